@@ -175,7 +175,7 @@ void GameTest::settle()
 void GameTest::enterBarrier(int barrier)
 {
 	the<DungeonController>().enterDungeon(barrier, 1);
-	const auto there = [] { return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().locked(); };
+	const auto there = [] { return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().isLocked(); };
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait(there));
 }

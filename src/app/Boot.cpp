@@ -18,7 +18,7 @@ template <class... Values> void bootLog(const char *pattern, const Values &...va
 }
 
 // Reports the uncaught exceptions of all callbacks.
-void handleError(const std::string &message)
+void reportUncaughtError(const std::string &message)
 {
 	const std::string line(40, '-'), text = "uncaught error: " + message + "\n" + exceptionStackTrace();
 	bootLog("%s", line);
@@ -30,7 +30,7 @@ void handleError(const std::string &message)
 
 void Boot::run()
 {
-	the<Errors>().onError = handleError;
+	the<Errors>().onError = reportUncaughtError;
 	if(Log::WRITES_FILE)
 		the<Log>().openFile(the<Files>().writablePath() + "qel_debug.log");
 	callSafely([&] {
@@ -42,11 +42,11 @@ void Boot::run()
 		if(!packaged)
 			bootLog("the packaged manifest res/assets is missing or can't be read");
 		const AssetManifest shipped = packaged.value_or(AssetManifest());
-		ScratchFolder::finishInstallation();
+		ScratchFolder::completeInterruptedInstallation();
 		const int region = chooseRegion(shipped);
 		bootLog("select boot region %d", region);
 		if(region == 0) {
-			enterPackaged(shipped.revision);
+			usePackagedResources(shipped.revision);
 		} else if(record.bootRegion == 1) {
 			bootLog("already in flash region");
 		} else {
@@ -90,7 +90,7 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 	return 1;
 }
 
-void Boot::enterPackaged(const std::string &revision)
+void Boot::usePackagedResources(const std::string &revision)
 {
 	if(revision.empty())
 		return; // without a readable manifest, the game can't tell whether the package has changed

@@ -19,7 +19,7 @@ public:
 
 private:
 	int chooseRegion(const AssetManifest &packaged);
-	void enterPackaged(const std::string &revision);
+	void usePackagedResources(const std::string &revision);
 	void setSearchPaths();
 	void removeDir(const std::string &path);
 

@@ -27,7 +27,7 @@ namespace {
 // The buttons that create or choose a hero appear where the login button was. A second tap on the login button
 // must not press them.
 struct RolesStage : Stage {
-	void onStageReady() override { ignoreLateTap(*this); }
+	void onStageReady() override { ignoreTapAfterReply(*this); }
 };
 }
 
@@ -46,7 +46,7 @@ void GameMgr::go(const BootRecord &record)
 	the<PushController>().init();
 	the<Theatre>().showFrameRate = cfg.showFPS;
 	setScaleFactor();
-	const auto first = firstScene();
+	const auto first = createFirstScene();
 	auto &settings = the<SettingManager>();
 	the<SoundManager>().setMusicVolume(*settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME));
 	the<SoundManager>().setEffectsVolume(*settings.getSettingByKey(SETTING_KEY_EFFECT_VOLUME));
@@ -74,7 +74,7 @@ void GameMgr::setScaleFactor()
 	scale = wide ? sceneScale : seen.width / design.width;
 }
 
-std::shared_ptr<Stage> GameMgr::firstScene()
+std::shared_ptr<Stage> GameMgr::createFirstScene()
 {
 	auto &cfg = the<GameCfg>();
 	const bool instead = cfg.testScene != "true" && testScenes.contains(cfg.testScene);
@@ -89,10 +89,10 @@ std::shared_ptr<Stage> GameMgr::firstScene()
 	}
 	for(auto &start : startList)
 		start();
-	return titleScene();
+	return createTitleScene();
 }
 
-std::shared_ptr<Stage> GameMgr::titleScene()
+std::shared_ptr<Stage> GameMgr::createTitleScene()
 {
 	const bool hidden = the<GameCfg>().hide_game_title_loading;
 	auto scene = std::make_shared<Stage>();
@@ -119,9 +119,9 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 	return scene;
 }
 
-void GameMgr::fadeTo(const std::shared_ptr<Stage> &next)
+void GameMgr::fadeTo(const std::shared_ptr<Stage> &newStage)
 {
-	the<Theatre>().fadeTo(next, FADE);
+	the<Theatre>().fadeTo(newStage, FADE);
 	cclog("gcinfo %d", memoryInKilobytes());
 }
 

@@ -34,16 +34,16 @@ public:
 	void returnToMainScene(); // leaves a play mode and returns to town
 
 	void reset(); // restarts the game after this tick, beginning with Boot
-	bool wantsReset() const { return resetWanted; }
+	bool isResetRequested() const { return resetWanted; }
 	void quit() { quitWanted = true; }
-	bool wantsToQuit() const { return quitWanted; }
+	bool isQuitRequested() const { return quitWanted; }
 
 private:
 	void init_sdk(const BootRecord &record);
 	void setScaleFactor();
-	std::shared_ptr<Stage> firstScene();
-	std::shared_ptr<Stage> titleScene();
-	void fadeTo(const std::shared_ptr<Stage> &next);
+	std::shared_ptr<Stage> createFirstScene();
+	std::shared_ptr<Stage> createTitleScene();
+	void fadeTo(const std::shared_ptr<Stage> &newStage);
 
 	std::shared_ptr<Stage> loginScene, gameScene;
 	float scale = 1, sceneScale = 1;

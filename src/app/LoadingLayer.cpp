@@ -21,10 +21,10 @@ constexpr double FIRST_LOOK = 0.5; // seconds before the version check starts
 constexpr int BAR_GROUP = 1000; // tag of the layout node that the progress bar is added to
 constexpr float BAR_ABOVE = 100, WALK = 440;
 
-std::shared_ptr<Label> caption(const std::string &text, float size = 16)
+std::shared_ptr<Label> createCaption(const std::string &text, float size = 16)
 {
 	auto label = std::make_shared<Label>(text, TextStyle{.size = size, .outline = 2});
-	label->setColor(onInk(Color::WHITE));
+	label->setColor(colorOnInk(Color::WHITE));
 	return label;
 }
 }
@@ -39,7 +39,7 @@ LoadingLayer::LoadingLayer()
 
 void LoadingLayer::resizeStage()
 {
-	scaleBlocks(*layout->root());
+	scaleBlocksToScreen(*layout->root());
 }
 
 void LoadingLayer::onEnterStage()
@@ -49,10 +49,10 @@ void LoadingLayer::onEnterStage()
 
 // ---------------------------------------------------------------- the version
 
-void LoadingLayer::setStatus(const std::string &text)
+void LoadingLayer::setStatusText(const std::string &text)
 {
 	if(!updateTips) {
-		updateTips = caption(text, 20);
+		updateTips = createCaption(text, 20);
 		updateTips->setPosition(size().width / 2, size().height * 0.14f); // on the dark part of the background
 		add(updateTips);
 	}
@@ -62,7 +62,7 @@ void LoadingLayer::setStatus(const std::string &text)
 
 void LoadingLayer::startCheckVersionUpdate()
 {
-	setStatus(text("update.start_check_update"));
+	setStatusText(text("update.start_check_update"));
 	checkVersionUpdate();
 }
 
@@ -78,19 +78,19 @@ void LoadingLayer::onUpdateEvent(const UpdateNews &news)
 	switch(news.event) {
 	case EVENT_ALREADY_NEW: updateTips->setVisible(false); return startLoadConfig();
 	case EVENT_NEW_VERSION: return cclog("detect new version");
-	case EVENT_STARTDOWN: initProgressBar(); return setStatus(text("update.start_download"));
+	case EVENT_STARTDOWN: initProgressBar(); return setStatusText(text("update.start_download"));
 	case EVENT_PROGRESS_OVERALL:
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(news.percent());
-		return setStatus(text("update.overall_progress", int(news.percent()), news.sizes()));
+		return setStatusText(text("update.overall_progress", int(news.percent()), news.progressText()));
 	case EVENT_COMPLETE: // the game restarts automatically
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(100);
-		return setStatus(text("update.download_complete"));
+		return setStatusText(text("update.download_complete"));
 	case EVENT_NEW_RUNTIME: return downloadNewApp(news.url);
 	case EVENT_VERSION_ERR: return askToRetry(text("update.get_version_err"));
 	case EVENT_NETWORK_ERR: return askToRetry(text("update.download_fail"));
-	default: return setStatus(fill("未知错误: %s", {nameOf(news.event)}));
+	default: return setStatusText(fill("未知错误: %s", {updateEventName(news.event)}));
 	}
 }
 
@@ -148,12 +148,12 @@ void LoadingLayer::startLoadConfig()
 	progressBar->setPosition(0, BAR_ABOVE);
 	place.add(progressBar);
 	const float half = progressBar->size().width / 2;
-	const auto tips = caption(text("loadingTips2"));
+	const auto tips = createCaption(text("loadingTips2"));
 	tips->setPosition(0, BAR_ABOVE - 27);
 	place.add(tips);
 	auto &word = place.addNew<Sprite>("jiazai_zongjindu.png");
 	word.setPosition(-half - 60, BAR_ABOVE);
-	percentage = caption("0%", 18);
+	percentage = createCaption("0%", 18);
 	percentage->setPosition(half + 40, BAR_ABOVE);
 	place.add(percentage);
 	the<GameCfg>().loadConfigFiles(whileAlive(*this, [this](double percent) { progressUp(percent); }), [] {

@@ -27,7 +27,7 @@ private:
 	void resizeStage();
 	void initProgressBar();
 	void removeProgressBar();
-	void setStatus(const std::string &text);
+	void setStatusText(const std::string &text);
 	void onUpdateEvent(const UpdateNews &news);
 	void askToRetry(const std::string &question);
 

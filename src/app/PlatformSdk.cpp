@@ -17,7 +17,7 @@ constexpr int WEB_VIEW_STYLE = 2; // style of the web view on Android
 constexpr const char *TO_TEXT = "()Ljava/lang/String;", *TO_FLAG = "()Z", *OF_NUMBER = "(I)V";
 
 // Whether the build provides this id. Without it, the service stays off.
-bool known(const std::string &id, const char *setting)
+bool isIdConfigured(const std::string &id, const char *setting)
 {
 	if(id.empty())
 		ccerr("platform.ini lacks %s", setting);
@@ -39,7 +39,7 @@ TargetPlatform PlatformSdk::platform()
 	return the<NativeLayer>().platform();
 }
 
-NativeAnswer PlatformSdk::guarded(const NativeCall &call)
+NativeAnswer PlatformSdk::callSafely(const NativeCall &call)
 {
 	try {
 		return the<NativeLayer>().callStaticMethod(call);
@@ -49,52 +49,54 @@ NativeAnswer PlatformSdk::guarded(const NativeCall &call)
 	}
 }
 
-NativeAnswer PlatformSdk::android(const char *method, const char *signature,
-								  std::vector<NativeCall::Argument> arguments)
+NativeAnswer PlatformSdk::callOnAndroid(const char *method, const char *signature,
+										std::vector<NativeCall::Argument> arguments)
 {
-	return isAndroid() ? called(method, signature, std::move(arguments)) : NativeAnswer();
+	return isAndroid() ? callSdk(method, signature, std::move(arguments)) : NativeAnswer();
 }
 
 // Calls the store on Android, or on a computer if it has one.
-NativeAnswer PlatformSdk::store(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments)
+NativeAnswer PlatformSdk::callStore(const char *method, const char *signature,
+									std::vector<NativeCall::Argument> arguments)
 {
-	const bool has = isAndroid() || (!is_phone() && the<NativeLayer>().sells());
-	return has ? called(method, signature, std::move(arguments)) : NativeAnswer();
+	const bool has = isAndroid() || (!is_phone() && the<NativeLayer>().hasStore());
+	return has ? callSdk(method, signature, std::move(arguments)) : NativeAnswer();
 }
 
-NativeAnswer PlatformSdk::called(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments)
+NativeAnswer PlatformSdk::callSdk(const char *method, const char *signature,
+								  std::vector<NativeCall::Argument> arguments)
 {
 	NativeCall call{.path = "cn/zevra/sdk/SdkInterface", .method = method, .signature = signature};
 	for(auto &argument : arguments)
 		call.arguments.emplace_back("", std::move(argument));
-	return guarded(call);
+	return callSafely(call);
 }
 
-NativeAnswer PlatformSdk::ios(const char *method, Arguments arguments)
+NativeAnswer PlatformSdk::callOnIos(const char *method, Arguments arguments)
 {
 	if(!isIos())
 		return {};
-	return guarded({.path = "SdkInterface", .method = method, .arguments = std::move(arguments)});
+	return callSafely({.path = "SdkInterface", .method = method, .arguments = std::move(arguments)});
 }
 
-NativeAnswer PlatformSdk::both(const char *method, const char *signature)
+NativeAnswer PlatformSdk::callOnPhone(const char *method, const char *signature)
 {
-	return isIos() ? ios(method) : android(method, signature);
+	return isIos() ? callOnIos(method) : callOnAndroid(method, signature);
 }
 
-std::string PlatformSdk::textOf(const char *method)
+std::string PlatformSdk::callTextMethod(const char *method)
 {
-	const auto answer = both(method, TO_TEXT);
+	const auto answer = callOnPhone(method, TO_TEXT);
 	return answer.success ? answer.result.text() : "";
 }
 
-bool PlatformSdk::flagOf(const char *method)
+bool PlatformSdk::callBoolMethod(const char *method)
 {
-	const auto answer = both(method, TO_FLAG);
+	const auto answer = callOnPhone(method, TO_FLAG);
 	return answer.success && answer.result.flag();
 }
 
-void PlatformSdk::refuseOnComputers()
+void PlatformSdk::showUnavailableOnComputers()
 {
 	if(!is_phone())
 		showFailMsg(text("common.function_not_implement"));
@@ -104,18 +106,18 @@ void PlatformSdk::refuseOnComputers()
 
 void PlatformSdk::init()
 {
-	both("sdk_init");
-	ios("registerScriptHandler", {{"scriptHandler", "platform_sdk_iosCallback"}});
+	callOnPhone("sdk_init");
+	callOnIos("registerScriptHandler", {{"scriptHandler", "platform_sdk_iosCallback"}});
 }
 
 void PlatformSdk::enterGame()
 {
-	both("sdk_enterGame");
+	callOnPhone("sdk_enterGame");
 }
 
 void PlatformSdk::showWelcome()
 {
-	both("sdk_showWelcome");
+	callOnPhone("sdk_showWelcome");
 }
 
 void PlatformSdk::enterGameDone()
@@ -130,86 +132,86 @@ void PlatformSdk::cancelEnterGame()
 
 void PlatformSdk::sendEnterGameStatics()
 {
-	both("sdk_sendEnterGameStatics");
+	callOnPhone("sdk_sendEnterGameStatics");
 	if(isIos())
 		the<ReceiptUpload>().enable();
 }
 
 void PlatformSdk::notifyRoleCreated()
 {
-	android("sdk_notifyRoleCreated");
+	callOnAndroid("sdk_notifyRoleCreated");
 }
 
 void PlatformSdk::enterUserCenter()
 {
-	both("sdk_enterUserCenter");
-	refuseOnComputers();
+	callOnPhone("sdk_enterUserCenter");
+	showUnavailableOnComputers();
 }
 
 bool PlatformSdk::is_guest_login()
 {
-	const auto answer = ios("is_guest_login");
+	const auto answer = callOnIos("is_guest_login");
 	return answer.success && answer.result.flag();
 }
 
 void PlatformSdk::query_anti_addiction_state(const std::string &account)
 {
-	android("query_anti_addiction_state", "", {account});
+	callOnAndroid("query_anti_addiction_state", "", {account});
 }
 
 void PlatformSdk::register_real_name()
 {
-	android("register_real_name");
+	callOnAndroid("register_real_name");
 }
 
 // ---------------------------------------------------------------- data about the hero for the store
 
 void PlatformSdk::set_server_id(int id)
 {
-	android("set_server_id", OF_NUMBER, {id});
-	ios("set_server_id", {{"serverId", id}});
+	callOnAndroid("set_server_id", OF_NUMBER, {id});
+	callOnIos("set_server_id", {{"serverId", id}});
 }
 
 void PlatformSdk::set_zone_id(int id)
 {
-	android("set_zone_id", OF_NUMBER, {id});
+	callOnAndroid("set_zone_id", OF_NUMBER, {id});
 }
 
 void PlatformSdk::set_zone_name(const std::string &name)
 {
-	android("set_zone_name", "", {name});
+	callOnAndroid("set_zone_name", "", {name});
 }
 
 void PlatformSdk::set_role_id(const std::string &id)
 {
-	android("set_role_id", "", {id});
-	ios("set_role_id", {{"roleId", id}});
+	callOnAndroid("set_role_id", "", {id});
+	callOnIos("set_role_id", {{"roleId", id}});
 }
 
 void PlatformSdk::set_role_name(const std::string &name)
 {
-	android("set_role_name", "", {name});
-	ios("set_role_name", {{"roleName", name}});
+	callOnAndroid("set_role_name", "", {name});
+	callOnIos("set_role_name", {{"roleName", name}});
 }
 
 void PlatformSdk::set_role_level(int level)
 {
-	android("set_role_level", OF_NUMBER, {level});
+	callOnAndroid("set_role_level", OF_NUMBER, {level});
 }
 
 void PlatformSdk::set_role_vip(int vip)
 {
-	android("set_role_vip", OF_NUMBER, {vip});
+	callOnAndroid("set_role_vip", OF_NUMBER, {vip});
 }
 
 void PlatformSdk::set_role_balance(int gold)
 {
-	android("set_role_balance", OF_NUMBER, {gold});
+	callOnAndroid("set_role_balance", OF_NUMBER, {gold});
 }
 
 void PlatformSdk::set_role_guild_name(const std::string &name)
 {
-	android("set_role_guild_name", "", {name});
+	callOnAndroid("set_role_guild_name", "", {name});
 }
 
 // ---------------------------------------------------------------- payment
@@ -220,95 +222,95 @@ void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::stri
 	if(!the<GameCfg>().recharge_enabled)
 		return showFailMsg(text("common.recharge_disable"));
 	if(amount)
-		store(METHOD, OF_NUMBER, {*amount});
+		callStore(METHOD, OF_NUMBER, {*amount});
 	else
-		store(METHOD);
-	ios(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
-	if(!the<NativeLayer>().sells())
-		refuseOnComputers();
+		callStore(METHOD);
+	callOnIos(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
+	if(!the<NativeLayer>().hasStore())
+		showUnavailableOnComputers();
 }
 
 void PlatformSdk::set_recharge_type(int type)
 {
-	store("set_recharge_type", OF_NUMBER, {type});
-	ios("set_recharge_type", {{"type", type}});
+	callStore("set_recharge_type", OF_NUMBER, {type});
+	callOnIos("set_recharge_type", {{"type", type}});
 }
 
 void PlatformSdk::set_new_order_id(const std::string &id)
 {
-	store("set_new_order_id", "", {id});
-	ios("set_new_order_id", {{"id", id}});
+	callStore("set_new_order_id", "", {id});
+	callOnIos("set_new_order_id", {{"id", id}});
 }
 
 void PlatformSdk::openVivoPayment(std::vector<NativeCall::Argument> order)
 {
-	android("sdk_vivo_enterRechargeCenter", "", std::move(order));
+	callOnAndroid("sdk_vivo_enterRechargeCenter", "", std::move(order));
 }
 
 Literal PlatformSdk::get_all_purchase_receipts()
 {
-	const auto answer = ios("get_all_purchase_receipts");
+	const auto answer = callOnIos("get_all_purchase_receipts");
 	return answer.success && answer.result.kind() == Literal::Kind::table ? answer.result : Literal::table();
 }
 
 void PlatformSdk::purchase_receipts_handled(const std::string &transactionId)
 {
-	ios("purchase_receipts_handled", {{"transactionId", transactionId}});
+	callOnIos("purchase_receipts_handled", {{"transactionId", transactionId}});
 }
 
 // ---------------------------------------------------------------- the device
 
 bool PlatformSdk::is_debuggable()
 {
-	return !is_phone() || flagOf("is_debuggable");
+	return !is_phone() || callBoolMethod("is_debuggable");
 }
 
 bool PlatformSdk::is_wifi_connected()
 {
-	return is_phone() ? flagOf("is_wifi_connected") : platform() == TargetPlatform::windows;
+	return is_phone() ? callBoolMethod("is_wifi_connected") : platform() == TargetPlatform::windows;
 }
 
 std::string PlatformSdk::get_device_id()
 {
-	return textOf("get_device_id");
+	return callTextMethod("get_device_id");
 }
 
 std::string PlatformSdk::get_device_model()
 {
-	return platform() == TargetPlatform::windows ? "window" : textOf("get_device_model");
+	return platform() == TargetPlatform::windows ? "window" : callTextMethod("get_device_model");
 }
 
 std::string PlatformSdk::get_device_os()
 {
-	return platform() == TargetPlatform::windows ? "window" : textOf("get_device_os");
+	return platform() == TargetPlatform::windows ? "window" : callTextMethod("get_device_os");
 }
 
 std::string PlatformSdk::get_jpush_registration_id()
 {
-	return textOf("get_jpush_registration_id");
+	return callTextMethod("get_jpush_registration_id");
 }
 
 std::string PlatformSdk::get_package_name()
 {
-	const auto answer = android("get_package_name", TO_TEXT);
+	const auto answer = callOnAndroid("get_package_name", TO_TEXT);
 	return answer.success ? answer.result.text() : "";
 }
 
 int PlatformSdk::get_version_code()
 {
-	const auto answer = android("get_version_code", "()I");
+	const auto answer = callOnAndroid("get_version_code", "()I");
 	return answer.success ? answer.result.num() : 0;
 }
 
 void PlatformSdk::open_url(const std::string &url)
 {
-	android("open_url", "", {url});
-	ios("open_url", {{"url", url}});
+	callOnAndroid("open_url", "", {url});
+	callOnIos("open_url", {{"url", url}});
 }
 
 void PlatformSdk::reload_push_conf()
 {
-	both("reload_push_conf");
+	callOnPhone("reload_push_conf");
 }
 
 // ---------------------------------------------------------------- analytics and crash reports
@@ -316,28 +318,28 @@ void PlatformSdk::reload_push_conf()
 void PlatformSdk::tdg_init()
 {
 	const auto &cfg = the<GameCfg>();
-	if(!cfg.talking_data_enabled || !is_phone() || !known(cfg.analytics_app_id, "analytics_app_id"))
+	if(!cfg.talking_data_enabled || !is_phone() || !isIdConfigured(cfg.analytics_app_id, "analytics_app_id"))
 		return;
-	android("sdk_tdg_init", "", {cfg.analytics_app_id, cfg.platform});
-	ios("sdk_tdg_init", {{"appId", cfg.analytics_app_id}, {"channelId", cfg.platform}});
+	callOnAndroid("sdk_tdg_init", "", {cfg.analytics_app_id, cfg.platform});
+	callOnIos("sdk_tdg_init", {{"appId", cfg.analytics_app_id}, {"channelId", cfg.platform}});
 }
 
 void PlatformSdk::tdg_set_account(const std::string &accountId, const std::string &userName)
 {
 	if(!the<GameCfg>().talking_data_enabled)
 		return;
-	android("sdk_tdg_setAccount", "", {accountId, userName});
-	android("sdk_tdg_setAccountType", OF_NUMBER, {ACCOUNT_TYPE});
-	ios("sdk_tdg_setAccount", {{"accountId", accountId}, {"userName", userName}});
-	ios("sdk_tdg_setAccountType", {{"accType", ACCOUNT_TYPE}});
+	callOnAndroid("sdk_tdg_setAccount", "", {accountId, userName});
+	callOnAndroid("sdk_tdg_setAccountType", OF_NUMBER, {ACCOUNT_TYPE});
+	callOnIos("sdk_tdg_setAccount", {{"accountId", accountId}, {"userName", userName}});
+	callOnIos("sdk_tdg_setAccountType", {{"accType", ACCOUNT_TYPE}});
 }
 
 void PlatformSdk::tdg_set_account_level(int level)
 {
 	if(!the<GameCfg>().talking_data_enabled)
 		return;
-	android("sdk_tdg_setLevel", OF_NUMBER, {level});
-	ios("sdk_tdg_setLevel", {{"level", level}});
+	callOnAndroid("sdk_tdg_setLevel", OF_NUMBER, {level});
+	callOnIos("sdk_tdg_setLevel", {{"level", level}});
 }
 
 void PlatformSdk::tdg_pay_statistics(const std::string &orderId, const std::string &iapId, int amount,
@@ -346,24 +348,26 @@ void PlatformSdk::tdg_pay_statistics(const std::string &orderId, const std::stri
 {
 	if(!the<GameCfg>().talking_data_enabled)
 		return;
-	android("sdk_tdg_pay_statistics", "(Ljava/lang/String;Ljava/lang/String;ILjava/lang/String;ILjava/lang/String;)V",
-			{orderId, iapId, amount, currencyType, virtualCurrencyAmount, paymentType});
-	ios("sdk_tdg_pay_statistics", {{"orderId", orderId},
-								   {"iapId", iapId},
-								   {"amount", amount},
-								   {"currencyType", currencyType},
-								   {"virtualCurrencyAmount", virtualCurrencyAmount},
-								   {"paymentType", paymentType}});
+	callOnAndroid("sdk_tdg_pay_statistics",
+				  "(Ljava/lang/String;Ljava/lang/String;ILjava/lang/String;ILjava/lang/String;)V",
+				  {orderId, iapId, amount, currencyType, virtualCurrencyAmount, paymentType});
+	callOnIos("sdk_tdg_pay_statistics", {{"orderId", orderId},
+										 {"iapId", iapId},
+										 {"amount", amount},
+										 {"currencyType", currencyType},
+										 {"virtualCurrencyAmount", virtualCurrencyAmount},
+										 {"paymentType", paymentType}});
 }
 
 void PlatformSdk::init_crash_report(bool isDebug, const std::string &channel, const std::string &appVersion)
 {
 	const auto &cfg = the<GameCfg>();
-	if(!cfg.crash_report_enabled || !is_phone() || !known(cfg.crash_report_app_id, "crash_report_app_id"))
+	if(!cfg.crash_report_enabled || !is_phone() || !isIdConfigured(cfg.crash_report_app_id, "crash_report_app_id"))
 		return;
-	android("init_crash_report", "(Ljava/lang/String;ZLjava/lang/String;Ljava/lang/String;)V",
-			{cfg.crash_report_app_id, isDebug, channel, appVersion});
-	ios("init_crash_report",
+	callOnAndroid("init_crash_report", "(Ljava/lang/String;ZLjava/lang/String;Ljava/lang/String;)V",
+				  {cfg.crash_report_app_id, isDebug, channel, appVersion});
+	callOnIos(
+		"init_crash_report",
 		{{"appId", cfg.crash_report_app_id}, {"isDebug", isDebug}, {"channel", channel}, {"appVersion", appVersion}});
 }
 
@@ -371,61 +375,61 @@ void PlatformSdk::set_crash_report_userid(const std::string &userId)
 {
 	if(!the<GameCfg>().crash_report_enabled)
 		return;
-	android("set_crash_report_userid", "(Ljava/lang/String;)V", {userId});
-	ios("set_crash_report_userid", {{"userId", userId}});
+	callOnAndroid("set_crash_report_userid", "(Ljava/lang/String;)V", {userId});
+	callOnIos("set_crash_report_userid", {{"userId", userId}});
 }
 
 void PlatformSdk::testJavaCrash()
 {
-	android("testJavaCrash", "()V");
+	callOnAndroid("testJavaCrash", "()V");
 }
 
 void PlatformSdk::testNativeCrash()
 {
-	android("testNativeCrash", "()V");
+	callOnAndroid("testNativeCrash", "()V");
 }
 
 // ---------------------------------------------------------------- voice, web pages, game pad
 
 void PlatformSdk::start_record_audio(const std::string &file)
 {
-	android("start_record_audio", "", {file});
-	ios("start_record_audio", {{"file", file}});
-	refuseOnComputers();
+	callOnAndroid("start_record_audio", "", {file});
+	callOnIos("start_record_audio", {{"file", file}});
+	showUnavailableOnComputers();
 }
 
 void PlatformSdk::stop_record_audio()
 {
-	both("stop_record_audio");
-	refuseOnComputers();
+	callOnPhone("stop_record_audio");
+	showUnavailableOnComputers();
 }
 
 void PlatformSdk::start_play_audio(const std::string &file)
 {
 	if(!is_phone())
-		return refuseOnComputers();
+		return showUnavailableOnComputers();
 	the<SoundManager>().pauseMusic();
-	android("start_play_audio", "", {file});
-	ios("start_play_audio", {{"file", file}});
+	callOnAndroid("start_play_audio", "", {file});
+	callOnIos("start_play_audio", {{"file", file}});
 }
 
 void PlatformSdk::stop_play_audio()
 {
 	if(!isAndroid())
 		return showFailMsg(text("common.function_not_implement"));
-	android("stop_play_audio");
+	callOnAndroid("stop_play_audio");
 	the<SoundManager>().resumeMusic();
 }
 
 void PlatformSdk::open_web_view(int x, int y, int width, int height, const std::string &url)
 {
-	android("open_web_view", "(IIIIILjava/lang/String;)V", {x, y, width, height, WEB_VIEW_STYLE, url});
-	ios("open_web_view", {{"x", x}, {"y", y}, {"width", width}, {"height", height}, {"url", url}});
+	callOnAndroid("open_web_view", "(IIIIILjava/lang/String;)V", {x, y, width, height, WEB_VIEW_STYLE, url});
+	callOnIos("open_web_view", {{"x", x}, {"y", y}, {"width", width}, {"height", height}, {"url", url}});
 }
 
 void PlatformSdk::close_web_view()
 {
-	both("close_web_view");
+	callOnPhone("close_web_view");
 }
 
 std::set<std::string> PlatformSdk::get_gamepad_state()
@@ -433,7 +437,7 @@ std::set<std::string> PlatformSdk::get_gamepad_state()
 	std::set<std::string> held;
 	if(!is_phone())
 		return held;
-	const auto answer = both("get_gamepad_state", TO_TEXT);
+	const auto answer = callOnPhone("get_gamepad_state", TO_TEXT);
 	if(!answer.success)
 		return held;
 	if(isAndroid() && answer.result.kind() == Literal::Kind::text)
@@ -445,7 +449,7 @@ std::set<std::string> PlatformSdk::get_gamepad_state()
 	return held;
 }
 
-void PlatformSdk::hearGamepad()
+void PlatformSdk::pollGamepad()
 {
 	if(!is_phone())
 		return;
@@ -453,9 +457,9 @@ void PlatformSdk::hearGamepad()
 	held.erase(""); // Android's answer when no button is held
 	auto &input = the<Input>();
 	for(auto &button : held)
-		if(!padHeld.contains(button))
+		if(!heldPadButtons.contains(button))
 			input.padDown(button);
-	for(auto &button : std::exchange(padHeld, held))
+	for(auto &button : std::exchange(heldPadButtons, held))
 		if(!held.contains(button))
 			input.padUp(button);
 }
@@ -464,16 +468,16 @@ void PlatformSdk::hearGamepad()
 
 bool PlatformSdk::is_obb_supported()
 {
-	const auto answer = android("is_obb_supported", TO_FLAG);
+	const auto answer = callOnAndroid("is_obb_supported", TO_FLAG);
 	return answer.success && answer.result.flag();
 }
 
 void PlatformSdk::check_and_extrac_obb_files()
 {
-	android("check_and_extrac_obb_files");
+	callOnAndroid("check_and_extrac_obb_files");
 }
 
 void PlatformSdk::call_custom_function(const std::string &text)
 {
-	android("call_custom_function", "", {text});
+	callOnAndroid("call_custom_function", "", {text});
 }

@@ -73,13 +73,13 @@ public:
 	void open_web_view(int x, int y, int width, int height, const std::string &url); // in pixels of the screen
 	void close_web_view();
 	std::set<std::string> get_gamepad_state(); // the buttons that are held
-	void hearGamepad(); // call this every frame: passes changes of the phone's gamepad to Input
+	void pollGamepad(); // call this every frame: passes changes of the phone's gamepad to Input
 
 	// Expansion files of the package
 	bool is_obb_supported();
 	void check_and_extrac_obb_files();
 	bool is_obb_extract_done() const { return mObbExtractDone; }
-	void obbExtractDone() { mObbExtractDone = true; }
+	void onObbExtractDone() { mObbExtractDone = true; }
 
 	void call_custom_function(const std::string &text);
 
@@ -88,19 +88,19 @@ private:
 	static TargetPlatform platform();
 	static bool isAndroid() { return platform() == TargetPlatform::android; }
 	static bool isIos() { return platform() == TargetPlatform::ios; }
-	static NativeAnswer guarded(const NativeCall &call);
-	static NativeAnswer called(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments);
+	static NativeAnswer callSafely(const NativeCall &call);
+	static NativeAnswer callSdk(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments);
 	// Each of these does nothing on other platforms.
-	NativeAnswer android(const char *method, const char *signature = "",
-						 std::vector<NativeCall::Argument> arguments = {});
-	NativeAnswer ios(const char *method, Arguments arguments = {});
-	NativeAnswer store(const char *method, const char *signature = "",
-					   std::vector<NativeCall::Argument> arguments = {});
-	NativeAnswer both(const char *method, const char *signature = "");
-	std::string textOf(const char *method);
-	bool flagOf(const char *method);
-	void refuseOnComputers();
+	NativeAnswer callOnAndroid(const char *method, const char *signature = "",
+							   std::vector<NativeCall::Argument> arguments = {});
+	NativeAnswer callOnIos(const char *method, Arguments arguments = {});
+	NativeAnswer callStore(const char *method, const char *signature = "",
+						   std::vector<NativeCall::Argument> arguments = {});
+	NativeAnswer callOnPhone(const char *method, const char *signature = "");
+	std::string callTextMethod(const char *method);
+	bool callBoolMethod(const char *method);
+	void showUnavailableOnComputers();
 
 	bool mObbExtractDone = false;
-	std::set<std::string> padHeld;
+	std::set<std::string> heldPadButtons;
 };

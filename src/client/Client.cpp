@@ -77,9 +77,9 @@ bool Client::tick(double dt)
 	if(launch.window)
 		launch.window->draw(theatre);
 	const auto &shell = the<GameMgr>();
-	if(shell.wantsToQuit() || (launch.window && launch.window->isCloseRequested()))
+	if(shell.isQuitRequested() || (launch.window && launch.window->isCloseRequested()))
 		return false;
-	if(shell.wantsReset())
+	if(shell.isResetRequested())
 		start();
 	return true;
 }

@@ -97,7 +97,7 @@ void hearOut()
 
 bool mayAct()
 {
-	return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().locked() &&
+	return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().isLocked() &&
 		   !the<StoryMgr>().isPlayingStory();
 }
 
@@ -121,7 +121,7 @@ bool waitFor(const std::string &what)
 	hearOut();
 	if(what == "town")
 		return the<Game>().isTown() && the<Game>().getMainRole() && mayAct() && !isShowingNews();
-	return the<Screens>().current(what) || seen(what);
+	return the<Screens>().findScreen(what) || seen(what);
 }
 
 // Without a display the game runs faster than the server answers. This class waits until the server has answered
@@ -169,7 +169,7 @@ public:
 			return reached && lift();
 		}
 		hearOut();
-		const bool heard = !the<ScreenLock>().locked() && !the<TouchDispatcher>().ignoresNewTouches;
+		const bool heard = !the<ScreenLock>().isLocked() && !the<TouchDispatcher>().ignoresNewTouches;
 		Node *button = heard ? seen(what) : nullptr;
 		if(!button || std::exchange(at, middleOf(*button)) != middleOf(*button))
 			return false;
@@ -210,7 +210,8 @@ public:
 				return false;
 			}
 		tried.clear();
-		if(the<Screens>().current("NpcDialog")) // the hero has reached an NPC meanwhile, whose dialog isn't wanted yet
+		if(the<Screens>().findScreen(
+			   "NpcDialog")) // the hero has reached an NPC meanwhile, whose dialog isn't wanted yet
 			the<UIMgr>().closeAllDlg();
 		return true;
 	}
@@ -225,9 +226,9 @@ bool followTask(const std::string &)
 	const auto &screens = the<Screens>();
 	if(isShowingNews())
 		return false;
-	if(screens.current("NpcDialog") || screens.current("DungeonEntryUI"))
+	if(screens.findScreen("NpcDialog") || screens.findScreen("DungeonEntryUI"))
 		return true;
-	if(screens.current("DemonUI")) // the hero has met a demon on the way, which isn't wanted now
+	if(screens.findScreen("DemonUI")) // the hero has met a demon on the way, which isn't wanted now
 		the<UIMgr>().closeAllDlg();
 	if(the<Game>().isTown() && mayAct() && !the<Game>().getMainRole()->path.isFindingPath())
 		the<TaskController>().taskFindPath();
@@ -259,12 +260,12 @@ public:
 	{
 		hearOut();
 		blade.swings();
-		if(the<Screens>().current("DungeonResultUI") || the<Screens>().current("DemonAccountUI") ||
+		if(the<Screens>().findScreen("DungeonResultUI") || the<Screens>().findScreen("DemonAccountUI") ||
 		   seen("sprWinState")) {
 			defeats = 0;
 			return true;
 		}
-		if(the<Screens>().current("DungeonFailUI"))
+		if(the<Screens>().findScreen("DungeonFailUI"))
 			lost();
 		else if(!the<Game>().isTown())
 			strike();

@@ -31,8 +31,8 @@ std::shared_ptr<Stage> Sanity::start()
 	the<SanityCfg>().load();
 	the<DungeonController>().start();
 	the<Huds>().enter<FightingUI>(); // only needed for watching the fights
-	the<Screens>().enter("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
-	the<Screens>().enter("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
+	the<Screens>().registerScreen("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
+	the<Screens>().registerScreen("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		showMsg(fill("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
 	});

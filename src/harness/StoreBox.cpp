@@ -13,7 +13,7 @@ constexpr double PAUSE = 2; // seconds until the next attempt if the operator do
 constexpr const char *REFUSED = "1";
 }
 
-bool StoreBox::sells() const
+bool StoreBox::hasStore() const
 {
 	return !the<GameCfg>().purchaseNotificationURL.empty();
 }
@@ -56,7 +56,7 @@ void StoreBox::pay(const Order &order, int trials)
 		 .timeoutSeconds = TIMEOUT,
 		 .complete = [=](const HttpAnswer &answer) {
 			 if(answer.status == 200)
-				 callFromPhone("platform_sdk_closePayUI");
+				 onPhoneEvent("platform_sdk_closePayUI");
 			 else if(answer.status || trials <= 1)
 				 platform_sdk_iosCallback("purchase_result", {REFUSED});
 			 else

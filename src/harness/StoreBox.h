@@ -5,7 +5,7 @@
 // who credits them. Without `purchaseNotificationURL` there is no store.
 class StoreBox : public NativeLayer {
 public:
-	bool sells() const override;
+	bool hasStore() const override;
 	NativeAnswer callStaticMethod(const NativeCall &call) override;
 
 private:

@@ -158,7 +158,7 @@ void TestLayer::createSearchBar()
 		button.setSize({90, field.height});
 	alignInRow({&ground, &button}, 10);
 	search->setPosition(ground.position());
-	search->setColors(onInk(Color::WHITE), onInk(Color::WHITE));
+	search->setColors(colorOnInk(Color::WHITE), colorOnInk(Color::WHITE));
 	button.onTouchStage = [this](PushButton::TouchStage what) {
 		if(what == PushButton::TouchStage::upInside)
 			onSearch();

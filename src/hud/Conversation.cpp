@@ -28,7 +28,8 @@ void showConversation(std::function<void()> tapped)
 	auto &strip = place->addNew<Node>();
 	strip.setY(ABOVE);
 	strip.addNew<Panel>("NPCjjrenwu_NPCduihuatongmingdi.png", STRIP);
-	strip.addNew<Label>(text("common.coversation"), TextStyle{.size = 20, .outline = 2}).setColor(onInk(Color::WHITE));
+	strip.addNew<Label>(text("common.coversation"), TextStyle{.size = 20, .outline = 2})
+		.setColor(colorOnInk(Color::WHITE));
 	auto &button = strip.addNew<MenuItem>();
 	button.setAnchor({0.5f, 0.5f});
 	button.setSize(STRIP);

@@ -15,7 +15,7 @@ FunctionNotice functionNotice()
 {
 	const auto &functions = the<Functions>();
 	const auto left = [&](int it) { return functions.isOpen(it) && functions.timesLeft(it) > 0; };
-	const auto live = [&](int it) { return functions.isOpen(it) && functions.isLive(it); };
+	const auto live = [&](int it) { return functions.isOpen(it) && functions.hasLiveEvent(it); };
 	return {.marked = std::any_of(std::begin(MARKS_IF_LEFT), std::end(MARKS_IF_LEFT), left) ||
 					  (functions.isOpen(FunctionIDS::Draw) && left(FunctionIDS::DrawGolden)) ||
 					  functions.isMarked(TownOffer::CustomerService),

@@ -8,7 +8,7 @@
 
 Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::load(layout, std::move(handlers)))
 {
-	scaleBlocks(*form->root());
+	scaleBlocksToScreen(*form->root());
 	add(form->root());
 }
 

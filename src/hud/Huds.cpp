@@ -31,11 +31,11 @@ constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
 bool padReachesHuds()
 {
 	const auto &guides = the<GuideManager>();
-	if(the<ScreenLock>().locked() || isAlertActive() || guides.isCurGuideForce() || guides.withIntroductionNode())
+	if(the<ScreenLock>().isLocked() || isAlertActive() || guides.isCurGuideForce() || guides.withIntroductionNode())
 		return false;
 	if(the<StoryMgr>().isPlayingStory() || the<BattleCourse>().isPendingNextDungeon())
 		return false;
-	return the<UIMgr>().getShowingDlgs().empty() || the<Screens>().current("NpcDialog");
+	return the<UIMgr>().getShowingDlgs().empty() || the<Screens>().findScreen("NpcDialog");
 }
 
 Huds::Huds() = default;

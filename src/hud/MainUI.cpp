@@ -131,7 +131,7 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 	const auto fresh = [&](const char *key) { return pressed.contains(key) && !before.contains(key); };
 	if(fresh("buttonX") || (choosing && fresh("buttonBack"))) {
 		choosing = !choosing;
-		choosing ? focus.enter(*this) : focus.leave();
+		choosing ? focus.showHighlight(*this) : focus.hideHighlight();
 	}
 	const std::set<std::string> none;
 	mJoystick->updateGamepadState(choosing ? none : pressed);
@@ -139,7 +139,7 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 		focus.update(*this, pressed);
 	if(!fresh("buttonB"))
 		return;
-	if(NpcDialog *talk = NpcDialog::standing())
+	if(NpcDialog *talk = NpcDialog::getBuiltInstance())
 		talk->continueTask();
 	else
 		followCurrentTask();

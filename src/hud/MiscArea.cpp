@@ -102,7 +102,7 @@ void MiscArea::check_misc_num()
 void MiscArea::check_misc_notice()
 {
 	if(Node *its = icon(Misc_Activities))
-		showGlow(*its, the<Functions>().isLive(FunctionIDS::Activities));
+		showGlow(*its, the<Functions>().hasLiveEvent(FunctionIDS::Activities));
 }
 
 void MiscArea::onNumChange(int index, int count)

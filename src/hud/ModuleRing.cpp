@@ -104,7 +104,7 @@ void ModuleRing::updateModuleInfo()
 		if(!modules.contains(it.module))
 			continue;
 		const auto icon = std::make_shared<TownIcon>(it.word, [this, it] {
-			const bool fights = it.module == Module_union && the<Functions>().isLive(it.function);
+			const bool fights = it.module == Module_union && the<Functions>().hasLiveEvent(it.function);
 			if(Node *tapped = this->icon(it.module); tapped && !fights)
 				showGlow(*tapped, false);
 			openFromTown(it.function, screenNow(it.module, it.screen));
@@ -126,7 +126,7 @@ void ModuleRing::check_module_notice()
 	for(auto &it : MODULES) {
 		if(!it.marks)
 			continue;
-		const bool marked = functions.isMarked(it.function), live = functions.isLive(it.function);
+		const bool marked = functions.isMarked(it.function), live = functions.hasLiveEvent(it.function);
 		any = any || (it.module == Module_union ? live : marked);
 		if(Node *its = icon(it.module)) {
 			showNotice(*its, marked);

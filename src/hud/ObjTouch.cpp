@@ -21,7 +21,7 @@ void answerTownTouch(const Obj &obj)
 			hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = obj.position()});
 		return;
 	}
-	if(obj.getType() != ObjType::eRole || the<Screens>().current("DailyTaskUI"))
+	if(obj.getType() != ObjType::eRole || the<Screens>().findScreen("DailyTaskUI"))
 		return;
 	const DATA_SCENE_USER *player = the<SceneController>().getOtherRoleInfo(obj.getInstID());
 	if(player && obj.visible())

@@ -118,10 +118,10 @@ void OpenFunction::showNext()
 	showing = town();
 	if(!showing)
 		return;
-	if(!the<Screens>().holdPlayer())
+	if(!the<Screens>().isInterruptionBlocked())
 		// Close every dialog now. The presentation waits for dialogs that the player opens later.
 		the<UIMgr>().closeAllDlg();
-	the<Turns>().tell(Turns::functions, [this] { return begin(); });
+	the<Turns>().enqueueAnnouncement(Turns::functions, [this] { return begin(); });
 }
 
 std::shared_ptr<Node> OpenFunction::begin()

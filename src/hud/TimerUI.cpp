@@ -12,7 +12,7 @@ constexpr const char *LARGE_DIGIT = "common_zhandouli%d.png";
 Label &write(Node &on, const std::string &words, float size)
 {
 	auto &label = on.addNew<Label>(words, TextStyle{.size = size, .outline = 2});
-	label.setColor(onInk(Color::WHITE));
+	label.setColor(colorOnInk(Color::WHITE));
 	return label;
 }
 }
@@ -99,6 +99,6 @@ void TimerUI::updateDisplay()
 	if(mType == TimerType::eAssistDuration) {
 		mTimerLabel->setText(fill("%d %s", {left, text("common.second")}));
 		if(left == LAST_SECONDS)
-			mTimerLabel->setColor(onInk(Color::RED));
+			mTimerLabel->setColor(colorOnInk(Color::RED));
 	}
 }

@@ -25,6 +25,6 @@ void stopForScreen(bool clicks)
 void openFromTown(int function, const char *screen, std::optional<int> number, bool clicks)
 {
 	stopForScreen(clicks);
-	if(!the<Functions>().show(function))
+	if(!the<Functions>().openOwnScreen(function))
 		the<Screens>().show(screen, {.number = number});
 }

@@ -445,7 +445,7 @@ void BattleCourse::showDefeat()
 	stopTimer(TimerType::eMonWave);
 	stopTimeLimits();
 	the<Huds>().setDisableButtons(true); // also closes the question whether the player wants to leave
-	if(!the<Screens>().showIfEntered("DungeonFailUI"))
+	if(!the<Screens>().showIfRegistered("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
 }
 

@@ -90,7 +90,7 @@ void Game::listenForTouches()
 void Game::frame(double dt)
 {
 	constexpr double LONGEST = 1 / 120.0, ALMOST = 0.01;
-	the<PlatformSdk>().hearGamepad();
+	the<PlatformSdk>().pollGamepad();
 	auto &clock = the<GameClock>();
 	const int parts = sceneKind(sceneType).gallops ? std::max(1.0, std::ceil(dt / LONGEST - ALMOST)) : 1;
 	if(parts == 1)

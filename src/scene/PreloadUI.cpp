@@ -46,7 +46,7 @@ private:
 		auto &label = on.addNew<Label>(std::string(words), TextStyle{.size = 22, .outline = 2});
 		label.setAnchor({0, 1});
 		label.setPosition(x, -LINE * line);
-		label.setColor(run.colorId == PromptSegment::COLOR ? HIGHLIGHT : onInk(Color::WHITE));
+		label.setColor(run.colorId == PromptSegment::COLOR ? HIGHLIGHT : colorOnInk(Color::WHITE));
 		return label;
 	}
 
@@ -62,7 +62,7 @@ PreloadUI::PreloadUI()
 	addNew<Fill>(screen, BLACK);
 	layout = Layout::load("ui/preload");
 	add(layout->root());
-	scaleBlocks(*layout->root());
+	scaleBlocksToScreen(*layout->root());
 	auto &dim = layout->node("nodeBg").addNew<Fill>(screen, BLACK, 200);
 	dim.setAnchor({0.5f, 0.5f});
 	// Created after the layout has loaded, since it uses the same pictures.

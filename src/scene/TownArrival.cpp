@@ -17,20 +17,20 @@ void greet()
 	if(the<RewardController>().getTotalRewardNum() > 0)
 		WelfareUI::showDlg({.number = RewardController::DAILY, .record = FirstArrival()});
 	else
-		the<Screens>().showIfEntered("ShowActivities");
+		the<Screens>().showIfRegistered("ShowActivities");
 }
 }
 
 void arriveInTown(bool firstTime)
 {
 	if(!firstTime)
-		the<Turns>().drop(Turns::greeting); // obsolete once the player has left the town
-	the<Turns>().arriveInTown();
+		the<Turns>().removeEntries(Turns::greeting); // obsolete once the player has left the town
+	the<Turns>().onArrivedInTown();
 	the<GuideManager>().arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
 	if(firstTime)
-		the<Turns>().wait(Turns::greeting, greet);
+		the<Turns>().enqueue(Turns::greeting, greet);
 	auto &tasks = the<TaskController>();
 	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
 		tasks.continuePath();

@@ -46,7 +46,7 @@ ActivityAboutUI::ActivityAboutUI(std::optional<std::string> content, std::option
 void ActivityAboutUI::initUI()
 {
 	onButton("onMenuItem", [this] {
-		if(const auto call = go)
+		if(const auto call = buttonCallback)
 			call();
 	});
 	update(std::move(content), std::move(options));
@@ -55,25 +55,25 @@ void ActivityAboutUI::initUI()
 void ActivityAboutUI::update(std::optional<std::string> content, std::optional<RulesOptions> options)
 {
 	if(options)
-		offer(*options);
-	write(content ? *content : text("about_dragon_boat_festival_activity"));
+		applyOptions(*options);
+	showRules(content ? *content : text("about_dragon_boat_festival_activity"));
 }
 
-void ActivityAboutUI::offer(const RulesOptions &options)
+void ActivityAboutUI::applyOptions(const RulesOptions &options)
 {
 	if(!options.title.empty()) {
 		node<Label>("labelTitle").setText(options.title);
-		fitPlaque(node<Panel>("plaque"), node<Label>("labelTitle"));
+		fitPanelToTitle(node<Panel>("plaque"), node<Label>("labelTitle"));
 	}
-	go = options.onMenuItem;
-	node("nodeMenu").setVisible(bool(go));
+	buttonCallback = options.onMenuItem;
+	node("nodeMenu").setVisible(bool(buttonCallback));
 	if(!options.menuItemTitle.empty())
 		node<Label>("labelMenuItemTitle").setText(options.menuItemTitle);
 	if(options.isEnabled)
 		node<MenuItem>("menuItem").setEnabled(*options.isEnabled);
 }
 
-void ActivityAboutUI::write(const std::string &content)
+void ActivityAboutUI::showRules(const std::string &content)
 {
 	auto &view = node<ScrollView>("labelContent");
 	const float width = view.viewSize().width;
@@ -86,7 +86,7 @@ void ActivityAboutUI::write(const std::string &content)
 		rows.push_back(makeRule(withoutNumber(rules[i]), i, width));
 		height += rows.back()->size().height + (i ? GAP : 0);
 	}
-	fit(height);
+	resizeSheet(height);
 	view.setContentSize({width, std::max(height, view.viewSize().height)});
 	float y = sheet.size().height - EDGE;
 	for(auto &row : rows) {
@@ -98,13 +98,13 @@ void ActivityAboutUI::write(const std::string &content)
 }
 
 // The sheet grows with its rules, up to a maximum height. Longer texts scroll.
-void ActivityAboutUI::fit(float height)
+void ActivityAboutUI::resizeSheet(float rulesHeight)
 {
 	constexpr float HEAD = 66, FOOT = 44, LEAST = 170, MOST = 540;
 	const float below = node("nodeMenu").visible() ? FOOT + 66 : FOOT;
 	auto &sheet = node<Panel>("bg");
 	// An even height keeps the edges on whole pixels.
-	const float all = 2 * std::round(std::clamp(height + HEAD + below, LEAST, MOST) / 2);
+	const float all = 2 * std::round(std::clamp(rulesHeight + HEAD + below, LEAST, MOST) / 2);
 	sheet.setSize({sheet.size().width, all});
 	const float middle = sheet.position().y, top = middle + all / 2, bottom = middle - all / 2;
 	node("nodeHead").setY(top);

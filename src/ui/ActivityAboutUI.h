@@ -22,11 +22,11 @@ public:
 	void update(std::optional<std::string> content, std::optional<RulesOptions> options = {});
 
 private:
-	void write(const std::string &content);
-	void offer(const RulesOptions &options);
-	void fit(float height);
+	void showRules(const std::string &content);
+	void applyOptions(const RulesOptions &options);
+	void resizeSheet(float rulesHeight);
 
 	std::optional<std::string> content;
 	std::optional<RulesOptions> options;
-	std::function<void()> go;
+	std::function<void()> buttonCallback;
 };

@@ -11,7 +11,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-struct StandingAlert {
+struct CurrentAlert {
 	std::shared_ptr<Alert> alert;
 };
 
@@ -31,69 +31,69 @@ void breakAtComma(Label &content)
 }
 }
 
-Alert::Alert(AlertOK what) : inFights(what.inFights)
+Alert::Alert(AlertOK options) : inFights(options.inFights)
 {
-	const bool list = what.nodeListContent != nullptr;
-	take(Layout::load(list ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok"));
-	setTitle(what.title);
-	setContent(what.content);
-	fillSlot("nodeContent", std::move(what.nodeContent));
-	fillSlot("nodeList", std::move(what.nodeListContent));
-	closeOn("menuItemOKclick", std::move(what.okCallback));
-	closeOn("onCloseClick", std::move(what.closeCallback));
+	const bool list = options.nodeListContent != nullptr;
+	useLayout(Layout::load(list ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok"));
+	setTitle(options.title);
+	setContent(options.content);
+	addToNode("nodeContent", std::move(options.nodeContent));
+	addToNode("nodeList", std::move(options.nodeListContent));
+	closeOnClick("menuItemOKclick", std::move(options.okCallback));
+	closeOnClick("onCloseClick", std::move(options.closeCallback));
 	if(auto *ok = find<MenuItem>("btnOk")) { // alerts with a list have no OK button
-		write("ttfOKContent", what.okContent);
-		ok->setEnabled(what.okBtnEnabled);
-		ok->setVisible(what.okBtnVisible);
+		writeLabel("ttfOKContent", options.okContent);
+		ok->setEnabled(options.okBtnEnabled);
+		ok->setVisible(options.okBtnVisible);
 	}
 }
 
-Alert::Alert(AlertOKCancel what) : inFights(what.inFights)
+Alert::Alert(AlertOKCancel options) : inFights(options.inFights)
 {
-	take(Layout::load("ui/alert/alert_okcancel"));
+	useLayout(Layout::load("ui/alert/alert_okcancel"));
 	layout->setOptionalHandler("menuItemNotPrompt", {}); // the checkbox is hidden by default and does nothing
-	if(what.notPrompt)
-		offerNotToAsk(*what.notPrompt);
-	setContent(what.content);
-	write("ttfOKContent", what.okContent);
-	write("ttfCancelContent", what.cancelContent);
-	fillSlot("nodeContent", std::move(what.nodeContent));
-	closeOn("menuItemOKclick", std::move(what.okCallback));
-	closeOn("menuItemCancelclick", std::move(what.cancelCallback));
-	closeOn("onCloseClick", {});
-	if(what.btnCloseVisible && find("btnClose"))
+	if(options.notPrompt)
+		showDontAskAgain(*options.notPrompt);
+	setContent(options.content);
+	writeLabel("ttfOKContent", options.okContent);
+	writeLabel("ttfCancelContent", options.cancelContent);
+	addToNode("nodeContent", std::move(options.nodeContent));
+	closeOnClick("menuItemOKclick", std::move(options.okCallback));
+	closeOnClick("menuItemCancelclick", std::move(options.cancelCallback));
+	closeOnClick("onCloseClick", {});
+	if(options.btnCloseVisible && find("btnClose"))
 		find("btnClose")->setVisible(true);
 }
 
-Alert::Alert(std::shared_ptr<Layout> shown)
+Alert::Alert(std::shared_ptr<Layout> customLayout)
 {
-	take(std::move(shown));
+	useLayout(std::move(customLayout));
 }
 
 Alert::Alert(std::shared_ptr<Node> node)
 {
 	node->setScale(the<GameMgr>().getScaleFactor());
-	hold(std::move(node));
+	addBlocking(std::move(node));
 }
 
 // If the layout is missing, the alert shows nothing and must not block the screen.
-void Alert::take(std::shared_ptr<Layout> shown)
+void Alert::useLayout(std::shared_ptr<Layout> newLayout)
 {
-	layout = std::move(shown);
+	layout = std::move(newLayout);
 	if(layout->loadFailed())
 		return;
-	scaleBlocks(*layout->root());
-	hold(layout->root());
+	scaleBlocksToScreen(*layout->root());
+	addBlocking(layout->root());
 }
 
 // Blocks touches for everything behind the alert. The alert's own buttons get them first.
-void Alert::hold(std::shared_ptr<Node> shown)
+void Alert::addBlocking(std::shared_ptr<Node> content)
 {
-	add(std::move(shown), 0, CONTENT_TAG);
+	add(std::move(content), 0, CONTENT_TAG);
 	swallowTouches(*this);
 }
 
-void Alert::closeOn(const std::string &handler, std::function<void()> callback)
+void Alert::closeOnClick(const std::string &handler, std::function<void()> callback)
 {
 	layout->setOptionalHandler(handler, [this, callback = std::move(callback)](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
@@ -105,7 +105,7 @@ void Alert::closeOn(const std::string &handler, std::function<void()> callback)
 	});
 }
 
-void Alert::offerNotToAsk(bool &flag)
+void Alert::showDontAskAgain(bool &flag)
 {
 	layout->node("nodeNotPrompt").setVisible(true);
 	layout->setOptionalHandler("menuItemNotPrompt", [this, &flag](int, Node &) {
@@ -115,45 +115,46 @@ void Alert::offerNotToAsk(bool &flag)
 	});
 }
 
-void Alert::write(const std::string &name, const std::string &text)
+void Alert::writeLabel(const std::string &labelName, const std::string &text)
 {
 	if(!text.empty())
-		layout->node<Label>(name).setText(text);
+		layout->node<Label>(labelName).setText(text);
 }
 
 void Alert::setTitle(const std::string &text)
 {
-	write("ttfTitle", text);
+	writeLabel("ttfTitle", text);
 	if(auto *plaque = find<Panel>("plaque"))
-		fitPlaque(*plaque, layout->node<Label>("ttfTitle"));
+		fitPanelToTitle(*plaque, layout->node<Label>("ttfTitle"));
 }
 
 void Alert::setContent(const std::string &text)
 {
 	constexpr float EDGES = 150, TOGGLE = 36; // height of title and buttons; height of the checkbox above the buttons
-	write("ttfContent", text);
+	writeLabel("ttfContent", text);
 	Node *ground = find("bg"), *head = find("nodeHead"), *foot = find("nodeFoot"), *toggle = find("nodeNotPrompt");
 	if(!ground || !head || !foot)
 		return;
 	Label &content = layout->node<Label>("ttfContent");
 	breakAtComma(content);
 	const float below = toggle && toggle->visible() ? TOGGLE : 0;
-	const float usual = ground->size().height - grown;
+	const float usual = ground->size().height - extraHeight;
 	const float needed = content.size().height - (usual - EDGES - below);
-	const float more = std::max(0.f, 2 * std::ceil(needed / 2)) - grown; // even, to keep the edges on whole pixels
-	grown += more;
-	if(grown > 0)
+	const float more =
+		std::max(0.f, 2 * std::ceil(needed / 2)) - extraHeight; // even, to keep the edges on whole pixels
+	extraHeight += more;
+	if(extraHeight > 0)
 		content.setAlign(Align::start);
-	ground->setSize({ground->size().width, usual + grown});
+	ground->setSize({ground->size().width, usual + extraHeight});
 	head->setY(head->position().y + more / 2);
 	foot->setY(foot->position().y - more / 2);
 	content.setY((head->position().y + foot->position().y + below) / 2);
 }
 
-void Alert::fillSlot(const std::string &name, std::shared_ptr<Node> node)
+void Alert::addToNode(const std::string &nodeName, std::shared_ptr<Node> node)
 {
 	if(node)
-		layout->node(name).add(std::move(node));
+		layout->node(nodeName).add(std::move(node));
 }
 
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
@@ -164,48 +165,48 @@ std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 		return nullptr;
 	}
 	hideAlert();
-	the<StandingAlert>().alert = alert;
+	the<CurrentAlert>().alert = alert;
 	the<Theatre>().stage()->add(alert, depth);
 	ignoreSecondTap(*alert);
 	return alert;
 }
 
-std::shared_ptr<Alert> showAlert(AlertOK what, int depth)
+std::shared_ptr<Alert> showAlert(AlertOK options, int depth)
 {
-	return showAlert(std::make_shared<Alert>(std::move(what)), depth);
+	return showAlert(std::make_shared<Alert>(std::move(options)), depth);
 }
 
-std::shared_ptr<Alert> showAlert(AlertOKCancel what, int depth)
+std::shared_ptr<Alert> showAlert(AlertOKCancel options, int depth)
 {
-	return showAlert(std::make_shared<Alert>(std::move(what)), depth);
+	return showAlert(std::make_shared<Alert>(std::move(options)), depth);
 }
 
 void hideAlert(const std::shared_ptr<Alert> &alert)
 {
-	const auto standing = std::move(the<StandingAlert>().alert);
+	const auto standing = std::move(the<CurrentAlert>().alert);
 	if(const auto &gone = alert ? alert : standing)
 		gone->remove();
 }
 
-Alert *standingAlert()
+Alert *currentAlert()
 {
-	const auto &alert = the<StandingAlert>().alert;
+	const auto &alert = the<CurrentAlert>().alert;
 	// The alert may have been removed together with its scene.
 	return alert && alert->isOnStage() ? alert.get() : nullptr;
 }
 
-void showUseGoldAlert(UseGold what)
+void showUseGoldAlert(UseGold options)
 {
-	const auto purchase = [price = what.goldNum, buy = std::move(what.buy)] {
+	const auto purchase = [price = options.goldNum, buy = std::move(options.buy)] {
 		if(the<RoleController>().get_gold() < price)
 			the<RechargeController>().showRechargeAlert();
 		else if(buy)
 			buy();
 	};
-	if(what.notPrompt && *what.notPrompt)
+	if(options.notPrompt && *options.notPrompt)
 		return purchase();
-	showAlert(AlertOKCancel{.content = std::move(what.content),
+	showAlert(AlertOKCancel{.content = std::move(options.content),
 							.okCallback = purchase,
-							.cancelCallback = std::move(what.cancel),
-							.notPrompt = what.notPrompt});
+							.cancelCallback = std::move(options.cancel),
+							.notPrompt = options.notPrompt});
 }

@@ -40,14 +40,14 @@ inline constexpr float nodeListExtraHeight = 30;
 
 class Alert : public Node {
 public:
-	explicit Alert(AlertOK what);
-	explicit Alert(AlertOKCancel what);
+	explicit Alert(AlertOK options);
+	explicit Alert(AlertOKCancel options);
 	explicit Alert(std::shared_ptr<Layout> layout); // a custom layout, whose handlers must call hideAlert
 	explicit Alert(std::shared_ptr<Node> node);
 
 	void setTitle(const std::string &text);
 	void setContent(const std::string &text); // the panel grows with the text
-	void addNodeContent(std::shared_ptr<Node> node) { fillSlot("nodeContent", std::move(node)); }
+	void addNodeContent(std::shared_ptr<Node> node) { addToNode("nodeContent", std::move(node)); }
 	template <class T = Node> T *find(const std::string &name) const
 	{
 		return layout ? layout->find<T>(name) : nullptr;
@@ -58,28 +58,28 @@ public:
 private:
 	static constexpr int CONTENT_TAG = 10000;
 
-	void take(std::shared_ptr<Layout> shown);
-	void hold(std::shared_ptr<Node> shown);
-	void closeOn(const std::string &handler, std::function<void()> callback);
-	void offerNotToAsk(bool &flag);
-	void write(const std::string &name, const std::string &text);
-	void fillSlot(const std::string &name, std::shared_ptr<Node> node);
+	void useLayout(std::shared_ptr<Layout> newLayout);
+	void addBlocking(std::shared_ptr<Node> content);
+	void closeOnClick(const std::string &handler, std::function<void()> callback);
+	void showDontAskAgain(bool &flag);
+	void writeLabel(const std::string &labelName, const std::string &text);
+	void addToNode(const std::string &nodeName, std::shared_ptr<Node> node);
 	std::shared_ptr<Alert> self() { return std::static_pointer_cast<Alert>(shared_from_this()); }
 
 	std::shared_ptr<Layout> layout;
-	float grown = 0;
+	float extraHeight = 0;
 };
 
 // These return null if the alert isn't shown because the player is in a fight.
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth = LayerOrder::eULAlert);
-std::shared_ptr<Alert> showAlert(AlertOK what, int depth = LayerOrder::eULAlert);
-std::shared_ptr<Alert> showAlert(AlertOKCancel what, int depth = LayerOrder::eULAlert);
-// Hides the given alert, or else the open one. Afterwards standingAlert() is null in both cases.
+std::shared_ptr<Alert> showAlert(AlertOK options, int depth = LayerOrder::eULAlert);
+std::shared_ptr<Alert> showAlert(AlertOKCancel options, int depth = LayerOrder::eULAlert);
+// Hides the given alert, or else the open one. Afterwards currentAlert() is null in both cases.
 void hideAlert(const std::shared_ptr<Alert> &alert = nullptr);
-Alert *standingAlert(); // the open alert, or null
+Alert *currentAlert(); // the open alert, or null
 inline bool isAlertActive()
 {
-	return standingAlert();
+	return currentAlert();
 }
 
 // Asks the player before gold is spent. If the player agrees but has too little gold, another alert offers to buy some.
@@ -89,4 +89,4 @@ struct UseGold {
 	std::function<void()> buy, cancel;
 	bool *notPrompt = nullptr; // as in AlertOKCancel; if it is true, the purchase needs no confirmation
 };
-void showUseGoldAlert(UseGold what);
+void showUseGoldAlert(UseGold options);

@@ -58,18 +58,19 @@ std::shared_ptr<Node> getRankArtNum(int rank)
 	return place;
 }
 
-void animateNum(Label &label, double to, std::function<void()> done)
+void animateNum(Label &label, double number, std::function<void()> onDone)
 {
 	constexpr double STEPS = 30;
 	the<SoundManager>().playEffect("sound/ui/exp_up.mp3");
-	const auto count = [&label, to, done = std::move(done), step = std::ceil(to / STEPS), shown = 0.0]() mutable {
-		shown = std::min(shown + step, to);
+	const auto count = [&label, number, onDone = std::move(onDone), step = std::ceil(number / STEPS),
+						shown = 0.0]() mutable {
+		shown = std::min(shown + step, number);
 		label.setText(fill("%.2f", {shown}));
-		if(shown < to)
+		if(shown < number)
 			return;
 		label.stopActions();
-		if(done)
-			done();
+		if(onDone)
+			onDone();
 	};
 	label.run(forever(sequence(wait(1 / STEPS), call(count))));
 }

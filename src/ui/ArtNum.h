@@ -13,4 +13,4 @@ std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number
 std::shared_ptr<Node> getRankArtNum(int rank);
 
 // Counts a label up from 0 to a number within a second.
-void animateNum(Label &label, double to, std::function<void()> done = {});
+void animateNum(Label &label, double number, std::function<void()> onDone = {});

@@ -13,10 +13,10 @@ Dialog::Dialog(const DialogInfo &info)
 	add(form->root());
 }
 
-void Dialog::show(std::function<void()> shown)
+void Dialog::show(std::function<void()> onShown)
 {
 	showing = true;
-	the<UIMgr>().showDlg(*this, std::move(shown));
+	the<UIMgr>().showDlg(*this, std::move(onShown));
 }
 
 void Dialog::hide(bool keepTextures)

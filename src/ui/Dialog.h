@@ -10,7 +10,7 @@ class Dialog : public Node {
 public:
 	explicit Dialog(const DialogInfo &info);
 
-	void show(std::function<void()> shown = {});
+	void show(std::function<void()> onShown = {});
 	// Cleans up the screen and starts the hide animation; further calls do nothing.
 	void hide(bool keepTextures = false);
 	bool isShow() const { return showing; }

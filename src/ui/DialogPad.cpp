@@ -13,7 +13,7 @@ constexpr double CALM = 0.3;
 
 // The only place that accepts touches: the gap in a lesson's overlay, or the middle of the screen while a story plays.
 // Empty if touches are accepted everywhere.
-std::optional<Vec2> onlyPlace(const Node *front)
+std::optional<Vec2> findOnlyTouchPlace(const Node *front)
 {
 	const auto &guides = the<GuideManager>();
 	const bool listens = guides.isCurGuideForce() || (!front && guides.withIntroductionNode());
@@ -26,17 +26,17 @@ std::optional<Vec2> onlyPlace(const Node *front)
 }
 }
 
-void DialogPad::standsOver(Node &it)
+void DialogPad::setFrontPanel(Node &panelNode)
 {
-	panel = it.weak_from_this();
+	panel = panelNode.weak_from_this();
 }
 
-Node *DialogPad::inFront() const
+Node *DialogPad::findFrontNode() const
 {
 	for(Node *it : the<Theatre>().stage()->children())
 		if(dynamic_cast<Alert *>(it))
 			return it;
-	if(const auto it = panel.lock(); it && it->isOnStage() && PadFocus::findsAnything(*it))
+	if(const auto it = panel.lock(); it && it->isOnStage() && PadFocus::hasFocusableNode(*it))
 		return it.get();
 	const auto open = the<UIMgr>().getShowingDlgs();
 	return open.empty() || !open.back()->isShow() ? nullptr : open.back();
@@ -44,34 +44,34 @@ Node *DialogPad::inFront() const
 
 void DialogPad::update(double dt, const std::set<std::string> &pressed)
 {
-	Node *now = inFront();
-	if(const auto place = onlyPlace(now))
-		return goOn(*place, dt, pressed);
-	calm = 0;
+	Node *now = findFrontNode();
+	if(const auto place = findOnlyTouchPlace(now))
+		return tapOnlyPlace(*place, dt, pressed);
+	idleSecondsAtOnlyPlace = 0;
 	if(now != front.lock().get()) {
-		focus.leave();
+		focus.hideHighlight();
 		front = now ? now->weak_from_this() : std::weak_ptr<Node>();
-		rested = 0;
+		idleSeconds = 0;
 	}
 	if(!now)
 		return;
-	if(rested < CALM) {
-		rested = pressed.empty() ? rested + dt : 0;
+	if(idleSeconds < CALM) {
+		idleSeconds = pressed.empty() ? idleSeconds + dt : 0;
 		return;
 	}
-	if(now == the<TipsManager>().standing() && pressed.contains("buttonB"))
+	if(now == the<TipsManager>().currentPanel() && pressed.contains("buttonB"))
 		return the<TipsManager>().hideTips(); // as a touch beside the panel does
 	focus.update(*now, pressed);
 }
 
-void DialogPad::goOn(Vec2 place, double dt, const std::set<std::string> &pressed)
+void DialogPad::tapOnlyPlace(Vec2 place, double dt, const std::set<std::string> &pressed)
 {
-	focus.leave();
+	focus.hideHighlight();
 	front.reset();
 	const bool taps = pressed.contains("buttonA");
-	if(calm < CALM)
-		calm = pressed.empty() ? calm + dt : 0;
-	else if(taps && !held)
-		PadFocus::tap(place);
-	held = taps;
+	if(idleSecondsAtOnlyPlace < CALM)
+		idleSecondsAtOnlyPlace = pressed.empty() ? idleSecondsAtOnlyPlace + dt : 0;
+	else if(taps && !wasTapKeyDown)
+		PadFocus::simulateTap(place);
+	wasTapKeyDown = taps;
 }

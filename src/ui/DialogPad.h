@@ -9,15 +9,15 @@ public:
 	void update(double dt, const std::set<std::string> &pressed);
 
 	// From now on, this panel gets the input instead of the dialogs below it, until it closes.
-	void standsOver(Node &panel);
+	void setFrontPanel(Node &panel);
 
 private:
-	Node *inFront() const;
-	void goOn(Vec2 place, double dt, const std::set<std::string> &pressed);
+	Node *findFrontNode() const;
+	void tapOnlyPlace(Vec2 place, double dt, const std::set<std::string> &pressed);
 
 	PadFocus focus;
 	std::weak_ptr<Node> front, panel;
-	double rested = 0; // seconds without any key pressed since `front` changed
-	double calm = 0; // seconds without any key pressed since a story or lesson waits for a touch
-	bool held = false; // whether buttonA was already down in the last frame of this waiting
+	double idleSeconds = 0; // seconds without any key pressed since `front` changed
+	double idleSecondsAtOnlyPlace = 0; // seconds without any key pressed since a story or lesson waits for a touch
+	bool wasTapKeyDown = false; // whether buttonA was already down in the last frame of this waiting
 };

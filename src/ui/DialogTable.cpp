@@ -335,7 +335,7 @@ constexpr const char *IN_FIGHTS =
 // clang-format on
 
 // All pairs of layouts that the lines describe, in both orders.
-template <size_t N> std::set<std::pair<std::string_view, std::string_view>> pairsOf(const char *const (&lines)[N])
+template <size_t N> std::set<std::pair<std::string_view, std::string_view>> listPairs(const char *const (&lines)[N])
 {
 	std::set<std::pair<std::string_view, std::string_view>> pairs;
 	for(const std::string line : lines) {
@@ -343,7 +343,7 @@ template <size_t N> std::set<std::pair<std::string_view, std::string_view>> pair
 		const auto names = split(line, ": ");
 		for(size_t i = 0; i < (colon == line.npos ? names.size() : 1); i++)
 			for(size_t k = i + 1; k < names.size(); k++) {
-				const std::string_view one = dialogInfo(names[i]).layout, other = dialogInfo(names[k]).layout;
+				const std::string_view one = getDialogInfo(names[i]).layout, other = getDialogInfo(names[k]).layout;
 				pairs.emplace(one, other);
 				pairs.emplace(other, one);
 			}
@@ -351,17 +351,17 @@ template <size_t N> std::set<std::pair<std::string_view, std::string_view>> pair
 	return pairs;
 }
 
-std::set<std::string_view> layoutsOf(const char *names)
+std::set<std::string_view> listLayouts(const char *names)
 {
 	std::set<std::string_view> layouts;
 	for(auto &name : split(names, " "))
-		layouts.insert(dialogInfo(name).layout);
+		layouts.insert(getDialogInfo(name).layout);
 	return layouts;
 }
 
 struct Coexistence {
-	std::set<std::pair<std::string_view, std::string_view>> together = pairsOf(TOGETHER), apart = pairsOf(APART);
-	std::set<std::string_view> hideNothing = layoutsOf(HIDE_NOTHING), inFights = layoutsOf(IN_FIGHTS);
+	std::set<std::pair<std::string_view, std::string_view>> together = listPairs(TOGETHER), apart = listPairs(APART);
+	std::set<std::string_view> hideNothing = listLayouts(HIDE_NOTHING), inFights = listLayouts(IN_FIGHTS);
 };
 }
 
@@ -370,7 +370,7 @@ std::span<const DialogInfo> allDialogs()
 	return DIALOGS;
 }
 
-const DialogInfo &dialogInfo(std::string_view name)
+const DialogInfo &getDialogInfo(std::string_view name)
 {
 	const auto it = std::find_if(std::begin(DIALOGS), std::end(DIALOGS), [&](auto &info) { return info.name == name; });
 	if(it == std::end(DIALOGS))
@@ -378,7 +378,7 @@ const DialogInfo &dialogInfo(std::string_view name)
 	return *it;
 }
 
-bool mayStay(std::string_view open, std::string_view newcomer)
+bool staysOpenBeside(std::string_view open, std::string_view newcomer)
 {
 	const auto &table = the<Coexistence>();
 	if(table.apart.contains({open, newcomer}))
@@ -386,7 +386,7 @@ bool mayStay(std::string_view open, std::string_view newcomer)
 	return table.hideNothing.contains(newcomer) || table.together.contains({open, newcomer});
 }
 
-bool isForFights(std::string_view layout)
+bool mayOpenDuringFights(std::string_view layout)
 {
 	return the<Coexistence>().inFights.contains(layout);
 }

@@ -22,10 +22,10 @@ struct DialogInfo {
 };
 
 std::span<const DialogInfo> allDialogs();
-const DialogInfo &dialogInfo(std::string_view name); // throws if the name is unknown
+const DialogInfo &getDialogInfo(std::string_view name); // throws if the name is unknown
 
 // Whether an open dialog stays open when another one is shown. Both are identified by their layouts.
-bool mayStay(std::string_view openLayout, std::string_view newcomerLayout);
+bool staysOpenBeside(std::string_view openLayout, std::string_view newLayout);
 
 // Whether a screen may also open during fights and on the way into one. All others open only in town.
-bool isForFights(std::string_view layout);
+bool mayOpenDuringFights(std::string_view layout);

@@ -17,61 +17,61 @@ constexpr Size BAR_SIZE{750, 50};
 constexpr float BELOW_NEWS = 0.28f;
 constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT};
 
-void layBar(Node &message, Size size)
+void addMessageBar(Node &message, Size size)
 {
 	the<Frames>().addSheet("ui/common");
 	message.addNew<Panel>(BAR, size,
 						  Insets{.top = 5, .bottom = 5}); // stretched, so that the ends fade out at any width
 }
 
-// Plays the carrier figure at this place. `addNew` creates the message as soon as the figure has loaded.
-void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
+// Plays the carrier figure at this place. `makeMessage` creates the message as soon as the figure has loaded.
+void showRisingMessage(Vec2 position, std::function<std::shared_ptr<Node>(Armature &carrier)> makeMessage)
 {
 	the<SoundManager>().playEffect(SOUND);
-	const auto showMessage = [make = std::move(make)](Graph &carrier) {
-		const auto message = make(*carrier.getArmature());
+	const auto showMessage = [makeMessage = std::move(makeMessage)](Graph &carrier) {
+		const auto message = makeMessage(*carrier.getArmature());
 		message->passOpacityToChildren(true);
 		carrier.getArmature()->attachNode(BONE, message);
 	};
 	// A new function is presented in the middle of the screen, so the message goes below it.
 	if(the<OpenFunction>().isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty())
-		at.y = the<Theatre>().visibleSize().height * BELOW_NEWS;
+		position.y = the<Theatre>().visibleSize().height * BELOW_NEWS;
 	const auto effect = SceneEffect::create(CARRIER, {.loaded = showMessage});
-	effect->setPosition(at);
+	effect->setPosition(position);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULAlert);
 }
 
-Vec2 ofScreen(float x, float y)
+Vec2 screenPosition(float x, float y)
 {
 	const Size window = the<Theatre>().visibleSize();
 	return {window.width * x, window.height * y};
 }
 
-Markup orUnknown(const Markup &what)
+Markup orUnknownError(const Markup &what)
 {
 	return what.empty() ? markup("common.unknownmsg") : what;
 }
 
-Markup rewardLine(const RewardItem &item, const RewardMsg &how)
+Markup formatRewardLine(const RewardItem &item, const RewardMsg &how)
 {
 	Markup line = markup("reward.get_reward") + translateRewardItemToHtmlText(item);
-	if(how.suffixOf == 0 || how.suffixOf == item.type || how.suffixOf == forMyCareer(item).goods_id)
+	if(how.suffixFor == 0 || how.suffixFor == item.type || how.suffixFor == adaptToPlayerCareer(item).goods_id)
 		line += how.suffix;
 	if(!how.guildTech || item.type != RewardType::eCoin)
 		return line;
 	const int percent = the<GuildController>().getCurTechPerByType(UnionTechAddType::eCoin);
 	if(percent > 0)
-		line += colored(GoodQuality::GREEN,
-						text("camp.tech_per_prefix") + std::to_string(percent) + text("camp.tech_per_suffix"));
+		line += colorByQuality(GoodQuality::GREEN,
+							   text("camp.tech_per_prefix") + std::to_string(percent) + text("camp.tech_per_suffix"));
 	return line;
 }
 }
 
 void showMsg(const Markup &what)
 {
-	rise(ofScreen(0.5f, 0.5f), [what = orUnknown(what)](Armature &) {
+	showRisingMessage(screenPosition(0.5f, 0.5f), [what = orUnknownError(what)](Armature &) {
 		auto message = std::make_shared<Node>();
-		layBar(*message, BAR_SIZE);
+		addMessageBar(*message, BAR_SIZE);
 		auto &lines = message->addNew<HtmlText>(what, LINES);
 		const Size size = lines.size();
 		lines.setPosition(-size.width / 2, -std::max(13.0f, size.height / 2)); // centred; a single line slightly lower
@@ -81,53 +81,54 @@ void showMsg(const Markup &what)
 
 void showMsg(std::string_view what)
 {
-	showMsg(plain(what));
+	showMsg(escapeTags(what));
 }
 
 void showFailMsg(const Markup &what)
 {
-	showMsg(colored(GoodQuality::RED, orUnknown(what)));
+	showMsg(colorByQuality(GoodQuality::RED, orUnknownError(what)));
 }
 
 void showFailMsg(std::string_view what)
 {
-	showFailMsg(plain(what));
+	showFailMsg(escapeTags(what));
 }
 
-Markup rewardLines(const RewardItems &rewards, const RewardMsg &how)
+Markup formatRewardLines(const RewardItems &rewards, const RewardMsg &how)
 {
 	Markup lines;
 	for(auto &item : rewards)
-		lines += (&item == &rewards.front() ? Markup() : LINE_BREAK) + rewardLine(item, how);
+		lines += (&item == &rewards.front() ? Markup() : LINE_BREAK) + formatRewardLine(item, how);
 	return how.header.empty() ? lines : how.header + LINE_BREAK + lines;
 }
 
 void showRewardMsg(const RewardItems &rewards, const RewardMsg &how)
 {
-	rise(ofScreen(0.5f, 0.45f), [lines = orUnknown(rewardLines(rewards, how))](Armature &carrier) {
-		carrier.showDisplay(LIGHT, -1); // hides the light, which only fits the edge of the usual bar
-		auto message = std::make_shared<Node>();
-		auto text = std::make_shared<HtmlText>(lines, LINES);
-		const Size size = text->size();
-		layBar(*message, {size.width * 2, size.height + 20});
-		text->setPosition(-size.width / 2, -size.height / 2);
-		message->add(text);
-		return message;
-	});
+	showRisingMessage(screenPosition(0.5f, 0.45f),
+					  [lines = orUnknownError(formatRewardLines(rewards, how))](Armature &carrier) {
+						  carrier.showDisplay(LIGHT, -1); // hides the light, which only fits the edge of the usual bar
+						  auto message = std::make_shared<Node>();
+						  auto text = std::make_shared<HtmlText>(lines, LINES);
+						  const Size size = text->size();
+						  addMessageBar(*message, {size.width * 2, size.height + 20});
+						  text->setPosition(-size.width / 2, -size.height / 2);
+						  message->add(text);
+						  return message;
+					  });
 }
 
-void showMsg2(std::shared_ptr<Node> what, double delay)
+void showMsg2(std::shared_ptr<Node> node, double delay)
 {
-	if(!what)
+	if(!node)
 		return;
 	the<SoundManager>().playEffect(SOUND);
 	auto &holder = the<Theatre>().stage()->addNew<Node>();
 	holder.setDepth(LayerOrder::eULAlert);
-	holder.setPosition(ofScreen(0.5f, 0.5f));
+	holder.setPosition(screenPosition(0.5f, 0.5f));
 	auto &message = holder.addNew<Node>();
 	message.passOpacityToChildren(true);
-	layBar(message, BAR_SIZE);
-	message.add(std::move(what));
+	addMessageBar(message, BAR_SIZE);
+	message.add(std::move(node));
 	message.run(
 		sequence(wait(delay), parallel(moveTo(0.5, {0, 150}), fadeOut(0.5)), call([&holder] { holder.remove(); })));
 }

@@ -15,11 +15,11 @@ void showFailMsg(std::string_view what);
 
 struct RewardMsg {
 	Markup header; // a line above the rewards
-	Markup suffix; // added to the lines of the rewards that `suffixOf` selects
-	int suffixOf = 0; // a RewardType or a goods id; 0 for all
+	Markup suffix; // added to the lines of the rewards that `suffixFor` selects
+	int suffixFor = 0; // a RewardType or a goods id; 0 for all
 	bool guildTech = false; // adds the guild technology's bonus to the line for coins
 };
 void showRewardMsg(const RewardItems &rewards, const RewardMsg &how = {}); // one line for each reward
-Markup rewardLines(const RewardItems &rewards, const RewardMsg &how = {});
+Markup formatRewardLines(const RewardItems &rewards, const RewardMsg &how = {});
 
-void showMsg2(std::shared_ptr<Node> what, double delay = 0.8); // shows any node, which rises after `delay` seconds
+void showMsg2(std::shared_ptr<Node> node, double delay = 0.8); // shows any node, which rises after `delay` seconds

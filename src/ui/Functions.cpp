@@ -5,52 +5,52 @@
 Functions::Functions() = default;
 Functions::~Functions() = default;
 
-const FunctionAnswers &Functions::of(int function) const
+const FunctionCallbacks &Functions::getCallbacks(int function) const
 {
-	static const FunctionAnswers none;
+	static const FunctionCallbacks none;
 	const auto it = all.find(function);
 	return it == all.end() ? none : it->second;
 }
 
 bool Functions::anythingToDo(int function) const
 {
-	const auto &toDo = of(function).toDo;
+	const auto &toDo = getCallbacks(function).anythingToDo;
 	return toDo && toDo();
 }
 
 int Functions::timesLeft(int function) const
 {
-	const auto &times = of(function).times;
+	const auto &times = getCallbacks(function).timesLeft;
 	return times ? times() : the<PlayingMethodController>().timesLeft(function);
 }
 
 bool Functions::isMarked(int function) const
 {
-	const auto &marks = of(function).marks;
+	const auto &marks = getCallbacks(function).isMarked;
 	return marks ? marks() : anythingToDo(function);
 }
 
-bool Functions::isLive(int function) const
+bool Functions::hasLiveEvent(int function) const
 {
-	const auto &live = of(function).live;
+	const auto &live = getCallbacks(function).hasLiveEvent;
 	return live && live();
 }
 
 bool Functions::isOpen(int function) const
 {
-	const auto &open = of(function).open;
+	const auto &open = getCallbacks(function).isOpen;
 	return open ? open() : the<RoleController>().is_function_open(function);
 }
 
-bool Functions::inSeason(int function) const
+bool Functions::isInSeason(int function) const
 {
-	const auto &season = of(function).season;
+	const auto &season = getCallbacks(function).isInSeason;
 	return !season || season();
 }
 
-bool Functions::show(int function) const
+bool Functions::openOwnScreen(int function) const
 {
-	const auto &show = of(function).show;
+	const auto &show = getCallbacks(function).openScreen;
 	if(show)
 		show();
 	return bool(show);

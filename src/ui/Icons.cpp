@@ -30,13 +30,13 @@ struct GoodsSheets {
 	}
 };
 
-std::string pane(int color)
+std::string backgroundFrame(int color)
 {
 	constexpr const char *PANES[] = {"white", "green", "blue", "purple", "orange"};
 	return std::string(color >= 0 && color < static_cast<int>(std::size(PANES)) ? PANES[color] : "white") + ".png";
 }
 
-std::string pictureOf(int goodsId, const GoodsRow *row)
+std::string goodsPictureFrame(int goodsId, const GoodsRow *row)
 {
 	const int icon = row && row->icon ? row->icon : NO_PICTURE;
 	const std::string frame = std::to_string(icon) + ".png";
@@ -47,7 +47,7 @@ std::string pictureOf(int goodsId, const GoodsRow *row)
 }
 
 // The icon of a currency has the background colour of this quality.
-int qualityOf(int currency)
+int currencyQuality(int currency)
 {
 	switch(currency) {
 	case RewardType::eGold: return GoodQuality::GOLDEN;
@@ -66,7 +66,7 @@ bool isSquare(const IconLook &look)
 	return look.frame.value_or(GoodIconType::eRect) == GoodIconType::eRect;
 }
 
-const GoodsRow *rowOf(int goodsId)
+const GoodsRow *findGoodsRow(int goodsId)
 {
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
 	if(!row)
@@ -81,10 +81,10 @@ Icon::Icon(const IconLook &look)
 	setSize(look.size);
 	setAnchor({0.5f, 0.5f});
 	if(look.frame != GoodIconType::eNone)
-		lay(isSquare(look) ? SQUARE : ROUND, -99);
+		addPicture(isSquare(look) ? SQUARE : ROUND, -99);
 }
 
-Sprite &Icon::lay(const std::string &frame, double depth)
+Sprite &Icon::addPicture(const std::string &frame, double depth)
 {
 	auto sprite = std::make_shared<Sprite>(frame);
 	sprite->stretchTo(size());
@@ -93,14 +93,14 @@ Sprite &Icon::lay(const std::string &frame, double depth)
 	return *sprite;
 }
 
-Label &Icon::write(const std::string &text, Rgb color, int across, int up)
+Label &Icon::addCornerText(const std::string &text, Rgb color, int horizontal, int vertical)
 {
 	const float scale = size().width / USUAL.width, margin = 10 * scale; // keeps the text inside the background
-	const Vec2 side{across < 0 ? 0.f : 1.f, up < 0 ? 0.f : 1.f};
+	const Vec2 side{horizontal < 0 ? 0.f : 1.f, vertical < 0 ? 0.f : 1.f};
 	auto &label = addNew<Label>(text, TextStyle{.size = std::clamp(16 * scale, 13.f, 20.f), .outline = 2});
-	label.setColor(onInk(color));
+	label.setColor(colorOnInk(color));
 	label.setAnchor(side);
-	label.setPosition(side.x * size().width - across * margin, side.y * size().height - up * margin * 0.5f);
+	label.setPosition(side.x * size().width - horizontal * margin, side.y * size().height - vertical * margin * 0.5f);
 	return label;
 }
 
@@ -108,7 +108,7 @@ std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look)
 {
 	auto icon = std::make_shared<Icon>(look);
 	if(the<Frames>().find(frame))
-		icon->tipsMarker = &icon->lay(frame);
+		icon->tipsMarker = &icon->addPicture(frame);
 	return icon;
 }
 
@@ -116,7 +116,7 @@ std::shared_ptr<Icon> createEmptyIcon(IconLook look)
 {
 	auto icon = std::make_shared<Icon>(IconLook{.size = look.size, .frame = GoodIconType::eNone});
 	const bool square = look.frame == GoodIconType::eRect;
-	icon->tipsMarker = &icon->lay(square ? SQUARE : ROUND);
+	icon->tipsMarker = &icon->addPicture(square ? SQUARE : ROUND);
 	if(!square)
 		icon->tipsMarker->setOpacity(60); // an empty round frame is dimmed
 	return icon;
@@ -126,7 +126,7 @@ static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
 {
 	icon.extraNode = &icon.addNew<Node>();
 	if(row.type == GoodType::eEquipFragment)
-		icon.labelLv = &icon.write("Lv" + std::to_string(row.level), Color::GREEN, -1, 1);
+		icon.labelLv = &icon.addCornerText("Lv" + std::to_string(row.level), Color::GREEN, -1, 1);
 	if(row.type != GoodType::eStone)
 		return;
 	auto &ground = icon.extraNode->addNew<Sprite>("common_dengjidi.png");
@@ -152,10 +152,10 @@ void addGlow(Icon &icon, int color)
 
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look)
 {
-	const GoodsRow *row = rowOf(goodsId);
+	const GoodsRow *row = findGoodsRow(goodsId);
 	const bool square = isSquare(look);
-	const auto icon = createIcon(square ? pane(row ? row->color : 0) : "", look);
-	icon->picture = &icon->lay(pictureOf(goodsId, row));
+	const auto icon = createIcon(square ? backgroundFrame(row ? row->color : 0) : "", look);
+	icon->picture = &icon->addPicture(goodsPictureFrame(goodsId, row));
 	if(!row)
 		return icon;
 	if(row->type == GoodType::eGeneralGoods && row->subtype == 1)
@@ -176,40 +176,41 @@ std::shared_ptr<Icon> createEquipIcon(int goodsId, std::optional<int> level, boo
 		return icon;
 	const int wing = addWing ? the<WingController>().get_wing_stren_add() : 0;
 	const int shown = *level + wing;
-	icon->write("+" + std::to_string(shown), wing > 0 ? Color::GOLDEN : Color::WHITE, -1, 1).setVisible(shown >= 1);
+	icon->addCornerText("+" + std::to_string(shown), wing > 0 ? Color::GOLDEN : Color::WHITE, -1, 1)
+		.setVisible(shown >= 1);
 	return icon;
 }
 
 std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look)
 {
-	const RewardKind *kind = rewardKind(type);
+	const RewardKind *kind = findRewardKind(type);
 	if(!kind || !kind->icon)
 		return createEmptyIcon({.size = look.size, .frame = GoodIconType::eRect});
 	const auto icon = createIcon(kind->icon, look);
-	icon->lay(pane(qualityOf(type)), -1);
+	icon->addPicture(backgroundFrame(currencyQuality(type)), -1);
 	return icon;
 }
 
 std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLook look)
 {
-	const auto icon = item.type == RewardType::eGoods ? createGoodIcon(forMyCareer(item).goods_id, look)
+	const auto icon = item.type == RewardType::eGoods ? createGoodIcon(adaptToPlayerCareer(item).goods_id, look)
 													  : createCurrencyIcon(item.type, look);
 	if(look.count)
-		icon->labelNum = &icon->write(format_currency_num(item.num), Color::WHITE, 1, -1);
+		icon->labelNum = &icon->addCornerText(format_currency_num(item.num), Color::WHITE, 1, -1);
 	return icon;
 }
 
 std::shared_ptr<Sprite> createGood(int goodsId, Size size)
 {
 	the<GoodsSheets>();
-	auto picture = std::make_shared<Sprite>(pictureOf(goodsId, rowOf(goodsId)));
+	auto picture = std::make_shared<Sprite>(goodsPictureFrame(goodsId, findGoodsRow(goodsId)));
 	picture->stretchTo(size);
 	return picture;
 }
 
-std::shared_ptr<Sprite> qualityIcon2(int color, Size size)
+std::shared_ptr<Sprite> qualityIcon2(int quality, Size size)
 {
-	const int known = color >= GoodQuality::WHITE && color <= GoodQuality::GOLDEN ? color : GoodQuality::WHITE;
+	const int known = quality >= GoodQuality::WHITE && quality <= GoodQuality::GOLDEN ? quality : GoodQuality::WHITE;
 	auto overlay = std::make_shared<Sprite>("quality_" + std::to_string(known) + ".png");
 	overlay->stretchTo(size);
 	return overlay->frame() ? overlay : nullptr;
@@ -223,7 +224,7 @@ std::string getCurrencySpriteFrameName(int typeOrGoodsId)
 	for(auto &[id, frame] : GOODS)
 		if(id == typeOrGoodsId)
 			return frame;
-	const RewardKind *kind = rewardKind(typeOrGoodsId);
+	const RewardKind *kind = findRewardKind(typeOrGoodsId);
 	if(kind && kind->smallIcon)
 		return kind->smallIcon;
 	cclog("can't get currencySpriteFrameName by currencyType %d", typeOrGoodsId);
@@ -244,21 +245,21 @@ void addCurrencyEffect(Node &node, const std::string &kind)
 	effect->restartAnimation("effect_" + kind);
 }
 
-std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook how)
+std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook look)
 {
-	const float gap = how.gap.value_or(items.size() < 4 ? 10 : 0);
+	const float gap = look.gap.value_or(items.size() < 4 ? 10 : 0);
 	auto &row = parent.addNew<Node>();
 	std::vector<Node *> places;
 	for(auto &item : items) {
 		auto &place = row.addNew<MenuItem>();
-		const auto icon = translateRewardItemToSprite(item, {.count = !how.promised});
+		const auto icon = translateRewardItemToSprite(item, {.count = !look.promised});
 		place.setSize(icon->size());
 		icon->setPosition(icon->size().width / 2, icon->size().height / 2);
 		place.add(icon);
-		if(const GoodsRow *row = how.promised ? the<GoodsCfg>().get(item.goods_id) : nullptr;
+		if(const GoodsRow *row = look.promised ? the<GoodsCfg>().get(item.goods_id) : nullptr;
 		   row && row->color > GoodQuality::BLUE)
 			addGlow(*icon, row->color);
-		place.onTap = [mine = forMyCareer(item), shown = icon.get()](int, MenuItem &) {
+		place.onTap = [mine = adaptToPlayerCareer(item), shown = icon.get()](int, MenuItem &) {
 			const bool equip = mine.goods_id / 1000000 == GoodType::eEquip;
 			the<TipsManager>().showTips(equip ? TipsType::eEquip : TipsType::about, mine, *shown);
 		};
@@ -266,6 +267,6 @@ std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardL
 	}
 	alignInRow(places, gap);
 	const float width = items.size() * (USUAL.width + gap);
-	row.setPosition(how.align == Align::start ? width / 2 : how.align == Align::end ? -width / 2 : 0, 0);
+	row.setPosition(look.align == Align::start ? width / 2 : look.align == Align::end ? -width / 2 : 0, 0);
 	return places;
 }

@@ -23,9 +23,10 @@ public:
 
 	// Adds a picture that covers the whole icon. `frame` is its name in a sprite sheet. A missing picture shows
 	// nothing.
-	Sprite &lay(const std::string &frame, double depth = 0);
-	// Writes into a corner. `across` is -1 for left and 1 for right, `up` is -1 for the bottom and 1 for the top.
-	Label &write(const std::string &text, Rgb color, int across, int up);
+	Sprite &addPicture(const std::string &frame, double depth = 0);
+	// Writes into a corner. `horizontal` is -1 for left and 1 for right, `vertical` is -1 for the bottom and 1 for the
+	// top.
+	Label &addCornerText(const std::string &text, Rgb color, int horizontal, int vertical);
 
 	// The node beside which tips open: the coloured background of goods, or the picture of other icons.
 	Sprite *tipsMarker = nullptr;
@@ -45,7 +46,7 @@ std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLo
 void addGlow(Icon &icon, int quality); // only for the qualities from blue to golden
 
 std::shared_ptr<Sprite> createGood(int goodsId, Size size = {80, 80}); // the picture alone
-std::shared_ptr<Sprite> qualityIcon2(int color, Size size); // the overlay on experience books; may be null
+std::shared_ptr<Sprite> qualityIcon2(int quality, Size size); // the overlay on experience books; may be null
 std::string getCurrencySpriteFrameName(int typeOrGoodsId); // the small picture beside a price
 
 // Plays a shine on a node. The kind is a currency, "star", "attack", "def" or "hp". Each node has only one such effect.
@@ -64,4 +65,4 @@ struct RewardLook {
 	// For rewards that the player hasn't gained yet: hides amounts, and purple and golden goods glow.
 	bool promised = false;
 };
-std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook how = {});
+std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook look = {});

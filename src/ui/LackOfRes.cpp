@@ -18,7 +18,7 @@ constexpr int RECEIVED_STAMINA = 3; // the tab of the friends' screen
 
 // Waits for the server's reply on how often stamina can still be bought. Ends when the screen lock of this request is
 // removed.
-struct PsQuestion {
+struct StaminaRequest {
 	Subscription answer;
 };
 
@@ -31,18 +31,18 @@ const DATA_GOODS_BRIEF *bestStaminaItem()
 	return best;
 }
 
-void askToBuy()
+void askToBuyStamina()
 {
 	Node &lock = the<ScreenLock>().showLoadingEffect();
-	auto &answer = the<PsQuestion>().answer;
+	auto &answer = the<StaminaRequest>().answer;
 	answer = the<Event>().Register(FINISH_PULL_PS_DATA, [](const SCMD13041 &) {
 		the<ScreenLock>().unlockScreen();
 		if(the<RoleController>().get_buy_ps_remain_times() > 0)
 			BuyPsUI::showDlg(text("alert.lack_of_ps"));
 		else
-			the<SourceFinder>().find(LackOfResType::ePs);
+			the<SourceFinder>().showSources(LackOfResType::ePs);
 	});
-	lock.onLeft = [] { the<PsQuestion>().answer.cancel(); };
+	lock.onLeft = [] { the<StaminaRequest>().answer.cancel(); };
 	the<RoleController>().request_buy_ps_remain_times();
 }
 }
@@ -59,18 +59,18 @@ void showLackOfResAlert(int kind)
 
 void showLackOfResCfgAlert(int kind, int goodsId)
 {
-	the<SourceFinder>().find(kind, goodsId);
+	the<SourceFinder>().showSources(kind, goodsId);
 }
 
-void showLackOfPsAlert(bool tellsLack)
+void showLackOfPsAlert(bool mentionsLack)
 {
 	const auto ask = [&](const char *question, std::function<void()> yes) {
-		const std::string lack = tellsLack ? text("alert.lack_of_ps") + "，" : "";
+		const std::string lack = mentionsLack ? text("alert.lack_of_ps") + "，" : "";
 		showAlert(AlertOKCancel{.content = lack + text(question), .okCallback = std::move(yes)});
 	};
 	if(const DATA_GOODS_BRIEF *item = bestStaminaItem())
 		return ask("alert.ask_if_use_ps_goods", [id = item->id] { the<PackController>().use_goods(id, 1); });
 	if(the<FriendController>().getMaxAddPS() > 0)
 		return ask("alert.ask_if_get_friend_ps", [] { the<Screens>().show("FriendUI", {RECEIVED_STAMINA}); });
-	askToBuy();
+	askToBuyStamina();
 }

@@ -12,5 +12,5 @@ void showLackOfResAlert(int kind);
 void showLackOfResCfgAlert(int kind, int goodsId = 0);
 
 // Offers the first available source of stamina: an item in the bag, gifts from friends, buying it with gold, or other
-// ways. With `tellsLack`, the question begins by saying that stamina is lacking.
-void showLackOfPsAlert(bool tellsLack = true);
+// ways. With `mentionsLack`, the question begins by saying that stamina is lacking.
+void showLackOfPsAlert(bool mentionsLack = true);

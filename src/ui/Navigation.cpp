@@ -17,7 +17,7 @@ constexpr struct {
 	int function;
 	const char *screen;
 	std::optional<int> tab = {};
-} WAYS[] = {
+} FUNCTION_SCREENS[] = {
 	{-1, "DungeonEntryUI"},
 	{0, "DungeonEntryUI"},
 	{DUNGEON_MAP, "DungeonEntryUI"},
@@ -90,7 +90,7 @@ constexpr struct {
 	{FunctionIDS::Wing, "chibang"},
 };
 
-void tellWhyNot(std::optional<int> function)
+void tellWhyNotOpen(std::optional<int> function)
 {
 	const OpenFunctionRow *row = function ? the<OpenFunctionCfg>().get(*function) : nullptr;
 	showFailMsg(row && row->open_lv > 0 ? text("common.function_open_by_lv", row->name, row->open_lv)
@@ -102,31 +102,31 @@ void openCampWar()
 	if(!the<CampWarController>().is_function_open())
 		return showFailMsg(text("common.function_not_open"));
 	the<Screens>().show("CampUI");
-	the<Screens>().showIfEntered("CampWarUI", {.number = CampWarPage::rob});
+	the<Screens>().showIfRegistered("CampWarUI", {.number = CampWarPage::rob});
 }
 
 // False for a function that has no screen.
-bool open(int function, const ScreenArg &arg)
+bool openFunctionScreen(int function, const ScreenArg &arg)
 {
 	auto &screens = the<Screens>();
 	if(function == FunctionIDS::Union)
-		return screens.showIfEntered(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
+		return screens.showIfRegistered(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
 	if(function == FunctionIDS::CampWar) {
 		openCampWar();
 		return true;
 	}
-	for(auto &way : WAYS)
+	for(auto &way : FUNCTION_SCREENS)
 		if(way.function == function) {
 			ScreenArg handed = arg;
 			if(way.tab)
 				handed.number = way.tab;
-			return screens.showIfEntered(way.screen, handed);
+			return screens.showIfRegistered(way.screen, handed);
 		}
 	return false;
 }
 }
 
-bool mayGo(int function)
+bool canGoToFunction(int function)
 {
 	return function <= DUNGEON_MAP || function == CAMP_BANK || function == RECHARGE ||
 		   the<RoleController>().is_function_open(function);
@@ -136,11 +136,11 @@ void goToFunction(std::optional<int> function, const ScreenArg &arg, bool closes
 {
 	if(the<SceneEntry>().isInFight()) // these screens open only in town
 		return showFailMsg(text("chat.have_been_in_dungeon"));
-	if(!function || !mayGo(*function))
-		return tellWhyNot(function);
+	if(!function || !canGoToFunction(*function))
+		return tellWhyNotOpen(function);
 	if(closesDialogs)
 		the<UIMgr>().closeAllDlg();
-	if(!open(*function, arg))
+	if(!openFunctionScreen(*function, arg))
 		cclog("can't go to function");
 }
 

@@ -5,7 +5,7 @@
 // the store for gold. If the function isn't open yet, the player is told why. Each screen defines the meaning of `arg`.
 void goToFunction(std::optional<int> function, const ScreenArg &arg = {}, bool closesDialogs = false);
 
-bool mayGo(int function); // whether the function is open for the player
+bool canGoToFunction(int function); // whether the function is open for the player
 
 // The word in the names of the function's icon: "mainUI_" + word + "_Normal.png", "_Selected.png".
 const char *getFunctionIconName(int function);

@@ -18,7 +18,7 @@
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
 constexpr float NEAR = 40; // taps within this distance count as repeated
-constexpr double ANSWERED = 1.5; // seconds in which the player may tap again because the server hasn't replied yet
+constexpr double REPLY_SECONDS = 1.5; // seconds in which the player may tap again because the server hasn't replied yet
 }
 
 bool containTouchPoint(const Node &node, Vec2 point)
@@ -33,13 +33,13 @@ void swallowTouches(Node &node)
 	node.addTouchListener({.began = [](const Touch &) { return true; }});
 }
 
-bool tapsAgain()
+bool isRepeatedTap()
 {
 	const auto &first = the<Input>().previousTouch(), &second = the<Input>().lastTouch();
-	return second.time - first.time <= ANSWERED && second.at.distance(first.at) < NEAR;
+	return second.time - first.time <= REPLY_SECONDS && second.at.distance(first.at) < NEAR;
 }
 
-static double sinceLastTap()
+static double secondsSinceLastTap()
 {
 	return the<Theatre>().time() - the<Input>().lastTouch().time;
 }
@@ -56,7 +56,7 @@ static void releaseButtons(const Node &node)
 static void coverLastTap(Node &node, double seconds)
 {
 	constexpr int FRONT = 1000;
-	if(tapsAgain()) // the finger of the second tap may already hold a button
+	if(isRepeatedTap()) // the finger of the second tap may already hold a button
 		for(const Dialog *open : the<UIMgr>().getShowingDlgs())
 			releaseButtons(*open);
 	if(seconds <= 0)
@@ -74,13 +74,13 @@ static void coverLastTap(Node &node, double seconds)
 void ignoreSecondTap(Node &node)
 {
 	if(the<GameSocket>().isTelling())
-		return ignoreLateTap(node);
-	coverLastTap(node, SecondTap::QUICK - sinceLastTap()); // a later tap is intended
+		return ignoreTapAfterReply(node);
+	coverLastTap(node, SecondTap::QUICK - secondsSinceLastTap()); // a later tap is intended
 }
 
-void ignoreLateTap(Node &node)
+void ignoreTapAfterReply(Node &node)
 {
-	if(sinceLastTap() <= ANSWERED)
+	if(secondsSinceLastTap() <= REPLY_SECONDS)
 		coverLastTap(node, SecondTap::QUICK);
 }
 
@@ -89,7 +89,7 @@ Rect getNodeWorldSpaceRect(const Node &node)
 	return node.parent()->toWorld().apply(node.boundsInParent());
 }
 
-void scaleBlocks(Node &root)
+void scaleBlocksToScreen(Node &root)
 {
 	const float scale = the<GameMgr>().getScaleFactor();
 	for(Node *block : root.children())
@@ -97,7 +97,7 @@ void scaleBlocks(Node &root)
 			block->setScale(scale);
 }
 
-void writeFromTop(ScrollView &view, Label &label, const std::string &text)
+void showTextFromTop(ScrollView &view, Label &label, const std::string &text)
 {
 	label.setText(text);
 	const float height = std::max(view.viewSize().height, label.size().height);
@@ -106,34 +106,34 @@ void writeFromTop(ScrollView &view, Label &label, const std::string &text)
 	view.setOffset(view.minOffset());
 }
 
-void onClick(Layout &form, const std::string &handler, std::function<void()> call)
+void onClick(Layout &layout, const std::string &handlerName, std::function<void()> callback)
 {
-	form.setHandler(handler, clicking(std::move(call)));
+	layout.setHandler(handlerName, withClickSound(std::move(callback)));
 }
 
-void onClick(Layout &form, const std::string &handler, std::function<void(int)> call)
+void onClick(Layout &layout, const std::string &handlerName, std::function<void(int)> callback)
 {
-	form.setHandler(handler, [call = std::move(call)](int tag, Node &) {
+	layout.setHandler(handlerName, [callback = std::move(callback)](int tag, Node &) {
 		the<SoundManager>().playButtonClickEffect();
-		call(tag);
+		callback(tag);
 	});
 }
 
-std::function<void(int, Node &)> clicking(std::function<void()> call)
+std::function<void(int, Node &)> withClickSound(std::function<void()> callback)
 {
-	return [call = std::move(call)](int, Node &) {
+	return [callback = std::move(callback)](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
-		call();
+		callback();
 	};
 }
 
-void fitPlaque(Panel &plaque, const Label &title)
+void fitPanelToTitle(Panel &panel, const Label &title)
 {
-	if(!plaque.frame())
+	if(!panel.frame())
 		return;
-	const Insets &ends = plaque.frame()->insets;
-	const float width = std::max(plaque.frame()->full.width, title.size().width + ends.left + ends.right);
-	plaque.setSize({width, plaque.size().height});
+	const Insets &ends = panel.frame()->insets;
+	const float width = std::max(panel.frame()->full.width, title.size().width + ends.left + ends.right);
+	panel.setSize({width, panel.size().height});
 }
 
 void enableOutline(Label &label)

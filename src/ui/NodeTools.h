@@ -15,25 +15,25 @@ void swallowTouches(Node &node); // blocks touches for everything behind the nod
 void ignoreSecondTap(Node &node);
 // For a node that a reply from the server has changed: on a slow connection, the player may tap again before the change
 // is visible.
-void ignoreLateTap(Node &node);
-bool tapsAgain(); // whether the last touch was near the previous one and soon after it
+void ignoreTapAfterReply(Node &node);
+bool isRepeatedTap(); // whether the last touch was near the previous one and soon after it
 
 Rect getNodeWorldSpaceRect(const Node &node); // the bounding box in world coordinates; the node must have a parent
 
-void scaleBlocks(Node &root); // scales the blocks of a layout (tagged 1000, 2000 ...) to the screen
+void scaleBlocksToScreen(Node &root); // scales the blocks of a layout (tagged 1000, 2000 ...) to the screen
 
 // Writes the text of a scroll view's label and shows its beginning. The view scrolls if the text is too long.
-void writeFromTop(ScrollView &view, Label &label, const std::string &text);
+void showTextFromTop(ScrollView &view, Label &label, const std::string &text);
 
 // Set handlers of buttons that play the click sound. For layouts other than the screen's own, such as rows and alerts.
 //
 //	onClick(form, "onRide", [id] { the<MountController>().change_mount(id); });
-//	cell.load("ui/friend/friendItem", {{"onPrivate", clicking([=] { talkTo(card); })}});
-void onClick(Layout &form, const std::string &handler, std::function<void()> call);
-void onClick(Layout &form, const std::string &handler, std::function<void(int tag)> call);
-std::function<void(int tag, Node &button)> clicking(std::function<void()> call);
+//	cell.load("ui/friend/friendItem", {{"onPrivate", withClickSound([=] { talkTo(card); })}});
+void onClick(Layout &layout, const std::string &handlerName, std::function<void()> callback);
+void onClick(Layout &layout, const std::string &handlerName, std::function<void(int tag)> callback);
+std::function<void(int tag, Node &button)> withClickSound(std::function<void()> callback);
 
-void fitPlaque(Panel &plaque, const Label &title); // widens the panel behind a title if the title is long
+void fitPanelToTitle(Panel &panel, const Label &title); // widens the panel behind a title if the title is long
 
 void enableOutline(Label &label);
 void enableUnderline(Label &label); // the line is as long as the current text

@@ -18,12 +18,12 @@ constexpr int FINGER = 99; // a touch id that no real finger has
 constexpr std::pair<const char *, Vec2> DIRECTIONS[] = {
 	{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
 
-Vec2 middleOf(const Node &node)
+Vec2 worldMiddle(const Node &node)
 {
 	return getNodeWorldSpaceRect(node).middle();
 }
 
-bool answersTaps(Node &node)
+bool reactsToTaps(Node &node)
 {
 	if(const auto *item = dynamic_cast<const MenuItem *>(&node)) {
 		const auto *push = dynamic_cast<const PushButton *>(item);
@@ -31,7 +31,7 @@ bool answersTaps(Node &node)
 	}
 	const auto *cell = dynamic_cast<const ListItem *>(&node);
 	if(!cell)
-		return dynamic_cast<const Slider *>(&node) || Button::takesTaps(node);
+		return dynamic_cast<const Slider *>(&node) || Button::hasTapHandler(node);
 	const ListView &list = cell->get_list_view();
 	const auto &options = list.m_parameters();
 	// In the second case, the swipe layer of a PageList handles the taps.
@@ -40,9 +40,9 @@ bool answersTaps(Node &node)
 
 bool canBeReached(Node &node)
 {
-	const Vec2 at = middleOf(node);
+	const Vec2 at = worldMiddle(node);
 	const Size window = the<Theatre>().visibleSize();
-	return Rect{0, 0, window.width, window.height}.contains(at) && node.canBeTouchedAt(at) && answersTaps(node);
+	return Rect{0, 0, window.width, window.height}.contains(at) && node.canBeTouchedAt(at) && reactsToTaps(node);
 }
 
 void collect(const Node &from, std::vector<Node *> &into, bool (*wanted)(Node &) = canBeReached)
@@ -56,27 +56,27 @@ void collect(const Node &from, std::vector<Node *> &into, bool (*wanted)(Node &)
 	}
 }
 
-ListView *listOf(Node *node)
+ListView *findEnclosingList(Node *node)
 {
 	while(node && !dynamic_cast<ListItem *>(node))
 		node = node->parent();
 	return node ? &static_cast<ListItem *>(node)->get_list_view() : nullptr;
 }
 
-ScrollView *viewOf(Node *node)
+ScrollView *findEnclosingScrollView(Node *node)
 {
 	while(node && !dynamic_cast<ScrollView *>(node))
 		node = node->parent();
 	return static_cast<ScrollView *>(node);
 }
 
-// The nearest node in a direction, or in any direction if `way` is zero.
-Node *nearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
+// The nearest node in a direction, or in any direction if `direction` is zero.
+Node *findNearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
 {
 	Node *best = nullptr;
 	float least = std::numeric_limits<float>::max();
 	for(Node *item : items) {
-		const Vec2 to = middleOf(*item) - at;
+		const Vec2 to = worldMiddle(*item) - at;
 		const float along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
 		const bool anywhere = way == Vec2();
 		const float far = anywhere ? to.length() : along + ASIDE * aside;
@@ -89,18 +89,18 @@ Node *nearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
 }
 
 // Scrolls the next hidden node of the current scroll view to its middle. Null if nothing is hidden in that direction.
-Node *drawIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
+Node *scrollIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 {
-	ScrollView *view = viewOf(now);
-	if(!view || listOf(now) || viewOf(next) == view)
+	ScrollView *view = findEnclosingScrollView(now);
+	if(!view || findEnclosingList(now) || findEnclosingScrollView(next) == view)
 		return nullptr;
 	std::vector<Node *> items;
-	collect(view->container(), items, answersTaps);
-	Node *hidden = nearest(items, at, way);
+	collect(view->container(), items, reactsToTaps);
+	Node *hidden = findNearest(items, at, way);
 	if(!hidden)
 		return nullptr;
 	const Vec2 least = view->minOffset(), middle{view->viewSize().width / 2, view->viewSize().height / 2};
-	const Vec2 before = view->offset(), to = before + middle - view->worldToLocal(middleOf(*hidden));
+	const Vec2 before = view->offset(), to = before + middle - view->worldToLocal(worldMiddle(*hidden));
 	view->setOffset({std::clamp(to.x, least.x, 0.f), std::clamp(to.y, least.y, 0.f)});
 	if(canBeReached(*hidden))
 		return hidden;
@@ -109,9 +109,9 @@ Node *drawIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 }
 
 // Turns the list's page when the frame moves on from its last visible row. False if there is no such page.
-bool turnPage(ListView *list, Node *next, Vec2 way)
+bool turnPageOfList(ListView *list, Node *next, Vec2 way)
 {
-	if(!list || !list->m_parameters().enable_scroll || listOf(next) == list)
+	if(!list || !list->m_parameters().enable_scroll || findEnclosingList(next) == list)
 		return false;
 	const float forward = list->m_parameters().direction == DIRECTION_VERTICAL ? -way.y : way.x;
 	const int page = list->get_cur_page() + int(forward);
@@ -122,7 +122,7 @@ bool turnPage(ListView *list, Node *next, Vec2 way)
 }
 }
 
-bool PadFocus::findsAnything(const Node &root)
+bool PadFocus::hasFocusableNode(const Node &root)
 {
 	std::vector<Node *> items;
 	collect(root, items);
@@ -131,79 +131,79 @@ bool PadFocus::findsAnything(const Node &root)
 
 void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 {
-	const auto last = std::exchange(before, pressed);
+	const auto last = std::exchange(lastPressed, pressed);
 	const auto fresh = [&](const char *key) { return pressed.contains(key) && !last.contains(key); };
 	const auto way =
 		std::find_if(std::begin(DIRECTIONS), std::end(DIRECTIONS), [&](auto &it) { return fresh(it.first); });
 	const bool moves = way != std::end(DIRECTIONS);
-	if(!here && !moves)
+	if(!isHighlightShown && !moves)
 		return;
-	const auto now = chosen.lock();
-	if(!here || !now || !now->isOnStage() || !canBeReached(*now))
-		return enter(root);
-	if(light.expired()) // the node was redrawn without its frame
-		choose(now.get());
+	const auto now = highlighted.lock();
+	if(!isHighlightShown || !now || !now->isOnStage() || !canBeReached(*now))
+		return showHighlight(root);
+	if(highlightFrame.expired()) // the node was redrawn without its frame
+		highlightNode(now.get());
 	if(moves)
-		move(root, way->second);
+		moveHighlight(root, way->second);
 	else if(fresh("buttonA"))
-		tap(middleOf(*now));
+		simulateTap(worldMiddle(*now));
 }
 
-void PadFocus::enter(const Node &root)
+void PadFocus::showHighlight(const Node &root)
 {
 	const Size window = the<Theatre>().visibleSize();
-	if(!std::exchange(here, true))
+	if(!std::exchange(isHighlightShown, true))
 		at = {window.width / 2, window.height / 2};
-	choose(nextFrom(root, {}));
+	highlightNode(findNextNode(root, {}));
 }
 
-void PadFocus::move(const Node &root, Vec2 way)
+void PadFocus::moveHighlight(const Node &root, Vec2 direction)
 {
-	const auto now = chosen.lock();
-	if(auto *slider = dynamic_cast<Slider *>(now.get()); slider && way.x)
-		return slider->setValue(slider->value() + way.x * STEP);
-	Node *next = nextFrom(root, way);
-	if(turnPage(listOf(now.get()), next, way))
+	const auto now = highlighted.lock();
+	if(auto *slider = dynamic_cast<Slider *>(now.get()); slider && direction.x)
+		return slider->setValue(slider->value() + direction.x * STEP);
+	Node *next = findNextNode(root, direction);
+	if(turnPageOfList(findEnclosingList(now.get()), next, direction))
 		return;
-	if(Node *hidden = drawIntoView(now.get(), next, at, way))
+	if(Node *hidden = scrollIntoView(now.get(), next, at, direction))
 		next = hidden;
 	if(next)
-		choose(next);
+		highlightNode(next);
 }
 
-Node *PadFocus::nextFrom(const Node &root, Vec2 way) const
+Node *PadFocus::findNextNode(const Node &root, Vec2 direction) const
 {
 	std::vector<Node *> items;
 	collect(root, items);
-	return nearest(items, at, way);
+	return findNearest(items, at, direction);
 }
 
-void PadFocus::choose(Node *item)
+void PadFocus::highlightNode(Node *node)
 {
-	if(const auto old = light.lock())
+	if(const auto old = highlightFrame.lock())
 		old->remove();
-	chosen.reset();
-	if(!item)
+	highlighted.reset();
+	if(!node)
 		return;
-	chosen = item->weak_from_this();
-	at = middleOf(*item);
-	const Rect box = item->bounds();
+	highlighted = node->weak_from_this();
+	at = worldMiddle(*node);
+	const Rect box = node->bounds();
 	const auto frame =
 		std::make_shared<Panel>("common_xuanzhongkuang.png", Size{box.width + MARGIN, box.height + MARGIN});
 	frame->setPosition(box.middle());
-	item->add(frame, IN_FRONT);
-	light = frame;
+	node->add(frame, IN_FRONT);
+	highlightFrame = frame;
 }
 
-void PadFocus::tap(Vec2 where)
+void PadFocus::simulateTap(Vec2 position)
 {
-	the<Input>().touchBegan(FINGER, where);
-	the<Input>().touchEnded(FINGER, where);
+	the<Input>().touchBegan(FINGER, position);
+	the<Input>().touchEnded(FINGER, position);
 }
 
-void PadFocus::leave()
+void PadFocus::hideHighlight()
 {
-	choose(nullptr);
-	here = false;
-	before.clear();
+	highlightNode(nullptr);
+	isHighlightShown = false;
+	lastPressed.clear();
 }

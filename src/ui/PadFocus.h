@@ -10,23 +10,23 @@ class Node;
 // of these nodes, and buttonA taps the highlighted one.
 class PadFocus {
 public:
-	~PadFocus() { leave(); }
+	~PadFocus() { hideHighlight(); }
 
-	void enter(const Node &root); // shows the highlight frame; without this call, the first direction key does
+	void showHighlight(const Node &root); // shows the highlight frame; without this call, the first direction key does
 	// Called each frame. Moves among the visible nodes below `root`.
 	void update(const Node &root, const std::set<std::string> &pressed);
-	void leave();
+	void hideHighlight();
 
-	static bool findsAnything(const Node &root);
-	static void tap(Vec2 where); // simulates a touch, so a node that covers the button gets the tap
+	static bool hasFocusableNode(const Node &root);
+	static void simulateTap(Vec2 position); // simulates a touch, so a node that covers the button gets the tap
 
 private:
-	Node *nextFrom(const Node &root, Vec2 way) const;
-	void move(const Node &root, Vec2 way);
-	void choose(Node *item);
+	Node *findNextNode(const Node &root, Vec2 direction) const;
+	void moveHighlight(const Node &root, Vec2 direction);
+	void highlightNode(Node *node);
 
-	std::weak_ptr<Node> chosen, light;
+	std::weak_ptr<Node> highlighted, highlightFrame;
 	Vec2 at; // world position of the last highlighted node, which may have been redrawn since
-	bool here = false;
-	std::set<std::string> before;
+	bool isHighlightShown = false;
+	std::set<std::string> lastPressed;
 };

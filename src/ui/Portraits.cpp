@@ -9,13 +9,13 @@
 namespace {
 constexpr Vec2 FAN_PLACE{-25, -25};
 
-HeadAndHalf files(const std::string &head, const std::string &half)
+HeadAndHalf portraitFiles(const std::string &head, const std::string &half)
 {
 	const std::string folder = "images/headandhalf/";
 	return {head.empty() ? head : folder + head, half.empty() ? half : folder + half};
 }
 
-std::shared_ptr<Sprite> spriteOf(const FramePtr &frame)
+std::shared_ptr<Sprite> createSprite(const FramePtr &frame)
 {
 	if(!frame)
 		return nullptr;
@@ -24,7 +24,7 @@ std::shared_ptr<Sprite> spriteOf(const FramePtr &frame)
 	return sprite;
 }
 
-FramePtr frameNamed(const std::string &name)
+FramePtr findFrame(const std::string &name)
 {
 	FramePtr frame = the<Frames>().find(name);
 	if(!frame)
@@ -38,18 +38,18 @@ HeadAndHalf getRoleHeadAndHalf(int career, int gender)
 	const RoleTpltRow &row = the<RoleTpltCfg>().getByCareerGender(career, gender);
 	if(!row.id)
 		ccwarn("incorrect career %d, sex %d", career, gender);
-	return files(row.headimg, row.halfimg);
+	return portraitFiles(row.headimg, row.halfimg);
 }
 
 HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id)
 {
 	if(kind == ObjType::eNPC) {
 		const NpcRow *npc = the<NpcCfg>().get(id);
-		return npc ? files(npc->npc_head, npc->npc_img) : HeadAndHalf();
+		return npc ? portraitFiles(npc->npc_head, npc->npc_img) : HeadAndHalf();
 	}
 	if(kind == ObjType::eMonster) {
 		const MonsterRow *monster = the<MonsterCfg>().get(id);
-		return monster ? files(monster->headImg, monster->monster_img) : HeadAndHalf();
+		return monster ? portraitFiles(monster->headImg, monster->monster_img) : HeadAndHalf();
 	}
 	cclog("unknow obj type %d", int(kind));
 	return {};
@@ -58,16 +58,16 @@ HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id)
 std::shared_ptr<Sprite> createRoleHeadSprite(int career, int gender)
 {
 	const std::string head = getRoleHeadAndHalf(career, gender).head;
-	return head.empty() ? nullptr : spriteOf(the<Frames>().loadPicture(head));
+	return head.empty() ? nullptr : createSprite(the<Frames>().loadPicture(head));
 }
 
 std::shared_ptr<Sprite> createMainRoleHalf()
 {
 	const int career = the<RoleController>().get_career();
 	the<Frames>().addSheet("armature/1130");
-	const auto half = spriteOf(frameNamed(career == Career::eSword	 ? "113/jifengnv.png"
-										  : career == Career::eFefan ? "113/yushen.png"
-																	 : "113/baj.png"));
+	const auto half = createSprite(findFrame(career == Career::eSword	? "113/jifengnv.png"
+											 : career == Career::eFefan ? "113/yushen.png"
+																		: "113/baj.png"));
 	if(half && career == Career::eFefan)
 		half->setPosition(FAN_PLACE);
 	return half;
@@ -76,9 +76,9 @@ std::shared_ptr<Sprite> createMainRoleHalf()
 std::shared_ptr<Sprite> getCareerIcon(int career)
 {
 	switch(career) {
-	case Career::eSpear: return spriteOf(frameNamed("common_bazhunxiaotubiao.png"));
-	case Career::eSword: return spriteOf(frameNamed("common_jiyingxiaotubiao.png"));
-	case Career::eFefan: return spriteOf(frameNamed("common_yushenxiaotubiao.png"));
+	case Career::eSpear: return createSprite(findFrame("common_bazhunxiaotubiao.png"));
+	case Career::eSword: return createSprite(findFrame("common_jiyingxiaotubiao.png"));
+	case Career::eFefan: return createSprite(findFrame("common_yushenxiaotubiao.png"));
 	default: ccwarn("unknown career %d", career); return nullptr;
 	}
 }
@@ -93,10 +93,10 @@ FramePtr getSkillIconSF(int skillId, bool small)
 			return nullptr;
 		icon = std::to_string(skill->icon);
 	}
-	return frameNamed("skillIcon/" + icon + (small ? "s.png" : ".png"));
+	return findFrame("skillIcon/" + icon + (small ? "s.png" : ".png"));
 }
 
 std::shared_ptr<Sprite> getSkillIcon(int skillId, bool small)
 {
-	return spriteOf(getSkillIconSF(skillId, small));
+	return createSprite(getSkillIconSF(skillId, small));
 }

@@ -27,7 +27,7 @@ void show_power_up_animation(int gain)
 {
 	if(gain <= 0 || !the<GameMgr>().getGameScene())
 		return;
-	the<Turns>().tell(Turns::power, [gain] {
+	the<Turns>().enqueueAnnouncement(Turns::power, [gain] {
 		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
 													carrier.getArmature()->attachNode(FIGURE_BONE, makeFigure(gain));
 												}});

@@ -10,7 +10,7 @@
 
 namespace {
 // Lists the texts and pictures below a node, without animations and without the pressed state of buttons.
-void describe(const Node &node, std::string &looks)
+void describeContents(const Node &node, std::string &looks)
 {
 	const bool isButton = dynamic_cast<const MenuItem *>(&node);
 	for(Node *part : node.children()) {
@@ -23,12 +23,12 @@ void describe(const Node &node, std::string &looks)
 		else if(const auto *sprite = dynamic_cast<Sprite *>(part); sprite && sprite->frame() && !isButton)
 			looks += '\n' + sprite->frame()->picture + std::to_string(sprite->frame()->part.x) + ' ' +
 					 std::to_string(sprite->frame()->part.y);
-		describe(*part, looks);
+		describeContents(*part, looks);
 	}
 }
 
 // Describes the list row of a button, or else its parent node. A card or icon that takes taps describes itself.
-std::string looksRound(const Node &button)
+std::string describeSurroundings(const Node &button)
 {
 	const Node *row = dynamic_cast<const MenuItem *>(&button) ? button.parent() : &button;
 	// The tag tells rows apart that differ only in their animations.
@@ -39,17 +39,17 @@ std::string looksRound(const Node &button)
 			break;
 		}
 	if(row)
-		describe(*row, looks);
+		describeContents(*row, looks);
 	return looks;
 }
 
-Node *buttonAt(const Node &place, Vec2 at)
+Node *findButtonAt(const Node &place, Vec2 at)
 {
 	const auto parts = place.children();
 	for(auto it = parts.rbegin(); it != parts.rend(); ++it) {
-		if(Node *found = buttonAt(**it, at))
+		if(Node *found = findButtonAt(**it, at))
 			return found;
-		if((*it)->canBeTouchedAt(at) && (dynamic_cast<MenuItem *>(*it) || Button::takesTaps(**it)))
+		if((*it)->canBeTouchedAt(at) && (dynamic_cast<MenuItem *>(*it) || Button::hasTapHandler(**it)))
 			return *it;
 	}
 	return nullptr;
@@ -69,16 +69,16 @@ void redraw(Node &place, const std::function<void()> &draw)
 {
 	auto &touches = the<TouchDispatcher>();
 	const auto touch = touches.findTouchOn(place);
-	Node *before = touch ? buttonAt(place, touch->start) : nullptr;
-	if(!before || !isHeld(*before) || tapsAgain())
+	Node *before = touch ? findButtonAt(place, touch->start) : nullptr;
+	if(!before || !isHeld(*before) || isRepeatedTap())
 		return draw();
-	const std::string looks = looksRound(*before);
+	const std::string looks = describeSurroundings(*before);
 	const auto old = before->shared_from_this(), kept = place.shared_from_this(); // `draw` may remove them
 	draw();
-	const Node *now = buttonAt(place, touch->start);
-	if(!now || now != buttonAt(*the<Theatre>().stage(), touch->start)) // an alert may cover it now
+	const Node *now = findButtonAt(place, touch->start);
+	if(!now || now != findButtonAt(*the<Theatre>().stage(), touch->start)) // an alert may cover it now
 		return;
-	if(isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
+	if(isHeld(*now) || now->name != before->name || describeSurroundings(*now) != looks)
 		return;
 	// End the touch of the removed button. A lesson that waits for this tap must not count it as done.
 	touches.cancelTouchesOn(*old);

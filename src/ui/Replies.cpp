@@ -16,10 +16,10 @@ bool reportResult(int result, const ReplyRule &rule)
 				showLackOfResAlert(special.lacks);
 			return false;
 		}
-	if(!rule.texts)
+	if(!rule.textKey)
 		return false;
-	const std::string key = rule.texts + std::to_string(result);
-	showFailMsg(text(the<MultiLang>().find(key) ? key : rule.texts));
+	const std::string key = rule.textKey + std::to_string(result);
+	showFailMsg(text(the<MultiLang>().find(key) ? key : rule.textKey));
 	return false;
 }
 
@@ -27,10 +27,10 @@ bool reportCommandResult(int command, int result)
 {
 	static constexpr ReplyRule UNKNOWN{""};
 	if(result != 0) {
-		the<Screens>().refusePullCmd(command); // before the message, which may lock the screen again
+		the<Screens>().onRequestRefused(command); // before the message, which may lock the screen again
 		the<Event>().Trigger(ON_REFUSED, command);
 	}
-	const ReplyRule *rule = replyRule(command);
+	const ReplyRule *rule = findReplyRule(command);
 	if(!rule)
 		ccwarn("no rule for the result of %d", command);
 	return reportResult(result, rule ? *rule : UNKNOWN);

@@ -1,16 +1,16 @@
 #pragma once
 
 // What the player is told about the result of a request. Result 0 means success and shows nothing. For the codes in
-// `lacks`, the player is offered ways to get the missing resource. Any other code shows the text with the key `texts` +
-// code. If there is no such text, `texts` itself is the key.
+// `lacks`, the player is offered ways to get the missing resource. Any other code shows the text with the key `textKey`
+// + code. If there is no such text, `textKey` itself is the key.
 struct ReplyRule {
-	const char *texts; // null shows no message
+	const char *textKey; // null shows no message
 	struct {
 		int code, lacks; // see showLackOfResAlert
 	} lacks[2] = {};
 };
 
-const ReplyRule *replyRule(int command); // null if the command has no rule; the table is in ReplyRules.cpp
+const ReplyRule *findReplyRule(int command); // null if the command has no rule; the table is in ReplyRules.cpp
 bool reportCommandResult(int command, int result);
 
 // Returns whether the request succeeded. If not, the player is told why, and screens stop waiting for this reply.
@@ -19,12 +19,12 @@ bool reportCommandResult(int command, int result);
 //		if(reportResult(line))
 //			sign(line.day_of_week);
 //	});
-template <class Reply> bool reportResult(const Reply &line)
+template <class Reply> bool reportResult(const Reply &reply)
 {
-	if constexpr(requires { line.ret; })
-		return reportCommandResult(Reply::command.number, line.ret);
+	if constexpr(requires { reply.ret; })
+		return reportCommandResult(Reply::command.number, reply.ret);
 	else
-		return reportCommandResult(Reply::command.number, line.res);
+		return reportCommandResult(Reply::command.number, reply.res);
 }
 
 bool reportResult(int result, const ReplyRule &rule); // for replies whose texts don't only depend on the command

@@ -271,7 +271,7 @@ constexpr struct {
 // clang-format on
 }
 
-const ReplyRule *replyRule(int command)
+const ReplyRule *findReplyRule(int command)
 {
 	const auto it = std::find_if(std::begin(RULES), std::end(RULES), [&](auto &row) { return row.command == command; });
 	return it == std::end(RULES) ? nullptr : &it->rule;

@@ -5,19 +5,19 @@
 #include "scene/Game.h"
 #include "ui/Portraits.h"
 
-void showHeroInRays(Node &rays, Node &half)
+void showHeroInRays(Node &raysParent, Node &portraitParent)
 {
 	constexpr int RAYS = 63; // effect id
 	constexpr float SCALE = 1.5f;
 	const auto light = SceneEffect::create(RAYS, {.removes = false});
 	light->setScale(SCALE);
-	rays.add(light);
+	raysParent.add(light);
 	if(const auto figure = createMainRoleHalf())
-		half.add(figure);
+		portraitParent.add(figure);
 }
 
-void hidePeople(bool on)
+void hideSceneFigures(bool hidden)
 {
 	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(!on);
+		people->setVisible(!hidden);
 }

@@ -5,19 +5,19 @@
 // Shows a screen again after the player has followed a link to another screen and closed that one.
 class ReturnUI {
 public:
-	void after(const char *screen, std::function<void()> show)
+	void showAfterClosing(const char *screen, std::function<void()> show)
 	{
-		back = std::move(show);
-		const std::string left = dialogInfo(screen).layout;
-		dialogs = the<Event>().Register(DIALOG_HIDE, [this, left](Dialog &, const std::string &layout) {
+		pendingShow = std::move(show);
+		const std::string left = getDialogInfo(screen).layout;
+		closedDialogs = the<Event>().Register(DIALOG_HIDE, [this, left](Dialog &, const std::string &layout) {
 			if(layout != left)
 				return;
-			dialogs.cancel();
-			callIfSet(std::exchange(back, {}));
+			closedDialogs.cancel();
+			callIfSet(std::exchange(pendingShow, {}));
 		});
 	}
 
 private:
-	std::function<void()> back;
-	Subscription dialogs;
+	std::function<void()> pendingShow;
+	Subscription closedDialogs;
 };

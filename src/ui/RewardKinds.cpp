@@ -24,7 +24,7 @@ static constexpr RewardKind KINDS[] = {
 };
 // clang-format on
 
-const RewardKind *rewardKind(int type)
+const RewardKind *findRewardKind(int type)
 {
 	const auto it = std::find_if(std::begin(KINDS), std::end(KINDS), [&](auto &kind) { return kind.type == type; });
 	if(it != std::end(KINDS))

@@ -8,4 +8,4 @@ struct RewardKind {
 	const char *smallIcon; // shown beside a price; null for the icon of coins
 	bool counted = true; // whether texts include the amount
 };
-const RewardKind *rewardKind(int type); // null for an unknown one, which is logged
+const RewardKind *findRewardKind(int type); // null for an unknown one, which is logged

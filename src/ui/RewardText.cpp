@@ -19,18 +19,18 @@ const GoodsRow *goodsRow(int goodsId)
 
 Markup htmlText(const RewardItem &item, bool countFirst)
 {
-	const RewardItem mine = forMyCareer(item);
+	const RewardItem mine = adaptToPlayerCareer(item);
 	if(mine.type == RewardType::eGoods)
 		return getGoodNameHtml(mine.goods_id, mine.num);
-	const RewardKind *kind = rewardKind(mine.type);
+	const RewardKind *kind = findRewardKind(mine.type);
 	if(!kind || !kind->counted)
 		return markup(kind ? kind->name : "common.unknow_reward");
 	const std::string count = std::to_string(mine.num), name = text(kind->name);
-	return colored(GoodQuality::GOLDEN, countFirst ? count + name : name + "X" + count);
+	return colorByQuality(GoodQuality::GOLDEN, countFirst ? count + name : name + "X" + count);
 }
 }
 
-RewardItem forMyCareer(RewardItem item)
+RewardItem adaptToPlayerCareer(RewardItem item)
 {
 	item.goods_id = goodsIdForCareer(item.goods_id, the<RoleController>().get_career());
 	return item;
@@ -41,7 +41,7 @@ RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int
 	RewardItems items;
 	for(auto &entry : entries)
 		if(entry.career == 0 || entry.career == career)
-			items.push_back(forMyCareer(entry));
+			items.push_back(adaptToPlayerCareer(entry));
 	return items;
 }
 
@@ -68,8 +68,8 @@ RewardItems merge_rewards(const std::vector<RewardItems> &lists)
 std::string translateRewardItemToString(const RewardItem &item)
 {
 	if(item.type == RewardType::eGoods)
-		return getGoodName(forMyCareer(item).goods_id);
-	const RewardKind *kind = rewardKind(item.type);
+		return getGoodName(adaptToPlayerCareer(item).goods_id);
+	const RewardKind *kind = findRewardKind(item.type);
 	return text(kind ? kind->name : "common.unknow_reward");
 }
 
@@ -94,14 +94,14 @@ std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, 
 	Size size;
 	const auto write = [&](const std::string &text, Rgb color) {
 		auto &label = line->addNew<Label>(text, TextStyle{.size = 25, .outline = 1.6f});
-		label.setColor(onInk(color));
+		label.setColor(colorOnInk(color));
 		label.setAnchor({0, 0.5f});
 		label.setPosition(size.width, 0);
 		size = {size.width + label.size().width, label.size().height};
 	};
 	for(auto &item : items) {
 		write(&item == &items.front() ? prefix : "、", Color::WHITE);
-		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
+		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
 		write(translateRewardItemToString(item) + "×" + std::to_string(item.num),
 			  goods ? getRGBColorByQuality(goods->color) : Color::GOLDEN);
 	}
@@ -119,11 +119,12 @@ std::string getGoodName(int goodsId)
 Markup getGoodNameHtml(int goodsId, int num)
 {
 	const GoodsRow *row = goodsRow(goodsId);
-	return row ? colored(row->color, row->goods_name + "X" + std::to_string(num)) : markup("common.unknow_reward");
+	return row ? colorByQuality(row->color, row->goods_name + "X" + std::to_string(num))
+			   : markup("common.unknow_reward");
 }
 
 std::string getCurrencyName(int type)
 {
-	const RewardKind *kind = rewardKind(type);
+	const RewardKind *kind = findRewardKind(type);
 	return text(kind ? kind->name : "common.coin");
 }

@@ -28,7 +28,7 @@ struct RewardItems : std::vector<RewardItem> {
 
 // Replaces goods that differ by career with those for the player's career. Functions that name or draw a reward do this
 // themselves.
-RewardItem forMyCareer(RewardItem item);
+RewardItem adaptToPlayerCareer(RewardItem item);
 
 // The entries for all careers and for the given one. If the fourth number of the entries is a weight instead of a
 // career, use the list as it is.

@@ -13,30 +13,30 @@
 namespace {
 constexpr double PULL_LOCK = 5; // longest time, in seconds, for which waiting for replies locks the screen
 
-void drawTown(bool to)
+void setTownVisible(bool visible)
 {
 	if(Node *layer = the<Game>().getGameLayer())
-		layer->setVisible(to);
+		layer->setVisible(visible);
 }
 }
 
 DialogUI::~DialogUI() = default;
 
-void DialogUI::on(const std::string &handler, std::function<void(int)> call)
+void DialogUI::on(const std::string &handlerName, std::function<void(int)> callback)
 {
-	layout().setHandler(handler, [call = std::move(call)](int tag, Node &) { call(tag); });
+	layout().setHandler(handlerName, [callback = std::move(callback)](int tag, Node &) { callback(tag); });
 }
 
-void DialogUI::on(const std::string &handler, std::function<void()> call)
+void DialogUI::on(const std::string &handlerName, std::function<void()> callback)
 {
-	on(handler, [call = std::move(call)](int) { call(); });
+	on(handlerName, [callback = std::move(callback)](int) { callback(); });
 }
 
-void DialogUI::onButton(const std::string &handler, std::function<void()> call)
+void DialogUI::onButton(const std::string &handlerName, std::function<void()> callback)
 {
-	on(handler, [call = std::move(call)] {
+	on(handlerName, [callback = std::move(callback)] {
 		the<SoundManager>().playButtonClickEffect();
-		call();
+		callback();
 	});
 }
 
@@ -49,31 +49,31 @@ Layout &DialogUI::layout() const
 
 void DialogUI::show()
 {
-	if(built())
+	if(isBuilt())
 		return;
-	pull(waiting);
-	if(waiting.empty())
-		showReal();
+	requestData(awaitedReplies);
+	if(awaitedReplies.empty())
+		buildAndShow();
 	else
 		Layout::preloadPictures(info.layout);
 }
 
-void DialogUI::pull(std::vector<Wait> &replies)
+void DialogUI::requestData(std::vector<Wait> &replies)
 {
 	replies.clear();
 	for(int command : onPullData()) {
 		cclog("%s waits for message %d", info.name, command);
 		replies.push_back({command});
-		pulled.insert(command);
+		refreshingReplies.insert(command);
 	}
-	patience = the<Theatre>().time() + PULL_LOCK;
+	replyDeadline = the<Theatre>().time() + PULL_LOCK;
 	if(!replies.empty())
 		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
 }
 
-bool DialogUI::late() const
+bool DialogUI::areRepliesOverdue() const
 {
-	return pulling() && the<Theatre>().time() >= patience;
+	return isWaitingForReplies() && the<Theatre>().time() >= replyDeadline;
 }
 
 void DialogUI::finishPullData(int command)
@@ -88,46 +88,46 @@ void DialogUI::finishPullData(int command)
 		list.clear();
 		return true;
 	};
-	const bool again = finish(askedAgain);
-	if(finish(waiting))
-		return showReal();
-	if(again && built())
+	const bool again = finish(repeatedRequests);
+	if(finish(awaitedReplies))
+		return buildAndShow();
+	if(again && isBuilt())
 		the<ScreenLock>().unlockScreen();
-	if(built() && pulled.contains(command))
+	if(isBuilt() && refreshingReplies.contains(command))
 		redraw(*dlg, [this] { refresh(); });
 }
 
-void DialogUI::refusePullData(int command)
+void DialogUI::onRequestRefused(int command)
 {
 	const auto awaited = [&](const std::vector<Wait> &list) {
 		return std::any_of(list.begin(), list.end(), [&](auto &it) { return it.command == command; });
 	};
-	if(!awaited(waiting) && !awaited(askedAgain))
+	if(!awaited(awaitedReplies) && !awaited(repeatedRequests))
 		return;
-	askedAgain.clear();
+	repeatedRequests.clear();
 	the<ScreenLock>().unlockScreen();
-	if(!built())
-		the<Screens>().end(*this);
+	if(!isBuilt())
+		the<Screens>().removeScreen(*this);
 }
 
-void DialogUI::showReal()
+void DialogUI::buildAndShow()
 {
 	const auto self = shared_from_this();
 	const auto dialog = std::make_shared<Dialog>(info);
 	if(dialog->layout()->loadFailed()) { // the screen can't show anything
 		ccerr("the layout %s of %s is missing", info.layout, info.name);
-		the<Screens>().end(*this);
+		the<Screens>().removeScreen(*this);
 		return the<ScreenLock>().unlockScreen();
 	}
 	dlg = dialog.get();
 	form = dlg->layout();
-	askedAgain.clear();
+	repeatedRequests.clear();
 	dialog->owner = self;
 	dialog->autolayout = [dialog = dlg] { dialog->setPosition(0, 0); };
 	initUI();
-	if(!over)
+	if(!hasEnded)
 		refresh();
-	if(over) { // initUI or refresh has closed the screen, because there is nothing to show
+	if(hasEnded) { // initUI or refresh has closed the screen, because there is nothing to show
 		dlg = nullptr;
 		return the<ScreenLock>().unlockScreen();
 	}
@@ -135,7 +135,7 @@ void DialogUI::showReal()
 	dialog->show([this] {
 		// Only now, because the town is visible around the screen while it grows.
 		if(hidesTown)
-			drawTown(false);
+			setTownVisible(false);
 		finishAnimation();
 	});
 	resizeStage();
@@ -144,29 +144,30 @@ void DialogUI::showReal()
 
 void DialogUI::resizeStage()
 {
-	scaleBlocks(*layout().root());
+	scaleBlocksToScreen(*layout().root());
 }
 
 void DialogUI::hideDlg(bool keepTextures)
 {
-	if(dlg && !dlg->isShow() && !std::exchange(over, true)) // closed by initUI or refresh, before the dialog is shown
-		return the<Screens>().end(*this);
+	if(dlg && !dlg->isShow() &&
+	   !std::exchange(hasEnded, true)) // closed by initUI or refresh, before the dialog is shown
+		return the<Screens>().removeScreen(*this);
 	if(dlg)
 		return dlg->hide(keepTextures);
-	if(!pulling())
+	if(!isWaitingForReplies())
 		return;
-	waiting.clear(); // otherwise the reply would open the screen
+	awaitedReplies.clear(); // otherwise the reply would open the screen
 	the<ScreenLock>().unlockScreen();
-	the<Screens>().end(*this);
+	the<Screens>().removeScreen(*this);
 }
 
-void DialogUI::comeForward()
+void DialogUI::bringToFront()
 {
 	if(dlg)
-		the<UIMgr>().bringForward(*dlg);
+		the<UIMgr>().bringToFront(*dlg);
 }
 
-bool DialogUI::covered() const
+bool DialogUI::isCovered() const
 {
 	const auto open = the<UIMgr>().getShowingDlgs();
 	const auto over = std::find(open.rbegin(), open.rend(), dlg);
@@ -176,10 +177,10 @@ bool DialogUI::covered() const
 void DialogUI::cleanup(bool keepTextures)
 {
 	cclog("cleanup %s", info.name);
-	the<Screens>().end(*this);
+	the<Screens>().removeScreen(*this);
 	subscriptions.clear();
 	if(hidesTown)
-		drawTown(true);
+		setTownVisible(true);
 	destroy(keepTextures);
-	over = true;
+	hasEnded = true;
 }

@@ -7,7 +7,7 @@
 class Dialog;
 
 // The command numbers of messages, as onPullData returns them: return awaits<SCMD13302>();
-template <class... Replies> std::vector<int> awaits()
+template <class... Replies> std::vector<int> replyCommands()
 {
 	return {Replies::command.number...};
 }
@@ -33,18 +33,18 @@ public:
 	virtual void destroy(bool /*keepTextures*/) {} // the hide animation starts; subscriptions have ended
 	virtual void hideCompletely() {} // the hide animation is over
 	// Whether lessons and other things that start by themselves must wait while this screen is open; see Turns.
-	virtual bool holdsPlayer() const { return false; }
+	virtual bool blocksInterruptions() const { return false; }
 	// Finds the node that a tutorial step points at, if it has no fixed name in the layout. The step's table then
 	// contains "@" and a text that this screen understands, which is `what`. Null if there is no such node now.
-	virtual Node *pointAt(const std::string & /*what*/) { return nullptr; }
+	virtual Node *findTutorialTarget(const std::string & /*what*/) { return nullptr; }
 
 	void show();
 	void hideDlg(bool keepTextures = false);
-	void comeForward();
+	void bringToFront();
 	void finishPullData(int command);
-	void refusePullData(int command);
-	bool pulling() const { return !waiting.empty(); }
-	bool built() const { return dlg && !over; }
+	void onRequestRefused(int command);
+	bool isWaitingForReplies() const { return !awaitedReplies.empty(); }
+	bool isBuilt() const { return dlg && !hasEnded; }
 	Dialog *dialog() const { return dlg; } // null until the screen is built; still valid during the hide animation
 
 	// Find nodes in the layout; see Layout. Once built, the layout exists as long as the screen, so late callbacks may
@@ -61,17 +61,17 @@ public:
 
 protected:
 	// Set the action of a control, by the handler's name in the layout. The callback may take the control's tag.
-	void on(const std::string &handler, std::function<void(int tag)> call);
-	void on(const std::string &handler, std::function<void()> call);
-	void onButton(const std::string &handler, std::function<void()> call); // with the click sound
+	void on(const std::string &handlerName, std::function<void(int tag)> callback);
+	void on(const std::string &handlerName, std::function<void()> callback);
+	void onButton(const std::string &handlerName, std::function<void()> callback); // with the click sound
 	// Overrides the animation in the table of dialogs. Must be called before the screen is built.
-	void comeWith(DialogInfo::Show action) { info.show = action; }
+	void overrideAnimation(DialogInfo::Show animation) { info.show = animation; }
 	// For screens that fill the window: the town behind them isn't drawn while they are open.
-	void hideTown() { hidesTown = true; }
-	// More replies that refresh the screen, besides those it waits for: refreshOn<SCMD13021, SCMD13261>();
-	template <class... Told> void refreshOn() { (pulled.insert(Told::command.number), ...); }
+	void hideTownWhileOpen() { hidesTown = true; }
+	// More replies that refresh the screen, besides those it waits for: refreshOnReplies<SCMD13021, SCMD13261>();
+	template <class... Told> void refreshOnReplies() { (refreshingReplies.insert(Told::command.number), ...); }
 	// Keeps a subscription until the screen ends.
-	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
+	void keepSubscription(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 
 private:
 	friend class Dialog;
@@ -82,22 +82,22 @@ private:
 	};
 
 	Layout &layout() const;
-	void pull(std::vector<Wait> &replies);
-	void showReal();
+	void requestData(std::vector<Wait> &replies);
+	void buildAndShow();
 	void cleanup(bool keepTextures);
-	bool late() const;
-	bool covered() const; // by another screen
+	bool areRepliesOverdue() const;
+	bool isCovered() const; // by another screen
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
-	bool over = false; // the screen is hiding, or will never show
+	bool hasEnded = false; // the screen is hiding, or will never show
 	bool hidesTown = false;
 	std::shared_ptr<Layout> form;
-	std::set<int> pulled; // all replies that refresh the screen
-	std::vector<Wait> waiting; // replies that must arrive before the screen is built
+	std::set<int> refreshingReplies; // all replies that refresh the screen
+	std::vector<Wait> awaitedReplies; // replies that must arrive before the screen is built
 	// Replies requested because `showDlg` was called again. When all have arrived, the screen is unlocked.
-	std::vector<Wait> askedAgain;
-	double patience = 0; // the time from which replies count as lost
+	std::vector<Wait> repeatedRequests;
+	double replyDeadline = 0; // the time from which replies count as lost
 	std::vector<Subscription> subscriptions;
 };
 
@@ -111,12 +111,12 @@ template <class T, class Base = DialogUI> class Screen : public Base {
 public:
 	using Base::Base;
 
-	// Returns false if the screen doesn't open because the player is in a fight; see isForFights.
+	// Returns false if the screen doesn't open because the player is in a fight; see mayOpenDuringFights.
 	template <class... Args> static bool showDlg(Args &&...args)
 	{
 		auto &screens = the<Screens>();
-		return screens.showsAgain(T::NAME, sizeof...(Args) > 0) ||
-			   screens.open(T::NAME, std::make_shared<T>(std::forward<Args>(args)...));
+		return screens.showAgainIfOpen(T::NAME, sizeof...(Args) > 0) ||
+			   screens.openScreen(T::NAME, std::make_shared<T>(std::forward<Args>(args)...));
 	}
 	static void closeDlg()
 	{
@@ -124,11 +124,11 @@ public:
 			screen->hideDlg();
 	}
 	// Null if the screen isn't open. Also returns a screen that is still waiting for replies.
-	static T *getInstance() { return static_cast<T *>(the<Screens>().current(T::NAME)); }
+	static T *getInstance() { return static_cast<T *>(the<Screens>().findScreen(T::NAME)); }
 	// Like getInstance, but null until the screen is built. For code that changes what the screen shows.
-	static T *standing()
+	static T *getBuiltInstance()
 	{
 		T *screen = getInstance();
-		return screen && screen->built() ? screen : nullptr;
+		return screen && screen->isBuilt() ? screen : nullptr;
 	}
 };

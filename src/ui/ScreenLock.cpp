@@ -27,7 +27,7 @@ void ScreenLock::unlockScreen()
 	lock.reset();
 }
 
-Node &ScreenLock::showLoadingEffect(double seconds)
+Node &ScreenLock::showLoadingEffect(double maxSeconds)
 {
 	constexpr const char *EFFECT = "armature/50";
 	Node &layer = lockScreen();
@@ -37,14 +37,14 @@ Node &ScreenLock::showLoadingEffect(double seconds)
 	auto &effect = layer.addNew<Armature>(EFFECT);
 	effect.setPosition(window.width / 2, window.height / 2);
 	effect.play(0);
-	layer.run(sequence(wait(seconds), call([this, mine = layer.weak_from_this()] {
+	layer.run(sequence(wait(maxSeconds), call([this, mine = layer.weak_from_this()] {
 						   if(mine.lock() == lock.lock())
 							   unlockScreen();
 					   })));
 	return layer;
 }
 
-PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
+PreloadUI &ScreenLock::showPreloadUI(std::function<void()> onCovered)
 {
 	constexpr double FIRST_FRAMES = 0.1; // seconds until the cover is visible
 	if(!preload) {
@@ -54,8 +54,8 @@ PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
 		(scene ? *scene : *the<Theatre>().stage()).add(preload, LayerOrder::eULLockLayer);
 		the<Theatre>().waitForPicturesInNextFrame(); // loading a scene blocks the frame loop, so draw the cover now
 	}
-	if(covered)
-		the<Scheduler>().delayCall(std::move(covered), FIRST_FRAMES);
+	if(onCovered)
+		the<Scheduler>().delayCall(std::move(onCovered), FIRST_FRAMES);
 	return *preload;
 }
 

@@ -8,12 +8,12 @@ class ScreenLock {
 public:
 	Node &lockScreen(std::shared_ptr<Node> layer = nullptr); // replaces the current lock
 	void unlockScreen(); // removes the lock, no matter which code has set it
-	Node &showLoadingEffect(double seconds = 10); // locks for at most that long
-	bool locked() const { return !lock.expired(); }
+	Node &showLoadingEffect(double maxSeconds = 10); // locks for at most that long
+	bool isLocked() const { return !lock.expired(); }
 
-	// Covers the game scene while the next one loads, independently of the lock. `covered` is called when the cover is
-	// visible.
-	PreloadUI &showPreloadUI(std::function<void()> covered = {});
+	// Covers the game scene while the next one loads, independently of the lock. `onCovered` is called when the cover
+	// is visible.
+	PreloadUI &showPreloadUI(std::function<void()> onCovered = {});
 	void hidePreloadUI();
 
 private:

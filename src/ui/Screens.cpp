@@ -16,110 +16,111 @@ Screens::Screens()
 
 Screens::~Screens() = default;
 
-void Screens::enter(const std::string &name, std::function<void(const ScreenArg &)> show)
+void Screens::registerScreen(const std::string &name, std::function<void(const ScreenArg &)> show)
 {
-	shows[dialogInfo(name).name] = std::move(show);
+	registered[getDialogInfo(name).name] = std::move(show);
 }
 
 void Screens::show(const std::string &name, const ScreenArg &arg)
 {
-	if(!showIfEntered(name, arg))
+	if(!showIfRegistered(name, arg))
 		showFailMsg(text("common.function_not_open"));
 }
 
-bool Screens::showIfEntered(const std::string &name, const ScreenArg &arg)
+bool Screens::showIfRegistered(const std::string &name, const ScreenArg &arg)
 {
 	const Monitored here("Screens::show");
-	const auto it = shows.find(dialogInfo(name).name);
-	if(it == shows.end())
+	const auto it = registered.find(getDialogInfo(name).name);
+	if(it == registered.end())
 		return false;
-	if(DialogUI *screen = current(it->first)) // the screen with the link may cover this one
-		screen->comeForward();
+	if(DialogUI *screen = findScreen(it->first)) // the screen with the link may cover this one
+		screen->bringToFront();
 	it->second(arg);
 	return true;
 }
 
-bool Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
+bool Screens::openScreen(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
-	screen->info = dialogInfo(name);
-	if(the<SceneEntry>().isInFight() && !isForFights(screen->info.layout)) {
+	screen->info = getDialogInfo(name);
+	if(the<SceneEntry>().isInFight() && !mayOpenDuringFights(screen->info.layout)) {
 		cclog("%s isn't shown because the player is in a fight", name);
 		return false;
 	}
-	auto &mine = running[name];
-	if(mine && mine->built()) // keep an instance that is already visible
-		others.push_back(std::move(mine));
+	auto &mine = currentScreens[name];
+	if(mine && mine->isBuilt()) // keep an instance that is already visible
+		olderInstances.push_back(std::move(mine));
 	mine = screen;
 	screen->show();
 	return true;
 }
 
-bool Screens::showsAgain(const std::string &name, bool tells)
+bool Screens::showAgainIfOpen(const std::string &name, bool hasArguments)
 {
-	DialogUI *screen = current(name);
+	DialogUI *screen = findScreen(name);
 	if(!screen)
 		return false;
 	using Again = DialogInfo::Again;
 	const Again again = screen->info.again;
 	if(again == Again::anew)
 		return false;
-	if(screen->late()) { // the replies to the earlier request are lost, so send it again
-		end(*screen);
+	if(screen->areRepliesOverdue()) { // the replies to the earlier request are lost, so send it again
+		removeScreen(*screen);
 		return false;
 	}
-	if(tells && screen->covered()) { // the link in the covering screen may ask for other contents
+	if(hasArguments && screen->isCovered()) { // the link in the covering screen may ask for other contents
 		screen->hideDlg(true);
 		return false;
 	}
-	screen->comeForward();
+	screen->bringToFront();
 	if(again == Again::asks)
-		screen->pull(screen->askedAgain);
+		screen->requestData(screen->repeatedRequests);
 	if(again == Again::locks)
 		the<ScreenLock>().showLoadingEffect(0); // ends with the next frame, since no reply is expected
 	return true;
 }
 
-DialogUI *Screens::current(const std::string &name) const
+DialogUI *Screens::findScreen(const std::string &name) const
 {
-	const auto it = running.find(name);
-	return it == running.end() ? nullptr : it->second.get();
+	const auto it = currentScreens.find(name);
+	return it == currentScreens.end() ? nullptr : it->second.get();
 }
 
-bool Screens::holdPlayer() const
+bool Screens::isInterruptionBlocked() const
 {
-	return std::ranges::any_of(all(), [](auto &screen) { return !screen->late() && screen->holdsPlayer(); });
+	return std::ranges::any_of(
+		allScreens(), [](auto &screen) { return !screen->areRepliesOverdue() && screen->blocksInterruptions(); });
 }
 
-void Screens::end(const DialogUI &screen)
+void Screens::removeScreen(const DialogUI &screen)
 {
-	std::erase_if(running, [&](auto &entry) { return entry.second.get() == &screen; });
-	std::erase_if(others, [&](auto &it) { return it.get() == &screen; });
+	std::erase_if(currentScreens, [&](auto &entry) { return entry.second.get() == &screen; });
+	std::erase_if(olderInstances, [&](auto &it) { return it.get() == &screen; });
 }
 
-void Screens::closePulling()
+void Screens::closeWaitingScreens()
 {
-	for(auto &screen : all())
-		if(screen->pulling())
+	for(auto &screen : allScreens())
+		if(screen->isWaitingForReplies())
 			screen->hideDlg();
 }
 
-std::vector<std::shared_ptr<DialogUI>> Screens::all() const
+std::vector<std::shared_ptr<DialogUI>> Screens::allScreens() const
 {
-	auto list = others;
-	for(auto &[name, screen] : running)
+	auto list = olderInstances;
+	for(auto &[name, screen] : currentScreens)
 		list.push_back(screen);
 	return list;
 }
 
 void Screens::finishPullCmd(int command)
 {
-	for(auto &screen : all())
+	for(auto &screen : allScreens())
 		screen->finishPullData(command);
 	the<SourceFinder>().finishPullCmd(command);
 }
 
-void Screens::refusePullCmd(int command)
+void Screens::onRequestRefused(int command)
 {
-	for(auto &screen : all())
-		screen->refusePullData(command);
+	for(auto &screen : allScreens())
+		screen->onRequestRefused(command);
 }

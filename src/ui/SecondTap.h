@@ -6,14 +6,14 @@
 // didn't mean to tap: the next mail, a more expensive offer, or a button that reverses the first tap.
 //
 //	onButton("onBuy", [this, taps = SecondTap()] {
-//		if(!taps.comes())
+//		if(!taps.isSecondTap())
 //			buy();
 //	});
 class SecondTap {
 public:
 	static constexpr double QUICK = 0.4; // seconds
 
-	bool comes() const // must be called for each tap
+	bool isSecondTap() const // must be called for each tap
 	{
 		const double now = the<Theatre>().time();
 		if(now - *first < QUICK)

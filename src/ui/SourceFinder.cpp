@@ -21,47 +21,47 @@ constexpr int TRIALS_REPLY = 12570;
 constexpr float WAY_GAP = 10;
 }
 
-void SourceFinder::find(int kind, int goods)
+void SourceFinder::showSources(int kind, int fragmentId)
 {
 	const LackOfResGroup *found = the<AlertCfg>().getLackOfResCfg(kind);
 	if(!found)
 		return showFailMsg(text("alert.no_match_function"));
 	group = found;
-	goodsId = goods;
-	kept.clear();
+	goodsId = fragmentId;
+	available.clear();
 	Sources trials;
 	for(const LackOfResRow *source : found->sources)
-		if(mayGo(source->functionID))
-			(source->functionID == FunctionIDS::TrialBarrier ? trials : kept).push_back(source);
+		if(canGoToFunction(source->functionID))
+			(source->functionID == FunctionIDS::TrialBarrier ? trials : available).push_back(source);
 	if(trials.empty())
 		return sortAndShowSources();
 	// Once the lock is gone, the next reply belongs to another request.
-	the<ScreenLock>().showLoadingEffect().onLeft = [this] { waiting.clear(); };
-	waiting = std::move(trials);
-	for(size_t i = 0; i < waiting.size(); i++)
+	the<ScreenLock>().showLoadingEffect().onLeft = [this] { awaitedTrials.clear(); };
+	awaitedTrials = std::move(trials);
+	for(size_t i = 0; i < awaitedTrials.size(); i++)
 		the<TrialBarrierController>().query_info();
 }
 
 void SourceFinder::finishPullCmd(int command)
 {
-	if(command != TRIALS_REPLY || waiting.empty())
+	if(command != TRIALS_REPLY || awaitedTrials.empty())
 		return;
-	kept.insert(kept.end(), waiting.begin(), waiting.end());
-	waiting.clear();
+	available.insert(available.end(), awaitedTrials.begin(), awaitedTrials.end());
+	awaitedTrials.clear();
 	sortAndShowSources();
 }
 
-SourceFinder::Choice SourceFinder::choose(Sources open)
+SourceFinder::Choice SourceFinder::chooseForPanel(Sources sources)
 {
-	std::sort(open.begin(), open.end(),
+	std::sort(sources.begin(), sources.end(),
 			  [](auto *a, auto *b) { return std::tie(a->priority, a->id) < std::tie(b->priority, b->id); });
 	Choice choice;
-	for(const LackOfResRow *source : open)
+	for(const LackOfResRow *source : sources)
 		if(source->priority > 0 && source->priority <= LOWEST_ICON_PRIORITY && choice.icons.size() < MOST_ICONS)
 			choice.icons.push_back(source);
 		else if(source->priority > 0 && choice.links.size() < MOST_LINKS)
 			choice.links.push_back(source);
-	for(const LackOfResRow *source : open)
+	for(const LackOfResRow *source : sources)
 		if(source->priority == 0 && choice.links.size() < MOST_LINKS)
 			choice.links.push_back(source);
 	return choice;
@@ -69,7 +69,7 @@ SourceFinder::Choice SourceFinder::choose(Sources open)
 
 void SourceFinder::sortAndShowSources()
 {
-	Choice choice = choose(std::exchange(kept, {}));
+	Choice choice = chooseForPanel(std::exchange(available, {}));
 	if(choice.icons.empty() && choice.links.empty())
 		showFailMsg(text("alert.not_open_match_function"));
 	else
@@ -82,7 +82,7 @@ void SourceFinder::showPanel(Choice choice)
 	const auto layout = Layout::load("ui/alert/lackOfResUI");
 	auto &title = layout->node<Label>("labelTitle");
 	title.setText(text("alert.lack_of_res_title", group->name));
-	fitPlaque(layout->node<Panel>("plaque"), title);
+	fitPanelToTitle(layout->node<Panel>("plaque"), title);
 	const int icons = addIcons(*layout, choice);
 	addLinks(*layout, choice, icons);
 	const float middle = layout->node("bg").position().y - 4; // for panels with only icons or only links
@@ -110,7 +110,7 @@ int SourceFinder::addIcons(Layout &layout, Choice &choice)
 			continue;
 		}
 		auto &item = place.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
-		item.onTap = [this, source](int, MenuItem &) { open(*source); };
+		item.onTap = [this, source](int, MenuItem &) { openSource(*source); };
 		if(source->recommend)
 			item.addNew<Sprite>("common_tuijian.png")
 				.setPosition(std::round(item.size().width * 0.2f), std::round(item.size().height * 0.8f));
@@ -136,17 +136,17 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
 	place.add(caption);
 	std::vector<Node *> items{caption.get()};
 	for(const LackOfResRow *source : choice.links) {
-		const auto name = write(source->functionName, onInk(Color::GREEN));
+		const auto name = write(source->functionName, colorOnInk(Color::GREEN));
 		enableUnderline(*name);
 		auto &item = place.addNew<MenuItem>(name);
-		item.onTap = [this, source](int, MenuItem &) { open(*source); };
+		item.onTap = [this, source](int, MenuItem &) { openSource(*source); };
 		item.name = "source" + std::to_string(icons + items.size());
 		items.push_back(&item);
 	}
 	alignInRow(items, WAY_GAP);
 }
 
-void SourceFinder::open(const LackOfResRow &source)
+void SourceFinder::openSource(const LackOfResRow &source)
 {
 	hideAlert(panel.lock());
 	// If the activity has ended, the player stays on this screen, where a quick second tap could press something.

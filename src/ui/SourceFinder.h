@@ -11,24 +11,24 @@ class SourceFinder {
 public:
 	using Sources = std::vector<const LackOfResRow *>;
 
-	void find(int kind, int goodsId = 0); // see showLackOfResCfgAlert
+	void showSources(int kind, int goodsId = 0); // see showLackOfResCfgAlert
 	void finishPullCmd(int command); // called for each reply; the trials are only listed after theirs
 
 	// Up to three icons and three links, ordered by priority. Sources whose icon is missing become additional links.
 	struct Choice {
 		Sources icons, links;
 	};
-	static Choice choose(Sources open);
+	static Choice chooseForPanel(Sources sources);
 
 private:
 	void sortAndShowSources();
 	void showPanel(Choice choice);
 	int addIcons(Layout &layout, Choice &choice); // returns the number of icons
 	void addLinks(Layout &layout, const Choice &choice, int icons);
-	void open(const LackOfResRow &source);
+	void openSource(const LackOfResRow &source);
 
 	const LackOfResGroup *group = nullptr;
 	int goodsId = 0;
-	Sources kept, waiting;
+	Sources available, awaitedTrials;
 	std::weak_ptr<Alert> panel;
 };

@@ -5,15 +5,15 @@
 #include "engine/Theatre.h"
 #include "ui/Turns.h"
 
-void playSuccess(const char *movement, float raised)
+void playSuccessAnimation(const char *animation, float heightAboveMiddle)
 {
 	constexpr int WORDS = 38;
 	if(!the<GameMgr>().getGameScene())
 		return;
 	const Size screen = the<Theatre>().visibleSize();
-	const Vec2 at{screen.width / 2, screen.height / 2 + raised};
-	the<Turns>().tell(Turns::success, [=] {
-		const auto effect = SceneEffect::create(WORDS, {.movement = movement});
+	const Vec2 at{screen.width / 2, screen.height / 2 + heightAboveMiddle};
+	the<Turns>().enqueueAnnouncement(Turns::success, [=] {
+		const auto effect = SceneEffect::create(WORDS, {.movement = animation});
 		effect->setPosition(at);
 		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 		return effect;

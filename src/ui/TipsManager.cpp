@@ -14,13 +14,13 @@ namespace {
 constexpr int DIMMED = 150; // opacity of the dark background behind tips in the middle of the screen
 constexpr float BETWEEN = 2;
 
-const Node &markerOf(const Node &anchor)
+const Node &findTipsMarker(const Node &anchor)
 {
 	const auto *icon = dynamic_cast<const Icon *>(&anchor);
 	return icon && icon->tipsMarker ? *icon->tipsMarker : anchor;
 }
 
-void standSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
+void placeSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
 {
 	const float height = std::max(tip.size().height, tip.compared->size().height);
 	tip.arrange(height);
@@ -33,18 +33,18 @@ void standSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
 }
 }
 
-Rect besideAnchor(const Rect &anchor, Size tip, Size screen)
+Rect placeBesideAnchor(const Rect &anchor, Size tipSize, Size screenSize)
 {
-	Rect at{anchor.right(), anchor.top() - tip.height, tip.width, tip.height};
-	if(at.right() > screen.width)
-		at.x = std::max(0.f, anchor.x - tip.width);
-	if(at.top() > screen.height)
-		at.y = anchor.y - tip.height;
+	Rect at{anchor.right(), anchor.top() - tipSize.height, tipSize.width, tipSize.height};
+	if(at.right() > screenSize.width)
+		at.x = std::max(0.f, anchor.x - tipSize.width);
+	if(at.top() > screenSize.height)
+		at.y = anchor.y - tipSize.height;
 	at.y = std::max(0.f, at.y);
 	return at;
 }
 
-Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *anchor)
+Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *anchor)
 {
 	the<SoundManager>().playTabClickEffect();
 	hideTips();
@@ -55,7 +55,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 	const Size screen = the<Theatre>().visibleSize();
 	const float scale = the<GameMgr>().getScaleFactor();
 	auto &tip = root->addNew<Tip>(row->layout);
-	row->initUI(tip, what);
+	row->initUI(tip, data);
 	tip.arrange();
 	tip.setScale(scale);
 	const Vec2 middle{screen.width / 2, screen.height / 2};
@@ -63,33 +63,34 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 		root->add(std::make_shared<Fill>(screen, INK, DIMMED), -1);
 	tip.setPosition(middle);
 	if(tip.compared)
-		standSideBySide(*root, tip, middle, scale);
+		placeSideBySide(*root, tip, middle, scale);
 	else if(anchor && anchor->parent())
-		tip.setPosition(besideAnchor(getNodeWorldSpaceRect(markerOf(*anchor)), tip.size() * scale, screen).middle());
+		tip.setPosition(
+			placeBesideAnchor(getNodeWorldSpaceRect(findTipsMarker(*anchor)), tip.size() * scale, screen).middle());
 	root->addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
 	ignoreSecondTap(*root);
-	the<DialogPad>().standsOver(*root);
-	open = root;
+	the<DialogPad>().setFrontPanel(*root);
+	openPanel = root;
 	return root.get();
 }
 
-void TipsManager::showUITips(const TipItem &what, const Node &beside)
+void TipsManager::showUITips(const TipItem &item, const Node &anchor)
 {
-	const int family = what.goods_id / 1000000;
+	const int family = item.goods_id / 1000000;
 	if(family == GoodType::eEquip)
-		showTips(TipsType::eEquip, what, beside);
-	else if(what.type != RewardType::eGoods)
-		showTips(TipsType::eCurrencyExp, what, beside);
+		showTips(TipsType::eEquip, item, anchor);
+	else if(item.type != RewardType::eGoods)
+		showTips(TipsType::eCurrencyExp, item, anchor);
 	else
-		showTips(family == GoodType::eMountGoods ? TipsType::eMaterial : TipsType::eGoodsGeneral, what.goods_id,
-				 beside);
+		showTips(family == GoodType::eMountGoods ? TipsType::eMaterial : TipsType::eGoodsGeneral, item.goods_id,
+				 anchor);
 }
 
 void TipsManager::hideTips()
 {
-	if(const auto tip = open.lock())
+	if(const auto tip = openPanel.lock())
 		tip->remove();
-	open.reset();
+	openPanel.reset();
 }

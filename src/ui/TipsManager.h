@@ -10,28 +10,28 @@
 class TipsManager {
 public:
 	// Returns the panel, or null if there is none for this kind. TipData.h lists the data for each kind.
-	Node *showTips(TipsType::Value kind, const TipItem &what, const Node &beside) { return show(kind, what, &beside); }
+	Node *showTips(TipsType::Value kind, const TipItem &data, const Node &anchor) { return show(kind, data, &anchor); }
 	template <class Data>
-	requires(!std::convertible_to<const Data &, TipItem>) Node *showTips(TipsType::Value kind, const Data &what,
-																		 const Node &beside)
+	requires(!std::convertible_to<const Data &, TipItem>) Node *showTips(TipsType::Value kind, const Data &data,
+																		 const Node &anchor)
 	{
-		return show(kind, what, &beside);
+		return show(kind, data, &anchor);
 	}
 	// Shows the panel in the middle of the screen.
-	Node *showTips(TipsType::Value kind, const TipData &what) { return show(kind, what, nullptr); }
+	Node *showTips(TipsType::Value kind, const TipData &data) { return show(kind, data, nullptr); }
 
-	void showUITips(const TipItem &what, const Node &beside); // chooses the kind by the item
+	void showUITips(const TipItem &item, const Node &anchor); // chooses the kind by the item
 	void hideTips();
 
 	// The open panel, or null. Its buttons are named after the keys of their texts.
-	Node *standing() const { return open.lock().get(); }
+	Node *currentPanel() const { return openPanel.lock().get(); }
 
 private:
-	Node *show(TipsType::Value kind, const TipData &what, const Node *beside);
+	Node *show(TipsType::Value kind, const TipData &data, const Node *beside);
 
-	std::weak_ptr<Node> open;
+	std::weak_ptr<Node> openPanel;
 };
 
 // Where to place a panel of this size: to the right of the described node, or to the left if there is no room. If it
 // would exceed the top of the screen, it goes below the node. In world coordinates.
-Rect besideAnchor(const Rect &anchor, Size tip, Size screen);
+Rect placeBesideAnchor(const Rect &anchor, Size tipSize, Size screenSize);

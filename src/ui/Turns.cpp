@@ -17,17 +17,21 @@ namespace {
 constexpr double BETWEEN_GAINS = 0.3; // in seconds
 
 enum Where { anywhere, inTown };
-enum Beside { allScreens, noneThatHolds, noScreen }; // screens that may be open meanwhile; see `DialogUI::holdsPlayer`
+enum Beside {
+	allScreens,
+	noneThatHolds,
+	noScreen
+}; // screens that may be open meanwhile; see `DialogUI::blocksInterruptions`
 // UNLED: not during a lesson. OPENS: opens a screen, which may have to wait for the server.
 enum Also { UNLED = 1, OPENS = 2 };
 
 // clang-format off
-constexpr struct Needs {
+constexpr struct Conditions {
 	Turns::Kind kind;
 	Where where;
 	Beside beside;
 	int also = 0;
-} NEEDS[] = {
+} CONDITIONS[] = {
 	{Turns::task, anywhere, allScreens},
 	{Turns::success, anywhere, allScreens},
 	{Turns::level, anywhere, allScreens},
@@ -45,95 +49,95 @@ constexpr struct Needs {
 	{Turns::errand, inTown, noneThatHolds, UNLED},
 };
 // clang-format on
-static_assert(std::size(NEEDS) == Turns::errand + 1 && std::ranges::is_sorted(NEEDS, {}, &Needs::kind));
+static_assert(std::size(CONDITIONS) == Turns::errand + 1 && std::ranges::is_sorted(CONDITIONS, {}, &Conditions::kind));
 
-bool somethingElseMatters()
+bool isQueuePaused()
 {
 	const auto &fight = the<BattleCourse>();
 	const bool decided = !the<Game>().isTown() && (fight.isPassed() || fight.isFailed());
 	return decided || !the<SceneEntry>().isEnterSceneCompleted() || the<StoryMgr>().isPlayingStory();
 }
 
-bool mayCome(const Needs &needs)
+bool areConditionsMet(const Conditions &needs)
 {
 	if(needs.also & UNLED && the<GuideManager>().leadsAway())
 		return false;
-	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().locked())
+	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().isLocked())
 		return false; // the player has just requested a screen, which would close the new one at once
 	if(needs.beside == noScreen)
 		return the<UIMgr>().getShowingDlgs().empty();
-	return needs.beside == allScreens || !the<Screens>().holdPlayer();
+	return needs.beside == allScreens || !the<Screens>().isInterruptionBlocked();
 }
 }
 
-void Turns::wait(Kind kind, std::function<void()> begin, Check mayBegin)
+void Turns::enqueue(Kind kind, std::function<void()> begin, Check mayBegin)
 {
 	const auto nothingShows = [begin = std::move(begin)] {
 		begin();
 		return nullptr;
 	};
-	tell(kind, nothingShows, std::move(mayBegin));
+	enqueueAnnouncement(kind, nothingShows, std::move(mayBegin));
 }
 
-void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin)
+void Turns::enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin)
 {
-	if(NEEDS[kind].where == inTown)
+	if(CONDITIONS[kind].where == inTown)
 		waiting.erase(kind);
-	waiting.emplace(kind, Turn{std::move(begin), std::move(mayBegin)});
-	if(!watch.isRunning())
-		watch = the<Timers>().every(0, [this](double) { goOn(); });
+	waiting.emplace(kind, Entry{std::move(begin), std::move(mayBegin)});
+	if(!queueTimer.isRunning())
+		queueTimer = the<Timers>().every(0, [this](double) { startNextEntry(); });
 }
 
 // If the player left the town before seeing a screen that had just opened, that screen opens again now.
-void Turns::arriveInTown()
+void Turns::onArrivedInTown()
 {
-	arrived = the<Theatre>().time();
-	line = the<GameSocket>().connectionNumber();
-	waitAgain();
+	arrivedAt = the<Theatre>().time();
+	connectionNumber = the<GameSocket>().connectionNumber();
+	requeueUnseenScreen();
 }
 
-void Turns::waitAgain()
+void Turns::requeueUnseenScreen()
 {
-	if(!opened.empty() && !waiting.contains(opened.key()))
-		waiting.insert(std::move(opened));
-	opened = {};
+	if(!openedEntry.empty() && !waiting.contains(openedEntry.key()))
+		waiting.insert(std::move(openedEntry));
+	openedEntry = {};
 }
 
 bool Turns::isArriving() const
 {
 	constexpr double A_MOMENT = 0.3;
-	return the<Theatre>().time() <= arrived + A_MOMENT;
+	return the<Theatre>().time() <= arrivedAt + A_MOMENT;
 }
 
 // After a lost connection, the server doesn't answer screens until the player has logged in again. And while the reply
 // to entering a scene (SCMD12002) is awaited, the player may be about to leave the town.
-bool Turns::isInTown() const
+bool Turns::isReadyInTown() const
 {
 	const auto &socket = the<GameSocket>();
 	return the<Game>().isTown() && !isArriving() && socket.get_socket_state() == Connection::connected &&
-		   socket.connectionNumber() == line && !socket.isReplyPending(SCMD12002::command);
+		   socket.connectionNumber() == connectionNumber && !socket.isReplyPending(SCMD12002::command);
 }
 
 // Whether an entry may start while a node is still shown in the middle of the screen. A gain of power covers the
 // previous gain. Success messages, challenges and the kinds after `functions` don't wait for the kinds before
 // `equipment`.
-bool Turns::mayJoin(Kind next) const
+bool Turns::mayStartBesideShown(Kind nextKind) const
 {
 	const auto earlier = shown.lock();
 	if(!earlier || !earlier->parent())
 		return true;
-	if(next == power)
-		return kind == power && the<Theatre>().time() - since > BETWEEN_GAINS;
-	return (next == success || next == challenge || next > functions) && kind < equipment;
+	if(nextKind == power)
+		return shownKind == power && the<Theatre>().time() - shownAt > BETWEEN_GAINS;
+	return (nextKind == success || nextKind == challenge || nextKind > functions) && shownKind < equipment;
 }
 
 // Finds the first entry that may start. New functions close all screens and start lessons, so no entry overtakes them.
-Turns::Waiting::iterator Turns::next()
+Turns::Waiting::iterator Turns::findNextEntry()
 {
-	const bool free = isInTown() && !isOpening();
+	const bool free = isReadyInTown() && !isScreenOpening();
 	for(auto it = waiting.begin(); it != waiting.end(); ++it) {
-		const Needs &needs = NEEDS[it->first];
-		if((free || needs.where == anywhere) && mayJoin(it->first) && mayCome(needs) &&
+		const Conditions &needs = CONDITIONS[it->first];
+		if((free || needs.where == anywhere) && mayStartBesideShown(it->first) && areConditionsMet(needs) &&
 		   (!it->second.mayBegin || it->second.mayBegin()))
 			return it;
 		if(it->first == functions)
@@ -142,44 +146,44 @@ Turns::Waiting::iterator Turns::next()
 	return waiting.end();
 }
 
-bool Turns::isOpening()
+bool Turns::isScreenOpening()
 {
 	constexpr double A_LOOK = 1;
-	if(opened.empty())
+	if(openedEntry.empty())
 		return false;
 	const double now = the<Theatre>().time();
 	const bool hasSeen = now - openedAt > A_LOOK || the<Input>().lastTouch().time > openedAt;
-	if(the<ScreenLock>().locked())
+	if(the<ScreenLock>().isLocked())
 		openedAt = now;
 	else if(hasSeen)
-		opened = {};
+		openedEntry = {};
 	else if(the<UIMgr>().getShowingDlgs().empty()) { // the screen was empty or has been closed
 		const bool isOvertaken = the<GuideManager>().leadsAway() || the<OpenFunction>().isShowingOpenFunction();
-		if(isOvertaken && NEEDS[opened.key()].also & UNLED)
-			waitAgain();
-		opened = {};
+		if(isOvertaken && CONDITIONS[openedEntry.key()].also & UNLED)
+			requeueUnseenScreen();
+		openedEntry = {};
 	}
-	return !opened.empty();
+	return !openedEntry.empty();
 }
 
-void Turns::goOn()
+void Turns::startNextEntry()
 {
-	if(waiting.empty() && opened.empty())
-		return watch.stop();
-	const auto turn = somethingElseMatters() ? waiting.end() : next();
+	if(waiting.empty() && openedEntry.empty())
+		return queueTimer.stop();
+	const auto turn = isQueuePaused() ? waiting.end() : findNextEntry();
 	if(turn == waiting.end())
 		return;
-	if(const auto earlier = shown.lock(); earlier && kind == success && turn->first == success)
+	if(const auto earlier = shown.lock(); earlier && shownKind == success && turn->first == success)
 		earlier->remove(); // otherwise the old text would be visible behind the new one
 	auto begun = waiting.extract(turn);
 	const double now = the<Theatre>().time();
 	if(const auto piece = begun.mapped().begin()) {
 		shown = piece;
-		kind = begun.key();
-		since = now;
+		shownKind = begun.key();
+		shownAt = now;
 	}
-	if(NEEDS[begun.key()].also & OPENS) {
-		opened = std::move(begun);
+	if(CONDITIONS[begun.key()].also & OPENS) {
+		openedEntry = std::move(begun);
 		openedAt = now;
 	}
 }

@@ -7,7 +7,7 @@
 // screens that the player hasn't opened, or the way to a task. These entries must not cover a fight or interrupt the
 // player, and none may get lost: entries caused by a fight start after its results, in the next scene.
 //
-//	the<Turns>().wait(Turns::wings, [] { TriedWingUI::showDlg(); });
+//	the<Turns>().enqueue(Turns::wings, [] { TriedWingUI::showDlg(); });
 class Turns {
 public:
 	// The queue is sorted in this order. The table in Turns.cpp lists the conditions for each kind.
@@ -33,36 +33,36 @@ public:
 
 	// Adds an entry, which can start from the next frame on. For kinds that only start in town, only the newest entry
 	// is kept.
-	void wait(Kind kind, std::function<void()> begin, Check mayBegin = {});
+	void enqueue(Kind kind, std::function<void()> begin, Check mayBegin = {});
 	// The same for a node in the middle of the screen; other entries wait until it is gone. `begin` returns null if
 	// there is nothing to show any more.
-	void tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin = {});
+	void enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin = {});
 
-	void drop(Kind kind) { waiting.erase(kind); } // removes entries that are no longer needed
+	void removeEntries(Kind kind) { waiting.erase(kind); } // removes entries that are no longer needed
 
-	void arriveInTown();
+	void onArrivedInTown();
 	bool isArriving() const; // for a moment after the arrival, while new functions may still be added to the queue
-	bool isInTown() const; // in town, connected and ready for entries of the queue
+	bool isReadyInTown() const; // in town, connected and ready for entries of the queue
 
 private:
-	struct Turn {
+	struct Entry {
 		std::function<std::shared_ptr<Node>()> begin;
 		Check mayBegin;
 	};
-	using Waiting = std::multimap<Kind, Turn>;
+	using Waiting = std::multimap<Kind, Entry>;
 
-	void goOn();
-	Waiting::iterator next();
-	bool mayJoin(Kind next) const;
-	bool isOpening();
-	void waitAgain(); // puts back a screen that the player hasn't seen
+	void startNextEntry();
+	Waiting::iterator findNextEntry();
+	bool mayStartBesideShown(Kind nextKind) const;
+	bool isScreenOpening();
+	void requeueUnseenScreen(); // puts back a screen that the player hasn't seen
 
 	Waiting waiting;
 	std::weak_ptr<Node> shown; // the node in the middle of the screen
-	Kind kind = task; // the kind of `shown`
-	double since = 0, arrived = 0;
-	int line = 0; // the number of the connection with which the player arrived in this town
-	Waiting::node_type opened; // the last entry that opened a screen, until the player has seen that screen
+	Kind shownKind = task; // the kind of `shown`
+	double shownAt = 0, arrivedAt = 0;
+	int connectionNumber = 0; // the number of the connection with which the player arrived in this town
+	Waiting::node_type openedEntry; // the last entry that opened a screen, until the player has seen that screen
 	double openedAt = 0;
-	Timer watch; // runs until the queue is empty
+	Timer queueTimer; // runs until the queue is empty
 };

@@ -37,11 +37,11 @@ bool UIMgr::isTownCovered() const
 	return std::ranges::any_of(showing, covers);
 }
 
-void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
+void UIMgr::showDlg(Dialog &dialog, std::function<void()> onShown)
 {
 	const auto open = showing; // a copy, because dialogs without a hide animation leave the list at once
 	for(auto &other : open)
-		if(dialog.getType() == DialogType::StandAlong || !mayStay(other->getRes(), dialog.getRes()))
+		if(dialog.getType() == DialogType::StandAlong || !staysOpenBeside(other->getRes(), dialog.getRes()))
 			other->hide(true);
 	if(!dialog.isShow()) // a listener has already closed the new dialog
 		return;
@@ -50,15 +50,15 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	const auto scene = the<GameMgr>().getGameScene();
 	(scene ? *scene : *the<Theatre>().stage()).add(held, LayerOrder::eULDialog);
 	ignoreSecondTap(dialog);
-	place();
+	placeDialogs();
 	// A weak pointer, because the dialog owns its actions.
-	const auto done = [open = dialog.weak_from_this(), shown = std::move(shown)] {
+	const auto done = [open = dialog.weak_from_this(), onShown = std::move(onShown)] {
 		const auto dialog = std::static_pointer_cast<Dialog>(open.lock());
 		if(!dialog || !dialog->isShow())
 			return;
 		the<Event>().Trigger(DIALOG_SHOW, *dialog);
-		if(shown)
-			shown();
+		if(onShown)
+			onShown();
 	};
 	if(dialog.coversTown && fadeTownHud)
 		fadeTownHud(true);
@@ -76,7 +76,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 }
 
 // Places the dialogs side by side around the middle. Each screen can then correct its own position with `autolayout`.
-void UIMgr::place()
+void UIMgr::placeDialogs()
 {
 	const Size window = the<Theatre>().visibleSize();
 	float sum = 0;
@@ -92,14 +92,14 @@ void UIMgr::place()
 	}
 }
 
-void UIMgr::scaleIn(Dialog &dialog, std::function<void()> shown)
+void UIMgr::scaleIn(Dialog &dialog, std::function<void()> onShown)
 {
 	Node &root = *dialog.layout()->root();
 	root.setAnchor({0.5f, 0.5f});
 	root.setPosition(root.size().width / 2, root.size().height / 2);
 	root.setScale(CLOSED);
 	root.run(sequence(waitUntil([] { return the<Textures>().hadAllPictures(); }),
-					  ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(shown))));
+					  ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(onShown))));
 }
 
 void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
@@ -128,7 +128,7 @@ void UIMgr::finishHide(Dialog &dialog, bool keepTextures)
 	const std::string layout = dialog.getRes();
 	dialog.hideCompletely();
 	dialog.remove();
-	place();
+	placeDialogs();
 	if(!keepTextures && dialog.isRemoveTexture)
 		// Later, when the dialog has released its own textures.
 		the<Theatre>().callInNextTick([this] { purgeTextures(); });
@@ -143,7 +143,7 @@ void UIMgr::purgeTextures()
 	the<Frames>().freeUnusedPictures();
 }
 
-void UIMgr::bringForward(Dialog &dialog)
+void UIMgr::bringToFront(Dialog &dialog)
 {
 	const auto it = std::ranges::find(showing, &dialog, &std::shared_ptr<Dialog>::get);
 	if(it == showing.end() || *it == showing.back())
@@ -155,7 +155,7 @@ void UIMgr::bringForward(Dialog &dialog)
 
 void UIMgr::closeAllDlg()
 {
-	the<Screens>().closePulling();
+	the<Screens>().closeWaitingScreens();
 	const auto open = showing;
 	for(auto &dialog : open)
 		dialog->hide(true);

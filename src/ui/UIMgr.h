@@ -12,10 +12,10 @@ public:
 	UIMgr();
 	~UIMgr();
 
-	void showDlg(Dialog &dialog, std::function<void()> shown);
+	void showDlg(Dialog &dialog, std::function<void()> onShown);
 	void hideDlg(Dialog &dialog, bool keepTextures);
 	void closeAllDlg();
-	void bringForward(Dialog &dialog);
+	void bringToFront(Dialog &dialog);
 	std::vector<Dialog *> getShowingDlgs() const; // in the order in which they were shown
 
 	// Slides the town's HUD out of view or back, for dialogs that cover it. Set by that HUD.
@@ -25,8 +25,8 @@ public:
 	std::function<bool()> mayPurgeTextures;
 
 private:
-	void place();
-	void scaleIn(Dialog &dialog, std::function<void()> shown);
+	void placeDialogs();
+	void scaleIn(Dialog &dialog, std::function<void()> onShown);
 	void finishHide(Dialog &dialog, bool keepTextures);
 	void purgeTextures();
 

@@ -26,7 +26,7 @@ struct HotUpdateTest : UpdateTest {
 	{
 		EXPECT_EQ(title(), "old title");
 		EXPECT_EQ(onDevice("upd/res/assets"), std::nullopt);
-		EXPECT_FALSE(the<GameMgr>().wantsReset());
+		EXPECT_FALSE(the<GameMgr>().isResetRequested());
 	}
 };
 }
@@ -77,7 +77,7 @@ TEST_F(HotUpdateTest, DownloadsAndInstallsChangedFilesAndRestarts)
 	EXPECT_EQ(onDevice("upd/res/map/a b#.png"), "a map");
 	EXPECT_EQ(onDevice("upd/res/assets"), offer.pages["/cdn/list"]);
 	EXPECT_FALSE(pathExists(files.path("device/tmp")));
-	EXPECT_TRUE(the<GameMgr>().wantsReset());
+	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 	const UpdateNews &last = news[news.size() - 2];
 	EXPECT_EQ(last.event, UpdateEvent::EVENT_PROGRESS_OVERALL);
 	EXPECT_EQ(last.done, 14u);
@@ -125,7 +125,7 @@ TEST_F(HotUpdateTest, LostFileStopsTheInstallationAndIsDownloadedAgain)
 	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
 	EXPECT_FALSE(pathExists(files.path("device/upd/res/new/b")));
 	restart();
-	ScratchFolder::finishInstallation();
+	ScratchFolder::completeInterruptedInstallation();
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(fetched(), Paths{"/cdn/res/new/a"});
 	EXPECT_EQ(onDevice("upd/res/new/a"), "content of a");
@@ -196,11 +196,11 @@ TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
 	EXPECT_EQ(check(), "EVENT_NEW_VERSION");
 	answerAlert("btnOk");
 	tick(10);
-	EXPECT_EQ(nameOf(news.back().event), std::string("EVENT_COMPLETE"));
+	EXPECT_EQ(updateEventName(news.back().event), std::string("EVENT_COMPLETE"));
 	const std::pair<uint64_t, std::string> sizes[] = {
 		{0, "0KB"}, {1, "1KB"}, {10485760, "10240KB"}, {10485761, "11MB"}};
 	for(auto &[bytes, shown] : sizes)
-		EXPECT_EQ(sizeText(bytes), shown);
+		EXPECT_EQ(formatFileSize(bytes), shown);
 }
 
 TEST_F(HotUpdateTest, ProgressIsPlausibleWhenListedSizesAreWrong)
@@ -213,7 +213,7 @@ TEST_F(HotUpdateTest, ProgressIsPlausibleWhenListedSizesAreWrong)
 	for(auto &each : cases) {
 		const UpdateNews told{.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = each.done, .total = each.total};
 		EXPECT_EQ(int(told.percent()), each.percent);
-		EXPECT_EQ(told.sizes(), each.sizes);
+		EXPECT_EQ(told.progressText(), each.sizes);
 	}
 }
 
@@ -261,7 +261,7 @@ TEST_F(HotUpdateTest, ConnectsOnlyWithUpToDateResources)
 	};
 	EXPECT_EQ(connect(), 0);
 	answerAlert("btnOk");
-	EXPECT_TRUE(the<GameMgr>().wantsReset());
+	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 
 	restart();
 	const auto pages = std::exchange(offer.pages, {});

@@ -146,16 +146,16 @@ TEST_F(PhoneTest, FailedCallsReturnDefaults)
 TEST_F(PhoneTest, StoreLoginReachesTheLoginScreenOrRestartsARunningGame)
 {
 	const std::string entry = "platform_sdk_enterGameSuccessCallback";
-	EXPECT_TRUE(callFromPhone(entry, {"me^灯^secret^17"}));
-	EXPECT_TRUE(callFromPhone(entry, {"me^^secret^17"}));
+	EXPECT_TRUE(onPhoneEvent(entry, {"me^灯^secret^17"}));
+	EXPECT_TRUE(onPhoneEvent(entry, {"me^^secret^17"}));
 	platform_sdk_iosCallback("login", {"me", "灯", "secret", "17"});
 	platform_sdk_iosCallback("logout");
 	EXPECT_EQ(told(), "me|灯|secret|17;me||secret|17;me|灯|secret|17;logout;");
-	EXPECT_FALSE(callFromPhone("system", {"rm"}));
+	EXPECT_FALSE(onPhoneEvent("system", {"rm"}));
 	the<PlatformSdk>().enterGameDone();
-	callFromPhone(entry, {"me^灯^secret^17"});
+	onPhoneEvent(entry, {"me^灯^secret^17"});
 	EXPECT_EQ(told(), "");
-	EXPECT_TRUE(the<GameMgr>().wantsReset());
+	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 }
 
 TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
@@ -163,7 +163,7 @@ TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
 	auto &state = the<AntiRevelController>().sdk_anti_addiction_state;
 	for(auto [answer, number] : std::initializer_list<std::pair<const char *, std::optional<int>>>{
 			{"0", 3}, {"1", 2}, {"2", 1}, {"5", {}}, {"2", 1}, {"", {}}}) {
-		callFromPhone("platform_sdk_set_anti_addiction_state", {answer});
+		onPhoneEvent("platform_sdk_set_anti_addiction_state", {answer});
 		EXPECT_EQ(state, number) << answer;
 	}
 }
@@ -194,10 +194,10 @@ TEST_F(PhoneTest, OperatorTurnsAStoreSessionIntoAnAccount)
 		const std::string entry =
 			std::string("platform_sdk_") +
 			(it.entry == std::string("general") ? "general_verify_sid" : "verify_" + std::string(it.entry) + "_sid");
-		EXPECT_TRUE(callFromPhone(entry, {it.argument}));
+		EXPECT_TRUE(onPhoneEvent(entry, {it.argument}));
 		EXPECT_EQ(told(), it.told) << it.entry << it.answer;
 		site.instead["/verify.php"] = {500, it.answer};
-		callFromPhone(entry, {it.argument});
+		onPhoneEvent(entry, {it.argument});
 		EXPECT_EQ(told(), "failed;");
 	}
 	site.instead["/verify.php"] = {200, "5"};
@@ -207,19 +207,19 @@ TEST_F(PhoneTest, OperatorTurnsAStoreSessionIntoAnAccount)
 
 TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 {
-	callFromPhone("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
-	callFromPhone("platform_sdk_general_verify_sid", {"dropped"});
+	onPhoneEvent("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
+	onPhoneEvent("platform_sdk_general_verify_sid", {"dropped"});
 	EXPECT_EQ(http->asked.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e+f");
 	EXPECT_GT(http->asked.at(0).timeoutSeconds, 0) << "the request has a timeout, so that it can't block the next one";
 	EXPECT_EQ(told(), "ua&b=c#dA e f|灯|token|1700000000;");
-	callFromPhone("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
+	onPhoneEvent("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
 	tick(0.1);
 	EXPECT_EQ(http->asked.at(1).url, "http://operator/vivo/getOrderNum.php?extInfo=x%26orderAmount%3D1&orderTime="
 									 "&orderAmount=6&orderTitle=%E7%81%AF&orderDesc=d");
 	EXPECT_EQ(phone->heard(), Calls{"sdk_vivo_enterRechargeCenter 'n1' 'k1' '6'"});
-	callFromPhone("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^b_7"});
+	onPhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^b_7"});
 	EXPECT_TRUE(http->asked.at(2).url.starts_with("http://operator/vivo_b_7/getOrderNum.php?extInfo=x"));
-	callFromPhone("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^../a"});
+	onPhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^../a"});
 	EXPECT_EQ(http->asked.size(), 3u);
 }
 

@@ -101,7 +101,7 @@ struct PowerCutTest : UpdateTest {
 	void startAgain(const PowerCuts::Disk &disk)
 	{
 		restartWith(disk);
-		ScratchFolder::finishInstallation();
+		ScratchFolder::completeInterruptedInstallation();
 		const auto installed = onDevice("upd/res/assets");
 		if(installed)
 			the<BootRecord>().filesinfo = readManifest(*installed).value();

@@ -71,7 +71,7 @@ struct UpdateTest : testing::Test {
 	{
 		the<UpdateController>().checkVersion();
 		tick(10);
-		return news.empty() ? "" : nameOf(news.back().event);
+		return news.empty() ? "" : updateEventName(news.back().event);
 	}
 
 	std::vector<std::string> fetched() const // the downloaded files, in order

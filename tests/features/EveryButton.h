@@ -45,7 +45,7 @@ protected:
 			pressed++;
 		}
 		// Some buttons lock the screen until the server replies, for at most 10 seconds.
-		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << screen.name;
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }, 11)) << screen.name;
 	}
 	void pressAll(std::span<const Opened> screens)
 	{
@@ -63,7 +63,7 @@ protected:
 		tick(0.5);
 		hideAlert();
 		the<GameSocket>().connect();
-		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << screen.name;
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }, 11)) << screen.name;
 		tick(1);
 	}
 	void breakLine(std::span<const Opened> screens)

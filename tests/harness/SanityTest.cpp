@@ -57,5 +57,5 @@ TEST_F(SanityTest, EachRoundPlaysAllCasesAndSavesTheirResults)
 	EXPECT_EQ(results(), (std::vector{file, file}));
 	tick(12); // no other dialog replaces the alert
 	EXPECT_EQ(askedByAlert(), "测试结束");
-	EXPECT_FALSE(the<GameMgr>().wantsToQuit());
+	EXPECT_FALSE(the<GameMgr>().isQuitRequested());
 }

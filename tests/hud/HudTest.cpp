@@ -230,7 +230,7 @@ TEST_F(HudTest, HudIgnoresTheGamepadBehindAlertsAndDialogs)
 	hideAlert(alert);
 	EXPECT_EQ(pressed(), 1u);
 	files.write("ui/mail/youjian.xml", "<layout/>");
-	const auto dialog = std::make_shared<Dialog>(dialogInfo("MailUI"));
+	const auto dialog = std::make_shared<Dialog>(getDialogInfo("MailUI"));
 	dialog->show();
 	EXPECT_EQ(pressed(), 0u);
 	files.write("ui/npcjiaojierenwu.xml", "<layout/>");

@@ -30,7 +30,8 @@ protected:
 			all.push_back(function);
 		for(int offer = TownOffer::SmallRecharge; offer <= TownOffer::FirstRecharge; offer++)
 			if(offer != TownOffer::CampWarInvite)
-				the<Functions>().enter(offer, {.times = [] { return 1; }, .open = [] { return true; }});
+				the<Functions>().registerCallbacks(offer,
+												   {.timesLeft = [] { return 1; }, .isOpen = [] { return true; }});
 		server().player("灯影")->push(SCMD13019{1, all});
 		the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
 		tick(0.5);
@@ -48,10 +49,11 @@ protected:
 		ASSERT_TRUE(icon && icon->visibleInTree());
 		tap(*icon);
 		tick(0.1);
-		const DialogUI *opened = the<Screens>().current(screen);
+		const DialogUI *opened = the<Screens>().findScreen(screen);
 		EXPECT_NE(opened != nullptr, saysNotYet());
 		if(opened) {
-			EXPECT_TRUE(wait([&] { return opened->built(); }, 6)) << "the server doesn't answer the screen's requests";
+			EXPECT_TRUE(wait([&] { return opened->isBuilt(); }, 6))
+				<< "the server doesn't answer the screen's requests";
 		}
 	}
 	void back()
@@ -147,7 +149,7 @@ TEST_F(TownEntriesTest, FunctionGridAndDuelMenuOpenTheirScreens)
 			expectAnswer(list(place).get_item(i + 1)->children()[0]->children()[0], screens[i]);
 			back();
 		}
-	the<Functions>().enter(FunctionIDS::Team3v3, {.live = [] { return true; }});
+	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = [] { return true; }});
 	int slot = 1;
 	for(const char *screen : {"ArenaUI", "RingUI", "PvpEntry", "Team3v3Entry"}) {
 		the<Screens>().show("CombatEntry");

@@ -87,10 +87,11 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 	enterGame();
 	auto &functions = the<Functions>();
 	for(int id = FunctionIDS::Strengthen; id < FunctionIDS::Strengthen + 200; id++)
-		functions.enter(id, {}); // no other function shows a mark
+		functions.registerCallbacks(id, {}); // no other function shows a mark
 	bool fight = false, skill = true;
-	functions.enter(FunctionIDS::Skill, {.toDo = [&] { return skill; }});
-	functions.enter(FunctionIDS::Union, {.toDo = [] { return true; }, .live = [&] { return fight; }});
+	functions.registerCallbacks(FunctionIDS::Skill, {.anythingToDo = [&] { return skill; }});
+	functions.registerCallbacks(FunctionIDS::Union,
+								{.anythingToDo = [] { return true; }, .hasLiveEvent = [&] { return fight; }});
 	server().player("灯影")->push(
 		SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
 	tick(0.2);
@@ -162,7 +163,7 @@ TEST_F(GameTest, RingUnfoldsAndOpensScreens)
 	EXPECT_EQ(iconOf(Module_task)->position(), (Vec2{0, 100}));
 	EXPECT_LT(town().block(4000).position().y, bar.y);
 	tap(*iconOf(Module_task)->children()[0]);
-	EXPECT_TRUE(wait([] { return the<Screens>().current("TaskUI"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("TaskUI"); }));
 	EXPECT_TRUE(wait([] { return !iconOf(Module_pack)->visibleInTree(); }))
 		<< "the ring is hidden while a dialog is open";
 	ChatUI::showDlg();
@@ -196,9 +197,9 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 	bool turnsWheel = false;
 	const auto always = [] { return true; };
 	auto &functions = the<Functions>();
-	functions.enter(TownOffer::RedPacket, {.times = [&] { return packets; }});
-	functions.enter(TownOffer::DrawRoulette, {.open = always, .show = [&] { turnsWheel = true; }});
-	functions.enter(TownOffer::DoubleSeven, {.open = always});
+	functions.registerCallbacks(TownOffer::RedPacket, {.timesLeft = [&] { return packets; }});
+	functions.registerCallbacks(TownOffer::DrawRoulette, {.isOpen = always, .openScreen = [&] { turnsWheel = true; }});
+	functions.registerCallbacks(TownOffer::DoubleSeven, {.isOpen = always});
 	const auto player = server().player("灯影");
 	player->push(SCMD13019{1, {FunctionIDS::Reward}});
 	tick(0.2);
@@ -215,7 +216,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 	tapMeanwhile(Misc_DoubleSeven);
 	EXPECT_FALSE(turnsWheel) << "the tap doesn't hit the icon that has taken the place of the pressed one";
 	tapMeanwhile(Misc_reward);
-	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("WelfareUI"); }));
 }
 
 // Both icons are envelopes with a number, and the mail icon appears where the red packet was.
@@ -223,7 +224,7 @@ TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
 {
 	enterGame();
 	settle();
-	the<Functions>().enter(TownOffer::RedPacket, {.times = [] { return 1; }});
+	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [] { return 1; }});
 	const auto player = server().player("灯影");
 	player->push(SCMD13301{0});
 	tick(0.2);
@@ -233,7 +234,7 @@ TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
 	player->push(SCMD13301{1});
 	tick(0.1);
 	the<Input>().touchEnded(1, at);
-	EXPECT_FALSE(wait([] { return the<Screens>().current("MailUI"); }, 1));
+	EXPECT_FALSE(wait([] { return the<Screens>().findScreen("MailUI"); }, 1));
 }
 
 // Two functions open at once. The one with the higher id is shown first. Both icons fly to their places, and then each
@@ -288,9 +289,9 @@ TEST_F(GameTest, TappedNpcOffersAConversationButton)
 	Node &place = *town().find("nodeConversation");
 	ASSERT_TRUE(wait([&] { return !place.children().empty(); }, 20));
 	tick(2);
-	EXPECT_FALSE(the<Screens>().current("NpcDialog"));
+	EXPECT_FALSE(the<Screens>().findScreen("NpcDialog"));
 	tap(*place.children().front());
-	EXPECT_TRUE(wait([] { return the<Screens>().current("NpcDialog"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("NpcDialog"); }));
 }
 
 TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
@@ -309,10 +310,10 @@ TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 	auto &opened = the<OpenFunction>();
 	opened.showOpenFunctionEffect(FunctionIDS::Arena);
 	for(char gain : {'1', '2', '3'})
-		turns.tell(Turns::power, piece(gain));
-	turns.tell(Turns::level, piece('l'));
+		turns.enqueueAnnouncement(Turns::power, piece(gain));
+	turns.enqueueAnnouncement(Turns::level, piece('l'));
 	tick(0.5);
-	turns.tell(Turns::success, piece('s')); // feedback for the player's own action doesn't wait
+	turns.enqueueAnnouncement(Turns::success, piece('s')); // feedback for the player's own action doesn't wait
 	tick(0.1);
 	EXPECT_EQ(told, "ls");
 	tap(Vec2{500, 300});
@@ -330,18 +331,18 @@ TEST_F(GameTest, NewFunctionClosesDialogsButWaitsForLaterOnes)
 	enterGame();
 	auto &opened = the<OpenFunction>();
 	MailUI::showDlg();
-	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
-	the<Turns>().tell(Turns::level, [] { // a message that stays for a second
+	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
+	the<Turns>().enqueueAnnouncement(Turns::level, [] { // a message that stays for a second
 		auto &node = the<Theatre>().stage()->addNew<Node>();
 		node.run(sequence(::wait(1), removeSelf()));
 		return node.shared_from_this();
 	});
 	opened.showOpenFunctionEffect(FunctionIDS::Arena);
 	tick(0.1);
-	EXPECT_FALSE(MailUI::standing());
+	EXPECT_FALSE(MailUI::getBuiltInstance());
 	MailUI::showDlg();
 	tick(4);
-	EXPECT_TRUE(MailUI::standing());
+	EXPECT_TRUE(MailUI::getBuiltInstance());
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
 	MailUI::closeDlg();
 	EXPECT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 1; }));
@@ -407,12 +408,12 @@ TEST_F(PadTest, OpensTheSettingsAndMovesASlider)
 	press("buttonX");
 	reach(town().node("btnFunctions"));
 	press("buttonA");
-	ASSERT_TRUE(wait([] { return MainUIEntry::standing(); }));
+	ASSERT_TRUE(wait([] { return MainUIEntry::getBuiltInstance(); }));
 	tick(1);
 	auto &others = list("nodeList_1");
 	reach(*others.get_item(others.get_total_cell())->children()[0]->children()[0]);
 	press("buttonA");
-	ASSERT_TRUE(wait([] { return the<Screens>().current("SettingUI"); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("SettingUI"); }));
 	tick(1);
 	auto &music = static_cast<Slider &>(*seen("nodeMusic"));
 	reach(music);
@@ -457,11 +458,11 @@ TEST_F(PadTest, ReachesASacredWeaponAndItsMaterials)
 	tick(1);
 	reach(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(BELL));
 	press("buttonA");
-	ASSERT_TRUE(wait([] { return the<Screens>().current("SacredWeaponUpgradeUI"); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("SacredWeaponUpgradeUI"); }));
 	tick(1);
 	reach(*seen("missing"));
 	press("buttonA");
-	EXPECT_TRUE(wait([] { return the<Screens>().current("SacredWeaponComposeUI"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("SacredWeaponComposeUI"); }));
 }
 
 // The yard is wider than the screen.
@@ -505,7 +506,7 @@ TEST_F(PadTest, UsesAnItemInTheBag)
 	the<PackController>().requestPackData();
 	the<Screens>().show("CharacterUI");
 	tick(1);
-	const auto tip = [] { return the<TipsManager>().standing(); };
+	const auto tip = [] { return the<TipsManager>().currentPanel(); };
 	const auto openTip = [&] {
 		reach(*dynamic_cast<ListView &>(*seen("nodePackCell")->children()[0]).get_item(1));
 		press("buttonA");
@@ -553,7 +554,7 @@ TEST_F(PadTest, ContinuesGuidesAndStories)
 	ASSERT_TRUE(wait([&] { return guides.isCurGuideForce() && guides.hole().width > 0; }));
 	tick(0.5);
 	press("buttonA");
-	EXPECT_TRUE(wait([] { return MainUIEntry::standing(); }));
+	EXPECT_TRUE(wait([] { return MainUIEntry::getBuiltInstance(); }));
 	the<GuideManager>().close_cur_guide();
 	the<GameCfg>().tutorial = false;
 	the<DungeonController>().enterDungeon(41000201, 1);
@@ -572,7 +573,8 @@ TEST_F(GameTest, FunctionGridShowsSeasonalEventsOnlyInSeason)
 {
 	enterGame();
 	bool flags = false;
-	the<Functions>().enter(FunctionIDS::Team3v3, {.live = [&] { return flags; }, .season = [&] { return flags; }});
+	the<Functions>().registerCallbacks(FunctionIDS::Team3v3,
+									   {.hasLiveEvent = [&] { return flags; }, .isInSeason = [&] { return flags; }});
 	the<RoleController>().openFunctions({FunctionIDS::Team3v3, FunctionIDS::Arena, FunctionIDS::Email});
 	MainUIEntry::showDlg();
 	tick(0.5);
@@ -655,7 +657,7 @@ TEST_F(GamePictureTest, Town)
 		all.push_back(function);
 	for(int offer : {TownOffer::SmallRecharge, TownOffer::LimitedTime, TownOffer::OneYuan, TownOffer::TeamDungeonInvite,
 					 TownOffer::FirstRecharge})
-		the<Functions>().enter(offer, {.open = [] { return true; }});
+		the<Functions>().registerCallbacks(offer, {.isOpen = [] { return true; }});
 	player.push(SCMD13019{1, all});
 	the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
 	tick(1);

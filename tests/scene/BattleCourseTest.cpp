@@ -194,7 +194,7 @@ TEST_F(BattleCourseTest, DeadHeroCannotEnterTheNextMap)
 	enterLastWave(FIRST_OF_TWO);
 	hero().forceDeath();
 	course.nextDungeon();
-	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonFailUI"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonFailUI"); }));
 	EXPECT_EQ(the<DungeonController>().getCurBarrierOrder(), 1);
 }
 
@@ -260,7 +260,7 @@ TEST_F(BattleCourseTest, BarrierWithoutMonstersIsWon)
 {
 	desert(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id);
 	the<DungeonController>().enterDungeon(LAST_OF_ONE, 1);
-	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 30));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 30));
 	errors.clear(); // errors about the changed map
 }
 
@@ -270,7 +270,7 @@ TEST_F(BattleCourseTest, BarrierWhoseSecondMapHasNoMonstersIsWon)
 	enterBarrier(WITHOUT_A_STORY);
 	desert(the<DungeonCfg>().getBaseDungeon(WITHOUT_A_STORY, 2)->scene_res_id);
 	course.nextDungeon();
-	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 30));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 30));
 	errors.clear();
 }
 
@@ -315,10 +315,10 @@ TEST_F(BattleCourseTest, DungeonPortalWorksWhenTheHeroTransformsInside)
 	const auto portal = the<ObjMgr>().create(ObjType::ePortal, PORTAL);
 	portal->setPosition(hero().position());
 	the<Scene>().objJoinScene(portal);
-	ASSERT_TRUE(wait([&] { return the<ScreenLock>().locked(); }));
+	ASSERT_TRUE(wait([&] { return the<ScreenLock>().isLocked(); }));
 	hero().changeBody(BOSS, 60);
 	EXPECT_TRUE(wait([&] { return course.isPendingNextDungeon(); }, 5));
-	EXPECT_FALSE(the<ScreenLock>().locked() || hero().mIgnoreJs || hero().ownBody().mIgnoreJs);
+	EXPECT_FALSE(the<ScreenLock>().isLocked() || hero().mIgnoreJs || hero().ownBody().mIgnoreJs);
 }
 
 // As after a lost connection, the player is back in town without having left the barrier.
@@ -337,7 +337,7 @@ TEST_F(BattleCourseTest, HerosDeathIsReportedToTheServer)
 {
 	enterBarrier(LAST_OF_ONE);
 	hero().forceDeath();
-	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonFailUI"); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonFailUI"); }));
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, LAST_OF_ONE);
 }
@@ -348,13 +348,13 @@ TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 	enterLastWave(LAST_OF_ONE);
 	Monster &last = bandit();
 	hero().forceDeath();
-	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonFailUI"); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonFailUI"); }));
 	fell(last);
 	last.forceDeath();
 	tick(10);
 	EXPECT_FALSE(course.isPassed());
 	EXPECT_EQ(server().count<CCMD12518>(), 0);
-	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
+	EXPECT_FALSE(the<Screens>().findScreen("DungeonResultUI"));
 }
 
 // The hero fights through all areas and waves to the result screen, without any input.
@@ -363,6 +363,6 @@ TEST_F(BattleCourseTest, AutomaticBattleWinsABarrier)
 	enterBarrier(LAST_OF_ONE);
 	hero().attr.total_attack *= 5;
 	hero().brain->start();
-	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 180));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 180));
 	EXPECT_EQ(server().last<CCMD12518>()->barrier_id, LAST_OF_ONE);
 }

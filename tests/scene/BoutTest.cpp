@@ -62,12 +62,12 @@ TEST_F(BoutTest, FightThatEndsDuringTheStartSignNeverBegins)
 	for(auto &[after, end] : ends) {
 		enter(SPARRING);
 		tick(0.5);
-		EXPECT_TRUE(the<ScreenLock>().locked());
+		EXPECT_TRUE(the<ScreenLock>().isLocked());
 		diary.clear();
 		end();
 		tick(5);
 		EXPECT_EQ(diary, after);
-		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
 }
 

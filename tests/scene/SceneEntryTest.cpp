@@ -69,7 +69,7 @@ TEST_F(SceneEntryTest, HeroEntersABarrierWinsAndReturnsToTown)
 	EXPECT_EQ(hero().attr.hp, 5); // health carries over to the barrier's next map
 
 	the<BattleCourse>().nextDungeon();
-	ASSERT_TRUE(wait([&] { return the<Screens>().current("DungeonResultUI"); }, 20));
+	ASSERT_TRUE(wait([&] { return the<Screens>().findScreen("DungeonResultUI"); }, 20));
 	EXPECT_EQ(server().last<CCMD12518>()->barrier_id, TWO_MAPS);
 	EXPECT_EQ(the<DungeonController>().getDungeonScore().grade, DungeonEvaluation::eThirdGrade);
 	hero().setAnimationVisible(false); // as in the middle of a leap

@@ -169,7 +169,7 @@ TEST_F(AlertTest, PriorityMakesASourceAnIconOrALink)
 				all += std::to_string(row->id);
 			return all;
 		};
-		const auto choice = SourceFinder::choose(open);
+		const auto choice = SourceFinder::chooseForPanel(open);
 		EXPECT_EQ(places(choice.icons), it.icons);
 		EXPECT_EQ(places(choice.links), it.links);
 	}
@@ -206,9 +206,9 @@ TEST_F(AlertTest, SourcesWithTrialsAppearAfterTheServersReply)
 	EXPECT_FALSE(isAlertActive());
 	showLackOfResAlert(LackOfResType::eCoin);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_TRUE(the<ScreenLock>().locked());
+	EXPECT_TRUE(the<ScreenLock>().isLocked());
 	the<Screens>().finishPullCmd(12570);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	ASSERT_TRUE(isAlertActive());
 	const Node *panel = stage().children().back();
 	the<Screens>().finishPullCmd(12570);
@@ -227,7 +227,7 @@ TEST_F(AlertTest, StaminaGoodsInTheBagAreOfferedFirst)
 	bag.clear();
 	showLackOfPsAlert();
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_TRUE(the<ScreenLock>().locked());
+	EXPECT_TRUE(the<ScreenLock>().isLocked());
 }
 
 // A reply that arrives after the lock has ended must have been requested by another screen.
@@ -242,7 +242,7 @@ TEST_F(AlertTest, LateStaminaReplyOpensNothing)
 	showLackOfPsAlert();
 	the<Event>().Trigger(FINISH_PULL_PS_DATA, {});
 	EXPECT_TRUE(isAlertActive());
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
 // ---------------------------------------------------------------- rewards as text
@@ -258,7 +258,7 @@ TEST_F(RewardTextTest, RewardsDependOnTheCareer)
 	EXPECT_EQ(rewardsStrToRewardItems(written), (RewardItems{{3, 2, 81300101}})); // the role's career isn't known yet
 	the<RoleController>().getRoleInfo().career = Career::eSpear;
 	EXPECT_EQ(rewardsStrToRewardItems(written, 2), (RewardItems{{3, 2, 81310101}, {2, 200}}));
-	EXPECT_EQ(forMyCareer({3, 1, 81310101}).goods_id, 81310101);
+	EXPECT_EQ(adaptToPlayerCareer({3, 1, 81310101}).goods_id, 81310101);
 	EXPECT_EQ(merge_rewards({{{2, 100}}, {{2, 50}, {3, 1, 82010101}}}), (RewardItems{{2, 150}, {3, 1, 82010101}}));
 }
 
@@ -268,12 +268,13 @@ TEST_F(RewardTextTest, EachRewardHasItsOwnLine)
 	the<RoleController>().getRoleInfo().career = Career::eSpear;
 	const std::string get = text("reward.get_reward");
 	const std::string coins = get + text("html.color_4", "铜钱X300"), coat = get + text("html.color_1", "皮札甲X1");
-	EXPECT_EQ(rewardLines(rewards).source(), coins + "<br>" + coat);
-	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!")}).source(), coins + "!<br>" + coat + "!");
-	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = RewardType::eCoin}).source(),
+	EXPECT_EQ(formatRewardLines(rewards).source(), coins + "<br>" + coat);
+	EXPECT_EQ(formatRewardLines(rewards, {.suffix = escapeTags("!")}).source(), coins + "!<br>" + coat + "!");
+	EXPECT_EQ(formatRewardLines(rewards, {.suffix = escapeTags("!"), .suffixFor = RewardType::eCoin}).source(),
 			  coins + "!<br>" + coat);
-	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = 81310101}).source(), coins + "<br>" + coat + "!");
-	EXPECT_EQ(rewardLines({}, {.header = plain("won")}).source(), "won<br>");
+	EXPECT_EQ(formatRewardLines(rewards, {.suffix = escapeTags("!"), .suffixFor = 81310101}).source(),
+			  coins + "<br>" + coat + "!");
+	EXPECT_EQ(formatRewardLines({}, {.header = escapeTags("won")}).source(), "won<br>");
 }
 
 TEST_F(RewardTextTest, UnknownRewardsHaveAGeneralName)

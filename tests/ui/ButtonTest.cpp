@@ -80,7 +80,7 @@ TEST_F(ButtonTest, LongPressStartsAfterADelayUnlessTheFingerMoves)
 {
 	Node &node = box(stage(), {0, 0});
 	Button::registerLongPressHandler(
-		node, {.hold = [&](bool begins) { heard += begins ? '(' : ')'; }, .click = [&] { heard += 'c'; }});
+		node, {.onHold = [&](bool begins) { heard += begins ? '(' : ')'; }, .onShortPress = [&] { heard += 'c'; }});
 	const auto hold = [&](double seconds, Vec2 by) {
 		heard.clear();
 		press({50, 50});
@@ -108,7 +108,7 @@ TEST_F(ButtonTest, LongPressStartsAfterADelayUnlessTheFingerMoves)
 	lift();
 	Node &passing = box(stage(), {0, 0});
 	Button::registerLongPressHandler(
-		passing, {.hold = [&, text = std::string(50, '!')](bool) { passing.remove(), heard = text; }});
+		passing, {.onHold = [&, text = std::string(50, '!')](bool) { passing.remove(), heard = text; }});
 	press({50, 50});
 	tick(1);
 	EXPECT_EQ(heard.size(), 50u);

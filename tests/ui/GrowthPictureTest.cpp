@@ -27,17 +27,17 @@ TEST_F(GrowthPictureTest, SharedWidgetsOnPaperAndOnInk)
 	float x = 80;
 	for(const Ground ground : {Ground::paper, Ground::ink}) {
 		showStars(put<Node>({x + 70, 540}), 3);
-		showPower(put<Node>({x + 300, 540}), 964);
+		showCombatPower(put<Node>({x + 300, 540}), 964);
 		showPrice(put<Node>({x, 480}), RewardType::eCoin, 2020, ground);
 		showPrice(put<Node>({x + 200, 480}), RewardType::eGold, 20, ground);
-		showNeed(put<Node>({x, 410}), BOOK, 30, {.ground = ground, .have = 38});
-		showNeed(put<Node>({x, 340}), BOOK, 60, {.ground = ground, .have = 38});
-		showChanges(put<Node>({x, 290}),
-					changesBetween({{BattleAttribute::hp, 270}, {BattleAttribute::total_attack, 24}},
-								   {{BattleAttribute::hp, 290}, {BattleAttribute::crit, 5}}),
-					{.ground = ground});
+		showMaterial(put<Node>({x, 410}), BOOK, 30, {.ground = ground, .ownedCount = 38});
+		showMaterial(put<Node>({x, 340}), BOOK, 60, {.ground = ground, .ownedCount = 38});
+		showAttributeChanges(put<Node>({x, 290}),
+							 compareAttributes({{BattleAttribute::hp, 270}, {BattleAttribute::total_attack, 24}},
+											   {{BattleAttribute::hp, 290}, {BattleAttribute::crit, 5}}),
+							 {.ground = ground});
 		auto &button = put<Sprite>({x + 160, 110}, "common_btn_red.png");
-		setNotice(button, true);
+		setNoticeVisible(button, true);
 		x += 520;
 	}
 	look();

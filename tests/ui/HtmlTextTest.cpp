@@ -42,7 +42,7 @@ TEST(MarkupTest, EscapedTextIsReadBackUnchanged)
 		while(random() % 12)
 			text += pieces[random() % std::size(pieces)];
 		parseMarkup(text);
-		const auto runs = parseMarkup(plain(text).source());
+		const auto runs = parseMarkup(escapeTags(text).source());
 		ASSERT_EQ(runs.empty() ? "" : runs.front().text, text);
 	}
 }
@@ -104,7 +104,7 @@ TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 	for(auto &piece : all)
 		written += piece.text;
 	EXPECT_EQ(written, whole);
-	EXPECT_EQ(all[1].color, onInk(Color::DARKRED));
+	EXPECT_EQ(all[1].color, colorOnInk(Color::DARKRED));
 	EXPECT_EQ(all[1].at.y, all[0].at.y);
 	EXPECT_GT(all[1].at.x, 20); // after the space
 }
@@ -116,6 +116,7 @@ TEST_F(HtmlTextTest, TerminatesForAnyTextAndWidth)
 								 "剑"};
 	for(auto &text : texts)
 		for(const float width : {-1.0f, 0.0f, 1.0f, 50.0f})
-			EXPECT_GE(stage().addNew<HtmlText>(plain(text), HtmlTextOptions{.line_size = {width, 24}}).size().height,
-					  24);
+			EXPECT_GE(
+				stage().addNew<HtmlText>(escapeTags(text), HtmlTextOptions{.line_size = {width, 24}}).size().height,
+				24);
 }

@@ -35,7 +35,7 @@ class LateAnswersTest : public Grown<GameTest> {
 protected:
 	bool isAnythingUp()
 	{
-		return isAlertActive() || the<ScreenLock>().locked() || !the<UIMgr>().getShowingDlgs().empty();
+		return isAlertActive() || the<ScreenLock>().isLocked() || !the<UIMgr>().getShowingDlgs().empty();
 	}
 };
 }
@@ -66,14 +66,14 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 	}
 	the<ArenaController>().setReturnUI("MailUI"); // opens when the arena closes
 	ArenaUI::showDlg();
-	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	enterScene(player(), FIGHT);
 	for(const Answer &answer : answers)
 		answer.tell(player());
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 	EXPECT_FALSE(isAlertActive());
-	ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // the sign for the start is over
+	ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); })); // the sign for the start is over
 	for(const Answer &answer : answers) {
 		answer.tell(player());
 		tick(0.2);
@@ -101,7 +101,7 @@ TEST_F(LateAnswersTest, RefreshingAScreenDoesNotInterruptATouch)
 		the<Input>().touchBegan(1, icon->localToWorld({icon->size().width / 2, icon->size().height / 2}));
 		tick();
 		ASSERT_TRUE(the<TouchDispatcher>().findTouchOn(*button())) << name;
-		the<Screens>().current(name)->onPullData();
+		the<Screens>().findScreen(name)->onPullData();
 		putIntoBag(player(), 82010101, 1);
 		tick(0.3);
 		EXPECT_TRUE(the<TouchDispatcher>().findTouchOn(*button())) << name;

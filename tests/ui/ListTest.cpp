@@ -16,7 +16,7 @@ protected:
 			cell.addNew<Node>().tag = ListView::SELECTED_BOX_TAG;
 		};
 		list.clickItemHandler = [this](int row, ListTap tap) {
-			clicks += std::to_string(row) + (tap.before ? "<" + std::to_string(tap.before->get_cell_id()) : "") +
+			clicks += std::to_string(row) + (tap.previous ? "<" + std::to_string(tap.previous->get_cell_id()) : "") +
 					  (tap.byCode ? "! " : " ");
 		};
 		list.pageChangeHandler = [this](int page) { pages += std::to_string(page) + ' '; };

@@ -23,12 +23,12 @@ protected:
 		the<ResCfg>().load();
 		for(const std::string name :
 			{"DungeonEntryUI", "RankUI", "EquipUI", "UnionUI", "UnionListUI", "CampWarUI", "MallUI"})
-			the<Screens>().enter(name, [this, name](const ScreenArg &arg) {
+			the<Screens>().registerScreen(name, [this, name](const ScreenArg &arg) {
 				shown = name + (arg.number ? " " + std::to_string(*arg.number) : "");
-				if(const auto *offer = arg.as<Offer>())
+				if(const auto *offer = arg.recordAs<Offer>())
 					shown += " " + offer->goods;
-				if(arg.built)
-					arg.built();
+				if(arg.onBuilt)
+					arg.onBuilt();
 			});
 	}
 	// The text of the floating message.
@@ -52,7 +52,7 @@ TEST_F(NavigationTest, OpensOnlyUnlockedFunctions)
 	EXPECT_EQ(go(0, {41000201}), "DungeonEntryUI 41000201");
 	EXPECT_EQ(go(FunctionIDS::Rank), "");
 	EXPECT_EQ(go({}), "");
-	EXPECT_TRUE(mayGo(1) && mayGo(9998) && mayGo(9999) && !mayGo(2));
+	EXPECT_TRUE(canGoToFunction(1) && canGoToFunction(9998) && canGoToFunction(9999) && !canGoToFunction(2));
 	EXPECT_EQ(getFunctionIconName(0) + std::string(getFunctionIconName(FunctionIDS::Pack)), "juese"
 																							"duanzao");
 	role.openFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union, FunctionIDS::CampWar,
@@ -64,7 +64,7 @@ TEST_F(NavigationTest, OpensOnlyUnlockedFunctions)
 	role.getRoleInfo().guild_id = ObjId(1);
 	EXPECT_EQ(go(FunctionIDS::Union), "UnionUI");
 	bool built = false;
-	EXPECT_EQ(go(FunctionIDS::StrengthenDecompose, {.built = [&] { built = true; }}), "EquipUI 4");
+	EXPECT_EQ(go(FunctionIDS::StrengthenDecompose, {.onBuilt = [&] { built = true; }}), "EquipUI 4");
 	EXPECT_TRUE(built);
 }
 
@@ -85,7 +85,7 @@ TEST_F(NavigationTest, EveryFunctionOpensAScreenThatAcceptsItsArgument)
 
 TEST_F(NavigationTest, MissingScreenShowsAMessageUnlessTheCallerChecks)
 {
-	EXPECT_FALSE(the<Screens>().showIfEntered("TowerUI"));
+	EXPECT_FALSE(the<Screens>().showIfRegistered("TowerUI"));
 	the<RoleController>().openFunctions({FunctionIDS::Chat}); // a function without a screen
 	goToFunction(FunctionIDS::Chat);
 	EXPECT_EQ(said(), "");
@@ -95,7 +95,7 @@ TEST_F(NavigationTest, MissingScreenShowsAMessageUnlessTheCallerChecks)
 
 TEST_F(NavigationTest, ClosesDialogsOnlyIfAnotherScreenOpens)
 {
-	const auto dialog = std::make_shared<Dialog>(dialogInfo("MailUI"));
+	const auto dialog = std::make_shared<Dialog>(getDialogInfo("MailUI"));
 	dialog->show();
 	goToFunction(FunctionIDS::Rank, {}, true);
 	goToFunction(0);

@@ -26,8 +26,8 @@ TEST_F(RepliesTest, EveryRuleHasItsTexts)
 {
 	int rules = 0;
 	for(int command = 10000; command < 60000; command++)
-		if(const ReplyRule *rule = replyRule(command); rule && rule->texts) {
-			const std::string prefix = rule->texts;
+		if(const ReplyRule *rule = findReplyRule(command); rule && rule->textKey) {
+			const std::string prefix = rule->textKey;
 			EXPECT_FALSE(text(prefix + "1").empty() && text(prefix).empty()) << command << ' ' << prefix;
 			rules++;
 		}

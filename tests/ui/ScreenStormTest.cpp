@@ -84,7 +84,7 @@ TEST(ScreenStorm, RandomActionsInCallbacksLeaveNoScreenBehind)
 		const Runtime run;
 		const TestFiles files;
 		for(const char *name : NAMES)
-			files.write(std::string(dialogInfo(name).layout) + ".xml", R"(<layout><node name="bg" w="400" h="300"/>
+			files.write(std::string(getDialogInfo(name).layout) + ".xml", R"(<layout><node name="bg" w="400" h="300"/>
 				<button handler="onGo" x="100" y="100" w="50" h="50"/>
 				<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></layout>)");
 		the<Theatre>().showStage(std::make_shared<Stage>());
@@ -108,6 +108,6 @@ TEST(ScreenStorm, RandomActionsInCallbacksLeaveNoScreenBehind)
 			the<Theatre>().tick(0.2);
 		EXPECT_TRUE(the<Theatre>().stage()->children().empty()) << seed;
 		for(const char *name : NAMES)
-			EXPECT_FALSE(the<Screens>().current(name)) << name << ", " << seed;
+			EXPECT_FALSE(the<Screens>().findScreen(name)) << name << ", " << seed;
 	}
 }

@@ -33,13 +33,13 @@ public:
 		the<Diary>().events += "init" + word + " ";
 		on("onBuy", [](int tag) { the<Diary>().events += "buy" + std::to_string(tag) + " "; });
 		on("onLeave", [] { closeDlg(); });
-		keep(the<Event>().Register(DIALOG_SHOW, [](Dialog &) { the<Diary>().events += "heard "; }));
+		keepSubscription(the<Event>().Register(DIALOG_SHOW, [](Dialog &) { the<Diary>().events += "heard "; }));
 	}
 	void refresh() override { the<Diary>().refreshed++; }
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 	void destroy(bool) override { the<Diary>().events += "destroy "; }
 	void hideCompletely() override { the<Diary>().events += node("bg").size().width == 400 ? "gone " : "lost "; }
-	bool holdsPlayer() const override { return true; }
+	bool blocksInterruptions() const override { return true; }
 
 private:
 	const std::string word;
@@ -54,7 +54,7 @@ template <char letter> struct Other : Screen<Other<letter>> {
 // A screen that opens and closes without an animation.
 struct Sudden : Screen<Sudden> {
 	static constexpr const char *NAME = "BuyPsUI";
-	std::vector<int> onPullData() override { return comeWith(DialogInfo::Show::none), std::vector<int>(); }
+	std::vector<int> onPullData() override { return overrideAnimation(DialogInfo::Show::none), std::vector<int>(); }
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 };
 
@@ -75,7 +75,7 @@ struct ScreenTest : EngineTest {
 	}
 	void tick(int times = 1) { EngineTest::tick(0.1, times); }
 	std::string events() { return std::exchange(the<Diary>().events, {}); }
-	bool locked() { return the<ScreenLock>().locked(); }
+	bool locked() { return the<ScreenLock>().isLocked(); }
 
 	TestFiles files;
 };
@@ -221,7 +221,7 @@ TEST_F(ScreenTest, DoubleTapMissesTheScreenThatComesForward)
 	tick(5);
 	events();
 	tap({100, 100}); // as on a link to the other screen
-	Probe::standing()->comeForward();
+	Probe::getBuiltInstance()->bringToFront();
 	tap({100, 100});
 	EXPECT_EQ(events(), "");
 	tick(5);
@@ -276,7 +276,7 @@ TEST_F(ScreenTest, IsRefreshedWhenBuiltAndWhenARequestedReplyComesAgain)
 TEST_F(ScreenTest, ShowingAgainWithoutRequestsUnlocksAtOnce)
 {
 	const auto twice = [&]<class T>(T *) {
-		files.write(std::string(dialogInfo(T::NAME).layout) + ".xml", "<layout/>");
+		files.write(std::string(getDialogInfo(T::NAME).layout) + ".xml", "<layout/>");
 		T::showDlg();
 		tick(4);
 		T::showDlg();
@@ -294,10 +294,10 @@ TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterALostReply)
 {
 	the<Diary>().asks = {REPLY};
 	Probe::showDlg("1");
-	EXPECT_TRUE(the<Screens>().holdPlayer());
+	EXPECT_TRUE(the<Screens>().isInterruptionBlocked());
 	tick(51);
 	EXPECT_FALSE(locked());
-	EXPECT_FALSE(the<Screens>().holdPlayer());
+	EXPECT_FALSE(the<Screens>().isInterruptionBlocked());
 	Probe::showDlg("2");
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_EQ(events(), "ask ask init2 ");
@@ -322,7 +322,7 @@ TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterARefusal)
 	Probe::showDlg();
 	reportCommandResult(TOWER, 1);
 	EXPECT_FALSE(locked());
-	EXPECT_TRUE(Probe::standing());
+	EXPECT_TRUE(Probe::getBuiltInstance());
 }
 
 TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
@@ -406,7 +406,7 @@ TEST_F(ScreenTest, OnlyCompatibleDialogsStayOpenTogether)
 			const auto a = std::make_shared<Dialog>(first), b = std::make_shared<Dialog>(second);
 			a->show();
 			b->show();
-			const bool both = second.type == DialogType::Coexistent && mayStay(first.layout, second.layout);
+			const bool both = second.type == DialogType::Coexistent && staysOpenBeside(first.layout, second.layout);
 			const bool atOnce = !both && first.show == DialogInfo::Show::none;
 			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), atOnce ? 1u : 2u) << first.name << " under " << second.name;
 			the<Theatre>().tick(0.2);
@@ -427,7 +427,7 @@ TEST(DialogTable, SaysWhichDialogsMayBeOpenTogether)
 {
 	Runtime run;
 	const auto stays = [](const char *open, const char *newcomer) {
-		return mayStay(dialogInfo(open).layout, dialogInfo(newcomer).layout);
+		return staysOpenBeside(getDialogInfo(open).layout, getDialogInfo(newcomer).layout);
 	};
 	EXPECT_TRUE(stays("DungeonEntryUI", "DungeonSweepUI"));
 	EXPECT_TRUE(stays("DungeonSweepUI", "DungeonEntryUI"));

@@ -70,7 +70,7 @@ public:
 	void whileHeReads(const Happens &it)
 	{
 		MailUI::showDlg();
-		ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+		ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 		it();
 		live(1);
 	}
@@ -79,7 +79,7 @@ public:
 		slowLine(0.2);
 		MailUI::showDlg();
 		it();
-		ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); }));
+		ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
 		slowLine(weather().line / 2);
 		live(1);
 	}
@@ -107,14 +107,14 @@ public:
 	void amongHisTeam(const Happens &it)
 	{
 		the<MultiCopyController>().createRoom(41030101);
-		ASSERT_TRUE(wait([] { return MultiCopyUI::standing() && the<MultiCopyController>().getIsInRoom(); }));
+		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance() && the<MultiCopyController>().getIsInRoom(); }));
 		it();
 		staysThere(MultiCopyUI::NAME);
 	}
 	void asHeIsChallenged(const Happens &it)
 	{
 		QiecuoInviteeUI::showDlg("阿九", ObjId(7));
-		ASSERT_TRUE(wait([] { return QiecuoInviteeUI::standing(); }));
+		ASSERT_TRUE(wait([] { return QiecuoInviteeUI::getBuiltInstance(); }));
 		it();
 		staysThere(QiecuoInviteeUI::NAME);
 	}
@@ -132,7 +132,7 @@ public:
 			came.clear();
 		}
 		SacredWeaponUpgradeUI::showDlg(BELL);
-		ASSERT_TRUE(wait([this] { return SacredWeaponUpgradeUI::standing() && seen("missing"); }));
+		ASSERT_TRUE(wait([this] { return SacredWeaponUpgradeUI::getBuiltInstance() && seen("missing"); }));
 		tick(0.5);
 		tap("missing");
 		weapons.save_return_info();
@@ -198,7 +198,7 @@ protected:
 	void staysThere(const char *screen)
 	{
 		live(4);
-		EXPECT_TRUE(the<Screens>().current(screen));
+		EXPECT_TRUE(the<Screens>().findScreen(screen));
 		for(auto &[what, times] : came)
 			EXPECT_EQ(what, "newEquip"); // shown over any screen, without closing it
 		the<UIMgr>().closeAllDlg();
@@ -208,7 +208,7 @@ protected:
 		live((12 + 5 * wanted.size()) * (1 + weather().line));
 		EXPECT_EQ(came, wanted);
 		the<UIMgr>().closeAllDlg();
-		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }));
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
 		tick(0.5);
 		came.clear();
 	}
@@ -222,8 +222,8 @@ protected:
 			return guide() == it.guide && (it.guide != GuideId::GUIDE_GET_EQUIP || seen(it.what));
 		if(it.what == std::string("walk"))
 			return walks();
-		const DialogUI *screen = the<Screens>().current(it.what);
-		return screen && screen->built();
+		const DialogUI *screen = the<Screens>().findScreen(it.what);
+		return screen && screen->isBuilt();
 	}
 
 	Seen came;
@@ -237,7 +237,7 @@ private:
 			the<GuideManager>().close_cur_guide();
 		else if(it.what == std::string("walk"))
 			the<Game>().getMainRole()->stand();
-		else if(DialogUI *screen = the<Screens>().current(it.what))
+		else if(DialogUI *screen = the<Screens>().findScreen(it.what))
 			screen->hideDlg();
 	}
 	std::map<std::string, double> standing;
@@ -250,7 +250,7 @@ TEST_F(TurnsTest, InterruptedGreetingAppearsInTheNextTown)
 	tick(0.4);
 	callIntoFight();
 	comeBack();
-	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("WelfareUI"); }));
 }
 
 TEST_F(TurnsTest, NoGreetingAppearsIfThePlayerFightsFirst)
@@ -258,10 +258,10 @@ TEST_F(TurnsTest, NoGreetingAppearsIfThePlayerFightsFirst)
 	the<GameCfg>().tutorial = false;
 	arriveInTown(true);
 	MailUI::showDlg();
-	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	callIntoFight();
 	comeBack();
-	EXPECT_FALSE(wait([] { return the<Screens>().current("WelfareUI"); }, 2));
+	EXPECT_FALSE(wait([] { return the<Screens>().findScreen("WelfareUI"); }, 2));
 }
 
 // The guide that waits in town would close the screen of the trials before the player could see it.
@@ -273,7 +273,7 @@ TEST_F(TurnsTest, TrialScreenStaysClosedIfAGuideWaits)
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	callIntoFight(TRIAL);
 	the<GameMgr>().returnToMainScene();
-	EXPECT_FALSE(wait([] { return the<SceneEntry>().isInTown() && the<Screens>().current("TrialBarrierUI"); }, 5));
+	EXPECT_FALSE(wait([] { return the<SceneEntry>().isInTown() && the<Screens>().findScreen("TrialBarrierUI"); }, 5));
 	EXPECT_EQ(the<GuideManager>().getCurGuideInfo().guide, GuideId::GUIDE_UNION);
 }
 
@@ -287,7 +287,7 @@ TEST_F(TurnsTest, GuideWaitsForAScreenThatOpensOnArrival)
 	const auto arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) { MailUI::showDlg(); });
 	comeBack();
 	tick(2);
-	EXPECT_TRUE(MailUI::standing());
+	EXPECT_TRUE(MailUI::getBuiltInstance());
 	MailUI::closeDlg();
 	EXPECT_TRUE(wait([] { return the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_UNION; }));
 }
@@ -296,12 +296,14 @@ TEST_F(TurnsTest, GuideWaitsForAScreenThatOpensOnArrival)
 TEST_F(TurnsTest, NewsDoesNotInterruptMatchmaking)
 {
 	PvpEntry::showDlg();
-	ASSERT_TRUE(wait([] { return PvpEntry::standing(); }));
+	ASSERT_TRUE(wait([] { return PvpEntry::getBuiltInstance(); }));
 	the<PvpController>().start_matching(1);
-	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().isInterruptionBlocked(); }));
 	for(auto &it : ALL)
 		it.happens(player());
-	const auto isTaken = [] { return !the<Screens>().holdPlayer() || the<Screens>().current("TriedWingUI"); };
+	const auto isTaken = [] {
+		return !the<Screens>().isInterruptionBlocked() || the<Screens>().findScreen("TriedWingUI");
+	};
 	ASSERT_TRUE(wait(isTaken, 60));
 	EXPECT_FALSE(the<Game>().isTown()) << "no news appears in town while the player waits for his fight";
 }
@@ -310,7 +312,7 @@ TEST_F(TurnsTest, NewsDoesNotInterruptMatchmaking)
 TEST_F(TurnsTest, NewsWaitsWhileATeamStartsItsFight)
 {
 	using enum TeamSysType::Value;
-	const auto comes = [] { return the<Screens>().current("TriedWingUI"); };
+	const auto comes = [] { return the<Screens>().findScreen("TriedWingUI"); };
 	for(const uint8_t type : {team_dungeon, team_abyss, team_3v3}) {
 		player().push(SCMD24004{type, 0, DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = player().id}});
 		tick(1);
@@ -330,7 +332,7 @@ TEST_F(TurnsTest, NewsWaitsWhileATeamStartsItsFight)
 TEST_F(TurnsTest, PendingDialogsOpenAfterReconnect)
 {
 	the<MultiCopyController>().createRoom(41030101); // no news appears over a team's room
-	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().isInterruptionBlocked(); }));
 	for(auto *what : {"DemonUI", "TriedWingUI"})
 		news(what).happens(player());
 	tick(1);
@@ -369,7 +371,7 @@ TEST_F(TurnsTest, ScreenClosedWhileLoadingOpensAgainLater)
 {
 	const auto comes = [this](const char *screen) {
 		news(screen).happens(player());
-		return wait([=] { return the<Screens>().current(screen); });
+		return wait([=] { return the<Screens>().findScreen(screen); });
 	};
 	slowLine(0.2);
 	ASSERT_TRUE(comes("DemonUI"));
@@ -387,7 +389,7 @@ TEST_F(TurnsTest, NewTaskDoesNotInterruptTheGuideOfANewFunction)
 		news(what).happens(player());
 	ASSERT_TRUE(wait([this] { return shows(news("lesson")); }, 20));
 	MailUI::showDlg();
-	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	the<GuideManager>().close_cur_guide();
 	tick(1);
 	EXPECT_FALSE(walks());
@@ -411,7 +413,7 @@ TEST_F(TurnsTest, NewsWaitsDuringTheHunt)
 	player().push(SCMD30000{}); // no tasks
 	tick(0.2);
 	HuntScene::showDlg(1, 60);
-	ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
+	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
 	news("TriedWingUI").happens(player());
 	tick(2);
 	EXPECT_FALSE(shows(news("TriedWingUI")));
@@ -465,7 +467,7 @@ TEST_P(TurnsEverywhereTest, EachKindOfNewsAppearsOnce)
 	(this->*GetParam().happens)([&] { std::ranges::for_each(ALL, happens); });
 	expectEachOnce(wanted);
 	tap("xinfeng");
-	EXPECT_TRUE(wait([] { return MailUI::standing(); })) << "no news blocks the town's buttons any more";
+	EXPECT_TRUE(wait([] { return MailUI::getBuiltInstance(); })) << "no news blocks the town's buttons any more";
 }
 
 INSTANTIATE_TEST_SUITE_P(Situations, TurnsEverywhereTest,

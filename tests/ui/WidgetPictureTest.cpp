@@ -73,14 +73,14 @@ void WidgetPictureTest::dialog()
 // A list that was dragged a little, with its second row chosen.
 void WidgetPictureTest::equipment()
 {
-	auto &list = List<Weapon>::in(area({170, 176}, {330, 312}),
-								  {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .extra_height = 40});
+	auto &list = List<Weapon>::createIn(area({170, 176}, {330, 312}),
+										{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .extra_height = 40});
 	list.renderItemHandler = [&](ListItem &cell, const Weapon &weapon) {
 		in<Panel>(cell, {0, 0}, "common_row.png", Size{326, 74});
 		cell.selectedBox = &in<Panel>(cell, {0, 0}, "common_row_on.png", Size{326, 74});
 		in<Sprite>(cell, {-122, 0}, weapon.pane).stretchTo({62, 62});
 		in<Sprite>(cell, {-122, 0}, weapon.icon).stretchTo({58, 58});
-		write(cell, weapon.name, {-78, 14}, 18, onInk(getRGBColorByQuality(weapon.quality)));
+		write(cell, weapon.name, {-78, 14}, 18, colorOnInk(getRGBColorByQuality(weapon.quality)));
 		write(cell, "战力", {70, 14}, 13, DIM);
 		write(cell, std::to_string(weapon.power), {102, 14}, 16, GLOW);
 		for(int star = 0; star < 5; star++)
@@ -123,7 +123,7 @@ void WidgetPictureTest::tabs()
 void WidgetPictureTest::grid()
 {
 	put<Panel>({765, 515}, "common_plate.png", Size{356, 196});
-	auto &list = List<int>::in(area({597, 428}, {336, 174}), {.repeat_x = 4, .repeat_y = 2, .align_page = true});
+	auto &list = List<int>::createIn(area({597, 428}, {336, 174}), {.repeat_x = 4, .repeat_y = 2, .align_page = true});
 	list.renderItemHandler = [&](ListItem &cell, int count) {
 		in<Sprite>(cell, {0, 0}, count % 3 ? "blue.png" : "common_tubiaokuang.png").stretchTo({72, 72});
 		if(count % 3)
@@ -139,13 +139,13 @@ void WidgetPictureTest::grid()
 void WidgetPictureTest::texts()
 {
 	put<Panel>({765, 390}, "common_toast.png", Size{420, 40});
-	auto &gain =
-		put<HtmlText>({0, 0}, Markup("获得 ") + colored(4, "青霜剑") + Markup(" ×1 和 ") + colored(1, "灵丹 <3>"),
-					  HtmlTextOptions{.alignment = ALIGNMENT_BOTTOM_LEFT});
+	auto &gain = put<HtmlText>(
+		{0, 0}, Markup("获得 ") + colorByQuality(4, "青霜剑") + Markup(" ×1 和 ") + colorByQuality(1, "灵丹 <3>"),
+		HtmlTextOptions{.alignment = ALIGNMENT_BOTTOM_LEFT});
 	gain.setPosition(765 - gain.size().width / 2, 378);
 	put<HtmlText>({172, 166},
-				  Markup("强化有成，攻击") + colored(1, "大增") +
-					  Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colored(3, "护符") +
+				  Markup("强化有成，攻击") + colorByQuality(1, "大增") +
+					  Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colorByQuality(3, "护符") +
 					  Markup("保底，每日<font color=\"golden\">三枚</font>。<br>灯火之下，人人皆可为将。"),
 				  HtmlTextOptions{.line_size = {340, 24}, .paper = true});
 	put<Panel>({672, 88}, "common_plate.png", Size{170, 96});

@@ -25,6 +25,9 @@ class NativeLayer {
 public:
 	virtual ~NativeLayer() = default;
 	virtual TargetPlatform platform() const;
-	virtual bool sells() const { return false; } // whether a computer has a store, which is then called like Android's
+	virtual bool hasStore() const
+	{
+		return false;
+	} // whether a computer has a store, which is then called like Android's
 	virtual NativeAnswer callStaticMethod(const NativeCall & /*call*/) { return {}; } // may throw
 };

@@ -22,13 +22,13 @@ struct Entry {
 	void (*call)(const Arguments &its);
 };
 
-void storeLogin(const Arguments &its)
+void onStoreLogin(const Arguments &its)
 {
-	if(!resetForOtherAccount())
+	if(!resetIfGameEntered())
 		the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_SUCCESS, StoreAccount{its[0], its[1], its[2], its[3]});
 }
 
-void storeLogout(const Arguments &)
+void onStoreLogout(const Arguments &)
 {
 	if(the<Session>().gameEntered)
 		the<GameMgr>().reset();
@@ -36,24 +36,24 @@ void storeLogout(const Arguments &)
 		the<Event>().Trigger(PLATFORM_SDK_LOGOUT);
 }
 
-void playComplete(const Arguments &)
+void onPlaybackComplete(const Arguments &)
 {
 	the<Event>().Trigger(ON_VOICE_PLAY_COMPLETE);
 	the<SoundManager>().resumeMusic();
 }
 
-void recordComplete(const Arguments &)
+void onRecordingComplete(const Arguments &)
 {
 	the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE);
 }
 
-void closePay(const Arguments &)
+void closeRechargeScreen(const Arguments &)
 {
-	if(DialogUI *screen = the<Screens>().current("RechargeUI"))
+	if(DialogUI *screen = the<Screens>().findScreen("RechargeUI"))
 		screen->hideDlg();
 }
 
-void purchaseResult(const Arguments &its)
+void onPurchaseResult(const Arguments &its)
 {
 	const std::string code = its[0].empty() ? "-1" : its[0];
 	if(code == "0")
@@ -79,29 +79,29 @@ void verify(const Arguments &its)
 
 template <StoreChecks::OrderServer server> void getOrderNumber(const Arguments &its)
 {
-	the<StoreChecks>().getOrderNumber(server, its[0]);
+	the<StoreChecks>().requestOrderNumber(server, its[0]);
 }
 
 // clang-format off
 constexpr Entry IOS_KINDS[] = {
-	{"login", 4, storeLogin},
+	{"login", 4, onStoreLogin},
 	{"purchase_in_progress", 0,
 	 [](auto &) { showAlert(AlertOK{.content = text("recharge.in_progress"), .inFights = true}); }},
-	{"purchase_result", 1, purchaseResult},
-	{"close_pay", 0, closePay},
-	{"login_sid", 1, verify<StoreChecks::readUc>},
+	{"purchase_result", 1, onPurchaseResult},
+	{"close_pay", 0, closeRechargeScreen},
+	{"login_sid", 1, verify<StoreChecks::readUcAccount>},
 	{"login_uid_with_sid", 3, [](auto &its) {
-		the<StoreChecks>().platform_sdk_verify_sid(its[0], StoreChecks::readerOfUser(its[1], its[2])); }},
-	{"logout", 0, storeLogout},
-	{"record_complete", 0, recordComplete},
+		the<StoreChecks>().platform_sdk_verify_sid(its[0], StoreChecks::createReaderForUser(its[1], its[2])); }},
+	{"logout", 0, onStoreLogout},
+	{"record_complete", 0, onRecordingComplete},
 	{"record_permission", 0, [](auto &) { showMsg(text("chat.voice_permission_ios")); }},
-	{"play_complete", 0, playComplete},
+	{"play_complete", 0, onPlaybackComplete},
 };
 
 constexpr Entry AUDIO_KINDS[] = {
-	{"record_complete", 0, recordComplete},
-	{"play_complete", 0, playComplete},
-	{"play_error", 0, playComplete}, // an error ends the playback, too
+	{"record_complete", 0, onRecordingComplete},
+	{"play_complete", 0, onPlaybackComplete},
+	{"play_error", 0, onPlaybackComplete}, // an error ends the playback, too
 };
 
 bool call(std::span<const Entry> entries, const std::string &name, Arguments arguments);
@@ -111,23 +111,23 @@ constexpr Entry ENTRIES[] = {
 	{"platform_sdk_enterGameSuccessCallback", 1, [](auto &its) {
 		auto fields = split_2(its[0], "^"); // keeps empty fields, since the nickname may be missing
 		fields.resize(4);
-		storeLogin(fields); }},
+		onStoreLogin(fields); }},
 	{"platform_sdk_enterGameFailedCallback", 0, [](auto &) { the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_FAILED); }},
-	{"platform_sdk_logoutCallback", 0, storeLogout},
-	{"platform_sdk_closePayUI", 0, closePay},
+	{"platform_sdk_logoutCallback", 0, onStoreLogout},
+	{"platform_sdk_closePayUI", 0, closeRechargeScreen},
 	{"platform_sdk_set_anti_addiction_state", 1, setAntiAddictionState},
-	{"platform_sdk_verify_uc_sid", 1, verify<StoreChecks::readUc>},
-	{"platform_sdk_general_verify_sid", 1, verify<StoreChecks::readGeneral>},
-	{"platform_sdk_verify_meizu_sid", 1, verify<StoreChecks::readGeneral>},
-	{"platform_sdk_verify_xunlei_sid", 1, verify<StoreChecks::readGeneral>},
-	{"platform_sdk_verify_tabrik_sid", 1, verify<StoreChecks::readTabrik>},
+	{"platform_sdk_verify_uc_sid", 1, verify<StoreChecks::readUcAccount>},
+	{"platform_sdk_general_verify_sid", 1, verify<StoreChecks::readGeneralAccount>},
+	{"platform_sdk_verify_meizu_sid", 1, verify<StoreChecks::readGeneralAccount>},
+	{"platform_sdk_verify_xunlei_sid", 1, verify<StoreChecks::readGeneralAccount>},
+	{"platform_sdk_verify_tabrik_sid", 1, verify<StoreChecks::readTabrikAccount>},
 	{"platform_sdk_verify_xiaomi_sid", 1, [](auto &its) { the<StoreChecks>().verifyXiaomi(its[0]); }},
 	{"platform_sdk_verify_vorun_sid", 1, [](auto &its) { the<StoreChecks>().verifyVorun(its[0]); }},
 	{"platform_sdk_vivo_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo>},
 	{"platform_sdk_vivo_ostrel_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_ostrel>},
 	{"platform_sdk_vivo_pf_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_pf>},
 	{"platform_sdk_audio_callback", 1, [](auto &its) { call(AUDIO_KINDS, its[0], {}); }},
-	{"platform_sdk_set_obb_extract_done", 0, [](auto &) { the<PlatformSdk>().obbExtractDone(); }},
+	{"platform_sdk_set_obb_extract_done", 0, [](auto &) { the<PlatformSdk>().onObbExtractDone(); }},
 };
 // clang-format on
 
@@ -142,7 +142,7 @@ bool call(std::span<const Entry> entries, const std::string &name, Arguments arg
 }
 }
 
-bool callFromPhone(const std::string &name, const std::vector<std::string> &arguments)
+bool onPhoneEvent(const std::string &name, const std::vector<std::string> &arguments)
 {
 	return call(ENTRIES, name, arguments);
 }

@@ -10,7 +10,7 @@ namespace {
 constexpr double PAUSE = 0.01; // seconds between two uploads
 constexpr int UPLOAD_TIMEOUT = 15;
 
-std::string textOf(const Literal &value) // an id may come as a number
+std::string idText(const Literal &value) // an id may come as a number
 {
 	return value.kind() == Literal::Kind::number ? numberToText(value.num()) : value.text();
 }
@@ -32,44 +32,44 @@ void ReceiptUpload::sendClientSidePurchaseReceiptsToServer()
 	}
 	state = sending;
 	fillQueue();
-	next();
+	uploadNext();
 }
 
 void ReceiptUpload::fillQueue()
 {
 	const Literal receipts = the<PlatformSdk>().get_all_purchase_receipts();
-	for(auto &[receipt, its] : receipts.namedEntries())
-		if(its["serverId"] && its["playerId"])
+	for(auto &[receipt, ids] : receipts.namedEntries())
+		if(ids["serverId"] && ids["playerId"])
 			queue.push_back(
 				fill("serverId=%s&playerId=%s&transactionId=%s&receipt=%s",
-					 {textOf(its["serverId"]), textOf(its["playerId"]), textOf(its["transactionId"]), receipt}));
+					 {idText(ids["serverId"]), idText(ids["playerId"]), idText(ids["transactionId"]), receipt}));
 }
 
-void ReceiptUpload::next()
+void ReceiptUpload::uploadNext()
 {
 	if(++position <= queue.size())
-		return post(queue[position - 1]);
+		return uploadReceipt(queue[position - 1]);
 	queue.clear();
 	position = 0;
 	if(std::exchange(state, idle) == sendingOnceMore)
 		sendClientSidePurchaseReceiptsToServer();
 }
 
-void ReceiptUpload::post(const std::string &body)
+void ReceiptUpload::uploadReceipt(const std::string &body)
 {
 	const std::string &url = the<GameCfg>().purchaseNotificationURL;
 	cclog("handleOneReceipt url=%s", url);
 	the<Http>().perform(
 		{.url = url, .post = body, .timeoutSeconds = UPLOAD_TIMEOUT, .complete = [this](const HttpAnswer &answer) {
 			 if(answer.status == 200)
-				 handleAnswer(answer.body);
+				 onUploadAnswer(answer.body);
 			 else
 				 cclog("handleOneReceipt error");
-			 the<Scheduler>().delayCall([this] { next(); }, PAUSE);
+			 the<Scheduler>().delayCall([this] { uploadNext(); }, PAUSE);
 		 }});
 }
 
-void ReceiptUpload::handleAnswer(const std::string &answer)
+void ReceiptUpload::onUploadAnswer(const std::string &answer)
 {
 	const auto taken = parseReturnStatement(answer);
 	if(!taken)
@@ -78,6 +78,6 @@ void ReceiptUpload::handleAnswer(const std::string &answer)
 		if(!id)
 			return;
 		if(id.kind() == Literal::Kind::text || id.kind() == Literal::Kind::number)
-			the<PlatformSdk>().purchase_receipts_handled(textOf(id));
+			the<PlatformSdk>().purchase_receipts_handled(idText(id));
 	}
 }

@@ -13,9 +13,9 @@ private:
 	// sendingOnceMore: another upload was requested meanwhile and follows this one.
 	enum State { idle, sending, sendingOnceMore };
 	void fillQueue();
-	void next();
-	void post(const std::string &body);
-	void handleAnswer(const std::string &answer);
+	void uploadNext();
+	void uploadReceipt(const std::string &body);
+	void onUploadAnswer(const std::string &answer);
 
 	bool enabled = false;
 	State state = idle;

@@ -17,19 +17,19 @@ using nlohmann::json;
 namespace {
 constexpr int TIMEOUT = 15; // seconds; a server that hangs must not block the next login
 
-json parsed(const std::string &body)
+json parseJson(const std::string &body)
 {
 	return json::parse(body, nullptr, false); // a "discarded" value if the text isn't JSON
 }
 
-const json &at(const json &record, const char *key)
+const json &getField(const json &record, const char *key)
 {
 	static const json NOTHING;
 	const auto it = record.is_object() ? record.find(key) : record.end();
 	return it == record.end() ? NOTHING : *it;
 }
 
-std::string textOf(const json &value)
+std::string valueText(const json &value)
 {
 	if(value.is_string())
 		return value.get<std::string>();
@@ -43,18 +43,18 @@ bool isZero(const json &code) // accepts the number 0 and the text "0"
 	return code.is_number() ? code.get<double>() == 0 : code.is_string() && code.get<std::string>() == "0";
 }
 
-std::string now()
+std::string currentTimeText()
 {
 	return std::to_string(static_cast<int64_t>(the<WallClock>().now()));
 }
 
 std::optional<StoreAccount> readWithCode(const std::string &body, std::string (*nickname)(const std::string &))
 {
-	const json answer = parsed(body);
-	if(!isZero(at(answer, "code")))
+	const json answer = parseJson(body);
+	if(!isZero(getField(answer, "code")))
 		return {};
-	return StoreAccount{textOf(at(answer, "uid")), nickname(textOf(at(answer, "nickname"))),
-						textOf(at(answer, "session_id")), textOf(at(answer, "unixtime"))};
+	return StoreAccount{valueText(getField(answer, "uid")), nickname(valueText(getField(answer, "nickname"))),
+						valueText(getField(answer, "session_id")), valueText(getField(answer, "unixtime"))};
 }
 
 // The build code becomes part of a URL path, so only harmless characters are allowed.
@@ -64,24 +64,25 @@ bool isBuildCode(const std::string &code)
 										[](unsigned char c) { return (c < 128 && std::isalnum(c)) || c == '_'; });
 }
 
-NativeCall::Argument asArgument(const json &value)
+NativeCall::Argument toArgument(const json &value)
 {
 	// An order number may be too long for an int.
 	if(value.is_number_integer() && std::in_range<int>(value.get<int64_t>()))
 		return value.get<int>();
-	return textOf(value);
+	return valueText(value);
 }
 
 void openPayment(const std::string &body)
 {
-	const json order = parsed(body);
+	const json order = parseJson(body);
 	if(order.is_object())
-		the<PlatformSdk>().openVivoPayment({asArgument(at(order, "orderNumber")), asArgument(at(order, "accessKey")),
-											asArgument(at(order, "orderAmount"))});
+		the<PlatformSdk>().openVivoPayment({toArgument(getField(order, "orderNumber")),
+											toArgument(getField(order, "accessKey")),
+											toArgument(getField(order, "orderAmount"))});
 }
 }
 
-bool resetForOtherAccount()
+bool resetIfGameEntered()
 {
 	if(!the<Session>().gameEntered)
 		return false;
@@ -92,37 +93,39 @@ bool resetForOtherAccount()
 
 // ---------------------------------------------------------------- reading the account
 
-std::optional<StoreAccount> StoreChecks::readUc(const std::string &body, const std::string &)
+std::optional<StoreAccount> StoreChecks::readUcAccount(const std::string &body, const std::string &)
 {
-	const json answer = parsed(body);
-	const json &code = at(at(answer, "state"), "code"), &data = at(answer, "data"), &id = at(answer, "id");
+	const json answer = parseJson(body);
+	const json &code = getField(getField(answer, "state"), "code"), &data = getField(answer, "data"),
+			   &id = getField(answer, "id");
 	if(!code.is_number() || code.get<double>() != 1)
 		return {};
 	const int64_t seconds = id.is_number() ? std::floor(id.get<double>() / 1000) : 0;
-	return StoreAccount{textOf(at(data, "creator")) + textOf(at(data, "accountId")), textOf(at(data, "nickName")),
-						textOf(id), std::to_string(seconds)};
+	return StoreAccount{valueText(getField(data, "creator")) + valueText(getField(data, "accountId")),
+						valueText(getField(data, "nickName")), valueText(id), std::to_string(seconds)};
 }
 
-std::optional<StoreAccount> StoreChecks::readGeneral(const std::string &body, const std::string &)
+std::optional<StoreAccount> StoreChecks::readGeneralAccount(const std::string &body, const std::string &)
 {
 	return readWithCode(body, [](const std::string &name) { return urldecode(urldecode(name)); });
 }
 
-std::optional<StoreAccount> StoreChecks::readTabrik(const std::string &body, const std::string &)
+std::optional<StoreAccount> StoreChecks::readTabrikAccount(const std::string &body, const std::string &)
 {
 	return readWithCode(body, [](const std::string &name) { return name; });
 }
 
-std::optional<StoreAccount> StoreChecks::readVorun(const std::string &body, const std::string &sid)
+std::optional<StoreAccount> StoreChecks::readVorunAccount(const std::string &body, const std::string &sid)
 {
-	const json answer = parsed(body);
-	const json &data = at(answer, "data");
+	const json answer = parseJson(body);
+	const json &data = getField(answer, "data");
 	if(!data.is_object())
 		return {};
-	return StoreAccount{textOf(at(data, "mzid")), textOf(at(data, "nickName")), sid, now()};
+	return StoreAccount{valueText(getField(data, "mzid")), valueText(getField(data, "nickName")), sid,
+						currentTimeText()};
 }
 
-StoreChecks::Reader StoreChecks::readerOfUser(const std::string &id, const std::string &name)
+StoreChecks::Reader StoreChecks::createReaderForUser(const std::string &id, const std::string &name)
 {
 	return [=](const std::string &body, const std::string &) {
 		return body == id ? std::optional(StoreAccount{id, name, "0", "0"}) : std::nullopt;
@@ -131,21 +134,21 @@ StoreChecks::Reader StoreChecks::readerOfUser(const std::string &id, const std::
 
 // ---------------------------------------------------------------- the requests
 
-void StoreChecks::request(const std::string &url, std::function<void(int status, const std::string &body)> complete)
+void StoreChecks::sendRequest(const std::string &url, std::function<void(int status, const std::string &body)> onAnswer)
 {
-	const int number = mHttpVerifyLoginSid = ++requests;
+	const int number = mHttpVerifyLoginSid = ++requestCount;
 	the<Http>().perform({.url = url, .timeoutSeconds = TIMEOUT, .complete = [=, this](const HttpAnswer &answer) {
 							 if(mHttpVerifyLoginSid == number)
 								 mHttpVerifyLoginSid = 0;
-							 complete(answer.status, answer.body);
+							 onAnswer(answer.status, answer.body);
 						 }});
 }
 
-void StoreChecks::check(const std::string &url, const std::string &sid, Reader reader)
+void StoreChecks::requestAccount(const std::string &url, const std::string &sid, Reader reader)
 {
-	if(resetForOtherAccount())
+	if(resetIfGameEntered())
 		return;
-	request(url, [=](int status, const std::string &body) {
+	sendRequest(url, [=](int status, const std::string &body) {
 		cclog("platform_sdk_verify_sid code=%d", status);
 		const auto account = status == 200 ? reader(body, sid) : std::nullopt;
 		if(account)
@@ -159,48 +162,48 @@ void StoreChecks::platform_sdk_verify_sid(const std::string &sid, Reader reader)
 {
 	if(mHttpVerifyLoginSid)
 		return cclog("login verification in progress, ignore request");
-	check(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, std::move(reader));
+	requestAccount(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, std::move(reader));
 }
 
 void StoreChecks::verifyXiaomi(const std::string &fields)
 {
-	auto its = split_2(fields, "^");
-	its.resize(3);
-	const std::string id = its[0], nickname = its[1];
+	auto parts = split_2(fields, "^");
+	parts.resize(3);
+	const std::string id = parts[0], nickname = parts[1];
 	const std::string url =
-		the<GameCfg>().loginVerificationURL + "?sid=" + encodeUrlValue(its[2]) + "&uid=" + encodeUrlValue(id);
-	check(url, its[2], [=](const std::string &body, const std::string &sid) -> std::optional<StoreAccount> {
-		const json answer = parsed(body);
-		const json &code = at(answer, "code");
+		the<GameCfg>().loginVerificationURL + "?sid=" + encodeUrlValue(parts[2]) + "&uid=" + encodeUrlValue(id);
+	requestAccount(url, parts[2], [=](const std::string &body, const std::string &sid) -> std::optional<StoreAccount> {
+		const json answer = parseJson(body);
+		const json &code = getField(answer, "code");
 		if(!code.is_null() && !isZero(code)) // the server rejects the account
 			return {};
-		return StoreAccount{id, nickname, sid, now()};
+		return StoreAccount{id, nickname, sid, currentTimeText()};
 	});
 }
 
 void StoreChecks::verifyVorun(const std::string &sid)
 {
-	check(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, readVorun);
+	requestAccount(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, readVorunAccount);
 }
 
-void StoreChecks::getOrderNumber(OrderServer server, const std::string &fields)
+void StoreChecks::requestOrderNumber(OrderServer server, const std::string &fields)
 {
-	auto its = split_2(fields, "^");
-	its.resize(6);
+	auto parts = split_2(fields, "^");
+	parts.resize(6);
 	std::string folder = server == OrderServer::vivo ? "vivo" : "vivo_ostrel";
 	if(server == OrderServer::vivo_pf) {
-		if(!isBuildCode(its[5]))
+		if(!isBuildCode(parts[5]))
 			return ccerr("platform_sdk_vivo_pf_get_order_num: no build code");
-		folder = "vivo_" + its[5];
+		folder = "vivo_" + parts[5];
 	}
 	const std::string url = the<GameCfg>().operations_server + "/" + folder + "/getOrderNum.php?" +
-							table_to_url_string({{"extInfo", encodeUrlValue(its[0])},
-												 {"orderTime", encodeUrlValue(its[1])},
-												 {"orderAmount", encodeUrlValue(its[2])},
-												 {"orderTitle", encodeUrlValue(its[3])},
-												 {"orderDesc", encodeUrlValue(its[4])}});
+							table_to_url_string({{"extInfo", encodeUrlValue(parts[0])},
+												 {"orderTime", encodeUrlValue(parts[1])},
+												 {"orderAmount", encodeUrlValue(parts[2])},
+												 {"orderTitle", encodeUrlValue(parts[3])},
+												 {"orderDesc", encodeUrlValue(parts[4])}});
 	cclog("get order number: %s", url);
-	request(url, [](int status, const std::string &body) {
+	sendRequest(url, [](int status, const std::string &body) {
 		if(status == 200)
 			openPayment(body);
 		else

@@ -15,21 +15,21 @@ public:
 	void verifyVorun(const std::string &sid);
 
 	enum class OrderServer { vivo, vivo_ostrel, vivo_pf };
-	void getOrderNumber(OrderServer server, const std::string &fields);
+	void requestOrderNumber(OrderServer server, const std::string &fields);
 
-	static std::optional<StoreAccount> readUc(const std::string &body, const std::string &sid);
-	static std::optional<StoreAccount> readGeneral(const std::string &body, const std::string &sid);
-	static std::optional<StoreAccount> readTabrik(const std::string &body, const std::string &sid);
-	static std::optional<StoreAccount> readVorun(const std::string &body, const std::string &sid);
-	static Reader readerOfUser(const std::string &id, const std::string &name);
+	static std::optional<StoreAccount> readUcAccount(const std::string &body, const std::string &sid);
+	static std::optional<StoreAccount> readGeneralAccount(const std::string &body, const std::string &sid);
+	static std::optional<StoreAccount> readTabrikAccount(const std::string &body, const std::string &sid);
+	static std::optional<StoreAccount> readVorunAccount(const std::string &body, const std::string &sid);
+	static Reader createReaderForUser(const std::string &id, const std::string &name);
 
 private:
-	void check(const std::string &url, const std::string &sid, Reader reader);
-	void request(const std::string &url, std::function<void(int status, const std::string &body)> complete);
+	void requestAccount(const std::string &url, const std::string &sid, Reader reader);
+	void sendRequest(const std::string &url, std::function<void(int status, const std::string &body)> onAnswer);
 
-	int requests = 0, mHttpVerifyLoginSid = 0; // mHttpVerifyLoginSid is the number of the running request, or 0
+	int requestCount = 0, mHttpVerifyLoginSid = 0; // mHttpVerifyLoginSid is the number of the running request, or 0
 };
 
 // Restarts the game if the player has already entered it, since it can't change accounts while it runs. Returns whether
 // the game restarts.
-bool resetForOtherAccount();
+bool resetIfGameEntered();

@@ -18,11 +18,11 @@ void offerRetry(const std::function<void()> &connect)
 {
 	the<LoginController>().insist("", text("login.check_resource_fail"), [connect] {
 		the<ScreenLock>().showLoadingEffect();
-		checkBeforeConnect(connect);
+		checkResourcesBeforeConnect(connect);
 	});
 }
 
-void judge(const AssetsCheck &check, const std::function<void()> &connect)
+void handleCheckResult(const AssetsCheck &check, const std::function<void()> &connect)
 {
 	if(check.result == CHECK_ASSETS_RET_ERROR)
 		offerRetry(connect);
@@ -33,7 +33,7 @@ void judge(const AssetsCheck &check, const std::function<void()> &connect)
 }
 }
 
-void checkBeforeConnect(std::function<void()> connect)
+void checkResourcesBeforeConnect(std::function<void()> connect)
 {
 	if(the<GameCfg>().versionServer.empty())
 		return connect();
@@ -51,7 +51,7 @@ void checkBeforeConnect(std::function<void()> connect)
 			return connect();
 		the<VersionServer>().check_assets([connect, overtaken](const AssetsCheck &check) {
 			if(!overtaken())
-				judge(check, connect);
+				handleCheckResult(check, connect);
 		});
 	});
 }

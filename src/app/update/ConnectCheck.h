@@ -3,4 +3,4 @@
 
 // Calls `connect` if the resources are up to date. Otherwise it asks the player to restart the game, which installs the
 // update.
-void checkBeforeConnect(std::function<void()> connect);
+void checkResourcesBeforeConnect(std::function<void()> connect);

@@ -12,13 +12,13 @@ namespace {
 constexpr double TICK = 0.2; // seconds
 
 // The size limit of a download. File lists may be slightly wrong about sizes, but no server may fill up the device.
-int64_t longest(uint64_t size)
+int64_t maxDownloadSize(uint64_t size)
 {
 	return 2 * size + (1 << 20);
 }
 
 // A CRC is easy to forge, so signed updates are also checked by their SHA-256.
-bool isGenuine(const DownloadService::Item &item)
+bool matchesSha256(const DownloadService::Item &item)
 {
 	if(the<GameCfg>().update_public_key.empty() || sha256OfFile(item.local_path) == item.sha256)
 		return true;
@@ -26,7 +26,7 @@ bool isGenuine(const DownloadService::Item &item)
 	return false;
 }
 
-bool isIntact(const DownloadService::Item &item)
+bool matchesCrc(const DownloadService::Item &item)
 {
 	if(!item.crc)
 		return true;
@@ -64,19 +64,19 @@ bool DownloadService::start()
 	started = true;
 	total = calcTotalSize();
 	done = 0;
-	place = 0;
+	currentIndex = 0;
 	ticks = the<Timers>().every(TICK, [this](double) { check_download(); });
 	return true;
 }
 
 void DownloadService::check_download()
 {
-	if(place >= queue.size()) {
+	if(currentIndex >= queue.size()) {
 		started = false;
 		ticks.stop();
 		return;
 	}
-	const Waiting item = queue[place];
+	const Waiting item = queue[currentIndex];
 	if(item->state != DownloadState::STATE_INIT)
 		return;
 	item->state = DownloadState::STATE_DOWNLOADING;
@@ -89,46 +89,47 @@ void DownloadService::download_one_item(const Waiting &item, const std::string &
 	const std::weak_ptr<Item> waiting = item; // expires when the queue is cleared or destroyed
 	the<Http>().perform({.url = url,
 						 .maxRedirects = 1,
-						 .maxBytes = longest(item->file_size),
+						 .maxBytes = maxDownloadSize(item->file_size),
 						 .saveTo = item->local_path,
 						 .progress =
 							 [this, waiting](int64_t received) {
 								 if(waiting.lock())
-									 callIfSet(listener.progress, done + received, total);
+									 callIfSet(listener.onProgress, done + received, total);
 							 },
 						 .complete =
 							 [this, waiting, url](const HttpAnswer &answer) {
 								 if(const auto still = waiting.lock())
-									 answered(*still, url, answer.status);
+									 onAnswer(*still, url, answer.status);
 							 }});
 }
 
-void DownloadService::answered(Item &item, const std::string &url, int status)
+void DownloadService::onAnswer(Item &item, const std::string &url, int status)
 {
 	if(status == 200) // flushed to disk, so that the file survives a power failure
-		return flushToDisk(item.local_path) && isIntact(item) && isGenuine(item) ? arrived(item) : failed(item, 0);
+		return flushToDisk(item.local_path) && matchesCrc(item) && matchesSha256(item) ? onFileDownloaded(item)
+																					   : onFileFailed(item, 0);
 	the<SweerController>().curl_report_diagnostic_log("download_file_error", fill("url=%s,err_code=%d", {url, status}));
 	if(item.secondary_url.empty() || url == item.secondary_url)
-		return failed(item, status);
+		return onFileFailed(item, status);
 	ccinfo("rollback to secondary_url=>%s", item.secondary_url);
-	download_one_item(queue[place], item.secondary_url);
+	download_one_item(queue[currentIndex], item.secondary_url);
 }
 
-void DownloadService::arrived(Item &item)
+void DownloadService::onFileDownloaded(Item &item)
 {
 	item.state = DownloadState::STATE_DOWNLOADED;
 	done += item.file_size;
-	const size_t its = place++;
-	const bool last = place == queue.size();
-	callIfSet(listener.progress, done, total);
-	callIfSet(listener.fileComplete, its);
+	const size_t finishedIndex = currentIndex++;
+	const bool last = currentIndex == queue.size();
+	callIfSet(listener.onProgress, done, total);
+	callIfSet(listener.onFileDone, finishedIndex);
 	if(last)
-		callIfSet(listener.complete);
+		callIfSet(listener.onDone);
 }
 
-void DownloadService::failed(Item &item, int status)
+void DownloadService::onFileFailed(Item &item, int status)
 {
-	place = queue.size();
+	currentIndex = queue.size();
 	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
-	callIfSet(listener.fail, item.url, status);
+	callIfSet(listener.onFailed, item.url, status);
 }

@@ -17,30 +17,30 @@ public:
 		DownloadState::Value state = DownloadState::STATE_INIT;
 	};
 	struct Listener {
-		std::function<void(uint64_t done, uint64_t total)> progress; // bytes
-		std::function<void(size_t place)> fileComplete; // `place` in the queue, from 0
-		std::function<void()> complete;
-		std::function<void(const std::string &url, int status)> fail; // status 0 when the content was wrong
+		std::function<void(uint64_t done, uint64_t total)> onProgress; // bytes
+		std::function<void(size_t place)> onFileDone; // `place` in the queue, from 0
+		std::function<void()> onDone;
+		std::function<void(const std::string &url, int status)> onFailed; // status 0 when the content was wrong
 	};
 
 	bool add_to_queue(Item item); // returns false while a download runs
 	void clear_queue() { queue.clear(); }
 	uint64_t calcTotalSize() const;
-	void setListener(Listener to) { listener = std::move(to); }
+	void setListener(Listener newListener) { listener = std::move(newListener); }
 	bool start(); // returns false if the queue is empty or a download already runs
 
 private:
 	using Waiting = std::shared_ptr<Item>;
 	void check_download();
 	void download_one_item(const Waiting &item, const std::string &url);
-	void answered(Item &item, const std::string &url, int status);
-	void arrived(Item &item);
-	void failed(Item &item, int status);
+	void onAnswer(Item &item, const std::string &url, int status);
+	void onFileDownloaded(Item &item);
+	void onFileFailed(Item &item, int status);
 
 	std::vector<Waiting> queue;
 	Listener listener;
 	Timer ticks;
 	bool started = false;
-	size_t place = 0; // index of the current file; behind the last file after the end or a failure
+	size_t currentIndex = 0; // index of the current file; behind the last file after the end or a failure
 	uint64_t done = 0, total = 0;
 };

@@ -8,7 +8,7 @@
 #include "features/role/RoleController.h"
 #include <set>
 
-const Literal &NeededFiles::table(const char *name)
+const Literal &NeededFiles::getTable(const char *name)
 {
 	const auto known = tables.find(name);
 	if(known != tables.end())
@@ -19,38 +19,38 @@ const Literal &NeededFiles::table(const char *name)
 	return tables[name] = read.value_or(Literal());
 }
 
-void NeededFiles::addFile(Missing &to, const std::string &name) const
+void NeededFiles::addFileIfMissing(Missing &missing, const std::string &file) const
 {
 	const auto &files = the<BootRecord>().filesinfo.files;
-	const auto listed = files.find("res/" + name);
-	if(listed != files.end() && !the<Files>().has(name))
-		to[listed->first] = {listed->second, listed->first};
+	const auto listed = files.find("res/" + file);
+	if(listed != files.end() && !the<Files>().has(file))
+		missing[listed->first] = {listed->second, listed->first};
 }
 
-void NeededFiles::addArmature(Missing &to, const std::string &id)
+void NeededFiles::addArmature(Missing &missing, const std::string &armatureId)
 {
 	const std::string path = "armature/";
 	for(const char *ending : {".ExportJson", ".xml", ".png", ".plist"})
-		addFile(to, path + id + ending);
-	for(auto &sheet : table("json_png")[id].list()) {
+		addFileIfMissing(missing, path + armatureId + ending);
+	for(auto &sheet : getTable("json_png")[armatureId].list()) {
 		const std::string base = sheet.text().substr(0, sheet.text().find(".png"));
-		addFile(to, path + base + ".png");
-		addFile(to, path + base + ".plist");
+		addFileIfMissing(missing, path + base + ".png");
+		addFileIfMissing(missing, path + base + ".plist");
 	}
 }
 
-void NeededFiles::addSacredWeapons(Missing &to)
+void NeededFiles::addSacredWeapons(Missing &missing)
 {
 	if(is_sacred_weapon_skill_armature_ready || !the<RoleController>().is_function_open(FunctionIDS::SacredWeapon))
 		return;
-	Missing its;
+	Missing missingWeapons;
 	for(const int id : SACRED_WEAPON_SKILL_ARMATURE_LIST)
-		addArmature(its, std::to_string(id));
-	is_sacred_weapon_skill_armature_ready = its.empty();
-	to.merge(its);
+		addArmature(missingWeapons, std::to_string(id));
+	is_sacred_weapon_skill_armature_ready = missingWeapons.empty();
+	missing.merge(missingWeapons);
 }
 
-std::vector<UpdateEntry> NeededFiles::withGroups(Missing files) const
+std::vector<UpdateEntry> NeededFiles::addDownloadGroups(Missing files) const
 {
 	std::set<int> groups;
 	for(auto &[path, entry] : files)
@@ -66,42 +66,42 @@ std::vector<UpdateEntry> NeededFiles::withGroups(Missing files) const
 	return list;
 }
 
-std::vector<UpdateEntry> NeededFiles::missingOfScene(int scene)
+std::vector<UpdateEntry> NeededFiles::findMissingForScene(int sceneId)
 {
 	if(!isIncrementalPkg())
 		return {};
 	Missing missing;
-	const std::string id = std::to_string(scene);
-	if(const Literal &its = table("manifest")["scenes"][id]) {
-		for(auto &armature : its["armature"].list())
+	const std::string id = std::to_string(sceneId);
+	if(const Literal &sceneFiles = getTable("manifest")["scenes"][id]) {
+		for(auto &armature : sceneFiles["armature"].list())
 			addArmature(missing, armature.text());
-		for(auto &image : its["image"].list())
-			addFile(missing, "map/" + image.text());
-		addFile(missing, "map/" + id + ".tmx");
+		for(auto &image : sceneFiles["image"].list())
+			addFileIfMissing(missing, "map/" + image.text());
+		addFileIfMissing(missing, "map/" + id + ".tmx");
 	}
 	addSacredWeapons(missing);
-	return withGroups(std::move(missing));
+	return addDownloadGroups(std::move(missing));
 }
 
-std::vector<UpdateEntry> NeededFiles::missingOfMonsters(const std::vector<int> &monsters)
+std::vector<UpdateEntry> NeededFiles::findMissingForMonsters(const std::vector<int> &monsterIds)
 {
 	if(!isIncrementalPkg())
 		return {};
 	Missing missing;
-	for(const int id : monsters) {
+	for(const int id : monsterIds) {
 		const MonsterRow *monster = the<MonsterCfg>().get(id);
 		const ResRow *resource = monster ? the<ResCfg>().get(monster->res_id) : nullptr;
 		if(resource) // its path may include a folder
 			addArmature(missing, resource->mPath.substr(resource->mPath.rfind('/') + 1));
 	}
-	return withGroups(std::move(missing));
+	return addDownloadGroups(std::move(missing));
 }
 
-std::vector<UpdateEntry> NeededFiles::missingOfSacredWeapons()
+std::vector<UpdateEntry> NeededFiles::findMissingForSacredWeapons()
 {
 	if(!isIncrementalPkg())
 		return {};
 	Missing missing;
 	addSacredWeapons(missing);
-	return withGroups(std::move(missing));
+	return addDownloadGroups(std::move(missing));
 }

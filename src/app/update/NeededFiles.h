@@ -6,18 +6,20 @@
 // missing, all missing files of the group are listed. A full package lacks nothing.
 class NeededFiles {
 public:
-	std::vector<UpdateEntry> missingOfScene(int scene); // includes the sacred weapons, since any hero may carry one
-	std::vector<UpdateEntry> missingOfMonsters(const std::vector<int> &monsters);
-	std::vector<UpdateEntry> missingOfSacredWeapons();
+	std::vector<UpdateEntry>
+	findMissingForScene(int sceneId); // includes the sacred weapons, since any hero may carry one
+	std::vector<UpdateEntry> findMissingForMonsters(const std::vector<int> &monsterIds);
+	std::vector<UpdateEntry> findMissingForSacredWeapons();
 
 private:
 	using Missing = std::map<std::string, UpdateEntry>;
-	void addFile(Missing &to, const std::string &name) const; // if the manifest lists the file and the device lacks it
-	void addArmature(Missing &to, const std::string &id);
-	void addSacredWeapons(Missing &to);
-	std::vector<UpdateEntry> withGroups(Missing files) const;
+	void addFileIfMissing(Missing &missing,
+						  const std::string &file) const; // if the manifest lists the file and the device lacks it
+	void addArmature(Missing &missing, const std::string &armatureId);
+	void addSacredWeapons(Missing &missing);
+	std::vector<UpdateEntry> addDownloadGroups(Missing files) const;
 
-	const Literal &table(const char *name); // read when first needed
+	const Literal &getTable(const char *name); // read when first needed
 	std::map<std::string, Literal> tables;
 	bool is_sacred_weapon_skill_armature_ready = false;
 };

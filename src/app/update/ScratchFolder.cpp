@@ -7,14 +7,14 @@
 namespace {
 constexpr const char *MANIFEST = "res/assets";
 
-std::string inDownloadedTree(const std::string &file)
+std::string downloadedTreePath(const std::string &file)
 {
 	return the<Files>().writablePath() + "upd/" + file;
 }
 
 // Older resources may have a folder where the new file goes, or a file where its folder goes. Returns the path of this
 // obstacle, or an empty text.
-std::string inTheWay(const std::string &to)
+std::string findObstacle(const std::string &to)
 {
 	if(isDirectory(to))
 		return to;
@@ -25,7 +25,7 @@ std::string inTheWay(const std::string &to)
 }
 
 // Whether a file that was downloaded earlier still matches the manifest.
-bool isAsListed(const std::string &path, const std::string &file, const AssetManifest &manifest)
+bool matchesManifest(const std::string &path, const std::string &file, const AssetManifest &manifest)
 {
 	const auto listed = manifest.files.find(file);
 	return listed != manifest.files.end() && isFile(path) &&
@@ -35,10 +35,10 @@ bool isAsListed(const std::string &path, const std::string &file, const AssetMan
 
 bool moveToDownloadedTree(const std::string &from, const std::string &file)
 {
-	const std::string to = inDownloadedTree(file);
+	const std::string to = downloadedTreePath(file);
 	std::string reason;
 	cclog("move file from %s to %s", from, to);
-	if(const std::string old = inTheWay(to); !old.empty())
+	if(const std::string old = findObstacle(to); !old.empty())
 		removeTree(old);
 	if(makeDirectories(dirname(to), &reason) && renameFile(from, to, &reason))
 		return true;
@@ -48,105 +48,107 @@ bool moveToDownloadedTree(const std::string &from, const std::string &file)
 
 ScratchFolder::ScratchFolder(const std::string &name) : path(the<Files>().writablePath() + name) {}
 
-void ScratchFolder::open(const AssetManifest &manifest)
+void ScratchFolder::prepareFor(const AssetManifest &manifest)
 {
-	done.clear();
+	finishedFiles.clear();
 	removeFile(path + "/assets"); // this download replaces an unfinished installation
 	if(isDirectory(path) && readFile(path + "/version") == manifest.revision)
-		readLog();
-	std::erase_if(done, [&](const std::string &file) { return !isAsListed(pathOf(file), file, manifest); });
-	if(done.empty())
-		remove();
+		readDownloadLog();
+	std::erase_if(finishedFiles,
+				  [&](const std::string &file) { return !matchesManifest(downloadPath(file), file, manifest); });
+	if(finishedFiles.empty())
+		removeFolder();
 	makeDirectories(path + "/pkg");
 	writeFile(path + "/version", manifest.revision);
-	writeLog();
+	writeDownloadLog();
 }
 
-bool ScratchFolder::writeLog() const
+bool ScratchFolder::writeDownloadLog() const
 {
 	std::string log;
-	for(auto &file : done)
+	for(auto &file : finishedFiles)
 		log += file + "\n";
 	return writeFile(path + "/downloaded.log", log);
 }
 
-void ScratchFolder::readLog()
+void ScratchFolder::readDownloadLog()
 {
-	done.clear();
+	finishedFiles.clear();
 	for(auto &file : split(readFile(path + "/downloaded.log").value_or(""), "\n"))
-		if(isFile(pathOf(file)))
-			done.push_back(file);
+		if(isFile(downloadPath(file)))
+			finishedFiles.push_back(file);
 }
 
 void ScratchFolder::markDownloaded(const std::string &file)
 {
 	cclog("mark_file_downloaded=>%s", file);
-	done.push_back(file);
+	finishedFiles.push_back(file);
 	appendFile(path + "/downloaded.log", file + "\n");
 }
 
-bool ScratchFolder::moveFiles()
+bool ScratchFolder::moveDownloadedFiles()
 {
 	bool all = true;
-	for(auto &file : done)
-		all = moveToDownloadedTree(pathOf(file), file) && all;
+	for(auto &file : finishedFiles)
+		all = moveToDownloadedTree(downloadPath(file), file) && all;
 	return all;
 }
 
-bool ScratchFolder::canMove() const
+bool ScratchFolder::canMoveFiles() const
 {
 	const auto hasPlace = [](const std::string &file) {
-		const std::string to = inDownloadedTree(file);
+		const std::string to = downloadedTreePath(file);
 		std::string reason;
-		if(!inTheWay(to).empty() || makeDirectories(dirname(to), &reason))
+		if(!findObstacle(to).empty() || makeDirectories(dirname(to), &reason))
 			return true;
 		ccwarn("rename file(%s) fail(%s)", to, reason);
 		return false;
 	};
-	const auto isHere = [this](const std::string &file) { return isFile(pathOf(file)); };
-	return hasPlace(MANIFEST) && std::all_of(done.begin(), done.end(), isHere) &&
-		   std::all_of(done.begin(), done.end(), hasPlace);
+	const auto isHere = [this](const std::string &file) { return isFile(downloadPath(file)); };
+	return hasPlace(MANIFEST) && std::all_of(finishedFiles.begin(), finishedFiles.end(), isHere) &&
+		   std::all_of(finishedFiles.begin(), finishedFiles.end(), hasPlace);
 }
 
 // Whether every downloaded file is either still here or already installed. Only then may the manifest be installed.
-bool ScratchFolder::lostNothing() const
+bool ScratchFolder::hasAllDownloadedFiles() const
 {
 	const auto manifest = readManifest(readFile(path + "/assets").value_or(""));
 	const auto finished = split(readFile(path + "/downloaded.log").value_or(""), "\n");
 	return manifest && std::all_of(finished.begin(), finished.end(), [&](const std::string &file) {
-			   return isFile(pathOf(file)) || isAsListed(inDownloadedTree(file), file, *manifest);
+			   return isFile(downloadPath(file)) || matchesManifest(downloadedTreePath(file), file, *manifest);
 		   });
 }
 
-bool ScratchFolder::install(const std::string &manifest)
+bool ScratchFolder::installUpdate(const std::string &manifestText)
 {
 	// Once the manifest is in this folder, the installation will be completed, if necessary by the next start.
-	return canMove() && writeLog() && writeFile(path + "/assets", manifest) && flushToDisk(path) && finish();
+	return canMoveFiles() && writeDownloadLog() && writeFile(path + "/assets", manifestText) && flushToDisk(path) &&
+		   moveAllAndRemove();
 }
 
-bool ScratchFolder::finish()
+bool ScratchFolder::moveAllAndRemove()
 {
-	if(!moveFiles() || !moveToDownloadedTree(path + "/assets", MANIFEST))
+	if(!moveDownloadedFiles() || !moveToDownloadedTree(path + "/assets", MANIFEST))
 		return false;
-	remove();
+	removeFolder();
 	return true;
 }
 
-void ScratchFolder::finishInstallation()
+void ScratchFolder::completeInterruptedInstallation()
 {
 	ScratchFolder scratch(SCRATCH_HOT_UPDATE);
 	if(!isFile(scratch.path + "/assets"))
 		return;
-	if(!scratch.lostNothing()) {
+	if(!scratch.hasAllDownloadedFiles()) {
 		ccwarn("an interrupted installation can't be completed: some files are missing and are downloaded again");
 		return (void)removeFile(scratch.path + "/assets");
 	}
 	ccinfo("an interrupted installation is completed");
-	scratch.readLog();
-	scratch.finish();
+	scratch.readDownloadLog();
+	scratch.moveAllAndRemove();
 }
 
-void ScratchFolder::remove()
+void ScratchFolder::removeFolder()
 {
 	std::string reason;
 	if(!removeTree(path, &reason))

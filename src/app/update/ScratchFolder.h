@@ -10,38 +10,38 @@ inline constexpr const char *SCRATCH_SILENT = "tmp_silent";
 // Keeps the finished files of a download. They survive errors and crashes, so the next download of the same revision
 // continues from there.
 //
-// Contents: `version` is the revision, `downloaded.log` lists the finished files, and `pkg/` holds them. During an
+// Contents: `version` is the revision, `downloadedFiles.log` lists the finished files, and `pkg/` holds them. During an
 // installation, `assets` is the new manifest.
 class ScratchFolder {
 public:
 	explicit ScratchFolder(const std::string &name);
 
 	// Prepares the folder for the revision of this manifest. Keeps earlier downloads that still match the manifest.
-	void open(const AssetManifest &manifest);
-	const std::vector<std::string> &downloaded() const { return done; }
+	void prepareFor(const AssetManifest &manifest);
+	const std::vector<std::string> &downloadedFiles() const { return finishedFiles; }
 	void markDownloaded(const std::string &file);
-	std::string pathOf(const std::string &file) const { return path + "/pkg/" + file; }
+	std::string downloadPath(const std::string &file) const { return path + "/pkg/" + file; }
 
 	// Moves the finished files to the downloaded tree. Returns false if a file could not be moved. That file and this
 	// folder are kept.
-	bool moveFiles();
+	bool moveDownloadedFiles();
 	// Moves the finished files and the manifest, so that they become the active resources at the next start. If one of
 	// them can't be moved, none is.
-	bool install(const std::string &manifest);
-	void remove();
+	bool installUpdate(const std::string &manifestText);
+	void removeFolder();
 
 	// Completes an interrupted installation. Must run before anything reads the downloaded tree.
-	static void finishInstallation();
+	static void completeInterruptedInstallation();
 
 private:
-	bool canMove() const;
-	bool lostNothing() const;
-	bool finish();
-	void readLog();
-	bool writeLog() const;
+	bool canMoveFiles() const;
+	bool hasAllDownloadedFiles() const;
+	bool moveAllAndRemove();
+	void readDownloadLog();
+	bool writeDownloadLog() const;
 
 	std::string path;
-	std::vector<std::string> done;
+	std::vector<std::string> finishedFiles;
 };
 
 // Moves one file to the downloaded tree and replaces older resources that are in its way.

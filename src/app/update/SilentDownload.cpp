@@ -9,12 +9,12 @@ namespace {
 constexpr double LOOKS_EVERY = 0.5, FIRST_REST = 10, LAST_REST = 1800; // seconds
 constexpr int FIRST_TAG = 700;
 
-std::string nameOfTag(const UpdateEntry &entry)
+std::string tagText(const UpdateEntry &entry)
 {
 	return entry.tag ? std::to_string(*entry.tag) : "nil";
 }
 
-int turnOf(const UpdateEntry &entry)
+int downloadOrder(const UpdateEntry &entry)
 {
 	if(!entry.tag)
 		return INT32_MAX;
@@ -27,19 +27,19 @@ void SilentDownload::start()
 	if(!isIncrementalPkg() || isInitialized || !the<VersionServer>().update_config)
 		return;
 	isInitialized = true;
-	listMissing();
+	listMissingFiles();
 	if(updateFileList.empty()) {
 		ccinfo("silent update not required");
 		return;
 	}
-	scratch.remove();
-	downloadService.setListener({.fileComplete =
+	scratch.removeFolder();
+	downloadService.setListener({.onFileDone =
 									 [this](size_t) {
 										 Entry &entry = updateFileList[index];
 										 entry.state = DownloadState::STATE_DOWNLOADED;
-										 cclog(">> download complete. %s, tag=%s", entry.file, nameOfTag(entry));
+										 cclog(">> download complete. %s, tag=%s", entry.file, tagText(entry));
 									 },
-								 .fail =
+								 .onFailed =
 									 [this](const std::string &, int) {
 										 updateFileList[index].state = DownloadState::STATE_DOWNLOAD_FAIL;
 										 cclog(">> download fail. %s", updateFileList[index].file);
@@ -47,45 +47,45 @@ void SilentDownload::start()
 	ticks = the<Timers>().every(LOOKS_EVERY, [this](double dt) { tick(dt); });
 }
 
-void SilentDownload::listMissing()
+void SilentDownload::listMissingFiles()
 {
 	for(auto &[path, file] : the<BootRecord>().filesinfo.files)
 		if(isArmatureOrMap(path) && !isOnDevice(path))
 			updateFileList.push_back({{file, path}});
 	std::stable_sort(updateFileList.begin(), updateFileList.end(),
-					 [](auto &a, auto &b) { return turnOf(a) < turnOf(b); });
+					 [](auto &a, auto &b) { return downloadOrder(a) < downloadOrder(b); });
 }
 
 void SilentDownload::tick(double dt)
 {
-	rest -= dt;
+	secondsToNextPass -= dt;
 	if(!the<PlatformSdk>().is_wifi_connected())
 		cclog("wifiConnnected is not connected");
-	else if(rest <= 0 && !isPaused && index < updateFileList.size())
-		step(updateFileList[index]);
-	else if(rest <= 0 && !isPaused)
+	else if(secondsToNextPass <= 0 && !isPaused && index < updateFileList.size())
+		processEntry(updateFileList[index]);
+	else if(secondsToNextPass <= 0 && !isPaused)
 		beginNextPass();
 }
 
-void SilentDownload::step(Entry &entry)
+void SilentDownload::processEntry(Entry &entry)
 {
 	switch(entry.state) {
-	case DownloadState::STATE_INIT: return fetch(entry);
+	case DownloadState::STATE_INIT: return startDownload(entry);
 	case DownloadState::STATE_DOWNLOADING: return;
 	case DownloadState::STATE_DOWNLOADED:
-		moveToDownloadedTree(scratch.pathOf(entry.file), entry.file);
+		moveToDownloadedTree(scratch.downloadPath(entry.file), entry.file);
 		index++;
 		return;
 	case DownloadState::STATE_DOWNLOAD_FAIL: index++;
 	}
 }
 
-void SilentDownload::fetch(Entry &entry)
+void SilentDownload::startDownload(Entry &entry)
 {
 	downloadService.clear_queue();
-	if(!downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file))))
+	if(!downloadService.add_to_queue(createDownloadItem(entry, scratch.downloadPath(entry.file))))
 		return; // the download service stops one tick after its last file, so the next step tries again
-	cclog(">> start download %s, tag=%s", entry.file, nameOfTag(entry));
+	cclog(">> start download %s, tag=%s", entry.file, tagText(entry));
 	entry.state = DownloadState::STATE_DOWNLOADING;
 	downloadService.start();
 }
@@ -105,6 +105,6 @@ void SilentDownload::beginNextPass()
 		entry.state = DownloadState::STATE_INIT;
 	}
 	const bool inVain = updateFileList.size() == before;
-	longestRest = inVain ? std::clamp(longestRest * 2, FIRST_REST, LAST_REST) : 0;
-	rest = longestRest;
+	passDelay = inVain ? std::clamp(passDelay * 2, FIRST_REST, LAST_REST) : 0;
+	secondsToNextPass = passDelay;
 }

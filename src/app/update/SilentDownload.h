@@ -15,17 +15,18 @@ private:
 	struct Entry : UpdateEntry {
 		DownloadState::Value state = DownloadState::STATE_INIT;
 	};
-	void listMissing();
+	void listMissingFiles();
 	void tick(double dt);
-	void step(Entry &entry);
-	void fetch(Entry &entry);
+	void processEntry(Entry &entry);
+	void startDownload(Entry &entry);
 	void beginNextPass();
 
 	ScratchFolder scratch{SCRATCH_SILENT};
 	std::vector<Entry> updateFileList;
 	size_t index = 0;
 	bool isInitialized = false, isPaused = false;
-	double rest = 0, longestRest = 0; // seconds until the next pass; longer after each pass without any success
+	double secondsToNextPass = 0,
+		   passDelay = 0; // seconds until the next pass; longer after each pass without any success
 	DownloadService downloadService;
 	Timer ticks;
 };

@@ -6,7 +6,7 @@
 #include "ui/AlertManager.h"
 #include <set>
 
-DownloadService::Item downloadItem(const UpdateEntry &entry, const std::string &localPath)
+DownloadService::Item createDownloadItem(const UpdateEntry &entry, const std::string &localPath)
 {
 	const UpdateDescription &config = *the<VersionServer>().update_config;
 	const auto below = [&](const std::string &root) {
@@ -15,7 +15,7 @@ DownloadService::Item downloadItem(const UpdateEntry &entry, const std::string &
 	return {below(config.root_path), below(config.secondary_root_path), entry.size, localPath, entry.crc, entry.sha256};
 }
 
-std::string sizeText(uint64_t bytes)
+std::string formatFileSize(uint64_t bytes)
 {
 	const auto whole = [&](uint64_t unit) { return (bytes + unit - 1) / unit; };
 	const uint64_t megabytes = whole(1 << 20);
@@ -24,11 +24,11 @@ std::string sizeText(uint64_t bytes)
 
 void StateDownload::download()
 {
-	scratch.open(manifest);
-	resume();
+	scratch.prepareFor(manifest);
+	skipDownloadedFiles();
 	if(files.empty())
 		return finish();
-	fillQueue();
+	fillDownloadQueue();
 	prepare();
 	if(the<PlatformSdk>().is_wifi_connected())
 		start();
@@ -36,9 +36,9 @@ void StateDownload::download()
 		askForMobileData();
 }
 
-void StateDownload::resume()
+void StateDownload::skipDownloadedFiles()
 {
-	const std::set<std::string> done(scratch.downloaded().begin(), scratch.downloaded().end());
+	const std::set<std::string> done(scratch.downloadedFiles().begin(), scratch.downloadedFiles().end());
 	std::erase_if(files, [&](auto &entry) {
 		if(done.contains(entry.file))
 			cclog("delete from update list=>%s", entry.file);
@@ -46,18 +46,18 @@ void StateDownload::resume()
 	});
 }
 
-void StateDownload::fillQueue()
+void StateDownload::fillDownloadQueue()
 {
 	for(auto &entry : files)
-		downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file)));
+		downloadService.add_to_queue(createDownloadItem(entry, scratch.downloadPath(entry.file)));
 	downloadService.setListener(
-		{.progress =
+		{.onProgress =
 			 [](uint64_t done, uint64_t total) {
 				 triggerEvent({.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = done, .total = total});
 			 },
-		 .fileComplete = [this](size_t place) { scratch.markDownloaded(files[place].file); },
-		 .complete = [this] { finish(); },
-		 .fail =
+		 .onFileDone = [this](size_t place) { scratch.markDownloaded(files[place].file); },
+		 .onDone = [this] { finish(); },
+		 .onFailed =
 			 [](const std::string &url, int status) {
 				 cclog("download file error(%s), error code=%d", url, status);
 				 changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
@@ -66,8 +66,8 @@ void StateDownload::fillQueue()
 
 void StateDownload::askForMobileData()
 {
-	const std::string size = sizeText(downloadService.calcTotalSize());
-	showAlert(AlertOKCancel{.content = text(question(), size),
+	const std::string size = formatFileSize(downloadService.calcTotalSize());
+	showAlert(AlertOKCancel{.content = text(questionTextKey(), size),
 							.inFights = true,
 							.okCallback = whileCurrent([this] { start(); }),
 							.cancelCallback = whileCurrent([this] { cancel(); })});

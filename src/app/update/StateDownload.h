@@ -18,7 +18,7 @@ protected:
 	virtual void start(); // starts the transfers
 	virtual void finish() = 0;
 	virtual void cancel() = 0; // the player declines to download so much without Wi-Fi
-	virtual const char *question() const = 0; // text key of the question about mobile data
+	virtual const char *questionTextKey() const = 0; // text key of the question about mobile data
 
 	ScratchFolder scratch;
 	const AssetManifest manifest;
@@ -26,10 +26,10 @@ protected:
 	DownloadService downloadService;
 
 private:
-	void resume();
-	void fillQueue();
+	void skipDownloadedFiles();
+	void fillDownloadQueue();
 	void askForMobileData();
 };
 
-DownloadService::Item downloadItem(const UpdateEntry &entry, const std::string &localPath);
-std::string sizeText(uint64_t bytes); // "10240KB", "11MB"
+DownloadService::Item createDownloadItem(const UpdateEntry &entry, const std::string &localPath);
+std::string formatFileSize(uint64_t bytes); // "10240KB", "11MB"

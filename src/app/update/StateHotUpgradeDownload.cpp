@@ -13,10 +13,10 @@ void StateHotUpgradeDownload::run()
 
 void StateHotUpgradeDownload::finish()
 {
-	const auto manifest = readFile(VersionServer::savedList());
-	if(!manifest || !scratch.install(*manifest))
+	const auto manifest = readFile(VersionServer::savedListPath());
+	if(!manifest || !scratch.installUpdate(*manifest))
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
-	removeFile(VersionServer::savedList());
+	removeFile(VersionServer::savedListPath());
 	changeTo<StateHotUpgradeComplete>();
 }
 

@@ -36,9 +36,9 @@ void StateIncrementalUpgradeDownload::start()
 
 void StateIncrementalUpgradeDownload::finish()
 {
-	if(!scratch.moveFiles())
+	if(!scratch.moveDownloadedFiles())
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
-	scratch.remove();
+	scratch.removeFolder();
 	changeTo<StateIncrementalUpgradeComplete>();
 }
 

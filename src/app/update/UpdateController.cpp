@@ -9,7 +9,7 @@
 #include "engine/Theatre.h"
 
 namespace {
-void fetchThen(std::vector<UpdateEntry> missing, std::function<void()> then)
+void downloadThenCall(std::vector<UpdateEntry> missing, std::function<void()> then)
 {
 	if(missing.empty())
 		then();
@@ -40,7 +40,7 @@ void UpdateController::checkVersion()
 
 void UpdateController::check_version_before_connect(std::function<void()> connect)
 {
-	checkBeforeConnect(std::move(connect));
+	checkResourcesBeforeConnect(std::move(connect));
 }
 
 void UpdateController::check_incremental_assets(std::vector<UpdateEntry> files)
@@ -48,19 +48,19 @@ void UpdateController::check_incremental_assets(std::vector<UpdateEntry> files)
 	changeState(std::make_shared<StateIncrementalUpgradeDownload>(std::move(files)));
 }
 
-void UpdateController::check_res_by_scene(int scene, std::function<void()> then)
+void UpdateController::check_res_by_scene(int scene, std::function<void()> onReady)
 {
-	fetchThen(the<NeededFiles>().missingOfScene(scene), std::move(then));
+	downloadThenCall(the<NeededFiles>().findMissingForScene(scene), std::move(onReady));
 }
 
-void UpdateController::check_res_by_mon_id_list(const std::vector<int> &monsters, std::function<void()> then)
+void UpdateController::check_res_by_mon_id_list(const std::vector<int> &monsters, std::function<void()> onReady)
 {
-	fetchThen(the<NeededFiles>().missingOfMonsters(monsters), std::move(then));
+	downloadThenCall(the<NeededFiles>().findMissingForMonsters(monsters), std::move(onReady));
 }
 
-void UpdateController::check_sacred_weapon_skill_armature(std::function<void()> then)
+void UpdateController::check_sacred_weapon_skill_armature(std::function<void()> onReady)
 {
-	fetchThen(the<NeededFiles>().missingOfSacredWeapons(), std::move(then));
+	downloadThenCall(the<NeededFiles>().findMissingForSacredWeapons(), std::move(onReady));
 }
 
 void UpdateController::start_silent_update()

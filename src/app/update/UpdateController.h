@@ -12,7 +12,7 @@ class UpdateState;
 class UpdateController {
 public:
 	using Listener = std::function<void(const UpdateNews &news)>;
-	void setListener(Listener to) { listener = std::move(to); } // replaces the previous listener
+	void setListener(Listener newListener) { listener = std::move(newListener); } // replaces the previous listener
 	void removeListener() { listener = nullptr; }
 
 	void checkVersion(); // called at the start of the game; reports all results to the listener
@@ -21,11 +21,11 @@ public:
 	// the update.
 	void check_version_before_connect(std::function<void()> connect);
 
-	// These call `then` as soon as the device has all needed files, if necessary after a download. If the player
-	// declines the download, `then` is never called.
-	void check_res_by_scene(int scene, std::function<void()> then);
-	void check_res_by_mon_id_list(const std::vector<int> &monsters, std::function<void()> then);
-	void check_sacred_weapon_skill_armature(std::function<void()> then);
+	// These call `onReady` as soon as the device has all needed files, if necessary after a download. If the player
+	// declines the download, `onReady` is never called.
+	void check_res_by_scene(int scene, std::function<void()> onReady);
+	void check_res_by_mon_id_list(const std::vector<int> &monsters, std::function<void()> onReady);
+	void check_sacred_weapon_skill_armature(std::function<void()> onReady);
 	// Downloads the files; only for UpdateIncFileLayer, which shows the progress.
 	void check_incremental_assets(std::vector<UpdateEntry> files);
 

@@ -20,7 +20,7 @@ std::string packageUrl(const Literal &url)
 	return text;
 }
 
-int leastSdk(const Literal &read)
+int requiredSdkVersion(const Literal &read)
 {
 	auto &sdk = the<PlatformSdk>();
 	if(!sdk.is_phone())
@@ -35,18 +35,18 @@ std::optional<UpdateDescription> readUpdateDescription(const std::string &text)
 	const auto read = parseReturnStatement(text);
 	if(!read || read->kind() != Literal::Kind::table)
 		return {};
-	UpdateDescription its;
+	UpdateDescription description;
 	if((*read)["revision"])
-		its.revision = readVersion((*read)["revision"].text());
-	its.minor_compatible_version = readVersion((*read)["minor_compatible_version"].text());
-	its.least_pf_sdk_ver = leastSdk(*read);
-	its.latest_pkg_url = packageUrl((*read)["latest_pkg_url"]);
-	its.root_path = (*read)["root_path"].text();
-	its.secondary_root_path = (*read)["secondary_root_path"].text();
-	its.filelist = (*read)["filelist"].text();
-	its.filelist_zip = (*read)["filelist_zip"].text();
-	its.filelist_unzip_name = (*read)["filelist_unzip_name"].text();
-	return its;
+		description.revision = readVersion((*read)["revision"].text());
+	description.minor_compatible_version = readVersion((*read)["minor_compatible_version"].text());
+	description.least_pf_sdk_ver = requiredSdkVersion(*read);
+	description.latest_pkg_url = packageUrl((*read)["latest_pkg_url"]);
+	description.root_path = (*read)["root_path"].text();
+	description.secondary_root_path = (*read)["secondary_root_path"].text();
+	description.filelist = (*read)["filelist"].text();
+	description.filelist_zip = (*read)["filelist_zip"].text();
+	description.filelist_unzip_name = (*read)["filelist_unzip_name"].text();
+	return description;
 }
 
 std::string fileUrl(const std::string &rootPath, const std::string &file, int rev)

@@ -19,7 +19,7 @@ bool isIncrementalPkg()
 	return the<GameCfg>().pkg_type == PkgType::eIncrementalPkg;
 }
 
-std::vector<UpdateEntry> chooseFiles(const AssetManifest &active, const AssetManifest &newer)
+std::vector<UpdateEntry> listFilesToDownload(const AssetManifest &active, const AssetManifest &newer)
 {
 	const bool incremental = isIncrementalPkg();
 	std::vector<UpdateEntry> chosen;

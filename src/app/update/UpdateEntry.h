@@ -12,4 +12,4 @@ bool isArmatureOrMap(const std::string &file); // files that a small package may
 bool isIncrementalPkg();
 
 // The files that a hot update has to download to get from the active manifest to the newer one.
-std::vector<UpdateEntry> chooseFiles(const AssetManifest &active, const AssetManifest &newer);
+std::vector<UpdateEntry> listFilesToDownload(const AssetManifest &active, const AssetManifest &newer);

@@ -1,7 +1,7 @@
 #include "app/update/UpdateEvent.h"
 #include "core/Format.h"
 
-const char *nameOf(UpdateEvent event)
+const char *updateEventName(UpdateEvent event)
 {
 	constexpr const char *NAMES[] = {"EVENT_ALREADY_NEW", "EVENT_NEW_RUNTIME",		"EVENT_NEW_VERSION",
 									 "EVENT_STARTDOWN",	  "EVENT_PROGRESS_OVERALL", "EVENT_COMPLETE",
@@ -9,7 +9,7 @@ const char *nameOf(UpdateEvent event)
 	return NAMES[static_cast<int>(event)];
 }
 
-std::string UpdateNews::sizes() const
+std::string UpdateNews::progressText() const
 {
 	return fill("%dKB/%dKB", {done / 1024, total / 1024});
 }

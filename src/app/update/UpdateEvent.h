@@ -15,7 +15,7 @@ enum class UpdateEvent {
 	EVENT_NETWORK_ERR, // a file could not be fetched or put in its place
 	EVENT_USER_CANCEL // the player declined a download on demand
 };
-const char *nameOf(UpdateEvent event);
+const char *updateEventName(UpdateEvent event);
 
 struct UpdateNews {
 	UpdateEvent event;
@@ -24,5 +24,5 @@ struct UpdateNews {
 
 	// At most 100, even if a file is larger than the manifest says.
 	double percent() const { return total ? std::min(100.0, done * 100.0 / total) : 0; }
-	std::string sizes() const; // "1KB/10KB"
+	std::string progressText() const; // "1KB/10KB"
 };

@@ -36,29 +36,29 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 	swallowTouches(*this);
 	the<Frames>().addSheet("ui/jiazai");
 	updateTips = &addNew<Label>("", TextStyle{.size = 22, .outline = 2});
-	updateTips->setColor(onInk(Color::WHITE));
+	updateTips->setColor(colorOnInk(Color::WHITE));
 	updateTips->setAnchor({0.5f, 0.5f});
 	updateTips->setPosition(window.width / 2, window.height / 2);
 	everyFrame([this](double) {
-		if(!loads && !isAlertActive()) // the alert was closed without an answer
+		if(!isDownloading && !isAlertActive()) // the alert was closed without an answer
 			close();
 	});
-	departure = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
+	sceneChange = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
 }
 
 void UpdateIncFileLayer::start()
 {
 	updateTips->setText(text("update.start_check_update"));
 	auto &controller = the<UpdateController>();
-	controller.setListener(whileAlive(*this, [this](const UpdateNews &news) { hear(news); }));
+	controller.setListener(whileAlive(*this, [this](const UpdateNews &news) { onUpdateEvent(news); }));
 	controller.check_incremental_assets(updateList);
 }
 
-void UpdateIncFileLayer::hear(const UpdateNews &news)
+void UpdateIncFileLayer::onUpdateEvent(const UpdateNews &news)
 {
 	switch(news.event) {
 	case UpdateEvent::EVENT_STARTDOWN:
-		loads = true;
+		isDownloading = true;
 		progressBarOverall = std::make_shared<ProcessBar>();
 		progressBarOverall->setPosition(updateTips->position() - Vec2{0, 50});
 		add(progressBarOverall);
@@ -74,12 +74,12 @@ void UpdateIncFileLayer::showProgress(const UpdateNews &news)
 {
 	if(progressBarOverall)
 		progressBarOverall->setPercentage(news.percent());
-	updateTips->setText(text("update.incremental_overall_progress", int(news.percent()), news.sizes()));
+	updateTips->setText(text("update.incremental_overall_progress", int(news.percent()), news.progressText()));
 }
 
 void UpdateIncFileLayer::askToRetry()
 {
-	loads = false;
+	isDownloading = false;
 	the<ScreenLock>().unlockScreen();
 	const auto retry = whileAlive(*this, [this] {
 		if(progressBarOverall)

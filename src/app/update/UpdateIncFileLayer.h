@@ -15,7 +15,7 @@ public:
 
 private:
 	void start();
-	void hear(const UpdateNews &news);
+	void onUpdateEvent(const UpdateNews &news);
 	void showProgress(const UpdateNews &news);
 	void askToRetry();
 	void close();
@@ -24,6 +24,6 @@ private:
 	const std::function<void()> updateCompleteCallback;
 	Label *updateTips = nullptr;
 	std::shared_ptr<ProcessBar> progressBarOverall; // while a download runs
-	bool loads = false; // true during a download; otherwise an alert asks the player a question
-	Subscription departure;
+	bool isDownloading = false; // true during a download; otherwise an alert asks the player a question
+	Subscription sceneChange;
 };

@@ -23,10 +23,11 @@ void StateCheckVersion::run()
 	cclog("StateCheckVersion.run");
 	if(the<GameCfg>().versionServer.empty())
 		return changeTo<StateUpgradeNotRequired>();
-	the<VersionServer>().check_update_config(whileCurrent([this](const UpdateDescription *config) { judge(config); }));
+	the<VersionServer>().check_update_config(
+		whileCurrent([this](const UpdateDescription *config) { chooseNextState(config); }));
 }
 
-void StateCheckVersion::judge(const UpdateDescription *config)
+void StateCheckVersion::chooseNextState(const UpdateDescription *config)
 {
 	const auto &cfg = the<GameCfg>();
 	if(!config)
@@ -35,10 +36,10 @@ void StateCheckVersion::judge(const UpdateDescription *config)
 		return changeTo<StateStartRuntimeUpgrade>(config->latest_pkg_url);
 	if(config->revision == readVersion(the<BootRecord>().filesinfo.revision))
 		return changeTo<StateUpgradeNotRequired>();
-	the<VersionServer>().check_assets(whileCurrent([this](const AssetsCheck &check) { judge(check); }));
+	the<VersionServer>().check_assets(whileCurrent([this](const AssetsCheck &check) { chooseNextState(check); }));
 }
 
-void StateCheckVersion::judge(const AssetsCheck &check)
+void StateCheckVersion::chooseNextState(const AssetsCheck &check)
 {
 	switch(check.result) {
 	case CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED: return changeTo<StateUpgradeNotRequired>();

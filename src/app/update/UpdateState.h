@@ -20,11 +20,11 @@ protected:
 	static void triggerEvent(const UpdateNews &news);
 
 	// Wraps a callback so that it does nothing after another state has taken over.
-	template <class Call> auto whileCurrent(Call call)
+	template <class Call> auto whileCurrent(Call callback)
 	{
-		return [call, weak = weak_from_this()](const auto &...args) {
+		return [callback, weak = weak_from_this()](const auto &...args) {
 			if(const auto self = weak.lock())
-				call(args...);
+				callback(args...);
 		};
 	}
 
@@ -37,8 +37,8 @@ public:
 	void run() override;
 
 private:
-	void judge(const UpdateDescription *config);
-	void judge(const AssetsCheck &check);
+	void chooseNextState(const UpdateDescription *config);
+	void chooseNextState(const AssetsCheck &check);
 };
 
 class StateUpgradeNotRequired : public UpdateState {

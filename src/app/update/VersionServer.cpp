@@ -11,20 +11,20 @@
 #include "features/system/SweerController.h"
 
 namespace {
-void report(const char *type, const std::string &content)
+void reportDiagnostic(const char *type, const std::string &content)
 {
 	the<SweerController>().curl_report_diagnostic_log(type, content);
 }
 
 // A query that differs each time, so that the server answers and not a cache.
-std::string freshQuery()
+std::string uniqueQuery()
 {
 	return fill("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().fromOneTo(9000)});
 }
 
 // Boot uses an installed update only if the third number of its revision is higher than the package's. Without this
 // check, any other update would be downloaded again at every start.
-bool isInstalledInVain(const Version &newest)
+bool isInstalledButUnused(const Version &newest)
 {
 	const auto text = readFile(the<Files>().writablePath() + "upd/res/assets");
 	const auto installed = text ? readManifest(*text) : std::nullopt;
@@ -35,71 +35,72 @@ bool isInstalledInVain(const Version &newest)
 }
 }
 
-std::string VersionServer::savedList()
+std::string VersionServer::savedListPath()
 {
 	return the<Files>().writablePath() + "tmp_assets";
 }
 
-void VersionServer::get(const Page &page, Content then)
+void VersionServer::download(const Page &page, Content onDone)
 {
 	const std::string url = page.path + page.query;
 	the<Http>().perform(
-		{.url = url, .maxRedirects = page.redirects, .complete = [url, page, then](const HttpAnswer &answer) {
+		{.url = url, .maxRedirects = page.redirects, .complete = [url, page, onDone](const HttpAnswer &answer) {
 			 cclog("download complete. code=%d", answer.status);
 			 if(answer.status == 200)
-				 return then(&answer.body);
+				 return onDone(&answer.body);
 			 cclog(page.failure);
-			 report(page.report, fill("url=%s, err_code=%d,curlCode=%d", {url, answer.status, answer.transportCode}));
-			 then(nullptr);
+			 reportDiagnostic(page.report,
+							  fill("url=%s, err_code=%d,curlCode=%d", {url, answer.status, answer.transportCode}));
+			 onDone(nullptr);
 		 }});
 }
 
-void VersionServer::getSigned(const Page &page, Content then)
+void VersionServer::downloadSigned(const Page &page, Content onDone)
 {
-	get(page, [=, this](const std::string *content) {
+	download(page, [=, this](const std::string *content) {
 		const std::string key = the<GameCfg>().update_public_key;
 		if(!content || key.empty())
-			return then(content);
+			return onDone(content);
 		Page signature = page;
 		signature.path += ".sig";
-		get(signature, [=, content = *content](const std::string *sign) {
+		download(signature, [=, content = *content](const std::string *sign) {
 			const bool good = sign && isSignedBy(key, content, *sign);
 			if(!good)
 				ccerr("%s is not signed with the update key", page.path);
-			then(good ? &content : nullptr);
+			onDone(good ? &content : nullptr);
 		});
 	});
 }
 
 void VersionServer::reportParseError(const Page &page)
 {
-	report(page.report, "parse error, url=" + page.path + page.query);
+	reportDiagnostic(page.report, "parse error, url=" + page.path + page.query);
 }
 
-void VersionServer::check_update_config(std::function<void(const UpdateDescription *)> then)
+void VersionServer::check_update_config(std::function<void(const UpdateDescription *)> onDone)
 {
 	const auto &cfg = the<GameCfg>();
 	const char *channel = cfg.channel == "test_channel" ? "/test_channel" : "/release";
 	const Page page{.path = cfg.versionServer + channel + "/update.txt",
-					.query = freshQuery(),
+					.query = uniqueQuery(),
 					.report = "ckeck_update_config",
 					.failure = "download update.txt error"};
 	cclog("fetching update config from %s", page.path + page.query);
-	getSigned(page, [=, this](const std::string *content) {
+	downloadSigned(page, [=, this](const std::string *content) {
 		if(!content)
-			return then(nullptr);
+			return onDone(nullptr);
 		auto read = readUpdateDescription(*content);
 		if(!read) {
 			cclog("parse update.txt error");
 			reportParseError(page);
-			return then(nullptr);
+			return onDone(nullptr);
 		}
 		update_config = std::move(read);
-		then(&*update_config);
+		onDone(&*update_config);
 	});
 }
 
-void VersionServer::check_assets(std::function<void(const AssetsCheck &)> then)
+void VersionServer::check_assets(std::function<void(const AssetsCheck &)> onDone)
 {
 	const UpdateDescription &config = *update_config;
 	const std::string &list = config.filelist_zip.empty() ? config.filelist : config.filelist_zip;
@@ -108,39 +109,39 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> then)
 					.failure = "CHECK_ASSETS_RET_ERROR: download error",
 					.redirects = 1};
 	ccinfo("check_assets=>%s", page.path);
-	getSigned(page, [=, this](const std::string *content) {
+	downloadSigned(page, [=, this](const std::string *content) {
 		if(!content)
-			return then({});
-		auto read = readList(*content);
+			return onDone({});
+		auto read = saveAndParseList(*content);
 		if(!read)
 			reportParseError(page);
-		then(read ? judge(std::move(*read)) : AssetsCheck{});
+		onDone(read ? compareWithActiveResources(std::move(*read)) : AssetsCheck{});
 	});
 }
 
 // Saves the file list for the installation and parses it.
-std::optional<AssetManifest> VersionServer::readList(const std::string &content) const
+std::optional<AssetManifest> VersionServer::saveAndParseList(const std::string &content) const
 {
 	std::optional<std::string> text = content;
-	if(!writeFile(savedList(), content))
+	if(!writeFile(savedListPath(), content))
 		return {};
 	if(!update_config->filelist_zip.empty()) {
-		text = readZipEntry(savedList(), update_config->filelist_unzip_name);
-		if(!text || !writeFile(savedList(), *text))
+		text = readZipEntry(savedListPath(), update_config->filelist_unzip_name);
+		if(!text || !writeFile(savedListPath(), *text))
 			return {};
 	}
 	return readManifest(*text);
 }
 
-AssetsCheck VersionServer::judge(AssetManifest list) const
+AssetsCheck VersionServer::compareWithActiveResources(AssetManifest list) const
 {
 	const AssetManifest &active = the<BootRecord>().filesinfo;
 	const Version newest = readVersion(list.revision);
 	if(readVersion(the<GameCfg>().runtime_ver) < update_config->minor_compatible_version)
 		return {CHECK_ASSETS_RET_UPGRADE_RUNTIME};
-	if(readVersion(active.revision) >= newest || isInstalledInVain(newest))
+	if(readVersion(active.revision) >= newest || isInstalledButUnused(newest))
 		return {CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED};
-	auto files = chooseFiles(active, list);
+	auto files = listFilesToDownload(active, list);
 	if(files.empty())
 		return {CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED};
 	return {CHECK_ASSETS_RET_HOT_UPGRADE, std::move(list), std::move(files)};

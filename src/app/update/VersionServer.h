@@ -20,12 +20,12 @@ struct AssetsCheck {
 // before they are used. If the client has an update key, they must also be signed with it.
 class VersionServer {
 public:
-	void check_update_config(std::function<void(const UpdateDescription *config)> then); // null if the request failed
-	void check_assets(std::function<void(const AssetsCheck &check)> then); // uses the last `update_config`
+	void check_update_config(std::function<void(const UpdateDescription *config)> onDone); // null if the request failed
+	void check_assets(std::function<void(const AssetsCheck &check)> onDone); // uses the last `update_config`
 
 	std::optional<UpdateDescription> update_config; // the last description from the server
 
-	static std::string savedList(); // path of the newest file list until it is installed
+	static std::string savedListPath(); // path of the newest file list until it is installed
 
 private:
 	struct Page {
@@ -36,10 +36,10 @@ private:
 	};
 	// The content is null if the download failed, which is already reported.
 	using Content = std::function<void(const std::string *content)>;
-	void get(const Page &page, Content then);
-	void getSigned(const Page &page, Content then);
+	void download(const Page &page, Content onDone);
+	void downloadSigned(const Page &page, Content onDone);
 	void reportParseError(const Page &page);
 
-	std::optional<AssetManifest> readList(const std::string &content) const;
-	AssetsCheck judge(AssetManifest list) const;
+	std::optional<AssetManifest> saveAndParseList(const std::string &content) const;
+	AssetsCheck compareWithActiveResources(AssetManifest list) const;
 };

@@ -42,7 +42,7 @@ std::string abyssMark(const AbyssBarrierRow &barrier)
 
 void AbyssBarrierSelectUI::finishAnimation()
 {
-	ignoreLateTap(*dialog()); // a second tap on the gate would land here and open a room
+	ignoreTapAfterReply(*dialog()); // a second tap on the gate would land here and open a room
 }
 
 void AbyssBarrierSelectUI::initUI()
@@ -52,7 +52,7 @@ void AbyssBarrierSelectUI::initUI()
 	onButton("onChallenge", [this] { challenge(); });
 	node<Label>("ttfTitle").setText(series.name);
 	auto &stairs =
-		List<const AbyssBarrierRow *>::in(node("nodeBarrier"), {.repeat_x = LANDINGS, .enable_scroll = false});
+		List<const AbyssBarrierRow *>::createIn(node("nodeBarrier"), {.repeat_x = LANDINGS, .enable_scroll = false});
 	stairs.renderItemHandler = renderLanding;
 	stairs.clickItemHandler = [this](const AbyssBarrierRow *row, ListTap tap) {
 		if(!tap.byCode)
@@ -77,7 +77,7 @@ void AbyssBarrierSelectUI::choose(const AbyssBarrierRow &row)
 	node<Label>("labelRequiredTicket1").setText(text("abyss.required_ticket", needed, goods->goods_name));
 	auto &own = node<Label>("labelRequiredTicket2");
 	own.setText(std::to_string(has));
-	own.setColor(onInk(has >= needed ? Color::GREEN : Color::RED));
+	own.setColor(colorOnInk(has >= needed ? Color::GREEN : Color::RED));
 	node("labelRequiredTicket3").setX(own.position().x + own.size().width + 4);
 }
 

@@ -55,8 +55,8 @@ AbyssFight *fight()
 
 void AbyssController::start()
 {
-	the<Screens>().enter<AbyssEntryUI>();
-	the<Functions>().enter(FunctionIDS::Abyss, {.toDo = [this] { return isAnySeriesCanPlay(); }});
+	the<Screens>().registerScreen<AbyssEntryUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::Abyss, {.anythingToDo = [this] { return isAnySeriesCanPlay(); }});
 	the<SceneFeatures>().enter({SceneType::stAbyss}, [this] {
 		return std::make_shared<AbyssFight>(*this, getTeamInfo() ? *getTeamInfo() : Team());
 	});
@@ -145,7 +145,7 @@ const DATA_TEAM_MEMBER *AbyssController::get_teammember(ObjId player) const
 
 void AbyssController::showRoom()
 {
-	if(auto *screen = AbyssInviteTeammateUI::standing())
+	if(auto *screen = AbyssInviteTeammateUI::getBuiltInstance())
 		screen->enterRoom();
 	AbyssInviteTeammateUI::showDlg(); // opens the screen, or brings it to the front if the chat covers it
 }
@@ -161,7 +161,7 @@ bool AbyssController::seesTo(int command, int refusal)
 	constexpr int NO_TICKETS = 106;
 	if(command != SCMD24004::command.number || refusal != NO_TICKETS)
 		return false;
-	const auto *screen = AbyssBarrierSelectUI::standing();
+	const auto *screen = AbyssBarrierSelectUI::getBuiltInstance();
 	if(const AbyssBarrierRow *chosen = screen ? screen->chosen() : nullptr)
 		showLackOfResCfgAlert(chosen->ticket.ticketId);
 	return true;

@@ -42,7 +42,7 @@ void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods)
 {
 	constexpr int IN_SIGHT = 6;
 	place.removeChildren();
-	auto &list = List<RewardItem>::in(place, {.repeat_x = IN_SIGHT, .enable_click = false});
+	auto &list = List<RewardItem>::createIn(place, {.repeat_x = IN_SIGHT, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell, {.promised = true});
 		cell.children().back()->setScale(cell.size().height / IconLook().size.height);
@@ -52,8 +52,8 @@ void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods)
 
 void AbyssEntryUI::showDlg()
 {
-	if(auto *raft = AbyssInviteTeammateUI::standing())
-		raft->comeForward();
+	if(auto *raft = AbyssInviteTeammateUI::getBuiltInstance())
+		raft->bringToFront();
 	else
 		Screen::showDlg();
 }
@@ -62,7 +62,8 @@ void AbyssEntryUI::initUI()
 {
 	onButton("onOpenAbyss", [this] { open(); });
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_abyss")); });
-	auto &gates = List<const AbyssSeriesRow *>::in(node("nodeBarrierBG"), {.repeat_x = GATES, .align_page = true});
+	auto &gates =
+		List<const AbyssSeriesRow *>::createIn(node("nodeBarrierBG"), {.repeat_x = GATES, .align_page = true});
 	gates.renderItemHandler = renderGate;
 	gates.clickItemHandler = [this](const AbyssSeriesRow *chosen, ListTap tap) {
 		if(!tap.byCode)

@@ -24,7 +24,7 @@ void AbyssInviteTeammateUI::initUI()
 void AbyssInviteTeammateUI::finishAnimation()
 {
 	// A second tap on the previous screen would land here and start the run without a teammate.
-	ignoreLateTap(*dialog());
+	ignoreTapAfterReply(*dialog());
 }
 
 // The player leaves the room whenever this screen closes, since no other screen shows the room.

@@ -14,13 +14,13 @@ void AbyssResultUI::initUI()
 	on("onClose", [this] { hideDlg(true); });
 	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
 	node("nodeTips").add(RoleGraph::create(GO_ON));
-	auto &list = List<RewardItem>::in(
+	auto &list = List<RewardItem>::createIn(
 		node("nodeRewards"),
 		{.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(the<AbyssController>().get_pass_rewards());
 	the<Huds>().setFightingUIVisible(false);
-	hidePeople();
+	hideSceneFigures();
 }
 
 void AbyssResultUI::hideCompletely()

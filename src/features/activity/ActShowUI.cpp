@@ -4,7 +4,7 @@
 
 ActShowUI::ActShowUI(const ScreenArg &arg)
 {
-	if(const auto *row = arg.as<ActivityRow>())
+	if(const auto *row = arg.recordAs<ActivityRow>())
 		offer = *row;
 }
 

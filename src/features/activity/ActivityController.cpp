@@ -41,7 +41,7 @@ Markup listed(const RewardItems &rewards)
 {
 	Markup all;
 	for(auto &reward : rewards)
-		all += plain(" ") + translateRewardItemToHtmlText(reward);
+		all += escapeTags(" ") + translateRewardItemToHtmlText(reward);
 	return all;
 }
 
@@ -72,7 +72,7 @@ template <class... Records> void ActivityController::keep(EventName<> then)
 	const auto store = [this, then]<class Told>(const Told &line) {
 		if constexpr(
 			requires { line.ret; } || requires { line.res; })
-			if(replyRule(Told::command.number) && !reportResult(line))
+			if(findReplyRule(Told::command.number) && !reportResult(line))
 				return;
 		held<Told>() = line;
 		if(!then.name.empty())
@@ -115,42 +115,47 @@ void ActivityController::start()
 void ActivityController::enterScreens()
 {
 	auto &screens = the<Screens>();
-	screens.enter<ShowActivities>();
-	screens.enter<ActShowUI>();
-	screens.enter<BeatBadBoyAboutUI>();
-	screens.enter<BeatBadBoyRankUI>();
-	screens.enter<BeatBadBoyRewardUI>();
-	screens.enter<ActivityRankUI>();
-	screens.enter<ActivityRechargeRankRewardUI>();
-	screens.enter<LimitedTimePurchaseUI>();
-	screens.enter<SmallRechargeRewardUI>();
-	screens.enter<OneRmbActUI>();
-	screens.enter<TenYuanActivityUI>();
-	screens.enter<DoubleSevenActUI>();
-	screens.enter<DoubleSevenAboutUI>();
-	screens.enter<DrawRouletteUI>();
-	screens.enter<FingerGuessUI>();
-	screens.enter<ShootHalberdUI>();
-	screens.enter<WishingPoolUI>();
+	screens.registerScreen<ShowActivities>();
+	screens.registerScreen<ActShowUI>();
+	screens.registerScreen<BeatBadBoyAboutUI>();
+	screens.registerScreen<BeatBadBoyRankUI>();
+	screens.registerScreen<BeatBadBoyRewardUI>();
+	screens.registerScreen<ActivityRankUI>();
+	screens.registerScreen<ActivityRechargeRankRewardUI>();
+	screens.registerScreen<LimitedTimePurchaseUI>();
+	screens.registerScreen<SmallRechargeRewardUI>();
+	screens.registerScreen<OneRmbActUI>();
+	screens.registerScreen<TenYuanActivityUI>();
+	screens.registerScreen<DoubleSevenActUI>();
+	screens.registerScreen<DoubleSevenAboutUI>();
+	screens.registerScreen<DrawRouletteUI>();
+	screens.registerScreen<FingerGuessUI>();
+	screens.registerScreen<ShootHalberdUI>();
+	screens.registerScreen<WishingPoolUI>();
 }
 
 // Icons in town, which are visible while their events are open.
 void ActivityController::enterOffers()
 {
 	auto &town = the<Functions>();
-	town.enter(TownOffer::SmallRecharge, {.open = [this] { return last<SmallRechargeOpen>().active == 1; }});
-	town.enter(TownOffer::LimitedTime, {.open = [this] { return last<LimitedSaleOpen>().active == 1; }});
-	town.enter(TownOffer::WishingPool, {.marks = [this] { return last<WishingPoolOpen>().can_wish_by_star == 1; },
-										.open = [this] { return last<WishingPoolOpen>().active == 1; }});
-	town.enter(TownOffer::ShootHalberd, {.times = [this] { return last<HalberdOpen>().remain_free_times; },
-										 .open = [this] { return last<HalberdOpen>().active == 1; }});
-	town.enter(TownOffer::DrawRoulette, {.marks = [this] { return last<RouletteOpen>().has_draw_chance == 1; },
-										 .open = [this] { return last<RouletteOpen>().active == 1; }});
-	town.enter(TownOffer::DoubleSeven, {.open = [this] { return last<DoubleSevenOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::SmallRecharge,
+						   {.isOpen = [this] { return last<SmallRechargeOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::LimitedTime, {.isOpen = [this] { return last<LimitedSaleOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::WishingPool,
+						   {.isMarked = [this] { return last<WishingPoolOpen>().can_wish_by_star == 1; },
+							.isOpen = [this] { return last<WishingPoolOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::ShootHalberd,
+						   {.timesLeft = [this] { return last<HalberdOpen>().remain_free_times; },
+							.isOpen = [this] { return last<HalberdOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::DrawRoulette,
+						   {.isMarked = [this] { return last<RouletteOpen>().has_draw_chance == 1; },
+							.isOpen = [this] { return last<RouletteOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::DoubleSeven, {.isOpen = [this] { return last<DoubleSevenOpen>().active == 1; }});
 	for(const auto &[offer, kind] :
 		{std::pair(TownOffer::OneYuan, ActivityKind::oneYuan), {TownOffer::TenYuan, ActivityKind::tenYuan}})
-		town.enter(offer, {.marks = [=, this] { return smallGift(kind) && smallGift(kind)->exist_untakereward > 0; },
-						   .open = [=, this] { return smallGift(kind) != nullptr; }});
+		town.registerCallbacks(
+			offer, {.isMarked = [=, this] { return smallGift(kind) && smallGift(kind)->exist_untakereward > 0; },
+					.isOpen = [=, this] { return smallGift(kind) != nullptr; }});
 }
 
 const DATA_ACT_INFO_SHORT *ActivityController::smallGift(int kind) const
@@ -237,7 +242,7 @@ void ActivityController::hearClaims()
 		tell("show_activity.confirm_clear_cd_success");
 	});
 	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
-		ignoreLateTap(*the<Theatre>().stage()); // a second tap would find nothing left to trade
+		ignoreTapAfterReply(*the<Theatre>().stage()); // a second tap would find nothing left to trade
 		showMsg(markup("show_activity.13437_ok", listed(reply.del_rewards), listed(reply.add_rewards)));
 	});
 }
@@ -264,10 +269,10 @@ void ActivityController::hearLamps()
 
 void ActivityController::showLampGift(const LampGift &gift)
 {
-	const Markup points = colored(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
-	const auto words =
-		std::make_shared<HtmlText>(markup("reward.get_reward_success") + listed(gift.rewards) + plain(" ") + points,
-								   HtmlTextOptions{.line_size = {480, 24}, .paper = true});
+	const Markup points = colorByQuality(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
+	const auto words = std::make_shared<HtmlText>(markup("reward.get_reward_success") + listed(gift.rewards) +
+													  escapeTags(" ") + points,
+												  HtmlTextOptions{.line_size = {480, 24}, .paper = true});
 	words->setPosition(-words->size().width / 2, words->size().height / 2);
 	if(!showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words}))
 		showRewardMsg(gift.rewards);

@@ -44,20 +44,20 @@ void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
 	const float height = place.size().height;
 	const int shown = std::max<int>(1, std::lround(height / how.height));
 	const float pitch = height / shown; // The rows fill the list, so that no part of an empty row is visible.
-	auto &rows =
-		List<ActivityTier>::in(place, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	auto &rows = List<ActivityTier>::createIn(
+		place, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rows.renderItemHandler = [this, &rows, how, fill = std::move(fill)](ListItem &cell, const ActivityTier &tier) {
 		Layout &row = cell.load(how.layout);
 		const TierState state = stateOf(tier);
-		showClaim(row, {.waits = state == TierState::claimable,
-						.taken = state == TierState::claimed,
-						.take = [=, this, &rows, place = cell.get_cell_id()] {
-							claims = {rows.offset().y, place};
-							if(how.claim)
-								how.claim(tier, place);
-							else
-								the<ActivityController>().claim(act, tier.level);
-						}});
+		showClaimState(row, {.isClaimable = state == TierState::claimable,
+							 .isClaimed = state == TierState::claimed,
+							 .onClaim = [=, this, &rows, place = cell.get_cell_id()] {
+								 claims = {rows.offset().y, place};
+								 if(how.claim)
+									 how.claim(tier, place);
+								 else
+									 the<ActivityController>().claim(act, tier.level);
+							 }});
 		fill(row, tier, cell.get_cell_id());
 	};
 	rows.set_data(act.act_reward_infos);

@@ -51,7 +51,7 @@ public:
 		std::function<void(const ActivityTier &tier, int place)> claim = {}; // if left out, claims by the tier's level
 		bool goesOn = true; // whether to scroll to the next claimable row after a claim
 	};
-	// Lists the event's rewards in scrolling rows. The layout of a row needs the nodes that showClaim fills.
+	// Lists the event's rewards in scrolling rows. The layout of a row needs the nodes that showClaimState fills.
 	void listTiers(Node &place, Rows how, Fill fill);
 
 private:

@@ -29,14 +29,14 @@ void showTier(Node &place, const Tiers &tiers, int rank)
 
 ActivityRankUI::ActivityRankUI(const ScreenArg &arg)
 {
-	if(const auto *act = arg.as<Activity>())
+	if(const auto *act = arg.recordAs<Activity>())
 		asked = {act->act_suite_id, act->act_ins_id, act->act_temp_id};
 }
 
 std::vector<int> ActivityRankUI::onPullData()
 {
 	the<GameSocket>().send(asked);
-	return awaits<ActivityRank>();
+	return replyCommands<ActivityRank>();
 }
 
 void ActivityRankUI::initUI()
@@ -46,8 +46,8 @@ void ActivityRankUI::initUI()
 		node<Label>("labelPointsTitle").setText(text("show_activity.win_streak_times"));
 		node<Label>("labelMyPointsTitle").setText(text("show_activity.my_win_streak_times"));
 	}
-	players = &List<DATA_ACT_RANK>::in(node("nodeRankBg"),
-									   {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	players = &List<DATA_ACT_RANK>::createIn(
+		node("nodeRankBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	players->renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
 		const auto &ranks = the<ActivityController>().last<ActivityRank>();
 		Layout &row = cell.load("ui/showActivities/activityRankListItem");

@@ -19,7 +19,7 @@ std::string placesOf(const DATA_RANK_REWARDS_CONF &tier)
 
 ActivityRechargeRankRewardUI::ActivityRechargeRankRewardUI(const ScreenArg &arg)
 {
-	if(const auto *act = arg.as<Activity>()) {
+	if(const auto *act = arg.recordAs<Activity>()) {
 		event = act->act_ins_id;
 		kind = act->act_temp_id;
 	}
@@ -28,7 +28,7 @@ ActivityRechargeRankRewardUI::ActivityRechargeRankRewardUI(const ScreenArg &arg)
 std::vector<int> ActivityRechargeRankRewardUI::onPullData()
 {
 	the<GameSocket>().send(AskRankRewards{int16_t(event)});
-	return awaits<RankRewards>();
+	return replyCommands<RankRewards>();
 }
 
 void ActivityRechargeRankRewardUI::initUI()
@@ -36,11 +36,11 @@ void ActivityRechargeRankRewardUI::initUI()
 	constexpr int ROWS = 4, MEDALS = 3;
 	node<Label>("ttfTitle")
 		.setText(text(kind == ActivityKind::rechargeRanks ? "show_activity.act_title1" : "show_activity.act_title2"));
-	tiers = &List<DATA_RANK_REWARDS_CONF>::in(
+	tiers = &List<DATA_RANK_REWARDS_CONF>::createIn(
 		node("nodeRewardBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	tiers->renderItemHandler = [](ListItem &cell, const DATA_RANK_REWARDS_CONF &tier) {
 		showRankTier(cell, {.medal = tier.start_rank <= MEDALS ? tier.start_rank : 0,
-							.words = placesOf(tier),
+							.rankText = placesOf(tier),
 							.rewards = tier.rewards});
 	};
 }

@@ -43,7 +43,7 @@ protected:
 	{
 		if(on)
 			showState(0);
-		if(auto *board = ShowActivities::standing())
+		if(auto *board = ShowActivities::getBuiltInstance())
 			board->hold(on);
 	}
 
@@ -77,7 +77,7 @@ private:
 		play(true);
 		slot.remainNum->setText("0");
 		slot.registerCallBackFunc([this, gold] { celebrate(gold); });
-		const auto digits = slotDigits(gold);
+		const auto digits = splitIntoThreeDigits(gold);
 		slot.rollResult(digits[0], digits[1], digits[2]);
 	}
 
@@ -87,7 +87,7 @@ private:
 		constexpr int SPARKS = 1402;
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 		play(false);
-		auto *board = ShowActivities::standing();
+		auto *board = ShowActivities::getBuiltInstance();
 		if(!board)
 			return;
 		const auto sparks = SceneEffect::create(SPARKS, {.ended = [gold] {
@@ -136,7 +136,7 @@ private:
 		constexpr float LOW = -30;
 		place.addNew<Sprite>("common_bantoumingdi.png").stretchTo(SHADE);
 		auto &words = place.addNew<Label>(text("show_activity.have_drawed"), TextStyle{.size = 20, .outline = 2});
-		words.setColor(onInk(Color::GREEN));
+		words.setColor(colorOnInk(Color::GREEN));
 		words.setY(LOW);
 	}
 	static RewardItems prizeOf(int prize)

@@ -44,7 +44,7 @@ void showFund(ActivityPage &page)
 	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
 	onClick(form, "onBuy", [&page] { buy(page.act); });
 	if(valueOf(page.act, 2) == 1) // already bought, perhaps by the first tap of a double tap
-		ignoreLateTap(form.node("btnBuy"));
+		ignoreTapAfterReply(form.node("btnBuy"));
 	page.listTiers(
 		form.node("nodeRows"), {"ui/showActivities/fundRewardItem", HEIGHT},
 		[](Layout &row, const ActivityTier &tier, int) {

@@ -30,7 +30,7 @@ void showPrizes(Node &place, const RewardItems &prizes, const PrizeLook &look)
 	const float first = look.centred ? -look.pitch.width * (std::ssize(prizes) - 1) / 2 : 0;
 	place.removeChildren();
 	for(size_t i = 0; i < prizes.size(); i++) {
-		const RewardItem prize = forMyCareer(prizes[i]);
+		const RewardItem prize = adaptToPlayerCareer(prizes[i]);
 		auto &cell = place.addNew<Node>();
 		cell.setPosition(first + i % look.columns * look.pitch.width, -(int(i) / look.columns) * look.pitch.height);
 		auto &icon = cell.addNew<Node>();

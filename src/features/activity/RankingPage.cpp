@@ -33,14 +33,14 @@ void showRanking(ActivityPage &page)
 	form.node<Label>("ttfRankTitle").setText(text(words.title));
 	const float height = room.size().height - HEAD;
 	const int shown = std::max(1, int(height / ROW));
-	auto &rows = List<DATA_ACT_RANK>::in(
+	auto &rows = List<DATA_ACT_RANK>::createIn(
 		room, {.height = shown * ROW, .repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rows.setY(height - shown * ROW);
 	rows.renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
 		Layout &row = cell.load("ui/showActivities/activityItemRank");
 		showPlace(row, player.rank);
 		row.node<Label>("ttfName").setText(player.player_name);
-		showPower(row.node("nodePoints"), player.point);
+		showCombatPower(row.node("nodePoints"), player.point);
 	};
 	rows.set_data(players);
 }

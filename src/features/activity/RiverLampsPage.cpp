@@ -67,7 +67,7 @@ void showState(Layout &form, const Activity &act)
 void celebrate(int lamp, int goods)
 {
 	constexpr int BAG = 2301;
-	auto *board = ShowActivities::standing();
+	auto *board = ShowActivities::getBuiltInstance();
 	if(!board)
 		return;
 	const auto hang = [=](Graph &bag) {

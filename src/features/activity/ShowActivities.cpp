@@ -84,15 +84,15 @@ std::vector<ActivityEntry> listActivities()
 
 ShowActivities::ShowActivities(const ScreenArg &arg) : event(arg.number)
 {
-	if(const auto *slip = arg.as<ActivitySlip>())
+	if(const auto *slip = arg.recordAs<ActivitySlip>())
 		chosen = slip->place;
 }
 
 // A link may lead from one page of the open activity centre to another.
 void ShowActivities::showDlg(const ScreenArg &arg)
 {
-	if(ShowActivities *open = getInstance(); open && arg.as<ActivitySlip>())
-		open->chosen = arg.as<ActivitySlip>()->place;
+	if(ShowActivities *open = getInstance(); open && arg.recordAs<ActivitySlip>())
+		open->chosen = arg.recordAs<ActivitySlip>()->place;
 	Screen::showDlg(arg);
 }
 
@@ -103,12 +103,12 @@ std::vector<int> ShowActivities::onPullData()
 	socket.send(AskSlotLottery{});
 	socket.send(AskStandingOffers{});
 	socket.send(AskActivities{});
-	return awaits<PrizeBoard, SlotLottery, StandingOffers, ActivityList>();
+	return replyCommands<PrizeBoard, SlotLottery, StandingOffers, ActivityList>();
 }
 
 void ShowActivities::initUI()
 {
-	slips = &List<ActivityEntry>::in(node("nodeTitle"), {.repeat_y = SLIPS, .direction = DIRECTION_VERTICAL});
+	slips = &List<ActivityEntry>::createIn(node("nodeTitle"), {.repeat_y = SLIPS, .direction = DIRECTION_VERTICAL});
 	slips->renderItemHandler = [](ListItem &cell, const ActivityEntry &entry) {
 		Layout &form = cell.load("ui/showActivities/titleItem");
 		for(const char *picture : {"sprIcon", "sprIconOn"})
@@ -122,11 +122,11 @@ void ShowActivities::initUI()
 			the<SoundManager>().playTabClickEffect();
 		choose(tap.cell.get_cell_id());
 	};
-	keep(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] {
+	keepSubscription(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] {
 		fillSlips();
 		showPage();
 	}));
-	keep(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &now) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &now) {
 		if(now.login_draw_num <= 0 || the<RewardController>().getPrizeBoard().state == 1)
 			return;
 		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
@@ -134,10 +134,10 @@ void ShowActivities::initUI()
 	}));
 	// The player has paid money or gold, which may count for any event. So request all events again.
 	const auto askAnew = [](auto &) { the<GameSocket>().send(AskActivities{}); };
-	keep(the<GameSocket>().subscribeTo<SCMD13016>(askAnew));
-	keep(the<GameSocket>().subscribeTo<SCMD13017>(askAnew));
-	keep(the<GameSocket>().subscribeTo<SCMD13402>(askAnew));
-	keep(the<GameSocket>().subscribeTo<SCMD13404>(askAnew));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(askAnew));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13017>(askAnew));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13402>(askAnew));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13404>(askAnew));
 }
 
 void ShowActivities::refresh()
@@ -197,7 +197,7 @@ void ShowActivities::showPage()
 	if(held)
 		return; // the page is redrawn after its animation
 	Node &content = node("nodeContent");
-	claims.stays = the<TouchDispatcher>().findTouchOn(content) && !tapsAgain();
+	claims.stays = the<TouchDispatcher>().findTouchOn(content) && !isRepeatedTap();
 	redraw(content, [&] {
 		content.removeChildren();
 		const auto entries = slips->get_data();

@@ -68,7 +68,7 @@ void showProgress(ActivityPage &page)
 		const bool reached = stateOf(tier) == TierState::claimed;
 		auto &state = row.node<Label>("ttfState");
 		state.setText(text(reached ? "show_activity.rank_reach" : "show_activity.rank_not_reach"));
-		state.setColor(onInk(reached ? Color::GREEN : Color::RED));
+		state.setColor(colorOnInk(reached ? Color::GREEN : Color::RED));
 	});
 }
 
@@ -113,5 +113,5 @@ void showOwnNumber(ActivityPage &page)
 	auto &label = page.room().addNew<Label>(words, TextStyle{.size = 24});
 	label.setAnchor({0, 1});
 	label.setY(page.room().size().height);
-	label.setColor(onPaper(Color::GREEN));
+	label.setColor(colorOnPaper(Color::GREEN));
 }

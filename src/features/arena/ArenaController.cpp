@@ -27,11 +27,11 @@ struct NobodyToFight : Bout {
 void ArenaController::start()
 {
 	auto &screens = the<Screens>();
-	screens.enter<ArenaUI>();
-	screens.enter<ArenaReportUI>();
-	screens.enter<ArenaReward>();
-	screens.enter<ArenaWorship>();
-	the<Functions>().enter(FunctionIDS::Arena, {.toDo = [this] { return any_to_do(); }});
+	screens.registerScreen<ArenaUI>();
+	screens.registerScreen<ArenaReportUI>();
+	screens.registerScreen<ArenaReward>();
+	screens.registerScreen<ArenaWorship>();
+	the<Functions>().registerCallbacks(FunctionIDS::Arena, {.anythingToDo = [this] { return any_to_do(); }});
 	the<SceneFeatures>().enter({SceneType::stArena}, [this]() -> std::shared_ptr<SceneFeature> {
 		if(const auto challenge = std::exchange(accepted, {}))
 			return std::make_shared<ArenaDuel>(*challenge);

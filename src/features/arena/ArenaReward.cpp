@@ -8,13 +8,13 @@ ArenaReward::ArenaReward() : Screen("arena", the<ArenaCfg>(), 23) {}
 std::vector<int> ArenaReward::onPullData()
 {
 	the<ArenaController>().requestRankReward();
-	return awaits<SCMD23003>();
+	return replyCommands<SCMD23003>();
 }
 
 void ArenaReward::initUI()
 {
-	refreshOn<SCMD23004>();
-	keep(the<GameSocket>().subscribeTo<SCMD23009>([this](const SCMD23009 &news) {
+	refreshOnReplies<SCMD23004>();
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD23009>([this](const SCMD23009 &news) {
 		if(news.reward_flag == 1 && own().state != READY)
 			the<ArenaController>().requestRankReward();
 	}));

@@ -46,7 +46,7 @@ double wholeSeconds(double left)
 std::vector<int> ArenaUI::onPullData()
 {
 	arena().query_info();
-	return awaits<SCMD23000>();
+	return replyCommands<SCMD23000>();
 }
 
 void ArenaUI::initUI()
@@ -56,7 +56,7 @@ void ArenaUI::initUI()
 	on("onBtnAddChoice", [] { arena().offerFight(); });
 	on("onRefreshDefenders", [] { arena().refresh_defender_list(); });
 	onButton("onCleanCD", [this] { clearCooldown(); });
-	defenders = &List<DATA_ARENA_DEFENDER>::in(
+	defenders = &List<DATA_ARENA_DEFENDER>::createIn(
 		node("nodeDefenders"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
 	defenders->renderItemHandler = [this](ListItem &cell, const DATA_ARENA_DEFENDER &who) {
 		renderDefender(cell, who);
@@ -66,8 +66,8 @@ void ArenaUI::initUI()
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
-	refreshOn<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
-	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
+	refreshOnReplies<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
 			arena().query_info(); // a new day has begun
 	}));
@@ -102,7 +102,7 @@ void ArenaUI::hideCompletely()
 	arena().screenClosed();
 }
 
-Node *ArenaUI::pointAt(const std::string &)
+Node *ArenaUI::findTutorialTarget(const std::string &)
 {
 	ListItem *first = defenders->get_item(1);
 	return first ? &first->layout().node("btnChallenge") : nullptr;
@@ -217,8 +217,8 @@ void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, MenuItem &button)
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
 	button.setEnabled(false);
-	button.run(
-		sequence(waitUntil([] { return !the<ScreenLock>().locked(); }), call([&button] { button.setEnabled(true); })));
+	button.run(sequence(waitUntil([] { return !the<ScreenLock>().isLocked(); }),
+						call([&button] { button.setEnabled(true); })));
 	the<SoundManager>().playEffect("sound/ui/arena.wav");
 	arena().challenge(who.rank);
 }

@@ -14,7 +14,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void hideCompletely() override;
-	Node *pointAt(const std::string &what) override; // returns the first opponent's challenge button
+	Node *findTutorialTarget(const std::string &what) override; // returns the first opponent's challenge button
 
 private:
 	void initWays();

@@ -27,7 +27,7 @@ const DATA_ARENA_ADMIRE_INFO *admired(int slot) // null for an empty shrine
 std::vector<int> ArenaWorship::onPullData()
 {
 	the<ArenaController>().requestArenaWorship();
-	return awaits<SCMD23006>();
+	return replyCommands<SCMD23006>();
 }
 
 void ArenaWorship::initUI()
@@ -44,8 +44,8 @@ void ArenaWorship::initUI()
 	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
 	node<Label>("ttfLilian").setText(std::to_string(role.get_experience()));
 	offer = node<Label>("ttfMoby1").text();
-	refreshOn<SCMD23007>();
-	keep(the<GameSocket>().subscribeTo<SCMD23009>([](const SCMD23009 &news) {
+	refreshOnReplies<SCMD23007>();
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD23009>([](const SCMD23009 &news) {
 		if(news.admire_flag == 1 && the<ArenaController>().getWorshipInfo().admire_flag == 1)
 			the<ArenaController>().requestArenaWorship(); // a new day has begun
 	}));

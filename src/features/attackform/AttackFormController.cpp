@@ -31,9 +31,10 @@ FormStep nextStep(const FormInfo *info)
 void AttackFormController::start()
 {
 	enum { BROKEN, MISSED };
-	the<Screens>().enter<AttackFormUI>();
-	the<Functions>().enter(FunctionIDS::AttForm, {.toDo = [this] { return anyFormCanBeAttackOnce(); },
-												  .marks = [this] { return anyFormCanBeAttack(); }});
+	the<Screens>().registerScreen<AttackFormUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::AttForm,
+									   {.anythingToDo = [this] { return anyFormCanBeAttackOnce(); },
+										.isMarked = [this] { return anyFormCanBeAttack(); }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
 		for(auto &form : reply.forms)
@@ -45,7 +46,7 @@ void AttackFormController::start()
 		if(reply.form && reply.ret <= MISSED)
 			store(*reply.form);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has another price: update the badges
-		if(AttackFormUI *screen = AttackFormUI::standing())
+		if(AttackFormUI *screen = AttackFormUI::getBuiltInstance())
 			screen->attackFormMsgReturn(reply);
 	});
 }
@@ -94,5 +95,5 @@ bool AttackFormController::anyFormCanBeAttackOnce() const
 
 void AttackFormController::setReturnUI(std::function<void()> show)
 {
-	returnUI.after(AttackFormUI::NAME, std::move(show));
+	returnUI.showAfterClosing(AttackFormUI::NAME, std::move(show));
 }

@@ -56,7 +56,7 @@ struct AttackFormUI::Option {
 std::vector<int> AttackFormUI::onPullData()
 {
 	the<Controller>().queryAttackForm();
-	return awaits<SCMD13100>();
+	return replyCommands<SCMD13100>();
 }
 
 void AttackFormUI::initUI()
@@ -77,7 +77,7 @@ void AttackFormUI::initUI()
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	showBalance(node<Label>("ttfBinglue"), node("nodeVitality"), CurrencyType::eVitality);
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { updateGeneralInfo(); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { updateGeneralInfo(); }));
 }
 
 void AttackFormUI::refresh()
@@ -89,8 +89,8 @@ void AttackFormUI::refresh()
 
 void AttackFormUI::initFormList()
 {
-	forms = &List<const AttFormRow *>::in(node("nodeFormList"), {.enable_click = false, .align_page = true});
-	hideMarks(*forms);
+	forms = &List<const AttFormRow *>::createIn(node("nodeFormList"), {.enable_click = false, .align_page = true});
+	hidePageArrows(*forms);
 	forms->renderItemHandler = [this](ListItem &cell, const AttFormRow *row) { renderForm(cell, *row); };
 	forms->pageChangeHandler = [this](int) { updateFormInfo(); };
 	std::vector<const AttFormRow *> rows;
@@ -120,7 +120,7 @@ void AttackFormUI::turnPage(int by)
 {
 	if(isAttacking)
 		return the<SoundManager>().playFlipEffect();
-	if(mayTurnPage(form(), by, forms->get_total_page()))
+	if(checkPageExists(form(), by, forms->get_total_page()))
 		forms->set_page(form() + by, true);
 }
 
@@ -128,10 +128,10 @@ void AttackFormUI::turnPage(int by)
 
 void AttackFormUI::initAttributes()
 {
-	attributes = &List<int>::in(node("nodeAttrList"), {.repeat_y = Controller::FORMS,
-													   .direction = DIRECTION_VERTICAL,
-													   .enable_scroll = false,
-													   .enable_click = false});
+	attributes = &List<int>::createIn(node("nodeAttrList"), {.repeat_y = Controller::FORMS,
+															 .direction = DIRECTION_VERTICAL,
+															 .enable_scroll = false,
+															 .enable_click = false});
 	attributes->renderItemHandler = [](ListItem &cell, int id) {
 		const AttFormRow *row = the<AttFormCfg>().getForm(id);
 		Layout &line = cell.load("ui/formAttr");
@@ -177,7 +177,7 @@ void AttackFormUI::showOption(const Option &option)
 	const auto &role = the<RoleController>();
 	const auto cost = [&](const char *label, int amount, int there) {
 		node<Label>(label).setText(row ? std::to_string(amount) : "");
-		node<Label>(label).setColor(onInk(amount > there ? Color::RED : Color::GREEN));
+		node<Label>(label).setColor(colorOnInk(amount > there ? Color::RED : Color::GREEN));
 	};
 	if(!row && !isComplete(form()))
 		ccerr("can't find config for form %d, lv %d, step %d", form(), step.lv, step.pos);
@@ -218,7 +218,7 @@ void AttackFormUI::onAttackForm(int payment)
 	forms->setDraggable(false);
 	const int statue = infoOf(form()) ? std::clamp<int>(infoOf(form())->step, 1, Controller::STEPS) : 1;
 	statues->strike(statue, [this, payment, id = form()] {
-		if(!built()) // the player has left the screen during the animation
+		if(!isBuilt()) // the player has left the screen during the animation
 			return;
 		awaitReply();
 		the<Controller>().attackForm(id, payment);
@@ -296,13 +296,13 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 	dark.setScale(TIMES);
 	dark.setPosition(-screen.width * TIMES / 2, -screen.height * TIMES / 2);
 	swallowTouches(dark);
-	const auto form =
-		Layout::load("ui/attackFormStepUpgrade", {{"onCloseClick", clicking([this, held = std::weak_ptr(message)] {
-													   if(const auto shown = held.lock())
-														   shown->remove();
-													   attemptEnds();
-												   })}},
-					 {1, 1});
+	const auto form = Layout::load("ui/attackFormStepUpgrade",
+								   {{"onCloseClick", withClickSound([this, held = std::weak_ptr(message)] {
+										 if(const auto shown = held.lock())
+											 shown->remove();
+										 attemptEnds();
+									 })}},
+								   {1, 1});
 	const auto write = [&](const char *label, const std::string &words) { form->node<Label>(label).setText(words); };
 	write("labelFormName", row.name + text("attackform.form"));
 	write("labelFormLv", "Lv" + std::to_string(info.lv - 1));

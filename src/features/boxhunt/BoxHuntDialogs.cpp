@@ -24,7 +24,7 @@ void BeatBadBoyAboutUI::initUI()
 
 BeatBadBoyRankUI::BeatBadBoyRankUI(const ScreenArg &arg)
 {
-	if(const auto *told = arg.as<Activity>())
+	if(const auto *told = arg.recordAs<Activity>())
 		act = *told;
 }
 
@@ -34,8 +34,8 @@ void BeatBadBoyRankUI::initUI()
 	const int own = valueOf(act, RANK_PLACE);
 	node<Label>("ttfMyRank")
 		.setText(own >= 1 && own <= LAST_LISTED ? std::to_string(own) : text("arena.not_on_the_list"));
-	auto &players = List<DATA_ACT_RANK>::in(node("nodeRankBg"),
-											{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	auto &players = List<DATA_ACT_RANK>::createIn(
+		node("nodeRankBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	players.renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
 		Layout &row = cell.load("ui/arena/arenaRankItem");
 		showPlace(row, player.rank);
@@ -56,14 +56,14 @@ void BeatBadBoyRankUI::initUI()
 
 BeatBadBoyRewardUI::BeatBadBoyRewardUI(const ScreenArg &arg)
 {
-	if(const auto *act = arg.as<Activity>())
+	if(const auto *act = arg.recordAs<Activity>())
 		event = act->act_ins_id;
 }
 
 std::vector<int> BeatBadBoyRewardUI::onPullData()
 {
 	the<GameSocket>().send(AskRankRewards{event});
-	return awaits<RankRewards>();
+	return replyCommands<RankRewards>();
 }
 
 void BeatBadBoyRewardUI::initUI()
@@ -73,7 +73,7 @@ void BeatBadBoyRewardUI::initUI()
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2"}),
 		 .views = nodes({"nodeBoxRewardView", "nodeRankRewardView"})});
-	auto &boxes = List<RewardItem>::in(
+	auto &boxes = List<RewardItem>::createIn(
 		node("nodeBoxRewardBg"),
 		{.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	boxes.renderItemHandler = [](ListItem &cell, const RewardItem &prize) {
@@ -83,10 +83,10 @@ void BeatBadBoyRewardUI::initUI()
 	};
 	if(const ChildRewardRow *row = the<ActivityCfg>().getRewards())
 		boxes.set_data(rewardsStrToRewardItems(row->rewards));
-	tiers = &List<DATA_RANK_REWARDS_CONF>::in(
+	tiers = &List<DATA_RANK_REWARDS_CONF>::createIn(
 		node("nodeRankRewardBg"), {.repeat_y = TIERS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	tiers->renderItemHandler = [](ListItem &cell, const DATA_RANK_REWARDS_CONF &tier) {
-		showRankTier(cell, tierOf(tier.start_rank, tier.end_rank, tier.rewards));
+		showRankTier(cell, createRankTier(tier.start_rank, tier.end_rank, tier.rewards));
 	};
 }
 

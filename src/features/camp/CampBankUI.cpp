@@ -31,16 +31,16 @@ ActionPtr flight(int coin)
 std::vector<int> CampBankUI::onPullData()
 {
 	the<CampController>().query_exchange_info();
-	return awaits<SCMD45019>();
+	return replyCommands<SCMD45019>();
 }
 
 void CampBankUI::initUI()
 {
 	on("menuItemExchange", [] { the<CampController>().exchange(); });
-	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
+	keepSubscription(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
 		const int today = the<CampController>().get_exchange_times();
 		if(exchangePrice(today + 1) > exchangePrice(today))
-			ignoreLateTap(*dialog()); // the player hasn't seen the next, higher price yet
+			ignoreTapAfterReply(*dialog()); // the player hasn't seen the next, higher price yet
 		onTraded(trade);
 	}));
 	tip(0);

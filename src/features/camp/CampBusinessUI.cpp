@@ -25,7 +25,7 @@ void renderGood(ListItem &cell, int id)
 	form.node<Label>("ttfGoodPrice")
 		.setText(std::to_string(row->currency_num) + text("currency_type_" + std::to_string(row->currency_type)));
 	const auto icon = createGoodIcon(row->goods_id, {.size = {70, 70}});
-	icon->write(std::to_string(row->num), Color::WHITE, 1, -1);
+	icon->addCornerText(std::to_string(row->num), Color::WHITE, 1, -1);
 	form.node("nodeGoodImg").add(icon);
 }
 }
@@ -33,21 +33,21 @@ void renderGood(ListItem &cell, int id)
 std::vector<int> CampBusinessUI::onPullData()
 {
 	the<CampController>().query_business_goods_info();
-	return awaits<SCMD45017>();
+	return replyCommands<SCMD45017>();
 }
 
 void CampBusinessUI::initUI()
 {
 	constexpr float EDGE = 10;
 	const Size room = node("bgGoodList").size();
-	goods = &List<uint8_t>::in(node("nodeGoodList"), {.width = room.width - EDGE,
-													  .height = room.height,
-													  .repeat_x = 2,
-													  .repeat_y = 3,
-													  .enable_click = false,
-													  .align_page = true});
+	goods = &List<uint8_t>::createIn(node("nodeGoodList"), {.width = room.width - EDGE,
+															.height = room.height,
+															.repeat_x = 2,
+															.repeat_y = 3,
+															.enable_click = false,
+															.align_page = true});
 	goods->renderItemHandler = [](ListItem &cell, uint8_t id) { renderGood(cell, id); };
-	keep(the<Event>().Register(ON_CAMP_BUSINESS_GOODS_REFRESH, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_CAMP_BUSINESS_GOODS_REFRESH, [this] { refresh(); }));
 }
 
 void CampBusinessUI::refresh()

@@ -42,13 +42,13 @@ void showRewards(const RewardItems &rewards)
 void CampController::start()
 {
 	auto &screens = the<Screens>();
-	screens.enter<CampUI>();
-	screens.enter<CampBankUI>();
-	screens.enter<CampManagerUI>();
-	screens.enter<CampBusinessUI>();
-	screens.enter<CampUpgradeUI>();
-	screens.enter<CampAboutUI>();
-	the<Functions>().enter(FunctionIDS::Camp, {.marks = [this] { return hasNews(); }});
+	screens.registerScreen<CampUI>();
+	screens.registerScreen<CampBankUI>();
+	screens.registerScreen<CampManagerUI>();
+	screens.registerScreen<CampBusinessUI>();
+	screens.registerScreen<CampUpgradeUI>();
+	screens.registerScreen<CampAboutUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::Camp, {.isMarked = [this] { return hasNews(); }});
 	hearVisitors();
 	hearFacilities();
 	hearMerchants();
@@ -96,7 +96,7 @@ void CampController::hearVisitors()
 void CampController::takeOver(const SCMD45001 &camp)
 {
 	if(camp.ret != 0)
-		return the<Screens>().refusePullCmd(SCMD45001::command.number);
+		return the<Screens>().onRequestRefused(SCMD45001::command.number);
 	level = camp.camp_lv;
 	exp = camp.camp_exp;
 	nextVisitors = TimeLeft(camp.next_refresh_time);
@@ -199,7 +199,7 @@ void CampController::hearMerchants()
 		showMsg(text("camp.get_invest_success", listRewards(reply.rewards, " × ")));
 	});
 	socket.on<SCMD45014>([](const SCMD45014 &terms) {
-		if(CampUI::standing()) // the player may have left the barracks
+		if(CampUI::getBuiltInstance()) // the player may have left the barracks
 			CampInvestUI::showDlg(terms);
 	});
 	socket.on<SCMD45017>([this](const SCMD45017 &told) {

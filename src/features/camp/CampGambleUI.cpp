@@ -9,7 +9,7 @@ void CampGambleUI::initUI()
 	DiceGamble::initUI();
 	node("nodeMenuClose").setVisible(true);
 	updateCurWinCoin(STAKE);
-	keep(the<Event>().Register(ON_CAMP_GAMBLE_RESULT, [this](const SCMD45010 &told) { play(told); }));
+	keepSubscription(the<Event>().Register(ON_CAMP_GAMBLE_RESULT, [this](const SCMD45010 &told) { play(told); }));
 }
 
 void CampGambleUI::wager(int side)

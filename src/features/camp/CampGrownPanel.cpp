@@ -25,7 +25,7 @@ void CampGrownPanel::showOn(Node &screen)
 	shown->addNew<Fill>(all, Rgb{0, 0, 0}).setOpacity(155);
 	const auto form = Layout::load("ui/camp/bingyingshengji");
 	shown->panel = form->root();
-	scaleBlocks(*form->root());
+	scaleBlocksToScreen(*form->root());
 	if(const auto *before = camp.levelRow(-1), *now = camp.levelRow(); before && now)
 		shown->fill(*form, *before, *now);
 	form->root()->setAnchor({0.5f, 0.5f});
@@ -35,7 +35,7 @@ void CampGrownPanel::showOn(Node &screen)
 	shown->addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [&its = *shown](const Touch &) { its.leave(); }});
 	screen.add(shown, IN_FRONT);
-	ignoreLateTap(*shown); // a second tap on a visitor would close the panel unread
+	ignoreTapAfterReply(*shown); // a second tap on a visitor would close the panel unread
 	form->root()->run(ease(Ease::backOut, scaleTo(MOVES, 1)));
 }
 

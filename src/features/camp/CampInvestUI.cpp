@@ -76,7 +76,7 @@ void CampInvestUI::showTerms(const CampInvestmentRow &row)
 	write("ttfDueIncome", std::to_string(terms.due_income));
 	if(const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(merchant.type, merchant.color)) {
 		write("ttfName", who->name);
-		node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(merchant.color)));
+		node<Label>("ttfName").setColor(colorOnInk(getRGBColorByQuality(merchant.color)));
 	}
 }
 

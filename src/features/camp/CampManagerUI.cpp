@@ -26,7 +26,7 @@ Label &write(ListItem &cell, const std::string &words, float size, float room)
 std::vector<int> CampManagerUI::onPullData()
 {
 	camp().query_manager_info();
-	return awaits<SCMD45015>();
+	return replyCommands<SCMD45015>();
 }
 
 void CampManagerUI::initUI()
@@ -57,7 +57,7 @@ void CampManagerUI::showDeeds()
 	constexpr float MARGIN = 38, SIZE = 16;
 	Node &place = node("nodeDetail");
 	place.removeChildren();
-	auto &list = List<DATA_CAMP_MANAGEMENT_INFO>::in(
+	auto &list = List<DATA_CAMP_MANAGEMENT_INFO>::createIn(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_INFO &deed) {
 		const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(deed.type, deed.color);
@@ -76,7 +76,7 @@ void CampManagerUI::showTakings()
 	constexpr Rgb UMBER{0x6E, 0x4A, 0x31};
 	Node &place = node("nodeSettlement");
 	place.removeChildren();
-	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::in(
+	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::createIn(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum) {
 		Label &who = write(cell, text("camp.management_rewards_" + std::to_string(sum.type), ""), SIZE, cell.width());

@@ -54,7 +54,7 @@ std::vector<int> CampUI::onPullData()
 {
 	camp().query_camp_visitor_num();
 	camp().query_camp_info();
-	return awaits<SCMD45001>();
+	return replyCommands<SCMD45001>();
 }
 
 void CampUI::initUI()
@@ -69,7 +69,7 @@ void CampUI::initUI()
 	listenToCamp();
 	showExploits();
 	node("ttfExploitLeftTime").run(forever(sequence(wait(1), call([this] { showExploits(); }))));
-	hideTown();
+	hideTownWhileOpen();
 }
 
 void CampUI::destroy(bool)
@@ -80,21 +80,21 @@ void CampUI::destroy(bool)
 void CampUI::listenToCamp()
 {
 	auto &events = the<Event>();
-	keep(events.Register(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); }));
-	keep(events.Register(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &come) {
+	keepSubscription(events.Register(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); }));
+	keepSubscription(events.Register(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &come) {
 		for(const DATA_CAMP_VISITOR &guest : come)
 			welcome(guest, true);
 	}));
-	keep(events.Register(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &told) { goes(told); }));
-	keep(events.Register(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &its, bool mayOpen) {
+	keepSubscription(events.Register(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &told) { goes(told); }));
+	keepSubscription(events.Register(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &its, bool mayOpen) {
 		if(CampPlace *place = facility(its.type, its.id))
 			place->show(its, mayOpen);
 		else
 			ccerr("[Camp]: Can't find facilities Node for type %d, id %d", its.type, its.id);
 	}));
-	keep(events.Register(ON_CAMP_UPGRADE_SUCCESS, [this] { CampGrownPanel::showOn(*dialog()); }));
-	keep(events.Register(ON_CAMP_NPC_STATE_CHANGE, [this] { showNpcSigns(); }));
-	keep(events.Register(ON_CHECK_NOTICE_UPDATE, [this] { showExploits(); }));
+	keepSubscription(events.Register(ON_CAMP_UPGRADE_SUCCESS, [this] { CampGrownPanel::showOn(*dialog()); }));
+	keepSubscription(events.Register(ON_CAMP_NPC_STATE_CHANGE, [this] { showNpcSigns(); }));
+	keepSubscription(events.Register(ON_CHECK_NOTICE_UPDATE, [this] { showExploits(); }));
 }
 
 void CampUI::refresh()
@@ -172,7 +172,7 @@ void CampUI::showFacilities()
 
 void CampUI::showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &done)
 {
-	CampUI *open = standing();
+	CampUI *open = getBuiltInstance();
 	CampPlace *place = open ? open->facility(type, id) : nullptr;
 	if(!place)
 		return;
@@ -213,7 +213,7 @@ void CampUI::showExploits()
 void CampUI::incomeEffect(int)
 {
 	constexpr int INCOME = 51;
-	CampUI *open = standing();
+	CampUI *open = getBuiltInstance();
 	if(!open)
 		return;
 	Node &place = open->node("incomeNode");
@@ -348,7 +348,7 @@ void CampUI::dismiss(int guest, Vec2 to, std::function<void()> there)
 
 // For the tutorial: finds a recruit, a rider or a vagrant, and moves that visitor to a place that is always visible.
 // The other visitors are hidden as long as the tutorial keeps calling this function.
-Node *CampUI::pointAt(const std::string &guest)
+Node *CampUI::findTutorialTarget(const std::string &guest)
 {
 	constexpr Vec2 IN_SIGHT{600, 120};
 	constexpr int ALONE = 1; // tag of the action

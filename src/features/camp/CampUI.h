@@ -16,7 +16,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	Node *pointAt(const std::string &guest) override;
+	Node *findTutorialTarget(const std::string &guest) override;
 
 	// These functions do nothing while the screen isn't open.
 	static void incomeEffect(int coin);

@@ -24,5 +24,5 @@ void CampUpgradeUI::initUI()
 	if(const CampLevelRow *next = camp.levelRow(1))
 		node<Label>("ttfRewardVisitorNum").setText(std::to_string(next->reward_visitor_num));
 	onButton("menuItemUpgrade", [] { the<CampController>().upgrade_camp(); });
-	keep(the<Event>().Register(ON_CAMP_UPGRADE_SUCCESS, [this] { hideDlg(); }));
+	keepSubscription(the<Event>().Register(ON_CAMP_UPGRADE_SUCCESS, [this] { hideDlg(); }));
 }

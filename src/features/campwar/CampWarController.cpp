@@ -30,14 +30,14 @@ void tellNews()
 void CampWarController::start()
 {
 	auto &screens = the<Screens>();
-	screens.enter<CampWarUI>();
-	screens.enter<CampWarResUI>();
-	screens.enter<CampWarInviteUI>();
-	screens.enter<CampWarDLogUI>();
-	screens.enter<CampWarAboutUI>();
-	the<Functions>().enter(FunctionIDS::CampWar, {.open = [this] { return is_function_open(); }});
-	the<Functions>().enter(TownOffer::CampWarInvite,
-						   {.open = [this] { return invitation.has_value(); }, .show = [this] { answerInvitation(); }});
+	screens.registerScreen<CampWarUI>();
+	screens.registerScreen<CampWarResUI>();
+	screens.registerScreen<CampWarInviteUI>();
+	screens.registerScreen<CampWarDLogUI>();
+	screens.registerScreen<CampWarAboutUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::CampWar, {.isOpen = [this] { return is_function_open(); }});
+	the<Functions>().registerCallbacks(TownOffer::CampWarInvite, {.isOpen = [this] { return invitation.has_value(); },
+																  .openScreen = [this] { answerInvitation(); }});
 	auto &features = the<SceneFeatures>();
 	features.enter({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
 	features.onReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {

@@ -21,13 +21,13 @@ void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
 std::vector<int> CampWarDLogUI::onPullData()
 {
 	the<CampWarController>().query_defense_logs();
-	return awaits<SCMD45120>();
+	return replyCommands<SCMD45120>();
 }
 
 void CampWarDLogUI::initUI()
 {
-	attacks = &List<DATA_DEFENSE_LOG>::in(node("nodeLogList"),
-										  {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	attacks = &List<DATA_DEFENSE_LOG>::createIn(
+		node("nodeLogList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	attacks->renderItemHandler = renderAttack;
 }
 

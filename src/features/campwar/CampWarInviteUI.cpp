@@ -4,7 +4,7 @@
 std::vector<int> CampWarInviteUI::onPullData()
 {
 	the<CampWarController>().query_invite_info();
-	return awaits<SCMD45118>();
+	return replyCommands<SCMD45118>();
 }
 
 std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::invitable() const

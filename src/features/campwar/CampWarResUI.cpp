@@ -20,5 +20,5 @@ void CampWarResUI::initUI()
 		the<SoundManager>().playButtonClickEffect();
 		the<CampWarController>().exploit(vein);
 	});
-	keep(the<Event>().Register(ON_CAMPWAR_START_EXPLOIT, [this](int) { hideDlg(); }));
+	keepSubscription(the<Event>().Register(ON_CAMPWAR_START_EXPLOIT, [this](int) { hideDlg(); }));
 }

@@ -84,13 +84,13 @@ void showResource(Layout &form, int resource)
 std::vector<int> CampWarUI::onPullData()
 {
 	war().query_info();
-	return awaits<SCMD45100>();
+	return replyCommands<SCMD45100>();
 }
 
 void CampWarUI::initUI()
 {
-	pages = &List<CampWarPage>::in(node("nodePages"), {.align_page = true});
-	hideMarks(*pages);
+	pages = &List<CampWarPage>::createIn(node("nodePages"), {.align_page = true});
+	hidePageArrows(*pages);
 	pages->setClickEnabled(false);
 	pages->renderItemHandler = [this](ListItem &cell, const CampWarPage &page) { renderPage(cell, page); };
 	pages->pageChangeHandler = [this](int) { pageTurned(); };
@@ -106,7 +106,7 @@ void CampWarUI::initUI()
 						  .buy = [] { war().buy_command_card(); },
 						  .notPrompt = &war().buysCardsUnasked});
 	});
-	Button::registerLongPressHandler(node("btnCommandCard"), {.hold = [this](bool on) { showCardTip(on); }});
+	Button::registerLongPressHandler(node("btnCommandCard"), {.onHold = [this](bool on) { showCardTip(on); }});
 	listen();
 	node("nodeContent").setVisible(false);
 	const auto first = war().get_pages().front().kind;
@@ -128,23 +128,24 @@ void CampWarUI::resizeStage()
 void CampWarUI::listen()
 {
 	auto &events = the<Event>();
-	keep(events.Register(ON_CAMPWAR_START_EXPLOIT, [this](int vein) {
+	keepSubscription(events.Register(ON_CAMPWAR_START_EXPLOIT, [this](int vein) {
 		refresh();
 		turnTo({CampWarPage::exploit}, vein);
 	}));
 	for(auto changed : {ON_CAMPWAR_EXPLOIT_INFO_UPDATE, ON_CAMPWAR_SEARCH_TARGET_CHANGE})
-		keep(events.Register(changed, [this] { refresh(); }));
-	keep(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCards(); }));
-	keep(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { pageTurned(); }));
-	keep(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) {
+		keepSubscription(events.Register(changed, [this] { refresh(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCards(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { pageTurned(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) {
 		found = result;
 		if(result != 0 || !node("nodeContent").visible())
 			return;
 		refresh(); // the reply came after the search had timed out
 		turnTo({CampWarPage::rob});
 	}));
-	keep(events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
-						 [this](const RewardItems &taken, const CampWarPage &from) { carryHome(taken, from); }));
+	keepSubscription(
+		events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
+						[this](const RewardItems &taken, const CampWarPage &from) { carryHome(taken, from); }));
 }
 
 void CampWarUI::refresh()

@@ -24,7 +24,7 @@ template <class Line> ChatItem spoken(ChatChannelType::Value channel, const Line
 
 void ChatController::init()
 {
-	the<Screens>().enter<ChatUI>();
+	the<Screens>().registerScreen<ChatUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11000>([](const SCMD11000 &why) { the<Event>().Trigger(ON_CHAT_STATUS, why.status, why.param); });
 	socket.on<SCMD11001>([this](const SCMD11001 &line) { hear(spoken(eChannelWorld, line)); });

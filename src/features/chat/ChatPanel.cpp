@@ -23,7 +23,7 @@ Rgb tagColor(int channel)
 {
 	constexpr Rgb COLORS[] = {Color::BLACK, Color::BLACK,  Color::GOLDEN, Color::GREEN,
 							  Color::BLUE,	Color::PURPLE, Color::RED};
-	return onInk(COLORS[channel]);
+	return colorOnInk(COLORS[channel]);
 }
 
 // Draws a chat message, piece by piece.
@@ -36,7 +36,9 @@ public:
 		y = middle;
 		switch(piece.kind) {
 		case ChatPiece::tag: write(piece, tagColor(record.type)); break;
-		case ChatPiece::text: write(piece, onInk(record.type == eChannelSystem ? Color::RED : Color::WHITE)); break;
+		case ChatPiece::text:
+			write(piece, colorOnInk(record.type == eChannelSystem ? Color::RED : Color::WHITE));
+			break;
 		case ChatPiece::badge:
 		case ChatPiece::emotion: block.addNew<Sprite>(piece.what).setPosition(piece.x + piece.width / 2, y); break;
 		case ChatPiece::voice:
@@ -75,7 +77,7 @@ private:
 
 	void link(const ChatPiece &piece)
 	{
-		enableUnderline(write(piece, onInk(Color::GREEN)));
+		enableUnderline(write(piece, colorOnInk(Color::GREEN)));
 		onTap(piece, [link = *ChatContent(record.content).link] { followLink(link, LinkPlace::line); });
 	}
 

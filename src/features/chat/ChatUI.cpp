@@ -33,7 +33,7 @@ constexpr int TEAM_TAB = 3;
 
 void ChatUI::update()
 {
-	if(ChatUI *screen = standing())
+	if(ChatUI *screen = getBuiltInstance())
 		screen->panel->changed();
 }
 
@@ -52,11 +52,11 @@ void ChatUI::initUI()
 	onButton("menuItemSendChat", [this] { sendChat(); });
 	onButton("menuItemEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
 	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord"), [this] { sendVoice(); });
-	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
+	keepSubscription(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
 		input->setText(input->text() + code);
 		node("nodeEmotion").removeChildren();
 	}));
-	keep(the<Event>().Register(
+	keepSubscription(the<Event>().Register(
 		ON_CHAT_STATUS, [](int status, int) { showFailMsg(text("chat.chat_status_" + std::to_string(status))); }));
 }
 
@@ -81,7 +81,7 @@ void ChatUI::sendChat()
 
 void ChatUI::sendVoice()
 {
-	if(standing() != this)
+	if(getBuiltInstance() != this)
 		return;
 	const auto channel = PAGES[tabs.get_cur_tab() - 1].channel;
 	if(channel == eChannelAll)

@@ -22,7 +22,7 @@ HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> recorded)
 void HoldToTalk::onEnterStage()
 {
 	Button::registerLongPressHandler(
-		button(), {.hold = whileAlive(*this, [this](bool begins) { begins ? begin() : release(); }), .delay = HOLD});
+		button(), {.onHold = whileAlive(*this, [this](bool begins) { begins ? begin() : release(); }), .delay = HOLD});
 }
 
 void HoldToTalk::begin()

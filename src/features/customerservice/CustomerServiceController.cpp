@@ -26,8 +26,9 @@ std::string myId()
 
 void CustomerServiceController::start()
 {
-	the<Screens>().enter<CustomerServiceUI>();
-	the<Functions>().enter(TownOffer::CustomerService, {.toDo = [this] { return checkNewReply(); }});
+	the<Screens>().registerScreen<CustomerServiceUI>();
+	the<Functions>().registerCallbacks(TownOffer::CustomerService,
+									   {.anythingToDo = [this] { return checkNewReply(); }});
 	loop = the<Timers>().every(TURN, [this](double) { submit_loop(); });
 	the<GameSocket>().on<SCMD13027>([this] { query_question(); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { query_question(); });

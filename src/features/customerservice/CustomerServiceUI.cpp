@@ -52,11 +52,11 @@ void CustomerServiceUI::initUI()
 	choose(0);
 	listenToInput();
 	onButton("onSubmit", [this, taps = SecondTap()] {
-		if(!taps.comes()) // the first tap has already sent the question
+		if(!taps.isSecondTap()) // the first tap has already sent the question
 			onSubmit();
 	});
-	tickets =
-		&List<Ticket>::in(node("nodeList"), {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+	tickets = &List<Ticket>::createIn(node("nodeList"),
+									  {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
 	tickets->renderItemHandler = [this](ListItem &cell, const Ticket &ticket) { renderTicket(cell, ticket); };
 	showAnswers();
 	Tab({.items = nodes<MenuItem>({"btnSubmit", "btnQuery"}),
@@ -69,7 +69,7 @@ void CustomerServiceUI::initUI()
 				 controller.read_all();
 			 node("sprNotice").setVisible(false);
 		 }});
-	keep(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { showAnswers(); }));
+	keepSubscription(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { showAnswers(); }));
 	controller.query_question();
 }
 
@@ -98,7 +98,7 @@ void CustomerServiceUI::listenToInput()
 			input.setText("");
 		node("ttfHint").setVisible(letter.text().empty() && !input.isFocused());
 	};
-	keep(the<Input>().onComposing.connect([&input, &letter](const std::string &unfinished) {
+	keepSubscription(the<Input>().onComposing.connect([&input, &letter](const std::string &unfinished) {
 		if(input.isFocused())
 			letter.setText(input.text() + unfinished);
 	}));

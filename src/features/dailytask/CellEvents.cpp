@@ -32,7 +32,7 @@ std::string downwards(const std::string &words)
 // Starts the event of the reached cell. If the event can't take place, the throw ends at once.
 void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 {
-	if(!built())
+	if(!isBuilt())
 		return;
 	const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(thrown.pos);
 	switch(row.type) {
@@ -81,25 +81,25 @@ void DailyTaskUI::gainDie(int kind)
 
 Node *DailyTaskUI::getDailyTaskRole()
 {
-	const DailyTaskUI *screen = standing();
+	const DailyTaskUI *screen = getBuiltInstance();
 	return screen ? screen->role.get() : nullptr;
 }
 
 void DailyTaskUI::rollDiceEventCompleted()
 {
-	if(DailyTaskUI *screen = standing())
+	if(DailyTaskUI *screen = getBuiltInstance())
 		screen->finish();
 }
 
 void DailyTaskUI::showGambleUI()
 {
-	if(standing() && !GambleUI::getInstance())
+	if(getBuiltInstance() && !GambleUI::getInstance())
 		GambleUI::showDlg();
 }
 
 void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 {
-	DailyTaskUI *screen = standing();
+	DailyTaskUI *screen = getBuiltInstance();
 	if(!screen)
 		return;
 	const auto form = Layout::load("ui/alert/dailyTaskCityUI");
@@ -142,7 +142,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 
 void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 {
-	DailyTaskUI *screen = standing();
+	DailyTaskUI *screen = getBuiltInstance();
 	if(!screen)
 		return;
 	screen->node("nodeEffect").stopActions();
@@ -192,7 +192,7 @@ void DailyTaskUI::divined(const SCMD30137 &lot)
 		finish();
 		return floatUp("nodeLukyDiceEffect", "+1");
 	case Divination::MOVE_TO_BEGINNING:
-		if(!built()) // the player has left the screen
+		if(!isBuilt()) // the player has left the screen
 			return;
 		board().round++;
 		begin(); // the server may also draw the lot when the player opens the board, without a throw

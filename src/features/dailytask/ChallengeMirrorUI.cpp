@@ -71,8 +71,8 @@ void ChallengeMirrorUI::showRanking()
 	constexpr int ROWS = 5;
 	const auto &info = boardGame().getMirrorInfo();
 	node<Label>("ttfMyRank").setText(info.my_rank > 0 ? std::to_string(info.my_rank) : text("arena.not_on_the_list"));
-	auto &list = List<DATA_MIRROR_RANK>::in(node("nodeRank"),
-											{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	auto &list = List<DATA_MIRROR_RANK>::createIn(
+		node("nodeRank"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &who) { showRank(cell, who); };
 	list.set_data(info.rank);
 	list.prepareMoveIn();

@@ -31,7 +31,7 @@ void unlock()
 
 void DailyTaskController::start()
 {
-	the<Screens>().enter<DailyTaskUI>();
+	the<Screens>().registerScreen<DailyTaskUI>();
 	hearOfThrows();
 	hearOfCells();
 	startFights();

@@ -49,7 +49,7 @@ RichInfo &DailyTaskUI::board()
 std::vector<int> DailyTaskUI::onPullData()
 {
 	game().query_info();
-	return awaits<SCMD30111>();
+	return replyCommands<SCMD30111>();
 }
 
 void DailyTaskUI::initUI()
@@ -73,7 +73,7 @@ void DailyTaskUI::initUI()
 	showBalance(node<Label>("labelGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("labelCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
-	hideTown();
+	hideTownWhileOpen();
 	tellHowItEnded();
 }
 
@@ -133,9 +133,9 @@ void DailyTaskUI::initLuckyDice()
 void DailyTaskUI::hearOfChanges()
 {
 	auto &events = the<Event>();
-	keep(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDice(); }));
-	keep(events.Register(ON_SHADE_DICE_RESULT, [this](const DiceThrow *thrown) { land(thrown); }));
-	keep(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
+	keepSubscription(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDice(); }));
+	keepSubscription(events.Register(ON_SHADE_DICE_RESULT, [this](const DiceThrow *thrown) { land(thrown); }));
+	keepSubscription(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
 		if(kind == 1)
 			shadeDice();
 		else
@@ -143,7 +143,7 @@ void DailyTaskUI::hearOfChanges()
 	}));
 	// The player may spend points in a shop that is open in front of this screen. The shop requests its data after each
 	// purchase, and the reply contains the remaining points.
-	keep(the<GameSocket>().subscribeTo<SCMD13252>([this](const SCMD13252 &shop) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13252>([this](const SCMD13252 &shop) {
 		node<Label>("labelRichPoint").setText(format_currency_num(shop.rich_point));
 	}));
 }
@@ -337,7 +337,7 @@ void DailyTaskUI::removeDice()
 
 void DailyTaskUI::walk(const DiceThrow &thrown)
 {
-	if(!built())
+	if(!isBuilt())
 		return;
 	role->setCount(std::to_string(thrown.cells()));
 	walkToCell(thrown.pos, [this, thrown] { cellEvent(thrown); });

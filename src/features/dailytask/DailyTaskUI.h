@@ -20,7 +20,7 @@ public:
 	void refresh() override;
 	void resizeStage() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // don't interrupt the event of a cell
+	bool blocksInterruptions() const override { return true; } // don't interrupt the event of a cell
 
 	// These do nothing while the screen isn't open.
 	static Node *getDailyTaskRole();

@@ -9,7 +9,7 @@ GambleUI::GambleUI() : Screen(text("daily_task.tips_name_4")) {}
 void GambleUI::initUI()
 {
 	DiceGamble::initUI();
-	keep(the<GameSocket>().subscribeTo<SCMD30135>([this](const SCMD30135 &told) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD30135>([this](const SCMD30135 &told) {
 		if(told.ret)
 			refuse();
 		else

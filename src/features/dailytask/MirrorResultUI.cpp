@@ -49,7 +49,7 @@ void MirrorResultUI::initUI()
 		showGoodTips(*rewards, middle);
 		return;
 	}
-	auto &list = List<RewardItem>::in(place, {.repeat_x = IN_A_ROW});
+	auto &list = List<RewardItem>::createIn(place, {.repeat_x = IN_A_ROW});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(*rewards);
 }

@@ -12,7 +12,8 @@ void DemonCallSelectionUI::initUI()
 		});
 	for(auto [label, price] : {std::pair("ttfPrice3", "demon.call_gold_3"), {"ttfPrice4", "demon.call_gold_4"}})
 		node<Label>(label).setText(std::to_string(int(the<Registry>().get(price, 0))));
-	keep(the<Event>().Register(ON_DEMON_CALL_RESULT, [this](int result) { result == 0 ? hideDlg() : enable(true); }));
+	keepSubscription(
+		the<Event>().Register(ON_DEMON_CALL_RESULT, [this](int result) { result == 0 ? hideDlg() : enable(true); }));
 }
 
 void DemonCallSelectionUI::enable(bool to)

@@ -35,9 +35,9 @@ int colorOf(const Demon &demon)
 
 void DemonController::start()
 {
-	the<Screens>().enter<DemonUI>();
-	the<Functions>().enter(FunctionIDS::Demon,
-						   {.times = [this] { return active; }, .open = [this] { return is_function_open(); }});
+	the<Screens>().registerScreen<DemonUI>();
+	the<Functions>().registerCallbacks(
+		FunctionIDS::Demon, {.timesLeft = [this] { return active; }, .isOpen = [this] { return is_function_open(); }});
 	auto &features = the<SceneFeatures>();
 	features.enter({SceneType::stDemon}, [this] { // also called after a reconnect during the fight
 		const Demon *demon = find(fought);
@@ -254,9 +254,9 @@ void DemonController::found()
 {
 	const auto isOnTheRoad = [] {
 		return std::ranges::any_of(std::array{DungeonEntryUI::NAME, DungeonSeriesUI::NAME, DungeonSweepUI::NAME},
-								   [](auto *screen) { return the<Screens>().current(screen); });
+								   [](auto *screen) { return the<Screens>().findScreen(screen); });
 	};
-	the<Turns>().wait(
+	the<Turns>().enqueue(
 		Turns::demon,
 		[] {
 			showFind();

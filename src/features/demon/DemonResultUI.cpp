@@ -16,7 +16,7 @@ void DemonResultUI::initUI()
 	showDemonPicture(node("nodeDemon"), result.demon_base_id, slain);
 	const DemonRow *row = the<DemonCfg>().get(result.demon_base_id);
 	if(const MonsterRow *monster = row ? the<MonsterCfg>().get(row->monster_id) : nullptr)
-		writeByQuality(node<Label>("ttfName"), monster->name, row->color);
+		writeInQualityColor(node<Label>("ttfName"), monster->name, row->color);
 	node<Label>("ttfHpPercentage").setText(std::to_string(life) + "%");
 	node<Gauge>("gaugeHp").setPercent(life);
 	node<Label>("ttfHarm").setText(std::to_string(result.harm));

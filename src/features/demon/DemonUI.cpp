@@ -77,7 +77,7 @@ void renderDemon(ListItem &cell, const Demon &demon)
 	form.node<Label>("ttfDemonHpPercentage").setText(std::to_string(life) + "%");
 	form.node<Gauge>("gaugeHp").setPercent(life);
 	if(const MonsterRow *monster = monsterOf(demon)) {
-		const Rgb color = onInk(getRGBColorByQuality(rowOf(demon)->color));
+		const Rgb color = colorOnInk(getRGBColorByQuality(rowOf(demon)->color));
 		form.node<Label>("ttfDemonName").setText(monster->name);
 		form.node<Label>("ttfDemonName").setColor(color);
 		form.node("sprRim").setColor(color);
@@ -130,7 +130,7 @@ void renderReward(ListItem &cell, const DATA_DEMON_RANK_REWARD &row)
 	form.node("nodeOtherReward").setVisible(row.start_rank == row.end_rank);
 	showPlace(form.node("nodeOtherReward"), row.start_rank);
 	form.node("sprCandles").setVisible(row.start_rank == 1);
-	form.node<Label>("ttfFourBehind").setText(tierOf(row.start_rank, row.end_rank).words);
+	form.node<Label>("ttfFourBehind").setText(createRankTier(row.start_rank, row.end_rank).rankText);
 	RewardItems all = row.rewards;
 	for(auto &more : row.ext_rewards)
 		all.push_back(more);
@@ -140,7 +140,7 @@ void renderReward(ListItem &cell, const DATA_DEMON_RANK_REWARD &row)
 
 void DemonUI::showDlg(const ScreenArg &arg)
 {
-	if(!the<Screens>().showsAgain(NAME))
+	if(!the<Screens>().showAgainIfOpen(NAME))
 		the<UpdateController>().check_res_by_scene(DEMON_SCENE_ID, [arg] { Screen::showDlg(arg); });
 }
 
@@ -151,12 +151,12 @@ std::vector<int> DemonUI::onPullData()
 	hunt().query_rank_rewards();
 	hunt().query_rank_info();
 	hunt().query_rank_yesterday();
-	return awaits<SCMD13321, SCMD13332>();
+	return replyCommands<SCMD13321, SCMD13332>();
 }
 
 void DemonUI::initUI()
 {
-	refreshOn<SCMD13328, SCMD13329, SCMD13331, SCMD13333, SCMD13334, SCMD13337, SCMD13341>();
+	refreshOnReplies<SCMD13328, SCMD13329, SCMD13331, SCMD13333, SCMD13334, SCMD13337, SCMD13341>();
 	initDemons();
 	initMerit();
 	initRanks();
@@ -166,7 +166,7 @@ void DemonUI::initUI()
 					if(tab != before)
 						turnTo(tab);
 				}});
-	keep(the<Event>().Register(ON_DEMON_INFO_UPDATE, [this] { showDemons(); }));
+	keepSubscription(the<Event>().Register(ON_DEMON_INFO_UPDATE, [this] { showDemons(); }));
 	showDemons();
 	if(arg.number)
 		tabs.set_cur_tab(*arg.number, true);
@@ -182,7 +182,7 @@ void DemonUI::refresh()
 
 void DemonUI::finishAnimation()
 {
-	if(const auto *result = arg.as<DemonFightResult>())
+	if(const auto *result = arg.recordAs<DemonFightResult>())
 		DemonResultUI::showDlg(*result);
 }
 
@@ -214,7 +214,8 @@ void DemonUI::turnTo(int tab)
 
 void DemonUI::initDemons()
 {
-	demons = &List<Demon>::in(node("nodeDemonList"), {.repeat_x = 2, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
+	demons =
+		&List<Demon>::createIn(node("nodeDemonList"), {.repeat_x = 2, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
 	demons->renderItemHandler = renderDemon;
 	demons->clickItemHandler = [this](const Demon &demon, ListTap) { select(demon); };
 	Node &entry = node("demonEntryView");
@@ -234,7 +235,7 @@ void DemonUI::initDemons()
 		hunt().take_found_rewards(selected);
 		node<MenuItem>("btnTakeFoundRewards").setEnabled(false);
 	});
-	keep(the<Event>().Register(ON_REFUSED, [this](int command) {
+	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
 		const Demon *demon = hunt().find(selected);
 		if(demon && command == SCMD13335::command.number)
 			select(*demon); // the bag may have been full: enable the button again
@@ -277,7 +278,7 @@ void DemonUI::showFigure(const Demon &demon)
 	figure.removeChildren();
 	if(!monster)
 		return;
-	name.setColor(onInk(getRGBColorByQuality(rowOf(demon)->color)));
+	name.setColor(colorOnInk(getRGBColorByQuality(rowOf(demon)->color)));
 	figure.add(SceneEffect::create(SEALED, {.removes = false}));
 	const auto body = RoleGraph::create(monster->res_id);
 	body->runAnimation(demon.isSlain() ? "lay" : "fightIdle");
@@ -342,7 +343,7 @@ void DemonUI::strike(int type)
 
 void DemonUI::initMerit()
 {
-	merits = &List<DemonContributionRow>::in(
+	merits = &List<DemonContributionRow>::createIn(
 		node("nodeContributionRewardList"),
 		{.repeat_x = 5, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	merits->renderItemHandler = renderMerit;
@@ -368,10 +369,10 @@ void DemonUI::showMerit()
 
 void DemonUI::initRanks()
 {
-	ranks = &List<DATA_RANK_PLAYER>::in(node("nodeRankList"),
-										{.repeat_y = 5, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	ranks = &List<DATA_RANK_PLAYER>::createIn(node("nodeRankList"),
+											  {.repeat_y = 5, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	ranks->renderItemHandler = renderHunter;
-	rewards = &List<DATA_DEMON_RANK_REWARD>::in(
+	rewards = &List<DATA_DEMON_RANK_REWARD>::createIn(
 		node("nodeRankRewardList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rewards->renderItemHandler = renderReward;
 	const auto day = [this](const char *button, bool yesterday) {

@@ -55,10 +55,10 @@ const DrawCard::Names &DrawCard::namesOf(DrawKind pool)
 DrawCard::DrawCard(Node &place, DrawKind pool) : pool(pool), names(namesOf(pool))
 {
 	card = Layout::load(names.layout,
-						{{names.onShow, clicking([this] { slide(true); })},
-						 {names.onHide, clicking([this] { slide(false); })},
-						 {names.onOnce, clicking([this] { draw(this->pool); })},
-						 {names.onTen, clicking([this] { draw(tenOf(this->pool)); })}},
+						{{names.onShow, withClickSound([this] { slide(true); })},
+						 {names.onHide, withClickSound([this] { slide(false); })},
+						 {names.onOnce, withClickSound([this] { draw(this->pool); })},
+						 {names.onTen, withClickSound([this] { draw(tenOf(this->pool)); })}},
 						place.size());
 	place.add(card->root());
 }

@@ -7,10 +7,12 @@
 
 void DrawController::start()
 {
-	the<Screens>().enter<DrawUI>();
+	the<Screens>().registerScreen<DrawUI>();
 	const auto counts = []() -> const SCMD13028 & { return the<RewardController>().getCounts(); };
-	the<Functions>().enter(FunctionIDS::Draw, {.times = [=] { return counts().free_draw_breeze_box_num; }});
-	the<Functions>().enter(FunctionIDS::DrawGolden, {.times = [=] { return counts().free_draw_golden_box_num; }});
+	the<Functions>().registerCallbacks(FunctionIDS::Draw,
+									   {.timesLeft = [=] { return counts().free_draw_breeze_box_num; }});
+	the<Functions>().registerCallbacks(FunctionIDS::DrawGolden,
+									   {.timesLeft = [=] { return counts().free_draw_golden_box_num; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13221>([this](const SCMD13221 &reply) { onDrawInfo(reply); });
 	socket.on<SCMD13223>([this](const SCMD13223 &reply) { secret = reply; });
@@ -57,9 +59,9 @@ template <class Reply>
 void DrawController::onDrawn(PendingRequests<DrawKind> &asked, const Reply &reply, DrawResult result)
 {
 	const auto kind = asked.takeAnsweredRequest();
-	DrawUI *screen = DrawUI::standing();
+	DrawUI *screen = DrawUI::getBuiltInstance();
 	if(!reportResult(reply)) {
-		const ReplyRule *rule = replyRule(Reply::command.number);
+		const ReplyRule *rule = findReplyRule(Reply::command.number);
 		const bool tooDear = std::ranges::any_of(rule->lacks, [&](auto &it) { return it.code == reply.ret; });
 		return screen ? screen->onRefused(tooDear) : void();
 	}

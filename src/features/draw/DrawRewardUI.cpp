@@ -10,11 +10,11 @@ void DrawRewardUI::initUI()
 	node("nodeReward").setVisible(!single);
 	if(single && !prizes.empty())
 		return void(showGoodTips({prizes[0]}, node("nodeSingleReward")));
-	auto &list = List<RewardItem>::in(node("nodeReward"), {.repeat_x = COLUMNS,
-														   .repeat_y = ROWS,
-														   .direction = DIRECTION_VERTICAL,
-														   .enable_scroll = prizes.size() > COLUMNS * ROWS,
-														   .enable_click = false});
+	auto &list = List<RewardItem>::createIn(node("nodeReward"), {.repeat_x = COLUMNS,
+																 .repeat_y = ROWS,
+																 .direction = DIRECTION_VERTICAL,
+																 .enable_scroll = prizes.size() > COLUMNS * ROWS,
+																 .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &prize) {
 		showGoodTips({prize}, cell).front()->setScale(SIZE / USUAL);
 	};

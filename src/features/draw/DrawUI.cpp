@@ -34,7 +34,7 @@ std::vector<int> DrawUI::onPullData()
 {
 	the<DrawController>().requestDrawInfo();
 	the<DrawController>().requestSecret();
-	return awaits<SCMD13221, SCMD13223>();
+	return replyCommands<SCMD13221, SCMD13223>();
 }
 
 void DrawUI::initUI()
@@ -58,8 +58,8 @@ void DrawUI::initUI()
 	if(second)
 		cards.push_back(std::make_unique<DrawCard>(node("nodeClipGolden2"), DrawKind::second));
 	node("nodeSecret").setVisible(role.is_function_open(FunctionIDS::Draw) && role.get_vip() >= SECRET_SHOWS);
-	featured = &List<RewardItem>::in(node("nodeSecretHot"),
-									 {.repeat_x = FEATURED, .enable_scroll = false, .enable_click = false});
+	featured = &List<RewardItem>::createIn(node("nodeSecretHot"),
+										   {.repeat_x = FEATURED, .enable_scroll = false, .enable_click = false});
 	featured->renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		if(item.goods_id)
 			showGoodTips({item}, cell).front()->setScale(ICON / MAIN_ICON);
@@ -68,7 +68,7 @@ void DrawUI::initUI()
 	};
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), RewardType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), RewardType::eCoin);
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
+	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		showTickets();
 		cards[0]->refresh();
 	}));
@@ -101,7 +101,7 @@ void DrawUI::destroy(bool)
 }
 
 // The tutorial only points at draws that are free.
-Node *DrawUI::pointAt(const std::string &button)
+Node *DrawUI::findTutorialTarget(const std::string &button)
 {
 	for(auto &card : cards)
 		if(Node *there = card->isFree() ? card->find(button) : nullptr)
@@ -194,7 +194,7 @@ void DrawUI::play(const DrawResult &result)
 	});
 	node("nodeBtnGoInlay").setVisible(jade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay));
 	const auto dark = [this] {
-		if(!built()) // the screen is already closing, so nothing would stop the music
+		if(!isBuilt()) // the screen is already closing, so nothing would stop the music
 			return;
 		node("nodeRewardAnimation").setVisible(true);
 		music.play();

@@ -16,7 +16,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	Node *pointAt(const std::string &button) override;
+	Node *findTutorialTarget(const std::string &button) override;
 
 	void onRecvDraw(const DrawResult &result);
 	// Enables all draw buttons if the player lacks money. After any other refusal, a tapped draw button stays disabled.

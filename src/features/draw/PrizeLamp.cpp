@@ -30,7 +30,7 @@ std::string glowOf(const GoodsRow &goods)
 
 Rgb lightOf(int quality)
 {
-	return onInk(getRGBColorByQuality(quality));
+	return colorOnInk(getRGBColorByQuality(quality));
 }
 
 int qualityOf(const DATA_REWARD_ITEM &prize)

@@ -55,7 +55,7 @@ void ChallengeResultUI::showWhatItBrought()
 	content.setX(result.desc.title.empty() ? 0 : title.size().width + GAP);
 	node("nodeDesc").setX(-(content.position().x + content.size().width) / 2);
 	const bool more = std::ssize(result.rewardItems) > IN_A_ROW;
-	auto &rewards = List<RewardItem>::in(node("nodeRewards"), {.repeat_x = IN_A_ROW, .enable_scroll = more});
+	auto &rewards = List<RewardItem>::createIn(node("nodeRewards"), {.repeat_x = IN_A_ROW, .enable_scroll = more});
 	rewards.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	rewards.set_data(RewardItems(result.rewardItems));
 }

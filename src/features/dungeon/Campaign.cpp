@@ -41,13 +41,13 @@ const std::vector<int> &barriersOf(int serie)
 
 void Campaign::start()
 {
-	the<Screens>().enter<DungeonEntryUI>();
-	the<Screens>().enter<DungeonResultUI>();
-	the<Screens>().enter<DungeonDrawUI>();
-	the<Screens>().enter<DungeonFailUI>();
-	the<Screens>().enter<DungeonSweepUI>();
-	the<Screens>().enter<EliteDungeonUI>();
-	the<Screens>().enter<ExpDungeonUI>();
+	the<Screens>().registerScreen<DungeonEntryUI>();
+	the<Screens>().registerScreen<DungeonResultUI>();
+	the<Screens>().registerScreen<DungeonDrawUI>();
+	the<Screens>().registerScreen<DungeonFailUI>();
+	the<Screens>().registerScreen<DungeonSweepUI>();
+	the<Screens>().registerScreen<EliteDungeonUI>();
+	the<Screens>().registerScreen<ExpDungeonUI>();
 	auto &features = the<SceneFeatures>();
 	features.onReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
 		if(kindOf(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())

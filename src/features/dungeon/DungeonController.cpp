@@ -124,7 +124,7 @@ void DungeonController::enterNextDungeon()
 
 void DungeonController::showResult()
 {
-	if(the<Screens>().showIfEntered("DungeonResultUI"))
+	if(the<Screens>().showIfRegistered("DungeonResultUI"))
 		return;
 	getDungeonScore();
 	passBarrier();

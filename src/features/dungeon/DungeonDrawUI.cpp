@@ -89,15 +89,16 @@ void DungeonDrawUI::layCards(Row &row)
 void DungeonDrawUI::freeReady()
 {
 	node("btnExit").setVisible(true);
-	ignoreLateTap(node("btnExit")); // a second tap on the previous screen would buy cards here
+	ignoreTapAfterReply(node("btnExit")); // a second tap on the previous screen would buy cards here
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
 	layCards(row(true));
 	countDown();
-	keep(the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool free, int position, const RewardItems &items) {
-		result(free, position, items);
-	}));
-	keep(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { refused(); }));
-	keep(the<Event>().Register(ON_REFUSED, [this](int command) {
+	keepSubscription(
+		the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool free, int position, const RewardItems &items) {
+			result(free, position, items);
+		}));
+	keepSubscription(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { refused(); }));
+	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
 		if(command == SCMD12511::command.number)
 			mayAskAgain(); // the player can try again with more money or room in the bag
 	}));
@@ -197,7 +198,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 		if(card.getArmature())
 			card.getArmature()->attachNode("item", place);
 	};
-	const bool goods = the<GoodsCfg>().get(forMyCareer(item).goods_id) != nullptr;
+	const bool goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id) != nullptr;
 	const auto card = SceneEffect::create(CARD, {.removes = false,
 												 .loaded = fill,
 												 .ended = whileAlive(*slot,
@@ -211,7 +212,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 	slot->add(card);
 	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	auto &name = slot->addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
-	name.setColor(onInk(Color::GREEN));
+	name.setColor(colorOnInk(Color::GREEN));
 	name.setAnchor({0.5f, 1});
 	name.setPosition(0, -42);
 	name.setDepth(2);

@@ -99,8 +99,8 @@ void DungeonEntryUI::initUI()
 	showPage(curPage);
 	if(isCurrentNew())
 		hide(entries[current]);
-	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showBoxes(); }));
-	keep(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int serie) {
+	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showBoxes(); }));
+	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int serie) {
 		if(const auto it = glows.find(serie); it != glows.end())
 			dropGlow(*it->second);
 	}));
@@ -210,7 +210,7 @@ Node &DungeonEntryUI::labelEntry(Page &page, const BarrierSeriesRow &serie)
 	auto &count = signs.addNew<Label>(std::to_string(campaign.get_serie_star_num(serie.id)) + "/" +
 										  std::to_string(3 * serie.barrier_list.size()),
 									  TextStyle{.size = 20, .outline = 2});
-	count.setColor(onInk(Color::GREEN));
+	count.setColor(colorOnInk(Color::GREEN));
 	count.setAnchor({0, 0.5f});
 	count.setPosition(62, 42);
 	if(campaign.is_serie_firstgrade(serie.id) && !campaign.is_serie_reward_token(serie.id)) {

@@ -51,7 +51,7 @@ void DungeonFailUI::initUI()
 	const auto hero = heroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
-	hidePeople(); // hides the defeated hero as well
+	hideSceneFigures(); // hides the defeated hero as well
 	const bool advises = the<SceneFeatures>().here().advises();
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
@@ -62,7 +62,7 @@ void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
 	if(!leaves) // the player stays in the scene: the others have won, and the ranking replaces this screen
-		hidePeople(false);
+		hideSceneFigures(false);
 }
 
 // Shows each function on a plate of its own. The first one is marked as recommended.

@@ -65,7 +65,7 @@ void DungeonResultUI::initUI()
 		node(way).setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // the player now leaves through this screen, not through the HUD
 	the<Huds>().setDisableButtons(true); // a player who gives up now would lose the rewards
-	hidePeople();
+	hideSceneFigures();
 	// Calculate the score now, since it may be reported before the stage has loaded.
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
@@ -100,7 +100,7 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 	const RewardItems all = won.countsFound ? withFound(won) : won.rewards;
 	const auto write = [&](const char *bone, const std::string &words, Rgb color) {
 		const auto label = std::make_shared<Label>(words, TextStyle{.size = 24, .outline = 2});
-		label->setColor(onInk(color));
+		label->setColor(colorOnInk(color));
 		label->setAnchor({0, 0.5f});
 		stage.attachNode(bone, label);
 		return label;
@@ -140,7 +140,7 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 		place.setPosition(x, 0);
 		place.setScale(scale);
 		showGoodTips({item}, place);
-		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
+		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
 		if(goods && goods->color > 1)
 			place.add(SceneEffect::create(QUALITY_GLOW,
 										  {.removes = false, .movement = "effect" + std::to_string(goods->color)}));

@@ -16,6 +16,6 @@ void DungeonRewardUI::initUI()
 	});
 	showGoodTips(serie ? rewardsStrToRewardItems(serie->reward) : campaign.inBox(chapter, star), node("nodeRewards"),
 				 {.gap = 20});
-	keep(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) { hideDlg(); }));
-	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
+	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) { hideDlg(); }));
+	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
 }

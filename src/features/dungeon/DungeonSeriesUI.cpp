@@ -60,19 +60,19 @@ void DungeonSeriesUI::initUI()
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();
 	});
-	barriers = &List<int>::in(node("nodeBarrierList"),
-							  {.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	barriers = &List<int>::createIn(node("nodeBarrierList"),
+									{.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	barriers->renderItemHandler = [this](ListItem &cell, int barrier) { renderBarrier(cell, barrier); };
 	barriers->clickItemHandler = [this](int barrier, ListTap) { select(barrier); };
 	showRole();
 	showSerie();
 	selectFirst();
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showRole(); }));
-	keep(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) {
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showRole(); }));
+	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) {
 		dropGlow(node("nodeSeriesReward"));
 		node<MenuItem>("btnSerieReward").setEnabled(false);
 	}));
-	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] {
+	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] {
 		node("nodeSweepTips").removeChildren();
 		sweepTip = false;
 	}));
@@ -154,7 +154,7 @@ void DungeonSeriesUI::select(int barrier)
 	node<Label>("ttfRecPower").setText(std::to_string(row->power));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
 	node<Label>("ttfMyPower")
-		.setColor(onPaper(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
+		.setColor(colorOnPaper(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
 	node("nodeFirstPass").setVisible(stars == 0);
 	node("btnSweep").setVisible(stars > 0);
 	showSweepTip(*row, stars);
@@ -180,7 +180,7 @@ void DungeonSeriesUI::sweep()
 
 // For the tutorial. "choice" is the barrier that the player is looking for; null if it is already selected. Otherwise
 // returns the button to enter the selected barrier. Both are null if this series doesn't contain the wanted barrier.
-Node *DungeonSeriesUI::pointAt(const std::string &what)
+Node *DungeonSeriesUI::findTutorialTarget(const std::string &what)
 {
 	const auto shown = barriers->get_data();
 	const auto it = std::ranges::find(shown, wish.barrier);

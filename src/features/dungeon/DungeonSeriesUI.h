@@ -20,7 +20,7 @@ public:
 
 	void initUI() override;
 	void finishAnimation() override;
-	Node *pointAt(const std::string &what) override;
+	Node *findTutorialTarget(const std::string &what) override;
 
 private:
 	void showSerie();

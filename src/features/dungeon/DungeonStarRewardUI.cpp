@@ -13,5 +13,5 @@ void DungeonStarRewardUI::initUI()
 	node<MenuItem>("btnTakeReward").setEnabled(star <= campaign.get_chapter_star_num(chapter));
 	node("sprRewardGot").setVisible(taken);
 	showGoodTips(campaign.inBox(chapter, star), node("nodeRewards"), {20, Align::start});
-	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
+	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
 }

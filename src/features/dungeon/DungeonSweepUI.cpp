@@ -35,7 +35,7 @@ std::vector<RewardItem> goodsOf(const BarrierRow &row)
 	std::map<int, RewardItem> found;
 	const auto add = [&](const RewardItems &items) {
 		for(auto &it : items)
-			if(const RewardItem item = forMyCareer(it); item.goods_id)
+			if(const RewardItem item = adaptToPlayerCareer(it); item.goods_id)
 				found.insert_or_assign(item.goods_id, RewardItem{item.type, 0, item.goods_id});
 	};
 	add(row.reward);
@@ -61,8 +61,9 @@ void DungeonSweepUI::showDlg(const ScreenArg &arg)
 }
 
 DungeonSweepUI::DungeonSweepUI(const ScreenArg &arg)
-	: barrier(*the<BarrierCfg>().get(*arg.number)), needGoods(arg.as<SerieWish>() ? arg.as<SerieWish>()->needGoods : 0),
-	  needNum(arg.as<SerieWish>() ? arg.as<SerieWish>()->needNum : 0)
+	: barrier(*the<BarrierCfg>().get(*arg.number)),
+	  needGoods(arg.recordAs<SerieWish>() ? arg.recordAs<SerieWish>()->needGoods : 0),
+	  needNum(arg.recordAs<SerieWish>() ? arg.recordAs<SerieWish>()->needNum : 0)
 {
 }
 
@@ -70,7 +71,7 @@ std::vector<int> DungeonSweepUI::onPullData()
 {
 	the<Campaign>().startSweepInfo();
 	the<GameSocket>().send(AskActivityDrops{});
-	return awaits<SCMD12554, ActivityDrops>();
+	return replyCommands<SCMD12554, ActivityDrops>();
 }
 
 void DungeonSweepUI::initUI()
@@ -102,11 +103,12 @@ void DungeonSweepUI::initUI()
 	board->showSweeping(campaign.isSweeping());
 	node<Label>("ttfBack").setText(
 		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
-	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
-	keep(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
-	keep(the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { ran(sum, items); }));
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStock(); }));
-	keep(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStock(); }));
+	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
+	keepSubscription(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
+	keepSubscription(
+		the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { ran(sum, items); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStock(); }));
+	keepSubscription(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStock(); }));
 }
 
 void DungeonSweepUI::showStock()
@@ -142,7 +144,7 @@ void DungeonSweepUI::choose(int wanted)
 void DungeonSweepUI::showSweeping(bool on)
 {
 	board->showSweeping(on);
-	ignoreLateTap(node("btnStartSweep")); // a second tap would undo the first one
+	ignoreTapAfterReply(node("btnStartSweep")); // a second tap would undo the first one
 }
 
 void DungeonSweepUI::startOrStop()
@@ -172,7 +174,7 @@ void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems
 	board->showTotals(campaign.getSweepRewardInfo());
 }
 
-Node *DungeonSweepUI::pointAt(const std::string &)
+Node *DungeonSweepUI::findTutorialTarget(const std::string &)
 {
 	return swept ? &node("btnGoBack") : nullptr;
 }

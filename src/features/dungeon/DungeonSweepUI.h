@@ -16,7 +16,7 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
-	Node *pointAt(const std::string &what) override; // returns the back button once all runs are over
+	Node *findTutorialTarget(const std::string &what) override; // returns the back button once all runs are over
 
 private:
 	void tellNeed(ListItem &cell, const RewardItem &item) const;

@@ -41,9 +41,9 @@ void EliteDungeonUI::initUI()
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	Node &strip = node("nodeBarrierList");
-	barriers = &List<const BarrierRow *>::in(
+	barriers = &List<const BarrierRow *>::createIn(
 		strip, {.repeat_x = BOSSES, .enable_scroll = false, .enable_click = false, .align_page = true});
-	setPageButtons(*barriers, node<MenuItem>("btnPrevChapter"), node<MenuItem>("btnNextChapter"));
+	autoDisablePageButtons(*barriers, node<MenuItem>("btnPrevChapter"), node<MenuItem>("btnNextChapter"));
 	barriers->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderCell(cell, *row); };
 	barriers->clickItemHandler = [this](const BarrierRow *row, ListTap tap) {
 		if(!tap.byCode)
@@ -58,11 +58,11 @@ void EliteDungeonUI::initUI()
 	barriers->set_page((first + BOSSES - 1) / BOSSES);
 	barriers->click_item(first);
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
-	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
-	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
-	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
+	keepSubscription(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
+	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
+	keepSubscription(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
 	// The server also sends the chapters on a new day, which brings new attempts.
-	keep(the<GameSocket>().subscribeTo<SCMD12500>([this](auto &) { barriers->refresh(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD12500>([this](auto &) { barriers->refresh(); }));
 }
 
 // ---------------------------------------------------------------- the list

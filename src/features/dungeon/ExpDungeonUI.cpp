@@ -31,8 +31,8 @@ void ExpDungeonUI::initUI()
 	on("menuItemPrev", [this] { turnPage(*posts, -1); });
 	on("menuItemNext", [this] { turnPage(*posts, 1); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
-	posts = &List<const BarrierRow *>::in(node("listViewBG"), {.repeat_x = POSTS, .align_page = true});
-	setPageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
+	posts = &List<const BarrierRow *>::createIn(node("listViewBG"), {.repeat_x = POSTS, .align_page = true});
+	autoDisablePageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
 	const auto all = barriersOfKind(DungeonType::eExp);
@@ -42,7 +42,7 @@ void ExpDungeonUI::initUI()
 	posts->click_item(first);
 	showTimes();
 	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
-	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimes(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimes(); }));
 }
 
 void ExpDungeonUI::showTimes()

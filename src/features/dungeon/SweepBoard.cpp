@@ -17,11 +17,11 @@ constexpr Size ICON{80, 80};
 }
 
 SweepBoard::SweepBoard(Layout &form, int columns)
-	: form(form), goods(List<RewardItem>::in(form.node("nodeRewardShow"), {.repeat_x = columns,
-																		   .repeat_y = RUN_ROWS,
-																		   .direction = DIRECTION_VERTICAL,
-																		   .enable_scroll = false,
-																		   .enable_click = false}))
+	: form(form), goods(List<RewardItem>::createIn(form.node("nodeRewardShow"), {.repeat_x = columns,
+																				 .repeat_y = RUN_ROWS,
+																				 .direction = DIRECTION_VERTICAL,
+																				 .enable_scroll = false,
+																				 .enable_click = false}))
 {
 	goods.renderItemHandler = [this](ListItem &cell, const RewardItem &item) { render(cell, item); };
 	form.node("nodeTotalGet").setVisible(false);

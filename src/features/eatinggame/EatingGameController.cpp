@@ -10,9 +10,9 @@
 
 void EatingGameController::start()
 {
-	the<Screens>().enter<EatingGameUI>();
-	the<Functions>().enter(FunctionIDS::EatingGame,
-						   {.live = [this] { return status == ContestStatus::GAME_STATUS_NORMAL; }});
+	the<Screens>().registerScreen<EatingGameUI>();
+	the<Functions>().registerCallbacks(
+		FunctionIDS::EatingGame, {.hasLiveEvent = [this] { return status == ContestStatus::GAME_STATUS_NORMAL; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13200>([this](const SCMD13200 &reply) {
 		status = reply.status;
@@ -22,7 +22,7 @@ void EatingGameController::start()
 		if(!reportResult(reply))
 			return;
 		key = reply.cipher_key;
-		if(EatingGameUI *table = EatingGameUI::standing())
+		if(EatingGameUI *table = EatingGameUI::getBuiltInstance())
 			table->start_game();
 	});
 	socket.on<SCMD13202>([this](const SCMD13202 &reply) {

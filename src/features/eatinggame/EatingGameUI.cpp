@@ -45,7 +45,7 @@ std::string timeOf(int hundredths)
 std::vector<int> EatingGameUI::onPullData()
 {
 	contest().queryGameInfo();
-	return awaits<SCMD13200>();
+	return replyCommands<SCMD13200>();
 }
 
 void EatingGameUI::initUI()
@@ -56,8 +56,9 @@ void EatingGameUI::initUI()
 	onButton("onExitClick", [this] { running ? askToFinish() : hideDlg(); });
 	onButton("menuItemShowGuide", [this] { showGuide(); });
 	on("menuItemShowHideRankList", [this] { toggleRanks(); });
-	keep(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanks(); }));
-	keep(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { showState(); })); // the contest has opened or closed
+	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanks(); }));
+	keepSubscription(
+		the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { showState(); })); // the contest has opened or closed
 	seat();
 	node("layer").everyFrame([this](double dt) { advance(dt); });
 	if(firstTime)
@@ -108,7 +109,7 @@ void EatingGameUI::showGuide()
 	const auto steps = std::make_shared<EatingGuide>();
 	guide = steps;
 	the<Theatre>().stage()->add(steps, LayerOrder::eULLockLayer);
-	the<DialogPad>().standsOver(*steps);
+	the<DialogPad>().setFrontPanel(*steps);
 }
 
 void EatingGameUI::closeGuide()
@@ -186,7 +187,7 @@ void EatingGameUI::showExtra()
 {
 	auto &label = node<Label>("ttfPSGet");
 	label.setText(fill("%d + %d", {STAMINA, getExtra()}));
-	label.setColor(onInk(getExtra() ? Color::GREEN : Color::WHITE));
+	label.setColor(colorOnInk(getExtra() ? Color::GREEN : Color::WHITE));
 }
 
 // ---------------------------------------------------------------- the contest
@@ -305,7 +306,7 @@ void EatingGameUI::showReward(int extra)
 {
 	constexpr int RAYS = 63;
 	const auto form = Layout::load("ui/eatingGame/jiesuanjiemian");
-	scaleBlocks(*form->root());
+	scaleBlocksToScreen(*form->root());
 	form->node("nodeEffect").add(SceneEffect::create(RAYS, {.removes = false}));
 	form->node<Label>("ttfFixedPs").setText(std::to_string(STAMINA));
 	form->node<Label>("ttfAdditionPs").setText(std::to_string(extra));

@@ -16,7 +16,10 @@ public:
 	void finishAnimation() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return running; } // a round has a time limit, so nothing may interrupt it
+	bool blocksInterruptions() const override
+	{
+		return running;
+	} // a round has a time limit, so nothing may interrupt it
 
 	void start_game();
 	bool isRunning() const { return running; }

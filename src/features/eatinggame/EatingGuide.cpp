@@ -23,7 +23,7 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 		remove();
 		ignoreSecondTap(*the<Theatre>().stage()); // the button below opens this guide again
 	});
-	scaleBlocks(*form->root());
+	scaleBlocksToScreen(*form->root());
 	add(form->root());
 	show(1);
 }

@@ -22,7 +22,8 @@ ComposePanel::ComposePanel(EquipUI &workshop) : workshop(workshop)
 		if(chosen)
 			the<PackController>().onekeyCompose(chosen->target_id);
 	});
-	workshop.keep(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *rule) { show(rule); }));
+	workshop.keepSubscription(
+		the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *rule) { show(rule); }));
 }
 
 void ComposePanel::forget()
@@ -43,7 +44,7 @@ void ComposePanel::show(const ComposeRow *rule)
 								 std::to_string(int64_t(all) * chosen->currency_num)};
 	for(size_t i = 0; i < std::size(TEXTS); i++)
 		workshop.node<Label>(TEXTS[i]).setText(texts[i]);
-	workshop.node("ttfComposeNum").setColor(onInk(have >= need ? Color::GREEN : Color::RED));
+	workshop.node("ttfComposeNum").setColor(colorOnInk(have >= need ? Color::GREEN : Color::RED));
 	for(auto &[place, goods] :
 		{std::pair("nodeComposeTarget", chosen->target_id), {"nodeComposeMaterial", chosen->material_id}}) {
 		workshop.node(place).removeChildren();

@@ -97,11 +97,11 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 			.setScale(0.6f);
 	workshop.node("btnDecompose3").setVisible(the<RoleController>().is_function_open(FunctionIDS::MountEquip));
 	for(auto *event : {&ON_COIN_NUM_CHANGE, &ON_FIGHTING_SPIRIT_NUM_CHANGE})
-		workshop.keep(the<Event>().Register(*event, [this] { showMoney(); }));
-	workshop.keep(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
+		workshop.keepSubscription(the<Event>().Register(*event, [this] { showMoney(); }));
+	workshop.keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
 		showMoney();
 		play(done);
-		ignoreLateTap(*this->workshop.dialog()); // a late tap would only bring a message that nothing is selected
+		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would only bring a message that nothing is selected
 	}));
 }
 

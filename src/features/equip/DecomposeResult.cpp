@@ -11,7 +11,7 @@ constexpr float LETTERS = 24;
 
 Markup red(int number)
 {
-	return colored(GoodQuality::RED, number);
+	return colorByQuality(GoodQuality::RED, number);
 }
 
 void addItems(std::vector<Markup> &lines, const RewardItems &items)
@@ -22,8 +22,8 @@ void addItems(std::vector<Markup> &lines, const RewardItems &items)
 		if(i % PER_LINE == 0)
 			lines.emplace_back();
 		else
-			lines.back() += plain("、");
-		lines.back() += colored(row ? row->color : int(GoodQuality::GOLDEN), what);
+			lines.back() += escapeTags("、");
+		lines.back() += colorByQuality(row ? row->color : int(GoodQuality::GOLDEN), what);
 	}
 }
 

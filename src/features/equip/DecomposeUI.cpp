@@ -10,7 +10,7 @@ void DecomposeUI::initUI()
 	constexpr size_t PLACES = 6;
 	constexpr float BELOW = 60;
 	on("menuItemDecompose", [this] { the<EquipController>().decompose_equip(item.id); });
-	keep(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [](const Decomposed &) { closeDlg(); }));
+	keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [](const Decomposed &) { closeDlg(); }));
 	node("nodeEquip").add(createGoodIcon(item.goods_id));
 	const RewardItems all = returns();
 	for(size_t i = 0; i < PLACES; i++) {
@@ -21,7 +21,7 @@ void DecomposeUI::initUI()
 		}
 		place.add(translateRewardItemToSprite(all[i], {.count = false}));
 		const auto name = translateRewardItemToTtf(all[i]);
-		name->setColor(onPaper(Color::GREEN));
+		name->setColor(colorOnPaper(Color::GREEN));
 		name->setPosition(0, -BELOW);
 		name->setScale(0.7f); // small enough to fit beside the next name
 		place.add(name);

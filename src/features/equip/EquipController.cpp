@@ -77,13 +77,13 @@ template <ServerMessage Reply> void tell(const char *success, std::function<void
 
 void EquipController::start()
 {
-	the<Screens>().enter<EquipUI>();
-	the<Screens>().enter<JadeStoneSuiteUI>();
+	the<Screens>().registerScreen<EquipUI>();
+	the<Screens>().registerScreen<JadeStoneSuiteUI>();
 	const auto toDo = [](int function, std::function<bool()> check) {
-		the<Functions>().enter(function, {.toDo = std::move(check)});
+		the<Functions>().registerCallbacks(function, {.anythingToDo = std::move(check)});
 	};
-	the<Functions>().enter(FunctionIDS::Strengthen,
-						   {.toDo = isAnyEquipCanbeStrened, .marks = check_if_weapon_any_can_do});
+	the<Functions>().registerCallbacks(
+		FunctionIDS::Strengthen, {.anythingToDo = isAnyEquipCanbeStrened, .isMarked = check_if_weapon_any_can_do});
 	toDo(FunctionIDS::StrengthenInlay, isAnyEquipCanbeInlaid);
 	toDo(FunctionIDS::StrengthenWash, isAnyEquipCanbeWashed);
 	hearOfWearing();
@@ -134,7 +134,7 @@ void EquipController::hearOfGrowth()
 		the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr);
 	});
 	socket.on<SCMD15018>([](const SCMD15018 &reply) {
-		if(reportResult(reply) && the<Screens>().current("CharacterUI"))
+		if(reportResult(reply) && the<Screens>().findScreen("CharacterUI"))
 			EquipInheritUI::showDlg(reply);
 	});
 }
@@ -255,7 +255,7 @@ void EquipController::onWashed(const SCMD15025 &reply)
 
 void EquipController::setReturnUI(std::function<void()> show)
 {
-	returnUI.after("EquipUI", std::move(show));
+	returnUI.showAfterClosing("EquipUI", std::move(show));
 }
 
 void EquipController::queryInfo()

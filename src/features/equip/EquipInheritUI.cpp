@@ -41,7 +41,7 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
+	writeInQualityColor(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	form.node("nodeIcon").removeChildren();
 	form.node("nodeIcon").add(createGoodIcon(goods->id));
 	form.node<Label>("ttfLevel").setText(std::to_string(goods->level));

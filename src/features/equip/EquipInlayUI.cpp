@@ -22,11 +22,11 @@ void EquipInlayUI::initUI()
 		closeDlg();
 		goToFunction(FunctionIDS::Draw);
 	});
-	stones = &List<DATA_GOODS_BRIEF>::in(
+	stones = &List<DATA_GOODS_BRIEF>::createIn(
 		node("nodeStones"),
 		{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
 	stones->renderItemHandler = [this](ListItem &cell, auto &stone) { renderStone(cell, stone); };
-	keep(the<Event>().Register(ON_EQUIP_INLAY_STONE_RET, [](int result) {
+	keepSubscription(the<Event>().Register(ON_EQUIP_INLAY_STONE_RET, [](int result) {
 		if(result == 0)
 			closeDlg();
 	}));
@@ -55,7 +55,7 @@ void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
 	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
 	if(!goods)
 		return;
-	writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
+	writeInQualityColor(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone.goods_id))
 		form.node<Label>("ttfAttr").setText(getBaTypeStr(type) + "+" + std::to_string(value));
 	form.node<Label>("ttfNum").setText(text("equip.stone_left", stone.num));

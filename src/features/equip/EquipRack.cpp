@@ -36,7 +36,7 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 	const int shown = step + the<WingController>().get_wing_stren_add();
 	keepIcon(form.node("nodeIcon"), goods.id * 64u + shown,
 			 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
-	const Rgb color = onInk(getRGBColorByQuality(goods.color));
+	const Rgb color = colorOnInk(getRGBColorByQuality(goods.color));
 	for(auto &[name, words] :
 		{std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
 		auto &label = form.node<Label>(name);

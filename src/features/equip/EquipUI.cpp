@@ -56,34 +56,34 @@ EquipUI::Panels::Panels(EquipUI &workshop)
 
 void EquipUI::showDlg(const ScreenArg &arg)
 {
-	EquipUI *workshop = arg.number ? standing() : nullptr;
+	EquipUI *workshop = arg.number ? getBuiltInstance() : nullptr;
 	if(!workshop)
 		return void(Screen::showDlg(arg));
 	workshop->tabs.set_cur_tab(*arg.number, true);
-	callIfSet(arg.built);
+	callIfSet(arg.onBuilt);
 }
 
 int EquipUI::getCurTab()
 {
-	const EquipUI *workshop = standing();
+	const EquipUI *workshop = getBuiltInstance();
 	return workshop ? workshop->tab : 0;
 }
 
 void EquipUI::select_strengthen_equip(int cell)
 {
-	if(EquipUI *workshop = standing())
+	if(EquipUI *workshop = getBuiltInstance())
 		workshop->select(cell);
 }
 
 void EquipUI::selectDecomposeEquip(const DATA_GOODS_BRIEF &goods)
 {
-	if(EquipUI *workshop = standing())
+	if(EquipUI *workshop = getBuiltInstance())
 		workshop->panels->decompose.preselect(goods);
 }
 
 void EquipUI::updateInlayInfo()
 {
-	if(EquipUI *workshop = standing())
+	if(EquipUI *workshop = getBuiltInstance())
 		workshop->turnTo(workshop->tab);
 }
 
@@ -94,9 +94,9 @@ void EquipUI::initUI()
 	makeBag();
 	makeTabs();
 	showMoney();
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
-	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { reselect(); }));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { checkNotices(); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { reselect(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { checkNotices(); }));
 	const int wanted = opened.number.value_or(TabStrengthen);
 	if(wanted >= TabStrengthen && wanted <= TabXilian)
 		tabs.set_cur_tab(wanted, true);
@@ -106,7 +106,7 @@ void EquipUI::initUI()
 	for(const char *place : {"nodeCoinShine1", "nodeCoinShine2"})
 		addCurrencyEffect(node(place), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeSpiritShine"), CurrencyType::eFightingSpirit);
-	hideTown();
+	hideTownWhileOpen();
 }
 
 void EquipUI::makeBag()
@@ -159,7 +159,7 @@ void EquipUI::showOpenTabs()
 
 void EquipUI::finishAnimation()
 {
-	callIfSet(opened.built);
+	callIfSet(opened.onBuilt);
 }
 
 void EquipUI::destroy(bool)
@@ -218,7 +218,7 @@ void EquipUI::reselect()
 	const int next = worthIt(now) ? now : firstEquipCell(worthIt);
 	panels->rack.draw(tab, now);
 	if(next && next != now)
-		ignoreLateTap(*dialog()); // a late tap was meant for the previous item
+		ignoreTapAfterReply(*dialog()); // a late tap was meant for the previous item
 	select(next ? next : now);
 }
 
@@ -251,7 +251,7 @@ bool EquipUI::select(int cell)
 }
 
 // For the tutorial. Most cells are only returned while their equipment can be improved.
-Node *EquipUI::pointAt(const std::string &what)
+Node *EquipUI::findTutorialTarget(const std::string &what)
 {
 	using namespace EquipSubtype;
 	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.cellNode(of) : nullptr; };

@@ -25,10 +25,10 @@ public:
 	void initUI() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	Node *pointAt(const std::string &what) override;
+	Node *findTutorialTarget(const std::string &what) override;
 
 	// For the workshop's panels
-	using Screen::keep;
+	using Screen::keepSubscription;
 	using Screen::on;
 	using Screen::onButton;
 	void reselect(); // after a change of the worn equipment: selects an item that can still be improved

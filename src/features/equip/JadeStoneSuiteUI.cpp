@@ -12,12 +12,13 @@
 std::vector<int> JadeStoneSuiteUI::onPullData()
 {
 	the<EquipController>().requireJadeStoneSuiteInfo();
-	return awaits<SCMD15032>();
+	return replyCommands<SCMD15032>();
 }
 
 void JadeStoneSuiteUI::initUI()
 {
-	infos = &List<Suite>::in(node("nodeInfo"), {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	infos = &List<Suite>::createIn(node("nodeInfo"),
+								   {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	infos->renderItemHandler = [this](ListItem &row, const Suite &suite) { renderJadeStoneSuiteInfoItem(row, suite); };
 	Node &place = node("nodeEffect");
 	effects = &place.addNew<PageList<Suite>>(
@@ -26,7 +27,7 @@ void JadeStoneSuiteUI::initUI()
 						 {});
 	effects->listView.pageChangeHandler = [this](int) { updateEffectNode(); };
 	const auto turn = [this](int by) {
-		if(!mayTurnPage(effects->get_cur_page(), by, effects->get_total_page()))
+		if(!checkPageExists(effects->get_cur_page(), by, effects->get_total_page()))
 			return;
 		by > 0 ? effects->next_page() : effects->prev_page();
 		updateEffectNode();
@@ -59,7 +60,7 @@ void JadeStoneSuiteUI::renderJadeStoneSuiteInfoItem(ListItem &cell, const Suite 
 	form.node("sprOn").setVisible(suite.match);
 	form.node("sprOff").setVisible(!suite.match);
 	form.node<Label>("ttfTitle").setText(text("equip.jade_stone_suit_title", row->level));
-	const Rgb color = onInk(suite.match ? Color::GREEN : Color::RED);
+	const Rgb color = colorOnInk(suite.match ? Color::GREEN : Color::RED);
 	for(auto &[name, words] : {std::pair("ttfNum", fill("%d/%d", {std::min<int>(suite.up_num, row->num), row->num})),
 							   {"ttfState", text("equip.jade_stone_suit_match_" + std::to_string(suite.match))}}) {
 		form.node<Label>(name).setText(words);

@@ -151,7 +151,8 @@ List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip t
 	place.add(panel->root());
 	panel->node("nodeIcon").add(createGoodIcon(goodsId, {.size = {132, 132}}));
 	panel->node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(goodsId));
-	auto &list = List<MaterialSource>::in(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	auto &list =
+		List<MaterialSource>::createIn(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	leadToSources(list, goodsId, std::move(trip));
 	const auto sources = sourcesOf(goodsId);
 	panel->node("ttfNone").setVisible(sources.empty());

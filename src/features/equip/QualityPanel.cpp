@@ -28,7 +28,7 @@ void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
 		const float y = place.size().height - PITCH * (i + 0.5f);
 		const auto write = [&](const std::string &words, Rgb dye, float across) {
 			auto &label = place.addNew<Label>(words, 18);
-			label.setColor(onInk(dye));
+			label.setColor(colorOnInk(dye));
 			label.setAnchor({across, 0.5f});
 			label.setPosition(across * place.size().width, y);
 		};
@@ -53,13 +53,14 @@ QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 		if(item && this->workshop.node("nodeQualityEffect").children().empty())
 			the<EquipController>().upgrade_quality(item);
 	});
-	workshop.keep(the<Event>().Register(ON_UPGRADE_QUALITY_INFO_UPDATE, [this](const DATA_GOODS_BRIEF *onlyChosen) {
-		if(onlyChosen)
-			return;
-		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
-		Node &place = this->workshop.node("nodeQualityEffect");
-		place.add(SceneEffect::create(RAISED, {.ended = whileAlive(place, [this] { show(cell); })}));
-	}));
+	workshop.keepSubscription(
+		the<Event>().Register(ON_UPGRADE_QUALITY_INFO_UPDATE, [this](const DATA_GOODS_BRIEF *onlyChosen) {
+			if(onlyChosen)
+				return;
+			the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
+			Node &place = this->workshop.node("nodeQualityEffect");
+			place.add(SceneEffect::create(RAISED, {.ended = whileAlive(place, [this] { show(cell); })}));
+		}));
 }
 
 void QualityPanel::show(int to)
@@ -130,7 +131,7 @@ int64_t QualityPanel::showPiece(const std::string &side, const GoodsRow &goods, 
 			*icon, [id = goods.id, icon = icon.get()] { the<TipsManager>().showTips(TipsType::eEquip, id, *icon); });
 		return icon;
 	});
-	writeByQuality(workshop.node<Label>("ttfQuality" + side), goods.goods_name, goods.color);
+	writeInQualityColor(workshop.node<Label>("ttfQuality" + side), goods.goods_name, goods.color);
 	workshop.node<Label>("ttfQuality" + side + "Lv").setText("Lv" + std::to_string(goods.level));
 	workshop.node<Label>("ttfQuality" + side + "Power").setText(text("equip.power_tip") + std::to_string(power));
 	writeValues(workshop.node("nodeQuality" + side + "Attrs"), values, side == "Item" ? Color::CANARY : Color::GREEN);
@@ -141,8 +142,8 @@ void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 {
 	for(size_t i = 0; i < std::min(rule.need_goods.size(), std::size(MATERIALS)); i++) {
 		const auto &need = rule.need_goods[i];
-		showNeed(workshop.node(MATERIALS[i]), need.goods_id, need.num,
-				 {.width = 220, .more = [id = need.goods_id] { offerMaterial(id); }});
+		showMaterial(workshop.node(MATERIALS[i]), need.goods_id, need.num,
+					 {.width = 220, .onMore = [id = need.goods_id] { offerMaterial(id); }});
 	}
 }
 

@@ -21,14 +21,14 @@ StrengthenPanel::StrengthenPanel(EquipUI &workshop) : workshop(workshop)
 {
 	workshop.onButton("menuItemStren", [this] { strengthen(1); });
 	workshop.onButton("menuItemStrenTenTimes", [this] { strengthen(10); });
-	workshop.keep(the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [&workshop] {
+	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [&workshop] {
 		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
 		workshop.reselect();
-		playSuccess("strengthen_success", 0);
+		playSuccessAnimation("strengthen_success", 0);
 	}));
-	workshop.keep(the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] {
+	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] {
 		show(cell);
-		playSuccess("fail", 0);
+		playSuccessAnimation("fail", 0);
 	}));
 }
 
@@ -50,7 +50,7 @@ void StrengthenPanel::show(int to)
 	const bool goesOn = costs.get_base_strengthen_cost(step + 1);
 	auto &title = workshop.node<Label>("ttfStrengthenTitle");
 	title.setText(goods->goods_name + " Lv" + std::to_string(goods->level));
-	title.setColor(onPaper(getRGBColorByQuality(goods->color)));
+	title.setColor(colorOnPaper(getRGBColorByQuality(goods->color)));
 	keepIcon(workshop.node("nodeStrengthenIcon"), goods->id, [&] {
 		return createGoodIcon(goods->id, {.size = {86, 86}});
 	});
@@ -85,7 +85,7 @@ void StrengthenPanel::showValues(int goodsId, int steps, bool goesOn)
 			change.next = next[i].value;
 		Node &slot = place.addNew<Node>();
 		slot.setX(i * (width + GAP));
-		showChanges(slot, {change}, {.ground = Ground::paper, .width = width, .pitch = 52});
+		showAttributeChanges(slot, {change}, {.ground = Ground::paper, .width = width, .lineHeight = 52});
 	}
 }
 

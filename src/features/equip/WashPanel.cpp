@@ -24,7 +24,7 @@ constexpr int TIMES[] = {1, 5, 10};
 
 WashPanel::WashPanel(EquipUI &workshop)
 	: workshop(workshop),
-	  lines(List<Line>::in(
+	  lines(List<Line>::createIn(
 		  workshop.node("nodeWashLines"),
 		  {.repeat_y = LINES, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false}))
 {
@@ -35,12 +35,12 @@ WashPanel::WashPanel(EquipUI &workshop)
 		workshop.onButton("onBtnXilian" + std::to_string(button), [this, button] { press(button); });
 	for(const char *place : {"nodeWashStone", "nodeXilianStone"})
 		workshop.node(place).addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
-	workshop.keep(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
-	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
+	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
+	workshop.keepSubscription(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
 		onDecided();
-		ignoreLateTap(*this->workshop.dialog()); // a late tap would start ten washes
+		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would start ten washes
 	}));
-	workshop.keep(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
+	workshop.keepSubscription(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
 	payWith(payment);
 	showTitles();
 }
@@ -116,7 +116,7 @@ void WashPanel::renderLine(ListItem &row, const Line &line)
 					 ? text("equip.no_wash", line.now, line.most)
 					 : text(change >= 0 ? "equip.washing_positive" : "equip.washing_negative", line.now, change));
 	if(change)
-		wash.setColor(onPaper(change > 0 ? Color::GREEN : Color::RED));
+		wash.setColor(colorOnPaper(change > 0 ? Color::GREEN : Color::RED));
 	form.node("imgUp").setVisible(change > 0);
 	form.node("imgDown").setVisible(change < 0);
 }
@@ -184,7 +184,7 @@ void WashPanel::wash(int times)
 void WashPanel::onWashed(const Washed *result)
 {
 	showMoney();
-	ignoreLateTap(*workshop.dialog()); // a late tap would decide about a result the player hasn't seen
+	ignoreTapAfterReply(*workshop.dialog()); // a late tap would decide about a result the player hasn't seen
 	if(!result || !item() || result->after.id != item()->id) // the wash has failed, or another item is selected by now
 		return;
 	offer = {result->after, {}, asked};

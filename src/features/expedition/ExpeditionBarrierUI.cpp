@@ -33,9 +33,9 @@ void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
 		if(icon.labelNum)
 			icon.labelNum->setVisible(false); // the number is shown beside the icon
 		spot.children().back()->setScale(ICON);
-		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
+		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
 		auto &name = spot.addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
-		name.setColor(coloured && goods ? onInk(getRGBColorByQuality(goods->color)) : onInk(Color::WHITE));
+		name.setColor(coloured && goods ? colorOnInk(getRGBColorByQuality(goods->color)) : colorOnInk(Color::WHITE));
 		auto &number = spot.addNew<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
 		for(auto [label, y] : {std::pair(&name, 13.f), {&number, -13.f}}) {
 			label->setAnchor({0, 0.5f});
@@ -79,7 +79,8 @@ void ExpeditionBarrierUI::showPlayer(const ExpeditionRow &row)
 void ExpeditionBarrierUI::showDefenders(const ExpeditionRow &row)
 {
 	const auto left = [this](int monster) { return the<ExpeditionController>().get_barrier_mon_hp(barrier, monster); };
-	auto &list = List<int>::in(node("nodeList"), {.repeat_x = DEFENDERS, .enable_scroll = false, .align_page = true});
+	auto &list =
+		List<int>::createIn(node("nodeList"), {.repeat_x = DEFENDERS, .enable_scroll = false, .align_page = true});
 	list.renderItemHandler = [this, left](ListItem &cell, int monster) {
 		showDefender(cell.load("ui/qunxiongzhulu_defender_item"), monster, left(monster), passed);
 	};

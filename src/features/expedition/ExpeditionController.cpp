@@ -14,8 +14,8 @@
 
 void ExpeditionController::start()
 {
-	the<Screens>().enter<ExpeditionUI>();
-	the<Screens>().enter<ExpeditionAboutUI>();
+	the<Screens>().registerScreen<ExpeditionUI>();
+	the<Screens>().registerScreen<ExpeditionAboutUI>();
 	the<Huds>().enter<ExpeditionFightingUI>();
 	the<SceneFeatures>().enter<ExpeditionFight>({SceneType::stExpedition}, accepted);
 	the<SceneFeatures>().onReturn(ReturnTo::expedition, {SceneType::stExpedition}, [] { ExpeditionUI::showDlg(); });

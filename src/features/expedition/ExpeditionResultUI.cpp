@@ -16,8 +16,8 @@ void ExpeditionResultUI::initUI()
 	node("sprLose").setVisible(!won);
 	if(Hud *hud = the<Huds>().at(HudKind::expedition))
 		hud->setVisible(false);
-	hidePeople();
-	auto &list = List<ExpeditionSurvivor>::in(
+	hideSceneFigures();
+	auto &list = List<ExpeditionSurvivor>::createIn(
 		node("nodeList"), {.repeat_x = ExpeditionFight::GENERALS, .enable_scroll = false, .align_page = true});
 	list.renderItemHandler = [](ListItem &cell, const ExpeditionSurvivor &general) {
 		showSurvivor(cell.load("ui/qunxiongzhulu_defender_item"), general);

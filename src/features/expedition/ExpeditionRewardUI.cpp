@@ -11,11 +11,11 @@ void ExpeditionRewardUI::initUI()
 		cells.emplace_back(item);
 	while(cells.empty() || cells.size() % (ACROSS * DOWN))
 		cells.emplace_back(); // fill the last page
-	auto &list = List<std::optional<RewardItem>>::in(node("nodeList"), {.repeat_x = ACROSS,
-																		.repeat_y = DOWN,
-																		.direction = DIRECTION_VERTICAL,
-																		.enable_click = false,
-																		.align_page = true});
+	auto &list = List<std::optional<RewardItem>>::createIn(node("nodeList"), {.repeat_x = ACROSS,
+																			  .repeat_y = DOWN,
+																			  .direction = DIRECTION_VERTICAL,
+																			  .enable_click = false,
+																			  .align_page = true});
 	list.renderItemHandler = [](ListItem &cell, const std::optional<RewardItem> &item) {
 		if(item)
 			showGoodTips({*item}, cell);

@@ -22,7 +22,7 @@ constexpr const char *CARD = "ui/qunxiongzhulu_defender_item";
 std::vector<int> ExpeditionTeamUI::onPullData()
 {
 	expedition().query_info();
-	return awaits<SCMD12580>();
+	return replyCommands<SCMD12580>();
 }
 
 void ExpeditionTeamUI::initUI()
@@ -31,22 +31,22 @@ void ExpeditionTeamUI::initUI()
 	onButton("menuItemChallenge", [this] { challenge(); });
 	for(const char *place : {"nodeStand1", "nodeStand2", "nodeStand3"})
 		stages.emplace_back(node(place), FIGURE);
-	generals = &List<int>::in(node("nodeList"), {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	generals = &List<int>::createIn(node("nodeList"), {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	generals->renderItemHandler = [this](ListItem &cell, int general) {
 		Layout &card = cell.load(CARD);
 		showGeneral(card, general, expedition().get_general_hp(general));
 		card.node("sprChosen").setVisible(marches(general));
 	};
 	generals->clickItemHandler = [this](int general, ListTap) {
-		if(!calls[general].comes())
+		if(!calls[general].isSecondTap())
 			tapped(general);
 	};
-	chosen = &List<int>::in(node("nodeTeam"), {.repeat_x = TEAM, .enable_scroll = false, .align_page = true});
+	chosen = &List<int>::createIn(node("nodeTeam"), {.repeat_x = TEAM, .enable_scroll = false, .align_page = true});
 	chosen->renderItemHandler = [](ListItem &cell, int general) {
 		showGeneral(cell.load(CARD), general, expedition().get_general_hp(general));
 	};
 	chosen->clickItemHandler = [this, taps = SecondTap()](int general, ListTap) {
-		if(taps.comes()) // a second tap would remove the next general, who has moved up
+		if(taps.isSecondTap()) // a second tap would remove the next general, who has moved up
 			return;
 		std::erase(team, general);
 		showTeam();

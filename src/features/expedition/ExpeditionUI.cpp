@@ -56,13 +56,13 @@ std::vector<int> ExpeditionUI::onPullData()
 {
 	the<GeneralController>().query_info();
 	expedition().query_info();
-	return awaits<SCMD12580, SCMD13500>();
+	return replyCommands<SCMD12580, SCMD13500>();
 }
 
 void ExpeditionUI::initUI()
 {
-	pages = &List<int>::in(node("nodeList"), {.enable_click = false, .align_page = true});
-	setPageButtons(*pages, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
+	pages = &List<int>::createIn(node("nodeList"), {.enable_click = false, .align_page = true});
+	autoDisablePageButtons(*pages, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	pages->renderItemHandler = [this](ListItem &cell, int page) { renderPage(cell, page); };
 	pages->pageChangeHandler = [this](int) { showWaitingBoxes(); };
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
@@ -75,9 +75,10 @@ void ExpeditionUI::initUI()
 	onButton("menuItemSweep", [] { expedition().sweep(); });
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
 	showAdviser();
-	refreshOn<SCMD12581, SCMD12585>();
-	keep(the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
-							   [this](int barrier, const RewardItems &rewards) { openBox(barrier, rewards); }));
+	refreshOnReplies<SCMD12581, SCMD12585>();
+	keepSubscription(
+		the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
+							  [this](int barrier, const RewardItems &rewards) { openBox(barrier, rewards); }));
 }
 
 // Turns to another page only after a victory or a reset: the player may be looking at a different page.
@@ -209,7 +210,7 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 }
 
 // Without generals there is nobody to choose, so the tutorial doesn't lead the player to a barrier.
-Node *ExpeditionUI::pointAt(const std::string &what)
+Node *ExpeditionUI::findTutorialTarget(const std::string &what)
 {
 	const auto &won = the<GeneralController>().get_general_data().general_infos;
 	if(what == "nobodyFights") // no general fights beside the hero

@@ -29,11 +29,12 @@ void tellNumbers()
 void FriendController::start()
 {
 	auto &screens = the<Screens>();
-	screens.enter<FriendUI>();
-	screens.enter<FriendAddUI>();
-	screens.enter<RecommendFriendsUI>();
+	screens.registerScreen<FriendUI>();
+	screens.registerScreen<FriendAddUI>();
+	screens.registerScreen<RecommendFriendsUI>();
 	const auto waiting = [this] { return getUnreadPrivateNums() + getUnaccepNum() + getMaxAddPS(); };
-	the<Functions>().enter(FunctionIDS::Friend, {.toDo = [=] { return waiting() > 0; }, .times = waiting});
+	the<Functions>().registerCallbacks(FunctionIDS::Friend,
+									   {.anythingToDo = [=] { return waiting() > 0; }, .timesLeft = waiting});
 	hearFriends();
 	hearChat();
 	hearGifts();

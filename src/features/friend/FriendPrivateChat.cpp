@@ -19,7 +19,7 @@ constexpr ChatPanelLook LOOK{.size = 21, .gap = 22, .bands = true};
 
 void FriendPrivateChat::addChatItem()
 {
-	if(FriendPrivateChat *window = standing())
+	if(FriendPrivateChat *window = getBuiltInstance())
 		window->panel->changed();
 }
 
@@ -38,18 +38,18 @@ void FriendPrivateChat::initUI()
 	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(peer.name); });
 	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord")); // recordings made here aren't sent to anybody
 	node("sprVoice").setVisible(the<NativeLayer>().platform() != TargetPlatform::ios);
-	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
+	keepSubscription(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
 		auto &input = node<EditBox>("edtMsg");
 		input.setText(input.text() + code);
 		node("nodeEmotion").removeChildren();
 	}));
-	keep(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { panel->changed(); }));
+	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { panel->changed(); }));
 }
 
 void FriendPrivateChat::showPeer()
 {
 	node<Label>("ttfTitle").setText(peer.name);
-	fitPlaque(node<Panel>("sprTitle"), node<Label>("ttfTitle"));
+	fitPanelToTitle(node<Panel>("sprTitle"), node<Label>("ttfTitle"));
 	node<Label>("ttfLv").setText(levelText(peer.lv));
 	showHead(node("nodeIcon"), peer);
 	node<Sprite>("sprVip").setFrame(vipBadge(peer.vip));

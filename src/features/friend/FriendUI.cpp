@@ -47,7 +47,7 @@ std::vector<int> FriendUI::onPullData()
 	controller().requestSendPSFriendList(); // after the list, which doesn't tell who can be given stamina
 	controller().requestPSInfoList();
 	controller().requestNearBy();
-	return awaits<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();
+	return replyCommands<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();
 }
 
 void FriendUI::initUI()
@@ -58,18 +58,18 @@ void FriendUI::initUI()
 				.labels = nodes<Label>({"ttfFriendList", "ttfFriendAccep", "ttfGetPSList", "ttfNearBy"}),
 				.views = nodes({"nodeFriend", "nodeAccep", "nodeGetPS", "nodeNearBy"}),
 				.defaultTab = startsWith});
-	keep(the<Event>().Register(ON_FRIEND_LIST_UPDATE, [this] { refreshFriend(); }));
-	keep(the<Event>().Register(ON_GET_PS_LIST_UPDATE, [this] { refreshGetPS(); }));
-	keep(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { showUnread(); }));
+	keepSubscription(the<Event>().Register(ON_FRIEND_LIST_UPDATE, [this] { refreshFriend(); }));
+	keepSubscription(the<Event>().Register(ON_GET_PS_LIST_UPDATE, [this] { refreshGetPS(); }));
+	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { showUnread(); }));
 }
 
 void FriendUI::makeLists()
 {
 	constexpr auto DOWN = DIRECTION_VERTICAL;
-	friends = &List<FriendCard>::in(node("nodeFriendList"), {.repeat_y = ROWS, .direction = DOWN});
-	asking = &List<DATA_FRIEND_INFO>::in(node("nodeAccepList"), {.repeat_y = CARDS, .direction = DOWN});
-	gifts = &List<StaminaGift>::in(node("nodePSList"), {.repeat_y = ROWS, .direction = DOWN});
-	nearby = &List<DATA_NEARBY_PLAYER_INFO>::in(node("nodeNearByList"), {.repeat_y = ROWS, .direction = DOWN});
+	friends = &List<FriendCard>::createIn(node("nodeFriendList"), {.repeat_y = ROWS, .direction = DOWN});
+	asking = &List<DATA_FRIEND_INFO>::createIn(node("nodeAccepList"), {.repeat_y = CARDS, .direction = DOWN});
+	gifts = &List<StaminaGift>::createIn(node("nodePSList"), {.repeat_y = ROWS, .direction = DOWN});
+	nearby = &List<DATA_NEARBY_PLAYER_INFO>::createIn(node("nodeNearByList"), {.repeat_y = ROWS, .direction = DOWN});
 	friends->renderItemHandler = [this](ListItem &cell, const FriendCard &card) { renderFriend(cell, card); };
 	friends->clickItemHandler = [this](const FriendCard &card, ListTap tap) { onFriendItemClick(card, tap.cell); };
 	asking->renderItemHandler = [this](ListItem &cell, const DATA_FRIEND_INFO &card) { renderAccep(cell, card); };
@@ -85,7 +85,7 @@ void FriendUI::makeControls()
 	onButton("onAcceptAll", [] { controller().acceptAll(); });
 	onButton("onSendPSAll", [] { controller().sendPSAll(); });
 	onButton("onGetPSAll", [taps = SecondTap()] {
-		if(!taps.comes()) // no gifts may be left for a second tap
+		if(!taps.isSecondTap()) // no gifts may be left for a second tap
 			controller().getPSAll();
 	});
 	onButton("onRefuseAll", [this] {
@@ -105,15 +105,15 @@ void FriendUI::refresh()
 
 void FriendUI::onConfirmAccep()
 {
-	if(FriendUI *screen = standing()) {
-		ignoreLateTap(*screen->dialog()); // a late tap would answer the next invitation
+	if(FriendUI *screen = getBuiltInstance()) {
+		ignoreTapAfterReply(*screen->dialog()); // a late tap would answer the next invitation
 		screen->refreshAccep();
 	}
 }
 
 void FriendUI::onAutoReject()
 {
-	if(FriendUI *screen = standing())
+	if(FriendUI *screen = getBuiltInstance())
 		screen->showRefusing(controller().getAutoReject());
 }
 
@@ -148,23 +148,23 @@ void FriendUI::showUnread()
 void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 {
 	const bool online = card.online_flag == 1, wrote = controller().hasWritten(card.player_id);
-	Layout &form =
-		cell.load("ui/friend/friendItem", {{"onPrivate", clicking([=, this, &cell] { talkTo(card, cell); })},
-										   {"onSendPStoOne", clicking([this, id = card.player_id] {
-												if(!given[id].comes())
-													controller().sendPStoOne(id);
-											})},
-										   {"onCantSendTips", clicking([this, id = card.player_id, name = card.name] {
-												if(!given[id].comes())
-													showFailMsg(text("friend.cantSendPSto", name));
-											})}});
+	Layout &form = cell.load("ui/friend/friendItem",
+							 {{"onPrivate", withClickSound([=, this, &cell] { talkTo(card, cell); })},
+							  {"onSendPStoOne", withClickSound([this, id = card.player_id] {
+								   if(!given[id].isSecondTap())
+									   controller().sendPStoOne(id);
+							   })},
+							  {"onCantSendTips", withClickSound([this, id = card.player_id, name = card.name] {
+								   if(!given[id].isSecondTap())
+									   showFailMsg(text("friend.cantSendPSto", name));
+							   })}});
 	PlayerCard shown = card;
 	if(!card.bFriend)
 		shown.name += text("friend.strangers_tip");
 	showPlayer(form, shown, online);
 	auto &state = form.node<Label>("ttfOnline");
 	state.setText(presence(online, card.offline_days));
-	state.setColor(online ? onInk(Color::GREEN) : PLAYER_AWAY);
+	state.setColor(online ? colorOnInk(Color::GREEN) : PLAYER_AWAY);
 	form.node("btnSendPStoOne").setVisible(card.bCanSendPS);
 	form.node("btnCantSendTips").setVisible(card.bFriend && !card.bCanSendPS); // strangers can't be given stamina
 	form.node("btnToChat").setVisible(!wrote);
@@ -210,8 +210,8 @@ void FriendUI::refreshAccep()
 void FriendUI::renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card)
 {
 	const auto answer = [this, id = card.player_id](bool accepts) {
-		return clicking([=, this] {
-			if(!answers.comes())
+		return withClickSound([=, this] {
+			if(!answers.isSecondTap())
 				controller().responseAddFriend(id, accepts);
 		});
 	};
@@ -232,9 +232,10 @@ void FriendUI::refreshGetPS()
 
 void FriendUI::renderGetPS(ListItem &cell, const StaminaGift &gift)
 {
-	Layout &form = cell.load(
-		"ui/friend/psItem",
-		{{"onGetPS", clicking([id = gift.sender_id, time = gift.send_time] { controller().getPSOne(id, time); })}});
+	Layout &form =
+		cell.load("ui/friend/psItem", {{"onGetPS", withClickSound([id = gift.sender_id, time = gift.send_time] {
+											controller().getPSOne(id, time);
+										})}});
 	const bool online = gift.online_flag == 1;
 	form.node<Label>("ttfDays").setText(gift.days ? std::to_string(gift.days) + text("friend.ps_days_before")
 												  : text("friend.ps_today"));
@@ -242,7 +243,7 @@ void FriendUI::renderGetPS(ListItem &cell, const StaminaGift &gift)
 	form.node<Label>("ttfName").setText(gift.name);
 	form.node<Label>("ttfLv").setText(levelText(gift.lv));
 	if(online)
-		form.node("ttfOnline").setColor(onPaper(Color::GREEN));
+		form.node("ttfOnline").setColor(colorOnPaper(Color::GREEN));
 	else
 		for(const char *name : {"ttfDays", "ttfOnline", "ttfName", "ttfLv"})
 			form.node(name).setColor(PLAYER_AWAY);
@@ -257,7 +258,7 @@ void FriendUI::refreshNearBy()
 void FriendUI::renderNearBy(ListItem &cell, const DATA_NEARBY_PLAYER_INFO &card)
 {
 	Layout &form = cell.load("ui/friend/nearbyItem",
-							 {{"onAdd", clicking([name = card.name] { controller().requestAddFriend(name); })}});
+							 {{"onAdd", withClickSound([name = card.name] { controller().requestAddFriend(name); })}});
 	showPlayer(form, card);
 	if(const std::string half = getRoleHeadAndHalf(card.career, card.gender).half; !half.empty())
 		form.node<Sprite>("sprHalf").setFrame(half);

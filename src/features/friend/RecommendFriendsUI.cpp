@@ -19,8 +19,8 @@ const char *tick(bool on)
 
 void RecommendFriendsUI::initUI()
 {
-	players = &List<Recommended>::in(node("nodeListBG"),
-									 {.repeat_y = SUGGESTED, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+	players = &List<Recommended>::createIn(
+		node("nodeListBG"), {.repeat_y = SUGGESTED, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
 	players->renderItemHandler = [](ListItem &cell, const Recommended &player) {
 		Layout &form = cell.load("ui/recommend_friends_item");
 		showPlayer(form, player, player.is_invited);

@@ -54,9 +54,9 @@ GeneralExpBook parseGeneralExpBookOtherData(const std::vector<int> &numbers)
 void GeneralController::start()
 {
 	auto &screens = the<Screens>();
-	screens.enter<GeneralUI>();
-	screens.enter<GeneralListUI>();
-	the<Functions>().enter(FunctionIDS::General, {.toDo = [this] { return isGeneralAnyCanDo(); }});
+	screens.registerScreen<GeneralUI>();
+	screens.registerScreen<GeneralListUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::General, {.anythingToDo = [this] { return isGeneralAnyCanDo(); }});
 	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { joinScene(scene); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13500>([this](const SCMD13500 &reply) {
@@ -86,7 +86,7 @@ template <class Reply> void GeneralController::hear(EventName<> success, const c
 		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 		// The bag was updated before this reply arrived. Check again, now with the general's new data.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-		playSuccess(movement);
+		playSuccessAnimation(movement);
 	});
 }
 
@@ -102,7 +102,7 @@ void GeneralController::onGetReady(const SCMD13504 &reply)
 			info.fight = 0;
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	the<Event>().Trigger(ON_GENERAL_GETREADY_SUCCESS);
-	ignoreLateTap(*the<Theatre>().stage()); // a late tap would undo the first one
+	ignoreTapAfterReply(*the<Theatre>().stage()); // a late tap would undo the first one
 	showMsg(text("general.msg_13504_ret_0"));
 }
 
@@ -199,7 +199,7 @@ void GeneralController::use_general_goods(const GoodsRow &goods)
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(goods.id);
 	if(goods.subtype != GeneralGoods::SPIRIT || !general)
 		return;
-	GeneralUI::showDlg(ScreenArg{.built = [general] {
+	GeneralUI::showDlg(ScreenArg{.onBuilt = [general] {
 		GeneralListUI::showDlg();
 		GeneralDetailUI::showDlg(*general);
 	}});

@@ -26,9 +26,9 @@ void GeneralDetailUI::initUI()
 	});
 	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
-		keep(the<Event>().Register(*changed, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
-		ignoreLateTap(*dialog()); // the same button now adds a star
+		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
+		ignoreTapAfterReply(*dialog()); // the same button now adds a star
 	}));
 }
 
@@ -43,7 +43,7 @@ void GeneralDetailUI::refresh()
 		node<Label>("ttfGetReady").setText(text(readyWord(*his)));
 }
 
-Node *GeneralDetailUI::pointAt(const std::string &)
+Node *GeneralDetailUI::findTutorialTarget(const std::string &)
 {
 	return info() ? nullptr : &node("btnUpStar");
 }

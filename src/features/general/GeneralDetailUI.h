@@ -11,7 +11,8 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &) override; // the button that activates the general; null if already active
+	Node *
+	findTutorialTarget(const std::string &) override; // the button that activates the general; null if already active
 
 private:
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }

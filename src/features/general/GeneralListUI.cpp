@@ -34,7 +34,7 @@ void GeneralListUI::initUI()
 	buildSeparator();
 	attributes = &makeAttributeList(node("nodeAttrList"), ALL_ATTRIBUTES);
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
-		keep(the<Event>().Register(*changed, [this] { refresh(); }));
+		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
 }
 
 void GeneralListUI::buildSeparator()
@@ -58,7 +58,7 @@ void GeneralListUI::refresh()
 	arrange();
 	view->setOffset({0, opens ? view->minOffset().y : std::min(0.f, view->minOffset().y + fromTop)});
 	attributes->set_data(sortedAttributes(parse_ba_list(controller.get_general_data().total_add_ba)));
-	showPower(node("nodeSysAddPower"), controller.get_general_data().total_add_power);
+	showCombatPower(node("nodeSysAddPower"), controller.get_general_data().total_add_power);
 	node<Label>("ttfGeneralNum")
 		.setText(fill("%d/%d", {controller.get_activated_general_num(), the<GeneralCfg>().get_general_count()}));
 }
@@ -120,7 +120,7 @@ void GeneralListUI::fillCell(Node &cell, const GeneralRow &general)
 	cell.removeChildren();
 	const auto form = Layout::load("ui/mingjiang_tujian_item", {}, CELL);
 	cell.add(form->root());
-	writeByQuality(form->node<Label>("ttfName"), general.name, general.color);
+	writeInQualityColor(form->node<Label>("ttfName"), general.name, general.color);
 	form->node<Label>("ttfLv").setText(std::to_string(info ? info->lv : 1));
 	form->node<Label>("ttfPower").setText(std::to_string(info ? info->power : 0));
 	form->node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));

@@ -85,7 +85,8 @@ std::vector<AttrValue> sortedAttributes(std::vector<AttrValue> list)
 
 List<AttrValue> &makeAttributeList(Node &place, int rows)
 {
-	auto &list = List<AttrValue>::in(place, {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	auto &list =
+		List<AttrValue>::createIn(place, {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const AttrValue &it) {
 		Layout &form = cell.load("ui/mingjiang_shuxing");
 		form.node("sprStripe").setVisible(cell.get_cell_id() % 2);

@@ -36,7 +36,7 @@ void GeneralPanel::show(const GeneralRow &general, const GeneralInfo *info)
 {
 	auto &name = screen.node<Label>(places.name);
 	name.setText(general.name);
-	name.setColor(onPaper(getRGBColorByQuality(general.color)));
+	name.setColor(colorOnPaper(getRGBColorByQuality(general.color)));
 	auto &career = screen.node<Sprite>("careerIcon");
 	career.setFrame(get_career_icon_res(general.career));
 	career.setX(name.position().x + name.size().width + BESIDE_NAME);

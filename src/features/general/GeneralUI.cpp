@@ -20,7 +20,7 @@ constexpr float HEAD = 76;
 std::vector<int> GeneralUI::onPullData()
 {
 	the<GeneralController>().query_info();
-	return awaits<SCMD13500>();
+	return replyCommands<SCMD13500>();
 }
 
 void GeneralUI::initUI()
@@ -30,7 +30,7 @@ void GeneralUI::initUI()
 											  .attributes = "nodeGeneralAttrList",
 											  .spirits = "nodeSpiritProgress",
 											  .scale = 2.2f});
-	generals = &List<int>::in(node("nodeMyGeneralList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	generals = &List<int>::createIn(node("nodeMyGeneralList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	generals->renderItemHandler = [this](ListItem &cell, int id) { renderGeneral(cell, id); };
 	generals->clickItemHandler = [this](int id, ListTap tap) {
 		if(!tap.byCode)
@@ -40,11 +40,12 @@ void GeneralUI::initUI()
 	};
 	initControls();
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
-		keep(the<Event>().Register(*changed, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [this] { // the active general is now the first in the list
-		generals->set_page(1);
-		generals->click_item(1);
-	}));
+		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
+	keepSubscription(
+		the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [this] { // the active general is now the first in the list
+			generals->set_page(1);
+			generals->click_item(1);
+		}));
 }
 
 void GeneralUI::initControls()
@@ -72,7 +73,7 @@ void GeneralUI::resizeStage()
 		call();
 }
 
-Node *GeneralUI::pointAt(const std::string &button)
+Node *GeneralUI::findTutorialTarget(const std::string &button)
 {
 	return info() && info()->fight != 1 ? &node(button) : nullptr;
 }
@@ -86,7 +87,7 @@ void GeneralUI::refresh()
 {
 	fillList();
 	fillPanel();
-	showPower(node("nodeSysAddPower"), the<GeneralController>().get_general_data().total_add_power);
+	showCombatPower(node("nodeSysAddPower"), the<GeneralController>().get_general_data().total_add_power);
 }
 
 // The active general comes first.
@@ -114,7 +115,7 @@ void GeneralUI::renderGeneral(ListItem &cell, int id)
 	if(!his)
 		return;
 	Layout &form = cell.load("ui/mingjiang_item");
-	writeByQuality(form.node<Label>("ttfName"), general.name, general.color);
+	writeInQualityColor(form.node<Label>("ttfName"), general.name, general.color);
 	form.node<Label>("ttfPower").setText(std::to_string(his->power));
 	form.node("nodeUse").setVisible(his->fight == 1);
 	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));

@@ -7,14 +7,14 @@ class GeneralUI : public Screen<GeneralUI> {
 public:
 	static constexpr const char *NAME = "GeneralUI";
 	GeneralUI() = default;
-	explicit GeneralUI(const ScreenArg &arg) : whenBuilt(arg.built) {}
+	explicit GeneralUI(const ScreenArg &arg) : whenBuilt(arg.onBuilt) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
 	void resizeStage() override;
 	// Returns the button with this name until the selected general fights beside the hero, then null.
-	Node *pointAt(const std::string &button) override;
+	Node *findTutorialTarget(const std::string &button) override;
 
 private:
 	void initControls();

@@ -35,7 +35,7 @@ int64_t needOf(int level)
 
 void GeneralUpgradeUI::initUI()
 {
-	books = &List<DATA_GOODS_BRIEF>::in(
+	books = &List<DATA_GOODS_BRIEF>::createIn(
 		node("nodeMaterialList"),
 		{.repeat_x = BOOK_COLUMNS, .repeat_y = BOOK_COLUMNS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
 	books->renderItemHandler = [this](ListItem &cell, const DATA_GOODS_BRIEF &stack) { renderBook(cell, stack); };
@@ -49,19 +49,20 @@ void GeneralUpgradeUI::initUI()
 	onButton("menuItemUpgrade", [this] { upgrade(); });
 	showHeader();
 	showPreview();
-	keep(the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [this](int place, int count) { choose(place, count); }));
-	keep(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
+	keepSubscription(
+		the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [this](int place, int count) { choose(place, count); }));
+	keepSubscription(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
 		GeneralMaterialNumUI::closeDlg(); // another stack may be at the chosen place now
 		chosen.clear();
 		fillBooks();
 		showPreview();
-		ignoreLateTap(*dialog()); // a late tap would only show that no book is chosen
+		ignoreTapAfterReply(*dialog()); // a late tap would only show that no book is chosen
 	}));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		if(chosen.empty() && !GeneralMaterialNumUI::getInstance()) // a new list would mix up the places of chosen books
 			fillBooks();
 	}));
-	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] {
+	keepSubscription(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] {
 		if(const GeneralInfo *now = the<GeneralController>().get_general_info(info.base_id))
 			info = *now;
 		showHeader();
@@ -84,7 +85,7 @@ void GeneralUpgradeUI::renderBook(ListItem &cell, const DATA_GOODS_BRIEF &stack)
 	const auto it = chosen.find(cell.get_cell_id());
 	std::string number = std::to_string(stack.num);
 	if(it != chosen.end()) {
-		icon->lay("common_bantoumingdi.png", 1);
+		icon->addPicture("common_bantoumingdi.png", 1);
 		cell.addNew<Sprite>("common_gou.png");
 		number = std::to_string(it->second) + "/" + number;
 	}
@@ -108,7 +109,7 @@ void GeneralUpgradeUI::showHeader()
 	const GeneralRow *general = the<GeneralCfg>().get(info.base_id);
 	node<Label>("ttfName").setText(general ? general->name : "");
 	render_general_starlv(node("nodeStars"), info.star_lv);
-	showPower(node("nodeGeneralPower"), info.power);
+	showCombatPower(node("nodeGeneralPower"), info.power);
 	node<Label>("ttfLv").setText(levelText(info.lv));
 	const int64_t need = needOf(info.lv + 1); // 0 at the top level
 	node<Gauge>("nodeExpProgress").setPercent(need > 0 ? std::min(100.f, info.upgrade_exp * 100.f / need) : 100);

@@ -22,14 +22,14 @@ constexpr float OVER_LAMP = 220;
 
 void refreshScreen()
 {
-	if(GuardBarrierEntry *screen = GuardBarrierEntry::standing())
+	if(GuardBarrierEntry *screen = GuardBarrierEntry::getBuiltInstance())
 		screen->showRecord();
 }
 }
 
 void GuardBarrierController::start()
 {
-	the<Screens>().enter<GuardBarrierEntry>();
+	the<Screens>().registerScreen<GuardBarrierEntry>();
 	the<SceneFeatures>().enter({SceneType::stGuardDungeon}, *this);
 	the<SceneFeatures>().onReturn(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
 								  [] { GuardBarrierEntry::showDlg(); });

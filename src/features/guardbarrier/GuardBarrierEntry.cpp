@@ -68,7 +68,7 @@ void askToBuyTimes(int id)
 
 List<RewardItem> &rewardList(Node &place, int across)
 {
-	auto &list = List<RewardItem>::in(place, {.repeat_x = across, .enable_scroll = false, .enable_click = false});
+	auto &list = List<RewardItem>::createIn(place, {.repeat_x = across, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell);
 		cell.children().back()->setScale(ICON);
@@ -80,7 +80,7 @@ List<RewardItem> &rewardList(Node &place, int across)
 std::vector<int> GuardBarrierEntry::onPullData()
 {
 	guard().query_info();
-	return awaits<SCMD12521>();
+	return replyCommands<SCMD12521>();
 }
 
 void GuardBarrierEntry::initUI()
@@ -88,8 +88,8 @@ void GuardBarrierEntry::initUI()
 	constexpr int GAINS = 4, FIRST_GAINS = 3;
 	gains = &rewardList(node("nodeRewardList"), GAINS);
 	firstGains = &rewardList(node("nodeFirstRewardList"), FIRST_GAINS);
-	levels = &List<GuardLevel>::in(node("nodeList"), {.repeat_x = PER_PAGE});
-	setPageButtons(*levels, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
+	levels = &List<GuardLevel>::createIn(node("nodeList"), {.repeat_x = PER_PAGE});
+	autoDisablePageButtons(*levels, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	levels->renderItemHandler = [this](ListItem &cell, const GuardLevel &level) { renderLevel(cell, level); };
 	levels->clickItemHandler = [this](const GuardLevel &level, ListTap tap) {
 		if(!tap.byCode)
@@ -101,7 +101,8 @@ void GuardBarrierEntry::initUI()
 	onButton("onEnterDungeon", [this] { challenge(); });
 	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
 	// A late tap would sweep again.
-	keep(the<GameSocket>().subscribeTo<SCMD12524>([this](auto &) { ignoreLateTap(node("btnSweep")); }));
+	keepSubscription(
+		the<GameSocket>().subscribeTo<SCMD12524>([this](auto &) { ignoreTapAfterReply(node("btnSweep")); }));
 	onButton("onBuyFightTimes", [this] { buyTimes(); });
 	onButton("onCleanCD", [this] { clearRest(); });
 }

@@ -28,9 +28,9 @@ void GuardBarrierResult::initUI()
 	}
 	the<Huds>().setFightingUIVisible(false);
 	the<Huds>().setDisableButtons(true); // also closes the alert that asks whether to leave
-	hidePeople();
+	hideSceneFigures();
 	// The rewards for the last wave may arrive after this screen has opened.
-	keep(the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); }));
 }
 
 void GuardBarrierResult::refresh()
@@ -38,7 +38,7 @@ void GuardBarrierResult::refresh()
 	constexpr int ACROSS = 4, DOWN = 3;
 	Node &place = node("nodeList");
 	place.removeChildren();
-	auto &list = List<RewardItem>::in(
+	auto &list = List<RewardItem>::createIn(
 		place, {.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(the<GuardBarrierController>().getAccRewardItems());

@@ -168,8 +168,8 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 void openScreenOf(int guide)
 {
 	for(auto &it : OPENS)
-		if(it.guide == guide && !the<Screens>().current(it.screen))
-			the<Screens>().showIfEntered(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
+		if(it.guide == guide && !the<Screens>().findScreen(it.screen))
+			the<Screens>().showIfRegistered(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
 }
 
 bool didIt(int guide, int number, const std::set<int> &input)

@@ -38,7 +38,7 @@ bool beginsInTown(const Guide *guide)
 bool seesTown()
 {
 	// A locked screen means that something else is about to open.
-	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked();
+	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().isLocked();
 }
 
 bool teaches()
@@ -165,7 +165,7 @@ void GuideManager::arriveInTown()
 		keep(GUIDE_SACRED_WEAPON_6);
 	// A lesson that begins in town needs all dialogs closed. Screens that reopen together with the town are closed now,
 	// before the player sees them. If the player opens a dialog later, the lesson waits until it is closed.
-	if(beginsInTown(guideOf(lessonDue())) && !the<Screens>().holdPlayer())
+	if(beginsInTown(guideOf(lessonDue())) && !the<Screens>().isInterruptionBlocked())
 		the<UIMgr>().closeAllDlg();
 	awaitTurn();
 	if(isPutOff(GUIDE_TRIAL_DUNGEON_QILIN))
@@ -174,7 +174,7 @@ void GuideManager::arriveInTown()
 
 void GuideManager::awaitTurn()
 {
-	the<Turns>().wait(
+	the<Turns>().enqueue(
 		Turns::lesson, [this] { teachWhatIsDue(); },
 		[this] { return seesTown() || !beginsInTown(guideOf(lessonDue())); });
 }
@@ -278,7 +278,7 @@ void GuideManager::complete()
 		tasks.check_find_path_for_acceptable_task();
 		tasks.goDeliverTask(); // was postponed while the guide ran
 	};
-	the<Turns>().wait(Turns::followUp, goOn, hasSeen);
+	the<Turns>().enqueue(Turns::followUp, goOn, hasSeen);
 }
 
 void GuideManager::leaveScene()

@@ -35,7 +35,7 @@ constexpr int VAIN = 3;
 bool isOccupied()
 {
 	const auto &opened = the<OpenFunction>(); // announces new features, but pauses while a dialog is open
-	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().locked() ||
+	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().isLocked() ||
 		   the<StoryMgr>().isPlayingStory() || opened.getNewlyOpenFunctionsNum() > 0 ||
 		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
 }
@@ -58,7 +58,7 @@ void GuideRun::begin(const Guide &guide)
 		the<UIMgr>().closeAllDlg();
 	if(MainRole *hero = the<Game>().getMainRole(); hero && leadsAway()) {
 		hero->path.cancelAutoFindPath();
-		the<Turns>().drop(Turns::errand);
+		the<Turns>().removeEntries(Turns::errand);
 		hero->stand();
 		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eNPC))
 			if(auto *npc = dynamic_cast<NPC *>(obj)) // the hero may have been on the way to this NPC
@@ -119,7 +119,7 @@ void GuideRun::watch(double dt)
 	if(isAtLast() && (progress.used || isGone)) // no next step to wait for
 		return ends({GuideEnd::done});
 	// The player has already started what the hint suggests. Tapping that control now would cancel it.
-	if(step().hint && the<Screens>().holdPlayer())
+	if(step().hint && the<Screens>().isInterruptionBlocked())
 		return ends({GuideEnd::done});
 	// Don't ask the player to close the screen before the reply comes.
 	const bool comesForIt = step().onlyCloses() && the<GameSocket>().isAnyReplyPending();
@@ -219,7 +219,7 @@ void GuideRun::find(double dt)
 {
 	overlay.hide();
 	// The player is reading a tip; the next touch closes it.
-	if(const Node *tip = the<TipsManager>().standing(); tip && tip->isOnStage())
+	if(const Node *tip = the<TipsManager>().currentPanel(); tip && tip->isOnStage())
 		return;
 	lost += dt;
 	if(lost < LOST || heroWalks())

@@ -53,15 +53,15 @@ Node *newSkill(const Node &battle)
 
 Dialog *dialogOf(const std::string &screen)
 {
-	const DialogUI *it = the<Screens>().current(screen);
-	return it && it->built() ? it->dialog() : nullptr;
+	const DialogUI *it = the<Screens>().findScreen(screen);
+	return it && it->isBuilt() ? it->dialog() : nullptr;
 }
 
 Node *standing(const std::string &screen)
 {
 	if(screen == TOWN || screen == BATTLE)
 		return the<Huds>().at(screen == TOWN ? HudKind::town : HudKind::fighting);
-	return screen == ALERT ? standingAlert() : screen == TIP ? the<TipsManager>().standing() : dialogOf(screen);
+	return screen == ALERT ? currentAlert() : screen == TIP ? the<TipsManager>().currentPanel() : dialogOf(screen);
 }
 }
 
@@ -74,11 +74,11 @@ static bool anyCloses()
 
 bool isInFront(const std::string &screen)
 {
-	const Node *tip = the<TipsManager>().standing();
+	const Node *tip = the<TipsManager>().currentPanel();
 	if(screen == TIP || (tip && tip->isOnStage())) // a tip may have been removed together with its scene
 		return screen == TIP && tip;
-	if(screen == ALERT || standingAlert())
-		return screen == ALERT && standingAlert();
+	if(screen == ALERT || currentAlert())
+		return screen == ALERT && currentAlert();
 	const auto open = the<UIMgr>().getShowingDlgs();
 	if(open.empty())
 		return (screen == TOWN || screen == BATTLE) && standing(screen) && !anyCloses();
@@ -99,7 +99,7 @@ Node *controlOf(const GuideStep &step)
 	if(step.control == "@newSkill")
 		return newSkill(*root);
 	if(step.control[0] == '@')
-		return the<Screens>().current(step.screen)->pointAt(step.control.substr(1));
+		return the<Screens>().findScreen(step.screen)->findTutorialTarget(step.control.substr(1));
 	const auto words = split(step.control, " ");
 	Node *node = named(*root, words[0]);
 	return node && words.size() > 1 ? numbered(*node, std::stoi(words[1])) : node;

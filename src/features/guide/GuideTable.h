@@ -25,7 +25,7 @@ struct GuideStep {
 	std::string screen;
 	// The name of the control's node, from a layout or from code. With a number it means something inside that node:
 	// "nodeList 2" is the second row if the node contains a list, otherwise the node with the tag 2. Names with an @
-	// are resolved by `DialogUI::pointAt`.
+	// are resolved by `DialogUI::findTutorialTarget`.
 	std::string control;
 	GuideWords words = {};
 	int skips = 0; // how many steps, including this one, to skip if the control doesn't exist

@@ -122,7 +122,7 @@ std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> 
 		return nullptr;
 	}
 	const auto show = std::make_shared<Show>(std::move(gained), std::move(over));
-	the<Turns>().tell(Turns::equipment, [later = std::weak_ptr(show)] {
+	the<Turns>().enqueueAnnouncement(Turns::equipment, [later = std::weak_ptr(show)] {
 		const auto it = later.lock();
 		return it ? it->begin() : nullptr;
 	});

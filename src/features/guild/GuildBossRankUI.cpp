@@ -9,7 +9,7 @@ using Ranking = List<DATA_GUILDBOSS_RANK_DETAIL>;
 void showFighter(ListItem &cell, const DATA_GUILDBOSS_RANK_DETAIL &who)
 {
 	Layout &row = cell.load("ui/guildboss_rank_item");
-	harmRow(who).show(row);
+	toHarmRow(who).show(row);
 	row.node<Label>("ttfDonate").setText(std::to_string(who.guild_donate));
 }
 }
@@ -18,7 +18,7 @@ void GuildBossRankUI::initUI()
 {
 	constexpr int ROWS = 10;
 	const auto show = [this](const char *place, int rows, std::vector<DATA_GUILDBOSS_RANK_DETAIL> who) {
-		auto &list = Ranking::in(
+		auto &list = Ranking::createIn(
 			node(place),
 			{.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 		list.renderItemHandler = showFighter;

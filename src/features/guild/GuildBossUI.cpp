@@ -12,7 +12,7 @@
 std::vector<int> GuildBossUI::onPullData()
 {
 	the<GuildController>().query_guildboss_info();
-	return awaits<SCMD40100>();
+	return replyCommands<SCMD40100>();
 }
 
 void GuildBossUI::initUI()

@@ -32,12 +32,12 @@ constexpr int RETIRED_CHIEF = 5; // the post of a former chief
 
 template <class... Shown> void enterScreens()
 {
-	(the<Screens>().enter<Shown>(), ...);
+	(the<Screens>().registerScreen<Shown>(), ...);
 }
 
 bool isAnythingOn() // whether an activity of the guild is open
 {
-	return the<Functions>().isLive(FunctionIDS::GuildBattle) || the<GuildSavageAssaultController>().isOpen();
+	return the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle) || the<GuildSavageAssaultController>().isOpen();
 }
 
 bool isSelf(ObjId member)
@@ -53,7 +53,8 @@ void GuildController::start()
 {
 	enterScreens<UnionUI, UnionListUI, UnionApplyList, UnionMailUI, UnionDonateUI, UnionGfUI, UnionTechUI,
 				 UnionWelfareUI, UnionCallSetting, UnionSettingUI, GuildBossUI>();
-	the<Functions>().enter(FunctionIDS::Union, {.marks = [this] { return anythingWaits(); }, .live = isAnythingOn});
+	the<Functions>().registerCallbacks(FunctionIDS::Union,
+									   {.isMarked = [this] { return anythingWaits(); }, .hasLiveEvent = isAnythingOn});
 	hearOfGuilds();
 	hearOfMembers();
 	hearOfGifts();
@@ -118,7 +119,7 @@ void GuildController::hearOfGuilds()
 			setApplyState(reply.guild_id, MAY_APPLY);
 	});
 	socket.on<SCMD40029>([](const SCMD40029 &reply) {
-		if(UnionListUI *screen = UnionListUI::standing())
+		if(UnionListUI *screen = UnionListUI::getBuiltInstance())
 			screen->onSearchUnion(reply.guild_infos);
 	});
 	socket.on<SCMD40030>([this](const SCMD40030 &reply) {
@@ -157,7 +158,7 @@ void GuildController::setApplyState(ObjId guild, uint8_t state)
 	for(auto &[rank, entry] : union_list)
 		if(entry.guild_id == guild)
 			entry.apply_state = state;
-	if(UnionListUI *screen = UnionListUI::standing())
+	if(UnionListUI *screen = UnionListUI::getBuiltInstance())
 		screen->refreshOnApplyStateChange(guild, state);
 }
 
@@ -241,7 +242,7 @@ void GuildController::hearOfMembers()
 		if(reply.ret == 0)
 			static_cast<SCMD40031 &>(guild_data) = reply;
 		else
-			the<Screens>().refusePullCmd(reply.command.number);
+			the<Screens>().onRequestRefused(reply.command.number);
 	});
 	socket.on<SCMD40032>([this](const SCMD40032 &reply) {
 		guild_data.member_list = reply.guild_members;
@@ -326,7 +327,7 @@ void GuildController::closeHall()
 		"UnionTechUpgradeUI UnionTechDescUI UnionTechAbout UnionWelfareUI GuildBossUI UnionCallSetting "
 		"GuildRedPacketUI GuildRedPacketSendUI GuildRedPacketAboutUI GuildRedPacketListUI GuildRedPacketDetailUI";
 	for(auto &name : split(SCREENS, " "))
-		if(DialogUI *screen = the<Screens>().current(name))
+		if(DialogUI *screen = the<Screens>().findScreen(name))
 			screen->hideDlg();
 }
 

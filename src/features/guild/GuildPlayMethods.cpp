@@ -22,7 +22,7 @@ constexpr struct PlayMethod {
 } METHODS[] = {
 	{1, "UnionGfUI", nullptr},
 	{2, "GuildBossUI", nullptr},
-	{3, "GuildBattleEntry", [] { return the<Functions>().isLive(FunctionIDS::GuildBattle); }},
+	{3, "GuildBattleEntry", [] { return the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle); }},
 	{4, nullptr, [] { return the<GuildSavageAssaultController>().isOpen(); }},
 };
 
@@ -43,9 +43,9 @@ RulesOptions wayToAssault()
 }
 
 GuildPlayMethods::GuildPlayMethods(Node &place)
-	: list(List<GuildPlayMethodRow>::in(place, {.repeat_x = A_PAGE, .align_page = true}))
+	: list(List<GuildPlayMethodRow>::createIn(place, {.repeat_x = A_PAGE, .align_page = true}))
 {
-	hideMarks(list);
+	hidePageArrows(list);
 	list.renderItemHandler = [this](ListItem &cell, const GuildPlayMethodRow &row) { render(cell, row); };
 	std::vector<GuildPlayMethodRow> rows;
 	for(auto &[id, row] : the<GuildCfg>().getPlayMethods())
@@ -101,8 +101,8 @@ void GuildPlayMethods::showWhatIsLive()
 	}
 	if(live != before) // don't redraw needlessly: the player may be pressing a picture
 		list.refresh();
-	if(const auto rules = assaultRules.lock(); rules && rules.get() == ActivityAboutUI::standing())
-		ActivityAboutUI::standing()->update(text("about_savage_assault"), wayToAssault());
+	if(const auto rules = assaultRules.lock(); rules && rules.get() == ActivityAboutUI::getBuiltInstance())
+		ActivityAboutUI::getBuiltInstance()->update(text("about_savage_assault"), wayToAssault());
 }
 
 void GuildPlayMethods::nextPage()

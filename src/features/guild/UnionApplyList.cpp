@@ -8,13 +8,13 @@
 std::vector<int> UnionApplyList::onPullData()
 {
 	the<GuildController>().query_apply_join_list();
-	return awaits<SCMD40034>();
+	return replyCommands<SCMD40034>();
 }
 
 void UnionApplyList::initUI()
 {
 	constexpr int ROWS = 7;
-	applicants = &List<Row>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	applicants = &List<Row>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	applicants->renderItemHandler = [](ListItem &cell, const Row &row) {
 		Layout &form = cell.load("ui/union/unionJoinListItem");
 		form.node<Panel>("sprPledge").setFrame(row.select ? "guild_pledge_on.png" : "guild_pledge.png");
@@ -35,7 +35,7 @@ void UnionApplyList::initUI()
 	onButton("onRefuse", [this] { answer([](ObjId it) { the<GuildController>().reject_join_guild(it); }); });
 	onButton("onSelectAll", [this] { selectAll(); });
 	onButton("onSetting", [] { UnionSettingUI::showDlg(); });
-	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_GUILD_CHANGED, [this] { refresh(); }));
 }
 
 void UnionApplyList::refresh()

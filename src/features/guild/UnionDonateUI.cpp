@@ -37,7 +37,7 @@ void UnionDonateUI::initUI()
 		const int kind = tabs.get_cur_tab() - 1;
 		(the<GuildController>().*KINDS[kind].donate)(amounts[kind]);
 	});
-	refreshOn<SCMD40031>();
+	refreshOnReplies<SCMD40031>();
 }
 
 void UnionDonateUI::refresh()

@@ -32,12 +32,13 @@ void renderWine(ListItem &cell, const GuildWorshipRow &row)
 {
 	const Wine &wine = WINES[row.id == 1 || row.id == 2 ? row.id - 1 : 2];
 	auto &controller = the<GuildController>();
-	Layout &form = cell.load("ui/union/unionGfItem",
-							 {{"onMoby", clicking([id = row.id] { the<GuildController>().union_gongfeng(id); })}});
+	Layout &form =
+		cell.load("ui/union/unionGfItem",
+				  {{"onMoby", withClickSound([id = row.id] { the<GuildController>().union_gongfeng(id); })}});
 	const auto rewards = rewardsStrToRewardItems(row.player_rewards);
 	const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
 	write("ttfName", text(wine.name));
-	form.node<Label>("ttfName").setColor(onInk(wine.color));
+	form.node<Label>("ttfName").setColor(colorOnInk(wine.color));
 	form.node<Sprite>("sprWine").setFrame(wine.picture);
 	form.node<Sprite>("sprCurrency")
 		.setFrame(row.currency_type == RewardType::eGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png");
@@ -55,13 +56,13 @@ void renderWine(ListItem &cell, const GuildWorshipRow &row)
 void UnionGfUI::initUI()
 {
 	MoneyScreen::initUI();
-	wines =
-		&List<GuildWorshipRow>::in(node("nodeList"), {.repeat_x = 3, .enable_scroll = false, .enable_click = false});
+	wines = &List<GuildWorshipRow>::createIn(node("nodeList"),
+											 {.repeat_x = 3, .enable_scroll = false, .enable_click = false});
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
-	refreshOn<SCMD40031, SCMD40038>();
-	keep(the<GameSocket>().subscribeTo<SCMD40038>(
-		[this](auto &) { ignoreLateTap(*dialog()); })); // a late tap would pay again
+	refreshOnReplies<SCMD40031, SCMD40038>();
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD40038>(
+		[this](auto &) { ignoreTapAfterReply(*dialog()); })); // a late tap would pay again
 }
 
 void UnionGfUI::refresh()

@@ -39,7 +39,7 @@ void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 	for(auto &[name, words] : texts) {
 		auto &label = form.node<Label>(name);
 		label.setText(words);
-		label.setColor(onInk(isFull(guild) ? Color::RED : Color::WHITE));
+		label.setColor(colorOnInk(isFull(guild) ? Color::RED : Color::WHITE));
 	}
 	form.node("nodeApplied").setVisible(guild.apply_state == GuildController::APPLIED);
 	form.node("sprStripe").setVisible(guild.rank % 2 == 0);
@@ -49,13 +49,13 @@ void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 std::vector<int> UnionListUI::onPullData()
 {
 	guild().query_guild_list(1);
-	return awaits<SCMD40030>();
+	return replyCommands<SCMD40030>();
 }
 
 void UnionListUI::initUI()
 {
 	MoneyScreen::initUI();
-	guilds = &List<DATA_GUILD_INFO>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	guilds = &List<DATA_GUILD_INFO>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	guilds->renderItemHandler = renderGuild;
 	guilds->clickItemHandler = [this](const DATA_GUILD_INFO &row, ListTap tap) {
 		if(!tap.byCode)
@@ -77,12 +77,13 @@ void UnionListUI::initUI()
 	onButton("onNextPage", [this] { turnPage(1); });
 	onButton("onSearch", [this] { search(); });
 	onButton("onPrivate", [this] { talkToChief(); });
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { // the player's application may have been accepted
-		if(node("nodeMember").visible() == bool(the<RoleController>().get_guild_id()))
-			return;
-		searching = false;
-		guild().query_guild_list(guild().getCurPage());
-	}));
+	keepSubscription(
+		the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { // the player's application may have been accepted
+			if(node("nodeMember").visible() == bool(the<RoleController>().get_guild_id()))
+				return;
+			searching = false;
+			guild().query_guild_list(guild().getCurPage());
+		}));
 }
 
 void UnionListUI::refresh()
@@ -120,7 +121,8 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 	row->apply_state = state;
 	guilds->refresh_item(row - rows.begin() + 1);
 	guilds->click_item(position);
-	ignoreLateTap(*dialog()); // the buttons to apply and to cancel share a place: a late tap would undo the first one
+	ignoreTapAfterReply(
+		*dialog()); // the buttons to apply and to cancel share a place: a late tap would undo the first one
 }
 
 void UnionListUI::select(const DATA_GUILD_INFO *guild)
@@ -128,7 +130,7 @@ void UnionListUI::select(const DATA_GUILD_INFO *guild)
 	selected = guild ? std::optional(*guild) : std::nullopt;
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
 	write("ttfChosen", guild ? guild->guild_name : "");
-	writeFromTop(node<ScrollView>("scrollNotice"), node<Label>("ttfNotice"), guild ? guild->inner_bulletin : "");
+	showTextFromTop(node<ScrollView>("scrollNotice"), node<Label>("ttfNotice"), guild ? guild->inner_bulletin : "");
 	write("ttfChief", guild ? guild->chief_name : "");
 	const bool applied = guild && guild->apply_state == GuildController::APPLIED;
 	node("btnCancel").setVisible(applied);

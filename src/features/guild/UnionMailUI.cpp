@@ -8,7 +8,7 @@
 void UnionMailUI::initUI()
 {
 	node<Label>("ttfContent").setText(text("union.input_tip2"));
-	node<Label>("ttfContent").setColor(onPaper(Color::GRAY));
+	node<Label>("ttfContent").setColor(colorOnPaper(Color::GRAY));
 	node<EditBox>("edtContent").onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::ended)
 			takeContent();
@@ -25,7 +25,7 @@ void UnionMailUI::takeContent()
 	content = box.text();
 	box.setText("");
 	node<Label>("ttfContent").setText(content);
-	node<Label>("ttfContent").setColor(onPaper(Color::WHITE));
+	node<Label>("ttfContent").setColor(colorOnPaper(Color::WHITE));
 }
 
 void UnionMailUI::send()

@@ -19,14 +19,14 @@ void UnionTechUpgradeUI::initUI()
 	});
 	// If the dialog is opened again before the reply to the last upgrade, it shows an outdated level. Update it, so
 	// that the player doesn't pay for a level that isn't shown.
-	keep(the<GameSocket>().subscribeTo<SCMD40017>([this](const SCMD40017 &raised) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD40017>([this](const SCMD40017 &raised) {
 		const auto *row = the<GuildCfg>().getSkill(raised.skill_id, raised.skill_lv);
 		if(raised.ret != 0 || raised.skill_id != tech.skill_id || !row)
 			return;
 		tech = {*row, raised.skill_lv, {}};
 		if(!mayRise(tech))
 			return closeDlg();
-		ignoreLateTap(*dialog());
+		ignoreTapAfterReply(*dialog());
 		showTech();
 	}));
 	showTech();
@@ -46,7 +46,7 @@ void UnionTechUpgradeUI::showTech()
 	write("ttfCost", std::to_string(tech.upgrade_required_wealth));
 	write("ttfRequiredLv", levelText(requiredLevel));
 	const auto judge = [this](const char *label, bool enough) {
-		node<Label>(label).setColor(onPaper(enough ? Color::GREEN : Color::RED));
+		node<Label>(label).setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
 	};
 	judge("ttfCost", guild.wealth >= tech.upgrade_required_wealth);
 	judge("ttfRequiredLv", guild.guild_lv >= requiredLevel);

@@ -38,7 +38,7 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 {
 	const bool open = tech.cur_level > 0;
 	const auto button = [&](auto call) { // does nothing while the technology is locked
-		return clicking([=] {
+		return withClickSound([=] {
 			if(tech.cur_level > 0)
 				call(tech);
 		});
@@ -78,18 +78,19 @@ bool mayRise(const GuildTech &tech)
 std::vector<int> UnionTechUI::onPullData()
 {
 	guild().query_guild_skill();
-	return awaits<SCMD40033>();
+	return replyCommands<SCMD40033>();
 }
 
 void UnionTechUI::initUI()
 {
-	manuals = &List<GuildTech>::in(node("nodeList"), {.repeat_x = 4, .enable_scroll = false, .enable_click = false});
+	manuals =
+		&List<GuildTech>::createIn(node("nodeList"), {.repeat_x = 4, .enable_scroll = false, .enable_click = false});
 	manuals->renderItemHandler = renderTech;
 	manuals->run(forever(sequence(wait(1), call([this] { passSecond(); }))));
 	onButton("onBtnDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	onButton("onBtnShow", [] { UnionTechAbout::showDlg(); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
-	refreshOn<SCMD40012, SCMD40013, SCMD40017, SCMD40018>();
+	refreshOnReplies<SCMD40012, SCMD40013, SCMD40017, SCMD40018>();
 }
 
 void UnionTechUI::refresh()

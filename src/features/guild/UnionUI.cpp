@@ -55,7 +55,7 @@ std::vector<int> UnionUI::onPullData()
 	guild().query_basic_info();
 	guild().query_members();
 	guild().query_guild_list(1);
-	return awaits<SCMD40030, SCMD40031, SCMD40032>();
+	return replyCommands<SCMD40030, SCMD40031, SCMD40032>();
 }
 
 void UnionUI::initUI()
@@ -77,12 +77,12 @@ void UnionUI::initUI()
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
 	onButton("onLevel", [] { guild().upgrade_guild(); });
 	// A late tap would pay for the next level.
-	keep(the<GameSocket>().subscribeTo<SCMD40014>([this](auto &) { ignoreLateTap(*dialog()); }));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD40014>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	editBulletin();
-	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));
-	keep(the<Event>().Register(ON_GUILD_MEMBERS_CHANGED, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { showMarks(); }));
+	keepSubscription(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));
+	keepSubscription(the<Event>().Register(ON_GUILD_MEMBERS_CHANGED, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { showMarks(); }));
 	followOwnPlace();
 }
 
@@ -93,7 +93,7 @@ void UnionUI::followOwnPlace()
 		const GuildRecord &its = guild().getPlayerUnionInfo();
 		return std::pair(its.guild_pos, its.guild_name);
 	};
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [own, was = own()]() mutable {
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [own, was = own()]() mutable {
 		const auto before = std::exchange(was, own());
 		if(before == was)
 			return;
@@ -121,7 +121,7 @@ void UnionUI::showGuild()
 	write("ttfMainPower", std::to_string(its.power));
 	// An unchanged text keeps its scroll position.
 	if(auto &notice = node<Label>("ttfMainNotice"); notice.text() != its.inner_bulletin)
-		writeFromTop(node<ScrollView>("scrollNotice"), notice, its.inner_bulletin);
+		showTextFromTop(node<ScrollView>("scrollNotice"), notice, its.inner_bulletin);
 	write("ttfUnionLevel", levelText(its.guild_lv));
 	write("ttfMainRank", std::to_string(its.guild_rank));
 	if(const auto *row = the<GuildCfg>().getByLevel(its.guild_lv)) {
@@ -171,8 +171,8 @@ void UnionUI::editBulletin()
 
 void UnionUI::initMembers()
 {
-	members =
-		&List<DATA_GUILD_MEMBER>::in(node("nodeUnionMemBg"), {.repeat_y = MEMBERS, .direction = DIRECTION_VERTICAL});
+	members = &List<DATA_GUILD_MEMBER>::createIn(node("nodeUnionMemBg"),
+												 {.repeat_y = MEMBERS, .direction = DIRECTION_VERTICAL});
 	members->renderItemHandler = [this](ListItem &cell, const DATA_GUILD_MEMBER &member) {
 		renderMember(cell, member);
 	};

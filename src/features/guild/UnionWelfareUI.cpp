@@ -8,7 +8,7 @@
 
 List<RewardItem> *UnionWelfareUI::makeShelf(const char *place)
 {
-	auto &shelf = List<RewardItem>::in(node(place), {.repeat_x = 4});
+	auto &shelf = List<RewardItem>::createIn(node(place), {.repeat_x = 4});
 	shelf.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	return &shelf;
 }
@@ -20,7 +20,7 @@ void UnionWelfareUI::initUI()
 	onButton("onGetWelfare", [] { the<GuildController>().take_welfare(); });
 	onButton("onBtnAddDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
-	refreshOn<SCMD40012, SCMD40013, SCMD40016, SCMD40031>();
+	refreshOnReplies<SCMD40012, SCMD40013, SCMD40016, SCMD40031>();
 }
 
 void UnionWelfareUI::refresh()

@@ -55,14 +55,14 @@ void showCityPicture(Node &place, int level, float scale)
 std::vector<int> GuildBattleCityDetailUI::onPullData()
 {
 	battle().request_city_detail(level);
-	return awaits<SCMD40222>();
+	return replyCommands<SCMD40222>();
 }
 
 void GuildBattleCityDetailUI::initUI()
 {
-	refreshOn<SCMD40201>();
-	guilds = &List<Guild>::in(node("nodeGuildList"),
-							  {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	refreshOnReplies<SCMD40201>();
+	guilds = &List<Guild>::createIn(node("nodeGuildList"),
+									{.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	guilds->renderItemHandler = showGuild;
 	const GuildBattleCityRow *city = the<GuildBattleCfg>().get_conf(level);
 	if(city) {

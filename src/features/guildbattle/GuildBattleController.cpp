@@ -26,9 +26,10 @@ using enum GUILD_BATTLE_STATE::Value;
 
 void GuildBattleController::start()
 {
-	the<Screens>().enter<GuildBattleEntry>();
+	the<Screens>().registerScreen<GuildBattleEntry>();
 	the<Huds>().enter<GuildBattleFinalFightingUI>();
-	the<Functions>().enter(FunctionIDS::GuildBattle, {.live = [this] { return checkMainUIEntryNotice(); }});
+	the<Functions>().registerCallbacks(FunctionIDS::GuildBattle,
+									   {.hasLiveEvent = [this] { return checkMainUIEntryNotice(); }});
 	the<SceneFeatures>().enter({SceneType::stGuildBattleQualify}, [this] {
 		return std::make_shared<GuildQualifyFight>(qualifying.boss, qualifying.opens, qualifying.closes);
 	});
@@ -107,11 +108,11 @@ void GuildBattleController::onState(const SCMD40223 &state)
 	top_city_owner_guild_name = state.top_city_owner_guild_name;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	if(next && GuildBattleEntry::standing()) // a new day: the battle is for another city
+	if(next && GuildBattleEntry::getBuiltInstance()) // a new day: the battle is for another city
 		request_city_list();
-	if(next && GuildBattleCityDetailUI::standing()) // the buttons there depend on the state of the battle
+	if(next && GuildBattleCityDetailUI::getBuiltInstance()) // the buttons there depend on the state of the battle
 		request_city_detail(city.level);
-	if(is_open && GuildBattleLockedUI::standing()) { // the player was waiting for the opening
+	if(is_open && GuildBattleLockedUI::getBuiltInstance()) { // the player was waiting for the opening
 		GuildBattleLockedUI::closeDlg();
 		GuildBattleEntry::showDlg();
 	}

@@ -34,7 +34,7 @@ void showCity(ListItem &cell, const City &city)
 	for(const char *node : {"sprTodayCity", "box_today"})
 		row.node(node).setVisible(today);
 	row.node("box_other_day").setVisible(!today);
-	const Rgb color = onInk(today ? Color::GREEN : Color::WHITE);
+	const Rgb color = colorOnInk(today ? Color::GREEN : Color::WHITE);
 	write("ttfDayOfWeek", text("common.day_of_week_" + std::to_string(city.open_day))).setColor(color);
 	write("ttfTime", hours()).setColor(color);
 	write("ttfGuildName", city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
@@ -64,12 +64,12 @@ void GuildBattleEntry::showDlg()
 std::vector<int> GuildBattleEntry::onPullData()
 {
 	the<GuildBattleController>().request_city_list();
-	return awaits<SCMD40221>();
+	return replyCommands<SCMD40221>();
 }
 
 void GuildBattleEntry::initUI()
 {
-	auto &cities = List<City>::in(node("nodeCityList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	auto &cities = List<City>::createIn(node("nodeCityList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	cities.renderItemHandler = showCity;
 	cities.clickItemHandler = [](const City &city, ListTap tap) {
 		if(!tap.byCode)

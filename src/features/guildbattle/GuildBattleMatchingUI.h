@@ -8,7 +8,7 @@ public:
 	static constexpr const char *NAME = "GuildBattleMatchingUI";
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // leaving the screen would cancel the search
+	bool blocksInterruptions() const override { return true; } // leaving the screen would cancel the search
 
 private:
 	void count();

@@ -57,9 +57,9 @@ void changePlaces(Node &one, Node &other)
 void GuildBattleQualifyResultUI::initUI()
 {
 	showHero(*this);
-	auto &ranking =
-		List<Rank>::in(node("nodeRankList"),
-					   {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+	auto &ranking = List<Rank>::createIn(
+		node("nodeRankList"),
+		{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	ranking.renderItemHandler = showRank;
 	ranking.set_data(told.rank_list);
 	const auto own = std::ranges::find(told.rank_list, the<RoleController>().get_guild_id(), &Rank::guild_id);

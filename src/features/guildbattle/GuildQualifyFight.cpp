@@ -25,7 +25,7 @@ std::shared_ptr<Node> strip(int guilds)
 	const auto made = std::make_shared<Node>();
 	const auto words = std::make_shared<Label>(text("guildbattle.qualify_fighting_ui_tips", guilds),
 											   TextStyle{.size = 25, .outline = 2});
-	words->setColor(onInk(Color::CANARY));
+	words->setColor(colorOnInk(Color::CANARY));
 	made->addNew<Panel>("common_heiditiao.png", Size{words->size().width, words->size().height + MARGIN});
 	made->add(words);
 	made->setY(BELOW);

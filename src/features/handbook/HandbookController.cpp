@@ -4,7 +4,7 @@
 
 void HandbookController::start()
 {
-	the<Screens>().enter<HandbookUI>();
+	the<Screens>().registerScreen<HandbookUI>();
 	the<GameSocket>().on<SCMD13005>([this](const SCMD13005 &reply) { told = reply; });
 }
 

@@ -24,7 +24,7 @@ constexpr Rgb LIT{0xFF, 0xF3, 0xD2};
 // Fills a page with all rows of a table, sorted by id.
 template <class Row, class Render> void fillPage(Node &place, const std::map<int, Row> &table, Render render)
 {
-	auto &list = List<const Row *>::in(
+	auto &list = List<const Row *>::createIn(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false, .extra_height = EXTRA});
 	list.renderItemHandler = [render](ListItem &cell, const Row *row) { render(cell, *row); };
 	std::vector<const Row *> rows;
@@ -56,7 +56,7 @@ void tellWhyClosed(int function)
 std::vector<int> HandbookUI::onPullData()
 {
 	the<HandbookController>().requestHandbookInfo();
-	return awaits<SCMD13005>();
+	return replyCommands<SCMD13005>();
 }
 
 void HandbookUI::initUI()
@@ -76,7 +76,7 @@ void HandbookUI::initUI()
 void HandbookUI::renderPowerItem(ListItem &cell, const HandbookPowerRow &row)
 {
 	Layout &form =
-		cell.load("ui/target/handbookPowerListItem", {{"onBtnCheck", clicking([this, &row] {
+		cell.load("ui/target/handbookPowerListItem", {{"onBtnCheck", withClickSound([this, &row] {
 														   if(the<RoleController>().is_function_open(row.function_id))
 															   checkPowerDetail(row);
 														   else
@@ -107,8 +107,9 @@ void HandbookUI::checkPowerDetail(const HandbookPowerRow &row)
 
 void HandbookUI::renderLevelItem(ListItem &cell, const HandbookLevelRow &row)
 {
-	Layout &form = cell.load("ui/target/handbookLevelListItem",
-							 {{"onBtnGo", clicking([&row] { goToFunction(row.function_id, argOf(row.params)); })}});
+	Layout &form =
+		cell.load("ui/target/handbookLevelListItem",
+				  {{"onBtnGo", withClickSound([&row] { goToFunction(row.function_id, argOf(row.params)); })}});
 	auto &icon = form.node<Sprite>("sprIcon");
 	if(the<Frames>().find(row.function_icon + ".png")) {
 		icon.setFrame(row.function_icon + ".png");

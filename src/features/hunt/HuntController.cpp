@@ -11,7 +11,7 @@
 
 void HuntController::start()
 {
-	the<Screens>().enter<HuntEntrance>();
+	the<Screens>().registerScreen<HuntEntrance>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13211>([this](const SCMD13211 &reply) {
 		info = reply;
@@ -47,7 +47,7 @@ void HuntController::hearOfPurchases()
 		constexpr double SECONDS = 10;
 		const bool bought = reportResult(reply);
 		// Do nothing if the result is already open.
-		if(HuntScene *gallery = HuntScene::standing(); gallery && !HuntResult::getInstance())
+		if(HuntScene *gallery = HuntScene::getBuiltInstance(); gallery && !HuntResult::getInstance())
 			bought ? gallery->restartScene(SECONDS) : gallery->showResult();
 	});
 	socket.on<SCMD13216>([this](const SCMD13216 &reply) {

@@ -27,19 +27,19 @@ void renderGround(ListItem &cell, const HuntGroundRow &ground)
 	form.node<Label>("ttfName").setText(ground.name);
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("hunt.enter_level", ground.lv));
-	level.setColor(onInk(isOpen(ground) ? Color::GREEN : Color::RED));
+	level.setColor(colorOnInk(isOpen(ground) ? Color::GREEN : Color::RED));
 }
 }
 
 std::vector<int> HuntEntrance::onPullData()
 {
 	hunter().query_info();
-	return awaits<SCMD13211>();
+	return replyCommands<SCMD13211>();
 }
 
 void HuntEntrance::initUI()
 {
-	refreshOn<SCMD13216>();
+	refreshOnReplies<SCMD13216>();
 	onButton("onStartGame", [this] { hunt(); });
 	onButton("onCleanCD", [] {
 		const int minutes = std::ceil(hunter().cooldown().seconds() / 60);
@@ -58,7 +58,7 @@ void HuntEntrance::listGrounds()
 		if(isOpen(row))
 			best = all.size();
 	}
-	auto &grounds = List<const HuntGroundRow *>::in(node("nodeBG"), {.repeat_x = 2});
+	auto &grounds = List<const HuntGroundRow *>::createIn(node("nodeBG"), {.repeat_x = 2});
 	grounds.renderItemHandler = [](ListItem &cell, const HuntGroundRow *row) { renderGround(cell, *row); };
 	grounds.clickItemHandler = [this](const HuntGroundRow *row, ListTap) { ground = row; };
 	grounds.set_data(all);

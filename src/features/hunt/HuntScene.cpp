@@ -37,7 +37,7 @@ enum : int { bow = 8, mark = 9, sight = 10, points = 12 };
 
 void HuntScene::initUI()
 {
-	hideTown();
+	hideTownWhileOpen();
 	showGround();
 	std::vector<Sprite *> digits;
 	for(int i = 1; i <= 6; i++)
@@ -168,8 +168,8 @@ void HuntScene::showResult()
 	constexpr double PATIENCE = 6;
 	HuntResult::showDlg(ground);
 	node("bgLayer").run(sequence(wait(PATIENCE), call([] {
-									 if(HuntResult *lost = HuntResult::getInstance(); lost && !lost->built()) {
-										 the<Screens>().end(*lost);
+									 if(HuntResult *lost = HuntResult::getInstance(); lost && !lost->isBuilt()) {
+										 the<Screens>().removeScreen(*lost);
 										 showFailMsg(text("hunt.scmd13214_ret_5"));
 										 HuntEntrance::showDlg();
 									 }

@@ -15,7 +15,7 @@ public:
 	void initUI() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // an interruption would cost hunting time
+	bool blocksInterruptions() const override { return true; } // an interruption would cost hunting time
 
 	void restartScene(double seconds); // continues the hunt for this time
 	void showResult();

@@ -21,7 +21,7 @@ std::shared_ptr<Node> formatReport(const FightReport &report, const std::string 
 	float end = 0;
 	const auto add = [&](const std::string &words, Rgb colour = Color::WHITE) {
 		auto &part = line->addNew<Label>(words, TextStyle{.size = SIZE});
-		part.setColor(onInk(colour));
+		part.setColor(colorOnInk(colour));
 		part.setAnchor({0, 0.5f});
 		part.setX(end);
 		end += part.size().width + (words.ends_with(' ') ? BLANK : 0);

@@ -7,7 +7,7 @@ void LadderReports::initUI()
 	constexpr int ROWS = 8; // rows per page
 	Node &place = node("nodeReport");
 	auto &list =
-		List<FightReport>::in(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+		List<FightReport>::createIn(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const FightReport &fight) {
 		Layout &slip = cell.load("ui/arena/reportItem");
 		slip.node<Sprite>("sprIcon").setFrame(art + "_zhando_Normal.png");

@@ -13,7 +13,7 @@ void LadderResult::initUI()
 	DuelResult::initUI();
 	auto &label = node<Label>("labelRank");
 	label.setText(std::to_string(rankNow()));
-	label.setColor(onInk(rises() ? Color::GOLDEN : Color::BLUE));
+	label.setColor(colorOnInk(rises() ? Color::GOLDEN : Color::BLUE));
 	node("nodeRankHigh").setVisible(rises());
 	if(rises())
 		node<Label>("labelRankUp").setText(std::to_string(rank - opponentsRank) + ")");

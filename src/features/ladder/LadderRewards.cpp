@@ -30,8 +30,8 @@ std::string LadderRewards::say(const char *what) const
 void LadderRewards::initUI()
 {
 	onButton("onGetReward", [this] { take(); });
-	auto &list = List<RankRewardRow>::in(node("nodeReward"),
-										 {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	auto &list = List<RankRewardRow>::createIn(node("nodeReward"),
+											   {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const RankRewardRow &row) { showBracket(cell, row); };
 	std::vector<RankRewardRow> rows;
 	for(auto &[id, row] : rewards.all())

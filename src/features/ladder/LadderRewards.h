@@ -22,7 +22,7 @@ protected:
 	// rewards are given out.
 	LadderRewards(std::string ladder, const RankRewards &rewards, int hour);
 	virtual Own own() const = 0;
-	virtual void take() = 0; // claims the rewards; use `refreshOn` to update the screen after the reply
+	virtual void take() = 0; // claims the rewards; use `refreshOnReplies` to update the screen after the reply
 
 private:
 	void showOwn();

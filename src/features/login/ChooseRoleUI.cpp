@@ -69,7 +69,7 @@ bool ChooseRoleUI::isOpen()
 
 void ChooseRoleUI::resizeStage()
 {
-	scaleBlocks(*layout->root());
+	scaleBlocksToScreen(*layout->root());
 }
 
 void ChooseRoleUI::fillSlot(int slot)

@@ -20,7 +20,7 @@ constexpr const char *STATE_ICONS[] = {"common_kongxian.png", "common_fanmang.pn
 void ChooseServerUI::initUI()
 {
 	onButton("menuItemLogin", [this] { login(); });
-	servers = &List<int>::in(node("nodeServers"), {.repeat_x = 2, .repeat_y = 5, .enable_scroll = false});
+	servers = &List<int>::createIn(node("nodeServers"), {.repeat_x = 2, .repeat_y = 5, .enable_scroll = false});
 	servers->renderItemHandler = [this](ListItem &cell, int id) { renderServerInfoCell(cell, id); };
 	servers->clickItemHandler = [this](int id, ListTap tap) {
 		if(!tap.byCode)
@@ -30,19 +30,19 @@ void ChooseServerUI::initUI()
 	all = &groups("nodeAllServerGroup", {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
 	recommended = &groups("nodeRecommendGroup", {.enable_scroll = false});
 	mine = &groups("nodeHistoryGroup", {.enable_scroll = false});
-	keep(the<Event>().Register(LOGIN_INFO_CHANGED, [this](const std::shared_ptr<ServerList> &info) {
+	keepSubscription(the<Event>().Register(LOGIN_INFO_CHANGED, [this](const std::shared_ptr<ServerList> &info) {
 		loginData = info;
 		refresh();
 	}));
-	keep(the<Input>().onKeyPressed.connect([this](const std::string &key) {
-		if(key == "return" && !isAlertActive() && !the<ScreenLock>().locked())
+	keepSubscription(the<Input>().onKeyPressed.connect([this](const std::string &key) {
+		if(key == "return" && !isAlertActive() && !the<ScreenLock>().isLocked())
 			login();
 	}));
 }
 
 ChooseServerUI::Groups &ChooseServerUI::groups(const std::string &place, ListOptions options)
 {
-	auto &list = Groups::in(node(place), options);
+	auto &list = Groups::createIn(node(place), options);
 	list.renderItemHandler = [this](ListItem &cell, const ServerGroup &group) { renderGroupCell(cell, group); };
 	list.clickItemHandler = [this, &list](const ServerGroup &group, ListTap tap) {
 		if(!tap.byCode)

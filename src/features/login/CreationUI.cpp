@@ -47,7 +47,7 @@ CreationUI::CreationUI()
 	layout = Layout::load("ui/chuangjue",
 						  {{"onBtnProfessionClicked", [this](int tag, Node &) { onBtnProfessionClicked(tag); }},
 						   {"onCreateRoleButtonClicked", [this](int, Node &) { onCreateRoleButtonClicked(); }},
-						   {"onTouchRandomNameClicked", clicking([this] { onTouchRandomNameClicked(); })},
+						   {"onTouchRandomNameClicked", withClickSound([this] { onTouchRandomNameClicked(); })},
 						   {"onClickBacked", [this](int, Node &) { onClickBacked(); }}});
 	add(layout->root());
 	Node *namePlace = under(layout->root().get(), {1000, 1100});
@@ -70,7 +70,7 @@ CreationUI::CreationUI()
 
 void CreationUI::resizeStage()
 {
-	scaleBlocks(*layout->root());
+	scaleBlocksToScreen(*layout->root());
 }
 
 // ---------------------------------------------------------------- the career

@@ -101,7 +101,7 @@ void LoginUI::refresh_login_info()
 
 void LoginUI::resizeStage()
 {
-	scaleBlocks(*layout->root());
+	scaleBlocksToScreen(*layout->root());
 }
 
 // ---------------------------------------------------------------- the store's account

@@ -11,7 +11,8 @@ Subscription hearKeys(Node &screen, std::map<std::string, std::function<void()>>
 {
 	return the<Input>().onKeyPressed.connect([&screen, keys = std::move(keys)](const std::string &pressed) {
 		const auto key = keys.find(pressed == "keypad enter" ? "return" : pressed);
-		const bool covered = isAlertActive() || the<ScreenLock>().locked() || !the<UIMgr>().getShowingDlgs().empty() ||
+		const bool covered = isAlertActive() || the<ScreenLock>().isLocked() ||
+							 !the<UIMgr>().getShowingDlgs().empty() ||
 							 the<TouchDispatcher>().ignoresNewTouches; // true until the screen is visible
 		if(key != keys.end() && screen.isOnStage() && !covered && !the<Input>().isTyping())
 			key->second();

@@ -16,8 +16,8 @@ template <class List> auto withId(List &list, ObjId id)
 
 void MailController::start()
 {
-	the<Screens>().enter<MailUI>();
-	the<Functions>().enter(FunctionIDS::Email, {.times = [this] { return unread; }});
+	the<Screens>().registerScreen<MailUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::Email, {.timesLeft = [this] { return unread; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13301>([this](const SCMD13301 &reply) {
 		unread = reply.num;
@@ -103,7 +103,7 @@ void MailController::onMail(const SCMD13303 &mail)
 		entry->status = mail.status;
 	if(!checkMailRecv(mail.id))
 		readMails.push_back(mail);
-	if(MailUI *screen = MailUI::standing())
+	if(MailUI *screen = MailUI::getBuiltInstance())
 		screen->updateMail(mail.id);
 }
 
@@ -117,7 +117,7 @@ void MailController::onTaken(const SCMD13306 &reply)
 	if(const auto entry = withId(email_list, *id); entry != email_list.end())
 		entry->unread_attachment_num = 0;
 	showRewardMsg(reply.rewards);
-	if(MailUI *screen = MailUI::standing())
+	if(MailUI *screen = MailUI::getBuiltInstance())
 		screen->updateMail(*id);
 }
 
@@ -128,6 +128,6 @@ void MailController::onDeleted(const SCMD13307 &reply)
 		return;
 	std::erase_if(readMails, [&](auto &mail) { return mail.id == *id; });
 	std::erase_if(email_list, [&](auto &mail) { return mail.id == *id; });
-	if(MailUI *screen = MailUI::standing())
+	if(MailUI *screen = MailUI::getBuiltInstance())
 		screen->removeOneMail(*id);
 }

@@ -22,7 +22,7 @@ int pageOf(int index)
 std::vector<int> MailUI::onPullData()
 {
 	the<MailController>().requireMailList();
-	return awaits<SCMD13302>();
+	return replyCommands<SCMD13302>();
 }
 
 void MailUI::initUI()
@@ -30,7 +30,7 @@ void MailUI::initUI()
 	auto &controller = the<MailController>();
 	// Ignore a quick second tap: the updated list may not have arrived yet.
 	onButton("onGetAll", [&controller, taps = SecondTap()] {
-		if(!taps.comes())
+		if(!taps.isSecondTap())
 			controller.recvAllMailAttachment();
 	});
 	onButton("onDelAll", [&controller] { controller.delAllMail(); });
@@ -39,10 +39,10 @@ void MailUI::initUI()
 			controller.recvOneMailAttachment(shown);
 	});
 	onButton("onDelCur", [this, taps = SecondTap()] {
-		if(!taps.comes())
+		if(!taps.isSecondTap())
 			deleteShown();
 	});
-	mails = &List<ObjId>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	mails = &List<ObjId>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	mails->renderItemHandler = [this](ListItem &cell, ObjId id) { renderMail(cell, id); };
 	mails->clickItemHandler = [this](ObjId id, ListTap tap) {
 		if(!tap.byCode)
@@ -50,7 +50,7 @@ void MailUI::initUI()
 		select(id);
 	};
 	// The extra width shows a part of the fifth attachment.
-	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
+	attachments = &List<RewardItem>::createIn(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 }
 
@@ -143,7 +143,7 @@ void MailUI::showText(const std::string &text)
 	const Node &gifts = node("nodeGifts");
 	const Size room = node("nodeText").size();
 	view.setViewSize({room.width, room.height - (gifts.visible() ? gifts.size().height : 0)});
-	writeFromTop(view, node<Label>("ttfContent"), text);
+	showTextFromTop(view, node<Label>("ttfContent"), text);
 }
 
 // Shows a hint instead of a mail.
@@ -167,7 +167,7 @@ void MailUI::deleteShown()
 // Opens the mail above the deleted mail, unless the player has already selected another mail.
 void MailUI::removeOneMail(ObjId id)
 {
-	ignoreLateTap(*dialog()); // the next mail appears under the finger
+	ignoreTapAfterReply(*dialog()); // the next mail appears under the finger
 	const int next = std::max(1, rowOf(id) - 1);
 	if(id == shown)
 		clearMail();

@@ -20,7 +20,7 @@ void CombatEntry::initUI()
 	for(size_t i = 0; i < std::size(SLOTS); i++)
 		initSlot(i + 1, SLOTS[i]);
 	check();
-	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
 }
 
 void CombatEntry::initSlot(int slot, int function)
@@ -49,12 +49,12 @@ void CombatEntry::initSlot(int slot, int function)
 void CombatEntry::check()
 {
 	const auto &functions = the<Functions>();
-	const bool flags = functions.isLive(FunctionIDS::Team3v3);
+	const bool flags = functions.hasLiveEvent(FunctionIDS::Team3v3);
 	node("nodeBtnEnterTeam3v3").setVisible(flags);
 	node("labelEnterTeam3v3").setVisible(!flags);
 	Node &place = node("nodePvpExtraReward");
 	place.removeChildren();
-	if(!functions.isLive(FunctionIDS::Pvp) || !the<RoleController>().is_function_open(FunctionIDS::Pvp))
+	if(!functions.hasLiveEvent(FunctionIDS::Pvp) || !the<RoleController>().is_function_open(FunctionIDS::Pvp))
 		return;
 	auto &shine = place.addNew<Graph>(EXTRA_REWARD);
 	shine.runDefaultAnimation();

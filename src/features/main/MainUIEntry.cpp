@@ -43,9 +43,9 @@ void mark(Node &icon, int function, Says says)
 	case HOW_MANY: return showNumber(icon, functions.timesLeft(function));
 	case SOME_LEFT: return showNotice(icon, functions.timesLeft(function) > 0);
 	case TO_DO: return showNotice(icon, functions.anythingToDo(function));
-	case LIVE: return showGlow(icon, functions.isLive(function));
+	case LIVE: return showGlow(icon, functions.hasLiveEvent(function));
 	case OF_DUELS:
-		showGlow(icon, functions.isLive(FunctionIDS::Pvp) && functions.timesLeft(FunctionIDS::Pvp) > 0);
+		showGlow(icon, functions.hasLiveEvent(FunctionIDS::Pvp) && functions.timesLeft(FunctionIDS::Pvp) > 0);
 		return showNotice(icon, leftOfAny(DUELS));
 	case OF_DRAWS: return showNotice(icon, mayDraw());
 	case OF_ANSWERS: return showNotice(icon, functions.isMarked(TownOffer::CustomerService));
@@ -93,7 +93,7 @@ std::vector<const MainUIEntry::Entry *> MainUIEntry::shownIn(int column)
 	std::vector<const Entry *> shown;
 	for(auto &it : ENTRIES)
 		if(it.column == column &&
-		   (it.function == SETTING || (functions.isOpen(it.function) && functions.inSeason(it.function))))
+		   (it.function == SETTING || (functions.isOpen(it.function) && functions.isInSeason(it.function))))
 			shown.push_back(&it);
 	return shown;
 }
@@ -109,7 +109,7 @@ void MainUIEntry::initUI()
 	grid = &makeList("nodeList_2", 4, 4);
 	fillGrid();
 	showMarks();
-	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
 	the<PlayingMethodController>().requestTimes(); // the numbers may have changed since the last request
 }
 
@@ -120,8 +120,8 @@ void MainUIEntry::destroy(bool)
 
 MainUIEntry::Entries &MainUIEntry::makeList(const char *place, int columns, int rows)
 {
-	auto &list = Entries::in(node(place),
-							 {.repeat_x = columns, .repeat_y = rows, .enable_scroll = false, .enable_click = false});
+	auto &list = Entries::createIn(
+		node(place), {.repeat_x = columns, .repeat_y = rows, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const Entry *entry) { renderItem(cell, *entry); };
 	return list;
 }

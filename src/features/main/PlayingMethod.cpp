@@ -104,7 +104,7 @@ std::string openingTime(const PlayingMethodRow &mode, int now)
 std::vector<int> PlayingMethod::onPullData()
 {
 	the<PlayingMethodController>().requestTimes();
-	return awaits<SCMD13300>();
+	return replyCommands<SCMD13300>();
 }
 
 void PlayingMethod::initUI()
@@ -119,8 +119,8 @@ void PlayingMethod::initUI()
 	for(auto &[function, mode] : plays ? table.getPlayItems() : table.getBattleItems())
 		all.push_back(mode);
 	std::ranges::stable_sort(all, {}, &PlayingMethodRow::need_level);
-	modes = &List<const PlayingMethodRow *>::in(node("nodeWanfa"), {.repeat_x = PAGE, .align_page = true});
-	setPageButtons(*modes, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
+	modes = &List<const PlayingMethodRow *>::createIn(node("nodeWanfa"), {.repeat_x = PAGE, .align_page = true});
+	autoDisablePageButtons(*modes, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	modes->renderItemHandler = [](ListItem &cell, const PlayingMethodRow *mode) { renderCard(cell, *mode); };
 	modes->clickItemHandler = [this](const PlayingMethodRow *mode, ListTap tap) { select(*mode, tap.byCode); };
 	modes->set_data(all);

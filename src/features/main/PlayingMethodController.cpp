@@ -9,9 +9,9 @@
 
 void PlayingMethodController::start()
 {
-	the<Screens>().enter<MainUIEntry>();
-	the<Screens>().enter<CombatEntry>();
-	the<Screens>().enter<PlayingMethod>();
+	the<Screens>().registerScreen<MainUIEntry>();
+	the<Screens>().registerScreen<CombatEntry>();
+	the<Screens>().registerScreen<PlayingMethod>();
 	the<GameSocket>().on<SCMD13300>([this](const SCMD13300 &told) {
 		for(auto &mode : told.fun_remain_times)
 			times[mode.function_id] = mode.remain_times;

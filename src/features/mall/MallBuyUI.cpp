@@ -12,7 +12,7 @@
 
 void MallBuyUI::initUI()
 {
-	refreshOn<SCMD13241, SCMD13247, SCMD13250, SCMD13252, SCMD13254, SCMD13256>();
+	refreshOnReplies<SCMD13241, SCMD13247, SCMD13250, SCMD13252, SCMD13254, SCMD13256>();
 	onButton("onSub", [this] {
 		units = std::max(1, units - 1);
 		showCost();
@@ -41,7 +41,7 @@ void MallBuyUI::refresh()
 	for(const Offer &now : shop->offers())
 		if(now.row == offer.row && now.price != offer.price) {
 			offer = now;
-			ignoreLateTap(*dialog());
+			ignoreTapAfterReply(*dialog());
 			showCost();
 		}
 }
@@ -55,7 +55,7 @@ void MallBuyUI::showGoods()
 	const auto icon = iconOf(offer);
 	node("nodeGood").add(icon);
 	tellOnTap(*icon, offer);
-	writeByQuality(node<Label>("ttfName"), goods->goods_name, goods->color);
+	writeInQualityColor(node<Label>("ttfName"), goods->goods_name, goods->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(id)));
 	node<Label>("labelDesc").setText(goods->intro);
 }

@@ -18,8 +18,8 @@ template <class Reply> bool bought(const Reply &reply)
 
 void MallController::start()
 {
-	the<Screens>().enter<MallUI>();
-	the<Screens>().enter<MallUI2>();
+	the<Screens>().registerScreen<MallUI>();
+	the<Screens>().registerScreen<MallUI2>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13241>([this](const SCMD13241 &reply) {
 		for(auto &item : reply.shop_goods_info)

@@ -32,7 +32,7 @@ int signOf(int shop) // number of the shop's tab, from 1; 0 for none
 
 MallUI::MallUI(const ScreenArg &arg) : mallType(arg.number.value_or(MallType::TypeMysticMall))
 {
-	if(const int *goods = arg.as<int>())
+	if(const int *goods = arg.recordAs<int>())
 		pinned = *goods;
 }
 
@@ -46,14 +46,14 @@ std::vector<int> MallUI::onPullData()
 	the<GuildController>().request_union_shop();
 	the<ArenaController>().request_arena_shop();
 	the<ArenaController>().query_info();
-	return awaits<SCMD13241, SCMD13243, SCMD13247, SCMD13250, SCMD13252, SCMD23000>();
+	return replyCommands<SCMD13241, SCMD13243, SCMD13247, SCMD13250, SCMD13252, SCMD23000>();
 }
 
 void MallUI::initUI()
 {
-	refreshOn<SCMD13244, SCMD13248, SCMD13251>(); // a purchase changes goods and points
-	refreshOn<SCMD40031>();
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+	refreshOnReplies<SCMD13244, SCMD13248, SCMD13251>(); // a purchase changes goods and points
+	refreshOnReplies<SCMD40031>();
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });
 	on("onBtnShowSource", [this](int slot) { showSource(slot); });
 	goodList = &makeShelves(node("nodeList"));

@@ -7,7 +7,7 @@
 
 MallUI2::MallUI2(const ScreenArg &arg) : m_curMallType(arg.number.value_or(0))
 {
-	if(const Activity *act = arg.as<Activity>())
+	if(const Activity *act = arg.recordAs<Activity>())
 		m_param = {act->act_suite_id, act->act_ins_id};
 }
 
@@ -17,10 +17,10 @@ std::vector<int> MallUI2::onPullData()
 	switch(m_curMallType) {
 	case MallType::TypeShootHalberdMall:
 		mall.requestShootHalberdMallInfo(m_param.act_suite_id, m_param.act_ins_id);
-		return awaits<SCMD13254>();
+		return replyCommands<SCMD13254>();
 	case MallType::TypeRechargePointMall:
 		mall.requestRechargePointMallInfo(m_param.act_suite_id, m_param.act_ins_id);
-		return awaits<SCMD13256>();
+		return replyCommands<SCMD13256>();
 	default: return {};
 	}
 }
@@ -28,7 +28,7 @@ std::vector<int> MallUI2::onPullData()
 void MallUI2::initUI()
 {
 	node<Label>("ttfTitle").setText(text("equip.mall_" + std::to_string(m_curMallType)));
-	refreshOn<SCMD13255>(); // this reply changes only the remaining points
+	refreshOnReplies<SCMD13255>(); // this reply changes only the remaining points
 	m_goodsList = &makeShelves(node("nodeList"), m_param);
 }
 
@@ -43,6 +43,6 @@ void MallUI2::refresh()
 
 void MallUI2::refreshInfo()
 {
-	if(MallUI2 *shop = standing())
+	if(MallUI2 *shop = getBuiltInstance())
 		shop->onPullData();
 }

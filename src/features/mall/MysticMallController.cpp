@@ -9,7 +9,7 @@
 
 void MysticMallController::start()
 {
-	the<Screens>().enter<MysticMallUI>();
+	the<Screens>().registerScreen<MysticMallUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13243>([this](const SCMD13243 &reply) {
 		cells.clear();

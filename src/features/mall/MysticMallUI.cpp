@@ -34,12 +34,13 @@ std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
 	};
 	const std::string currency =
 		text(currencyOf(offer) == CurrencyType::eGold ? "common.gold" : "common.fighting_spirit");
-	write(plain(text("mystic_mall.confirm_buy1")) + colored(GoodQuality::RED, std::to_string(offer.row->price)) +
-			  plain(currency + text("mystic_mall.confirm_buy2")),
+	write(escapeTags(text("mystic_mall.confirm_buy1")) +
+			  colorByQuality(GoodQuality::RED, std::to_string(offer.row->price)) +
+			  escapeTags(currency + text("mystic_mall.confirm_buy2")),
 		  32);
-	Markup what = colored(goods.color, goods.goods_name);
+	Markup what = colorByQuality(goods.color, goods.goods_name);
 	if(countOf(offer) > 1)
-		what += plain("×" + std::to_string(countOf(offer)));
+		what += escapeTags("×" + std::to_string(countOf(offer)));
 	write(what, 0);
 	return lines;
 }
@@ -48,17 +49,17 @@ std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
 std::vector<int> MysticMallUI::onPullData()
 {
 	the<MysticMallController>().requestMysticMallInfo();
-	return awaits<SCMD13243>();
+	return replyCommands<SCMD13243>();
 }
 
 void MysticMallUI::initUI()
 {
-	refreshOn<SCMD13244>(); // a purchase marks the goods as sold
+	refreshOnReplies<SCMD13244>(); // a purchase marks the goods as sold
 	showBalance(node<Label>("ttfZhanhunNum"), node("nodeZhanhun"), CurrencyType::eFightingSpirit);
 	onButton("onRefreshGoods", [] { the<MysticMallController>().askToRefresh(); });
 	onButton("menuItemGotoDecompose", [] { goToFunction(FunctionIDS::StrengthenDecompose); });
-	goodList = &List<Offer>::in(node("nodeList"),
-								{.repeat_x = 3, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	goodList = &List<Offer>::createIn(
+		node("nodeList"), {.repeat_x = 3, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	goodList->renderItemHandler = [this](ListItem &cell, const Offer &offer) { renderList(cell, offer); };
 }
 
@@ -80,7 +81,7 @@ void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
 	form.node("sprGood").add(icon);
 	tellOnTap(*icon, offer);
 	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id))
-		writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
+		writeInQualityColor(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	form.node<Label>("ttfInnerNumber").setText(countOf(offer) > 1 ? std::to_string(countOf(offer)) : "");
 	form.node<Label>("ttfPrice").setText(std::to_string(offer.row->price));
 	const bool gold = currencyOf(offer) == CurrencyType::eGold;

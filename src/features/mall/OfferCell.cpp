@@ -45,7 +45,7 @@ void showLimit(Layout &form, const Offer &offer)
 	auto &words = form.node<Label>("labelLimit"), &number = form.node<Label>("labelLimitNum");
 	words.setText(text(limit));
 	number.setText(offer.left ? std::to_string(*offer.left) : "");
-	number.setColor(onInk(offer.soldOut ? Color::RED : Color::GREEN));
+	number.setColor(colorOnInk(offer.soldOut ? Color::RED : Color::GREEN));
 	number.setX(words.position().x + words.size().width);
 }
 
@@ -65,8 +65,8 @@ void renderOffer(ListItem &cell, const Offer &offer)
 
 List<Offer> &makeShelves(Node &place, Shop::Event event)
 {
-	auto &shelves =
-		List<Offer>::in(place, {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 20});
+	auto &shelves = List<Offer>::createIn(
+		place, {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 20});
 	shelves.renderItemHandler = renderOffer;
 	shelves.clickItemHandler = [event](const Offer &offer, ListTap) {
 		if(offer.soldOut)
@@ -82,7 +82,7 @@ std::shared_ptr<Icon> iconOf(const Offer &offer)
 {
 	const auto icon = createGoodIcon(offer.row->goods_id, {.size = ICON});
 	if(const int pack = offer.row->sell_param.pack; pack >= SMALLEST_PACK)
-		icon->write(std::to_string(pack), Color::WHITE, 1, -1);
+		icon->addCornerText(std::to_string(pack), Color::WHITE, 1, -1);
 	return icon;
 }
 

@@ -28,9 +28,9 @@ private:
 
 void MarsController::start()
 {
-	the<Screens>().enter<MarsUI>();
-	the<Functions>().enter(FunctionIDS::Mars, {.live = [this] { return phase.icon_state == 1; },
-											   .season = [this] { return phase.phase > 0; }});
+	the<Screens>().registerScreen<MarsUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::Mars, {.hasLiveEvent = [this] { return phase.icon_state == 1; },
+														   .isInSeason = [this] { return phase.phase > 0; }});
 	the<SceneFeatures>().onReturn(ReturnTo::mars,
 								  {SceneType::stMarsSelection, SceneType::stMarsPromotion, SceneType::stCsMarsSelection,
 								   SceneType::stCsMarsPromotion},
@@ -54,7 +54,7 @@ void MarsController::start()
 		if(!reportResult(reply))
 			return;
 		info.selection_info.remain_ticket++;
-		if(MarsUI *screen = MarsUI::standing())
+		if(MarsUI *screen = MarsUI::getBuiltInstance())
 			screen->showTickets();
 		showMsg(text("mars.scmd_58007_ret_0"));
 	});

@@ -118,7 +118,7 @@ void MarsUI::reShow()
 std::vector<int> MarsUI::onPullData()
 {
 	tournament().requestMarsInfo();
-	return awaits<SCMD58001>();
+	return replyCommands<SCMD58001>();
 }
 
 void MarsUI::initUI()
@@ -132,7 +132,7 @@ void MarsUI::initUI()
 	onButton("onBtnHallOfFame", [] { MarsHallOfFameUI::showDlg(); });
 	buildSelection();
 	buildRounds();
-	keep(the<Event>().Register(ON_MARS_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
+	keepSubscription(the<Event>().Register(ON_MARS_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
 }
 
 void MarsUI::refresh()
@@ -152,7 +152,7 @@ void MarsUI::refresh()
 		showRounds();
 }
 
-bool MarsUI::holdsPlayer() const
+bool MarsUI::blocksInterruptions() const
 {
 	return tournament().matching_state() != MatchingStateType::init;
 }
@@ -168,7 +168,7 @@ void MarsUI::destroy(bool)
 void MarsUI::buildSelection()
 {
 	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
-	points = &List<Standing>::in(node("nodePoints"), {.repeat_y = POINT_ROWS, .direction = DIRECTION_VERTICAL});
+	points = &List<Standing>::createIn(node("nodePoints"), {.repeat_y = POINT_ROWS, .direction = DIRECTION_VERTICAL});
 	points->renderItemHandler = [](ListItem &cell, const Standing &who) {
 		showStanding(cell.load("ui/marsPointsRankItem"), who);
 	};
@@ -212,7 +212,7 @@ void MarsUI::showMatching()
 	power.removeChildren();
 	if(known)
 		power.add(getCentredArtNum(POWER, found.power));
-	ignoreLateTap(node("btnMatch")); // a late second tap would undo the first
+	ignoreTapAfterReply(node("btnMatch")); // a late second tap would undo the first
 }
 
 void MarsUI::toggleMatching()
@@ -235,12 +235,12 @@ void MarsUI::buyTicket()
 void MarsUI::buildRounds()
 {
 	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
-	ranking = &List<Standing>::in(node("nodeRanking"), {.repeat_y = RANK_ROWS, .direction = DIRECTION_VERTICAL});
+	ranking = &List<Standing>::createIn(node("nodeRanking"), {.repeat_y = RANK_ROWS, .direction = DIRECTION_VERTICAL});
 	ranking->renderItemHandler = [](ListItem &cell, const Standing &who) {
 		showStanding(cell.load("ui/marsRankItem"), who);
 	};
-	pairings = &List<DATA_MARS_MATCH>::in(node("nodePairings"), {.enable_click = false, .align_page = true});
-	hideMarks(*pairings);
+	pairings = &List<DATA_MARS_MATCH>::createIn(node("nodePairings"), {.enable_click = false, .align_page = true});
+	hidePageArrows(*pairings);
 	pairings->renderItemHandler = renderPairing;
 	on("onTabClick", [this](int tab) { selectTab(tab); });
 	on("onBtnNextPage", [this] { turnPairings(1); });
@@ -286,7 +286,7 @@ void MarsUI::selectTab(int tab)
 
 void MarsUI::turnPairings(int by)
 {
-	if(mayTurnPage(pairings->get_cur_page(), by, pairings->get_total_page()))
+	if(checkPageExists(pairings->get_cur_page(), by, pairings->get_total_page()))
 		by > 0 ? pairings->next_page() : pairings->prev_page();
 }
 
@@ -305,13 +305,13 @@ void MarsUI::showRankRewards()
 std::vector<int> MarsHallOfFameUI::onPullData()
 {
 	tournament().requestMarsHallOfFameInfo();
-	return awaits<SCMD58008>();
+	return replyCommands<SCMD58008>();
 }
 
 void MarsHallOfFameUI::initUI()
 {
-	auto &list = List<DATA_MARS_CUP_HISTORY_INFO>::in(node("nodeList"),
-													  {.repeat_y = FAME_ROWS, .direction = DIRECTION_VERTICAL});
+	auto &list = List<DATA_MARS_CUP_HISTORY_INFO>::createIn(node("nodeList"),
+															{.repeat_y = FAME_ROWS, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = [](ListItem &cell, const DATA_MARS_CUP_HISTORY_INFO &cup) {
 		Layout &form = cell.load("ui/marsHallOfFameItem");
 		form.node<Label>("ttfSession").setText(text("mars.session_num", cell.get_cell_id()));

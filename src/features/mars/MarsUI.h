@@ -16,7 +16,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // leaving the screen would end the matchmaking
+	bool blocksInterruptions() const override; // leaving the screen would end the matchmaking
 	void showTickets();
 
 private:

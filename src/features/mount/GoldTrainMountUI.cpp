@@ -33,7 +33,7 @@ void GoldTrainMountUI::initUI()
 {
 	on("onChoose", [this](int tag) { choose(tag); });
 	on("onTrain", [this] { the<MountController>().train_mount_with_gold(TIMES[chosen - 1]); });
-	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &steps) { showSteps(steps); }));
+	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &steps) { showSteps(steps); }));
 	choose(1);
 }
 
@@ -82,7 +82,7 @@ void GoldTrainMountUI::showStep(const DATA_MOUNT_TRAIN_STEP &step)
 {
 	auto &label =
 		node("nodeSteps").addNew<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});
-	label.setColor(onInk(step.crit_flag > 1 ? Color::BLUE : Color::GREEN));
+	label.setColor(colorOnInk(step.crit_flag > 1 ? Color::BLUE : Color::GREEN));
 	label.run(ease(Ease::out, moveTo(LAST, {0, 50})));
 	label.run(sequence(fadeOut(LAST), call([this, step, &label] {
 						   showExp(step.train_lv, step.train_exp);

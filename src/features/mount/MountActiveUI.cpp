@@ -35,8 +35,8 @@ void showGoods(Node &place, int goodsId)
 void MountActiveUI::initUI()
 {
 	onButton("onActivate", [this] { activate(); });
-	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_PACK_UPDATE, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { refresh(); }));
 }
 
 void MountActiveUI::refresh()
@@ -62,7 +62,7 @@ void MountActiveUI::require(const char *value, const std::string &words, bool me
 {
 	auto &label = node<Label>(value);
 	label.setText(words);
-	label.setColor(onPaper(met ? Color::GREEN : Color::RED));
+	label.setColor(colorOnPaper(met ? Color::GREEN : Color::RED));
 }
 
 // Shows which conditions are met. The button stays enabled: the server reports what is missing.
@@ -116,7 +116,7 @@ void MountActiveUI::summon()
 		waits = the<Event>().Register(ON_16000, [this, came] {
 			waits.cancel();
 			the<ScreenLock>().unlockScreen();
-			if(ZuoqiUI *screen = came ? ZuoqiUI::standing() : nullptr) {
+			if(ZuoqiUI *screen = came ? ZuoqiUI::getBuiltInstance() : nullptr) {
 				screen->playUpgradeAction();
 				screen->onRecJinjie(true);
 			}

@@ -25,13 +25,13 @@ constexpr double AFTER_THE_GAIN = 0.5;
 
 void MountController::start()
 {
-	the<Functions>().enter(FunctionIDS::Mount, {.toDo = checkAnyCanDo});
-	the<Functions>().enter(FunctionIDS::MountEquip, {.toDo = checkAnyEquipCanDo});
+	the<Functions>().registerCallbacks(FunctionIDS::Mount, {.anythingToDo = checkAnyCanDo});
+	the<Functions>().registerCallbacks(FunctionIDS::MountEquip, {.anythingToDo = checkAnyEquipCanDo});
 	auto &screens = the<Screens>();
-	screens.enter<ZuoqiUI>();
-	screens.enter<MountEquipUI>();
-	screens.enter<buy>();
-	screens.enter<ZuoqiXingxiang>();
+	screens.registerScreen<ZuoqiUI>();
+	screens.registerScreen<MountEquipUI>();
+	screens.registerScreen<buy>();
+	screens.registerScreen<ZuoqiXingxiang>();
 	hearOfMounts();
 	hearOfGear();
 	summons = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
@@ -123,7 +123,7 @@ void MountController::onTrained(const SCMD16002 &reply)
 	mount.next_train_lv_battle_attr = reply.next_train_lv_battle_attr;
 	constexpr int GOLDEN = GoodQuality::GOLDEN;
 	if(reply.exp_multi > 1)
-		showMsg(colored(GOLDEN, markup("mount.add_multi_exp", reply.exp_multi, reply.add_exp)));
+		showMsg(colorByQuality(GOLDEN, markup("mount.add_multi_exp", reply.exp_multi, reply.add_exp)));
 	else
 		showMsg(text("mount.add_exp", reply.add_exp));
 	the<Event>().Trigger(ON_MOUNT_TRAIN_SUCCESS, reply.train_steps);
@@ -131,7 +131,7 @@ void MountController::onTrained(const SCMD16002 &reply)
 	// then. So update them again.
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	if(const int times = reply.add_free_times; times > 0)
-		the<Scheduler>().delayCall([times] { showMsg(colored(GOLDEN, markup("mount.add_free_times", times))); },
+		the<Scheduler>().delayCall([times] { showMsg(colorByQuality(GOLDEN, markup("mount.add_free_times", times))); },
 								   AFTER_THE_GAIN);
 }
 
@@ -148,7 +148,7 @@ void MountController::onUpgraded(const SCMD16003 &reply)
 		if(auto &own = mount.unlocked_mounts; std::find(own.begin(), own.end(), id) == own.end())
 			own.push_back(id);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	if(ZuoqiUI *screen = ZuoqiUI::standing()) {
+	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance()) {
 		screen->playUpgradeAction();
 		screen->onRecJinjie();
 	}
@@ -161,8 +161,8 @@ void MountController::onRides(const SCMD16005 &reply)
 	mount.cur_mount = reply.mount_id;
 	mount.mount_state = 1;
 	showMsg(text("mount.drive_suc"));
-	ignoreLateTap(*the<Theatre>().stage()); // a late second tap would dismount the hero again
-	if(ZuoqiUI *screen = ZuoqiUI::standing())
+	ignoreTapAfterReply(*the<Theatre>().stage()); // a late second tap would dismount the hero again
+	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance())
 		screen->refresh();
 }
 
@@ -176,7 +176,7 @@ void MountController::onGearStrengthened(const SCMD15114 &reply)
 		return;
 	if(piece->equip_info->strengthen_step >= reply.new_step)
 		showFailMsg(text("mount.strengthenMountEquip5"));
-	else if(MountEquipUI *screen = MountEquipUI::standing())
+	else if(MountEquipUI *screen = MountEquipUI::getBuiltInstance())
 		screen->onStrengthenSuccess();
 }
 
@@ -213,7 +213,7 @@ void MountController::unload_mount()
 	send(CCMD16006{});
 	dismounts++;
 	mount.mount_state = 0;
-	if(ZuoqiUI *screen = ZuoqiUI::standing())
+	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance())
 		screen->refresh();
 }
 void MountController::draw_goods(int type)

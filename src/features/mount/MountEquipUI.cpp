@@ -45,7 +45,7 @@ int stepOf(const DATA_GOODS_BRIEF &piece)
 Rgb colorOf(int goodsId)
 {
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
-	return onInk(getRGBColorByQuality(row ? row->color : 0));
+	return colorOnInk(getRGBColorByQuality(row ? row->color : 0));
 }
 }
 
@@ -55,9 +55,9 @@ void MountEquipUI::initUI()
 	initBag();
 	onButton("onStrengthen", [this] { strengthen(); });
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_mount_equip")); });
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
-	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // the bag may hold more stones by now
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
+	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // the bag may hold more stones by now
 		refreshMoney();
 		select(selected);
 	}));
@@ -131,7 +131,7 @@ void MountEquipUI::refreshParts()
 	refreshNotices();
 	const int part = defaultPart();
 	if(selected && part != selected)
-		ignoreLateTap(node("btnStrengthen")); // a late tap was meant for the previous piece
+		ignoreTapAfterReply(node("btnStrengthen")); // a late tap was meant for the previous piece
 	select(part);
 }
 
@@ -170,7 +170,7 @@ void MountEquipUI::refreshNotices()
 {
 	for(int part = 1; part <= PARTS; part++)
 		node("imgNotice" + std::to_string(part)).setVisible(checkEquipPartCanbeStrengthen(part));
-	setNotice(node("btnStrengthenTab"), checkAnyEquipPartCanbeStrengthen());
+	setNoticeVisible(node("btnStrengthenTab"), checkAnyEquipPartCanbeStrengthen());
 }
 
 int MountEquipUI::defaultPart() const
@@ -247,7 +247,7 @@ void MountEquipUI::showPiece(const DATA_GOODS_BRIEF &piece)
 		for(auto &[type, gain] : row->attr_list)
 			gains.push_back({type, strengthenedValue(0, gain, step),
 							 rises ? std::optional<int64_t>(strengthenedValue(0, gain, step + 1)) : std::nullopt});
-	showChanges(node("nodeGains"), gains, {.ground = Ground::paper, .width = 320});
+	showAttributeChanges(node("nodeGains"), gains, {.ground = Ground::paper, .width = 320});
 
 	const MountEquipStepRow *now = rules.getMountEquipStrengthenCfgByStep(step);
 	node("ttfRateTitle").setVisible(rises);
@@ -270,7 +270,7 @@ void MountEquipUI::showCost(int goodsId)
 		auto &label = at.addNew<Label>(format_currency_num(num), 20);
 		label.setAnchor({0, 0.5f});
 		label.setPosition(28, 0);
-		label.setColor(onPaper(enough ? Color::GREEN : Color::RED));
+		label.setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
 	};
 	for(auto &need : cost->consume_material)
 		if(place < 3)

@@ -8,7 +8,7 @@
 
 void MountUpgradeShow::initUI()
 {
-	showPower(node("nodePower"), record.power);
+	showCombatPower(node("nodePower"), record.power);
 	const MountRow *mount = the<MountCfg>().getMountById(record.cur_mount);
 	if(!mount)
 		return;

@@ -71,13 +71,13 @@ std::vector<AttrChange> gainsOf(const MountRow &mount)
 
 void ZuoqiUI::initUI()
 {
-	hideTown();
-	mounts = &List<const MountRow *>::in(node("nodeList"),
-										 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 30});
+	hideTownWhileOpen();
+	mounts = &List<const MountRow *>::createIn(node("nodeList"),
+											   {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
 	mounts->clickItemHandler = [this](const MountRow *mount, ListTap) { select(*mount); };
 	onButton("onRide", [this, taps = SecondTap()] {
-		if(!taps.comes())
+		if(!taps.isSecondTap())
 			ride();
 	});
 	onButton("onTrain", [] { stable().train(true); });
@@ -100,14 +100,15 @@ void ZuoqiUI::initUI()
 	};
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
-	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
+	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
 		// The fodder is used up, so a late second tap would only open the hint where to get more.
-		ignoreLateTap(node("btnTrain"));
+		ignoreTapAfterReply(node("btnTrain"));
 	}));
 	// After training, or when the bag has changed.
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // the bag of mount equipment may be full
-	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
+	keepSubscription(
+		the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // the bag of mount equipment may be full
+	keepSubscription(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
 	// At first, select the last mount that the player owns permanently.
 	const auto list = listedMounts();
@@ -184,12 +185,12 @@ void ZuoqiUI::select(const MountRow &mount)
 	const bool another = std::exchange(selected, &mount) != &mount;
 	const bool owned = stable().owns(mount.id);
 	node<Label>("ttfName").setText(mount.name);
-	showPower(node("nodePower"), count_ba_attr_list_power(mount.ba_values));
+	showCombatPower(node("nodePower"), count_ba_attr_list_power(mount.ba_values));
 	node<Label>("ttfRide").setText(text(!owned					   ? "talent.activate"
 										: stable().rides(mount.id) ? "mount.get_off"
 																   : "mount.get_on"));
 	showMountSkills(*this, mount.skill_list);
-	showChanges(node("nodeDetailList"), gainsOf(mount), {.width = 190, .pitch = 36});
+	showAttributeChanges(node("nodeDetailList"), gainsOf(mount), {.width = 190, .lineHeight = 36});
 	if(another)
 		node("nodeDetail").setVisible(false);
 	refreshModel(mount.id);
@@ -253,7 +254,7 @@ void ZuoqiUI::refreshTraining()
 	node<Label>("ttfLevel").setText(fill("Lv.%d", {record.train_lv}));
 	node<Label>("ttfExp").setText(trainedSoFar(record.train_lv, record.train_exp));
 	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * record.train_exp / limit : 100);
-	showChanges(node("nodeGains"), trainingGains(), {.width = 282});
+	showAttributeChanges(node("nodeGains"), trainingGains(), {.width = 282});
 
 	const int fodder = the<PackController>().get_good_num_by_base_good_id(MOUNT_FODDER);
 	Node &place = node("nodeFodder");
@@ -262,8 +263,8 @@ void ZuoqiUI::refreshTraining()
 	place.add(icon);
 	Button::addClickHandler(*icon, [icon = icon.get()] { the<TipsManager>().showUITips(MOUNT_FODDER, *icon); });
 	node<Label>("ttfFodder").setText(std::to_string(fodder));
-	setNotice(node("btnTrain"), fodder > 0);
-	setNotice(node("btnUpgrade"), isMountCanUpgrade());
+	setNoticeVisible(node("btnTrain"), fodder > 0);
+	setNoticeVisible(node("btnUpgrade"), isMountCanUpgrade());
 }
 
 void ZuoqiUI::refreshGear()
@@ -274,7 +275,7 @@ void ZuoqiUI::refreshGear()
 	node("btnRide").setX(open ? 86 : 147); // centred while the button for equipment is hidden
 	node("imgGearNew").setVisible(role.isNewOpenfunction(FunctionIDS::MountEquip));
 	node("imgGearFull").setVisible(checkMountEquipBagIsFull());
-	setNotice(node("btnGear"), checkAnyEquipCanDo());
+	setNoticeVisible(node("btnGear"), checkAnyEquipCanDo());
 }
 
 void ZuoqiUI::openGear()

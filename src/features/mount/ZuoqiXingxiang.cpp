@@ -11,12 +11,12 @@
 
 void ZuoqiXingxiang::initUI()
 {
-	mounts = &List<const MountRow *>::in(node("nodeList"), {.repeat_x = 3, .page_gap = 2, .align_page = true});
-	setPageButtons(*mounts, node<MenuItem>("btnPrevPage"), node<MenuItem>("btnNextPage"));
+	mounts = &List<const MountRow *>::createIn(node("nodeList"), {.repeat_x = 3, .page_gap = 2, .align_page = true});
+	autoDisablePageButtons(*mounts, node<MenuItem>("btnPrevPage"), node<MenuItem>("btnNextPage"));
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
 	on("onPrevPage", [this] { turnPage(*mounts, -1); });
 	on("onNextPage", [this] { turnPage(*mounts, 1); });
-	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_16000, [this] { refresh(); }));
 }
 
 void ZuoqiXingxiang::refresh()

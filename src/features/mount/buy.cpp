@@ -24,7 +24,7 @@ void buy::initUI()
 		node("nodeCharm" + number).add(createGoodIcon(CHARMS[i].goods));
 		auto &label = node<Label>("ttfCharm" + number);
 		label.setText(fill("%d/%d", {have, 1}));
-		label.setColor(onPaper(have ? Color::GREEN : Color::RED));
+		label.setColor(colorOnPaper(have ? Color::GREEN : Color::RED));
 	}
 	onButton("onConfirm", [this] {
 		if(count->number() < 1)

@@ -48,7 +48,7 @@ public:
 		TeamFight::entered();
 		awaitOthers([this] {
 			// If the screen isn't locked, the others began to fight before this player arrived, so the sign is skipped.
-			const bool waited = the<ScreenLock>().locked();
+			const bool waited = the<ScreenLock>().isLocked();
 			the<ScreenLock>().unlockScreen();
 			if(waited && getsReady())
 				showSign([] {});
@@ -93,7 +93,7 @@ bool notePass(int barrier)
 
 void MultiCopyController::start()
 {
-	the<Screens>().enter<MultiCopyUI>();
+	the<Screens>().registerScreen<MultiCopyUI>();
 	the<SceneFeatures>().enter({SceneType::stTeamDungeon}, [this] {
 		const bool first = ++maps == 1;
 		if(first || getTeamInfo())
@@ -138,7 +138,7 @@ std::string MultiCopyController::nameOf(int barrier) const
 void MultiCopyController::showRoom()
 {
 	MultiCopyMatchingUI::closeDlg(); // the search for a team is over
-	if(MultiCopyUI *screen = MultiCopyUI::standing())
+	if(MultiCopyUI *screen = MultiCopyUI::getBuiltInstance())
 		screen->enterRoom();
 	MultiCopyUI::showDlg(); // brings the screen to the front: the chat may cover it
 }

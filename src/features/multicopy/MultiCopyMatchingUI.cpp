@@ -20,7 +20,7 @@ void MultiCopyMatchingUI::initUI()
 {
 	const TeamBarrierRow &first = *group.front();
 	teamDungeons().matchingState = MatchingStateType::init;
-	keep(teamDungeons().matchingChanged.connect([this] { stateChanged(); }));
+	keepSubscription(teamDungeons().matchingChanged.connect([this] { stateChanged(); }));
 	onButton("onChangeMatchingStatus", [this] { startOrStop(); });
 	node<Label>("ttfBarrierName").setText(first.name);
 	node<Sprite>("nodeImage").setFrame("images/headandhalf/head_" + std::to_string(first.image) + ".png");
@@ -37,7 +37,7 @@ void MultiCopyMatchingUI::initUI()
 	turn();
 }
 
-bool MultiCopyMatchingUI::holdsPlayer() const
+bool MultiCopyMatchingUI::blocksInterruptions() const
 {
 	return teamDungeons().matchingState == MatchingStateType::waiting;
 }
@@ -66,7 +66,7 @@ void MultiCopyMatchingUI::stateChanged()
 	auto &label = node<Label>("ttfSeconds");
 	node<Label>("ttfMatchingStatus").setText(text(waits ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
 	node("nodeShadows").setVisible(waits);
-	ignoreLateTap(*dialog()); // a late second tap would stop the matchmaking, or start it again
+	ignoreTapAfterReply(*dialog()); // a late second tap would stop the matchmaking, or start it again
 	label.stopActions();
 	seconds = LONGEST;
 	if(waits)

@@ -12,7 +12,7 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // leaving the screen would end the matchmaking
+	bool blocksInterruptions() const override; // leaving the screen would end the matchmaking
 
 private:
 	void startOrStop();

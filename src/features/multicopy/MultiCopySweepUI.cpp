@@ -32,11 +32,11 @@ void MultiCopySweepUI::initUI()
 	board->showSweeping(teamDungeons().getIsSweeping());
 	teamDungeons().clearSweepReward();
 	choose(1);
-	keep(teamDungeons().sweepChanged.connect([this] {
+	keepSubscription(teamDungeons().sweepChanged.connect([this] {
 		board->showSweeping(teamDungeons().getIsSweeping());
-		ignoreLateTap(*dialog()); // a late second tap would stop the sweep, or start it again
+		ignoreTapAfterReply(*dialog()); // a late second tap would stop the sweep, or start it again
 	}));
-	keep(teamDungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
+	keepSubscription(teamDungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
 }
 
 void MultiCopySweepUI::choose(int times)

@@ -71,7 +71,7 @@ MultiCopyUI::MultiCopyUI(int level) : Screen(teamDungeons()), level(level) {}
 std::vector<int> MultiCopyUI::onPullData()
 {
 	teamDungeons().requestRemainTimes();
-	return awaits<SCMD24106>();
+	return replyCommands<SCMD24106>();
 }
 
 void MultiCopyUI::initUI()
@@ -80,8 +80,8 @@ void MultiCopyUI::initUI()
 	makeControls();
 	makeRoom({"onTeammate1", "onTeammate2"});
 	node("nodeChat").addNew<LatestChat>(node("nodeChat").size(), CHAT);
-	keep(teamDungeons().roomsChanged.connect([this] { showRooms(); }));
-	keep(teamDungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
+	keepSubscription(teamDungeons().roomsChanged.connect([this] { showRooms(); }));
+	keepSubscription(teamDungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
 	chooseLevel(level);
 	if(!barrier) // the requested level doesn't exist
@@ -103,14 +103,14 @@ void MultiCopyUI::destroy(bool keepTextures)
 
 void MultiCopyUI::makeLists()
 {
-	levels = &List<Group>::in(node("nodeLevelBg"), {.repeat_y = LEVELS, .direction = DIRECTION_VERTICAL});
+	levels = &List<Group>::createIn(node("nodeLevelBg"), {.repeat_y = LEVELS, .direction = DIRECTION_VERTICAL});
 	levels->renderItemHandler = renderLevel;
 	levels->clickItemHandler = [this](const Group &chosen, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
 		chooseGroup(chosen);
 	};
-	rooms = &List<Lantern>::in(node("nodeRoomBg"), {.repeat_x = 3, .repeat_y = 3, .align_page = true});
+	rooms = &List<Lantern>::createIn(node("nodeRoomBg"), {.repeat_x = 3, .repeat_y = 3, .align_page = true});
 	rooms->renderItemHandler = renderRoom;
 	rooms->clickItemHandler = [](const Lantern &room, ListTap tap) {
 		if(!room)
@@ -136,7 +136,7 @@ void MultiCopyUI::makeControls()
 		teamDungeons().leaveOldTeam();
 		if(barrier)
 			teamDungeons().whenFightIsHere(barrier->id, [group = group, chosen = barrier->hard_lv] {
-				if(MultiCopyUI::standing())
+				if(MultiCopyUI::getBuiltInstance())
 					MultiCopyMatchingUI::showDlg(group, chosen);
 			});
 	});
@@ -261,6 +261,6 @@ void MultiCopyUI::changeBarrier(int id)
 	const auto &its = difficulty(row->hard_lv);
 	const auto words = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(its.name),
 											   TextStyle{.size = 24, .outline = 2});
-	words->setColor(onInk(its.color));
+	words->setColor(colorOnInk(its.color));
 	showMsg2(words);
 }

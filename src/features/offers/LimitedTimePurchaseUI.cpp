@@ -52,13 +52,13 @@ void showOffer(Node &place, const RewardItems &prizes)
 std::vector<int> LimitedTimePurchaseUI::onPullData()
 {
 	the<GameSocket>().send(AskLimitedSale{});
-	return awaits<LimitedSale>();
+	return replyCommands<LimitedSale>();
 }
 
 void LimitedTimePurchaseUI::initUI()
 {
-	refreshOn<LimitedRecharge, LimitedOfferBought>();
-	keep(the<GameSocket>().subscribeTo<LimitedSale>([this](const LimitedSale &told) { showTime(told); }));
+	refreshOnReplies<LimitedRecharge, LimitedOfferBought>();
+	keepSubscription(the<GameSocket>().subscribeTo<LimitedSale>([this](const LimitedSale &told) { showTime(told); }));
 	showTime(sale());
 	node("menuPageChange").setVisible(sale().remain_charge >= 1 && sale().remain_consume >= 1);
 	setPage(sale().remain_charge < 1 ? 2 : 1);
@@ -67,7 +67,8 @@ void LimitedTimePurchaseUI::initUI()
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
 	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	// After a purchase, a late second tap would buy the next offer, which may cost more.
-	keep(the<GameSocket>().subscribeTo<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); }));
+	keepSubscription(
+		the<GameSocket>().subscribeTo<LimitedOfferBought>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");
@@ -113,7 +114,7 @@ void LimitedTimePurchaseUI::setPage(int to)
 void LimitedTimePurchaseUI::turn(int by)
 {
 	constexpr double TURN = 0.2;
-	if(!mayTurnPage(page, by, PAGES))
+	if(!checkPageExists(page, by, PAGES))
 		return;
 	setPage(page + by);
 	Node &shown = node(page == 1 ? "nodeRecharge" : "nodePurchase");

@@ -20,7 +20,7 @@ OneRmbActUI::OneRmbActUI(const ScreenArg &arg) : event(smallGiftOf(arg, Activity
 std::vector<int> OneRmbActUI::onPullData()
 {
 	the<GameSocket>().send(AskOneYuanGift{event.act_suite_id, event.act_ins_id});
-	return awaits<OneYuanGift>();
+	return replyCommands<OneYuanGift>();
 }
 
 void OneRmbActUI::initUI()
@@ -30,19 +30,19 @@ void OneRmbActUI::initUI()
 		const std::string &order = the<ActivityController>().last<OneYuanGift>().order_id;
 		the<RechargeController>().handOver({.order = order, .amount = 1}, *this);
 	});
-	gifts = &List<ActivityTier>::in(node("nodeReward"),
-									{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	gifts = &List<ActivityTier>::createIn(node("nodeReward"),
+										  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	gifts->renderItemHandler = [this](ListItem &cell, const ActivityTier &tier) {
 		Layout &row = cell.load("ui/showActivities/yiyuanRewardItem");
 		const TierState state = stateOf(tier);
-		showClaim(row, {.waits = state == TierState::claimable,
-						.taken = state == TierState::claimed,
-						.take = [this, level = tier.level] { the<ActivityController>().claim(event, level); }});
+		showClaimState(row, {.isClaimable = state == TierState::claimable,
+							 .isClaimed = state == TierState::claimed,
+							 .onClaim = [this, level = tier.level] { the<ActivityController>().claim(event, level); }});
 		row.node<Label>("ttfLevel").setText(text("show_activity.oneyuan_level", tier.level));
 		showPrizes(row.node("nodeReward"), tier.rewards,
 				   {.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .shine = shineOfGift});
 	};
-	keep(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] { refresh(); }));
 }
 
 void OneRmbActUI::refresh()

@@ -5,7 +5,7 @@
 
 Activity smallGiftOf(const ScreenArg &arg, int kind)
 {
-	if(const auto *told = arg.as<Activity>())
+	if(const auto *told = arg.recordAs<Activity>())
 		return *told;
 	Activity gift;
 	if(const auto *offered = the<ActivityController>().smallGift(kind)) {

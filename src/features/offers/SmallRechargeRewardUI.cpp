@@ -24,7 +24,7 @@ int nextOfToday()
 std::vector<int> SmallRechargeRewardUI::onPullData()
 {
 	the<GameSocket>().send(AskSmallRecharge{});
-	return awaits<SmallRecharge>();
+	return replyCommands<SmallRecharge>();
 }
 
 void SmallRechargeRewardUI::initUI()
@@ -74,6 +74,6 @@ void SmallRechargeRewardUI::showTimes(int which)
 
 void SmallRechargeRewardUI::turn(int by)
 {
-	if(mayTurnPage(m_curTime, by, offer().times_per_day))
+	if(checkPageExists(m_curTime, by, offer().times_per_day))
 		showTimes(m_curTime + by);
 }

@@ -14,7 +14,7 @@ TenYuanActivityUI::TenYuanActivityUI(const ScreenArg &arg) : event(smallGiftOf(a
 std::vector<int> TenYuanActivityUI::onPullData()
 {
 	the<GameSocket>().send(AskTenYuanGift{event.act_suite_id, event.act_ins_id});
-	return awaits<TenYuanGift>();
+	return replyCommands<TenYuanGift>();
 }
 
 void TenYuanActivityUI::initUI()
@@ -24,7 +24,7 @@ void TenYuanActivityUI::initUI()
 		the<RechargeController>().handOver({.order = order, .amount = 10}, *this);
 	});
 	onButton("onBtnCommitQQString", [this] { leaveNumber(); });
-	keep(the<GameSocket>().subscribeTo<QQNumberLeft>([](const QQNumberLeft &left) {
+	keepSubscription(the<GameSocket>().subscribeTo<QQNumberLeft>([](const QQNumberLeft &left) {
 		if(left.ret == 0)
 			closeDlg();
 	}));

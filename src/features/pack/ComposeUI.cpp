@@ -17,16 +17,16 @@ void ComposeUI::initUI()
 {
 	onButton("menuItemCompose", [this] { the<PackController>().composeGoods(rule.target_id); });
 	onButton("menuItemOneKeyCompose", [this] { the<PackController>().onekeyCompose(rule.target_id); });
-	keep(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *) { fillCounts(); }));
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &) { fillCounts(); }));
-	keep(the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [] { closeDlg(); }));
+	keepSubscription(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *) { fillCounts(); }));
+	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &) { fillCounts(); }));
+	keepSubscription(the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [] { closeDlg(); }));
 }
 
 void ComposeUI::refresh()
 {
 	const std::string target = the<GoodsCfg>().get_goods_name(rule.target_id);
 	node<Label>("ttfRuleName").setText(text("compose.title", target));
-	fitPlaque(node<Panel>("plaque"), node<Label>("ttfRuleName"));
+	fitPanelToTitle(node<Panel>("plaque"), node<Label>("ttfRuleName"));
 	node<Label>("ttfMaterialName").setText(the<GoodsCfg>().get_goods_name(rule.material_id));
 	node<Label>("ttfTargetName").setText(target);
 	for(auto [place, goods] : {std::pair("nodeMaterial", rule.material_id), {"nodeTarget", rule.target_id}}) {
@@ -45,7 +45,7 @@ void ComposeUI::fillCounts()
 	const int times = rule.required_num > 0 ? have / rule.required_num : 0;
 	auto &material = node<Label>("ttfMaterialNum");
 	material.setText(fill("%d/%d", {have, rule.required_num}));
-	material.setColor(onPaper(have >= rule.required_num ? Color::GREEN : Color::RED));
+	material.setColor(colorOnPaper(have >= rule.required_num ? Color::GREEN : Color::RED));
 	node<Label>("ttfTargetNum").setText(std::to_string(times));
 	node<Label>("ttfOneKeyCost").setText(std::to_string(int64_t(times) * rule.currency_num));
 }

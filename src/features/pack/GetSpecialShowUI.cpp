@@ -53,7 +53,7 @@ void fillRow(ListItem &cell, const SpiritArrival &arrival)
 }
 
 GetSpecialShowUI::GetSpecialShowUI(const ScreenArg &arg)
-	: arrival(arg.as<SpiritArrival>() ? *arg.as<SpiritArrival>() : SpiritArrival())
+	: arrival(arg.recordAs<SpiritArrival>() ? *arg.recordAs<SpiritArrival>() : SpiritArrival())
 {
 }
 
@@ -101,7 +101,7 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 	else
 		showStars(node("nodeStar"), progress.stars.value_or(0));
 	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
-	node<Label>("ttfPer").setColor(onPaper(progress.enough ? Color::GREEN : Color::RED));
+	node<Label>("ttfPer").setColor(colorOnPaper(progress.enough ? Color::GREEN : Color::RED));
 	node("nodeActive").setVisible(progress.enough);
 	node<Label>("ttfLeft").setText(progress.enough ? "" : progress.shortfall);
 	node<Label>("ttfBtnName")
@@ -115,14 +115,14 @@ void GetSpecialShowUI::onGoAct()
 
 GetMultiSpecialShowUI::GetMultiSpecialShowUI(const ScreenArg &arg)
 {
-	if(const auto *told = arg.as<std::map<int, SpiritArrival>>())
+	if(const auto *told = arg.recordAs<std::map<int, SpiritArrival>>())
 		for(auto &[goods, arrival] : *told)
 			arrivals.push_back(arrival);
 }
 
 void GetMultiSpecialShowUI::initUI()
 {
-	auto &list = List<SpiritArrival>::in(
+	auto &list = List<SpiritArrival>::createIn(
 		node("nodeContent"), {.repeat_x = COLUMNS, .repeat_y = PRIZE_ROWS, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = fillRow;
 	list.set_data(arrivals);

@@ -48,7 +48,7 @@ template <class Reply> bool isComposed(const Reply &reply)
 
 void showComposed(std::optional<int> goodsId, std::optional<int> num)
 {
-	playSuccess("compose_success");
+	playSuccessAnimation("compose_success");
 	if(goodsId && num)
 		showMsg(text("pack.compose_success", *num, the<GoodsCfg>().get_goods_name(*goodsId)));
 }
@@ -67,12 +67,12 @@ PackController::~PackController() = default;
 
 void PackController::start()
 {
-	the<Functions>().enter(FunctionIDS::Pack, {.toDo = isAnythingCanUse});
+	the<Functions>().registerCallbacks(FunctionIDS::Pack, {.anythingToDo = isAnythingCanUse});
 	auto &screens = the<Screens>();
-	screens.enter<GetSpecialShowUI>();
-	screens.enter<GetMultiSpecialShowUI>();
-	screens.enter<PreferentialGiftBagUI>();
-	screens.enter("ComposeUI", [](const ScreenArg &arg) { ComposeUI::showFor(arg.number.value_or(0)); });
+	screens.registerScreen<GetSpecialShowUI>();
+	screens.registerScreen<GetMultiSpecialShowUI>();
+	screens.registerScreen<PreferentialGiftBagUI>();
+	screens.registerScreen("ComposeUI", [](const ScreenArg &arg) { ComposeUI::showFor(arg.number.value_or(0)); });
 	hearOfBag();
 	hearOfGoods();
 	hearOfNames();

@@ -49,7 +49,7 @@ public:
 	void prepare_for_upgrade_quality(const DATA_GOODS_BRIEF *item);
 
 	// Calls this function once the character's screen closes, so that a screen that led there can open again.
-	void setReturnUI(std::function<void()> show) { returnUI.after("CharacterUI", std::move(show)); }
+	void setReturnUI(std::function<void()> show) { returnUI.showAfterClosing("CharacterUI", std::move(show)); }
 
 private:
 	void hearOfBag();

@@ -36,7 +36,7 @@ void addRibbon(Icon &icon)
 						(corner.y - badges.position().y) / badges.scaleY());
 	ribbon->setScale(1 / badges.scaleX(), 1 / badges.scaleY());
 	auto &word = ribbon->addNew<Label>(text("compose.composable"), TextStyle{.size = 13, .outline = 1.4f});
-	word.setColor(onInk(Color::WHITE));
+	word.setColor(colorOnInk(Color::WHITE));
 	word.setAnchor({0.5f, 0.5f});
 	word.setRotation(45);
 	word.setPosition(ribbon->size().width * 0.58f, ribbon->size().height * 0.58f);

@@ -55,7 +55,7 @@ std::shared_ptr<Icon> iconOf(const DATA_GOODS_BRIEF &item, const GoodsRow *goods
 	auto icon = worn && item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step)
 										: createGoodIcon(item.goods_id);
 	if(goods && goods->max_overlap > 0)
-		icon->write(std::to_string(item.num), Color::WHITE, 1, -1);
+		icon->addCornerText(std::to_string(item.num), Color::WHITE, 1, -1);
 	icon->name = ICON;
 	return icon;
 }
@@ -98,7 +98,7 @@ void PackUI::initFilters()
 
 void PackUI::initCells()
 {
-	cells = &List<Row>::in(
+	cells = &List<Row>::createIn(
 		form->node("nodePackCell"),
 		{.repeat_x = options.columns, .repeat_y = int(ROWS), .direction = DIRECTION_VERTICAL, .async_list = true});
 	cells->renderItemHandler = [this](ListItem &cell, const Row &good) { renderCell(cell, good); };

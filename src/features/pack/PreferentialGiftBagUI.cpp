@@ -22,7 +22,7 @@ void renderRewardListItem(ListItem &cell, const RewardItem &item)
 // If the server refused the previous gift, that screen still exists but was never built. It shows this gift instead.
 void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
 {
-	if(PreferentialGiftBagUI *before = getInstance(); before && !before->built())
+	if(PreferentialGiftBagUI *before = getInstance(); before && !before->isBuilt())
 		before->m_goodsId = arg.number.value_or(0);
 	Screen::showDlg(arg);
 }
@@ -30,7 +30,7 @@ void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
 std::vector<int> PreferentialGiftBagUI::onPullData()
 {
 	the<PackController>().requestPreferentialGiftBagInfo(m_goodsId);
-	return awaits<SCMD15060>();
+	return replyCommands<SCMD15060>();
 }
 
 void PreferentialGiftBagUI::initUI()
@@ -48,7 +48,7 @@ void PreferentialGiftBagUI::initUI()
 	node("nodeGetReward").setVisible(enough);
 	node("nodeRecharge").setVisible(!enough);
 	const int count = gift.rewards.size();
-	auto &rewards = List<RewardItem>::in(
+	auto &rewards = List<RewardItem>::createIn(
 		node("nodeRewardList"), {.repeat_x = std::max(1, count), .enable_scroll = false, .enable_click = false});
 	rewards.renderItemHandler = renderRewardListItem;
 	rewards.set_data(RewardItems(gift.rewards));

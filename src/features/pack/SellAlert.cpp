@@ -42,13 +42,13 @@ void showSellAlert(int goodsId, int num, std::function<void()> sell)
 		return;
 	const auto content = std::make_shared<Node>();
 	std::vector<Words> what{{text("pack.sell_context1")},
-							{goods->goods_name, onPaper(getRGBColorByQuality(goods->color))}};
+							{goods->goods_name, colorOnPaper(getRGBColorByQuality(goods->color))}};
 	if(num > 1)
 		what.push_back({"×" + std::to_string(num)});
 	writeLine(*content, what, 1);
 	writeLine(*content,
 			  {{text("pack.sell_context2")},
-			   {std::to_string(int64_t(goods->sell_price) * num), onPaper(Color::RED)},
+			   {std::to_string(int64_t(goods->sell_price) * num), colorOnPaper(Color::RED)},
 			   {text("pack.sell_context3")}},
 			  -1);
 	showAlert(AlertOKCancel{.content = "", .nodeContent = content, .okCallback = std::move(sell)});

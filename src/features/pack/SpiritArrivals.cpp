@@ -61,11 +61,11 @@ void SpiritArrivals::note(int goodsId, int gained)
 	const auto type = goodsId / 10000 == OF_WEAPONS ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
 	arrivals[goodsId] = {goodsId, gained, type};
 	const auto isReady = [] {
-		return the<RoleController>().get_lv() >= FROM_LEVEL && !the<Screens>().current("DrawUI");
+		return the<RoleController>().get_lv() >= FROM_LEVEL && !the<Screens>().findScreen("DrawUI");
 	};
 	if(arrivals.size() == 1)
-		first = isReady() && the<Turns>().isInTown() ? goodsId : 0;
-	the<Turns>().wait(
+		first = isReady() && the<Turns>().isReadyInTown() ? goodsId : 0;
+	the<Turns>().enqueue(
 		Turns::spirits, [this] { tell(); }, isReady);
 }
 
@@ -73,7 +73,7 @@ void SpiritArrivals::note(int goodsId, int gained)
 // town when it came. During an expedition, all arrivals wait until the next spirits come.
 void SpiritArrivals::tell()
 {
-	if(the<Screens>().current("ExpeditionUI")) {
+	if(the<Screens>().findScreen("ExpeditionUI")) {
 		first = 0;
 		return;
 	}

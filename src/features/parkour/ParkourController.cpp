@@ -17,9 +17,9 @@
 
 void ParkourController::start()
 {
-	the<Screens>().enter<ParkourEntrance>();
-	the<Screens>().enter<ParkourRanks>();
-	the<Screens>().enter<ParkourShop>();
+	the<Screens>().registerScreen<ParkourEntrance>();
+	the<Screens>().registerScreen<ParkourRanks>();
+	the<Screens>().registerScreen<ParkourShop>();
 	the<Huds>().enter<ParkourUI>();
 	the<SceneFeatures>().enter({SceneType::stParkour}, *this);
 	hearOfRuns();
@@ -47,7 +47,7 @@ void ParkourController::hearOfRuns()
 	socket.on<SCMD12531>([this](const SCMD12531 &reply) {
 		const bool revived = reportResult(reply);
 		revivals += revived;
-		if(ParkourRetry *offer = ParkourRetry::standing())
+		if(ParkourRetry *offer = ParkourRetry::getBuiltInstance())
 			offer->confirmRevive(revived);
 	});
 	socket.on<SCMD12533>([this](const SCMD12533 &reply) {

@@ -34,7 +34,7 @@ void renderRoad(ListItem &cell, const ParkourBarrierRow &road)
 	form.node("nodeView").addNew<Sprite>(the<Frames>().loadPicture(view) ? view : "ui/pk_25_1.jpg");
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("parkour.entry_lv", road.id));
-	level.setColor(onInk(road.id > the<RoleController>().get_lv() ? Color::RED : Color::GREEN));
+	level.setColor(colorOnInk(road.id > the<RoleController>().get_lv() ? Color::RED : Color::GREEN));
 }
 }
 
@@ -42,12 +42,12 @@ std::vector<int> ParkourEntrance::onPullData()
 {
 	runner().query_info();
 	the<MountController>().query_info();
-	return awaits<SCMD12529, SCMD16000>();
+	return replyCommands<SCMD12529, SCMD16000>();
 }
 
 void ParkourEntrance::initUI()
 {
-	refreshOn<SCMD12534, SCMD12535>();
+	refreshOnReplies<SCMD12534, SCMD12535>();
 	onButton("onStart", [this] { run(); });
 	on("onBuyToken", [] { buyToken(); });
 	onButton("onCleanCD", [] {
@@ -62,7 +62,7 @@ void ParkourEntrance::listRoads()
 	std::vector<const ParkourBarrierRow *> all;
 	for(auto &[id, row] : the<ParkourCfg>().get_barriers())
 		all.push_back(&row);
-	auto &roads = List<const ParkourBarrierRow *>::in(
+	auto &roads = List<const ParkourBarrierRow *>::createIn(
 		node("nodeBarrierList"), {.repeat_x = std::clamp<int>(all.size(), 1, MOST_ROADS), .enable_scroll = false});
 	roads.renderItemHandler = [](ListItem &cell, const ParkourBarrierRow *row) { renderRoad(cell, *row); };
 	roads.clickItemHandler = [this](const ParkourBarrierRow *row, ListTap) { select(*row); };

@@ -43,7 +43,7 @@ void ParkourRanks::showRankType(int type)
 	int longest = 0;
 	for(auto &runner : runners)
 		longest = std::max(longest, runner.distance);
-	auto &list = List<ParkourRanking::Runner>::in(
+	auto &list = List<ParkourRanking::Runner>::createIn(
 		node("nodeRankList"), {.repeat_y = LANES, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
 	list.renderItemHandler = [own, longest](ListItem &cell, const ParkourRanking::Runner &runner) {
 		renderLane(cell, runner, runner.rank == own, longest);

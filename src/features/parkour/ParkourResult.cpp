@@ -53,7 +53,7 @@ void renderGain(ListItem &cell, const Gain &gain)
 std::vector<int> ParkourResult::onPullData()
 {
 	the<ParkourController>().finish_barrier(score, dist);
-	return awaits<SCMD12533>();
+	return replyCommands<SCMD12533>();
 }
 
 void ParkourResult::initUI()
@@ -61,7 +61,7 @@ void ParkourResult::initUI()
 	onButton("onClose", [this] { hideDlg(); });
 	if(Hud *hud = the<Huds>().at(HudKind::parkour))
 		hud->setVisible(false);
-	hidePeople(); // otherwise the fallen rider's name shows behind the hero's picture
+	hideSceneFigures(); // otherwise the fallen rider's name shows behind the hero's picture
 	node<Label>("ttfScore").setText(points(score));
 	node<Label>("ttfHighestScore").setText(points(the<ParkourController>().getHighestScore()));
 	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));
@@ -70,7 +70,7 @@ void ParkourResult::initUI()
 	for(auto &item : award)
 		all.push_back({item});
 	node("plateRewards").setVisible(!all.empty());
-	auto &list = List<Gain>::in(node("nodeRewards"), {.repeat_x = 5, .enable_click = false});
+	auto &list = List<Gain>::createIn(node("nodeRewards"), {.repeat_x = 5, .enable_click = false});
 	list.renderItemHandler = renderGain;
 	list.set_data(all);
 }

@@ -10,7 +10,8 @@ constexpr int TIERS[] = {25, 35, 45}; // levels of the three tiers
 
 void renderWare(ListItem &cell, const ParkourWare &ware)
 {
-	Layout &form = cell.load("ui/parkour/shop_item", {{"onBuy", clicking([] {})}}); // the server sells nothing here yet
+	Layout &form =
+		cell.load("ui/parkour/shop_item", {{"onBuy", withClickSound([] {})}}); // the server sells nothing here yet
 	showGoodTips({RewardItem(RewardType::eGoods, 1, ware.goods_id)}, form.node("nodeIcon"));
 	form.node<Label>("ttfName").setText(ware.goods_name);
 	form.node<Label>("ttfPoints").setText(std::to_string(ware.points));
@@ -30,7 +31,7 @@ void ParkourShop::refreshShop()
 {
 	int page = 0;
 	for(int level : TIERS) {
-		auto &list = List<ParkourWare>::in(
+		auto &list = List<ParkourWare>::createIn(
 			node("nodeBg" + std::to_string(++page)),
 			{.repeat_x = 3, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .enable_click = false});
 		list.renderItemHandler = renderWare;

@@ -187,7 +187,7 @@ void ParkourUI::showGain(int points, const Obj &found)
 	gained = gain->hasActions() ? gained + points : points;
 	gain->stopActions();
 	gain->setText("+" + std::to_string(gained));
-	gain->setColor(onInk(Color::GOLDEN));
+	gain->setColor(colorOnInk(Color::GOLDEN));
 	gain->setOpacity(255);
 	gain->setPosition(worldToLocal(the<Game>().onScreen(found)) + Vec2{0, OVER});
 	gain->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));

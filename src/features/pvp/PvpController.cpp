@@ -67,8 +67,8 @@ void PvpDuel::tell(const Obj &victim)
 
 void PvpController::start()
 {
-	the<Screens>().enter<PvpEntry>();
-	the<Functions>().enter(FunctionIDS::Pvp, {.live = [this] { return is_extra_reward_timeslot; }});
+	the<Screens>().registerScreen<PvpEntry>();
+	the<Functions>().registerCallbacks(FunctionIDS::Pvp, {.hasLiveEvent = [this] { return is_extra_reward_timeslot; }});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { change(MatchingStateType::init); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23100>([this](const SCMD23100 &reply) { info = reply; });

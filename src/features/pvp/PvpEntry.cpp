@@ -54,12 +54,12 @@ std::string ageOf(const DATA_PVP_REPORT &report, int now)
 std::vector<int> PvpEntry::onPullData()
 {
 	ladder().query_ui();
-	return awaits<SCMD23100>();
+	return replyCommands<SCMD23100>();
 }
 
 void PvpEntry::initUI()
 {
-	refreshOn<SCMD23106>();
+	refreshOnReplies<SCMD23106>();
 	onButton("onChangeMatchingStatus", [this] { toggleMatching(); });
 	int chosen = 0;
 	for(const char *handler : {"onMenuItemFactorNormalClick", "onMenuItemFactorFiveClick", "onMenuItemFactorTenClick"})
@@ -72,7 +72,7 @@ void PvpEntry::initUI()
 	onButton("onBuyFightTimes", [this] { buyFightTimes(); });
 	onButton("onShowMysticMall", [] { the<Screens>().show("MallUI"); });
 	onButton("onShowIntroduction", [] { PvpIntroductionUI::showDlg(); });
-	auto &reports = List<DATA_PVP_REPORT>::in(
+	auto &reports = List<DATA_PVP_REPORT>::createIn(
 		node("nodeReports"), {.repeat_y = REPORTS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
 	reports.renderItemHandler = [](ListItem &cell, const DATA_PVP_REPORT &report) {
 		const char *key = report.fight_result == 1 ? "pvp.report_win_msg" : "pvp.report_lost_msg";
@@ -83,8 +83,8 @@ void PvpEntry::initUI()
 	reports.set_data(ladder().selfInfo().pvp_reports);
 	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
-	keep(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
-	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
+	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
 			ladder().query_ui(); // a new day has begun, so the server counts the fights anew
 	}));
@@ -118,7 +118,7 @@ void PvpEntry::refresh()
 	write("ttfFactorTen", text("pvp.factor_cost_msg", info.factor_ten_gold));
 }
 
-bool PvpEntry::holdsPlayer() const
+bool PvpEntry::blocksInterruptions() const
 {
 	return ladder().matching_state() != MatchingStateType::init;
 }
@@ -157,7 +157,7 @@ void PvpEntry::showMatching()
 	if(known)
 		showPower(node("nodeOpponentPower"), found.battle_attr.power);
 	node<MenuItem>("btnMatch").setEnabled(!known);
-	ignoreLateTap(node("btnMatch")); // a late second tap would stop the matchmaking, or start it again
+	ignoreTapAfterReply(node("btnMatch")); // a late second tap would stop the matchmaking, or start it again
 }
 
 void PvpEntry::toggleMatching()

@@ -69,7 +69,7 @@ void QiecuoController::hearInvitations()
 		};
 		// Wait while the screen is locked: a screen that is still loading, such as the one after a return to town,
 		// would close the invitation.
-		the<Turns>().wait(Turns::challenge, ask, [] { return !the<ScreenLock>().locked(); });
+		the<Turns>().enqueue(Turns::challenge, ask, [] { return !the<ScreenLock>().isLocked(); });
 	});
 	socket.on<SCMD11074>([](const SCMD11074 &reply) {
 		closeInvitation();

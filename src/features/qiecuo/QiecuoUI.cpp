@@ -51,7 +51,7 @@ void QiecuoInviteeUI::initUI()
 
 bool closeInvitation()
 {
-	the<Turns>().drop(Turns::challenge);
+	the<Turns>().removeEntries(Turns::challenge);
 	const bool open = QiecuoUI::getInstance() || QiecuoInviteeUI::getInstance();
 	QiecuoUI::closeDlg();
 	QiecuoInviteeUI::closeDlg();

@@ -8,7 +8,7 @@ public:
 	static constexpr const char *NAME = "QiecuoUI";
 	explicit QiecuoUI(std::string invited) : invited(std::move(invited)) {}
 	void initUI() override;
-	bool holdsPlayer() const override { return true; } // until the answer has come
+	bool blocksInterruptions() const override { return true; } // until the answer has come
 
 private:
 	const std::string invited;
@@ -20,7 +20,7 @@ public:
 	static constexpr const char *NAME = "QiecuoInviteeUI";
 	QiecuoInviteeUI(std::string inviter, ObjId id) : inviter(std::move(inviter)), id(id) {}
 	void initUI() override;
-	bool holdsPlayer() const override { return true; } // the other player waits for the answer
+	bool blocksInterruptions() const override { return true; } // the other player waits for the answer
 
 private:
 	const std::string inviter;

@@ -5,8 +5,8 @@
 
 void RankController::start()
 {
-	the<Screens>().enter<RankUI>();
-	the<Screens>().enter<RankEntry>();
+	the<Screens>().registerScreen<RankUI>();
+	the<Screens>().registerScreen<RankEntry>();
 	the<GameSocket>().on<SCMD13999>([this](const SCMD13999 &reply) { ranks = reply.data_list; });
 	the<GameSocket>().on<SCMD13998>([this](const SCMD13998 &reply) { champions = reply; });
 }

@@ -7,7 +7,7 @@ constexpr int REWARD_ROWS = 4, MEDALS = 3, FEWEST = 5, MOST = 7; // FEWEST and M
 
 void RankRewardUI::initUI()
 {
-	auto &list = List<Bracket>::in(node("nodeList"), {.repeat_y = REWARD_ROWS, .direction = DIRECTION_VERTICAL});
+	auto &list = List<Bracket>::createIn(node("nodeList"), {.repeat_y = REWARD_ROWS, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = renderBracket;
 	list.set_data(brackets);
 }
@@ -19,7 +19,7 @@ void RankRewardUI::renderBracket(ListItem &cell, const Bracket &bracket)
 	for(int look = 1; look <= MEDALS + 1; look++)
 		form.node("nodeRank" + std::to_string(look)).setVisible(look == std::min(place, MEDALS + 1));
 	form.node<Label>("ttfDesc").setText(place <= MEDALS ? "" : bracket.desc);
-	auto &rewards = List<RewardItem>::in(
+	auto &rewards = List<RewardItem>::createIn(
 		form.node("nodeRewards"),
 		{.repeat_x = std::clamp<int>(bracket.rewards.size(), FEWEST, MOST), .enable_scroll = false});
 	rewards.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };

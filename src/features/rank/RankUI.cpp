@@ -14,12 +14,12 @@ constexpr int ROWS = 5, LAST_LISTED = 100;
 std::vector<int> RankUI::onPullData()
 {
 	the<RankController>().request_rank_list();
-	return awaits<SCMD13999>();
+	return replyCommands<SCMD13999>();
 }
 
 void RankUI::initUI()
 {
-	players = &List<DATA_RANK_PLAYER>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	players = &List<DATA_RANK_PLAYER>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	players->renderItemHandler = [this](ListItem &cell, const DATA_RANK_PLAYER &player) { renderPlayer(cell, player); };
 	players->clickItemHandler = [](const DATA_RANK_PLAYER &player, ListTap) {
 		PlayerCard card = player;

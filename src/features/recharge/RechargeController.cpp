@@ -9,7 +9,7 @@
 
 void RechargeController::start()
 {
-	the<Screens>().enter<RechargeUI>();
+	the<Screens>().registerScreen<RechargeUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13014>([](const SCMD13014 &paid) {
 		the<PlatformSdk>().tdg_pay_statistics(paid.order_id, paid.iap_id, paid.amount, paid.currency_type,
@@ -34,7 +34,7 @@ void RechargeController::showRechargeAlert(std::string question)
 
 void RechargeController::handOver(const StorePurchase &what, DialogUI &from)
 {
-	if(!from.built())
+	if(!from.isBuilt())
 		return; // a second tap while the screen closes must not buy again
 	auto &sdk = the<PlatformSdk>();
 	sdk.set_recharge_type(what.type);

@@ -27,10 +27,10 @@ void renderOffer(ListItem &cell, const StoreOffer &offer)
 std::vector<int> RechargeUI::onPullData()
 {
 	if(fromTown)
-		comeWith(DialogInfo::Show::usual);
+		overrideAnimation(DialogInfo::Show::usual);
 	the<RechargeController>().requestRechargeInfo();
 	the<RewardController>().requestVip();
-	return awaits<SCMD13015, SCMD13020>();
+	return replyCommands<SCMD13015, SCMD13020>();
 }
 
 void RechargeUI::initUI()
@@ -38,14 +38,15 @@ void RechargeUI::initUI()
 	onButton("onTequan", [this] { turnOver(); });
 	onButton("onPrevVip", [this] { levels->prevPage(); });
 	on("onNextVip", [this] { levels->nextPage(); });
-	offers = &List<StoreOffer>::in(node("nodeList"), {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	offers =
+		&List<StoreOffer>::createIn(node("nodeList"), {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	offers->renderItemHandler = renderOffer;
 	offers->clickItemHandler = [this](const StoreOffer &offer, ListTap) { buy(offer); };
 	levels = std::make_unique<VipPages>(*this);
 	levels->refresh();
 	showGift();
-	refreshOn<SCMD13021>();
-	keep(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
+	refreshOnReplies<SCMD13021>();
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
 		if(taken.ret == 0)
 			showGift();
 	}));

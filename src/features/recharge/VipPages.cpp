@@ -39,7 +39,7 @@ void showLevel(ListItem &cell, const VipRow &row)
 {
 	const int level = row.level;
 	Layout &page = cell.load("ui/mail/rechargeDescItem",
-							 {{"onGet", clicking([level] { the<RewardController>().takeVip(level); })}});
+							 {{"onGet", withClickSound([level] { the<RewardController>().takeVip(level); })}});
 	const std::string path = "vip/" + std::to_string(level);
 	writeLines(page.node("ttfDesc"), the<Files>().read(path + ".txt").value_or(""));
 	page.node("nodeVipLevel").add(getArtNum("common_zhandouli", level));
@@ -53,8 +53,8 @@ void showLevel(ListItem &cell, const VipRow &row)
 	page.node<MenuItem>("btnGet").setEnabled(reached && !has);
 	page.node("nodeNotGet").setVisible(!has);
 	page.node("nodeHaveGet").setVisible(has);
-	auto &gifts = List<RewardItem>::in(page.node("nodeRewardItem"),
-									   {.repeat_x = GIFTS, .enable_scroll = false, .enable_click = false});
+	auto &gifts = List<RewardItem>::createIn(page.node("nodeRewardItem"),
+											 {.repeat_x = GIFTS, .enable_scroll = false, .enable_click = false});
 	gifts.renderItemHandler = [](ListItem &place, const RewardItem &gift) {
 		showGoodTips({gift}, place).front()->setScale(GIFT_SCALE);
 	};
@@ -64,9 +64,9 @@ void showLevel(ListItem &cell, const VipRow &row)
 
 VipPages::VipPages(const DialogUI &screen)
 	: screen(screen),
-	  pages(List<const VipRow *>::in(screen.node("nodeShowList"), {.enable_click = false, .align_page = true}))
+	  pages(List<const VipRow *>::createIn(screen.node("nodeShowList"), {.enable_click = false, .align_page = true}))
 {
-	hideMarks(pages);
+	hidePageArrows(pages);
 	pages.renderItemHandler = [](ListItem &cell, const VipRow *row) { showLevel(cell, *row); };
 	pages.pageChangeHandler = [this](int page) { labelArrows(page); };
 }

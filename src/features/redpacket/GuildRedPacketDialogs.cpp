@@ -40,14 +40,14 @@ void showPacketNotice(DialogUI &screen)
 std::vector<int> GuildRedPacketUI::onPullData()
 {
 	redPackets().query_info();
-	return awaits<SCMD13510>();
+	return replyCommands<SCMD13510>();
 }
 
 void GuildRedPacketUI::initUI()
 {
 	onButton("menuItemSendRedPacket", [] { GuildRedPacketSendUI::showDlg(); });
 	onButton("menuItemShowRedPacketList", [] { GuildRedPacketListUI::showDlg(); });
-	keep(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
+	keepSubscription(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
 	showPacketNotice(*this);
 	showPacketIcon(*this);
 }
@@ -55,7 +55,7 @@ void GuildRedPacketUI::initUI()
 std::vector<int> GuildRedPacketDetailUI::onPullData()
 {
 	redPackets().query_detail(packet);
-	return awaits<SCMD13515>();
+	return replyCommands<SCMD13515>();
 }
 
 void GuildRedPacketDetailUI::initUI()
@@ -64,7 +64,7 @@ void GuildRedPacketDetailUI::initUI()
 	auto shares = redPackets().get_redpacket_detail(packet);
 	std::ranges::stable_sort(shares, {}, &DATA_REDPACKET_DETAIL_ITEM::gold);
 	const int largest = shares.empty() ? 0 : shares.back().gold;
-	auto &list = List<DATA_REDPACKET_DETAIL_ITEM>::in(
+	auto &list = List<DATA_REDPACKET_DETAIL_ITEM>::createIn(
 		node("nodeDetailList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [largest](ListItem &cell, auto &share) { renderShare(cell, share, largest); };
 	list.set_data(std::move(shares));

@@ -38,14 +38,14 @@ void renderPacket(ListItem &cell, const DATA_RED_PACKET &packet)
 std::vector<int> GuildRedPacketListUI::onPullData()
 {
 	redPackets().query_info();
-	return awaits<SCMD13510>();
+	return replyCommands<SCMD13510>();
 }
 
 void GuildRedPacketListUI::initUI()
 {
 	constexpr int ROWS = 4;
-	packets =
-		&List<DATA_RED_PACKET>::in(node("nodeRedPacketList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	packets = &List<DATA_RED_PACKET>::createIn(node("nodeRedPacketList"),
+											   {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	packets->renderItemHandler = renderPacket;
 	packets->clickItemHandler = [this](const DATA_RED_PACKET &packet, ListTap tap) {
 		if(!tap.byCode)
@@ -60,8 +60,8 @@ void GuildRedPacketListUI::initUI()
 		if(selected)
 			GuildRedPacketDetailUI::showDlg(selected);
 	});
-	keep(the<Event>().Register(ON_RED_PACKET_INFO_UPDATE, [this] { showTab(tabs.get_cur_tab()); }));
-	keep(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
+	keepSubscription(the<Event>().Register(ON_RED_PACKET_INFO_UPDATE, [this] { showTab(tabs.get_cur_tab()); }));
+	keepSubscription(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
 	showPacketNotice(*this);
 	showPacketIcon(*this);
 	tabs = Tab({.items = nodes<MenuItem>({"Tab1", "Tab2", "Tab3"}),

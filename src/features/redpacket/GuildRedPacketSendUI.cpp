@@ -34,8 +34,8 @@ void GuildRedPacketSendUI::initUI()
 	node<EditBox>("editBoxMoney").setText("100");
 	onButton("menuItemSendRedPacket", [this] { send(); });
 	onButton("menuItemShowInfo", [] { GuildRedPacketAboutUI::showDlg(); });
-	refreshOn<SCMD13510>(); // the remaining packets change at midnight
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
+	refreshOnReplies<SCMD13510>(); // the remaining packets change at midnight
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 }
 
 void GuildRedPacketSendUI::refresh()

@@ -15,9 +15,9 @@ using enum RedPacketState::Value;
 void RedPacketController::start()
 {
 	auto &screens = the<Screens>();
-	screens.enter<GuildRedPacketUI>();
-	screens.enter<GuildRedPacketListUI>();
-	the<Functions>().enter(TownOffer::RedPacket, {.times = [this] { return available; }});
+	screens.registerScreen<GuildRedPacketUI>();
+	screens.registerScreen<GuildRedPacketListUI>();
+	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [this] { return available; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13510>([this](const SCMD13510 &reply) {
 		packets.clear();

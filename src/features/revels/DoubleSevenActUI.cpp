@@ -34,7 +34,7 @@ void listRewards(Node &place, const RewardItems &rewards)
 	constexpr int SEEN = 7;
 	constexpr float SIZE = 0.72f;
 	place.removeChildren();
-	auto &row = List<RewardItem>::in(place, {.repeat_x = SEEN, .enable_click = false});
+	auto &row = List<RewardItem>::createIn(place, {.repeat_x = SEEN, .enable_click = false});
 	row.renderItemHandler = [](ListItem &cell, const RewardItem &reward) {
 		auto &icon = cell.addNew<Node>();
 		icon.setScale(SIZE);
@@ -47,13 +47,13 @@ void listRewards(Node &place, const RewardItems &rewards)
 std::vector<int> DoubleSevenActUI::onPullData()
 {
 	the<GameSocket>().send(AskDoubleSeven{});
-	return awaits<DoubleSeven>();
+	return replyCommands<DoubleSeven>();
 }
 
 void DoubleSevenActUI::initUI()
 {
-	refreshOn<LanternSubmitted>();
-	keep(the<GameSocket>().subscribeTo<LanternSubmitted>([this](const LanternSubmitted &now) {
+	refreshOnReplies<LanternSubmitted>();
+	keepSubscription(the<GameSocket>().subscribeTo<LanternSubmitted>([this](const LanternSubmitted &now) {
 		if(now.ret == 0)
 			sendMagpie();
 	}));

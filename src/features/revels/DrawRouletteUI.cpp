@@ -46,7 +46,7 @@ Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 	// In hundredths. Each value that the multiplier reaches raises the quality whose colour is used.
 	constexpr int GROWS_AT[] = {150, 200, 300};
 	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
-	return colored(quality, multiplierText(record.multi));
+	return colorByQuality(quality, multiplierText(record.multi));
 }
 
 template <class Record> std::vector<Markup> linesOf(const std::vector<Record> &records)
@@ -54,8 +54,8 @@ template <class Record> std::vector<Markup> linesOf(const std::vector<Record> &r
 	std::vector<Markup> lines;
 	for(auto &record : records) {
 		const bool mine = record.drawer_name == the<RoleController>().get_name();
-		lines.push_back(colored(mine ? 1 : 4, record.drawer_name) + markup("show_activity.draw_roulette_record") +
-						prizeOf(record));
+		lines.push_back(colorByQuality(mine ? 1 : 4, record.drawer_name) +
+						markup("show_activity.draw_roulette_record") + prizeOf(record));
 	}
 	return lines;
 }
@@ -67,10 +67,10 @@ std::vector<int> DrawRouletteUI::onPullData()
 {
 	if(multiplies) {
 		the<GameSocket>().send(AskMultiplier{});
-		return awaits<Multiplier>();
+		return replyCommands<Multiplier>();
 	}
 	the<GameSocket>().send(AskRoulette{});
-	return awaits<Roulette>();
+	return replyCommands<Roulette>();
 }
 
 void DrawRouletteUI::initUI()
@@ -85,14 +85,16 @@ void DrawRouletteUI::initUI()
 	if(multiplies) {
 		auto &title = node<Label>("labelTitle");
 		title.setText(text("show_activity.recharge_multi_roulette"));
-		fitPlaque(node<Panel>("bgTitle"), title);
+		fitPanelToTitle(node<Panel>("bgTitle"), title);
 		node<Label>("labelDrawChanceTitle").setText(text("show_activity.draw_roulette_chance"));
 		showMultipliers();
-		keep(the<GameSocket>().subscribeTo<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
-		keep(the<GameSocket>().subscribeTo<MultiplierLost>([this](auto &) { loseMultiplier(); }));
+		keepSubscription(
+			the<GameSocket>().subscribeTo<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
+		keepSubscription(the<GameSocket>().subscribeTo<MultiplierLost>([this](auto &) { loseMultiplier(); }));
 	} else {
 		showPrizes();
-		keep(the<GameSocket>().subscribeTo<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
+		keepSubscription(
+			the<GameSocket>().subscribeTo<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
 	}
 	onButton("onBtnDrawRoulette", [this] { turn(); });
 }

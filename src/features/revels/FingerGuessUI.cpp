@@ -87,7 +87,7 @@ const FingerGuess &event()
 std::vector<int> FingerGuessUI::onPullData()
 {
 	the<GameSocket>().send(EnterFingerGuess{});
-	return awaits<FingerGuess>();
+	return replyCommands<FingerGuess>();
 }
 
 void FingerGuessUI::initUI()
@@ -97,11 +97,11 @@ void FingerGuessUI::initUI()
 		table.push_back(cake->position());
 	showHands();
 	auto &socket = the<GameSocket>();
-	keep(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
-	keep(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
-	keep(socket.subscribeTo<HandShown>([this](auto &reply) { guessOver(reply); }));
-	keep(socket.subscribeTo<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
-	refreshOn<OpponentSought>();
+	keepSubscription(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
+	keepSubscription(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
+	keepSubscription(socket.subscribeTo<HandShown>([this](auto &reply) { guessOver(reply); }));
+	keepSubscription(socket.subscribeTo<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
+	refreshOnReplies<OpponentSought>();
 	on("onBtnFingerGuess", [this](int finger) { guess(finger); });
 	onButton("onBtnPlayAgain", [this] { prepare(); });
 	clear();
@@ -310,7 +310,7 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 				: winner == me ? "caiquan_niyingle.png"
 							   : "caiquan_nishule.png",
 				{screen.width / 2, screen.height / 2 + HIGH}, whileAlive(*this, [=, this] {
-					if(!built())
+					if(!isBuilt())
 						return;
 					if(decided)
 						takeCake(winner);

@@ -18,7 +18,7 @@ public:
 	void refresh() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // leaving the screen would end the game
+	bool blocksInterruptions() const override { return true; } // leaving the screen would end the game
 
 private:
 	enum Side { me, foe, SIDES };

@@ -46,7 +46,7 @@ void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 		auto &label = line.requireChild<Label>(place);
 		label.setText(what);
 		if(color)
-			label.setColor(onInk(*color));
+			label.setColor(colorOnInk(*color));
 	};
 	put(1, std::to_string(shot.index));
 	put(2, text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)),
@@ -58,21 +58,22 @@ void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 }
 }
 
-ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg) : m_data(arg.as<Activity>() ? *arg.as<Activity>() : openInTown())
+ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg)
+	: m_data(arg.recordAs<Activity>() ? *arg.recordAs<Activity>() : openInTown())
 {
 }
 
 std::vector<int> ShootHalberdUI::onPullData()
 {
 	the<GameSocket>().send(AskHalberd{m_data.act_suite_id, m_data.act_ins_id});
-	return awaits<Halberd>();
+	return replyCommands<Halberd>();
 }
 
 void ShootHalberdUI::initUI()
 {
 	constexpr int ROWS = 10;
-	shots =
-		&List<Shot>::in(node("nodeRecord"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	shots = &List<Shot>::createIn(node("nodeRecord"),
+								  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	shots->renderItemHandler = [](ListItem &cell, const Shot &shot) {
 		write(cell.load("ui/shootHalberdRecordItem"), shot);
 	};
@@ -86,12 +87,12 @@ void ShootHalberdUI::initUI()
 	for(int i = 1; i <= TARGETS; i++)
 		comeAndGo(target(i));
 	letCloudsPass();
-	keep(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &reply) {
+	keepSubscription(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &reply) {
 		hold.release();
 		if(reply.ret == 0 && !reply.shoot_record.empty())
 			guessRet(reply.shoot_record.front());
 	}));
-	keep(the<GameSocket>().subscribeTo<SCMD13255>([this](const SCMD13255 &bought) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13255>([this](const SCMD13255 &bought) {
 		if(bought.ret == 0)
 			node<Label>("labelPoints").setText(std::to_string(bought.act28_point));
 	}));

@@ -48,22 +48,22 @@ std::vector<Markup> winsOf(const std::vector<DATA_WISHING_RECORD_ITEM> &records)
 std::vector<int> WishingPoolUI::onPullData()
 {
 	the<GameSocket>().send(AskWishingPool{});
-	return awaits<WishingPool>();
+	return replyCommands<WishingPool>();
 }
 
 void WishingPoolUI::initUI()
 {
-	refreshOn<WishesChanged, WishingToolsBought>();
+	refreshOnReplies<WishesChanged, WishingToolsBought>();
 	auto &socket = the<GameSocket>();
-	keep(socket.subscribeTo<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
-	keep(socket.subscribeTo<WishesChanged>([this](const WishesChanged &fresh) {
+	keepSubscription(socket.subscribeTo<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
+	keepSubscription(socket.subscribeTo<WishesChanged>([this](const WishesChanged &fresh) {
 		hold.release();
 		if(fresh.ret != 0)
 			return;
-		ignoreLateTap(*dialog()); // a late second tap would pay again and replace the new treasures
+		ignoreTapAfterReply(*dialog()); // a late second tap would pay again and replace the new treasures
 		putOutLight();
 	}));
-	keep(socket.subscribeTo<WishingToolsBought>([this](const WishingToolsBought &bought) {
+	keepSubscription(socket.subscribeTo<WishingToolsBought>([this](const WishingToolsBought &bought) {
 		hold.release();
 		if(bought.ret == 0)
 			node("nodeBuy").setVisible(false);
@@ -71,11 +71,11 @@ void WishingPoolUI::initUI()
 	node<Label>("labelActivityOpenTime").setText(spanOf(pool().start_time, pool().end_time));
 	onButton("onBtnMakeAWish", [this] { wish(ONE); });
 	onButton("onBtnMakeWishes", [this, taps = SecondTap()] {
-		if(!taps.comes())
+		if(!taps.isSecondTap())
 			wish(ALL);
 	});
 	onButton("onBtnRefresh", [this, taps = SecondTap()] {
-		if(taps.comes())
+		if(taps.isSecondTap())
 			return;
 		hold.untilAnswer();
 		the<GameSocket>().send(ChangeWishes{buysLamps()});
@@ -126,7 +126,7 @@ void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
 	icon.setPosition(size.width / 2, size.height / 2);
 	for(Node *made : showGoodTips({treasure.goods_info}, icon))
 		if(treasure.goods_index < RARE) {
-			const GoodsRow *row = the<GoodsCfg>().get(forMyCareer(treasure.goods_info).goods_id);
+			const GoodsRow *row = the<GoodsCfg>().get(adaptToPlayerCareer(treasure.goods_info).goods_id);
 			addGlow(static_cast<Icon &>(*made->children().front()), row ? row->color : GoodQuality::GOLDEN);
 		}
 	if(treasure.state != TAKEN)
@@ -191,7 +191,7 @@ void WishingPoolUI::wishSuccess(const WishMade &won)
 	if(won.ret != 0)
 		return node("nodeRising").removeChildren(); // the wish was refused
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
-		ignoreLateTap(*dialog()); // a late second tap would find nothing left to win
+		ignoreTapAfterReply(*dialog()); // a late second tap would find nothing left to win
 		putOutLight();
 		tell(won.get_goods_index);
 		return refresh();
@@ -299,7 +299,7 @@ void WishingPoolUI::openShop()
 	const auto icon = createGoodIcon(LAMP, {.size = {size.width - 2, size.height - 2}});
 	icon->setPosition(size.width / 2, size.height / 2);
 	place.add(icon);
-	writeByQuality(node<Label>("labelGoodsName"), lamp->goods_name, lamp->color);
+	writeInQualityColor(node<Label>("labelGoodsName"), lamp->goods_name, lamp->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(LAMP)));
 	node<Label>("labelDesc").setText(lamp->intro);
 	setLamps(1);

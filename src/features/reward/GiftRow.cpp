@@ -66,8 +66,9 @@ void showGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::functi
 	showStrip(row.node("nodeReward"), strip);
 	const bool early = state.usual == GiftState::early, onlyForVips = state.usual == GiftState::taken;
 	row.node("ttfState").setVisible(early);
-	showClaim(row,
-			  {.waits = state.waits(), .taken = onlyForVips && state.vip == GiftState::taken, .take = std::move(take)});
+	showClaimState(row, {.isClaimable = state.waits(),
+						 .isClaimed = onlyForVips && state.vip == GiftState::taken,
+						 .onClaim = std::move(take)});
 	if(early)
 		row.node("btnGet").setVisible(false);
 	auto &title = row.node<Label>("labelBtnGetTitle");

@@ -60,14 +60,14 @@ void showThing(Node &place, const RewardItem &gift)
 std::vector<int> LoginRewardUI::onPullData()
 {
 	the<RewardController>().requestRewards();
-	return awaits<SCMD13029>();
+	return replyCommands<SCMD13029>();
 }
 
 void LoginRewardUI::initUI()
 {
 	for(int card = 1; card <= CARDS; card++)
 		makeCard(card);
-	keep(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &) {
 		if(the<RewardController>().isNewDay())
 			the<RewardController>().requestRewards();
 	}));
@@ -76,8 +76,8 @@ void LoginRewardUI::initUI()
 void LoginRewardUI::makeCard(int card)
 {
 	Node &place = *node("nodeCatalog").findChild(card);
-	at(card) = {&place,
-				Layout::load("ui/loginRewardCard", {{"menuItemCheckDetail", clicking([this, card] { touch(card); })}})};
+	at(card) = {&place, Layout::load("ui/loginRewardCard",
+									 {{"menuItemCheckDetail", withClickSound([this, card] { touch(card); })}})};
 	Layout &form = *at(card).form;
 	place.add(form.root());
 	place.passOpacityToChildren(true);
@@ -124,7 +124,7 @@ void LoginRewardUI::showState(int card)
 
 void LoginRewardUI::touch(int card)
 {
-	if(moves || taps.comes())
+	if(moves || taps.isSecondTap())
 		return;
 	moves = true;
 	opened ? close() : open(card);

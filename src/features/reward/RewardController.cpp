@@ -16,15 +16,16 @@
 
 void RewardController::start()
 {
-	the<Screens>().enter<WelfareUI>();
-	the<Screens>().enter<LoginRewardUI>();
+	the<Screens>().registerScreen<WelfareUI>();
+	the<Screens>().registerScreen<LoginRewardUI>();
 	auto &functions = the<Functions>();
-	functions.enter(FunctionIDS::Reward, {.times = [this] { return getTotalRewardNum(); }});
+	functions.registerCallbacks(FunctionIDS::Reward, {.timesLeft = [this] { return getTotalRewardNum(); }});
 	const auto eventsWait = [this] {
 		return counts.off_act_num > 0 || counts.login_draw_num > 0 ||
 			   the<ActivityController>().last<SlotLottery>().state == 1;
 	};
-	functions.enter(FunctionIDS::Activities, {.times = [this] { return counts.off_act_num; }, .live = eventsWait});
+	functions.registerCallbacks(FunctionIDS::Activities,
+								{.timesLeft = [this] { return counts.off_act_num; }, .hasLiveEvent = eventsWait});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
 	socket.on<SCMD13028>([this](const SCMD13028 &told) {

@@ -28,8 +28,8 @@ void tellWhatIsIn(int days)
 }
 
 SignInPage::SignInPage(const DialogUI &screen)
-	: screen(screen), week(List<uint8_t>::in(screen.node("nodeSignInRewardBg"),
-											 {.repeat_x = WEEK, .enable_scroll = false, .enable_click = false}))
+	: screen(screen), week(List<uint8_t>::createIn(screen.node("nodeSignInRewardBg"),
+												   {.repeat_x = WEEK, .enable_scroll = false, .enable_click = false}))
 {
 	week.renderItemHandler = [this](ListItem &cell, uint8_t signedIn) { showDay(cell, signedIn); };
 	for(const int days : CHESTS)

@@ -30,8 +30,8 @@ template <class Row> int countWaiting(const std::vector<Row> &rows)
 
 template <class Row> List<Row> &listOn(const DialogUI &screen, const char *place, int rows)
 {
-	return List<Row>::in(screen.node(place),
-						 {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	return List<Row>::createIn(screen.node(place),
+							   {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
 }
 
 // Scrolls to the last gift that can be taken, unless there is one on the current page. If no gift has changed, the list
@@ -72,9 +72,9 @@ OnlinePage::OnlinePage(const DialogUI &screen)
 		if(const auto it = all.find(gift.minute); it != all.end())
 			showPrizes(row.node("nodeReward"), rewardsStrToRewardItems(it->second.rewards),
 					   {.columns = 5, .pitch = {74, 0}, .size = 64, .name = PrizeLook::none});
-		showClaim(row, {.waits = state == GiftState::claimable,
-						.taken = state == GiftState::taken,
-						.take = [minute = gift.minute] { the<RewardController>().takeOnline(minute); }});
+		showClaimState(row, {.isClaimable = state == GiftState::claimable,
+							 .isClaimed = state == GiftState::taken,
+							 .onClaim = [minute = gift.minute] { the<RewardController>().takeOnline(minute); }});
 	};
 	screen.node("sprIncense").run(forever(sequence(wait(1), call([this] { burn(); }))));
 }
@@ -137,7 +137,7 @@ void OnlinePage::burn()
 LoginPage::LoginPage(const DialogUI &screen)
 	: screen(screen), gifts(listOn<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS))
 {
-	hideMarks(gifts);
+	hidePageArrows(gifts);
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_LOGIN_REWARD &gift) {
 		constexpr int TWO_DIGITS = 10;
 		Layout &row = cell.load("ui/welfare/dailyItem");

@@ -33,7 +33,7 @@ bool takesCodes()
 }
 }
 
-WelfareUI::WelfareUI(const ScreenArg &arg) : leadsOn(arg.as<FirstArrival>())
+WelfareUI::WelfareUI(const ScreenArg &arg) : leadsOn(arg.recordAs<FirstArrival>())
 {
 	if(arg.number)
 		welfare().openPage = RewardController::Page(*arg.number);
@@ -42,7 +42,7 @@ WelfareUI::WelfareUI(const ScreenArg &arg) : leadsOn(arg.as<FirstArrival>())
 void WelfareUI::showDlg(const ScreenArg &arg)
 {
 	if(WelfareUI *open = getInstance())
-		open->leadsOn = arg.as<FirstArrival>();
+		open->leadsOn = arg.recordAs<FirstArrival>();
 	Screen::showDlg(arg);
 }
 
@@ -55,12 +55,12 @@ std::vector<int> WelfareUI::onPullData()
 	the<RechargeController>().requestRechargeInfo();
 	if(the<RoleController>().is_function_open(FunctionIDS::Arena))
 		the<ArenaController>().requestRankReward(); // the login page shows the player's rank
-	return awaits<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
+	return replyCommands<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
 }
 
 void WelfareUI::initUI()
 {
-	refreshOn<SCMD13021, SCMD13028, SCMD13261, SCMD13262, SCMD23003>();
+	refreshOnReplies<SCMD13021, SCMD13028, SCMD13261, SCMD13262, SCMD23003>();
 	online = std::make_unique<OnlinePage>(*this);
 	logins = std::make_unique<LoginPage>(*this);
 	levels = std::make_unique<LevelPage>(*this);
@@ -69,12 +69,12 @@ void WelfareUI::initUI()
 	turnToVipGift();
 	week = std::make_unique<SignInPage>(*this);
 	showTabs();
-	keep(the<GameSocket>().subscribeTo<SCMD13029>([this](const SCMD13029 &) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13029>([this](const SCMD13029 &) {
 		if(!looksOn)
 			chooseTab();
 		looksOn = looksOn && welfare().isTaking();
 	}));
-	keep(the<GameSocket>().subscribeTo<SCMD13028>([this](const SCMD13028 &) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([this](const SCMD13028 &) {
 		showDueGift();
 		if(welfare().canSignIn())
 			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
@@ -82,7 +82,7 @@ void WelfareUI::initUI()
 	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
 	on("onDailyPre", [this] { logins->turn(-1); });
 	on("onDailyNext", [this] { logins->turn(1); });
-	keep(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
 		if(taken.ret == 0)
 			turnToVipGift();
 	}));
@@ -91,8 +91,8 @@ void WelfareUI::initUI()
 		welfare().requestVip();
 		the<RechargeController>().requestRechargeInfo();
 	};
-	keep(the<GameSocket>().subscribeTo<SCMD13016>(countAnew));
-	keep(the<GameSocket>().subscribeTo<SCMD13017>(countAnew));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(countAnew));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13017>(countAnew));
 	onButton("onPrevVip", [this] { vips->prevPage(); });
 	onButton("onNextVip", [this] { vips->nextPage(); });
 	onButton("onSignIn", [] { welfare().signIn(); });
@@ -103,8 +103,8 @@ void WelfareUI::initUI()
 		else
 			welfare().useCode(code);
 	});
-	keep(the<GameSocket>().subscribeTo<SCMD13033>([this](auto &) {
-		ignoreLateTap(node("btnActiveConfirm")); // a late second tap would only tell that the code has been used
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13033>([this](auto &) {
+		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would only tell that the code has been used
 	}));
 }
 
@@ -200,10 +200,10 @@ void WelfareUI::turnToVipGift()
 void WelfareUI::destroy(bool keepTextures)
 {
 	if(leadsOn && !keepTextures)
-		the<Screens>().showIfEntered("ShowActivities");
+		the<Screens>().showIfRegistered("ShowActivities");
 }
 
-Node *WelfareUI::pointAt(const std::string &what)
+Node *WelfareUI::findTutorialTarget(const std::string &what)
 {
 	constexpr int LEVEL = 10;
 	return what == "level10" && levels ? levels->buttonOf(LEVEL) : nullptr;

@@ -21,7 +21,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	Node *pointAt(const std::string &what) override;
+	Node *findTutorialTarget(const std::string &what) override;
 
 private:
 	void chooseTab();

@@ -40,7 +40,7 @@ private:
 
 void refreshScreen()
 {
-	if(RingUI *screen = RingUI::standing())
+	if(RingUI *screen = RingUI::getBuiltInstance())
 		screen->refresh();
 }
 }
@@ -48,9 +48,9 @@ void refreshScreen()
 void RingController::start()
 {
 	auto &screens = the<Screens>();
-	screens.enter<RingUI>();
-	screens.enter<RingReportUI>();
-	screens.enter<RingRewardUI>();
+	screens.registerScreen<RingUI>();
+	screens.registerScreen<RingReportUI>();
+	screens.registerScreen<RingRewardUI>();
 	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted);
 	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 	hear();
@@ -96,7 +96,7 @@ void RingController::hear()
 	socket.on<SCMD23208>([this](const SCMD23208 &told) {
 		info.ring_defenders = told.ring_defenders;
 		std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
-		if(RingUI *screen = RingUI::standing())
+		if(RingUI *screen = RingUI::getBuiltInstance())
 			screen->showDefenders();
 	});
 	socket.on<SCMD23209>([this](const SCMD23209 &reply) {

@@ -8,13 +8,13 @@ RingRewardUI::RingRewardUI() : Screen("ring", the<RingCfg>(), 24) {}
 std::vector<int> RingRewardUI::onPullData()
 {
 	the<RingController>().queryRankReward();
-	return awaits<SCMD23203>();
+	return replyCommands<SCMD23203>();
 }
 
 void RingRewardUI::initUI()
 {
-	refreshOn<SCMD23204>();
-	keep(the<GameSocket>().subscribeTo<SCMD23206>([this](const SCMD23206 &news) {
+	refreshOnReplies<SCMD23204>();
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD23206>([this](const SCMD23206 &news) {
 		if(news.reward_flag == 1 && own().state != READY)
 			the<RingController>().queryRankReward();
 	}));

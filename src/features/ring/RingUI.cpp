@@ -52,7 +52,7 @@ void showSmallPower(Node &place, int64_t power)
 std::vector<int> RingUI::onPullData()
 {
 	ring().query_info();
-	return awaits<SCMD23200>();
+	return replyCommands<SCMD23200>();
 }
 
 void RingUI::initUI()
@@ -69,14 +69,14 @@ void RingUI::initUI()
 	onButton("menuItemShowGold", [] { the<Screens>().show("RechargeUI"); });
 	onButton("menuItemShowCoin", [] { showLackOfResCfgAlert(LackOfResType::eCoin); });
 	onButton("menuItemShowArenaPoint", [] { showLackOfResCfgAlert(LackOfResType::eArenaPoint); });
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRewardRemainTime"), timeUntil(24), format_time);
 	showDefenders();
-	keep(the<GameSocket>().subscribeTo<SCMD23200>([this](auto &) { showDefenders(); }));
-	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD23200>([this](auto &) { showDefenders(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
 			ring().query_info(); // a new day has begun, so the server counts the fights anew
 	}));

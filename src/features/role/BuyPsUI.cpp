@@ -33,7 +33,7 @@ bool BuyPsUI::mayShow()
 		return false;
 	const auto open = the<UIMgr>().getShowingDlgs();
 	return std::none_of(open.begin(), open.end(), [](Dialog *dialog) {
-		return !dialog->isShow() && dialog->getRes() == std::string_view(dialogInfo(NAME).layout);
+		return !dialog->isShow() && dialog->getRes() == std::string_view(getDialogInfo(NAME).layout);
 	});
 }
 
@@ -51,7 +51,7 @@ void BuyPsUI::showDlg(Vec2 besidePoint)
 
 void BuyPsUI::closeDlgWithAnimate()
 {
-	BuyPsUI *screen = standing();
+	BuyPsUI *screen = getBuiltInstance();
 	if(!screen)
 		return;
 	screen->shrinking = true;
@@ -74,8 +74,8 @@ std::vector<int> BuyPsUI::onPullData()
 {
 	the<RoleController>().request_buy_ps_remain_times();
 	if(!check)
-		return awaits<SCMD13041>();
-	comeWith(DialogInfo::Show::none); // the panel opens at once, and is filled when the reply arrives
+		return replyCommands<SCMD13041>();
+	overrideAnimation(DialogInfo::Show::none); // the panel opens at once, and is filled when the reply arrives
 	return {};
 }
 
@@ -113,7 +113,8 @@ void BuyPsUI::initCheck()
 	panel.run(ease(Ease::backOut, scaleTo(ANIMATION, 1)));
 	panel.addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
-	keep(the<Event>().Register(FINISH_PULL_PS_DATA, [this](const SCMD13041 &data) { updateNodeCheck(data); }));
+	keepSubscription(
+		the<Event>().Register(FINISH_PULL_PS_DATA, [this](const SCMD13041 &data) { updateNodeCheck(data); }));
 }
 
 void BuyPsUI::resizeStage()

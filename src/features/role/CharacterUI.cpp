@@ -49,7 +49,7 @@ std::shared_ptr<Node> emptySlot(int cell, int opensAt)
 	else {
 		auto &level = frame->addNew<Label>(text("pack.equip_unlockcell_lv", opensAt), 14);
 		level.setAnchor({0.5f, 0.5f});
-		level.setColor(onInk(Color::GOLDEN));
+		level.setColor(colorOnInk(Color::GOLDEN));
 		level.setPosition(middle.x, 14);
 	}
 	return frame;
@@ -82,7 +82,7 @@ std::shared_ptr<Node> hintAt(int attribute)
 	auto &words = hint->addNew<Label>(text("battle_attr_desc_" + std::to_string(attribute)), 24);
 	words.setFixedSize(WORDS, Align::middle, Align::middle);
 	words.setAnchor({0.5f, 0.5f});
-	words.setColor(onInk(Color::CANARY));
+	words.setColor(colorOnInk(Color::CANARY));
 	return hint;
 }
 
@@ -90,7 +90,7 @@ std::shared_ptr<Node> hintAt(int attribute)
 void explainAttributes(Node &places)
 {
 	for(Node *place : places.children())
-		Button::registerLongPressHandler(*place, {.hold = [place](bool begins) {
+		Button::registerLongPressHandler(*place, {.onHold = [place](bool begins) {
 			if(begins)
 				the<TipsManager>().showTips(TipsType::eCustom, hintAt(place->tag), *place);
 			else
@@ -101,7 +101,7 @@ void explainAttributes(Node &places)
 
 int CharacterUI::getCurTab()
 {
-	const CharacterUI *screen = standing();
+	const CharacterUI *screen = getBuiltInstance();
 	return screen ? screen->tabs.get_cur_tab() : 0;
 }
 
@@ -113,13 +113,13 @@ void CharacterUI::initUI()
 	initFigure();
 	initTabs();
 	explainAttributes(node("nodeAttrClick"));
-	hideTown();
+	hideTownWhileOpen();
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { fillAttributes(); }));
-	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { drawSlots(); }));
-	keep(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE,
-							   [this](const SCMD15033 &suite) { showJadeStoneSuite(suite.max_suite_id); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { fillAttributes(); }));
+	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { drawSlots(); }));
+	keepSubscription(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE,
+										   [this](const SCMD15033 &suite) { showJadeStoneSuite(suite.max_suite_id); }));
 }
 
 void CharacterUI::initFigure()

@@ -16,7 +16,7 @@ void show(Sprite &icon, int function, bool chosen)
 }
 
 FunctionStrip::FunctionStrip(Node &place, std::vector<int> functions, int perPage, std::function<void(Choice)> onChoice)
-	: icons(&List<int>::in(place, {.repeat_x = perPage, .extra_width = PEEPS_IN, .create_all_page = true}))
+	: icons(&List<int>::createIn(place, {.repeat_x = perPage, .extra_width = PEEPS_IN, .create_all_page = true}))
 {
 	icons->renderItemHandler = [list = icons](ListItem &cell, int function) {
 		auto &icon = cell.addNew<Sprite>();
@@ -24,8 +24,8 @@ FunctionStrip::FunctionStrip(Node &place, std::vector<int> functions, int perPag
 		show(icon, function, cell.get_cell_id() == list->get_selectedIndex());
 	};
 	icons->clickItemHandler = [list = icons, onChoice](int function, ListTap tap) {
-		if(tap.before)
-			show(*tap.before->find<Sprite>(ICON), list->get_data()[tap.before->get_cell_id() - 1], false);
+		if(tap.previous)
+			show(*tap.previous->find<Sprite>(ICON), list->get_data()[tap.previous->get_cell_id() - 1], false);
 		show(*tap.cell.find<Sprite>(ICON), function, true);
 		onChoice({tap.cell.get_cell_id(), function, tap.byCode});
 	};

@@ -91,7 +91,7 @@ void renderSacredWeapon(ListItem &cell, const DATA_OTHER_SACREDWEAPON_INFO &info
 	if(!weapon)
 		return;
 	Layout &form = cell.load("ui/other_player_info_sacredWeapon_item");
-	writeByQuality(form.node<Label>("ttfSacredWeaponName"), weapon->name, weapon->color);
+	writeInQualityColor(form.node<Label>("ttfSacredWeaponName"), weapon->name, weapon->color);
 	form.node<Label>("ttfSacredWeaponLv").setText("Lv" + std::to_string(info.level));
 	form.node<Label>("ttfSacredWeaponStar").setText("x" + std::to_string(info.star));
 	form.node("nodeSacredWeaponIcon").add(createGoodIcon(weapon->icon));
@@ -123,7 +123,7 @@ void renderGeneral(ListItem &cell, const DATA_OTHER_GENERAL_INFO &info)
 	standOn(form.node("nodeIcon"),
 			std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general->monster_id).head), GENERAL_WIDTH);
 	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general->career));
-	writeByQuality(form.node<Label>("labelName"), general->name, general->color);
+	writeInQualityColor(form.node<Label>("labelName"), general->name, general->color);
 	form.node<Label>("labelLv").setText("Lv" + std::to_string(info.lv));
 	render_general_starlv(form.node("nodeStar"), info.star_lv);
 	form.node<Label>("labelPower").setText(std::to_string(info.power));
@@ -187,8 +187,8 @@ void OtherPlayerUI::initSkills()
 	std::erase_if(skills, [usual = the<SkillCfg>().getNormalAttackId(player.gen_info.career)](auto &skill) {
 		return skill.id == usual;
 	});
-	auto &list =
-		List<DATA_OTHER_SKILL_INFO>::in(node("nodeSkills"), {.repeat_x = 2, .repeat_y = 2, .enable_scroll = false});
+	auto &list = List<DATA_OTHER_SKILL_INFO>::createIn(node("nodeSkills"),
+													   {.repeat_x = 2, .repeat_y = 2, .enable_scroll = false});
 	list.renderItemHandler = renderSkill;
 	list.set_data(std::move(skills));
 }
@@ -223,11 +223,11 @@ template <class Row>
 void OtherPlayerUI::initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
 							  void (*render)(ListItem &, const Row &))
 {
-	auto &list = List<Row>::in(node(place), {.repeat_x = perPage, .align_page = true});
+	auto &list = List<Row>::createIn(node(place), {.repeat_x = perPage, .align_page = true});
 	list.renderItemHandler = render;
 	list.set_data(std::move(rows));
 	onButton(std::string("menuItemPrev") + handler, [&list] { list.prev_page(); });
 	onButton(std::string("menuItemNext") + handler, [&list] { list.next_page(); });
-	setPageButtons(list, node<MenuItem>(std::string("btnPrev") + handler),
-				   node<MenuItem>(std::string("btnNext") + handler));
+	autoDisablePageButtons(list, node<MenuItem>(std::string("btnPrev") + handler),
+						   node<MenuItem>(std::string("btnNext") + handler));
 }

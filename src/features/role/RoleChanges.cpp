@@ -106,7 +106,7 @@ std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
 void celebrate(Node *piece)
 {
 	const auto stands = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
-	the<Turns>().tell(
+	the<Turns>().enqueueAnnouncement(
 		Turns::level, [on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return levelUp(on); }, stands);
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }

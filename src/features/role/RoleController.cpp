@@ -26,12 +26,12 @@ RoleController::~RoleController() = default;
 
 void RoleController::start()
 {
-	the<Screens>().enter<BuyPsUI>();
-	the<Screens>().enter<CharacterUI>();
-	the<Screens>().enter<ShuXingUI>();
-	the<Functions>().enter(TownOffer::FirstRecharge, {.open = [this] {
-							   return !hasRecharge() && isInRegThreeDays() && isFirstRechargeActActived();
-						   }});
+	the<Screens>().registerScreen<BuyPsUI>();
+	the<Screens>().registerScreen<CharacterUI>();
+	the<Screens>().registerScreen<ShuXingUI>();
+	the<Functions>().registerCallbacks(TownOffer::FirstRecharge, {.isOpen = [this] {
+										   return !hasRecharge() && isInRegThreeDays() && isFirstRechargeActActived();
+									   }});
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
 	the<GameSocket>().on<SCMD13001>([this](const SCMD13001 &build) {
 		other = std::make_shared<SCMD13001>(build);

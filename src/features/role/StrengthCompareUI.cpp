@@ -33,7 +33,7 @@ constexpr struct {
 std::vector<int> StrengthCompareUI::onPullData()
 {
 	the<StrengthCompareCtrl>().requestStrengthInfo(player);
-	return awaits<SCMD13003>();
+	return replyCommands<SCMD13003>();
 }
 
 void StrengthCompareUI::initUI()

@@ -15,22 +15,22 @@ void SacredWeaponActivateUI::initUI()
 {
 	onButton("menuItemActivateWeapon", [this] { activate(); });
 	onButton("menuItemGivingAdvice", [this] { showSpiritSources(weapon); });
-	keep(the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [this](const DATA_SACRED_WEAPON &now) {
+	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [this](const DATA_SACRED_WEAPON &now) {
 		SacredWeaponActivateSuccessUI::showDlg(now.base_id);
 		hideDlg();
 	}));
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
 	if(!row)
 		return;
-	writeByQuality(node<Label>("ttfName"), downwards(row->name), row->color);
+	writeInQualityColor(node<Label>("ttfName"), downwards(row->name), row->color);
 	showStars(node("nodeStar"), row->star_lv_after_active,
-			  {.of = the<SacredWeaponCfg>().getMaxStar(weapon), .size = 40});
+			  {.total = the<SacredWeaponCfg>().getMaxStar(weapon), .size = 40});
 	if(const int spirit = starGoods(weapon))
 		node("nodeSpirit").add(createGood(spirit, {62, 62}));
 	const StarCheck check = check_weapon_can_upstar(weapon);
 	if(check.need) {
 		node<Label>("ttfNeed").setText(std::to_string(check.have) + "/" + std::to_string(*check.need));
-		node<Label>("ttfNeed").setColor(onPaper(check.ok ? Color::GREEN : Color::RED));
+		node<Label>("ttfNeed").setColor(colorOnPaper(check.ok ? Color::GREEN : Color::RED));
 	}
 	showFigure(node("nodeFigure"), *row, 1.1f);
 	showSkill(node("nodeSkill"), *row);

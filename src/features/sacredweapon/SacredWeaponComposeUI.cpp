@@ -31,16 +31,17 @@ const SacredMaterialRow *recipeOf(int goodsId)
 std::vector<int> SacredWeaponComposeUI::onPullData()
 {
 	the<SacredWeaponController>().query_onekey_compose_info(root);
-	return awaits<SCMD15056>();
+	return replyCommands<SCMD15056>();
 }
 
 void SacredWeaponComposeUI::initUI()
 {
-	keep(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { made(); }));
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // the player may have bought ingredients
-		if(!playing)
-			redraw(*dialog(), [this] { show_compose_view(); });
-	}));
+	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { made(); }));
+	keepSubscription(
+		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // the player may have bought ingredients
+			if(!playing)
+				redraw(*dialog(), [this] { show_compose_view(); });
+		}));
 	show_compose_view();
 }
 
@@ -104,11 +105,11 @@ void SacredWeaponComposeUI::showIngredient(Layout &panel, int place, int goodsId
 	panel.node("nodeGoods" + number).add(icon);
 	auto &count = panel.node<Label>("ttfNum" + number);
 	count.setText(std::to_string(held) + "/" + std::to_string(need));
-	count.setColor(onPaper(held >= need ? Color::GREEN : Color::RED));
+	count.setColor(colorOnPaper(held >= need ? Color::GREEN : Color::RED));
 	if(held < need && check_material_state(goodsId, need) == MATERIAL_STATE_COMPOSABLE) {
 		auto &hint = panel.node("nodeGoods" + number)
 						 .addNew<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
-		hint.setColor(onInk(Color::GREEN));
+		hint.setColor(colorOnInk(Color::GREEN));
 		hint.setPosition(0, -ICON / 2 + 14);
 	}
 	Button::addClickHandler(*icon, [this, goodsId, lacking = need - held] { openIngredient(goodsId, lacking); });

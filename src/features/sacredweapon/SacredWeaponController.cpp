@@ -35,10 +35,11 @@ template <class Reply> bool tell(const char *texts, const Reply &reply)
 
 void SacredWeaponController::start()
 {
-	the<Screens>().enter<SacredWeaponUI>();
-	the<Screens>().enter<SacredWeaponDetail>();
-	the<Screens>().enter<SacredWeaponShowUI>();
-	the<Functions>().enter(FunctionIDS::SacredWeapon, {.toDo = [this] { return check_if_weapon_any_can_do(); }});
+	the<Screens>().registerScreen<SacredWeaponUI>();
+	the<Screens>().registerScreen<SacredWeaponDetail>();
+	the<Screens>().registerScreen<SacredWeaponShowUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::SacredWeapon,
+									   {.anythingToDo = [this] { return check_if_weapon_any_can_do(); }});
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
 		store(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
@@ -223,7 +224,7 @@ void SacredWeaponController::check_return_to_ui()
 {
 	if(!returnTo)
 		return;
-	SacredWeaponUI::showDlg(ScreenArg{.built = [this] {
+	SacredWeaponUI::showDlg(ScreenArg{.onBuilt = [this] {
 		if(!returnTo)
 			return;
 		SacredWeaponUpgradeUI::showDlg(returnTo.weapon_id, returnTo);

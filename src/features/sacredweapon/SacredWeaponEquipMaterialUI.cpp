@@ -12,7 +12,7 @@
 void SacredWeaponEquipMaterialUI::initUI()
 {
 	onButton("menuItemEquipMaterial", [this] { equip(); });
-	keep(the<Event>().Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { hideDlg(); }));
+	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { hideDlg(); }));
 	const int held = the<PackController>().get_good_num_by_base_good_id(slot.material_id);
 	node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(slot.material_id));
 	node<Label>("ttfCount").setText(text("sacred_weapon.material_own_num", held));
@@ -37,7 +37,7 @@ void SacredWeaponEquipMaterialUI::showGains()
 		auto &name = node("nodeGains").addNew<Label>(getBaTypeStr(attribute), 18);
 		name.setColor({0x6E, 0x4A, 0x31});
 		auto &value = node("nodeGains").addNew<Label>("+" + std::to_string(gain), 20);
-		value.setColor(onPaper(Color::GREEN));
+		value.setColor(colorOnPaper(Color::GREEN));
 		for(Label *label : {&name, &value})
 			label->setAnchor({0, 0.5f});
 		name.setPosition(x, 0);

@@ -15,7 +15,7 @@ constexpr Rgb SHADE{50, 50, 50};
 
 void SacredWeaponSelectSkillUI::initUI()
 {
-	weapons = &List<int>::in(
+	weapons = &List<int>::createIn(
 		node("nodeList"),
 		{.repeat_x = SKILL_COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .align_page = true});
 	weapons->renderItemHandler = [this](ListItem &cell, int weapon) { renderWeapon(cell, weapon); };
@@ -49,7 +49,7 @@ void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weapon) const
 		addRank(cell.addNew<Node>(), *own, SIZE);
 	else {
 		auto &label = cell.addNew<Label>(text("sacredWeapon.not_activity"), TextStyle{.size = 24, .outline = 2});
-		label.setColor(onInk(Color::RED));
+		label.setColor(colorOnInk(Color::RED));
 	}
 	if(isUsed(weapon)) {
 		auto &tick = cell.addNew<Sprite>("shenbing_dagou.png");

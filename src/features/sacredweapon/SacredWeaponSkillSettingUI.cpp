@@ -21,8 +21,8 @@ void SacredWeaponSkillSettingUI::initUI()
 {
 	slots = the<SacredWeaponController>().get_skill_slot_setting();
 	onButton("onSave", [this] { save(); });
-	keep(the<Event>().Register(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE,
-							   [this](int slot, const DATA_SACRED_WEAPON &weapon) { put(slot, weapon); }));
+	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE,
+										   [this](int slot, const DATA_SACRED_WEAPON &weapon) { put(slot, weapon); }));
 	showSlots();
 }
 
@@ -62,7 +62,7 @@ void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA
 	constexpr float SIZE = 120;
 	showWeapon(banner.node("nodeWeapon"), *row, SIZE);
 	addRank(banner.node("nodeWeapon"), weapon, SIZE, true);
-	writeByQuality(banner.node<Label>("ttfName"), row->name, row->color);
+	writeInQualityColor(banner.node<Label>("ttfName"), row->name, row->color);
 	showSkill(banner.node("nodeSkill"), *row, 0.5f);
 	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);
 	banner.node<Label>("ttfSkill").setText(skill ? skill->name : "");

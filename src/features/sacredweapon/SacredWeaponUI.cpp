@@ -38,7 +38,7 @@ void openWeapon(int id)
 std::vector<int> SacredWeaponUI::onPullData()
 {
 	the<SacredWeaponController>().query_info();
-	return awaits<SCMD15050>();
+	return replyCommands<SCMD15050>();
 }
 
 void SacredWeaponUI::initUI()
@@ -51,7 +51,7 @@ void SacredWeaponUI::initUI()
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
 	// The lottery above this screen may have brought missing goods.
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		redraw(weapons->container(), [this] {
 			const Vec2 at = weapons->offset();
 			fillWeapons();
@@ -75,7 +75,7 @@ void SacredWeaponUI::refresh()
 }
 
 // What the guide points at: an inactive weapon, by its id, or the button for the skill slots while one of them is free.
-Node *SacredWeaponUI::pointAt(const std::string &what)
+Node *SacredWeaponUI::findTutorialTarget(const std::string &what)
 {
 	if(what == "btnSkillOrder")
 		return check_weapon_can_setting() ? &node(what) : nullptr;
@@ -115,7 +115,7 @@ float SacredWeaponUI::addGroup(const std::vector<const SacredWeaponRow *> &group
 									   {}, {PITCH - 14, height - 12});
 		const SacredWeaponRow &weapon = *group[i];
 		showWeapon(card->node("nodeIcon"), weapon, owned ? 92 : 84);
-		writeByQuality(card->node<Label>("ttfName"), weapon.name, weapon.color);
+		writeInQualityColor(card->node<Label>("ttfName"), weapon.name, weapon.color);
 		card->node("sprNote").setVisible(hasToDo(weapon));
 		if(owned)
 			fillOwned(*card, weapon);
@@ -136,7 +136,7 @@ void SacredWeaponUI::fillOwned(Layout &card, const SacredWeaponRow &weapon)
 	auto &name = card.node<Label>("ttfName"), &level = card.node<Label>("ttfLevel");
 	level.setText(own.level > 0 ? "+" + std::to_string(own.level) : "");
 	level.setX(name.position().x + name.size().width + 8);
-	showStars(card.node("nodeStar"), own.star, {.of = the<SacredWeaponCfg>().getMaxStar(weapon.id), .size = 26});
+	showStars(card.node("nodeStar"), own.star, {.total = the<SacredWeaponCfg>().getMaxStar(weapon.id), .size = 26});
 	auto &slot = card.node<Sprite>("sprSlot");
 	slot.setVisible(own.slot > 0 && slot.setFrame("shenbing_zhan" + std::to_string(own.slot) + ".png"));
 	const SacredWeaponLevelRow *row = the<SacredWeaponCfg>().get_base_level(weapon.id, own.level);
@@ -158,7 +158,7 @@ void SacredWeaponUI::fillMissing(Layout &card, const SacredWeaponRow &weapon)
 	for(Node *icon : card.node("nodeIcon").children())
 		icon->setColor(INK);
 	showStars(card.node("nodeStar"), weapon.star_lv_after_active,
-			  {.of = the<SacredWeaponCfg>().getMaxStar(weapon.id), .size = 26});
+			  {.total = the<SacredWeaponCfg>().getMaxStar(weapon.id), .size = 26});
 	const StarCheck check = check_weapon_can_upstar(weapon.id);
 	card.node("ttfReady").setVisible(check.ok);
 	card.node("nodeLack").setVisible(!check.ok);
@@ -191,7 +191,7 @@ void SacredWeaponUI::fillSuits()
 				text(SUIT_TIPS[type - 1], reached ? row->required_num : progress[type - 1], row->required_num);
 			for(const bool right : {false, true}) {
 				auto &label = panel->root()->addNew<Label>(right ? gain : tip, 16);
-				label.setColor(reached ? onInk(Color::GREEN) : ASH);
+				label.setColor(reached ? colorOnInk(Color::GREEN) : ASH);
 				label.setAnchor({right ? 1.f : 0.f, 0.5f});
 				label.setPosition(right ? size.width - 16 : 18, y);
 			}
@@ -213,7 +213,7 @@ void SacredWeaponUI::fillSuits()
 
 void SacredWeaponUI::finishAnimation()
 {
-	callIfSet(arg.built);
+	callIfSet(arg.onBuilt);
 }
 
 void SacredWeaponUI::destroy(bool)

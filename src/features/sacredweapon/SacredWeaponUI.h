@@ -14,11 +14,11 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &what) override;
+	Node *findTutorialTarget(const std::string &what) override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
 	// True if the player has come back to fill a material slot.
-	bool holdsPlayer() const override { return arg.built != nullptr; }
+	bool blocksInterruptions() const override { return arg.onBuilt != nullptr; }
 
 private:
 	void fillWeapons();

@@ -45,14 +45,14 @@ void SacredWeaponUpgradeUI::initUI()
 	}
 	pending = the<SacredWeaponController>().get_return_info();
 	auto &events = the<Event>();
-	keep(
+	keepSubscription(
 		events.Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [this](auto &now, auto &before) { starRaised(now, before); }));
-	keep(events.Register(ON_SACRED_WEAPON_UPLEVEL_SUCCESS,
-						 [this](auto &now, auto &before) { levelRaised(now, before); }));
-	keep(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
-	keep(events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { composed(rootMade); }));
+	keepSubscription(events.Register(ON_SACRED_WEAPON_UPLEVEL_SUCCESS,
+									 [this](auto &now, auto &before) { levelRaised(now, before); }));
+	keepSubscription(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
+	keepSubscription(events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { composed(rootMade); }));
 	// The player may buy goods in a shop above this screen.
-	keep(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { bagChanged(); }));
+	keepSubscription(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { bagChanged(); }));
 }
 
 void SacredWeaponUpgradeUI::refresh()
@@ -62,11 +62,11 @@ void SacredWeaponUpgradeUI::refresh()
 	if(!row || !own)
 		return;
 	auto &name = node<Label>("ttfName");
-	writeByQuality(name, downwards(row->name), row->color);
+	writeInQualityColor(name, downwards(row->name), row->color);
 	auto &level = node<Label>("ttfLevel");
 	level.setText(own->level > 0 ? "+" + std::to_string(own->level) : "");
 	level.setY(name.position().y - name.size().height - 18);
-	showStars(node("nodeStar"), own->star, {.of = the<SacredWeaponCfg>().getMaxStar(weapon), .size = STAR});
+	showStars(node("nodeStar"), own->star, {.total = the<SacredWeaponCfg>().getMaxStar(weapon), .size = STAR});
 	showWorth(*own);
 	showStarNeed(*own);
 	const bool topLevel = the<SacredWeaponCfg>().getMaxLevel(weapon) <= own->level;
@@ -97,10 +97,10 @@ void SacredWeaponUpgradeUI::showStarNeed(const DATA_SACRED_WEAPON &own)
 	node<Label>("ttfSpirit").setText(getGoodName(spirit));
 	auto &count = node<Label>("ttfNeed");
 	count.setText(next.need ? std::to_string(next.have) + "/" + std::to_string(*next.need) : "-- / --");
-	count.setColor(onInk(!next.need ? Color::WHITE : next.ok ? Color::GREEN : Color::RED));
+	count.setColor(colorOnInk(!next.need ? Color::WHITE : next.ok ? Color::GREEN : Color::RED));
 	node("btnUpStar").setVisible(next.need.has_value());
 	node("ttfFullStar").setVisible(!next.need);
-	setNotice(node("btnUpStar"), canPayStar(weapon, own.star + 1));
+	setNoticeVisible(node("btnUpStar"), canPayStar(weapon, own.star + 1));
 }
 
 void SacredWeaponUpgradeUI::bagChanged()
@@ -140,7 +140,7 @@ void SacredWeaponUpgradeUI::showSlot(Node &place, int index, int material, bool 
 				sprite->setGrey(true);
 		auto &label = place.addNew<Label>(text("sacred_weapon.material_state_" + std::to_string(state)),
 										  TextStyle{.size = 17, .outline = 2});
-		label.setColor(onInk(colorOf(state)));
+		label.setColor(colorOnInk(colorOf(state)));
 		label.setPosition(0, -SLOT / 2 + 10);
 	}
 	if(canBeHad(state)) {
@@ -226,7 +226,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 		for(size_t k = 0; row && figure && k < row->material.size(); k++)
 			figure->attachNode("LightA_" + std::to_string(k + 1), createGoodIcon(row->material[k]));
 	};
-	ignoreLateTap(node("btnUpLevel")); // a late second tap would only tell what the next level lacks
+	ignoreTapAfterReply(node("btnUpLevel")); // a late second tap would only tell what the next level lacks
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;
@@ -238,7 +238,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 
 void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
 {
-	ignoreLateTap(node("btnUpStar")); // a late second tap would ask about the next star
+	ignoreTapAfterReply(node("btnUpStar")); // a late second tap would ask about the next star
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;

@@ -32,7 +32,7 @@ void addRank(Node &place, const DATA_SACRED_WEAPON &weapon, float size, bool rig
 {
 	auto &stars = place.addNew<Node>();
 	stars.setPosition(0, -size * 0.42f);
-	showStars(stars, weapon.star, {.of = weapon.star, .size = size / 5});
+	showStars(stars, weapon.star, {.total = weapon.star, .size = size / 5});
 	if(weapon.level <= 0)
 		return;
 	auto &level = place.addNew<Label>("+" + std::to_string(weapon.level), TextStyle{.size = 18, .outline = 2});

@@ -21,7 +21,7 @@ template <class Form> void write(Form &form, const std::string &prefix, const Gu
 
 void SavageAssaultResultUI::showDlg(const SCMD40305 &told)
 {
-	if(SavageAssaultResultUI *open = standing())
+	if(SavageAssaultResultUI *open = getBuiltInstance())
 		open->guilds->set_data(told.guild_rank);
 	else
 		Screen::showDlg(told);
@@ -29,8 +29,8 @@ void SavageAssaultResultUI::showDlg(const SCMD40305 &told)
 
 void SavageAssaultResultUI::initUI()
 {
-	guilds =
-		&List<Guild>::in(node("nodeList"), {.repeat_y = 10, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	guilds = &List<Guild>::createIn(node("nodeList"),
+									{.repeat_y = 10, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	guilds->renderItemHandler = [](ListItem &cell, const Guild &guild) {
 		Layout &row = cell.load("ui/union/savageAssaultResultItem");
 		row.node("bg").setVisible(guild.rank % 2 == 0);

@@ -33,8 +33,8 @@ public:
 		});
 		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
 		form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
-		showPower(form->node("nodePower"), powerAt(glow.get_star_lv()) - powerAt(glow.get_star_lv() - 1));
-		scaleBlocks(*form->root());
+		showCombatPower(form->node("nodePower"), powerAt(glow.get_star_lv()) - powerAt(glow.get_star_lv() - 1));
+		scaleBlocksToScreen(*form->root());
 		add(form->root());
 		swallowTouches(*this);
 	}
@@ -49,7 +49,7 @@ void showGlowLevel()
 	hideGlowLevel();
 	const auto panel = std::make_shared<GlowLevelPanel>();
 	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // above the success effect
-	the<DialogPad>().standsOver(*panel);
+	the<DialogPad>().setFrontPanel(*panel);
 }
 
 void hideGlowLevel()

@@ -26,9 +26,10 @@ int inBag(const GoodsNum &goods)
 
 void ShiningWeaponController::start()
 {
-	the<Screens>().enter<ShiningWeaponUI>();
-	the<Functions>().enter(FunctionIDS::ShiningWeapon, {.toDo = [this] { return isShiningWeaponCanUpstarOnce(); },
-														.marks = [this] { return can_do_upstar(); }});
+	the<Screens>().registerScreen<ShiningWeaponUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::ShiningWeapon,
+									   {.anythingToDo = [this] { return isShiningWeaponCanUpstarOnce(); },
+										.isMarked = [this] { return can_do_upstar(); }});
 	looks.start(&DATA_SCENE_USER::shining_weapon, [this](Role &who, int glow) { load_weapon(who, glow); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15070>([this](const SCMD15070 &reply) {
@@ -65,7 +66,7 @@ void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
 	if(reply.star_lv / 10 > before / 10)
 		event.Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	event.Trigger(SHINING_WEAPON_UPSTAR_SUCCESS);
-	playSuccess("shengxing_success");
+	playSuccessAnimation("shengxing_success");
 }
 
 void ShiningWeaponController::query_info()

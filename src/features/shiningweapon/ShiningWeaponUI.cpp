@@ -41,7 +41,7 @@ ShiningWeaponController &glow()
 std::vector<int> ShiningWeaponUI::onPullData()
 {
 	glow().query_info();
-	return awaits<SCMD15070>();
+	return replyCommands<SCMD15070>();
 }
 
 void ShiningWeaponUI::initUI()
@@ -53,17 +53,17 @@ void ShiningWeaponUI::initUI()
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
 	initHandlers();
 	auto &event = the<Event>();
-	keep(event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [this] {
+	keepSubscription(event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [this] {
 		if(glow().star())
 			flyToHero();
 		refresh();
 	}));
-	keep(event.Register(SHINING_WEAPON_UPSTAR_FAIL, [this] { refresh(); }));
-	keep(event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [this] {
+	keepSubscription(event.Register(SHINING_WEAPON_UPSTAR_FAIL, [this] { refresh(); }));
+	keepSubscription(event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [this] {
 		showGlowLevel();
 		showGoods();
 	}));
-	keep(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
+	keepSubscription(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
 }
 
 // The panel with the new level isn't part of this dialog. It would stay open if the start of a fight closes the dialog.
@@ -145,10 +145,10 @@ void ShiningWeaponUI::showAttempt()
 	const ShiningWeaponRow *now = rows.get(glow().get_star_lv()), *next = rows.get(glow().get_star_lv() + 1);
 	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + " " + text("common.level_1"));
 	const std::vector<AttrValue> none;
-	auto changes = changesBetween(now ? now->attr_add : none, next ? next->attr_add : none);
+	auto changes = compareAttributes(now ? now->attr_add : none, next ? next->attr_add : none);
 	constexpr float ALL = 328, WITHOUT_NEXT = 190; // At the highest level a note fills the rest of the width.
-	showChanges(node("nodeGains"), changes, {.width = next ? ALL : WITHOUT_NEXT, .pitch = 46});
-	showPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
+	showAttributeChanges(node("nodeGains"), changes, {.width = next ? ALL : WITHOUT_NEXT, .lineHeight = 46});
+	showCombatPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
 	node("ttfTop").setVisible(!next);
 	node<Label>("ttfRate").setText(next ? numberToText(next->success_rate / 100.0) + "%" : "--");
 	node<Label>("ttfCost").setText(!next ? "--" : next->consume.empty() ? "0" : std::to_string(next->consume[0].num));
@@ -161,7 +161,7 @@ void ShiningWeaponUI::showGoods()
 	sand.removeChildren();
 	sand.add(createGoodIcon(SAND, {.size = {52, 52}}));
 	node<Label>("ttfSand").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(SAND)));
-	setNotice(node("btnUpstar"), glow().can_do_upstar());
+	setNoticeVisible(node("btnUpstar"), glow().can_do_upstar());
 
 	const auto protection = std::ranges::find_if(PROTECTIONS, [](auto &row) { return glow().level() >= row.level; });
 	node<Sprite>("sprProtection").setFrame(protection->picture);

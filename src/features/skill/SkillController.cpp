@@ -19,9 +19,9 @@
 
 void SkillController::start()
 {
-	the<Screens>().enter<TalentAndSkillUI>();
-	the<Functions>().enter(FunctionIDS::Skill,
-						   {.toDo = [this] { return any_skill_can_activate() || any_skill_can_upgrade(); }});
+	the<Screens>().registerScreen<TalentAndSkillUI>();
+	the<Functions>().registerCallbacks(
+		FunctionIDS::Skill, {.anythingToDo = [this] { return any_skill_can_activate() || any_skill_can_upgrade(); }});
 	the<TalentController>().start();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD21003>([this](const SCMD21003 &reply) {
@@ -40,7 +40,7 @@ void SkillController::start()
 		skills[reply.id].seq = 0;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 		showMsg(text("skill.unloadskill_success"));
-		ignoreLateTap(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
+		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
 	});
 	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
 		if(!reportResult(reply) || !knows(reply.id))
@@ -95,7 +95,7 @@ void SkillController::loaded(int skillId, int slot)
 	skills[skillId].seq = slot;
 	the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 	showMsg(text("skill.loadskill_success"));
-	ignoreLateTap(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
+	ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
 }
 
 void SkillController::learnt(int skillId, int slot)

@@ -71,13 +71,13 @@ TalentAndSkillUI::~TalentAndSkillUI() = default;
 void TalentAndSkillUI::initUI()
 {
 	stage = &node("nodeRoleContainer").addNew<SkillStage>(STAGE);
-	skills = &List<int>::in(node("nodeSkillPanel"),
-							{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .create_all_page = true});
+	skills = &List<int>::createIn(node("nodeSkillPanel"),
+								  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .create_all_page = true});
 	skills->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
 	skills->clickItemHandler = [this](int id, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
-		if(tap.before)
-			scaleIcon(tap.before->layout(), 1);
+		if(tap.previous)
+			scaleIcon(tap.previous->layout(), 1);
 		scaleIcon(tap.cell.layout(), CHOSEN_SCALE);
 		choose(id, !std::exchange(firstTap, false));
 	};
@@ -86,20 +86,20 @@ void TalentAndSkillUI::initUI()
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	showBalance(node<Label>("ttfExperience"), node("nodeExperience"), CurrencyType::eExperience);
 	initTalents();
-	refreshOn<SCMD21003>();
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
+	refreshOnReplies<SCMD21003>();
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
+	keepSubscription(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
 		fillList();
 		fillSlots();
 	}));
-	keep(the<Event>().Register(ON_SKILL_ACTIVATED, [this](int id, int slot) { flyToSlot(id, slot); }));
+	keepSubscription(the<Event>().Register(ON_SKILL_ACTIVATED, [this](int id, int slot) { flyToSlot(id, slot); }));
 }
 
 void TalentAndSkillUI::initControls()
 {
 	on("menuItemMoveUp", [this] { turnPage(*skills, -1); });
 	on("menuItemMoveDown", [this] { turnPage(*skills, 1); });
-	setPageButtons(*skills, node<MenuItem>("btnUp"), node<MenuItem>("btnDown"));
+	autoDisablePageButtons(*skills, node<MenuItem>("btnUp"), node<MenuItem>("btnDown"));
 	onButton("menuItemActivateSkill", [this] { learn(); });
 	onButton("menuItemUpgradeSkill", [this] { upgrade(); });
 	on("onBtnShowSource",
@@ -114,9 +114,9 @@ void TalentAndSkillUI::initTalents()
 	on("menuItemNext", [this] { talentPages->turn(1); });
 	on("menuItemPrev", [this] { talentPages->turn(-1); });
 	onButton("menuItemActivateClick", [this] { talentPages->activate(); });
-	keep(the<Event>().Register(ON_TALENT_POINT_INFO_UPDATE, [this] { talentPages->show(); }));
-	keep(the<Event>().Register(ON_TALENT_POINT_STATE_CHANGE,
-							   [this](int id, int state) { talentPages->changed(id, state); }));
+	keepSubscription(the<Event>().Register(ON_TALENT_POINT_INFO_UPDATE, [this] { talentPages->show(); }));
+	keepSubscription(the<Event>().Register(ON_TALENT_POINT_STATE_CHANGE,
+										   [this](int id, int state) { talentPages->changed(id, state); }));
 }
 
 void TalentAndSkillUI::showTalents()
@@ -133,7 +133,7 @@ void TalentAndSkillUI::refresh()
 	stage->dress();
 }
 
-Node *TalentAndSkillUI::pointAt(const std::string &)
+Node *TalentAndSkillUI::findTutorialTarget(const std::string &)
 {
 	constexpr size_t FOURTH = 4;
 	const auto canRaise = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).can; };
@@ -164,7 +164,8 @@ void TalentAndSkillUI::fillList()
 	skills->set_selected_item(row);
 	const bool hasLearntIt = skill() && skill()->activated == 1 && node("btnSkillActivate").visible();
 	if(selected && (id != selected || hasLearntIt))
-		ignoreLateTap(*dialog()); // Ignore a tap that was meant for the previous skill, or for the button to learn it.
+		ignoreTapAfterReply(
+			*dialog()); // Ignore a tap that was meant for the previous skill, or for the button to learn it.
 	choose(id, false);
 	skills->refresh(); // The selected skill is drawn larger.
 	addNotice();
@@ -264,14 +265,14 @@ void TalentAndSkillUI::showDetails()
 	} else
 		for(const char *label : {"ttfUpgradeSkillExperience", "ttfUpgradeSkillCoin", "ttfUpgradeSkillLv"}) {
 			node<Label>(label).setText("--");
-			node<Label>(label).setColor(onPaper(Color::CANARY));
+			node<Label>(label).setColor(colorOnPaper(Color::CANARY));
 		}
 }
 
 void TalentAndSkillUI::showCost(const char *label, const std::string &cost, bool enough)
 {
 	node<Label>(label).setText(cost);
-	node<Label>(label).setColor(onPaper(enough ? Color::GREEN : Color::RED));
+	node<Label>(label).setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
 }
 
 void TalentAndSkillUI::learn()

@@ -16,7 +16,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	// the entry of the fourth skill or, if that skill can't be learnt or upgraded, of another one that can be upgraded
-	Node *pointAt(const std::string &what) override;
+	Node *findTutorialTarget(const std::string &what) override;
 
 	void addNotice(); // marks skills that can be learnt or upgraded now
 	void showTalents(); // shows the talent tree; no control calls this yet

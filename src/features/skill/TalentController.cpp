@@ -17,7 +17,7 @@ auto priceOf(const TalentRow &row)
 
 TalentPages *pages()
 {
-	TalentAndSkillUI *screen = TalentAndSkillUI::standing();
+	TalentAndSkillUI *screen = TalentAndSkillUI::getBuiltInstance();
 	return screen ? screen->talents() : nullptr;
 }
 }
@@ -82,7 +82,7 @@ void TalentController::onActivated(const SCMD21002 &reply)
 {
 	if(!reportResult(reply) || !store({reply.id, TalentPoint::ACTIVATED}))
 		return;
-	playSuccess("activate_success", 0);
+	playSuccessAnimation("activate_success", 0);
 	the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, reply.id, int(TalentPoint::ACTIVATED));
 	const TalentPoint *cheapest = nullptr;
 	for(auto &told : reply.affect_list)

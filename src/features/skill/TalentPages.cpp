@@ -222,7 +222,7 @@ int TalentPages::defaultPoint() const
 
 void TalentPages::turn(int by)
 {
-	if(!mayTurnPage(current, by, PAGES))
+	if(!checkPageExists(current, by, PAGES))
 		return;
 	const auto isLast = [&](auto &it) {
 		const TalentPoint &point = it.second;
@@ -322,7 +322,7 @@ void TalentPages::showDetails(const TalentPoint &point)
 void TalentPages::cost(const char *label, int amount, int there)
 {
 	screen.node<Label>(label).setText(std::to_string(amount));
-	screen.node<Label>(label).setColor(onInk(amount > there ? Color::RED : Color::WHITE));
+	screen.node<Label>(label).setColor(colorOnInk(amount > there ? Color::RED : Color::WHITE));
 }
 
 void TalentPages::changed(int id, int state)

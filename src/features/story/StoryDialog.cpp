@@ -33,9 +33,9 @@ std::shared_ptr<Sprite> pictureOf(const StoryStepRow &what)
 
 StoryDialog::StoryDialog(const StoryStepRow &what, std::function<void()> over) : what(what), over(std::move(over))
 {
-	form = Layout::load("ui/StoryDialog", {{"onMenuItemDialogClicked", clicking([this] { next(); })}});
+	form = Layout::load("ui/StoryDialog", {{"onMenuItemDialogClicked", withClickSound([this] { next(); })}});
 	add(form->root());
-	scaleBlocks(*form->root());
+	scaleBlocksToScreen(*form->root());
 	for(int side : {LEFT, RIGHT})
 		for(const char *part : {"ttfName", "plaque", "ttfDialogue", "NPCNode"})
 			form->node(numbered(part, side)).setVisible(side == what.side);
@@ -49,7 +49,7 @@ void StoryDialog::showSpeaker()
 	const bool hero = what.npcName.empty() || what.npcName == "主角";
 	auto &name = form->node<Label>(numbered("ttfName", what.side));
 	name.setText(hero ? the<RoleController>().get_name() : what.npcName);
-	fitPlaque(form->node<Panel>(numbered("plaque", what.side)), name);
+	fitPanelToTitle(form->node<Panel>(numbered("plaque", what.side)), name);
 	Node &holder = form->node(numbered("NPCNode", what.side));
 	const float way = holder.position().distance(form->node(numbered("NPCNode", what.side + 2)).position());
 	inward = what.side == LEFT ? way : -way;

@@ -42,7 +42,8 @@ void SettingUI::initUI()
 	else
 		initPush();
 	on("onContactCustomerService", [] { the<Screens>().show("CustomerServiceUI"); });
-	keep(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { refreshCustomerServiceContact(); }));
+	keepSubscription(
+		the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { refreshCustomerServiceContact(); }));
 	refreshCustomerServiceContact();
 	the<CustomerServiceController>().query_contact_info();
 }
@@ -130,7 +131,7 @@ void SettingUI::onClickEgg()
 void SettingUI::initPush()
 {
 	using Item = PushController::Item;
-	auto &list = List<Item *>::in(
+	auto &list = List<Item *>::createIn(
 		node("nodePushListBg"),
 		{.repeat_x = 2, .repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, Item *item) {

@@ -15,8 +15,8 @@ constexpr float FROM_EDGE = 40;
 
 void SystemController::start()
 {
-	the<Screens>().enter<SystemUI>();
-	the<Screens>().enter<SettingUI>();
+	the<Screens>().registerScreen<SystemUI>();
+	the<Screens>().registerScreen<SettingUI>();
 	the<GameSocket>().on<SCMD10015>([this](const SCMD10015 &news) {
 		if(news.state == 1)
 			show_entry();

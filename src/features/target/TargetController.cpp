@@ -7,7 +7,7 @@
 
 void TargetController::start()
 {
-	the<Screens>().enter<TargetUI>();
+	the<Screens>().registerScreen<TargetUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13994>([this](const SCMD13994 &reply) { told = reply.targets; });
 	socket.on<SCMD13995>([this](const SCMD13995 &reply) {

@@ -14,7 +14,7 @@ bool anyTargetWaits()
 }
 
 TargetTitles::TargetTitles(Node &place, std::function<void(const Target &)> show)
-	: list(List<Target>::in(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL}))
+	: list(List<Target>::createIn(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL}))
 {
 	list.renderItemHandler = [](ListItem &cell, const Target &target) {
 		Layout &form = cell.load("ui/target/target_title_item");

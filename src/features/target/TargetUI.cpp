@@ -62,7 +62,7 @@ void TargetUI::initStrategy()
 		{"target.res_binglue", "target.res_binglue_arena", "jingjichang", "ArenaUI", Arena},
 	};
 	// clang-format on
-	ways = &List<const Way *>::in(node("nodeWays"), {.repeat_x = 3, .repeat_y = 2});
+	ways = &List<const Way *>::createIn(node("nodeWays"), {.repeat_x = 3, .repeat_y = 2});
 	ways->renderItemHandler = [](ListItem &cell, const Way *way) {
 		Layout &form = cell.load("ui/target/targetItem");
 		form.node<Label>("ttfName").setText(text(way->text));
@@ -98,7 +98,7 @@ void TargetUI::follow(const Way &way)
 std::vector<int> TargetUI::onPullData()
 {
 	the<TargetController>().query_info();
-	return awaits<SCMD13994>();
+	return replyCommands<SCMD13994>();
 }
 
 void TargetUI::initUI()

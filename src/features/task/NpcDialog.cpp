@@ -40,7 +40,7 @@ int rankOf(const DATA_TASK_ITEM &task)
 
 void NpcDialog::showDlg(int npc)
 {
-	if(the<Screens>().current("DemonUI"))
+	if(the<Screens>().findScreen("DemonUI"))
 		return the<TaskController>().resumePathLater();
 	if(!the<OpenFunction>().getNewlyOpenFunctionsNum())
 		Screen::showDlg(npc);
@@ -67,8 +67,8 @@ void NpcDialog::initUI()
 	task = chooseTask();
 	the<TaskController>().setCurFindingPathTask(0);
 	showTask();
-	keep(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
-	keep(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { follow(); }));
+	keepSubscription(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
+	keepSubscription(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { follow(); }));
 	slide(true, [this] { node("nodeButtons").setVisible(true); });
 }
 
@@ -193,13 +193,13 @@ void NpcDialog::accepted(const DATA_TASK_ITEM &it)
 
 bool NpcDialog::isLeaving()
 {
-	const NpcDialog *open = standing();
+	const NpcDialog *open = getBuiltInstance();
 	return open && open->leaving;
 }
 
 void NpcDialog::hideDlg()
 {
-	NpcDialog *open = standing();
+	NpcDialog *open = getBuiltInstance();
 	if(!open || std::exchange(open->leaving, true))
 		return;
 	open->node("nodeButtons").setVisible(false);

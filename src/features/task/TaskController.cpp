@@ -34,7 +34,7 @@ constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
 
 void announce(int effectId)
 {
-	the<Turns>().tell(Turns::task, [=] {
+	the<Turns>().enqueueAnnouncement(Turns::task, [=] {
 		const auto effect = SceneEffect::create(effectId);
 		const Size window = the<Theatre>().visibleSize();
 		effect->setPosition(window.width / 2, window.height / 2);
@@ -56,8 +56,8 @@ constexpr int MAIN_ONES = 3, BRANCH_ACCEPTED = 4, BRANCH_ACCEPTABLE = 5;
 
 void TaskController::start()
 {
-	the<Screens>().enter<TaskUI>();
-	the<Functions>().enter(FunctionIDS::Task, {.toDo = [this] { return isAnyTaskNotFinish(); }});
+	the<Screens>().registerScreen<TaskUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::Task, {.anythingToDo = [this] { return isAnyTaskNotFinish(); }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTasks(told); });
 	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onAccepted(reply); });
@@ -311,7 +311,7 @@ void TaskController::check_find_path_for_acceptable_task()
 	// New functions are presented first. Then their tutorial guides the player.
 	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
 		return;
-	the<Turns>().wait(Turns::errand, [this] {
+	the<Turns>().enqueue(Turns::errand, [this] {
 		for(auto &[id, task] : Tasks(tasks))
 			if(const TaskRow *row = the<TaskCfg>().get(id);
 			   row && row->type == TaskType::eMainTask && task.status == eAcceptable)
@@ -321,11 +321,11 @@ void TaskController::check_find_path_for_acceptable_task()
 
 void TaskController::goDeliverTask()
 {
-	the<Turns>().wait(Turns::delivery, [this] {
+	the<Turns>().enqueue(Turns::delivery, [this] {
 		if(!toDeliver || the<GuideManager>().getCurGuideInfo().guide)
 			return;
 		EliteDungeonUI::closeDlg(); // It was reopened after the fight, before the server reported the completed task.
-		the<Turns>().drop(Turns::errand); // The walk to the next task has to wait until this one is handed in.
+		the<Turns>().removeEntries(Turns::errand); // The walk to the next task has to wait until this one is handed in.
 		findPathByTask(std::exchange(toDeliver, 0));
 	});
 }

@@ -39,7 +39,7 @@ void renderRow(ListItem &cell, const RowLook &look)
 	form.node<Sprite>("sprBadge").setFrame(look.badge);
 	form.node<Label>("ttfName").setText(look.name);
 	form.node<Label>("ttfStatus").setText("（" + look.status + "）");
-	form.node<Label>("ttfStatus").setColor(onInk(look.color));
+	form.node<Label>("ttfStatus").setColor(colorOnInk(look.color));
 	form.node("sprNote").setVisible(look.mark);
 }
 
@@ -75,7 +75,7 @@ std::vector<int> TaskUI::onPullData()
 {
 	the<TaskController>().queryEverydayTaskInfo();
 	the<TargetController>().query_info();
-	return awaits<SCMD13233, SCMD13994>();
+	return replyCommands<SCMD13233, SCMD13994>();
 }
 
 void TaskUI::initUI()
@@ -88,8 +88,8 @@ void TaskUI::initUI()
 	initEveryday();
 	fillEveryday();
 	initTargets();
-	keep(the<Event>().Register(ON_REQUEST_EVERYDAY_TASK_LIST, [this] { fillEveryday(); }));
-	keep(the<Event>().Register(ON_ROLE_LEVEL_UP, [this](auto &&...) { hideDlg(true); }));
+	keepSubscription(the<Event>().Register(ON_REQUEST_EVERYDAY_TASK_LIST, [this] { fillEveryday(); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_LEVEL_UP, [this](auto &&...) { hideDlg(true); }));
 	defaultSelectTab();
 }
 
@@ -103,7 +103,7 @@ void TaskUI::initTasks()
 		hideDlg();
 		the<Scheduler>().delayCall([id = task] { the<TaskController>().findPathByTask(id); }, TaskController::A_MOMENT);
 	});
-	tasks = &List<DATA_TASK_ITEM>::in(node("nodeTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	tasks = &List<DATA_TASK_ITEM>::createIn(node("nodeTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	tasks->renderItemHandler = [](ListItem &cell, const DATA_TASK_ITEM &it) {
 		const TaskRow &row = *the<TaskCfg>().get(it.id);
 		constexpr std::pair<const char *, Rgb> STATES[] = {{"task.status.acceptable", Color::GREEN},
@@ -151,8 +151,8 @@ void TaskUI::showTask(const DATA_TASK_ITEM &it)
 void TaskUI::initEveryday()
 {
 	onButton("onEverydayTaskMenuItem", [this] { onEverydayTaskMenuItem(); });
-	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::in(node("nodeEverydayTaskList"),
-												  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::createIn(node("nodeEverydayTaskList"),
+														{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	everyday->renderItemHandler = [](ListItem &cell, const DATA_EVERYDAY_TASK_ITEM &it) {
 		const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
 		const bool done = it.reward_state == EverydayTaskState::FINISHED;
@@ -180,7 +180,7 @@ void TaskUI::fillEveryday()
 	node("nodeEverydayTask").requireChild(2).setVisible(!some);
 	node("sprNoteEverydayTask").setVisible(anyDone);
 	if(daily && daily->reward_state == EverydayTaskState::FINISHED && !anyDone)
-		ignoreLateTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
+		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
 	daily = {};
 	clear(DAILY);
 	everyday->set_selected_item(0);
@@ -235,7 +235,7 @@ void TaskUI::refresh()
 	if(!targets)
 		return;
 	if(target && target->waits() && !anyTargetWaits())
-		ignoreLateTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
+		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
 	const bool some = targets->fill();
 	node("nodeTarget").requireChild(1).setVisible(some);
 	node("nodeTarget").requireChild(2).setVisible(!some);
@@ -271,12 +271,13 @@ void TaskUI::describe(const Detail &where, const std::string &name, const std::s
 	node<Label>(where.requirement).setText(desc);
 	auto &count = node<Label>(where.count);
 	count.setText(fill("%d/%d", {std::min(done, wanted), wanted}));
-	count.setColor(done < wanted ? INK : onPaper(Color::GREEN));
+	count.setColor(done < wanted ? INK : colorOnPaper(Color::GREEN));
 }
 
 void TaskUI::defaultSelectTab()
 {
-	const DATA_TASK_ITEM *active = arg.as<FindPathWish>() ? the<TaskController>().getCurrentActiveTask() : nullptr;
+	const DATA_TASK_ITEM *active =
+		arg.recordAs<FindPathWish>() ? the<TaskController>().getCurrentActiveTask() : nullptr;
 	const auto listed = tasks->get_data();
 	const auto it =
 		std::find_if(listed.begin(), listed.end(), [&](auto &one) { return active && one.id == active->id; });

@@ -9,7 +9,7 @@
 void PennantInviteUI::initUI()
 {
 	constexpr int ROWS = 4;
-	list = &List<Invitable *>::in(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	list = &List<Invitable *>::createIn(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	list->renderItemHandler = [](ListItem &cell, Invitable *who) {
 		Layout &form = cell.load("ui/team_3v3_invite_item");
 		form.node("nodeCalled").setVisible(who->is_invited);

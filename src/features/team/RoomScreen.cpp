@@ -14,7 +14,7 @@ void RoomScreen::makeRoom(std::initializer_list<const char *> members)
 	for(const char *handler : members)
 		onButton(handler, [this, slot = slot++] { chooseMember(slot); });
 	stage = std::make_unique<RoomStage>(*dialog()->layout(), room);
-	keep(room.news.connect([this](const RoomNews &news) { hear(news); }));
+	keepSubscription(room.news.connect([this](const RoomNews &news) { hear(news); }));
 }
 
 void RoomScreen::destroy(bool)
@@ -22,7 +22,7 @@ void RoomScreen::destroy(bool)
 	stage = nullptr;
 }
 
-bool RoomScreen::holdsPlayer() const
+bool RoomScreen::blocksInterruptions() const
 {
 	return room.getIsInRoom() || begins;
 }

@@ -15,7 +15,7 @@ class RoomScreen : public DialogUI {
 public:
 	explicit RoomScreen(TeamRoom &room) : room(room) {}
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // Closing this screen would leave the team.
+	bool blocksInterruptions() const override; // Closing this screen would leave the team.
 
 protected:
 	// `members` are the layout's handlers for selecting the members in slots 2, 3 ...

@@ -14,8 +14,8 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 // Subscribes here and not in initUI(), because the player may leave the room before the list of friends has arrived.
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
-	keep(room.news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::left || (news.what == RoomNews::called && built()))
+	keepSubscription(room.news.connect([this](const RoomNews &news) {
+		if(news.what == RoomNews::left || (news.what == RoomNews::called && isBuilt()))
 			hideDlg();
 	}));
 }
@@ -23,13 +23,14 @@ TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(ba
 std::vector<int> TeamInviteUI::onPullData()
 {
 	room.queryInvitable(barrier);
-	return awaits<SCMD24021>();
+	return replyCommands<SCMD24021>();
 }
 
 void TeamInviteUI::initUI()
 {
 	constexpr int ROWS = 6;
-	list = &List<Row>::in(node("nodeListBG"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 20});
+	list = &List<Row>::createIn(node("nodeListBG"),
+								{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 20});
 	list->renderItemHandler = [](ListItem &cell, const Row &row) {
 		Layout &form = cell.load("ui/team_invite_item");
 		form.node("nodeCalled").setVisible(row.called);

@@ -184,8 +184,8 @@ template <class M> bool TeamRoom::succeeded(const M &reply)
 
 void TeamRoom::listen()
 {
-	the<Functions>().enter(kind.offer, {.open = [this] { return lastInvitation().has_value(); },
-										.show = [this] { onClickMainUiInvitation(); }});
+	the<Functions>().registerCallbacks(kind.offer, {.isOpen = [this] { return lastInvitation().has_value(); },
+													.openScreen = [this] { onClickMainUiInvitation(); }});
 	hear<SCMD24003>([this](auto &change) { changed(change); });
 	hearWhoGetsIn();
 	hearWhoGoes();

@@ -95,7 +95,7 @@ void FlagFight::entered()
 	the<GameSocket>().send(CCMD24158{});
 	awaitOthers([this] {
 		// If the screen isn't locked, the others are already fighting, and there is no start sign.
-		const bool waited = the<ScreenLock>().locked();
+		const bool waited = the<ScreenLock>().isLocked();
 		the<ScreenLock>().unlockScreen();
 		if(waited)
 			showSign([] {});

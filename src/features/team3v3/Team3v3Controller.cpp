@@ -29,9 +29,9 @@ FlagFight *fight()
 void Team3v3Controller::start()
 {
 	const auto goesOn = [this] { return isOpen(); };
-	the<Screens>().enter<Team3v3Entry>();
+	the<Screens>().registerScreen<Team3v3Entry>();
 	the<Huds>().enter<Team3v3FightingUI>();
-	the<Functions>().enter(FunctionIDS::Team3v3, {.live = goesOn, .season = goesOn});
+	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = goesOn, .isInSeason = goesOn});
 	the<SceneFeatures>().enter({SceneType::stTeam3V3}, [this]() -> std::shared_ptr<SceneFeature> {
 		return match ? std::make_shared<FlagFight>(*match) : nullptr;
 	});

@@ -63,10 +63,11 @@ std::string timeToReward(double seconds)
 
 void Team3v3Entry::showDlg()
 {
-	const std::initializer_list<DialogUI *> joined{Team3v3TeamUI::standing(), Team3v3MatchingUI::standing()};
+	const std::initializer_list<DialogUI *> joined{Team3v3TeamUI::getBuiltInstance(),
+												   Team3v3MatchingUI::getBuiltInstance()};
 	for(DialogUI *screen : joined)
 		if(screen)
-			screen->comeForward();
+			screen->bringToFront();
 	if(std::ranges::any_of(joined, std::identity())) // The player stays in the team, and matching continues.
 		return;
 	if(getInstance())
@@ -77,13 +78,14 @@ void Team3v3Entry::showDlg()
 std::vector<int> Team3v3Entry::onPullData()
 {
 	flags().query_entry_ui();
-	return awaits<SCMD24150>();
+	return replyCommands<SCMD24150>();
 }
 
 void Team3v3Entry::initUI()
 {
 	flags().resetMatching();
-	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { flags().query_entry_ui(); })); // a new day has begun
+	keepSubscription(
+		the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { flags().query_entry_ui(); })); // a new day has begun
 	onButton("onGoldenMatch", [this] { startGoldenMatch(); });
 	onButton("onIniteFriend", [] { flags().createTeam(false); });
 	onButton("onShowRankUI", [] { Team3v3RankUI::showDlg(); });
@@ -127,7 +129,8 @@ void Team3v3Entry::showPosition(const Team3v3PositionRow &own)
 	showBadge(node("nodeCurrentBadge"), own.level, SMALL_BADGE);
 	showBadge(node("nodeNextBadge"), next.level, SMALL_BADGE);
 	node("nodeListBg").removeChildren();
-	auto &ahead = List<Team3v3PositionRow>::in(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	auto &ahead =
+		List<Team3v3PositionRow>::createIn(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	ahead.renderItemHandler = showRow;
 	ahead.clickItemHandler = [](const Team3v3PositionRow &position, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
@@ -148,13 +151,13 @@ struct Team3v3RankUI::Row : DATA_TEAM_3V3_RANK_ITEM {
 std::vector<int> Team3v3RankUI::onPullData()
 {
 	flags().requestRankInfo();
-	return awaits<SCMD24163>();
+	return replyCommands<SCMD24163>();
 }
 
 void Team3v3RankUI::initUI()
 {
 	constexpr int ROWS = 6;
-	rows = &List<Row>::in(node("nodeLIstBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	rows = &List<Row>::createIn(node("nodeLIstBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	rows->renderItemHandler = [](ListItem &cell, const Row &who) {
 		constexpr int MEDALS = 3, ALL = 100;
 		Layout &form = cell.load("ui/team_3v3_rank_item");

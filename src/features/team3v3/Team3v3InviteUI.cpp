@@ -4,8 +4,8 @@
 // Subscribes here and not in initUI(), because the player may leave the team before the list of friends has arrived.
 Team3v3InviteUI::Team3v3InviteUI()
 {
-	keep(the<Team3v3Controller>().news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::left || (news.what == RoomNews::called && built()))
+	keepSubscription(the<Team3v3Controller>().news.connect([this](const RoomNews &news) {
+		if(news.what == RoomNews::left || (news.what == RoomNews::called && isBuilt()))
 			hideDlg();
 	}));
 }
@@ -13,7 +13,7 @@ Team3v3InviteUI::Team3v3InviteUI()
 std::vector<int> Team3v3InviteUI::onPullData()
 {
 	the<Team3v3Controller>().queryInvitable(0);
-	return awaits<SCMD24021>();
+	return replyCommands<SCMD24021>();
 }
 
 std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::invitable() const

@@ -8,11 +8,11 @@ void Team3v3MatchingUI::initUI()
 	digits.update_display(seconds);
 	node("nodeLeader").setVisible(flagTeams().matching_type() == Team3v3MatchingType::random || flagTeams().isLeader());
 	node("nodeDrum").run(forever(sequence(wait(1), call([this] { count(); }))));
-	keep(the<Event>().Register(ON_3V3_MATCHING_STATE_CHANGED, [this] {
+	keepSubscription(the<Event>().Register(ON_3V3_MATCHING_STATE_CHANGED, [this] {
 		if(flagTeams().matching_state() == MatchingStateType::init)
 			hideDlg();
 	}));
-	keep(flagTeams().news.connect([this](const RoomNews &news) {
+	keepSubscription(flagTeams().news.connect([this](const RoomNews &news) {
 		using enum RoomNews::What;
 		if(news.what == joined || news.what == quit || news.what == ready || news.what == left)
 			hideDlg();
@@ -26,7 +26,7 @@ void Team3v3MatchingUI::count()
 	digits.update_display(seconds);
 }
 
-bool Team3v3MatchingUI::holdsPlayer() const
+bool Team3v3MatchingUI::blocksInterruptions() const
 {
 	return flagTeams().matching_state() != MatchingStateType::init;
 }

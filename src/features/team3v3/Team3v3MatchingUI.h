@@ -9,7 +9,7 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // Closing this screen would stop the search.
+	bool blocksInterruptions() const override; // Closing this screen would stop the search.
 
 private:
 	void count();

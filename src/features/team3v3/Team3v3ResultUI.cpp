@@ -47,7 +47,7 @@ void Team3v3ResultUI::initUI()
 	node<Label>("ttfGold").setText(std::to_string(result.gold));
 	node<Label>("ttfExp").setText(std::to_string(result.exp));
 	node<Label>("ttfExperience").setText(std::to_string(result.experience));
-	rows = &List<DATA_TEAM_3V3_RESULT_ITEM>::in(
+	rows = &List<DATA_TEAM_3V3_RESULT_ITEM>::createIn(
 		node("nodeListBg"),
 		{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	rows->renderItemHandler = showFighter;

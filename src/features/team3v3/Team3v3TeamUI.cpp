@@ -59,11 +59,11 @@ void Team3v3TeamUI::initUI()
 	node("ttfGoldenMatchTips").setVisible(flagTeams().need_gold());
 	node("nodeLeader").setVisible(flagTeams().isLeader());
 	node("nodeMember").setVisible(!flagTeams().isLeader());
-	flags = &List<DATA_TEAM_MEMBER>::in(node("nodeListBg"),
-										{.repeat_x = PLACES, .enable_scroll = false, .enable_click = false});
+	flags = &List<DATA_TEAM_MEMBER>::createIn(node("nodeListBg"),
+											  {.repeat_x = PLACES, .enable_scroll = false, .enable_click = false});
 	flags->renderItemHandler = [](ListItem &cell, const DATA_TEAM_MEMBER &who) {
 		Layout &flag =
-			cell.load("ui/team_3v3_member", {{"onInviteFriend", clicking([] { Team3v3InviteUI::showDlg(); })}});
+			cell.load("ui/team_3v3_member", {{"onInviteFriend", withClickSound([] { Team3v3InviteUI::showDlg(); })}});
 		const bool there = bool(who.player_id);
 		flag.node("nodeMember").setVisible(there);
 		flag.node("nodeFree").setVisible(!there);
@@ -71,7 +71,7 @@ void Team3v3TeamUI::initUI()
 		if(there)
 			showMember(flag, who);
 	};
-	keep(flagTeams().news.connect([this](const RoomNews &news) {
+	keepSubscription(flagTeams().news.connect([this](const RoomNews &news) {
 		if(news.what == RoomNews::left)
 			hideDlg();
 		else
@@ -100,7 +100,7 @@ void Team3v3TeamUI::changeReadyStatus()
 				return flagTeams().setReady(who.ready != 1);
 }
 
-bool Team3v3TeamUI::holdsPlayer() const
+bool Team3v3TeamUI::blocksInterruptions() const
 {
 	return flagTeams().getIsInRoom() || flagTeams().isPlaying();
 }

@@ -11,7 +11,7 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // Closing this screen would leave the team.
+	bool blocksInterruptions() const override; // Closing this screen would leave the team.
 
 private:
 	void showTeam();

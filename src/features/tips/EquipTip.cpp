@@ -72,7 +72,7 @@ void showChange(Node &place, int64_t difference)
 void showHead(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bool worn)
 {
 	auto &name = tip.node<Label>("ttfEquipName");
-	writeByQuality(name, goods.goods_name, goods.color);
+	writeInQualityColor(name, goods.goods_name, goods.color);
 	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = PICTURE}));
 	tip.write("ttfEquipLv", text("multiCopy.level_tip", goods.level));
 	float x = name.position().x + name.size().width + WORD_GAP;

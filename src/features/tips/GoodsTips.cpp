@@ -172,7 +172,7 @@ void fillMaterialTip(Tip &tip, const TipItem &item)
 	headTip(tip, *goods);
 	tip.write("ttfDesc", goods->intro);
 	tip.write("ttfSource", sourceLines(goods->type));
-	if(isInTown() && !the<Screens>().current("SacredWeaponBagUI"))
+	if(isInTown() && !the<Screens>().findScreen("SacredWeaponBagUI"))
 		addActions(tip, MATERIAL, item);
 }
 

@@ -26,7 +26,7 @@ bool isComposableHere(const TipItem &item)
 }
 bool isWorkshopClosed(const TipItem &)
 {
-	return !the<Screens>().current("EquipUI");
+	return !the<Screens>().findScreen("EquipUI");
 }
 bool isInlaid(const TipItem &item)
 {
@@ -122,7 +122,7 @@ void showWords(Node &place, float width, const std::vector<std::pair<std::string
 	place.setSize({width, rows * ROW});
 	for(size_t i = 0; i < words.size(); i++) {
 		auto &label = place.addNew<Label>(words[i].first, TextStyle{.size = 15});
-		label.setColor(onInk(words[i].second ? Color::GREEN : Color::GRAY));
+		label.setColor(colorOnInk(words[i].second ? Color::GREEN : Color::GRAY));
 		label.setAnchor({0, 0.5f});
 		label.setPosition(i % 2 * width / 2, (rows - i / 2 - 0.5f) * ROW);
 	}

@@ -151,7 +151,7 @@ const TipKind *tipKind(TipsType::Value kind)
 
 void headTip(Tip &tip, const GoodsRow &goods)
 {
-	const Rgb color = onInk(getRGBColorByQuality(goods.color));
+	const Rgb color = colorOnInk(getRGBColorByQuality(goods.color));
 	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = FACE}));
 	tip.write("ttfName", goods.goods_name);
 	tip.write("ttfQuality", text("equiptips.stone_quality", text("common.color_" + std::to_string(goods.color))));

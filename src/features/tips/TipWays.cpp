@@ -29,12 +29,12 @@ void takeApart(const TipItem &item)
 {
 	const DATA_GOODS_BRIEF goods{
 		.id = item.id, .goods_id = item.goods_id, .num = int16_t(item.num), .equip_info = item.equip_info};
-	goToFunction(FunctionIDS::StrengthenDecompose, {.built = [goods] { EquipUI::selectDecomposeEquip(goods); }});
+	goToFunction(FunctionIDS::StrengthenDecompose, {.onBuilt = [goods] { EquipUI::selectDecomposeEquip(goods); }});
 }
 
 void toWorkshop(int tab, int cell)
 {
-	the<Screens>().show(EquipUI::NAME, {.number = tab, .built = [cell] {
+	the<Screens>().show(EquipUI::NAME, {.number = tab, .onBuilt = [cell] {
 											if(cell)
 												EquipUI::select_strengthen_equip(cell);
 										}});
@@ -42,7 +42,7 @@ void toWorkshop(int tab, int cell)
 
 void strengthenMountGear(const TipItem &item)
 {
-	if(auto *screen = MountEquipUI::standing())
+	if(auto *screen = MountEquipUI::getBuiltInstance())
 		screen->readyToStrengthenEquipPart(get_equip_cell_by_id(item.goods_id));
 }
 

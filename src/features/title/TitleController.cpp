@@ -20,8 +20,8 @@ template <class List> auto withId(List &titles, int id) -> decltype(&titles[0])
 
 void TitleController::start()
 {
-	the<Screens>().enter<TitleUI>();
-	the<Functions>().enter(FunctionIDS::Title, {.toDo = [this] { return newTitles > 0; }});
+	the<Screens>().registerScreen<TitleUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::Title, {.anythingToDo = [this] { return newTitles > 0; }});
 	looks.start(&DATA_SCENE_USER::title_id, [](Role &who, int title) { who.updateTitle(title); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28011>([this](const SCMD28011 &reply) {
@@ -51,7 +51,7 @@ void TitleController::onWorn(const SCMD28013 &reply)
 		return;
 	now->state = TitleState::WEARING;
 	now->new_flag = 0;
-	if(TitleUI *screen = TitleUI::standing())
+	if(TitleUI *screen = TitleUI::getBuiltInstance())
 		screen->wearTitleSuccess();
 }
 

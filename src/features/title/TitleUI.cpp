@@ -18,12 +18,13 @@ constexpr int STAND = 54; // effect below the hero
 std::vector<int> TitleUI::onPullData()
 {
 	the<TitleController>().requestTitleInfo();
-	return awaits<SCMD28011>();
+	return replyCommands<SCMD28011>();
 }
 
 void TitleUI::initUI()
 {
-	titles = &List<Entry>::in(node("nodeList"), {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .extra_height = 20});
+	titles =
+		&List<Entry>::createIn(node("nodeList"), {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .extra_height = 20});
 	titles->renderItemHandler = [this](ListItem &cell, const Entry &title) { renderTitle(cell, title); };
 	titles->clickItemHandler = [this](const Entry &title, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
@@ -58,7 +59,7 @@ void TitleUI::renderTitle(ListItem &cell, const Entry &title)
 	auto &name = form.node<Label>("ttfName");
 	name.setText(row ? row->name : "");
 	const bool lacks = title.item.state == TitleState::NOT_HAVE;
-	name.setColor(onInk(lacks ? Color::GRAY : getRGBColorByQuality(row ? row->level : 0)));
+	name.setColor(colorOnInk(lacks ? Color::GRAY : getRGBColorByQuality(row ? row->level : 0)));
 	form.node("imgNew").setVisible(title.item.new_flag == 1);
 	form.node("nodeWorn").setVisible(title.item.state == TitleState::WEARING);
 }
@@ -83,7 +84,7 @@ void TitleUI::select(const Entry &title)
 	auto &words = node<Label>("ttfState");
 	words.setText(text("title.btn_title_" + std::to_string(state)));
 	words.setVisible(state != TitleState::HAD);
-	words.setColor(onPaper(state == TitleState::NOT_HAVE ? Color::RED : Color::GREEN));
+	words.setColor(colorOnPaper(state == TitleState::NOT_HAVE ? Color::RED : Color::GREEN));
 
 	const FramePtr frame = the<Frames>().find(std::to_string(row->res_id) + ".png");
 	if(!picture)
@@ -105,7 +106,7 @@ void TitleUI::showGains(int title)
 		name.setAnchor({0, 0.5f});
 		name.setPosition(at);
 		auto &value = place.addNew<Label>(std::to_string(gains[i].value), 20);
-		value.setColor(onPaper(Color::GREEN));
+		value.setColor(colorOnPaper(Color::GREEN));
 		value.setAnchor({1, 0.5f});
 		value.setPosition(at.x + VALUE, at.y);
 	}

@@ -25,19 +25,19 @@
 namespace {
 void refreshScreen()
 {
-	if(TowerUI *screen = TowerUI::standing())
+	if(TowerUI *screen = TowerUI::getBuiltInstance())
 		screen->refresh();
-	if(TowerSweepUI *screen = TowerSweepUI::standing())
+	if(TowerSweepUI *screen = TowerSweepUI::getBuiltInstance())
 		screen->refresh();
 }
 }
 
 void TowerController::start()
 {
-	the<Screens>().enter<TowerUI>();
-	the<Screens>().enter<TowerRewardUI>();
-	the<Screens>().enter<TowerRankRewardUI>();
-	the<Screens>().enter<TowerSweepUI>();
+	the<Screens>().registerScreen<TowerUI>();
+	the<Screens>().registerScreen<TowerRewardUI>();
+	the<Screens>().registerScreen<TowerRankRewardUI>();
+	the<Screens>().registerScreen<TowerSweepUI>();
 	the<SceneFeatures>().enter({SceneType::stTower}, *this);
 	the<SceneFeatures>().onReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
 	hear();

@@ -5,7 +5,7 @@
 std::vector<int> TowerRewardUI::onPullData()
 {
 	the<TowerController>().requestTowerInfo();
-	return awaits<SCMD12541>();
+	return replyCommands<SCMD12541>();
 }
 
 void TowerRewardUI::initUI()

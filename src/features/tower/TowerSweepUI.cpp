@@ -22,7 +22,7 @@ void TowerSweepUI::initUI()
 {
 	onButton("menuItemStartSweepClick", [] { tower().startSweep(); });
 	onButton("menuItemCancelSweepClick", [] { tower().endSweep(); });
-	list = &List<Result>::in(
+	list = &List<Result>::createIn(
 		node("nodeResultList"),
 		{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
 	list->renderItemHandler = [](ListItem &cell, const Result &result) {
@@ -60,7 +60,7 @@ void TowerSweepUI::showFloor()
 	node<Label>("ttfTarget").setText(row->name);
 	Markup drop;
 	for(auto &item : rewardsStrToRewardItems(row->reward))
-		drop += plain(" ") + translateRewardItemToHtmlText(item);
+		drop += escapeTags(" ") + translateRewardItemToHtmlText(item);
 	node("ttfDrop").removeChildren();
 	node("ttfDrop").addNew<HtmlText>(drop, HtmlTextOptions{.line_size = {390, 24}, .size = 17});
 }

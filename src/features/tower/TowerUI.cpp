@@ -45,7 +45,7 @@ void renderClimber(ListItem &cell, const DATA_TOWER_RANK &climber)
 std::vector<int> TowerUI::onPullData()
 {
 	tower().requestTowerInfo();
-	return awaits<SCMD12541>();
+	return replyCommands<SCMD12541>();
 }
 
 void TowerUI::initUI()
@@ -73,7 +73,8 @@ void TowerUI::finishAnimation()
 void TowerUI::listClimbers()
 {
 	node<Label>("ttfMyRank").setText(tower().myRank());
-	auto &list = List<DATA_TOWER_RANK>::in(node("nodeRankListBg"), {.repeat_y = 7, .direction = DIRECTION_VERTICAL});
+	auto &list =
+		List<DATA_TOWER_RANK>::createIn(node("nodeRankListBg"), {.repeat_y = 7, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = renderClimber;
 	list.set_data(tower().getTowerInfo().rank);
 	list.prepareMoveIn();
@@ -122,7 +123,7 @@ void TowerUI::showGains()
 		all.push_back(item);
 	Node &place = node("nodeRewardBg");
 	place.removeChildren();
-	auto &list = List<RewardItem>::in(place, {.repeat_x = 4, .enable_click = false, .align_page = true});
+	auto &list = List<RewardItem>::createIn(place, {.repeat_x = 4, .enable_click = false, .align_page = true});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell);
 		cell.children().back()->setScale(ICON);

@@ -9,7 +9,7 @@
 
 void TrainingController::start()
 {
-	the<Screens>().enter<TrainingUI>();
+	the<Screens>().registerScreen<TrainingUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13025>([this](const SCMD13025 &reply) { told = reply; });
 	socket.on<SCMD13026>([](const SCMD13026 &reply) {

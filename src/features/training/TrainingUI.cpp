@@ -13,7 +13,7 @@ constexpr int GLOW = 91, PETALS = 92;
 std::vector<int> TrainingUI::onPullData()
 {
 	the<TrainingController>().requestTrainingInfo();
-	return awaits<SCMD13025>();
+	return replyCommands<SCMD13025>();
 }
 
 void TrainingUI::initUI()
@@ -21,7 +21,7 @@ void TrainingUI::initUI()
 	for(auto [place, effect] : {std::pair{"effectNode", GLOW}, {"effectNodeFly1", PETALS}, {"effectNodeFly2", PETALS}})
 		node(place).add(SceneEffect::create(effect, {.removes = false}));
 	onButton("getExperience", [] { the<TrainingController>().getExperience(); });
-	keep(the<Event>().Register(ON_GET_EXP, [this] { updateUI(); }));
+	keepSubscription(the<Event>().Register(ON_GET_EXP, [this] { updateUI(); }));
 	const SCMD13025 &told = the<TrainingController>().trainingInfo();
 	initData(told.acc_seconds, told.acc_exp);
 	showCount();

@@ -21,13 +21,13 @@ RewardMsg withPrivilege(int trial)
 		return {};
 	const TrialBonus &bonus = row->params;
 	if(row->type == 1)
-		return {.suffix = colored(
+		return {.suffix = colorByQuality(
 					1, text("trialBarrier.vip_Extra_add_per", row->vip_req, int(std::lround(bonus.percentage * 100)))),
-				.suffixOf = bonus.rewardType};
+				.suffixFor = bonus.rewardType};
 	if(bonus.rewards.empty())
 		return {};
-	return {.suffix = colored(1, text("trialBarrier.vip_Extra_add", row->vip_req)),
-			.suffixOf = bonus.rewards[0].goods_id};
+	return {.suffix = colorByQuality(1, text("trialBarrier.vip_Extra_add", row->vip_req)),
+			.suffixFor = bonus.rewards[0].goods_id};
 }
 }
 
@@ -45,7 +45,7 @@ const TrialVipWelfareRow *trialPrivilege(int trial)
 
 void TrialBarrierController::start()
 {
-	the<Screens>().enter<TrialBarrierUI>();
+	the<Screens>().registerScreen<TrialBarrierUI>();
 	the<SceneFeatures>().enter({SceneType::stTrialDungeon}, [this]() -> std::shared_ptr<SceneFeature> {
 		return current ? std::make_shared<TrialFight>(*current, admission) : nullptr;
 	});

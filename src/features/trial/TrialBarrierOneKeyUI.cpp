@@ -8,7 +8,7 @@
 std::vector<int> TrialBarrierOneKeyUI::onPullData()
 {
 	the<TrialBarrierController>().query_onekey_info(trial);
-	return awaits<SCMD12574>();
+	return replyCommands<SCMD12574>();
 }
 
 void TrialBarrierOneKeyUI::initUI()

@@ -65,14 +65,14 @@ void showButton(Layout &form, const TrialBarrierRow &trial)
 std::vector<int> TrialBarrierUI::onPullData()
 {
 	trials().query_info();
-	return awaits<SCMD12570>();
+	return replyCommands<SCMD12570>();
 }
 
 void TrialBarrierUI::initUI()
 {
-	refreshOn<SCMD12573, SCMD12575>();
+	refreshOnReplies<SCMD12573, SCMD12575>();
 	onButton("menuItemShowIntroduction", [] { TrialBarrierInfoUI::showDlg(); });
-	gates = &List<const TrialBarrierRow *>::in(node("nodeBarrierList"), {.repeat_x = 4, .enable_scroll = false});
+	gates = &List<const TrialBarrierRow *>::createIn(node("nodeBarrierList"), {.repeat_x = 4, .enable_scroll = false});
 	gates->renderItemHandler = [](ListItem &cell, const TrialBarrierRow *trial) { renderGate(cell, *trial); };
 	gates->clickItemHandler = [](const TrialBarrierRow *trial, ListTap tap) { tapped(*trial, tap.cell); };
 	std::vector<const TrialBarrierRow *> all;
@@ -122,7 +122,7 @@ void TrialBarrierUI::tapped(const TrialBarrierRow &trial, const ListItem &cell)
 								cell.layout().node("sprLock"));
 }
 
-Node *TrialBarrierUI::pointAt(const std::string &)
+Node *TrialBarrierUI::findTutorialTarget(const std::string &)
 {
 	const int level = the<RoleController>().get_lv();
 	int place = 0;

@@ -12,7 +12,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &what) override; // the first gate that the player can enter
+	Node *findTutorialTarget(const std::string &what) override; // the first gate that the player can enter
 
 private:
 	static void renderGate(ListItem &cell, const TrialBarrierRow &trial);

@@ -56,13 +56,13 @@ void enter(const TrialDungeonRow &dungeon)
 
 void TrialDungeonUI::initUI()
 {
-	refreshOn<SCMD12570, SCMD12573>();
+	refreshOnReplies<SCMD12570, SCMD12573>();
 	onButton("menuItemClearCD", [this] { the<TrialBarrierController>().clear_cd(trial.id); });
 	node<Label>("ttfBarrierName").setText(trial.name);
 	std::vector<const TrialDungeonRow *> all;
 	for(auto &[difficulty, row] : trial.dungeons)
 		all.push_back(row);
-	rings = &List<const TrialDungeonRow *>::in(
+	rings = &List<const TrialDungeonRow *>::createIn(
 		node("nodeDungeonList"), {.repeat_x = int(std::clamp<size_t>(all.size(), 1, MOST)), .enable_scroll = false});
 	rings->renderItemHandler = [](ListItem &cell, const TrialDungeonRow *row) { renderRing(cell, *row); };
 	rings->clickItemHandler = [](const TrialDungeonRow *row, ListTap) { enter(*row); };
@@ -79,7 +79,7 @@ void TrialDungeonUI::refresh()
 }
 
 // The easiest fight, unless the trial is on cooldown or has no attempts left today.
-Node *TrialDungeonUI::pointAt(const std::string &)
+Node *TrialDungeonUI::findTutorialTarget(const std::string &)
 {
 	const auto &trials = the<TrialBarrierController>();
 	const bool open = trials.get_trial_barrier_info(trial.id).enter_times > 0 && trials.cooldown(trial.id).seconds() <= 0;

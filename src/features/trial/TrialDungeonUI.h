@@ -14,7 +14,7 @@ public:
 	explicit TrialDungeonUI(const TrialBarrierRow &trial) : trial(trial) {}
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &what) override;
+	Node *findTutorialTarget(const std::string &what) override;
 
 private:
 	const TrialBarrierRow &trial;

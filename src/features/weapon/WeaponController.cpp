@@ -40,16 +40,16 @@ template <class Reply> bool told(const Reply &reply)
 
 void refreshWeapon()
 {
-	if(auto *screen = WeaponUI::standing())
+	if(auto *screen = WeaponUI::getBuiltInstance())
 		screen->refresh();
 }
 }
 
 void WeaponController::start()
 {
-	the<Screens>().enter<WeaponUI>();
-	the<Screens>().enter<WeaponStoneUI>();
-	the<Screens>().enter<WeaponStoneShopUI>();
+	the<Screens>().registerScreen<WeaponUI>();
+	the<Screens>().registerScreen<WeaponStoneUI>();
+	the<Screens>().registerScreen<WeaponStoneShopUI>();
 	hearOfWeapon();
 	hearOfDraws();
 	hearOfStones();
@@ -72,7 +72,7 @@ void WeaponController::hearOfWeapon()
 	});
 	socket.on<SCMD15030>([this](const SCMD15030 &reply) {
 		if(reply.ret != 0)
-			return the<Screens>().refusePullCmd(reply.command.number);
+			return the<Screens>().onRequestRefused(reply.command.number);
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
 		loaded = byId(reply.loaded_stones);
 	});
@@ -98,7 +98,7 @@ void WeaponController::hearOfDraws()
 			if(reply.goods_id)
 				draw.tmp_bags[reply.cell] = reply.goods_id;
 		}
-		if(auto *screen = WeaponUI::standing())
+		if(auto *screen = WeaponUI::getBuiltInstance())
 			screen->update_on_scmd15042(reply);
 	});
 	socket.on<SCMD15043>([this](const SCMD15043 &reply) {
@@ -122,7 +122,7 @@ void WeaponController::hearOfStones()
 		if(reply.ret != 0 || it == bag.end())
 			return;
 		it->second.is_locked = reply.is_locked;
-		if(auto *screen = WeaponStoneUI::standing())
+		if(auto *screen = WeaponStoneUI::getBuiltInstance())
 			screen->refresh_on_scmd15046(it->second);
 	});
 	socket.on<SCMD15047>([this](const SCMD15047 &reply) { onUpgraded(reply); });
@@ -174,7 +174,7 @@ void WeaponController::onUpgraded(const SCMD15047 &reply)
 				it->second = reply.stone_info;
 		for(ObjId id : reply.swallowed_list)
 			bag.erase(id);
-		if(auto *screen = WeaponStoneUI::standing())
+		if(auto *screen = WeaponStoneUI::getBuiltInstance())
 			screen->enter_normal_mode();
 		changed(reply.power);
 	}

@@ -44,6 +44,6 @@ void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 	const int goods = slot.stone->goods_id;
 	const GoodsRow *row = the<GoodsCfg>().get(goods);
 	form.node("sprStone").add(createGood(goods, {frame * 1.1f, frame * 1.1f}));
-	writeByQuality(form.node<Label>("ttfName"), getGoodName(goods), row ? row->color : 0);
+	writeInQualityColor(form.node<Label>("ttfName"), getGoodName(goods), row ? row->color : 0);
 	form.node<Label>("ttfLevel").setText(levelText(slot.stone->lv));
 }

@@ -31,9 +31,9 @@ bool belongsTo(int tab, const WeaponStoneExchangeRow &row)
 
 void WeaponStoneShopUI::initUI()
 {
-	rows = &List<WeaponStoneExchangeRow>::in(
+	rows = &List<WeaponStoneExchangeRow>::createIn(
 		node("nodeRows"), {.repeat_x = 4, .repeat_y = 2, .page_gap = 10, .enable_click = false, .align_page = true});
-	hideMarks(*rows);
+	hidePageArrows(*rows);
 	rows->renderItemHandler = [this](ListItem &cell, auto &row) { renderRow(cell, row); };
 	rows->pageChangeHandler = [this](int page) { markDot(page); };
 	on("onPrevPageClick", [this] { turnPage(*rows, -1); });
@@ -42,7 +42,7 @@ void WeaponStoneShopUI::initUI()
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
 		 .clickHandler = [this](int tab, int) { showRows(tab); }});
 	showSpirit();
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showSpirit(); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showSpirit(); }));
 }
 
 void WeaponStoneShopUI::showSpirit()
@@ -72,10 +72,10 @@ void WeaponStoneShopUI::renderRow(ListItem &cell, const WeaponStoneExchangeRow &
 	Button::addClickHandler(*icon, [id = row.id, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = id}}, *icon);
 	});
-	writeByQuality(form.node<Label>("ttfName"), row.name, colorOf(row));
+	writeInQualityColor(form.node<Label>("ttfName"), row.name, colorOf(row));
 	auto &price = form.node<Label>("ttfPrice");
 	price.setText(std::to_string(row.spirit_num));
-	price.setColor(onInk(affords(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));
+	price.setColor(colorOnInk(canAfford(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));
 }
 
 void WeaponStoneShopUI::makeDots()

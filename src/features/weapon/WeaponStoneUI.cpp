@@ -21,13 +21,13 @@ constexpr int MARKED = 100; // opacity of stones that are marked to be swallowed
 Rgb qualityOf(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
-	return onInk(getRGBColorByQuality(goods ? goods->color : 0));
+	return colorOnInk(getRGBColorByQuality(goods ? goods->color : 0));
 }
 
 void writeLine(ListItem &cell, const std::string &words, bool loaded)
 {
 	auto &label = cell.addNew<Label>(words, 15);
-	label.setColor(onInk(loaded ? Color::GREEN : Color::GRAY));
+	label.setColor(colorOnInk(loaded ? Color::GREEN : Color::GRAY));
 	label.setAnchor({0, 0.5f});
 	label.setX(6 - cell.width() / 2);
 }
@@ -36,7 +36,7 @@ void writeLine(ListItem &cell, const std::string &words, bool loaded)
 std::vector<int> WeaponStoneUI::onPullData()
 {
 	the<WeaponController>().query_stone_bag();
-	return awaits<SCMD15040>();
+	return replyCommands<SCMD15040>();
 }
 
 void WeaponStoneUI::initUI()
@@ -57,25 +57,25 @@ void WeaponStoneUI::initUI()
 		WeaponUI::switch_to_draw_page();
 	});
 	makeLists();
-	keep(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
-	keep(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
+	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
+	keepSubscription(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
 	showMode();
 }
 
 void WeaponStoneUI::makeLists()
 {
-	bag = &List<MaybeStone>::in(node("nodeStones"),
-								{.repeat_x = ROWS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	bag = &List<MaybeStone>::createIn(node("nodeStones"),
+									  {.repeat_x = ROWS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	bag->renderItemHandler = [this](ListItem &cell, const MaybeStone &stone) { renderStone(cell, stone); };
 	bag->clickItemHandler = [this](const MaybeStone &stone, ListTap tap) { tapStone(stone, tap.cell); };
-	slots = &List<WeaponSlot>::in(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
+	slots = &List<WeaponSlot>::createIn(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	slots->renderItemHandler = renderWeaponSlot;
 	slots->clickItemHandler = [this](const WeaponSlot &, ListTap tap) { selectSlot(tap.cell.get_cell_id()); };
-	members = &List<SuitMember>::in(node("nodeMembers"),
-									{.repeat_x = 4, .repeat_y = 2, .enable_scroll = false, .enable_click = false});
+	members = &List<SuitMember>::createIn(
+		node("nodeMembers"), {.repeat_x = 4, .repeat_y = 2, .enable_scroll = false, .enable_click = false});
 	members->renderItemHandler = [](ListItem &cell, auto &member) { writeLine(cell, member.name, member.loaded); };
-	bonuses = &List<SuitBonus>::in(node("nodeBonuses"),
-								   {.repeat_x = 2, .repeat_y = 3, .enable_scroll = false, .enable_click = false});
+	bonuses = &List<SuitBonus>::createIn(node("nodeBonuses"),
+										 {.repeat_x = 2, .repeat_y = 3, .enable_scroll = false, .enable_click = false});
 	bonuses->renderItemHandler = [](ListItem &cell, auto &bonus) {
 		writeLine(cell,
 				  fill("(%d%s) %s + %d",

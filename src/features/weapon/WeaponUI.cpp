@@ -59,7 +59,7 @@ std::vector<int> WeaponUI::onPullData()
 {
 	the<WeaponController>().query_info();
 	the<WeaponController>().query_draw_info();
-	return awaits<SCMD15030, SCMD15041>();
+	return replyCommands<SCMD15030, SCMD15041>();
 }
 
 void WeaponUI::initUI()
@@ -83,13 +83,13 @@ void WeaponUI::initUI()
 	makeTabs();
 	showWeapons();
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
-	keep(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
 		refreshLoadStone();
 		update_power();
 	}));
 	// The server's reply refreshes the screen, but the bag may change later than that.
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
+	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		redraw(*dialog(), [this] {
 			updateStrengthenInfo();
 			updateForgeInfo();
@@ -99,24 +99,24 @@ void WeaponUI::initUI()
 
 void WeaponUI::makeLists()
 {
-	found = &List<int>::in(node("nodeFound"), {.repeat_x = 8, .repeat_y = 3, .enable_scroll = false});
+	found = &List<int>::createIn(node("nodeFound"), {.repeat_x = 8, .repeat_y = 3, .enable_scroll = false});
 	found->renderItemHandler = [this](ListItem &cell, int goods) { renderFound(cell, goods); };
 	found->clickItemHandler = [](int goods, ListTap tap) {
 		if(goods)
 			the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = goods}}, tap.cell);
 	};
-	slots = &List<WeaponSlot>::in(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
+	slots = &List<WeaponSlot>::createIn(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	slots->renderItemHandler = renderWeaponSlot;
 	slots->clickItemHandler = [this](const WeaponSlot &slot, ListTap tap) {
 		if(!slot.open_forge_step)
 			slots->run(sequence(wait(BEFORE_STONES), call([place = tap.cell.get_cell_id()] { openStones(place); })));
 	};
-	totals = &List<AttrValue>::in(
+	totals = &List<AttrValue>::createIn(
 		node("nodeTotals"),
 		{.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	totals->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
 		auto &label = cell.addNew<Label>(fill("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
-		label.setColor(onInk(Color::GREEN));
+		label.setColor(colorOnInk(Color::GREEN));
 		label.setAnchor({0, 0.5f});
 		label.setX(12 - cell.width() / 2);
 	};
@@ -156,7 +156,7 @@ void WeaponUI::turnTo(int tab)
 
 void WeaponUI::switch_to_draw_page()
 {
-	if(WeaponUI *screen = standing())
+	if(WeaponUI *screen = getBuiltInstance())
 		screen->tabs.set_cur_tab(DRAW, true);
 }
 
@@ -197,7 +197,7 @@ void WeaponUI::updateStrengthenInfo()
 	Node &goods = node("nodeGoods");
 	goods.removeChildren();
 	if(now && next && !now->need_goods.empty())
-		showNeed(goods, now->need_goods[0].goods_id, now->need_goods[0].num, {.width = 210, .icon = 70});
+		showMaterial(goods, now->need_goods[0].goods_id, now->need_goods[0].num, {.width = 210, .icon = 70});
 }
 
 void WeaponUI::updateForgeInfo()
@@ -213,7 +213,7 @@ void WeaponUI::updateForgeInfo()
 		const auto &need = now->forge_need_goods[i];
 		Node &place = node(i ? "nodeForgeMore" : "nodeForgeGoods").addNew<Node>();
 		place.setX(i ? (i - 1) * STEP : 0);
-		showNeed(place, need.goods_id, need.num, {.width = 190, .icon = 70});
+		showMaterial(place, need.goods_id, need.num, {.width = 190, .icon = 70});
 	}
 	const bool gains = !now->attr_list.empty();
 	node<Label>("ttfAttr").setText(gains ? getBaTypeStr(now->attr_list[0].type) : "");
@@ -264,7 +264,7 @@ void WeaponUI::renderFound(ListItem &cell, int goodsId)
 	if(!goods)
 		return;
 	auto &name = cell.addNew<Label>(goods->goods_name, 13);
-	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	name.setColor(colorOnInk(getRGBColorByQuality(goods->color)));
 	name.setAnchor({0.5f, 0.5f});
 	name.setY(-28);
 }

@@ -15,7 +15,7 @@ TriedWingUI::TriedWingUI()
 std::vector<int> TriedWingUI::onPullData()
 {
 	the<WingController>().query_tried_wing();
-	return awaits<SCMD28007>();
+	return replyCommands<SCMD28007>();
 }
 
 void TriedWingUI::initUI()

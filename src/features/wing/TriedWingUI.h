@@ -10,7 +10,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
-	bool holdsPlayer() const override { return true; } // Nothing else may open until the player has read this.
+	bool blocksInterruptions() const override { return true; } // Nothing else may open until the player has read this.
 
 private:
 	void onAddDelTriedWing();

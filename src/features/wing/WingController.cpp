@@ -19,8 +19,8 @@
 
 void WingController::start()
 {
-	the<Screens>().enter<WingUI>();
-	the<Screens>().enter<TriedWingUI>();
+	the<Screens>().registerScreen<WingUI>();
+	the<Screens>().registerScreen<TriedWingUI>();
 	looks.start(&DATA_SCENE_USER::wing_id, [this](Role &who, int wing) { load_wing(who, wing); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28001>([this](const SCMD28001 &reply) {
@@ -35,7 +35,7 @@ void WingController::start()
 			return;
 		curWing = reply.cur_wing_id;
 		showMsg(text(curWing > 0 ? "wing.put_on_wing_success" : "wing.put_off_wing_success"));
-		ignoreLateTap(*the<Theatre>().stage()); // A second tap would undo the change.
+		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap would undo the change.
 	});
 	socket.on<SCMD28004>([this](const SCMD28004 &told) {
 		looks.changed(told.player_id, told.cur_wing_id);
@@ -51,9 +51,9 @@ void WingController::hearOfTrial()
 		if(!reportResult(reply))
 			return;
 		triedStatus = TriedStatus::taken;
-		if(TriedWingUI *screen = TriedWingUI::standing()) {
+		if(TriedWingUI *screen = TriedWingUI::getBuiltInstance()) {
 			screen->refresh();
-			ignoreLateTap(*the<Theatre>().stage()); // The button now leads to the store.
+			ignoreTapAfterReply(*the<Theatre>().stage()); // The button now leads to the store.
 		}
 		showMsg(text("wing.add_tried_wing_success"));
 	});
@@ -65,7 +65,7 @@ void WingController::hearOfTrial()
 		if(TriedWingUI::getInstance())
 			TriedWingUI::showDlg(); // This queries the server again.
 		else
-			the<Turns>().wait(Turns::wings, [] { TriedWingUI::showDlg(); });
+			the<Turns>().enqueue(Turns::wings, [] { TriedWingUI::showDlg(); });
 	});
 	socket.on<SCMD28007>([this](const SCMD28007 &reply) { triedStatus = reply.tried_status; });
 	socket.on<SCMD28008>([this](const SCMD28008 &) {

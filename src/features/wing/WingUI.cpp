@@ -40,7 +40,7 @@ void toTournament()
 {
 	if(!the<RoleController>().is_function_open(FunctionIDS::Mars))
 		showFailMsg(text("wing.mars_function_not_open"));
-	else if(!the<Functions>().inSeason(FunctionIDS::Mars))
+	else if(!the<Functions>().isInSeason(FunctionIDS::Mars))
 		showFailMsg(text("wing.mars_not_start"));
 	else
 		the<Screens>().show("MarsUI");
@@ -59,14 +59,14 @@ constexpr struct {
 std::vector<int> WingUI::onPullData()
 {
 	the<WingController>().query_wing_info();
-	return awaits<SCMD28001>();
+	return replyCommands<SCMD28001>();
 }
 
 void WingUI::initUI()
 {
 	const auto &role = the<RoleController>();
-	wings = &List<const WingRow *>::in(node("nodeList"),
-									   {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
+	wings = &List<const WingRow *>::createIn(node("nodeList"),
+											 {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
 	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { select(*wing); };
 	onButton("menuItemOnBtnClick", [this] { act(); });
@@ -74,7 +74,7 @@ void WingUI::initUI()
 	hero = heroFigure();
 	node("nodeHero").add(hero);
 	the<WingController>().start_count_down();
-	keep(the<Event>().Register(ON_PLAYER_WING_STATE_CHANGE, [this](ObjId player, int) {
+	keepSubscription(the<Event>().Register(ON_PLAYER_WING_STATE_CHANGE, [this](ObjId player, int) {
 		if(player == the<RoleController>().getRoleID())
 			refresh();
 	}));
@@ -151,7 +151,7 @@ void WingUI::showGains(const WingRow &wing)
 		value.setAnchor({0, 0.5f});
 		value.setPosition(at.x + name.size().width + 10, at.y);
 	}
-	showPower(node("nodePower"), count_ba_attr_list_power(gains));
+	showCombatPower(node("nodePower"), count_ba_attr_list_power(gains));
 }
 
 void WingUI::act()

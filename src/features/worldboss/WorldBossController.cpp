@@ -20,8 +20,8 @@ WorldBossFight *fight()
 
 void WorldBossController::start()
 {
-	the<Screens>().enter<WorldBossUI>();
-	the<Functions>().enter(FunctionIDS::WorldBoss, {.live = [this] { return up; }});
+	the<Screens>().registerScreen<WorldBossUI>();
+	the<Functions>().registerCallbacks(FunctionIDS::WorldBoss, {.hasLiveEvent = [this] { return up; }});
 	the<SceneFeatures>().enter({SceneType::stWorldBoss}, [this] {
 		const auto &[told, since] = admission;
 		const auto at = [since](int left) { return left > 0 ? since + left : 0; };
@@ -75,7 +75,7 @@ void WorldBossController::hearFight()
 		enum : uint8_t { UP = 1, OVER };
 		up = told.state == UP;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
-		if(up && WorldBossUI::standing())
+		if(up && WorldBossUI::getBuiltInstance())
 			queryWorldBossInfo(); // A player who is waiting on this screen can enter now.
 		if(told.state == OVER && fight())
 			fight()->isOver();

@@ -12,7 +12,7 @@ constexpr int ROWS = 10;
 void showFighter(ListItem &cell, const DATA_WORLDBOSS_RANK_DETAIL &who)
 {
 	Layout &row = cell.load("ui/worldboss/ranks_boss_item");
-	harmRow(who).show(row);
+	toHarmRow(who).show(row);
 	row.node<Label>("ttfHarmRate").setText(numberToText(who.hurt_rate / 100.0));
 }
 }
@@ -22,21 +22,21 @@ std::vector<int> WorldBossRankUI::onPullData()
 	if(!grade)
 		return {};
 	the<WorldBossController>().queryRankInfo(grade);
-	return awaits<SCMD52006>();
+	return replyCommands<SCMD52006>();
 }
 
 WorldBossRankUI::Ranking &WorldBossRankUI::list(const char *place, int rows)
 {
-	auto &made =
-		Ranking::in(node(place),
-					{.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+	auto &made = Ranking::createIn(
+		node(place),
+		{.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	made.renderItemHandler = showFighter;
 	return made;
 }
 
 void WorldBossRankUI::initUI()
 {
-	refreshOn<SCMD52006>();
+	refreshOnReplies<SCMD52006>();
 	all = &list("nodeRankList", ROWS);
 	own = &list("nodePlayerInfo", 1);
 	last = &list("nodeLastHit", 1);

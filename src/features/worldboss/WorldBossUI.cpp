@@ -28,13 +28,14 @@ void showHalf(Node &place, int monster)
 std::vector<int> WorldBossUI::onPullData()
 {
 	the<WorldBossController>().queryWorldBossInfo();
-	return awaits<SCMD52001>();
+	return replyCommands<SCMD52001>();
 }
 
 void WorldBossUI::initUI()
 {
-	bosses = &List<WorldBoss>::in(node("nodeBossList"), {.repeat_x = 3, .enable_scroll = false, .align_page = true});
-	hideMarks(*bosses);
+	bosses =
+		&List<WorldBoss>::createIn(node("nodeBossList"), {.repeat_x = 3, .enable_scroll = false, .align_page = true});
+	hidePageArrows(*bosses);
 	bosses->renderItemHandler = [this](ListItem &cell, const WorldBoss &boss) { showBoss(cell, boss); };
 	bosses->clickItemHandler = [](const WorldBoss &, ListTap tap) {
 		if(!tap.byCode)

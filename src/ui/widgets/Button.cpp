@@ -17,7 +17,7 @@ struct Press {
 	std::vector<TouchListener *> listeners;
 };
 
-void hear(Node &node, TouchHandlers handlers)
+void addListener(Node &node, TouchHandlers handlers)
 {
 	node.attachedData<Press>().listeners.push_back(&node.addTouchListener(std::move(handlers)));
 }
@@ -39,7 +39,7 @@ struct Hold : std::enable_shared_from_this<Hold> {
 		pressed = true;
 		begun = moved = false;
 		held = 0;
-		if(what.hold)
+		if(what.onHold)
 			timer = the<Timers>().every(HOLD_INTERVAL, [this](double dt) { wait(dt); });
 	}
 	void wait(double dt)
@@ -50,7 +50,7 @@ struct Hold : std::enable_shared_from_this<Hold> {
 		const auto self = shared_from_this(); // the handler may remove the node
 		timer.stop();
 		begun = true;
-		what.hold(true);
+		what.onHold(true);
 	}
 	void move(const Touch &touch)
 	{
@@ -66,9 +66,9 @@ struct Hold : std::enable_shared_from_this<Hold> {
 		if(!std::exchange(pressed, false))
 			return;
 		if(std::exchange(begun, false))
-			what.hold(false);
+			what.onHold(false);
 		else if(!moved)
-			callIfSet(what.click);
+			callIfSet(what.onShortPress);
 	}
 };
 
@@ -93,7 +93,7 @@ Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::strin
 		if(isTap(touch))
 			callIfSet(press.click);
 	};
-	hear(sprite, {.began = began, .ended = ended, .swallows = false});
+	addListener(sprite, {.began = began, .ended = ended, .swallows = false});
 	return sprite;
 }
 
@@ -104,29 +104,29 @@ std::shared_ptr<Sprite> Button::create(const std::string &normal, const std::str
 	return sprite;
 }
 
-void Button::addClickHandler(Node &node, Handler call, const Node *within)
+void Button::addClickHandler(Node &node, Handler onTap, const Node *tapArea)
 {
 	auto &press = node.attachedData<Press>();
-	press.click = std::move(call);
-	press.within = within ? within->weak_from_this() : std::weak_ptr<const Node>();
+	press.click = std::move(onTap);
+	press.within = tapArea ? tapArea->weak_from_this() : std::weak_ptr<const Node>();
 	if(std::exchange(press.clicks, true))
 		return;
 	const auto began = [&node, &press](const Touch &touch) {
-		const auto within = press.within.lock();
-		return node.canBeTouchedAt(touch.at) && (!within || within->containsPoint(touch.at));
+		const auto tapArea = press.within.lock();
+		return node.canBeTouchedAt(touch.at) && (!tapArea || tapArea->containsPoint(touch.at));
 	};
 	const auto ended = [&press](const Touch &touch) {
 		if(isTap(touch))
 			callIfSet(press.click);
 	};
-	hear(node, {.began = began, .ended = ended});
+	addListener(node, {.began = began, .ended = ended});
 }
 
-void Button::addCardHandler(Node &card, Handler call)
+void Button::addCardHandler(Node &card, Handler onTap)
 {
 	constexpr float SLACK = 30;
 	auto &press = card.attachedData<Press>();
-	press.click = std::move(call);
+	press.click = std::move(onTap);
 	if(std::exchange(press.clicks, true))
 		return;
 	const auto strayed = std::make_shared<bool>();
@@ -140,18 +140,18 @@ void Button::addCardHandler(Node &card, Handler call)
 		if(!touch.cancelled && !*strayed && !far(touch))
 			callIfSet(press.click);
 	};
-	hear(card, {.began = began, .moved = moved, .ended = ended, .swallows = false});
+	addListener(card, {.began = began, .moved = moved, .ended = ended, .swallows = false});
 }
 
-bool Button::takesTaps(Node &node)
+bool Button::hasTapHandler(Node &node)
 {
 	return bool(node.attachedData<Press>().click);
 }
 
-void Button::addTouchHandler(Node &node, Handler call)
+void Button::addTouchHandler(Node &node, Handler onTouch)
 {
 	auto &press = node.attachedData<Press>();
-	press.touch = std::move(call);
+	press.touch = std::move(onTouch);
 	if(std::exchange(press.touches, true))
 		return;
 	const auto test = [&node, &press](const Touch &touch) {
@@ -159,15 +159,15 @@ void Button::addTouchHandler(Node &node, Handler call)
 			callIfSet(press.touch);
 		return true;
 	};
-	hear(node, {.began = test, .moved = test, .swallows = false});
+	addListener(node, {.began = test, .moved = test, .swallows = false});
 }
 
-void Button::registerLongPressHandler(Node &node, LongPress what)
+void Button::registerLongPressHandler(Node &node, LongPress longPress)
 {
 	if(std::exchange(node.attachedData<Press>().holds, true))
 		return;
 	const auto hold = std::make_shared<Hold>();
-	hold->what = std::move(what);
+	hold->what = std::move(longPress);
 	the<LongPresses>().latest = hold;
 	const auto began = [&node, hold](const Touch &touch) {
 		if(!node.canBeTouchedAt(touch.at))
@@ -180,7 +180,7 @@ void Button::registerLongPressHandler(Node &node, LongPress what)
 		hold->moved = hold->moved || touch.cancelled;
 		hold->end();
 	};
-	hear(node, {.began = began, .moved = moved, .ended = ended, .swallows = false});
+	addListener(node, {.began = began, .moved = moved, .ended = ended, .swallows = false});
 }
 
 void Button::cancel_long_press()

@@ -10,23 +10,23 @@ using Handler = std::function<void()>;
 Sprite &init(Sprite &sprite, const std::string &normal, const std::string &selected);
 std::shared_ptr<Sprite> create(const std::string &normal, const std::string &selected);
 
-// A tap: the finger lifts less than 10 units from where it came down. If `within` is given, only taps that also hit the
-// box of that other node count.
-void addClickHandler(Node &node, Handler call, const Node *within = nullptr);
+// A tap: the finger lifts less than 10 units from where it came down. If `tapArea` is given, only taps that also hit
+// the box of that other node count.
+void addClickHandler(Node &node, Handler onTap, const Node *tapArea = nullptr);
 // The same for a card in a scroll view: the view can still be dragged, and the finger may move up to 30 units.
-void addCardHandler(Node &card, Handler call);
-bool takesTaps(Node &node); // whether the node has a click or card handler
+void addCardHandler(Node &card, Handler onTap);
+bool hasTapHandler(Node &node); // whether the node has a click or card handler
 
 // Called when a touch begins on the node, and for each of its moves there. Nodes behind it get the touch, too.
-void addTouchHandler(Node &node, Handler call);
+void addTouchHandler(Node &node, Handler onTouch);
 
 struct LongPress {
 	// Called with true when the press has lasted `delay` seconds, and with false when it ends.
-	std::function<void(bool begins)> hold;
-	Handler click; // after a short press
+	std::function<void(bool begins)> onHold;
+	Handler onShortPress; // after a short press
 	double delay = 0.5;
 };
-void registerLongPressHandler(Node &node, LongPress what);
+void registerLongPressHandler(Node &node, LongPress longPress);
 void cancel_long_press(); // ends the current press of the node that was registered last
 
 void removeEventListener(Node &node); // removes all handlers that these functions have added

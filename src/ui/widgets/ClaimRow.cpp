@@ -5,16 +5,16 @@
 #include "engine/Runtime.h"
 #include "engine/Signal.h"
 
-void showClaim(Layout &row, Claim claim)
+void showClaimState(Layout &row, Claim claim)
 {
 	if(Node *light = row.find("rowOn"))
-		light->setVisible(claim.waits);
+		light->setVisible(claim.isClaimable);
 	if(Node *stamp = row.find("sprGot"))
-		stamp->setVisible(claim.taken);
+		stamp->setVisible(claim.isClaimed);
 	auto &button = row.node<MenuItem>("btnGet");
-	button.setVisible(!claim.taken || !row.find("sprGot"));
-	button.setEnabled(claim.waits);
-	button.onTap = [take = std::move(claim.take)](int, MenuItem &) {
+	button.setVisible(!claim.isClaimed || !row.find("sprGot"));
+	button.setEnabled(claim.isClaimable);
+	button.onTap = [take = std::move(claim.onClaim)](int, MenuItem &) {
 		the<SoundManager>().playButtonClickEffect();
 		callIfSet(take);
 	};

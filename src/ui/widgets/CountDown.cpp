@@ -12,7 +12,7 @@ constexpr double SECOND = 1, THIRTIETH = 1.0 / 30;
 struct CountDown::Clock {
 	std::string prefix;
 	std::vector<std::weak_ptr<Node>> digits;
-	double left = 0;
+	double secondsLeft = 0;
 	Mode mode = SECONDS;
 	std::function<void()> ended;
 
@@ -48,11 +48,11 @@ struct CountDown::Clock {
 
 	void tick(double step)
 	{
-		left = std::max(0.0, left - step);
-		if(left < 1e-6) // thirtieths don't add up exactly
-			left = 0;
-		show(left, mode);
-		if(left > 0)
+		secondsLeft = std::max(0.0, secondsLeft - step);
+		if(secondsLeft < 1e-6) // thirtieths don't add up exactly
+			secondsLeft = 0;
+		show(secondsLeft, mode);
+		if(secondsLeft > 0)
 			return;
 		stop();
 		callIfSet(ended);
@@ -67,13 +67,13 @@ CountDown::CountDown(const std::string &framePrefix, const std::vector<Sprite *>
 		clock->digits.push_back(sprite->weak_from_this());
 }
 
-void CountDown::start(double seconds, std::function<void()> ended, Mode mode)
+void CountDown::start(double seconds, std::function<void()> onEnded, Mode mode)
 {
 	clock->stop();
-	clock->left = std::max(0.0, seconds);
+	clock->secondsLeft = std::max(0.0, seconds);
 	clock->mode = mode;
-	clock->ended = std::move(ended);
-	clock->show(clock->left, mode);
+	clock->ended = std::move(onEnded);
+	clock->show(clock->secondsLeft, mode);
 	const double step = mode == SECONDS ? SECOND : THIRTIETH;
 	if(Sprite *first = clock->digit(0))
 		first->run(forever(sequence(wait(step), call([clock = clock, step] { clock->tick(step); }))));
@@ -86,12 +86,12 @@ void CountDown::stop()
 
 double CountDown::get_remain_time() const
 {
-	return clock->left;
+	return clock->secondsLeft;
 }
 
 void CountDown::set_remain_time(double seconds)
 {
-	clock->left = seconds;
+	clock->secondsLeft = seconds;
 }
 
 void CountDown::update_display(double seconds)
@@ -111,28 +111,29 @@ void CountDown::hide()
 			sprite->setVisible(false);
 }
 
-void countDown(Label &label, TimeLeft left, std::function<std::string(double)> words, std::function<void()> ended)
+void countDown(Label &label, TimeLeft timeLeft, std::function<std::string(double)> formatTime,
+			   std::function<void()> onEnded)
 {
 	constexpr int TELLING = 7201; // tag of the action
 	const auto told = std::make_shared<std::string>();
-	const auto tell = [&label, left, told, words = std::move(words)] {
-		const double seconds = std::round(left.seconds()); // a frame is never drawn exactly on the second
-		label.setText(*told = words(seconds));
+	const auto tell = [&label, timeLeft, told, formatTime = std::move(formatTime)] {
+		const double seconds = std::round(timeLeft.seconds()); // a frame is never drawn exactly on the second
+		label.setText(*told = formatTime(seconds));
 		return seconds > 0;
 	};
-	const auto end = [&label, left, told, ended = std::move(ended)] {
-		if(left.seconds() <= 0)
-			return callIfSet(ended);
+	const auto end = [&label, timeLeft, told, onEnded = std::move(onEnded)] {
+		if(timeLeft.seconds() <= 0)
+			return callIfSet(onEnded);
 		// The label shows rounded seconds, so a fraction may be left.
-		label.run(sequence(wait(left.seconds()), call([&label, told, ended] {
+		label.run(sequence(wait(timeLeft.seconds()), call([&label, told, onEnded] {
 							   if(label.text() == *told)
-								   callIfSet(ended);
+								   callIfSet(onEnded);
 						   })),
 				  TELLING);
 	};
 	label.stopActionsWithTag(TELLING);
 	if(!tell())
-		return left.seconds() > 0 ? end() : void();
+		return timeLeft.seconds() > 0 ? end() : void();
 	const auto tick = [&label, told, tell, end] {
 		const bool mine = label.text() == *told;
 		if(mine && tell())

@@ -17,17 +17,17 @@ namespace {
 constexpr int NOTICE_TAG = 7001;
 constexpr Rgb UMBER{0x6E, 0x4A, 0x31}, DUSK{0xC9, 0x9A, 0x5C};
 
-Rgb dye(Ground ground, Rgb pure)
+Rgb colorOn(Ground ground, Rgb pure)
 {
-	return ground == Ground::paper ? onPaper(pure) : onInk(pure);
+	return ground == Ground::paper ? colorOnPaper(pure) : colorOnInk(pure);
 }
 
-Rgb faint(Ground ground)
+Rgb captionColor(Ground ground)
 {
 	return ground == Ground::paper ? UMBER : DUSK;
 }
 
-Label &write(Node &on, const std::string &words, float size, Rgb color, Vec2 at, float anchor = 0)
+Label &addLabel(Node &on, const std::string &words, float size, Rgb color, Vec2 at, float anchor = 0)
 {
 	auto &label = on.addNew<Label>(words, size);
 	label.setColor(color);
@@ -44,7 +44,7 @@ Sprite &picture(Node &on, const std::string &frame, float size, Vec2 at)
 	return sprite;
 }
 
-int64_t balance(int currency)
+int64_t getBalance(int currency)
 {
 	const auto &role = the<RoleController>();
 	switch(currency) {
@@ -59,12 +59,12 @@ int64_t balance(int currency)
 }
 }
 
-void showStars(Node &place, int lit, StarLook look)
+void showStars(Node &place, int litCount, StarLook look)
 {
 	place.removeChildren();
-	for(int star = 0; star < look.of; star++)
-		picture(place, star < lit ? look.lit : "common_xingxinghui.png", look.size,
-				{(star - (look.of - 1) / 2.f) * look.size, 0});
+	for(int star = 0; star < look.total; star++)
+		picture(place, star < litCount ? look.lit : "common_xingxinghui.png", look.size,
+				{(star - (look.total - 1) / 2.f) * look.size, 0});
 }
 
 void showBalance(Label &label, Node &picture, int currency)
@@ -75,16 +75,16 @@ void showBalance(Label &label, Node &picture, int currency)
 	const auto tell = [&label, currency] {
 		const auto &role = the<RoleController>();
 		label.setText(currency == RewardType::ePs ? fill("%d / %d", {role.get_ps(), role.get_ps_lim()})
-												  : format_currency_num(balance(currency)));
+												  : format_currency_num(getBalance(currency)));
 	};
 	label.attachedData<Balance>().changes = the<Event>().Register(ON_ROLE_ATTR_UPDATED, tell);
 	tell();
 	addCurrencyEffect(picture, currency);
 }
 
-bool affords(int currency, int64_t amount)
+bool canAfford(int currency, int64_t amount)
 {
-	return amount <= balance(currency);
+	return amount <= getBalance(currency);
 }
 
 void showPrice(Node &place, int currency, int64_t amount, Ground ground)
@@ -92,11 +92,11 @@ void showPrice(Node &place, int currency, int64_t amount, Ground ground)
 	constexpr float PICTURE = 30, GAP = 8;
 	place.removeChildren();
 	picture(place, getCurrencySpriteFrameName(currency), PICTURE, {PICTURE / 2, 0});
-	write(place, format_currency_num(amount), 20, dye(ground, affords(currency, amount) ? Color::GREEN : Color::RED),
-		  {PICTURE + GAP, 0});
+	addLabel(place, format_currency_num(amount), 20,
+			 colorOn(ground, canAfford(currency, amount) ? Color::GREEN : Color::RED), {PICTURE + GAP, 0});
 }
 
-void showNeed(Node &place, int goodsId, int need, NeedLook look)
+void showMaterial(Node &place, int goodsId, int neededCount, MaterialLook look)
 {
 	constexpr float GAP = 12, PLUS = 36;
 	place.removeChildren();
@@ -104,24 +104,24 @@ void showNeed(Node &place, int goodsId, int need, NeedLook look)
 	icon->setPosition(look.icon / 2, 0);
 	place.add(icon);
 	const float left = look.icon + GAP, line = look.icon / 4;
-	const int have = look.have.value_or(the<PackController>().get_good_num_by_base_good_id(goodsId));
-	write(place, getGoodName(goodsId), 16, faint(look.ground), {left, line});
-	write(place, std::to_string(have) + "/" + std::to_string(need), 20,
-		  dye(look.ground, have >= need ? Color::GREEN : Color::RED), {left, -line});
-	if(!look.more)
+	const int have = look.ownedCount.value_or(the<PackController>().get_good_num_by_base_good_id(goodsId));
+	addLabel(place, getGoodName(goodsId), 16, captionColor(look.ground), {left, line});
+	addLabel(place, std::to_string(have) + "/" + std::to_string(neededCount), 20,
+			 colorOn(look.ground, have >= neededCount ? Color::GREEN : Color::RED), {left, -line});
+	if(!look.onMore)
 		return Button::addClickHandler(*icon, [goodsId, icon = icon.get()] {
 			the<TipsManager>().showTips(TipsType::eGoodsGeneral, goodsId, *icon);
 		});
 	auto &plus = place.addNew<Sprite>("common_more.png");
 	Button::init(plus, "common_more.png", "common_more_on.png");
 	plus.setPosition(look.width - PLUS / 2, 0);
-	Button::addClickHandler(plus, look.more);
+	Button::addClickHandler(plus, look.onMore);
 }
 
-std::vector<AttrChange> changesBetween(const std::vector<AttrValue> &now, const std::vector<AttrValue> &next)
+std::vector<AttrChange> compareAttributes(const std::vector<AttrValue> &current, const std::vector<AttrValue> &next)
 {
 	std::vector<AttrChange> changes;
-	for(auto &[attribute, value] : now)
+	for(auto &[attribute, value] : current)
 		changes.push_back({attribute, value});
 	for(auto &[attribute, value] : next) {
 		const auto same = [&](auto &change) { return change.attribute == attribute; };
@@ -133,38 +133,38 @@ std::vector<AttrChange> changesBetween(const std::vector<AttrValue> &now, const 
 	return changes;
 }
 
-void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look)
+void showAttributeChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look)
 {
 	constexpr float ICON = 28, TEXT = 40;
 	place.removeChildren();
-	float y = -look.pitch / 2;
+	float y = -look.lineHeight / 2;
 	for(auto &change : changes) {
 		if(const std::string frame = BattleAttributeRes(change.attribute); !frame.empty())
 			picture(place, frame, ICON, {ICON / 2, y});
-		write(place, getBaTypeStr(change.attribute), 17, faint(look.ground), {TEXT, y});
+		addLabel(place, getBaTypeStr(change.attribute), 17, captionColor(look.ground), {TEXT, y});
 		const float right = change.next ? look.width * 0.58f : look.width;
-		write(place, std::to_string(change.now), 20, dye(look.ground, Color::WHITE), {right, y}, 1);
+		addLabel(place, std::to_string(change.now), 20, colorOn(look.ground, Color::WHITE), {right, y}, 1);
 		if(change.next) {
 			place.addNew<Sprite>("common_jianto.png").setPosition(look.width * 0.69f, y);
-			write(place, std::to_string(*change.next), 20, dye(look.ground, Color::GREEN), {look.width, y}, 1);
+			addLabel(place, std::to_string(*change.next), 20, colorOn(look.ground, Color::GREEN), {look.width, y}, 1);
 		}
-		y -= look.pitch;
+		y -= look.lineHeight;
 	}
 }
 
-void setNotice(Node &on, bool to)
+void setNoticeVisible(Node &node, bool visible)
 {
-	Node *seal = on.findChild(NOTICE_TAG);
-	if(!seal && to) {
+	Node *seal = node.findChild(NOTICE_TAG);
+	if(!seal && visible) {
 		const auto made = std::make_shared<Sprite>("common_gantanhao.png");
 		made->setScale(0.8f);
-		made->setPosition(on.size().width - 6, on.size().height - 6);
-		on.add(made, 10, NOTICE_TAG);
+		made->setPosition(node.size().width - 6, node.size().height - 6);
+		node.add(made, 10, NOTICE_TAG);
 	} else if(seal)
-		seal->setVisible(to);
+		seal->setVisible(visible);
 }
 
-void showPower(Node &place, int64_t power)
+void showCombatPower(Node &place, int64_t power)
 {
 	place.removeChildren();
 	const auto digits = getArtNum("common_zhandouli", power);

@@ -8,32 +8,32 @@ class Node;
 // replace the contents of that node.
 //
 //	showStars(node("nodeStar"), info.star);
-//	showNeed(node("nodeMaterial"), row.goods_id, row.num);
+//	showMaterial(node("nodeMaterial"), row.goods_id, row.num);
 //	showPrice(node("nodePrice"), RewardType::eCoin, row.coin);
-//	setNotice(node("btnUpgrade"), canUpgrade());
+//	setNoticeVisible(node("btnUpgrade"), canUpgrade());
 enum class Ground { paper, ink }; // the background: texts are dark on paper and light on ink
 
 struct StarLook {
-	int of = 5;
+	int total = 5;
 	const char *lit = "common_xingxingliang.png";
 	float size = 28;
 };
-void showStars(Node &place, int lit, StarLook look = {}); // a row of stars, centred on the node's position
+void showStars(Node &place, int litCount, StarLook look = {}); // a row of stars, centred on the node's position
 
 // Shows how much the player has of a currency (a RewardType). The label stays up to date, and the picture gets a shine.
 void showBalance(Label &label, Node &picture, int currency);
-bool affords(int currency, int64_t amount);
+bool canAfford(int currency, int64_t amount);
 void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // starts at the node's origin
 
-// A material with its name, the owned and the needed amount. With `more`, a plus button at the end calls this function.
-// Without `more`, tapping the icon opens the material's tips.
-struct NeedLook {
+// A material with its name, the owned and the needed amount. With `onMore`, a plus button at the end calls this
+// function. Without `onMore`, tapping the icon opens the material's tips.
+struct MaterialLook {
 	Ground ground = Ground::paper;
 	float width = 300, icon = 56;
-	std::optional<int> have; // the amount in the bag if left out
-	std::function<void()> more;
+	std::optional<int> ownedCount; // the amount in the bag if left out
+	std::function<void()> onMore;
 };
-void showNeed(Node &place, int goodsId, int need, NeedLook look = {});
+void showMaterial(Node &place, int goodsId, int neededCount, MaterialLook look = {});
 
 // A list of attributes with their current values and, if they would change, the new ones. The first line is at the top,
 // just below the node's position.
@@ -42,12 +42,13 @@ struct AttrChange {
 	int64_t now = 0;
 	std::optional<int64_t> next;
 };
-std::vector<AttrChange> changesBetween(const std::vector<AttrValue> &now, const std::vector<AttrValue> &next);
+std::vector<AttrChange> compareAttributes(const std::vector<AttrValue> &current, const std::vector<AttrValue> &next);
 struct ChangeLook {
 	Ground ground = Ground::ink;
-	float width = 300, pitch = 44;
+	float width = 300, lineHeight = 44;
 };
-void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
+void showAttributeChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
 
-void setNotice(Node &on, bool to); // shows or hides a "!" in the upper right corner: there is something to do
-void showPower(Node &place, int64_t power); // in digit images, centred on the node's position
+void setNoticeVisible(Node &node,
+					  bool visible); // shows or hides a "!" in the upper right corner: there is something to do
+void showCombatPower(Node &place, int64_t power); // in digit images, centred on the node's position

@@ -24,5 +24,5 @@ void HarmRow::show(Layout &row) const
 	const GoodsRow *config = the<GoodsCfg>().get(goods);
 	if(!config)
 		return ccerr("can't find config for good %d", goods);
-	writeByQuality(row.node<Label>("ttfGoodRewards"), config->goods_name, config->color);
+	writeInQualityColor(row.node<Label>("ttfGoodRewards"), config->goods_name, config->color);
 }

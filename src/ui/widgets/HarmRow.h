@@ -14,7 +14,8 @@ struct HarmRow {
 	void show(Layout &row) const;
 };
 
-template <class Told> HarmRow harmRow(const Told &who)
+template <class Told> HarmRow toHarmRow(const Told &player)
 {
-	return {who.rank, who.player_name, who.player_lv, who.career, who.hurt, who.coin, who.goods_id};
+	return {player.rank, player.player_name, player.player_lv, player.career,
+			player.hurt, player.coin,		 player.goods_id};
 }

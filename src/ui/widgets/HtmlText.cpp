@@ -10,7 +10,7 @@ constexpr std::pair<std::string_view, Rgb> COLORS[] = {{"green", Color::GREEN},	
 													   {"purple", Color::PURPLE}, {"golden", Color::GOLDEN},
 													   {"red", Color::RED},		  {"darkred", Color::DARKRED}};
 
-Rgb colorNamed(std::string_view name)
+Rgb findColor(std::string_view name)
 {
 	for(auto &[known, color] : COLORS)
 		if(known == name)
@@ -35,7 +35,7 @@ HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize
 
 // First breaks the whole text into lines, regardless of its colours. Then writes each line with a label for each
 // colour.
-void HtmlText::setText(const Markup &to)
+void HtmlText::setText(const Markup &newText)
 {
 	removeChildren();
 	struct Run {
@@ -44,7 +44,7 @@ void HtmlText::setText(const Markup &to)
 	};
 	std::u32string all;
 	std::vector<Run> runs;
-	for(auto &run : parseMarkup(to.source())) {
+	for(auto &run : parseMarkup(newText.source())) {
 		all += decodeUtf8(run.text);
 		runs.push_back({all.size(), run.color});
 	}
@@ -65,7 +65,7 @@ void HtmlText::setText(const Markup &to)
 			while(run->end <= at)
 				++run;
 			const auto piece = std::u32string_view(all).substr(at, std::min(end, run->end) - at);
-			write(piece, run->color, {x, y});
+			addPiece(piece, run->color, {x, y});
 			for(const char32_t code : piece)
 				x += the<Fonts>().characterWidth(code, style.bold) * style.size;
 			at += piece.size();
@@ -74,11 +74,11 @@ void HtmlText::setText(const Markup &to)
 	}
 }
 
-void HtmlText::write(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft)
+void HtmlText::addPiece(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft)
 {
 	auto &label = addNew<Label>(encodeUtf8(glyphs), TextStyle{.size = options.size, .outline = options.outline});
-	const Rgb pure = colorNamed(color);
-	label.setColor(options.paper ? onPaper(pure) : onInk(pure));
+	const Rgb pure = findColor(color);
+	label.setColor(options.paper ? colorOnPaper(pure) : colorOnInk(pure));
 	label.setAnchor({0, 0.5f});
 	label.setPosition(middleLeft);
 }

@@ -16,10 +16,10 @@ struct HtmlTextOptions {
 class HtmlText : public Node {
 public:
 	explicit HtmlText(const Markup &text, HtmlTextOptions options = {});
-	void setText(const Markup &to);
+	void setText(const Markup &newText);
 
 private:
-	void write(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft);
+	void addPiece(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft);
 
 	const HtmlTextOptions options;
 };

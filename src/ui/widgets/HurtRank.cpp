@@ -7,7 +7,7 @@
 namespace {
 constexpr double SLIDE_TIME = 0.2;
 
-void writeHarm(const HurtRank::Line &line, Label &harm, Label &share)
+void showDamage(const HurtRank::Line &line, Label &harm, Label &share)
 {
 	harm.setText(std::to_string(line.hurt));
 	if(line.hurt_rate)
@@ -22,18 +22,18 @@ void renderLine(ListItem &cell, const HurtRank::Line &line)
 	row.node("bg").setVisible(line.rank % 2 == 0);
 	row.node<Label>("ttfRank").setText(std::to_string(line.rank));
 	row.node<Label>("ttfName").setText(line.player_name);
-	writeHarm(line, row.node<Label>("ttfHarm"), row.node<Label>("ttfHarmRate"));
+	showDamage(line, row.node<Label>("ttfHarm"), row.node<Label>("ttfHarmRate"));
 }
 }
 
-HurtRank::HurtRank(const char *shows, const char *hides)
-	: shows(shows), hides(hides), panel(Layout::load("ui/worldboss/ranks_game"))
+HurtRank::HurtRank(const char *showKey, const char *hideKey)
+	: showTextKey(showKey), hideTextKey(hideKey), panel(Layout::load("ui/worldboss/ranks_game"))
 {
-	panel->node<Label>("ttfRankViewStatus").setText(text(shows));
+	panel->node<Label>("ttfRankViewStatus").setText(text(showKey));
 	panel->setOptionalHandler("menuItemShowHideRankView", [this](int, Node &) { onShowHideRankViewClick(); });
 	panel->root()->setPosition(panel->node("nodeHide").position());
 	add(panel->root());
-	list = &List<Line>::in(panel->node("nodeRankList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
+	list = &List<Line>::createIn(panel->node("nodeRankList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	list->renderItemHandler = renderLine;
 }
 
@@ -41,7 +41,7 @@ void HurtRank::updateHurtRankList(const Line &own, std::vector<Line> lines)
 {
 	panel->node<Label>("ttfMyRank").setText(std::to_string(own.rank));
 	panel->node<Label>("ttfMyName").setText(own.player_name);
-	writeHarm(own, panel->node<Label>("ttfMyHurt"), panel->node<Label>("ttfMyHurtRate"));
+	showDamage(own, panel->node<Label>("ttfMyHurt"), panel->node<Label>("ttfMyHurtRate"));
 	list->set_data(std::move(lines));
 }
 
@@ -60,12 +60,12 @@ void HurtRank::onShowHideRankViewClick()
 	slide(!shown);
 }
 
-void HurtRank::slide(bool in)
+void HurtRank::slide(bool visible)
 {
-	shown = in;
+	shown = visible;
 	panel->root()->stopActions();
-	panel->root()->run(moveTo(SLIDE_TIME, {panel->node(in ? "nodeShow" : "nodeHide").position().x, 0}));
-	panel->node("btnHide").setVisible(in);
-	panel->node("btnShow").setVisible(!in);
-	panel->node<Label>("ttfRankViewStatus").setText(text(in ? hides : shows));
+	panel->root()->run(moveTo(SLIDE_TIME, {panel->node(visible ? "nodeShow" : "nodeHide").position().x, 0}));
+	panel->node("btnHide").setVisible(visible);
+	panel->node("btnShow").setVisible(!visible);
+	panel->node<Label>("ttfRankViewStatus").setText(text(visible ? hideTextKey : showTextKey));
 }

@@ -15,7 +15,7 @@ public:
 	};
 
 	// Takes the text keys of the button that shows and hides the panel.
-	explicit HurtRank(const char *shows = "worldboss.show_rankview", const char *hides = "worldboss.hide_rankview");
+	explicit HurtRank(const char *showKey = "worldboss.show_rankview", const char *hideKey = "worldboss.hide_rankview");
 
 	void updateHurtRankList(const Line &own, std::vector<Line> lines);
 
@@ -33,9 +33,9 @@ public:
 	void onShowHideRankViewClick();
 
 private:
-	void slide(bool in);
+	void slide(bool visible);
 
-	const char *const shows, *const hides;
+	const char *const showTextKey, *const hideTextKey;
 	std::shared_ptr<Layout> panel;
 	List<Line> *list = nullptr;
 	bool shown = false;

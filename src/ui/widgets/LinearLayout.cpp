@@ -4,9 +4,9 @@ namespace {
 constexpr float MARGIN = 10;
 }
 
-LinearLayout::LinearLayout() : ground(std::make_shared<Panel>("common_tipskuang.png"))
+LinearLayout::LinearLayout() : background(std::make_shared<Panel>("common_tipskuang.png"))
 {
-	add(ground, -1);
+	add(background, -1);
 }
 
 void LinearLayout::addNode(std::shared_ptr<Node> node)
@@ -18,8 +18,8 @@ void LinearLayout::addNode(std::shared_ptr<Node> node)
 		above->setY(above->position().y + size.height);
 	inner = {std::max(inner.width, size.width), inner.height + size.height};
 	setSize({inner.width + 2 * MARGIN, inner.height + 2 * MARGIN});
-	ground->setSize(this->size());
-	ground->setPosition(this->size().width / 2, this->size().height / 2);
+	background->setSize(this->size());
+	background->setPosition(this->size().width / 2, this->size().height / 2);
 	node->setPosition(size.width * node->anchor().x + MARGIN, size.height * node->anchor().y + MARGIN);
 	add(node);
 	nodes.push_back(std::move(node));

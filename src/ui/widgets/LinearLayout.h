@@ -8,7 +8,7 @@ public:
 	void addNode(std::shared_ptr<Node> node); // adds a node at the bottom; ignores null
 
 private:
-	std::shared_ptr<Panel> ground;
+	std::shared_ptr<Panel> background;
 	std::vector<std::shared_ptr<Node>> nodes;
 	Size inner;
 };

@@ -6,13 +6,13 @@
 // Passed to a click handler in addition to the row.
 struct ListTap {
 	ListItem &cell;
-	ListItem *before; // the previously selected cell, possibly the same one; null for none
+	ListItem *previous; // the previously selected cell, possibly the same one; null for none
 	bool byCode; // clicked by `click_item`, so without a click sound
 };
 
 // A list or grid of rows of one type. The screen supplies the rows, and a function that draws a row into its cell:
 //
-//	auto &list = List<Mail>::in(node("nodeList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
+//	auto &list = List<Mail>::createIn(node("nodeList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 //	list.renderItemHandler = [](ListItem &cell, const Mail &mail) {
 //		cell.load("ui/mail/item").node<Label>("ttfTitle").setText(mail.title);
 //	};
@@ -23,7 +23,7 @@ public:
 	using ListView::ListView;
 
 	// Adds a list to a node of the layout. A page is as large as that node, unless the options set another size.
-	static List &in(Node &place, ListOptions options)
+	static List &createIn(Node &place, ListOptions options)
 	{
 		if(options.width <= 0)
 			options.width = place.size().width;
@@ -37,10 +37,10 @@ public:
 
 	// If the number of rows is the same as before, page, offset and selection are kept. Otherwise the list starts at
 	// page 1.
-	void set_data(std::vector<Row> to)
+	void set_data(std::vector<Row> newRows)
 	{
-		rows = std::make_shared<std::vector<Row>>(std::move(to));
-		setCount(rows->size());
+		rows = std::make_shared<std::vector<Row>>(std::move(newRows));
+		setRowCount(rows->size());
 	}
 	// For changing rows in place; call `refresh` afterwards.
 	std::span<Row> get_data() { return *rows; }
@@ -56,16 +56,16 @@ public:
 
 protected:
 	// The handlers may replace the rows, so the old ones are kept until the handler returns.
-	void render(ListItem &cell) override
+	void renderCell(ListItem &cell) override
 	{
 		const auto held = rows;
 		if(renderItemHandler)
 			renderItemHandler(cell, (*held)[cell.get_cell_id() - 1]);
 	}
-	void clicked(ListItem &cell, ListItem *before, bool byCode) override
+	void onCellClicked(ListItem &cell, ListItem *previous, bool byCode) override
 	{
 		const auto held = rows;
-		callIfSet(clickItemHandler, (*held)[cell.get_cell_id() - 1], ListTap{cell, before, byCode});
+		callIfSet(clickItemHandler, (*held)[cell.get_cell_id() - 1], ListTap{cell, previous, byCode});
 	}
 
 private:

@@ -23,11 +23,11 @@ void ListItem::clear()
 	form = nullptr;
 }
 
-void ListItem::setSelectedBoxVisible(bool to)
+void ListItem::setSelectedBoxVisible(bool visible)
 {
 	Node *tagged = findChild(ListView::SELECTED_BOX_TAG);
 	if(Node *frame = tagged ? tagged : selectedBox)
-		frame->setVisible(to);
+		frame->setVisible(visible);
 }
 
 void ListItem::onClick(bool byCode)

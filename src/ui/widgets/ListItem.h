@@ -20,7 +20,7 @@ public:
 	// The frame that marks the selected cell. `load` sets it to the layout's node "selectedBox". A child with the tag
 	// `ListView::SELECTED_BOX_TAG` takes precedence.
 	Node *selectedBox = nullptr;
-	void setSelectedBoxVisible(bool to);
+	void setSelectedBoxVisible(bool visible);
 	void onClick(bool byCode = true);
 
 	Rect bounds() const override { return {-size().width / 2, -size().height / 2, size().width, size().height}; }

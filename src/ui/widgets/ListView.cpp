@@ -13,7 +13,7 @@ constexpr float TURNING_DRAG = 40; // shorter drags don't turn the page
 constexpr float DRAG_SLACK = 30;
 enum ActionTag { CHECK = 7101, BUILD };
 
-ListOptions checked(ListOptions it)
+ListOptions correctOptions(ListOptions it)
 {
 	it.width = std::max(1.0f, it.width);
 	it.height = std::max(1.0f, it.height);
@@ -33,8 +33,9 @@ ListOptions checked(ListOptions it)
 
 ListView::ListView(ListOptions given)
 	: ScrollView({given.width + given.extra_width, given.height + given.extra_height},
-				 checked(given).direction == DIRECTION_HORIZONTAL ? ScrollDirection::across : ScrollDirection::down),
-	  options(checked(given))
+				 correctOptions(given).direction == DIRECTION_HORIZONTAL ? ScrollDirection::across
+																		 : ScrollDirection::down),
+	  options(correctOptions(given))
 {
 	setDraggable(options.enable_scroll);
 	listenForTaps();
@@ -44,29 +45,32 @@ ListView::~ListView() = default;
 
 // ---------------------------------------------------------------- positions
 
-float ListView::pitch() const
+float ListView::pageDistance() const
 {
-	return (across() ? options.width : options.height) + options.page_gap;
+	return (isHorizontal() ? options.width : options.height) + options.page_gap;
 }
 
-int ListView::reach() const
+int ListView::pagesInViewPerSide() const
 {
-	return std::max(1.0f, std::ceil((options.extra_width + options.extra_height) / pitch() + 0.5f));
+	return std::max(1.0f, std::ceil((options.extra_width + options.extra_height) / pageDistance() + 0.5f));
 }
 
-bool ListView::shortEnd() const
+bool ListView::isLastPageShorter() const
 {
-	return rest() && get_total_page() > 1 && (across() ? options.repeat_y : options.repeat_x) == 1;
+	return cellsOnPartialPage() && get_total_page() > 1 && (isHorizontal() ? options.repeat_y : options.repeat_x) == 1;
 }
 
 Size ListView::contentSize() const
 {
 	const int pages = get_total_page();
-	const float whole = std::max(0.0f, pitch() * pages - options.page_gap);
+	const float whole = std::max(0.0f, pageDistance() * pages - options.page_gap);
 	const Size cell = cellSize();
-	if(across())
-		return {shortEnd() ? pitch() * (pages - 1) + rest() * cell.width : whole, options.height};
-	return {options.width, (shortEnd() ? pitch() * (pages - 1) + rest() * cell.height : whole) + options.extra_height};
+	if(isHorizontal())
+		return {isLastPageShorter() ? pageDistance() * (pages - 1) + cellsOnPartialPage() * cell.width : whole,
+				options.height};
+	return {options.width,
+			(isLastPageShorter() ? pageDistance() * (pages - 1) + cellsOnPartialPage() * cell.height : whole) +
+				options.extra_height};
 }
 
 // The offset that shows a page. In a vertical list, the first page is at the top and has the lowest offset.
@@ -74,23 +78,27 @@ Vec2 ListView::pageOffset(int page) const
 {
 	const int pages = get_total_page();
 	const Size cell = cellSize();
-	if(across())
-		return {shortEnd() && page == pages ? -(page - 2) * pitch() - rest() * cell.width : -(page - 1) * pitch(), 0};
-	if(!shortEnd())
-		return {0, -(pages - page) * pitch()};
-	return {0, page == pages ? 0 : -(pages - page - 1) * pitch() - (rest() * cell.height + options.page_gap)};
+	if(isHorizontal())
+		return {isLastPageShorter() && page == pages ? -(page - 2) * pageDistance() - cellsOnPartialPage() * cell.width
+													 : -(page - 1) * pageDistance(),
+				0};
+	if(!isLastPageShorter())
+		return {0, -(pages - page) * pageDistance()};
+	return {0, page == pages
+				   ? 0
+				   : -(pages - page - 1) * pageDistance() - (cellsOnPartialPage() * cell.height + options.page_gap)};
 }
 
 // The middle of a cell, in the container's coordinates.
-Vec2 ListView::place(int index) const
+Vec2 ListView::cellPosition(int index) const
 {
-	const int page = (index - 1) / perPage() + 1, onPage = (index - 1) % perPage();
+	const int page = (index - 1) / cellsPerPage() + 1, onPage = (index - 1) % cellsPerPage();
 	const int column = onPage % options.repeat_x, row = onPage / options.repeat_x;
 	const Size cell = cellSize();
 	const float x = (column + 0.5f) * cell.width;
-	if(across())
-		return {x + (page - 1) * pitch(), (options.repeat_y - row - 0.5f) * cell.height + options.extra_height};
-	const int rows = shortEnd() && page == get_total_page() ? rest() : options.repeat_y;
+	if(isHorizontal())
+		return {x + (page - 1) * pageDistance(), (options.repeat_y - row - 0.5f) * cell.height + options.extra_height};
+	const int rows = isLastPageShorter() && page == get_total_page() ? cellsOnPartialPage() : options.repeat_y;
 	return {x, (rows - row - 0.5f) * cell.height - pageOffset(page).y + options.extra_height};
 }
 
@@ -100,7 +108,7 @@ int ListView::get_cur_page_by_contentOffset() const
 	float least = std::numeric_limits<float>::max();
 	for(int page = 1; page <= get_total_page(); page++) {
 		const float away = pageOffset(page).distance(offset());
-		if(away < least || (away == least && across())) {
+		if(away < least || (away == least && isHorizontal())) {
 			least = away;
 			nearest = page;
 		}
@@ -110,18 +118,18 @@ int ListView::get_cur_page_by_contentOffset() const
 
 // ---------------------------------------------------------------- cells
 
-void ListView::setCount(int rows)
+void ListView::setRowCount(int rowCount)
 {
-	if(rows == count && rows > 0)
+	if(rowCount == count && rowCount > 0)
 		return refresh();
 	clear();
-	count = rows;
-	cells.resize(rows);
+	count = rowCount;
+	cells.resize(rowCount);
 	setContentSize(contentSize());
-	if(rows == 0)
+	if(rowCount == 0)
 		return setOffset({}); // otherwise an arrow would point to more rows below
 	windowPage = 1;
-	create_cells(1, options.create_all_page ? get_total_page() : 1 + reach());
+	create_cells(1, options.create_all_page ? get_total_page() : 1 + pagesInViewPerSide());
 	showPage(1, false);
 }
 
@@ -132,7 +140,7 @@ void ListView::clear()
 		if(cell)
 			cell->remove();
 	cells.clear();
-	pressed = 0;
+	pressedIndex = 0;
 }
 
 void ListView::refresh()
@@ -148,7 +156,7 @@ void ListView::refresh_item(int index)
 		return;
 	redraw(*cell, [=, this] {
 		cell->clear();
-		render(*cell);
+		renderCell(*cell);
 		cell->setSelectedBoxVisible(index == selected);
 	});
 }
@@ -160,27 +168,27 @@ ListItem *ListView::get_item(int index) const
 
 void ListView::create_cells(int fromPage, int toPage)
 {
-	const int first = (std::max(fromPage, 1) - 1) * perPage() + 1, last = std::min(toPage * perPage(), count);
+	const int first = (std::max(fromPage, 1) - 1) * cellsPerPage() + 1, last = std::min(toPage * cellsPerPage(), count);
 	int missing = 0;
 	for(int index = first; index <= last; index++) {
 		if(ListItem *cell = get_item(index))
 			cell->setVisible(true);
 		else if(options.async_list)
-			run(sequence(wait(missing++ * BUILD_INTERVAL), call([=, this] { build(index); })), BUILD);
+			run(sequence(wait(missing++ * BUILD_INTERVAL), call([=, this] { buildCell(index); })), BUILD);
 		else
-			build(index);
+			buildCell(index);
 	}
 }
 
-void ListView::build(int index)
+void ListView::buildCell(int index)
 {
 	if(get_item(index))
 		return;
 	auto cell = std::make_shared<ListItem>(*this, index, cellSize());
 	cells[index - 1] = cell;
-	cell->setPosition(place(index));
+	cell->setPosition(cellPosition(index));
 	container().add(cell);
-	render(*cell);
+	renderCell(*cell);
 	cell->setSelectedBoxVisible(false);
 }
 
@@ -188,23 +196,23 @@ void ListView::remove_page_cells(int page)
 {
 	if(page < 1)
 		return;
-	for(int index = (page - 1) * perPage() + 1; index <= std::min(page * perPage(), count); index++)
+	for(int index = (page - 1) * cellsPerPage() + 1; index <= std::min(page * cellsPerPage(), count); index++)
 		if(ListItem *cell = get_item(index))
 			cell->setVisible(false);
 }
 
-void ListView::render_page_change(int to)
+void ListView::render_page_change(int newPage)
 {
-	const int from = std::exchange(windowPage, to);
-	if(options.create_all_page || from == to)
+	const int from = std::exchange(windowPage, newPage);
+	if(options.create_all_page || from == newPage)
 		return;
-	const int step = to - from;
+	const int step = newPage - from;
 	if(std::abs(step) == 1) {
-		remove_page_cells(from - step * reach());
-		create_cells(to + step * reach(), to + step * reach());
+		remove_page_cells(from - step * pagesInViewPerSide());
+		create_cells(newPage + step * pagesInViewPerSide(), newPage + step * pagesInViewPerSide());
 	} else {
 		remove_page_cells(from);
-		create_cells(to - reach(), to + reach());
+		create_cells(newPage - pagesInViewPerSide(), newPage + pagesInViewPerSide());
 	}
 }
 
@@ -224,10 +232,10 @@ void ListView::showPage(int page, bool animated)
 		scrollTo(pageOffset(page), PAGE_TIME);
 	else
 		setOffset(pageOffset(page));
-	arriveAt(page);
+	setCurrentPage(page);
 }
 
-void ListView::arriveAt(int page)
+void ListView::setCurrentPage(int page)
 {
 	const int before = std::exchange(curPage, page);
 	if(before != page && before != -1 && pageChangeHandler)
@@ -248,13 +256,13 @@ void ListView::prev_page()
 
 void ListView::scroll_to_item(int index)
 {
-	const int page = (index + 1) / (across() ? options.repeat_x : options.repeat_y);
+	const int page = (index + 1) / (isHorizontal() ? options.repeat_x : options.repeat_y);
 	if(page < 1 || page > get_total_page())
 		return;
 	render_page_change(page);
 	curPage = page;
 	const Size cell = cellSize();
-	if(across())
+	if(isHorizontal())
 		setOffset({index > options.repeat_x ? -cell.width : 0, 0});
 	else
 		setOffset({0, index > options.repeat_y ? -cell.height : 0});
@@ -265,7 +273,7 @@ void ListView::scroll_to_item(int index)
 
 // Builds the cells that come into view in a list that scrolls freely. If code turns the page, they are built
 // beforehand.
-void ListView::follow()
+void ListView::buildCellsInView()
 {
 	if(!options.align_page && !isAutoScrolling() && count > 0)
 		render_page_change(get_cur_page_by_contentOffset());
@@ -274,33 +282,33 @@ void ListView::follow()
 void ListView::onOffsetChanged()
 {
 	ScrollView::onOffsetChanged();
-	follow();
+	buildCellsInView();
 	if(scrollHandler)
 		scrollHandler();
 }
 
 void ListView::onDragBegan()
 {
-	if(!checking) // otherwise this drag continues the previous one
+	if(!isAlignPending) // otherwise this drag continues the previous one
 		dragStart = offset();
 	stopActionsWithTag(CHECK);
-	checking = false;
+	isAlignPending = false;
 }
 
 void ListView::onReleased(bool dragged)
 {
-	follow(); // the finger may have stopped the list between two pages
+	buildCellsInView(); // the finger may have stopped the list between two pages
 	if(dragged)
-		checkPage();
-	else if(options.align_page && !checking && count > 0 && offset() != pageOffset(curPage))
+		alignPageLater();
+	else if(options.align_page && !isAlignPending && count > 0 && offset() != pageOffset(curPage))
 		scrollTo(pageOffset(curPage), PAGE_TIME);
 }
 
-void ListView::checkPage()
+void ListView::alignPageLater()
 {
-	checking = true;
+	isAlignPending = true;
 	run(sequence(wait(CHECK_DELAY), call([this] {
-					 checking = false;
+					 isAlignPending = false;
 					 check_page_align();
 				 })),
 		CHECK);
@@ -311,14 +319,14 @@ void ListView::check_page_align()
 	if(count == 0)
 		return;
 	if(!options.align_page) {
-		arriveAt(get_cur_page_by_contentOffset());
+		setCurrentPage(get_cur_page_by_contentOffset());
 		if(isGliding())
-			checkPage();
+			alignPageLater();
 		return;
 	}
 	stopScrolling();
 	const Vec2 moved = offset() - dragStart;
-	const float forward = across() ? -moved.x : moved.y;
+	const float forward = isHorizontal() ? -moved.x : moved.y;
 	if(std::abs(forward) <= TURNING_DRAG)
 		return setOffset(pageOffset(curPage));
 	const int page = std::clamp(curPage + (forward > 0 ? 1 : -1), 1, get_total_page());
@@ -341,18 +349,18 @@ void ListView::listenForTaps()
 										  });
 										  if(hit == cells.end())
 											  return false;
-										  pressed = (*hit)->get_cell_id();
+										  pressedIndex = (*hit)->get_cell_id();
 										  touchBegan = container().worldToLocal(touch.at);
 										  return true;
 									  },
 								  .moved =
 									  [this](const Touch &touch) {
 										  if(container().worldToLocal(touch.at).distance(touchBegan) > DRAG_SLACK)
-											  pressed = 0;
+											  pressedIndex = 0;
 									  },
 								  .ended =
 									  [this](const Touch &touch) {
-										  ListItem *cell = get_item(std::exchange(pressed, 0));
+										  ListItem *cell = get_item(std::exchange(pressedIndex, 0));
 										  if(cell && !touch.cancelled && !wasDragged() &&
 											 container().worldToLocal(touch.at).distance(touchBegan) < DRAG_SLACK)
 											  cell->onClick(false);
@@ -373,7 +381,7 @@ void ListView::onClick(ListItem &cell, bool byCode)
 		before->setSelectedBoxVisible(false);
 	cell.setSelectedBoxVisible(true);
 	selected = cell.get_cell_id();
-	clicked(cell, before, byCode);
+	onCellClicked(cell, before, byCode);
 }
 
 void ListView::set_selected_item(int index)
@@ -389,20 +397,20 @@ void ListView::set_selected_item(int index)
 void ListView::prepareMoveIn()
 {
 	set_page(1);
-	movingIn.clear();
-	for(int index = 1; index <= std::min(perPage(), count); index++)
+	cellsMovingIn.clear();
+	for(int index = 1; index <= std::min(cellsPerPage(), count); index++)
 		if(ListItem *cell = get_item(index)) {
-			cell->setPosition(place(index) + Vec2{options.width, 0});
-			movingIn.push_back(index);
+			cell->setPosition(cellPosition(index) + Vec2{options.width, 0});
+			cellsMovingIn.push_back(index);
 		}
 }
 
 void ListView::runActionMoveIn()
 {
 	double delay = 0;
-	for(int index : movingIn) {
+	for(int index : cellsMovingIn) {
 		if(ListItem *cell = get_item(index))
-			cell->run(sequence(wait(delay), ease(Ease::backOut, moveTo(0.2, place(index)))));
+			cell->run(sequence(wait(delay), ease(Ease::backOut, moveTo(0.2, cellPosition(index)))));
 		delay += 0.1;
 	}
 }

@@ -37,7 +37,7 @@ public:
 	void next_page();
 	void prev_page();
 	int get_cur_page() const { return curPage; } // -1 until the first page is shown
-	int get_total_page() const { return (count + perPage() - 1) / perPage(); }
+	int get_total_page() const { return (count + cellsPerPage() - 1) / cellsPerPage(); }
 	int get_total_cell() const { return count; }
 
 	// Acts like a tap on the cell, if it is built. `byCode` tells the click handler that the player didn't tap it.
@@ -51,13 +51,13 @@ public:
 	// Moves the cells of the first page aside, so that `runActionMoveIn` can slide them in one by one.
 	void prepareMoveIn();
 	void runActionMoveIn();
-	void setClickEnabled(bool to) { options.enable_click = to; }
+	void setClickEnabled(bool enabled) { options.enable_click = enabled; }
 	const ListOptions &m_parameters() const { return options; }
 
 protected:
-	void setCount(int rows); // after the rows were replaced
-	virtual void render(ListItem &cell) = 0;
-	virtual void clicked(ListItem &cell, ListItem *before, bool byCode) = 0;
+	void setRowCount(int rowCount); // after the rows were replaced
+	virtual void renderCell(ListItem &cell) = 0;
+	virtual void onCellClicked(ListItem &cell, ListItem *previous, bool byCode) = 0;
 
 	void onOffsetChanged() override;
 	void onDragBegan() override;
@@ -66,28 +66,28 @@ protected:
 private:
 	friend class ListItem;
 
-	bool across() const { return options.direction == DIRECTION_HORIZONTAL; }
-	int perPage() const { return options.repeat_x * options.repeat_y; }
-	int rest() const { return count % perPage(); }
+	bool isHorizontal() const { return options.direction == DIRECTION_HORIZONTAL; }
+	int cellsPerPage() const { return options.repeat_x * options.repeat_y; }
+	int cellsOnPartialPage() const { return count % cellsPerPage(); }
 	// Whether the last page is shorter because it isn't full; only in lists with a single row or column.
-	bool shortEnd() const;
-	float pitch() const;
-	int reach() const; // how many pages before and after the current one may come into view
+	bool isLastPageShorter() const;
+	float pageDistance() const;
+	int pagesInViewPerSide() const; // how many pages before and after the current one may come into view
 	Size cellSize() const { return {options.width / options.repeat_x, options.height / options.repeat_y}; }
 	Size contentSize() const;
 	Vec2 pageOffset(int page) const;
-	Vec2 place(int index) const;
+	Vec2 cellPosition(int index) const;
 	int get_cur_page_by_contentOffset() const;
 
 	void create_cells(int fromPage, int toPage);
 	void remove_page_cells(int page); // only hides the cells
-	void build(int index);
+	void buildCell(int index);
 	void clear();
-	void render_page_change(int to);
+	void render_page_change(int newPage);
 	void showPage(int page, bool animated);
-	void arriveAt(int page);
-	void follow();
-	void checkPage();
+	void setCurrentPage(int page);
+	void buildCellsInView();
+	void alignPageLater();
 	void check_page_align();
 	void onClick(ListItem &cell, bool byCode);
 	void listenForTaps();
@@ -98,8 +98,8 @@ private:
 	int curPage = -1;
 	int windowPage = -1; // the page around which cells are built
 	int selected = 0;
-	int pressed = 0; // the cell under the finger
+	int pressedIndex = 0; // the cell under the finger
 	Vec2 touchBegan, dragStart;
-	bool checking = false;
-	std::vector<int> movingIn;
+	bool isAlignPending = false;
+	std::vector<int> cellsMovingIn;
 };

@@ -5,7 +5,7 @@ constexpr std::pair<std::string_view, std::string_view> ENTITIES[] = {
 	{"&amp;", "&"}, {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&nbsp;", "\u00A0"}};
 
 // The tag that starts at this '<'; empty if it is ordinary text.
-std::string_view tagAt(std::string_view source, size_t at)
+std::string_view findTag(std::string_view source, size_t at)
 {
 	const size_t name = at + 1 + (source.substr(at, 2) == "</");
 	if(name >= source.size() || !std::isalpha(static_cast<unsigned char>(source[name])))
@@ -14,7 +14,7 @@ std::string_view tagAt(std::string_view source, size_t at)
 	return end == source.npos || source[end] == '<' ? std::string_view() : source.substr(at, end + 1 - at);
 }
 
-std::string_view wordAt(std::string_view tag, size_t start)
+std::string_view readWord(std::string_view tag, size_t start)
 {
 	size_t end = start;
 	while(end < tag.size() && std::isalnum(static_cast<unsigned char>(tag[end])))
@@ -22,20 +22,20 @@ std::string_view wordAt(std::string_view tag, size_t start)
 	return tag.substr(start, end - start);
 }
 
-std::string colorOf(std::string_view tag)
+std::string readColor(std::string_view tag)
 {
 	const size_t at = tag.find("color");
-	if(wordAt(tag, 1) != "font" || at == tag.npos)
+	if(readWord(tag, 1) != "font" || at == tag.npos)
 		return {};
 	const size_t start = tag.find_first_not_of(" ='\"", at + 5);
-	return start == tag.npos ? std::string() : std::string(wordAt(tag, start));
+	return start == tag.npos ? std::string() : std::string(readWord(tag, start));
 }
 }
 
-Markup plain(std::string_view anybodys)
+Markup escapeTags(std::string_view text)
 {
 	std::string safe;
-	for(const char c : anybodys)
+	for(const char c : text)
 		if(c == '&')
 			safe += "&amp;";
 		else if(c == '<')
@@ -58,7 +58,7 @@ std::vector<MarkupRun> parseMarkup(std::string_view source)
 	};
 	for(size_t at = 0; at < source.size();) {
 		const std::string_view left = source.substr(at);
-		const std::string_view tag = left[0] == '<' ? tagAt(source, at) : std::string_view();
+		const std::string_view tag = left[0] == '<' ? findTag(source, at) : std::string_view();
 		const auto entity = left[0] != '&' ? std::end(ENTITIES)
 										   : std::find_if(std::begin(ENTITIES), std::end(ENTITIES),
 														  [&](auto &it) { return left.starts_with(it.first); });
@@ -67,7 +67,7 @@ std::vector<MarkupRun> parseMarkup(std::string_view source)
 		else if(tag.starts_with("</") && colors.size() > 1)
 			colors.pop_back();
 		else if(!tag.empty() && !tag.starts_with("</") && !tag.ends_with("/>"))
-			colors.push_back(colorOf(tag));
+			colors.push_back(readColor(tag));
 		else if(entity != std::end(ENTITIES))
 			write(entity->second);
 		else if(tag.empty())

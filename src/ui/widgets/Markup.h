@@ -3,8 +3,8 @@
 
 // A text with colours and line breaks: "You get <font color="green">a sword</font><br>and luck". Only the text table
 // and the client's code may contain tags; texts from players and the server are escaped. So strings don't convert to
-// Markup by themselves: use `plain(name)`, or insert them into a text of the table with `markup(key, name)`. `HtmlText`
-// shows a Markup.
+// Markup by themselves: use `escapeTags(name)`, or insert them into a text of the table with `markup(key, name)`.
+// `HtmlText` shows a Markup.
 class Markup {
 public:
 	Markup() = default;
@@ -26,7 +26,7 @@ private:
 
 inline const Markup LINE_BREAK{"<br>"};
 
-Markup plain(std::string_view anybodys); // escapes tags, so the text is shown unchanged
+Markup escapeTags(std::string_view text); // escapes tags, so the text is shown unchanged
 
 // The text of a key, with numbers, texts or other markups in its placeholders.
 template <class... Values> Markup markup(const std::string &key, const Values &...values)
@@ -35,7 +35,7 @@ template <class... Values> Markup markup(const std::string &key, const Values &.
 		if constexpr(std::is_same_v<T, Markup>)
 			return value.source();
 		else if constexpr(std::is_convertible_v<const T &, std::string_view>)
-			return plain(value).source();
+			return escapeTags(value).source();
 		else
 			return value;
 	};
@@ -43,9 +43,9 @@ template <class... Values> Markup markup(const std::string &key, const Values &.
 }
 
 // A text in the colour of a quality, 0 to 6: white, green, blue, purple, golden, red, dark red.
-template <class Text> Markup colored(int quality, const Text &what)
+template <class Text> Markup colorByQuality(int quality, const Text &content)
 {
-	return markup("html.color_" + std::to_string(quality), what);
+	return markup("html.color_" + std::to_string(quality), content);
 }
 
 // A piece of text in one colour. It may contain line breaks, as '\n'.

@@ -29,22 +29,22 @@ void turnPagesBySwipes(Node &layer, ListView &list)
 		{.began = [&layer](const Touch &touch) { return layer.canBeTouchedAt(touch.at); }, .ended = ended});
 }
 
-void hideMarks(ListView &list)
+void hidePageArrows(ListView &list)
 {
 	for(Node *part : list.children())
 		if(part->name == "marks")
 			part->setVisible(false);
 }
 
-void turnPage(ListView &list, int by)
+void turnPage(ListView &list, int step)
 {
 	the<SoundManager>().playFlipEffect();
-	by > 0 ? list.next_page() : list.prev_page();
+	step > 0 ? list.next_page() : list.prev_page();
 }
 
-void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next)
+void autoDisablePageButtons(ListView &list, MenuItem &previous, MenuItem &next)
 {
-	hideMarks(list);
+	hidePageArrows(list);
 	const auto show = [&list, &previous, &next](double) {
 		previous.setEnabled(list.get_cur_page() > 1);
 		next.setEnabled(list.get_total_page() > std::max(1, list.get_cur_page()));
@@ -53,12 +53,12 @@ void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next)
 	previous.everyFrame(show);
 }
 
-bool mayTurnPage(int from, int by, int pages)
+bool checkPageExists(int currentPage, int step, int pageCount)
 {
 	the<SoundManager>().playFlipEffect();
-	const int to = from + by;
-	if(to >= 1 && to <= pages)
+	const int to = currentPage + step;
+	if(to >= 1 && to <= pageCount)
 		return true;
-	showFailMsg(text(by > 0 ? "common.the_last_page" : "common.the_first_page"));
+	showFailMsg(text(step > 0 ? "common.the_last_page" : "common.the_first_page"));
 	return false;
 }

@@ -7,15 +7,15 @@ class MenuItem;
 void turnPagesBySwipes(Node &layer, ListView &list);
 
 // Hides the small arrows on the list's edges that point to further pages. For screens with their own page buttons.
-void hideMarks(ListView &list);
+void hidePageArrows(ListView &list);
 
-// The action of a button that turns the pages of a list: `by` is 1 for the next page and -1 for the previous one.
-void turnPage(ListView &list, int by);
+// The action of a button that turns the pages of a list: `step` is 1 for the next page and -1 for the previous one.
+void turnPage(ListView &list, int step);
 // Disables the buttons while there is no page to turn to, and hides the small arrows on the list's edges.
-void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next);
+void autoDisablePageButtons(ListView &list, MenuItem &previous, MenuItem &next);
 
-// Whether the next (`by` = 1) or previous (`by` = -1) page exists. If not, the player is told. Pages count from 1.
-bool mayTurnPage(int from, int by, int pages);
+// Whether the next (`step` = 1) or previous (`step` = -1) page exists. If not, the player is told. Pages count from 1.
+bool checkPageExists(int currentPage, int step, int pageCount);
 
 // A list with one row of cells per page. Swipes anywhere on the list turn the pages.
 template <class Row> class PageList : public Node {

@@ -16,27 +16,27 @@ constexpr Dye DYES[] = {{Color::WHITE, {0xFF, 0xF3, 0xD2}, INK},
 						{Color::CANARY, Color::CANARY, {0x7A, 0x4A, 0x22}},
 						{Color::DARKRED, {0xD6, 0xE8, 0x5A}, {0x6E, 0x0F, 0x16}}};
 
-const Dye *dyeOf(Rgb pure)
+const Dye *findDye(Rgb pure)
 {
 	const auto it = std::find_if(std::begin(DYES), std::end(DYES), [&](auto &dye) { return dye.pure == pure; });
 	return it == std::end(DYES) ? nullptr : it;
 }
 }
 
-Rgb onInk(Rgb pure)
+Rgb colorOnInk(Rgb pureColor)
 {
-	const Dye *dye = dyeOf(pure);
-	return dye ? dye->light : pure;
+	const Dye *dye = findDye(pureColor);
+	return dye ? dye->light : pureColor;
 }
 
-Rgb onPaper(Rgb pure)
+Rgb colorOnPaper(Rgb pureColor)
 {
-	const Dye *dye = dyeOf(pure);
-	return dye ? dye->dark : pure;
+	const Dye *dye = findDye(pureColor);
+	return dye ? dye->dark : pureColor;
 }
 
-void writeByQuality(Label &label, const std::string &name, int quality)
+void writeInQualityColor(Label &label, const std::string &name, int quality)
 {
 	label.setText(name);
-	label.setColor(onInk(getRGBColorByQuality(quality)));
+	label.setColor(colorOnInk(getRGBColorByQuality(quality)));
 }

@@ -7,7 +7,7 @@ class Label;
 // Tables, messages and markup use the pure colours of `Color`. These functions return the matching colours for labels:
 // light ones for dark backgrounds ("ink") and over the scene, dark ones for light backgrounds ("paper"). Other colours
 // are returned unchanged.
-Rgb onInk(Rgb pure);
-Rgb onPaper(Rgb pure);
+Rgb colorOnInk(Rgb pureColor);
+Rgb colorOnPaper(Rgb pureColor);
 
-void writeByQuality(Label &label, const std::string &name, int quality); // in the quality's colour, for ink
+void writeInQualityColor(Label &label, const std::string &name, int quality); // in the quality's colour, for ink

@@ -6,7 +6,7 @@ namespace {
 constexpr const char *BAR = "jiazai_jindutiao.png";
 }
 
-ProcessBar::ProcessBar() : bar(std::make_shared<Gauge>(BAR)), spot(std::make_shared<Sprite>("jiazai_guangdian.png"))
+ProcessBar::ProcessBar() : bar(std::make_shared<Gauge>(BAR)), light(std::make_shared<Sprite>("jiazai_guangdian.png"))
 {
 	auto &ground = addNew<Sprite>("jiazai_jindutiaodikuang.png");
 	setSize(ground.size());
@@ -15,41 +15,41 @@ ProcessBar::ProcessBar() : bar(std::make_shared<Gauge>(BAR)), spot(std::make_sha
 	auto &inside = addNew<Clip>(std::make_shared<Sprite>(BAR));
 	inside.setPosition(ground.position());
 	inside.add(bar);
-	inside.add(spot);
-	spot->setAnchor({1, 0.5f});
-	spot->setPosition(spotAt(0));
+	inside.add(light);
+	light->setAnchor({1, 0.5f});
+	light->setPosition(lightPosition(0));
 }
 
 // The spot moves from slightly inside the left end of the bar to slightly beyond the right end.
-Vec2 ProcessBar::spotAt(float percent) const
+Vec2 ProcessBar::lightPosition(float percent) const
 {
 	const float width = bar->size().width * 0.9f;
-	return {4 - width / 2 + (width + 4) * percent / 100, spot->position().y};
+	return {4 - width / 2 + (width + 4) * percent / 100, light->position().y};
 }
 
-void ProcessBar::setPercentage(float to)
+void ProcessBar::setPercentage(float percent)
 {
 	stopProgress();
-	bar->setPercent(to);
-	spot->setPosition(spotAt(bar->percent()));
+	bar->setPercent(percent);
+	light->setPosition(lightPosition(bar->percent()));
 }
 
-void ProcessBar::progressToPercentage(double seconds, float to, std::function<void()> done)
+void ProcessBar::progressToPercentage(double seconds, float percent, std::function<void()> onDone)
 {
 	if(target)
 		setPercentage(*target);
-	target = to;
-	bar->run(sequence(animateValue(seconds, bar->percent(), to, [this](float now) { bar->setPercent(now); }),
-					  call([this, done] {
+	target = percent;
+	bar->run(sequence(animateValue(seconds, bar->percent(), percent, [this](float now) { bar->setPercent(now); }),
+					  call([this, onDone] {
 						  target.reset();
-						  if(done)
-							  done();
+						  if(onDone)
+							  onDone();
 					  })));
-	spot->run(moveTo(seconds, spotAt(to)));
+	light->run(moveTo(seconds, lightPosition(percent)));
 }
 
 void ProcessBar::stopProgress()
 {
 	bar->stopActions();
-	spot->stopActions();
+	light->stopActions();
 }

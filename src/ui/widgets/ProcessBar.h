@@ -7,16 +7,16 @@ class ProcessBar : public Node {
 public:
 	ProcessBar();
 
-	void setPercentage(float to); // without an animation; ends the current one
+	void setPercentage(float percent); // without an animation; ends the current one
 	float getPercentage() const { return bar->percent(); }
 	// If an animation is still running, it jumps to its end first.
-	void progressToPercentage(double seconds, float to, std::function<void()> done = {});
+	void progressToPercentage(double seconds, float percent, std::function<void()> onDone = {});
 	void stopProgress();
 
 private:
-	Vec2 spotAt(float percent) const;
+	Vec2 lightPosition(float percent) const;
 
 	std::shared_ptr<Gauge> bar;
-	std::shared_ptr<Sprite> spot;
+	std::shared_ptr<Sprite> light;
 	std::optional<float> target;
 };

@@ -4,14 +4,14 @@
 #include "ui/Icons.h"
 #include "ui/widgets/List.h"
 
-RankTier tierOf(int from, int to, RewardItems rewards)
+RankTier createRankTier(int firstRank, int lastRank, RewardItems rewards)
 {
 	constexpr int MEDALS = 3, UNCOUNTED = 1000; // from this place on, a range is shown without its end
-	const bool single = from == to;
-	return {.medal = single && from <= MEDALS ? from : 0,
-			.words = single				? ""
-					 : from < UNCOUNTED ? text("arena.rewardRank", from, to)
-										: text("arena.rewardRank_after1000"),
+	const bool single = firstRank == lastRank;
+	return {.medal = single && firstRank <= MEDALS ? firstRank : 0,
+			.rankText = single					? ""
+						: firstRank < UNCOUNTED ? text("arena.rewardRank", firstRank, lastRank)
+												: text("arena.rewardRank_after1000"),
 			.rewards = std::move(rewards)};
 }
 
@@ -24,19 +24,19 @@ void showRankTier(ListItem &cell, const RankTier &tier)
 		for(const char *part : MEDALS[place - 1])
 			form.node(part).setVisible(tier.medal == place);
 	form.node("sprIron").setVisible(!tier.medal);
-	form.node<Label>("ttfFourBehind").setText(tier.medal ? "" : tier.words);
-	form.node("nodeOwn").setVisible(tier.own);
+	form.node<Label>("ttfFourBehind").setText(tier.medal ? "" : tier.rankText);
+	form.node("nodeOwn").setVisible(tier.isOwn);
 	showGoodTips(tier.rewards, form.node("nodeItemReward"), {8, Align::start});
 }
 
 void listRankTiers(Node &place, const std::map<int, RankRewardRow> &tiers, int ownRank)
 {
 	constexpr int ROWS = 4;
-	auto &list = List<const RankRewardRow *>::in(
+	auto &list = List<const RankRewardRow *>::createIn(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [ownRank](ListItem &cell, const RankRewardRow *row) {
-		RankTier tier = tierOf(row->start_rank, row->end_rank, rewardsStrToRewardItems(row->rewards));
-		tier.own = row->start_rank <= ownRank && ownRank <= row->end_rank;
+		RankTier tier = createRankTier(row->start_rank, row->end_rank, rewardsStrToRewardItems(row->rewards));
+		tier.isOwn = row->start_rank <= ownRank && ownRank <= row->end_rank;
 		showRankTier(cell, tier);
 	};
 	std::vector<const RankRewardRow *> rows;

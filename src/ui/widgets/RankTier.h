@@ -8,12 +8,13 @@ struct RankRewardRow;
 
 // The rewards for a range of places in a ranking, shown in a row with the layout "ui/mail/towerRewardListItem".
 struct RankTier {
-	int medal = 0; // 1 to 3 for the medal of a single place; otherwise 0, and `words` is shown
-	std::string words;
-	bool own = false; // whether the player's place is in this range
+	int medal = 0; // 1 to 3 for the medal of a single place; otherwise 0, and `rankText` is shown
+	std::string rankText;
+	bool isOwn = false; // whether the player's place is in this range
 	RewardItems rewards;
 };
-RankTier tierOf(int from, int to, RewardItems rewards = {}); // for a single place, `words` is empty
+RankTier createRankTier(int firstRank, int lastRank,
+						RewardItems rewards = {}); // for a single place, `rankText` is empty
 void showRankTier(ListItem &cell, const RankTier &tier);
 
 // All tiers of a table, one below the other.

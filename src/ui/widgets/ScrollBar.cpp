@@ -18,18 +18,18 @@ ScrollBar::ScrollBar(Size view, Size content, Direction direction)
 	setVisible(false);
 	changeSize(view, content);
 	const float room = bar->size().height - sliderLength;
-	place(direction == DIRECTION_VERTICAL ? room / 2 : -room / 2, sliderLength);
+	setSlider(direction == DIRECTION_VERTICAL ? room / 2 : -room / 2, sliderLength);
 }
 
 void ScrollBar::changeSize(Size view, Size content)
 {
-	const float seen = lengthOf(view), whole = std::max(lengthOf(content), seen);
+	const float seen = lengthAlongBar(view), whole = std::max(lengthAlongBar(content), seen);
 	bar->setSize({TRACK, seen});
 	sliderLength = whole > 0 ? seen * seen / whole : 0;
-	place(slider->position().y, sliderLength);
+	setSlider(slider->position().y, sliderLength);
 }
 
-void ScrollBar::place(float middle, float length)
+void ScrollBar::setSlider(float middle, float length)
 {
 	slider->setSize({SLIDER, length});
 	slider->setPosition(0, middle);
@@ -41,7 +41,7 @@ void ScrollBar::slideTo(float ratio)
 		ratio = 0;
 	const float beyond = std::max({0.0f, ratio - 1, -ratio});
 	const float length = sliderLength * std::max(0.0f, 1 - beyond);
-	place((bar->size().height - length) * (std::clamp(ratio, 0.0f, 1.0f) - 0.5f), length);
+	setSlider((bar->size().height - length) * (std::clamp(ratio, 0.0f, 1.0f) - 0.5f), length);
 	setVisible(true);
 	stopActionsWithTag(HIDING);
 	run(sequence(wait(SHOWN), hide()), HIDING);

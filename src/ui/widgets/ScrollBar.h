@@ -11,8 +11,8 @@ public:
 	void changeSize(Size view, Size content);
 
 private:
-	void place(float middle, float length);
-	float lengthOf(Size size) const { return direction == DIRECTION_VERTICAL ? size.height : size.width; }
+	void setSlider(float middle, float length);
+	float lengthAlongBar(Size size) const { return direction == DIRECTION_VERTICAL ? size.height : size.width; }
 
 	const Direction direction;
 	std::shared_ptr<Panel> bar, slider;

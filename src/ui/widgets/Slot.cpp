@@ -11,22 +11,22 @@ constexpr double EACH = 0.01; // minimum time between two steps in seconds, howe
 constexpr double SETTLES = 1; // seconds in which the reel slows down to its result
 constexpr float LEAST_WAY = 0.8f; // minimum distance while the reel settles, in lengths of the strip
 
-struct SlotAtWork {
+struct RollingSlot {
 	const Slot *slot = nullptr;
 };
 }
 
 std::shared_ptr<SlotStrip> SlotStrip::create(const std::string &image, Size window, double maxSpeed,
-											 std::function<void()> settled)
+											 std::function<void()> onSettled)
 {
 	if(!image.empty())
-		return std::make_shared<SlotStrip>(image, window, maxSpeed, std::move(settled));
+		return std::make_shared<SlotStrip>(image, window, maxSpeed, std::move(onSettled));
 	cclog("a slot's strip has no picture");
 	return nullptr;
 }
 
-SlotStrip::SlotStrip(const std::string &image, Size window, double maxSpeed, std::function<void()> settled)
-	: clippingSize(window), maxSpeed(maxSpeed), callBackFunc(std::move(settled))
+SlotStrip::SlotStrip(const std::string &image, Size window, double maxSpeed, std::function<void()> onSettled)
+	: clippingSize(window), maxSpeed(maxSpeed), callBackFunc(std::move(onSettled))
 {
 	for(auto &strip : strips) {
 		strip = &addNew<Sprite>(image);
@@ -38,7 +38,7 @@ SlotStrip::SlotStrip(const std::string &image, Size window, double maxSpeed, std
 
 void SlotStrip::setNumber(int digit)
 {
-	const float top = topOf(digit);
+	const float top = stripPositionFor(digit);
 	strips[0]->setY(top);
 	strips[1]->setY(top + (digit > 7 ? -stripLength : stripLength)); // the other copy fills the rest of the window
 }
@@ -47,8 +47,8 @@ void SlotStrip::rollResult(int digit)
 {
 	mNum = digit;
 	speed = SLOWEST;
-	faster = FASTER;
-	spinning = the<Timers>().every(EACH, [this](double) { spin(); });
+	acceleration = FASTER;
+	spinning = the<Timers>().every(EACH, [this](double) { onSpinStep(); });
 }
 
 void SlotStrip::stopRoll()
@@ -58,26 +58,26 @@ void SlotStrip::stopRoll()
 	setNumber(0);
 }
 
-void SlotStrip::spin()
+void SlotStrip::onSpinStep()
 {
 	if(speed > maxSpeed)
-		faster = SLOWER;
+		acceleration = SLOWER;
 	else if(speed < SLOWEST) {
 		spinning.stop();
-		left = SETTLES;
-		way = wayTo(mNum);
-		return everyFrame([this](double dt) { settle(dt); });
+		settleSecondsLeft = SETTLES;
+		settleDistance = distanceTo(mNum);
+		return everyFrame([this](double dt) { onSettleStep(dt); });
 	}
-	speed += faster;
-	move(speed);
+	speed += acceleration;
+	moveStrips(speed);
 }
 
-void SlotStrip::settle(double dt)
+void SlotStrip::onSettleStep(double dt)
 {
-	const float step = std::min<float>(dt, left);
-	left -= step;
-	move(way * step / SETTLES);
-	if(left > 0)
+	const float step = std::min<float>(dt, settleSecondsLeft);
+	settleSecondsLeft -= step;
+	moveStrips(settleDistance * step / SETTLES);
+	if(settleSecondsLeft > 0)
 		return;
 	stopEveryFrame();
 	setNumber(mNum);
@@ -85,18 +85,19 @@ void SlotStrip::settle(double dt)
 		callBackFunc();
 }
 
-float SlotStrip::wayTo(int digit) const
+float SlotStrip::distanceTo(int digit) const
 {
-	const float first = topOf(digit) - strips[0]->position().y, second = topOf(digit) - strips[1]->position().y;
+	const float first = stripPositionFor(digit) - strips[0]->position().y,
+				second = stripPositionFor(digit) - strips[1]->position().y;
 	const float found = first > 0 ? first : second;
 	return found < LEAST_WAY * stripLength ? found + stripLength : found;
 }
 
 // A copy that has left the window at the top is moved below the other one.
-void SlotStrip::move(float up)
+void SlotStrip::moveStrips(float distance)
 {
 	for(Sprite *strip : strips)
-		strip->setY(strip->position().y + up);
+		strip->setY(strip->position().y + distance);
 	for(size_t i = 0; i < strips.size(); i++)
 		if(strips[i]->position().y > clippingSize.height / 2 + stripLength)
 			strips[i]->setY(strips[1 - i]->position().y - stripLength);
@@ -114,7 +115,7 @@ Slot::Slot()
 	auto &clip = addNew<Clip>(stencil);
 	for(size_t i = 0; i < strips.size(); i++) {
 		strips[i] = SlotStrip::create(
-			STRIP, window, SPEEDS[i], i ? std::function<void()>() : [this] { rolled(); });
+			STRIP, window, SPEEDS[i], i ? std::function<void()>() : [this] { onRollEnded(); });
 		strips[i]->setX((int(i) - 1) * window.width / 3);
 		clip.add(strips[i]);
 	}
@@ -131,18 +132,18 @@ Slot::Slot()
 
 Slot::~Slot()
 {
-	if(the<SlotAtWork>().slot == this)
-		the<SlotAtWork>().slot = nullptr;
+	if(the<RollingSlot>().slot == this)
+		the<RollingSlot>().slot = nullptr;
 }
 
 bool Slot::isRolling()
 {
-	return the<SlotAtWork>().slot;
+	return the<RollingSlot>().slot;
 }
 
 void Slot::setNumber(int number)
 {
-	const auto digits = slotDigits(number);
+	const auto digits = splitIntoThreeDigits(number);
 	for(size_t i = 0; i < strips.size(); i++)
 		strips[i]->setNumber(digits[i]);
 }
@@ -151,7 +152,7 @@ void Slot::rollResult(int hundreds, int tens, int units)
 {
 	if(isRolling())
 		return;
-	the<SlotAtWork>().slot = this;
+	the<RollingSlot>().slot = this;
 	strips[2]->rollResult(units);
 	strips[1]->rollResult(tens);
 	strips[0]->rollResult(hundreds);
@@ -161,18 +162,18 @@ void Slot::stopRoll()
 {
 	for(auto &strip : strips)
 		strip->stopRoll();
-	the<SlotAtWork>().slot = nullptr;
+	the<RollingSlot>().slot = nullptr;
 }
 
-void Slot::rolled()
+void Slot::onRollEnded()
 {
 	if(!callBackFunc)
 		return;
 	callBackFunc();
-	the<SlotAtWork>().slot = nullptr;
+	the<RollingSlot>().slot = nullptr;
 }
 
-std::array<int, 3> slotDigits(int number)
+std::array<int, 3> splitIntoThreeDigits(int number)
 {
 	const std::string text = fill("%03d", {std::max(0, number)});
 	return {text[0] - '0', text[1] - '0', text[2] - '0'};

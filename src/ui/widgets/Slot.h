@@ -12,21 +12,21 @@ class Sprite;
 class SlotStrip : public Node {
 public:
 	static std::shared_ptr<SlotStrip> create(const std::string &image, Size window, double maxSpeed = 25,
-											 std::function<void()> settled = {}); // null without a picture
-	SlotStrip(const std::string &image, Size window, double maxSpeed, std::function<void()> settled);
+											 std::function<void()> onSettled = {}); // null without a picture
+	SlotStrip(const std::string &image, Size window, double maxSpeed, std::function<void()> onSettled);
 
 	void setNumber(int digit); // without an animation
 	void rollResult(int digit); // spins up, slows down and settles there
-	void stopRoll(); // shows 0 at once, without calling `settled`
+	void stopRoll(); // shows 0 at once, without calling `onSettled`
 
 private:
 	float digitHeight() const { return stripLength / 10; }
 	// Where a copy must be to show the digit in the middle.
-	float topOf(int digit) const { return (digit + 0.5f) * digitHeight(); }
-	void spin();
-	void settle(double dt);
-	float wayTo(int digit) const;
-	void move(float up);
+	float stripPositionFor(int digit) const { return (digit + 0.5f) * digitHeight(); }
+	void onSpinStep();
+	void onSettleStep(double dt);
+	float distanceTo(int digit) const;
+	void moveStrips(float distance);
 
 	const Size clippingSize;
 	const double maxSpeed;
@@ -35,8 +35,8 @@ private:
 	float stripLength;
 	int mNum = 0;
 	Timer spinning;
-	double speed = 0, faster = 0; // distance per step, and its change per step
-	float left = 0, way = 0; // while it settles: the remaining seconds, and the whole distance
+	double speed = 0, acceleration = 0; // distance per step, and its change per step
+	float settleSecondsLeft = 0, settleDistance = 0; // while it settles: the remaining seconds, and the whole distance
 };
 
 // A slot machine of three digits, for an amount that was won.
@@ -51,16 +51,19 @@ public:
 	void setNumber(int number); // without an animation; shows only the first three digits of longer numbers
 	void rollResult(int hundreds, int tens, int units); // ignored while any slot machine is rolling
 	void stopRoll(); // sets all digits to 0, without calling the callback
-	void registerCallBackFunc(std::function<void()> call) { callBackFunc = std::move(call); } // called after each roll
+	void registerCallBackFunc(std::function<void()> callback)
+	{
+		callBackFunc = std::move(callback);
+	} // called after each roll
 	// Whether any slot machine is rolling. A machine without a callback counts as rolling until `stopRoll` is called.
 	static bool isRolling();
 
 	Label *rewardNum = nullptr, *remainNum = nullptr; // set by the owner: the amount won, and the remaining rolls
 
 private:
-	void rolled();
+	void onRollEnded();
 
 	std::function<void()> callBackFunc;
 	std::array<std::shared_ptr<SlotStrip>, 3> strips; // the hundreds first
 };
-std::array<int, 3> slotDigits(int number);
+std::array<int, 3> splitIntoThreeDigits(int number);

@@ -5,9 +5,9 @@
 
 SpriteButton::SpriteButton(Size size, const std::string &normal, const std::string &selected,
 						   const std::string &disabled)
-	: fixed(size), normal(normal), selected(selected), disabled(disabled)
+	: fixedSize(size), normal(normal), selected(selected), disabled(disabled)
 {
-	enter(State::normal);
+	setState(State::normal);
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
 							  if(state == State::disabled || !canBeTouchedAt(touch.at))
@@ -19,17 +19,17 @@ SpriteButton::SpriteButton(Size size, const std::string &normal, const std::stri
 						  [this](const Touch &touch) {
 							  if(state == State::disabled)
 								  return;
-							  enter(state);
+							  setState(state);
 							  if(!touch.cancelled)
 								  callIfSet(click);
 						  },
 					  .swallows = false});
 }
 
-void SpriteButton::enter(State next)
+void SpriteButton::setState(State newState)
 {
-	state = next;
-	showFrame(next == State::normal ? normal : next == State::selected ? selected : disabled);
+	state = newState;
+	showFrame(newState == State::normal ? normal : newState == State::selected ? selected : disabled);
 }
 
 void SpriteButton::showFrame(const std::string &name)
@@ -37,22 +37,22 @@ void SpriteButton::showFrame(const std::string &name)
 	if(name.empty())
 		return;
 	setFrame(name);
-	stretchTo(fixed);
+	stretchTo(fixedSize);
 }
 
 void SpriteButton::setSelected(bool to)
 {
-	enter(to ? State::selected : State::normal);
+	setState(to ? State::selected : State::normal);
 }
 
 void SpriteButton::setEnabled(bool disables)
 {
-	enter(disables ? State::disabled : State::normal);
+	setState(disables ? State::disabled : State::normal);
 }
 
-void SpriteButton::setClickHandler(std::function<void()> to)
+void SpriteButton::setClickHandler(std::function<void()> onClick)
 {
-	if(!to)
+	if(!onClick)
 		return ccerr("handler must be function type");
-	click = std::move(to);
+	click = std::move(onClick);
 }

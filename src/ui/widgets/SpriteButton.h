@@ -9,14 +9,14 @@ public:
 
 	void setSelected(bool to);
 	void setEnabled(bool disables); // beware: true disables the button
-	void setClickHandler(std::function<void()> to);
+	void setClickHandler(std::function<void()> onClick);
 
 private:
 	enum class State { normal, selected, disabled };
-	void enter(State next);
+	void setState(State newState);
 	void showFrame(const std::string &name);
 
-	const Size fixed;
+	const Size fixedSize;
 	const std::string normal, selected, disabled;
 	State state = State::normal;
 	std::function<void()> click;

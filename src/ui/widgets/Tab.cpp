@@ -10,7 +10,7 @@ constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // text colours: dark on th
 using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
 
 // Calls `show` for each node and tells it whether the node belongs to the chosen tab.
-template <class Show> void each(const Nodes &nodes, int chosen, Show show)
+template <class Show> void showEach(const Nodes &nodes, int chosen, Show show)
 {
 	for(size_t i = 0; i < nodes.size(); i++)
 		if(const auto node = nodes[i].lock())
@@ -18,7 +18,7 @@ template <class Show> void each(const Nodes &nodes, int chosen, Show show)
 }
 
 // Moves the visible nodes to the first places, in their order.
-void pack(const Nodes &nodes, const std::vector<Vec2> &places)
+void closeGaps(const Nodes &nodes, const std::vector<Vec2> &places)
 {
 	auto place = places.begin();
 	for(auto &it : nodes)
@@ -27,7 +27,7 @@ void pack(const Nodes &nodes, const std::vector<Vec2> &places)
 }
 }
 
-struct Tab::Set {
+struct Tab::State {
 	Nodes items, labels, views;
 	std::vector<Vec2> itemPlaces, labelPlaces;
 	std::function<void(int, int)> clickHandler;
@@ -40,9 +40,9 @@ struct Tab::Set {
 		if(!silent && tab != current)
 			the<SoundManager>().playTabClickEffect();
 		const int before = std::exchange(current, tab);
-		each(items, tab, [](Node &item, bool on) { static_cast<MenuItem &>(item).setSelected(on); });
-		each(views, tab, [](Node &view, bool on) { view.setVisible(on); });
-		each(labels, tab, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
+		showEach(items, tab, [](Node &item, bool on) { static_cast<MenuItem &>(item).setSelected(on); });
+		showEach(views, tab, [](Node &view, bool on) { view.setVisible(on); });
+		showEach(labels, tab, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
 		callIfSet(clickHandler, tab, before);
 	}
 
@@ -51,9 +51,9 @@ struct Tab::Set {
 		for(auto *nodes : {&items, &labels})
 			if(const auto node = tab >= 1 && tab <= int(nodes->size()) ? (*nodes)[tab - 1].lock() : nullptr)
 				node->setVisible(visible);
-		pack(items, itemPlaces);
+		closeGaps(items, itemPlaces);
 		if(!labelPlaces.empty())
-			pack(labels, labelPlaces);
+			closeGaps(labels, labelPlaces);
 		const auto shown = [](auto &it) { return !it.expired() && it.lock()->visible(); };
 		const auto first = std::find_if(items.begin(), items.end(), shown);
 		if(first != items.end() && !shown(items[current - 1]))
@@ -63,39 +63,39 @@ struct Tab::Set {
 
 Tab::Tab() : Tab(Options()) {}
 
-Tab::Tab(const Options &options) : set(std::make_shared<Set>())
+Tab::Tab(const Options &options) : state(std::make_shared<State>())
 {
 	for(MenuItem *item : options.items) {
-		const int tab = set->items.size() + 1;
-		set->items.push_back(item->weak_from_this());
-		set->itemPlaces.push_back(item->position());
-		item->onTap = [set = set, tab](int, MenuItem &) { set->choose(tab, false); };
+		const int tab = state->items.size() + 1;
+		state->items.push_back(item->weak_from_this());
+		state->itemPlaces.push_back(item->position());
+		item->onTap = [set = state, tab](int, MenuItem &) { set->choose(tab, false); };
 		if(options.labels.empty()) {
 			Node *title = item->find("title");
-			set->labels.push_back(title ? title->weak_from_this() : std::weak_ptr<Node>());
+			state->labels.push_back(title ? title->weak_from_this() : std::weak_ptr<Node>());
 		}
 	}
 	for(Label *label : options.labels) {
-		set->labels.push_back(label->weak_from_this());
-		set->labelPlaces.push_back(label->position());
+		state->labels.push_back(label->weak_from_this());
+		state->labelPlaces.push_back(label->position());
 	}
 	for(Node *view : options.views)
-		set->views.push_back(view->weak_from_this());
-	set->clickHandler = options.clickHandler;
-	set->choose(options.defaultTab, true);
+		state->views.push_back(view->weak_from_this());
+	state->clickHandler = options.clickHandler;
+	state->choose(options.defaultTab, true);
 }
 
 int Tab::get_cur_tab() const
 {
-	return set->current;
+	return state->current;
 }
 
 void Tab::set_cur_tab(int tab, bool silent)
 {
-	set->choose(tab, silent);
+	state->choose(tab, silent);
 }
 
 void Tab::set_tab_visible(int tab, bool visible)
 {
-	set->setVisible(tab, visible);
+	state->setVisible(tab, visible);
 }

@@ -28,6 +28,6 @@ public:
 	void set_tab_visible(int tab, bool visible);
 
 private:
-	struct Set;
-	std::shared_ptr<Set> set;
+	struct State;
+	std::shared_ptr<State> state;
 };

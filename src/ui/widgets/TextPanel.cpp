@@ -9,17 +9,17 @@ constexpr size_t MOST_LINES = 30;
 
 TextPanel::TextPanel(Size size, float fontSize) : ScrollView(size, ScrollDirection::both), fontSize(fontSize) {}
 
-void TextPanel::addContent(const std::string &line)
+void TextPanel::addContent(const std::string &newLine)
 {
 	if(lines.size() >= MOST_LINES)
 		lines.erase(lines.begin());
-	lines.push_back(line);
+	lines.push_back(newLine);
 	redraw();
 }
 
-void TextPanel::setContent(std::vector<std::string> to)
+void TextPanel::setContent(std::vector<std::string> newLines)
 {
-	lines = std::move(to);
+	lines = std::move(newLines);
 	redraw();
 }
 
@@ -29,7 +29,7 @@ void TextPanel::redraw()
 	Size all{container().size().width, 0};
 	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
 		auto &label = sheet->addNew<Label>(*line, fontSize);
-		label.setColor(onInk(Color::WHITE));
+		label.setColor(colorOnInk(Color::WHITE));
 		label.setAnchor({0, 0});
 		label.setPosition(0, all.height);
 		all = {std::max(all.width, label.size().width), all.height + label.size().height};

@@ -6,8 +6,8 @@ class TextPanel : public ScrollView {
 public:
 	TextPanel(Size size, float fontSize);
 
-	void addContent(const std::string &line); // keeps the last 30
-	void setContent(std::vector<std::string> to);
+	void addContent(const std::string &newLine); // keeps the last 30
+	void setContent(std::vector<std::string> newLines);
 
 private:
 	void redraw();

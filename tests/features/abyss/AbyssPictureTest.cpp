@@ -33,25 +33,25 @@ TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 	AbyssEntryUI::showDlg();
 	tick(2);
 	picture("abyss");
-	tap(AbyssEntryUI::standing()->node("btnOpen"));
+	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(2);
 	picture("abyss_barriers");
-	tap(AbyssBarrierSelectUI::standing()->node("btnChallenge"));
+	tap(AbyssBarrierSelectUI::getBuiltInstance()->node("btnChallenge"));
 	ASSERT_TRUE(wait([] { return the<AbyssController>().member(2) && the<AbyssController>().member(2)->ready; }, 20));
 	tick(4);
 	picture("abyss_room");
-	tap(AbyssInviteTeammateUI::standing()->node("btnStart"));
+	tap(AbyssInviteTeammateUI::getBuiltInstance()->node("btnStart"));
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(8);
 	picture("abyss_fight");
 	player().push(SCMD24200{1});
-	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
+	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	tick(0.5);
 	picture("abyss_pause");
 	player().push(SCMD24200{0});
 	tick(1);
 	the<Game>().getMainRole()->AIStart();
-	ASSERT_TRUE(wait([] { return the<Screens>().current("AbyssResultUI"); }, 400));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("AbyssResultUI"); }, 400));
 	tick(3);
 	picture("abyss_result");
 }
@@ -68,7 +68,7 @@ TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
 		read.get_future().wait();
 	});
 	reading.get_future().wait();
-	tap(AbyssEntryUI::standing()->node("btnOpen"));
+	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(0.5);
 	EXPECT_FALSE(the<Textures>().hadAllPictures());
 	// Set when all textures are read. No game time passes until then.

@@ -55,7 +55,7 @@ protected:
 		ActivityAboutUI::closeDlg();
 		tick(0.5);
 		tap("btnOpen");
-		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::standing(); }));
+		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::getBuiltInstance(); }));
 		tick(1);
 	}
 	void openRoom(int landing = 1)
@@ -65,7 +65,7 @@ protected:
 		tapRow("nodeBarrier", landing);
 		tap("btnFiveTimesSelect");
 		tap("btnChallenge");
-		ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+		ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	}
 	void goDown(int landing = 1)
 	{
@@ -74,7 +74,7 @@ protected:
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 		tick(0.1);
-		EXPECT_FALSE(the<ScreenLock>().locked()) << "the screen is unlocked when the run starts";
+		EXPECT_FALSE(the<ScreenLock>().isLocked()) << "the screen is unlocked when the run starts";
 		tick(6);
 	}
 	// Disconnects and reconnects. The server first puts the player into the town, then back into the run.
@@ -101,7 +101,7 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 	EXPECT_EQ(server().count<CCMD24009>(), 0); // the room screen is closed, but the team still exists
 	const Owned before = ownedBy(player());
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait([] { return AbyssResultUI::standing(); }, 400));
+	ASSERT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 400));
 	const RewardItems &won = abyss().get_pass_rewards();
 	ASSERT_GT(won.size(), 1u);
 	EXPECT_EQ(won.back().num, 10) << "the last reward contains one item per ticket";
@@ -111,7 +111,7 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 	more[COINS] = shown[COINS];
 	EXPECT_EQ(more, shown);
 	tap("btnClose");
-	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	EXPECT_TRUE(the<Game>().isTown());
 	EXPECT_TRUE(abyss().getIsInRoom());
 	tick(1);
@@ -174,7 +174,7 @@ TEST_F(AbyssTest, FinishedTaskWaitsUntilThePlayerLeavesTheTeam)
 		tick();
 	}
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	player().push(tasks);
 	tick(10);
 	EXPECT_TRUE(abyss().getIsInRoom());
@@ -210,12 +210,12 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 	ASSERT_TRUE(wait(somebodyWalks, 20));
 	Battle::of(player())->pause(true);
 	player().push(SCMD24200{1});
-	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
+	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
 	const auto shows = [](const std::string &digits) {
 		for(int place : {1, 2, 3}) {
 			const auto *digit =
-				dynamic_cast<Sprite *>(AbyssPauseUI::standing()->node("nodeCountDown").findChild(place));
+				dynamic_cast<Sprite *>(AbyssPauseUI::getBuiltInstance()->node("nodeCountDown").findChild(place));
 			if(digit->frame() != the<Frames>().find("common_zhandouli" + digits.substr(3 - place, 1) + ".png"))
 				return false;
 		}
@@ -235,9 +235,9 @@ TEST_F(AbyssTest, NextRunIsNotPausedAfterLeavingAPausedOne)
 {
 	goDown();
 	player().push(SCMD24200{1});
-	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
+	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	tick(4);
 	tap("btnStart");
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
@@ -258,9 +258,9 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 	EXPECT_TRUE(isHurt()); // the reconnect doesn't heal the hero
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(0.5);
-	EXPECT_FALSE(the<ScreenLock>().locked()); // the fight has already resumed
+	EXPECT_FALSE(the<ScreenLock>().isLocked()); // the fight has already resumed
 	player().push(SCMD24201{0, {{RewardType::eCoin, 5, 0}}});
-	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
+	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 4));
 }
 
 TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
@@ -273,7 +273,7 @@ TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
 	EXPECT_EQ(the<Scene>().areas.index(), 2);
 	tick(4);
 	the<Scene>().hero()->AIStart();
-	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 200));
+	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 200));
 }
 
 TEST_F(AbyssTest, GhostIsStillAGhostAfterReconnect)
@@ -299,7 +299,7 @@ TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
 	goDown();
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
-	EXPECT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	EXPECT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	EXPECT_EQ(server().count<CCMD12005>(), 0);
 }
 
@@ -333,7 +333,7 @@ TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 	abyss().leaveTeam(); // as the room's close button does
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
-	EXPECT_FALSE(the<Screens>().holdPlayer()) << "the closed room doesn't keep tasks waiting";
+	EXPECT_FALSE(the<Screens>().isInterruptionBlocked()) << "the closed room doesn't keep tasks waiting";
 }
 
 TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
@@ -352,9 +352,9 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	});
 	abyss().onClickMainUiInvitation();
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfBarrierName"), "地宫深处"); // the team's barrier, not the one in the invitation
-	EXPECT_TRUE(AbyssInviteTeammateUI::standing()->node("playerNode").visible());
+	EXPECT_TRUE(AbyssInviteTeammateUI::getBuiltInstance()->node("playerNode").visible());
 	the<Screens>().show("AbyssEntryUI"); // as a chat link does
 	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "the entry screen doesn't cover the room";
 	ChatUI::showDlg();
@@ -363,7 +363,7 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	tick(0.1);
 	answerAlert("btnOk");
 	tick(0.1);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), AbyssInviteTeammateUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), AbyssInviteTeammateUI::getBuiltInstance()->dialog());
 	player().push(SCMD24012{TeamSysType::team_abyss, 7});
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());

@@ -13,10 +13,11 @@ protected:
 	void pictureOf(const std::string &screen, const std::string &name, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
-		ASSERT_TRUE(wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
+		ASSERT_TRUE(
+			wait([&] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }));
 		tick(1.5);
 		picture(name);
-		the<Screens>().current(screen)->hideDlg();
+		the<Screens>().findScreen(screen)->hideDlg();
 		tick(1);
 	}
 };
@@ -67,7 +68,7 @@ TEST_P(ActivityPictureTest, EventAnimations)
 	const auto play = [this](const ScreenArg &arg, const char *button, const std::string &name,
 							 std::initializer_list<double> moments) {
 		the<Screens>().show("ShowActivities", arg);
-		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(1);
 		tap(button);
 		int shot = 0;

@@ -44,12 +44,12 @@ protected:
 	void open(int event)
 	{
 		showAll(event);
-		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	ActivityEntry chosen() { return entries()[list("nodeTitle").get_selectedIndex() - 1]; }
 	std::vector<ActivityEntry> entries() { return listActivities(); }
-	Node &page() { return ShowActivities::standing()->node("nodeContent"); }
+	Node &page() { return ShowActivities::getBuiltInstance()->node("nodeContent"); }
 	ListView &rows() { return *dynamic_cast<ListView *>(page().find("nodePart")->children().front()); }
 	// Puts the row at the top of the list, if enough rows follow it.
 	void scrollTo(int row)
@@ -111,7 +111,7 @@ TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
 	the<Input>().touchBegan(1, at);
 	for(int told = 0; told < 4; told++) { // four times within a second
 		tick(0.25);
-		ShowActivities::standing()->onPullData();
+		ShowActivities::getBuiltInstance()->onPullData();
 	}
 	tick(0.2);
 	the<Input>().touchEnded(1, at);
@@ -189,7 +189,7 @@ TEST_F(ActivityTest, RefusedClaimChangesNothing)
 	EXPECT_EQ(server().count<CCMD13401>(), 1);
 	EXPECT_TRUE(rows().get_item(1)->find("btnGet")->visible());
 	EXPECT_EQ(stateOf(record(LEVELS).act_reward_infos[0]), TierState::claimable);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
 TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
@@ -260,7 +260,7 @@ TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
 TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirstPage)
 {
 	the<Screens>().show("ShowActivities", {.record = ActivitySlip{0}});
-	ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+	ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 1);
 }
 
@@ -275,7 +275,7 @@ TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 		for(auto &way : waysOf(offer))
 			all.emplace_back(offer.title, way);
 	const auto shows = [](auto &dialog) {
-		return dialog.name != std::string(ShowActivities::NAME) && the<Screens>().current(dialog.name);
+		return dialog.name != std::string(ShowActivities::NAME) && the<Screens>().findScreen(dialog.name);
 	};
 	std::string nowhere;
 	for(auto &[of, way] : all) {

@@ -18,7 +18,7 @@ protected:
 	void open(int place)
 	{
 		the<Screens>().show("ShowActivities", {.record = ActivitySlip{place}});
-		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	int chosen() { return list("nodeTitle").get_selectedIndex(); }

@@ -22,7 +22,7 @@ protected:
 	void open(int event)
 	{
 		the<Screens>().show("ShowActivities", {.number = event});
-		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void close()
@@ -130,11 +130,11 @@ TEST_F(PagesTest, PlayerCanGoOnAfterRefusedLostAndLateReplies)
 			server().answer<Asked>(
 				[=](Player &, const Asked &) { return fate == refused ? std::optional(refusal) : std::nullopt; });
 			the<Screens>().show("ShowActivities", arg);
-			ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+			ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 			tick(0.5);
 			press(button);
 			EXPECT_EQ(server().count<Asked>(), before + 1);
-			EXPECT_FALSE(the<ScreenLock>().locked());
+			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			EXPECT_TRUE(seen(button)) << "the player can try again";
 			const int place = list("nodeTitle").get_selectedIndex();
 			tapRow("nodeTitle", place == 1 ? 2 : place - 1);

@@ -18,7 +18,7 @@ protected:
 	void open()
 	{
 		AttackFormUI::showDlg();
-		EXPECT_TRUE(this->wait([] { return AttackFormUI::standing(); }));
+		EXPECT_TRUE(this->wait([] { return AttackFormUI::getBuiltInstance(); }));
 		this->tick(1);
 	}
 	DATA_FORM_INFO &form(int id) { return this->player().template its<Formations>().all[id]; }
@@ -110,7 +110,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 		const int before = sent();
 		tap("btnAttackForm");
 		tick(1);
-		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(isAlertActive(), result == 4) << "only a lack of strategy opens an alert";
 		hideAlert();
 		tick(0.2);
@@ -126,7 +126,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 	EXPECT_EQ(sent(), before + 2);
 	player().line->cut();
 	tick(1);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
 TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnAttempt)

@@ -45,7 +45,7 @@ TEST_F(BoxHuntPictureTest, DialogsAndFight)
 	the<Game>().getMainRole()->AIStart();
 	tick(12);
 	picture("box_hunt");
-	ASSERT_TRUE(wait([] { return BeatBadBoyResultUI::standing(); }, 130));
+	ASSERT_TRUE(wait([] { return BeatBadBoyResultUI::getBuiltInstance(); }, 130));
 	tick(1);
 	picture("box_hunt_result");
 }

@@ -41,7 +41,7 @@ protected:
 		the<GameSocket>().send(AskActivities{});
 		tick(0.2);
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
-			the<ActivityController>().huntBoxes(*hunt().as<Activity>());
+			the<ActivityController>().huntBoxes(*hunt().recordAs<Activity>());
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
@@ -70,7 +70,7 @@ TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 {
 	enter();
 	hero().AIStart();
-	ASSERT_TRUE(wait([] { return BeatBadBoyResultUI::standing(); }, 110));
+	ASSERT_TRUE(wait([] { return BeatBadBoyResultUI::getBuiltInstance(); }, 110));
 	tick(0.5);
 	EXPECT_EQ(label("ttfSmallNums"), "6/6");
 	EXPECT_EQ(label("ttfBigNums"), "1/1");
@@ -99,7 +99,7 @@ TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 	tick(117);
 	EXPECT_FALSE(BeatBadBoyResultUI::getInstance());
 	tick(3);
-	ASSERT_TRUE(BeatBadBoyResultUI::standing());
+	ASSERT_TRUE(BeatBadBoyResultUI::getBuiltInstance());
 	tick(0.5);
 	EXPECT_EQ(label("ttfPoints"), "2");
 	hero().forceDeath(); // too late to change the result
@@ -113,7 +113,7 @@ TEST_F(BoxHuntTest, DefeatedPlayerKeepsFoundBoxes)
 	enter();
 	find({FoundBoxes::BIG, FoundBoxes::SMALL, FoundBoxes::SMALL});
 	hero().forceDeath();
-	ASSERT_TRUE(wait([] { return DungeonFailUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DungeonFailUI::getBuiltInstance(); }));
 	tick(125);
 	EXPECT_FALSE(BeatBadBoyResultUI::getInstance());
 	expectTold(1, 2);

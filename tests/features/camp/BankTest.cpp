@@ -18,7 +18,7 @@ protected:
 	void open()
 	{
 		tap("btnMoneyExchange");
-		EXPECT_TRUE(wait([] { return CampBankUI::standing(); }));
+		EXPECT_TRUE(wait([] { return CampBankUI::getBuiltInstance(); }));
 		tick(1);
 	}
 	void trade()
@@ -93,7 +93,7 @@ TEST_F(BankTest, TradesNeedGoldAndAreLimited)
 	*purse(*server().players()[0], RewardType::eGold) = 0;
 	trade();
 	trade();
-	ASSERT_TRUE(standingAlert()) << "an alert opens if the player lacks gold";
+	ASSERT_TRUE(currentAlert()) << "an alert opens if the player lacks gold";
 	hideAlert();
 	EXPECT_EQ(label("ttfGold"), "20");
 	give(*server().players()[0], {{RewardType::eGold, 1000}});

@@ -38,7 +38,7 @@ protected:
 	void open()
 	{
 		CampUI::showDlg();
-		ASSERT_TRUE(wait([] { return CampUI::standing(); }));
+		ASSERT_TRUE(wait([] { return CampUI::getBuiltInstance(); }));
 		tick(1);
 	}
 	void raise(int level, std::vector<DATA_CAMP_FACILITY> places)

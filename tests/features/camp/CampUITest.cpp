@@ -20,7 +20,7 @@ protected:
 	{
 		his().guests.clear();
 		CampUI::showDlg();
-		EXPECT_TRUE(wait([] { return CampUI::standing(); }));
+		EXPECT_TRUE(wait([] { return CampUI::getBuiltInstance(); }));
 		tick(1);
 	}
 
@@ -90,7 +90,7 @@ TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 	camp().query_camp_info();
 	tick(0.3);
 	tap("btnField3");
-	EXPECT_FALSE(standingAlert());
+	EXPECT_FALSE(currentAlert());
 	const int before = gold();
 	tap("btnField2");
 	answerAlert("btnOk");
@@ -98,7 +98,7 @@ TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 	EXPECT_EQ(gold(), before - 10);
 	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 	tap("btnField3");
-	EXPECT_TRUE(standingAlert()) << "the third field is now the first locked one";
+	EXPECT_TRUE(currentAlert()) << "the third field is now the first locked one";
 }
 
 TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
@@ -138,7 +138,7 @@ TEST_F(CampUITest, GoldBuysVisitorsAndAManager)
 	EXPECT_EQ(gold(), before - 10);
 	EXPECT_EQ(label("ttfVisitorCount"), "4/4");
 	tap("btnRefresh");
-	EXPECT_FALSE(standingAlert()) << "no more visitors are for sale if the yard is full";
+	EXPECT_FALSE(currentAlert()) << "no more visitors are for sale if the yard is full";
 	CampManagerUI::showDlg();
 	tick(1);
 	tap("btnEmploy");
@@ -179,11 +179,11 @@ TEST_F(CampUITest, MerchantOfferOpensOnlyOnce)
 	tapGuest(merchant);
 	tick(0.3);
 	tapGuest(merchant);
-	ASSERT_TRUE(wait([] { return CampInvestUI::standing(); }));
+	ASSERT_TRUE(wait([] { return CampInvestUI::getBuiltInstance(); }));
 	tick(0.4);
 	tap("menuInvest");
 	tick(2);
-	EXPECT_FALSE(CampInvestUI::standing());
+	EXPECT_FALSE(CampInvestUI::getBuiltInstance());
 }
 
 TEST_F(CampUITest, SoldierLeavesAfterOneBet)

@@ -44,18 +44,18 @@ protected:
 	void open()
 	{
 		CampUI::showDlg();
-		ASSERT_TRUE(this->wait([] { return CampUI::standing(); }));
+		ASSERT_TRUE(this->wait([] { return CampUI::getBuiltInstance(); }));
 		war().enter_camp_war();
-		ASSERT_TRUE(this->wait([] { return CampWarUI::standing(); }));
+		ASSERT_TRUE(this->wait([] { return CampWarUI::getBuiltInstance(); }));
 		this->tick(1.5);
 	}
 	void dig(int vein)
 	{
 		this->tap("btnExploit");
-		ASSERT_TRUE(this->wait([] { return CampWarResUI::standing(); }));
+		ASSERT_TRUE(this->wait([] { return CampWarResUI::getBuiltInstance(); }));
 		this->tick(0.5);
 		this->tap("btnResource" + std::to_string(vein));
-		ASSERT_TRUE(this->wait([] { return !CampWarResUI::standing(); }));
+		ASSERT_TRUE(this->wait([] { return !CampWarResUI::getBuiltInstance(); }));
 		this->tick(0.5);
 	}
 	void search()
@@ -88,7 +88,7 @@ protected:
 	}
 	void backInTheTent(const char *button)
 	{
-		ASSERT_TRUE(this->wait([=, this] { return CampWarUI::standing() && this->seen(button); }, 20));
+		ASSERT_TRUE(this->wait([=, this] { return CampWarUI::getBuiltInstance() && this->seen(button); }, 20));
 		this->tick(0.3);
 	}
 	static void fellAll()
@@ -159,11 +159,11 @@ TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 	dig(1);
 	EXPECT_EQ(words("ttfBasicRewards"), text("campwar.exploit_basic_rewards", 5000));
 	tap("btnInvite1");
-	ASSERT_TRUE(wait([] { return CampWarInviteUI::standing(); }));
+	ASSERT_TRUE(wait([] { return CampWarInviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnInvite");
 	tick(0.3);
-	EXPECT_TRUE(CampWarInviteUI::standing()) << "the list stays open until a friend is selected";
+	EXPECT_TRUE(CampWarInviteUI::getBuiltInstance()) << "the list stays open until a friend is selected";
 	tapRow("nodeListBg", 1);
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return war().get_campwar_data().veins.at(1).told.assistors.size() == 1; }));
@@ -195,7 +195,7 @@ TEST_F(CampWarTest, AcceptingAnOutdatedInvitationShowsAMessage)
 {
 	player().push(SCMD45103{player().id, "灯影", 1}); // the vein is not being dug any more
 	tick(0.5);
-	the<Functions>().show(TownOffer::CampWarInvite);
+	the<Functions>().openOwnScreen(TownOffer::CampWarInvite);
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] {
 		return textsIn(*the<Theatre>().stage()).find(text("campwar.accept_assist_ret_1")) != std::string::npos;
@@ -256,7 +256,7 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	auto &hero = *the<Game>().getMainRole();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	fellAll();
-	ASSERT_TRUE(wait([] { return DungeonResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().count<CCMD45108>(), 1);
 	tick(6);
 	tap("btnContinue");
@@ -401,7 +401,7 @@ TEST_P(CampWarPictureTest, AllScreens)
 	tick(2);
 	show("fight");
 	fellAll();
-	ASSERT_TRUE(wait([] { return DungeonResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
 	tick(6);
 	tap("btnContinue");
 	backInTheTent("btnTake");

@@ -143,14 +143,14 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 	tick(0.5);
 	tap("chatLink");
 	tick(0.5);
-	EXPECT_TRUE(RankEntry::standing());
+	EXPECT_TRUE(RankEntry::getBuiltInstance());
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	tick(0.5);
-	EXPECT_TRUE(TrainingUI::standing()) << "the link opens the training screen";
+	EXPECT_TRUE(TrainingUI::getBuiltInstance()) << "the link opens the training screen";
 	ChatUI::showDlg();
 	tick(0.5);
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), TrainingUI::standing()->dialog())
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), TrainingUI::getBuiltInstance()->dialog())
 		<< "the open screen moves to the front";
 	the<GameSocket>().dispatchMessage(WishingPoolOpen{.active = 1});
 	for(const auto &[ui, screen] : {std::pair("ui/team3v3/Team3v3Entry", "Team3v3Entry"),
@@ -159,7 +159,7 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 									{"ui/TargetUI", "TargetUI"},
 									{"ui/WishingPoolUI", "WishingPoolUI"}}) {
 		followLink(ChatLink("eventType=openDlg,ui=" + std::string(ui)), LinkPlace::line);
-		EXPECT_TRUE(the<Screens>().current(screen)) << ui;
+		EXPECT_TRUE(the<Screens>().findScreen(screen)) << ui;
 	}
 }
 

@@ -30,7 +30,7 @@ protected:
 		board().throws = {number};
 		player().today<BoardDay>() = {};
 		DailyTaskUI::showDlg();
-		ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }));
+		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }));
 		tick(0.5);
 		tap("btnThrow");
 	}
@@ -93,7 +93,7 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 TEST_P(DailyTaskPictureTest, WonDiceGamble)
 {
 	throwTo(17, 4);
-	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(1);
 	picture("gamble");
 	server().answer<CCMD30135>([](Player &, const CCMD30135 &) {
@@ -108,7 +108,7 @@ TEST_P(DailyTaskPictureTest, WonDiceGamble)
 TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 {
 	throwTo(18, 4);
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(1.5);
 	picture("mirror");
 	tap("btnReward");
@@ -123,7 +123,7 @@ TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 	tick(4);
 	picture("mirror_hud");
 	duel()->opponent()->forceDeath();
-	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	tick(1);
 	picture("mirror_result");
 }
@@ -138,11 +138,11 @@ TEST_P(DailyTaskPictureTest, LostFightAgainstTheGovernor)
 	tick(2);
 	picture("governor_hud");
 	the<Game>().getMainRole()->forceDeath();
-	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	tick(1);
 	picture("governor_result");
 	tap("btnExit");
-	ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 	tick(1.6);
 	picture("governor_paid");
 }
@@ -155,7 +155,7 @@ TEST_P(DailyTaskPictureTest, BasinFightAndResult)
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
 	picture("basin_hud");
-	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 40));
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 40));
 	tick(1);
 	picture("basin_result");
 }

@@ -82,13 +82,13 @@ protected:
 	}
 	bool answers()
 	{
-		if(ChallengeMirrorUI::standing())
+		if(ChallengeMirrorUI::getBuiltInstance())
 			return press(enabled("btnChallenge") ? "btnChallenge" : "btnClose"), true;
 		if(fights())
 			return win(), true;
-		if(ChallengeResultUI::standing())
+		if(ChallengeResultUI::getBuiltInstance())
 			return press("btnClose"), true;
-		if(GambleUI::standing() && !seen("btnEnd"))
+		if(GambleUI::getBuiltInstance() && !seen("btnEnd"))
 			return press("btnSmall"), true;
 		for(const char *button : {"btnEnd", "btnConfirm", "btnPayToll", "btnContinue", "btnExit"})
 			if(seen(button))
@@ -150,7 +150,7 @@ TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensThrowsNoDice)
 	slowLine(0.3);
 	DailyTaskUI::showDlg();
 	tap(place); // the board is still waiting for the server's reply
-	ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }));
 	tick(0.3);
 	tap(place);
 	EXPECT_FALSE(game().isRollingDice());
@@ -179,8 +179,8 @@ TEST_F(DailyTaskTest, NewFunctionIsAnnouncedAfterTheBoardCloses)
 	toCell(18);
 	tick(0.1);
 	player().push(SCMD13019{2, {FunctionIDS::Tower}});
-	EXPECT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
-	EXPECT_TRUE(DailyTaskUI::standing());
+	EXPECT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
+	EXPECT_TRUE(DailyTaskUI::getBuiltInstance());
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() > 0; }));
 }
@@ -298,7 +298,7 @@ TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	press("btnPayToll");
 	EXPECT_LT(player().role.ga.coin, coins);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	joinGuild(guilds(server())[4], player(), 0);
 	toCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
@@ -326,11 +326,11 @@ TEST_F(DailyTaskTest, OnlyADefeatByTheGovernorCostsCoins)
 		press("btnChallengeCity");
 		ASSERT_TRUE(wait([this] { return fights(); }, 30));
 		wins ? win() : hero().forceDeath();
-		ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+		ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 		tick(0.5);
 		EXPECT_FALSE(seen("nodeRewards"));
 		tap("btnExit");
-		ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
+		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 		EXPECT_EQ(player().role.ga.coin < coins, !wins);
 	}
 }
@@ -361,7 +361,7 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 {
 	tellStrength(player());
 	toCell(18);
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	for(int i = 0; i < 5; i++)
 		press("btnSub");
@@ -373,7 +373,7 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 	tick(3);
 	win();
 	hero().forceDeath(); // too late to change the result
-	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().count<CCMD30145>(), 1);
 	EXPECT_EQ(server().last<CCMD30145>()->result, 1);
 	EXPECT_EQ(server().last<CCMD30145>()->percent, 80);
@@ -381,29 +381,29 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 	EXPECT_EQ(server().last<CCMD30145>()->duration, duel()->shownTime()) << "the timer stops when the fight ends";
 	tick(0.5);
 	tap("btnExit");
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	EXPECT_FALSE(enabled("btnChallenge"));
 	EXPECT_EQ(label("ttfLastPercent"), "80%");
 	press("btnClose");
-	EXPECT_FALSE(ChallengeMirrorUI::standing()) << "the mirror closes without a question after its fight";
+	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance()) << "the mirror closes without a question after its fight";
 }
 
 TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 {
 	toCell(18);
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 		game().go_vs_mirror(100);
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
 	EXPECT_EQ(server().count<CCMD30146>(), 1);
 	hero().forceDeath();
-	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().last<CCMD30145>()->result, 2);
 	tick(0.5);
 	tap("btnExit");
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	EXPECT_EQ(label("ttfLastResult"), "落败");
 	EXPECT_EQ(game().getRichInfo().rich_point, 15) << "a defeat brings half of the player's level in points";
@@ -412,14 +412,14 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
 {
 	toCell(18);
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	press("btnChallenge");
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
 	duel()->askToLeave();
 	EXPECT_EQ(askedByAlert(), "此时离开，未到手的奖励将作废，是否退出？");
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	EXPECT_FALSE(enabled("btnChallenge"));
 	EXPECT_EQ(server().count<CCMD30145>(), 0);
@@ -428,15 +428,15 @@ TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
 TEST_F(DailyTaskTest, ClosingTheMirrorAsksForConfirmation)
 {
 	toCell(18);
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	press("btnClose");
 	answerAlert("btnCancel");
-	EXPECT_TRUE(ChallengeMirrorUI::standing());
+	EXPECT_TRUE(ChallengeMirrorUI::getBuiltInstance());
 	press("btnClose");
 	answerAlert("btnOk");
 	tick(0.5);
-	EXPECT_FALSE(ChallengeMirrorUI::standing());
+	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance());
 }
 
 TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
@@ -475,7 +475,7 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		the<GameSocket>().send(CCMD30138{.cipher_key = board().key});
 		toad.attr.hp -= 5000;
 		it.end(toad);
-		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, it.within));
+		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, it.within));
 		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
 		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
 		EXPECT_GT(server().last<CCMD30142>()->cipher_key, 0);
@@ -483,14 +483,14 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		tick(0.5);
 		EXPECT_GT(game().getChallengeBasinInfo().rewardItems.at(0).num, 0);
 		tap("btnClose");
-		ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
+		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 	}
 }
 
 TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 {
 	toCell(6);
-	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	const int coins = player().role.ga.coin;
 	press("btnBig");
@@ -501,10 +501,10 @@ TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 	EXPECT_EQ(label("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
 	press("btnEnd");
 	tick(0.5);
-	EXPECT_FALSE(GambleUI::standing());
+	EXPECT_FALSE(GambleUI::getBuiltInstance());
 	server().answer<CCMD30135>([](Player &, const CCMD30135 &) { return SCMD30135{.ret = 1}; });
 	toCell(17);
-	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	press("btnBig");
 	EXPECT_TRUE(seen("btnEnd")) << "the player can leave after a refused bet";
@@ -517,7 +517,7 @@ TEST_F(DailyTaskTest, PendingGambleAndLotOpenWhenTheBoardIsReopened)
 	DailyTaskUI::closeDlg();
 	tick(0.5);
 	open();
-	ASSERT_TRUE(wait([] { return GambleUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }));
 	tick(0.5);
 	press("btnBig");
 	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
@@ -592,7 +592,7 @@ TEST_F(DailyTaskTest, ThreeRoundsReachEveryKindOfCell)
 TEST_F(DailyTaskTest, DisconnectInAFightLeavesNothingBehind)
 {
 	toCell(18);
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	press("btnChallenge");
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
@@ -630,10 +630,11 @@ TEST_F(DailyTaskTest, FightResumedAfterReconnectLeadsBackToTheBoard)
 		ASSERT_TRUE(wait(fightsOn, 30));
 		tick(0.5);
 		duel() ? win() : hero().forceDeath();
-		ASSERT_TRUE(wait([] { return MirrorResultUI::standing() || ChallengeResultUI::standing(); }, 20));
+		ASSERT_TRUE(
+			wait([] { return MirrorResultUI::getBuiltInstance() || ChallengeResultUI::getBuiltInstance(); }, 20));
 		tick(0.5);
 		tap(duel() ? "btnExit" : "btnClose");
-		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown() && DailyTaskUI::standing(); }, 20));
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown() && DailyTaskUI::getBuiltInstance(); }, 20));
 		go(scene);
 		EXPECT_FALSE(the<SceneFeatures>().current<Bout>()) << "the scene starts no second fight";
 		go(TOWN);

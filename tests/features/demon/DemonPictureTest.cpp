@@ -22,12 +22,12 @@ INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{
 TEST_P(DemonPictureTest, AllScreensFromCallToResult)
 {
 	findDemon(player(), 2);
-	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
 	DemonCallSelectionUI::showDlg();
 	tick(4);
 	show("call");
-	tap(*DemonCallSelectionUI::standing()->node("menuCallDemon").children()[1]);
+	tap(*DemonCallSelectionUI::getBuiltInstance()->node("menuCallDemon").children()[1]);
 	tick(3);
 	show("list");
 	tap("btnChallenge");
@@ -49,11 +49,11 @@ TEST_P(DemonPictureTest, AllScreensFromCallToResult)
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
 	show("fight");
-	ASSERT_TRUE(wait([] { return DemonAccountUI::standing(); }, 90));
+	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 90));
 	tick(1);
 	show("account");
 	DemonAccountUI::closeDlg();
-	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); }, 30));
+	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 30));
 	tick(1);
 	show("result");
 }

@@ -36,7 +36,7 @@ protected:
 	void find(int color)
 	{
 		findDemon(player(), color);
-		ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+		ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void strike(int cards = 1)
@@ -69,11 +69,11 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	fight()->askToLeave();
 	EXPECT_EQ(askedByAlert(), "此时离开，已造成的伤害仍会计入，是否退出？");
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return DemonAccountUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfHarm"), std::to_string(whole - whole / 4));
 	EXPECT_EQ(label("ttfContribution"), "160");
 	DemonAccountUI::closeDlg();
-	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); }, 60));
+	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(label("ttfHpPercentage"), "25%");
 	EXPECT_EQ(label("ttfBtnDesc"), "分享好友");
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
@@ -94,11 +94,11 @@ TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 	strike();
 	demon()->setHp(1);
 	hero().AIStart();
-	ASSERT_TRUE(wait([] { return DemonAccountUI::standing(); }, 60));
+	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(server().last<CCMD13324>()->hp, 0);
 	EXPECT_EQ(server().count<CCMD13324>(), 1);
 	DemonAccountUI::closeDlg();
-	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); }, 60));
+	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(label("ttfBtnDesc"), "关闭");
 	DemonResultUI::closeDlg();
 	tick(0.5);
@@ -128,7 +128,7 @@ TEST_F(DemonTest, SecondEndOfAFightIsReportedWithoutTheKey)
 	EXPECT_EQ(server().count<CCMD13324>(), 2);
 	EXPECT_EQ(server().last<CCMD13324>()->cipher_key, 0);
 	EXPECT_EQ(server().last<CCMD13324>()->hp, life);
-	EXPECT_TRUE(wait([] { return DemonAccountUI::standing(); }));
+	EXPECT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
 }
 
 TEST_F(DemonTest, HeroIsNotHitIfTheFightEndedBeforeHeArrived)
@@ -141,7 +141,7 @@ TEST_F(DemonTest, HeroIsNotHitIfTheFightEndedBeforeHeArrived)
 	hear(SCMD13330{});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(10);
-	EXPECT_TRUE(DemonAccountUI::standing());
+	EXPECT_TRUE(DemonAccountUI::getBuiltInstance());
 	EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
 	EXPECT_EQ(server().count<CCMD13324>(), 1);
 }
@@ -161,7 +161,7 @@ TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 		tick(0.5);
 	}
 	hear(SCMD13324{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
-	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); })) << "a late result is still shown";
+	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); })) << "a late result is still shown";
 	EXPECT_EQ(label("ttfHarm"), "62");
 }
 
@@ -175,7 +175,7 @@ TEST_F(DemonTest, PlayerCanFightAgainAfterADisconnect)
 	the<GameSocket>().connect();
 	ASSERT_TRUE(inTown());
 	DemonUI::showDlg();
-	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
 	strike();
 }
@@ -209,7 +209,7 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 		tap("btnFight" + std::to_string(cards));
 		tick(0.3);
 		EXPECT_EQ(server().last<CCMD13323>()->type, cards);
-		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
 	EXPECT_EQ(server().last<CCMD13323>()->auto_buy, 0);
 	tap("btnAutoBuy");
@@ -233,7 +233,7 @@ TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
 						 .shared_demon_infos = {told(5, 8, 60), told(6, 99, 60)}};
 	});
 	DemonUI::showDlg();
-	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	std::vector<int64_t> order;
 	for(auto &it : the<DemonController>().get_demon_info())
 		order.push_back(it.demon_id.value());
@@ -257,14 +257,14 @@ TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
 TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 {
 	DemonCallSelectionUI::showDlg();
-	ASSERT_TRUE(wait([] { return DemonCallSelectionUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DemonCallSelectionUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfPrice4"), "120");
 	const int gold = player().role.ga.gold;
 	player().role.ga.gold = 100;
 	tap("btnCall4");
 	tick(0.5);
-	EXPECT_TRUE(DemonCallSelectionUI::standing()) << "the screen stays open if the player lacks gold";
+	EXPECT_TRUE(DemonCallSelectionUI::getBuiltInstance()) << "the screen stays open if the player lacks gold";
 	player().role.ga.gold = gold;
 	hideAlert();
 	tick(0.5);
@@ -299,7 +299,7 @@ TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 		return SCMD13334{.states = {{1, 3}, {2, 3}, {3, 3}, {4, 1}}};
 	});
 	DemonUI::showDlg(ScreenArg{.number = DemonUI::MERIT});
-	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfRewardNum"), "2");
 	tap("btnGetContributionReward");
@@ -327,16 +327,16 @@ TEST_F(DemonTest, DemonFoundInABarrierIsShownInTown)
 	EXPECT_FALSE(DemonUI::getInstance());
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(inTown());
-	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
+	EXPECT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 }
 
 TEST_F(DemonTest, DemonFoundBySweepingIsShownAfterwards)
 {
 	DungeonSweepUI::showDlg({.number = 41000201});
-	ASSERT_TRUE(wait([] { return DungeonSweepUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DungeonSweepUI::getBuiltInstance(); }));
 	findDemon(player(), 3);
 	tick(0.5);
 	EXPECT_FALSE(DemonUI::getInstance());
 	tap("btnGoBack");
-	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
+	EXPECT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 }

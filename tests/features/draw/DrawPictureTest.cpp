@@ -31,7 +31,7 @@ TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 	player().its<Lottery>().points = 120;
 	the<ActivityCalendar>().all = true;
 	DrawUI::showDlg();
-	ASSERT_TRUE(wait([] { return DrawUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DrawUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnGoldenShow");
 	tick(1);

@@ -37,7 +37,7 @@ protected:
 		player().push(SCMD13018{{{VIP_ATTRIBUTE, vip}}});
 		tick(0.1);
 		DrawUI::showDlg();
-		ASSERT_TRUE(wait([] { return DrawUI::standing(); }));
+		ASSERT_TRUE(wait([] { return DrawUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	// Shows the draws that a pool's card offers.
@@ -204,16 +204,16 @@ TEST_F(DrawTest, SkippingTheAnimationShowsTheListAtOnce)
 	tap("btnJump");
 	pull("btnGoldenShow");
 	tap("btnGoldenTen");
-	ASSERT_TRUE(wait([] { return DrawRewardUI::standing(); }));
-	EXPECT_TRUE(DrawUI::standing());
+	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
+	EXPECT_TRUE(DrawUI::getBuiltInstance());
 	EXPECT_EQ(list("nodeReward").get_total_cell(), 10);
 	DrawRewardUI::closeDlg();
 	tick(0.5);
 	EXPECT_TRUE(live("btnGoldenTen"));
 	tap("btnGoldenOnce");
-	ASSERT_TRUE(wait([] { return DrawRewardUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
 	EXPECT_TRUE(seen("nodeSingleReward"));
-	EXPECT_FALSE(DrawRewardUI::standing()->node("nodeReward").visible());
+	EXPECT_FALSE(DrawRewardUI::getBuiltInstance()->node("nodeReward").visible());
 }
 
 TEST_F(DrawTest, RefusedDrawShowsTheReason)
@@ -310,7 +310,7 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 	tick(3);
 	EXPECT_EQ(player().role.ga.gold, gold - 40);
 	EXPECT_EQ(server().count<CCMD13222>(), 1);
-	EXPECT_FALSE(DrawUI::standing()) << "the draw screen is closed after the reconnect";
+	EXPECT_FALSE(DrawUI::getBuiltInstance()) << "the draw screen is closed after the reconnect";
 }
 
 TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)

@@ -18,7 +18,7 @@ protected:
 	template <class T> void show(const char *name)
 	{
 		T::showDlg();
-		ASSERT_TRUE(wait([] { return T::standing(); }));
+		ASSERT_TRUE(wait([] { return T::getBuiltInstance(); }));
 		tick(1);
 		picture(name);
 		T::closeDlg();
@@ -32,7 +32,7 @@ TEST_P(ArenaPictureTest, FromTheArenaScreenToTheResult)
 	ArenaUI::showDlg();
 	tick(2);
 	picture("arena");
-	tap(*ArenaUI::standing()->pointAt(""));
+	tap(*ArenaUI::getBuiltInstance()->findTutorialTarget(""));
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<ArenaDuel>(); }));
 	const auto *duel = the<SceneFeatures>().current<ArenaDuel>();
 	ASSERT_TRUE(wait([] { return the<Scene>().hero() && the<Scene>().hero()->getState() == ObjState::eWALK; }));
@@ -44,7 +44,7 @@ TEST_P(ArenaPictureTest, FromTheArenaScreenToTheResult)
 	ASSERT_TRUE(wait([&] { return duel->opponent()->isAIActive(); }));
 	tick(4);
 	picture("arena_hud");
-	ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 300));
+	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	picture("arena_result");
 }

@@ -26,7 +26,7 @@ const Shown arenaWon([] {
 
 class ArenaTest : public LadderTest<ArenaUI, FunctionIDS::Arena> {
 protected:
-	void challenge() override { tap(*ArenaUI::standing()->pointAt("")); }
+	void challenge() override { tap(*ArenaUI::getBuiltInstance()->findTutorialTarget("")); }
 };
 }
 
@@ -61,11 +61,11 @@ TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
 	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, sight / 2, 60);
 	EXPECT_TRUE(duel()->askToLeave()) << "the player can't leave the arena";
 	duel()->opponent()->forceDeath();
-	ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(label("labelRank"), std::to_string(before - 5));
 	EXPECT_EQ(label("ttfCoin"), "+3000");
-	tap(ArenaResultUI::standing()->node("btnExit"));
-	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+	tap(ArenaResultUI::getBuiltInstance()->node("btnExit"));
+	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfMyRank"), std::to_string(before - 5));
 	EXPECT_EQ(label("ttfLeftTimes"), "4");
@@ -85,7 +85,7 @@ TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 	const Node &head = row.node("nodeImage");
 	EXPECT_LT(row.node("ttfRank").boundsInParent().right(),
 			  head.position().x + head.children().front()->boundsInParent().x);
-	EXPECT_GT(ArenaUI::standing()->node("ttfMyRank").boundsInParent().x, 0);
+	EXPECT_GT(ArenaUI::getBuiltInstance()->node("ttfMyRank").boundsInParent().x, 0);
 }
 
 // The hero has a spear. He gets 5% more life against a fan.
@@ -104,9 +104,9 @@ TEST_F(ArenaTest, HeroWithSpearGetsMoreLifeAgainstAFan)
 		const double life = 3 * the<RoleController>().getRoleInfo().hpLim;
 		EXPECT_EQ(hero().attr.hpLim, career == Career::eFefan ? std::floor(life * 1.05) : life);
 		duel()->opponent()->forceDeath();
-		ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
+		ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 		ArenaResultUI::closeDlg();
-		ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+		ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 		ladder().calm();
 		ArenaUI::closeDlg();
 		tick(0.5);
@@ -121,7 +121,7 @@ TEST_F(ArenaTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"leaping", false, [this] { return hero().getState() == ObjState::eJUMP; }},
 		{"fighting", false, [this] { return hero().isAIActive(); }},
 		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
-		{"reading the result", true, [] { return ArenaResultUI::standing(); }},
+		{"reading the result", true, [] { return ArenaResultUI::getBuiltInstance(); }},
 	});
 }
 
@@ -138,7 +138,7 @@ TEST_F(ArenaTest, FightStartsEvenIfTheMountChangesDuringTheEntrance)
 		the<GameSocket>().dispatchMessage(SCMD16007{player().id, mount});
 		ASSERT_TRUE(wait([this] { return fights(); }, 30)) << mount;
 		win();
-		ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
+		ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 		ArenaResultUI::closeDlg();
 		backInTown();
 		rest();
@@ -149,10 +149,10 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 {
 	const auto refuse = [this](int code) {
 		server().answer<CCMD23001>([code](Player &, const CCMD23001 &) { return SCMD23001{.ret = uint8_t(code)}; });
-		tap(*ArenaUI::standing()->pointAt(""));
+		tap(*ArenaUI::getBuiltInstance()->findTutorialTarget(""));
 		tick(0.3);
-		EXPECT_FALSE(the<ScreenLock>().locked());
-		EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).isEnabled());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
+		EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::getBuiltInstance()->findTutorialTarget("")).isEnabled());
 	};
 	open();
 	refuse(3);
@@ -201,7 +201,7 @@ TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 	usualDay();
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
 	ArenaUI::showDlg();
-	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfCD"), "02:04");
 	for(const char *asked : {"冷却还有3分钟", "冷却还有2分钟"}) {
 		tick(2.3);
@@ -220,9 +220,9 @@ TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 	open();
 	challenge();
 	tick(4);
-	EXPECT_FALSE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).isEnabled());
+	EXPECT_FALSE(dynamic_cast<MenuItem &>(*ArenaUI::getBuiltInstance()->findTutorialTarget("")).isEnabled());
 	tick(2);
-	EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).isEnabled());
+	EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::getBuiltInstance()->findTutorialTarget("")).isEnabled());
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
@@ -239,7 +239,7 @@ TEST_F(ArenaTest, PlayerReturnsToTownWithoutAResultOrAFight)
 	the<SceneController>().enterScene(ARENA_SCENE_ID);
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown(); }));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 }
 
 TEST_F(ArenaTest, RankRewardCanBeClaimedOnceADay)
@@ -251,7 +251,7 @@ TEST_F(ArenaTest, RankRewardCanBeClaimedOnceADay)
 	EXPECT_EQ(label("ttfRemainTime"), "可领取");
 	const Owned before = ownedBy(player());
 	ArenaReward::showDlg();
-	ASSERT_TRUE(wait([] { return ArenaReward::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfMyRank"), "13");
 	tap("btnGet");
@@ -311,7 +311,7 @@ TEST_F(ArenaTest, OpenScreenShowsNewFightsAtMidnight)
 	tick(0.5);
 	EXPECT_EQ(label("ttfLeftTimes"), "5");
 	ArenaReward::showDlg();
-	ASSERT_TRUE(wait([] { return ArenaReward::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
 	the<WallClock>().advance(the<Days>().until(23) + 0.1);
 	tick(0.5);
@@ -321,7 +321,7 @@ TEST_F(ArenaTest, OpenScreenShowsNewFightsAtMidnight)
 TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 {
 	ArenaWorship::showDlg();
-	ASSERT_TRUE(wait([] { return ArenaWorship::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfMobyTimes2"), "膜拜次数：96");
 	tap("menuItemMoby2");
@@ -353,7 +353,7 @@ TEST_F(ArenaTest, OfflinePlayerStartsWithoutWorshippers)
 	Ladder his(*server().makeRole("zoe", "阿九", 1, 1), FunctionIDS::Arena);
 	ASSERT_TRUE(his.settle(his.challenge<SCMD23001>(his.at(2)).cipher_key, true));
 	ArenaWorship::showDlg();
-	ASSERT_TRUE(wait([] { return ArenaWorship::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfMobyTimes2"), "膜拜次数：0");
 }
@@ -366,13 +366,13 @@ TEST_F(ArenaTest, PreviousScreenReopensWhenTheArenaCloses)
 	fight();
 	EXPECT_FALSE(SystemUI::getInstance());
 	duel()->opponent()->forceDeath();
-	ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 	ArenaResultUI::closeDlg();
-	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(SystemUI::getInstance());
 	ArenaUI::closeDlg();
-	ASSERT_TRUE(wait([] { return SystemUI::standing(); }));
+	ASSERT_TRUE(wait([] { return SystemUI::getBuiltInstance(); }));
 	SystemUI::closeDlg();
 	the<ArenaController>().setReturnUI("SystemUI");
 	open();

@@ -27,12 +27,12 @@ TEST_F(DuelPictureTest, RingFight)
 	RingUI::showDlg();
 	tick(2);
 	picture("ring");
-	tap(RingUI::standing()->node("btnChallenge"));
+	tap(RingUI::getBuiltInstance()->node("btnChallenge"));
 	ASSERT_TRUE(fights());
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
 	picture("ring_hud");
-	ASSERT_TRUE(wait([] { return RingResultUI::standing(); }, 300));
+	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	picture("ring_result");
 }
@@ -47,7 +47,7 @@ TEST_F(DuelPictureTest, FriendlyDuel)
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
 	picture("sparring_hud");
-	ASSERT_TRUE(wait([] { return QiecuoResultUI::standing(); }, 300));
+	ASSERT_TRUE(wait([] { return QiecuoResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	picture("sparring_result");
 }

@@ -113,8 +113,8 @@ TEST_F(DuelTest, RemainingTimeMayArriveBeforeTheSceneHasLoaded)
 		player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 		(player.push(told), ...);
 		player.push(SCMD12002{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
-		EXPECT_TRUE(wait([] { return the<ScreenLock>().locked() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }));
+		EXPECT_TRUE(wait([] { return the<ScreenLock>().isLocked() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
 		tick(2);
 		return shown();
 	};
@@ -145,5 +145,5 @@ TEST_F(DuelTest, LoserSeesTheResultIfTheWinnerLeavesEarly)
 	player.push(SCMD23704{});
 	ASSERT_TRUE(wait([&] { return winner()->isVictorious(); }));
 	player.push(SCMD12004{YARD, WINNER});
-	EXPECT_TRUE(wait([] { return QiecuoResultUI::standing(); }, 3));
+	EXPECT_TRUE(wait([] { return QiecuoResultUI::getBuiltInstance(); }, 3));
 }

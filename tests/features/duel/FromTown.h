@@ -22,7 +22,7 @@ protected:
 	{
 		if(!UI::getInstance())
 			UI::showDlg();
-		ASSERT_TRUE(wait([] { return UI::standing(); }));
+		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		tick(0.5);
 		tick(weather().line); // Taps right after a reply of the server are ignored.
 	}
@@ -67,7 +67,7 @@ protected:
 	void backInTown()
 	{
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		ASSERT_TRUE(wait([] { return UI::standing(); }));
+		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		UI::closeDlg();
 		tick(0.5);
 	}
@@ -75,7 +75,7 @@ protected:
 	{
 		EXPECT_FALSE(duel());
 		EXPECT_FALSE(isAlertActive());
-		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_FALSE(hero().superBodyOverride || hero().isAIActive() || hero().side.enemyType);
 		EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
 		EXPECT_EQ(the<MapView>().getMapMode(), MapMode::eNormal);

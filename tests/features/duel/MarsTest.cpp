@@ -62,7 +62,7 @@ protected:
 	void seeResult(const std::string &words)
 	{
 		win();
-		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 60));
+		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 60));
 		tick(0.5);
 		EXPECT_EQ(label("ttfDescTitle") + label("ttfDescContent"), words);
 	}
@@ -81,7 +81,7 @@ TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
 	EXPECT_EQ(hero().attr.hpLim, player().role.ba.hpLim * 5);
 	seeResult("获得积分3");
 	tap("btnClose");
-	ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfMyPoint"), "3");
 	EXPECT_EQ(label("ttfTicket"), "4");
 	for(int match = 1; match <= 3; match++) {
@@ -96,7 +96,7 @@ TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
 		ASSERT_TRUE(wait([this] { return fights(); }, 20));
 		seeResult("第2局即将开始");
 		EXPECT_FALSE(seen("btnClose"));
-		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::standing() && fights(); }, 20));
+		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::getBuiltInstance() && fights(); }, 20));
 		EXPECT_GT(duel()->opponent()->attr.hp, 0.9 * duel()->opponent()->attr.hpLim);
 		EXPECT_NE(duel()->opponent()->getState(), ObjState::eLAY);
 		seeResult(text("mars.match_result_1"));
@@ -159,7 +159,7 @@ TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
 	tick(1.5); // until the skill's last direct hit
 	battle.tell(CCMD12012{.instance_id = other, .hp = 1});
-	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 10));
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 10));
 	tick(0.5);
 	EXPECT_EQ(label("ttfDescContent"), "3");
 }
@@ -171,7 +171,7 @@ TEST_F(MarsTest, DisconnectDuringTheSelectionEndsTheFightCleanly)
 		{"fighting", false, [this] { return fights(); }},
 		{"asked whether to leave", false, [this] { return fights() && duel()->askToLeave() && isAlertActive(); }},
 		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
-		{"reading the result", true, [] { return ChallengeResultUI::standing(); }},
+		{"reading the result", true, [] { return ChallengeResultUI::getBuiltInstance(); }},
 	});
 }
 
@@ -188,7 +188,7 @@ TEST_F(MarsRoundsTest, DisconnectDuringAMatchEndsTheFightCleanly)
 		{"before the first round", false, [] { return duel() && duel()->opponent() && caption(); }},
 		{"before the start signal", false, [] { return duel() && hero().side.enemyType; }},
 		{"fighting", false, [this] { return fights(); }},
-		{"between two rounds", true, [] { return ChallengeResultUI::standing(); }},
+		{"between two rounds", true, [] { return ChallengeResultUI::getBuiltInstance(); }},
 	});
 }
 
@@ -251,7 +251,7 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 	fight();
 	EXPECT_TRUE(duel()->askToLeave());
 	EXPECT_FALSE(isAlertActive());
-	ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(seen("btnEnter"));
 	tournament().enterKnockoutArena();
@@ -336,7 +336,7 @@ TEST_F(MarsTest, EachPhaseHasItsView)
 	for(int phase : {0, 1}) {
 		player().push(SCMD58000{uint8_t(phase)});
 		tick(1);
-		EXPECT_EQ(the<Functions>().inSeason(FunctionIDS::Mars), phase > 0);
+		EXPECT_EQ(the<Functions>().isInSeason(FunctionIDS::Mars), phase > 0);
 	}
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());
@@ -345,8 +345,8 @@ TEST_F(MarsTest, EachPhaseHasItsView)
 	tick(1);
 	tap("btnRewards");
 	tick(0.5);
-	ASSERT_TRUE(RankRewardUI::standing());
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), RankRewardUI::standing()->dialog());
+	ASSERT_TRUE(RankRewardUI::getBuiltInstance());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), RankRewardUI::getBuiltInstance()->dialog());
 }
 
 TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
@@ -390,7 +390,7 @@ TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 	show(9); // ignored, since a result is already open
 	EXPECT_EQ(label("ttfCountDown"), "3");
 	tick(2.5);
-	EXPECT_TRUE(ChallengeResultUI::standing());
+	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
 	tick(0.6);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
 	EXPECT_EQ(called, 1);
@@ -399,7 +399,7 @@ TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 	EXPECT_EQ(called, 2);
 	show(0);
 	tick(5);
-	EXPECT_TRUE(ChallengeResultUI::standing());
+	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
 	enterScene(player(), FIRST_DUNGEON);
 	tick(1);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
@@ -447,7 +447,7 @@ TEST_F(MarsMatchTest, PlayerWinsIfTheOpponentQuitsBeforeEntering)
 	pass(4);
 	server().player("灯影")->line->cut();
 	tick(30);
-	ASSERT_TRUE(ChallengeResultUI::standing());
+	ASSERT_TRUE(ChallengeResultUI::getBuiltInstance());
 	EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
 	tap("btnClose");
 	tick(3);
@@ -484,7 +484,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 	pass(1);
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
-		ASSERT_TRUE(ChallengeResultUI::standing());
+		ASSERT_TRUE(ChallengeResultUI::getBuiltInstance());
 		winners += label("ttfDescContent") == text("mars.match_result_1");
 		tap("btnClose");
 		turn();

@@ -72,7 +72,7 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 			tap(it.button);
 			tick(0.3);
 			hideAlert();
-			EXPECT_FALSE(the<ScreenLock>().locked());
+			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			EXPECT_TRUE(seen(it.button));
 		}
 	}

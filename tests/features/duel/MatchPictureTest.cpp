@@ -100,11 +100,11 @@ TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 	tick(0.5);
 	picture("mars_matched");
 	fight("mars_selection_hud");
-	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 300));
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	picture("mars_selection_result");
 	tap("btnClose");
-	ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	goTo(13);
 	picture("mars_rounds");
 	tap("btnTab1");
@@ -121,7 +121,7 @@ TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
 	tick(4);
 	picture("mars_before_round");
-	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 60));
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 60));
 	tick(1);
 	picture("mars_round_over");
 }

@@ -51,14 +51,14 @@ TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
 	player().push(SCMD12022{}); // a repeated start signal
 	tick(0.1);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	win();
-	ASSERT_TRUE(wait([] { return PvpResultUI::standing(); }, 60));
+	ASSERT_TRUE(wait([] { return PvpResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(server().last<CCMD23107>()->player_id, ladder().defenderInfo().id);
 	EXPECT_EQ(server().last<CCMD23107>()->hp, 0);
 	EXPECT_EQ(label("ttfPositionName"), "初出茅庐");
 	tap("btnExit");
-	ASSERT_TRUE(wait([] { return PvpEntry::standing(); }));
+	ASSERT_TRUE(wait([] { return PvpEntry::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfRemainTimes"), "7");
 	EXPECT_EQ(label("ttfMatch"), "开始匹配");
 	backInTown();
@@ -71,7 +71,7 @@ TEST_F(PvpTest, OpponentWhoBurnsToDeathLoses)
 	open();
 	fight();
 	duel()->opponent()->forceDeath(); // without a hit, as by burning
-	ASSERT_TRUE(wait([] { return PvpResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return PvpResultUI::getBuiltInstance(); }, 20));
 	PvpResultUI::closeDlg();
 	backInTown();
 	EXPECT_EQ(ladder().selfInfo().win_times, 1);
@@ -99,7 +99,7 @@ TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"fighting", false, [this] { return fights(); }},
 		{"asked whether to leave", false, [this] { return fights() && duel()->askToLeave() && isAlertActive(); }},
 		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
-		{"reading the result", true, [] { return PvpResultUI::standing(); }},
+		{"reading the result", true, [] { return PvpResultUI::getBuiltInstance(); }},
 	});
 	const int told = server().count<CCMD23107>();
 	hero().forceDeath();
@@ -154,7 +154,7 @@ TEST_F(PvpTest, IconGlowsDuringBonusHours)
 	for(bool on : {true, false}) {
 		player().push(SCMD23108{on});
 		tick(0.1);
-		EXPECT_EQ(the<Functions>().isLive(FunctionIDS::Pvp), on);
+		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Pvp), on);
 	}
 }
 
@@ -227,12 +227,12 @@ TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 		hero.AIStart();
 		turn();
 	}
-	for(int i = 0; i < 500 && !PvpResultUI::standing(); i++)
+	for(int i = 0; i < 500 && !PvpResultUI::getBuiltInstance(); i++)
 		pass(0.5);
 	pass(4);
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
-		ASSERT_TRUE(PvpResultUI::standing());
+		ASSERT_TRUE(PvpResultUI::getBuiltInstance());
 		winners += the<Game>().getMainRole()->attr.hp > 0;
 		tap("btnExit");
 		turn();

@@ -31,7 +31,7 @@ protected:
 	{
 		the<QiecuoController>().requestQiecuo(peer("灯影"));
 		pass(0.5);
-		EXPECT_TRUE(QiecuoUI::standing());
+		EXPECT_TRUE(QiecuoUI::getBuiltInstance());
 		turn();
 	}
 	Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
@@ -41,9 +41,9 @@ protected:
 TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 {
 	invite();
-	ASSERT_TRUE(QiecuoInviteeUI::standing());
+	ASSERT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 	tick(0.5); // until the dialog accepts taps
-	tap(QiecuoInviteeUI::standing()->node("btnAccept"));
+	tap(QiecuoInviteeUI::getBuiltInstance()->node("btnAccept"));
 	pass(9);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
@@ -53,7 +53,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 		hero.AIStart();
 		turn();
 	}
-	const auto ended = [&] { return QiecuoResultUI::standing() != nullptr; };
+	const auto ended = [&] { return QiecuoResultUI::getBuiltInstance() != nullptr; };
 	for(int i = 0; i < 300 && !ended(); i++)
 		pass(0.5);
 	pass(3);
@@ -61,7 +61,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(ended());
 		winners += the<Game>().getMainRole()->attr.hp > 0;
-		tap(QiecuoResultUI::standing()->node("btnExit"));
+		tap(QiecuoResultUI::getBuiltInstance()->node("btnExit"));
 		turn();
 	}
 	EXPECT_EQ(winners, 1);
@@ -82,9 +82,9 @@ TEST_F(QiecuoTest, OpponentSeesTheResultWhenAPlayerLeaves)
 	duel()->leave();
 	pass(4);
 	EXPECT_TRUE(the<Game>().isTown());
-	EXPECT_FALSE(QiecuoResultUI::standing());
+	EXPECT_FALSE(QiecuoResultUI::getBuiltInstance());
 	turn();
-	EXPECT_TRUE(QiecuoResultUI::standing());
+	EXPECT_TRUE(QiecuoResultUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, NoDuelIfTheInvitedPlayerDisconnects)
@@ -100,7 +100,7 @@ TEST_F(QiecuoTest, NoDuelIfTheInvitedPlayerDisconnects)
 TEST_F(QiecuoTest, NoDuelIfTheInvitingPlayerDisconnects)
 {
 	invite();
-	ASSERT_TRUE(QiecuoInviteeUI::standing());
+	ASSERT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 	server().player("阿九")->line->cut();
 	tick(0.5);
 	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
@@ -114,7 +114,7 @@ TEST_F(QiecuoTest, InvitationClosesAfterTheInvitingPlayerDisconnects)
 	invite();
 	server().player("阿九")->line->cut();
 	tick(16);
-	EXPECT_FALSE(QiecuoInviteeUI::standing());
+	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, PlayerCannotBeHitWhileLoading)
@@ -145,7 +145,7 @@ TEST_F(QiecuoTest, InvitationStaysOpenWhenTheHeroReachesAnNpc)
 	turn();
 	invite();
 	pass(ARRIVES);
-	EXPECT_TRUE(QiecuoInviteeUI::standing());
+	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
@@ -154,8 +154,8 @@ TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
 	MailUI::showDlg();
 	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
 	tick(1);
-	EXPECT_TRUE(MailUI::standing());
-	EXPECT_TRUE(QiecuoInviteeUI::standing());
+	EXPECT_TRUE(MailUI::getBuiltInstance());
+	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, InvitationIsDroppedOnReconnect)
@@ -181,7 +181,7 @@ TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayAnInvitation)
 	tick(0.5);
 	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
 	tick(1);
-	EXPECT_TRUE(QiecuoInviteeUI::standing());
+	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
@@ -193,7 +193,7 @@ TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
 	sparWith(friendly);
 	pass(0.5);
 	turn();
-	EXPECT_FALSE(QiecuoInviteeUI::standing());
+	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, PlayerInADungeonIsNotInvited)
@@ -202,7 +202,7 @@ TEST_F(QiecuoTest, PlayerInADungeonIsNotInvited)
 	pass(1);
 	the<QiecuoController>().requestQiecuo(peer("灯影"));
 	pass(0.5);
-	EXPECT_FALSE(QiecuoUI::standing());
+	EXPECT_FALSE(QiecuoUI::getBuiltInstance());
 	turn();
-	EXPECT_FALSE(QiecuoInviteeUI::standing());
+	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
 }

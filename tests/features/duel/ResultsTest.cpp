@@ -19,13 +19,13 @@ protected:
 	ResultsTest() : Grown(42) { tellStrength(player()); }
 	static bool stands(const char *screen)
 	{
-		const DialogUI *its = the<Screens>().current(screen);
-		return its && its->built();
+		const DialogUI *its = the<Screens>().findScreen(screen);
+		return its && its->isBuilt();
 	}
 	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
 	static bool fights()
 	{
-		if(the<Game>().isTown() || !the<Scene>().hero() || the<ScreenLock>().locked())
+		if(the<Game>().isTown() || !the<Scene>().hero() || the<ScreenLock>().isLocked())
 			return false;
 		return !duel() || (duel()->opponent() && duel()->opponent()->isAIActive());
 	}
@@ -39,7 +39,7 @@ protected:
 	void gatherForGold()
 	{
 		the<Team3v3Controller>().createTeam(true);
-		ASSERT_TRUE(wait([] { return Team3v3TeamUI::standing(); }));
+		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 		const auto &team = the<Team3v3Controller>();
 		ASSERT_TRUE(wait([&] { return team.member(3) && team.member(3)->ready; }, 20));
 		tick(1);
@@ -58,7 +58,7 @@ TEST_F(ResultsTest, ShownRewardsMatchWhatThePlayerGets)
 	} modes[] = {
 		{"ArenaUI",
 		 "ArenaResultUI",
-		 [this] { tap(*ArenaUI::standing()->pointAt("")); },
+		 [this] { tap(*ArenaUI::getBuiltInstance()->findTutorialTarget("")); },
 		 {{"ttfCoin", RewardType::eCoin}, {"ttfVitality", RewardType::eArenaPoint}}},
 		{"RingUI", "RingResultUI", [this] { tap("btnChallenge"); }, {{"ttfFightSpirit", RewardType::eArenaPoint}}},
 		{"PvpEntry",
@@ -89,7 +89,7 @@ TEST_F(ResultsTest, ShownRewardsMatchWhatThePlayerGets)
 		EXPECT_EQ(ownedBy(player()) - before, shown);
 		tap("btnExit");
 		ASSERT_TRUE(wait([&] { return the<Game>().isTown() && stands(mode.entry); }, 20));
-		the<Screens>().current(mode.entry)->hideDlg();
+		the<Screens>().findScreen(mode.entry)->hideDlg();
 		tick(0.5);
 	}
 }

@@ -14,7 +14,7 @@ const Shown ringWon([] { RingResultUI::showDlg(true, 50, 20, RewardItems{{Reward
 
 class RingTest : public LadderTest<RingUI, FunctionIDS::Ring> {
 protected:
-	void challenge() override { tap(RingUI::standing()->node("btnChallenge")); }
+	void challenge() override { tap(RingUI::getBuiltInstance()->node("btnChallenge")); }
 };
 }
 
@@ -34,12 +34,12 @@ TEST_F(RingTest, WinnerTakesThePlaceAndReturnsToTheRing)
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([this] { return server().count<CCMD23202>(); }));
 	hero().forceDeath(); // too late to change the result: the opponent fell first
-	ASSERT_TRUE(wait([] { return RingResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().count<CCMD23202>(), 1);
 	EXPECT_EQ(label("labelRank"), std::to_string(before - 3));
 	EXPECT_EQ(label("labelRankUp"), "3)");
-	tap(RingResultUI::standing()->node("btnExit"));
-	ASSERT_TRUE(wait([] { return RingUI::standing(); }));
+	tap(RingResultUI::getBuiltInstance()->node("btnExit"));
+	ASSERT_TRUE(wait([] { return RingUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfMyRank"), std::to_string(before - 3));
 	EXPECT_TRUE(label("ttfCD").starts_with("00:04:5")) << label("ttfCD");
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
@@ -63,7 +63,7 @@ TEST_F(RingTest, LeavingShowsTheDefeat)
 	EXPECT_TRUE(duel()->askToLeave());
 	EXPECT_EQ(askedByAlert(), "此时离开将判为落败，是否退出？");
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return RingResultUI::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().last<CCMD23202>()->result, 2);
 }
 
@@ -78,7 +78,7 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 			 return fights && duel()->askToLeave() && isAlertActive();
 		 }},
 		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
-		{"reading the result", true, [] { return RingResultUI::standing(); }},
+		{"reading the result", true, [] { return RingResultUI::getBuiltInstance(); }},
 	});
 	const int results = server().count<CCMD23002>();
 	hero().forceDeath();
@@ -93,8 +93,8 @@ TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 		server().answer<CCMD23201>([code](Player &, const CCMD23201 &) { return SCMD23201{.ret = uint8_t(code)}; });
 		challenge();
 		tick(0.3);
-		EXPECT_FALSE(the<ScreenLock>().locked());
-		EXPECT_TRUE(RingUI::standing());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
+		EXPECT_TRUE(RingUI::getBuiltInstance());
 	}
 	EXPECT_EQ(server().count<CCMD23201>(), 3);
 }

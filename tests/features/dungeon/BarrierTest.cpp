@@ -73,7 +73,7 @@ protected:
 	}
 
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
-	static bool over(const char *screen) { return the<Screens>().current(screen) != nullptr; }
+	static bool over(const char *screen) { return the<Screens>().findScreen(screen) != nullptr; }
 	// Fights automatically until a victory or defeat is shown. Returns whether the result is on this screen.
 	bool endsWith(const char *screen, double seconds = 240)
 	{
@@ -220,8 +220,8 @@ TEST_F(GameTest, CardsAppearEvenIfAnotherScreenReplacesTheVictory)
 	MonthCardSuc::showDlg(SCMD13017{.gold = 250}); // a late confirmation from the shop
 	tick(1);
 	EXPECT_EQ(server().count<CCMD12503>(), 1);
-	EXPECT_TRUE(DungeonDrawUI::standing());
-	EXPECT_TRUE(MonthCardSuc::standing());
+	EXPECT_TRUE(DungeonDrawUI::getBuiltInstance());
+	EXPECT_TRUE(MonthCardSuc::getBuiltInstance());
 }
 
 TEST_F(GameTest, StarsAreReportedEvenBeforeTheyAreShown)
@@ -330,11 +330,11 @@ TEST_F(GameTest, DoubleTapOnACardTurnsItWithoutATip)
 		tap(at);
 		wait([] { return false; }, 0.27); // The reply may not have arrived yet.
 	}
-	EXPECT_FALSE(the<TipsManager>().standing());
+	EXPECT_FALSE(the<TipsManager>().currentPanel());
 	tick();
 	tick(1); // until the card has turned
 	tap(at);
-	EXPECT_TRUE(the<TipsManager>().standing());
+	EXPECT_TRUE(the<TipsManager>().currentPanel());
 }
 
 TEST_F(GameTest, PlayerCanLeaveIfTheFreeCardIsRefused)

@@ -20,7 +20,7 @@ TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 	strengthen(player(), "test",
 			   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 	the<Screens>().show("ExpDungeonUI");
-	ASSERT_TRUE(wait([] { return ExpDungeonUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ExpDungeonUI::getBuiltInstance(); }));
 	tick(1);
 	picture("drill");
 	EXPECT_EQ(label("ttfRemainTimes"), "2");
@@ -29,10 +29,10 @@ TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 		[] { return the<Game>().getSceneType() == SceneType::stCopy && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(4);
 	the<Game>().getMainRole()->brain->start();
-	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 120));
 	tick(5);
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return ExpDungeonUI::standing(); }, 15));
+	ASSERT_TRUE(wait([] { return ExpDungeonUI::getBuiltInstance(); }, 15));
 	tick(2);
 	DemonUI::closeDlg(); // opens if the hero has found a demon
 	tick(1);

@@ -73,7 +73,7 @@ TEST_F(ModeEntryTest, DrillScreenDoesNotReopenAfterARefusedEntry)
 	const auto arrive = [this] {
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(1);
-		EXPECT_FALSE(the<Screens>().current("ExpDungeonUI"));
+		EXPECT_FALSE(the<Screens>().findScreen("ExpDungeonUI"));
 	};
 	enterScene(player(), NEXT_TOWN);
 	ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == NEXT_TOWN.value(); }));
@@ -113,7 +113,7 @@ TEST_F(ModeEntryTest, ExtraGuardEntryCostsTheConfirmedPrice)
 {
 	player().role.ga.vip = 8;
 	GuardBarrierEntry::showDlg();
-	ASSERT_TRUE(wait([] { return GuardBarrierEntry::standing(); }));
+	ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 	slowLine(0.4);
 	const auto ask = [this] {
 		tick(0.5);

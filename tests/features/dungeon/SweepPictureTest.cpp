@@ -142,5 +142,5 @@ TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 	tick(3);
 	the<DungeonController>().leaveDungeon();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
-	EXPECT_TRUE(wait([] { return EliteDungeonUI::standing() != nullptr; }));
+	EXPECT_TRUE(wait([] { return EliteDungeonUI::getBuiltInstance() != nullptr; }));
 }

@@ -17,7 +17,7 @@ protected:
 	void open()
 	{
 		goToFunction(FunctionIDS::EatingGame);
-		ASSERT_TRUE(wait([] { return EatingGameUI::standing(); }));
+		ASSERT_TRUE(wait([] { return EatingGameUI::getBuiltInstance(); }));
 		tick(1);
 	}
 	void start()
@@ -36,7 +36,7 @@ protected:
 		return (label && label->text().find(what) != std::string::npos) ||
 			   std::ranges::any_of(below.children(), [&](const Node *child) { return reads(what, *child); });
 	}
-	static EatingGameUI &table() { return *EatingGameUI::standing(); }
+	static EatingGameUI &table() { return *EatingGameUI::getBuiltInstance(); }
 	// Plays until all is eaten, with this many frames a second, and shakes the device this many times.
 	CCMD13202 eat(int frames, int shakes)
 	{
@@ -55,7 +55,7 @@ protected:
 
 TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 {
-	EXPECT_TRUE(the<Functions>().isLive(FunctionIDS::EatingGame));
+	EXPECT_TRUE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
 	open();
 	for(const char *step : {"buns_guide1", "buns_guide2", "buns_guide3", "buns_guide4"}) {
 		picture(step);
@@ -74,7 +74,7 @@ TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
 	EXPECT_TRUE(server().last<CCMD13203>()) << "the server learns that the player has left";
-	EXPECT_FALSE(the<Functions>().isLive(FunctionIDS::EatingGame));
+	EXPECT_FALSE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
 	open();
 	EXPECT_FALSE(seen("btnSkip")) << "the guide isn't shown a second time";
 	tap("btnStart");

@@ -68,7 +68,7 @@ TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 		for(auto &hole : item.equip_info->hole_infos)
 			hole.base_goods_id = ATTACK_JADE;
 	JadeStoneSuiteUI::showDlg();
-	ASSERT_TRUE(wait([] { return JadeStoneSuiteUI::standing(); }));
+	ASSERT_TRUE(wait([] { return JadeStoneSuiteUI::getBuiltInstance(); }));
 	tick(0.5);
 	const auto &suites = the<EquipController>().getJadeStoneSuiteInfo();
 	int awake = 0;
@@ -124,9 +124,9 @@ TEST_F(WorkshopDialogsTest, DecomposeDialogListsReturnsAndClosesOnSuccess)
 	tap("btnDecompose");
 	tick(0.1);
 	EXPECT_EQ(server().last<CCMD15012>()->equip_id, item.id);
-	EXPECT_TRUE(DecomposeUI::standing()) << "the dialog stays open after a refusal";
+	EXPECT_TRUE(DecomposeUI::getBuiltInstance()) << "the dialog stays open after a refusal";
 	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{15013, [] {}});
-	EXPECT_FALSE(DecomposeUI::standing());
+	EXPECT_FALSE(DecomposeUI::getBuiltInstance());
 }
 
 TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
@@ -136,13 +136,13 @@ TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
 	MaterialOutPutUI::showDlg(FRAGMENT);
 	MaterialOutPutUI::showDlg(HAT);
 	tick(0.5);
-	EXPECT_TRUE(EquipUI::standing()) << "the workshop stays open beside the dialog";
+	EXPECT_TRUE(EquipUI::getBuiltInstance()) << "the workshop stays open beside the dialog";
 	const auto &sources = dynamic_cast<ListView &>(*seen("nodeList")->children()[0]);
 	EXPECT_EQ(sources.get_total_cell(), int(sourcesOf(FRAGMENT).size()));
 	EXPECT_FALSE(seen("ttfNone"));
 	tap(*sources.get_item(1));
 	tick(0.2);
-	EXPECT_TRUE(MaterialOutPutUI::standing()) << "the dialog stays open if the barrier is locked";
+	EXPECT_TRUE(MaterialOutPutUI::getBuiltInstance()) << "the dialog stays open if the barrier is locked";
 	MaterialOutPutUI::closeDlg();
 	tick(0.5);
 	MaterialOutPutUI::showDlg(NOWHERE);
@@ -156,7 +156,7 @@ TEST_F(WorkshopDialogsTest, ReturnCallbackRunsOnceWhenTheWorkshopCloses)
 	the<EquipController>().setReturnUI([&] { back++; });
 	const auto visit = [this]<class Screen>(Screen *) {
 		Screen::showDlg();
-		ASSERT_TRUE(wait([] { return Screen::standing(); }));
+		ASSERT_TRUE(wait([] { return Screen::getBuiltInstance(); }));
 		tick(0.5);
 		Screen::closeDlg();
 		tick(0.5);

@@ -212,7 +212,7 @@ TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 		EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
 		answerAlert(answer);
 		tick(0.5);
-		EXPECT_EQ(EquipUI::standing() != nullptr, answer == std::string("btnOk"))
+		EXPECT_EQ(EquipUI::getBuiltInstance() != nullptr, answer == std::string("btnOk"))
 			<< "the workshop closes unless the result is discarded";
 	}
 	EXPECT_EQ(server().count<CCMD15027>(), 1);
@@ -224,7 +224,7 @@ TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 	tap("btnXilian3");
 	tap("btnClose");
 	EXPECT_FALSE(isAlertActive()) << "no question opens, as the result has been saved";
-	EXPECT_FALSE(EquipUI::standing());
+	EXPECT_FALSE(EquipUI::getBuiltInstance());
 }
 
 // A piece that has reached its limit is replaced by the next one that has room for three steps.
@@ -343,7 +343,7 @@ TEST_F(WorkshopTest, TipOfAWornPieceLeadsToOtherTabs)
 	tap("equiptips.go_stren");
 	tick(0.5);
 	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabStrengthen);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::getBuiltInstance()->dialog());
 }
 
 TEST_F(WorkshopTest, NavigationBringsTheWorkshopToTheFront)
@@ -351,9 +351,9 @@ TEST_F(WorkshopTest, NavigationBringsTheWorkshopToTheFront)
 	open(EquipTab::TabStrengthen);
 	the<Screens>().show("MallUI");
 	tick(0.5);
-	ASSERT_TRUE(EquipUI::standing());
+	ASSERT_TRUE(EquipUI::getBuiltInstance());
 	goToFunction(FunctionIDS::StrengthenDecompose);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::getBuiltInstance()->dialog());
 	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabDecompose);
 }
 
@@ -365,7 +365,7 @@ TEST_F(WorkshopTest, TappedHoleOffersStonesToInlay)
 	open(EquipTab::TabInlay);
 	EquipUI::select_strengthen_equip(SWORD);
 	tap(*seen("nodeHole1")->children()[0]);
-	ASSERT_TRUE(wait([] { return EquipInlayUI::standing(); }));
+	ASSERT_TRUE(wait([] { return EquipInlayUI::getBuiltInstance(); }));
 	tick(0.5);
 	ASSERT_EQ(list("nodeStones").get_total_cell(), 2);
 	tap("btnInlay"); // The best stone is selected first.
@@ -397,7 +397,7 @@ TEST_F(WorkshopTest, ReplyForOneHoleDoesNotCancelATapOnTheNext)
 	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, RAISED);
 	the<Input>().touchEnded(1, next);
 	tick(0.1);
-	EXPECT_TRUE(the<TipsManager>().standing());
+	EXPECT_TRUE(the<TipsManager>().currentPanel());
 }
 
 TEST_F(WorkshopTest, AllJadeCanBeComposedAtOnceForGold)
@@ -443,7 +443,9 @@ TEST_F(WorkshopTest, MaterialsFromTheBagCanBeComposed)
 TEST_F(WorkshopTest, GuideTargetsExistOnlyIfATapWouldHelp)
 {
 	open(EquipTab::TabStrengthen);
-	const auto there = [](const char *what) { return EquipUI::standing()->pointAt(what) != nullptr; };
+	const auto there = [](const char *what) {
+		return EquipUI::getBuiltInstance()->findTutorialTarget(what) != nullptr;
+	};
 	EXPECT_TRUE(there("coat") && there("shoes"));
 	for(const char *what : {"ready", "coatForJade", "hole"})
 		EXPECT_FALSE(there(what)) << what;

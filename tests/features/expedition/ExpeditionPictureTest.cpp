@@ -49,8 +49,8 @@ protected:
 	}
 	bool waitFor(const char *screen, double seconds = 10)
 	{
-		const bool came =
-			wait([=] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }, seconds);
+		const bool came = wait(
+			[=] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }, seconds);
 		tick(1);
 		return came;
 	}
@@ -61,7 +61,7 @@ protected:
 	}
 	void tapPointed(const char *what)
 	{
-		Node *node = ExpeditionUI::standing()->pointAt(what);
+		Node *node = ExpeditionUI::getBuiltInstance()->findTutorialTarget(what);
 		ASSERT_TRUE(node) << what;
 		tap(*node);
 	}
@@ -185,7 +185,7 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	tick(0.5);
 	picture("expedition_skill");
 	tap("btnAuto");
-	ASSERT_TRUE(wait([] { return the<Screens>().current("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 	tick(1);
 	picture("expedition_result");
 	const auto told = server().last<CCMD12583>();
@@ -211,7 +211,7 @@ TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
 		ASSERT_TRUE(wait(fights));
 		tick(3);
 		tap("btnAuto");
-		ASSERT_TRUE(wait([] { return the<Screens>().current("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
+		ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 		tick(1);
 		tap("btnBack");
 		ASSERT_TRUE(waitFor("ExpeditionUI"));

@@ -52,7 +52,7 @@ protected:
 	void open(int tab)
 	{
 		FriendUI::showDlg(ScreenArg{.number = tab});
-		ASSERT_TRUE(wait([] { return FriendUI::standing() != nullptr; }));
+		ASSERT_TRUE(wait([] { return FriendUI::getBuiltInstance() != nullptr; }));
 		tick(0.5);
 	}
 };
@@ -294,7 +294,7 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	EXPECT_EQ(list("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), card(4).name);
 	tapRow("nodeFriendList", 1);
 	tick(0.5);
-	ASSERT_TRUE(FriendPrivateChat::standing());
+	ASSERT_TRUE(FriendPrivateChat::getBuiltInstance());
 	EXPECT_EQ(label("ttfTitle"), card(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 	told(SCMD11031{"来了？", card(4)});

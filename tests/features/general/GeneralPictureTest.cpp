@@ -33,7 +33,7 @@ TEST_F(GeneralPictureTest, GeneralsAndTheirDetails)
 	GeneralDetailUI::showDlg(*the<GeneralCfg>().get(3));
 	tick(1);
 	picture("general_detail");
-	tap(GeneralDetailUI::standing()->node("btnSkillTips"));
+	tap(GeneralDetailUI::getBuiltInstance()->node("btnSkillTips"));
 	tick(1);
 	picture("general_skill");
 	GeneralSkillInfoUI::closeDlg();
@@ -48,15 +48,15 @@ TEST_F(GeneralPictureTest, GeneralIsUpgradedWithBooks)
 {
 	tapRow("nodeMyGeneralList", 2);
 	tick(0.5);
-	tap(GeneralUI::standing()->node("btnUpgrade"));
+	tap(GeneralUI::getBuiltInstance()->node("btnUpgrade"));
 	tick(1);
 	tapRow("nodeMaterialList", 2);
 	tick(0.7);
 	picture("general_books");
-	tap(GeneralMaterialNumUI::standing()->node("btnConfirm"));
+	tap(GeneralMaterialNumUI::getBuiltInstance()->node("btnConfirm"));
 	tick(0.7);
 	picture("general_upgrade");
-	tap(GeneralUpgradeUI::standing()->node("btnUpgrade"));
+	tap(GeneralUpgradeUI::getBuiltInstance()->node("btnUpgrade"));
 	tick(0.7);
 	picture("general_upgraded");
 }

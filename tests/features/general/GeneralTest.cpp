@@ -37,13 +37,13 @@ protected:
 	template <class Screen, class... Args> void open(Args &&...args)
 	{
 		Screen::showDlg(std::forward<Args>(args)...);
-		EXPECT_TRUE(wait([] { return Screen::standing(); }));
+		EXPECT_TRUE(wait([] { return Screen::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	// Several of these screens can be open at once, with buttons of the same name.
 	template <class Screen> void press(const char *button)
 	{
-		tap(Screen::standing()->node(button));
+		tap(Screen::getBuiltInstance()->node(button));
 		tick(0.3);
 	}
 	void learn() // fetches the server's data
@@ -185,11 +185,11 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	press<GeneralUI>("btnOpenGeneralList");
 	tick(0.5);
 	EXPECT_EQ(label("ttfGeneralNum"), "0/" + std::to_string(the<GeneralCfg>().get_general_count()));
-	tap(*GeneralListUI::standing()->node("nodeGeneralList").find("ttfName")); // the name of the first general
-	ASSERT_TRUE(wait([] { return GeneralDetailUI::standing(); }));
+	tap(*GeneralListUI::getBuiltInstance()->node("nodeGeneralList").find("ttfName")); // the name of the first general
+	ASSERT_TRUE(wait([] { return GeneralDetailUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfLv"), "1");
-	const auto &detail = *GeneralDetailUI::standing();
+	const auto &detail = *GeneralDetailUI::getBuiltInstance();
 	EXPECT_FALSE(detail.node("btnUpgrade").visible());
 	EXPECT_EQ(label("ttfUpStar"), text("general.activate"));
 	press<GeneralDetailUI>("btnUpStar");
@@ -206,12 +206,12 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 
 	const int power = generals().get_general_info(GUAN)->power;
 	press<GeneralDetailUI>("btnUpgrade");
-	ASSERT_TRUE(wait([] { return GeneralUpgradeUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GeneralUpgradeUI::getBuiltInstance(); }));
 	tick(0.5);
 	press<GeneralUpgradeUI>("btnUpgrade");
 	EXPECT_EQ(server().count<CCMD13502>(), 0) << "no request is sent without books";
 	tapRow("nodeMaterialList", 2);
-	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::getBuiltInstance(); }));
 	tick(0.5);
 	press<GeneralMaterialNumUI>("btnConfirm"); // all seven books
 	tick(0.5);
@@ -245,13 +245,13 @@ TEST_F(GeneralTest, GeneralListReopensAfterAnAnnouncementOfSpirits)
 	open<GeneralUI>();
 	open<GeneralListUI>();
 	hold(SPIRIT, 99);
-	ASSERT_TRUE(wait([] { return GetSpecialShowUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GetSpecialShowUI::getBuiltInstance(); }));
 	tick(0.5);
 	press<GetSpecialShowUI>("ttfBtnName");
-	ASSERT_TRUE(wait([] { return GeneralUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GeneralUI::getBuiltInstance(); }));
 	tick(0.5);
 	press<GeneralUI>("btnOpenGeneralList");
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralListUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralListUI::getBuiltInstance()->dialog());
 }
 
 // The player came to the expedition by a link on the generals' screen, which is still open below.
@@ -261,7 +261,7 @@ TEST_F(GeneralTest, ExpeditionBringsTheOpenGeneralsToTheFront)
 	the<Screens>().show("ExpeditionUI");
 	tick(1);
 	press<ExpeditionUI>("btnGenerals");
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralUI::getBuiltInstance()->dialog());
 }
 
 TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
@@ -341,7 +341,7 @@ TEST_F(GeneralTest, FailedRequestsLockNothing)
 		answerAlert("btnOk");
 		tap("btnGetReady");
 		tick(1);
-		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 1);
 		EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1) << "sending a general to the fight costs nothing";
 	}

@@ -38,7 +38,7 @@ protected:
 	void open()
 	{
 		GuardBarrierEntry::showDlg();
-		ASSERT_TRUE(wait([] { return GuardBarrierEntry::standing(); }));
+		ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 		tick(1);
 	}
 	void guard()
@@ -52,7 +52,7 @@ protected:
 	{
 		tick(1);
 		tap("btnClose");
-		ASSERT_TRUE(wait([] { return GuardBarrierEntry::standing(); }));
+		ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 		tick(1);
 	}
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
@@ -76,7 +76,7 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	picture("guard_fight");
 	EXPECT_GT(player().role.ga.coin, coins) << "each wave is rewarded at once";
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "the hero collects no items in this mode";
-	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 600));
+	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 600));
 	tick(2);
 	picture("guard_result");
 	EXPECT_EQ(label("ttfTitle"), "灯还亮着");
@@ -84,7 +84,7 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	EXPECT_EQ(server().count<CCMD12523>(), 10);
 	goHome();
 	EXPECT_EQ(label("ttfTimes"), "0/1");
-	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 20) << "the next level is open and selected";
+	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20) << "the next level is open and selected";
 	picture("guard_passed");
 }
 
@@ -101,7 +101,7 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "the monsters attack the lamp";
 	picture("guard_blown_at");
 	lamp->setHp(1);
-	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 60));
+	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 60));
 	tick(1);
 	picture("guard_lamp_out");
 	EXPECT_EQ(label("ttfTitle"), "灯灭了");
@@ -119,7 +119,7 @@ TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 	ASSERT_TRUE(lamp);
 	lamp->setHp(0);
 	the<Event>().Trigger(OBJ_BE_ATTACKED, hero(), *lamp, 1.0);
-	EXPECT_FALSE(wait([] { return GuardBarrierResult::standing(); }, 3));
+	EXPECT_FALSE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 3));
 }
 
 TEST_F(GuardBarrierPictureTest, RunEndsWhenTheHeroIsDefeated)
@@ -127,7 +127,7 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheHeroIsDefeated)
 	open();
 	guard();
 	hero().forceDeath();
-	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 30));
+	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 30));
 	tick(1);
 	EXPECT_EQ(label("ttfTitle"), "灯灭了") << "the run is lost";
 	goHome();
@@ -138,7 +138,7 @@ TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 	player().role.ga.vip = 3;
 	player().its<Vigils>().levels = {{11, {.best = 10}}, {20, {.best = 4}}};
 	open();
-	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 20);
+	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20);
 	EXPECT_FALSE(seen("sprTaken"));
 	EXPECT_FALSE(seen("nodeCD"));
 	const int coins = player().role.ga.coin;
@@ -179,7 +179,7 @@ TEST_F(GuardBarrierPictureTest, LevelNeedsTheHerosLevelAndThePreviousVictory)
 	EXPECT_EQ(lockOf(2), "守住上一关后开启");
 	player().push(SCMD12521{});
 	tick(0.5);
-	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 0)
+	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 0)
 		<< "nothing is selected if the server lists no levels";
 }
 
@@ -192,10 +192,10 @@ TEST_F(GuardBarrierPictureTest, HeroOfTheRequiredLevelSurvivesHalfTheWaves)
 		strengthen(player(), "test", {});
 		player().today<ModeTimes>().left[FunctionIDS::GuardBarrier] = 1;
 		open();
-		ASSERT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), level);
+		ASSERT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), level);
 		guard();
 		hero().brain->start();
-		ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 900));
+		ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 900));
 		EXPECT_GE(player().its<Vigils>().wave, the<GuardBarrierController>().get_barrier_item(level)->max_wave / 2);
 		goHome();
 		GuardBarrierEntry::closeDlg();

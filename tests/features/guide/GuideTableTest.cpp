@@ -78,8 +78,8 @@ protected:
 	{
 		if(step.screen == BATTLE)
 			return the<Huds>().get<FightingUI>() && the<Huds>().get<FightingUI>()->find(step.control);
-		const DialogUI *screen = the<Screens>().current(step.screen);
-		return screen && screen->built() && screen->find(step.control);
+		const DialogUI *screen = the<Screens>().findScreen(step.screen);
+		return screen && screen->isBuilt() && screen->find(step.control);
 	}
 	void see(const std::function<void()> &show)
 	{

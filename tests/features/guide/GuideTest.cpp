@@ -302,7 +302,7 @@ TEST_F(GuideTest, FingerPointsAtTheRightPlaceAfterAWrongOneWasClosed)
 	tapHole();
 	ASSERT_TRUE(wait([] { return step() == 4 && points(); }, 15));
 	tap("serie1");
-	ASSERT_TRUE(wait([] { return DungeonSeriesUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DungeonSeriesUI::getBuiltInstance(); }));
 	EXPECT_FALSE(wait(points, 3)) << "the finger doesn't point at a barrier in the wrong place";
 	DungeonSeriesUI::closeDlg();
 	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
@@ -372,7 +372,7 @@ TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 	enterGame();
 	the<GameCfg>().tutorial = true;
 	MailUI::showDlg();
-	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
 	ASSERT_TRUE(wait([] { return running() == LEADS_THERE; }));
 	the<Game>().getMainRole()->stand();
@@ -511,13 +511,13 @@ TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 TEST_F(GrownGuideTest, HeroWalksToHisTaskOnlyAfterLeavingTheTeam)
 {
 	the<MultiCopyController>().createRoom(41030101);
-	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().isInterruptionBlocked(); }));
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	putIntoBag(player(), BETTER_COAT, 1);
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
 	tap("newEquip");
 	tick(5);
-	EXPECT_TRUE(the<Screens>().holdPlayer());
+	EXPECT_TRUE(the<Screens>().isInterruptionBlocked());
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 1));
 }
@@ -535,7 +535,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 		EXPECT_EQ(server().last<CCMD13222>()->type, guide == GUIDE_DRAW ? 1 : 3);
 	}
 	EXPECT_EQ(server().count<CCMD13222>(), 2);
-	EXPECT_TRUE(the<Screens>().current("EquipUI")) << "the guide ends where the jade is inlaid";
+	EXPECT_TRUE(the<Screens>().findScreen("EquipUI")) << "the guide ends where the jade is inlaid";
 }
 
 // The guide is interrupted and later begins again.
@@ -582,7 +582,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 	tick(3);
 	for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
 		it->forceDeath();
-	ASSERT_TRUE(wait([] { return the<Screens>().current("ExpeditionResultUI"); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }));
 	tick(1);
 	tap("btnBack");
 	follow(GUIDE_EXPEDITION_SUBGUIDE, 2, 8);
@@ -738,7 +738,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
 {
 	wakeTheBell();
 	obey({GUIDE_SACRED_WEAPON_7}, 6);
-	EXPECT_TRUE(the<Screens>().current("EliteDungeonUI"));
+	EXPECT_TRUE(the<Screens>().findScreen("EliteDungeonUI"));
 }
 
 TEST_F(GrownGuideTest, FingerLeadsToAMissingMaterialAndBack)
@@ -819,7 +819,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughAllFirstGuestsOfTheBarracks)
 {
 	obey({GUIDE_CAMP}, 9);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
-	EXPECT_FALSE(the<Screens>().current("CampUI")) << "the guide also leads out of the barracks";
+	EXPECT_FALSE(the<Screens>().findScreen("CampUI")) << "the guide also leads out of the barracks";
 }
 
 TEST_F(GrownGuideTest, InterruptedBarracksGuideContinuesLater)
@@ -882,7 +882,7 @@ TEST_F(GrownGuideTest, WaitingGuideDoesNotStartWhileAFightIsLoading)
 	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
 	slowLine(1);
 	tapHole();
-	ASSERT_TRUE(wait([] { return the<Screens>().current("EquipUI") || !the<Game>().isTown(); }, 10));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("EquipUI") || !the<Game>().isTown(); }, 10));
 	EXPECT_FALSE(the<Game>().isTown());
 }
 
@@ -943,7 +943,7 @@ TEST_F(GrownGuideTest, WingGuideRestartsUntilThePlayerHasTheWings)
 TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 {
 	guides().showGuide(GUIDE_PVP);
-	while(running() == GUIDE_PVP && !PvpEntry::standing()) {
+	while(running() == GUIDE_PVP && !PvpEntry::getBuiltInstance()) {
 		ASSERT_TRUE(wait([] { return points(); }));
 		tapHole();
 		tick(1);
@@ -980,7 +980,7 @@ TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
 	for(int taps = 0; taps < 3; taps++)
 		tap("btnExit");
 	tick(1);
-	EXPECT_TRUE(TalentAndSkillUI::standing());
+	EXPECT_TRUE(TalentAndSkillUI::getBuiltInstance());
 	EXPECT_TRUE(seen("btnSkillActivate"));
 	slowLine(0.5);
 	tapHole();
@@ -1020,17 +1020,18 @@ TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
 		 },
 		 0},
 		{"the guide's screen closes", [] { TalentAndSkillUI::closeDlg(); }, 2},
-		{"the control disappears", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 5},
+		{"the control disappears",
+		 [] { TalentAndSkillUI::getBuiltInstance()->node("btnSkillActivate").setVisible(false); }, 5},
 		{"the control and the exit button disappear",
 		 [] {
 			 for(auto *control : {"btnSkillActivate", "btnExit"})
-				 TalentAndSkillUI::standing()->node(control).setVisible(false);
+				 TalentAndSkillUI::getBuiltInstance()->node(control).setVisible(false);
 		 },
 		 0},
 		{"another screen opens",
 		 [&] {
 			 MailUI::showDlg();
-			 ASSERT_TRUE(wait([] { return MailUI::standing() && !TalentAndSkillUI::getInstance(); }));
+			 ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance() && !TalentAndSkillUI::getInstance(); }));
 			 tick(0.5);
 			 MailUI::closeDlg();
 		 },

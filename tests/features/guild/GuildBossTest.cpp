@@ -55,7 +55,7 @@ protected:
 	void open()
 	{
 		GuildBossUI::showDlg();
-		ASSERT_TRUE(this->wait([] { return GuildBossUI::standing(); }));
+		ASSERT_TRUE(this->wait([] { return GuildBossUI::getBuiltInstance(); }));
 		this->tick(0.8);
 	}
 	void arrive()
@@ -120,7 +120,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
 	const int coins = player().role.ga.coin, merit = *purse(player(), RewardType::eGuildDonate);
 	Battle::of(player())->tell(CCMD12012{Raid::BOSS, 1, 0});
-	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 200));
+	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 200));
 	tick(0.5);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
@@ -161,9 +161,9 @@ TEST_F(GuildBossTest, FightersReappearForDefeatedPlayerAfterRanking)
 	the<GuildController>().call_guildboss();
 	arrive();
 	the<Scene>().hero()->forceDeath();
-	ASSERT_TRUE(wait([] { return DungeonFailUI::standing(); }));
+	ASSERT_TRUE(wait([] { return DungeonFailUI::getBuiltInstance(); }));
 	hear(SCMD40105{.rank_list = {{.rank = 1}}});
-	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
 	GuildBossRankUI::closeDlg();
 	tick(0.5);
@@ -178,7 +178,7 @@ TEST_F(TwoHuntersTest, RankingListsBothPlayers)
 	tick(0.5);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
 	GuildBossUI::showDlg();
-	ASSERT_TRUE(wait([] { return GuildBossUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBossUI::getBuiltInstance(); }));
 	tick(0.8);
 	tap("btnEnter");
 	arrive();
@@ -188,7 +188,7 @@ TEST_F(TwoHuntersTest, RankingListsBothPlayers)
 	}
 	Battle::of(*server().players()[0])->tell(CCMD12012{Raid::BOSS, 1, 0});
 	for(int i = 0; i < 2; i++) {
-		ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 100));
+		ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 100));
 		tick(0.5);
 		const ListItem &own = *list("nodePlayerInfo").get_item(1);
 		EXPECT_EQ(own.find<Label>("ttfName")->text(), the<RoleController>().get_name());
@@ -200,9 +200,9 @@ TEST_F(TwoHuntersTest, RankingListsBothPlayers)
 TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 {
 	open();
-	auto &call = GuildBossUI::standing()->node<MenuItem>("btnCall");
-	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::standing()->node("nodeExpBar").children().front());
-	const Node &words = GuildBossUI::standing()->node("ttfBossExp"); // centred on the bar
+	auto &call = GuildBossUI::getBuiltInstance()->node<MenuItem>("btnCall");
+	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::getBuiltInstance()->node("nodeExpBar").children().front());
+	const Node &words = GuildBossUI::getBuiltInstance()->node("ttfBossExp"); // centred on the bar
 	EXPECT_NEAR(bar.localToWorld({bar.size().width / 2, 0}).x, words.localToWorld({words.size().width / 2, 0}).x, 1);
 	struct {
 		SCMD40100 told;
@@ -262,7 +262,7 @@ TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 	tap("ttfRankViewStatus");
 	tick(1);
 	picture("guild_boss_fight");
-	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 400));
+	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 400));
 	tick(1);
 	picture("guild_boss_ranking");
 }

@@ -64,7 +64,7 @@ TEST_P(GuildPictureTest, GuildListAndMemberScreens)
 	show("UnionUI");
 	picture("home");
 	tap("btnTab2");
-	the<Functions>().enter(FunctionIDS::GuildBattle, {.live = [] { return true; }});
+	the<Functions>().registerCallbacks(FunctionIDS::GuildBattle, {.hasLiveEvent = [] { return true; }});
 	player().push(SCMD40019{5});
 	tick(0.5);
 	picture("gives");

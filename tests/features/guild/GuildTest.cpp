@@ -77,7 +77,7 @@ protected:
 	void show(const char *screen)
 	{
 		the<Screens>().show(screen);
-		ASSERT_TRUE(wait([=] { return the<Screens>().current(screen); }));
+		ASSERT_TRUE(wait([=] { return the<Screens>().findScreen(screen); }));
 		tick(0.5);
 	}
 	// A member record as the server would send it.
@@ -158,7 +158,7 @@ void TwoInAGuildTest::found()
 	tick(0.5);
 	type("edtName", " 长明盟 ");
 	tap("btnFound");
-	ASSERT_TRUE(wait([] { return UnionUI::standing(); }));
+	ASSERT_TRUE(wait([] { return UnionUI::getBuiltInstance(); }));
 	EXPECT_FALSE(UnionListUI::getInstance());
 	EXPECT_EQ(label("ttfUnionName"), "长明盟");
 }
@@ -266,7 +266,7 @@ void TwoInAGuildTest::share()
 	show("GuildRedPacketListUI");
 	const int before = the<RoleController>().get_gold();
 	tap("btnGrab");
-	ASSERT_TRUE(wait([] { return GuildRedPacketResultUI::standing(); }, 2));
+	ASSERT_TRUE(wait([] { return GuildRedPacketResultUI::getBuiltInstance(); }, 2));
 	EXPECT_EQ(the<RoleController>().get_gold(), before + std::stoi(label("ttfMoney")));
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
 }
@@ -494,8 +494,8 @@ TEST_F(GuildTest, UpgradeDialogShowsLevelAfterPendingUpgrade)
 	tick(0.5);
 	EXPECT_EQ(label("ttfLevel"), "Lv1");
 	tick(0.7);
-	ASSERT_TRUE(UnionTechUpgradeUI::standing());
-	EXPECT_EQ(UnionTechUpgradeUI::standing()->node<Label>("ttfLevel").text(), "Lv2");
+	ASSERT_TRUE(UnionTechUpgradeUI::getBuiltInstance());
+	EXPECT_EQ(UnionTechUpgradeUI::getBuiltInstance()->node<Label>("ttfLevel").text(), "Lv2");
 }
 
 TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)

@@ -32,7 +32,7 @@ protected:
 		the<UIMgr>().closeAllDlg();
 		this->tick(0.5);
 		GuildBattleCityDetailUI::showDlg(city);
-		ASSERT_TRUE(this->wait([] { return GuildBattleCityDetailUI::standing(); }));
+		ASSERT_TRUE(this->wait([] { return GuildBattleCityDetailUI::getBuiltInstance(); }));
 		this->tick(0.8);
 	}
 	void arrive()

@@ -48,7 +48,7 @@ TEST_P(GuildBattlePictureTest, FromTheCitiesToTheFinalResult)
 	the<Game>().getMainRole()->AIStart();
 	tick(5);
 	picture("fight");
-	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }, 100));
+	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }, 100));
 	tick(1);
 	picture("fight_result");
 	tap("btnLeave");

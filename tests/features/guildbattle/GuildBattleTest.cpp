@@ -79,7 +79,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 {
 	// The deputy leader applies for the battle.
 	GuildBattleEntry::showDlg();
-	ASSERT_TRUE(wait([] { return GuildBattleEntry::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleEntry::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(list("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城")
 		<< "today's city comes first";
@@ -96,7 +96,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 
 	// The qualification is a fight against the city's guard. The player arrives before it begins.
 	on(QUALIFY);
-	EXPECT_TRUE(the<Functions>().isLive(FunctionIDS::GuildBattle));
+	EXPECT_TRUE(the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle));
 	tap("btnEnterGame");
 	arrive();
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距开战");
@@ -107,7 +107,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	the<Game>().getMainRole()->AIStart();
 	tick(8);
 	Battle::of(player())->tell(CCMD12012{Raid::BOSS, 1, 0});
-	ASSERT_TRUE(wait([] { return GuildBattleQualifyResultUI::standing(); }, 100));
+	ASSERT_TRUE(wait([] { return GuildBattleQualifyResultUI::getBuiltInstance(); }, 100));
 	tick(0.5);
 	EXPECT_GT(std::stoi(label("ttfTotalHurt")), 0);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
@@ -120,16 +120,16 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	on(FINAL);
 	open(6);
 	tap("btnEnterGame");
-	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::getBuiltInstance(); }));
 	arrive();
 	EXPECT_EQ(server().count<CCMD40207>(), 0) << "the search ended with opponents";
 	const MainRole &hero = *the<Scene>().hero();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
-	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }, 120));
+	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }, 120));
 	tick(0.5);
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnCancel");
 	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
@@ -138,7 +138,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 
 	war().score(Guild::of(player()), 1000);
 	on(FINAL_END);
-	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
 	EXPECT_EQ(battle().top_city_owner_guild_name, "松风寨");
 	EXPECT_EQ(war().owner(), Guild::of(player()));
 	EXPECT_FALSE(its().battleWelfare.empty());
@@ -153,7 +153,7 @@ TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 	battle().enter_game();
 	arrive();
 	leaveGuild(player());
-	EXPECT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }, 120));
+	EXPECT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }, 120));
 }
 
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
@@ -205,7 +205,7 @@ TEST_F(GuildBattleTest, OpenCityScreenAllowsToApplyWhenItsDayBegins)
 {
 	on(FINAL_END);
 	GuildBattleEntry::showDlg();
-	ASSERT_TRUE(wait([] { return GuildBattleEntry::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleEntry::getBuiltInstance(); }));
 	tick(0.5);
 	tapRow("nodeCityList", 3);
 	tick(0.8);
@@ -236,15 +236,15 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 	for(auto &it : cases) {
 		hear(SCMD40223{.open_remain_time = it.seconds});
 		the<Screens>().show("GuildBattleEntry");
-		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::standing(); }, 1));
+		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }, 1));
 		EXPECT_EQ(label("ttfRemainTime"), it.words);
 		GuildBattleLockedUI::closeDlg();
 		tick(0.6);
 	}
 	GuildBattleLockedUI::showDlg();
-	ASSERT_TRUE(wait([] { return GuildBattleLockedUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }));
 	hear(SCMD40223{.is_open = 1});
-	EXPECT_TRUE(wait([] { return GuildBattleEntry::standing() && !GuildBattleLockedUI::getInstance(); }));
+	EXPECT_TRUE(wait([] { return GuildBattleEntry::getBuiltInstance() && !GuildBattleLockedUI::getInstance(); }));
 }
 
 TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
@@ -273,12 +273,12 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 
 	// Leaving has to be confirmed only if the player would lose a winning streak.
 	hear(SCMD40212{.result = 1, .win_streak = 3});
-	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnLeave");
 	EXPECT_EQ(server().count<CCMD40213>(), 0);
 	answerAlert("btnCancel");
-	EXPECT_TRUE(GuildBattleFinalSingleResultUI::standing());
+	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
 	tap("btnLeave");
 	answerAlert("btnOk");
 	tick(1);
@@ -318,8 +318,8 @@ TEST_F(GuildBattleTest, ResultShowsAtOnceIfDecidedWhileThePlayerIsLoading)
 	player().push(SCMD40212{.result = 1});
 	arrive();
 	hear(SCMD12022{});
-	EXPECT_TRUE(GuildBattleFinalSingleResultUI::standing());
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
 TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
@@ -346,7 +346,7 @@ TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 	EXPECT_FALSE(GuildBattleFinalSingleResultUI::getInstance());
 	hear(SCMD40202{.ret = 1});
 	hear(SCMD40211{7, 9});
-	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::standing(); }));
+	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfAttackerScore"), "9");
 	enterBarrier(41000201);
 	hear(SCMD40202{.battle_state = FINAL});

@@ -20,7 +20,7 @@ protected:
 	void open()
 	{
 		goToFunction(FunctionIDS::Hunt);
-		ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
+		ASSERT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); }));
 		tick(1);
 	}
 	// Starts a hunt and waits until its countdown is over.
@@ -29,10 +29,10 @@ protected:
 		open();
 		tapRow("nodeBG", ground);
 		tap("btnStartHunt");
-		ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
+		ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
 		ASSERT_TRUE(wait([] { return !game().getAnimals().empty(); }));
 	}
-	static const HuntGallery &game() { return HuntScene::standing()->getGallery(); }
+	static const HuntGallery &game() { return HuntScene::getBuiltInstance()->getGallery(); }
 	static int points() { return the<HuntController>().get_round_points(); }
 	static Animal *nearest()
 	{
@@ -56,7 +56,7 @@ protected:
 	// Shoots the nearest animal until the time is up or the player has enough points.
 	void play(double secondsBetween, int enough = 100000)
 	{
-		while(HuntScene::standing()->getTimeLeft() > 0 && points() < enough) {
+		while(HuntScene::getBuiltInstance()->getTimeLeft() > 0 && points() < enough) {
 			if(const Animal *animal = nearest())
 				shoot(animal->hitBox().middle());
 			tick(secondsBetween);
@@ -67,24 +67,24 @@ protected:
 	{
 		the<GameRandom>().seed(11);
 		start();
-		const double from = HuntScene::standing()->getTimeLeft();
+		const double from = HuntScene::getBuiltInstance()->getTimeLeft();
 		for(int shot = 0; shot < 60; shot++) {
 			for(int i = 0; i < frames / 5; i++)
 				client->tick(1.0 / frames);
 			the<Input>().touchBegan(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
 			the<Input>().touchEnded(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
 		}
-		EXPECT_LT(HuntScene::standing()->getTimeLeft(), from - 11);
+		EXPECT_LT(HuntScene::getBuiltInstance()->getTimeLeft(), from - 11);
 		return points();
 	}
 	void leave()
 	{
 		tap("btnExit");
 		answerAlert("btnOk");
-		ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
+		ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 		tick(0.5);
 		tap("btnContinue");
-		ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
+		ASSERT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); }));
 		tick(1);
 	}
 };
@@ -97,7 +97,7 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	EXPECT_EQ(label("ttfRemainTimes"), "2");
 	tapRow("nodeBG", 1);
 	tap("btnStartHunt");
-	ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
+	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
 	tick(2);
 	picture("hunt_count");
 	ASSERT_TRUE(wait([] { return game().getAnimals().size() > 2; }));
@@ -116,19 +116,19 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	play(0.2);
 	ASSERT_NE(askedByAlert().find("20"), std::string::npos) << "the alert names the price of more time";
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return HuntScene::standing()->getTimeLeft() > 9; }));
+	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance()->getTimeLeft() > 9; }));
 	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE - HuntController::TIME_PRICE);
 	play(0.2);
 	const int coins = player().role.ga.coin;
 	answerAlert("btnCancel");
-	ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
+	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 	tick(1.5);
 	picture("hunt_result");
 	EXPECT_EQ(player().its<HuntRecord>().best, points());
 	EXPECT_GE(points(), 450) << "the points suffice for all chests";
 	EXPECT_GT(player().role.ga.coin, coins);
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
+	ASSERT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); }));
 	tick(1);
 	picture("hunt_rests");
 	EXPECT_EQ(label("ttfRemainTimes"), "1");
@@ -182,9 +182,9 @@ TEST_F(HuntPictureTest, KeysAimAndShoot)
 	};
 	press("d", 0.8);
 	press("w", 0.3);
-	EXPECT_TRUE(HuntScene::standing()->node("sprSight").visible());
+	EXPECT_TRUE(HuntScene::getBuiltInstance()->node("sprSight").visible());
 	for(int i = 0; i < 200 && points() == 0; i++) {
-		const Vec2 sight = HuntScene::standing()->node("sprSight").position();
+		const Vec2 sight = HuntScene::getBuiltInstance()->node("sprSight").position();
 		if(const Animal *animal = nearest()) {
 			const Vec2 way = animal->hitBox().middle() - sight;
 			press(std::abs(way.x) > std::abs(way.y) ? way.x > 0 ? "d" : "a" : way.y > 0 ? "w" : "s", 0.05);
@@ -206,7 +206,7 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 		the<HuntController>().add_kill(45000021, 8);
 		tap("btnExit");
 		answerAlert("btnOk");
-		EXPECT_TRUE(wait([] { return HuntEntrance::standing(); })) << answers;
+		EXPECT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); })) << answers;
 		EXPECT_FALSE(HuntResult::getInstance());
 		tick(1);
 		HuntEntrance::closeDlg();
@@ -217,10 +217,10 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 {
 	start();
-	while(HuntScene::standing()->getTimeLeft() > 0)
+	while(HuntScene::getBuiltInstance()->getTimeLeft() > 0)
 		tick(0.5);
 	answerAlert("btnCancel");
-	ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
+	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 	EXPECT_FALSE(server().last<CCMD13214>());
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1)
 		<< "the number of remaining hunts decreases in town, too";

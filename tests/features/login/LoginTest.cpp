@@ -176,7 +176,7 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	EXPECT_GE(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
-	EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // unlocked once the first fight has begun
+	EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); })); // unlocked once the first fight has begun
 }
 
 // Measured from the start of the program, including its opening screens.
@@ -210,7 +210,7 @@ TEST_F(LoginTest, RefusedLoginShowsReasonAndCanBeRepeated)
 		EXPECT_TRUE(told("login.scmd_10000_ret_" + std::to_string(why)));
 		tick(6); // the screen lock times out
 		EXPECT_FALSE(isAlertActive());
-		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
 }
 
@@ -329,7 +329,7 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 		 [&] {
 			 result();
 			 tap("btnContinue");
-			 ASSERT_TRUE(wait([] { return DungeonDrawUI::standing() != nullptr; }));
+			 ASSERT_TRUE(wait([] { return DungeonDrawUI::getBuiltInstance() != nullptr; }));
 			 tick(2);
 		 },
 		 3}};
@@ -347,7 +347,7 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 			for(Dialog *open : the<UIMgr>().getShowingDlgs())
 				EXPECT_EQ(open->owner.get(), WelfareUI::getInstance()) << "only the welfare screen may open by itself";
 			settle();
-			EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
+			EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
 			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, stars);
 			const float x = the<Game>().getMainRole()->position().x;
@@ -394,7 +394,7 @@ TEST_F(LoginTest, PlayerCanLogInAgainAfterFailedConnection)
 	ASSERT_TRUE(reaches(LoginPhase::ConnectFailed));
 	answerAlert("btnClose");
 	tick(6);
-	EXPECT_FALSE(isAlertActive() || the<ScreenLock>().locked());
+	EXPECT_FALSE(isAlertActive() || the<ScreenLock>().isLocked());
 	server().revive(the<Tcp>().listen(the<GameCfg>().port));
 	press("return");
 	EXPECT_TRUE(reaches(LoginPhase::Creating));
@@ -669,7 +669,7 @@ TEST_F(LoginTest, RefusedRoleNameCanBeCorrected)
 		press("return");
 		tick(0.3);
 		EXPECT_TRUE(told(fault)) << wanted;
-		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(box.text(), wanted);
 	}
 	EXPECT_EQ(server().count<CCMD10002>(), 1);
@@ -701,18 +701,18 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 	the<GameCfg>().edit_account_enabled = false;
 	toLogin();
 	EXPECT_EQ(phone->heard().back(), "sdk_enterGame");
-	callFromPhone("platform_sdk_enterGameFailedCallback");
+	onPhoneEvent("platform_sdk_enterGameFailedCallback");
 	answerAlert("btnOk");
 	EXPECT_EQ(phone->heard(), std::vector<std::string>{"sdk_enterGame"});
 	for(int i = 0; i < 2; i++) {
-		callFromPhone("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
+		onPhoneEvent("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
 		tick(0.5);
 	}
 	EXPECT_EQ(http->asked.size(), 1u) << "the server list is requested only once for the same account";
 	EXPECT_EQ(phone->heard()[0], "query_anti_addiction_state '7'");
 	EXPECT_TRUE(reads(*the<Theatre>().stage(), "灯"));
 	EXPECT_TRUE(reads(*the<Theatre>().stage(), "31区 灯影城 (空闲)")) << "the account's last server is preselected";
-	ASSERT_TRUE(WebNoticeUI::standing());
+	ASSERT_TRUE(WebNoticeUI::getBuiltInstance());
 	WebNoticeUI::closeDlg();
 	tick(0.5);
 
@@ -740,7 +740,7 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	toLogin();
 	type("me");
 	tap("ttfZoneInfo");
-	ASSERT_TRUE(wait([] { return ChooseServerUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ChooseServerUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended server is preselected";
 	EXPECT_EQ(list("nodeAllServerGroup").get_total_cell(), 4);
@@ -772,9 +772,9 @@ TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 	toLogin();
 	type("me");
 	tap("ttfZoneInfo");
-	ASSERT_TRUE(wait([] { return ChooseServerUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ChooseServerUI::getBuiltInstance(); }));
 	slowLine(0.4);
-	for(int taps = 0; taps < 4 && ChooseServerUI::standing(); taps++) {
+	for(int taps = 0; taps < 4 && ChooseServerUI::getBuiltInstance(); taps++) {
 		press("return");
 		tick(0.8);
 	}
@@ -818,7 +818,7 @@ TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 		site.instead.clear();
 		answerAlert("btnOk");
 		tick(0.5);
-		EXPECT_TRUE(ChooseServerUI::standing());
+		EXPECT_TRUE(ChooseServerUI::getBuiltInstance());
 		ChooseServerUI::closeDlg();
 		tick(0.5);
 		the<Theatre>()

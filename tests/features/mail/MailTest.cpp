@@ -16,7 +16,7 @@ protected:
 	void open()
 	{
 		MailUI::showDlg();
-		EXPECT_TRUE(wait([] { return MailUI::getInstance()->built(); }));
+		EXPECT_TRUE(wait([] { return MailUI::getInstance()->isBuilt(); }));
 		tick(0.5);
 	}
 	bool marked(int index) { return list("nodeList").get_item(index)->layout().node("selectedBox").visible(); }
@@ -193,7 +193,7 @@ TEST_F(MailTest, RefusalDoesNotLockTheScreen)
 	open();
 	tap("btnGetAll");
 	tick(0.2);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	MailUI::closeDlg();
 	tick(0.5);
 	open();
@@ -220,7 +220,7 @@ TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 			(this->*it.fails)(cut);
 			tap(it.button);
 			tick(0.5);
-			EXPECT_FALSE(the<ScreenLock>().locked());
+			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			EXPECT_EQ(the<MailController>().getMailInfo().size(), 12u);
 			EXPECT_EQ(enabled("btnGetCur"), it.mail == 1);
 			tapRow("nodeList", 2);
@@ -238,11 +238,11 @@ TEST_F(MailTest, LostConnectionUnlocksTheScreen)
 	server().ignore<CCMD13302>();
 	MailUI::showDlg();
 	tick(1);
-	EXPECT_TRUE(the<ScreenLock>().locked());
+	EXPECT_TRUE(the<ScreenLock>().isLocked());
 	server().players()[0]->line->cut();
 	tick(5);
-	EXPECT_FALSE(the<ScreenLock>().locked());
-	EXPECT_FALSE(MailUI::getInstance()->built());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
+	EXPECT_FALSE(MailUI::getInstance()->isBuilt());
 }
 
 TEST_F(MailTest, PendingRequestsAreForgottenAfterReconnect)
@@ -272,7 +272,7 @@ TEST_P(MailPictureTest, TheMailbox)
 {
 	enterGame();
 	MailUI::showDlg();
-	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	tick(1);
 	picture("mailbox");
 	tapRow("nodeList", 2);

@@ -20,7 +20,7 @@ TEST(PlayingMethodTest, TellsWhenAModeOpensNext)
 TEST_F(PlayingMethodPictureTest, ShowsTheChosenMode)
 {
 	PlayingMethod::showDlg();
-	ASSERT_TRUE(wait([] { return PlayingMethod::standing(); }));
+	ASSERT_TRUE(wait([] { return PlayingMethod::getBuiltInstance(); }));
 	tick(1);
 	picture("modes");
 	EXPECT_EQ(label("ttfName"), "包王争霸") << "the mode with the lowest level is preselected";

@@ -15,7 +15,7 @@ protected:
 	void show(const char *screen, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
-		ASSERT_TRUE(wait([=] { return the<Screens>().current(screen)->built(); }));
+		ASSERT_TRUE(wait([=] { return the<Screens>().findScreen(screen)->isBuilt(); }));
 		tick(1.5);
 	}
 	Player &player() { return *server().players()[0]; }

@@ -45,7 +45,7 @@ protected:
 	void open(int shop, int goods = 0)
 	{
 		the<Screens>().show("MallUI", {.number = shop, .record = goods ? std::any(goods) : std::any()});
-		EXPECT_TRUE(wait([] { return MallUI::standing(); }));
+		EXPECT_TRUE(wait([] { return MallUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	// Taps these goods in the open shop. That opens the purchase dialog unless they are sold out.
@@ -184,7 +184,7 @@ TEST_F(MallTest, RechargeIsOfferedWhenGoldIsLacking)
 	press("btnConfirm");
 	EXPECT_EQ(server().count<CCMD13242>(), 0);
 	EXPECT_FALSE(MallBuyUI::getInstance());
-	EXPECT_TRUE(standingAlert()) << "an alert offers to recharge";
+	EXPECT_TRUE(currentAlert()) << "an alert offers to recharge";
 }
 
 TEST_F(MallTest, EachShopChargesItsOwnCurrency)
@@ -217,7 +217,7 @@ TEST_F(MallTest, ArenaOpensItsShopWhileAnotherShopIsBelow)
 	the<Screens>().show("ArenaUI");
 	tick(1);
 	open(MallType::TypeArenaMall); // as the shop button of the arena does
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MallUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MallUI::getBuiltInstance()->dialog());
 	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->shop_type, MallType::TypeArenaMall);
 }
 
@@ -254,7 +254,7 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		SCOPED_TRACE(currency);
 		*purse(player(), currency) = 1000;
 		show();
-		ASSERT_TRUE(wait([] { return MallUI2::standing(); }));
+		ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
 		tick(0.5);
 		EXPECT_EQ(label("labelPoints"), "1000");
 		tapRow("nodeList", 1);
@@ -273,7 +273,7 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 {
 	putIntoBag(player(), TOKEN, 1);
 	MysticMallUI::showDlg();
-	ASSERT_TRUE(wait([] { return MysticMallUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
 	const auto &merchant = the<MysticMallController>();
 	const auto stock = [&] {
@@ -308,12 +308,12 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 {
 	give(player(), {{RewardType::eFightingSpirit, 1000}});
 	MysticMallUI::showDlg();
-	ASSERT_TRUE(wait([] { return MysticMallUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
 	ListView &rug = list("nodeList");
 	tap(rug.get_item(1)->layout().node("btnBuy"));
 	tick(0.5);
-	ASSERT_TRUE(standingAlert());
+	ASSERT_TRUE(currentAlert());
 	press("btnOk");
 	EXPECT_EQ(server().count<CCMD13244>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
@@ -334,7 +334,7 @@ TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 	putIntoBag(player(), TOKEN, 1);
 	give(player(), {{RewardType::eFightingSpirit, 1000}});
 	MysticMallUI::showDlg();
-	ASSERT_TRUE(wait([] { return MysticMallUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
 	const auto lies = [] { return the<MysticMallController>().getMysticMallInfo().at(1).id; };
 	const int chosen = lies();
@@ -358,7 +358,7 @@ TEST_F(MallTest, TapWhileShopOpensChoosesNothing)
 	slowLine(0.3);
 	tap(icon);
 	MallUI::showDlg(ScreenArg{MallType::TypeMall});
-	ASSERT_TRUE(wait([] { return MallUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MallUI::getBuiltInstance(); }));
 	tick(0.25);
 	tap(icon);
 	EXPECT_FALSE(MallBuyUI::getInstance());

@@ -26,14 +26,14 @@ protected:
 	template <class UI> void open(const ScreenArg &arg = {})
 	{
 		the<Screens>().show(UI::NAME, arg);
-		ASSERT_TRUE(wait([] { return UI::standing(); }));
+		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	List<Offer> &shelves() { return static_cast<List<Offer> &>(list("nodeList")); }
 	void closePraise() // the dialog that presents rare goods
 	{
 		for(const char *name : {"GetSpecialShowUI", "GetMultiSpecialShowUI"})
-			if(DialogUI *praise = the<Screens>().current(name)) {
+			if(DialogUI *praise = the<Screens>().findScreen(name)) {
 				praise->hideDlg();
 				tick(0.5);
 			}
@@ -50,7 +50,7 @@ protected:
 			shelves().set_page((index + 5) / 6);
 			shelves().click_item(index, false);
 			tick(0.5);
-			ASSERT_TRUE(MallBuyUI::standing());
+			ASSERT_TRUE(MallBuyUI::getBuiltInstance());
 			if(seen("btnAdd") && offer.left != 1)
 				tap("btnAdd");
 			const Owned shown =

@@ -92,7 +92,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	server().answer<CCMD15007>([](Player &, const CCMD15007 &) { return SCMD15007{.ret = 5}; });
 	ask();
 	tick(1);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(MountActiveUI::getInstance());
 	EXPECT_FALSE(the<MountController>().owns(lent.id));
 	EXPECT_EQ(label("ttfName"), "青骢马") << "the selected mount stays selected";
@@ -100,9 +100,9 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->cut(); });
 	ask();
 	tick(1);
-	EXPECT_TRUE(the<ScreenLock>().locked() || isAlertActive());
+	EXPECT_TRUE(the<ScreenLock>().isLocked() || isAlertActive());
 	tick(12);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
 TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)

@@ -77,7 +77,7 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	tick(1);
 	picture("mount_activate");
 	tap("btnActivate");
-	ASSERT_TRUE(wait([] { return MountUpgradeShow::standing(); }));
+	ASSERT_TRUE(wait([] { return MountUpgradeShow::getBuiltInstance(); }));
 	tick(2);
 	picture("mount_gained");
 }

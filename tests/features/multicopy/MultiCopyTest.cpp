@@ -43,11 +43,11 @@ class MultiCopyTest : public Grown<GameTest> {
 protected:
 	MultiCopyTest() : Grown(42) { tellStrength(player()); }
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
-	static Node &on(const char *name) { return MultiCopyUI::standing()->node(name); }
+	static Node &on(const char *name) { return MultiCopyUI::getBuiltInstance()->node(name); }
 	void open()
 	{
 		MultiCopyUI::showDlg();
-		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void create()
@@ -61,7 +61,7 @@ protected:
 		const int asked = server().count<CCMD24004>();
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			dungeons().createRoom(barrier);
-		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		EXPECT_EQ(server().count<CCMD24004>(), asked + 1);
 		ASSERT_TRUE(wait([] { return dungeons().member(3) && dungeons().member(3)->ready; }, 20));
 		tap(on("btnStart"));
@@ -73,7 +73,7 @@ protected:
 		player().push(SCMD24105{});
 		tick(3);
 		the<GameMgr>().returnToMainScene();
-		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(2);
 	}
 	void fall()
@@ -96,13 +96,13 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	player().today<ModeTimes>().left[FunctionIDS::TeamDungeon] = 0; // as if the player had used up his runs by sweeping
 	tick(6);
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
+	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
 	EXPECT_TRUE(the<BattleCourse>().isPassed()); // otherwise the hero could attack during his victory pose
 	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
 	EXPECT_GT(player().role.ga.coin, before);
 	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 	EXPECT_EQ(dungeons().member(3)->power, power); // the teammate had the hero's strength only during the fight
@@ -125,7 +125,7 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 		auto expected = owned();
 		tick(6);
 		the<Scene>().hero()->AIStart();
-		ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
+		ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
 		ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
 		for(auto &item : merge_rewards(
 				{the<SceneFeatures>().here().victory().rewards, the<DungeonController>().getDungeonCollections()}))
@@ -139,7 +139,7 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 		if(!first)
 			break;
 		tap("btnContinue");
-		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(5);
 		answerAlert("btnCancel"); // declines to befriend the teammates
 		tap(on("btnStart"));
@@ -169,7 +169,7 @@ TEST_F(MultiCopyTest, PlayerIsInNoRoomWhenTeamDisbandsBeforeItOpens)
 	dungeons().createRoom(41030101);
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	player().push(SCMD24012{TeamSysType::team_dungeon}); // the screen is still waiting for the server
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_FALSE(dungeons().getIsInRoom());
 	EXPECT_FALSE(on("nodeTeamDetail").visible());
 }
@@ -183,7 +183,7 @@ TEST_F(MultiCopyTest, PlayerWhoJoinedNoTeamIsInvitedInTown)
 	ASSERT_TRUE(wait([] { return dungeons().lastInvitation().has_value(); }, 12));
 	dungeons().onClickMainUiInvitation();
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(on("playerNode").visible());
 }
@@ -199,11 +199,11 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MultiCopyUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MultiCopyUI::getBuiltInstance()->dialog());
 	tick(0.5);
 	tap("nodeChat");
 	tick(0.5);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::standing()->dialog())
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::getBuiltInstance()->dialog())
 		<< "the chat moves in front of the room";
 }
 
@@ -217,7 +217,7 @@ TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
 	tick(0.2);
 	EXPECT_EQ(ghost.getState(), ObjState::eIDLE);
 	player().push(SCMD24100{});
-	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 20));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 20));
 }
 
 TEST_F(MultiCopyTest, GhostContinuesInTheNextMap)
@@ -241,8 +241,8 @@ TEST_F(MultiCopyTest, GhostContinuesInTheNextMap)
 		return dynamic_cast<Label *>(seen("ttfMyHurt"))->text() == "4711";
 	}));
 	EXPECT_FALSE(seen("btnAttack"));
-	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
-	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
+	EXPECT_FALSE(the<Screens>().findScreen("DungeonResultUI"));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 120));
 }
 
 // For example on a phone, when the game was in the background for a while.
@@ -256,7 +256,7 @@ TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
 	tick(1);
-	EXPECT_TRUE(the<Screens>().current("DungeonResultUI"));
+	EXPECT_TRUE(the<Screens>().findScreen("DungeonResultUI"));
 	EXPECT_FALSE(seen("btnAttack")) << "the attack button is hidden during the result";
 	errors.clear(); // errors about the skipped map are expected
 }
@@ -268,7 +268,7 @@ TEST_F(MultiCopyTest, UnlockedFunctionDoesNotDisbandTheTeam)
 	player().push(SCMD24100{});
 	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(3);
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	MultiCopyUI::closeDlg();
@@ -285,12 +285,12 @@ TEST_F(MultiCopyTest, SpiritNewsDoesNotOpenInTheNextFight)
 	player().push(SCMD24105{});
 	tick(3);
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(1);
 	enterBarrier(41000201);
-	EXPECT_FALSE(the<Screens>().current("GetSpecialShowUI"));
+	EXPECT_FALSE(the<Screens>().findScreen("GetSpecialShowUI"));
 	the<GameMgr>().returnToMainScene();
-	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("GetSpecialShowUI"); }));
 }
 
 TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
@@ -309,7 +309,7 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 	player().push(SCMD24100{});
 	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(3);
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick(10);
@@ -381,7 +381,7 @@ TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
 		dungeons().leaveTeam();
 	tick(1);
 	EXPECT_FALSE(dungeons().getTeamInfo());
-	EXPECT_TRUE(MultiCopyUI::standing()); // a refusal would close it
+	EXPECT_TRUE(MultiCopyUI::getBuiltInstance()); // a refusal would close it
 }
 
 TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
@@ -415,16 +415,16 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	create();
 	tick(1);
 	tap(on("btnInvite"));
-	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 	tick(0.5);
-	tap(MultiCopyInviteUI::standing()->node("btnInvite"));
+	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody is chosen
 	tapRow("nodeListBG", 1);
-	tap(MultiCopyInviteUI::standing()->node("btnInvite"));
+	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	ASSERT_TRUE(wait([] { return dungeons().member(2); }, 2));
 	EXPECT_EQ(dungeons().member(2)->player_id, server().last<CCMD24022>()->player_id_list.at(0));
 	tick(1.5);
-	EXPECT_FALSE(MultiCopyInviteUI::standing());
+	EXPECT_FALSE(MultiCopyInviteUI::getBuiltInstance());
 	tap(on("btnTeammate2"));
 	tap(on("btnKick"));
 	tick(0.2);
@@ -437,9 +437,9 @@ TEST_F(MultiCopyTest, MatchingFindsATeam)
 	open();
 	tap(on("menuItemHardLv"));
 	tap(on("btnQuick"));
-	ASSERT_TRUE(wait([] { return MultiCopyMatchingUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyMatchingUI::getBuiltInstance(); }));
 	tick(0.5);
-	const auto &lantern = MultiCopyMatchingUI::standing()->node("menuItemEliteLv");
+	const auto &lantern = MultiCopyMatchingUI::getBuiltInstance()->node("menuItemEliteLv");
 	tap(lantern);
 	tap("btnMatch");
 	EXPECT_EQ(server().count<CCMD24017>(), 0); // nothing is chosen
@@ -468,7 +468,7 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	slowLine(0); // no latency, so that the second tap counts as a quick one
 	open();
 	tap(on("btnSweep"));
-	ASSERT_TRUE(wait([] { return MultiCopySweepUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopySweepUI::getBuiltInstance(); }));
 	tick(0.5);
 	const int coin = player().role.ga.coin, times = dungeons().get_remain_times(41030101);
 	ASSERT_GT(times, 1);
@@ -502,7 +502,7 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 	ASSERT_GT(share, 0);
 	open();
 	tap(on("btnSweep"));
-	ASSERT_TRUE(wait([] { return MultiCopySweepUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopySweepUI::getBuiltInstance(); }));
 	tick(0.5);
 	const TeamBarrierRow &row = *the<MultiCopyCfg>().get_barrier(41030101);
 	for(const size_t goods : {4, 3}) {
@@ -529,7 +529,7 @@ TEST_F(MultiCopyTest, ScreenReopensIfClosedBeforeTheRoomIsCreated)
 	tap(on("btnCreate"));
 	MultiCopyUI::closeDlg(); // before the server has answered
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 }
 
@@ -538,14 +538,14 @@ TEST_F(MultiCopyTest, InvitationScreenOpensAgainAfterInvitingAll)
 	create();
 	tick(1);
 	tap(on("btnInvite"));
-	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	slowLine(1);
-	tap(MultiCopyInviteUI::standing()->node("menuItemInviteAll"));
+	tap(MultiCopyInviteUI::getBuiltInstance()->node("menuItemInviteAll"));
 	MultiCopyInviteUI::closeDlg();
 	tick(0.8);
 	tap(on("btnInvite"));
-	EXPECT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
+	EXPECT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 }
 
 // A player who was removed from the team can't invite friends to it.
@@ -556,7 +556,7 @@ TEST_F(MultiCopyTest, InvitationScreenClosesWhenPlayerIsRemovedFromTeam)
 		create();
 		tick(1);
 		tap(on("btnInvite"));
-		ASSERT_TRUE(!stands || wait([] { return MultiCopyInviteUI::standing(); }));
+		ASSERT_TRUE(!stands || wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 		player().push(SCMD24012{TeamSysType::team_dungeon, 1});
 		tick(1);
 		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << stands;

@@ -24,7 +24,7 @@ protected:
 	{
 		tick(0.2); // the server tells the client which events are open
 		the<Screens>().show(UI::NAME);
-		ASSERT_TRUE(wait([] { return UI::standing(); }));
+		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void press(const std::string &button)
@@ -59,7 +59,7 @@ TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 		press("btnBuy");
 		if(seen("btnBuy"))
 			press("btnBuy"); // a quick second tap must not buy the next offer
-		if(DialogUI *praise = the<Screens>().current("GetSpecialShowUI")) { // presents rare goods
+		if(DialogUI *praise = the<Screens>().findScreen("GetSpecialShowUI")) { // presents rare goods
 			praise->hideDlg();
 			tick(1);
 		}
@@ -131,7 +131,7 @@ TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 	EXPECT_TRUE(enabled("btnRecharge"));
 	EXPECT_FALSE(static_cast<MenuItem *>(seen("btnGet"))->isEnabled());
 	press("btnRecharge");
-	EXPECT_FALSE(OneRmbActUI::standing()) << "the screen closes before the store opens";
+	EXPECT_FALSE(OneRmbActUI::getBuiltInstance()) << "the screen closes before the store opens";
 	countRecharge(player(), 1);
 	tick(1);
 	open<OneRmbActUI>();
@@ -166,13 +166,13 @@ TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
 	EXPECT_EQ(askedByAlert(), text("show_activity.commit_qq_number_confirm", "1234567"));
 	answerAlert("btnOk");
 	tick(0.5);
-	EXPECT_TRUE(TenYuanActivityUI::standing()) << "the server refuses a number without a payment";
+	EXPECT_TRUE(TenYuanActivityUI::getBuiltInstance()) << "the server refuses a number without a payment";
 	countRecharge(player(), 10);
 	press("btnCommit");
 	answerAlert("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().last<LeaveQQNumber>()->qq_string, "1234567");
-	EXPECT_FALSE(TenYuanActivityUI::standing());
+	EXPECT_FALSE(TenYuanActivityUI::getBuiltInstance());
 }
 
 TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
@@ -216,12 +216,12 @@ TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 		const auto check = [&](const char *screen, const char *button, auto answerLate) {
 			SCOPED_TRACE(screen);
 			the<Screens>().show(screen);
-			ASSERT_TRUE(
-				wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
+			ASSERT_TRUE(wait(
+				[&] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }));
 			tick(0.5);
 			press(button);
-			EXPECT_FALSE(the<ScreenLock>().locked());
-			the<Screens>().current(screen)->hideDlg();
+			EXPECT_FALSE(the<ScreenLock>().isLocked());
+			the<Screens>().findScreen(screen)->hideDlg();
 			tick(1);
 			answerLate();
 			tick(0.5);

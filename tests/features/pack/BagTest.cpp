@@ -37,8 +37,8 @@ protected:
 	}
 	static void closes(const char *screen)
 	{
-		Dialog dialog(dialogInfo("MailUI"));
-		the<Event>().Trigger(DIALOG_HIDE, dialog, dialogInfo(screen).layout);
+		Dialog dialog(getDialogInfo("MailUI"));
+		the<Event>().Trigger(DIALOG_HIDE, dialog, getDialogInfo(screen).layout);
 	}
 	static void is(int level) { the<RoleController>().getRoleInfo().lv = level; }
 };
@@ -171,7 +171,7 @@ TEST_F(BagTest, SacredWeaponIsPresentedEvenIfItsRecordCameFirst)
 	});
 	the<PackController>().use_goods(ObjId(1), 1);
 	tick(0.5);
-	EXPECT_TRUE(the<Screens>().current("SacredWeaponShowUI"));
+	EXPECT_TRUE(the<Screens>().findScreen("SacredWeaponShowUI"));
 }
 
 TEST_F(BagTest, PreviousScreenReturnsAfterCharacterScreen)
@@ -204,14 +204,14 @@ TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
 	ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }));
 	has(WEAPON_SPIRIT, 10);
 	tick(1);
-	EXPECT_FALSE(the<Screens>().current("GetSpecialShowUI"));
+	EXPECT_FALSE(the<Screens>().findScreen("GetSpecialShowUI"));
 	the<UIMgr>().closeAllDlg();
-	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }));
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("GetSpecialShowUI"); }));
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as if both came out of one box
 		putIntoBag(player(), spirit, 10);
-	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }))
+	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("GetSpecialShowUI"); }))
 		<< "the dialog for the first spirit opens";
 }
 

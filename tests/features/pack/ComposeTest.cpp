@@ -42,7 +42,7 @@ TEST_F(ComposePictureTest, ComposesOneOrAll)
 	tick(0.3);
 	EXPECT_EQ(label("ttfMaterialNum"), "1/3");
 	EXPECT_EQ(label("ttfOneKeyCost"), "0");
-	EXPECT_TRUE(ComposeUI::standing());
+	EXPECT_TRUE(ComposeUI::getBuiltInstance());
 	has(JADE, 2);
 	tap("btnOneKeyCompose");
 	tick(1);
@@ -62,7 +62,7 @@ TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 	picture("spirit_general");
 	EXPECT_EQ(label("ttfPer"), "4/10");
 	// For a general, dark stars show this instead of a text.
-	EXPECT_FALSE(GetSpecialShowUI::standing()->node("ttfUnActive").visible());
+	EXPECT_FALSE(GetSpecialShowUI::getBuiltInstance()->node("ttfUnActive").visible());
 	GetSpecialShowUI::closeDlg();
 	tick(0.5);
 	the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(WEAPON_SPIRIT)});

@@ -48,7 +48,7 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX));
 	const int cells = std::exchange(bag.cells, 1), gold = the<RoleController>().get_gold();
 	take();
-	EXPECT_TRUE(PreferentialGiftBagUI::standing()) << "the dialog stays open if the bag is full";
+	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance()) << "the dialog stays open if the bag is full";
 	bag.cells = cells;
 	take();
 	EXPECT_FALSE(PreferentialGiftBagUI::getInstance());
@@ -61,7 +61,7 @@ TEST_F(GiftBoxTest, RefusedBoxDoesNotBlockOtherBoxes)
 	server().answer<CCMD15060>(
 		[](Player &, const CCMD15060 &asked) { return SCMD15060{.ret = uint8_t(asked.gift_base_id != OTHER_BOX)}; });
 	open(RED_BOX);
-	EXPECT_FALSE(PreferentialGiftBagUI::standing());
+	EXPECT_FALSE(PreferentialGiftBagUI::getBuiltInstance());
 	open(OTHER_BOX);
-	EXPECT_TRUE(PreferentialGiftBagUI::standing());
+	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance());
 }

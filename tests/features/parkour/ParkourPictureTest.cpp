@@ -54,7 +54,7 @@ protected:
 	void open()
 	{
 		ParkourEntrance::showDlg();
-		ASSERT_TRUE(wait([] { return ParkourEntrance::standing(); }));
+		ASSERT_TRUE(wait([] { return ParkourEntrance::getBuiltInstance(); }));
 		tick(1);
 	}
 	void start()
@@ -95,7 +95,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	picture("runner");
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 3000});
 	lose(500);
-	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	tick(0.5);
 	picture("runner_fallen");
 	EXPECT_EQ(label("ttfRebornCost"), "20");
@@ -103,9 +103,9 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
 	tick(1);
 	lose(500);
-	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfRebornCost"), "40");
-	ASSERT_TRUE(wait([] { return ParkourResult::standing(); }))
+	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }))
 		<< "the result opens when the offer to revive has expired";
 	tick(2);
 	picture("runner_result");
@@ -115,7 +115,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	shown[{RewardType::eGold, 0}] = -20;
 	EXPECT_EQ(ownedBy(player()) - before, shown);
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	open();
@@ -140,7 +140,7 @@ TEST_F(ParkourPictureTest, ScoreDoesNotDependOnFrameRate)
 {
 	const auto slow = raceAt(30);
 	the<ParkourController>().leave();
-	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	const auto quick = raceAt(120);
@@ -191,9 +191,9 @@ TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
 	start();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	lose(500);
-	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	tap("ButtonRevive");
-	EXPECT_TRUE(wait([] { return ParkourResult::standing(); }, 15));
+	EXPECT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }, 15));
 }
 
 TEST_F(ParkourPictureTest, PlayerReturnsToTownWhenResultIsRefused)
@@ -218,9 +218,9 @@ TEST_F(ParkourPictureTest, SceneChangeDuringPausedRunEndsThePause)
 	start();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	lose(500);
-	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	enterScene(player(), ObjId(TOWER));
-	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && ParkourResult::standing(); }));
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && ParkourResult::getBuiltInstance(); }));
 	EXPECT_FALSE(the<Game>().getPauseState());
 	ParkourResult::closeDlg();
 	tick(1);
@@ -234,11 +234,11 @@ TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 	EXPECT_EQ(player().today<RunnerTokens>().left, 2) << "a run in a trial costs no token";
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 100000});
-	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "no revival is offered after the last chest";
+	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); })) << "no revival is offered after the last chest";
 	tick(1);
 	picture("runner_trial");
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 }
 
 TEST_F(ParkourPictureTest, TrialWithoutChestBringsTheVipReward)
@@ -251,7 +251,7 @@ TEST_F(ParkourPictureTest, TrialWithoutChestBringsTheVipReward)
 	ASSERT_TRUE(wait([] { return hud() && run().getDistance() > 0; }));
 	tap("btnExit");
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return ParkourResult::standing(); }));
+	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(textsIn(list("nodeRewards")), "10");
 	EXPECT_EQ(player().its<Bag>().count(FODDER), before + 10);

@@ -90,7 +90,7 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	EXPECT_NEAR(gained.coinDrops + gained.experienceDrops, 30, 2);
 	ASSERT_TRUE(wait([this] { return done; }));
 	EXPECT_FALSE(game());
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_TRUE(boss->visible());
 	tick(0.2);

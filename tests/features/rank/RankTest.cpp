@@ -41,7 +41,7 @@ protected:
 	void open(int tab = 1)
 	{
 		RankUI::showDlg(ScreenArg{.number = tab});
-		ASSERT_TRUE(wait([] { return RankUI::standing() != nullptr; }));
+		ASSERT_TRUE(wait([] { return RankUI::getBuiltInstance() != nullptr; }));
 		tick(1);
 	}
 };
@@ -115,7 +115,7 @@ TEST_F(RankTest, OfflinePlayersAppearInRankings)
 TEST_F(RankTest, TappingAChampionOpensTheFullRanking)
 {
 	RankEntry::showDlg();
-	ASSERT_TRUE(wait([] { return RankEntry::standing() != nullptr; }));
+	ASSERT_TRUE(wait([] { return RankEntry::getBuiltInstance() != nullptr; }));
 	tick(0.5);
 	tap("onLevel");
 	tick(1);

@@ -19,7 +19,7 @@ TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 	player().role.ga.vip = 4;
 	player().push(SCMD13018{{{VIP, 4}}});
 	RechargeUI::showDlg();
-	ASSERT_TRUE(wait([] { return RechargeUI::standing(); }));
+	ASSERT_TRUE(wait([] { return RechargeUI::getBuiltInstance(); }));
 	tick(1);
 	picture("recharge");
 	tap("btnTequan");

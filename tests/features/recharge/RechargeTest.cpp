@@ -50,7 +50,7 @@ protected:
 	void open()
 	{
 		RechargeUI::showDlg();
-		ASSERT_TRUE(wait([] { return RechargeUI::standing(); }));
+		ASSERT_TRUE(wait([] { return RechargeUI::getBuiltInstance(); }));
 		tick(0.3);
 	}
 	int partsOfACard()
@@ -96,7 +96,8 @@ TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 		buy(it.row);
 		EXPECT_FALSE(RechargeUI::getInstance()) << "the screen closes when the store opens";
 		answerAlert("btnOk");
-		ASSERT_TRUE(wait([&] { return it.card ? bool(MonthCardSuc::standing()) : bool(RechargeSuc::standing()); }));
+		ASSERT_TRUE(wait(
+			[&] { return it.card ? bool(MonthCardSuc::getBuiltInstance()) : bool(RechargeSuc::getBuiltInstance()); }));
 		EXPECT_EQ(label("ttfGet"), "X " + std::to_string(it.credited));
 		EXPECT_EQ(the<RoleController>().get_gold(), before + it.credited);
 		EXPECT_EQ(the<RoleController>().get_vip(), it.vip);
@@ -154,7 +155,7 @@ TEST_F(RechargeTest, NothingIsPaidTwice)
 	open();
 	buy(3);
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return RechargeSuc::standing(); }));
+	ASSERT_TRUE(wait([] { return RechargeSuc::getBuiltInstance(); }));
 	tick(8);
 	EXPECT_EQ(http->asked.size(), 3u) << "the store repeats its notification until the operator replies";
 	EXPECT_EQ(the<RoleController>().get_gold(), before + 2 * 6480);
@@ -171,7 +172,7 @@ TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 	phone->heard();
 	buy(1);
 	EXPECT_EQ(phone->heard(), std::vector<std::string>{"is_guest_login"}) << "guests can't buy monthly cards";
-	EXPECT_TRUE(RechargeUI::standing());
+	EXPECT_TRUE(RechargeUI::getBuiltInstance());
 	buy(8);
 	const std::string order = the<RechargeController>().getRechargeInfo().order_id;
 	EXPECT_EQ(phone->heard(),
@@ -206,7 +207,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	setVip(10);
 	open();
 	EXPECT_FALSE(seen("nodeNextVip")) << "there is no next level after the highest one";
-	EXPECT_EQ(RechargeUI::standing()->node<Gauge>("sprProcess").percent(), 100);
+	EXPECT_EQ(RechargeUI::getBuiltInstance()->node<Gauge>("sprProcess").percent(), 100);
 	server().answer<CCMD13021>([](Player &, const CCMD13021 &) { return SCMD13021{.ret = 1}; });
 	tap("btnTequan");
 	tap("btnNextVip");

@@ -25,7 +25,7 @@ protected:
 	{
 		tick(0.2);
 		the<Screens>().show("FingerGuessUI");
-		ASSERT_TRUE(wait([] { return FingerGuessUI::standing(); }));
+		ASSERT_TRUE(wait([] { return FingerGuessUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void findOpponent()
@@ -101,7 +101,7 @@ TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 	meet();
 	player().push(SCMD28006{}); // the trial of the wings has ended, which opens a dialog in town
 	tick(2);
-	EXPECT_FALSE(the<Screens>().current("TriedWingUI"));
+	EXPECT_FALSE(the<Screens>().findScreen("TriedWingUI"));
 }
 
 TEST_F(FingerGuessTest, ADrawTakesNoCake)
@@ -152,15 +152,15 @@ TEST_F(FingerGuessTest, ScreenUnlocksWhenTheSearchIsNotAnswered)
 {
 	server().ignore<FindOpponent>();
 	open();
-	EXPECT_TRUE(the<ScreenLock>().locked());
+	EXPECT_TRUE(the<ScreenLock>().isLocked());
 	tick(10);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	FingerGuessUI::closeDlg();
 	tick(1);
 	open();
 	FingerGuessUI::closeDlg();
 	tick(0.1);
-	EXPECT_FALSE(the<ScreenLock>().locked()) << "the closed screen leaves no lock behind";
+	EXPECT_FALSE(the<ScreenLock>().isLocked()) << "the closed screen leaves no lock behind";
 }
 
 using TwoGuessFingersTest = TwoClientsTest;

@@ -15,12 +15,13 @@ protected:
 	void open(const std::string &screen, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
-		ASSERT_TRUE(wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
+		ASSERT_TRUE(
+			wait([&] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }));
 		tick(1.5);
 	}
 	void close(const std::string &screen)
 	{
-		the<Screens>().current(screen)->hideDlg();
+		the<Screens>().findScreen(screen)->hideDlg();
 		tick(1);
 	}
 };

@@ -17,7 +17,7 @@ protected:
 	{
 		tick(0.2);
 		the<Screens>().show("DrawRouletteUI", {.number = wheel});
-		ASSERT_TRUE(wait([] { return DrawRouletteUI::standing(); }));
+		ASSERT_TRUE(wait([] { return DrawRouletteUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	bool rests() { return enabled("btnDrawRoulette"); }

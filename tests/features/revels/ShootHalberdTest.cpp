@@ -22,7 +22,7 @@ protected:
 	{
 		tick(0.2);
 		the<Screens>().show("ShootHalberdUI");
-		ASSERT_TRUE(wait([] { return ShootHalberdUI::standing(); }));
+		ASSERT_TRUE(wait([] { return ShootHalberdUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void shootAt(int target) { tap(*seen("nodeHalberd")->parent()->findChild(target)); }
@@ -34,7 +34,7 @@ protected:
 			return HalberdShot{.total_points = 500, .shoot_record = {{1, uint8_t(at), asked.choose, 500}}};
 		});
 	}
-	bool locked() { return the<ScreenLock>().locked(); }
+	bool locked() { return the<ScreenLock>().isLocked(); }
 };
 }
 
@@ -58,15 +58,15 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	EXPECT_EQ(list("nodeRecord").get_total_cell(), 1);
 	tick(2);
 	tap("btnMall");
-	ASSERT_TRUE(wait([] { return MallUI2::standing(); }));
+	ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
 	the<GameSocket>().dispatchMessage(SCMD13255{0, 7});
 	MallUI2::closeDlg();
 	tick(1);
-	ASSERT_TRUE(ShootHalberdUI::standing()) << "the screen stays open below the shop";
+	ASSERT_TRUE(ShootHalberdUI::getBuiltInstance()) << "the screen stays open below the shop";
 	EXPECT_EQ(label("labelPoints"), "7");
 	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
 	tap("btnAbout");
-	EXPECT_TRUE(ActivityAboutUI::standing());
+	EXPECT_TRUE(ActivityAboutUI::getBuiltInstance());
 }
 
 TEST_F(ShootHalberdTest, PointsFromAnEarlierEventCanBeSpent)
@@ -122,6 +122,6 @@ TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 	server().answer<AskHalberd>([](Player &, const AskHalberd &) { return Halberd{.ret = 1}; });
 	the<Screens>().show("ShootHalberdUI");
 	tick(1);
-	EXPECT_FALSE(ShootHalberdUI::standing());
+	EXPECT_FALSE(ShootHalberdUI::getBuiltInstance());
 	EXPECT_FALSE(locked());
 }

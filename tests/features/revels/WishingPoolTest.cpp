@@ -18,7 +18,7 @@ protected:
 		putIntoBag(player(), LAMP, lamps);
 		tick(0.2);
 		the<Screens>().show("WishingPoolUI");
-		ASSERT_TRUE(wait([] { return WishingPoolUI::standing(); }));
+		ASSERT_TRUE(wait([] { return WishingPoolUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void press(const char *button)
@@ -27,7 +27,7 @@ protected:
 		tick(0.3);
 	}
 	const WishingPool &pool() { return the<ActivityController>().last<WishingPool>(); }
-	bool locked() { return the<ScreenLock>().locked(); }
+	bool locked() { return the<ScreenLock>().isLocked(); }
 };
 }
 

@@ -151,7 +151,7 @@ TEST_F(RewardTest, TownIconsShowWaitingRewards)
 	for(auto &it : cases) {
 		the<GameSocket>().dispatchMessage(SCMD13054{.state = it.lottery});
 		the<GameSocket>().dispatchMessage(it.waiting);
-		EXPECT_EQ(the<Functions>().isLive(FunctionIDS::Activities), it.events);
+		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Activities), it.events);
 		EXPECT_EQ(the<Functions>().anythingToDo(FunctionIDS::Task), it.tasks);
 	}
 }

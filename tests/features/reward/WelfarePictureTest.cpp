@@ -9,10 +9,10 @@ class WelfarePictureTest : public Grown<GamePictureTest> {};
 TEST_F(WelfarePictureTest, WelfareTabsAndSevenDayCalendar)
 {
 	WelfareUI::showDlg();
-	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(1);
 	for(const char *tab : {"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn", "btnNumber"}) {
-		tap(WelfareUI::standing()->node(tab));
+		tap(WelfareUI::getBuiltInstance()->node(tab));
 		tick(0.5);
 		picture("welfare_" + std::string(tab));
 	}

@@ -22,7 +22,7 @@ const Shown behindALeaf([] {
 	LoginRewardUI::showDlg();
 	the<Scheduler>().delayCall(
 		[] {
-			auto *leaf = LoginRewardUI::standing()->node("nodeCatalog").find<MenuItem>("btnCard");
+			auto *leaf = LoginRewardUI::getBuiltInstance()->node("nodeCatalog").find<MenuItem>("btnCard");
 			leaf->onTap(1, *leaf);
 		},
 		0.15);
@@ -36,7 +36,7 @@ protected:
 	void open(int page = RewardController::ONLINE)
 	{
 		WelfareUI::showDlg({.number = page});
-		ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+		ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	template <ServerMessage M> void tell(const M &message)
@@ -52,11 +52,11 @@ protected:
 TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
 {
 	arriveInTown(true);
-	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_TRUE(shows("dailyView"));
 	WelfareUI::closeDlg();
-	EXPECT_TRUE(wait([] { return ShowActivities::standing(); }));
+	EXPECT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 	ShowActivities::closeDlg();
 	tick(1);
 	open();
@@ -64,7 +64,7 @@ TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
 	tick(1);
 	EXPECT_FALSE(ShowActivities::getInstance()) << "the events only open after a login";
 	arriveInTown(true);
-	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	EXPECT_FALSE(ShowActivities::getInstance()) << "the events don't open when all dialogs are closed at once";
@@ -101,9 +101,9 @@ TEST_F(WelfareTest, TabDisappearsAfterItsLastGift)
 	tell(SCMD13028());
 	WelfareUI::showDlg({.number = RewardController::ONLINE});
 	tick(0.5);
-	EXPECT_FALSE(WelfareUI::standing()) << "the screen waits for both replies";
+	EXPECT_FALSE(WelfareUI::getBuiltInstance()) << "the screen waits for both replies";
 	tell(SCMD13020());
-	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
 	for(const char *gone : {"btnOnline", "btnDaily", "btnLevel"})
 		EXPECT_FALSE(seen(gone)) << gone;
@@ -165,13 +165,13 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 			tick(0.1);
 			tick(0.5); // after the answer: a sooner tap would count as a double tap
 			EXPECT_EQ(server().count<Ask>(), before + times);
-			EXPECT_FALSE(the<ScreenLock>().locked());
+			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			server().ignore<Ask>();
 		}
 		EXPECT_TRUE(button()) << "the gift can be requested again";
 		tell(Reply{});
 		tick(0.2);
-		EXPECT_TRUE(WelfareUI::standing());
+		EXPECT_TRUE(WelfareUI::getBuiltInstance());
 	};
 	check("btnOnline", inLast("nodeOnlineReward", "btnGet"), CCMD13030(), SCMD13030());
 	check("btnDaily", inLast("nodeDailyReward", "btnGet"), CCMD13031(), SCMD13031());
@@ -182,7 +182,7 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 	check("btnSignIn", named("btnSignInAndGetReward"), CCMD13261(), SCMD13261());
 	EXPECT_FALSE(seen("btnSignInAndGetReward"));
 	tap("btnNumber");
-	WelfareUI::standing()->node<EditBox>("edtActiveNum").setText("1234");
+	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("1234");
 	check("btnNumber", named("btnActiveConfirm"), CCMD13033(), SCMD13033());
 }
 
@@ -197,7 +197,7 @@ TEST_F(WelfareTest, PurchasesUpdateTheOpenScreens)
 	EXPECT_TRUE(seen("nodeVipHave"));
 	EXPECT_GT(the<RechargeController>().getRechargeInfo().vip_value, 0);
 	the<Screens>().show("ShowActivities");
-	ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+	ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 	const auto waiting = [] {
 		int rewards = 0;
 		for(auto &event : the<ActivityController>().getActivities())
@@ -279,7 +279,7 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 	EXPECT_EQ(label("labelSignInAndGetReward"), "已领取");
 	EXPECT_FALSE(seen("btnSignInAndGetReward"));
 	EXPECT_TRUE(seen("sprNoteSignIn")) << "the badge stays until the server sends new counts";
-	EXPECT_NEAR(WelfareUI::standing()->node("sprSignInProgress").size().width, 720 * 3 / 7.0, 1);
+	EXPECT_NEAR(WelfareUI::getBuiltInstance()->node("sprSignInProgress").size().width, 720 * 3 / 7.0, 1);
 	tap("btnSignInChest5");
 	EXPECT_TRUE(isAlertActive());
 }
@@ -369,9 +369,9 @@ TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
 {
 	LoginRewardUI::showDlg();
-	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
+	ASSERT_TRUE(wait([] { return LoginRewardUI::getBuiltInstance(); }));
 	tick(0.5);
-	Node &second = *LoginRewardUI::standing()->node("nodeCatalog").findChild(2);
+	Node &second = *LoginRewardUI::getBuiltInstance()->node("nodeCatalog").findChild(2);
 	EXPECT_FALSE(second.find("sprWaits")->visible());
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);
 	tick(0.5);
@@ -384,7 +384,7 @@ TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 	tap("btnNumber");
 	tap("btnActiveConfirm");
 	EXPECT_EQ(server().count<CCMD13033>(), 0);
-	WelfareUI::standing()->node<EditBox>("edtActiveNum").setText("YINGXI ");
+	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("YINGXI ");
 	tap("btnActiveConfirm");
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD13033>()->cdkey, "YINGXI ");
@@ -395,7 +395,7 @@ TEST_F(WelfareTest, DoubleTapSendsACodeOnce)
 	open();
 	slowLine(0.3);
 	tap("btnNumber");
-	WelfareUI::standing()->node<EditBox>("edtActiveNum").setText("YINGXI");
+	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("YINGXI");
 	for(int i = 0; i < 2; i++) {
 		tap("btnActiveConfirm");
 		tick(0.75);
@@ -410,9 +410,9 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 							 {1, TAKEN, EARLY}, {2, CLAIMABLE, EARLY}, {3, EARLY, EARLY}, {7, CLAIMABLE, EARLY}}};
 	});
 	LoginRewardUI::showDlg();
-	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
+	ASSERT_TRUE(wait([] { return LoginRewardUI::getBuiltInstance(); }));
 	tick(1);
-	Node &catalog = LoginRewardUI::standing()->node("nodeCatalog");
+	Node &catalog = LoginRewardUI::getBuiltInstance()->node("nodeCatalog");
 	const auto leaf = [&](int which) { return catalog.findChild(which); };
 	tap(*leaf(2)->find("btnCard"));
 	tap(*leaf(2)->find("btnCard")); // ignored, as the card is still moving

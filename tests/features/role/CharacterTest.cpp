@@ -120,7 +120,7 @@ TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 		const auto start = std::chrono::steady_clock::now();
 		tick();
 		longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-		if(CharacterUI::standing()) {
+		if(CharacterUI::getBuiltInstance()) {
 			const int now = cellsBuilt();
 			most = std::max(most, now - std::exchange(before, now));
 		}

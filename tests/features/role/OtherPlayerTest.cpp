@@ -71,7 +71,7 @@ TEST_F(OtherPlayerPictureTest, ShowsOnePagePerFeature)
 	tick(0.5);
 	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
 	tick(0.5);
-	EXPECT_TRUE(OtherPlayerUI::standing());
+	EXPECT_TRUE(OtherPlayerUI::getBuiltInstance());
 	EXPECT_FALSE(seen("nodeStrengthCompare")) << "the player can't be compared with himself";
 }
 
@@ -91,7 +91,7 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 	StrengthCompareUI::showDlg(id);
 	tick(1);
 	picture("strength_compare");
-	const StrengthCompareUI &screen = *StrengthCompareUI::standing();
+	const StrengthCompareUI &screen = *StrengthCompareUI::getBuiltInstance();
 	const auto bars = [&] {
 		return std::pair(screen.node<Gauge>("sprProcess1").percent(), screen.node<Gauge>("sprProcess2").percent());
 	};
@@ -110,7 +110,7 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 		tap(button);
 		tick(0.1);
 		tick(0.5); // after the answer: a sooner tap would count as a double tap
-		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().current(below)->dialog()) << button;
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().findScreen(below)->dialog()) << button;
 	}
 	OtherPlayerUI::showDlg(somebody()); // a different player
 	tick(0.5);

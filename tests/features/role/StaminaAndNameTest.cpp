@@ -42,7 +42,7 @@ TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDailyLimit)
 	server().players()[0]->role.ga.gold = 1000;
 	for(int left : {3, 2, 1}) {
 		BuyPsUI::showDlg();
-		ASSERT_TRUE(wait([] { return BuyPsUI::standing(); }));
+		ASSERT_TRUE(wait([] { return BuyPsUI::getBuiltInstance(); }));
 		tick(0.5);
 		EXPECT_EQ(label("ttfRemainTimes"), std::to_string(left));
 		if(left == 3)
@@ -81,7 +81,7 @@ TEST_F(StaminaAndNamePictureTest, DialogOpensAgainAfterALateAnswer)
 	tick(0.5);
 	BuyPsUI::showDlg();
 	tick(0.5);
-	EXPECT_TRUE(BuyPsUI::standing());
+	EXPECT_TRUE(BuyPsUI::getBuiltInstance());
 }
 
 TEST_F(StaminaAndNamePictureTest, PanelCountsDownAndReopensOnlyAfterClosing)

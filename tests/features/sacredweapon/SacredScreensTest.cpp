@@ -63,9 +63,9 @@ protected:
 	static SacredWeaponController &its() { return the<SacredWeaponController>(); }
 	template <class Screen> Screen *comes()
 	{
-		EXPECT_TRUE(wait([] { return Screen::standing(); })) << Screen::NAME;
+		EXPECT_TRUE(wait([] { return Screen::getBuiltInstance(); })) << Screen::NAME;
 		tick(0.5);
-		return Screen::standing();
+		return Screen::getBuiltInstance();
 	}
 	void leaveASlotForItsMaterial()
 	{
@@ -142,7 +142,7 @@ TEST_F(SacredScreensTest, NewSpiritDialogLeadsToItsWeaponFromAnyScreen)
 	SacredWeaponActivateUI::showDlg(MIRROR);
 	comes<SacredWeaponActivateUI>();
 	goAndTap(MIRROR);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), SacredWeaponActivateUI::standing()->dialog());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), SacredWeaponActivateUI::getBuiltInstance()->dialog());
 }
 
 TEST_F(SacredScreensTest, AnotherWeaponOpensAfterTheShopLeadsToTheList)
@@ -170,13 +170,13 @@ TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 	const Vec2 place = seen("btnActivate")->toWorld().apply(seen("btnActivate")->bounds()).middle();
 	slowLine(0.3);
 	tap(place);
-	ASSERT_TRUE(wait([] { return SacredWeaponActivateSuccessUI::standing(); }));
+	ASSERT_TRUE(wait([] { return SacredWeaponActivateSuccessUI::getBuiltInstance(); }));
 	tick(0.25);
 	tap(place);
-	EXPECT_TRUE(SacredWeaponActivateSuccessUI::standing());
+	EXPECT_TRUE(SacredWeaponActivateSuccessUI::getBuiltInstance());
 	tick(0.5);
 	tap(place);
-	EXPECT_FALSE(SacredWeaponActivateSuccessUI::standing());
+	EXPECT_FALSE(SacredWeaponActivateSuccessUI::getBuiltInstance());
 }
 
 TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
@@ -187,7 +187,7 @@ TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
 	comes<SacredWeaponUpgradeUI>();
 	tapIcon("missing"); // the first material, which can't be composed
 	EXPECT_TRUE(comes<SacredWeaponComposeUI>());
-	EXPECT_TRUE(SacredWeaponUI::standing()) << "the list stays open below the other screens";
+	EXPECT_TRUE(SacredWeaponUI::getBuiltInstance()) << "the list stays open below the other screens";
 	EXPECT_FALSE(its().get_return_info());
 	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0])
 			.get_item(1)
@@ -275,7 +275,7 @@ TEST_F(SacredScreensTest, NewFunctionsWaitUntilTheReturnScreensClose)
 	the<GameMgr>().returnToMainScene();
 	comes<SacredWeaponEquipMaterialUI>();
 	tick(2);
-	EXPECT_TRUE(SacredWeaponEquipMaterialUI::standing());
+	EXPECT_TRUE(SacredWeaponEquipMaterialUI::getBuiltInstance());
 	EXPECT_EQ(the<OpenFunction>().getNewlyOpenFunctionsNum(), 0u);
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
@@ -292,10 +292,10 @@ TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
 	EXPECT_FALSE(DemonUI::getInstance());
 	EXPECT_FALSE(GetSpecialShowUI::getInstance());
 	SacredWeaponUI::closeDlg();
-	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing(); }));
+	EXPECT_TRUE(wait([] { return DemonUI::getBuiltInstance() && GetSpecialShowUI::getBuiltInstance(); }));
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "the next dialog waits until this one closes";
 	GetSpecialShowUI::closeDlg();
-	EXPECT_TRUE(wait([] { return TriedWingUI::standing(); }));
+	EXPECT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
 }
 
 // A dialog that opened before the hero stands in town would be closed by the screens that the player returns to.
@@ -307,7 +307,7 @@ TEST_F(SacredScreensTest, NewsDuringLoadingWaitsUntilTheReturnScreensClose)
 	putIntoBag(player(), PESTLE_SPIRIT, 1);
 	comes<SacredWeaponComposeUI>();
 	SacredWeaponUI::closeDlg();
-	EXPECT_TRUE(wait([] { return GetSpecialShowUI::standing(); }));
+	EXPECT_TRUE(wait([] { return GetSpecialShowUI::getBuiltInstance(); }));
 }
 
 TEST_F(SacredScreensTest, FollowingAdviceAfterADefeatCancelsTheReturn)
@@ -365,7 +365,7 @@ TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToItsMaterial)
 	get(WICK, 3);
 	tap("btnCompose");
 	ASSERT_TRUE(wait([&] { return held(LASTING_WICK) == 1; }));
-	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().locked(); }))
+	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().isLocked(); }))
 		<< "the screen returns to the material of this ingredient";
 	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum2")).text(), "1/1");
 	bool done = false;
@@ -404,14 +404,15 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tap("btnSave");
 	tick(0.5);
 	answerAlert("btnCancel");
-	EXPECT_TRUE(SacredWeaponSkillSettingUI::standing());
+	EXPECT_TRUE(SacredWeaponSkillSettingUI::getBuiltInstance());
 	EXPECT_EQ(server().count<CCMD15054>(), before);
 	put("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
 	put("nodeSlot2", 2);
 	tap("nodeSlot2");
 	comes<SacredWeaponSelectSkillUI>();
 	tapRow("nodeList", 1);
-	EXPECT_TRUE(SacredWeaponSelectSkillUI::standing()) << "a weapon without an empty slot before it can't be moved";
+	EXPECT_TRUE(SacredWeaponSelectSkillUI::getBuiltInstance())
+		<< "a weapon without an empty slot before it can't be moved";
 	SacredWeaponSelectSkillUI::closeDlg();
 	tick(0.5);
 	tap("btnSave");
@@ -431,7 +432,7 @@ TEST_F(SacredScreensTest, ReopeningTheSettingsDuringASaveKeepsTheOrder)
 	tapRow("nodeList", 1);
 	tick(0.3);
 	for(int times = 0; times < 2; times++) {
-		ASSERT_TRUE(SacredWeaponSkillSettingUI::standing());
+		ASSERT_TRUE(SacredWeaponSkillSettingUI::getBuiltInstance());
 		tap("btnSave");
 		tick(0.1);
 		SacredWeaponSkillSettingUI::showDlg();

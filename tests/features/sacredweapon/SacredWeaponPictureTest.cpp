@@ -82,7 +82,7 @@ TEST_F(SacredWeaponPictureTest, ListUpgradeAndComposeScreens)
 	tick(0.5);
 	answerAlert("btnOk");
 	see("sacred_star_effect", 0.6);
-	ASSERT_TRUE(wait([] { return SacredWeaponUpgradeSuccessUI::standing(); }));
+	ASSERT_TRUE(wait([] { return SacredWeaponUpgradeSuccessUI::getBuiltInstance(); }));
 	see("sacred_star_up");
 	SacredWeaponUpgradeSuccessUI::closeDlg();
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);

@@ -103,7 +103,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 
 	// The client reports the hero's damage. At the end comes the ranking, and closing it leads back to town.
 	hero.AIStart();
-	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }, 400));
+	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
 	EXPECT_GT(server().last<CCMD40304>()->hurt, 0);
 	EXPECT_EQ(assault().run.hurt, 0);
 	EXPECT_EQ(label("labelMyName"), "松风寨");
@@ -217,7 +217,7 @@ TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 TEST_F(SavageAssaultTest, ClosingTheRankingInTownDoesNotChangeTheScene)
 {
 	hear(SCMD40305{1, {{.rank = 1, .guild_name = "甲"}}, {}});
-	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }));
+	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }));
 	hear(SCMD40305{1, {{.rank = 1, .guild_name = "乙"}}, {}});
 	EXPECT_EQ(list("nodeList").get_item(1)->find<Label>("labelName")->text(), "乙");
 	SavageAssaultResultUI::closeDlg();
@@ -236,7 +236,7 @@ TEST_F(SavageAssaultPictureTest, FightDefeatAndResult)
 	the<Scene>().hero()->forceDeath();
 	tick(2);
 	picture("savage_assault_fallen");
-	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }, 400));
+	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
 	tick(1);
 	picture("savage_assault_result");
 }

@@ -18,7 +18,7 @@ protected:
 		TalentAndSkillUI::showDlg();
 		this->tick(1);
 	}
-	static TalentAndSkillUI &screen() { return *TalentAndSkillUI::standing(); }
+	static TalentAndSkillUI &screen() { return *TalentAndSkillUI::getBuiltInstance(); }
 	static const SkillInfo &info(int id) { return *the<SkillController>().get_skill_info_by_id(id); }
 };
 using TalentAndSkillTest = SkillScreen<GameTest>;
@@ -41,7 +41,7 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	tap("btnSkillActivate"); // learns the third skill
 	tick(2);
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.upgradeskill"));
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 
 	const int sent = server().count<CCMD21006>();
 	tapRow("nodeSkillPanel", 1);
@@ -93,7 +93,7 @@ TEST_F(TalentAndSkillTest, ScreenUnlocksWhenNoAnswerComes)
 	player().line->cut();
 	tap("btnSkillActivate");
 	tick(6);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(info(SECOND_SKILL).activated);
 	tapRow("nodeSkillPanel", 2);
 	EXPECT_EQ(list("nodeSkillPanel").get_selectedIndex(), 2);

@@ -12,7 +12,7 @@ protected:
 	{
 		TalentAndSkillUI::showDlg();
 		this->tick(1);
-		TalentAndSkillUI::standing()->showTalents();
+		TalentAndSkillUI::getBuiltInstance()->showTalents();
 		this->tick(1);
 	}
 	static int stateOf(int id)

@@ -216,7 +216,7 @@ TEST_F(WideWindowTest, WebPageCoversItsFrame)
 	WebNoticeUI::showDlg("http://page");
 	WebNoticeUI::showDlg("http://other");
 	tick(1);
-	const Node &place = WebNoticeUI::standing()->node("sprContent");
+	const Node &place = WebNoticeUI::getBuiltInstance()->node("sprContent");
 	const Size seen = the<Theatre>().visibleSize();
 	const Vec2 upperLeft = place.localToWorld({0, place.size().height}),
 			   lowerRight = place.localToWorld({place.size().width, 0});

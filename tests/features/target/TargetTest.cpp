@@ -34,7 +34,7 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 {
 	wear(player(), 81500101, 5);
 	the<Screens>().show("TargetUI");
-	ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tick(1);
 	picture("targets");
 	EXPECT_EQ(label("ttfTargetDesc"), "任一装备强化至5级");
@@ -52,7 +52,7 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	TaskUI::showDlg();
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnTarget");
 	tick(0.5);
@@ -72,7 +72,7 @@ TEST_F(TargetTest, OpensAtTheFirstReachedTarget)
 {
 	reach(10);
 	TargetUI::showDlg();
-	ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(list("nodeTitles").get_cur_page(), 2);
 	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10);
@@ -104,11 +104,11 @@ TEST_F(TargetTest, RewardIsTakenOnceWhileTheNewListIsPending)
 		tick(1);
 	};
 	TargetUI::showDlg();
-	ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tapTwice("btnGetTarget");
 	EXPECT_EQ(server().count<CCMD13995>(), 1);
 	TaskUI::showDlg(ScreenArg{.number = 2});
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tapTwice("ttfEverydayTaskFindPath");
 	EXPECT_EQ(server().count<CCMD13235>(), 1);
 }
@@ -118,7 +118,7 @@ TEST_F(TargetTest, DailyRewardsCanBeTakenInQuickSuccession)
 	for(const int function : {0, int(FunctionIDS::Mount), int(FunctionIDS::Draw)})
 		everydayTaskDone(player(), function, 10);
 	TaskUI::showDlg(ScreenArg{.number = 2});
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(1);
 	for(int taps = 0; taps < 3; taps++) {
 		tap("ttfEverydayTaskFindPath");
@@ -144,7 +144,7 @@ TEST_F(TargetTest, StrategyPageLeadsToOpenFeatures)
 {
 	const auto open = [this](const char *category, std::initializer_list<int> boards) {
 		the<Screens>().show("TargetUI", {.number = TargetUI::Strategy});
-		ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
+		ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 		tick(1);
 		tap(category);
 		for(const int board : boards)
@@ -152,17 +152,17 @@ TEST_F(TargetTest, StrategyPageLeadsToOpenFeatures)
 		tick(1);
 	};
 	open("btnStrength", {1});
-	EXPECT_TRUE(the<Screens>().current("EquipUI"));
+	EXPECT_TRUE(the<Screens>().findScreen("EquipUI"));
 	the<UIMgr>().closeAllDlg();
 	open("btnRes", {6, 2});
-	EXPECT_TRUE(the<Screens>().current("DrawUI")) << "the second tap selects a way of the group";
+	EXPECT_TRUE(the<Screens>().findScreen("DrawUI")) << "the second tap selects a way of the group";
 	the<UIMgr>().closeAllDlg();
 	open("btnRes", {2, 2}); // a double tap
-	EXPECT_TRUE(TargetUI::standing()) << "a double tap opens the group, but selects no way";
+	EXPECT_TRUE(TargetUI::getBuiltInstance()) << "a double tap opens the group, but selects no way";
 	the<UIMgr>().closeAllDlg();
 	player().push(SCMD13019{1, {FunctionIDS::Camp}});
 	open("btnRes", {1, 2});
-	EXPECT_FALSE(the<Screens>().current("TowerUI"));
+	EXPECT_FALSE(the<Screens>().findScreen("TowerUI"));
 }
 
 // Both screens open each other repeatedly.
@@ -177,14 +177,14 @@ TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 		tick(0.5);
 		tapRow("nodeWays", BARRIERS);
 		tick(1);
-		ASSERT_EQ(inFront(), the<Screens>().current("DungeonEntryUI")->dialog());
+		ASSERT_EQ(inFront(), the<Screens>().findScreen("DungeonEntryUI")->dialog());
 	};
 	const auto toWall = [&] {
 		tap("serie1");
 		tick(1);
 		tap("btnStronger");
 		tick(1);
-		ASSERT_EQ(inFront(), TargetUI::standing()->dialog());
+		ASSERT_EQ(inFront(), TargetUI::getBuiltInstance()->dialog());
 		EXPECT_TRUE(seen("btnRes")) << "the strategy page is open";
 	};
 	TargetUI::showDlg();
@@ -204,13 +204,13 @@ TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 	settle();
 	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
 	TaskUI::showDlg(ScreenArg{.number = 2});
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	for(int taps = 0; taps < 2; taps++) {
 		tap("ttfEverydayTaskFindPath");
 		tick(0.2);
 	}
 	EXPECT_EQ(server().count<CCMD13235>(), 1);
-	EXPECT_TRUE(TaskUI::standing());
+	EXPECT_TRUE(TaskUI::getBuiltInstance());
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
 }

@@ -26,7 +26,7 @@ TEST_F(GamePictureTest, FirstTaskLeadsToTheBarrierAndBack)
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAcceptable; }));
 	picture("town");
 	the<TaskController>().taskFindPath();
-	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20)); // the hero walks to the NPC
+	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20)); // the hero walks to the NPC
 	tick(1);
 	picture("npc_dialog");
 	tap("menuItemAccept");
@@ -39,7 +39,7 @@ TEST_F(GamePictureTest, FirstTaskLeadsToTheBarrierAndBack)
 	tick(1);
 	picture("tasks");
 	tap("ttfFindPath");
-	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20));
 	tick(1);
 	tap("menuItemDeliver");
 	EXPECT_TRUE(wait([] { return statusOf(SECOND) == TaskStatus::eAcceptable; }));
@@ -50,7 +50,7 @@ TEST_F(GamePictureTest, DailyTasksPayRewards)
 	enterGame();
 	everydayTaskDone(*server().player("灯影"), 0, 3);
 	TaskUI::showDlg(ScreenArg{.number = 2});
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(1);
 	picture("tasks_everyday");
 	EXPECT_EQ(label("ttfEverydayTaskCount"), "3/3");

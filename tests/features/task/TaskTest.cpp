@@ -148,7 +148,7 @@ TEST_F(TaskTest, DailyTasksResetAtMidnight)
 	the<Days>().last(10);
 	everydayTaskDone(*server().players()[0], 0, 3); // barriers
 	the<Screens>().show("TaskUI", {.number = 2});
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	const auto first = [this] {
 		return static_cast<List<DATA_EVERYDAY_TASK_ITEM> &>(list("nodeEverydayTaskList")).get_data()[0].reward_state;
@@ -185,7 +185,7 @@ TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 	NpcDialog::hideDlg();
 	EXPECT_FALSE(seen("menuItemDeliver")) << "the button is hidden while the dialog closes";
 	tick(0.2);
-	EXPECT_FALSE(NpcDialog::standing());
+	EXPECT_FALSE(NpcDialog::getBuiltInstance());
 }
 
 TEST_F(TaskTest, ListStartsWithTheMostUrgentTask)
@@ -193,7 +193,7 @@ TEST_F(TaskTest, ListStartsWithTheMostUrgentTask)
 	enterGame();
 	told({{MAIN, eUnacceptable}, {EQUIP, eDeliverable}, {TWICE, eAcceptable}, {ELITE, eAccepted, 3, 7}});
 	TaskUI::showDlg();
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	std::vector<int> order;
 	for(auto &task : static_cast<List<DATA_TASK_ITEM> &>(list("nodeTaskList")).get_data())
@@ -210,7 +210,7 @@ TEST_F(TaskTest, NoButtonsShowWithoutTasks)
 	told({});
 	server().answer<CCMD13233>([](Player &, const CCMD13233 &) { return SCMD13233{}; });
 	TaskUI::showDlg();
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	for(auto [tab, button] : {std::pair{"btnTask", "ttfFindPath"}, {"btnEverydayTask", "ttfEverydayTaskFindPath"}}) {
 		tap(tab);
@@ -230,7 +230,7 @@ TEST_F(TaskTest, ListScrollsToTheTrackedTask)
 	told(tasks);
 	ASSERT_EQ(active(), ELITE);
 	TaskUI::showDlg(ScreenArg{.record = FindPathWish()});
-	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	EXPECT_EQ(list("nodeTaskList").get_selectedIndex(), 12);
 	EXPECT_EQ(list("nodeTaskList").get_cur_page(), 3);
 }
@@ -246,7 +246,7 @@ TEST_F(TaskTest, NpcOffersTheNextTaskAfterADelivery)
 	});
 	told({{DONE, eDeliverable}});
 	the<TaskController>().taskFindPath();
-	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20));
+	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20));
 	tick(0.5);
 	tap("menuItemDeliver");
 	EXPECT_TRUE(wait([this] { return seen("menuItemAccept"); }, 3));

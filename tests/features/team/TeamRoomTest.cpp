@@ -132,7 +132,7 @@ TEST_F(TeamRoomTest, PlayerInAFightDoesNotEnterARoom)
 	tick(1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(server().count<CCMD24008>(), 3);
-	EXPECT_FALSE(the<Screens>().current("MultiCopyUI"));
+	EXPECT_FALSE(the<Screens>().findScreen("MultiCopyUI"));
 }
 
 TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)

@@ -105,7 +105,8 @@ protected:
 			abyss().onClickMainUiInvitation();
 			answerAlert("btnOk");
 		});
-		ASSERT_TRUE(until([&] { return mate.as([] { return AbyssInviteTeammateUI::standing() != nullptr; }); }));
+		ASSERT_TRUE(
+			until([&] { return mate.as([] { return AbyssInviteTeammateUI::getBuiltInstance() != nullptr; }); }));
 		mate.as([] { abyss().setReady(true); });
 		ASSERT_TRUE(until([] { return abyss().member(2) && abyss().member(2)->ready; }));
 		abyss().startFight();
@@ -158,14 +159,15 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 	ASSERT_TRUE(until([&] { return third.as([] { return the<Game>().getMainRole()->isBodyChanged(); }); }));
 	the<Scene>().hero()->AIStart();
 	second.as([] { the<Scene>().hero()->AIStart(); });
-	ASSERT_TRUE(until([&] { return all([] { return the<Screens>().current("DungeonResultUI") != nullptr; }); }, 400));
+	ASSERT_TRUE(
+		until([&] { return all([] { return the<Screens>().findScreen("DungeonResultUI") != nullptr; }); }, 400));
 	second.as([] { the<GameMgr>().returnToMainScene(); });
-	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyUI::standing() != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyUI::getBuiltInstance() != nullptr; }); }));
 	second.as([] { dungeons().setReady(true); }); // while the others still look at the result
 	pass(1);
 	third.as([] { the<GameMgr>().returnToMainScene(); });
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(until([&] { return all([] { return MultiCopyUI::standing() != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return all([] { return MultiCopyUI::getBuiltInstance() != nullptr; }); }));
 	pass(1);
 	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(2) && dungeons().member(3); }));
 	for(int slot : {2, 3})
@@ -208,11 +210,11 @@ TEST_F(TogetherTest, LatecomerDoesNotInterruptTheFight)
 	dungeons().startFight();
 	ASSERT_TRUE(wait(isThere));
 	tick(1);
-	EXPECT_TRUE(the<ScreenLock>().locked());
+	EXPECT_TRUE(the<ScreenLock>().isLocked());
 	tick(20); // the other player's client isn't running meanwhile
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	ASSERT_TRUE(until([&] { return mate.as(isThere); }));
-	EXPECT_FALSE(until([] { return the<ScreenLock>().locked(); }, 2));
+	EXPECT_FALSE(until([] { return the<ScreenLock>().isLocked(); }, 2));
 }
 
 TEST_F(TogetherTest, FightStartsWhenALoadingPlayerLeaves)
@@ -291,7 +293,7 @@ TEST_F(TogetherTest, RoomClosesWhenTheLeaderLeaves)
 	second.as(joinHost);
 	ASSERT_TRUE(until([] { return dungeons().member(2); }));
 	second.as([] { MultiCopyInviteUI::showDlg(dungeons(), HERO_ROOM); });
-	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyInviteUI::standing() != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyInviteUI::getBuiltInstance() != nullptr; }); }));
 	dungeons().leaveTeam();
 	ASSERT_TRUE(until(
 		[&] { return second.as([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }); }));
@@ -314,7 +316,7 @@ TEST_F(TogetherTest, LeaderCanOpenANewRoomAfterLeavingTheFight)
 	dungeons().startFight();
 	ASSERT_TRUE(until([&] { return all(fights); }));
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(until([] { return MultiCopyUI::standing(); }));
+	ASSERT_TRUE(until([] { return MultiCopyUI::getBuiltInstance(); }));
 	dungeons().createRoom(HERO_ROOM);
 	ASSERT_TRUE(until([] { return dungeons().isLeader(); }));
 	EXPECT_TRUE(mate.as([] { return dungeons().isLeader(); }));
@@ -329,7 +331,7 @@ TEST_F(TogetherTest, AbyssPausesForADisconnectedPlayer)
 	pass(6);
 
 	mate.as([] { the<GameSocket>().forceDisconnect(); });
-	ASSERT_TRUE(until([] { return AbyssPauseUI::standing(); }));
+	ASSERT_TRUE(until([] { return AbyssPauseUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfName"), "阿二");
 	EXPECT_GT(abyss().get_pause_left_time(), 100);
 	mate.as([] { the<GameSocket>().connect(); });
@@ -338,11 +340,11 @@ TEST_F(TogetherTest, AbyssPausesForADisconnectedPlayer)
 	ASSERT_TRUE(until([&] { return all([] { return !AbyssPauseUI::getInstance(); }); }));
 
 	mate.as([] { the<GameSocket>().forceDisconnect(); });
-	ASSERT_TRUE(until([] { return AbyssPauseUI::standing(); }));
+	ASSERT_TRUE(until([] { return AbyssPauseUI::getBuiltInstance(); }));
 	tap("btnKick"); // removes the player after the second disconnect
 	ASSERT_TRUE(until([] { return !AbyssPauseUI::getInstance() && !abyss().get_teammate(); }));
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(until([] { return AbyssResultUI::standing(); }, 400));
+	ASSERT_TRUE(until([] { return AbyssResultUI::getBuiltInstance(); }, 400));
 }
 
 TEST_F(TogetherTest, AbyssContinuesAfterBothPlayersReconnect)
@@ -365,7 +367,7 @@ TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysAway)
 	Guest &mate = invite("阿二");
 	goDown(mate);
 	the<GameSocket>().forceDisconnect();
-	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::standing() != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::getBuiltInstance() != nullptr; }); }));
 	the<WallClock>().advance(PATIENCE);
 	ASSERT_TRUE(until([&] { return mate.as([] { return !AbyssPauseUI::getInstance(); }); }));
 	EXPECT_TRUE(mate.as([] { return abyss().isLeader() && !abyss().get_teammate(); }));
@@ -379,7 +381,7 @@ TEST_F(TogetherTest, RoomStaysInTheFightWhenOnlyTheMemberReturns)
 	Guest &mate = invite("阿二");
 	goDown(mate);
 	the<GameSocket>().forceDisconnect();
-	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::standing() != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::getBuiltInstance() != nullptr; }); }));
 	the<WallClock>().advance(NEARLY);
 	mate.as([] { the<GameSocket>().forceDisconnect(); });
 	pass(1);
@@ -396,7 +398,7 @@ TEST_F(TogetherTest, MemberCanPlayAloneAfterLeavingTheLeader)
 	goDown(mate);
 	pass(6);
 	the<GameSocket>().forceDisconnect();
-	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::standing() != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::getBuiltInstance() != nullptr; }); }));
 	mate.as([] { the<GameMgr>().returnToMainScene(); });
 	ASSERT_TRUE(until([&] { return mate.isIn(true); }));
 	pass(1);

@@ -55,13 +55,13 @@ protected:
 	void open()
 	{
 		Team3v3Entry::showDlg();
-		ASSERT_TRUE(wait([] { return Team3v3Entry::standing(); }));
+		ASSERT_TRUE(wait([] { return Team3v3Entry::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void gather(bool forGold = false)
 	{
 		flags().createTeam(forGold);
-		ASSERT_TRUE(wait([] { return Team3v3TeamUI::standing(); }));
+		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void enter()
@@ -69,7 +69,7 @@ protected:
 		open();
 		tap("btnMatch");
 		ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 30));
-		ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 20));
+		ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }, 20));
 	}
 	void setLife(int64_t hp) // sets the hero's life, as the host of the fight does
 	{
@@ -80,7 +80,7 @@ protected:
 	void backInTown()
 	{
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		ASSERT_TRUE(wait([] { return Team3v3Entry::standing(); }));
+		ASSERT_TRUE(wait([] { return Team3v3Entry::getBuiltInstance(); }));
 	}
 };
 }
@@ -98,7 +98,7 @@ TEST_F(FlagsTest, FlagFallsAfterItsTwoLamps)
 			fallen.push_back(who.mTpltID);
 	});
 	hero().AIStart();
-	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }, 480));
+	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }, 480));
 	const bool redLost = fallen.back() == 42000913;
 	const auto count = [&](int64_t what) { return std::ranges::count(fallen, what); };
 	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // the two lamps of the side whose flag fell
@@ -145,10 +145,10 @@ TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 	enter();
 	Battle::of(player())->pause(true); // keeps the flags from being destroyed
 	tick(400);
-	EXPECT_FALSE(Team3v3ResultUI::standing());
-	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }, 30));
+	EXPECT_FALSE(Team3v3ResultUI::getBuiltInstance());
+	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }, 30));
 	// A draw is a victory for the red side, which is the player's.
-	EXPECT_TRUE(Team3v3ResultUI::standing()->node("sprWin").visible());
+	EXPECT_TRUE(Team3v3ResultUI::getBuiltInstance()->node("sprWin").visible());
 	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
 	the<SceneFeatures>().here().askToLeave();
 	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "leaving the battle by the exit also leaves the team";
@@ -206,16 +206,16 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	tick(0.3);
 	tap("btnMatch"); // ignored: too soon after the last tap
 	EXPECT_EQ(server().count<CCMD24153>(), 1);
-	EXPECT_FALSE(Team3v3MatchingUI::standing());
+	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
 	ASSERT_TRUE(wait([] { return flags().member(3) && flags().member(3)->ready; }, 20));
 	tick(1);
 	tap("btnMatch");
-	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::standing(); }));
+	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
 	Team3v3MatchingUI::closeDlg();
 	tick(1);
 	EXPECT_EQ(server().count<CCMD24154>(), 1);
 	EXPECT_EQ(flags().matching_state(), MatchingStateType::init);
-	EXPECT_TRUE(Team3v3TeamUI::standing());
+	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	tick(1);
@@ -238,7 +238,7 @@ TEST_F(FlagsTest, SearchIsCancelledDuringAnotherFight)
 	enterBarrier(41000201);
 	the<GameSocket>().dispatchMessage(SCMD24151{});
 	tick(0.5);
-	EXPECT_FALSE(Team3v3MatchingUI::standing());
+	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
 	EXPECT_EQ(server().count<CCMD24152>(), 1);
 }
 
@@ -247,7 +247,7 @@ TEST_F(FlagsTest, NewFunctionDoesNotCloseTheTeamScreen)
 	gather();
 	player().push(SCMD13019{2, {FunctionIDS::Arena}});
 	tick(3);
-	EXPECT_TRUE(Team3v3TeamUI::standing());
+	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
 }
 
 TEST_F(FlagsTest, EntryScreenOpensBehindTheTeamScreen)
@@ -257,7 +257,7 @@ TEST_F(FlagsTest, EntryScreenOpensBehindTheTeamScreen)
 	for(int i = 0; i < 2; i++) { // the second time the entry screen isn't open yet, as after an invitation
 		the<Screens>().show("Team3v3Entry");
 		tick(0.5);
-		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), Team3v3TeamUI::standing()->dialog());
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), Team3v3TeamUI::getBuiltInstance()->dialog());
 		Team3v3Entry::closeDlg();
 		tick(0.5);
 	}
@@ -267,7 +267,7 @@ TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 {
 	gather();
 	tap("btnInviteFriend");
-	ASSERT_TRUE(wait([] { return Team3v3InviteUI::standing(); }));
+	ASSERT_TRUE(wait([] { return Team3v3InviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	tapRow("nodeListBg", 1);
 	tap("btnGuildMember");
@@ -278,7 +278,7 @@ TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 	ASSERT_TRUE(wait([] { return flags().member(2); }, 2));
 	EXPECT_EQ(server().last<CCMD24022>()->player_id_list.size(), 1u);
 	tick(1);
-	EXPECT_FALSE(Team3v3InviteUI::standing());
+	EXPECT_FALSE(Team3v3InviteUI::getBuiltInstance());
 	Team3v3TeamUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24009>(), 1);
@@ -312,10 +312,10 @@ TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 	tap("menuItemTeam3v3Invite");
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return Team3v3TeamUI::standing(); }));
+	ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(flags().isLeader());
-	EXPECT_FALSE(Team3v3TeamUI::standing()->node("nodeLeader").visible());
+	EXPECT_FALSE(Team3v3TeamUI::getBuiltInstance()->node("nodeLeader").visible());
 	tap("btnReady");
 	tick(0.5);
 	EXPECT_EQ(label("ttfReadyStatus"), "取消准备");
@@ -326,7 +326,7 @@ TEST_F(FlagsTest, PlayerCanBeInvitedAgainAfterAFight)
 {
 	enter();
 	player().push(SCMD24161{.result = 1});
-	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }));
+	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnExit");
 	backInTown();
@@ -362,7 +362,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 					[&] {
 						open();
 						tap("btnMatch");
-						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::standing(); }));
+						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
 					}},
 				   {"in the fight", [&] { enter(); }},
 				   {"while he lies",
@@ -373,7 +373,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 				   {"before the result", [&] {
 						enter();
 						player().push(SCMD24161{.result = 2});
-						ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }));
+						ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
 					}}};
 	for(auto &moment : moments) {
 		SCOPED_TRACE(moment.when);
@@ -385,7 +385,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		enterScene(player(), TOWN);
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
-		EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
+		EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 		EXPECT_GT(hero().attr.hp, 0);
 		EXPECT_FALSE(flags().isPlaying());
 	}
@@ -470,7 +470,7 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 	turn();
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	turn();
-	EXPECT_FALSE(wait([] { return the<ScreenLock>().locked(); }, 2))
+	EXPECT_FALSE(wait([] { return the<ScreenLock>().isLocked(); }, 2))
 		<< "the screen isn't locked again during the fight";
 }
 
@@ -486,7 +486,7 @@ TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 	tap("menuItemTeam3v3Invite");
 	answerAlert("btnOk");
 	pass(1);
-	ASSERT_TRUE(Team3v3TeamUI::standing());
+	ASSERT_TRUE(Team3v3TeamUI::getBuiltInstance());
 	EXPECT_EQ(flags().member(2)->player_id, friendId);
 	tap("btnReady");
 	turn();
@@ -495,7 +495,7 @@ TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 	flags().startTeamMatching();
 	pass(1);
 	turn();
-	EXPECT_TRUE(Team3v3MatchingUI::standing()); // the member waits together with the leader
+	EXPECT_TRUE(Team3v3MatchingUI::getBuiltInstance()); // the member waits together with the leader
 	turn();
 	pass(10);
 	for(int i = 0; i < 2; i++) {

@@ -48,7 +48,7 @@ TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 	ASSERT_TRUE(wait([] { return the<Team3v3Controller>().member(3); }, 20));
 	tick(4);
 	show("team");
-	tap(Team3v3TeamUI::standing()->node("btnMatch"));
+	tap(Team3v3TeamUI::getBuiltInstance()->node("btnMatch"));
 	tick(2);
 	show("matching");
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<FlagFight>(); }, 20));

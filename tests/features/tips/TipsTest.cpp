@@ -87,7 +87,7 @@ TEST(TipPlaceTest, StandsWhereThereIsRoom)
 		{{200, 300, 780, 80}, {0, 180}}, // an anchor without room on either side: at the edge of the screen
 	};
 	for(auto &[anchor, corner] : cases) {
-		const Rect at = besideAnchor(anchor, tip, screen);
+		const Rect at = placeBesideAnchor(anchor, tip, screen);
 		EXPECT_EQ(at.x, corner.x);
 		EXPECT_EQ(at.y, corner.y);
 	}
@@ -174,7 +174,7 @@ TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
 		opens({Strengthen, StrengthenCompose, StrengthenInlay, Mount, SacredWeapon});
 		the<TipsManager>().showTips(way.kind, way.what);
 		tapButton(way.button);
-		EXPECT_TRUE(the<Screens>().current(way.screen)) << way.button;
+		EXPECT_TRUE(the<Screens>().findScreen(way.screen)) << way.button;
 		tick(1);
 		the<UIMgr>().closeAllDlg();
 		tick(1);

@@ -32,7 +32,7 @@ protected:
 	void open()
 	{
 		TowerUI::showDlg();
-		ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+		ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 		tick(1);
 	}
 	void challenge()
@@ -55,7 +55,7 @@ TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
 	tap(*list("nodeList_2").get_item(2)->children()[0]->children()[0]);
-	ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	tick(1);
 	picture("tower");
 	EXPECT_EQ(label("ttfFloor1"), "第1层");
@@ -72,7 +72,7 @@ TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 	picture("tower_fight");
 	tap("btnExit");
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(label("ttfCurFloor"), "第2层");
 	challenge();
@@ -85,11 +85,11 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 	open();
 	challenge();
 	hero().invulnerable.extend(Deadline::FOREVER);
-	wait([] { return the<Screens>().current("DungeonFailUI"); }, 1 + the<TowerCfg>().get(4)->time_limit);
-	ASSERT_TRUE(the<Screens>().current("DungeonFailUI"));
+	wait([] { return the<Screens>().findScreen("DungeonFailUI"); }, 1 + the<TowerCfg>().get(4)->time_limit);
+	ASSERT_TRUE(the<Screens>().findScreen("DungeonFailUI"));
 	tick(1);
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfCurFloor"), "第4层");
 	EXPECT_EQ(server().count<CCMD12544>(), 0);
 }
@@ -104,7 +104,7 @@ TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 		[] {
 			for(Monster *it : the<Scene>().getAreaMonsters(true))
 				it->forceDeath();
-			return TowerUI::standing();
+			return TowerUI::getBuiltInstance();
 		},
 		60));
 	EXPECT_EQ(player().its<TowerClimb>().highest, top);
@@ -132,7 +132,7 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 	picture("tower_swept");
 	const int coins = player().role.ga.coin;
 	tap("btnGetReward");
-	ASSERT_TRUE(wait([] { return TowerRewardUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TowerRewardUI::getBuiltInstance(); }));
 	tick(1);
 	picture("tower_basket");
 	tap("btnConfirm");

@@ -9,7 +9,7 @@ protected:
 	{
 		this->server().template answer<CCMD13025>([=](Player &, const CCMD13025 &) { return SCMD13025{seconds, exp}; });
 		TrainingUI::showDlg();
-		EXPECT_TRUE(this->wait([] { return TrainingUI::standing(); }));
+		EXPECT_TRUE(this->wait([] { return TrainingUI::getBuiltInstance(); }));
 	}
 };
 using TrainingTest = Training<GameTest>;

@@ -50,7 +50,7 @@ protected:
 	void open()
 	{
 		TrialBarrierUI::showDlg();
-		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+		ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 		tick(1);
 	}
 	// Opens a trial and starts it at this difficulty.
@@ -83,7 +83,7 @@ protected:
 	{
 		return list("nodeBarrierList").get_item(trial)->layout().node<Label>("ttfEnterTimes").text();
 	}
-	static bool shows(const char *screen) { return the<Screens>().current(screen); }
+	static bool shows(const char *screen) { return the<Screens>().findScreen(screen); }
 	static Monster &toad() { return *the<Scene>().getAreaMonsters(true).at(0); }
 };
 
@@ -104,7 +104,7 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
 	the<Screens>().show("TrialBarrierUI");
-	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	tick(1);
 	picture("trials");
 	tapRow("nodeBarrierList", 2); // closed today: only shows a note with the opening days
@@ -129,7 +129,7 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	tick(5);
 	picture("trials_won");
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	tick(1);
 	picture("trials_rest");
 	EXPECT_EQ(timesOf(1), "1/2");
@@ -148,14 +148,14 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 	EXPECT_EQ(server().last<CCMD12572>()->result, 0);
 	tick(1);
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	EXPECT_EQ(timesOf(1), "2/2");
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	challenge(1, 1);
 	tap("btnExit");
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	EXPECT_EQ(server().count<CCMD12572>(), 1);
 }
 
@@ -175,7 +175,7 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 60)) << "the trial is lost when the cart is destroyed";
 	tick(1);
 	tap("btnContinue");
-	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	challenge(2, 1);
@@ -233,7 +233,7 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 			<< "monsters drop nothing, as the server wouldn't credit it";
 		tap("btnContinue");
-		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+		ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 		TrialBarrierUI::closeDlg();
 		tick(1);
 	}
@@ -258,7 +258,7 @@ TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 	open();
 	picture("trials_old");
 	tap("btnOneKey");
-	ASSERT_TRUE(wait([] { return TrialBarrierOneKeyUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TrialBarrierOneKeyUI::getBuiltInstance(); }));
 	tick(1);
 	picture("trials_onekey");
 	EXPECT_EQ(label("ttfTargetBarrierInfo") + label("ttfTimes") + label("ttfCost"), "天禄关银蟾(lv.17)220");

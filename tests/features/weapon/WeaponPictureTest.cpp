@@ -32,7 +32,7 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 	tellArmoryStrength(player);
 	tick(4);
 	WeaponUI::showDlg();
-	ASSERT_TRUE(wait([] { return WeaponUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WeaponUI::getBuiltInstance(); }));
 	tick(1);
 	picture("weapon_strengthen");
 	tap("btnTabForge");
@@ -42,7 +42,7 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 	tick(0.3);
 	picture("weapon_draw");
 	WeaponStoneUI::showDlg(3);
-	ASSERT_TRUE(wait([] { return WeaponStoneUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WeaponStoneUI::getBuiltInstance(); }));
 	tick(1);
 	picture("weapon_stones");
 	tap("btnUpgrade");

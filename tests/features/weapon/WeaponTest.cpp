@@ -28,7 +28,7 @@ protected:
 	template <class Screen> void open()
 	{
 		Screen::showDlg();
-		ASSERT_TRUE(wait([] { return Screen::standing(); }));
+		ASSERT_TRUE(wait([] { return Screen::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void load(int goods, int slot)
@@ -87,7 +87,7 @@ TEST_F(WeaponTest, WeaponCanBeStrengthenedAndForged)
 	tap(*seen("nodeGoods")->children()[0]);
 	EXPECT_TRUE(seen("ttfDesc")) << "a tip explains the missing material";
 	the<TipsManager>().hideTips();
-	EXPECT_TRUE(WeaponUI::standing());
+	EXPECT_TRUE(WeaponUI::getBuiltInstance());
 	putIntoBag(player(), SHARD, 500);
 	tick(0.1);
 	EXPECT_NE(textsIn(*seen("nodeGoods")).find("500/"), std::string::npos) << "the count follows the bag";

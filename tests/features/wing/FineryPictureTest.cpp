@@ -57,7 +57,7 @@ TEST_F(FineryPictureTest, TitleCanBeWorn)
 	giveTitle(*player, 2);
 	giveTitle(*player, 8);
 	TitleUI::showDlg();
-	ASSERT_TRUE(wait([] { return TitleUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TitleUI::getBuiltInstance(); }));
 	tick(1);
 	tapRow("nodeList", 2);
 	tap("btnWear");

@@ -92,7 +92,7 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	EXPECT_TRUE(wings.getOpenWingUIFlag());
 	TriedWingUI::showDlg();
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
-	ASSERT_TRUE(wait([] { return TriedWingUI::standing(); }));
+	ASSERT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnAction");
 	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
@@ -119,7 +119,7 @@ TEST_F(FineryTest, TrialThatEndsInAFightIsAnnouncedInTown)
 	tick(2);
 	EXPECT_FALSE(TriedWingUI::getInstance());
 	the<GameMgr>().returnToMainScene();
-	EXPECT_TRUE(wait([this] { return TriedWingUI::standing() && seen("nodeEnded"); }));
+	EXPECT_TRUE(wait([this] { return TriedWingUI::getBuiltInstance() && seen("nodeEnded"); }));
 }
 
 TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
@@ -127,7 +127,7 @@ TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
 	give(*player, {{RewardType::eGold, 1000}});
 	const int gold = player->role.ga.gold;
 	ShiningWeaponUI::showDlg();
-	ASSERT_TRUE(wait([] { return ShiningWeaponUI::standing(); }));
+	ASSERT_TRUE(wait([] { return ShiningWeaponUI::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(label("ttfPrices"), "砂3、符10元宝");
 	for(const char *button : {"btnProtection", "btnAutoBuy", "btnUpstar"})
@@ -277,8 +277,8 @@ TEST_F(FineryTest, FunctionsLeadToTheirScreens)
 								   {FunctionIDS::ShiningWeapon, "ShiningWeaponUI"}}) {
 		goToFunction(function);
 		EXPECT_TRUE(wait([&] {
-			const DialogUI *current = the<Screens>().current(screen);
-			return current && current->built();
+			const DialogUI *current = the<Screens>().findScreen(screen);
+			return current && current->isBuilt();
 		})) << screen;
 	}
 }

@@ -18,7 +18,7 @@ protected:
 TEST_F(WorldBossPictureTest, ListFightAndRanking)
 {
 	the<Screens>().show("WorldBossUI");
-	ASSERT_TRUE(wait([] { return WorldBossUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WorldBossUI::getBuiltInstance(); }));
 	tick(1);
 	picture("world_boss");
 	the<WorldBossController>().enter(45);
@@ -31,7 +31,7 @@ TEST_F(WorldBossPictureTest, ListFightAndRanking)
 	tick(1);
 	picture("world_boss_fallen");
 	WorldBossBattleFailUI::closeDlg();
-	ASSERT_TRUE(wait([] { return WorldBossRankUI::standing(); }, 600));
+	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }, 600));
 	tick(1);
 	picture("world_boss_ranking");
 }

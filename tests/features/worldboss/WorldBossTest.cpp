@@ -43,7 +43,7 @@ protected:
 	void open()
 	{
 		WorldBossUI::showDlg();
-		ASSERT_TRUE(wait([] { return WorldBossUI::standing(); }));
+		ASSERT_TRUE(wait([] { return WorldBossUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	void enter(int grade)
@@ -129,7 +129,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	tick(1.5);
 	player().role.ba.hpLim *= 100; // so that the hero survives the next attacks after his revival
 	Battle::of(player())->tell(CCMD12012{player().id, 1, 0});
-	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
+	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
 	EXPECT_EQ(label("ttfPrice"), "20");
 	tick(0.5);
@@ -195,7 +195,7 @@ TEST_F(WorldBossTest, DefeatDuringLoadingShowsAfterwards)
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	hear(SCMD12012{ObjType::eRole, player().id, 0, 0});
-	EXPECT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 8));
+	EXPECT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 8));
 }
 
 TEST_F(WorldBossTest, NoRevivalIsOfferedWhenTheFightEndsDuringLoading)
@@ -215,7 +215,7 @@ TEST_F(WorldBossTest, RankingShowsWhenTimeIsUpAndThenTheTown)
 	ASSERT_TRUE(wait([this] { return boss(); }, 20));
 	hero().AIStart();
 	the<WallClock>().advance(480);
-	ASSERT_TRUE(wait([] { return WorldBossRankUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	EXPECT_FALSE(hero().isAIActive());
 	bosses().queryWorldBossInfo();
 	tick(0.2);
@@ -332,7 +332,7 @@ TEST_F(WorldBossTest, RefusedRevivalKeepsTheDialogOnlyWhenGoldIsMissing)
 		tick(0.5);
 		hear(SCMD52004{why});
 		tick(0.5);
-		EXPECT_EQ(WorldBossBattleFailUI::standing() != nullptr, why == 1);
+		EXPECT_EQ(WorldBossBattleFailUI::getBuiltInstance() != nullptr, why == 1);
 	}
 }
 
@@ -348,7 +348,7 @@ TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 	hear(SCMD52008{2});
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
 	hear(told);
-	ASSERT_TRUE(wait([] { return WorldBossRankUI::standing(); }));
+	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(list("nodeRankList").get_item(1)->find<Label>("ttfName")->text(), "甲");
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfHarmRate")->text(), "12.5");
@@ -386,7 +386,7 @@ TEST_F(WorldBossTest, TownShowsWhenTheBossCanBeFought)
 	for(const auto &[minute, live] : {std::pair(50, false), std::pair(57, true)}) {
 		the<WallClock>().advance(the<Days>().until(11, minute));
 		tick(0.2);
-		EXPECT_EQ(the<Functions>().isLive(FunctionIDS::WorldBoss), live) << minute;
+		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::WorldBoss), live) << minute;
 	}
 }
 
@@ -433,7 +433,7 @@ TEST_F(TwoAgainstHimTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 	EXPECT_NEAR(life, lifeOf(Raid::BOSS), life / 100);
 
 	Battle::of(*server().players()[0])->tell(CCMD12012{first, 1, 0}); // the next attack defeats the hero
-	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
+	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	turn();
 	tick(0.2);
 	EXPECT_EQ(lifeOf(first), 0);
@@ -454,7 +454,7 @@ TEST_F(TwoAgainstHimTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAgain)
 	Battle &battle = *Battle::of(*playerOf(server(), first));
 	battle.tell(CCMD12012{first, 1, 0}); // the next attack defeats the hero
 	the<Game>().getMainRole()->AIStart();
-	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
+	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	turn();
 	tick(0.2);
 	enter();
