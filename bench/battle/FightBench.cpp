@@ -83,7 +83,7 @@ void showSixtyFighting(benchmark::State &state)
 	Painter painter;
 	const auto frame = [&] {
 		melee.step(SCREEN_FRAME);
-		show.sort(melee.scene, false);
+		show.sortObjectsByDepth(melee.scene, false);
 		the<EffectMgr>().update(effects);
 		the<Theatre>().tick(SCREEN_FRAME);
 		painter.beginFrame(the<Theatre>().visibleSize());

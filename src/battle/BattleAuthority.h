@@ -16,26 +16,26 @@ public:
 	virtual ~BattleAuthority() = default;
 
 	// Whether life, floats, summons, waves and drops are decided here.
-	virtual bool decides() const { return true; }
-	virtual bool isShared() const { return false; } // other clients or a battle host simulate the same battle
-	virtual bool deathsTakeTime() const { return true; } // defeated fighters stay for their death animation
-	virtual bool dropsGoToHero() const { return decides(); } // dropped items fly to the hero after a while
+	virtual bool decidesBattle() const { return true; }
+	virtual bool isBattleShared() const { return false; } // other clients or a battle host simulate the same battle
+	virtual bool playsDeathAnimations() const { return true; } // defeated fighters stay for their death animation
+	virtual bool dropsFlyToHero() const { return decidesBattle(); } // dropped items fly to the hero after a while
 
-	virtual void walked(const Obj &, Vec2 /*velocity*/) {}
-	virtual void stood(const Obj &) {}
-	virtual void heldUp(const Obj &) {} // a walk was interrupted, for example by a hit
-	virtual void launched(const Obj &, const SkillMoveLevelRow &) {}
-	virtual void lifeChanged(const Obj &) {}
-	virtual void pushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
-	virtual void thrownUp(const Obj &, const Throw &) {}
-	virtual void summoned(const Obj &, const Obj & /*by*/) {}
+	virtual void onWalk(const Obj &, Vec2 /*velocity*/) {}
+	virtual void onStop(const Obj &) {}
+	virtual void onWalkInterrupted(const Obj &) {} // a walk was interrupted, for example by a hit
+	virtual void onSkillMoveLaunched(const Obj &, const SkillMoveLevelRow &) {}
+	virtual void onLifeChanged(const Obj &) {}
+	virtual void onPushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
+	virtual void onThrownUp(const Obj &, const Throw &) {}
+	virtual void onSummoned(const Obj &, const Obj & /*by*/) {}
 	// the player's taps in a quick-time event raised the skill to this level
-	virtual void tappedTo(const Obj &, int /*level*/) {}
-	virtual void pickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
-	virtual void areaCleared() {}
-	virtual void left(const Obj &) {} // the fighter ran out of the scene
-	virtual void jumpedIn(const Obj &, Vec2 /*from*/, Vec2 /*to*/) {}
-	virtual void added(const Obj &) {} // a monster of the map, or one that appears when another dies
-	virtual void revived(const Obj &) {}
-	virtual void dropped(const Obj & /*item*/) {}
+	virtual void onTapLevelReached(const Obj &, int /*level*/) {}
+	virtual void onItemPickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
+	virtual void onAreaCleared() {}
+	virtual void onLeftScene(const Obj &) {} // the fighter ran out of the scene
+	virtual void onJumpedIn(const Obj &, Vec2 /*from*/, Vec2 /*to*/) {}
+	virtual void onMonsterAdded(const Obj &) {} // a monster of the map, or one that appears when another dies
+	virtual void onRevived(const Obj &) {}
+	virtual void onItemDropped(const Obj & /*item*/) {}
 };

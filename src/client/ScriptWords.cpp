@@ -34,29 +34,29 @@
 namespace {
 constexpr int FINGER = 101;
 
-bool reads(const Node &node, const std::string &what)
+bool hasNameOrText(const Node &node, const std::string &what)
 {
 	const auto *label = dynamic_cast<const Label *>(&node);
 	return node.name == what || (label && label->text() == what);
 }
 
 // If several nodes match, returns the one in front.
-Node *seen(const Node &in, const std::string &what)
+Node *findVisibleNode(const Node &in, const std::string &what)
 {
 	const auto kids = in.children();
 	for(auto it = kids.rbegin(); it != kids.rend(); ++it) {
 		if(!(*it)->visible())
 			continue;
-		if(Node *below = seen(**it, what))
+		if(Node *below = findVisibleNode(**it, what))
 			return below;
-		if(reads(**it, what))
+		if(hasNameOrText(**it, what))
 			return *it;
 	}
 	return nullptr;
 }
 
 // "nodeList 2" means the second cell of the list in "nodeList".
-Node *seen(const std::string &what)
+Node *findVisibleNode(const std::string &what)
 {
 	const Stage *stage = the<Theatre>().stage();
 	if(!stage)
@@ -64,15 +64,15 @@ Node *seen(const std::string &what)
 	const size_t space = what.rfind(' ');
 	const int cell = space == what.npos ? 0 : std::atoi(what.c_str() + space);
 	if(cell < 1)
-		return seen(*stage, what);
-	const Node *place = seen(*stage, what.substr(0, space));
+		return findVisibleNode(*stage, what);
+	const Node *place = findVisibleNode(*stage, what.substr(0, space));
 	const auto kids = place ? place->children() : std::vector<Node *>();
 	const auto *list = kids.empty() ? nullptr : dynamic_cast<ListView *>(kids.front());
 	return list ? list->get_item(cell) : nullptr;
 }
 
 // Where to tap a node. For the name above a character, this is the middle of the character.
-Vec2 middleOf(const Node &node)
+Vec2 tapPosition(const Node &node)
 {
 	for(const Node *it = &node; it; it = it->parent())
 		if(const auto *body = dynamic_cast<const Graph *>(it); body && !body->getName().empty())
@@ -88,14 +88,14 @@ void tap(Vec2 at)
 	the<Input>().touchEnded(FINGER, at);
 }
 
-void hearOut()
+void skipStory()
 {
 	const Size screen = the<Theatre>().visibleSize();
 	if(the<StoryMgr>().isPlayingStory())
 		tap({screen.width / 2, screen.height / 2});
 }
 
-bool mayAct()
+bool canHeroAct()
 {
 	return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().isLocked() &&
 		   !the<StoryMgr>().isPlayingStory();
@@ -118,18 +118,21 @@ bool typeAccount(const std::string &name)
 
 bool waitFor(const std::string &what)
 {
-	hearOut();
+	skipStory();
 	if(what == "town")
-		return the<Game>().isTown() && the<Game>().getMainRole() && mayAct() && !isShowingNews();
-	return the<Screens>().findScreen(what) || seen(what);
+		return the<Game>().isTown() && the<Game>().getMainRole() && canHeroAct() && !isShowingNews();
+	return the<Screens>().findScreen(what) || findVisibleNode(what);
 }
 
 // Without a display the game runs faster than the server answers. This class waits until the server has answered
 // everything: it sends two heartbeats and waits for two replies. The first reply may belong to an earlier heartbeat.
-class Answers {
+class ServerAnswers {
 public:
-	void await() { tapped = true; } // due() sends the heartbeats later, since the game handles the tap after the script
-	bool due()
+	void startWaiting()
+	{
+		tapped = true;
+	} // isAnswerPending() sends the heartbeats later, since the game handles the tap after the script
+	bool isAnswerPending()
 	{
 		if(std::exchange(tapped, false))
 			ask();
@@ -159,7 +162,7 @@ class Press {
 public:
 	bool operator()(const std::string &what)
 	{
-		if(std::exchange(pressed, pressed && the<Answers>().due()))
+		if(std::exchange(pressed, pressed && the<ServerAnswers>().isAnswerPending()))
 			return !pressed;
 		if(const auto *item = held.lock().get()) {
 			const bool reached = item->isPressed();
@@ -168,10 +171,10 @@ public:
 				the<TouchDispatcher>().cancelAllTouches();
 			return reached && lift();
 		}
-		hearOut();
+		skipStory();
 		const bool heard = !the<ScreenLock>().isLocked() && !the<TouchDispatcher>().ignoresNewTouches;
-		Node *button = heard ? seen(what) : nullptr;
-		if(!button || std::exchange(at, middleOf(*button)) != middleOf(*button))
+		Node *button = heard ? findVisibleNode(what) : nullptr;
+		if(!button || std::exchange(at, tapPosition(*button)) != tapPosition(*button))
 			return false;
 		if(dynamic_cast<MenuItem *>(button)) {
 			held = std::static_pointer_cast<MenuItem>(button->shared_from_this());
@@ -186,7 +189,7 @@ private:
 	bool lift()
 	{
 		the<Input>().touchEnded(FINGER, at);
-		the<Answers>().await();
+		the<ServerAnswers>().startWaiting();
 		pressed = true;
 		return false;
 	}
@@ -201,12 +204,12 @@ class Dress {
 public:
 	bool operator()(const std::string &)
 	{
-		if(the<Answers>().due())
+		if(the<ServerAnswers>().isAnswerPending())
 			return false;
 		for(const auto &[cell, item] : the<PackController>().getGoodsList())
 			if(isEquipMorePowerful(item.goods_id) && tried.insert(item.id).second) {
 				auto_inhert_equip(item.id);
-				the<Answers>().await();
+				the<ServerAnswers>().startWaiting();
 				return false;
 			}
 		tried.clear();
@@ -230,7 +233,7 @@ bool followTask(const std::string &)
 		return true;
 	if(screens.findScreen("DemonUI")) // the hero has met a demon on the way, which isn't wanted now
 		the<UIMgr>().closeAllDlg();
-	if(the<Game>().isTown() && mayAct() && !the<Game>().getMainRole()->path.isFindingPath())
+	if(the<Game>().isTown() && canHeroAct() && !the<Game>().getMainRole()->path.isFindingPath())
 		the<TaskController>().taskFindPath();
 	return false;
 }
@@ -258,10 +261,10 @@ class Fight {
 public:
 	bool operator()(const std::string &)
 	{
-		hearOut();
+		skipStory();
 		blade.swings();
 		if(the<Screens>().findScreen("DungeonResultUI") || the<Screens>().findScreen("DemonAccountUI") ||
-		   seen("sprWinState")) {
+		   findVisibleNode("sprWinState")) {
 			defeats = 0;
 			return true;
 		}
@@ -278,7 +281,7 @@ public:
 	{
 		MainRole *hero = the<Game>().getMainRole();
 		const auto &course = the<BattleCourse>();
-		const bool fights = mayAct() && !course.isPassed() && !course.isPendingNextDungeon();
+		const bool fights = canHeroAct() && !course.isPassed() && !course.isPendingNextDungeon();
 		if(fights && hero && hero->attr.hp > 0 && !hero->brain->isActive())
 			hero->brain->start();
 	}
@@ -308,7 +311,7 @@ public:
 	{
 		// seconds between two actions, and until open dialogs are closed because nothing else can be done
 		constexpr double THINKS = 0.6, LOST = 15;
-		hearOut();
+		skipStory();
 		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))
 			return true;
 		const double now = the<Theatre>().time();
@@ -316,12 +319,12 @@ public:
 			return false;
 		if(!the<Game>().isTown())
 			Fight::strike();
-		if(now - acted < THINKS || the<Answers>().due())
+		if(now - acted < THINKS || the<ServerAnswers>().isAnswerPending())
 			return false;
 		if(const Rect hole = the<GuideManager>().hole(); hole.width > 0)
 			act(hole.middle());
 		else if(const Node *button = answer())
-			act(middleOf(*button));
+			act(tapPosition(*button));
 		else if(now - acted > LOST && the<Game>().isTown()) {
 			the<UIMgr>().closeAllDlg();
 			hideAlert();
@@ -334,15 +337,15 @@ private:
 	void act(Vec2 at)
 	{
 		tap(at);
-		the<Answers>().await();
+		the<ServerAnswers>().startWaiting();
 		acted = the<Theatre>().time();
 	}
 	static const Node *answer()
 	{
 		if(the<Game>().isTown())
-			return seen("newEquip");
+			return findVisibleNode("newEquip");
 		for(const char *name : {"btnContinue", "btnExit", "btnBack", "freeCard1", "btnClose"})
-			if(const Node *button = the<UIMgr>().getShowingDlgs().empty() ? nullptr : seen(name))
+			if(const Node *button = the<UIMgr>().getShowingDlgs().empty() ? nullptr : findVisibleNode(name))
 				return button;
 		return nullptr;
 	}
@@ -352,7 +355,7 @@ private:
 };
 }
 
-std::map<std::string, Script::Command> scriptWords()
+std::map<std::string, Script::Command> gameScriptCommands()
 {
 	return {{"account", typeAccount}, {"wait", waitFor},  {"press", Press()},
 			{"task", followTask},	  {"fight", Fight()}, {"follow", FollowGuide()},

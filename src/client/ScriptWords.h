@@ -13,4 +13,4 @@
 //	dress                put on all equipment that is better than what the hero wears
 //	fight                let the hero fight automatically until he has won or a duel is over
 //	follow 5             do only what the tutorial's finger shows, until the hero has this level
-std::map<std::string, Script::Command> scriptWords();
+std::map<std::string, Script::Command> gameScriptCommands();

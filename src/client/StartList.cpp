@@ -159,12 +159,12 @@ void fillStartList()
 	shell.startList.push_back([] { the<Huds>().enter<MainUI>(); });
 	shell.startList.push_back([] { the<Huds>().enter<DuelUI>(); });
 	shell.testScenes["armature"] = TestLayer::create;
-	shell.testScenes["brawl"] = brawlScene;
+	shell.testScenes["brawl"] = createBrawlScene;
 	shell.testScenes["true"] = SkillPlayerUI::create;
 	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
-	shell.testScenes["skills"] = skillParade;
-	shell.testScenes["leaves"] = fallingLeaves;
-	shell.testScenes["stars"] = starsToJoin;
+	shell.testScenes["skills"] = createSkillParade;
+	shell.testScenes["leaves"] = createFallingLeavesScene;
+	shell.testScenes["stars"] = createStarJoiningScene;
 	shell.testScenes["opening"] = [] {
 		constexpr int HERO = 1; // id of the hero's figure
 		the<ResCfg>().load();

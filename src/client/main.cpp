@@ -25,7 +25,8 @@ constexpr double FOR_TYPED = 60; // a typed line that still waits after so many 
 
 double offscreenPause()
 {
-	if(!the<Scene>().authority->decides()) // a server that decides the battle runs in real time, and so must the game
+	if(!the<Scene>()
+			.authority->decidesBattle()) // a server that decides the battle runs in real time, and so must the game
 		return OFFSCREEN_FRAME;
 	if(the<GameSocket>().get_socket_state() == Connection::not_connected)
 		return 0;
@@ -94,7 +95,7 @@ void play(const Options &options)
 	if(!options.shots.empty())
 		makeDirectories(options.shots);
 	const bool typed = options.script == TYPED;
-	Script script(scriptOf(options), scriptWords());
+	Script script(scriptOf(options), gameScriptCommands());
 	script.onScreenshot = save;
 	if(typed)
 		script.maxCommandSeconds = FOR_TYPED;

@@ -31,8 +31,8 @@ void letFight(Role &role, int camp)
 
 std::shared_ptr<Stage> ArenaSimulator::start()
 {
-	begin("arena", "ID,Round,Result,AttackerHp,DefenderHp");
-	deaths = the<Event>().Register(ON_ROLE_DEATH, [this](Role &dead) { ended(dead); });
+	beginSimulation("arena", "ID,Round,Result,AttackerHp,DefenderHp");
+	deaths = the<Event>().Register(ON_ROLE_DEATH, [this](Role &dead) { onRoleDied(dead); });
 	run_one_case();
 	return nullptr;
 }
@@ -46,13 +46,13 @@ void ArenaSimulator::run_one_case()
 {
 	const ArenaCase *now = the<SimulatorCfg>().get_arena_test_case(caseIndex);
 	if(!now)
-		return end();
+		return showEndAlert();
 	makeHero("attacker", lasting(now->attacker));
-	openRound(SIMULATOR_SCENE_ID);
-	after(UNTIL_DUEL, [this] { fight(); });
+	startRound(SIMULATOR_SCENE_ID);
+	callDuringRound(UNTIL_DUEL, [this] { startDuel(); });
 }
 
-void ArenaSimulator::fight()
+void ArenaSimulator::startDuel()
 {
 	const ArenaCase &now = *the<SimulatorCfg>().get_arena_test_case(caseIndex);
 	MainRole &attacker = *the<Game>().getMainRole();
@@ -61,16 +61,16 @@ void ArenaSimulator::fight()
 	letFight(*joinRole(DEFENDER, "defender", lasting(now.defender), DEFENDER_AT), 2);
 }
 
-void ArenaSimulator::ended(const Role &dead)
+void ArenaSimulator::onRoleDied(const Role &dead)
 {
 	constexpr int ATTACKER_WON = 1, DEFENDER_WON = 2;
-	if(!closeRound()) // the round has already ended: both fighters died
+	if(!endRound()) // the round has already ended: both fighters died
 		return;
 	const auto lifeOf = [](int64_t id) {
 		const Obj *fighter = the<Scene>().findObj(ObjId(id));
 		return int(fighter ? fighter->attr.hp : 0);
 	};
-	write(
+	writeResult(
 		fill("%d,%d,%d,%d,%d", {caseIndex, roundCounter, dead.getType() == ObjType::eRole ? ATTACKER_WON : DEFENDER_WON,
 								lifeOf(HERO), lifeOf(DEFENDER)}));
 	if(++roundCounter > the<SimulatorCfg>().get_arena_test_case(caseIndex)->repeat_times) {

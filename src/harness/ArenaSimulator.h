@@ -9,8 +9,8 @@ public:
 
 private:
 	void run_one_case();
-	void fight();
-	void ended(const Role &dead);
+	void startDuel();
+	void onRoleDied(const Role &dead);
 	std::string title() const override;
 
 	int caseIndex = 1; // `roundCounter` counts the duels of this case

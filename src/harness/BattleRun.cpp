@@ -15,7 +15,7 @@ constexpr Vec2 BAR_AT{0, 280};
 constexpr Size BAR_SCALE{0.3, 0.6};
 }
 
-void BattleRun::prepare(std::initializer_list<const char *> sheets)
+void BattleRun::loadTablesAndSheets(std::initializer_list<const char *> sheets)
 {
 	for(const char *sheet : sheets)
 		the<Frames>().addSheet(sheet);
@@ -23,16 +23,16 @@ void BattleRun::prepare(std::initializer_list<const char *> sheets)
 }
 
 // Replaces the previous hero with all his data.
-void BattleRun::makeHero(const std::string &name, const CaseFighter &as, int64_t id)
+void BattleRun::makeHero(const std::string &name, const CaseFighter &values, int64_t id)
 {
 	auto &player = the<RoleController>();
 	RoleInfo &role = player.getRoleInfo();
-	const BattleAttr &attr = as.attr;
+	const BattleAttr &attr = values.attr;
 	role = {};
 	role.name = name;
-	role.career = as.career;
-	role.gender = as.career == Career::eSword ? GenderType::Female : GenderType::Male;
-	role.lv = as.lv;
+	role.career = values.career;
+	role.gender = values.career == Career::eSword ? GenderType::Female : GenderType::Male;
+	role.lv = values.lv;
 	role.hp = role.hpLim = attr.hp;
 	role.force = role.forceLim = attr.force;
 	role.ext_attack = attr.ext_attack;
@@ -51,7 +51,7 @@ void BattleRun::makeHero(const std::string &name, const CaseFighter &as, int64_t
 	role.cursing = attr.cursing;
 	player.setRoleID(ObjId(id));
 	auto &learnt = the<SkillController>();
-	for(auto &skill : skillsOf(as)) {
+	for(auto &skill : readSkills(values)) {
 		if(const SkillInfo *last = learnt.get_skill_info_by_seq(skill.seq))
 			learnt.set_skill_info({.id = last->id, .level = last->level, .activated = last->activated});
 		learnt.set_skill_info(skill);
@@ -60,7 +60,7 @@ void BattleRun::makeHero(const std::string &name, const CaseFighter &as, int64_t
 	the<GameMgr>().createGame();
 }
 
-std::vector<SkillInfo> BattleRun::skillsOf(const CaseFighter &fighter)
+std::vector<SkillInfo> BattleRun::readSkills(const CaseFighter &fighter)
 {
 	std::vector<SkillInfo> skills;
 	for(size_t slot = 0; slot < fighter.skills.size(); slot++) {
@@ -73,17 +73,17 @@ std::vector<SkillInfo> BattleRun::skillsOf(const CaseFighter &fighter)
 	return skills;
 }
 
-void BattleRun::openResults(const std::string &kind, const std::string &header)
+void BattleRun::openResultFile(const std::string &kind, const std::string &header)
 {
 	const std::tm now = the<WallClock>().localTime();
 	char date[32];
 	std::strftime(date, sizeof date, "%Y%m%d_%H%M%S", &now);
 	results = std::ofstream(the<Files>().writablePath() + kind + "_result_" + date + ".csv");
 	if(!header.empty())
-		write(header);
+		writeResult(header);
 }
 
-void BattleRun::write(const std::string &result)
+void BattleRun::writeResult(const std::string &result)
 {
 	results << result << std::endl;
 }
@@ -93,7 +93,7 @@ void BattleRun::attachHPBar(Obj &fighter)
 	attachLifeBar(fighter, BAR_AT, BAR_SCALE);
 }
 
-void BattleRun::end()
+void BattleRun::showEndAlert()
 {
 	showAlert(AlertOK{.content = "测试结束", .inFights = true, .okCallback = [] { the<GameMgr>().quit(); }});
 }

@@ -97,7 +97,7 @@ void refill()
 }
 }
 
-std::shared_ptr<Stage> battleground(const Rect &ground)
+std::shared_ptr<Stage> createBattleground(const Rect &ground)
 {
 	the<ResCfg>().load();
 	the<SkillCfg>().load();
@@ -116,9 +116,9 @@ std::shared_ptr<Stage> battleground(const Rect &ground)
 	return stage;
 }
 
-std::shared_ptr<Stage> brawlScene()
+std::shared_ptr<Stage> createBrawlScene()
 {
-	auto stage = battleground(BRAWL_GROUND);
+	auto stage = createBattleground(BRAWL_GROUND);
 	joinHero();
 	the<Huds>().enter<FightingUI>();
 	the<Huds>().battleMode(SIMULATOR_SCENE_ID);

@@ -12,21 +12,21 @@ Brawler::Brawler(Obj &self, std::vector<const SkillMoveLevelRow *> moves) : Brai
 
 void Brawler::think()
 {
-	const Obj *target = nearestEnemy();
+	const Obj *target = findNearestEnemy();
 	if(!target)
 		return;
 	const Vec2 to = target->position();
 	self.setOrient(to.x < self.position().x ? ObjOrientation::eLeft : ObjOrientation::eRight);
 	const auto next = std::make_shared<SkillMove>(*moves[the<GameRandom>().fromOneTo(moves.size()) - 1]);
 	const Rect &reach = next->bulletRect.width > 0 ? next->bulletRect : next->atkRect;
-	const bool reaches = self.ahead(reach, self.isFaceLeft()).intersects(target->calcBeAtkRect());
-	if(reaches && !self.attackLock.running() && self.launchSkillMove(next))
+	const bool reaches = self.rectInFront(reach, self.isFaceLeft()).intersects(target->calcBeAtkRect());
+	if(reaches && !self.attackLock.isRunning() && self.launchSkillMove(next))
 		return;
-	if(!self.moveLock.running())
+	if(!self.moveLock.isRunning())
 		self.walkTo(to + Vec2{self.isFaceLeft() ? 80.f : -80.f, float(the<GameRandom>().fromOneTo(21) - 11)});
 }
 
-const Obj *Brawler::nearestEnemy() const
+const Obj *Brawler::findNearestEnemy() const
 {
 	const auto enemies = self.scene()->enemiesOf(self);
 	const auto nearer = [&](const Obj *one, const Obj *other) {

@@ -9,7 +9,7 @@ public:
 
 private:
 	void think() override;
-	const Obj *nearestEnemy() const;
+	const Obj *findNearestEnemy() const;
 
 	const std::vector<const SkillMoveLevelRow *> moves;
 };

@@ -53,9 +53,9 @@ std::shared_ptr<Monster> make(int id, const GeneralSimRow &row)
 
 std::shared_ptr<Stage> G3v3Simulator::start()
 {
-	begin("g3v3", "");
-	repeat_times = parameters()[0];
-	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &general) { died(general); });
+	beginSimulation("g3v3", "");
+	repeat_times = readParameters()[0];
+	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &general) { onGeneralDied(general); });
 	run_one_round();
 	return nullptr;
 }
@@ -63,12 +63,12 @@ std::shared_ptr<Stage> G3v3Simulator::start()
 void G3v3Simulator::run_one_round()
 {
 	makeHero("主角", {.career = Career::eSpear, .lv = 1, .attr = {.hp = 100, .hpLim = 100}});
-	openRound(SIMULATOR_NO_MAINROLE_SCENE_ID);
-	after(UNTIL_JOINED, [this] { fill_scene(); });
-	after(UNTIL_FIGHT, [this] { letFight(); });
+	startRound(SIMULATOR_NO_MAINROLE_SCENE_ID);
+	callDuringRound(UNTIL_JOINED, [this] { createFighters(); });
+	callDuringRound(UNTIL_FIGHT, [this] { startFight(); });
 }
 
-void G3v3Simulator::fill_scene()
+void G3v3Simulator::createFighters()
 {
 	if(MainRole *hero = the<Scene>().hero()) // only the generals fight
 		the<Scene>().objLeaveScene(*hero);
@@ -93,12 +93,12 @@ void G3v3Simulator::fill_scene()
 	}
 	if(!alive[1] || !alive[2]) {
 		ccerr("base_general_simulator: each group needs at least one general");
-		closeRound();
-		end();
+		endRound();
+		showEndAlert();
 	}
 }
 
-void G3v3Simulator::letFight()
+void G3v3Simulator::startFight()
 {
 	for(auto &[id, instId] : generals) {
 		auto *general = dynamic_cast<Monster *>(the<Scene>().findObj(instId));
@@ -114,10 +114,10 @@ void G3v3Simulator::letFight()
 	}
 }
 
-void G3v3Simulator::died(const Monster &general)
+void G3v3Simulator::onGeneralDied(const Monster &general)
 {
 	const int group = general.getType() == ObjType::eMonster ? 2 : 1;
-	if(--alive[group] == 0 && closeRound())
+	if(--alive[group] == 0 && endRound())
 		handleOneRoundEnd(3 - group);
 }
 
@@ -129,9 +129,9 @@ void G3v3Simulator::handleOneRoundEnd(int winner)
 		const bool lives = general && general->attr.hp > 0;
 		line += fill(", 名将%d:", {id}) + (lives ? fill("血量%s", {general->attr.hp}) : "dead");
 	}
-	write(line);
+	writeResult(line);
 	if(++roundCounter > repeat_times)
-		end();
+		showEndAlert();
 	else
 		run_one_round();
 }

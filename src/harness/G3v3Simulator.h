@@ -13,9 +13,9 @@ public:
 
 private:
 	void run_one_round();
-	void fill_scene();
-	void letFight();
-	void died(const Monster &general);
+	void createFighters();
+	void startFight();
+	void onGeneralDied(const Monster &general);
 	void handleOneRoundEnd(int winner);
 
 	int repeat_times = 1;

@@ -27,7 +27,7 @@ constexpr double AT_LONGEST = 1800; // seconds per barrier; a hero who needs lon
 // Replaces the result screens of a barrier by callbacks that record the result.
 std::shared_ptr<Stage> Sanity::start()
 {
-	prepare({"ui/common"});
+	loadTablesAndSheets({"ui/common"});
 	the<SanityCfg>().load();
 	the<DungeonController>().start();
 	the<Huds>().enter<FightingUI>(); // only needed for watching the fights
@@ -60,7 +60,7 @@ std::shared_ptr<Stage> Sanity::start()
 void Sanity::start_one_round()
 {
 	caseIndex = 1;
-	openResults("sanity", "ID,RemainHp,Evaluation,UsedTime");
+	openResultFile("sanity", "ID,RemainHp,Evaluation,UsedTime");
 	run_one_case();
 }
 
@@ -68,7 +68,7 @@ void Sanity::run_one_case()
 {
 	const SanityCase *now = the<SanityCfg>().get(caseIndex);
 	if(!now)
-		return end();
+		return showEndAlert();
 	makeHero("主角", now->hero);
 	the<Scheduler>().delayCall([barrier = now->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); },
 							   UNTIL_ENTRY);
@@ -76,7 +76,7 @@ void Sanity::run_one_case()
 }
 
 // Logs the remaining fighters, to find out why a barrier was lost.
-void Sanity::tellWhoIsLeft() const
+void Sanity::logRemainingFighters() const
 {
 	for(const Obj *left : the<Scene>().getObjs())
 		if(left->isFightingObj())
@@ -91,14 +91,14 @@ void Sanity::handleCaseResult(bool passed)
 	const DungeonScore score = dungeon.getDungeonScore();
 	std::vector<int> line{caseIndex++, 0, 0, 0};
 	if(!passed)
-		tellWhoIsLeft();
+		logRemainingFighters();
 	else
 		line = {line[0], int(the<Game>().getMainRole()->attr.hp), score.grade, score.battleUsedTime};
 	if(const auto fight = std::exchange(bossFight, {}))
 		cclog("boss fought for %d seconds", int(fight->second - fight->first));
 	const std::string result = fill("%d,%d,%d,%d", {line[0], line[1], line[2], line[3]});
 	cclog("result line=%s", result);
-	write(result);
+	writeResult(result);
 	dungeon.leaveDungeon();
 	the<SceneController>().stopCheckLeaveDungeonTimer(); // there is no server to wait for
 	the<HudTimers>().clearTimer(TimerType::eDungeon);
@@ -107,5 +107,5 @@ void Sanity::handleCaseResult(bool passed)
 	if(++roundCounter <= the<GameCfg>().sanity_times)
 		start_one_round();
 	else
-		end();
+		showEndAlert();
 }

@@ -13,7 +13,7 @@ private:
 	void start_one_round();
 	void run_one_case();
 	void handleCaseResult(bool passed);
-	void tellWhoIsLeft() const;
+	void logRemainingFighters() const;
 
 	int caseIndex = 1, roundCounter = 1;
 	// Times of the first and the last hit on the boss, by the game clock.

@@ -13,16 +13,16 @@
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
 
-void Simulator::begin(const std::string &kind, const std::string &header)
+void Simulator::beginSimulation(const std::string &kind, const std::string &header)
 {
-	prepare({"ui/common", "ui/commonnew"});
+	loadTablesAndSheets({"ui/common", "ui/commonnew"});
 	the<SimulatorCfg>().load();
 	sceneEntered = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		the<Huds>().nullMode();
 		showMsg(title());
 	});
 	lifeChanged = the<Event>().Register(ON_HP_CHANGE, updateLifeBar);
-	openResults(kind, header);
+	openResultFile(kind, header);
 }
 
 std::string Simulator::title() const
@@ -30,46 +30,46 @@ std::string Simulator::title() const
 	return fill("第%d轮", {roundCounter});
 }
 
-void Simulator::openRound(int64_t scene)
+void Simulator::startRound(int64_t scene)
 {
 	constexpr double UNTIL_ENTRY = 1;
 	opened++;
 	fighting = true;
-	after(UNTIL_ENTRY, [scene] { the<SceneController>().enterScene(scene); });
+	callDuringRound(UNTIL_ENTRY, [scene] { the<SceneController>().enterScene(scene); });
 }
 
-void Simulator::after(double seconds, const std::function<void()> &call)
+void Simulator::callDuringRound(double seconds, const std::function<void()> &callback)
 {
-	const auto inTime = [this, call, mine = opened] {
+	const auto inTime = [this, callback, mine = opened] {
 		if(fighting && mine == opened)
-			call();
+			callback();
 	};
 	the<Scheduler>().delayCall(inTime, seconds);
 }
 
-bool Simulator::closeRound()
+bool Simulator::endRound()
 {
 	return std::exchange(fighting, false);
 }
 
-std::shared_ptr<Role> Simulator::joinRole(int64_t id, const std::string &name, const CaseFighter &as, Vec2 at)
+std::shared_ptr<Role> Simulator::joinRole(int64_t id, const std::string &name, const CaseFighter &values, Vec2 at)
 {
 	DATA_SCENE_USER player{.player_id = ObjId(id), .name = name};
-	player.career = as.career;
-	player.gender = as.career == Career::eSword ? GenderType::Female : GenderType::Male;
-	player.lv = as.lv;
+	player.career = values.career;
+	player.gender = values.career == Career::eSword ? GenderType::Female : GenderType::Male;
+	player.lv = values.lv;
 	player.x = at.x;
 	player.y = at.y;
-	for(auto &skill : skillsOf(as))
+	for(auto &skill : readSkills(values))
 		the<SkillController>().setOtherRoleSkillInfo(player.player_id, skill.seq, skill);
 	const auto role = the<SceneController>().createOtherRole(player);
-	role->attr = as.attr;
+	role->attr = values.attr;
 	the<Scene>().objJoinScene(role);
 	attachHPBar(*role);
 	return role;
 }
 
-std::vector<int> Simulator::parameters()
+std::vector<int> Simulator::readParameters()
 {
 	std::vector<int> numbers;
 	for(auto &part : split(the<GameCfg>().simulator_parameter, ";"))

@@ -12,15 +12,16 @@ class Simulator : public BattleRun {
 protected:
 	static constexpr double UNTIL_JOINED = 3, UNTIL_FIGHT = 5; // seconds since the start of a round
 
-	void begin(const std::string &kind, const std::string &header);
-	void openRound(int64_t scene); // the hero enters the scene one second later
-	void after(double seconds, const std::function<void()> &call); // `call` is skipped if the round ends earlier
-	bool closeRound(); // returns false if the round had already ended
+	void beginSimulation(const std::string &kind, const std::string &header);
+	void startRound(int64_t scene); // the hero enters the scene one second later
+	void callDuringRound(double seconds,
+						 const std::function<void()> &callback); // `callback` is skipped if the round ends earlier
+	bool endRound(); // returns false if the round had already ended
 	virtual std::string title() const; // shown when a round begins
 
-	static std::shared_ptr<Role> joinRole(int64_t id, const std::string &name, const CaseFighter &as, Vec2 at);
+	static std::shared_ptr<Role> joinRole(int64_t id, const std::string &name, const CaseFighter &values, Vec2 at);
 	// the numbers in the setting `simulator_parameter`; 0 for parts that aren't numbers
-	static std::vector<int> parameters();
+	static std::vector<int> readParameters();
 
 	int roundCounter = 1;
 

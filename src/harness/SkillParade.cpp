@@ -30,11 +30,11 @@ std::vector<const SkillMoveLevelRow *> movesOf(const Performer &performer)
 
 class Parade {
 public:
-	explicit Parade(Label &title) : title(title), all(skillPerformers()) {}
+	explicit Parade(Label &title) : title(title), all(listSkillPerformers()) {}
 
 	void step(double dt)
 	{
-		const auto busy = [](const Obj *it) { return it->currentAct() || it->goesOn(); };
+		const auto busy = [](const Obj *it) { return it->currentAct() || it->hasNextSkillStep(); };
 		const bool bullets = !the<Scene>().findObjsByType(ObjType::eFlyEffect).empty();
 		rested = bullets || (star && busy(star)) || std::ranges::any_of(dummies, busy) ? 0 : rested + dt;
 		if(rested < REST || (star && !star->isResLoaded()))
@@ -106,7 +106,7 @@ private:
 };
 }
 
-std::vector<Performer> skillPerformers()
+std::vector<Performer> listSkillPerformers()
 {
 	std::vector<Performer> all;
 	for(int body = 1; body <= 2 * CAREERS; body++) {
@@ -128,9 +128,9 @@ std::vector<Performer> skillPerformers()
 	return all;
 }
 
-std::shared_ptr<Stage> skillParade()
+std::shared_ptr<Stage> createSkillParade()
 {
-	auto stage = battleground(BRAWL_GROUND);
+	auto stage = createBattleground(BRAWL_GROUND);
 	auto &title = stage->addNew<Label>("", TextStyle{.size = 24, .outline = 2});
 	title.setPosition(DESIGN_RESOLUTION.width / 2, DESIGN_RESOLUTION.height - 30);
 	stage->everyFrame([parade = std::make_shared<Parade>(title)](double dt) { parade->step(dt); });

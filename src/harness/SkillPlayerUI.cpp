@@ -70,13 +70,13 @@ void SkillPlayerUI::registerCommands()
 											  });
 	};
 	enter("play", whileAlive(*this, [this](const Words &words) {
-			  if(Armature *its = animation(); its && !words.empty()) {
+			  if(Armature *its = figure(); its && !words.empty()) {
 				  its->resume();
 				  its->play(words[0], true);
 			  }
 		  }));
 	enter("pause", whileAlive(*this, [this](const Words &) {
-			  if(Armature *its = animation())
+			  if(Armature *its = figure())
 				  its->pause();
 		  }));
 	enter("progress", whileAlive(*this, [this](const Words &words) { progress(number(words, 0)); }));
@@ -105,14 +105,14 @@ void SkillPlayerUI::readCommands()
 	}
 }
 
-Armature *SkillPlayerUI::animation() const
+Armature *SkillPlayerUI::figure() const
 {
 	return mon->getArmature();
 }
 
 void SkillPlayerUI::progress(int frame) const
 {
-	if(Armature *its = animation()) {
+	if(Armature *its = figure()) {
 		its->jumpToTime(frame / FRAMES);
 		its->pause();
 	}

@@ -21,7 +21,7 @@ private:
 	void createMon();
 	void registerCommands();
 	void readCommands();
-	Armature *animation() const; // null until the figure is loaded
+	Armature *figure() const; // null until the figure is loaded
 	void progress(int frame) const;
 	void drawRectRange(const Words &words);
 

@@ -28,27 +28,27 @@ NativeAnswer StoreBox::callStaticMethod(const NativeCall &call)
 		next.id = std::get<std::string>(call.arguments.at(0).second);
 	else if(method == "sdk_enterRechargeCenter") {
 		next.amount = call.arguments.empty() ? 0 : number();
-		offer(next);
+		showPaymentAlert(next);
 	} else
 		return {};
 	return {true};
 }
 
 // If the player closes the alert, the game gets no answer.
-void StoreBox::offer(const Order &order)
+void StoreBox::showPaymentAlert(const Order &order)
 {
 	showAlert(AlertOKCancel{.content = fill("测试商店：支付%d元？", {order.amount}),
 							.okContent = "支付",
 							.cancelContent = "拒绝",
 							.inFights = true,
-							.okCallback = [order] { pay(order, TRIALS); },
+							.okCallback = [order] { reportPayment(order, TRIALS); },
 							.cancelCallback = [] { platform_sdk_iosCallback("purchase_result", {REFUSED}); },
 							.btnCloseVisible = true});
 }
 
 // Repeats the report until the operator answers. This is safe, since the operator recognises an order that was reported
 // before.
-void StoreBox::pay(const Order &order, int trials)
+void StoreBox::reportPayment(const Order &order, int attemptsLeft)
 {
 	the<Http>().perform(
 		{.url = the<GameCfg>().purchaseNotificationURL,
@@ -57,9 +57,9 @@ void StoreBox::pay(const Order &order, int trials)
 		 .complete = [=](const HttpAnswer &answer) {
 			 if(answer.status == 200)
 				 onPhoneEvent("platform_sdk_closePayUI");
-			 else if(answer.status || trials <= 1)
+			 else if(answer.status || attemptsLeft <= 1)
 				 platform_sdk_iosCallback("purchase_result", {REFUSED});
 			 else
-				 the<Scheduler>().delayCall([=] { pay(order, trials - 1); }, PAUSE);
+				 the<Scheduler>().delayCall([=] { reportPayment(order, attemptsLeft - 1); }, PAUSE);
 		 }});
 }

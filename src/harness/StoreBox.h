@@ -14,8 +14,8 @@ private:
 		std::string id;
 		int amount = 0;
 	};
-	static void offer(const Order &order);
-	static void pay(const Order &order, int trials);
+	static void showPaymentAlert(const Order &order);
+	static void reportPayment(const Order &order, int attemptsLeft);
 
 	Order next;
 };

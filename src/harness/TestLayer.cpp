@@ -116,7 +116,7 @@ void TestLayer::createAmaturesMenu()
 {
 	std::vector<std::pair<int, std::string>> lines;
 	for(Node *figure : armatures->children())
-		if(const Loaded *it = find(figure->tag))
+		if(const Loaded *it = findLoaded(figure->tag))
 			lines.emplace_back(it->id, it->figure->armatureName() + "_" + std::to_string(it->id));
 	showMenu(makeMenu(lines, 10, 0, [this](int tag) { selectArmature(tag); }));
 }
@@ -192,7 +192,7 @@ void TestLayer::showNotFoundTips(const std::string &what)
 
 // ---------------------------------------------------------------- figures
 
-TestLayer::Loaded *TestLayer::find(int id)
+TestLayer::Loaded *TestLayer::findLoaded(int id)
 {
 	const auto it = std::find_if(loaded.begin(), loaded.end(), [&](auto &entry) { return entry.id == id; });
 	return it == loaded.end() ? nullptr : &*it;
@@ -235,7 +235,7 @@ void TestLayer::placeArmature(Armature &figure, int id)
 
 void TestLayer::selectArmature(int id)
 {
-	const Loaded *it = find(id);
+	const Loaded *it = findLoaded(id);
 	if(!it)
 		return;
 	std::vector<std::pair<int, std::string>> lines;
@@ -246,9 +246,9 @@ void TestLayer::selectArmature(int id)
 	if(subMenu)
 		subMenu->remove();
 	subMenu = makeMenu(lines, size().width - 10, 1, [this, id](int tag) {
-		Loaded *its = find(id);
+		Loaded *its = findLoaded(id);
 		if(tag > ARMATURE_OP_MENU_BASE)
-			return operate(id, tag - ARMATURE_OP_MENU_BASE);
+			return runOperation(id, tag - ARMATURE_OP_MENU_BASE);
 		its->figure->play(tag - 1);
 		its->movement = its->figure->currentMovement();
 	});
@@ -256,9 +256,9 @@ void TestLayer::selectArmature(int id)
 	add(subMenu, 0, SUBMENU_TAG);
 }
 
-void TestLayer::operate(int id, int operation)
+void TestLayer::runOperation(int id, int operation)
 {
-	Armature &figure = *find(id)->figure;
+	Armature &figure = *findLoaded(id)->figure;
 	switch(operation) {
 	case playTogether:
 		for(auto &it : loaded)
@@ -276,7 +276,7 @@ void TestLayer::operate(int id, int operation)
 
 void TestLayer::removeArmature(int id)
 {
-	find(id)->figure->remove();
+	findLoaded(id)->figure->remove();
 	std::erase_if(loaded, [&](auto &it) { return it.id == id; });
 	subMenu->remove();
 	subMenu = nullptr;

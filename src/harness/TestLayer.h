@@ -41,10 +41,10 @@ private:
 	void showMenu(std::shared_ptr<Node> menu);
 	void scroll(Node *menu, float by);
 	void placeArmature(Armature &figure, int id);
-	void operate(int id, int operation);
+	void runOperation(int id, int operation);
 	void removeArmature(int id);
 	void drawContours();
-	Loaded *find(int id);
+	Loaded *findLoaded(int id);
 
 	std::vector<std::string> names;
 	std::vector<Loaded> loaded;

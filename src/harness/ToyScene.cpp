@@ -26,12 +26,12 @@ template <class Game> std::shared_ptr<Stage> sceneOf(double seconds)
 }
 }
 
-std::shared_ptr<Stage> fallingLeaves()
+std::shared_ptr<Stage> createFallingLeavesScene()
 {
 	return sceneOf<CollectFallen>(4);
 }
 
-std::shared_ptr<Stage> starsToJoin()
+std::shared_ptr<Stage> createStarJoiningScene()
 {
 	return sceneOf<TouchUnlock>(3);
 }

@@ -33,13 +33,13 @@ ObjId roleOf(const Obj &attacker)
 
 std::shared_ptr<Stage> WorldbossSimulator::start()
 {
-	begin("worldboss", "Round,RoleId,Hurt");
-	const auto told = parameters();
+	beginSimulation("worldboss", "Round,RoleId,Hurt");
+	const auto told = readParameters();
 	repeat_times = told[0];
 	round_duration = told[1];
 	if(round_duration <= UNTIL_FIGHT) {
 		ccerr("simulator_parameter: rounds;seconds, more than %d of them", int(UNTIL_FIGHT));
-		end();
+		showEndAlert();
 		return nullptr;
 	}
 	hits = the<Event>().Register(OBJ_BE_ATTACKED, [this](const Obj &by, const Obj &target, double damage) {
@@ -54,13 +54,13 @@ void WorldbossSimulator::run_one_round()
 {
 	hurt_result.clear();
 	makeHero("主角", watcher(), WATCHER);
-	openRound(SIMULATOR_SCENE_ID);
-	after(round_duration, [this] { handleOneRoundEnd(); });
-	after(UNTIL_JOINED, [this] { fill_scene(); });
-	after(UNTIL_FIGHT, [this] { letFight(); });
+	startRound(SIMULATOR_SCENE_ID);
+	callDuringRound(round_duration, [this] { handleOneRoundEnd(); });
+	callDuringRound(UNTIL_JOINED, [this] { createFighters(); });
+	callDuringRound(UNTIL_FIGHT, [this] { startFight(); });
 }
 
-void WorldbossSimulator::fill_scene()
+void WorldbossSimulator::createFighters()
 {
 	const auto boss = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, BOSS));
 	boss->setInstID(ObjId(BOSS_ID));
@@ -77,7 +77,7 @@ void WorldbossSimulator::fill_scene()
 		joinRole(FIRST_ROLE + id, fill("user_%d", {id}), row.role, ROLES_AT);
 }
 
-void WorldbossSimulator::letFight()
+void WorldbossSimulator::startFight()
 {
 	for(Obj *role : the<Scene>().findObjsByType(ObjType::eRole))
 		static_cast<Role *>(role)->AIStart();
@@ -87,11 +87,11 @@ void WorldbossSimulator::letFight()
 
 void WorldbossSimulator::handleOneRoundEnd()
 {
-	closeRound();
+	endRound();
 	for(auto &[player, hurt] : hurt_result)
-		write(fill("%d,%d,%d", {roundCounter, player - FIRST_ROLE, int64_t(hurt)}));
+		writeResult(fill("%d,%d,%d", {roundCounter, player - FIRST_ROLE, int64_t(hurt)}));
 	if(++roundCounter > repeat_times)
-		end();
+		showEndAlert();
 	else
 		run_one_round();
 }

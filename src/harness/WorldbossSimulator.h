@@ -10,8 +10,8 @@ public:
 
 private:
 	void run_one_round();
-	void fill_scene();
-	void letFight();
+	void createFighters();
+	void startFight();
 	void handleOneRoundEnd();
 
 	int repeat_times = 0, round_duration = 0;

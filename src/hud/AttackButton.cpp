@@ -65,7 +65,7 @@ bool AttackButton::onTouchBegan(const Touch &touch)
 	if(!isTouchInside(touch))
 		return false;
 	setTouch(true);
-	justTouched = true;
+	wasJustTouched = true;
 	return true;
 }
 
@@ -78,10 +78,10 @@ void AttackButton::setTouch(bool on)
 
 void AttackButton::updateGamepadState(const std::set<std::string> &pressed)
 {
-	passTime();
+	updateCooldown();
 	mNodeVisible = node->visibleInTree();
 	const char *pad = padButton(event);
-	const bool touched = std::exchange(justTouched, false) || mTouched;
+	const bool touched = std::exchange(wasJustTouched, false) || mTouched;
 	const bool wanted = mNodeVisible && (touched || (pad && pressed.contains(pad)));
 	if(wanted != mIsActive)
 		postActiveTime(wanted ? the<GameClock>().timeSinceAppStart() : 0);
@@ -89,7 +89,7 @@ void AttackButton::updateGamepadState(const std::set<std::string> &pressed)
 
 void AttackButton::postActiveTime(double time)
 {
-	if(time && !mayPress())
+	if(time && !canBePressed())
 		return;
 	mIsActive = time;
 	js.post({.type = event, .value = time});

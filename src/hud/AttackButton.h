@@ -17,7 +17,7 @@ public:
 	const std::shared_ptr<Node> node;
 	const EventType::Value event;
 	void updateGamepadState(const std::set<std::string> &pressed); // called each frame
-	void tellAnew() { mIsActive = false; } // reports a held button again, for a new listener
+	void reportAgain() { mIsActive = false; } // reports a held button again, for a new listener
 
 	void setCustomSprite(const FramePtr &icon); // replaces the button's icon; ignores null
 	void restoreDefaultIcon();
@@ -26,8 +26,8 @@ public:
 
 protected:
 	virtual void setTouch(bool on);
-	virtual bool mayPress() const { return true; }
-	virtual void passTime() {} // called each frame before the press is checked
+	virtual bool canBePressed() const { return true; }
+	virtual void updateCooldown() {} // called each frame before the press is checked
 	Sprite *icon() const;
 	JsEventIntf &js;
 	bool mTouched = false;
@@ -38,7 +38,7 @@ private:
 	void postActiveTime(double time);
 
 	TouchListener &touches;
-	bool justTouched = false; // set by each touch, so that one that begins and ends within a frame also counts
+	bool wasJustTouched = false; // set by each touch, so that one that begins and ends within a frame also counts
 	bool mIsActive = false; // the last reported state
 	bool mNodeVisible = true;
 	Label *mLabelText = nullptr;

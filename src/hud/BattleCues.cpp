@@ -50,27 +50,27 @@ void hideGoGo()
 		arrow->remove();
 }
 
-void showReadyFight(std::function<void()> ended)
+void showReadyFight(std::function<void()> onEnded)
 {
 	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
 	if(const int boss = takeBossAway())
-		ended = [ended = std::move(ended), then = the<SceneEntry>().whileHere([boss] { announceBoss(boss); })] {
-			if(ended)
-				ended();
+		onEnded = [onEnded = std::move(onEnded), then = the<SceneEntry>().whileHere([boss] { announceBoss(boss); })] {
+			if(onEnded)
+				onEnded();
 			then();
 		};
-	showFullScreenUIEffect(ReadyFightEffectId, std::move(ended));
+	showFullScreenUIEffect(ReadyFightEffectId, std::move(onEnded));
 }
 
-void showFullScreenUIEffect(int effectId, std::function<void()> ended, int tag)
+void showFullScreenUIEffect(int effectId, std::function<void()> onEnded, int tag)
 {
 	const auto scene = the<GameMgr>().getGameScene();
 	if(!scene) {
 		ccerr("showFullScreenUIEffect fail");
-		return ended ? ended() : void();
+		return onEnded ? onEnded() : void();
 	}
 	const Size screen = the<Theatre>().visibleSize();
-	const auto effect = SceneEffect::create(effectId, {.ended = std::move(ended)});
+	const auto effect = SceneEffect::create(effectId, {.onEnded = std::move(onEnded)});
 	const Rect box = effect->getBoundingBox();
 	if(box.width > 0 && box.height > 0)
 		effect->setScale(screen.width / box.width, screen.height / box.height);

@@ -6,10 +6,10 @@
 
 void showGoGo(); // the arrow that points to the next area
 void hideGoGo();
-void showReadyFight(std::function<void()> ended);
+void showReadyFight(std::function<void()> onEnded);
 
-// Plays an effect of the resource table over the whole screen. If there is no scene, `ended` is called at once.
-void showFullScreenUIEffect(int effectId, std::function<void()> ended = {}, int tag = 0);
+// Plays an effect of the resource table over the whole screen. If there is no scene, `onEnded` is called at once.
+void showFullScreenUIEffect(int effectId, std::function<void()> onEnded = {}, int tag = 0);
 
 // Announces a boss, as defined in the maps: an effect id, and the names of a music and a sound in sound/scene/. Empty
 // arguments are skipped.

@@ -30,26 +30,26 @@ std::optional<bool> affords(const Role &hero, int slot)
 
 CDButton::CDButton(Node &node, JsEventIntf &js, EventType::Value event) : AttackButton(node, js, event)
 {
-	feedback = js.addListener([this](const JsEvent &event) { hear(event); });
+	feedback = js.addListener([this](const JsEvent &event) { onJsEvent(event); });
 }
 
-void CDButton::hear(const JsEvent &told)
+void CDButton::onJsEvent(const JsEvent &jsEvent)
 {
-	if(told.type == EventType::eAtkFeedbackBase + event)
-		return startCD(told.value, told.over);
-	const auto *hero = dynamic_cast<const Role *>(told.obj);
-	if(told.type != EventType::eRoleForceUpdate || !hero || hero->getType() != ObjType::eMainRole)
+	if(jsEvent.type == EventType::eAtkFeedbackBase + event)
+		return startCD(jsEvent.value, jsEvent.onOver);
+	const auto *hero = dynamic_cast<const Role *>(jsEvent.obj);
+	if(jsEvent.type != EventType::eRoleForceUpdate || !hero || hero->getType() != ObjType::eMainRole)
 		return;
 	if(const auto can = affords(*hero, event))
 		setButtonGray(!*can);
 }
 
-void CDButton::startCD(double seconds, std::function<void()> over)
+void CDButton::startCD(double seconds, std::function<void()> onOver)
 {
 	if(seconds > 0 && mInCD)
 		return;
 	mInCD = true;
-	mCB = std::move(over);
+	mCB = std::move(onOver);
 	if(seconds <= 0)
 		return endCD();
 	length = seconds;
@@ -57,11 +57,11 @@ void CDButton::startCD(double seconds, std::function<void()> over)
 	show(*node, HIDDEN_MEANWHILE, false);
 	show(*node, SHADE, true);
 	if(const Sprite *face = icon())
-		showTimer(*face);
+		createTimer(*face);
 }
 
 // Reveals the icon clockwise during the cooldown.
-void CDButton::showTimer(const Sprite &face)
+void CDButton::createTimer(const Sprite &face)
 {
 	mTimer = std::make_shared<Gauge>("", Gauge::FillDirection::clockwise);
 	mTimer->setFrame(face.frame());
@@ -72,7 +72,7 @@ void CDButton::showTimer(const Sprite &face)
 	secondsLeft->setColor(GLOW_COLOR);
 }
 
-void CDButton::passTime()
+void CDButton::updateCooldown()
 {
 	if(!mInCD)
 		return;

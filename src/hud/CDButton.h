@@ -9,17 +9,17 @@ class CDButton : public AttackButton {
 public:
 	CDButton(Node &node, JsEventIntf &js, EventType::Value event);
 
-	void startCD(double seconds, std::function<void()> over = {}); // 0 ends the current cooldown
+	void startCD(double seconds, std::function<void()> onOver = {}); // 0 ends the current cooldown
 	void endCD();
 
 protected:
 	void setTouch(bool on) override { mTouched = on; }
-	bool mayPress() const override { return !mInCD; }
-	void passTime() override;
+	bool canBePressed() const override { return !mInCD; }
+	void updateCooldown() override;
 
 private:
-	void showTimer(const Sprite &face);
-	void hear(const JsEvent &told);
+	void createTimer(const Sprite &face);
+	void onJsEvent(const JsEvent &jsEvent);
 
 	Subscription feedback;
 	bool mInCD = false;

@@ -17,7 +17,7 @@ Node *holder()
 }
 }
 
-void showConversation(std::function<void()> tapped)
+void showConversation(std::function<void()> onTapped)
 {
 	hideConversation();
 	Node *place = holder();
@@ -33,7 +33,7 @@ void showConversation(std::function<void()> tapped)
 	auto &button = strip.addNew<MenuItem>();
 	button.setAnchor({0.5f, 0.5f});
 	button.setSize(STRIP);
-	button.onTap = [tapped = std::move(tapped)](int, MenuItem &) { tapped(); };
+	button.onTap = [onTapped = std::move(onTapped)](int, MenuItem &) { onTapped(); };
 }
 
 void hideConversation()

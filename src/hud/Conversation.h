@@ -3,5 +3,5 @@
 
 // The bar at the bottom of the town's HUD that lets the player talk to the NPC in front of the hero. Does nothing if
 // that HUD isn't shown.
-void showConversation(std::function<void()> tapped);
+void showConversation(std::function<void()> onTapped);
 void hideConversation();

@@ -47,7 +47,7 @@ EnemyBars::EnemyBars(Node &block)
 	boss.setVisible(false);
 }
 
-void EnemyBars::introduce(Node &bar, const std::string &who, int lvl, const std::string &picture, float size) const
+void EnemyBars::showIdentity(Node &bar, const std::string &who, int lvl, const std::string &picture, float size) const
 {
 	bar.stopActions();
 	auto &name = bar.requireChild<Label>(NAME), &level = bar.requireChild<Label>(LEVEL);
@@ -60,25 +60,25 @@ void EnemyBars::introduce(Node &bar, const std::string &who, int lvl, const std:
 		head.addNew<Sprite>(picture).stretchTo({size, size});
 }
 
-void EnemyBars::only(Node &bar) const
+void EnemyBars::showOnly(Node &bar) const
 {
 	monster.setVisible(&bar == &monster);
 	boss.setVisible(&bar == &boss);
 }
 
-void EnemyBars::forget()
+void EnemyBars::hideAndForget()
 {
 	monster.setVisible(false);
 	boss.setVisible(false);
 	mCurrentMonInstID = {};
 }
 
-void EnemyBars::hideSoon(Node &bar) const
+void EnemyBars::hideAfterDeath(Node &bar) const
 {
 	bar.run(sequence(wait(DEAD_STAYS), hide()));
 }
 
-void EnemyBars::monsterHit(const Obj &target, bool attacked)
+void EnemyBars::onMonsterHit(const Obj &target, bool wasAttacked)
 {
 	const auto *its = dynamic_cast<const Monster *>(&target);
 	const bool isBoss = its && its->getMonsterType() == MonsterType::eBoss;
@@ -90,23 +90,23 @@ void EnemyBars::monsterHit(const Obj &target, bool attacked)
 	// False after the bar of a defeated enemy was hidden. In this case the bar is filled for the new enemy, even
 	// without an attack. Otherwise it would show the defeated one again.
 	const bool somebodyShows = monster.visible() || boss.visible();
-	only(bar);
+	showOnly(bar);
 	const ObjId id = target.getInstID();
-	if(!attacked && somebodyShows && mCurrentMonInstID && mCurrentMonInstID != id)
+	if(!wasAttacked && somebodyShows && mCurrentMonInstID && mCurrentMonInstID != id)
 		return;
 	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
 	if(std::exchange(mCurrentMonInstID, id) != id)
-		introduce(bar, row ? row->name : target.getName(), target.mLvl,
-				  getHeadAndHalf(ObjType::eMonster, target.mTpltID).head, isBoss ? HEAD_OF_BOSS : HEAD_OF_MONSTER);
+		showIdentity(bar, row ? row->name : target.getName(), target.mLvl,
+					 getHeadAndHalf(ObjType::eMonster, target.mTpltID).head, isBoss ? HEAD_OF_BOSS : HEAD_OF_MONSTER);
 	if(isBoss)
-		fillBoss(target);
+		updateBossLife(target);
 	else
 		mMonHpProgress->setPercentage(100 * target.attr.hp / std::max(target.attr.hpLim, 1.0), true);
 	if(target.attr.hp <= 0)
-		hideSoon(bar);
+		hideAfterDeath(bar);
 }
 
-void EnemyBars::fillBoss(const Obj &target)
+void EnemyBars::updateBossLife(const Obj &target)
 {
 	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
 	const int layers = row ? std::max(row->hp_tile, 1) : 1;
@@ -128,13 +128,14 @@ void EnemyBars::fillBoss(const Obj &target)
 	labelBossHpProgressNum.setVisible(layer > 1);
 }
 
-void EnemyBars::roleHit(const Role &role)
+void EnemyBars::onRoleHit(const Role &role)
 {
-	only(monster);
+	showOnly(monster);
 	// Otherwise the next hit on the previous monster would fill the bar that now has the player's name.
 	mCurrentMonInstID = role.getInstID();
-	introduce(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head, HEAD_OF_PLAYER);
+	showIdentity(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head,
+				 HEAD_OF_PLAYER);
 	mMonHpProgress->setPercentage(100 * role.attr.hp / std::max(role.attr.hpLim, 1.0), true);
 	if(role.attr.hp <= 0)
-		hideSoon(monster);
+		hideAfterDeath(monster);
 }

@@ -14,16 +14,16 @@ class EnemyBars {
 public:
 	explicit EnemyBars(Node &block);
 
-	void monsterHit(const Obj &monster, bool attacked); // `attacked` is false if only its life has changed
-	void roleHit(const Role &role); // for other players, in the camp war
-	ObjId shown() const { return mCurrentMonInstID; } // the enemy whose bar is visible; 0 for none
-	void forget(); // for a new map, on which monster ids are reused
+	void onMonsterHit(const Obj &monster, bool wasAttacked); // `wasAttacked` is false if only its life has changed
+	void onRoleHit(const Role &role); // for other players, in the camp war
+	ObjId shownEnemyId() const { return mCurrentMonInstID; } // the enemy whose bar is visible; 0 for none
+	void hideAndForget(); // for a new map, on which monster ids are reused
 
 private:
-	void introduce(Node &bar, const std::string &name, int level, const std::string &head, float size) const;
-	void only(Node &bar) const;
-	void hideSoon(Node &bar) const;
-	void fillBoss(const Obj &boss);
+	void showIdentity(Node &bar, const std::string &name, int level, const std::string &head, float size) const;
+	void showOnly(Node &bar) const;
+	void hideAfterDeath(Node &bar) const;
+	void updateBossLife(const Obj &boss);
 
 	Node &monster, &boss;
 	HPBarMove *mMonHpProgress = nullptr;

@@ -15,9 +15,9 @@ std::string share(double now, double limit)
 }
 }
 
-float percentOf(double now, double limit)
+float toPercent(double current, double limit)
 {
-	return limit > 0 ? 100 * now / limit : 0;
+	return limit > 0 ? 100 * current / limit : 0;
 }
 
 FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored) : FighterPanel(hud, side, mirrored, {}) {}
@@ -39,7 +39,7 @@ FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored, Loo
 	forceWords = &hud.node<Label>("ttf" + side + "Force");
 }
 
-void FighterPanel::introduce(const std::string &who, int lv, std::shared_ptr<Sprite> face)
+void FighterPanel::showIdentity(const std::string &who, int lv, std::shared_ptr<Sprite> face)
 {
 	name.setText(who);
 	level.setText(levelText(lv));
@@ -53,16 +53,16 @@ void FighterPanel::introduce(const std::string &who, int lv, std::shared_ptr<Spr
 	head.add(face);
 }
 
-void FighterPanel::showLife(double now, double limit, bool animated, bool numbers)
+void FighterPanel::showLife(double current, double limit, bool animated, bool withNumbers)
 {
-	life.setPercentage(percentOf(now, limit), animated);
-	lifeWords.setText(numbers ? share(now, limit) : "");
+	life.setPercentage(toPercent(current, limit), animated);
+	lifeWords.setText(withNumbers ? share(current, limit) : "");
 }
 
-void FighterPanel::showForce(double now, double limit)
+void FighterPanel::showForce(double current, double limit)
 {
 	if(!force)
 		return;
-	force->setPercent(percentOf(now, limit));
-	forceWords->setText(share(now, limit));
+	force->setPercent(toPercent(current, limit));
+	forceWords->setText(share(current, limit));
 }

@@ -20,9 +20,9 @@ public:
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look);
 
 	// If `head` is null, the previous portrait stays.
-	void introduce(const std::string &name, int level, std::shared_ptr<Sprite> head);
-	void showLife(double now, double limit, bool animated, bool numbers = true);
-	void showForce(double now, double limit); // does nothing if the layout has no place for it
+	void showIdentity(const std::string &name, int level, std::shared_ptr<Sprite> head);
+	void showLife(double current, double limit, bool animated, bool withNumbers = true);
+	void showForce(double current, double limit); // does nothing if the layout has no place for it
 
 private:
 	Node &head;
@@ -33,4 +33,4 @@ private:
 	const bool mirrored;
 };
 
-float percentOf(double now, double limit); // 0 if `limit` is 0
+float toPercent(double current, double limit); // 0 if `limit` is 0

@@ -85,15 +85,16 @@ float percent(double now, double limit)
 }
 
 FightingUI::FightingUI()
-	: Hud("ui/zhandojiemian", {{"onMenuItemAutoBattleClick", [this](int, Node &) { onAutoBattle(); }},
-							   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }},
-							   {"onMenuItemHideOtherClick", [this](int, Node &) { panels.hideOthers(true); }},
-							   {"onMenuItemShowOtherClick", [this](int, Node &) { panels.hideOthers(false); }},
-							   {"onMenuItemChatClicked",
-								[](int, Node &) {
-									the<SoundManager>().playEffect("sound/ui/click.wav");
-									ChatUI::showDlg();
-								}}}),
+	: Hud("ui/zhandojiemian",
+		  {{"onMenuItemAutoBattleClick", [this](int, Node &) { onAutoBattle(); }},
+		   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }},
+		   {"onMenuItemHideOtherClick", [this](int, Node &) { panels.setOtherPlayersHidden(true); }},
+		   {"onMenuItemShowOtherClick", [this](int, Node &) { panels.setOtherPlayersHidden(false); }},
+		   {"onMenuItemChatClicked",
+			[](int, Node &) {
+				the<SoundManager>().playEffect("sound/ui/click.wav");
+				ChatUI::showDlg();
+			}}}),
 	  panels(*this, the<Game>().getSceneType()),
 	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
 	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(block(ENEMY)),
@@ -109,17 +110,17 @@ FightingUI::FightingUI()
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		setSkillBtnsVisible(false); // hidden until the tutorial has taught the first skill
 	check_and_show_pass_barrier_condition();
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { forgetEnemy(); });
-	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
+	disconnectEvents = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
+	sceneEvents = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { hideEnemyDisplays(); });
+	attributeEvents = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
 		if(the<DungeonController>().isLastCreateRoleDungeon(the<Game>().getSceneID()))
 			showLevel();
 	});
-	rescues = the<Event>().Register(INBATTLENPC_BE_RESCUED, [this] {
+	rescueEvents = the<Event>().Register(INBATTLENPC_BE_RESCUED, [this] {
 		if(condition)
-			condition->beRescued();
+			condition->onCaptiveRescued();
 	});
-	markAutofight(hero() && hero()->isAIActive());
+	showAutofightMark(hero() && hero()->isAIActive());
 }
 
 void FightingUI::createRoleBlock()
@@ -157,14 +158,14 @@ void FightingUI::check_and_show_pass_barrier_condition()
 		showBanner(barrier->pass_condition_desc, condition != nullptr);
 }
 
-void FightingUI::showBanner(const std::string &words, bool shines)
+void FightingUI::showBanner(const std::string &message, bool withShine)
 {
 	constexpr int SHINE = 40; // effect id
-	const auto strip = PassCondition::banner(words);
+	const auto strip = PassCondition::createBanner(message);
 	strip->setY(BELOW);
 	banner = strip;
 	node("nodeTopCenter").add(strip);
-	if(!shines)
+	if(!withShine)
 		return;
 	const auto shine = SceneEffect::create(SHINE, {.removes = false});
 	shine->run(sequence(wait(PassCondition::STAYS + PassCondition::FADES), removeSelf()));
@@ -245,16 +246,16 @@ void FightingUI::updateSkillButtons()
 		refresh(button(slot), hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt);
 }
 
-void FightingUI::changeWeapon(int uses, int attack)
+void FightingUI::changeWeapon(int uses, int attackSkillId)
 {
-	if(attack) {
+	if(attackSkillId) {
 		updateSkillButtons();
-		setIcon(button(EventType::eAttack), attack);
+		setIcon(button(EventType::eAttack), attackSkillId);
 		button(EventType::eDropWeapon).node->setVisible(uses > 0);
 		mTtfChangeWeaponDurability->setVisible(uses > 0);
 		mSprChangeWeapon->setVisible(uses > 0);
 		if(uses > 0)
-			mSprChangeWeapon->setFrame(getSkillIconSF(attack, true));
+			mSprChangeWeapon->setFrame(getSkillIconSF(attackSkillId, true));
 		updateAssistSkillButtonPos();
 	}
 	if(uses > 0)
@@ -322,10 +323,10 @@ void FightingUI::setInLoopMap(bool on)
 {
 	setAttackBtnsVisible(!on);
 	node("menuAutoBattle").setVisible(!on);
-	loops = on && condition && condition->measuresRoad() && the<MapView>().isFiniteLoopMap();
-	if(!loops)
+	showsLoopProgress = on && condition && condition->showsRoadProgress() && the<MapView>().isFiniteLoopMap();
+	if(!showsLoopProgress)
 		return;
-	condition->showProgress(hero() ? hero()->getHeadImg() : "");
+	condition->showProgressBar(hero() ? hero()->getHeadImg() : "");
 	if(const auto words = banner.lock())
 		words->setY(2 * BELOW); // makes room for the progress bar
 }
@@ -341,7 +342,7 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 	const auto released = [&, last = std::exchange(mLastGamepadState, pressed)](const char *key) {
 		return last.contains(key) && !pressed.contains(key);
 	};
-	if(!padReachesHuds())
+	if(!hudsReceiveGamepadInput())
 		return; // the keys now control something else, so they were not released
 	if(released("buttonStart") && visible() && node("menuAutoBattle").visible())
 		onAutoBattle();
@@ -354,9 +355,9 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 void FightingUI::battleEventListener(const BattleEvent &event)
 {
 	switch(event.type) {
-	case EventType::eBattleHit: return somebodyHit(event);
+	case EventType::eBattleHit: return onHit(event);
 	case EventType::eMainRoleDeath: return heroBuffs.hide();
-	case EventType::eRoleBuffUpdate: return heroBuffs.fill(*event.obj);
+	case EventType::eRoleBuffUpdate: return heroBuffs.showBuffsOf(*event.obj);
 	case EventType::eParkourScore: return mHitsShow->inc();
 	case EventType::eRoleForceUpdate:
 		if(event.obj == hero())
@@ -364,13 +365,13 @@ void FightingUI::battleEventListener(const BattleEvent &event)
 		return;
 	case EventType::eChangeWeapon: return changeWeapon(event.value, event.skill);
 	case EventType::eSacredWeaponUpdate: return refresh(button(event.value), hero()->getSkillInfoFromSlot(event.value));
-	case EventType::eMainRoleAIStatus: return markAutofight(false);
+	case EventType::eMainRoleAIStatus: return showAutofightMark(false);
 	case EventType::eAssistSpecialSkillUpdate: return updateAssistSkillButton();
 	default:;
 	}
 }
 
-void FightingUI::somebodyHit(const BattleEvent &event)
+void FightingUI::onHit(const BattleEvent &event)
 {
 	const Obj &obj = *event.obj;
 	if(obj.getType() == ObjType::eMainRole) {
@@ -379,7 +380,7 @@ void FightingUI::somebodyHit(const BattleEvent &event)
 	}
 	if(const auto *role = dynamic_cast<const Role *>(&obj)) {
 		if(event.attacker && the<Game>().getSceneType() == SceneType::stCampWar)
-			enemies.roleHit(*role);
+			enemies.onRoleHit(*role);
 		return;
 	}
 	if(obj.getType() != ObjType::eMonster)
@@ -387,14 +388,14 @@ void FightingUI::somebodyHit(const BattleEvent &event)
 	if(event.attacker &&
 	   (event.attacker->getType() == ObjType::eMainRole || event.attacker->side.ownerType == ObjType::eMainRole))
 		mHitsShow->inc();
-	enemies.monsterHit(obj, event.attacker);
+	enemies.onMonsterHit(obj, event.attacker);
 	if(obj.attr.hp <= 0 && mCurrentMonInstIDBuff == obj.getInstID())
 		enemyBuffs.hide();
 }
 
-void FightingUI::forgetEnemy()
+void FightingUI::hideEnemyDisplays()
 {
-	enemies.forget();
+	enemies.hideAndForget();
 	enemyBuffs.hide();
 	mCurrentMonInstIDBuff = {};
 }
@@ -402,22 +403,22 @@ void FightingUI::forgetEnemy()
 void FightingUI::updateView(double dt)
 {
 	mHitsShow->updateView(dt);
-	if(loops)
+	if(showsLoopProgress)
 		condition->setProgress(the<MapView>().getLoopMapPercent());
-	Obj *enemy = the<Scene>().findObj(enemies.shown());
-	if(!enemy && enemies.shown() && mCurrentMonInstIDBuff == enemies.shown())
-		forgetEnemy(); // the enemy left the scene alive, as sleds do
-	if(!enemy || (!enemy->buffs.changed && mCurrentMonInstIDBuff == enemies.shown()))
+	Obj *enemy = the<Scene>().findObj(enemies.shownEnemyId());
+	if(!enemy && enemies.shownEnemyId() && mCurrentMonInstIDBuff == enemies.shownEnemyId())
+		hideEnemyDisplays(); // the enemy left the scene alive, as sleds do
+	if(!enemy || (!enemy->buffs.isDisplayOutdated && mCurrentMonInstIDBuff == enemies.shownEnemyId()))
 		return;
-	enemy->buffs.changed = false;
-	mCurrentMonInstIDBuff = enemies.shown();
-	enemyBuffs.fill(*enemy);
+	enemy->buffs.isDisplayOutdated = false;
+	mCurrentMonInstIDBuff = enemies.shownEnemyId();
+	enemyBuffs.showBuffsOf(*enemy);
 }
 
-void FightingUI::mainRoleChanged(bool alsoItsHead)
+void FightingUI::onMainRoleChanged(bool alsoItsHead)
 {
 	updateMainRoleInfo(false);
-	button(EventType::eAttack).tellAnew();
+	button(EventType::eAttack).reportAgain();
 	if(!alsoItsHead)
 		return;
 	updateMainRoleHeadImg();
@@ -430,10 +431,10 @@ void FightingUI::mainRoleChanged(bool alsoItsHead)
 void FightingUI::setAutofightMarkVisible(bool on)
 {
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
-		hud->markAutofight(on);
+		hud->showAutofightMark(on);
 }
 
-void FightingUI::markAutofight(bool on)
+void FightingUI::showAutofightMark(bool on)
 {
 	node("sprAutofight").setVisible(on);
 	node("btnCancelAutoBattle").setVisible(on);
@@ -452,21 +453,22 @@ void FightingUI::onAutoBattle()
 		role->brain->stop();
 		role->standNow();
 	}
-	markAutofight(on);
+	showAutofightMark(on);
 }
 
 void FightingUI::onExit()
 {
 	if(!the<SceneFeatures>().here().askToLeave())
-		question = showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = [] {
-											   the<BattleCourse>().goHome();
-										   }});
+		leaveQuestion =
+			showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = [] {
+										the<BattleCourse>().goHome();
+									}});
 }
 
 // Also closes the question whether to leave: a player who confirmed it after the victory would get no rewards.
 void FightingUI::setDisableButtons(bool on)
 {
 	mDisableAutoButton = on;
-	if(const auto alert = question.lock(); on && alert && alert->isOnStage())
+	if(const auto alert = leaveQuestion.lock(); on && alert && alert->isOnStage())
 		hideAlert(alert);
 }

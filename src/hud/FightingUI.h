@@ -25,7 +25,7 @@ public:
 	void updateGamepad(const std::set<std::string> &pressed) override;
 	void setInLoopMap(bool on) override;
 	void setDisableButtons(bool on) override;
-	void mainRoleChanged(bool alsoItsHead) override;
+	void onMainRoleChanged(bool alsoItsHead) override;
 
 	static void setAutofightMarkVisible(bool on); // for the current HUD, if there is one
 	void setAttackBtnsVisible(bool on); // all battle buttons
@@ -44,16 +44,16 @@ private:
 	void showLevel();
 	void createButtons();
 	void check_and_show_pass_barrier_condition();
-	void showBanner(const std::string &words, bool shines);
-	void markAutofight(bool on);
+	void showBanner(const std::string &message, bool withShine);
+	void showAutofightMark(bool on);
 	AttackButton &button(int event) const { return *buttons.at(event); }
 	void refresh(AttackButton &button, const std::optional<SlotSkill> &skill);
-	void changeWeapon(int uses, int attack);
+	void changeWeapon(int uses, int attackSkillId);
 	void updateAssistSkillButtonPos();
 	void updateMainRoleInfo(bool animated);
 	void updateForce();
-	void somebodyHit(const BattleEvent &event);
-	void forgetEnemy();
+	void onHit(const BattleEvent &event);
+	void hideEnemyDisplays();
 	void onAutoBattle();
 	void onExit();
 
@@ -63,7 +63,7 @@ private:
 	CountDown clock;
 	ObjId mCurrentMonInstIDBuff; // the enemy whose buffs are shown beside its life bar
 	HitsShow *mHitsShow = nullptr;
-	Subscription rescues, cut, growth, entry;
+	Subscription rescueEvents, disconnectEvents, attributeEvents, sceneEvents;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	std::weak_ptr<Node> banner;
 	Joystick *mJoystick = nullptr;
@@ -73,9 +73,9 @@ private:
 	Sprite *mSprChangeWeapon = nullptr;
 	HPBarMove *mRoleHpProgress = nullptr;
 	Gauge *mRoleForceProgress = nullptr;
-	std::weak_ptr<Alert> question; // the open question whether to leave the battle
+	std::weak_ptr<Alert> leaveQuestion; // the open question whether to leave the battle
 	bool mDisableAutoButton = false;
 	bool attackBtnsOn = true, attackBtnsReplaced = false;
-	bool loops = false; // on a looping map of finite length, whose progress is shown
+	bool showsLoopProgress = false; // on a looping map of finite length, whose progress is shown
 	std::set<std::string> mLastGamepadState;
 };

@@ -2,7 +2,7 @@
 
 // The marks on the button that opens the grid of functions. The icons in the grid have their own rules.
 struct FunctionNotice {
-	bool marked = false; // the player can do something in one of the functions
-	bool live = false; // an event of one of the functions is running now
+	bool needsAttention = false; // the player can do something in one of the functions
+	bool hasLiveEvent = false; // an event of one of the functions is running now
 };
-FunctionNotice functionNotice();
+FunctionNotice currentFunctionNotice();

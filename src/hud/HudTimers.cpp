@@ -18,11 +18,11 @@ TimerUI *HudTimers::getTimerUIByType(TimerType::Value type) const
 	return timers.at(type).get();
 }
 
-TimerUI &HudTimers::make(TimerType::Value type, double seconds, Call timeout)
+TimerUI &HudTimers::createTimer(TimerType::Value type, double seconds, Call onTimeout)
 {
 	clearTimer(type);
 	auto &timer = timers.at(type) = std::make_shared<TimerUI>(seconds, type);
-	timer->timeoutCB = std::move(timeout);
+	timer->timeoutCB = std::move(onTimeout);
 	timer->setPosition(placeOf(type));
 	if(const auto scene = the<GameMgr>().getGameScene())
 		scene->add(timer, LayerOrder::eULTimer);
@@ -55,19 +55,19 @@ void HudTimers::startAllTimers()
 			timer->start();
 }
 
-void HudTimers::startAreaPassTimer(double seconds, Call timeout)
+void HudTimers::startAreaPassTimer(double seconds, Call onTimeout)
 {
 	if(seconds > 0)
-		make(TimerType::eAreaPassTime, seconds, std::move(timeout)).start();
+		createTimer(TimerType::eAreaPassTime, seconds, std::move(onTimeout)).start();
 }
 
-void HudTimers::startMonWaveTimer(double seconds, Call timeout)
+void HudTimers::startMonWaveTimer(double seconds, Call onTimeout)
 {
 	if(seconds > 0)
-		make(TimerType::eMonWave, seconds, std::move(timeout)).start();
+		createTimer(TimerType::eMonWave, seconds, std::move(onTimeout)).start();
 }
 
-void HudTimers::updateAssistDurationTimer(double seconds, Call timeout)
+void HudTimers::updateAssistDurationTimer(double seconds, Call onTimeout)
 {
 	constexpr auto type = TimerType::eAssistDuration;
 	TimerUI *before = getTimerUIByType(type);
@@ -77,10 +77,10 @@ void HudTimers::updateAssistDurationTimer(double seconds, Call timeout)
 		leave();
 	if(seconds <= 0)
 		return;
-	make(type, seconds, [this, timeout = std::move(timeout)] {
+	createTimer(type, seconds, [this, onTimeout = std::move(onTimeout)] {
 		clearTimer(type);
-		if(timeout)
-			timeout();
+		if(onTimeout)
+			onTimeout();
 	}).start();
 }
 

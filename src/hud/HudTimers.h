@@ -9,18 +9,18 @@ public:
 
 	TimerUI *getTimerUIByType(TimerType::Value type) const;
 	// Creates a timer that waits for `startTimer`.
-	TimerUI &make(TimerType::Value type, double seconds, Call timeout);
+	TimerUI &createTimer(TimerType::Value type, double seconds, Call onTimeout);
 	void startTimer(TimerType::Value type);
 	void clearTimer(TimerType::Value type); // without calling its timeout callback
 	void pauseAllTimers();
 	void startAllTimers();
 
 	// These two start at once. They do nothing if `seconds` is 0.
-	void startAreaPassTimer(double seconds, Call timeout);
-	void startMonWaveTimer(double seconds, Call timeout);
+	void startAreaPassTimer(double seconds, Call onTimeout);
+	void startMonWaveTimer(double seconds, Call onTimeout);
 	// Sets how long an assistant stays. The previous assistant leaves now. If `seconds` is 0, the timer is only
 	// removed.
-	void updateAssistDurationTimer(double seconds, Call timeout);
+	void updateAssistDurationTimer(double seconds, Call onTimeout);
 
 	void updateView(double dt);
 

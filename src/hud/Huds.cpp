@@ -28,7 +28,7 @@ constexpr Vec2 CHANGE_BODY_TIMER{120, -120}; // relative to the block with the h
 constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
 }
 
-bool padReachesHuds()
+bool hudsReceiveGamepadInput()
 {
 	const auto &guides = the<GuideManager>();
 	if(the<ScreenLock>().isLocked() || isAlertActive() || guides.isCurGuideForce() || guides.withIntroductionNode())
@@ -41,9 +41,9 @@ bool padReachesHuds()
 Huds::Huds() = default;
 Huds::~Huds() = default;
 
-void Huds::put(HudKind kind)
+void Huds::createHud(HudKind kind)
 {
-	drop(kind);
+	removeHud(kind);
 	const auto &make = makers[int(kind)];
 	if(!make)
 		return;
@@ -51,53 +51,53 @@ void Huds::put(HudKind kind)
 	if(const auto scene = the<GameMgr>().getGameScene())
 		scene->add(hud, kind == HudKind::town ? LayerOrder::eULMainUI : LayerOrder::eULFighting);
 	if(Joystick *its = hud->getJoystick())
-		steerBy(its);
+		setSteeringJoystick(its);
 }
 
-void Huds::keep(HudKind kind)
+void Huds::createHudIfMissing(HudKind kind)
 {
 	if(!at(kind))
-		put(kind);
+		createHud(kind);
 }
 
-void Huds::drop(HudKind kind)
+void Huds::removeHud(HudKind kind)
 {
 	const auto hud = std::move(slots[int(kind)]);
 	if(!hud)
 		return;
 	if(steering && hud->getJoystick() == steering)
-		steerBy(nullptr);
+		setSteeringJoystick(nullptr);
 	hud->setDisableButtons(true); // also closes the question whether to leave the battle
 	hud->remove();
 }
 
-void Huds::dropOverlays()
+void Huds::removeSingleBattleHuds()
 {
 	for(int kind = int(HudKind::expedition); kind < int(HudKind::count); kind++)
-		drop(HudKind(kind));
+		removeHud(HudKind(kind));
 }
 
-void Huds::steerBy(Joystick *stick)
+void Huds::setSteeringJoystick(Joystick *joystick)
 {
-	steering = stick;
-	the<Event>().Trigger(ON_JOYSTICK_CHANGE, stick);
+	steering = joystick;
+	the<Event>().Trigger(ON_JOYSTICK_CHANGE, joystick);
 }
 
 void Huds::nullMode()
 {
 	townTouches.cancel();
 	for(int kind = 0; kind < int(HudKind::count); kind++)
-		drop(HudKind(kind));
+		removeHud(HudKind(kind));
 }
 
 void Huds::townMode()
 {
 	sceneType = SceneType::stTown;
-	drop(HudKind::fighting);
-	drop(HudKind::parkour);
-	dropOverlays();
-	keep(HudKind::town);
-	townTouches = the<Event>().Register(ON_OBJ_TOUCH, [](const Obj &obj, Vec2) { answerTownTouch(obj); });
+	removeHud(HudKind::fighting);
+	removeHud(HudKind::parkour);
+	removeSingleBattleHuds();
+	createHudIfMissing(HudKind::town);
+	townTouches = the<Event>().Register(ON_OBJ_TOUCH, [](const Obj &obj, Vec2) { onTownObjTapped(obj); });
 	for(auto type : {TimerType::eTower, TimerType::eDungeon, TimerType::eAreaPassTime, TimerType::eMonWave})
 		the<HudTimers>().clearTimer(type);
 }
@@ -108,32 +108,32 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	const bool overlaid = sceneKind(std::exchange(sceneType, scene ? scene->sceneType : 0)).hud.has_value();
 	const auto own = sceneKind(sceneType).hud;
 	townTouches.cancel();
-	drop(HudKind::town);
-	dropOverlays();
+	removeHud(HudKind::town);
+	removeSingleBattleHuds();
 	if(own == HudKind::parkour || own == HudKind::expedition) {
-		drop(HudKind::fighting);
-		return keep(*own);
+		removeHud(HudKind::fighting);
+		return createHudIfMissing(*own);
 	}
-	drop(HudKind::parkour);
+	removeHud(HudKind::parkour);
 	// Create a new HUD on each floor of the tower, after a scene whose own HUD has hidden parts of this one, and for a
 	// fight that adds its own panels. After a reconnect, the old HUD may belong to another fight.
 	auto *bout = the<SceneFeatures>().current<SceneFeature>();
 	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->laterMap()))
-		drop(HudKind::fighting);
+		removeHud(HudKind::fighting);
 	if(!at(HudKind::fighting))
-		limitTime(std::move(limit));
-	keep(HudKind::fighting);
+		createTimeLimitTimer(std::move(limit));
+	createHudIfMissing(HudKind::fighting);
 	arrangeFightingUI(sceneId);
 	if(own)
-		put(*own);
+		createHud(*own);
 	adjustTimerRelatedPosition();
 }
 
-void Huds::limitTime(TimeLimit limit)
+void Huds::createTimeLimitTimer(TimeLimit limit)
 {
 	if(limit.seconds > 0)
-		the<HudTimers>().make(sceneType == SceneType::stTower ? TimerType::eTower : TimerType::eDungeon, limit.seconds,
-							  std::move(limit.out));
+		the<HudTimers>().createTimer(sceneType == SceneType::stTower ? TimerType::eTower : TimerType::eDungeon,
+									 limit.seconds, std::move(limit.onTimeout));
 }
 
 void Huds::arrangeFightingUI(int64_t sceneId)
@@ -165,7 +165,7 @@ void Huds::updateView(double dt)
 	const Monitored here("Huds::updateView");
 	the<HudTimers>().updateView(dt);
 	const std::set<std::string> none;
-	const bool reached = padReachesHuds();
+	const bool reached = hudsReceiveGamepadInput();
 	const auto &pressed = reached ? the<Input>().pressedButtons() : none;
 	the<DialogPad>().update(dt, reached ? none : the<Input>().pressedButtons());
 	const auto now = slots; // a copy, since a button may end the battle
@@ -195,40 +195,40 @@ void Huds::setDisableButtons(bool on)
 		hud->setDisableButtons(on);
 }
 
-Hud *Huds::withPortrait() const
+Hud *Huds::findHudWithPortrait() const
 {
 	Hud *town = at(HudKind::town);
 	return town ? town : at(HudKind::fighting);
 }
 
-void Huds::mainRoleChangeBody(std::optional<double> seconds, bool start, std::function<void()> over)
+void Huds::mainRoleChangeBody(std::optional<double> seconds, bool startsTimer, std::function<void()> onOver)
 {
 	constexpr auto type = TimerType::eChangeBody;
-	if(Hud *hud = withPortrait()) {
+	if(Hud *hud = findHudWithPortrait()) {
 		if(Joystick *its = hud->getJoystick())
-			steerBy(its);
+			setSteeringJoystick(its);
 		else
 			ccwarn("UIMgr.mainRoleChangeBody: no js found");
-		hud->mainRoleChanged(!sceneKind(sceneType).ghosts);
+		hud->onMainRoleChanged(!sceneKind(sceneType).ghosts);
 	}
 	auto &timers = the<HudTimers>();
 	timers.clearTimer(type);
 	if(!seconds)
 		return;
-	timers.make(type, *seconds, [over = std::move(over)] {
+	timers.createTimer(type, *seconds, [onOver = std::move(onOver)] {
 		the<HudTimers>().clearTimer(type);
-		if(over)
-			over();
+		if(onOver)
+			onOver();
 	});
 	adjustTimerRelatedPosition();
-	if(start)
+	if(startsTimer)
 		timers.startTimer(type);
 }
 
 void Huds::adjustTimerRelatedPosition()
 {
 	TimerUI *timer = the<HudTimers>().getTimerUIByType(TimerType::eChangeBody);
-	if(const Hud *hud = withPortrait(); hud && timer) {
+	if(const Hud *hud = findHudWithPortrait(); hud && timer) {
 		const Node *block = hud->findBlock(HERO_BLOCK);
 		timer->setPosition(block ? block->position() + CHANGE_BODY_TIMER : Vec2{});
 	}

@@ -10,11 +10,11 @@ inline constexpr EventName<Joystick *> ON_JOYSTICK_CHANGE{"ON_JOYSTICK_CHANGE"};
 // The time limit of a battle, and the callback for its end. The timer still has to be started.
 struct TimeLimit {
 	double seconds = 0; // 0 for no limit
-	std::function<void()> out;
+	std::function<void()> onTimeout;
 };
 
 // Whether the HUDs get the gamepad's input. False while a dialog, alert, lesson or story is in front of them.
-bool padReachesHuds();
+bool hudsReceiveGamepadInput();
 
 // Creates and removes the HUDs and passes input and events on to them. The mode is set whenever a scene is entered.
 class Huds {
@@ -43,20 +43,21 @@ public:
 	void setDisableButtons(bool on);
 
 	Joystick *getJoystick() const { return steering; }
-	// The hero has changed body for some seconds, or is back in its own body if `seconds` is empty. `over` is called
+	// The hero has changed body for some seconds, or is back in its own body if `seconds` is empty. `onOver` is called
 	// when the time is over.
-	void mainRoleChangeBody(std::optional<double> seconds = {}, bool start = false, std::function<void()> over = {});
+	void mainRoleChangeBody(std::optional<double> seconds = {}, bool startsTimer = false,
+							std::function<void()> onOver = {});
 	void adjustTimerRelatedPosition(); // places the timer for the changed body beside the portrait
 
 private:
-	void put(HudKind kind); // replaces the current HUD of this kind
-	void keep(HudKind kind);
-	void drop(HudKind kind);
-	void dropOverlays();
+	void createHud(HudKind kind); // replaces the current HUD of this kind
+	void createHudIfMissing(HudKind kind);
+	void removeHud(HudKind kind);
+	void removeSingleBattleHuds();
 	void arrangeFightingUI(int64_t sceneId);
-	void limitTime(TimeLimit limit);
-	Hud *withPortrait() const; // the HUD with the hero's portrait
-	void steerBy(Joystick *stick);
+	void createTimeLimitTimer(TimeLimit limit);
+	Hud *findHudWithPortrait() const; // the HUD with the hero's portrait
+	void setSteeringJoystick(Joystick *joystick);
 
 	std::array<std::function<std::shared_ptr<Hud>()>, int(HudKind::count)> makers;
 	std::array<std::shared_ptr<Hud>, int(HudKind::count)> slots;

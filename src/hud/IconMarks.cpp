@@ -50,7 +50,7 @@ void showGlow(Node &icon, bool on, int mark, Vec2 at)
 	icon.add(glow, BEHIND, mark);
 }
 
-void showNew(Node &icon)
+void showNewMark(Node &icon)
 {
 	constexpr const char *NAME = "new";
 	if(icon.find(NAME))

@@ -59,7 +59,7 @@ MainUI::MainUI()
 	mJoystick = &block(5000).requireChild(5100).addNew<Joystick>();
 	Node &chat = node("nodeChat");
 	chat.addNew<LatestChat>(chat.size());
-	takeHandlers();
+	setButtonHandlers();
 	updateMainRoleHeadImg();
 	updateRoleInfo(*this);
 	updateTaskInfo(*this);
@@ -67,7 +67,7 @@ MainUI::MainUI()
 	offers.update();
 	offers.checkRecommendFriends(false);
 	the<PlayingMethodController>().requestTimes();
-	hearEvents();
+	subscribeToEvents();
 	the<UIMgr>().fadeTownHud = [](bool out) {
 		if(MainUI *town = the<Huds>().get<MainUI>())
 			out ? town->fadeOut() : town->fadeIn();
@@ -77,23 +77,23 @@ MainUI::MainUI()
 	run(sequence(wait(A_MOMENT), call([] {
 					 the<SkillController>().check_skill_activate_notice();
 					 the<RoleController>().check_pending_open_function();
-					 the<OpenFunction>().showNext();
+					 the<OpenFunction>().startPresentation();
 				 })));
 }
 
 void MainUI::onRemoved()
 {
 	subscriptions.clear();
-	the<OpenFunction>().leaveTown();
+	the<OpenFunction>().onTownLeft();
 	Hud::onRemoved();
 }
 
 // ---------------------------------------------------------------- controls
 
-void MainUI::takeHandlers()
+void MainUI::setButtonHandlers()
 {
 	const auto opens = [this](const char *button, const char *screen, std::optional<int> number = {}) {
-		node<MenuItem>(button).onTap = [=](int, MenuItem &) { openFromTown(0, screen, number); };
+		node<MenuItem>(button).onTap = [=](int, MenuItem &) { openFunctionFromTown(0, screen, number); };
 	};
 	opens("btnHead", "CharacterUI", ATTRIBUTES);
 	opens("btnPower", "TargetUI", STRATEGY);
@@ -104,7 +104,7 @@ void MainUI::takeHandlers()
 	opens("btnFunctions", "MainUIEntry");
 	opens("menuItemRecommendFriends", "RecommendFriendsUI");
 	node<MenuItem>("btnAnnounce").onTap = [](int, MenuItem &) {
-		stopForScreen();
+		stopHeroForScreen();
 		WebNoticeUI::showDlg(the<GameCfg>().game_web_notice_url);
 	};
 	node<MenuItem>("expanseBtn").onTap = [this](int, MenuItem &) { ring.onExpanse(); };
@@ -129,13 +129,13 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 {
 	const auto before = std::exchange(mLastGamepadState, pressed);
 	const auto fresh = [&](const char *key) { return pressed.contains(key) && !before.contains(key); };
-	if(fresh("buttonX") || (choosing && fresh("buttonBack"))) {
-		choosing = !choosing;
-		choosing ? focus.showHighlight(*this) : focus.hideHighlight();
+	if(fresh("buttonX") || (isSelectingIcons && fresh("buttonBack"))) {
+		isSelectingIcons = !isSelectingIcons;
+		isSelectingIcons ? focus.showHighlight(*this) : focus.hideHighlight();
 	}
 	const std::set<std::string> none;
-	mJoystick->updateGamepadState(choosing ? none : pressed);
-	if(choosing)
+	mJoystick->updateGamepadState(isSelectingIcons ? none : pressed);
+	if(isSelectingIcons)
 		focus.update(*this, pressed);
 	if(!fresh("buttonB"))
 		return;
@@ -145,7 +145,7 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 		followCurrentTask();
 }
 
-void MainUI::mainRoleChanged(bool alsoItsHead)
+void MainUI::onMainRoleChanged(bool alsoItsHead)
 {
 	if(alsoItsHead)
 		updateMainRoleHeadImg();
@@ -153,28 +153,28 @@ void MainUI::mainRoleChanged(bool alsoItsHead)
 
 // ---------------------------------------------------------------- events
 
-void MainUI::hearEvents()
+void MainUI::subscribeToEvents()
 {
-	hear(ON_ROLE_ATTR_UPDATED, [this] { updateRoleInfo(*this); });
-	hear(ON_MAINUI_MISC_INFO_CHANGE, [this] { redraw(IconGroup::misc); });
-	hear(ON_TASK_STATUS_CHANGE, [this] { updateTaskInfo(*this); });
-	hear(ON_FUNCTION_OPEN, [](int id) { the<OpenFunction>().showOpenFunctionEffect(id); });
-	hear(ON_SKILL_ACTIVATABLE_NOTICE, [](int skill) { the<OpenFunction>().showOpenFunctionEffect(skill); });
-	hear(ON_FUNCTION_STATUS_CHANGE, [this] { redrawAll(); });
-	hear(MAINUI_MISC_NUM_CHANGE, [this](int icon, int count) {
+	subscribeTo(ON_ROLE_ATTR_UPDATED, [this] { updateRoleInfo(*this); });
+	subscribeTo(ON_MAINUI_MISC_INFO_CHANGE, [this] { redraw(IconGroup::misc); });
+	subscribeTo(ON_TASK_STATUS_CHANGE, [this] { updateTaskInfo(*this); });
+	subscribeTo(ON_FUNCTION_OPEN, [](int id) { the<OpenFunction>().showOpenFunctionEffect(id); });
+	subscribeTo(ON_SKILL_ACTIVATABLE_NOTICE, [](int skill) { the<OpenFunction>().showOpenFunctionEffect(skill); });
+	subscribeTo(ON_FUNCTION_STATUS_CHANGE, [this] { redrawAll(); });
+	subscribeTo(MAINUI_MISC_NUM_CHANGE, [this](int icon, int count) {
 		misc.onNumChange(icon, count);
 		misc.check_misc_notice();
 	});
-	hear(ON_CHECK_NOTICE_UPDATE, [this] { checkNotice(IconGroup::modules); });
-	hear(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] {
-		checkNotice(IconGroup::functions);
-		checkNotice(IconGroup::modules); // the icon for tasks is in the ring
+	subscribeTo(ON_CHECK_NOTICE_UPDATE, [this] { updateNotices(IconGroup::modules); });
+	subscribeTo(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] {
+		updateNotices(IconGroup::functions);
+		updateNotices(IconGroup::modules); // the icon for tasks is in the ring
 	});
 	for(auto event : {ON_TEAM_DUNGEON_INVITATION_STATUS, ON_ABYSS_INVITE_RECEIVED, ON_TEAM_3V3_INVITATION_STATUS,
 					  ON_CAMPWAR_ASSIST_INVITATION, ON_ONE_YUAN_ACTIVITY_STATUS, ON_TEN_YUAN_ACTIVITY_STATUS,
 					  ON_UPDATE_FIRSTRECHARGE_STATE})
-		hear(event, [this] { offers.update(); });
-	hear(ON_RECOMMEND_FRIENDS, [this](int flag) { offers.checkRecommendFriends(flag == 1); });
+		subscribeTo(event, [this] { offers.update(); });
+	subscribeTo(ON_RECOMMEND_FRIENDS, [this](int flag) { offers.checkRecommendFriends(flag == 1); });
 }
 
 // ---------------------------------------------------------------- groups of icons
@@ -185,10 +185,10 @@ Node &MainUI::groupNode(IconGroup group) const
 	return block(it->block).requireChild(it->area);
 }
 
-Vec2 MainUI::placeOf(IconGroup group, int icon) const
+Vec2 MainUI::iconPosition(IconGroup group, int icon) const
 {
-	const Vec2 place = group == IconGroup::modules ? ring.placeOf(icon)
-					   : group == IconGroup::misc  ? misc.placeOf(icon)
+	const Vec2 place = group == IconGroup::modules ? ring.iconPosition(icon)
+					   : group == IconGroup::misc  ? misc.iconPosition(icon)
 												   : Vec2();
 	return groupNode(group).localToWorld(place);
 }
@@ -202,13 +202,13 @@ void MainUI::redraw(IconGroup group)
 			misc.updateMiscInfo();
 			misc.check_misc_num();
 		}
-		checkNotice(group);
+		updateNotices(group);
 	});
 	auto &opened = the<OpenFunction>();
 	// The grid of functions marks its new icons itself.
 	if(Node *icons = groupNode(group).findChild(1); icons && group != IconGroup::functions)
 		for(Node *icon : icons->children())
-			if(opened.takeNewlyOpen(group, icon->tag))
+			if(opened.consumeNewIcon(group, icon->tag))
 				showGlow(*icon, true);
 	opened.showOpenFuntionGuide(group);
 }
@@ -219,16 +219,16 @@ void MainUI::redrawAll()
 		redraw(it.group);
 }
 
-void MainUI::checkNotice(IconGroup group)
+void MainUI::updateNotices(IconGroup group)
 {
 	if(group == IconGroup::modules)
 		return ring.check_module_notice();
 	if(group == IconGroup::misc)
 		return misc.check_misc_notice();
-	const auto notice = functionNotice();
+	const auto notice = currentFunctionNotice();
 	Node &button = groupNode(group).requireChild(1);
-	showNotice(button, notice.marked);
-	showGlow(button, notice.live);
+	showNotice(button, notice.needsAttention);
+	showGlow(button, notice.hasLiveEvent);
 }
 
 // ---------------------------------------------------------------- under dialogs and guides
@@ -247,7 +247,7 @@ void MainUI::fadeIn()
 	for(auto &it : blocks) {
 		it.node->stopActions();
 		it.node->setVisible(true);
-		if(it.node->tag != BAR_DEPTH || ring.folded())
+		if(it.node->tag != BAR_DEPTH || ring.isFolded())
 			it.node->run(moveTo(SLIDE, it.home));
 	}
 }

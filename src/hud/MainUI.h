@@ -15,18 +15,18 @@ public:
 
 	Joystick *getJoystick() override { return mJoystick; }
 	void updateGamepad(const std::set<std::string> &pressed) override;
-	void mainRoleChanged(bool alsoItsHead) override;
+	void onMainRoleChanged(bool alsoItsHead) override;
 
 	// Slide all blocks out of view when a dialog opens, and back when it closes.
 	void fadeOut();
 	void fadeIn();
 
 	// For new functions, whose icons fly to their places.
-	Vec2 placeOf(IconGroup group, int icon) const; // in world coordinates
+	Vec2 iconPosition(IconGroup group, int icon) const; // in world coordinates
 	void redraw(IconGroup group); // also updates the marks of the icons
 
 	// For the tutorial
-	bool ringFolded() const { return ring.folded(); }
+	bool isRingFolded() const { return ring.isFolded(); }
 	void onMenuItemExpanseClickHandler() { ring.onExpanse(); }
 	void set_icon_visible_for_guide(bool on);
 
@@ -39,11 +39,14 @@ private:
 		Vec2 home, away;
 	};
 
-	void hearEvents();
-	void hear(auto event, auto call) { subscriptions.push_back(the<Event>().Register(event, std::move(call))); }
-	void takeHandlers();
+	void subscribeToEvents();
+	void subscribeTo(auto event, auto callback)
+	{
+		subscriptions.push_back(the<Event>().Register(event, std::move(callback)));
+	}
+	void setButtonHandlers();
 	void redrawAll();
-	void checkNotice(IconGroup group);
+	void updateNotices(IconGroup group);
 	Node &groupNode(IconGroup group) const;
 
 	ModuleRing ring;
@@ -53,7 +56,7 @@ private:
 	Joystick *mJoystick = nullptr;
 	std::set<std::string> mLastGamepadState;
 	PadFocus focus;
-	bool choosing = false; // the gamepad selects icons instead of moving the hero
+	bool isSelectingIcons = false; // the gamepad selects icons instead of moving the hero
 	std::vector<Node *> hiddenForGuide;
 	std::vector<Subscription> subscriptions;
 };

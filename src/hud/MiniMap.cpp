@@ -30,18 +30,18 @@ void MiniMap::setMiniMap(std::shared_ptr<Node> picture)
 	Node::add(sprMiniMap, -1);
 }
 
-void MiniMap::addLegend(std::shared_ptr<Node> mark, ObjId follows)
+void MiniMap::addLegend(std::shared_ptr<Node> mark, ObjId followedId)
 {
-	add({std::move(mark), follows, {}, {}});
+	insertLegend({std::move(mark), followedId, {}, {}});
 }
 
-void MiniMap::addLegendWithSpecificLocation(std::shared_ptr<Node> mark, ObjId follows, SpecificLocationType held,
-											Vec2 at)
+void MiniMap::addLegendWithSpecificLocation(std::shared_ptr<Node> mark, ObjId followedId,
+											SpecificLocationType locationType, Vec2 at)
 {
-	add({std::move(mark), follows, held, at});
+	insertLegend({std::move(mark), followedId, locationType, at});
 }
 
-void MiniMap::add(Legend legend)
+void MiniMap::insertLegend(Legend legend)
 {
 	if(!legend.mark)
 		return cclog("-------addLegend parameters not correct ---------");
@@ -68,13 +68,13 @@ bool MiniMap::syncLegendPosition(const Legend &legend) const
 	return obj;
 }
 
-Vec2 MiniMap::CorrectPosition(const Legend &legend, Vec2 follows) const
+Vec2 MiniMap::CorrectPosition(const Legend &legend, Vec2 objPosition) const
 {
 	const Rect its = legend.mark->boundsInParent();
 	if(legend.held == SPECIFIC_LOCATION)
 		return legend.at;
-	Vec2 at{inside(follows.x * size().width / sizeRealMap.width, its.width, size().width),
-			inside(follows.y * size().height / sizeRealMap.height, its.height, size().height)};
+	Vec2 at{inside(objPosition.x * size().width / sizeRealMap.width, its.width, size().width),
+			inside(objPosition.y * size().height / sizeRealMap.height, its.height, size().height)};
 	if(legend.held == CENTER_X || legend.held == CENTER)
 		at.x = size().width / 2;
 	if(legend.held == CENTER_Y || legend.held == CENTER)

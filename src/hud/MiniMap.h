@@ -15,8 +15,8 @@ public:
 	void setMiniMap(std::shared_ptr<Node> picture);
 	void setRealMapSize(Size to) { sizeRealMap = to; }
 
-	void addLegend(std::shared_ptr<Node> mark, ObjId follows);
-	void addLegendWithSpecificLocation(std::shared_ptr<Node> mark, ObjId follows, SpecificLocationType held,
+	void addLegend(std::shared_ptr<Node> mark, ObjId followedId);
+	void addLegendWithSpecificLocation(std::shared_ptr<Node> mark, ObjId followedId, SpecificLocationType locationType,
 									   Vec2 at = {});
 	void updateDisplay(); // called each frame
 
@@ -27,9 +27,9 @@ private:
 		std::optional<SpecificLocationType> held;
 		Vec2 at;
 	};
-	void add(Legend legend);
+	void insertLegend(Legend legend);
 	bool syncLegendPosition(const Legend &legend) const; // false when its object has left
-	Vec2 CorrectPosition(const Legend &legend, Vec2 follows) const;
+	Vec2 CorrectPosition(const Legend &legend, Vec2 objPosition) const;
 
 	std::shared_ptr<Node> sprMiniMap;
 	std::vector<Legend> legends;

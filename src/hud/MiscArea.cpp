@@ -48,13 +48,13 @@ std::map<int, Vec2> miscPlaces()
 }
 }
 
-Node *MiscArea::icon(int index) const
+Node *MiscArea::findIcon(int index) const
 {
 	const Node *icons = place.findChild(1);
 	return icons ? icons->findChild(index) : nullptr;
 }
 
-Vec2 MiscArea::placeOf(int index) const
+Vec2 MiscArea::iconPosition(int index) const
 {
 	const auto places = miscPlaces();
 	const auto it = places.find(index);
@@ -71,9 +71,9 @@ void MiscArea::updateMiscInfo()
 		if(!places.contains(it.index))
 			continue;
 		const auto icon = std::make_shared<TownIcon>(it.word, [this, it] {
-			if(Node *tapped = this->icon(it.index))
+			if(Node *tapped = this->findIcon(it.index))
 				showGlow(*tapped, false);
-			openFromTown(it.function, it.screen);
+			openFunctionFromTown(it.function, it.screen);
 		});
 		icon->setPosition(places.at(it.index));
 		if(it.picture) {
@@ -101,13 +101,13 @@ void MiscArea::check_misc_num()
 
 void MiscArea::check_misc_notice()
 {
-	if(Node *its = icon(Misc_Activities))
+	if(Node *its = findIcon(Misc_Activities))
 		showGlow(*its, the<Functions>().hasLiveEvent(FunctionIDS::Activities));
 }
 
 void MiscArea::onNumChange(int index, int count)
 {
-	Node *its = icon(index);
+	Node *its = findIcon(index);
 	if(!its)
 		return;
 	showNumber(*its, count);

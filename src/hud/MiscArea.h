@@ -24,8 +24,8 @@ public:
 	void check_misc_num(); // updates the numbers on the icons
 	void check_misc_notice(); // updates the glow of the icon for events
 	void onNumChange(int index, int count);
-	Node *icon(int index) const;
-	Vec2 placeOf(int index) const; // where the icon is or will be
+	Node *findIcon(int index) const;
+	Vec2 iconPosition(int index) const; // where the icon is or will be
 
 private:
 	Node &place;

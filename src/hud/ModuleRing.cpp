@@ -58,11 +58,11 @@ std::vector<int> openModules()
 }
 }
 
-std::map<int, Vec2> modulePlaces(std::span<const int> open)
+std::map<int, Vec2> moduleIconPositions(std::span<const int> openModuleIds)
 {
 	std::map<int, Vec2> places;
 	int count = 0, row = 0, column = 0, stacked = 0;
-	for(int module : open) {
+	for(int module : openModuleIds) {
 		count++;
 		if(count == SECOND_ROW || count == THIRD_ROW) {
 			row++;
@@ -81,15 +81,15 @@ ModuleRing::ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar)
 {
 }
 
-Node *ModuleRing::icon(int module) const
+Node *ModuleRing::findIcon(int module) const
 {
 	const Node *icons = place.findChild(1);
 	return icons ? icons->findChild(module) : nullptr;
 }
 
-Vec2 ModuleRing::placeOf(int module) const
+Vec2 ModuleRing::iconPosition(int module) const
 {
-	const auto places = modulePlaces(openModules());
+	const auto places = moduleIconPositions(openModules());
 	const auto it = places.find(module);
 	return mflag || it == places.end() ? Vec2() : it->second;
 }
@@ -99,15 +99,15 @@ void ModuleRing::updateModuleInfo()
 	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
 	place.add(icons, 0, 1);
-	modules = modulePlaces(openModules());
+	modules = moduleIconPositions(openModules());
 	for(auto &it : MODULES) {
 		if(!modules.contains(it.module))
 			continue;
 		const auto icon = std::make_shared<TownIcon>(it.word, [this, it] {
 			const bool fights = it.module == Module_union && the<Functions>().hasLiveEvent(it.function);
-			if(Node *tapped = this->icon(it.module); tapped && !fights)
+			if(Node *tapped = this->findIcon(it.module); tapped && !fights)
 				showGlow(*tapped, false);
-			openFromTown(it.function, screenNow(it.module, it.screen));
+			openFunctionFromTown(it.function, screenNow(it.module, it.screen));
 		});
 		icon->passOpacityToChildren(true);
 		icon->setPosition(!mflag ? modules[it.module] : it.module == Module_mall ? MALL : Vec2());
@@ -128,7 +128,7 @@ void ModuleRing::check_module_notice()
 			continue;
 		const bool marked = functions.isMarked(it.function), live = functions.hasLiveEvent(it.function);
 		any = any || (it.module == Module_union ? live : marked);
-		if(Node *its = icon(it.module)) {
+		if(Node *its = findIcon(it.module)) {
 			showNotice(*its, marked);
 			if(it.module == Module_union)
 				showGlow(*its, live);
@@ -153,7 +153,7 @@ void ModuleRing::onExpanse()
 void ModuleRing::unfold()
 {
 	for(auto &[module, to] : modules)
-		if(Node *its = icon(module))
+		if(Node *its = findIcon(module))
 			flyOut(*its, to);
 }
 
@@ -171,7 +171,7 @@ void ModuleRing::flyOut(Node &icon, Vec2 to)
 void ModuleRing::fold()
 {
 	for(auto &[module, from] : modules) {
-		Node *its = icon(module);
+		Node *its = findIcon(module);
 		if(!its)
 			continue;
 		its->stopActions();

@@ -22,7 +22,7 @@ enum Module {
 };
 
 // The places of the open functions' icons in the unfolded ring, relative to its button.
-std::map<int, Vec2> modulePlaces(std::span<const int> open);
+std::map<int, Vec2> moduleIconPositions(std::span<const int> openModuleIds);
 
 // The ring of features that folds out of a button in the corner of the town.
 class ModuleRing {
@@ -30,12 +30,13 @@ public:
 	// The icons are added to `place`. `bar`, at the bottom of the screen, slides away to make room for them.
 	ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar);
 
-	bool folded() const { return mflag; }
+	bool isFolded() const { return mflag; }
 	void onExpanse(); // a tap on the button
 	void updateModuleInfo(); // creates the icons again
 	void check_module_notice(); // updates the marks of the icons and of the button
-	Node *icon(int module) const;
-	Vec2 placeOf(int module) const; // where the icon is or will be; while the ring is folded, the place of the button
+	Node *findIcon(int module) const;
+	Vec2
+	iconPosition(int module) const; // where the icon is or will be; while the ring is folded, the place of the button
 
 private:
 	void unfold();

@@ -14,7 +14,7 @@ void onObjLayerTouch(const Touch &touch, const Node &layer, const std::vector<Ob
 			return the<Event>().Trigger(ON_OBJ_TOUCH, *obj, touch.at);
 }
 
-void answerTownTouch(const Obj &obj)
+void onTownObjTapped(const Obj &obj)
 {
 	if(obj.getType() == ObjType::eNPC) {
 		if(MainRole *hero = the<Scene>().hero())

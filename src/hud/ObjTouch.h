@@ -11,4 +11,4 @@ inline constexpr EventName<Obj &, Vec2> ON_OBJ_TOUCH{"ON_OBJ_TOUCH"};
 void onObjLayerTouch(const Touch &touch, const Node &layer, const std::vector<Obj *> &objs);
 
 // Handles a tap in town: the hero walks to an NPC, or a panel about another player opens.
-void answerTownTouch(const Obj &obj);
+void onTownObjTapped(const Obj &obj);

@@ -106,10 +106,10 @@ void OpenFunction::showOpenFunctionEffect(int id)
 	if(getOpenFunctionConf(id).group == none)
 		return cclog("-------no conf function_id:%d--------", id);
 	queue.push_back(id);
-	showNext();
+	startPresentation();
 }
 
-void OpenFunction::showNext()
+void OpenFunction::startPresentation()
 {
 	if(showing || queue.empty())
 		return;
@@ -121,10 +121,10 @@ void OpenFunction::showNext()
 	if(!the<Screens>().isInterruptionBlocked())
 		// Close every dialog now. The presentation waits for dialogs that the player opens later.
 		the<UIMgr>().closeAllDlg();
-	the<Turns>().enqueueAnnouncement(Turns::functions, [this] { return begin(); });
+	the<Turns>().enqueueAnnouncement(Turns::functions, [this] { return createPresentation(); });
 }
 
-std::shared_ptr<Node> OpenFunction::begin()
+std::shared_ptr<Node> OpenFunction::createPresentation()
 {
 	if(!showing) // the player has left the town meanwhile
 		return nullptr;
@@ -141,24 +141,24 @@ void OpenFunction::showEffect()
 	const auto next = std::max_element(queue.begin(), queue.end());
 	const int id = *next;
 	queue.erase(next);
-	present({id, getOpenFunctionConf(id), std::make_shared<Node>()});
+	presentFunction({id, getOpenFunctionConf(id), std::make_shared<Node>()});
 }
 
-void OpenFunction::present(const Presented &it)
+void OpenFunction::presentFunction(const Presented &it)
 {
-	newly.push_back(it.id);
-	fresh.insert({it.entry.group, it.entry.target});
-	shown.push_back(it);
-	setLocked(true);
+	functionsWithoutLesson.push_back(it.id);
+	newIcons.insert({it.entry.group, it.entry.target});
+	presentedIcons.push_back(it);
+	setTouchesLocked(true);
 	const Size window = the<Theatre>().visibleSize();
 	it.node->setPosition(window.width / 2, window.height / 2);
 	const bool skill = !it.entry.icon;
-	it.node->add(SceneEffect::create(BANNER, {.loaded =
+	it.node->add(SceneEffect::create(BANNER, {.onLoaded =
 												  [skill](Graph &banner) {
 													  if(Armature *figure = banner.getArmature())
 														  figure->showDisplay(NAME_NODE, skill);
 												  },
-											  .ended = [this, node = it.node.get()] { // `node` contains the banner
+											  .onEnded = [this, node = it.node.get()] { // `node` contains the banner
 												  node->setVisible(false);
 												  showEffect();
 											  }}));
@@ -174,50 +174,51 @@ void OpenFunction::present(const Presented &it)
 void OpenFunction::endOfShow()
 {
 	showing = false;
-	for(auto &it : shown)
+	for(auto &it : presentedIcons)
 		flyToCorrespond(it);
-	if(shown.empty())
+	if(presentedIcons.empty())
 		show->remove();
 }
 
 void OpenFunction::flyToCorrespond(const Presented &it)
 {
-	const Vec2 to = show->worldToLocal(town()->placeOf(it.entry.group, it.entry.target));
+	const Vec2 to = show->worldToLocal(town()->iconPosition(it.entry.group, it.entry.target));
 	it.node->setVisible(true);
 	it.node->run(scaleTo(FLIGHT, 1 / SIZE));
-	it.node->run(
-		sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY), call([this, node = it.node.get()] { landed(*node); })));
+	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY),
+						  call([this, node = it.node.get()] { onIconArrived(*node); })));
 }
 
-void OpenFunction::landed(Node &node)
+void OpenFunction::onIconArrived(Node &node)
 {
-	const auto it = std::find_if(shown.begin(), shown.end(), [&](auto &one) { return one.node.get() == &node; });
+	const auto it =
+		std::find_if(presentedIcons.begin(), presentedIcons.end(), [&](auto &one) { return one.node.get() == &node; });
 	const IconGroup group = it->entry.group;
-	shown.erase(it);
+	presentedIcons.erase(it);
 	node.remove();
-	if(shown.empty())
+	if(presentedIcons.empty())
 		show->remove();
-	setLocked(false);
+	setTouchesLocked(false);
 	town()->redraw(group);
 }
 
-void OpenFunction::leaveTown()
+void OpenFunction::onTownLeft()
 {
-	for(auto &it : std::exchange(shown, {})) {
+	for(auto &it : std::exchange(presentedIcons, {})) {
 		queue.push_back(it.id);
-		std::erase(newly, it.id);
+		std::erase(functionsWithoutLesson, it.id);
 	}
 	showing = false;
 	show = nullptr;
-	setLocked(false);
+	setTouchesLocked(false);
 }
 
 void OpenFunction::showOpenFuntionGuide(IconGroup group)
 {
-	for(int id : std::exchange(newly, {})) {
+	for(int id : std::exchange(functionsWithoutLesson, {})) {
 		const Entry entry = getOpenFunctionConf(id);
 		if(entry.icon && entry.group != group)
-			newly.push_back(id);
+			functionsWithoutLesson.push_back(id);
 		else if(entry.icon)
 			the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, id);
 		else
@@ -226,7 +227,7 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 }
 
 // Uses its own layer, since a screen that finishes loading would remove the lock of ScreenLock.
-void OpenFunction::setLocked(bool on)
+void OpenFunction::setTouchesLocked(bool on)
 {
 	if(on == bool(curtain))
 		return;

@@ -18,15 +18,18 @@ enum class IconGroup { none, modules, activities, misc, functions };
 class OpenFunction {
 public:
 	void showOpenFunctionEffect(int id); // a FunctionIDS, or a skill that can be learnt now
-	void showNext(); // starts the presentation, if functions are waiting for it
-	void leaveTown(); // icons that haven't reached their places are presented again in the next town
+	void startPresentation(); // starts the presentation, if functions are waiting for it
+	void onTownLeft(); // icons that haven't reached their places are presented again in the next town
 
 	bool isShowingOpenFunction() const { return showing; }
-	int getNewlyOpenFunctionsNum() const { return newly.size(); } // presented, but not yet in their places
+	int getNewlyOpenFunctionsNum() const
+	{
+		return functionsWithoutLesson.size();
+	} // presented, but not yet in their places
 
 	// The HUD calls these two functions after drawing a group of icons again. The first returns true once for each new
 	// icon. The second starts the lessons about the group's new functions.
-	bool takeNewlyOpen(IconGroup group, int icon) { return fresh.erase({group, icon}); }
+	bool consumeNewIcon(IconGroup group, int icon) { return newIcons.erase({group, icon}); }
 	void showOpenFuntionGuide(IconGroup group);
 
 private:
@@ -42,18 +45,18 @@ private:
 	};
 	static Entry getOpenFunctionConf(int id);
 
-	std::shared_ptr<Node> begin();
+	std::shared_ptr<Node> createPresentation();
 	void showEffect();
-	void present(const Presented &it);
+	void presentFunction(const Presented &it);
 	void endOfShow();
 	void flyToCorrespond(const Presented &it);
-	void landed(Node &node);
-	void setLocked(bool on);
+	void onIconArrived(Node &node);
+	void setTouchesLocked(bool on);
 
 	std::vector<int> queue; // functions that are still to be presented
-	std::vector<int> newly; // presented functions whose lessons haven't begun, in this order
-	std::vector<Presented> shown; // icons that haven't reached their places
-	std::set<std::pair<IconGroup, int>> fresh;
+	std::vector<int> functionsWithoutLesson; // presented functions whose lessons haven't begun, in this order
+	std::vector<Presented> presentedIcons; // icons that haven't reached their places
+	std::set<std::pair<IconGroup, int>> newIcons;
 	std::shared_ptr<Node> show, curtain; // the curtain takes all touches during the presentation
 	bool showing = false; // during the presentation or shortly before it, but not while the icons fly
 };

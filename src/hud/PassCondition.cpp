@@ -52,32 +52,32 @@ std::shared_ptr<PassCondition> PassCondition::create(const BarrierRow &barrier)
 	const auto made = std::make_shared<PassCondition>();
 	const auto fill = [&] {
 		switch(barrier.pass_condition) {
-		case eResist: return made->resist(barrier);
-		case eRescue: return made->rescue(barrier);
-		case eStrike: return made->strike(barrier.time_limit, TimerType::eDungeon);
-		case eEscort: return made->escort(barrier);
-		case eKill: return made->kill(barrier);
-		case eEliminate: return made->eliminate(barrier);
+		case eResist: return made->showResistCondition(barrier);
+		case eRescue: return made->showRescueCondition(barrier);
+		case eStrike: return made->showTimeCondition(barrier.time_limit, TimerType::eDungeon);
+		case eEscort: return made->showEscortCondition(barrier);
+		case eKill: return made->showKillCondition(barrier);
+		case eEliminate: return made->showEliminateCondition(barrier);
 		default: return false;
 		}
 	};
 	return fill() ? made : nullptr;
 }
 
-std::shared_ptr<PassCondition> PassCondition::timeLimit(double seconds, TimerType::Value timer)
+std::shared_ptr<PassCondition> PassCondition::createTimeLimit(double seconds, TimerType::Value timer)
 {
 	const auto made = std::make_shared<PassCondition>();
-	return made->strike(seconds, timer) ? made : nullptr;
+	return made->showTimeCondition(seconds, timer) ? made : nullptr;
 }
 
 std::shared_ptr<PassCondition> PassCondition::create(const std::string &icon, std::function<std::string()> words)
 {
 	const auto made = std::make_shared<PassCondition>();
-	made->everyFrame([it = made.get(), icon, words = std::move(words)](double) { it->say(icon, words()); });
+	made->everyFrame([it = made.get(), icon, words = std::move(words)](double) { it->showCondition(icon, words()); });
 	return made;
 }
 
-std::shared_ptr<Node> PassCondition::banner(const std::string &words)
+std::shared_ptr<Node> PassCondition::createBanner(const std::string &words)
 {
 	constexpr float MARGIN = 10;
 	const auto strip = std::make_shared<Node>();
@@ -89,7 +89,7 @@ std::shared_ptr<Node> PassCondition::banner(const std::string &words)
 	return strip;
 }
 
-void PassCondition::say(const std::string &icon, const std::string &words)
+void PassCondition::showCondition(const std::string &icon, const std::string &words)
 {
 	form->node<Sprite>("sprConditionType").setFrame("zhandojiemian_" + icon + ".png");
 	form->node<Label>("ttfConditionDesc").setText(words);
@@ -97,52 +97,53 @@ void PassCondition::say(const std::string &icon, const std::string &words)
 
 // ---------------------------------------------------------------- conditions
 
-bool PassCondition::resist(const BarrierRow &barrier)
+bool PassCondition::showResistCondition(const BarrierRow &barrier)
 {
 	int waves = 0;
 	for(auto &monster : placedIn(barrier.id, "monster"))
 		waves = std::max<int>(waves, monster.numberProperty("inWave"));
 	everyFrame([this, waves](double) {
 		const int now = the<MapLayer>().get_cur_monster_wave();
-		say("diyu", text("barrier.pass_condition_resist", std::to_string(now) + "/" + std::to_string(waves)));
+		showCondition("diyu", text("barrier.pass_condition_resist", std::to_string(now) + "/" + std::to_string(waves)));
 	});
 	return true;
 }
 
-bool PassCondition::rescue(const BarrierRow &barrier)
+bool PassCondition::showRescueCondition(const BarrierRow &barrier)
 {
 	for(auto &monster : placedIn(barrier.id, "monster"))
 		captives += monster.numberProperty("initState") == int(MonsterInitState::eAttackingNPC);
-	countRescued();
+	showRescuedCount();
 	return true;
 }
 
-void PassCondition::beRescued()
+void PassCondition::onCaptiveRescued()
 {
 	if(rescued >= captives)
 		return;
 	rescued++;
-	countRescued();
+	showRescuedCount();
 }
 
-void PassCondition::countRescued()
+void PassCondition::showRescuedCount()
 {
-	say("yingjiu", text("barrier.pass_condition_rescue", std::to_string(rescued) + "/" + std::to_string(captives)));
+	showCondition("yingjiu",
+				  text("barrier.pass_condition_rescue", std::to_string(rescued) + "/" + std::to_string(captives)));
 }
 
-bool PassCondition::strike(double seconds, TimerType::Value timer)
+bool PassCondition::showTimeCondition(double seconds, TimerType::Value timer)
 {
 	if(seconds <= 0)
 		return false;
-	say("tuxi", format_time(seconds));
+	showCondition("tuxi", format_time(seconds));
 	everyFrame([this, timer](double) {
 		if(const TimerUI *left = the<HudTimers>().getTimerUIByType(timer))
-			say("tuxi", format_time_millsec(std::max(left->getCurTime(), 0.0)));
+			showCondition("tuxi", format_time_millsec(std::max(left->getCurTime(), 0.0)));
 	});
 	return true;
 }
 
-bool PassCondition::kill(const BarrierRow &barrier)
+bool PassCondition::showKillCondition(const BarrierRow &barrier)
 {
 	const DungeonRow *last = the<DungeonCfg>().getLastDungeonsInBarrier(barrier.id);
 	const auto map = last ? mapOf(*last) : nullptr;
@@ -151,22 +152,22 @@ bool PassCondition::kill(const BarrierRow &barrier)
 		return false;
 	for(auto &area : areas->objects)
 		if(const MonsterRow *boss = the<MonsterCfg>().get(area.numberProperty("oneForAll"))) {
-			say("podi", text("barrier.pass_condition_kill_boss") + boss->name);
+			showCondition("podi", text("barrier.pass_condition_kill_boss") + boss->name);
 			return true;
 		}
 	return false;
 }
 
-bool PassCondition::eliminate(const BarrierRow &)
+bool PassCondition::showEliminateCondition(const BarrierRow &)
 {
-	say("jiandi", text("barrier.pass_condition_eliminate"));
+	showCondition("jiandi", text("barrier.pass_condition_eliminate"));
 	form->node("sprConditionDesc").setVisible(false); // the icon beside the text is enough
 	form->root()->requireChild(PROGRESS).setY(UNDER_WORDS);
 	return road = true;
 }
 
 // The progress of the hindmost follower of the hero, over all maps of the barrier.
-bool PassCondition::escort(const BarrierRow &barrier)
+bool PassCondition::showEscortCondition(const BarrierRow &barrier)
 {
 	int who = 0;
 	for(auto &npc : placedIn(barrier.id, "npc"))
@@ -185,7 +186,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 	}
 	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_husong.png");
 	form->root()->requireChild(CONDITION).setVisible(false);
-	showProgress(getHeadAndHalf(ObjType::eMonster, who).head);
+	showProgressBar(getHeadAndHalf(ObjType::eMonster, who).head);
 	everyFrame([this, behind, total](double) {
 		const auto before = behind.find(the<DungeonController>().getCurBarrierOrder());
 		float last = total;
@@ -197,7 +198,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 	return true;
 }
 
-void PassCondition::showProgress(const std::string &head)
+void PassCondition::showProgressBar(const std::string &portrait)
 {
 	form->root()->requireChild(PROGRESS).setVisible(true);
 	Node &place = form->node("nodeProgress"), &face = form->node("nodeHead");
@@ -205,8 +206,8 @@ void PassCondition::showProgress(const std::string &head)
 	face.removeChildren();
 	bar = &place.addNew<Gauge>("zhandojiemian_jindutiao.png");
 	bar->setAnchor({0, 0.5f});
-	if(!head.empty())
-		face.addNew<Sprite>(head).stretchTo(FACE);
+	if(!portrait.empty())
+		face.addNew<Sprite>(portrait).stretchTo(FACE);
 }
 
 void PassCondition::setProgress(float percent)

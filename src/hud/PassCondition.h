@@ -10,28 +10,28 @@ class PassCondition : public Node {
 public:
 	static std::shared_ptr<PassCondition> create(const BarrierRow &barrier); // null when there is nothing to show
 	// Shows a time limit. Returns null if `seconds` is 0.
-	static std::shared_ptr<PassCondition> timeLimit(double seconds, TimerType::Value timer);
+	static std::shared_ptr<PassCondition> createTimeLimit(double seconds, TimerType::Value timer);
 	// Shows a text of the game mode beside an icon. `words` is called each frame.
 	static std::shared_ptr<PassCondition> create(const std::string &icon, std::function<std::string()> words);
 	// A text that explains the condition, and fades out after some seconds.
 	static constexpr double STAYS = 5, FADES = 1;
-	static std::shared_ptr<Node> banner(const std::string &words);
+	static std::shared_ptr<Node> createBanner(const std::string &words);
 
 	PassCondition();
-	void beRescued(); // counts another rescued captive
-	bool measuresRoad() const { return road; } // whether it shows the hero's progress on a road
-	void showProgress(const std::string &head); // shows a progress bar with this portrait
+	void onCaptiveRescued(); // counts another rescued captive
+	bool showsRoadProgress() const { return road; } // whether it shows the hero's progress on a road
+	void showProgressBar(const std::string &portrait); // shows a progress bar with this portrait
 	void setProgress(float percent);
 
 private:
-	void say(const std::string &icon, const std::string &words);
-	bool resist(const BarrierRow &barrier);
-	bool rescue(const BarrierRow &barrier);
-	bool strike(double seconds, TimerType::Value timer);
-	bool escort(const BarrierRow &barrier);
-	bool kill(const BarrierRow &barrier);
-	bool eliminate(const BarrierRow &barrier);
-	void countRescued();
+	void showCondition(const std::string &icon, const std::string &words);
+	bool showResistCondition(const BarrierRow &barrier);
+	bool showRescueCondition(const BarrierRow &barrier);
+	bool showTimeCondition(double seconds, TimerType::Value timer);
+	bool showEscortCondition(const BarrierRow &barrier);
+	bool showKillCondition(const BarrierRow &barrier);
+	bool showEliminateCondition(const BarrierRow &barrier);
+	void showRescuedCount();
 
 	const std::shared_ptr<Layout> form;
 	Gauge *bar = nullptr;

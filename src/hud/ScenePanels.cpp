@@ -15,9 +15,9 @@ ScenePanels::ScenePanels(Hud &hud, int sceneType) : hud(hud)
 		hud.node("nodeChat").addNew<LatestChat>(hud.node("nodeChat").size());
 }
 
-void ScenePanels::hideOthers(bool hide)
+void ScenePanels::setOtherPlayersHidden(bool hidden)
 {
-	the<SceneController>().setOtherRoleVisible(!hide);
-	hud.node("btnHideOther").setVisible(!hide);
-	hud.node("btnShowOther").setVisible(hide);
+	the<SceneController>().setOtherRoleVisible(!hidden);
+	hud.node("btnHideOther").setVisible(!hidden);
+	hud.node("btnShowOther").setVisible(hidden);
 }

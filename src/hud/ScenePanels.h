@@ -8,7 +8,7 @@ class ScenePanels {
 public:
 	ScenePanels(Hud &hud, int sceneType);
 
-	void hideOthers(bool hide); // only hides their figures; they still fight
+	void setOtherPlayersHidden(bool hidden); // only hides their figures; they still fight
 
 private:
 	Hud &hud;

@@ -37,7 +37,7 @@ SideIcons::SideIcons(Hud &town) : town(town)
 	for(auto &it : ICONS) {
 		auto &icon = town.node<MenuItem>(it.node);
 		slots.push_back(icon.position());
-		icon.onTap = [it](int, MenuItem &) { openFromTown(it.offer, it.screen, it.number, it.clicks); };
+		icon.onTap = [it](int, MenuItem &) { openFunctionFromTown(it.offer, it.screen, it.number, it.clicks); };
 	}
 }
 
@@ -71,9 +71,9 @@ void SideIcons::updateFirstRecharge(bool offered, Vec2 at)
 	place.add(picture);
 }
 
-void SideIcons::checkRecommendFriends(bool some)
+void SideIcons::checkRecommendFriends(bool available)
 {
 	Node &icon = town.node("menuItemRecommendFriends");
-	icon.setVisible(some);
-	showGlow(icon, some, GLOW, within(icon, 0.5f));
+	icon.setVisible(available);
+	showGlow(icon, available, GLOW, within(icon, 0.5f));
 }

@@ -22,16 +22,16 @@ TimerUI::TimerUI(double seconds, TimerType::Value type, bool countsUp)
 {
 	setVisible(false);
 	if(type == TimerType::eAreaPassTime)
-		showAreaTime();
+		createAreaTimeDisplay();
 	if(type == TimerType::eChangeBody)
 		mTimerLabel = &write(*this, "", 20);
 	if(type == TimerType::eAssistDuration)
-		showCaption();
+		createCaption();
 	updateDisplay();
 }
 
 // The images for "survive" and "seconds" with two digits between them, centred.
-void TimerUI::showAreaTime()
+void TimerUI::createAreaTimeDisplay()
 {
 	the<Frames>().addSheet("ui/zhandojiemian");
 	the<Frames>().addSheet("ui/common_num");
@@ -47,7 +47,7 @@ void TimerUI::showAreaTime()
 	unit.setX(digit + unit.size().width / 2);
 }
 
-void TimerUI::showCaption()
+void TimerUI::createCaption()
 {
 	write(*this, text("battle.assist_duration"), 30).setAnchor({1, 0.5f});
 	mTimerLabel = &write(*this, "", 30);

@@ -17,8 +17,8 @@ public:
 	std::function<void()> timeoutCB; // called once, when the time is over
 
 private:
-	void showAreaTime();
-	void showCaption();
+	void createAreaTimeDisplay();
+	void createCaption();
 	void updateDisplay();
 
 	const TimerType::Value mType;

@@ -5,26 +5,26 @@
 #include "ui/Functions.h"
 #include "ui/Screens.h"
 
-TownIcon::TownIcon(const std::string &word, std::function<void()> tapped)
+TownIcon::TownIcon(const std::string &word, std::function<void()> onTapped)
 {
 	const std::string name = "mainUI_" + word;
 	item = &addNew<MenuItem>(name + "_Normal.png", name + "_Selected.png");
 	item->passOpacityToChildren(true);
 	item->name = word;
-	item->onTap = [tapped = std::move(tapped)](int, MenuItem &) { tapped(); };
+	item->onTap = [onTapped = std::move(onTapped)](int, MenuItem &) { onTapped(); };
 }
 
-void stopForScreen(bool clicks)
+void stopHeroForScreen(bool playsClickSound)
 {
-	if(clicks)
+	if(playsClickSound)
 		the<SoundManager>().playButtonClickEffect();
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
 }
 
-void openFromTown(int function, const char *screen, std::optional<int> number, bool clicks)
+void openFunctionFromTown(int function, const char *screen, std::optional<int> number, bool playsClickSound)
 {
-	stopForScreen(clicks);
+	stopHeroForScreen(playsClickSound);
 	if(!the<Functions>().openOwnScreen(function))
 		the<Screens>().show(screen, {.number = number});
 }

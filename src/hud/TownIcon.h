@@ -5,15 +5,16 @@
 // "_Normal.png".
 class TownIcon : public Node {
 public:
-	TownIcon(const std::string &word, std::function<void()> tapped);
+	TownIcon(const std::string &word, std::function<void()> onTapped);
 	MenuItem &button() const { return *item; }
 
 private:
 	MenuItem *item;
 };
 
-void stopForScreen(bool clicks = true); // plays the click sound and stops the hero
+void stopHeroForScreen(bool playsClickSound = true); // plays the click sound and stops the hero
 
 // Opens the function of an icon: with its feature's `show`, or else the screen with this name. If that isn't
 // registered, the player is told that the function isn't open yet.
-void openFromTown(int function, const char *screen, std::optional<int> number = {}, bool clicks = true);
+void openFunctionFromTown(int function, const char *screen, std::optional<int> number = {},
+						  bool playsClickSound = true);

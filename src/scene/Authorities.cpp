@@ -12,7 +12,7 @@ bool isHero(const Obj &obj)
 }
 }
 
-void Online::walked(const Obj &obj, Vec2 velocity)
+void Online::onWalk(const Obj &obj, Vec2 velocity)
 {
 	const Vec2 at = obj.position();
 	if(isHero(obj))
@@ -20,19 +20,19 @@ void Online::walked(const Obj &obj, Vec2 velocity)
 			.x = int16_t(at.x), .y = int16_t(at.y), .speed_x = int16_t(velocity.x), .speed_y = int16_t(velocity.y)});
 }
 
-void Online::stood(const Obj &obj)
+void Online::onStop(const Obj &obj)
 {
 	if(isHero(obj))
 		the<GameSocket>().send(CCMD12008{.x = int16_t(obj.position().x), .y = int16_t(obj.position().y)});
 }
 
-void Mirrored::heldUp(const Obj &obj)
+void Mirrored::onWalkInterrupted(const Obj &obj)
 {
-	walked(obj, {}); // reports zero velocity, or other players would see the hero run on
+	onWalk(obj, {}); // reports zero velocity, or other players would see the hero run on
 }
 
 // Skills in a story before the battle aren't reported.
-void Mirrored::launched(const Obj &obj, const SkillMoveLevelRow &move)
+void Mirrored::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move)
 {
 	if(!isHero(obj) || !the<SceneEntry>().isEnterSceneCompleted())
 		return;
@@ -43,12 +43,12 @@ void Mirrored::launched(const Obj &obj, const SkillMoveLevelRow &move)
 									 .posture_index = uint8_t(place.step)});
 }
 
-void Mirrored::tappedTo(const Obj &hero, int level)
+void Mirrored::onTapLevelReached(const Obj &hero, int level)
 {
 	the<GameSocket>().send(CCMD12020{hero.getInstID(), uint8_t(level)});
 }
 
-void Mirrored::pickedUp(const Obj &by, const Obj &item)
+void Mirrored::onItemPickedUp(const Obj &by, const Obj &item)
 {
 	if(isHero(by))
 		the<GameSocket>().send(CCMD12025{by.getInstID(), item.getInstID()});

@@ -150,11 +150,12 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	const MainRole *hero = the<Game>().getMainRole();
 	scene.clearAllReviveMons(hero ? hero->position().x : scene.sight.x);
 	if(the<GameCfg>().serverMode)
-		return scene.authority->areaCleared(); // a battle host waits until the clients report that their players go on
-	if(!scene.authority->decides() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
+		return scene.authority
+			->onAreaCleared(); // a battle host waits until the clients report that their players go on
+	if(!scene.authority->decidesBattle() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
 	readyToNextArea();
-	scene.authority->areaCleared();
+	scene.authority->onAreaCleared();
 }
 
 void BattleCourse::waveStory()
@@ -339,7 +340,7 @@ void BattleCourse::prepareNextArea()
 
 void BattleCourse::inNextArea()
 {
-	if(!the<Scene>().authority->decides())
+	if(!the<Scene>().authority->decidesBattle())
 		the<SceneController>().sendRequestNextArea();
 	the<SceneFeatures>().here().inNextArea();
 	go(Stage::fight);
@@ -410,7 +411,7 @@ void BattleCourse::nextDungeon()
 	hideGoGo();
 	leave();
 	pendingNextDungeon = true;
-	if(the<Scene>().authority->decides())
+	if(the<Scene>().authority->decidesBattle())
 		the<SceneFeatures>().here().won();
 	else
 		the<SceneController>().sendRequestNextDungeon();
@@ -423,7 +424,7 @@ void BattleCourse::alreadyPassed()
 	passed = true;
 	stopTimeLimits();
 	if(MainRole *hero = the<Game>().getMainRole())
-		hero->invulnerable.extend(Deadline::FOREVER);
+		hero->invulnerable.runAtLeast(Deadline::FOREVER);
 	the<Huds>().setDisableButtons(true);
 }
 

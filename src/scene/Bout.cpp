@@ -107,7 +107,7 @@ bool Bout::settle()
 		if(it->brain)
 			it->brain->stop();
 		if(told && it->getType() != ObjType::eMainRole)
-			forgetRemoteWalk(*it);
+			cancelRemoteWalk(*it);
 	}
 	return true;
 }

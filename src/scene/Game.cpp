@@ -116,7 +116,7 @@ void Game::update(double dt)
 	scene.step(dt);
 	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
 		// On loop maps, objects appear outside of the area and have to be sorted as well.
-		show->sort(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
+		show->sortObjectsByDepth(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
 		if(isTown())
 			partNames(scene);
 		sortedAt = now;
@@ -226,7 +226,7 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 	mainRole->turnRight();
 	mainRole->setPosition(at);
 	mainRole->clearAtkInput();
-	mainRole->buffs.changed = true; // the HUD still shows the buffs of the old body
+	mainRole->buffs.isDisplayOutdated = true; // the HUD still shows the buffs of the old body
 	if(present) {
 		scene.objJoinScene(mainRole);
 		if(!mainRole->isBodyChanged())
@@ -262,7 +262,7 @@ void Game::calcBattleControlledByRemoteFlag(int64_t scene)
 
 bool Game::isBattleControlledByRemote() const
 {
-	return !the<Scene>().authority->decides();
+	return !the<Scene>().authority->decidesBattle();
 }
 
 void Game::pause()

@@ -40,7 +40,7 @@ template <class T> std::shared_ptr<Obj> create(int id)
 
 std::shared_ptr<SkillEffect> waitingEffect(int resId)
 {
-	const auto effect = SkillEffect::create(resId, {.waits = true});
+	const auto effect = SkillEffect::create(resId, {.startsHidden = true});
 	effect->setVisible(false);
 	return effect;
 }
@@ -168,7 +168,7 @@ void ObjMgr::make(const Request &request)
 	preloadedObj[request.id] = made;
 	if(request.kind == ObjType::eMonster)
 		for(int resId : requestedMonTargetEffect)
-			made->attachedData<Marks>().add(*made, waitingEffect(resId));
+			made->attachedData<Marks>().addEffect(*made, waitingEffect(resId));
 	cclog("inst %d loaded", request.id.value());
 }
 

@@ -33,7 +33,7 @@ Scene::Scene() : authority(std::make_shared<BattleAuthority>()) {}
 Scene::~Scene()
 {
 	for(auto &[id, obj] : objs)
-		obj->inScene = nullptr;
+		obj->currentScene = nullptr;
 }
 
 void Scene::later(double seconds, std::function<void()> call)
@@ -118,11 +118,11 @@ void Scene::objJoinScene(std::shared_ptr<Obj> obj)
 	if(!obj->getInstID())
 		obj->setInstID(reserveId(obj->getType()));
 	cclog("obj %d join scene", obj->getInstID().value());
-	obj->inScene = this;
-	obj->ended = false;
+	obj->currentScene = this;
+	obj->isLeaving = false;
 	put(obj);
 	if(show)
-		show->joined(obj);
+		show->onObjJoined(obj);
 	else
 		obj->loadNow(); // loads the body at once, since a battle host may have no engine that loads it later
 }
@@ -151,8 +151,8 @@ void Scene::objLeaveScene(Obj &obj)
 	cclog("obj %d leave scene", obj.getInstID().value());
 	left.push_back(objs.extract(obj.getInstID()).mapped());
 	reserved.erase(obj.getInstID());
-	obj.inScene = nullptr;
-	obj.leave();
+	obj.currentScene = nullptr;
+	obj.onLeaveScene();
 	obj.remove(); // removes the node from its parent
 }
 
@@ -249,7 +249,7 @@ std::vector<Monster *> Scene::getAreaMonsters(bool living) const
 
 void Scene::startMonAI()
 {
-	if(authority->decides())
+	if(authority->decidesBattle())
 		for(Monster *it : monsters())
 			if(it->brain && it->isFighting)
 				it->brain->start();
@@ -257,7 +257,7 @@ void Scene::startMonAI()
 
 void Scene::stopMonAI()
 {
-	if(authority->decides())
+	if(authority->decidesBattle())
 		for(Monster *it : monsters())
 			if(it->brain && it->isFighting)
 				it->brain->stop();

@@ -400,7 +400,7 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 	if(start)
 		monster->initSceneConfig(beginning(*start));
 	if(record.speed_x || record.speed_y)
-		monster->startWalk({.velocity = {float(record.speed_x), float(record.speed_y)}, .anywhere = true});
+		monster->startWalk({.velocity = {float(record.speed_x), float(record.speed_y)}, .mayLeaveArea = true});
 	the<Event>().Trigger(ON_SCENE_MON_ADDED, *monster);
 	return monster;
 }

@@ -169,7 +169,7 @@ void SceneEntry::prepare()
 	if(hero && now.at)
 		hero->setPosition(*now.at);
 	if(hero)
-		hero->nameNode().lift(0, true); // in town, names may have been moved to make room for others
+		hero->nameNode().setOffsetAndVisibility(0, true); // in town, names may have been moved to make room for others
 	the<MapView>().forgetLoop();
 	callSafely([&] { requestFigures(); });
 	the<ObjMgr>().startPreload([this] { preloaded(); });
@@ -259,7 +259,7 @@ void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier (campaign level)
 	if(hasValues && (!kind.fresh || mode().keepsValues()))
 		return;
-	hero.buffs.end();
+	hero.buffs.endAll();
 	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have given the hero another body
 		body->calcPlayerProp();
 		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
@@ -281,7 +281,7 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.setVisible(true);
 	hero.sayNode().hide();
 	hero.sayNode().removeAllExtraChildren();
-	hero.attachedData<Marks>().clear();
+	hero.attachedData<Marks>().removeAndUnloadAll();
 	hero.invulnerable.clear();
 }
 

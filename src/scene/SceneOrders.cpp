@@ -80,10 +80,10 @@ void strike(Obj &obj, const SCMD12009 &skill)
 void tellIfWalksOn(Obj &hero)
 {
 	constexpr double SEES_IT = 0.2; // seconds after which the hit would have stopped the hero here, too
-	if(const auto *walk = hero.actsAs<Walk>())
+	if(const auto *walk = hero.currentActAs<Walk>())
 		hero.later(SEES_IT, [&hero, walk] {
-			if(const auto *now = hero.actsAs<Walk>(); now && now == walk)
-				now->tell(hero);
+			if(const auto *now = hero.currentActAs<Walk>(); now && now == walk)
+				now->reportVelocity(hero);
 		});
 }
 
@@ -106,8 +106,8 @@ void live(const SCMD12012 &life)
 	const bool dies = obj->attr.hp > 0 && life.hp <= 0;
 	obj->setHp(life.hp);
 	obj->updateHpDisplay();
-	if(dies && obj->show()) // the last hit wasn't deadly here, so the death sound is still missing
-		obj->show()->cry(*obj);
+	if(dies && obj->battleShow()) // the last hit wasn't deadly here, so the death sound is still missing
+		obj->battleShow()->playHurtSound(*obj);
 	if(life.hp <= 0)
 		obj->forceDeath();
 }
@@ -116,9 +116,10 @@ void flyUp(Obj &obj, const SCMD12017 &how)
 {
 	if(obj.attr.hp > 0)
 		obj.clearState();
-	turnTo(obj, how.dir);
+	turnToDirection(obj, how.dir);
 	obj.setPosition(how.x, how.y);
-	obj.floatFly({.rise = secondsOf(how.time), .height = double(how.height), .drift = double(how.move)});
+	obj.floatFly(
+		{.riseSeconds = secondsOf(how.time), .height = double(how.height), .horizontalDistance = double(how.move)});
 }
 
 void push(Obj &obj, const SCMD12018 &how)
@@ -127,16 +128,16 @@ void push(Obj &obj, const SCMD12018 &how)
 	if(obj.position().distance(at) > JUMPS_THERE)
 		obj.setPosition(at);
 	const Obj *by = findByLow(how.src_obj_id); // the attacker only matters for the choice of the hurt animation
-	auto *hurt = obj.actsAs<Hurt>();
-	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.to;
+	auto *hurt = obj.currentActAs<Hurt>();
+	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.destination;
 	if(!seen)
-		obj.attachedData<ToldPush>().runs.extend(secondsOf(how.time));
+		obj.attachedData<ReportedPush>().deadline.runAtLeast(secondsOf(how.time));
 	else if(hero) // the client itself decides where its hero is
 		return;
 	if(!hurt || hero)
 		return obj.beatBack(by ? *by : obj, way, secondsOf(how.time));
 	obj.beatBack(by ? *by : obj, at + way - obj.position(), secondsOf(how.time));
-	hurt->at = at;
+	hurt->hitPosition = at;
 }
 
 void jumpIn(Obj &obj, const SCMD12019 &way)
@@ -174,8 +175,8 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		if(isKept(reward.type) || role == the<Scene>().hero()) // other items only affect the player who took them
 			the<DungeonController>().collectItem(reward);
 	};
-	if(BattleShow *show = role->show())
-		show->flyTo(*item, *role, leader ? whileAlive(*role, arrived) : std::function<void()>());
+	if(BattleShow *show = role->battleShow())
+		show->showFlyingReward(*item, *role, leader ? whileAlive(*role, arrived) : std::function<void()>());
 }
 
 // ---------------------------------------------------------------- new objects
@@ -210,7 +211,7 @@ void revive(const SCMD12027 &who)
 		const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config);
 		if(!monster)
 			return;
-		forgetRemoteWalk(*monster); // the monster may be the same object as before its death
+		cancelRemoteWalk(*monster); // the monster may be the same object as before its death
 		monster->resetState();
 		the<Scene>().objJoinScene(monster);
 		monster->revive();

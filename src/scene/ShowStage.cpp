@@ -27,7 +27,7 @@ Role &ShowStage::enter(int career, int gender, Vec2 home, bool looksLeft)
 	const auto role = std::make_shared<Role>(look.res_id);
 	role->mCareer = career;
 	role->mGender = gender;
-	role->standLook = "fightIdle";
+	role->ownIdleMovement = "fightIdle";
 	role->setPosition(home);
 	people.push_back({role, home, looksLeft});
 	people.back().turn();
@@ -66,7 +66,7 @@ void ShowStage::step(double dt)
 {
 	scene.step(dt);
 	for(auto &it : people) {
-		const bool rests = !it.role->currentAct() && !it.role->goesOn();
+		const bool rests = !it.role->currentAct() && !it.role->hasNextSkillStep();
 		it.restedFor = rests ? it.restedFor + dt : 0;
 		if(it.restedFor < PAUSE)
 			continue;

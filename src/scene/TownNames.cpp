@@ -27,7 +27,7 @@ bool bearsSign(const Obj &obj)
 Rect placeOf(Obj &obj)
 {
 	const NamePlate &plate = obj.nameNode();
-	Size size = plate.extent();
+	Size size = plate.totalSize();
 	if(bearsSign(obj))
 		size.height += SIGN;
 	return {obj.position().x - size.width / 2, obj.position().y + plate.position().y * obj.scaleY(), size.width,
@@ -57,7 +57,7 @@ void partNames(const Scene &scene)
 				i = -1; // check the new place against all names again
 			}
 		const bool fits = place.y <= highest;
-		it->nameNode().lift(fits ? place.y - usual : 0, fits);
+		it->nameNode().setOffsetAndVisibility(fits ? place.y - usual : 0, fits);
 		if(fits)
 			taken.push_back({place, usual, bearsSign(*it) ? SIGN : 0});
 	}

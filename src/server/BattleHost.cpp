@@ -60,21 +60,21 @@ BattleHost::~BattleHost()
 		outside->makeCurrent();
 }
 
-void BattleHost::within(const std::function<void()> &call)
+void BattleHost::runInHostRuntime(const std::function<void()> &callback)
 {
 	const Outside outside;
 	run->makeCurrent();
-	callSafely(call);
+	callSafely(callback);
 }
 
-void BattleHost::receive(const std::vector<HostRecord> &records)
+void BattleHost::handleMessages(const std::vector<HostRecord> &records)
 {
-	within([&] { the<ServerSocket>().handleSocketData(records); });
+	runInHostRuntime([&] { the<ServerSocket>().handleSocketData(records); });
 }
 
 void BattleHost::tick(double dt)
 {
-	within([&] {
+	runInHostRuntime([&] {
 		the<GameClock>().tick(dt);
 		the<Theatre>().tick(dt);
 		the<ServerLogic>().update(dt);

@@ -16,10 +16,10 @@ public:
 	explicit BattleHost(const Launch &launch);
 	~BattleHost();
 
-	void receive(const std::vector<HostRecord> &records);
+	void handleMessages(const std::vector<HostRecord> &records);
 	void tick(double dt);
 	// Calls a function with the host's Runtime as the current one, so that the<Scene>() is the host's.
-	void within(const std::function<void()> &call);
+	void runInHostRuntime(const std::function<void()> &callback);
 
 private:
 	std::unique_ptr<Runtime> run;

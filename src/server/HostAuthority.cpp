@@ -34,123 +34,124 @@ template <ServerMessage M> void tellOfMonster(const Obj &obj)
 {
 	const auto *monster = dynamic_cast<const Monster *>(&obj);
 	if(monster && the<ServerLogic>().isReady())
-		tell(M{.scene_id = the<ServerLogic>().getSceneId(),
-			   .mon = to_data_scene_mon(*monster),
-			   .area = areaOf(obj),
-			   .mon_init_config = initConfigOf(*monster)});
+		sendToClients(M{.scene_id = the<ServerLogic>().getSceneId(),
+						.mon = to_data_scene_mon(*monster),
+						.area = areaOf(obj),
+						.mon_init_config = getMonsterInitConfig(*monster)});
 }
 }
 
-void HostAuthority::walked(const Obj &obj, Vec2 velocity)
+void HostAuthority::onWalk(const Obj &obj, Vec2 velocity)
 {
 	const Vec2 at = obj.position();
 	if(!quiet && movesByItself(obj))
-		tell(SCMD12001{obj.getInstID(), int16_t(at.x), int16_t(at.y), int16_t(velocity.x), int16_t(velocity.y)});
+		sendToClients(
+			SCMD12001{obj.getInstID(), int16_t(at.x), int16_t(at.y), int16_t(velocity.x), int16_t(velocity.y)});
 }
 
-void HostAuthority::stood(const Obj &obj)
+void HostAuthority::onStop(const Obj &obj)
 {
 	if(!quiet && movesByItself(obj))
-		tell(SCMD12008{obj.getInstID(), int16_t(obj.position().x), int16_t(obj.position().y)});
+		sendToClients(SCMD12008{obj.getInstID(), int16_t(obj.position().x), int16_t(obj.position().y)});
 }
 
-void HostAuthority::launched(const Obj &obj, const SkillMoveLevelRow &move)
+void HostAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move)
 {
 	if(!movesByItself(obj))
 		return;
 	const auto place = the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&move);
-	tell(SCMD12009{.scene_id = the<ServerLogic>().getSceneId(),
-				   .instance_id = obj.getInstID(),
-				   .dir = !obj.isFaceLeft(),
-				   .skill_id = place.skillId,
-				   .skill_lv = int16_t(place.level),
-				   .posture_index = uint8_t(place.step)});
+	sendToClients(SCMD12009{.scene_id = the<ServerLogic>().getSceneId(),
+							.instance_id = obj.getInstID(),
+							.dir = !obj.isFaceLeft(),
+							.skill_id = place.skillId,
+							.skill_lv = int16_t(place.level),
+							.posture_index = uint8_t(place.step)});
 }
 
-void HostAuthority::lifeChanged(const Obj &obj)
+void HostAuthority::onLifeChanged(const Obj &obj)
 {
 	if(isKnownToAll(obj))
-		tell(SCMD12012{.instance_type = uint8_t(obj.getType()),
-					   .instance_id = obj.getInstID(),
-					   // Rounded up, since a fighter with half a point is still alive.
-					   .hp = int64_t(std::ceil(obj.attr.hp)),
-					   .hp_lim = int64_t(obj.attr.hpLim)});
+		sendToClients(SCMD12012{.instance_type = uint8_t(obj.getType()),
+								.instance_id = obj.getInstID(),
+								// Rounded up, since a fighter with half a point is still alive.
+								.hp = int64_t(std::ceil(obj.attr.hp)),
+								.hp_lim = int64_t(obj.attr.hpLim)});
 }
 
-void HostAuthority::pushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds)
+void HostAuthority::onPushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds)
 {
 	const Vec2 at = obj.position();
 	if(isKnownToAll(obj) && the<ServerLogic>().getSceneType() != SceneType::stWorldBoss)
-		tell(SCMD12018{.instance_id = obj.getInstID(),
-					   .src_obj_id = by.getInstID().low(),
-					   .x = int16_t(at.x),
-					   .y = int16_t(at.y),
-					   .distX = int16_t(offset.x),
-					   .distY = int16_t(offset.y),
-					   .time = int16_t(seconds)});
+		sendToClients(SCMD12018{.instance_id = obj.getInstID(),
+								.src_obj_id = by.getInstID().low(),
+								.x = int16_t(at.x),
+								.y = int16_t(at.y),
+								.distX = int16_t(offset.x),
+								.distY = int16_t(offset.y),
+								.time = int16_t(seconds)});
 }
 
-void HostAuthority::thrownUp(const Obj &obj, const Throw &how)
+void HostAuthority::onThrownUp(const Obj &obj, const Throw &how)
 {
 	const Vec2 at = obj.position();
 	if(isKnownToAll(obj))
-		tell(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
-					   .instance_id = obj.getInstID(),
-					   .x = int16_t(at.x),
-					   .y = int16_t(at.y),
-					   .time = int16_t(how.rise),
-					   .height = int16_t(how.height),
-					   .move = int16_t(how.drift),
-					   .dir = !obj.isFaceLeft()});
+		sendToClients(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
+								.instance_id = obj.getInstID(),
+								.x = int16_t(at.x),
+								.y = int16_t(at.y),
+								.time = int16_t(how.riseSeconds),
+								.height = int16_t(how.height),
+								.move = int16_t(how.horizontalDistance),
+								.dir = !obj.isFaceLeft()});
 }
 
-void HostAuthority::summoned(const Obj &obj, const Obj &by)
+void HostAuthority::onSummoned(const Obj &obj, const Obj &by)
 {
 	if(const auto *monster = dynamic_cast<const Monster *>(&obj))
-		tell(SCMD12015{.scene_id = the<ServerLogic>().getSceneId(),
-					   .originator_id = by.getInstID().low(),
-					   .mon_info = to_data_scene_mon(*monster),
-					   .area = areaOf(obj).value_or(DATA_MAP_AREA())});
+		sendToClients(SCMD12015{.scene_id = the<ServerLogic>().getSceneId(),
+								.originator_id = by.getInstID().low(),
+								.mon_info = to_data_scene_mon(*monster),
+								.area = areaOf(obj).value_or(DATA_MAP_AREA())});
 }
 
-void HostAuthority::areaCleared()
+void HostAuthority::onAreaCleared()
 {
 	if(sceneKind(the<ServerLogic>().getSceneType()).serverClearsAreas)
-		tell(SCMD12016{the<ServerLogic>().getSceneId()});
+		sendToClients(SCMD12016{the<ServerLogic>().getSceneId()});
 }
 
-void HostAuthority::left(const Obj &obj)
+void HostAuthority::onLeftScene(const Obj &obj)
 {
 	if(isKnownToAll(obj))
-		tell(SCMD12004{the<ServerLogic>().getSceneId(), obj.getInstID()});
+		sendToClients(SCMD12004{the<ServerLogic>().getSceneId(), obj.getInstID()});
 }
 
-void HostAuthority::jumpedIn(const Obj &obj, Vec2 from, Vec2 to)
+void HostAuthority::onJumpedIn(const Obj &obj, Vec2 from, Vec2 to)
 {
 	if(isKnownToAll(obj))
-		tell(SCMD12019{the<ServerLogic>().getSceneId(), obj.getInstID(), int16_t(from.x), int16_t(from.y),
-					   int16_t(to.x), int16_t(to.y)});
+		sendToClients(SCMD12019{the<ServerLogic>().getSceneId(), obj.getInstID(), int16_t(from.x), int16_t(from.y),
+								int16_t(to.x), int16_t(to.y)});
 }
 
-void HostAuthority::added(const Obj &obj)
+void HostAuthority::onMonsterAdded(const Obj &obj)
 {
 	tellOfMonster<SCMD12006>(obj);
 }
 
-void HostAuthority::revived(const Obj &obj)
+void HostAuthority::onRevived(const Obj &obj)
 {
 	tellOfMonster<SCMD12027>(obj);
 }
 
-void HostAuthority::dropped(const Obj &obj)
+void HostAuthority::onItemDropped(const Obj &obj)
 {
 	const auto *item = dynamic_cast<const DropItem *>(&obj);
 	if(!item)
 		return;
 	const PickUp &reward = item->getRewardItem();
-	tell(SCMD12024{.scene_id = the<ServerLogic>().getSceneId(),
-				   .instance_id = obj.getInstID(),
-				   .reward_item = {uint8_t(reward.type), reward.num, reward.goods_id},
-				   .x = int16_t(obj.position().x),
-				   .y = int16_t(obj.position().y)});
+	sendToClients(SCMD12024{.scene_id = the<ServerLogic>().getSceneId(),
+							.instance_id = obj.getInstID(),
+							.reward_item = {uint8_t(reward.type), reward.num, reward.goods_id},
+							.x = int16_t(obj.position().x),
+							.y = int16_t(obj.position().y)});
 }

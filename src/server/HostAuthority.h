@@ -13,24 +13,24 @@ struct Hosted {
 // whose players are gone.
 class HostAuthority : public BattleAuthority {
 public:
-	bool isShared() const override { return true; }
-	bool deathsTakeTime() const override { return false; }
-	bool dropsGoToHero() const override { return false; }
+	bool isBattleShared() const override { return true; }
+	bool playsDeathAnimations() const override { return false; }
+	bool dropsFlyToHero() const override { return false; }
 
-	void walked(const Obj &obj, Vec2 velocity) override;
-	void stood(const Obj &obj) override;
-	void heldUp(const Obj &obj) override { walked(obj, {}); }
-	void launched(const Obj &obj, const SkillMoveLevelRow &move) override;
-	void lifeChanged(const Obj &obj) override;
-	void pushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds) override;
-	void thrownUp(const Obj &obj, const Throw &how) override;
-	void summoned(const Obj &obj, const Obj &by) override;
-	void areaCleared() override;
-	void left(const Obj &obj) override;
-	void jumpedIn(const Obj &obj, Vec2 from, Vec2 to) override;
-	void added(const Obj &obj) override;
-	void revived(const Obj &obj) override;
-	void dropped(const Obj &item) override;
+	void onWalk(const Obj &obj, Vec2 velocity) override;
+	void onStop(const Obj &obj) override;
+	void onWalkInterrupted(const Obj &obj) override { onWalk(obj, {}); }
+	void onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move) override;
+	void onLifeChanged(const Obj &obj) override;
+	void onPushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds) override;
+	void onThrownUp(const Obj &obj, const Throw &how) override;
+	void onSummoned(const Obj &obj, const Obj &by) override;
+	void onAreaCleared() override;
+	void onLeftScene(const Obj &obj) override;
+	void onJumpedIn(const Obj &obj, Vec2 from, Vec2 to) override;
+	void onMonsterAdded(const Obj &obj) override;
+	void onRevived(const Obj &obj) override;
+	void onItemDropped(const Obj &item) override;
 
 	bool quiet = false; // suppresses reports about a walk that the game server has already announced
 };

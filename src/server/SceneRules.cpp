@@ -92,7 +92,7 @@ private:
 		auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.id));
 		if(!role)
 			return;
-		role->buffs.end();
+		role->buffs.endAll();
 		role->apply_data_battle_attr(who.battle_attr);
 		role->setPosition(who.x, who.y);
 		makeEverybodysEnemy(*role, REFLOATS_PVP);
@@ -122,7 +122,7 @@ private:
 // Players collect rewards by walking near them. Rewards that nobody reaches are collected automatically.
 class AbyssLogic : public SceneRules {
 public:
-	void step(double dt) override { pickUpNearby(true, dt); }
+	void step(double dt) override { collectNearbyDrops(true, dt); }
 
 private:
 	Subscription passed = the<Event>().Register(ON_REMOTE_PASS_DUNGEON, [] {
@@ -137,13 +137,13 @@ struct Waiting { // extra data of a drop
 };
 }
 
-void pickUpNearby(bool givesUp, double dt)
+void collectNearbyDrops(bool collectsUnreached, double dt)
 {
 	constexpr float NEAR = 50;
 	constexpr double PATIENCE = 3; // seconds until a reward is collected without a player
 	const auto roles = the<Scene>().getAreaObjsByType(ObjType::eRole);
 	for(Obj *drop : the<Scene>().getAreaObjsByType(ObjType::eDropItem)) {
-		if(givesUp && !isKept(drop->mTpltID))
+		if(collectsUnreached && !isKept(drop->mTpltID))
 			continue;
 		const auto takes = [&](const Obj *role) {
 			const Vec2 off = role->position() - drop->position();
@@ -152,12 +152,12 @@ void pickUpNearby(bool givesUp, double dt)
 		const auto by = std::find_if(roles.begin(), roles.end(), takes);
 		if(by != roles.end())
 			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), dynamic_cast<Role *>(*by));
-		else if(givesUp && (drop->attachedData<Waiting>().seconds += dt) > PATIENCE)
+		else if(collectsUnreached && (drop->attachedData<Waiting>().seconds += dt) > PATIENCE)
 			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), nullptr);
 	}
 }
 
-std::unique_ptr<SceneRules> sceneRules(int sceneType)
+std::unique_ptr<SceneRules> createSceneRules(int sceneType)
 {
 	switch(sceneType) {
 	case SceneType::stGuildBattleQualify: ccinfo("GuildBattleQualifyLogic.start"); [[fallthrough]];

@@ -7,11 +7,11 @@ class SceneRules {
 public:
 	virtual ~SceneRules() = default;
 	virtual void step(double /*dt*/) {} // called every frame after all fighters
-	virtual void ready() {} // called when the scene is complete
+	virtual void onSceneReady() {} // called when the scene is complete
 };
 
-std::unique_ptr<SceneRules> sceneRules(int sceneType); // null if this kind of scene has no additional rules
+std::unique_ptr<SceneRules> createSceneRules(int sceneType); // null if this kind of scene has no additional rules
 
-// Gives each drop to a living player who stands near it. With `givesUp`, drops with a temporary effect are left lying,
-// and rewards that nobody has reached after a while are collected without a player.
-void pickUpNearby(bool givesUp, double dt);
+// Gives each drop to a living player who stands near it. With `collectsUnreached`, drops with a temporary effect are
+// left lying, and rewards that nobody has reached after a while are collected without a player.
+void collectNearbyDrops(bool collectsUnreached, double dt);

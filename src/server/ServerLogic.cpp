@@ -35,7 +35,7 @@ template <ClientMessage M> void onObj(void (*what)(Obj &, const M &))
 
 Vec2 velocityOf(const Obj &obj)
 {
-	const auto *walk = obj.actsAs<Walk>();
+	const auto *walk = obj.currentActAs<Walk>();
 	return walk ? walk->velocity() : Vec2{};
 }
 }
@@ -51,10 +51,10 @@ DATA_SCENE_MON to_data_scene_mon(const Monster &monster)
 			.speed_x = int16_t(speed.x),
 			.speed_y = int16_t(speed.y),
 			.battle_attr = monster.get_data_battle_attr(),
-			.mon_init_config = initConfigOf(monster)};
+			.mon_init_config = getMonsterInitConfig(monster)};
 }
 
-std::optional<DATA_MON_INIT_CONFIG> initConfigOf(const Monster &monster)
+std::optional<DATA_MON_INIT_CONFIG> getMonsterInitConfig(const Monster &monster)
 {
 	if(!monster.hasSceneConfig())
 		return {};
@@ -65,7 +65,7 @@ std::optional<DATA_MON_INIT_CONFIG> initConfigOf(const Monster &monster)
 	return DATA_MON_INIT_CONFIG{value("initOrient"), value("initState"), value("initStateParam")};
 }
 
-Killer whoIs(const Obj &attacker)
+Killer findKiller(const Obj &attacker)
 {
 	const Side &side = attacker.side;
 	return side.type == ObjType::eFlyEffect ? Killer{side.ownerType, side.owner} : Killer{side.type, side.id};
@@ -73,7 +73,7 @@ Killer whoIs(const Obj &attacker)
 
 // ---------------------------------------------------------------- listening
 
-template <class M> void ServerLogic::listen(void (ServerLogic::*to)(const M &))
+template <class M> void ServerLogic::addListener(void (ServerLogic::*to)(const M &))
 {
 	the<ServerSocket>().addMessageListener<M>([this, to](const M &message) { (this->*to)(message); });
 }
@@ -91,22 +91,22 @@ void ServerLogic::init()
 		authority->quiet = false;
 	});
 	onObj<CCMD12004>([](Obj &obj, const CCMD12004 &) { the<Scene>().objLeaveScene(obj); });
-	listen(&ServerLogic::add);
+	addListener(&ServerLogic::onAddMonster);
 	onObj<CCMD12007>([](Obj &obj, const CCMD12007 &to) { obj.walkTo({float(to.x), float(to.y)}); });
 	onObj<CCMD12008>([](Obj &obj, const CCMD12008 &at) { stopRemoteWalk(obj, {float(at.x), float(at.y)}); });
 	onObj<CCMD12009>([](Obj &obj, const CCMD12009 &skill) {
 		startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 	});
-	listen(&ServerLogic::live);
-	listen(&ServerLogic::goToNextArea);
-	listen(&ServerLogic::snapshot);
-	listen(&ServerLogic::create);
-	listen(&ServerLogic::join);
-	listen(&ServerLogic::handToAI);
+	addListener(&ServerLogic::onLifeReported);
+	addListener(&ServerLogic::onGoToNextArea);
+	addListener(&ServerLogic::onSnapshotRequested);
+	addListener(&ServerLogic::onCreateScene);
+	addListener(&ServerLogic::onPlayerJoined);
+	addListener(&ServerLogic::onHandPlayerToAI);
 	the<ServerSocket>().addMessageListener<CCMD12606>(
 		[](const CCMD12606 &pause) { pause.flag == 1 ? the<Game>().pause() : the<Game>().resume(); });
-	listen(&ServerLogic::switchBrains);
-	listen(&ServerLogic::pickUp);
+	addListener(&ServerLogic::onSwitchMonsterAI);
+	addListener(&ServerLogic::onPickUp);
 	the<ServerSocket>().addMessageListener<CCMD12020>([](const CCMD12020 &tapped) {
 		const Obj *obj = the<Scene>().findObj(tapped.player_id);
 		if(obj && obj->skillMove)
@@ -114,7 +114,7 @@ void ServerLogic::init()
 	});
 	hits = the<Event>().Register(
 		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); });
-	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { monsterDied(monster); });
+	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { onMonsterDied(monster); });
 }
 
 void ServerLogic::update(double dt)
@@ -132,16 +132,16 @@ int ServerLogic::getSceneType() const
 
 // ---------------------------------------------------------------- the scene
 
-void ServerLogic::create(const CCMD12601 &asked)
+void ServerLogic::onCreateScene(const CCMD12601 &message)
 {
 	if(sceneId)
 		return ccerr("scene alreay created");
-	const SceneRow *row = the<SceneCfg>().get(asked.scene_id.value());
+	const SceneRow *row = the<SceneCfg>().get(message.scene_id.value());
 	if(!row)
-		return ccerr("scene %d not found", asked.scene_id.value());
-	sceneId = asked.scene_id;
+		return ccerr("scene %d not found", message.scene_id.value());
+	sceneId = message.scene_id;
 	ccinfo("mSceneId=%d", sceneId.value());
-	rules = sceneRules(row->sceneType);
+	rules = createSceneRules(row->sceneType);
 	the<Game>().setSceneID(sceneId.value());
 	auto &map = the<MapLayer>();
 	map.changeTiledMap(row->sceneId);
@@ -151,40 +151,40 @@ void ServerLogic::create(const CCMD12601 &asked)
 	map.readyAll();
 	ready = true;
 	if(rules)
-		rules->ready();
+		rules->onSceneReady();
 }
 
-void ServerLogic::join(const CCMD12602 &who)
+void ServerLogic::onPlayerJoined(const CCMD12602 &message)
 {
 	if(!sceneId)
 		return;
-	const auto role = the<SceneController>().createOtherRole(who.player);
-	looks[who.player.player_id] = who.player;
-	if(the<Scene>().findObj(who.player.player_id))
+	const auto role = the<SceneController>().createOtherRole(message.player);
+	appearances[message.player.player_id] = message.player;
+	if(the<Scene>().findObj(message.player.player_id))
 		return; // the hero is already in the scene and stays unchanged
-	role->attachedData<Hosted>().line = who.line;
+	role->attachedData<Hosted>().line = message.line;
 	the<Scene>().objJoinScene(role);
 	role->standNow();
 }
 
-void ServerLogic::snapshot(const CCMD12600 &asked)
+void ServerLogic::onSnapshotRequested(const CCMD12600 &message)
 {
 	if(!sceneId)
 		return;
 	SCMD12600 seen;
 	for(Obj *obj : the<Scene>().getObjs())
 		if(obj->getType() == ObjType::eRole) {
-			if(asked.line == 0 || obj->attachedData<Hosted>().line == asked.line)
+			if(message.line == 0 || obj->attachedData<Hosted>().line == message.line)
 				seen.roles.push_back(to_data_scene_user(dynamic_cast<Role &>(*obj)));
 		} else if(obj->getType() == ObjType::eMonster)
 			seen.mons.push_back(to_data_scene_mon(dynamic_cast<Monster &>(*obj)));
-	tell(seen);
+	sendToClients(seen);
 }
 
 DATA_SCENE_USER ServerLogic::to_data_scene_user(Role &role) const
 {
-	const auto known = looks.find(role.getInstID());
-	DATA_SCENE_USER told = known == looks.end() ? DATA_SCENE_USER() : known->second;
+	const auto known = appearances.find(role.getInstID());
+	DATA_SCENE_USER told = known == appearances.end() ? DATA_SCENE_USER() : known->second;
 	const Vec2 at = role.position(), speed = velocityOf(role);
 	told.player_id = role.getInstID();
 	told.name = role.getName();
@@ -201,20 +201,20 @@ DATA_SCENE_USER ServerLogic::to_data_scene_user(Role &role) const
 	return told;
 }
 
-void ServerLogic::handToAI(const CCMD12605 &who)
+void ServerLogic::onHandPlayerToAI(const CCMD12605 &message)
 {
-	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id));
+	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(message.player_id));
 	if(!role)
 		return;
-	the<SkillController>().setOtherRoleSkillInfoList(who.player_id, who.skill_infos);
+	the<SkillController>().setOtherRoleSkillInfoList(message.player_id, message.skill_infos);
 	role->attachedData<Hosted>().mSyncWalkFlag = true;
 	role->ai().mEscDistAfterAtk = STEPS_ASIDE;
 	role->AIStart();
 }
 
-void ServerLogic::switchBrains(const CCMD12607 &on)
+void ServerLogic::onSwitchMonsterAI(const CCMD12607 &message)
 {
-	if(on.flag == 1)
+	if(message.flag == 1)
 		return the<Scene>().startMonAI();
 	the<Scene>().stopMonAI();
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
@@ -222,31 +222,31 @@ void ServerLogic::switchBrains(const CCMD12607 &on)
 			obj->stand();
 }
 
-void ServerLogic::add(const CCMD12006 &who)
+void ServerLogic::onAddMonster(const CCMD12006 &message)
 {
 	if(!sceneId)
 		return;
-	if(the<Scene>().findObj(who.mon.instance_id))
+	if(the<Scene>().findObj(message.mon.instance_id))
 		return ccerr("mon alreay created");
-	if(const auto monster = the<SceneController>().createMon(who.mon))
+	if(const auto monster = the<SceneController>().createMon(message.mon))
 		the<Scene>().objJoinScene(monster);
 }
 
-void ServerLogic::live(const CCMD12012 &life)
+void ServerLogic::onLifeReported(const CCMD12012 &message)
 {
-	Obj *obj = the<Scene>().findObj(life.instance_id);
+	Obj *obj = the<Scene>().findObj(message.instance_id);
 	if(!obj)
 		return;
-	if(obj->attr.hp <= 0 && life.hp > 0)
+	if(obj->attr.hp <= 0 && message.hp > 0)
 		obj->resetState();
-	obj->setHp(life.hp);
-	if(life.hp <= 0)
+	obj->setHp(message.hp);
+	if(message.hp <= 0)
 		obj->forceDeath();
-	if(life.hp_lim > 0)
-		obj->attr.hpLim = life.hp_lim;
+	if(message.hp_lim > 0)
+		obj->attr.hpLim = message.hp_lim;
 }
 
-void ServerLogic::goToNextArea(const CCMD12014 &)
+void ServerLogic::onGoToNextArea(const CCMD12014 &)
 {
 	ccinfo("handlerGoToNextArea");
 	if(!sceneId)
@@ -257,18 +257,18 @@ void ServerLogic::goToNextArea(const CCMD12014 &)
 	the<Scene>().startMonAI();
 }
 
-void ServerLogic::pickUp(const CCMD12025 &what)
+void ServerLogic::onPickUp(const CCMD12025 &message)
 {
-	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(what.player_id));
-	auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(what.instance_id));
+	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(message.player_id));
+	auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(message.instance_id));
 	if(role && item && role->attr.hp > 0)
 		collect(*item, role);
 }
 
-void ServerLogic::collect(DropItem &item, Role *by)
+void ServerLogic::collect(DropItem &item, Role *collector)
 {
-	the<Event>().Trigger(ON_REMOTE_DROP_ITEM_COLLECTED, item, by);
-	tell(SCMD12025{item.getInstID(), by ? by->getInstID() : ObjId()});
+	the<Event>().Trigger(ON_REMOTE_DROP_ITEM_COLLECTED, item, collector);
+	sendToClients(SCMD12025{item.getInstID(), collector ? collector->getInstID() : ObjId()});
 	the<Scene>().objLeaveScene(item);
 }
 
@@ -276,41 +276,41 @@ void ServerLogic::collect(DropItem &item, Role *by)
 
 void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 {
-	const Killer by = whoIs(attacker);
+	const Killer by = findKiller(attacker);
 	const bool dead = victim.attr.hp <= 0;
 	if(dead)
-		tell(SCMD12011{uint8_t(victim.getType()), victim.getInstID(), uint8_t(by.type), by.id});
+		sendToClients(SCMD12011{uint8_t(victim.getType()), victim.getInstID(), uint8_t(by.type), by.id});
 	if(victim.getType() != ObjType::eMonster || by.type != ObjType::eRole)
 		return;
-	tell(SCMD12010{by.id, victim.getInstID().low(), int(damage)});
+	sendToClients(SCMD12010{by.id, victim.getInstID().low(), int(damage)});
 	if(!dead)
 		return;
 	if(the<MapLayer>().checkOneForAllInCurArea(victim.mTpltID))
 		for(Monster *it : the<Scene>().getAreaMonsters(true))
 			it->forceDeath();
-	checkPassed();
+	checkAreaPassed();
 }
 
 // Monsters can also die without an attacker, or kill each other.
-void ServerLogic::monsterDied(Monster &monster)
+void ServerLogic::onMonsterDied(Monster &monster)
 {
 	if(monster.getType() != ObjType::eMonster)
 		return;
 	the<BattleCourse>().killMonster();
-	checkPassed();
+	checkAreaPassed();
 }
 
-void ServerLogic::checkPassed()
+void ServerLogic::checkAreaPassed()
 {
 	const auto &map = the<MapLayer>();
 	if(areaPassed || map.moreWavesInCurArea() || !the<Scene>().getAreaMonsters(true).empty())
 		return;
 	areaPassed = true;
-	tell(SCMD12604{});
+	sendToClients(SCMD12604{});
 	ccinfo("all area mon is killed");
 	if(map.getNextArea())
 		return;
 	ccinfo("send sendPassDungeon");
 	the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON);
-	tell(SCMD12603{});
+	sendToClients(SCMD12603{});
 }

@@ -23,27 +23,27 @@ public:
 	// Whether the scene is complete. Monsters that were added before aren't reported to the clients.
 	bool isReady() const { return ready; }
 
-	void collect(DropItem &item, Role *by); // `by` is null if nobody picked up the item
+	void collect(DropItem &item, Role *collector); // `collector` is null if nobody picked up the item
 	DATA_SCENE_USER to_data_scene_user(Role &role) const;
 
 private:
-	template <class M> void listen(void (ServerLogic::*to)(const M &));
-	void create(const CCMD12601 &asked);
-	void join(const CCMD12602 &who);
-	void snapshot(const CCMD12600 &asked);
-	void handToAI(const CCMD12605 &who);
-	void switchBrains(const CCMD12607 &on);
-	void add(const CCMD12006 &who);
-	void live(const CCMD12012 &life);
-	void goToNextArea(const CCMD12014 &);
-	void pickUp(const CCMD12025 &what);
+	template <class M> void addListener(void (ServerLogic::*to)(const M &));
+	void onCreateScene(const CCMD12601 &message);
+	void onPlayerJoined(const CCMD12602 &message);
+	void onSnapshotRequested(const CCMD12600 &message);
+	void onHandPlayerToAI(const CCMD12605 &message);
+	void onSwitchMonsterAI(const CCMD12607 &message);
+	void onAddMonster(const CCMD12006 &message);
+	void onLifeReported(const CCMD12012 &message);
+	void onGoToNextArea(const CCMD12014 &);
+	void onPickUp(const CCMD12025 &message);
 	void beAttacked(Obj &attacker, Obj &victim, double damage);
-	void monsterDied(Monster &monster);
-	void checkPassed();
+	void onMonsterDied(Monster &monster);
+	void checkAreaPassed();
 
 	ObjId sceneId;
 	bool ready = false, areaPassed = false;
-	std::map<ObjId, DATA_SCENE_USER> looks; // data about the appearance of all players who ever joined
+	std::map<ObjId, DATA_SCENE_USER> appearances; // data about the appearance of all players who ever joined
 	std::shared_ptr<HostAuthority> authority;
 	std::unique_ptr<SceneRules> rules;
 	Subscription hits, deaths;
@@ -51,11 +51,11 @@ private:
 
 DATA_SCENE_MON to_data_scene_mon(const Monster &monster);
 // The monster's initial settings from the map. Empty for monsters that the map didn't place.
-std::optional<DATA_MON_INIT_CONFIG> initConfigOf(const Monster &monster);
+std::optional<DATA_MON_INIT_CONFIG> getMonsterInitConfig(const Monster &monster);
 
 // The fighter to blame for an attack. For a bullet, this is the shooter.
 struct Killer {
 	ObjType::Value type;
 	ObjId id;
 };
-Killer whoIs(const Obj &attacker);
+Killer findKiller(const Obj &attacker);

@@ -30,14 +30,14 @@ public:
 	template <ServerMessage M> void sendScmd(const M &message) { send(SchemaOf<M>::value, &message); }
 
 private:
-	void handle(const HostRecord &record);
+	void handleRecord(const HostRecord &record);
 	void send(const Schema &schema, const void *message);
 
 	std::unordered_map<uint16_t, std::deque<std::function<void(const void *message)>>> listeners;
 };
 
 // Sends a message to the clients of this host.
-template <ServerMessage M> void tell(const M &message)
+template <ServerMessage M> void sendToClients(const M &message)
 {
 	the<ServerSocket>().sendScmd(message);
 }

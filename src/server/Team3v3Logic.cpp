@@ -29,17 +29,17 @@ Markup nameOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
 
 void announce(const Markup &content)
 {
-	tell(SCMD11002{.type = 2, .content = content.source()});
+	sendToClients(SCMD11002{.type = 2, .content = content.source()});
 }
 
 void tellOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
 {
-	tell(SCMD24159{who.player_id, who.total_kill, who.total_assist, who.total_bekilled});
+	sendToClients(SCMD24159{who.player_id, who.total_kill, who.total_assist, who.total_bekilled});
 }
 
 void tellAttribute(const Obj &role, int attribute, double value, double limit)
 {
-	tell(SCMD12023{the<ServerLogic>().getSceneId(), role.getInstID(), attribute, int(value), int(limit)});
+	sendToClients(SCMD12023{the<ServerLogic>().getSceneId(), role.getInstID(), attribute, int(value), int(limit)});
 }
 
 void every(double seconds, const std::function<void()> &call)
@@ -54,21 +54,21 @@ void every(double seconds, const std::function<void()> &call)
 Team3v3Logic::Team3v3Logic()
 {
 	auto &bus = the<Event>();
-	events.push_back(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { roleAdded(role); }));
+	events.push_back(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
 	events.push_back(bus.Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.superBodyOverride = true; }));
-	events.push_back(bus.Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { monsterDied(monster); }));
+	events.push_back(bus.Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { onMonsterDied(monster); }));
 	events.push_back(bus.Register(
 		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); }));
-	events.push_back(bus.Register(ON_ROLE_DEATH, [this](Role &role) { diedAlone(role); }));
+	events.push_back(bus.Register(ON_ROLE_DEATH, [this](Role &role) { onRoleDied(role); }));
 	events.push_back(
-		bus.Register(ON_REMOTE_DROP_ITEM_COLLECTED, [this](DropItem &item, Role *by) { collected(item, by); }));
-	the<ServerSocket>().addMessageListener<CCMD24156>([this](const CCMD24156 &teams) { teamsKnown(teams); });
-	the<ServerSocket>().addMessageListener<CCMD24162>([this](const CCMD24162 &) { gameOver(); });
+		bus.Register(ON_REMOTE_DROP_ITEM_COLLECTED, [this](DropItem &item, Role *by) { onItemCollected(item, by); }));
+	the<ServerSocket>().addMessageListener<CCMD24156>([this](const CCMD24156 &teams) { onTeamsReceived(teams); });
+	the<ServerSocket>().addMessageListener<CCMD24162>([this](const CCMD24162 &) { endGame(); });
 	every(DROPS_EVERY, [this] { dropItems(); });
-	every(GROWS_EVERY, [this] { growAttack(); });
+	every(GROWS_EVERY, [this] { increaseAttack(); });
 }
 
-Team3v3Logic::Fighter *Team3v3Logic::fighter(ObjId id)
+Team3v3Logic::Fighter *Team3v3Logic::findFighter(ObjId id)
 {
 	const auto it = fighters.find(id);
 	return it == fighters.end() ? nullptr : &it->second;
@@ -76,10 +76,10 @@ Team3v3Logic::Fighter *Team3v3Logic::fighter(ObjId id)
 
 // ---------------------------------------------------------------- the camps
 
-Monster *Team3v3Logic::currentObj(int which)
+Monster *Team3v3Logic::findAttackableObj(int campType)
 {
 	for(Monster *it : the<Scene>().getAreaMonsters())
-		if(it->side.camp == which && it->team3v3AttackSeq == camp(which).attack_seq)
+		if(it->side.camp == campType && it->team3v3AttackSeq == camp(campType).attack_seq)
 			return it;
 	return nullptr;
 }
@@ -92,23 +92,23 @@ void Team3v3Logic::sendCampObjs()
 			told.camp_red_objs.push_back(it->getInstID());
 		else if(it->side.camp == CampType::BLUE)
 			told.camp_blue_objs.push_back(it->getInstID());
-	if(const Monster *red = currentObj(CampType::RED))
+	if(const Monster *red = findAttackableObj(CampType::RED))
 		told.camp_red_current_obj = red->getInstID();
-	if(const Monster *blue = currentObj(CampType::BLUE))
+	if(const Monster *blue = findAttackableObj(CampType::BLUE))
 		told.camp_blue_current_obj = blue->getInstID();
-	tell(told);
+	sendToClients(told);
 }
 
-void Team3v3Logic::teamsKnown(const CCMD24156 &teams)
+void Team3v3Logic::onTeamsReceived(const CCMD24156 &teams)
 {
 	camp(CampType::RED).team = teams.red_team_info;
 	camp(CampType::BLUE).team = teams.blue_team_info;
 	for(Monster *it : the<Scene>().getAreaMonsters())
 		if(it->team3v3AttackSeq.value_or(1) > 1)
-			it->invulnerable.extend(Deadline::FOREVER);
+			it->invulnerable.runAtLeast(Deadline::FOREVER);
 }
 
-void Team3v3Logic::monsterDied(const Monster &monster)
+void Team3v3Logic::onMonsterDied(const Monster &monster)
 {
 	for(int which : CAMPS)
 		if(monster.side.camp == which && monster.team3v3AttackSeq == camp(which).attack_seq) {
@@ -117,16 +117,16 @@ void Team3v3Logic::monsterDied(const Monster &monster)
 		}
 	for(int which : CAMPS)
 		if(camp(which).attack_seq > FLAG)
-			return gameOver();
+			return endGame();
 	for(int which : CAMPS)
-		if(Monster *next = currentObj(which))
+		if(Monster *next = findAttackableObj(which))
 			next->invulnerable.clear();
 	sendCampObjs();
 }
 
 // ---------------------------------------------------------------- the players
 
-void Team3v3Logic::roleAdded(Obj &obj)
+void Team3v3Logic::onRoleAdded(Obj &obj)
 {
 	auto *role = dynamic_cast<Role *>(&obj);
 	if(!role)
@@ -148,8 +148,8 @@ void Team3v3Logic::roleAdded(Obj &obj)
 
 void Team3v3Logic::beAttacked(Obj &attacker, Obj &victim, double damage)
 {
-	const Killer who = whoIs(attacker);
-	Fighter *by = who.type == ObjType::eRole ? fighter(who.id) : nullptr;
+	const Killer who = findKiller(attacker);
+	Fighter *by = who.type == ObjType::eRole ? findFighter(who.id) : nullptr;
 	if(!by)
 		return;
 	const bool dead = victim.attr.hp <= 0;
@@ -164,59 +164,59 @@ void Team3v3Logic::beAttacked(Obj &attacker, Obj &victim, double damage)
 	if(victim.getType() != ObjType::eRole)
 		return;
 	by->total_hurt_player += damage;
-	Fighter *hurt = fighter(victim.getInstID());
+	Fighter *hurt = findFighter(victim.getInstID());
 	if(hurt)
 		hurt->hurt_by_players.insert(by->player_id);
 	if(hurt && dead)
-		playerKilled(*by, *hurt);
+		onPlayerKilled(*by, *hurt);
 }
 
-void Team3v3Logic::playerKilled(Fighter &by, Fighter &victim)
+void Team3v3Logic::onPlayerKilled(Fighter &killer, Fighter &victim)
 {
-	by.total_kill++;
-	by.win_streak++;
-	fall(victim);
-	tellOf(by);
+	killer.total_kill++;
+	killer.win_streak++;
+	onFighterDefeated(victim);
+	tellOf(killer);
 	for(ObjId id : victim.hurt_by_players)
-		if(Fighter *helper = id == by.player_id ? nullptr : fighter(id)) {
+		if(Fighter *helper = id == killer.player_id ? nullptr : findFighter(id)) {
 			helper->total_assist++;
 			tellOf(*helper);
 		}
-	const int streak = by.win_streak;
+	const int streak = killer.win_streak;
 	if(streak % 3 == 0 || streak % 5 == 0)
-		announce(markup("3v3.broardcast_msg_kill_player_win_streak", nameOf(by), nameOf(victim), streak));
+		announce(markup("3v3.broardcast_msg_kill_player_win_streak", nameOf(killer), nameOf(victim), streak));
 	else
-		announce(markup("3v3.broardcast_msg_kill_player", nameOf(by), nameOf(victim)));
+		announce(markup("3v3.broardcast_msg_kill_player", nameOf(killer), nameOf(victim)));
 }
 
-void Team3v3Logic::fall(Fighter &who)
+void Team3v3Logic::onFighterDefeated(Fighter &fighter)
 {
-	who.fallen = true;
-	who.total_bekilled++;
-	who.win_streak = 0;
-	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id)))
+	fighter.fallen = true;
+	fighter.total_bekilled++;
+	fighter.win_streak = 0;
+	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(fighter.player_id)))
 		role->AIStop();
-	the<Scene>().later(who.total_bekilled * RESPAWN_PER_DEATH, [this, id = who.player_id] { respawn(id); });
-	tellOf(who);
+	the<Scene>().later(fighter.total_bekilled * RESPAWN_PER_DEATH, [this, id = fighter.player_id] { respawn(id); });
+	tellOf(fighter);
 }
 
 // A statue or a lasting effect can also kill a player. No one is credited for that, but the player respawns as usual.
-void Team3v3Logic::diedAlone(Role &role)
+void Team3v3Logic::onRoleDied(Role &role)
 {
-	if(Fighter *who = fighter(role.getInstID()); who && !who->fallen)
-		fall(*who);
+	if(Fighter *who = findFighter(role.getInstID()); who && !who->fallen)
+		onFighterDefeated(*who);
 }
 
 void Team3v3Logic::respawn(ObjId id)
 {
-	if(Fighter *who = fighter(id))
+	if(Fighter *who = findFighter(id))
 		who->fallen = false;
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(id));
 	if(!role)
 		return;
 	role->resetState();
 	role->hpRecover();
-	role->invulnerable.extend(SAFE);
+	role->invulnerable.runAtLeast(SAFE);
 	if(over || !role->attachedData<Hosted>().mSyncWalkFlag)
 		return; // the player's own client handles the rest of the respawn
 	const bool red = role->side.camp == CampType::RED;
@@ -227,26 +227,26 @@ void Team3v3Logic::respawn(ObjId id)
 
 // ---------------------------------------------------------------- the end
 
-void Team3v3Logic::gameOver()
+void Team3v3Logic::endGame()
 {
 	if(std::exchange(over, true))
 		return;
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eRole))
 		if(obj->attr.hp > 0)
 			obj->brain->stop();
-	SCMD24160 result{.win_camp = uint8_t(winner())};
+	SCMD24160 result{.win_camp = uint8_t(determineWinner())};
 	for(auto &[id, who] : fighters)
 		result.result_items.push_back(who);
-	tell(result);
+	sendToClients(result);
 	ccinfo("game over, wincamp=%d", int(result.win_camp));
 }
 
-int Team3v3Logic::winner()
+int Team3v3Logic::determineWinner()
 {
 	const int lostRed = camp(CampType::RED).attack_seq, lostBlue = camp(CampType::BLUE).attack_seq;
 	if(lostRed != lostBlue)
 		return lostRed < lostBlue ? CampType::RED : CampType::BLUE;
-	const Monster *red = currentObj(CampType::RED), *blue = currentObj(CampType::BLUE);
+	const Monster *red = findAttackableObj(CampType::RED), *blue = findAttackableObj(CampType::BLUE);
 	const double lifeRed = red ? red->attr.hp : 0, lifeBlue = blue ? blue->attr.hp : 0;
 	if(lifeRed != lifeBlue)
 		return lifeRed > lifeBlue ? CampType::RED : CampType::BLUE;
@@ -260,15 +260,15 @@ int Team3v3Logic::winner()
 
 void Team3v3Logic::dropItems()
 {
-	drop(CampType::RED, RewardType::eInBattleHpUp, "team_3v3_drop_item_hp_up_point_x_red");
-	drop(CampType::RED, RewardType::eInBattleForceUp, "team_3v3_drop_item_force_up_point_x_red");
-	drop(CampType::BLUE, RewardType::eInBattleHpUp, "team_3v3_drop_item_hp_up_point_x_blue");
-	drop(CampType::BLUE, RewardType::eInBattleForceUp, "team_3v3_drop_item_force_up_point_x_blue");
+	dropItem(CampType::RED, RewardType::eInBattleHpUp, "team_3v3_drop_item_hp_up_point_x_red");
+	dropItem(CampType::RED, RewardType::eInBattleForceUp, "team_3v3_drop_item_force_up_point_x_red");
+	dropItem(CampType::BLUE, RewardType::eInBattleHpUp, "team_3v3_drop_item_hp_up_point_x_blue");
+	dropItem(CampType::BLUE, RewardType::eInBattleForceUp, "team_3v3_drop_item_force_up_point_x_blue");
 }
 
-void Team3v3Logic::drop(int which, int kind, const std::string &place)
+void Team3v3Logic::dropItem(int campType, int kind, const std::string &place)
 {
-	ObjId &lying = camp(which).drops[kind];
+	ObjId &lying = camp(campType).drops[kind];
 	if(lying)
 		return;
 	if(!the<Registry>().getItem(place))
@@ -278,10 +278,10 @@ void Team3v3Logic::drop(int which, int kind, const std::string &place)
 	item->setInstID(lying);
 	item->setPosition(the<Registry>().get(place, 0), DROP_Y);
 	the<Scene>().objJoinScene(item);
-	the<Scene>().authority->dropped(*item);
+	the<Scene>().authority->onItemDropped(*item);
 }
 
-void Team3v3Logic::collected(DropItem &item, Role *by)
+void Team3v3Logic::onItemCollected(DropItem &item, Role *collector)
 {
 	const int kind = item.mTpltID;
 	for(Camp &its : camps)
@@ -289,18 +289,18 @@ void Team3v3Logic::collected(DropItem &item, Role *by)
 			its.drops[kind] = {};
 			break;
 		}
-	if(by && kind == RewardType::eInBattleHpUp)
-		by->hpRecover();
-	if(by && kind == RewardType::eInBattleForceUp) {
-		by->forceRecover();
-		tellAttribute(*by, BattleAttribute::force, by->attr.force, by->attr.forceLim);
+	if(collector && kind == RewardType::eInBattleHpUp)
+		collector->hpRecover();
+	if(collector && kind == RewardType::eInBattleForceUp) {
+		collector->forceRecover();
+		tellAttribute(*collector, BattleAttribute::force, collector->attr.force, collector->attr.forceLim);
 	}
 }
 
-void Team3v3Logic::growAttack()
+void Team3v3Logic::increaseAttack()
 {
 	for(Obj *role : the<Scene>().getAreaObjsByType(ObjType::eRole))
-		if(const Fighter *who = fighter(role->getInstID())) {
+		if(const Fighter *who = findFighter(role->getInstID())) {
 			role->attr.total_attack += who->add_attack_step;
 			tellAttribute(*role, BattleAttribute::total_attack, role->attr.total_attack, role->attr.total_attack);
 		}

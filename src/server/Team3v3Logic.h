@@ -15,8 +15,8 @@ class Role;
 class Team3v3Logic : public SceneRules {
 public:
 	Team3v3Logic();
-	void step(double dt) override { pickUpNearby(false, dt); }
-	void ready() override { sendCampObjs(); }
+	void step(double dt) override { collectNearbyDrops(false, dt); }
+	void onSceneReady() override { sendCampObjs(); }
 
 private:
 	struct Fighter : DATA_TEAM_3V3_RESULT_ITEM {
@@ -30,24 +30,24 @@ private:
 		std::map<int, ObjId> drops; // ids of the camp's pick-ups on the map, by kind
 	};
 
-	Camp &camp(int which) { return camps[which - 1]; }
-	Fighter *fighter(ObjId id);
-	Monster *currentObj(int which); // the object that can be attacked now; null if it is destroyed
+	Camp &camp(int campType) { return camps[campType - 1]; }
+	Fighter *findFighter(ObjId id);
+	Monster *findAttackableObj(int campType); // the object that can be attacked now; null if it is destroyed
 	void sendCampObjs();
-	void teamsKnown(const CCMD24156 &teams);
-	void roleAdded(Obj &role);
+	void onTeamsReceived(const CCMD24156 &teams);
+	void onRoleAdded(Obj &role);
 	void beAttacked(Obj &attacker, Obj &victim, double damage);
-	void playerKilled(Fighter &by, Fighter &victim);
-	void fall(Fighter &who);
-	void diedAlone(Role &role);
+	void onPlayerKilled(Fighter &killer, Fighter &victim);
+	void onFighterDefeated(Fighter &fighter);
+	void onRoleDied(Role &role);
 	void respawn(ObjId id);
-	void monsterDied(const Monster &monster);
-	void gameOver();
-	int winner();
+	void onMonsterDied(const Monster &monster);
+	void endGame();
+	int determineWinner();
 	void dropItems();
-	void drop(int which, int kind, const std::string &place);
-	void collected(DropItem &item, Role *by);
-	void growAttack();
+	void dropItem(int campType, int kind, const std::string &place);
+	void onItemCollected(DropItem &item, Role *collector);
+	void increaseAttack();
 
 	std::array<Camp, 2> camps;
 	std::map<ObjId, Fighter> fighters;

@@ -36,7 +36,7 @@ void showRisingMessage(Vec2 position, std::function<std::shared_ptr<Node>(Armatu
 	// A new function is presented in the middle of the screen, so the message goes below it.
 	if(the<OpenFunction>().isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty())
 		position.y = the<Theatre>().visibleSize().height * BELOW_NEWS;
-	const auto effect = SceneEffect::create(CARRIER, {.loaded = showMessage});
+	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = showMessage});
 	effect->setPosition(position);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULAlert);
 }

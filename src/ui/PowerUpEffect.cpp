@@ -28,7 +28,7 @@ void show_power_up_animation(int gain)
 	if(gain <= 0 || !the<GameMgr>().getGameScene())
 		return;
 	the<Turns>().enqueueAnnouncement(Turns::power, [gain] {
-		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
+		const auto effect = SceneEffect::create(POWER_UP, {.onLoaded = [gain](Graph &carrier) {
 													carrier.getArmature()->attachNode(FIGURE_BONE, makeFigure(gain));
 												}});
 		const Size screen = the<Theatre>().visibleSize();

@@ -26,17 +26,17 @@ protected:
 TEST_F(BuffTest, RepeatedBuffRestartsAndOtherBuffsAddUp)
 {
 	const auto &stronger = buff("Attack", 100, 5);
-	hero.buffs.take(one, stronger, hero);
+	hero.buffs.add(one, stronger, hero);
 	run(3);
-	hero.buffs.take(one, stronger, hero);
+	hero.buffs.add(one, stronger, hero);
 	EXPECT_EQ(hero.attr.total_attack, 1100);
-	hero.buffs.take(other, stronger, hero);
+	hero.buffs.add(other, stronger, hero);
 	EXPECT_EQ(hero.attr.total_attack, 1200);
 	run(4.9);
 	EXPECT_EQ(hero.attr.total_attack, 1200);
 	run(0.2);
 	EXPECT_EQ(hero.attr.total_attack, 1000);
-	EXPECT_TRUE(hero.buffs.active().empty());
+	EXPECT_TRUE(hero.buffs.activeBuffs().empty());
 }
 
 // A debuff can't push a value below 0. Still the original value must be back once all buffs have ended.
@@ -44,8 +44,8 @@ TEST_F(BuffTest, ValueIsRestoredAfterAnOversizedDebuff)
 {
 	hero.attr.total_attack = 60;
 	const auto &more = buff("Attack", 100, 1), &less = buff("Attack", -130, 2);
-	hero.buffs.take(one, more, hero);
-	hero.buffs.take(one, less, hero);
+	hero.buffs.add(one, more, hero);
+	hero.buffs.add(one, less, hero);
 	EXPECT_EQ(hero.attr.total_attack, 30);
 	run(1.1);
 	EXPECT_EQ(hero.attr.total_attack, 0);
@@ -59,7 +59,7 @@ TEST_F(BuffTest, PercentageOfAnotherValueIsRoundedUp)
 	auto &row = buff("Defence", 0, 5);
 	row.buffRefAttrStr = "Attack";
 	row.attrRate = 10;
-	target.buffs.take(one, row, hero);
+	target.buffs.add(one, row, hero);
 	EXPECT_EQ(target.attr.total_defence, 400 + 124);
 }
 
@@ -67,7 +67,7 @@ TEST_F(BuffTest, HealingOverTimeStopsAtFullHealth)
 {
 	hero.attr.hp = 9000;
 	const auto &heals = buff("Hp", 50, 5, 1);
-	hero.buffs.take(one, heals, hero);
+	hero.buffs.add(one, heals, hero);
 	run(1);
 	EXPECT_EQ(hero.attr.hp, 9000);
 	run(0.2);
@@ -75,7 +75,7 @@ TEST_F(BuffTest, HealingOverTimeStopsAtFullHealth)
 	run(5);
 	EXPECT_NEAR(hero.attr.hp, 9040, 2); // a buff doesn't heal in its last second
 	hero.attr.hp = 9995;
-	hero.buffs.take(one, heals, hero);
+	hero.buffs.add(one, heals, hero);
 	run(6);
 	EXPECT_EQ(hero.attr.hp, 10000);
 }
@@ -89,8 +89,8 @@ TEST_F(BuffTest, PoisonCanKillAndDeathEndsAllBuffs)
 		if(event.type == EventType::eBattleHit && event.obj == &target)
 			shown.push_back(target.attr.hp);
 	});
-	target.buffs.take(one, stronger, hero);
-	target.buffs.take(one, poison, hero);
+	target.buffs.add(one, stronger, hero);
+	target.buffs.add(one, poison, hero);
 	run(2.5);
 	ASSERT_EQ(shown.size(), 2u);
 	EXPECT_NEAR(shown[0], 4, 2);
@@ -98,14 +98,14 @@ TEST_F(BuffTest, PoisonCanKillAndDeathEndsAllBuffs)
 	EXPECT_EQ(target.attr.hp, 0);
 	EXPECT_EQ(target.getState(), eCOLLAPSE);
 	EXPECT_EQ(target.attr.total_attack, 1000); // the buff has ended, also for a later revival
-	EXPECT_TRUE(target.buffs.active().empty());
+	EXPECT_TRUE(target.buffs.activeBuffs().empty());
 }
 
 TEST_F(BuffTest, StunPreventsMovingAndAttacking)
 {
-	target.buffs.take(one, buff("Stun", 0, 3), hero);
+	target.buffs.add(one, buff("Stun", 0, 3), hero);
 	run(2.9);
-	EXPECT_TRUE(target.moveLock.running() && target.attackLock.running());
+	EXPECT_TRUE(target.moveLock.isRunning() && target.attackLock.isRunning());
 	run(0.2);
-	EXPECT_FALSE(target.moveLock.running() || target.attackLock.running());
+	EXPECT_FALSE(target.moveLock.isRunning() || target.attackLock.isRunning());
 }

@@ -69,8 +69,8 @@ TEST_F(ComeAndGoTest, ActionsAreReportedInTheirOrder)
 {
 	struct Ear : BattleAuthority {
 		std::string heard;
-		void walked(const Obj &, Vec2) override { heard += "walked "; }
-		void stood(const Obj &) override { heard += "stood "; }
+		void onWalk(const Obj &, Vec2) override { heard += "walked "; }
+		void onStop(const Obj &) override { heard += "stood "; }
 	};
 	const auto ear = std::make_shared<Ear>();
 	auto &hero = fighter(ObjType::eRole, {100, 0});

@@ -33,15 +33,15 @@ TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirMovement)
 		int calls;
 	};
 	const Case cases[] = {
-		{"scene", SceneEffect::create(1, {.ended = end}), 1, 0.1, gone, 1},
-		{"scene, no file", SceneEffect::create(9, {.ended = end}), 0.3, 0.1, gone, 1},
-		{"scene, no resource", SceneEffect::create(99, {.ended = end}), 0.3, 0.1, gone, 1},
-		{"chosen", SceneEffect::create(1, {.ended = end, .movement = "effect2"}), 2, 0.1, gone, 1},
-		{"chosen, stays", SceneEffect::create(1, {.removes = false, .ended = end}), 1, 0.1, shown, 1},
+		{"scene", SceneEffect::create(1, {.onEnded = end}), 1, 0.1, gone, 1},
+		{"scene, no file", SceneEffect::create(9, {.onEnded = end}), 0.3, 0.1, gone, 1},
+		{"scene, no resource", SceneEffect::create(99, {.onEnded = end}), 0.3, 0.1, gone, 1},
+		{"chosen", SceneEffect::create(1, {.onEnded = end, .movement = "effect2"}), 2, 0.1, gone, 1},
+		{"chosen, stays", SceneEffect::create(1, {.removes = false, .onEnded = end}), 1, 0.1, shown, 1},
 		{"skill", SkillEffect::create(1, {.movement = 2}), 2, 0, hidden, 0},
 		{"skill, unknown number", SkillEffect::create(1, {.movement = 3}), 1, 0, hidden, 0},
 		{"skill, goes", SkillEffect::create(1, {.removes = true}), 1, 0.1, gone, 0},
-		{"skill, stays", SkillEffect::create(1, {.hides = false}), 1, 0, shown, 0},
+		{"skill, stays", SkillEffect::create(1, {.hidesAfterwards = false}), 1, 0, shown, 0},
 		{"word", BattleWordEffect::create(1), 1, 0.6, gone, 0},
 		{"guide", AtkGuide::create(1, 7), 1, 0, shown, 0},
 	};
@@ -65,7 +65,7 @@ TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirMovement)
 
 TEST_F(EffectTest, WaitingEffectIsHiddenUntilItIsStarted)
 {
-	const auto effect = SceneEffect::create(1, {.ended = end, .waits = true});
+	const auto effect = SceneEffect::create(1, {.onEnded = end, .startsHidden = true});
 	stage().add(effect);
 	effect->start(); // ignored before it has loaded
 	tick(3);

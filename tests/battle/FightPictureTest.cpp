@@ -75,7 +75,7 @@ TEST_F(FightPictureTest, BuffEffects)
 	const auto give = [&](Obj &to, int id) {
 		const SkillBuffRow &buff = *the<SkillCfg>().getSkillBuff(id);
 		EXPECT_GT(buff.effectResId, 0) << id;
-		to.buffs.take({}, buff, hero);
+		to.buffs.add({}, buff, hero);
 	};
 	give(hero, 1);
 	give(fighter(ObjType::eRole, 4, {280, 60}), 2);

@@ -82,7 +82,7 @@ TEST_F(FightTest, BulletHitsOnlyTheFirstTargetAndPushesIt)
 TEST_F(FightTest, BulletsAreNoTargetsAndVanishWhenCancelled)
 {
 	struct Ear : BattleAuthority {
-		void stood(const Obj &obj) override
+		void onStop(const Obj &obj) override
 		{
 			EXPECT_NE(obj.getType(), ObjType::eFlyEffect) << "a bullet that stops isn't reported";
 		}
@@ -213,18 +213,18 @@ TEST_F(FightTest, SameSeedGivesTheSameFightWithOrWithoutDisplay)
 
 namespace {
 struct Mirror : BattleAuthority {
-	bool decides() const override { return false; }
+	bool decidesBattle() const override { return false; }
 };
 
 // Applies what the host reports to the client's scene, as the server's messages do.
 class Host : public BattleAuthority {
 public:
 	explicit Host(Scene &client) : client(client) {}
-	void walked(const Obj &obj, Vec2 velocity) override { its(obj).startWalk({.velocity = velocity}); }
-	void stood(const Obj &obj) override { its(obj).standNow(); }
-	void launched(const Obj &obj, const SkillMoveLevelRow &row) override { its(obj).launchSkillMove(row); }
-	void thrownUp(const Obj &obj, const Throw &how) override { its(obj).floatFly(how); }
-	void lifeChanged(const Obj &obj) override
+	void onWalk(const Obj &obj, Vec2 velocity) override { its(obj).startWalk({.velocity = velocity}); }
+	void onStop(const Obj &obj) override { its(obj).standNow(); }
+	void onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &row) override { its(obj).launchSkillMove(row); }
+	void onThrownUp(const Obj &obj, const Throw &how) override { its(obj).floatFly(how); }
+	void onLifeChanged(const Obj &obj) override
 	{
 		its(obj).setHp(obj.attr.hp);
 		if(obj.attr.hp <= 0)

@@ -11,7 +11,7 @@ constexpr double TURN = 1.0 / 30;
 
 struct Villager : Graph {
 	using Graph::Graph;
-	bool isOfScene() const override { return true; }
+	bool belongsToScene() const override { return true; }
 };
 
 class GraphTest : public FigureTest {

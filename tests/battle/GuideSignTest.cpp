@@ -28,7 +28,7 @@ TEST_F(GuideSignTest, GuidesAreShownOnceAndInOrder)
 	first.attachedData<GuideSign>().addAtkGuide(first, 1);
 	ASSERT_TRUE(sign(first));
 	EXPECT_EQ(sign(first)->position(), (Vec2{0, 100}));
-	first.attachedData<GuideSign>().done();
+	first.attachedData<GuideSign>().completeGuide();
 	EXPECT_FALSE(sign(first));
 	ASSERT_TRUE(sign(second));
 	EXPECT_EQ(sign(second)->position(), (Vec2{-30, 50}));

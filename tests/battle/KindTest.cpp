@@ -17,9 +17,9 @@ protected:
 		std::string heard;
 
 	private:
-		void launched() override { heard += "launched "; }
+		void onSkillMoveLaunched() override { heard += "launched "; }
 		void hitEnemy() override { heard += "hit "; }
-		void did(const Act &act) override { heard += act.state == eSKILL ? "did " : ""; }
+		void onActCompleted(const Act &act) override { heard += act.state == eSKILL ? "did " : ""; }
 	};
 };
 
@@ -43,7 +43,7 @@ TEST_F(KindTest, PlaysItsHurtSoundWhenHit)
 {
 	struct Drum : Obj {
 		using Obj::Obj;
-		int hurtSound() const override { return attr.hp > 0 ? 7 : 8; }
+		int hurtSoundNumber() const override { return attr.hp > 0 ? 7 : 8; }
 	};
 	BattleShow show(stage(), stage());
 	scene.show = &show;
@@ -66,7 +66,7 @@ TEST_F(KindTest, StandsAndWalksAsConfigured)
 	the<ArmCache>().addResourceId(2);
 	auto &hero = joined(std::make_shared<MainRole>(2), {500, 0});
 	EXPECT_EQ(scene.hero(), &hero);
-	hero.standLook = "fightIdle";
+	hero.ownIdleMovement = "fightIdle";
 	hero.setFixOrient(ObjOrientation::eRight);
 	scene.areas.current = Rect{0, 0, 600, 100};
 	std::vector<Ended> heard;
@@ -76,13 +76,13 @@ TEST_F(KindTest, StandsAndWalksAsConfigured)
 	run(1);
 	EXPECT_EQ(hero.position(), (Vec2{100, 0}));
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
-	EXPECT_FALSE(hero.heldBack);
+	EXPECT_FALSE(hero.wasStoppedByEdge);
 	hero.walkTo({100, 0}, hear); // the hero is already there
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::done}));
 	hero.startWalk({.velocity = {-400, 0}});
 	run(1);
-	EXPECT_TRUE(hero.heldBack);
-	hero.standLook = "cheer"; // his figure has no such movement
+	EXPECT_TRUE(hero.wasStoppedByEdge);
+	hero.ownIdleMovement = "cheer"; // his figure has no such movement
 	hero.stand();
 	EXPECT_EQ(hero.currentAnimation(), "stand");
 	scene.onGuard = true;
@@ -93,8 +93,8 @@ TEST_F(KindTest, StandsAndWalksAsConfigured)
 TEST_F(KindTest, HealthChangesOnlyOnTheSideThatDecidesTheFight)
 {
 	struct Ear : BattleAuthority {
-		bool decides() const override { return does; }
-		void lifeChanged(const Obj &obj) override { heard.push_back(obj.attr.hp); }
+		bool decidesBattle() const override { return does; }
+		void onLifeChanged(const Obj &obj) override { heard.push_back(obj.attr.hp); }
 		bool does = true;
 		std::vector<double> heard;
 	};

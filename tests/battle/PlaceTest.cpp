@@ -190,7 +190,7 @@ TEST_F(PlaceTest, RemoteFighterWhoWalksBeforeHeIsUpIsInvulnerable)
 	EXPECT_EQ(other.getState(), eRECOVER);
 	startRemoteWalk(other, other.position(), {200, 0});
 	EXPECT_EQ(other.getState(), eWALK);
-	EXPECT_TRUE(other.invulnerable.running());
+	EXPECT_TRUE(other.invulnerable.isRunning());
 }
 
 TEST_F(PlaceTest, WalkContinuesWhenTheEdgeOfTheAreaOpens)

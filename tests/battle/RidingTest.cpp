@@ -60,7 +60,7 @@ TEST_F(RidingTest, RiderAndMountMoveTogether)
 	EXPECT_NEAR(hero->position().x, 600, 1);
 	EXPECT_EQ(playing(*hero), "runRide");
 	EXPECT_EQ(playing(*mount), "run");
-	EXPECT_FALSE(hero->floatFly({.rise = 0.2, .height = 100}));
+	EXPECT_FALSE(hero->floatFly({.riseSeconds = 0.2, .height = 100}));
 	hero->flinch("1", {}, 0);
 	EXPECT_EQ(playing(*hero), "hurtRide");
 	run(0.3);

@@ -60,7 +60,7 @@ TEST_F(RoleGraphTest, OnlyTheLastWalkReportsItsArrival)
 
 TEST_F(RoleGraphTest, LengthOfAMovementIsKnownWithoutLoadingTheFigure)
 {
-	EXPECT_DOUBLE_EQ(lengthOf(1, "victoryPose"), 0.5);
-	EXPECT_EQ(lengthOf(1, "dance"), 0);
-	EXPECT_EQ(lengthOf(99, "stand"), 0);
+	EXPECT_DOUBLE_EQ(resourceMovementSeconds(1, "victoryPose"), 0.5);
+	EXPECT_EQ(resourceMovementSeconds(1, "dance"), 0);
+	EXPECT_EQ(resourceMovementSeconds(99, "stand"), 0);
 }

@@ -58,7 +58,7 @@ TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 {
 	loaded<ResCfg>(), loaded<MonsterCfg>(), loaded<GeneralCfg>();
 	auto &skills = loaded<SkillCfg>();
-	for(auto &performer : skillPerformers()) {
+	for(auto &performer : listSkillPerformers()) {
 		const bool role = performer.kind == ObjType::eRole;
 		const int body = role ? performer.id : the<MonsterCfg>().get(performer.id)->res_id;
 		const int light = the<ResCfg>().get(body)->mAttackLightID;

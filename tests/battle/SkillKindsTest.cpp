@@ -55,7 +55,7 @@ TEST_F(SkillKindsTest, LeapEndsBesideTheTarget)
 	leap->aiTarget = target.getInstID();
 	user.launchSkillMove(leap);
 	run(0.2);
-	EXPECT_TRUE(user.invulnerable.running());
+	EXPECT_TRUE(user.invulnerable.isRunning());
 	target.setPosition(700, 20);
 	run(0.3);
 	EXPECT_EQ(user.position(), (Vec2{610, 20}));
@@ -89,7 +89,7 @@ TEST_F(SkillKindsTest, MonstersAreSummonedOnlyOnTheSideThatDecidesTheFight)
 	ASSERT_EQ(monsters.size(), 2u);
 	EXPECT_LT(monsters[1]->position().distance({660, 60}), 20); // the monster may have started to walk
 	struct Mirror : BattleAuthority {
-		bool decides() const override { return false; }
+		bool decidesBattle() const override { return false; }
 	};
 	scene.authority = std::make_shared<Mirror>();
 	call();

@@ -84,7 +84,7 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 						   .data = std::filesystem::temp_directory_path().string(),
 						   .send = [this](const std::string &frame) { said.push_back(frame); },
 						   .log = [](const std::string &) {}});
-	host->within([this] { the<GameRandom>().seed(time); }); // repeatable in tests, which have their own clock
+	host->runInHostRuntime([this] { the<GameRandom>().seed(time); }); // repeatable in tests, which have their own clock
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
 	on<SCMD12024>([this](const SCMD12024 &drop) { drops[drop.instance_id] = drop.reward_item; });
 	on<SCMD12025>([this](const SCMD12025 &taken) {
@@ -108,11 +108,11 @@ void Battle::strengthen(Foes foes)
 {
 	if(foes.life == 1 && foes.attack == 1)
 		return;
-	host->within([=, this] {
+	host->runInHostRuntime([=, this] {
 		newcomers = the<Event>().Register(ON_SCENE_MON_ADDED, [foes](Obj &monster) {
 			monster.attr.hp = monster.attr.hpLim *= foes.life;
 			monster.attr.total_attack *= foes.attack;
-			the<Scene>().authority->lifeChanged(monster);
+			the<Scene>().authority->onLifeChanged(monster);
 		});
 	});
 }
@@ -187,18 +187,18 @@ void Battle::shareOut()
 
 void Battle::letFall(const DATA_REWARD_ITEM &what, Vec2 at)
 {
-	host->within([&] {
+	host->runInHostRuntime([&] {
 		const auto item = DropItem::create({what});
 		item->setInstID(the<Scene>().reserveId(ObjType::eDropItem));
 		item->setPosition(at);
 		the<Scene>().objJoinScene(item);
-		the<Scene>().authority->dropped(*item);
+		the<Scene>().authority->onItemDropped(*item);
 	});
 }
 
 void Battle::refresh(ObjId who, const DATA_REWARD_ITEM &by)
 {
-	host->within([&] {
+	host->runInHostRuntime([&] {
 		Obj *role = the<Scene>().findObj(who);
 		if(role && by.type == RewardType::eInBattleHpUp)
 			role->hpRecover(by.num);
@@ -217,7 +217,7 @@ int64_t Battle::lifeOf(ObjId who)
 
 Battle::Entry Battle::whereTheyFight(Entry at)
 {
-	host->within([&] {
+	host->runInHostRuntime([&] {
 		if(const auto &area = the<Scene>().areas.current)
 			at.x += area->x;
 	});
@@ -228,7 +228,7 @@ void Battle::isReady(Player &player)
 {
 	loading.erase(&player);
 	player.push(SCMD12021{.flag = isComplete()});
-	host->within([&] {
+	host->runInHostRuntime([&] {
 		if(areaCleared && sceneKind(the<ServerLogic>().getSceneType()).serverClearsAreas)
 			player.push(SCMD12016{scene}); // the other players were told before this one arrived
 	});
@@ -293,7 +293,7 @@ void Battle::tell(const Schema &schema, const void *message)
 {
 	std::string frame;
 	encode(schema, message, frame);
-	host->receive({{int(frame.size()), commandOf(frame), frame.substr(FRAME_HEADER)}});
+	host->handleMessages({{int(frame.size()), commandOf(frame), frame.substr(FRAME_HEADER)}});
 }
 
 // The host answers immediately, so its answer is the last frame.

@@ -10,8 +10,8 @@ protected:
 
 TEST_F(BrawlPictureTest, ShowsAFightWithJoystickAndButtons)
 {
-	seen("nodeTopCenter")->add(PassCondition::timeLimit(90, TimerType::eDungeon));
-	the<HudTimers>().make(TimerType::eDungeon, 76.4, {});
+	seen("nodeTopCenter")->add(PassCondition::createTimeLimit(90, TimerType::eDungeon));
+	the<HudTimers>().createTimer(TimerType::eDungeon, 76.4, {});
 	tap("btnAutoBattle");
 	tick(9.3);
 	tap("btnCancelAutoBattle");

@@ -31,7 +31,7 @@ TEST_F(SkillParadeTest, EveryAttackHitsADummyAndAllFightersStandUpAgain)
 	EXPECT_EQ(odd, std::set<std::string>());
 	const std::set<int> striking = [] {
 		std::set<int> all;
-		for(auto &performer : skillPerformers())
+		for(auto &performer : listSkillPerformers())
 			for(int id : performer.skills)
 				for(int step = 1; const auto *move = the<SkillCfg>().getSkillMoveLevel(id, 1, step); step++)
 					for(auto &effect : the<SkillCfg>().getEffects(*move))

@@ -76,7 +76,7 @@ protected:
 	}
 	void coolDown(double seconds, std::function<void()> over = {})
 	{
-		js.post({.type = eAtkSkill2FB, .value = seconds, .over = over});
+		js.post({.type = eAtkSkill2FB, .value = seconds, .onOver = over});
 	}
 
 	Node &node = stage().addNew<Node>();

@@ -173,7 +173,7 @@ TEST_F(FightingUITest, BuffIconStaysWhenAnotherEnemyIsDefeated)
 		the<Scene>().objJoinScene(it);
 	const Node &state = *hud.node("monBuffIconsMarker1").children()[0];
 	const auto hit = [&](Monster &whom) { hud.battleEventListener({EventType::eBattleHit, &whom, &hero()}); };
-	burning->buffs.take(hero().getInstID(), *the<SkillCfg>().getSkillBuff(BURNS), hero());
+	burning->buffs.add(hero().getInstID(), *the<SkillCfg>().getSkillBuff(BURNS), hero());
 	hit(*burning);
 	tick(0.1);
 	EXPECT_TRUE(state.visible());

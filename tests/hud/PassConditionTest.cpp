@@ -13,7 +13,9 @@
 #include "ui/WidgetTest.h"
 
 namespace {
-const Shown timeLimit([] { the<GameMgr>().getGameScene()->add(PassCondition::timeLimit(90, TimerType::eDungeon)); });
+const Shown timeLimit([] {
+	the<GameMgr>().getGameScene()->add(PassCondition::createTimeLimit(90, TimerType::eDungeon));
+});
 }
 
 // A barrier of two maps.
@@ -71,19 +73,19 @@ TEST_F(PassConditionTest, ShowsTheGoalOfTheBarrier)
 	EXPECT_NE(words(eKill).find(the<MonsterCfg>().get(42000101)->name), std::string::npos);
 	EXPECT_EQ(words(eStrike), "-");
 	EXPECT_EQ(words(eStrike, 90), "00:01:30");
-	the<HudTimers>().make(TimerType::eDungeon, 65.37, {});
+	the<HudTimers>().createTimer(TimerType::eDungeon, 65.37, {});
 	tick(0.1);
 	EXPECT_EQ(read(), "01:05:03");
 	EXPECT_EQ(words(0), "-");
 	words(eRescue);
 	for(const char *count : {"0/2", "1/2", "2/2", "2/2"}) {
 		EXPECT_NE(read().find(count), std::string::npos) << read();
-		shown->beRescued();
+		shown->onCaptiveRescued();
 	}
 	EXPECT_EQ(words(eEscort), "-"); // there is nobody to escort
 	words(eEliminate);
-	EXPECT_TRUE(shown->measuresRoad());
-	shown->showProgress({});
+	EXPECT_TRUE(shown->showsRoadProgress());
+	shown->showProgressBar({});
 	shown->setProgress(50);
 	EXPECT_TRUE(shown->find("ttfConditionDesc")->visibleInTree() && shown->find("nodeProgress")->visibleInTree());
 }

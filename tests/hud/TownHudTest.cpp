@@ -68,7 +68,7 @@ TEST(ModulePlacesTest, IconsFormThreeRowsWithTasksAndGuildAboveTheButton)
 {
 	std::vector<int> all(14);
 	std::iota(all.begin(), all.end(), 1);
-	auto places = modulePlaces(all);
+	auto places = moduleIconPositions(all);
 	EXPECT_EQ(places[Module_pack], (Vec2{-100, 10}));
 	EXPECT_EQ(places[Module_wing], (Vec2{-550, 10}));
 	EXPECT_EQ(places[Module_general], (Vec2{-100, 100}));
@@ -77,7 +77,7 @@ TEST(ModulePlacesTest, IconsFormThreeRowsWithTasksAndGuildAboveTheButton)
 	EXPECT_EQ(places[Module_task], (Vec2{0, 100}));
 	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
 	const int few[] = {1, 2, 3, 4, 5, 13, 14};
-	places = modulePlaces(few);
+	places = moduleIconPositions(few);
 	EXPECT_EQ(places[Module_mount], (Vec2{-460, 10}));
 	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
 }

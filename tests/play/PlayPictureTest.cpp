@@ -62,7 +62,7 @@ protected:
 TEST_P(PlayPictureTest, ScriptRunsToItsEnd)
 {
 	Passers passers(server());
-	Script script(read(GetParam()), scriptWords());
+	Script script(read(GetParam()), gameScriptCommands());
 	for(script.onScreenshot = [](auto &) {}; !script.isFinished(); frame()) {
 		passers.tick(FRAME);
 		script.tick(FRAME);

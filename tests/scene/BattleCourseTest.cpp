@@ -128,7 +128,7 @@ TEST_F(BattleCourseTest, DefeatingTheBossStopsTheTimeLimit)
 	constexpr int FLOOR = 5001010, BOSS = 42000113;
 	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	the<HudTimers>().make(TimerType::eTower, 60, {});
+	the<HudTimers>().createTimer(TimerType::eTower, 60, {});
 	bandit();
 	fell(monster(BOSS));
 	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eTower));
@@ -159,7 +159,7 @@ TEST_F(BattleCourseTest, OnlyTheLastHitOfABarrierIsInSlowMotion)
 		fell(other);
 		EXPECT_EQ(course.isPassed(), last) << barrier;
 		EXPECT_EQ(the<Theatre>().timeScale() < 1, last);
-		EXPECT_EQ(hero().invulnerable.running(), last);
+		EXPECT_EQ(hero().invulnerable.isRunning(), last);
 		the<Game>().slowDownEnd();
 	}
 	the<Scene>().events({EventType::eMainRoleDeath, &hero()}); // no defeat: the barrier is already won
@@ -205,7 +205,7 @@ TEST_F(BattleCourseTest, TimedWavesAlsoComeInTheFirstArea)
 	enterBarrier(BRIDGE);
 	const auto &map = the<MapLayer>();
 	ASSERT_GT(map.getMonWaveTimer(), 0);
-	hero().invulnerable.extend(Deadline::FOREVER);
+	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	EXPECT_TRUE(wait([&] { return map.get_cur_monster_wave() == 2; }, map.getMonWaveTimer() + 3));
 }
 

@@ -136,7 +136,7 @@ TEST_F(BrawlHeroTest, BothBodiesShareTheAutomaticBattleSwitch)
 
 TEST_F(BrawlHeroTest, VictoryInTheAirPutsTheHeroOnTheGround)
 {
-	hero().floatFly({.rise = 0.5, .height = 200});
+	hero().floatFly({.riseSeconds = 0.5, .height = 200});
 	tick(0.3);
 	ASSERT_GT(hero().getCurrentFloatingHeight(), 0);
 	hero().victory({});

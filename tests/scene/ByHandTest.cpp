@@ -94,7 +94,7 @@ TEST_F(HandsTest, PressStartsItsMoveInTheNextFrame)
 				tick();
 				EXPECT_EQ(strikes(), skillOf(button)) << shortly;
 				hands.hold(button, false);
-				wait([&] { return !strikes() && !hero().goesOn() && !hero().attackLock.running(); });
+				wait([&] { return !strikes() && !hero().hasNextSkillStep() && !hero().attackLock.isRunning(); });
 				tick(0.3); // so that the next press starts a new combo
 			}
 		hands.steer({-90, 0});
@@ -124,7 +124,7 @@ TEST_F(HandsTest, PressDuringAMoveWaitsWhileTheButtonIsHeld)
 		tick();
 		bool busy = false;
 		for(int frame = 0; frame < 90 && strikes() != skillOf(eAtkSkill2); frame++) {
-			busy = strikes() || hero().attackLock.running();
+			busy = strikes() || hero().attackLock.isRunning();
 			tick();
 		}
 		EXPECT_EQ(strikes(), skillOf(eAtkSkill2));

@@ -65,12 +65,12 @@ TEST_F(HeroTest, OneKeyComboRunsByItselfUntilAHitInterruptsIt)
 	run(2);
 	EXPECT_EQ(steps(), 3);
 	begin();
-	while(!bandit.goesOn())
+	while(!bandit.hasNextSkillStep())
 		run(0.04);
 	bandit.flinch({}, {}, 0);
 	run(2);
 	EXPECT_EQ(steps(), 1);
-	EXPECT_FALSE(bandit.goesOn());
+	EXPECT_FALSE(bandit.hasNextSkillStep());
 }
 
 TEST_F(HeroTest, LatestButtonWinsAndASkillFiresOncePerPress)
@@ -141,7 +141,7 @@ TEST_F(HeroTest, WalksWhereTheStickPoints)
 	const float x = role.position().x;
 	run(0.7);
 	EXPECT_LT(role.position().x, x - 30); // after the attack he walks on
-	role.moveLock.extend(1);
+	role.moveLock.runAtLeast(1);
 	run(0.5);
 	EXPECT_EQ(role.getState(), eIDLE);
 }

@@ -140,7 +140,7 @@ TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 	const auto prop = SceneObj::createByMonster(2);
 	prop->initSceneConfig(600, {});
 	the<Scene>().objJoinScene(prop);
-	prop->floatFly({.rise = 0.5, .height = 200, .evenDead = true});
+	prop->floatFly({.riseSeconds = 0.5, .height = 200, .affectsDead = true});
 	for(int frame = 0; frame < 60; frame++)
 		the<Scene>().step(1 / 30.0);
 	EXPECT_TRUE(props().empty());

@@ -108,7 +108,7 @@ TEST_F(MapTest, ObstaclesConfineEverybodyUntilDestroyed)
 	Obj *barrier = monsters()[0]; // an attack can't push the obstacle away
 	barrier->beatBack(*hero, {300, 0}, 0.1);
 	barrier->step(0.2);
-	EXPECT_FALSE(barrier->floatFly({.rise = 0.1, .height = 50, .drift = 300}));
+	EXPECT_FALSE(barrier->floatFly({.riseSeconds = 0.1, .height = 50, .horizontalDistance = 300}));
 	EXPECT_EQ(barrier->position().x, 400);
 
 	map.checkAndRemoveBlockingMon(*monsters()[0]);

@@ -131,7 +131,7 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsHurt)
 	burns.attrValue = -100;
 	burns.duration = 2;
 	burns.affectType = 1;
-	captives[0]->buffs.take(guard.getInstID(), burns, guard);
+	captives[0]->buffs.add(guard.getInstID(), burns, guard);
 	run(4);
 	EXPECT_NEAR(captives[0]->attr.hp, 1, 0.001);
 
@@ -164,7 +164,7 @@ TEST_F(MonsterTest, BurningToDeathAlsoPlaysTheCryAndDropsLoot)
 	burns.attrValue = -100;
 	burns.duration = 4;
 	burns.affectType = 1;
-	monster.buffs.take({}, burns, monster);
+	monster.buffs.add({}, burns, monster);
 	run(2.5);
 	EXPECT_EQ(monster.attr.hp, 0);
 	EXPECT_EQ(cries, std::vector<std::string>{"sound/monster/232.wav"});

@@ -125,7 +125,7 @@ TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 	ASSERT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
 	EXPECT_EQ(find(LATE)->getName(), "风筝");
 	tell(SCMD16007{LATE, 42000803}); // a mount from town isn't shown in a fight
-	EXPECT_FALSE(find(LATE)->riding.waits() || find(LATE)->riding.mount());
+	EXPECT_FALSE(find(LATE)->riding.isMountPending() || find(LATE)->riding.mount());
 }
 
 TEST_F(OthersTest, PlayersAppearInNumberedCopiesOfAScene)

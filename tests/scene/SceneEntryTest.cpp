@@ -50,7 +50,7 @@ TEST_F(SceneEntryTest, HeroEntersABarrierWinsAndReturnsToTown)
 {
 	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
 	EXPECT_EQ(the<Scene>().hero(), &hero());
-	hero().startWalk(Way{.velocity = {200, 0}});
+	hero().startWalk(WalkPlan{.velocity = {200, 0}});
 	tick();
 	EXPECT_EQ(server().last<CCMD12001>()->speed_x, 200);
 

@@ -23,12 +23,12 @@ TEST_F(HostTest, InvalidMessagesAreReportedAndLaterOnesHandled)
 {
 	tell(CCMD12600{}); // there is no scene yet
 	EXPECT_NE(lastLine.find("message 12600"), std::string::npos); // the host logs everything
-	host->receive({{4, 999, ""},
-				   {4, 999, ""},
-				   recordOf(CCMD12601{ObjId(5)}),
-				   recordOf(CCMD12601{TEAM_DUNGEON}),
-				   recordOf(CCMD12601{FLAGS}),
-				   recordOf(CCMD12600{})});
+	host->handleMessages({{4, 999, ""},
+						  {4, 999, ""},
+						  recordOf(CCMD12601{ObjId(5)}),
+						  recordOf(CCMD12601{TEAM_DUNGEON}),
+						  recordOf(CCMD12601{FLAGS}),
+						  recordOf(CCMD12600{})});
 	const auto errors = heard<SCMD13023>();
 	ASSERT_EQ(errors.size(), 3u); // repeated errors are reported once
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
@@ -112,7 +112,7 @@ TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 	const DATA_BATTLE_ATTR strong{.hp = 500, .hpLim = 500, .total_attack = 100};
 	const auto fights = [&] {
 		bool active = false;
-		host->within([&] { active = dynamic_cast<Role *>(the<Scene>().findObj(OTHER))->isAIActive(); });
+		host->runInHostRuntime([&] { active = dynamic_cast<Role *>(the<Scene>().findObj(OTHER))->isAIActive(); });
 		return active;
 	};
 	const CCMD58011 round{.player_a = {.id = PLAYER, .battle_attr = strong, .x = 300, .y = 60},
@@ -127,13 +127,13 @@ TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 	pass(0.4);
 	EXPECT_TRUE(fights());
 	const SkillBuffRow stronger{.buffTargetAttrStr = "Attack", .attrValue = 30, .duration = 6};
-	host->within([&] {
+	host->runInHostRuntime([&] {
 		Obj &hero = *the<Scene>().findObj(PLAYER);
-		hero.buffs.take(OTHER, stronger, hero);
+		hero.buffs.add(OTHER, stronger, hero);
 	});
 	tell(round); // buffs end before a new round
 	pass(7);
-	host->within([] { EXPECT_EQ(the<Scene>().findObj(PLAYER)->attr.total_attack, 100); });
+	host->runInHostRuntime([] { EXPECT_EQ(the<Scene>().findObj(PLAYER)->attr.total_attack, 100); });
 }
 
 class FlagBattleTest : public HostTest {
@@ -175,7 +175,7 @@ TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 {
 	const auto life = [&] {
 		double hp = 0;
-		host->within([&] { hp = the<Scene>().findObj(OTHER)->attr.hp; });
+		host->runInHostRuntime([&] { hp = the<Scene>().findObj(OTHER)->attr.hp; });
 		return hp;
 	};
 	strike(THIRD, OTHER, 10);
@@ -265,7 +265,7 @@ protected:
 		MainRole &hero = *the<Game>().getMainRole();
 		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
 		const Vec2 place = target.position(); // the host may have stopped the monster at another place
-		host->within([&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(place); });
+		host->runInHostRuntime([&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(place); });
 		hero.setPosition(place - Vec2{70, 0});
 		hero.turnRight();
 		hero.standNow();
@@ -275,7 +275,7 @@ protected:
 	std::map<ObjId, double> hostsLives()
 	{
 		std::map<ObjId, double> all;
-		host->within([&] { all = lives(); });
+		host->runInHostRuntime([&] { all = lives(); });
 		return all;
 	}
 	void go(double seconds)
@@ -343,15 +343,17 @@ TEST_F(FollowTest, PushedMonsterStopsWhereTheHostHasIt)
 // while he is in the air.
 TEST_F(FollowTest, AttackDoesNotEndAThrowOnTheHost)
 {
-	constexpr Throw UP{.rise = 0.3, .height = 100};
+	constexpr Throw UP{.riseSeconds = 0.3, .height = 100};
 	standBeforeAMonster();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
 	ObjState::Value hosts = ObjState::eNone;
-	const auto inHost = [&](auto call) { host->within([&] { call(*the<Scene>().findObj(hero.getInstID())); }); };
+	const auto inHost = [&](auto call) {
+		host->runInHostRuntime([&] { call(*the<Scene>().findObj(hero.getInstID())); });
+	};
 	inHost([&](Obj &copy) {
 		copy.floatFly(UP);
-		copy.authority().thrownUp(copy, UP);
+		copy.authority().onThrownUp(copy, UP);
 	});
 	hero.launchSkillMove(*hero.checkAttackSkill());
 	go(1.2);
@@ -373,7 +375,7 @@ TEST_F(FollowTest, HostTakesThePositionOfAnAttackingHero)
 		hero.launchSkillMove(*hero.checkAttackSkill());
 		go(0.3);
 		float hosts = 0;
-		host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
+		host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
 		EXPECT_NEAR(hosts, hero.position().x, 1) << setsOut;
 		go(2);
 	}
@@ -387,7 +389,7 @@ TEST_F(FollowTest, HostFollowsTheHeroWhenAHitHappensOnOneSideOnly)
 	MainRole &hero = *the<Game>().getMainRole();
 	const auto hosts = [&] {
 		Vec2 at;
-		host->within([&] { at = the<Scene>().findObj(hero.getInstID())->position(); });
+		host->runInHostRuntime([&] { at = the<Scene>().findObj(hero.getInstID())->position(); });
 		return at;
 	};
 	hero.startWalk({.velocity = {-100, 0}});
@@ -416,7 +418,7 @@ TEST_F(FollowTest, HostStopsTheHeroAtAnEdgeThatOnlyHisClientHas)
 	MainRole &hero = *the<Game>().getMainRole();
 	const auto apart = [&] {
 		float hosts = 0;
-		host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
+		host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
 		return std::abs(hosts - hero.position().x);
 	};
 	hero.subArea = Rect{hero.position().x - WAY, 0, 2 * WAY, 600};
@@ -435,7 +437,7 @@ TEST_F(FollowTest, WalkingMonsterCanBeStoppedOrRemoved)
 {
 	Obj &monster = standBeforeAMonster();
 	const ObjId id = monster.getInstID();
-	const auto inHost = [&](auto call) { host->within([&] { call(*the<Scene>().findObj(id)); }); };
+	const auto inHost = [&](auto call) { host->runInHostRuntime([&] { call(*the<Scene>().findObj(id)); }); };
 	const auto walk = [&] {
 		inHost([](Obj &it) { it.startWalk({.velocity = {20, 0}}); });
 		go(0.3);
@@ -446,7 +448,7 @@ TEST_F(FollowTest, WalkingMonsterCanBeStoppedOrRemoved)
 	go(0.3);
 	EXPECT_EQ(monster.getState(), ObjState::eIDLE);
 	walk();
-	inHost([](Obj &it) { it.authority().left(it); });
+	inHost([](Obj &it) { it.authority().onLeftScene(it); });
 	go(0.5);
 	EXPECT_FALSE(the<Scene>().findObj(id));
 }
@@ -458,13 +460,13 @@ TEST_F(FollowTest, AttackDoesNotEndAKnockdownOnTheHost)
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
 	ObjState::Value hosts = ObjState::eNone;
-	host->within([id = monster.getInstID()] {
+	host->runInHostRuntime([id = monster.getInstID()] {
 		the<Scene>().findObj(id)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(WHIRL, 1, 1));
 	});
 	go(0.35); // already knocked down on the host, but not yet on the client
 	hero.launchSkillMove(*hero.checkAttackSkill());
 	go(0.5);
-	host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->getState(); });
+	host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->getState(); });
 	EXPECT_EQ(hero.getState(), ObjState::eCOLLAPSE);
 	EXPECT_EQ(hosts, ObjState::eCOLLAPSE);
 }
@@ -494,10 +496,10 @@ TEST_F(FollowTest, ClientShowsAllThrowsOfAMove)
 	go(1);
 	tell(CCMD12006{.mon = thrower});
 	server().player("灯影")->push(SCMD12006{.scene_id = TEAM_DUNGEON, .mon = thrower});
-	host->within([] { the<Scene>().stopMonAI(); });
+	host->runInHostRuntime([] { the<Scene>().stopMonAI(); });
 	go(1);
 	delay = 0.1;
-	host->within(
+	host->runInHostRuntime(
 		[] { the<Scene>().findObj(THROWER)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(FOUR_THROWS, 1, 1)); });
 	std::set<ObjId> thrown;
 	for(int i = 0; i < 60; i++) {
@@ -525,11 +527,11 @@ TEST_F(FollowTest, MonstersArriveAtTheHostsPositionByAnyEntrance)
 	GameTest::files.write("map/5005001.tmx", map);
 	delay = 0.2;
 	enterTeamDungeon();
-	the<Game>().getMainRole()->invulnerable.extend(Deadline::FOREVER);
+	the<Game>().getMainRole()->invulnerable.runAtLeast(Deadline::FOREVER);
 	go(12);
 	std::map<ObjId, std::pair<Vec2, int>> hosts;
 	const auto alike = [&] {
-		host->within([&] {
+		host->runInHostRuntime([&] {
 			// All monsters, since some leave their area for a moment.
 			for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
 				hosts[it->getInstID()] = {it->position(), dynamic_cast<Monster *>(it)->entrance.getKind()};

@@ -33,9 +33,9 @@ struct Hosting {
 			.data = files.path(""),
 			.send = [this](const std::string &frame) { frames.push_back(frame); },
 			.log = [this](const std::string &line) { lastLine = line; }});
-		host->within([] { the<GameRandom>().seed(1); });
+		host->runInHostRuntime([] { the<GameRandom>().seed(1); });
 	}
-	template <ClientMessage M> void tell(const M &message) { host->receive({recordOf(message)}); }
+	template <ClientMessage M> void tell(const M &message) { host->handleMessages({recordOf(message)}); }
 	template <ServerMessage M> std::vector<M> heard() const
 	{
 		std::vector<M> all;
@@ -52,7 +52,7 @@ struct Hosting {
 	// A single hit.
 	void strike(ObjId by, ObjId whom, double damage)
 	{
-		host->within([&] {
+		host->runInHostRuntime([&] {
 			Obj *attacker = the<Scene>().findObj(by), *victim = the<Scene>().findObj(whom);
 			ASSERT_TRUE(attacker && victim);
 			victim->beAtk({*attacker, HitType::eNormal, damage});
@@ -62,7 +62,7 @@ struct Hosting {
 	size_t killAll(ObjId by)
 	{
 		std::vector<ObjId> ids;
-		host->within([&] {
+		host->runInHostRuntime([&] {
 			for(Monster *it : the<Scene>().getAreaMonsters(true))
 				ids.push_back(it->getInstID());
 		});

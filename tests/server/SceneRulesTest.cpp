@@ -34,7 +34,7 @@ protected:
 	ObjId drop(int kind, Vec2 fromPlayer, int what = 0)
 	{
 		ObjId id;
-		host->within([&] {
+		host->runInHostRuntime([&] {
 			const auto item = DropItem::create({{uint8_t(kind), 1, what}, 5});
 			item->setPosition(the<Scene>().findObj(PLAYER)->position() + fromPlayer);
 			the<Scene>().objJoinScene(item);
@@ -66,7 +66,7 @@ TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwnRules)
 		join(OTHER, "乙");
 		join(THIRD, "丙");
 		tell(CCMD12006{{.instance_id = LATECOMER, .mid = 42000001, .x = 400, .y = 60}});
-		host->within([&] {
+		host->runInHostRuntime([&] {
 			const Obj &player = *the<Scene>().findObj(PLAYER), &monster = *the<Scene>().findObj(LATECOMER);
 			EXPECT_EQ(monster.brain->isActive(), it.fightsAtOnce);
 			EXPECT_EQ(monster.isSuperBody(), it.neverFlinches);
@@ -105,7 +105,7 @@ TEST_F(SceneRulesTest, DropsInTheAbyssAreAlwaysCollected)
 	EXPECT_EQ(taken()[1].instance_id, far);
 	EXPECT_EQ(taken()[1].player_id, ObjId());
 	const ObjId last = drop(RewardType::eGoods, {200, 0}, 46000001);
-	host->within([] { the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON); });
+	host->runInHostRuntime([] { the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON); });
 	ASSERT_EQ(taken().size(), 3u);
 	EXPECT_EQ(taken()[2].instance_id, last);
 	tell(CCMD12025{PLAYER, weapon}); // weapons are only picked up on request

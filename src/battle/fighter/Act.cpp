@@ -8,9 +8,9 @@ void Act::start(Obj &obj)
 		obj.runAnimation(movement);
 }
 
-void Act::finish(Ended how)
+void Act::reportEnd(Ended how)
 {
-	if(const auto call = std::exchange(ended, nullptr))
+	if(const auto call = std::exchange(onEnded, nullptr))
 		call(how);
 }
 
@@ -28,26 +28,26 @@ bool Playback::step(const Obj &obj, double dt)
 		return false;
 	passed += dt * obj.getBoneAnimationSpeedScale();
 	constexpr double CLOSE = 1e-6;
-	return passed >= obj.movementLength(movement) - CLOSE;
+	return passed >= obj.movementSeconds(movement) - CLOSE;
 }
 
-void Slide::head(Vec2 dest, double withSpeed)
+void Slide::setDestination(Vec2 newDestination, double newSpeed)
 {
-	if(withSpeed <= 0)
+	if(newSpeed <= 0)
 		return;
-	to = dest;
-	speed = withSpeed;
-	last.reset();
+	destination = newDestination;
+	speed = newSpeed;
+	lastPosition.reset();
 }
 
 void Slide::step(Obj &obj, double dt)
 {
-	if(!to)
+	if(!destination)
 		return;
-	const Vec2 from = last.value_or(obj.position()), way = *to - from;
+	const Vec2 from = lastPosition.value_or(obj.position()), way = *destination - from;
 	const float length = way.length(), step = dt * speed;
-	last = length <= step ? *to : from + way * (step / length);
-	obj.setPosition(*last);
+	lastPosition = length <= step ? *destination : from + way * (step / length);
+	obj.setPosition(*lastPosition);
 	if(length <= step)
-		to.reset();
+		destination.reset();
 }

@@ -12,7 +12,7 @@ class Obj;
 enum class Ended { done, broken, refused, gone };
 
 // One activity of a scene object, such as standing, walking, flinching or flying. An Obj performs one act at a time and
-// steps it every frame. `ended` is called exactly once, however the act ends.
+// steps it every frame. `onEnded` is called exactly once, however the act ends.
 class Act {
 public:
 	Act(ObjState::Value state, std::string movement) : state(state), movement(std::move(movement)) {}
@@ -20,12 +20,12 @@ public:
 
 	const ObjState::Value state;
 	const std::string movement;
-	std::function<void(Ended)> ended;
+	std::function<void(Ended)> onEnded;
 	std::optional<double> layTime; // seconds on the ground: for `Lay` itself, or for the `Lay` that follows this act
 
 	virtual void start(Obj &obj); // plays the animation `movement`
 	virtual bool step(Obj &obj, double dt) = 0; // true when the act is over
-	void finish(Ended how);
+	void reportEnd(Ended how);
 };
 
 // Measures the duration of an animation, so that the fight can wait for its end even if nothing is displayed. An
@@ -43,12 +43,12 @@ private:
 // Moves an object in a straight line. This takes the same time even if the edge of an area stops the object.
 class Slide {
 public:
-	std::optional<Vec2> to;
+	std::optional<Vec2> destination;
 	double speed = 0;
 
-	void head(Vec2 dest, double withSpeed); // ignored if the speed is 0
+	void setDestination(Vec2 newDestination, double newSpeed); // ignored if the speed is 0
 	void step(Obj &obj, double dt);
 
 private:
-	std::optional<Vec2> last;
+	std::optional<Vec2> lastPosition;
 };

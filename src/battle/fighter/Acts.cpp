@@ -12,7 +12,7 @@ constexpr double JUMP_AHEAD = 1.3; // speed factor, so that a jump is above its 
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds that a hurt fighter stops if the body has no hurt animation
 // Seconds that a message between clients may take. A fighter who was knocked down needs longer to get up.
-constexpr double WORD_TRAVELS = 0.5;
+constexpr double MAX_MESSAGE_SECONDS = 0.5;
 
 double timeToFall(double height, double pull)
 {
@@ -25,89 +25,89 @@ void Stand::start(Obj &obj)
 	if(const auto facing = obj.getFixOrient())
 		obj.setOrient(*facing);
 	Act::start(obj);
-	obj.authority().stood(obj);
+	obj.authority().onStop(obj);
 }
 
 void Walk::start(Obj &obj)
 {
-	from = obj.position();
-	obj.heldBack = false;
-	obj.setOrient(obj.getFixOrient().value_or(calcuDir({}, way.velocity)));
-	if(way.factor > 0)
-		obj.setBoneAnimationSpeedScale(way.factor);
+	startPosition = obj.position();
+	obj.wasStoppedByEdge = false;
+	obj.setOrient(obj.getFixOrient().value_or(calcuDir({}, plan.velocity)));
+	if(plan.speedFactor > 0)
+		obj.setBoneAnimationSpeedScale(plan.speedFactor);
 	Act::start(obj);
-	obj.authority().walked(obj, way.velocity);
+	obj.authority().onWalk(obj, plan.velocity);
 }
 
-Way Walk::rest() const
+WalkPlan Walk::remainingPlan() const
 {
-	Way left = way;
-	left.fix = way.fix * (1 - std::min(passed, 1.0));
+	WalkPlan left = plan;
+	left.positionCorrection = plan.positionCorrection * (1 - std::min(passed, 1.0));
 	return left;
 }
 
 // Another player's hero may still be in the previous area. The current area holds him only after he has entered it.
-bool Walk::isHeld(const Obj &obj) const
+bool Walk::isBoundToArea(const Obj &obj) const
 {
-	const Scene *scene = way.told ? obj.scene() : nullptr;
-	return !way.anywhere && (!scene || scene->areas.holds(obj.position(), scene->areas.current));
+	const Scene *scene = plan.isReported ? obj.scene() : nullptr;
+	return !plan.mayLeaveArea && (!scene || scene->areas.holds(obj.position(), scene->areas.current));
 }
 
 // Other clients may not know this edge, so they are told when it stops the object and when it lets the object go. If
 // the edge opens while the object runs against it, the walk continues from there.
-void Walk::meetEdge(Obj &obj, float goal, double dt)
+void Walk::handleAreaEdge(Obj &obj, float wantedX, double dt)
 {
-	const float x = obj.position().x, leap = edge ? x - *edge - way.velocity.x * dt : 0;
-	const bool opened = leap * way.velocity.x > 0;
+	const float x = obj.position().x, leap = edgeX ? x - *edgeX - plan.velocity.x * dt : 0;
+	const bool opened = leap * plan.velocity.x > 0;
 	if(opened) {
-		from.x -= goal - x + leap;
+		startPosition.x -= wantedX - x + leap;
 		obj.setX(x - leap);
 	}
-	const bool held = !opened && way.velocity.x != 0 && x != goal, before = edge.has_value();
-	edge = held ? std::optional(x) : std::nullopt;
-	if(held != before && obj.authority().isShared())
-		tell(obj);
+	const bool held = !opened && plan.velocity.x != 0 && x != wantedX, before = edgeX.has_value();
+	edgeX = held ? std::optional(x) : std::nullopt;
+	if(held != before && obj.authority().isBattleShared())
+		reportVelocity(obj);
 }
 
-void Walk::tell(const Obj &obj) const
+void Walk::reportVelocity(const Obj &obj) const
 {
-	const Vec2 rest{edge ? 0 : way.velocity.x, way.velocity.y};
-	rest == Vec2{} ? obj.authority().stood(obj) : obj.authority().walked(obj, rest);
+	const Vec2 rest{edgeX ? 0 : plan.velocity.x, plan.velocity.y};
+	rest == Vec2{} ? obj.authority().onStop(obj) : obj.authority().onWalk(obj, rest);
 }
 
 bool Walk::step(Obj &obj, double dt)
 {
 	passed += dt;
-	const bool held = isHeld(obj);
+	const bool held = isBoundToArea(obj);
 	bool there = false;
-	if(way.to) {
-		const Vec2 left = *way.to - obj.position();
-		const float step = dt * obj.getCurSpeed() * way.factor, length = left.length();
+	if(plan.destination) {
+		const Vec2 left = *plan.destination - obj.position();
+		const float step = dt * obj.getCurSpeed() * plan.speedFactor, length = left.length();
 		there = length <= step;
-		obj.setPosition(there ? *way.to : obj.position() + left * (step / length));
+		obj.setPosition(there ? *plan.destination : obj.position() + left * (step / length));
 	} else // computed from the start, so that rounding errors don't add up
-		obj.setPosition(from + way.velocity * passed + way.fix * std::min(passed, 1.0));
+		obj.setPosition(startPosition + plan.velocity * passed + plan.positionCorrection * std::min(passed, 1.0));
 	const float goal = obj.position().x;
 	if(held)
 		obj.keepInArea();
 	// Only y is limited outside the current area. All areas of a map have the same y range.
-	else if(way.told && !way.anywhere) {
+	else if(plan.isReported && !plan.mayLeaveArea) {
 		const Rect &area = *obj.scene()->areas.current;
 		obj.setY(std::clamp(obj.position().y, area.y, area.top()));
 	}
-	if(!way.to && !way.told)
-		meetEdge(obj, goal, dt);
+	if(!plan.destination && !plan.isReported)
+		handleAreaEdge(obj, goal, dt);
 	return there;
 }
 
-void Struck::start(Obj &obj)
+void HitReaction::start(Obj &obj)
 {
-	if(!at)
-		at = obj.position();
+	if(!hitPosition)
+		hitPosition = obj.position();
 	body.start(obj, movement);
 }
 
-void Struck::bePushed(Obj &obj, double dt)
+void HitReaction::applyPush(Obj &obj, double dt)
 {
 	passed += dt;
 	const Vec2 from = obj.position();
@@ -115,39 +115,40 @@ void Struck::bePushed(Obj &obj, double dt)
 	obj.keepInArea(from);
 }
 
-Hurt::Hurt(std::string movement, std::string upMovement, Slide push, double hold)
-	: Struck(ObjState::eHITTED, std::move(movement), push), upMovement(std::move(upMovement)), hold(hold)
+Hurt::Hurt(std::string movement, std::string upMovement, Slide push, double minHurtSeconds)
+	: HitReaction(ObjState::eHITTED, std::move(movement), push), upMovement(std::move(upMovement)),
+	  minSeconds(minHurtSeconds)
 {
 }
 
 void Hurt::start(Obj &obj)
 {
-	Struck::start(obj);
+	HitReaction::start(obj);
 	if(!obj.checkAnimation(movement))
-		hold = HURT_WITHOUT_MOVEMENT;
+		minSeconds = HURT_WITHOUT_MOVEMENT;
 }
 
 bool Hurt::step(Obj &obj, double dt)
 {
 	if(standsUp)
 		return body.step(obj, dt);
-	bePushed(obj, dt);
-	if(!body.step(obj, dt) || push.to || passed < hold)
+	applyPush(obj, dt);
+	if(!body.step(obj, dt) || push.destination || passed < minSeconds)
 		return false;
 	standsUp = true;
 	body.start(obj, upMovement);
 	return !obj.checkAnimation(upMovement);
 }
 
-bool Collapse::justStruck() const
+bool Collapse::wasJustKnockedDown() const
 {
-	return bySkill && passed < WORD_TRAVELS;
+	return bySkill && passed < MAX_MESSAGE_SECONDS;
 }
 
 bool Collapse::step(Obj &obj, double dt)
 {
-	bePushed(obj, dt);
-	return !obj.checkAnimation(movement) || (body.step(obj, dt) && !push.to);
+	applyPush(obj, dt);
+	return !obj.checkAnimation(movement) || (body.step(obj, dt) && !push.destination);
 }
 
 bool Lay::step(Obj &obj, double dt)
@@ -160,7 +161,7 @@ bool Lay::step(Obj &obj, double dt)
 	return passed >= layTime;
 }
 
-void Lay::hurt(Obj &obj)
+void Lay::playHitReaction(Obj &obj)
 {
 	if(!obj.checkAnimation("hurtLand"))
 		ccerr("obj %d of type %d don't have %s animation", obj.mTpltID, obj.getType(), "hurtLand");
@@ -172,14 +173,14 @@ void FloatFly::start(Obj &obj)
 	Act::start(obj);
 	from = obj.getCurrentFloatingHeight();
 	top = std::max(0.0, from + how.height);
-	landTime = how.rise + timeToFall(top, FALL);
-	speed = landTime > 0 ? how.drift / landTime : 0;
+	landTime = how.riseSeconds + timeToFall(top, FALL);
+	speed = landTime > 0 ? how.horizontalDistance / landTime : 0;
 }
 
 // A fighter who is thrown up again has been in the air for a while, so his own client already knows it.
-bool FloatFly::justThrown() const
+bool FloatFly::wasJustThrown() const
 {
-	return !how.again && passed < WORD_TRAVELS;
+	return !how.onlyWhileFloating && passed < MAX_MESSAGE_SECONDS;
 }
 
 bool FloatFly::step(Obj &obj, double dt)
@@ -189,9 +190,9 @@ bool FloatFly::step(Obj &obj, double dt)
 	passed += dt;
 	const Vec2 before = obj.position();
 	obj.setX(before.x + speed * std::min(dt, landTime - (passed - dt)));
-	if(!how.evenDead)
+	if(!how.affectsDead)
 		obj.keepInArea(before);
-	if(phase == rising && passed >= how.rise) {
+	if(phase == rising && passed >= how.riseSeconds) {
 		phase = falling;
 		body.start(obj, "hurtFall");
 	}
@@ -201,7 +202,7 @@ bool FloatFly::step(Obj &obj, double dt)
 		body.start(obj, "hurtLand");
 		return !obj.checkAnimation("hurtLand");
 	}
-	const double left = 1 - passed / how.rise, fell = passed - how.rise;
+	const double left = 1 - passed / how.riseSeconds, fell = passed - how.riseSeconds;
 	obj.setCurrentFloatingHeight(phase == rising ? from + how.height * (1 - left * left)
 												 : top - FALL * fell * fell / 2);
 	return false;
@@ -219,7 +220,7 @@ void Jump::start(Obj &obj)
 	const double rise = timeToFall(height, JUMP_FALL), all = rise + timeToFall(height + from, JUMP_FALL);
 	speed = JUMP_FALL * rise;
 	if(to)
-		way.head(*to, obj.position().distance(*to) / all * JUMP_AHEAD);
+		way.setDestination(*to, obj.position().distance(*to) / all * JUMP_AHEAD);
 }
 
 bool Jump::step(Obj &obj, double dt)
@@ -235,7 +236,7 @@ bool Jump::step(Obj &obj, double dt)
 	obj.setCurrentFloatingHeight(std::max(at, 0.0));
 	if(!falls || at >= 0)
 		return false;
-	if(way.to)
-		obj.setPosition(*way.to);
+	if(way.destination)
+		obj.setPosition(*way.destination);
 	return true;
 }

@@ -8,39 +8,39 @@ public:
 	bool step(Obj &, double) override { return true; } // ends at once, so that any other act may follow
 };
 
-struct Way {
+struct WalkPlan {
 	Vec2 velocity;
-	std::optional<Vec2> to; // the destination; without one the walk goes on until another act replaces it
-	double factor = 1; // multiplies the speed of the walk and of its animation
-	bool anywhere = false; // may leave the area
+	std::optional<Vec2> destination; // the destination; without one the walk goes on until another act replaces it
+	double speedFactor = 1; // multiplies the speed of the walk and of its animation
+	bool mayLeaveArea = false; // may leave the area
 	// The walk was reported by the server or another client. The edges of the current area stop such a fighter only
 	// after he has entered it.
-	bool told = false;
-	Vec2 fix; // difference from the reported position, corrected within the first second
+	bool isReported = false;
+	Vec2 positionCorrection; // difference from the reported position, corrected within the first second
 };
 
 class Walk : public Act {
 public:
-	Walk(std::string movement, Way way) : Act(ObjState::eWALK, std::move(movement)), way(way) {}
+	Walk(std::string movement, WalkPlan walkPlan) : Act(ObjState::eWALK, std::move(movement)), plan(walkPlan) {}
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	void tell(const Obj &obj) const; // reports the current velocity to the BattleAuthority
-	Vec2 velocity() const { return way.velocity; }
-	std::optional<Vec2> goal() const { return way.to; }
-	Way rest() const;
+	void reportVelocity(const Obj &obj) const; // reports the current velocity to the BattleAuthority
+	Vec2 velocity() const { return plan.velocity; }
+	std::optional<Vec2> destination() const { return plan.destination; }
+	WalkPlan remainingPlan() const;
 
 private:
-	bool isHeld(const Obj &obj) const;
-	void meetEdge(Obj &obj, float goal, double dt);
+	bool isBoundToArea(const Obj &obj) const;
+	void handleAreaEdge(Obj &obj, float wantedX, double dt);
 
-	const Way way;
-	Vec2 from;
+	const WalkPlan plan;
+	Vec2 startPosition;
 	double passed = 0;
-	std::optional<float> edge; // x where the edge of the area stops the object
+	std::optional<float> edgeX; // x where the edge of the area stops the object
 };
 
 // An animation that is played once, for example getting up or picking up an item.
-class Once : public Act {
+class PlayOnce : public Act {
 public:
 	using Act::Act;
 	void start(Obj &obj) override { body.start(obj, movement); }
@@ -51,40 +51,45 @@ private:
 };
 
 // Base of the acts of a fighter who was hit. The blow may also push him.
-class Struck : public Act {
+class HitReaction : public Act {
 public:
-	Struck(ObjState::Value state, std::string movement, Slide push) : Act(state, std::move(movement)), push(push) {}
+	HitReaction(ObjState::Value state, std::string movement, Slide push) : Act(state, std::move(movement)), push(push)
+	{
+	}
 	void start(Obj &obj) override;
 
 	Slide push;
-	std::optional<Vec2> at; // position of the fighter when the first of several blows in a row hit him
+	std::optional<Vec2> hitPosition; // position of the fighter when the first of several blows in a row hit him
 
 protected:
-	void bePushed(Obj &obj, double dt);
+	void applyPush(Obj &obj, double dt);
 	Playback body;
 	double passed = 0;
 };
 
-class Hurt : public Struck {
+class Hurt : public HitReaction {
 public:
 	// `upMovement` is played after the hurt animation. It may be empty.
-	Hurt(std::string movement, std::string upMovement, Slide push, double hold);
+	Hurt(std::string movement, std::string upMovement, Slide push, double minHurtSeconds);
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 
-	bool inProgress() const { return !standsUp; } // false while `upMovement` plays
+	bool isFlinching() const { return !standsUp; } // false while `upMovement` plays
 
 private:
 	const std::string upMovement;
-	double hold;
+	double minSeconds;
 	bool standsUp = false;
 };
 
-class Collapse : public Struck {
+class Collapse : public HitReaction {
 public:
-	Collapse(Slide push, double lies) : Struck(ObjState::eCOLLAPSE, "collapse", push) { layTime = lies; }
+	Collapse(Slide push, double secondsOnGround) : HitReaction(ObjState::eCOLLAPSE, "collapse", push)
+	{
+		layTime = secondsOnGround;
+	}
 	bool step(Obj &obj, double dt) override;
-	bool justStruck() const; // so recently that the client that controls the fighter may not know it yet
+	bool wasJustKnockedDown() const; // so recently that the client that controls the fighter may not know it yet
 	// True if a skill has knocked the fighter down, which happens on every client. False if it was too many hits in a
 	// row, which each client counts by itself.
 	bool bySkill = false;
@@ -94,7 +99,7 @@ class Lay : public Act {
 public:
 	explicit Lay(double seconds) : Act(ObjState::eLAY, "lay") { layTime = seconds; }
 	bool step(Obj &obj, double dt) override;
-	void hurt(Obj &obj); // plays a hit reaction; the fighter stays on the ground
+	void playHitReaction(Obj &obj); // plays a hit reaction; the fighter stays on the ground
 
 private:
 	std::optional<Playback> twitch;
@@ -103,9 +108,9 @@ private:
 
 // How a fighter is thrown up: seconds to the highest point, height, and horizontal distance until landing.
 struct Throw {
-	double rise = 0, height = 0, drift = 0;
-	bool again = false; // only works on a fighter who is already floating
-	bool evenDead = false; // also throws dead fighters, and beyond the edge of the area
+	double riseSeconds = 0, height = 0, horizontalDistance = 0;
+	bool onlyWhileFloating = false; // only works on a fighter who is already floating
+	bool affectsDead = false; // also throws dead fighters, and beyond the edge of the area
 };
 
 class FloatFly : public Act {
@@ -113,8 +118,8 @@ public:
 	explicit FloatFly(const Throw &how) : Act(ObjState::eFLOAT, "hurtFloat"), how(how) { layTime = LIES; }
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	bool landed() const { return phase == landing; }
-	bool justThrown() const; // so recently that the client that controls the fighter may not know it yet
+	bool hasLanded() const { return phase == landing; }
+	bool wasJustThrown() const; // so recently that the client that controls the fighter may not know it yet
 
 private:
 	enum { rising, falling, landing } phase = rising;

@@ -7,7 +7,7 @@
 // The heights at which a floating fighter can be hit.
 struct FloatRange {
 	double top = 0, bottom = 0;
-	bool holds(double height) const { return height >= bottom && height <= top; }
+	bool contains(double height) const { return height >= bottom && height <= top; }
 };
 
 // Sound, screen shake and hurt animation of a fighter's hits. Set by the effects of a move, reset by the next move.
@@ -19,8 +19,8 @@ struct HitFeel {
 // Targets that have just dodged a fighter's attack. For a moment, the other effects of the attack miss them, too.
 class Dodges {
 public:
-	void add(ObjId target) { times[target] = now(); }
-	bool has(ObjId target) const
+	void addTarget(ObjId target) { times[target] = now(); }
+	bool hasJustDodged(ObjId target) const
 	{
 		const auto it = times.find(target);
 		return it != times.end() && now() - it->second <= MOMENT;

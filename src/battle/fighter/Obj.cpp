@@ -39,7 +39,7 @@ bool isInTheAir(ObjState::Value state)
 }
 
 // Other clients are told when an act with one of these states begins.
-bool isTold(ObjState::Value state)
+bool isReportedToClients(ObjState::Value state)
 {
 	return state == ObjState::eIDLE || state == ObjState::eWALK || state == ObjState::eSKILL ||
 		   state == ObjState::eFLOAT;
@@ -60,8 +60,8 @@ Obj::~Obj() = default;
 
 void Obj::setInstID(ObjId to)
 {
-	if(inScene)
-		inScene->renumber(*this, to);
+	if(currentScene)
+		currentScene->renumber(*this, to);
 	else
 		side.id = to;
 }
@@ -77,14 +77,14 @@ void Obj::setHp(double to)
 	the<Event>().Trigger(ON_HP_CHANGE, *this);
 }
 
-void Obj::changeHp(double by)
+void Obj::changeHp(double amount)
 {
-	if(!authority().decides())
+	if(!authority().decidesBattle())
 		return;
-	if(by < 0)
-		losesLife(-by);
-	setHp(std::min(attr.hp + by, std::max(attr.hp, attr.hpLim)));
-	authority().lifeChanged(*this);
+	if(amount < 0)
+		onLifeLoss(-amount);
+	setHp(std::min(attr.hp + amount, std::max(attr.hp, attr.hpLim)));
+	authority().onLifeChanged(*this);
 }
 
 void Obj::hpRecover(double amount)
@@ -103,20 +103,20 @@ void Obj::forceRecover(double amount)
 
 void Obj::updateHpDisplay()
 {
-	if(inScene)
-		inScene->events({EventType::eBattleHit, this});
+	if(currentScene)
+		currentScene->events({EventType::eBattleHit, this});
 }
 
 void Obj::updateForceDisplay()
 {
-	if(inScene)
-		inScene->events({EventType::eRoleForceUpdate, this});
+	if(currentScene)
+		currentScene->events({EventType::eRoleForceUpdate, this});
 }
 
 // True even before the object joins the scene. False for objects of another scene, such as a stage on a screen.
-bool Obj::isOfScene() const
+bool Obj::belongsToScene() const
 {
-	return !inScene || inScene == &the<Scene>();
+	return !currentScene || currentScene == &the<Scene>();
 }
 
 void Obj::initAfterResLoaded()
@@ -130,7 +130,7 @@ void Obj::initAfterResLoaded()
 	setCurrentFloatingHeight(height);
 	if(state == ObjState::eNone)
 		standNow();
-	riding.bodyLoaded();
+	riding.onBodyLoaded();
 }
 
 std::shared_ptr<Node> Obj::makeShadow() const
@@ -140,12 +140,12 @@ std::shared_ptr<Node> Obj::makeShadow() const
 
 BattleAuthority &Obj::authority() const
 {
-	return inScene ? *inScene->authority : the<BattleAuthority>();
+	return currentScene ? *currentScene->authority : the<BattleAuthority>();
 }
 
-BattleShow *Obj::show() const
+BattleShow *Obj::battleShow() const
 {
-	return inScene ? inScene->show : nullptr;
+	return currentScene ? currentScene->show : nullptr;
 }
 
 // ---------------------------------------------------------------- acts
@@ -153,11 +153,11 @@ BattleShow *Obj::show() const
 void Obj::step(double dt)
 {
 	const Monitored here("Obj::step");
-	if(chained)
-		goOn();
-	showSuperBody();
+	if(nextSkillStep)
+		startNextSkillStep();
+	updateSuperBodyGlow();
 	buffs.step(dt);
-	justBegan = false;
+	actJustBegan = false;
 	const auto now = act; // a copy, since `step` may replace the act
 	if(now && now->step(*this, dt) && now == act)
 		actionComplete();
@@ -167,35 +167,35 @@ void Obj::think(double dt)
 {
 	const Monitored here("Obj::think");
 	// `step` may have ended the scene. Traps have no life at all, but need their AI as well.
-	if(brain && inScene && !ended && (attr.hp > 0 || attr.hpLim <= 0))
+	if(brain && currentScene && !isLeaving && (attr.hp > 0 || attr.hpLim <= 0))
 		brain->step(dt);
 }
 
-void Obj::later(double seconds, std::function<void()> call)
+void Obj::later(double seconds, std::function<void()> callback)
 {
-	if(!inScene)
+	if(!currentScene)
 		return;
-	const auto stillHere = [this, scene = inScene, call = std::move(call)] {
-		if(inScene == scene)
-			call();
+	const auto stillHere = [this, scene = currentScene, callback = std::move(callback)] {
+		if(currentScene == scene)
+			callback();
 	};
-	inScene->later(seconds, whileAlive(*this, stillHere));
+	currentScene->later(seconds, whileAlive(*this, stillHere));
 }
 
 void Obj::removeSelf()
 {
 	if(const auto last = riding.offMount())
 		last->removeSelf();
-	ended = true;
+	isLeaving = true;
 }
 
 void Obj::resetState()
 {
-	ended = diesAtOnce = false;
+	isLeaving = diesAtOnce = false;
 	setCurrentFloatingHeight(0);
 	setVisible(true);
 	setAnimationVisible(true);
-	setWordsVisible(true);
+	setNameAndSpeechVisible(true);
 	standNow();
 }
 
@@ -203,21 +203,21 @@ void Obj::clearState()
 {
 	state = ObjState::eNone;
 	lastMovement.clear();
-	justBegan = false;
+	actJustBegan = false;
 	if(const auto last = std::exchange(act, nullptr))
-		last->finish(Ended::broken);
+		last->reportEnd(Ended::broken);
 }
 
 bool Obj::isPendingRemove() const
 {
-	return ended && (!act || state == ObjState::eIDLE || state == ObjState::eLAY);
+	return isLeaving && (!act || state == ObjState::eIDLE || state == ObjState::eLAY);
 }
 
-void Obj::leave()
+void Obj::onLeaveScene()
 {
-	chained = nullptr;
+	nextSkillStep = nullptr;
 	if(const auto last = std::exchange(act, nullptr))
-		last->finish(Ended::gone);
+		last->reportEnd(Ended::gone);
 }
 
 bool Obj::canChangeToState(ObjState::Value next) const
@@ -227,49 +227,49 @@ bool Obj::canChangeToState(ObjState::Value next) const
 	return row && (row->allowsChangeTo(next) || (!act && table.getNextState(state) == next));
 }
 
-bool Obj::tryTo(std::shared_ptr<Act> next)
+bool Obj::tryAct(std::shared_ptr<Act> next)
 {
 	const bool may = canChangeToState(next->state);
 	if(may)
-		begin(std::move(next));
+		beginAct(std::move(next));
 	else
-		next->finish(Ended::refused);
+		next->reportEnd(Ended::refused);
 	return may;
 }
 
-void Obj::begin(std::shared_ptr<Act> next)
+void Obj::beginAct(std::shared_ptr<Act> next)
 {
 	const auto last = std::exchange(act, std::move(next));
 	const bool flew = isInTheAir(std::exchange(state, act->state));
 	if(flew && !isInTheAir(state))
 		setCurrentFloatingHeight(0); // the flight may have been interrupted in the air
 	lastMovement = act->movement;
-	justBegan = true;
+	actJustBegan = true;
 	setBoneAnimationSpeedScale(1);
 	const auto now = act;
 	now->start(*this);
-	riding.playAlong(*now);
-	if(last && last->state == ObjState::eWALK && !isTold(now->state))
-		authority().heldUp(*this);
+	riding.playMountMovement(*now);
+	if(last && last->state == ObjState::eWALK && !isReportedToClients(now->state))
+		authority().onWalkInterrupted(*this);
 	if(last)
-		last->finish(Ended::broken);
+		last->reportEnd(Ended::broken);
 }
 
 void Obj::actionComplete()
 {
 	const auto last = std::exchange(act, nullptr);
 	if(last->state == ObjState::eSKILL)
-		skillEnded();
+		onSkillMoveEnded();
 	if(last->state == ObjState::eFLOAT)
-		refloats.landed();
-	whatFollows(*last);
-	last->finish(Ended::done);
-	did(*last);
+		refloats.onLanded();
+	startNextAct(*last);
+	last->reportEnd(Ended::done);
+	onActCompleted(*last);
 	if(brain)
 		brain->ended(*last);
 }
 
-void Obj::whatFollows(const Act &last)
+void Obj::startNextAct(const Act &last)
 {
 	if(last.state == ObjState::eIDLE)
 		return;
@@ -295,52 +295,55 @@ void Obj::whatFollows(const Act &last)
 }
 
 // The idle animation: the object's own, the one of the scene, or plain standing.
-std::string Obj::standMovement() const
+std::string Obj::chooseIdleMovement() const
 {
 	std::string scenes;
-	if(inScene && inScene->runsOn && (isHuman() || side.type == ObjType::eMonster))
+	if(currentScene && currentScene->runsOn && (isHuman() || side.type == ObjType::eMonster))
 		scenes = "run";
-	else if(inScene && inScene->onGuard && isHuman())
+	else if(currentScene && currentScene->onGuard && isHuman())
 		scenes = "fightIdle";
-	for(const std::string &look : {standLook, scenes})
-		if(!look.empty() && checkAnimation(riding.movement(look)))
-			return riding.movement(look);
-	return riding.movement("stand");
+	for(const std::string &look : {ownIdleMovement, scenes})
+		if(!look.empty() && checkAnimation(riding.riderMovement(look)))
+			return riding.riderMovement(look);
+	return riding.riderMovement("stand");
 }
 
 bool Obj::stand(const std::string &movement, bool force)
 {
-	const std::string look = movement.empty() ? standMovement() : movement;
+	const std::string look = movement.empty() ? chooseIdleMovement() : movement;
 	if(!force && !canChangeToState(ObjState::eIDLE)) {
 		const bool otherLook = state == ObjState::eIDLE && look != lastMovement;
-		if(justBegan || !otherLook)
+		if(actJustBegan || !otherLook)
 			return false;
 	}
-	begin(std::make_shared<Stand>(look));
+	beginAct(std::make_shared<Stand>(look));
 	return true;
 }
 
-bool Obj::walkTo(Vec2 to, std::function<void(Ended)> then, bool anywhere, double factor)
+bool Obj::walkTo(Vec2 to, std::function<void(Ended)> onEnded, bool mayLeaveArea, double speedFactor)
 {
 	const Vec2 way = to - position();
 	if(way == Vec2{}) {
 		stand();
-		if(then)
-			then(Ended::done);
+		if(onEnded)
+			onEnded(Ended::done);
 		return true;
 	}
-	const float speed = getCurSpeed() * factor;
-	return startWalk({.velocity = way * (speed / way.length()), .to = to, .factor = factor, .anywhere = anywhere},
-					 std::move(then));
+	const float speed = getCurSpeed() * speedFactor;
+	return startWalk({.velocity = way * (speed / way.length()),
+					  .destination = to,
+					  .speedFactor = speedFactor,
+					  .mayLeaveArea = mayLeaveArea},
+					 std::move(onEnded));
 }
 
-bool Obj::startWalk(const Way &way, std::function<void(Ended)> then)
+bool Obj::startWalk(const WalkPlan &plan, std::function<void(Ended)> onEnded)
 {
 	if(!canChangeToState(ObjState::eWALK))
-		steer(way.velocity);
-	const auto next = std::make_shared<Walk>(riding.movement("run"), way);
-	next->ended = std::move(then);
-	return tryTo(next);
+		steerSkillMovement(plan.velocity);
+	const auto next = std::make_shared<Walk>(riding.riderMovement("run"), plan);
+	next->onEnded = std::move(onEnded);
+	return tryAct(next);
 }
 
 void Obj::rushOut()
@@ -358,13 +361,13 @@ void Obj::realRushOut(Vec2 to)
 		rushOutDest = to;
 		return;
 	}
-	ended = true;
-	authority().left(*this);
+	isLeaving = true;
+	authority().onLeftScene(*this);
 }
 
 bool Obj::lay(double seconds)
 {
-	return tryTo(std::make_shared<Lay>(seconds));
+	return tryAct(std::make_shared<Lay>(seconds));
 }
 
 void Obj::setLayTime(double seconds)
@@ -375,20 +378,20 @@ void Obj::setLayTime(double seconds)
 
 bool Obj::recover()
 {
-	return tryTo(std::make_shared<Once>(ObjState::eRECOVER, "recover"));
+	return tryAct(std::make_shared<PlayOnce>(ObjState::eRECOVER, "recover"));
 }
 
-void Obj::recoverNow()
+void Obj::skipRecovery()
 {
 	if(act && state == ObjState::eRECOVER)
 		actionComplete();
 }
 
-bool Obj::jump(double howHigh, std::optional<Vec2> to, std::function<void(Ended)> then)
+bool Obj::jump(double howHigh, std::optional<Vec2> to, std::function<void(Ended)> onEnded)
 {
 	const auto next = std::make_shared<Jump>(howHigh, to);
-	next->ended = std::move(then);
-	return tryTo(next);
+	next->onEnded = std::move(onEnded);
+	return tryAct(next);
 }
 
 void Obj::death()
@@ -424,12 +427,12 @@ void Obj::setOpacityBlink()
 		body->run(repeat(TIMES, sequence(fadeTo(0, PALE), wait(HALF), fadeTo(0, 255), wait(HALF))));
 }
 
-void Obj::showSuperBody()
+void Obj::updateSuperBodyGlow()
 {
 	constexpr int GLOW = 2001;
-	if(superBody.running() == showsSuperBody || !show())
+	if(superBody.isRunning() == showsSuperBody || !battleShow())
 		return;
 	showsSuperBody = !showsSuperBody;
 	auto &marks = attachedData<Marks>();
-	showsSuperBody ? marks.play(*this, GLOW) : marks.hide(GLOW);
+	showsSuperBody ? marks.playEffect(*this, GLOW) : marks.hideEffect(GLOW);
 }

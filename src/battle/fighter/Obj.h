@@ -20,7 +20,7 @@ enum class Ended;
 struct DATA_BATTLE_ATTR;
 struct SkillMoveLevelRow;
 struct Throw;
-struct Way;
+struct WalkPlan;
 
 struct Blow {
 	Obj &attacker; // the fighter or its bullet
@@ -49,12 +49,12 @@ public:
 	void setInstID(ObjId to);
 	bool isHuman() const { return side.type == ObjType::eRole || side.type == ObjType::eMainRole; }
 	bool isFightingObj() const;
-	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || ended); }
-	virtual bool isPending() const { return false; } // true for a monster that has not joined the fight yet
+	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || isLeaving); }
+	virtual bool isWaitingToFight() const { return false; } // true for a monster that has not joined the fight yet
 	virtual bool getIsBlocking() const { return false; } // true for an obstacle, which blows can't push
 	void setHp(double to); // for values from a message or a table
 	// Change caused by the fight. Ignored if a server decides the battle, and limited to the full life.
-	void changeHp(double by);
+	void changeHp(double amount);
 	void hpRecover(double amount = 0); // 0 restores the full life
 	void forceRecover(double amount = 0);
 	void updateHpDisplay();
@@ -62,31 +62,31 @@ public:
 	Buffs buffs{*this};
 	int power = 0; // fighting power, only for display
 	DATA_BATTLE_ATTR get_data_battle_attr() const;
-	void apply_data_battle_attr(const DATA_BATTLE_ATTR &told);
+	void apply_data_battle_attr(const DATA_BATTLE_ATTR &data);
 
 	// Position
-	Scene *scene() const { return inScene; } // null for a figure outside a scene
+	Scene *scene() const { return currentScene; } // null for a figure outside a scene
 	BattleAuthority &authority() const;
-	BattleShow *show() const; // null if the scene isn't displayed
+	BattleShow *battleShow() const; // null if the scene isn't displayed
 	std::optional<Rect> actArea, subArea;
 	// Keeps the object within the sub-area at its position. `subAreas` must be sorted from left to right. If there are
 	// none, the object may use the whole area.
 	void assignSubArea(const std::vector<Rect> &subAreas);
 	void keepInArea();
-	// `from`: the position before the last move. Another player's hero isn't held until he has entered the current
-	// area.
-	void keepInArea(Vec2 from);
-	bool heldBack = false; // stopped by the edge of its area since the last walk began
+	// `previousPosition`: the position before the last move. Another player's hero isn't held until he has entered the
+	// current area.
+	void keepInArea(Vec2 previousPosition);
+	bool wasStoppedByEdge = false; // stopped by the edge of its area since the last walk began
 	double getCurrentFloatingHeight() const { return height; } // of the body above the ground
 	void setCurrentFloatingHeight(double to);
 	Rect beAtkRect{-30, 0, 67, 67};
 	Rect calcBeAtkRect() const; // in map coordinates
 	// Converts a rectangle whose x points forward to map coordinates, for an object that faces left or right.
-	Rect ahead(const Rect &relative, bool left) const;
+	Rect rectInFront(const Rect &forwardRect, bool facesLeft) const;
 	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // the area that the move would reach
 	float getBodyWidthHalf() const;
 	Vec2 getRandomDest(int rangeX = 0, int rangeY = 0) const; // near the object, but never its own position
-	virtual Obj *getNearestObj(const std::vector<Obj *> &among) const;
+	virtual Obj *getNearestObj(const std::vector<Obj *> &candidates) const;
 	Riding riding{*this};
 	bool isGraphFaceLeft() const override;
 	bool isFaceLeft() const override;
@@ -99,11 +99,11 @@ public:
 	ObjState::Value getState() const { return state; }
 	bool canChangeToState(ObjState::Value next) const;
 	const Act *currentAct() const { return act.get(); } // null while the object is idle
-	template <class T> T *actsAs() const { return dynamic_cast<T *>(act.get()); }
+	template <class T> T *currentActAs() const { return dynamic_cast<T *>(act.get()); }
 	// `next->ended` is called once, even if the state table refuses the act.
-	bool tryTo(std::shared_ptr<Act> next);
-	void begin(std::shared_ptr<Act> next); // even if the state table forbids it
-	void later(double seconds, std::function<void()> call); // not called if the object has left the scene by then
+	bool tryAct(std::shared_ptr<Act> next);
+	void beginAct(std::shared_ptr<Act> next); // even if the state table forbids it
+	void later(double seconds, std::function<void()> callback); // not called if the object has left the scene by then
 	void clearState(); // ends the current act at once
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
 	bool isPendingRemove() const;
@@ -112,17 +112,17 @@ public:
 
 	bool stand(const std::string &movement = {}, bool force = false);
 	void standNow() { stand({}, true); } // interrupts the current act
-	std::string standLook; // idle animation instead of the scene's, if the body has it
+	std::string ownIdleMovement; // idle animation instead of the scene's, if the body has it
 	void setFixOrient(std::optional<ObjOrientation::Value> facing); // keeps this direction while standing and walking
 	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }
-	bool walkTo(Vec2 to, std::function<void(Ended)> then = {}, bool anywhere = false, double factor = 1);
-	bool startWalk(const Way &way, std::function<void(Ended)> then = {});
+	bool walkTo(Vec2 to, std::function<void(Ended)> onEnded = {}, bool mayLeaveArea = false, double speedFactor = 1);
+	bool startWalk(const WalkPlan &plan, std::function<void(Ended)> onEnded = {});
 	bool lay(double seconds);
 	void setLayTime(double seconds); // only has an effect while the object falls or lies
 	double mLayTime = 0; // seconds on the ground; if set, replaces the time of the attacker's skill
 	bool recover();
-	void recoverNow(); // skips the rest of getting up: on the client that controls the fighter, he already stands
-	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> then = {});
+	void skipRecovery(); // skips the rest of getting up: on the client that controls the fighter, he already stands
+	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> onEnded = {});
 	double mSpeed = 0; // units a second
 	double getCurSpeed() const; // the mount's speed while riding
 
@@ -138,17 +138,18 @@ public:
 	Deadline moveLock, attackLock; // while these run, neither the player nor the AI can make the fighter walk or attack
 	void moveInSkillTo(Vec2 offset, double seconds);
 	bool isSkillMoveBreakable() const;
-	bool goesOn() const { return chained; } // the next step of its skill begins in the next frame
+	bool hasNextSkillStep() const { return nextSkillStep; } // the next step of its skill begins in the next frame
 	virtual void hitEnemy() {} // called when a blow or a bullet of this fighter hits
 
 	// Being hit
 	Deadline superBody, invulnerable;
 	bool superBodyOverride = false; // a permanent super body; hits don't interrupt a fighter with a super body
-	bool isSuperBody() const { return superBodyOverride || superBody.running(); }
+	bool isSuperBody() const { return superBodyOverride || superBody.isRunning(); }
 	void beAtk(const Blow &blow); // ignored while the body is still loading
 	// number of a file in sound/monster/; the death sound if no life is left
-	virtual int hurtSound() const { return 0; }
-	void flinch(const std::string &suffix, const Slide &push, double hold); // falls instead if no life is left
+	virtual int hurtSoundNumber() const { return 0; }
+	void flinch(const std::string &movementSuffix, const Slide &push,
+				double minSeconds); // falls instead if no life is left
 	void beatBack(const Obj &attacker, Vec2 offset, double seconds);
 	virtual void collapse(Vec2 push, double layTime);
 	virtual bool floatFly(const Throw &how);
@@ -162,51 +163,51 @@ public:
 	void setOpacityBlink();
 
 protected:
-	bool isOfScene() const override;
+	bool belongsToScene() const override;
 	void initAfterResLoaded() override;
 	virtual std::shared_ptr<Node> makeShadow() const; // null if the object has none
 	// Hooks for subclasses
-	virtual void launched() {} // called when `skillMove` has begun
-	virtual void did(const Act &) {} // called when an act was completed and the next one has begun
-	virtual bool mayGoOn() const { return true; } // whether a skill may continue with its next step by itself
+	virtual void onSkillMoveLaunched() {} // called when `skillMove` has begun
+	virtual void onActCompleted(const Act &) {} // called when an act was completed and the next one has begun
+	virtual bool mayContinueSkill() const { return true; } // whether a skill may continue with its next step by itself
 	virtual void takeBlow(const Blow &blow);
 	virtual void showHurt(const Blow &blow); // displays the damage; only called if the scene is displayed
 	// Called before a blow or a buff takes life, but not if a server decides the battle.
-	virtual void losesLife(double /*howMuch*/) {}
+	virtual void onLifeLoss(double /*howMuch*/) {}
 	virtual void death(); // called when no life is left and the fall is over
-	virtual void leave(); // called when the object leaves the scene
-	void pendingDeath(std::function<void()> then); // calls `then` after the death animation
-	void forgetNextMove() { chained = nullptr; }
+	virtual void onLeaveScene(); // called when the object leaves the scene
+	void pendingDeath(std::function<void()> onDone); // calls `onDone` after the death animation
+	void cancelNextSkillStep() { nextSkillStep = nullptr; }
 	int deathEffect = 0; // resource of the death effect; 0: the body blinks
 
 private:
 	friend class Scene;
 	void actionComplete();
-	void whatFollows(const Act &done);
-	std::string standMovement() const;
-	void steer(Vec2 velocity);
+	void startNextAct(const Act &done);
+	std::string chooseIdleMovement() const;
+	void steerSkillMovement(Vec2 velocity);
 	void realRushOut(Vec2 to);
-	void showSuperBody();
-	void skillEnded();
-	void goOn();
-	void react(const Blow &blow);
-	bool countFlinch();
-	Vec2 backwards() const;
+	void updateSuperBodyGlow();
+	void onSkillMoveEnded();
+	void startNextSkillStep();
+	void reactToBlow(const Blow &blow);
+	bool countHitUntilFall();
+	Vec2 backwardOffset() const;
 	void deathOnMount(Vec2 push);
 
-	Scene *inScene = nullptr;
+	Scene *currentScene = nullptr;
 	ObjState::Value state = ObjState::eNone;
 	std::shared_ptr<Act> act;
 	std::string lastMovement; // animation of the last act, even if the body lacks it
-	bool justBegan = false; // the current act began in this frame
-	bool ended = false;
+	bool actJustBegan = false; // the current act began in this frame
+	bool isLeaving = false;
 	double height = 0;
-	int flinches = 0;
+	int hitsInRow = 0;
 	std::optional<ObjOrientation::Value> fixedFacing;
 	std::optional<Vec2> rushOutDest; // destination of a `rushOut` that waits until the state table allows a walk
 	bool diesAtOnce = false; // killed by its own skill, without a death animation
 	bool showsSuperBody = false;
 	int tints = 0;
 	// the next step of a skill that continues by itself; begins in the next frame
-	const SkillMoveLevelRow *chained = nullptr;
+	const SkillMoveLevelRow *nextSkillStep = nullptr;
 };

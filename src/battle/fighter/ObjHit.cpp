@@ -22,15 +22,15 @@ Slide push(const Obj &obj, Vec2 offset, double seconds)
 {
 	Slide slide;
 	if(!obj.getIsBlocking() && seconds > 0 && offset.length() >= SHORTEST_PUSH)
-		slide.head(obj.position() + offset, offset.length() / seconds);
+		slide.setDestination(obj.position() + offset, offset.length() / seconds);
 	return slide;
 }
 
-void strike(Obj &obj, const std::shared_ptr<Struck> &next)
+void beginHitReaction(Obj &obj, const std::shared_ptr<HitReaction> &next)
 {
-	if(const auto *last = obj.actsAs<Struck>())
-		next->at = last->at;
-	obj.begin(next);
+	if(const auto *last = obj.currentActAs<HitReaction>())
+		next->hitPosition = last->hitPosition;
+	obj.beginAct(next);
 }
 }
 
@@ -43,7 +43,7 @@ void Obj::beAtk(const Blow &blow)
 
 void Obj::takeBlow(const Blow &blow)
 {
-	BattleShow *const shown = show(); // kept, since a listener of the blow may remove this object from the scene
+	BattleShow *const shown = battleShow(); // kept, since a listener of the blow may remove this object from the scene
 	if(blow.damage > 0) {
 		if(attr.hp > 0) {
 			if(shown)
@@ -53,93 +53,93 @@ void Obj::takeBlow(const Blow &blow)
 				scene()->events({EventType::eBattleHit, this, &blow.attacker});
 			the<Event>().Trigger(OBJ_BE_ATTACKED, blow.attacker, *this, blow.damage);
 			if(shown)
-				shown->hurt(*this, blow);
+				shown->playHitFeedback(*this, blow);
 		}
-		react(blow);
+		reactToBlow(blow);
 	}
 	if(shown)
-		shown->word(*this, blow.type);
+		shown->showHitWord(*this, blow.type);
 }
 
 void Obj::showHurt(const Blow &blow)
 {
-	show()->number(*this, blow);
+	battleShow()->showDamageNumber(*this, blow);
 }
 
 // Makes the fighter flinch or fall.
-void Obj::react(const Blow &blow)
+void Obj::reactToBlow(const Blow &blow)
 {
 	const SkillMoveLevelRow *row = blow.attacker.skillMove ? &blow.attacker.skillMove->row : nullptr;
 	const double hold = row ? row->givenOCTime : 0;
 	if(&blow.attacker == this || (attr.hp > 0 && hold < 0))
 		return;
-	if(countFlinch())
-		return collapse(backwards(), 1);
-	const auto *hurt = actsAs<Hurt>(); // a second hit keeps the push of the first
-	flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->inProgress() ? hurt->push : Slide(), hold);
+	if(countHitUntilFall())
+		return collapse(backwardOffset(), 1);
+	const auto *hurt = currentActAs<Hurt>(); // a second hit keeps the push of the first
+	flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->isFlinching() ? hurt->push : Slide(), hold);
 }
 
 // Counts hits in a row. Returns true after so many that the fighter falls instead of flinching.
-bool Obj::countFlinch()
+bool Obj::countHitUntilFall()
 {
 	const double limit = the<Registry>().get("battleConf.ObjContinuousBeAtkLim", 0);
 	const bool counts = limit > 0 && !riding.mount() && attr.hp > 0 && state != ObjState::eLAY &&
 						canChangeToState(ObjState::eHITTED) && !isSuperBody() && isSkillMoveBreakable();
-	flinches += counts;
-	return counts && flinches >= limit;
+	hitsInRow += counts;
+	return counts && hitsInRow >= limit;
 }
 
-void Obj::flinch(const std::string &suffix, const Slide &push, double hold)
+void Obj::flinch(const std::string &movementSuffix, const Slide &push, double minSeconds)
 {
 	const bool flinches = canChangeToState(ObjState::eHITTED) && !isSuperBody();
 	const bool falls = attr.hp <= 0 && state != ObjState::eFLOAT && state != ObjState::eJUMP;
 	if(!flinches && !falls)
 		return;
-	if(auto *lying = actsAs<Lay>()) {
+	if(auto *lying = currentActAs<Lay>()) {
 		if(attr.hp > 0)
-			lying->hurt(*this);
+			lying->playHitReaction(*this);
 	} else if(attr.hp <= 0)
 		collapseToDeath();
 	else if(isSkillMoveBreakable()) {
-		const std::string own = checkAnimation("hurt" + suffix) ? suffix : "";
-		const auto named = [&](const char *name) { return riding.mount() ? riding.movement(name) : name + own; };
-		strike(*this, std::make_shared<Hurt>(named("hurt"), named("hurtToStand"), push, hold));
+		const std::string own = checkAnimation("hurt" + movementSuffix) ? movementSuffix : "";
+		const auto named = [&](const char *name) { return riding.mount() ? riding.riderMovement(name) : name + own; };
+		beginHitReaction(*this, std::make_shared<Hurt>(named("hurt"), named("hurtToStand"), push, minSeconds));
 	}
 }
 
 void Obj::demoHurt()
 {
-	tryTo(std::make_shared<Hurt>("hurt", "hurtToStand", Slide(), 0));
+	tryAct(std::make_shared<Hurt>("hurt", "hurtToStand", Slide(), 0));
 }
 
 void Obj::beatBack(const Obj &attacker, Vec2 offset, double seconds)
 {
 	const Slide slide = push(*this, offset, seconds);
-	if(auto *hurt = actsAs<Hurt>()) {
-		if(hurt->inProgress() && slide.to)
+	if(auto *hurt = currentActAs<Hurt>()) {
+		if(hurt->isFlinching() && slide.destination)
 			hurt->push = slide;
 	} else
 		flinch(attacker.hits.hurtSuffix, slide, 0);
-	authority().pushed(*this, attacker, offset, seconds);
+	authority().onPushed(*this, attacker, offset, seconds);
 }
 
 void Obj::collapse(Vec2 offset, double layTime)
 {
 	if(riding.mount() || (!canChangeToState(ObjState::eCOLLAPSE) && (act || state != ObjState::eJUMP)))
 		return;
-	flinches = 0;
+	hitsInRow = 0;
 	const double lies = std::max(LIES_AT_LEAST, layTime - SLIDES);
-	strike(*this, std::make_shared<Collapse>(push(*this, offset, SLIDES), lies));
+	beginHitReaction(*this, std::make_shared<Collapse>(push(*this, offset, SLIDES), lies));
 }
 
-Vec2 Obj::backwards() const
+Vec2 Obj::backwardOffset() const
 {
 	return {isGraphFaceLeft() ? DRIVEN_BACK : -DRIVEN_BACK, 0};
 }
 
 void Obj::collapseToDeath()
 {
-	riding.mount() ? deathOnMount(backwards()) : collapse(backwards(), 1);
+	riding.mount() ? deathOnMount(backwardOffset()) : collapse(backwardOffset(), 1);
 }
 
 // The rider is thrown off and dies where he lands. The mount runs away.
@@ -147,7 +147,7 @@ void Obj::deathOnMount(Vec2 push)
 {
 	constexpr double RISES = 0.5, HIGH = 200;
 	const auto last = riding.offMount();
-	floatFly({.rise = RISES, .height = HIGH, .drift = push.x, .evenDead = true});
+	floatFly({.riseSeconds = RISES, .height = HIGH, .horizontalDistance = push.x, .affectsDead = true});
 	last->rushOut();
 }
 
@@ -159,34 +159,35 @@ void Obj::forceDeath()
 
 bool Obj::floatFly(const Throw &how)
 {
-	const auto *floats = actsAs<FloatFly>();
-	if(riding.mount() || (attr.hp <= 0 && !how.evenDead) || (how.again && (!floats || floats->landed())))
+	const auto *floats = currentActAs<FloatFly>();
+	if(riding.mount() || (attr.hp <= 0 && !how.affectsDead) ||
+	   (how.onlyWhileFloating && (!floats || floats->hasLanded())))
 		return false;
 	if(getIsBlocking() || !canChangeToState(ObjState::eFLOAT))
 		return false;
-	flinches = 0;
-	begin(std::make_shared<FloatFly>(how));
+	hitsInRow = 0;
+	beginAct(std::make_shared<FloatFly>(how));
 	return true;
 }
 
-void Obj::pendingDeath(std::function<void()> then)
+void Obj::pendingDeath(std::function<void()> onDone)
 {
 	constexpr double AT_ONCE = 0.1, SHOWS = 1, BLINKS = 0.2;
 	constexpr int TIMES = 3;
-	if(!authority().deathsTakeTime())
-		return then();
+	if(!authority().playsDeathAnimations())
+		return onDone();
 	if(diesAtOnce)
-		return later(AT_ONCE, std::move(then));
+		return later(AT_ONCE, std::move(onDone));
 	if(deathEffect > 0) {
-		if(show()) {
+		if(battleShow()) {
 			setAnimationVisible(false);
-			setWordsVisible(false);
-			attachedData<Marks>().hideAll(); // for example the glow of a rage
-			attachedData<Marks>().play(*this, deathEffect);
+			setNameAndSpeechVisible(false);
+			attachedData<Marks>().hideAllEffects(); // for example the glow of a rage
+			attachedData<Marks>().playEffect(*this, deathEffect);
 		}
-		return later(SHOWS, std::move(then));
+		return later(SHOWS, std::move(onDone));
 	}
 	if(Armature *body = getArmature()) // only the body, since an invisible object can't be hit
 		body->run(repeat(TIMES, sequence(::hide(), wait(BLINKS), ::show(), wait(BLINKS))));
-	later(2 * BLINKS * TIMES, std::move(then));
+	later(2 * BLINKS * TIMES, std::move(onDone));
 }

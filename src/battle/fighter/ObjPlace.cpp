@@ -9,16 +9,16 @@
 
 void Obj::keepInArea()
 {
-	if(inScene && !inScene->playsStory && inScene->areas.keepIn(*this))
-		heldBack = true;
+	if(currentScene && !currentScene->playsStory && currentScene->areas.keepIn(*this))
+		wasStoppedByEdge = true;
 }
 
 // Another player's hero may still be in the previous area, so the current one must not hold him yet.
-void Obj::keepInArea(Vec2 from)
+void Obj::keepInArea(Vec2 previousPosition)
 {
-	const bool mate = inScene && getType() == ObjType::eRole && authority().isShared();
-	const auto area = mate ? inScene->areas.current : std::nullopt;
-	if(!area || (area->x <= from.x && from.x <= area->right()))
+	const bool mate = currentScene && getType() == ObjType::eRole && authority().isBattleShared();
+	const auto area = mate ? currentScene->areas.current : std::nullopt;
+	if(!area || (area->x <= previousPosition.x && previousPosition.x <= area->right()))
 		keepInArea();
 }
 
@@ -71,17 +71,18 @@ Rect Obj::calcBeAtkRect() const
 	return {position().x + body.x, position().y + body.y, body.width, body.height};
 }
 
-Rect Obj::ahead(const Rect &relative, bool left) const
+Rect Obj::rectInFront(const Rect &forwardRect, bool facesLeft) const
 {
 	const Vec2 at = position();
-	return {left ? at.x - relative.right() : at.x + relative.x, at.y + relative.y, relative.width, relative.height};
+	return {facesLeft ? at.x - forwardRect.right() : at.x + forwardRect.x, at.y + forwardRect.y, forwardRect.width,
+			forwardRect.height};
 }
 
 Rect Obj::getActualAffectRect(const SkillMove &move, bool behind) const
 {
 	const bool shoots = move.bulletRect.width != 0 && move.bulletRect.height != 0;
 	const bool left = isFaceLeft() != behind;
-	return shoots ? ahead(move.bulletRect, left != move.bulletsFlyBack) : ahead(move.atkRect, left);
+	return shoots ? rectInFront(move.bulletRect, left != move.bulletsFlyBack) : rectInFront(move.atkRect, left);
 }
 
 float Obj::getBodyWidthHalf() const
@@ -101,11 +102,11 @@ Vec2 Obj::getRandomDest(int rangeX, int rangeY) const
 	return position() + Vec2{x, y};
 }
 
-Obj *Obj::getNearestObj(const std::vector<Obj *> &among) const
+Obj *Obj::getNearestObj(const std::vector<Obj *> &candidates) const
 {
 	const auto nearer = [this](const Obj *one, const Obj *other) {
 		return position().distance(one->position()) < position().distance(other->position());
 	};
-	const auto it = std::min_element(among.begin(), among.end(), nearer);
-	return it == among.end() ? nullptr : *it;
+	const auto it = std::min_element(candidates.begin(), candidates.end(), nearer);
+	return it == candidates.end() ? nullptr : *it;
 }

@@ -20,15 +20,15 @@ bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
 		brain->launched();
 	if(!canChangeToState(ObjState::eSKILL))
 		return false;
-	authority().launched(*this, next->row);
-	chained = nullptr;
+	authority().onSkillMoveLaunched(*this, next->row);
+	nextSkillStep = nullptr;
 	skillMove = std::move(next);
 	hits = {};
 	dodges = {};
-	begin(std::make_shared<SkillAct>(skillMove));
-	if(BattleShow *shown = show())
-		shown->launched(*this);
-	launched();
+	beginAct(std::make_shared<SkillAct>(skillMove));
+	if(BattleShow *shown = battleShow())
+		shown->onSkillMoveLaunched(*this);
+	onSkillMoveLaunched();
 	return true;
 }
 
@@ -36,57 +36,58 @@ bool Obj::demoSkillMove(const SkillMoveLevelRow &row, bool atCreation)
 {
 	if(!canChangeToState(ObjState::eSKILL))
 		return false;
-	chained = nullptr;
+	nextSkillStep = nullptr;
 	skillMove = std::make_shared<SkillMove>(row, atCreation ? SkillMove::atCreation : SkillMove::onScreen);
 	hits = {};
-	begin(std::make_shared<SkillAct>(skillMove));
+	beginAct(std::make_shared<SkillAct>(skillMove));
 	return true;
 }
 
-// Starts the next step of the skill. `chained` is cleared even if that fails: a fighter who was hit meanwhile doesn't
-// continue the skill after getting up.
-void Obj::goOn()
+// Starts the next step of the skill. `nextSkillStep` is cleared even if that fails: a fighter who was hit meanwhile
+// doesn't continue the skill after getting up.
+void Obj::startNextSkillStep()
 {
-	const SkillMoveLevelRow &next = *std::exchange(chained, nullptr);
+	const SkillMoveLevelRow &next = *std::exchange(nextSkillStep, nullptr);
 	if(skillMove->demo)
 		demoSkillMove(next, skillMove->demo == SkillMove::atCreation);
 	else
 		launchSkillMove(next);
 }
 
-void Obj::skillEnded()
+void Obj::onSkillMoveEnded()
 {
 	const auto &skills = the<SkillCfg>();
 	const auto place = skills.skillMoveLevelInfoToIdLevelIndex(&skillMove->row);
 	const SkillRow *skill = skills.get(place.skillId);
-	const bool on = skill && skill->oneKeyLaunch && !skillMove->ordered && (skillMove->demo || mayGoOn());
-	chained = on ? skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1) : nullptr;
-	if(chained)
+	const bool on =
+		skill && skill->oneKeyLaunch && !skillMove->isStartedByMessage && (skillMove->demo || mayContinueSkill());
+	nextSkillStep = on ? skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1) : nullptr;
+	if(nextSkillStep)
 		return;
-	moveLock.extend(skillMove->row.omTime);
-	attackLock.extend(skillMove->row.oaTime);
+	moveLock.runAtLeast(skillMove->row.omTime);
+	attackLock.runAtLeast(skillMove->row.oaTime);
 }
 
 void Obj::moveInSkillTo(Vec2 offset, double seconds)
 {
 	constexpr float SHORTEST = 2;
-	if(auto *skill = actsAs<SkillAct>(); skill && seconds > 0 && offset.length() >= SHORTEST)
-		skill->way.head(position() + offset, offset.length() / seconds);
+	if(auto *skill = currentActAs<SkillAct>(); skill && seconds > 0 && offset.length() >= SHORTEST)
+		skill->slide.setDestination(position() + offset, offset.length() / seconds);
 }
 
 bool Obj::isSkillMoveBreakable() const
 {
-	const auto *skill = actsAs<SkillAct>();
-	return !skill || skill->breakable();
+	const auto *skill = currentActAs<SkillAct>();
+	return !skill || skill->isBreakable();
 }
 
 // Handles a walk during a skill that moves the fighter. The skill then moves him towards the place that he would reach
 // by walking for a second.
-void Obj::steer(Vec2 velocity)
+void Obj::steerSkillMovement(Vec2 velocity)
 {
-	auto *skill = actsAs<SkillAct>();
+	auto *skill = currentActAs<SkillAct>();
 	if(!skill || !skillMove->row.moveLaunch)
 		return;
-	skill->way.head(position() + velocity, velocity.length());
-	authority().walked(*this, velocity);
+	skill->slide.setDestination(position() + velocity, velocity.length());
+	authority().onWalk(*this, velocity);
 }

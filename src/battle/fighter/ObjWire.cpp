@@ -38,12 +38,12 @@ DATA_BATTLE_ATTR Obj::get_data_battle_attr() const
 	return told;
 }
 
-void Obj::apply_data_battle_attr(const DATA_BATTLE_ATTR &told)
+void Obj::apply_data_battle_attr(const DATA_BATTLE_ATTR &data)
 {
-	attr.hp = told.hp;
-	attr.hpLim = told.hpLim;
-	power = told.power;
+	attr.hp = data.hp;
+	attr.hpLim = data.hpLim;
+	power = data.power;
 	for(auto &it : TOLD_FIELDS)
 		if(it.obeyed)
-			attr.*it.own = told.*it.told;
+			attr.*it.own = data.*it.told;
 }

@@ -1,12 +1,12 @@
 #include "battle/fighter/Refloats.h"
 
-bool Refloats::below(int key, int limit) const
+bool Refloats::isBelowLimit(int key, int limit) const
 {
 	const auto it = counts.find(key);
 	return limit <= 0 || it == counts.end() || it->second.times < limit;
 }
 
-void Refloats::count(int skill, int skillLimit)
+void Refloats::countRefloat(int skill, int skillLimit)
 {
 	const auto add = [&](int key, int limit) {
 		if(limit > 0)
@@ -16,7 +16,7 @@ void Refloats::count(int skill, int skillLimit)
 	add(0, limit);
 }
 
-void Refloats::landed()
+void Refloats::onLanded()
 {
 	std::erase_if(counts, [](auto &it) { return it.second.times >= it.second.limit; });
 }

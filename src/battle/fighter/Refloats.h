@@ -6,14 +6,17 @@ class Refloats {
 public:
 	int limit = 0; // for all skills together
 
-	bool allows(int skill, int skillLimit) const { return below(0, limit) && below(skill, skillLimit); }
-	void count(int skill, int skillLimit);
-	void landed(); // resets counts that reached their limit; the others carry over to the next float
+	bool allowsAnother(int skill, int skillLimit) const
+	{
+		return isBelowLimit(0, limit) && isBelowLimit(skill, skillLimit);
+	}
+	void countRefloat(int skill, int skillLimit);
+	void onLanded(); // resets counts that reached their limit; the others carry over to the next float
 
 private:
 	struct Count {
 		int times = 0, limit = 0;
 	};
-	bool below(int key, int limit) const;
+	bool isBelowLimit(int key, int limit) const;
 	std::map<int, Count> counts; // by skill, 0 for the total
 };

@@ -16,60 +16,60 @@ bool isFar(Vec2 off)
 
 // Whether the fighter was thrown up a moment ago. His own client doesn't know it yet, so what it reports now is
 // outdated.
-bool comesTooLate(const Obj &obj)
+bool wasThrownRecently(const Obj &obj)
 {
-	const auto *flight = obj.actsAs<FloatFly>();
-	return flight && flight->justThrown();
+	const auto *flight = obj.currentActAs<FloatFly>();
+	return flight && flight->wasJustThrown();
 }
 
 // Whether the fighter was knocked down a moment ago. His own client doesn't know it yet, so what it reports now is
 // outdated.
-bool isJustStruck(const Obj &obj)
+bool wasKnockedDownRecently(const Obj &obj)
 {
-	const auto *fall = obj.actsAs<Collapse>();
-	return fall && fall->justStruck();
+	const auto *fall = obj.currentActAs<Collapse>();
+	return fall && fall->wasJustKnockedDown();
 }
 
 // Whether the move gives the fighter a super body. If so, his own client hasn't knocked him down either.
-bool keepsHisFeet(const SkillMoveLevelRow &move)
+bool givesSuperBody(const SkillMoveLevelRow &move)
 {
 	return std::ranges::any_of(the<SkillCfg>().getEffects(move),
 							   [](auto &effect) { return effect.actType == SkillEffectType::aSuperBody; });
 }
 
-struct ToldWalk {
+struct ReportedWalk {
 	Vec2 from, velocity; // zero velocity: the fighter stands at `from`
 	double since = the<GameClock>().timeSinceAppStart();
 };
 
-struct Orders { // an extra of fighters that are controlled remotely
+struct RemoteOrders { // an extra of fighters that are controlled remotely
 	int count = 0;
-	std::optional<ToldWalk> walk; // set if the last order was a walk or a stop
+	std::optional<ReportedWalk> walk; // set if the last order was a walk or a stop
 };
 
-int take(Obj &obj, std::optional<ToldWalk> walk = {})
+int recordOrder(Obj &obj, std::optional<ReportedWalk> walk = {})
 {
-	auto &orders = obj.attachedData<Orders>();
+	auto &orders = obj.attachedData<RemoteOrders>();
 	orders.walk = walk;
 	return ++orders.count;
 }
 
-// On his own client, the same blow hit the fighter at `there`. While he flinches or falls, shift his push by the
-// difference, so that he ends at the same place.
-void strikeAt(Obj &obj, Vec2 there)
+// On his own client, the same blow hit the fighter at `reportedPosition`. While he flinches or falls, shift his push by
+// the difference, so that he ends at the same place.
+void shiftPush(Obj &obj, Vec2 reportedPosition)
 {
 	constexpr double SOON = 0.15; // minimum duration of the shifted push in seconds
-	auto *struck = obj.actsAs<Struck>();
+	auto *struck = obj.currentActAs<HitReaction>();
 	if(!struck)
 		return;
 	Slide &push = struck->push;
-	const double left = push.to ? obj.position().distance(*push.to) / push.speed : 0;
-	const Vec2 to = push.to.value_or(obj.position()) + there - *struck->at;
-	push.head(to, obj.position().distance(to) / std::max(SOON, left));
-	struck->at = there;
+	const double left = push.destination ? obj.position().distance(*push.destination) / push.speed : 0;
+	const Vec2 to = push.destination.value_or(obj.position()) + reportedPosition - *struck->hitPosition;
+	push.setDestination(to, obj.position().distance(to) / std::max(SOON, left));
+	struck->hitPosition = reportedPosition;
 }
 
-bool isHeldUp(const Obj &obj)
+bool isRecoveringFromBlow(const Obj &obj)
 {
 	const auto state = obj.getState();
 	return state == ObjState::eHITTED || state == ObjState::eCOLLAPSE || state == ObjState::eLAY ||
@@ -77,7 +77,7 @@ bool isHeldUp(const Obj &obj)
 }
 
 // The place that a reported walk has reached by now. Monsters may go anywhere, players stay within their area.
-Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
+Vec2 currentReportedPosition(const ReportedWalk &walk, const Obj &obj)
 {
 	const Vec2 at = walk.from + walk.velocity * (the<GameClock>().timeSinceAppStart() - walk.since);
 	const bool bound = walk.velocity != Vec2{} && obj.getType() != ObjType::eMonster && obj.scene();
@@ -90,43 +90,45 @@ Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
 
 // Resumes a reported walk that a blow has interrupted on this client. If the blow had also interrupted it on the client
 // that controls the fighter, that client would have reported it. Any other act, or a newer order, cancels the walk.
-void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
+void resumeReportedWalk(Obj &obj, const ReportedWalk &walk, int order, Ended how)
 {
-	if(how == Ended::gone || order != obj.attachedData<Orders>().count || obj.attr.hp <= 0)
+	if(how == Ended::gone || order != obj.attachedData<RemoteOrders>().count || obj.attr.hp <= 0)
 		return;
-	Act *const act = obj.actsAs<Act>();
-	if(act && isHeldUp(obj))
-		act->ended = [=, &obj](Ended how) { catchUp(obj, walk, order, how); };
+	Act *const act = obj.currentActAs<Act>();
+	if(act && isRecoveringFromBlow(obj))
+		act->onEnded = [=, &obj](Ended how) { resumeReportedWalk(obj, walk, order, how); };
 	else if(how == Ended::done && obj.getState() == ObjState::eIDLE)
-		startRemoteWalk(obj, placeOn(walk, obj), walk.velocity);
+		startRemoteWalk(obj, currentReportedPosition(walk, obj), walk.velocity);
 }
 
 // The fighter's position on his own client, if he hasn't reached it on this client yet.
-std::optional<Vec2> placeToBe(Obj &obj)
+std::optional<Vec2> positionOnOwnClient(Obj &obj)
 {
-	if(const auto *walk = obj.actsAs<Walk>())
-		return walk->goal().value_or(obj.position() + walk->rest().fix);
-	const auto &walk = obj.attachedData<Orders>().walk;
+	if(const auto *walk = obj.currentActAs<Walk>())
+		return walk->destination().value_or(obj.position() + walk->remainingPlan().positionCorrection);
+	const auto &walk = obj.attachedData<RemoteOrders>().walk;
 	if(!walk)
 		return {};
 	// A reported stop is pending while the skill before it still plays on this client. A reported walk is pending while
 	// the fighter is recovering from a blow.
 	const bool stands = walk->velocity == Vec2{};
-	return (stands ? bool(obj.actsAs<SkillAct>()) : isHeldUp(obj)) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
+	return (stands ? bool(obj.currentActAs<SkillAct>()) : isRecoveringFromBlow(obj))
+			   ? std::optional(currentReportedPosition(*walk, obj))
+			   : std::nullopt;
 }
 
 // Breaks off the current act for a reported one, unless the fighter is dead, jumping or not yet in the fight.
-void yield(Obj &obj)
+void interruptForOrder(Obj &obj)
 {
-	if(obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
+	if(obj.attr.hp <= 0 || obj.isWaitingToFight() || obj.getState() == ObjState::eJUMP)
 		return;
-	obj.recoverNow(); // finishes getting up, which also starts the protection that follows
+	obj.skipRecovery(); // finishes getting up, which also starts the protection that follows
 	obj.clearState();
 	obj.setCurrentFloatingHeight(0);
 }
 }
 
-void turnTo(Obj &obj, int dir)
+void turnToDirection(Obj &obj, int dir)
 {
 	if(dir == 0)
 		obj.turnLeft();
@@ -134,30 +136,30 @@ void turnTo(Obj &obj, int dir)
 		obj.turnRight();
 }
 
-void forgetRemoteWalk(Obj &obj)
+void cancelRemoteWalk(Obj &obj)
 {
-	take(obj);
+	recordOrder(obj);
 	if(obj.getState() == ObjState::eWALK)
 		obj.stand();
 }
 
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 {
-	if(comesTooLate(obj))
+	if(wasThrownRecently(obj))
 		return;
-	const auto from = placeToBe(obj);
-	take(obj);
+	const auto from = positionOnOwnClient(obj);
+	recordOrder(obj);
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
-	if(isJustStruck(obj) && !(move && keepsHisFeet(*move)))
+	if(wasKnockedDownRecently(obj) && !(move && givesSuperBody(*move)))
 		return;
-	turnTo(obj, dir);
-	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
+	turnToDirection(obj, dir);
+	if(!move || obj.attr.hp <= 0 || obj.isWaitingToFight() || obj.getState() == ObjState::eJUMP)
 		return;
-	yield(obj);
+	interruptForOrder(obj);
 	if(from)
 		obj.setPosition(*from);
 	const auto next = std::make_shared<SkillMove>(*move);
-	next->ordered = true;
+	next->isStartedByMessage = true;
 	obj.launchSkillMove(next);
 }
 
@@ -165,28 +167,28 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
 	constexpr float NEAR = 20;
 	constexpr double ASKS_AGAIN = 0.1; // seconds until the walk starts if no report arrives
-	if(comesTooLate(obj))
+	if(wasThrownRecently(obj))
 		return;
-	if(auto *skill = obj.actsAs<SkillAct>();
-	   skill && obj.skillMove->row.moveLaunch && !obj.attachedData<Orders>().walk) {
+	if(auto *skill = obj.currentActAs<SkillAct>();
+	   skill && obj.skillMove->row.moveLaunch && !obj.attachedData<RemoteOrders>().walk) {
 		// This walk steers the current skill. A walk after the skill would be preceded by a reported stop.
 		const Vec2 to = from + velocity;
-		return skill->way.head(to, to.distance(obj.position()));
+		return skill->slide.setDestination(to, to.distance(obj.position()));
 	}
 	if(velocity == Vec2{}) { // a blow stopped the fighter on his own client, and maybe here
-		take(obj);
-		if(obj.actsAs<Walk>())
+		recordOrder(obj);
+		if(obj.currentActAs<Walk>())
 			stopRemoteWalk(obj, from);
-		return strikeAt(obj, from);
+		return shiftPush(obj, from);
 	}
-	const ToldWalk walk{from, velocity};
-	const int order = take(obj, walk);
+	const ReportedWalk walk{from, velocity};
+	const int order = recordOrder(obj, walk);
 	// If the fighter's own client also knocks him down, it will soon report that he was interrupted. If no such report
 	// arrives, he walks.
-	if(isJustStruck(obj))
+	if(wasKnockedDownRecently(obj))
 		return obj.later(ASKS_AGAIN, [=, &obj] {
-			if(order == obj.attachedData<Orders>().count)
-				startRemoteWalk(obj, placeOn(walk, obj), velocity);
+			if(order == obj.attachedData<RemoteOrders>().count)
+				startRemoteWalk(obj, currentReportedPosition(walk, obj), velocity);
 		});
 	if(obj.mSpeed == 0)
 		obj.mSpeed = velocity.length();
@@ -196,38 +198,39 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	if(isFar(off) || (std::abs(off.x) <= NEAR && std::abs(off.y) <= NEAR))
 		off = {};
 	const bool monster = obj.getType() == ObjType::eMonster;
-	yield(obj);
-	obj.startWalk({.velocity = velocity, .anywhere = monster, .told = true, .fix = off}, [=, &obj](Ended how) {
-		if(how == Ended::broken)
-			catchUp(obj, walk, order, how);
-	});
+	interruptForOrder(obj);
+	obj.startWalk({.velocity = velocity, .mayLeaveArea = monster, .isReported = true, .positionCorrection = off},
+				  [=, &obj](Ended how) {
+					  if(how == Ended::broken)
+						  resumeReportedWalk(obj, walk, order, how);
+				  });
 }
 
 void stopRemoteWalk(Obj &obj, Vec2 at)
 {
-	if(comesTooLate(obj))
+	if(wasThrownRecently(obj))
 		return;
-	take(obj, ToldWalk{at});
-	if(isJustStruck(obj))
+	recordOrder(obj, ReportedWalk{at});
+	if(wasKnockedDownRecently(obj))
 		return;
 	// On his own client the fighter stopped after his skill. On this client the skill still plays, and its last blow
 	// may be due. So he stops when it ends.
-	if(auto *skill = obj.actsAs<SkillAct>()) {
-		skill->ended = [&obj, at](Ended how) {
+	if(auto *skill = obj.currentActAs<SkillAct>()) {
+		skill->onEnded = [&obj, at](Ended how) {
 			if(how == Ended::done)
 				stopRemoteWalk(obj, at);
 		};
 		return;
 	}
-	yield(obj);
+	interruptForOrder(obj);
 	if(!isFar(at - obj.position()) && obj.getCurSpeed() > 0) { // some fighters have no speed before they fight
 		const bool left = obj.isGraphFaceLeft();
 		const auto stopped = [&obj, at](Ended how) {
 			if(how == Ended::broken)
-				strikeAt(obj, at);
+				shiftPush(obj, at);
 		};
 		obj.walkTo(at, stopped, true); // `true`: he may leave the area in which this client fights
-		turnTo(obj, !left); // keeps the direction, even if the fighter has to step back
+		turnToDirection(obj, !left); // keeps the direction, even if the fighter has to step back
 		return;
 	}
 	obj.stand();

@@ -4,18 +4,18 @@
 
 class Obj;
 
-// An extra of a fighter whom the server has pushed away. While `runs` is running, the blow that caused the push must
-// not push the fighter a second time when this client displays it.
-struct ToldPush {
-	Deadline runs;
+// An extra of a fighter whom the server has pushed away. While `deadline` is running, the blow that caused the push
+// must not push the fighter a second time when this client displays it.
+struct ReportedPush {
+	Deadline deadline;
 };
 
 // Apply the walks of a fighter who is controlled by another client or the server. A small difference in position is
 // corrected during the walk, a large one at once.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
-void forgetRemoteWalk(Obj &obj); // stops the walk, because no report of its end will come
+void cancelRemoteWalk(Obj &obj); // stops the walk, because no report of its end will come
 
 // Starts a skill's move that the server or another client has reported. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);
-void turnTo(Obj &obj, int dir);
+void turnToDirection(Obj &obj, int dir);

@@ -19,58 +19,58 @@ void mirror(Armature &body, bool on)
 }
 }
 
-bool Riding::onMount(std::shared_ptr<Mount> to)
+bool Riding::onMount(std::shared_ptr<Mount> newMount)
 {
-	if(!to || under)
+	if(!newMount || currentMount)
 		return false;
-	to->setRider(rider);
-	pending = std::move(to);
-	return bodyLoaded();
+	newMount->setRider(rider);
+	pending = std::move(newMount);
+	return onBodyLoaded();
 }
 
-bool Riding::bodyLoaded()
+bool Riding::onBodyLoaded()
 {
 	if(!pending || !rider.isResLoaded() || !pending->isResLoaded())
 		return false;
 	const bool left = rider.isGraphFaceLeft();
-	under = std::exchange(pending, nullptr);
-	carry();
-	face(left);
-	goOn();
+	currentMount = std::exchange(pending, nullptr);
+	attachBodies();
+	setFacing(left);
+	resumeWalk();
 	cclog("on Mount success");
-	the<Event>().Trigger(ON_MOUNT_SUCCESS, *under);
+	the<Event>().Trigger(ON_MOUNT_SUCCESS, *currentMount);
 	return true;
 }
 
-void Riding::carry()
+void Riding::attachBodies()
 {
-	Armature *body = rider.getArmature(), *animal = under->getArmature();
+	Armature *body = rider.getArmature(), *animal = currentMount->getArmature();
 	if(!animal)
 		return;
 	animal->moveInto(rider);
 	if(!body || !animal->hasBone(SEAT))
 		return ccwarn("no seat in mount");
-	mirror(*body, !drawnAlike(rider, *under));
+	mirror(*body, !drawnAlike(rider, *currentMount));
 	body->setY(0);
 	animal->attachNode(SEAT, body->shared_from_this());
-	rider.nameNode().setY(rider.getResourceHeight() + under->getResourceHeight());
+	rider.nameNode().setY(rider.getResourceHeight() + currentMount->getResourceHeight());
 }
 
 // Restores the direction: a rider drawn facing the other way than his mount would turn round when mounting or
 // dismounting.
-void Riding::face(bool left)
+void Riding::setFacing(bool left)
 {
 	rider.setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
 }
 
 // Continues a walk that began before the mount had loaded. The joystick reports its direction again by itself.
-void Riding::goOn()
+void Riding::resumeWalk()
 {
-	auto *walk = rider.actsAs<Walk>();
-	const Way way = walk ? walk->rest() : Way();
-	if(way.to)
-		rider.walkTo(*way.to, std::exchange(walk->ended, nullptr), way.anywhere, way.factor);
-	else if(way.told)
+	auto *walk = rider.currentActAs<Walk>();
+	const WalkPlan way = walk ? walk->remainingPlan() : WalkPlan();
+	if(way.destination)
+		rider.walkTo(*way.destination, std::exchange(walk->onEnded, nullptr), way.mayLeaveArea, way.speedFactor);
+	else if(way.isReported)
 		rider.startWalk(way);
 	else
 		rider.standNow();
@@ -80,7 +80,7 @@ std::shared_ptr<Mount> Riding::offMount()
 {
 	if(const auto awaited = std::exchange(pending, nullptr))
 		awaited->removeSelf(); // otherwise it could stay in the scene alone, since its body may load before the rider's
-	const auto last = std::exchange(under, nullptr);
+	const auto last = std::exchange(currentMount, nullptr);
 	if(!last)
 		return nullptr;
 	Armature *body = rider.getArmature(), *animal = last->getArmature();
@@ -92,7 +92,7 @@ std::shared_ptr<Mount> Riding::offMount()
 	}
 	if(animal)
 		animal->moveInto(*last);
-	face(left);
+	setFacing(left);
 	last->leftBehind(rider);
 	rider.setCurrentFloatingHeight(0);
 	rider.nameNode().setY(rider.getResourceHeight());
@@ -100,16 +100,16 @@ std::shared_ptr<Mount> Riding::offMount()
 	return last;
 }
 
-std::string Riding::movement(const std::string &name) const
+std::string Riding::riderMovement(const std::string &name) const
 {
-	return under ? name + under->getMovementSuffix() : name;
+	return currentMount ? name + currentMount->getMovementSuffix() : name;
 }
 
-void Riding::playAlong(const Act &act)
+void Riding::playMountMovement(const Act &act)
 {
-	if(!under)
+	if(!currentMount)
 		return;
 	for(const char *name : {"stand", "run", "hurt"})
-		if(act.movement == movement(name) && under->checkAnimation(name))
-			under->runAnimation(name);
+		if(act.movement == riderMovement(name) && currentMount->checkAnimation(name))
+			currentMount->runAnimation(name);
 }

@@ -18,21 +18,21 @@ public:
 
 	// Returns false if the rider already has a mount, or while a body loads. In the latter case he mounts once both
 	// have loaded.
-	bool onMount(std::shared_ptr<Mount> to);
+	bool onMount(std::shared_ptr<Mount> newMount);
 	std::shared_ptr<Mount> offMount(); // also cancels a pending mount; returns the previous one
-	Mount *mount() const { return under.get(); }
-	bool waits() const { return pending != nullptr; }
-	bool waitsFor(const Mount &which) const { return pending.get() == &which; }
+	Mount *mount() const { return currentMount.get(); }
+	bool isMountPending() const { return pending != nullptr; }
+	bool isPendingMount(const Mount &candidate) const { return pending.get() == &candidate; }
 
-	bool bodyLoaded(); // call when either body has loaded; returns whether the rider has mounted
-	std::string movement(const std::string &name) const; // the rider's version of an animation, such as "runRide"
-	void playAlong(const Act &act);
+	bool onBodyLoaded(); // call when either body has loaded; returns whether the rider has mounted
+	std::string riderMovement(const std::string &name) const; // the rider's version of an animation, such as "runRide"
+	void playMountMovement(const Act &act);
 
 private:
-	void carry();
-	void face(bool left);
-	void goOn();
+	void attachBodies();
+	void setFacing(bool left);
+	void resumeWalk();
 
 	Obj &rider;
-	std::shared_ptr<Mount> under, pending;
+	std::shared_ptr<Mount> currentMount, pending;
 };

@@ -13,27 +13,27 @@ constexpr ObjType::Value HEROES[] = {ObjType::eMainRole, ObjType::eRole, ObjType
 constexpr ObjType::Value PREY[] = {ObjType::eMainRole, ObjType::eRole, ObjType::eAssistNPC, ObjType::eEscapeNPC};
 }
 
-bool isEnemy(const Side &of, const Side &other)
+bool isEnemy(const Side &self, const Side &other)
 {
-	if(&of == &other || (of.caller && of.caller == other.id))
+	if(&self == &other || (self.caller && self.caller == other.id))
 		return false;
-	const bool bullet = of.type == ObjType::eFlyEffect;
-	if(of.enemyType == other.type)
-		return !bullet || of.owner != other.id;
-	if(of.camp && other.camp)
-		return of.camp != other.camp;
+	const bool bullet = self.type == ObjType::eFlyEffect;
+	if(self.enemyType == other.type)
+		return !bullet || self.owner != other.id;
+	if(self.camp && other.camp)
+		return self.camp != other.camp;
 	if(among(other.type, THINGS) || other.arriving)
 		return false;
-	const auto type = bullet ? of.ownerType : of.type;
+	const auto type = bullet ? self.ownerType : self.type;
 	return (among(type, HEROES) && other.type == ObjType::eMonster) ||
 		   (type == ObjType::eMonster && among(other.type, PREY));
 }
 
-bool isFriend(const Side &of, const Side &other)
+bool isFriend(const Side &self, const Side &other)
 {
-	if(&of == &other)
+	if(&self == &other)
 		return false;
-	if(of.camp && other.camp)
-		return of.camp == other.camp;
-	return of.type == ObjType::eMonster && other.type == ObjType::eMonster;
+	if(self.camp && other.camp)
+		return self.camp == other.camp;
+	return self.type == ObjType::eMonster && other.type == ObjType::eMonster;
 }

@@ -17,5 +17,5 @@ struct Side {
 };
 
 // Nobody is an enemy or a friend of himself. One fighter may be the enemy of another without the reverse being true.
-bool isEnemy(const Side &of, const Side &other);
-bool isFriend(const Side &of, const Side &other);
+bool isEnemy(const Side &self, const Side &other);
+bool isFriend(const Side &self, const Side &other);

@@ -25,10 +25,10 @@ int ArmCache::init()
 	return preloadResInfos.size();
 }
 
-void ArmCache::preload(int place)
+void ArmCache::preload(int number)
 {
-	if(place >= 1 && place <= static_cast<int>(preloadResInfos.size()))
-		addOne(*preloadResInfos[place - 1], 1, true);
+	if(number >= 1 && number <= static_cast<int>(preloadResInfos.size()))
+		addOne(*preloadResInfos[number - 1], 1, true);
 }
 
 void ArmCache::addResourceId(int resId, int count)
@@ -67,7 +67,7 @@ std::shared_ptr<Armature> ArmCache::requestArmature(const std::string &path)
 	return nullptr;
 }
 
-std::shared_ptr<Armature> ArmCache::take(const ResRow &res)
+std::shared_ptr<Armature> ArmCache::takeOrCreate(const ResRow &res)
 {
 	if(isInCache(res.mPath))
 		if(auto free = requestArmature(res.mPath))
@@ -96,7 +96,7 @@ void ArmCache::removeAllTemp(bool keepInUse)
 	}
 }
 
-double lengthOf(int resId, const std::string &movement)
+double resourceMovementSeconds(int resId, const std::string &movement)
 {
 	const ResRow *res = the<ResCfg>().get(resId);
 	auto &files = the<Armatures>();

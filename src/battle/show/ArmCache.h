@@ -12,14 +12,14 @@ struct ResRow;
 class ArmCache {
 public:
 	int init(); // call once the resource table is loaded; returns the number of figures to preload
-	void preload(int place); // `place` counts from 1; the figure stays in the pool until the game ends
+	void preload(int number); // `number` counts from 1; the figure stays in the pool until the game ends
 	void addResourceId(int resId, int count = 1); // creates figures that stay until the next clean-up
 
 	bool isInCache(const std::string &path) const; // whether the pool has a figure of this file, free or in use
 	// Returns a free figure, reset to its initial state, or null if there is none.
 	std::shared_ptr<Armature> requestArmature(const std::string &path);
 	// Returns a free figure, or a new one that joins the pool. If the file is missing, the figure has no bones.
-	std::shared_ptr<Armature> take(const ResRow &res);
+	std::shared_ptr<Armature> takeOrCreate(const ResRow &res);
 
 	// Removes all figures that weren't preloaded, and unloads files without figures. With `keepInUse`, figures in use
 	// and those of attack effects stay.
@@ -43,4 +43,4 @@ private:
 
 // Length of a movement in seconds, read from the resource's file; 0 if there is none. A fight uses it to wait as long
 // as an animation takes, even if nothing is displayed.
-double lengthOf(int resId, const std::string &movement);
+double resourceMovementSeconds(int resId, const std::string &movement);

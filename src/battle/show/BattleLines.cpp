@@ -2,10 +2,10 @@
 #include "battle/fighter/Obj.h"
 #include "config/Registry.h"
 
-double sayLine(Obj &speaker, int line, Speech how)
+double sayLine(Obj &speaker, int lineNumber, Speech speech)
 {
-	if(line <= 0 || !speaker.show())
+	if(lineNumber <= 0 || !speaker.battleShow())
 		return 0;
-	const std::string text = the<Registry>().get("inBattleDialog." + std::to_string(line), std::string());
-	return text.empty() ? 0 : speaker.say(text, how);
+	const std::string text = the<Registry>().get("inBattleDialog." + std::to_string(lineNumber), std::string());
+	return text.empty() ? 0 : speaker.say(text, speech);
 }

@@ -5,4 +5,4 @@ class Obj;
 
 // Makes the speaker say a line from the registry's inBattleDialog. Returns its duration in seconds, or 0 if there is no
 // such line or the scene isn't displayed.
-double sayLine(Obj &speaker, int line, Speech how = {});
+double sayLine(Obj &speaker, int lineNumber, Speech speech = {});

@@ -72,14 +72,14 @@ void BattleNumNew::realStart()
 	setVisible(true);
 	if(ways.empty())
 		return runDefaultAnimation();
-	const auto free = freeWays(ways);
+	const auto free = unusedPaths(ways);
 	runAnimation(free[the<ShowRandom>().fromOneTo(free.size()) - 1]);
 }
 
 // Numbers that start at one place take different paths, so that each can be read. Returns all paths if none is free.
-std::vector<std::string> BattleNumNew::freeWays(const std::vector<std::string> &ways) const
+std::vector<std::string> BattleNumNew::unusedPaths(const std::vector<std::string> &paths) const
 {
-	std::vector<std::string> free = ways;
+	std::vector<std::string> free = paths;
 	for(Node *it : parent() ? parent()->children() : std::vector<Node *>()) {
 		const auto *other = dynamic_cast<BattleNumNew *>(it);
 		const Vec2 apart = it->position() - position();
@@ -87,7 +87,7 @@ std::vector<std::string> BattleNumNew::freeWays(const std::vector<std::string> &
 		   std::abs(apart.y) < ONE_PLACE.height)
 			std::erase(free, other->currentAnimation());
 	}
-	return free.empty() ? ways : free;
+	return free.empty() ? paths : free;
 }
 
 void BattleNumNew::animationHandler(const std::string &)

@@ -34,10 +34,10 @@ constexpr struct {
 };
 
 // The resource that an effect displays: the one given in the effect, or else the user's attack light.
-int pictureOf(const SkillPoint &at)
+int pictureOf(const DueSkillEffect &due)
 {
-	const int named = at.effect.actValue1.at(2);
-	return named > 0 ? named : at.user.mRes.mAttackLightID;
+	const int named = due.effect.actValue1.at(2);
+	return named > 0 ? named : due.user.mRes.mAttackLightID;
 }
 
 // Objects that stand lower are drawn in front. At the same position, the player's hero is in front.
@@ -48,7 +48,7 @@ double depthOf(const Obj &obj)
 }
 }
 
-void BattleShow::joined(std::shared_ptr<Obj> obj)
+void BattleShow::onObjJoined(std::shared_ptr<Obj> obj)
 {
 	if(!obj->parent())
 		objects.add(obj, depthOf(*obj));
@@ -56,25 +56,25 @@ void BattleShow::joined(std::shared_ptr<Obj> obj)
 		showHitBox(*obj);
 }
 
-void BattleShow::launched(const Obj &obj)
+void BattleShow::onSkillMoveLaunched(const Obj &obj)
 {
 	if(the<GameCfg>().skillDebug)
 		showAtkRect(effects, obj);
 }
 
-void BattleShow::sort(const Scene &scene, bool everywhere)
+void BattleShow::sortObjectsByDepth(const Scene &scene, bool everywhere)
 {
 	for(Obj *obj : scene.getObjs())
 		if((everywhere || scene.areas.holds(obj->position(), scene.areas.current)) && obj->depth() != depthOf(*obj))
 			obj->setDepth(depthOf(*obj));
 }
 
-void BattleShow::sound(const std::string &name)
+void BattleShow::playSound(const std::string &name)
 {
 	the<SoundManager>().playEffect("sound/" + name + ".wav");
 }
 
-void BattleShow::effect(int resId, int movement, const Obj &where)
+void BattleShow::playEffect(int resId, int movement, const Obj &where)
 {
 	const auto effect = SkillEffect::create(resId, {.movement = movement, .removes = true});
 	effect->followOrient(where);
@@ -82,14 +82,14 @@ void BattleShow::effect(int resId, int movement, const Obj &where)
 	effects.add(effect);
 }
 
-void BattleShow::flyTo(const Obj &from, const Obj &to, std::function<void()> there)
+void BattleShow::showFlyingReward(const Obj &from, const Obj &to, std::function<void()> onArrived)
 {
 	constexpr Vec2 OVER_HIM{0, 180}, INTO_HIM{0, 100};
 	const Vec2 him = to.position();
-	effects.add(flyingLight(from.position(), him + OVER_HIM, him + INTO_HIM, std::move(there)));
+	effects.add(createFlyingLight(from.position(), him + OVER_HIM, him + INTO_HIM, std::move(onArrived)));
 }
 
-void BattleShow::number(const Obj &target, const Blow &blow)
+void BattleShow::showDamageNumber(const Obj &target, const Blow &blow)
 {
 	const bool crit = blow.type == HitType::eCrit;
 	const Vec2 at =
@@ -103,20 +103,20 @@ void BattleShow::number(const Obj &target, const Blow &blow)
 		crit ? CRIT_NUMBER : NUMBER, blow.attacker.isFaceLeft());
 }
 
-void BattleShow::hurt(const Obj &target, const Blow &blow)
+void BattleShow::playHitFeedback(const Obj &target, const Blow &blow)
 {
-	cry(target);
+	playHurtSound(target);
 	if(target.getType() == ObjType::eMainRole || target.getType() == ObjType::eMonster)
 		shake(blow.attacker.hits.shake);
 }
 
-void BattleShow::cry(const Obj &who)
+void BattleShow::playHurtSound(const Obj &fighter)
 {
-	if(const int id = who.hurtSound(); id > 0)
-		sound("monster/" + std::to_string(id));
+	if(const int id = fighter.hurtSoundNumber(); id > 0)
+		playSound("monster/" + std::to_string(id));
 }
 
-void BattleShow::word(const Obj &target, HitType::Value type)
+void BattleShow::showHitWord(const Obj &target, HitType::Value type)
 {
 	const Rect body = target.getBoundingBox();
 	for(auto &it : HIT_WORDS)
@@ -128,59 +128,59 @@ void BattleShow::word(const Obj &target, HitType::Value type)
 		}
 }
 
-void BattleShow::targetEffect(const SkillPoint &at, Obj &target)
+void BattleShow::showTargetEffect(const DueSkillEffect &due, Obj &target)
 {
-	if(const int resId = pictureOf(at); resId > 0)
-		target.attachedData<Marks>().play(target, resId, {.movement = int(at.effect.actValue1.number)});
+	if(const int resId = pictureOf(due); resId > 0)
+		target.attachedData<Marks>().playEffect(target, resId, {.movement = int(due.effect.actValue1.number)});
 }
 
 // Null if neither the effect nor its user has a picture.
-std::shared_ptr<SkillEffect> BattleShow::picture(const SkillPoint &at) const
+std::shared_ptr<SkillEffect> BattleShow::createEffect(const DueSkillEffect &due) const
 {
-	const int resId = pictureOf(at);
+	const int resId = pictureOf(due);
 	if(resId <= 0)
 		return nullptr;
-	const auto made = SkillEffect::create(resId, {.movement = int(at.effect.actValue1.number), .removes = true});
-	made->setPosition(at.user.position());
+	const auto made = SkillEffect::create(resId, {.movement = int(due.effect.actValue1.number), .removes = true});
+	made->setPosition(due.user.position());
 	return made;
 }
 
-Node &BattleShow::layer(int depth) const
+Node &BattleShow::findLayer(int depth) const
 {
 	Node *found = effects.parent() ? effects.parent()->findChild(depth) : nullptr;
 	return found ? *found : effects;
 }
 
-void BattleShow::selfEffect(const SkillPoint &at)
+void BattleShow::showSelfEffect(const DueSkillEffect &due)
 {
 	constexpr int ON_THE_GROUND = 1, IN_FRONT = 2;
-	const auto effect = picture(at);
+	const auto effect = createEffect(due);
 	if(!effect)
 		return;
-	const int where = at.effect.actValue2.number;
+	const int where = due.effect.actValue2.number;
 	if(where != ON_THE_GROUND && where != IN_FRONT) { // the effect moves along with the user
 		effect->setPosition({});
-		return at.user.add(effect);
+		return due.user.add(effect);
 	}
-	effect->followOrient(at.user);
-	layer(where == ON_THE_GROUND ? LayerOrder::eMapLayer : LayerOrder::eEffectLayer).add(effect);
+	effect->followOrient(due.user);
+	findLayer(where == ON_THE_GROUND ? LayerOrder::eMapLayer : LayerOrder::eEffectLayer).add(effect);
 }
 
 // An effect in the scene or over the whole screen. If a bullet is cancelled, its effect is removed, too.
-void BattleShow::environmentEffect(const SkillPoint &at)
+void BattleShow::showEnvironmentEffect(const DueSkillEffect &due)
 {
-	const auto effect = picture(at);
+	const auto effect = createEffect(due);
 	if(!effect)
 		return;
-	const SkillValue &where = at.effect.actValue2;
+	const SkillValue &where = due.effect.actValue2;
 	const bool fullScreen = where.at(3) == 1;
 	if(fullScreen)
-		effect->setScale(shownAt()); // not mirrored with the user, since it contains text
+		effect->setScale(sceneScale()); // not mirrored with the user, since it contains text
 	else
-		effect->followOrient(at.user);
-	if(const auto *bullet = dynamic_cast<const Bullet *>(&at.user))
-		for(auto &plan : at.move.bullets)
-			if(plan.get() == &bullet->info())
+		effect->followOrient(due.user);
+	if(const auto *bullet = dynamic_cast<const Bullet *>(&due.user))
+		for(auto &plan : due.move.bullets)
+			if(plan.get() == &bullet->bulletPlan())
 				effect->everyFrame([plan, &effect = *effect](double) {
 					if(plan->cancelled)
 						effect.remove();
@@ -189,7 +189,7 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 	const double depth = where.at(4);
 	if(fullScreen) {
 		if(amongFighters) {
-			effect->setPosition(at.user.scene()->sight.middle());
+			effect->setPosition(due.user.scene()->sight.middle());
 			return objects.add(effect, -depth);
 		}
 		effect->setPosition(
@@ -197,16 +197,16 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 		return the<Theatre>().stage()->add(effect, LayerOrder::eFullScreenEffect);
 	}
 	const float dx = where.number;
-	effect->setPosition(at.user.position() + Vec2{at.user.isFaceLeft() ? -dx : dx, float(where.at(2))});
+	effect->setPosition(due.user.position() + Vec2{due.user.isFaceLeft() ? -dx : dx, float(where.at(2))});
 	if(amongFighters)
-		objects.add(effect, depthOf(at.user) - depth);
+		objects.add(effect, depthOf(due.user) - depth);
 	else
 		effects.add(effect);
 }
 
 // ---------------------------------------------------------------- the screen
 
-float BattleShow::shownAt() const
+float BattleShow::sceneScale() const
 {
 	return objects.parent() ? objects.parent()->scaleY() : 1;
 }
@@ -215,14 +215,14 @@ float BattleShow::shownAt() const
 void BattleShow::shake(double pixels)
 {
 	constexpr double THERE = 0.05; // seconds for the way out; the way back takes as long
-	if(!shaken || shaken->hasActions() || pixels <= 0)
+	if(!shakenNode || shakenNode->hasActions() || pixels <= 0)
 		return;
-	const Vec2 down{0, float(-pixels) * shownAt()};
-	shaken->run(sequence(moveBy(THERE, down), moveBy(THERE, down * -1)));
+	const Vec2 down{0, float(-pixels) * sceneScale()};
+	shakenNode->run(sequence(moveBy(THERE, down), moveBy(THERE, down * -1)));
 }
 
-void BattleShow::pulse()
+void BattleShow::zoomBriefly()
 {
-	if(shaken && !shaken->hasActions())
-		shaken->run(sequence(scaleTo(0.1, 1.1f), scaleTo(0.1, 1), scaleTo(0.05, 1.05f), scaleTo(0.05, 1)));
+	if(shakenNode && !shakenNode->hasActions())
+		shakenNode->run(sequence(scaleTo(0.1, 1.1f), scaleTo(0.1, 1), scaleTo(0.05, 1.05f), scaleTo(0.05, 1)));
 }

@@ -18,11 +18,11 @@ ObjOrientation::Value calcuDir(Vec2 from, Vec2 to)
 	return DIRECTIONS[1 + signOf(to.y - from.y)][1 + signOf(to.x - from.x)];
 }
 
-ObjOrientation::Value calcuJoyDir(Vec2 back)
+ObjOrientation::Value calcuJoyDir(Vec2 fromKnobToCentre)
 {
-	if(!signOf(back.x) && !signOf(back.y))
+	if(!signOf(fromKnobToCentre.x) && !signOf(fromKnobToCentre.y))
 		return eOrientNone;
 	constexpr ObjOrientation::Value SECTORS[] = {eLeft, eLeftDown, eDown, eRightDown, eRight, eRightUp, eUp, eLeftUp};
-	const double degrees = std::atan2(back.y, back.x) * 180 / M_PI;
+	const double degrees = std::atan2(fromKnobToCentre.y, fromKnobToCentre.x) * 180 / M_PI;
 	return SECTORS[int(std::floor((degrees + 22.5) / 45)) & 7];
 }

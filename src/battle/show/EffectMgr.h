@@ -7,17 +7,17 @@
 // those that are late.
 class EffectMgr {
 public:
-	// Creates an effect in one of the next frames and passes it to `then`:
+	// Creates an effect in one of the next frames and passes it to `onCreated`:
 	//
 	//	the<EffectMgr>().request<BattleWordEffect>(at, 0, [](auto &word) { word.playCrit(); }, 102);
 	template <class Effect, class Then, class... Params>
-	void request(Vec2 at, double depth, Then then, Params... params)
+	void request(Vec2 at, double depth, Then onCreated, Params... params)
 	{
 		requested.push_back({the<GameClock>().timeSinceAppStart(), [=](Node &layer) {
 								 const auto effect = Effect::create(params...);
 								 effect->setPosition(at);
 								 layer.add(effect, depth);
-								 then(*effect);
+								 onCreated(*effect);
 							 }});
 	}
 

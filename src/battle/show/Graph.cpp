@@ -50,10 +50,10 @@ void Graph::loadAnimate()
 	if(mRes.mPath.empty() || the<ArmCache>().isInCache(mRes.mPath)) // no file has to be loaded
 		showFigure();
 	else
-		awaitFile(mRes.mPath);
+		requestFile(mRes.mPath);
 }
 
-void Graph::awaitFile(const std::string &path)
+void Graph::requestFile(const std::string &path)
 {
 	the<GraphLoads>().load(std::static_pointer_cast<Graph>(shared_from_this()), path);
 }
@@ -78,12 +78,12 @@ void Graph::unloadAnimate()
 	the<Armatures>().unload(mRes.mPath);
 }
 
-void Graph::filesLoaded()
+void Graph::onFilesLoaded()
 {
 	if(!loaded)
 		return showFigure();
 	for(auto &sub : std::exchange(awaitedSubs, {}))
-		attachSub(sub);
+		attachSubResource(sub);
 }
 
 void Graph::showPicture()
@@ -94,13 +94,13 @@ void Graph::showPicture()
 		return showFigure(); // a figure without bones, so that code waiting for its movements goes on
 	add(std::move(picture));
 	loaded = true;
-	bodyIsThere();
+	onBodyCreated();
 }
 
 void Graph::showFigure()
 {
 	loaded = true;
-	armature = the<ArmCache>().take(mRes);
+	armature = the<ArmCache>().takeOrCreate(mRes);
 	handleChildBonesFeature(*armature);
 	scaleFigure(*armature);
 	add(armature);
@@ -114,10 +114,10 @@ void Graph::showFigure()
 		curMovement.clear();
 	for(auto &[resId, bone] : std::exchange(awaitedSubs, {}))
 		addSubResource(resId, bone);
-	bodyIsThere();
+	onBodyCreated();
 }
 
-void Graph::bodyIsThere()
+void Graph::onBodyCreated()
 {
 	if(plate && !plate->parent()) // not earlier, or the name would float above nothing
 		add(plate, NAME_DEPTH);
@@ -152,7 +152,7 @@ void Graph::restartAnimation(const std::string &movement)
 		return;
 	armature->play(movement);
 	for(auto &[bone, sub] : subs)
-		playSub(*sub);
+		playMatchingMovement(*sub);
 }
 
 void Graph::runDefaultAnimation()
@@ -164,7 +164,7 @@ void Graph::runDefaultAnimation()
 		sub->play(0);
 }
 
-void Graph::playSub(Armature &sub) const
+void Graph::playMatchingMovement(Armature &sub) const
 {
 	if(sub.hasMovement(curMovement))
 		return sub.play(curMovement);
@@ -177,7 +177,7 @@ bool Graph::checkAnimation(const std::string &movement) const
 	return !loaded || (armature && armature->hasMovement(movement));
 }
 
-double Graph::movementLength(const std::string &movement) const
+double Graph::movementSeconds(const std::string &movement) const
 {
 	return armature && armature->hasMovement(movement) ? armature->movementSeconds(movement) : 0;
 }
@@ -276,8 +276,8 @@ void Graph::addSubResource(int resId, const std::string &bone)
 	const bool isThere = isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().isLoaded(res->mPath));
 	if(!loaded) {
 		awaitedSubs.push_back({resId, bone});
-		if(isFigure && !isThere && !isOfScene()) // load both at once, so that they appear together
-			awaitFile(res->mPath);
+		if(isFigure && !isThere && !belongsToScene()) // load both at once, so that they appear together
+			requestFile(res->mPath);
 		return;
 	}
 	if(!armature)
@@ -288,19 +288,19 @@ void Graph::addSubResource(int resId, const std::string &bone)
 	if(!isFigure)
 		return;
 	if(isThere)
-		return attachSub({resId, bone});
+		return attachSubResource({resId, bone});
 	awaitedSubs.push_back({resId, bone});
-	awaitFile(res->mPath);
+	requestFile(res->mPath);
 }
 
-void Graph::attachSub(const SubResource &sub)
+void Graph::attachSubResource(const SubResource &sub)
 {
-	auto figure = the<ArmCache>().take(*the<ResCfg>().get(sub.resId));
+	auto figure = the<ArmCache>().takeOrCreate(*the<ResCfg>().get(sub.resId));
 	handleChildBonesFeature(*figure);
 	const bool missing = !the<Armatures>().isLoaded(figure->armatureName()); // if so, the bone keeps what it shows
 	if(missing || !armature->attachNode(sub.bone, figure))
 		return cclog("realAddSubResource fail: resId %d boneName %s", sub.resId, sub.bone);
-	playSub(*figure);
+	playMatchingMovement(*figure);
 	subs[sub.bone] = std::move(figure);
 }
 
@@ -323,11 +323,11 @@ void Graph::removeAllSubResource()
 void Graph::setScale(float x, float y)
 {
 	Node::setScale(x, y);
-	keepReadable(plate.get());
-	keepReadable(bubble.get());
+	undoMirroring(plate.get());
+	undoMirroring(bubble.get());
 }
 
-void Graph::keepReadable(Node *node) const
+void Graph::undoMirroring(Node *node) const
 {
 	if(node)
 		node->setScale(std::copysign(node->scaleX(), scaleX()), node->scaleY());
@@ -395,7 +395,7 @@ NamePlate &Graph::nameNode()
 		plate->setPosition(0, getResourceHeight());
 		if(loaded)
 			add(plate, NAME_DEPTH);
-		keepReadable(plate.get());
+		undoMirroring(plate.get());
 	}
 	return *plate;
 }
@@ -406,7 +406,7 @@ SayNode &Graph::sayNode()
 		bubble = std::make_shared<SayNode>();
 		bubble->adjNodePos(*this);
 		add(bubble, SAY_DEPTH);
-		keepReadable(bubble.get());
+		undoMirroring(bubble.get());
 	}
 	return *bubble;
 }
@@ -422,7 +422,7 @@ void Graph::setNameColor(Rgb to)
 	nameNode().setNameColor(to);
 }
 
-void Graph::setWordsVisible(bool on)
+void Graph::setNameAndSpeechVisible(bool on)
 {
 	for(Node *it : {static_cast<Node *>(plate.get()), static_cast<Node *>(bubble.get())})
 		if(it)

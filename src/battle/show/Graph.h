@@ -39,7 +39,7 @@ public:
 	void runDefaultAnimation(); // the figure's first movement
 	const std::string &currentAnimation() const { return curMovement; } // the last one that was requested; may be empty
 	bool checkAnimation(const std::string &movement) const; // whether the figure has this movement; true while it loads
-	double movementLength(const std::string &movement) const; // in seconds; 0 if the figure lacks it
+	double movementSeconds(const std::string &movement) const; // in seconds; 0 if the figure lacks it
 	void pauseAnimation();
 	void resumeAnimation();
 	void setBoneAnimationSpeedScale(float factor);
@@ -88,14 +88,14 @@ public:
 	void updateTitle(int titleId);
 	void updateJadeStoneSuite(int suiteId); // 0 removes the glow
 	double say(const std::string &text, Speech how = {}) { return sayNode().say(text, how); }
-	void setWordsVisible(bool on); // name, title and speech bubble
+	void setNameAndSpeechVisible(bool on); // name, title and speech bubble
 	NamePlate &nameNode(); // the name plate and the speech bubble are created on first use
 	SayNode &sayNode();
 
-	void addGraphCleanupHandler(std::function<void()> call) { cleanupHandlers.push_back(std::move(call)); }
+	void addGraphCleanupHandler(std::function<void()> callback) { cleanupHandlers.push_back(std::move(callback)); }
 
 protected:
-	virtual bool isOfScene() const { return false; } // objects of the scene load one after another, see GraphLoads
+	virtual bool belongsToScene() const { return false; } // objects of the scene load one after another, see GraphLoads
 	virtual void initAfterResLoaded(); // called once; plays the first movement unless another one was requested
 	virtual void animationHandler(const std::string &) {} // a movement has ended
 	void onRemoved() override;
@@ -110,15 +110,15 @@ private:
 		std::string bone;
 	};
 
-	void awaitFile(const std::string &path);
-	void filesLoaded();
+	void requestFile(const std::string &path);
+	void onFilesLoaded();
 	void showPicture();
 	void showFigure();
-	void bodyIsThere();
-	void attachSub(const SubResource &sub);
-	void playSub(Armature &sub) const;
+	void onBodyCreated();
+	void attachSubResource(const SubResource &sub);
+	void playMatchingMovement(Armature &sub) const;
 	void scaleFigure(Armature &figure) const;
-	void keepReadable(Node *node) const;
+	void undoMirroring(Node *node) const;
 
 	bool loaded = false;
 	ObjOrientation::Value orient;

@@ -10,18 +10,18 @@ class Graph;
 // screens, don't wait for them: each appears as soon as its own files, including those of its equipment, have loaded.
 class GraphLoads {
 public:
-	void load(const std::shared_ptr<Graph> &waiting, const std::string &path); // calls `Graph::filesLoaded` afterwards
+	void load(const std::shared_ptr<Graph> &graph, const std::string &path); // calls `Graph::onFilesLoaded` afterwards
 
 private:
 	struct Entry {
-		std::weak_ptr<Graph> waiting;
+		std::weak_ptr<Graph> graph;
 		std::string path;
 	};
-	void arrived(const std::string &path);
-	void complete(const Entry &entry, double wait = 0);
+	void onFileLoaded(const std::string &path);
+	void completeLater(const Entry &entry, double seconds = 0);
 	void completeInTurn(const Entry &entry);
 
-	std::vector<Entry> people, others;
+	std::vector<Entry> sceneEntries, screenEntries;
 	int outstanding = 0; // files that the scene's characters still wait for
 	double lastTurn = 0;
 };

@@ -17,7 +17,7 @@ const Literal &guide(int id)
 }
 }
 
-void GuideSign::addAtkGuide(Obj &on, int guideId)
+void GuideSign::addAtkGuide(Obj &target, int guideId)
 {
 	const ObjId role = the<RoleController>().getRoleID();
 	const std::string key = "AtkGuide_" + std::to_string(guideId) + "_" + std::to_string(role.value());
@@ -27,17 +27,17 @@ void GuideSign::addAtkGuide(Obj &on, int guideId)
 	store.setBool(key, false);
 	const int before = guide(guideId)[1].num();
 	if(before <= 0)
-		return show(on, guideId);
+		return showArrow(target, guideId);
 	cclog("Register ON_ATKGUIDE_DONE for prevId %d", before);
-	awaitsPredecessor = the<Event>().Register(ON_ATKGUIDE_DONE, [this, &on, guideId, before](int id) {
+	awaitsPredecessor = the<Event>().Register(ON_ATKGUIDE_DONE, [this, &target, guideId, before](int id) {
 		if(id != before)
 			return;
-		show(on, guideId);
+		showArrow(target, guideId);
 		awaitsPredecessor.cancel();
 	});
 }
 
-void GuideSign::show(Obj &on, int guideId)
+void GuideSign::showArrow(Obj &target, int guideId)
 {
 	constexpr int BESIDE = 2;
 	const auto &row = guide(guideId);
@@ -46,12 +46,12 @@ void GuideSign::show(Obj &on, int guideId)
 		return;
 	const bool beside = row[3].num() == BESIDE;
 	sign = AtkGuide::create(arrow, guideId, beside ? "right" : "", row[4].text());
-	const float height = on.getResourceHeight();
-	sign->setPosition(beside ? Vec2{float(-on.mRes.mBoundingBoxX / 2), height / 2} : Vec2{0, height});
-	on.sayNode().addExtraChild(sign);
+	const float height = target.getResourceHeight();
+	sign->setPosition(beside ? Vec2{float(-target.mRes.mBoundingBoxX / 2), height / 2} : Vec2{0, height});
+	target.sayNode().addExtraChild(sign);
 }
 
-void GuideSign::done()
+void GuideSign::completeGuide()
 {
 	if(const auto shown = std::exchange(sign, nullptr)) {
 		shown->remove();

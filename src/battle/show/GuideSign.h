@@ -13,11 +13,11 @@ inline constexpr EventName<int> ON_ATKGUIDE_DONE{"ON_ATKGUIDE_DONE"}; // argumen
 //	drop.extra<GuideSign>().addAtkGuide(drop, 3);
 class GuideSign {
 public:
-	void addAtkGuide(Obj &on, int guideId);
-	void done(); // call when the monster is dead or the drop was collected
+	void addAtkGuide(Obj &target, int guideId);
+	void completeGuide(); // call when the monster is dead or the drop was collected
 
 private:
-	void show(Obj &on, int guideId);
+	void showArrow(Obj &target, int guideId);
 
 	std::shared_ptr<AtkGuide> sign;
 	Subscription awaitsPredecessor;

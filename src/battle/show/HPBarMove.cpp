@@ -27,18 +27,19 @@ void HPBarMove::setPercentage(float to, bool animated)
 {
 	const float before = animated ? getPercentage() : to;
 	progressShine.stopActions();
-	drains = 0;
+	drainPerSecond = 0;
 	progressTimer.setPercent(to);
 	progressMove.setPercent(before);
 	progressShine.setPercent(before);
 	progressShine.setOpacity(PALE);
 	if(animated)
-		progressShine.run(sequence(wait(FLASH), fadeOut(FLASH),
-								   call([this] { drains = (progressMove.percent() - getPercentage()) / DRAIN; })));
+		progressShine.run(sequence(wait(FLASH), fadeOut(FLASH), call([this] {
+									   drainPerSecond = (progressMove.percent() - getPercentage()) / DRAIN;
+								   })));
 }
 
 void HPBarMove::update(double dt)
 {
-	if(drains > 0)
-		progressMove.setPercent(std::max<float>(progressMove.percent() - drains * dt, getPercentage()));
+	if(drainPerSecond > 0)
+		progressMove.setPercent(std::max<float>(progressMove.percent() - drainPerSecond * dt, getPercentage()));
 }

@@ -15,5 +15,5 @@ protected:
 
 private:
 	Gauge &progressMove, &progressShine, &progressTimer; // the paler bar, the flash, the life
-	double drains = 0; // percent by which the paler bar shrinks each second
+	double drainPerSecond = 0; // percent by which the paler bar shrinks each second
 };

@@ -39,7 +39,7 @@ void showHitBox(Obj &obj)
 {
 	if(const auto *bullet = dynamic_cast<Bullet *>(&obj)) {
 		const auto box = std::make_shared<HitBox>();
-		box->show(bullet->info().box, RectColorDef::BulletAtkRect);
+		box->show(bullet->bulletPlan().box, RectColorDef::BulletAtkRect);
 		obj.add(box, IN_FRONT);
 	} else if(obj.isFightingObj())
 		obj.add(std::make_shared<BodyBox>(obj), IN_FRONT);
@@ -47,7 +47,7 @@ void showHitBox(Obj &obj)
 
 void showAtkRect(Node &effectLayer, const Obj &obj)
 {
-	const Rect reach = obj.ahead(obj.skillMove->atkRect, obj.isFaceLeft());
+	const Rect reach = obj.rectInFront(obj.skillMove->atkRect, obj.isFaceLeft());
 	if(reach.width == 0 || reach.height == 0)
 		return;
 	const bool hero = obj.getType() == ObjType::eMainRole;

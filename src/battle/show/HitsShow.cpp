@@ -18,7 +18,7 @@ HitsShow::HitsShow(int counterResId, int wordResId)
 
 void HitsShow::inc()
 {
-	began = true;
+	hasBegun = true;
 	setVisible(true);
 	mCounter.inc();
 	mAni.restartAnimation(mCounter.mHits == 1 ? "run1" : "run2");
@@ -30,24 +30,24 @@ void HitsShow::inc()
 
 void HitsShow::updateView(double dt)
 {
-	mBattleUsedTime += began ? dt : 0;
-	if(!visible() || fades)
+	mBattleUsedTime += hasBegun ? dt : 0;
+	if(!visible() || isFading)
 		return;
 	mRunTime += dt;
 	if(mRunTime > mCompleteTime)
-		fade();
+		fadeOutCombo();
 }
 
 // A hit during the fade still belongs to this combo and doesn't stop the fade.
-void HitsShow::fade()
+void HitsShow::fadeOutCombo()
 {
-	fades = true;
+	isFading = true;
 	run(sequence(fadeOut(FADE), call([this] {
 					 setVisible(false);
 					 setOpacity(255);
 					 mCounter.mHits = 0;
 					 mRunTime = mCompleteTime = 0;
-					 fades = false;
+					 isFading = false;
 				 })));
 }
 

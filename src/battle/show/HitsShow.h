@@ -18,11 +18,11 @@ public:
 	void reset(); // resets the statistics, but not the current combo
 
 private:
-	void fade();
+	void fadeOutCombo();
 
 	CounterShow &mCounter;
 	Graph &mAni;
 	double mRunTime = 0, mCompleteTime = 0, mBattleUsedTime = 0;
 	int mMaxCombo = 0, mTotalHits = 0, mBeHit = 0;
-	bool began = false, fades = false;
+	bool hasBegun = false, isFading = false;
 };

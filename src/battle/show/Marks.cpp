@@ -18,45 +18,45 @@ private:
 };
 }
 
-void Marks::play(Obj &on, int resId, MarkLook look)
+void Marks::playEffect(Obj &fighter, int resId, MarkLook look)
 {
-	if(const auto it = marks.find(resId); it != marks.end())
+	if(const auto it = effects.find(resId); it != effects.end())
 		return it->second->replay(look.movement);
 	const auto mark = SkillEffect::create(resId, {.movement = look.movement});
 	mark->setPosition(0, look.height);
-	add(on, mark);
+	addEffect(fighter, mark);
 }
 
-void Marks::add(Obj &on, std::shared_ptr<SkillEffect> mark, bool low)
+void Marks::addEffect(Obj &fighter, std::shared_ptr<SkillEffect> effect, bool onGround)
 {
-	Node *&holder = low ? under : over;
+	Node *&holder = onGround ? under : over;
 	if(!holder) {
-		const auto made = low ? std::make_shared<Node>() : std::make_shared<OverBody>(on);
-		on.add(made, low ? -1 : 1);
+		const auto made = onGround ? std::make_shared<Node>() : std::make_shared<OverBody>(fighter);
+		fighter.add(made, onGround ? -1 : 1);
 		holder = made.get();
 	}
-	if(const auto last = std::exchange(marks[mark->mResId], mark))
+	if(const auto last = std::exchange(effects[effect->mResId], effect))
 		last->remove();
-	holder->add(mark);
+	holder->add(effect);
 }
 
-void Marks::hide(int resId)
+void Marks::hideEffect(int resId)
 {
-	if(const auto it = marks.find(resId); it != marks.end()) {
+	if(const auto it = effects.find(resId); it != effects.end()) {
 		it->second->pauseAnimation();
 		it->second->setVisible(false);
 	}
 }
 
-void Marks::hideAll()
+void Marks::hideAllEffects()
 {
-	for(auto &[resId, mark] : marks)
-		hide(resId);
+	for(auto &[resId, mark] : effects)
+		hideEffect(resId);
 }
 
-void Marks::clear()
+void Marks::removeAndUnloadAll()
 {
-	for(auto &[resId, mark] : std::exchange(marks, {})) {
+	for(auto &[resId, mark] : std::exchange(effects, {})) {
 		if(!the<ArmCache>().isInCache(mark->mRes.mPath)) {
 			cclog("no reference, call unloadAnimate, resId %d", resId);
 			mark->unloadAnimate();

@@ -14,18 +14,18 @@ struct MarkLook {
 
 // The effects attached to a fighter, one per resource: hits, protections and buffs. An extra of its Obj:
 //
-//	obj.extra<Marks>().play(obj, SUPER_BODY);
+//	obj.extra<Marks>().playEffect(obj, SUPER_BODY);
 class Marks {
 public:
-	void play(Obj &on, int resId, MarkLook look = {}); // restarts the effect if it is already attached
+	void playEffect(Obj &fighter, int resId, MarkLook look = {}); // restarts the effect if it is already attached
 	// Adds an effect made by the caller, in place of an earlier one with the same resource. It rises with the body, or
-	// stays below it on the ground if `low` is set.
-	void add(Obj &on, std::shared_ptr<SkillEffect> mark, bool low = false);
-	void hide(int resId);
-	void hideAll();
-	void clear(); // removes all effects, and unloads their files unless the pool uses them
+	// stays below it on the ground if `onGround` is set.
+	void addEffect(Obj &fighter, std::shared_ptr<SkillEffect> effect, bool onGround = false);
+	void hideEffect(int resId);
+	void hideAllEffects();
+	void removeAndUnloadAll(); // removes all effects, and unloads their files unless the pool uses them
 
 private:
 	Node *over = nullptr, *under = nullptr; // the nodes that hold the effects, in front of the body and behind it
-	std::map<int, std::shared_ptr<SkillEffect>> marks;
+	std::map<int, std::shared_ptr<SkillEffect>> effects;
 };

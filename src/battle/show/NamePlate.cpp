@@ -50,23 +50,23 @@ bool NamePlate::showTitle(int titleId)
 	return true;
 }
 
-Size NamePlate::extent() const
+Size NamePlate::totalSize() const
 {
 	const Size name = mNameTtf.size();
 	return title ? Size{std::max(name.width, title->size().width), name.height + title->size().height} : name;
 }
 
-void NamePlate::lift(float by, bool shown)
+void NamePlate::setOffsetAndVisibility(float offset, bool isShown)
 {
 	constexpr double RISE = 0.15; // seconds of the movement
-	const float step = by - std::exchange(lifted, by);
+	const float step = offset - std::exchange(lifted, offset);
 	for(Node *it : std::initializer_list<Node *>{&mNameTtf, title}) {
 		if(!it)
 			continue;
-		it->setVisible(shown);
+		it->setVisible(isShown);
 		if(step == 0)
 			continue;
 		it->stopActions();
-		it->run(moveTo(RISE, {0, by + (it == title ? lineHeight(mNameTtf.style()) : 0)}));
+		it->run(moveTo(RISE, {0, offset + (it == title ? lineHeight(mNameTtf.style()) : 0)}));
 	}
 }

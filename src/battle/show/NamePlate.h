@@ -14,8 +14,9 @@ public:
 	void setNameColor(Rgb pure); // one of the pure colours of `Color`, see Palette.h
 	bool showTitle(int titleId); // false if the title or its picture is missing; the old one stays
 
-	Size extent() const; // size of name and title together
-	void lift(float by, bool shown); // moves name and title up from their usual place, or hides them
+	Size totalSize() const; // size of name and title together
+	void setOffsetAndVisibility(float offset,
+								bool isShown); // moves name and title up from their usual place, or hides them
 
 	Label &mNameTtf;
 

@@ -29,7 +29,7 @@ void RoleGraph::animationHandler(const std::string &)
 }
 
 // The last step ends at the goal, however long the frame was.
-void RoleGraph::walkTo(Vec2 to, Arrival there)
+void RoleGraph::walkTo(Vec2 to, Arrival onArrived)
 {
 	runAnimation("run");
 	to.x > position().x ? turnRight() : turnLeft();
@@ -41,8 +41,8 @@ void RoleGraph::walkTo(Vec2 to, Arrival there)
 		setPosition(to);
 		stopEveryFrame();
 		runAnimation("stand");
-		if(there)
-			there(*this);
+		if(onArrived)
+			onArrived(*this);
 		the<Event>().Trigger(ON_MULTI_PLAYER_RUNEND);
 	});
 }

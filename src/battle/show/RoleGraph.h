@@ -15,7 +15,7 @@ public:
 	static std::shared_ptr<RoleGraph> create(int resId, std::function<void()> initDone = {});
 	using Graph::Graph;
 
-	void walkTo(Vec2 to, Arrival there = {}); // replaces the current walk
+	void walkTo(Vec2 to, Arrival onArrived = {}); // replaces the current walk
 
 protected:
 	void initAfterResLoaded() override;

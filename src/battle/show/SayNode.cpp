@@ -36,19 +36,19 @@ SayNode::SayNode()
 
 void SayNode::adjNodePos(const Graph &speaker)
 {
-	aside = speaker.getBoundingBox().width / 3;
-	mNode.setPosition(aside, speaker.getResourceHeight());
-	chooseSide();
+	sideOffset = speaker.getBoundingBox().width / 3;
+	mNode.setPosition(sideOffset, speaker.getResourceHeight());
+	placeBesideHead();
 }
 
 // Places the bubble beside the head, on the side where the screen has room.
-void SayNode::chooseSide()
+void SayNode::placeBesideHead()
 {
-	if(std::abs(mNode.position().x) != std::abs(aside))
-		aside = mNode.position().x; // a story has moved the bubble
+	if(std::abs(mNode.position().x) != std::abs(sideOffset))
+		sideOffset = mNode.position().x; // a story has moved the bubble
 	const float width = background.size().width;
-	const bool left = localToWorld({aside + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
-	mNode.setX(left ? -std::abs(aside) : aside);
+	const bool left = localToWorld({sideOffset + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
+	mNode.setX(left ? -std::abs(sideOffset) : sideOffset);
 	background.setScale(left ? -1 : 1, 1);
 	words.setX(left ? GAP - width : GAP);
 }
@@ -61,23 +61,23 @@ void SayNode::showContent(const std::string &text)
 	words.setText(text);
 	const Size inner = words.size();
 	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
-	chooseSide();
+	placeBesideHead();
 	mNode.setVisible(true);
 	mNode.everyFrame([this](double) { // the speaker may come near the edge of the screen meanwhile
-		const float leftEnd = -std::abs(aside) - background.size().width;
+		const float leftEnd = -std::abs(sideOffset) - background.size().width;
 		if(background.scaleX() > 0 || localToWorld({leftEnd, 0}).x < 0)
-			chooseSide();
+			placeBesideHead();
 	});
 }
 
-void SayNode::hide(double fadeTime, std::function<void()> hidden)
+void SayNode::hide(double fadeTime, std::function<void()> onHidden)
 {
 	mNode.stopActions();
-	const auto vanish = [this, hidden = std::move(hidden)] {
+	const auto vanish = [this, onHidden = std::move(onHidden)] {
 		mNode.setVisible(false);
 		mNode.stopEveryFrame();
-		if(hidden)
-			hidden();
+		if(onHidden)
+			onHidden();
 	};
 	if(fadeTime <= 0)
 		return vanish();
@@ -94,37 +94,37 @@ double SayNode::say(const std::string &text, Speech speech)
 	how = speech;
 	double total = how.fadeTime;
 	for(auto &piece : pieces)
-		total += showTime(piece);
+		total += pieceSeconds(piece);
 	if(how.repeatPause)
-		tellAny();
+		showRandomPiece();
 	else
-		tell(0);
+		showPiece(0);
 	return total;
 }
 
-double SayNode::showTime(const std::string &piece) const
+double SayNode::pieceSeconds(const std::string &piece) const
 {
 	return how.showTime.value_or(EACH_SIGN * UTF8WordCount(piece) + LONGER);
 }
 
-void SayNode::tell(size_t piece)
+void SayNode::showPiece(size_t index)
 {
-	showContent(pieces[piece]);
-	mNode.run(sequence(wait(showTime(pieces[piece])), call([this, next = piece + 1] {
+	showContent(pieces[index]);
+	mNode.run(sequence(wait(pieceSeconds(pieces[index])), call([this, next = index + 1] {
 						   if(how.repeatPause)
 							   hide(how.fadeTime, [this] {
-								   mNode.run(sequence(wait(*how.repeatPause), call([this] { tellAny(); })));
+								   mNode.run(sequence(wait(*how.repeatPause), call([this] { showRandomPiece(); })));
 							   });
 						   else if(next < pieces.size())
-							   tell(next);
+							   showPiece(next);
 						   else
 							   hide(how.fadeTime);
 					   })));
 }
 
-void SayNode::tellAny()
+void SayNode::showRandomPiece()
 {
-	tell(the<ShowRandom>().fromOneTo(pieces.size()) - 1);
+	showPiece(the<ShowRandom>().fromOneTo(pieces.size()) - 1);
 }
 
 void SayNode::addExtraChild(std::shared_ptr<Node> child, double depth, int withTag)

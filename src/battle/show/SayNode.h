@@ -24,21 +24,21 @@ public:
 	// duration in seconds.
 	double say(const std::string &text, Speech how = {});
 	void showContent(const std::string &text);
-	void hide(double fadeTime = 0, std::function<void()> hidden = {});
+	void hide(double fadeTime = 0, std::function<void()> onHidden = {});
 
 	void addExtraChild(std::shared_ptr<Node> child, double depth = 0, int withTag = 0);
 	void removeAllExtraChildren() { extra.removeChildren(); }
 	std::vector<Node *> getExtraChildren() const { return extra.children(); }
 
 private:
-	void chooseSide();
-	void tell(size_t piece);
-	void tellAny();
-	double showTime(const std::string &piece) const;
+	void placeBesideHead();
+	void showPiece(size_t index);
+	void showRandomPiece();
+	double pieceSeconds(const std::string &piece) const;
 
 	Node &extra, &background;
 	Label &words;
 	std::vector<std::string> pieces;
 	Speech how;
-	float aside = 0; // distance from the speaker's middle
+	float sideOffset = 0; // distance from the speaker's middle
 };

@@ -24,10 +24,10 @@ void SceneEffect::start()
 
 void SceneEffect::initAfterResLoaded()
 {
-	callIfSet(options.loaded, *this);
+	callIfSet(options.onLoaded, *this);
 	if(!options.movement.empty())
 		return runAnimation(options.movement);
-	if(!options.waits)
+	if(!options.startsHidden)
 		return Graph::initAfterResLoaded();
 	setVisible(false);
 	pauseAnimation();
@@ -38,20 +38,20 @@ void SceneEffect::animationHandler(const std::string &)
 	run(sequence(wait(REST), call([this] {
 					 if(options.removes)
 						 remove();
-					 callIfSet(options.ended);
+					 callIfSet(options.onEnded);
 				 })));
 }
 
-std::shared_ptr<SceneEffect> flyingLight(Vec2 from, Vec2 over, Vec2 to, std::function<void()> there)
+std::shared_ptr<SceneEffect> createFlyingLight(Vec2 from, Vec2 via, Vec2 to, std::function<void()> onArrived)
 {
 	constexpr double FLIGHT = 0.6; // seconds
 	constexpr Vec2 DIP{0, -40};
 	const auto light = SceneEffect::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
 	light->setPosition(from);
-	light->run(sequence(curveTo(FLIGHT, from + DIP, over, to), call([&light = *light, there = std::move(there)] {
+	light->run(sequence(curveTo(FLIGHT, from + DIP, via, to), call([&light = *light, onArrived = std::move(onArrived)] {
 							light.runAnimation("effect2");
-							light.run(sequence(wait(light.movementLength("effect2")), removeSelf()));
-							callIfSet(there);
+							light.run(sequence(wait(light.movementSeconds("effect2")), removeSelf()));
+							callIfSet(onArrived);
 						})));
 	return light;
 }

@@ -3,10 +3,10 @@
 
 struct SceneEffectOptions {
 	bool removes = true; // removes itself after the movement
-	std::function<void(Graph &)> loaded; // may be called before `create` returns
-	std::function<void()> ended; // called 0.1 s after the movement, even if the effect stays
+	std::function<void(Graph &)> onLoaded; // may be called before `create` returns
+	std::function<void()> onEnded; // called 0.1 s after the movement, even if the effect stays
 	std::string movement; // default: the first movement of the file
-	bool waits = false; // stays hidden until `start`; ignored if `movement` is set
+	bool startsHidden = false; // stays hidden until `start`; ignored if `movement` is set
 };
 
 // An effect that plays a movement once and goes away, or stays:
@@ -27,4 +27,4 @@ protected:
 };
 
 // The light of a received reward. It flies to the receiver and bursts there.
-std::shared_ptr<SceneEffect> flyingLight(Vec2 from, Vec2 over, Vec2 to, std::function<void()> there = {});
+std::shared_ptr<SceneEffect> createFlyingLight(Vec2 from, Vec2 via, Vec2 to, std::function<void()> onArrived = {});

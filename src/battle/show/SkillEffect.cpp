@@ -15,8 +15,8 @@ std::shared_ptr<SkillEffect> SkillEffect::create(int resId, SkillEffectOptions o
 }
 
 SkillEffect::SkillEffect(int resId, SkillEffectOptions options)
-	: SceneEffect(resId, {.removes = options.removes, .waits = options.waits && !options.movement}),
-	  hides(options.hides)
+	: SceneEffect(resId, {.removes = options.removes, .startsHidden = options.startsHidden && !options.movement}),
+	  hidesAfterwards(options.hidesAfterwards)
 {
 	if(options.movement)
 		curMovement = nameOf(*options.movement);
@@ -37,6 +37,6 @@ void SkillEffect::animationHandler(const std::string &movement)
 {
 	if(options.removes)
 		SceneEffect::animationHandler(movement);
-	else if(hides)
+	else if(hidesAfterwards)
 		setVisible(false);
 }

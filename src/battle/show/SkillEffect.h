@@ -6,8 +6,8 @@ struct SkillEffectOptions {
 	bool removes = false; // removes itself after the movement
 	// Only if `removes` is false. True: the effect hides after the movement, until `replay`. False: its last picture
 	// stays.
-	bool hides = true;
-	bool waits = false; // stays hidden until `start`; ignored if `movement` is set
+	bool hidesAfterwards = true;
+	bool startsHidden = false; // stays hidden until `start`; ignored if `movement` is set
 };
 
 // An effect on a fighter: hits, glows, marks.
@@ -22,5 +22,5 @@ protected:
 	void animationHandler(const std::string &movement) override;
 
 private:
-	const bool hides;
+	const bool hidesAfterwards;
 };

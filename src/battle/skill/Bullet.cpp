@@ -30,14 +30,14 @@ public:
 	bool step(Obj &obj, double dt) override
 	{
 		auto &bullet = static_cast<Bullet &>(obj);
-		const BulletPlan &plan = bullet.info();
+		const BulletPlan &plan = bullet.bulletPlan();
 		const bool shown = obj.checkAnimation(movement); // a bullet without this animation ends at once
 		obj.setAnimationVisible(shown);
 		const float ahead = obj.isFaceLeft() ? -1 : 1;
 		if(plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet) {
 			if(plan.length > 0)
 				obj.setX(obj.position().x + ahead * the<GameRandom>().fromOneTo(plan.length));
-			bullet.strike(nullptr);
+			bullet.startEffectsOn(nullptr);
 			return true;
 		}
 		speed = speed + plan.accel * dt;
@@ -45,9 +45,9 @@ public:
 		if(!spent)
 			obj.setPosition(obj.position() + Vec2{ahead * speed.x, speed.y} * dt);
 		obj.setAnimationRotation(-std::atan2(speed.y, std::abs(speed.x)) * 180 / M_PI);
-		const auto targets = bullet.touched();
+		const auto targets = bullet.findTouchedTargets();
 		for(Obj *target : targets)
-			bullet.strike(target);
+			bullet.startEffectsOn(target);
 		return spent || (!shown && obj.mRes.mId) || (!targets.empty() && plan.type != BulletType::PenetrateBullet);
 	}
 
@@ -96,10 +96,10 @@ Bullet::Bullet(const Obj &from, std::shared_ptr<SkillMove> itsMove, std::shared_
 	setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
 	setPosition(from.position() + Vec2{left ? -plan->offset.x : plan->offset.x, 0});
 	setCurrentFloatingHeight(plan->offset.y);
-	begin(std::make_shared<Flight>(*plan));
+	beginAct(std::make_shared<Flight>(*plan));
 }
 
-std::vector<Obj *> Bullet::touched() const
+std::vector<Obj *> Bullet::findTouchedTargets() const
 {
 	Rect box = plan->box;
 	box.x += position().x;
@@ -110,9 +110,9 @@ std::vector<Obj *> Bullet::touched() const
 	return scene() ? scene()->getAttackObjsByArea(*this, box, filters) : std::vector<Obj *>{};
 }
 
-void Bullet::strike(Obj *target)
+void Bullet::startEffectsOn(Obj *target)
 {
-	if(target && !hit.insert(target->getInstID()).second)
+	if(target && !struckTargets.insert(target->getInstID()).second)
 		return;
 	auto &runner = runners.emplace_back();
 	runner.target = target ? target->getInstID() : ObjId();
@@ -127,7 +127,7 @@ void Bullet::stepEffects(double dt)
 			Obj *struck = scene() ? scene()->findObj(runner.target) : nullptr; // null if the target has left
 			takeSkillTimePointEffect({*this, *skillMove, effect, struck});
 		});
-	std::erase_if(runners, [](auto &runner) { return runner.effects.done(); });
+	std::erase_if(runners, [](auto &runner) { return runner.effects.allDone(); });
 }
 
 void Bullet::step(double dt)
@@ -140,7 +140,7 @@ void Bullet::step(double dt)
 	const bool flew = getState() == ObjState::eBullet_Run;
 	Obj::step(dt);
 	if(flew && !currentAct())
-		begin(std::make_shared<Burst>(*plan));
+		beginAct(std::make_shared<Burst>(*plan));
 	if(!currentAct() && runners.empty())
 		removeSelf();
 }

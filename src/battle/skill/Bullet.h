@@ -9,10 +9,10 @@ public:
 	Bullet(const Obj &from, std::shared_ptr<SkillMove> move, std::shared_ptr<BulletPlan> plan);
 
 	void step(double dt) override;
-	const BulletPlan &info() const { return *plan; }
-	std::vector<Obj *> touched() const;
+	const BulletPlan &bulletPlan() const { return *plan; }
+	std::vector<Obj *> findTouchedTargets() const;
 	// Starts the bullet's effects on the target, only once for each. Null: on everybody where the bullet fell.
-	void strike(Obj *target);
+	void startEffectsOn(Obj *target);
 
 private:
 	struct Runner {
@@ -23,5 +23,5 @@ private:
 
 	const std::shared_ptr<BulletPlan> plan;
 	std::vector<Runner> runners;
-	std::set<ObjId> hit;
+	std::set<ObjId> struckTargets;
 };

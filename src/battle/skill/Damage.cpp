@@ -48,13 +48,13 @@ double baseDamage(const BattleAttr &attacker, const BattleAttr &target)
 }
 }
 
-Hit rollHit(const BattleAttr &attacker, const BattleAttr &target, const AttackPower &power, RandomSource &chance)
+Hit rollHit(const BattleAttr &attacker, const BattleAttr &target, const AttackPower &power, RandomSource &random)
 {
-	const Kind kind = rollKind(attacker, target, chance);
+	const Kind kind = rollKind(attacker, target, random);
 	if(kind.type == HitType::eDodge)
 		return {kind.type, 0};
 	const double shares = (1 - target.blessing / WHOLE) * (1 + attacker.cursing / WHOLE) * (1 + power.level / 120.0);
-	const double spread = 0.9 + 0.2 * chance.zeroToOne();
+	const double spread = 0.9 + 0.2 * random.zeroToOne();
 	const double damage = baseDamage(attacker, target) * kind.factor * power.factor * shares + power.flat * power.level;
 	return {kind.type, std::max(1.0, std::floor(damage * spread))};
 }

@@ -17,4 +17,4 @@ struct Hit {
 
 // Calculates one blow against a living target. Draws one random number for the type of the hit and, unless it is
 // dodged, one for the damage.
-Hit rollHit(const BattleAttr &attacker, const BattleAttr &target, const AttackPower &power, RandomSource &chance);
+Hit rollHit(const BattleAttr &attacker, const BattleAttr &target, const AttackPower &power, RandomSource &random);

@@ -19,14 +19,14 @@ void SkillAct::start(Obj &obj)
 bool SkillAct::step(Obj &obj, double dt)
 {
 	passed += dt;
-	if(way.to) {
+	if(slide.destination) {
 		const Vec2 from = obj.position();
-		way.step(obj, dt);
+		slide.step(obj, dt);
 		obj.keepInArea(from);
 	}
 	move->effects.step(dt, [&](const SkillEffectRow &effect) { takeSkillTimePointEffect({obj, *move, effect}); });
 	const bool waits = launchBullets(obj);
-	return body.step(obj, dt) && move->effects.done() && !waits;
+	return body.step(obj, dt) && move->effects.allDone() && !waits;
 }
 
 bool SkillAct::launchBullets(Obj &obj)
@@ -47,7 +47,7 @@ bool SkillAct::launchBullets(Obj &obj)
 	return waits;
 }
 
-bool SkillAct::breakable() const
+bool SkillAct::isBreakable() const
 {
 	return passed < move->row.prepareTime;
 }

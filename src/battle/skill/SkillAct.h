@@ -10,9 +10,9 @@ public:
 	explicit SkillAct(std::shared_ptr<SkillMove> move);
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	bool breakable() const; // whether a hit interrupts the move
+	bool isBreakable() const; // whether a hit interrupts the move
 
-	Slide way; // for moves that also move the fighter
+	Slide slide; // for moves that also move the fighter
 
 private:
 	bool launchBullets(Obj &obj); // returns whether a bullet is still to be launched

@@ -19,18 +19,18 @@ using enum SkillEffectType::Value;
 
 namespace {
 // Turns an offset so that a positive x points forward for the user.
-Vec2 forward(const Obj &user, Vec2 way)
+Vec2 inFacingDirection(const Obj &user, Vec2 way)
 {
 	return {user.isFaceLeft() ? -way.x : way.x, way.y};
 }
 
-Vec2 listed(const SkillValue &value)
+Vec2 firstTwoNumbers(const SkillValue &value)
 {
 	return {float(value.number), float(value.at(2))}; // `number` is the first item of the list
 }
 
 // Turns the target towards the user.
-void face(Obj &target, const Obj &user)
+void turnTowards(Obj &target, const Obj &user)
 {
 	target.setOrient(user.isFaceLeft() ? ObjOrientation::eRight : ObjOrientation::eLeft);
 }
@@ -38,186 +38,188 @@ void face(Obj &target, const Obj &user)
 // ---------------------------------------------------------------- blows
 
 // The user itself, or the fighter who shot the bullet. Null if he has left.
-Obj *fighterOf(Obj &user)
+Obj *findFighter(Obj &user)
 {
 	if(user.getType() != ObjType::eFlyEffect)
 		return &user;
 	return user.scene() ? user.scene()->findObj(user.side.owner) : nullptr;
 }
 
-void powerAttack(const SkillPoint &at)
+void powerAttack(const DueSkillEffect &due)
 {
-	TargetFilters filters = at.effect.targetFilters;
+	TargetFilters filters = due.effect.targetFilters;
 	filters.add('G'); // super bodies don't fall, but take damage
-	const bool bullet = at.user.getType() == ObjType::eFlyEffect; // a bullet never hits its own fighter
-	at.move.hitsItself = at.move.hitsItself || (!bullet && filters.has('D'));
-	const AttackPower power{at.effect.actValue1.number, at.effect.actValue2.number, at.move.row.level};
+	const bool bullet = due.user.getType() == ObjType::eFlyEffect; // a bullet never hits its own fighter
+	due.move.hitsItself = due.move.hitsItself || (!bullet && filters.has('D'));
+	const AttackPower power{due.effect.actValue1.number, due.effect.actValue2.number, due.move.row.level};
 	bool struck = false;
-	for(Obj *target : targetsOf(at, filters)) {
-		if(at.user.dodges.has(target->getInstID()))
+	for(Obj *target : findTargets(due, filters)) {
+		if(due.user.dodges.hasJustDodged(target->getInstID()))
 			continue;
 		Hit hit;
 		if(target->attr.hp > 0) {
-			hit = rollHit(at.user.attr, target->attr, power, the<GameRandom>());
+			hit = rollHit(due.user.attr, target->attr, power, the<GameRandom>());
 			if(hit.type == HitType::eDodge)
-				at.user.dodges.add(target->getInstID());
+				due.user.dodges.addTarget(target->getInstID());
 			else
 				struck = true;
 		}
-		target->beAtk({at.user, hit.type, hit.damage});
+		target->beAtk({due.user, hit.type, hit.damage});
 	}
 	if(!struck)
 		return;
-	if(Obj *fighter = fighterOf(at.user))
+	if(Obj *fighter = findFighter(due.user))
 		fighter->hitEnemy();
-	if(BattleShow *show = at.user.show(); show && at.user.hits.sound > 0)
-		show->sound("skill/" + std::to_string(at.user.hits.sound));
+	if(BattleShow *show = due.user.battleShow(); show && due.user.hits.sound > 0)
+		show->playSound("skill/" + std::to_string(due.user.hits.sound));
 }
 
 // Throws the target up and, if the effect says so, away from the user.
-bool throwUp(const SkillPoint &at, Obj &target, bool again)
+bool throwUp(const DueSkillEffect &due, Obj &target, bool again)
 {
-	const Vec2 heightAndDrift = listed(at.effect.actValue1);
-	Throw how{.rise = at.effect.actValue2.number, .height = heightAndDrift.x, .again = again};
+	const Vec2 heightAndDrift = firstTwoNumbers(due.effect.actValue1);
+	Throw how{.riseSeconds = due.effect.actValue2.number, .height = heightAndDrift.x, .onlyWhileFloating = again};
 	if(heightAndDrift.y) {
-		face(target, at.user);
-		how.drift = forward(at.user, {heightAndDrift.y, 0}).x;
+		turnTowards(target, due.user);
+		how.horizontalDistance = inFacingDirection(due.user, {heightAndDrift.y, 0}).x;
 	}
 	const bool flies = target.floatFly(how);
 	if(flies && !again)
-		at.user.authority().thrownUp(target, how);
+		due.user.authority().onThrownUp(target, how);
 	return flies;
 }
 
-void upturn(const SkillPoint &at)
+void upturn(const DueSkillEffect &due)
 {
-	if(at.user.authority().decides())
-		for(Obj *target : undodged(at))
-			throwUp(at, *target, false);
+	if(due.user.authority().decidesBattle())
+		for(Obj *target : findUndodgedTargets(due))
+			throwUp(due, *target, false);
 }
 
-void refloat(const SkillPoint &at)
+void refloat(const DueSkillEffect &due)
 {
-	const int skill = at.move.row.skill_id, limit = the<SkillCfg>().getSkillRefloatLimit(skill);
-	for(Obj *target : undodged(at))
-		if(target->getState() == ObjState::eFLOAT && target->refloats.allows(skill, limit) &&
-		   throwUp(at, *target, true))
-			target->refloats.count(skill, limit);
+	const int skill = due.move.row.skill_id, limit = the<SkillCfg>().getSkillRefloatLimit(skill);
+	for(Obj *target : findUndodgedTargets(due))
+		if(target->getState() == ObjState::eFLOAT && target->refloats.allowsAnother(skill, limit) &&
+		   throwUp(due, *target, true))
+			target->refloats.countRefloat(skill, limit);
 }
 
-void knockDown(const SkillPoint &at)
+void knockDown(const DueSkillEffect &due)
 {
-	for(Obj *target : undodged(at)) {
-		face(*target, at.user);
-		target->collapse(forward(at.user, {float(at.effect.actValue2.number), 0}), at.effect.actValue1.number);
-		if(auto *fall = target->actsAs<Collapse>())
+	for(Obj *target : findUndodgedTargets(due)) {
+		turnTowards(*target, due.user);
+		target->collapse(inFacingDirection(due.user, {float(due.effect.actValue2.number), 0}),
+						 due.effect.actValue1.number);
+		if(auto *fall = target->currentActAs<Collapse>())
 			fall->bySkill = true;
 	}
 }
 
-void drive(const SkillPoint &at, Obj &target, Vec2 way)
+void pushBack(const DueSkillEffect &due, Obj &target, Vec2 way)
 {
-	if(!target.attachedData<ToldPush>().runs.running()) // else the server has already pushed the target
-		target.beatBack(at.user, way, at.effect.actValue2.number);
+	if(!target.attachedData<ReportedPush>().deadline.isRunning()) // else the server has already pushed the target
+		target.beatBack(due.user, way, due.effect.actValue2.number);
 }
 
-void targetMove(const SkillPoint &at)
+void targetMove(const DueSkillEffect &due)
 {
-	for(Obj *target : undodged(at))
-		drive(at, *target, forward(at.user, listed(at.effect.actValue1)));
+	for(Obj *target : findUndodgedTargets(due))
+		pushBack(due, *target, inFacingDirection(due.user, firstTwoNumbers(due.effect.actValue1)));
 }
 
-void pushTarget(const SkillPoint &at)
+void pushTarget(const DueSkillEffect &due)
 {
-	const float line = at.user.position().x + forward(at.user, {float(at.effect.actValue1.number), 0}).x;
-	for(Obj *target : undodged(at))
-		drive(at, *target, {line - target->position().x, 0});
+	const float line = due.user.position().x + inFacingDirection(due.user, {float(due.effect.actValue1.number), 0}).x;
+	for(Obj *target : findUndodgedTargets(due))
+		pushBack(due, *target, {line - target->position().x, 0});
 }
 
-void layTime(const SkillPoint &at)
+void layTime(const DueSkillEffect &due)
 {
-	for(Obj *target : targetsOf(at))
-		target->setLayTime(at.effect.actValue1.number);
+	for(Obj *target : findTargets(due))
+		target->setLayTime(due.effect.actValue1.number);
 }
 
-void lock(const SkillPoint &at, Obj &who)
+void lockControls(const DueSkillEffect &due, Obj &who)
 {
-	who.moveLock.extend(at.effect.actValue1.number);
-	who.attackLock.extend(at.effect.actValue2.number);
+	who.moveLock.runAtLeast(due.effect.actValue1.number);
+	who.attackLock.runAtLeast(due.effect.actValue2.number);
 }
 
-void lockTargets(const SkillPoint &at)
+void lockTargets(const DueSkillEffect &due)
 {
-	for(Obj *target : undodged(at))
-		lock(at, *target);
+	for(Obj *target : findUndodgedTargets(due))
+		lockControls(due, *target);
 }
 
 // ---------------------------------------------------------------- effects on the user
 
-void lockItself(const SkillPoint &at)
+void lockItself(const DueSkillEffect &due)
 {
-	lock(at, at.user);
+	lockControls(due, due.user);
 }
 
-void superBody(const SkillPoint &at)
+void superBody(const DueSkillEffect &due)
 {
-	at.user.superBody.extend(at.effect.actValue1.number);
+	due.user.superBody.runAtLeast(due.effect.actValue1.number);
 }
 
-void invulnerable(const SkillPoint &at)
+void invulnerable(const DueSkillEffect &due)
 {
-	at.user.invulnerable.extend(at.effect.actValue1.number);
+	due.user.invulnerable.runAtLeast(due.effect.actValue1.number);
 }
 
-void hurtMovement(const SkillPoint &at)
+void hurtMovement(const DueSkillEffect &due)
 {
-	at.user.hits.hurtSuffix = at.effect.actValue1.text();
+	due.user.hits.hurtSuffix = due.effect.actValue1.text();
 }
 
-void hitSound(const SkillPoint &at)
+void hitSound(const DueSkillEffect &due)
 {
-	at.user.hits.sound = at.effect.actValue1.number;
+	due.user.hits.sound = due.effect.actValue1.number;
 }
 
-void hitShake(const SkillPoint &at)
+void hitShake(const DueSkillEffect &due)
 {
-	at.user.hits.shake = at.effect.actValue1.number;
+	due.user.hits.shake = due.effect.actValue1.number;
 }
 
-void cancelBullets(const SkillPoint &at)
+void cancelBullets(const DueSkillEffect &due)
 {
-	at.move.cancelBullets();
+	due.move.cancelBullets();
 }
 
-void selfMove(const SkillPoint &at)
+void selfMove(const DueSkillEffect &due)
 {
-	at.user.moveInSkillTo(forward(at.user, listed(at.effect.actValue1)), at.effect.actValue2.number);
+	due.user.moveInSkillTo(inFacingDirection(due.user, firstTwoNumbers(due.effect.actValue1)),
+						   due.effect.actValue2.number);
 }
 
-void floatRange(const SkillPoint &at)
+void floatRange(const DueSkillEffect &due)
 {
-	at.user.floatFilter = {at.effect.actValue1.number, at.effect.actValue2.number};
+	due.user.floatFilter = {due.effect.actValue1.number, due.effect.actValue2.number};
 }
 
 // The area within which the user may reappear: the visible part of the map. Clients that share a battle see different
 // parts, so they use the area of the fight instead.
-Rect stageOf(const Scene &scene)
+Rect reappearanceArea(const Scene &scene)
 {
-	return scene.authority->isShared() && scene.areas.current ? *scene.areas.current : scene.sight;
+	return scene.authority->isBattleShared() && scene.areas.current ? *scene.areas.current : scene.sight;
 }
 
 // The user vanishes for a moment and reappears beside the target, on the side with more room.
-void leapToTarget(const SkillPoint &at)
+void leapToTarget(const DueSkillEffect &due)
 {
 	constexpr double GONE = 0.3; // seconds until the user reappears
 	constexpr int APPEARS = 302; // id of the effect that hides the user's disappearance
-	Obj &user = at.user;
-	if(BattleShow *show = user.show())
-		show->effect(APPEARS, 1, user);
+	Obj &user = due.user;
+	if(BattleShow *show = user.battleShow())
+		show->playEffect(APPEARS, 1, user);
 	user.setAnimationVisible(false);
-	user.invulnerable.extend(GONE);
-	const float away = at.effect.actValue1.number, body = 2 * user.getBodyWidthHalf();
-	user.later(GONE, [&user, id = at.move.aiTarget, away, body, stage = stageOf(*user.scene())] {
+	user.invulnerable.runAtLeast(GONE);
+	const float away = due.effect.actValue1.number, body = 2 * user.getBodyWidthHalf();
+	user.later(GONE, [&user, id = due.move.aiTarget, away, body, stage = reappearanceArea(*user.scene())] {
 		user.setAnimationVisible(true);
 		const Obj *target = user.scene()->findObj(id);
 		if(!target)
@@ -231,134 +233,134 @@ void leapToTarget(const SkillPoint &at)
 	});
 }
 
-void spaceMove(const SkillPoint &at)
+void spaceMove(const DueSkillEffect &due)
 {
-	if(int(at.effect.actValue2.number) == SkillSpaceMoveType::eOffsetToTarget)
-		return leapToTarget(at);
-	const Vec2 from = at.user.position();
-	at.user.setX(from.x + forward(at.user, {float(at.effect.actValue1.number), 0}).x);
-	at.user.keepInArea(from);
+	if(int(due.effect.actValue2.number) == SkillSpaceMoveType::eOffsetToTarget)
+		return leapToTarget(due);
+	const Vec2 from = due.user.position();
+	due.user.setX(from.x + inFacingDirection(due.user, {float(due.effect.actValue1.number), 0}).x);
+	due.user.keepInArea(from);
 }
 
 // Kills every enemy at once, but a boss only loses a tenth of the full life.
-void damageAllEnemies(const SkillPoint &at)
+void damageAllEnemies(const DueSkillEffect &due)
 {
 	constexpr double OF_A_BOSS = 0.1;
-	const auto enemies = at.user.scene()->enemiesOf(at.user);
+	const auto enemies = due.user.scene()->enemiesOf(due.user);
 	for(Obj *enemy : enemies) {
 		const auto *monster = dynamic_cast<const Monster *>(enemy);
 		const bool boss = monster && monster->getMonsterType() == MonsterType::eBoss;
 		const double most = boss ? std::floor(OF_A_BOSS * enemy->attr.hpLim) : enemy->attr.hp;
-		enemy->beAtk({at.user, HitType::eNormal, std::min(enemy->attr.hp, most)});
+		enemy->beAtk({due.user, HitType::eNormal, std::min(enemy->attr.hp, most)});
 	}
-	if(BattleShow *show = at.user.show(); show && !enemies.empty() && at.user.hits.sound > 0)
-		show->sound("skill/" + std::to_string(at.user.hits.sound));
+	if(BattleShow *show = due.user.battleShow(); show && !enemies.empty() && due.user.hits.sound > 0)
+		show->playSound("skill/" + std::to_string(due.user.hits.sound));
 }
 
 // The table says who gets the buff and whose values it depends on: "t" for the targets, "s" for the user.
-void buff(const SkillPoint &at)
+void buff(const DueSkillEffect &due)
 {
-	const SkillBuffRow *row = the<SkillCfg>().getSkillBuff(at.effect.actValue1.number);
-	if(the<GameRandom>().fromOneTo(10000) >= at.effect.actValue2.number || !row)
+	const SkillBuffRow *row = the<SkillCfg>().getSkillBuff(due.effect.actValue1.number);
+	if(the<GameRandom>().fromOneTo(10000) >= due.effect.actValue2.number || !row)
 		return;
 	const bool changesTargets = row->buffTargetStr == "t", afterTargets = row->buffRefStr == "t";
-	const ObjId source = at.user.getInstID();
+	const ObjId source = due.user.getInstID();
 	if(!changesTargets && !afterTargets)
-		return at.user.buffs.take(source, *row, at.user);
-	for(Obj *target : targetsOf(at))
-		(changesTargets ? *target : at.user).buffs.take(source, *row, afterTargets ? *target : at.user);
+		return due.user.buffs.add(source, *row, due.user);
+	for(Obj *target : findTargets(due))
+		(changesTargets ? *target : due.user).buffs.add(source, *row, afterTargets ? *target : due.user);
 }
 
 // The tapping game: each level that the player reaches releases the bullets that the move holds back for it. When the
 // time is up, all bullets are cancelled.
 const SkillEffectRow TIME_IS_OUT{.actType = aCancelAllBullet};
 
-void tapGame(const SkillPoint &at)
+void tapGame(const DueSkillEffect &due)
 {
-	const SkillValue &how = at.effect.actValue1, &taps = at.effect.actValue2;
-	at.move.effects.addOnce(TIME_IS_OUT, how.number);
-	at.move.levelsReplace = how.at(3) == int(SkillQTEEffectType::eReplace);
-	if(at.user.getType() != ObjType::eMainRole || !at.user.show())
+	const SkillValue &how = due.effect.actValue1, &taps = due.effect.actValue2;
+	due.move.effects.addOnce(TIME_IS_OUT, how.number);
+	due.move.levelsCancelBullets = how.at(3) == int(SkillQTEEffectType::eReplace);
+	if(due.user.getType() != ObjType::eMainRole || !due.user.battleShow())
 		return;
-	TapGame game{.seconds = how.number, .buttons = int(how.at(2, 1)), .levels = int(at.move.held.size())};
+	TapGame game{.seconds = how.number, .buttons = int(how.at(2, 1)), .levels = int(due.move.heldBullets.size())};
 	for(size_t i = 1; i <= taps.list.size(); i++)
 		game.taps.push_back(taps.at(i));
-	game.reached = whileAlive(at.user, [&user = at.user, move = at.user.skillMove](int level) {
+	game.reached = whileAlive(due.user, [&user = due.user, move = due.user.skillMove](int level) {
 		move->changeQTESkillLevel(level);
-		user.authority().tappedTo(user, level);
+		user.authority().onTapLevelReached(user, level);
 	});
 	the<QTEController>().startQuickClickSkillQTE(std::move(game));
 }
 
-void cancelHeldBullets(const SkillPoint &at)
+void cancelHeldBullets(const DueSkillEffect &due)
 {
-	for(auto &[level, plans] : at.move.held)
+	for(auto &[level, plans] : due.move.heldBullets)
 		for(auto &plan : plans)
 			plan->cancelled = true;
 }
 
 // ---------------------------------------------------------------- effects that are only displayed
 
-void shake(const SkillPoint &at)
+void shake(const DueSkillEffect &due)
 {
-	at.user.show()->pulse();
+	due.user.battleShow()->zoomBriefly();
 }
 
-void sound(const SkillPoint &at)
+void sound(const DueSkillEffect &due)
 {
-	at.user.show()->sound("skill/" + at.effect.actValue1.text());
+	due.user.battleShow()->playSound("skill/" + due.effect.actValue1.text());
 }
 
-void soundOf(const SkillPoint &at, GenderType::Value gender)
+void soundOf(const DueSkillEffect &due, GenderType::Value gender)
 {
-	if(const auto *role = dynamic_cast<const Role *>(&at.user); role && role->mGender == gender)
-		sound(at);
+	if(const auto *role = dynamic_cast<const Role *>(&due.user); role && role->mGender == gender)
+		sound(due);
 }
 
-void maleSound(const SkillPoint &at)
+void maleSound(const DueSkillEffect &due)
 {
-	soundOf(at, GenderType::Male);
+	soundOf(due, GenderType::Male);
 }
 
-void femaleSound(const SkillPoint &at)
+void femaleSound(const DueSkillEffect &due)
 {
-	soundOf(at, GenderType::Female);
+	soundOf(due, GenderType::Female);
 }
 
-void careerSound(const SkillPoint &at)
+void careerSound(const DueSkillEffect &due)
 {
-	if(const auto *role = dynamic_cast<const Role *>(&at.user))
-		role->show()->sound("skill/" + at.effect.actValue1.text() + "_" + std::to_string(role->mCareer));
+	if(const auto *role = dynamic_cast<const Role *>(&due.user))
+		role->battleShow()->playSound("skill/" + due.effect.actValue1.text() + "_" + std::to_string(role->mCareer));
 }
 
 // Shows what a boss says during a skill.
-void dialogue(const SkillPoint &at)
+void dialogue(const DueSkillEffect &due)
 {
-	const std::string words = the<Registry>().get("boss_skill_dialogue_" + at.effect.actValue1.text(), std::string());
+	const std::string words = the<Registry>().get("boss_skill_dialogue_" + due.effect.actValue1.text(), std::string());
 	if(!words.empty())
-		at.user.say(words, {.showTime = 2, .fadeTime = 1});
+		due.user.say(words, {.showTime = 2, .fadeTime = 1});
 }
 
-void environmentEffect(const SkillPoint &at)
+void environmentEffect(const DueSkillEffect &due)
 {
-	at.user.show()->environmentEffect(at);
+	due.user.battleShow()->showEnvironmentEffect(due);
 }
 
-void targetEffect(const SkillPoint &at)
+void targetEffect(const DueSkillEffect &due)
 {
-	for(Obj *target : undodged(at))
-		at.user.show()->targetEffect(at, *target);
+	for(Obj *target : findUndodgedTargets(due))
+		due.user.battleShow()->showTargetEffect(due, *target);
 }
 
-void selfEffect(const SkillPoint &at)
+void selfEffect(const DueSkillEffect &due)
 {
-	at.user.show()->selfEffect(at);
+	due.user.battleShow()->showSelfEffect(due);
 }
 
 // Effects that aren't in the table, such as those that describe a bullet, do nothing when their time comes.
 constexpr struct {
 	SkillEffectType::Value kind;
-	void (*take)(const SkillPoint &at);
+	void (*take)(const DueSkillEffect &at);
 	bool onlyShows = false; // skipped if the scene isn't displayed
 } KINDS[] = {
 	{aNGAttack, powerAttack},
@@ -398,9 +400,9 @@ constexpr struct {
 };
 }
 
-void takeSkillTimePointEffect(const SkillPoint &at)
+void takeSkillTimePointEffect(const DueSkillEffect &due)
 {
 	for(auto &it : KINDS)
-		if(it.kind == at.effect.actType && (at.user.show() || !it.onlyShows))
-			it.take(at);
+		if(it.kind == due.effect.actType && (due.user.battleShow() || !it.onlyShows))
+			it.take(due);
 }

@@ -45,8 +45,8 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 		if(!shows(demo, effect.actType))
 			continue;
 		if(open) {
-			if(!describe(*open, effect)) {
-				close(open, effect);
+			if(!addToBulletPlan(*open, effect)) {
+				finishBulletPlan(open, effect);
 				open = nullptr;
 			}
 		} else if(effect.actType == aBeginBulletEffect) {
@@ -65,7 +65,7 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 }
 
 // Adds an effect between a bullet's beginning and its launch to the plan. Returns false for the launch effect itself.
-bool SkillMove::describe(BulletPlan &plan, const SkillEffectRow &effect)
+bool SkillMove::addToBulletPlan(BulletPlan &plan, const SkillEffectRow &effect)
 {
 	const float one = effect.actValue1.number, two = effect.actValue2.number;
 	switch(effect.actType) {
@@ -84,7 +84,7 @@ bool SkillMove::describe(BulletPlan &plan, const SkillEffectRow &effect)
 	return true;
 }
 
-void SkillMove::close(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect)
+void SkillMove::finishBulletPlan(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect)
 {
 	const bool holds = effect.actType == aStoreAsQTEBullet;
 	plan->filters = effect.targetFilters;
@@ -92,7 +92,7 @@ void SkillMove::close(const std::shared_ptr<BulletPlan> &plan, const SkillEffect
 	plan->throwAction = holds ? effect.actValue2.at(1) : effect.actValue1.number;
 	plan->explodeAction = holds ? effect.actValue2.at(2) : effect.actValue2.number;
 	if(holds)
-		held[effect.actValue1.number].push_back(plan);
+		heldBullets[effect.actValue1.number].push_back(plan);
 	bullets.push_back(plan);
 	bulletsFlyBack = plan->fliesBack;
 	const Rect &hit = drops(*plan) ? plan->atkRect : Rect{0, 0, plan->box.width, plan->box.height};
@@ -107,10 +107,10 @@ void SkillMove::cancelBullets()
 
 void SkillMove::changeQTESkillLevel(int level)
 {
-	if(levelsReplace)
+	if(levelsCancelBullets)
 		for(auto &plan : bullets)
 			plan->cancelled = plan->cancelled || plan->launchTime;
-	if(const auto it = held.find(level); it != held.end())
+	if(const auto it = heldBullets.find(level); it != heldBullets.end())
 		for(auto &plan : it->second)
 			plan->launchTime = 0;
 }

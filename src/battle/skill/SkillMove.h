@@ -10,7 +10,7 @@ class TimedEffects {
 public:
 	void add(const SkillEffectRow &effect) { waiting.push_back({&effect, effect.time, effect.repeatTimes + 1}); }
 	void addOnce(const SkillEffectRow &effect, double time) { waiting.push_back({&effect, time, 1}); }
-	bool done() const { return waiting.empty(); }
+	bool allDone() const { return waiting.empty(); }
 
 	template <class Take> void step(double dt, Take take)
 	{
@@ -70,25 +70,25 @@ public:
 	// bullets that are still to be launched, in the order of the table
 	std::vector<std::shared_ptr<BulletPlan>> toLaunch;
 	// bullets that the tapping game holds back until it reaches the level in the key
-	std::map<int, std::vector<std::shared_ptr<BulletPlan>>> held;
+	std::map<int, std::vector<std::shared_ptr<BulletPlan>>> heldBullets;
 	Rect atkRect, bulletRect; // relative to the fighter, x forward; empty if the move has none
 	bool bulletsFlyBack = false; // bulletRect lies behind the fighter
 	bool hitsItself = false;
 	// Started by a message. The skill's next step will be started by another message, not by itself.
-	bool ordered = false;
+	bool isStartedByMessage = false;
 	bool leapsToTarget = false; // to `aiTarget`
 	ObjId aiTarget;
 
 	// true for heals and summons, for example
-	bool strikesNobody() const { return atkRect == Rect{} && bullets.empty(); }
+	bool hasNoTargets() const { return atkRect == Rect{} && bullets.empty(); }
 
 	void cancelBullets();
 	void changeQTESkillLevel(int level); // called when the tapping game reaches a level
-	bool levelsReplace = false; // each new level cancels bullets that fly or wait for their launch time
+	bool levelsCancelBullets = false; // each new level cancels bullets that fly or wait for their launch time
 
 private:
-	void close(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect);
-	bool describe(BulletPlan &plan, const SkillEffectRow &effect);
+	void finishBulletPlan(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect);
+	bool addToBulletPlan(BulletPlan &plan, const SkillEffectRow &effect);
 };
 
 Rect effectRangeToRect(const SkillEffectRow &effect);

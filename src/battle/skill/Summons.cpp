@@ -22,7 +22,7 @@ constexpr Speech LINE{.showTime = 4};
 constexpr int BESIDE = 0; // any other value: the general comes from outside the screen
 
 // A place beside the summoner, but within the area of the fight.
-Vec2 besideHim(const Obj &user, double dx, double dy)
+Vec2 placeBesideSummoner(const Obj &user, double dx, double dy)
 {
 	Vec2 at = user.position() + Vec2{float(user.isFaceLeft() ? -dx : dx), float(dy)};
 	if(const auto area = user.actArea ? user.actArea : user.scene()->areas.current)
@@ -54,21 +54,21 @@ void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
 }
 }
 
-void summonGeneral(const SkillPoint &at)
+void summonGeneral(const DueSkillEffect &due)
 {
-	const SkillValue &who = at.effect.actValue1, &where = at.effect.actValue2;
+	const SkillValue &who = due.effect.actValue1, &where = due.effect.actValue2;
 	// `create` also loads the general's figure.
 	const auto general =
 		std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number));
 	if(!general)
 		return;
 	cclog("summon AssistNPC:%d", int(who.number));
-	general->side.caller = at.user.getInstID();
+	general->side.caller = due.user.getInstID();
 	const bool walksIn = where.number != BESIDE;
-	const Scene &scene = *at.user.scene();
-	join(at.user, general,
-		 walksIn ? Vec2{scene.sight.x - BEFORE_SCREEN, at.user.position().y}
-				 : besideHim(at.user, where.at(2), where.at(3)));
+	const Scene &scene = *due.user.scene();
+	join(due.user, general,
+		 walksIn ? Vec2{scene.sight.x - BEFORE_SCREEN, due.user.position().y}
+				 : placeBesideSummoner(due.user, where.at(2), where.at(3)));
 	if(MainRole *hero = scene.hero(); hero && who.at(3) == 1)
 		hero->followers->addFollower(*general);
 	if(walksIn)
@@ -79,18 +79,18 @@ void summonGeneral(const SkillPoint &at)
 		greet(*general, where.list[3]);
 }
 
-void summonMonster(const SkillPoint &at)
+void summonMonster(const DueSkillEffect &due)
 {
-	if(!at.user.authority().decides()) // the server summons monsters
+	if(!due.user.authority().decidesBattle()) // the server summons monsters
 		return;
-	const int id = at.effect.actValue1.number;
+	const int id = due.effect.actValue1.number;
 	const auto monster = the<ObjMgr>().create(ObjType::eMonster, id);
 	if(!monster)
 		return;
 	cclog("summon monster:%d", id);
-	join(at.user, monster, besideHim(at.user, at.effect.actValue2.number, at.effect.actValue2.at(2)));
+	join(due.user, monster, placeBesideSummoner(due.user, due.effect.actValue2.number, due.effect.actValue2.at(2)));
 	the<MapLayer>().incMonsterCountInCurArea();
-	if(BattleShow *show = at.user.show())
-		show->effect(APPEARS, 1, *monster);
-	at.user.authority().summoned(*monster, at.user);
+	if(BattleShow *show = due.user.battleShow())
+		show->playEffect(APPEARS, 1, *monster);
+	due.user.authority().onSummoned(*monster, due.user);
 }

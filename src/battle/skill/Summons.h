@@ -2,5 +2,5 @@
 #include "battle/skill/Targets.h"
 
 // Skills that call somebody into the fight: a general for a while, or a monster.
-void summonGeneral(const SkillPoint &at);
-void summonMonster(const SkillPoint &at);
+void summonGeneral(const DueSkillEffect &due);
+void summonMonster(const DueSkillEffect &due);

@@ -5,21 +5,21 @@
 
 Rect getEffectRect(const Obj &user, const SkillEffectRow &effect)
 {
-	return user.ahead(effectRangeToRect(effect), user.isFaceLeft());
+	return user.rectInFront(effectRangeToRect(effect), user.isFaceLeft());
 }
 
 bool checkTargetFilter(const Obj &attacker, const Obj &target, TargetFilters filters)
 {
 	const bool dead = target.attr.hp <= 0;
 	const auto state = target.getState();
-	if(target.invulnerable.running() || (&attacker == &target && !filters.has('D')))
+	if(target.invulnerable.isRunning() || (&attacker == &target && !filters.has('D')))
 		return false;
 	if(dead && !filters.has('C'))
 		return false;
 	if(!dead && (state == ObjState::eLAY || state == ObjState::eRECOVER) && !filters.has('E'))
 		return false;
 	if(state == ObjState::eFLOAT &&
-	   !(filters.has('F') && attacker.floatFilter.holds(target.getCurrentFloatingHeight())))
+	   !(filters.has('F') && attacker.floatFilter.contains(target.getCurrentFloatingHeight())))
 		return false;
 	if(target.isSuperBody() && !filters.has('G'))
 		return false;
@@ -27,24 +27,25 @@ bool checkTargetFilter(const Obj &attacker, const Obj &target, TargetFilters fil
 		   isFriend(attacker.side, target.side) == filters.has('B');
 }
 
-std::vector<Obj *> targetsOf(const SkillPoint &at)
+std::vector<Obj *> findTargets(const DueSkillEffect &due)
 {
-	return targetsOf(at, at.effect.targetFilters);
+	return findTargets(due, due.effect.targetFilters);
 }
 
-std::vector<Obj *> targetsOf(const SkillPoint &at, TargetFilters filters)
+std::vector<Obj *> findTargets(const DueSkillEffect &due, TargetFilters filters)
 {
-	if(at.struck)
-		return checkTargetFilter(at.user, *at.struck, filters) ? std::vector{at.struck} : std::vector<Obj *>{};
-	const Scene *scene = at.user.scene();
+	if(due.bulletTarget)
+		return checkTargetFilter(due.user, *due.bulletTarget, filters) ? std::vector{due.bulletTarget}
+																	   : std::vector<Obj *>{};
+	const Scene *scene = due.user.scene();
 	if(!scene)
 		return {};
-	return scene->getAttackObjsByArea(at.user, getEffectRect(at.user, at.effect), filters);
+	return scene->getAttackObjsByArea(due.user, getEffectRect(due.user, due.effect), filters);
 }
 
-std::vector<Obj *> undodged(const SkillPoint &at)
+std::vector<Obj *> findUndodgedTargets(const DueSkillEffect &due)
 {
-	auto targets = targetsOf(at);
-	std::erase_if(targets, [&](Obj *target) { return at.user.dodges.has(target->getInstID()); });
+	auto targets = findTargets(due);
+	std::erase_if(targets, [&](Obj *target) { return due.user.dodges.hasJustDodged(target->getInstID()); });
 	return targets;
 }

@@ -205,6 +205,6 @@ void AbyssController::showPause() const
 	if(fight())
 		for(Obj *it : the<Scene>().getObjs())
 			if(it->getType() != ObjType::eMainRole)
-				forgetRemoteWalk(*it);
+				cancelRemoteWalk(*it);
 	AbyssPauseUI::showDlg();
 }

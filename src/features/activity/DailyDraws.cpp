@@ -90,7 +90,7 @@ private:
 		auto *board = ShowActivities::getBuiltInstance();
 		if(!board)
 			return;
-		const auto sparks = SceneEffect::create(SPARKS, {.ended = [gold] {
+		const auto sparks = SceneEffect::create(SPARKS, {.onEnded = [gold] {
 													showRewardMsg({{RewardType::eGold, gold}});
 													the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 												}});

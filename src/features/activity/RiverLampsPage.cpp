@@ -78,7 +78,7 @@ void celebrate(int lamp, int goods)
 		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 		showMsg(text("show_activity.dragon_boat_festival_worship_ret_0"));
 	};
-	board->node("nodeEffect").add(SceneEffect::create(BAG, {.loaded = hang, .ended = tell, .movement = "fudai"}));
+	board->node("nodeEffect").add(SceneEffect::create(BAG, {.onLoaded = hang, .onEnded = tell, .movement = "fudai"}));
 }
 
 void handle(Layout &form, const Activity &act)

@@ -128,7 +128,7 @@ void ArenaDuel::awaitMounts()
 {
 	if(leaveIfAlone())
 		return;
-	if(!the<Scene>().hero()->riding.waits() && !opponent()->riding.waits())
+	if(!the<Scene>().hero()->riding.isMountPending() && !opponent()->riding.isMountPending())
 		return ride();
 	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { awaitMounts(); }));
 }

@@ -278,7 +278,7 @@ void AttackFormUI::levelDone(int id, bool complete)
 	if(complete)
 		return showFormUpgradeMsg(id);
 	ring(id)->removeLights();
-	node("nodeUpdateEffect").add(SceneEffect::create(UP_LEVEL, {.ended = [this, id] {
+	node("nodeUpdateEffect").add(SceneEffect::create(UP_LEVEL, {.onEnded = [this, id] {
 														 ring(id)->rise();
 														 showFormUpgradeMsg(id);
 													 }}));

@@ -102,7 +102,7 @@ void StatueRing::turn(std::function<void()> done)
 
 void StatueRing::addLight(int number, int level, int step)
 {
-	const auto light = SceneEffect::create(LIGHT, {.removes = false, .loaded = [=, this](Graph &carrier) {
+	const auto light = SceneEffect::create(LIGHT, {.removes = false, .onLoaded = [=, this](Graph &carrier) {
 													   if(Armature *bones = carrier.getArmature())
 														   bones->attachNode(LABEL_BONE, makeLabel(form, level, step));
 												   }});

@@ -320,7 +320,7 @@ void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
 	addEffect(form, "nodeRays", RAYS);
 	addEffect(form, "nodeHint", HINT);
 	for(auto [place, effect] : {std::pair("nodeCoinEffect", COINS), {"nodeGoldEffect", GOLD}})
-		form.node(place).add(SceneEffect::create(effect, {.removes = false, .waits = true}));
+		form.node(place).add(SceneEffect::create(effect, {.removes = false, .startsHidden = true}));
 	form.node("nodeGoldEffect").setVisible(sumOf(waiting, RewardType::eGold) > 0);
 	onClick(form, "menuItemTakeRewards",
 			[page, robbed] { robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource); });
@@ -448,7 +448,7 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> t
 		then();
 	};
 	const auto curtain = std::make_shared<SceneEffect>(
-		CURTAIN, SceneEffectOptions{.removes = false, .ended = whileAlive(*this, moved), .movement = movement});
+		CURTAIN, SceneEffectOptions{.removes = false, .onEnded = whileAlive(*this, moved), .movement = movement});
 	curtain->loadNow(); // otherwise the pages would be visible until it has loaded
 	place.add(curtain);
 }

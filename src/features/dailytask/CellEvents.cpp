@@ -45,7 +45,7 @@ void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 		return;
 	case CellType::DIVINATION: {
 		constexpr int LOT = 408;
-		node("nodeEffect").add(SceneEffect::create(LOT, {.ended = [] { game().divine(); }}));
+		node("nodeEffect").add(SceneEffect::create(LOT, {.onEnded = [] { game().divine(); }}));
 		// End the throw even if the server never replies.
 		constexpr double PATIENCE = 12;
 		node("nodeEffect").run(sequence(wait(PATIENCE), call([this] { finish(); })), LOT);
@@ -74,7 +74,7 @@ void DailyTaskUI::gainDie(int kind)
 	if(kind < 1 || kind > std::ssize(GAINS))
 		return finish();
 	showMsg(text(GAINS[kind - 1].words));
-	const auto effect = SceneEffect::create(GAINS[kind - 1].effect, {.ended = [this] { finish(); }});
+	const auto effect = SceneEffect::create(GAINS[kind - 1].effect, {.onEnded = [this] { finish(); }});
 	effect->setY(role->getResourceHeight() * 0.7f);
 	role->add(effect);
 }

@@ -249,7 +249,7 @@ void DailyTaskMap::refreshBoxes(bool all)
 		if(!state || (state->value != BoxState::NOT_RECEIVE && !all))
 			continue;
 		cell.box = SceneEffect::create(BOX + row.other_data,
-									   {.ended = [this, id] { callIfSet(std::exchange(opening[id], {})); }});
+									   {.onEnded = [this, id] { callIfSet(std::exchange(opening[id], {})); }});
 		cell.box->setPosition(cell.at + Vec2{0, BOX_RAISED});
 		add(cell.box, MARKERS);
 		cell.marker->setEnabled(true);
@@ -269,8 +269,8 @@ bool DailyTaskMap::openBox(int cell, std::function<void()> opened)
 void DailyTaskMap::lightCells(std::function<void()> then)
 {
 	for(int cell = 1; cell <= LAST_CELL; cell++) {
-		const auto light =
-			SceneEffect::create(ROUND_LIGHT, {.ended = cell == LAST_CELL ? std::move(then) : std::function<void()>()});
+		const auto light = SceneEffect::create(
+			ROUND_LIGHT, {.onEnded = cell == LAST_CELL ? std::move(then) : std::function<void()>()});
 		light->setPosition(getCellPos(cell));
 		add(light, PIECES);
 	}

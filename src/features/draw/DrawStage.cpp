@@ -122,8 +122,8 @@ void DrawStage::hurry()
 void DrawStage::setStage()
 {
 	const Scenery scenery = sceneryOf(result.kind);
-	stage = play(scenery.effect, {.loaded = [this](Graph &loaded) { prepare(loaded); },
-								  .ended = [this] { played(); },
+	stage = play(scenery.effect, {.onLoaded = [this](Graph &loaded) { prepare(loaded); },
+								  .onEnded = [this] { played(); },
 								  .movement = scenery.movement});
 	middle->add(stage);
 }
@@ -179,8 +179,8 @@ void DrawStage::played()
 
 void DrawStage::rise()
 {
-	const auto flight = play(FLIGHT, {.loaded = [this](Graph &loaded) { hang(loaded, "tempbone", lamps[0]); },
-									  .ended = [this] { finish(); },
+	const auto flight = play(FLIGHT, {.onLoaded = [this](Graph &loaded) { hang(loaded, "tempbone", lamps[0]); },
+									  .onEnded = [this] { finish(); },
 									  .movement = "run1"});
 	hang(*stage, CENTRE, flight);
 }
@@ -209,7 +209,7 @@ void DrawStage::showWeapon(size_t place)
 	};
 	weapon = SceneEffect::create(
 		WEAPON,
-		{.removes = false, .loaded = dress, .ended = [this, place] { leaveWeapon(place); }, .movement = "run1"});
+		{.removes = false, .onLoaded = dress, .onEnded = [this, place] { leaveWeapon(place); }, .movement = "run1"});
 	middle->add(weapon, 2);
 }
 

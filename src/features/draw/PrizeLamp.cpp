@@ -65,7 +65,7 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 		content->add(picture);
 	else
 		content->add(SceneEffect::create(GLOW, {.removes = false,
-												.loaded =
+												.onLoaded =
 													[picture](Graph &light) {
 														if(Armature *frame = light.getArmature())
 															frame->attachNode("reward", picture);

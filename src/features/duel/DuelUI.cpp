@@ -14,7 +14,8 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 	const Duel *duel = the<SceneFeatures>().current<Duel>();
 	numbers = !duel || duel->showsLife();
 	const auto &player = the<RoleController>();
-	hero.introduce(player.get_name(), player.get_lv(), createRoleHeadSprite(player.get_career(), player.get_gender()));
+	hero.showIdentity(player.get_name(), player.get_lv(),
+					  createRoleHeadSprite(player.get_career(), player.get_gender()));
 	if(const MainRole *role = the<Game>().getMainRole()) {
 		hero.showLife(role->attr.hp, role->attr.hpLim, false, numbers);
 		hero.showForce(role->attr.force, role->attr.forceLim);
@@ -22,7 +23,7 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 	if(!duel)
 		return;
 	const Rival &rival = duel->rival;
-	enemy.introduce(rival.name, rival.lv, createRoleHeadSprite(rival.career, rival.gender));
+	enemy.showIdentity(rival.name, rival.lv, createRoleHeadSprite(rival.career, rival.gender));
 	const double life = rival.battle_attr ? rival.battle_attr->hpLim : 0;
 	const double force = rival.battle_attr ? rival.battle_attr->forceLim : 0;
 	enemy.showLife(life, life, false, numbers);

@@ -113,7 +113,7 @@ bool DungeonController::isLastDungeon() const
 void DungeonController::enterNextDungeon()
 {
 	const int64_t scene = the<Game>().getSceneID();
-	if(!the<Scene>().authority->decides())
+	if(!the<Scene>().authority->decidesBattle())
 		return the<SceneController>().sendRequestNextDungeon();
 	if(const int next = getNextCreateRoleDungeon(scene))
 		return the<SceneController>().enterScene(next);

@@ -53,7 +53,7 @@ void DungeonDrawUI::initUI()
 		node(name).setVisible(false);
 	showTimes();
 	row(true).stage = SceneEffect::create(
-		row(true).background, {.removes = false, .ended = whileAlive(node("aniNode"), [this] { freeReady(); })});
+		row(true).background, {.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { freeReady(); })});
 	node("aniNode").add(row(true).stage);
 }
 
@@ -121,7 +121,7 @@ void DungeonDrawUI::prepareGold()
 	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price().amount));
 	node<MenuItem>("btnExit").setEnabled(false);
 	row(false).stage = SceneEffect::create(
-		row(false).background, {.removes = false, .ended = whileAlive(node("aniNode"), [this] { goldReady(); })});
+		row(false).background, {.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { goldReady(); })});
 	node("aniNode").add(row(false).stage);
 }
 
@@ -200,12 +200,12 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 	};
 	const bool goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id) != nullptr;
 	const auto card = SceneEffect::create(CARD, {.removes = false,
-												 .loaded = fill,
-												 .ended = whileAlive(*slot,
-																	 [this] {
-																		 if(automatic)
-																			 hideDlg();
-																	 }),
+												 .onLoaded = fill,
+												 .onEnded = whileAlive(*slot,
+																	   [this] {
+																		   if(automatic)
+																			   hideDlg();
+																	   }),
 												 .movement = free	 ? "run2"
 															 : goods ? "run3"
 																	 : "run1"});

@@ -69,8 +69,8 @@ void DungeonResultUI::initUI()
 	// Calculate the score now, since it may be reported before the stage has loaded.
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
-												   .loaded = [=, this](Graph &graph) { fillStage(graph, grade); },
-												   .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
+												   .onLoaded = [=, this](Graph &graph) { fillStage(graph, grade); },
+												   .onEnded = whileAlive(node("nodeCenter"), [this] { played(); })});
 	node("nodeCenter").add(stage);
 	node("nodeCenter").add(rewardRow(mode().victory()));
 	the<SoundManager>().stopMusic();

@@ -224,10 +224,10 @@ void DecomposePanel::send(const std::function<void()> &request)
 void DecomposePanel::play(const Decomposed &done)
 {
 	Node &place = workshop.node("nodeDecomposeEffect");
-	const auto then =
-		whileAlive(place, [&place, show = done.showResult] { place.add(SceneEffect::create(DONE, {.ended = show})); });
-	place.add(SceneEffect::create(SWALLOWING,
-								  {.loaded = [this, then](Graph &effect) { carryOff(effect, then); }, .ended = then}));
+	const auto then = whileAlive(
+		place, [&place, show = done.showResult] { place.add(SceneEffect::create(DONE, {.onEnded = show})); });
+	place.add(SceneEffect::create(
+		SWALLOWING, {.onLoaded = [this, then](Graph &effect) { carryOff(effect, then); }, .onEnded = then}));
 }
 
 // Moves the icons into the effect, which ends at the first empty slot. Items that the player has chosen in the meantime

@@ -85,7 +85,7 @@ void EquipInheritUI::flash()
 {
 	Node &old = node("nodeOld");
 	old.add(SceneEffect::create(
-		FLASH, {.removes = false, .ended = whileAlive(old, [this] { showResult(); }), .movement = "stand"}));
+		FLASH, {.removes = false, .onEnded = whileAlive(old, [this] { showResult(); }), .movement = "stand"}));
 }
 
 void EquipInheritUI::showResult()
@@ -102,10 +102,10 @@ void EquipInheritUI::showResult()
 		place.setX((i - (num + 1) / 2.f) * PITCH);
 		const RewardItem item = result.add_items[i - 1];
 		place.add(SceneEffect::create(
-			RETURNED, {.ended = whileAlive(place,
-										   [&place, item] {
-											   place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
-										   }),
+			RETURNED, {.onEnded = whileAlive(place,
+											 [&place, item] {
+												 place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
+											 }),
 					   .movement = "stand"}));
 	}
 	stones.run(sequence(wait(READING), call([this] { hideDlg(); })));

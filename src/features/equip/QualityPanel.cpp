@@ -59,7 +59,7 @@ QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 				return;
 			the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
 			Node &place = this->workshop.node("nodeQualityEffect");
-			place.add(SceneEffect::create(RAISED, {.ended = whileAlive(place, [this] { show(cell); })}));
+			place.add(SceneEffect::create(RAISED, {.onEnded = whileAlive(place, [this] { show(cell); })}));
 		}));
 }
 

@@ -233,7 +233,7 @@ void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
 		if(!boxWaits(pages->get_cur_page(), pages->get_cur_page()))
 			pages->set_page(pageOf(current), true);
 	});
-	const auto flash = SceneEffect::create(FLASH, {.removes = false, .ended = then});
+	const auto flash = SceneEffect::create(FLASH, {.removes = false, .onEnded = then});
 	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier))
 		flash->setPosition(placeOf(*row));
 	place.add(flash);

@@ -159,7 +159,7 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 	}
 	if(step.control == "expanseBtn" && town) { // the ring of icons unfolds without a tap
 		progress.used = progress.byItself = true;
-		if(town->ringFolded())
+		if(town->isRingFolded())
 			town->onMenuItemExpanseClickHandler();
 	}
 	return nullptr;

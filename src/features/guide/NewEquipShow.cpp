@@ -56,7 +56,7 @@ public:
 		const Size screen = the<Theatre>().visibleSize();
 		root->setPosition(screen.width / 2, screen.height / 2);
 		root->setScale(the<GameMgr>().getScaleFactor());
-		root->add(SceneEffect::create(BANNER, {.removes = false, .loaded = [](Graph &banner) {
+		root->add(SceneEffect::create(BANNER, {.removes = false, .onLoaded = [](Graph &banner) {
 												   if(Armature *figure = banner.getArmature()) {
 													   figure->showDisplay("wenzi", NEW_EQUIP);
 													   figure->attachNode("DianJiJiXu", SceneEffect::create(

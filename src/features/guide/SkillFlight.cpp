@@ -72,7 +72,7 @@ private:
 		flying.erase(it);
 		landed.button->setVisible(true);
 		node.removeChildren();
-		node.add(SceneEffect::create(SPARKS, {.ended = [&node] { node.remove(); }, .movement = "effect2"}));
+		node.add(SceneEffect::create(SPARKS, {.onEnded = [&node] { node.remove(); }, .movement = "effect2"}));
 		if(flying.empty())
 			node.run(sequence(wait(EACH_WAY), call(whileAlive(*this, [this] { over(); }))));
 	}

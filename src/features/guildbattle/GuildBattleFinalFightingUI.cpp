@@ -70,7 +70,7 @@ void GuildBattleFinalFightingUI::putIntoCorner(const DATA_GUILD_BATTLE_PLAYER &w
 {
 	Corner corner{FighterPanel(*this, side, mirrored), &node(std::string("spr") + side + "BeKilled")};
 	const auto &attr = who.battle_attr;
-	corner.panel.introduce(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
+	corner.panel.showIdentity(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
 	corner.panel.showLife(attr.hp, attr.hpLim, false);
 	corner.panel.showForce(attr.force, attr.forceLim);
 	corners.emplace(who.player_id, corner);
@@ -139,7 +139,7 @@ void GuildBattleFinalFightingUI::hit(const Obj &who)
 	if(!other)
 		return;
 	const std::string head = getHeadAndHalf(who.getType(), who.mTpltID).head;
-	other->panel.introduce(who.getName(), who.mLvl, head.empty() ? nullptr : std::make_shared<Sprite>(head));
+	other->panel.showIdentity(who.getName(), who.mLvl, head.empty() ? nullptr : std::make_shared<Sprite>(head));
 	other->panel.showLife(hp, limit, true);
 	other->fallen->setVisible(hp <= 0);
 }

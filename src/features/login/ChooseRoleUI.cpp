@@ -121,7 +121,7 @@ void ChooseRoleUI::onClickEnterGamed()
 	the<SoundManager>().playButtonClickEffect();
 	enterButton->setEnabled(false);
 	hero->silence();
-	const auto effect = SceneEffect::create(ENTERING, {.ended = whileAlive(*this, [this] { enter(); })});
+	const auto effect = SceneEffect::create(ENTERING, {.onEnded = whileAlive(*this, [this] { enter(); })});
 	departure = effect;
 	hero->add(effect);
 }

@@ -109,7 +109,7 @@ void HeroStage::release()
 void HeroStage::comeBack()
 {
 	if(behind && !backdrop) {
-		backdrop = SceneEffect::create(BACKDROP, {.removes = false, .loaded = [this](Graph &) { arrangeShadows(); }});
+		backdrop = SceneEffect::create(BACKDROP, {.removes = false, .onLoaded = [this](Graph &) { arrangeShadows(); }});
 		behind->add(backdrop);
 	}
 	if(hero && !figure)

@@ -144,15 +144,15 @@ void MainUIEntry::renderItem(ListItem &cell, const Entry &entry)
 	cells[entry.function] = &icon;
 	const auto isNew = [](int function) { return the<RoleController>().isNewOpenfunction(function); };
 	if(entry.says == OF_DUELS ? std::any_of(std::begin(DUELS), std::end(DUELS), isNew) : isNew(entry.function))
-		showNew(icon);
+		showNewMark(icon);
 }
 
 void MainUIEntry::tapped(const Entry &entry)
 {
 	if(entry.screen)
-		openFromTown(SETTING, entry.screen);
+		openFunctionFromTown(SETTING, entry.screen);
 	else {
-		stopForScreen();
+		stopHeroForScreen();
 		goToFunction(entry.function);
 	}
 	the<RoleController>().removeNewOpenfunction(entry.function);

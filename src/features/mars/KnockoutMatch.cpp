@@ -15,7 +15,7 @@ void revive(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
 {
 	fighter.side.enemyType = enemy;
 	fighter.refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVP", 0); // as on the server
-	fighter.buffs.end();
+	fighter.buffs.endAll();
 	fighter.apply_data_battle_attr(values);
 	fighter.superBody.clear();
 	fighter.clearState();

@@ -99,7 +99,7 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 						  },
 					  .moved = [this](const Touch &touch) { touched(touch.at); },
 					  .ended = [this](const Touch &) { lifted(); }});
-	const auto intro = SceneEffect::create(Res::intro, {.ended = [this] { comeIn(); }});
+	const auto intro = SceneEffect::create(Res::intro, {.onEnded = [this] { comeIn(); }});
 	intro->setPosition(middle);
 	intro->setScale(cover);
 	add(intro);
@@ -354,7 +354,7 @@ void PowerSlash::close()
 
 void PowerSlash::showExit()
 {
-	const auto exit = SceneEffect::create(Res::exit, {.loaded =
+	const auto exit = SceneEffect::create(Res::exit, {.onLoaded =
 														  [this](Graph &effect) {
 															  Armature *figure = effect.getArmature();
 															  const int career = the<RoleController>().get_career();
@@ -367,7 +367,7 @@ void PowerSlash::showExit()
 																	  collect();
 															  };
 														  },
-													  .ended = [this] { ended(reward); }});
+													  .onEnded = [this] { ended(reward); }});
 	exit->setPosition(size().width / 2, size().height / 2);
 	exit->setScale(std::max(size().width / 960, size().height / 640));
 	add(exit, Depth::word);

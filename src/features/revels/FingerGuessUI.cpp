@@ -330,7 +330,7 @@ void FingerGuessUI::strike(Side winner, int skill)
 		stage->perform(*striker, *move);
 	const auto land = [struck, light = striker->mRes.mAttackLightID] {
 		struck->demoHurt();
-		struck->attachedData<Marks>().play(*struck, light, {.movement = SPARKS});
+		struck->attachedData<Marks>().playEffect(*struck, light, {.movement = SPARKS});
 	};
 	stage->run(sequence(wait(LANDS), call(whileAlive(*struck, land))));
 }

@@ -38,7 +38,7 @@ void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> 
 		carrier.getArmature()->attachNode("Layer6", word);
 		carrier.getArmature()->showDisplay("band", -1); // the band would hide the game
 	};
-	const auto effect = SceneEffect::create(CARRIER, {.loaded = load, .ended = std::move(then)});
+	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = load, .onEnded = std::move(then)});
 	effect->setPosition(middle - ABOVE);
 	the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 }

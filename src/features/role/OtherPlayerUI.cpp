@@ -166,7 +166,7 @@ void OtherPlayerUI::initRole()
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
 	// The title is raised, since the figure is larger here.
-	figure->nameNode().lift(TITLE_HEIGHT - figure->getResourceHeight(), true);
+	figure->nameNode().setOffsetAndVisibility(TITLE_HEIGHT - figure->getResourceHeight(), true);
 	dress(*figure, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
 	const auto power = getArtNum("common_zhandouli", player.gen_info.power);
 	power->setScale(POWER_NUMBER_SCALE);

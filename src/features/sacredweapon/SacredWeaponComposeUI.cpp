@@ -196,7 +196,7 @@ void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> ended)
 				figure->attachNode("temp_" + std::to_string(lane) + "_" + std::to_string(k), icon);
 			}
 	};
-	node("nodeEffect").add(SceneEffect::create(WHIRL, {.loaded = fill, .ended = std::move(ended)}));
+	node("nodeEffect").add(SceneEffect::create(WHIRL, {.onLoaded = fill, .onEnded = std::move(ended)}));
 }
 
 void SacredWeaponComposeUI::finish()

@@ -233,7 +233,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 		SacredWeaponUpgradeSuccessUI::showDlg(SacredWeaponUpgradeSuccessUI::level, now, before);
 		refresh();
 	};
-	node("nodeEffect").add(SceneEffect::create(LEVEL_RAISED, {.loaded = showMaterials, .ended = ended}));
+	node("nodeEffect").add(SceneEffect::create(LEVEL_RAISED, {.onLoaded = showMaterials, .onEnded = ended}));
 }
 
 void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
@@ -245,7 +245,7 @@ void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA
 		refresh();
 		SacredWeaponUpgradeSuccessUI::showDlg(SacredWeaponUpgradeSuccessUI::star, now, before);
 	};
-	node("nodeEffect").add(SceneEffect::create(STAR_RAISED, {.ended = ended}));
+	node("nodeEffect").add(SceneEffect::create(STAR_RAISED, {.onEnded = ended}));
 	const auto lit = SceneEffect::create(STAR_LIT, {.removes = false});
 	const int stars = the<SacredWeaponCfg>().getMaxStar(weapon);
 	lit->setPosition((now.star - (stars + 1) / 2.f) * STAR, 0);

@@ -180,5 +180,5 @@ void ShiningWeaponUI::flyToHero()
 		return;
 	const Vec2 from = star->localToWorld({star->size().width / 2, star->size().height / 2});
 	const Vec2 to = node("nodeHero").localToWorld({0, 100});
-	the<Theatre>().stage()->add(flyingLight(from, to + Vec2{0, 80}, to), LayerOrder::eULTips);
+	the<Theatre>().stage()->add(createFlyingLight(from, to + Vec2{0, 80}, to), LayerOrder::eULTips);
 }

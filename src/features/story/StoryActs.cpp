@@ -134,13 +134,13 @@ Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 			continue;
 		monster->isFighting = fields.whole(1) == 0;
 		if(monster->isFighting) {
-			monster->standLook.clear();
+			monster->ownIdleMovement.clear();
 			monster->attachedData<StoryPart>().startAIAfterStory = true;
 			monster->actArea.reset();
 			continue;
 		}
 		if(const std::string look = fields.text(2); !look.empty())
-			monster->standLook = monster->checkAnimation(look) ? look : "";
+			monster->ownIdleMovement = monster->checkAnimation(look) ? look : "";
 		monster->setDepth(BEHIND);
 		monster->standNow();
 	}

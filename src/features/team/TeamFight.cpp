@@ -12,7 +12,7 @@ void haunt(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
 		hero.changeBody(GHOST_MON_ID);
-	hero.invulnerable.extend(Deadline::FOREVER); // cleared when the next map is entered, which calls this again
+	hero.invulnerable.runAtLeast(Deadline::FOREVER); // cleared when the next map is entered, which calls this again
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->setAttackBtnsVisible(false);
 }

@@ -91,7 +91,7 @@ void FlagFight::entered()
 	if(fallen) // The hero was defeated while the scene was loading, before there was a HUD.
 		showRecovery();
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
-		guarded->invulnerable.extend(Deadline::FOREVER); // until the server says which one can be attacked
+		guarded->invulnerable.runAtLeast(Deadline::FOREVER); // until the server says which one can be attacked
 	the<GameSocket>().send(CCMD24158{});
 	awaitOthers([this] {
 		// If the screen isn't locked, the others are already fighting, and there is no start sign.
@@ -151,7 +151,7 @@ void FlagFight::revived(Obj &who)
 {
 	if(auto *hero = dynamic_cast<MainRole *>(&who))
 		heroBack(*hero);
-	who.invulnerable.extend(TEAM_3V3_INVULNERABLE_DURATION);
+	who.invulnerable.runAtLeast(TEAM_3V3_INVULNERABLE_DURATION);
 	blinkBack(who);
 }
 

@@ -84,7 +84,7 @@ void Team3v3FightingUI::showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId first,
 		map->addLegend(std::make_shared<Sprite>(side.dot), who.player_id);
 		if(who.player_id == first) {
 			const auto &attr = who.battle_attr;
-			panel.introduce(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
+			panel.showIdentity(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
 			panel.showLife(attr.hp, attr.hpLim, false);
 			panel.showForce(attr.force, attr.forceLim);
 		} else if(Node *place = find(side.companions + std::to_string(++companion)))
@@ -126,7 +126,7 @@ void Team3v3FightingUI::showLife(const Obj &who)
 		panel->showLife(who.attr.hp, who.attr.hpLim, true);
 		node(panel == &hero ? "sprMainBeKilled" : "sprEnemyBeKilled").setVisible(fallen);
 	} else if(const auto it = companions.find(who.getInstID()); it != companions.end()) {
-		it->second.life->setPercent(percentOf(std::max(0.0, who.attr.hp), who.attr.hpLim));
+		it->second.life->setPercent(toPercent(std::max(0.0, who.attr.hp), who.attr.hpLim));
 		it->second.fallen->setVisible(fallen);
 	}
 }
@@ -166,5 +166,5 @@ void Team3v3FightingUI::stopRecoverTimer()
 void Team3v3FightingUI::updateView(double)
 {
 	if(node("nodeRecover").visible())
-		node<Gauge>("gaugeRecover").setPercent(percentOf(recovery.get_remain_time(), recoversIn));
+		node<Gauge>("gaugeRecover").setPercent(toPercent(recovery.get_remain_time(), recoversIn));
 }

@@ -180,7 +180,7 @@ void TowerController::addPanels(Hud &hud)
 	Node &place = hud.node("nodeTowerBarrier");
 	place.addNew<Sprite>("zhandojiemian_heidi.png");
 	place.addNew<Label>(text("tower.cur_barrier", row->id), TextStyle{.size = 18, .outline = 2});
-	if(const auto limit = PassCondition::timeLimit(row->time_limit, TimerType::eTower))
+	if(const auto limit = PassCondition::createTimeLimit(row->time_limit, TimerType::eTower))
 		hud.node("nodeTowerTimer").add(limit);
 }
 

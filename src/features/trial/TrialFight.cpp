@@ -112,7 +112,7 @@ void TrialFight::addPanels(Hud &hud)
 	const TrialBarrierRow *trial = the<TrialBarrierCfg>().get_barrier(dungeon.type);
 	if(!trial || trial->pass_cond_desc.empty())
 		return;
-	const auto banner = PassCondition::banner(trial->pass_cond_desc);
+	const auto banner = PassCondition::createBanner(trial->pass_cond_desc);
 	banner->setY(BANNER);
 	place.add(banner);
 }
@@ -187,8 +187,8 @@ void TrialFight::beatToad(Obj &toad)
 		return pass_trial_dungeon(RESULT_WIN);
 	for(auto &it : WEAKER)
 		if(toad.attr.hp < toad.attr.hpLim * it.below) {
-			toad.standLook = std::string("stand") + it.look;
-			return toad.begin(std::make_shared<Once>(ObjState::eHITTED, std::string("hurt") + it.look));
+			toad.ownIdleMovement = std::string("stand") + it.look;
+			return toad.beginAct(std::make_shared<PlayOnce>(ObjState::eHITTED, std::string("hurt") + it.look));
 		}
 }
 

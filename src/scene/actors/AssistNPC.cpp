@@ -91,7 +91,7 @@ void AssistNPC::step(double dt)
 			return endOfDuration();
 	}
 	const bool free = getState() == ObjState::eIDLE || getState() == ObjState::eWALK;
-	if(mSpecialSkillInput <= 0 || !free || attackLock.running())
+	if(mSpecialSkillInput <= 0 || !free || attackLock.isRunning())
 		return;
 	if(const auto *move = firstMove(); move && launchSkillMove(*move)) {
 		mSpecialSkillInput = 0;
@@ -151,9 +151,9 @@ void AssistNPC::removeSelf()
 
 // ---------------------------------------------------------------- skills
 
-void AssistNPC::launched()
+void AssistNPC::onSkillMoveLaunched()
 {
-	Monster::launched();
+	Monster::onSkillMoveLaunched();
 	struck = false;
 }
 
@@ -163,10 +163,10 @@ void AssistNPC::hitEnemy()
 	struck = true;
 }
 
-void AssistNPC::did(const Act &act)
+void AssistNPC::onActCompleted(const Act &act)
 {
-	Monster::did(act);
-	if(mIsTrap && struck && act.state == ObjState::eSKILL && !goesOn()) {
+	Monster::onActCompleted(act);
+	if(mIsTrap && struck && act.state == ObjState::eSKILL && !hasNextSkillStep()) {
 		brain->stop();
 		collapseToDeath();
 	}

@@ -40,9 +40,9 @@ public:
 	void removeSelf() override;
 
 protected:
-	void launched() override;
+	void onSkillMoveLaunched() override;
 	void hitEnemy() override;
-	void did(const Act &act) override;
+	void onActCompleted(const Act &act) override;
 
 private:
 	void takeSide();

@@ -73,7 +73,7 @@ void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, in
 	if(guideId > 0)
 		item->attachedData<GuideSign>().addAtkGuide(*item, guideId);
 	item->setInstID(loser.scene()->reserveId(ObjType::eDropItem));
-	loser.authority().dropped(*item);
+	loser.authority().onItemDropped(*item);
 	loser.scene()->objJoinScene(item);
 }
 
@@ -95,7 +95,7 @@ void DropItem::initAfterResLoaded()
 {
 	Obj::initAfterResLoaded();
 	// Not `authority()`, which needs a scene: the body may load before the item joins one.
-	if(the<Scene>().authority->dropsGoToHero())
+	if(the<Scene>().authority->dropsFlyToHero())
 		setCurrentFloatingHeight(FROM);
 	if(reward.type == RewardType::eGoods)
 		dress();
@@ -131,7 +131,7 @@ void DropItem::step(double dt)
 	Obj::step(dt);
 	if(!scene() || collected || !isResLoaded())
 		return;
-	if(!authority().dropsGoToHero()) // the server decides how long the item stays
+	if(!authority().dropsFlyToHero()) // the server decides how long the item stays
 		return checkReach();
 	if(getCurrentFloatingHeight() > 0)
 		return fall(dt);
@@ -154,7 +154,7 @@ void DropItem::checkReach()
 	if(!hero)
 		return;
 	// In battles that a server decides, dead players and their ghosts can't collect anything.
-	const bool mayTake = hero->ownBody().attr.hp > 0 || authority().decides();
+	const bool mayTake = hero->ownBody().attr.hp > 0 || authority().decidesBattle();
 	if(mayTake && getBoundingBox().intersects(hero->calcBeAtkRect()))
 		hero->mPendingPickItem = getInstID();
 	else if(hero->mPendingPickItem == getInstID())
@@ -179,7 +179,7 @@ void DropItem::beTaken()
 	if(std::exchange(collected, true))
 		return;
 	passed.cancel();
-	attachedData<GuideSign>().done();
+	attachedData<GuideSign>().completeGuide();
 	removeSelf();
 }
 
@@ -189,14 +189,15 @@ void DropItem::beCollected()
 		return;
 	passed.cancel();
 	the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *this);
-	attachedData<GuideSign>().done();
+	attachedData<GuideSign>().completeGuide();
 	if(kind.collectResId > 0) {
 		setAnimationVisible(false);
-		if(show())
-			show()->effect(kind.collectResId, 1, *this);
+		if(battleShow())
+			battleShow()->playEffect(kind.collectResId, 1, *this);
 		return later(COLLECTED_ON_THE_SPOT, [this] { removeSelf(); });
 	}
-	if(MainRole *hero = scene() ? scene()->hero() : nullptr; hero && show())
-		show()->flyTo(*this, *hero, whileAlive(*hero, [hero, reward = reward] { hero->showCollectTips(reward); }));
+	if(MainRole *hero = scene() ? scene()->hero() : nullptr; hero && battleShow())
+		battleShow()->showFlyingReward(*this, *hero,
+									   whileAlive(*hero, [hero, reward = reward] { hero->showCollectTips(reward); }));
 	removeSelf();
 }

@@ -93,7 +93,7 @@ void Entrance::walkToMainRole()
 {
 	kind = eWalkToMainRole;
 	waits = true;
-	me.invulnerable.extend(Deadline::FOREVER);
+	me.invulnerable.runAtLeast(Deadline::FOREVER);
 }
 
 bool Entrance::onWayToMainRole()
@@ -180,8 +180,8 @@ void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 	me.side.arriving = true;
 	if(fallEffect > 0) {
 		me.setVisible(true);
-		if(me.show()) {
-			fallMark = SkillEffect::create(fallEffect, {.hides = false});
+		if(me.battleShow()) {
+			fallMark = SkillEffect::create(fallEffect, {.hidesAfterwards = false});
 			me.add(fallMark, -1);
 			me.nameNode().setVisible(false); // only the mark on the ground is visible until the monster lands
 		}
@@ -196,7 +196,7 @@ void Entrance::jumpIn(const std::optional<JumpWay> &given)
 	me.setVisible(true);
 	const JumpWay way = given ? *given : fromTheSide();
 	me.setPosition(way.from);
-	me.authority().jumpedIn(me, way.from, way.to);
+	me.authority().onJumpedIn(me, way.from, way.to);
 	me.jump(JUMP, way.to, [this](Ended how) { arrived(how); });
 }
 
@@ -205,7 +205,7 @@ void Entrance::fallIn(const std::optional<JumpWay> &way)
 	me.setVisible(true);
 	if(way)
 		me.setPosition(way->from);
-	me.authority().jumpedIn(me, me.position(), way ? way->to : me.position());
+	me.authority().onJumpedIn(me, me.position(), way ? way->to : me.position());
 	me.jump(0, way ? std::optional(way->to) : std::nullopt, [this](Ended how) {
 		if(how == Ended::done)
 			me.jump(HOP, {}, [this](Ended hopped) { arrived(hopped); });

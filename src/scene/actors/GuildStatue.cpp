@@ -52,11 +52,11 @@ void GuildStatue::step(double)
 		hideConversation();
 }
 
-void GuildStatue::leave()
+void GuildStatue::onLeaveScene()
 {
 	if(flag)
 		hideConversation();
-	Obj::leave();
+	Obj::onLeaveScene();
 }
 
 Rect GuildStatue::getBoundingBox() const

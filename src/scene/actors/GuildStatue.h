@@ -17,7 +17,7 @@ public:
 	Rect getBoundingBox() const override; // where the hero counts as standing before the statue
 
 private:
-	void leave() override;
+	void onLeaveScene() override;
 
 	Sprite *spr = nullptr;
 	Label *label = nullptr;

@@ -29,9 +29,9 @@ void InBattleNPC::takeBlow(const Blow &blow)
 {
 	const auto &move = blow.attacker.skillMove;
 	const double hold = move ? move->row.givenOCTime : 0;
-	const auto *hurt = actsAs<Hurt>();
+	const auto *hurt = currentActAs<Hurt>();
 	if(hold >= 0)
-		flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->inProgress() ? hurt->push : Slide(), hold);
+		flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->isFlinching() ? hurt->push : Slide(), hold);
 }
 
 void InBattleNPC::delayRushOut(double seconds)
@@ -48,7 +48,7 @@ void InBattleNPC::delayRushOut(double seconds)
 void InBattleNPC::dropAll()
 {
 	DropState fresh;
-	if(drops && authority().decides())
+	if(drops && authority().decidesBattle())
 		for(const DropRow &drop : calcDropItemWithHp(1, 0, 0, *drops, {}, fresh, the<GameRandom>()))
 			DropItem::leaveBehind(*this, drop);
 }

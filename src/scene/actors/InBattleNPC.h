@@ -14,7 +14,7 @@ public:
 
 protected:
 	void takeBlow(const Blow &blow) override;
-	void losesLife(double howMuch) override { attr.hp += howMuch; } // compensates for the damage of buffs
+	void onLifeLoss(double howMuch) override { attr.hp += howMuch; } // compensates for the damage of buffs
 
 private:
 	void dropAll();

@@ -110,7 +110,7 @@ void MainRole::hear(const JsEvent &event)
 void MainRole::clearAtkInput()
 {
 	atkInput.clear();
-	forgetNextMove();
+	cancelNextSkillStep();
 }
 
 // The button that was pressed last among those that are still held.
@@ -131,17 +131,17 @@ void MainRole::step(double dt)
 	if(!mJs)
 		if(Joystick *stick = the<Huds>().getJoystick()) {
 			listenJoystick(*stick);
-			stick->tellAnew();
+			stick->reportAgain();
 		}
 	Role::step(dt);
 	if(!scene())
 		return;
-	if(std::exchange(buffs.changed, false))
+	if(std::exchange(buffs.isDisplayOutdated, false))
 		tell(EventType::eRoleBuffUpdate);
 	if(DropItem *item = checkPickUpItem(); item && item->isAutoCollectable())
 		collectPendingPickItem(*item);
 	const auto free = [&] { return getState() == ObjState::eIDLE || getState() == ObjState::eWALK; };
-	if(free() && !attackLock.running())
+	if(free() && !attackLock.isRunning())
 		act(readAtkInput());
 	if(free() || getState() == ObjState::eSKILL)
 		readJsInput(getState() != mStateLastFrame);
@@ -189,7 +189,7 @@ void MainRole::skill(int slot)
 
 void MainRole::readJsInput(bool stateChanged)
 {
-	const auto direction = isVictorious() || moveLock.running() ? eOrientNone : jsInput;
+	const auto direction = isVictorious() || moveLock.isRunning() ? eOrientNone : jsInput;
 	if(!stateChanged && direction == jsOutput)
 		return;
 	if(direction != eOrientNone)
@@ -251,21 +251,21 @@ void MainRole::updateChangeWeaponDurability(int durability, int weapon)
 	if(weapon) {
 		const ChangeWeaponRow *row = the<ChangeWeaponCfg>().get(weapon);
 		attack = row ? row->skillId : 0;
-		standLook = "fightIdle" + std::to_string(weapon);
+		ownIdleMovement = "fightIdle" + std::to_string(weapon);
 	} else if(durability == 0) {
 		attack = getNormalAttackId();
-		standLook.clear();
+		ownIdleMovement.clear();
 	}
 	tell(EventType::eChangeWeapon, durability, attack);
 }
 
 // ---------------------------------------------------------------- events
 
-void MainRole::did(const Act &act)
+void MainRole::onActCompleted(const Act &act)
 {
 	if(act.state == ObjState::eSKILL)
 		combo.until = the<GameClock>().timeSinceAppStart() + COMBO_WINDOW;
-	Role::did(act);
+	Role::onActCompleted(act);
 	the<Event>().Trigger(ACTION_COMPLETE, act.state);
 }
 
@@ -276,9 +276,9 @@ void MainRole::death()
 	tell(EventType::eMainRoleDeath);
 }
 
-void MainRole::leave()
+void MainRole::onLeaveScene()
 {
-	Role::leave();
+	Role::onLeaveScene();
 	unlistenJoystick();
 	setAnimationVisible(true); // a leap, a revival or blinking may have hidden the body
 	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
@@ -297,10 +297,10 @@ void MainRole::takeBlow(const Blow &blow)
 	if(!the<MapView>().isParkourRunning())
 		return;
 	setOpacityBlink();
-	if(show())
-		show()->number(*this, blow);
+	if(battleShow())
+		battleShow()->showDamageNumber(*this, blow);
 	if(riding.mount() && canChangeToState(ObjState::eHITTED))
-		begin(std::make_shared<Once>(ObjState::eHITTED, riding.movement("hurt")));
+		beginAct(std::make_shared<PlayOnce>(ObjState::eHITTED, riding.riderMovement("hurt")));
 	tell(EventType::eParkourPower, -blow.damage);
 }
 

@@ -51,9 +51,9 @@ public:
 	void setVisible(bool to) override;
 
 protected:
-	void did(const Act &act) override;
+	void onActCompleted(const Act &act) override;
 	void death() override;
-	void leave() override;
+	void onLeaveScene() override;
 	void takeBlow(const Blow &blow) override;
 	void updateChangeWeaponDurability(int durability, int weapon) override;
 

@@ -28,7 +28,7 @@ void MainRole::collectPendingPickItem(DropItem &item)
 	if(reward.num == 0 && reward.type == RewardType::eInBattleHpUp)
 		item.setNum(attr.hpLim - attr.hp);
 	the<DungeonController>().collectItem(reward);
-	authority().pickedUp(*this, item);
+	authority().onItemPickedUp(*this, item);
 	item.beCollected();
 }
 
@@ -43,7 +43,7 @@ void MainRole::collect()
 		mCollectedSkillLauncher = {};
 		launchSkillMove(*move);
 	} else
-		tryTo(std::make_shared<Once>(ObjState::eCOLLECT, "collect"));
+		tryAct(std::make_shared<PlayOnce>(ObjState::eCOLLECT, "collect"));
 }
 
 void MainRole::changeBody(int monsterId, std::optional<double> seconds)

@@ -179,7 +179,7 @@ void Monster::step(double dt)
 		captive->step();
 }
 
-void Monster::launched()
+void Monster::onSkillMoveLaunched()
 {
 	if(!skillMove->aiTarget)
 		// A leap needs a target; the skill has none yet if a message of the server has started it.
@@ -194,17 +194,17 @@ void Monster::hitEnemy()
 		brain->hitEnemy();
 }
 
-void Monster::did(const Act &act)
+void Monster::onActCompleted(const Act &act)
 {
 	if(act.state != ObjState::eRECOVER)
 		return;
 	sayAsBoss(BOSS_AUDIO_TYPE_RECOVER);
-	superBody.extend(row.standup_super_body_time);
+	superBody.runAtLeast(row.standup_super_body_time);
 }
 
 void Monster::sayAsBoss(int audioType)
 {
-	if(row.monsterType != MonsterType::eBoss || !show())
+	if(row.monsterType != MonsterType::eBoss || !battleShow())
 		return;
 	const BossAudio *audio = the<BossAudioCfg>().get_boss_audio(row.res_id, audioType);
 	if(!audio || !audio->percent || the<ShowRandom>().fromOneTo(100) > *audio->percent)
@@ -252,7 +252,7 @@ void Monster::collapse(Vec2 push, double layTime)
 	Obj::collapse(row.monsterType == MonsterType::eNonLiving ? Vec2{} : push, layTime);
 }
 
-int Monster::hurtSound() const
+int Monster::hurtSoundNumber() const
 {
 	return attr.hp > 0 ? row.hitted_audio : row.dead_audio;
 }
@@ -270,7 +270,7 @@ void Monster::takeBlow(const Blow &blow)
 }
 
 // Buffs call this function, too. So monsters killed by burning also drop their items.
-void Monster::losesLife(double howMuch)
+void Monster::onLifeLoss(double howMuch)
 {
 	if(!scene())
 		return;
@@ -323,7 +323,7 @@ void Monster::releaseTraps()
 		made->subArea = subArea;
 		made->setPosition(position());
 		scene()->objJoinScene(made);
-		authority().added(*made);
+		authority().onMonsterAdded(*made);
 		the<MapLayer>().incMonsterCountInCurArea();
 		made->brain->start();
 	}
@@ -335,7 +335,7 @@ void Monster::death()
 {
 	pauseAIFlag = true;
 	the<MapLayer>().checkAndRemoveBlockingMon(*this);
-	attachedData<GuideSign>().done();
+	attachedData<GuideSign>().completeGuide();
 	pendingDeath([this] { realDeath(); });
 }
 
@@ -366,7 +366,7 @@ void Monster::revive()
 	resetState();
 	entrance.again();
 	pauseAIFlag = false;
-	authority().revived(*this);
+	authority().onRevived(*this);
 }
 
 void Monster::freeze()
@@ -374,7 +374,7 @@ void Monster::freeze()
 	frozen = true;
 	if(brain)
 		brain->stop();
-	invulnerable.extend(Deadline::FOREVER);
+	invulnerable.runAtLeast(Deadline::FOREVER);
 	if(deadFor)
 		removeSelf();
 }

@@ -16,14 +16,14 @@ public:
 
 	const MonsterRow &row;
 	int getMonsterType() const;
-	int hurtSound() const override;
+	int hurtSoundNumber() const override;
 
 	// Call when position and area are set, before the monster joins the scene.
 	void initSceneConfig(SceneConfig config = {});
 	const SceneConfig &getSceneConfig() const { return sceneConfig; }
 	bool hasSceneConfig() const { return placed; } // whether initSceneConfig was called, even without properties
 	Entrance entrance{*this};
-	bool isPending() const override { return entrance.waits; }
+	bool isWaitingToFight() const override { return entrance.waits; }
 	void jumpIn(const JumpWay &way); // the server orders the monster to jump in; some kinds of monster fall in instead
 
 	bool isFighting = true; // false for monsters that only watch a story; their AI isn't started
@@ -68,12 +68,12 @@ public:
 	void collapse(Vec2 push, double layTime) override;
 
 protected:
-	void launched() override;
+	void onSkillMoveLaunched() override;
 	void hitEnemy() override;
-	void did(const Act &act) override;
+	void onActCompleted(const Act &act) override;
 	void takeBlow(const Blow &blow) override;
 	void showHurt(const Blow &blow) override;
-	void losesLife(double howMuch) override;
+	void onLifeLoss(double howMuch) override;
 	std::shared_ptr<Node> makeShadow() const override;
 
 private:

@@ -67,19 +67,19 @@ void Mount::initAfterResLoaded()
 		});
 	if(!taken)
 		return;
-	if(Obj *on = rider(); on && on->riding.waitsFor(*this))
-		on->riding.bodyLoaded();
+	if(Obj *on = rider(); on && on->riding.isPendingMount(*this))
+		on->riding.onBodyLoaded();
 	else // the rider has left, or no longer waits for this mount
 		removeSelf();
 }
 
 // When a mount leaves the scene, its rider gets off. Only the hero keeps his mount from scene to scene.
-void Mount::leave()
+void Mount::onLeaveScene()
 {
-	Obj::leave();
+	Obj::onLeaveScene();
 	cclog("mount cleanup handler called");
 	Obj *on = rider();
-	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.waitsFor(*this))) {
+	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.isPendingMount(*this))) {
 		cclog("run offMount"); // not logged if the rider has changed to another mount while this one was loading
 		on->riding.offMount();
 	}
@@ -92,13 +92,13 @@ void Mount::step(double dt)
 	constexpr double LONGEST = 0.3;
 	constexpr int HIGHEST = 10;
 	Obj::step(dt);
-	if(!shaking || bump.running())
+	if(!shaking || bump.isRunning())
 		return;
 	if(getCurrentFloatingHeight() > 0)
 		return setCurrentFloatingHeight(0);
 	auto &chance = the<ShowRandom>();
 	if(chance.fromOneTo(100) <= CALM)
 		return;
-	bump.extend(LONGEST * chance.zeroToOne());
+	bump.runAtLeast(LONGEST * chance.zeroToOne());
 	setCurrentFloatingHeight(chance.fromOneTo(HIGHEST));
 }

@@ -20,7 +20,7 @@ public:
 
 protected:
 	void initAfterResLoaded() override;
-	void leave() override;
+	void onLeaveScene() override;
 
 private:
 	Obj *rider() const;

@@ -42,12 +42,12 @@ void NPC::initAfterResLoaded()
 	updateNpcTaskState();
 }
 
-void NPC::leave()
+void NPC::onLeaveScene()
 {
 	tasks = {};
 	if(heroHere)
 		hideConversation(); // the button would stay on the HUD when the hero goes to another town
-	Obj::leave();
+	Obj::onLeaveScene();
 }
 
 // Returns the main task of the NPC, or any other task if there is none.

@@ -22,7 +22,7 @@ public:
 
 protected:
 	void initAfterResLoaded() override;
-	void leave() override;
+	void onLeaveScene() override;
 
 private:
 	void updateNpcTaskState();

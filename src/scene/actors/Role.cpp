@@ -65,7 +65,7 @@ void Role::initWithBaseMon(const MonsterRow &monster)
 	attr.hp = attr.hpLim;
 	attr.force = attr.forceLim;
 	if(monster.id == GHOST_MON_ID)
-		invulnerable.extend(Deadline::FOREVER); // the ghost of a defeated player can't be hit
+		invulnerable.runAtLeast(Deadline::FOREVER); // the ghost of a defeated player can't be hit
 }
 
 void Role::initSceneConfig(const TileMap::Object &placed)
@@ -101,13 +101,13 @@ void Role::checkForceUpdate()
 	accForce %= POINT;
 }
 
-void Role::did(const Act &act)
+void Role::onActCompleted(const Act &act)
 {
 	if(act.state == ObjState::eRECOVER)
-		invulnerable.extend(SAFE_ON_ITS_FEET);
+		invulnerable.runAtLeast(SAFE_ON_ITS_FEET);
 }
 
-int Role::hurtSound() const
+int Role::hurtSoundNumber() const
 {
 	const RoleTpltRow &look = mRoleTplt();
 	return attr.hp > 0 ? look.hitted_audio : look.dead_audio;
@@ -131,16 +131,16 @@ void Role::victory(std::function<void()> then)
 	if(poses)
 		return;
 	pose();
-	if(const int sound = mRoleTplt().victory_audio; sound > 0 && show())
-		show()->sound("monster/" + std::to_string(sound));
+	if(const int sound = mRoleTplt().victory_audio; sound > 0 && battleShow())
+		battleShow()->playSound("monster/" + std::to_string(sound));
 }
 
 void Role::pose()
 {
 	if(getState() == ObjState::eWALK)
 		standNow(); // tells other clients that the role has stopped, since they aren't told of the pose
-	const auto next = std::make_shared<Once>(ObjState::eIDLE, "victoryPose");
-	next->ended = [this](Ended how) {
+	const auto next = std::make_shared<PlayOnce>(ObjState::eIDLE, "victoryPose");
+	next->onEnded = [this](Ended how) {
 		if(!victoryCB)
 			return;
 		if(how == Ended::broken && attr.hp > 0)
@@ -150,7 +150,7 @@ void Role::pose()
 		if(how != Ended::gone || getType() != ObjType::eMainRole)
 			then();
 	};
-	begin(next);
+	beginAct(next);
 }
 
 void Role::clearVictoryCB()

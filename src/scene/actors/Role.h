@@ -30,7 +30,7 @@ public:
 	void initSceneConfig(const TileMap::Object &placed); // reads the properties of a role that the map places
 
 	void step(double dt) override;
-	int hurtSound() const override;
+	int hurtSoundNumber() const override;
 	RoleBrain &ai() const; // the AI of this role, which is the same object as `brain`
 	void AIStart(); // from now on, the AI controls the role
 	void AIStop();
@@ -68,10 +68,10 @@ public:
 
 protected:
 	void wear(const MonsterRow &monster, const Role &before, Rgb nameColor);
-	void launched() override;
-	void did(const Act &act) override;
+	void onSkillMoveLaunched() override;
+	void onActCompleted(const Act &act) override;
 	void death() override;
-	bool mayGoOn() const override;
+	bool mayContinueSkill() const override;
 	virtual void updateChangeWeaponDurability(int /*durability*/, int /*weapon*/) {}
 
 	struct {

@@ -85,21 +85,21 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 ObjId Role::whomToLeapAt() const
 {
 	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();
-	const auto safe = std::ranges::stable_partition(enemies, [](Obj *it) { return !it->invulnerable.running(); });
+	const auto safe = std::ranges::stable_partition(enemies, [](Obj *it) { return !it->invulnerable.isRunning(); });
 	if(safe.size() < enemies.size())
 		enemies.erase(safe.begin(), safe.end());
 	const Obj *nearest = getNearestObj(enemies);
 	return nearest ? nearest->getInstID() : ObjId();
 }
 
-void Role::launched()
+void Role::onSkillMoveLaunched()
 {
 	const SkillMoveLevelRow &row = skillMove->row;
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
 	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
 	// In shared battles, other clients don't know the AI's target, so all of them choose it by the same rule.
-	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isShared()))
+	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isBattleShared()))
 		skillMove->aiTarget = whomToLeapAt();
 	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)
 		updateChangeWeaponDurability(skills.use_change_weapon(getInstID()), 0);
@@ -109,7 +109,7 @@ void Role::launched()
 }
 
 // For the normal attack, the player has to press the button for each step.
-bool Role::mayGoOn() const
+bool Role::mayContinueSkill() const
 {
 	return isAIActive() || skillMove->row.skill_id != getNormalAttackId();
 }

@@ -14,13 +14,13 @@
 #include <utility>
 
 namespace {
-constexpr Throw FLIES_OFF{.rise = 0.5, .height = 200, .drift = 100, .evenDead = true};
+constexpr Throw FLIES_OFF{.riseSeconds = 0.5, .height = 200, .horizontalDistance = 100, .affectsDead = true};
 constexpr int BURST = 108; // id of the effect that is played for every touch
 constexpr double PUSH_TIME = 0.1;
 
 std::shared_ptr<SkillEffect> touchEffect(Node &on, int resId)
 {
-	const auto effect = SkillEffect::create(resId, {.waits = true});
+	const auto effect = SkillEffect::create(resId, {.startsHidden = true});
 	on.add(effect);
 	return effect;
 }
@@ -101,8 +101,8 @@ void SceneObj::touched(Obj &runner)
 	for(auto &effect : touchEffects)
 		if(effect)
 			effect->start();
-	if(show())
-		show()->sound("skill/" + std::to_string(touch.sound));
+	if(battleShow())
+		battleShow()->playSound("skill/" + std::to_string(touch.sound));
 }
 
 void SceneObj::tell(int event, double value)

@@ -25,7 +25,7 @@ void DashBrain::start()
 
 void DashBrain::think()
 {
-	if(me.riding.waits() || !beat())
+	if(me.riding.isMountPending() || !beat())
 		return;
 	me.checkAndFindTarget();
 	const Rect &sight = me.scene()->sight;

@@ -22,18 +22,18 @@ bool DecidingBrain::walk(Vec2 to, bool anywhere)
 
 void DecidingBrain::ended(const Act &)
 {
-	mAIState = self.goesOn() ? AI_Busy : AI_Normal;
+	mAIState = self.hasNextSkillStep() ? AI_Busy : AI_Normal;
 }
 
 bool DecidingBrain::mayDecide()
 {
 	// The fighter walks, but not to the place that the brain has chosen: the player has steered the hero meanwhile.
 	const bool ledElsewhere = !*walks && self.getState() == ObjState::eWALK;
-	if(mAIState == AI_Random && (self.heldBack || ledElsewhere))
+	if(mAIState == AI_Random && (self.wasStoppedByEdge || ledElsewhere))
 		mAIState = AI_Normal;
 	if(mAIState != AI_Normal)
 		return false;
-	if(self.moveLock.running()) {
+	if(self.moveLock.isRunning()) {
 		self.stand();
 		return false;
 	}

@@ -49,7 +49,7 @@ bool MonsterBrain::beat()
 		return false;
 	beats++;
 	checkRampageStatus();
-	if(me.moveLock.running()) {
+	if(me.moveLock.isRunning()) {
 		me.stand();
 		return false;
 	}
@@ -66,7 +66,7 @@ bool MonsterBrain::attackDue()
 	const bool wants = the<GameRandom>().fromOneTo(100) <= me.row.atkProbality;
 	const double between = rages ? std::max(0.0, me.row.atkPeriod - me.row.rampageHpAtkPeriodDelta) : me.row.atkPeriod;
 	const int every = std::floor(between / period) + 1;
-	return (beats + phase) % every == 0 && wants ? !me.attackLock.running() : canAtk;
+	return (beats + phase) % every == 0 && wants ? !me.attackLock.isRunning() : canAtk;
 }
 
 bool MonsterBrain::strikesAnywhere() const
@@ -107,9 +107,9 @@ void MonsterBrain::enterRampage()
 {
 	cclog("enter rampage status, monster %d", me.getInstID().value());
 	rages = true;
-	if(!me.show())
+	if(!me.battleShow())
 		return;
-	me.attachedData<Marks>().play(me, RampageEffectID);
+	me.attachedData<Marks>().playEffect(me, RampageEffectID);
 	me.sayAsBoss(BOSS_AUDIO_TYPE_RAMPAGE);
 }
 
@@ -117,5 +117,5 @@ void MonsterBrain::leaveRampage()
 {
 	cclog("leave rampage status, monster %d", me.getInstID().value());
 	rages = false;
-	me.attachedData<Marks>().hide(RampageEffectID);
+	me.attachedData<Marks>().hideEffect(RampageEffectID);
 }

@@ -68,7 +68,7 @@ bool NormalBrain::strike(const Obj &target)
 	next = std::make_shared<SkillMove>(*row);
 	next->aiTarget = target.getInstID();
 	const bool anywhere =
-		special || strikesAnywhere() || me.getCurSpeed() <= 0 || next->leapsToTarget || next->strikesNobody();
+		special || strikesAnywhere() || me.getCurSpeed() <= 0 || next->leapsToTarget || next->hasNoTargets();
 	if(!anywhere && !turnTo(target.calcBeAtkRect()))
 		return false;
 	me.launchSkillMove(next);

@@ -9,12 +9,12 @@
 void PassByBrain::think()
 {
 	constexpr float CLOSE = 10;
-	if(me.riding.waits())
+	if(me.riding.isMountPending())
 		return;
 	if(std::abs(me.position().x - end()) < CLOSE) {
 		if(me.visible()) {
 			me.setVisible(false);
-			me.authority().left(me);
+			me.authority().onLeftScene(me);
 			me.death();
 		}
 		return;

@@ -53,11 +53,11 @@ void RoleBrain::think()
 			return stepAside(*area);
 	}
 	// Other clients are only told of skills and walks. So in a shared battle, don't turn while neither is possible.
-	if(role.canChangeToState(ObjState::eSKILL) || !role.authority().isShared())
+	if(role.canChangeToState(ObjState::eSKILL) || !role.authority().isBattleShared())
 		role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	const bool reaches =
 		chosen && target->getType() != ObjType::ePortal &&
-		(chosen->strikesNobody() || role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect()));
+		(chosen->hasNoTargets() || role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect()));
 	reaches ? attack() : approach(*target);
 }
 
@@ -154,7 +154,7 @@ bool RoleBrain::AIFindTarget()
 	chosen = nullptr;
 	const Scene &scene = *role.scene();
 	auto found = scene.enemiesOf(role);
-	std::erase_if(found, [](Obj *enemy) { return enemy->invulnerable.running(); });
+	std::erase_if(found, [](Obj *enemy) { return enemy->invulnerable.isRunning(); });
 	for(Obj *portal : scene.findObjsByType(ObjType::ePortal)) {
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
 		const bool isExit = !row || row->portalType != PortalType::eNPCEscapePortal;

@@ -402,8 +402,8 @@ std::shared_ptr<EscapeNPC> MapLayer::createEscapeNPC(Vec2 at, int monster, ObjId
 
 void MapLayer::removeEscapeNPC(Obj &npc)
 {
-	if(BattleShow *show = npc.show())
-		show->effect(LEAVING, 0, npc);
+	if(BattleShow *show = npc.battleShow())
+		show->playEffect(LEAVING, 0, npc);
 	npc.removeSelf();
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->followers->removeFollower(npc);

@@ -134,7 +134,7 @@ bool Waves::next()
 int Waves::create()
 {
 	auto *waves = ofArea();
-	if(!the<Scene>().authority->decides() || !waves)
+	if(!the<Scene>().authority->decidesBattle() || !waves)
 		return 0;
 	if(wave == 1) {
 		count = 0;
@@ -170,7 +170,7 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
 	monster->initSceneConfig(placed.config);
 	scene.objJoinScene(monster);
-	scene.authority->added(*monster);
+	scene.authority->onMonsterAdded(*monster);
 	count++;
 	if(placed.mount)
 		mount(*monster, placed);
@@ -197,7 +197,7 @@ void Waves::release(const Wave &gone)
 void Waves::checkAndRemoveBlockingMon(const Obj &monster)
 {
 	auto &scene = the<Scene>();
-	if(!scene.authority->decides() || !blockers.remove(monster.getInstID()))
+	if(!scene.authority->decidesBattle() || !blockers.remove(monster.getInstID()))
 		return;
 	const auto parts = blockers.subAreas(scene.areas.current);
 	for(Obj *obj : scene.findObjsByType(ObjType::eMonster))

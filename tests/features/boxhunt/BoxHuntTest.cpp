@@ -94,8 +94,8 @@ TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 {
 	enter();
 	find({FoundBoxes::SMALL, FoundBoxes::SMALL, 85010001});
-	hero().superBody.extend(200);
-	hero().invulnerable.extend(200);
+	hero().superBody.runAtLeast(200);
+	hero().invulnerable.runAtLeast(200);
 	tick(117);
 	EXPECT_FALSE(BeatBadBoyResultUI::getInstance());
 	tick(3);

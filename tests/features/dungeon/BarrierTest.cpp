@@ -138,9 +138,9 @@ TEST_F(BarrierTest, LastItemsAreCollectedEvenIfADialogueFollows)
 TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
 {
 	enterBarrier(41000205);
-	hero().invulnerable.extend(Deadline::FOREVER);
+	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	for(Obj *charge : the<Scene>().findObjsByType(ObjType::eEscapeNPC))
-		charge->invulnerable.extend(Deadline::FOREVER);
+		charge->invulnerable.runAtLeast(Deadline::FOREVER);
 	wait([] { return over("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
 	EXPECT_TRUE(over("DungeonFailUI"));
 	tick(0.1);

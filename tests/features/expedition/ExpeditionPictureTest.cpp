@@ -231,7 +231,7 @@ TEST_F(ExpeditionPictureTest, GeneralsOfALostFightAreDefeated)
 	ASSERT_TRUE(wait(fights));
 	EXPECT_FALSE(seen("nodeSkill3"));
 	for(Obj *it : the<Scene>().getObjs())
-		it->invulnerable.extend(Deadline::FOREVER);
+		it->invulnerable.runAtLeast(Deadline::FOREVER);
 	tick(ExpeditionFight::GAME_TIME);
 	ASSERT_TRUE(waitFor("ExpeditionResultUI")) << "the fight ends when the time is up";
 	picture("expedition_lost");

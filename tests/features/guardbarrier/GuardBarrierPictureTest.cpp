@@ -94,7 +94,7 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	guard();
 	tick(0.5);
 	picture("guard_begins");
-	hero().invulnerable.extend(Deadline::FOREVER);
+	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	AssistNPC *lamp = findWard(LAMP);
 	ASSERT_TRUE(lamp);
 	const double whole = lamp->attr.hp;

@@ -11,7 +11,7 @@ TEST_F(QuickClickTest, TapsAddBulletsToASkill)
 	hero().launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
 	tick(0.2);
 	const auto bullets = [] { return the<Scene>().findObjsByType(ObjType::eFlyEffect).size(); };
-	ASSERT_FALSE(hero().skillMove->held.empty());
+	ASSERT_FALSE(hero().skillMove->heldBullets.empty());
 	EXPECT_EQ(bullets(), 0u);
 	for(int i = 0; i < 3; i++)
 		tap(Vec2{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2});

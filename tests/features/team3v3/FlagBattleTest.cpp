@@ -167,7 +167,7 @@ TEST_F(FlagsTest, RespawnTakesLongerAfterEachDefeat)
 		EXPECT_LE(hero().attr.hp, 0);
 		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 4)) << seconds; // a little more if the hero was in the air
 		EXPECT_FALSE(hud.node("nodeRecover").visible());
-		EXPECT_TRUE(hero().invulnerable.running());
+		EXPECT_TRUE(hero().invulnerable.isRunning());
 		EXPECT_TRUE(hero().isAIActive());
 		EXPECT_LT(hero().position().x, 500);
 		tick(4);

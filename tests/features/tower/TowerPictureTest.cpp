@@ -84,7 +84,7 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 	player().its<TowerClimb>() = {.floor = 4, .highest = 3};
 	open();
 	challenge();
-	hero().invulnerable.extend(Deadline::FOREVER);
+	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	wait([] { return the<Screens>().findScreen("DungeonFailUI"); }, 1 + the<TowerCfg>().get(4)->time_limit);
 	ASSERT_TRUE(the<Screens>().findScreen("DungeonFailUI"));
 	tick(1);

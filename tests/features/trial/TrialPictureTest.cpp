@@ -120,7 +120,7 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	tick(2);
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return toad().attr.hp < toad().attr.hpLim * 0.9; }, 60));
-	EXPECT_EQ(toad().standLook, "stand90Hp");
+	EXPECT_EQ(toad().ownIdleMovement, "stand90Hp");
 	picture("trials_toad");
 	const int coins = player().role.ga.coin;
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 100));
@@ -143,7 +143,7 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 {
 	challenge(1, 1);
-	hero().invulnerable.extend(Deadline::FOREVER);
+	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 125));
 	EXPECT_EQ(server().last<CCMD12572>()->result, 0);
 	tick(1);
@@ -179,9 +179,9 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	challenge(2, 1);
-	hero().invulnerable.extend(Deadline::FOREVER);
+	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
-		it->invulnerable.extend(Deadline::FOREVER);
+		it->invulnerable.runAtLeast(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 155));
 }
 
@@ -190,7 +190,7 @@ TEST_F(TrialPictureTest, SurvivalTrialIsWonWhenTimeIsUp)
 	challenge(4, 1);
 	tick(3);
 	picture("trials_blades");
-	hero().invulnerable.extend(Deadline::FOREVER);
+	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 185));
 	EXPECT_EQ(server().last<CCMD12572>()->result, 1);
 }
