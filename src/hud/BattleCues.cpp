@@ -54,7 +54,8 @@ void showReadyFight(std::function<void()> onEnded)
 {
 	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
 	if(const int boss = takeBossAway())
-		onEnded = [onEnded = std::move(onEnded), then = the<SceneEntry>().whileHere([boss] { announceBoss(boss); })] {
+		onEnded = [onEnded = std::move(onEnded),
+				   then = the<SceneEntry>().whileInScene([boss] { announceBoss(boss); })] {
 			if(onEnded)
 				onEnded();
 			then();

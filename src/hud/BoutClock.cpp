@@ -28,11 +28,11 @@ PlateClock::PlateClock()
 // Clocks that count up go on to 99 minutes. Those that count down don't show full hours.
 void BoutClock::update(double)
 {
-	const Bout *bout = the<SceneFeatures>().current<Bout>(); // null after the connection is lost
-	if(!bout || bout->shownTime() == shown)
+	const Bout *bout = the<SceneFeatures>().getCurrentBout<Bout>(); // null after the connection is lost
+	if(!bout || bout->getDisplayedSeconds() == shown)
 		return;
-	shown = bout->shownTime();
-	const int minutes = shown / 60 % (bout->countsUp() ? 100 : 60), seconds = shown % 60;
+	shown = bout->getDisplayedSeconds();
+	const int minutes = shown / 60 % (bout->isCountingUp() ? 100 : 60), seconds = shown % 60;
 	const int numbers[] = {minutes / 10, minutes % 10, seconds / 10, seconds % 10};
 	for(size_t i = 0; i < digits.size(); i++)
 		digits[i]->setFrame(fill(DIGIT, {numbers[i]}));

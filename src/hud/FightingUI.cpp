@@ -70,7 +70,7 @@ void setIcon(AttackButton &button, int skill)
 // The life of a ghost's body never changes, so the HUD shows the values of the hero's own body.
 const BattleAttr &shownOf(MainRole &hero)
 {
-	return (hero.mTpltID == GHOST_MON_ID ? hero.ownBody() : hero).attr;
+	return (hero.mTpltID == GHOST_MON_ID ? hero.getOwnBody() : hero).attr;
 }
 
 std::string roundedUp(double now, double limit)
@@ -106,7 +106,7 @@ FightingUI::FightingUI()
 	createRoleBlock();
 	createButtons();
 	const int64_t scene = the<Game>().getSceneID();
-	the<SceneFeatures>().here().addPanels(*this);
+	the<SceneFeatures>().getCurrentFeature().addHudPanels(*this);
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		setSkillBtnsVisible(false); // hidden until the tutorial has taught the first skill
 	check_and_show_pass_barrier_condition();
@@ -458,10 +458,10 @@ void FightingUI::onAutoBattle()
 
 void FightingUI::onExit()
 {
-	if(!the<SceneFeatures>().here().askToLeave())
+	if(!the<SceneFeatures>().getCurrentFeature().askToLeave())
 		leaveQuestion =
 			showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = [] {
-										the<BattleCourse>().goHome();
+										the<BattleCourse>().returnToTown();
 									}});
 }
 

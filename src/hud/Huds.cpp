@@ -117,8 +117,8 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	removeHud(HudKind::parkour);
 	// Create a new HUD on each floor of the tower, after a scene whose own HUD has hidden parts of this one, and for a
 	// fight that adds its own panels. After a reconnect, the old HUD may belong to another fight.
-	auto *bout = the<SceneFeatures>().current<SceneFeature>();
-	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->laterMap()))
+	auto *bout = the<SceneFeatures>().getCurrentBout<SceneFeature>();
+	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->isLaterMap()))
 		removeHud(HudKind::fighting);
 	if(!at(HudKind::fighting))
 		createTimeLimitTimer(std::move(limit));

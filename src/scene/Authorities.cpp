@@ -12,7 +12,7 @@ bool isHero(const Obj &obj)
 }
 }
 
-void Online::onWalk(const Obj &obj, Vec2 velocity)
+void OnlineAuthority::onWalk(const Obj &obj, Vec2 velocity)
 {
 	const Vec2 at = obj.position();
 	if(isHero(obj))
@@ -20,19 +20,19 @@ void Online::onWalk(const Obj &obj, Vec2 velocity)
 			.x = int16_t(at.x), .y = int16_t(at.y), .speed_x = int16_t(velocity.x), .speed_y = int16_t(velocity.y)});
 }
 
-void Online::onStop(const Obj &obj)
+void OnlineAuthority::onStop(const Obj &obj)
 {
 	if(isHero(obj))
 		the<GameSocket>().send(CCMD12008{.x = int16_t(obj.position().x), .y = int16_t(obj.position().y)});
 }
 
-void Mirrored::onWalkInterrupted(const Obj &obj)
+void RemoteAuthority::onWalkInterrupted(const Obj &obj)
 {
 	onWalk(obj, {}); // reports zero velocity, or other players would see the hero run on
 }
 
 // Skills in a story before the battle aren't reported.
-void Mirrored::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move)
+void RemoteAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move)
 {
 	if(!isHero(obj) || !the<SceneEntry>().isEnterSceneCompleted())
 		return;
@@ -43,12 +43,12 @@ void Mirrored::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move
 									 .posture_index = uint8_t(place.step)});
 }
 
-void Mirrored::onTapLevelReached(const Obj &hero, int level)
+void RemoteAuthority::onTapLevelReached(const Obj &hero, int level)
 {
 	the<GameSocket>().send(CCMD12020{hero.getInstID(), uint8_t(level)});
 }
 
-void Mirrored::onItemPickedUp(const Obj &by, const Obj &item)
+void RemoteAuthority::onItemPickedUp(const Obj &by, const Obj &item)
 {
 	if(isHero(by))
 		the<GameSocket>().send(CCMD12025{by.getInstID(), item.getInstID()});

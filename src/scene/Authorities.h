@@ -2,7 +2,7 @@
 #include "battle/BattleAuthority.h"
 
 // For towns: tells the server where the hero walks, so that other players see it.
-class Online : public BattleAuthority {
+class OnlineAuthority : public BattleAuthority {
 public:
 	void onWalk(const Obj &obj, Vec2 velocity) override;
 	void onStop(const Obj &obj) override;
@@ -10,7 +10,7 @@ public:
 
 // For battles that the server decides. The client reports what the hero does, and the server's messages tell the
 // result.
-class Mirrored : public Online {
+class RemoteAuthority : public OnlineAuthority {
 public:
 	bool decidesBattle() const override { return false; }
 	bool isBattleShared() const override { return true; }

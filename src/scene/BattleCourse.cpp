@@ -35,7 +35,7 @@
 namespace {
 constexpr int FINAL_KILL = 158; // id of a full-screen effect
 constexpr int TUTORIAL_BOSS = 42990204; // monster id
-constexpr double BACK_IN_HIS_BODY = 0.5; // seconds from getting his own body back to the victory pose
+constexpr double POSE_DELAY_SECONDS = 0.5; // seconds from getting his own body back to the victory pose
 
 // Stops the time limit of the barrier (campaign level) or tower floor. It must not cause a defeat once the battle is
 // decided.
@@ -52,59 +52,59 @@ BattleCourse::~BattleCourse() = default;
 void BattleCourse::start()
 {
 	if(!entry.isActive())
-		entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { entered(); });
+		entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { onSceneEntered(); });
 }
 
-void BattleCourse::entered()
+void BattleCourse::onSceneEntered()
 {
 	pendingNextDungeon = false;
 	if(the<Game>().isTown())
 		return;
 	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
 		the<SceneController>().sendEnterSceneDone();
-	if(std::exchange(clearedBefore, false))
+	if(std::exchange(clearedBeforeEntry, false))
 		readyToNextArea();
 }
 
-void BattleCourse::leave()
+void BattleCourse::onSceneLeft()
 {
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
-	clearedBefore = false;
-	fromTheStart();
+	clearedBeforeEntry = false;
+	resetStage();
 }
 
-void BattleCourse::fromTheStart()
+void BattleCourse::resetStage()
 {
 	hideGoGo();
-	go(Stage::fight);
+	setStage(Stage::fight);
 	pendingNextAreaX.reset();
 	areasCleared = 0;
 }
 
-void BattleCourse::begin()
+void BattleCourse::resetForBattle()
 {
-	fromTheStart(); // must come before the first area begins, since that area may be over at once
-	pendingNextDungeon = passed = failed = betweenWaves = false;
-	emptyUntil.reset();
+	resetStage(); // must come before the first area begins, since that area may be over at once
+	pendingNextDungeon = passed = failed = playsWaveStory = false;
+	emptyAreaEndX.reset();
 	// The fight may have been decided while the scene was loading.
-	if(const Bout *fight = the<SceneFeatures>().current<Bout>(); fight && fight->isSettled())
+	if(const Bout *fight = the<SceneFeatures>().getCurrentBout<Bout>(); fight && fight->isFightOver())
 		alreadyPassed();
 }
 
-void BattleCourse::startFight(int loop)
+void BattleCourse::startFight(int loopId)
 {
-	if(loop > 0)
-		return the<MapView>().awaitLoop(loop, true);
-	areaEntered();
+	if(loopId > 0)
+		return the<MapView>().prepareLoop(loopId, true);
+	onAreaEntered();
 	the<MapLayer>().readyAll();
-	passDesertedArea();
+	skipAreaWithoutMonsters();
 }
 
 // ---------------------------------------------------------------- waves
 
 // An area with a portal for escorted NPCs ends when they escape, not when all monsters are dead.
-bool BattleCourse::portalDecides() const
+bool BattleCourse::isAreaWonByEscape() const
 {
 	const auto portals = the<Scene>().getAreaObjsByType(ObjType::ePortal);
 	const auto *first = portals.empty() ? nullptr : static_cast<Portal *>(portals.front());
@@ -112,15 +112,15 @@ bool BattleCourse::portalDecides() const
 }
 
 // Kills on a loop map don't count: the fight for the area follows after the loop.
-bool BattleCourse::runs() const
+bool BattleCourse::isLoopPendingOrRunning() const
 {
 	const auto &view = the<MapView>();
-	return view.awaitsLoop() || (view.getMapMode() == MapMode::eInfinite && !view.isLoopMapEnd());
+	return view.isLoopPending() || (view.getMapMode() == MapMode::eInfinite && !view.isLoopMapEnd());
 }
 
 void BattleCourse::killMonster()
 {
-	if(stage != Stage::fight || pendingNextDungeon || betweenWaves || runs())
+	if(stage != Stage::fight || pendingNextDungeon || playsWaveStory || isLoopPendingOrRunning())
 		return;
 	const int remain = the<Scene>().areaMonsterNum();
 	cclog("mons remain:%d", remain);
@@ -128,7 +128,7 @@ void BattleCourse::killMonster()
 		return;
 	the<Event>().Trigger(ON_KILL_ONE_WAVE_MONS);
 	stopTimer(TimerType::eAreaPassTime);
-	if(!portalDecides())
+	if(!isAreaWonByEscape())
 		allMonstersCleared(true);
 }
 
@@ -142,13 +142,13 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 		return;
 	if(!the<GameCfg>().serverMode && !passed && moreWaves) {
 		if(!map.hasMonWaveTimer())
-			return waveStory();
+			return playWaveStory();
 		if(map.moreWavesInCurArea())
 			return;
 	}
 	auto &scene = the<Scene>();
 	const MainRole *hero = the<Game>().getMainRole();
-	scene.clearAllReviveMons(hero ? hero->position().x : scene.sight.x);
+	scene.clearAllReviveMons(hero ? hero->position().x : scene.visibleRect.x);
 	if(the<GameCfg>().serverMode)
 		return scene.authority
 			->onAreaCleared(); // a battle host waits until the clients report that their players go on
@@ -158,13 +158,13 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	scene.authority->onAreaCleared();
 }
 
-void BattleCourse::waveStory()
+void BattleCourse::playWaveStory()
 {
 	const auto &map = the<MapLayer>();
-	betweenWaves = true;
+	playsWaveStory = true;
 	const StoryMoment cleared{StoryMoment::waveCleared, map.getCurAreaIndex(), map.get_cur_monster_wave()};
-	the<StoryMgr>().playStory(the<Game>().getSceneID(), cleared, the<SceneEntry>().whileHere([this] {
-		betweenWaves = false;
+	the<StoryMgr>().playStory(the<Game>().getSceneID(), cleared, the<SceneEntry>().whileInScene([this] {
+		playsWaveStory = false;
 		if(!the<MapLayer>().checkNextWaveInCurArea())
 			allMonstersCleared(false);
 	}));
@@ -178,7 +178,7 @@ void BattleCourse::areaPassTimesUp()
 	the<Scene>().freezeAllMons();
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
-	if(portalDecides())
+	if(isAreaWonByEscape())
 		return;
 	if(the<MapLayer>().hasMonWaveTimer() && the<MapLayer>().moreWavesInCurArea())
 		return monWaveTimer();
@@ -236,13 +236,13 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 	if(blade.slashes() && !the<MapLayer>().checkOneForAllInCurArea(id))
 		return; // The same blow has killed a boss. After the slashing game, that boss decides whether the area is won.
 	const bool decided = passed || failed; // poison may kill a boss while the result is displayed
-	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
+	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileInScene([this, id] { settle(id); })))
 		settle(id);
 }
 
 void BattleCourse::settle(int monsterId)
 {
-	if(runs() || failed)
+	if(isLoopPendingOrRunning() || failed)
 		return;
 	auto &scene = the<Scene>();
 	const auto &map = the<MapLayer>();
@@ -253,36 +253,36 @@ void BattleCourse::settle(int monsterId)
 		for(Monster *it : living)
 			it->forceDeath();
 	const bool lastArea = lastWave && !map.getNextArea();
-	if(all || (empty && lastArea && the<SceneFeatures>().here().isLastMap() && !portalDecides()))
-		wonByLastHit();
+	if(all || (empty && lastArea && the<SceneFeatures>().getCurrentFeature().isLastMap() && !isAreaWonByEscape()))
+		onWonByLastHit();
 	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower) {
 		the<Huds>().setDisableButtons(true);
 		the<HudTimers>().clearTimer(TimerType::eTower); // the player has won in time
 	}
 	if((all || empty) && lastWave)
-		areaKilled();
+		onAreaMonstersKilled();
 }
 
-void BattleCourse::wonByLastHit()
+void BattleCourse::onWonByLastHit()
 {
 	showFullScreenUIEffect(FINAL_KILL);
 	alreadyPassed();
 	the<Game>().slowDown();
 }
 
-void BattleCourse::areaKilled()
+void BattleCourse::onAreaMonstersKilled()
 {
 	the<Scene>().freezeAllMons(true); // only freezes monsters that would be revived
-	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
+	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaLogged, true))
 		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
 }
 
 // ---------------------------------------------------------------- areas
 
-void BattleCourse::go(Stage to)
+void BattleCourse::setStage(Stage newStage)
 {
 	using enum Areas::Hold;
-	stage = to;
+	stage = newStage;
 	auto &hold = the<Scene>().areas.hold;
 	if(hold != afterLoop)
 		hold = stage == Stage::fight ? area : onTheWay;
@@ -291,18 +291,18 @@ void BattleCourse::go(Stage to)
 void BattleCourse::readyToNextArea()
 {
 	if(stage == Stage::fight)
-		go(Stage::cleared);
+		setStage(Stage::cleared);
 }
 
-void BattleCourse::toldToGoOn()
+void BattleCourse::onAreaClearedByServer()
 {
 	if(the<SceneEntry>().isEnterSceneCompleted())
 		readyToNextArea();
 	else
-		clearedBefore = true;
+		clearedBeforeEntry = true;
 }
 
-void BattleCourse::advance()
+void BattleCourse::updateAreaChange()
 {
 	const Monitored here("BattleCourse::advance");
 	if(failed)
@@ -319,7 +319,7 @@ void BattleCourse::nextArea()
 	stage = Stage::story;
 	the<DungeonController>().storeEvaluationPerArea();
 	the<StoryMgr>().playStory(the<Game>().getSceneID(), {StoryMoment::areaCleared, ++areasCleared},
-							  the<SceneEntry>().whileHere([this] { prepareNextArea(); }));
+							  the<SceneEntry>().whileInScene([this] { prepareNextArea(); }));
 }
 
 void BattleCourse::prepareNextArea()
@@ -333,7 +333,7 @@ void BattleCourse::prepareNextArea()
 	}
 	cclog("instance complete");
 	if(the<MapLayer>().createDungeonPortal())
-		go(Stage::fight); // the hero can now walk through the portal to the next map
+		setStage(Stage::fight); // the hero can now walk through the portal to the next map
 	else
 		nextDungeon();
 }
@@ -342,8 +342,8 @@ void BattleCourse::inNextArea()
 {
 	if(!the<Scene>().authority->decidesBattle())
 		the<SceneController>().sendRequestNextArea();
-	the<SceneFeatures>().here().inNextArea();
-	go(Stage::fight);
+	the<SceneFeatures>().getCurrentFeature().onNextAreaEntered();
+	setStage(Stage::fight);
 	pendingNextAreaX.reset();
 	hideGoGo();
 	const int loop = the<MapLayer>().goNextArea();
@@ -351,30 +351,30 @@ void BattleCourse::inNextArea()
 	if(loop < 0)
 		the<DungeonController>().enterNextDungeon();
 	else if(loop > 0)
-		the<MapView>().awaitLoop(loop);
+		the<MapView>().prepareLoop(loop);
 	else {
 		if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
 			if(FightingUI *hud = the<Huds>().get<FightingUI>())
 				hud->updateSkillButtons(); // the tutorial has hidden the skill buttons so far
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
 		}
-		areaEntered();
-		passDesertedArea();
+		onAreaEntered();
+		skipAreaWithoutMonsters();
 	}
 }
 
 // Ends an area without monsters, for example because the tables lack all of them. Otherwise the barrier (campaign
 // level) would never end.
-void BattleCourse::passDesertedArea()
+void BattleCourse::skipAreaWithoutMonsters()
 {
-	if(the<Game>().getSceneType() != SceneType::stCopy || emptyUntil || the<Scene>().areaMonsterNum() > 0)
+	if(the<Game>().getSceneType() != SceneType::stCopy || emptyAreaEndX || the<Scene>().areaMonsterNum() > 0)
 		return;
 	ccwarn("skipping area %d of scene %d, which has no monsters", the<MapLayer>().getCurAreaIndex(),
 		   the<Game>().getSceneID());
 	killMonster();
 }
 
-void BattleCourse::areaEntered()
+void BattleCourse::onAreaEntered()
 {
 	the<DungeonController>().save_dungeon_check_point();
 	const auto &area = the<Scene>().areas.current;
@@ -382,22 +382,22 @@ void BattleCourse::areaEntered()
 	if(!area || !hero)
 		return;
 	hero->followers->updateFollowersActArea(*area);
-	awaitEmptyArea();
+	prepareEmptyArea();
 }
 
-void BattleCourse::awaitEmptyArea()
+void BattleCourse::prepareEmptyArea()
 {
 	const auto &area = the<Scene>().areas.current;
 	const auto way = the<MapLayer>().check_empty_area();
-	emptyUntil = area && way ? std::optional(area->x + *way) : std::nullopt;
+	emptyAreaEndX = area && way ? std::optional(area->x + *way) : std::nullopt;
 }
 
-void BattleCourse::passEmptyArea()
+void BattleCourse::checkEmptyAreaCrossed()
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	if(!emptyUntil || !hero || hero->position().x < *emptyUntil)
+	if(!emptyAreaEndX || !hero || hero->position().x < *emptyAreaEndX)
 		return;
-	emptyUntil.reset();
+	emptyAreaEndX.reset();
 	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID)
 		the<RoleController>().log_event(LogEventType::eFinishMovetoEmptyArea, true);
 	readyToNextArea();
@@ -409,10 +409,10 @@ void BattleCourse::nextDungeon()
 		return;
 	cclog("Game.nextDungeon() >>");
 	hideGoGo();
-	leave();
+	onSceneLeft();
 	pendingNextDungeon = true;
 	if(the<Scene>().authority->decidesBattle())
-		the<SceneFeatures>().here().won();
+		the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	else
 		the<SceneController>().sendRequestNextDungeon();
 }
@@ -433,7 +433,7 @@ void BattleCourse::mainRoleDeath()
 	FightingUI::setAutofightMarkVisible(false);
 	if(passed || failed)
 		return;
-	the<SceneFeatures>().here().heroDied();
+	the<SceneFeatures>().getCurrentFeature().onHeroDied();
 	if(sceneKind(the<Game>().getSceneType()).ownDefeat)
 		return;
 	alreadyFailed(); // otherwise the battle could still be won if poison kills the last enemy
@@ -474,12 +474,12 @@ void BattleCourse::stopAutoFight()
 	if(!hero)
 		return;
 	hero->brain->stop();
-	hero->ownBody().brain->stop(); // otherwise the hero would fight on once he gets his own body back
+	hero->getOwnBody().brain->stop(); // otherwise the hero would fight on once he gets his own body back
 	hero->followers->stopAI();
 }
 
 // The battle counts as failed, so that nothing else can decide it until the server lets the hero leave.
-void BattleCourse::goHome()
+void BattleCourse::returnToTown()
 {
 	stopAutoFight();
 	alreadyFailed();
@@ -489,17 +489,18 @@ void BattleCourse::goHome()
 	the<GameMgr>().returnToMainScene();
 }
 
-void BattleCourse::victory(Call then)
+void BattleCourse::victory(Call onPoseEnded)
 {
 	alreadyPassed(); // not called yet if the battle has ended without a last hit
 	stopAutoFight();
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)
-		return then();
+		return onPoseEnded();
 	if(!hero->isBodyChanged())
-		return hero->victory(std::move(then));
+		return hero->victory(std::move(onPoseEnded));
 	hero->unchangeBody();
-	the<Scheduler>().delayCall(
-		the<SceneEntry>().whileHere([then = std::move(then)] { the<Game>().getMainRole()->victory(then); }),
-		BACK_IN_HIS_BODY);
+	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene([onPoseEnded = std::move(onPoseEnded)] {
+		the<Game>().getMainRole()->victory(onPoseEnded);
+	}),
+							   POSE_DELAY_SECONDS);
 }

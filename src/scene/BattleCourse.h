@@ -17,12 +17,12 @@ public:
 	using Call = std::function<void()>;
 
 	void start(); // only the first call has an effect
-	void leave(); // call when the hero leaves the scene
-	void begin(); // call when a battle begins: clears the result of the previous one
-	void startFight(int loop); // the loop comes before the first area; 0 for none
-	void advance(); // call each frame, before the objects act
-	void awaitEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
-	void passEmptyArea(); // call each frame, after the objects have acted
+	void onSceneLeft(); // call when the hero leaves the scene
+	void resetForBattle(); // call when a battle begins: clears the result of the previous one
+	void startFight(int loopId); // the loop comes before the first area; 0 for none
+	void updateAreaChange(); // call each frame, before the objects act
+	void prepareEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
+	void checkEmptyAreaCrossed(); // call each frame, after the objects have acted
 
 	void killMonster(); // call when a monster has died that had to be killed to clear the area
 	void lastHitOnMonster(Monster &monster); // call when a monster has no life left, before its death animation
@@ -40,7 +40,7 @@ public:
 	bool getIsReadyToNextArea() const { return stage != Stage::fight; }
 	// Where the next area begins; empty unless the hero is on the way there.
 	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; }
-	void toldToGoOn(); // the server has cleared the area, possibly before the player has entered the scene
+	void onAreaClearedByServer(); // the server has cleared the area, possibly before the player has entered the scene
 	void nextDungeon();
 	// The hero is on the way to the next map of the barrier (campaign level).
 	bool isPendingNextDungeon() const { return pendingNextDungeon; }
@@ -52,11 +52,11 @@ public:
 	bool isFailed() const { return failed; }
 
 	void stopAutoFight(); // stops the AI of the hero and his followers
-	void goHome(); // returns to town, even from an undecided battle
+	void returnToTown(); // returns to town, even from an undecided battle
 	void showDefeat(); // opens the defeat screen, from which the player returns to town
 	void lose(); // loses a battle in which the hero still lives, for example because the time is up
 	// Stops automatic fighting, gives the hero his own body back and plays his victory pose before the callback.
-	void victory(Call then);
+	void victory(Call onPoseEnded);
 
 private:
 	// The steps on the way to the next area: the current area was cleared, its story plays, the hero walks.
@@ -67,29 +67,29 @@ private:
 	void startTimer(TimerType::Value type, double seconds, void (BattleCourse::*out)());
 	void stopTimer(TimerType::Value type);
 
-	void go(Stage to);
-	void entered();
-	void fromTheStart();
+	void setStage(Stage newStage);
+	void onSceneEntered();
+	void resetStage();
 	void nextArea();
 	void prepareNextArea();
 	void inNextArea();
-	void areaEntered();
-	void passDesertedArea();
-	void waveStory();
+	void onAreaEntered();
+	void skipAreaWithoutMonsters();
+	void playWaveStory();
 	void settle(int monsterId);
-	void wonByLastHit();
-	void areaKilled();
-	bool portalDecides() const;
-	bool runs() const;
+	void onWonByLastHit();
+	void onAreaMonstersKilled();
+	bool isAreaWonByEscape() const;
+	bool isLoopPendingOrRunning() const;
 
 	Stage stage = Stage::fight;
 	std::optional<float> pendingNextAreaX;
 	int areasCleared = 0; // number of areas that were cleared in this map
-	std::optional<float> emptyUntil; // x where the current area ends, if it has no fight
-	bool betweenWaves = false; // a story plays before the next wave
-	bool clearedBefore = false; // the server has cleared the first area before the player entered
+	std::optional<float> emptyAreaEndX; // x where the current area ends, if it has no fight
+	bool playsWaveStory = false; // a story plays before the next wave
+	bool clearedBeforeEntry = false; // the server has cleared the first area before the player entered
 	bool pendingNextDungeon = false, failed = false, passed = false;
-	bool firstAreaTold = false; // the log already reports that the first area of the first dungeon was cleared
+	bool firstAreaLogged = false; // the log already reports that the first area of the first dungeon was cleared
 	std::map<int, int> timers; // how often each type of timer was started; callbacks of earlier starts are ignored
 	Subscription entry;
 };

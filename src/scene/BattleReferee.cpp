@@ -12,12 +12,12 @@
 
 void BattleReferee::start()
 {
-	events = the<Scene>().events.connect([this](const BattleEvent &event) { hear(event); });
+	events = the<Scene>().events.connect([this](const BattleEvent &event) { onBattleEvent(event); });
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { disconnected = true; });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { disconnected = false; });
 }
 
-void BattleReferee::hear(const BattleEvent &event)
+void BattleReferee::onBattleEvent(const BattleEvent &event)
 {
 	if(!sceneKind(the<Game>().getSceneType()).refereed)
 		return;
@@ -33,13 +33,13 @@ void BattleReferee::hear(const BattleEvent &event)
 		return the<Event>().Trigger(ON_MONSTER_KILLED, *monster);
 	case EventType::eMonsterDeath: return counts ? course.killMonster() : void();
 	case EventType::eMainRoleDeath: return disconnected ? void() : course.mainRoleDeath();
-	case EventType::eEscapeNPCDeath: return lostEscort(*event.obj);
+	case EventType::eEscapeNPCDeath: return onEscortDied(*event.obj);
 	default: return;
 	}
 }
 
 // The battle is lost if all escorted NPCs are dead, or one that is marked `oneForAll`.
-void BattleReferee::lostEscort(const Obj &npc)
+void BattleReferee::onEscortDied(const Obj &npc)
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero || the<BattleCourse>().isPassed() || the<BattleCourse>().isFailed())

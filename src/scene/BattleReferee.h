@@ -11,8 +11,8 @@ public:
 	void start();
 
 private:
-	void hear(const BattleEvent &event);
-	void lostEscort(const Obj &npc);
+	void onBattleEvent(const BattleEvent &event);
+	void onEscortDied(const Obj &npc);
 
 	bool disconnected = false;
 	Subscription events, cut, entry;

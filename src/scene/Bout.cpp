@@ -23,23 +23,24 @@ void Bout::keep(Subscription subscription)
 	subscriptions.push_back(std::move(subscription));
 }
 
-void Bout::awaitOthers(Call then)
+void Bout::waitForOtherPlayers(Call onAllLoaded)
 {
 	// Seconds until the screen is unlocked anyway, so that the player can at least leave.
 	constexpr double PATIENCE = 15;
 	if(settled) // already decided while the scene was loading
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, then = std::move(then)] {
-								   // The event is sent again when a player reconnects.
-								   if(!std::exchange(complete, true))
-									   then();
-							   })));
+	keep(
+		the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, onAllLoaded = std::move(onAllLoaded)] {
+								  // The event is sent again when a player reconnects.
+								  if(!std::exchange(allPlayersLoaded, true))
+									  onAllLoaded();
+							  })));
 }
 
 // The screen has to be unlocked even if a lost connection has destroyed the fight. So the unlocking doesn't depend on
 // `whileAlive`.
-void Bout::showSign(Call then)
+void Bout::showStartSign(Call onDone)
 {
 	if(settled) // already decided, for example because the other players have left
 		return the<ScreenLock>().unlockScreen();
@@ -50,18 +51,18 @@ void Bout::showSign(Call then)
 		hero->AIStop();
 		hero->standNow();
 	}
-	const auto begin = whileAlive(*this, [this, fightsAlone, then = std::move(then)] {
+	const auto begin = whileAlive(*this, [this, fightsAlone, onDone = std::move(onDone)] {
 		if(MainRole *hero = the<Scene>().hero(); hero && fightsAlone && !settled)
 			hero->AIStart();
-		then();
+		onDone();
 	});
-	showReadyFight(the<SceneEntry>().whileHere([begin] {
+	showReadyFight(the<SceneEntry>().whileInScene([begin] {
 		the<ScreenLock>().unlockScreen();
 		begin();
 	}));
 }
 
-MainRole *Bout::raiseHero(double hp)
+MainRole *Bout::reviveHeroInPlace(double hp)
 {
 	MainRole *hero = the<Scene>().hero();
 	if(!hero)
@@ -77,29 +78,31 @@ MainRole *Bout::raiseHero(double hp)
 	return hero;
 }
 
-void Bout::showTime(double seconds, Count from)
+void Bout::setDisplayedTime(double seconds, Count direction)
 {
-	time = std::max(0.0, seconds);
-	since = the<GameClock>().timeSinceAppStart();
-	count = from;
+	displayedSeconds = std::max(0.0, seconds);
+	displayedSince = the<GameClock>().timeSinceAppStart();
+	count = direction;
 }
 
-int Bout::shownTime() const
+int Bout::getDisplayedSeconds() const
 {
-	const double passed = the<GameClock>().timeSinceAppStart() - since;
-	return count == Count::up ? time + passed : std::ceil(std::max(0.0, count == Count::down ? time - passed : time));
+	const double passed = the<GameClock>().timeSinceAppStart() - displayedSince;
+	return count == Count::up
+			   ? displayedSeconds + passed
+			   : std::ceil(std::max(0.0, count == Count::down ? displayedSeconds - passed : displayedSeconds));
 }
 
 // ---------------------------------------------------------------- result
 
-bool Bout::settle()
+bool Bout::stopFight()
 {
 	if(std::exchange(settled, true))
 		return false;
-	if(const auto alert = question.lock(); alert && alert->isOnStage())
+	if(const auto alert = leaveQuestion.lock(); alert && alert->isOnStage())
 		hideAlert(alert); // the question is obsolete now
-	if(countsDown())
-		showTime(shownTime());
+	if(isCountingDown())
+		setDisplayedTime(getDisplayedSeconds());
 	the<BattleCourse>().alreadyPassed();
 	the<BattleCourse>().stopAutoFight();
 	const bool told = the<Game>().isBattleControlledByRemote();
@@ -112,9 +115,9 @@ bool Bout::settle()
 	return true;
 }
 
-void Bout::finishAfter(Role *winner, Call showResult)
+void Bout::finishAfterPose(Role *winner, Call showResult)
 {
-	settle();
+	stopFight();
 	if(std::exchange(finished, true))
 		return;
 	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {
@@ -135,10 +138,10 @@ void Bout::finishAfter(Role *winner, Call showResult)
 
 void Bout::win(Call showResult)
 {
-	finishAfter(the<Scene>().hero(), std::move(showResult));
+	finishAfterPose(the<Scene>().hero(), std::move(showResult));
 }
 
-void Bout::finishAsBarrier(bool won)
+void Bout::showCampaignResult(bool won)
 {
 	if(won)
 		win([] { DungeonResultUI::showDlg(); });
@@ -146,12 +149,12 @@ void Bout::finishAsBarrier(bool won)
 		finish([] { the<BattleCourse>().lose(); });
 }
 
-void Bout::awaitResult(double patience)
+void Bout::leaveWithoutResultAfter(double patience)
 {
-	the<Scene>().later(patience, whileAlive(*this, [this] { goWithoutResult(); }));
+	the<Scene>().later(patience, whileAlive(*this, [this] { leaveWithoutResult(); }));
 }
 
-bool Bout::goWithoutResult()
+bool Bout::leaveWithoutResult()
 {
 	if(std::exchange(finished, true))
 		return false;
@@ -165,14 +168,14 @@ bool Bout::askToLeave()
 	if(settled)
 		leave();
 	else
-		question = showAlert(AlertOKCancel{
+		leaveQuestion = showAlert(AlertOKCancel{
 			.content = text(exitQuestion), .inFights = true, .okCallback = whileAlive(*this, [this] { giveUp(); })});
 	return true;
 }
 
 void Bout::leave()
 {
-	settle();
+	stopFight();
 	leaving = true;
-	the<BattleCourse>().goHome();
+	the<BattleCourse>().returnToTown();
 }

@@ -11,12 +11,12 @@ class Role;
 //
 // A bout changes the hero when he enters the scene, not before. The entry of the next scene reverts these changes.
 //
-// All fights end in the same way; a mode only says when. Call `settle` when a fight is decided: by a defeat, by the
+// All fights end in the same way; a mode only says when. Call `stopFight` when a fight is decided: by a defeat, by the
 // time limit or by a player who gives up. Then tell the server. Its reply finishes the fight:
 //
 //	void BasinFight::end()
 //	{
-//		if(settle())
+//		if(stopFight())
 //			the<GameSocket>().send(CCMD30142{key, harm});
 //	}
 //	the<GameSocket>().on<SCMD30142>([] {
@@ -30,46 +30,46 @@ public:
 
 	// Call when the fight is decided. All fighters stop, the hero becomes invulnerable, a countdown stops, and the
 	// player can leave without being asked. Returns false if the fight was decided before.
-	bool settle();
-	bool isSettled() const { return settled; }
+	bool stopFight();
+	bool isFightOver() const { return settled; }
 
 	// Show the result, and settle the fight if that wasn't done. Only the first call has an effect, and a player who is
-	// leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose, and `finishAsBarrier` on
-	// the campaign's screens, with the values of `victory`, `goOn` and `advises`.
-	void finish(std::function<void()> showResult) { finishAfter(nullptr, std::move(showResult)); }
+	// leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose, and `showCampaignResult`
+	// on the campaign's screens, with the values of `victory`, `goOn` and `advises`.
+	void finish(std::function<void()> showResult) { finishAfterPose(nullptr, std::move(showResult)); }
 	void win(std::function<void()> showResult);
-	void finishAsBarrier(bool won);
+	void showCampaignResult(bool won);
 
 	bool askToLeave() override; // asks before the player gives up
 	virtual void leave(); // returns to town
 
 	// The displayed time in seconds. Only for display: use Scene::later for anything that depends on the time.
-	int shownTime() const;
-	bool countsUp() const { return count == Count::up; }
-	bool countsDown() const { return count == Count::down; }
+	int getDisplayedSeconds() const;
+	bool isCountingUp() const { return count == Count::up; }
+	bool isCountingDown() const { return count == Count::down; }
 
 protected:
 	using Call = std::function<void()>;
 
 	void keep(Subscription subscription); // keeps the subscription until the fight ends
-	void awaitOthers(Call then); // the callback comes once all players have loaded the scene
-	void showSign(Call then); // shows the sign for the start of the fight, and locks the input meanwhile
+	void waitForOtherPlayers(Call onAllLoaded); // the callback comes once all players have loaded the scene
+	void showStartSign(Call onDone); // shows the sign for the start of the fight, and locks the input meanwhile
 	virtual void giveUp() { leave(); }
 	// Shows the result after the pose of a winner who is still alive, else at once.
-	void finishAfter(Role *winner, Call showResult);
-	void awaitResult(double patience); // returns to town if there is no result after this many seconds
-	bool goWithoutResult(); // returns to town, or returns false if the result was already displayed
-	MainRole *raiseHero(double hp); // null if the hero isn't in the scene
+	void finishAfterPose(Role *winner, Call showResult);
+	void leaveWithoutResultAfter(double patience); // returns to town if there is no result after this many seconds
+	bool leaveWithoutResult(); // returns to town, or returns false if the result was already displayed
+	MainRole *reviveHeroInPlace(double hp); // null if the hero isn't in the scene
 	enum class Count { none, up, down };
 	// Sets the displayed time, which then counts up, down or not at all.
-	void showTime(double seconds, Count from = Count::none);
+	void setDisplayedTime(double seconds, Count direction = Count::none);
 
 private:
 	std::vector<Subscription> subscriptions;
 	const char *const exitQuestion; // text key of the question before the player gives up
-	std::weak_ptr<Alert> question;
-	bool complete = false; // all players have loaded the scene
+	std::weak_ptr<Alert> leaveQuestion;
+	bool allPlayersLoaded = false; // all players have loaded the scene
 	bool settled = false, finished = false, leaving = false;
-	double time = 0, since = 0; // the displayed time, and when it was set on the game clock
+	double displayedSeconds = 0, displayedSince = 0; // the displayed time, and when it was set on the game clock
 	Count count = Count::none;
 };

@@ -11,16 +11,16 @@
 #include "features/wing/WingController.h"
 #include "scene/ObjMgr.h"
 
-void dress(Graph &figure, const Dress &what)
+void dress(Graph &figure, const Dress &equipment)
 {
-	the<WingController>().load_wing(figure, what.wing);
-	if(what.title > 0)
-		figure.updateTitle(what.title);
-	figure.updateJadeStoneSuite(what.jadeStones);
-	the<ShiningWeaponController>().load_weapon(figure, what.weapon);
+	the<WingController>().load_wing(figure, equipment.wing);
+	if(equipment.title > 0)
+		figure.updateTitle(equipment.title);
+	figure.updateJadeStoneSuite(equipment.jadeStones);
+	the<ShiningWeaponController>().load_weapon(figure, equipment.weapon);
 }
 
-void hang(Graph &figure, const std::string &bone, int resId)
+void attachResource(Graph &figure, const std::string &bone, int resId)
 {
 	const Armature *body = figure.getArmature();
 	const auto *worn = body ? dynamic_cast<Armature *>(body->attachedNode(bone)) : nullptr;
@@ -32,16 +32,16 @@ void hang(Graph &figure, const std::string &bone, int resId)
 		figure.addSubResource(resId, bone);
 }
 
-void requestFinery(ObjMgr &preloads, const Dress &what, int career)
+void preloadEquipment(ObjMgr &preloads, const Dress &equipment, int career)
 {
-	if(const WingRow *wings = the<WingCfg>().get(what.wing))
+	if(const WingRow *wings = the<WingCfg>().get(equipment.wing))
 		preloads.requestArmCache(wings->res_id);
-	if(what.weapon > 0)
-		preloads.requestArmCache(the<ShiningWeaponController>().get_weapon_res_id_by_career(what.weapon, career),
+	if(equipment.weapon > 0)
+		preloads.requestArmCache(the<ShiningWeaponController>().get_weapon_res_id_by_career(equipment.weapon, career),
 								 career == Career::eSword ? 2 : 1);
 }
 
-Dress wornByHero(bool withTitle)
+Dress getHeroEquipment(bool withTitle)
 {
 	const auto &player = the<RoleController>();
 	return {.wing = player.get_wing_id(),
@@ -50,21 +50,21 @@ Dress wornByHero(bool withTitle)
 			.weapon = player.get_shining_weapon_id()};
 }
 
-std::shared_ptr<RoleGraph> heroFigure(bool withTitle)
+std::shared_ptr<RoleGraph> createHeroFigure(bool withTitle)
 {
 	const auto &player = the<RoleController>();
 	const auto figure =
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender()).res_id);
-	dress(*figure, wornByHero(withTitle));
+	dress(*figure, getHeroEquipment(withTitle));
 	return figure;
 }
 
-void lightGround(Node &place, float scale)
+void addGroundLight(Node &parent, float scale)
 {
 	constexpr int LIGHT = 1503;
 	constexpr float BELOW_FEET = -10;
 	const auto light = SceneEffect::create(LIGHT, {.removes = false, .movement = "effect2"});
 	light->setPosition(0, BELOW_FEET);
 	light->setScale(scale);
-	place.add(light);
+	parent.add(light);
 }

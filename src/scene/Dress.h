@@ -11,16 +11,16 @@ class RoleGraph;
 struct Dress {
 	int wing = 0, title = 0, jadeStones = 0, weapon = 0;
 };
-void dress(Graph &figure, const Dress &what); // replaces the previous equipment
+void dress(Graph &figure, const Dress &equipment); // replaces the previous equipment
 // Attaches a resource to a bone of the figure, instead of the previous resource. If `resId` is 0, the bone stays empty.
 // If the same resource is already attached, its animation goes on.
-void hang(Graph &figure, const std::string &bone, int resId);
+void attachResource(Graph &figure, const std::string &bone, int resId);
 // Preloads equipment for the next scene. Otherwise, the figure would appear without it for a moment.
-void requestFinery(ObjMgr &preloads, const Dress &what, int career);
+void preloadEquipment(ObjMgr &preloads, const Dress &equipment, int career);
 // The equipment of the player's hero. Most screens leave out his title, since it floats above the figure.
-Dress wornByHero(bool withTitle = true);
+Dress getHeroEquipment(bool withTitle = true);
 
 // A figure of the player's hero, for screens.
-std::shared_ptr<RoleGraph> heroFigure(bool withTitle = false);
+std::shared_ptr<RoleGraph> createHeroFigure(bool withTitle = false);
 // Lights the ground; call before adding the figure, which is drawn in front of the light.
-void lightGround(Node &place, float scale);
+void addGroundLight(Node &parent, float scale);

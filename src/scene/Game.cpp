@@ -37,7 +37,7 @@
 namespace {
 constexpr double SORT_EVERY = 0.2; // seconds
 constexpr int BACKGROUNDS = 5;
-constexpr int FIGURE_OF_NOBODY = 3;
+constexpr int DEFAULT_FIGURE = 3;
 constexpr Vec2 BEFORE_ANY_SCENE{300, 200};
 }
 
@@ -67,14 +67,14 @@ void Game::start(Stage &stage)
 	the<BattleCourse>().start();
 	the<BattleReferee>().start();
 	if(!the<GameCfg>().serverMode)
-		listenForTouches();
+		subscribeToTouches();
 	the<UIMgr>().mayPurgeTextures = [] { return the<SceneEntry>().isInTown(); };
-	hudsHear = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
+	hudSubscription = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
 	gameLayer->everyFrame([this](double dt) { frame(dt); });
 }
 
 // Handles touches on objects of the scene, but not on the hero, who may stand in front of others.
-void Game::listenForTouches()
+void Game::subscribeToTouches()
 {
 	Node &objects = *layer(LayerOrder::eObjLayer);
 	objects.addTouchListener({.began = [this, &objects](const Touch &touch) {
@@ -106,25 +106,25 @@ void Game::update(double dt)
 {
 	const Monitored here("Game::update");
 	auto &scene = the<Scene>();
-	scene.sweep();
+	scene.destroyRemovedObjs();
 	if(scene.paused) // The game is paused by a question, which the player can also answer with the gamepad.
 		return the<DialogPad>().update(dt, the<Input>().pressedButtons());
-	the<BattleCourse>().advance();
+	the<BattleCourse>().updateAreaChange();
 	if(!scene.areas.current)
 		return;
-	the<MapView>().follow(dt);
+	the<MapView>().update(dt);
 	scene.step(dt);
 	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
 		// On loop maps, objects appear outside of the area and have to be sorted as well.
 		show->sortObjectsByDepth(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
 		if(isTown())
-			partNames(scene);
+			separateNames(scene);
 		sortedAt = now;
 	}
 	the<Huds>().updateView(dt);
-	changeBodies();
+	applyBodyChanges();
 	the<EffectMgr>().update(*layer(LayerOrder::eEffectLayer));
-	the<BattleCourse>().passEmptyArea();
+	the<BattleCourse>().checkEmptyAreaCrossed();
 }
 
 Node *Game::layer(int depth) const
@@ -151,7 +151,7 @@ void Game::createMainRole()
 		mainRole->brain->stop();
 		mainRole->riding.offMount();
 		mainRole->unchangeBody();
-		changeBodies(); // change the body now, since the next scene may begin before the next frame
+		applyBodyChanges(); // change the body now, since the next scene may begin before the next frame
 		mainRole->assignSubArea({});
 		mainRole->setName(player.get_name()); // the player may have changed it just before the connection was lost
 		return;
@@ -159,7 +159,7 @@ void Game::createMainRole()
 	if(player.get_gender() == GenderType::Unknown)
 		ccwarn("FIXIT: createMainRole before getting correct RoleInfo");
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
-	const int figure = looks.res_id > 0 ? looks.res_id : FIGURE_OF_NOBODY;
+	const int figure = looks.res_id > 0 ? looks.res_id : DEFAULT_FIGURE;
 	mainRole = std::dynamic_pointer_cast<MainRole>(the<ObjMgr>().create(ObjType::eMainRole, figure));
 	mainRole->mTpltID = looks.id;
 	mainRole->mCareer = player.get_career();
@@ -177,28 +177,28 @@ void Game::clearMainRole()
 	mainRole = nullptr;
 }
 
-void Game::mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds)
+void Game::mainRoleChangeBody(std::shared_ptr<MainRole> newBody, std::optional<double> seconds)
 {
 	if(!mainRole)
 		return ccwarn("Game.mainRoleChangeBody: no main role yet");
 	if(nextBody)
 		return ccwarn("Game.mainRoleChangeBody: pending not handled");
-	nextBody = std::move(next);
+	nextBody = std::move(newBody);
 	bodySeconds = seconds;
 	if(!mainRole->scene())
-		changeBodies();
+		applyBodyChanges();
 }
 
-void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
+void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody)
 {
-	otherBodies.emplace_back(last.getInstID(), std::move(next));
+	otherBodies.emplace_back(last.getInstID(), std::move(newBody));
 }
 
 // Called after all objects have acted. Changes the body of at most one other player per frame.
-void Game::changeBodies()
+void Game::applyBodyChanges()
 {
 	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious())
-		changeHerosBody(next);
+		changeHeroBody(next);
 	if(otherBodies.empty())
 		return;
 	const auto [id, next] = std::move(otherBodies.front());
@@ -212,17 +212,17 @@ void Game::changeBodies()
 	scene.objJoinScene(next);
 }
 
-void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
+void Game::changeHeroBody(const std::shared_ptr<MainRole> &newBody)
 {
 	auto &scene = the<Scene>();
 	const Vec2 at = mainRole->position();
 	const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
 	mainRole->unlistenJoystick();
-	next->subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
-	next->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since the hero last had this body
+	newBody->subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
+	newBody->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since the hero last had this body
 	if(present)
 		scene.objLeaveScene(*mainRole);
-	mainRole = next;
+	mainRole = newBody;
 	mainRole->turnRight();
 	mainRole->setPosition(at);
 	mainRole->clearAtkInput();
@@ -230,7 +230,7 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 	if(present) {
 		scene.objJoinScene(mainRole);
 		if(!mainRole->isBodyChanged())
-			dress(*mainRole, wornByHero()); // the figure has lost its equipment when it left the scene
+			dress(*mainRole, getHeroEquipment()); // the figure has lost its equipment when it left the scene
 		mainRole->standNow(); // the body may still have an act from its last use
 		fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
 	}
@@ -240,7 +240,7 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 	});
 }
 
-Vec2 Game::onScreen(const Obj &obj) const
+Vec2 Game::getScreenPosition(const Obj &obj) const
 {
 	return obj.parent() ? obj.parent()->localToWorld(obj.position()) : Vec2{};
 }
@@ -253,9 +253,9 @@ void Game::calcBattleControlledByRemoteFlag(int64_t scene)
 	if(the<GameCfg>().serverMode)
 		return;
 	if(type == SceneType::stTown)
-		authority = std::make_shared<Online>();
-	else if(sceneKind(type).serverDecides && !the<SceneFeatures>().of(type).decidesHere())
-		authority = std::make_shared<Mirrored>();
+		authority = std::make_shared<OnlineAuthority>();
+	else if(sceneKind(type).serverDecides && !the<SceneFeatures>().getFeature(type).isDecidedByClient())
+		authority = std::make_shared<RemoteAuthority>();
 	else
 		authority = std::make_shared<BattleAuthority>();
 }
@@ -276,7 +276,7 @@ void Game::pause()
 	for(Obj *obj : the<Scene>().getObjs())
 		obj->pauseAnimation();
 	if(gameLayer)
-		pausedLayers.lift(*gameLayer);
+		pausedLayers.takeLayers(*gameLayer);
 }
 
 void Game::resume()
@@ -284,7 +284,7 @@ void Game::resume()
 	if(!getPauseState())
 		return;
 	if(gameLayer)
-		pausedLayers.lower(*gameLayer);
+		pausedLayers.returnLayers(*gameLayer);
 	the<Scene>().paused = false;
 	the<GameClock>().appTimerResume();
 	for(Obj *obj : the<Scene>().getObjs())

@@ -39,9 +39,9 @@ public:
 	void clearMainRole();
 	// Replaces the hero's body at the end of the frame, or at once between two scenes. After `seconds`, he gets his own
 	// back.
-	void mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds = {});
-	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next);
-	Vec2 onScreen(const Obj &obj) const;
+	void mainRoleChangeBody(std::shared_ptr<MainRole> newBody, std::optional<double> seconds = {});
+	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody);
+	Vec2 getScreenPosition(const Obj &obj) const;
 
 	void calcBattleControlledByRemoteFlag(int64_t scene); // sets whether the server decides the battles in this scene
 	bool isBattleControlledByRemote() const;
@@ -56,14 +56,14 @@ public:
 
 private:
 	void frame(double dt);
-	void changeBodies();
-	void changeHerosBody(const std::shared_ptr<MainRole> &next);
-	void listenForTouches();
+	void applyBodyChanges();
+	void changeHeroBody(const std::shared_ptr<MainRole> &newBody);
+	void subscribeToTouches();
 
 	Node *gameLayer = nullptr;
 	PausedLayers pausedLayers;
 	std::unique_ptr<BattleShow> show;
-	Subscription hudsHear;
+	Subscription hudSubscription;
 	double sortedAt = 0;
 	std::shared_ptr<void> slowMotion; // time is scaled while this exists
 	Timer slowMotionEnd;

@@ -10,37 +10,37 @@ void LookChanges::start(int DATA_SCENE_USER::*record, Show how)
 	worn = record;
 	show = std::move(how);
 	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		stands = false;
-		awaited.clear();
+		hasLoaded = false;
+		pendingLooks.clear();
 	});
 	arrives = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
-		stands = true;
-		for(auto &[player, what] : std::exchange(awaited, {}))
-			apply(player, what);
+		hasLoaded = true;
+		for(auto &[player, what] : std::exchange(pendingLooks, {}))
+			tryApply(player, what);
 	});
 }
 
-void LookChanges::changed(ObjId player, int what)
+void LookChanges::applyWhenLoaded(ObjId player, int lookId)
 {
-	if(stands)
-		apply(player, what);
+	if(hasLoaded)
+		tryApply(player, lookId);
 	else
-		awaited[player] = what;
+		pendingLooks[player] = lookId;
 }
 
-void LookChanges::changedAtOnce(ObjId player, int what)
+void LookChanges::applyAtOnce(ObjId player, int lookId)
 {
-	if(apply(player, what))
-		awaited.erase(player); // an earlier change that still waits for the end of loading is outdated
+	if(tryApply(player, lookId))
+		pendingLooks.erase(player); // an earlier change that still waits for the end of loading is outdated
 	else
-		changed(player, what);
+		applyWhenLoaded(player, lookId);
 }
 
-bool LookChanges::apply(ObjId player, int what) const
+bool LookChanges::tryApply(ObjId player, int lookId) const
 {
-	the<SceneController>().wearsNow(player, worn, what);
+	the<SceneController>().setPlayerLook(player, worn, lookId);
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player));
 	if(role)
-		show(*role, what);
+		show(*role, lookId);
 	return role;
 }

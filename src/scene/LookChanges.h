@@ -14,16 +14,16 @@ public:
 
 	// `worn`: the changing field in a player's data; `show` displays its new value on his figure
 	void start(int DATA_SCENE_USER::*worn, Show show);
-	void changed(ObjId player, int what);
+	void applyWhenLoaded(ObjId player, int lookId);
 	// Doesn't wait until the scene has loaded, if the player's figure already exists.
-	void changedAtOnce(ObjId player, int what);
+	void applyAtOnce(ObjId player, int lookId);
 
 private:
-	bool apply(ObjId player, int what) const; // false if the player isn't in the scene
+	bool tryApply(ObjId player, int lookId) const; // false if the player isn't in the scene
 
 	int DATA_SCENE_USER::*worn = nullptr;
 	Show show;
-	bool stands = false;
-	std::map<ObjId, int> awaited; // the latest change of each player
+	bool hasLoaded = false;
+	std::map<ObjId, int> pendingLooks; // the latest change of each player
 	Subscription leaves, arrives;
 };

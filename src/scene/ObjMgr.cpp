@@ -116,13 +116,13 @@ void ObjMgr::startPreload(Call done)
 	if(preloading)
 		return ccerr("reentry of ObjMgr:startPreload");
 	preloading = true;
-	const auto left = std::make_shared<Steps>(steps());
+	const auto left = std::make_shared<Steps>(listPreloadSteps());
 	if(!left->empty() && !the<GameCfg>().serverMode)
 		the<ScreenLock>().showPreloadUI().setTotal(left->size());
 	step(left, 0, std::move(done));
 }
 
-ObjMgr::Steps ObjMgr::steps()
+ObjMgr::Steps ObjMgr::listPreloadSteps()
 {
 	Steps all;
 	for(auto &old : std::exchange(pendingRemove, {}))
@@ -132,7 +132,7 @@ ObjMgr::Steps ObjMgr::steps()
 			old = nullptr;
 		});
 	for(auto &request : requestedPreloadObj)
-		all.push_back([this, request] { make(request); });
+		all.push_back([this, request] { createRequested(request); });
 	for(auto [resId, copies] : requestedArmCache)
 		all.push_back([resId, copies] {
 			the<ArmCache>().addResourceId(resId, copies);
@@ -142,24 +142,24 @@ ObjMgr::Steps ObjMgr::steps()
 }
 
 // One step per frame. A battle host has no frames and does all steps at once.
-void ObjMgr::step(std::shared_ptr<Steps> left, int done, Call then)
+void ObjMgr::step(std::shared_ptr<Steps> remaining, int done, Call onDone)
 {
 	const bool host = the<GameCfg>().serverMode;
 	do {
-		if(left->empty())
+		if(remaining->empty())
 			break;
-		callSafely(left->front());
-		left->pop_front();
+		callSafely(remaining->front());
+		remaining->pop_front();
 		done++;
 	} while(host);
 	if(!host && done > 0)
 		the<ScreenLock>().showPreloadUI().setCurrent(done);
-	if(left->empty())
-		return the<Scheduler>().delayCall([this, then = std::move(then)] { finish(then); }, AFTER_THE_LAST);
-	the<Scheduler>().delayCall([=, this] { step(left, done, then); }, BETWEEN_STEPS);
+	if(remaining->empty())
+		return the<Scheduler>().delayCall([this, onDone = std::move(onDone)] { finish(onDone); }, AFTER_THE_LAST);
+	the<Scheduler>().delayCall([=, this] { step(remaining, done, onDone); }, BETWEEN_STEPS);
 }
 
-void ObjMgr::make(const Request &request)
+void ObjMgr::createRequested(const Request &request)
 {
 	const auto made = create(request.kind, request.number);
 	if(!made)
@@ -172,7 +172,7 @@ void ObjMgr::make(const Request &request)
 	cclog("inst %d loaded", request.id.value());
 }
 
-void ObjMgr::finish(const Call &then)
+void ObjMgr::finish(const Call &onDone)
 {
 	requestedPreloadObj.clear();
 	requestedMonTargetEffect.clear();
@@ -181,8 +181,8 @@ void ObjMgr::finish(const Call &then)
 	if(!the<GameCfg>().serverMode)
 		the<ScreenLock>().hidePreloadUI();
 	cclog("loadDone gcinfo %d", memoryInKilobytes());
-	if(then)
-		then();
+	if(onDone)
+		onDone();
 }
 
 std::shared_ptr<Obj> ObjMgr::getWithInstID(ObjId id) const

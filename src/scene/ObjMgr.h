@@ -41,10 +41,10 @@ private:
 	};
 	using Steps = std::deque<Call>;
 
-	Steps steps();
-	void step(std::shared_ptr<Steps> left, int done, Call then);
-	void make(const Request &request);
-	void finish(const Call &then);
+	Steps listPreloadSteps();
+	void step(std::shared_ptr<Steps> remaining, int done, Call onDone);
+	void createRequested(const Request &request);
+	void finish(const Call &onDone);
 
 	std::map<ObjId, std::shared_ptr<Obj>> preloadedObj;
 	std::vector<std::shared_ptr<Obj>> pendingRemove; // objects of the last scene, which the next preload destroys

@@ -1,7 +1,7 @@
 #include "scene/PausedLayers.h"
 #include <utility>
 
-void PausedLayers::lift(Node &gameLayer)
+void PausedLayers::takeLayers(Node &gameLayer)
 {
 	if(holder || !gameLayer.parent())
 		return;
@@ -18,7 +18,7 @@ void PausedLayers::lift(Node &gameLayer)
 	}
 }
 
-void PausedLayers::lower(Node &gameLayer)
+void PausedLayers::returnLayers(Node &gameLayer)
 {
 	if(!holder)
 		return;

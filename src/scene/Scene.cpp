@@ -22,7 +22,7 @@ constexpr Range MONSTERS{10000, 11000}, OTHERS{11001, 20000};
 
 // If two fighters strike at the same moment, the first one interrupts the other. So the order changes from frame to
 // frame, in a way that looks random but is the same in every run.
-bool movesDown(uint32_t frame)
+bool stepsInReverse(uint32_t frame)
 {
 	return frame * 2654435761u >> 31;
 }
@@ -45,7 +45,7 @@ void Scene::later(double seconds, std::function<void()> call)
 void Scene::step(double dt)
 {
 	const Monitored here("Scene::step");
-	sweep();
+	destroyRemovedObjs();
 	if(paused)
 		return;
 	time += dt;
@@ -54,12 +54,12 @@ void Scene::step(double dt)
 	std::vector<std::shared_ptr<Obj>> now;
 	for(auto &[id, obj] : objs)
 		now.push_back(obj);
-	if(movesDown(frames++))
+	if(stepsInReverse(frames++))
 		std::reverse(now.begin(), now.end());
 	for(auto &obj : now) {
 		if(paused)
 			break;
-		if(obj->scene() != this || sleeps(*obj))
+		if(obj->scene() != this || isInactive(*obj))
 			continue;
 		obj->step(dt);
 		obj->think(dt);
@@ -72,7 +72,7 @@ void Scene::step(double dt)
 }
 
 // Monsters in other areas don't act, except those that can be revived.
-bool Scene::sleeps(const Obj &obj) const
+bool Scene::isInactive(const Obj &obj) const
 {
 	if(obj.getType() != ObjType::eMonster || playsStory || awakeEverywhere)
 		return false;
@@ -86,7 +86,7 @@ void Scene::reviveMonsters()
 {
 	std::vector<Monster *> dead;
 	std::set<int> waiting; // groups in which a monster can't be revived yet
-	for(Monster *it : livingKind())
+	for(Monster *it : monstersExceptNonLiving())
 		if(it->isReviveMon()) {
 			if(!it->isRevivable())
 				waiting.insert(it->getReviveGroupID());
@@ -94,7 +94,7 @@ void Scene::reviveMonsters()
 				dead.push_back(it);
 		}
 	for(Monster *it : dead)
-		if(sleeps(*it))
+		if(isInactive(*it))
 			objLeaveScene(*it);
 		else if(const int group = it->getReviveGroupID(); group ? !waiting.contains(group) : it->isRevivable())
 			it->revive();
@@ -120,14 +120,14 @@ void Scene::objJoinScene(std::shared_ptr<Obj> obj)
 	cclog("obj %d join scene", obj->getInstID().value());
 	obj->currentScene = this;
 	obj->isLeaving = false;
-	put(obj);
+	insertObj(obj);
 	if(show)
 		show->onObjJoined(obj);
 	else
 		obj->loadNow(); // loads the body at once, since a battle host may have no engine that loads it later
 }
 
-void Scene::put(std::shared_ptr<Obj> obj)
+void Scene::insertObj(std::shared_ptr<Obj> obj)
 {
 	const ObjId id = obj->getInstID();
 	const auto other = std::exchange(objs[id], std::move(obj));
@@ -137,11 +137,11 @@ void Scene::put(std::shared_ptr<Obj> obj)
 	objs[other->getInstID()] = other;
 }
 
-void Scene::renumber(Obj &obj, ObjId to)
+void Scene::changeId(Obj &obj, ObjId newId)
 {
 	const auto node = objs.extract(obj.getInstID());
-	obj.side.id = to;
-	put(node.mapped());
+	obj.side.id = newId;
+	insertObj(node.mapped());
 }
 
 void Scene::objLeaveScene(Obj &obj)
@@ -149,17 +149,17 @@ void Scene::objLeaveScene(Obj &obj)
 	if(obj.scene() != this)
 		return cclog("obj %d not found", obj.getInstID().value());
 	cclog("obj %d leave scene", obj.getInstID().value());
-	left.push_back(objs.extract(obj.getInstID()).mapped());
+	removedObjs.push_back(objs.extract(obj.getInstID()).mapped());
 	reserved.erase(obj.getInstID());
 	obj.currentScene = nullptr;
 	obj.onLeaveScene();
 	obj.remove(); // removes the node from its parent
 }
 
-void Scene::sweep()
+void Scene::destroyRemovedObjs()
 {
 	const Monitored here("Scene::sweep");
-	std::exchange(left, {});
+	std::exchange(removedObjs, {});
 }
 
 void Scene::clear()
@@ -205,7 +205,7 @@ std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
 	std::vector<Obj *> list = getObjs();
 	std::erase_if(list, [&](Obj *obj) {
 		return obj->getType() == ObjType::eFlyEffect || obj->isDeadFightingObj() || !obj->visible() ||
-			   !isEnemy(of.side, obj->side) || !areas.holds(obj->position(), areas.current);
+			   !isEnemy(of.side, obj->side) || !areas.isInside(obj->position(), areas.current);
 	});
 	return list;
 }
@@ -213,7 +213,7 @@ std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
 std::vector<Obj *> Scene::getAreaObjsByType(ObjType::Value type) const
 {
 	std::vector<Obj *> list = findObjsByType(type);
-	std::erase_if(list, [&](Obj *obj) { return !areas.holds(obj->position(), areas.current); });
+	std::erase_if(list, [&](Obj *obj) { return !areas.isInside(obj->position(), areas.current); });
 	return list;
 }
 
@@ -226,22 +226,22 @@ std::vector<Monster *> Scene::monsters() const
 	return list;
 }
 
-std::vector<Monster *> Scene::livingKind() const
+std::vector<Monster *> Scene::monstersExceptNonLiving() const
 {
 	auto list = monsters();
 	std::erase_if(list, [](Monster *it) { return it->getMonsterType() == MonsterType::eNonLiving; });
 	return list;
 }
 
-std::vector<Monster *> Scene::getAreaMonsters(bool living) const
+std::vector<Monster *> Scene::getAreaMonsters(bool onlyLiving) const
 {
-	auto list = livingKind();
+	auto list = monstersExceptNonLiving();
 	std::erase_if(list, [&](Monster *it) {
 		const bool elsewhere = it->actArea && areas.current && *it->actArea != *areas.current;
 		const float y = it->position().y;
 		const bool jumpsIn = it->pauseAIFlag; // the monster waits above the area before it jumps in
 		const bool outside = areas.current && !jumpsIn && (y < areas.current->y || y > areas.current->top());
-		return (living && it->attr.hp <= 0) || it->isReviveMon() || it->isFrozen() || it->isPendingRemove() ||
+		return (onlyLiving && it->attr.hp <= 0) || it->isReviveMon() || it->isFrozen() || it->isPendingRemove() ||
 			   elsewhere || outside;
 	});
 	return list;
@@ -265,16 +265,16 @@ void Scene::stopMonAI()
 
 void Scene::freezeAllMons(bool onlyRevive)
 {
-	for(Monster *it : livingKind())
+	for(Monster *it : monstersExceptNonLiving())
 		if(!onlyRevive || it->isReviveMon())
 			it->freeze();
 }
 
-void Scene::clearAllReviveMons(float from)
+void Scene::clearAllReviveMons(float fromX)
 {
-	for(Monster *it : livingKind())
+	for(Monster *it : monstersExceptNonLiving())
 		if(it->isReviveMon()) {
-			from < it->position().x ? it->turnRight() : it->turnLeft();
+			fromX < it->position().x ? it->turnRight() : it->turnLeft();
 			it->rushOut();
 		}
 }
@@ -284,7 +284,7 @@ std::vector<Obj *> Scene::getAttackObjsByArea(const Obj &attacker, const Rect &r
 	std::vector<Obj *> hit;
 	for(auto &[id, obj] : objs) {
 		const auto &area = obj->subArea && attacker.subArea ? attacker.subArea : areas.current;
-		if(!playsStory && obj->visible() && areas.holds(obj->position(), area) &&
+		if(!playsStory && obj->visible() && areas.isInside(obj->position(), area) &&
 		   checkTargetFilter(attacker, *obj, filters) && rect.intersects(obj->calcBeAtkRect()))
 			hit.push_back(obj.get());
 	}

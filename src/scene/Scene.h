@@ -27,15 +27,15 @@ public:
 	BattleShow *show = nullptr; // displays the scene; null on a battle host
 	Signal<const BattleEvent &> events; // from all objects in the scene
 	bool paused = false, playsStory = false; // paused: objects don't act; playsStory: nobody can be hit
-	// Idle animations of characters: `onGuard` is a fighting stance, for barriers (campaign levels); `runsOn` is
+	// Idle animations of characters: `onGuard` is a fighting stance, for barriers (campaign levels); `runsInPlace` is
 	// running on the spot, for loop maps that move below the characters. After a change, call `standNow()` on the
 	// objects.
-	bool onGuard = false, runsOn = false;
+	bool onGuard = false, runsInPlace = false;
 	// Whether monsters outside of the current area act as well. They do if the map moves, or if the server clears the
 	// areas.
 	bool awakeEverywhere = false;
 	// The part of the map on the screen. A battle host has no screen, so the value stays at the beginning of the map.
-	Rect sight{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
+	Rect visibleRect{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
 
 	// One frame of the fight: all objects act once, in ascending or descending order of their ids, and those that have
 	// ended leave. Meanwhile, objects may join or leave, and the game may be paused.
@@ -50,7 +50,7 @@ public:
 	void objLeaveScene(Obj &obj);
 	void clear(); // also drops pending `later` calls
 	// Call once a frame: destroys objects that have left the scene. Until then, running code may still use them.
-	void sweep();
+	void destroyRemovedObjs();
 
 	// Reserves an id for an object that joins later. Monsters of a map get theirs in the order of the map's list, so
 	// that the ids are the same on the host and on all clients.
@@ -64,27 +64,27 @@ public:
 	std::vector<Obj *> getAreaObjsByType(ObjType::Value type) const;
 	// The monsters that have to be defeated to clear the current area, including those still on their way in. Monsters
 	// that get revived or are frozen don't count.
-	std::vector<Monster *> getAreaMonsters(bool living = false) const;
+	std::vector<Monster *> getAreaMonsters(bool onlyLiving = false) const;
 	int areaMonsterNum() const { return int(getAreaMonsters().size()); }
 	void startMonAI(); // starts the AI of monsters that fight, unless a server decides the battle
 	void stopMonAI();
 	void freezeAllMons(bool onlyRevive = false);
-	void clearAllReviveMons(float from); // monsters that would be revived run away from this x
+	void clearAllReviveMons(float fromX); // monsters that would be revived run away from this x
 	std::vector<Obj *> getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const;
 
 private:
 	friend class Obj;
 	// Only objects of class Monster, since tests also use other classes with this type.
 	std::vector<Monster *> monsters() const;
-	std::vector<Monster *> livingKind() const; // without lifeless objects such as chests
-	bool sleeps(const Obj &obj) const;
+	std::vector<Monster *> monstersExceptNonLiving() const; // without lifeless objects such as chests
+	bool isInactive(const Obj &obj) const;
 	void reviveMonsters();
-	void put(std::shared_ptr<Obj> obj);
-	void renumber(Obj &obj, ObjId to);
+	void insertObj(std::shared_ptr<Obj> obj);
+	void changeId(Obj &obj, ObjId newId);
 
 	std::set<ObjId> reserved;
 	std::map<ObjId, std::shared_ptr<Obj>> objs;
-	std::vector<std::shared_ptr<Obj>> left;
+	std::vector<std::shared_ptr<Obj>> removedObjs;
 	double time = 0;
 	uint32_t frames = 0;
 	std::multimap<double, std::function<void()>> delayed; // the callbacks of `later`, by the time of their call

@@ -62,11 +62,11 @@ void requestFigure(const DATA_SCENE_USER &player)
 		return;
 	auto &preloads = the<ObjMgr>();
 	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(player.career, player.gender).res_id);
-	requestFinery(preloads, {.wing = player.wing_id, .weapon = player.shining_weapon}, player.career);
+	preloadEquipment(preloads, {.wing = player.wing_id, .weapon = player.shining_weapon}, player.career);
 }
 
 // Removes an object and its mount at once, so that later messages about it are ignored.
-void takeAway(Obj &who)
+void removeAtOnce(Obj &who)
 {
 	who.removeSelf();
 	the<Scene>().objLeaveScene(who);
@@ -76,10 +76,10 @@ void takeAway(Obj &who)
 void SceneController::start()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12002>([this](const SCMD12002 &reply) { entered(reply); });
-	socket.on<SCMD12003>([this](const SCMD12003 &who) { joined(who.user); });
-	socket.on<SCMD12004>([this](const SCMD12004 &who) { left(who); });
-	socket.on<SCMD12026>([this](const SCMD12026 &which) { shown(which); });
+	socket.on<SCMD12002>([this](const SCMD12002 &reply) { onEnterSceneReply(reply); });
+	socket.on<SCMD12003>([this](const SCMD12003 &who) { onPlayerJoined(who.user); });
+	socket.on<SCMD12004>([this](const SCMD12004 &who) { onObjLeft(who); });
+	socket.on<SCMD12026>([this](const SCMD12026 &which) { onOthersHiddenOrShown(which); });
 	const auto goes = [this](const auto &to) { // moves players and monsters that aren't in the scene yet
 		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
 		if(const auto it = others.find(to.instance_id); it != others.end())
@@ -94,7 +94,7 @@ void SceneController::start()
 	socket.on<SCMD12019>([goes](const SCMD12019 &way) {
 		goes(SCMD12008{way.instance_id, way.jump_to_x, way.jump_to_y});
 	});
-	listenForOrders();
+	subscribeToSceneMessages();
 }
 
 // ---------------------------------------------------------------- requests of the player
@@ -112,7 +112,7 @@ void SceneController::enterScene(int64_t scene)
 	SCMD12002 reply{.scene = ObjId(scene)};
 	if(const SceneRow *row = the<SceneCfg>().get(scene))
 		reply.self = DATA_SCENE_SELF{int16_t(row->bornX), int16_t(row->bornY)};
-	the<Scheduler>().delayCall([this, reply] { entered(reply); }, ANSWERS_ITSELF_AFTER);
+	the<Scheduler>().delayCall([this, reply] { onEnterSceneReply(reply); }, ANSWERS_ITSELF_AFTER);
 }
 
 void SceneController::leaveDungeon()
@@ -126,11 +126,11 @@ void SceneController::leaveDungeon()
 		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();
-	darken();
+	darkenBattlefield();
 }
 
 // Called when the result screen has closed. Darkens the empty battlefield until the server lets the player leave.
-void SceneController::darken()
+void SceneController::darkenBattlefield()
 {
 	constexpr int AS_BEHIND_DIALOGS = 163;
 	const auto scene = the<GameMgr>().getGameScene();
@@ -185,7 +185,7 @@ void SceneController::setOtherRoleVisible(bool on)
 
 // ---------------------------------------------------------------- a new scene
 
-void SceneController::entered(const SCMD12002 &reply)
+void SceneController::onEnterSceneReply(const SCMD12002 &reply)
 {
 	const int64_t scene = reply.scene.value();
 	if(reply.ret != 0)
@@ -203,19 +203,19 @@ void SceneController::entered(const SCMD12002 &reply)
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon, true);
 	cclog("enter scene %d, total players %d total monster %d", scene, reply.roles.size(), reply.mons.size());
-	the<SceneFeatures>().letIn(row->sceneType);
+	the<SceneFeatures>().createBout(row->sceneType);
 	the<Game>().calcBattleControlledByRemoteFlag(scene);
-	readyHero();
+	prepareHero();
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, scene);
 	std::optional<Vec2> at;
 	if(reply.self)
 		at = {float(reply.self->x), float(reply.self->y)};
-	the<SceneEntry>().enterScene(scene, at, [this] { fill(); });
+	the<SceneEntry>().enterScene(scene, at, [this] { addPlayersAndMonsters(); });
 	for(auto &player : reply.roles)
 		requestFigure(player);
 }
 
-void SceneController::readyHero()
+void SceneController::prepareHero()
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)
@@ -232,13 +232,13 @@ void SceneController::readyHero()
 	hero->removeShadowEffect();
 }
 
-void SceneController::fill()
+void SceneController::addPlayersAndMonsters()
 {
 	filled = true;
 	if(MainRole *hero = the<Game>().getMainRole())
-		load_mount(*hero, heroMount());
+		load_mount(*hero, getHeroMountId());
 	for(auto &[id, player] : others)
-		appear(player);
+		addPlayer(player);
 	for(auto &record : std::exchange(monsters, {})) {
 		// The monster was revived while the scene was loading.
 		const bool isBack = the<Scene>().findObj(record.instance_id);
@@ -250,7 +250,7 @@ void SceneController::fill()
 	}
 }
 
-int SceneController::heroMount() const
+int SceneController::getHeroMountId() const
 {
 	const int type = the<Game>().getSceneType(), id = the<RoleController>().get_mount_id();
 	if(type == SceneType::stParkour && id == 0)
@@ -259,35 +259,35 @@ int SceneController::heroMount() const
 	return type == SceneType::stTown || type == SceneType::stParkour ? id : 0;
 }
 
-void SceneController::applyHpInfo(Obj &to)
+void SceneController::applyHpInfo(Obj &obj)
 {
-	const auto hp = get_hp_info(to.getInstID());
+	const auto hp = get_hp_info(obj.getInstID());
 	if(hp)
-		to.setHp(*hp);
-	const auto *role = dynamic_cast<const Role *>(&to);
+		obj.setHp(*hp);
+	const auto *role = dynamic_cast<const Role *>(&obj);
 	if(role && role->mMonTplt)
 		return; // a ghost is a dead player and can't die again
 	// Some fighters may be dead already when the player enters.
-	const bool lies = the<Game>().isBattleControlledByRemote() && to.attr.hpLim > 0 && to.attr.hp <= 0;
+	const bool lies = the<Game>().isBattleControlledByRemote() && obj.attr.hpLim > 0 && obj.attr.hp <= 0;
 	if(hp == 0 || lies)
-		to.forceDeath();
+		obj.forceDeath();
 }
 
 // ---------------------------------------------------------------- joining and leaving
 
-void SceneController::joined(const DATA_SCENE_USER &player)
+void SceneController::onPlayerJoined(const DATA_SCENE_USER &player)
 {
 	cclog("player %d entered.", player.player_id.value());
 	others[player.player_id] = player;
-	filled ? appear(player) : requestFigure(player);
+	filled ? addPlayer(player) : requestFigure(player);
 }
 
-void SceneController::appear(const DATA_SCENE_USER &player)
+void SceneController::addPlayer(const DATA_SCENE_USER &player)
 {
 	if(player.player_id == the<RoleController>().getRoleID())
 		return; // the server's list of all players may include the player himself
 	if(Obj *before = the<Scene>().findObj(player.player_id))
-		takeAway(*before);
+		removeAtOnce(*before);
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->standNow();
@@ -295,7 +295,7 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 	role->updateHpDisplay(); // the player's life bar may still show the value from the last map
 }
 
-void SceneController::left(const SCMD12004 &who)
+void SceneController::onObjLeft(const SCMD12004 &who)
 {
 	if(who.scene.value() != the<Game>().getSceneID())
 		return;
@@ -303,20 +303,20 @@ void SceneController::left(const SCMD12004 &who)
 	hps.erase(who.instance_id); // the player may come back with another value
 	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
 	if(Obj *obj = the<Scene>().findObj(who.instance_id))
-		takeAway(*obj);
+		removeAtOnce(*obj);
 }
 
-void SceneController::shown(const SCMD12026 &which)
+void SceneController::onOthersHiddenOrShown(const SCMD12026 &which)
 {
 	if(which.scene.value() != the<Game>().getSceneID())
 		return;
 	if(!which.hide_others) {
 		for(auto &player : which.roles)
-			joined(player);
+			onPlayerJoined(player);
 		return;
 	}
 	for(Obj *other : the<Scene>().findObjsByType(ObjType::eRole))
-		takeAway(*other);
+		removeAtOnce(*other);
 	others.clear();
 }
 
@@ -326,13 +326,13 @@ const DATA_SCENE_USER *SceneController::getOtherRoleInfo(ObjId player) const
 	return it == others.end() ? nullptr : &it->second;
 }
 
-void SceneController::wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id)
+void SceneController::setPlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id)
 {
 	if(const auto it = others.find(player); it != others.end())
-		it->second.*what = id;
+		it->second.*field = id;
 }
 
-void SceneController::renamed(ObjId player, const std::string &name)
+void SceneController::onPlayerRenamed(ObjId player, const std::string &name)
 {
 	if(const auto it = others.find(player); it != others.end())
 		it->second.name = name;

@@ -24,7 +24,7 @@ public:
 	void sendRequestNextDungeon(); // for battles that the server decides
 	void sendRequestNextArea();
 	void setOtherRoleVisible(bool on);
-	bool hidesOthers() const { return othersHidden; } // the player has hidden the other players in this scene
+	bool areOthersHidden() const { return othersHidden; } // the player has hidden the other players in this scene
 
 	// Create players and monsters from the server's data. The new objects don't join the scene yet. Null if the tables
 	// lack them.
@@ -32,28 +32,28 @@ public:
 	std::shared_ptr<Monster> createMon(const DATA_SCENE_MON &monster, const std::optional<DATA_MAP_AREA> &area = {},
 									   const std::optional<DATA_MON_INIT_CONFIG> &start = {});
 	void load_mount(Role &rider, int mountId); // gives the rider a mount; 0 only removes the old one
-	int heroMount() const; // id of the mount on which the hero enters this scene; 0 for none
+	int getHeroMountId() const; // id of the mount on which the hero enters this scene; 0 for none
 
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
 	// Updates another player's name, even if he isn't in the scene yet.
-	void renamed(ObjId player, const std::string &name);
+	void onPlayerRenamed(ObjId player, const std::string &name);
 	// Updates one field in the stored data of another player. Rankings show players by this data.
-	void wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id);
+	void setPlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id);
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
 	void setHpInfo(ObjId id, int64_t hp) { hps[id] = hp; }
-	void applyHpInfo(Obj &to); // sets the life from the server; call when the object joins the scene
+	void applyHpInfo(Obj &obj); // sets the life from the server; call when the object joins the scene
 
 private:
-	void entered(const SCMD12002 &reply);
-	void readyHero();
-	void fill();
-	void joined(const DATA_SCENE_USER &player);
-	void appear(const DATA_SCENE_USER &player);
-	void left(const SCMD12004 &who);
-	void shown(const SCMD12026 &others);
+	void onEnterSceneReply(const SCMD12002 &reply);
+	void prepareHero();
+	void addPlayersAndMonsters();
+	void onPlayerJoined(const DATA_SCENE_USER &player);
+	void addPlayer(const DATA_SCENE_USER &player);
+	void onObjLeft(const SCMD12004 &who);
+	void onOthersHiddenOrShown(const SCMD12026 &others);
 	void startCheckLeaveDungeonTimer();
-	void darken();
+	void darkenBattlefield();
 
 	std::map<ObjId, int64_t> hps;
 	std::map<ObjId, DATA_SCENE_USER> others;

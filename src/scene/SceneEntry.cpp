@@ -48,13 +48,13 @@ constexpr int LIGHTS = 5; // attack effects of one figure that may be visible at
 // Preloads the hero's mount. Otherwise the hero would stand on the ground for a moment.
 void requestMount(ObjMgr &preloads)
 {
-	if(const MountRow *mount = the<MountCfg>().getMountById(the<SceneController>().heroMount()))
+	if(const MountRow *mount = the<MountCfg>().getMountById(the<SceneController>().getHeroMountId()))
 		preloads.requestArmCache(mount->res_id, 1);
 }
 
 SceneFeature &mode()
 {
-	return the<SceneFeatures>().here();
+	return the<SceneFeatures>().getCurrentFeature();
 }
 
 void playMusic(const SceneRow &row)
@@ -74,11 +74,11 @@ bool SceneEntry::isInTown() const
 
 bool SceneEntry::isInFight() const
 {
-	const SceneRow *to = the<SceneCfg>().get((next ? *next : now).scene);
+	const SceneRow *to = the<SceneCfg>().get((next ? *next : current).scene);
 	return to && to->sceneType != SceneType::stTown;
 }
 
-SceneEntry::Call SceneEntry::whileHere(Call call) const
+SceneEntry::Call SceneEntry::whileInScene(Call call) const
 {
 	return [this, call = std::move(call), mine = entries] {
 		if(mine == entries)
@@ -88,7 +88,7 @@ SceneEntry::Call SceneEntry::whileHere(Call call) const
 
 // ---------------------------------------------------------------- leaving the old scene
 
-void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
+void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call onLoaded)
 {
 	const Monitored here("SceneEntry::enterScene");
 	const SceneRow *row = the<SceneCfg>().get(scene);
@@ -99,10 +99,10 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	cclog("enterScene %d", scene);
 	completed = false;
 	if(loading)
-		return wait({scene, at, std::move(loaded)});
+		return queueRequest({scene, position, std::move(onLoaded)});
 	entries++;
-	now = {scene, at, std::move(loaded)};
-	if(!the<SceneFeatures>().of(row->sceneType).laterMap()) {
+	current = {scene, position, std::move(onLoaded)};
+	if(!the<SceneFeatures>().getFeature(row->sceneType).isLaterMap()) {
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
 		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
@@ -120,21 +120,21 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	the<Game>().setSceneID(scene);
 	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // must be set before other characters join
 	loading = true;
-	the<ScreenLock>().showPreloadUI([this] { prepare(); });
+	the<ScreenLock>().showPreloadUI([this] { loadScene(); });
 }
 
-void SceneEntry::wait(Request request)
+void SceneEntry::queueRequest(Request request)
 {
-	if(request.scene == now.scene)
+	if(request.scene == current.scene)
 		return;
-	ccerr("Game.enterScene called in loading, sceneId new %d, old %d", request.scene, now.scene);
+	ccerr("Game.enterScene called in loading, sceneId new %d, old %d", request.scene, current.scene);
 	next = std::move(request);
 }
 
 void SceneEntry::leaveScene(int64_t to)
 {
 	the<Game>().resume(); // An unanswered question may have paused the game. It closes with the scene.
-	the<BattleCourse>().leave();
+	the<BattleCourse>().onSceneLeft();
 	the<StoryMgr>().leaveScene();
 	the<GuideManager>().leaveScene();
 	the<Scene>().clear();
@@ -151,7 +151,7 @@ void SceneEntry::leaveScene(int64_t to)
 
 // ---------------------------------------------------------------- loading the new scene
 
-void SceneEntry::prepare()
+void SceneEntry::loadScene()
 {
 	the<Frames>().freeUnusedPictures(); // drops the pictures of the old scene
 	auto &game = the<Game>();
@@ -163,19 +163,19 @@ void SceneEntry::prepare()
 			hero->brain->stop();
 			hero->dropWeapon(); // otherwise the hero would keep the stance for that weapon
 		}
-		the<SceneFeatures>().returnedToTown();
+		the<SceneFeatures>().onReturnedToTown();
 	}
-	callSafely([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(now.scene)->sceneId); });
-	if(hero && now.at)
-		hero->setPosition(*now.at);
+	callSafely([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(current.scene)->sceneId); });
+	if(hero && current.at)
+		hero->setPosition(*current.at);
 	if(hero)
 		hero->nameNode().setOffsetAndVisibility(0, true); // in town, names may have been moved to make room for others
-	the<MapView>().forgetLoop();
-	callSafely([&] { requestFigures(); });
-	the<ObjMgr>().startPreload([this] { preloaded(); });
+	the<MapView>().cancelPendingLoop();
+	callSafely([&] { preloadFigures(); });
+	the<ObjMgr>().startPreload([this] { onPreloaded(); });
 }
 
-void SceneEntry::requestFigures()
+void SceneEntry::preloadFigures()
 {
 	auto &preloads = the<ObjMgr>();
 	const MainRole *hero = the<Game>().getMainRole();
@@ -184,7 +184,7 @@ void SceneEntry::requestFigures()
 		preloads.requestArmCache(hero->mRes.mAttackLightID, LIGHTS);
 	}
 	if(hero) {
-		requestFinery(preloads, wornByHero(), the<RoleController>().get_career());
+		preloadEquipment(preloads, getHeroEquipment(), the<RoleController>().get_career());
 		requestMount(preloads);
 	}
 	for(int resId : {MonDeathEffectId, SuperBodyEffectID})
@@ -192,36 +192,36 @@ void SceneEntry::requestFigures()
 	if(hero)
 		for(int resId : hero->getSkillTargetEffectsResIdTbl())
 			preloads.requestMonTargetEffect(resId);
-	if(sceneKind(the<Game>().getSceneType()).readySign && mode().getsReady())
+	if(sceneKind(the<Game>().getSceneType()).readySign && mode().showsReadySign())
 		preloads.requestArmCache(ReadyFightEffectId);
 	if(const auto *general = the<GeneralController>().get_on_camp_general())
 		preloadAssistGeneral(the<Game>().getSceneType(), *general, preloads);
 	mode().preload(preloads);
 }
 
-void SceneEntry::preloaded()
+void SceneEntry::onPreloaded()
 {
 	callSafely([] {
 		the<MapLayer>().addSceneElement();
-		the<MapView>().addProps();
+		the<MapView>().addBoatProps();
 	});
 	loading = false;
 	if(next) {
 		auto request = *std::exchange(next, {});
 		return enterScene(request.scene, request.at, std::move(request.loaded));
 	}
-	callSafely(now.loaded);
-	the<MapView>().jump();
+	callSafely(current.loaded);
+	the<MapView>().jumpToHero();
 	auto &story = the<StoryMgr>();
-	story.setEnterScenePosition(now.at);
-	story.playStory(now.scene, {StoryMoment::beforeFight}, whileHere([this] {
-						const int64_t scene = now.scene;
+	story.setEnterScenePosition(current.at);
+	story.playStory(current.scene, {StoryMoment::beforeFight}, whileInScene([this] {
+						const int64_t scene = current.scene;
 						realEnterScene(scene);
 						the<Event>().Trigger(ON_ENTER_SCENE, scene);
-						mode().entered();
+						mode().onHeroEntered();
 					}));
 	// Moves the camera before the first frame is drawn, since it is still where the last scene ended.
-	the<MapView>().follow(0);
+	the<MapView>().update(0);
 }
 
 // ---------------------------------------------------------------- the hero enters
@@ -235,14 +235,14 @@ void SceneEntry::realEnterScene(int64_t scene)
 	MainRole *hero = the<Game>().getMainRole();
 	int loop = 0;
 	if(hero) {
-		strengthen(*hero, kind);
-		place(*hero, the<StoryMgr>().getEnterScenePosition().value_or(born));
+		resetHeroValues(*hero, kind);
+		placeHero(*hero, the<StoryMgr>().getEnterScenePosition().value_or(born));
 	}
 	the<MapLayer>().addSceneElementLate();
 	if(hero) {
 		loop = the<MapLayer>().mainRoleIn(*hero);
 		if(!kind.watches)
-			join(*hero);
+			addHero(*hero);
 	}
 	const bool town = the<Game>().isTown();
 	town ? enterTown() : enterBattle(loop);
@@ -250,26 +250,26 @@ void SceneEntry::realEnterScene(int64_t scene)
 		[] { the<Frames>().freeUnusedPictureFiles(); }); // drops pictures that were only shown during loading
 	completed = true;
 	if(town)
-		arriveInTown(std::exchange(firstTown, false));
+		onTownEntered(std::exchange(firstTown, false));
 }
 
 // Resets the hero's values, except between the maps of a barrier (campaign level).
-void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
+void SceneEntry::resetHeroValues(MainRole &hero, const SceneKind &kind)
 {
 	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier (campaign level)
-	if(hasValues && (!kind.fresh || mode().keepsValues()))
+	if(hasValues && (!kind.fresh || mode().keepsHeroValues()))
 		return;
 	hero.buffs.endAll();
-	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have given the hero another body
+	for(MainRole *body : {&hero, &hero.getOwnBody()}) { // a story may have given the hero another body
 		body->calcPlayerProp();
 		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
 	}
-	mode().strengthen(hero);
+	mode().adjustHeroValues(hero);
 	if(the<GameCfg>().sanity_mode() && the<Game>().getSceneType() == SceneType::stCopy)
 		hero.brain->start();
 }
 
-void SceneEntry::place(MainRole &hero, Vec2 at)
+void SceneEntry::placeHero(MainRole &hero, Vec2 at)
 {
 	hero.turnRight();
 	hero.setPosition(at);
@@ -285,10 +285,10 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.invulnerable.clear();
 }
 
-void SceneEntry::join(MainRole &hero)
+void SceneEntry::addHero(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
-		dress(hero, wornByHero());
+		dress(hero, getHeroEquipment());
 	if(Mount *mount = hero.riding.mount(); mount && !mount->scene()) {
 		mount->setShaking(false);
 		mount->setPosition(hero.position());
@@ -300,9 +300,9 @@ void SceneEntry::join(MainRole &hero)
 		the<SceneController>().applyHpInfo(hero); // the hero may have lost life before he entered
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
-		hero.ownBody().clearSacredWeapon();
-	else if(weapons == SceneKind::filled && !mode().keepsValues())
-		hero.ownBody().initSacredWeapon();
+		hero.getOwnBody().clearSacredWeapon();
+	else if(weapons == SceneKind::filled && !mode().keepsHeroValues())
+		hero.getOwnBody().initSacredWeapon();
 }
 
 void SceneEntry::enterTown()
@@ -313,20 +313,20 @@ void SceneEntry::enterTown()
 
 void SceneEntry::enterBattle(int loop)
 {
-	const int64_t scene = now.scene;
-	the<Huds>().battleMode(scene, mode().timeLimit());
-	the<BattleCourse>().begin();
+	const int64_t scene = current.scene;
+	the<Huds>().battleMode(scene, mode().getTimeLimit());
+	the<BattleCourse>().resetForBattle();
 	const auto fight = [loop] {
 		the<BattleCourse>().startFight(loop);
 		the<ScreenLock>().unlockScreen();
 		for(auto timer : {TimerType::eDungeon, TimerType::eTower})
 			the<HudTimers>().startTimer(timer);
 	};
-	if(!sceneKind(the<Game>().getSceneType()).signAtOnce || !mode().getsReady())
+	if(!sceneKind(the<Game>().getSceneType()).signAtOnce || !mode().showsReadySign())
 		fight();
 	else {
 		the<ScreenLock>().lockScreen();
-		showReadyFight(whileHere([fight] {
+		showReadyFight(whileInScene([fight] {
 			fight();
 			the<GuideManager>().beginFight();
 		}));

@@ -18,14 +18,14 @@ public:
 	// Without a position, the hero starts where the scene's table says. The callback adds players and monsters before
 	// the story of the scene begins. While a scene is loading, another one has to wait, and only the latest request is
 	// kept.
-	void enterScene(int64_t scene, std::optional<Vec2> at, Call loaded);
+	void enterScene(int64_t scene, std::optional<Vec2> position, Call onLoaded);
 	bool isEnterSceneCompleted() const { return completed; }
 	bool isInTown() const;
 	// Whether the player is in a fight or on the way to one. Already true while the old screens close, since closing a
 	// screen may open another.
 	bool isInFight() const;
 	// Wraps a callback, so that it does nothing once the player has left for another scene.
-	Call whileHere(Call call) const;
+	Call whileInScene(Call call) const;
 
 private:
 	struct Request {
@@ -34,19 +34,19 @@ private:
 		Call loaded;
 	};
 
-	void wait(Request next);
+	void queueRequest(Request next);
 	void leaveScene(int64_t next);
-	void prepare();
-	void requestFigures();
-	void preloaded();
+	void loadScene();
+	void preloadFigures();
+	void onPreloaded();
 	void realEnterScene(int64_t scene);
-	void strengthen(MainRole &hero, const SceneKind &kind);
-	void place(MainRole &hero, Vec2 at);
-	void join(MainRole &hero);
+	void resetHeroValues(MainRole &hero, const SceneKind &kind);
+	void placeHero(MainRole &hero, Vec2 at);
+	void addHero(MainRole &hero);
 	void enterBattle(int loop);
 	void enterTown();
 
-	Request now;
+	Request current;
 	std::optional<Request> next; // the scene that was requested while the current one loads
 	int entries = 0;
 	bool loading = false, completed = true, firstTown = true;

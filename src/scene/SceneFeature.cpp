@@ -6,12 +6,12 @@
 #include "scene/Victory.h"
 #include <utility>
 
-Victory SceneFeature::victory()
+Victory SceneFeature::getVictoryRewards()
 {
 	return {};
 }
 
-void SceneFeature::goOn()
+void SceneFeature::leaveAfterResult()
 {
 	the<DungeonController>().leaveDungeon();
 }
@@ -19,35 +19,35 @@ void SceneFeature::goOn()
 SceneFeatures::SceneFeatures() = default;
 SceneFeatures::~SceneFeatures() = default;
 
-void SceneFeatures::enter(Kinds kinds, SceneFeature &feature)
+void SceneFeatures::registerMode(Kinds kinds, SceneFeature &feature)
 {
 	for(auto kind : kinds)
 		features[kind] = &feature;
 }
 
-void SceneFeatures::enter(Kinds kinds, MakeBout make)
+void SceneFeatures::registerMode(Kinds kinds, MakeBout make)
 {
 	for(auto kind : kinds)
 		makers[kind] = make;
 }
 
-SceneFeature &SceneFeatures::of(int sceneType)
+SceneFeature &SceneFeatures::getFeature(int sceneType)
 {
 	if(bout && boutType == sceneType)
 		return *bout;
 	const auto it = features.find(sceneType);
-	return it == features.end() ? common : *it->second;
+	return it == features.end() ? defaultFeature : *it->second;
 }
 
-SceneFeature &SceneFeatures::here()
+SceneFeature &SceneFeatures::getCurrentFeature()
 {
-	return of(the<Game>().getSceneType());
+	return getFeature(the<Game>().getSceneType());
 }
 
 // Destroys the last fight before it creates the next, so that nothing of the old one can affect the new one.
-void SceneFeatures::letIn(int sceneType)
+void SceneFeatures::createBout(int sceneType)
 {
-	isBack = boutType == sceneType;
+	isSameFightAgain = boutType == sceneType;
 	if(std::exchange(bout, nullptr))
 		boutType = 0;
 	visited.insert(sceneType);
@@ -59,12 +59,12 @@ void SceneFeatures::letIn(int sceneType)
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
 }
 
-void SceneFeatures::onReturn(int place, Kinds from, std::function<void()> reopen)
+void SceneFeatures::reopenOnReturn(int place, Kinds fromKinds, std::function<void()> reopen)
 {
-	returns[place] = {std::move(reopen), {from.begin(), from.end()}};
+	returns[place] = {std::move(reopen), {fromKinds.begin(), fromKinds.end()}};
 }
 
-void SceneFeatures::returnedToTown()
+void SceneFeatures::onReturnedToTown()
 {
 	const auto from = std::exchange(visited, {});
 	const auto comesFrom = [&](int kind) { return from.contains(kind); };

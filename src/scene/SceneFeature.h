@@ -18,41 +18,41 @@ struct Victory;
 // that a new mode changes neither Game nor a HUD. It is implemented by the mode's controller, which exists all the
 // time, or by a Bout, which is created for each fight:
 //
-//	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
+//	the<SceneFeatures>().registerMode({SceneType::stCopy}, *this);
 //	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted); // the server's answer to a challenge
-//	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
+//	the<SceneFeatures>().reopenOnReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 class SceneFeature {
 public:
 	virtual ~SceneFeature() = default;
 
-	virtual void entered() {}
+	virtual void onHeroEntered() {}
 	// Called when the hero enters, after his values were reset: the mode can change them.
-	virtual void strengthen(MainRole & /*hero*/) {}
+	virtual void adjustHeroValues(MainRole & /*hero*/) {}
 	virtual void preload(ObjMgr & /*preloads*/) {} // preloads the attack effects of opponents and teammates
-	virtual void addPanels(Hud & /*hud*/) {}
-	virtual void waveCame() {}
-	virtual void inNextArea() {}
-	virtual ObjId leader() { return {}; } // the player who receives what is picked up for the whole team
-	virtual TimeLimit timeLimit() { return {}; } // time limit for winning, counted from the start of the fight
+	virtual void addHudPanels(Hud & /*hud*/) {}
+	virtual void onWaveStarted() {}
+	virtual void onNextAreaEntered() {}
+	virtual ObjId getTeamLeader() { return {}; } // the player who receives what is picked up for the whole team
+	virtual TimeLimit getTimeLimit() { return {}; } // time limit for winning, counted from the start of the fight
 	// Whether this map follows another one of the same barrier (campaign level). Then followers, values and time limit
 	// are kept.
-	virtual bool laterMap() { return false; }
-	virtual bool keepsValues() { return laterMap(); } // the hero keeps his values from the previous map
-	virtual bool getsReady() { return true; } // shows a sign before the fight, if the SceneKind has one
+	virtual bool isLaterMap() { return false; }
+	virtual bool keepsHeroValues() { return isLaterMap(); } // the hero keeps his values from the previous map
+	virtual bool showsReadySign() { return true; } // shows a sign before the fight, if the SceneKind has one
 	virtual bool isLastMap() { return false; } // clearing this map wins the battle, since no other map follows
 	// This client decides the battle in spite of SceneKind::serverDecides, for duels against robots.
-	virtual bool decidesHere() { return false; }
-	virtual void won() {}
-	virtual void heroDied() {} // called before the usual defeat, which doesn't follow if SceneKind::ownDefeat is set
+	virtual bool isDecidedByClient() { return false; }
+	virtual void onLastAreaCleared() {}
+	virtual void onHeroDied() {} // called before the usual defeat, which doesn't follow if SceneKind::ownDefeat is set
 	// Returns true if the mode asks the player itself. Otherwise the usual question appears.
 	virtual bool askToLeave() { return false; }
 
 	// For the common result screens. DungeonResultUI::showDlg opens the one for victories, BattleCourse::showDefeat the
 	// one for defeats.
-	virtual Victory victory(); // the rewards of the fight
-	virtual void victorySeen() {} // the player has seen the result, so the mode may report it to the server
-	virtual void goOn(); // called when the player closes the result; usually returns to town
-	virtual bool advises() { return true; } // whether the defeat screen suggests ways to become stronger
+	virtual Victory getVictoryRewards(); // the rewards of the fight
+	virtual void onVictorySeen() {} // the player has seen the result, so the mode may report it to the server
+	virtual void leaveAfterResult(); // called when the player closes the result; usually returns to town
+	virtual bool showsAdvice() { return true; } // whether the defeat screen suggests ways to become stronger
 };
 
 // Modes that reopen their screen when the player returns from a battle, in this order.
@@ -86,32 +86,33 @@ public:
 	using Kinds = std::initializer_list<SceneType::Value>;
 	using MakeBout = std::function<std::shared_ptr<SceneFeature>()>; // returns null if the mode has no fight waiting
 
-	void enter(Kinds kinds, SceneFeature &feature);
-	void enter(Kinds kinds, MakeBout make);
+	void registerMode(Kinds kinds, SceneFeature &feature);
+	void registerMode(Kinds kinds, MakeBout make);
 	// Creates a `Fight` for each challenge that the server has accepted, and clears `accepted`. A player who reconnects
 	// gets a new `Fight` for the same challenge.
 	template <class Fight, class Accepted, class... More>
-	void enter(Kinds kinds, std::optional<Accepted> &accepted, More &...more)
+	void registerMode(Kinds kinds, std::optional<Accepted> &accepted, More &...more)
 	{
-		enter(kinds, [&, last = std::optional<Accepted>()]() mutable -> std::shared_ptr<SceneFeature> {
-			if(accepted || !isBack)
+		registerMode(kinds, [&, last = std::optional<Accepted>()]() mutable -> std::shared_ptr<SceneFeature> {
+			if(accepted || !isSameFightAgain)
 				last = std::exchange(accepted, std::nullopt);
 			return last ? std::make_shared<Fight>(*last, more...) : nullptr;
 		});
 	}
-	SceneFeature &of(int sceneType); // the mode for this type of scene; without any effect if none is registered
-	SceneFeature &here();
+	SceneFeature &
+	getFeature(int sceneType); // the mode for this type of scene; without any effect if none is registered
+	SceneFeature &getCurrentFeature();
 	// The current fight if it is a `T`, else null. For messages that only concern such a fight.
-	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
+	template <class T> T *getCurrentBout() const { return dynamic_cast<T *>(bout.get()); }
 	// Keeps the fight alive, for screens that may exist longer.
-	template <class T> std::shared_ptr<T> held() const { return std::dynamic_pointer_cast<T>(bout); }
-	void letIn(int sceneType); // call when the server lets the player into such a scene; creates the fight
+	template <class T> std::shared_ptr<T> getSharedBout() const { return std::dynamic_pointer_cast<T>(bout); }
+	void createBout(int sceneType); // call when the server lets the player into such a scene; creates the fight
 
 	// Registers a callback for the player's return to town. With a list of kinds, it is only called if he was in such a
 	// scene since his last visit to a town.
-	void onReturn(int place, std::function<void()> reopen) { onReturn(place, {}, std::move(reopen)); }
-	void onReturn(int place, Kinds from, std::function<void()> reopen);
-	void returnedToTown();
+	void reopenOnReturn(int place, std::function<void()> reopen) { reopenOnReturn(place, {}, std::move(reopen)); }
+	void reopenOnReturn(int place, Kinds fromKinds, std::function<void()> reopen);
+	void onReturnedToTown();
 
 private:
 	struct Return {
@@ -125,7 +126,7 @@ private:
 	std::shared_ptr<SceneFeature> bout;
 	// Scene type of the last fight; kept after a lost connection, since the player may be let in again.
 	int boutType = 0;
-	bool isBack = false; // the player was let into the same kind of fight again
+	bool isSameFightAgain = false; // the player was let into the same kind of fight again
 	Subscription cut;
-	SceneFeature common;
+	SceneFeature defaultFeature;
 };

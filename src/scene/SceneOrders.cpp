@@ -51,7 +51,7 @@ double secondsOf(int told)
 }
 
 // A monster that walks or strikes on the server has already entered the fight there.
-void hasCome(Obj &obj)
+void endWaiting(Obj &obj)
 {
 	if(auto *monster = dynamic_cast<Monster *>(&obj))
 		monster->entrance.waits = false;
@@ -61,7 +61,7 @@ void hasCome(Obj &obj)
 
 void walk(Obj &obj, const SCMD12001 &way)
 {
-	hasCome(obj);
+	endWaiting(obj);
 	startRemoteWalk(obj, {float(way.x), float(way.y)}, {float(way.speed_x), float(way.speed_y)});
 }
 
@@ -70,9 +70,9 @@ void strike(Obj &obj, const SCMD12009 &skill)
 	const bool crowded = sceneKind(the<Game>().getSceneType()).crowded;
 	if(crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
 		return cclog("skip sacred_skill");
-	if(crowded && the<SceneController>().hidesOthers() && obj.getType() == ObjType::eRole)
+	if(crowded && the<SceneController>().areOthersHidden() && obj.getType() == ObjType::eRole)
 		return; // only the players are hidden, so the boss's skills are displayed
-	hasCome(obj);
+	endWaiting(obj);
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }
 
@@ -87,7 +87,7 @@ void tellIfWalksOn(Obj &hero)
 		});
 }
 
-void live(const SCMD12012 &life)
+void updateLife(const SCMD12012 &life)
 {
 	the<SceneController>().setHpInfo(life.instance_id, life.hp);
 	Obj *obj = the<Scene>().findObj(life.instance_id);
@@ -146,7 +146,7 @@ void jumpIn(Obj &obj, const SCMD12019 &way)
 		monster->jumpIn({{float(way.x), float(way.y)}, {float(way.jump_to_x), float(way.jump_to_y)}});
 }
 
-void change(Obj &obj, const SCMD12023 &value)
+void updateAttribute(Obj &obj, const SCMD12023 &value)
 {
 	if(value.ba_type == BattleAttribute::total_attack)
 		obj.attr.total_attack = value.value;
@@ -164,9 +164,9 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 	auto *item = dynamic_cast<DropItem *>(&obj);
 	if(!item || item->getCollected())
 		return;
-	item->beTaken();
-	auto &mode = the<SceneFeatures>().here();
-	const ObjId leader = mode.leader();
+	item->onTaken();
+	auto &mode = the<SceneFeatures>().getCurrentFeature();
+	const ObjId leader = mode.getTeamLeader();
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id ? who.player_id : leader));
 	if(!role)
 		return;
@@ -205,7 +205,7 @@ void summon(const SCMD12015 &who)
 // The monster returns once its dead body has left the scene.
 void revive(const SCMD12027 &who)
 {
-	the<Scheduler>().delayCall(the<SceneEntry>().whileHere([who] {
+	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene([who] {
 		if(the<Scene>().findObj(who.mon.instance_id))
 			return revive(who);
 		const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config);
@@ -232,7 +232,7 @@ struct Riders : LookChanges {};
 void changeMount(const SCMD16007 &rider)
 {
 	the<MountController>().query_info();
-	the<Riders>().changedAtOnce(rider.player_id, rider.mount_id);
+	the<Riders>().applyAtOnce(rider.player_id, rider.mount_id);
 }
 
 // ---------------------------------------------------------------- message handlers
@@ -258,7 +258,7 @@ template <class M> void onHere(void (*what)(const M &))
 }
 }
 
-void listenForOrders()
+void subscribeToSceneMessages()
 {
 	onObj<SCMD12001>(walk);
 	onObj<SCMD12008>([](Obj &obj, const SCMD12008 &at) { stopRemoteWalk(obj, {float(at.x), float(at.y)}); });
@@ -267,14 +267,14 @@ void listenForOrders()
 	onObj<SCMD12017>(flyUp);
 	onObj<SCMD12018>(push);
 	onObj<SCMD12019>(jumpIn);
-	onObj<SCMD12023>(change);
+	onObj<SCMD12023>(updateAttribute);
 	onObj<SCMD12025>(pickUp);
 	onHere(add);
 	onHere(summon);
 	onHere(revive);
 	onHere(drop);
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12012>(live);
+	socket.on<SCMD12012>(updateLife);
 	the<Riders>().start(&DATA_SCENE_USER::mount_id, [](Role &who, int mount) {
 		if(the<Game>().isTown()) // if the player was called into a fight meanwhile, his mount stays behind
 			the<SceneController>().load_mount(who, mount);
@@ -282,7 +282,7 @@ void listenForOrders()
 	socket.on<SCMD16007>(changeMount);
 	socket.on<SCMD12016>([](const SCMD12016 &area) {
 		if(isHere(area.scene_id))
-			the<BattleCourse>().toldToGoOn();
+			the<BattleCourse>().onAreaClearedByServer();
 	});
 	socket.on<SCMD12020>([](const SCMD12020 &tapped) {
 		const Obj *obj = the<Scene>().findObj(tapped.player_id);

@@ -21,7 +21,7 @@ ShowStage::~ShowStage()
 	scene.clear();
 }
 
-Role &ShowStage::enter(int career, int gender, Vec2 home, bool looksLeft)
+Role &ShowStage::addCharacter(int career, int gender, Vec2 home, bool looksLeft)
 {
 	const RoleTpltRow &look = the<RoleTpltCfg>().getByCareerGender(career, gender);
 	const auto role = std::make_shared<Role>(look.res_id);
@@ -30,31 +30,31 @@ Role &ShowStage::enter(int career, int gender, Vec2 home, bool looksLeft)
 	role->ownIdleMovement = "fightIdle";
 	role->setPosition(home);
 	people.push_back({role, home, looksLeft});
-	people.back().turn();
+	people.back().faceInitialDirection();
 	scene.objJoinScene(role);
 	role->loadAnimate();
 	role->standNow();
 	return *role;
 }
 
-void ShowStage::leave(Role &who)
+void ShowStage::removeCharacter(Role &character)
 {
-	std::erase_if(people, [&](auto &it) { return it.role.get() == &who; });
-	scene.objLeaveScene(who);
+	std::erase_if(people, [&](auto &it) { return it.role.get() == &character; });
+	scene.objLeaveScene(character);
 }
 
-void ShowStage::perform(Role &who, const SkillMoveLevelRow &move)
+void ShowStage::perform(Role &character, const SkillMoveLevelRow &move)
 {
 	for(auto &it : people)
-		if(it.role.get() == &who) {
-			who.clearState();
-			who.setPosition(it.home);
-			it.turn();
-			who.demoSkillMove(move);
+		if(it.role.get() == &character) {
+			character.clearState();
+			character.setPosition(it.home);
+			it.faceInitialDirection();
+			character.demoSkillMove(move);
 		}
 }
 
-void ShowStage::Person::turn() const
+void ShowStage::Person::faceInitialDirection() const
 {
 	if(looksLeft)
 		role->turnLeft();
@@ -73,6 +73,6 @@ void ShowStage::step(double dt)
 		if((it.role->position() - it.home).length() > AWAY)
 			it.role->walkTo(it.home);
 		else
-			it.turn();
+			it.faceInitialDirection();
 	}
 }

@@ -12,9 +12,9 @@ public:
 	explicit ShowStage(float halfWidth);
 	~ShowStage() override;
 
-	Role &enter(int career, int gender, Vec2 home, bool looksLeft = false);
-	void leave(Role &who);
-	void perform(Role &who, const SkillMoveLevelRow &move); // the character first returns to his place
+	Role &addCharacter(int career, int gender, Vec2 home, bool looksLeft = false);
+	void removeCharacter(Role &character);
+	void perform(Role &character, const SkillMoveLevelRow &move); // the character first returns to his place
 
 private:
 	struct Person {
@@ -22,7 +22,7 @@ private:
 		Vec2 home;
 		bool looksLeft;
 		double restedFor = 0; // seconds since the last skill or walk has ended
-		void turn() const;
+		void faceInitialDirection() const;
 	};
 	void step(double dt);
 

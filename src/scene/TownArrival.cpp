@@ -21,7 +21,7 @@ void greet()
 }
 }
 
-void arriveInTown(bool firstTime)
+void onTownEntered(bool firstTime)
 {
 	if(!firstTime)
 		the<Turns>().removeEntries(Turns::greeting); // obsolete once the player has left the town

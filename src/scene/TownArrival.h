@@ -1,4 +1,4 @@
 #pragma once
 
 // Starts what is due when the hero arrives in a town: guides, news, and the path to his task.
-void arriveInTown(bool firstTime);
+void onTownEntered(bool firstTime);

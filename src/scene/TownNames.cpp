@@ -35,7 +35,7 @@ Rect placeOf(Obj &obj)
 }
 }
 
-void partNames(const Scene &scene)
+void separateNames(const Scene &scene)
 {
 	auto people = scene.getObjs();
 	std::erase_if(people, [](Obj *it) { return !it->visible() || it->getName().empty(); });

@@ -79,7 +79,7 @@ TEST_F(PlaceTest, SmallOffsetOfARemoteFighterIsCorrectedWhileWalking)
 
 TEST_F(PlaceTest, DashBeforeTheNextAreaDoesNotJumpIntoIt)
 {
-	scene.authority = std::make_shared<Mirrored>();
+	scene.authority = std::make_shared<RemoteAuthority>();
 	scene.areas.current = Rect{1500, 0, 1000, 600};
 	const SkillMoveLevelRow &dash = skill({{.actType = aSelfMove, .actValue1 = "200", .actValue2 = "0.2"}});
 	hero.launchSkillMove(dash);
@@ -207,10 +207,10 @@ TEST_F(PlaceTest, WalkContinuesWhenTheEdgeOfTheAreaOpens)
 
 TEST_F(PlaceTest, TeammateCanWalkOutsideTheVisiblePart)
 {
-	scene.authority = std::make_shared<Mirrored>();
+	scene.authority = std::make_shared<RemoteAuthority>();
 	scene.areas.current = Rect{0, 0, 3000, 600};
 	scene.areas.hold = Areas::Hold::afterLoop;
-	scene.sight = {1500, 0, 1136, 640};
+	scene.visibleRect = {1500, 0, 1136, 640};
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
 	EXPECT_NEAR(hero.position().x, 600, 1);

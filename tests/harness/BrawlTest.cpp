@@ -16,8 +16,8 @@ TEST_F(BrawlTest, PauseStopsTheFightUntilItIsResumed)
 	const auto hear = the<Scene>().events.connect([&](const BattleEvent &) { blows++; });
 	the<Game>().layer(LayerOrder::eObjLayer)->parent()->setPosition(-300, 0);
 	tick(15);
-	// `sight` is the part of the scene that the camera shows.
-	EXPECT_FLOAT_EQ(the<Scene>().sight.x * the<GameMgr>().getSceneScaleFactor(), 300);
+	// `visibleRect` is the part of the scene that the camera shows.
+	EXPECT_FLOAT_EQ(the<Scene>().visibleRect.x * the<GameMgr>().getSceneScaleFactor(), 300);
 	EXPECT_GT(blows, 30);
 	the<Game>().pause();
 	const int before = blows;

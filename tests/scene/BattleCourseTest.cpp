@@ -102,7 +102,7 @@ TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 	enterBarrier(LAST_OF_ONE);
 	bool followed = false;
 	course.victory([&] { followed = true; });
-	course.goHome();
+	course.returnToTown();
 	course.nextDungeon(); // as a portal does
 	tick(5);
 	EXPECT_FALSE(followed);
@@ -117,7 +117,7 @@ TEST_F(BattleCourseTest, LeavingWhenTheFloorIsClearedIsNotReportedAsVictory)
 	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	course.readyToNextArea();
-	course.goHome();
+	course.returnToTown();
 	tick(5);
 	EXPECT_EQ(server().count<CCMD12544>(), 0);
 }
@@ -178,7 +178,7 @@ TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
 	course.alreadyFailed();
 	course.killMonster();
 	EXPECT_FALSE(course.getIsReadyToNextArea());
-	course.begin();
+	course.resetForBattle();
 	course.killMonster();
 	EXPECT_TRUE(course.getIsReadyToNextArea());
 	tick();
@@ -299,7 +299,7 @@ TEST_F(BattleCourseTest, GeneralRejoinsTheFightAfterARunningStretch)
 	hero().brain->start();
 	FightingUI::setAutofightMarkVisible(true);
 	const int loop = the<MapLayer>().goNextArea();
-	the<MapView>().awaitLoop(loop);
+	the<MapView>().prepareLoop(loop);
 	hero().setPosition(the<MapLayer>().getLoopStartPoint(loop).value());
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }, 30));
 	EXPECT_FALSE(seen("sprAutofight"));
@@ -318,7 +318,7 @@ TEST_F(BattleCourseTest, DungeonPortalWorksWhenTheHeroTransformsInside)
 	ASSERT_TRUE(wait([&] { return the<ScreenLock>().isLocked(); }));
 	hero().changeBody(BOSS, 60);
 	EXPECT_TRUE(wait([&] { return course.isPendingNextDungeon(); }, 5));
-	EXPECT_FALSE(the<ScreenLock>().isLocked() || hero().mIgnoreJs || hero().ownBody().mIgnoreJs);
+	EXPECT_FALSE(the<ScreenLock>().isLocked() || hero().mIgnoreJs || hero().getOwnBody().mIgnoreJs);
 }
 
 // As after a lost connection, the player is back in town without having left the barrier.

@@ -18,10 +18,10 @@ constexpr int64_t HOME = 40010001, BARRIER = 41000201, SPARRING = 5000013;
 struct TestBout : Bout {
 	explicit TestBout(std::string &diary) : diary(diary) {}
 	~TestBout() override { diary += "over "; }
-	void entered() override
+	void onHeroEntered() override
 	{
 		diary += "entered ";
-		awaitOthers([this] { showSign([this] { diary += "begun "; }); });
+		waitForOtherPlayers([this] { showStartSign([this] { diary += "begun "; }); });
 	}
 	void giveUp() override { diary += "given up "; }
 	std::string &diary;
@@ -32,7 +32,7 @@ protected:
 	BoutTest()
 	{
 		enterGame();
-		the<SceneFeatures>().enter({SceneType::stQiecuo}, [this] { return std::make_shared<TestBout>(diary); });
+		the<SceneFeatures>().registerMode({SceneType::stQiecuo}, [this] { return std::make_shared<TestBout>(diary); });
 	}
 	void enter(int64_t scene)
 	{
@@ -46,7 +46,7 @@ protected:
 		enter(SPARRING);
 		EXPECT_TRUE(wait([this] { return diary.ends_with("begun "); }));
 		diary.clear();
-		return *the<SceneFeatures>().current<TestBout>();
+		return *the<SceneFeatures>().getCurrentBout<TestBout>();
 	}
 	MainRole &hero() { return *the<Scene>().hero(); }
 	std::string diary;
@@ -74,7 +74,7 @@ TEST_F(BoutTest, FightThatEndsDuringTheStartSignNeverBegins)
 TEST_F(BoutTest, ScreenReopensOnlyAfterItsOwnKindOfFight)
 {
 	int returns = 0;
-	the<SceneFeatures>().onReturn(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
 	for(auto [scene, expected] : {std::pair{BARRIER, 0}, {SPARRING, 1}, {BARRIER, 1}}) {
 		enter(scene);
 		enter(HOME);
@@ -95,8 +95,8 @@ TEST_F(BoutTest, DecidedFightStopsEverybodyAndLetsThePlayerLeave)
 	tick(0.5);
 	bout.askToLeave();
 	EXPECT_TRUE(isAlertActive());
-	EXPECT_TRUE(bout.settle());
-	EXPECT_FALSE(bout.settle());
+	EXPECT_TRUE(bout.stopFight());
+	EXPECT_FALSE(bout.stopFight());
 	tick(0.5);
 	EXPECT_FALSE(isAlertActive() || beast->brain->isActive() || hero().isAIActive());
 	bout.askToLeave();

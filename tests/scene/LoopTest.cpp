@@ -137,7 +137,7 @@ TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 	int told = 0;
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = [&](const std::string &line) { told += line.find("SceneObj remove") != line.npos; };
-	const auto prop = SceneObj::createByMonster(2);
+	const auto prop = SceneObj::createForLoop(2);
 	prop->initSceneConfig(600, {});
 	the<Scene>().objJoinScene(prop);
 	prop->floatFly({.riseSeconds = 0.5, .height = 200, .affectsDead = true});

@@ -103,7 +103,7 @@ TEST_F(MapTest, ObstaclesConfineEverybodyUntilDestroyed)
 	Obj *bandit = monsters()[2];
 	EXPECT_EQ(bandit->subArea, (Rect{420, 20, 360, 130}));
 	hero->setPosition(390, 100);
-	EXPECT_TRUE(game.areas.keepIn(*hero));
+	EXPECT_TRUE(game.areas.keepInside(*hero));
 	EXPECT_LE(hero->position().x, 380);
 	Obj *barrier = monsters()[0]; // an attack can't push the obstacle away
 	barrier->beatBack(*hero, {300, 0}, 0.1);
@@ -152,7 +152,7 @@ TEST_F(MapTest, MissingMapFileOrAreasDoNotStopTheGame)
 	EXPECT_FALSE(map.changeTiledMap(99));
 	EXPECT_EQ(map.mainRoleIn(*hero), 0);
 	hero->setPosition(500, 100);
-	EXPECT_FALSE(game.areas.keepIn(*hero));
+	EXPECT_FALSE(game.areas.keepInside(*hero));
 }
 
 // The alert before a boss has the form "picture,music,sound".
@@ -184,14 +184,14 @@ TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 		Areas areas;
 		areas.read(*tiles);
 		ASSERT_FALSE(areas.all().empty());
-		EXPECT_TRUE(areas.at({float(scene.bornX), float(scene.bornY)}));
+		EXPECT_TRUE(areas.findAt({float(scene.bornX), float(scene.bornY)}));
 		for(size_t i = 1; i < areas.all().size(); i++)
 			EXPECT_EQ(areas.all()[i].bounds.x, areas.all()[i - 1].bounds.right());
 		const auto each = [&](const char *name, auto known) {
 			if(const auto *group = tiles->findGroup(name))
 				for(auto &object : group->objects) {
 					EXPECT_TRUE(known(object, std::atoi(object.name.c_str()))) << name << " " << object.name;
-					EXPECT_TRUE(areas.at(object.at)) << name << " " << object.name;
+					EXPECT_TRUE(areas.findAt(object.at)) << name << " " << object.name;
 				}
 		};
 		each("monster", [](auto &, int who) { return the<MonsterCfg>().get(who) != nullptr; });

@@ -38,7 +38,7 @@ TEST(PassInTurnTest, NoGapOpensBetweenTheTwoCopiesOverTime)
 		it->setSize({1500, 640});
 	other.setPosition(1500, 0);
 	for(int frame = 0; frame < 20000; frame++)
-		passInTurn(one, other, nullptr, 15 * 0.0171f, 0);
+		scrollInTurn(one, other, nullptr, 15 * 0.0171f, 0);
 	EXPECT_EQ(std::abs(one.position().x - other.position().x), 1500);
 }
 
@@ -54,7 +54,7 @@ TEST(PassInTurnTest, TheTwoCopiesFillTheScreenHoweverLongTheRun)
 	float least = WIDTH;
 	for(int frame = 0; frame < 30000; frame++) {
 		ahead.setX(ahead.position().x - STEP);
-		passInTurn(one, other, &ahead, STEP, EDGE);
+		scrollInTurn(one, other, &ahead, STEP, EDGE);
 		least = std::min(least, std::max(one.position().x, other.position().x) + WIDTH - EDGE - SCREEN);
 	}
 	EXPECT_GE(least, 0);
@@ -73,11 +73,11 @@ protected:
 	}
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	static const Rect &area() { return *the<Scene>().areas.current; }
-	static const Rect &sight() { return the<Scene>().sight; }
+	static const Rect &sight() { return the<Scene>().visibleRect; }
 	void lookAt(float x)
 	{
 		hero().setPosition(x, area().y + 50);
-		the<MapView>().jump();
+		the<MapView>().jumpToHero();
 		tick();
 	}
 };
@@ -105,11 +105,11 @@ TEST_F(UltrawideTest, TheSkyReachesAsFarAsTheWindow)
 {
 	for(const float x : {100.f, the<MapLayer>().getTileMapSize().width - 100}) {
 		the<Game>().getMainRole()->setPosition(x, 100);
-		the<MapView>().jump();
+		the<MapView>().jumpToHero();
 		tick();
 		const float begins = the<Game>().layer(LayerOrder::eBackgroundLayer + 1)->position().x;
-		EXPECT_LE(begins, the<Scene>().sight.x + 0.5f);
-		EXPECT_GE(begins + the<MapLayer>().scenery.getBgSize(1).width, the<Scene>().sight.right() - 0.5f);
+		EXPECT_LE(begins, the<Scene>().visibleRect.x + 0.5f);
+		EXPECT_GE(begins + the<MapLayer>().scenery.getBgSize(1).width, the<Scene>().visibleRect.right() - 0.5f);
 	}
 }
 
@@ -117,10 +117,10 @@ TEST_F(UltrawideTest, NarrowFirstAreaStartsAtTheLeftEdgeOfTheWindow)
 {
 	enterBarrier(41000201);
 	wait([] { return bool(the<Scene>().areas.current); });
-	ASSERT_LT(the<Scene>().areas.current->width, the<Scene>().sight.width);
-	the<MapView>().jump();
+	ASSERT_LT(the<Scene>().areas.current->width, the<Scene>().visibleRect.width);
+	the<MapView>().jumpToHero();
 	tick();
-	EXPECT_NEAR(the<Scene>().sight.x, 0, 0.5);
+	EXPECT_NEAR(the<Scene>().visibleRect.x, 0, 0.5);
 }
 
 TEST_F(MapViewTest, ModeWithoutItsRequirementsIsRejected)
@@ -190,7 +190,7 @@ TEST_F(MapViewTest, SkyAboveTheBoatNeverRunsOut)
 		EXPECT_TRUE(hasSky(*the<Game>().getGameLayer()))
 			<< "there is no sky above the boat after " << minute << " minutes";
 		for(int second = 0; second < 60; second++)
-			the<MapView>().follow(1);
+			the<MapView>().update(1);
 	}
 }
 
@@ -242,5 +242,5 @@ TEST_F(MapViewPictureTest, ShowsEveryMapMode)
 		tick(6);
 		picture(name);
 	}
-	EXPECT_TRUE(the<Scene>().runsOn);
+	EXPECT_TRUE(the<Scene>().runsInPlace);
 }

@@ -320,7 +320,7 @@ TEST_F(MonsterTest, DashingAndPassingMonstersLeaveAgain)
 		run(0.1);
 		leftmost = std::min<double>(leftmost, dasher.position().x);
 	}
-	EXPECT_NEAR(leftmost, scene.sight.right() - 200, 10);
+	EXPECT_NEAR(leftmost, scene.visibleRect.right() - 200, 10);
 	EXPECT_EQ(deaths, 1);
 
 	hero.setHp(10000);

@@ -53,7 +53,7 @@ TEST_F(OthersTest, OtherPlayersAppearWalkAndLeave)
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(OTHER)->lv, 9);
 	Obj *touched = nullptr;
 	const auto touches = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched = &obj; });
-	tap(the<Game>().onScreen(*role) + Vec2{0, 50});
+	tap(the<Game>().getScreenPosition(*role) + Vec2{0, 50});
 	EXPECT_EQ(touched, role);
 	tell(SCMD12004{TOWN_ID, OTHER});
 	EXPECT_FALSE(find(OTHER));

@@ -55,7 +55,7 @@ TEST_F(SceneEntryTest, HeroEntersABarrierWinsAndReturnsToTown)
 	EXPECT_EQ(server().last<CCMD12001>()->speed_x, 200);
 
 	int returns = 0;
-	the<SceneFeatures>().onReturn(ReturnTo::tower, [&] { returns++; });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::tower, [&] { returns++; });
 	enterBarrier(TWO_MAPS);
 	const int64_t first = the<Game>().getSceneID();
 	EXPECT_NEAR(hero().attr.hp, hero().attr.hpLim, 0);

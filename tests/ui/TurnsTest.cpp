@@ -246,7 +246,7 @@ private:
 TEST_F(TurnsTest, InterruptedGreetingAppearsInTheNextTown)
 {
 	the<GameCfg>().tutorial = false;
-	arriveInTown(true);
+	onTownEntered(true);
 	tick(0.4);
 	callIntoFight();
 	comeBack();
@@ -256,7 +256,7 @@ TEST_F(TurnsTest, InterruptedGreetingAppearsInTheNextTown)
 TEST_F(TurnsTest, NoGreetingAppearsIfThePlayerFightsFirst)
 {
 	the<GameCfg>().tutorial = false;
-	arriveInTown(true);
+	onTownEntered(true);
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	callIntoFight();

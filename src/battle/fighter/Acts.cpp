@@ -50,7 +50,7 @@ WalkPlan Walk::remainingPlan() const
 bool Walk::isBoundToArea(const Obj &obj) const
 {
 	const Scene *scene = plan.isReported ? obj.scene() : nullptr;
-	return !plan.mayLeaveArea && (!scene || scene->areas.holds(obj.position(), scene->areas.current));
+	return !plan.mayLeaveArea && (!scene || scene->areas.isInside(obj.position(), scene->areas.current));
 }
 
 // Other clients may not know this edge, so they are told when it stops the object and when it lets the object go. If

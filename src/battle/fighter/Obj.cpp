@@ -61,7 +61,7 @@ Obj::~Obj() = default;
 void Obj::setInstID(ObjId to)
 {
 	if(currentScene)
-		currentScene->renumber(*this, to);
+		currentScene->changeId(*this, to);
 	else
 		side.id = to;
 }
@@ -266,7 +266,7 @@ void Obj::actionComplete()
 	last->reportEnd(Ended::done);
 	onActCompleted(*last);
 	if(brain)
-		brain->ended(*last);
+		brain->onActEnded(*last);
 }
 
 void Obj::startNextAct(const Act &last)
@@ -298,7 +298,7 @@ void Obj::startNextAct(const Act &last)
 std::string Obj::chooseIdleMovement() const
 {
 	std::string scenes;
-	if(currentScene && currentScene->runsOn && (isHuman() || side.type == ObjType::eMonster))
+	if(currentScene && currentScene->runsInPlace && (isHuman() || side.type == ObjType::eMonster))
 		scenes = "run";
 	else if(currentScene && currentScene->onGuard && isHuman())
 		scenes = "fightIdle";

@@ -9,7 +9,7 @@
 
 void Obj::keepInArea()
 {
-	if(currentScene && !currentScene->playsStory && currentScene->areas.keepIn(*this))
+	if(currentScene && !currentScene->playsStory && currentScene->areas.keepInside(*this))
 		wasStoppedByEdge = true;
 }
 

@@ -17,7 +17,7 @@ bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
 {
 	const Monitored here("Obj::launchSkillMove");
 	if(brain)
-		brain->launched();
+		brain->onSkillRequested();
 	if(!canChangeToState(ObjState::eSKILL))
 		return false;
 	authority().onSkillMoveLaunched(*this, next->row);

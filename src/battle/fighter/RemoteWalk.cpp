@@ -81,7 +81,7 @@ Vec2 currentReportedPosition(const ReportedWalk &walk, const Obj &obj)
 {
 	const Vec2 at = walk.from + walk.velocity * (the<GameClock>().timeSinceAppStart() - walk.since);
 	const bool bound = walk.velocity != Vec2{} && obj.getType() != ObjType::eMonster && obj.scene();
-	const Area *area = bound ? obj.scene()->areas.at(obj.position()) : nullptr;
+	const Area *area = bound ? obj.scene()->areas.findAt(obj.position()) : nullptr;
 	if(!area)
 		return at;
 	const Rect &in = area->bounds;

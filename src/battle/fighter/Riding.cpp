@@ -93,7 +93,7 @@ std::shared_ptr<Mount> Riding::offMount()
 	if(animal)
 		animal->moveInto(*last);
 	setFacing(left);
-	last->leftBehind(rider);
+	last->onRiderLeft(rider);
 	rider.setCurrentFloatingHeight(0);
 	rider.nameNode().setY(rider.getResourceHeight());
 	rider.standNow();

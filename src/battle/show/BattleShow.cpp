@@ -65,7 +65,7 @@ void BattleShow::onSkillMoveLaunched(const Obj &obj)
 void BattleShow::sortObjectsByDepth(const Scene &scene, bool everywhere)
 {
 	for(Obj *obj : scene.getObjs())
-		if((everywhere || scene.areas.holds(obj->position(), scene.areas.current)) && obj->depth() != depthOf(*obj))
+		if((everywhere || scene.areas.isInside(obj->position(), scene.areas.current)) && obj->depth() != depthOf(*obj))
 			obj->setDepth(depthOf(*obj));
 }
 
@@ -189,7 +189,7 @@ void BattleShow::showEnvironmentEffect(const DueSkillEffect &due)
 	const double depth = where.at(4);
 	if(fullScreen) {
 		if(amongFighters) {
-			effect->setPosition(due.user.scene()->sight.middle());
+			effect->setPosition(due.user.scene()->visibleRect.middle());
 			return objects.add(effect, -depth);
 		}
 		effect->setPosition(

@@ -205,7 +205,7 @@ void floatRange(const DueSkillEffect &due)
 // parts, so they use the area of the fight instead.
 Rect reappearanceArea(const Scene &scene)
 {
-	return scene.authority->isBattleShared() && scene.areas.current ? *scene.areas.current : scene.sight;
+	return scene.authority->isBattleShared() && scene.areas.current ? *scene.areas.current : scene.visibleRect;
 }
 
 // The user vanishes for a moment and reappears beside the target, on the side with more room.

@@ -67,7 +67,7 @@ void summonGeneral(const DueSkillEffect &due)
 	const bool walksIn = where.number != BESIDE;
 	const Scene &scene = *due.user.scene();
 	join(due.user, general,
-		 walksIn ? Vec2{scene.sight.x - BEFORE_SCREEN, due.user.position().y}
+		 walksIn ? Vec2{scene.visibleRect.x - BEFORE_SCREEN, due.user.position().y}
 				 : placeBesideSummoner(due.user, where.at(2), where.at(3)));
 	if(MainRole *hero = scene.hero(); hero && who.at(3) == 1)
 		hero->followers->addFollower(*general);

@@ -27,9 +27,9 @@ class AbyssFight : public TeamFight {
 public:
 	AbyssFight(const AbyssController &abyss, const TeamRoom::Team &team) : TeamFight(team, 1), abyss(abyss) {}
 
-	ObjId leader() override { return abyss.get_leader_id(); }
+	ObjId getTeamLeader() override { return abyss.get_leader_id(); }
 	// After a reconnect, the hero continues with the life that he had before.
-	void strengthen(MainRole &hero) override
+	void adjustHeroValues(MainRole &hero) override
 	{
 		const ObjId id = hero.getInstID();
 		if(const auto *self = abyss.get_teammember(id); self && self->battle_attr.hpLim > 0) {
@@ -37,9 +37,9 @@ public:
 			hero.attr.hp = the<SceneController>().get_hp_info(id).value_or(self->battle_attr.hp);
 		}
 	}
-	void entered() override
+	void onHeroEntered() override
 	{
-		TeamFight::entered();
+		TeamFight::onHeroEntered();
 		abyss.showPause();
 	}
 
@@ -49,7 +49,7 @@ private:
 
 AbyssFight *fight()
 {
-	return the<SceneFeatures>().current<AbyssFight>();
+	return the<SceneFeatures>().getCurrentBout<AbyssFight>();
 }
 }
 
@@ -57,7 +57,7 @@ void AbyssController::start()
 {
 	the<Screens>().registerScreen<AbyssEntryUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Abyss, {.anythingToDo = [this] { return isAnySeriesCanPlay(); }});
-	the<SceneFeatures>().enter({SceneType::stAbyss}, [this] {
+	the<SceneFeatures>().registerMode({SceneType::stAbyss}, [this] {
 		return std::make_shared<AbyssFight>(*this, getTeamInfo() ? *getTeamInfo() : Team());
 	});
 	preparation = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
@@ -66,7 +66,7 @@ void AbyssController::start()
 		inRoom = false;
 		comesBack = true;
 	});
-	the<SceneFeatures>().onReturn(ReturnTo::abyss, [this] {
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::abyss, [this] {
 		if(!std::exchange(comesBack, false) || !getTeamInfo())
 			return;
 		inRoom = true; // the team still exists after the run
@@ -183,7 +183,7 @@ void AbyssController::hearFight()
 		AbyssFight *run = fight();
 		if(!run)
 			return;
-		run->settle();
+		run->stopFight();
 		const auto show = [run] { run->finish([] { AbyssResultUI::showDlg(); }); };
 		the<Scheduler>().delayCall(whileAlive(*run, show), RESULT_AFTER);
 	});

@@ -91,7 +91,7 @@ template <class Answer, class Apply> void ActivityController::onSuccess(Apply ap
 
 void ActivityController::start()
 {
-	the<SceneFeatures>().enter({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
+	the<SceneFeatures>().registerMode({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
 	keep<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale, WishingPool, OneYuanGift,
 		 TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen, DoubleSeven, FingerGuessOpen,
 		 FingerGuess>();

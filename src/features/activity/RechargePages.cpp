@@ -17,7 +17,7 @@ void showWinged(Node &place)
 	constexpr int LIGHT = 54, WING = 1;
 	constexpr float SIZE = 1.3f;
 	place.add(SceneEffect::create(LIGHT), -1);
-	const auto hero = heroFigure();
+	const auto hero = createHeroFigure();
 	hero->setGraphScale(SIZE);
 	place.add(hero);
 	the<WingController>().load_wing(*hero, WING);

@@ -20,7 +20,7 @@
 namespace {
 // Leaves the arena if there is no fight, for example after a reconnect. Otherwise the player couldn't leave.
 struct NobodyToFight : Bout {
-	void entered() override { leave(); }
+	void onHeroEntered() override { leave(); }
 };
 }
 
@@ -32,12 +32,12 @@ void ArenaController::start()
 	screens.registerScreen<ArenaReward>();
 	screens.registerScreen<ArenaWorship>();
 	the<Functions>().registerCallbacks(FunctionIDS::Arena, {.anythingToDo = [this] { return any_to_do(); }});
-	the<SceneFeatures>().enter({SceneType::stArena}, [this]() -> std::shared_ptr<SceneFeature> {
+	the<SceneFeatures>().registerMode({SceneType::stArena}, [this]() -> std::shared_ptr<SceneFeature> {
 		if(const auto challenge = std::exchange(accepted, {}))
 			return std::make_shared<ArenaDuel>(*challenge);
 		return std::make_shared<NobodyToFight>();
 	});
-	the<SceneFeatures>().onReturn(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
 	hearOfFights();
 	hearOfRewards();
 }
@@ -199,7 +199,7 @@ void ArenaController::offerFight()
 // The result screen compares the ranks from before the fight. ArenaUI requests the new ranks in town.
 void ArenaController::onResult(const SCMD23002 &result)
 {
-	if(auto *duel = the<SceneFeatures>().current<ArenaDuel>())
+	if(auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>())
 		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->rank] {
 			ArenaResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
 		});
@@ -208,7 +208,7 @@ void ArenaController::onResult(const SCMD23002 &result)
 // The arena screen also closes when a fight begins, but opens again afterwards. So the player hasn't left it then.
 void ArenaController::screenClosed()
 {
-	if(cameFrom.empty() || the<SceneFeatures>().current<ArenaDuel>())
+	if(cameFrom.empty() || the<SceneFeatures>().getCurrentBout<ArenaDuel>())
 		return;
 	the<Screens>().show(std::exchange(cameFrom, {}));
 }

@@ -57,7 +57,7 @@ void ArenaDuel::report(bool won)
 {
 	constexpr double PATIENCE = 15;
 	the<GameSocket>().send(CCMD23002{key, uint8_t(won ? 1 : 2)});
-	awaitResult(PATIENCE);
+	leaveWithoutResultAfter(PATIENCE);
 }
 
 void ArenaDuel::preload(ObjMgr &preloads)
@@ -68,13 +68,13 @@ void ArenaDuel::preload(ObjMgr &preloads)
 			preloads.requestArmCache(row->res_id);
 }
 
-void ArenaDuel::entered()
+void ArenaDuel::onHeroEntered()
 {
 	MainRole &hero = *the<Scene>().hero();
 	hero.setPosition({FROM_ENDS, Y});
 	hero.listenJoystick(the<IdleStick>());
 	the<Huds>().setFightingUIVisible(false);
-	CopyDuel::entered();
+	CopyDuel::onHeroEntered();
 }
 
 // ---------------------------------------------------------------- the entrance
@@ -136,7 +136,7 @@ void ArenaDuel::awaitMounts()
 // Both fighters stop a quarter of the screen away from the middle.
 void ArenaDuel::ride()
 {
-	const float apart = the<Scene>().sight.width / 4;
+	const float apart = the<Scene>().visibleRect.width / 4;
 	const auto arrived = whenBoth([this] { getOff(); });
 	the<Scene>().hero()->walkTo({LENGTH / 2 - apart, Y}, [=](Ended) { arrived(); });
 	opponent()->walkTo({LENGTH / 2 + apart, Y}, [=](Ended) { arrived(); });

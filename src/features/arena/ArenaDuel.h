@@ -12,7 +12,7 @@ public:
 	bool showsLife() const override { return false; }
 	bool askToLeave() override { return true; }
 	void preload(ObjMgr &preloads) override;
-	void entered() override;
+	void onHeroEntered() override;
 
 protected:
 	void comeIn(Call then) override;

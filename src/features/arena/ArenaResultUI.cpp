@@ -9,7 +9,7 @@ void ArenaResultUI::initUI()
 	LadderResult::initUI();
 	node<Label>("ttfRung").setText(std::to_string(rankNow()));
 	node("sprBurst").setVisible(won);
-	const auto hero = heroFigure();
+	const auto hero = createHeroFigure();
 	if(!won)
 		hero->runAnimation("lay");
 	node(won ? "nodeWinner" : "nodeLoser").add(hero);

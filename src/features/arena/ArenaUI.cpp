@@ -123,7 +123,7 @@ void ArenaUI::showMe()
 	node<MenuItem>("btnBuy").setEnabled(info.remain_buy_times > 0);
 	showWorth(info.rank);
 	node("nodeShow").removeChildren();
-	node("nodeShow").add(heroFigure());
+	node("nodeShow").add(createHeroFigure());
 	node("nodePower").removeChildren();
 	const auto power = getArtNum("common_zhandouli", role.get_power());
 	power->setScale(POWER_SCALE);

@@ -8,7 +8,7 @@ namespace {
 constexpr int ALL_SMALL = 6, ALL_BIG = 1;
 }
 
-BeatBadBoyResultUI::BeatBadBoyResultUI() : hunt(the<SceneFeatures>().held<BoxHunt>()) {}
+BeatBadBoyResultUI::BeatBadBoyResultUI() : hunt(the<SceneFeatures>().getSharedBout<BoxHunt>()) {}
 
 void BeatBadBoyResultUI::initUI()
 {

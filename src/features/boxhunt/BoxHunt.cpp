@@ -21,7 +21,7 @@ FoundBoxes countBoxes()
 	return found;
 }
 
-void BoxHunt::addPanels(Hud &hud)
+void BoxHunt::addHudPanels(Hud &hud)
 {
 	constexpr Size BOX{30, 30};
 	hud.node("nodeTopCenter").addNew<PlateClock>();
@@ -38,33 +38,33 @@ void BoxHunt::addPanels(Hud &hud)
 	keep(the<Event>().Register(ON_CHILDREN_DROP_ITEM, whileAlive(big, [count](DropItem &) { count(); })));
 }
 
-void BoxHunt::entered()
+void BoxHunt::onHeroEntered()
 {
 	constexpr int SECONDS = 120;
-	showTime(SECONDS, Count::down);
+	setDisplayedTime(SECONDS, Count::down);
 	the<Scene>().later(SECONDS, whileAlive(*this, [this] { timeIsUp(); }));
 }
 
 // Stop the fight before the boxes are counted, since the hero could still be defeated.
 void BoxHunt::timeIsUp()
 {
-	if(!settle())
+	if(!stopFight())
 		return;
 	the<Scene>().freezeAllMons();
 	finish([] { BeatBadBoyResultUI::showDlg(); });
 }
 
-void BoxHunt::won()
+void BoxHunt::onLastAreaCleared()
 {
-	if(!settle())
+	if(!stopFight())
 		return;
 	win([] { BeatBadBoyResultUI::showDlg(); });
 	the<Event>().Trigger(ON_DUNGEON_PASSED); // collects the boxes that still lie on the ground
 }
 
-void BoxHunt::heroDied()
+void BoxHunt::onHeroDied()
 {
-	settle();
+	stopFight();
 	sendPointsAndBoxs();
 }
 

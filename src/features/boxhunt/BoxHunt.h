@@ -13,10 +13,10 @@ FoundBoxes countBoxes(); // counts the boxes that the hero has picked up
 // exactly once, even if the player leaves.
 class BoxHunt : public Bout {
 public:
-	void addPanels(Hud &hud) override;
-	void entered() override;
-	void won() override;
-	void heroDied() override;
+	void addHudPanels(Hud &hud) override;
+	void onHeroEntered() override;
+	void onLastAreaCleared() override;
+	void onHeroDied() override;
 	void leave() override;
 
 	void sendPointsAndBoxs();

@@ -39,8 +39,8 @@ void CampWarController::start()
 	the<Functions>().registerCallbacks(TownOffer::CampWarInvite, {.isOpen = [this] { return invitation.has_value(); },
 																  .openScreen = [this] { answerInvitation(); }});
 	auto &features = the<SceneFeatures>();
-	features.enter({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
-	features.onReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {
+	features.registerMode({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
+	features.reopenOnReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {
 		the<Screens>().show("CampUI");
 		CampWarUI::showDlg(ScreenArg{.number = CampWarPage::rob});
 	});
@@ -96,7 +96,7 @@ void CampWarController::hearRobberies()
 	socket.on<SCMD45108>([=, this](const SCMD45108 &told) {
 		data.rob_rewards = told.rob_rewards;
 		setCards(told.command_card_num);
-		if(auto *fight = the<SceneFeatures>().current<RobFight>())
+		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
 			fight->decided(told);
 	});
 	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
@@ -126,7 +126,7 @@ void CampWarController::hearRobberies()
 		setCards(reply.command_card_num);
 	});
 	socket.on<SCMD45116>([](const SCMD45116 &told) {
-		if(auto *fight = the<SceneFeatures>().current<RobFight>())
+		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
 			fight->defend(told.defenders);
 	});
 	socket.on<SCMD45117>([=, this](const SCMD45117 &told) {

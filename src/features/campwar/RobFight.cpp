@@ -38,20 +38,20 @@ RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 							   [this](const Monster &monster) { enemies.erase(monster.getInstID()); }));
 }
 
-void RobFight::entered()
+void RobFight::onHeroEntered()
 {
 	MainRole *hero = the<Scene>().hero();
 	if(!hero)
 		return;
 	hero->side.camp = CampType::ATTACKER;
 	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
-	showTime(LASTS, Count::down);
+	setDisplayedTime(LASTS, Count::down);
 	the<Scene>().later(LASTS, whileAlive(*this, [this] { report(RobberyResult::RESULT_LOSE); }));
 	standing = true;
 	join();
 }
 
-void RobFight::addPanels(Hud &hud)
+void RobFight::addHudPanels(Hud &hud)
 {
 	hud.node("nodeTopCenter").addNew<PlateClock>();
 }
@@ -92,22 +92,22 @@ void RobFight::fell(const Obj &who)
 
 void RobFight::report(RobberyResult::Value result)
 {
-	if(settle())
+	if(stopFight())
 		the<GameSocket>().send(CCMD45108{key, result});
 }
 
 void RobFight::decided(const SCMD45108 &told)
 {
 	rewards = told.rob_rewards;
-	finishAsBarrier(told.result == RobberyResult::RESULT_WIN);
+	showCampaignResult(told.result == RobberyResult::RESULT_WIN);
 }
 
-void RobFight::inNextArea()
+void RobFight::onNextAreaEntered()
 {
 	the<GameSocket>().send(CCMD45113{key});
 }
 
-Victory RobFight::victory()
+Victory RobFight::getVictoryRewards()
 {
 	return {.rewards = rewards};
 }

@@ -16,10 +16,10 @@ public:
 	void decided(const SCMD45108 &told);
 
 private:
-	void entered() override;
-	void addPanels(Hud &hud) override;
-	void inNextArea() override;
-	Victory victory() override;
+	void onHeroEntered() override;
+	void addHudPanels(Hud &hud) override;
+	void onNextAreaEntered() override;
+	Victory getVictoryRewards() override;
 	void giveUp() override;
 
 	void join();

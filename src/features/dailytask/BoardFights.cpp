@@ -80,7 +80,7 @@ protected:
 		if(!now)
 			return;
 		harm->setText(std::to_string(now->hurt()));
-		if(std::exchange(shown, now->shownTime()) == now->shownTime())
+		if(std::exchange(shown, now->getDisplayedSeconds()) == now->getDisplayedSeconds())
 			return;
 		clock->removeChildren();
 		clock->add(getCentredArtNum("common_num_yellow_", shown));
@@ -96,24 +96,24 @@ private:
 
 // ---------------------------------------------------------------- the basin
 
-void BasinFight::entered()
+void BasinFight::onHeroEntered()
 {
-	showTime(SECONDS, Count::down);
+	setDisplayedTime(SECONDS, Count::down);
 	the<Scene>().later(SECONDS, whileAlive(*this, [this] {
-						   if(!isSettled())
+						   if(!isFightOver())
 							   end();
 					   }));
 	keep(the<Scene>().events.connect([this](const BattleEvent &) { see(); }));
 	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
 								   if(monster.getInstID() != BASIN_MONSTER_ID)
 									   return;
-								   if(!isSettled())
+								   if(!isFightOver())
 									   harm = monster.attr.hpLim;
 								   end();
 							   })));
 }
 
-void BasinFight::addPanels(Hud &hud)
+void BasinFight::addHudPanels(Hud &hud)
 {
 	constexpr int ENEMIES = 2000; // tag of the HUD's block with the enemies' life
 	hud.block(ENEMIES).setVisible(false);
@@ -123,7 +123,7 @@ void BasinFight::addPanels(Hud &hud)
 // Updates the damage as long as the toad is in the scene. After that, the last value stays.
 void BasinFight::see()
 {
-	const Obj *toad = isSettled() ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
+	const Obj *toad = isFightOver() ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
 	if(toad)
 		harm = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
 }
@@ -133,7 +133,7 @@ void BasinFight::see()
 void BasinFight::end()
 {
 	see();
-	if(settle())
+	if(stopFight())
 		the<ScreenLock>().showLoadingEffect();
 	the<GameSocket>().send(CCMD30142{std::exchange(key, 0), harm});
 }
@@ -154,8 +154,8 @@ MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
 void MirrorDuel::report(bool hasWon)
 {
 	won = hasWon;
-	showTime(shownTime());
-	the<GameSocket>().send(CCMD30145{key, result(won), int16_t(percent), int16_t(shownTime())});
+	setDisplayedTime(getDisplayedSeconds());
+	the<GameSocket>().send(CCMD30145{key, result(won), int16_t(percent), int16_t(getDisplayedSeconds())});
 }
 
 GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
@@ -165,7 +165,7 @@ GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
 
 void GovernorDuel::report(bool won)
 {
-	showTime(shownTime());
+	setDisplayedTime(getDisplayedSeconds());
 	the<GameSocket>().send(CCMD30138{key, result(won)});
 }
 
@@ -197,11 +197,11 @@ void DailyTaskController::challengeTaiShou(ObjId who)
 void DailyTaskController::startFights()
 {
 	auto &features = the<SceneFeatures>();
-	features.enter<BasinFight>({SceneType::stBasin}, basinAccepted);
-	features.enter<MirrorDuel>({SceneType::stMirror}, mirrorAccepted, percent);
-	features.enter<GovernorDuel>({SceneType::stTaiShou}, governorAccepted);
-	features.onReturn(ReturnTo::rich, {SceneType::stBasin, SceneType::stMirror, SceneType::stTaiShou},
-					  [this] { check_return_to_rich(); });
+	features.registerMode<BasinFight>({SceneType::stBasin}, basinAccepted);
+	features.registerMode<MirrorDuel>({SceneType::stMirror}, mirrorAccepted, percent);
+	features.registerMode<GovernorDuel>({SceneType::stTaiShou}, governorAccepted);
+	features.reopenOnReturn(ReturnTo::rich, {SceneType::stBasin, SceneType::stMirror, SceneType::stTaiShou},
+							[this] { check_return_to_rich(); });
 
 	auto &socket = the<GameSocket>();
 	const auto enter = [this](CellType::Value from, int scene) {
@@ -234,7 +234,7 @@ void DailyTaskController::hearOfFights()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
 		the<ScreenLock>().unlockScreen();
-		auto *fight = the<SceneFeatures>().current<BasinFight>();
+		auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>();
 		if(!fight || !basin.rewardItems.empty()) // the reply to a message without the key has no reward
 			return;
 		basin = {fight->hurt(), {{RewardType::eCoin, reply.reward_coin, 0}}};
@@ -249,12 +249,12 @@ void DailyTaskController::hearOfFights()
 		ChallengeMirrorUI::showDlg();
 	});
 	socket.on<SCMD30145>([](const SCMD30145 &told) {
-		if(auto *duel = the<SceneFeatures>().current<MirrorDuel>())
+		if(auto *duel = the<SceneFeatures>().getCurrentBout<MirrorDuel>())
 			duel->finish(duel->isWon(), [won = duel->isWon(), told] { MirrorResultUI::showDlg(won, told.rewards); });
 	});
 	socket.on<SCMD30138>([this](const SCMD30138 &told) {
 		governor = told;
-		if(auto *duel = the<SceneFeatures>().current<GovernorDuel>())
+		if(auto *duel = the<SceneFeatures>().getCurrentBout<GovernorDuel>())
 			duel->finish(told.result == 1, [told] { MirrorResultUI::showDlg(told.result == 1); });
 	});
 }

@@ -7,9 +7,9 @@ class BasinFight : public Bout {
 public:
 	explicit BasinFight(const SCMD30141 &accepted) : Bout("daily_task.exit_confirm"), key(accepted.cipher_key) {}
 
-	void entered() override;
-	void addPanels(Hud &hud) override;
-	void heroDied() override { end(); }
+	void onHeroEntered() override;
+	void addHudPanels(Hud &hud) override;
+	void onHeroDied() override { end(); }
 
 	int hurt() const { return harm; }
 

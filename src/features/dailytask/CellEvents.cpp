@@ -121,7 +121,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 	form->node("nodeNotMyGuild").setVisible(held && !own);
 	form->node("nodeMyGuild").setVisible(own);
 	form->node("sprPole").setRotation(own || !held ? -62 : 0);
-	form->node("nodeHero").add(heroFigure());
+	form->node("nodeHero").add(createHeroFigure());
 	form->node<Label>("labelTaiShou").setText(held ? city.guarder_name : text("daily_task.tips_NA"));
 	form->node<Label>("labelGuild").setText(held ? city.guild_name : text("daily_task.tips_NA"));
 	if(const RichCityRow *row = the<DailyTaskCfg>().getRichCityCfgById(city.city_id))

@@ -38,8 +38,8 @@ void ChallengeMirrorUI::initUI()
 	const int level = the<RoleController>().get_lv();
 	node<Label>("ttfWin").setText(std::to_string(level));
 	node<Label>("ttfLose").setText(std::to_string((level + 1) / 2));
-	node("nodeHero").add(heroFigure());
-	const auto reflection = heroFigure();
+	node("nodeHero").add(createHeroFigure());
+	const auto reflection = createHeroFigure();
 	turnToShadow(*reflection);
 	node("nodeMirrored").add(reflection);
 	showLastTime();

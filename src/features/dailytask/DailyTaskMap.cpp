@@ -21,7 +21,7 @@ std::shared_ptr<DailyTaskRole> DailyTaskRole::create()
 	const auto &tplt = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
 	const auto role = std::make_shared<DailyTaskRole>(tplt.res_id);
 	role->loadAnimate();
-	dress(*role, wornByHero(false));
+	dress(*role, getHeroEquipment(false));
 	return role;
 }
 

@@ -23,7 +23,7 @@ void MirrorResultUI::initUI()
 	for(Node *its : nodes({"sprCracks", "sprRays"}))
 		its->setVisible(won);
 	node("nodeShade").setVisible(!won);
-	const auto hero = heroFigure();
+	const auto hero = createHeroFigure();
 	if(!won) {
 		constexpr float WHERE_HE_LIES = 330;
 		hero->runAnimation("lay");

@@ -14,6 +14,6 @@ void DemonAccountUI::initUI()
 
 void DemonAccountUI::hideCompletely()
 {
-	if(auto *fight = the<SceneFeatures>().current<DemonFight>())
+	if(auto *fight = the<SceneFeatures>().getCurrentBout<DemonFight>())
 		fight->leave();
 }

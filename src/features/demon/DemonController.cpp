@@ -23,7 +23,7 @@
 namespace {
 DemonFight *fight()
 {
-	return the<SceneFeatures>().current<DemonFight>();
+	return the<SceneFeatures>().getCurrentBout<DemonFight>();
 }
 
 int colorOf(const Demon &demon)
@@ -39,11 +39,11 @@ void DemonController::start()
 	the<Functions>().registerCallbacks(
 		FunctionIDS::Demon, {.timesLeft = [this] { return active; }, .isOpen = [this] { return is_function_open(); }});
 	auto &features = the<SceneFeatures>();
-	features.enter({SceneType::stDemon}, [this] { // also called after a reconnect during the fight
+	features.registerMode({SceneType::stDemon}, [this] { // also called after a reconnect during the fight
 		const Demon *demon = find(fought);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
-	features.onReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
+	features.reopenOnReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
 	hearDemons();
 	hearMerit();
 	hearFight();

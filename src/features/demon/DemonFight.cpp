@@ -27,21 +27,21 @@ DemonFight::DemonFight(SCMD13323 &admission, int64_t life)
 	}));
 }
 
-void DemonFight::strengthen(MainRole &hero)
+void DemonFight::adjustHeroValues(MainRole &hero)
 {
 	hero.attr.hp = hero.attr.hpLim *= power;
 	hero.attr.total_defence *= power;
 	hero.attr.total_attack *= power;
 }
 
-void DemonFight::addPanels(Hud &hud)
+void DemonFight::addHudPanels(Hud &hud)
 {
-	showTime(SECONDS, Count::down);
+	setDisplayedTime(SECONDS, Count::down);
 	hud.node("nodeTopCenter").addNew<PlateClock>();
 	the<GameSocket>().send(CCMD13339{SECONDS});
 }
 
-void DemonFight::entered()
+void DemonFight::onHeroEntered()
 {
 	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { end(); })));
 	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) { killed(monster); })));
@@ -51,8 +51,8 @@ void DemonFight::entered()
 
 void DemonFight::syncTime(int seconds)
 {
-	if(!isSettled())
-		showTime(seconds, Count::down);
+	if(!isFightOver())
+		setDisplayedTime(seconds, Count::down);
 }
 
 void DemonFight::killed(const Monster &monster)
@@ -77,8 +77,8 @@ void DemonFight::stop()
 void DemonFight::end()
 {
 	constexpr double PATIENCE = 10; // seconds to wait for the result, which may get lost
-	if(settle())
-		awaitResult(PATIENCE);
+	if(stopFight())
+		leaveWithoutResultAfter(PATIENCE);
 	if(const Monster *standing = demon())
 		life = std::ceil(std::max(0.0, double(standing->attr.hp)));
 	if(fell)
@@ -88,6 +88,6 @@ void DemonFight::end()
 
 void DemonFight::refused()
 {
-	if(goWithoutResult())
+	if(leaveWithoutResult())
 		showFailMsg(text("common.unknownmsg"));
 }

@@ -9,10 +9,10 @@ class DemonFight : public Bout {
 public:
 	DemonFight(SCMD13323 &admission, int64_t life); // life: the demon's life, until it appears in the scene
 
-	void strengthen(MainRole &hero) override;
-	void addPanels(Hud &hud) override;
-	void entered() override;
-	bool advises() override { return false; }
+	void adjustHeroValues(MainRole &hero) override;
+	void addHudPanels(Hud &hud) override;
+	void onHeroEntered() override;
+	bool showsAdvice() override { return false; }
 
 	void syncTime(int seconds); // sets the time left, as reported by the server
 	void stop();

@@ -13,9 +13,9 @@ constexpr int IN_A_ROW = 4;
 }
 
 ChallengeResultUI::ChallengeResultUI(ChallengeResult result)
-	: result(std::move(result)), then(the<SceneEntry>().whileHere(this->result.callFunc ? this->result.callFunc : [] {
-		  the<GameMgr>().returnToMainScene();
-	  }))
+	: result(std::move(result)),
+	  then(the<SceneEntry>().whileInScene(this->result.callFunc ? this->result.callFunc
+																: [] { the<GameMgr>().returnToMainScene(); }))
 {
 }
 

@@ -51,7 +51,7 @@ void Duel::preload(ObjMgr &preloads)
 {
 	// the opponent's figure
 	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id);
-	requestFinery(preloads, {.wing = rival.wing_id, .weapon = rival.shining_weapon}, rival.career);
+	preloadEquipment(preloads, {.wing = rival.wing_id, .weapon = rival.shining_weapon}, rival.career);
 	preloads.requestRoleAttackLightArmCache(rival.career, rival.gender);
 }
 
@@ -61,15 +61,15 @@ void Duel::ready(Obj &fighter, bool right) const
 	fighter.refloats.limit = refloats;
 }
 
-void Duel::entered()
+void Duel::onHeroEntered()
 {
 	if(MainRole *hero = the<Scene>().hero()) {
 		hero->side.enemyType = ObjType::eRole;
 		ready(*hero, facesRight);
 	}
 	comeIn([this] {
-		showSign([this] {
-			if(!isSettled()) // the opponent may have left
+		showStartSign([this] {
+			if(!isFightOver()) // the opponent may have left
 				fight();
 		});
 	});
@@ -78,9 +78,9 @@ void Duel::entered()
 void Duel::finish(bool won, Call showResult)
 {
 	Role *const hero = the<Scene>().hero(), *const other = opponent();
-	if(countsDown() && lives(hero) && lives(other))
-		showTime(0); // the time has run out
-	finishAfter(won ? hero : other, std::move(showResult));
+	if(isCountingDown() && lives(hero) && lives(other))
+		setDisplayedTime(0); // the time has run out
+	finishAfterPose(won ? hero : other, std::move(showResult));
 }
 
 // ---------------------------------------------------------------- against a copy
@@ -90,25 +90,25 @@ CopyDuel::CopyDuel(Rival rival, double lives, const char *exitQuestion)
 {
 }
 
-void CopyDuel::entered()
+void CopyDuel::onHeroEntered()
 {
 	if(MainRole *hero = the<Scene>().hero())
 		hero->keepInArea(); // a hero above the walkable area would not be attacked until he moves
 	joinCopy(rival);
 	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
-	Duel::entered();
+	Duel::onHeroEntered();
 }
 
 void CopyDuel::fight()
 {
 	if(Role *copy = opponent())
 		copy->AIStart();
-	showTime(0, Count::up);
+	setDisplayedTime(0, Count::up);
 }
 
 void CopyDuel::fell(const Role &who)
 {
-	if(!settle()) // already decided: both fighters may be defeated at once
+	if(!stopFight()) // already decided: both fighters may be defeated at once
 		return;
 	const bool won = who.getType() != ObjType::eMainRole;
 	the<SoundManager>().playEffect(won ? "sound/ui/battle_win.wav" : "sound/ui/battle_fail.wav");
@@ -117,7 +117,7 @@ void CopyDuel::fell(const Role &who)
 
 void CopyDuel::giveUp()
 {
-	if(settle())
+	if(stopFight())
 		report(false);
 }
 
@@ -126,14 +126,14 @@ void CopyDuel::giveUp()
 HostedDuel::HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion)
 	: Duel(std::move(rival), facesRight, exitQuestion), time(time)
 {
-	showTime(time.seconds);
+	setDisplayedTime(time.seconds);
 }
 
 void HostedDuel::remain(DuelTime left)
 {
 	time = left;
-	if(!isSettled())
-		showTime(time.seconds, Count::down);
+	if(!isFightOver())
+		setDisplayedTime(time.seconds, Count::down);
 }
 
 // If the player has lost and the opponent has already left, no result is shown, and the player can leave at any time.
@@ -143,5 +143,5 @@ void HostedDuel::finish(bool won, Call showResult)
 	if(won || opponent() || !the<SceneEntry>().isEnterSceneCompleted())
 		Duel::finish(won, std::move(showResult));
 	else
-		settle();
+		stopFight();
 }

@@ -19,7 +19,7 @@ public:
 	virtual bool showsLife() const { return true; }
 
 	void preload(ObjMgr &preloads) override;
-	void entered() override;
+	void onHeroEntered() override;
 	virtual void finish(bool won, Call showResult);
 
 protected:
@@ -44,7 +44,7 @@ class CopyDuel : public Duel {
 public:
 	CopyDuel(Rival rival, double lives, const char *exitQuestion); // the factor applies to the copy's life
 
-	void entered() override;
+	void onHeroEntered() override;
 
 protected:
 	virtual void report(bool won) = 0; // reports the outcome to the server; called once
@@ -70,7 +70,7 @@ public:
 	void finish(bool won, Call showResult) override;
 
 protected:
-	void fight() override { showTime(time.seconds, time.counts ? Count::down : Count::none); }
+	void fight() override { setDisplayedTime(time.seconds, time.counts ? Count::down : Count::none); }
 
 private:
 	DuelTime time;

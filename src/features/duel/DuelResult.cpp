@@ -5,7 +5,7 @@
 #include "features/duel/Duel.h"
 #include "scene/Dress.h"
 
-DuelResult::DuelResult(bool won) : won(won), duel(the<SceneFeatures>().held<Duel>()) {}
+DuelResult::DuelResult(bool won) : won(won), duel(the<SceneFeatures>().getSharedBout<Duel>()) {}
 
 void DuelResult::initUI()
 {

@@ -11,7 +11,7 @@
 DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", true)
 {
 	node("nodeTime").addNew<BoutClock>();
-	const Duel *duel = the<SceneFeatures>().current<Duel>();
+	const Duel *duel = the<SceneFeatures>().getCurrentBout<Duel>();
 	numbers = !duel || duel->showsLife();
 	const auto &player = the<RoleController>();
 	hero.showIdentity(player.get_name(), player.get_lv(),

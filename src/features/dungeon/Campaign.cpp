@@ -49,15 +49,15 @@ void Campaign::start()
 	the<Screens>().registerScreen<EliteDungeonUI>();
 	the<Screens>().registerScreen<ExpDungeonUI>();
 	auto &features = the<SceneFeatures>();
-	features.onReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
+	features.reopenOnReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
 		if(kindOf(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())
 			EliteDungeonUI::showDlg();
 	});
-	features.onReturn(ReturnTo::expDungeon, {SceneType::stCopy}, [this] {
+	features.reopenOnReturn(ReturnTo::expDungeon, {SceneType::stCopy}, [this] {
 		if(kindOf(lastEntered) == DungeonType::eExp)
 			ExpDungeonUI::showDlg();
 	});
-	features.onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
+	features.reopenOnReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Game>().isTown() ? DungeonEntryUI::preload_bg() : DungeonEntryUI::clear_preload_bg();
 	});

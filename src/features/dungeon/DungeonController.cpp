@@ -56,7 +56,7 @@ Literal bracketList(std::string text)
 void DungeonController::start()
 {
 	the<Campaign>().start();
-	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
+	the<SceneFeatures>().registerMode({SceneType::stCopy}, *this);
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		clearDungeonData();
 		asked = {};
@@ -213,21 +213,21 @@ void DungeonController::barrierFailed()
 
 // ---------------------------------------------------------------- the SceneFeature of the barrier's maps
 
-bool DungeonController::laterMap()
+bool DungeonController::isLaterMap()
 {
 	return order > 1;
 }
 
-bool DungeonController::keepsValues()
+bool DungeonController::keepsHeroValues()
 {
 	const int64_t scene = the<Game>().getSceneID();
-	return laterMap() || (isCreateRoleDungeon(scene) && !isFirstCreateRoleDungeon(scene));
+	return isLaterMap() || (isCreateRoleDungeon(scene) && !isFirstCreateRoleDungeon(scene));
 }
 
-TimeLimit DungeonController::timeLimit()
+TimeLimit DungeonController::getTimeLimit()
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
-	if(laterMap() || !row || row->pass_condition != BarrierPassCondition::eStrike)
+	if(isLaterMap() || !row || row->pass_condition != BarrierPassCondition::eStrike)
 		return {};
 	return {double(row->time_limit), [this] {
 				barrierFailed();
@@ -235,7 +235,7 @@ TimeLimit DungeonController::timeLimit()
 			}};
 }
 
-void DungeonController::won()
+void DungeonController::onLastAreaCleared()
 {
 	const MainRole *hero = the<Game>().getMainRole();
 	if(!isLastDungeon()) {
@@ -249,19 +249,19 @@ void DungeonController::won()
 	the<BattleCourse>().victory([this] { enterNextDungeon(); });
 }
 
-void DungeonController::heroDied()
+void DungeonController::onHeroDied()
 {
 	barrierFailed();
 }
 
 // The rewards granted by the server, or those in the table if the server hasn't replied yet. The first victory brings
 // more. The last dungeon of a new role has no barrier, but brings the experience for the next level.
-Victory DungeonController::victory()
+Victory DungeonController::getVictoryRewards()
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	if(!row) {
 		const ExpRow *level = isLastCreateRoleDungeon(the<Game>().getSceneID()) ? the<ExpCfg>().get(1) : nullptr;
-		return {.left = level ? std::to_string(level->exp) : ""};
+		return {.leftText = level ? std::to_string(level->exp) : ""};
 	}
 	RewardItems all = rewards ? *rewards : rewardsStrToRewardItems(row->reward);
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
@@ -273,7 +273,7 @@ Victory DungeonController::victory()
 
 // Cards are only drawn after barriers of type eSingle. After a lost connection there is no current barrier, so no
 // cards.
-void DungeonController::goOn()
+void DungeonController::leaveAfterResult()
 {
 	if(Campaign::kindOf(barrier) == DungeonType::eSingle && !isCreateRoleDungeon(the<Game>().getSceneID()))
 		DungeonDrawUI::showDlg();

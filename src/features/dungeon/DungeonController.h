@@ -44,16 +44,16 @@ public:
 	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).next; } // 0 after the last
 
 	// Overrides of SceneFeature for the maps of barriers
-	bool laterMap() override;
-	bool keepsValues() override;
-	bool getsReady() override { return order == 1; } // a new role's first dungeons (order 0) have no start sign
+	bool isLaterMap() override;
+	bool keepsHeroValues() override;
+	bool showsReadySign() override { return order == 1; } // a new role's first dungeons (order 0) have no start sign
 	bool isLastMap() override { return isLastDungeon(); }
-	TimeLimit timeLimit() override;
-	void won() override;
-	void heroDied() override;
-	Victory victory() override;
-	void victorySeen() override { passBarrier(); }
-	void goOn() override;
+	TimeLimit getTimeLimit() override;
+	void onLastAreaCleared() override;
+	void onHeroDied() override;
+	Victory getVictoryRewards() override;
+	void onVictorySeen() override { passBarrier(); }
+	void leaveAfterResult() override;
 
 private:
 	struct Link {

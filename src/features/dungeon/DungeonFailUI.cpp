@@ -48,11 +48,11 @@ void DungeonFailUI::initUI()
 	the<Huds>().setFightingUIVisible(false);
 	the<SoundManager>().playEffect("sound/ui/battle_fail.wav");
 	onButton("menuItemContinue", [this] { leave(); });
-	const auto hero = heroFigure();
+	const auto hero = createHeroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
 	hideSceneFigures(); // hides the defeated hero as well
-	const bool advises = the<SceneFeatures>().here().advises();
+	const bool advises = the<SceneFeatures>().getCurrentFeature().showsAdvice();
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
 		showAdvice();

@@ -24,7 +24,7 @@ constexpr float ROW_WIDTH = 400, ROW_Y = -120, ROW_GAP = 10, ICON_SIZE = 80;
 
 SceneFeature &mode()
 {
-	return the<SceneFeatures>().here();
+	return the<SceneFeatures>().getCurrentFeature();
 }
 
 RewardItems withFound(const Victory &won)
@@ -43,9 +43,9 @@ int sum(const RewardItems &items, int type)
 }
 
 DungeonResultUI::DungeonResultUI()
-	: then(the<SceneEntry>().whileHere([this] {
+	: then(the<SceneEntry>().whileInScene([this] {
 		  report();
-		  mode().goOn();
+		  mode().leaveAfterResult();
 	  }))
 {
 }
@@ -72,7 +72,7 @@ void DungeonResultUI::initUI()
 												   .onLoaded = [=, this](Graph &graph) { fillStage(graph, grade); },
 												   .onEnded = whileAlive(node("nodeCenter"), [this] { played(); })});
 	node("nodeCenter").add(stage);
-	node("nodeCenter").add(rewardRow(mode().victory()));
+	node("nodeCenter").add(rewardRow(mode().getVictoryRewards()));
 	the<SoundManager>().stopMusic();
 	for(const char *sound : {"sound/ui/battle_win.wav", "sound/ui/battle_win2.wav"})
 		the<SoundManager>().playEffect(sound);
@@ -92,12 +92,12 @@ void DungeonResultUI::fillStage(Graph &graph, int grade) const
 	stage->attachNode("xuanzhuan", SceneEffect::create(RAYS, {.removes = false}));
 	the<Scheduler>().delayCall(
 		[grade] { the<SoundManager>().playEffect("sound/ui/star" + std::to_string(grade) + ".wav"); }, STAR_LANDS);
-	showTotals(*stage, mode().victory());
+	showTotals(*stage, mode().getVictoryRewards());
 }
 
 void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 {
-	const RewardItems all = won.countsFound ? withFound(won) : won.rewards;
+	const RewardItems all = won.addsPickedUpItems ? withFound(won) : won.rewards;
 	const auto write = [&](const char *bone, const std::string &words, Rgb color) {
 		const auto label = std::make_shared<Label>(words, TextStyle{.size = 24, .outline = 2});
 		label->setColor(colorOnInk(color));
@@ -108,15 +108,15 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 	const auto orSum = [&](const std::string &words, int type) {
 		return words.empty() ? std::to_string(sum(all, type)) : words;
 	};
-	write("JingYan", orSum(won.left, RewardType::eExp), Color::GREEN);
-	const auto coins = write("TongQian", orSum(won.right, RewardType::eCoin), Color::GOLDEN);
+	write("JingYan", orSum(won.leftText, RewardType::eExp), Color::GREEN);
+	const auto coins = write("TongQian", orSum(won.rightText, RewardType::eCoin), Color::GOLDEN);
 	for(const char *caption : {"JingY", "B3"})
-		stage.showDisplay(caption, won.ofTeam);
+		stage.showDisplay(caption, won.isTeamResult);
 	if(won.coinBadge) {
 		won.coinBadge->setPosition(coins->size().width / 2, -won.coinBadge->size().height);
 		return coins->add(won.coinBadge);
 	}
-	if(won.ofTeam || !the<RoleController>().is_function_open(FunctionIDS::Union))
+	if(won.isTeamResult || !the<RoleController>().is_function_open(FunctionIDS::Union))
 		return;
 	const auto guild = [](int type) {
 		return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type));
@@ -161,7 +161,7 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 void DungeonResultUI::report()
 {
 	if(!std::exchange(reported, true))
-		mode().victorySeen();
+		mode().onVictorySeen();
 }
 
 void DungeonResultUI::played()

@@ -160,7 +160,7 @@ void EquipController::hearOfStones()
 	the<JadeGlows>().start(&DATA_SCENE_USER::jade_stone_suite_id,
 						   [](Role &who, int suite) { who.updateJadeStoneSuite(suite); });
 	socket.on<SCMD15034>(
-		[](const SCMD15034 &told) { the<JadeGlows>().changedAtOnce(told.player_id, told.cur_suite_id); });
+		[](const SCMD15034 &told) { the<JadeGlows>().applyAtOnce(told.player_id, told.cur_suite_id); });
 	socket.on<SCMD15076>([this](const SCMD15076 &reply) {
 		if(reply.need_money <= 0)
 			return showFailMsg(text("equip.no_jade_can_be_compose"));

@@ -72,7 +72,7 @@ void ExpeditionBarrierUI::showPlayer(const ExpeditionRow &row)
 	progress.setText(fill("（%d/%d）", {barrier, the<ExpeditionCfg>().get_total_barrier()}));
 	progress.setX(name.position().x + name.size().width + GAP);
 	node<Label>("ttfTitle").setText(row.name);
-	node(passed ? "nodeVictor" : "nodeHero").add(heroFigure());
+	node(passed ? "nodeVictor" : "nodeHero").add(createHeroFigure());
 	node("nodeFlags").setVisible(passed);
 }
 

@@ -67,15 +67,15 @@ void ExpeditionFight::preload(ObjMgr &preloads)
 }
 
 // After a disconnect only the time limit or the player can end the fight.
-void ExpeditionFight::entered()
+void ExpeditionFight::onHeroEntered()
 {
 	for(auto &[slot, who] : fighters)
 		isGeneral(slot) ? sendGeneral(slot, who) : placeDefender(slot, who);
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { fell(who); });
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
-	showTime(GAME_TIME, Count::down);
+	setDisplayedTime(GAME_TIME, Count::down);
 	the<Scene>().later(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
-	showSign([this] { begin(); });
+	showStartSign([this] { begin(); });
 }
 
 // Returns where the fighter in a slot starts. Fighters in higher slots start nearer to the enemy, and farther back on
@@ -125,7 +125,7 @@ void ExpeditionFight::placeDefender(int slot, Fighter &who)
 	monster->setName(who.name, Color::WHITE);
 	monster->apply_data_battle_attr(who.ba);
 	monster->nameNode().mNameTtf.setY(NAME_HEIGHT);
-	showLife(*monster, "commonnew_hongtiao", 0);
+	addLifeBar(*monster, "commonnew_hongtiao", 0);
 	the<Scene>().objJoinScene(monster);
 	who.instId = monster->getInstID();
 }
@@ -133,7 +133,7 @@ void ExpeditionFight::placeDefender(int slot, Fighter &who)
 void ExpeditionFight::begin()
 {
 	for(auto &[slot, who] : fighters)
-		if(auto *fighter = dynamic_cast<Monster *>(the<Scene>().findObj(who.instId)); fighter && !isSettled()) {
+		if(auto *fighter = dynamic_cast<Monster *>(the<Scene>().findObj(who.instId)); fighter && !isFightOver()) {
 			fighter->targetPriorityTbl = foesOf(slot);
 			fighter->brain->start();
 		}
@@ -176,7 +176,7 @@ bool ExpeditionFight::anybodyLeft(bool generals) const
 // After a lost fight all generals in it count as defeated, also those who are still standing.
 void ExpeditionFight::finish_game(bool won)
 {
-	if(!settle())
+	if(!stopFight())
 		return;
 	CCMD12583 report;
 	std::vector<ExpeditionSurvivor> generals;

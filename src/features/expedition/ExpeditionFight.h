@@ -32,7 +32,7 @@ public:
 	AssistNPC *general(int slot) const; // the general in the scene; null for an empty slot, or once defeated
 
 	void preload(ObjMgr &preloads) override;
-	void entered() override;
+	void onHeroEntered() override;
 
 private:
 	void sendGeneral(int slot, Fighter &who);

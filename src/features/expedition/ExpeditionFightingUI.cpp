@@ -21,13 +21,13 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 			}},
 		   {"onMenuItemAutoClick", [this](int, Node &) { fightThemselves(true); }},
 		   {"onMenuItemNonAutoClick", [this](int, Node &) { fightThemselves(false); }}}),
-	  fight(the<SceneFeatures>().held<ExpeditionFight>())
+	  fight(the<SceneFeatures>().getSharedBout<ExpeditionFight>())
 {
 	for(int slot = 1; slot <= std::ssize(slots); slot++)
 		addButton(slot);
 	node("nodeTime").addNew<BoutClock>();
 	node("btnNonAuto").setVisible(false);
-	the<MapView>().pan(0);
+	the<MapView>().setGameLayerX(0);
 	listenForDrags();
 }
 
@@ -123,5 +123,5 @@ void ExpeditionFightingUI::drag(float by)
 {
 	constexpr float SEEN = 0.9f; // the part of the map's width that can be seen
 	const float left = the<Theatre>().visibleSize().width - SEEN * the<MapLayer>().getTileMapSize().width;
-	the<MapView>().pan(std::min(0.f, std::max(left, the<Game>().getGameLayer()->position().x + by)));
+	the<MapView>().setGameLayerX(std::min(0.f, std::max(left, the<Game>().getGameLayer()->position().x + by)));
 }

@@ -30,9 +30,9 @@ void refreshScreen()
 void GuardBarrierController::start()
 {
 	the<Screens>().registerScreen<GuardBarrierEntry>();
-	the<SceneFeatures>().enter({SceneType::stGuardDungeon}, *this);
-	the<SceneFeatures>().onReturn(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
-								  [] { GuardBarrierEntry::showDlg(); });
+	the<SceneFeatures>().registerMode({SceneType::stGuardDungeon}, *this);
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
+										[] { GuardBarrierEntry::showDlg(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { fight.clear(); });
 	hear();
 }
@@ -137,18 +137,18 @@ int GuardBarrierController::getCurrentWave() const
 
 // ---------------------------------------------------------------- the fight
 
-void GuardBarrierController::addPanels(Hud &hud)
+void GuardBarrierController::addHudPanels(Hud &hud)
 {
 	hud.node("buttomCenter").addNew<GuardRewardPanel>();
 }
 
-void GuardBarrierController::waveCame()
+void GuardBarrierController::onWaveStarted()
 {
 	if(const AssistNPC *lamp = findWard(LAMP))
-		sendAtWard(*lamp);
+		sendMonstersAtWard(*lamp);
 }
 
-void GuardBarrierController::entered()
+void GuardBarrierController::onHeroEntered()
 {
 	if(AssistNPC *lamp = findWard(LAMP))
 		makeWard(*lamp, OVER_LAMP);
@@ -185,9 +185,9 @@ void GuardBarrierController::endRun()
 	GuardBarrierResult::showDlg();
 }
 
-void GuardBarrierController::won()
+void GuardBarrierController::onLastAreaCleared()
 {
 	if(std::exchange(fight, {}).empty())
 		return;
-	the<BattleCourse>().victory(the<SceneEntry>().whileHere([] { GuardBarrierResult::showDlg(); }));
+	the<BattleCourse>().victory(the<SceneEntry>().whileInScene([] { GuardBarrierResult::showDlg(); }));
 }

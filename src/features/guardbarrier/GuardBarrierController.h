@@ -35,11 +35,11 @@ public:
 	bool isLampOut() const { return lampOut; }
 
 	// Overrides of SceneFeature
-	void addPanels(Hud &hud) override;
-	void waveCame() override;
-	void entered() override;
-	void won() override;
-	void heroDied() override { endRun(); }
+	void addHudPanels(Hud &hud) override;
+	void onWaveStarted() override;
+	void onHeroEntered() override;
+	void onLastAreaCleared() override;
+	void onHeroDied() override { endRun(); }
 
 private:
 	void hear();

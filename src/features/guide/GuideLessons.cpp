@@ -91,7 +91,7 @@ std::shared_ptr<void> teachWalking()
 	showAttackButton(false);
 	showGoGo();
 	if(MainRole *hero = the<Game>().getMainRole())
-		hero->goesStraight = true;
+		hero->walksOnlySideways = true;
 	return until([marks, monsters = std::make_shared<PatientMonsters>()] {
 		for(auto &mark : marks)
 			if(mark->scene())
@@ -99,7 +99,7 @@ std::shared_ptr<void> teachWalking()
 		hideGoGo(); // the hero has reached the first enemies
 		showAttackButton(true);
 		if(MainRole *hero = the<Game>().getMainRole())
-			hero->goesStraight = false;
+			hero->walksOnlySideways = false;
 	});
 }
 

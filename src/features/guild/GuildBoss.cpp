@@ -14,7 +14,7 @@ constexpr uint8_t TOGETHER = 1;
 
 GuildBossFight *fight()
 {
-	return the<SceneFeatures>().current<GuildBossFight>();
+	return the<SceneFeatures>().getCurrentBout<GuildBossFight>();
 }
 
 // Only a deputy is told that the chief hasn't allowed deputies to call the boss.
@@ -32,7 +32,7 @@ void refuseCall(const SCMD40101 &reply, int post)
 
 void GuildController::hearOfBoss()
 {
-	the<SceneFeatures>().enter({SceneType::stGuildBoss}, [] { return std::make_shared<GuildBossFight>(); });
+	the<SceneFeatures>().registerMode({SceneType::stGuildBoss}, [] { return std::make_shared<GuildBossFight>(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40100>([this](const SCMD40100 &told) {
 		guild_data.boss_info = told;

@@ -4,7 +4,7 @@
 #include "net/messages/pt_40.h"
 #include "ui/widgets/HurtRank.h"
 
-void GuildBossFight::addPanels(Hud &hud)
+void GuildBossFight::addHudPanels(Hud &hud)
 {
 	hud.node("nodeTopCenter").addNew<PlateClock>();
 	auto &panel = hud.node("nodeWorldBossRank").addNew<HurtRank>();
@@ -19,5 +19,5 @@ void GuildBossFight::showHurt(const SCMD40103 &told)
 
 void GuildBossFight::countDown(int untilBegin, int untilEnd)
 {
-	showTime(untilBegin > 0 ? untilBegin : untilEnd, Count::down);
+	setDisplayedTime(untilBegin > 0 ? untilBegin : untilEnd, Count::down);
 }

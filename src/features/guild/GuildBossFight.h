@@ -7,7 +7,7 @@ struct SCMD40103;
 // A fight of the guild's members against the guild's boss. The server ends it and sends the final ranking.
 class GuildBossFight : public Bout {
 public:
-	void addPanels(Hud &hud) override;
+	void addHudPanels(Hud &hud) override;
 
 	void showHurt(const SCMD40103 &told);
 	void countDown(int untilBegin, int untilEnd); // in seconds; to the beginning, or after that to the end

@@ -30,10 +30,10 @@ void GuildBattleController::start()
 	the<Huds>().enter<GuildBattleFinalFightingUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::GuildBattle,
 									   {.hasLiveEvent = [this] { return checkMainUIEntryNotice(); }});
-	the<SceneFeatures>().enter({SceneType::stGuildBattleQualify}, [this] {
+	the<SceneFeatures>().registerMode({SceneType::stGuildBattleQualify}, [this] {
 		return std::make_shared<GuildQualifyFight>(qualifying.boss, qualifying.opens, qualifying.closes);
 	});
-	the<SceneFeatures>().enter({SceneType::stGuildBattleFinal}, [this] {
+	the<SceneFeatures>().registerMode({SceneType::stGuildBattleFinal}, [this] {
 		scores.score = 0;
 		return std::make_shared<GuildFinalFight>(match);
 	});
@@ -64,13 +64,13 @@ void GuildBattleController::hearOfFights()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40202>([this](const SCMD40202 &reply) { letIn(reply); });
 	socket.on<SCMD40204>([](const SCMD40204 &told) {
-		if(auto *fight = the<SceneFeatures>().current<GuildQualifyFight>())
+		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildQualifyFight>())
 			fight->isOver(told);
 	});
 	socket.on<SCMD40208>([this](const SCMD40208 &told) {
 		waits = false;
 		match.arrange(told);
-		if(auto *fight = the<SceneFeatures>().current<GuildFinalFight>())
+		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
 			fight->endsIn(match.left);
 	});
 	socket.on<SCMD40209>([this](const SCMD40209 &told) {
@@ -90,7 +90,7 @@ void GuildBattleController::hearOfFights()
 			GuildBattleFinalResultUI::showDlg(told);
 	});
 	socket.on<SCMD40212>([this](const SCMD40212 &told) {
-		auto *fight = the<SceneFeatures>().current<GuildFinalFight>();
+		auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
 		if(!fight)
 			return;
 		const MainRole *hero = the<Scene>().hero();
@@ -144,7 +144,7 @@ void GuildBattleController::letIn(const SCMD40202 &reply)
 	match.fightsAlone &= !the<Game>().isTown(); // only if the player comes from the previous match
 	waits = true;
 	// The player has gone to another scene meanwhile, so stop the search for opponents.
-	if(!the<Game>().isTown() && !the<SceneFeatures>().current<GuildFinalFight>())
+	if(!the<Game>().isTown() && !the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
 		return cancel_matching();
 	GuildBattleMatchingUI::showDlg();
 }

@@ -18,7 +18,7 @@ constexpr Size ROPE{276, 14};
 
 const GuildFinalFight *fight()
 {
-	return the<SceneFeatures>().current<GuildFinalFight>();
+	return the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
 }
 }
 
@@ -104,9 +104,9 @@ void GuildBattleFinalFightingUI::showScores()
 
 void GuildBattleFinalFightingUI::updateView(double)
 {
-	if(!fight() || fight()->shownTime() == shownTime)
+	if(!fight() || fight()->getDisplayedSeconds() == shownTime)
 		return;
-	shownTime = fight()->shownTime();
+	shownTime = fight()->getDisplayedSeconds();
 	node<Label>("ttfRemainTime").setText(format_time1(shownTime));
 }
 

@@ -11,7 +11,7 @@ void GuildBattleMatchingUI::initUI()
 {
 	clock = CountDown("common_zhandouli", nodes<Sprite>({"spr_count_down_1", "spr_count_down_2"}));
 	count();
-	node("nodeRole").add(heroFigure());
+	node("nodeRole").add(createHeroFigure());
 	onButton("onCancelMatching", [this] {
 		the<GuildBattleController>().cancel_matching();
 		if(the<Game>().getSceneType() == SceneType::stGuildBattleFinal)

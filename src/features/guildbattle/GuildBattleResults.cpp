@@ -72,7 +72,8 @@ void GuildBattleQualifyResultUI::initUI()
 
 void GuildBattleQualifyResultUI::hideCompletely()
 {
-	if(auto *fight = the<SceneFeatures>().current<GuildQualifyFight>()) // the player may have left the fight already
+	if(auto *fight =
+		   the<SceneFeatures>().getCurrentBout<GuildQualifyFight>()) // the player may have left the fight already
 		fight->leave();
 }
 
@@ -88,9 +89,9 @@ void GuildBattleFinalSingleResultUI::initUI()
 	write("ttfTotalScore", told.total_score);
 	write("ttfAttackerTotalScore", told.attacker_total_score);
 	write("ttfDefenderTotalScore", told.defender_total_score);
-	node("nodeRole").add(heroFigure());
+	node("nodeRole").add(createHeroFigure());
 	constexpr Size ROPE{720, 26};
-	const auto *fight = the<SceneFeatures>().current<GuildFinalFight>();
+	const auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
 	const bool defends = fight && fight->defends();
 	int left = told.attacker_total_score, right = told.defender_total_score;
 	if(defends) { // the player's camp is on the left, as in the fight

@@ -39,7 +39,7 @@ void GuildFinalFight::preload(ObjMgr &preloads)
 			preloads.requestRoleAttackLightArmCache(it.career, it.gender);
 }
 
-void GuildFinalFight::strengthen(MainRole &hero)
+void GuildFinalFight::adjustHeroValues(MainRole &hero)
 {
 	if(match.strength)
 		hero.apply_data_battle_attr(*match.strength);
@@ -54,7 +54,7 @@ void GuildFinalFight::joined(Obj &role) const
 	role.setNameColor(role.side.camp == match.camp ? Color::BLUE : Color::RED);
 }
 
-void GuildFinalFight::entered()
+void GuildFinalFight::onHeroEntered()
 {
 	MainRole *hero = the<Scene>().hero();
 	if(!hero)
@@ -69,12 +69,12 @@ void GuildFinalFight::entered()
 		hero->AIStop();
 		hero->standNow();
 	}
-	awaitOthers([this, fightsAlone] {
-		showSign([this, fightsAlone] {
+	waitForOtherPlayers([this, fightsAlone] {
+		showStartSign([this, fightsAlone] {
 			MainRole *hero = the<Scene>().hero();
 			if(!hero)
 				return;
-			if(fightsAlone && !isSettled()) { // the match may be over if the other players have left
+			if(fightsAlone && !isFightOver()) { // the match may be over if the other players have left
 				hero->AIStart();
 				FightingUI::setAutofightMarkVisible(true);
 			}

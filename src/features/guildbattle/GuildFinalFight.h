@@ -26,10 +26,10 @@ public:
 	explicit GuildFinalFight(GuildMatch match);
 
 	void preload(ObjMgr &preloads) override;
-	void strengthen(MainRole &hero) override;
-	void entered() override;
+	void adjustHeroValues(MainRole &hero) override;
+	void onHeroEntered() override;
 
-	void endsIn(const TimeLeft &left) { showTime(left.seconds(), Count::down); }
+	void endsIn(const TimeLeft &left) { setDisplayedTime(left.seconds(), Count::down); }
 	bool defends() const { return match.camp == CampType::DEFENDER; } // whether the player defends the city
 	const Players &allies() const { return camps(defends()); }
 	const Players &enemies() const { return camps(!defends()); }

@@ -41,7 +41,7 @@ GuildQualifyFight::GuildQualifyFight(int boss, double opens, double closes) : bo
 	}));
 }
 
-void GuildQualifyFight::entered()
+void GuildQualifyFight::onHeroEntered()
 {
 	for(Obj *guard : the<Scene>().findObjsByType(ObjType::eMonster))
 		if(guard->getInstID().low() == boss)
@@ -80,7 +80,7 @@ void GuildQualifyFight::countToEnd() const
 
 void GuildQualifyFight::isOver(const SCMD40204 &told)
 {
-	settle();
+	stopFight();
 	GuildBattleQualifyResultUI::showDlg(told);
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		hud->hideRightTop();

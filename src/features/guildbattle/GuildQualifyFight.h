@@ -9,7 +9,7 @@ public:
 	// Both times are on the game clock; 0 for never.
 	GuildQualifyFight(int boss, double opens, double closes);
 
-	void entered() override;
+	void onHeroEntered() override;
 	void isOver(const SCMD40204 &told);
 
 private:

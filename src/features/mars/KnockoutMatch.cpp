@@ -47,9 +47,9 @@ KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft 
 }
 
 // Until the first round begins, the fighters only face each other.
-void KnockoutMatch::entered()
+void KnockoutMatch::onHeroEntered()
 {
-	showTime(untilRound.seconds(), Count::down);
+	setDisplayedTime(untilRound.seconds(), Count::down);
 	showCaption(true);
 	if(Role *other = opponent())
 		faceEachOther(*other);
@@ -99,12 +99,12 @@ void KnockoutMatch::begin(const SCMD58011 &told)
 	if(Role *other = opponent())
 		revive(*other, ObjType::eMainRole, told.defender_battle_attr);
 	place(told);
-	showTime(told.remain_time);
-	showSign([=, this, mine = ++round] {
+	setDisplayedTime(told.remain_time);
+	showStartSign([=, this, mine = ++round] {
 		if(mine != round)
 			return;
 		showCaption(false);
-		showTime(told.remain_time, Count::down);
+		setDisplayedTime(told.remain_time, Count::down);
 		place(told);
 	});
 }

@@ -11,7 +11,7 @@ class KnockoutMatch : public HostedDuel {
 public:
 	KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound);
 
-	void entered() override;
+	void onHeroEntered() override;
 	bool askToLeave() override;
 	void begin(const SCMD58011 &round);
 	void end(const SCMD58013 &result);

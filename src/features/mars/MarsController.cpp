@@ -22,7 +22,7 @@ public:
 	}
 
 private:
-	void comeIn(Call then) override { awaitOthers(std::move(then)); }
+	void comeIn(Call then) override { waitForOtherPlayers(std::move(then)); }
 };
 }
 
@@ -31,13 +31,14 @@ void MarsController::start()
 	the<Screens>().registerScreen<MarsUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Mars, {.hasLiveEvent = [this] { return phase.icon_state == 1; },
 														   .isInSeason = [this] { return phase.phase > 0; }});
-	the<SceneFeatures>().onReturn(ReturnTo::mars,
-								  {SceneType::stMarsSelection, SceneType::stMarsPromotion, SceneType::stCsMarsSelection,
-								   SceneType::stCsMarsPromotion},
-								  [this] {
-									  state = MatchingStateType::init; // the player may have left before the result
-									  MarsUI::showDlg();
-								  });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::mars,
+										{SceneType::stMarsSelection, SceneType::stMarsPromotion,
+										 SceneType::stCsMarsSelection, SceneType::stCsMarsPromotion},
+										[this] {
+											state =
+												MatchingStateType::init; // the player may have left before the result
+											MarsUI::showDlg();
+										});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { change(MatchingStateType::init); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD58000>([this](const SCMD58000 &told) {
@@ -65,10 +66,10 @@ void MarsController::start()
 
 void MarsController::listenToMatching()
 {
-	the<SceneFeatures>().enter({SceneType::stMarsSelection, SceneType::stCsMarsSelection},
-							   [this]() -> std::shared_ptr<SceneFeature> {
-								   return found.defender.id ? std::make_shared<SelectionDuel>(found, time) : nullptr;
-							   });
+	the<SceneFeatures>().registerMode(
+		{SceneType::stMarsSelection, SceneType::stCsMarsSelection}, [this]() -> std::shared_ptr<SceneFeature> {
+			return found.defender.id ? std::make_shared<SelectionDuel>(found, time) : nullptr;
+		});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD58002>([this](const SCMD58002 &reply) {
 		the<ScreenLock>().unlockScreen();
@@ -85,7 +86,7 @@ void MarsController::listenToMatching()
 		change(MatchingStateType::playing);
 	});
 	socket.on<SCMD58005>([this](const SCMD58005 &result) {
-		auto *duel = the<SceneFeatures>().current<SelectionDuel>();
+		auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>();
 		if(!duel)
 			return;
 		state = MatchingStateType::init;
@@ -97,17 +98,17 @@ void MarsController::listenToMatching()
 	socket.on<SCMD58006>([this](const SCMD58006 &told) {
 		time = {told.remain_time, true};
 		untilRound = TimeLeft(told.remain_time);
-		if(auto *duel = the<SceneFeatures>().current<SelectionDuel>())
+		if(auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>())
 			duel->remain(time);
 	});
 }
 
 void MarsController::listenToRounds()
 {
-	the<SceneFeatures>().enter({SceneType::stMarsPromotion, SceneType::stCsMarsPromotion},
-							   [this]() -> std::shared_ptr<SceneFeature> {
-								   return rival.id ? std::make_shared<KnockoutMatch>(rival, untilRound) : nullptr;
-							   });
+	the<SceneFeatures>().registerMode(
+		{SceneType::stMarsPromotion, SceneType::stCsMarsPromotion}, [this]() -> std::shared_ptr<SceneFeature> {
+			return rival.id ? std::make_shared<KnockoutMatch>(rival, untilRound) : nullptr;
+		});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD58009>([this](const SCMD58009 &told) { arena = told; });
 	socket.on<SCMD58010>([this](const SCMD58010 &reply) {
@@ -117,11 +118,11 @@ void MarsController::listenToRounds()
 		untilRound = TimeLeft(reply.remain_time);
 	});
 	socket.on<SCMD58011>([](const SCMD58011 &round) {
-		if(auto *match = the<SceneFeatures>().current<KnockoutMatch>())
+		if(auto *match = the<SceneFeatures>().getCurrentBout<KnockoutMatch>())
 			match->begin(round);
 	});
 	socket.on<SCMD58013>([](const SCMD58013 &result) {
-		if(auto *match = the<SceneFeatures>().current<KnockoutMatch>())
+		if(auto *match = the<SceneFeatures>().getCurrentBout<KnockoutMatch>())
 			match->end(result);
 	});
 }

@@ -13,7 +13,7 @@ MountFigure::MountFigure(int mountId, bool ridden)
 	add(mount);
 	if(!ridden)
 		return;
-	rider = heroFigure();
+	rider = createHeroFigure();
 	rider->setVisible(false);
 	add(rider);
 	everyFrame([this, movement = "stand" + row->movement_suffix](double) {

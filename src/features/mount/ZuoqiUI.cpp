@@ -204,7 +204,7 @@ void ZuoqiUI::refreshModel(int mountId)
 	Node &place = node("nodeModel");
 	place.removeChildren();
 	if(now.second)
-		lightGround(place, GROUND_SCALE);
+		addGroundLight(place, GROUND_SCALE);
 	place.addNew<MountFigure>(now.first, now.second);
 }
 

@@ -43,29 +43,29 @@ class DungeonFight : public TeamFight {
 public:
 	using TeamFight::TeamFight;
 
-	void entered() override // the fight begins once all players have entered
+	void onHeroEntered() override // the fight begins once all players have entered
 	{
-		TeamFight::entered();
-		awaitOthers([this] {
+		TeamFight::onHeroEntered();
+		waitForOtherPlayers([this] {
 			// If the screen isn't locked, the others began to fight before this player arrived, so the sign is skipped.
 			const bool waited = the<ScreenLock>().isLocked();
 			the<ScreenLock>().unlockScreen();
-			if(waited && getsReady())
-				showSign([] {});
+			if(waited && showsReadySign())
+				showStartSign([] {});
 		});
 	}
-	void addPanels(Hud &hud) override
+	void addHudPanels(Hud &hud) override
 	{
-		TeamFight::addPanels(hud);
+		TeamFight::addHudPanels(hud);
 		hud.node("nodeWorldBossRank").addNew<TeamHurtRank>();
 	}
 	// Shows the barrier's rewards, the player's share of the damage, and his rank by damage.
-	Victory victory() override
+	Victory getVictoryRewards() override
 	{
 		const SCMD24020 &hurt = the<MultiCopyController>().getHurtInfo();
-		Victory won{.left = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
-					.right = std::to_string(hurt.rank),
-					.ofTeam = true};
+		Victory won{.leftText = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
+					.rightText = std::to_string(hurt.rank),
+					.isTeamResult = true};
 		const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.barrier_id);
 		if(row)
 			won.rewards = rewardsStrToRewardItems(row->reward);
@@ -77,7 +77,7 @@ public:
 
 DungeonFight *fight()
 {
-	return the<SceneFeatures>().current<DungeonFight>();
+	return the<SceneFeatures>().getCurrentBout<DungeonFight>();
 }
 
 // The server doesn't say whether this was the first pass. Returns true if this device has not recorded a pass before.
@@ -94,13 +94,13 @@ bool notePass(int barrier)
 void MultiCopyController::start()
 {
 	the<Screens>().registerScreen<MultiCopyUI>();
-	the<SceneFeatures>().enter({SceneType::stTeamDungeon}, [this] {
+	the<SceneFeatures>().registerMode({SceneType::stTeamDungeon}, [this] {
 		const bool first = ++maps == 1;
 		if(first || getTeamInfo())
 			fighters = getTeamInfo() ? *getTeamInfo() : Team();
 		return std::make_shared<DungeonFight>(fighters, maps);
 	});
-	the<SceneFeatures>().onReturn(ReturnTo::teamDungeon, [this] { backInTown(); });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::teamDungeon, [this] { backInTown(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		playing = fight() != nullptr;
 		if(playing)
@@ -311,13 +311,13 @@ void MultiCopyController::hearFight()
 		hasWon = true;
 		firstPass = notePass(fighters.barrier_id);
 		if(fight())
-			fight()->finishAsBarrier(true);
+			fight()->showCampaignResult(true);
 	});
 	socket.on<SCMD24104>([this](const SCMD24104 &told) { strangers = told; });
 	socket.on<SCMD24105>([this](const SCMD24105 &) {
 		hasWon = false;
 		if(fight())
-			fight()->finishAsBarrier(false);
+			fight()->showCampaignResult(false);
 	});
 }
 

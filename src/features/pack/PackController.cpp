@@ -56,7 +56,7 @@ void showComposed(std::optional<int> goodsId, std::optional<int> num)
 void renameInScene(const SCMD15038 &told)
 {
 	const bool own = told.player_id == the<RoleController>().getRoleID();
-	the<SceneController>().renamed(told.player_id, told.name);
+	the<SceneController>().onPlayerRenamed(told.player_id, told.name);
 	if(Obj *player = the<Scene>().findObj(told.player_id))
 		player->setName(told.name, own ? Color::GOLDEN : Color::WHITE);
 }

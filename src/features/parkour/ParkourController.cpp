@@ -21,7 +21,7 @@ void ParkourController::start()
 	the<Screens>().registerScreen<ParkourRanks>();
 	the<Screens>().registerScreen<ParkourShop>();
 	the<Huds>().enter<ParkourUI>();
-	the<SceneFeatures>().enter({SceneType::stParkour}, *this);
+	the<SceneFeatures>().registerMode({SceneType::stParkour}, *this);
 	hearOfRuns();
 	hearOfPurchases();
 }
@@ -126,7 +126,7 @@ int ParkourController::getRebornCost() const
 }
 
 // Full blessing cancels the damage that depends on attributes. So a charging enemy costs every player the same power.
-void ParkourController::strengthen(MainRole &hero)
+void ParkourController::adjustHeroValues(MainRole &hero)
 {
 	constexpr int ALL = 10000;
 	hero.attr.blessing = ALL;

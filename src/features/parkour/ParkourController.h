@@ -35,7 +35,7 @@ public:
 	int getRebornCost() const; // the price of the next revival, or NO_REVIVAL
 
 	// Called by the runner's scenes.
-	void strengthen(MainRole &hero) override;
+	void adjustHeroValues(MainRole &hero) override;
 
 private:
 	void hearOfRuns();

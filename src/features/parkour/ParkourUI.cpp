@@ -189,7 +189,7 @@ void ParkourUI::showGain(int points, const Obj &found)
 	gain->setText("+" + std::to_string(gained));
 	gain->setColor(colorOnInk(Color::GOLDEN));
 	gain->setOpacity(255);
-	gain->setPosition(worldToLocal(the<Game>().onScreen(found)) + Vec2{0, OVER});
+	gain->setPosition(worldToLocal(the<Game>().getScreenPosition(found)) + Vec2{0, OVER});
 	gain->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
 }
 

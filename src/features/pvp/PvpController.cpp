@@ -24,11 +24,11 @@ public:
 		refloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
 	}
 
-	bool decidesHere() override { return isRobot; }
-	void strengthen(MainRole &hero) override { hero.attr.hp = hero.attr.hpLim *= hpMult; }
+	bool isDecidedByClient() override { return isRobot; }
+	void adjustHeroValues(MainRole &hero) override { hero.attr.hp = hero.attr.hpLim *= hpMult; }
 
 private:
-	void comeIn(Call then) override { awaitOthers(std::move(then)); }
+	void comeIn(Call then) override { waitForOtherPlayers(std::move(then)); }
 	void fight() override
 	{
 		if(isRobot)
@@ -102,17 +102,17 @@ void PvpController::start()
 
 void PvpController::listenToFight()
 {
-	the<SceneFeatures>().enter({SceneType::stPVP}, [this]() -> std::shared_ptr<SceneFeature> {
+	the<SceneFeatures>().registerMode({SceneType::stPVP}, [this]() -> std::shared_ptr<SceneFeature> {
 		return match.defender.id ? std::make_shared<PvpDuel>(match, time, info.hp_mult) : nullptr;
 	});
-	the<SceneFeatures>().onReturn(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
 	the<GameSocket>().on<SCMD23104>([](const SCMD23104 &result) {
-		if(auto *duel = the<SceneFeatures>().current<PvpDuel>())
+		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
 			duel->finish(result.fight_result == 1, [result] { PvpResultUI::showDlg(result); });
 	});
 	the<GameSocket>().on<SCMD23105>([this](const SCMD23105 &told) {
 		time = {told.remain_time, true};
-		if(auto *duel = the<SceneFeatures>().current<PvpDuel>())
+		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
 			duel->remain(time);
 	});
 }

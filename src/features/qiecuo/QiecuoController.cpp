@@ -25,20 +25,20 @@ public:
 void QiecuoController::start()
 {
 	hearInvitations();
-	the<SceneFeatures>().enter({SceneType::stQiecuo},
-							   [this] { return opponent ? std::make_shared<QiecuoDuel>(*opponent, time) : nullptr; });
+	the<SceneFeatures>().registerMode(
+		{SceneType::stQiecuo}, [this] { return opponent ? std::make_shared<QiecuoDuel>(*opponent, time) : nullptr; });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23703>([this](const SCMD23703 &told) {
 		opponent = told;
 		time = {told.remain_time};
 	});
 	socket.on<SCMD23704>([](const SCMD23704 &result) {
-		if(auto *duel = the<SceneFeatures>().current<QiecuoDuel>())
+		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
 			duel->finish(result.fight_result == 1, [won = result.fight_result == 1] { QiecuoResultUI::showDlg(won); });
 	});
 	socket.on<SCMD23705>([this](const SCMD23705 &told) {
 		time = {told.remain_time, true};
-		if(auto *duel = the<SceneFeatures>().current<QiecuoDuel>())
+		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
 			duel->remain(time);
 	});
 }

@@ -61,6 +61,6 @@ bool closeInvitation()
 void QiecuoResultUI::initUI()
 {
 	DuelResult::initUI();
-	node("nodeHero").add(heroFigure());
+	node("nodeHero").add(createHeroFigure());
 	node("nodeRival").add(rivalFigure());
 }

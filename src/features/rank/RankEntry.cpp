@@ -43,7 +43,7 @@ void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, cons
 	stage.removeChildren();
 	if(!who.player_id)
 		return;
-	lightGround(stage, GROUND_SCALE);
+	addGroundLight(stage, GROUND_SCALE);
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
 	PlayerCard known = who; // the ranking doesn't contain what the player wears
 	complete(known);

@@ -55,7 +55,7 @@ Vec2 layMap(Node &place, const std::string &file)
 		return {};
 	auto &ground = place.addNew<Node>();
 	for(int i = 1; i <= Scenery::BACKGROUNDS && map->findGroup("bg" + std::to_string(i)); i++)
-		for(auto &picture : Scenery::pictures(*map, i))
+		for(auto &picture : Scenery::createPictures(*map, i))
 			ground.add(std::move(picture));
 	for(auto &name : map->layerNames())
 		ground.add(map->createLayerNode(name));
@@ -136,7 +136,7 @@ void FingerGuessUI::buildStage()
 	stage->setY(floor / node("nodeObject").scaleY());
 	const auto &role = the<RoleController>();
 	enter(me, role.get_career(), role.get_gender(), role.get_name());
-	dress(*people[me], wornByHero(false));
+	dress(*people[me], getHeroEquipment(false));
 }
 
 void FingerGuessUI::enter(Side side, int career, int gender, const std::string &name)
@@ -144,7 +144,8 @@ void FingerGuessUI::enter(Side side, int career, int gender, const std::string &
 	constexpr int HP = 999;
 	const float place = node(side == me ? "nodeMooncake1" : "nodeMooncake2").position().x;
 	Node &floor = node("nodeObject");
-	people[side] = &stage->enter(career, gender, {(place - floor.position().x) / floor.scaleX(), 0}, side == foe);
+	people[side] =
+		&stage->addCharacter(career, gender, {(place - floor.position().x) / floor.scaleX(), 0}, side == foe);
 	people[side]->attr.hp = HP;
 	node<Label>(side == me ? "labelName1" : "labelName2").setText(name);
 }
@@ -167,7 +168,7 @@ void FingerGuessUI::clear()
 		node(name).setVisible(false);
 	countDown(false);
 	if(people[foe])
-		stage->leave(*std::exchange(people[foe], nullptr));
+		stage->removeCharacter(*std::exchange(people[foe], nullptr));
 	const auto lying = node("nodeRewardMooncake").children();
 	for(size_t i = 0; i < lying.size(); i++) {
 		lying[i]->stopActions();
@@ -222,7 +223,7 @@ void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
 	const auto &other =
 		found.away_player.player_id == the<RoleController>().getRoleID() ? found.home_player : found.away_player;
 	if(people[foe])
-		stage->leave(*people[foe]);
+		stage->removeCharacter(*people[foe]);
 	enter(foe, other.player_career, other.player_career == Career::eSword ? GenderType::Female : GenderType::Male,
 		  other.player_name);
 	match(false);

@@ -51,8 +51,8 @@ void RingController::start()
 	screens.registerScreen<RingUI>();
 	screens.registerScreen<RingReportUI>();
 	screens.registerScreen<RingRewardUI>();
-	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted);
-	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
+	the<SceneFeatures>().registerMode<RingDuel>({SceneType::stRing}, accepted);
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 	hear();
 }
 
@@ -159,7 +159,7 @@ void RingController::onInfo(const SCMD23200 &reply)
 // Shows the ranks from before the fight. The list is requested again in town.
 void RingController::onResult(const SCMD23202 &result)
 {
-	if(auto *duel = the<SceneFeatures>().current<RingDuel>())
+	if(auto *duel = the<SceneFeatures>().getCurrentBout<RingDuel>())
 		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->rank] {
 			RingResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
 		});

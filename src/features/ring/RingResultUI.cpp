@@ -8,7 +8,7 @@
 void RingResultUI::initUI()
 {
 	LadderResult::initUI();
-	const auto hero = heroFigure(), rival = rivalFigure();
+	const auto hero = createHeroFigure(), rival = rivalFigure();
 	(won ? rival : hero)->runAnimation("lay");
 	node("nodeWinner").add(won ? hero : rival);
 	node("nodeLoser").add(won ? rival : hero);

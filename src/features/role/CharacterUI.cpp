@@ -126,7 +126,7 @@ void CharacterUI::initFigure()
 {
 	Node &place = node("roleContainer");
 	place.add(SceneEffect::create(HERO_LIGHT));
-	const auto figure = heroFigure();
+	const auto figure = createHeroFigure();
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
 	role = figure.get();
@@ -171,7 +171,7 @@ void CharacterUI::fillAttributes()
 	power.add(number);
 	fillExperience();
 	fillGuild();
-	dress(*role, wornByHero(false));
+	dress(*role, getHeroEquipment(false));
 }
 
 void CharacterUI::fillExperience()

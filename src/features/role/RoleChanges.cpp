@@ -92,7 +92,7 @@ std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
 		if(const auto on = piece.lock())
 			it->setPosition(on->position());
 		else if(const MainRole *hero = the<Game>().getMainRole())
-			it->setPosition(the<Game>().onScreen(*hero));
+			it->setPosition(the<Game>().getScreenPosition(*hero));
 	};
 	follow();
 	effect->everyFrame(follow);

@@ -121,7 +121,7 @@ void RoleController::log_event(int event, bool once)
 
 void RoleController::query_other_player_info(ObjId player)
 {
-	showOther = the<SceneEntry>().whileHere([this] { OtherPlayerUI::showDlg(*other); });
+	showOther = the<SceneEntry>().whileInScene([this] { OtherPlayerUI::showDlg(*other); });
 	the<GameSocket>().send(CCMD13001{player});
 }
 

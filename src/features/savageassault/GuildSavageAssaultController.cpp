@@ -14,14 +14,15 @@
 namespace {
 SavageAssaultFight *fight() // null until the player has entered the scene
 {
-	auto *its = the<SceneFeatures>().current<SavageAssaultFight>();
+	auto *its = the<SceneFeatures>().getCurrentBout<SavageAssaultFight>();
 	return its && its->hasEntered() ? its : nullptr;
 }
 }
 
 void GuildSavageAssaultController::start()
 {
-	the<SceneFeatures>().enter({SceneType::stSavageAssault}, [] { return std::make_shared<SavageAssaultFight>(); });
+	the<SceneFeatures>().registerMode({SceneType::stSavageAssault},
+									  [] { return std::make_shared<SavageAssaultFight>(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40301>([this](const SCMD40301 &told) { level = told.level; });
 	socket.on<SCMD40302>([this](const SCMD40302 &reply) {

@@ -27,7 +27,7 @@ Controller::Run &run()
 }
 }
 
-void SavageAssaultFight::addPanels(Hud &hud)
+void SavageAssaultFight::addHudPanels(Hud &hud)
 {
 	constexpr double REPORTS = 7; // seconds between two reports of the player's damage
 	info = Layout::load("ui/union/savageAssaultInfoPanel");
@@ -50,7 +50,7 @@ void SavageAssaultFight::addPanels(Hud &hud)
 	hud.node("nodeCenter").add(timer->root());
 }
 
-void SavageAssaultFight::entered()
+void SavageAssaultFight::onHeroEntered()
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { harden(monster); }));
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
@@ -84,8 +84,8 @@ void SavageAssaultFight::startGame()
 	if(std::exchange(comes, true))
 		return;
 	const auto begin = [this] {
-		showSign([this] {
-			if(!isSettled()) // The fight may have ended while the start sign was visible.
+		showStartSign([this] {
+			if(!isFightOver()) // The fight may have ended while the start sign was visible.
 				startNextWave();
 		});
 	};
@@ -123,7 +123,7 @@ void SavageAssaultFight::startNextWave()
 
 // ---------------------------------------------------------------- defeat and revival
 
-void SavageAssaultFight::heroDied()
+void SavageAssaultFight::onHeroDied()
 {
 	the<GameSocket>().send(CCMD40307{run().token});
 }
@@ -156,7 +156,7 @@ void SavageAssaultFight::revive()
 {
 	stopReviveTimer();
 	if(const MainRole *hero = the<Scene>().hero())
-		raiseHero(hero->attr.hpLim);
+		reviveHeroInPlace(hero->attr.hpLim);
 }
 
 // ---------------------------------------------------------------- monsters' strength, damage, ranking
@@ -200,5 +200,5 @@ void SavageAssaultFight::showRanking(const SCMD40305 &told)
 void SavageAssaultFight::isOver()
 {
 	patience.stop();
-	settle();
+	stopFight();
 }

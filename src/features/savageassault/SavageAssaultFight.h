@@ -12,9 +12,9 @@ struct SCMD40305;
 // down until the server revives him. Then the fight continues with the same wave.
 class SavageAssaultFight : public Bout {
 public:
-	void addPanels(Hud &hud) override;
-	void entered() override;
-	void heroDied() override;
+	void addHudPanels(Hud &hud) override;
+	void onHeroEntered() override;
+	void onHeroDied() override;
 	bool askToLeave() override { return true; } // Does nothing: the player can't leave before the end.
 
 	bool hasEntered() const { return here; } // Before that, messages of the server only update the controller's `run`.

@@ -44,6 +44,6 @@ void SavageAssaultResultUI::initUI()
 // Closing the ranking also leaves the fight, if the player is still in it.
 void SavageAssaultResultUI::destroy(bool)
 {
-	if(auto *fight = the<SceneFeatures>().current<SavageAssaultFight>())
+	if(auto *fight = the<SceneFeatures>().getCurrentBout<SavageAssaultFight>())
 		fight->leave();
 }

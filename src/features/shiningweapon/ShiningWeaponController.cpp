@@ -47,7 +47,7 @@ void ShiningWeaponController::start()
 			info->cur_weapon = reply.cur_weapon;
 		the<Event>().Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	});
-	socket.on<SCMD15073>([this](const SCMD15073 &told) { looks.changed(told.player_id, told.cur_weapon); });
+	socket.on<SCMD15073>([this](const SCMD15073 &told) { looks.applyWhenLoaded(told.player_id, told.cur_weapon); });
 }
 
 // Ten attempts get a single reply with their total result.
@@ -130,6 +130,6 @@ void ShiningWeaponController::load_weapon(Graph &figure, int glow) const
 {
 	const int career = the<RoleTpltCfg>().getCareerGenderByResId(figure.mResId).first;
 	const int resId = glow > 0 ? get_weapon_res_id_by_career(glow, career) : 0;
-	hang(figure, "wuqi_effect", resId);
-	hang(figure, "wuqi2_effect", career == Career::eSword ? resId : 0);
+	attachResource(figure, "wuqi_effect", resId);
+	attachResource(figure, "wuqi2_effect", career == Career::eSword ? resId : 0);
 }

@@ -9,14 +9,15 @@ constexpr Vec2 HOME{-60, 0};
 }
 
 SkillStage::SkillStage(float halfWidth)
-	: ShowStage(halfWidth), hero(enter(the<RoleController>().get_career(), the<RoleController>().get_gender(), HOME))
+	: ShowStage(halfWidth),
+	  hero(addCharacter(the<RoleController>().get_career(), the<RoleController>().get_gender(), HOME))
 {
 	dress();
 }
 
 void SkillStage::dress()
 {
-	Dress worn = wornByHero(false);
+	Dress worn = getHeroEquipment(false);
 	worn.jadeStones = 0;
 	::dress(hero, worn);
 }

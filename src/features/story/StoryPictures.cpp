@@ -97,7 +97,7 @@ Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 	if(!obj || !front)
 		return 0;
 	const StoryFields fields(step.params);
-	const Rect sight = the<Scene>().sight;
+	const Rect sight = the<Scene>().visibleRect;
 	const auto shaft = std::make_shared<Node>();
 	shaft->setPosition(sight.middle().x, sight.y);
 	shaft->addNew<Fill>(Size{2 * sight.width, 2 * sight.height}, Rgb{0, 0, 0}).setPosition(-sight.width, -sight.height);

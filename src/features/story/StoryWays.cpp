@@ -69,7 +69,7 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 	hero->setOrient(ObjOrientation::Value(fields.whole(0)));
 	hero->setPosition(fields.point(1));
 	hero->setName(the<RoleController>().get_name(), Color::GOLDEN);
-	dress(*hero, wornByHero());
+	dress(*hero, getHeroEquipment());
 	if(!hero->scene())
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero->shared_from_this()));
 	hero->standNow();

@@ -103,7 +103,7 @@ std::vector<int> TargetUI::onPullData()
 
 void TargetUI::initUI()
 {
-	const auto hero = heroFigure();
+	const auto hero = createHeroFigure();
 	hero->turnLeft();
 	node("nodeHero").add(hero);
 	titles.emplace(node("nodeTitles"), [this](const Target &target) { show(target); });

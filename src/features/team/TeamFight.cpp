@@ -29,12 +29,12 @@ void TeamFight::preload(ObjMgr &preloads)
 	}
 }
 
-void TeamFight::addPanels(Hud &hud)
+void TeamFight::addHudPanels(Hud &hud)
 {
 	hud.node("nodeTeammate").addNew<TeamBars>(team);
 }
 
-void TeamFight::entered()
+void TeamFight::onHeroEntered()
 {
 	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { fell(who); }));
 	if(MainRole *hero = the<Game>().getMainRole(); hero && (hero->attr.hp <= 0 || hero->isBodyChanged()))

@@ -13,10 +13,10 @@ public:
 	const int map; // number of the map in this run, from 1
 
 	void preload(ObjMgr &preloads) override;
-	void entered() override;
-	void addPanels(Hud &hud) override;
-	bool laterMap() override { return map > 1; }
-	bool getsReady() override { return map == 1; }
+	void onHeroEntered() override;
+	void addHudPanels(Hud &hud) override;
+	bool isLaterMap() override { return map > 1; }
+	bool showsReadySign() override { return map == 1; }
 
 private:
 	void fell(Role &who);

@@ -76,13 +76,13 @@ void FlagFight::preload(ObjMgr &preloads)
 				preloads.requestRoleAttackLightArmCache(member.career, member.gender);
 }
 
-void FlagFight::strengthen(MainRole &hero)
+void FlagFight::adjustHeroValues(MainRole &hero)
 {
 	if(const auto *member = memberOf(match.self_team_info, the<RoleController>().getRoleID()))
 		hero.apply_data_battle_attr(member->battle_attr);
 }
 
-void FlagFight::entered()
+void FlagFight::onHeroEntered()
 {
 	if(MainRole *hero = the<Scene>().hero()) {
 		takeSide(*hero, match.self_camp);
@@ -93,12 +93,12 @@ void FlagFight::entered()
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
 		guarded->invulnerable.runAtLeast(Deadline::FOREVER); // until the server says which one can be attacked
 	the<GameSocket>().send(CCMD24158{});
-	awaitOthers([this] {
+	waitForOtherPlayers([this] {
 		// If the screen isn't locked, the others are already fighting, and there is no start sign.
 		const bool waited = the<ScreenLock>().isLocked();
 		the<ScreenLock>().unlockScreen();
 		if(waited)
-			showSign([] {});
+			showStartSign([] {});
 	});
 }
 
@@ -162,7 +162,7 @@ void FlagFight::heroBack(MainRole &hero)
 	fallen = false;
 	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
 	hero.standNow(); // This sends the new position to the other players.
-	if(!foughtByHimself || isSettled())
+	if(!foughtByHimself || isFightOver())
 		return;
 	hero.AIStart();
 	FightingUI::setAutofightMarkVisible(true);
@@ -171,7 +171,7 @@ void FlagFight::heroBack(MainRole &hero)
 // The exit button also leaves the team, during the fight and after its end.
 bool FlagFight::askToLeave()
 {
-	if(!isSettled())
+	if(!isFightOver())
 		return Bout::askToLeave();
 	giveUp();
 	return true;

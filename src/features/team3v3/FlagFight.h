@@ -16,8 +16,8 @@ public:
 	void showCampObjs(const SCMD24158 &told);
 
 	void preload(ObjMgr &preloads) override;
-	void strengthen(MainRole &hero) override;
-	void entered() override;
+	void adjustHeroValues(MainRole &hero) override;
+	void onHeroEntered() override;
 	bool askToLeave() override;
 
 private:

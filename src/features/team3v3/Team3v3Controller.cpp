@@ -22,7 +22,7 @@
 namespace {
 FlagFight *fight()
 {
-	return the<SceneFeatures>().current<FlagFight>();
+	return the<SceneFeatures>().getCurrentBout<FlagFight>();
 }
 }
 
@@ -32,10 +32,10 @@ void Team3v3Controller::start()
 	the<Screens>().registerScreen<Team3v3Entry>();
 	the<Huds>().enter<Team3v3FightingUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = goesOn, .isInSeason = goesOn});
-	the<SceneFeatures>().enter({SceneType::stTeam3V3}, [this]() -> std::shared_ptr<SceneFeature> {
+	the<SceneFeatures>().registerMode({SceneType::stTeam3V3}, [this]() -> std::shared_ptr<SceneFeature> {
 		return match ? std::make_shared<FlagFight>(*match) : nullptr;
 	});
-	the<SceneFeatures>().onReturn(ReturnTo::team3v3, {SceneType::stTeam3V3}, [] { Team3v3Entry::showDlg(); });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::team3v3, {SceneType::stTeam3V3}, [] { Team3v3Entry::showDlg(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		playing = fight() != nullptr;
 		if(!playing && !inRoom)

@@ -35,7 +35,7 @@ Team3v3FightingUI::Team3v3FightingUI()
 	moveButtons();
 	totals = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this] { showTotals(); });
 	revivals = the<Event>().Register(ON_REVIVE, [this](const Obj &who) { revived(who); });
-	const auto *fight = the<SceneFeatures>().current<FlagFight>();
+	const auto *fight = the<SceneFeatures>().getCurrentBout<FlagFight>();
 	if(!fight)
 		return;
 	makeMap();

@@ -26,7 +26,7 @@ void showFighter(ListItem &cell, const DATA_TEAM_3V3_RESULT_ITEM &who)
 }
 
 Team3v3ResultUI::Team3v3ResultUI(SCMD24161 result)
-	: result(std::move(result)), fight(the<SceneFeatures>().held<FlagFight>())
+	: result(std::move(result)), fight(the<SceneFeatures>().getSharedBout<FlagFight>())
 {
 }
 
@@ -40,7 +40,7 @@ void Team3v3ResultUI::initUI()
 	if(const auto fought = fight.lock(); fought && fought->match.self_camp == CampType::BLUE)
 		node<Sprite>("sprFlag").setFrame("flag_taken_red.png");
 	node("sprLose").setVisible(result.result == LOST);
-	node("nodeHero").add(heroFigure());
+	node("nodeHero").add(createHeroFigure());
 	node<Label>("ttfRemainTimes").setText(fill("%d/%d", {result.remain_times, result.total_times}));
 	node("nodeGoldenReward").setVisible(golden);
 	node("nodeNormalReward").setVisible(!golden);

@@ -31,7 +31,7 @@ void TitleController::start()
 			hero->updateTitle(worn);
 	});
 	socket.on<SCMD28013>([this](const SCMD28013 &reply) { onWorn(reply); });
-	socket.on<SCMD28014>([this](const SCMD28014 &told) { looks.changedAtOnce(told.player_id, told.cur_title_id); });
+	socket.on<SCMD28014>([this](const SCMD28014 &told) { looks.applyAtOnce(told.player_id, told.cur_title_id); });
 	socket.on<SCMD28015>([this](const SCMD28015 &told) {
 		if(std::exchange(newTitles, told.new_title_num) != told.new_title_num)
 			the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);

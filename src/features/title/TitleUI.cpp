@@ -32,7 +32,7 @@ void TitleUI::initUI()
 	};
 	onButton("onWearTitle", [this] { the<TitleController>().wearTitle(selected); });
 	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
-	node("nodeHero").add(heroFigure());
+	node("nodeHero").add(createHeroFigure());
 }
 
 void TitleUI::refresh()

@@ -38,8 +38,8 @@ void TowerController::start()
 	the<Screens>().registerScreen<TowerRewardUI>();
 	the<Screens>().registerScreen<TowerRankRewardUI>();
 	the<Screens>().registerScreen<TowerSweepUI>();
-	the<SceneFeatures>().enter({SceneType::stTower}, *this);
-	the<SceneFeatures>().onReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
+	the<SceneFeatures>().registerMode({SceneType::stTower}, *this);
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
 	hear();
 }
 
@@ -163,7 +163,7 @@ const TowerFloorRow *TowerController::floor() const
 	return the<TowerCfg>().get(info.cur_barrier);
 }
 
-void TowerController::entered()
+void TowerController::onHeroEntered()
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(!std::exchange(fightsOn, false) || !hero)
@@ -172,7 +172,7 @@ void TowerController::entered()
 	FightingUI::setAutofightMarkVisible(true);
 }
 
-void TowerController::addPanels(Hud &hud)
+void TowerController::addHudPanels(Hud &hud)
 {
 	const TowerFloorRow *row = floor();
 	if(!row)
@@ -184,17 +184,17 @@ void TowerController::addPanels(Hud &hud)
 		hud.node("nodeTowerTimer").add(limit);
 }
 
-TimeLimit TowerController::timeLimit()
+TimeLimit TowerController::getTimeLimit()
 {
 	const TowerFloorRow *row = floor();
 	return {row ? double(row->time_limit) : 0, [] { the<BattleCourse>().lose(); }};
 }
 
-void TowerController::won()
+void TowerController::onLastAreaCleared()
 {
 	const MainRole *hero = the<Game>().getMainRole();
 	fightsOn = hero && hero->isAIActive();
-	the<BattleCourse>().victory(the<SceneEntry>().whileHere([this] { nextBarrier(); }));
+	the<BattleCourse>().victory(the<SceneEntry>().whileInScene([this] { nextBarrier(); }));
 	the<Event>().Trigger(ON_DUNGEON_PASSED);
 	tellGains();
 }
@@ -222,8 +222,9 @@ void TowerController::nextBarrier()
 	const TowerFloorRow *next = floor();
 	if(!next)
 		return passTowerBarrier(true);
-	the<UpdateController>().check_res_by_scene(
-		next->scene_id, the<SceneEntry>().whileHere([this] { the<GameSocket>().send(CCMD12543{info.cur_barrier}); }));
+	the<UpdateController>().check_res_by_scene(next->scene_id, the<SceneEntry>().whileInScene([this] {
+		the<GameSocket>().send(CCMD12543{info.cur_barrier});
+	}));
 }
 
 void TowerController::passTowerBarrier(bool thenReturns)

@@ -26,10 +26,10 @@ public:
 	void sweepTimeUp(); // to be called when sweepTime() has run out
 
 	// Functions of SceneFeature, for the fights on the tower's floors
-	void entered() override;
-	void addPanels(Hud &hud) override;
-	TimeLimit timeLimit() override;
-	void won() override;
+	void onHeroEntered() override;
+	void addHudPanels(Hud &hud) override;
+	TimeLimit getTimeLimit() override;
+	void onLastAreaCleared() override;
 
 private:
 	void hear();

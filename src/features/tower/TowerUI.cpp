@@ -58,7 +58,7 @@ void TowerUI::initUI()
 	});
 	onButton("onGetSweepReward", [] { TowerRewardUI::showDlg(); });
 	onButton("onRankReward", [] { TowerRankRewardUI::showDlg(); });
-	const auto hero = heroFigure();
+	const auto hero = createHeroFigure();
 	hero->runAnimation("run");
 	node("nodeHero").add(hero);
 	listClimbers();

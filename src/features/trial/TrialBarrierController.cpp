@@ -46,11 +46,11 @@ const TrialVipWelfareRow *trialPrivilege(int trial)
 void TrialBarrierController::start()
 {
 	the<Screens>().registerScreen<TrialBarrierUI>();
-	the<SceneFeatures>().enter({SceneType::stTrialDungeon}, [this]() -> std::shared_ptr<SceneFeature> {
+	the<SceneFeatures>().registerMode({SceneType::stTrialDungeon}, [this]() -> std::shared_ptr<SceneFeature> {
 		return current ? std::make_shared<TrialFight>(*current, admission) : nullptr;
 	});
-	the<SceneFeatures>().onReturn(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
-								  [] { TrialBarrierUI::showDlg(); });
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
+										[] { TrialBarrierUI::showDlg(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12570>([this](const SCMD12570 &reply) {
 		trials.clear();
@@ -67,8 +67,8 @@ void TrialBarrierController::start()
 		const bool won = reply.result == TrialFight::RESULT_WIN;
 		if(won)
 			trials[reply.type].cooldown = TimeLeft(reply.cd);
-		if(auto *fight = the<SceneFeatures>().current<TrialFight>())
-			fight->finishAsBarrier(won);
+		if(auto *fight = the<SceneFeatures>().getCurrentBout<TrialFight>())
+			fight->showCampaignResult(won);
 	});
 	socket.on<SCMD12573>([this](const SCMD12573 &reply) {
 		if(reportResult(reply))

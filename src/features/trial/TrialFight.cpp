@@ -91,7 +91,7 @@ std::shared_ptr<Node> below(const std::vector<std::shared_ptr<Node>> &badges)
 TrialFight::TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission)
 	: dungeon(dungeon), rewards(admission.rewards), key(admission.cipher_key)
 {
-	showTime(dungeon.time_limit);
+	setDisplayedTime(dungeon.time_limit);
 	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &ally) { allyCame(ally); }));
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { struck(target); }));
 }
@@ -102,12 +102,12 @@ TrialFight::~TrialFight()
 		coin->remove();
 }
 
-void TrialFight::addPanels(Hud &hud)
+void TrialFight::addHudPanels(Hud &hud)
 {
 	Node &place = hud.node("nodeTopCenter");
 	place.add(PassCondition::create(iconOf(dungeon.type), [] {
-		const auto *fight = the<SceneFeatures>().current<TrialFight>(); // The HUD outlives the fight.
-		return format_time(fight ? fight->shownTime() : 0);
+		const auto *fight = the<SceneFeatures>().getCurrentBout<TrialFight>(); // The HUD outlives the fight.
+		return format_time(fight ? fight->getDisplayedSeconds() : 0);
 	}));
 	const TrialBarrierRow *trial = the<TrialBarrierCfg>().get_barrier(dungeon.type);
 	if(!trial || trial->pass_cond_desc.empty())
@@ -119,10 +119,10 @@ void TrialFight::addPanels(Hud &hud)
 
 // ---------------------------------------------------------------- the end of the fight
 
-void TrialFight::entered()
+void TrialFight::onHeroEntered()
 {
 	counts = true;
-	showTime(dungeon.time_limit, Count::down);
+	setDisplayedTime(dungeon.time_limit, Count::down);
 	the<Scene>().later(std::max(1, dungeon.time_limit), whileAlive(*this, [this] { timesUp(); }));
 }
 
@@ -135,9 +135,9 @@ void TrialFight::timesUp()
 
 void TrialFight::pass_trial_dungeon(Result result)
 {
-	settle(); // The hero can't be defeated any more while the server handles the result.
+	stopFight(); // The hero can't be defeated any more while the server handles the result.
 	counts = false;
-	showTime(shownTime());
+	setDisplayedTime(getDisplayedSeconds());
 	the<HudTimers>().clearTimer(TimerType::eMonWave);
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
 }
@@ -145,13 +145,15 @@ void TrialFight::pass_trial_dungeon(Result result)
 // Items found in the fight are shown but not added to the sums. The result screen shows the guild's bonus on coins
 // unless there is a badge. That bonus doesn't apply to the toad's coins, so the badge is an empty node if the player
 // has no VIP bonus.
-Victory TrialFight::victory()
+Victory TrialFight::getVictoryRewards()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;
 	const auto badges = badgesOf(dungeon.type);
 	return {.rewards = rewards,
-			.countsFound = false,
-			.coinBadge = !coins ? nullptr : badges.empty() ? std::make_shared<Node>() : badges[0],
+			.addsPickedUpItems = false,
+			.coinBadge = !coins			  ? nullptr
+						 : badges.empty() ? std::make_shared<Node>()
+										  : badges[0],
 			.rowBadge = coins ? nullptr : below(badges)};
 }
 
@@ -166,10 +168,10 @@ void TrialFight::allyCame(Obj &ally)
 	escort = cart->getInstID();
 }
 
-void TrialFight::waveCame()
+void TrialFight::onWaveStarted()
 {
 	if(const Obj *cart = the<Scene>().findObj(escort))
-		sendAtWard(*cart);
+		sendMonstersAtWard(*cart);
 }
 
 void TrialFight::struck(Obj &target)

@@ -14,12 +14,12 @@ public:
 	TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission);
 	~TrialFight() override;
 
-	void entered() override;
-	void addPanels(Hud &hud) override;
-	void waveCame() override;
-	void won() override { pass_trial_dungeon(RESULT_WIN); }
-	void heroDied() override { pass_trial_dungeon(RESULT_LOSE); }
-	Victory victory() override;
+	void onHeroEntered() override;
+	void addHudPanels(Hud &hud) override;
+	void onWaveStarted() override;
+	void onLastAreaCleared() override { pass_trial_dungeon(RESULT_WIN); }
+	void onHeroDied() override { pass_trial_dungeon(RESULT_LOSE); }
+	Victory getVictoryRewards() override;
 
 private:
 	void pass_trial_dungeon(Result result);

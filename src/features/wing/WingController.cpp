@@ -38,7 +38,7 @@ void WingController::start()
 		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap would undo the change.
 	});
 	socket.on<SCMD28004>([this](const SCMD28004 &told) {
-		looks.changed(told.player_id, told.cur_wing_id);
+		looks.applyWhenLoaded(told.player_id, told.cur_wing_id);
 		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, told.player_id, told.cur_wing_id);
 	});
 	hearOfTrial();
@@ -130,5 +130,5 @@ void WingController::load_wing(Graph &figure, int wing) const
 		cclog("load wing %d, res_id %d", wing, row->res_id);
 	else if(wing > 0)
 		ccerr("unknown base wing for id %d", wing);
-	hang(figure, "chibang_duiwei", row ? row->res_id : 0);
+	attachResource(figure, "chibang_duiwei", row ? row->res_id : 0);
 }

@@ -71,7 +71,7 @@ void WingUI::initUI()
 	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { select(*wing); };
 	onButton("menuItemOnBtnClick", [this] { act(); });
 	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
-	hero = heroFigure();
+	hero = createHeroFigure();
 	node("nodeHero").add(hero);
 	the<WingController>().start_count_down();
 	keepSubscription(the<Event>().Register(ON_PLAYER_WING_STATE_CHANGE, [this](ObjId player, int) {

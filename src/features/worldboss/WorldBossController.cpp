@@ -14,7 +14,7 @@
 namespace {
 WorldBossFight *fight()
 {
-	return the<SceneFeatures>().current<WorldBossFight>();
+	return the<SceneFeatures>().getCurrentBout<WorldBossFight>();
 }
 }
 
@@ -22,7 +22,7 @@ void WorldBossController::start()
 {
 	the<Screens>().registerScreen<WorldBossUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::WorldBoss, {.hasLiveEvent = [this] { return up; }});
-	the<SceneFeatures>().enter({SceneType::stWorldBoss}, [this] {
+	the<SceneFeatures>().registerMode({SceneType::stWorldBoss}, [this] {
 		const auto &[told, since] = admission;
 		const auto at = [since](int left) { return left > 0 ? since + left : 0; };
 		return std::make_shared<WorldBossFight>(told.boss_instance_id, told.boss_hp, at(told.remain_start_time),

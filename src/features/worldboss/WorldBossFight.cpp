@@ -39,13 +39,13 @@ void WorldBossFight::preload(ObjMgr &preloads)
 		preloads.requestArmCache(row->res_id);
 }
 
-void WorldBossFight::addPanels(Hud &hud)
+void WorldBossFight::addHudPanels(Hud &hud)
 {
 	auto &panel = hud.node("nodeWorldBossRank").addNew<HurtRank>();
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 }
 
-void WorldBossFight::entered()
+void WorldBossFight::onHeroEntered()
 {
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
 		if(target.getType() == ObjType::eMainRole)
@@ -55,7 +55,7 @@ void WorldBossFight::entered()
 	if(standing)
 		standing->updateHpDisplay();
 	countDown(standing);
-	if(isSettled()) // The fight may have ended while the map was loading.
+	if(isFightOver()) // The fight may have ended while the map was loading.
 		isOver();
 }
 
@@ -87,7 +87,7 @@ void WorldBossFight::countDown(bool begun)
 						(waits ? opens : closes) - now);
 }
 
-void WorldBossFight::heroDied()
+void WorldBossFight::onHeroDied()
 {
 	WorldBossBattleFailUI::showDlg();
 }
@@ -113,10 +113,10 @@ void WorldBossFight::showHurt(const SCMD52005 &told)
 
 void WorldBossFight::reviveHero(int64_t hp)
 {
-	MainRole *hero = raiseHero(hp);
+	MainRole *hero = reviveHeroInPlace(hp);
 	if(!hero)
 		return;
-	if(fightsAlone && !isSettled()) {
+	if(fightsAlone && !isFightOver()) {
 		hero->AIStart();
 		FightingUI::setAutofightMarkVisible(true);
 	}
@@ -125,7 +125,7 @@ void WorldBossFight::reviveHero(int64_t hp)
 
 void WorldBossFight::isOver()
 {
-	settle();
+	stopFight();
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		hud->hideRightTop();
 		hud->stopCountDown();

@@ -13,9 +13,9 @@ public:
 	WorldBossFight(int boss, int64_t bossHp, double opens, double closes);
 
 	void preload(ObjMgr &preloads) override;
-	void addPanels(Hud &hud) override;
-	void entered() override;
-	void heroDied() override;
+	void addHudPanels(Hud &hud) override;
+	void onHeroEntered() override;
+	void onHeroDied() override;
 
 	void showHurt(const SCMD52005 &told);
 	void reviveHero(int64_t hp);

@@ -41,17 +41,17 @@ AssistNPC::AssistNPC(const MonsterRow &row)
 void AssistNPC::setCareerIcon(const std::string &frame)
 {
 	mCareerIcon->setFrame(frame);
-	placeIcon();
+	placeCareerIcon();
 }
 
 void AssistNPC::setName(const std::string &to, std::optional<Rgb> color)
 {
 	Monster::setName(to, color);
 	nameNode().mNameTtf.setY(OVER_BAR);
-	placeIcon();
+	placeCareerIcon();
 }
 
-void AssistNPC::placeIcon()
+void AssistNPC::placeCareerIcon()
 {
 	const Size name = getName().empty() ? Size{} : nameNode().mNameTtf.size(), icon = mCareerIcon->size();
 	mCareerIcon->setPosition(-(name.width + icon.width) / 2, OVER_BAR + std::max(name.height, icon.height) / 2);
@@ -67,7 +67,7 @@ void AssistNPC::checkAndFindTarget()
 }
 
 // Sides in a duel: a general has the same enemies as his caller while the caller is alive.
-void AssistNPC::takeSide()
+void AssistNPC::updateEnemyType()
 {
 	if(!side.caller || !scene())
 		return;
@@ -77,7 +77,7 @@ void AssistNPC::takeSide()
 
 void AssistNPC::step(double dt)
 {
-	takeSide();
+	updateEnemyType();
 	Monster::step(dt);
 	if(!scene())
 		return;
@@ -93,9 +93,9 @@ void AssistNPC::step(double dt)
 	const bool free = getState() == ObjState::eIDLE || getState() == ObjState::eWALK;
 	if(mSpecialSkillInput <= 0 || !free || attackLock.isRunning())
 		return;
-	if(const auto *move = firstMove(); move && launchSkillMove(*move)) {
+	if(const auto *move = getFirstSpecialMove(); move && launchSkillMove(*move)) {
 		mSpecialSkillInput = 0;
-		launchedSpecialMove();
+		onSpecialMoveLaunched();
 	}
 }
 
@@ -154,19 +154,19 @@ void AssistNPC::removeSelf()
 void AssistNPC::onSkillMoveLaunched()
 {
 	Monster::onSkillMoveLaunched();
-	struck = false;
+	hasHitSomebody = false;
 }
 
 void AssistNPC::hitEnemy()
 {
 	Monster::hitEnemy();
-	struck = true;
+	hasHitSomebody = true;
 }
 
 void AssistNPC::onActCompleted(const Act &act)
 {
 	Monster::onActCompleted(act);
-	if(mIsTrap && struck && act.state == ObjState::eSKILL && !hasNextSkillStep()) {
+	if(mIsTrap && hasHitSomebody && act.state == ObjState::eSKILL && !hasNextSkillStep()) {
 		brain->stop();
 		collapseToDeath();
 	}
@@ -180,18 +180,18 @@ void AssistNPC::setSpecialSkillInfo(int id, int level, int slot)
 		scene()->events({.type = EventType::eAssistSpecialSkillUpdate, .obj = this, .value = double(slot)});
 }
 
-const SkillMoveLevelRow *AssistNPC::firstMove() const
+const SkillMoveLevelRow *AssistNPC::getFirstSpecialMove() const
 {
 	const auto &skill = mSpecialSkillInfo;
 	return skill ? the<SkillCfg>().getSkillMoveLevel(skill->id, skill->level, 1) : nullptr;
 }
 
-const SkillMoveLevelRow *AssistNPC::specialMove() const
+const SkillMoveLevelRow *AssistNPC::getSpecialMove() const
 {
-	return specialSkillAI && Deadline::now() > mSpecialSkillCDEndTime ? firstMove() : nullptr;
+	return specialSkillAI && Deadline::now() > mSpecialSkillCDEndTime ? getFirstSpecialMove() : nullptr;
 }
 
-void AssistNPC::launchedSpecialMove()
+void AssistNPC::onSpecialMoveLaunched()
 {
 	applySpecialSkillCD(specialSkillCD());
 }

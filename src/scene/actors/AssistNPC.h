@@ -33,8 +33,8 @@ public:
 	void setInfoNodeVisible(bool on) { mInfoNode->setVisible(on); }
 
 	void checkAndFindTarget() override;
-	const SkillMoveLevelRow *specialMove() const override;
-	void launchedSpecialMove() override;
+	const SkillMoveLevelRow *getSpecialMove() const override;
+	void onSpecialMoveLaunched() override;
 	void step(double dt) override;
 	void death() override;
 	void removeSelf() override;
@@ -45,14 +45,14 @@ protected:
 	void onActCompleted(const Act &act) override;
 
 private:
-	void takeSide();
-	const SkillMoveLevelRow *firstMove() const;
+	void updateEnemyType();
+	const SkillMoveLevelRow *getFirstSpecialMove() const;
 	void endOfDuration();
 	void showSecondsLeft();
-	void placeIcon();
+	void placeCareerIcon();
 
 	const bool mIsTrap;
-	bool struck = false; // the current move has hit somebody
+	bool hasHitSomebody = false; // the current move has hit somebody
 	double mAssistEndTime = 0, mSpecialSkillCDEndTime = 0, mSpecialSkillInput = 0; // times on the game clock
 	bool mIsEndOfDuration = false;
 	int mLastSecond = 0;

@@ -13,13 +13,13 @@ void AutoPath::autoFindPath(const PathGoal &goal)
 	if(!hero.scene())
 		return;
 	switch(goal.autoFindPathType) {
-	case AutoFindPathType::eNpc: toNpc(goal.npcid); break;
+	case AutoFindPathType::eNpc: walkToNpc(goal.npcid); break;
 	case AutoFindPathType::ePosition: walk(goal.position); break;
-	case AutoFindPathType::eScene: toScene(goal.scene); break;
+	case AutoFindPathType::eScene: walkToScene(goal.scene); break;
 	}
 }
 
-void AutoPath::toNpc(ObjId id)
+void AutoPath::walkToNpc(ObjId id)
 {
 	auto *npc = dynamic_cast<NPC *>(hero.scene()->findObj(id));
 	if(!npc)
@@ -41,14 +41,14 @@ void AutoPath::walk(Vec2 to)
 
 // Scenes are connected in the order of their ids. The hero walks to the portal that leads towards the wanted scene, and
 // the path continues in the next scene.
-void AutoPath::toScene(int wanted)
+void AutoPath::walkToScene(int sceneRow)
 {
 	const int here = sceneRowId(the<Game>().getSceneID());
 	Obj *way = nullptr;
 	for(Obj *portal : hero.scene()->findObjsByType(ObjType::ePortal)) {
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
 		const bool leads = row && row->portalType == PortalType::eScenePortal &&
-						   (wanted > here ? row->targetSceneID > here : wanted < here && row->targetSceneID < here);
+						   (sceneRow > here ? row->targetSceneID > here : sceneRow < here && row->targetSceneID < here);
 		if(leads)
 			way = portal;
 	}

@@ -24,8 +24,8 @@ public:
 	bool isFindingPath() const { return mIsFindingPath; }
 
 private:
-	void toNpc(ObjId id);
-	void toScene(int wanted);
+	void walkToNpc(ObjId id);
+	void walkToScene(int sceneRow);
 	void walk(Vec2 to);
 
 	MainRole &hero;

@@ -13,12 +13,12 @@ constexpr float IN_FRONT = 150;
 constexpr double HESITATES = 2; // seconds until the captive runs away
 }
 
-std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param)
+std::unique_ptr<Captive> Captive::create(Monster &guard, const std::string &initParam)
 {
-	std::vector<int> numbers = parseIntegers(param);
+	std::vector<int> numbers = parseIntegers(initParam);
 	if(numbers.empty()) {
-		if(!param.empty())
-			ccwarn("bad initStateParam:%s", param.c_str());
+		if(!initParam.empty())
+			ccwarn("bad initStateParam:%s", initParam.c_str());
 		return nullptr;
 	}
 	numbers.resize(5);
@@ -27,7 +27,7 @@ std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param
 	npc->setOrient(left ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	npc->setPosition(guard.position() + Vec2{left ? -IN_FRONT : IN_FRONT, 0});
 	npc->actArea = guard.actArea;
-	npc->escapeLine = numbers[4];
+	npc->escapeLineId = numbers[4];
 	std::unique_ptr<Captive> made(new Captive(guard, npc));
 	made->whenStriking = numbers[1];
 	made->answer = numbers[2];
@@ -35,60 +35,60 @@ std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param
 	return made;
 }
 
-Captive::Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc) : guard(guard), arrives(std::move(npc))
+Captive::Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc) : guard(guard), pendingNpc(std::move(npc))
 {
 	guard.side.enemyType = ObjType::eInBattleNPC;
 	guard.fixTarget = true;
 }
 
-InBattleNPC *Captive::held() const
+InBattleNPC *Captive::getNpc() const
 {
 	return dynamic_cast<InBattleNPC *>(guard.getTarget());
 }
 
-void Captive::arrive()
+void Captive::joinScene()
 {
-	if(!arrives || !guard.scene())
+	if(!pendingNpc || !guard.scene())
 		return;
-	guard.scene()->objJoinScene(arrives);
-	guard.setTarget(arrives.get());
-	arrives = nullptr;
+	guard.scene()->objJoinScene(pendingNpc);
+	guard.setTarget(pendingNpc.get());
+	pendingNpc = nullptr;
 }
 
 void Captive::step()
 {
-	arrive();
-	if(talk == idle || Deadline::now() <= until)
+	joinScene();
+	if(talk == idle || Deadline::now() <= lineEndTime)
 		return;
 	const bool answers = talk == guardSpoke;
 	talk = idle;
-	if(InBattleNPC *npc = held(); npc && answers)
+	if(InBattleNPC *npc = getNpc(); npc && answers)
 		if(const double seconds = sayLine(*npc, answer); seconds > 0) {
 			talk = captiveSpoke;
-			until = Deadline::now() + seconds;
+			lineEndTime = Deadline::now() + seconds;
 		}
 }
 
-void Captive::struck()
+void Captive::onGuardAttacked()
 {
-	if(talk != idle || !held())
+	if(talk != idle || !getNpc())
 		return;
 	if(const double seconds = sayLine(guard, whenStriking); seconds > 0) {
 		talk = guardSpoke;
-		until = Deadline::now() + seconds;
+		lineEndTime = Deadline::now() + seconds;
 	}
 }
 
-void Captive::free()
+void Captive::release()
 {
-	arrive(); // a bullet may hit the guard before the captive has joined the scene
-	InBattleNPC *npc = held();
+	joinScene(); // a bullet may hit the guard before the captive has joined the scene
+	InBattleNPC *npc = getNpc();
 	guard.setTarget(nullptr);
 	guard.fixTarget = false;
 	guard.side.enemyType.reset();
 	if(npc) {
 		npc->delayRushOut(HESITATES);
-		sayLine(*npc, npc->escapeLine);
+		sayLine(*npc, npc->escapeLineId);
 		the<Event>().Trigger(INBATTLENPC_BE_RESCUED);
 	}
 	sayLine(guard, whenFreed);

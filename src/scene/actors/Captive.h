@@ -12,20 +12,20 @@ class Captive {
 public:
 	// The text has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
 	// answer, the guard's after losing the captive, and the captive's while running away. Returns null without an id.
-	static std::unique_ptr<Captive> seize(Monster &guard, const std::string &param);
+	static std::unique_ptr<Captive> create(Monster &guard, const std::string &initParam);
 
 	void step(); // adds the captive to the scene once the guard is there, and continues their dialog
-	void struck(); // call when the guard strikes: starts a dialog, unless one is running
-	void free();
+	void onGuardAttacked(); // call when the guard strikes: starts a dialog, unless one is running
+	void release();
 
 private:
 	Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc);
-	void arrive();
-	InBattleNPC *held() const;
+	void joinScene();
+	InBattleNPC *getNpc() const;
 
 	Monster &guard;
-	std::shared_ptr<InBattleNPC> arrives; // the captive, until he joins the scene after the guard
+	std::shared_ptr<InBattleNPC> pendingNpc; // the captive, until he joins the scene after the guard
 	int whenStriking = 0, answer = 0, whenFreed = 0;
 	enum { idle, guardSpoke, captiveSpoke } talk = idle;
-	double until = 0; // end of the current line, on the game clock
+	double lineEndTime = 0; // end of the current line, on the game clock
 };

@@ -30,7 +30,7 @@ constexpr int LAUNCHERS = 460; // a launcher's resource id is this number follow
 constexpr const char *GOODS_BONE = "icon";
 constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;
 
-bool bendsDown(int type)
+bool needsAttackButton(int type)
 {
 	return type == RewardType::eChangeWeapon || type == RewardType::eSkillLauncher ||
 		   type == RewardType::eSacredWeaponLauncher;
@@ -48,7 +48,7 @@ DropItem::Kind kindOf(const PickUp &reward)
 			if(weapon->dropItemDurationOverride >= 0)
 				kind.duration = weapon->dropItemDurationOverride;
 		}
-	} else if(bendsDown(reward.type)) {
+	} else if(needsAttackButton(reward.type)) {
 		const int own = std::atoi((std::to_string(LAUNCHERS) + std::to_string(reward.goods_id)).c_str());
 		if(the<ResCfg>().get(own))
 			kind.resId = own;
@@ -64,22 +64,22 @@ std::shared_ptr<DropItem> DropItem::create(const PickUp &reward)
 	return made;
 }
 
-void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, int guideId)
+void DropItem::dropFrom(const Obj &owner, const DropRow &drop, Vec2 offset, int guideId)
 {
 	if(drop.type <= 0 || (isKept(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing))
 		return;
 	const auto item = create({{drop.type, drop.num, drop.id}});
-	item->setPosition(loser.position() + aside);
+	item->setPosition(owner.position() + offset);
 	if(guideId > 0)
 		item->attachedData<GuideSign>().addAtkGuide(*item, guideId);
-	item->setInstID(loser.scene()->reserveId(ObjType::eDropItem));
-	loser.authority().onItemDropped(*item);
-	loser.scene()->objJoinScene(item);
+	item->setInstID(owner.scene()->reserveId(ObjType::eDropItem));
+	owner.authority().onItemDropped(*item);
+	owner.scene()->objJoinScene(item);
 }
 
 DropItem::DropItem(const PickUp &reward, const Kind &kind)
 	: Obj(kind.resId, ObjType::eDropItem), reward(reward), kind(kind),
-	  slides(the<GameRandom>().fromOneTo(100) > 50 ? 1 : -1)
+	  fallDirection(the<GameRandom>().fromOneTo(100) > 50 ? 1 : -1)
 {
 	mTpltID = reward.type;
 	if(kind.duration > 0 && isAutoCollectable())
@@ -88,7 +88,7 @@ DropItem::DropItem(const PickUp &reward, const Kind &kind)
 
 bool DropItem::isAutoCollectable() const
 {
-	return !bendsDown(reward.type);
+	return !needsAttackButton(reward.type);
 }
 
 void DropItem::initAfterResLoaded()
@@ -98,7 +98,7 @@ void DropItem::initAfterResLoaded()
 	if(the<Scene>().authority->dropsFlyToHero())
 		setCurrentFloatingHeight(FROM);
 	if(reward.type == RewardType::eGoods)
-		dress();
+		showGoodsIcon();
 }
 
 std::shared_ptr<Node> DropItem::makeShadow() const
@@ -111,7 +111,7 @@ std::shared_ptr<Node> DropItem::makeShadow() const
 }
 
 // Shows goods by their icon and name.
-void DropItem::dress()
+void DropItem::showGoodsIcon()
 {
 	if(!getArmature())
 		return;
@@ -119,7 +119,7 @@ void DropItem::dress()
 	const auto look = std::make_shared<Node>();
 	look->add(createGood(reward.goods_id, {GOODS_SIZE, GOODS_SIZE}));
 	if(goods) {
-		const auto name = pickUpSign(getGoodName(reward.goods_id), getRGBColorByQuality(goods->color));
+		const auto name = createPickUpSign(getGoodName(reward.goods_id), getRGBColorByQuality(goods->color));
 		name->setY(NAME_ABOVE);
 		look->add(name);
 	}
@@ -132,12 +132,12 @@ void DropItem::step(double dt)
 	if(!scene() || collected || !isResLoaded())
 		return;
 	if(!authority().dropsFlyToHero()) // the server decides how long the item stays
-		return checkReach();
+		return checkHeroReach();
 	if(getCurrentFloatingHeight() > 0)
 		return fall(dt);
-	checkReach();
-	lies += dt;
-	if(kind.duration > 0 && lies > kind.duration)
+	checkHeroReach();
+	secondsOnGround += dt;
+	if(kind.duration > 0 && secondsOnGround > kind.duration)
 		expire();
 }
 
@@ -145,16 +145,16 @@ void DropItem::fall(double dt)
 {
 	speed += GRAVITY * dt;
 	setCurrentFloatingHeight(std::max(0.0, getCurrentFloatingHeight() - speed * dt));
-	setX(position().x + slides * SLIDE * dt);
+	setX(position().x + fallDirection * SLIDE * dt);
 }
 
-void DropItem::checkReach()
+void DropItem::checkHeroReach()
 {
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
 	// In battles that a server decides, dead players and their ghosts can't collect anything.
-	const bool mayTake = hero->ownBody().attr.hp > 0 || authority().decidesBattle();
+	const bool mayTake = hero->getOwnBody().attr.hp > 0 || authority().decidesBattle();
 	if(mayTake && getBoundingBox().intersects(hero->calcBeAtkRect()))
 		hero->mPendingPickItem = getInstID();
 	else if(hero->mPendingPickItem == getInstID())
@@ -174,7 +174,7 @@ void DropItem::expire()
 	later(VANISHES, [this] { removeSelf(); });
 }
 
-void DropItem::beTaken()
+void DropItem::onTaken()
 {
 	if(std::exchange(collected, true))
 		return;

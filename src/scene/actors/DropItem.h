@@ -14,7 +14,7 @@ class DropItem : public Obj {
 public:
 	static std::shared_ptr<DropItem> create(const PickUp &reward); // also starts loading the item's body
 	// Drops an item where the loser stands. With a `guideId`, an arrow points new players to it.
-	static void leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside = {}, int guideId = 0);
+	static void dropFrom(const Obj &owner, const DropRow &drop, Vec2 offset = {}, int guideId = 0);
 
 	struct Kind {
 		int resId = 44;
@@ -28,7 +28,7 @@ public:
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
 	void beCollected(); // call when the player's hero has collected the item; further calls are ignored
-	void beTaken(); // call when the server says that somebody has taken the item
+	void onTaken(); // call when the server says that somebody has taken the item
 	void step(double dt) override;
 
 protected:
@@ -37,14 +37,14 @@ protected:
 
 private:
 	void fall(double dt);
-	void checkReach();
+	void checkHeroReach();
 	void expire();
-	void dress();
+	void showGoodsIcon();
 
 	PickUp reward;
 	Kind kind;
-	double lies = 0, speed = 0; // seconds on the ground; units a second downwards
-	const float slides; // direction while falling: 1 is right, -1 is left
+	double secondsOnGround = 0, speed = 0; // seconds on the ground; units a second downwards
+	const float fallDirection; // direction while falling: 1 is right, -1 is left
 	bool collected = false;
 	Subscription passed;
 };

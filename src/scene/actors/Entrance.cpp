@@ -47,7 +47,7 @@ void Entrance::prepare(int state, const std::string &param)
 {
 	const bool known = state > 0 && state < int(std::size(KINDS));
 	kind = known ? KINDS[state].kind : eNormal;
-	place = me.position();
+	initialPosition = me.position();
 	facedLeft = me.isFaceLeft();
 	const auto &row = KINDS[kind];
 	waits = row.waits;
@@ -65,7 +65,7 @@ void Entrance::prepare(int state, const std::string &param)
 		me.stand();
 }
 
-void Entrance::again()
+void Entrance::restartAfterRevival()
 {
 	const bool hides = KINDS[kind].hidden;
 	me.setVisible(!hides);
@@ -84,7 +84,7 @@ void Entrance::setWalkInPos()
 	if(!me.actArea)
 		return ccwarn("nil act area for mon:%d", me.getInstID().value());
 	me.setPosition(facedLeft ? me.actArea->right() + OFF_STAGE : me.actArea->x - OFF_STAGE,
-				   place.value_or(me.position()).y);
+				   initialPosition.value_or(me.position()).y);
 }
 
 // ---------------------------------------------------------------- walking in
@@ -96,7 +96,7 @@ void Entrance::walkToMainRole()
 	me.invulnerable.runAtLeast(Deadline::FOREVER);
 }
 
-bool Entrance::onWayToMainRole()
+bool Entrance::continueWalkToMainRole()
 {
 	constexpr float CLOSE = 200;
 	if(!waits || kind != eWalkToMainRole)
@@ -115,7 +115,7 @@ bool Entrance::onWayToMainRole()
 	return true;
 }
 
-bool Entrance::comes(const Rect &area)
+bool Entrance::continueEntering(const Rect &area)
 {
 	if(waits) {
 		wake(area);
@@ -126,7 +126,7 @@ bool Entrance::comes(const Rect &area)
 	}
 	const Vec2 at = me.position();
 	if(at.y < area.y || at.y > area.top()) {
-		pendingJumpIn(kind == eJumpFromUpsideArea ? std::optional(fromAbove()) : std::nullopt);
+		pendingJumpIn(kind == eJumpFromUpsideArea ? std::optional(chooseJumpFromAbove()) : std::nullopt);
 		return true;
 	}
 	if(kind != eOutOfViewWalkIn || (at.x >= area.x && at.x <= area.right()))
@@ -148,7 +148,7 @@ void Entrance::wake(const Rect &area)
 
 // ---------------------------------------------------------------- jumping and falling in
 
-JumpWay Entrance::fromAbove()
+JumpWay Entrance::chooseJumpFromAbove()
 {
 	constexpr int NEAREST = 149, RANGE = 51;
 	const bool left = draw(2) == 1;
@@ -157,10 +157,10 @@ JumpWay Entrance::fromAbove()
 	return {me.position(), me.position() + Vec2{left ? -aside : aside, -down}};
 }
 
-JumpWay Entrance::fromTheSide()
+JumpWay Entrance::chooseJumpFromSide()
 {
 	constexpr float NEAREST = 150;
-	const Rect &sight = me.scene()->sight;
+	const Rect &sight = me.scene()->visibleRect;
 	const bool fromLeft = fromAnySide ? draw(100) >= 50 : !facedLeft;
 	me.setOrient(fromLeft ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	const float start = fromLeft ? sight.x : sight.right(), inward = draw(200) + NEAREST;
@@ -194,10 +194,10 @@ void Entrance::jumpIn(const std::optional<JumpWay> &given)
 {
 	me.pauseAIFlag = true;
 	me.setVisible(true);
-	const JumpWay way = given ? *given : fromTheSide();
+	const JumpWay way = given ? *given : chooseJumpFromSide();
 	me.setPosition(way.from);
 	me.authority().onJumpedIn(me, way.from, way.to);
-	me.jump(JUMP, way.to, [this](Ended how) { arrived(how); });
+	me.jump(JUMP, way.to, [this](Ended how) { onArrived(how); });
 }
 
 void Entrance::fallIn(const std::optional<JumpWay> &way)
@@ -208,14 +208,14 @@ void Entrance::fallIn(const std::optional<JumpWay> &way)
 	me.authority().onJumpedIn(me, me.position(), way ? way->to : me.position());
 	me.jump(0, way ? std::optional(way->to) : std::nullopt, [this](Ended how) {
 		if(how == Ended::done)
-			me.jump(HOP, {}, [this](Ended hopped) { arrived(hopped); });
+			me.jump(HOP, {}, [this](Ended hopped) { onArrived(hopped); });
 		else
-			arrived(how);
+			onArrived(how);
 	});
 }
 
 // Also called if a blow prevented the jump. Otherwise the monster would never join the fight.
-void Entrance::arrived(Ended how)
+void Entrance::onArrived(Ended how)
 {
 	if(how == Ended::gone)
 		return;

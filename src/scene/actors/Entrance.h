@@ -24,17 +24,17 @@ public:
 	explicit Entrance(Monster &me) : me(me) {}
 
 	void prepare(int state, const std::string &param); // call when the monster stands at its initial position
-	void again();
+	void restartAfterRevival();
 	MonsterInitState::Value getKind() const { return kind; }
-	std::optional<Vec2> getPlace() const { return place; } // where the map placed the monster
-	bool facedLeftAtFirst() const { return facedLeft; }
-	bool ignoresVision() const { return needsBlow; }
+	std::optional<Vec2> getInitialPosition() const { return initialPosition; } // where the map placed the monster
+	bool facedLeftInitially() const { return facedLeft; }
+	bool wakesOnlyWhenHit() const { return needsBlow; }
 
 	bool waits = false;
 	void walkToMainRole(); // lets a summoned fighter walk to the hero first; he is invulnerable until he gets there
-	bool onWayToMainRole();
+	bool continueWalkToMainRole();
 	// Lets a monster enter that has seen its target; call repeatedly, until the result is false.
-	bool comes(const Rect &area);
+	bool continueEntering(const Rect &area);
 
 	// `jumpIn` starts at once, the two other functions after a short delay. Without `way`, a jump starts at the edge of
 	// the screen.
@@ -45,14 +45,14 @@ public:
 private:
 	void wake(const Rect &area);
 	void setWalkInPos();
-	JumpWay fromTheSide();
-	JumpWay fromAbove();
+	JumpWay chooseJumpFromSide();
+	JumpWay chooseJumpFromAbove();
 	void fallIn(const std::optional<JumpWay> &way);
-	void arrived(Ended how);
+	void onArrived(Ended how);
 
 	Monster &me;
 	MonsterInitState::Value kind = MonsterInitState::eNormal;
-	std::optional<Vec2> place;
+	std::optional<Vec2> initialPosition;
 	bool facedLeft = false, needsBlow = false, fromAnySide = false;
 	int fallEffect = 0;
 	std::shared_ptr<SkillEffect> fallMark; // an effect on the ground, where the monster will land

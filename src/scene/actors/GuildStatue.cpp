@@ -44,7 +44,7 @@ void GuildStatue::step(double)
 		return;
 	const MainRole *hero = scene()->hero();
 	const bool before = hero && getBoundingBox().contains(hero->position());
-	if(before == std::exchange(flag, before))
+	if(before == std::exchange(isHeroHere, before))
 		return;
 	if(before)
 		showConversation([] { the<Screens>().show("GuildBattleEntry"); });
@@ -54,7 +54,7 @@ void GuildStatue::step(double)
 
 void GuildStatue::onLeaveScene()
 {
-	if(flag)
+	if(isHeroHere)
 		hideConversation();
 	Obj::onLeaveScene();
 }

@@ -40,15 +40,15 @@ void InBattleNPC::delayRushOut(double seconds)
 	later(seconds, [this] {
 		mSpeed = RUNS;
 		rushOut();
-		dropAll();
+		dropRewards();
 	});
 }
 
 // With a life limit of 0, all thresholds count as crossed, so everything is dropped.
-void InBattleNPC::dropAll()
+void InBattleNPC::dropRewards()
 {
 	DropState fresh;
 	if(drops && authority().decidesBattle())
 		for(const DropRow &drop : calcDropItemWithHp(1, 0, 0, *drops, {}, fresh, the<GameRandom>()))
-			DropItem::leaveBehind(*this, drop);
+			DropItem::dropFrom(*this, drop);
 }

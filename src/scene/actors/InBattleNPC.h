@@ -9,7 +9,7 @@ public:
 	static std::shared_ptr<InBattleNPC> create(int monId);
 	explicit InBattleNPC(int resId);
 
-	int escapeLine = 0; // what the captive says when he is freed: a line number in inBattleDialog
+	int escapeLineId = 0; // what the captive says when he is freed: a line number in inBattleDialog
 	void delayRushOut(double seconds);
 
 protected:
@@ -17,7 +17,7 @@ protected:
 	void onLifeLoss(double howMuch) override { attr.hp += howMuch; } // compensates for the damage of buffs
 
 private:
-	void dropAll();
+	void dropRewards();
 
 	const DropTable *drops = nullptr; // from the monster table
 };

@@ -49,7 +49,7 @@ Vec2 wayOf(ObjOrientation::Value direction)
 
 MainRole::MainRole(int resId) : Role(resId, ObjType::eMainRole)
 {
-	sticks = the<Event>().Register(ON_JOYSTICK_CHANGE, [this](Joystick *) { unlistenJoystick(); });
+	joystickChanges = the<Event>().Register(ON_JOYSTICK_CHANGE, [this](Joystick *) { unlistenJoystick(); });
 }
 
 void MainRole::calcPlayerProp()
@@ -61,7 +61,7 @@ void MainRole::calcPlayerProp()
 	mCollectedSkillLauncher = {}; // may be left over from the last fight
 }
 
-void MainRole::tell(EventType::Value type, double value, int skill)
+void MainRole::sendBattleEvent(EventType::Value type, double value, int skill)
 {
 	if(scene())
 		scene()->events({.type = type, .obj = this, .value = value, .skill = skill});
@@ -73,7 +73,7 @@ void MainRole::listenJoystick(JsEventIntf &joystick)
 {
 	unlistenJoystick();
 	mJs = &joystick;
-	mJsListner = joystick.addListener([this](const JsEvent &event) { hear(event); });
+	mJsListner = joystick.addListener([this](const JsEvent &event) { onJoystickEvent(event); });
 }
 
 void MainRole::unlistenJoystick()
@@ -83,7 +83,7 @@ void MainRole::unlistenJoystick()
 	jsInput = eOrientNone;
 }
 
-void MainRole::hear(const JsEvent &event)
+void MainRole::onJoystickEvent(const JsEvent &event)
 {
 	switch(event.type) {
 	case EventType::eJoystick:
@@ -137,18 +137,18 @@ void MainRole::step(double dt)
 	if(!scene())
 		return;
 	if(std::exchange(buffs.isDisplayOutdated, false))
-		tell(EventType::eRoleBuffUpdate);
+		sendBattleEvent(EventType::eRoleBuffUpdate);
 	if(DropItem *item = checkPickUpItem(); item && item->isAutoCollectable())
 		collectPendingPickItem(*item);
 	const auto free = [&] { return getState() == ObjState::eIDLE || getState() == ObjState::eWALK; };
 	if(free() && !attackLock.isRunning())
-		act(readAtkInput());
+		useButton(readAtkInput());
 	if(free() || getState() == ObjState::eSKILL)
 		readJsInput(getState() != mStateLastFrame);
 	mStateLastFrame = getState();
 }
 
-void MainRole::act(int slot)
+void MainRole::useButton(int slot)
 {
 	if(slot == EventType::eAtkNoInput)
 		return;
@@ -156,16 +156,16 @@ void MainRole::act(int slot)
 		atkInput[slot] = 0;
 		dropWeapon();
 	} else if(slot != EventType::eAttack)
-		skill(slot);
+		useSkill(slot);
 	else if(checkPickUpItem())
 		collect();
 	else if(const auto *move = checkAttackSkill())
-		strike(*move);
+		attackWith(*move);
 }
 
 // Attacks in the direction of the joystick. The hero turns first, since the server and other players are told the
 // direction of the attack.
-bool MainRole::strike(const SkillMoveLevelRow &move)
+bool MainRole::attackWith(const SkillMoveLevelRow &move)
 {
 	if(jsInput != eOrientNone)
 		setOrient(jsInput);
@@ -173,7 +173,7 @@ bool MainRole::strike(const SkillMoveLevelRow &move)
 }
 
 // Uses the skill of a button. If that isn't possible yet, the skill is tried again as long as the button is held.
-void MainRole::skill(int slot)
+void MainRole::useSkill(int slot)
 {
 	const auto info = getSkillInfoFromSlot(slot);
 	if(!info)
@@ -181,10 +181,10 @@ void MainRole::skill(int slot)
 	const SkillLevelRow *level =
 		info->id && info->num != 0 ? the<SkillCfg>().getSkillLevel(info->id, info->level) : nullptr;
 	const SkillMoveLevelRow *move = level ? checkAttackSkill(info->id, info->level) : nullptr;
-	if(!move || !strike(*move))
+	if(!move || !attackWith(*move))
 		return;
 	atkInput[slot] = 0;
-	spendSkill(slot, level->cd);
+	onSkillUsed(slot, level->cd);
 }
 
 void MainRole::readJsInput(bool stateChanged)
@@ -198,12 +198,12 @@ void MainRole::readJsInput(bool stateChanged)
 		return;
 	if(direction != eOrientNone)
 		walk(direction);
-	else if(jsOutput != eOrientNone && !mayWalkByHimself())
+	else if(jsOutput != eOrientNone && !mayWalkWithoutJoystick())
 		stand();
 	jsOutput = direction;
 }
 
-bool MainRole::mayWalkByHimself() const
+bool MainRole::mayWalkWithoutJoystick() const
 {
 	return path.isFindingPath() || isAIActive() || the<StoryMgr>().isPlayingStory() || isVictorious();
 }
@@ -211,7 +211,7 @@ bool MainRole::mayWalkByHimself() const
 void MainRole::walk(ObjOrientation::Value direction)
 {
 	Vec2 way = wayOf(direction) * getCurSpeed();
-	if(goesStraight)
+	if(walksOnlySideways)
 		way.y = 0;
 	startWalk({.velocity = way});
 }
@@ -219,7 +219,7 @@ void MainRole::walk(ObjOrientation::Value direction)
 void MainRole::updateSkillCD(int slot, double seconds)
 {
 	if(slot == EventTypeSacredWeapon)
-		tell(EventType::eSacredWeaponUpdate, slot);
+		sendBattleEvent(EventType::eSacredWeaponUpdate, slot);
 	showCoolDown(slot, seconds);
 	Role::updateSkillCD(slot, seconds);
 }
@@ -256,7 +256,7 @@ void MainRole::updateChangeWeaponDurability(int durability, int weapon)
 		attack = getNormalAttackId();
 		ownIdleMovement.clear();
 	}
-	tell(EventType::eChangeWeapon, durability, attack);
+	sendBattleEvent(EventType::eChangeWeapon, durability, attack);
 }
 
 // ---------------------------------------------------------------- events
@@ -273,7 +273,7 @@ void MainRole::death()
 {
 	Role::death();
 	followers->stopAI();
-	tell(EventType::eMainRoleDeath);
+	sendBattleEvent(EventType::eMainRoleDeath);
 }
 
 void MainRole::onLeaveScene()
@@ -301,7 +301,7 @@ void MainRole::takeBlow(const Blow &blow)
 		battleShow()->showDamageNumber(*this, blow);
 	if(riding.mount() && canChangeToState(ObjState::eHITTED))
 		beginAct(std::make_shared<PlayOnce>(ObjState::eHITTED, riding.riderMovement("hurt")));
-	tell(EventType::eParkourPower, -blow.damage);
+	sendBattleEvent(EventType::eParkourPower, -blow.damage);
 }
 
 std::string MainRole::getHeadImg() const

@@ -27,9 +27,10 @@ public:
 	void unlistenJoystick();
 	void clearAtkInput(); // forgets all pressed buttons, as if they were released
 	// The player is using joystick or buttons.
-	bool isSteered() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; }
+	bool isControlledByPlayer() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; }
 	bool mIgnoreJs = false; // the joystick doesn't move the hero
-	bool goesStraight = false; // the joystick only moves the hero left and right, for the first steps of a new player
+	bool walksOnlySideways =
+		false; // the joystick only moves the hero left and right, for the first steps of a new player
 
 	void updateSkillCD(int slot, double seconds) override;
 	void showCoolDown(int slot, double seconds); // shows the cooldown on the button of this skill slot
@@ -45,7 +46,7 @@ public:
 	void changeBody(int monsterId, std::optional<double> seconds = {});
 	void unchangeBody();
 	bool isBodyChanged() const { return mRealMainRole != nullptr; }
-	MainRole &ownBody() { return mRealMainRole ? *mRealMainRole : *this; }
+	MainRole &getOwnBody() { return mRealMainRole ? *mRealMainRole : *this; }
 
 	std::string getHeadImg() const; // picture file of the portrait; empty if there is none
 	void setVisible(bool to) override;
@@ -58,21 +59,21 @@ protected:
 	void updateChangeWeaponDurability(int durability, int weapon) override;
 
 private:
-	void hear(const JsEvent &event);
+	void onJoystickEvent(const JsEvent &event);
 	int readAtkInput() const;
-	void act(int slot);
-	void skill(int slot);
-	bool strike(const SkillMoveLevelRow &move);
+	void useButton(int slot);
+	void useSkill(int slot);
+	bool attackWith(const SkillMoveLevelRow &move);
 	void readJsInput(bool stateChanged);
-	bool mayWalkByHimself() const;
+	bool mayWalkWithoutJoystick() const;
 	void walk(ObjOrientation::Value direction);
 	DropItem *checkPickUpItem();
 	void collectPendingPickItem(DropItem &item);
 	void collect();
-	void tell(EventType::Value type, double value = 0, int skill = 0);
+	void sendBattleEvent(EventType::Value type, double value = 0, int skill = 0);
 
 	JsEventIntf *mJs = nullptr;
-	Subscription mJsListner, sticks;
+	Subscription mJsListner, joystickChanges;
 	std::map<int, double> atkInput; // when each button was pressed, by the event of the button; 0: released
 	ObjOrientation::Value jsInput = ObjOrientation::eOrientNone, jsOutput = ObjOrientation::eOrientNone;
 	ObjState::Value mStateLastFrame = ObjState::eNone;

@@ -52,7 +52,7 @@ void MainRole::changeBody(int monsterId, std::optional<double> seconds)
 	if(!monster)
 		return;
 	const auto next = std::make_shared<MainRole>(monster->res_id);
-	next->wear(*monster, *this, Color::GOLDEN);
+	next->initAsNewBody(*monster, *this, Color::GOLDEN);
 	next->followers = followers;
 	next->mRealMainRole = std::static_pointer_cast<MainRole>(shared_from_this());
 	the<Game>().mainRoleChangeBody(next, seconds);

@@ -91,7 +91,7 @@ bool Monster::getIsBlocking() const
 void Monster::initSceneConfig(SceneConfig config)
 {
 	sceneConfig = std::move(config);
-	placed = true;
+	sceneConfigSet = true;
 	const auto says = [&](const char *key) { return sceneConfig.contains(key); };
 	setExtraParam(textOf(sceneConfig, "extra_param"));
 	if(const std::string orient = textOf(sceneConfig, "initOrient"); orient == "left")
@@ -101,7 +101,7 @@ void Monster::initSceneConfig(SceneConfig config)
 	const std::string param = textOf(sceneConfig, "initStateParam");
 	entrance.prepare(says("initState") ? numberOf(sceneConfig, "initState") : entrance.getKind(), param);
 	if(entrance.getKind() == MonsterInitState::eAttackingNPC)
-		captive = Captive::seize(*this, param);
+		captive = Captive::create(*this, param);
 	if(const double seconds = std::atof(textOf(sceneConfig, "reviveDuration").c_str()); seconds > 0)
 		reviveDuration = seconds;
 	if(const int group = numberOf(sceneConfig, "reviveGroupID"); group > 0)
@@ -172,8 +172,8 @@ Obj *Monster::getNearestObj(const std::vector<Obj *> &among) const
 
 void Monster::step(double dt)
 {
-	if(deadFor)
-		*deadFor += dt;
+	if(secondsDead)
+		*secondsDead += dt;
 	Obj::step(dt);
 	if(captive && scene())
 		captive->step();
@@ -185,13 +185,13 @@ void Monster::onSkillMoveLaunched()
 		// A leap needs a target; the skill has none yet if a message of the server has started it.
 		skillMove->aiTarget = target;
 	if(captive)
-		captive->struck();
+		captive->onGuardAttacked();
 }
 
 void Monster::hitEnemy()
 {
 	if(brain)
-		brain->hitEnemy();
+		brain->onEnemyHit();
 }
 
 void Monster::onActCompleted(const Act &act)
@@ -261,7 +261,7 @@ int Monster::hurtSoundNumber() const
 
 void Monster::takeBlow(const Blow &blow)
 {
-	wakeBy(blow);
+	wakeUpByBlow(blow);
 	const Side &attacker = blow.attacker.side;
 	if(MainRole *hero = scene() ? scene()->hero() : nullptr;
 	   hero && (attacker.id == hero->getInstID() || attacker.owner == hero->getInstID()))
@@ -276,7 +276,7 @@ void Monster::onLifeLoss(double howMuch)
 		return;
 	dropItems(howMuch);
 	if(attr.hp > 0 && attr.hp <= howMuch)
-		releaseTraps();
+		createTraps();
 }
 
 // Lifeless objects turn red for a moment instead of showing the damage.
@@ -289,10 +289,10 @@ void Monster::showHurt(const Blow &blow)
 		Obj::showHurt(blow);
 }
 
-void Monster::wakeBy(const Blow &blow)
+void Monster::wakeUpByBlow(const Blow &blow)
 {
 	if(captive && blow.damage > 0)
-		std::exchange(captive, nullptr)->free();
+		std::exchange(captive, nullptr)->release();
 	else if(entrance.getKind() == MonsterInitState::eStand)
 		mSpeed = row.walkSpeed;
 	if(entrance.waits) {
@@ -307,11 +307,11 @@ void Monster::dropItems(double damage)
 	for(const DropRow &drop : calcDropItemWithHp(attr.hp, attr.hp - damage, attr.hpLim, row.monDrop,
 												 row.monDrop_independent, dropped, random)) {
 		const float aside = random.fromOneTo(201) - 101, up = random.fromOneTo(101) - 51;
-		DropItem::leaveBehind(*this, drop, {aside, up}, dropGuide);
+		DropItem::dropFrom(*this, drop, {aside, up}, dropGuide);
 	}
 }
 
-void Monster::releaseTraps()
+void Monster::createTraps()
 {
 	for(const MonsterTrap &trap : row.trap_conf) {
 		if(trap.type != ObjType::eMonster)
@@ -345,7 +345,7 @@ void Monster::realDeath()
 		setVisible(false);
 		if(!brain || !brain->isActive())
 			return removeSelf();
-		deadFor = 0;
+		secondsDead = 0;
 		return brain->reset();
 	}
 	if(currentAct())
@@ -361,10 +361,10 @@ void Monster::realDeath()
 
 void Monster::revive()
 {
-	deadFor.reset();
+	secondsDead.reset();
 	setHp(attr.hpLim);
 	resetState();
-	entrance.again();
+	entrance.restartAfterRevival();
 	pauseAIFlag = false;
 	authority().onRevived(*this);
 }
@@ -375,6 +375,6 @@ void Monster::freeze()
 	if(brain)
 		brain->stop();
 	invulnerable.runAtLeast(Deadline::FOREVER);
-	if(deadFor)
+	if(secondsDead)
 		removeSelf();
 }

@@ -21,7 +21,10 @@ public:
 	// Call when position and area are set, before the monster joins the scene.
 	void initSceneConfig(SceneConfig config = {});
 	const SceneConfig &getSceneConfig() const { return sceneConfig; }
-	bool hasSceneConfig() const { return placed; } // whether initSceneConfig was called, even without properties
+	bool hasSceneConfig() const
+	{
+		return sceneConfigSet;
+	} // whether initSceneConfig was called, even without properties
 	Entrance entrance{*this};
 	bool isWaitingToFight() const override { return entrance.waits; }
 	void jumpIn(const JumpWay &way); // the server orders the monster to jump in; some kinds of monster fall in instead
@@ -43,8 +46,8 @@ public:
 	int dialogInVision = 0; // what the monster says at that moment: a line number in inBattleDialog
 
 	// A special move in addition to the normal ones. Allies use it as soon as they can.
-	virtual const SkillMoveLevelRow *specialMove() const { return nullptr; }
-	virtual void launchedSpecialMove() {}
+	virtual const SkillMoveLevelRow *getSpecialMove() const { return nullptr; }
+	virtual void onSpecialMoveLaunched() {}
 
 	void sayAsBoss(int audioType); // `audioType` is a BOSS_AUDIO_TYPE; does nothing if the monster is no boss
 
@@ -54,8 +57,8 @@ public:
 
 	// Some monsters are revived after a while. The monsters of a group are revived together.
 	bool isReviveMon() const { return reviveDuration > 0; }
-	bool isPendingRevive() const { return deadFor.has_value(); }
-	bool isRevivable() const { return deadFor && *deadFor > reviveDuration; }
+	bool isPendingRevive() const { return secondsDead.has_value(); }
+	bool isRevivable() const { return secondsDead && *secondsDead > reviveDuration; }
 	int getReviveGroupID() const { return reviveGroup; } // 0 for none
 	void revive();
 
@@ -78,18 +81,18 @@ protected:
 
 private:
 	void setExtraParam(const std::string &text);
-	void wakeBy(const Blow &blow);
+	void wakeUpByBlow(const Blow &blow);
 	void dropItems(double damage);
-	void releaseTraps();
+	void createTraps();
 
 	SceneConfig sceneConfig;
-	bool placed = false;
+	bool sceneConfigSet = false;
 	std::unique_ptr<Captive> captive;
 	ObjId target;
 	DropState dropped;
 	int dropGuide = 0; // id of the guide arrow over dropped items; 0 for none
 	double reviveDuration = 0; // seconds; 0 if the monster isn't revived
-	std::optional<double> deadFor; // seconds since its death, while the monster waits for its revival
+	std::optional<double> secondsDead; // seconds since its death, while the monster waits for its revival
 	int reviveGroup = 0;
 	bool frozen = false;
 };

@@ -24,7 +24,7 @@ Mount::Mount(const MountRow &row) : Obj(row.res_id, ObjType::eMount), row(row)
 	attr.hp = 1;
 }
 
-void Mount::carry(Obj &rider)
+void Mount::joinWithRider(Obj &rider)
 {
 	setPosition(rider.position());
 	rider.scene()->objJoinScene(std::static_pointer_cast<Obj>(shared_from_this()));
@@ -36,23 +36,23 @@ const std::string &Mount::getMovementSuffix() const
 	return row.movement_suffix;
 }
 
-void Mount::setRider(Obj &to)
+void Mount::setRider(Obj &newRider)
 {
-	riderNode = to.weak_from_this();
-	taken = true;
+	riderNode = newRider.weak_from_this();
+	hasRider = true;
 }
 
-Obj *Mount::rider() const
+Obj *Mount::getRider() const
 {
 	return static_cast<Obj *>(riderNode.lock().get());
 }
 
-void Mount::leftBehind(const Obj &by)
+void Mount::onRiderLeft(const Obj &oldRider)
 {
 	riderNode.reset();
-	taken = false;
-	setPosition(by.position());
-	followOrient(by);
+	hasRider = false;
+	setPosition(oldRider.position());
+	followOrient(oldRider);
 	standNow();
 }
 
@@ -61,13 +61,13 @@ void Mount::initAfterResLoaded()
 	Obj::initAfterResLoaded();
 	if(Armature *body = getArmature())
 		body->onFrameEvent = whileAlive(*this, [this](const std::string &event) {
-			const Obj *on = rider();
+			const Obj *on = getRider();
 			if(event == "onfloor" && on && on->getType() == ObjType::eMainRole)
 				the<SoundManager>().playEffect("sound/ui/clip_clop.mp3");
 		});
-	if(!taken)
+	if(!hasRider)
 		return;
-	if(Obj *on = rider(); on && on->riding.isPendingMount(*this))
+	if(Obj *on = getRider(); on && on->riding.isPendingMount(*this))
 		on->riding.onBodyLoaded();
 	else // the rider has left, or no longer waits for this mount
 		removeSelf();
@@ -78,7 +78,7 @@ void Mount::onLeaveScene()
 {
 	Obj::onLeaveScene();
 	cclog("mount cleanup handler called");
-	Obj *on = rider();
+	Obj *on = getRider();
 	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.isPendingMount(*this))) {
 		cclog("run offMount"); // not logged if the rider has changed to another mount while this one was loading
 		on->riding.offMount();

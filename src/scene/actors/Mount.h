@@ -12,21 +12,21 @@ public:
 	const std::string &getMovementSuffix() const; // appended to the names of the rider's animations
 	void setShaking(bool on) { shaking = on; } // random bumps, for runs on a loop map
 	void step(double dt) override;
-	void carry(Obj &rider); // adds the mount to the rider's scene, and the rider mounts it
+	void joinWithRider(Obj &rider); // adds the mount to the rider's scene, and the rider mounts it
 
 	// Called by Riding, a member of the rider
-	void setRider(Obj &to);
-	void leftBehind(const Obj &by);
+	void setRider(Obj &newRider);
+	void onRiderLeft(const Obj &oldRider);
 
 protected:
 	void initAfterResLoaded() override;
 	void onLeaveScene() override;
 
 private:
-	Obj *rider() const;
+	Obj *getRider() const;
 
 	const MountRow &row;
 	std::weak_ptr<Node> riderNode;
-	bool taken = false, shaking = false;
+	bool hasRider = false, shaking = false;
 	Deadline bump;
 };

@@ -90,12 +90,12 @@ void NPC::step(double dt)
 		return;
 	heroHere = here;
 	if(here)
-		return std::exchange(heroComes, false) ? showNpcDlg() : greet();
+		return std::exchange(heroComes, false) ? showNpcDlg() : offerConversation();
 	NpcDialog::hideDlg();
 	hideConversation();
 }
 
-void NPC::greet()
+void NPC::offerConversation()
 {
 	playNpcSound();
 	showConversation([id = id] {

@@ -3,12 +3,12 @@
 #include "engine/Sprite.h"
 #include "ui/widgets/Palette.h"
 
-std::shared_ptr<Node> pickUpSign(const std::string &words, Rgb pure)
+std::shared_ptr<Node> createPickUpSign(const std::string &words, Rgb color)
 {
 	constexpr TextStyle WORDS{.size = 20, .outline = 2};
 	constexpr Size MARGIN{10, 5};
 	const auto label = std::make_shared<Label>(words, WORDS);
-	label->setColor(colorOnInk(pure));
+	label->setColor(colorOnInk(color));
 	const Size size{label->size().width + MARGIN.width, label->size().height + MARGIN.height};
 	const auto both = std::make_shared<Node>();
 	both->add(std::make_shared<Panel>("common_1_jianqukuang.png", size));

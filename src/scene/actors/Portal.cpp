@@ -57,14 +57,14 @@ void Portal::step(double dt)
 	if(!hero || !row)
 		return;
 	if(row->portalType == PortalType::eNPCEscapePortal)
-		return letFlee(*hero);
+		return letFollowersFlee(*hero);
 	if(!isPointPickPortal(hero->position()))
 		closed = closed && row->portalType == PortalType::eDungeonPortal;
 	else if(!closed)
 		enterPortal(*hero);
 }
 
-void Portal::letFlee(MainRole &hero)
+void Portal::letFollowersFlee(MainRole &hero)
 {
 	for(auto &follower : std::vector(hero.followers->getFollowers()))
 		if(follower->getType() == ObjType::eEscapeNPC && isPointPickPortal(follower->position()) &&
@@ -83,17 +83,17 @@ void Portal::enterPortal(MainRole &hero)
 						  effect->setPosition(0, OVER_FEET);
 						  hero.add(effect);
 					  })));
-	later(STEP_IN + resourceMovementSeconds(ENTERING, "stand") + AFTER_EFFECT, [this] { arrive(); });
+	later(STEP_IN + resourceMovementSeconds(ENTERING, "stand") + AFTER_EFFECT, [this] { transportHero(); });
 }
 
 // Looks the hero up again, since he may have changed his body meanwhile.
-void Portal::arrive()
+void Portal::transportHero()
 {
 	the<ScreenLock>().unlockScreen();
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
-	hero->mIgnoreJs = hero->ownBody().mIgnoreJs = false;
+	hero->mIgnoreJs = hero->getOwnBody().mIgnoreJs = false;
 	switch(row->portalType) {
 	case PortalType::eScenePortal:
 		the<SacredWeaponController>().erase_return_info();

@@ -24,9 +24,9 @@ public:
 	void step(double dt) override;
 
 private:
-	void letFlee(MainRole &hero);
+	void letFollowersFlee(MainRole &hero);
 	void enterPortal(MainRole &hero);
-	void arrive();
+	void transportHero();
 
 	const PortalRow *const row; // null for an unknown id; then the portal does nothing
 	bool mNPCEscapeAndWin = true, closed = true;

@@ -88,12 +88,12 @@ void Role::checkForceUpdate()
 	constexpr double EVERY = 0.1; // seconds between two regenerations
 	constexpr int POINT = 10, BEATEN = 15, STRIKING = 10, ELSE = 3;
 	const double now = the<GameClock>().timeSinceAppStart();
-	if(attr.force >= attr.forceLim || now - forceCameAt <= EVERY)
+	if(attr.force >= attr.forceLim || now - forceRegeneratedAt <= EVERY)
 		return;
-	forceCameAt = now;
+	forceRegeneratedAt = now;
 	const auto state = getState();
 	const bool beaten = state == ObjState::eHITTED || state == ObjState::eFLOAT || state == ObjState::eRECOVER;
-	const bool striking = state == ObjState::eSKILL && strikesPlainly;
+	const bool striking = state == ObjState::eSKILL && usesNormalAttack;
 	accForce += beaten ? BEATEN : striking ? STRIKING : ELSE;
 	attr.force = std::min(attr.force + accForce / POINT, attr.forceLim);
 	if(accForce >= POINT)
@@ -124,18 +124,18 @@ void Role::death()
 
 // ---------------------------------------------------------------- victory
 
-void Role::victory(std::function<void()> then)
+void Role::victory(std::function<void()> onPoseEnded)
 {
 	const bool poses = victoryCB != nullptr; // victory() may be called twice
-	victoryCB = then ? std::move(then) : [] {};
+	victoryCB = onPoseEnded ? std::move(onPoseEnded) : [] {};
 	if(poses)
 		return;
-	pose();
+	playVictoryPose();
 	if(const int sound = mRoleTplt().victory_audio; sound > 0 && battleShow())
 		battleShow()->playSound("monster/" + std::to_string(sound));
 }
 
-void Role::pose()
+void Role::playVictoryPose()
 {
 	if(getState() == ObjState::eWALK)
 		standNow(); // tells other clients that the role has stopped, since they aren't told of the pose
@@ -144,7 +144,7 @@ void Role::pose()
 		if(!victoryCB)
 			return;
 		if(how == Ended::broken && attr.hp > 0)
-			return pose();
+			return playVictoryPose();
 		const auto then = std::exchange(victoryCB, nullptr);
 		// Not called if the hero leaves the scene during his pose. For other players, it is called even then.
 		if(how != Ended::gone || getType() != ObjType::eMainRole)
@@ -167,19 +167,19 @@ void Role::changeBody(int monsterId)
 	if(!monster)
 		return;
 	const auto next = std::make_shared<Role>(monster->res_id);
-	next->wear(*monster, *this, Color::WHITE);
+	next->initAsNewBody(*monster, *this, Color::WHITE);
 	the<Game>().otherRoleChangeBody(*this, next);
 }
 
 // Gives a new body the identity of the previous one.
-void Role::wear(const MonsterRow &monster, const Role &before, Rgb nameColor)
+void Role::initAsNewBody(const MonsterRow &monster, const Role &oldBody, Rgb nameColor)
 {
 	initWithBaseMon(monster);
-	setName(before.getName(), nameColor);
-	mLvl = before.mLvl;
-	mCareer = before.mCareer;
-	mGender = before.mGender;
-	setInstID(before.getInstID());
+	setName(oldBody.getName(), nameColor);
+	mLvl = oldBody.mLvl;
+	mCareer = oldBody.mCareer;
+	mGender = oldBody.mGender;
+	setInstID(oldBody.getInstID());
 	loadNow(); // loads the body at once, or the role would be invisible for a moment
 }
 

@@ -40,12 +40,12 @@ public:
 	std::optional<SlotSkill> getSkillInfoFromSlot(int slot) const;
 	int getNormalAttackId() const; // 0 for none
 	virtual void updateSkillCD(int slot, double seconds);
-	void spendSkill(int slot, double coolDown); // starts the cooldown of a slot; call when its skill has begun
+	void onSkillUsed(int slot, double coolDown); // starts the cooldown of a slot; call when its skill has begun
 	double coolDownLeft(int slot) const; // seconds
 	// Returns the next step of a skill that is used again in time, else its first step. Null if the skill has no steps,
 	// or if the role has too little force. Skill 0 is the normal attack.
 	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);
-	void beginAnew() { combo.step = 0; }
+	void resetCombo() { combo.step = 0; }
 	// Resource ids of the effects that the role's skills show on their targets.
 	std::set<int> getSkillTargetEffectsResIdTbl() const;
 
@@ -58,7 +58,7 @@ public:
 	void collectSkillLauncher(int skillId, int level) { mCollectedSkillLauncher = {skillId, level}; }
 
 	// Plays the victory pose before the callback. If another act interrupts the pose, it starts again.
-	void victory(std::function<void()> then);
+	void victory(std::function<void()> onPoseEnded);
 	void clearVictoryCB();
 	bool isVictorious() const { return victoryCB != nullptr; }
 
@@ -67,7 +67,7 @@ public:
 	void removeShadowEffect();
 
 protected:
-	void wear(const MonsterRow &monster, const Role &before, Rgb nameColor);
+	void initAsNewBody(const MonsterRow &monster, const Role &oldBody, Rgb nameColor);
 	void onSkillMoveLaunched() override;
 	void onActCompleted(const Act &act) override;
 	void death() override;
@@ -83,13 +83,13 @@ protected:
 
 private:
 	void checkForceUpdate();
-	ObjId whomToLeapAt() const;
-	void pose();
+	ObjId chooseLeapTarget() const;
+	void playVictoryPose();
 
 	std::map<int, double> mSkillSlotCDEndTime;
-	double forceCameAt = -1; // on the game clock
+	double forceRegeneratedAt = -1; // on the game clock
 	int accForce = 0; // force regenerated since the last full point, in tenths
-	bool strikesPlainly = false; // whether the last skill is the normal attack of the career or weapon
+	bool usesNormalAttack = false; // whether the last skill is the normal attack of the career or weapon
 	std::function<void()> victoryCB;
 	std::shared_ptr<Node> mShadowEffect;
 };

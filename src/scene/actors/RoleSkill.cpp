@@ -46,7 +46,7 @@ void Role::updateSkillCD(int slot, double seconds)
 }
 
 // Each sacred weapon can only be used once, by the player or by automatic battle.
-void Role::spendSkill(int slot, double coolDown)
+void Role::onSkillUsed(int slot, double coolDown)
 {
 	if(slot == EventTypeSacredWeapon && !mCurSacredWeaponTbl.empty())
 		mCurSacredWeaponTbl.pop_back();
@@ -82,7 +82,7 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 
 // Chooses the target of a leap if the AI hasn't chosen one, and in shared battles, where other clients don't know the
 // choice of the AI. The target is the nearest enemy. Invulnerable enemies are only chosen if there are no others.
-ObjId Role::whomToLeapAt() const
+ObjId Role::chooseLeapTarget() const
 {
 	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();
 	const auto safe = std::ranges::stable_partition(enemies, [](Obj *it) { return !it->invulnerable.isRunning(); });
@@ -97,11 +97,11 @@ void Role::onSkillMoveLaunched()
 	const SkillMoveLevelRow &row = skillMove->row;
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
-	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
+	usesNormalAttack = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
 	// In shared battles, other clients don't know the AI's target, so all of them choose it by the same rule.
 	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isBattleShared()))
-		skillMove->aiTarget = whomToLeapAt();
-	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)
+		skillMove->aiTarget = chooseLeapTarget();
+	if(!mMonTplt && usesNormalAttack && skills.query_change_weapon(getInstID()).durability > 0)
 		updateChangeWeaponDurability(skills.use_change_weapon(getInstID()), 0);
 	attr.force = std::max(attr.force - row.consumeMP, 0.0);
 	if(row.consumeMP > 0)

@@ -20,7 +20,7 @@ std::shared_ptr<Node> tip(const RewardItem &reward)
 	std::string words = translateRewardItemToString(reward);
 	if(!isGoods)
 		words += " +" + std::to_string(reward.num);
-	return pickUpSign(words, goods ? getRGBColorByQuality(goods->color) : Color::GREEN);
+	return createPickUpSign(words, goods ? getRGBColorByQuality(goods->color) : Color::GREEN);
 }
 }
 

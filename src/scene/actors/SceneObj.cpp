@@ -31,7 +31,7 @@ std::shared_ptr<SceneObj> SceneObj::create(int resId)
 	return std::make_shared<SceneObj>(resId, nullptr);
 }
 
-std::shared_ptr<SceneObj> SceneObj::createByMonster(int monId)
+std::shared_ptr<SceneObj> SceneObj::createForLoop(int monId)
 {
 	static const MonsterRow NOTHING;
 	const MonsterRow *row = the<MonsterCfg>().get(monId);
@@ -40,7 +40,7 @@ std::shared_ptr<SceneObj> SceneObj::createByMonster(int monId)
 	return std::make_shared<SceneObj>(row ? row->res_id : monId, row ? row : &NOTHING);
 }
 
-SceneObj::SceneObj(int resId, const MonsterRow *row) : Obj(resId, ObjType::eSceneObj), onRoad(row)
+SceneObj::SceneObj(int resId, const MonsterRow *row) : Obj(resId, ObjType::eSceneObj), isOnLoopMap(row)
 {
 	attr.hp = 1;
 	if(!row)
@@ -53,7 +53,7 @@ SceneObj::SceneObj(int resId, const MonsterRow *row) : Obj(resId, ObjType::eScen
 
 std::shared_ptr<Node> SceneObj::makeShadow() const
 {
-	return onRoad && mRes.showShadow ? std::make_shared<Sprite>("hs.png") : nullptr;
+	return isOnLoopMap && mRes.showShadow ? std::make_shared<Sprite>("hs.png") : nullptr;
 }
 
 void SceneObj::initSceneConfig(double loopSpeed, const Touch &its)
@@ -75,29 +75,30 @@ void SceneObj::step(double dt)
 	if(mLoopSpeed > 0 && scene()) {
 		setX(position().x - mLoopSpeed * dt);
 		MainRole *runner = scene()->hero();
-		if(position().x < scene()->sight.x) {
-			if(!std::exchange(gone, true)) // logged once: an object in the air is only removed after it has landed
+		if(position().x < scene()->visibleRect.x) {
+			if(!std::exchange(hasLeftScreen,
+							  true)) // logged once: an object in the air is only removed after it has landed
 				cclog("SceneObj remove, %d, state:%d", getInstID().value(), int(getState()));
 			removeSelf();
 		} else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))
-			touched(*runner);
+			onTouched(*runner);
 	}
 	Obj::step(dt);
 }
 
-void SceneObj::touched(Obj &runner)
+void SceneObj::onTouched(Obj &runner)
 {
 	floatFly(FLIES_OFF);
 	if(attr.total_attack > 0 && attr.hit > 0)
 		runner.beAtk({.attacker = *this, .damage = attr.total_attack});
 	else if(attr.total_attack > 0)
-		tell(EventType::eParkourPower, attr.total_attack);
+		sendBattleEvent(EventType::eParkourPower, attr.total_attack);
 	if(touch.bounceDist)
 		runner.beatBack(*this, {float(-touch.bounceDist), 0}, PUSH_TIME);
 	if(attr.forceLim >= 0)
-		tell(EventType::eParkourScore, attr.forceLim);
+		sendBattleEvent(EventType::eParkourScore, attr.forceLim);
 	if(attr.total_defence > 0)
-		tell(EventType::eParkourPowerOnHold, the<GameClock>().timeSinceAppStart() + attr.total_defence);
+		sendBattleEvent(EventType::eParkourPowerOnHold, the<GameClock>().timeSinceAppStart() + attr.total_defence);
 	for(auto &effect : touchEffects)
 		if(effect)
 			effect->start();
@@ -105,7 +106,7 @@ void SceneObj::touched(Obj &runner)
 		battleShow()->playSound("skill/" + std::to_string(touch.sound));
 }
 
-void SceneObj::tell(int event, double value)
+void SceneObj::sendBattleEvent(int event, double value)
 {
 	scene()->events({.type = EventType::Value(event), .obj = this, .value = value});
 }

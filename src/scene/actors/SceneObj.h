@@ -10,7 +10,7 @@ class SkillEffect;
 class SceneObj : public Obj {
 public:
 	static std::shared_ptr<SceneObj> create(int resId); // creates a decoration
-	static std::shared_ptr<SceneObj> createByMonster(int monId); // creates an object of a loop map
+	static std::shared_ptr<SceneObj> createForLoop(int monId); // creates an object of a loop map
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {
@@ -25,12 +25,12 @@ protected:
 	std::shared_ptr<Node> makeShadow() const override;
 
 private:
-	void touched(Obj &runner);
-	void tell(int event, double value);
+	void onTouched(Obj &runner);
+	void sendBattleEvent(int event, double value);
 
-	const bool onRoad;
+	const bool isOnLoopMap;
 	double mLoopSpeed = 0;
-	bool gone = false; // has left the screen
+	bool hasLeftScreen = false; // has left the screen
 	Touch touch;
 	std::array<std::shared_ptr<SkillEffect>, 2> touchEffects;
 };

@@ -3,24 +3,24 @@
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
 
-Node &showLife(Obj &whose, const std::string &frame, float over)
+Node &addLifeBar(Obj &fighter, const std::string &frame, float heightAboveHead)
 {
 	const auto bar = std::make_shared<Node>();
 	bar->addNew<Sprite>(frame + "di.png");
 	auto &life = bar->addNew<Gauge>(frame + ".png");
-	bar->setY(whose.getResourceHeight() + over);
-	bar->everyFrame([&whose, &life](double) {
-		life.setPercent(whose.attr.hpLim > 0 ? 100 * whose.attr.hp / whose.attr.hpLim : 100);
+	bar->setY(fighter.getResourceHeight() + heightAboveHead);
+	bar->everyFrame([&fighter, &life](double) {
+		life.setPercent(fighter.attr.hpLim > 0 ? 100 * fighter.attr.hp / fighter.attr.hpLim : 100);
 	});
-	whose.sayNode().addExtraChild(bar);
+	fighter.sayNode().addExtraChild(bar);
 	return *bar;
 }
 
-void makeWard(AssistNPC &it, float over)
+void makeWard(AssistNPC &ally, float lifeBarHeight)
 {
-	it.superBodyOverride = true;
-	it.setInfoNodeVisible(false); // hides the bar that every general has, since a ward gets a larger one
-	showLife(it, "commonnew_hongtiao", over);
+	ally.superBodyOverride = true;
+	ally.setInfoNodeVisible(false); // hides the bar that every general has, since a ward gets a larger one
+	addLifeBar(ally, "commonnew_hongtiao", lifeBarHeight);
 }
 
 AssistNPC *findWard(int resId)
@@ -32,7 +32,7 @@ AssistNPC *findWard(int resId)
 	return ward;
 }
 
-void sendAtWard(const Obj &ward)
+void sendMonstersAtWard(const Obj &ward)
 {
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster)) {
 		auto *monster = dynamic_cast<Monster *>(obj);

@@ -9,10 +9,10 @@ class Obj;
 
 // Shows a life bar above the head of a character. The name of its picture is given; the background has the same name
 // with "di" at the end.
-Node &showLife(Obj &whose, const std::string &frame, float over);
+Node &addLifeBar(Obj &fighter, const std::string &frame, float heightAboveHead);
 // Turns an ally into a ward: blows don't move it, and it has a life bar.
-void makeWard(AssistNPC &it, float over = 0);
+void makeWard(AssistNPC &ally, float lifeBarHeight = 0);
 // The last ally in the scene with this resource; null if there is none.
 AssistNPC *findWard(int resId);
 // Lets monsters attack only the ward, if the map has marked them for this. Call after each new wave.
-void sendAtWard(const Obj &ward);
+void sendMonstersAtWard(const Obj &ward);

@@ -11,7 +11,7 @@ void Brain::step(double dt)
 	think();
 }
 
-std::optional<Rect> Brain::ground() const
+std::optional<Rect> Brain::getWalkableArea() const
 {
 	return self.subArea ? self.subArea : self.actArea;
 }

@@ -20,15 +20,15 @@ public:
 	virtual void step(double dt);
 
 	// Called by the fighter
-	virtual void ended(const Act & /*act*/) {} // an act has ended
-	virtual void launched() {} // a skill was requested, though the state table may refuse it
-	virtual void hitEnemy() {} // the fighter has hit somebody
+	virtual void onActEnded(const Act & /*act*/) {} // an act has ended
+	virtual void onSkillRequested() {} // a skill was requested, though the state table may refuse it
+	virtual void onEnemyHit() {} // the fighter has hit somebody
 	virtual void reset() {} // the fighter has died and will be revived, or has entered the next map
 
 protected:
 	virtual void think() = 0;
 
-	std::optional<Rect> ground() const; // where the fighter may walk: his subArea or else his area
+	std::optional<Rect> getWalkableArea() const; // where the fighter may walk: his subArea or else his area
 
 	Obj &self;
 	const double period; // seconds from one thought to the next

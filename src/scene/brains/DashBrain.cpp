@@ -20,29 +20,29 @@ void DashBrain::start()
 	me.setVisible(false);
 	if(me.actArea)
 		offStage = {me.actArea->x - BESIDE, me.actArea->right() + BESIDE};
-	toRight = !me.entrance.facedLeftAtFirst();
+	toRight = !me.entrance.facedLeftInitially();
 }
 
 void DashBrain::think()
 {
-	if(me.riding.isMountPending() || !beat())
+	if(me.riding.isMountPending() || !beginThought())
 		return;
 	me.checkAndFindTarget();
-	const Rect &sight = me.scene()->sight;
+	const Rect &sight = me.scene()->visibleRect;
 	if(!offStage)
 		offStage = {sight.x - BESIDE, sight.right() + BESIDE};
 	const bool idle = me.getState() == ObjState::eIDLE;
 	if(state == waiting && canAtk)
 		dashIn();
 	else if(state == dashingIn && idle)
-		near(attackPos.x) ? strike() : void(me.walkTo(attackPos, {}, true));
+		isNear(attackPos.x) ? strike() : void(me.walkTo(attackPos, {}, true));
 	else if(state == dashingOut || (state == attacking && idle)) {
 		state = dashingOut;
 		dashOut();
 	}
 }
 
-bool DashBrain::near(float x) const
+bool DashBrain::isNear(float x) const
 {
 	constexpr float CLOSE = 10;
 	return std::abs(me.position().x - x) < CLOSE;
@@ -50,7 +50,7 @@ bool DashBrain::near(float x) const
 
 void DashBrain::dashIn()
 {
-	const Rect &sight = me.scene()->sight;
+	const Rect &sight = me.scene()->visibleRect;
 	auto &random = the<GameRandom>();
 	Vec2 from{toRight ? offStage->left : offStage->right, me.position().y};
 	if(!once && me.actArea)
@@ -93,7 +93,7 @@ int DashBrain::getDashMonSkillId() const
 void DashBrain::dashOut()
 {
 	const float out = toRight == once ? offStage->left : offStage->right;
-	if(near(out)) {
+	if(isNear(out)) {
 		toRight = toRight == once;
 		state = waiting;
 		me.setVisible(false);

@@ -17,7 +17,7 @@ private:
 	void strike();
 	void dashOut();
 	int getDashMonSkillId() const;
-	bool near(float x) const;
+	bool isNear(float x) const;
 
 	enum { waiting, dashingIn, attacking, dashingOut } state = waiting;
 	const bool once;

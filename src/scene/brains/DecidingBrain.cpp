@@ -8,19 +8,19 @@ void DecidingBrain::stop()
 	Brain::stop();
 	mTargetInstId = {};
 	mAIState = AI_Normal;
-	if(*walks) // the brain has started this walk, and its destination may be out of reach
+	if(*isOnOwnWalk) // the brain has started this walk, and its destination may be out of reach
 		self.stand();
 }
 
 bool DecidingBrain::walk(Vec2 to, bool anywhere)
 {
-	*walks = false;
-	walks = std::make_shared<bool>(true);
+	*isOnOwnWalk = false;
+	isOnOwnWalk = std::make_shared<bool>(true);
 	return self.walkTo(
-		to, [walks = walks](Ended) { *walks = false; }, anywhere);
+		to, [walks = isOnOwnWalk](Ended) { *walks = false; }, anywhere);
 }
 
-void DecidingBrain::ended(const Act &)
+void DecidingBrain::onActEnded(const Act &)
 {
 	mAIState = self.hasNextSkillStep() ? AI_Busy : AI_Normal;
 }
@@ -28,7 +28,7 @@ void DecidingBrain::ended(const Act &)
 bool DecidingBrain::mayDecide()
 {
 	// The fighter walks, but not to the place that the brain has chosen: the player has steered the hero meanwhile.
-	const bool ledElsewhere = !*walks && self.getState() == ObjState::eWALK;
+	const bool ledElsewhere = !*isOnOwnWalk && self.getState() == ObjState::eWALK;
 	if(mAIState == AI_Random && (self.wasStoppedByEdge || ledElsewhere))
 		mAIState = AI_Normal;
 	if(mAIState != AI_Normal)
@@ -38,5 +38,5 @@ bool DecidingBrain::mayDecide()
 		return false;
 	}
 	const auto *hero = dynamic_cast<const MainRole *>(&self);
-	return !hero || !hero->isSteered(); // the player's input has priority
+	return !hero || !hero->isControlledByPlayer(); // the player's input has priority
 }

@@ -10,7 +10,7 @@ public:
 	explicit DecidingBrain(Obj &self) : Brain(self, PERIOD) {}
 
 	void stop() override; // also forgets the target
-	void ended(const Act & /*act*/) override;
+	void onActEnded(const Act & /*act*/) override;
 	ObjId mTargetInstId; // id of the enemy that the fighter goes after; 0 for none
 
 protected:
@@ -23,5 +23,5 @@ protected:
 private:
 	static constexpr double PERIOD = 0.3; // seconds
 	// True while the fighter walks to a place that the brain has chosen.
-	std::shared_ptr<bool> walks = std::make_shared<bool>();
+	std::shared_ptr<bool> isOnOwnWalk = std::make_shared<bool>();
 };

@@ -6,16 +6,16 @@
 
 namespace {
 constexpr float WAITS_WITHIN = 200; // distance from the area's right edge
-constexpr float THERE = 7; // distance at which the exit is reached
+constexpr float EXIT_REACHED_WITHIN = 7; // distance at which the exit is reached
 }
 
 void EscortBrain::think()
 {
 	if(!mayDecide())
 		return;
-	if(const Obj *portal = wayOut()) {
-		if(self.position().distance(portal->position()) > THERE)
-			go(portal->position());
+	if(const Obj *portal = findExit()) {
+		if(self.position().distance(portal->position()) > EXIT_REACHED_WITHIN)
+			goTo(portal->position());
 		return;
 	}
 	const auto &area = self.subArea ? self.subArea : self.scene()->areas.current;
@@ -23,27 +23,27 @@ void EscortBrain::think()
 		return;
 	const float left = std::max(1.f, area->right() - WAITS_WITHIN), width = std::max(0.f, area->right() - left);
 	if(!Rect{left, area->y, width, area->height}.contains(self.position()))
-		return go({left + (width > 0 ? the<GameRandom>().fromOneTo(width) : 0),
-				   area->y + the<GameRandom>().fromOneTo(area->height)});
+		return goTo({left + (width > 0 ? the<GameRandom>().fromOneTo(width) : 0),
+					 area->y + the<GameRandom>().fromOneTo(area->height)});
 	if(mGetHurt)
 		dodge();
 }
 
 // The first portal in the current area, if it is meant for escorted NPCs and within reach.
-const Obj *EscortBrain::wayOut() const
+const Obj *EscortBrain::findExit() const
 {
 	const Scene &scene = *self.scene();
 	for(const Obj *portal : scene.findObjsByType(ObjType::ePortal)) {
-		if(!scene.areas.holds(portal->position(), scene.areas.current))
+		if(!scene.areas.isInside(portal->position(), scene.areas.current))
 			continue;
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
 		const bool his = row && row->portalType == PortalType::eNPCEscapePortal;
-		return his && scene.areas.holds(portal->position(), self.subArea) ? portal : nullptr;
+		return his && scene.areas.isInside(portal->position(), self.subArea) ? portal : nullptr;
 	}
 	return nullptr;
 }
 
-void EscortBrain::go(Vec2 to)
+void EscortBrain::goTo(Vec2 to)
 {
 	if(walk(to, true))
 		mAIState = AI_Busy;
@@ -53,7 +53,7 @@ void EscortBrain::dodge()
 {
 	const Vec2 to = self.getRandomDest();
 	const auto &areas = self.scene()->areas;
-	if(!areas.holds(to, areas.current) || !walk(to)) // the NPC can't walk while he still flinches
+	if(!areas.isInside(to, areas.current) || !walk(to)) // the NPC can't walk while he still flinches
 		return;
 	mAIState = AI_Random;
 	mGetHurt = false;

@@ -11,7 +11,7 @@ public:
 
 private:
 	void think() override;
-	const Obj *wayOut() const;
-	void go(Vec2 to);
+	const Obj *findExit() const;
+	void goTo(Vec2 to);
 	void dodge();
 };

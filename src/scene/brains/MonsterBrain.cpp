@@ -31,54 +31,55 @@ void MonsterBrain::step(double dt)
 	Brain::step(dt);
 }
 
-void MonsterBrain::ended(const Act &act)
+void MonsterBrain::onActEnded(const Act &act)
 {
 	if(act.state == ObjState::eRECOVER && me.row.standup_super_body_time > 0)
-		standsUpAttacking = true;
+		attacksAfterStandingUp = true;
 }
 
-void MonsterBrain::launched()
+void MonsterBrain::onSkillRequested()
 {
 	hostility /= 2;
-	standsUpAttacking = false;
+	attacksAfterStandingUp = false;
 }
 
-bool MonsterBrain::beat()
+bool MonsterBrain::beginThought()
 {
 	if(me.pauseAIFlag || !me.isResLoaded())
 		return false;
-	beats++;
+	thoughtCount++;
 	checkRampageStatus();
 	if(me.moveLock.isRunning()) {
 		me.stand();
 		return false;
 	}
-	canAtk = attackDue();
+	canAtk = isAttackDue();
 	return true;
 }
 
 // Whether the monster should attack now. An attack stays due until it is carried out. But it is dropped if attacks are
 // locked when the next one becomes due.
-bool MonsterBrain::attackDue()
+bool MonsterBrain::isAttackDue()
 {
-	if(hostility >= HOSTILITY_LIMIT || standsUpAttacking || me.specialMove())
+	if(hostility >= HOSTILITY_LIMIT || attacksAfterStandingUp || me.getSpecialMove())
 		return true;
 	const bool wants = the<GameRandom>().fromOneTo(100) <= me.row.atkProbality;
-	const double between = rages ? std::max(0.0, me.row.atkPeriod - me.row.rampageHpAtkPeriodDelta) : me.row.atkPeriod;
+	const double between =
+		isRaging ? std::max(0.0, me.row.atkPeriod - me.row.rampageHpAtkPeriodDelta) : me.row.atkPeriod;
 	const int every = std::floor(between / period) + 1;
-	return (beats + phase) % every == 0 && wants ? !me.attackLock.isRunning() : canAtk;
+	return (thoughtCount + phase) % every == 0 && wants ? !me.attackLock.isRunning() : canAtk;
 }
 
-bool MonsterBrain::strikesAnywhere() const
+bool MonsterBrain::mayAttackOutOfReach() const
 {
-	return hostility >= HOSTILITY_LIMIT || standsUpAttacking;
+	return hostility >= HOSTILITY_LIMIT || attacksAfterStandingUp;
 }
 
 int MonsterBrain::getRandomSkillId() const
 {
 	auto &random = the<GameRandom>();
 	const auto &standsUp = me.row.standup_skill;
-	if(standsUpAttacking && !standsUp.empty())
+	if(attacksAfterStandingUp && !standsUp.empty())
 		return standsUp[random.fromOneTo(standsUp.size()) - 1];
 	int drawn = random.fromOneTo(me.row.skillTotalP);
 	for(auto &skill : me.row.skill)
@@ -92,21 +93,21 @@ void MonsterBrain::checkRampageStatus()
 	const MonsterRow &row = me.row;
 	const bool hurtEnough = row.rampageHp > 0 && me.attr.hp <= row.rampageHp && row.rampageDuration > 0;
 	if(!hurtEnough) {
-		if(rages) {
+		if(isRaging) {
 			rageEnd = 0;
 			leaveRampage();
 		}
-	} else if(!rages && (rageEnd == 0 || rageEnd + row.rampageCD <= now())) {
+	} else if(!isRaging && (rageEnd == 0 || rageEnd + row.rampageCD <= now())) {
 		rageEnd = now() + row.rampageDuration;
 		enterRampage();
-	} else if(rages && row.rampageCD > 0 && rageEnd <= now())
+	} else if(isRaging && row.rampageCD > 0 && rageEnd <= now())
 		leaveRampage();
 }
 
 void MonsterBrain::enterRampage()
 {
 	cclog("enter rampage status, monster %d", me.getInstID().value());
-	rages = true;
+	isRaging = true;
 	if(!me.battleShow())
 		return;
 	me.attachedData<Marks>().playEffect(me, RampageEffectID);
@@ -116,6 +117,6 @@ void MonsterBrain::enterRampage()
 void MonsterBrain::leaveRampage()
 {
 	cclog("leave rampage status, monster %d", me.getInstID().value());
-	rages = false;
+	isRaging = false;
 	me.attachedData<Marks>().hideEffect(RampageEffectID);
 }

@@ -13,31 +13,31 @@ public:
 	explicit MonsterBrain(Monster &me);
 
 	void step(double dt) override;
-	void ended(const Act &act) override;
-	void launched() override;
-	void hitEnemy() override { hostility = 0; }
-	bool isRampage() const { return rages; }
+	void onActEnded(const Act &act) override;
+	void onSkillRequested() override;
+	void onEnemyHit() override { hostility = 0; }
+	bool isRampage() const { return isRaging; }
 	double getHostility() const { return hostility; }
 
 protected:
 	// Counts the thoughts and updates `canAtk`; call at the start of each `think`; false if the monster can't act.
-	bool beat();
-	bool strikesAnywhere() const;
+	bool beginThought();
+	bool mayAttackOutOfReach() const;
 	int getRandomSkillId() const;
 
 	Monster &me;
 	bool canAtk = false; // the monster should attack as soon as it can
 
 private:
-	bool attackDue();
+	bool isAttackDue();
 	void checkRampageStatus();
 	void enterRampage();
 	void leaveRampage();
 
 	const int phase; // random offset, so that the monsters of a wave don't all attack at once
-	int beats = 0;
+	int thoughtCount = 0;
 	double hostility = 0;
-	bool rages = false, standsUpAttacking = false;
+	bool isRaging = false, attacksAfterStandingUp = false;
 	// End of the rage, on the game clock; the cooldown for the next rage starts then; 0 before the first rage.
 	double rageEnd = 0;
 };

@@ -24,73 +24,73 @@ float within(float value, float first, float last)
 
 void NormalBrain::think()
 {
-	if(!beat() || me.entrance.onWayToMainRole())
+	if(!beginThought() || me.entrance.continueWalkToMainRole())
 		return;
 	me.checkAndFindTarget();
 	const Obj *target = me.getTarget();
 	if(target && target->isDeadFightingObj())
 		return;
-	if(!target || !sees(*target)) {
+	if(!target || !canSee(*target)) {
 		if(!me.entrance.waits)
 			patrol();
 		return;
 	}
-	if(const auto area = ground(); area && me.entrance.comes(*area))
+	if(const auto area = getWalkableArea(); area && me.entrance.continueEntering(*area))
 		return;
 	if(!std::exchange(me.mAlreadyInVision, true))
 		sayLine(me, me.dialogInVision, {.showTime = 5, .fadeTime = 2});
 	if(!canAtk) {
-		if(track(*target, false) == inReach)
-			hangAround();
-	} else if(!strike(*target) && (draw(100) > me.row.followProbality || track(*target, true) == nothing))
-		escape(*target);
+		if(approach(*target, false) == inReach)
+			moveNearby();
+	} else if(!tryAttack(*target) && (draw(100) > me.row.followProbality || approach(*target, true) == nothing))
+		stepBackFrom(*target);
 }
 
 // A monster with a fixed target always sees it. It doesn't patrol, so otherwise it might wait outside of the area
 // forever.
-bool NormalBrain::sees(const Obj &target) const
+bool NormalBrain::canSee(const Obj &target) const
 {
 	const auto near = [&] { return me.position().distance(target.position()) <= me.row.vision; };
-	return me.mAlreadyInVision || (!me.entrance.ignoresVision() && (me.fixTarget || near()));
+	return me.mAlreadyInVision || (!me.entrance.wakesOnlyWhenHit() && (me.fixTarget || near()));
 }
 
 // ---------------------------------------------------------------- attacking
 
-bool NormalBrain::strike(const Obj &target)
+bool NormalBrain::tryAttack(const Obj &target)
 {
 	const MainRole *hero = me.scene()->hero();
 	if(!me.canChangeToState(ObjState::eSKILL) || (hero && hero->isDeadFightingObj()))
 		return false;
-	const SkillMoveLevelRow *special = me.specialMove();
+	const SkillMoveLevelRow *special = me.getSpecialMove();
 	const auto *row = special ? special : the<SkillCfg>().getSkillMoveLevel(getRandomSkillId(), 1, 1);
 	if(!row)
 		return false;
-	next = std::make_shared<SkillMove>(*row);
-	next->aiTarget = target.getInstID();
-	const bool anywhere =
-		special || strikesAnywhere() || me.getCurSpeed() <= 0 || next->leapsToTarget || next->hasNoTargets();
-	if(!anywhere && !turnTo(target.calcBeAtkRect()))
+	nextMove = std::make_shared<SkillMove>(*row);
+	nextMove->aiTarget = target.getInstID();
+	const bool anywhere = special || mayAttackOutOfReach() || me.getCurSpeed() <= 0 || nextMove->leapsToTarget ||
+						  nextMove->hasNoTargets();
+	if(!anywhere && !turnToReach(target.calcBeAtkRect()))
 		return false;
-	me.launchSkillMove(next);
+	me.launchSkillMove(nextMove);
 	canAtk = false;
 	if(!me.fixTarget)
 		me.setTarget(nullptr);
 	if(special)
-		me.launchedSpecialMove();
+		me.onSpecialMoveLaunched();
 	return true;
 }
 
 // The area that the last chosen move would hit. Without such a move, it is only the position of the monster.
-Rect NormalBrain::reach(bool behind) const
+Rect NormalBrain::getReach(bool behind) const
 {
-	return next ? me.getActualAffectRect(*next, behind) : Rect{me.position().x, me.position().y};
+	return nextMove ? me.getActualAffectRect(*nextMove, behind) : Rect{me.position().x, me.position().y};
 }
 
-bool NormalBrain::turnTo(const Rect &target)
+bool NormalBrain::turnToReach(const Rect &target)
 {
-	if(reach().intersects(target))
+	if(getReach().intersects(target))
 		return true;
-	if(!reach(true).intersects(target))
+	if(!getReach(true).intersects(target))
 		return false;
 	me.reverseOrient();
 	return true;
@@ -103,16 +103,16 @@ bool NormalBrain::canWalk() const
 	return me.canChangeToState(ObjState::eWALK) && me.getCurSpeed() > 0;
 }
 
-bool NormalBrain::reaches(const Rect &target) const
+bool NormalBrain::isInReach(const Rect &target) const
 {
-	return reach().intersects(target) || reach(true).intersects(target);
+	return getReach().intersects(target) || getReach(true).intersects(target);
 }
 
 // Walks towards the target until the last chosen move would hit. From then on, the monster stays as long as the target
 // only moves a little.
-NormalBrain::Track NormalBrain::track(const Obj &target, bool force)
+NormalBrain::Track NormalBrain::approach(const Obj &target, bool force)
 {
-	const Rect range = reach(), body = target.calcBeAtkRect();
+	const Rect range = getReach(), body = target.calcBeAtkRect();
 	if(!canWalk() || (me.fixTarget && (range.width <= 0 || range.height <= 0)))
 		return nothing;
 	const Vec2 at = target.position();
@@ -121,13 +121,13 @@ NormalBrain::Track NormalBrain::track(const Obj &target, bool force)
 		const auto &hover = the<Registry>().getList("battleConf.MonsterAIHoverRange").list();
 		if(hover.size() == 2) {
 			const float width = hover[0].num(), height = hover[1].num();
-			hovers = reaches({at.x - width / 2, at.y - height / 2, width, height});
+			hovers = isInReach({at.x - width / 2, at.y - height / 2, width, height});
 		}
 	}
-	wasInReach = hovers || reaches(body);
+	wasInReach = hovers || isInReach(body);
 	if(wasInReach)
 		return inReach;
-	const auto area = ground();
+	const auto area = getWalkableArea();
 	if(!area) {
 		ccwarn("MonsterTrack, nil ActArea");
 		return nothing;
@@ -141,9 +141,9 @@ NormalBrain::Track NormalBrain::track(const Obj &target, bool force)
 	return walking;
 }
 
-void NormalBrain::hangAround()
+void NormalBrain::moveNearby()
 {
-	const auto area = ground();
+	const auto area = getWalkableArea();
 	if(!canWalk() || me.fixTarget || !area)
 		return;
 	const Vec2 to = me.getRandomDest(me.row.changingRoundX, me.row.changingRoundY);
@@ -152,11 +152,11 @@ void NormalBrain::hangAround()
 		me.walkTo(to, {}, true);
 }
 
-void NormalBrain::escape(const Obj &target)
+void NormalBrain::stepBackFrom(const Obj &target)
 {
 	constexpr float NEAR_X = 250, NEAR_Y = 100, AWAY_X = 300, AWAY_Y = 150, ABREAST = 3;
 	const Vec2 way = me.position() - target.position();
-	const auto area = ground();
+	const auto area = getWalkableArea();
 	if(!canWalk() || me.fixTarget || !area || std::abs(way.x) > NEAR_X || std::abs(way.y) > NEAR_Y)
 		return;
 	const auto side = [](float offset) {
@@ -175,26 +175,27 @@ void NormalBrain::escape(const Obj &target)
 // Walks back and forth around the monster's place.
 void NormalBrain::patrol()
 {
-	if(!canWalk() || me.getState() == ObjState::eWALK || me.fixTarget || !nextStretch())
+	if(!canWalk() || me.getState() == ObjState::eWALK || me.fixTarget || !updatePatrolRoute())
 		return;
 	const float x = me.position().x;
-	const bool toLeft = me.isFaceLeft() ? stroll->left.x < x : stroll->right.x <= x;
-	me.walkTo(toLeft ? stroll->left : stroll->right, {}, true);
+	const bool toLeft = me.isFaceLeft() ? patrolRoute->left.x < x : patrolRoute->right.x <= x;
+	me.walkTo(toLeft ? patrolRoute->left : patrolRoute->right, {}, true);
 }
 
-bool NormalBrain::nextStretch()
+bool NormalBrain::updatePatrolRoute()
 {
 	constexpr float FROM_EDGE = 10;
-	const auto area = ground();
+	const auto area = getWalkableArea();
 	if(me.row.patrolLength <= 0)
 		return false;
 	if(!area) {
 		ccwarn("NextPatrolPosition, nil ActArea");
 		return false;
 	}
-	Vec2 centre = me.entrance.getPlace().value_or(me.position());
-	if(stroll) {
-		const bool isHere = area->contains((stroll->left + stroll->right) * 0.5f); // generals go from area to area
+	Vec2 centre = me.entrance.getInitialPosition().value_or(me.position());
+	if(patrolRoute) {
+		const bool isHere =
+			area->contains((patrolRoute->left + patrolRoute->right) * 0.5f); // generals go from area to area
 		if(isHere && area->contains(centre))
 			return true;
 		centre = me.position();
@@ -202,6 +203,6 @@ bool NormalBrain::nextStretch()
 	me.setOrient(draw(100) <= 40 ? ObjOrientation::eLeft : ObjOrientation::eRight);
 	const float half = std::min(area->width, float(me.row.patrolLength)) / 2;
 	const float x = std::min(std::max(centre.x, area->x + half + FROM_EDGE), area->right() - half - FROM_EDGE);
-	stroll = {{x - half, centre.y}, {x + half, centre.y}};
+	patrolRoute = {{x - half, centre.y}, {x + half, centre.y}};
 	return true;
 }

@@ -6,7 +6,7 @@
 class NormalBrain : public MonsterBrain {
 public:
 	using MonsterBrain::MonsterBrain;
-	void reset() override { stroll.reset(); }
+	void reset() override { patrolRoute.reset(); }
 
 private:
 	enum Track { nothing, walking, inReach };
@@ -15,19 +15,19 @@ private:
 	};
 
 	void think() override;
-	bool sees(const Obj &target) const;
-	bool strike(const Obj &target);
-	bool turnTo(const Rect &target); // turns round if necessary; false if the next move can't reach the target
-	Rect reach(bool behind = false) const;
-	bool reaches(const Rect &target) const;
-	Track track(const Obj &target, bool force);
-	void hangAround();
-	void escape(const Obj &target);
+	bool canSee(const Obj &target) const;
+	bool tryAttack(const Obj &target);
+	bool turnToReach(const Rect &target); // turns round if necessary; false if the next move can't reach the target
+	Rect getReach(bool behind = false) const;
+	bool isInReach(const Rect &target) const;
+	Track approach(const Obj &target, bool force);
+	void moveNearby();
+	void stepBackFrom(const Obj &target);
 	void patrol();
-	bool nextStretch();
+	bool updatePatrolRoute();
 	bool canWalk() const;
 
-	std::shared_ptr<SkillMove> next; // the last chosen move, which defines the reach
-	std::optional<Stretch> stroll;
+	std::shared_ptr<SkillMove> nextMove; // the last chosen move, which defines the reach
+	std::optional<Stretch> patrolRoute;
 	bool wasInReach = false;
 };

@@ -11,7 +11,7 @@ void PassByBrain::think()
 	constexpr float CLOSE = 10;
 	if(me.riding.isMountPending())
 		return;
-	if(std::abs(me.position().x - end()) < CLOSE) {
+	if(std::abs(me.position().x - getExitX()) < CLOSE) {
 		if(me.visible()) {
 			me.setVisible(false);
 			me.authority().onLeftScene(me);
@@ -19,12 +19,12 @@ void PassByBrain::think()
 		}
 		return;
 	}
-	me.walkTo({end(), me.position().y}, {}, true);
+	me.walkTo({getExitX(), me.position().y}, {}, true);
 	if(!struck)
-		strike();
+		tryAttack();
 }
 
-float PassByBrain::end() const
+float PassByBrain::getExitX() const
 {
 	constexpr float BEYOND = 20;
 	const auto &config = me.getSceneConfig();
@@ -34,7 +34,7 @@ float PassByBrain::end() const
 	return orient != config.end() && orient->second == "left" ? area.x - BEYOND : area.right() + BEYOND;
 }
 
-void PassByBrain::strike()
+void PassByBrain::tryAttack()
 {
 	const MainRole *hero = me.scene()->hero();
 	if(!hero || hero->isDeadFightingObj() || !me.canChangeToState(ObjState::eSKILL) ||

@@ -8,8 +8,8 @@ public:
 
 private:
 	void think() override;
-	float end() const;
-	void strike();
+	float getExitX() const;
+	void tryAttack();
 
 	bool struck = false;
 };

@@ -42,7 +42,7 @@ void RoleBrain::think()
 	const Obj *target = scene.findObj(mTargetInstId);
 	const bool isNew = !target || !target->visible() || target->isDeadFightingObj();
 	if(isNew && !AIFindTarget())
-		return roam();
+		return moveWithoutTarget();
 	target = scene.findObj(mTargetInstId);
 	if(!chosen) {
 		AIGetSkillToAttack();
@@ -67,12 +67,12 @@ void RoleBrain::attack()
 	chosen->aiTarget = mTargetInstId;
 	if(role.launchSkillMove(std::exchange(chosen, nullptr))) {
 		mAIState = AI_Busy;
-		role.spendSkill(mAISkillSlot, mAISkillCD);
+		role.onSkillUsed(mAISkillSlot, mAISkillCD);
 	}
 }
 
 // Two fighters who go after each other would run side by side forever, so one of them has to wait.
-bool RoleBrain::runsAlongWith(const Obj &target) const
+bool RoleBrain::runsSideBySideWith(const Obj &target) const
 {
 	const auto *other = dynamic_cast<const RoleBrain *>(target.brain.get());
 	return other && other->mTargetInstId == role.getInstID() && target.getState() == ObjState::eWALK &&
@@ -81,7 +81,7 @@ bool RoleBrain::runsAlongWith(const Obj &target) const
 
 void RoleBrain::approach(const Obj &target)
 {
-	if(runsAlongWith(target)) {
+	if(runsSideBySideWith(target)) {
 		role.stand();
 		return;
 	}
@@ -111,7 +111,7 @@ void RoleBrain::stepAside(const Rect &area)
 // ---------------------------------------------------------------- no enemies
 
 // Goes on to the next fight, or wanders around if enemies may still come here.
-void RoleBrain::roam()
+void RoleBrain::moveWithoutTarget()
 {
 	const Scene &scene = *role.scene();
 	const auto &area = scene.areas.current;
@@ -125,7 +125,7 @@ void RoleBrain::roam()
 		return;
 	const auto emptyArea = the<MapLayer>().check_empty_area();
 	const float goal =
-		emptyArea ? area->x + *emptyArea : std::max(0.f, area->right() - scene.sight.width * GOAL_FROM_EDGE);
+		emptyArea ? area->x + *emptyArea : std::max(0.f, area->right() - scene.visibleRect.width * GOAL_FROM_EDGE);
 	if(at.x > goal - GOAL_NEAR)
 		return wander(*area);
 	if(walk({goal, at.y}) && emptyArea)
@@ -158,7 +158,7 @@ bool RoleBrain::AIFindTarget()
 	for(Obj *portal : scene.findObjsByType(ObjType::ePortal)) {
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
 		const bool isExit = !row || row->portalType != PortalType::eNPCEscapePortal;
-		if(isExit && portal->visible() && scene.areas.holds(portal->position(), scene.areas.current))
+		if(isExit && portal->visible() && scene.areas.isInside(portal->position(), scene.areas.current))
 			found.push_back(portal);
 	}
 	const Obj *nearest = role.getNearestObj(found);
@@ -193,7 +193,7 @@ void RoleBrain::AIGetSkillToAttack()
 		return;
 	mAISkillSlot = choice->slot;
 	mAISkillCD = choice->level->cd;
-	role.beginAnew();
+	role.resetCombo();
 	const SkillMoveLevelRow *move = role.checkAttackSkill(choice->level->skillId, choice->level->level);
 	if(!move) { // too little force
 		mAISkillSlot = EventType::eAttack;

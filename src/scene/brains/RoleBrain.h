@@ -16,7 +16,7 @@ public:
 	double mEscDistAfterAtk = 0; // distance of a step aside between attacks; 0 for none
 	bool mAISelectRandomSkill = false; // choose any skill instead of the one with the highest priority
 	void stop() override;
-	void launched() override { chosen = nullptr; } // the player may have used that skill himself
+	void onSkillRequested() override { chosen = nullptr; } // the player may have used that skill himself
 
 private:
 	struct Choice {
@@ -28,10 +28,10 @@ private:
 	void AIGetSkillToAttack();
 	std::optional<Choice> chooseSkill() const;
 	void attack();
-	bool runsAlongWith(const Obj &target) const;
+	bool runsSideBySideWith(const Obj &target) const;
 	void approach(const Obj &target);
 	void stepAside(const Rect &area);
-	void roam();
+	void moveWithoutTarget();
 	void wander(Rect area);
 	void goTo(Vec2 to);
 

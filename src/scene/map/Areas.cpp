@@ -40,7 +40,7 @@ const Area *Areas::find(const std::optional<Rect> &bounds) const
 	return it == areas.end() ? nullptr : &*it;
 }
 
-const Area *Areas::at(Vec2 point) const
+const Area *Areas::findAt(Vec2 point) const
 {
 	const auto it = std::find_if(areas.begin(), areas.end(), [&](auto &area) {
 		return area.bounds.x <= point.x && point.x <= area.bounds.right();
@@ -48,14 +48,14 @@ const Area *Areas::at(Vec2 point) const
 	return it == areas.end() ? nullptr : &*it;
 }
 
-const Area *Areas::next() const
+const Area *Areas::findNext() const
 {
 	const auto it =
 		std::find_if(areas.begin(), areas.end(), [&](auto &area) { return current && area.bounds.x > current->x; });
 	return it == areas.end() ? nullptr : &*it;
 }
 
-int Areas::index() const
+int Areas::getCurrentIndex() const
 {
 	for(size_t i = 0; i < areas.size(); i++)
 		if(current && areas[i].bounds.x == current->x)
@@ -70,13 +70,13 @@ Rect Areas::boundsFor(const Obj &obj) const
 		return area;
 	// Other players have to stay on the screens of their own clients, not on this one.
 	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->decidesBattle();
-	const Rect &sight = another ? area : obj.scene()->sight;
+	const Rect &sight = another ? area : obj.scene()->visibleRect;
 	const float left = std::max(sight.x, area.x);
 	const float right = hold == Hold::onTheWay ? mapWidth : std::min(area.right(), sight.right());
 	return {left, area.y, std::max(0.0f, right - left), area.height};
 }
 
-bool Areas::keepIn(Obj &obj) const
+bool Areas::keepInside(Obj &obj) const
 {
 	if(!current && !obj.subArea)
 		return false;

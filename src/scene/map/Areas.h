@@ -28,13 +28,13 @@ public:
 	const std::vector<Area> &all() const { return areas; } // from left to right
 	// Null if the map has no such area, as in tests or if the server chose its own.
 	const Area *find(const std::optional<Rect> &bounds) const;
-	const Area *at(Vec2 point) const; // the area that contains the x of the point; y is ignored
-	const Area *next() const; // the next area to the right of the current one; null if there is none
-	int index() const; // number of the current area, from 1; 0 if the map doesn't have it
+	const Area *findAt(Vec2 point) const; // the area that contains the x of the point; y is ignored
+	const Area *findNext() const; // the next area to the right of the current one; null if there is none
+	int getCurrentIndex() const; // number of the current area, from 1; 0 if the map doesn't have it
 
-	bool holds(Vec2 point, const std::optional<Rect> &area) const { return !area || area->contains(point); }
+	bool isInside(Vec2 point, const std::optional<Rect> &area) const { return !area || area->contains(point); }
 	// Moves an object back into its subArea, or else into the current area; returns whether it had left.
-	bool keepIn(Obj &obj) const;
+	bool keepInside(Obj &obj) const;
 
 	// On the way to the next area, and after a loop, objects have to stay on the screen as well.
 	enum class Hold { area, onTheWay, afterLoop } hold = Hold::area;

@@ -2,9 +2,9 @@
 #include "battle/fighter/Obj.h"
 #include <algorithm>
 
-void Blockers::add(const Obj &barrier, float x)
+void Blockers::add(const Obj &obstacle, float x)
 {
-	standing.push_back({x, barrier.beAtkRect.width / 2, barrier.getInstID()});
+	standing.push_back({x, obstacle.beAtkRect.width / 2, obstacle.getInstID()});
 	std::stable_sort(standing.begin(), standing.end(), [](auto &a, auto &b) { return a.x < b.x; });
 }
 

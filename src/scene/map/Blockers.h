@@ -11,7 +11,7 @@ class Scene;
 class Blockers {
 public:
 	void clear() { standing.clear(); }
-	void add(const Obj &barrier, float x); // `x`: the obstacle's place on the map
+	void add(const Obj &obstacle, float x); // `x`: the obstacle's place on the map
 	bool remove(ObjId id); // false if `id` is no obstacle
 
 	// The parts between the obstacles, from left to right. Empty if the area has no obstacles.

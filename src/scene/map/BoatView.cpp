@@ -18,21 +18,21 @@ int tagOf(int background, int copy)
 }
 }
 
-BoatView::BoatView(Leaving &leaving) : leaving(leaving)
+BoatView::BoatView(LeavingLayers &leaving) : leaving(leaving)
 {
 	const TileMap &map = *the<MapLayer>().getTiledMap();
 	for(int copy : {0, 1})
 		for(int i = 1; i <= BACKGROUNDS && map.findGroup("bg" + std::to_string(i)); i++) {
 			auto bank = std::make_shared<Node>();
 			bank->setSize(the<MapLayer>().scenery.getBgSize(i));
-			for(float x : turns(i)) {
+			for(float x : getPictureOffsets(i)) {
 				Node &pictures = bank->addNew<Node>();
 				pictures.setPosition(x, 0);
 				if(copy == 0 && i == SKY) { // the sky isn't seamless, so every other picture is mirrored
 					pictures.setScale(-1, 1);
 					pictures.setPosition(x + bank->size().width, 0);
 				}
-				for(auto &picture : Scenery::pictures(map, i))
+				for(auto &picture : Scenery::createPictures(map, i))
 					pictures.add(std::move(picture));
 			}
 			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
@@ -58,7 +58,7 @@ void BoatView::addProps()
 			const auto bank = banks.find(tagOf(object.numberProperty("id"), copy));
 			if(bank == banks.end() || object.property("layer") != "bg")
 				continue;
-			for(float x : turns(object.numberProperty("id"))) {
+			for(float x : getPictureOffsets(object.numberProperty("id"))) {
 				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
 				if(!prop)
 					continue;
@@ -68,7 +68,7 @@ void BoatView::addProps()
 		}
 }
 
-std::vector<float> BoatView::turns(int number)
+std::vector<float> BoatView::getPictureOffsets(int number)
 {
 	const float width = backgroundWidth(number);
 	std::vector<float> all;
@@ -77,24 +77,24 @@ std::vector<float> BoatView::turns(int number)
 	return all;
 }
 
-void BoatView::follow(double dt)
+void BoatView::update(double dt)
 {
-	pass(dt * SPEED);
-	bob(dt);
+	moveLand(dt * SPEED);
+	rockBoat(dt);
 	gameLayer().setPosition(the<MapView>().camera.moveTo(target(), dt));
 }
 
-void BoatView::pass(float step)
+void BoatView::moveLand(float step)
 {
 	for(int i = 1; i <= BACKGROUNDS; i++) {
-		const float by = step * passes(i);
-		leaving.move(i, background(i), by, backgroundWidth(i));
+		const float by = step * getRelativeSpeed(i);
+		leaving.moveLeft(i, background(i), by, backgroundWidth(i));
 		if(const auto bank = banks.find(tagOf(i, 0)); bank != banks.end())
-			passInTurn(*bank->second, *banks[tagOf(i, 1)], &background(i), by, 0);
+			scrollInTurn(*bank->second, *banks[tagOf(i, 1)], &background(i), by, 0);
 	}
 }
 
-void BoatView::bob(double dt)
+void BoatView::rockBoat(double dt)
 {
 	Node &ground = layer(LayerOrder::eMapLayer);
 	if(ground.position().y > 0)
@@ -113,7 +113,8 @@ Vec2 BoatView::target() const
 	// No area is set while a story plays before the fight.
 	const Rect area = the<Scene>().areas.current.value_or(Rect{});
 	const bool story = the<StoryMgr>().isPlayingStory();
-	const bool further = view.awaitsLoop() || story || the<BattleCourse>().getIsReadyToNextArea();
-	const Vec2 to = lookingAt(focus(), story ? 0 : area.x, further ? mapSize().width : area.right());
-	return view.awaitsLoop() ? Vec2{-area.x * scale(), to.y} : to;
+	const bool further = view.isLoopPending() || story || the<BattleCourse>().getIsReadyToNextArea();
+	const Vec2 to =
+		getLayerPositionCenteredOn(getFocus(), story ? 0 : area.x, further ? mapSize().width : area.right());
+	return view.isLoopPending() ? Vec2{-area.x * scale(), to.y} : to;
 }

@@ -5,20 +5,20 @@
 // For fights on a boat: the ground moves up and down, and the land passes by.
 class BoatView : public View {
 public:
-	explicit BoatView(Leaving &leaving);
+	explicit BoatView(LeavingLayers &leaving);
 	~BoatView() override;
-	void follow(double dt) override;
+	void update(double dt) override;
 	void addProps(); // adds the props that move with the backgrounds
 
 private:
 	// The x positions of a background's pictures within each of its two copies. Each copy has every other picture;
 	// together they always cover the whole map.
-	static std::vector<float> turns(int number);
-	void pass(float step);
-	void bob(double dt);
+	static std::vector<float> getPictureOffsets(int number);
+	void moveLand(float step);
+	void rockBoat(double dt);
 	Vec2 target() const;
 
-	Leaving &leaving;
+	LeavingLayers &leaving;
 	std::map<int, std::shared_ptr<Node>> banks; // two copies of each background, by `tagOf`
 	bool up = true;
 };

@@ -29,11 +29,11 @@ void BossVoice::announce(const Area &area, std::vector<const MonsterRow *> bosse
 	auto parts = split(area.bossAlert, ",");
 	parts.resize(3);
 	showBossAlert(parts[0], parts[1], parts[2]);
-	const auto voice = [this, id = area.oneForAll, bosses = std::move(bosses)] { raise(id, bosses); };
-	the<Scheduler>().delayCall(the<SceneEntry>().whileHere(voice), AFTER);
+	const auto voice = [this, id = area.oneForAll, bosses = std::move(bosses)] { playVoice(id, bosses); };
+	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene(voice), AFTER);
 }
 
-void BossVoice::raise(int oneForAll, std::vector<const MonsterRow *> bosses)
+void BossVoice::playVoice(int oneForAll, std::vector<const MonsterRow *> bosses)
 {
 	killed = {};
 	const MonsterRow *who = oneForAll ? the<MonsterCfg>().get(oneForAll) : nullptr;

@@ -11,7 +11,7 @@ public:
 	void announce(const Area &area, std::vector<const MonsterRow *> bosses);
 
 private:
-	void raise(int oneForAll, std::vector<const MonsterRow *> bosses);
+	void playVoice(int oneForAll, std::vector<const MonsterRow *> bosses);
 
 	Subscription killed;
 	int effect = 0, boss = 0;

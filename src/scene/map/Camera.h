@@ -13,7 +13,7 @@ public:
 	double linearSpeed = 0; // for eLinear, in units a second
 
 	Vec2 moveTo(Vec2 target, double dt);
-	void put(Vec2 to) { at = to; }
+	void setPosition(Vec2 to) { at = to; }
 	Vec2 position() const { return at; }
 
 private:

@@ -75,27 +75,27 @@ LoopCourse::Laps LoopCourse::read(const TileMap &map, const std::string &name) c
 	return all;
 }
 
-std::optional<LoopCourse::Entry> LoopCourse::next(Entries &of, double before)
+std::optional<LoopCourse::Entry> LoopCourse::takeNext(Entries &entries, double beforeX)
 {
-	if(of.empty() || of.back().x >= before)
+	if(entries.empty() || entries.back().x >= beforeX)
 		return {};
-	const Entry entry = of.back();
-	of.pop_back();
+	const Entry entry = entries.back();
+	entries.pop_back();
 	return entry;
 }
 
-std::optional<LoopCourse::Entry> LoopCourse::nextObj(double before)
+std::optional<LoopCourse::Entry> LoopCourse::takeNextObj(double beforeX)
 {
-	return next(objs, before);
+	return takeNext(objs, beforeX);
 }
 
-std::optional<LoopCourse::Entry> LoopCourse::nextMonster(double before)
+std::optional<LoopCourse::Entry> LoopCourse::takeNextMonster(double beforeX)
 {
-	return next(monsters, before);
+	return takeNext(monsters, beforeX);
 }
 
 // Never repeats the same lap twice in a row. If there is only one lap, every other lap stays empty.
-void LoopCourse::repeat(int lap)
+void LoopCourse::addRepeatedLap(int lap)
 {
 	if(lapsOfObjs.empty())
 		return;

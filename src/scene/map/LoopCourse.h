@@ -14,16 +14,16 @@ public:
 	// Preloads all figures, so that none has to load on the way. An endless loop repeats its laps.
 	LoopCourse(const TileMap &lap, int laps, bool endless);
 
-	std::optional<Entry> nextObj(double before); // removes and returns the next object before this x
-	std::optional<Entry> nextMonster(double before);
-	void repeat(int lap); // puts the objects of an earlier lap, but no monsters, into a lap that hasn't begun
+	std::optional<Entry> takeNextObj(double beforeX); // removes and returns the next object before this x
+	std::optional<Entry> takeNextMonster(double beforeX);
+	void addRepeatedLap(int lap); // puts the objects of an earlier lap, but no monsters, into a lap that hasn't begun
 
 private:
 	using Entries = std::vector<Entry>; // in reverse order, so that the next entry is the last
 	using Laps = std::vector<Entries>;
 
 	Laps read(const TileMap &map, const std::string &group) const;
-	static std::optional<Entry> next(Entries &of, double before);
+	static std::optional<Entry> takeNext(Entries &entries, double beforeX);
 
 	const int laps;
 	const float width;

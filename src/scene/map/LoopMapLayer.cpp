@@ -19,9 +19,9 @@ LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap,
 	: loop(loop), width(lap->size().width), sceneWidth(scene.size().width), course(*lap, loop.laps, loop.endless)
 {
 	for(int copy = 0; copy < 2; copy++) {
-		addCopy(GROUND, lap->size(), GROUND_DEPTH, tilesOf(*lap));
+		addCopy(GROUND, lap->size(), GROUND_DEPTH, createTileLayers(*lap));
 		for(int i = 1; i <= Scenery::BACKGROUNDS && scene.findGroup("bg" + std::to_string(i)); i++)
-			addCopy(i, scenery.getBgSize(i), 2 * i + copy, Scenery::pictures(scene, i));
+			addCopy(i, scenery.getBgSize(i), 2 * i + copy, Scenery::createPictures(scene, i));
 	}
 }
 
@@ -35,7 +35,7 @@ void LoopMapLayer::addCopy(int background, Size size, double depth, const std::v
 	copies.push_back(copy);
 }
 
-std::vector<std::shared_ptr<Node>> LoopMapLayer::tilesOf(const TileMap &map)
+std::vector<std::shared_ptr<Node>> LoopMapLayer::createTileLayers(const TileMap &map)
 {
 	std::vector<std::shared_ptr<Node>> layers;
 	for(const std::string &name : map.layerNames()) {
@@ -76,9 +76,9 @@ void LoopMapLayer::initPosition()
 }
 
 // Backgrounds move as slowly as when the hero walks through the scene's own map.
-double LoopMapLayer::speedOf(const Node &copy) const
+double LoopMapLayer::getSpeed(const Node &copy) const
 {
-	const float screen = the<Scene>().sight.width;
+	const float screen = the<Scene>().visibleRect.width;
 	if(copy.tag == GROUND)
 		return loop.speed;
 	return sceneWidth > screen ? std::max(0.0f, (copy.size().width - screen) / (sceneWidth - screen)) * loop.speed : 0;
@@ -89,12 +89,12 @@ bool LoopMapLayer::updateView(double dt)
 	mFgPosTbl.clear();
 	if(isOver())
 		return false;
-	const Rect &sight = the<Scene>().sight;
+	const Rect &sight = the<Scene>().visibleRect;
 	const size_t half = copies.size() / 2; // the second copies follow in the same order
 	for(size_t i = 0; i < half; i++) {
 		Node &copy = *copies[i];
 		const Node *ahead = copy.tag == GROUND ? nullptr : the<Game>().layer(LayerOrder::eBackgroundLayer + copy.tag);
-		passInTurn(copy, *copies[i + half], ahead, speedOf(copy) * dt, sight.x);
+		scrollInTurn(copy, *copies[i + half], ahead, getSpeed(copy) * dt, sight.x);
 	}
 	for(auto &copy : copies) {
 		if(copy->tag != GROUND)
@@ -102,23 +102,23 @@ bool LoopMapLayer::updateView(double dt)
 		const float x = copy->position().x;
 		mFgPosTbl.push_back(copy->position());
 		if(sight.right() - width < x && x <= sight.right())
-			run(x);
+			updateProgress(x);
 	}
 	return isOver();
 }
 
 // `x` is the start of the copy that lies at the right edge of the screen, where new objects appear.
-void LoopMapLayer::run(float x)
+void LoopMapLayer::updateProgress(float x)
 {
 	if(!mLastGroundPos || *mLastGroundPos < x)
 		beginLap();
 	mLastGroundPos = x;
 	if(isOver())
 		return;
-	mRealX = the<Scene>().sight.right() - x + (mCurLoopCount - 1) * width;
-	while(const auto entry = course.nextObj(mRealX + width / 2))
+	mRealX = the<Scene>().visibleRect.right() - x + (mCurLoopCount - 1) * width;
+	while(const auto entry = course.takeNextObj(mRealX + width / 2))
 		createLoopObj(*entry);
-	while(const auto entry = course.nextMonster(mRealX))
+	while(const auto entry = course.takeNextMonster(mRealX))
 		createLoopMonster(*entry);
 }
 
@@ -127,7 +127,7 @@ void LoopMapLayer::beginLap()
 	mCurLoopCount++;
 	cclog("curLoopCount:%d", mCurLoopCount);
 	if(loop.endless && mCurLoopCount >= loop.laps)
-		course.repeat(mCurLoopCount + 1);
+		course.addRepeatedLap(mCurLoopCount + 1);
 	if(!loop.endless && mCurLoopCount == loop.laps)
 		for(auto &monster : activeMonsters())
 			if(monster->brain)
@@ -144,11 +144,11 @@ int LoopMapLayer::getCurrentPercent() const
 void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 {
 	auto &scene = the<Scene>();
-	const auto prop = SceneObj::createByMonster(entry.id);
+	const auto prop = SceneObj::createForLoop(entry.id);
 	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
 	// This is the object's exact place on the ground, no matter in which frame it is created.
-	prop->setPosition(scene.sight.right() + entry.x - mRealX, entry.y);
+	prop->setPosition(scene.visibleRect.right() + entry.x - mRealX, entry.y);
 	scene.objJoinScene(prop);
 }
 
@@ -159,7 +159,8 @@ void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 		return ccwarn("can't create loop monster %d", entry.id);
 	auto &scene = the<Scene>();
 	const bool fromBehind = loop.monsterArea && loop.roleArea && loop.monsterArea->x < loop.roleArea->x;
-	monster->setPosition(fromBehind ? scene.sight.x - OUT_OF_SIGHT : scene.sight.right() + OUT_OF_SIGHT, entry.y);
+	monster->setPosition(fromBehind ? scene.visibleRect.x - OUT_OF_SIGHT : scene.visibleRect.right() + OUT_OF_SIGHT,
+						 entry.y);
 	monster->mTpltID = entry.id;
 	monster->actArea = loop.monsterArea;
 	monster->setFixOrient(ObjOrientation::eRight);
@@ -168,7 +169,7 @@ void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 		monster->brain->start();
 	const auto mount = entry.mountId ? the<ObjMgr>().create(ObjType::eMount, entry.mountId) : nullptr;
 	if(mount)
-		std::static_pointer_cast<Mount>(mount)->carry(*monster);
+		std::static_pointer_cast<Mount>(mount)->joinWithRider(*monster);
 	mActiveLoopMons.push_back(monster);
 }
 

@@ -25,10 +25,10 @@ public:
 
 private:
 	void addCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
-	static std::vector<std::shared_ptr<Node>> tilesOf(const TileMap &map);
-	double speedOf(const Node &copy) const;
+	static std::vector<std::shared_ptr<Node>> createTileLayers(const TileMap &map);
+	double getSpeed(const Node &copy) const;
 	bool isOver() const { return !loop.endless && mCurLoopCount > loop.laps; }
-	void run(float x);
+	void updateProgress(float x);
 	void beginLap();
 	void createLoopObj(const LoopCourse::Entry &entry) const;
 	void createLoopMonster(const LoopCourse::Entry &entry);

@@ -19,11 +19,11 @@ void startArea()
 	if(const MainRole *hero = the<Game>().getMainRole())
 		hero->followers->updateFollowersActArea(*the<Scene>().areas.current);
 	the<MapLayer>().startNormalArea();
-	the<BattleCourse>().awaitEmptyArea();
+	the<BattleCourse>().prepareEmptyArea();
 }
 }
 
-LoopView::LoopView(int loop, Leaving &leaving)
+LoopView::LoopView(int loop, LeavingLayers &leaving)
 	: leaving(leaving), loopMap(the<MapLayer>().getLoopMapLayer(loop)), speed(the<MapLayer>().getTMXLoopSpeed(loop))
 {
 	if(!loopMap)
@@ -43,31 +43,31 @@ LoopView::~LoopView()
 		foreground->remove();
 }
 
-void LoopView::follow(double dt)
+void LoopView::update(double dt)
 {
 	if(over || the<BattleCourse>().isFailed())
 		return; // the ground no longer moves
 	const float step = dt * speed;
 	Node &ground = layer(LayerOrder::eMapLayer), &before = layer(LayerOrder::eForegroundLayer);
-	if(!leaving.gone(0))
+	if(!leaving.hasLeft(0))
 		before.setPosition(before.position().x - step, 0);
-	leaving.move(0, ground, step, mapSize().width);
+	leaving.moveLeft(0, ground, step, mapSize().width);
 	for(int i = 1; i <= BACKGROUNDS; i++)
-		leaving.move(i, background(i), step * passes(i), backgroundWidth(i));
+		leaving.moveLeft(i, background(i), step * getRelativeSpeed(i), backgroundWidth(i));
 	if(!loopMap || loopMap->updateView(dt))
-		return end();
+		return endLoop();
 	const auto &places = loopMap->getFgPosTbl();
 	for(size_t i = 0; i < std::min(places.size(), foregrounds.size()); i++)
 		foregrounds[i]->setPosition(places[i]);
 }
 
 // A mounted hero jumps off, and his mount runs away. The fight begins after the jump, even if it was interrupted.
-void LoopView::end()
+void LoopView::endLoop()
 {
 	over = true;
 	if(loopMap)
 		loopMap->removeAllLoopMonsters();
-	the<Scene>().runsOn = false;
+	the<Scene>().runsInPlace = false;
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)
 		return startArea();

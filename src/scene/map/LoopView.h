@@ -6,17 +6,17 @@ class LoopMapLayer;
 // The hero runs on the spot while a loop map moves below him. The scene's own ground leaves the screen to the left.
 class LoopView : public View {
 public:
-	LoopView(int loop, Leaving &leaving);
+	LoopView(int loop, LeavingLayers &leaving);
 	~LoopView() override;
-	void follow(double dt) override;
+	void update(double dt) override;
 
-	LoopMapLayer *strip() const { return loopMap.get(); } // null if the loop map doesn't exist
-	bool ended() const { return over; }
+	LoopMapLayer *getLoopLayer() const { return loopMap.get(); } // null if the loop map doesn't exist
+	bool hasEnded() const { return over; }
 
 private:
-	void end();
+	void endLoop();
 
-	Leaving &leaving;
+	LeavingLayers &leaving;
 	const std::shared_ptr<LoopMapLayer> loopMap;
 	std::vector<std::shared_ptr<Node>> foregrounds;
 	const double speed; // speed of the ground, in units a second

@@ -34,13 +34,13 @@ void Loops::read(const TileMap &map, const Scenery &scenery)
 		loop.endless = object.numberProperty("loopType") == 1;
 		loop.laps = std::clamp(int(object.numberProperty("loopCount", 1)), 1, MOST_LAPS);
 		loop.speed = object.numberProperty("loopSpeed", loop.speed);
-		readPlaces(map, loop);
+		readAreasAndStart(map, loop);
 		if(const auto lap = the<TileMaps>().load("map/" + object.name + ".tmx"); lap && lap->size().width > 0)
 			layers[id] = std::make_shared<LoopMapLayer>(loop, lap, map, scenery);
 	}
 }
 
-void Loops::readPlaces(const TileMap &map, Loop &loop)
+void Loops::readAreasAndStart(const TileMap &map, Loop &loop)
 {
 	const std::string name = std::to_string(loop.map);
 	if(const auto *group = map.findGroup("loopArea" + name)) {
@@ -63,14 +63,14 @@ void Loops::clear()
 	layers.clear();
 }
 
-const Loop *Loops::find(int loop) const
+const Loop *Loops::find(int loopId) const
 {
-	const auto it = loops.find(loop);
+	const auto it = loops.find(loopId);
 	return it == loops.end() ? nullptr : &it->second;
 }
 
-std::shared_ptr<LoopMapLayer> Loops::take(int loop)
+std::shared_ptr<LoopMapLayer> Loops::take(int loopId)
 {
-	const auto layer = layers.extract(loop);
+	const auto layer = layers.extract(loopId);
 	return layer ? layer.mapped() : nullptr;
 }

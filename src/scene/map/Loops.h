@@ -25,11 +25,11 @@ public:
 	void read(const TileMap &map, const Scenery &scenery);
 	void clear();
 
-	const Loop *find(int loop) const; // null if the map has no such loop
-	std::shared_ptr<LoopMapLayer> take(int loop); // hands over the layer of the loop; null after the first call
+	const Loop *find(int loopId) const; // null if the map has no such loop
+	std::shared_ptr<LoopMapLayer> take(int loopId); // hands over the layer of the loop; null after the first call
 
 private:
-	static void readPlaces(const TileMap &map, Loop &loop);
+	static void readAreasAndStart(const TileMap &map, Loop &loop);
 
 	std::map<int, Loop> loops;
 	std::map<int, std::shared_ptr<LoopMapLayer>> layers;

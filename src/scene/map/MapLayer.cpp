@@ -68,7 +68,7 @@ bool MapLayer::changeTiledMap(int sceneRow)
 		ccerr("create tilemap fail. scene_id=%d", sceneRow);
 		return false;
 	}
-	checkSum(sceneRow);
+	verifyCheckSum(sceneRow);
 	scene.awakeEverywhere = sceneKind(the<Game>().getSceneType()).serverClearsAreas;
 	scenery.build(map);
 	if(sceneRow == CREATE_ROLE_DUNGEON_ID)
@@ -84,7 +84,7 @@ bool MapLayer::changeTiledMap(int sceneRow)
 }
 
 // A modified map is used anyway, but the log reports it.
-void MapLayer::checkSum(int sceneRow) const
+void MapLayer::verifyCheckSum(int sceneRow) const
 {
 	if(the<GameCfg>().platform == "test_platform")
 		return;
@@ -139,7 +139,7 @@ void MapLayer::createNPC(const TileMap::Object &object)
 		escort->initSceneConfig(object);
 		if(id == SHOWS_HIS_LIFE) {
 			the<Frames>().addSheet("ui/zhandojiemian");
-			showLife(*escort, "zhandojiemian_xuetiao", 10).setScale(0.8f);
+			addLifeBar(*escort, "zhandojiemian_xuetiao", 10).setScale(0.8f);
 		}
 		return;
 	}
@@ -235,13 +235,13 @@ bool MapLayer::createDungeonPortal()
 
 std::optional<Rect> MapLayer::getArea(Vec2 point) const
 {
-	const Area *area = the<Scene>().areas.at(point);
+	const Area *area = the<Scene>().areas.findAt(point);
 	return area ? std::optional(area->bounds) : std::nullopt;
 }
 
 std::optional<Rect> MapLayer::getNextArea() const
 {
-	const Area *area = the<Scene>().areas.next();
+	const Area *area = the<Scene>().areas.findNext();
 	return area ? std::optional(area->bounds) : std::nullopt;
 }
 
@@ -253,7 +253,7 @@ const Area *MapLayer::curArea() const
 
 int MapLayer::getCurAreaIndex() const
 {
-	return the<Scene>().areas.index();
+	return the<Scene>().areas.getCurrentIndex();
 }
 
 bool MapLayer::checkOneForAllInCurArea(int monster) const
@@ -279,7 +279,7 @@ int MapLayer::mainRoleIn(MainRole &hero)
 {
 	auto &scene = the<Scene>();
 	const auto &all = scene.areas.all();
-	const Area *area = scene.areas.at(hero.position());
+	const Area *area = scene.areas.findAt(hero.position());
 	if(!area) {
 		ccwarn("pos not found in area");
 		area = all.empty() ? nullptr : hero.position().x < all.front().bounds.x ? &all.front() : &all.back();
@@ -308,7 +308,7 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	auto &random = the<GameRandom>();
 	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
 	// The follower's place on the map, if the map contains him.
-	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getPlace() : std::nullopt;
+	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getInitialPosition() : std::nullopt;
 	const Vec2 beside{hero.position().x + random.fromOneTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
 					  area.y + (area.height >= 1 ? random.fromOneTo(area.height) : 0)};
 	if(follower.mSpeed > 0 && the<DungeonController>().getCurBarrierOrder() != 1)
@@ -327,7 +327,7 @@ void MapLayer::startArea()
 	for(auto &portal : escapePortals)
 		if(portal.area == the<Scene>().areas.current)
 			realCreatePortal(portal);
-	waves.begin();
+	waves.startFirstWave();
 	if(!area)
 		return;
 	bossVoice.announce(*area, waves.bosses());
@@ -345,7 +345,7 @@ void MapLayer::startNormalArea()
 int MapLayer::goNextArea()
 {
 	auto &areas = the<Scene>().areas;
-	const Area *next = areas.next();
+	const Area *next = areas.findNext();
 	if(!next) {
 		ccwarn("can not get nextArea");
 		return -1;

@@ -47,9 +47,9 @@ public:
 	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.take(loop); } // null after the first call
 
 	// Waves
-	int get_cur_monster_wave() const { return waves.current(); }
-	bool moreWavesInCurArea() const { return waves.more(); }
-	bool checkNextWaveInCurArea() { return waves.next(); } // starts the next wave; false if there is none
+	int get_cur_monster_wave() const { return waves.getCurrentWave(); }
+	bool moreWavesInCurArea() const { return waves.hasNextWave(); }
+	bool checkNextWaveInCurArea() { return waves.startNextWave(); } // starts the next wave; false if there is none
 	bool hasMonWaveTimer() const { return getMonWaveTimer() > 0; }
 	double getMonWaveTimer() const;
 	int getMonsterCountInCurArea() const { return waves.getMonsterCountInCurArea(); }
@@ -57,7 +57,7 @@ public:
 	void incMonsterCountInCurArea() { waves.incMonsterCountInCurArea(); }
 	void checkAndRemoveBlockingMon(const Obj &monster) { waves.checkAndRemoveBlockingMon(monster); }
 	void updateNonMonObjsSubAreas() const { waves.updateNonMonObjsSubAreas(); }
-	void setWave(int wave) { waves.startWith(wave); }
+	void setWave(int wave) { waves.setFirstWave(wave); }
 	Waves waves;
 
 	// Portals and allies
@@ -77,7 +77,7 @@ private:
 		bool killAllMon;
 		std::optional<Rect> area; // if set, the portal only exists during the fight in this area
 	};
-	void checkSum(int sceneRow) const;
+	void verifyCheckSum(int sceneRow) const;
 	void createNPC(const TileMap::Object &object);
 	void readPortals();
 	void readPortal(const TileMap::Object &object);

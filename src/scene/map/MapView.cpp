@@ -24,7 +24,7 @@ namespace {
 // In a loop, the hero always faces right, and runs even when he stands.
 void letHeroRun(bool on)
 {
-	the<Scene>().runsOn = on;
+	the<Scene>().runsInPlace = on;
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)
 		return;
@@ -76,38 +76,38 @@ void MapView::changeMapMode(MapMode::Value to, MapModeOf what)
 	the<Event>().Trigger(ON_MAP_MODE_CHANGE, to);
 }
 
-void MapView::addProps()
+void MapView::addBoatProps()
 {
 	if(auto *boat = dynamic_cast<BoatView *>(view.get()))
 		boat->addProps();
 }
 
-void MapView::follow(double dt)
+void MapView::update(double dt)
 {
 	const Monitored here("MapView::follow");
 	const bool rests = mode == MapMode::eNormal && sceneKind(the<Game>().getSceneType()).watches;
 	if(the<MapLayer>().getTiledMap() && !rests) {
-		camera.put(the<Game>().getGameLayer()->position());
-		view->follow(dt);
-		startLoop();
+		camera.setPosition(the<Game>().getGameLayer()->position());
+		view->update(dt);
+		startLoopIfReached();
 	}
-	look();
+	updateVisibleRect();
 }
 
-void MapView::pan(float x)
+void MapView::setGameLayerX(float x)
 {
 	if(auto *normal = dynamic_cast<NormalView *>(view.get()))
-		normal->put({x, 0});
+		normal->moveLayers({x, 0});
 }
 
-void MapView::look()
+void MapView::updateVisibleRect()
 {
 	const Node &layer = *the<Game>().getGameLayer();
 	const float scale = layer.scaleX();
 	const Size screen = the<Theatre>().visibleSize();
 	auto &scene = the<Scene>();
-	scene.sight = {-layer.position().x / scale, -layer.position().y / scale, screen.width / scale,
-				   screen.height / scale};
+	scene.visibleRect = {-layer.position().x / scale, -layer.position().y / scale, screen.width / scale,
+						 screen.height / scale};
 	scene.areas.hold = the<BattleCourse>().getIsReadyToNextArea() ? Areas::Hold::onTheWay
 					   : isLoopMapEnd()							  ? Areas::Hold::afterLoop
 																  : Areas::Hold::area;
@@ -115,14 +115,14 @@ void MapView::look()
 
 // ---------------------------------------------------------------- loops
 
-void MapView::awaitLoop(int loop, bool entry)
+void MapView::prepareLoop(int loopId, bool jumpsToStart)
 {
-	pendingLoop = loop;
-	camera.linearSpeed = the<MapLayer>().getTMXLoopSpeed(loop);
-	camera.motion = entry ? Camera::Motion::eNone : Camera::Motion::eLinear;
+	pendingLoop = loopId;
+	camera.linearSpeed = the<MapLayer>().getTMXLoopSpeed(loopId);
+	camera.motion = jumpsToStart ? Camera::Motion::eNone : Camera::Motion::eLinear;
 }
 
-void MapView::startLoop()
+void MapView::startLoopIfReached()
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(!pendingLoop || !hero)
@@ -144,16 +144,16 @@ void MapView::startLoop()
 	FightingUI::setAutofightMarkVisible(false);
 }
 
-const LoopMapLayer *MapView::strip() const
+const LoopMapLayer *MapView::getLoopLayer() const
 {
 	const auto *loop = dynamic_cast<const LoopView *>(view.get());
-	return loop ? loop->strip() : nullptr;
+	return loop ? loop->getLoopLayer() : nullptr;
 }
 
 bool MapView::isLoopMapEnd() const
 {
 	const auto *loop = dynamic_cast<const LoopView *>(view.get());
-	return loop && loop->ended();
+	return loop && loop->hasEnded();
 }
 
 bool MapView::isInParkour() const
@@ -168,15 +168,15 @@ bool MapView::isParkourRunning() const
 
 double MapView::getCurrentParkourSpeed() const
 {
-	return strip() ? strip()->getCurrentSpeed() : 0;
+	return getLoopLayer() ? getLoopLayer()->getCurrentSpeed() : 0;
 }
 
 bool MapView::isFiniteLoopMap() const
 {
-	return strip() && strip()->isFiniteLooMap();
+	return getLoopLayer() && getLoopLayer()->isFiniteLooMap();
 }
 
 int MapView::getLoopMapPercent() const
 {
-	return strip() ? strip()->getCurrentPercent() : 0;
+	return getLoopLayer() ? getLoopLayer()->getCurrentPercent() : 0;
 }

@@ -19,19 +19,19 @@ class MapView {
 public:
 	MapView();
 
-	void follow(double dt); // call each frame, before the objects act
-	void pan(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
-	void jump() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
+	void update(double dt); // call each frame, before the objects act
+	void setGameLayerX(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
+	void jumpToHero() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
 
 	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // ignored if a value that the mode needs is missing
 	MapMode::Value getMapMode() const { return mode; }
 
 	// A loop comes before the next fight. It begins once the hero has reached its start and the camera has stopped.
 	// When a scene begins with a loop, the camera jumps there.
-	void awaitLoop(int loop, bool entry = false);
-	bool awaitsLoop() const { return pendingLoop > 0; }
-	void forgetLoop() { pendingLoop = 0; }
-	void addProps(); // adds the props that move with the backgrounds of a boat
+	void prepareLoop(int loopId, bool jumpsToStart = false);
+	bool isLoopPending() const { return pendingLoop > 0; }
+	void cancelPendingLoop() { pendingLoop = 0; }
+	void addBoatProps(); // adds the props that move with the backgrounds of a boat
 
 	// The current loop
 	bool isLoopMapEnd() const;
@@ -44,12 +44,12 @@ public:
 	Camera camera;
 
 private:
-	void startLoop();
-	void look();
-	const LoopMapLayer *strip() const;
+	void startLoopIfReached();
+	void updateVisibleRect();
+	const LoopMapLayer *getLoopLayer() const;
 
 	MapMode::Value mode = MapMode::eNormal;
 	std::unique_ptr<View> view;
-	Leaving leaving;
+	LeavingLayers leaving;
 	int pendingLoop = 0; // id of the map of a loop that will begin; 0 for none
 };

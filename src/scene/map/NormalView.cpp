@@ -17,23 +17,23 @@ Vec2 NormalView::target() const
 	// No area is set while a story plays before the fight.
 	const Rect area = the<Scene>().areas.current.value_or(Rect{});
 	const bool story = the<StoryMgr>().isPlayingStory(), goesOn = the<BattleCourse>().getIsReadyToNextArea();
-	const float right = view.awaitsLoop() || goesOn || story ? mapSize().width : area.right();
+	const float right = view.isLoopPending() || goesOn || story ? mapSize().width : area.right();
 	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;
 	if(goesOn && !story)
 		left = -view.camera.position().x / scale(); // the camera never goes back
-	Vec2 place = focus();
+	Vec2 place = getFocus();
 	if(the<Game>().getSceneType() == SceneType::stWorldBoss)
 		place.y += BOSS_ABOVE / scale();
-	const Vec2 to = lookingAt(place, left, right);
-	return view.awaitsLoop() ? Vec2{-area.x * scale(), to.y} : to;
+	const Vec2 to = getLayerPositionCenteredOn(place, left, right);
+	return view.isLoopPending() ? Vec2{-area.x * scale(), to.y} : to;
 }
 
-void NormalView::follow(double dt)
+void NormalView::update(double dt)
 {
-	put(the<MapView>().camera.moveTo(target(), dt));
+	moveLayers(the<MapView>().camera.moveTo(target(), dt));
 }
 
-void NormalView::put(Vec2 at)
+void NormalView::moveLayers(Vec2 at)
 {
 	gameLayer().setPosition(at);
 	const float before = background(1).position().x;

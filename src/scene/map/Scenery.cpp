@@ -74,7 +74,7 @@ Size Scenery::getBgSize(int number) const
 	return number >= 1 && number <= BACKGROUNDS ? sizes[number - 1] : Size{};
 }
 
-std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int number)
+std::vector<std::shared_ptr<Node>> Scenery::createPictures(const TileMap &map, int number)
 {
 	std::vector<std::shared_ptr<Node>> all;
 	const auto &group = *map.findGroup("bg" + std::to_string(number));
@@ -105,14 +105,14 @@ void Scenery::buildBackgrounds()
 			size = {std::max(size.width, object.at.x + object.size.width), std::max(size.height, object.size.height)};
 		size.width *= stretch(*group);
 		if(Node *layer = background(i))
-			for(auto &picture : pictures(*map, i))
+			for(auto &picture : createPictures(*map, i))
 				layer->add(std::move(picture));
 	}
 }
 
 // ---------------------------------------------------------------- props and weather
 
-Node *Scenery::placeOf(const TileMap::Object &object) const
+Node *Scenery::findLayerFor(const TileMap::Object &object) const
 {
 	const std::string layer = object.property("layer");
 	const int id = object.numberProperty("id");
@@ -129,7 +129,7 @@ void Scenery::addProps()
 		return;
 	if(const auto *group = map->findGroup("objs"))
 		for(auto &object : group->objects)
-			if(Node *layer = placeOf(object)) {
+			if(Node *layer = findLayerFor(object)) {
 				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
 				prop->setPosition(object.at);
 				if(object.properties.contains("flipX"))
@@ -140,7 +140,7 @@ void Scenery::addProps()
 			}
 	if(const auto *group = map->findGroup("particles"))
 		for(auto &object : group->objects)
-			if(Node *layer = placeOf(object)) {
+			if(Node *layer = findLayerFor(object)) {
 				const auto particles = Particles::load("particles/" + object.name + ".plist");
 				if(!particles)
 					continue;

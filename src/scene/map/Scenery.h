@@ -17,11 +17,11 @@ public:
 
 	Size getBgSize(int background) const; // `background` counts from 1; empty if the map lacks it
 	// Creates the pictures of a background. A loop uses this to show them twice.
-	static std::vector<std::shared_ptr<Node>> pictures(const TileMap &map, int background);
+	static std::vector<std::shared_ptr<Node>> createPictures(const TileMap &map, int background);
 
 private:
 	void buildBackgrounds();
-	Node *placeOf(const TileMap::Object &object) const;
+	Node *findLayerFor(const TileMap::Object &object) const;
 
 	std::shared_ptr<const TileMap> map;
 	std::array<Size, BACKGROUNDS> sizes;

@@ -27,7 +27,7 @@ SplitView::SplitView(Obj &defender)
 	const TileMap *map = the<MapLayer>().getTiledMap();
 	for(int i = 1; map && i <= BACKGROUNDS && map->findGroup("bg" + std::to_string(i)); i++) {
 		auto node = std::make_shared<Node>();
-		for(auto &picture : Scenery::pictures(*map, i))
+		for(auto &picture : Scenery::createPictures(*map, i))
 			node->add(std::move(picture));
 		ground.add(std::move(node), 0, i);
 	}
@@ -52,7 +52,7 @@ SplitView::~SplitView()
 	half->remove();
 }
 
-void SplitView::follow(double)
+void SplitView::update(double)
 {
 	Obj *hero = the<Game>().getMainRole();
 	if(!hero)
@@ -60,9 +60,9 @@ void SplitView::follow(double)
 	const bool heroIsLeft = hero->position().x < defender->position().x;
 	Obj &left = heroIsLeft ? *hero : *defender, &right = heroIsLeft ? *defender : *hero;
 	if((right.position().x - left.position().x) * scale() < screen().width)
-		together(left, right);
+		showTogether(left, right);
 	else
-		apart(left, right);
+		showApart(left, right);
 }
 
 void SplitView::moveTo(Node &layer, Obj &fighter)
@@ -71,7 +71,7 @@ void SplitView::moveTo(Node &layer, Obj &fighter)
 		fighter.moveInto(layer, fighter.depth());
 }
 
-void SplitView::together(Obj &left, Obj &right)
+void SplitView::showTogether(Obj &left, Obj &right)
 {
 	if(half->visible())
 		cclog("change to normal mode");
@@ -80,14 +80,14 @@ void SplitView::together(Obj &left, Obj &right)
 	half->setVisible(false);
 	const Rect &area = *the<Scene>().areas.current;
 	const Vec2 middle{(left.position().x + right.position().x) / 2, 0};
-	const Vec2 at{lookingAt(middle, area.x, area.right()).x, 0};
+	const Vec2 at{getLayerPositionCenteredOn(middle, area.x, area.right()).x, 0};
 	gameLayer().setPosition(at);
 	for(int i = 1; i <= BACKGROUNDS; i++)
 		background(i).setPosition(backgroundX(i, at.x), 0);
 }
 
 // Each fighter is in the middle of his half.
-void SplitView::apart(Obj &left, Obj &right)
+void SplitView::showApart(Obj &left, Obj &right)
 {
 	if(!half->visible())
 		cclog("change to seperate mode");
@@ -97,8 +97,8 @@ void SplitView::apart(Obj &left, Obj &right)
 	const Rect &area = *the<Scene>().areas.current;
 	const float s = scale();
 	const Vec2 quarter{screen().width / 4 / s, 0};
-	const Vec2 one = lookingAt(left.position() + quarter, area.x, area.right());
-	const Vec2 other = lookingAt(right.position() - quarter, area.x, area.right());
+	const Vec2 one = getLayerPositionCenteredOn(left.position() + quarter, area.x, area.right());
+	const Vec2 other = getLayerPositionCenteredOn(right.position() - quarter, area.x, area.right());
 	gameLayer().setPosition(one);
 	half->setPosition(one * (-1 / s)); // keeps this half at its place on the screen
 	ground.setPosition(other * (1 / s));

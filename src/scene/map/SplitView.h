@@ -8,11 +8,11 @@ class SplitView : public View {
 public:
 	explicit SplitView(Obj &defender);
 	~SplitView() override;
-	void follow(double dt) override;
+	void update(double dt) override;
 
 private:
-	void together(Obj &left, Obj &right);
-	void apart(Obj &left, Obj &right);
+	void showTogether(Obj &left, Obj &right);
+	void showApart(Obj &left, Obj &right);
 	static void moveTo(Node &layer, Obj &fighter);
 
 	const std::shared_ptr<Obj> defender;

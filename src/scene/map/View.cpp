@@ -41,17 +41,17 @@ float View::backgroundWidth(int number)
 	return the<MapLayer>().scenery.getBgSize(number).width;
 }
 
-Vec2 View::lookingAt(Vec2 place, float left, float right)
+Vec2 View::getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEdge)
 {
 	const Size seen = screen();
 	const float s = scale();
-	const float x = std::max(std::min(seen.width / 2 - place.x * s, -left * s), seen.width - right * s);
+	const float x = std::max(std::min(seen.width / 2 - center.x * s, -leftEdge * s), seen.width - rightEdge * s);
 	// Never beyond the left edge of the map; a window wider than the first area shows a part of the next.
 	return {std::min(x, 0.f),
-			std::max(std::min(seen.height / 2 - place.y * s, 0.f), seen.height - mapSize().height * s)};
+			std::max(std::min(seen.height / 2 - center.y * s, 0.f), seen.height - mapSize().height * s)};
 }
 
-Vec2 View::focus()
+Vec2 View::getFocus()
 {
 	if(the<StoryMgr>().isPlayingStory())
 		return the<StoryMgr>().getCameraPosition();
@@ -59,7 +59,7 @@ Vec2 View::focus()
 	return hero ? hero->position() : Vec2{};
 }
 
-float View::passes(int number)
+float View::getRelativeSpeed(int number)
 {
 	const float way = mapSize().width * scale() - screen().width;
 	const float its = backgroundWidth(number) * scale() - screen().width;
@@ -68,28 +68,28 @@ float View::passes(int number)
 
 float View::backgroundX(int number, float cameraX)
 {
-	const float share = passes(number);
+	const float share = getRelativeSpeed(number);
 	return share > 0 ? cameraX * (share - 1) / scale() : 0;
 }
 
-void Leaving::move(int which, Node &layer, float by, float width)
+void LeavingLayers::moveLeft(int layerNumber, Node &layer, float distance, float width)
 {
-	if(gone(which))
+	if(hasLeft(layerNumber))
 		return;
-	const float x = layer.position().x - by;
+	const float x = layer.position().x - distance;
 	if(x < -width)
-		left |= 1u << which;
+		left |= 1u << layerNumber;
 	layer.setPosition(x, 0);
 }
 
-void passInTurn(Node &one, Node &other, const Node *ahead, float by, float edge)
+void scrollInTurn(Node &one, Node &other, const Node *ahead, float distance, float edge)
 {
 	Node *first = &one, *second = &other;
 	if(first->position().x > second->position().x)
 		std::swap(first, second);
 	const float width = first->size().width;
 	const bool follows = ahead && ahead->position().x >= edge - width; // `ahead` is still on the screen
-	float x = follows ? ahead->position().x + width : first->position().x - by;
+	float x = follows ? ahead->position().x + width : first->position().x - distance;
 	if(x < edge - width) {
 		std::swap(first, second);
 		x += width;

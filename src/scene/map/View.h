@@ -9,7 +9,7 @@
 class View {
 public:
 	virtual ~View() = default;
-	virtual void follow(double dt) = 0; // called each frame
+	virtual void update(double dt) = 0; // called each frame
 
 protected:
 	static constexpr int BACKGROUNDS = 5;
@@ -24,21 +24,21 @@ protected:
 
 	// The position of the game layer that shows a place in the middle of the screen, but nothing beyond two edges of
 	// the map.
-	static Vec2 lookingAt(Vec2 place, float left, float right);
-	static Vec2 focus(); // the position of the hero, or of what a story shows
+	static Vec2 getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEdge);
+	static Vec2 getFocus(); // the position of the hero, or of what a story shows
 	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
 	// the screen don't move.
-	static float passes(int number);
+	static float getRelativeSpeed(int number);
 	// X of a background with this speed, if the game layer is at `cameraX`.
 	static float backgroundX(int number, float cameraX);
 };
 
 // Moves the ground and the backgrounds off the screen to the left. Each of them stops when it has left the screen.
-class Leaving {
+class LeavingLayers {
 public:
 	// Number 0 is the ground, the others are the backgrounds.
-	void move(int which, Node &layer, float by, float width);
-	bool gone(int which) const { return left & 1u << which; }
+	void moveLeft(int layerNumber, Node &layer, float distance, float width);
+	bool hasLeft(int layerNumber) const { return left & 1u << layerNumber; }
 
 private:
 	unsigned left = 0;
@@ -47,4 +47,4 @@ private:
 // Moves two nodes of the same width, one behind the other. They follow `ahead` as long as that is on the screen. A node
 // that has left the screen at `edge` jumps behind the other. Each position is computed from the node in front; if all
 // moved by themselves, rounding errors would leave gaps between them.
-void passInTurn(Node &one, Node &other, const Node *ahead, float by, float edge);
+void scrollInTurn(Node &one, Node &other, const Node *ahead, float distance, float edge);

@@ -60,14 +60,14 @@ void Waves::read(const TileMap &map)
 		byArea.emplace_back(area.waves + 1);
 	if(const auto *group = map.findGroup("monster"))
 		for(auto &object : group->objects)
-			place(object);
+			addPlacedMonster(object);
 }
 
-void Waves::place(const TileMap::Object &object)
+void Waves::addPlacedMonster(const TileMap::Object &object)
 {
 	const auto &areas = the<Scene>().areas;
 	const int id = std::atoi(object.name.c_str());
-	const Area *area = areas.at(object.at);
+	const Area *area = areas.findAt(object.at);
 	const MonsterRow *row = the<MonsterCfg>().get(id);
 	if(!area || !row)
 		return ccwarn("bad monArea in initMonsters, monId:%d", id);
@@ -87,7 +87,7 @@ void Waves::place(const TileMap::Object &object)
 	waves[wave].push_back(std::move(placed));
 }
 
-const std::vector<Waves::Wave> *Waves::ofArea() const
+const std::vector<Waves::Wave> *Waves::getWavesOfArea() const
 {
 	const auto &areas = the<Scene>().areas;
 	const Area *area = areas.find(areas.current);
@@ -96,29 +96,29 @@ const std::vector<Waves::Wave> *Waves::ofArea() const
 
 // ---------------------------------------------------------------- waves
 
-int Waves::begin()
+int Waves::startFirstWave()
 {
 	wave = std::max(1, nextStart.value_or(1));
 	nextStart.reset();
 	return create();
 }
 
-bool Waves::more() const
+bool Waves::hasNextWave() const
 {
-	const auto *waves = ofArea();
+	const auto *waves = getWavesOfArea();
 	return waves && wave + 1 < int(waves->size()) &&
 		   std::any_of(waves->begin() + wave + 1, waves->end(), [](auto &it) { return !it.empty(); });
 }
 
-bool Waves::next()
+bool Waves::startNextWave()
 {
-	const auto *waves = ofArea();
+	const auto *waves = getWavesOfArea();
 	if(!waves) {
 		ccwarn("error mMonstersWavesByArea or mCurArea in checkNextWaveInCurArea");
 		return false;
 	}
 	if(!preloads() && wave < int(waves->size()))
-		release((*waves)[wave]);
+		releasePreloads((*waves)[wave]);
 	while(wave + 1 < int(waves->size())) {
 		wave++;
 		const int came = create();
@@ -133,7 +133,7 @@ bool Waves::next()
 
 int Waves::create()
 {
-	auto *waves = ofArea();
+	auto *waves = getWavesOfArea();
 	if(!the<Scene>().authority->decidesBattle() || !waves)
 		return 0;
 	if(wave == 1) {
@@ -151,7 +151,7 @@ int Waves::create()
 	for(auto &placed : (*waves)[wave])
 		if(const auto monster = create(placed, wave > 1))
 			monster->assignSubArea(parts);
-	the<SceneFeatures>().here().waveCame();
+	the<SceneFeatures>().getCurrentFeature().onWaveStarted();
 	return (*waves)[wave].size();
 }
 
@@ -173,18 +173,18 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 	scene.authority->onMonsterAdded(*monster);
 	count++;
 	if(placed.mount)
-		mount(*monster, placed);
+		addMount(*monster, placed);
 	the<Event>().Trigger(ON_SCENE_MON_ADDED, *monster);
 	return monster;
 }
 
-void Waves::mount(Monster &rider, const Placed &placed)
+void Waves::addMount(Monster &rider, const Placed &placed)
 {
 	if(const auto mount = take<Mount>(ObjType::eMount, placed.mount, placed.reservedMount))
-		mount->carry(rider);
+		mount->joinWithRider(rider);
 }
 
-void Waves::release(const Wave &gone)
+void Waves::releasePreloads(const Wave &gone)
 {
 	for(auto &placed : gone)
 		if(placed.reserved)

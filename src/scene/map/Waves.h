@@ -15,13 +15,13 @@ public:
 	void read(const TileMap &map);
 	void clear();
 
-	int current() const { return wave; }
+	int getCurrentWave() const { return wave; }
 	// Only the next area starts with this wave; later ones start with their first.
-	void startWith(int first) { nextStart = first; }
+	void setFirstWave(int first) { nextStart = first; }
 	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
-	int begin();
-	bool more() const;
-	bool next(); // starts the next wave that has monsters; false if there is none
+	int startFirstWave();
+	bool hasNextWave() const;
+	bool startNextWave(); // starts the next wave that has monsters; false if there is none
 
 	// Call when a monster dies. If it is an obstacle, the way behind it becomes free at once.
 	void checkAndRemoveBlockingMon(const Obj &monster);
@@ -44,13 +44,16 @@ private:
 	};
 	using Wave = std::vector<Placed>;
 
-	void place(const TileMap::Object &object);
-	const std::vector<Wave> *ofArea() const;
-	std::vector<Wave> *ofArea() { return const_cast<std::vector<Wave> *>(std::as_const(*this).ofArea()); }
+	void addPlacedMonster(const TileMap::Object &object);
+	const std::vector<Wave> *getWavesOfArea() const;
+	std::vector<Wave> *getWavesOfArea()
+	{
+		return const_cast<std::vector<Wave> *>(std::as_const(*this).getWavesOfArea());
+	}
 	int create();
 	std::shared_ptr<Monster> create(Placed &placed, bool later);
-	void mount(Monster &rider, const Placed &placed);
-	void release(const Wave &wave);
+	void addMount(Monster &rider, const Placed &placed);
+	void releasePreloads(const Wave &wave);
 
 	std::vector<std::vector<Wave>> byArea; // in the order of the areas; wave 0 contains the obstacles
 	std::vector<const MonsterRow *> all_bosses;

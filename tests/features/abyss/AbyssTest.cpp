@@ -267,10 +267,10 @@ TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
 {
 	goDown();
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait([] { return the<Scene>().areas.index() == 2; }, 200));
+	ASSERT_TRUE(wait([] { return the<Scene>().areas.getCurrentIndex() == 2; }, 200));
 	tick(1);
 	loseLine();
-	EXPECT_EQ(the<Scene>().areas.index(), 2);
+	EXPECT_EQ(the<Scene>().areas.getCurrentIndex(), 2);
 	tick(4);
 	the<Scene>().hero()->AIStart();
 	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 200));

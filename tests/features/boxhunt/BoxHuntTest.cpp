@@ -42,7 +42,7 @@ protected:
 		tick(0.2);
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			the<ActivityController>().huntBoxes(*hunt().recordAs<Activity>());
-		ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<BoxHunt>() && !the<Game>().isTown(); }));
+		ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
 		EXPECT_EQ(server().count<HuntBoxes>(), 1);

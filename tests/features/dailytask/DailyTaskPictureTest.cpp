@@ -117,7 +117,7 @@ TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 	MirrorRankRewardUI::closeDlg();
 	tick(0.5);
 	tap("btnChallenge");
-	const auto duel = [] { return the<SceneFeatures>().current<Duel>(); };
+	const auto duel = [] { return the<SceneFeatures>().getCurrentBout<Duel>(); };
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
@@ -133,7 +133,7 @@ TEST_P(DailyTaskPictureTest, LostFightAgainstTheGovernor)
 	throwTo(14, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tap("btnChallengeCity");
-	const auto duel = [] { return the<SceneFeatures>().current<Duel>(); };
+	const auto duel = [] { return the<SceneFeatures>().getCurrentBout<Duel>(); };
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	tick(2);
 	picture("governor_hud");

@@ -378,7 +378,8 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 	EXPECT_EQ(server().last<CCMD30145>()->result, 1);
 	EXPECT_EQ(server().last<CCMD30145>()->percent, 80);
 	EXPECT_NEAR(server().last<CCMD30145>()->duration, 3, 1);
-	EXPECT_EQ(server().last<CCMD30145>()->duration, duel()->shownTime()) << "the timer stops when the fight ends";
+	EXPECT_EQ(server().last<CCMD30145>()->duration, duel()->getDisplayedSeconds())
+		<< "the timer stops when the fight ends";
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -457,7 +458,7 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		{"hero defeated", [this](Obj &) { hero().forceDeath(); }, 15, false},
 		{"exit",
 		 [](Obj &) {
-			 the<SceneFeatures>().here().askToLeave();
+			 the<SceneFeatures>().getCurrentFeature().askToLeave();
 			 answerAlert("btnOk");
 		 },
 		 15, false},
@@ -636,7 +637,7 @@ TEST_F(DailyTaskTest, FightResumedAfterReconnectLeadsBackToTheBoard)
 		tap(duel() ? "btnExit" : "btnClose");
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown() && DailyTaskUI::getBuiltInstance(); }, 20));
 		go(scene);
-		EXPECT_FALSE(the<SceneFeatures>().current<Bout>()) << "the scene starts no second fight";
+		EXPECT_FALSE(the<SceneFeatures>().getCurrentBout<Bout>()) << "the scene starts no second fight";
 		go(TOWN);
 	}
 }

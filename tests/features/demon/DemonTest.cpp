@@ -31,7 +31,7 @@ class DemonTest : public Grown<GameTest> {
 protected:
 	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
 	MainRole &hero() { return *the<Game>().getMainRole(); }
-	DemonFight *fight() { return the<SceneFeatures>().current<DemonFight>(); }
+	DemonFight *fight() { return the<SceneFeatures>().getCurrentBout<DemonFight>(); }
 	Monster *demon() { return fight()->demon(); }
 	void find(int color)
 	{
@@ -63,7 +63,7 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	strike(2);
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
 	EXPECT_EQ(server().last<CCMD13339>()->time, 60);
-	EXPECT_NEAR(fight()->shownTime(), 60, 1);
+	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
 	const int64_t whole = demon()->attr.hpLim;
 	demon()->setHp(whole / 4);
 	fight()->askToLeave();

@@ -33,8 +33,8 @@ TEST_P(ArenaPictureTest, FromTheArenaScreenToTheResult)
 	tick(2);
 	picture("arena");
 	tap(*ArenaUI::getBuiltInstance()->findTutorialTarget(""));
-	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<ArenaDuel>(); }));
-	const auto *duel = the<SceneFeatures>().current<ArenaDuel>();
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<ArenaDuel>(); }));
+	const auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>();
 	ASSERT_TRUE(wait([] { return the<Scene>().hero() && the<Scene>().hero()->getState() == ObjState::eWALK; }));
 	tick(0.6);
 	picture("arena_ride");

@@ -15,7 +15,7 @@ protected:
 	bool fights()
 	{
 		return wait([] {
-			const Duel *duel = the<SceneFeatures>().current<Duel>();
+			const Duel *duel = the<SceneFeatures>().getCurrentBout<Duel>();
 			return duel && duel->opponent() && duel->opponent()->isAIActive();
 		});
 	}
@@ -42,7 +42,7 @@ TEST_F(DuelPictureTest, FriendlyDuel)
 	the<QiecuoController>().requestQiecuo(company(server())[0]->id);
 	tick(1);
 	picture("sparring_invitation");
-	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 	tick(9);
 	the<Game>().getMainRole()->AIStart();
 	tick(4);

@@ -26,7 +26,7 @@ public:
 		: CopyDuel(std::move(rival), 2, "ring.exit_confirm"), reports(reports)
 	{
 	}
-	using Bout::Count, Bout::showTime;
+	using Bout::Count, Bout::setDisplayedTime;
 
 private:
 	void report(bool won) override { reports.push_back(won); }
@@ -38,12 +38,12 @@ protected:
 	DuelTest() { enterGame(); }
 	void meet(const Rival &rival)
 	{
-		the<SceneFeatures>().enter({SceneType::stRing},
-								   [=, this] { return std::make_shared<TestDuel>(rival, reports); });
+		the<SceneFeatures>().registerMode({SceneType::stRing},
+										  [=, this] { return std::make_shared<TestDuel>(rival, reports); });
 		server().players()[0]->push(SCMD12002{.scene = ObjId(RING), .self = DATA_SCENE_SELF{400, 90}});
 		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }));
 	}
-	TestDuel *duel() { return the<SceneFeatures>().current<TestDuel>(); }
+	TestDuel *duel() { return the<SceneFeatures>().getCurrentBout<TestDuel>(); }
 	std::string shown()
 	{
 		tick();
@@ -96,7 +96,7 @@ TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 				 {180, down, "0300", "0258"}, {1, down, "0001", "0000"},  {-3, down, "0000", "0000"},
 				 {3725, down, "0205", "0203"}};
 	for(auto &it : cases) {
-		duel()->showTime(it.seconds, it.count);
+		duel()->setDisplayedTime(it.seconds, it.count);
 		EXPECT_EQ(shown(), it.at) << it.seconds;
 		tick(2);
 		EXPECT_EQ(shown(), it.later) << it.seconds;

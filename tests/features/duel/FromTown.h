@@ -35,7 +35,7 @@ protected:
 		challenge();
 		ASSERT_TRUE(wait([this] { return fights(); }, 30));
 	}
-	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 
 	struct Moment {

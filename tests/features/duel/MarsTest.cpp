@@ -51,7 +51,7 @@ protected:
 	void challenge() override { tap(seen("btnEnter") ? "btnEnter" : "btnMatch"); }
 	bool fights() override
 	{
-		return duel() && duel()->opponent() && hero().side.enemyType && duel()->countsDown() && !caption();
+		return duel() && duel()->opponent() && hero().side.enemyType && duel()->isCountingDown() && !caption();
 	}
 	void win() override // leaves the opponent 1 HP, for the hero's next hit
 	{
@@ -90,9 +90,9 @@ TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
 		ASSERT_TRUE(wait([this] { return seen("btnEnter"); }, 120));
 		tick(0.5);
 		challenge();
-		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->countsDown(); }));
+		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->isCountingDown(); }));
 		EXPECT_TRUE(caption());
-		EXPECT_LE(duel()->shownTime(), 10);
+		EXPECT_LE(duel()->getDisplayedSeconds(), 10);
 		ASSERT_TRUE(wait([this] { return fights(); }, 20));
 		seeResult("第2局即将开始");
 		EXPECT_FALSE(seen("btnClose"));
@@ -437,7 +437,7 @@ protected:
 		Cup::of(server()).addPoints(server().player("阿九")->id, 4);
 		goTo(13);
 	}
-	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 };
 
 TEST_F(MarsMatchTest, PlayerWinsIfTheOpponentQuitsBeforeEntering)

@@ -22,7 +22,7 @@ protected:
 	}
 	void fight(const std::string &name)
 	{
-		ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
+		ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 		tick(9);
 		the<Game>().getMainRole()->AIStart();
 		tick(4);
@@ -118,7 +118,7 @@ TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 	tap("btnTab4");
 	tick(0.5);
 	tap("btnEnter");
-	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 	tick(4);
 	picture("mars_before_round");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 60));

@@ -176,7 +176,7 @@ TEST_F(PvpTest, ReportAgeIsRoundedUp)
 // Two clients that search at the same time are matched with each other. The server decides their fight.
 class PvpMatchTest : public TwoClientsTest {
 protected:
-	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 	void match()
 	{
 		for(int i = 0; i < 2; i++) {
@@ -223,7 +223,7 @@ TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 		MainRole &hero = *the<Game>().getMainRole();
 		EXPECT_EQ(duel()->opponent()->getName(), ladder().defenderInfo().name);
 		EXPECT_NE(hero.isFaceLeft(), duel()->opponent()->isFaceLeft());
-		EXPECT_LT(duel()->shownTime(), 180);
+		EXPECT_LT(duel()->getDisplayedSeconds(), 180);
 		hero.AIStart();
 		turn();
 	}

@@ -34,7 +34,7 @@ protected:
 		EXPECT_TRUE(QiecuoUI::getBuiltInstance());
 		turn();
 	}
-	Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+	Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 };
 }
 
@@ -49,7 +49,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 		ASSERT_TRUE(duel() && duel()->opponent());
 		MainRole &hero = *the<Game>().getMainRole();
 		EXPECT_NE(hero.isFaceLeft(), duel()->opponent()->isFaceLeft());
-		EXPECT_LT(duel()->shownTime(), 180);
+		EXPECT_LT(duel()->getDisplayedSeconds(), 180);
 		hero.AIStart();
 		turn();
 	}

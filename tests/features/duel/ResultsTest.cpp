@@ -22,7 +22,7 @@ protected:
 		const DialogUI *its = the<Screens>().findScreen(screen);
 		return its && its->isBuilt();
 	}
-	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 	static bool fights()
 	{
 		if(the<Game>().isTown() || !the<Scene>().hero() || the<ScreenLock>().isLocked())

@@ -158,7 +158,7 @@ TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 {
 	server().ignore<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
 	enterBarrier(ESCORT);
-	the<BattleCourse>().goHome();
+	the<BattleCourse>().returnToTown();
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
 		for(Obj *one : the<Scene>().findObjsByType(kind))
 			one->forceDeath();

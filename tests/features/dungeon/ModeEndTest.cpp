@@ -12,16 +12,16 @@
 
 namespace {
 struct TeamMode : SceneFeature {
-	Victory victory() override
+	Victory getVictoryRewards() override
 	{
 		return {.rewards = {{RewardType::eGold, 10}, {RewardType::eCoin, 900}, {RewardType::eGoods, 3, 91170001}},
-				.left = "5230 (37%)",
-				.right = "2",
-				.ofTeam = true};
+				.leftText = "5230 (37%)",
+				.rightText = "2",
+				.isTeamResult = true};
 	}
-	void victorySeen() override { diary += "seen "; }
-	void goOn() override { diary += "on "; }
-	bool advises() override { return false; }
+	void onVictorySeen() override { diary += "seen "; }
+	void leaveAfterResult() override { diary += "on "; }
+	bool showsAdvice() override { return false; }
 	std::string diary;
 };
 
@@ -46,7 +46,7 @@ TEST_F(GamePictureTest, ModeDecidesWhatTheResultScreensShow)
 	enterGame();
 	enterBarrier(41000201);
 	TeamMode mode;
-	the<SceneFeatures>().enter({SceneType::stCopy}, mode);
+	the<SceneFeatures>().registerMode({SceneType::stCopy}, mode);
 	DungeonResultUI::showDlg();
 	tick(5);
 	picture("team_victory");

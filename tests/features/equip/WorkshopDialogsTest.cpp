@@ -86,13 +86,13 @@ TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 
 TEST_F(WorkshopDialogsTest, NewResonanceBecomesPartOfTheHerosLook)
 {
-	ASSERT_EQ(wornByHero().jadeStones, 0);
+	ASSERT_EQ(getHeroEquipment().jadeStones, 0);
 	for(auto &[part, item] : player().its<Wardrobe>().worn)
 		for(auto &hole : item.equip_info->hole_infos)
 			hole.base_goods_id = ATTACK_JADE;
 	tellWornStrength(player());
 	tick(0.2);
-	EXPECT_GT(wornByHero().jadeStones, 0);
+	EXPECT_GT(getHeroEquipment().jadeStones, 0);
 }
 
 TEST_F(WorkshopDialogsTest, InheritanceDialogOpensOnceAndClosesByItself)

@@ -119,7 +119,7 @@ protected:
 		conquer();
 		openBox();
 	}
-	static ExpeditionFight &fight() { return *the<SceneFeatures>().current<ExpeditionFight>(); }
+	static ExpeditionFight &fight() { return *the<SceneFeatures>().getCurrentBout<ExpeditionFight>(); }
 };
 }
 

@@ -114,7 +114,7 @@ TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 	server().ignore<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
 	open();
 	guard();
-	the<BattleCourse>().goHome();
+	the<BattleCourse>().returnToTown();
 	AssistNPC *lamp = findWard(LAMP);
 	ASSERT_TRUE(lamp);
 	lamp->setHp(0);

@@ -67,8 +67,8 @@ protected:
 	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
 	std::string shownTime() // seconds on the clock of the current fight
 	{
-		const Bout *fight = the<SceneFeatures>().current<Bout>();
-		return fight ? std::to_string(fight->shownTime()) : "";
+		const Bout *fight = the<SceneFeatures>().getCurrentBout<Bout>();
+		return fight ? std::to_string(fight->getDisplayedSeconds()) : "";
 	}
 };
 

@@ -127,8 +127,8 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 		the<Scene>().hero()->AIStart();
 		ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
 		ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
-		for(auto &item : merge_rewards(
-				{the<SceneFeatures>().here().victory().rewards, the<DungeonController>().getDungeonCollections()}))
+		for(auto &item : merge_rewards({the<SceneFeatures>().getCurrentFeature().getVictoryRewards().rewards,
+										the<DungeonController>().getDungeonCollections()}))
 			if(item.type <= RewardType::eGoods)
 				expected[item.type] += item.num;
 		auto now = owned();

@@ -51,7 +51,7 @@ protected:
 
 TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
 {
-	arriveInTown(true);
+	onTownEntered(true);
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_TRUE(shows("dailyView"));
@@ -63,7 +63,7 @@ TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
 	WelfareUI::closeDlg();
 	tick(1);
 	EXPECT_FALSE(ShowActivities::getInstance()) << "the events only open after a login";
-	arriveInTown(true);
+	onTownEntered(true);
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	the<UIMgr>().closeAllDlg();
 	tick(1);

@@ -258,7 +258,7 @@ TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReturnScreensClose)
 		player().push(SCMD30000{.accepted_tasks = {{MAIN, status, 1}}});
 	tick(0.5);
 	ASSERT_TRUE(the<TaskController>().isCompleteNewTask());
-	arriveInTown(false);
+	onTownEntered(false);
 	tick(2);
 	const auto &path = the<Game>().getMainRole()->path;
 	EXPECT_FALSE(path.isFindingPath());

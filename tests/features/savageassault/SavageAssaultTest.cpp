@@ -24,7 +24,7 @@
 namespace {
 const Shown panels([] {
 	const auto fight = std::make_shared<SavageAssaultFight>();
-	fight->addPanels(the<GameMgr>().getGameScene()->addNew<FightingUI>());
+	fight->addHudPanels(the<GameMgr>().getGameScene()->addNew<FightingUI>());
 });
 const Shown result([] { SavageAssaultResultUI::showDlg(SCMD40305{1, {{.rank = 1}, {.rank = 2}}, {}}); });
 

@@ -189,7 +189,7 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 		 }},
 		{"jumpDownWithRepeatBG", "0;shaft.png;2;320;0", 2.4,
 		 [&] {
-			 return at(hero, {320, scene.sight.height + 100});
+			 return at(hero, {320, scene.visibleRect.height + 100});
 		 }},
 		{"jumpDown", "0;320;100", 2.5,
 		 [&] {

@@ -50,7 +50,7 @@ class FlagsTest : public Grown<GameTest> {
 protected:
 	FlagsTest() : Grown(42) { tellStrength(player()); }
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
-	static FlagFight *fight() { return the<SceneFeatures>().current<FlagFight>(); }
+	static FlagFight *fight() { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	void open()
 	{
@@ -150,7 +150,7 @@ TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 	// A draw is a victory for the red side, which is the player's.
 	EXPECT_TRUE(Team3v3ResultUI::getBuiltInstance()->node("sprWin").visible());
 	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
-	the<SceneFeatures>().here().askToLeave();
+	the<SceneFeatures>().getCurrentFeature().askToLeave();
 	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "leaving the battle by the exit also leaves the team";
 }
 
@@ -406,7 +406,7 @@ TEST(FlagsTimeTest, ShowsDaysAndHoursUntilTheLastDay)
 class TwoForFlagsTest : public TwoClientsTest {
 protected:
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
-	static FlagFight *fight() { return the<SceneFeatures>().current<FlagFight>(); }
+	static FlagFight *fight() { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }
 };
 
 TEST_F(TwoForFlagsTest, PlayersMeetInABattleThatGoesOnWhenOneLeaves)

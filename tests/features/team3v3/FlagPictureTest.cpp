@@ -51,7 +51,7 @@ TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 	tap(Team3v3TeamUI::getBuiltInstance()->node("btnMatch"));
 	tick(2);
 	show("matching");
-	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<FlagFight>(); }, 20));
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }, 20));
 	tick(9);
 	the<Game>().getMainRole()->AIStart();
 	tick(6);

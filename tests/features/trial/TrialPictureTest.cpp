@@ -199,7 +199,7 @@ TEST_F(TrialPictureTest, TrialCanBeWonAfterAReconnect)
 {
 	challenge(1, 1);
 	loseLine();
-	the<SceneFeatures>().here().won();
+	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }));
 }
 
@@ -208,11 +208,11 @@ TEST_F(TrialPictureTest, VictoryReportIsRepeatedWithTheSameKeyAfterAReconnect)
 {
 	challenge(1, 1);
 	server().ignore<CCMD12572>();
-	the<SceneFeatures>().here().won();
+	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
 	const int key = server().last<CCMD12572>()->cipher_key;
 	loseLine();
-	the<SceneFeatures>().here().won();
+	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD12572>()->cipher_key, key);
 }

@@ -413,7 +413,7 @@ TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
 	tap("btnShowOther");
 	tick(0.5);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
-	EXPECT_FALSE(the<SceneController>().hidesOthers());
+	EXPECT_FALSE(the<SceneController>().areOthersHidden());
 }
 
 TEST_F(TwoAgainstHimTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
