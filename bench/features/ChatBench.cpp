@@ -49,7 +49,7 @@ struct Talk {
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 		the<Theatre>().showStage(std::make_shared<Stage>());
 		panel = &the<Theatre>().stage()->addNew<ChatPanel>(Size{536, 422}, ChatPanelLook{.gap = 12, .bands = true});
-		panel->follow([this] { return &lines; });
+		panel->setMessageSource([this] { return &lines; });
 	}
 	void say()
 	{
@@ -58,7 +58,7 @@ struct Talk {
 		speaker.name = "南山樵";
 		lines.push_back({ChatChannelType::eChannelWorld, ChatChannelContentType::TEXT, speaker,
 						 std::to_string(said++) + "今晚的灯影戏，谁来？#02#"});
-		panel->changed();
+		panel->scheduleUpdate();
 	}
 
 	Runtime run;

@@ -39,7 +39,7 @@ const Feature bank([](GameServer &server) {
 		if(!pay(player, RewardType::eGold, exchangePrice(trades + 1)))
 			return SCMD45020{NO_GOLD};
 		trades++;
-		const int times = luck(player), coins = coinsOffered(role.lv) * times;
+		const int times = luck(player), coins = coinsPerExchange(role.lv) * times;
 		give(player, {{RewardType::eCoin, coins}});
 		return SCMD45020{.coin = coins, .mul = times};
 	});

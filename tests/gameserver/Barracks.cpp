@@ -470,7 +470,7 @@ void pass(Player &player)
 SCMD45007 call(Player &player)
 {
 	const auto &his = barracksOf(player);
-	const int count = visitorsForGold(levelOf(his).visitor_num_limit_simultaneously, his.guests.size());
+	const int count = countBuyableVisitors(levelOf(his).visitor_num_limit_simultaneously, his.guests.size());
 	if(!count)
 		return {Call::FULL};
 	if(!pay(player, RewardType::eGold, CALL_GOLD))

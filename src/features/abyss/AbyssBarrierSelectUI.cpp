@@ -21,11 +21,11 @@ constexpr float DEEPER = 52; // how much lower each barrier is shown than the on
 constexpr Rgb DARKER[] = {{255, 255, 255}, {196, 180, 196}, {140, 124, 140}};
 constexpr Size PICTURE{264, 158};
 
-void renderLanding(ListItem &cell, const AbyssBarrierRow *barrier)
+void renderBarrier(ListItem &cell, const AbyssBarrierRow *barrier)
 {
 	Layout &form = cell.load("ui/abyss_barrier_select_item");
 	form.node("nodeLanding").setY(-DEEPER * (cell.get_cell_id() - 1));
-	form.node<Sprite>("sprHard").setFrame(abyssMark(*barrier));
+	form.node<Sprite>("sprHard").setFrame(abyssDifficultyFrame(*barrier));
 	form.node<Label>("ttfName").setText(barrier->name);
 	form.node<Label>("ttfLevel").setText(text("abyss.open_abyss_barrier_level", barrier->open_lv));
 	auto &picture = form.node<Sprite>("nodeIcon");
@@ -35,7 +35,7 @@ void renderLanding(ListItem &cell, const AbyssBarrierRow *barrier)
 }
 }
 
-std::string abyssMark(const AbyssBarrierRow &barrier)
+std::string abyssDifficultyFrame(const AbyssBarrierRow &barrier)
 {
 	return barrier.difficulty == 1 ? "syzh_putong.png" : barrier.difficulty == 2 ? "syzh_kunnan.png" : "syzh_emeng.png";
 }
@@ -47,24 +47,24 @@ void AbyssBarrierSelectUI::finishAnimation()
 
 void AbyssBarrierSelectUI::initUI()
 {
-	onButton("onNormalSelect", [this] { chooseRewards(1); });
-	onButton("onFiveTimesSelect", [this] { chooseRewards(FIVE_TIMES); });
+	onButton("onNormalSelect", [this] { setRewardMultiplier(1); });
+	onButton("onFiveTimesSelect", [this] { setRewardMultiplier(FIVE_TIMES); });
 	onButton("onChallenge", [this] { challenge(); });
 	node<Label>("ttfTitle").setText(series.name);
 	auto &stairs =
 		List<const AbyssBarrierRow *>::createIn(node("nodeBarrier"), {.repeat_x = LANDINGS, .enable_scroll = false});
-	stairs.renderItemHandler = renderLanding;
+	stairs.renderItemHandler = renderBarrier;
 	stairs.clickItemHandler = [this](const AbyssBarrierRow *row, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playButtonClickEffect();
-		choose(*row);
+		selectBarrier(*row);
 	};
 	stairs.set_data(the<AbyssCfg>().getBarriersFromSeriesID(series.id));
 	stairs.click_item(1);
-	chooseRewards(1);
+	setRewardMultiplier(1);
 }
 
-void AbyssBarrierSelectUI::choose(const AbyssBarrierRow &row)
+void AbyssBarrierSelectUI::selectBarrier(const AbyssBarrierRow &row)
 {
 	barrier = &row;
 	const auto [ticket, needed] = row.ticket;
@@ -81,11 +81,11 @@ void AbyssBarrierSelectUI::choose(const AbyssBarrierRow &row)
 	node("labelRequiredTicket3").setX(own.position().x + own.size().width + 4);
 }
 
-void AbyssBarrierSelectUI::chooseRewards(int times)
+void AbyssBarrierSelectUI::setRewardMultiplier(int multiplier)
 {
-	rewards = times;
-	node<MenuItem>("btnNormalSelect").setSelected(times == 1);
-	node<MenuItem>("btnFiveTimesSelect").setSelected(times == FIVE_TIMES);
+	rewardMultiplier = multiplier;
+	node<MenuItem>("btnNormalSelect").setSelected(multiplier == 1);
+	node<MenuItem>("btnFiveTimesSelect").setSelected(multiplier == FIVE_TIMES);
 }
 
 void AbyssBarrierSelectUI::challenge() const
@@ -94,5 +94,5 @@ void AbyssBarrierSelectUI::challenge() const
 		return;
 	if(the<RoleController>().get_lv() < barrier->open_lv)
 		return showFailMsg(text("abyss.not_enought_lv"));
-	the<AbyssController>().createRoom(barrier->id, false, rewards);
+	the<AbyssController>().createRoom(barrier->id, false, rewardMultiplier);
 }

@@ -13,14 +13,14 @@ public:
 
 	void initUI() override;
 	void finishAnimation() override;
-	const AbyssBarrierRow *chosen() const { return barrier; }
+	const AbyssBarrierRow *chosenBarrier() const { return barrier; }
 
 private:
-	void choose(const AbyssBarrierRow &barrier);
-	void chooseRewards(int times);
+	void selectBarrier(const AbyssBarrierRow &barrier);
+	void setRewardMultiplier(int multiplier);
 	void challenge() const;
 
 	const AbyssSeriesRow &series;
 	const AbyssBarrierRow *barrier = nullptr;
-	int rewards = 1; // 1, or 5 for five times the rewards and tickets
+	int rewardMultiplier = 1; // 1, or 5 for five times the rewards and tickets
 };

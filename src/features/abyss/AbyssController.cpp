@@ -40,14 +40,14 @@ public:
 	void onHeroEntered() override
 	{
 		TeamFight::onHeroEntered();
-		abyss.showPause();
+		abyss.updatePauseDialog();
 	}
 
 private:
 	const AbyssController &abyss;
 };
 
-AbyssFight *fight()
+AbyssFight *currentFight()
 {
 	return the<SceneFeatures>().getCurrentBout<AbyssFight>();
 }
@@ -61,23 +61,23 @@ void AbyssController::start()
 		return std::make_shared<AbyssFight>(*this, getTeamInfo() ? *getTeamInfo() : Team());
 	});
 	preparation = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		if(!fight())
+		if(!currentFight())
 			return usedSkills.clear();
 		inRoom = false;
-		comesBack = true;
+		returnsToRoom = true;
 	});
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::abyss, [this] {
-		if(!std::exchange(comesBack, false) || !getTeamInfo())
+		if(!std::exchange(returnsToRoom, false) || !getTeamInfo())
 			return;
 		inRoom = true; // the team still exists after the run
 		showRoom();
 	});
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
-		if(!fight())
+		if(!currentFight())
 			AbyssPauseUI::closeDlg();
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
-		comesBack = false;
+		returnsToRoom = false;
 		if(getIsInRoom())
 			forget(); // The server has removed the player from the room, too. It waits for players only during a run.
 	});
@@ -86,7 +86,7 @@ void AbyssController::start()
 			showRoom();
 	});
 	listen();
-	hearFight();
+	subscribeToFight();
 }
 
 // ---------------------------------------------------------------- available barriers
@@ -146,7 +146,7 @@ const DATA_TEAM_MEMBER *AbyssController::get_teammember(ObjId player) const
 void AbyssController::showRoom()
 {
 	if(auto *screen = AbyssInviteTeammateUI::getBuiltInstance())
-		screen->enterRoom();
+		screen->showBarrierAndTeam();
 	AbyssInviteTeammateUI::showDlg(); // opens the screen, or brings it to the front if the chat covers it
 }
 
@@ -162,32 +162,32 @@ bool AbyssController::seesTo(int command, int refusal)
 	if(command != SCMD24004::command.number || refusal != NO_TICKETS)
 		return false;
 	const auto *screen = AbyssBarrierSelectUI::getBuiltInstance();
-	if(const AbyssBarrierRow *chosen = screen ? screen->chosen() : nullptr)
+	if(const AbyssBarrierRow *chosen = screen ? screen->chosenBarrier() : nullptr)
 		showLackOfResCfgAlert(chosen->ticket.ticketId);
 	return true;
 }
 
 // ---------------------------------------------------------------- the run
 
-void AbyssController::hearFight()
+void AbyssController::subscribeToFight()
 {
 	constexpr uint8_t PAUSE = 1;
 	constexpr double RESULT_AFTER = 2; // seconds until the result is shown
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24200>([this](const SCMD24200 &told) {
 		paused = told.game_state == PAUSE;
-		showPause();
+		updatePauseDialog();
 	});
 	socket.on<SCMD24201>([this](const SCMD24201 &told) {
 		rewards = told.rewards;
-		AbyssFight *run = fight();
+		AbyssFight *run = currentFight();
 		if(!run)
 			return;
 		run->stopFight();
 		const auto show = [run] { run->finish([] { AbyssResultUI::showDlg(); }); };
 		the<Scheduler>().delayCall(whileAlive(*run, show), RESULT_AFTER);
 	});
-	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseLeft = told.left_time; });
+	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseSecondsLeft = told.left_time; });
 	socket.on<SCMD24203>(
 		[this](const SCMD24203 &told) { usedSkills.insert(told.used_skill_ids.begin(), told.used_skill_ids.end()); });
 }
@@ -197,12 +197,12 @@ void AbyssController::query_pause_left_time()
 	the<GameSocket>().send(CCMD24202{});
 }
 
-void AbyssController::showPause() const
+void AbyssController::updatePauseDialog() const
 {
 	if(!paused)
 		return AbyssPauseUI::closeDlg();
 	the<BattleCourse>().stopAutoFight();
-	if(fight())
+	if(currentFight())
 		for(Obj *it : the<Scene>().getObjs())
 			if(it->getType() != ObjType::eMainRole)
 				cancelRemoteWalk(*it);

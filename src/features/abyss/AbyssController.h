@@ -20,11 +20,11 @@ public:
 	ObjId get_leader_id() const { return getTeamInfo() ? getTeamInfo()->leader_id : ObjId(); }
 
 	void query_pause_left_time();
-	int get_pause_left_time() const { return pauseLeft; } // in seconds, as last reported by the server
+	int get_pause_left_time() const { return pauseSecondsLeft; } // in seconds, as last reported by the server
 	const RewardItems &get_pass_rewards() const { return rewards; }
 	bool is_skill_used(int skillId) const { return usedSkills.contains(skillId); }
 
-	void showPause() const; // opens the pause dialog, or closes it when the fight goes on
+	void updatePauseDialog() const; // opens the pause dialog, or closes it when the fight goes on
 
 protected:
 	int sceneOf(int barrier) const override;
@@ -34,11 +34,11 @@ protected:
 	bool seesTo(int command, int refusal) override;
 
 private:
-	void hearFight();
+	void subscribeToFight();
 
 	bool paused = false;
-	bool comesBack = false; // whether to show the team's room again after the run
-	int pauseLeft = 0;
+	bool returnsToRoom = false; // whether to show the team's room again after the run
+	int pauseSecondsLeft = 0;
 	RewardItems rewards;
 	std::set<int> usedSkills;
 	Subscription preparation, entry, cut, created;

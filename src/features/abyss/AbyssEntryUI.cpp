@@ -38,16 +38,16 @@ void renderGate(ListItem &cell, const AbyssSeriesRow *series)
 }
 }
 
-void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods)
+void showAbyssRewards(Node &parent, const std::vector<RewardEntry> &rewards)
 {
 	constexpr int IN_SIGHT = 6;
-	place.removeChildren();
-	auto &list = List<RewardItem>::createIn(place, {.repeat_x = IN_SIGHT, .enable_click = false});
+	parent.removeChildren();
+	auto &list = List<RewardItem>::createIn(parent, {.repeat_x = IN_SIGHT, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell, {.promised = true});
 		cell.children().back()->setScale(cell.size().height / IconLook().size.height);
 	};
-	list.set_data(rewardsStrToRewardItems(goods));
+	list.set_data(rewardsStrToRewardItems(rewards));
 }
 
 void AbyssEntryUI::showDlg()
@@ -60,7 +60,7 @@ void AbyssEntryUI::showDlg()
 
 void AbyssEntryUI::initUI()
 {
-	onButton("onOpenAbyss", [this] { open(); });
+	onButton("onOpenAbyss", [this] { openSelectedSeries(); });
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_abyss")); });
 	auto &gates =
 		List<const AbyssSeriesRow *>::createIn(node("nodeBarrierBG"), {.repeat_x = GATES, .align_page = true});
@@ -68,7 +68,7 @@ void AbyssEntryUI::initUI()
 	gates.clickItemHandler = [this](const AbyssSeriesRow *chosen, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playButtonClickEffect();
-		choose(*chosen);
+		selectSeries(*chosen);
 	};
 	std::vector<const AbyssSeriesRow *> all;
 	for(auto &[id, row] : the<AbyssCfg>().getSeries())
@@ -78,15 +78,15 @@ void AbyssEntryUI::initUI()
 	gates.click_item(1);
 }
 
-void AbyssEntryUI::choose(const AbyssSeriesRow &chosen)
+void AbyssEntryUI::selectSeries(const AbyssSeriesRow &chosen)
 {
 	series = &chosen;
 	const auto barriers = the<AbyssCfg>().getBarriersFromSeriesID(chosen.id);
 	if(!barriers.empty())
-		showAbyssGoods(node("nodeRewardBG"), barriers.front()->dis_rewards);
+		showAbyssRewards(node("nodeRewardBG"), barriers.front()->dis_rewards);
 }
 
-void AbyssEntryUI::open() const
+void AbyssEntryUI::openSelectedSeries() const
 {
 	if(!series)
 		return;

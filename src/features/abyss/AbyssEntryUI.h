@@ -12,8 +12,8 @@ public:
 	void initUI() override;
 
 private:
-	void choose(const AbyssSeriesRow &series);
-	void open() const;
+	void selectSeries(const AbyssSeriesRow &series);
+	void openSelectedSeries() const;
 
 	const AbyssSeriesRow *series = nullptr; // the chosen gate
 };

@@ -6,5 +6,5 @@ class Node;
 struct AbyssBarrierRow;
 
 // Shows the rewards of a barrier in a scrolling row. Purple and golden goods glow.
-void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods);
-std::string abyssMark(const AbyssBarrierRow &barrier);
+void showAbyssRewards(Node &parent, const std::vector<RewardEntry> &rewards);
+std::string abyssDifficultyFrame(const AbyssBarrierRow &barrier);

@@ -18,7 +18,7 @@ void AbyssInviteTeammateUI::initUI()
 {
 	makeRoom({"onTeammate"});
 	on("onClose", [this] { room.leaveTeam(); }); // RoomNews::left then closes the screen
-	enterRoom();
+	showBarrierAndTeam();
 }
 
 void AbyssInviteTeammateUI::finishAnimation()
@@ -35,12 +35,12 @@ void AbyssInviteTeammateUI::destroy(bool keepTextures)
 		room.leaveTeam();
 }
 
-void AbyssInviteTeammateUI::enterRoom()
+void AbyssInviteTeammateUI::showBarrierAndTeam()
 {
 	if(const auto *barrier = the<AbyssCfg>().getBarrierByID(room.getTeamInfo() ? room.getTeamInfo()->barrier_id : 0)) {
 		node<Label>("ttfBarrierName").setText(barrier->name);
-		node<Sprite>("sprHard").setFrame(abyssMark(*barrier));
-		showAbyssGoods(node("nodeRewardBg"), barrier->dis_rewards);
+		node<Sprite>("sprHard").setFrame(abyssDifficultyFrame(*barrier));
+		showAbyssRewards(node("nodeRewardBg"), barrier->dis_rewards);
 	}
 	showTeam({TIGER, BULL});
 }

@@ -10,7 +10,7 @@ public:
 	void initUI() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	void enterRoom();
+	void showBarrierAndTeam();
 
 private:
 	void hear(const RoomNews &news) override;

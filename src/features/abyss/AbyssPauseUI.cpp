@@ -26,18 +26,18 @@ void AbyssPauseUI::initUI()
 	for(const char *name : {"btnLeave", "ttfLeave"})
 		node(name).setVisible(!decides);
 	node<Label>("ttfName").setText(mate ? mate->name : "");
-	left = abyss.get_pause_left_time();
-	showTime();
+	secondsLeft = abyss.get_pause_left_time();
+	showSecondsLeft();
 	node("nodeCountDown").run(forever(sequence(wait(1), call([this] {
-												   left = std::max(0, left - 1);
-												   showTime();
+												   secondsLeft = std::max(0, secondsLeft - 1);
+												   showSecondsLeft();
 											   }))));
 }
 
-void AbyssPauseUI::showTime()
+void AbyssPauseUI::showSecondsLeft()
 {
 	constexpr int DIGITS = 3;
-	int rest = std::max(0, left);
+	int rest = std::max(0, secondsLeft);
 	for(int place = 1; place <= DIGITS; place++, rest /= 10)
 		if(auto *digit = dynamic_cast<Sprite *>(node("nodeCountDown").findChild(place)))
 			digit->setFrame("common_zhandouli" + std::to_string(rest % 10) + ".png");

@@ -10,7 +10,7 @@ public:
 	void initUI() override;
 
 private:
-	void showTime();
+	void showSecondsLeft();
 
-	int left = 0;
+	int secondsLeft = 0;
 };

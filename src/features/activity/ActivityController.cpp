@@ -32,12 +32,12 @@ namespace {
 constexpr size_t LAMP_PLACE = 2; // number of the counter with the lamp whose reward hasn't been claimed
 
 // The number of the counter with the seconds until an event of this kind can be played again. 0 if there is none.
-size_t restPlace(int kind)
+size_t waitingTimePlace(int kind)
 {
 	return kind == ActivityKind::boxHunt ? 2 : kind == ActivityKind::riverLamps ? 3 : 0;
 }
 
-Markup listed(const RewardItems &rewards)
+Markup listRewards(const RewardItems &rewards)
 {
 	Markup all;
 	for(auto &reward : rewards)
@@ -50,69 +50,69 @@ void setCounter(Activity &act, size_t place, int to)
 {
 	if(act.value.size() >= place)
 		act.value[place - 1] = to;
-	if(restPlace(act.act_temp_id) == place)
-		act.rest = TimeLeft(to);
+	if(waitingTimePlace(act.act_temp_id) == place)
+		act.waitingTime = TimeLeft(to);
 }
 
-void tell(const char *key)
+void showText(const char *key)
 {
 	showMsg(text(key));
 }
 
-void changed()
+void triggerActivityUpdate()
 {
 	the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 }
 }
 
-// From now on, stores each reply of these types and then triggers the event `then`. A refusal is reported instead, if
+// From now on, stores each reply of these types and then triggers the event `event`. A refusal is reported instead, if
 // there is a ReplyRule for the reply.
-template <class... Records> void ActivityController::keep(EventName<> then)
+template <class... Records> void ActivityController::storeReplies(EventName<> event)
 {
-	const auto store = [this, then]<class Told>(const Told &line) {
+	const auto store = [this, event]<class Told>(const Told &line) {
 		if constexpr(
 			requires { line.ret; } || requires { line.res; })
 			if(findReplyRule(Told::command.number) && !reportResult(line))
 				return;
-		held<Told>() = line;
-		if(!then.name.empty())
-			the<Event>().Trigger(then);
+		storedReply<Told>() = line;
+		if(!event.name.empty())
+			the<Event>().Trigger(event);
 	};
 	(the<GameSocket>().on<Records>([store](const Records &line) { store(line); }), ...);
 }
 
-template <class Answer, class Apply> void ActivityController::onSuccess(Apply apply)
+template <class Answer, class Apply> void ActivityController::subscribeToSuccess(Apply handleReply)
 {
-	the<GameSocket>().on<Answer>([apply](const Answer &answer) {
+	the<GameSocket>().on<Answer>([handleReply](const Answer &answer) {
 		if(reportResult(answer))
-			apply(answer);
+			handleReply(answer);
 	});
 }
 
 void ActivityController::start()
 {
 	the<SceneFeatures>().registerMode({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
-	keep<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale, WishingPool, OneYuanGift,
-		 TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen, DoubleSeven, FingerGuessOpen,
-		 FingerGuess>();
-	keep<SmallRechargeOpen, LimitedSaleOpen, HalberdOpen, RouletteOpen>(ON_MAINUI_MISC_INFO_CHANGE);
-	keep<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
+	storeReplies<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale, WishingPool,
+				 OneYuanGift, TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen, DoubleSeven,
+				 FingerGuessOpen, FingerGuess>();
+	storeReplies<SmallRechargeOpen, LimitedSaleOpen, HalberdOpen, RouletteOpen>(ON_MAINUI_MISC_INFO_CHANGE);
+	storeReplies<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
 	the<GameSocket>().on<SmallGifts>([] { the<Event>().Trigger(ON_TEN_YUAN_ACTIVITY_STATUS); });
-	enterScreens();
+	registerScreens();
 	the<GameSocket>().on<ActivityList>([this](const ActivityList &list) {
 		activities.clear();
 		for(auto &it : list.act_infos)
-			activities.push_back({it, TimeLeft(valueOf(it, restPlace(it.act_temp_id)))});
+			activities.push_back({it, TimeLeft(eventCounter(it, waitingTimePlace(it.act_temp_id)))});
 	});
-	enterOffers();
-	hearClaims();
-	hearLamps();
-	hearSales();
-	hearDraws();
-	hearGames();
+	registerTownIcons();
+	subscribeToClaims();
+	subscribeToLamps();
+	subscribeToSales();
+	subscribeToDraws();
+	subscribeToGames();
 }
 
-void ActivityController::enterScreens()
+void ActivityController::registerScreens()
 {
 	auto &screens = the<Screens>();
 	screens.registerScreen<ShowActivities>();
@@ -135,32 +135,36 @@ void ActivityController::enterScreens()
 }
 
 // Icons in town, which are visible while their events are open.
-void ActivityController::enterOffers()
+void ActivityController::registerTownIcons()
 {
 	auto &town = the<Functions>();
 	town.registerCallbacks(TownOffer::SmallRecharge,
-						   {.isOpen = [this] { return last<SmallRechargeOpen>().active == 1; }});
-	town.registerCallbacks(TownOffer::LimitedTime, {.isOpen = [this] { return last<LimitedSaleOpen>().active == 1; }});
+						   {.isOpen = [this] { return latestReply<SmallRechargeOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::LimitedTime,
+						   {.isOpen = [this] { return latestReply<LimitedSaleOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::WishingPool,
-						   {.isMarked = [this] { return last<WishingPoolOpen>().can_wish_by_star == 1; },
-							.isOpen = [this] { return last<WishingPoolOpen>().active == 1; }});
+						   {.isMarked = [this] { return latestReply<WishingPoolOpen>().can_wish_by_star == 1; },
+							.isOpen = [this] { return latestReply<WishingPoolOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::ShootHalberd,
-						   {.timesLeft = [this] { return last<HalberdOpen>().remain_free_times; },
-							.isOpen = [this] { return last<HalberdOpen>().active == 1; }});
+						   {.timesLeft = [this] { return latestReply<HalberdOpen>().remain_free_times; },
+							.isOpen = [this] { return latestReply<HalberdOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::DrawRoulette,
-						   {.isMarked = [this] { return last<RouletteOpen>().has_draw_chance == 1; },
-							.isOpen = [this] { return last<RouletteOpen>().active == 1; }});
-	town.registerCallbacks(TownOffer::DoubleSeven, {.isOpen = [this] { return last<DoubleSevenOpen>().active == 1; }});
+						   {.isMarked = [this] { return latestReply<RouletteOpen>().has_draw_chance == 1; },
+							.isOpen = [this] { return latestReply<RouletteOpen>().active == 1; }});
+	town.registerCallbacks(TownOffer::DoubleSeven,
+						   {.isOpen = [this] { return latestReply<DoubleSevenOpen>().active == 1; }});
 	for(const auto &[offer, kind] :
 		{std::pair(TownOffer::OneYuan, ActivityKind::oneYuan), {TownOffer::TenYuan, ActivityKind::tenYuan}})
 		town.registerCallbacks(
-			offer, {.isMarked = [=, this] { return smallGift(kind) && smallGift(kind)->exist_untakereward > 0; },
-					.isOpen = [=, this] { return smallGift(kind) != nullptr; }});
+			offer,
+			{.isMarked =
+				 [=, this] { return findSmallGiftEvent(kind) && findSmallGiftEvent(kind)->exist_untakereward > 0; },
+			 .isOpen = [=, this] { return findSmallGiftEvent(kind) != nullptr; }});
 }
 
-const DATA_ACT_INFO_SHORT *ActivityController::smallGift(int kind) const
+const DATA_ACT_INFO_SHORT *ActivityController::findSmallGiftEvent(int kind) const
 {
-	const auto &all = last<SmallGifts>().act_infos;
+	const auto &all = latestReply<SmallGifts>().act_infos;
 	const auto it = std::find_if(all.rbegin(), all.rend(), [&](auto &gift) { return gift.act_temp_id == kind; });
 	return it == all.rend() ? nullptr : &*it;
 }
@@ -177,22 +181,26 @@ bool ActivityController::isActivityOpen(int activity) const
 
 // ---------------------------------------------------------------- the activity centre
 
-void ActivityController::claim(const Activity &of, int level)
+void ActivityController::claimReward(const Activity &activity, int tierLevel)
 {
-	if(claiming.addUnlessRepeated({of.act_suite_id, of.act_ins_id, of.act_temp_id, 0, level}))
-		the<GameSocket>().send(CCMD13401{of.act_suite_id, of.act_ins_id, of.act_temp_id, level});
+	if(pendingClaims.addUnlessRepeated(
+		   {activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, 0, tierLevel}))
+		the<GameSocket>().send(CCMD13401{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierLevel});
 }
 
-void ActivityController::claim(const Activity &of, int type, int level)
+void ActivityController::claimReward(const Activity &activity, int tierType, int tierLevel)
 {
-	if(claiming.addUnlessRepeated({of.act_suite_id, of.act_ins_id, of.act_temp_id, type, level}))
-		the<GameSocket>().send(CCMD13436{of.act_suite_id, of.act_ins_id, of.act_temp_id, int16_t(type), level});
+	if(pendingClaims.addUnlessRepeated(
+		   {activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierType, tierLevel}))
+		the<GameSocket>().send(
+			CCMD13436{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, int16_t(tierType), tierLevel});
 }
 
-template <class Claimed, class IsClaimed> void ActivityController::claimed(const Claimed &reply, IsClaimed isClaimed)
+template <class Claimed, class IsClaimed>
+void ActivityController::markClaimed(const Claimed &reply, IsClaimed isClaimed)
 {
 	for(auto &it : activities) {
-		if(!sameActivity(it, reply))
+		if(!isSameEventAndTemplate(it, reply))
 			continue;
 		for(auto &tier : it.act_reward_infos)
 			if(isClaimed(tier)) {
@@ -203,66 +211,67 @@ template <class Claimed, class IsClaimed> void ActivityController::claimed(const
 	}
 }
 
-void ActivityController::hearClaims()
+void ActivityController::subscribeToClaims()
 {
-	the<GameSocket>().on<SCMD13401>([this] { claiming.takeAnsweredRequest(); });
-	the<GameSocket>().on<SCMD13436>([this] { claiming.takeAnsweredRequest(); });
-	onSuccess<SCMD13401>([this](const SCMD13401 &reply) {
+	the<GameSocket>().on<SCMD13401>([this] { pendingClaims.takeAnsweredRequest(); });
+	the<GameSocket>().on<SCMD13436>([this] { pendingClaims.takeAnsweredRequest(); });
+	subscribeToSuccess<SCMD13401>([this](const SCMD13401 &reply) {
 		const auto isClaimed = [&](const ActivityTier &tier) { return tier.level == reply.level; };
-		claimed(reply, isClaimed);
-		auto &tiers = held<OneYuanGift>().act_reward_infos;
-		const auto *gift = smallGift(ActivityKind::oneYuan);
+		markClaimed(reply, isClaimed);
+		auto &tiers = storedReply<OneYuanGift>().act_reward_infos;
+		const auto *gift = findSmallGiftEvent(ActivityKind::oneYuan);
 		if(const auto tier = std::find_if(tiers.begin(), tiers.end(), isClaimed);
-		   tier != tiers.end() && (!gift || sameActivity(*gift, reply)))
+		   tier != tiers.end() && (!gift || isSameEventAndTemplate(*gift, reply)))
 			tier->reward_state = uint8_t(TierState::claimed);
 		showRewardMsg(reply.rewards);
-		changed();
+		triggerActivityUpdate();
 	});
-	onSuccess<SCMD13436>([this](const SCMD13436 &reply) {
-		claimed(reply, [&](auto &tier) { return tier.type == reply.type && tier.level == reply.level; });
+	subscribeToSuccess<SCMD13436>([this](const SCMD13436 &reply) {
+		markClaimed(reply, [&](auto &tier) { return tier.type == reply.type && tier.level == reply.level; });
 		showRewardMsg(reply.rewards);
-		changed();
+		triggerActivityUpdate();
 	});
-	onSuccess<SCMD13402>([this](const SCMD13402 &reply) {
-		tell("show_activity.buy_fund_suc");
+	subscribeToSuccess<SCMD13402>([this](const SCMD13402 &reply) {
+		showText("show_activity.buy_fund_suc");
 		for(auto &it : activities)
-			if(sameActivity(it, reply.act_info))
+			if(isSameEventAndTemplate(it, reply.act_info))
 				static_cast<DATA_ACT_INFO &>(it) = reply.act_info;
-		changed();
+		triggerActivityUpdate();
 	});
 	the<GameSocket>().on<SCMD13403>([](const SCMD13403 &reply) { reportResult(reply); });
-	onSuccess<SCMD13404>([this](const SCMD13404 &reply) {
+	subscribeToSuccess<SCMD13404>([this](const SCMD13404 &reply) {
 		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
 		for(auto &it : activities) // applies to all records of the event, whatever their template
-			if(sameEvent(it, reply)) {
-				setCounter(it, restPlace(lamps ? ActivityKind::riverLamps : ActivityKind::boxHunt), 0);
+			if(isSameEvent(it, reply)) {
+				setCounter(it, waitingTimePlace(lamps ? ActivityKind::riverLamps : ActivityKind::boxHunt), 0);
 				it.exist_untakereward |= lamps;
 			}
-		changed();
-		tell("show_activity.confirm_clear_cd_success");
+		triggerActivityUpdate();
+		showText("show_activity.confirm_clear_cd_success");
 	});
-	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
+	subscribeToSuccess<SCMD13437>([](const SCMD13437 &reply) {
 		ignoreTapAfterReply(*the<Theatre>().stage()); // a second tap would find nothing left to trade
-		showMsg(markup("show_activity.13437_ok", listed(reply.del_rewards), listed(reply.add_rewards)));
+		showMsg(markup("show_activity.13437_ok", listRewards(reply.del_rewards), listRewards(reply.add_rewards)));
 	});
 }
 
-void ActivityController::hearLamps()
+void ActivityController::subscribeToLamps()
 {
-	onSuccess<LampFloated>([this](const LampFloated &lamp) {
+	subscribeToSuccess<LampFloated>([this](const LampFloated &lamp) {
 		for(auto &it : activities)
-			if(sameEvent(it, lamp)) {
+			if(isSameEvent(it, lamp)) {
 				setCounter(it, LAMP_PLACE, lamp.fete_type);
-				setCounter(it, restPlace(ActivityKind::riverLamps), lamp.remain_cd);
+				setCounter(it, waitingTimePlace(ActivityKind::riverLamps), lamp.remain_cd);
 			}
 	});
-	onSuccess<LampGift>([this](const LampGift &gift) {
+	subscribeToSuccess<LampGift>([this](const LampGift &gift) {
 		for(auto &it : activities)
-			if(sameEvent(it, gift)) {
+			if(isSameEvent(it, gift)) {
 				it.exist_untakereward = 0;
 				setCounter(it, LAMP_PLACE, 0);
 			}
-		changed(); // Not in a callback of the alert: if another alert replaces it, the callback is never called.
+		triggerActivityUpdate(); // Not in a callback of the alert: if another alert replaces it, the callback is never
+								 // called.
 		showLampGift(gift);
 	});
 }
@@ -270,7 +279,7 @@ void ActivityController::hearLamps()
 void ActivityController::showLampGift(const LampGift &gift)
 {
 	const Markup points = colorByQuality(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
-	const auto words = std::make_shared<HtmlText>(markup("reward.get_reward_success") + listed(gift.rewards) +
+	const auto words = std::make_shared<HtmlText>(markup("reward.get_reward_success") + listRewards(gift.rewards) +
 													  escapeTags(" ") + points,
 												  HtmlTextOptions{.line_size = {480, 24}, .paper = true});
 	words->setPosition(-words->size().width / 2, words->size().height / 2);
@@ -280,41 +289,41 @@ void ActivityController::showLampGift(const LampGift &gift)
 
 // ---------------------------------------------------------------- events with a screen of their own
 
-void ActivityController::hearSales()
+void ActivityController::subscribeToSales()
 {
 	the<GameSocket>().on<LimitedRecharge>([this](const LimitedRecharge &reached) {
-		tell("show_activity.limited_time_recharge_ret");
-		auto &sale = held<LimitedSale>();
+		showText("show_activity.limited_time_recharge_ret");
+		auto &sale = storedReply<LimitedSale>();
 		sale.cur_charge_money = reached.new_charge_money;
 		sale.cur_charge_rewards = reached.new_charge_rewards;
 		sale.remain_charge = reached.remain_charge;
 	});
-	onSuccess<LimitedOfferBought>([this](const LimitedOfferBought &bought) {
-		auto &sale = held<LimitedSale>();
+	subscribeToSuccess<LimitedOfferBought>([this](const LimitedOfferBought &bought) {
+		auto &sale = storedReply<LimitedSale>();
 		showRewardMsg(sale.cur_consume_rewards);
 		sale.cur_consume_gold = bought.new_consume_gold;
 		sale.cur_consume_rewards = bought.new_consume_rewards;
 		sale.remain_consume--;
 	});
-	onSuccess<QQNumberLeft>([](auto &) { tell("show_activity.commit_qq_number_ret_0"); });
+	subscribeToSuccess<QQNumberLeft>([](auto &) { showText("show_activity.commit_qq_number_ret_0"); });
 }
 
-void ActivityController::hearDraws()
+void ActivityController::subscribeToDraws()
 {
 	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {
-		held<SlotLottery>() = told;
-		held<SlotDrawn>() = {};
+		storedReply<SlotLottery>() = told;
+		storedReply<SlotDrawn>() = {};
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
 	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // a refusal also contains the current state
-		held<SlotDrawn>() = drawn;
-		held<SlotLottery>().total_gold = drawn.total_gold;
-		held<SlotLottery>().state = drawn.state;
+		storedReply<SlotDrawn>() = drawn;
+		storedReply<SlotLottery>().total_gold = drawn.total_gold;
+		storedReply<SlotLottery>().state = drawn.state;
 		reportResult(drawn);
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
-	onSuccess<HalberdShot>([this](const HalberdShot &shot) {
-		auto &halberd = held<Halberd>();
+	subscribeToSuccess<HalberdShot>([this](const HalberdShot &shot) {
+		auto &halberd = storedReply<Halberd>();
 		halberd.remain_free_times = shot.remain_free_times;
 		halberd.total_points = shot.total_points;
 		halberd.used_points = shot.used_points;
@@ -327,56 +336,57 @@ void ActivityController::hearDraws()
 		if(!turned.act_draw_record.empty())
 			records.insert(records.begin(), turned.act_draw_record.front());
 	};
-	onSuccess<RouletteTurned>([=, this](const RouletteTurned &turned) { turn(held<Roulette>(), turned); });
-	onSuccess<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
-		turn(held<Multiplier>(), turned);
-		held<Multiplier>().cur_multi = turned.draw_result.multi;
+	subscribeToSuccess<RouletteTurned>(
+		[=, this](const RouletteTurned &turned) { turn(storedReply<Roulette>(), turned); });
+	subscribeToSuccess<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
+		turn(storedReply<Multiplier>(), turned);
+		storedReply<Multiplier>().cur_multi = turned.draw_result.multi;
 	});
 }
 
-void ActivityController::hearGames()
+void ActivityController::subscribeToGames()
 {
 	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // also sent after each wish
-		const auto before = std::exchange(held<WishingPoolOpen>(), now);
+		const auto before = std::exchange(storedReply<WishingPoolOpen>(), now);
 		if(now.active != before.active || now.can_wish_by_star != before.can_wish_by_star)
 			the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
-	onSuccess<WishMade>([this](const WishMade &wish) {
-		auto &pool = held<WishingPool>();
+	subscribeToSuccess<WishMade>([this](const WishMade &wish) {
+		auto &pool = storedReply<WishingPool>();
 		pool.tools_num = wish.tools_num;
 		pool.wishing_remain_times = wish.wishing_remain_times;
 		pool.cur_wishing = wish.cur_wishing;
 		pool.wishing_record = wish.wishing_record;
 	});
-	onSuccess<WishesChanged>([this](const WishesChanged &fresh) {
-		auto &pool = held<WishingPool>();
+	subscribeToSuccess<WishesChanged>([this](const WishesChanged &fresh) {
+		auto &pool = storedReply<WishingPool>();
 		pool.tools_num = fresh.tools_num;
 		pool.fresh_remain_times = fresh.fresh_remain_times;
 		pool.cur_wishing = fresh.cur_wishing;
-		tell("show_activity.wishing_poor_refresh_ret_0");
+		showText("show_activity.wishing_poor_refresh_ret_0");
 	});
-	onSuccess<WishingToolsBought>([this](const WishingToolsBought &bought) {
-		held<WishingPool>().tools_num = bought.tools_num;
-		tell("show_activity.wishing_poor_buy_tool_ret_0");
+	subscribeToSuccess<WishingToolsBought>([this](const WishingToolsBought &bought) {
+		storedReply<WishingPool>().tools_num = bought.tools_num;
+		showText("show_activity.wishing_poor_buy_tool_ret_0");
 	});
-	onSuccess<LanternSubmitted>([this](const LanternSubmitted &now) {
-		held<DoubleSeven>().player_submit = now.player_submit;
-		held<DoubleSeven>().all_submit = now.all_submit;
-		tell("show_activity.seven_day_commit_suc");
+	subscribeToSuccess<LanternSubmitted>([this](const LanternSubmitted &now) {
+		storedReply<DoubleSeven>().player_submit = now.player_submit;
+		storedReply<DoubleSeven>().all_submit = now.all_submit;
+		showText("show_activity.seven_day_commit_suc");
 	});
-	onSuccess<OpponentSought>(
-		[this](const OpponentSought &now) { held<FingerGuess>().remain_times = now.remain_times; });
-	onSuccess<HandShown>([](auto &) {});
+	subscribeToSuccess<OpponentSought>(
+		[this](const OpponentSought &now) { storedReply<FingerGuess>().remain_times = now.remain_times; });
+	subscribeToSuccess<HandShown>([](auto &) {});
 }
 
-void ActivityController::buyFund(const Activity &of)
+void ActivityController::buyFund(const Activity &activity)
 {
-	the<GameSocket>().sendOnce(BuyFund{of.act_suite_id, of.act_ins_id});
+	the<GameSocket>().sendOnce(BuyFund{activity.act_suite_id, activity.act_ins_id});
 }
 
-void ActivityController::huntBoxes(const Activity &of)
+void ActivityController::enterBoxHunt(const Activity &activity)
 {
-	the<GameSocket>().sendOnce(HuntBoxes{of.act_suite_id, of.act_ins_id});
+	the<GameSocket>().sendOnce(HuntBoxes{activity.act_suite_id, activity.act_ins_id});
 }
 
 void ActivityController::buyLimitedOffer()

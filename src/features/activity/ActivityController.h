@@ -11,45 +11,46 @@ inline constexpr EventName<> ON_UPDATE_ACTIVITY_INFO{"ON_UPDATE_ACTIVITY_INFO"};
 // Stores the latest data of the server's events, and reports whether the player's requests have succeeded. A screen
 // that needs more of a reply than what is stored here listens to that reply itself:
 //
-//	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
+//	storeReplies(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
 class ActivityController {
 public:
 	void start();
 
 	// The latest reply of this type; empty until the server has sent one.
-	template <class Told> const Told &last() const { return std::get<Told>(told); }
+	template <class Told> const Told &latestReply() const { return std::get<Told>(replies); }
 	const std::vector<Activity> &getActivities() const { return activities; }
-	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // kind: oneYuan or tenYuan; null while there is no such event
+	const DATA_ACT_INFO_SHORT *
+	findSmallGiftEvent(int kind) const; // kind: oneYuan or tenYuan; null while there is no such event
 	bool isActivityOpen(int activity) const; // according to the dates in the tables
 
 	// Whether the player has chosen to buy missing lamps for wishes without being asked. Kept until the game is closed.
 	bool buysWishingLamps = false;
 
-	void claim(const Activity &of, int level);
-	void claim(const Activity &of, int type, int level); // for events with several types of tiers
-	void buyFund(const Activity &of);
+	void claimReward(const Activity &activity, int tierLevel);
+	void claimReward(const Activity &activity, int tierType, int tierLevel); // for events with several types of tiers
+	void buyFund(const Activity &activity);
 	void buyLimitedOffer(); // buys the current offer of the limited sale
-	void huntBoxes(const Activity &of); // asks the server to open the scene of the box hunt
+	void enterBoxHunt(const Activity &activity); // asks the server to open the scene of the box hunt
 
 private:
-	template <class... Records> void keep(EventName<> then = {});
-	template <class Answer, class Apply> void onSuccess(Apply apply);
-	template <class Told> Told &held() { return std::get<Told>(told); }
-	void enterScreens();
-	void enterOffers();
-	void hearClaims();
-	void hearLamps();
-	void hearSales();
-	void hearDraws();
-	void hearGames();
-	template <class Claimed, class IsClaimed> void claimed(const Claimed &reply, IsClaimed isClaimed);
+	template <class... Records> void storeReplies(EventName<> event = {});
+	template <class Answer, class Apply> void subscribeToSuccess(Apply handleReply);
+	template <class Told> Told &storedReply() { return std::get<Told>(replies); }
+	void registerScreens();
+	void registerTownIcons();
+	void subscribeToClaims();
+	void subscribeToLamps();
+	void subscribeToSales();
+	void subscribeToDraws();
+	void subscribeToGames();
+	template <class Claimed, class IsClaimed> void markClaimed(const Claimed &reply, IsClaimed isClaimed);
 	void showLampGift(const LampGift &gift);
 
 	std::tuple<SlotLottery, SlotDrawn, StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRechargeOpen,
 			   SmallRecharge, LimitedSaleOpen, LimitedSale, WishingPoolOpen, WishingPool, SmallGifts, OneYuanGift,
 			   TenYuanGift, HalberdOpen, Halberd, RouletteOpen, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen,
 			   DoubleSeven, FingerGuessOpen, FingerGuess>
-		told;
+		replies;
 	std::vector<Activity> activities;
-	PendingRequests<std::array<int, 5>> claiming; // the event's three ids, then type and level of the tier
+	PendingRequests<std::array<int, 5>> pendingClaims; // the event's three ids, then type and level of the tier
 };

@@ -5,68 +5,68 @@
 #include "ui/AlertManager.h"
 #include "ui/widgets/ClaimRow.h"
 
-ActivityPoster::ActivityPoster(Size size, const std::string &title, const std::string &beside) : space(this)
+TitledPage::TitledPage(Size size, const std::string &title, const std::string &subtitle) : areaNode(this)
 {
 	setSize(size);
-	Layout &form = load("ui/showActivities/poster");
+	Layout &form = addLayout("ui/showActivities/poster");
 	form.node<Label>("ttfTitle").setText(title);
-	space = &form.node("nodeRoom");
-	setBeside(beside);
+	areaNode = &form.node("nodeRoom");
+	setSubtitle(subtitle);
 }
 
-void ActivityPoster::setBeside(const std::string &words)
+void TitledPage::setSubtitle(const std::string &subtitle)
 {
-	forms.front()->node<Label>("ttfBeside").setText(words);
+	forms.front()->node<Label>("ttfBeside").setText(subtitle);
 }
 
-Layout &ActivityPoster::load(const std::string &path)
+Layout &TitledPage::addLayout(const std::string &path)
 {
-	forms.push_back(Layout::load(path, {}, space->size()));
-	space->add(forms.back()->root());
+	forms.push_back(Layout::load(path, {}, areaNode->size()));
+	areaNode->add(forms.back()->root());
 	return *forms.back();
 }
 
-void askToEndRest(const Activity &of, const std::string &question)
+void askToSkipWaiting(const Activity &activity, const std::string &question)
 {
 	showAlert(AlertOKCancel{.content = question,
-							.okCallback = [ask = EndRest{of.act_suite_id, of.act_ins_id, of.act_temp_id}] {
-								the<GameSocket>().sendOnce(ask);
-							}});
+							.okCallback = [ask = EndRest{activity.act_suite_id, activity.act_ins_id,
+														 activity.act_temp_id}] { the<GameSocket>().sendOnce(ask); }});
 }
 
 ActivityPage::ActivityPage(Size size, const Activity &act, const ActivityTemplateRow &about, ClaimPlace &claims)
-	: ActivityPoster(size, about.title, periodOf(act)), act(act), about(about), claims(claims)
+	: TitledPage(size, about.title, eventPeriodText(act)), act(act), about(about), claims(claims)
 {
 }
 
-void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
+void ActivityPage::showRewardTiers(Node &parent, Rows rowStyle, Fill renderRow)
 {
-	const float height = place.size().height;
-	const int shown = std::max<int>(1, std::lround(height / how.height));
+	const float height = parent.size().height;
+	const int shown = std::max<int>(1, std::lround(height / rowStyle.height));
 	const float pitch = height / shown; // The rows fill the list, so that no part of an empty row is visible.
 	auto &rows = List<ActivityTier>::createIn(
-		place, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	rows.renderItemHandler = [this, &rows, how, fill = std::move(fill)](ListItem &cell, const ActivityTier &tier) {
-		Layout &row = cell.load(how.layout);
-		const TierState state = stateOf(tier);
+		parent, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	rows.renderItemHandler = [this, &rows, rowStyle, renderRow = std::move(renderRow)](ListItem &cell,
+																					   const ActivityTier &tier) {
+		Layout &row = cell.load(rowStyle.layout);
+		const TierState state = tierState(tier);
 		showClaimState(row, {.isClaimable = state == TierState::claimable,
 							 .isClaimed = state == TierState::claimed,
-							 .onClaim = [=, this, &rows, place = cell.get_cell_id()] {
-								 claims = {rows.offset().y, place};
-								 if(how.claim)
-									 how.claim(tier, place);
+							 .onClaim = [=, this, &rows, parent = cell.get_cell_id()] {
+								 claims = {rows.offset().y, parent};
+								 if(rowStyle.claim)
+									 rowStyle.claim(tier, parent);
 								 else
-									 the<ActivityController>().claim(act, tier.level);
+									 the<ActivityController>().claimReward(act, tier.level);
 							 }});
-		fill(row, tier, cell.get_cell_id());
+		renderRow(row, tier, cell.get_cell_id());
 	};
 	rows.set_data(act.act_reward_infos);
 	if(!claims.offset)
 		return;
-	if(how.goesOn && !claims.stays) {
+	if(rowStyle.scrollsToNext && !claims.isListTouched) {
 		const auto &tiers = act.act_reward_infos;
-		const auto waits =
-			std::find_if(tiers.begin(), tiers.end(), [](auto &tier) { return stateOf(tier) == TierState::claimable; });
+		const auto waits = std::find_if(tiers.begin(), tiers.end(),
+										[](auto &tier) { return tierState(tier) == TierState::claimable; });
 		const int next = waits == tiers.end() ? 1 : waits - tiers.begin() + 1;
 		claims = {*claims.offset + (next - claims.row) * pitch, next};
 	}

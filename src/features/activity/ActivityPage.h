@@ -7,36 +7,36 @@
 #include "ui/widgets/List.h"
 
 // A page of the activity centre: a title, a short text beside it, and room for the content.
-class ActivityPoster : public Node {
+class TitledPage : public Node {
 public:
-	ActivityPoster(Size size, const std::string &title, const std::string &beside = {});
+	TitledPage(Size size, const std::string &title, const std::string &subtitle = {});
 
-	Node &room() const { return *space; }
-	void setRoom(Node &to) { space = &to; } // limits the content to a part of the page
-	void setBeside(const std::string &words);
-	Layout &load(const std::string &path); // adds the layout to room()
+	Node &contentArea() const { return *areaNode; }
+	void setContentArea(Node &area) { areaNode = &area; } // limits the content to a part of the page
+	void setSubtitle(const std::string &subtitle);
+	Layout &addLayout(const std::string &path); // adds the layout to contentArea()
 	// Keeps the subscription until the page is removed.
 	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 
 private:
 	std::vector<std::shared_ptr<Layout>> forms;
 	std::vector<Subscription> subscriptions;
-	Node *space;
+	Node *areaNode;
 };
 
 // Asks whether to pay gold to end the waiting time, so that the event can be played again at once.
-void askToEndRest(const Activity &of, const std::string &question);
+void askToSkipWaiting(const Activity &activity, const std::string &question);
 
 // Where the player claimed the last reward. The list then scrolls the next claimable row to the same place, so that the
 // player can claim it without moving the finger.
 struct ClaimPlace {
 	std::optional<float> offset;
 	int row = 1;
-	bool stays = false; // don't scroll, because the player is already touching another row
+	bool isListTouched = false; // don't scroll, because the player is already touching another row
 };
 
 // The page of an event. It is built anew whenever the event's record changes, so it keeps no state.
-class ActivityPage : public ActivityPoster {
+class ActivityPage : public TitledPage {
 public:
 	ActivityPage(Size size, const Activity &act, const ActivityTemplateRow &about, ClaimPlace &claims);
 
@@ -49,10 +49,10 @@ public:
 		const char *layout;
 		int height;
 		std::function<void(const ActivityTier &tier, int place)> claim = {}; // if left out, claims by the tier's level
-		bool goesOn = true; // whether to scroll to the next claimable row after a claim
+		bool scrollsToNext = true; // whether to scroll to the next claimable row after a claim
 	};
 	// Lists the event's rewards in scrolling rows. The layout of a row needs the nodes that showClaimState fills.
-	void listTiers(Node &place, Rows how, Fill fill);
+	void showRewardTiers(Node &parent, Rows rowStyle, Fill renderRow);
 
 private:
 	ClaimPlace &claims;

@@ -20,9 +20,9 @@ constexpr Page BY_TEMPLATE[] = {
 	{ActivityKind::monthCard, showMonthCard},
 };
 constexpr Page BY_KIND[] = {
-	{PageKind::progress, showProgress},			{PageKind::ranking, showRanking},
-	{PageKind::ownNumber, showOwnNumber, true}, {PageKind::draws, showDraws},
-	{PageKind::composing, showComposing},
+	{PageKind::progress, showProgressTiers},	  {PageKind::ranking, showRanking},
+	{PageKind::ownNumber, showPlayerTotal, true}, {PageKind::draws, showDrawTiers},
+	{PageKind::composing, showStoneTiers},
 };
 
 const Page *find(std::span<const Page> pages, int which)
@@ -32,20 +32,20 @@ const Page *find(std::span<const Page> pages, int which)
 }
 
 // Shows the buttons in a row, aligned to the right.
-void showWays(Layout &form, const std::vector<ActivityWay> &ways)
+void showPageButtons(Layout &form, const std::vector<PageButton> &ways)
 {
 	constexpr float GAP = 14;
 	float right = form.node("nodePart").size().width;
 	int others = 0;
 	for(auto &way : ways) {
-		const bool matters = &way == &ways.front() && !way.beside;
+		const bool matters = &way == &ways.front() && !way.isSecondary;
 		const std::string number = matters ? "" : std::to_string(++others);
 		auto &button = form.node<MenuItem>("btnGo" + number);
 		button.setVisible(true);
 		button.setX(right - button.size().width / 2);
 		right -= button.size().width + GAP;
 		form.node<Label>("ttfGo" + number).setText(way.label);
-		button.onTap = [go = way.go](int, MenuItem &) {
+		button.onTap = [go = way.onTap](int, MenuItem &) {
 			the<SoundManager>().playButtonClickEffect();
 			callIfSet(go);
 		};
@@ -53,14 +53,14 @@ void showWays(Layout &form, const std::vector<ActivityWay> &ways)
 }
 
 // Shows the description and the buttons. Returns the space between them, which contains a picture.
-Node &describe(ActivityPoster &page, const std::string &words, const std::vector<ActivityWay> &ways)
+Node &showDescription(TitledPage &page, const std::string &words, const std::vector<PageButton> &ways)
 {
 	constexpr float GAP = 12;
-	Layout &form = page.load("ui/showActivities/event");
+	Layout &form = page.addLayout("ui/showActivities/event");
 	Node &top = form.node("nodeDesc"), &part = form.node("nodePart");
 	const auto &desc = top.addNew<HtmlText>(
 		Markup(words), HtmlTextOptions{.line_size = {part.size().width, 26}, .paper = true, .size = 18});
-	showWays(form, ways);
+	showPageButtons(form, ways);
 	part.setY(ways.empty() ? 0 : form.node("btnGo").boundsInParent().top() + GAP);
 	part.setSize({part.size().width, top.position().y - desc.size().height - GAP - part.position().y});
 	return part;
@@ -71,17 +71,17 @@ void showActivityPage(ActivityPage &page)
 {
 	if(const Page *own = find(BY_TEMPLATE, page.act.act_temp_id))
 		return own->show(page);
-	Node &part = describe(page, page.about.desc, waysOf(page.act));
+	Node &part = showDescription(page, page.about.desc, listPageButtons(page.act));
 	const Page *kind = find(BY_KIND, page.about.act_type);
 	if(!kind)
 		return;
 	if(!kind->pictured)
 		part.removeChildren();
-	page.setRoom(part);
+	page.setContentArea(part);
 	kind->show(page);
 }
 
-void showStandingOffer(ActivityPoster &page, const ActivityRow &offer)
+void showStandingOffer(TitledPage &page, const ActivityRow &offer)
 {
-	describe(page, offer.desc, waysOf(offer));
+	showDescription(page, offer.desc, listPageButtons(offer));
 }

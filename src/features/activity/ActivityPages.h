@@ -1,14 +1,14 @@
 #pragma once
 
 class ActivityPage;
-class ActivityPoster;
+class TitledPage;
 struct ActivityRow;
 
 // Fills an event's page: by its template, or by its PageKind if the template has no page of its own.
 void showActivityPage(ActivityPage &page);
-void showStandingOffer(ActivityPoster &page, const ActivityRow &offer);
-void showSlotLottery(ActivityPoster &page);
-void showPrizeBoard(ActivityPoster &page);
+void showStandingOffer(TitledPage &page, const ActivityRow &offer);
+void showSlotLottery(TitledPage &page);
+void showPrizeBoard(TitledPage &page);
 
 // Pages of a template.
 void showFirstRecharge(ActivityPage &page);
@@ -18,8 +18,8 @@ void showRiverLamps(ActivityPage &page);
 void showMonthCard(ActivityPage &page);
 
 // Pages of a PageKind, shown below the event's description.
-void showProgress(ActivityPage &page);
+void showProgressTiers(ActivityPage &page);
 void showRanking(ActivityPage &page);
-void showOwnNumber(ActivityPage &page);
-void showDraws(ActivityPage &page);
-void showComposing(ActivityPage &page);
+void showPlayerTotal(ActivityPage &page);
+void showDrawTiers(ActivityPage &page);
+void showStoneTiers(ActivityPage &page);

@@ -11,7 +11,7 @@
 namespace {
 using Tiers = std::vector<DATA_RANK_REWARDS_CONF>;
 
-int shineOfRank(const RewardItem &prize, int)
+int rankGlowQuality(const RewardItem &prize, int)
 {
 	const GoodsRow *row = prize.goods_id > 0 ? the<GoodsCfg>().get(prize.goods_id) : nullptr;
 	return row ? row->color : 0;
@@ -23,7 +23,11 @@ void showTier(Node &place, const Tiers &tiers, int rank)
 		std::ranges::find_if(tiers, [&](auto &each) { return each.start_rank <= rank && rank <= each.end_rank; });
 	if(tier != tiers.end())
 		showPrizes(place, tier->rewards,
-				   {.columns = 100, .pitch = {60, 60}, .size = 50, .name = PrizeLook::none, .shine = shineOfRank});
+				   {.columns = 100,
+					.pitch = {60, 60},
+					.size = 50,
+					.name = PrizeLook::none,
+					.getGlowQuality = rankGlowQuality});
 }
 }
 
@@ -49,7 +53,7 @@ void ActivityRankUI::initUI()
 	players = &List<DATA_ACT_RANK>::createIn(
 		node("nodeRankBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	players->renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
-		const auto &ranks = the<ActivityController>().last<ActivityRank>();
+		const auto &ranks = the<ActivityController>().latestReply<ActivityRank>();
 		Layout &row = cell.load("ui/showActivities/activityRankListItem");
 		showPlace(row, player.rank);
 		showHead(row.node("nodeHead"), player.player_career);
@@ -63,7 +67,7 @@ void ActivityRankUI::initUI()
 
 void ActivityRankUI::refresh()
 {
-	const auto &ranks = the<ActivityController>().last<ActivityRank>();
+	const auto &ranks = the<ActivityController>().latestReply<ActivityRank>();
 	node("labelRewardTitle").setVisible(!ranks.rank_rewards_conf.empty()); // the rankings of games have no rewards
 	auto &extra = node<Label>("labelExtRewardTitle");
 	extra.setVisible(!ranks.ext_rank_rewards_conf.empty());

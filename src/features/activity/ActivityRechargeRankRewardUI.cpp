@@ -7,7 +7,7 @@
 #include "ui/widgets/RankTier.h"
 
 namespace {
-std::string placesOf(const DATA_RANK_REWARDS_CONF &tier)
+std::string rankRangeText(const DATA_RANK_REWARDS_CONF &tier)
 {
 	constexpr int UNCOUNTED = 1000; // the last tier starts at this rank and has no end
 	if(tier.start_rank >= UNCOUNTED)
@@ -40,13 +40,13 @@ void ActivityRechargeRankRewardUI::initUI()
 		node("nodeRewardBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	tiers->renderItemHandler = [](ListItem &cell, const DATA_RANK_REWARDS_CONF &tier) {
 		showRankTier(cell, {.medal = tier.start_rank <= MEDALS ? tier.start_rank : 0,
-							.rankText = placesOf(tier),
+							.rankText = rankRangeText(tier),
 							.rewards = tier.rewards});
 	};
 }
 
 void ActivityRechargeRankRewardUI::refresh()
 {
-	tiers->set_data(the<ActivityController>().last<RankRewards>().rank_rewards_conf);
+	tiers->set_data(the<ActivityController>().latestReply<RankRewards>().rank_rewards_conf);
 	tiers->refresh();
 }

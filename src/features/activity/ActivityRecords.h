@@ -10,7 +10,7 @@
 
 // The list of the activity centre: events with a template, two draws for new players, and permanent offers.
 struct Activity : DATA_ACT_INFO {
-	TimeLeft rest; // time until the event can be played again
+	TimeLeft waitingTime; // time until the event can be played again
 };
 using ActivityTier = DATA_LEVEL_REWARD_INFO;
 using AskActivities = CCMD13400;

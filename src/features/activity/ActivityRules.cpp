@@ -1,19 +1,19 @@
 #include "features/activity/ActivityRules.h"
 #include "core/MultiLang.h"
 
-TierState stateOf(const ActivityTier &tier)
+TierState tierState(const ActivityTier &tier)
 {
 	return tier.reward_state == 1	? TierState::claimable
 		   : tier.reward_state == 2 ? TierState::claimed
 									: TierState::early;
 }
 
-int valueOf(const DATA_ACT_INFO &activity, size_t place)
+int eventCounter(const DATA_ACT_INFO &activity, size_t number)
 {
-	return place >= 1 && place <= activity.value.size() ? activity.value[place - 1] : 0;
+	return number >= 1 && number <= activity.value.size() ? activity.value[number - 1] : 0;
 }
 
-std::string periodOf(const DATA_ACT_INFO &activity)
+std::string eventPeriodText(const DATA_ACT_INFO &activity)
 {
 	const auto &from = activity.start_time, &to = activity.end_time;
 	if(activity.day_flag == 0)

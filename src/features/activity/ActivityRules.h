@@ -2,22 +2,22 @@
 #include "features/activity/ActivityKind.h"
 #include "features/activity/ActivityRecords.h"
 
-// Whether two records belong to the same event. Use sameActivity for replies that also contain the template.
-template <class One, class Other> bool sameEvent(const One &one, const Other &other)
+// Whether two records belong to the same event. Use isSameEventAndTemplate for replies that also contain the template.
+template <class One, class Other> bool isSameEvent(const One &one, const Other &other)
 {
 	return one.act_suite_id == other.act_suite_id && one.act_ins_id == other.act_ins_id;
 }
-template <class One, class Other> bool sameActivity(const One &one, const Other &other)
+template <class One, class Other> bool isSameEventAndTemplate(const One &one, const Other &other)
 {
-	return sameEvent(one, other) && one.act_temp_id == other.act_temp_id;
+	return isSameEvent(one, other) && one.act_temp_id == other.act_temp_id;
 }
 
 // For welfare rewards, the server uses other numbers: see GiftState.
 enum class TierState : uint8_t { early, claimable, claimed };
-TierState stateOf(const ActivityTier &tier);
+TierState tierState(const ActivityTier &tier);
 
-int valueOf(const DATA_ACT_INFO &activity, size_t place); // the event's counter number `place`, from 1
-std::string periodOf(const DATA_ACT_INFO &activity);
+int eventCounter(const DATA_ACT_INFO &activity, size_t number); // the event's counter number `number`, from 1
+std::string eventPeriodText(const DATA_ACT_INFO &activity);
 
 // The timing of the light that hops from prize to prize. It slows down, and stops after seven seconds.
 class PrizeLight {

@@ -47,55 +47,56 @@ constexpr struct {
 	{ActivityKind::rechargePoints, "common.exchange", "MallUI2", MallType::TypeRechargePointMall, true},
 };
 
-ScreenArg argFor(int number, std::any record = {})
+ScreenArg makeScreenArg(int number, std::any record = {})
 {
 	return {.number = number ? std::optional(number) : std::nullopt, .record = std::move(record)};
 }
 
-void guessFingers(const Activity &act)
+void showFingerGuess(const Activity &act)
 {
-	if(the<ActivityController>().last<FingerGuessOpen>().is_open != 1)
+	if(the<ActivityController>().latestReply<FingerGuessOpen>().is_open != 1)
 		showFailMsg(text("alert.activity_not_open"));
-	else if(valueOf(act, 1) <= 0)
+	else if(eventCounter(act, 1) <= 0)
 		showFailMsg(text("show_activity.no_remain_time"));
 	else
 		the<Screens>().show("FingerGuessUI");
 }
 }
 
-std::vector<ActivityWay> waysOf(const Activity &act)
+std::vector<PageButton> listPageButtons(const Activity &act)
 {
 	const auto show = [&](const char *screen) { return [=] { the<Screens>().show(screen, {.record = act}); }; };
 	switch(act.act_temp_id) {
 	case ActivityKind::limitedSale:
-		if(the<ActivityController>().last<LimitedSaleOpen>().active != 1)
+		if(the<ActivityController>().latestReply<LimitedSaleOpen>().active != 1)
 			return {{text("show_activity.snapped_up")}};
 		return {{text(GO), [] { the<Screens>().show("LimitedTimePurchaseUI"); }}};
 	case ActivityKind::oldGoods:
 		return {{text("show_activity.onekey_takeback"), [] { the<GameSocket>().sendOnce(TradeOldGoods{}); }}};
 	case ActivityKind::fingerGuess:
-		return {{text(GO), [=] { guessFingers(act); }},
+		return {{text(GO), [=] { showFingerGuess(act); }},
 				{text("show_activity.win_streak_list"), show("ActivityRankUI")}};
 	}
-	std::vector<ActivityWay> ways;
+	std::vector<PageButton> ways;
 	for(auto &way : WAYS)
 		if(way.kind == act.act_temp_id)
-			ways.push_back(
-				{text(way.label),
-				 [=] { the<Screens>().show(way.screen, argFor(way.number, way.tells ? std::any(act) : std::any())); }});
+			ways.push_back({text(way.label), [=] {
+								the<Screens>().show(way.screen,
+													makeScreenArg(way.number, way.tells ? std::any(act) : std::any()));
+							}});
 	if(const auto *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
 	   about && about->act_type == PageKind::ranking)
 		ways.push_back({text("show_activity.goto_recharge_rank_reward"), show("ActivityRechargeRankRewardUI"), true});
 	return ways;
 }
 
-std::vector<ActivityWay> waysOf(const ActivityRow &offer)
+std::vector<PageButton> listPageButtons(const ActivityRow &offer)
 {
 	const auto go = [&]() -> std::function<void()> {
 		if(offer.open_ui_name == "online")
-			return [] { the<Screens>().show("WelfareUI", argFor(RewardController::ONLINE)); };
+			return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::ONLINE)); };
 		if(offer.open_ui_name == "level")
-			return [] { the<Screens>().show("WelfareUI", argFor(RewardController::LEVEL)); };
+			return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::LEVEL)); };
 		if(offer.open_ui_name == "daily")
 			return [] { the<Screens>().show("LoginRewardUI"); };
 		if(offer.open_ui_name == "arena")

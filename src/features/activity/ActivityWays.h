@@ -4,11 +4,12 @@
 #include <functional>
 
 // A button on a page of the activity centre. It opens the event's screen, or does something at once.
-struct ActivityWay {
+struct PageButton {
 	std::string label;
-	std::function<void()> go; // called by a tap; empty while the event is closed
-	bool beside = false;
+	std::function<void()> onTap; // called by a tap; empty while the event is closed
+	bool isSecondary = false;
 };
 
-std::vector<ActivityWay> waysOf(const Activity &act); // the first is the main button, unless it is `beside`
-std::vector<ActivityWay> waysOf(const ActivityRow &offer);
+std::vector<PageButton>
+listPageButtons(const Activity &act); // the first is the main button, unless it is `isSecondary`
+std::vector<PageButton> listPageButtons(const ActivityRow &offer);

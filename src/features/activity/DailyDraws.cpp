@@ -39,12 +39,12 @@ protected:
 	}
 
 	// Keeps the player on this page while the animation of the draw plays.
-	void play(bool on)
+	void setAnimating(bool on)
 	{
 		if(on)
 			showState(0);
 		if(auto *board = ShowActivities::getBuiltInstance())
-			board->hold(on);
+			board->setPageLocked(on);
 	}
 
 	Layout &form;
@@ -57,8 +57,8 @@ public:
 	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").addNew<Slot>())
 	{
 		const auto &hub = the<ActivityController>();
-		const auto &lottery = hub.last<SlotLottery>();
-		const int won = hub.last<SlotDrawn>().gold_number;
+		const auto &lottery = hub.latestReply<SlotLottery>();
+		const int won = hub.latestReply<SlotDrawn>().gold_number;
 		slot.setNumber(won);
 		slot.rewardNum->setText(std::to_string(won));
 		slot.remainNum->setText(lottery.state == WAITS ? "1" : "0");
@@ -74,7 +74,7 @@ public:
 private:
 	void roll(int gold)
 	{
-		play(true);
+		setAnimating(true);
 		slot.remainNum->setText("0");
 		slot.registerCallBackFunc([this, gold] { celebrate(gold); });
 		const auto digits = splitIntoThreeDigits(gold);
@@ -86,7 +86,7 @@ private:
 	{
 		constexpr int SPARKS = 1402;
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
-		play(false);
+		setAnimating(false);
 		auto *board = ShowActivities::getBuiltInstance();
 		if(!board)
 			return;
@@ -119,7 +119,7 @@ public:
 		drawWith<DrawPrize>();
 		answers = the<GameSocket>().subscribeTo<PrizeDrawn>([this](const PrizeDrawn &reply) {
 			if(reply.ret == 0)
-				hopTo(std::clamp<int>(reply.draw_result, 1, PRIZES));
+				startLight(std::clamp<int>(reply.draw_result, 1, PRIZES));
 		});
 	}
 
@@ -147,10 +147,10 @@ private:
 	}
 	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // sprDraw1 is the day
 
-	void hopTo(int prize)
+	void startLight(int prize)
 	{
 		constexpr int MARKER = 1403;
-		play(true);
+		setAnimating(true);
 		std::vector<int> left;
 		for(int each = 1; each <= PRIZES; each++)
 			if(!isDrawn(each) && !prizeOf(each).empty())
@@ -159,34 +159,34 @@ private:
 		light->addNew<Panel>("common_xuanzhongkuang.png", Size{116, 116});
 		marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
 		light->add(marker);
-		put(GREAT_ONE, false);
+		moveLight(GREAT_ONE, false);
 		timer = the<Timers>().every(0.1, [=, this, rhythm = PrizeLight()](double seconds) mutable {
 			const auto step = rhythm.tick(seconds);
 			if(step == PrizeLight::hops && !left.empty()) {
 				const int next = left[the<ShowRandom>().fromOneTo(left.size()) - 1];
-				put(next, next == GREAT_ONE);
+				moveLight(next, next == GREAT_ONE);
 			}
 			if(step == PrizeLight::stays)
-				stayOn(prize);
+				stopLight(prize);
 		});
 	}
 
-	void put(int prize, bool large)
+	void moveLight(int prize, bool large)
 	{
 		marker->setScale(large ? 1 : 0.5f);
 		light->setPosition(cell(prize).position());
 		the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
 	}
 
-	void stayOn(int prize)
+	void stopLight(int prize)
 	{
 		timer.stop();
-		put(prize, false);
-		play(false);
-		the<Scheduler>().delayCall([prize] { tell(prize); }, 1);
+		moveLight(prize, false);
+		setAnimating(false);
+		the<Scheduler>().delayCall([prize] { showWonPrize(prize); }, 1);
 	}
 
-	static void tell(int prize)
+	static void showWonPrize(int prize)
 	{
 		constexpr float SIZE = 90, USUAL = 80;
 		const auto won = std::make_shared<Node>();
@@ -205,13 +205,14 @@ private:
 };
 }
 
-void showSlotLottery(ActivityPoster &page)
+void showSlotLottery(TitledPage &page)
 {
-	page.setBeside(text("show_activity.lottery_total_day", the<ActivityController>().last<SlotLottery>().day_num));
-	page.addNew<SlotLotteryDraw>(page.load("ui/showActivities/activityItemSlot"));
+	page.setSubtitle(
+		text("show_activity.lottery_total_day", the<ActivityController>().latestReply<SlotLottery>().day_num));
+	page.addNew<SlotLotteryDraw>(page.addLayout("ui/showActivities/activityItemSlot"));
 }
 
-void showPrizeBoard(ActivityPoster &page)
+void showPrizeBoard(TitledPage &page)
 {
-	page.addNew<PrizeBoardDraw>(page.load("ui/showActivities/activityItemIphone"));
+	page.addNew<PrizeBoardDraw>(page.addLayout("ui/showActivities/activityItemIphone"));
 }

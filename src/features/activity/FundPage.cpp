@@ -13,10 +13,10 @@
 namespace {
 constexpr int PRICE = 1000, VIP = 2; // price in gold, and the VIP level that the player needs
 
-void buy(const Activity &fund)
+void tryToBuyFund(const Activity &fund)
 {
 	const auto &role = the<RoleController>();
-	if(valueOf(fund, 2) == 1)
+	if(eventCounter(fund, 2) == 1)
 		showFailMsg(text("show_activity.buy_fund_fail_5"));
 	else if(role.get_vip() < VIP)
 		the<RechargeController>().showRechargeAlert(text("show_activity.vip_level_tip"));
@@ -26,7 +26,7 @@ void buy(const Activity &fund)
 		the<ActivityController>().buyFund(fund);
 }
 
-const char *lampOf(TierState state)
+const char *lampFrame(TierState state)
 {
 	return state == TierState::claimable ? "fair_lamp_on.png"
 		   : state == TierState::claimed ? "fair_lamp_paid.png"
@@ -37,18 +37,18 @@ const char *lampOf(TierState state)
 void showFund(ActivityPage &page)
 {
 	constexpr int HEIGHT = 78;
-	page.setBeside(page.about.desc);
-	Layout &form = page.load("ui/showActivities/activityItemFund");
+	page.setSubtitle(page.about.desc);
+	Layout &form = page.addLayout("ui/showActivities/activityItemFund");
 	form.node("nodeCurVipLv").add(getArtNum("common_zhandouli", the<RoleController>().get_vip()));
-	form.node<Label>("ttfCurBuyNum").setText(text("show_activity.already_buy_nums", valueOf(page.act, 1)));
+	form.node<Label>("ttfCurBuyNum").setText(text("show_activity.already_buy_nums", eventCounter(page.act, 1)));
 	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
-	onClick(form, "onBuy", [&page] { buy(page.act); });
-	if(valueOf(page.act, 2) == 1) // already bought, perhaps by the first tap of a double tap
+	onClick(form, "onBuy", [&page] { tryToBuyFund(page.act); });
+	if(eventCounter(page.act, 2) == 1) // already bought, perhaps by the first tap of a double tap
 		ignoreTapAfterReply(form.node("btnBuy"));
-	page.listTiers(
+	page.showRewardTiers(
 		form.node("nodeRows"), {"ui/showActivities/fundRewardItem", HEIGHT},
 		[](Layout &row, const ActivityTier &tier, int) {
-			row.node<Sprite>("sprLamp").setFrame(lampOf(stateOf(tier)));
+			row.node<Sprite>("sprLamp").setFrame(lampFrame(tierState(tier)));
 			row.node<Label>("ttfCondition").setText(text("show_activity.fund_get_condition", tier.level));
 			if(tier.rewards.empty())
 				return;

@@ -18,25 +18,25 @@ void writeName(Node &below, const RewardItem &prize, PrizeLook::Name how)
 }
 }
 
-int shineOf(const RewardItem &prize, int)
+int glowQuality(const RewardItem &prize, int)
 {
 	const GoodsRow *row = prize.goods_id > 0 ? the<GoodsCfg>().get(prize.goods_id) : nullptr;
 	return row && (row->color == GoodQuality::PURPLE || row->color == GoodQuality::GOLDEN) ? row->color : 0;
 }
 
-void showPrizes(Node &place, const RewardItems &prizes, const PrizeLook &look)
+void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look)
 {
 	constexpr float BELOW = 18; // distance from the icon's edge
 	const float first = look.centred ? -look.pitch.width * (std::ssize(prizes) - 1) / 2 : 0;
-	place.removeChildren();
+	parent.removeChildren();
 	for(size_t i = 0; i < prizes.size(); i++) {
 		const RewardItem prize = adaptToPlayerCareer(prizes[i]);
-		auto &cell = place.addNew<Node>();
+		auto &cell = parent.addNew<Node>();
 		cell.setPosition(first + i % look.columns * look.pitch.width, -(int(i) / look.columns) * look.pitch.height);
 		auto &icon = cell.addNew<Node>();
 		icon.setScale(look.size / USUAL);
 		for(Node *shown : showGoodTips({prize}, icon))
-			if(const int quality = (look.shine ? look.shine : shineOf)(prize, i + 1))
+			if(const int quality = (look.getGlowQuality ? look.getGlowQuality : glowQuality)(prize, i + 1))
 				addGlow(static_cast<Icon &>(*shown->children().front()), quality);
 		auto &below = cell.addNew<Node>();
 		below.setY(-look.size / 2 - BELOW);

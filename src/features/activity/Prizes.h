@@ -12,9 +12,9 @@ struct PrizeLook {
 	float size = 92;
 	bool centred = false;
 	enum Name { none, onPaper, onInk, onRibbon } name = onPaper;
-	// Returns the quality whose glow a prize gets, or 0 for no glow. If left out, shineOf is used.
-	int (*shine)(const RewardItem &prize, int place) = nullptr;
+	// Returns the quality whose glow a prize gets, or 0 for no glow. If left out, glowQuality is used.
+	int (*getGlowQuality)(const RewardItem &prize, int place) = nullptr;
 };
-void showPrizes(Node &place, const RewardItems &prizes, const PrizeLook &look = {});
+void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look = {});
 
-int shineOf(const RewardItem &prize, int place = 1); // the quality of purple and golden goods; 0 for other prizes
+int glowQuality(const RewardItem &prize, int place = 1); // the quality of purple and golden goods; 0 for other prizes

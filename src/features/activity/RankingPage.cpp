@@ -9,7 +9,7 @@ namespace {
 struct Words {
 	const char *own, *title;
 };
-Words wordsOf(int kind)
+Words rankingTexts(int kind)
 {
 	switch(kind) {
 	case ActivityKind::drawRanks: return {"show_activity.my_point", "show_activity.rank_title1"};
@@ -23,13 +23,13 @@ Words wordsOf(int kind)
 void showRanking(ActivityPage &page)
 {
 	constexpr float HEAD = 34, ROW = 62;
-	Node &room = page.room();
+	Node &room = page.contentArea();
 	const auto &players = page.act.act_rank_infos;
 	if(players.empty())
 		return;
-	const Words words = wordsOf(page.act.act_temp_id);
-	Layout &form = page.load("ui/showActivities/ranking");
-	form.node<Label>("ttfOwn").setText(text(words.own, valueOf(page.act, 1)));
+	const Words words = rankingTexts(page.act.act_temp_id);
+	Layout &form = page.addLayout("ui/showActivities/ranking");
+	form.node<Label>("ttfOwn").setText(text(words.own, eventCounter(page.act, 1)));
 	form.node<Label>("ttfRankTitle").setText(text(words.title));
 	const float height = room.size().height - HEAD;
 	const int shown = std::max(1, int(height / ROW));

@@ -28,7 +28,7 @@ void leadToRecharge(Layout &form, const char *handler)
 	onClick(form, handler, [] { the<Screens>().show("RechargeUI"); });
 }
 
-int firstShines(const RewardItem &, int place)
+int firstPrizeGlowQuality(const RewardItem &, int place)
 {
 	return place == 1 ? GoodQuality::PURPLE : 0;
 }
@@ -39,21 +39,21 @@ void showFirstRecharge(ActivityPage &page)
 {
 	const bool again = page.act.act_temp_id == ActivityKind::mergedFirstRecharge;
 	const auto &tiers = page.act.act_reward_infos;
-	page.setBeside(page.about.desc);
-	Layout &form = page.load(again ? "ui/showActivities/mergeSerItem" : "ui/showActivities/activityItemFirst");
+	page.setSubtitle(page.about.desc);
+	Layout &form = page.addLayout(again ? "ui/showActivities/mergeSerItem" : "ui/showActivities/activityItemFirst");
 	if(!again)
 		showWinged(form.node("nodeRoleShow"));
 	if(!tiers.empty())
 		showPrizes(form.node("nodeRewardShow"), tiers.front().rewards,
-				   {.columns = again ? 4 : 2, .centred = again, .shine = firstShines});
+				   {.columns = again ? 4 : 2, .centred = again, .getGlowQuality = firstPrizeGlowQuality});
 	form.node("sprFirstHaveGet")
-		.setVisible(again ? !tiers.empty() && stateOf(tiers.front()) == TierState::claimed
+		.setVisible(again ? !tiers.empty() && tierState(tiers.front()) == TierState::claimed
 						  : the<RoleController>().hasRecharge());
 	leadToRecharge(form, "onGoRecharge");
 }
 
 void showMonthCard(ActivityPage &page)
 {
-	page.setBeside(page.about.desc);
-	leadToRecharge(page.load("ui/showActivities/activityItemMonth"), "onGoYueka");
+	page.setSubtitle(page.about.desc);
+	leadToRecharge(page.addLayout("ui/showActivities/activityItemMonth"), "onGoYueka");
 }

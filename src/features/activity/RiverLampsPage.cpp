@@ -21,16 +21,16 @@
 namespace {
 constexpr int LAMPS = 3;
 
-int goodsOf(const Activity &act, int lamp)
+int lampGoodsId(const Activity &act, int lamp)
 {
-	return valueOf(act, 4 + lamp);
+	return eventCounter(act, 4 + lamp);
 }
 
 // The price in gold for ending the waiting time early, in proportion to the time left. The whole time is six hours.
-int64_t priceOfRest(const Activity &act)
+int64_t skipWaitingPrice(const Activity &act)
 {
 	constexpr int FULL = 200, WHOLE = 6 * 3600;
-	const int64_t left = std::ceil(act.rest.seconds());
+	const int64_t left = std::ceil(act.waitingTime.seconds());
 	return (FULL * left + WHOLE - 1) / WHOLE;
 }
 
@@ -54,17 +54,17 @@ void showLamp(Node &place, int goods)
 
 void showState(Layout &form, const Activity &act)
 {
-	const bool rests = act.rest.seconds() > 0, waits = !rests && valueOf(act, 2) > 0;
+	const bool rests = act.waitingTime.seconds() > 0, waits = !rests && eventCounter(act, 2) > 0;
 	form.node("nodeCD").setVisible(rests);
 	form.node("nodeGetReward").setVisible(waits);
 	form.node("nodeWorship").setVisible(!rests && !waits);
 	if(rests)
-		countDown(form.node<Label>("labelCDTime"), act.rest, format_time,
+		countDown(form.node<Label>("labelCDTime"), act.waitingTime, format_time,
 				  [] { the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); });
 }
 
 // Plays the animation of the lamp rising from its bag. After that, the page shows the waiting time.
-void celebrate(int lamp, int goods)
+void playLampAnimation(int lamp, int goods)
 {
 	constexpr int BAG = 2301;
 	auto *board = ShowActivities::getBuiltInstance();
@@ -81,12 +81,12 @@ void celebrate(int lamp, int goods)
 	board->node("nodeEffect").add(SceneEffect::create(BAG, {.onLoaded = hang, .onEnded = tell, .movement = "fudai"}));
 }
 
-void handle(Layout &form, const Activity &act)
+void initLampButtons(Layout &form, const Activity &act)
 {
 	onClick(form, "onWorship", [](int lamp) { the<GameSocket>().sendIfNonePending(FloatLamp{uint8_t(lamp)}); });
-	onClick(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(valueOf(act, 2))}); });
+	onClick(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(eventCounter(act, 2))}); });
 	onClick(form, "onClearCD", [&act] {
-		askToEndRest(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", priceOfRest(act)));
+		askToSkipWaiting(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", skipWaitingPrice(act)));
 	});
 	onClick(form, "onRank", [&act] { the<Screens>().show("ActivityRankUI", {.record = act}); });
 	onClick(form, "onAbout", [] { ActivityAboutUI::showDlg(); });
@@ -96,17 +96,17 @@ void handle(Layout &form, const Activity &act)
 void showRiverLamps(ActivityPage &page)
 {
 	const Activity &act = page.act;
-	page.setBeside(text("show_activity.dragon_boat_festival_activity_time", act.start_time.month, act.start_time.day,
-						act.end_time.month, act.end_time.day));
-	Layout &form = page.load("ui/showActivities/duanwujisi");
+	page.setSubtitle(text("show_activity.dragon_boat_festival_activity_time", act.start_time.month, act.start_time.day,
+						  act.end_time.month, act.end_time.day));
+	Layout &form = page.addLayout("ui/showActivities/duanwujisi");
 	for(int lamp = 1; lamp <= LAMPS; lamp++)
-		showLamp(*form.node("nodeRiceDumplings").findChild(lamp), goodsOf(act, lamp));
+		showLamp(*form.node("nodeRiceDumplings").findChild(lamp), lampGoodsId(act, lamp));
 	showState(form, act);
-	handle(form, act);
+	initLampButtons(form, act);
 	page.keep(the<GameSocket>().subscribeTo<LampFloated>([&form, &act](const LampFloated &floated) {
-		if(floated.ret != 0 || !sameEvent(floated, act))
+		if(floated.ret != 0 || !isSameEvent(floated, act))
 			return;
 		form.node("nodeWorship").setVisible(false);
-		celebrate(floated.fete_type, goodsOf(act, floated.fete_type));
+		playLampAnimation(floated.fete_type, lampGoodsId(act, floated.fete_type));
 	}));
 }

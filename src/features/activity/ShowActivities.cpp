@@ -17,7 +17,7 @@ namespace {
 constexpr int SLIPS = 4; // number of entries visible at once
 
 // The page looks the event's record up when it is shown, since the record may have changed by then.
-std::optional<ActivityEntry> entryOf(const Activity &act, size_t place)
+std::optional<ActivityEntry> makeEntry(const Activity &act, size_t place)
 {
 	constexpr int REBATE_VIP = 8;
 	const ActivityTemplateRow *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
@@ -33,29 +33,29 @@ std::optional<ActivityEntry> entryOf(const Activity &act, size_t place)
 						 }};
 }
 
-ActivityEntry entryOf(const ActivityRow &offer)
+ActivityEntry makeEntry(const ActivityRow &offer)
 {
 	const auto &days = offer.open_time;
 	return {.icon = offer.icon, .title = offer.title, .show = [&offer, &days](Node &place, ClaimPlace &) {
 				const std::string time = days.size() < 6 ? text("show_activity.forever")
 														 : text("show_activity.start_end", days[0], days[1], days[2],
 																days[3], days[4], days[5]);
-				showStandingOffer(place.addNew<ActivityPoster>(place.size(), offer.title, time), offer);
+				showStandingOffer(place.addNew<TitledPage>(place.size(), offer.title, time), offer);
 			}};
 }
 
 // The two prize draws for new players, each available once a day.
-std::vector<ActivityEntry> dailyDraws()
+std::vector<ActivityEntry> makeDrawEntries()
 {
 	constexpr int DAYS = 8;
 	const auto isOn = [](int day) { return day >= 1 && day <= DAYS; };
-	const auto entry = [](const char *icon, std::string title, bool waits, void (*show)(ActivityPoster &)) {
+	const auto entry = [](const char *icon, std::string title, bool waits, void (*show)(TitledPage &)) {
 		return ActivityEntry{.icon = icon, .title = title, .marked = waits, .show = [=](Node &room, ClaimPlace &) {
-								 show(room.addNew<ActivityPoster>(room.size(), title));
+								 show(room.addNew<TitledPage>(room.size(), title));
 							 }};
 	};
 	const auto &board = the<RewardController>().getPrizeBoard();
-	const auto &lottery = the<ActivityController>().last<SlotLottery>();
+	const auto &lottery = the<ActivityController>().latestReply<SlotLottery>();
 	const bool waits = board.state == 1 && the<RewardController>().getCounts().login_draw_num > 0;
 	std::vector<ActivityEntry> draws;
 	if(isOn(board.day_num))
@@ -72,27 +72,27 @@ std::vector<ActivityEntry> listActivities()
 	const auto &hub = the<ActivityController>();
 	std::vector<ActivityEntry> all;
 	for(size_t i = 0; i < hub.getActivities().size(); i++)
-		if(auto entry = entryOf(hub.getActivities()[i], i))
+		if(auto entry = makeEntry(hub.getActivities()[i], i))
 			all.push_back(std::move(*entry));
-	const auto draws = dailyDraws();
+	const auto draws = makeDrawEntries();
 	all.insert(all.begin() + std::min(BEFORE_DRAWS, all.size()), draws.begin(), draws.end());
-	for(const int id : hub.last<StandingOffers>().activity_id)
+	for(const int id : hub.latestReply<StandingOffers>().activity_id)
 		if(const ActivityRow *offer = the<ActivityCfg>().get(id))
-			all.push_back(entryOf(*offer));
+			all.push_back(makeEntry(*offer));
 	return all;
 }
 
 ShowActivities::ShowActivities(const ScreenArg &arg) : event(arg.number)
 {
-	if(const auto *slip = arg.recordAs<ActivitySlip>())
-		chosen = slip->place;
+	if(const auto *slip = arg.recordAs<ActivityLink>())
+		chosenPosition = slip->position;
 }
 
 // A link may lead from one page of the open activity centre to another.
 void ShowActivities::showDlg(const ScreenArg &arg)
 {
-	if(ShowActivities *open = getInstance(); open && arg.recordAs<ActivitySlip>())
-		open->chosen = arg.recordAs<ActivitySlip>()->place;
+	if(ShowActivities *open = getInstance(); open && arg.recordAs<ActivityLink>())
+		open->chosenPosition = arg.recordAs<ActivityLink>()->position;
 	Screen::showDlg(arg);
 }
 
@@ -108,8 +108,8 @@ std::vector<int> ShowActivities::onPullData()
 
 void ShowActivities::initUI()
 {
-	slips = &List<ActivityEntry>::createIn(node("nodeTitle"), {.repeat_y = SLIPS, .direction = DIRECTION_VERTICAL});
-	slips->renderItemHandler = [](ListItem &cell, const ActivityEntry &entry) {
+	entryList = &List<ActivityEntry>::createIn(node("nodeTitle"), {.repeat_y = SLIPS, .direction = DIRECTION_VERTICAL});
+	entryList->renderItemHandler = [](ListItem &cell, const ActivityEntry &entry) {
 		Layout &form = cell.load("ui/showActivities/titleItem");
 		for(const char *picture : {"sprIcon", "sprIconOn"})
 			form.node<Sprite>(picture).setFrame("images/activity/" + entry.icon + ".png");
@@ -117,13 +117,13 @@ void ShowActivities::initUI()
 			form.node<Label>(title).setText(entry.title);
 		form.node("sprNote").setVisible(entry.marked);
 	};
-	slips->clickItemHandler = [this](const ActivityEntry &, ListTap tap) {
+	entryList->clickItemHandler = [this](const ActivityEntry &, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		choose(tap.cell.get_cell_id());
+		selectEntry(tap.cell.get_cell_id());
 	};
 	keepSubscription(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] {
-		fillSlips();
+		refreshEntryList();
 		showPage();
 	}));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &now) {
@@ -143,46 +143,47 @@ void ShowActivities::initUI()
 void ShowActivities::refresh()
 {
 	const auto entries = listActivities();
-	const auto before = slips->get_data();
-	const bool others = entries.size() != before.size(); // true at first, and when events start or end
-	if(chosen >= 1 && chosen <= std::ssize(before)) { // a link may contain an invalid position
-		const auto &was = before[chosen - 1];
+	const auto before = entryList->get_data();
+	const bool listChanged = entries.size() != before.size(); // true at first, and when events start or end
+	if(chosenPosition >= 1 && chosenPosition <= std::ssize(before)) { // a link may contain an invalid position
+		const auto &was = before[chosenPosition - 1];
 		const auto isIt = [&](auto &it) { return it.title == was.title && it.event == was.event; };
 		if(const auto it = std::ranges::find_if(entries, isIt); it != entries.end())
-			chosen = it - entries.begin() + 1;
+			chosenPosition = it - entries.begin() + 1;
 	}
 	for(size_t i = 0; event && i < entries.size(); i++)
 		if(entries[i].event == *event)
-			chosen = i + 1;
+			chosenPosition = i + 1;
 	event.reset();
-	fillSlips();
+	refreshEntryList();
 	showPage();
-	if(!others)
+	if(!listChanged)
 		return;
-	slips->setOffset(slips->minOffset() + Vec2{0, std::max(0, chosen - SLIPS) * slips->size().height / SLIPS});
-	slips->set_selected_item(chosen);
+	entryList->setOffset(entryList->minOffset() +
+						 Vec2{0, std::max(0, chosenPosition - SLIPS) * entryList->size().height / SLIPS});
+	entryList->set_selected_item(chosenPosition);
 }
 
-void ShowActivities::fillSlips()
+void ShowActivities::refreshEntryList()
 {
 	auto entries = listActivities();
-	chosen = std::clamp<int>(chosen, 1, std::max<size_t>(1, entries.size()));
-	slips->set_data(std::move(entries));
-	slips->set_selected_item(chosen);
+	chosenPosition = std::clamp<int>(chosenPosition, 1, std::max<size_t>(1, entries.size()));
+	entryList->set_data(std::move(entries));
+	entryList->set_selected_item(chosenPosition);
 }
 
-void ShowActivities::hold(bool still)
+void ShowActivities::setPageLocked(bool locked)
 {
-	held = still;
-	slips->setDraggable(!still);
-	slips->setClickEnabled(!still);
-	fillSlips(); // removes the badge of a finished draw
+	isPageLocked = locked;
+	entryList->setDraggable(!locked);
+	entryList->setClickEnabled(!locked);
+	refreshEntryList(); // removes the badge of a finished draw
 }
 
-void ShowActivities::choose(int place)
+void ShowActivities::selectEntry(int position)
 {
 	constexpr double TURN = 0.2;
-	chosen = place;
+	chosenPosition = position;
 	claims = {};
 	showPage();
 	Node &content = node("nodeContent");
@@ -194,17 +195,17 @@ void ShowActivities::choose(int place)
 
 void ShowActivities::showPage()
 {
-	if(held)
+	if(isPageLocked)
 		return; // the page is redrawn after its animation
 	Node &content = node("nodeContent");
-	claims.stays = the<TouchDispatcher>().findTouchOn(content) && !isRepeatedTap();
+	claims.isListTouched = the<TouchDispatcher>().findTouchOn(content) && !isRepeatedTap();
 	redraw(content, [&] {
 		content.removeChildren();
-		const auto entries = slips->get_data();
-		if(chosen > std::ssize(entries))
+		const auto entries = entryList->get_data();
+		if(chosenPosition > std::ssize(entries))
 			return;
 		auto &page = content.addNew<Node>();
 		page.setSize(content.size());
-		entries[chosen - 1].show(page, claims);
+		entries[chosenPosition - 1].show(page, claims);
 	});
 }

@@ -11,8 +11,8 @@ struct ActivityEntry {
 };
 std::vector<ActivityEntry> listActivities();
 
-struct ActivitySlip { // argument of a link that opens the entry at this position of the list
-	int place = 1;
+struct ActivityLink { // argument of a link that opens the entry at this position of the list
+	int position = 1;
 };
 
 // The activity centre: a list of all current events, and the page of the chosen one.
@@ -27,16 +27,16 @@ public:
 	void refresh() override;
 
 	// While a page plays an animation, the player can't leave it, and replies don't redraw it.
-	void hold(bool still);
+	void setPageLocked(bool locked);
 
 private:
-	void choose(int place);
-	void fillSlips(); // updates the list; the same entry stays chosen
+	void selectEntry(int position);
+	void refreshEntryList(); // updates the list; the same entry stays chosen
 	void showPage();
 
 	std::optional<int> event; // id of the event to show first
-	int chosen = 1; // position of the chosen entry, from 1
-	bool held = false;
+	int chosenPosition = 1; // position of the chosen entry, from 1
+	bool isPageLocked = false;
 	ClaimPlace claims;
-	List<ActivityEntry> *slips = nullptr;
+	List<ActivityEntry> *entryList = nullptr;
 };

@@ -33,7 +33,7 @@ constexpr struct {
 	{ActivityKind::mergedLoginDays, "merge_login_tip"},
 };
 
-Markup tipOf(const ActivityPage &page, int level)
+Markup tierTip(const ActivityPage &page, int level)
 {
 	const auto it = std::ranges::find(TIPS, page.act.act_temp_id, [](auto &row) { return row.kind; });
 	return it == std::end(TIPS) ? markup("show_activity.complete_act_tip", fill("%s×%d", {page.about.title, level}))
@@ -55,17 +55,17 @@ constexpr const char *ROW = "ui/showActivities/rewardItem";
 constexpr int HEIGHT = 124;
 }
 
-void showProgress(ActivityPage &page)
+void showProgressTiers(ActivityPage &page)
 {
 	static constexpr int UNCOUNTED[] = {ActivityKind::loginDays, ActivityKind::guildLevels};
-	page.listTiers(page.room(), {ROW, HEIGHT}, [&page](Layout &row, const ActivityTier &tier, int) {
-		fillRow(row, tier, tipOf(page, tier.level), valueOf(page.act, 1));
+	page.showRewardTiers(page.contentArea(), {ROW, HEIGHT}, [&page](Layout &row, const ActivityTier &tier, int) {
+		fillRow(row, tier, tierTip(page, tier.level), eventCounter(page.act, 1));
 		row.node("nodePrg").setVisible(std::ranges::count(UNCOUNTED, page.act.act_temp_id) == 0);
 		if(page.act.act_temp_id != ActivityKind::dailyTasks)
 			return;
 		for(const char *name : {"btnGet", "sprGot", "ttfLeft"}) // these rewards are paid out automatically
 			row.node(name).setVisible(false);
-		const bool reached = stateOf(tier) == TierState::claimed;
+		const bool reached = tierState(tier) == TierState::claimed;
 		auto &state = row.node<Label>("ttfState");
 		state.setText(text(reached ? "show_activity.rank_reach" : "show_activity.rank_not_reach"));
 		state.setColor(colorOnInk(reached ? Color::GREEN : Color::RED));
@@ -73,45 +73,47 @@ void showProgress(ActivityPage &page)
 }
 
 // The first rows count draws for coins, the others draws for gold. Counter 3 is the number of rows for coins.
-void showDraws(ActivityPage &page)
+void showDrawTiers(ActivityPage &page)
 {
 	enum Pool { COINS = 1, GOLD };
-	const auto poolOf = [&page](int place) { return place <= valueOf(page.act, 3) ? COINS : GOLD; };
+	const auto poolOf = [&page](int place) { return place <= eventCounter(page.act, 3) ? COINS : GOLD; };
 	const auto claim = [&page, poolOf](const ActivityTier &tier, int place) {
-		the<ActivityController>().claim(page.act, poolOf(place), tier.level);
+		the<ActivityController>().claimReward(page.act, poolOf(place), tier.level);
 	};
-	page.listTiers(page.room(), {ROW, HEIGHT, claim, false},
-				   [&page, poolOf](Layout &row, const ActivityTier &tier, int place) {
-					   const int pool = poolOf(place);
-					   const char *tip = pool == COINS ? "show_activity.draw_coin_tip" : "show_activity.draw_gold_tip";
-					   fillRow(row, tier, markup(tip, tier.level), valueOf(page.act, pool));
-				   });
+	page.showRewardTiers(page.contentArea(), {ROW, HEIGHT, claim, false},
+						 [&page, poolOf](Layout &row, const ActivityTier &tier, int place) {
+							 const int pool = poolOf(place);
+							 const char *tip =
+								 pool == COINS ? "show_activity.draw_coin_tip" : "show_activity.draw_gold_tip";
+							 fillRow(row, tier, markup(tip, tier.level), eventCounter(page.act, pool));
+						 });
 }
 
 // The event's counters come in pairs: the level of a stone, and how many the player has composed.
-void showComposing(ActivityPage &page)
+void showStoneTiers(ActivityPage &page)
 {
 	const auto claim = [&page](const ActivityTier &tier, int) {
-		the<ActivityController>().claim(page.act, tier.type, tier.level);
+		the<ActivityController>().claimReward(page.act, tier.type, tier.level);
 	};
-	page.listTiers(page.room(), {ROW, HEIGHT, claim, false}, [&page](Layout &row, const ActivityTier &tier, int) {
-		int have = 0;
-		for(size_t place = 1; place < page.act.value.size(); place += 2)
-			if(valueOf(page.act, place) == tier.type)
-				have = valueOf(page.act, place + 1);
-		fillRow(row, tier, markup("show_activity.compose_stone_tip", tier.type, tier.level), have);
-	});
+	page.showRewardTiers(page.contentArea(), {ROW, HEIGHT, claim, false},
+						 [&page](Layout &row, const ActivityTier &tier, int) {
+							 int have = 0;
+							 for(size_t place = 1; place < page.act.value.size(); place += 2)
+								 if(eventCounter(page.act, place) == tier.type)
+									 have = eventCounter(page.act, place + 1);
+							 fillRow(row, tier, markup("show_activity.compose_stone_tip", tier.type, tier.level), have);
+						 });
 }
 
-void showOwnNumber(ActivityPage &page)
+void showPlayerTotal(ActivityPage &page)
 {
-	const int number = valueOf(page.act, 1);
+	const int number = eventCounter(page.act, 1);
 	const std::string words =
 		page.act.act_temp_id == ActivityKind::rebate		? text("show_activity.my_recharge_yuanbao", number)
 		: page.act.act_temp_id == ActivityKind::fingerGuess ? text("show_activity.my_remain_times", number)
 															: "";
-	auto &label = page.room().addNew<Label>(words, TextStyle{.size = 24});
+	auto &label = page.contentArea().addNew<Label>(words, TextStyle{.size = 24});
 	label.setAnchor({0, 1});
-	label.setY(page.room().size().height);
+	label.setY(page.contentArea().size().height);
 	label.setColor(colorOnPaper(Color::GREEN));
 }

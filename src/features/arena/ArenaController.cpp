@@ -33,16 +33,16 @@ void ArenaController::start()
 	screens.registerScreen<ArenaWorship>();
 	the<Functions>().registerCallbacks(FunctionIDS::Arena, {.anythingToDo = [this] { return any_to_do(); }});
 	the<SceneFeatures>().registerMode({SceneType::stArena}, [this]() -> std::shared_ptr<SceneFeature> {
-		if(const auto challenge = std::exchange(accepted, {}))
+		if(const auto challenge = std::exchange(acceptedChallenge, {}))
 			return std::make_shared<ArenaDuel>(*challenge);
 		return std::make_shared<NobodyToFight>();
 	});
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
-	hearOfFights();
-	hearOfRewards();
+	subscribeToFights();
+	subscribeToRewards();
 }
 
-void ArenaController::hearOfFights()
+void ArenaController::subscribeToFights()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onInfo(reply); });
@@ -75,7 +75,7 @@ void ArenaController::hearOfFights()
 	});
 }
 
-void ArenaController::hearOfRewards()
+void ArenaController::subscribeToRewards()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23003>([this](const SCMD23003 &reply) { rankReward = reply; });
@@ -177,14 +177,14 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 {
 	constexpr int NO_FIGHTS = 2;
 	if(reply.ret == 0) {
-		accepted = reply;
+		acceptedChallenge = reply;
 		return the<SceneController>().enterScene(ARENA_SCENE_ID);
 	}
 	the<ScreenLock>().unlockScreen();
-	reply.ret == NO_FIGHTS ? offerFight() : void(reportResult(reply));
+	reply.ret == NO_FIGHTS ? askToBuyFight() : void(reportResult(reply));
 }
 
-void ArenaController::offerFight()
+void ArenaController::askToBuyFight()
 {
 	if(the<GameSocket>().isReplyPending(
 		   SCMD23005::command)) // the last purchase isn't finished, and will change the price
@@ -193,24 +193,24 @@ void ArenaController::offerFight()
 					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
 								 text("arena.buy_times_tip", the<RoleController>().get_vip(), info.remain_buy_times),
 					  .buy = [this] { buy_choice(); },
-					  .notPrompt = &spendsUnasked});
+					  .notPrompt = &buysFightsUnasked});
 }
 
 // The result screen compares the ranks from before the fight. ArenaUI requests the new ranks in town.
 void ArenaController::onResult(const SCMD23002 &result)
 {
 	if(auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>())
-		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->rank] {
+		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->opponentRank] {
 			ArenaResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
 		});
 }
 
 // The arena screen also closes when a fight begins, but opens again afterwards. So the player hasn't left it then.
-void ArenaController::screenClosed()
+void ArenaController::onArenaScreenClosed()
 {
-	if(cameFrom.empty() || the<SceneFeatures>().getCurrentBout<ArenaDuel>())
+	if(returnScreen.empty() || the<SceneFeatures>().getCurrentBout<ArenaDuel>())
 		return;
-	the<Screens>().show(std::exchange(cameFrom, {}));
+	the<Screens>().show(std::exchange(returnScreen, {}));
 }
 
 // ---------------------------------------------------------------- worship

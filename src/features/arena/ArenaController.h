@@ -14,7 +14,7 @@ public:
 	void query_info();
 	void challenge(int rank);
 	void buy_choice(); // buys another fight
-	void offerFight();
+	void askToBuyFight();
 	void refresh_defender_list();
 	void clean_cd();
 	void didReadReport();
@@ -36,12 +36,12 @@ public:
 
 	// Sets the screen that led the player to the arena. It opens again when the player closes the arena, even after
 	// fights.
-	void setReturnUI(std::string screen) { cameFrom = std::move(screen); }
-	void screenClosed();
+	void setReturnUI(std::string screen) { returnScreen = std::move(screen); }
+	void onArenaScreenClosed();
 
 private:
-	void hearOfFights();
-	void hearOfRewards();
+	void subscribeToFights();
+	void subscribeToRewards();
 	void onInfo(const SCMD23000 &reply);
 	void onChallenge(const SCMD23001 &reply);
 	void onResult(const SCMD23002 &result);
@@ -53,8 +53,8 @@ private:
 	SCMD23009 news;
 	TimeLeft cd;
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
-	std::optional<SCMD23001> accepted; // a challenge whose fight has not begun
+	std::optional<SCMD23001> acceptedChallenge; // a challenge whose fight has not begun
 	PendingRequests<ObjId> worships;
-	bool spendsUnasked = false;
-	std::string cameFrom;
+	bool buysFightsUnasked = false;
+	std::string returnScreen;
 };

@@ -18,7 +18,7 @@ constexpr int COMMON_MOUNT = 42000803; // ridden by fighters without a mount of 
 constexpr double STEPS_ASIDE = 300; // how far a fighter moves away after each attack
 constexpr double A_MOMENT = 0.2; // seconds
 
-Rival defenderOf(const SCMD23001 &accepted)
+Rival makeDefender(const SCMD23001 &accepted)
 {
 	Rival rival = rivalOf(accepted);
 	rival.battle_attr->forceLim = rival.battle_attr->force; // starts with full force
@@ -28,7 +28,7 @@ Rival defenderOf(const SCMD23001 &accepted)
 }
 
 // A spear fighter gets 5% more life against a fan fighter.
-void favourSpear(Role &spear, const Role &fan)
+void strengthenSpearFighter(Role &spear, const Role &fan)
 {
 	constexpr double MORE = 1.05;
 	if(spear.mCareer != Career::eSpear || fan.mCareer != Career::eFefan)
@@ -47,7 +47,7 @@ struct IdleStick : JsEventIntf {};
 }
 
 ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
-	: CopyDuel(defenderOf(accepted), sceneKind(SceneType::stArena).life, nullptr), rank(accepted.rank),
+	: CopyDuel(makeDefender(accepted), sceneKind(SceneType::stArena).life, nullptr), opponentRank(accepted.rank),
 	  key(accepted.cipher_key), mountId(accepted.defender_mount_id)
 {
 }
@@ -96,22 +96,22 @@ void ArenaDuel::comeIn(Call then)
 	Role &other = *opponent();
 	hero.ai().mEscDistAfterAtk = STEPS_ASIDE;
 	hero.ai().mAISelectRandomSkill = true;
-	favourSpear(hero, other);
-	favourSpear(other, hero);
+	strengthenSpearFighter(hero, other);
+	strengthenSpearFighter(other, hero);
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = &other});
-	ready = std::move(then);
-	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { mount(); }));
+	onDismounted = std::move(then);
+	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { mountFighters(); }));
 }
 
-ArenaDuel::Call ArenaDuel::whenBoth(Call then)
+ArenaDuel::Call ArenaDuel::afterTwoCalls(Call onDone)
 {
-	return [left = std::make_shared<int>(2), then = whileAlive(*this, std::move(then))] {
+	return [left = std::make_shared<int>(2), onDone = whileAlive(*this, std::move(onDone))] {
 		if(--*left == 0)
-			then();
+			onDone();
 	};
 }
 
-void ArenaDuel::mount()
+void ArenaDuel::mountFighters()
 {
 	if(leaveIfAlone())
 		return;
@@ -129,26 +129,26 @@ void ArenaDuel::awaitMounts()
 	if(leaveIfAlone())
 		return;
 	if(!the<Scene>().hero()->riding.isMountPending() && !opponent()->riding.isMountPending())
-		return ride();
+		return rideToMiddle();
 	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { awaitMounts(); }));
 }
 
 // Both fighters stop a quarter of the screen away from the middle.
-void ArenaDuel::ride()
+void ArenaDuel::rideToMiddle()
 {
 	const float apart = the<Scene>().visibleRect.width / 4;
-	const auto arrived = whenBoth([this] { getOff(); });
+	const auto arrived = afterTwoCalls([this] { dismountFighters(); });
 	the<Scene>().hero()->walkTo({LENGTH / 2 - apart, Y}, [=](Ended) { arrived(); });
 	opponent()->walkTo({LENGTH / 2 + apart, Y}, [=](Ended) { arrived(); });
 }
 
 // Both fighters jump off, and their mounts run on.
-void ArenaDuel::getOff()
+void ArenaDuel::dismountFighters()
 {
 	if(leaveIfAlone())
 		return;
 	constexpr float HIGH = 300, DOWN = 50;
-	const auto stands = whenBoth(std::exchange(ready, {}));
+	const auto stands = afterTwoCalls(std::exchange(onDismounted, {}));
 	for(Role *rider : {static_cast<Role *>(the<Scene>().hero()), opponent()}) {
 		if(const auto mount = rider->riding.offMount())
 			mount->rushOut();

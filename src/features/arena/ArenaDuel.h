@@ -8,7 +8,7 @@ class ArenaDuel : public CopyDuel {
 public:
 	explicit ArenaDuel(const SCMD23001 &accepted);
 
-	const int rank;
+	const int opponentRank;
 	bool showsLife() const override { return false; }
 	bool askToLeave() override { return true; }
 	void preload(ObjMgr &preloads) override;
@@ -21,12 +21,12 @@ protected:
 
 private:
 	bool leaveIfAlone();
-	void mount();
+	void mountFighters();
 	void awaitMounts();
-	void ride();
-	void getOff();
-	Call whenBoth(Call then); // the returned callback calls `then` when it is called a second time
+	void rideToMiddle();
+	void dismountFighters();
+	Call afterTwoCalls(Call onDone); // the returned callback calls `onDone` when it is called a second time
 
 	const int key, mountId;
-	Call ready; // called once both fighters have dismounted
+	Call onDismounted; // called once both fighters have dismounted
 };

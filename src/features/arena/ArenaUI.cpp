@@ -52,10 +52,10 @@ std::vector<int> ArenaUI::onPullData()
 void ArenaUI::initUI()
 {
 	constexpr int LIGHT = 54;
-	initWays();
-	on("onBtnAddChoice", [] { arena().offerFight(); });
+	initButtons();
+	on("onBtnAddChoice", [] { arena().askToBuyFight(); });
 	on("onRefreshDefenders", [] { arena().refresh_defender_list(); });
-	onButton("onCleanCD", [this] { clearCooldown(); });
+	onButton("onCleanCD", [this] { askToClearCooldown(); });
 	defenders = &List<DATA_ARENA_DEFENDER>::createIn(
 		node("nodeDefenders"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
 	defenders->renderItemHandler = [this](ListItem &cell, const DATA_ARENA_DEFENDER &who) {
@@ -73,7 +73,7 @@ void ArenaUI::initUI()
 	}));
 }
 
-void ArenaUI::initWays()
+void ArenaUI::initButtons()
 {
 	onButton("onBtnRank", [] { RankUI::showDlg(); });
 	onButton("onBtnShop", [] { the<Screens>().show("MallUI", {.number = MallType::TypeArenaMall}); });
@@ -87,9 +87,9 @@ void ArenaUI::initWays()
 
 void ArenaUI::refresh()
 {
-	showMe();
+	showPlayer();
 	showCooldown();
-	showNews();
+	showNotices();
 	const SCMD23000 &info = arena().getArenaInfo();
 	defenders->set_data(info.arena_defenders);
 	const int above = std::ranges::count_if(
@@ -99,7 +99,7 @@ void ArenaUI::refresh()
 
 void ArenaUI::hideCompletely()
 {
-	arena().screenClosed();
+	arena().onArenaScreenClosed();
 }
 
 Node *ArenaUI::findTutorialTarget(const std::string &)
@@ -110,7 +110,7 @@ Node *ArenaUI::findTutorialTarget(const std::string &)
 
 // ---------------------------------------------------------------- the player
 
-void ArenaUI::showMe()
+void ArenaUI::showPlayer()
 {
 	constexpr float POWER_SCALE = 0.7f;
 	const auto &role = the<RoleController>();
@@ -121,7 +121,7 @@ void ArenaUI::showMe()
 	node<Label>("ttfLeftTimes").setText(std::to_string(info.remain_fight_times));
 	node<Label>("ttfArenaPoint").setText(std::to_string(info.arena_point));
 	node<MenuItem>("btnBuy").setEnabled(info.remain_buy_times > 0);
-	showWorth(info.rank);
+	showRankReward(info.rank);
 	node("nodeShow").removeChildren();
 	node("nodeShow").add(createHeroFigure());
 	node("nodePower").removeChildren();
@@ -131,7 +131,7 @@ void ArenaUI::showMe()
 }
 
 // The reward that the player's rank gets every evening.
-void ArenaUI::showWorth(int rank)
+void ArenaUI::showRankReward(int rank)
 {
 	if(rank <= 0)
 		return;
@@ -162,7 +162,7 @@ void ArenaUI::showCooldown()
 		[&place] { place.setVisible(false); });
 }
 
-void ArenaUI::clearCooldown()
+void ArenaUI::askToClearCooldown()
 {
 	constexpr int MINUTE = 60;
 	const int minutes = std::ceil(wholeSeconds(arena().get_remain_cd().seconds()) / MINUTE);
@@ -171,14 +171,14 @@ void ArenaUI::clearCooldown()
 }
 
 // Shows the time until the next reward, or that a reward can be claimed.
-void ArenaUI::showNews()
+void ArenaUI::showNotices()
 {
 	constexpr int WAITS = 35;
 	const SCMD23009 &news = arena().getNoticeInfo();
 	node("nodeUnread").setVisible(news.unread_report_num > 0);
 	node<Label>("ttfResult").setText(std::to_string(news.unread_report_num));
 	const bool waits = news.reward_flag == 1;
-	if(std::exchange(rewardWaits, waits) == waits)
+	if(std::exchange(hasReward, waits) == waits)
 		return;
 	node("nodeCanReceive").removeChildren();
 	if(!waits)
@@ -191,28 +191,29 @@ void ArenaUI::showNews()
 
 // ---------------------------------------------------------------- the opponents
 
-void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who)
+void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &defender)
 {
 	constexpr float HEAD = 72;
 	Layout &form = cell.load("ui/arena/defenderItem");
-	form.node<Label>("ttfName").setText(who.name);
-	form.node<Label>("ttfRank").setText(std::to_string(who.rank));
-	form.node<Label>("ttfPower").setText(std::to_string(who.power));
-	form.node<Label>("ttfLevel").setText(std::to_string(who.level));
-	if(const auto head = createRoleHeadSprite(who.career, who.gender)) {
+	form.node<Label>("ttfName").setText(defender.name);
+	form.node<Label>("ttfRank").setText(std::to_string(defender.rank));
+	form.node<Label>("ttfPower").setText(std::to_string(defender.power));
+	form.node<Label>("ttfLevel").setText(std::to_string(defender.level));
+	if(const auto head = createRoleHeadSprite(defender.career, defender.gender)) {
 		head->stretchTo({HEAD, HEAD});
 		form.node("nodeImage").add(head);
 	}
-	form.setHandler("onChallenge",
-					[this, who](int, Node &button) { challenge(who, dynamic_cast<MenuItem &>(button)); });
+	form.setHandler("onChallenge", [this, defender](int, Node &button) {
+		challengeDefender(defender, dynamic_cast<MenuItem &>(button));
+	});
 }
 
 // The button stays disabled until the reply arrives or a timeout ends.
-void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, MenuItem &button)
+void ArenaUI::challengeDefender(const DATA_ARENA_DEFENDER &defender, MenuItem &button)
 {
 	constexpr double PATIENCE = 5;
 	if(arena().getArenaInfo().remain_fight_times <= 0)
-		return arena().offerFight();
+		return arena().askToBuyFight();
 	if(!the<SceneEntry>().isEnterSceneCompleted())
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
@@ -220,5 +221,5 @@ void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, MenuItem &button)
 	button.run(sequence(waitUntil([] { return !the<ScreenLock>().isLocked(); }),
 						call([&button] { button.setEnabled(true); })));
 	the<SoundManager>().playEffect("sound/ui/arena.wav");
-	arena().challenge(who.rank);
+	arena().challenge(defender.rank);
 }

@@ -17,15 +17,15 @@ public:
 	Node *findTutorialTarget(const std::string &what) override; // returns the first opponent's challenge button
 
 private:
-	void initWays();
-	void showMe();
-	void showWorth(int rank);
+	void initButtons();
+	void showPlayer();
+	void showRankReward(int rank);
 	void showCooldown();
-	void showNews();
-	void renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who);
-	void challenge(const DATA_ARENA_DEFENDER &who, MenuItem &button);
-	void clearCooldown();
+	void showNotices();
+	void renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &defender);
+	void challengeDefender(const DATA_ARENA_DEFENDER &defender, MenuItem &button);
+	void askToClearCooldown();
 
 	List<DATA_ARENA_DEFENDER> *defenders = nullptr;
-	bool rewardWaits = false;
+	bool hasReward = false;
 };

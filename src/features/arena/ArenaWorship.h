@@ -13,8 +13,8 @@ public:
 	void refresh() override;
 
 private:
-	void showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who);
-	void showThanks();
+	void showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *player);
+	void showWorshipRewards();
 
-	std::string offer; // the buttons' text while the player may still worship
+	std::string worshipText; // the buttons' text while the player may still worship
 };

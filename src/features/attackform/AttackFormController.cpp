@@ -38,23 +38,23 @@ void AttackFormController::start()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
 		for(auto &form : reply.forms)
-			store(form);
+			storeForm(form);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13101>([this](const SCMD13101 &reply) {
 		reportResult(reply);
 		if(reply.form && reply.ret <= MISSED)
-			store(*reply.form);
+			storeForm(*reply.form);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has another price: update the badges
 		if(AttackFormUI *screen = AttackFormUI::getBuiltInstance())
 			screen->attackFormMsgReturn(reply);
 	});
 }
 
-void AttackFormController::store(const DATA_FORM_INFO &told)
+void AttackFormController::storeForm(const DATA_FORM_INFO &info)
 {
-	const AttFormRow *row = the<AttFormCfg>().getForm(told.form_id);
-	forms[told.form_id] = {told, row ? row->attr_type : 0};
+	const AttFormRow *row = the<AttFormCfg>().getForm(info.form_id);
+	forms[info.form_id] = {info, row ? row->attr_type : 0};
 }
 
 void AttackFormController::queryAttackForm()
@@ -73,7 +73,7 @@ const FormInfo *AttackFormController::getAttackFormInfo(int form) const
 	return it == forms.end() ? nullptr : &it->second;
 }
 
-bool AttackFormController::affords(int form, int attempts) const
+bool AttackFormController::canAfford(int form, int attempts) const
 {
 	const FormInfo *info = getAttackFormInfo(form);
 	const FormStep step = nextStep(info);

@@ -8,7 +8,7 @@ struct AttFormStepRow;
 // A formation as last reported by the server, and the attribute that it raises (BattleAttribute; 0 for none).
 struct FormInfo : DATA_FORM_INFO {
 	int attr_type = 0;
-	int gain() const { return lv_accadd + step_accadd; }
+	int totalBonus() const { return lv_accadd + step_accadd; }
 };
 
 // The eight attack formations. Each has nine levels, and breaking its eight statues completes a level.
@@ -24,8 +24,8 @@ public:
 	const FormInfo *getAttackFormInfo(int form) const; // null until the server has sent the formation
 
 	// Whether the player can pay for five attempts at the next statue, or for one.
-	bool isFormCanBeAttack(int form) const { return affords(form, 5); }
-	bool isFormCanBeAttackOnce(int form) const { return affords(form, 1); }
+	bool isFormCanBeAttack(int form) const { return canAfford(form, 5); }
+	bool isFormCanBeAttackOnce(int form) const { return canAfford(form, 1); }
 	bool anyFormCanBeAttack() const;
 	bool anyFormCanBeAttackOnce() const;
 
@@ -33,8 +33,8 @@ public:
 	void setReturnUI(std::function<void()> show);
 
 private:
-	void store(const DATA_FORM_INFO &told);
-	bool affords(int form, int attempts) const;
+	void storeForm(const DATA_FORM_INFO &info);
+	bool canAfford(int form, int attempts) const;
 
 	std::map<int, FormInfo> forms;
 	ReturnUI returnUI;

@@ -28,17 +28,17 @@ constexpr double PATIENCE = 5, FOLD = 0.2; // seconds
 constexpr float FOLDED = 0.01f, OPEN_BUTTON_WAY = 50;
 constexpr const char *WORDS[] = {"tian", "di", "feng", "yun", "long", "hu", "niao", "she"};
 
-const FormInfo *infoOf(int form)
+const FormInfo *formInfo(int form)
 {
 	return the<Controller>().getAttackFormInfo(form);
 }
 
 bool isComplete(int form)
 {
-	return infoOf(form) && infoOf(form)->lv > Controller::LEVELS;
+	return formInfo(form) && formInfo(form)->lv > Controller::LEVELS;
 }
 
-std::string percentOf(int hundredths) // "25.5%" for 2550
+std::string formatPercent(int hundredths) // "25.5%" for 2550
 {
 	char digits[24];
 	std::snprintf(digits, sizeof digits, "%g%%", hundredths / 100.0);
@@ -47,7 +47,7 @@ std::string percentOf(int hundredths) // "25.5%" for 2550
 }
 
 // The labels and the currency of a way to pay: strategy points for the first one, gold for the second.
-struct AttackFormUI::Option {
+struct AttackFormUI::PaymentOption {
 	const char *price, *coin, *rate, *bonus;
 	int AttFormStepRow::*cost;
 	int (RoleController::*purse)() const;
@@ -66,8 +66,8 @@ void AttackFormUI::initUI()
 	on("onAttackForm", [this](int payment) { onAttackForm(payment); });
 	on("onNextChapter", [this] { turnPage(1); });
 	on("onPreChapter", [this] { turnPage(-1); });
-	on("onOpenAttrTable", [this] { foldAttributes(true); });
-	on("onCloseAttrTable", [this] { foldAttributes(false); });
+	on("onOpenAttrTable", [this] { setAttributesOpen(true); });
+	on("onCloseAttrTable", [this] { setAttributesOpen(false); });
 	on("onBtnShowSource", [](int source) {
 		if(source == 1)
 			the<Screens>().show("RechargeUI");
@@ -107,10 +107,10 @@ void AttackFormUI::renderForm(ListItem &cell, const AttFormRow &row)
 	form.node("nodeLock").setVisible(page.isLimit);
 	form.node<Label>("ttfLock").setText(text("attackform.unLock_level", row.enable_lv));
 	page.ring = std::make_unique<StatueRing>(form, row.id);
-	page.ring->arrange(infoOf(row.id));
+	page.ring->showState(formInfo(row.id));
 }
 
-StatueRing *AttackFormUI::ring(int form)
+StatueRing *AttackFormUI::findRing(int form)
 {
 	const auto page = pages.find(form);
 	return page == pages.end() ? nullptr : page->second.ring.get();
@@ -120,8 +120,8 @@ void AttackFormUI::turnPage(int by)
 {
 	if(isAttacking)
 		return the<SoundManager>().playFlipEffect();
-	if(checkPageExists(form(), by, forms->get_total_page()))
-		forms->set_page(form() + by, true);
+	if(checkPageExists(currentForm(), by, forms->get_total_page()))
+		forms->set_page(currentForm() + by, true);
 }
 
 // ---------------------------------------------------------------- attributes and prices
@@ -136,7 +136,7 @@ void AttackFormUI::initAttributes()
 		const AttFormRow *row = the<AttFormCfg>().getForm(id);
 		Layout &line = cell.load("ui/formAttr");
 		line.node<Label>("ttfName").setText(getBaTypeStr(row ? row->attr_type : 0) + "：");
-		line.node<Label>("ttfValue").setText("+" + std::to_string(infoOf(id) ? infoOf(id)->gain() : 0));
+		line.node<Label>("ttfValue").setText("+" + std::to_string(formInfo(id) ? formInfo(id)->totalBonus() : 0));
 	};
 }
 
@@ -154,7 +154,7 @@ void AttackFormUI::updateGeneralInfo()
 
 void AttackFormUI::updateFormInfo()
 {
-	const int shown = form();
+	const int shown = currentForm();
 	for(int i = 1; i <= Controller::FORMS; i++)
 		if(auto *light = dynamic_cast<MenuItem *>(node("menuformLight").findChild(i)))
 			light->setSelected(i == shown);
@@ -162,41 +162,41 @@ void AttackFormUI::updateFormInfo()
 		return;
 	node<Sprite>("sprFormName").setFrame(fill("xpozheng_%s.png", {WORDS[shown - 1]}));
 	node<Label>("ttfFormLv")
-		.setText("LV" + std::to_string(std::min<int>(infoOf(shown) ? infoOf(shown)->lv : 0, Controller::LEVELS)));
-	showOption({"ttfConsumeBinglue", "ttfConsumeCoin", "ttfSuccessRate", "ttfAddSuccessRate", &AttFormStepRow::strategy,
-				&RoleController::get_strategy});
-	showOption({"ttfConsumeGold", "ttfConsumeCoin2", "ttfSuccessRate2", "ttfAddSuccessRate2", &AttFormStepRow::gold,
-				&RoleController::get_gold});
+		.setText("LV" + std::to_string(std::min<int>(formInfo(shown) ? formInfo(shown)->lv : 0, Controller::LEVELS)));
+	showPaymentOption({"ttfConsumeBinglue", "ttfConsumeCoin", "ttfSuccessRate", "ttfAddSuccessRate",
+					   &AttFormStepRow::strategy, &RoleController::get_strategy});
+	showPaymentOption({"ttfConsumeGold", "ttfConsumeCoin2", "ttfSuccessRate2", "ttfAddSuccessRate2",
+					   &AttFormStepRow::gold, &RoleController::get_gold});
 }
 
-void AttackFormUI::showOption(const Option &option)
+void AttackFormUI::showPaymentOption(const PaymentOption &option)
 {
-	const FormStep step = nextStep(infoOf(form()));
-	const AttFormStepRow *row = the<AttFormCfg>().getFormStep(form(), step.lv, step.pos);
-	const int failures = infoOf(form()) ? infoOf(form())->failure_num : 0;
+	const FormStep step = nextStep(formInfo(currentForm()));
+	const AttFormStepRow *row = the<AttFormCfg>().getFormStep(currentForm(), step.lv, step.pos);
+	const int failures = formInfo(currentForm()) ? formInfo(currentForm())->failure_num : 0;
 	const auto &role = the<RoleController>();
 	const auto cost = [&](const char *label, int amount, int there) {
 		node<Label>(label).setText(row ? std::to_string(amount) : "");
 		node<Label>(label).setColor(colorOnInk(amount > there ? Color::RED : Color::GREEN));
 	};
-	if(!row && !isComplete(form()))
-		ccerr("can't find config for form %d, lv %d, step %d", form(), step.lv, step.pos);
+	if(!row && !isComplete(currentForm()))
+		ccerr("can't find config for form %d, lv %d, step %d", currentForm(), step.lv, step.pos);
 	cost(option.price, row ? row->*option.cost : 0, (role.*option.purse)());
 	cost(option.coin, row ? row->coin : 0, role.get_coin());
-	node<Label>(option.rate).setText(row ? percentOf(row->upgrade_rate) : "");
+	node<Label>(option.rate).setText(row ? formatPercent(row->upgrade_rate) : "");
 	node<Label>(option.bonus).setText(row ? fill("(+%d%%)", {failures}) : "");
 	node(option.bonus).setVisible(failures > 0);
 }
 
-void AttackFormUI::foldAttributes(bool opens)
+void AttackFormUI::setAttributesOpen(bool open)
 {
 	the<SoundManager>().playTabClickEffect();
 	Node &table = node("nodeAttr"), &button = node("openButton");
-	if(opens ? table.scaleX() >= 0.1f : table.scaleX() <= 0.9f)
+	if(open ? table.scaleX() >= 0.1f : table.scaleX() <= 0.9f)
 		return;
-	table.run(scaleTo(FOLD, opens ? 1 : FOLDED));
+	table.run(scaleTo(FOLD, open ? 1 : FOLDED));
 	button.setVisible(true);
-	if(opens)
+	if(open)
 		button.run(sequence(moveBy(FOLD, {-OPEN_BUTTON_WAY, 0}), hide())); // the open table covers the button
 	else
 		button.run(moveBy(FOLD, {OPEN_BUTTON_WAY, 0}));
@@ -207,17 +207,18 @@ void AttackFormUI::foldAttributes(bool opens)
 void AttackFormUI::onAttackForm(int payment)
 {
 	the<SoundManager>().playButtonClickEffect();
-	StatueRing *statues = ring(form());
+	StatueRing *statues = findRing(currentForm());
 	if(isAttacking || !statues)
 		return;
-	if(pages[form()].isLimit)
+	if(pages[currentForm()].isLimit)
 		return showFailMsg(text("attackform.scmd_ret_6"));
-	if(isComplete(form()))
+	if(isComplete(currentForm()))
 		return showFailMsg(text("attackform.scmd_ret_5"));
 	isAttacking = true;
 	forms->setDraggable(false);
-	const int statue = infoOf(form()) ? std::clamp<int>(infoOf(form())->step, 1, Controller::STEPS) : 1;
-	statues->strike(statue, [this, payment, id = form()] {
+	const int statue =
+		formInfo(currentForm()) ? std::clamp<int>(formInfo(currentForm())->step, 1, Controller::STEPS) : 1;
+	statues->playStrike(statue, [this, payment, id = currentForm()] {
 		if(!isBuilt()) // the player has left the screen during the animation
 			return;
 		awaitReply();
@@ -234,11 +235,11 @@ void AttackFormUI::awaitReply()
 							   return the<Theatre>().time() >= until || the<GameSocket>().connectionNumber() != line ||
 									  the<GameSocket>().get_socket_state() != Connection::connected;
 						   }),
-						   call([this] { attemptEnds(); })),
+						   call([this] { endAttempt(); })),
 				  WAITING);
 }
 
-void AttackFormUI::attemptEnds()
+void AttackFormUI::endAttempt()
 {
 	if(!dialog()) // the player has left
 		return;
@@ -250,36 +251,36 @@ void AttackFormUI::attemptEnds()
 void AttackFormUI::attackFormMsgReturn(const SCMD13101 &reply)
 {
 	const bool broken = reply.ret == 0 && reply.form;
-	StatueRing *statues = broken ? ring(reply.form->form_id) : nullptr;
-	if(statues && isAttacking && !isFalling && reply.form->form_id == form()) {
+	StatueRing *statues = broken ? findRing(reply.form->form_id) : nullptr;
+	if(statues && isAttacking && !isFalling && reply.form->form_id == currentForm()) {
 		dialog()->stopActionsWithTag(WAITING);
 		isFalling = true;
 		const int fallen = reply.form->step > 1 ? reply.form->step - 1 : Controller::STEPS;
-		statues->fall(fallen, [this, id = form()] { statueFell(id); });
+		statues->playFall(fallen, [this, id = currentForm()] { onStatueFallen(id); });
 	} else if(!isFalling) {
-		attemptEnds();
+		endAttempt();
 		if(statues) // the reply came after the timeout
-			statues->arrange(infoOf(reply.form->form_id));
+			statues->showState(formInfo(reply.form->form_id));
 	}
 	updateGeneralInfo();
 }
 
-void AttackFormUI::statueFell(int id)
+void AttackFormUI::onStatueFallen(int id)
 {
-	const FormInfo &info = *infoOf(id);
+	const FormInfo &info = *formInfo(id);
 	const bool levelUp = info.step <= 1, complete = info.lv > Controller::LEVELS;
 	const int fallen = levelUp ? Controller::STEPS : info.step - 1;
-	ring(id)->addLight(fallen, levelUp ? info.lv - 1 : info.lv, fallen);
-	ring(id)->turn([=, this] { levelUp || complete ? levelDone(id, complete) : attemptEnds(); });
+	findRing(id)->addLight(fallen, levelUp ? info.lv - 1 : info.lv, fallen);
+	findRing(id)->turnToNextStatue([=, this] { levelUp || complete ? onLevelCompleted(id, complete) : endAttempt(); });
 }
 
-void AttackFormUI::levelDone(int id, bool complete)
+void AttackFormUI::onLevelCompleted(int id, bool isFormComplete)
 {
-	if(complete)
+	if(isFormComplete)
 		return showFormUpgradeMsg(id);
-	ring(id)->removeLights();
+	findRing(id)->removeLights();
 	node("nodeUpdateEffect").add(SceneEffect::create(UP_LEVEL, {.onEnded = [this, id] {
-														 ring(id)->rise();
+														 findRing(id)->raiseStatues();
 														 showFormUpgradeMsg(id);
 													 }}));
 }
@@ -288,7 +289,7 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 {
 	constexpr int DARK = 155, TIMES = 3;
 	const AttFormRow &row = *the<AttFormCfg>().getForm(id);
-	const FormInfo &info = *infoOf(id);
+	const FormInfo &info = *formInfo(id);
 	const auto message = std::make_shared<Node>();
 	const Size screen = the<Theatre>().visibleSize();
 	auto &dark = message->addNew<Fill>(screen, Rgb{0, 0, 0});
@@ -300,7 +301,7 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 								   {{"onCloseClick", withClickSound([this, held = std::weak_ptr(message)] {
 										 if(const auto shown = held.lock())
 											 shown->remove();
-										 attemptEnds();
+										 endAttempt();
 									 })}},
 								   {1, 1});
 	const auto write = [&](const char *label, const std::string &words) { form->node<Label>(label).setText(words); };

@@ -23,27 +23,27 @@ private:
 		std::unique_ptr<StatueRing> ring;
 		bool isLimit = false; // whether the player's level is too low for this formation
 	};
-	struct Option; // a way to pay
+	struct PaymentOption; // a way to pay
 
 	void initFormList();
 	void initAttributes();
 	void renderForm(ListItem &cell, const AttFormRow &row);
 	void updateGeneralInfo();
 	void updateFormInfo();
-	void showOption(const Option &option);
+	void showPaymentOption(const PaymentOption &option);
 
 	void onAttackForm(int payment);
 	void awaitReply();
-	void attemptEnds();
-	void statueFell(int form);
-	void levelDone(int form, bool complete);
+	void endAttempt();
+	void onStatueFallen(int form);
+	void onLevelCompleted(int form, bool isFormComplete);
 	void showFormUpgradeMsg(int form);
 
 	void turnPage(int by);
-	void foldAttributes(bool opens);
+	void setAttributesOpen(bool open);
 
-	int form() const { return forms->get_cur_page(); }
-	StatueRing *ring(int form);
+	int currentForm() const { return forms->get_cur_page(); }
+	StatueRing *findRing(int form);
 
 	List<const AttFormRow *> *forms = nullptr;
 	List<int> *attributes = nullptr;

@@ -38,12 +38,12 @@ StatueRing::StatueRing(Layout &page, int form) : form(form)
 		places[i] = {anchor.position(), anchor.scaleX()};
 		statues[i] = {&anchor, &anchor.addNew<Guard>()};
 		statues[i].figure->loadAnimate();
-		put(statues[i], i);
+		placeStatue(statues[i], i);
 	}
 }
 
 // Statues lower on the screen are drawn in front.
-void StatueRing::put(Statue &statue, int place)
+void StatueRing::placeStatue(Statue &statue, int place)
 {
 	statue.place = place;
 	statue.anchor->setPosition(places[place].at);
@@ -51,7 +51,7 @@ void StatueRing::put(Statue &statue, int place)
 	statue.anchor->setDepth(-places[place].at.y);
 }
 
-void StatueRing::arrange(const FormInfo *info)
+void StatueRing::showState(const FormInfo *info)
 {
 	const bool complete = info && info->lv > AttackFormController::LEVELS;
 	const int front = complete ? STATUES : info ? std::clamp<int>(info->step, 1, STATUES) : 1;
@@ -59,7 +59,7 @@ void StatueRing::arrange(const FormInfo *info)
 	for(int i = 1; i <= STATUES; i++) {
 		const bool lies = complete || i < front;
 		statue(i).anchor->stopActions();
-		put(statue(i), (i - front + STATUES) % STATUES);
+		placeStatue(statue(i), (i - front + STATUES) % STATUES);
 		statue(i).figure->onAnimationEnd = nullptr;
 		statue(i).figure->runAnimation(lies ? "lay" : "stand");
 		if(lies)
@@ -67,28 +67,28 @@ void StatueRing::arrange(const FormInfo *info)
 	}
 }
 
-void StatueRing::perform(int number, const char *movement, std::function<void()> done)
+void StatueRing::playAnimation(int number, const char *movement, std::function<void()> onDone)
 {
 	Graph &figure = *statue(number).figure;
-	figure.onAnimationEnd = [&figure, done = std::move(done)](const std::string &) {
-		const auto tell = done;
+	figure.onAnimationEnd = [&figure, onDone = std::move(onDone)](const std::string &) {
+		const auto tell = onDone;
 		figure.onAnimationEnd = nullptr;
 		tell();
 	};
 	figure.restartAnimation(movement);
 }
 
-void StatueRing::strike(int statue, std::function<void()> done)
+void StatueRing::playStrike(int statue, std::function<void()> onDone)
 {
-	perform(statue, "hurt", std::move(done));
+	playAnimation(statue, "hurt", std::move(onDone));
 }
 
-void StatueRing::fall(int statue, std::function<void()> done)
+void StatueRing::playFall(int statue, std::function<void()> onDone)
 {
-	perform(statue, "collapse", std::move(done));
+	playAnimation(statue, "collapse", std::move(onDone));
 }
 
-void StatueRing::turn(std::function<void()> done)
+void StatueRing::turnToNextStatue(std::function<void()> onDone)
 {
 	for(auto &it : statues) {
 		it.place = (it.place + STATUES - 1) % STATUES;
@@ -97,7 +97,7 @@ void StatueRing::turn(std::function<void()> done)
 		it.anchor->run(moveTo(TURN, to.at));
 		it.anchor->run(scaleTo(TURN, to.scale));
 	}
-	statues[0].anchor->run(sequence(wait(TURN), call(std::move(done))));
+	statues[0].anchor->run(sequence(wait(TURN), call(std::move(onDone))));
 }
 
 void StatueRing::addLight(int number, int level, int step)
@@ -117,8 +117,8 @@ void StatueRing::removeLights()
 			light->remove();
 }
 
-void StatueRing::rise()
+void StatueRing::raiseStatues()
 {
 	for(int i = 1; i <= STATUES; i++)
-		perform(i, "run1", [&figure = *statue(i).figure] { figure.runAnimation("stand"); });
+		playAnimation(i, "run1", [&figure = *statue(i).figure] { figure.runAnimation("stand"); });
 }

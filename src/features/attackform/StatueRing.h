@@ -11,16 +11,16 @@ class StatueRing {
 public:
 	StatueRing(Layout &page, int form);
 
-	void arrange(const FormInfo *info); // shows the formation's state without animation
+	void showState(const FormInfo *info); // shows the formation's state without animation
 
-	// Animations that call `done` at their end. Statues are counted from 1.
-	void strike(int statue, std::function<void()> done);
-	void fall(int statue, std::function<void()> done);
-	void turn(std::function<void()> done); // brings the next statue to the front
+	// Animations that call `onDone` at their end. Statues are counted from 1.
+	void playStrike(int statue, std::function<void()> onDone);
+	void playFall(int statue, std::function<void()> onDone);
+	void turnToNextStatue(std::function<void()> onDone); // brings the next statue to the front
 
 	void addLight(int statue, int level, int step);
 	void removeLights();
-	void rise();
+	void raiseStatues();
 
 private:
 	static constexpr int STATUES = 8;
@@ -34,8 +34,8 @@ private:
 		int place = 0;
 	};
 	Statue &statue(int number) { return statues[number - 1]; }
-	void put(Statue &statue, int place);
-	void perform(int statue, const char *movement, std::function<void()> done);
+	void placeStatue(Statue &statue, int place);
+	void playAnimation(int statue, const char *movement, std::function<void()> onDone);
 
 	const int form;
 	std::array<Place, STATUES> places;

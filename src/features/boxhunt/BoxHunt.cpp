@@ -42,11 +42,11 @@ void BoxHunt::onHeroEntered()
 {
 	constexpr int SECONDS = 120;
 	setDisplayedTime(SECONDS, Count::down);
-	the<Scene>().later(SECONDS, whileAlive(*this, [this] { timeIsUp(); }));
+	the<Scene>().later(SECONDS, whileAlive(*this, [this] { onTimeUp(); }));
 }
 
 // Stop the fight before the boxes are counted, since the hero could still be defeated.
-void BoxHunt::timeIsUp()
+void BoxHunt::onTimeUp()
 {
 	if(!stopFight())
 		return;
@@ -76,7 +76,7 @@ void BoxHunt::leave()
 
 void BoxHunt::sendPointsAndBoxs()
 {
-	if(std::exchange(told, true))
+	if(std::exchange(resultSent, true))
 		return;
 	const FoundBoxes found = countBoxes();
 	the<GameSocket>().send(CCMD13405{int16_t(found.points()), int16_t(found.big), int16_t(found.small)});

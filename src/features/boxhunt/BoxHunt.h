@@ -22,6 +22,6 @@ public:
 	void sendPointsAndBoxs();
 
 private:
-	void timeIsUp();
-	bool told = false;
+	void onTimeUp();
+	bool resultSent = false;
 };

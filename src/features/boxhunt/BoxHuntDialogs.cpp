@@ -31,7 +31,7 @@ BeatBadBoyRankUI::BeatBadBoyRankUI(const ScreenArg &arg)
 void BeatBadBoyRankUI::initUI()
 {
 	constexpr int ROWS = 5, LAST_LISTED = 99, RANK_PLACE = 3;
-	const int own = valueOf(act, RANK_PLACE);
+	const int own = eventCounter(act, RANK_PLACE);
 	node<Label>("ttfMyRank")
 		.setText(own >= 1 && own <= LAST_LISTED ? std::to_string(own) : text("arena.not_on_the_list"));
 	auto &players = List<DATA_ACT_RANK>::createIn(
@@ -92,5 +92,5 @@ void BeatBadBoyRewardUI::initUI()
 
 void BeatBadBoyRewardUI::refresh()
 {
-	tiers->set_data(the<ActivityController>().last<RankRewards>().rank_rewards_conf);
+	tiers->set_data(the<ActivityController>().latestReply<RankRewards>().rank_rewards_conf);
 }

@@ -19,12 +19,12 @@ template <int N> int valueAt(const Band (&bands)[N], int number)
 }
 }
 
-int coinsOffered(int roleLevel)
+int coinsPerExchange(int roleLevel)
 {
 	return roleLevel * valueAt(COINS_PER_LEVEL, roleLevel);
 }
 
-int exchangePrice(int trade)
+int exchangePrice(int tradeOfDay)
 {
-	return valueAt(GOLD, trade);
+	return valueAt(GOLD, tradeOfDay);
 }

@@ -19,7 +19,7 @@ constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17; // tilt of the s
 constexpr int COINS = 24; // number of coins in the animation
 
 // Each coin flies up from the pan and down again on a curve of its own.
-ActionPtr flight(int coin)
+ActionPtr coinFlight(int coin)
 {
 	const float aside = std::sin(coin * 2.4f) * 170, high = 130 + coin * 37 % 90;
 	return parallel(sequence(wait(coin % 5 * 0.05), ease(Ease::out, moveBy(0.45, {aside, high})),
@@ -43,45 +43,45 @@ void CampBankUI::initUI()
 			ignoreTapAfterReply(*dialog()); // the player hasn't seen the next, higher price yet
 		onTraded(trade);
 	}));
-	tip(0);
+	tiltScales(0);
 }
 
 void CampBankUI::refresh()
 {
 	const int price = exchangePrice(the<CampController>().get_exchange_times() + 1);
-	node<Label>("ttfCoin").setText(std::to_string(coinsOffered(the<RoleController>().get_lv())));
+	node<Label>("ttfCoin").setText(std::to_string(coinsPerExchange(the<RoleController>().get_lv())));
 	node<Label>("ttfGold").setText(std::to_string(price));
 	node("nodeFree").setVisible(price == 0);
 	node("nodeCost").setVisible(price > 0);
 	node("sprIngots").setVisible(price > 0);
-	swing(price ? PAID_TILT : FREE_TILT);
+	swingScales(price ? PAID_TILT : FREE_TILT);
 }
 
 void CampBankUI::onTraded(const SCMD45020 &trade)
 {
 	if(trade.mul == 2 || trade.mul == 3 || trade.mul == 5)
-		celebrate(trade.mul);
+		playBonusEffect(trade.mul);
 	showRewardMsg({{RewardType::eCoin, trade.coin}});
-	tip(TRADED_TILT);
+	tiltScales(TRADED_TILT);
 	refresh();
 }
 
-void CampBankUI::swing(float degrees)
+void CampBankUI::swingScales(float degrees)
 {
 	constexpr double SECONDS = 0.9;
 	Node &scales = node("nodeScales");
 	scales.stopActions();
-	scales.run(ease(Ease::elasticOut, animateValue(SECONDS, tilt, degrees, [this](float to) { tip(to); })));
+	scales.run(ease(Ease::elasticOut, animateValue(SECONDS, tilt, degrees, [this](float to) { tiltScales(to); })));
 }
 
-void CampBankUI::celebrate(int times)
+void CampBankUI::playBonusEffect(int multiplier)
 {
-	node("nodeEffect").add(SceneEffect::create(SUCCESS, {.movement = "crit_success" + std::to_string(times)}));
+	node("nodeEffect").add(SceneEffect::create(SUCCESS, {.movement = "crit_success" + std::to_string(multiplier)}));
 	for(int i = 0; i < COINS; i++)
-		node("nodeCoins").addNew<Sprite>("commonnew_tongqian.png").run(flight(i));
+		node("nodeCoins").addNew<Sprite>("commonnew_tongqian.png").run(coinFlight(i));
 }
 
-void CampBankUI::tip(float degrees)
+void CampBankUI::tiltScales(float degrees)
 {
 	tilt = degrees;
 	node("sprBeam").setRotation(degrees);

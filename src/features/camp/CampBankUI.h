@@ -13,9 +13,9 @@ public:
 
 private:
 	void onTraded(const SCMD45020 &trade);
-	void celebrate(int times);
-	void swing(float degrees); // swings the scales until they rest at this angle
-	void tip(float degrees); // tilts the scales at once; above 0 the coins are heavier
+	void playBonusEffect(int multiplier);
+	void swingScales(float degrees); // swings the scales until they rest at this angle
+	void tiltScales(float degrees); // tilts the scales at once; above 0 the coins are heavier
 
 	float tilt = 0;
 };

@@ -20,12 +20,12 @@
 #include <utility>
 
 namespace {
-template <class... Args> void tell(EventName<Args...> event, std::type_identity_t<Args>... args)
+template <class... Args> void triggerEvent(EventName<Args...> event, std::type_identity_t<Args>... args)
 {
 	the<Event>().Trigger(event, args...);
 }
 
-void bookIncome(const RewardItems &rewards)
+void showIncomeEffect(const RewardItems &rewards)
 {
 	for(const RewardItem &item : rewards)
 		if(item.type == RewardType::eCoin && item.num > 0)
@@ -48,52 +48,53 @@ void CampController::start()
 	screens.registerScreen<CampBusinessUI>();
 	screens.registerScreen<CampUpgradeUI>();
 	screens.registerScreen<CampAboutUI>();
-	the<Functions>().registerCallbacks(FunctionIDS::Camp, {.isMarked = [this] { return hasNews(); }});
-	hearVisitors();
-	hearFacilities();
-	hearMerchants();
-	hearManager();
-	hearBank();
+	the<Functions>().registerCallbacks(FunctionIDS::Camp, {.isMarked = [this] { return hasNotice(); }});
+	subscribeToVisitors();
+	subscribeToFacilities();
+	subscribeToMerchants();
+	subscribeToManager();
+	subscribeToBank();
 }
 
-bool CampController::hasNews() const
+bool CampController::hasNotice() const
 {
 	const auto &war = the<CampWarController>();
-	return waiting > 0 || has_management_rewards() || !exchange_times || war.has_rewards() || war.has_unread_report();
+	return waitingVisitors > 0 || has_management_rewards() || !exchange_times || war.has_rewards() ||
+		   war.has_unread_report();
 }
 
 // ---------------------------------------------------------------- messages from the server
 
-void CampController::hearVisitors()
+void CampController::subscribeToVisitors()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45001>([this](const SCMD45001 &camp) { takeOver(camp); });
+	socket.on<SCMD45001>([this](const SCMD45001 &camp) { storeCampInfo(camp); });
 	socket.on<SCMD45002>([this](const SCMD45002 &reply) {
 		if(reportResult(reply))
-			visitorGoes(reply);
+			onVisitorLeft(reply);
 	});
 	socket.on<SCMD45005>([this](const SCMD45005 &told) {
 		nextVisitors = TimeLeft(told.next_refresh_time);
 		for(const DATA_CAMP_VISITOR &visitor : told.visitors)
 			visitors[visitor.id] = visitor;
-		tell(ON_CAMP_GENERAL_INFO_UPDATE);
-		tell(ON_CAMP_VISITOR_ARRIVE, told.visitors);
-		waiting += told.visitors.size(); // counted for the badge in town
-		tell(ON_CHECK_NOTICE_UPDATE);
+		triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
+		triggerEvent(ON_CAMP_VISITOR_ARRIVE, told.visitors);
+		waitingVisitors += told.visitors.size(); // counted for the badge in town
+		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45007>([](const SCMD45007 &reply) {
 		if(!reportResult(reply))
 			return;
-		tell(ON_CAMP_GENERAL_INFO_UPDATE);
+		triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
 		showMsg(text("camp.refresh_visitor_use_gold_success", reply.new_visitor_num));
 	});
 	socket.on<SCMD45022>([this](const SCMD45022 &told) {
-		waiting = told.visitor_num;
-		tell(ON_CHECK_NOTICE_UPDATE);
+		waitingVisitors = told.visitor_num;
+		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
 }
 
-void CampController::takeOver(const SCMD45001 &camp)
+void CampController::storeCampInfo(const SCMD45001 &camp)
 {
 	if(camp.ret != 0)
 		return the<Screens>().onRequestRefused(SCMD45001::command.number);
@@ -110,83 +111,84 @@ void CampController::takeOver(const SCMD45001 &camp)
 }
 
 // Also called for soldiers and merchants, whom the server sends away without a request by the player.
-void CampController::visitorGoes(const SCMD45002 &reply)
+void CampController::onVisitorLeft(const SCMD45002 &reply)
 {
-	const CampLevelRow *next = levelRow(1);
+	const CampLevelRow *next = getLevelRow(1);
 	if(next && exp == next->exp - 1)
-		tell(SHOW_CAMP_UPGRADE_NPC);
+		triggerEvent(SHOW_CAMP_UPGRADE_NPC);
 	exp = reply.camp_exp;
 	if(!automatic) {
-		bookIncome(reply.rewards);
+		showIncomeEffect(reply.rewards);
 		showRewards(reply.rewards);
 	}
-	tell(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
-	waiting = std::max(0, waiting - 1); // the manager also sends visitors away while the player is in town
-	tell(ON_CHECK_NOTICE_UPDATE);
+	triggerEvent(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
+	waitingVisitors =
+		std::max(0, waitingVisitors - 1); // the manager also sends visitors away while the player is in town
+	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
-void CampController::hearFacilities()
+void CampController::subscribeToFacilities()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45003>([this](const SCMD45003 &told) {
 		if(!get_facilities_by_type(told.type))
 			return;
-		DATA_CAMP_FACILITY *its = facility(told.type, told.id);
+		DATA_CAMP_FACILITY *its = findFacility(told.type, told.id);
 		if(!its)
 			return ccerr("handle 45003, no facility info for type %d, id %d", told.type, told.id);
 		its->cd = 0;
 		its->state = FacilityState::CAMP_FACILITY_STATE_CLEAN_REQUIRED;
-		tell(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
-		bookIncome(told.rewards);
+		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
+		showIncomeEffect(told.rewards);
 	});
 	socket.on<SCMD45004>([this](const SCMD45004 &reply) {
-		DATA_CAMP_FACILITY *its = reportResult(reply) ? facility(reply.type, reply.id) : nullptr;
+		DATA_CAMP_FACILITY *its = reportResult(reply) ? findFacility(reply.type, reply.id) : nullptr;
 		if(!its)
 			return;
 		its->state = FacilityState::CAMP_FACILITY_STATE_NORMAL;
-		tell(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
-		bookIncome(reply.rewards);
+		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
+		showIncomeEffect(reply.rewards);
 		showRewards(reply.rewards);
 	});
 	socket.on<SCMD45009>([this](const SCMD45009 &reply) {
 		if(reportResult(reply))
-			rise(reply);
+			onLevelUp(reply);
 	});
 	socket.on<SCMD45021>([this](const SCMD45021 &reply) {
 		if(reportResult(reply))
-			facilityOpened(reply.facility_info);
+			onFacilityOpened(reply.facility_info);
 	});
 }
 
-void CampController::rise(const SCMD45009 &reply)
+void CampController::onLevelUp(const SCMD45009 &reply)
 {
 	for(const DATA_CAMP_FACILITY &its : reply.facilities) {
 		facilities[its.type][its.id] = its;
-		tell(ON_CAMP_FACILITY_INFO_UPDATE, its, true);
+		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, its, true);
 	}
 	exp = 0;
 	level++;
-	tell(ON_CAMP_GENERAL_INFO_UPDATE);
-	tell(ON_CAMP_UPGRADE_SUCCESS);
+	triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
+	triggerEvent(ON_CAMP_UPGRADE_SUCCESS);
 }
 
-void CampController::facilityOpened(const DATA_CAMP_FACILITY &opened)
+void CampController::onFacilityOpened(const DATA_CAMP_FACILITY &opened)
 {
 	facilities[opened.type][opened.id] = opened;
 	CampUI::showFacilityActivateSuccessEffect(opened.type, opened.id, [&] {
-		tell(ON_CAMP_FACILITY_INFO_UPDATE, opened, false);
-		if(const DATA_CAMP_FACILITY *next = facility(opened.type, opened.id + 1))
-			tell(ON_CAMP_FACILITY_INFO_UPDATE, *next, true);
+		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, opened, false);
+		if(const DATA_CAMP_FACILITY *next = findFacility(opened.type, opened.id + 1))
+			triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *next, true);
 		showMsg(text("camp.activate_facility_success"));
 	});
 }
 
-void CampController::hearMerchants()
+void CampController::subscribeToMerchants()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45010>([](const SCMD45010 &reply) {
 		if(reportResult(reply))
-			tell(ON_CAMP_GAMBLE_RESULT, reply);
+			triggerEvent(ON_CAMP_GAMBLE_RESULT, reply);
 	});
 	socket.on<SCMD45012>([](const SCMD45012 &reply) {
 		if(reportResult(reply))
@@ -195,8 +197,8 @@ void CampController::hearMerchants()
 	socket.on<SCMD45013>([](const SCMD45013 &reply) {
 		if(!reportResult(reply) || reply.rewards.empty())
 			return;
-		bookIncome(reply.rewards);
-		showMsg(text("camp.get_invest_success", listRewards(reply.rewards, " × ")));
+		showIncomeEffect(reply.rewards);
+		showMsg(text("camp.get_invest_success", formatRewardList(reply.rewards, " × ")));
 	});
 	socket.on<SCMD45014>([](const SCMD45014 &terms) {
 		if(CampUI::getBuiltInstance()) // the player may have left the barracks
@@ -205,18 +207,18 @@ void CampController::hearMerchants()
 	socket.on<SCMD45017>([this](const SCMD45017 &told) {
 		goods = told.goods_list;
 		bought = {told.bought_list.begin(), told.bought_list.end()};
-		tell(ON_CAMP_BUSINESS_GOODS_REFRESH);
+		triggerEvent(ON_CAMP_BUSINESS_GOODS_REFRESH);
 	});
 	socket.on<SCMD45018>([this](const SCMD45018 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("camp.buy_business_goods_success"));
 		bought.insert(reply.id);
-		tell(ON_CAMP_BUSINESS_GOODS_REFRESH);
+		triggerEvent(ON_CAMP_BUSINESS_GOODS_REFRESH);
 	});
 }
 
-void CampController::hearManager()
+void CampController::subscribeToManager()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45008>([this](const SCMD45008 &reply) {
@@ -224,63 +226,63 @@ void CampController::hearManager()
 			return;
 		automatic = true;
 		CampManagerUI::employ_manager_success();
-		tell(ON_CAMP_NPC_STATE_CHANGE);
+		triggerEvent(ON_CAMP_NPC_STATE_CHANGE);
 	});
 	socket.on<SCMD45015>([this](const SCMD45015 &told) {
 		employed = told.ret == 1;
 		managerLeaves = TimeLeft(told.left_time);
 		const bool waited = has_management_rewards();
-		managed = told.management_info;
-		takings = told.rewards_by_type;
+		managementInfo = told.management_info;
+		managementRewards = told.rewards_by_type;
 		if(has_management_rewards() == waited)
 			return;
-		tell(ON_CAMP_NPC_STATE_CHANGE); // the manager's sign shows whether there are rewards to collect
-		tell(ON_CHECK_NOTICE_UPDATE);
+		triggerEvent(ON_CAMP_NPC_STATE_CHANGE); // the manager's sign shows whether there are rewards to collect
+		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45016>([this](const SCMD45016 &reply) {
 		if(reportResult(reply))
-			managementTaken(reply);
+			onManagementRewardsTaken(reply);
 	});
 }
 
-void CampController::managementTaken(const SCMD45016 &reply)
+void CampController::onManagementRewardsTaken(const SCMD45016 &reply)
 {
-	bookIncome(reply.rewards);
+	showIncomeEffect(reply.rewards);
 	exp = reply.camp_exp;
-	tell(ON_CAMP_GENERAL_INFO_UPDATE);
+	triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
 	if(reply.rewards.empty())
 		return;
 	showRewards(reply.rewards);
-	managed.clear();
-	takings.clear();
-	tell(ON_CAMP_NPC_STATE_CHANGE);
-	tell(ON_CHECK_NOTICE_UPDATE);
+	managementInfo.clear();
+	managementRewards.clear();
+	triggerEvent(ON_CAMP_NPC_STATE_CHANGE);
+	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
-void CampController::hearBank()
+void CampController::subscribeToBank()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45019>([this](const SCMD45019 &reply) {
 		if(std::exchange(exchange_times, reply.exchange_times) == reply.exchange_times)
 			return;
-		tell(ON_CAMP_NPC_STATE_CHANGE); // the free trade has been used, or a new day brings another
-		tell(ON_CHECK_NOTICE_UPDATE);
+		triggerEvent(ON_CAMP_NPC_STATE_CHANGE); // the free trade has been used, or a new day brings another
+		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45020>([this](const SCMD45020 &reply) {
 		if(!reportResult(reply))
 			return;
 		exchange_times++;
-		tell(ON_CAMP_EXCHANGE_INFO_UPDATE, reply);
-		tell(ON_CAMP_NPC_STATE_CHANGE);
-		tell(ON_CHECK_NOTICE_UPDATE);
+		triggerEvent(ON_CAMP_EXCHANGE_INFO_UPDATE, reply);
+		triggerEvent(ON_CAMP_NPC_STATE_CHANGE);
+		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
 }
 
 // ---------------------------------------------------------------- stored data
 
-const CampLevelRow *CampController::levelRow(int above) const
+const CampLevelRow *CampController::getLevelRow(int levelsAbove) const
 {
-	return the<CampCfg>().get_base_camp_by_lv(level + above);
+	return the<CampCfg>().get_base_camp_by_lv(level + levelsAbove);
 }
 
 const DATA_CAMP_VISITOR *CampController::get_visitor_by_id(int id) const
@@ -295,7 +297,7 @@ const CampController::Facilities *CampController::get_facilities_by_type(int typ
 	return it == facilities.end() ? nullptr : &it->second;
 }
 
-DATA_CAMP_FACILITY *CampController::facility(int type, int id)
+DATA_CAMP_FACILITY *CampController::findFacility(int type, int id)
 {
 	const auto of = facilities.find(type);
 	if(of == facilities.end())

@@ -35,23 +35,27 @@ public:
 
 	int get_camp_lv() const { return level; }
 	int get_camp_exp() const { return exp; }
-	const CampLevelRow *levelRow(int above = 0) const; // row of the barracks' level plus `above`; null if there is none
+	const CampLevelRow *
+	getLevelRow(int levelsAbove = 0) const; // row of the barracks' level plus `levelsAbove`; null if there is none
 	TimeLeft get_next_refresh_time() const { return nextVisitors; }
 
 	const std::map<int, DATA_CAMP_VISITOR> &get_visitors() const { return visitors; }
 	const DATA_CAMP_VISITOR *get_visitor_by_id(int id) const; // null if the visitor has left
 	void remove_visitor(int id) { visitors.erase(id); }
-	int get_camp_visitor_num() const { return waiting; } // the server's last count, updated when visitors come or go
+	int get_camp_visitor_num() const
+	{
+		return waitingVisitors;
+	} // the server's last count, updated when visitors come or go
 
 	const Facilities *get_facilities_by_type(int type) const; // null if there are none of this type
-	DATA_CAMP_FACILITY *facility(int type, int id); // null if it doesn't exist
+	DATA_CAMP_FACILITY *findFacility(int type, int id); // null if it doesn't exist
 
 	bool is_auto() const { return automatic; } // whether a manager runs the barracks
 	bool hasManager() const { return employed; }
 	TimeLeft get_manager_left_time() const { return managerLeaves; }
-	const auto &get_management_info() const { return managed; }
-	const auto &get_management_rewards_by_type() const { return takings; }
-	bool has_management_rewards() const { return !managed.empty(); }
+	const auto &get_management_info() const { return managementInfo; }
+	const auto &get_management_rewards_by_type() const { return managementRewards; }
+	bool has_management_rewards() const { return !managementInfo.empty(); }
 
 	const std::vector<uint8_t> &get_business_goods() const { return goods; }
 	const std::set<int> &get_bgoods_bought_list() const { return bought; }
@@ -61,25 +65,25 @@ public:
 	bool refreshNotPrompt = false, activateNotPrompt = false;
 
 private:
-	void hearVisitors();
-	void hearFacilities();
-	void hearMerchants();
-	void hearManager();
-	void hearBank();
-	void takeOver(const SCMD45001 &camp);
-	void visitorGoes(const SCMD45002 &reply);
-	void rise(const SCMD45009 &reply);
-	void facilityOpened(const DATA_CAMP_FACILITY &opened);
-	void managementTaken(const SCMD45016 &reply);
-	bool hasNews() const;
+	void subscribeToVisitors();
+	void subscribeToFacilities();
+	void subscribeToMerchants();
+	void subscribeToManager();
+	void subscribeToBank();
+	void storeCampInfo(const SCMD45001 &camp);
+	void onVisitorLeft(const SCMD45002 &reply);
+	void onLevelUp(const SCMD45009 &reply);
+	void onFacilityOpened(const DATA_CAMP_FACILITY &opened);
+	void onManagementRewardsTaken(const SCMD45016 &reply);
+	bool hasNotice() const;
 
-	int level = 0, exp = 0, waiting = 0;
+	int level = 0, exp = 0, waitingVisitors = 0;
 	TimeLeft nextVisitors, managerLeaves;
 	std::map<int, Facilities> facilities; // facilities by type, then by id
 	std::map<int, DATA_CAMP_VISITOR> visitors;
 	bool automatic = false, employed = false;
-	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed;
-	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> takings;
+	std::vector<DATA_CAMP_MANAGEMENT_INFO> managementInfo;
+	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> managementRewards;
 	std::vector<uint8_t> goods; // ids of CampBusinessRows
 	std::set<int> bought;
 	int exchange_times = 0;

@@ -9,7 +9,7 @@ namespace {
 constexpr float SCALE = 0.8f, SIGN = 34; // scale of the figure; height of a sign
 }
 
-std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function<void()> tapped)
+std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function<void()> onTapped)
 {
 	auto made = std::make_shared<CampFigure>(resId);
 	made->setScale(SCALE);
@@ -22,9 +22,9 @@ std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function
 	made->touch = std::make_shared<MenuItem>();
 	made->touch->setSize({std::max(100.f, float(made->mRes.mBoundingBoxX)), height});
 	made->touch->setPosition(0, height / 2);
-	made->touch->onTap = [tapped = std::move(tapped)](int, MenuItem &) {
+	made->touch->onTap = [onTapped = std::move(onTapped)](int, MenuItem &) {
 		the<SoundManager>().playTabClickEffect();
-		tapped();
+		onTapped();
 	};
 	made->add(made->touch);
 	made->setPosition(at);
@@ -46,7 +46,7 @@ void CampFigure::setPosition(Vec2 to)
 		setDepth(-to.y);
 }
 
-void CampFigure::showSign(const std::string &frame, bool calls)
+void CampFigure::showSign(const std::string &frame, bool withArrow)
 {
 	constexpr int ARROW = 203;
 	constexpr float ABOVE = 30;
@@ -58,7 +58,7 @@ void CampFigure::showSign(const std::string &frame, bool calls)
 	its.setScale((isFlipx() ? -1 : 1) / SCALE, 1 / SCALE);
 	its.setVisible(isResLoaded());
 	sign = its.weak_from_this();
-	if(!calls)
+	if(!withArrow)
 		return;
 	const auto arrow = SceneEffect::create(ARROW, {.removes = false});
 	arrow->setScale(0.5f);
@@ -66,15 +66,15 @@ void CampFigure::showSign(const std::string &frame, bool calls)
 	its.add(arrow);
 }
 
-void CampFigure::leaveFor(Vec2 to, std::function<void()> there)
+void CampFigure::walkAwayTo(Vec2 to, std::function<void()> onArrived)
 {
 	constexpr double STAYS = 0.2;
 	touch->remove();
 	if(const auto old = sign.lock())
 		old->remove();
-	walkTo(to, [there = std::move(there)](RoleGraph &self) {
+	walkTo(to, [onArrived = std::move(onArrived)](RoleGraph &self) {
 		self.run(sequence(wait(STAYS), removeSelf()));
-		if(there)
-			there();
+		if(onArrived)
+			onArrived();
 	});
 }

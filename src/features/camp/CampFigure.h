@@ -7,14 +7,15 @@ class MenuItem;
 // A person in the yard of the barracks. A sign above the head shows what a tap does.
 class CampFigure : public RoleGraph {
 public:
-	static std::shared_ptr<CampFigure> create(int resId, Vec2 at, std::function<void()> tapped);
+	static std::shared_ptr<CampFigure> create(int resId, Vec2 at, std::function<void()> onTapped);
 	using RoleGraph::RoleGraph;
 
 	void setPosition(Vec2 to) override; // figures lower on the screen are drawn in front
-	// Replaces the sign above the head. `calls` adds an arrow that attracts the player's attention.
-	void showSign(const std::string &frame, bool calls = false);
-	void leaveFor(Vec2 to, std::function<void()> there = {}); // walks there and disappears; ignores taps from now on
-	MenuItem &reach() const { return *touch; }
+	// Replaces the sign above the head. `withArrow` adds an arrow that attracts the player's attention.
+	void showSign(const std::string &frame, bool withArrow = false);
+	void walkAwayTo(Vec2 to,
+					std::function<void()> onArrived = {}); // walks there and disappears; ignores taps from now on
+	MenuItem &tapArea() const { return *touch; }
 
 	VisitorSpots::Spot spot; // where a visitor stands
 

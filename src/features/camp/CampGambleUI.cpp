@@ -9,25 +9,26 @@ void CampGambleUI::initUI()
 	DiceGamble::initUI();
 	node("nodeMenuClose").setVisible(true);
 	updateCurWinCoin(STAKE);
-	keepSubscription(the<Event>().Register(ON_CAMP_GAMBLE_RESULT, [this](const SCMD45010 &told) { play(told); }));
+	keepSubscription(
+		the<Event>().Register(ON_CAMP_GAMBLE_RESULT, [this](const SCMD45010 &told) { onGambleReply(told); }));
 }
 
-void CampGambleUI::wager(int side)
+void CampGambleUI::sendBet(int side)
 {
 	the<CampController>().gamble(soldier.id, side);
 }
 
-void CampGambleUI::play(const SCMD45010 &told)
+void CampGambleUI::onGambleReply(const SCMD45010 &reply)
 {
-	won = told.coin;
-	Outcome outcome{.won = told.result == 1, .coin = told.coin};
-	for(const DATA_DATA_POINT &die : told.points)
+	coinsWon = reply.coin;
+	Outcome outcome{.won = reply.result == 1, .coin = reply.coin};
+	for(const DATA_DATA_POINT &die : reply.points)
 		outcome.points.push_back({die.times, die.point});
 	onGambleResult(outcome);
 }
 
 void CampGambleUI::destroy(bool)
 {
-	if(won > 0)
-		CampUI::incomeEffect(won);
+	if(coinsWon > 0)
+		CampUI::incomeEffect(coinsWon);
 }

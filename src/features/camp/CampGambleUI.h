@@ -11,11 +11,11 @@ public:
 	void destroy(bool keepTextures) override;
 
 protected:
-	void wager(int side) override;
+	void sendBet(int side) override;
 
 private:
-	void play(const SCMD45010 &told);
+	void onGambleReply(const SCMD45010 &reply);
 
 	const DATA_CAMP_VISITOR soldier;
-	int won = 0;
+	int coinsWon = 0;
 };

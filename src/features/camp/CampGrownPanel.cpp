@@ -26,20 +26,20 @@ void CampGrownPanel::showOn(Node &screen)
 	const auto form = Layout::load("ui/camp/bingyingshengji");
 	shown->panel = form->root();
 	scaleBlocksToScreen(*form->root());
-	if(const auto *before = camp.levelRow(-1), *now = camp.levelRow(); before && now)
-		shown->fill(*form, *before, *now);
+	if(const auto *before = camp.getLevelRow(-1), *now = camp.getLevelRow(); before && now)
+		shown->showChanges(*form, *before, *now);
 	form->root()->setAnchor({0.5f, 0.5f});
 	form->root()->setPosition(all.width / 2, all.height / 2);
 	form->root()->setScale(0);
 	shown->add(form->root());
-	shown->addTouchListener(
-		{.began = [](const Touch &) { return true; }, .ended = [&its = *shown](const Touch &) { its.leave(); }});
+	shown->addTouchListener({.began = [](const Touch &) { return true; },
+							 .ended = [&its = *shown](const Touch &) { its.closeAnimated(); }});
 	screen.add(shown, IN_FRONT);
 	ignoreTapAfterReply(*shown); // a second tap on a visitor would close the panel unread
 	form->root()->run(ease(Ease::backOut, scaleTo(MOVES, 1)));
 }
 
-void CampGrownPanel::fill(Layout &form, const CampLevelRow &before, const CampLevelRow &now)
+void CampGrownPanel::showChanges(Layout &form, const CampLevelRow &before, const CampLevelRow &now)
 {
 	constexpr float LINE = 30;
 	const auto write = [&](const char *name, const std::string &words) { form.node<Label>(name).setText(words); };
@@ -74,7 +74,7 @@ void CampGrownPanel::fill(Layout &form, const CampLevelRow &before, const CampLe
 	war.setVisible(now.lv == WAR_FROM && the<RoleController>().get_lv() >= WAR_FROM_ROLE);
 }
 
-void CampGrownPanel::leave()
+void CampGrownPanel::closeAnimated()
 {
 	panel->stopActions();
 	panel->run(sequence(ease(Ease::backIn, scaleTo(MOVES, 0)), call([this] { remove(); })));

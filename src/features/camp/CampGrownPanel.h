@@ -10,7 +10,7 @@ public:
 	static void showOn(Node &screen);
 
 private:
-	void fill(Layout &form, const CampLevelRow &before, const CampLevelRow &now);
-	void leave();
+	void showChanges(Layout &form, const CampLevelRow &before, const CampLevelRow &now);
+	void closeAnimated();
 	std::shared_ptr<Node> panel;
 };

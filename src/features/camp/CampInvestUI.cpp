@@ -16,7 +16,7 @@ constexpr int TRAVELLER = 42020102, CART = 42000764; // figure ids
 // Points of the road in the picture.
 constexpr Vec2 ROAD[] = {{30, 30}, {169, 56}, {310, 30}, {465, 58}, {591, 40}, {658, 62}};
 
-Vec2 onRoad(float share)
+Vec2 pointOnRoad(float share)
 {
 	constexpr int LAST = std::size(ROAD) - 1;
 	const float x = ROAD[0].x + share * (ROAD[LAST].x - ROAD[0].x);
@@ -50,8 +50,8 @@ void CampInvestUI::initUI()
 	node<Label>("ttfIncomeLeftTime").setText(invested ? format_time(terms.remain_time) : "0");
 	if(invested)
 		countDown(node<Label>("ttfIncomeLeftTime"), TimeLeft(terms.remain_time), format_time);
-	onButton("menuItemClose", [this] { leave(); });
-	onButton("onClose", [this] { leave(); });
+	onButton("menuItemClose", [this] { closeOffer(); });
+	onButton("onClose", [this] { closeOffer(); });
 	onButton("menuItemInvest", [this] {
 		camp().invest(merchant.id);
 		hideDlg();
@@ -89,12 +89,12 @@ void CampInvestUI::showJourney(const CampInvestmentRow &row)
 	for(int i = 1; i <= row.income_times; i++) {
 		auto &inn = road.addNew<Sprite>(i <= waiting ? "barracks_inn_on.png" : "barracks_inn.png");
 		inn.setAnchor({0.5f, 0});
-		inn.setPosition(onRoad(float(i) / row.income_times));
+		inn.setPosition(pointOnRoad(float(i) / row.income_times));
 	}
 	const bool travels = terms.has_invest == 1 && terms.remain_time > 0;
 	const float done = row.income_duration > 0 ? 1 - float(terms.remain_time) / row.income_duration : 0;
 	const float share = !terms.has_invest ? 0 : travels ? (waiting + std::clamp(done, 0.f, 1.f)) / row.income_times : 1;
-	const Vec2 at = onRoad(std::clamp(share, 0.04f, 0.86f)) - Vec2{0, 24};
+	const Vec2 at = pointOnRoad(std::clamp(share, 0.04f, 0.86f)) - Vec2{0, 24};
 	for(const int who : {CART, TRAVELLER}) {
 		const auto figure = RoleGraph::create(who);
 		figure->setScale(SMALL);
@@ -105,7 +105,7 @@ void CampInvestUI::showJourney(const CampInvestmentRow &row)
 }
 
 // A merchant leaves if the player doesn't invest.
-void CampInvestUI::leave()
+void CampInvestUI::closeOffer()
 {
 	if(!terms.has_invest)
 		camp().assign_visitor(merchant.id);

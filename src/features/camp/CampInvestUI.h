@@ -16,7 +16,7 @@ public:
 private:
 	void showTerms(const CampInvestmentRow &row);
 	void showJourney(const CampInvestmentRow &row);
-	void leave();
+	void closeOffer();
 
 	const SCMD45014 terms;
 	const DATA_CAMP_VISITOR merchant;

@@ -48,11 +48,11 @@ void CampManagerUI::refresh()
 	node("ttfLeftTimeEnd").setVisible(left.seconds() <= 0);
 	node<Label>("ttfLeftTime").setText(format_time(0));
 	countDown(node<Label>("ttfLeftTime"), left, format_time, [this] { node("ttfLeftTimeEnd").setVisible(true); });
-	showDeeds();
-	showTakings();
+	showManagerLog();
+	showManagerRewards();
 }
 
-void CampManagerUI::showDeeds()
+void CampManagerUI::showManagerLog()
 {
 	constexpr float MARGIN = 38, SIZE = 16;
 	Node &place = node("nodeDetail");
@@ -64,13 +64,13 @@ void CampManagerUI::showDeeds()
 		cell.addNew<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png",
 						   Size{cell.width(), 32});
 		const std::string words = text("camp.management_info_" + std::to_string(deed.type), who ? who->name : "",
-									   listRewards(deed.rewards, "X"));
+									   formatRewardList(deed.rewards, "X"));
 		write(cell, words, SIZE, cell.width() - MARGIN - SIZE).setX(MARGIN - cell.width() / 2);
 	};
 	list.set_data(camp().get_management_info());
 }
 
-void CampManagerUI::showTakings()
+void CampManagerUI::showManagerRewards()
 {
 	constexpr float SIZE = 20;
 	constexpr Rgb UMBER{0x6E, 0x4A, 0x31};
@@ -82,7 +82,7 @@ void CampManagerUI::showTakings()
 		Label &who = write(cell, text("camp.management_rewards_" + std::to_string(sum.type), ""), SIZE, cell.width());
 		who.setX(-cell.width() / 2);
 		who.setColor(UMBER);
-		Label &what = write(cell, listRewards(sum.rewards, "X"), SIZE, cell.width() - who.size().width);
+		Label &what = write(cell, formatRewardList(sum.rewards, "X"), SIZE, cell.width() - who.size().width);
 		what.setAnchor({1, 0.5f});
 		what.setX(cell.width() / 2);
 		what.setColor(INK);

@@ -12,6 +12,6 @@ public:
 	static void employ_manager_success();
 
 private:
-	void showDeeds();
-	void showTakings();
+	void showManagerLog();
+	void showManagerRewards();
 };

@@ -29,7 +29,7 @@ const Shape &shapeOf(FacilityType::Value type)
 	return type == FacilityType::FACILITY_TYPE_FIELD ? FIELD : STALL;
 }
 
-// A broom or shovel. Calls `used` at the end of its working animation.
+// A broom or shovel. Calls `onUsed` at the end of its working animation.
 class Tool : public Graph {
 public:
 	Tool(int resId, std::function<void()> used) : Graph(resId), used(std::move(used)) { runAnimation("stand"); }
@@ -69,7 +69,7 @@ CampPlace::CampPlace(FacilityType::Value type, int id) : type(type), id(id)
 	state->setY(shape.board);
 }
 
-void CampPlace::lay(const std::string &how, bool locked)
+void CampPlace::setGround(const std::string &how, bool locked)
 {
 	stopActions();
 	tips->setText("");
@@ -78,7 +78,7 @@ void CampPlace::lay(const std::string &how, bool locked)
 	ground->setFrame(shapeOf(type).frames + how + ".png");
 }
 
-void CampPlace::write(const std::string &words, Rgb color)
+void CampPlace::setStateText(const std::string &words, Rgb color)
 {
 	constexpr float BORDERS = 14, LEAST = 86;
 	state->setText(words);
@@ -86,7 +86,7 @@ void CampPlace::write(const std::string &words, Rgb color)
 	board->setSize({std::max(LEAST, state->size().width + BORDERS), board->size().height});
 }
 
-std::string CampPlace::opensAt() const
+std::string CampPlace::openLevelText() const
 {
 	const auto &table = the<CampCfg>();
 	const bool field = type == FacilityType::FACILITY_TYPE_FIELD;
@@ -96,36 +96,37 @@ std::string CampPlace::opensAt() const
 
 void CampPlace::showLocked()
 {
-	lay("lock", true);
-	dropTool();
-	write(opensAt(), SHUT);
+	setGround("lock", true);
+	removeTool();
+	setStateText(openLevelText(), SHUT);
 }
 
-void CampPlace::show(const DATA_CAMP_FACILITY &its, bool mayOpen)
+void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
 {
 	const bool field = type == FacilityType::FACILITY_TYPE_FIELD;
-	switch(its.state) {
+	switch(facility.state) {
 	case CAMP_FACILITY_STATE_NOT_OPENED:
-		if(mayOpen && tool.expired())
-			takeTool(SHOVEL, [this] { the<CampController>().activate_facility(type, id); });
-		lay(field ? "shut" : "lock", tool.expired());
-		return mayOpen ? write(text("camp.facility_state_not_activated_0"), WAITS) : write(opensAt(), SHUT);
+		if(canOpen && tool.expired())
+			showTool(SHOVEL, [this] { the<CampController>().activate_facility(type, id); });
+		setGround(field ? "shut" : "lock", tool.expired());
+		return canOpen ? setStateText(text("camp.facility_state_not_activated_0"), WAITS)
+					   : setStateText(openLevelText(), SHUT);
 	case CAMP_FACILITY_STATE_NORMAL:
-		lay("free", false);
-		dropTool();
-		return write(text("camp.facility_state_1"), FREE);
+		setGround("free", false);
+		removeTool();
+		return setStateText(text("camp.facility_state_1"), FREE);
 	case CAMP_FACILITY_STATE_CD:
-		lay("work", false);
-		dropTool();
-		return work();
+		setGround("work", false);
+		removeTool();
+		return showWork();
 	case CAMP_FACILITY_STATE_CLEAN_REQUIRED:
-		lay("sweep", false);
-		sweep();
-		return write(text("camp.facility_state_3"), WAITS);
+		setGround("sweep", false);
+		showBroom();
+		return setStateText(text("camp.facility_state_3"), WAITS);
 	}
 }
 
-void CampPlace::work()
+void CampPlace::showWork()
 {
 	if(type == FacilityType::FACILITY_TYPE_FIELD)
 		for(const float x : {-44.f, 44.f}) {
@@ -143,48 +144,48 @@ void CampPlace::work()
 		horse->setY(STALL.middle);
 		workers->add(horse);
 	}
-	if(const auto *its = the<CampController>().facility(type, id))
-		write(format_time(its->cd), BUSY);
-	run(forever(sequence(wait(1), call([this] { showTime(); }))));
+	if(const auto *its = the<CampController>().findFacility(type, id))
+		setStateText(format_time(its->cd), BUSY);
+	run(forever(sequence(wait(1), call([this] { updateCountdown(); }))));
 }
 
 // Counts down the seconds in the controller's record. The server reports when the work is really done.
-void CampPlace::showTime()
+void CampPlace::updateCountdown()
 {
-	auto *its = the<CampController>().facility(type, id);
+	auto *its = the<CampController>().findFacility(type, id);
 	if(!its || its->cd <= 0)
 		return;
-	write(format_time(its->cd), BUSY);
+	setStateText(format_time(its->cd), BUSY);
 	its->cd--;
 }
 
-void CampPlace::celebrate()
+void CampPlace::playOpenedEffect()
 {
 	add(SceneEffect::create(OPENED));
 }
 
 // ---------------------------------------------------------------- broom and shovel
 
-void CampPlace::takeTool(int resId, std::function<void()> used)
+void CampPlace::showTool(int resId, std::function<void()> onUsed)
 {
-	dropTool();
-	const auto its = std::make_shared<Tool>(resId, std::move(used));
+	removeTool();
+	const auto its = std::make_shared<Tool>(resId, std::move(onUsed));
 	tools->add(its);
 	its->loadAnimate();
 	tool = its;
 }
 
-void CampPlace::dropTool()
+void CampPlace::removeTool()
 {
 	tools->removeChildren();
 	tool.reset();
 }
 
-void CampPlace::sweep()
+void CampPlace::showBroom()
 {
 	constexpr double FALLS = 0.1;
 	if(const auto held = tool.lock(); !held || held->mResId != BROOM)
-		takeTool(BROOM, [this] {
+		showTool(BROOM, [this] {
 			the<CampController>().clean_camp_facility(type, id);
 			if(const auto broom = tool.lock())
 				broom->run(sequence(wait(FALLS), removeSelf()));
@@ -192,12 +193,12 @@ void CampPlace::sweep()
 	tips->setText(text("camp.facility_clean_tips"));
 }
 
-void CampPlace::tap()
+void CampPlace::onTapped()
 {
 	the<SoundManager>().playButtonClickEffect();
 	if(!the<CampController>().get_facilities_by_type(type))
 		return ccerr("[Camp]:Can't find facilitiesInfo for type %d", type);
-	const auto *its = the<CampController>().facility(type, id);
+	const auto *its = the<CampController>().findFacility(type, id);
 	const auto held = tool.lock();
 	if(!its || !held || held->currentAnimation() != "stand")
 		return;
@@ -212,13 +213,14 @@ void CampPlace::askToOpen()
 	constexpr int GOLD = 10;
 	showUseGoldAlert({.goldNum = GOLD,
 					  .content = text("camp.activate_facility_info"),
-					  .buy = whileAlive(*this, [this] { open(); }),
+					  .buy = whileAlive(*this, [this] { openFacility(); }),
 					  .notPrompt = &the<CampController>().activateNotPrompt});
 }
 
-void CampPlace::open()
+void CampPlace::openFacility()
 {
-	if(const auto *its = the<CampController>().facility(type, id); !its || its->state != CAMP_FACILITY_STATE_NOT_OPENED)
+	if(const auto *its = the<CampController>().findFacility(type, id);
+	   !its || its->state != CAMP_FACILITY_STATE_NOT_OPENED)
 		return; // already opened while the question was on the screen
 	if(const auto shovel = tool.lock())
 		shovel->runAnimation("hit1");

@@ -14,21 +14,21 @@ public:
 	CampPlace(FacilityType::Value type, int id);
 
 	void showLocked(); // for a field or stable that needs a higher level of the barracks
-	void show(const DATA_CAMP_FACILITY &its, bool mayOpen);
-	void celebrate(); // plays the effect of a field or stable that has just been opened
-	void tap();
+	void showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen);
+	void playOpenedEffect(); // plays the effect of a field or stable that has just been opened
+	void onTapped();
 
 private:
-	void lay(const std::string &ground, bool locked);
-	void write(const std::string &words, Rgb color);
-	std::string opensAt() const;
-	void work();
-	void showTime();
-	void takeTool(int resId, std::function<void()> used);
-	void dropTool();
-	void sweep();
+	void setGround(const std::string &ground, bool locked);
+	void setStateText(const std::string &words, Rgb color);
+	std::string openLevelText() const;
+	void showWork();
+	void updateCountdown();
+	void showTool(int resId, std::function<void()> onUsed);
+	void removeTool();
+	void showBroom();
 	void askToOpen();
-	void open();
+	void openFacility();
 
 	const FacilityType::Value type;
 	const int id;

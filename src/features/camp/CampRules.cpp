@@ -11,22 +11,22 @@ std::string format_visitor_quality(const std::vector<VisitorChance> &chances)
 	return text;
 }
 
-std::string listRewards(const RewardItems &rewards, const char *times)
+std::string formatRewardList(const RewardItems &rewards, const char *separator)
 {
 	std::string text;
 	for(const RewardItem &item : rewards)
-		text += translateRewardItemToString(item) + times + std::to_string(item.num);
+		text += translateRewardItemToString(item) + separator + std::to_string(item.num);
 	return text;
 }
 
-int visitorsForGold(int limit, int held)
+int countBuyableVisitors(int limit, int present)
 {
 	constexpr int MOST = 6;
-	return std::clamp(limit - held, 0, MOST);
+	return std::clamp(limit - present, 0, MOST);
 }
 
 // Takes a place in an empty row, otherwise the next free place. If all are taken, two visitors share one.
-VisitorSpots::Spot VisitorSpots::take(RandomSource &random)
+VisitorSpots::Spot VisitorSpots::takeRandomSpot(RandomSource &random)
 {
 	const int count = rows.size();
 	if(!count)
@@ -34,23 +34,23 @@ VisitorSpots::Spot VisitorSpots::take(RandomSource &random)
 	Spot spot{random.fromOneTo(count), random.fromOneTo(COLUMNS)};
 	for(int i = 0; i < count; i++)
 		if(const int row = (spot.row - 1 + i) % count + 1; !rows[row - 1].visitors)
-			return enter({row, spot.column});
-	for(int i = 0; i < COLUMNS * count && at(spot); i++)
+			return occupySpot({row, spot.column});
+	for(int i = 0; i < COLUMNS * count && isTaken(spot); i++)
 		spot = spot.column < COLUMNS ? Spot{spot.row, spot.column + 1} : Spot{spot.row % count + 1, 1};
-	return enter(spot);
+	return occupySpot(spot);
 }
 
-VisitorSpots::Spot VisitorSpots::enter(Spot spot)
+VisitorSpots::Spot VisitorSpots::occupySpot(Spot spot)
 {
 	rows[spot.row - 1].visitors++;
-	at(spot) = true;
+	isTaken(spot) = true;
 	return spot;
 }
 
-void VisitorSpots::leave(Spot spot)
+void VisitorSpots::freeSpot(Spot spot)
 {
 	if(spot == Spot())
 		return;
 	rows[spot.row - 1].visitors--;
-	at(spot) = false;
+	isTaken(spot) = false;
 }

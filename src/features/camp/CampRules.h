@@ -10,10 +10,11 @@ class RandomSource;
 // The names of the possible qualities, the lowest first, as in "白-绿-蓝". There is one for each chance.
 std::string format_visitor_quality(const std::vector<VisitorChance> &chances);
 
-// The names and numbers of the rewards, as in "铜钱X300精草料X2". `times` is the text between name and number.
-std::string listRewards(const RewardItems &rewards, const char *times);
+// The names and numbers of the rewards, as in "铜钱X300精草料X2". `separator` is the text between name and number.
+std::string formatRewardList(const RewardItems &rewards, const char *separator);
 
-int visitorsForGold(int limit, int held); // how many new visitors the player can buy at once; 0 if there is no room
+int countBuyableVisitors(int limit,
+						 int present); // how many new visitors the player can buy at once; 0 if there is no room
 
 // The places of the visitors in the yard, in rows of three. New visitors get a place in an empty row if there is one.
 class VisitorSpots {
@@ -25,15 +26,15 @@ public:
 	static constexpr int COLUMNS = 3;
 
 	explicit VisitorSpots(int rows = 0) : rows(rows) {}
-	Spot take(RandomSource &random);
-	void leave(Spot spot);
+	Spot takeRandomSpot(RandomSource &random);
+	void freeSpot(Spot spot);
 
 private:
 	struct Row {
 		int visitors = 0;
 		std::array<bool, COLUMNS> taken{};
 	};
-	Spot enter(Spot spot);
-	bool &at(Spot spot) { return rows[spot.row - 1].taken[spot.column - 1]; }
+	Spot occupySpot(Spot spot);
+	bool &isTaken(Spot spot) { return rows[spot.row - 1].taken[spot.column - 1]; }
 	std::vector<Row> rows;
 };

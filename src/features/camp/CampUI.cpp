@@ -31,7 +31,7 @@ using enum VisitorType::Value;
 constexpr const char *MAP = "map/41990001.tmx", *YARD = "map/41990001.jpg";
 constexpr Vec2 GATE{-100, 200};
 
-const char *signOf(VisitorType::Value type)
+const char *visitorSignFrame(VisitorType::Value type)
 {
 	switch(type) {
 	case VISITOR_TYPE_RECRUIT: return "by_xinbing.png";
@@ -59,16 +59,16 @@ std::vector<int> CampUI::onPullData()
 
 void CampUI::initUI()
 {
-	layMap();
+	createMap();
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), RewardType::eCoin);
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), RewardType::eGold);
-	onButton("menuItemRefreshUseGold", [this] { refreshUseGold(); });
+	onButton("menuItemRefreshUseGold", [this] { askToBuyVisitors(); });
 	onButton("showAbout", [] { CampAboutUI::showDlg(); });
 	onButton("menuItemEnterCampWar", [] { the<CampWarController>().enter_camp_war(); });
 	showNpcs();
-	listenToCamp();
-	showExploits();
-	node("ttfExploitLeftTime").run(forever(sequence(wait(1), call([this] { showExploits(); }))));
+	subscribeToCamp();
+	showCampWarStatus();
+	node("ttfExploitLeftTime").run(forever(sequence(wait(1), call([this] { showCampWarStatus(); }))));
 	hideTownWhileOpen();
 }
 
@@ -77,32 +77,33 @@ void CampUI::destroy(bool)
 	camp().query_camp_visitor_num();
 }
 
-void CampUI::listenToCamp()
+void CampUI::subscribeToCamp()
 {
 	auto &events = the<Event>();
 	keepSubscription(events.Register(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); }));
 	keepSubscription(events.Register(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &come) {
 		for(const DATA_CAMP_VISITOR &guest : come)
-			welcome(guest, true);
+			addVisitor(guest, true);
 	}));
-	keepSubscription(events.Register(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &told) { goes(told); }));
+	keepSubscription(
+		events.Register(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &told) { onVisitorAssigned(told); }));
 	keepSubscription(events.Register(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &its, bool mayOpen) {
-		if(CampPlace *place = facility(its.type, its.id))
-			place->show(its, mayOpen);
+		if(CampPlace *place = findPlace(its.type, its.id))
+			place->showFacility(its, mayOpen);
 		else
 			ccerr("[Camp]: Can't find facilities Node for type %d, id %d", its.type, its.id);
 	}));
 	keepSubscription(events.Register(ON_CAMP_UPGRADE_SUCCESS, [this] { CampGrownPanel::showOn(*dialog()); }));
 	keepSubscription(events.Register(ON_CAMP_NPC_STATE_CHANGE, [this] { showNpcSigns(); }));
-	keepSubscription(events.Register(ON_CHECK_NOTICE_UPDATE, [this] { showExploits(); }));
+	keepSubscription(events.Register(ON_CHECK_NOTICE_UPDATE, [this] { showCampWarStatus(); }));
 }
 
 void CampUI::refresh()
 {
-	while(!guests.empty())
-		take(guests.begin()->first)->remove();
+	while(!visitorFigures.empty())
+		detachVisitor(visitorFigures.begin()->first)->remove();
 	for(auto &[id, guest] : camp().get_visitors())
-		welcome(guest, false);
+		addVisitor(guest, false);
 	showFacilities();
 	showNpcSigns();
 	showHeader();
@@ -111,7 +112,7 @@ void CampUI::refresh()
 // ---------------------------------------------------------------- the map
 
 // The map is as high as the screen, so it can only be dragged sideways.
-void CampUI::layMap()
+void CampUI::createMap()
 {
 	const auto map = the<TileMaps>().load(MAP);
 	if(!map)
@@ -123,7 +124,7 @@ void CampUI::layMap()
 	auto &picture = node("nodeBG").addNew<Sprite>(YARD);
 	picture.setAnchor({});
 	picture.stretchTo(map->size());
-	readSpots(*map);
+	readVisitorSpots(*map);
 	if(const auto *effects = map->findGroup("effects"))
 		for(auto &it : effects->objects) {
 			const auto effect = SceneEffect::create(std::atoi(it.name.c_str()), {.removes = false});
@@ -136,11 +137,11 @@ void CampUI::layMap()
 			CampPlace &place = slot->addNew<CampPlace>(type, slot->tag);
 			place.setDepth(-1); // behind the slot's button
 			places[{kind->tag, slot->tag}] = &place;
-			on("menuItemClickFacility" + std::to_string(kind->tag * 10 + slot->tag), [&place] { place.tap(); });
+			on("menuItemClickFacility" + std::to_string(kind->tag * 10 + slot->tag), [&place] { place.onTapped(); });
 		}
 }
 
-void CampUI::readSpots(const TileMap &map)
+void CampUI::readVisitorSpots(const TileMap &map)
 {
 	if(const auto *group = map.findGroup("objs"))
 		for(auto &it : group->objects)
@@ -148,7 +149,7 @@ void CampUI::readSpots(const TileMap &map)
 	yard = VisitorSpots(std::max<int>(0, spots.size() / VisitorSpots::COLUMNS - 1));
 }
 
-CampPlace *CampUI::facility(int type, int id) const
+CampPlace *CampUI::findPlace(int type, int id) const
 {
 	const auto it = places.find({type, id});
 	return it == places.end() ? nullptr : it->second;
@@ -159,10 +160,10 @@ void CampUI::showFacilities()
 {
 	int waits = 0; // type of the last closed place
 	for(auto &[key, place] : places) {
-		const auto *its = camp().facility(key.first, key.second);
+		const auto *its = camp().findFacility(key.first, key.second);
 		const bool closed = its && its->state == FacilityState::CAMP_FACILITY_STATE_NOT_OPENED;
 		if(its)
-			place->show(*its, closed && waits != key.first);
+			place->showFacility(*its, closed && waits != key.first);
 		else
 			place->showLocked();
 		if(closed)
@@ -170,14 +171,14 @@ void CampUI::showFacilities()
 	}
 }
 
-void CampUI::showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &done)
+void CampUI::showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &onDone)
 {
 	CampUI *open = getBuiltInstance();
-	CampPlace *place = open ? open->facility(type, id) : nullptr;
+	CampPlace *place = open ? open->findPlace(type, id) : nullptr;
 	if(!place)
 		return;
-	place->celebrate();
-	done();
+	place->playOpenedEffect();
+	onDone();
 }
 
 // ---------------------------------------------------------------- the header
@@ -186,7 +187,7 @@ void CampUI::showHeader()
 {
 	node<Label>("ttfCampLv").setText(std::to_string(camp().get_camp_lv()));
 	showExperience();
-	const CampLevelRow *row = camp().levelRow();
+	const CampLevelRow *row = camp().getLevelRow();
 	const int limit = row ? row->visitor_num_limit_simultaneously : 0;
 	node<Label>("ttfVisitorCount").setText(std::to_string(camp().get_visitors().size()) + "/" + std::to_string(limit));
 	countDown(node<Label>("ttfNextVisitorLeftTime"), camp().get_next_refresh_time(), format_time);
@@ -195,13 +196,13 @@ void CampUI::showHeader()
 // At the highest level there is no experience to reach, so the bar is full.
 void CampUI::showExperience()
 {
-	const CampLevelRow *next = camp().levelRow(1);
+	const CampLevelRow *next = camp().getLevelRow(1);
 	const int exp = camp().get_camp_exp(), needed = next ? next->exp : 0;
 	node<Label>("ttfCampExp").setText(std::to_string(exp) + (needed ? "/" + std::to_string(needed) : ""));
 	node<Gauge>("sprCampExp").setPercent(needed ? 100.f * exp / needed : 100);
 }
 
-void CampUI::showExploits()
+void CampUI::showCampWarStatus()
 {
 	const auto &war = the<CampWarController>();
 	const auto left = war.get_exploit_left_time();
@@ -223,13 +224,14 @@ void CampUI::incomeEffect(int)
 	place.add(coins);
 }
 
-void CampUI::refreshUseGold()
+void CampUI::askToBuyVisitors()
 {
 	constexpr int GOLD = 10;
 	if(the<GameSocket>().isReplyPending(SCMD45007::command)) // the visitors of the last purchase haven't arrived yet
 		return;
-	const CampLevelRow *row = camp().levelRow();
-	const int count = row ? visitorsForGold(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;
+	const CampLevelRow *row = camp().getLevelRow();
+	const int count =
+		row ? countBuyableVisitors(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;
 	if(!count)
 		return showFailMsg(text("camp.refresh_visitors_full"));
 	showUseGoldAlert({.goldNum = GOLD,
@@ -240,9 +242,9 @@ void CampUI::refreshUseGold()
 
 // ---------------------------------------------------------------- people in the yard
 
-CampFigure &CampUI::place(int resId, Vec2 at, std::function<void()> tapped)
+CampFigure &CampUI::addFigure(int resId, Vec2 at, std::function<void()> onTapped)
 {
-	const auto figure = CampFigure::create(resId, at, std::move(tapped));
+	const auto figure = CampFigure::create(resId, at, std::move(onTapped));
 	node("nodeVisitors").add(figure, -at.y);
 	return *figure;
 }
@@ -251,8 +253,9 @@ void CampUI::showNpcs()
 {
 	for(auto &npc : NPCS)
 		if(node("nodeNpcs").findChild(npc.slot) && int(spots.size()) >= npc.slot)
-			npcs[npc.slot] = std::static_pointer_cast<CampFigure>(
-				place(npc.resId, spots[npc.slot - 1], [&npc] { the<Screens>().show(npc.screen); }).shared_from_this());
+			npcs[npc.slot] = std::static_pointer_cast<CampFigure>(addFigure(npc.resId, spots[npc.slot - 1], [&npc] {
+																	  the<Screens>().show(npc.screen);
+																  }).shared_from_this());
 }
 
 void CampUI::showNpcSigns()
@@ -268,82 +271,83 @@ void CampUI::showNpcSigns()
 		it->second->showSign(camp().get_exchange_times() ? "by_qianzhuang.png" : "by_mianfeitongqian.png");
 }
 
-void CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
+void CampUI::addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn)
 {
-	const CampVisitorResRow *looks = the<CampCfg>().get_visitor_res(guest.type);
+	const CampVisitorResRow *looks = the<CampCfg>().get_visitor_res(visitor.type);
 	if(!looks || looks->res_ids.empty())
-		return ccerr("[Camp]: no figure for visitor type %d", guest.type);
-	if(const auto before = take(guest.id)) // the previous visitor with this id has left
+		return ccerr("[Camp]: no figure for visitor type %d", visitor.type);
+	if(const auto before = detachVisitor(visitor.id)) // the previous visitor with this id has left
 		before->remove();
 	auto &random = the<ShowRandom>();
-	const auto spot = yard.take(random);
+	const auto spot = yard.takeRandomSpot(random);
 	const size_t number = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
 	const Vec2 at = number < spots.size() ? spots[number] : GATE;
-	CampFigure &figure = place(looks->res_ids[random.fromOneTo(looks->res_ids.size()) - 1], walks ? GATE : at,
-							   [this, id = guest.id] { tapped(id); });
-	figure.reach().name = "visitor" + std::to_string(guest.id);
+	CampFigure &figure = addFigure(looks->res_ids[random.fromOneTo(looks->res_ids.size()) - 1], walksIn ? GATE : at,
+								   [this, id = visitor.id] { onVisitorTapped(id); });
+	figure.tapArea().name = "visitor" + std::to_string(visitor.id);
 	figure.spot = spot;
-	figure.showSign(signOf(guest.type));
-	if(walks)
+	figure.showSign(visitorSignFrame(visitor.type));
+	if(walksIn)
 		figure.walkTo(at);
-	guests[guest.id] = std::static_pointer_cast<CampFigure>(figure.shared_from_this());
+	visitorFigures[visitor.id] = std::static_pointer_cast<CampFigure>(figure.shared_from_this());
 }
 
 // Removes a visitor from the list and frees the place. The caller decides what happens to the figure.
-std::shared_ptr<CampFigure> CampUI::take(int guest)
+std::shared_ptr<CampFigure> CampUI::detachVisitor(int visitorId)
 {
-	const auto it = guests.find(guest);
-	if(it == guests.end())
+	const auto it = visitorFigures.find(visitorId);
+	if(it == visitorFigures.end())
 		return nullptr;
 	const auto figure = it->second;
-	yard.leave(figure->spot);
-	guests.erase(it);
+	yard.freeSpot(figure->spot);
+	visitorFigures.erase(it);
 	return figure;
 }
 
-void CampUI::tapped(int id)
+void CampUI::onVisitorTapped(int id)
 {
-	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(id);
-	if(guest && guest->type == VISITOR_TYPE_MERCHANT)
+	const DATA_CAMP_VISITOR *visitorId = camp().get_visitor_by_id(id);
+	if(visitorId && visitorId->type == VISITOR_TYPE_MERCHANT)
 		camp().query_visitor_investment(id);
-	else if(guest && guest->type == VISITOR_TYPE_SOLDIER)
-		CampGambleUI::showDlg(*guest);
+	else if(visitorId && visitorId->type == VISITOR_TYPE_SOLDIER)
+		CampGambleUI::showDlg(*visitorId);
 	else
 		camp().assign_visitor(id);
 }
 
 // The visitor walks to a field or stable to work there, or leaves through the gate.
-void CampUI::goes(const SCMD45002 &told)
+void CampUI::onVisitorAssigned(const SCMD45002 &reply)
 {
 	constexpr int16_t WORKS = 600; // seconds; the server reports when the work is really done
-	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(told.visitor_id);
-	if(!guest || !guests.contains(told.visitor_id))
+	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(reply.visitor_id);
+	if(!guest || !visitorFigures.contains(reply.visitor_id))
 		return;
 	if(guest->type != VISITOR_TYPE_RECRUIT && guest->type != VISITOR_TYPE_RIDER)
-		return dismiss(told.visitor_id, GATE);
+		return sendVisitorAway(reply.visitor_id, GATE);
 	const auto type =
 		guest->type == VISITOR_TYPE_RECRUIT ? FacilityType::FACILITY_TYPE_FIELD : FacilityType::FACILITY_TYPE_STABLE;
-	CampPlace *place = facility(type, told.facility_id);
+	CampPlace *place = findPlace(type, reply.facility_id);
 	if(!place)
 		return ccerr("[Camp]:Can't find facility node for visitor type %d, facility id %d", guest->type,
-					 told.facility_id);
+					 reply.facility_id);
 	Node &yard = node("nodeVisitors");
-	dismiss(told.visitor_id, yard.worldToLocal(place->localToWorld({})), [place, type, id = told.facility_id] {
-		DATA_CAMP_FACILITY *its = camp().facility(type, id);
-		if(!its)
-			return;
-		its->cd = WORKS;
-		its->state = FacilityState::CAMP_FACILITY_STATE_CD;
-		place->show(*its, false);
-	});
+	sendVisitorAway(reply.visitor_id, yard.worldToLocal(place->localToWorld({})),
+					[place, type, id = reply.facility_id] {
+						DATA_CAMP_FACILITY *its = camp().findFacility(type, id);
+						if(!its)
+							return;
+						its->cd = WORKS;
+						its->state = FacilityState::CAMP_FACILITY_STATE_CD;
+						place->showFacility(*its, false);
+					});
 }
 
-void CampUI::dismiss(int guest, Vec2 to, std::function<void()> there)
+void CampUI::sendVisitorAway(int visitorId, Vec2 to, std::function<void()> onArrived)
 {
-	const auto figure = take(guest);
-	camp().remove_visitor(guest);
+	const auto figure = detachVisitor(visitorId);
+	camp().remove_visitor(visitorId);
 	the<Event>().Trigger(ON_CAMP_GENERAL_INFO_UPDATE);
-	figure->leaveFor(to, std::move(there));
+	figure->walkAwayTo(to, std::move(onArrived));
 }
 
 // For the tutorial: finds a recruit, a rider or a vagrant, and moves that visitor to a place that is always visible.
@@ -356,14 +360,14 @@ Node *CampUI::findTutorialTarget(const std::string &guest)
 	const auto wanted = guest == "visitor1"	  ? VISITOR_TYPE_RECRUIT
 						: guest == "visitor2" ? VISITOR_TYPE_RIDER
 											  : VISITOR_TYPE_VAGRANT;
-	const auto him = std::ranges::find_if(guests, [=](auto &it) {
+	const auto him = std::ranges::find_if(visitorFigures, [=](auto &it) {
 		const DATA_CAMP_VISITOR *its = camp().get_visitor_by_id(it.first);
 		return its && its->type == wanted;
 	});
-	if(him == guests.end())
+	if(him == visitorFigures.end())
 		return nullptr;
 	const auto showOthers = [this, him = him->first](bool on) {
-		for(auto &[id, figure] : guests)
+		for(auto &[id, figure] : visitorFigures)
 			figure->setVisible(on || id == him);
 	};
 	showOthers(false);
@@ -371,5 +375,5 @@ Node *CampUI::findTutorialTarget(const std::string &guest)
 	Node &yard = node("nodeVisitors");
 	yard.stopActionsWithTag(ALONE);
 	yard.run(sequence(wait(AFTERWARDS), call([=] { showOthers(true); })), ALONE);
-	return &him->second->reach();
+	return &him->second->tapArea();
 }

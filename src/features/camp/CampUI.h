@@ -20,28 +20,29 @@ public:
 
 	// These functions do nothing while the screen isn't open.
 	static void incomeEffect(int coin);
-	static void showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &done);
+	static void showFacilityActivateSuccessEffect(FacilityType::Value type, int id,
+												  const std::function<void()> &onDone);
 
 private:
-	void layMap();
-	void readSpots(const TileMap &map);
-	void listenToCamp();
+	void createMap();
+	void readVisitorSpots(const TileMap &map);
+	void subscribeToCamp();
 	void showFacilities();
 	void showHeader();
 	void showExperience();
 	void showNpcs();
 	void showNpcSigns();
-	void showExploits();
-	CampFigure &place(int resId, Vec2 at, std::function<void()> tapped);
-	void welcome(const DATA_CAMP_VISITOR &guest, bool walks);
-	std::shared_ptr<CampFigure> take(int guest);
-	void tapped(int guest);
-	void goes(const SCMD45002 &told);
-	void dismiss(int guest, Vec2 to, std::function<void()> there = {});
-	void refreshUseGold();
-	CampPlace *facility(int type, int id) const;
+	void showCampWarStatus();
+	CampFigure &addFigure(int resId, Vec2 at, std::function<void()> onTapped);
+	void addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn);
+	std::shared_ptr<CampFigure> detachVisitor(int visitorId);
+	void onVisitorTapped(int visitorId);
+	void onVisitorAssigned(const SCMD45002 &reply);
+	void sendVisitorAway(int visitorId, Vec2 to, std::function<void()> onArrived = {});
+	void askToBuyVisitors();
+	CampPlace *findPlace(int type, int id) const;
 
-	std::map<int, std::shared_ptr<CampFigure>> guests; // by visitor id
+	std::map<int, std::shared_ptr<CampFigure>> visitorFigures; // by visitor id
 	std::map<int, std::shared_ptr<CampFigure>> npcs; // by their column in the first row
 	std::map<std::pair<int, int>, CampPlace *> places; // fields and stables, by type and id
 	std::vector<Vec2> spots; // places for figures, three in a row; NPCs stand in the first row

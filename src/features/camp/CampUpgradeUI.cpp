@@ -19,9 +19,9 @@ void CampUpgradeUI::initUI()
 		write("VisitorNum", std::to_string(row->visitor_num_limit_simultaneously));
 		write("VisitorQuality", format_visitor_quality(row->visitor_color_possibility));
 	};
-	show("ttfCur", camp.levelRow());
-	show("ttfNext", camp.levelRow(1));
-	if(const CampLevelRow *next = camp.levelRow(1))
+	show("ttfCur", camp.getLevelRow());
+	show("ttfNext", camp.getLevelRow(1));
+	if(const CampLevelRow *next = camp.getLevelRow(1))
 		node<Label>("ttfRewardVisitorNum").setText(std::to_string(next->reward_visitor_num));
 	onButton("menuItemUpgrade", [] { the<CampController>().upgrade_camp(); });
 	keepSubscription(the<Event>().Register(ON_CAMP_UPGRADE_SUCCESS, [this] { hideDlg(); }));

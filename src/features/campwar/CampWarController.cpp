@@ -21,7 +21,7 @@ namespace {
 constexpr int CAMP_LEVEL = 3, ROLE_LEVEL = 42;
 
 // Updates the badges of the barracks' icon and screen.
-void tellNews()
+void triggerNoticeUpdate()
 {
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
@@ -37,22 +37,22 @@ void CampWarController::start()
 	screens.registerScreen<CampWarAboutUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::CampWar, {.isOpen = [this] { return is_function_open(); }});
 	the<Functions>().registerCallbacks(TownOffer::CampWarInvite, {.isOpen = [this] { return invitation.has_value(); },
-																  .openScreen = [this] { answerInvitation(); }});
+																  .openScreen = [this] { showInvitation(); }});
 	auto &features = the<SceneFeatures>();
 	features.registerMode({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
 	features.reopenOnReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {
 		the<Screens>().show("CampUI");
 		CampWarUI::showDlg(ScreenArg{.number = CampWarPage::rob});
 	});
-	hearVeins();
-	hearRobberies();
-	hearHelpers();
+	subscribeToVeins();
+	subscribeToRobberies();
+	subscribeToHelpers();
 }
 
-void CampWarController::hearVeins()
+void CampWarController::subscribeToVeins()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45100>([this](const SCMD45100 &told) { takeOver(told); });
+	socket.on<SCMD45100>([this](const SCMD45100 &told) { storeCampWarInfo(told); });
 	socket.on<SCMD45101>([this](const SCMD45101 &reply) {
 		if(!reportResult(reply) || !reply.exploit_info)
 			return;
@@ -65,7 +65,7 @@ void CampWarController::hearVeins()
 		data.veins.erase(reply.resource_id);
 		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards),
 							 CampWarPage{CampWarPage::exploitReward, reply.resource_id});
-		tellNews();
+		triggerNoticeUpdate();
 	});
 	socket.on<SCMD45119>([this](const SCMD45119 &told) {
 		if(told.exploit_info)
@@ -73,11 +73,11 @@ void CampWarController::hearVeins()
 		else
 			data.veins.erase(told.resource_id);
 		the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
-		tellNews();
+		triggerNoticeUpdate();
 	});
 }
 
-void CampWarController::hearRobberies()
+void CampWarController::subscribeToRobberies()
 {
 	auto &socket = the<GameSocket>();
 	const auto setCards = [this](int cards) {
@@ -97,7 +97,7 @@ void CampWarController::hearRobberies()
 		data.rob_rewards = told.rob_rewards;
 		setCards(told.command_card_num);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
-			fight->decided(told);
+			fight->onResult(told);
 	});
 	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
 		if(!reportResult(reply))
@@ -106,7 +106,7 @@ void CampWarController::hearRobberies()
 		data.target.reset();
 		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards),
 							 CampWarPage{CampWarPage::robReward});
-		tellNews();
+		triggerNoticeUpdate();
 	});
 	socket.on<SCMD45112>([=](const SCMD45112 &told) {
 		if(told.ret == 0)
@@ -127,7 +127,7 @@ void CampWarController::hearRobberies()
 	});
 	socket.on<SCMD45116>([](const SCMD45116 &told) {
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
-			fight->defend(told.defenders);
+			fight->addDefenders(told.defenders);
 	});
 	socket.on<SCMD45117>([=, this](const SCMD45117 &told) {
 		data.nextCard = TimeLeft(told.command_card_recover_left_time);
@@ -139,7 +139,7 @@ void CampWarController::hearRobberies()
 	});
 }
 
-void CampWarController::hearHelpers()
+void CampWarController::subscribeToHelpers()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45102>([](const SCMD45102 &reply) {
@@ -158,19 +158,19 @@ void CampWarController::hearHelpers()
 	socket.on<SCMD45120>([this](const SCMD45120 &told) {
 		logs = told;
 		the<Event>().Trigger(ON_CAMPWAR_DEFENSE_LOG_UPDATE);
-		tellNews();
+		triggerNoticeUpdate();
 	});
 }
 
-void CampWarController::takeOver(const SCMD45100 &told)
+void CampWarController::storeCampWarInfo(const SCMD45100 &reply)
 {
-	data = {.search_cost = told.search_cost,
-			.command_card_num = told.command_card_num,
-			.command_card_buy_times = told.command_card_buy_times,
-			.nextCard = TimeLeft(told.command_card_recover_left_time),
-			.rob_rewards = told.rob_rewards};
-	data.target = told.target_info;
-	for(auto &vein : told.exploit_data)
+	data = {.search_cost = reply.search_cost,
+			.command_card_num = reply.command_card_num,
+			.command_card_buy_times = reply.command_card_buy_times,
+			.nextCard = TimeLeft(reply.command_card_recover_left_time),
+			.rob_rewards = reply.rob_rewards};
+	data.target = reply.target_info;
+	for(auto &vein : reply.exploit_data)
 		data.veins[vein.resource_id] = Vein(vein);
 }
 
@@ -229,14 +229,14 @@ std::vector<DATA_DEFENSE_LOG> CampWarController::getDefenseLogs() const
 bool CampWarController::has_rewards() const
 {
 	return !data.rob_rewards.empty() ||
-		   std::ranges::any_of(data.veins, [](auto &entry) { return !entry.second.told.exploit_rewards.empty(); });
+		   std::ranges::any_of(data.veins, [](auto &entry) { return !entry.second.info.exploit_rewards.empty(); });
 }
 
 int CampWarController::get_exploit_left_time() const
 {
 	int next = 0;
 	for(auto &[resource, vein] : data.veins)
-		if(const int left = std::ceil(vein.left.seconds()); left > 0)
+		if(const int left = std::ceil(vein.miningTimeLeft.seconds()); left > 0)
 			next = next ? std::min(next, left) : left;
 	return next;
 }
@@ -261,7 +261,7 @@ void CampWarController::resetAssistInvitation()
 	the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
 }
 
-void CampWarController::answerInvitation()
+void CampWarController::showInvitation()
 {
 	if(!invitation)
 		return;

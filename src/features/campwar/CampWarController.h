@@ -21,9 +21,9 @@ public:
 	void query_defense_logs();
 
 	const CampWarData &get_campwar_data() const { return data; }
-	const SCMD45118 &getInvitable() const { return invitable; }
+	const SCMD45118 &getInvitablePlayers() const { return invitable; }
 	std::vector<DATA_DEFENSE_LOG> getDefenseLogs() const; // the latest first
-	std::vector<CampWarPage> get_pages() const { return pagesOf(data); }
+	std::vector<CampWarPage> get_pages() const { return listCampWarPages(data); }
 	bool has_rewards() const; // whether veins or robberies have rewards to collect
 	bool has_unread_report() const { return logs.unread_num > 0; }
 	int get_unread_report_num() const { return logs.unread_num; }
@@ -38,11 +38,11 @@ public:
 	bool buysCardsUnasked = false; // whether to buy command cards without asking; kept until the game is closed
 
 private:
-	void hearVeins();
-	void hearRobberies();
-	void hearHelpers();
-	void takeOver(const SCMD45100 &told);
-	void answerInvitation(); // asks the player whether to accept the invitation, and removes it at once
+	void subscribeToVeins();
+	void subscribeToRobberies();
+	void subscribeToHelpers();
+	void storeCampWarInfo(const SCMD45100 &reply);
+	void showInvitation(); // asks the player whether to accept the invitation, and removes it at once
 
 	CampWarData data;
 	SCMD45118 invitable;

@@ -14,7 +14,7 @@ void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
 	slip.node<Sprite>("sprResult").setFrame(lost ? "gclc_bai.png" : "gclc_sheng.png");
 	const std::string &guild = attack.enemy_guild_name;
 	slip.node<Label>("ttfEnemy").setText(attack.enemy_name + (guild.empty() ? "" : "（" + guild + "）"));
-	slip.node("nodeDesc").addNew<HtmlText>(describe(attack), HtmlTextOptions{.line_size = LINE, .paper = true});
+	slip.node("nodeDesc").addNew<HtmlText>(describeAttack(attack), HtmlTextOptions{.line_size = LINE, .paper = true});
 }
 }
 

@@ -9,7 +9,7 @@ std::vector<int> CampWarInviteUI::onPullData()
 
 std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::invitable() const
 {
-	const auto &told = the<CampWarController>().getInvitable();
+	const auto &told = the<CampWarController>().getInvitablePlayers();
 	return {told.friends, told.guild_members};
 }
 

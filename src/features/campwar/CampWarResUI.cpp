@@ -12,7 +12,7 @@ void CampWarResUI::initUI()
 	for(int vein = 1; vein <= VEINS; vein++)
 		if(const CampWarResourceRow *row = the<CampWarCfg>().get(vein)) {
 			const std::string number = std::to_string(vein);
-			const int coins = sumOf(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin);
+			const int coins = sumRewardsOfType(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin);
 			node<Label>("ttfYield" + number).setText(text("campwar.yield_an_hour", coins));
 			node<Label>("ttfTime" + number).setText(text("campwar.takes_hours", row->required_time / HOUR));
 		}

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <numeric>
 
-std::vector<CampWarPage> pagesOf(const CampWarData &data)
+std::vector<CampWarPage> listCampWarPages(const CampWarData &data)
 {
 	std::vector<CampWarPage> pages;
 	for(auto &[resource, vein] : data.veins)
 		pages.push_back(
-			{vein.told.exploit_rewards.empty() ? CampWarPage::exploit : CampWarPage::exploitReward, resource});
+			{vein.info.exploit_rewards.empty() ? CampWarPage::exploit : CampWarPage::exploitReward, resource});
 	if(!data.rob_rewards.empty())
 		pages.push_back({CampWarPage::robReward});
 	else if(data.target)
@@ -17,22 +17,22 @@ std::vector<CampWarPage> pagesOf(const CampWarData &data)
 	return pages;
 }
 
-RewardItems yieldOf(const CampWarResourceRow &row, double seconds)
+RewardItems calculateYield(const CampWarResourceRow &row, double miningSeconds)
 {
 	constexpr double HOUR = 3600;
 	RewardItems items = rewardsStrToRewardItems(row.basic_rewards);
 	for(RewardItem &item : items)
-		item.num = std::floor(item.num * std::max(0.0, seconds) / HOUR);
+		item.num = std::floor(item.num * std::max(0.0, miningSeconds) / HOUR);
 	return items;
 }
 
-int sumOf(const RewardItems &items, int type)
+int sumRewardsOfType(const RewardItems &items, int type)
 {
 	return std::accumulate(items.begin(), items.end(), 0,
 						   [=](int sum, const RewardItem &item) { return sum + (item.type == type ? item.num : 0); });
 }
 
-Markup describe(const DATA_DEFENSE_LOG &attack)
+Markup describeAttack(const DATA_DEFENSE_LOG &attack)
 {
 	constexpr std::pair<int, const char *> UNITS[] = {{86400, "day"}, {3600, "hour"}, {60, "min"}};
 	// `result` is the attacker's result.

@@ -9,19 +9,20 @@ struct CampWarResourceRow;
 // One of the player's veins. It is being mined, or its yield can be collected.
 struct Vein {
 	Vein() = default;
-	explicit Vein(const DATA_CAMP_WAR_EXPLOIT_INFO &told) : told(told), left(told.exploit_left_time) {}
+	explicit Vein(const DATA_CAMP_WAR_EXPLOIT_INFO &told) : info(told), miningTimeLeft(told.exploit_left_time) {}
 
-	DATA_CAMP_WAR_EXPLOIT_INFO told;
-	TimeLeft left; // time until mining ends
+	DATA_CAMP_WAR_EXPLOIT_INFO info;
+	TimeLeft miningTimeLeft; // time until mining ends
 };
 
 // A vein of another player, found by a search.
 struct CampWarTarget : DATA_CAMP_WAR_TARGET_INFO {
-	CampWarTarget(const DATA_CAMP_WAR_TARGET_INFO &told) : DATA_CAMP_WAR_TARGET_INFO(told), left(told.attack_left_time)
+	CampWarTarget(const DATA_CAMP_WAR_TARGET_INFO &info)
+		: DATA_CAMP_WAR_TARGET_INFO(info), attackTimeLeft(info.attack_left_time)
 	{
 	}
-	bool stays() const { return attack_left_time < 0; }
-	TimeLeft left;
+	bool hasNoTimeLimit() const { return attack_left_time < 0; }
+	TimeLeft attackTimeLeft;
 };
 
 struct CampWarData {
@@ -40,11 +41,11 @@ struct CampWarPage {
 	int resource = 0;
 	bool operator==(const CampWarPage &) const = default;
 };
-std::vector<CampWarPage> pagesOf(const CampWarData &data);
+std::vector<CampWarPage> listCampWarPages(const CampWarData &data);
 
 // The yield of a vein after mining for this many seconds.
-RewardItems yieldOf(const CampWarResourceRow &row, double seconds);
-int sumOf(const RewardItems &items, int type);
+RewardItems calculateYield(const CampWarResourceRow &row, double miningSeconds);
+int sumRewardsOfType(const RewardItems &items, int type);
 
 // Describes the result of an attack, and how long ago it was.
-Markup describe(const DATA_DEFENSE_LOG &attack);
+Markup describeAttack(const DATA_DEFENSE_LOG &attack);

@@ -93,12 +93,12 @@ void CampWarUI::initUI()
 	hidePageArrows(*pages);
 	pages->setClickEnabled(false);
 	pages->renderItemHandler = [this](ListItem &cell, const CampWarPage &page) { renderPage(cell, page); };
-	pages->pageChangeHandler = [this](int) { pageTurned(); };
+	pages->pageChangeHandler = [this](int) { onPageTurned(); };
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
 	onButton("menuItemNextPage", [this] { pages->next_page(); });
 	onButton("menuItemShowAbout", [] { CampWarAboutUI::showDlg(); });
 	onButton("menuItemShowDefenseLog", [] { CampWarDLogUI::showDlg(); });
-	onButton("menuItemClose", [this] { close(); });
+	onButton("menuItemClose", [this] { closeWithCurtain(); });
 	onButton("menuItemBuyCommandCard", [] {
 		constexpr int PRICE = 10;
 		showUseGoldAlert({.goldNum = PRICE,
@@ -106,8 +106,8 @@ void CampWarUI::initUI()
 						  .buy = [] { war().buy_command_card(); },
 						  .notPrompt = &war().buysCardsUnasked});
 	});
-	Button::registerLongPressHandler(node("btnCommandCard"), {.onHold = [this](bool on) { showCardTip(on); }});
-	listen();
+	Button::registerLongPressHandler(node("btnCommandCard"), {.onHold = [this](bool on) { setCardTipVisible(on); }});
+	subscribeToEvents();
 	node("nodeContent").setVisible(false);
 	const auto first = war().get_pages().front().kind;
 	moveCurtain(first == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
@@ -125,50 +125,50 @@ void CampWarUI::resizeStage()
 		cards.setY(window.height / scale - ROOM);
 }
 
-void CampWarUI::listen()
+void CampWarUI::subscribeToEvents()
 {
 	auto &events = the<Event>();
 	keepSubscription(events.Register(ON_CAMPWAR_START_EXPLOIT, [this](int vein) {
 		refresh();
-		turnTo({CampWarPage::exploit}, vein);
+		turnToPage({CampWarPage::exploit}, vein);
 	}));
 	for(auto changed : {ON_CAMPWAR_EXPLOIT_INFO_UPDATE, ON_CAMPWAR_SEARCH_TARGET_CHANGE})
 		keepSubscription(events.Register(changed, [this] { refresh(); }));
-	keepSubscription(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCards(); }));
-	keepSubscription(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { pageTurned(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCommandCards(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { onPageTurned(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) {
-		found = result;
+		searchResult = result;
 		if(result != 0 || !node("nodeContent").visible())
 			return;
 		refresh(); // the reply came after the search had timed out
-		turnTo({CampWarPage::rob});
+		turnToPage({CampWarPage::rob});
 	}));
 	keepSubscription(
 		events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
-						[this](const RewardItems &taken, const CampWarPage &from) { carryHome(taken, from); }));
+						[this](const RewardItems &taken, const CampWarPage &from) { onRewardsTaken(taken, from); }));
 }
 
 void CampWarUI::refresh()
 {
 	pages->set_data(war().get_pages());
 	pages->refresh();
-	if(std::exchange(turnsToRob, false))
-		turnTo({CampWarPage::rob, CampWarPage::robReward});
-	pageTurned();
-	showCards();
+	if(std::exchange(opensRobPage, false))
+		turnToPage({CampWarPage::rob, CampWarPage::robReward});
+	onPageTurned();
+	showCommandCards();
 }
 
-void CampWarUI::turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein)
+void CampWarUI::turnToPage(std::initializer_list<CampWarPage::Kind> kinds, int resource)
 {
 	const auto all = pages->get_data();
 	for(int number = 1; number <= std::ssize(all); number++) {
 		const CampWarPage &it = all[number - 1];
-		if(std::ranges::find(kinds, it.kind) != kinds.end() && (!vein || it.resource == vein))
+		if(std::ranges::find(kinds, it.kind) != kinds.end() && (!resource || it.resource == resource))
 			pages->set_page(number);
 	}
 }
 
-const CampWarPage *CampWarUI::page() const
+const CampWarPage *CampWarUI::currentPage() const
 {
 	const auto all = pages->get_data();
 	const int now = pages->get_cur_page();
@@ -176,10 +176,10 @@ const CampWarPage *CampWarUI::page() const
 }
 
 // Shows a night background for the page of a target, and a day background for all other pages.
-void CampWarUI::pageTurned()
+void CampWarUI::onPageTurned()
 {
-	showTurning();
-	const CampWarPage *shown = page();
+	showPageControls();
+	const CampWarPage *shown = currentPage();
 	const bool night = shown && shown->kind == CampWarPage::rob;
 	for(const char *its : {"sprDay", "nodeRed"})
 		node(its).setVisible(!night);
@@ -195,7 +195,7 @@ void CampWarUI::pageTurned()
 }
 
 // Shows the buttons that turn pages, and a dot for each page.
-void CampWarUI::showTurning()
+void CampWarUI::showPageControls()
 {
 	constexpr int DOTS = 3;
 	constexpr float APART = 28;
@@ -211,7 +211,7 @@ void CampWarUI::showTurning()
 	}
 }
 
-void CampWarUI::showCards()
+void CampWarUI::showCommandCards()
 {
 	constexpr float APART = 13.6f;
 	const int most = CampWarController::MAX_COMMAND_CARD_NUM, cards = war().get_campwar_data().command_card_num;
@@ -223,9 +223,9 @@ void CampWarUI::showCards()
 			.setPosition(i * APART, i % 2 * 5);
 }
 
-void CampWarUI::showCardTip(bool on)
+void CampWarUI::setCardTipVisible(bool visible)
 {
-	if(!on)
+	if(!visible)
 		return the<TipsManager>().hideTips();
 	constexpr Size BOX{300, 84};
 	constexpr float LINE = 14;
@@ -248,50 +248,51 @@ void CampWarUI::showCardTip(bool on)
 void CampWarUI::renderPage(ListItem &cell, const CampWarPage &page)
 {
 	switch(page.kind) {
-	case CampWarPage::main: return renderMain(cell.load("ui/gongchengluedi_main"));
-	case CampWarPage::exploit: return renderExploit(cell.load("ui/gongchengluedi_exploit"), page.resource);
-	case CampWarPage::rob: return renderTarget(cell.load("ui/gongchengluedi_rob"));
-	default: renderRewards(cell.load("ui/gongchengluedi_rewards"), page);
+	case CampWarPage::main: return renderMainPage(cell.load("ui/gongchengluedi_main"));
+	case CampWarPage::exploit: return renderVeinPage(cell.load("ui/gongchengluedi_exploit"), page.resource);
+	case CampWarPage::rob: return renderTargetPage(cell.load("ui/gongchengluedi_rob"));
+	default: renderRewardPage(cell.load("ui/gongchengluedi_rewards"), page);
 	}
 }
 
-void CampWarUI::renderMain(Layout &form)
+void CampWarUI::renderMainPage(Layout &form)
 {
 	addMiners(form);
 	addEffect(form, "nodeExploitEffect", HAMMER);
 	addEffect(form, "nodeSearchEffect", LENS);
 	onClick(form, "menuItemExploit", [] { CampWarResUI::showDlg(); });
-	bindSearch(form);
+	initSearchButton(form);
 }
 
-void CampWarUI::bindSearch(Layout &form)
+void CampWarUI::initSearchButton(Layout &form)
 {
 	form.node<Label>("ttfSearchCost").setText(std::to_string(war().get_campwar_data().search_cost));
-	onClick(form, "menuItemSearchTarget", [this] { search(); });
+	onClick(form, "menuItemSearchTarget", [this] { askToSearch(); });
 }
 
-void CampWarUI::renderExploit(Layout &form, int resource)
+void CampWarUI::renderVeinPage(Layout &form, int resource)
 {
 	showResource(form, resource);
 	addMiners(form);
 	addEffect(form, "nodeTool", HAMMER);
 	const auto &veins = war().get_campwar_data().veins;
 	const auto vein = veins.find(resource);
-	showHelpers(form, vein == veins.end() ? std::vector<DATA_CAMP_WAR_PLAYER_INFO>() : vein->second.told.assistors, {});
+	showHelpers(form, vein == veins.end() ? std::vector<DATA_CAMP_WAR_PLAYER_INFO>() : vein->second.info.assistors, {});
 	onClick(form, "menuItemInvite", [=] { CampWarInviteUI::showDlg(resource); });
 	const CampWarResourceRow *row = the<CampWarCfg>().get(resource);
 	if(!row || vein == veins.end())
 		return;
 	form.node<Label>("ttfBasicRewards")
 		.setText(text("campwar.exploit_basic_rewards",
-					  sumOf(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin)));
-	const TimeLeft left = vein->second.left;
+					  sumRewardsOfType(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin)));
+	const TimeLeft left = vein->second.miningTimeLeft;
 	countDown(form.node<Label>("ttfExploitLeftTime"), left, format_time);
 	form.node<Label>("ttfExploitRewards")
-		.setText(std::to_string(sumOf(yieldOf(*row, row->required_time - left.seconds()), RewardType::eCoin)));
+		.setText(std::to_string(
+			sumRewardsOfType(calculateYield(*row, row->required_time - left.seconds()), RewardType::eCoin)));
 }
 
-void CampWarUI::renderTarget(Layout &form)
+void CampWarUI::renderTargetPage(Layout &form)
 {
 	const auto &target = war().get_campwar_data().target;
 	if(!target)
@@ -300,37 +301,38 @@ void CampWarUI::renderTarget(Layout &form)
 	showHelpers(form, target->assistors, "campwar.assistor_prefix");
 	addEffect(form, "nodeMark", HINT);
 	form.node<Label>("ttfOwner").setText(text("campwar.resource_owner", target->name));
-	form.node<Label>("ttfTargetRewards").setText(std::to_string(sumOf(target->target_rewards, RewardType::eCoin)));
+	form.node<Label>("ttfTargetRewards")
+		.setText(std::to_string(sumRewardsOfType(target->target_rewards, RewardType::eCoin)));
 	for(const char *words : {"ttfAttackCaption", "ttfAttackLeftTime"})
-		form.node(words).setVisible(!target->stays());
-	if(!target->stays())
-		countDown(form.node<Label>("ttfAttackLeftTime"), target->left, format_time);
-	bindSearch(form);
-	onClick(form, "menuItemRob", [this] { rob(); });
+		form.node(words).setVisible(!target->hasNoTimeLimit());
+	if(!target->hasNoTimeLimit())
+		countDown(form.node<Label>("ttfAttackLeftTime"), target->attackTimeLeft, format_time);
+	initSearchButton(form);
+	onClick(form, "menuItemRob", [this] { askToRob(); });
 }
 
-void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
+void CampWarUI::renderRewardPage(Layout &form, const CampWarPage &page)
 {
 	const auto &data = war().get_campwar_data();
 	const auto vein = data.veins.find(page.resource);
 	const bool robbed = page.kind == CampWarPage::robReward;
 	const RewardItems waiting = robbed					   ? RewardItems(data.rob_rewards)
 								: vein == data.veins.end() ? RewardItems()
-														   : RewardItems(vein->second.told.exploit_rewards);
+														   : RewardItems(vein->second.info.exploit_rewards);
 	addEffect(form, "nodeRays", RAYS);
 	addEffect(form, "nodeHint", HINT);
 	for(auto [place, effect] : {std::pair("nodeCoinEffect", COINS), {"nodeGoldEffect", GOLD}})
 		form.node(place).add(SceneEffect::create(effect, {.removes = false, .startsHidden = true}));
-	form.node("nodeGoldEffect").setVisible(sumOf(waiting, RewardType::eGold) > 0);
+	form.node("nodeGoldEffect").setVisible(sumRewardsOfType(waiting, RewardType::eGold) > 0);
 	onClick(form, "menuItemTakeRewards",
 			[page, robbed] { robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource); });
 }
 
 // The collected coins and gold fly up with their amounts. Then the page disappears.
-void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
+void CampWarUI::onRewardsTaken(const RewardItems &rewards, const CampWarPage &from)
 {
 	constexpr double LASTS = 1.6;
-	const CampWarPage *shown = page();
+	const CampWarPage *shown = currentPage();
 	ListItem *cell = shown && *shown == from ? pages->get_item(pages->get_cur_page()) : nullptr;
 	if(!cell)
 		return refresh();
@@ -340,7 +342,7 @@ void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
 		for(Node *child : cell->layout().node(place).children()) {
 			auto &effect = dynamic_cast<SceneEffect &>(*child);
 			Armature *figure = effect.getArmature();
-			const int sum = sumOf(taken, type);
+			const int sum = sumRewardsOfType(rewards, type);
 			if(!figure || !sum)
 				continue;
 			figure->attachNode("mun_txt", getCentredArtNum("common_zhandouli", sum));
@@ -355,51 +357,51 @@ void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
 
 // ---------------------------------------------------------------- searching and robbing
 
-void CampWarUI::search()
+void CampWarUI::askToSearch()
 {
 	if(!war().get_campwar_data().rob_rewards.empty())
 		return showFailMsg(text("campwar.search_target_ret_3"));
 	showAlert(AlertOKCancel{.content = text("campwar.search_target_confirm", war().get_campwar_data().search_cost),
 							.okCallback = whileAlive(*this, [this] {
-								found.reset();
+								searchResult.reset();
 								node("nodeContent").setVisible(false);
-								moveCurtain("close_1", [this] { lookForTarget(0); });
+								moveCurtain("close_1", [this] { waitForSearchResult(0); });
 								war().search_target();
 							})});
 }
 
 // Shows the search for at least two seconds, and ends it after a timeout.
-void CampWarUI::lookForTarget(double since)
+void CampWarUI::waitForSearchResult(double secondsWaited)
 {
 	constexpr double A_LOOK = 2, PATIENCE = 10;
 	Node &curtain = node("nodeCurtain");
-	if(!lens.lock()) {
+	if(!searchEffect.lock()) {
 		const auto looking = std::make_shared<Node>();
 		const auto effect = SceneEffect::create(LENS, {.removes = false});
 		effect->setScale(3);
 		looking->add(effect);
 		auto &words = looking->addNew<Label>(text("campwar.searching"), TextStyle{.size = 36, .outline = 3});
 		words.setY(-190);
-		lens = looking;
+		searchEffect = looking;
 		curtain.add(looking, 1);
 	}
 	curtain.run(sequence(wait(A_LOOK), call([=, this] {
-							 if(!found && since < PATIENCE)
-								 return lookForTarget(since + A_LOOK);
-							 if(const auto effect = lens.lock())
+							 if(!searchResult && secondsWaited < PATIENCE)
+								 return waitForSearchResult(secondsWaited + A_LOOK);
+							 if(const auto effect = searchEffect.lock())
 								 effect->remove();
 							 if(!closing)
-								 scoutsAreBack(found.value_or(-1));
+								 onSearchFinished(searchResult.value_or(-1));
 						 })));
 }
 
-void CampWarUI::scoutsAreBack(int result)
+void CampWarUI::onSearchFinished(int result)
 {
 	constexpr int NOBODY_ANSWERED = -1, FAILED = 5;
-	found.reset();
+	searchResult.reset();
 	refresh();
 	if(result == 0)
-		turnTo({CampWarPage::rob});
+		turnToPage({CampWarPage::rob});
 	moveCurtain(result == 0 ? "open_2" : "open_1", [=, this] {
 		node("nodeContent").setVisible(true);
 		if(result)
@@ -408,7 +410,7 @@ void CampWarUI::scoutsAreBack(int result)
 	});
 }
 
-void CampWarUI::rob() const
+void CampWarUI::askToRob() const
 {
 	constexpr float LINE = 26;
 	const auto &target = war().get_campwar_data().target;
@@ -433,7 +435,7 @@ void CampWarUI::rob() const
 }
 
 // Once the curtain is open, it fades out, since it would cover the buttons at the sides.
-void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> then)
+void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> onDone)
 {
 	constexpr float WIDE = 980, HIGH = 650; // size of both halves together
 	constexpr double FADES = 0.2;
@@ -441,11 +443,11 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> t
 	place.removeChildren();
 	const Size window = the<Theatre>().visibleSize();
 	place.setScale(std::max({1.f, window.width / WIDE, window.height / HIGH}));
-	const auto moved = [&place, opens = movement.starts_with("open"), then = std::move(then)] {
+	const auto moved = [&place, opens = movement.starts_with("open"), onDone = std::move(onDone)] {
 		if(opens)
 			for(Node *cloth : place.children())
 				cloth->run(sequence(fadeOut(FADES), removeSelf()));
-		then();
+		onDone();
 	};
 	const auto curtain = std::make_shared<SceneEffect>(
 		CURTAIN, SceneEffectOptions{.removes = false, .onEnded = whileAlive(*this, moved), .movement = movement});
@@ -453,11 +455,11 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> t
 	place.add(curtain);
 }
 
-void CampWarUI::close()
+void CampWarUI::closeWithCurtain()
 {
 	if(std::exchange(closing, true))
 		return;
 	node("nodeContent").setVisible(false);
-	const CampWarPage *shown = page();
+	const CampWarPage *shown = currentPage();
 	moveCurtain(shown && shown->kind == CampWarPage::rob ? "close_2" : "close_1", [this] { hideDlg(); });
 }

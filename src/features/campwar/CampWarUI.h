@@ -11,7 +11,7 @@ class CampWarUI : public Screen<CampWarUI> {
 public:
 	static constexpr const char *NAME = "CampWarUI";
 
-	explicit CampWarUI(const ScreenArg &arg = {}) : turnsToRob(arg.number == CampWarPage::rob) {}
+	explicit CampWarUI(const ScreenArg &arg = {}) : opensRobPage(arg.number == CampWarPage::rob) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -19,32 +19,33 @@ public:
 	void resizeStage() override;
 
 private:
-	void listen();
-	void turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein = 0); // vein: resource id, or 0 for any
-	const CampWarPage *page() const; // the visible page; null if there is none
-	void pageTurned();
-	void showTurning();
-	void showCards();
-	void showCardTip(bool on);
+	void subscribeToEvents();
+	void turnToPage(std::initializer_list<CampWarPage::Kind> kinds,
+					int resource = 0); // vein: resource id, or 0 for any
+	const CampWarPage *currentPage() const; // the visible page; null if there is none
+	void onPageTurned();
+	void showPageControls();
+	void showCommandCards();
+	void setCardTipVisible(bool visible);
 
 	void renderPage(ListItem &cell, const CampWarPage &page);
-	void renderMain(Layout &form);
-	void renderExploit(Layout &form, int resource);
-	void renderTarget(Layout &form);
-	void renderRewards(Layout &form, const CampWarPage &page);
-	void bindSearch(Layout &form);
+	void renderMainPage(Layout &form);
+	void renderVeinPage(Layout &form, int resource);
+	void renderTargetPage(Layout &form);
+	void renderRewardPage(Layout &form, const CampWarPage &page);
+	void initSearchButton(Layout &form);
 
-	void search();
-	void lookForTarget(double since);
-	void scoutsAreBack(int result);
-	void rob() const;
-	void carryHome(const RewardItems &taken, const CampWarPage &from);
-	void moveCurtain(const std::string &movement, std::function<void()> then);
-	void close();
+	void askToSearch();
+	void waitForSearchResult(double secondsWaited);
+	void onSearchFinished(int result);
+	void askToRob() const;
+	void onRewardsTaken(const RewardItems &rewards, const CampWarPage &from);
+	void moveCurtain(const std::string &movement, std::function<void()> onDone);
+	void closeWithCurtain();
 
-	bool turnsToRob;
+	bool opensRobPage;
 	bool closing = false;
-	std::optional<int> found; // result code of the search, once it has arrived
+	std::optional<int> searchResult; // result code of the search, once it has arrived
 	List<CampWarPage> *pages = nullptr;
-	std::weak_ptr<Node> lens; // the magnifying glass shown during a search
+	std::weak_ptr<Node> searchEffect; // the magnifying glass shown during a search
 };

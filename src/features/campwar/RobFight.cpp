@@ -18,7 +18,7 @@ constexpr double LASTS = 180; // seconds
 constexpr ObjId OWN_COPY_ID{227}; // the player's own id already belongs to the hero
 constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
 
-Vec2 placeOf(size_t flank)
+Vec2 flankPosition(size_t flank)
 {
 	constexpr float DEEPER = 150; // further copies stand behind the first two
 	return FLANKS[flank % 2] + Vec2{DEEPER * (flank / 2), 0};
@@ -31,7 +31,7 @@ RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		monster.side.camp = CampType::DEFENDER;
 		enemies.insert(monster.getInstID());
-		if(standing) // otherwise the monster starts later, together with all others
+		if(hasHeroEntered) // otherwise the monster starts later, together with all others
 			monster.brain->start();
 	}));
 	keep(the<Event>().Register(ON_MONSTER_REAL_DEATH,
@@ -44,11 +44,11 @@ void RobFight::onHeroEntered()
 	if(!hero)
 		return;
 	hero->side.camp = CampType::ATTACKER;
-	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
+	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
 	setDisplayedTime(LASTS, Count::down);
 	the<Scene>().later(LASTS, whileAlive(*this, [this] { report(RobberyResult::RESULT_LOSE); }));
-	standing = true;
-	join();
+	hasHeroEntered = true;
+	placeDefenders();
 }
 
 void RobFight::addHudPanels(Hud &hud)
@@ -56,19 +56,19 @@ void RobFight::addHudPanels(Hud &hud)
 	hud.node("nodeTopCenter").addNew<PlateClock>();
 }
 
-void RobFight::defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who)
+void RobFight::addDefenders(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &defenders)
 {
-	waiting.insert(waiting.end(), who.begin(), who.end());
-	if(standing)
-		join();
+	waitingDefenders.insert(waitingDefenders.end(), defenders.begin(), defenders.end());
+	if(hasHeroEntered)
+		placeDefenders();
 }
 
-void RobFight::join()
+void RobFight::placeDefenders()
 {
-	for(auto &defender : std::exchange(waiting, {})) {
+	for(auto &defender : std::exchange(waitingDefenders, {})) {
 		Rival rival = rivalOf(defender);
 		const bool himself = rival.player_id == the<RoleController>().getRoleID();
-		const Vec2 at = himself ? OWN_COPY : placeOf(flanked++);
+		const Vec2 at = himself ? OWN_COPY : flankPosition(flanked++);
 		if(himself)
 			rival.player_id = OWN_COPY_ID;
 		rival.x = at.x;
@@ -82,11 +82,11 @@ void RobFight::join()
 }
 
 // Only the defeat of a copy can win the fight. If one of the scene's own monsters is defeated last, the time runs out.
-void RobFight::fell(const Obj &who)
+void RobFight::onDefeated(const Obj &fighter)
 {
-	if(who.getType() == ObjType::eMainRole)
+	if(fighter.getType() == ObjType::eMainRole)
 		return report(RobberyResult::RESULT_LOSE);
-	if(enemies.erase(who.getInstID()) && enemies.empty())
+	if(enemies.erase(fighter.getInstID()) && enemies.empty())
 		report(RobberyResult::RESULT_WIN);
 }
 
@@ -96,10 +96,10 @@ void RobFight::report(RobberyResult::Value result)
 		the<GameSocket>().send(CCMD45108{key, result});
 }
 
-void RobFight::decided(const SCMD45108 &told)
+void RobFight::onResult(const SCMD45108 &result)
 {
-	rewards = told.rob_rewards;
-	showCampaignResult(told.result == RobberyResult::RESULT_WIN);
+	rewards = result.rob_rewards;
+	showCampaignResult(result.result == RobberyResult::RESULT_WIN);
 }
 
 void RobFight::onNextAreaEntered()

@@ -12,8 +12,8 @@ public:
 	explicit RobFight(int key);
 
 	// May be called before the hero has entered the scene.
-	void defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who);
-	void decided(const SCMD45108 &told);
+	void addDefenders(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &defenders);
+	void onResult(const SCMD45108 &result);
 
 private:
 	void onHeroEntered() override;
@@ -22,13 +22,13 @@ private:
 	Victory getVictoryRewards() override;
 	void giveUp() override;
 
-	void join();
-	void fell(const Obj &who);
+	void placeDefenders();
+	void onDefeated(const Obj &fighter);
 	void report(RobberyResult::Value result);
 
 	const int key;
-	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waiting; // defenders who join after the hero
-	bool standing = false;
+	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waitingDefenders; // defenders who join after the hero
+	bool hasHeroEntered = false;
 	std::set<ObjId> enemies; // copies and monsters that aren't defeated yet
 	size_t flanked = 0; // number of copies that were placed at the flanks
 	RewardItems rewards;

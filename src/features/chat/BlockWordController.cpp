@@ -4,7 +4,7 @@
 #include "engine/Runtime.h"
 
 namespace {
-std::vector<std::string> wordsOf(const std::string &file) // the file has one word per line
+std::vector<std::string> readWords(const std::string &file) // the file has one word per line
 {
 	return split(the<Files>().read(file).value_or(""), "\r\n");
 }
@@ -12,9 +12,9 @@ std::vector<std::string> wordsOf(const std::string &file) // the file has one wo
 
 void BlockWordController::start()
 {
-	const auto everywhere = wordsOf("text/blocked.txt");
-	chat_dfa = BlockWordDFA(wordsOf("text/blocked_chat.txt"));
-	name_dfa = BlockWordDFA(wordsOf("text/blocked_names.txt"));
+	const auto everywhere = readWords("text/blocked.txt");
+	chat_dfa = BlockWordDFA(readWords("text/blocked_chat.txt"));
+	name_dfa = BlockWordDFA(readWords("text/blocked_names.txt"));
 	chat_dfa.addBlockWords(everywhere);
 	name_dfa.addBlockWords(everywhere);
 }

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 namespace {
-uint8_t folded(char c)
+uint8_t upperCase(char c)
 {
 	return static_cast<uint8_t>(c >= 'a' && c <= 'z' ? c - 'a' + 'A' : c);
 }
@@ -29,7 +29,7 @@ void BlockWordDFA::insertNode(std::string_view word)
 {
 	uint32_t at = 0;
 	for(const char c : word) {
-		const uint8_t byte = folded(c);
+		const uint8_t byte = upperCase(c);
 		uint32_t child = nodes[at].first, last = 0;
 		while(child && nodes[child].c != byte)
 			child = nodes[last = child].next;
@@ -56,7 +56,7 @@ std::vector<std::string_view> BlockWordDFA::search(std::string_view text) const
 	std::vector<std::string_view> found;
 	for(size_t start = 0; start < text.size(); start++) {
 		const TrieNode *node = &nodes.front();
-		for(size_t at = start; at < text.size() && (node = findNode(*node, folded(text[at]))); at++)
+		for(size_t at = start; at < text.size() && (node = findNode(*node, upperCase(text[at]))); at++)
 			if(node->ends) {
 				found.push_back(text.substr(start, at + 1 - start));
 				break;

@@ -16,7 +16,7 @@ using enum ChatChannelType::Value;
 namespace {
 constexpr size_t KEPT = 30; // lines of each channel
 
-template <class Line> ChatItem spoken(ChatChannelType::Value channel, const Line &line)
+template <class Line> ChatItem makeTextMessage(ChatChannelType::Value channel, const Line &line)
 {
 	return {channel, ChatChannelContentType::TEXT, line, line.content};
 }
@@ -27,27 +27,29 @@ void ChatController::init()
 	the<Screens>().registerScreen<ChatUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11000>([](const SCMD11000 &why) { the<Event>().Trigger(ON_CHAT_STATUS, why.status, why.param); });
-	socket.on<SCMD11001>([this](const SCMD11001 &line) { hear(spoken(eChannelWorld, line)); });
+	socket.on<SCMD11001>([this](const SCMD11001 &line) { addMessageIfAllowed(makeTextMessage(eChannelWorld, line)); });
 	socket.on<SCMD11002>([this](const SCMD11002 &told) {
 		if(told.type == 1)
-			return hear({eChannelSystem, ChatChannelContentType::TEXT, {}, told.content});
-		marquee.add(told.content);
+			return addMessageIfAllowed({eChannelSystem, ChatChannelContentType::TEXT, {}, told.content});
+		marquee.addNotice(told.content);
 		the<Event>().Trigger(ON_RECV_NOTICE_MSG, told.content);
 	});
-	socket.on<SCMD11003>([this](const SCMD11003 &line) { hear(spoken(eChannelGuild, line)); });
-	socket.on<SCMD11004>([this](const SCMD11004 &line) { hear(spoken(eChannelTeam, line)); });
+	socket.on<SCMD11003>([this](const SCMD11003 &line) { addMessageIfAllowed(makeTextMessage(eChannelGuild, line)); });
+	socket.on<SCMD11004>([this](const SCMD11004 &line) { addMessageIfAllowed(makeTextMessage(eChannelTeam, line)); });
 	socket.on<SCMD11031>([this](const SCMD11031 &line) {
-		hear({eChannelPrivate, ChatChannelContentType::TEXT, line.sender_info, line.message});
+		addMessageIfAllowed({eChannelPrivate, ChatChannelContentType::TEXT, line.sender_info, line.message});
 	});
 	the<VoiceChat>().start();
-	hears.push_back(the<Event>().Register(ON_RECV_NOTICE_MSG, [this](const std::string &) { show_broadcast_msg(); }));
-	hears.push_back(the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { show_broadcast_msg(); }));
-	hears.push_back(the<Event>().Register(ON_SEND_PRIVATE_CHAT, [this](const ChatItem &line) { hear(line); }));
+	subscriptions.push_back(
+		the<Event>().Register(ON_RECV_NOTICE_MSG, [this](const std::string &) { show_broadcast_msg(); }));
+	subscriptions.push_back(the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { show_broadcast_msg(); }));
+	subscriptions.push_back(
+		the<Event>().Register(ON_SEND_PRIVATE_CHAT, [this](const ChatItem &line) { addMessageIfAllowed(line); }));
 }
 
 void ChatController::sendWorldChat(const std::string &text)
 {
-	if(fitsMessage(text.size(), LONGEST_LINE))
+	if(checkMessageLength(text.size(), LONGEST_LINE))
 		the<GameSocket>().send(CCMD11001{text});
 }
 
@@ -55,7 +57,7 @@ void ChatController::sendGuildChat(const std::string &text)
 {
 	if(!the<RoleController>().get_guild_id())
 		return alert(eChannelGuild, "chat.not_in_guild");
-	if(fitsMessage(text.size(), LONGEST_LINE))
+	if(checkMessageLength(text.size(), LONGEST_LINE))
 		the<GameSocket>().send(CCMD11003{text});
 }
 
@@ -63,7 +65,7 @@ void ChatController::sendTeamChat(const std::string &text)
 {
 	if(the<Game>().getSceneType() != SceneType::stTeamDungeon && !the<MultiCopyController>().getIsInRoom())
 		return alert(eChannelTeam, "chat.not_in_team");
-	if(fitsMessage(text.size(), LONGEST_LINE))
+	if(checkMessageLength(text.size(), LONGEST_LINE))
 		the<GameSocket>().send(CCMD11004{text});
 }
 
@@ -76,36 +78,37 @@ void ChatController::alert(ChatChannelType::Value channel, const std::string &ke
 {
 	if(channel == eChannelAll)
 		channel = eChannelWorld;
-	keep(channel == eChannelWorld ? eChannelAll : channel, {channel, ChatChannelContentType::TEXT, {}, text(key)});
+	storeMessage(channel == eChannelWorld ? eChannelAll : channel,
+				 {channel, ChatChannelContentType::TEXT, {}, text(key)});
 	ChatUI::update();
 }
 
-void ChatController::hear(ChatItem line)
+void ChatController::addMessageIfAllowed(ChatItem message)
 {
-	if(passesGate(line.content))
-		receive(std::move(line));
+	if(isMessageVisible(message.content))
+		addMessage(std::move(message));
 }
 
-void ChatController::receive(ChatItem line)
+void ChatController::addMessage(ChatItem message)
 {
-	if(line.type != eChannelWorld && line.type != eChannelPrivate) // these two channels have no list of their own
-		keep(line.type, line);
-	keep(eChannelAll, line);
+	if(message.type != eChannelWorld && message.type != eChannelPrivate) // these two channels have no list of their own
+		storeMessage(message.type, message);
+	storeMessage(eChannelAll, message);
 	ChatUI::update();
-	the<Event>().Trigger(ON_RECV_CHAT_MSG, {std::move(line)});
+	the<Event>().Trigger(ON_RECV_CHAT_MSG, {std::move(message)});
 }
 
-void ChatController::keep(ChatChannelType::Value list, const ChatItem &line)
+void ChatController::storeMessage(ChatChannelType::Value channel, const ChatItem &message)
 {
-	auto &lines = lists[list];
+	auto &lines = lists[channel];
 	if(lines.size() >= KEPT)
 		lines.erase(lines.begin());
-	lines.push_back(line);
+	lines.push_back(message);
 }
 
-bool fitsMessage(size_t bytes, size_t most)
+bool checkMessageLength(size_t bytes, size_t maxBytes)
 {
-	if(bytes > most)
+	if(bytes > maxBytes)
 		showFailMsg(text("chat.too_long"));
-	return bytes <= most;
+	return bytes <= maxBytes;
 }

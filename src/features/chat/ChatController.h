@@ -27,18 +27,21 @@ public:
 	void sendSystemChat(const std::string &text); // always refused: players can't write there
 
 	void alert(ChatChannelType::Value channel, const std::string &key); // a note that only this player sees
-	void receive(ChatItem line); // adds the line to the lists of its channel and of all channels
+	void addMessage(ChatItem message); // adds the line to the lists of its channel and of all channels
 
-	void show_broadcast_msg() { marquee.showNext(); }
-	void clear_broadcast_msg() { marquee.clear(); } // removes all waiting notices, but not the visible one
+	void show_broadcast_msg() { marquee.showNextNotice(); }
+	void clear_broadcast_msg()
+	{
+		marquee.removeWaitingNotices();
+	} // removes all waiting notices, but not the visible one
 
 private:
-	void hear(ChatItem line); // receives the line, unless it links to a function that isn't open yet
-	void keep(ChatChannelType::Value list, const ChatItem &line);
+	void addMessageIfAllowed(ChatItem message); // receives the line, unless it links to a function that isn't open yet
+	void storeMessage(ChatChannelType::Value channel, const ChatItem &message);
 
 	ChatItems lists[ChatChannelType::eChannelSystem + 1];
 	Marquee marquee;
-	std::vector<Subscription> hears;
+	std::vector<Subscription> subscriptions;
 };
 
-bool fitsMessage(size_t bytes, size_t most); // shows an error if the message is too long
+bool checkMessageLength(size_t bytes, size_t maxBytes); // shows an error if the message is too long

@@ -23,7 +23,7 @@ bool isEmotion(const std::string &text, size_t at)
 }
 
 // The number of bytes that fit into the width of this many letters.
-size_t bytesOf(std::string_view text, int letters)
+size_t bytesForWidth(std::string_view text, int letters)
 {
 	size_t bytes = 0;
 	for(size_t i = 0; i < text.size() && letters > 0; i++) {
@@ -55,9 +55,9 @@ std::optional<int> ChatLink::number(const std::string &key) const
 	return decimal((*this)[key]);
 }
 
-bool ChatLink::functionOpen() const
+bool ChatLink::isFunctionOpen() const
 {
-	if(!has("function_id"))
+	if(!hasKey("function_id"))
 		return true;
 	const auto function = number("function_id");
 	return function && the<RoleController>().is_function_open(*function);
@@ -83,17 +83,17 @@ VoiceContent::VoiceContent(std::string_view line)
 		text = pieces[2];
 }
 
-bool passesGate(std::string_view content)
+bool isMessageVisible(std::string_view content)
 {
 	const ChatContent line(content);
-	return !line.link || line.link->functionOpen();
+	return !line.link || line.link->isFunctionOpen();
 }
 
-std::string shortLine(const std::string &content, std::optional<size_t> bytes)
+std::string shortenMessage(const std::string &content, std::optional<size_t> maxBytes)
 {
 	if(content.find('@') != std::string::npos)
 		return content; // shortening the message would remove the link
-	size_t cut = bytes.value_or(bytesOf(content, SHORT));
+	size_t cut = maxBytes.value_or(bytesForWidth(content, SHORT));
 	if(cut >= content.size())
 		return content;
 	for(size_t from = cut - std::min(cut, EMOTION - 1); from < cut; from++)

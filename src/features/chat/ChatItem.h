@@ -26,12 +26,12 @@ public:
 	explicit ChatLink(std::string_view part);
 
 	std::string operator[](const std::string &key) const; // empty if the key is missing
-	bool has(const std::string &key) const { return entries.contains(key); }
+	bool hasKey(const std::string &key) const { return entries.contains(key); }
 	std::optional<int> number(const std::string &key) const; // nullopt if it isn't a number
 
-	bool opensScreen() const { return (*this)["eventType"] == "openDlg"; }
-	bool joins3v3() const { return (*this)["eventType"] == "join3v3"; }
-	bool functionOpen() const; // true if the link names no function
+	bool isScreenLink() const { return (*this)["eventType"] == "openDlg"; }
+	bool is3v3Invitation() const { return (*this)["eventType"] == "join3v3"; }
+	bool isFunctionOpen() const; // true if the link names no function
 
 private:
 	std::map<std::string, std::string> entries;
@@ -52,8 +52,8 @@ struct VoiceContent {
 };
 
 // Whether the player may see the message. Messages are hidden if they link to a function that isn't open yet.
-bool passesGate(std::string_view content);
+bool isMessageVisible(std::string_view content);
 
 // Shortens a message to this number of bytes, or to 22 letters or 11 Chinese characters. Links and emotions are never
 // cut.
-std::string shortLine(const std::string &content, std::optional<size_t> bytes = {});
+std::string shortenMessage(const std::string &content, std::optional<size_t> maxBytes = {});

@@ -29,7 +29,7 @@ std::string emotionAt(std::u32string_view text, size_t at)
 }
 
 // Replaces control characters, so that a message can't contain line breaks.
-std::u32string lineOf(const std::string &content)
+std::u32string decodeWithoutControls(const std::string &content)
 {
 	std::u32string all = decodeUtf8(content);
 	std::replace_if(
@@ -45,7 +45,7 @@ public:
 	{
 		const std::string tag = text(TAGS[item.type]);
 		put({ChatPiece::tag, tag, 0, 0, textWidth(tag, letters)});
-		if(const std::string badge = vipBadge(item.vip); !badge.empty())
+		if(const std::string badge = vipBadgeFrame(item.vip); !badge.empty())
 			put({ChatPiece::badge, badge, 0, x + GAP, frameWidth(badge)});
 		const bool named = !item.name.empty() && item.type != ChatChannelType::eChannelSystem;
 		const std::string name = named ? item.name + ":" : " ";
@@ -56,7 +56,7 @@ public:
 
 	void words(const std::string &content)
 	{
-		const std::u32string all = lineOf(content);
+		const std::u32string all = decodeWithoutControls(content);
 		size_t from = 0;
 		for(size_t at = 0; at < all.size(); at++) {
 			const std::string frame = emotionAt(all, at);
@@ -78,7 +78,7 @@ public:
 		if(x + wide >= width)
 			breakLine();
 		put({ChatPiece::voice, std::to_string(spoken.voice_id), line, x, wide});
-		write(lineOf(spoken.text));
+		write(decodeWithoutControls(spoken.text));
 	}
 
 	void link(const std::string &desc) { place(ChatPiece::link, desc, textWidth(desc, letters)); }
@@ -134,7 +134,7 @@ private:
 };
 }
 
-std::string vipBadge(int level)
+std::string vipBadgeFrame(int level)
 {
 	for(auto &[from, frame] : BADGES)
 		if(level >= from)
@@ -142,16 +142,16 @@ std::string vipBadge(int level)
 	return {};
 }
 
-ChatBlock layOut(const ChatItem &item, float width, const TextStyle &letters)
+ChatBlock layOutMessage(const ChatItem &message, float width, const TextStyle &style)
 {
-	Writer writer(width, letters);
-	writer.prefix(item);
-	if(item.content_type == ChatChannelContentType::VOICE)
-		writer.voice(ChatContent(item.content).text);
+	Writer writer(width, style);
+	writer.prefix(message);
+	if(message.content_type == ChatChannelContentType::VOICE)
+		writer.voice(ChatContent(message.content).text);
 	else {
-		const ChatContent content(item.content);
+		const ChatContent content(message.content);
 		writer.words(content.text);
-		if(content.link && (content.link->opensScreen() || content.link->joins3v3()))
+		if(content.link && (content.link->isScreenLink() || content.link->is3v3Invitation()))
 			writer.link((*content.link)["desc"]);
 	}
 	return std::move(writer).done();

@@ -17,6 +17,6 @@ struct ChatBlock {
 	int lines = 1;
 };
 
-ChatBlock layOut(const ChatItem &item, float width, const TextStyle &letters);
+ChatBlock layOutMessage(const ChatItem &message, float width, const TextStyle &style);
 
-std::string vipBadge(int level); // the badge's frame; empty below VIP 1
+std::string vipBadgeFrame(int level); // the badge's frame; empty below VIP 1

@@ -41,7 +41,7 @@ void openScreen(const ChatLink &link)
 		return;
 	auto &screens = the<Screens>();
 	if(named == "ShowActivities")
-		return screens.show(named, {.record = ActivitySlip{link.number("activities_item").value_or(1)}});
+		return screens.show(named, {.record = ActivityLink{link.number("activities_item").value_or(1)}});
 	if(named == "Welfare")
 		return screens.show("WelfareUI");
 	if(named == "UnionUI") // opens the list of all guilds if the player has no guild
@@ -66,12 +66,12 @@ void followLink(const ChatLink &link, LinkPlace place)
 	if(the<GuideManager>().isCurGuideForce())
 		return;
 	const bool onStrip = place == LinkPlace::strip;
-	if(!link.functionOpen())
+	if(!link.isFunctionOpen())
 		return onStrip ? showMsg(text("common.function_not_open")) : showFailMsg(text("common.function_not_open"));
 	if(!the<Game>().isTown())
 		return onStrip ? void() : showFailMsg(text("chat.have_been_in_dungeon"));
-	if(link.opensScreen())
+	if(link.isScreenLink())
 		openScreen(link);
-	else if(link.joins3v3() && !onStrip)
+	else if(link.is3v3Invitation() && !onStrip)
 		joinTeam(link);
 }

@@ -106,22 +106,22 @@ ChatPanel::ChatPanel(Size size, ChatPanelLook look) : ScrollView(size), look(loo
 
 void ChatPanel::setContent(ChatItems records)
 {
-	follow([held = std::make_shared<const ChatItems>(std::move(records))] { return held.get(); });
+	setMessageSource([held = std::make_shared<const ChatItems>(std::move(records))] { return held.get(); });
 }
 
-void ChatPanel::follow(Source list)
+void ChatPanel::setMessageSource(Source messages)
 {
 	const bool first = !source;
-	source = std::move(list);
+	source = std::move(messages);
 	if(first)
 		updateView();
 	else
-		late = true;
+		needsUpdate = true;
 }
 
 void ChatPanel::update(double)
 {
-	if(std::exchange(late, false))
+	if(std::exchange(needsUpdate, false))
 		updateView();
 }
 
@@ -129,7 +129,7 @@ void ChatPanel::update(double)
 void ChatPanel::updateView()
 {
 	const ChatItems &records = *source();
-	const size_t gone = leaving(records);
+	const size_t gone = countRemovedLines(records);
 	for(size_t i = 0; i < gone; i++)
 		lines[i].block->remove();
 	lines.erase(lines.begin(), lines.begin() + gone);
@@ -140,14 +140,15 @@ void ChatPanel::updateView()
 		}
 	for(size_t i = lines.size(); i < records.size(); i++)
 		lines.push_back(makeLine(records[i]));
-	stack();
-	const bool fromTop = look.head && !lines.empty() && lines.back().record.content.find('@') == std::string::npos;
+	arrangeLines();
+	const bool fromTop =
+		look.showsBeginning && !lines.empty() && lines.back().record.content.find('@') == std::string::npos;
 	setOffset({0, fromTop ? LINE - lines.back().block->size().height : 0});
 	onOffsetChanged();
 }
 
 // Returns how many of the oldest lines are no longer in the new list.
-size_t ChatPanel::leaving(const ChatItems &records) const
+size_t ChatPanel::countRemovedLines(const ChatItems &records) const
 {
 	for(size_t gone = 0; gone < lines.size(); gone++)
 		if(lines.size() - gone <= records.size() &&
@@ -160,7 +161,7 @@ size_t ChatPanel::leaving(const ChatItems &records) const
 ChatPanel::Line ChatPanel::makeLine(const ChatItem &record)
 {
 	auto block = makeContent(record);
-	if(look.bands && made++ % 2) {
+	if(look.bands && createdLines++ % 2) {
 		auto &band = block->addNew<Fill>(Size{size().width, block->size().height + look.gap}, BAND, BAND_OPACITY);
 		band.setPosition(0, -look.gap / 2);
 		band.setDepth(-1);
@@ -169,7 +170,7 @@ ChatPanel::Line ChatPanel::makeLine(const ChatItem &record)
 	return {record, std::move(block)};
 }
 
-void ChatPanel::stack()
+void ChatPanel::arrangeLines()
 {
 	float height = look.gap / 2;
 	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
@@ -192,7 +193,7 @@ void ChatPanel::onOffsetChanged()
 
 std::shared_ptr<Node> ChatPanel::makeContent(const ChatItem &record) const
 {
-	const ChatBlock layout = layOut(record, size().width, {.size = look.size});
+	const ChatBlock layout = layOutMessage(record, size().width, {.size = look.size});
 	auto block = std::make_shared<Node>();
 	block->setSize({size().width, layout.lines * LINE});
 	Scribe scribe(*block, record, look.size);

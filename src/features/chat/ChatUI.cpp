@@ -34,7 +34,7 @@ constexpr int TEAM_TAB = 3;
 void ChatUI::update()
 {
 	if(ChatUI *screen = getBuiltInstance())
-		screen->panel->changed();
+		screen->panel->scheduleUpdate();
 }
 
 void ChatUI::initUI()
@@ -63,7 +63,7 @@ void ChatUI::initUI()
 void ChatUI::showPage(int tab)
 {
 	const auto channel = PAGES[tab - 1].channel;
-	panel->follow([channel] { return &the<ChatController>().history(channel); });
+	panel->setMessageSource([channel] { return &the<ChatController>().history(channel); });
 }
 
 void ChatUI::sendChat()

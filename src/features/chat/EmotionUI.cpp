@@ -13,10 +13,10 @@ constexpr float CELL = 45, SCALE = 1.5f;
 constexpr double LINGERS = 0.02; // seconds until the table closes after a tap beside it
 }
 
-void EmotionUI::showIn(Node &place)
+void EmotionUI::showIn(Node &parent)
 {
-	place.removeChildren();
-	place.addNew<EmotionUI>();
+	parent.removeChildren();
+	parent.addNew<EmotionUI>();
 }
 
 EmotionUI::EmotionUI()

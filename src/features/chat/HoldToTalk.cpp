@@ -12,20 +12,21 @@ namespace {
 constexpr double HOLD = 0.1; // seconds until a touch starts the recording
 }
 
-HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> recorded)
-	: indicator(indicator), recorded(std::move(recorded))
+HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> onRecorded)
+	: indicator(indicator), recorded(std::move(onRecorded))
 {
 	indicator.setVisible(false);
-	hears = the<Event>().Register(ON_RECORD_AUDIO_COMPLETE, [this] { complete(); });
+	subscription = the<Event>().Register(ON_RECORD_AUDIO_COMPLETE, [this] { onRecordingComplete(); });
 }
 
 void HoldToTalk::onEnterStage()
 {
 	Button::registerLongPressHandler(
-		button(), {.onHold = whileAlive(*this, [this](bool begins) { begins ? begin() : release(); }), .delay = HOLD});
+		button(), {.onHold = whileAlive(*this, [this](bool begins) { begins ? beginRecording() : endRecording(); }),
+				   .delay = HOLD});
 }
 
-void HoldToTalk::begin()
+void HoldToTalk::beginRecording()
 {
 	if(the<RoleController>().get_lv() < ChatController::LEAST_LEVEL)
 		return showFailMsg(text("chat.not_enought_lv"));
@@ -36,7 +37,7 @@ void HoldToTalk::begin()
 	recording = the<VoiceChat>().startVoiceRecorder();
 }
 
-void HoldToTalk::release()
+void HoldToTalk::endRecording()
 {
 	if(!std::exchange(held, false))
 		return;
@@ -46,12 +47,12 @@ void HoldToTalk::release()
 	the<SoundManager>().resumeMusic();
 }
 
-void HoldToTalk::complete()
+void HoldToTalk::onRecordingComplete()
 {
 	const int mine = std::exchange(recording, 0);
 	// Ignore recordings of other buttons. If this button's own recording has failed, it never triggers this event.
-	if(!mine || mine != the<VoiceChat>().latestRecording())
+	if(!mine || mine != the<VoiceChat>().latestRecordingNumber())
 		return;
-	release(); // the device may end the recording while the button is still held
+	endRecording(); // the device may end the recording while the button is still held
 	callIfSet(recorded);
 }

@@ -8,23 +8,23 @@
 //	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord"), [] { the<VoiceChat>().sendVoiceChat(); });
 class HoldToTalk : public Node {
 public:
-	// The indicator is visible during a recording. `recorded` is only called for recordings that this button has
+	// The indicator is visible during a recording. `onRecorded` is only called for recordings that this button has
 	// started.
-	explicit HoldToTalk(Node &indicator, std::function<void()> recorded = {});
+	explicit HoldToTalk(Node &indicator, std::function<void()> onRecorded = {});
 
 protected:
 	void onEnterStage() override;
-	void onLeaveStage() override { release(); }
+	void onLeaveStage() override { endRecording(); }
 
 private:
 	Sprite &button() const { return static_cast<Sprite &>(*parent()); }
-	void begin();
-	void release();
-	void complete();
+	void beginRecording();
+	void endRecording();
+	void onRecordingComplete();
 
 	Node &indicator;
 	const std::function<void()> recorded;
 	bool held = false;
 	int recording = 0; // number of the recording that this button has started; 0 for none
-	Subscription hears;
+	Subscription subscription;
 };

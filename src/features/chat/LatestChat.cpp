@@ -16,14 +16,15 @@ void makeRoomForLink(ChatItem &line, float width, float size)
 	if(at == line.content.npos || line.content_type != ChatChannelContentType::TEXT)
 		return;
 	const std::string words = line.content.substr(0, at), link = line.content.substr(at);
-	for(size_t cut = std::min(words.size(), MOST); cut > 0 && layOut(line, width, {.size = size}).lines > 1;)
-		line.content = shortLine(words, --cut) + link;
+	for(size_t cut = std::min(words.size(), MOST); cut > 0 && layOutMessage(line, width, {.size = size}).lines > 1;)
+		line.content = shortenMessage(words, --cut) + link;
 }
 }
 
-LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
-	: panel(addNew<ChatPanel>(size, ChatPanelLook{.size = bytes ? SMALL_SIZE : LETTER_SIZE, .head = true})),
-	  bytes(bytes)
+LatestChat::LatestChat(Size size, std::optional<size_t> maxBytes)
+	: panel(
+		  addNew<ChatPanel>(size, ChatPanelLook{.size = maxBytes ? SMALL_SIZE : LETTER_SIZE, .showsBeginning = true})),
+	  bytes(maxBytes)
 {
 	setSize(size);
 	panel.setDraggable(false);
@@ -33,20 +34,20 @@ LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
 		return line.player_id || line.type == ChatChannelType::eChannelSystem;
 	});
 	if(last != said.rend())
-		show(*last);
-	hears = the<Event>().Register(ON_RECV_CHAT_MSG, [this](const ChatItems &lines) {
+		showMessage(*last);
+	subscription = the<Event>().Register(ON_RECV_CHAT_MSG, [this](const ChatItems &lines) {
 		if(!lines.empty())
-			show(lines.front());
+			showMessage(lines.front());
 	});
 }
 
-void LatestChat::show(const ChatItem &line)
+void LatestChat::showMessage(const ChatItem &message)
 {
-	ChatItem shown = line;
+	ChatItem shown = message;
 	// Notices are shown in full during a fight, and in the room before it.
 	const bool whole = shown.type == ChatChannelType::eChannelSystem && (bytes || !the<Game>().isTown());
 	if(!whole && shown.content_type == ChatChannelContentType::TEXT)
-		shown.content = shortLine(line.content, bytes);
+		shown.content = shortenMessage(message.content, bytes);
 	makeRoomForLink(shown, size().width, bytes ? SMALL_SIZE : LETTER_SIZE);
 	panel.setContent({std::move(shown)});
 }

@@ -10,11 +10,11 @@ class ChatPanel;
 //	node("nodeChat").make<LatestChat>(node("nodeChat").size());
 class LatestChat : public Node {
 public:
-	explicit LatestChat(Size size, std::optional<size_t> bytes = {}); // bytes: maximum length in narrow places
-	void show(const ChatItem &line);
+	explicit LatestChat(Size size, std::optional<size_t> maxBytes = {}); // bytes: maximum length in narrow places
+	void showMessage(const ChatItem &message);
 
 private:
 	ChatPanel &panel;
 	const std::optional<size_t> bytes;
-	Subscription hears;
+	Subscription subscription;
 };

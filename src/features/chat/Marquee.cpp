@@ -50,7 +50,7 @@ std::shared_ptr<Node> noticeNode(const std::string &notice)
 	const auto text = textNode(content.text);
 	line->add(text);
 	float width = text->size().width;
-	if(content.link && content.link->opensScreen()) {
+	if(content.link && content.link->isScreenLink()) {
 		const auto link = linkNode(*content.link);
 		link->setX(width);
 		line->add(link);
@@ -61,7 +61,7 @@ std::shared_ptr<Node> noticeNode(const std::string &notice)
 }
 }
 
-void Marquee::showNext()
+void Marquee::showNextNotice()
 {
 	// While the player chooses a role, getGameScene returns the previous scene, which isn't running.
 	const auto stage = the<GameMgr>().getGameScene();
@@ -92,6 +92,6 @@ void Marquee::showNext()
 					   call([this] {
 						   shown.lock()->remove();
 						   shown.reset();
-						   showNext();
+						   showNextNotice();
 					   })));
 }

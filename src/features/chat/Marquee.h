@@ -8,9 +8,9 @@ class Node;
 // A strip at the top of the screen through which notices of the server scroll, one after the other.
 class Marquee {
 public:
-	void add(std::string notice) { waiting.push_back(std::move(notice)); }
-	void showNext(); // does nothing while a notice is visible
-	void clear() { waiting.clear(); }
+	void addNotice(std::string notice) { waiting.push_back(std::move(notice)); }
+	void showNextNotice(); // does nothing while a notice is visible
+	void removeWaitingNotices() { waiting.clear(); }
 
 private:
 	std::deque<std::string> waiting;

@@ -26,34 +26,34 @@ VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 	area.setSize(size);
 	area.setPosition(size.width / 2, size.height / 2);
 	area.name = "voice";
-	area.onTap = [this](int, MenuItem &) { hear(); };
+	area.onTap = [this](int, MenuItem &) { requestVoice(); };
 	changeToState(normal);
 }
 
 void VoiceButton::changeToState(State to)
 {
-	now = to;
+	currentState = to;
 	for(int i = 0; i < playing; i++)
 		looks[i]->setVisible(i + 1 == to);
 	mPlayingAni->setVisible(to == playing);
 }
 
-void VoiceButton::hear()
+void VoiceButton::requestVoice()
 {
-	hears = the<Event>().Register(ON_RECEIVE_VOICE_DATA, [this](int id, int ret) { received(id, ret); });
+	subscription = the<Event>().Register(ON_RECEIVE_VOICE_DATA, [this](int id, int ret) { onVoiceReceived(id, ret); });
 	changeToState(loading);
 	the<VoiceChat>().hear_voice(mVoiceId);
 }
 
-void VoiceButton::received(int id, int ret)
+void VoiceButton::onVoiceReceived(int id, int ret)
 {
 	if(id != mVoiceId)
 		return;
 	if(ret != 0)
 		return changeToState(normal);
 	changeToState(playing);
-	hears = the<Event>().Register(ON_VOICE_PLAY_COMPLETE, [this] {
-		hears.cancel();
+	subscription = the<Event>().Register(ON_VOICE_PLAY_COMPLETE, [this] {
+		subscription.cancel();
 		changeToState(normal);
 	});
 }

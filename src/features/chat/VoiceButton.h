@@ -10,16 +10,16 @@ public:
 	enum State { normal = 1, loading, playing };
 
 	explicit VoiceButton(int voiceId, Size size = {96, 40});
-	State state() const { return now; }
+	State state() const { return currentState; }
 
 private:
 	void changeToState(State to);
-	void hear();
-	void received(int id, int ret);
+	void requestVoice();
+	void onVoiceReceived(int id, int ret);
 
 	const int mVoiceId;
-	State now = normal;
+	State currentState = normal;
 	Panel *looks[playing] = {};
 	Node *mPlayingAni = nullptr;
-	Subscription hears; // the event that the button is waiting for
+	Subscription subscription; // the event that the button is waiting for
 };

@@ -9,21 +9,21 @@
 #include "ui/Replies.h"
 
 namespace {
-template <class Told> void receive(ChatChannelType::Value channel, const Told &voice)
+template <class Told> void addVoiceMessage(ChatChannelType::Value channel, const Told &voice)
 {
 	PlayerCard speaker;
 	speaker.player_id = voice.player_id;
 	speaker.name = voice.name;
-	the<ChatController>().receive({channel, ChatChannelContentType::VOICE, std::move(speaker),
-								   fill("%d,%d,%s", {voice.length, voice.voice_id, voice.content})});
+	the<ChatController>().addMessage({channel, ChatChannelContentType::VOICE, std::move(speaker),
+									  fill("%d,%d,%s", {voice.length, voice.voice_id, voice.content})});
 }
 }
 
 void VoiceChat::start()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11051>([](const SCMD11051 &voice) { receive(ChatChannelType::eChannelWorld, voice); });
-	socket.on<SCMD11053>([](const SCMD11053 &voice) { receive(ChatChannelType::eChannelGuild, voice); });
+	socket.on<SCMD11051>([](const SCMD11051 &voice) { addVoiceMessage(ChatChannelType::eChannelWorld, voice); });
+	socket.on<SCMD11053>([](const SCMD11053 &voice) { addVoiceMessage(ChatChannelType::eChannelGuild, voice); });
 	socket.on<SCMD11052>([this](const SCMD11052 &voice) {
 		the<Event>().Trigger(ON_RECEIVE_VOICE_DATA, voice.voice_id, voice.ret);
 		if(reportResult(voice))
@@ -31,7 +31,7 @@ void VoiceChat::start()
 	});
 }
 
-VoiceBackend &VoiceChat::device()
+VoiceBackend &VoiceChat::getBackend()
 {
 	if(!backend)
 		backend = openVoiceBackend();
@@ -40,33 +40,33 @@ VoiceBackend &VoiceChat::device()
 
 int VoiceChat::startVoiceRecorder()
 {
-	device().record(getRecorderFileName());
+	getBackend().record(getRecorderFileName());
 	return ++recordings;
 }
 
 void VoiceChat::stopVoiceRecorder()
 {
-	device().stopRecording();
+	getBackend().stopRecording();
 }
 
 void VoiceChat::sendVoiceChat()
 {
-	if(const auto voice = recording())
+	if(const auto voice = readRecording())
 		the<GameSocket>().auxSend(CCMD11051{.content = *voice});
 }
 
 void VoiceChat::sendGuildVoiceChat()
 {
-	if(const auto voice = recording())
+	if(const auto voice = readRecording())
 		the<GameSocket>().auxSend(CCMD11053{.content = *voice});
 }
 
-std::optional<std::string> VoiceChat::recording() const
+std::optional<std::string> VoiceChat::readRecording() const
 {
 	auto voice = readFile(getRecorderFileName());
 	if(!voice)
 		cclog("rec file open error");
-	return voice && fitsMessage(voice->size(), LONGEST) ? voice : std::nullopt;
+	return voice && checkMessageLength(voice->size(), LONGEST) ? voice : std::nullopt;
 }
 
 void VoiceChat::hear_voice(int id)
@@ -79,7 +79,7 @@ void VoiceChat::playVoice(const std::string &data)
 	const std::string file = getPlaybackFileName();
 	writeFile(file, data);
 	cclog("playback file at %s", file);
-	device().play(file);
+	getBackend().play(file);
 }
 
 std::string VoiceChat::getRecorderFileName() const

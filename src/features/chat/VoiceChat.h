@@ -16,15 +16,15 @@ public:
 	void sendGuildVoiceChat();
 	void hear_voice(int id); // downloads and plays a message; ON_RECEIVE_VOICE_DATA reports whether that worked
 
-	int latestRecording() const { return recordings; }
+	int latestRecordingNumber() const { return recordings; }
 	std::string getRecorderFileName() const;
 	std::string getPlaybackFileName() const;
 
 	std::unique_ptr<VoiceBackend> backend; // created at the first use, unless a test has set another
 
 private:
-	VoiceBackend &device();
-	std::optional<std::string> recording() const; // null if there is no recording, or if it is too long
+	VoiceBackend &getBackend();
+	std::optional<std::string> readRecording() const; // null if there is no recording, or if it is too long
 	void playVoice(const std::string &data);
 
 	int recordings = 0;

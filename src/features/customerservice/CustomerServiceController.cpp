@@ -29,12 +29,12 @@ void CustomerServiceController::start()
 	the<Screens>().registerScreen<CustomerServiceUI>();
 	the<Functions>().registerCallbacks(TownOffer::CustomerService,
 									   {.anythingToDo = [this] { return checkNewReply(); }});
-	loop = the<Timers>().every(TURN, [this](double) { submit_loop(); });
+	submitTimer = the<Timers>().every(TURN, [this](double) { submit_loop(); });
 	the<GameSocket>().on<SCMD13027>([this] { query_question(); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { query_question(); });
 }
 
-std::string CustomerServiceController::address(Action action, const std::vector<Field> &fields)
+std::string CustomerServiceController::buildUrl(Action action, const std::vector<Field> &fields)
 {
 	std::string url = the<GameCfg>().customer_service_url + "&action=" + NAMES[action];
 	for(auto &[key, value] : fields)
@@ -43,19 +43,19 @@ std::string CustomerServiceController::address(Action action, const std::vector<
 }
 
 // The log doesn't show the URL, which contains the player's text.
-void CustomerServiceController::ask(Action action, const std::string &url,
-									std::function<void(const HttpAnswer &)> answered)
+void CustomerServiceController::sendRequest(Action action, const std::string &url,
+											std::function<void(const HttpAnswer &)> onAnswer)
 {
 	if(the<GameCfg>().customer_service_url.empty()) // this build has no customer service
-		return answered({});
-	underWay[action] = true;
+		return onAnswer({});
+	isPending[action] = true;
 	ccinfo("customer service: %s, %d bytes", NAMES[action], url.size());
 	the<Http>().perform({.url = url,
 						 .maxRedirects = 1,
 						 .timeoutSeconds = PATIENCE,
-						 .complete = [this, action, answered = std::move(answered)](const HttpAnswer &answer) {
-							 underWay[action] = false;
-							 answered(answer);
+						 .complete = [this, action, onAnswer = std::move(onAnswer)](const HttpAnswer &answer) {
+							 isPending[action] = false;
+							 onAnswer(answer);
 						 }});
 }
 
@@ -65,15 +65,15 @@ void CustomerServiceController::submit(int type, const std::string &content)
 {
 	const auto &role = the<RoleController>();
 	auto &device = the<PlatformSdk>();
-	std::string url = address(submitting, {{"player_id", myId()},
-										   {"player_sn", std::to_string(role.get_player_sn())},
-										   {"server_sn", std::to_string(role.get_server_num())},
-										   {"account_id", role.get_account_name()},
-										   {"platform", the<GameCfg>().platform},
-										   {"device_model", device.get_device_model()},
-										   {"device_os", device.get_device_os()},
-										   {"type", std::to_string(type)},
-										   {"content", content}});
+	std::string url = buildUrl(submitting, {{"player_id", myId()},
+											{"player_sn", std::to_string(role.get_player_sn())},
+											{"server_sn", std::to_string(role.get_server_num())},
+											{"account_id", role.get_account_name()},
+											{"platform", the<GameCfg>().platform},
+											{"device_model", device.get_device_model()},
+											{"device_os", device.get_device_os()},
+											{"type", std::to_string(type)},
+											{"content", content}});
 	if(submitLog.contains(url))
 		return showFailMsg(text("customer_service.submit_err_duplicate"));
 	submitUrlQueue.push_back(std::move(url));
@@ -81,14 +81,14 @@ void CustomerServiceController::submit(int type, const std::string &content)
 
 void CustomerServiceController::submit_loop()
 {
-	if(submitUrlQueue.empty() || underWay[submitting])
+	if(submitUrlQueue.empty() || isPending[submitting])
 		return;
 	const std::string url = std::move(submitUrlQueue.front());
 	submitUrlQueue.pop_front();
-	ask(submitting, url, [this, url](const HttpAnswer &answer) { submitted(url, answer.status == OK); });
+	sendRequest(submitting, url, [this, url](const HttpAnswer &answer) { onSubmitted(url, answer.status == OK); });
 }
 
-void CustomerServiceController::submitted(const std::string &url, bool accepted)
+void CustomerServiceController::onSubmitted(const std::string &url, bool accepted)
 {
 	if(!accepted) {
 		ccinfo("CustomerServiceController submit error");
@@ -102,18 +102,18 @@ void CustomerServiceController::submitted(const std::string &url, bool accepted)
 // ---------------------------------------------------------------- answers
 
 template <class Response, class Kept>
-void CustomerServiceController::query(Action action, const std::vector<Field> &fields,
-									  Response (*read)(const std::string &), Kept &into)
+void CustomerServiceController::queryAndStore(Action action, const std::vector<Field> &fields,
+											  Response (*parse)(const std::string &), Kept &target)
 {
-	if(underWay[action])
+	if(isPending[action])
 		return;
-	ask(action, address(action, fields), [=, &into](const HttpAnswer &answer) {
+	sendRequest(action, buildUrl(action, fields), [=, &target](const HttpAnswer &answer) {
 		if(answer.status != OK)
 			return ccinfo("CustomerServiceController query error 1");
-		auto told = read(answer.body);
+		auto told = parse(answer.body);
 		if(!told)
 			return ccinfo("CustomerServiceController query error 2");
-		into = std::move(*told);
+		target = std::move(*told);
 		the<Event>().Trigger(ON_CUSTOMER_SERVICE_QUERY_RESPONSE);
 		if(action == question)
 			the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
@@ -122,19 +122,19 @@ void CustomerServiceController::query(Action action, const std::vector<Field> &f
 
 void CustomerServiceController::query_contact_info()
 {
-	query(contact, {{"platform", the<GameCfg>().platform}}, readContact, query_contact_info_response);
+	queryAndStore(contact, {{"platform", the<GameCfg>().platform}}, parseContactInfo, query_contact_info_response);
 }
 
 void CustomerServiceController::query_question()
 {
-	query(question, {{"player_id", myId()}}, readTickets, query_question_response);
+	queryAndStore(question, {{"player_id", myId()}}, parseTickets, query_question_response);
 }
 
 void CustomerServiceController::read_all()
 {
-	if(underWay[reading])
+	if(isPending[reading])
 		return;
-	ask(reading, address(reading, {{"player_id", myId()}}), [this](const HttpAnswer &answer) {
+	sendRequest(reading, buildUrl(reading, {{"player_id", myId()}}), [this](const HttpAnswer &answer) {
 		if(answer.status != OK)
 			return ccinfo("CustomerServiceController read_all error");
 		ccinfo("CustomerServiceController read_all ok");

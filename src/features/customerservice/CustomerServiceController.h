@@ -27,15 +27,16 @@ private:
 	enum Action { submitting, contact, question, reading, ACTIONS };
 	using Field = std::pair<const char *, std::string>;
 
-	static std::string address(Action action, const std::vector<Field> &fields);
-	void ask(Action action, const std::string &url, std::function<void(const HttpAnswer &)> answered);
+	static std::string buildUrl(Action action, const std::vector<Field> &fields);
+	void sendRequest(Action action, const std::string &url, std::function<void(const HttpAnswer &)> onAnswer);
 	void submit_loop();
-	void submitted(const std::string &url, bool accepted);
+	void onSubmitted(const std::string &url, bool accepted);
 	template <class Response, class Kept>
-	void query(Action action, const std::vector<Field> &fields, Response (*read)(const std::string &), Kept &into);
+	void queryAndStore(Action action, const std::vector<Field> &fields, Response (*parse)(const std::string &),
+					   Kept &target);
 
 	std::deque<std::string> submitUrlQueue;
 	std::set<std::string> submitLog; // URLs of accepted questions, which can't be sent a second time
-	bool underWay[ACTIONS] = {}; // whether a request of this kind is waiting for its answer
-	Timer loop;
+	bool isPending[ACTIONS] = {}; // whether a request of this kind is waiting for its answer
+	Timer submitTimer;
 };

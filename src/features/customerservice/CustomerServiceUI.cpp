@@ -20,14 +20,14 @@ constexpr struct {
 					   {"onMenuItemTypeGame", "menuItemTypeGame", "sprTypeGame"},
 					   {"onMenuItemTypeOther", "menuItemTypeOther", "sprTypeOther"}};
 
-std::string dateOf(double seconds)
+std::string formatDate(double seconds)
 {
 	const std::tm time = WallClock::localTime(seconds);
 	return text("common.date_time", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min);
 }
 
 // Places the answer below the question, and shrinks the text of both if they are too long for the row.
-void fitIn(Label &question, Label &answer)
+void fitQuestionAndAnswer(Label &question, Label &answer)
 {
 	constexpr float GAP = 8, FOOT = 12, SMALLEST = 14;
 	const float top = answer.position().y;
@@ -48,9 +48,9 @@ void CustomerServiceUI::initUI()
 {
 	auto &controller = the<CustomerServiceController>();
 	for(int type = 1; type <= MOST_TYPES; type++)
-		onButton(TYPES[type - 1].handler, [this, type] { choose(type); });
-	choose(0);
-	listenToInput();
+		onButton(TYPES[type - 1].handler, [this, type] { selectTopic(type); });
+	selectTopic(0);
+	subscribeToInput();
 	onButton("onSubmit", [this, taps = SecondTap()] {
 		if(!taps.isSecondTap()) // the first tap has already sent the question
 			onSubmit();
@@ -73,17 +73,17 @@ void CustomerServiceUI::initUI()
 	controller.query_question();
 }
 
-void CustomerServiceUI::choose(int type)
+void CustomerServiceUI::selectTopic(int topic)
 {
-	chosen = type;
+	chosenTopic = topic;
 	for(int i = 1; i <= MOST_TYPES; i++) {
-		node<MenuItem>(TYPES[i - 1].button).setSelected(i == type);
-		node(TYPES[i - 1].light).setVisible(i == type);
+		node<MenuItem>(TYPES[i - 1].button).setSelected(i == topic);
+		node(TYPES[i - 1].light).setVisible(i == topic);
 	}
 }
 
 // The player types into an invisible input of one line. A label shows the text on as many lines as it needs.
-void CustomerServiceUI::listenToInput()
+void CustomerServiceUI::subscribeToInput()
 {
 	auto &input = node<EditBox>("edtContent");
 	auto &letter = node<Label>("ttfContent");
@@ -108,11 +108,11 @@ void CustomerServiceUI::onSubmit()
 {
 	auto &letter = node<Label>("ttfContent");
 	const std::string question = trim(letter.text());
-	if(!chosen)
+	if(!chosenTopic)
 		return showFailMsg(text("customer_service.submit_err_choose_type"));
 	if(question.empty())
 		return showFailMsg(text("customer_service.submit_err_empty_content"));
-	the<CustomerServiceController>().submit(chosen, question);
+	the<CustomerServiceController>().submit(chosenTopic, question);
 	node<EditBox>("edtContent").setText("");
 	letter.setText("");
 	node("ttfHint").setVisible(true);
@@ -132,10 +132,10 @@ void CustomerServiceUI::renderTicket(ListItem &cell, const Ticket &ticket)
 	Layout &form = cell.load("ui/customer_service_item");
 	form.node<Label>("ttfTitle")
 		.setText(std::to_string(cell.get_cell_id()) + ". " +
-				 text(item + "title", dateOf(ticket.submit_time),
+				 text(item + "title", formatDate(ticket.submit_time),
 					  text("customer_service.type_str_" + std::to_string(ticket.type))));
 	auto &question = form.node<Label>("ttfQuestion"), &answer = form.node<Label>("ttfAnswer");
 	question.setText(text(item + "content", ticket.content));
 	answer.setText(ticket.reply.empty() ? text(item + "default_reply") : text(item + "reply", ticket.reply));
-	fitIn(question, answer);
+	fitQuestionAndAnswer(question, answer);
 }

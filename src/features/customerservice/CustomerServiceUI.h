@@ -11,12 +11,12 @@ public:
 	void initUI() override;
 
 private:
-	void choose(int type);
-	void listenToInput();
+	void selectTopic(int topic);
+	void subscribeToInput();
 	void onSubmit();
 	void showAnswers();
 	void renderTicket(ListItem &cell, const Ticket &ticket);
 
 	List<Ticket> *tickets = nullptr;
-	int chosen = 0; // topic of the question; 0 while none is chosen
+	int chosenTopic = 0; // topic of the question; 0 while none is chosen
 };

@@ -2,7 +2,7 @@
 #include "config/Literal.h"
 
 namespace {
-Ticket ticketOf(const Literal &entry)
+Ticket parseTicket(const Literal &entry)
 {
 	return {.submit_time = entry["submit_time"].num(),
 			.reply_time = entry["reply_time"].num(),
@@ -13,7 +13,7 @@ Ticket ticketOf(const Literal &entry)
 }
 }
 
-std::optional<std::vector<Ticket>> readTickets(const std::string &answer)
+std::optional<std::vector<Ticket>> parseTickets(const std::string &answer)
 {
 	const auto read = parseReturnStatement(answer);
 	if(!read || read->kind() != Literal::Kind::table || !read->namedEntries().empty())
@@ -22,12 +22,12 @@ std::optional<std::vector<Ticket>> readTickets(const std::string &answer)
 	for(auto &entry : read->list()) {
 		if(entry.kind() != Literal::Kind::table)
 			return {};
-		tickets.push_back(ticketOf(entry));
+		tickets.push_back(parseTicket(entry));
 	}
 	return tickets;
 }
 
-std::optional<ContactInfo> readContact(const std::string &answer)
+std::optional<ContactInfo> parseContactInfo(const std::string &answer)
 {
 	const auto read = parseReturnStatement(answer);
 	if(!read || read->kind() != Literal::Kind::table || read->namedEntries().empty())

@@ -17,5 +17,5 @@ struct ContactInfo {
 };
 
 // Read an answer of the service, which is the word "return" followed by data. Return nullopt for any other format.
-std::optional<std::vector<Ticket>> readTickets(const std::string &answer);
-std::optional<ContactInfo> readContact(const std::string &answer);
+std::optional<std::vector<Ticket>> parseTickets(const std::string &answer);
+std::optional<ContactInfo> parseContactInfo(const std::string &answer);

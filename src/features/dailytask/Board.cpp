@@ -1,16 +1,16 @@
 #include "features/dailytask/Board.h"
 #include <algorithm>
 
-Step stepTo(int goal, int from)
+Step nextBoardStep(int goalCell, int currentCell)
 {
-	if(goal == from)
-		return {Step::arrived, from};
-	if(goal < from && from >= LAST_CELL)
+	if(goalCell == currentCell)
+		return {Step::arrived, currentCell};
+	if(goalCell < currentCell && currentCell >= LAST_CELL)
 		return {Step::roundEnds, 0};
-	return {Step::walks, from + 1};
+	return {Step::walks, currentCell + 1};
 }
 
-std::vector<int> facesOf(int number, bool twoDice, RandomSource &random)
+std::vector<int> chooseDiceFaces(int number, bool twoDice, RandomSource &random)
 {
 	constexpr int HIGHEST = 6;
 	if(number < 1 || number > (twoDice ? 2 * HIGHEST : HIGHEST))
@@ -22,19 +22,20 @@ std::vector<int> facesOf(int number, bool twoDice, RandomSource &random)
 	return {first, number - first};
 }
 
-Vec2 keepCovering(Vec2 at, Size map, Size screen)
+Vec2 clampMapPosition(Vec2 position, Size mapSize, Size screenSize)
 {
-	return {std::max(screen.width - map.width, std::min(0.0f, at.x)),
-			std::max(screen.height - map.height, std::min(0.0f, at.y))};
+	return {std::max(screenSize.width - mapSize.width, std::min(0.0f, position.x)),
+			std::max(screenSize.height - mapSize.height, std::min(0.0f, position.y))};
 }
 
-float coveringScale(Size map, Size screen)
+float minimumMapScale(Size mapSize, Size screenSize)
 {
-	return std::max(screen.width / map.width, screen.height / map.height);
+	return std::max(screenSize.width / mapSize.width, screenSize.height / mapSize.height);
 }
 
-float scaleByPinch(float scale, float spread, Size map, Size screen)
+float scaleByPinch(float scale, float fingerDistanceChange, Size mapSize, Size screenSize)
 {
 	constexpr float LARGEST = 2;
-	return std::min(LARGEST, std::max(coveringScale(map, screen), scale + spread / screen.height));
+	return std::min(LARGEST,
+					std::max(minimumMapScale(mapSize, screenSize), scale + fingerDistanceChange / screenSize.height));
 }

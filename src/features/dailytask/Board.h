@@ -26,27 +26,27 @@ struct DiceThrow {
 	int gained = 0; // what the player gains on the cell: 1 for a die, 2 for a lucky die, 0 for neither
 
 	template <class Reply>
-	explicit DiceThrow(const Reply &told)
-		: value(told.value), pos(told.pos), doubled(told.double_dice == 1), gained(told.dice_change_flag)
+	explicit DiceThrow(const Reply &reply)
+		: value(reply.value), pos(reply.pos), doubled(reply.double_dice == 1), gained(reply.dice_change_flag)
 	{
 	}
-	int cells() const { return doubled ? 2 * value : value; }
+	int cellCount() const { return doubled ? 2 * value : value; }
 };
 
 // Updates the board after a throw, except for prices, which stay the same. Does nothing before the server has sent the
 // board.
-template <class Reply> void merge(RichInfo &board, const Reply &told)
+template <class Reply> void updateAfterThrow(RichInfo &board, const Reply &reply)
 {
 	if(!board.known)
 		return;
-	board.round = told.round;
-	board.pos = told.pos;
-	board.dice_num = told.dice_num;
-	board.double_dice = told.double_dice;
-	board.lucky_dice_num = told.lucky_dice_num;
-	board.cell_info = told.cell_info;
-	board.rich_point = told.rich_point;
-	board.add_rich_point = told.add_rich_point;
+	board.round = reply.round;
+	board.pos = reply.pos;
+	board.dice_num = reply.dice_num;
+	board.double_dice = reply.double_dice;
+	board.lucky_dice_num = reply.lucky_dice_num;
+	board.cell_info = reply.cell_info;
+	board.rich_point = reply.rich_point;
+	board.add_rich_point = reply.add_rich_point;
 }
 
 // ---------------------------------------------------------------- the cells
@@ -59,7 +59,7 @@ struct Step {
 	enum Kind { arrived, walks, roundEnds } kind;
 	int cell;
 };
-Step stepTo(int goal, int from);
+Step nextBoardStep(int goalCell, int currentCell);
 
 // The chests that the player gets after this many rounds, with the points in them.
 inline constexpr struct RoundChest {
@@ -71,26 +71,26 @@ inline constexpr struct RoundChest {
 struct Rounds {
 	static constexpr int CYCLE = 10;
 
-	explicit Rounds(int current) : done(current - 1) {}
-	int inCycle() const { return done % CYCLE; }
-	int percent() const { return 100 * inCycle() / CYCLE; }
-	bool isOpen(int chest) const { return chest <= inCycle(); }
+	explicit Rounds(int current) : completed(current - 1) {}
+	int roundsInCycle() const { return completed % CYCLE; }
+	int progressPercent() const { return 100 * roundsInCycle() / CYCLE; }
+	bool isChestOpen(int chestRounds) const { return chestRounds <= roundsInCycle(); }
 	// The number of rounds for which the player gets a reward.
-	int rewarded() const { return inCycle() == 0 && done >= CYCLE ? CYCLE : inCycle(); }
+	int rewardedRounds() const { return roundsInCycle() == 0 && completed >= CYCLE ? CYCLE : roundsInCycle(); }
 
-	const int done;
+	const int completed;
 };
 
 // ---------------------------------------------------------------- dice
 
 // The faces that the dice show for a thrown number. Two dice share the number at random. Empty if the dice can't show
 // the number.
-std::vector<int> facesOf(int number, bool twoDice, RandomSource &random);
+std::vector<int> chooseDiceFaces(int number, bool twoDice, RandomSource &random);
 
 // ---------------------------------------------------------------- moving and zooming the map
 
 // The nearest position at which the map covers the screen. The position is that of the map's lower left corner.
-Vec2 keepCovering(Vec2 at, Size map, Size screen);
-// `spread` is the change of the distance between the fingers.
-float scaleByPinch(float scale, float spread, Size map, Size screen);
-float coveringScale(Size map, Size screen);
+Vec2 clampMapPosition(Vec2 position, Size mapSize, Size screenSize);
+// `fingerDistanceChange` is the change of the distance between the fingers.
+float scaleByPinch(float scale, float fingerDistanceChange, Size mapSize, Size screenSize);
+float minimumMapScale(Size mapSize, Size screenSize);

@@ -25,14 +25,14 @@ constexpr ObjId BASIN_MONSTER_ID{10001}; // the first monster of the map
 constexpr Vec2 DEFENDER_AT{1400, 200};
 constexpr Rgb LIT{255, 243, 210};
 
-Rival opposite(Rival rival)
+Rival placeOpposite(Rival rival)
 {
 	rival.x = DEFENDER_AT.x;
 	rival.y = DEFENDER_AT.y;
 	return rival;
 }
 
-Rival mirrored(const SCMD30146 &accepted)
+Rival makeMirrorRival(const SCMD30146 &accepted)
 {
 	Rival rival;
 	rival.player_id = accepted.mirror_id;
@@ -46,7 +46,7 @@ Rival mirrored(const SCMD30146 &accepted)
 	return rival;
 }
 
-uint8_t result(bool won)
+uint8_t resultCode(bool won)
 {
 	return won ? 1 : 2;
 }
@@ -79,7 +79,7 @@ protected:
 		const auto now = fight.lock();
 		if(!now)
 			return;
-		harm->setText(std::to_string(now->hurt()));
+		harm->setText(std::to_string(now->getDamage()));
 		if(std::exchange(shown, now->getDisplayedSeconds()) == now->getDisplayedSeconds())
 			return;
 		clock->removeChildren();
@@ -101,15 +101,15 @@ void BasinFight::onHeroEntered()
 	setDisplayedTime(SECONDS, Count::down);
 	the<Scene>().later(SECONDS, whileAlive(*this, [this] {
 						   if(!isFightOver())
-							   end();
+							   endFight();
 					   }));
-	keep(the<Scene>().events.connect([this](const BattleEvent &) { see(); }));
+	keep(the<Scene>().events.connect([this](const BattleEvent &) { updateDamage(); }));
 	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
 								   if(monster.getInstID() != BASIN_MONSTER_ID)
 									   return;
 								   if(!isFightOver())
-									   harm = monster.attr.hpLim;
-								   end();
+									   damage = monster.attr.hpLim;
+								   endFight();
 							   })));
 }
 
@@ -121,32 +121,32 @@ void BasinFight::addHudPanels(Hud &hud)
 }
 
 // Updates the damage as long as the toad is in the scene. After that, the last value stays.
-void BasinFight::see()
+void BasinFight::updateDamage()
 {
 	const Obj *toad = isFightOver() ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
 	if(toad)
-		harm = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
+		damage = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
 }
 
 // The fight ends when the time is up, when the toad or the hero is defeated, or when the player gives up. Only the
 // first message contains the key. So if the toad is defeated after the end, the second message has no effect.
-void BasinFight::end()
+void BasinFight::endFight()
 {
-	see();
+	updateDamage();
 	if(stopFight())
 		the<ScreenLock>().showLoadingEffect();
-	the<GameSocket>().send(CCMD30142{std::exchange(key, 0), harm});
+	the<GameSocket>().send(CCMD30142{std::exchange(key, 0), damage});
 }
 
 // ---------------------------------------------------------------- duels
 
 BoardDuel::BoardDuel(Rival rival, int sceneType)
-	: CopyDuel(opposite(std::move(rival)), sceneKind(sceneType).life, "dungeon.exit_confirm")
+	: CopyDuel(placeOpposite(std::move(rival)), sceneKind(sceneType).life, "dungeon.exit_confirm")
 {
 }
 
-MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
-	: BoardDuel(mirrored(accepted), SceneType::stMirror), key(accepted.cipher_key), percent(percent)
+MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int strengthPercent)
+	: BoardDuel(makeMirrorRival(accepted), SceneType::stMirror), key(accepted.cipher_key), percent(strengthPercent)
 {
 }
 
@@ -155,7 +155,7 @@ void MirrorDuel::report(bool hasWon)
 {
 	won = hasWon;
 	setDisplayedTime(getDisplayedSeconds());
-	the<GameSocket>().send(CCMD30145{key, result(won), int16_t(percent), int16_t(getDisplayedSeconds())});
+	the<GameSocket>().send(CCMD30145{key, resultCode(won), int16_t(percent), int16_t(getDisplayedSeconds())});
 }
 
 GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
@@ -166,7 +166,7 @@ GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
 void GovernorDuel::report(bool won)
 {
 	setDisplayedTime(getDisplayedSeconds());
-	the<GameSocket>().send(CCMD30138{key, result(won)});
+	the<GameSocket>().send(CCMD30138{key, resultCode(won)});
 }
 
 // ---------------------------------------------------------------- start and end of the fights
@@ -187,18 +187,18 @@ void DailyTaskController::go_vs_mirror(int strength)
 		   SCMD12002::command)) // the player is already entering; a second request would restart the duel
 		return;
 	if(socket.sendIfNonePending(CCMD30146{int16_t(strength)}))
-		percent = strength;
+		mirrorStrengthPercent = strength;
 }
 void DailyTaskController::challengeTaiShou(ObjId who)
 {
 	the<GameSocket>().sendIfNonePending(CCMD30147{who});
 }
 
-void DailyTaskController::startFights()
+void DailyTaskController::registerFights()
 {
 	auto &features = the<SceneFeatures>();
 	features.registerMode<BasinFight>({SceneType::stBasin}, basinAccepted);
-	features.registerMode<MirrorDuel>({SceneType::stMirror}, mirrorAccepted, percent);
+	features.registerMode<MirrorDuel>({SceneType::stMirror}, mirrorAccepted, mirrorStrengthPercent);
 	features.registerMode<GovernorDuel>({SceneType::stTaiShou}, governorAccepted);
 	features.reopenOnReturn(ReturnTo::rich, {SceneType::stBasin, SceneType::stMirror, SceneType::stTaiShou},
 							[this] { check_return_to_rich(); });
@@ -226,10 +226,10 @@ void DailyTaskController::startFights()
 		governor = {}; // a player who leaves early must not see the previous result
 		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
 	});
-	hearOfFights();
+	subscribeToFights();
 }
 
-void DailyTaskController::hearOfFights()
+void DailyTaskController::subscribeToFights()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
@@ -237,7 +237,7 @@ void DailyTaskController::hearOfFights()
 		auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>();
 		if(!fight || !basin.rewardItems.empty()) // the reply to a message without the key has no reward
 			return;
-		basin = {fight->hurt(), {{RewardType::eCoin, reply.reward_coin, 0}}};
+		basin = {fight->getDamage(), {{RewardType::eCoin, reply.reward_coin, 0}}};
 		fight->win([this] {
 			ChallengeResultUI::showDlg(
 				ChallengeResult{.desc = {text("daily_task.basin_result_desc_title"), std::to_string(basin.hurt)},
@@ -263,6 +263,6 @@ void DailyTaskController::check_return_to_rich()
 {
 	if(!returnToRichType)
 		return;
-	mirrorFought |= returnToRichType == CellType::MIRROR;
+	mirrorDuelEnded |= returnToRichType == CellType::MIRROR;
 	DailyTaskUI::showDlg(returnToRichType);
 }

@@ -9,17 +9,17 @@ public:
 
 	void onHeroEntered() override;
 	void addHudPanels(Hud &hud) override;
-	void onHeroDied() override { end(); }
+	void onHeroDied() override { endFight(); }
 
-	int hurt() const { return harm; }
+	int getDamage() const { return damage; }
 
 private:
-	void giveUp() override { end(); }
-	void see();
-	void end();
+	void giveUp() override { endFight(); }
+	void updateDamage();
+	void endFight();
 
 	int key; // 0 once the result has been sent
-	int harm = 0;
+	int damage = 0;
 };
 
 // A duel of the board game. Leaving it doesn't count as a defeat: the player gets no reward, but pays nothing either.
@@ -35,7 +35,7 @@ private:
 // A duel against the mirror. The opponent looks like another player, and the player has chosen its strength.
 class MirrorDuel : public BoardDuel {
 public:
-	MirrorDuel(const SCMD30146 &accepted, int percent);
+	MirrorDuel(const SCMD30146 &accepted, int strengthPercent);
 	bool isWon() const { return won; } // the server's reply contains only the rewards, not the winner
 
 private:

@@ -18,7 +18,7 @@
 // The events that happen when the piece stops on a cell.
 namespace {
 // Puts each character on a line of its own, as on a fortune stick.
-std::string downwards(const std::string &words)
+std::string writeVertically(const std::string &words)
 {
 	std::string lines;
 	for(const char byte : words) {
@@ -30,7 +30,7 @@ std::string downwards(const std::string &words)
 }
 
 // Starts the event of the reached cell. If the event can't take place, the throw ends at once.
-void DailyTaskUI::cellEvent(const DiceThrow &thrown)
+void DailyTaskUI::startCellEvent(const DiceThrow &thrown)
 {
 	if(!isBuilt())
 		return;
@@ -38,29 +38,30 @@ void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 	switch(row.type) {
 	case CellType::DICE: return gainDie(thrown.gained);
 	case CellType::BOX:
-		if(map->openBox(row.id, [this] { finish(); }))
+		if(map->openBox(row.id, [this] { onCellEventEnded(); }))
 			showMsg(text("daily_task.get_box_rewards_" + std::to_string(row.other_data)));
 		else
-			finish();
+			onCellEventEnded();
 		return;
 	case CellType::DIVINATION: {
 		constexpr int LOT = 408;
-		node("nodeEffect").add(SceneEffect::create(LOT, {.onEnded = [] { game().divine(); }}));
+		node("nodeEffect").add(SceneEffect::create(LOT, {.onEnded = [] { controller().divine(); }}));
 		// End the throw even if the server never replies.
 		constexpr double PATIENCE = 12;
-		node("nodeEffect").run(sequence(wait(PATIENCE), call([this] { finish(); })), LOT);
+		node("nodeEffect").run(sequence(wait(PATIENCE), call([this] { onCellEventEnded(); })), LOT);
 		return;
 	}
 	default: break;
 	}
-	finish();
+	onCellEventEnded();
 	switch(row.type) {
-	case CellType::CITY: return game().requestCityInfo();
+	case CellType::CITY: return controller().requestCityInfo();
 	case CellType::GAMBLE: return showGambleUI();
-	case CellType::BASIN: return game().challengeBasin();
+	case CellType::BASIN: return controller().challengeBasin();
 	case CellType::MIRROR:
-		game().takeFinishedMirror(); // reset it: it may be left over from a duel after which the connection was lost
-		return game().query_mirror_info();
+		controller().checkAndResetMirrorDuelEnded(); // reset it: it may be left over from a duel after which the
+													 // connection was lost
+		return controller().query_mirror_info();
 	default: break;
 	}
 }
@@ -72,9 +73,9 @@ void DailyTaskUI::gainDie(int kind)
 		int effect;
 	} GAINS[] = {{"daily_task.get_normal_dice", 405}, {"daily_task.get_lucky_dice", 406}};
 	if(kind < 1 || kind > std::ssize(GAINS))
-		return finish();
+		return onCellEventEnded();
 	showMsg(text(GAINS[kind - 1].words));
-	const auto effect = SceneEffect::create(GAINS[kind - 1].effect, {.onEnded = [this] { finish(); }});
+	const auto effect = SceneEffect::create(GAINS[kind - 1].effect, {.onEnded = [this] { onCellEventEnded(); }});
 	effect->setY(role->getResourceHeight() * 0.7f);
 	role->add(effect);
 }
@@ -88,7 +89,7 @@ Node *DailyTaskUI::getDailyTaskRole()
 void DailyTaskUI::rollDiceEventCompleted()
 {
 	if(DailyTaskUI *screen = getBuiltInstance())
-		screen->finish();
+		screen->onCellEventEnded();
 }
 
 void DailyTaskUI::showGambleUI()
@@ -110,10 +111,10 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 			call();
 		});
 	};
-	answer("onBtnChallenge", [governor = city.guarder_id] { game().challengeTaiShou(governor); });
-	answer("onBtnPayToll", [] { game().payToll(); });
-	answer("onBtnReceiveGuildDonate", [] { game().receiveGuildDonate(); });
-	answer("onBtnContinue", [] { game().goOn(); });
+	answer("onBtnChallenge", [governor = city.guarder_id] { controller().challengeTaiShou(governor); });
+	answer("onBtnPayToll", [] { controller().payToll(); });
+	answer("onBtnReceiveGuildDonate", [] { controller().receiveGuildDonate(); });
+	answer("onBtnContinue", [] { controller().skipChallenge(); });
 	form->node<Label>("labelTitle").setText(city.city_name);
 	form->node<Sprite>("sprCity").setFrame("bangpaipvp_city_" + std::to_string(7 - city.city_id) + ".png");
 	const bool held = city.guild_id != ObjId(), own = held && city.is_my_guild == 1;
@@ -150,31 +151,31 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	using namespace Divination;
 	if(!row || lot.ret < GET_EXPERIENCE || lot.ret > GET_RICH_POINTS) {
 		ccerr("unknown divination lot %d", int(lot.ret));
-		return screen->finish();
+		return screen->onCellEventEnded();
 	}
 	const bool brings =
 		lot.ret == GET_EXPERIENCE || lot.ret == GET_VITALITY || lot.ret == GET_COIN || lot.ret == GET_RICH_POINTS;
 	const auto form = Layout::load("ui/alert/divinationUI");
 	form->node<Label>("ttfContent").setText(row->event + (brings ? std::to_string(lot.value) : ""));
-	form->node<Label>("ttfLot").setText(downwards(row->event.substr(0, row->event.find("："))));
+	form->node<Label>("ttfLot").setText(writeVertically(row->event.substr(0, row->event.find("："))));
 	onClick(*form, "onBtnConfirm", [] {
 		hideAlert();
 		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would throw a die
 	});
 	const std::weak_ptr<Alert> shown = showAlert(std::make_shared<Alert>(form));
 	const auto isGone = [shown] { return shown.expired(); }; // also true if another alert has replaced this one
-	screen->node("nodeEffect").run(sequence(waitUntil(isGone), call([=] { screen->divined(lot); })));
+	screen->node("nodeEffect").run(sequence(waitUntil(isGone), call([=] { screen->applyDivination(lot); })));
 	if(lot.ret == DICE_VALUE_DOUBLE) {
-		screen->role->setCount("×2");
-		screen->finish();
+		screen->role->setCountText("×2");
+		screen->onCellEventEnded();
 	}
 }
 
-void DailyTaskUI::divined(const SCMD30137 &lot)
+void DailyTaskUI::applyDivination(const SCMD30137 &lot)
 {
 	const auto gain = [&](int type) {
 		showRewardMsg({{type, lot.value}});
-		finish();
+		onCellEventEnded();
 	};
 	switch(lot.ret) {
 	case Divination::GET_EXPERIENCE: return gain(RewardType::eExperience);
@@ -184,30 +185,30 @@ void DailyTaskUI::divined(const SCMD30137 &lot)
 	case Divination::DICE_NUM_MINUS_ONE:
 		if(board().dice_num > 0) {
 			board().dice_num--;
-			floatUp("nodeDiceEffect", "-1");
+			showFloatingText("nodeDiceEffect", "-1");
 		}
-		return finish();
+		return onCellEventEnded();
 	case Divination::LUCKY_DICE_PLUS_ONE:
 		board().lucky_dice_num++;
-		finish();
-		return floatUp("nodeLukyDiceEffect", "+1");
+		onCellEventEnded();
+		return showFloatingText("nodeLukyDiceEffect", "+1");
 	case Divination::MOVE_TO_BEGINNING:
 		if(!isBuilt()) // the player has left the screen
 			return;
 		board().round++;
-		begin(); // the server may also draw the lot when the player opens the board, without a throw
+		beginThrow(); // the server may also draw the lot when the player opens the board, without a throw
 		node("nodeDice").stopActions();
-		return walkToCell(1, [this] { finish(); });
+		return walkToCell(1, [this] { onCellEventEnded(); });
 	case Divination::DICE_VALUE_DOUBLE: return;
 	}
 }
 
-void DailyTaskUI::floatUp(const char *place, const char *words)
+void DailyTaskUI::showFloatingText(const char *nodeName, const char *words)
 {
 	constexpr double RISES = 1;
 	constexpr TextStyle CHANGE{.size = 30, .outline = 2.4f};
 	constexpr Rgb LAMP{255, 214, 132};
-	auto &label = node(place).addNew<Label>(words, CHANGE);
+	auto &label = node(nodeName).addNew<Label>(words, CHANGE);
 	label.setColor(LAMP);
 	label.setAnchor({0.5f, 0.5f});
 	label.run(sequence(parallel(moveBy(RISES, {0, 60}), fadeOut(RISES)), removeSelf()));

@@ -17,7 +17,7 @@ namespace {
 constexpr int LEAST = 70, MOST = 200, STEP = 10;
 }
 
-void turnToShadow(RoleGraph &figure)
+void applyShadowLook(RoleGraph &figure)
 {
 	constexpr Rgb SHADOW{28, 44, 60};
 	figure.turnLeft();
@@ -31,29 +31,29 @@ void turnToShadow(RoleGraph &figure)
 
 void ChallengeMirrorUI::initUI()
 {
-	fought = boardGame().takeFinishedMirror();
-	node<MenuItem>("btnChallenge").setEnabled(!fought);
-	if(fought)
+	hasFought = boardGame().checkAndResetMirrorDuelEnded();
+	node<MenuItem>("btnChallenge").setEnabled(!hasFought);
+	if(hasFought)
 		node<Label>("ttfChallenge").setText(text("daily_task.have_challenged_mirror"));
 	const int level = the<RoleController>().get_lv();
 	node<Label>("ttfWin").setText(std::to_string(level));
 	node<Label>("ttfLose").setText(std::to_string((level + 1) / 2));
 	node("nodeHero").add(createHeroFigure());
 	const auto reflection = createHeroFigure();
-	turnToShadow(*reflection);
+	applyShadowLook(*reflection);
 	node("nodeMirrored").add(reflection);
-	showLastTime();
+	showLastResult();
 	showRanking();
-	changePercent(0);
-	onButton("onBtnChallenge", [this] { boardGame().go_vs_mirror(percent); });
-	onButton("onBtnSub", [this] { changePercent(-STEP); });
-	onButton("onBtnAdd", [this] { changePercent(STEP); });
+	changeStrength(0);
+	onButton("onBtnChallenge", [this] { boardGame().go_vs_mirror(strengthPercent); });
+	onButton("onBtnSub", [this] { changeStrength(-STEP); });
+	onButton("onBtnAdd", [this] { changeStrength(STEP); });
 	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_challenge_mirror")); });
 	onButton("onBtnReward", [] { MirrorRankRewardUI::showDlg(); });
-	onButton("onBtnClose", [this] { close(); });
+	onButton("onBtnClose", [this] { closeOrGiveUp(); });
 }
 
-void ChallengeMirrorUI::showLastTime()
+void ChallengeMirrorUI::showLastResult()
 {
 	const auto &last = boardGame().getMirrorInfo();
 	const std::string none = text("daily_task.challenge_mirror_result_3");
@@ -73,36 +73,36 @@ void ChallengeMirrorUI::showRanking()
 	node<Label>("ttfMyRank").setText(info.my_rank > 0 ? std::to_string(info.my_rank) : text("arena.not_on_the_list"));
 	auto &list = List<DATA_MIRROR_RANK>::createIn(
 		node("nodeRank"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &who) { showRank(cell, who); };
+	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &who) { renderRank(cell, who); };
 	list.set_data(info.rank);
 	list.prepareMoveIn();
 	list.runActionMoveIn();
 }
 
-void ChallengeMirrorUI::showRank(ListItem &cell, const DATA_MIRROR_RANK &who)
+void ChallengeMirrorUI::renderRank(ListItem &cell, const DATA_MIRROR_RANK &player)
 {
 	Layout &form = cell.load("ui/tiaozhanjingxiang_rank_item");
-	showPlace(form, who.rank);
-	showHead(form.node("nodeIcon"), who.player_career);
-	form.node<Label>("ttfName").setText(who.player_name);
-	form.node<Label>("ttfLevel").setText(levelText(who.player_lv));
-	form.node<Label>("ttfTime").setText(text("daily_task.challenge_mirror_time", who.duration));
+	showPlace(form, player.rank);
+	showHead(form.node("nodeIcon"), player.player_career);
+	form.node<Label>("ttfName").setText(player.player_name);
+	form.node<Label>("ttfLevel").setText(levelText(player.player_lv));
+	form.node<Label>("ttfTime").setText(text("daily_task.challenge_mirror_time", player.duration));
 }
 
-void ChallengeMirrorUI::changePercent(int by)
+void ChallengeMirrorUI::changeStrength(int by)
 {
-	percent = std::clamp(percent + by, LEAST, MOST);
+	strengthPercent = std::clamp(strengthPercent + by, LEAST, MOST);
 	Node &place = node("nodePercent");
 	place.removeChildren();
-	place.add(getCentredArtNum("common_num_yellow_", percent));
-	node("nodeMirrored").setScale(0.8f + percent / 250.0f); // a stronger opponent is larger
+	place.add(getCentredArtNum("common_num_yellow_", strengthPercent));
+	node("nodeMirrored").setScale(0.8f + strengthPercent / 250.0f); // a stronger opponent is larger
 }
 
 // If the player closes the screen without a duel, the challenge is lost. So ask first.
-void ChallengeMirrorUI::close()
+void ChallengeMirrorUI::closeOrGiveUp()
 {
-	if(fought)
+	if(hasFought)
 		return hideDlg();
 	showAlert(AlertOKCancel{.content = text("daily_task.quit_challenge_mirror_alert"),
-							.okCallback = [] { boardGame().goOn(); }});
+							.okCallback = [] { boardGame().skipChallenge(); }});
 }

@@ -5,7 +5,7 @@ class ListItem;
 struct DATA_MIRROR_RANK;
 class RoleGraph;
 
-void turnToShadow(RoleGraph &figure); // gives a figure the look of opponents from the mirror
+void applyShadowLook(RoleGraph &figure); // gives a figure the look of opponents from the mirror
 
 // The screen before a duel against the mirror. The player chooses the opponent's strength, and sees the ranking.
 class ChallengeMirrorUI : public Screen<ChallengeMirrorUI> {
@@ -15,12 +15,12 @@ public:
 	void initUI() override;
 
 private:
-	void showLastTime();
+	void showLastResult();
 	void showRanking();
-	void showRank(ListItem &cell, const DATA_MIRROR_RANK &who);
-	void changePercent(int by);
-	void close();
+	void renderRank(ListItem &cell, const DATA_MIRROR_RANK &player);
+	void changeStrength(int by);
+	void closeOrGiveUp();
 
-	int percent = 100;
-	bool fought = false; // whether the player has just returned from the duel
+	int strengthPercent = 100;
+	bool hasFought = false; // whether the player has just returned from the duel
 };

@@ -12,15 +12,15 @@
 #include <algorithm>
 
 namespace {
-template <class Request> void ask(const Request &request)
+template <class Request> void sendRequest(const Request &request)
 {
 	the<GameSocket>().send(request);
 }
 
-template <class Request> void askAndWait(const Request &request)
+template <class Request> void sendRequestAndLock(const Request &request)
 {
 	the<ScreenLock>().showLoadingEffect();
-	ask(request);
+	sendRequest(request);
 }
 
 void unlock()
@@ -32,22 +32,22 @@ void unlock()
 void DailyTaskController::start()
 {
 	the<Screens>().registerScreen<DailyTaskUI>();
-	hearOfThrows();
-	hearOfCells();
-	startFights();
+	subscribeToThrows();
+	subscribeToCellEvents();
+	registerFights();
 }
 
 void DailyTaskController::query_info()
 {
-	ask(CCMD30111{});
+	sendRequest(CCMD30111{});
 }
 void DailyTaskController::shake_dice(bool two)
 {
-	ask(CCMD30115{two});
+	sendRequest(CCMD30115{two});
 }
 void DailyTaskController::use_lucky_dice(int value)
 {
-	ask(CCMD30121{uint8_t(value)});
+	sendRequest(CCMD30121{uint8_t(value)});
 }
 void DailyTaskController::buy_dice()
 {
@@ -63,23 +63,23 @@ void DailyTaskController::requestCityInfo()
 }
 void DailyTaskController::payToll()
 {
-	askAndWait(CCMD30132{});
+	sendRequestAndLock(CCMD30132{});
 }
 void DailyTaskController::receiveGuildDonate()
 {
-	askAndWait(CCMD30133{});
+	sendRequestAndLock(CCMD30133{});
 }
 void DailyTaskController::wagerSmallOrBig(int side)
 {
-	ask(CCMD30135{uint8_t(side)});
+	sendRequest(CCMD30135{uint8_t(side)});
 }
 void DailyTaskController::divine()
 {
-	askAndWait(CCMD30137{});
+	sendRequestAndLock(CCMD30137{});
 }
-void DailyTaskController::goOn()
+void DailyTaskController::skipChallenge()
 {
-	askAndWait(CCMD30148{});
+	sendRequestAndLock(CCMD30148{});
 }
 
 const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
@@ -88,7 +88,7 @@ const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
 	return it == board.cell_info.end() ? nullptr : &*it;
 }
 
-bool DailyTaskController::mayThrow() const
+bool DailyTaskController::canThrow() const
 {
 	const auto awaits = [](FromServer reply) { return the<GameSocket>().isReplyPending(reply); };
 	return !rolling && !awaits(SCMD30131::command) && !awaits(SCMD30144::command) && !awaits(SCMD30147::command) &&
@@ -102,7 +102,7 @@ void DailyTaskController::completeRolling(Node *piece)
 		show(piece);
 }
 
-void DailyTaskController::hearOfThrows()
+void DailyTaskController::subscribeToThrows()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30111>([this](const SCMD30111 &reply) {
@@ -113,7 +113,7 @@ void DailyTaskController::hearOfThrows()
 	const auto thrown = [this](const auto &reply) {
 		if(!reportResult(reply))
 			return the<Event>().Trigger(ON_SHADE_DICE_RESULT, nullptr);
-		merge(board, reply);
+		updateAfterThrow(board, reply);
 		const DiceThrow brought(reply);
 		the<Event>().Trigger(ON_SHADE_DICE_RESULT, &brought);
 	};
@@ -144,7 +144,7 @@ void DailyTaskController::hearOfThrows()
 	});
 }
 
-void DailyTaskController::hearOfCells()
+void DailyTaskController::subscribeToCellEvents()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30131>([](const SCMD30131 &city) {

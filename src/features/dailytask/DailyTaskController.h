@@ -23,7 +23,7 @@ public:
 	void receiveGuildDonate();
 	void wagerSmallOrBig(int side);
 	void divine();
-	void goOn();
+	void skipChallenge();
 
 	void challengeBasin();
 	void query_mirror_info();
@@ -42,11 +42,11 @@ public:
 	const SCMD30144 &getMirrorInfo() const { return mirror; }
 	const SCMD30138 &getChallengeTaiShouResult() const { return governor; }
 	// Whether a duel against the mirror has just ended. Only the first call returns true.
-	bool takeFinishedMirror() { return std::exchange(mirrorFought, false); }
+	bool checkAndResetMirrorDuelEnded() { return std::exchange(mirrorDuelEnded, false); }
 
 	// True during a throw: from the request until the event of the reached cell has ended.
 	bool isRollingDice() const { return rolling; }
-	bool mayThrow() const; // false during a throw, and while waiting for the question or fight of a cell
+	bool canThrow() const; // false during a throw, and while waiting for the question or fight of a cell
 	void startRolling() { rolling = true; }
 	void completeRolling(Node *piece);
 	std::vector<Presentation> rollDiceCompletedCallBacks;
@@ -56,10 +56,10 @@ public:
 	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // whether to spend gold without asking
 
 private:
-	void hearOfThrows();
-	void hearOfCells();
-	void startFights();
-	void hearOfFights();
+	void subscribeToThrows();
+	void subscribeToCellEvents();
+	void registerFights();
+	void subscribeToFights();
 	void check_return_to_rich();
 
 	RichInfo board;
@@ -67,8 +67,8 @@ private:
 	BasinInfo basin;
 	SCMD30144 mirror;
 	SCMD30138 governor;
-	int percent = 100; // chosen strength of the mirror's opponent
-	bool mirrorFought = false;
+	int mirrorStrengthPercent = 100; // chosen strength of the mirror's opponent
+	bool mirrorDuelEnded = false;
 	std::optional<CellType::Value> returnToRichType; // the cell whose fight the player has entered
 
 	// Accepted challenges whose fights have not begun.

@@ -37,13 +37,13 @@ DailyTaskRole::DailyTaskRole(int resId) : RoleGraph(resId)
 }
 
 // Keeps the number readable when the figure is mirrored.
-void DailyTaskRole::walkTo(Vec2 to, Arrival there)
+void DailyTaskRole::walkTo(Vec2 to, Arrival onArrived)
 {
-	RoleGraph::walkTo(to, std::move(there));
+	RoleGraph::walkTo(to, std::move(onArrived));
 	labelCount->setScale(isFlipx() ? -1 : 1, 1);
 }
 
-void DailyTaskRole::setCount(const std::string &words)
+void DailyTaskRole::setCountText(const std::string &words)
 {
 	labelCount->setText(words);
 }
@@ -52,13 +52,13 @@ void DailyTaskRole::countDown()
 {
 	const int left = std::atoi(labelCount->text().c_str()) - 1;
 	if(left >= 0)
-		setCount(left ? std::to_string(left) : "");
+		setCountText(left ? std::to_string(left) : "");
 }
 
 // ---------------------------------------------------------------- a die
 
-DailyTaskDice::DailyTaskDice(int face, std::function<void()> lies)
-	: Graph(DIE_FIGURE), face(face), lies(std::move(lies))
+DailyTaskDice::DailyTaskDice(int face, std::function<void()> onStopped)
+	: Graph(DIE_FIGURE), face(face), lies(std::move(onStopped))
 {
 	constexpr float LARGE = 4;
 	constexpr double FALLS = 1;
@@ -95,7 +95,7 @@ struct Look {
 	float scale, raised;
 };
 
-Look lookOf(int type)
+Look markerLook(int type)
 {
 	switch(type) {
 	case CellType::START_POINT: return {"richang_zhongdian.png", 1, 35};
@@ -109,10 +109,10 @@ Look lookOf(int type)
 	}
 }
 
-Look lookOf(const RichCellRow &row, std::string &city)
+Look markerLook(const RichCellRow &row, std::string &city)
 {
 	if(row.type != CellType::CITY)
-		return lookOf(row.type);
+		return markerLook(row.type);
 	city = "bangpaipvp_city_" + std::to_string(7 - row.other_data) + ".png";
 	return {city.c_str(), row.other_data == FIRST_CITY ? 0.56f : 0.38f, 6};
 }
@@ -126,15 +126,16 @@ DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().lo
 	if(!map)
 		return;
 	setSize(map->size());
-	setScale(coveringScale(size(), screen));
-	setPosition((screen.width - shownSize().width) / 2, (screen.height - shownSize().height) / 2);
+	setScale(minimumMapScale(size(), screen));
+	setPosition((screen.width - scaledSize().width) / 2, (screen.height - scaledSize().height) / 2);
 	auto &ground = addNew<Sprite>(PICTURE);
 	ground.stretchTo(size());
 	ground.setPosition(size().width / 2, size().height / 2);
-	bringToLife();
+	addMovingObjects();
 	addMarkers();
-	addTouchListener({.allFingers = [this](const std::vector<Touch> &touches, bool ended) { touched(touches, ended); },
-					  .scrolls = true});
+	addTouchListener(
+		{.allFingers = [this](const std::vector<Touch> &touches, bool ended) { onTouches(touches, ended); },
+		 .scrolls = true});
 }
 
 Vec2 DailyTaskMap::getCellPos(int cell) const
@@ -146,13 +147,13 @@ Vec2 DailyTaskMap::getCellPos(int cell) const
 	return {};
 }
 
-bool DailyTaskMap::has(int cell) const
+bool DailyTaskMap::hasCell(int cell) const
 {
 	return cell >= 1 && cell <= LAST_CELL && the<DailyTaskCfg>().getRichCellCfg().contains(cell);
 }
 
 // Moves boats, clouds and caravans back and forth.
-void DailyTaskMap::bringToLife()
+void DailyTaskMap::addMovingObjects()
 {
 	const auto *group = map->findGroup("life");
 	for(auto &object : group ? group->objects : std::vector<TileMap::Object>()) {
@@ -182,7 +183,7 @@ void DailyTaskMap::addMarkers()
 	}
 }
 
-Vec2 DailyTaskMap::middleOf(const RichCellRow &row) const
+Vec2 DailyTaskMap::centreOfCells(const RichCellRow &row) const
 {
 	if(row.type != CellType::CITY)
 		return getCellPos(row.id);
@@ -200,7 +201,7 @@ void DailyTaskMap::addMarker(const RichCellRow &row)
 {
 	constexpr int TAG = 100;
 	std::string city;
-	const Look look = lookOf(row, city);
+	const Look look = markerLook(row, city);
 	if(!look.frame)
 		return ccerr("unknown cell type %d", row.type);
 	if(!the<Frames>().find(look.frame))
@@ -210,15 +211,15 @@ void DailyTaskMap::addMarker(const RichCellRow &row)
 	marker.tag = TAG + row.id;
 	marker.setAnchor({0.5f, 0.38f}); // the foot of the marker is on its cell
 	marker.setScale(look.scale);
-	marker.setPosition(middleOf(row) + Vec2{0, RAISED + look.raised});
+	marker.setPosition(centreOfCells(row) + Vec2{0, RAISED + look.raised});
 	marker.onTap = [this, &row](int, MenuItem &) {
-		if(!drags)
-			showTip(row);
+		if(!isDragging)
+			showCellTip(row);
 	};
 	cells[row.id] = {&marker, getCellPos(row.id), nullptr};
 }
 
-void DailyTaskMap::showTip(const RichCellRow &row)
+void DailyTaskMap::showCellTip(const RichCellRow &row)
 {
 	const Node &beside = *cells.at(row.id).marker;
 	if(row.type == CellType::BOX)
@@ -236,7 +237,7 @@ void DailyTaskMap::showTip(const RichCellRow &row)
 	the<TipsManager>().showTips(TipsType::about, tip, beside);
 }
 
-void DailyTaskMap::refreshBoxes(bool all)
+void DailyTaskMap::refreshBoxes(bool showAll)
 {
 	for(auto &[id, cell] : cells) {
 		const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(id);
@@ -246,31 +247,31 @@ void DailyTaskMap::refreshBoxes(bool all)
 		if(cell.box)
 			std::exchange(cell.box, nullptr)->remove();
 		const auto *state = boardGame().getRichCellInfo(id);
-		if(!state || (state->value != BoxState::NOT_RECEIVE && !all))
+		if(!state || (state->value != BoxState::NOT_RECEIVE && !showAll))
 			continue;
 		cell.box = SceneEffect::create(BOX + row.other_data,
-									   {.onEnded = [this, id] { callIfSet(std::exchange(opening[id], {})); }});
+									   {.onEnded = [this, id] { callIfSet(std::exchange(onBoxOpened[id], {})); }});
 		cell.box->setPosition(cell.at + Vec2{0, BOX_RAISED});
 		add(cell.box, MARKERS);
 		cell.marker->setEnabled(true);
 	}
 }
 
-bool DailyTaskMap::openBox(int cell, std::function<void()> opened)
+bool DailyTaskMap::openBox(int cell, std::function<void()> onOpened)
 {
 	const auto it = cells.find(cell);
 	if(it == cells.end() || !it->second.box)
 		return false;
-	opening[cell] = std::move(opened);
+	onBoxOpened[cell] = std::move(onOpened);
 	std::exchange(it->second.box, nullptr)->runAnimation("hit1");
 	return true;
 }
 
-void DailyTaskMap::lightCells(std::function<void()> then)
+void DailyTaskMap::lightAllCells(std::function<void()> onDone)
 {
 	for(int cell = 1; cell <= LAST_CELL; cell++) {
 		const auto light = SceneEffect::create(
-			ROUND_LIGHT, {.onEnded = cell == LAST_CELL ? std::move(then) : std::function<void()>()});
+			ROUND_LIGHT, {.onEnded = cell == LAST_CELL ? std::move(onDone) : std::function<void()>()});
 		light->setPosition(getCellPos(cell));
 		add(light, PIECES);
 	}
@@ -278,7 +279,7 @@ void DailyTaskMap::lightCells(std::function<void()> then)
 
 // ---------------------------------------------------------------- touches
 
-void DailyTaskMap::touched(const std::vector<Touch> &touches, bool ended)
+void DailyTaskMap::onTouches(const std::vector<Touch> &touches, bool ended)
 {
 	constexpr float TOLERANCE = 20;
 	if(ended) {
@@ -286,26 +287,26 @@ void DailyTaskMap::touched(const std::vector<Touch> &touches, bool ended)
 		return mapMove({});
 	}
 	if(touches.size() > 1) {
-		drags = true;
+		isDragging = true;
 		return mapScale(touches[0], touches[1]);
 	}
 	const Touch &finger = touches.front();
 	if(finger.at == finger.start && finger.at == finger.previous)
-		drags = false; // the finger has just touched the screen
+		isDragging = false; // the finger has just touched the screen
 	dragged = dragged + finger.movement();
-	drags = drags || std::abs(dragged.x) >= TOLERANCE || std::abs(dragged.y) >= TOLERANCE;
-	if(drags)
+	isDragging = isDragging || std::abs(dragged.x) >= TOLERANCE || std::abs(dragged.y) >= TOLERANCE;
+	if(isDragging)
 		mapMove(finger.movement());
 }
 
-Size DailyTaskMap::shownSize() const
+Size DailyTaskMap::scaledSize() const
 {
 	return {size().width * scaleX(), size().height * scaleY()};
 }
 
 void DailyTaskMap::mapMove(Vec2 delta)
 {
-	setPosition(keepCovering(position() + delta, shownSize(), screen));
+	setPosition(clampMapPosition(position() + delta, scaledSize(), screen));
 }
 
 void DailyTaskMap::mapScale(const Touch &one, const Touch &other)
@@ -315,7 +316,7 @@ void DailyTaskMap::mapScale(const Touch &one, const Touch &other)
 }
 
 // Moves the map only as far as needed to show the place.
-void DailyTaskMap::keepInSight(Vec2 place)
+void DailyTaskMap::scrollIntoView(Vec2 place)
 {
 	constexpr float ASIDE = 200;
 	constexpr double FOLLOWS = 0.3;
@@ -324,5 +325,5 @@ void DailyTaskMap::keepInSight(Vec2 place)
 		return std::max(0.0f, ASIDE - at) - std::max(0.0f, at - room + ASIDE);
 	};
 	const Vec2 to = position() + Vec2{lacks(seen.x, screen.width), lacks(seen.y, screen.height)};
-	run(ease(Ease::sineInOut, moveTo(FOLLOWS, keepCovering(to, shownSize(), screen))));
+	run(ease(Ease::sineInOut, moveTo(FOLLOWS, clampMapPosition(to, scaledSize(), screen))));
 }

@@ -13,8 +13,8 @@ public:
 	static std::shared_ptr<DailyTaskRole> create(); // looks like the hero
 	explicit DailyTaskRole(int resId);
 
-	void walkTo(Vec2 to, Arrival there);
-	void setCount(const std::string &words);
+	void walkTo(Vec2 to, Arrival onArrived);
+	void setCountText(const std::string &words);
 	void countDown(); // subtracts 1 from the number; does nothing if there is another text
 
 private:
@@ -24,7 +24,7 @@ private:
 // A die that rolls over the screen and stops with this face up.
 class DailyTaskDice : public Graph {
 public:
-	DailyTaskDice(int face, std::function<void()> lies);
+	DailyTaskDice(int face, std::function<void()> onStopped);
 
 protected:
 	void initAfterResLoaded() override;
@@ -42,11 +42,11 @@ public:
 	explicit DailyTaskMap(Size screen);
 
 	Vec2 getCellPos(int cell) const;
-	bool has(int cell) const;
-	void refreshBoxes(bool all); // shows the boxes that are still closed; `all`: shows every box again
-	bool openBox(int cell, std::function<void()> opened); // returns false if the cell has no closed box
-	void lightCells(std::function<void()> then); // lights up all cells at the end of a round
-	void keepInSight(Vec2 place);
+	bool hasCell(int cell) const;
+	void refreshBoxes(bool showAll); // shows the boxes that are still closed; `showAll`: shows every box again
+	bool openBox(int cell, std::function<void()> onOpened); // returns false if the cell has no closed box
+	void lightAllCells(std::function<void()> onDone); // lights up all cells at the end of a round
+	void scrollIntoView(Vec2 place);
 
 private:
 	struct Cell {
@@ -55,20 +55,20 @@ private:
 		std::shared_ptr<Graph> box;
 	};
 
-	void bringToLife();
+	void addMovingObjects();
 	void addMarkers();
 	void addMarker(const RichCellRow &row);
-	Vec2 middleOf(const RichCellRow &row) const;
-	void showTip(const RichCellRow &row);
-	void touched(const std::vector<Touch> &touches, bool ended);
-	Size shownSize() const;
+	Vec2 centreOfCells(const RichCellRow &row) const;
+	void showCellTip(const RichCellRow &row);
+	void onTouches(const std::vector<Touch> &touches, bool ended);
+	Size scaledSize() const;
 	void mapMove(Vec2 delta);
 	void mapScale(const Touch &one, const Touch &other);
 
 	const Size screen;
 	const std::shared_ptr<const TileMap> map;
 	std::map<int, Cell> cells; // only cells with a marker
-	std::map<int, std::function<void()>> opening;
+	std::map<int, std::function<void()>> onBoxOpened;
 	Vec2 dragged; // how far the finger has moved since it touched the screen
-	bool drags = false;
+	bool isDragging = false;
 };

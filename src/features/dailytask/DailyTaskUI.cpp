@@ -24,7 +24,7 @@
 namespace {
 constexpr int FIRST_DIE = 56; // tag of the first die; the second one has the next number
 
-void offer(int price, bool &unasked, std::function<void()> buy)
+void askToBuy(int price, bool &unasked, std::function<void()> buy)
 {
 	showUseGoldAlert({.goldNum = price,
 					  .content = text("daily_task.buy_dice_desc", price),
@@ -34,21 +34,21 @@ void offer(int price, bool &unasked, std::function<void()> buy)
 }
 }
 
-DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> cameFrom) : cameFrom(cameFrom) {}
+DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : cameFrom(finishedFight) {}
 
-DailyTaskController &DailyTaskUI::game()
+DailyTaskController &DailyTaskUI::controller()
 {
 	return the<DailyTaskController>();
 }
 
 RichInfo &DailyTaskUI::board()
 {
-	return game().getRichInfo();
+	return controller().getRichInfo();
 }
 
 std::vector<int> DailyTaskUI::onPullData()
 {
-	game().query_info();
+	controller().query_info();
 	return replyCommands<SCMD30111>();
 }
 
@@ -62,19 +62,19 @@ void DailyTaskUI::initUI()
 	role->setScale(0.8f);
 	role->setPosition(map->getCellPos(cell));
 	if(board().double_dice == 1)
-		role->setCount("×2");
+		role->setCountText("×2");
 	map->add(role, 2);
 	map->refreshBoxes(false);
-	map->keepInSight(role->position());
-	end();
+	map->scrollIntoView(role->position());
+	endThrow();
 	initButtons();
 	initLuckyDice();
-	hearOfChanges();
+	subscribeToChanges();
 	showBalance(node<Label>("labelGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("labelCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
 	hideTownWhileOpen();
-	tellHowItEnded();
+	showFightResult();
 }
 
 // If the window is too narrow to show the progress of the rounds beside the dice, it moves above them.
@@ -89,15 +89,15 @@ void DailyTaskUI::resizeStage()
 
 void DailyTaskUI::initButtons()
 {
-	on("menuItemshadeDice", [this] { shadeDice(); });
+	on("menuItemshadeDice", [this] { throwNormalDice(); });
 	onButton("onMenuItemSelectedSecDice", [this] {
-		game().numOfDicePerTime = game().numOfDicePerTime == 1 ? 2 : 1;
+		controller().numOfDicePerTime = controller().numOfDicePerTime == 1 ? 2 : 1;
 		showDicePerTime();
 	});
-	onButton("menuItemBuyDice", [this] { offerDice(); });
-	onButton("menuItemBuyLuckyDice", [this] { offerLuckyDice(); });
+	onButton("menuItemBuyDice", [this] { askToBuyDie(); });
+	onButton("menuItemBuyLuckyDice", [this] { askToBuyLuckyDie(); });
 	for(size_t i = 0; i < std::size(CHESTS); i++)
-		onButton("menuItemRoundChest" + std::to_string(i + 1), [this, i] { describeChest(i); });
+		onButton("menuItemRoundChest" + std::to_string(i + 1), [this, i] { showChestInfo(i); });
 	onButton("onBtnMall", [] { the<Screens>().show("MallUI", {.number = MallType::TypeRichMall}); });
 	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_daily_task")); });
 	on("onBtnShowSource", [](int which) {
@@ -119,25 +119,25 @@ void DailyTaskUI::initLuckyDice()
 	selection.setVisible(false);
 	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });
 	onButton("menuItemLuckyDiceClick", [this, &selection] {
-		if(!game().mayThrow())
+		if(!controller().canThrow())
 			return showFailMsg(text("daily_task.is_rolling_dice"));
 		if(board().lucky_dice_num > 0)
 			return selection.setVisible(true);
-		game().isAutoShadeDiceAfterBuy = true;
-		offerLuckyDice();
+		controller().isAutoShadeDiceAfterBuy = true;
+		askToBuyLuckyDie();
 	});
 	for(int face = 1; face <= FACES; face++)
-		onButton("menuItemSelectLuckDice_" + std::to_string(face), [this, face] { useLuckyDice(face); });
+		onButton("menuItemSelectLuckDice_" + std::to_string(face), [this, face] { throwLuckyDie(face); });
 }
 
-void DailyTaskUI::hearOfChanges()
+void DailyTaskUI::subscribeToChanges()
 {
 	auto &events = the<Event>();
-	keepSubscription(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDice(); }));
-	keepSubscription(events.Register(ON_SHADE_DICE_RESULT, [this](const DiceThrow *thrown) { land(thrown); }));
+	keepSubscription(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDiceAndPoints(); }));
+	keepSubscription(events.Register(ON_SHADE_DICE_RESULT, [this](const DiceThrow *thrown) { onThrowResult(thrown); }));
 	keepSubscription(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
 		if(kind == 1)
-			shadeDice();
+			throwNormalDice();
 		else
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
 	}));
@@ -150,23 +150,23 @@ void DailyTaskUI::hearOfChanges()
 
 void DailyTaskUI::destroy(bool)
 {
-	game().completeRolling(role.get());
+	controller().completeRolling(role.get());
 	removeDice();
 	the<PlayingMethodController>().requestTimes(); // the town shows the number of dice
 }
 
-void DailyTaskUI::tellHowItEnded()
+void DailyTaskUI::showFightResult()
 {
 	if(cameFrom == CellType::MIRROR)
-		return game().query_mirror_info();
+		return controller().query_mirror_info();
 	if(cameFrom == CellType::BASIN) {
-		const auto &basin = game().getChallengeBasinInfo();
+		const auto &basin = controller().getChallengeBasinInfo();
 		if(!basin.rewardItems.empty())
 			showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
 		return;
 	}
 	enum { WON = 1, LOST, POOR };
-	const auto &governor = game().getChallengeTaiShouResult();
+	const auto &governor = controller().getChallengeTaiShouResult();
 	if(cameFrom != CellType::CITY || governor.result < WON || governor.result > POOR)
 		return;
 	const std::string words =
@@ -178,11 +178,11 @@ void DailyTaskUI::tellHowItEnded()
 
 void DailyTaskUI::refresh()
 {
-	showDice();
-	showRound();
+	showDiceAndPoints();
+	showRoundProgress();
 }
 
-void DailyTaskUI::showDice()
+void DailyTaskUI::showDiceAndPoints()
 {
 	node<Label>("ttfDiceNum").setText(std::to_string(board().dice_num));
 	node<Label>("ttfLuckyDiceNum").setText(std::to_string(board().lucky_dice_num));
@@ -191,40 +191,41 @@ void DailyTaskUI::showDice()
 
 void DailyTaskUI::showDicePerTime()
 {
-	const bool two = game().numOfDicePerTime == 2;
+	const bool two = controller().numOfDicePerTime == 2;
 	node<MenuItem>("sprSecDice").setFrames(two ? "richang_2saizi_Selected.png" : "richang_2saizi_Normal.png");
 	node<Label>("ttfNumOfDicePerTime").setText(text(two ? "daily_task.two_dice" : "daily_task.one_die"));
 }
 
-void DailyTaskUI::showRound()
+void DailyTaskUI::showRoundProgress()
 {
 	const Rounds rounds(board().round);
-	node<Label>("ttfRound").setText(std::to_string(rounds.done));
-	process->setPercent(rounds.percent());
+	node<Label>("ttfRound").setText(std::to_string(rounds.completed));
+	process->setPercent(rounds.progressPercent());
 	for(auto &chest : CHESTS) {
 		const std::string frame = std::string("richang_") + chest.color + "baoxiang";
 		node("nodeRoundRewards")
 			.requireChild<MenuItem>(chest.rounds)
-			.setFrames(frame + (rounds.isOpen(chest.rounds) ? "kai.png" : ".png"));
+			.setFrames(frame + (rounds.isChestOpen(chest.rounds) ? "kai.png" : ".png"));
 	}
 }
 
-void DailyTaskUI::roundOver()
+void DailyTaskUI::onRoundCompleted()
 {
 	const Rounds rounds(board().round);
-	showRound();
-	showDice();
-	showMsg(text("daily_task.finish_round", rounds.done));
+	showRoundProgress();
+	showDiceAndPoints();
+	showMsg(text("daily_task.finish_round", rounds.completed));
 	if(board().add_rich_point <= 0)
 		return;
 	constexpr double AFTER_THAT = 1;
 	const RewardItem points(RewardType::eRichPoint, board().add_rich_point);
 	node("nodeMap").run(sequence(
-		wait(AFTER_THAT),
-		call([=] { showRewardMsg({points}, {.header = markup("daily_task.get_round_reward", rounds.rewarded())}); })));
+		wait(AFTER_THAT), call([=] {
+			showRewardMsg({points}, {.header = markup("daily_task.get_round_reward", rounds.rewardedRounds())});
+		})));
 }
 
-void DailyTaskUI::describeChest(int which)
+void DailyTaskUI::showChestInfo(int which)
 {
 	const RoundChest &chest = CHESTS[which];
 	showAlert(AlertOK{.title = text("daily_task.round_reward_title", chest.rounds),
@@ -234,83 +235,84 @@ void DailyTaskUI::describeChest(int which)
 // ---------------------------------------------------------------- a throw
 
 // Begins a throw. It ends after a timeout if the server doesn't reply.
-void DailyTaskUI::begin()
+void DailyTaskUI::beginThrow()
 {
 	constexpr double PATIENCE = 10;
-	game().startRolling();
-	lucky = false; // may be left from a throw without a reply
+	controller().startRolling();
+	isLuckyThrow = false; // may be left from a throw without a reply
 	node("nodeDice").setVisible(false);
-	node("nodeDice").run(sequence(wait(PATIENCE), call([this] { end(); })));
+	node("nodeDice").run(sequence(wait(PATIENCE), call([this] { endThrow(); })));
 }
 
-void DailyTaskUI::end()
+void DailyTaskUI::endThrow()
 {
-	game().completeRolling(role.get());
+	controller().completeRolling(role.get());
 	node("nodeDice").setVisible(true);
 }
 
-void DailyTaskUI::finish()
+void DailyTaskUI::onCellEventEnded()
 {
-	end();
-	showDice();
+	endThrow();
+	showDiceAndPoints();
 }
 
-void DailyTaskUI::shadeDice()
+void DailyTaskUI::throwNormalDice()
 {
 	the<SoundManager>().playButtonClickEffect();
-	if(!game().mayThrow())
+	if(!controller().canThrow())
 		return showFailMsg(text("daily_task.is_rolling_dice"));
 	if(board().dice_num <= 0) {
-		game().isAutoShadeDiceAfterBuy = true;
-		return offerDice();
+		controller().isAutoShadeDiceAfterBuy = true;
+		return askToBuyDie();
 	}
-	begin();
-	game().shake_dice(game().numOfDicePerTime == 2);
+	beginThrow();
+	controller().shake_dice(controller().numOfDicePerTime == 2);
 }
 
-void DailyTaskUI::useLuckyDice(int face)
+void DailyTaskUI::throwLuckyDie(int face)
 {
 	node("nodeLuckyDiceSelection").setVisible(false);
-	if(!game().mayThrow())
+	if(!controller().canThrow())
 		return;
-	begin();
-	lucky = true;
-	game().use_lucky_dice(face);
+	beginThrow();
+	isLuckyThrow = true;
+	controller().use_lucky_dice(face);
 }
 
 // Does nothing until the last purchase has finished, since it changes the price.
-void DailyTaskUI::offerDice()
+void DailyTaskUI::askToBuyDie()
 {
 	if(!the<GameSocket>().isReplyPending(SCMD30116::command))
-		offer(board().buy_dice_cost, game().isBuyDiceNotPrompt, [] { game().buy_dice(); });
+		askToBuy(board().buy_dice_cost, controller().isBuyDiceNotPrompt, [] { controller().buy_dice(); });
 }
 
-void DailyTaskUI::offerLuckyDice()
+void DailyTaskUI::askToBuyLuckyDie()
 {
 	if(!the<GameSocket>().isReplyPending(SCMD30119::command))
-		offer(board().buy_lucky_dice_cost, game().isBuyLuckDiceNotPrompt, [] { game().buy_lucky_dice(); });
+		askToBuy(board().buy_lucky_dice_cost, controller().isBuyLuckDiceNotPrompt,
+				 [] { controller().buy_lucky_dice(); });
 }
 
 // If the throw can't be shown, the piece jumps to its new cell, since the server has counted the throw.
-void DailyTaskUI::land(const DiceThrow *thrown)
+void DailyTaskUI::onThrowResult(const DiceThrow *thrown)
 {
-	const bool single = std::exchange(lucky, false) || game().numOfDicePerTime == 1;
-	begin(); // begin again, in case the timeout has ended the throw before the reply
+	const bool single = std::exchange(isLuckyThrow, false) || controller().numOfDicePerTime == 1;
+	beginThrow(); // begin again, in case the timeout has ended the throw before the reply
 	node("nodeDice").stopActions();
 	if(!thrown)
-		return end();
-	const auto faces = facesOf(thrown->value, !single, the<ShowRandom>());
-	if(faces.empty() || !map->has(thrown->pos)) {
+		return endThrow();
+	const auto faces = chooseDiceFaces(thrown->value, !single, the<ShowRandom>());
+	if(faces.empty() || !map->hasCell(thrown->pos)) {
 		ccerr("invalid throw of %d to cell %d", thrown->value, thrown->pos);
-		if(map->has(thrown->pos))
+		if(map->hasCell(thrown->pos))
 			role->setPosition(map->getCellPos(cell = thrown->pos));
 		refresh();
-		return end();
+		return endThrow();
 	}
-	throwDice(faces, [this, thrown = *thrown] { walk(thrown); });
+	throwDice(faces, [this, thrown = *thrown] { walkPiece(thrown); });
 }
 
-void DailyTaskUI::throwDice(const std::vector<int> &faces, Call lie)
+void DailyTaskUI::throwDice(const std::vector<int> &faces, Call onStopped)
 {
 	constexpr float APART = 150;
 	removeDice();
@@ -318,7 +320,7 @@ void DailyTaskUI::throwDice(const std::vector<int> &faces, Call lie)
 	const Size screen = the<Theatre>().visibleSize();
 	for(size_t i = 0; i < faces.size(); i++) {
 		const bool last = i + 1 == faces.size();
-		const auto die = std::make_shared<DailyTaskDice>(faces[i], last ? whileAlive(*this, lie) : Call());
+		const auto die = std::make_shared<DailyTaskDice>(faces[i], last ? whileAlive(*this, onStopped) : Call());
 		const float aside = faces.size() == 1 ? 0 : i == 0 ? -APART : APART;
 		die->setPosition(screen.width / 2 + aside, screen.height / 2);
 		stage.add(die, LayerOrder::eULTips, FIRST_DIE + i);
@@ -335,31 +337,31 @@ void DailyTaskUI::removeDice()
 			die->remove();
 }
 
-void DailyTaskUI::walk(const DiceThrow &thrown)
+void DailyTaskUI::walkPiece(const DiceThrow &thrown)
 {
 	if(!isBuilt())
 		return;
-	role->setCount(std::to_string(thrown.cells()));
-	walkToCell(thrown.pos, [this, thrown] { cellEvent(thrown); });
+	role->setCountText(std::to_string(thrown.cellCount()));
+	walkToCell(thrown.pos, [this, thrown] { startCellEvent(thrown); });
 }
 
 // After the last cell of a round, all boxes appear again and every cell lights up. Then the piece walks on.
-void DailyTaskUI::walkToCell(int goal, Call arrived)
+void DailyTaskUI::walkToCell(int goal, Call onArrived)
 {
 	constexpr double RESTS = 0.3;
-	const Step step = stepTo(goal, cell);
+	const Step step = nextBoardStep(goal, cell);
 	cell = step.cell;
 	switch(step.kind) {
-	case Step::arrived: node("nodeMap").run(sequence(wait(RESTS), call(std::move(arrived)))); return;
+	case Step::arrived: node("nodeMap").run(sequence(wait(RESTS), call(std::move(onArrived)))); return;
 	case Step::roundEnds:
-		roundOver();
+		onRoundCompleted();
 		map->refreshBoxes(true);
-		return map->lightCells([=, this] { walkToCell(goal, arrived); });
+		return map->lightAllCells([=, this] { walkToCell(goal, onArrived); });
 	case Step::walks:
-		map->keepInSight(map->getCellPos(cell));
+		map->scrollIntoView(map->getCellPos(cell));
 		role->walkTo(map->getCellPos(cell), [=, this](RoleGraph &) {
 			role->countDown();
-			walkToCell(goal, arrived);
+			walkToCell(goal, onArrived);
 		});
 	}
 }

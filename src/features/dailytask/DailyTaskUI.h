@@ -13,7 +13,7 @@ class RoleGraph;
 class DailyTaskUI : public Screen<DailyTaskUI> {
 public:
 	static constexpr const char *NAME = "DailyTaskUI";
-	explicit DailyTaskUI(std::optional<CellType::Value> cameFrom = {}); // the cell whose fight has just ended
+	explicit DailyTaskUI(std::optional<CellType::Value> finishedFight = {}); // the cell whose fight has just ended
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -32,41 +32,41 @@ public:
 private:
 	using Call = std::function<void()>;
 
-	static DailyTaskController &game();
+	static DailyTaskController &controller();
 	static RichInfo &board();
 	void initButtons();
 	void initLuckyDice();
-	void hearOfChanges();
-	void tellHowItEnded();
+	void subscribeToChanges();
+	void showFightResult();
 
-	void showDice();
-	void showRound();
-	void roundOver();
-	void describeChest(int rounds);
+	void showDiceAndPoints();
+	void showRoundProgress();
+	void onRoundCompleted();
+	void showChestInfo(int chestIndex);
 	void showDicePerTime();
 
-	void shadeDice();
-	void useLuckyDice(int face);
-	void offerDice();
-	void offerLuckyDice();
-	void begin();
-	void end();
-	void finish(); // called when the event of the cell has ended; ends the throw
-	void land(const DiceThrow *thrown);
-	void throwDice(const std::vector<int> &faces, Call lie);
+	void throwNormalDice();
+	void throwLuckyDie(int face);
+	void askToBuyDie();
+	void askToBuyLuckyDie();
+	void beginThrow();
+	void endThrow();
+	void onCellEventEnded(); // called when the event of the cell has ended; ends the throw
+	void onThrowResult(const DiceThrow *thrown);
+	void throwDice(const std::vector<int> &faces, Call onStopped);
 	void removeDice();
-	void walk(const DiceThrow &thrown);
-	void walkToCell(int cell, Call arrived);
+	void walkPiece(const DiceThrow &thrown);
+	void walkToCell(int cell, Call onArrived);
 
-	void cellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
+	void startCellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
 	void gainDie(int kind);
-	void divined(const SCMD30137 &lot);
-	void floatUp(const char *place, const char *words);
+	void applyDivination(const SCMD30137 &lot);
+	void showFloatingText(const char *nodeName, const char *words);
 
 	const std::optional<CellType::Value> cameFrom;
 	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> role;
 	int cell = 0; // the piece's cell; 0 before the first cell
-	bool lucky = false;
+	bool isLuckyThrow = false;
 	Gauge *process = nullptr;
 };

@@ -13,8 +13,8 @@ constexpr int DICE = 3, FACES = 6;
 constexpr Vec2 FALLS_BACK[] = {{-50, -10}, {-50, 70}, {50, 20}};
 }
 
-GambleDice::GambleDice(int number, int face, std::function<void()> lies)
-	: Graph(DIE_FIGURE), number(number), face(face), lies(std::move(lies))
+GambleDice::GambleDice(int number, int face, std::function<void()> onStopped)
+	: Graph(DIE_FIGURE), number(number), face(face), lies(std::move(onStopped))
 {
 }
 
@@ -39,13 +39,13 @@ void DiceGamble::initUI()
 	node<Label>("labelTitle").setText(title);
 	for(const char *hidden : {"nodeMenuClose", "sprCoin1", "sprCoin2"})
 		node(hidden).setVisible(false);
-	on("menuItemBig", [this](int side) { bet(side); });
-	on("menuItemSmall", [this](int side) { bet(side); });
+	on("menuItemBig", [this](int side) { placeBet(side); });
+	on("menuItemSmall", [this](int side) { placeBet(side); });
 	onButton("menuItemEndGamble", [this] { endGamble(); });
 	onButton("onClose", [this] { endGamble(); });
 }
 
-void DiceGamble::bet(int side)
+void DiceGamble::placeBet(int side)
 {
 	constexpr double PATIENCE = 10;
 	the<SoundManager>().playButtonClickEffect();
@@ -54,13 +54,13 @@ void DiceGamble::bet(int side)
 		if(auto *item = dynamic_cast<MenuItem *>(button))
 			item->setEnabled(false);
 	node("menuGamble").run(sequence(wait(PATIENCE), call([this] {
-										if(!rolls)
+										if(!isRolling)
 											node("nodeMenuClose").setVisible(true);
 									})));
-	wager(side);
+	sendBet(side);
 }
 
-void DiceGamble::refuse()
+void DiceGamble::onBetRefused()
 {
 	showFailMsg("");
 	node("nodeMenuClose").setVisible(true);
@@ -68,7 +68,7 @@ void DiceGamble::refuse()
 
 void DiceGamble::onGambleResult(const Outcome &outcome)
 {
-	if(std::exchange(rolls, true))
+	if(std::exchange(isRolling, true))
 		return;
 	Node &table = node("nodeDice");
 	std::vector<DATA_RICH_GAMBLE_POINT> dice;
@@ -78,19 +78,19 @@ void DiceGamble::onGambleResult(const Outcome &outcome)
 		else
 			ccerr("invalid result of a bet: die %d shows %d", it.times, it.point);
 	if(dice.empty())
-		return show(outcome);
+		return announceOutcome(outcome);
 	node("sprCup").run(parallel(ease(Ease::out, moveBy(0.3, {148, 86})), rotateTo(0.3, 28)));
 	the<SoundManager>().playEffect("sound/ui/throw_dice.wav");
 	for(auto &it : dice) {
 		const bool last = &it == &dice.back();
 		table
 			.addNew<GambleDice>(it.times, it.point,
-								last ? std::function<void()>([=, this] { show(outcome); }) : nullptr)
+								last ? std::function<void()>([=, this] { announceOutcome(outcome); }) : nullptr)
 			.loadAnimate();
 	}
 }
 
-void DiceGamble::show(const Outcome &outcome)
+void DiceGamble::announceOutcome(const Outcome &outcome)
 {
 	constexpr TextStyle LARGE{.size = 60, .outline = 4};
 	constexpr Rgb LAMP{255, 217, 120}, VERMILION{244, 128, 90};
@@ -102,13 +102,13 @@ void DiceGamble::show(const Outcome &outcome)
 	words.setScale(0.2f);
 	words.run(ease(Ease::backOut, scaleTo(0.3, 1)));
 	if(outcome.won)
-		flyHome(outcome.coin, words);
+		animateCoinsWon(outcome.coin, words);
 	else
 		updateCurWinCoin(outcome.coin);
 }
 
 // The sum and some single coins fly to the counter that shows the coins won.
-void DiceGamble::flyHome(int coin, Label &words)
+void DiceGamble::animateCoinsWon(int coin, Label &words)
 {
 	constexpr int COINS = 14;
 	constexpr double WAITS = 0.5, FLIES = 1, EACH = 0.04, BURSTS = 0.2;

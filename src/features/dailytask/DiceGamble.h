@@ -18,28 +18,28 @@ public:
 		int coin = 0; // coins won
 	};
 	void onGambleResult(const Outcome &outcome);
-	void refuse(); // called when the server has refused the bet; the player can then only leave
+	void onBetRefused(); // called when the server has refused the bet; the player can then only leave
 
 protected:
 	explicit DiceGamble(std::string title) : title(std::move(title)) {}
-	virtual void wager(int side) = 0;
+	virtual void sendBet(int side) = 0;
 	void updateCurWinCoin(int coin);
 
 private:
-	void bet(int side);
-	void show(const Outcome &outcome);
-	void flyHome(int coin, Label &words);
+	void placeBet(int side);
+	void announceOutcome(const Outcome &outcome);
+	void animateCoinsWon(int coin, Label &words);
 	void endGamble();
 
 	const std::string title;
 	int winCoin = 0;
-	bool rolls = false;
+	bool isRolling = false;
 };
 
 // One of the three dice: it is thrown, rolls and stops.
 class GambleDice : public Graph {
 public:
-	GambleDice(int number, int face, std::function<void()> lies);
+	GambleDice(int number, int face, std::function<void()> onStopped);
 
 protected:
 	void initAfterResLoaded() override;

@@ -11,13 +11,13 @@ void GambleUI::initUI()
 	DiceGamble::initUI();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD30135>([this](const SCMD30135 &told) {
 		if(told.ret)
-			refuse();
+			onBetRefused();
 		else
 			onGambleResult({told.result == 1, told.points, told.coin});
 	}));
 }
 
-void GambleUI::wager(int side)
+void GambleUI::sendBet(int side)
 {
 	the<DailyTaskController>().wagerSmallOrBig(side);
 }

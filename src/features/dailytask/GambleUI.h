@@ -10,5 +10,5 @@ public:
 	void destroy(bool keepTextures) override;
 
 protected:
-	void wager(int side) override;
+	void sendBet(int side) override;
 };

@@ -37,7 +37,7 @@ void MirrorResultUI::initUI()
 		if(won)
 			rival->runAnimation("lay");
 		if(mirror)
-			turnToShadow(*rival);
+			applyShadowLook(*rival);
 		node("nodeRival").add(rival);
 	}
 	if(!mirror)

@@ -8,5 +8,5 @@ public:
 	void initUI() override;
 
 private:
-	void enable(bool to);
+	void setButtonsEnabled(bool enabled);
 };

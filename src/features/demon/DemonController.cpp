@@ -21,12 +21,12 @@
 #include <utility>
 
 namespace {
-DemonFight *fight()
+DemonFight *currentFight()
 {
 	return the<SceneFeatures>().getCurrentBout<DemonFight>();
 }
 
-int colorOf(const Demon &demon)
+int demonColor(const Demon &demon)
 {
 	const DemonRow *row = the<DemonCfg>().get(demon.demon_base_id);
 	return row ? row->color : 0;
@@ -36,37 +36,37 @@ int colorOf(const Demon &demon)
 void DemonController::start()
 {
 	the<Screens>().registerScreen<DemonUI>();
-	the<Functions>().registerCallbacks(
-		FunctionIDS::Demon, {.timesLeft = [this] { return active; }, .isOpen = [this] { return is_function_open(); }});
+	the<Functions>().registerCallbacks(FunctionIDS::Demon, {.timesLeft = [this] { return activeDemons; },
+															.isOpen = [this] { return is_function_open(); }});
 	auto &features = the<SceneFeatures>();
 	features.registerMode({SceneType::stDemon}, [this] { // also called after a reconnect during the fight
-		const Demon *demon = find(fought);
+		const Demon *demon = findDemon(foughtDemon);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
 	features.reopenOnReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
-	hearDemons();
-	hearMerit();
-	hearFight();
+	subscribeToDemons();
+	subscribeToMerit();
+	subscribeToFight();
 }
 
-void DemonController::hearDemons()
+void DemonController::subscribeToDemons()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13320>([](const SCMD13320 &) { found(); });
+	socket.on<SCMD13320>([](const SCMD13320 &) { onDemonFound(); });
 	socket.on<SCMD13321>([this](const SCMD13321 &told) {
 		if(!reportResult(told))
 			return;
 		demons.clear();
 		for(auto *list : {&told.my_demon_infos, &told.shared_demon_infos})
 			for(auto &it : *list)
-				store(it);
+				storeDemon(it);
 		cards = told.hero_card_num;
 		nextCard = TimeLeft(told.hero_card_recover_left_time);
 		contribution = told.contribution;
 		the<Event>().Trigger(ON_DEMON_INFO_UPDATE);
 	});
 	socket.on<SCMD13322>([this](const SCMD13322 &told) {
-		store(told.demon_info);
+		storeDemon(told.demon_info);
 		the<GameSocket>().send(CCMD13338{});
 		the<Event>().Trigger(ON_DEMON_INFO_UPDATE);
 	});
@@ -85,16 +85,16 @@ void DemonController::hearDemons()
 			return;
 		it->second.cur_fighter_id = told.fighter_id;
 		it->second.cur_fighter_name = told.fighter_name;
-		it->second.fightEnds = TimeLeft(told.fight_left_time);
+		it->second.fightTimeLeft = TimeLeft(told.fight_left_time);
 	});
 	socket.on<SCMD13338>([this](const SCMD13338 &told) {
-		active = told.demon_num;
+		activeDemons = told.demon_num;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13340>([this](const SCMD13340 &told) { closedTime = told.time; });
 }
 
-void DemonController::hearMerit()
+void DemonController::subscribeToMerit()
 {
 	auto &socket = the<GameSocket>();
 	const auto storeStates = [this](const std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> &states) {
@@ -124,7 +124,7 @@ void DemonController::hearMerit()
 	socket.on<SCMD13341>([this](const SCMD13341 &told) { yesterday = told.rank_players; });
 }
 
-void DemonController::hearFight()
+void DemonController::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13323>([this](const SCMD13323 &reply) {
@@ -135,7 +135,7 @@ void DemonController::hearFight()
 		admission = reply;
 		cards = reply.hero_card_num;
 	});
-	socket.on<SCMD13324>([this](const SCMD13324 &told) { onResult(told); });
+	socket.on<SCMD13324>([this](const SCMD13324 &told) { onFightResult(told); });
 	socket.on<SCMD13328>([this](const SCMD13328 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -148,12 +148,12 @@ void DemonController::hearFight()
 		nextCard = TimeLeft(COMES_EACH);
 	});
 	socket.on<SCMD13330>([](const SCMD13330 &) {
-		if(fight())
-			fight()->stop();
+		if(currentFight())
+			currentFight()->onStoppedByServer();
 	});
 	socket.on<SCMD13339>([](const SCMD13339 &told) {
-		if(fight())
-			fight()->syncTime(told.time);
+		if(currentFight())
+			currentFight()->setSecondsLeft(told.time);
 	});
 }
 
@@ -165,10 +165,10 @@ void DemonController::query_cur_active_demon()
 {
 	the<GameSocket>().send(CCMD13338{});
 }
-void DemonController::fight_demon(ObjId demon, int type, bool buysMissing)
+void DemonController::fight_demon(ObjId demon, int cards, bool buyMissingCards)
 {
-	fought = demon;
-	the<GameSocket>().send(CCMD13323{demon, uint8_t(type), buysMissing});
+	foughtDemon = demon;
+	the<GameSocket>().send(CCMD13323{demon, uint8_t(cards), buyMissingCards});
 }
 void DemonController::share_demon(ObjId demon)
 {
@@ -207,12 +207,12 @@ void DemonController::call_demon(int color)
 	the<GameSocket>().sendIfNonePending(CCMD13336{uint8_t(color)});
 }
 
-void DemonController::store(const DATA_DEMON_INFO &told)
+void DemonController::storeDemon(const DATA_DEMON_INFO &info)
 {
-	demons[told.demon_id] = {told, TimeLeft(told.fight_left_time), TimeLeft(told.left_time)};
+	demons[info.demon_id] = {info, TimeLeft(info.fight_left_time), TimeLeft(info.left_time)};
 }
 
-const Demon *DemonController::find(ObjId demon) const
+const Demon *DemonController::findDemon(ObjId demon) const
 {
 	const auto it = demons.find(demon);
 	return it == demons.end() ? nullptr : &it->second;
@@ -223,11 +223,11 @@ std::vector<Demon> DemonController::get_demon_info() const
 	constexpr int WAITS = 1;
 	std::vector<Demon> all;
 	for(auto &[id, demon] : demons)
-		if(colorOf(demon) && (!demon.isSlain() || demon.reward_state == WAITS)) {
+		if(demonColor(demon) && (!demon.isSlain() || demon.reward_state == WAITS)) {
 			all.push_back(demon);
-			all.back().left_time = demon.flees.seconds(); // the time left at this moment
+			all.back().left_time = demon.fleeTimeLeft.seconds(); // the time left at this moment
 		}
-	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-colorOf(it), it.left_time); });
+	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-demonColor(it), it.left_time); });
 	return all;
 }
 
@@ -237,7 +237,7 @@ int DemonController::get_contribution_reward_state(int id) const
 	return it == rewardStates.end() ? EARLY : it->second;
 }
 
-int DemonController::rewardsReady() const
+int DemonController::countClaimableRewards() const
 {
 	return std::ranges::count_if(rewardStates, [](auto &it) { return it.second == READY; });
 }
@@ -250,7 +250,7 @@ bool DemonController::is_function_open() const
 // ---------------------------------------------------------------- a demon appears
 
 // If the player is looking at the campaign's map or sweeping a barrier, the demon is shown after that screen closes.
-void DemonController::found()
+void DemonController::onDemonFound()
 {
 	const auto isOnTheRoad = [] {
 		return std::ranges::any_of(std::array{DungeonEntryUI::NAME, DungeonSeriesUI::NAME, DungeonSweepUI::NAME},
@@ -259,7 +259,7 @@ void DemonController::found()
 	the<Turns>().enqueue(
 		Turns::demon,
 		[] {
-			showFind();
+			playFoundEffect();
 			DemonUI::showDlg();
 		},
 		std::not_fn(isOnTheRoad));
@@ -271,7 +271,7 @@ void DemonController::check_pending_demon_result()
 		DemonUI::showDlg({.record = *std::exchange(result, {})});
 }
 
-void DemonController::showFind()
+void DemonController::playFoundEffect()
 {
 	constexpr int APPEARS = 601; // effect id
 	const Size window = the<Theatre>().visibleSize();
@@ -282,13 +282,13 @@ void DemonController::showFind()
 
 // Shows the result of a fight, in town if the player has already left the scene. `contribution` is still the value from
 // before the fight.
-void DemonController::onResult(const SCMD13324 &told)
+void DemonController::onFightResult(const SCMD13324 &told)
 {
 	if(told.ret != 0)
-		return fight() ? fight()->refused() : void();
+		return currentFight() ? currentFight()->onResultRefused() : void();
 	result = DemonFightResult{told, told.contribution + contribution};
-	if(!fight())
+	if(!currentFight())
 		return the<Game>().isTown() ? check_pending_demon_result() : void();
 	const auto show = [account = *result] { DemonAccountUI::showDlg(account); };
-	told.demon_hp <= 0 ? fight()->win(show) : fight()->finish(show);
+	told.demon_hp <= 0 ? currentFight()->win(show) : currentFight()->finish(show);
 }

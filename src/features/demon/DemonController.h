@@ -7,7 +7,7 @@
 
 // A demon that the player has found or called, or that a friend has shared.
 struct Demon : DATA_DEMON_INFO {
-	TimeLeft fightEnds, flees;
+	TimeLeft fightTimeLeft, fleeTimeLeft;
 
 	bool isSlain() const { return hp <= 0; }
 };
@@ -28,7 +28,7 @@ public:
 
 	void query_info();
 	void query_cur_active_demon();
-	void fight_demon(ObjId demon, int type, bool buysMissing); // type: number of cards to spend
+	void fight_demon(ObjId demon, int cards, bool buyMissingCards); // type: number of cards to spend
 	void share_demon(ObjId demon);
 	void buy_hero_card();
 	void query_rank_info();
@@ -40,44 +40,44 @@ public:
 	void call_demon(int color);
 
 	std::vector<Demon> get_demon_info() const; // sorted by colour, the best first, then by the time left
-	const Demon *find(ObjId demon) const;
+	const Demon *findDemon(ObjId demon) const;
 	int get_hero_card_num() const { return cards; }
-	const TimeLeft &hero_card_recovery() const { return nextCard; }
+	const TimeLeft &timeToNextCard() const { return nextCard; }
 	int get_contribution() const { return contribution; }
-	int get_cur_active_demon() const { return active; }
+	int get_cur_active_demon() const { return activeDemons; }
 	int get_my_rank() const { return ranking.player_rank; }
 	const std::vector<DATA_RANK_PLAYER> &get_rank_list() const { return ranking.rank_players; }
 	const std::vector<DATA_RANK_PLAYER> &get_rank_list_yesterday() const { return yesterday; }
 	const std::vector<DATA_DEMON_RANK_REWARD> &get_rank_rewards() const { return rankRewards; }
 	enum RewardState { EARLY = 1, READY, TAKEN };
 	int get_contribution_reward_state(int id) const;
-	int rewardsReady() const;
+	int countClaimableRewards() const;
 
 	bool isClosed() const { return closedTime != 0; }
 	bool is_function_open() const;
 	void open_function() { closedTime = 0; } // called when the player unlocks the hunt
 	void check_pending_demon_result(); // shows the result of the last fight, unless the player has seen it
 
-	bool buysUnasked = false;
+	bool buysCardsUnasked = false;
 
 private:
-	void hearDemons();
-	void hearMerit();
-	void hearFight();
-	void store(const DATA_DEMON_INFO &told);
-	static void found();
-	static void showFind();
-	void onResult(const SCMD13324 &result);
+	void subscribeToDemons();
+	void subscribeToMerit();
+	void subscribeToFight();
+	void storeDemon(const DATA_DEMON_INFO &info);
+	static void onDemonFound();
+	static void playFoundEffect();
+	void onFightResult(const SCMD13324 &result);
 
 	std::map<ObjId, Demon> demons;
-	int cards = 0, contribution = 0, active = 0, closedTime = 0;
+	int cards = 0, contribution = 0, activeDemons = 0, closedTime = 0;
 	TimeLeft nextCard;
 	SCMD13331 ranking;
 	std::vector<DATA_RANK_PLAYER> yesterday;
 	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
 	std::map<int, int> rewardStates; // RewardStates by id of the reward
 	SCMD13323 admission; // the server's permission for the last fight; its key is 0 once the result has been sent
-	ObjId fought; // the demon of the last fight
+	ObjId foughtDemon; // the demon of the last fight
 	std::optional<DemonFightResult> result; // to be shown in town
 };
 

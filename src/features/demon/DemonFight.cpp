@@ -18,8 +18,9 @@ constexpr int SECONDS = 60;
 constexpr ObjId DEMON_INSTANCE_ID{1001}; // when the demon is added; its id changes if a player has the same
 }
 
-DemonFight::DemonFight(SCMD13323 &admission, int64_t life)
-	: Bout("demon.exit_demon_scene"), power(std::max(1, admission.power_times)), key(admission.cipher_key), life(life)
+DemonFight::DemonFight(SCMD13323 &admission, int64_t demonLife)
+	: Bout("demon.exit_demon_scene"), power(std::max(1, admission.power_times)), key(admission.cipher_key),
+	  life(demonLife)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
 		if(added.getInstID() == DEMON_INSTANCE_ID)
@@ -43,50 +44,51 @@ void DemonFight::addHudPanels(Hud &hud)
 
 void DemonFight::onHeroEntered()
 {
-	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { end(); })));
-	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) { killed(monster); })));
-	if(stopped)
-		end();
+	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { endFight(); })));
+	keep(the<Event>().Register(ON_MONSTER_KILLED,
+							   whileAlive(*this, [this](Monster &monster) { onMonsterKilled(monster); })));
+	if(endsAfterLoading)
+		endFight();
 }
 
-void DemonFight::syncTime(int seconds)
+void DemonFight::setSecondsLeft(int seconds)
 {
 	if(!isFightOver())
 		setDisplayedTime(seconds, Count::down);
 }
 
-void DemonFight::killed(const Monster &monster)
+void DemonFight::onMonsterKilled(const Monster &monster)
 {
 	if(&monster != demon())
 		return;
-	fell = true;
-	end();
+	isDemonDefeated = true;
+	endFight();
 }
 
 // Waits until the scene has loaded. Otherwise the demon would attack the hero while the result is shown.
-void DemonFight::stop()
+void DemonFight::onStoppedByServer()
 {
 	if(the<SceneEntry>().isEnterSceneCompleted())
-		end();
+		endFight();
 	else
-		stopped = true;
+		endsAfterLoading = true;
 }
 
 // Only the first message contains the key. The server ignores further ones, which are sent for example if the time runs
 // out just after the hero's defeat.
-void DemonFight::end()
+void DemonFight::endFight()
 {
 	constexpr double PATIENCE = 10; // seconds to wait for the result, which may get lost
 	if(stopFight())
 		leaveWithoutResultAfter(PATIENCE);
 	if(const Monster *standing = demon())
 		life = std::ceil(std::max(0.0, double(standing->attr.hp)));
-	if(fell)
+	if(isDemonDefeated)
 		life = 0;
 	the<GameSocket>().send(CCMD13324{std::exchange(key, 0), life});
 }
 
-void DemonFight::refused()
+void DemonFight::onResultRefused()
 {
 	if(leaveWithoutResult())
 		showFailMsg(text("common.unknownmsg"));

@@ -7,26 +7,26 @@ struct SCMD13323;
 // A fight of one minute against a demon. The next fight continues with the life that the demon has left.
 class DemonFight : public Bout {
 public:
-	DemonFight(SCMD13323 &admission, int64_t life); // life: the demon's life, until it appears in the scene
+	DemonFight(SCMD13323 &admission, int64_t demonLife); // life: the demon's life, until it appears in the scene
 
 	void adjustHeroValues(MainRole &hero) override;
 	void addHudPanels(Hud &hud) override;
 	void onHeroEntered() override;
 	bool showsAdvice() override { return false; }
 
-	void syncTime(int seconds); // sets the time left, as reported by the server
-	void stop();
-	void end();
-	void refused();
+	void setSecondsLeft(int seconds); // sets the time left, as reported by the server
+	void onStoppedByServer();
+	void endFight();
+	void onResultRefused();
 	Monster *demon() const { return enemy.lock().get(); } // null if it isn't in the scene
 
 private:
-	void giveUp() override { end(); }
-	void killed(const Monster &monster);
+	void giveUp() override { endFight(); }
+	void onMonsterKilled(const Monster &monster);
 
 	std::weak_ptr<Monster> enemy;
 	const int power;
 	int &key; // the key that the server expects with the result; 0 once the result has been sent
 	int64_t life;
-	bool fell = false, stopped = false;
+	bool isDemonDefeated = false, endsAfterLoading = false;
 };

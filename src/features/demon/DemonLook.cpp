@@ -27,7 +27,7 @@ void showDemonPicture(const Node &frame, int baseId, bool slain)
 	stamp->addNew<Sprite>("common_yijisha.png");
 }
 
-int lifeLeft(int64_t hp, int64_t hpLim)
+int lifePercent(int64_t hp, int64_t hpLim)
 {
 	return hpLim > 0 ? hp * 100 / hpLim : 0;
 }

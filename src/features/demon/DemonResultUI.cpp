@@ -12,7 +12,7 @@ void DemonResultUI::initUI()
 {
 	const bool slain = result.demon_hp <= 0, shares = !slain && !result.is_shared;
 	const bool mine = result.owner_id == the<RoleController>().getRoleID();
-	const int life = lifeLeft(result.demon_hp, result.demon_hpLim);
+	const int life = lifePercent(result.demon_hp, result.demon_hpLim);
 	showDemonPicture(node("nodeDemon"), result.demon_base_id, slain);
 	const DemonRow *row = the<DemonCfg>().get(result.demon_base_id);
 	if(const MonsterRow *monster = row ? the<MonsterCfg>().get(row->monster_id) : nullptr)

@@ -35,18 +35,18 @@ DemonController &hunt()
 	return the<DemonController>();
 }
 
-const DemonRow *rowOf(const Demon &demon)
+const DemonRow *demonRow(const Demon &demon)
 {
 	return the<DemonCfg>().get(demon.demon_base_id);
 }
 
-const MonsterRow *monsterOf(const Demon &demon)
+const MonsterRow *demonMonster(const Demon &demon)
 {
-	const DemonRow *row = rowOf(demon);
+	const DemonRow *row = demonRow(demon);
 	return row ? the<MonsterCfg>().get(row->monster_id) : nullptr;
 }
 
-bool buysCards()
+bool isAutoBuyOn()
 {
 	return the<SettingManager>().getSettingByKey(SETTING_KEY_DEMON_AUTOBUY_HEROCARD) == 1;
 }
@@ -73,16 +73,16 @@ void renderDemon(ListItem &cell, const Demon &demon)
 	showDemonPicture(*form.root(), demon.demon_base_id, demon.isSlain());
 	showOwner(form, demon);
 	form.node("nodeIsNew").setVisible(demon.is_new);
-	const int life = lifeLeft(demon.hp, demon.hp_lim);
+	const int life = lifePercent(demon.hp, demon.hp_lim);
 	form.node<Label>("ttfDemonHpPercentage").setText(std::to_string(life) + "%");
 	form.node<Gauge>("gaugeHp").setPercent(life);
-	if(const MonsterRow *monster = monsterOf(demon)) {
-		const Rgb color = colorOnInk(getRGBColorByQuality(rowOf(demon)->color));
+	if(const MonsterRow *monster = demonMonster(demon)) {
+		const Rgb color = colorOnInk(getRGBColorByQuality(demonRow(demon)->color));
 		form.node<Label>("ttfDemonName").setText(monster->name);
 		form.node<Label>("ttfDemonName").setColor(color);
 		form.node("sprRim").setColor(color);
 	}
-	countDown(form.node<Label>("ttfEscapeTime"), demon.isSlain() ? TimeLeft() : demon.flees,
+	countDown(form.node<Label>("ttfEscapeTime"), demon.isSlain() ? TimeLeft() : demon.fleeTimeLeft,
 			  [](double left) { return text("demon.escape", format_time(left)); });
 }
 
@@ -164,7 +164,7 @@ void DemonUI::initUI()
 				.views = nodes({"demonView", "contributionRewardView", "rankView", "rankRewardView"}),
 				.clickHandler = [this](int tab, int before) {
 					if(tab != before)
-						turnTo(tab);
+						onTabChanged(tab);
 				}});
 	keepSubscription(the<Event>().Register(ON_DEMON_INFO_UPDATE, [this] { showDemons(); }));
 	showDemons();
@@ -174,8 +174,8 @@ void DemonUI::initUI()
 
 void DemonUI::refresh()
 {
-	showCards();
-	showFighter();
+	showHeroCards();
+	showCurrentFighter();
 	showMerit();
 	showRanks();
 }
@@ -196,7 +196,7 @@ void DemonUI::destroy(bool keepTextures)
 		the<TaskController>().resumePath();
 }
 
-void DemonUI::turnTo(int tab)
+void DemonUI::onTabChanged(int tab)
 {
 	constexpr int A_PAGE = 10;
 	if(tab == RANKS)
@@ -217,28 +217,28 @@ void DemonUI::initDemons()
 	demons =
 		&List<Demon>::createIn(node("nodeDemonList"), {.repeat_x = 2, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
 	demons->renderItemHandler = renderDemon;
-	demons->clickItemHandler = [this](const Demon &demon, ListTap) { select(demon); };
+	demons->clickItemHandler = [this](const Demon &demon, ListTap) { selectDemon(demon); };
 	Node &entry = node("demonEntryView");
 	entry.setVisible(false);
 	entry.addTouchListener({.began = [&entry](const Touch &) { return entry.visible(); }});
 	onButton("menuItemChallenge", [&entry] { entry.setVisible(true); });
 	onButton("hideDemonEntryView", [&entry] { entry.setVisible(false); });
 	for(const char *button : {"menuItemFightDemon_1", "menuItemFightDemon_2", "menuItemFightDemon_3"})
-		on(button, [this](int type) { strike(type); });
-	onButton("menuItemBuyHeroCard", [this] { buyCard(); });
+		on(button, [this](int type) { requestFight(type); });
+	onButton("menuItemBuyHeroCard", [this] { askToBuyCard(); });
 	onButton("menuItemAutoBuy", [this] {
-		the<SettingManager>().changeSetting(SETTING_KEY_DEMON_AUTOBUY_HEROCARD, !buysCards());
-		node<MenuItem>("btnAutoBuy").setSelected(buysCards());
+		the<SettingManager>().changeSetting(SETTING_KEY_DEMON_AUTOBUY_HEROCARD, !isAutoBuyOn());
+		node<MenuItem>("btnAutoBuy").setSelected(isAutoBuyOn());
 	});
-	node<MenuItem>("btnAutoBuy").setSelected(buysCards());
+	node<MenuItem>("btnAutoBuy").setSelected(isAutoBuyOn());
 	onButton("menuItemTakeFoundRewards", [this] {
 		hunt().take_found_rewards(selected);
 		node<MenuItem>("btnTakeFoundRewards").setEnabled(false);
 	});
 	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
-		const Demon *demon = hunt().find(selected);
+		const Demon *demon = hunt().findDemon(selected);
 		if(demon && command == SCMD13335::command.number)
-			select(*demon); // the bag may have been full: enable the button again
+			selectDemon(*demon); // the bag may have been full: enable the button again
 	}));
 }
 
@@ -251,44 +251,44 @@ void DemonUI::showDemons()
 	demons->click_item(1);
 }
 
-void DemonUI::select(const Demon &demon)
+void DemonUI::selectDemon(const Demon &demon)
 {
 	constexpr uint8_t WAITS = 1;
 	if(selected != demon.demon_id) // the player was choosing cards for another demon
 		node("demonEntryView").setVisible(false);
 	selected = demon.demon_id;
 	const bool there(selected), slain = there && demon.isSlain();
-	showFigure(demon);
-	showPrize(demon);
+	showDemonFigure(demon);
+	showFoundReward(demon);
 	node("btnChallenge").setVisible(!slain);
 	node<MenuItem>("btnChallenge").setEnabled(there);
 	node("btnTakeFoundRewards").setVisible(slain);
 	node<MenuItem>("btnTakeFoundRewards").setEnabled(slain && demon.reward_state == WAITS);
-	showFighter();
+	showCurrentFighter();
 }
 
 // Shows the demon's figure. The entry for calling a demon has none.
-void DemonUI::showFigure(const Demon &demon)
+void DemonUI::showDemonFigure(const Demon &demon)
 {
 	constexpr int SEALED = 54; // effect id
-	const MonsterRow *monster = demon.demon_id ? monsterOf(demon) : nullptr;
+	const MonsterRow *monster = demon.demon_id ? demonMonster(demon) : nullptr;
 	auto &name = node<Label>("ttfSelectedName");
 	name.setText(monster ? monster->name : "");
 	Node &figure = node("roleContainer");
 	figure.removeChildren();
 	if(!monster)
 		return;
-	name.setColor(colorOnInk(getRGBColorByQuality(rowOf(demon)->color)));
+	name.setColor(colorOnInk(getRGBColorByQuality(demonRow(demon)->color)));
 	figure.add(SceneEffect::create(SEALED, {.removes = false}));
 	const auto body = RoleGraph::create(monster->res_id);
 	body->runAnimation(demon.isSlain() ? "lay" : "fightIdle");
 	figure.add(body);
 }
 
-void DemonUI::showPrize(const Demon &demon)
+void DemonUI::showFoundReward(const Demon &demon)
 {
-	const bool known = demon.demon_id && monsterOf(demon);
-	const RewardItems prize = known ? rewardsStrToRewardItems(rowOf(demon)->rewards) : RewardItems();
+	const bool known = demon.demon_id && demonMonster(demon);
+	const RewardItems prize = known ? rewardsStrToRewardItems(demonRow(demon)->rewards) : RewardItems();
 	const auto sum = [&](std::initializer_list<int> types) {
 		int64_t all = 0;
 		for(auto &item : prize)
@@ -299,44 +299,44 @@ void DemonUI::showPrize(const Demon &demon)
 	node<Label>("ttfFoundRewardCoin").setText(sum({RewardType::eCoin}));
 }
 
-void DemonUI::showFighter()
+void DemonUI::showCurrentFighter()
 {
-	const Demon *demon = hunt().find(selected);
+	const Demon *demon = hunt().findDemon(selected);
 	node<Label>("ttfFighterName")
 		.setText(!demon					 ? ""
 				 : demon->cur_fighter_id ? demon->cur_fighter_name
 										 : text("demon.no_fighter"));
 	auto &left = node<Label>("ttfLeftTime");
-	demon ? countDown(left, demon->fightEnds, format_time) : left.setText("");
+	demon ? countDown(left, demon->fightTimeLeft, format_time) : left.setText("");
 	left.setVisible(demon && demon->cur_fighter_id);
 }
 
-void DemonUI::showCards()
+void DemonUI::showHeroCards()
 {
 	const std::string cards =
 		std::to_string(hunt().get_hero_card_num()) + "/" + std::to_string(DemonController::MAX_HERO_CARD_NUM);
 	node<Label>("ttfHeroCardNum").setText(cards);
 	node<Label>("ttfEntryCardNum").setText(cards);
-	countDown(node<Label>("ttfHeroCardRecoverTime"), hunt().hero_card_recovery(), format_time);
+	countDown(node<Label>("ttfHeroCardRecoverTime"), hunt().timeToNextCard(), format_time);
 	node("ttfHeroCardRecoverTime").setVisible(hunt().get_hero_card_num() < DemonController::MAX_HERO_CARD_NUM);
 }
 
-void DemonUI::buyCard()
+void DemonUI::askToBuyCard()
 {
 	showUseGoldAlert({.goldNum = DemonController::HERO_CARD_PRICE,
 					  .content = text("demon.buy_hero_card_confirm"),
 					  .buy = [] { hunt().buy_hero_card(); },
-					  .notPrompt = &hunt().buysUnasked});
+					  .notPrompt = &hunt().buysCardsUnasked});
 }
 
-void DemonUI::strike(int type)
+void DemonUI::requestFight(int cards)
 {
 	constexpr double PATIENCE = 5; // seconds
 	if(!selected)
 		return;
 	the<SoundManager>().playButtonClickEffect();
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	hunt().fight_demon(selected, type, buysCards());
+	hunt().fight_demon(selected, cards, isAutoBuyOn());
 }
 
 // ---------------------------------------------------------------- merit and ranks
@@ -356,7 +356,7 @@ void DemonUI::initMerit()
 
 void DemonUI::showMerit()
 {
-	const int ready = hunt().rewardsReady();
+	const int ready = hunt().countClaimableRewards();
 	merits->refresh();
 	const std::string merit = std::to_string(hunt().get_contribution());
 	node<Label>("ttfContribution").setText(merit);
@@ -377,7 +377,7 @@ void DemonUI::initRanks()
 	rewards->renderItemHandler = renderReward;
 	const auto day = [this](const char *button, bool yesterday) {
 		onButton(button, [=, this] {
-			ofYesterday = yesterday;
+			showsYesterday = yesterday;
 			showRanks();
 			ranks->set_page(1);
 		});
@@ -390,8 +390,8 @@ void DemonUI::showRanks()
 {
 	const int mine = hunt().get_my_rank();
 	node<Label>("ttfMyRank").setText(mine ? std::to_string(mine) : text("demon.not_in_rank"));
-	node<MenuItem>("btnToday").setSelected(!ofYesterday);
-	node<MenuItem>("btnYesterday").setSelected(ofYesterday);
-	ranks->set_data(ofYesterday ? hunt().get_rank_list_yesterday() : hunt().get_rank_list());
+	node<MenuItem>("btnToday").setSelected(!showsYesterday);
+	node<MenuItem>("btnYesterday").setSelected(showsYesterday);
+	ranks->set_data(showsYesterday ? hunt().get_rank_list_yesterday() : hunt().get_rank_list());
 	rewards->set_data(hunt().get_rank_rewards());
 }

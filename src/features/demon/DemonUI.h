@@ -26,16 +26,16 @@ private:
 	void initDemons();
 	void initMerit();
 	void initRanks();
-	void turnTo(int tab);
+	void onTabChanged(int tab);
 
 	void showDemons();
-	void select(const Demon &demon);
-	void showFigure(const Demon &demon);
-	void showPrize(const Demon &demon);
-	void showFighter();
-	void showCards();
-	void buyCard();
-	void strike(int type);
+	void selectDemon(const Demon &demon);
+	void showDemonFigure(const Demon &demon);
+	void showFoundReward(const Demon &demon);
+	void showCurrentFighter();
+	void showHeroCards();
+	void askToBuyCard();
+	void requestFight(int cards);
 
 	void showMerit();
 	void showRanks();
@@ -47,5 +47,5 @@ private:
 	List<DATA_RANK_PLAYER> *ranks = nullptr;
 	List<DATA_DEMON_RANK_REWARD> *rewards = nullptr;
 	ObjId selected; // 0 if the entry for calling a demon is selected
-	bool ofYesterday = false;
+	bool showsYesterday = false;
 };

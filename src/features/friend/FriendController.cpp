@@ -221,7 +221,7 @@ void FriendController::check_pending_recommend()
 
 void FriendController::sendPrivateChat(ObjId peer, ChatItem line)
 {
-	if(!fitsMessage(line.content.size(), ChatController::LONGEST_PRIVATE))
+	if(!checkMessageLength(line.content.size(), ChatController::LONGEST_PRIVATE))
 		return;
 	send(CCMD11030{peer, line.content});
 	sending[peer].addRequest(std::move(line));

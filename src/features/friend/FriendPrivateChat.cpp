@@ -20,7 +20,7 @@ constexpr ChatPanelLook LOOK{.size = 21, .gap = 22, .bands = true};
 void FriendPrivateChat::addChatItem()
 {
 	if(FriendPrivateChat *window = getBuiltInstance())
-		window->panel->changed();
+		window->panel->scheduleUpdate();
 }
 
 FriendPrivateChat::FriendPrivateChat(PlayerCard with) : peer(std::move(with))
@@ -32,7 +32,7 @@ void FriendPrivateChat::initUI()
 {
 	showPeer();
 	panel = &node("nodeMsgPanel").addNew<ChatPanel>(node("nodeMsgPanel").size(), LOOK);
-	panel->follow([id = peer.player_id] { return &the<FriendController>().getPrivateChat(id); });
+	panel->setMessageSource([id = peer.player_id] { return &the<FriendController>().getPrivateChat(id); });
 	onButton("onMsgSend", [this] { onMsgSend(); });
 	onButton("onEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
 	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(peer.name); });
@@ -43,7 +43,7 @@ void FriendPrivateChat::initUI()
 		input.setText(input.text() + code);
 		node("nodeEmotion").removeChildren();
 	}));
-	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { panel->changed(); }));
+	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { panel->scheduleUpdate(); }));
 }
 
 void FriendPrivateChat::showPeer()
@@ -52,7 +52,7 @@ void FriendPrivateChat::showPeer()
 	fitPanelToTitle(node<Panel>("sprTitle"), node<Label>("ttfTitle"));
 	node<Label>("ttfLv").setText(levelText(peer.lv));
 	showHead(node("nodeIcon"), peer);
-	node<Sprite>("sprVip").setFrame(vipBadge(peer.vip));
+	node<Sprite>("sprVip").setFrame(vipBadgeFrame(peer.vip));
 	node("nodeVip").add(getCentredArtNum("common_phb_", peer.vip));
 	node("nodeAddFriend").setVisible(!peer.bFriend);
 }

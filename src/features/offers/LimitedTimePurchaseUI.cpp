@@ -17,7 +17,7 @@ constexpr int PAGES = 2;
 
 const LimitedSale &sale()
 {
-	return the<ActivityController>().last<LimitedSale>();
+	return the<ActivityController>().latestReply<LimitedSale>();
 }
 
 // Shows the number centred on the place, with the given texts on both sides.

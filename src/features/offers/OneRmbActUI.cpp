@@ -11,7 +11,7 @@
 namespace {
 int shineOfGift(const RewardItem &prize, int place)
 {
-	return prize.type == RewardType::eGold ? GoodQuality::GOLDEN : shineOf(prize, place);
+	return prize.type == RewardType::eGold ? GoodQuality::GOLDEN : glowQuality(prize, place);
 }
 }
 
@@ -27,27 +27,29 @@ void OneRmbActUI::initUI()
 {
 	constexpr int ROWS = 2;
 	onButton("onRecharge", [this] {
-		const std::string &order = the<ActivityController>().last<OneYuanGift>().order_id;
+		const std::string &order = the<ActivityController>().latestReply<OneYuanGift>().order_id;
 		the<RechargeController>().handOver({.order = order, .amount = 1}, *this);
 	});
 	gifts = &List<ActivityTier>::createIn(node("nodeReward"),
 										  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	gifts->renderItemHandler = [this](ListItem &cell, const ActivityTier &tier) {
 		Layout &row = cell.load("ui/showActivities/yiyuanRewardItem");
-		const TierState state = stateOf(tier);
-		showClaimState(row, {.isClaimable = state == TierState::claimable,
-							 .isClaimed = state == TierState::claimed,
-							 .onClaim = [this, level = tier.level] { the<ActivityController>().claim(event, level); }});
+		const TierState state = tierState(tier);
+		showClaimState(
+			row, {.isClaimable = state == TierState::claimable,
+				  .isClaimed = state == TierState::claimed,
+				  .onClaim = [this, level = tier.level] { the<ActivityController>().claimReward(event, level); }});
 		row.node<Label>("ttfLevel").setText(text("show_activity.oneyuan_level", tier.level));
-		showPrizes(row.node("nodeReward"), tier.rewards,
-				   {.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .shine = shineOfGift});
+		showPrizes(
+			row.node("nodeReward"), tier.rewards,
+			{.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .getGlowQuality = shineOfGift});
 	};
 	keepSubscription(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] { refresh(); }));
 }
 
 void OneRmbActUI::refresh()
 {
-	const auto &gift = the<ActivityController>().last<OneYuanGift>();
+	const auto &gift = the<ActivityController>().latestReply<OneYuanGift>();
 	node<Label>("ttfTime").setText(spanOf(gift.start_time, gift.end_time));
 	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
 	node<Label>("ttfState")

@@ -8,7 +8,7 @@ Activity smallGiftOf(const ScreenArg &arg, int kind)
 	if(const auto *told = arg.recordAs<Activity>())
 		return *told;
 	Activity gift;
-	if(const auto *offered = the<ActivityController>().smallGift(kind)) {
+	if(const auto *offered = the<ActivityController>().findSmallGiftEvent(kind)) {
 		gift.act_suite_id = offered->act_suite_id;
 		gift.act_ins_id = offered->act_ins_id;
 		gift.act_temp_id = offered->act_temp_id;

@@ -12,7 +12,7 @@
 namespace {
 const SmallRecharge &offer()
 {
-	return the<ActivityController>().last<SmallRecharge>();
+	return the<ActivityController>().latestReply<SmallRecharge>();
 }
 
 int nextOfToday()

@@ -20,7 +20,7 @@ std::vector<int> TenYuanActivityUI::onPullData()
 void TenYuanActivityUI::initUI()
 {
 	onButton("onBtnRecharge", [this] {
-		const std::string &order = the<ActivityController>().last<TenYuanGift>().order_id;
+		const std::string &order = the<ActivityController>().latestReply<TenYuanGift>().order_id;
 		the<RechargeController>().handOver({.order = order, .amount = 10}, *this);
 	});
 	onButton("onBtnCommitQQString", [this] { leaveNumber(); });
@@ -32,7 +32,7 @@ void TenYuanActivityUI::initUI()
 
 void TenYuanActivityUI::refresh()
 {
-	const auto &gift = the<ActivityController>().last<TenYuanGift>();
+	const auto &gift = the<ActivityController>().latestReply<TenYuanGift>();
 	node<Label>("labelActivityOpenTime").setText(spanOf(gift.start_time, gift.end_time));
 	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
 	if(!gift.charge_show)

@@ -15,7 +15,7 @@ constexpr int MAGPIES = 15;
 
 const DoubleSeven &drive()
 {
-	return the<ActivityController>().last<DoubleSeven>();
+	return the<ActivityController>().latestReply<DoubleSeven>();
 }
 
 // When a bridge is complete, the count starts again for a new bridge.

@@ -17,12 +17,12 @@ constexpr double PATIENCE = 10; // seconds to wait for a reply
 
 const Roulette &prizes()
 {
-	return the<ActivityController>().last<Roulette>();
+	return the<ActivityController>().latestReply<Roulette>();
 }
 
 const Multiplier &multipliers()
 {
-	return the<ActivityController>().last<Multiplier>();
+	return the<ActivityController>().latestReply<Multiplier>();
 }
 
 std::string multiplierText(int multi) // in hundredths
@@ -237,7 +237,7 @@ void DrawRouletteUI::resetPointer()
 
 void DrawRouletteUI::loseMultiplier()
 {
-	const auto &now = the<ActivityController>().last<MultiplierOpen>();
+	const auto &now = the<ActivityController>().latestReply<MultiplierOpen>();
 	resetPointer();
 	node<Label>("labelMsg").setText(currentText(0));
 	node<Label>("labelDrawChance").setText(std::to_string(now.draw_chance));

@@ -80,7 +80,7 @@ Vec2 layMap(Node &place, const std::string &file)
 
 const FingerGuess &event()
 {
-	return the<ActivityController>().last<FingerGuess>();
+	return the<ActivityController>().latestReply<FingerGuess>();
 }
 }
 

@@ -19,13 +19,13 @@ constexpr Vec2 FLIGHT{0, 410}; // distance from the archer to the target
 
 const Halberd &halberd()
 {
-	return the<ActivityController>().last<Halberd>();
+	return the<ActivityController>().latestReply<Halberd>();
 }
 
 // The event that is open in town, for a screen that was opened without a record.
 Activity openInTown()
 {
-	const auto &open = the<ActivityController>().last<HalberdOpen>();
+	const auto &open = the<ActivityController>().latestReply<HalberdOpen>();
 	Activity event;
 	event.act_suite_id = open.act_suite_id;
 	event.act_ins_id = open.act_ins_id;

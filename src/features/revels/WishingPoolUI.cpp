@@ -24,7 +24,7 @@ constexpr int LAMP = 91250001, TAKEN = 1;
 
 const WishingPool &pool()
 {
-	return the<ActivityController>().last<WishingPool>();
+	return the<ActivityController>().latestReply<WishingPool>();
 }
 
 bool &buysLamps()

@@ -46,7 +46,7 @@ TEST_P(ActivityPictureTest, NoticeBoardPages)
 									 {"finger_guess", 421}})
 		pictureOf("ShowActivities", std::string("activity_") + name, {.number = event});
 	for(const auto &[name, slip] : {std::pair{"prize_board", 3}, {"slot", 4}, {"standing", 99}})
-		pictureOf("ShowActivities", std::string("activity_") + name, {.record = ActivitySlip{slip}});
+		pictureOf("ShowActivities", std::string("activity_") + name, {.record = ActivityLink{slip}});
 }
 
 TEST_P(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
@@ -81,8 +81,8 @@ TEST_P(ActivityPictureTest, EventAnimations)
 		tick(1);
 	};
 	play({.number = 181}, "btnFloat2", "lamps_played", {1, 2});
-	play({.record = ActivitySlip{3}}, "btn", "prize_board_played", {2, 7});
-	play({.record = ActivitySlip{4}}, "btn", "slot_played", {1, 5, 2});
+	play({.record = ActivityLink{3}}, "btn", "prize_board_played", {2, 7});
+	play({.record = ActivityLink{4}}, "btn", "slot_played", {1, 5, 2});
 	letRest(player(), ActivityKind::boxHunt, 1122);
 	play({.number = 161}, "btnCD", "boxes_rest", {1});
 	putIntoBag(player(), 91410004, 1);

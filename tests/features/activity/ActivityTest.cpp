@@ -33,8 +33,8 @@ const Shown pages[] = {Shown([] { showAll(LEVELS); }),
 					   Shown([] { showAll(121); }), // ranking
 					   Shown([] { showAll(161); }), // boxes
 					   Shown([] { showAll(181); }), // lamps
-					   Shown([] { show("ShowActivities", {.record = ActivitySlip{3}}); }),
-					   Shown([] { show("ShowActivities", {.record = ActivitySlip{4}}); }),
+					   Shown([] { show("ShowActivities", {.record = ActivityLink{3}}); }),
+					   Shown([] { show("ShowActivities", {.record = ActivityLink{4}}); }),
 					   Shown([] { show("OneRmbActUI"); }),
 					   Shown([] { show("TenYuanActivityUI"); })};
 
@@ -81,7 +81,7 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD13401>()->level, steps[1].level);
 	EXPECT_EQ(player().role.ga.coin, coins + 20000);
-	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
+	EXPECT_EQ(tierState(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
 	EXPECT_TRUE(rows().get_item(2)->find("sprGot")->visible());
 	EXPECT_TRUE(chosen().marked) << "the event stays marked, as it has more claimable rewards";
 	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the list scrolls up to the first claimable reward";
@@ -96,10 +96,10 @@ TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 	const Vec2 at = rows().get_item(2)->find("btnGet")->localToWorld({20, 20});
 	the<Input>().touchBegan(1, at);
 	tick(0.2);
-	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[0]), TierState::claimed);
+	EXPECT_EQ(tierState(record(RECHARGE).act_reward_infos[0]), TierState::claimed);
 	the<Input>().touchEnded(1, at);
 	tick(0.2);
-	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
+	EXPECT_EQ(tierState(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
 }
 
 TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
@@ -172,7 +172,7 @@ TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
 		EXPECT_EQ(rows().offset(), at) << "the list doesn't scroll after this claim";
 		EXPECT_EQ(server().last<CCMD13436>()->type, it.type);
 		EXPECT_EQ(server().last<CCMD13436>()->level, it.level);
-		EXPECT_EQ(stateOf(record(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
+		EXPECT_EQ(tierState(record(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
 		ShowActivities::closeDlg();
 		tick(1);
 	}
@@ -188,7 +188,7 @@ TEST_F(ActivityTest, RefusedClaimChangesNothing)
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD13401>(), 1);
 	EXPECT_TRUE(rows().get_item(1)->find("btnGet")->visible());
-	EXPECT_EQ(stateOf(record(LEVELS).act_reward_infos[0]), TierState::claimable);
+	EXPECT_EQ(tierState(record(LEVELS).act_reward_infos[0]), TierState::claimable);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
@@ -251,7 +251,7 @@ TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
 TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
 {
 	open(LAST);
-	the<Screens>().show("ShowActivities", {.record = ActivitySlip{3}});
+	the<Screens>().show("ShowActivities", {.record = ActivityLink{3}});
 	tick(0.5);
 	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 3);
 }
@@ -259,7 +259,7 @@ TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
 // Players can write such links in the chat.
 TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirstPage)
 {
-	the<Screens>().show("ShowActivities", {.record = ActivitySlip{0}});
+	the<Screens>().show("ShowActivities", {.record = ActivityLink{0}});
 	ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 1);
 }
@@ -267,12 +267,12 @@ TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirstPage)
 TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 {
 	open(LAST);
-	std::vector<std::pair<std::string, ActivityWay>> all;
+	std::vector<std::pair<std::string, PageButton>> all;
 	for(auto &act : the<ActivityController>().getActivities())
-		for(auto &way : waysOf(act))
+		for(auto &way : listPageButtons(act))
 			all.emplace_back(std::to_string(act.act_temp_id), way);
 	for(auto &[id, offer] : the<ActivityCfg>().getActivities())
-		for(auto &way : waysOf(offer))
+		for(auto &way : listPageButtons(offer))
 			all.emplace_back(offer.title, way);
 	const auto shows = [](auto &dialog) {
 		return dialog.name != std::string(ShowActivities::NAME) && the<Screens>().findScreen(dialog.name);
@@ -280,7 +280,7 @@ TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 	std::string nowhere;
 	for(auto &[of, way] : all) {
 		const int traded = server().count<TradeOldGoods>();
-		callIfSet(way.go);
+		callIfSet(way.onTap);
 		if(std::ranges::none_of(allDialogs(), shows) && !wait([&] { return server().count<TradeOldGoods>() > traded; }))
 			nowhere += of + " ";
 		tick(0.5);
@@ -312,9 +312,9 @@ TEST_F(ActivityTest, RepliesUpdateAllMatchingRecords)
 						  {true, TierState::claimable},
 						  {false, TierState::claimed}};
 	for(size_t i = 0; i < all.size(); i++) {
-		EXPECT_EQ(all[i].rest.seconds() > 0, expected[i].rests) << i;
+		EXPECT_EQ(all[i].waitingTime.seconds() > 0, expected[i].rests) << i;
 		for(auto &tier : all[i].act_reward_infos)
-			EXPECT_EQ(stateOf(tier), expected[i].state) << i;
+			EXPECT_EQ(tierState(tier), expected[i].state) << i;
 		EXPECT_EQ(all[i].exist_untakereward, expected[i].state != TierState::claimed) << i;
 	}
 }

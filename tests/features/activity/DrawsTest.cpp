@@ -17,7 +17,7 @@ protected:
 	DrawsTest() { the<ActivityCalendar>().all = true; }
 	void open(int place)
 	{
-		the<Screens>().show("ShowActivities", {.record = ActivitySlip{place}});
+		the<Screens>().show("ShowActivities", {.record = ActivityLink{place}});
 		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}

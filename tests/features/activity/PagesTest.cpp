@@ -150,6 +150,6 @@ TEST_F(PagesTest, PlayerCanGoOnAfterRefusedLostAndLateReplies)
 	check({.number = FUND_PAGE}, "btnBuy", BuyFund(), SCMD13402{.ret = 3});
 	check({.number = LEVELS_PAGE}, "btnGet", CCMD13401(), SCMD13401{.ret = 3});
 	check({.number = OLD_GOODS}, "btnGo", TradeOldGoods(), SCMD13437{.ret = 1});
-	check({.record = ActivitySlip{3}}, "btn", DrawPrize(), PrizeDrawn{.ret = 1, .state = 1});
-	check({.record = ActivitySlip{4}}, "btn", DrawSlot(), SlotDrawn{.ret = 1, .state = 1});
+	check({.record = ActivityLink{3}}, "btn", DrawPrize(), PrizeDrawn{.ret = 1, .state = 1});
+	check({.record = ActivityLink{4}}, "btn", DrawSlot(), SlotDrawn{.ret = 1, .state = 1});
 }

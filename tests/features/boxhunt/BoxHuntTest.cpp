@@ -41,7 +41,7 @@ protected:
 		the<GameSocket>().send(AskActivities{});
 		tick(0.2);
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
-			the<ActivityController>().huntBoxes(*hunt().recordAs<Activity>());
+			the<ActivityController>().enterBoxHunt(*hunt().recordAs<Activity>());
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);

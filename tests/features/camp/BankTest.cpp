@@ -33,7 +33,7 @@ protected:
 TEST(BankTerms, GrowWithLevelAndTrades)
 {
 	for(auto [level, coins] : {std::pair{1, 2400}, {39, 93600}, {40, 120000}, {99, 504900}, {100, 530000}})
-		EXPECT_EQ(coinsOffered(level), coins);
+		EXPECT_EQ(coinsPerExchange(level), coins);
 	for(auto [trade, gold] :
 		{std::pair{1, 0}, {2, 20}, {3, 30}, {4, 40}, {5, 50}, {25, 50}, {26, 100}, {100, 100}, {101, 200}})
 		EXPECT_EQ(exchangePrice(trade), gold) << trade;
@@ -45,7 +45,7 @@ TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 	const auto &role = the<RoleController>();
 	open();
 	EXPECT_TRUE(seen("nodeFree"));
-	const int gold = role.get_gold(), coins = role.get_coin(), offered = coinsOffered(role.get_lv());
+	const int gold = role.get_gold(), coins = role.get_coin(), offered = coinsPerExchange(role.get_lv());
 	EXPECT_EQ(label("ttfCoin"), std::to_string(offered));
 	trade();
 	EXPECT_EQ(role.get_gold(), gold);
@@ -141,7 +141,7 @@ TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 	enterGame();
 	give(*server().players()[0], {{RewardType::eGold, 100}});
 	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) {
-		const int coins = coinsOffered(player.role.ga.lv) * 3;
+		const int coins = coinsPerExchange(player.role.ga.lv) * 3;
 		give(player, {{RewardType::eCoin, coins}});
 		return SCMD45020{.coin = coins, .mul = 3};
 	});

@@ -26,7 +26,7 @@ TEST(CampRules, QualitiesAreNamedByListPosition)
 TEST(CampRules, VisitorsForGoldAreLimitedByTheFreeRoom)
 {
 	for(auto [limit, held, come] : {std::tuple{8, 8, 0}, {8, 7, 1}, {10, 0, 6}, {4, 9, 0}})
-		EXPECT_EQ(visitorsForGold(limit, held), come);
+		EXPECT_EQ(countBuyableVisitors(limit, held), come);
 }
 
 TEST(CampRules, VisitorsShareASpotOnlyWhenNoneIsFree)
@@ -36,19 +36,19 @@ TEST(CampRules, VisitorsShareASpotOnlyWhenNoneIsFree)
 	std::set<int> rows;
 	std::set<std::pair<int, int>> places;
 	for(int i = 0; i < 12; i++) {
-		const auto spot = spots.take(random);
+		const auto spot = spots.takeRandomSpot(random);
 		if(i < 4)
 			rows.insert(spot.row);
 		places.insert({spot.row, spot.column});
 	}
 	EXPECT_EQ(rows.size(), 4u) << "the first four visitors stand in different rows";
 	EXPECT_EQ(places.size(), 12u);
-	const auto shared = spots.take(random);
+	const auto shared = spots.takeRandomSpot(random);
 	EXPECT_TRUE(places.contains({shared.row, shared.column}));
-	spots.leave({2, 3});
-	EXPECT_EQ(spots.take(random), (VisitorSpots::Spot{2, 3}));
+	spots.freeSpot({2, 3});
+	EXPECT_EQ(spots.takeRandomSpot(random), (VisitorSpots::Spot{2, 3}));
 	VisitorSpots none;
-	none.leave(none.take(random));
+	none.freeSpot(none.takeRandomSpot(random));
 }
 
 namespace {
@@ -92,9 +92,9 @@ TEST_F(CampTest, FieldPaysAfterWorkAndCleaning)
 	const int before = coins();
 	his().places[0].done = 0;
 	tick(0.2);
-	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
+	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
 	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
-	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
+	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
 	EXPECT_EQ(coins(), before + 1600);
 }
 
@@ -115,13 +115,14 @@ TEST_F(CampTest, EnoughVisitorsRaiseTheCampLevel)
 	const int gold = the<RoleController>().get_gold();
 	ask([&] { camp().activate_facility(FACILITY_TYPE_STABLE, 2); });
 	EXPECT_EQ(the<RoleController>().get_gold(), gold - 10);
-	EXPECT_EQ(camp().facility(FACILITY_TYPE_STABLE, 2)->state, CAMP_FACILITY_STATE_NORMAL);
+	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_STABLE, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 }
 
 TEST_F(CampTest, RewardsAreListedWithoutASeparator)
 {
 	const RewardItem coins(RewardType::eCoin, 300), lore(RewardType::eExperience, 20);
-	EXPECT_EQ(listRewards({coins, lore}, " × "), listRewards({coins}, " × ") + listRewards({lore}, " × "));
+	EXPECT_EQ(formatRewardList({coins, lore}, " × "),
+			  formatRewardList({coins}, " × ") + formatRewardList({lore}, " × "));
 }
 
 TEST_F(CampTest, MerchantPaysBackInPartsAndThenLeaves)

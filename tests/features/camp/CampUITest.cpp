@@ -69,7 +69,7 @@ TEST_F(CampUITest, RecruitWorksAFieldThatPaysAfterCleaning)
 	EXPECT_EQ(label("ttfVisitorCount"), "0/4");
 	EXPECT_EQ(label("ttfCampExp"), "1/60");
 	tick(5);
-	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CD);
+	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CD);
 	his().places[0].done = 0;
 	tick(0.3);
 	map().setOffset({});
@@ -79,7 +79,7 @@ TEST_F(CampUITest, RecruitWorksAFieldThatPaysAfterCleaning)
 	tick(3);
 	EXPECT_EQ(server().count<CCMD45004>(), 1);
 	EXPECT_EQ(coins(), before + 1600);
-	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
+	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
 }
 
 TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
@@ -96,7 +96,7 @@ TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 	answerAlert("btnOk");
 	tick(3);
 	EXPECT_EQ(gold(), before - 10);
-	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 2)->state, CAMP_FACILITY_STATE_NORMAL);
+	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 	tap("btnField3");
 	EXPECT_TRUE(currentAlert()) << "the third field is now the first locked one";
 }

@@ -121,7 +121,7 @@ protected:
 	}
 	static int coinsThere()
 	{
-		return sumOf(war().get_campwar_data().veins.at(2).told.exploit_rewards, RewardType::eCoin);
+		return sumRewardsOfType(war().get_campwar_data().veins.at(2).info.exploit_rewards, RewardType::eCoin);
 	}
 
 	Guest owner;
@@ -139,18 +139,18 @@ TEST(CampWarRules, RobRewardsReplaceTheTargetPageAndMainPageIsLast)
 	Runtime run;
 	using Page = CampWarPage;
 	CampWarData data;
-	EXPECT_EQ(pagesOf(data), (std::vector<Page>{{Page::main}}));
+	EXPECT_EQ(listCampWarPages(data), (std::vector<Page>{{Page::main}}));
 	data.veins[2] = Vein({.resource_id = 2});
 	data.veins[1] = Vein({.resource_id = 1, .exploit_rewards = {{RewardType::eCoin, 5, 0}}});
 	data.target = DATA_CAMP_WAR_TARGET_INFO{.resource_id = 3};
-	EXPECT_EQ(pagesOf(data),
+	EXPECT_EQ(listCampWarPages(data),
 			  (std::vector<Page>{{Page::exploitReward, 1}, {Page::exploit, 2}, {Page::rob, 3}, {Page::main}}));
 	data.rob_rewards = {{RewardType::eCoin, 5, 0}};
-	EXPECT_EQ(pagesOf(data)[2], (Page{Page::robReward}));
+	EXPECT_EQ(listCampWarPages(data)[2], (Page{Page::robReward}));
 
 	const CampWarResourceRow row{.basic_rewards = {{RewardType::eCoin, 1000, 0}}};
 	for(auto [seconds, coins] : {std::pair(1800, 500), {1, 0}, {-5, 0}})
-		EXPECT_EQ(sumOf(yieldOf(row, seconds), RewardType::eCoin), coins);
+		EXPECT_EQ(sumRewardsOfType(calculateYield(row, seconds), RewardType::eCoin), coins);
 }
 
 TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
@@ -166,7 +166,7 @@ TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 	EXPECT_TRUE(CampWarInviteUI::getBuiltInstance()) << "the list stays open until a friend is selected";
 	tapRow("nodeListBg", 1);
 	tap("btnInvite");
-	ASSERT_TRUE(wait([] { return war().get_campwar_data().veins.at(1).told.assistors.size() == 1; }));
+	ASSERT_TRUE(wait([] { return war().get_campwar_data().veins.at(1).info.assistors.size() == 1; }));
 	EXPECT_NEAR(war().get_exploit_left_time(), 4 * 3600, 60);
 	tick(0.5);
 	CampWarUI::closeDlg();
@@ -188,7 +188,7 @@ TEST_F(CampWarTest, OfflineFriendCannotHelpAtAVein)
 	war().exploit(1);
 	war().invite_friends(1, {away->id});
 	tick(0.3);
-	EXPECT_TRUE(war().get_campwar_data().veins.at(1).told.assistors.empty());
+	EXPECT_TRUE(war().get_campwar_data().veins.at(1).info.assistors.empty());
 }
 
 TEST_F(CampWarTest, AcceptingAnOutdatedInvitationShowsAMessage)

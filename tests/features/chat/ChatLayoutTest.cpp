@@ -23,7 +23,7 @@ protected:
 	{
 		PlayerCard speaker;
 		speaker.name = "灯影";
-		return layOut({eChannelWorld, kind, speaker, content}, WIDTH, {.size = 20});
+		return layOutMessage({eChannelWorld, kind, speaker, content}, WIDTH, {.size = 20});
 	}
 	// The content after the speaker's name. Lines are separated by '|'; everything but text is in brackets.
 	static std::string read(const ChatBlock &block)
@@ -102,12 +102,12 @@ TEST(ChatItem, ShortLineCutsNoEmoticonOrLink)
 		{"一二三四五六七八九十一二三@desc=x", "一二三四五六七八九十一二三@desc=x"},
 	};
 	for(auto &[content, shown] : cases)
-		EXPECT_EQ(shortLine(content), shown);
+		EXPECT_EQ(shortenMessage(content), shown);
 	const std::pair<const char *, const char *> shorter[] = {{"abcdefghijklmn", "abcdefghijklmn"},
 															 {"abcdefghijklmnopqrst", "abcdefghijklmno..."},
 															 {"abcdefghijklm#05#qrs", "abcdefghijklm#05#..."},
 															 {"来者皆是客人", "来者皆是客..."},
 															 {"ab来者皆是客", "ab来者皆是..."}};
 	for(auto &[content, shown] : shorter)
-		EXPECT_EQ(shortLine(content, 15), shown);
+		EXPECT_EQ(shortenMessage(content, 15), shown);
 }

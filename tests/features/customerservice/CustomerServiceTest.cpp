@@ -15,21 +15,21 @@
 
 TEST(Tickets, InvalidDataIsRejected)
 {
-	const auto tickets = readTickets("return {{type=2, content=\"a\\nb\", read_state=0, reply_time=5}, {}}");
+	const auto tickets = parseTickets("return {{type=2, content=\"a\\nb\", read_state=0, reply_time=5}, {}}");
 	ASSERT_TRUE(tickets);
 	EXPECT_EQ(tickets->at(0).content, "a\nb");
 	EXPECT_TRUE(tickets->at(0).unread);
 	EXPECT_FALSE(tickets->at(1).unread);
 	for(const char *bad :
 		{"", "<html>", "return 5", "return {1}", "return {a=1}", "return os.execute(\"x\")", "return {"})
-		EXPECT_FALSE(readTickets(bad)) << bad;
-	EXPECT_EQ(readContact("return {phone_num=\"1\"}")->phone_num, "1");
-	EXPECT_FALSE(readContact("return {}"));
+		EXPECT_FALSE(parseTickets(bad)) << bad;
+	EXPECT_EQ(parseContactInfo("return {phone_num=\"1\"}")->phone_num, "1");
+	EXPECT_FALSE(parseContactInfo("return {}"));
 }
 
 TEST(Tickets, CarriageReturnsAreRemovedFromReplies)
 {
-	const auto tickets = readTickets("return {{reply=\"已补发。\\r\\n祝愉快\"}}");
+	const auto tickets = parseTickets("return {{reply=\"已补发。\\r\\n祝愉快\"}}");
 	ASSERT_TRUE(tickets);
 	EXPECT_EQ(decodeUtf8(tickets->at(0).reply), U"已补发。\n祝愉快");
 }

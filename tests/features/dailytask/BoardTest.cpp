@@ -5,7 +5,7 @@ namespace {
 std::string wayTo(int goal, int from)
 {
 	std::string way;
-	for(Step step{}; (step = stepTo(goal, from)).kind != Step::arrived; from = step.cell)
+	for(Step step{}; (step = nextBoardStep(goal, from)).kind != Step::arrived; from = step.cell)
 		way += step.kind == Step::roundEnds ? "| " : std::to_string(step.cell) + " ";
 	return way;
 }
@@ -25,15 +25,15 @@ TEST(BoardTest, TwoDiceAddUpToTheNumber)
 	random.seed(5);
 	for(int number = 2; number <= 12; number++)
 		for(int i = 0; i < 40; i++) {
-			const auto faces = facesOf(number, true, random);
+			const auto faces = chooseDiceFaces(number, true, random);
 			ASSERT_EQ(faces.size(), 2u);
 			EXPECT_EQ(faces[0] + faces[1], number);
 			EXPECT_TRUE(std::min(faces[0], faces[1]) >= 1 && std::max(faces[0], faces[1]) <= 6) << number;
 		}
-	EXPECT_EQ(facesOf(5, false, random), std::vector{5});
-	EXPECT_EQ(facesOf(1, true, random), std::vector{1});
+	EXPECT_EQ(chooseDiceFaces(5, false, random), std::vector{5});
+	EXPECT_EQ(chooseDiceFaces(1, true, random), std::vector{1});
 	for(const auto &[number, two] : {std::pair(0, true), {13, true}, {7, false}, {-1, false}})
-		EXPECT_TRUE(facesOf(number, two, random).empty()) << number;
+		EXPECT_TRUE(chooseDiceFaces(number, two, random).empty()) << number;
 }
 
 TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
@@ -43,10 +43,11 @@ TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 	} cases[] = {{1, 0, 0, 0, 0}, {5, 4, 40, 2, 4}, {11, 10, 0, 0, 10}, {14, 13, 30, 1, 3}, {10, 9, 90, 3, 9}};
 	for(auto &it : cases) {
 		const Rounds rounds(it.current);
-		EXPECT_EQ(rounds.done, it.done);
-		EXPECT_EQ(rounds.percent(), it.percent);
-		EXPECT_EQ(std::ranges::count_if(CHESTS, [&](auto &chest) { return rounds.isOpen(chest.rounds); }), it.open);
-		EXPECT_EQ(rounds.rewarded(), it.rewarded);
+		EXPECT_EQ(rounds.completed, it.done);
+		EXPECT_EQ(rounds.progressPercent(), it.percent);
+		EXPECT_EQ(std::ranges::count_if(CHESTS, [&](auto &chest) { return rounds.isChestOpen(chest.rounds); }),
+				  it.open);
+		EXPECT_EQ(rounds.rewardedRounds(), it.rewarded);
 	}
 }
 
@@ -62,25 +63,25 @@ TEST(BoardTest, ThrowReplyUpdatesOnlyTheFieldsItCarries)
 						 .cell_info = {{8, 1, ""}},
 						 .rich_point = 60,
 						 .add_rich_point = 10};
-	merge(board, told);
+	updateAfterThrow(board, told);
 	EXPECT_EQ(board.dice_num, 0) << "a throw changes nothing before the board has been received";
 	board.known = true;
 	board.buy_dice_cost = 10;
-	merge(board, told);
+	updateAfterThrow(board, told);
 	EXPECT_EQ(board.round, 3);
 	EXPECT_EQ(board.dice_num, 7);
 	EXPECT_EQ(board.cell_info.size(), 1u);
 	EXPECT_EQ(board.add_rich_point, 10);
 	EXPECT_EQ(board.buy_dice_cost, 10);
-	EXPECT_EQ(DiceThrow(told).cells(), 8);
+	EXPECT_EQ(DiceThrow(told).cellCount(), 8);
 }
 
 TEST(BoardTest, TheMapAlwaysCoversTheScreen)
 {
 	const Size map{1500, 845}, screen{1024, 768};
-	EXPECT_FLOAT_EQ(coveringScale(map, screen), 768 / 845.f);
-	EXPECT_EQ(keepCovering({30, 20}, map, screen), (Vec2{0, 0}));
-	EXPECT_EQ(keepCovering({-600, -50}, map, screen), (Vec2{-476, -50}));
+	EXPECT_FLOAT_EQ(minimumMapScale(map, screen), 768 / 845.f);
+	EXPECT_EQ(clampMapPosition({30, 20}, map, screen), (Vec2{0, 0}));
+	EXPECT_EQ(clampMapPosition({-600, -50}, map, screen), (Vec2{-476, -50}));
 	EXPECT_FLOAT_EQ(scaleByPinch(1, 96, map, screen), 1.125f);
 	EXPECT_FLOAT_EQ(scaleByPinch(1, -500, map, screen), 768 / 845.f);
 	EXPECT_FLOAT_EQ(scaleByPinch(1.9f, 500, map, screen), 2);

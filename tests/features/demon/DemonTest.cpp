@@ -194,7 +194,7 @@ TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {same});
 	ASSERT_TRUE(wait([this] { return fight() && demon() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
-	fight()->end();
+	fight()->endFight();
 	tick(0.2);
 	EXPECT_GT(server().last<CCMD13324>()->cipher_key, 0);
 }

@@ -108,7 +108,7 @@ TEST_F(ShopBooksTest, LimitedSaleMatchesDisplayedGoodsAndPrices)
 	open<LimitedTimePurchaseUI>();
 	tap("btnNext");
 	tick(0.5);
-	const auto &sale = the<ActivityController>().last<LimitedSale>();
+	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
 	for(int left = sale.remain_consume; left > 0; left--) {
 		const Owned before = ownedBy(player());
 		Owned shown = owned(sale.cur_consume_rewards);

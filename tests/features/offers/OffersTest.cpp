@@ -44,7 +44,7 @@ TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 	EXPECT_TRUE(seen("btnNext"));
 	EXPECT_FALSE(seen("btnPre"));
 	EXPECT_TRUE(seen("nodeRecharging"));
-	const auto &sale = the<ActivityController>().last<LimitedSale>();
+	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
 	const int money = sale.cur_charge_money;
 	press("btnChange");
 	EXPECT_NE(sale.cur_charge_money, money) << "the button offers another amount";

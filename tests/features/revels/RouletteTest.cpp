@@ -48,7 +48,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 {
 	open();
 	EXPECT_EQ(label("labelDrawChance"), "1") << "every player has one free turn a day";
-	const auto &told = the<ActivityController>().last<Roulette>();
+	const auto &told = the<ActivityController>().latestReply<Roulette>();
 	const size_t records = told.act_draw_record.size();
 	tap("btnDrawRoulette");
 	EXPECT_FALSE(rests()) << "the button is disabled in the same frame";
@@ -113,7 +113,7 @@ TEST_F(RouletteTest, MultiplierEndsAtMidnight)
 	open(47);
 	tap("btnDrawRoulette");
 	ASSERT_TRUE(wait([&] { return rests(); }));
-	const int multi = the<ActivityController>().last<Multiplier>().cur_multi;
+	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
 	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
 	EXPECT_EQ(label("labelDrawChance"), "0");
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);

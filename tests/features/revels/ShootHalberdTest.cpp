@@ -51,7 +51,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen shots is free";
 	EXPECT_EQ(label("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
 	ASSERT_TRUE(wait([&] { return !locked(); }, 2));
-	const int points = the<ActivityController>().last<Halberd>().total_points;
+	const int points = the<ActivityController>().latestReply<Halberd>().total_points;
 	EXPECT_GT(points, 0);
 	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
 	EXPECT_EQ(label("labelPoints"), std::to_string(points));

@@ -26,7 +26,7 @@ protected:
 		tap(button);
 		tick(0.3);
 	}
-	const WishingPool &pool() { return the<ActivityController>().last<WishingPool>(); }
+	const WishingPool &pool() { return the<ActivityController>().latestReply<WishingPool>(); }
 	bool locked() { return the<ScreenLock>().isLocked(); }
 };
 }

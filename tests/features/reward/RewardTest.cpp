@@ -89,7 +89,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	tick(0.2);
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
-	const int multi = the<ActivityController>().last<Multiplier>().cur_multi;
+	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
 	player().line->cut();
 	const auto next = reopen(server());
 	the<WallClock>().advance(600);
@@ -106,7 +106,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 10) << "time offline doesn't count";
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
-	EXPECT_EQ(the<ActivityController>().last<Multiplier>().cur_multi, multi);
+	EXPECT_EQ(the<ActivityController>().latestReply<Multiplier>().cur_multi, multi);
 }
 
 TEST_F(RewardTest, VipGiftAnswersBelongToTheRequestsInOrder)
