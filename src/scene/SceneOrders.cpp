@@ -172,7 +172,8 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		return;
 	const auto arrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
-		if(isKept(reward.type) || role == the<Scene>().hero()) // other items only affect the player who took them
+		if(isKeptByPlayer(reward.type) ||
+		   role == the<Scene>().hero()) // other items only affect the player who took them
 			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->battleShow())

@@ -28,7 +28,7 @@ void showTextFromTop(ScrollView &view, Label &label, const std::string &text);
 // Set handlers of buttons that play the click sound. For layouts other than the screen's own, such as rows and alerts.
 //
 //	onClick(form, "onRide", [id] { the<MountController>().change_mount(id); });
-//	cell.load("ui/friend/friendItem", {{"onPrivate", withClickSound([=] { talkTo(card); })}});
+//	cell.load("ui/friend/friendItem", {{"onPrivate", withClickSound([=] { openChat(card); })}});
 void onClick(Layout &layout, const std::string &handlerName, std::function<void()> callback);
 void onClick(Layout &layout, const std::string &handlerName, std::function<void(int tag)> callback);
 std::function<void(int tag, Node &button)> withClickSound(std::function<void()> callback);

@@ -224,8 +224,8 @@ TEST_F(BattleCourseTest, RecordsTimeComboAndHitsOfEachArea)
 	run.storeEvaluationPerArea();
 	tick(5);
 	run.storeEvaluationPerArea();
-	ASSERT_EQ(run.areaRecords().size(), 2);
-	const AreaRecord &first = run.areaRecords()[0], &second = run.areaRecords()[1];
+	ASSERT_EQ(run.getAreaRecords().size(), 2);
+	const AreaRecord &first = run.getAreaRecords()[0], &second = run.getAreaRecords()[1];
 	EXPECT_GT(came, 0);
 	EXPECT_GE(first.monsters, came);
 	EXPECT_EQ(std::tuple(first.seconds, first.maxCombo, first.hits), std::tuple(11, 2, 2));

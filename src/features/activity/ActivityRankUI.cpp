@@ -55,8 +55,8 @@ void ActivityRankUI::initUI()
 	players->renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
 		const auto &ranks = the<ActivityController>().latestReply<ActivityRank>();
 		Layout &row = cell.load("ui/showActivities/activityRankListItem");
-		showPlace(row, player.rank);
-		showHead(row.node("nodeHead"), player.player_career);
+		showPlayerRank(row, player.rank);
+		showPortrait(row.node("nodeHead"), player.player_career);
 		row.node<Label>("ttfName").setText(player.player_name);
 		row.node<Label>("ttfLevel").setText(levelText(player.player_lv));
 		row.node<Label>("ttfPoints").setText(std::to_string(player.point));

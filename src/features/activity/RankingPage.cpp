@@ -38,7 +38,7 @@ void showRanking(ActivityPage &page)
 	rows.setY(height - shown * ROW);
 	rows.renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
 		Layout &row = cell.load("ui/showActivities/activityItemRank");
-		showPlace(row, player.rank);
+		showPlayerRank(row, player.rank);
 		row.node<Label>("ttfName").setText(player.player_name);
 		showCombatPower(row.node("nodePoints"), player.point);
 	};

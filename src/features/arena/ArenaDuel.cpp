@@ -20,7 +20,7 @@ constexpr double A_MOMENT = 0.2; // seconds
 
 Rival makeDefender(const SCMD23001 &accepted)
 {
-	Rival rival = rivalOf(accepted);
+	Rival rival = createRival(accepted);
 	rival.battle_attr->forceLim = rival.battle_attr->force; // starts with full force
 	rival.x = LENGTH - FROM_ENDS;
 	rival.y = Y;
@@ -88,7 +88,7 @@ bool ArenaDuel::leaveIfAlone()
 	return true;
 }
 
-void ArenaDuel::comeIn(Call then)
+void ArenaDuel::prepareFight(Call then)
 {
 	if(leaveIfAlone())
 		return;

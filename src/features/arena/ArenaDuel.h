@@ -9,13 +9,13 @@ public:
 	explicit ArenaDuel(const SCMD23001 &accepted);
 
 	const int opponentRank;
-	bool showsLife() const override { return false; }
+	bool showsLifeInNumbers() const override { return false; }
 	bool askToLeave() override { return true; }
 	void preload(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 
 protected:
-	void comeIn(Call then) override;
+	void prepareFight(Call then) override;
 	void fight() override;
 	void report(bool won) override;
 

@@ -38,7 +38,7 @@ void BeatBadBoyRankUI::initUI()
 		node("nodeRankBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	players.renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
 		Layout &row = cell.load("ui/arena/arenaRankItem");
-		showPlace(row, player.rank);
+		showPlayerRank(row, player.rank);
 		PlayerCard card;
 		card.name = player.player_name;
 		card.career = player.player_career;

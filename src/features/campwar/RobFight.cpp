@@ -66,14 +66,14 @@ void RobFight::addDefenders(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &defe
 void RobFight::placeDefenders()
 {
 	for(auto &defender : std::exchange(waitingDefenders, {})) {
-		Rival rival = rivalOf(defender);
+		Rival rival = createRival(defender);
 		const bool himself = rival.player_id == the<RoleController>().getRoleID();
 		const Vec2 at = himself ? OWN_COPY : flankPosition(flanked++);
 		if(himself)
 			rival.player_id = OWN_COPY_ID;
 		rival.x = at.x;
 		rival.y = at.y;
-		const auto copy = joinCopy(rival);
+		const auto copy = addCopyToScene(rival);
 		copy->side.camp = CampType::DEFENDER;
 		copy->turnLeft();
 		copy->AIStart();

@@ -71,7 +71,7 @@ private:
 			onTap(piece, [record = record] {
 				the<SoundManager>().playTabClickEffect();
 				// Compare names: a private message that the player has sent contains the recipient's id.
-				showPlayerTips(record.name == the<RoleController>().get_name() ? myCard() : PlayerCard(record));
+				showPlayerTips(record.name == the<RoleController>().get_name() ? getMyCard() : PlayerCard(record));
 			});
 	}
 

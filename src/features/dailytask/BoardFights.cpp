@@ -159,7 +159,7 @@ void MirrorDuel::report(bool hasWon)
 }
 
 GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
-	: BoardDuel(rivalOf(accepted), SceneType::stTaiShou), key(accepted.cipher_key)
+	: BoardDuel(createRival(accepted), SceneType::stTaiShou), key(accepted.cipher_key)
 {
 }
 

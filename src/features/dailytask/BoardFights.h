@@ -26,7 +26,7 @@ private:
 class BoardDuel : public CopyDuel {
 public:
 	BoardDuel(Rival rival, int sceneType);
-	bool showsLife() const override { return false; }
+	bool showsLifeInNumbers() const override { return false; }
 
 private:
 	void giveUp() override { leave(); }

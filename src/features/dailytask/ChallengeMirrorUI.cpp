@@ -82,8 +82,8 @@ void ChallengeMirrorUI::showRanking()
 void ChallengeMirrorUI::renderRank(ListItem &cell, const DATA_MIRROR_RANK &player)
 {
 	Layout &form = cell.load("ui/tiaozhanjingxiang_rank_item");
-	showPlace(form, player.rank);
-	showHead(form.node("nodeIcon"), player.player_career);
+	showPlayerRank(form, player.rank);
+	showPortrait(form.node("nodeIcon"), player.player_career);
 	form.node<Label>("ttfName").setText(player.player_name);
 	form.node<Label>("ttfLevel").setText(levelText(player.player_lv));
 	form.node<Label>("ttfTime").setText(text("daily_task.challenge_mirror_time", player.duration));

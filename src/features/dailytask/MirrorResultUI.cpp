@@ -32,7 +32,7 @@ void MirrorResultUI::initUI()
 	}
 	node("nodeHero").add(hero);
 	if(!mirror || !won) {
-		const auto rival = rivalFigure();
+		const auto rival = createRivalFigure();
 		rival->turnLeft();
 		if(won)
 			rival->runAnimation("lay");

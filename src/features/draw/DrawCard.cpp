@@ -8,7 +8,7 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/CountDown.h"
 
-struct DrawCard::Names {
+struct DrawCard::NodeNames {
 	const char *layout;
 	const char *onShow, *onHide;
 	const char *btnOnce, *onOnce;
@@ -19,32 +19,32 @@ namespace {
 constexpr double SLIDE = 0.5; // seconds
 constexpr const char *FREE = "jadeLit", *NOT_FREE = "glow";
 
-DrawKind tenOf(DrawKind pool)
+DrawKind getTenDraw(DrawKind pool)
 {
 	return DrawKind(int(pool) + 1);
 }
 
-std::string untilFree(double seconds)
+std::string getTimeToFreeText(double seconds)
 {
 	const auto left = seconds_to_HMS(seconds);
 	return text("draw.time_remain", left.hours, left.minutes, int(left.seconds));
 }
 }
 
-std::string discountText(int percent)
+std::string discountText(int pricePercent)
 {
-	return text("draw.discount", numberToText(percent / 10.0));
+	return text("draw.discount", numberToText(pricePercent / 10.0));
 }
 
-int ticketsForTen()
+int countTenDrawTickets()
 {
 	return the<PackController>().get_good_num_by_base_good_id(DRAW_BREEZE10_GOODS_ID);
 }
 
 // clang-format off
-const DrawCard::Names &DrawCard::namesOf(DrawKind pool)
+const DrawCard::NodeNames &DrawCard::getNodeNames(DrawKind pool)
 {
-	static constexpr Names
+	static constexpr NodeNames
 		BREEZE{"ui/mail/drawBreezeNode", "onShowBreeze", "onHideBreeze", "btnDrawBreezeOnce", "onBreezeOnce", "btnDrawBreezeTen", "onBreezeTen"},
 		GOLDEN{"ui/mail/drawGoldenNode", "onShowGolden", "onHideGolden", "btnGoldenOnce", "onGoldenOnce", "btnGoldenTen", "onGoldenTen"},
 		SECOND{"ui/mail/drawGoldenNode2", "onShowGolden", "onHideGolden", "btnGoldenOnce", "onGoldenOnce", "btnGoldenTen", "onGoldenTen"};
@@ -52,37 +52,37 @@ const DrawCard::Names &DrawCard::namesOf(DrawKind pool)
 }
 // clang-format on
 
-DrawCard::DrawCard(Node &place, DrawKind pool) : pool(pool), names(namesOf(pool))
+DrawCard::DrawCard(Node &parent, DrawKind pool) : pool(pool), names(getNodeNames(pool))
 {
 	card = Layout::load(names.layout,
-						{{names.onShow, withClickSound([this] { slide(true); })},
-						 {names.onHide, withClickSound([this] { slide(false); })},
+						{{names.onShow, withClickSound([this] { slideButtons(true); })},
+						 {names.onHide, withClickSound([this] { slideButtons(false); })},
 						 {names.onOnce, withClickSound([this] { draw(this->pool); })},
-						 {names.onTen, withClickSound([this] { draw(tenOf(this->pool)); })}},
-						place.size());
-	place.add(card->root());
+						 {names.onTen, withClickSound([this] { draw(getTenDraw(this->pool)); })}},
+						parent.size());
+	parent.add(card->root());
 }
 
-MenuItem &DrawCard::button(DrawKind kind) const
+MenuItem &DrawCard::getDrawButton(DrawKind kind) const
 {
 	return card->node<MenuItem>(kind == pool ? names.btnOnce : names.btnTen);
 }
 
-void DrawCard::enable()
+void DrawCard::enableDraws()
 {
-	button(pool).setEnabled(true);
-	button(tenOf(pool)).setEnabled(true);
+	getDrawButton(pool).setEnabled(true);
+	getDrawButton(getTenDraw(pool)).setEnabled(true);
 }
 
-void DrawCard::enable(DrawKind kind, bool on)
+void DrawCard::enableDraws(DrawKind kind, bool enabled)
 {
-	if(kind == pool || kind == tenOf(pool))
-		button(kind).setEnabled(on);
+	if(kind == pool || kind == getTenDraw(pool))
+		getDrawButton(kind).setEnabled(enabled);
 }
 
-void DrawCard::slide(bool toUp)
+void DrawCard::slideButtons(bool isUp)
 {
-	if(std::exchange(up, toUp) == toUp)
+	if(std::exchange(up, isUp) == isUp)
 		return;
 	ignoreSecondTap(*card->root()); // one of the draw buttons slides under the finger
 	Node &faces = card->node("nodeFaces");
@@ -96,15 +96,15 @@ void DrawCard::slide(bool toUp)
 
 void DrawCard::draw(DrawKind kind)
 {
-	button(kind).setEnabled(false);
+	getDrawButton(kind).setEnabled(false);
 	the<DrawController>().draw(kind);
 }
 
-bool DrawCard::isFree() const
+bool DrawCard::isSingleDrawFree() const
 {
 	const auto &draws = the<DrawController>();
 	const bool left = pool != DrawKind::breeze || draws.getDrawInfo().remain_free_draw_breeze_limit > 0;
-	return left && draws.nextFree(pool).seconds() == 0;
+	return left && draws.getTimeToFreeDraw(pool).seconds() == 0;
 }
 
 void DrawCard::refresh()
@@ -119,8 +119,8 @@ void DrawCard::refreshBreeze()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
 	const int left = info.remain_free_draw_breeze_limit;
-	const bool free = isFree();
-	const int tickets = ticketsForTen();
+	const bool free = isSingleDrawFree();
+	const int tickets = countTenDrawTickets();
 	card->node("nodeBreezeFree").setVisible(left > 0);
 	card->node("nodeBreezeNotFree").setVisible(left <= 0);
 	card->node("nodeBreezeFreeAfter").setVisible(free);
@@ -128,7 +128,7 @@ void DrawCard::refreshBreeze()
 	card->node("sprNotice").setVisible(free || tickets > 0);
 	card->node("sprZhekou").setVisible(false);
 	card->node<Label>("ttfBreezeLimit").setText(text("draw.limit_remain", left));
-	showTime("ttfBreezeTime", free, [] { the<DrawController>().requestDrawInfo(); });
+	showTimeToFreeDraw("ttfBreezeTime", free, [] { the<DrawController>().requestDrawInfo(); });
 	for(const char *label : {"ttfBreezeCost", "ttfBreezeCostAfter"})
 		card->node<Label>(label).setText(std::to_string(info.draw_breeze_need));
 	card->node<Label>("ttfBreezeTenCost").setText(std::to_string(info.draw_breeze10_need));
@@ -138,30 +138,30 @@ void DrawCard::refreshBreeze()
 void DrawCard::refreshGolden()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
-	const bool free = isFree();
-	showTime("ttfCD1", free, [] { the<DrawController>().requestDrawInfo(); });
-	showTime("ttfCD2", free);
+	const bool free = isSingleDrawFree();
+	showTimeToFreeDraw("ttfCD1", free, [] { the<DrawController>().requestDrawInfo(); });
+	showTimeToFreeDraw("ttfCD2", free);
 	card->node("sprNotice").setVisible(free);
 	card->node("sprZhekou").setVisible(info.discount < FULL_PRICE);
 	card->node<Label>("ttfZhekou").setText(discountText(info.discount));
-	showOffers();
+	showEventTexts();
 	for(const char *label : {"ttfGoldenCost", "ttfGoldenCostAfter"})
 		card->node<Label>(label).setText(std::to_string(info.draw_golden_need));
 	card->node<Label>("ttfGoldenTenCost").setText(std::to_string(info.draw_golden10_need));
 }
 
-void DrawCard::showTime(const char *label, bool free, std::function<void()> ended)
+void DrawCard::showTimeToFreeDraw(const char *label, bool isFree, std::function<void()> onFree)
 {
 	auto &time = card->node<Label>(label);
-	time.setColor(the<LayoutStyles>().color(free ? FREE : NOT_FREE));
-	if(free)
+	time.setColor(the<LayoutStyles>().color(isFree ? FREE : NOT_FREE));
+	if(isFree)
 		time.setText(text("draw.free_now"));
 	else
-		countDown(time, the<DrawController>().nextFree(pool), untilFree, std::move(ended));
+		countDown(time, the<DrawController>().getTimeToFreeDraw(pool), getTimeToFreeText, std::move(onFree));
 }
 
 // Shows the texts of two events that may run at the same time: one gives points, the other free draws.
-void DrawCard::showOffers()
+void DrawCard::showEventTexts()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
 	const int points = info.is_act10_active, times = info.is_act30_active;

@@ -17,10 +17,11 @@ void DrawController::start()
 	socket.on<SCMD13221>([this](const SCMD13221 &reply) { onDrawInfo(reply); });
 	socket.on<SCMD13223>([this](const SCMD13223 &reply) { secret = reply; });
 	socket.on<SCMD13222>([this](const SCMD13222 &reply) {
-		onDrawn(pools, reply,
-				{.goods = reply.draw_result, .woken = reply.active_info, .converted = reply.already_active_info});
+		onDrawn(pendingPoolDraws, reply,
+				{.goods = reply.draw_result, .newWeapons = reply.active_info, .converted = reply.already_active_info});
 	});
-	socket.on<SCMD13224>([this](const SCMD13224 &reply) { onDrawn(secrets, reply, {.goods = reply.drew_goods}); });
+	socket.on<SCMD13224>(
+		[this](const SCMD13224 &reply) { onDrawn(pendingSecretDraws, reply, {.goods = reply.drew_goods}); });
 }
 
 void DrawController::requestDrawInfo()
@@ -35,14 +36,14 @@ void DrawController::requestSecret()
 void DrawController::draw(DrawKind kind)
 {
 	if(kind == DrawKind::secret) {
-		secrets.addRequest(kind);
+		pendingSecretDraws.addRequest(kind);
 		return the<GameSocket>().send(CCMD13224{});
 	}
-	pools.addRequest(kind);
+	pendingPoolDraws.addRequest(kind);
 	the<GameSocket>().send(CCMD13222{uint8_t(kind)});
 }
 
-const TimeLeft &DrawController::nextFree(DrawKind pool) const
+const TimeLeft &DrawController::getTimeToFreeDraw(DrawKind pool) const
 {
 	return pool == DrawKind::breeze ? breeze : pool == DrawKind::golden ? golden : second;
 }
@@ -56,9 +57,9 @@ void DrawController::onDrawInfo(const SCMD13221 &reply)
 }
 
 template <class Reply>
-void DrawController::onDrawn(PendingRequests<DrawKind> &asked, const Reply &reply, DrawResult result)
+void DrawController::onDrawn(PendingRequests<DrawKind> &requests, const Reply &reply, DrawResult result)
 {
-	const auto kind = asked.takeAnsweredRequest();
+	const auto kind = requests.takeAnsweredRequest();
 	DrawUI *screen = DrawUI::getBuiltInstance();
 	if(!reportResult(reply)) {
 		const ReplyRule *rule = findReplyRule(Reply::command.number);

@@ -25,7 +25,7 @@ inline bool isTen(DrawKind kind)
 struct DrawResult {
 	DrawKind kind;
 	std::vector<DATA_REWARD_ITEM> goods;
-	std::vector<int> woken; // ids of the new sacred weapons
+	std::vector<int> newWeapons; // ids of the new sacred weapons
 	std::vector<DATA_ALREADY_ACTIVE_ITEM> converted;
 };
 
@@ -40,14 +40,15 @@ public:
 
 	const SCMD13221 &getDrawInfo() const { return info; }
 	const SCMD13223 &getSecretInfo() const { return secret; }
-	const TimeLeft &nextFree(DrawKind pool) const; // pool: the kind of the pool's single draw
+	const TimeLeft &getTimeToFreeDraw(DrawKind pool) const; // pool: the kind of the pool's single draw
 
 private:
 	void onDrawInfo(const SCMD13221 &reply);
-	template <class Reply> void onDrawn(PendingRequests<DrawKind> &asked, const Reply &reply, DrawResult result);
+	template <class Reply> void onDrawn(PendingRequests<DrawKind> &requests, const Reply &reply, DrawResult result);
 
 	SCMD13221 info;
 	SCMD13223 secret;
 	TimeLeft breeze, golden, second;
-	PendingRequests<DrawKind> pools, secrets; // kinds of the requested draws, which the replies don't contain
+	PendingRequests<DrawKind> pendingPoolDraws,
+		pendingSecretDraws; // kinds of the requested draws, which the replies don't contain
 };

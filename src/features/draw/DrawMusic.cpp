@@ -5,21 +5,21 @@
 
 void DrawMusic::play()
 {
-	hush();
-	if(!std::exchange(inPlace, true))
+	silence();
+	if(!std::exchange(isTownMusicPaused, true))
 		the<SoundManager>().pauseMusic();
-	tune = the<SoundManager>().playEffect("sound/ui/draw_bgm.mp3", true);
+	effectId = the<SoundManager>().playEffect("sound/ui/draw_bgm.mp3", true);
 	the<SoundManager>().playEffect("sound/ui/draw_start.mp3");
 }
 
-void DrawMusic::hush()
+void DrawMusic::silence()
 {
-	the<SoundManager>().stopEffect(std::exchange(tune, 0));
+	the<SoundManager>().stopEffect(std::exchange(effectId, 0));
 }
 
 void DrawMusic::stop()
 {
-	hush();
-	if(std::exchange(inPlace, false))
+	silence();
+	if(std::exchange(isTownMusicPaused, false))
 		the<SoundManager>().resumeMusic();
 }

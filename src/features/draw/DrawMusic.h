@@ -4,10 +4,10 @@
 class DrawMusic {
 public:
 	void play(); // plays the music from the beginning
-	void hush(); // Ends the lottery's music until the next draw. The town's music stays paused.
+	void silence(); // Ends the lottery's music until the next draw. The town's music stays paused.
 	void stop();
 
 private:
-	int tune = 0;
-	bool inPlace = false;
+	int effectId = 0;
+	bool isTownMusicPaused = false;
 };

@@ -25,7 +25,7 @@ struct Scenery {
 	const char *chest; // null if no chest is shown
 };
 
-Scenery sceneryOf(DrawKind kind)
+Scenery getScenery(DrawKind kind)
 {
 	switch(kind) {
 	case DrawKind::breeze: return {901, "stand2", "qiongtong"};
@@ -35,42 +35,42 @@ Scenery sceneryOf(DrawKind kind)
 	}
 }
 
-std::string slot(size_t place)
+std::string getSlotBone(size_t place)
 {
 	return "temp_" + std::to_string(place + 1);
 }
 
-const SacredWeaponRow *weaponOf(const DATA_REWARD_ITEM &prize)
+const SacredWeaponRow *findSacredWeapon(const DATA_REWARD_ITEM &prize)
 {
 	return the<SacredWeaponCfg>().get(WEAPONS + prize.goods_id % 100);
 }
 
-std::string nameOf(int sacredWeapon)
+std::string getSacredWeaponName(int sacredWeapon)
 {
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(sacredWeapon);
 	return row ? getGoodName(row->icon) : "";
 }
 
-void hang(Graph &on, const std::string &bone, std::shared_ptr<Node> what)
+void attachToBone(Graph &on, const std::string &bone, std::shared_ptr<Node> what)
 {
 	if(Armature *figure = on.getArmature())
 		figure->attachNode(bone, std::move(what));
 }
 }
 
-std::string wokenWords(int sacredWeapon)
+std::string getNewWeaponText(int sacredWeaponId)
 {
-	return text("draw.have_get_shenbing", nameOf(sacredWeapon));
+	return text("draw.have_get_shenbing", getSacredWeaponName(sacredWeaponId));
 }
 
-std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit)
+std::string getConvertedWeaponText(const DATA_ALREADY_ACTIVE_ITEM &spirit)
 {
-	const std::string name = nameOf(spirit.base_sacred_weapon_id);
+	const std::string name = getSacredWeaponName(spirit.base_sacred_weapon_id);
 	return text("draw.have_get_shenbing_fenjie", name, spirit.stone_num, name);
 }
 
-DrawStage::DrawStage(DrawResult result, Cues cues)
-	: result(std::move(result)), cues(std::move(cues)), middle(&addNew<Node>())
+DrawStage::DrawStage(DrawResult result, Callbacks handlers)
+	: result(std::move(result)), callbacks(std::move(handlers)), middle(&addNew<Node>())
 {
 	const Size all = the<Theatre>().visibleSize();
 	setSize(all); // to receive taps anywhere
@@ -80,17 +80,17 @@ DrawStage::DrawStage(DrawResult result, Cues cues)
 		lamps.push_back(std::make_shared<PrizeLamp>(prize));
 }
 
-void DrawStage::begin()
+void DrawStage::startAnimation()
 {
-	Button::addClickHandler(*this, [this] { hurry(); });
+	Button::addClickHandler(*this, [this] { speedUp(); });
 	constexpr const char *FALLS = "close_1", *RISES = "open_1";
 	const auto curtain = std::make_shared<Graph>(CURTAIN);
 	curtain->setScale(CURTAIN_SCALE);
 	curtain->onAnimationEnd = [this, &curtain = *curtain](const std::string &movement) {
 		if(movement != FALLS)
 			return curtain.remove();
-		cues.dark();
-		setStage();
+		callbacks.onCovered();
+		showScenery();
 		curtain.runAnimation(RISES);
 	};
 	middle->add(curtain, 1);
@@ -99,128 +99,131 @@ void DrawStage::begin()
 	curtain->loadAnimate();
 }
 
-std::shared_ptr<SceneEffect> DrawStage::play(int effect, SceneEffectOptions how)
+std::shared_ptr<SceneEffect> DrawStage::createEffect(int effectId, SceneEffectOptions options)
 {
-	how.removes = false;
-	const auto shown = SceneEffect::create(effect, std::move(how));
-	if(hurries)
+	options.removes = false;
+	const auto shown = SceneEffect::create(effectId, std::move(options));
+	if(isSpedUp)
 		shown->setBoneAnimationSpeedScale(HURRY);
 	playing.push_back(shown);
 	return shown;
 }
 
-void DrawStage::hurry()
+void DrawStage::speedUp()
 {
 	if(weapon)
 		return weapon->setBoneAnimationSpeedScale(HURRY);
-	hurries = true;
+	isSpedUp = true;
 	for(auto &effect : playing)
 		if(const auto shown = effect.lock())
 			shown->setBoneAnimationSpeedScale(HURRY);
 }
 
-void DrawStage::setStage()
+void DrawStage::showScenery()
 {
-	const Scenery scenery = sceneryOf(result.kind);
-	stage = play(scenery.effect, {.onLoaded = [this](Graph &loaded) { prepare(loaded); },
-								  .onEnded = [this] { played(); },
-								  .movement = scenery.movement});
+	const Scenery scenery = getScenery(result.kind);
+	stage = createEffect(scenery.effect, {.onLoaded = [this](Graph &loaded) { attachPrizes(loaded); },
+										  .onEnded = [this] { onChestAnimationEnded(); },
+										  .movement = scenery.movement});
 	middle->add(stage);
 }
 
 // The light in the chest shows the quality of the best prize before any prize appears.
-void DrawStage::prepare(Graph &loaded)
+void DrawStage::attachPrizes(Graph &graph)
 {
 	int best = 0;
 	for(auto &prize : result.goods)
-		best = std::max(best, qualityOf(prize));
+		best = std::max(best, getPrizeQuality(prize));
 	const auto omen = std::make_shared<Sprite>("draw_rays.png");
-	omen->setColor(lightOf(best));
+	omen->setColor(getLightColor(best));
 	omen->setAdditive(true);
-	hang(loaded, "LightOmen", omen);
-	if(const char *chest = sceneryOf(result.kind).chest)
-		hang(loaded, "Newbaoxiang", play(CHEST, {.movement = chest}));
+	attachToBone(graph, "LightOmen", omen);
+	if(const char *chest = getScenery(result.kind).chest)
+		attachToBone(graph, "Newbaoxiang", createEffect(CHEST, {.movement = chest}));
 	else
-		hang(loaded, "effect_bone", play(SECRET_GLOW, {.movement = "stand"}));
+		attachToBone(graph, "effect_bone", createEffect(SECRET_GLOW, {.movement = "stand"}));
 	if(!isSingle(result.kind))
 		for(size_t i = 0; i < lamps.size(); i++)
-			if(!isSpecial(i))
-				hang(loaded, slot(i), lamps[i]);
-	if(Armature *figure = loaded.getArmature())
-		figure->onFrameEvent = [this](const std::string &event) { hear(event); };
+			if(!isSacredWeapon(i))
+				attachToBone(graph, getSlotBone(i), lamps[i]);
+	if(Armature *figure = graph.getArmature())
+		figure->onFrameEvent = [this](const std::string &event) { onFrameEvent(event); };
 }
 
-void DrawStage::hear(const std::string &event)
+void DrawStage::onFrameEvent(const std::string &event)
 {
 	for(size_t i = 0; i < lamps.size() && !isSingle(result.kind); i++)
 		if(event == "evtSpec" + std::to_string(i + 1))
-			arrive(i);
+			onPrizeArrived(i);
 }
 
-void DrawStage::arrive(size_t place)
+void DrawStage::onPrizeArrived(size_t prizeIndex)
 {
-	if(!isSpecial(place))
-		return lamps[place]->arrive();
-	waiting.push_back(place);
+	if(!isSacredWeapon(prizeIndex))
+		return lamps[prizeIndex]->showPrize();
+	waitingWeapons.push_back(prizeIndex);
 	if(!weapon)
-		nextWeapon();
+		showNextWeapon();
 }
 
-void DrawStage::played()
+void DrawStage::onChestAnimationEnded()
 {
-	over = true;
+	isChestAnimationOver = true;
 	if(!isSingle(result.kind) || lamps.empty())
 		return finish();
-	if(isSpecial(0))
+	if(isSacredWeapon(0))
 		showWeapon(0);
 	else
-		rise();
+		raiseSinglePrize();
 }
 
-void DrawStage::rise()
+void DrawStage::raiseSinglePrize()
 {
-	const auto flight = play(FLIGHT, {.onLoaded = [this](Graph &loaded) { hang(loaded, "tempbone", lamps[0]); },
-									  .onEnded = [this] { finish(); },
-									  .movement = "run1"});
-	hang(*stage, CENTRE, flight);
+	const auto flight =
+		createEffect(FLIGHT, {.onLoaded = [this](Graph &loaded) { attachToBone(loaded, "tempbone", lamps[0]); },
+							  .onEnded = [this] { finish(); },
+							  .movement = "run1"});
+	attachToBone(*stage, CENTRE, flight);
 }
 
-void DrawStage::nextWeapon()
+void DrawStage::showNextWeapon()
 {
-	const size_t place = waiting.front();
-	waiting.pop_front();
+	const size_t place = waitingWeapons.front();
+	waitingWeapons.pop_front();
 	stage->pauseAnimation();
 	showWeapon(place);
 }
 
-void DrawStage::showWeapon(size_t place)
+void DrawStage::showWeapon(size_t prizeIndex)
 {
-	const auto dress = [this, place](Graph &loaded) {
+	const auto dress = [this, prizeIndex](Graph &loaded) {
 		the<SoundManager>().playEffect("sound/ui/draw_spec.mp3");
-		const DATA_REWARD_ITEM &prize = result.goods[place];
-		if(const SacredWeaponRow *row = weaponOf(prize))
-			hang(loaded, "shenBing_bone_ID", SceneEffect::create(row->res_id, {.removes = false, .movement = "stand"}));
-		auto words = std::make_shared<Label>(wordsOf(place), TextStyle{.size = 24, .outline = 2.4f});
+		const DATA_REWARD_ITEM &prize = result.goods[prizeIndex];
+		if(const SacredWeaponRow *row = findSacredWeapon(prize))
+			attachToBone(loaded, "shenBing_bone_ID",
+						 SceneEffect::create(row->res_id, {.removes = false, .movement = "stand"}));
+		auto words = std::make_shared<Label>(getWeaponText(prizeIndex), TextStyle{.size = 24, .outline = 2.4f});
 		words->setAnchor({0.5f, 0.5f});
-		hang(loaded, "TXT_ino", words);
+		attachToBone(loaded, "TXT_ino", words);
 		the<Frames>().addSheet("ui/shenbing");
 		if(const std::string name = fill("shenbing_%d.png", {prize.goods_id}); the<Frames>().find(name))
-			hang(loaded, "shenbing_name", std::make_shared<Sprite>(name));
+			attachToBone(loaded, "shenbing_name", std::make_shared<Sprite>(name));
 	};
-	weapon = SceneEffect::create(
-		WEAPON,
-		{.removes = false, .onLoaded = dress, .onEnded = [this, place] { leaveWeapon(place); }, .movement = "run1"});
+	weapon = SceneEffect::create(WEAPON, {.removes = false,
+										  .onLoaded = dress,
+										  .onEnded = [this, prizeIndex] { onWeaponShown(prizeIndex); },
+										  .movement = "run1"});
 	middle->add(weapon, 2);
 }
 
-void DrawStage::leaveWeapon(size_t place)
+void DrawStage::onWeaponShown(size_t prizeIndex)
 {
 	std::exchange(weapon, nullptr)->remove();
-	hang(*stage, isSingle(result.kind) ? CENTRE : slot(place), lamps[place]);
-	lamps[place]->arrive();
-	if(!waiting.empty())
-		return nextWeapon();
-	if(over)
+	attachToBone(*stage, isSingle(result.kind) ? CENTRE : getSlotBone(prizeIndex), lamps[prizeIndex]);
+	lamps[prizeIndex]->showPrize();
+	if(!waitingWeapons.empty())
+		return showNextWeapon();
+	if(isChestAnimationOver)
 		finish();
 	else
 		stage->resumeAnimation();
@@ -233,29 +236,29 @@ void DrawStage::finish()
 		return;
 	Button::addClickHandler(*this, nullptr); // nothing is left to speed up
 	for(auto &lamp : lamps)
-		lamp->arrive();
-	if(const auto ended = std::exchange(cues.ended, nullptr))
+		lamp->showPrize();
+	if(const auto ended = std::exchange(callbacks.onEnded, nullptr))
 		ended();
 }
 
-bool DrawStage::isSpecial(size_t place) const
+bool DrawStage::isSacredWeapon(size_t prizeIndex) const
 {
-	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[place].goods_id);
+	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[prizeIndex].goods_id);
 }
 
 // In a draw of ten, each weapon has its own text. If a new weapon was drawn twice, the second copy was converted.
-std::string DrawStage::wordsOf(size_t place) const
+std::string DrawStage::getWeaponText(size_t prizeIndex) const
 {
-	const DATA_REWARD_ITEM &prize = result.goods[place];
+	const DATA_REWARD_ITEM &prize = result.goods[prizeIndex];
 	const bool single = isSingle(result.kind);
-	const SacredWeaponRow *weapon = weaponOf(prize);
+	const SacredWeaponRow *weapon = findSacredWeapon(prize);
 	const bool first = &*std::ranges::find(result.goods, prize.goods_id, &DATA_REWARD_ITEM::goods_id) == &prize;
-	if(!single && first && weapon && std::ranges::count(result.woken, weapon->id))
-		return wokenWords(weapon->id);
+	if(!single && first && weapon && std::ranges::count(result.newWeapons, weapon->id))
+		return getNewWeaponText(weapon->id);
 	const int spirit = prize.goods_id + SPIRIT;
 	const auto own =
 		std::ranges::find_if(result.converted, [&](auto &it) { return single || it.stone_goods_id == spirit; });
 	if(own != result.converted.end())
-		return convertedWords(*own);
-	return result.woken.empty() ? "" : wokenWords(result.woken[0]);
+		return getConvertedWeaponText(*own);
+	return result.newWeapons.empty() ? "" : getNewWeaponText(result.newWeapons[0]);
 }

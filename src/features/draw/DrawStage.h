@@ -8,45 +8,45 @@ class PrizeLamp;
 class SceneEffect;
 struct SceneEffectOptions;
 
-std::string wokenWords(int sacredWeapon);
-std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit);
+std::string getNewWeaponText(int sacredWeaponId);
+std::string getConvertedWeaponText(const DATA_ALREADY_ACTIVE_ITEM &spirit);
 
 // The animation of a draw: a curtain falls and rises, the chest opens, and the prizes rise from it one by one. The
 // animation pauses to present a sacred weapon.
 class DrawStage : public Node {
 public:
-	struct Cues {
-		std::function<void()> dark; // called when the curtain covers everything
-		std::function<void()> ended;
+	struct Callbacks {
+		std::function<void()> onCovered; // called when the curtain covers everything
+		std::function<void()> onEnded;
 	};
-	DrawStage(DrawResult result, Cues cues);
-	void begin();
+	DrawStage(DrawResult result, Callbacks handlers);
+	void startAnimation();
 	// Speeds up the presentation of the current sacred weapon. If there is none, speeds up the rest of the animation,
 	// except for sacred weapons.
-	void hurry();
+	void speedUp();
 
 private:
-	void setStage();
-	void prepare(Graph &loaded);
-	void hear(const std::string &event);
-	void arrive(size_t place);
-	void played();
-	void rise();
-	void nextWeapon();
-	void showWeapon(size_t place);
-	void leaveWeapon(size_t place);
+	void showScenery();
+	void attachPrizes(Graph &graph);
+	void onFrameEvent(const std::string &event);
+	void onPrizeArrived(size_t prizeIndex);
+	void onChestAnimationEnded();
+	void raiseSinglePrize();
+	void showNextWeapon();
+	void showWeapon(size_t prizeIndex);
+	void onWeaponShown(size_t prizeIndex);
 	void finish();
 
-	std::shared_ptr<SceneEffect> play(int effect, SceneEffectOptions how);
-	bool isSpecial(size_t place) const;
-	std::string wordsOf(size_t place) const;
+	std::shared_ptr<SceneEffect> createEffect(int effectId, SceneEffectOptions options);
+	bool isSacredWeapon(size_t prizeIndex) const;
+	std::string getWeaponText(size_t prizeIndex) const;
 
 	const DrawResult result;
-	Cues cues;
+	Callbacks callbacks;
 	Node *const middle;
 	std::vector<std::shared_ptr<PrizeLamp>> lamps;
 	std::vector<std::weak_ptr<Graph>> playing;
 	std::shared_ptr<SceneEffect> stage, weapon;
-	std::deque<size_t> waiting; // sacred weapons to present after the current one
-	bool hurries = false, over = false;
+	std::deque<size_t> waitingWeapons; // sacred weapons to present after the current one
+	bool isSpedUp = false, isChestAnimationOver = false;
 };

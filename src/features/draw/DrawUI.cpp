@@ -21,12 +21,12 @@ constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8;
 constexpr int FEATURED = 3;
 constexpr float ICON = 70, MAIN_ICON = 80;
 
-void tellWeapons(const DrawResult &result)
+void showWeaponMessages(const DrawResult &result)
 {
-	if(!result.woken.empty())
-		showMsg(wokenWords(result.woken[0]));
+	if(!result.newWeapons.empty())
+		showMsg(getNewWeaponText(result.newWeapons[0]));
 	if(!result.converted.empty())
-		showMsg(convertedWords(result.converted[0]));
+		showMsg(getConvertedWeaponText(result.converted[0]));
 }
 }
 
@@ -39,11 +39,11 @@ std::vector<int> DrawUI::onPullData()
 
 void DrawUI::initUI()
 {
-	onButton("onShowSecret", [this] { drawSecret(); });
-	onButton("onJumpAnimation", [this] { switchSkip(); });
+	onButton("onShowSecret", [this] { drawFromSecretPool(); });
+	onButton("onJumpAnimation", [this] { toggleSkipAnimation(); });
 	onButton("onDrawTenAg", [this] { drawAgain(); });
 	onButton("onConfirm", [this] {
-		leaveStage();
+		closeAnimation();
 		music.stop();
 	});
 	on("onBtnGoInlay", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::TabInlay}); });
@@ -75,7 +75,7 @@ void DrawUI::initUI()
 	auto pools = node("nodePools").children();
 	std::erase_if(pools, [](Node *pool) { return !pool->visible(); });
 	alignInRow(pools, 0);
-	leaveStage();
+	closeAnimation();
 }
 
 void DrawUI::refresh()
@@ -87,12 +87,12 @@ void DrawUI::refresh()
 	node("sprZhekou").setVisible(info.discount < FULL_PRICE);
 	node<Label>("ttfZhekou").setText(discountText(info.discount));
 	showTickets();
-	showSecret();
+	showSecretPool();
 }
 
 void DrawUI::showTickets()
 {
-	node<Label>("ttfBreezeDrawGoodsNum1").setText(std::to_string(ticketsForTen()));
+	node<Label>("ttfBreezeDrawGoodsNum1").setText(std::to_string(countTenDrawTickets()));
 }
 
 void DrawUI::destroy(bool)
@@ -104,14 +104,14 @@ void DrawUI::destroy(bool)
 Node *DrawUI::findTutorialTarget(const std::string &button)
 {
 	for(auto &card : cards)
-		if(Node *there = card->isFree() ? card->find(button) : nullptr)
+		if(Node *there = card->isSingleDrawFree() ? card->find(button) : nullptr)
 			return there;
 	return nullptr;
 }
 
 // ---------------------------------------------------------------- the secret pool
 
-void DrawUI::showSecret()
+void DrawUI::showSecretPool()
 {
 	const auto &secret = the<DrawController>().getSecretInfo();
 	Node &main = node("sprSecretMain");
@@ -128,7 +128,7 @@ void DrawUI::showSecret()
 	featured->set_data(hot);
 }
 
-void DrawUI::drawSecret()
+void DrawUI::drawFromSecretPool()
 {
 	if(the<RoleController>().get_vip() < SECRET_OPENS)
 		return showMsg(text("draw.draw_secret_not_enough_vip_level"));
@@ -138,32 +138,32 @@ void DrawUI::drawSecret()
 
 // ---------------------------------------------------------------- results
 
-void DrawUI::switchSkip()
+void DrawUI::toggleSkipAnimation()
 {
-	skips = !skips;
+	skipsAnimation = !skipsAnimation;
 	node<Sprite>("sprJumpState")
-		.setFrame(skips ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
+		.setFrame(skipsAnimation ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
 }
 
 void DrawUI::enableDraws()
 {
 	for(auto &card : cards)
-		card->enable();
+		card->enableDraws();
 	node<MenuItem>("btnDrawSecret").setEnabled(true);
 }
 
-void DrawUI::enableDraw(DrawKind kind, bool on)
+void DrawUI::enableDraw(DrawKind kind, bool enabled)
 {
 	for(auto &card : cards)
-		card->enable(kind, on);
+		card->enableDraws(kind, enabled);
 	if(kind == DrawKind::secret)
-		node<MenuItem>("btnDrawSecret").setEnabled(on);
+		node<MenuItem>("btnDrawSecret").setEnabled(enabled);
 }
 
 void DrawUI::onRefused(bool lacksMoney)
 {
 	music.stop();
-	const bool wasAgain = std::exchange(again, false);
+	const bool wasAgain = std::exchange(isRepeatedDraw, false);
 	if(lacksMoney)
 		enableDraws();
 	else if(wasAgain) // the button is only disabled because of drawAgain
@@ -173,19 +173,19 @@ void DrawUI::onRefused(bool lacksMoney)
 // The animation covers all buttons, so the pressed button can be enabled again.
 void DrawUI::onRecvDraw(const DrawResult &result)
 {
-	again = false;
-	leaveStage();
-	if(!skips) {
+	isRepeatedDraw = false;
+	closeAnimation();
+	if(!skipsAnimation) {
 		enableDraw(result.kind, true);
-		return play(result);
+		return playAnimation(result);
 	}
 	music.stop();
 	DrawRewardUI::showDlg(result.goods, isSingle(result.kind));
 	enableDraws();
-	tellWeapons(result);
+	showWeaponMessages(result);
 }
 
-void DrawUI::play(const DrawResult &result)
+void DrawUI::playAnimation(const DrawResult &result)
 {
 	lastKind = result.kind;
 	const bool jade = std::ranges::any_of(result.goods, [](auto &prize) {
@@ -201,15 +201,16 @@ void DrawUI::play(const DrawResult &result)
 	};
 	Node &place = node("nodeAnimation");
 	place.setVisible(true);
-	place.addNew<DrawStage>(result, DrawStage::Cues{dark, [this, result] { played(result); }}).begin();
+	place.addNew<DrawStage>(result, DrawStage::Callbacks{dark, [this, result] { onAnimationEnded(result); }})
+		.startAnimation();
 }
 
-void DrawUI::played(const DrawResult &result)
+void DrawUI::onAnimationEnded(const DrawResult &result)
 {
 	node<Label>("ttfOnceOrTen").setText(text(isTen(result.kind) ? "draw.draw_ten_ag" : "draw.draw_once_ag"));
 	node("nodeButtons").setVisible(true);
 	if(isSingle(result.kind))
-		tellWeapons(result);
+		showWeaponMessages(result);
 }
 
 void DrawUI::drawAgain()
@@ -218,14 +219,14 @@ void DrawUI::drawAgain()
 	auto &skip = node<MenuItem>("btnJump");
 	skip.setEnabled(false);
 	skip.run(sequence(wait(SECOND_TAP), call([&skip] { skip.setEnabled(true); })));
-	leaveStage();
-	music.hush();
+	closeAnimation();
+	music.silence();
 	enableDraw(lastKind, false); // until the server replies
-	again = true;
+	isRepeatedDraw = true;
 	the<DrawController>().draw(lastKind);
 }
 
-void DrawUI::leaveStage()
+void DrawUI::closeAnimation()
 {
 	for(const char *place : {"nodeRewardAnimation", "nodeButtons", "nodeAnimation"})
 		node(place).setVisible(false);

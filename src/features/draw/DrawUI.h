@@ -24,20 +24,20 @@ public:
 
 private:
 	void showTickets();
-	void showSecret();
-	void drawSecret();
-	void switchSkip();
+	void showSecretPool();
+	void drawFromSecretPool();
+	void toggleSkipAnimation();
 	void enableDraws();
-	void enableDraw(DrawKind kind, bool on);
-	void play(const DrawResult &result);
-	void played(const DrawResult &result);
+	void enableDraw(DrawKind kind, bool enabled);
+	void playAnimation(const DrawResult &result);
+	void onAnimationEnded(const DrawResult &result);
 	void drawAgain();
-	void leaveStage();
+	void closeAnimation();
 
 	std::vector<std::unique_ptr<DrawCard>> cards;
 	List<RewardItem> *featured = nullptr;
-	bool skips = false; // show the results without an animation
+	bool skipsAnimation = false; // show the results without an animation
 	DrawKind lastKind = DrawKind::breeze;
-	bool again = false; // the last draw was repeated with the button on the result
+	bool isRepeatedDraw = false; // the last draw was repeated with the button on the result
 	DrawMusic music;
 };

@@ -19,7 +19,7 @@ constexpr double OPENS = 0.2, DRIFT = 1.5, TURN = 9; // seconds; TURN is a whole
 constexpr float RISE = 5;
 
 // Equipment of the higher tiers has a moving light around it, depending on its quality.
-std::string glowOf(const GoodsRow &goods)
+std::string getGlowMovement(const GoodsRow &goods)
 {
 	const int tier = goods.id % 10;
 	const bool glows = goods.type == GoodType::eEquip && tier >= FIRST_TIER && tier <= LAST_TIER &&
@@ -28,12 +28,12 @@ std::string glowOf(const GoodsRow &goods)
 }
 }
 
-Rgb lightOf(int quality)
+Rgb getLightColor(int quality)
 {
 	return colorOnInk(getRGBColorByQuality(quality));
 }
 
-int qualityOf(const DATA_REWARD_ITEM &prize)
+int getPrizeQuality(const DATA_REWARD_ITEM &prize)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(prize.goods_id);
 	const int color = goods ? goods->color : GoodQuality::WHITE;
@@ -44,13 +44,13 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 {
 	setSize(LAMP);
 	setAnchor({0.5f, 0.5f});
-	const int quality = qualityOf(prize);
+	const int quality = getPrizeQuality(prize);
 	const Vec2 middle{LAMP.width / 2, LAMP.height / 2};
 	if(quality >= RARE) {
 		auto &rays = addNew<Sprite>("draw_rays.png");
 		rays.setPosition(middle);
 		rays.setScale(RAYS);
-		rays.setColor(lightOf(quality));
+		rays.setColor(getLightColor(quality));
 		rays.setAdditive(true);
 		rays.run(forever(rotateBy(TURN, 360)));
 	}
@@ -60,7 +60,7 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 	content->setVisible(false);
 	const auto picture = createGood(prize.goods_id, {PICTURE, PICTURE});
 	const GoodsRow *goods = the<GoodsCfg>().get(prize.goods_id);
-	const std::string glow = goods ? glowOf(*goods) : "";
+	const std::string glow = goods ? getGlowMovement(*goods) : "";
 	if(glow.empty())
 		content->add(picture);
 	else
@@ -74,7 +74,7 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 	auto &name = content->addNew<Label>(getGoodName(prize.goods_id), TextStyle{.size = 18, .outline = 2.4f});
 	name.setAnchor({0.5f, 0.5f});
 	name.setPosition(0, NAME_BELOW);
-	name.setColor(lightOf(quality));
+	name.setColor(getLightColor(quality));
 	if(prize.num > 1) {
 		auto &count = content->addNew<Label>("×" + std::to_string(prize.num), TextStyle{.size = 18, .outline = 2.4f});
 		count.setAnchor({0.5f, 0.5f});
@@ -82,7 +82,7 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 	}
 }
 
-void PrizeLamp::arrive()
+void PrizeLamp::showPrize()
 {
 	if(content->visible())
 		return;
@@ -91,6 +91,7 @@ void PrizeLamp::arrive()
 	content->run(ease(Ease::backOut, scaleTo(OPENS, 1)));
 	const auto drift = [](float up) { return ease(Ease::sineInOut, moveBy(DRIFT, {0, up})); };
 	run(forever(sequence(drift(RISE), drift(-RISE))));
-	the<SoundManager>().playEffect(qualityOf(prize) >= RARE ? "sound/ui/draw_rare.mp3" : "sound/ui/draw_lamp.mp3");
+	the<SoundManager>().playEffect(getPrizeQuality(prize) >= RARE ? "sound/ui/draw_rare.mp3"
+																  : "sound/ui/draw_lamp.mp3");
 	Button::addClickHandler(*this, [this] { the<TipsManager>().showUITips(prize, *this); });
 }

@@ -14,15 +14,15 @@ constexpr int IN_A_ROW = 4;
 
 ChallengeResultUI::ChallengeResultUI(ChallengeResult result)
 	: result(std::move(result)),
-	  then(the<SceneEntry>().whileInScene(this->result.callFunc ? this->result.callFunc
-																: [] { the<GameMgr>().returnToMainScene(); }))
+	  onClosed(the<SceneEntry>().whileInScene(this->result.callFunc ? this->result.callFunc
+																	: [] { the<GameMgr>().returnToMainScene(); }))
 {
 }
 
 void ChallengeResultUI::initUI()
 {
 	showOutcome();
-	showWhatItBrought();
+	showGains();
 	node("nodeCountDown").setVisible(result.countDown.has_value());
 	if(result.countDown.value_or(0) > 0)
 		countDown(
@@ -46,7 +46,7 @@ void ChallengeResultUI::showOutcome()
 	showHeroInRays(node("nodeEffect"), node("nodeHalf"));
 }
 
-void ChallengeResultUI::showWhatItBrought()
+void ChallengeResultUI::showGains()
 {
 	auto &title = node<Label>("ttfDescTitle"), &content = node<Label>("ttfDescContent");
 	node("sprDesc").setVisible(!result.desc.content.empty());
@@ -62,5 +62,5 @@ void ChallengeResultUI::showWhatItBrought()
 
 void ChallengeResultUI::hideCompletely()
 {
-	then();
+	onClosed();
 }

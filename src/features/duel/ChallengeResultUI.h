@@ -30,8 +30,8 @@ public:
 
 private:
 	void showOutcome();
-	void showWhatItBrought();
+	void showGains();
 
 	const ChallengeResult result;
-	std::function<void()> then;
+	std::function<void()> onClosed;
 };

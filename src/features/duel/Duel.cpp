@@ -11,10 +11,10 @@
 #include <utility>
 
 namespace {
-Rival lasting(Rival rival, double lives)
+Rival multiplyLife(Rival rival, double factor)
 {
 	if(auto &attr = rival.battle_attr)
-		attr->hp = attr->hpLim = attr->hp * lives;
+		attr->hp = attr->hpLim = attr->hp * factor;
 	return rival;
 }
 
@@ -24,22 +24,22 @@ bool lives(const Obj *fighter)
 }
 }
 
-Duel::Duel(Rival whom, bool facesRight, const char *exitQuestion)
-	: Bout(exitQuestion), rival(std::move(whom)), facesRight(facesRight)
+Duel::Duel(Rival whom, bool heroFacesRight, const char *exitQuestion)
+	: Bout(exitQuestion), rival(std::move(whom)), heroLooksRight(heroFacesRight)
 {
-	roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { joined(role); });
+	roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onOpponentJoined(role); });
 }
 
-void Duel::joined(Obj &role)
+void Duel::onOpponentJoined(Obj &opponent)
 {
-	opponentId = role.getInstID();
+	opponentId = opponent.getInstID();
 	if(const DATA_SCENE_USER *seen = the<SceneController>().getOtherRoleInfo(opponentId)) {
 		rival.wing_id = seen->wing_id;
 		rival.jade_stone_suite_id = seen->jade_stone_suite_id;
 		rival.shining_weapon = seen->shining_weapon;
 	}
-	role.side.enemyType = ObjType::eMainRole;
-	ready(role, !facesRight);
+	opponent.side.enemyType = ObjType::eMainRole;
+	setUpFighter(opponent, !heroLooksRight);
 }
 
 Role *Duel::opponent() const
@@ -55,19 +55,19 @@ void Duel::preload(ObjMgr &preloads)
 	preloads.requestRoleAttackLightArmCache(rival.career, rival.gender);
 }
 
-void Duel::ready(Obj &fighter, bool right) const
+void Duel::setUpFighter(Obj &fighter, bool facesRight) const
 {
-	right ? fighter.turnRight() : fighter.turnLeft();
-	fighter.refloats.limit = refloats;
+	facesRight ? fighter.turnRight() : fighter.turnLeft();
+	fighter.refloats.limit = maxRefloats;
 }
 
 void Duel::onHeroEntered()
 {
 	if(MainRole *hero = the<Scene>().hero()) {
 		hero->side.enemyType = ObjType::eRole;
-		ready(*hero, facesRight);
+		setUpFighter(*hero, heroLooksRight);
 	}
-	comeIn([this] {
+	prepareFight([this] {
 		showStartSign([this] {
 			if(!isFightOver()) // the opponent may have left
 				fight();
@@ -85,8 +85,8 @@ void Duel::finish(bool won, Call showResult)
 
 // ---------------------------------------------------------------- against a copy
 
-CopyDuel::CopyDuel(Rival rival, double lives, const char *exitQuestion)
-	: Duel(lasting(std::move(rival), lives), true, exitQuestion)
+CopyDuel::CopyDuel(Rival rival, double lifeFactor, const char *exitQuestion)
+	: Duel(multiplyLife(std::move(rival), lifeFactor), true, exitQuestion)
 {
 }
 
@@ -94,8 +94,8 @@ void CopyDuel::onHeroEntered()
 {
 	if(MainRole *hero = the<Scene>().hero())
 		hero->keepInArea(); // a hero above the walkable area would not be attacked until he moves
-	joinCopy(rival);
-	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
+	addCopyToScene(rival);
+	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
 	Duel::onHeroEntered();
 }
 
@@ -106,11 +106,11 @@ void CopyDuel::fight()
 	setDisplayedTime(0, Count::up);
 }
 
-void CopyDuel::fell(const Role &who)
+void CopyDuel::onDefeated(const Role &fighter)
 {
 	if(!stopFight()) // already decided: both fighters may be defeated at once
 		return;
-	const bool won = who.getType() != ObjType::eMainRole;
+	const bool won = fighter.getType() != ObjType::eMainRole;
 	the<SoundManager>().playEffect(won ? "sound/ui/battle_win.wav" : "sound/ui/battle_fail.wav");
 	report(won);
 }
@@ -123,15 +123,15 @@ void CopyDuel::giveUp()
 
 // ---------------------------------------------------------------- run by the server
 
-HostedDuel::HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion)
-	: Duel(std::move(rival), facesRight, exitQuestion), time(time)
+HostedDuel::HostedDuel(Rival rival, bool heroFacesRight, DuelTime time, const char *exitQuestion)
+	: Duel(std::move(rival), heroFacesRight, exitQuestion), time(time)
 {
 	setDisplayedTime(time.seconds);
 }
 
-void HostedDuel::remain(DuelTime left)
+void HostedDuel::setTimeLeft(DuelTime timeLeft)
 {
-	time = left;
+	time = timeLeft;
 	if(!isFightOver())
 		setDisplayedTime(time.seconds, Count::down);
 }

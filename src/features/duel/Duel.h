@@ -10,13 +10,13 @@ class Obj;
 // Modes derive from CopyDuel or HostedDuel below.
 class Duel : public Bout {
 public:
-	Duel(Rival rival, bool facesRight, const char *exitQuestion);
+	Duel(Rival rival, bool heroFacesRight, const char *exitQuestion);
 
 	// The opponent, as described by the server before the fight. The appearance is updated once the opponent is in the
 	// scene.
 	Rival rival;
 	Role *opponent() const; // null while the opponent isn't in the scene
-	virtual bool showsLife() const { return true; }
+	virtual bool showsLifeInNumbers() const { return true; }
 
 	void preload(ObjMgr &preloads) override;
 	void onHeroEntered() override;
@@ -24,16 +24,16 @@ public:
 
 protected:
 	// Called before the start sign, for example to let the fighters ride in or to wait for the other player.
-	virtual void comeIn(Call then) { then(); }
+	virtual void prepareFight(Call onReady) { onReady(); }
 	virtual void fight() = 0; // called after the start sign
 
-	int refloats = 0; // how many times a fighter who is in the air can be knocked up again
+	int maxRefloats = 0; // how many times a fighter who is in the air can be knocked up again
 
 private:
-	void joined(Obj &role);
-	void ready(Obj &fighter, bool right) const;
+	void onOpponentJoined(Obj &opponent);
+	void setUpFighter(Obj &fighter, bool facesRight) const;
 
-	const bool facesRight;
+	const bool heroLooksRight;
 	ObjId opponentId;
 	Subscription roles;
 };
@@ -42,7 +42,7 @@ private:
 // player who leaves loses, too. The client reports the outcome, and the server replies with the result.
 class CopyDuel : public Duel {
 public:
-	CopyDuel(Rival rival, double lives, const char *exitQuestion); // the factor applies to the copy's life
+	CopyDuel(Rival rival, double lifeFactor, const char *exitQuestion); // the factor applies to the copy's life
 
 	void onHeroEntered() override;
 
@@ -52,25 +52,25 @@ protected:
 	void giveUp() override;
 
 private:
-	void fell(const Role &who);
+	void onDefeated(const Role &fighter);
 };
 
 // The time left in a duel, as last sent by the server. The message may arrive before the player has entered the scene.
 struct DuelTime {
 	int seconds = 0;
-	bool counts = false;
+	bool isCountingDown = false;
 };
 
 // A duel that the server runs and decides.
 class HostedDuel : public Duel {
 public:
-	HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion);
+	HostedDuel(Rival rival, bool heroFacesRight, DuelTime time, const char *exitQuestion);
 
-	void remain(DuelTime left);
+	void setTimeLeft(DuelTime timeLeft);
 	void finish(bool won, Call showResult) override;
 
 protected:
-	void fight() override { setDisplayedTime(time.seconds, time.counts ? Count::down : Count::none); }
+	void fight() override { setDisplayedTime(time.seconds, time.isCountingDown ? Count::down : Count::none); }
 
 private:
 	DuelTime time;

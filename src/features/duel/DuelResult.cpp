@@ -19,7 +19,7 @@ void DuelResult::destroy(bool)
 		fought->leave();
 }
 
-std::shared_ptr<RoleGraph> DuelResult::rivalFigure() const
+std::shared_ptr<RoleGraph> DuelResult::createRivalFigure() const
 {
 	const auto fought = duel.lock();
 	const Rival rival = fought ? fought->rival : Rival();

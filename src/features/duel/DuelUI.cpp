@@ -12,12 +12,12 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 {
 	node("nodeTime").addNew<BoutClock>();
 	const Duel *duel = the<SceneFeatures>().getCurrentBout<Duel>();
-	numbers = !duel || duel->showsLife();
+	showsNumbers = !duel || duel->showsLifeInNumbers();
 	const auto &player = the<RoleController>();
 	hero.showIdentity(player.get_name(), player.get_lv(),
 					  createRoleHeadSprite(player.get_career(), player.get_gender()));
 	if(const MainRole *role = the<Game>().getMainRole()) {
-		hero.showLife(role->attr.hp, role->attr.hpLim, false, numbers);
+		hero.showLife(role->attr.hp, role->attr.hpLim, false, showsNumbers);
 		hero.showForce(role->attr.force, role->attr.forceLim);
 	}
 	if(!duel)
@@ -26,7 +26,7 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 	enemy.showIdentity(rival.name, rival.lv, createRoleHeadSprite(rival.career, rival.gender));
 	const double life = rival.battle_attr ? rival.battle_attr->hpLim : 0;
 	const double force = rival.battle_attr ? rival.battle_attr->forceLim : 0;
-	enemy.showLife(life, life, false, numbers);
+	enemy.showLife(life, life, false, showsNumbers);
 	enemy.showForce(force, force);
 }
 
@@ -42,7 +42,7 @@ void DuelUI::battleEventListener(const BattleEvent &event)
 	const BattleAttr &attr = event.obj->attr;
 	FighterPanel &side = event.obj->getType() == ObjType::eMainRole ? hero : enemy;
 	if(event.type == EventType::eBattleHit)
-		side.showLife(attr.hp, attr.hpLim, true, numbers);
+		side.showLife(attr.hp, attr.hpLim, true, showsNumbers);
 	else
 		side.showForce(attr.force, attr.forceLim);
 }

@@ -13,5 +13,5 @@ public:
 
 private:
 	FighterPanel hero, enemy;
-	bool numbers = true;
+	bool showsNumbers = true;
 };

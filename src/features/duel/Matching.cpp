@@ -10,7 +10,7 @@ constexpr double EACH = 0.1; // seconds for each silhouette
 constexpr int COUNT = 30; // seconds that the button counts down, again and again
 }
 
-std::shared_ptr<Sprite> createHalf(int career, int gender)
+std::shared_ptr<Sprite> createHalfPortrait(int career, int gender)
 {
 	const auto half = std::make_shared<Sprite>(getRoleHeadAndHalf(career, gender).half);
 	half->setAnchor({0.5f, 0});
@@ -21,38 +21,38 @@ Matching::Matching(Label &button, std::string texts) : button(button), texts(std
 {
 	const std::pair<int, int> LOOKS[] = {
 		{Career::eSpear, GenderType::Male}, {Career::eSword, GenderType::Female}, {Career::eFefan, GenderType::Male}};
-	for(size_t i = 0; i < heroes.size(); i++) {
-		const auto half = createHalf(LOOKS[i].first, LOOKS[i].second);
+	for(size_t i = 0; i < portraits.size(); i++) {
+		const auto half = createHalfPortrait(LOOKS[i].first, LOOKS[i].second);
 		half->setMirrored(true);
-		heroes[i] = half.get();
+		portraits[i] = half.get();
 		add(half);
 	}
-	light(0, IN_SHADOW);
+	showPortrait(0, IN_SHADOW);
 	enableUpdates(true);
 }
 
-void Matching::light(int hero, Rgb tint)
+void Matching::showPortrait(int index, Rgb tint)
 {
-	for(int i = 0; i < std::ssize(heroes); i++) {
-		heroes[i]->setVisible(i == hero);
-		heroes[i]->setColor(tint);
+	for(int i = 0; i < std::ssize(portraits); i++) {
+		portraits[i]->setVisible(i == index);
+		portraits[i]->setColor(tint);
 	}
 }
 
-void Matching::show(MatchingStateType::Value to, int career)
+void Matching::show(MatchingStateType::Value to, int opponentCareer)
 {
 	using namespace MatchingStateType;
 	state = to;
-	waited = 0;
+	secondsWaited = 0;
 	button.setText(text(texts + (state == init		? "start_matching"
 								 : state == waiting ? "stop_matching"
 													: "wait_fight_result")));
 	if(state == waiting)
-		light(0, IN_SHADOW);
+		showPortrait(0, IN_SHADOW);
 	else if(state == playing)
-		light(std::clamp(career, 1, int(heroes.size())) - 1, LIT);
+		showPortrait(std::clamp(opponentCareer, 1, int(portraits.size())) - 1, LIT);
 	else
-		for(Sprite *hero : heroes) // the silhouette shown last stays visible
+		for(Sprite *hero : portraits) // the silhouette shown last stays visible
 			hero->setColor(IN_SHADOW);
 }
 
@@ -60,9 +60,9 @@ void Matching::update(double dt)
 {
 	if(state != MatchingStateType::waiting)
 		return;
-	const int before = waited;
-	waited += dt;
-	light(int(waited / EACH) % heroes.size(), IN_SHADOW);
-	if(int(waited) > before)
+	const int before = secondsWaited;
+	secondsWaited += dt;
+	showPortrait(int(secondsWaited / EACH) % portraits.size(), IN_SHADOW);
+	if(int(secondsWaited) > before)
 		button.setText(text(texts + "stop_matching") + "(" + std::to_string(COUNT - before % (COUNT + 1)) + ")");
 }

@@ -14,22 +14,22 @@ public:
 	// The button's texts are `texts` + "start_matching", "stop_matching" and "wait_fight_result".
 	Matching(Label &button, std::string texts);
 
-	void show(MatchingStateType::Value state, int career);
+	void show(MatchingStateType::Value state, int opponentCareer);
 
 protected:
 	void update(double dt) override;
 
 private:
-	void light(int hero, Rgb tint);
+	void showPortrait(int index, Rgb tint);
 
 	Label &button;
 	const std::string texts;
-	std::array<Sprite *, 3> heroes; // sorted by career
+	std::array<Sprite *, 3> portraits; // sorted by career
 	MatchingStateType::Value state = MatchingStateType::init;
-	double waited = 0;
+	double secondsWaited = 0;
 };
 
 inline constexpr Rgb IN_SHADOW{22, 11, 8}; // tint for an opponent who isn't known yet, or who is absent
 
 // A portrait from head to waist that looks right. Its position is the middle of its lower edge.
-std::shared_ptr<Sprite> createHalf(int career, int gender);
+std::shared_ptr<Sprite> createHalfPortrait(int career, int gender);

@@ -5,7 +5,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/brains/RoleBrain.h"
 
-std::shared_ptr<Role> joinCopy(const Rival &rival)
+std::shared_ptr<Role> addCopyToScene(const Rival &rival)
 {
 	constexpr double STEPS_ASIDE = 300; // how far the copy steps aside after each attack
 	auto &scene = the<Scene>();

@@ -10,36 +10,36 @@ struct Rival : DATA_SCENE_USER {
 };
 
 // Converts a message that describes an opponent, or the part of a message that does.
-template <class Told> Rival rivalOf(const Told &told)
+template <class Told> Rival createRival(const Told &message)
 {
 	Rival rival;
-	if constexpr(requires { told.defender_id; }) {
-		rival.player_id = told.defender_id;
-		rival.name = told.defender_name;
-		rival.career = told.defender_career;
-		rival.gender = told.defender_gender;
-		rival.lv = told.defender_level;
-		rival.wing_id = told.defender_wing_id;
-		rival.battle_attr = told.defender_battle_attr;
-		rival.skills = told.defender_skill_infos;
-		if constexpr(requires { told.defender_shining_weapon_id; })
-			rival.shining_weapon = told.defender_shining_weapon_id;
+	if constexpr(requires { message.defender_id; }) {
+		rival.player_id = message.defender_id;
+		rival.name = message.defender_name;
+		rival.career = message.defender_career;
+		rival.gender = message.defender_gender;
+		rival.lv = message.defender_level;
+		rival.wing_id = message.defender_wing_id;
+		rival.battle_attr = message.defender_battle_attr;
+		rival.skills = message.defender_skill_infos;
+		if constexpr(requires { message.defender_shining_weapon_id; })
+			rival.shining_weapon = message.defender_shining_weapon_id;
 	} else {
-		rival.player_id = told.id;
-		rival.name = told.name;
-		rival.career = told.career;
-		rival.gender = told.gender;
-		if constexpr(requires { told.lv; })
-			rival.lv = told.lv;
+		rival.player_id = message.id;
+		rival.name = message.name;
+		rival.career = message.career;
+		rival.gender = message.gender;
+		if constexpr(requires { message.lv; })
+			rival.lv = message.lv;
 		else
-			rival.lv = told.level;
-		rival.x = told.x;
-		rival.y = told.y;
-		rival.battle_attr = told.battle_attr;
-		rival.skills = told.skill_infos;
+			rival.lv = message.level;
+		rival.x = message.x;
+		rival.y = message.y;
+		rival.battle_attr = message.battle_attr;
+		rival.skills = message.skill_infos;
 	}
 	return rival;
 }
 
 // Adds a copy of the rival to the scene. The copy fights by itself as soon as its AI starts.
-std::shared_ptr<Role> joinCopy(const Rival &rival);
+std::shared_ptr<Role> addCopyToScene(const Rival &rival);

@@ -31,7 +31,7 @@ namespace {
 constexpr const char *CHAPTER_MAP = "ui/dungeon/jinrufuben";
 constexpr int NO_DRAW_LEFT = 4;
 
-const std::vector<int> &barriersOf(int serie)
+const std::vector<int> &getBarriersInSerie(int serie)
 {
 	static const std::vector<int> NONE;
 	const BarrierSeriesRow *row = the<BarrierSeriesCfg>().get(serie);
@@ -50,23 +50,23 @@ void Campaign::start()
 	the<Screens>().registerScreen<ExpDungeonUI>();
 	auto &features = the<SceneFeatures>();
 	features.reopenOnReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
-		if(kindOf(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())
+		if(getDungeonType(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())
 			EliteDungeonUI::showDlg();
 	});
 	features.reopenOnReturn(ReturnTo::expDungeon, {SceneType::stCopy}, [this] {
-		if(kindOf(lastEntered) == DungeonType::eExp)
+		if(getDungeonType(lastEntered) == DungeonType::eExp)
 			ExpDungeonUI::showDlg();
 	});
 	features.reopenOnReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Game>().isTown() ? DungeonEntryUI::preload_bg() : DungeonEntryUI::clear_preload_bg();
 	});
-	hearOfBarriers();
-	hearOfRewards();
-	hearOfSweeps();
+	subscribeToBarriers();
+	subscribeToRewards();
+	subscribeToSweeps();
 }
 
-void Campaign::hearOfBarriers()
+void Campaign::subscribeToBarriers()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChapters(told); });
@@ -89,14 +89,14 @@ void Campaign::hearOfBarriers()
 		showMsg(text("dungeon.scmd_12514_ret_0"));
 	});
 	socket.on<SCMD12515>([this](const SCMD12515 &told) {
-		if(kindOf(told.barrier_id) != DungeonType::eElite)
+		if(getDungeonType(told.barrier_id) != DungeonType::eElite)
 			return;
-		openNext = true;
+		isNewBarrierUnseen = true;
 		openedBarrier = told.barrier_id;
 	});
 }
 
-void Campaign::hearOfRewards()
+void Campaign::subscribeToRewards()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12501>([this](const SCMD12501 &reply) {
@@ -136,7 +136,7 @@ void Campaign::hearOfRewards()
 	});
 }
 
-void Campaign::hearOfSweeps()
+void Campaign::subscribeToSweeps()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12504>([this](const SCMD12504 &reply) {
@@ -145,7 +145,7 @@ void Campaign::hearOfSweeps()
 		sweeping = true;
 		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 	});
-	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
+	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweepRun(run); });
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
 		if(reply.ret != 0)
 			// Harmless: either no sweep was running, or the next run will show that the sweep continues.
@@ -189,7 +189,7 @@ const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int barrier) const
 	return row ? getBarrierInfo(row->chapter_id, barrier) : nullptr;
 }
 
-int Campaign::kindOf(int barrier)
+int Campaign::getDungeonType(int barrier)
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
@@ -203,7 +203,7 @@ DATA_BARRIER_INFO *Campaign::findBarrier(int barrier)
 
 bool Campaign::is_serie_enable(int serie) const
 {
-	const auto &list = barriersOf(serie);
+	const auto &list = getBarriersInSerie(serie);
 	return std::any_of(list.begin(), list.end(), [&](int barrier) {
 		const auto *info = getBarrierInfo(barrier);
 		return info && info->enable == 1;
@@ -212,7 +212,7 @@ bool Campaign::is_serie_enable(int serie) const
 
 bool Campaign::is_serie_finished(int serie) const
 {
-	const auto &list = barriersOf(serie);
+	const auto &list = getBarriersInSerie(serie);
 	return std::none_of(list.begin(), list.end(), [&](int barrier) {
 		const auto *info = getBarrierInfo(barrier);
 		return info && (info->enable == 0 || info->evaluation == DungeonEvaluation::eNotPass);
@@ -221,7 +221,7 @@ bool Campaign::is_serie_finished(int serie) const
 
 bool Campaign::is_serie_firstgrade(int serie) const
 {
-	const auto &list = barriersOf(serie);
+	const auto &list = getBarriersInSerie(serie);
 	return std::none_of(list.begin(), list.end(), [&](int barrier) {
 		const auto *info = getBarrierInfo(barrier);
 		return info && info->evaluation != DungeonEvaluation::eFirstGrade;
@@ -231,7 +231,7 @@ bool Campaign::is_serie_firstgrade(int serie) const
 int Campaign::get_serie_star_num(int serie) const
 {
 	int stars = 0;
-	for(int barrier : barriersOf(serie))
+	for(int barrier : getBarriersInSerie(serie))
 		if(const auto *info = getBarrierInfo(barrier))
 			stars += info->evaluation;
 	return stars;
@@ -246,7 +246,7 @@ int Campaign::get_chapter_star_num(int chapter) const
 	return stars;
 }
 
-const Campaign::Chapter::Box *Campaign::box(int chapter, int star) const
+const Campaign::Chapter::Box *Campaign::findBox(int chapter, int star) const
 {
 	const Chapter *in = getChapterInfo(chapter);
 	return in ? findRow(in->boxes, star) : nullptr;
@@ -254,13 +254,13 @@ const Campaign::Chapter::Box *Campaign::box(int chapter, int star) const
 
 bool Campaign::is_chapter_star_reward_token(int chapter, int star) const
 {
-	const auto *its = box(chapter, star);
+	const auto *its = findBox(chapter, star);
 	return its && its->taken;
 }
 
-RewardItems Campaign::inBox(int chapter, int star) const
+RewardItems Campaign::getBoxRewards(int chapter, int star) const
 {
-	const auto *its = box(chapter, star);
+	const auto *its = findBox(chapter, star);
 	return its ? its->rewards : RewardItems();
 }
 
@@ -323,7 +323,7 @@ void Campaign::endSweep()
 	the<Event>().Trigger(ON_CANCEL_DUNGEON_SWEEP_SUC);
 }
 
-void Campaign::onSweep(const SCMD12505 &run)
+void Campaign::onSweepRun(const SCMD12505 &run)
 {
 	remainSweeps = run.remain_num;
 	sweepTools = run.remain_tools;
@@ -331,9 +331,9 @@ void Campaign::onSweep(const SCMD12505 &run)
 	std::map<int, RewardItem> goods;
 	const RewardItems items = run.reward_items;
 	for(auto &item : items) {
-		SweepBoard::add(sweepRewards, item);
+		SweepBoard::addToSums(sweepRewards, item);
 		if(item.goods_id)
-			SweepBoard::add(goods, item);
+			SweepBoard::addToSums(goods, item);
 	}
 	the<Event>().Trigger(ON_SWEEP_REWARD_UPDATE, goods, items);
 }
@@ -356,7 +356,7 @@ void Campaign::dlgClosed(const std::string &layout)
 	}
 }
 
-void Campaign::enteredDungeon(int barrier)
+void Campaign::onDungeonEntered(int barrier)
 {
 	fought = true;
 	lastEntered = barrier;

@@ -23,7 +23,7 @@ public:
 	const Chapter *getChapterInfo(int chapter) const; // null until the server has sent it
 	const DATA_BARRIER_INFO *getBarrierInfo(int chapter, int barrier) const;
 	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // also finds the chapter
-	static int kindOf(int barrier); // returns a DungeonType, or 0 for an unknown barrier
+	static int getDungeonType(int barrier); // returns a DungeonType, or 0 for an unknown barrier
 
 	bool is_serie_enable(int serie) const;
 	bool is_serie_finished(int serie) const;
@@ -32,14 +32,14 @@ public:
 	bool is_serie_reward_token(int serie) const { return takenSeries.contains(serie); }
 	int get_chapter_star_num(int chapter) const;
 	bool is_chapter_star_reward_token(int chapter, int star) const;
-	RewardItems inBox(int chapter, int star) const;
+	RewardItems getBoxRewards(int chapter, int star) const;
 	void takeChapterStarReward(int chapter, int star);
 	void takeSerieReward(int serie);
 
 	// An elite barrier that has just been unlocked. The state is true until EliteDungeonUI has played an effect for it.
-	bool getOpenNextState() const { return openNext; }
+	bool getOpenNextState() const { return isNewBarrierUnseen; }
 	int getOpenBarrierID() const { return openedBarrier; }
-	void setOpenNextState(bool to) { openNext = to; }
+	void setOpenNextState(bool state) { isNewBarrierUnseen = state; }
 	void buy_elite_dungeon_times(int barrier);
 
 	// Sweeps: the player repeats a barrier several times without a fight.
@@ -60,27 +60,27 @@ public:
 
 	// The screen that led the player to the chapter map. It opens again when the map closes, or after the fight.
 	void setReturnUI(std::function<void()> reopen);
-	void enteredDungeon(int barrier);
+	void onDungeonEntered(int barrier);
 
 	// Walks the hero to the entrance of the barrier. Only works in a town.
 	void findPathToBarrier(int barrier);
 	void leadToBarrier(int barrier); // the same, but also works before the server has sent the barrier's state
 
 private:
-	void hearOfBarriers();
-	void hearOfRewards();
-	void hearOfSweeps();
+	void subscribeToBarriers();
+	void subscribeToRewards();
+	void subscribeToSweeps();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
-	const Chapter::Box *box(int chapter, int star) const; // null if there is no such box
+	const Chapter::Box *findBox(int chapter, int star) const; // null if there is no such box
 	void onChapters(const SCMD12500 &told);
-	void onSweep(const SCMD12505 &run);
+	void onSweepRun(const SCMD12505 &run);
 	void endSweep();
 	void check_return_to_UI();
 	void dlgClosed(const std::string &layout);
 
 	std::map<int, Chapter> chapters;
 	std::set<int> takenSeries;
-	bool openNext = false, sweeping = false, fought = false;
+	bool isNewBarrierUnseen = false, sweeping = false, fought = false;
 	int lastEntered = 0; // the last barrier requested; the server may have refused it
 	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
 	std::map<int, RewardItem> sweepRewards;

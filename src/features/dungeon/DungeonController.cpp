@@ -32,7 +32,7 @@
 namespace {
 constexpr int ALWAYS_WELL_PLAYED = 41000207; // this barrier always gets the best grade
 
-std::vector<DATA_REWARD_ITEM> wireOf(const std::vector<PickUp> &items)
+std::vector<DATA_REWARD_ITEM> toMessageItems(const std::vector<PickUp> &items)
 {
 	std::vector<DATA_REWARD_ITEM> told;
 	for(auto &item : items)
@@ -41,7 +41,7 @@ std::vector<DATA_REWARD_ITEM> wireOf(const std::vector<PickUp> &items)
 }
 
 // Reads a list such as "[[1,2],3]". Returns an empty list if the text is invalid.
-Literal bracketList(std::string text)
+Literal readBracketList(std::string text)
 {
 	std::replace(text.begin(), text.end(), '[', '{');
 	std::replace(text.begin(), text.end(), ']', '}');
@@ -59,16 +59,16 @@ void DungeonController::start()
 	the<SceneFeatures>().registerMode({SceneType::stCopy}, *this);
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		clearDungeonData();
-		asked = {};
+		lastRequest = {};
 	});
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		collections.clear();
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
 			return clearDungeonData(); // the server may have refused the barrier; this scene isn't part of it
-		if(asked.scene == row->sceneId) { // restore both, since a scene of another mode may have cleared them
-			barrier = asked.barrier;
-			order = asked.order;
+		if(lastRequest.scene == row->sceneId) { // restore both, since a scene of another mode may have cleared them
+			barrier = lastRequest.barrier;
+			order = lastRequest.order;
 		}
 	});
 	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
@@ -94,8 +94,8 @@ void DungeonController::enterDungeon(int which, int map)
 	const DungeonRow *row = the<DungeonCfg>().getBaseDungeon(barrier, order);
 	if(!row)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
-	the<Campaign>().enteredDungeon(barrier);
-	asked = {barrier, order, row->scene_res_id};
+	the<Campaign>().onDungeonEntered(barrier);
+	lastRequest = {barrier, order, row->scene_res_id};
 	the<SceneController>().enterScene(row->scene_res_id);
 }
 
@@ -103,7 +103,7 @@ bool DungeonController::isLastDungeon() const
 {
 	const int64_t scene = the<Game>().getSceneID();
 	const int type = the<Game>().getSceneType();
-	if(const auto chained = link(scene))
+	if(const auto chained = findCreateRoleDungeon(scene))
 		return !chained->first && !chained->next;
 	if(type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
 		return true;
@@ -192,7 +192,7 @@ void DungeonController::prefinishInfo()
 {
 	rewards.reset();
 	reported = collections.size();
-	the<GameSocket>().send(CCMD12518{barrier, wireOf(collections)});
+	the<GameSocket>().send(CCMD12518{barrier, toMessageItems(collections)});
 }
 
 void DungeonController::passBarrier()
@@ -202,7 +202,7 @@ void DungeonController::passBarrier()
 		return;
 	the<GameSocket>().send(CCMD12503{.barrier_id = barrier,
 									 .evaluation = uint8_t(score.grade),
-									 .reward_items = wireOf(collections),
+									 .reward_items = toMessageItems(collections),
 									 .battle_used_time = score.battleUsedTime});
 }
 
@@ -275,7 +275,7 @@ Victory DungeonController::getVictoryRewards()
 // cards.
 void DungeonController::leaveAfterResult()
 {
-	if(Campaign::kindOf(barrier) == DungeonType::eSingle && !isCreateRoleDungeon(the<Game>().getSceneID()))
+	if(Campaign::getDungeonType(barrier) == DungeonType::eSingle && !isCreateRoleDungeon(the<Game>().getSceneID()))
 		DungeonDrawUI::showDlg();
 	else
 		leaveDungeon();
@@ -284,10 +284,10 @@ void DungeonController::leaveAfterResult()
 // ---------------------------------------------------------------- the first dungeons of a new role
 
 // Reads the table on every call, since it is loaded after the controllers have started.
-std::map<int, DungeonController::Link> DungeonController::createRoleDungeons()
+std::map<int, DungeonController::Link> DungeonController::readCreateRoleDungeons()
 {
 	std::map<int, Link> all;
-	const Literal chains = bracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
+	const Literal chains = readBracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
 	for(const Literal &chain : chains.list()) {
 		auto scenes = chain.kind() == Literal::Kind::number ? std::vector{chain} : chain.list();
 		std::erase_if(scenes, [](const Literal &scene) { return scene.kind() != Literal::Kind::number; });
@@ -302,9 +302,9 @@ std::map<int, DungeonController::Link> DungeonController::createRoleDungeons()
 	return all;
 }
 
-std::optional<DungeonController::Link> DungeonController::link(int64_t scene) const
+std::optional<DungeonController::Link> DungeonController::findCreateRoleDungeon(int64_t scene) const
 {
-	const auto all = createRoleDungeons();
+	const auto all = readCreateRoleDungeons();
 	const auto it = all.find(sceneRowId(scene));
 	return it == all.end() ? std::nullopt : std::optional(it->second);
 }

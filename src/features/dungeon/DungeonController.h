@@ -28,7 +28,7 @@ public:
 	bool isCurrentBarrierFirstFight() const;
 
 	void storeEvaluationPerArea(); // called after an area has been cleared
-	const std::vector<AreaRecord> &areaRecords() const { return areas; }
+	const std::vector<AreaRecord> &getAreaRecords() const { return areas; }
 	DungeonScore getDungeonScore();
 	void collectItem(const PickUp &item); // applies the item at once, or keeps it for the result
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
@@ -38,10 +38,16 @@ public:
 	void save_dungeon_check_point();
 
 	// The dungeons that a new role plays first, one after another
-	bool isCreateRoleDungeon(int64_t scene) const { return link(scene).has_value(); }
-	bool isFirstCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).first; }
-	bool isLastCreateRoleDungeon(int64_t scene) const { return link(scene) && !link(scene)->next; }
-	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).next; } // 0 after the last
+	bool isCreateRoleDungeon(int64_t scene) const { return findCreateRoleDungeon(scene).has_value(); }
+	bool isFirstCreateRoleDungeon(int64_t scene) const { return findCreateRoleDungeon(scene).value_or(Link{}).first; }
+	bool isLastCreateRoleDungeon(int64_t scene) const
+	{
+		return findCreateRoleDungeon(scene) && !findCreateRoleDungeon(scene)->next;
+	}
+	int getNextCreateRoleDungeon(int64_t scene) const
+	{
+		return findCreateRoleDungeon(scene).value_or(Link{}).next;
+	} // 0 after the last
 
 	// Overrides of SceneFeature for the maps of barriers
 	bool isLaterMap() override;
@@ -60,15 +66,15 @@ private:
 		bool first = false;
 		int next = 0;
 	};
-	static std::map<int, Link> createRoleDungeons(); // by scene id
-	std::optional<Link> link(int64_t scene) const;
+	static std::map<int, Link> readCreateRoleDungeons(); // by scene id
+	std::optional<Link> findCreateRoleDungeon(int64_t scene) const;
 	void clearDungeonData();
 	void showResult();
 
 	int barrier = 0, order = 0;
 	struct {
 		int barrier = 0, order = 0, scene = 0;
-	} asked; // the last map requested
+	} lastRequest; // the last map requested
 	std::vector<AreaRecord> areas;
 	DungeonScore score;
 	std::optional<RewardItems> rewards; // granted by the server; empty until the server replies

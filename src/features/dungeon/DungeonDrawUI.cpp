@@ -36,7 +36,7 @@ std::string cardName(bool free, int position)
 	return (free ? "freeCard" : "goldCard") + std::to_string(position);
 }
 
-std::string boneOf(int position)
+std::string getCardBone(int position)
 {
 	return "ka" + std::to_string(position);
 }
@@ -45,16 +45,17 @@ std::string boneOf(int position)
 void DungeonDrawUI::initUI()
 {
 	if(const VipRow *vip = the<VipCfg>().get(the<RoleController>().get_vip())) {
-		row(true).left = vip->free_barrier_draw_times;
-		row(false).left = vip->gold_barrier_draw_times;
+		getRow(true).left = vip->free_barrier_draw_times;
+		getRow(false).left = vip->gold_barrier_draw_times;
 	}
-	onButton("menuItemLeave", [this] { exit(); });
+	onButton("menuItemLeave", [this] { drawAllOrLeave(); });
 	for(const char *name : {"ttfGoldDrawTimes", "ttfGoldNeed", "sprCurrencyIcon", "btnExit"})
 		node(name).setVisible(false);
-	showTimes();
-	row(true).stage = SceneEffect::create(
-		row(true).background, {.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { freeReady(); })});
-	node("aniNode").add(row(true).stage);
+	showDrawsLeft();
+	getRow(true).stage =
+		SceneEffect::create(getRow(true).background,
+							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onFreeRowShown(); })});
+	node("aniNode").add(getRow(true).stage);
 }
 
 void DungeonDrawUI::destroy(bool)
@@ -62,19 +63,19 @@ void DungeonDrawUI::destroy(bool)
 	the<DungeonController>().leaveDungeon();
 }
 
-void DungeonDrawUI::showTimes()
+void DungeonDrawUI::showDrawsLeft()
 {
 	for(const Row &it : rows)
 		node<Label>(it.times).setText(text("dungeon.draw_left", it.left));
-	const bool any = !turnedAway && (row(true).left > 0 || row(false).left > 0);
+	const bool any = !isFreeCardRefused && (getRow(true).left > 0 || getRow(false).left > 0);
 	node<Label>("btnExitLabel").setText(text(any ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
 }
 
 // ---------------------------------------------------------------- the rows
 
-void DungeonDrawUI::layCards(Row &row)
+void DungeonDrawUI::makeCardsTappable(Row &row)
 {
-	const bool free = &row == &this->row(true);
+	const bool free = &row == &this->getRow(true);
 	for(int position = 1; position <= CARDS; position++) {
 		Node *slot = node(row.slots).findChild(position);
 		if(!slot)
@@ -82,36 +83,36 @@ void DungeonDrawUI::layCards(Row &row)
 		auto &touch = slot->addNew<MenuItem>();
 		touch.name = cardName(free, position);
 		touch.setSize(SLOT);
-		touch.onTap = [this, free, position](int, MenuItem &) { tapped(free, position); };
+		touch.onTap = [this, free, position](int, MenuItem &) { onCardTapped(free, position); };
 	}
 }
 
-void DungeonDrawUI::freeReady()
+void DungeonDrawUI::onFreeRowShown()
 {
 	node("btnExit").setVisible(true);
 	ignoreTapAfterReply(node("btnExit")); // a second tap on the previous screen would buy cards here
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
-	layCards(row(true));
-	countDown();
+	makeCardsTappable(getRow(true));
+	countDownToClosing();
 	keepSubscription(
 		the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool free, int position, const RewardItems &items) {
-			result(free, position, items);
+			onCardDrawn(free, position, items);
 		}));
-	keepSubscription(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { refused(); }));
+	keepSubscription(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { onNoDrawLeft(); }));
 	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
 		if(command == SCMD12511::command.number)
-			mayAskAgain(); // the player can try again with more money or room in the bag
+			allowNewRequests(); // the player can try again with more money or room in the bag
 	}));
-	if(row(true).left > 0)
+	if(getRow(true).left > 0)
 		return;
-	if(row(false).left > 0)
-		prepareGold();
+	if(getRow(false).left > 0)
+		showGoldRow();
 	else
 		hideDlg();
 }
 
 // Shows the second row, once the free cards are used up.
-void DungeonDrawUI::prepareGold()
+void DungeonDrawUI::showGoldRow()
 {
 	node("ttfGoldDrawTimes").setVisible(true);
 	node("sprCurrencyIcon").setVisible(true);
@@ -120,34 +121,35 @@ void DungeonDrawUI::prepareGold()
 		.setFrame(the<Frames>().find(price().currency == 1 ? "commonnew_yuanbao.png" : "commonnew_tongqian.png"));
 	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price().amount));
 	node<MenuItem>("btnExit").setEnabled(false);
-	row(false).stage = SceneEffect::create(
-		row(false).background, {.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { goldReady(); })});
-	node("aniNode").add(row(false).stage);
+	getRow(false).stage =
+		SceneEffect::create(getRow(false).background,
+							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onGoldRowShown(); })});
+	node("aniNode").add(getRow(false).stage);
 }
 
-void DungeonDrawUI::goldReady()
+void DungeonDrawUI::onGoldRowShown()
 {
-	goldStands = true;
+	isGoldRowShown = true;
 	node<MenuItem>("btnExit").setEnabled(true);
-	layCards(row(false));
-	if(std::exchange(allForGold, false))
-		drawAll(false);
+	makeCardsTappable(getRow(false));
+	if(std::exchange(drawsAllGoldCards, false))
+		requestRemainingCards(false);
 }
 
 // If the player has drawn nothing when the time is up, the server draws the free cards.
-void DungeonDrawUI::countDown()
+void DungeonDrawUI::countDownToClosing()
 {
 	node<Label>("ttfLeftTime").setText(std::to_string(seconds));
 	node("aniNode").run(sequence(wait(1), call([this] {
 									 if(--seconds > 0)
-										 return countDown();
+										 return countDownToClosing();
 									 node<Label>("ttfLeftTime").setText("0");
-									 if(!row(true).drawn.empty() || !row(false).drawn.empty())
+									 if(!getRow(true).drawn.empty() || !getRow(false).drawn.empty())
 										 return hideDlg();
 									 automatic = true;
 									 the<Campaign>().autoDrawBarrierCard();
 									 node("aniNode").run(sequence(wait(NO_ANSWER), call([this] {
-																	  if(row(true).drawn.empty())
+																	  if(getRow(true).drawn.empty())
 																		  hideDlg();
 																  })));
 								 })));
@@ -155,40 +157,40 @@ void DungeonDrawUI::countDown()
 
 // ---------------------------------------------------------------- drawing
 
-void DungeonDrawUI::tapped(bool free, int position)
+void DungeonDrawUI::onCardTapped(bool isFree, int position)
 {
-	if(!row(free).shown.contains(position))
-		draw(free, position);
+	if(!getRow(isFree).shown.contains(position))
+		requestCard(isFree, position);
 }
 
-void DungeonDrawUI::draw(bool free, int position)
+void DungeonDrawUI::requestCard(bool isFree, int position)
 {
-	if(automatic || !row(free).asked.insert(position).second)
+	if(automatic || !getRow(isFree).requested.insert(position).second)
 		return;
-	free ? the<Campaign>().freeDrawBarrierCard(position) : the<Campaign>().goldDrawBarrierCard(position);
+	isFree ? the<Campaign>().freeDrawBarrierCard(position) : the<Campaign>().goldDrawBarrierCard(position);
 }
 
-void DungeonDrawUI::result(bool free, int position, const RewardItems &items)
+void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &items)
 {
-	if(position < 1 || position > CARDS || items.empty() || !row(free).drawn.insert(position).second)
+	if(position < 1 || position > CARDS || items.empty() || !getRow(isFree).drawn.insert(position).second)
 		return;
-	row(free).asked.insert(position);
-	lastFree = free;
-	turnedAway = false;
-	if(free && row(true).left == 1 && !automatic)
-		prepareGold();
-	row(free).left = std::max(0, row(free).left - 1);
-	turnCard(free, position, items);
-	showTimes();
+	getRow(isFree).requested.insert(position);
+	lastFree = isFree;
+	isFreeCardRefused = false;
+	if(isFree && getRow(true).left == 1 && !automatic)
+		showGoldRow();
+	getRow(isFree).left = std::max(0, getRow(isFree).left - 1);
+	turnCard(isFree, position, items);
+	showDrawsLeft();
 }
 
-void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
+void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items)
 {
-	Node *slot = node(row(free).slots).findChild(position);
+	Node *slot = node(getRow(isFree).slots).findChild(position);
 	if(!slot)
 		return;
-	row(free).shown.emplace(position, items.front());
-	if(Node *touch = slot->find(cardName(free, position)))
+	getRow(isFree).shown.emplace(position, items.front());
+	if(Node *touch = slot->find(cardName(isFree, position)))
 		touch->name.clear(); // the tutorial finds closed cards by their names
 	const RewardItem item = items.back();
 	const auto fill = [item](Graph &card) {
@@ -206,7 +208,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 																		   if(automatic)
 																			   hideDlg();
 																	   }),
-												 .movement = free	 ? "run2"
+												 .movement = isFree	 ? "run2"
 															 : goods ? "run3"
 																	 : "run1"});
 	slot->add(card);
@@ -218,23 +220,23 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 	name.setDepth(2);
 	name.setOpacity(0);
 	name.run(sequence(wait(TURNS), fadeIn(TURNS))); // the card is still turning until then
-	if(Armature *stage = row(free).stage ? row(free).stage->getArmature() : nullptr)
-		stage->removeDisplay(boneOf(position));
+	if(Armature *stage = getRow(isFree).stage ? getRow(isFree).stage->getArmature() : nullptr)
+		stage->removeDisplay(getCardBone(position));
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
 }
 
-void DungeonDrawUI::mayAskAgain()
+void DungeonDrawUI::allowNewRequests()
 {
-	allForGold = false; // otherwise, drawing the last free card by hand would buy the gold cards
+	drawsAllGoldCards = false; // otherwise, drawing the last free card by hand would buy the gold cards
 	for(Row &it : rows)
-		it.asked = it.drawn;
-	turnedAway = row(true).left > 0;
-	showTimes();
+		it.requested = it.drawn;
+	isFreeCardRefused = getRow(true).left > 0;
+	showDrawsLeft();
 }
 
-void DungeonDrawUI::refused()
+void DungeonDrawUI::onNoDrawLeft()
 {
-	mayAskAgain();
+	allowNewRequests();
 	if(lastFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
 	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"), .inFights = true, .okCallback = [] {
@@ -242,31 +244,31 @@ void DungeonDrawUI::refused()
 							}});
 }
 
-void DungeonDrawUI::drawAll(bool free)
+void DungeonDrawUI::requestRemainingCards(bool areFree)
 {
-	const auto &asked = row(free).asked;
+	const auto &asked = getRow(areFree).requested;
 	// Cards that are already requested count as drawn.
-	int budget = row(free).left - int(asked.size() - row(free).drawn.size());
+	int budget = getRow(areFree).left - int(asked.size() - getRow(areFree).drawn.size());
 	for(int position = 1; position <= CARDS && budget > 0; position++)
 		if(!asked.contains(position)) {
-			draw(free, position);
+			requestCard(areFree, position);
 			budget--;
 		}
-	if(!free)
+	if(!areFree)
 		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSES_AFTER_ALL);
 }
 
 // Draws all cards that are left, or leaves if there are none.
-void DungeonDrawUI::exit()
+void DungeonDrawUI::drawAllOrLeave()
 {
 	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // the player doesn't need this lesson any more
-	if(turnedAway)
+	if(isFreeCardRefused)
 		hideDlg();
-	else if(row(true).left > 0) {
-		allForGold = row(false).left > 0;
-		drawAll(true);
-	} else if(row(false).left > 0 && goldStands)
-		drawAll(false);
+	else if(getRow(true).left > 0) {
+		drawsAllGoldCards = getRow(false).left > 0;
+		requestRemainingCards(true);
+	} else if(getRow(false).left > 0 && isGoldRowShown)
+		requestRemainingCards(false);
 	else
 		hideDlg();
 }

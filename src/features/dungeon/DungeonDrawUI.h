@@ -21,28 +21,28 @@ private:
 		const char *slots, *times;
 		int background = 0;
 		int left = 0;
-		std::set<int> asked, drawn; // positions of requested cards, and of cards that the server has confirmed
+		std::set<int> requested, drawn; // positions of requested cards, and of cards that the server has confirmed
 		std::shared_ptr<SceneEffect> stage;
 		std::map<int, RewardItem> shown; // rewards on the open cards, by position
 	};
-	Row &row(bool free) { return rows[free ? 0 : 1]; }
-	void layCards(Row &row);
-	void freeReady();
-	void prepareGold();
-	void goldReady();
-	void countDown();
-	void tapped(bool free, int position);
-	void draw(bool free, int position);
-	void result(bool free, int position, const RewardItems &items);
-	void turnCard(bool free, int position, const RewardItems &items);
-	void mayAskAgain(); // after a refusal, unconfirmed cards can be requested again
-	void refused();
-	void drawAll(bool free);
-	void exit();
-	void showTimes();
+	Row &getRow(bool isFree) { return rows[isFree ? 0 : 1]; }
+	void makeCardsTappable(Row &row);
+	void onFreeRowShown();
+	void showGoldRow();
+	void onGoldRowShown();
+	void countDownToClosing();
+	void onCardTapped(bool isFree, int position);
+	void requestCard(bool isFree, int position);
+	void onCardDrawn(bool isFree, int position, const RewardItems &items);
+	void turnCard(bool isFree, int position, const RewardItems &items);
+	void allowNewRequests(); // after a refusal, unconfirmed cards can be requested again
+	void onNoDrawLeft();
+	void requestRemainingCards(bool areFree);
+	void drawAllOrLeave();
+	void showDrawsLeft();
 
 	std::array<Row, 2> rows{Row{"nodeFreeDraw", "ttfFreeDrawTimes", 61}, Row{"nodeGoldDraw", "ttfGoldDrawTimes", 66}};
 	int seconds = 30;
-	bool automatic = false, lastFree = true, goldStands = false, allForGold = false;
-	bool turnedAway = false; // the server refused a free card, so the exit button no longer draws the rest
+	bool automatic = false, lastFree = true, isGoldRowShown = false, drawsAllGoldCards = false;
+	bool isFreeCardRefused = false; // the server refused a free card, so the exit button no longer draws the rest
 };

@@ -36,13 +36,13 @@ struct Paper { // background images that are loaded ahead
 	Timer unpacking;
 };
 
-std::string sheetOf(int page, int quarter) // both count from 0
+std::string getBackgroundFile(int page, int quarter) // both count from 0
 {
 	return "ui/dituzhujian" + std::to_string(page * QUARTERS + quarter + 1) + ".jpg";
 }
 }
 
-std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place)
+std::vector<Vec2> getPathDots(Vec2 from, Vec2 to, int pathNumber)
 {
 	const Vec2 way = to - from;
 	const bool alongX = std::abs(way.x) > std::abs(way.y);
@@ -52,7 +52,7 @@ std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place)
 	for(int k = 1; k <= int(n); k++) {
 		dots.push_back(from + way * (k / n) + (alongX ? Vec2{0, aside} : Vec2{aside, 0}));
 		bend -= 2 * BEND / n;
-		aside += place % 2 == 0 ? bend : -bend;
+		aside += pathNumber % 2 == 0 ? bend : -bend;
 	}
 	return dots;
 }
@@ -74,8 +74,8 @@ void DungeonEntryUI::initUI()
 		the<SacredWeaponController>().erase_return_info();
 		the<TaskController>().goDeliverTask(); // a sweep may have completed the task
 	});
-	on("menuItemPrevChapter", [this] { turnTo(curPage - 1); });
-	on("menuItemNextChapter", [this] { turnTo(curPage + 1); });
+	on("menuItemPrevChapter", [this] { turnToPage(curPage - 1); });
+	on("menuItemNextChapter", [this] { turnToPage(curPage + 1); });
 	Node &pad = node("touchLayer");
 	pad.addTouchListener({.began =
 							  [this, &pad](const Touch &touch) {
@@ -86,7 +86,7 @@ void DungeonEntryUI::initUI()
 							  [this](const Touch &touch) {
 								  const float moved = touch.at.x - touchBegan.x;
 								  if(std::abs(moved) > SWIPE)
-									  turnTo(curPage + (moved > 0 ? -1 : 1));
+									  turnToPage(curPage + (moved > 0 ? -1 : 1));
 							  }});
 	buildPages();
 	if(target)
@@ -97,12 +97,12 @@ void DungeonEntryUI::initUI()
 	if(const BarrierRow *row = the<BarrierCfg>().get(target); row && pages.contains(row->chapter_id))
 		curPage = row->chapter_id;
 	showPage(curPage);
-	if(isCurrentNew())
-		hide(entries[current]);
-	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showBoxes(); }));
+	if(isCurrentSerieNew())
+		hideEntry(entries[current]);
+	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showStarBoxes(); }));
 	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int serie) {
 		if(const auto it = glows.find(serie); it != glows.end())
-			dropGlow(*it->second);
+			removeBoxGlow(*it->second);
 	}));
 }
 
@@ -119,7 +119,7 @@ void DungeonEntryUI::preload_bg()
 		return;
 	for(int page = 0; page < PAINTED; page++)
 		for(int i = 0; i < QUARTERS; i++)
-			if(const FramePtr sheet = the<Frames>().loadPicture(sheetOf(page, i)))
+			if(const FramePtr sheet = the<Frames>().loadPicture(getBackgroundFile(page, i)))
 				paper.sheets.push_back(sheet);
 	paper.unpacking = the<Timers>().every(0, [&paper](double) {
 		bool all = true;
@@ -139,12 +139,12 @@ void DungeonEntryUI::clear_preload_bg()
 }
 
 // Shows the background of a page: four images that meet in the middle. Later pages share the last background.
-void DungeonEntryUI::layPaper(int page)
+void DungeonEntryUI::showBackground(int page)
 {
 	constexpr Vec2 HELD_AT[QUARTERS] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
 	node("BgNode").removeChildren();
 	for(int i = 0; i < QUARTERS; i++)
-		node("BgNode").addNew<Sprite>(sheetOf(std::min(page, PAINTED) - 1, i)).setAnchor(HELD_AT[i]);
+		node("BgNode").addNew<Sprite>(getBackgroundFile(std::min(page, PAINTED) - 1, i)).setAnchor(HELD_AT[i]);
 }
 
 // ---------------------------------------------------------------- the pages
@@ -164,7 +164,7 @@ void DungeonEntryUI::buildPages()
 	}
 }
 
-void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *before, int place)
+void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *previous, int number)
 {
 	page.totalStars += 3 * serie.barrier_list.size();
 	const auto &campaign = the<Campaign>();
@@ -173,8 +173,8 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 	Entry &entry = entries[serie.id];
 	entry.chapter = serie.chapter_id;
 	const Vec2 at{float(serie.entry_x), float(serie.entry_y)};
-	if(before)
-		for(Vec2 dot : pathDots({float(before->entry_x), float(before->entry_y)}, at, place)) {
+	if(previous)
+		for(Vec2 dot : getPathDots({float(previous->entry_x), float(previous->entry_y)}, at, number)) {
 			auto &mark = page.node->addNew<Sprite>("jinrufuben_baidian.png");
 			mark.setPosition(dot);
 			entry.path.push_back(&mark);
@@ -187,14 +187,14 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 	button.onTap = [this, id = serie.id](int, MenuItem &) { openSerie(id); };
 	entry.button = &button;
 	entry.path.push_back(&button);
-	entry.signs = &labelEntry(page, serie);
+	entry.labels = &addEntryLabels(page, serie);
 	page.gainStars += campaign.get_serie_star_num(serie.id);
 	lastReachable = std::max(lastReachable, serie.chapter_id);
 	if(!current && !campaign.is_serie_finished(serie.id))
 		current = serie.id;
 }
 
-Node &DungeonEntryUI::labelEntry(Page &page, const BarrierSeriesRow &serie)
+Node &DungeonEntryUI::addEntryLabels(Page &page, const BarrierSeriesRow &serie)
 {
 	const auto &campaign = the<Campaign>();
 	auto &signs = page.node->addNew<Node>();
@@ -226,7 +226,7 @@ void DungeonEntryUI::openSerie(int serie)
 	DungeonSeriesUI::showDlg(SerieWish{serie, target});
 }
 
-void DungeonEntryUI::turnTo(int page)
+void DungeonEntryUI::turnToPage(int page)
 {
 	the<SoundManager>().playEffect(FLIP);
 	page = std::clamp(page, 1, lastReachable);
@@ -240,7 +240,7 @@ void DungeonEntryUI::turnTo(int page)
 void DungeonEntryUI::showPage(int number)
 {
 	const Page &page = pages[number];
-	layPaper(number);
+	showBackground(number);
 	node("chapterNode").removeChildren();
 	if(page.node)
 		node("chapterNode").add(page.node);
@@ -253,10 +253,10 @@ void DungeonEntryUI::showPage(int number)
 	node<Label>("ttfTotalChapterStars").setText(std::to_string(page.totalStars));
 	node<MenuItem>("btnPrevChapter").setEnabled(number > 1);
 	node<MenuItem>("btnNextChapter").setEnabled(number < lastReachable);
-	showBoxes();
+	showStarBoxes();
 }
 
-void DungeonEntryUI::showBoxes()
+void DungeonEntryUI::showStarBoxes()
 {
 	node("nodeChapterStarReward").removeChildren();
 	node("nodeChapterStarReward").add(create_dungeon_star_rewards(curPage));
@@ -266,16 +266,16 @@ void DungeonEntryUI::showBoxes()
 
 void DungeonEntryUI::finishAnimation()
 {
-	markCurrent();
+	markCurrentSerie();
 }
 
-void DungeonEntryUI::markCurrent()
+void DungeonEntryUI::markCurrentSerie()
 {
 	if(const auto it = entries.find(current); it != entries.end())
-		isCurrentNew() ? reveal(it->second) : placeMarker(it->second);
+		isCurrentSerieNew() ? revealEntry(it->second) : markEntry(it->second);
 }
 
-bool DungeonEntryUI::isCurrentNew() const
+bool DungeonEntryUI::isCurrentSerieNew() const
 {
 	const BarrierSeriesRow *serie = entries.contains(current) ? the<BarrierSeriesCfg>().get(current) : nullptr;
 	return serie && std::none_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
@@ -285,10 +285,10 @@ bool DungeonEntryUI::isCurrentNew() const
 }
 
 // Hides an entry until the map has opened.
-void DungeonEntryUI::hide(Entry &entry)
+void DungeonEntryUI::hideEntry(Entry &entry)
 {
-	entry.signs->passOpacityToChildren(true);
-	entry.signs->setOpacity(0);
+	entry.labels->passOpacityToChildren(true);
+	entry.labels->setOpacity(0);
 	for(Node *step : entry.path) {
 		step->passOpacityToChildren(true);
 		step->setOpacity(0);
@@ -296,27 +296,27 @@ void DungeonEntryUI::hide(Entry &entry)
 }
 
 // Shows the path to a new entry, dot by dot. Touches are blocked meanwhile.
-void DungeonEntryUI::reveal(Entry &entry)
+void DungeonEntryUI::revealEntry(Entry &entry)
 {
-	veil = std::make_shared<Node>();
-	veil->setSize(the<Theatre>().visibleSize());
-	swallowTouches(*veil);
-	dialog()->add(veil);
+	touchBlocker = std::make_shared<Node>();
+	touchBlocker->setSize(the<Theatre>().visibleSize());
+	swallowTouches(*touchBlocker);
+	dialog()->add(touchBlocker);
 	double wait = 0;
 	const auto appear = [&wait](Node &step) { step.run(sequence(::wait(wait), fadeIn(DOT_APPEARS))); };
 	for(Node *step : entry.path) {
 		if(step == entry.button)
-			appear(*entry.signs);
+			appear(*entry.labels);
 		appear(*step);
 		wait += DOT_APPEARS;
 	}
 	node("chapterNode").run(sequence(::wait(wait), call([this, &entry] {
-										 veil->remove();
-										 placeMarker(entry);
+										 touchBlocker->remove();
+										 markEntry(entry);
 									 })));
 }
 
-void DungeonEntryUI::placeMarker(const Entry &entry)
+void DungeonEntryUI::markEntry(const Entry &entry)
 {
 	auto &marker = pages[entry.chapter].node->addNew<Node>();
 	marker.setPosition(entry.button->position());

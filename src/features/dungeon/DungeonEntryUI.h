@@ -27,32 +27,32 @@ private:
 	};
 	struct Entry {
 		MenuItem *button = nullptr;
-		Node *signs = nullptr; // name and stars
+		Node *labels = nullptr; // name and stars
 		std::vector<Node *> path; // the dots that lead to the entry, followed by the entry's button
 		int chapter = 0;
 	};
 	void buildPages();
-	void layPaper(int page);
-	void buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *before, int place);
-	Node &labelEntry(Page &page, const BarrierSeriesRow &serie);
+	void showBackground(int page);
+	void buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *previous, int number);
+	Node &addEntryLabels(Page &page, const BarrierSeriesRow &serie);
 	void openSerie(int serie);
 	void showPage(int page);
-	void turnTo(int page);
-	void showBoxes();
-	void markCurrent();
-	bool isCurrentNew() const; // true if no barrier of the current series has been passed
-	void hide(Entry &entry);
-	void reveal(Entry &entry);
-	void placeMarker(const Entry &entry);
+	void turnToPage(int page);
+	void showStarBoxes();
+	void markCurrentSerie();
+	bool isCurrentSerieNew() const; // true if no barrier of the current series has been passed
+	void hideEntry(Entry &entry);
+	void revealEntry(Entry &entry);
+	void markEntry(const Entry &entry);
 
 	int target = 0, current = 0; // ids of the barrier to show, and of the current series
 	int curPage = 1, lastReachable = 1;
 	std::map<int, Page> pages; // by chapter
 	std::map<int, Entry> entries; // by series
 	std::map<int, Node *> glows; // stars that glow because a reward can be claimed, by series
-	std::shared_ptr<Node> veil; // blocks touches while a new path appears
+	std::shared_ptr<Node> touchBlocker; // blocks touches while a new path appears
 	Vec2 touchBegan;
 };
 
 // The positions of the dots between two places on the map. Every second path bends to the other side.
-std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place);
+std::vector<Vec2> getPathDots(Vec2 from, Vec2 to, int pathNumber);

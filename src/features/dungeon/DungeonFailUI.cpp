@@ -47,7 +47,7 @@ void DungeonFailUI::initUI()
 {
 	the<Huds>().setFightingUIVisible(false);
 	the<SoundManager>().playEffect("sound/ui/battle_fail.wav");
-	onButton("menuItemContinue", [this] { leave(); });
+	onButton("menuItemContinue", [this] { leaveDungeon(); });
 	const auto hero = createHeroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
@@ -55,18 +55,18 @@ void DungeonFailUI::initUI()
 	const bool advises = the<SceneFeatures>().getCurrentFeature().showsAdvice();
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
-		showAdvice();
+		showRecommendedFunctions();
 }
 
 void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
-	if(!leaves) // the player stays in the scene: the others have won, and the ranking replaces this screen
+	if(!isLeaving) // the player stays in the scene: the others have won, and the ranking replaces this screen
 		hideSceneFigures(false);
 }
 
 // Shows each function on a plate of its own. The first one is marked as recommended.
-void DungeonFailUI::showAdvice()
+void DungeonFailUI::showRecommendedFunctions()
 {
 	the<Frames>().addSheet("ui/MainUI");
 	std::vector<Node *> row;
@@ -82,7 +82,7 @@ void DungeonFailUI::showAdvice()
 		auto &button = place.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
 		button.setPosition(middle);
 		button.setScale(ICON_SCALE);
-		button.onTap = [this, function](int, MenuItem &) { follow(function); };
+		button.onTap = [this, function](int, MenuItem &) { openInTown(function); };
 		if(row.empty()) {
 			auto &mark = place.addNew<Sprite>("common_hongsebiaoqian.png");
 			mark.setPosition(36, PLATE.height - 10);
@@ -93,7 +93,7 @@ void DungeonFailUI::showAdvice()
 	alignInRow(row, APART);
 }
 
-void DungeonFailUI::follow(int function)
+void DungeonFailUI::openInTown(int function)
 {
 	the<SacredWeaponController>().erase_return_info(); // the player won't return to the sacred weapons now
 	auto &advice = the<Advice>();
@@ -103,12 +103,12 @@ void DungeonFailUI::follow(int function)
 		// Replaces the mode's own screen, which may still be waiting for its data.
 		goToFunction(std::exchange(the<Advice>().function, 0), {}, true);
 	});
-	leave();
+	leaveDungeon();
 }
 
-void DungeonFailUI::leave()
+void DungeonFailUI::leaveDungeon()
 {
-	leaves = true;
+	isLeaving = true;
 	hideDlg();
 	the<DungeonController>().leaveDungeon();
 }

@@ -11,11 +11,11 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	void showAdvice();
-	void follow(int function);
-	void leave();
+	void showRecommendedFunctions();
+	void openInTown(int function);
+	void leaveDungeon();
 
-	bool leaves = false;
+	bool isLeaving = false;
 };
 
 // Returns the unlocked functions in which the player can make the hero stronger right now, the best one first. If there

@@ -27,12 +27,12 @@ SceneFeature &mode()
 	return the<SceneFeatures>().getCurrentFeature();
 }
 
-RewardItems withFound(const Victory &won)
+RewardItems addFoundItems(const Victory &won)
 {
 	return merge_rewards({won.rewards, the<DungeonController>().getDungeonCollections()});
 }
 
-int sum(const RewardItems &items, int type)
+int sumRewards(const RewardItems &items, int type)
 {
 	int all = 0;
 	for(auto &item : items)
@@ -43,8 +43,8 @@ int sum(const RewardItems &items, int type)
 }
 
 DungeonResultUI::DungeonResultUI()
-	: then(the<SceneEntry>().whileInScene([this] {
-		  report();
+	: onClosed(the<SceneEntry>().whileInScene([this] {
+		  reportOnce();
 		  mode().leaveAfterResult();
 	  }))
 {
@@ -68,11 +68,12 @@ void DungeonResultUI::initUI()
 	hideSceneFigures();
 	// Calculate the score now, since it may be reported before the stage has loaded.
 	const int grade = the<DungeonController>().getDungeonScore().grade;
-	const auto stage = SceneEffect::create(STAGE, {.removes = false,
-												   .onLoaded = [=, this](Graph &graph) { fillStage(graph, grade); },
-												   .onEnded = whileAlive(node("nodeCenter"), [this] { played(); })});
+	const auto stage =
+		SceneEffect::create(STAGE, {.removes = false,
+									.onLoaded = [=, this](Graph &graph) { attachResults(graph, grade); },
+									.onEnded = whileAlive(node("nodeCenter"), [this] { onStageEnded(); })});
 	node("nodeCenter").add(stage);
-	node("nodeCenter").add(rewardRow(mode().getVictoryRewards()));
+	node("nodeCenter").add(createRewardRow(mode().getVictoryRewards()));
 	the<SoundManager>().stopMusic();
 	for(const char *sound : {"sound/ui/battle_win.wav", "sound/ui/battle_win2.wav"})
 		the<SoundManager>().playEffect(sound);
@@ -80,7 +81,7 @@ void DungeonResultUI::initUI()
 
 // ---------------------------------------------------------------- the stage
 
-void DungeonResultUI::fillStage(Graph &graph, int grade) const
+void DungeonResultUI::attachResults(Graph &graph, int grade) const
 {
 	Armature *stage = graph.getArmature();
 	if(!stage)
@@ -97,7 +98,7 @@ void DungeonResultUI::fillStage(Graph &graph, int grade) const
 
 void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 {
-	const RewardItems all = won.addsPickedUpItems ? withFound(won) : won.rewards;
+	const RewardItems all = won.addsPickedUpItems ? addFoundItems(won) : won.rewards;
 	const auto write = [&](const char *bone, const std::string &words, Rgb color) {
 		const auto label = std::make_shared<Label>(words, TextStyle{.size = 24, .outline = 2});
 		label->setColor(colorOnInk(color));
@@ -106,7 +107,7 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 		return label;
 	};
 	const auto orSum = [&](const std::string &words, int type) {
-		return words.empty() ? std::to_string(sum(all, type)) : words;
+		return words.empty() ? std::to_string(sumRewards(all, type)) : words;
 	};
 	write("JingYan", orSum(won.leftText, RewardType::eExp), Color::GREEN);
 	const auto coins = write("TongQian", orSum(won.rightText, RewardType::eCoin), Color::GOLDEN);
@@ -127,9 +128,9 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 
 // Shows all rewards except experience and coins. Equal rewards are merged, and gold comes last. The row slides in after
 // the stars.
-std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
+std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 {
-	RewardItems items = withFound(won);
+	RewardItems items = addFoundItems(won);
 	std::erase_if(items, [](auto &item) { return item.type == RewardType::eExp || item.type == RewardType::eCoin; });
 	std::stable_partition(items.begin(), items.end(), [](auto &item) { return item.type != RewardType::eGold; });
 	auto row = std::make_shared<Node>();
@@ -158,16 +159,16 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 // ---------------------------------------------------------------- leaving
 
 // Reports the victory only once, although this function is called again when the screen closes.
-void DungeonResultUI::report()
+void DungeonResultUI::reportOnce()
 {
 	if(!std::exchange(reported, true))
 		mode().onVictorySeen();
 }
 
-void DungeonResultUI::played()
+void DungeonResultUI::onStageEnded()
 {
 	if(the<RoleController>().get_lv() == 1)
-		report();
+		reportOnce();
 	node("nodeUI").setVisible(true);
 	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // a tap anywhere also continues
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
@@ -176,5 +177,5 @@ void DungeonResultUI::played()
 // Continues even if another screen has replaced this one, since there is no other way out.
 void DungeonResultUI::hideCompletely()
 {
-	then();
+	onClosed();
 }

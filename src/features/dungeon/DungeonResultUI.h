@@ -17,12 +17,12 @@ public:
 	void hideCompletely() override;
 
 private:
-	void fillStage(Graph &stage, int grade) const;
+	void attachResults(Graph &stage, int grade) const;
 	void showTotals(Armature &stage, const Victory &won) const;
-	std::shared_ptr<Node> rewardRow(const Victory &won) const;
-	void report();
-	void played();
+	std::shared_ptr<Node> createRewardRow(const Victory &won) const;
+	void reportOnce();
+	void onStageEnded();
 
-	const std::function<void()> then;
+	const std::function<void()> onClosed;
 	bool reported = false;
 };

@@ -14,8 +14,8 @@ void DungeonRewardUI::initUI()
 	onButton("menuItemTakeReward", [this] {
 		serie ? the<Campaign>().takeSerieReward(serie->id) : the<Campaign>().takeChapterStarReward(chapter, star);
 	});
-	showGoodTips(serie ? rewardsStrToRewardItems(serie->reward) : campaign.inBox(chapter, star), node("nodeRewards"),
-				 {.gap = 20});
+	showGoodTips(serie ? rewardsStrToRewardItems(serie->reward) : campaign.getBoxRewards(chapter, star),
+				 node("nodeRewards"), {.gap = 20});
 	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) { hideDlg(); }));
 	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
 }

@@ -23,7 +23,7 @@ namespace {
 constexpr int COLUMNS = 3, ROWS = 2, SWEEP_HINT = 200;
 constexpr Size THUMB{274, 140};
 
-int starsOf(int barrier)
+int getStars(int barrier)
 {
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
 	return info ? info->evaluation : 0;
@@ -50,7 +50,7 @@ void DungeonSeriesUI::initUI()
 		if(selected)
 			enterBarrier(selected);
 	});
-	onButton("menuItemSweep", [this] { sweep(); });
+	onButton("menuItemSweep", [this] { openSweep(); });
 	onButton("menuItemShowSerieReward", [this] { DungeonRewardUI::showDlg(*serie); });
 	onButton("menuItemOpenTargetUI", [] { TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy}); });
 	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
@@ -64,12 +64,12 @@ void DungeonSeriesUI::initUI()
 									{.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	barriers->renderItemHandler = [this](ListItem &cell, int barrier) { renderBarrier(cell, barrier); };
 	barriers->clickItemHandler = [this](int barrier, ListTap) { select(barrier); };
-	showRole();
+	showGoldAndPower();
 	showSerie();
-	selectFirst();
-	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showRole(); }));
+	selectWantedBarrier();
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showGoldAndPower(); }));
 	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) {
-		dropGlow(node("nodeSeriesReward"));
+		removeBoxGlow(node("nodeSeriesReward"));
 		node<MenuItem>("btnSerieReward").setEnabled(false);
 	}));
 	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] {
@@ -87,7 +87,7 @@ void DungeonSeriesUI::finishAnimation()
 		DungeonRewardUI::showDlg(*serie);
 }
 
-void DungeonSeriesUI::showRole()
+void DungeonSeriesUI::showGoldAndPower()
 {
 	const auto &role = the<RoleController>();
 	node<Label>("ttfGold").setText(std::to_string(role.get_gold()));
@@ -113,7 +113,7 @@ void DungeonSeriesUI::showSerie()
 }
 
 // Selects the barrier that the player is looking for, otherwise the newest.
-void DungeonSeriesUI::selectFirst()
+void DungeonSeriesUI::selectWantedBarrier()
 {
 	const auto shown = barriers->get_data();
 	const auto it = std::find(shown.begin(), shown.end(), wish.barrier);
@@ -130,7 +130,7 @@ void DungeonSeriesUI::renderBarrier(ListItem &cell, int barrier)
 		return;
 	Layout &form = cell.load("ui/dungeon/xuanzeguanka_item");
 	form.node<Label>("ttfBarrierName").setText(row->name);
-	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(starsOf(barrier)));
+	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(getStars(barrier)));
 	form.node("sprBossFlag").setVisible(row->boss_flag);
 	auto picture = std::make_shared<Sprite>("images/barrierThumb/" + row->thumb + ".jpg");
 	if(!picture->frame())
@@ -145,7 +145,7 @@ void DungeonSeriesUI::select(int barrier)
 	if(!row)
 		return;
 	selected = barrier;
-	const int stars = starsOf(barrier);
+	const int stars = getStars(barrier);
 	for(auto &item : rewardsStrToRewardItems(row->reward))
 		if(item.type == RewardType::eExp)
 			node<Label>("ttfRewardExp").setText(std::to_string(item.num));
@@ -169,11 +169,11 @@ void DungeonSeriesUI::showSweepTip(const BarrierRow &row, int stars)
 		node("nodeSweepTips").add(SceneEffect::create(SWEEP_HINT, {.removes = false}));
 }
 
-void DungeonSeriesUI::sweep()
+void DungeonSeriesUI::openSweep()
 {
 	if(!selected)
 		return;
-	if(starsOf(selected) < DungeonEvaluation::eFirstGrade)
+	if(getStars(selected) < DungeonEvaluation::eFirstGrade)
 		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
 	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
 }

@@ -24,12 +24,12 @@ public:
 
 private:
 	void showSerie();
-	void showRole();
+	void showGoldAndPower();
 	void renderBarrier(ListItem &cell, int barrier);
 	void select(int barrier);
-	void selectFirst();
+	void selectWantedBarrier();
 	void showSweepTip(const BarrierRow &row, int stars);
-	void sweep();
+	void openSweep();
 
 	const SerieWish wish;
 	const BarrierSeriesRow *serie = nullptr;

@@ -12,6 +12,6 @@ void DungeonStarRewardUI::initUI()
 	node<MenuItem>("btnTakeReward").setVisible(!taken);
 	node<MenuItem>("btnTakeReward").setEnabled(star <= campaign.get_chapter_star_num(chapter));
 	node("sprRewardGot").setVisible(taken);
-	showGoodTips(campaign.inBox(chapter, star), node("nodeRewards"), {20, Align::start});
+	showGoodTips(campaign.getBoxRewards(chapter, star), node("nodeRewards"), {20, Align::start});
 	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
 }

@@ -30,7 +30,7 @@ constexpr struct {
 	{1, "btn1Times", "onSweep1Times"}, {3, "btn3Times", "onSweep3Times"}, {10, "btn10Times", "onSweep10Times"}};
 
 // The goods that a run can bring, without duplicates. They include the prizes of the cards.
-std::vector<RewardItem> goodsOf(const BarrierRow &row)
+std::vector<RewardItem> getPossibleGoods(const BarrierRow &row)
 {
 	std::map<int, RewardItem> found;
 	const auto add = [&](const RewardItems &items) {
@@ -78,13 +78,13 @@ void DungeonSweepUI::initUI()
 {
 	auto &campaign = the<Campaign>();
 	for(auto &choice : CHOICES)
-		onButton(choice.handler, [this, times = choice.times] { choose(times); });
+		onButton(choice.handler, [this, times = choice.times] { selectTimes(times); });
 	onButton("onCoinUp", [this] {
 		if(!the<Campaign>().isSweeping())
 			node<MenuItem>("btnAutoSelected").setSelected(drawsCards = !drawsCards);
 	});
-	onButton("onStartSweep", [this] { startOrStop(); });
-	onButton("onBack", [this] { back(); });
+	onButton("onStartSweep", [this] { startOrStopSweep(); });
+	onButton("onBack", [this] { goBack(); });
 	on("onBtnShowSource", [](int tag) {
 		the<SoundManager>().playButtonClickEffect();
 		tag == 1 ? showLackOfPsAlert(false) : showLackOfResCfgAlert(TICKET);
@@ -93,11 +93,11 @@ void DungeonSweepUI::initUI()
 	if(const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg"); picture->frame())
 		node("nodeThumb").add(picture);
 	board = std::make_unique<SweepBoard>(*dialog()->layout(), MATERIALS);
-	board->note = [this](ListItem &cell, const RewardItem &item) { tellNeed(cell, item); };
-	board->fill(goodsOf(barrier));
+	board->addDetails = [this](ListItem &cell, const RewardItem &item) { showNeededCount(cell, item); };
+	board->showPossibleGoods(getPossibleGoods(barrier));
 	node<MenuItem>("btnAutoSelected").setSelected(true);
-	choose(1);
-	showStock();
+	selectTimes(1);
+	showStaminaAndTickets();
 	if(!campaign.isSweeping())
 		campaign.clearSweepReward();
 	board->showSweeping(campaign.isSweeping());
@@ -106,12 +106,12 @@ void DungeonSweepUI::initUI()
 	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
 	keepSubscription(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
 	keepSubscription(
-		the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { ran(sum, items); }));
-	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStock(); }));
-	keepSubscription(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStock(); }));
+		the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { onRunEnded(sum, items); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStaminaAndTickets(); }));
+	keepSubscription(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStaminaAndTickets(); }));
 }
 
-void DungeonSweepUI::showStock()
+void DungeonSweepUI::showStaminaAndTickets()
 {
 	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
 	node<Label>("ttfSaoDangJuan").setText(std::to_string(the<Campaign>().getSweepToolsNum()));
@@ -119,7 +119,7 @@ void DungeonSweepUI::showStock()
 
 // ---------------------------------------------------------------- possible goods
 
-void DungeonSweepUI::tellNeed(ListItem &cell, const RewardItem &item) const
+void DungeonSweepUI::showNeededCount(ListItem &cell, const RewardItem &item) const
 {
 	if(item.goods_id != needGoods)
 		return;
@@ -131,7 +131,7 @@ void DungeonSweepUI::tellNeed(ListItem &cell, const RewardItem &item) const
 
 // ---------------------------------------------------------------- the runs
 
-void DungeonSweepUI::choose(int wanted)
+void DungeonSweepUI::selectTimes(int wanted)
 {
 	if(wanted == 10 && the<RoleController>().get_vip() < VIP_FOR_TEN)
 		showFailMsg(text("dungeon.startsweepfail_scmd_ret_7"));
@@ -141,45 +141,45 @@ void DungeonSweepUI::choose(int wanted)
 		node<MenuItem>(choice.button).setSelected(choice.times == times);
 }
 
-void DungeonSweepUI::showSweeping(bool on)
+void DungeonSweepUI::showSweeping(bool isSweeping)
 {
-	board->showSweeping(on);
+	board->showSweeping(isSweeping);
 	ignoreTapAfterReply(node("btnStartSweep")); // a second tap would undo the first one
 }
 
-void DungeonSweepUI::startOrStop()
+void DungeonSweepUI::startOrStopSweep()
 {
 	auto &campaign = the<Campaign>();
 	campaign.clearSweepReward();
 	// During the tutorial for sacred weapons, the player needs the sweep and can't cancel it.
 	if(!campaign.isSweeping()) {
-		board->fill(goodsOf(barrier));
+		board->showPossibleGoods(getPossibleGoods(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
 	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6)
 		campaign.cancelSweep();
 }
 
-void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems &items)
+void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &sum, const RewardItems &items)
 {
 	auto &campaign = the<Campaign>();
-	showStock();
-	swept = campaign.getSweepRemainTimes() == 0;
-	if(board->showsSweeping() == swept) // the sweep may have continued during a lost connection
-		showSweeping(!swept);
+	showStaminaAndTickets();
+	isFinished = campaign.getSweepRemainTimes() == 0;
+	if(board->isShowingSweep() == isFinished) // the sweep may have continued during a lost connection
+		showSweeping(!isFinished);
 	for(auto &item : items)
 		if(item.goods_id && item.goods_id == needGoods)
 			needNum -= item.num;
 	for(auto &[id, item] : sum)
-		board->gained(item, campaign.getSweepRewardInfo());
+		board->onGained(item, campaign.getSweepRewardInfo());
 	board->showTotals(campaign.getSweepRewardInfo());
 }
 
 Node *DungeonSweepUI::findTutorialTarget(const std::string &)
 {
-	return swept ? &node("btnGoBack") : nullptr;
+	return isFinished ? &node("btnGoBack") : nullptr;
 }
 
-void DungeonSweepUI::back()
+void DungeonSweepUI::goBack()
 {
 	if(the<SacredWeaponController>().get_return_info())
 		return the<SacredWeaponController>().check_return_to_ui();

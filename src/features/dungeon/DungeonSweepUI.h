@@ -19,18 +19,18 @@ public:
 	Node *findTutorialTarget(const std::string &what) override; // returns the back button once all runs are over
 
 private:
-	void tellNeed(ListItem &cell, const RewardItem &item) const;
-	void choose(int times);
-	void showSweeping(bool on);
-	void startOrStop();
-	void showStock();
-	void ran(const std::map<int, RewardItem> &goods, const RewardItems &items);
-	void back();
+	void showNeededCount(ListItem &cell, const RewardItem &item) const;
+	void selectTimes(int times);
+	void showSweeping(bool isSweeping);
+	void startOrStopSweep();
+	void showStaminaAndTickets();
+	void onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &items);
+	void goBack();
 
 	const BarrierRow &barrier;
 	const int needGoods;
 	int needNum;
 	std::unique_ptr<SweepBoard> board;
 	int times = 1;
-	bool drawsCards = true, swept = false;
+	bool drawsCards = true, isFinished = false;
 };

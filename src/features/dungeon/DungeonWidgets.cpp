@@ -20,17 +20,17 @@ constexpr int BOXES = 3, BOX_GLOW = 35, GLOW = 35;
 constexpr const char *COLOURS[BOXES] = {"lv", "lan", "jin"};
 }
 
-void addBoxGlow(Node &on, float scale)
+void addBoxGlow(Node &box, float scale)
 {
 	const auto glow = SceneEffect::create(BOX_GLOW, {.removes = false});
 	glow->setScale(scale);
 	glow->tag = GLOW;
-	on.add(glow);
+	box.add(glow);
 }
 
-void dropGlow(Node &from)
+void removeBoxGlow(Node &box)
 {
-	if(Node *glow = from.findChild(GLOW))
+	if(Node *glow = box.findChild(GLOW))
 		glow->remove();
 }
 
@@ -69,28 +69,28 @@ std::shared_ptr<Node> create_dungeon_star_rewards(int chapter)
 	return layout->root()->shared_from_this();
 }
 
-std::vector<const BarrierRow *> barriersOfKind(int kind)
+std::vector<const BarrierRow *> getBarriersByType(int dungeonType)
 {
 	std::vector<const BarrierRow *> all;
-	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(kind))
+	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(dungeonType))
 		for(auto &[order, row] : the<BarrierCfg>().getBarriersInChapter(chapter->id))
 			all.push_back(row);
 	return all;
 }
 
-const DATA_BARRIER_INFO &barrierInfo(int barrier)
+const DATA_BARRIER_INFO &getBarrierInfoOrClosed(int barrier)
 {
 	static const DATA_BARRIER_INFO CLOSED{};
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
 	return info ? *info : CLOSED;
 }
 
-int firstToShow(const std::vector<const BarrierRow *> &barriers, int target)
+int findBarrierToSelect(const std::vector<const BarrierRow *> &barriers, int target)
 {
 	int last = 1, index = 0;
 	for(const BarrierRow *row : barriers) {
 		index++;
-		const auto &info = barrierInfo(row->id);
+		const auto &info = getBarrierInfoOrClosed(row->id);
 		if(target ? row->id == target : info.enable == 1 && info.evaluation == DungeonEvaluation::eNotPass)
 			return index;
 		if(!target && info.enable == 1)
@@ -99,17 +99,17 @@ int firstToShow(const std::vector<const BarrierRow *> &barriers, int target)
 	return last;
 }
 
-void showGuard(Node &place, const BarrierRow &barrier)
+void showEnemyPortrait(Node &parent, const BarrierRow &barrier)
 {
 	constexpr float SCALE = 0.58f;
-	auto &guard = place.addNew<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
+	auto &guard = parent.addNew<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
 	guard.setAnchor({0.5f, 0});
 	guard.setScale(SCALE);
-	if(barrierInfo(barrier.id).enable != 1)
+	if(getBarrierInfoOrClosed(barrier.id).enable != 1)
 		guard.setColor(the<LayoutStyles>().color("soot"));
 }
 
-void enterBarrier(int barrier, std::function<void()> entered)
+void enterBarrier(int barrier, std::function<void()> onEntered)
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	const DungeonRow *first = the<DungeonCfg>().getBaseDungeon(barrier, 1);
@@ -117,10 +117,10 @@ void enterBarrier(int barrier, std::function<void()> entered)
 		return;
 	if(the<RoleController>().get_ps() < row->phy_strength)
 		return showFailMsg(text("dungeon.not_enough_ps"));
-	the<UpdateController>().check_res_by_scene(first->scene_res_id, [barrier, entered = std::move(entered)] {
+	the<UpdateController>().check_res_by_scene(first->scene_res_id, [barrier, onEntered = std::move(onEntered)] {
 		the<DungeonController>().enterDungeon(barrier, 1);
-		if(entered)
-			entered();
+		if(onEntered)
+			onEntered();
 		the<SoundManager>().playEffect("sound/ui/start_attack.wav");
 	});
 }

@@ -8,17 +8,19 @@ struct BarrierRow;
 
 std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars); // a row of three stars, `stars` of them lit
 std::shared_ptr<Node> create_dungeon_star_rewards(int chapter); // the chapter's reward boxes above a progress bar
-void addBoxGlow(Node &on, float scale); // shows that a reward can be claimed
-void dropGlow(Node &from);
+void addBoxGlow(Node &box, float scale); // shows that a reward can be claimed
+void removeBoxGlow(Node &box);
 
 // The barriers of all chapters of a DungeonType, in the order in which they open.
-std::vector<const BarrierRow *> barriersOfKind(int kind);
-const DATA_BARRIER_INFO &barrierInfo(int barrier); // if the server has sent nothing, that of a closed barrier
+std::vector<const BarrierRow *> getBarriersByType(int dungeonType);
+const DATA_BARRIER_INFO &
+getBarrierInfoOrClosed(int barrier); // if the server has sent nothing, that of a closed barrier
 // The position, from 1, of the barrier to select first: the target if there is one, otherwise the first open barrier
 // that has not been passed, otherwise the last open one.
-int firstToShow(const std::vector<const BarrierRow *> &barriers, int target);
-void showGuard(Node &place, const BarrierRow &barrier); // portrait of the enemy, dark while the barrier is closed
+int findBarrierToSelect(const std::vector<const BarrierRow *> &barriers, int target);
+void showEnemyPortrait(Node &parent,
+					   const BarrierRow &barrier); // portrait of the enemy, dark while the barrier is closed
 
 // Enters the first map of a barrier, after any missing files have been downloaded. Shows an error if the player lacks
 // physical strength (ps).
-void enterBarrier(int barrier, std::function<void()> entered = {});
+void enterBarrier(int barrier, std::function<void()> onEntered = {});

@@ -21,7 +21,7 @@
 namespace {
 constexpr int BOSSES = 4, OPENS = 908;
 
-std::string conditionOf(const BarrierRow &row)
+std::string getOpenCondition(const BarrierRow &row)
 {
 	const BarrierRow *before = the<BarrierCfg>().get(row.prev_barrier);
 	return before ? text("elitedungeon.open_condition", before->name) : text("common.not_applicable");
@@ -50,11 +50,11 @@ void EliteDungeonUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		select(row->id);
 	};
-	barriers->pageChangeHandler = [this](int page) { selectOn(page); };
+	barriers->pageChangeHandler = [this](int page) { selectOnPage(page); };
 	turnPagesBySwipes(strip, *barriers); // the buttons in a cell get touches first
-	const auto all = barriersOfKind(DungeonType::eElite);
+	const auto all = getBarriersByType(DungeonType::eElite);
 	barriers->set_data(all);
-	const int first = firstToShow(all, target);
+	const int first = findBarrierToSelect(all, target);
 	barriers->set_page((first + BOSSES - 1) / BOSSES);
 	barriers->click_item(first);
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
@@ -69,7 +69,7 @@ void EliteDungeonUI::initUI()
 
 void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {
-	const auto &info = barrierInfo(row.id);
+	const auto &info = getBarrierInfoOrClosed(row.id);
 	const bool open = info.enable == 1;
 	Layout &form =
 		cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyTimes(id); }}});
@@ -77,11 +77,11 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 	form.node<Label>("ttfPower").setText(std::to_string(row.power));
 	form.node<Label>("ttfTimes").setText(std::to_string(info.remain_times));
 	form.node<Label>("ttfLevel").setText(std::to_string(row.enable_lv));
-	form.node<Label>("ttfCondition").setText(conditionOf(row));
+	form.node<Label>("ttfCondition").setText(getOpenCondition(row));
 	form.node("nodeOpen").setVisible(open);
 	form.node("nodeLock").setVisible(!open);
 	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(info.evaluation));
-	showGuard(form.node("nodePortrait"), row);
+	showEnemyPortrait(form.node("nodePortrait"), row);
 	auto &campaign = the<Campaign>();
 	if(!open || !campaign.getOpenNextState() || campaign.getOpenBarrierID() != row.id)
 		return;
@@ -90,7 +90,7 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 }
 
 // Selects the first barrier of the page, unless the selected one is on it.
-void EliteDungeonUI::selectOn(int page)
+void EliteDungeonUI::selectOnPage(int page)
 {
 	const int shown = barriers->get_selectedIndex();
 	if(shown && (shown + BOSSES - 1) / BOSSES != page)
@@ -113,7 +113,7 @@ void EliteDungeonUI::select(int barrier)
 	};
 	show("nodeBossReward", row->boss_reward);
 	show("nodePossibleReward", row->possible_reward);
-	node("nodeFirstPass").setVisible(barrierInfo(barrier).evaluation == DungeonEvaluation::eNotPass);
+	node("nodeFirstPass").setVisible(getBarrierInfoOrClosed(barrier).evaluation == DungeonEvaluation::eNotPass);
 	node("nodeStarReward").removeChildren();
 	node("nodeStarReward").add(create_dungeon_star_rewards(chapter->id));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
@@ -124,7 +124,7 @@ void EliteDungeonUI::challenge()
 	const BarrierRow *row = the<BarrierCfg>().get(selected);
 	if(!row)
 		return;
-	const auto &info = barrierInfo(selected);
+	const auto &info = getBarrierInfoOrClosed(selected);
 	if(info.enable != 1)
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
 	if(the<RoleController>().get_ps() >= row->phy_strength && info.remain_times == 0)
@@ -136,9 +136,9 @@ void EliteDungeonUI::sweep()
 {
 	if(!selected)
 		return;
-	if(barrierInfo(selected).evaluation < DungeonEvaluation::eFirstGrade)
+	if(getBarrierInfoOrClosed(selected).evaluation < DungeonEvaluation::eFirstGrade)
 		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
-	if(barrierInfo(selected).remain_times > 0)
+	if(getBarrierInfoOrClosed(selected).remain_times > 0)
 		DungeonSweepUI::showDlg({.number = selected});
 	else
 		askToBuyTimes(selected);
@@ -147,10 +147,10 @@ void EliteDungeonUI::sweep()
 // Asks again if an earlier purchase has raised the price meanwhile.
 void EliteDungeonUI::askToBuyTimes(int barrier)
 {
-	const int price = barrierInfo(barrier).buy_times_cost;
+	const int price = getBarrierInfoOrClosed(barrier).buy_times_cost;
 	showAlert(AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", price),
 							.okCallback = [barrier, price] {
-								if(barrierInfo(barrier).buy_times_cost == price)
+								if(getBarrierInfoOrClosed(barrier).buy_times_cost == price)
 									the<Campaign>().buy_elite_dungeon_times(barrier);
 								else
 									askToBuyTimes(barrier);

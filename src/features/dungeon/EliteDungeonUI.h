@@ -16,7 +16,7 @@ public:
 private:
 	void renderCell(ListItem &cell, const BarrierRow &row);
 	void select(int barrier);
-	void selectOn(int page);
+	void selectOnPage(int page);
 	void challenge();
 	void sweep();
 	static void askToBuyTimes(int barrier);

@@ -35,24 +35,24 @@ void ExpDungeonUI::initUI()
 	autoDisablePageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
-	const auto all = barriersOfKind(DungeonType::eExp);
+	const auto all = getBarriersByType(DungeonType::eExp);
 	posts->set_data(all);
-	const int first = firstToShow(all, target);
+	const int first = findBarrierToSelect(all, target);
 	posts->set_page((first + POSTS - 1) / POSTS);
 	posts->click_item(first);
-	showTimes();
+	showTimesLeft();
 	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
-	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimes(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimesLeft(); }));
 }
 
-void ExpDungeonUI::showTimes()
+void ExpDungeonUI::showTimesLeft()
 {
 	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft()));
 }
 
 void ExpDungeonUI::renderPost(ListItem &cell, const BarrierRow &row)
 {
-	const bool open = barrierInfo(row.id).enable == 1;
+	const bool open = getBarrierInfoOrClosed(row.id).enable == 1;
 	Layout &form = cell.load("ui/jingyanfuben_item");
 	form.node<Sprite>("sprPost").setFrame(open ? "trials_post.png" : "trials_post_off.png");
 	form.node<Label>("ttfName").setText(row.name);
@@ -62,12 +62,12 @@ void ExpDungeonUI::renderPost(ListItem &cell, const BarrierRow &row)
 	form.node("nodeOpen").setVisible(open);
 	form.node("nodeLock").setVisible(!open);
 	form.node("nodeStars").addNew<Sprite>("jyfuben_exp.png");
-	showGuard(form.node("nodeIcon"), row);
+	showEnemyPortrait(form.node("nodeIcon"), row);
 }
 
-void ExpDungeonUI::select(const BarrierRow &row, bool byCode)
+void ExpDungeonUI::select(const BarrierRow &row, bool isAutomatic)
 {
-	if(!byCode)
+	if(!isAutomatic)
 		the<SoundManager>().playTabClickEffect();
 	selected = &row;
 	node("nodePossibleRewards").removeChildren();
@@ -78,7 +78,7 @@ void ExpDungeonUI::challenge()
 {
 	if(!selected)
 		return;
-	if(barrierInfo(selected->id).enable != 1)
+	if(getBarrierInfoOrClosed(selected->id).enable != 1)
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
 	if(the<RoleController>().get_ps() >= selected->phy_strength && timesLeft() < 1)
 		return showFailMsg(text("elitedungeon.no_enter_times"));

@@ -15,8 +15,8 @@ public:
 
 private:
 	void renderPost(ListItem &cell, const BarrierRow &row);
-	void select(const BarrierRow &row, bool byCode);
-	void showTimes();
+	void select(const BarrierRow &row, bool isAutomatic);
+	void showTimesLeft();
 	void challenge();
 
 	const int target;

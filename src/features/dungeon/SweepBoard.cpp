@@ -23,40 +23,41 @@ SweepBoard::SweepBoard(Layout &form, int columns)
 																				 .enable_scroll = false,
 																				 .enable_click = false}))
 {
-	goods.renderItemHandler = [this](ListItem &cell, const RewardItem &item) { render(cell, item); };
+	goods.renderItemHandler = [this](ListItem &cell, const RewardItem &item) { renderGoods(cell, item); };
 	form.node("nodeTotalGet").setVisible(false);
 }
 
-void SweepBoard::add(Sums &all, const RewardItem &item)
+void SweepBoard::addToSums(Sums &sums, const RewardItem &item)
 {
-	if(const auto [sum, isFirst] = all.emplace(item.goods_id ? item.goods_id : item.type, item); !isFirst)
+	if(const auto [sum, isFirst] = sums.emplace(item.goods_id ? item.goods_id : item.type, item); !isFirst)
 		sum->second.num += item.num;
 }
 
-void SweepBoard::fill(std::vector<RewardItem> all)
+void SweepBoard::showPossibleGoods(std::vector<RewardItem> all)
 {
 	goods.set_data(std::move(all));
 	goods.refresh();
 }
 
-void SweepBoard::render(ListItem &cell, const RewardItem &item) const
+void SweepBoard::renderGoods(ListItem &cell, const RewardItem &item) const
 {
 	showGoodTips({item}, cell);
 	if(item.num == 0) {
 		auto &shade = cell.addNew<Fill>(ICON, the<LayoutStyles>().color("ink"), SHADE);
 		shade.setAnchor({0.5f, 0.5f});
 	}
-	if(note)
-		note(cell, item);
+	if(addDetails)
+		addDetails(cell, item);
 }
 
-void SweepBoard::showSweeping(bool on)
+void SweepBoard::showSweeping(bool isSweeping)
 {
-	form.node<Label>("ttfState").setText(text(on ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
-	form.node("nodeSweeping").setVisible(on);
-	form.node("nodeUnsweeping").setVisible(!on);
+	form.node<Label>("ttfState")
+		.setText(text(isSweeping ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
+	form.node("nodeSweeping").setVisible(isSweeping);
+	form.node("nodeUnsweeping").setVisible(!isSweeping);
 	sweeps.stop();
-	if(!on)
+	if(!isSweeping)
 		return;
 	const auto tell = [this](double) {
 		dots = dots % 3 + 1;
@@ -67,35 +68,35 @@ void SweepBoard::showSweeping(bool on)
 	sweeps = the<Timers>().every(DOT, tell);
 }
 
-void SweepBoard::gained(const RewardItem &item, const Sums &all)
+void SweepBoard::onGained(const RewardItem &item, const Sums &sums)
 {
-	const auto total = all.find(item.goods_id);
-	if(!item.goods_id || total == all.end())
+	const auto total = sums.find(item.goods_id);
+	if(!item.goods_id || total == sums.end())
 		return;
 	for(int index = 1; index <= goods.get_total_cell(); index++) {
 		if(goods.get_data()[index - 1].goods_id != item.goods_id)
 			continue;
 		goods.refresh_item(index, total->second);
 		if(ListItem *cell = goods.get_item(index))
-			rise(*cell, item.num);
+			showGainedNumber(*cell, item.num);
 	}
 }
 
-void SweepBoard::rise(ListItem &cell, int num)
+void SweepBoard::showGainedNumber(ListItem &cell, int count)
 {
 	auto &more = cell.addNew<Node>();
 	more.passOpacityToChildren(true);
 	auto &plus = more.addNew<Sprite>("common_zhandouli+.png");
 	plus.setScale(0.8f);
 	plus.setX(-15);
-	const auto number = getArtNum("common_zhandouli", num);
+	const auto number = getArtNum("common_zhandouli", count);
 	number->setScale(0.7f);
 	number->passOpacityToChildren(true);
 	more.add(number);
 	more.run(parallel(moveBy(RISES, {0, 40}), sequence(fadeOut(RISES), call([&more] { more.remove(); }))));
 }
 
-void SweepBoard::showTotals(const Sums &all)
+void SweepBoard::showTotals(const Sums &sums)
 {
 	constexpr struct {
 		int type, tech;
@@ -106,8 +107,8 @@ void SweepBoard::showTotals(const Sums &all)
 	const bool guild = the<RoleController>().is_function_open(FunctionIDS::Union);
 	form.node("nodeTotalGet").setVisible(true);
 	for(auto &sum : SUMS) {
-		const auto it = all.find(sum.type);
-		form.node<Label>(sum.total).setText(format_currency_num(it == all.end() ? 0 : it->second.num));
+		const auto it = sums.find(sum.type);
+		form.node<Label>(sum.total).setText(format_currency_num(it == sums.end() ? 0 : it->second.num));
 		form.node<Label>(sum.guild).setText(
 			text("guild.tech_add", the<GuildController>().getCurTechPerByType(sum.tech)));
 		form.node(sum.guild).setVisible(guild);

@@ -10,20 +10,20 @@
 class SweepBoard {
 public:
 	using Sums = std::map<int, RewardItem>; // by goods id; currencies by reward type
-	static void add(Sums &all, const RewardItem &item);
+	static void addToSums(Sums &sums, const RewardItem &item);
 
 	SweepBoard(Layout &form, int columns);
 
-	std::function<void(ListItem &cell, const RewardItem &item)> note; // adds further details to a cell
-	void fill(std::vector<RewardItem> goods); // shows the possible goods, all still dark
-	void showSweeping(bool on);
-	bool showsSweeping() const { return sweeps.isRunning(); }
-	void gained(const RewardItem &item, const Sums &all); // updates the item's cell; the gained number floats up
-	void showTotals(const Sums &all);
+	std::function<void(ListItem &cell, const RewardItem &item)> addDetails; // adds further details to a cell
+	void showPossibleGoods(std::vector<RewardItem> goods); // shows the possible goods, all still dark
+	void showSweeping(bool isSweeping);
+	bool isShowingSweep() const { return sweeps.isRunning(); }
+	void onGained(const RewardItem &item, const Sums &sums); // updates the item's cell; the gained number floats up
+	void showTotals(const Sums &sums);
 
 private:
-	void render(ListItem &cell, const RewardItem &item) const;
-	static void rise(ListItem &cell, int num);
+	void renderGoods(ListItem &cell, const RewardItem &item) const;
+	static void showGainedNumber(ListItem &cell, int count);
 
 	Layout &form;
 	List<RewardItem> &goods;

@@ -7,7 +7,7 @@ namespace {
 constexpr int FIGURES[] = {10001, 10005, 10003}; // figure ids, sorted by career
 
 // Piles up the buns. Bun 1 is at the top.
-void heap(Node &plate)
+void pileUpBuns(Node &plate)
 {
 	constexpr int ROWS[] = {4, 3, 2};
 	constexpr float WIDE = 45, HIGH = 27, LOWEST = 16;
@@ -23,7 +23,7 @@ void heap(Node &plate)
 
 BunEater::BunEater(const Seat &seat, int career, bool looksLeft) : seat(seat)
 {
-	heap(*seat.plate);
+	pileUpBuns(*seat.plate);
 	figure = &seat.place->addNew<Graph>(FIGURES[std::clamp(career, 1, 3) - 1]);
 	figure->onAnimationEnd = [figure = figure](const std::string &movement) { figure->restartAnimation(movement); };
 	if(looksLeft)
@@ -32,9 +32,9 @@ BunEater::BunEater(const Seat &seat, int career, bool looksLeft) : seat(seat)
 	figure->loadAnimate();
 }
 
-void BunEater::start(double seconds)
+void BunEater::start(double mealSeconds)
 {
-	meal.emplace(seconds);
+	meal.emplace(mealSeconds);
 	for(int i = 1; i <= BunMeal::BUNS; i++)
 		seat.plate->requireChild<Sprite>(i).setVisible(true);
 	seat.bite->setVisible(true);
@@ -54,7 +54,7 @@ bool BunEater::advance(double dt)
 	if(!isEating())
 		return false;
 	meal->advance(dt);
-	if(!meal->finishesBun())
+	if(!meal->finishBun())
 		return false;
 	if(meal->isOver())
 		return true;

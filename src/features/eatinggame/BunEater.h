@@ -13,8 +13,8 @@ public:
 	};
 	BunEater(const Seat &seat, int career, bool looksLeft);
 
-	void start(double seconds); // seconds to eat all buns
-	void hasten(double seconds) { meal->advance(seconds); }
+	void start(double mealSeconds); // seconds to eat all buns
+	void skipAhead(double seconds) { meal->advance(seconds); }
 	bool advance(double dt); // true when a bun has been finished
 	void stop(const char *movement = "stand");
 	void setSpeed(double factor);

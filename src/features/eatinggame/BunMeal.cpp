@@ -1,23 +1,23 @@
 #include "features/eatinggame/BunMeal.h"
 
-double BunMeal::endOf(int number) const
+double BunMeal::getBunEndTime(int bunNumber) const
 {
 	constexpr double EACH[] = {4, 4, 4, 4, 4, 8, 8, 8, 16}; // seconds per bun in a meal of the default length
 	double sum = 0;
-	for(int i = 0; i < number; i++)
+	for(int i = 0; i < bunNumber; i++)
 		sum += EACH[i] * length / LENGTH;
 	return sum;
 }
 
-bool BunMeal::finishesBun()
+bool BunMeal::finishBun()
 {
-	if(isOver() || eaten <= endOf(bun))
+	if(isOver() || eaten <= getBunEndTime(bun))
 		return false;
 	bun++;
 	return true;
 }
 
-double BunMeal::surplus() const
+double BunMeal::getSecondsSinceLastBun() const
 {
-	return eaten - endOf(bun - 1);
+	return eaten - getBunEndTime(bun - 1);
 }

@@ -9,13 +9,13 @@ public:
 	explicit BunMeal(double seconds = LENGTH) : length(seconds) {}
 
 	void advance(double seconds) { eaten += seconds; }
-	bool finishesBun(); // goes on to the next bun and returns true if the current one has been eaten
+	bool finishBun(); // goes on to the next bun and returns true if the current one has been eaten
 	int getBun() const { return bun; } // the current bun, from 1; BUNS + 1 when all are eaten
 	bool isOver() const { return bun > BUNS; }
-	double surplus() const;
+	double getSecondsSinceLastBun() const;
 
 private:
-	double endOf(int number) const;
+	double getBunEndTime(int bunNumber) const;
 
 	const double length;
 	double eaten = 0;

@@ -26,7 +26,7 @@ void EatingGameController::start()
 			table->start_game();
 	});
 	socket.on<SCMD13202>([this](const SCMD13202 &reply) {
-		patience.stop();
+		replyTimeout.stop();
 		if(reply.ret)
 			return showFailMsg(text("eatingGame.finish_game_fail"));
 		ranks = reply.rank_list;
@@ -49,12 +49,12 @@ void EatingGameController::startGame()
 	the<GameSocket>().sendOnce(CCMD13201{});
 }
 
-void EatingGameController::finishGame(int hundredths, int extra)
+void EatingGameController::finishGame(int usedHundredths, int bonusStamina)
 {
-	constexpr double LONGEST = 6; // seconds to wait for the reply; the result may get lost on its way
-	the<GameSocket>().send(CCMD13202{hundredths, extra, key});
-	patience = the<Timers>().every(LONGEST, [this](double) {
-		patience.stop();
+	constexpr double REPLY_SECONDS = 6; // seconds to wait for the reply; the result may get lost on its way
+	the<GameSocket>().send(CCMD13202{usedHundredths, bonusStamina, key});
+	replyTimeout = the<Timers>().every(REPLY_SECONDS, [this](double) {
+		replyTimeout.stop();
 		showFailMsg(text("eatingGame.finish_game_fail"));
 	});
 }

@@ -9,7 +9,7 @@ public:
 
 	void queryGameInfo();
 	void startGame();
-	void finishGame(int hundredths, int extra);
+	void finishGame(int usedHundredths, int bonusStamina);
 	void quitGame(); // tells the server that the player has left the table
 
 	ContestStatus::Value getGameStatus() const { return status; }
@@ -19,5 +19,5 @@ private:
 	ContestStatus::Value status{};
 	std::vector<DATA_EATING_RANK_ITEM> ranks;
 	int key = 0;
-	Timer patience;
+	Timer replyTimeout;
 };

@@ -35,7 +35,7 @@ std::string firstTimeKey()
 	return "firstTimePlayEatingGame" + std::to_string(the<RoleController>().getRoleID().value());
 }
 
-std::string timeOf(int hundredths)
+std::string formatUsedTime(int hundredths)
 {
 	std::string digits = std::to_string(hundredths);
 	return digits.size() < 2 ? digits : digits.insert(digits.size() - 2, ":");
@@ -55,40 +55,40 @@ void EatingGameUI::initUI()
 	onButton("menuItemQuickFinishGame", [this] { askToFinish(); });
 	onButton("onExitClick", [this] { running ? askToFinish() : hideDlg(); });
 	onButton("menuItemShowGuide", [this] { showGuide(); });
-	on("menuItemShowHideRankList", [this] { toggleRanks(); });
-	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanks(); }));
-	keepSubscription(
-		the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { showState(); })); // the contest has opened or closed
-	seat();
-	node("layer").everyFrame([this](double dt) { advance(dt); });
+	on("menuItemShowHideRankList", [this] { toggleRanking(); });
+	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanking(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>(
+		[this](auto &) { showGameStatus(); })); // the contest has opened or closed
+	seatContestants();
+	node("layer").everyFrame([this](double dt) { advanceRound(dt); });
 	if(firstTime)
 		showGuide();
 }
 
 void EatingGameUI::refresh()
 {
-	fillRanks();
-	showState();
-	showExtra();
+	fillRanking();
+	showGameStatus();
+	showBonusStamina();
 }
 
 void EatingGameUI::finishAnimation()
 {
 	if(contest().getRankInfo(1) && !ranksShown)
-		toggleRanks();
+		toggleRanking();
 }
 
 void EatingGameUI::destroy(bool)
 {
 	the<Input>().accelerometer = false;
-	hand.cancel();
+	accelerations.cancel();
 	node("layer").stopEveryFrame();
 	closeGuide();
 	contest().quitGame();
 }
 
 // The two fastest players of the ranking sit beside the hero. Random passers-by fill empty seats.
-void EatingGameUI::seat()
+void EatingGameUI::seatContestants()
 {
 	const auto &hero = the<RoleController>();
 	eaters.push_back(
@@ -120,7 +120,7 @@ void EatingGameUI::closeGuide()
 
 // ---------------------------------------------------------------- labels and the ranking
 
-void EatingGameUI::fillRanks()
+void EatingGameUI::fillRanking()
 {
 	const bool empty = !contest().getRankInfo(1);
 	for(int i = 1; i <= RANKS; i++) {
@@ -128,35 +128,35 @@ void EatingGameUI::fillRanks()
 		Node &row = node("nodeRank" + std::to_string(i));
 		row.setVisible(its || empty);
 		row.requireChild<Label>(Row::who).setText(its ? its->player_name : "");
-		row.requireChild<Label>(Row::time).setText(its ? timeOf(its->used_time) : "");
+		row.requireChild<Label>(Row::time).setText(its ? formatUsedTime(its->used_time) : "");
 	}
 }
 
-void EatingGameUI::toggleRanks()
+void EatingGameUI::toggleRanking()
 {
 	constexpr double REST = 2;
 	constexpr int AWAY = 1;
 	the<SoundManager>().playEffect("sound/ui/rank_show.wav");
-	slideRanks(!ranksShown);
+	slideRanking(!ranksShown);
 	Node &all = node("nodeRank");
 	all.stopActionsWithTag(AWAY);
 	if(ranksShown)
-		all.run(sequence(wait(1 + RANKS / 2.0 + REST), call([this] { slideRanks(false); })), AWAY);
+		all.run(sequence(wait(1 + RANKS / 2.0 + REST), call([this] { slideRanking(false); })), AWAY);
 }
 
-void EatingGameUI::slideRanks(bool in)
+void EatingGameUI::slideRanking(bool isVisible)
 {
 	constexpr float PERIOD = 0.6f;
-	ranksShown = in;
+	ranksShown = isVisible;
 	for(int i = 1; i <= RANKS; i++) {
 		Node &row = node("nodeRank" + std::to_string(i));
 		const float away = -row.requireChild<Sprite>(Row::pennant).size().width;
 		row.stopActions();
-		row.run(ease(Ease::elasticOut, moveTo(1 + 0.5 * i, {in ? 0 : away, 0}), PERIOD));
+		row.run(ease(Ease::elasticOut, moveTo(1 + 0.5 * i, {isVisible ? 0 : away, 0}), PERIOD));
 	}
 }
 
-void EatingGameUI::showState()
+void EatingGameUI::showGameStatus()
 {
 	node("btnQuitGame").setVisible(running);
 	node("btnStart").setVisible(!running);
@@ -169,25 +169,25 @@ void EatingGameUI::showState()
 							   : "eatingGame.gameStatus.normal"));
 }
 
-void EatingGameUI::showTime()
+void EatingGameUI::showUsedTime()
 {
-	int hundredths = std::min(used, BunMeal::LENGTH) * 100 + SLACK;
+	int hundredths = std::min(usedTime, BunMeal::LENGTH) * 100 + SLACK;
 	for(int place = 1; place <= 4; place++, hundredths /= 10)
 		node("nodeUsedTime").requireChild<Sprite>(place).setFrame(fill("common_sxj%d.png", {hundredths % 10}));
 }
 
-int EatingGameUI::getExtra() const
+int EatingGameUI::getBonusStamina() const
 {
 	constexpr int MOST = 10;
 	constexpr double EACH = 4;
-	return std::min<int>(MOST, (bonus + SLACK) / EACH);
+	return std::min<int>(MOST, (gainedTime + SLACK) / EACH);
 }
 
-void EatingGameUI::showExtra()
+void EatingGameUI::showBonusStamina()
 {
 	auto &label = node<Label>("ttfPSGet");
-	label.setText(fill("%d + %d", {STAMINA, getExtra()}));
-	label.setColor(colorOnInk(getExtra() ? Color::GREEN : Color::WHITE));
+	label.setText(fill("%d + %d", {STAMINA, getBonusStamina()}));
+	label.setColor(colorOnInk(getBonusStamina() ? Color::GREEN : Color::WHITE));
 }
 
 // ---------------------------------------------------------------- the contest
@@ -199,8 +199,8 @@ void EatingGameUI::start_game()
 		return;
 	closeGuide(); // the player may have opened the guide while waiting for the reply
 	running = true;
-	used = hurry = bonus = 0;
-	before = {};
+	usedTime = timeToAnimate = gainedTime = 0;
+	lastReading = {};
 	eaters[0].start(BunMeal::LENGTH);
 	for(int i = 1; i < RANKS; i++) {
 		const auto *rival = contest().getRankInfo(i);
@@ -208,14 +208,14 @@ void EatingGameUI::start_game()
 		eaters[i].start(seconds);
 		eaters[i].setSpeed(std::min(BunMeal::LENGTH / seconds, FASTEST));
 	}
-	showState();
-	showExtra();
-	slideRanks(false);
+	showGameStatus();
+	showBonusStamina();
+	slideRanking(false);
 	the<Input>().accelerometer = true;
-	hand = the<Input>().onAcceleration.connect([this](float x, float y, float z) { felt(x, y, z); });
+	accelerations = the<Input>().onAcceleration.connect([this](float x, float y, float z) { onAcceleration(x, y, z); });
 }
 
-void EatingGameUI::advance(double dt)
+void EatingGameUI::advanceRound(double dt)
 {
 	constexpr double FASTEST = 4, SHARE = 5;
 	if(!running)
@@ -225,42 +225,43 @@ void EatingGameUI::advance(double dt)
 			the<SoundManager>().playEffect("sound/ui/eat_all.wav");
 			eaters[i].stop("victoryPose");
 		}
-	used += dt;
-	if(hurry > 0) {
-		eaters[0].setSpeed(std::clamp(hurry / (SHARE * dt), 1.0, FASTEST));
-		hurry -= dt;
+	usedTime += dt;
+	if(timeToAnimate > 0) {
+		eaters[0].setSpeed(std::clamp(timeToAnimate / (SHARE * dt), 1.0, FASTEST));
+		timeToAnimate -= dt;
 	}
 	if(eaters[0].advance(dt)) {
 		const BunMeal &meal = eaters[0].getMeal();
 		the<SoundManager>().playEffect(meal.isOver() ? "sound/ui/eat_all.wav" : "sound/ui/eat_baozi.wav");
-		pop("sprBurp");
+		showBriefly("sprBurp");
 		if(meal.isOver()) {
-			used -= std::min(dt, meal.surplus()); // the last bun was finished before the end of this frame
-			return finish();
+			usedTime -=
+				std::min(dt, meal.getSecondsSinceLastBun()); // the last bun was finished before the end of this frame
+			return finishRound();
 		}
 	}
-	showTime();
+	showUsedTime();
 }
 
 // Detects shaking: a strong acceleration that has reversed its direction since the last reading.
-void EatingGameUI::felt(float x, float y, float z)
+void EatingGameUI::onAcceleration(float x, float y, float z)
 {
 	constexpr float STRONG = 4; // threshold for the squared acceleration, in g
-	const Reading last = std::exchange(before, {x, y, z});
+	const Reading last = std::exchange(lastReading, {x, y, z});
 	if(running && x * x + y * y + z * z > STRONG && (x * last.x < 0 || y * last.y < 0 || z * last.z < 0))
-		shake();
+		onShaken();
 }
 
-void EatingGameUI::shake()
+void EatingGameUI::onShaken()
 {
 	const double gain = (1 + the<GameRandom>().fromOneTo(4)) / 10.0;
-	eaters[0].hasten(gain);
-	hurry += gain;
-	bonus += gain;
+	eaters[0].skipAhead(gain);
+	timeToAnimate += gain;
+	gainedTime += gain;
 	the<SoundManager>().playFlipEffect();
-	showExtra();
-	pop("sprMore");
-	node<Label>("ttfGain").setText(text("eatingGame.gain", fill("%.1f", {bonus})));
+	showBonusStamina();
+	showBriefly("sprMore");
+	node<Label>("ttfGain").setText(text("eatingGame.gain", fill("%.1f", {gainedTime})));
 	auto &phone = node("sprPhone");
 	phone.stopActions();
 	phone.setRotation(0);
@@ -268,9 +269,9 @@ void EatingGameUI::shake()
 	phone.run(parallel(scaleTo(0.15, 1), sequence(rotateTo(0.05, 16), rotateTo(0.05, -12), rotateTo(0.05, 0))));
 }
 
-void EatingGameUI::pop(const char *name)
+void EatingGameUI::showBriefly(const char *nodeName)
 {
-	auto &word = node(name);
+	auto &word = node(nodeName);
 	word.stopActions();
 	word.setVisible(true);
 	word.setOpacity(255);
@@ -280,37 +281,37 @@ void EatingGameUI::pop(const char *name)
 
 void EatingGameUI::askToFinish()
 {
-	showAlert(AlertOKCancel{.content = text("eatingGame.quickFinishDesc", getExtra()),
-							.okCallback = whileAlive(*this, [this] { finish(); })});
+	showAlert(AlertOKCancel{.content = text("eatingGame.quickFinishDesc", getBonusStamina()),
+							.okCallback = whileAlive(*this, [this] { finishRound(); })});
 }
 
-void EatingGameUI::finish()
+void EatingGameUI::finishRound()
 {
 	if(!std::exchange(running, false))
 		return;
 	the<Input>().accelerometer = false;
-	hand.cancel();
-	showTime();
-	showState();
+	accelerations.cancel();
+	showUsedTime();
+	showGameStatus();
 	eaters[0].stop("victoryPose");
 	for(int i = 1; i < RANKS; i++)
 		if(eaters[i].isEating())
 			eaters[i].stop();
 	if(std::exchange(firstTime, false))
 		the<KeyValueStore>().setBool(firstTimeKey(), false);
-	contest().finishGame(std::min(used, BunMeal::LENGTH) * 100 + SLACK, getExtra());
-	showReward(getExtra());
+	contest().finishGame(std::min(usedTime, BunMeal::LENGTH) * 100 + SLACK, getBonusStamina());
+	showReward(getBonusStamina());
 }
 
-void EatingGameUI::showReward(int extra)
+void EatingGameUI::showReward(int bonusStamina)
 {
 	constexpr int RAYS = 63;
 	const auto form = Layout::load("ui/eatingGame/jiesuanjiemian");
 	scaleBlocksToScreen(*form->root());
 	form->node("nodeEffect").add(SceneEffect::create(RAYS, {.removes = false}));
 	form->node<Label>("ttfFixedPs").setText(std::to_string(STAMINA));
-	form->node<Label>("ttfAdditionPs").setText(std::to_string(extra));
-	form->node<Label>("ttfTotalRewardDesc").setText(text("eatingGame.totalRewardDesc", STAMINA + extra));
+	form->node<Label>("ttfAdditionPs").setText(std::to_string(bonusStamina));
+	form->node<Label>("ttfTotalRewardDesc").setText(text("eatingGame.totalRewardDesc", STAMINA + bonusStamina));
 	onClick(*form, "menuItemOKclick", [] {
 		hideAlert();
 		closeDlg();

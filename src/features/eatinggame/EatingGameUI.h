@@ -23,35 +23,35 @@ public:
 
 	void start_game();
 	bool isRunning() const { return running; }
-	int getExtra() const; // earned by shaking
-	static void showReward(int extra); // the contest closes when the player confirms the reward
+	int getBonusStamina() const; // earned by shaking
+	static void showReward(int bonusStamina); // the contest closes when the player confirms the reward
 
 private:
-	void seat();
-	void fillRanks();
-	void toggleRanks();
-	void slideRanks(bool in);
+	void seatContestants();
+	void fillRanking();
+	void toggleRanking();
+	void slideRanking(bool isVisible);
 	void showGuide();
 	void closeGuide();
-	void showState();
-	void showTime();
-	void showExtra();
+	void showGameStatus();
+	void showUsedTime();
+	void showBonusStamina();
 
-	void advance(double dt);
-	void felt(float x, float y, float z);
-	void shake();
-	void pop(const char *name);
+	void advanceRound(double dt);
+	void onAcceleration(float x, float y, float z);
+	void onShaken();
+	void showBriefly(const char *nodeName);
 	void askToFinish();
-	void finish();
+	void finishRound();
 
 	std::vector<BunEater> eaters; // the hero first
 	std::weak_ptr<Node> guide;
-	Subscription hand;
+	Subscription accelerations;
 	struct Reading {
 		float x = 0, y = 0, z = 0;
-	} before;
+	} lastReading;
 	bool running = false, firstTime = false, ranksShown = false;
 	// All in seconds: the time since the start, the part of the time gained by shaking that still has to be animated,
 	// and the whole time gained by shaking.
-	double used = 0, hurry = 0, bonus = 0;
+	double usedTime = 0, timeToAnimate = 0, gainedTime = 0;
 };

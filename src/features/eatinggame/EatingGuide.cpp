@@ -17,7 +17,7 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 	swallowTouches(*this);
 	form->setHandler("menuItemNextGuideStep", [this](int, Node &) {
 		the<SoundManager>().playTabClickEffect();
-		show(step + 1);
+		showStep(step + 1);
 	});
 	onClick(*form, "menuItemSkipGuide", [this] {
 		remove();
@@ -25,15 +25,15 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 	});
 	scaleBlocksToScreen(*form->root());
 	add(form->root());
-	show(1);
+	showStep(1);
 }
 
-void EatingGuide::show(int to)
+void EatingGuide::showStep(int newStep)
 {
 	constexpr int DARK = 200;
-	if(to > STEPS)
+	if(newStep > STEPS)
 		return remove();
-	step = to;
+	step = newStep;
 	for(int i = 1; i <= STEPS; i++) {
 		form->node("nodeStep" + std::to_string(i)).setVisible(i == step);
 		form->node<Sprite>("sprDot" + std::to_string(i)).setFrame(i == step ? "buns_dot_on.png" : "buns_dot.png");

@@ -7,7 +7,7 @@ public:
 	EatingGuide();
 
 private:
-	void show(int to);
+	void showStep(int newStep);
 
 	const std::shared_ptr<Layout> form;
 	Node *shade = nullptr;

@@ -26,7 +26,7 @@ ComposePanel::ComposePanel(EquipUI &workshop) : workshop(workshop)
 		the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *rule) { show(rule); }));
 }
 
-void ComposePanel::forget()
+void ComposePanel::clearSelection()
 {
 	chosen = nullptr;
 }

@@ -7,7 +7,7 @@ struct ComposeRow;
 class ComposePanel {
 public:
 	explicit ComposePanel(EquipUI &workshop);
-	void forget();
+	void clearSelection();
 	// Without a rule, shows the last selection again if there is still material for it.
 	void show(const ComposeRow *rule = nullptr);
 

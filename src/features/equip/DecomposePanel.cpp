@@ -37,14 +37,14 @@ int lastDigit(const DATA_GOODS_BRIEF &item)
 	return item.goods_id % 10;
 }
 
-int levelOf(const DATA_GOODS_BRIEF &item)
+int getGoodsLevel(const DATA_GOODS_BRIEF &item)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	return goods ? goods->level : 0;
 }
 
 // Items that can be decomposed, the least valuable first.
-std::vector<DATA_GOODS_BRIEF> candidates(int kind)
+std::vector<DATA_GOODS_BRIEF> getDecomposableItems(int kind)
 {
 	std::vector<DATA_GOODS_BRIEF> all;
 	if(kind == GoodType::eMountEquip)
@@ -53,13 +53,13 @@ std::vector<DATA_GOODS_BRIEF> candidates(int kind)
 	else
 		for(auto *item : the<PackController>().getGoodsListByType(kind))
 			all.push_back(*item);
-	const auto rank = kind == GoodType::eEquipFragment ? levelOf : lastDigit;
+	const auto rank = kind == GoodType::eEquipFragment ? getGoodsLevel : lastDigit;
 	std::stable_sort(all.begin(), all.end(), [rank](auto &a, auto &b) { return rank(a) < rank(b); });
 	return all;
 }
 
 // Items that quality upgrades of the worn equipment need.
-std::vector<int> neededFragments()
+std::vector<int> getNeededFragments()
 {
 	std::vector<int> needed;
 	for(auto &[cell, item] : the<EquipController>().getEquipInfo())
@@ -69,7 +69,7 @@ std::vector<int> neededFragments()
 	return needed;
 }
 
-void offerSource(int which)
+void showCurrencySource(int which)
 {
 	static constexpr int SOURCES[] = {LackOfResType::eCoin, LackOfResType::eFightingSpirit, WASH_STONE, MOUNT_STONES[0],
 									  MOUNT_STONES[1]};
@@ -82,13 +82,13 @@ void offerSource(int which)
 
 DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 {
-	workshop.on("menuItemSelectDecompose", [this](int button) { fill(button); });
-	workshop.on("unSelectDecomposeEquip", [this](int slot) { takeOut(slot); });
+	workshop.on("menuItemSelectDecompose", [this](int button) { fillSlots(button); });
+	workshop.on("unSelectDecomposeEquip", [this](int slot) { clearSlot(slot); });
 	workshop.on("menuItemGoToMysticMall", [] { goToFunction(FunctionIDS::Mall); });
 	workshop.onButton("menuItemDecomposeClick", [this] { decompose(); });
 	workshop.on("onBtnShowSource", [](int which) {
 		the<SoundManager>().playButtonClickEffect();
-		offerSource(which);
+		showCurrencySource(which);
 	});
 	workshop.node("nodeDecomposeStone").addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	for(int i = 0; i < 2; i++)
@@ -100,7 +100,7 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 		workshop.keepSubscription(the<Event>().Register(*event, [this] { showMoney(); }));
 	workshop.keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
 		showMoney();
-		play(done);
+		playAnimation(done);
 		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would only bring a message that nothing is selected
 	}));
 }
@@ -126,7 +126,7 @@ void DecomposePanel::showCurrencies()
 }
 
 // Each item of a stack takes a slot of its own.
-void DecomposePanel::fill(int button)
+void DecomposePanel::fillSlots(int button)
 {
 	if(button < 1 || button > std::ssize(KINDS))
 		return;
@@ -135,7 +135,7 @@ void DecomposePanel::fill(int button)
 		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == button);
 	showCurrencies();
 	slots.emplace();
-	for(auto &item : candidates(kind))
+	for(auto &item : getDecomposableItems(kind))
 		for(int i = 0; i < item.num && slots->size() < SLOTS; i++)
 			slots->push_back(item);
 	if(slots->empty())
@@ -154,7 +154,7 @@ void DecomposePanel::preselect(const DATA_GOODS_BRIEF &goods)
 	drawSlots();
 }
 
-void DecomposePanel::takeOut(int slot)
+void DecomposePanel::clearSlot(int slot)
 {
 	if(!slots || slot < 1 || slot > std::ssize(*slots))
 		return;
@@ -186,11 +186,13 @@ void DecomposePanel::decompose()
 	std::vector<ObjId> ids;
 	for(auto &item : *slots)
 		ids.push_back(item.id);
-	const auto equipment = [this, ids] { send([ids] { the<EquipController>().decomposeEquipBatch(ids); }); };
+	const auto equipment = [this, ids] {
+		sendAndClearSlots([ids] { the<EquipController>().decomposeEquipBatch(ids); });
+	};
 	if(kind == GoodType::eEquipFragment)
 		decomposeFragments(ids);
 	else if(kind == GoodType::eMountEquip)
-		send([ids] { the<MountController>().decomposeMountEquipBatch(ids); });
+		sendAndClearSlots([ids] { the<MountController>().decomposeMountEquipBatch(ids); });
 	else if(kind != GoodType::eEquip)
 		showFailMsg(text("equip.decompose_fail"));
 	else if(std::any_of(slots->begin(), slots->end(), [](auto &item) { return lastDigit(item) > PRECIOUS; }))
@@ -202,12 +204,14 @@ void DecomposePanel::decompose()
 
 void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 {
-	const auto needed = neededFragments();
+	const auto needed = getNeededFragments();
 	std::string names;
 	for(auto &item : *slots)
 		if(std::find(needed.begin(), needed.end(), item.goods_id) != needed.end())
 			names += (names.empty() ? "" : ",") + getGoodName(item.goods_id);
-	const auto fragments = [this, ids] { send([ids] { the<EquipController>().decomposeEquipFragmentBatch(ids); }); };
+	const auto fragments = [this, ids] {
+		sendAndClearSlots([ids] { the<EquipController>().decomposeEquipFragmentBatch(ids); });
+	};
 	if(names.empty())
 		return fragments();
 	showAlert(AlertOKCancel{.content = text("equip.decompose_needed_fragment", names),
@@ -215,24 +219,24 @@ void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 }
 
 // The icons stay in their slots until the animation removes them.
-void DecomposePanel::send(const std::function<void()> &request)
+void DecomposePanel::sendAndClearSlots(const std::function<void()> &request)
 {
 	request();
 	slots.reset();
 }
 
-void DecomposePanel::play(const Decomposed &done)
+void DecomposePanel::playAnimation(const Decomposed &result)
 {
 	Node &place = workshop.node("nodeDecomposeEffect");
 	const auto then = whileAlive(
-		place, [&place, show = done.showResult] { place.add(SceneEffect::create(DONE, {.onEnded = show})); });
+		place, [&place, show = result.showResult] { place.add(SceneEffect::create(DONE, {.onEnded = show})); });
 	place.add(SceneEffect::create(
-		SWALLOWING, {.onLoaded = [this, then](Graph &effect) { carryOff(effect, then); }, .onEnded = then}));
+		SWALLOWING, {.onLoaded = [this, then](Graph &effect) { moveIconsIntoEffect(effect, then); }, .onEnded = then}));
 }
 
 // Moves the icons into the effect, which ends at the first empty slot. Items that the player has chosen in the meantime
 // are deselected, since their icons disappear, too.
-void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
+void DecomposePanel::moveIconsIntoEffect(Graph &effect, const std::function<void()> &onEnded)
 {
 	slots.reset();
 	Armature *figure = effect.getArmature();
@@ -246,10 +250,10 @@ void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
 		for(Node *icon : icons)
 			icon->remove();
 		if(figure)
-			figure->onFrameEvent = [&effect, cut, last = bone + "_begin"](const std::string &event) {
+			figure->onFrameEvent = [&effect, onEnded, last = bone + "_begin"](const std::string &event) {
 				if(event != last)
 					return;
-				const auto then = cut; // a copy, since this handler is destroyed with the effect
+				const auto then = onEnded; // a copy, since this handler is destroyed with the effect
 				effect.remove();
 				then();
 			};

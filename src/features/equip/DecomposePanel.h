@@ -16,15 +16,15 @@ public:
 private:
 	static constexpr int SLOTS = 8;
 
-	void fill(int button);
-	void takeOut(int slot);
+	void fillSlots(int button);
+	void clearSlot(int slot);
 	void drawSlots();
 	void showCurrencies();
 	void decompose();
 	void decomposeFragments(const std::vector<ObjId> &ids);
-	void send(const std::function<void()> &request);
-	void play(const Decomposed &done);
-	void carryOff(Graph &effect, const std::function<void()> &cut);
+	void sendAndClearSlots(const std::function<void()> &request);
+	void playAnimation(const Decomposed &result);
+	void moveIconsIntoEffect(Graph &effect, const std::function<void()> &onEnded);
 
 	EquipUI &workshop;
 	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // the chosen items; no value after they were sent to the server

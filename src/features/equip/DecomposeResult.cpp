@@ -27,7 +27,7 @@ void addItems(std::vector<Markup> &lines, const RewardItems &items)
 	}
 }
 
-const char *closing(const DecomposeResult &result)
+const char *getClosingTextKey(const DecomposeResult &result)
 {
 	if(result.command == SCMD15023::command.number)
 		return "equip.decompose_success_2_80";
@@ -36,12 +36,12 @@ const char *closing(const DecomposeResult &result)
 }
 
 // A short result begins with empty lines, so that it is lower on the screen.
-std::vector<Markup> decomposeLines(const DecomposeResult &result)
+std::vector<Markup> describeDecomposeResult(const DecomposeResult &result)
 {
 	std::vector<Markup> lines;
 	if(result.done) {
 		lines.resize((result.failed == 0) + result.stones.empty());
-		lines.push_back(markup("equip.decompose_success_1") + red(result.done) + markup(closing(result)));
+		lines.push_back(markup("equip.decompose_success_1") + red(result.done) + markup(getClosingTextKey(result)));
 		addItems(lines, result.rewards);
 	}
 	if(!result.stones.empty()) {
@@ -70,6 +70,6 @@ void showDecomposeInfo(const DecomposeResult &result)
 			line, HtmlTextOptions{.line_size = {cell.width(), cell.height()}, .paper = true, .size = LETTERS});
 		text.setPosition(-text.size().width / 2, text.size().height / 2);
 	};
-	list->set_data(decomposeLines(result));
+	list->set_data(describeDecomposeResult(result));
 	showAlert(AlertOK{.okContent = "", .nodeListContent = list, .okBtnVisible = false});
 }

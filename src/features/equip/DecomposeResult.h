@@ -17,5 +17,5 @@ struct DecomposeResult {
 	RewardItems rewards, stones; // `stones` were inlaid in the equipment
 };
 
-std::vector<Markup> decomposeLines(const DecomposeResult &result);
+std::vector<Markup> describeDecomposeResult(const DecomposeResult &result);
 void showDecomposeInfo(const DecomposeResult &result); // shows the result in an alert

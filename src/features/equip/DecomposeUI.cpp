@@ -12,7 +12,7 @@ void DecomposeUI::initUI()
 	on("menuItemDecompose", [this] { the<EquipController>().decompose_equip(item.id); });
 	keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [](const Decomposed &) { closeDlg(); }));
 	node("nodeEquip").add(createGoodIcon(item.goods_id));
-	const RewardItems all = returns();
+	const RewardItems all = getReturnedItems();
 	for(size_t i = 0; i < PLACES; i++) {
 		Node &place = node("nodeReturn" + std::to_string(i + 1));
 		if(i >= all.size()) {
@@ -29,7 +29,7 @@ void DecomposeUI::initUI()
 }
 
 // Returns the materials and coins, followed by the inlaid stones.
-RewardItems DecomposeUI::returns() const
+RewardItems DecomposeUI::getReturnedItems() const
 {
 	RewardItems all;
 	if(const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id))

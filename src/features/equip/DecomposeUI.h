@@ -12,7 +12,7 @@ public:
 	void initUI() override;
 
 private:
-	RewardItems returns() const;
+	RewardItems getReturnedItems() const;
 
 	const DATA_GOODS_BRIEF item;
 };

@@ -32,19 +32,19 @@ constexpr std::pair<int, const char *> CELL_FRAMES[] = {
 	{EquipSubtype::eBelt, "yaodaitb"},
 };
 
-template <class Table> std::string frameOf(const Table &table, int key)
+template <class Table> std::string getPictureName(const Table &table, int key)
 {
 	const auto it = std::find_if(std::begin(table), std::end(table), [&](auto &row) { return row.first == key; });
 	return it == std::end(table) ? "" : fill("beibaohecheng_%s.png", {it->second});
 }
 
-const DATA_GOODS_BRIEF *inCell(const EquipController::Worn &among, int cell)
+const DATA_GOODS_BRIEF *findInCell(const EquipController::Worn &among, int cell)
 {
 	const auto it = among.find(cell);
 	return it == among.end() ? nullptr : &it->second;
 }
 
-template <class Worn> auto withId(Worn &among, ObjId id)
+template <class Worn> auto findById(Worn &among, ObjId id)
 {
 	return std::find_if(among.begin(), among.end(), [&](auto &entry) { return entry.second.id == id; });
 }
@@ -63,7 +63,7 @@ std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
 }
 
 // Shows the result of replies that only contain a result code.
-template <ServerMessage Reply> void tell(const char *success, std::function<void()> then = {})
+template <ServerMessage Reply> void showResultOfReply(const char *success, std::function<void()> then = {})
 {
 	the<GameSocket>().on<Reply>([success, then](const Reply &reply) {
 		if(!reportResult(reply))
@@ -86,25 +86,25 @@ void EquipController::start()
 		FunctionIDS::Strengthen, {.anythingToDo = isAnyEquipCanbeStrened, .isMarked = check_if_weapon_any_can_do});
 	toDo(FunctionIDS::StrengthenInlay, isAnyEquipCanbeInlaid);
 	toDo(FunctionIDS::StrengthenWash, isAnyEquipCanbeWashed);
-	hearOfWearing();
-	hearOfGrowth();
-	hearOfStones();
-	hearOfWashing();
+	subscribeToWornItems();
+	subscribeToImprovements();
+	subscribeToJadeStones();
+	subscribeToWashes();
 }
 
-void EquipController::hearOfWearing()
+void EquipController::subscribeToWornItems()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15009>([this](const SCMD15009 &reply) {
 		worn.clear();
 		mountWorn.clear();
 		for(auto &item : reply.equips)
-			store(worn, item);
+			storeItem(worn, item);
 		for(auto &item : reply.mount_equips)
-			store(mountWorn, item);
+			storeItem(mountWorn, item);
 	});
-	tell<SCMD15010>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
-	tell<SCMD15011>("equip.unloadequip_success");
+	showResultOfReply<SCMD15010>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
+	showResultOfReply<SCMD15011>("equip.unloadequip_success");
 	socket.on<SCMD15006>([](const SCMD15006 &reply) {
 		if(reportResult(reply))
 			showMsg(text("pack.sell_item_success", reply.coin));
@@ -123,7 +123,7 @@ void EquipController::hearOfWearing()
 	socket.on<SCMD15023>(manyDecomposed);
 }
 
-void EquipController::hearOfGrowth()
+void EquipController::subscribeToImprovements()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
@@ -139,7 +139,7 @@ void EquipController::hearOfGrowth()
 	});
 }
 
-void EquipController::hearOfStones()
+void EquipController::subscribeToJadeStones()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15015>([](const SCMD15015 &reply) {
@@ -167,19 +167,19 @@ void EquipController::hearOfStones()
 		showAlert(AlertOKCancel{.content = text("equip.one_key_compose_all_jade_need_money", reply.need_money),
 								.okCallback = [this] { oneKeyComposeAllJade(); }});
 	});
-	tell<SCMD15077>("equip.one_key_compose_all_jade_success", EquipUI::updateInlayInfo);
-	tell<SCMD15078>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
-	tell<SCMD15079>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
+	showResultOfReply<SCMD15077>("equip.one_key_compose_all_jade_success", EquipUI::updateInlayInfo);
+	showResultOfReply<SCMD15078>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
+	showResultOfReply<SCMD15079>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
 }
 
-void EquipController::hearOfWashing()
+void EquipController::subscribeToWashes()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15025>([this](const SCMD15025 &reply) { onWashed(reply); });
 	socket.on<SCMD15026>([this](const SCMD15026 &reply) {
 		if(!reportResult(reply))
 			return;
-		DATA_GOODS_BRIEF *item = washed();
+		DATA_GOODS_BRIEF *item = findWashedItem();
 		if(item)
 			item->equip_info->wash_attr_info = newWash;
 		showMsg(text("equip.save_suc"));
@@ -187,37 +187,37 @@ void EquipController::hearOfWashing()
 	});
 	socket.on<SCMD15027>([this](const SCMD15027 &reply) {
 		if(reportResult(reply))
-			the<Event>().Trigger(ON_UNSAVE_EQUIP_WASH, washed());
+			the<Event>().Trigger(ON_UNSAVE_EQUIP_WASH, findWashedItem());
 	});
 }
 
-void EquipController::store(Worn &among, const DATA_GOODS_BRIEF &item)
+void EquipController::storeItem(Worn &items, const DATA_GOODS_BRIEF &item)
 {
 	if(item.num == 0)
-		among.erase(item.cell);
+		items.erase(item.cell);
 	else
-		among.insert_or_assign(item.cell, item);
+		items.insert_or_assign(item.cell, item);
 }
 
 const DATA_GOODS_BRIEF *EquipController::get_load_equip_by_cell(int cell) const
 {
-	return inCell(worn, cell);
+	return findInCell(worn, cell);
 }
 
 const DATA_GOODS_BRIEF *EquipController::getMountEquipPartInfoByPart(int part) const
 {
-	return inCell(mountWorn, part);
+	return findInCell(mountWorn, part);
 }
 
 const DATA_GOODS_BRIEF *EquipController::get_load_equip_by_id(ObjId id) const
 {
-	const auto it = withId(worn, id);
+	const auto it = findById(worn, id);
 	return it == worn.end() ? nullptr : &it->second;
 }
 
-DATA_GOODS_BRIEF *EquipController::washed()
+DATA_GOODS_BRIEF *EquipController::findWashedItem()
 {
-	const auto it = withId(worn, washTarget);
+	const auto it = findById(worn, washTarget);
 	return it == worn.end() || !it->second.equip_info ? nullptr : &it->second;
 }
 
@@ -253,9 +253,9 @@ void EquipController::onWashed(const SCMD15025 &reply)
 	the<Event>().Trigger(ON_EQUIP_WASH, &wash);
 }
 
-void EquipController::setReturnUI(std::function<void()> show)
+void EquipController::setReturnUI(std::function<void()> onClosed)
 {
-	returnUI.showAfterClosing("EquipUI", std::move(show));
+	returnUI.showAfterClosing("EquipUI", std::move(onClosed));
 }
 
 void EquipController::queryInfo()
@@ -343,12 +343,12 @@ void EquipController::unsave_wash(ObjId id)
 
 std::string getStoneBaseFrameName(int jadeType)
 {
-	return frameOf(STONE_FRAMES, jadeType);
+	return getPictureName(STONE_FRAMES, jadeType);
 }
 
 std::string getEquipBaseFrameName(int cell)
 {
 	if(cell == EquipSubtype::eCloth) // shows the career's weapon
 		return fill("beibaohecheng_wuqitb%d.png", {the<RoleController>().get_career()});
-	return frameOf(CELL_FRAMES, cell);
+	return getPictureName(CELL_FRAMES, cell);
 }

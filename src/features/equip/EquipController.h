@@ -15,8 +15,8 @@ public:
 	void start();
 
 	// Stores one item of a storage update. The caller has to trigger ON_EQUIP_INFO_UPDATE after the last item.
-	void updateEquipInfo(const DATA_GOODS_BRIEF &item) { store(worn, item); }
-	void updateMountEquipInfo(const DATA_GOODS_BRIEF &item) { store(mountWorn, item); }
+	void updateEquipInfo(const DATA_GOODS_BRIEF &item) { storeItem(worn, item); }
+	void updateMountEquipInfo(const DATA_GOODS_BRIEF &item) { storeItem(mountWorn, item); }
 
 	const Worn &getEquipInfo() const { return worn; }
 	const DATA_GOODS_BRIEF *get_load_equip_by_cell(int cell) const; // null for an empty cell
@@ -50,17 +50,17 @@ public:
 	void unsave_wash(ObjId id);
 
 	// Sets a callback that runs when the workshop closes, for example to reopen the screen that led the player there.
-	void setReturnUI(std::function<void()> show);
+	void setReturnUI(std::function<void()> onClosed);
 
 private:
-	static void store(Worn &among, const DATA_GOODS_BRIEF &item);
-	void hearOfWearing();
-	void hearOfGrowth();
-	void hearOfStones();
-	void hearOfWashing();
+	static void storeItem(Worn &items, const DATA_GOODS_BRIEF &item);
+	void subscribeToWornItems();
+	void subscribeToImprovements();
+	void subscribeToJadeStones();
+	void subscribeToWashes();
 	void onStrengthened(const SCMD15014 &reply);
 	void onWashed(const SCMD15025 &reply);
-	DATA_GOODS_BRIEF *washed(); // the item whose wash result was last kept or discarded; null if it isn't worn
+	DATA_GOODS_BRIEF *findWashedItem(); // the item whose wash result was last kept or discarded; null if it isn't worn
 
 	Worn worn, mountWorn;
 	std::vector<DATA_WASH_ATTR> newWash; // attributes of the washed item if the player keeps the last result

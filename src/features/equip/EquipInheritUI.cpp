@@ -33,10 +33,10 @@ void EquipInheritUI::initUI()
 	}
 	tipsEquip(*before, result.goods_info1, true);
 	tipsEquip(*after, result.goods_info2, false);
-	flash();
+	playFlash();
 }
 
-void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool withWing)
+void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool showsWingBonus)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
@@ -47,7 +47,7 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 	form.node<Label>("ttfLevel").setText(std::to_string(goods->level));
 	form.node<Label>("ttfAttrs").setText(attributeLine(item));
 	form.node<Label>("ttfStep").setText(std::to_string(item.equip_info ? item.equip_info->strengthen_step : 0));
-	if(withWing) {
+	if(showsWingBonus) {
 		const int wing = the<WingController>().get_wing_stren_add();
 		form.node<Label>("ttfWing").setText(wing > 0 ? text("wing.special_attribute_stren_add", wing) : "");
 	}
@@ -59,17 +59,17 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 }
 
 // The first locked hole shows when it will open.
-void EquipInheritUI::showHole(Layout &form, int hole, int open, int stone)
+void EquipInheritUI::showHole(Layout &form, int hole, int openHoles, int stone)
 {
 	Node &place = form.node("nodeHole" + std::to_string(hole));
 	auto &label = form.node<Label>("ttfHole" + std::to_string(hole));
 	place.removeChildren();
-	place.setVisible(hole <= open + 1);
-	label.setVisible(hole <= open + 1);
+	place.setVisible(hole <= openHoles + 1);
+	label.setVisible(hole <= openHoles + 1);
 	auto &frame = place.addNew<Sprite>("common_yuanxingtubiaokuang.png");
 	frame.stretchTo({FRAME, FRAME});
 	frame.setOpacity(stone > 0 ? 255 : 70);
-	if(hole > open) {
+	if(hole > openHoles) {
 		place.addNew<Sprite>("common_xiaosuoto.png").stretchTo({FRAME / 2, FRAME / 2});
 		return label.setText(text("equiptips.open_hole_lv_" + std::to_string(hole)));
 	}
@@ -81,7 +81,7 @@ void EquipInheritUI::showHole(Layout &form, int hole, int open, int stone)
 		label.setText(getBaTypeStr(type) + ":+ " + std::to_string(value));
 }
 
-void EquipInheritUI::flash()
+void EquipInheritUI::playFlash()
 {
 	Node &old = node("nodeOld");
 	old.add(SceneEffect::create(

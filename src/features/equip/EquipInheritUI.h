@@ -12,9 +12,9 @@ public:
 	void initUI() override;
 
 private:
-	void tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool withWing);
-	void showHole(Layout &form, int hole, int open, int stone);
-	void flash();
+	void tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool showsWingBonus);
+	void showHole(Layout &form, int hole, int openHoles, int stone);
+	void playFlash();
 	void showResult();
 
 	const SCMD15018 result;

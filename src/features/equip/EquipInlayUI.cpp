@@ -69,12 +69,12 @@ void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 		return showFailMsg(text("equip.inlayjade_scmd_ret_2"));
 	const InlayCostRow *row = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(stone.goods_id));
 	if(!row || row->inlay_cost <= 0) {
-		return inlay(stone.id);
+		return requestInlay(stone.id);
 	}
 	const bool gold = row->inlay_cost_type == CurrencyType::eGold;
 	const auto pay = [this, row, gold, id = stone.id] {
 		if(canPay(row->inlay_cost_type, row->inlay_cost))
-			inlay(id);
+			requestInlay(id);
 		else
 			showLackOfResAlert(gold ? LackOfResType::eGold : LackOfResType::eCoin);
 	};
@@ -83,7 +83,7 @@ void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 		.okCallback = whileAlive(*stones, pay)});
 }
 
-void EquipInlayUI::inlay(ObjId stone)
+void EquipInlayUI::requestInlay(ObjId stone)
 {
 	the<EquipController>().inlay_jade_stone(wish.part, wish.hole, stone);
 }

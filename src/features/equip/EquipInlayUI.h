@@ -20,7 +20,7 @@ public:
 private:
 	void renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone);
 	void choose(const DATA_GOODS_BRIEF &stone);
-	void inlay(ObjId stone);
+	void requestInlay(ObjId stone);
 
 	const InlayWish wish;
 	List<DATA_GOODS_BRIEF> *stones = nullptr;

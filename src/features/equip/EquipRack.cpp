@@ -19,7 +19,7 @@ void showEmpty(Layout &form, int cell)
 {
 	Node &place = form.node("nodeIcon");
 	place.removeChildren();
-	const bool open = isCellOpen(cell);
+	const bool open = isEquipCellUnlocked(cell);
 	auto &picture = place.addNew<Sprite>("common_tubiaokuang.png");
 	picture.stretchTo(EMPTY);
 	auto &sign = place.addNew<Sprite>(open ? getEquipBaseFrameName(cell) : "common_suotodi.png");
@@ -34,8 +34,8 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 {
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
 	const int shown = step + the<WingController>().get_wing_stren_add();
-	keepIcon(form.node("nodeIcon"), goods.id * 64u + shown,
-			 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
+	showIconIfNew(form.node("nodeIcon"), goods.id * 64u + shown,
+				  [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
 	const Rgb color = colorOnInk(getRGBColorByQuality(goods.color));
 	for(auto &[name, words] :
 		{std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
@@ -46,35 +46,35 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 }
 }
 
-void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()> &make)
+void showIconIfNew(Node &parent, int iconId, const std::function<std::shared_ptr<Icon>()> &createIcon)
 {
-	const auto there = place.children();
-	if(!there.empty() && there[0]->tag == what)
+	const auto there = parent.children();
+	if(!there.empty() && there[0]->tag == iconId)
 		return;
-	place.removeChildren();
-	const auto icon = make();
-	icon->tag = what;
-	place.add(icon);
+	parent.removeChildren();
+	const auto icon = createIcon();
+	icon->tag = iconId;
+	parent.add(icon);
 }
 
-bool isCellOpen(int cell)
+bool isEquipCellUnlocked(int cell)
 {
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
 	return part && the<RoleController>().get_lv() >= part->open_lv;
 }
 
-EquipRack::EquipRack(EquipUI &workshop, std::function<void(int)> tapped)
+EquipRack::EquipRack(EquipUI &workshop, std::function<void(int)> onTapped)
 {
 	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++) {
 		Node &place = workshop.node("nodeCell" + std::to_string(cell));
 		auto &made = cells[cell - EquipSubtype::eHat];
-		made = Layout::load("ui/weapon/equip_cell", {{"onCell", [tapped, cell](int, Node &) { tapped(cell); }}},
+		made = Layout::load("ui/weapon/equip_cell", {{"onCell", [onTapped, cell](int, Node &) { onTapped(cell); }}},
 							place.size());
 		place.add(made->root());
 	}
 }
 
-Layout &EquipRack::form(int cell)
+Layout &EquipRack::getCellLayout(int cell)
 {
 	return *cells.at(cell - EquipSubtype::eHat);
 }
@@ -88,7 +88,7 @@ void EquipRack::draw(int tab, int selected)
 
 void EquipRack::drawCell(int tab, int cell)
 {
-	Layout &its = form(cell);
+	Layout &its = getCellLayout(cell);
 	for(const char *name : {"ttfOpenLevel", "ttfLevel", "ttfName"})
 		its.node<Label>(name).setText("");
 	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
@@ -97,11 +97,11 @@ void EquipRack::drawCell(int tab, int cell)
 		showWorn(its, *item, *goods);
 	else
 		showEmpty(its, cell);
-	its.node("imgNotice").setVisible(tab != EquipTab::TabXilian && checkEquipOnTab(tab, cell));
+	its.node("imgNotice").setVisible(tab != EquipTab::TabXilian && canTabImproveEquip(tab, cell));
 }
 
 void EquipRack::select(int selected)
 {
 	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
-		form(cell).node("imgSelected").setVisible(cell == selected);
+		getCellLayout(cell).node("imgSelected").setVisible(cell == selected);
 }

@@ -15,7 +15,7 @@ constexpr int OPEN_HOLES = 4; // the same for every quality
 constexpr int WASHING_PAYS = 5; // number of wash stones that the player needs for a mark on the workshop's icon
 constexpr int INHERIT_SPAN = 20; // a better quality outweighs this many levels
 
-const StrengthenCostRow *costRow(int step)
+const StrengthenCostRow *getStrengthenCost(int step)
 {
 	return the<StrengthenCfg>().get_base_strengthen_cost(step);
 }
@@ -38,13 +38,13 @@ bool isOpen(int function)
 }
 }
 
-const DATA_GOODS_BRIEF *wornIn(int cell)
+const DATA_GOODS_BRIEF *getWornEquip(int cell)
 {
 	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
 	return item && item->equip_info ? item : nullptr;
 }
 
-int firstEquipCell(const std::function<bool(int)> &check)
+int findEquipCell(const std::function<bool(int)> &check)
 {
 	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
 		if(check(cell))
@@ -61,12 +61,13 @@ bool canPay(int currencyType, int amount)
 StrengthenCheck checkEquipCanbeStrened(int cell)
 {
 	using enum StrengthenCheck::Reason;
-	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	if(!item)
 		return {notWorn};
 	const int step = item->equip_info->strengthen_step, level = the<RoleController>().get_lv();
 	const int coins = the<RoleController>().get_coin();
-	const StrengthenCostRow *now = costRow(step), *next = costRow(step + 1), *afterNext = costRow(step + 2);
+	const StrengthenCostRow *now = getStrengthenCost(step), *next = getStrengthenCost(step + 1),
+							*afterNext = getStrengthenCost(step + 2);
 	if(!now || !next)
 		return {topStep};
 	if(coins < now->need_coin)
@@ -83,18 +84,18 @@ StrengthenCheck checkEquipCanbeStrened(int cell)
 
 bool checkEquipCanbeStrenedOnce(int cell)
 {
-	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	if(!item)
 		return false;
 	const int step = item->equip_info->strengthen_step;
-	const StrengthenCostRow *cost = costRow(step);
-	return step < the<RoleController>().get_lv() && cost && costRow(step + 1) &&
+	const StrengthenCostRow *cost = getStrengthenCost(step);
+	return step < the<RoleController>().get_lv() && cost && getStrengthenCost(step + 1) &&
 		   canPay(CurrencyType::eCoin, cost->need_coin);
 }
 
 bool isAnyEquipCanbeStrened()
 {
-	return firstEquipCell(checkEquipCanbeStrenedOnce);
+	return findEquipCell(checkEquipCanbeStrenedOnce);
 }
 
 int getStoneOpenHoldNum(int)
@@ -115,7 +116,7 @@ bool checkEquipHoldCanbeInlaid(int part, int hole, int inlaid)
 
 bool checkEquipCanbeInlaid(int cell)
 {
-	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	const GoodsRow *row = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	if(!row)
 		return false;
@@ -129,7 +130,7 @@ bool checkEquipCanbeInlaid(int cell)
 
 bool isAnyEquipCanbeInlaid()
 {
-	return firstEquipCell(checkEquipCanbeInlaid);
+	return findEquipCell(checkEquipCanbeInlaid);
 }
 
 bool isInlaidJadeCanBeUpgrade(int stone)
@@ -149,13 +150,13 @@ bool isInlaidJadeCanBeReplace(int stone)
 
 bool checkEquipCanbeWashed(int cell)
 {
-	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	return item && the<EquipPartCfg>().getEquipWash(item->goods_id);
 }
 
 bool isAnyEquipCanbeWashed()
 {
-	return firstEquipCell(checkEquipCanbeWashed) && inBag(WASH_STONE) >= 1;
+	return findEquipCell(checkEquipCanbeWashed) && inBag(WASH_STONE) >= 1;
 }
 
 bool checkEquipCanUpgrade(int cell)
@@ -172,13 +173,13 @@ bool checkEquipCanUpgrade(int cell)
 bool check_if_weapon_any_can_do()
 {
 	using namespace FunctionIDS;
-	return (isOpen(Strengthen) && firstEquipCell([](int cell) { return bool(checkEquipCanbeStrened(cell)); })) ||
-		   (isOpen(StrengthenUpgradeQuality) && firstEquipCell(checkEquipCanUpgrade)) ||
+	return (isOpen(Strengthen) && findEquipCell([](int cell) { return bool(checkEquipCanbeStrened(cell)); })) ||
+		   (isOpen(StrengthenUpgradeQuality) && findEquipCell(checkEquipCanUpgrade)) ||
 		   (isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid()) ||
 		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && inBag(WASH_STONE) >= WASHING_PAYS);
 }
 
-bool checkEquipOnTab(int tab, int cell)
+bool canTabImproveEquip(int tab, int cell)
 {
 	switch(tab) {
 	case EquipTab::TabStrengthen: return bool(checkEquipCanbeStrened(cell));
@@ -191,16 +192,16 @@ bool checkEquipOnTab(int tab, int cell)
 
 int getDefaultSelectedEquip(int tab)
 {
-	if(const int cell = firstEquipCell([&](int it) { return checkEquipOnTab(tab, it); }))
+	if(const int cell = findEquipCell([&](int it) { return canTabImproveEquip(tab, it); }))
 		return cell;
-	const int worn = firstEquipCell([](int it) { return the<EquipController>().get_load_equip_by_cell(it); });
+	const int worn = findEquipCell([](int it) { return the<EquipController>().get_load_equip_by_cell(it); });
 	return worn ? worn : int(EquipSubtype::eHat);
 }
 
-const DATA_GOODS_BRIEF *inheritsFrom(int goodsId)
+const DATA_GOODS_BRIEF *findItemToInheritFrom(int goodsId)
 {
 	const GoodsRow *fresh = the<GoodsCfg>().get(goodsId);
-	const DATA_GOODS_BRIEF *worn = fresh ? wornIn(fresh->subtype / 10) : nullptr;
+	const DATA_GOODS_BRIEF *worn = fresh ? getWornEquip(fresh->subtype / 10) : nullptr;
 	const GoodsRow *old = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
 	if(!old || worn->equip_info->strengthen_step == 0)
 		return nullptr;
@@ -214,7 +215,7 @@ void auto_inhert_equip(ObjId id)
 	if(!id)
 		return;
 	const DATA_GOODS_BRIEF *item = the<PackController>().get_good_info_by_id(id);
-	if(const DATA_GOODS_BRIEF *worn = item ? inheritsFrom(item->goods_id) : nullptr)
+	if(const DATA_GOODS_BRIEF *worn = item ? findItemToInheritFrom(item->goods_id) : nullptr)
 		the<EquipController>().inhert_equip(worn->id, id);
 	else
 		the<EquipController>().load_equip(id);
@@ -249,12 +250,12 @@ int get_jade_stone_type(int stone)
 }
 
 // Keep the order of these operations, since their rounding error counts: a gain of 14 at 50 steps makes 8, not 7.
-int strengthenedValue(int base, int gain, int steps)
+int getStrengthenedValue(int base, int gain, int steps)
 {
 	return base + std::ceil(gain / 100.0 * steps);
 }
 
-std::vector<AttrValue> strengthenedValues(int goodsId, int steps)
+std::vector<AttrValue> getStrengthenedValues(int goodsId, int steps)
 {
 	const StrengthenRow *row = the<StrengthenCfg>().get_base_strengthen(goodsId);
 	if(!row)
@@ -262,6 +263,6 @@ std::vector<AttrValue> strengthenedValues(int goodsId, int steps)
 	std::map<int, int> base = the<GoodsCfg>().get_goods_battle_attribute(goodsId);
 	std::vector<AttrValue> values;
 	for(auto &[type, gain] : row->attr_list)
-		values.push_back({type, strengthenedValue(base[type], gain, steps)});
+		values.push_back({type, getStrengthenedValue(base[type], gain, steps)});
 	return values;
 }

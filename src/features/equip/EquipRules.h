@@ -8,7 +8,7 @@ struct GoodsRow;
 
 constexpr int WASH_STONE = 91170001;
 
-const DATA_GOODS_BRIEF *wornIn(int cell); // null if the cell is empty, or the item has no equipment data
+const DATA_GOODS_BRIEF *getWornEquip(int cell); // null if the cell is empty, or the item has no equipment data
 
 // Whether an item can be strengthened three times in a row, with one level to spare. If not, the reason, numbered like
 // the server's refusals. With levelForMore and coinForMore, the item can still be strengthened once.
@@ -16,7 +16,7 @@ struct StrengthenCheck {
 	enum Reason { fine = 0, topStep = 2, noCoin = 3, lowLevel = 4, notWorn = 6, levelForMore = 7, coinForMore = 8 };
 	Reason reason = fine;
 	explicit operator bool() const { return reason == fine; }
-	bool once() const { return reason == fine || reason == levelForMore || reason == coinForMore; }
+	bool isPossibleOnce() const { return reason == fine || reason == levelForMore || reason == coinForMore; }
 };
 StrengthenCheck checkEquipCanbeStrened(int cell);
 bool checkEquipCanbeStrenedOnce(int cell);
@@ -40,12 +40,12 @@ namespace EquipTab {
 enum Value : int { TabStrengthen = 1, TabCompose, TabInlay, TabDecompose, UpgradeQuality, TabXilian };
 }
 int getDefaultSelectedEquip(int tab); // the cell that the tab shows first
-bool checkEquipOnTab(int tab, int cell);
+bool canTabImproveEquip(int tab, int cell);
 // Returns the first cell that passes the check, starting with the hat, or 0.
-int firstEquipCell(const std::function<bool(int cell)> &check);
+int findEquipCell(const std::function<bool(int cell)> &check);
 
 // Returns the worn item whose strengthening a new item should inherit when the hero puts it on, or null.
-const DATA_GOODS_BRIEF *inheritsFrom(int goodsId);
+const DATA_GOODS_BRIEF *findItemToInheritFrom(int goodsId);
 // Puts on an item from the bag. If it is better than the worn item, it inherits that item's strengthening.
 void auto_inhert_equip(ObjId id);
 
@@ -56,7 +56,7 @@ int get_jade_stone_level(int stone);
 int get_jade_stone_type(int stone); // a value as in EquipPartRow::holeTypes
 
 // The value of an attribute after this many steps of strengthening. `gain` is in hundredths per step.
-int strengthenedValue(int base, int gain, int steps);
-std::vector<AttrValue> strengthenedValues(int goodsId, int steps); // all attributes that grow with strengthening
+int getStrengthenedValue(int base, int gain, int steps);
+std::vector<AttrValue> getStrengthenedValues(int goodsId, int steps); // all attributes that grow with strengthening
 
 bool canPay(int currencyType, int amount); // compares with the player's gold, or for other types with the coins

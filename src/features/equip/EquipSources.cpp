@@ -20,7 +20,7 @@ constexpr int ANY_ELITE_HAS = 91220001; // a fragment that every elite barrier d
 
 using Sources = std::vector<EquipSource>;
 
-EquipSource::Mark openFrom(int function, bool reached)
+EquipSource::Mark getSourceMark(int function, bool reached)
 {
 	return reached && the<RoleController>().is_function_open(function) ? EquipSource::recommended : EquipSource::closed;
 }
@@ -32,7 +32,7 @@ void addElite(Sources &sources, int goodsType, int id)
 			sources.push_back({text("equip.elite_dungeon_chapter") + barrier->name,
 							   FunctionIDS::EliteDungeon,
 							   {.number = barrier->id},
-							   openFrom(FunctionIDS::EliteDungeon, info->enable == 1)});
+							   getSourceMark(FunctionIDS::EliteDungeon, info->enable == 1)});
 }
 
 void addTeams(Sources &sources, int part)
@@ -43,11 +43,11 @@ void addTeams(Sources &sources, int part)
 		sources.push_back({text("equip.multi_copy_chapter") + barrier->name,
 						   FunctionIDS::TeamDungeon,
 						   {.number = int(its - levels.begin()) + 1},
-						   openFrom(FunctionIDS::TeamDungeon, the<RoleController>().get_lv() >= barrier->lv)});
+						   getSourceMark(FunctionIDS::TeamDungeon, the<RoleController>().get_lv() >= barrier->lv)});
 	}
 }
 
-Sources ofEquipment(int part)
+Sources getSourcesOfEquipment(int part)
 {
 	if(part == EquipSubtype::eCloth)
 		return {{text("equip.arena_mall"),
@@ -63,7 +63,7 @@ Sources ofEquipment(int part)
 	return sources;
 }
 
-Sources ofFragment(int goodsId)
+Sources getSourcesOfFragment(int goodsId)
 {
 	if(goodsId == ANY_ELITE_HAS)
 		return {{text("equip.elite_dungeon"), FunctionIDS::EliteDungeon, {}, EquipSource::recommended}};
@@ -93,11 +93,11 @@ void renderSource(ListItem &cell, const EquipSource &source)
 }
 }
 
-std::vector<EquipSource> equipSources(int goodsType, int id)
+std::vector<EquipSource> getEquipSources(int goodsType, int id)
 {
 	switch(goodsType) {
-	case GoodType::eEquip: return ofEquipment(id);
-	case GoodType::eEquipFragment: return ofFragment(id);
+	case GoodType::eEquip: return getSourcesOfEquipment(id);
+	case GoodType::eEquipFragment: return getSourcesOfFragment(id);
 	case GoodType::eMountEquip: return {{text("equip.mall_2"), FunctionIDS::Mall}};
 	default: return {};
 	}
@@ -106,7 +106,7 @@ std::vector<EquipSource> equipSources(int goodsType, int id)
 void showLackOfEquipAlert(int goodsType, int id)
 {
 	constexpr int MOST_ROWS = 4;
-	auto sources = equipSources(goodsType, id);
+	auto sources = getEquipSources(goodsType, id);
 	const auto list =
 		std::make_shared<List<EquipSource>>(ListOptions{.width = nodeListSize.width,
 														.height = nodeListSize.height,

@@ -11,5 +11,5 @@ struct EquipSource {
 };
 
 // `goodsType` is a GoodType. `id` is the part of the body, or for fragments the goods id.
-std::vector<EquipSource> equipSources(int goodsType, int id);
+std::vector<EquipSource> getEquipSources(int goodsType, int id);
 void showLackOfEquipAlert(int goodsType, int id); // has a button for each source; currently unused

@@ -33,23 +33,23 @@ constexpr struct {
 
 // Returns the tab whose selection the rack shows. The tabs for composing and decomposing hide the rack, so they can use
 // the selection of the tab for strengthening.
-int shownBy(int tab)
+int getSelectionTab(int tab)
 {
 	return tab == TabInlay || tab == UpgradeQuality || tab == TabXilian ? tab : int(TabStrengthen);
 }
 
-bool worthAMark(int tab)
+bool hasNotice(int tab)
 {
 	if(tab == TabXilian)
 		return isAnyEquipCanbeWashed() && the<PackController>().get_good_num_by_base_good_id(WASH_STONE) >= 5;
-	return firstEquipCell([tab](int cell) { return checkEquipOnTab(tab, cell); });
+	return findEquipCell([tab](int cell) { return canTabImproveEquip(tab, cell); });
 }
 }
 
 EquipUI::EquipUI(const ScreenArg &opened) : opened(opened) {}
 
 EquipUI::Panels::Panels(EquipUI &workshop)
-	: rack(workshop, [&workshop](int cell) { workshop.tapCell(cell); }), strengthen(workshop), compose(workshop),
+	: rack(workshop, [&workshop](int cell) { workshop.onCellTapped(cell); }), strengthen(workshop), compose(workshop),
 	  inlay(workshop), decompose(workshop), quality(workshop), wash(workshop)
 {
 }
@@ -84,7 +84,7 @@ void EquipUI::selectDecomposeEquip(const DATA_GOODS_BRIEF &goods)
 void EquipUI::updateInlayInfo()
 {
 	if(EquipUI *workshop = getBuiltInstance())
-		workshop->turnTo(workshop->tab);
+		workshop->showTab(workshop->tab);
 }
 
 void EquipUI::initUI()
@@ -95,8 +95,8 @@ void EquipUI::initUI()
 	makeTabs();
 	showMoney();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
-	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { reselect(); }));
-	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { checkNotices(); }));
+	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { selectImprovableItem(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { updateNotices(); }));
 	const int wanted = opened.number.value_or(TabStrengthen);
 	if(wanted >= TabStrengthen && wanted <= TabXilian)
 		tabs.set_cur_tab(wanted, true);
@@ -143,7 +143,7 @@ void EquipUI::makeTabs()
 		options.labels.push_back(&node<Label>("ttfTab" + name));
 		options.views.push_back(&node("view" + name));
 	}
-	options.clickHandler = [this](int to, int) { turnTo(to); };
+	options.clickHandler = [this](int to, int) { showTab(to); };
 	tabs = Tab(options);
 }
 
@@ -167,7 +167,7 @@ void EquipUI::destroy(bool)
 	bag->destroy();
 }
 
-void EquipUI::turnTo(int to)
+void EquipUI::showTab(int to)
 {
 	tab = to;
 	const auto &its = TABS[to - 1];
@@ -177,7 +177,7 @@ void EquipUI::turnTo(int to)
 	for(int group : {TabStrengthen, TabInlay, TabXilian, UpgradeQuality})
 		if(!selected.contains(group))
 			selected[group] = getDefaultSelectedEquip(group);
-	panels->compose.forget();
+	panels->compose.clearSelection();
 	if(its.bag)
 		showBag();
 	if(to == TabCompose)
@@ -185,21 +185,21 @@ void EquipUI::turnTo(int to)
 	else if(to == TabDecompose)
 		panels->decompose.showMoney();
 	else
-		checkNotices();
+		updateNotices();
 }
 
-void EquipUI::checkNotices()
+void EquipUI::updateNotices()
 {
 	for(auto &it : TABS)
 		if(Node *mark = find(std::string("sprNote") + it.name))
 			mark->setVisible((!it.function || the<RoleController>().is_function_open(it.function)) &&
-							 worthAMark(it.tab));
+							 hasNotice(it.tab));
 	panels->wash.showMoney(); // the player may have bought stones in the meantime
 	panels->decompose.showMoney();
 	panels->compose.show(); // the reply to composing may come before the bag's update
-	panels->rack.draw(tab, selected[shownBy(tab)]);
-	if(tab != TabXilian || !panels->wash.pending())
-		select(selected[shownBy(tab)]);
+	panels->rack.draw(tab, selected[getSelectionTab(tab)]);
+	if(tab != TabXilian || !panels->wash.hasPendingResult())
+		select(selected[getSelectionTab(tab)]);
 }
 
 void EquipUI::showMoney()
@@ -211,21 +211,21 @@ void EquipUI::showMoney()
 	panels->wash.showMoney();
 }
 
-void EquipUI::reselect()
+void EquipUI::selectImprovableItem()
 {
-	const int group = shownBy(tab), now = selected[group];
-	const auto worthIt = [group](int cell) { return checkEquipOnTab(group, cell); };
-	const int next = worthIt(now) ? now : firstEquipCell(worthIt);
+	const int group = getSelectionTab(tab), now = selected[group];
+	const auto worthIt = [group](int cell) { return canTabImproveEquip(group, cell); };
+	const int next = worthIt(now) ? now : findEquipCell(worthIt);
 	panels->rack.draw(tab, now);
 	if(next && next != now)
 		ignoreTapAfterReply(*dialog()); // a late tap was meant for the previous item
 	select(next ? next : now);
 }
 
-void EquipUI::tapCell(int cell)
+void EquipUI::onCellTapped(int cell)
 {
 	the<SoundManager>().playTabClickEffect();
-	if(select(cell) && !the<EquipController>().get_load_equip_by_cell(cell) && isCellOpen(cell))
+	if(select(cell) && !the<EquipController>().get_load_equip_by_cell(cell) && isEquipCellUnlocked(cell))
 		showLackOfResCfgAlert(GoodType::eEquip);
 }
 
@@ -233,8 +233,8 @@ void EquipUI::tapCell(int cell)
 bool EquipUI::select(int cell)
 {
 	auto &wash = panels->wash;
-	if(tab == TabXilian && cell != selected[TabXilian] && (wash.pending() || wash.busy())) {
-		if(wash.pending())
+	if(tab == TabXilian && cell != selected[TabXilian] && (wash.hasPendingResult() || wash.isWaitingForReply())) {
+		if(wash.hasPendingResult())
 			wash.askToDiscard();
 		return false;
 	}
@@ -254,18 +254,20 @@ bool EquipUI::select(int cell)
 Node *EquipUI::findTutorialTarget(const std::string &what)
 {
 	using namespace EquipSubtype;
-	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.cellNode(of) : nullptr; };
+	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.getCellNode(of) : nullptr; };
 	if(what == "coat")
-		return cell(eCloth, wornIn(eCloth));
+		return cell(eCloth, getWornEquip(eCloth));
 	if(what == "coatForJade") { // the coat, or else another item with a hole for a stone
-		const int fits = checkEquipCanbeInlaid(eCloth) ? int(eCloth) : firstEquipCell(checkEquipCanbeInlaid);
+		const int fits = checkEquipCanbeInlaid(eCloth) ? int(eCloth) : findEquipCell(checkEquipCanbeInlaid);
 		return cell(fits, fits);
 	}
 	if(what == "hole")
-		return panels->inlay.guideHole();
+		return panels->inlay.getHoleForGuide();
 	if(what == "ready")
-		return cell(firstEquipCell(checkEquipCanUpgrade), firstEquipCell(checkEquipCanUpgrade));
+		return cell(findEquipCell(checkEquipCanUpgrade), findEquipCell(checkEquipCanUpgrade));
 	if(what == "readyShoes")
 		return cell(eShoes, checkEquipCanUpgrade(eShoes));
-	return what == "shoes" ? cell(eShoes, true) : what == "material" ? panels->quality.guidePlus() : nullptr;
+	return what == "shoes"		? cell(eShoes, true)
+		   : what == "material" ? panels->quality.getPlusButtonForGuide()
+								: nullptr;
 }

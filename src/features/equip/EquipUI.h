@@ -31,7 +31,7 @@ public:
 	using Screen::keepSubscription;
 	using Screen::on;
 	using Screen::onButton;
-	void reselect(); // after a change of the worn equipment: selects an item that can still be improved
+	void selectImprovableItem(); // after a change of the worn equipment: selects an item that can still be improved
 
 private:
 	struct Panels {
@@ -47,12 +47,12 @@ private:
 
 	void makeTabs();
 	void showOpenTabs();
-	void turnTo(int tab);
+	void showTab(int tab);
 	void makeBag();
 	void showBag();
-	void checkNotices();
+	void updateNotices();
 	void showMoney();
-	void tapCell(int cell);
+	void onCellTapped(int cell);
 	bool select(int cell); // returns false while the player has to decide about a wash
 
 	const ScreenArg opened;

@@ -32,7 +32,7 @@ void InlayPanel::show(int to)
 {
 	cell = to;
 	firstToFill = 0;
-	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
 	const int open = goods && part ? getStoneOpenHoldNum(goods->color) : 0;
@@ -47,35 +47,35 @@ void InlayPanel::show(int to)
 				firstToFill = hole;
 		}
 		if(now != std::exchange(shown[hole], now))
-			draw(hole, now);
+			redrawHole(hole, now);
 	}
 }
 
-void InlayPanel::draw(int hole, const Hole &its)
+void InlayPanel::redrawHole(int hole, const Hole &state)
 {
 	workshop.node(numbered("nodeHole", hole)).removeChildren();
 	workshop.node<Label>(numbered("ttfHole", hole)).setText("");
-	if(its.stone)
-		showStone(hole, its.stone, its.grows);
-	else if(its.cell)
-		showEmpty(hole, its.stoneType);
+	if(state.stone)
+		showStone(hole, state.stone, state.canImprove);
+	else if(state.cell)
+		showEmptyHole(hole, state.stoneType);
 }
 
-void InlayPanel::showStone(int hole, int stone, bool grows)
+void InlayPanel::showStone(int hole, int stone, bool canImprove)
 {
 	Node &place = workshop.node(numbered("nodeHole", hole));
 	const auto icon = createGoodIcon(stone, {.size = {STONE_ICON, STONE_ICON}});
 	place.add(icon);
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
 		workshop.node<Label>(numbered("ttfHole", hole)).setText(getBaTypeStr(type) + "+" + std::to_string(value));
-	if(grows)
+	if(canImprove)
 		place.addNew<Sprite>("commonnew_lvsejiantou.png").setPosition(STONE_ICON * 0.4f, -STONE_ICON * 0.35f);
 	Button::addClickHandler(*icon, [this, hole, stone, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eStone, TipItem::inlaidStone(stone, cell, hole), *icon);
 	});
 }
 
-void InlayPanel::showEmpty(int hole, int stoneType)
+void InlayPanel::showEmptyHole(int hole, int stoneType)
 {
 	Node &place = workshop.node(numbered("nodeHole", hole));
 	auto &frame = place.addNew<Sprite>("common_tubiaokuang.png");
@@ -101,7 +101,7 @@ void InlayPanel::chooseStone(int hole, int stoneType)
 		showLackOfResCfgAlert(GoodType::eStone);
 }
 
-Node *InlayPanel::guideHole() const
+Node *InlayPanel::getHoleForGuide() const
 {
 	return firstToFill ? workshop.find(numbered("nodeHole", firstToFill)) : nullptr;
 }

@@ -9,20 +9,20 @@ class InlayPanel {
 public:
 	explicit InlayPanel(EquipUI &workshop);
 	void show(int cell);
-	Node *guideHole() const; // the first empty hole for which the bag has a stone, or null
+	Node *getHoleForGuide() const; // the first empty hole for which the bag has a stone, or null
 
 private:
 	struct Hole {
 		int cell = 0; // cell of the item with this hole; 0 if the hole doesn't exist
 		int stoneType = 0;
 		int stone = 0; // goods id of the inlaid stone; 0 for an empty hole
-		bool grows = false; // the stone can be upgraded, or the bag has a better one
+		bool canImprove = false; // the stone can be upgraded, or the bag has a better one
 		bool operator==(const Hole &) const = default;
 	};
 
-	void draw(int hole, const Hole &its);
-	void showStone(int hole, int stone, bool grows);
-	void showEmpty(int hole, int stoneType);
+	void redrawHole(int hole, const Hole &state);
+	void showStone(int hole, int stone, bool canImprove);
+	void showEmptyHole(int hole, int stoneType);
 	void chooseStone(int hole, int stoneType);
 
 	EquipUI &workshop;

@@ -20,22 +20,22 @@ namespace {
 constexpr int ELITE_CHAPTERS = 100; // chapters with higher ids are elite ones
 constexpr int VIP_FOR_SPECIAL_DRAW = 8;
 
-void toShop()
+void openShop()
 {
 	the<Screens>().show("MallUI", {.number = MallType::TypeArenaMall});
 }
-void toDraw()
+void openDraw()
 {
 	goToFunction(FunctionIDS::Draw);
 }
-void toSpecialDraw()
+void openSpecialDraw()
 {
 	if(the<RoleController>().get_vip() < VIP_FOR_SPECIAL_DRAW)
 		showFailMsg(text("sacred_weapon.go_output_fail"));
 	else
-		toDraw();
+		openDraw();
 }
-void toTeams()
+void openTeamDungeons()
 {
 	the<Screens>().show("MultiCopyUI");
 }
@@ -46,12 +46,12 @@ constexpr struct Way {
 	const char *icon, *name;
 	void (*open)();
 } WAYS[] = {
-	{"arenashop", "shenbing_shangcheng.png", "sacred_weapon.output1", toShop},
-	{"draw", "shenbing_choujiang.png", "sacred_weapon.output2", toDraw},
-	{"multicopy", "shenbing_duorenfuben.png", "sacred_weapon.output3", toTeams},
-	{"drawspec", "shenbing_choujiang.png", "sacred_weapon.output4", toSpecialDraw},
+	{"arenashop", "shenbing_shangcheng.png", "sacred_weapon.output1", openShop},
+	{"draw", "shenbing_choujiang.png", "sacred_weapon.output2", openDraw},
+	{"multicopy", "shenbing_duorenfuben.png", "sacred_weapon.output3", openTeamDungeons},
+	{"drawspec", "shenbing_choujiang.png", "sacred_weapon.output4", openSpecialDraw},
 };
-const Way &wayOf(const std::string &word)
+const Way &findWay(const std::string &word)
 {
 	const auto it = std::find_if(std::begin(WAYS), std::end(WAYS), [&](auto &way) { return way.word == word; });
 	return it == std::end(WAYS) ? WAYS[0] : *it;
@@ -77,7 +77,7 @@ bool isOpen(const BarrierRow &barrier)
 void showSource(ListItem &cell, const MaterialSource &source)
 {
 	if(!source.barrier) {
-		const Way &way = wayOf(source.word);
+		const Way &way = findWay(source.word);
 		return writeBoard(cell, way.icon, text(way.name), "");
 	}
 	const BarrierRow *barrier = the<BarrierCfg>().get(source.barrier);
@@ -94,32 +94,32 @@ void showSource(ListItem &cell, const MaterialSource &source)
 				   text("sacred_weapon.chapter_num_and_name", chapter->id, chapter->name), barrier->name);
 }
 
-void toBarrier(int id, int goodsId, const SourceTrip &trip)
+void goToBarrier(int id, int goodsId, const SourceTrip &trip)
 {
-	callIfSet(trip.leaving);
+	callIfSet(trip.onBarrierTapped);
 	const BarrierRow *barrier = the<BarrierCfg>().get(id);
 	if(!barrier)
 		return;
 	if(!isOpen(*barrier))
 		return showMsg(text("barrier.barrier_not_enabled"));
-	if(!trip.toBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // elite barriers don't belong to a series
+	if(!trip.openBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // elite barriers don't belong to a series
 		the<UIMgr>().closeAllDlg();
 		the<Screens>().show("EliteDungeonUI", {.number = id});
 		return;
 	}
-	const int serie = trip.toBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
-	if(!trip.toBarrier && !serie) // keep the open screens, since there is nothing to show instead
+	const int serie = trip.openBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
+	if(!trip.openBarrier && !serie) // keep the open screens, since there is nothing to show instead
 		return ccerr("no serie holds barrier %d", id);
 	const SourceTrip kept = trip; // a copy, since `trip` is destroyed when its screen closes
 	the<UIMgr>().closeAllDlg();
-	if(kept.toBarrier)
-		kept.toBarrier(id);
+	if(kept.openBarrier)
+		kept.openBarrier(id);
 	else
-		DungeonSeriesUI::showDlg(SerieWish{serie, id, goodsId, kept.need});
+		DungeonSeriesUI::showDlg(SerieWish{serie, id, goodsId, kept.missingCount});
 }
 }
 
-std::vector<MaterialSource> sourcesOf(int goodsId)
+std::vector<MaterialSource> getMaterialSources(int goodsId)
 {
 	std::vector<MaterialSource> sources;
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
@@ -133,28 +133,28 @@ std::vector<MaterialSource> sourcesOf(int goodsId)
 	return sources;
 }
 
-void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip)
+void setUpSourceList(List<MaterialSource> &list, int goodsId, SourceTrip trip)
 {
 	list.renderItemHandler = showSource;
 	list.clickItemHandler = [goodsId, trip = std::move(trip)](const MaterialSource &source, ListTap) {
 		if(source.barrier)
-			return toBarrier(source.barrier, goodsId, trip);
+			return goToBarrier(source.barrier, goodsId, trip);
 		the<SoundManager>().playButtonClickEffect();
-		wayOf(source.word).open();
+		findWay(source.word).open();
 	};
 }
 
-List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip trip)
+List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceTrip trip)
 {
-	place.removeChildren();
-	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, place.size());
-	place.add(panel->root());
+	parent.removeChildren();
+	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, parent.size());
+	parent.add(panel->root());
 	panel->node("nodeIcon").add(createGoodIcon(goodsId, {.size = {132, 132}}));
 	panel->node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(goodsId));
 	auto &list =
 		List<MaterialSource>::createIn(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
-	leadToSources(list, goodsId, std::move(trip));
-	const auto sources = sourcesOf(goodsId);
+	setUpSourceList(list, goodsId, std::move(trip));
+	const auto sources = getMaterialSources(goodsId);
 	panel->node("ttfNone").setVisible(sources.empty());
 	list.set_data(sources);
 	return list;

@@ -8,14 +8,14 @@ struct MaterialSource {
 	int barrier = 0;
 	std::string word; // for sources other than barriers: arenashop, draw, multicopy or drawspec
 };
-std::vector<MaterialSource> sourcesOf(int goodsId); // sorted: barriers come first
+std::vector<MaterialSource> getMaterialSources(int goodsId); // sorted: barriers come first
 
 struct SourceTrip {
-	int need = 1; // number of items that the player still lacks; the barriers' screen shows it
-	std::function<void()> leaving = {}; // called when a barrier is tapped, even if it is still locked
-	std::function<void(int barrier)> toBarrier = {}; // called instead of opening the barrier's series
+	int missingCount = 1; // number of items that the player still lacks; the barriers' screen shows it
+	std::function<void()> onBarrierTapped = {}; // called when a barrier is tapped, even if it is still locked
+	std::function<void(int barrier)> openBarrier = {}; // called instead of opening the barrier's series
 };
 // Sets up an existing list so that it shows the sources, and a tap leads to them.
-void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip = {});
+void setUpSourceList(List<MaterialSource> &list, int goodsId, SourceTrip trip = {});
 // Replaces the content of the node with the material, its name and the list of its sources.
-List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip trip = {});
+List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceTrip trip = {});

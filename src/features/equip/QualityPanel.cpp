@@ -38,7 +38,7 @@ void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
 }
 
 // Shows where a material is found. Equipment and fragments are looked up by type.
-void offerMaterial(int goodsId)
+void showMaterialSource(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
 	const bool byKind = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eEquipFragment);
@@ -67,7 +67,7 @@ void QualityPanel::show(int to)
 {
 	cell = to;
 	clear();
-	const DATA_GOODS_BRIEF *worn = wornIn(cell);
+	const DATA_GOODS_BRIEF *worn = getWornEquip(cell);
 	const GoodsRow *goods = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
 	const EquipUpgradeRow *rule = goods ? the<GoodsCfg>().get_equip_upgrade_quality_cfg(goods->id) : nullptr;
 	const GoodsRow *target = rule ? the<GoodsCfg>().get(rule->target_equip_id) : nullptr;
@@ -77,14 +77,14 @@ void QualityPanel::show(int to)
 	}
 	workshop.node("ttfQualityBest").setVisible(goods);
 	if(!goods)
-		return showNothing();
+		return showEmptyIcons();
 	if(!target)
-		return keepIcon(workshop.node("nodeQualityBest"), goods->id, [&] {
+		return showIconIfNew(workshop.node("nodeQualityBest"), goods->id, [&] {
 			return createGoodIcon(goods->id, {.size = {90, 90}});
 		});
 	item = worn->id;
 	const int steps = worn->equip_info->strengthen_step;
-	const int64_t before = showPiece("Item", *goods, steps), after = showPiece("Target", *target, steps);
+	const int64_t before = showEquip("Item", *goods, steps), after = showEquip("Target", *target, steps);
 	workshop.node<Label>("ttfPowerGain").setText(std::to_string(after - before));
 	workshop.node("sprPowerArrow").setVisible(true);
 	showMaterials(*rule);
@@ -105,7 +105,7 @@ void QualityPanel::clear()
 	workshop.node("sprPowerArrow").setVisible(false);
 }
 
-void QualityPanel::showNothing()
+void QualityPanel::showEmptyIcons()
 {
 	constexpr float SMALL = 56;
 	const auto showEmpty = [this](const std::string &place, float size, float x) {
@@ -121,11 +121,11 @@ void QualityPanel::showNothing()
 	showEmpty("nodeQualityBest", PIECE, 0);
 }
 
-int64_t QualityPanel::showPiece(const std::string &side, const GoodsRow &goods, int steps)
+int64_t QualityPanel::showEquip(const std::string &side, const GoodsRow &goods, int steps)
 {
-	const auto values = strengthenedValues(goods.id, steps);
+	const auto values = getStrengthenedValues(goods.id, steps);
 	const int64_t power = count_ba_attr_list_power(values);
-	keepIcon(workshop.node("nodeQuality" + side), goods.id, [&] {
+	showIconIfNew(workshop.node("nodeQuality" + side), goods.id, [&] {
 		const auto icon = createGoodIcon(goods.id, {.size = {PIECE, PIECE}});
 		Button::addClickHandler(
 			*icon, [id = goods.id, icon = icon.get()] { the<TipsManager>().showTips(TipsType::eEquip, id, *icon); });
@@ -143,11 +143,11 @@ void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 	for(size_t i = 0; i < std::min(rule.need_goods.size(), std::size(MATERIALS)); i++) {
 		const auto &need = rule.need_goods[i];
 		showMaterial(workshop.node(MATERIALS[i]), need.goods_id, need.num,
-					 {.width = 220, .onMore = [id = need.goods_id] { offerMaterial(id); }});
+					 {.width = 220, .onMore = [id = need.goods_id] { showMaterialSource(id); }});
 	}
 }
 
-Node *QualityPanel::guidePlus() const
+Node *QualityPanel::getPlusButtonForGuide() const
 {
 	const auto parts = workshop.node(MATERIALS[0]).children();
 	return parts.size() < 2 ? nullptr : parts.back(); // otherwise there is only an empty frame

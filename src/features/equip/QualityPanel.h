@@ -12,12 +12,12 @@ class QualityPanel {
 public:
 	explicit QualityPanel(EquipUI &workshop);
 	void show(int cell);
-	Node *guidePlus() const; // the button beside the first material, or null
+	Node *getPlusButtonForGuide() const; // the button beside the first material, or null
 
 private:
 	void clear();
-	void showNothing();
-	int64_t showPiece(const std::string &side, const GoodsRow &goods, int steps); // returns the item's power
+	void showEmptyIcons();
+	int64_t showEquip(const std::string &side, const GoodsRow &goods, int steps); // returns the item's power
 	void showMaterials(const EquipUpgradeRow &rule);
 
 	EquipUI &workshop;

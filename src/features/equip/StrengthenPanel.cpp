@@ -23,7 +23,7 @@ StrengthenPanel::StrengthenPanel(EquipUI &workshop) : workshop(workshop)
 	workshop.onButton("menuItemStrenTenTimes", [this] { strengthen(10); });
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [&workshop] {
 		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
-		workshop.reselect();
+		workshop.selectImprovableItem();
 		playSuccessAnimation("strengthen_success", 0);
 	}));
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] {
@@ -35,7 +35,7 @@ StrengthenPanel::StrengthenPanel(EquipUI &workshop) : workshop(workshop)
 void StrengthenPanel::show(int to)
 {
 	cell = to;
-	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	for(const char *place : {"nodeStrengthenLevel", "nodeStrengthenAttrs", "nodeStrengthenPrice"})
 		workshop.node(place).removeChildren();
@@ -51,21 +51,21 @@ void StrengthenPanel::show(int to)
 	auto &title = workshop.node<Label>("ttfStrengthenTitle");
 	title.setText(goods->goods_name + " Lv" + std::to_string(goods->level));
 	title.setColor(colorOnPaper(getRGBColorByQuality(goods->color)));
-	keepIcon(workshop.node("nodeStrengthenIcon"), goods->id, [&] {
+	showIconIfNew(workshop.node("nodeStrengthenIcon"), goods->id, [&] {
 		return createGoodIcon(goods->id, {.size = {86, 86}});
 	});
 	if(wing > 0)
 		workshop.node<Label>("ttfWing").setText(text("wing.special_attribute_stren_add", wing));
 	showLevel(step + wing, goesOn);
-	showValues(goods->id, step + wing, goesOn);
+	showAttributes(goods->id, step + wing, goesOn);
 	if(const StrengthenCostRow *cost = costs.get_base_strengthen_cost(step))
 		showPrice(workshop.node("nodeStrengthenPrice"), CurrencyType::eCoin, cost->need_coin);
 }
 
-void StrengthenPanel::showLevel(int steps, bool goesOn)
+void StrengthenPanel::showLevel(int steps, bool hasNextStep)
 {
-	workshop.node("ttfLevelCaption").setVisible(goesOn);
-	if(!goesOn)
+	workshop.node("ttfLevelCaption").setVisible(hasNextStep);
+	if(!hasNextStep)
 		return workshop.node<Label>("ttfTopLevel").setText(text("equip.stren_top_lv"));
 	const auto digits = getArtNum("common_num_b_", steps);
 	digits->setPosition(-digits->size().width / 2, 0);
@@ -73,15 +73,15 @@ void StrengthenPanel::showLevel(int steps, bool goesOn)
 }
 
 // Shows the attributes side by side, each with its current value and the value after the next step.
-void StrengthenPanel::showValues(int goodsId, int steps, bool goesOn)
+void StrengthenPanel::showAttributes(int goodsId, int steps, bool hasNextStep)
 {
 	constexpr float GAP = 20;
-	const auto now = strengthenedValues(goodsId, steps), next = strengthenedValues(goodsId, steps + 1);
+	const auto now = getStrengthenedValues(goodsId, steps), next = getStrengthenedValues(goodsId, steps + 1);
 	Node &place = workshop.node("nodeStrengthenAttrs");
 	const float width = (place.size().width - GAP * (now.size() - 1)) / std::max<size_t>(now.size(), 1);
 	for(size_t i = 0; i < now.size(); i++) {
 		AttrChange change{now[i].type, now[i].value};
-		if(goesOn)
+		if(hasNextStep)
 			change.next = next[i].value;
 		Node &slot = place.addNew<Node>();
 		slot.setX(i * (width + GAP));
@@ -92,7 +92,7 @@ void StrengthenPanel::showValues(int goodsId, int steps, bool goesOn)
 void StrengthenPanel::strengthen(int times)
 {
 	const StrengthenCheck check = checkEquipCanbeStrened(cell);
-	if(check.once())
+	if(check.isPossibleOnce())
 		the<EquipController>().strengthen(cell, times);
 	else if(check.reason == StrengthenCheck::noCoin)
 		showLackOfResAlert(LackOfResType::eCoin);

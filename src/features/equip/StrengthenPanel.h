@@ -10,8 +10,8 @@ public:
 
 private:
 	void strengthen(int times);
-	void showValues(int goodsId, int steps, bool goesOn);
-	void showLevel(int steps, bool goesOn);
+	void showAttributes(int goodsId, int steps, bool hasNextStep);
+	void showLevel(int steps, bool hasNextStep);
 
 	EquipUI &workshop;
 	int cell = 0;

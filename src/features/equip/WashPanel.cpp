@@ -30,37 +30,37 @@ WashPanel::WashPanel(EquipUI &workshop)
 {
 	lines.renderItemHandler = [this](ListItem &row, const Line &line) { renderLine(row, line); };
 	for(int kind = 1; kind <= std::ssize(PAYMENTS); kind++)
-		workshop.onButton(std::string("onBtnXilian") + PAYMENTS[kind - 1], [this, kind] { payWith(kind); });
+		workshop.onButton(std::string("onBtnXilian") + PAYMENTS[kind - 1], [this, kind] { selectPayment(kind); });
 	for(int button = 1; button <= std::ssize(TIMES); button++)
-		workshop.onButton("onBtnXilian" + std::to_string(button), [this, button] { press(button); });
+		workshop.onButton("onBtnXilian" + std::to_string(button), [this, button] { onButtonPressed(button); });
 	for(const char *place : {"nodeWashStone", "nodeXilianStone"})
 		workshop.node(place).addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
 	workshop.keepSubscription(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
-		onDecided();
+		onResultDecided();
 		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would start ten washes
 	}));
-	workshop.keepSubscription(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
-	payWith(payment);
-	showTitles();
+	workshop.keepSubscription(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onResultDecided(); }));
+	selectPayment(payment);
+	showButtonTitles();
 }
 
-const DATA_GOODS_BRIEF *WashPanel::item() const
+const DATA_GOODS_BRIEF *WashPanel::getItem() const
 {
-	return wornIn(cell);
+	return getWornEquip(cell);
 }
 
 void WashPanel::show(int to)
 {
 	cell = to;
-	const DATA_GOODS_BRIEF *worn = item();
+	const DATA_GOODS_BRIEF *worn = getItem();
 	const bool washable = checkEquipCanbeWashed(cell);
 	workshop.node("nodeWashable").setVisible(washable);
 	workshop.node("ttfNoWash").setVisible(worn && !washable);
 	workshop.node<Label>("ttfWashTitle").setText("");
 	if(!worn)
 		return workshop.node("nodeWashIcon").removeChildren();
-	keepIcon(workshop.node("nodeWashIcon"), worn->goods_id, [&] {
+	showIconIfNew(workshop.node("nodeWashIcon"), worn->goods_id, [&] {
 		return createGoodIcon(worn->goods_id, {.size = {90, 90}});
 	});
 	if(!washable)
@@ -80,13 +80,13 @@ void WashPanel::showMoney()
 		.setText(format_currency_num(the<PackController>().get_good_num_by_base_good_id(WASH_STONE)));
 }
 
-void WashPanel::showLines(const DATA_GOODS_BRIEF &of)
+void WashPanel::showLines(const DATA_GOODS_BRIEF &equip)
 {
-	const EquipWashRow *row = the<EquipPartCfg>().getEquipWash(of.goods_id);
-	if(!row || !of.equip_info)
+	const EquipWashRow *row = the<EquipPartCfg>().getEquipWash(equip.goods_id);
+	if(!row || !equip.equip_info)
 		return;
-	const auto own = strengthenedValues(of.goods_id, of.equip_info->strengthen_step);
-	const auto &washed = of.equip_info->wash_attr_info;
+	const auto own = getStrengthenedValues(equip.goods_id, equip.equip_info->strengthen_step);
+	const auto &washed = equip.equip_info->wash_attr_info;
 	std::vector<Line> all;
 	for(int i = 0; i < LINES; i++) {
 		Line line{row->lines[i].type};
@@ -94,7 +94,7 @@ void WashPanel::showLines(const DATA_GOODS_BRIEF &of)
 			if(type == line.attribute)
 				line.shown = value;
 		line.now = i < std::ssize(washed) ? washed[i].value : 0;
-		line.most = the<EquipPartCfg>().getEquipMaxWash(of.goods_id, i + 1, the<RoleController>().get_lv());
+		line.most = the<EquipPartCfg>().getEquipMaxWash(equip.goods_id, i + 1, the<RoleController>().get_lv());
 		if(offer && i < std::ssize(offer->changes))
 			line.change = offer->changes[i];
 		all.push_back(line);
@@ -121,18 +121,18 @@ void WashPanel::renderLine(ListItem &row, const Line &line)
 	form.node("imgDown").setVisible(change < 0);
 }
 
-void WashPanel::payWith(int kind)
+void WashPanel::selectPayment(int newPayment)
 {
-	payment = kind;
+	payment = newPayment;
 	for(int i = 1; i <= std::ssize(PAYMENTS); i++) {
 		const std::string name = PAYMENTS[i - 1];
-		workshop.node<MenuItem>("btnXilian" + name).setSelected(i == kind);
+		workshop.node<MenuItem>("btnXilian" + name).setSelected(i == newPayment);
 		workshop.node<Sprite>("sprXilian" + name)
-			.setFrame(i == kind ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
+			.setFrame(i == newPayment ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
 	}
 }
 
-void WashPanel::showTitles()
+void WashPanel::showButtonTitles()
 {
 	const auto again = [](int count) { return text("equip.wash_times_tip", count); };
 	const std::array titles =
@@ -143,41 +143,41 @@ void WashPanel::showTitles()
 }
 
 // The buttons start 1, 5 or 10 washes. While a result waits, they discard it, wash again, or keep it.
-void WashPanel::press(int button)
+void WashPanel::onButtonPressed(int button)
 {
-	if(!item() || busy())
+	if(!getItem() || isWaitingForReply())
 		return;
 	if(!offer)
-		return wash(TIMES[button - 1]);
+		return requestWashes(TIMES[button - 1]);
 	if(button == 1)
 		askToDiscard();
 	else if(button == 2)
-		wash(offer->times);
+		requestWashes(offer->times);
 	else
-		the<EquipController>().save_wash(item()->id);
+		the<EquipController>().save_wash(getItem()->id);
 }
 
-bool WashPanel::busy()
+bool WashPanel::isWaitingForReply()
 {
 	const auto &socket = the<GameSocket>();
 	return socket.isReplyPending(SCMD15025::command) || socket.isReplyPending(SCMD15026::command);
 }
 
-bool WashPanel::pending() const
+bool WashPanel::hasPendingResult() const
 {
 	return offer && !the<GameSocket>().isReplyPending(SCMD15026::command);
 }
 
 // Also true while a wash is under way, since the player would lose its result.
-bool WashPanel::undecided() const
+bool WashPanel::wouldLoseResult() const
 {
-	return item() && (pending() || the<GameSocket>().isReplyPending(SCMD15025::command));
+	return getItem() && (hasPendingResult() || the<GameSocket>().isReplyPending(SCMD15025::command));
 }
 
-void WashPanel::wash(int times)
+void WashPanel::requestWashes(int times)
 {
 	asked = times;
-	the<EquipController>().wash_equip(item()->id, payment, times);
+	the<EquipController>().wash_equip(getItem()->id, payment, times);
 }
 
 // If the wash fails, an earlier result still waits for a decision.
@@ -185,27 +185,28 @@ void WashPanel::onWashed(const Washed *result)
 {
 	showMoney();
 	ignoreTapAfterReply(*workshop.dialog()); // a late tap would decide about a result the player hasn't seen
-	if(!result || !item() || result->after.id != item()->id) // the wash has failed, or another item is selected by now
+	if(!result || !getItem() ||
+	   result->after.id != getItem()->id) // the wash has failed, or another item is selected by now
 		return;
 	offer = {result->after, {}, asked};
 	for(auto &line : result->results)
 		offer->changes.push_back(line.value);
 	showLines(offer->after);
-	showTitles();
+	showButtonTitles();
 }
 
-void WashPanel::onDecided()
+void WashPanel::onResultDecided()
 {
 	offer.reset();
 	show(cell);
-	showTitles();
+	showButtonTitles();
 }
 
-void WashPanel::discard()
+void WashPanel::discardResult()
 {
-	if(undecided()) // otherwise the wash has failed in the meantime
-		the<EquipController>().unsave_wash(item()->id);
-	onDecided();
+	if(wouldLoseResult()) // otherwise the wash has failed in the meantime
+		the<EquipController>().unsave_wash(getItem()->id);
+	onResultDecided();
 }
 
 void WashPanel::askToDiscard()
@@ -213,16 +214,16 @@ void WashPanel::askToDiscard()
 	showAlert(AlertOKCancel{.content = text("equip.unsave_check_tip"),
 							.okContent = text("equip.unsave_confirm"),
 							.cancelContent = text("equip.unsave_cancel"),
-							.okCallback = whileAlive(lines, [this] { discard(); })});
+							.okCallback = whileAlive(lines, [this] { discardResult(); })});
 }
 
 void WashPanel::askBeforeClosing()
 {
-	if(!undecided())
+	if(!wouldLoseResult())
 		return EquipUI::closeDlg();
 	showAlert(AlertOKCancel{.content = text("equip.unsave_check_tip"),
 							.okContent = text("equip.unsave_confirm"),
 							.cancelContent = text("equip.unsave_cancel"),
-							.okCallback = whileAlive(lines, [this] { discard(); }),
+							.okCallback = whileAlive(lines, [this] { discardResult(); }),
 							.cancelCallback = [] { EquipUI::closeDlg(); }});
 }

@@ -12,8 +12,8 @@ public:
 	void show(int cell);
 	void showMoney();
 
-	bool pending() const; // true if a result waits for the player's decision
-	static bool busy(); // true while the server hasn't replied to a wash, or to keeping its result
+	bool hasPendingResult() const; // true if a result waits for the player's decision
+	static bool isWaitingForReply(); // true while the server hasn't replied to a wash, or to keeping its result
 	void askToDiscard();
 	void askBeforeClosing();
 
@@ -31,17 +31,17 @@ private:
 		int times;
 	};
 
-	const DATA_GOODS_BRIEF *item() const; // the selected item, or null
-	bool undecided() const; // true if the player would lose a result by leaving
-	void showLines(const DATA_GOODS_BRIEF &of);
+	const DATA_GOODS_BRIEF *getItem() const; // the selected item, or null
+	bool wouldLoseResult() const; // true if the player would lose a result by leaving
+	void showLines(const DATA_GOODS_BRIEF &equip);
 	void renderLine(ListItem &row, const Line &line);
-	void showTitles();
-	void payWith(int kind);
-	void press(int button);
-	void wash(int count);
+	void showButtonTitles();
+	void selectPayment(int newPayment);
+	void onButtonPressed(int button);
+	void requestWashes(int count);
 	void onWashed(const Washed *result);
-	void onDecided(); // the result was kept or discarded
-	void discard();
+	void onResultDecided(); // the result was kept or discarded
+	void discardResult();
 
 	EquipUI &workshop;
 	List<Line> &lines;

@@ -47,15 +47,15 @@ ExpeditionFight::ExpeditionFight(const SCMD12582 &accepted) : Bout("expedition.e
 	}
 }
 
-const ExpeditionFight::Fighter *ExpeditionFight::fighter(int slot) const
+const ExpeditionFight::Fighter *ExpeditionFight::getFighter(int slot) const
 {
 	const auto it = fighters.find(slot);
 	return it == fighters.end() ? nullptr : &it->second;
 }
 
-AssistNPC *ExpeditionFight::general(int slot) const
+AssistNPC *ExpeditionFight::findGeneral(int slot) const
 {
-	const Fighter *who = fighter(slot);
+	const Fighter *who = getFighter(slot);
 	return who ? dynamic_cast<AssistNPC *>(the<Scene>().findObj(who->instId)) : nullptr;
 }
 
@@ -70,17 +70,17 @@ void ExpeditionFight::preload(ObjMgr &preloads)
 void ExpeditionFight::onHeroEntered()
 {
 	for(auto &[slot, who] : fighters)
-		isGeneral(slot) ? sendGeneral(slot, who) : placeDefender(slot, who);
-	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { fell(who); });
+		isGeneral(slot) ? placeGeneral(slot, who) : placeDefender(slot, who);
+	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { onDefeated(who); });
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
 	setDisplayedTime(GAME_TIME, Count::down);
 	the<Scene>().later(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
-	showStartSign([this] { begin(); });
+	showStartSign([this] { startFighters(); });
 }
 
 // Returns where the fighter in a slot starts. Fighters in higher slots start nearer to the enemy, and farther back on
 // the ground.
-Vec2 ExpeditionFight::rank(int slot) const
+Vec2 ExpeditionFight::getStartPosition(int slot) const
 {
 	constexpr float LEFT = 100, RIGHT = 850, STEP = 50;
 	const int row = isGeneral(slot) ? slot : slot - GENERALS;
@@ -88,64 +88,66 @@ Vec2 ExpeditionFight::rank(int slot) const
 	return {isGeneral(slot) ? LEFT + STEP * row : RIGHT - STEP * row, ground.y + ground.height * row / (GENERALS + 1)};
 }
 
-void ExpeditionFight::sendGeneral(int slot, Fighter &who)
+void ExpeditionFight::placeGeneral(int slot, Fighter &fighter)
 {
-	const auto ally = the<MapLayer>().createAssistNPC(rank(slot), who.monster_id, {.joins = true, .follows = false});
+	const auto ally =
+		the<MapLayer>().createAssistNPC(getStartPosition(slot), fighter.monster_id, {.joins = true, .follows = false});
 	if(!ally)
 		return;
-	who.instId = ally->getInstID();
+	fighter.instId = ally->getInstID();
 	ally->actArea = the<Scene>().areas.current;
 	ally->turnRight();
-	const GeneralRow &row = *the<GeneralCfg>().get(who.general_base_id);
-	ally->setName(who.name, Color::GREEN);
+	const GeneralRow &row = *the<GeneralCfg>().get(fighter.general_base_id);
+	ally->setName(fighter.name, Color::GREEN);
 	ally->setCareerIcon(get_career_icon_res(row.career));
 	const GeneralInfo *his = the<GeneralController>().get_general_info(row.id);
 	if(his && !row.active_skill.empty()) {
 		ally->setSpecialSkillInfo(row.active_skill.front(), his->star_lv + 1, slot);
-		if(who.cd > 0)
-			ally->applySpecialSkillCD(who.cd);
+		if(fighter.cd > 0)
+			ally->applySpecialSkillCD(fighter.cd);
 	}
-	ally->apply_data_battle_attr(who.ba);
+	ally->apply_data_battle_attr(fighter.ba);
 	ally->attr.hp *= LIVES;
 	ally->attr.hpLim *= LIVES;
 	ally->updateHpDisplay();
 }
 
-void ExpeditionFight::placeDefender(int slot, Fighter &who)
+void ExpeditionFight::placeDefender(int slot, Fighter &fighter)
 {
 	constexpr float NAME_HEIGHT = 20;
-	const auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, who.monster_id));
+	const auto monster =
+		std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, fighter.monster_id));
 	if(!monster)
 		return;
-	monster->mTpltID = who.monster_id;
-	monster->setPosition(rank(slot));
+	monster->mTpltID = fighter.monster_id;
+	monster->setPosition(getStartPosition(slot));
 	monster->actArea = the<Scene>().areas.current;
 	monster->initSceneConfig();
 	monster->turnLeft();
-	monster->setName(who.name, Color::WHITE);
-	monster->apply_data_battle_attr(who.ba);
+	monster->setName(fighter.name, Color::WHITE);
+	monster->apply_data_battle_attr(fighter.ba);
 	monster->nameNode().mNameTtf.setY(NAME_HEIGHT);
 	addLifeBar(*monster, "commonnew_hongtiao", 0);
 	the<Scene>().objJoinScene(monster);
-	who.instId = monster->getInstID();
+	fighter.instId = monster->getInstID();
 }
 
-void ExpeditionFight::begin()
+void ExpeditionFight::startFighters()
 {
 	for(auto &[slot, who] : fighters)
 		if(auto *fighter = dynamic_cast<Monster *>(the<Scene>().findObj(who.instId)); fighter && !isFightOver()) {
-			fighter->targetPriorityTbl = foesOf(slot);
+			fighter->targetPriorityTbl = getPreferredTargets(slot);
 			fighter->brain->start();
 		}
 }
 
 // Returns the preferred targets of the fighter in a slot, up to the first target that doesn't exist. When they are
 // defeated, the fighter attacks the nearest enemy.
-std::vector<ObjId> ExpeditionFight::foesOf(int slot) const
+std::vector<ObjId> ExpeditionFight::getPreferredTargets(int slot) const
 {
 	std::vector<ObjId> foes;
 	for(int foe : FOES[slot - 1]) {
-		const Fighter *who = fighter(foe);
+		const Fighter *who = getFighter(foe);
 		if(!who)
 			break;
 		foes.push_back(who->instId);
@@ -155,22 +157,23 @@ std::vector<ObjId> ExpeditionFight::foesOf(int slot) const
 
 // ---------------------------------------------------------------- the end of the fight
 
-void ExpeditionFight::fell(const Monster &who)
+void ExpeditionFight::onDefeated(const Monster &fighter)
 {
-	const auto it = std::ranges::find_if(fighters, [&](auto &it) { return it.second.instId == who.getInstID(); });
+	const auto it = std::ranges::find_if(fighters, [&](auto &it) { return it.second.instId == fighter.getInstID(); });
 	if(it == fighters.end())
 		return;
-	if(std::exchange(it->second.fell, true))
-		return ccerr("ExpeditionController: death event on same Obj, %d", who.getInstID().value());
-	if(!anybodyLeft(false))
+	if(std::exchange(it->second.isDefeated, true))
+		return ccerr("ExpeditionController: death event on same Obj, %d", fighter.getInstID().value());
+	if(!hasFightersLeft(false))
 		finish_game(true);
-	else if(!anybodyLeft(true))
+	else if(!hasFightersLeft(true))
 		finish_game(false);
 }
 
-bool ExpeditionFight::anybodyLeft(bool generals) const
+bool ExpeditionFight::hasFightersLeft(bool ofGenerals) const
 {
-	return std::ranges::any_of(fighters, [&](auto &it) { return isGeneral(it.first) == generals && !it.second.fell; });
+	return std::ranges::any_of(fighters,
+							   [&](auto &it) { return isGeneral(it.first) == ofGenerals && !it.second.isDefeated; });
 }
 
 // After a lost fight all generals in it count as defeated, also those who are still standing.
@@ -183,7 +186,7 @@ void ExpeditionFight::finish_game(bool won)
 	for(auto &[slot, who] : fighters) {
 		const Obj *fighter = the<Scene>().findObj(who.instId);
 		if(isGeneral(slot)) {
-			generals.push_back(account(who, won));
+			generals.push_back(createSurvivor(who, won));
 			report.general_hp_info.push_back(generals.back());
 		} else
 			report.defender_hp_info.push_back({who.monster_id, fighter ? int64_t(std::ceil(fighter->attr.hp)) : 0, 0});
@@ -194,7 +197,7 @@ void ExpeditionFight::finish_game(bool won)
 	finish([=] { ExpeditionResultUI::showDlg(won, generals); });
 }
 
-ExpeditionSurvivor ExpeditionFight::account(const Fighter &general, bool won) const
+ExpeditionSurvivor ExpeditionFight::createSurvivor(const Fighter &general, bool won) const
 {
 	const auto *ally = dynamic_cast<AssistNPC *>(the<Scene>().findObj(general.instId));
 	if(!ally)

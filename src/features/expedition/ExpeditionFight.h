@@ -24,26 +24,26 @@ public:
 		int cd = 0; // remaining cooldown of the special skill from the last fight, in seconds
 		DATA_BATTLE_ATTR ba;
 		ObjId instId; // set when the fighter is in the scene
-		bool fell = false;
+		bool isDefeated = false;
 	};
 	explicit ExpeditionFight(const SCMD12582 &accepted);
 
-	const Fighter *fighter(int slot) const; // null for an empty slot
-	AssistNPC *general(int slot) const; // the general in the scene; null for an empty slot, or once defeated
+	const Fighter *getFighter(int slot) const; // null for an empty slot
+	AssistNPC *findGeneral(int slot) const; // the general in the scene; null for an empty slot, or once defeated
 
 	void preload(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 
 private:
-	void sendGeneral(int slot, Fighter &who);
-	void placeDefender(int slot, Fighter &who);
-	Vec2 rank(int slot) const;
-	void begin();
-	std::vector<ObjId> foesOf(int slot) const;
-	void fell(const Monster &who);
-	bool anybodyLeft(bool generals) const;
+	void placeGeneral(int slot, Fighter &fighter);
+	void placeDefender(int slot, Fighter &fighter);
+	Vec2 getStartPosition(int slot) const;
+	void startFighters();
+	std::vector<ObjId> getPreferredTargets(int slot) const;
+	void onDefeated(const Monster &fighter);
+	bool hasFightersLeft(bool ofGenerals) const;
 	void finish_game(bool won);
-	ExpeditionSurvivor account(const Fighter &general, bool won) const;
+	ExpeditionSurvivor createSurvivor(const Fighter &general, bool won) const;
 
 	std::map<int, Fighter> fighters;
 	Subscription deaths, cut;

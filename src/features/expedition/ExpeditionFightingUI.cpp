@@ -19,8 +19,8 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 				else
 					the<GameMgr>().returnToMainScene();
 			}},
-		   {"onMenuItemAutoClick", [this](int, Node &) { fightThemselves(true); }},
-		   {"onMenuItemNonAutoClick", [this](int, Node &) { fightThemselves(false); }}}),
+		   {"onMenuItemAutoClick", [this](int, Node &) { setAutomaticSkills(true); }},
+		   {"onMenuItemNonAutoClick", [this](int, Node &) { setAutomaticSkills(false); }}}),
 	  fight(the<SceneFeatures>().getSharedBout<ExpeditionFight>())
 {
 	for(int slot = 1; slot <= std::ssize(slots); slot++)
@@ -28,7 +28,7 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 	node("nodeTime").addNew<BoutClock>();
 	node("btnNonAuto").setVisible(false);
 	the<MapView>().setGameLayerX(0);
-	listenForDrags();
+	subscribeToDrags();
 }
 
 ExpeditionFightingUI::~ExpeditionFightingUI()
@@ -40,7 +40,7 @@ ExpeditionFightingUI::~ExpeditionFightingUI()
 void ExpeditionFightingUI::addButton(int slot)
 {
 	const std::string number = std::to_string(slot);
-	const auto *fighter = fight ? fight->fighter(slot) : nullptr;
+	const auto *fighter = fight ? fight->getFighter(slot) : nullptr;
 	node("nodeSkill" + number).setVisible(fighter);
 	if(!fighter)
 		return;
@@ -55,7 +55,7 @@ void ExpeditionFightingUI::addButton(int slot)
 	its.button = std::make_unique<CDButton>(node("btnSkill" + number), its.poster, EventType::eAssistSpecialSkill);
 	its.button->setCustomSprite(the<Frames>().findOrLoad(getHeadAndHalf(ObjType::eMonster, fighter->monster_id).head));
 	its.presses = its.poster.addListener([this, slot](const JsEvent &told) {
-		AssistNPC *general = told.type == EventType::eAssistSpecialSkill ? fight->general(slot) : nullptr;
+		AssistNPC *general = told.type == EventType::eAssistSpecialSkill ? fight->findGeneral(slot) : nullptr;
 		if(general)
 			general->specialSkillBtnEventHandler(told.value);
 	});
@@ -86,18 +86,18 @@ void ExpeditionFightingUI::hideTimer()
 	node("nodeTimer").setVisible(false);
 }
 
-void ExpeditionFightingUI::fightThemselves(bool on)
+void ExpeditionFightingUI::setAutomaticSkills(bool enabled)
 {
-	node("btnAuto").setVisible(!on);
-	node("btnNonAuto").setVisible(on);
+	node("btnAuto").setVisible(!enabled);
+	node("btnNonAuto").setVisible(enabled);
 	for(int slot = 1; fight && slot <= std::ssize(slots); slot++)
-		if(AssistNPC *general = fight->general(slot))
-			general->specialSkillAI = on;
+		if(AssistNPC *general = fight->findGeneral(slot))
+			general->specialSkillAI = enabled;
 }
 
 // ---------------------------------------------------------------- the battlefield
 
-void ExpeditionFightingUI::listenForDrags()
+void ExpeditionFightingUI::subscribeToDrags()
 {
 	Node *layer = the<Game>().getGameLayer();
 	if(!layer)
@@ -114,14 +114,14 @@ void ExpeditionFightingUI::listenForDrags()
 												if(std::abs(dragged) <= BEGINS)
 													dragged += touch.movement().x;
 												if(std::abs(dragged) > BEGINS)
-													drag(touch.movement().x);
+													moveView(touch.movement().x);
 											},
 										.ended = [](const Touch &) {}});
 }
 
-void ExpeditionFightingUI::drag(float by)
+void ExpeditionFightingUI::moveView(float distance)
 {
 	constexpr float SEEN = 0.9f; // the part of the map's width that can be seen
 	const float left = the<Theatre>().visibleSize().width - SEEN * the<MapLayer>().getTileMapSize().width;
-	the<MapView>().setGameLayerX(std::min(0.f, std::max(left, the<Game>().getGameLayer()->position().x + by)));
+	the<MapView>().setGameLayerX(std::min(0.f, std::max(left, the<Game>().getGameLayer()->position().x + distance)));
 }

@@ -25,9 +25,9 @@ private:
 	};
 
 	void addButton(int slot);
-	void fightThemselves(bool on);
-	void listenForDrags();
-	void drag(float by);
+	void setAutomaticSkills(bool enabled);
+	void subscribeToDrags();
+	void moveView(float distance);
 
 	const std::shared_ptr<ExpeditionFight> fight; // still available after a disconnect
 	std::array<Slot, 3> slots;

@@ -35,11 +35,11 @@ void ExpeditionTeamUI::initUI()
 	generals->renderItemHandler = [this](ListItem &cell, int general) {
 		Layout &card = cell.load(CARD);
 		showGeneral(card, general, expedition().get_general_hp(general));
-		card.node("sprChosen").setVisible(marches(general));
+		card.node("sprChosen").setVisible(isInTeam(general));
 	};
 	generals->clickItemHandler = [this](int general, ListTap) {
 		if(!calls[general].isSecondTap())
-			tapped(general);
+			onGeneralTapped(general);
 	};
 	chosen = &List<int>::createIn(node("nodeTeam"), {.repeat_x = TEAM, .enable_scroll = false, .align_page = true});
 	chosen->renderItemHandler = [](ListItem &cell, int general) {
@@ -69,13 +69,13 @@ void ExpeditionTeamUI::refresh()
 
 void ExpeditionTeamUI::showTab(int career) // 0 for all careers
 {
-	constexpr double SETTLES = 0.2; // seconds
+	constexpr double PAGE_DELAY = 0.2; // seconds
 	std::vector<int> ids;
 	for(auto &[id, his] : the<GeneralController>().get_general_data().general_infos)
 		if(const GeneralRow *row = the<GeneralCfg>().get(id); row && (!career || row->career == career))
 			ids.push_back(id);
 	generals->set_data(ids);
-	the<Scheduler>().delayCall(whileAlive(*generals, [list = generals] { list->set_page(1); }), SETTLES);
+	the<Scheduler>().delayCall(whileAlive(*generals, [list = generals] { list->set_page(1); }), PAGE_DELAY);
 }
 
 void ExpeditionTeamUI::showTeam()
@@ -95,11 +95,11 @@ void ExpeditionTeamUI::showTeam()
 	node("nodePower").add(getCentredArtNum("common_zhandouli", power));
 }
 
-void ExpeditionTeamUI::tapped(int general)
+void ExpeditionTeamUI::onGeneralTapped(int general)
 {
 	if(expedition().get_general_hp(general) <= 0)
 		return showFailMsg(text("expedition.general_already_dead"));
-	if(marches(general))
+	if(isInTeam(general))
 		std::erase(team, general);
 	else if(team.size() < TEAM)
 		team.push_back(general);
@@ -117,12 +117,12 @@ void ExpeditionTeamUI::challenge()
 	if(team.empty())
 		return showFailMsg(text("expedition.none_heros"));
 	if(team.size() >= TEAM)
-		return march();
+		return requestFight();
 	showAlert(AlertOKCancel{.content = text("expedition.less_than_three_warning"),
-							.okCallback = whileAlive(*generals, [this] { march(); })});
+							.okCallback = whileAlive(*generals, [this] { requestFight(); })});
 }
 
-void ExpeditionTeamUI::march() const
+void ExpeditionTeamUI::requestFight() const
 {
 	the<UpdateController>().check_res_by_scene(
 		the<ExpeditionCfg>().get(barrier)->scene_id,

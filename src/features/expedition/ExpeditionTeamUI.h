@@ -16,10 +16,10 @@ public:
 private:
 	void showTab(int career);
 	void showTeam();
-	bool marches(int general) const { return std::ranges::find(team, general) != team.end(); }
-	void tapped(int general);
+	bool isInTeam(int general) const { return std::ranges::find(team, general) != team.end(); }
+	void onGeneralTapped(int general);
 	void challenge();
-	void march() const;
+	void requestFight() const;
 
 	const int barrier;
 	std::vector<int> team; // the chosen generals, by the ids of their table rows

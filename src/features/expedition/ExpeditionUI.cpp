@@ -23,12 +23,12 @@ constexpr int HERE = 203, BOX = 1604, FLASH = 1407; // ids of effects
 constexpr float ABOVE = 60, BELOW = -50;
 constexpr Rgb HELD{150, 150, 150}, CLOSED{200, 200, 200};
 
-int pageOf(int barrier)
+int getPageOfBarrier(int barrier)
 {
 	return (barrier - 1) / PER_PAGE + 1;
 }
 
-bool boxWaits(int fromPage, int toPage)
+bool hasUnopenedBox(int fromPage, int toPage)
 {
 	return std::ranges::any_of(the<ExpeditionCfg>().all(), [=](auto &it) {
 		const bool there = it.second.page >= fromPage && it.second.page <= toPage;
@@ -37,12 +37,12 @@ bool boxWaits(int fromPage, int toPage)
 	});
 }
 
-Vec2 placeOf(const ExpeditionRow &row)
+Vec2 getMapPosition(const ExpeditionRow &row)
 {
 	return {float(row.entry_x), float(row.entry_y)};
 }
 
-std::string frameOf(const ExpeditionRow &row)
+std::string getEntryPicture(const ExpeditionRow &row)
 {
 	const std::string frame = row.entry_img + ".png";
 	if(the<Frames>().find(frame))
@@ -64,7 +64,7 @@ void ExpeditionUI::initUI()
 	pages = &List<int>::createIn(node("nodeList"), {.enable_click = false, .align_page = true});
 	autoDisablePageButtons(*pages, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	pages->renderItemHandler = [this](ListItem &cell, int page) { renderPage(cell, page); };
-	pages->pageChangeHandler = [this](int) { showWaitingBoxes(); };
+	pages->pageChangeHandler = [this](int) { markPagesWithBoxes(); };
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
 	onButton("menuItemNextPage", [this] { pages->next_page(); });
 	onButton("menuItemOpenMyGeneral", [] { the<Screens>().show("GeneralUI"); });
@@ -74,11 +74,11 @@ void ExpeditionUI::initUI()
 	});
 	onButton("menuItemSweep", [] { expedition().sweep(); });
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
-	showAdviser();
+	showGeneral();
 	refreshOnReplies<SCMD12581, SCMD12585>();
 	keepSubscription(
 		the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
-							  [this](int barrier, const RewardItems &rewards) { openBox(barrier, rewards); }));
+							  [this](int barrier, const RewardItems &rewards) { onBoxOpened(barrier, rewards); }));
 }
 
 // Turns to another page only after a victory or a reset: the player may be looking at a different page.
@@ -89,14 +89,14 @@ void ExpeditionUI::refresh()
 		all.push_back(page);
 	pages->set_data(all);
 	if(const int next = expedition().getCurrentBarrier(); std::exchange(current, next) != next)
-		pages->set_page(pageOf(next));
-	showWaitingBoxes();
+		pages->set_page(getPageOfBarrier(next));
+	markPagesWithBoxes();
 	node<Label>("ttfResetTimes").setText(std::to_string(expedition().get_reset_times()));
-	showSweep();
+	showSweepButton();
 }
 
 // Shows the general who fights beside the hero, otherwise the player's first general.
-void ExpeditionUI::showAdviser()
+void ExpeditionUI::showGeneral()
 {
 	const auto &generals = the<GeneralController>();
 	const auto &won = generals.get_general_data().general_infos;
@@ -112,14 +112,14 @@ void ExpeditionUI::showAdviser()
 }
 
 // Marks the page buttons if unopened boxes are on other pages.
-void ExpeditionUI::showWaitingBoxes()
+void ExpeditionUI::markPagesWithBoxes()
 {
 	const int page = pages->get_cur_page();
-	node("sprPrevWaits").setVisible(boxWaits(1, page - 1));
-	node("sprNextWaits").setVisible(boxWaits(page + 1, pages->get_total_page()));
+	node("sprPrevWaits").setVisible(hasUnopenedBox(1, page - 1));
+	node("sprNextWaits").setVisible(hasUnopenedBox(page + 1, pages->get_total_page()));
 }
 
-void ExpeditionUI::showSweep()
+void ExpeditionUI::showSweepButton()
 {
 	const int last = expedition().get_max_sweep_barrier();
 	node("nodeSweep").setVisible(the<RoleController>().get_vip() >= SWEEPS_FROM_VIP);
@@ -140,7 +140,7 @@ void ExpeditionUI::renderPage(ListItem &cell, int number)
 	for(const ExpeditionRow *row : the<ExpeditionCfg>().get_barriers_by_page(number)) {
 		place++;
 		if(before)
-			for(Vec2 dot : pathDots(placeOf(*before), placeOf(*row), place)) {
+			for(Vec2 dot : getPathDots(getMapPosition(*before), getMapPosition(*row), place)) {
 				auto &mark = page.addNew<Sprite>("jinrufuben_baidian.png");
 				mark.setPosition(dot);
 				mark.setDepth(-1);
@@ -160,20 +160,20 @@ void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 	}
 	if(row.id == now) {
 		const auto here = SceneEffect::create(HERE, {.removes = false});
-		here->setPosition(placeOf(row) + Vec2{0, ABOVE});
+		here->setPosition(getMapPosition(row) + Vec2{0, ABOVE});
 		page.add(here);
 	}
 	const auto name = std::make_shared<Label>(row.name, TextStyle{.size = 18});
 	auto &plate = page.addNew<Panel>("common_plate_full.png", Size{name->size().width + 32, 32});
 	for(Node *it : {static_cast<Node *>(&plate), static_cast<Node *>(name.get())})
-		it->setPosition(placeOf(row) + Vec2{0, BELOW});
+		it->setPosition(getMapPosition(row) + Vec2{0, BELOW});
 	page.add(name);
 }
 
 void ExpeditionUI::placeEntry(Node &page, const ExpeditionRow &row, bool isNext, bool closed)
 {
-	auto &sign = page.addNew<Sprite>(frameOf(row));
-	sign.setPosition(placeOf(row));
+	auto &sign = page.addNew<Sprite>(getEntryPicture(row));
+	sign.setPosition(getMapPosition(row));
 	auto &button = sign.addNew<MenuItem>();
 	button.name = "barrier" + std::to_string(row.id);
 	button.setSize(sign.size());
@@ -191,12 +191,12 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 {
 	constexpr Size REACH{100, 90};
 	const auto chest = SceneEffect::create(BOX, {.removes = false, .movement = open ? "open" : "idle"});
-	chest->setPosition(placeOf(row));
+	chest->setPosition(getMapPosition(row));
 	page.add(chest);
 	auto &tap = page.addNew<MenuItem>();
 	tap.name = "box" + std::to_string(row.id);
 	tap.setSize(REACH);
-	tap.setPosition(placeOf(row));
+	tap.setPosition(getMapPosition(row));
 	tap.onTap = [this, id = row.id, open](int, MenuItem &) {
 		if(opening)
 			return;
@@ -221,7 +221,7 @@ Node *ExpeditionUI::findTutorialTarget(const std::string &what)
 // ---------------------------------------------------------------- a box
 
 // Shows the rewards. Then turns to the current barrier's page, unless the shown page has another unopened box.
-void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
+void ExpeditionUI::onBoxOpened(int barrier, const RewardItems &rewards)
 {
 	refresh();
 	opening = true;
@@ -230,11 +230,11 @@ void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
 	const auto then = whileAlive(place, [=, this] {
 		opening = false;
 		ExpeditionBoxRewardUI::showDlg(barrier, rewards);
-		if(!boxWaits(pages->get_cur_page(), pages->get_cur_page()))
-			pages->set_page(pageOf(current), true);
+		if(!hasUnopenedBox(pages->get_cur_page(), pages->get_cur_page()))
+			pages->set_page(getPageOfBarrier(current), true);
 	});
 	const auto flash = SceneEffect::create(FLASH, {.removes = false, .onEnded = then});
 	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier))
-		flash->setPosition(placeOf(*row));
+		flash->setPosition(getMapPosition(*row));
 	place.add(flash);
 }

@@ -20,10 +20,10 @@ private:
 	void placeBarrier(Node &page, const ExpeditionRow &row);
 	void placeEntry(Node &page, const ExpeditionRow &row, bool isNext, bool closed);
 	void placeBox(Node &page, const ExpeditionRow &row, bool open);
-	void showWaitingBoxes();
-	void showSweep();
-	void showAdviser();
-	void openBox(int barrier, const RewardItems &rewards);
+	void markPagesWithBoxes();
+	void showSweepButton();
+	void showGeneral();
+	void onBoxOpened(int barrier, const RewardItems &rewards);
 
 	List<int> *pages = nullptr;
 	int current = 0; // the current barrier at the last refresh

@@ -15,12 +15,12 @@
 #include "ui/Replies.h"
 
 namespace {
-void tellList()
+void triggerListUpdate()
 {
 	the<Event>().Trigger(ON_FRIEND_LIST_UPDATE);
 }
 
-void tellNumbers()
+void triggerCountUpdate()
 {
 	the<Event>().Trigger(ON_PRIVATE_CHAT_NUM_CHANGE);
 }
@@ -35,9 +35,9 @@ void FriendController::start()
 	const auto waiting = [this] { return getUnreadPrivateNums() + getUnaccepNum() + getMaxAddPS(); };
 	the<Functions>().registerCallbacks(FunctionIDS::Friend,
 									   {.anythingToDo = [=] { return waiting() > 0; }, .timesLeft = waiting});
-	hearFriends();
-	hearChat();
-	hearGifts();
+	subscribeToFriends();
+	subscribeToChat();
+	subscribeToGifts();
 }
 
 // ---------------------------------------------------------------- friends
@@ -59,9 +59,9 @@ void FriendController::requestDeleteFriend(ObjId player)
 {
 	send(CCMD11025{player});
 }
-void FriendController::autoReject(bool on)
+void FriendController::autoReject(bool enabled)
 {
-	send(CCMD11032{on});
+	send(CCMD11032{enabled});
 }
 void FriendController::acceptAll()
 {
@@ -103,7 +103,7 @@ int FriendController::getCanSendPSNum() const
 	return std::count_if(friends.begin(), friends.end(), [](auto &it) { return it.second.bCanSendPS; });
 }
 
-void FriendController::hearFriends()
+void FriendController::subscribeToFriends()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11020>([this](const SCMD11020 &reply) {
@@ -119,16 +119,16 @@ void FriendController::hearFriends()
 	socket.on<SCMD11022>([this](const SCMD11022 &asked) {
 		showMsg(text("friend.get_new_accep"));
 		pending[asked.inviter.player_id] = asked.inviter;
-		tellNumbers();
+		triggerCountUpdate();
 	});
-	socket.on<SCMD11023>([this](const SCMD11023 &reply) { onAnswered(reply); });
-	socket.on<SCMD11024>([this](const SCMD11024 &reply) { onInvitationAnswered(reply); });
+	socket.on<SCMD11023>([this](const SCMD11023 &reply) { onAnswerSent(reply); });
+	socket.on<SCMD11024>([this](const SCMD11024 &reply) { onInviteeAnswered(reply); });
 	socket.on<SCMD11025>([this](const SCMD11025 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.deleteFriend_success"));
 		friends.erase(reply.friend_id);
-		tellList();
+		triggerListUpdate();
 	});
 	socket.on<SCMD11027>([this](const SCMD11027 &all) {
 		pending.clear();
@@ -141,41 +141,41 @@ void FriendController::hearFriends()
 		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // not while the town is still loading
 			check_pending_recommend();
 	});
-	socket.on<SCMD11029>([this](const SCMD11029 &reply) { onAddedSeveral(reply); });
+	socket.on<SCMD11029>([this](const SCMD11029 &reply) { onPlayersInvited(reply); });
 	socket.on<SCMD11032>([this](const SCMD11032 &reply) {
 		if(reply.ret == 0)
 			rejects = !rejects;
 		showMsg(text(reply.ret == 0 ? "friend.set_auto_reject_suc" : "friend.set_auto_reject_fail"));
-		FriendUI::onAutoReject();
+		FriendUI::onAutoRejectChanged();
 	});
 	socket.on<SCMD11033>([this](const SCMD11033 &reply) {
 		if(reply.ret != 0)
 			return;
 		for(auto &[id, card] : std::exchange(pending, {}))
-			befriend(card);
+			addFriend(card);
 		showMsg(text("friend.responseAddFriend_success"));
 		FriendUI::onConfirmAccep();
-		tellList();
-		tellNumbers();
+		triggerListUpdate();
+		triggerCountUpdate();
 	});
 	socket.on<SCMD11080>([this](const SCMD11080 &reply) { nearby = reply.player_list; });
 }
 
-void FriendController::befriend(const DATA_FRIEND_INFO &player)
+void FriendController::addFriend(const DATA_FRIEND_INFO &player)
 {
 	friends[player.player_id] = {player, true, true};
-	written.erase(player.player_id);
+	unreadSenders.erase(player.player_id);
 }
 
 // Several answers may be under way at once, so each reply is matched by the player it names.
-void FriendController::onAnswered(const SCMD11023 &reply)
+void FriendController::onAnswerSent(const SCMD11023 &reply)
 {
 	const auto accepted = answers[reply.inviter].takeAnsweredRequest();
 	if(!reportResult(reply) || !accepted)
 		return;
 	const auto card = pending.find(reply.inviter);
 	if(*accepted && card != pending.end())
-		befriend(card->second);
+		addFriend(card->second);
 	else if(*accepted) {
 		requestFriendList(); // the new friend's data is no longer here, so ask the server
 		requestSendPSFriendList(); // the new list doesn't tell who can be given stamina
@@ -183,11 +183,11 @@ void FriendController::onAnswered(const SCMD11023 &reply)
 	pending.erase(reply.inviter);
 	showMsg(text(*accepted ? "friend.responseAddFriend_success" : "friend.responseRefuseFriend_success"));
 	FriendUI::onConfirmAccep();
-	tellList();
-	tellNumbers();
+	triggerListUpdate();
+	triggerCountUpdate();
 }
 
-void FriendController::onInvitationAnswered(const SCMD11024 &reply)
+void FriendController::onInviteeAnswered(const SCMD11024 &reply)
 {
 	if(!reply.invitee_info)
 		return;
@@ -197,13 +197,13 @@ void FriendController::onInvitationAnswered(const SCMD11024 &reply)
 	showMsg(text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_accepted")));
 	DATA_FRIEND_INFO card = *reply.invitee_info;
 	card.player_id = reply.invitee_id;
-	befriend(card);
-	tellList();
-	tellNumbers();
+	addFriend(card);
+	triggerListUpdate();
+	triggerCountUpdate();
 }
 
 // It counts as a success if at least one player was invited.
-void FriendController::onAddedSeveral(const SCMD11029 &reply)
+void FriendController::onPlayersInvited(const SCMD11029 &reply)
 {
 	const auto &all = reply.ret_info;
 	const bool any = std::any_of(all.begin(), all.end(), [](auto &one) { return one.ret == 0; });
@@ -230,18 +230,18 @@ void FriendController::sendPrivateChat(ObjId peer, ChatItem line)
 void FriendController::getOnePrivateChat(ObjId player)
 {
 	unread = std::max<int>(0, unread - conversations[player].size());
-	written.erase(player);
-	tellNumbers();
+	unreadSenders.erase(player);
+	triggerCountUpdate();
 }
 
-void FriendController::hearChat()
+void FriendController::subscribeToChat()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11030>([this](const SCMD11030 &reply) { onSent(reply); });
-	socket.on<SCMD11031>([this](const SCMD11031 &line) { onWritten(line); });
+	socket.on<SCMD11030>([this](const SCMD11030 &reply) { onChatSent(reply); });
+	socket.on<SCMD11031>([this](const SCMD11031 &line) { onChatReceived(line); });
 }
 
-void FriendController::onSent(const SCMD11030 &reply)
+void FriendController::onChatSent(const SCMD11030 &reply)
 {
 	const auto line = sending[reply.friend_id].takeAnsweredRequest();
 	if(!reportResult(reply) || !line)
@@ -251,16 +251,16 @@ void FriendController::onSent(const SCMD11030 &reply)
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, {*line});
 }
 
-void FriendController::onWritten(const SCMD11031 &line)
+void FriendController::onChatReceived(const SCMD11031 &line)
 {
 	const ObjId sender = line.sender_info.player_id;
 	unread++;
 	const FriendCard &card = friends[sender] = {line.sender_info, checkInFriendList(sender)};
 	const ChatItem item(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, card, line.message);
 	conversations[sender].push_back(item);
-	tellNumbers();
+	triggerCountUpdate();
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, {item});
-	written.insert(sender);
+	unreadSenders.insert(sender);
 }
 
 // ---------------------------------------------------------------- gifts of stamina
@@ -292,7 +292,7 @@ void FriendController::getPSAll()
 	the<GameSocket>().sendOnce(CCMD11065{});
 }
 
-void FriendController::hearGifts()
+void FriendController::subscribeToGifts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11060>([this](const SCMD11060 &reply) {
@@ -307,7 +307,7 @@ void FriendController::hearGifts()
 		showMsg(text("friend.send_ps_success"));
 		if(const auto card = friends.find(reply.receiver_id); card != friends.end())
 			card->second.bCanSendPS = false;
-		tellList();
+		triggerListUpdate();
 	});
 	socket.on<SCMD11062>([this](const SCMD11062 &reply) {
 		if(!reportResult(reply))
@@ -315,22 +315,22 @@ void FriendController::hearGifts()
 		showMsg(text("friend.send_ps_success"));
 		for(auto &[id, card] : friends)
 			card.bCanSendPS = false;
-		tellList();
+		triggerListUpdate();
 	});
-	socket.on<SCMD11063>([this](const SCMD11063 &reply) { onGifts(reply); });
+	socket.on<SCMD11063>([this](const SCMD11063 &reply) { onGiftList(reply); });
 	socket.on<SCMD11064>([this](const SCMD11064 &reply) {
 		taking.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
 		std::erase_if(
 			gifts, [&](auto &gift) { return gift.sender_id == reply.sender_id && gift.send_time == reply.send_time; });
-		took(1, reply.remain_times);
+		onGiftsTaken(1, reply.remain_times);
 	});
 	socket.on<SCMD11065>([this](const SCMD11065 &reply) {
 		if(!reportResult(reply))
 			return;
 		gifts.erase(gifts.begin(), gifts.begin() + std::clamp<int>(reply.add_ps, 0, gifts.size()));
-		took(reply.add_ps, reply.remain_times);
+		onGiftsTaken(reply.add_ps, reply.remain_times);
 	});
 	socket.on<SCMD11066>([this](const SCMD11066 &told) {
 		maxAddPS = told.can_get_ps;
@@ -338,7 +338,7 @@ void FriendController::hearGifts()
 	});
 }
 
-void FriendController::onGifts(const SCMD11063 &reply)
+void FriendController::onGiftList(const SCMD11063 &reply)
 {
 	remainTimes = reply.remain_times;
 	maxAddPS = reply.max_add_ps;
@@ -348,9 +348,9 @@ void FriendController::onGifts(const SCMD11063 &reply)
 			gifts.push_back({gift, from->name, from->lv, from->online_flag, from->offline_days});
 }
 
-void FriendController::took(int times, int remain)
+void FriendController::onGiftsTaken(int count, int timesLeft)
 {
-	showMsg(text("friend.get_ps_success", times));
-	remainTimes = remain;
+	showMsg(text("friend.get_ps_success", count));
+	remainTimes = timesLeft;
 	the<Event>().Trigger(ON_GET_PS_LIST_UPDATE);
 }

@@ -28,7 +28,7 @@ public:
 	void responseAddFriend(ObjId inviter, bool accepts);
 	void acceptAll();
 	void requestDeleteFriend(ObjId player);
-	void autoReject(bool on); // tells the server to reject all invitations
+	void autoReject(bool enabled); // tells the server to reject all invitations
 	void sendPrivateChat(ObjId peer, ChatItem line);
 	void requestNearBy();
 
@@ -47,7 +47,7 @@ public:
 	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
 	int getUnreadPrivateNums() const { return unread; }
 	void getOnePrivateChat(ObjId player); // marks the chat as read
-	bool hasWritten(ObjId player) const { return written.contains(player); }
+	bool hasUnreadChat(ObjId player) const { return unreadSenders.contains(player); }
 
 	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return pending; } // players who want to be friends
 	int getUnaccepNum() const { return pending.size(); }
@@ -62,17 +62,17 @@ public:
 	const std::vector<DATA_NEARBY_PLAYER_INFO> &getNearByList() const { return nearby; }
 
 private:
-	void hearFriends();
-	void hearChat();
-	void hearGifts();
-	void befriend(const DATA_FRIEND_INFO &player);
-	void onAnswered(const SCMD11023 &reply);
-	void onInvitationAnswered(const SCMD11024 &reply);
-	void onAddedSeveral(const SCMD11029 &reply);
-	void onSent(const SCMD11030 &reply);
-	void onWritten(const SCMD11031 &line);
-	void onGifts(const SCMD11063 &reply);
-	void took(int times, int remain);
+	void subscribeToFriends();
+	void subscribeToChat();
+	void subscribeToGifts();
+	void addFriend(const DATA_FRIEND_INFO &player);
+	void onAnswerSent(const SCMD11023 &reply);
+	void onInviteeAnswered(const SCMD11024 &reply);
+	void onPlayersInvited(const SCMD11029 &reply);
+	void onChatSent(const SCMD11030 &reply);
+	void onChatReceived(const SCMD11031 &line);
+	void onGiftList(const SCMD11063 &reply);
+	void onGiftsTaken(int count, int timesLeft);
 
 	std::map<ObjId, FriendCard> friends;
 	std::map<ObjId, DATA_FRIEND_INFO> pending;
@@ -82,7 +82,7 @@ private:
 	PendingRequests<ObjId> giving; // receivers of the gifts that were sent
 	PendingRequests<std::pair<ObjId, int>> taking; // gifts to take, by sender and time
 	std::map<ObjId, ChatItems> conversations;
-	std::set<ObjId> written;
+	std::set<ObjId> unreadSenders;
 	std::vector<StaminaGift> gifts;
 	std::vector<DATA_FRIEND_INFO> recommended;
 	std::vector<DATA_NEARBY_PLAYER_INFO> nearby;

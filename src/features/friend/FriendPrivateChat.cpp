@@ -25,7 +25,7 @@ void FriendPrivateChat::addChatItem()
 
 FriendPrivateChat::FriendPrivateChat(PlayerCard with) : peer(std::move(with))
 {
-	complete(peer);
+	fillMissingFields(peer);
 }
 
 void FriendPrivateChat::initUI()
@@ -51,7 +51,7 @@ void FriendPrivateChat::showPeer()
 	node<Label>("ttfTitle").setText(peer.name);
 	fitPanelToTitle(node<Panel>("sprTitle"), node<Label>("ttfTitle"));
 	node<Label>("ttfLv").setText(levelText(peer.lv));
-	showHead(node("nodeIcon"), peer);
+	showPortrait(node("nodeIcon"), peer);
 	node<Sprite>("sprVip").setFrame(vipBadgeFrame(peer.vip));
 	node("nodeVip").add(getCentredArtNum("common_phb_", peer.vip));
 	node("nodeAddFriend").setVisible(!peer.bFriend);
@@ -63,7 +63,7 @@ void FriendPrivateChat::onMsgSend()
 	const std::string said = input.text();
 	if(said.empty())
 		return;
-	const ChatItem line(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, myCard(), said);
+	const ChatItem line(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, getMyCard(), said);
 	ChatItem kept = line;
 	kept.player_id = peer.player_id; // the chat that the line belongs to
 	the<FriendController>().sendPrivateChat(peer.player_id, std::move(kept));

@@ -26,7 +26,7 @@ FriendController &controller()
 	return the<FriendController>();
 }
 
-std::string presence(bool online, int days)
+std::string getPresenceText(bool online, int days)
 {
 	return online ? text("friend.online") : days > 0 ? text("friend.not_online_days", days) : text("friend.not_online");
 }
@@ -35,7 +35,7 @@ std::string presence(bool online, int days)
 bool comesFirst(const FriendCard &a, const FriendCard &b)
 {
 	const auto rank = [](const FriendCard &it) {
-		return std::make_tuple(controller().hasWritten(it.player_id), it.online_flag == 1, it.lv);
+		return std::make_tuple(controller().hasUnreadChat(it.player_id), it.online_flag == 1, it.lv);
 	};
 	return rank(a) > rank(b);
 }
@@ -60,7 +60,7 @@ void FriendUI::initUI()
 				.defaultTab = startsWith});
 	keepSubscription(the<Event>().Register(ON_FRIEND_LIST_UPDATE, [this] { refreshFriend(); }));
 	keepSubscription(the<Event>().Register(ON_GET_PS_LIST_UPDATE, [this] { refreshGetPS(); }));
-	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { showUnread(); }));
+	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { showUnreadCount(); }));
 }
 
 void FriendUI::makeLists()
@@ -89,10 +89,10 @@ void FriendUI::makeControls()
 			controller().getPSAll();
 	});
 	onButton("onRefuseAll", [this] {
-		showRefusing(!refuses);
-		controller().autoReject(refuses);
+		showAutoReject(!isAutoRejectShown);
+		controller().autoReject(isAutoRejectShown);
 	});
-	showRefusing(controller().getAutoReject());
+	showAutoReject(controller().getAutoReject());
 }
 
 void FriendUI::refresh()
@@ -111,17 +111,17 @@ void FriendUI::onConfirmAccep()
 	}
 }
 
-void FriendUI::onAutoReject()
+void FriendUI::onAutoRejectChanged()
 {
 	if(FriendUI *screen = getBuiltInstance())
-		screen->showRefusing(controller().getAutoReject());
+		screen->showAutoReject(controller().getAutoReject());
 }
 
-void FriendUI::showRefusing(bool on)
+void FriendUI::showAutoReject(bool enabled)
 {
-	refuses = on;
+	isAutoRejectShown = enabled;
 	node<Sprite>("sprRefuseState")
-		.setFrame(refuses ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
+		.setFrame(isAutoRejectShown ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
 }
 
 // ---------------------------------------------------------------- friends
@@ -135,10 +135,10 @@ void FriendUI::refreshFriend()
 	node<MenuItem>("btnSendPSAll")
 		.setEnabled(controller().getCanSendPSNum() > 0 && the<RoleController>().get_vip() >= VIP_FOR_ALL);
 	friends->set_data(std::move(all));
-	showUnread();
+	showUnreadCount();
 }
 
-void FriendUI::showUnread()
+void FriendUI::showUnreadCount()
 {
 	const int unread = controller().getUnreadPrivateNums();
 	node("nodePrivateChatNum").setVisible(unread > 0);
@@ -147,9 +147,9 @@ void FriendUI::showUnread()
 
 void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 {
-	const bool online = card.online_flag == 1, wrote = controller().hasWritten(card.player_id);
+	const bool online = card.online_flag == 1, wrote = controller().hasUnreadChat(card.player_id);
 	Layout &form = cell.load("ui/friend/friendItem",
-							 {{"onPrivate", withClickSound([=, this, &cell] { talkTo(card, cell); })},
+							 {{"onPrivate", withClickSound([=, this, &cell] { openChat(card, cell); })},
 							  {"onSendPStoOne", withClickSound([this, id = card.player_id] {
 								   if(!given[id].isSecondTap())
 									   controller().sendPStoOne(id);
@@ -163,7 +163,7 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 		shown.name += text("friend.strangers_tip");
 	showPlayer(form, shown, online);
 	auto &state = form.node<Label>("ttfOnline");
-	state.setText(presence(online, card.offline_days));
+	state.setText(getPresenceText(online, card.offline_days));
 	state.setColor(online ? colorOnInk(Color::GREEN) : PLAYER_AWAY);
 	form.node("btnSendPStoOne").setVisible(card.bCanSendPS);
 	form.node("btnCantSendTips").setVisible(card.bFriend && !card.bCanSendPS); // strangers can't be given stamina
@@ -177,13 +177,13 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 
 void FriendUI::onFriendItemClick(const FriendCard &card, ListItem &cell)
 {
-	if(controller().hasWritten(card.player_id))
-		talkTo(card, cell);
+	if(controller().hasUnreadChat(card.player_id))
+		openChat(card, cell);
 	else
 		showFriendPopup(card);
 }
 
-void FriendUI::talkTo(const FriendCard &card, ListItem &cell)
+void FriendUI::openChat(const FriendCard &card, ListItem &cell)
 {
 	FriendPrivateChat::showDlg(card);
 	controller().getOnePrivateChat(card.player_id);
@@ -239,7 +239,7 @@ void FriendUI::renderGetPS(ListItem &cell, const StaminaGift &gift)
 	const bool online = gift.online_flag == 1;
 	form.node<Label>("ttfDays").setText(gift.days ? std::to_string(gift.days) + text("friend.ps_days_before")
 												  : text("friend.ps_today"));
-	form.node<Label>("ttfOnline").setText(presence(online, gift.offline_days));
+	form.node<Label>("ttfOnline").setText(getPresenceText(online, gift.offline_days));
 	form.node<Label>("ttfName").setText(gift.name);
 	form.node<Label>("ttfLv").setText(levelText(gift.lv));
 	if(online)

@@ -11,7 +11,7 @@ public:
 	static constexpr const char *NAME = "FriendUI";
 	enum TabNumber { TAB_FRIEND_LIST = 1, TAB_FRIEND_ACCEP, TAB_GET_PS_LIST, TAB_NEARBY };
 	static void onConfirmAccep(); // an invitation was accepted or refused
-	static void onAutoReject(); // the server has answered the change of auto-reject
+	static void onAutoRejectChanged(); // the server has answered the change of auto-reject
 
 	explicit FriendUI(const ScreenArg &arg = {}) : startsWith(arg.number.value_or(TAB_FRIEND_LIST)) {}
 
@@ -26,14 +26,14 @@ private:
 	void refreshAccep();
 	void refreshGetPS();
 	void refreshNearBy();
-	void showUnread();
-	void showRefusing(bool on);
+	void showUnreadCount();
+	void showAutoReject(bool enabled);
 	void renderFriend(ListItem &cell, const FriendCard &card);
 	void renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card);
 	void renderGetPS(ListItem &cell, const StaminaGift &gift);
 	void renderNearBy(ListItem &cell, const DATA_NEARBY_PLAYER_INFO &card);
 	void onFriendItemClick(const FriendCard &card, ListItem &cell);
-	void talkTo(const FriendCard &card, ListItem &cell);
+	void openChat(const FriendCard &card, ListItem &cell);
 
 	const int startsWith;
 	Tab tabs;
@@ -41,7 +41,7 @@ private:
 	List<DATA_FRIEND_INFO> *asking = nullptr;
 	List<StaminaGift> *gifts = nullptr;
 	List<DATA_NEARBY_PLAYER_INFO> *nearby = nullptr;
-	bool refuses = false; // the state of the auto-reject box, also before the server has answered
+	bool isAutoRejectShown = false; // the state of the auto-reject box, also before the server has answered
 	SecondTap answers; // a second tap would answer the next invitation
 	std::map<ObjId, SecondTap> given; // a second tap would only show that nothing can be given
 };

@@ -4,7 +4,7 @@
 #include "scene/SceneController.h"
 
 namespace {
-void fillFrom(PlayerCard &card, const PlayerCard &known)
+void fillMissingFrom(PlayerCard &card, const PlayerCard &known)
 {
 	for(const auto field :
 		{&PlayerCard::career, &PlayerCard::gender, &PlayerCard::lv, &PlayerCard::vip, &PlayerCard::power,
@@ -14,7 +14,7 @@ void fillFrom(PlayerCard &card, const PlayerCard &known)
 }
 }
 
-PlayerCard myCard()
+PlayerCard getMyCard()
 {
 	const auto &role = the<RoleController>();
 	PlayerCard card;
@@ -31,14 +31,14 @@ PlayerCard myCard()
 	return card;
 }
 
-void complete(PlayerCard &card)
+void fillMissingFields(PlayerCard &card)
 {
 	if(!card.player_id)
 		return;
 	if(card.player_id == the<RoleController>().getRoleID())
-		fillFrom(card, myCard());
+		fillMissingFrom(card, getMyCard());
 	if(const auto *met = the<SceneController>().getOtherRoleInfo(card.player_id))
-		fillFrom(card, *met);
+		fillMissingFrom(card, *met);
 	if(const FriendCard *known = the<FriendController>().find(card.player_id))
-		fillFrom(card, *known);
+		fillMissingFrom(card, *known);
 }

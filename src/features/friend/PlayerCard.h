@@ -40,7 +40,7 @@ struct PlayerCard {
 	bool operator==(const PlayerCard &) const = default;
 };
 
-PlayerCard myCard(); // data of the player who uses this client
+PlayerCard getMyCard(); // data of the player who uses this client
 
 // Fills in missing fields from the player's own data, the list of friends, or the players met in the scene.
-void complete(PlayerCard &card);
+void fillMissingFields(PlayerCard &card);

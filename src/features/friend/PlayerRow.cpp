@@ -12,7 +12,7 @@ constexpr const char *PLATES[] = {"common_btn_small_red.png", "common_btn_small_
 								  "common_btn_small_green.png"};
 }
 
-void showPlayer(const Layout &form, const PlayerCard &player, bool there)
+void showPlayer(const Layout &form, const PlayerCard &player, bool isActive)
 {
 	const std::pair<const char *, std::string> texts[] = {
 		{"ttfName", player.name},
@@ -22,16 +22,16 @@ void showPlayer(const Layout &form, const PlayerCard &player, bool there)
 	for(auto &[name, content] : texts)
 		if(auto *label = form.find<Label>(name)) {
 			label->setText(content);
-			if(!there)
+			if(!isActive)
 				label->setColor(PLAYER_AWAY);
 		}
 	if(Node *place = form.find("nodeIcon"))
-		showHead(*place, player, there);
+		showPortrait(*place, player, isActive);
 	if(auto *plate = form.find<Panel>("sprCareer"); plate && player.career >= Career::eSpear)
 		plate->setFrame(PLATES[std::min<size_t>(player.career, std::size(PLATES)) - 1]);
 }
 
-void showPlace(Layout &form, int rank)
+void showPlayerRank(Layout &form, int rank)
 {
 	constexpr int LOOKS = 4;
 	for(int look = 1; look <= LOOKS; look++)
@@ -40,23 +40,23 @@ void showPlace(Layout &form, int rank)
 		form.node("nodePlace").add(getCentredArtNum("common_phb_", rank));
 }
 
-void showHead(Node &place, const PlayerCard &player, bool there)
+void showPortrait(Node &parent, const PlayerCard &player, bool isActive)
 {
-	place.removeChildren();
+	parent.removeChildren();
 	const auto head = player.career ? createRoleHeadSprite(player.career, player.gender) : nullptr;
 	if(!head)
 		return;
-	head->setScale(place.size().width / head->size().width);
-	head->setPosition(place.size().width / 2, place.size().height / 2);
-	if(!there)
+	head->setScale(parent.size().width / head->size().width);
+	head->setPosition(parent.size().width / 2, parent.size().height / 2);
+	if(!isActive)
 		head->setColor(SHADOW);
-	place.add(head);
+	parent.add(head);
 }
 
-void showHead(Node &place, int career)
+void showPortrait(Node &parent, int career)
 {
 	PlayerCard card;
 	card.career = career;
 	card.gender = GenderType::Male;
-	showHead(place, card);
+	showPortrait(parent, card);
 }

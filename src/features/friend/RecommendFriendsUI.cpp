@@ -11,7 +11,7 @@ namespace {
 constexpr int SUGGESTED = 6;
 constexpr float EXTRA = 20;
 
-const char *tick(bool on)
+const char *getTickPicture(bool on)
 {
 	return on ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png";
 }
@@ -24,7 +24,7 @@ void RecommendFriendsUI::initUI()
 	players->renderItemHandler = [](ListItem &cell, const Recommended &player) {
 		Layout &form = cell.load("ui/recommend_friends_item");
 		showPlayer(form, player, player.is_invited);
-		form.node<Sprite>("sprTick").setFrame(tick(player.is_invited));
+		form.node<Sprite>("sprTick").setFrame(getTickPicture(player.is_invited));
 		for(const char *light : {"nodeCord", "sprLit"})
 			form.node(light).setVisible(player.is_invited);
 	};
@@ -45,12 +45,12 @@ void RecommendFriendsUI::initUI()
 	the<Event>().Trigger(ON_RECOMMEND_FRIENDS, 0);
 }
 
-void RecommendFriendsUI::selectAll(bool on)
+void RecommendFriendsUI::selectAll(bool isSelected)
 {
-	all = on;
-	node<Sprite>("sprSelectAll").setFrame(tick(on));
+	all = isSelected;
+	node<Sprite>("sprSelectAll").setFrame(getTickPicture(isSelected));
 	for(auto &player : players->get_data())
-		player.is_invited = on;
+		player.is_invited = isSelected;
 	players->refresh();
 }
 

@@ -17,7 +17,7 @@ namespace {
 constexpr int BEHIND = 10, LIVES = 3;
 
 // In a barrier the general is placed on the first map, and then follows the hero to the next ones like all companions.
-bool mayJoin(int sceneType)
+bool mayGeneralJoin(int sceneType)
 {
 	const bool laterMap = sceneType == SceneType::stCopy && the<DungeonController>().getCurBarrierOrder() != 1;
 	return sceneKind(sceneType).general && !laterMap;
@@ -28,7 +28,7 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 {
 	const GeneralRow *row = the<GeneralCfg>().get(general.base_id);
 	const MainRole *hero = the<Game>().getMainRole();
-	if(!row || !hero || !mayJoin(sceneType))
+	if(!row || !hero || !mayGeneralJoin(sceneType))
 		return;
 	const Vec2 at{hero->position().x - BEHIND, hero->position().y};
 	const auto ally = the<MapLayer>().createAssistNPC(at, row->monster_id, {.joins = true});
@@ -50,7 +50,7 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 
 void preloadAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general, ObjMgr &preloads)
 {
-	const GeneralRow *row = mayJoin(sceneType) ? the<GeneralCfg>().get(general.base_id) : nullptr;
+	const GeneralRow *row = mayGeneralJoin(sceneType) ? the<GeneralCfg>().get(general.base_id) : nullptr;
 	if(const MonsterRow *looks = row ? the<MonsterCfg>().get(row->monster_id) : nullptr)
 		preloads.requestArmCache(looks->res_id);
 }

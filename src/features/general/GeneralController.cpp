@@ -23,14 +23,14 @@
 
 namespace {
 
-template <class Check> bool any(Check check)
+template <class Check> bool isAnyGeneral(Check check)
 {
 	const auto &all = the<GeneralCfg>().all();
 	return std::any_of(all.begin(), all.end(), [&](auto &row) { return check(row.first); });
 }
 
 // Returns how many levels a general gains with `exp` if the next level needs `need`.
-int levelsBy(int exp, int level, int64_t need)
+int countGainedLevels(int exp, int level, int64_t need)
 {
 	const auto &table = the<GeneralCfg>();
 	int gained = 0;
@@ -57,7 +57,7 @@ void GeneralController::start()
 	screens.registerScreen<GeneralUI>();
 	screens.registerScreen<GeneralListUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::General, {.anythingToDo = [this] { return isGeneralAnyCanDo(); }});
-	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { joinScene(scene); });
+	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { placeGeneralInScene(scene); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13500>([this](const SCMD13500 &reply) {
 		data = {{}, reply.total_add_power, reply.total_add_ba};
@@ -66,23 +66,23 @@ void GeneralController::start()
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13501>([this](const SCMD13501 &told) { onCamp = told.info; });
-	hear<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
-	hear<SCMD13503>(ON_GENERAL_UPSTAR_SUCCESS, "shengxing_success");
-	hear<SCMD13505>(ON_GENERAL_ACTIVATE_SUCCESS, "activate_success");
-	socket.on<SCMD13504>([this](const SCMD13504 &reply) { onGetReady(reply); });
+	subscribeToUpgrade<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
+	subscribeToUpgrade<SCMD13503>(ON_GENERAL_UPSTAR_SUCCESS, "shengxing_success");
+	subscribeToUpgrade<SCMD13505>(ON_GENERAL_ACTIVATE_SUCCESS, "activate_success");
+	socket.on<SCMD13504>([this](const SCMD13504 &reply) { onReadyChanged(reply); });
 }
 
 // ---------------------------------------------------------------- messages from the server
 
-template <class Reply> void GeneralController::hear(EventName<> success, const char *movement)
+template <class Reply> void GeneralController::subscribeToUpgrade(EventName<> successEvent, const char *movement)
 {
-	the<GameSocket>().on<Reply>([this, success, movement](const Reply &reply) {
+	the<GameSocket>().on<Reply>([this, successEvent, movement](const Reply &reply) {
 		if(!reportResult(reply))
 			return;
 		data.general_infos[reply.new_info.base_id] = reply.new_info;
 		data.total_add_power = reply.total_add_power;
 		data.total_add_ba = reply.total_add_ba;
-		the<Event>().Trigger(success);
+		the<Event>().Trigger(successEvent);
 		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 		// The bag was updated before this reply arrived. Check again, now with the general's new data.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
@@ -91,7 +91,7 @@ template <class Reply> void GeneralController::hear(EventName<> success, const c
 }
 
 // Only one general at a time fights beside the hero.
-void GeneralController::onGetReady(const SCMD13504 &reply)
+void GeneralController::onReadyChanged(const SCMD13504 &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -106,7 +106,7 @@ void GeneralController::onGetReady(const SCMD13504 &reply)
 	showMsg(text("general.msg_13504_ret_0"));
 }
 
-void GeneralController::joinScene(int64_t scene) const
+void GeneralController::placeGeneralInScene(int64_t scene) const
 {
 	if(const SceneRow *row = the<SceneCfg>().get(scene); row && onCamp)
 		placeAssistGeneral(row->sceneType, *onCamp);
@@ -176,7 +176,8 @@ bool GeneralController::isGeneralCanUpLv(int id) const
 		const GeneralExpBook book = parseGeneralExpBookOtherData(goods->other_data);
 		if(book.coin > role.get_coin())
 			continue;
-		if(const int gained = levelsBy(book.exp, info->lv, need); gained == 0 || info->lv + gained <= role.get_lv())
+		if(const int gained = countGainedLevels(book.exp, info->lv, need);
+		   gained == 0 || info->lv + gained <= role.get_lv())
 			return true;
 	}
 	return false;
@@ -184,12 +185,12 @@ bool GeneralController::isGeneralCanUpLv(int id) const
 
 bool GeneralController::isAnyGeneralCanUpStar() const
 {
-	return any([this](int id) { return isGeneralCanUpStar(id); });
+	return isAnyGeneral([this](int id) { return isGeneralCanUpStar(id); });
 }
 
 bool GeneralController::isAnyGeneralCanUpLv() const
 {
-	return any([this](int id) { return isGeneralCanUpLv(id); });
+	return isAnyGeneral([this](int id) { return isGeneralCanUpLv(id); });
 }
 
 void GeneralController::use_general_goods(const GoodsRow &goods)

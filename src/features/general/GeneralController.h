@@ -61,9 +61,9 @@ public:
 	void use_general_goods(const GoodsRow &goods); // opens the screen on which the item is used
 
 private:
-	template <class Reply> void hear(EventName<> success, const char *movement);
-	void onGetReady(const SCMD13504 &reply);
-	void joinScene(int64_t scene) const;
+	template <class Reply> void subscribeToUpgrade(EventName<> successEvent, const char *movement);
+	void onReadyChanged(const SCMD13504 &reply);
+	void placeGeneralInScene(int64_t scene) const;
 
 	Data data;
 	std::optional<GeneralInfo> onCamp;

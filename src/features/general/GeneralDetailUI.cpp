@@ -15,7 +15,7 @@ void GeneralDetailUI::initUI()
 											  .attributes = "nodeAttrList",
 											  .spirits = "nodeSpiritProgressBar",
 											  .scale = 1.86f});
-	onButton("menuItemUpStar", [this] { upStar(); });
+	onButton("menuItemUpStar", [this] { addStarOrActivate(); });
 	onButton("menuItemGetReady", [this] {
 		if(const GeneralInfo *his = info())
 			toggleGeneralReady(*his);
@@ -40,7 +40,7 @@ void GeneralDetailUI::refresh()
 		node(name).setVisible(his);
 	node<Label>("ttfUpStar").setText(text(his ? "general.upstar" : "general.activate"));
 	if(his)
-		node<Label>("ttfGetReady").setText(text(readyWord(*his)));
+		node<Label>("ttfGetReady").setText(text(getReadyButtonTextKey(*his)));
 }
 
 Node *GeneralDetailUI::findTutorialTarget(const std::string &)
@@ -49,7 +49,7 @@ Node *GeneralDetailUI::findTutorialTarget(const std::string &)
 }
 
 // An activation needs no confirmation.
-void GeneralDetailUI::upStar()
+void GeneralDetailUI::addStarOrActivate()
 {
 	if(const GeneralInfo *his = info())
 		return askGeneralUpStar(*his);

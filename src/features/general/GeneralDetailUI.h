@@ -16,7 +16,7 @@ public:
 
 private:
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }
-	void upStar();
+	void addStarOrActivate();
 
 	const GeneralRow &general;
 	std::optional<GeneralPanel> panel;

@@ -55,16 +55,16 @@ void GeneralListUI::refresh()
 	const auto &controller = the<GeneralController>();
 	const bool opens = cells.empty();
 	const float fromTop = view->offset().y - view->minOffset().y;
-	arrange();
+	arrangeCells();
 	view->setOffset({0, opens ? view->minOffset().y : std::min(0.f, view->minOffset().y + fromTop)});
-	attributes->set_data(sortedAttributes(parse_ba_list(controller.get_general_data().total_add_ba)));
+	attributes->set_data(sortAttributes(parse_ba_list(controller.get_general_data().total_add_ba)));
 	showCombatPower(node("nodeSysAddPower"), controller.get_general_data().total_add_power);
 	node<Label>("ttfGeneralNum")
 		.setText(fill("%d/%d", {controller.get_activated_general_num(), the<GeneralCfg>().get_general_count()}));
 }
 
 // From the bottom up: the generals the player doesn't have, the separator, the player's generals.
-void GeneralListUI::arrange()
+void GeneralListUI::arrangeCells()
 {
 	std::vector<const GeneralRow *> here, away;
 	for(const GeneralRow *general : the<GeneralCfg>().get_all_base_generals())
@@ -80,22 +80,22 @@ void GeneralListUI::arrange()
 		group->setY(group->position().y + std::max(0.f, room - y));
 }
 
-float GeneralListUI::placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float from)
+float GeneralListUI::placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float bottom)
 {
 	const int rows = (generals.size() + COLUMNS - 1) / COLUMNS;
-	group.setPosition(0, from);
+	group.setPosition(0, bottom);
 	group.setSize({CELL.width * COLUMNS, CELL.height * rows});
 	for(int k = 0; k < std::ssize(generals); k++) {
-		Node &cell = cellOf(*generals[k]);
+		Node &cell = getOrCreateCell(*generals[k]);
 		if(cell.parent() != &group)
 			cell.moveInto(group);
 		cell.setPosition(CELL.width * (k % COLUMNS), CELL.height * (rows - k / COLUMNS - 1));
 		fillCell(cell, *generals[k]);
 	}
-	return from + group.size().height;
+	return bottom + group.size().height;
 }
 
-Node &GeneralListUI::cellOf(const GeneralRow &general)
+Node &GeneralListUI::getOrCreateCell(const GeneralRow &general)
 {
 	Node *&cell = cells[general.id];
 	if(!cell) {
@@ -128,11 +128,11 @@ void GeneralListUI::fillCell(Node &cell, const GeneralRow &general)
 	form->node("sprInActivated").setVisible(!info);
 	form->node("sprNote").setVisible(info && can);
 	form->node("nodeActivatable").setVisible(!info && can);
-	if(const auto head = generalHead(general, FACE_SIZE)) {
+	if(const auto head = createGeneralPortrait(general, FACE_SIZE)) {
 		form->node("nodeHead").add(head);
 		if(!info)
 			head->setColor({0x60, 0x50, 0x48});
 	}
 	showSpirits(form->node<Gauge>("nodeSpiritProgress"), form->node<Label>("ttfSpiritProgress"), general, info);
-	render_general_starlv(form->node("nodeStars"), starOf(general, info));
+	render_general_starlv(form->node("nodeStars"), getGeneralStarLevel(general, info));
 }

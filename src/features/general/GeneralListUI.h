@@ -15,9 +15,9 @@ public:
 private:
 	void buildSeparator();
 	void fillCell(Node &cell, const GeneralRow &general);
-	Node &cellOf(const GeneralRow &general);
-	void arrange();
-	float placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float from);
+	Node &getOrCreateCell(const GeneralRow &general);
+	void arrangeCells();
+	float placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float bottom);
 
 	ScrollView *view = nullptr;
 	Node *won = nullptr, *others = nullptr, *separator = nullptr;

@@ -14,7 +14,7 @@ namespace {
 constexpr int STARS = 5, STAND = 54;
 constexpr const char *TIERS[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png"};
 
-int rankOf(const AttrValue &it)
+int getSortRank(const AttrValue &it)
 {
 	using namespace BattleAttribute;
 	constexpr int ORDER[] = {hp, ext_attack, int_attack, total_attack, total_defence, int_defence, ap};
@@ -49,12 +49,12 @@ void render_general_starlv(Node &stars, int level, bool hidesUnlit)
 	}
 }
 
-int starOf(const GeneralRow &general, const GeneralInfo *info)
+int getGeneralStarLevel(const GeneralRow &general, const GeneralInfo *info)
 {
 	return info ? info->star_lv : general.star_lv_after_active;
 }
 
-std::shared_ptr<Sprite> generalHead(const GeneralRow &general, float size)
+std::shared_ptr<Sprite> createGeneralPortrait(const GeneralRow &general, float size)
 {
 	auto head = std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general.monster_id).head);
 	if(!head->frame())
@@ -77,16 +77,16 @@ void showSpirits(Gauge &bar, Label &label, const GeneralRow &general, const Gene
 	label.setText(fill("%d/%d", {held, need}));
 }
 
-std::vector<AttrValue> sortedAttributes(std::vector<AttrValue> list)
+std::vector<AttrValue> sortAttributes(std::vector<AttrValue> list)
 {
-	std::stable_sort(list.begin(), list.end(), [](auto &a, auto &b) { return rankOf(a) < rankOf(b); });
+	std::stable_sort(list.begin(), list.end(), [](auto &a, auto &b) { return getSortRank(a) < getSortRank(b); });
 	return list;
 }
 
-List<AttrValue> &makeAttributeList(Node &place, int rows)
+List<AttrValue> &makeAttributeList(Node &parent, int rows)
 {
 	auto &list =
-		List<AttrValue>::createIn(place, {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
+		List<AttrValue>::createIn(parent, {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const AttrValue &it) {
 		Layout &form = cell.load("ui/mingjiang_shuxing");
 		form.node("sprStripe").setVisible(cell.get_cell_id() % 2);

@@ -14,15 +14,15 @@ std::string get_career_icon_res(int career); // empty for a career without an ic
 // start again in the next colour.
 void render_general_starlv(Node &stars, int level, bool hidesUnlit = false);
 // Returns the general's star level. If the general isn't activated yet, returns the level right after the activation.
-int starOf(const GeneralRow &general, const GeneralInfo *info);
+int getGeneralStarLevel(const GeneralRow &general, const GeneralInfo *info);
 
-std::shared_ptr<Sprite> generalHead(const GeneralRow &general, float size); // null when there is no picture
+std::shared_ptr<Sprite> createGeneralPortrait(const GeneralRow &general, float size); // null when there is no picture
 // Shows how many of the general's spirits the player has, and how many the next star or the activation costs.
 void showSpirits(Gauge &bar, Label &label, const GeneralRow &general, const GeneralInfo *info);
 
 // Sort attributes by importance, and create a list with a row for each attribute.
-std::vector<AttrValue> sortedAttributes(std::vector<AttrValue> list);
-List<AttrValue> &makeAttributeList(Node &place, int rows);
+std::vector<AttrValue> sortAttributes(std::vector<AttrValue> list);
+List<AttrValue> &makeAttributeList(Node &parent, int rows);
 
 // A stand with the figure of a general. It can show another general at any time.
 class GeneralStage {

@@ -17,24 +17,24 @@ void GeneralMaterialNumUI::initUI()
 			setNumber(std::atoi(box.text().c_str()));
 	};
 	setNumber(stack.num);
-	onButton("menuItemIncNum", [this] { setNumber(number() + 1); });
-	onButton("menuItemDecNum", [this] { setNumber(number() - 1); });
-	onButton("onConfirm", [this] { answer(number()); });
-	onButton("onCloseDlg", [this] { answer(0); });
+	onButton("menuItemIncNum", [this] { setNumber(getNumber() + 1); });
+	onButton("menuItemDecNum", [this] { setNumber(getNumber() - 1); });
+	onButton("onConfirm", [this] { confirmNumber(getNumber()); });
+	onButton("onCloseDlg", [this] { confirmNumber(0); });
 }
 
-int GeneralMaterialNumUI::number() const
+int GeneralMaterialNumUI::getNumber() const
 {
 	return static_cast<int>(node<Slider>("nodeSlider").value());
 }
 
-void GeneralMaterialNumUI::setNumber(int to)
+void GeneralMaterialNumUI::setNumber(int newNumber)
 {
-	node<Slider>("nodeSlider").setValue(std::clamp(to, 0, int(stack.num)));
-	node<EditBox>("editBox").setText(std::to_string(number()));
+	node<Slider>("nodeSlider").setValue(std::clamp(newNumber, 0, int(stack.num)));
+	node<EditBox>("editBox").setText(std::to_string(getNumber()));
 }
 
-void GeneralMaterialNumUI::answer(int count)
+void GeneralMaterialNumUI::confirmNumber(int count)
 {
 	the<Event>().Trigger(ON_GENERAL_MATERIAL_NUM_CHANGE, place, count);
 	hideDlg();

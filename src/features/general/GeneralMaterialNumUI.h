@@ -11,9 +11,9 @@ public:
 	void initUI() override;
 
 private:
-	int number() const;
-	void setNumber(int to);
-	void answer(int count);
+	int getNumber() const;
+	void setNumber(int newNumber);
+	void confirmNumber(int count);
 
 	const int place;
 	const DATA_GOODS_BRIEF stack;

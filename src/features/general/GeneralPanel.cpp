@@ -27,7 +27,7 @@ GeneralPanel::GeneralPanel(const DialogUI &screen, const Places &places)
 {
 }
 
-void GeneralPanel::write(const char *label, const std::string &text)
+void GeneralPanel::setLabelText(const char *label, const std::string &text)
 {
 	screen.node<Label>(label).setText(text);
 }
@@ -41,25 +41,25 @@ void GeneralPanel::show(const GeneralRow &general, const GeneralInfo *info)
 	career.setFrame(get_career_icon_res(general.career));
 	career.setX(name.position().x + name.size().width + BESIDE_NAME);
 	screen.node("nodeSpiritIcon").removeChildren();
-	if(const auto head = generalHead(general, SPIRIT_ICON))
+	if(const auto head = createGeneralPortrait(general, SPIRIT_ICON))
 		screen.node("nodeSpiritIcon").add(head);
 	showSpirits(screen.node<Gauge>(places.spirits), screen.node<Label>("ttfSpiritProgress"), general, info);
-	render_general_starlv(screen.node("nodeStars"), starOf(general, info));
-	showWorth(general, info);
-	showSkill(general, starOf(general, info) + 1);
+	render_general_starlv(screen.node("nodeStars"), getGeneralStarLevel(general, info));
+	showAttributes(general, info);
+	showSkill(general, getGeneralStarLevel(general, info) + 1);
 	stage.show(general);
 	screen.node("sprNoteUpStar").setVisible(the<GeneralController>().isGeneralCanUpStar(general.id));
 	screen.node("sprNoteUpLv").setVisible(the<GeneralController>().isGeneralCanUpLv(general.id));
 }
 
-void GeneralPanel::showWorth(const GeneralRow &general, const GeneralInfo *info)
+void GeneralPanel::showAttributes(const GeneralRow &general, const GeneralInfo *info)
 {
-	const auto all = sortedAttributes(info ? parse_ba_list(info->ba) : general.base_attr_list);
+	const auto all = sortAttributes(info ? parse_ba_list(info->ba) : general.base_attr_list);
 	const int64_t power = info ? info->power : count_ba_attr_list_power(all);
 	attributes.set_data(all);
-	write(places.level, std::to_string(info ? info->lv : 1));
-	write("ttfGeneralPower", std::to_string(power));
-	write("ttfGeneralAddPower", "+" + std::to_string(info ? info->add_power : power / SHARE));
+	setLabelText(places.level, std::to_string(info ? info->lv : 1));
+	setLabelText("ttfGeneralPower", std::to_string(power));
+	setLabelText("ttfGeneralAddPower", "+" + std::to_string(info ? info->add_power : power / SHARE));
 }
 
 void GeneralPanel::showSkill(const GeneralRow &general, int level)
@@ -69,8 +69,8 @@ void GeneralPanel::showSkill(const GeneralRow &general, int level)
 	const int id = general.active_skill.front();
 	const SkillLevelRow *row = the<SkillCfg>().getSkillLevel(id, level);
 	const SkillRow *skill = the<SkillCfg>().get(id);
-	write("ttfSkillName", skill ? skill->name : "");
-	write("ttfSkillDesc", row ? row->desc : "");
+	setLabelText("ttfSkillName", skill ? skill->name : "");
+	setLabelText("ttfSkillDesc", row ? row->desc : "");
 	screen.node<MenuItem>("btnSkillTips").onTap = [row](int, MenuItem &) {
 		the<SoundManager>().playButtonClickEffect();
 		if(row)
@@ -86,7 +86,7 @@ void GeneralPanel::showSkill(const GeneralRow &general, int level)
 void GeneralPanel::clear()
 {
 	for(const char *label : {places.name, places.level, "ttfGeneralPower", "ttfGeneralAddPower", "ttfSpiritProgress"})
-		write(label, "");
+		setLabelText(label, "");
 	screen.node<Gauge>(places.spirits).setPercent(0);
 	attributes.set_data({});
 	render_general_starlv(screen.node("nodeStars"), 0);
@@ -113,7 +113,7 @@ void toggleGeneralReady(const GeneralInfo &info)
 	the<GeneralController>().general_get_ready(info.id, info.fight != 1);
 }
 
-const char *readyWord(const GeneralInfo &info)
+const char *getReadyButtonTextKey(const GeneralInfo &info)
 {
 	return info.fight == 1 ? "general.rest" : "general.on_camp";
 }

@@ -18,9 +18,9 @@ public:
 	void clear();
 
 private:
-	void showWorth(const GeneralRow &general, const GeneralInfo *info);
+	void showAttributes(const GeneralRow &general, const GeneralInfo *info);
 	void showSkill(const GeneralRow &general, int level);
-	void write(const char *label, const std::string &text);
+	void setLabelText(const char *label, const std::string &text);
 
 	const DialogUI &screen;
 	const Places places;
@@ -31,4 +31,5 @@ private:
 // Actions of the buttons on both screens
 void askGeneralUpStar(const GeneralInfo &info); // asks the player to confirm the price
 void toggleGeneralReady(const GeneralInfo &info);
-const char *readyWord(const GeneralInfo &info); // key of the text for the button that calls toggleGeneralReady
+const char *
+getReadyButtonTextKey(const GeneralInfo &info); // key of the text for the button that calls toggleGeneralReady

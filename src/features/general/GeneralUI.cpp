@@ -119,7 +119,7 @@ void GeneralUI::renderGeneral(ListItem &cell, int id)
 	form.node<Label>("ttfPower").setText(std::to_string(his->power));
 	form.node("nodeUse").setVisible(his->fight == 1);
 	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
-	if(const auto head = generalHead(general, HEAD))
+	if(const auto head = createGeneralPortrait(general, HEAD))
 		form.node("nodeHead").add(head);
 	form.node("sprNote").setVisible(controller.isGeneralCanUpStar(id) || controller.isGeneralCanUpLv(id));
 }
@@ -132,5 +132,5 @@ void GeneralUI::fillPanel()
 	if(!his)
 		return panel->clear();
 	panel->show(*the<GeneralCfg>().get(selected), his);
-	node<Label>("ttfGetReady").setText(text(readyWord(*his)));
+	node<Label>("ttfGetReady").setText(text(getReadyButtonTextKey(*his)));
 }

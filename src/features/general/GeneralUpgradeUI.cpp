@@ -20,13 +20,13 @@ namespace {
 constexpr int BOOK_COLUMNS = 3;
 constexpr float FIGURE = 1.5f;
 
-GeneralExpBook bookOf(int goodsId)
+GeneralExpBook getBookEffect(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
 	return goods ? parseGeneralExpBookOtherData(goods->other_data) : GeneralExpBook();
 }
 
-int64_t needOf(int level)
+int64_t getRequiredExp(int level)
 {
 	const GeneralUpgradeRow *row = the<GeneralCfg>().get_base_upgrade(level);
 	return row ? row->exp_required : 0;
@@ -49,8 +49,8 @@ void GeneralUpgradeUI::initUI()
 	onButton("menuItemUpgrade", [this] { upgrade(); });
 	showHeader();
 	showPreview();
-	keepSubscription(
-		the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [this](int place, int count) { choose(place, count); }));
+	keepSubscription(the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE,
+										   [this](int place, int count) { setBookCount(place, count); }));
 	keepSubscription(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
 		GeneralMaterialNumUI::closeDlg(); // another stack may be at the chosen place now
 		chosen.clear();
@@ -94,7 +94,7 @@ void GeneralUpgradeUI::renderBook(ListItem &cell, const DATA_GOODS_BRIEF &stack)
 	label.setPosition(36, -38);
 }
 
-void GeneralUpgradeUI::choose(int place, int count)
+void GeneralUpgradeUI::setBookCount(int place, int count)
 {
 	if(count > 0)
 		chosen[place] = count;
@@ -111,7 +111,7 @@ void GeneralUpgradeUI::showHeader()
 	render_general_starlv(node("nodeStars"), info.star_lv);
 	showCombatPower(node("nodeGeneralPower"), info.power);
 	node<Label>("ttfLv").setText(levelText(info.lv));
-	const int64_t need = needOf(info.lv + 1); // 0 at the top level
+	const int64_t need = getRequiredExp(info.lv + 1); // 0 at the top level
 	node<Gauge>("nodeExpProgress").setPercent(need > 0 ? std::min(100.f, info.upgrade_exp * 100.f / need) : 100);
 	node<Label>("ttfExpProgress")
 		.setText(need > 0 ? fill("%d/%d", {info.upgrade_exp, need}) : text("equip.stren_top_lv"));
@@ -124,14 +124,14 @@ void GeneralUpgradeUI::showPreview()
 	const auto stacks = books->get_data();
 	for(auto &[place, count] : chosen)
 		if(place <= std::ssize(stacks)) {
-			const GeneralExpBook book = bookOf(stacks[place - 1].goods_id);
+			const GeneralExpBook book = getBookEffect(stacks[place - 1].goods_id);
 			exp += int64_t(book.exp) * count;
 			coin += int64_t(book.coin) * count;
 		}
 	const int cap = std::min(the<RoleController>().get_lv(), the<GeneralCfg>().get_max_upgrade_lv());
 	int gained = 0;
 	for(int level = info.lv + 1; level <= cap; level++) {
-		need += needOf(level);
+		need += getRequiredExp(level);
 		gained += need < exp;
 	}
 	const bool tooMuch = need < exp;

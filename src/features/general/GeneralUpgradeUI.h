@@ -18,7 +18,7 @@ public:
 private:
 	void fillBooks();
 	void renderBook(ListItem &cell, const DATA_GOODS_BRIEF &stack);
-	void choose(int place, int count);
+	void setBookCount(int place, int count);
 	void showHeader();
 	void showPreview();
 	void upgrade();

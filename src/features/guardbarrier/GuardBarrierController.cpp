@@ -23,7 +23,7 @@ constexpr float OVER_LAMP = 220;
 void refreshScreen()
 {
 	if(GuardBarrierEntry *screen = GuardBarrierEntry::getBuiltInstance())
-		screen->showRecord();
+		screen->showAttemptsAndCooldown();
 }
 }
 
@@ -34,10 +34,10 @@ void GuardBarrierController::start()
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
 										[] { GuardBarrierEntry::showDlg(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { fight.clear(); });
-	hear();
+	subscribeToReplies();
 }
 
-void GuardBarrierController::hear()
+void GuardBarrierController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12521>([this](const SCMD12521 &reply) {
@@ -56,7 +56,7 @@ void GuardBarrierController::hear()
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.reward_items, {.header = markup("guard_barrier.scmd12523_ret_0", reply.wave)});
-		if(GuardLevel *its = item(level))
+		if(GuardLevel *its = findLevel(level))
 			its->passed_max_wave = std::max(its->passed_max_wave, reply.wave);
 		gains = reply.acc_reward_items;
 		the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
@@ -64,9 +64,9 @@ void GuardBarrierController::hear()
 	socket.on<SCMD12524>([this](const SCMD12524 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(GuardLevel *its = item(reply.level)) {
+		if(GuardLevel *its = findLevel(reply.level)) {
 			its->remain_fight_times -= its->remain_fight_times > 0;
-			its->rest = TimeLeft(reply.remain_cd);
+			its->cooldown = TimeLeft(reply.remain_cd);
 		}
 		refreshScreen();
 		showRewardMsg(reply.reward_items);
@@ -74,7 +74,7 @@ void GuardBarrierController::hear()
 	socket.on<SCMD12525>([this](const SCMD12525 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(GuardLevel *its = item(reply.level)) {
+		if(GuardLevel *its = findLevel(reply.level)) {
 			its->remain_fight_times++;
 			its->buy_cost = reply.buy_cost;
 		}
@@ -85,8 +85,8 @@ void GuardBarrierController::hear()
 		if(!reportResult(reply))
 			return;
 		showFailMsg(text("guard_barrier.scmd12526_ret_ok"));
-		if(GuardLevel *its = item(reply.level))
-			its->rest = {};
+		if(GuardLevel *its = findLevel(reply.level))
+			its->cooldown = {};
 		refreshScreen();
 	});
 }
@@ -117,7 +117,7 @@ void GuardBarrierController::clean_cd(int which)
 	the<GameSocket>().sendOnce(CCMD12526{int16_t(which)});
 }
 
-GuardLevel *GuardBarrierController::item(int which)
+GuardLevel *GuardBarrierController::findLevel(int which)
 {
 	const auto it = std::ranges::find(levels, which, &GuardLevel::level);
 	return it == levels.end() ? nullptr : &*it;
@@ -125,7 +125,7 @@ GuardLevel *GuardBarrierController::item(int which)
 
 const GuardLevel *GuardBarrierController::get_barrier_item(int which) const
 {
-	return const_cast<GuardBarrierController *>(this)->item(which);
+	return const_cast<GuardBarrierController *>(this)->findLevel(which);
 }
 
 // After the last wave the number doesn't grow any more.
@@ -153,11 +153,11 @@ void GuardBarrierController::onHeroEntered()
 	if(AssistNPC *lamp = findWard(LAMP))
 		makeWard(*lamp, OVER_LAMP);
 	auto &events = the<Event>();
-	fight.push_back(events.Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { struck(target); }));
+	fight.push_back(events.Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { onObjectHit(target); }));
 	fight.push_back(events.Register(ON_KILL_ONE_WAVE_MONS, [this] { pass_wave(); }));
 }
 
-void GuardBarrierController::struck(const Obj &target)
+void GuardBarrierController::onObjectHit(const Obj &target)
 {
 	if(&target != findWard(LAMP))
 		return;

@@ -10,7 +10,7 @@ class Obj;
 inline constexpr EventName<> GUARD_BARRIER_UPDATE_REWARD_INFO{"GUARD_BARRIER_UPDATE_REWARD_INFO"};
 
 struct GuardLevel : DATA_GUARD_ITEM {
-	TimeLeft rest; // as last sent by the server
+	TimeLeft cooldown; // as last sent by the server
 	bool isPassed() const { return passed_max_wave >= max_wave; }
 };
 
@@ -42,10 +42,10 @@ public:
 	void onHeroDied() override { endRun(); }
 
 private:
-	void hear();
-	GuardLevel *item(int level);
+	void subscribeToReplies();
+	GuardLevel *findLevel(int level);
 	void pass_wave();
-	void struck(const Obj &target);
+	void onObjectHit(const Obj &target);
 	void endRun();
 
 	std::vector<GuardLevel> levels;

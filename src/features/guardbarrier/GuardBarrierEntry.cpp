@@ -28,7 +28,7 @@ GuardBarrierController &guard()
 
 // Returns why a level is locked, or an empty text if it is open. The first level is always open. The others require a
 // minimum level of the hero, and a victory in the previous level.
-std::string lockOf(int index)
+std::string getLockReason(int index)
 {
 	const auto &all = guard().getLevels();
 	if(index == 0)
@@ -40,7 +40,7 @@ std::string lockOf(int index)
 
 // Returns the position of the level to select first: the level after the last one that was passed. The hero's level may
 // still be too low for it.
-int furthest()
+int findLevelToSelect()
 {
 	const auto &all = guard().getLevels();
 	int chosen = 1;
@@ -66,7 +66,7 @@ void askToBuyTimes(int id)
 					  }});
 }
 
-List<RewardItem> &rewardList(Node &place, int across)
+List<RewardItem> &createRewardList(Node &place, int across)
 {
 	auto &list = List<RewardItem>::createIn(place, {.repeat_x = across, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
@@ -86,8 +86,8 @@ std::vector<int> GuardBarrierEntry::onPullData()
 void GuardBarrierEntry::initUI()
 {
 	constexpr int GAINS = 4, FIRST_GAINS = 3;
-	gains = &rewardList(node("nodeRewardList"), GAINS);
-	firstGains = &rewardList(node("nodeFirstRewardList"), FIRST_GAINS);
+	gains = &createRewardList(node("nodeRewardList"), GAINS);
+	firstGains = &createRewardList(node("nodeFirstRewardList"), FIRST_GAINS);
 	levels = &List<GuardLevel>::createIn(node("nodeList"), {.repeat_x = PER_PAGE});
 	autoDisablePageButtons(*levels, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	levels->renderItemHandler = [this](ListItem &cell, const GuardLevel &level) { renderLevel(cell, level); };
@@ -103,15 +103,15 @@ void GuardBarrierEntry::initUI()
 	// A late tap would sweep again.
 	keepSubscription(
 		the<GameSocket>().subscribeTo<SCMD12524>([this](auto &) { ignoreTapAfterReply(node("btnSweep")); }));
-	onButton("onBuyFightTimes", [this] { buyTimes(); });
-	onButton("onCleanCD", [this] { clearRest(); });
+	onButton("onBuyFightTimes", [this] { buyAttempts(); });
+	onButton("onCleanCD", [this] { askToClearCooldown(); });
 }
 
 void GuardBarrierEntry::refresh()
 {
 	const int before = levels->get_selectedIndex();
 	levels->set_data(guard().getLevels());
-	const int chosen = before && before <= levels->get_total_cell() ? before : furthest();
+	const int chosen = before && before <= levels->get_total_cell() ? before : findLevelToSelect();
 	levels->set_page((chosen + PER_PAGE - 1) / PER_PAGE);
 	levels->click_item(chosen);
 }
@@ -122,7 +122,7 @@ void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) con
 	if(!row)
 		return;
 	Layout &form = cell.load("ui/guardbarrier/item");
-	const std::string lock = lockOf(cell.get_cell_id() - 1);
+	const std::string lock = getLockReason(cell.get_cell_id() - 1);
 	form.node("nodeLocked").setVisible(!lock.empty());
 	form.node("nodeOpen").setVisible(lock.empty());
 	form.node<Label>("ttfLock").setText(lock);
@@ -142,22 +142,22 @@ void GuardBarrierEntry::select(const GuardLevel &level)
 	firstGains->set_data(row ? rewardsStrToRewardItems(row->first_passed_rewards) : RewardItems());
 	gains->set_data(RewardItems(level.reward_items));
 	node("sprTaken").setVisible(level.isPassed());
-	showRecord();
+	showAttemptsAndCooldown();
 }
 
-void GuardBarrierEntry::showRecord()
+void GuardBarrierEntry::showAttemptsAndCooldown()
 {
-	const GuardLevel *level = selected();
+	const GuardLevel *level = getSelectedRecord();
 	if(!level)
 		return;
 	node<Label>("ttfTimes")
 		.setText(std::to_string(level->remain_fight_times) + "/" + std::to_string(level->max_fight_times));
 	Node &rests = node("nodeCD");
-	rests.setVisible(level->rest.seconds() > 0);
-	countDown(node<Label>("ttfCD"), level->rest, format_time1, [&rests] { rests.setVisible(false); });
+	rests.setVisible(level->cooldown.seconds() > 0);
+	countDown(node<Label>("ttfCD"), level->cooldown, format_time1, [&rests] { rests.setVisible(false); });
 }
 
-const GuardLevel *GuardBarrierEntry::selected() const
+const GuardLevel *GuardBarrierEntry::getSelectedRecord() const
 {
 	return guard().get_barrier_item(getSelectedLevel());
 }
@@ -175,16 +175,16 @@ void GuardBarrierEntry::challenge()
 		the<UpdateController>().check_res_by_scene(row->scene_id, [level] { guard().enter_dungeon(level); });
 }
 
-void GuardBarrierEntry::buyTimes()
+void GuardBarrierEntry::buyAttempts()
 {
 	askToBuyTimes(getSelectedLevel());
 }
 
-void GuardBarrierEntry::clearRest()
+void GuardBarrierEntry::askToClearCooldown()
 {
 	constexpr double MINUTE = 60;
-	if(const GuardLevel *level = selected())
+	if(const GuardLevel *level = getSelectedRecord())
 		showAlert(AlertOKCancel{
-			.content = text("guard_barrier.confirm_clean_cd", int(std::ceil(level->rest.seconds() / MINUTE))),
+			.content = text("guard_barrier.confirm_clean_cd", int(std::ceil(level->cooldown.seconds() / MINUTE))),
 			.okCallback = [id = level->level] { guard().clean_cd(id); }});
 }

@@ -15,16 +15,16 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void showRecord(); // updates the selected level's remaining attempts and cooldown
+	void showAttemptsAndCooldown(); // updates the selected level's remaining attempts and cooldown
 	int getSelectedLevel() const; // 0 if no level is selected
 
 private:
 	void renderLevel(ListItem &cell, const GuardLevel &level) const;
 	void select(const GuardLevel &level);
-	const GuardLevel *selected() const; // the controller's latest data of the selected level
+	const GuardLevel *getSelectedRecord() const; // the controller's latest data of the selected level
 	void challenge();
-	void buyTimes();
-	void clearRest();
+	void buyAttempts();
+	void askToClearCooldown();
 
 	List<GuardLevel> *levels = nullptr;
 	List<RewardItem> *gains = nullptr, *firstGains = nullptr;

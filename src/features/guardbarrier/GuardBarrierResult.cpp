@@ -13,7 +13,7 @@
 void GuardBarrierResult::initUI()
 {
 	constexpr int GO_ON = 204;
-	constexpr double AWARE = 1.5; // seconds
+	constexpr double TIPS_DELAY = 1.5; // seconds
 	onButton("onClose", [this] { hideDlg(true); });
 	const bool burns = !the<GuardBarrierController>().isLampOut();
 	node<Label>("ttfTitle").setText(text(burns ? "guard_barrier.lamp_burns" : "guard_barrier.lamp_out"));
@@ -24,7 +24,7 @@ void GuardBarrierResult::initUI()
 	// Shown after a delay: the player may still be tapping the attack buttons.
 	for(const char *place : {"nodeTips", "nodeGoOn"}) {
 		node(place).setVisible(false);
-		node(place).run(sequence(wait(AWARE), ::show()));
+		node(place).run(sequence(wait(TIPS_DELAY), ::show()));
 	}
 	the<Huds>().setFightingUIVisible(false);
 	the<Huds>().setDisableButtons(true); // also closes the alert that asks whether to leave

@@ -13,8 +13,8 @@ void UnionAppointo::initUI()
 {
 	node<Label>("ttfName").setText(member.name);
 	PlayerCard card = cardOf(member);
-	complete(card);
-	showHead(node("nodeHead"), card);
+	fillMissingFields(card);
+	showPortrait(node("nodeHead"), card);
 	on("onPost", [this](int post) {
 		the<SoundManager>().playButtonClickEffect();
 		choose(post);

@@ -246,7 +246,7 @@ void UnionUI::showFigure(const DATA_GUILD_MEMBER &member)
 	Node &place = node("nodeFigure");
 	place.removeChildren();
 	PlayerCard card = cardOf(member);
-	complete(card);
+	fillMissingFields(card);
 	if(!card.career) {
 		const auto tally = makeTally(member.position);
 		tally->setY(TALLY_HANGS);

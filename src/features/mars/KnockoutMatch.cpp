@@ -42,7 +42,7 @@ void faceEachOther(Obj &other)
 }
 
 KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound)
-	: HostedDuel(rivalOf(opponent), true, {}, ""), untilRound(untilRound)
+	: HostedDuel(createRival(opponent), true, {}, ""), untilRound(untilRound)
 {
 }
 

@@ -16,13 +16,13 @@ namespace {
 class SelectionDuel : public HostedDuel {
 public:
 	SelectionDuel(const SCMD58004 &found, DuelTime time)
-		: HostedDuel(rivalOf(found.defender), found.dir == 1, time, "mars.exit_confirm")
+		: HostedDuel(createRival(found.defender), found.dir == 1, time, "mars.exit_confirm")
 	{
-		refloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
+		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
 	}
 
 private:
-	void comeIn(Call then) override { waitForOtherPlayers(std::move(then)); }
+	void prepareFight(Call then) override { waitForOtherPlayers(std::move(then)); }
 };
 }
 
@@ -99,7 +99,7 @@ void MarsController::listenToMatching()
 		time = {told.remain_time, true};
 		untilRound = TimeLeft(told.remain_time);
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>())
-			duel->remain(time);
+			duel->setTimeLeft(time);
 	});
 }
 

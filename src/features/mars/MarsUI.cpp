@@ -63,7 +63,7 @@ DATA_MARS_SELECTION_RANK_PLAYER myself()
 
 void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
 {
-	showPlace(form, who.rank);
+	showPlayerRank(form, who.rank);
 	if(who.rank == 0)
 		form.node("nodePlace").addNew<Label>(text("common.no_rank"), 15);
 	if(Node *promoted = form.find("sprPromoted"))
@@ -85,7 +85,8 @@ void showMine(Node &place, const char *row)
 void showSide(Layout &form, const std::string &side, const DATA_MARS_PLAYER &who)
 {
 	const bool there = bool(who.id);
-	const auto half = there ? createHalf(who.career, who.gender) : createHalf(Career::eSpear, GenderType::Male);
+	const auto half =
+		there ? createHalfPortrait(who.career, who.gender) : createHalfPortrait(Career::eSpear, GenderType::Male);
 	half->setMirrored(side == "B");
 	auto &name = form.node<Label>("ttfName" + side);
 	name.setText(there ? who.name : text("mars.abstain"));
@@ -172,7 +173,7 @@ void MarsUI::buildSelection()
 	points->renderItemHandler = [](ListItem &cell, const Standing &who) {
 		showStanding(cell.load("ui/marsPointsRankItem"), who);
 	};
-	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
+	node("nodeMyHalf").add(createHalfPortrait(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "mars.");
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	onButton("onBtnMatch", [this] { toggleMatching(); });

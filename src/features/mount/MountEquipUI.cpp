@@ -245,8 +245,8 @@ void MountEquipUI::showPiece(const DATA_GOODS_BRIEF &piece)
 	std::vector<AttrChange> gains;
 	if(const StrengthenRow *row = rules.get_base_strengthen(piece.goods_id))
 		for(auto &[type, gain] : row->attr_list)
-			gains.push_back({type, strengthenedValue(0, gain, step),
-							 rises ? std::optional<int64_t>(strengthenedValue(0, gain, step + 1)) : std::nullopt});
+			gains.push_back({type, getStrengthenedValue(0, gain, step),
+							 rises ? std::optional<int64_t>(getStrengthenedValue(0, gain, step + 1)) : std::nullopt});
 	showAttributeChanges(node("nodeGains"), gains, {.ground = Ground::paper, .width = 320});
 
 	const MountEquipStepRow *now = rules.getMountEquipStrengthenCfgByStep(step);

@@ -285,7 +285,7 @@ void MultiCopyController::hearSweep()
 			its->remain_times = run.remain_times;
 		const RewardItems items = run.reward_items;
 		for(auto &item : items)
-			SweepBoard::add(sweepRewards, item);
+			SweepBoard::addToSums(sweepRewards, item);
 		swept(items);
 	});
 }

@@ -28,7 +28,7 @@ void MultiCopySweepUI::initUI()
 	node<Label>("ttfTitle").setText(barrier.name);
 	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
 	board = std::make_unique<SweepBoard>(*dialog()->layout(), COLUMNS);
-	board->fill(goodsOf(barrier));
+	board->showPossibleGoods(goodsOf(barrier));
 	board->showSweeping(teamDungeons().getIsSweeping());
 	teamDungeons().clearSweepReward();
 	choose(1);
@@ -51,7 +51,7 @@ void MultiCopySweepUI::startOrStop()
 	teamDungeons().clearSweepReward();
 	if(teamDungeons().getIsSweeping())
 		return teamDungeons().cancelSweep();
-	board->fill(goodsOf(barrier));
+	board->showPossibleGoods(goodsOf(barrier));
 	teamDungeons().startSweep(barrier.id, runs);
 }
 
@@ -62,6 +62,6 @@ void MultiCopySweepUI::ran(const RewardItems &items)
 		board->showSweeping(false);
 	}
 	for(auto &item : items)
-		board->gained(item, teamDungeons().getSweepRewardInfo());
+		board->onGained(item, teamDungeons().getSweepRewardInfo());
 	board->showTotals(teamDungeons().getSweepRewardInfo());
 }

@@ -18,17 +18,17 @@ namespace {
 class PvpDuel : public HostedDuel {
 public:
 	PvpDuel(const SCMD23103 &match, DuelTime time, int hpMult)
-		: HostedDuel(rivalOf(match.defender), match.dir == 1, time, "pvp.exit_confirm"),
+		: HostedDuel(createRival(match.defender), match.dir == 1, time, "pvp.exit_confirm"),
 		  isRobot(match.defender.is_robot == 1), hpMult(std::max(1, hpMult))
 	{
-		refloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
+		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
 	}
 
 	bool isDecidedByClient() override { return isRobot; }
 	void adjustHeroValues(MainRole &hero) override { hero.attr.hp = hero.attr.hpLim *= hpMult; }
 
 private:
-	void comeIn(Call then) override { waitForOtherPlayers(std::move(then)); }
+	void prepareFight(Call then) override { waitForOtherPlayers(std::move(then)); }
 	void fight() override
 	{
 		if(isRobot)
@@ -51,7 +51,7 @@ void PvpDuel::meetRobot()
 		if(!fallen)
 			tell(who);
 	}));
-	joinCopy(rival)->AIStart();
+	addCopyToScene(rival)->AIStart();
 }
 
 // Reports a fighter's life. The server keeps track of both, and decides when the fight is over.
@@ -113,7 +113,7 @@ void PvpController::listenToFight()
 	the<GameSocket>().on<SCMD23105>([this](const SCMD23105 &told) {
 		time = {told.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
-			duel->remain(time);
+			duel->setTimeLeft(time);
 	});
 }
 

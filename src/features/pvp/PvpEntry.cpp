@@ -81,7 +81,7 @@ void PvpEntry::initUI()
 			.setText(text(key, ageOf(report, ladder().selfInfo().system_time), report.defender_name));
 	};
 	reports.set_data(ladder().selfInfo().pvp_reports);
-	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
+	node("nodeMyHalf").add(createHalfPortrait(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
 	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {

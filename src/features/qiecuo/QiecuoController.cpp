@@ -15,9 +15,9 @@ namespace {
 class QiecuoDuel : public HostedDuel {
 public:
 	QiecuoDuel(const SCMD23703 &told, DuelTime time)
-		: HostedDuel(rivalOf(told.defender), told.dir == 1, time, "qiecuo.exit_confirm")
+		: HostedDuel(createRival(told.defender), told.dir == 1, time, "qiecuo.exit_confirm")
 	{
-		refloats = the<Registry>().get("battleConf.totalRefloatLimQiecuo", 0);
+		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimQiecuo", 0);
 	}
 };
 }
@@ -39,7 +39,7 @@ void QiecuoController::start()
 	socket.on<SCMD23705>([this](const SCMD23705 &told) {
 		time = {told.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
-			duel->remain(time);
+			duel->setTimeLeft(time);
 	});
 }
 

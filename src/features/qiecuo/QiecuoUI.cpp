@@ -62,5 +62,5 @@ void QiecuoResultUI::initUI()
 {
 	DuelResult::initUI();
 	node("nodeHero").add(createHeroFigure());
-	node("nodeRival").add(rivalFigure());
+	node("nodeRival").add(createRivalFigure());
 }

@@ -46,7 +46,7 @@ void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, cons
 	addGroundLight(stage, GROUND_SCALE);
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
 	PlayerCard known = who; // the ranking doesn't contain what the player wears
-	complete(known);
+	fillMissingFields(known);
 	dress(*figure, {.wing = known.wing_id, .jadeStones = known.jade_stone_suite_id, .weapon = known.shining_weapon});
 	figure->runAnimation("stand");
 	figure->setGraphScale(FIGURE_SCALE);

@@ -53,7 +53,7 @@ void RankUI::showRanks(int tab)
 void RankUI::renderPlayer(ListItem &cell, const DATA_RANK_PLAYER &player)
 {
 	Layout &form = cell.load("ui/arena/arenaRankItem");
-	showPlace(form, player.rank);
+	showPlayerRank(form, player.rank);
 	showPlayer(form, player);
 	form.node<Label>("ttfLevel").setText(std::to_string(player.level));
 	form.node("nodeValue")

@@ -18,7 +18,7 @@ constexpr Vec2 DEFENDER_AT{1400, 200};
 
 Rival defenderOf(const SCMD23201 &accepted)
 {
-	Rival rival = rivalOf(accepted);
+	Rival rival = createRival(accepted);
 	rival.x = DEFENDER_AT.x;
 	rival.y = DEFENDER_AT.y;
 	return rival;

@@ -8,7 +8,7 @@
 void RingResultUI::initUI()
 {
 	LadderResult::initUI();
-	const auto hero = createHeroFigure(), rival = rivalFigure();
+	const auto hero = createHeroFigure(), rival = createRivalFigure();
 	(won ? rival : hero)->runAnimation("lay");
 	node("nodeWinner").add(won ? hero : rival);
 	node("nodeLoser").add(won ? rival : hero);

@@ -16,5 +16,5 @@ void SacredWeaponAdviceUI::initUI()
 	if(const GoodsRow *goods = the<GoodsCfg>().get(material))
 		node<Label>("ttfIntro").setText(goods->intro);
 	showMaterialSources(node("nodeMaterial"), material,
-						{.toBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
+						{.openBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
 }

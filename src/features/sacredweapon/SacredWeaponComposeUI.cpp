@@ -127,8 +127,9 @@ void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
 
 void SacredWeaponComposeUI::showSources(int goodsId)
 {
-	showMaterialSources(node("nodeSource"), goodsId,
-						{.need = needed, .leaving = [] { the<SacredWeaponController>().save_return_info(); }});
+	showMaterialSources(node("nodeSource"), goodsId, {.missingCount = needed, .onBarrierTapped = [] {
+														  the<SacredWeaponController>().save_return_info();
+													  }});
 }
 
 void SacredWeaponComposeUI::compose(bool atOnce)

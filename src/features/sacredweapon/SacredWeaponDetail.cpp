@@ -30,7 +30,7 @@ std::vector<Use> usesOf(int material)
 
 std::vector<MaterialSource> barriersOf(int material)
 {
-	auto sources = sourcesOf(material);
+	auto sources = getMaterialSources(material);
 	std::erase_if(sources, [](auto &source) { return !source.barrier; });
 	return sources;
 }
@@ -97,7 +97,7 @@ float SacredWeaponDetail::addBarriers(float top)
 																			.direction = DIRECTION_VERTICAL,
 																			.enable_scroll = false});
 	grid.setPosition(0, top - BARRIER_ROW * rows);
-	leadToSources(grid, material, {.toBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
+	setUpSourceList(grid, material, {.openBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
 	grid.set_data(barriers);
 	return top - BARRIER_ROW * rows;
 }

@@ -45,7 +45,7 @@ std::vector<Line> linesOf(int goodsId, int step)
 		if(growth)
 			for(const AttrValue &gain : growth->attr_list)
 				if(gain.type == attribute)
-					lines.back().gain = strengthenedValue(0, gain.value, step);
+					lines.back().gain = getStrengthenedValue(0, gain.value, step);
 	}
 	return lines;
 }
@@ -236,7 +236,7 @@ void wear(const TipItem &item)
 	if(part && part->open_lv > the<RoleController>().get_lv())
 		return showFailMsg(text("equip.equip_part_not_open", part->open_lv));
 	const auto plainly = [id = item.id] { the<EquipController>().load_equip(id); };
-	const DATA_GOODS_BRIEF *worn = inheritsFrom(item.goods_id);
+	const DATA_GOODS_BRIEF *worn = findItemToInheritFrom(item.goods_id);
 	if(!worn)
 		return plainly();
 	showAlert(

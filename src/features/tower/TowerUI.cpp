@@ -33,9 +33,9 @@ int nextFloor()
 void renderClimber(ListItem &cell, const DATA_TOWER_RANK &climber)
 {
 	Layout &form = cell.load("ui/mail/towerRankListItem");
-	showPlace(form, climber.rank);
-	form.node("nodeOwn").setVisible(climber.player_id == myCard().player_id);
-	showHead(form.node("nodeIcon"), climber.player_career);
+	showPlayerRank(form, climber.rank);
+	form.node("nodeOwn").setVisible(climber.player_id == getMyCard().player_id);
+	showPortrait(form.node("nodeIcon"), climber.player_career);
 	form.node<Label>("ttfName").setText(climber.player_name);
 	form.node<Label>("ttfLevel").setText(levelText(climber.player_lv));
 	form.node<Label>("ttfFloor").setText(text("tower.cur_barrier", climber.max_barrier));

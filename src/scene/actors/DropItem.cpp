@@ -66,7 +66,7 @@ std::shared_ptr<DropItem> DropItem::create(const PickUp &reward)
 
 void DropItem::dropFrom(const Obj &owner, const DropRow &drop, Vec2 offset, int guideId)
 {
-	if(drop.type <= 0 || (isKept(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing))
+	if(drop.type <= 0 || (isKeptByPlayer(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing))
 		return;
 	const auto item = create({{drop.type, drop.num, drop.id}});
 	item->setPosition(owner.position() + offset);

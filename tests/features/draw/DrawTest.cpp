@@ -349,7 +349,7 @@ TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 	EXPECT_NE(seen("ttfPoints1")->position().y, seen("ttfFreeTimes1")->position().y);
 	tick(2);
 	EXPECT_TRUE(says(text("draw.free_now")));
-	const int left = std::round(the<DrawController>().nextFree(DrawKind::second).seconds());
+	const int left = std::round(the<DrawController>().getTimeToFreeDraw(DrawKind::second).seconds());
 	EXPECT_TRUE(says(text("draw.time_remain", 0, left / 60, left % 60)));
 }
 

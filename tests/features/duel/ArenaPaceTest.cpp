@@ -23,7 +23,7 @@ protected:
 		rival.battle_attr = attr;
 		for(int i = 1; i <= SKILLS; i++)
 			rival.skills.push_back({30000 + 100 * career + i, uint8_t(std::min(BEST, level / 3)), 1, uint8_t(i)});
-		Role &role = *joinCopy(rival);
+		Role &role = *addCopyToScene(rival);
 		role.side.camp = camp;
 		role.superBodyOverride = true;
 		role.AIStart();

@@ -69,7 +69,7 @@ TEST_F(DuelTest, PlayerCanFightHisOwnCopy)
 								.battle_attr = {.hp = 500, .hpLim = 9000, .total_attack = 50},
 								.skill_infos = {{.id = 30101, .level = 1, .activated = 1, .seq = 1}},
 								.x = 900};
-	meet(rivalOf(me));
+	meet(createRival(me));
 	Role &copy = *duel()->opponent();
 	MainRole &hero = *the<Scene>().hero();
 	EXPECT_NE(&copy, static_cast<Role *>(&hero));
@@ -87,7 +87,7 @@ TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 {
 	slowLine(0); // The test counts exact seconds.
 	using enum TestDuel::Count;
-	meet(rivalOf(DATA_MARS_DEFENDER{.id = ObjId(77), .career = 2, .gender = 2, .battle_attr = {.hp = 1000000}}));
+	meet(createRival(DATA_MARS_DEFENDER{.id = ObjId(77), .career = 2, .gender = 2, .battle_attr = {.hp = 1000000}}));
 	struct {
 		double seconds;
 		TestDuel::Count count;

@@ -175,8 +175,8 @@ TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 		return the<PlayingMethodController>().timesLeft(function);
 	};
 	int elites = 0;
-	for(const BarrierRow *row : barriersOfKind(DungeonType::eElite))
-		elites += barrierInfo(row->id).enable * barrierInfo(row->id).remain_times;
+	for(const BarrierRow *row : getBarriersByType(DungeonType::eElite))
+		elites += getBarrierInfoOrClosed(row->id).enable * getBarrierInfoOrClosed(row->id).remain_times;
 	EXPECT_EQ(left(FunctionIDS::EliteDungeon), elites);
 	player().today<BoardDay>().dice = 1;
 	EXPECT_EQ(left(FunctionIDS::DailyTask), 1);
@@ -221,7 +221,7 @@ TEST_F(ModeEntryTest, EliteEntriesAreResetAtMidnight)
 	tick(1);
 	const auto entries = [this] { return dynamic_cast<Label &>(*seen("ttfTimes")).text(); };
 	const std::string usual = entries();
-	the<Campaign>().buy_elite_dungeon_times(barriersOfKind(DungeonType::eElite)[0]->id);
+	the<Campaign>().buy_elite_dungeon_times(getBarriersByType(DungeonType::eElite)[0]->id);
 	tick(0.2);
 	EXPECT_NE(entries(), usual);
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);

@@ -64,10 +64,10 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 		wears(piece(PLAIN_SHOES, c.step));
 		const auto check = checkEquipCanbeStrened(EquipSubtype::eShoes);
 		EXPECT_EQ(check.reason, c.reason) << "level " << c.level << ", step " << c.step << ", coins " << c.coins;
-		EXPECT_EQ(check.once(), c.once);
+		EXPECT_EQ(check.isPossibleOnce(), c.once);
 		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), c.once);
 	}
-	EXPECT_EQ(strengthenedValue(10, 14, 50), 18) << "the increase is rounded up";
+	EXPECT_EQ(getStrengthenedValue(10, 14, 50), 18) << "the increase is rounded up";
 }
 
 TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
@@ -105,7 +105,7 @@ TEST_F(EquipRulesTest, NewPiecesInheritStepsIfTheyAreBetter)
 	};
 	for(auto &c : cases) {
 		wears(piece(c.worn, c.step));
-		EXPECT_EQ(inheritsFrom(c.fresh) != nullptr, c.inherits) << c.worn << " " << c.fresh;
+		EXPECT_EQ(findItemToInheritFrom(c.fresh) != nullptr, c.inherits) << c.worn << " " << c.fresh;
 	}
 	wears(piece(81200101, 3));
 	has(PLAIN_HAT, 1);
@@ -155,13 +155,13 @@ TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 
 TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 {
-	const auto count = [](int type, int id) { return equipSources(type, id).size(); };
+	const auto count = [](int type, int id) { return getEquipSources(type, id).size(); };
 	EXPECT_EQ(count(GoodType::eEquip, EquipSubtype::eCloth), 1u) << "weapons come only from the arena's shop";
 	EXPECT_GE(count(GoodType::eEquip, EquipSubtype::eHat), 1u);
-	EXPECT_EQ(equipSources(GoodType::eEquipFragment, 91220001)[0].mark, EquipSource::recommended);
+	EXPECT_EQ(getEquipSources(GoodType::eEquipFragment, 91220001)[0].mark, EquipSource::recommended);
 	EXPECT_EQ(count(GoodType::eMountEquip, 1), 1u);
 	std::vector<int> teamLevels;
-	for(auto &source : equipSources(GoodType::eEquip, EquipSubtype::eHat)) {
+	for(auto &source : getEquipSources(GoodType::eEquip, EquipSubtype::eHat)) {
 		EXPECT_FALSE(source.name.empty());
 		if(source.function == FunctionIDS::TeamDungeon)
 			teamLevels.push_back(source.arg.number.value_or(0));
@@ -177,13 +177,13 @@ TEST(DecomposeResultTest, ShortListsStartWithEmptyLines)
 	Runtime run;
 	the<MultiLang>().load("res/text/zh.txt");
 	SCMD15013 reply{.ret_info = {{0}, {0}, {0}}};
-	EXPECT_EQ(decomposeLines(DecomposeResult(reply)).size(), 3u);
+	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 3u);
 	for(int i = 0; i < 7; i++)
 		reply.reward_items.push_back({.type = 2, .num = i});
-	EXPECT_EQ(decomposeLines(DecomposeResult(reply)).size(), 2u + 1 + 3);
+	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 2u + 1 + 3);
 	reply.ret_info.push_back({1});
 	reply.reward_jadestone.push_back({.type = 2, .num = 1});
-	EXPECT_EQ(decomposeLines(DecomposeResult(reply)).size(), 4u + 4 + 2);
+	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 4u + 4 + 2);
 }
 
 // ---------------------------------------------------------------- with the server

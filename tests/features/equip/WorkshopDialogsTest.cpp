@@ -138,7 +138,7 @@ TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
 	tick(0.5);
 	EXPECT_TRUE(EquipUI::getBuiltInstance()) << "the workshop stays open beside the dialog";
 	const auto &sources = dynamic_cast<ListView &>(*seen("nodeList")->children()[0]);
-	EXPECT_EQ(sources.get_total_cell(), int(sourcesOf(FRAGMENT).size()));
+	EXPECT_EQ(sources.get_total_cell(), int(getMaterialSources(FRAGMENT).size()));
 	EXPECT_FALSE(seen("ttfNone"));
 	tap(*sources.get_item(1));
 	tick(0.2);

@@ -170,13 +170,13 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	openBox();
 	toTeam();
 	march();
-	EXPECT_EQ(fight().general(1)->attr.hpLim, 3 * player().its<Generals>().won[1].ba.hpLim);
+	EXPECT_EQ(fight().findGeneral(1)->attr.hpLim, 3 * player().its<Generals>().won[1].ba.hpLim);
 	tick(4);
 	picture("expedition_fight");
 	const Node &frame = *seen("sprSkillBg1");
 	const Vec2 middle = frame.localToWorld({frame.size().width / 2, frame.size().height / 2});
 	EXPECT_LT(middle.distance(seen("btnSkill1")->localToWorld({})), 1) << "the button is in the middle of its frame";
-	const auto used = [] { return fight().general(1)->specialSkillCDLeft() > 0; };
+	const auto used = [] { return fight().findGeneral(1)->specialSkillCDLeft() > 0; };
 	for(int tries = 0; !used() && tries < 10; tries++) { // The skill doesn't start while the general is knocked back.
 		tap("btnSkill1");
 		tick(0.3);

@@ -26,8 +26,8 @@ const Shown strangers([] {
 	the<GameSocket>().dispatchMessage(SCMD11028{{{.name = "燕"}}});
 	RecommendFriendsUI::showDlg();
 });
-const Shown letters([] { FriendPrivateChat::showDlg(myCard()); });
-const Shown popup([] { showFriendPopup(myCard()); });
+const Shown letters([] { FriendPrivateChat::showDlg(getMyCard()); });
+const Shown popup([] { showFriendPopup(getMyCard()); });
 
 class FriendTest : public GameTest {
 protected:
@@ -47,7 +47,7 @@ protected:
 	}
 	ChatItem line(const std::string &content)
 	{
-		return {ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, myCard(), content};
+		return {ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, getMyCard(), content};
 	}
 	void open(int tab)
 	{
@@ -299,7 +299,7 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 	told(SCMD11031{"来了？", card(4)});
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "the message is unread until the chat is opened again";
-	EXPECT_TRUE(friends().hasWritten(card(4).player_id));
+	EXPECT_TRUE(friends().hasUnreadChat(card(4).player_id));
 }
 
 TEST_F(FriendTest, OwnNameInAPrivateChatOffersNoFriendRequest)
