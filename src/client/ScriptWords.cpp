@@ -321,7 +321,7 @@ public:
 			Fight::strike();
 		if(now - acted < THINKS || the<ServerAnswers>().isAnswerPending())
 			return false;
-		if(const Rect hole = the<GuideManager>().hole(); hole.width > 0)
+		if(const Rect hole = the<GuideManager>().getHighlightedArea(); hole.width > 0)
 			act(hole.middle());
 		else if(const Node *button = answer())
 			act(tapPosition(*button));

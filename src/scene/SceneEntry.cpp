@@ -328,7 +328,7 @@ void SceneEntry::enterBattle(int loop)
 		the<ScreenLock>().lockScreen();
 		showReadyFight(whileInScene([fight] {
 			fight();
-			the<GuideManager>().beginFight();
+			the<GuideManager>().onFightStarted();
 		}));
 	}
 	if(sceneRowId(scene) == CREATE_ROLE_DUNGEON_ID)

@@ -26,7 +26,7 @@ void onTownEntered(bool firstTime)
 	if(!firstTime)
 		the<Turns>().removeEntries(Turns::greeting); // obsolete once the player has left the town
 	the<Turns>().onArrivedInTown();
-	the<GuideManager>().arriveInTown();
+	the<GuideManager>().onArrivedInTown();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
 	if(firstTime)

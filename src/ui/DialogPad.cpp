@@ -17,7 +17,7 @@ std::optional<Vec2> findOnlyTouchPlace(const Node *front)
 {
 	const auto &guides = the<GuideManager>();
 	const bool listens = guides.isCurGuideForce() || (!front && guides.withIntroductionNode());
-	if(const Rect hole = guides.hole(); listens && hole.width > 0)
+	if(const Rect hole = guides.getHighlightedArea(); listens && hole.width > 0)
 		return hole.middle();
 	if(front || !the<StoryMgr>().isPlayingStory())
 		return {};

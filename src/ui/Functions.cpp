@@ -21,7 +21,7 @@ bool Functions::anythingToDo(int function) const
 int Functions::timesLeft(int function) const
 {
 	const auto &times = getCallbacks(function).timesLeft;
-	return times ? times() : the<PlayingMethodController>().timesLeft(function);
+	return times ? times() : the<PlayingMethodController>().getTimesLeft(function);
 }
 
 bool Functions::isMarked(int function) const

@@ -60,7 +60,7 @@ bool isQueuePaused()
 
 bool areConditionsMet(const Conditions &needs)
 {
-	if(needs.also & UNLED && the<GuideManager>().leadsAway())
+	if(needs.also & UNLED && the<GuideManager>().teachesFeature())
 		return false;
 	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().isLocked())
 		return false; // the player has just requested a screen, which would close the new one at once
@@ -158,7 +158,7 @@ bool Turns::isScreenOpening()
 	else if(hasSeen)
 		openedEntry = {};
 	else if(the<UIMgr>().getShowingDlgs().empty()) { // the screen was empty or has been closed
-		const bool isOvertaken = the<GuideManager>().leadsAway() || the<OpenFunction>().isShowingOpenFunction();
+		const bool isOvertaken = the<GuideManager>().teachesFeature() || the<OpenFunction>().isShowingOpenFunction();
 		if(isOvertaken && CONDITIONS[openedEntry.key()].also & UNLED)
 			requeueUnseenScreen();
 		openedEntry = {};

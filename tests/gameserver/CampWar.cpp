@@ -71,7 +71,7 @@ DATA_CAMP_WAR_PLAYER_INFO cardOfHelper(Player &player, ObjId id)
 			.career = role.career,
 			.gender = role.gender,
 			.level = int16_t(role.lv),
-			.power = cardOf(*who).power};
+			.power = toPlayerCard(*who).power};
 }
 
 std::vector<DATA_REWARD_ITEM> yieldOf(int resource, double seconds, double share)
@@ -428,11 +428,11 @@ const Feature campWar([](GameServer &server) {
 		SCMD45118 candidates;
 		for(const ObjId id : friendsOf(player))
 			if(const auto who = playerOf(player.server, id))
-				candidates.friends.push_back(cardOf(*who));
+				candidates.friends.push_back(toPlayerCard(*who));
 		if(const auto guild = Guild::of(player))
 			for(auto &member : guild->members)
 				if(member.player != &player)
-					candidates.guild_members.push_back(cardOf(*member.player));
+					candidates.guild_members.push_back(toPlayerCard(*member.player));
 		return candidates;
 	});
 	server.answer<CCMD45120>(readAttackLog);

@@ -60,7 +60,7 @@ std::vector<DATA_FRIEND_INFO> cardsOf(Player &player, const std::set<ObjId> &ids
 	std::vector<DATA_FRIEND_INFO> cards;
 	for(const ObjId id : ids)
 		if(const auto other = playerOf(player.server, id))
-			cards.push_back(cardOf(*other));
+			cards.push_back(toPlayerCard(*other));
 	return cards;
 }
 
@@ -77,10 +77,10 @@ Refusal invite(Player &player, const std::string &name)
 		return rejected;
 	if(isPlayed(*other)) {
 		of(*other).asking.insert(player.id);
-		other->push(SCMD11022{cardOf(player)});
+		other->push(SCMD11022{toPlayerCard(player)});
 	} else if(other->its<Unplayed>().away < 0) {
 		befriend(player, *other);
-		player.push(SCMD11024{other->id, 1, cardOf(*other)});
+		player.push(SCMD11024{other->id, 1, toPlayerCard(*other)});
 	}
 	return none;
 }
@@ -92,19 +92,19 @@ bool answer(Player &player, ObjId inviter, bool accepts)
 		return false;
 	if(accepts)
 		befriend(player, *other);
-	other->push(SCMD11024{player.id, accepts, cardOf(player)});
+	other->push(SCMD11024{player.id, accepts, toPlayerCard(player)});
 	return true;
 }
 
 void write(Player &player, const CCMD11030 &line)
 {
 	const auto other = playerOf(player.server, line.friend_id);
-	if(!other || !cardOf(*other).online_flag)
+	if(!other || !toPlayerCard(*other).online_flag)
 		return player.push(SCMD11030{1, line.friend_id});
 	player.push(SCMD11030{0, line.friend_id});
-	other->push(SCMD11031{line.message, cardOf(player)});
+	other->push(SCMD11031{line.message, toPlayerCard(player)});
 	if(!isPlayed(*other))
-		player.push(SCMD11031{"好，老地方见。#02#", cardOf(*other)});
+		player.push(SCMD11031{"好，老地方见。#02#", toPlayerCard(*other)});
 }
 
 // The stamina that the player can still get from friends' gifts today.
@@ -212,7 +212,7 @@ const Feature friendship([](GameServer &server) {
 		for(auto &[account, roles] : player.server.allRoles())
 			for(auto &other : roles)
 				if(other.get() != &player && (isTown(other->scene) || account == Passers::ACCOUNT)) {
-					const auto card = cardOf(*other);
+					const auto card = toPlayerCard(*other);
 					near.player_list.push_back({.player_id = card.player_id,
 												.name = card.name,
 												.career = card.career,
@@ -275,7 +275,7 @@ template <class Value> DATA_RANK_DATA ranked(GameServer &server, const Player &m
 	std::vector<DATA_RANK_PLAYER> all;
 	for(auto &[account, roles] : server.allRoles())
 		for(auto &player : roles) {
-			const auto card = cardOf(*player);
+			const auto card = toPlayerCard(*player);
 			all.push_back({.player_id = card.player_id,
 						   .name = card.name,
 						   .career = card.career,
@@ -336,7 +336,7 @@ const std::vector<std::shared_ptr<Player>> company(GameServer &server)
 	return all;
 }
 
-DATA_FRIEND_INFO cardOf(const Player &player)
+DATA_FRIEND_INFO toPlayerCard(const Player &player)
 {
 	const auto &role = player.role.ga;
 	const int away = isPlayed(player) && !player.line ? 0 : const_cast<Player &>(player).its<Unplayed>().away;
@@ -388,6 +388,6 @@ void recommend(Player &player)
 	SCMD11028 told;
 	for(auto &stranger : company(player.server))
 		if(!of(player).friends.contains(stranger->id) && told.invitee_info.size() < OFFERED)
-			told.invitee_info.push_back(cardOf(*stranger));
+			told.invitee_info.push_back(toPlayerCard(*stranger));
 	player.push(told);
 }

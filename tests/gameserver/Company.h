@@ -7,14 +7,14 @@
 // answer automatically.
 const std::vector<std::shared_ptr<Player>> company(GameServer &server);
 
-DATA_FRIEND_INFO cardOf(const Player &player);
+DATA_FRIEND_INFO toPlayerCard(const Player &player);
 std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null if nobody has this id
 std::vector<std::shared_ptr<Player>> whoPlay(GameServer &server); // all players except bots, online or not
 
 // Creates a chat message with the data of its speaker.
 template <class Line> Line spoken(const Player &by, const std::string &content)
 {
-	const auto card = cardOf(by);
+	const auto card = toPlayerCard(by);
 	return {.player_id = card.player_id,
 			.vip = card.vip,
 			.name = card.name,

@@ -91,12 +91,12 @@ Cup &Cup::of(GameServer &server)
 
 bool Cup::isOn() const
 {
-	return tabOf(now) > 0 && now != END && now != CS_END;
+	return getPhaseTab(now) > 0 && now != END && now != CS_END;
 }
 
 bool Cup::selects() const
 {
-	return tabOf(now) == SELECTION && now == phaseByTheHour();
+	return getPhaseTab(now) == SELECTION && now == phaseByTheHour();
 }
 
 // Enters one phase after the other, even if the clock has skipped some or the day is over.
@@ -173,12 +173,12 @@ int Cup::pointsOf(ObjId who) const
 
 std::vector<ObjId> Cup::field(int phase) const
 {
-	const int tab = tabOf(phase), before = std::min(tab - 1, int(SEMI_FINAL));
+	const int tab = getPhaseTab(phase), before = std::min(tab - 1, int(SEMI_FINAL));
 	std::vector<ObjId> ids;
 	if(tab == FIRST_ROUND)
 		ids = seeds;
 	for(auto &match : all)
-		if(tabOf(match.phase) == before) {
+		if(getPhaseTab(match.phase) == before) {
 			const bool first = isWon(match, match.player_a.id) != (tab == THIRD_PLACE);
 			ids.push_back((first ? match.player_a : match.player_b).id);
 		}
@@ -223,7 +223,7 @@ void Cup::award(GameServer &server)
 {
 	ObjId podium[4];
 	for(auto &match : all)
-		if(const int tab = tabOf(match.phase); tab == THIRD_PLACE || tab == FINAL) {
+		if(const int tab = getPhaseTab(match.phase); tab == THIRD_PLACE || tab == FINAL) {
 			const bool first = isWon(match, match.player_a.id);
 			const int place = tab == FINAL ? 0 : 2;
 			podium[place] = (first ? match.player_a : match.player_b).id;
@@ -257,6 +257,6 @@ int Cup::lastRoundOf(ObjId who) const
 	int last = SELECTION;
 	for(auto &match : all)
 		if(match.player_a.id == who || match.player_b.id == who)
-			last = std::max(last, tabOf(match.phase));
+			last = std::max(last, getPhaseTab(match.phase));
 	return last;
 }

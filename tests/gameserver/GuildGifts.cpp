@@ -55,7 +55,7 @@ uint8_t growGuild(Player &officer)
 	const auto guild = Guild::of(officer);
 	if(!guild)
 		return NO_GUILD;
-	if(!mayDo(postOf(officer), GuildDeed::upgradeGuild))
+	if(!isGuildActionAllowed(postOf(officer), GuildAction::upgradeGuild))
 		return MAY_NOT_GROW;
 	if(!table<GuildCfg>().getByLevel(guild->level + 1))
 		return HIGHEST;
@@ -108,7 +108,7 @@ uint8_t worship(Player &player, int kind)
 uint8_t raiseSkill(Player &chief, int skill)
 {
 	const auto guild = Guild::of(chief);
-	if(!mayDo(postOf(chief), GuildDeed::upgradeTech) || !guild->skills.contains(skill))
+	if(!isGuildActionAllowed(postOf(chief), GuildAction::upgradeTech) || !guild->skills.contains(skill))
 		return MAY_NOT_RAISE;
 	int &level = guild->skills[skill];
 	const auto *row = table<GuildCfg>().getSkill(skill, level), *next = table<GuildCfg>().getSkill(skill, level + 1);

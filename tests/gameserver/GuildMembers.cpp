@@ -68,7 +68,7 @@ bool withdraw(Guild &guild, const Player &player)
 uint8_t answer(Player &officer, ObjId application, bool accepts)
 {
 	const auto guild = Guild::of(officer);
-	if(!mayDo(postOf(officer), GuildDeed::approve))
+	if(!isGuildActionAllowed(postOf(officer), GuildAction::approve))
 		return MAY_NOT_ANSWER;
 	const auto *its = guild->applicationOf(application);
 	if(!its)
@@ -120,12 +120,12 @@ void goOn(Player &player)
 uint8_t kickOut(Player &officer, ObjId id)
 {
 	const auto guild = Guild::of(officer);
-	if(!mayDo(postOf(officer), GuildDeed::kickOut))
+	if(!isGuildActionAllowed(postOf(officer), GuildAction::kickOut))
 		return MAY_NOT_KICK;
 	const auto *member = guild->find(id);
 	if(!member)
 		return NOT_HERE;
-	if(!mayDoTo(postOf(officer), member->position, GuildDeed::kickOut))
+	if(!isGuildActionAllowedOn(postOf(officer), member->position, GuildAction::kickOut))
 		return STANDS_HIGHER;
 	Player &gone = *member->player;
 	leaveGuild(gone);
@@ -148,7 +148,7 @@ uint8_t appoint(Player &officer, ObjId id, int post)
 	if(!member)
 		return AWAY;
 	const int own = postOf(officer);
-	if(!mayDoTo(own, member->position, GuildDeed::appoint) || post <= own || post > LAST_POST)
+	if(!isGuildActionAllowedOn(own, member->position, GuildAction::appoint) || post <= own || post > LAST_POST)
 		return MAY_NOT_APPOINT;
 	if(post == member->position)
 		return SAME_POST;
@@ -167,7 +167,7 @@ void handOver(Guild &guild, Guild::Member &heir)
 uint8_t transfer(Player &chief, ObjId id)
 {
 	const auto guild = Guild::of(chief);
-	if(!mayDo(postOf(chief), GuildDeed::transfer))
+	if(!isGuildActionAllowed(postOf(chief), GuildAction::transfer))
 		return 1;
 	auto *heir = guild->find(id);
 	if(!heir || heir->player == &chief)
@@ -205,7 +205,7 @@ uint8_t quit(Player &player)
 uint8_t dismiss(Player &chief)
 {
 	const auto guild = Guild::of(chief);
-	if(!mayDo(postOf(chief), GuildDeed::dismiss))
+	if(!isGuildActionAllowed(postOf(chief), GuildAction::dismiss))
 		return MAY_NOT_DISMISS;
 	if(guild->members.size() > 1)
 		return HAS_MEMBERS;
@@ -218,7 +218,7 @@ uint8_t dismiss(Player &chief)
 
 uint8_t writeBulletin(Player &chief, const std::string &content)
 {
-	if(!mayDo(postOf(chief), GuildDeed::editBulletin))
+	if(!isGuildActionAllowed(postOf(chief), GuildAction::editBulletin))
 		return MAY_NOT_WRITE;
 	if(content.size() > LONGEST_BULLETIN)
 		return TOO_LONG;
@@ -231,7 +231,7 @@ uint8_t rename(Player &chief, const std::string &name)
 	const auto guild = Guild::of(chief);
 	if(!guild)
 		return NOBODYS;
-	if(!mayDo(postOf(chief), GuildDeed::rename))
+	if(!isGuildActionAllowed(postOf(chief), GuildAction::rename))
 		return MAY_NOT_RENAME;
 	if(std::ranges::count(guilds(chief.server), name, &Guild::name))
 		return TAKEN;
@@ -244,7 +244,7 @@ uint8_t rename(Player &chief, const std::string &name)
 
 uint8_t writeToAll(Player &officer, const CCMD40021 &letter)
 {
-	if(!mayDo(postOf(officer), GuildDeed::writeMail))
+	if(!isGuildActionAllowed(postOf(officer), GuildAction::writeMail))
 		return MAY_NOT_MAIL;
 	if(officer.today<GuildDay>().mails >= MAILS_A_DAY)
 		return NO_MAILS_LEFT;

@@ -106,7 +106,7 @@ SCMD40032 membersOf(Player &player)
 SCMD40034 applicationsTo(Player &officer)
 {
 	SCMD40034 told;
-	if(mayDo(postOf(officer), GuildDeed::approve))
+	if(isGuildActionAllowed(postOf(officer), GuildAction::approve))
 		for(auto &[player, since] : Guild::of(officer)->applications) {
 			const auto &role = player->role.ga;
 			told.guild_apply_items.push_back({.apply_id = player->id,
@@ -128,13 +128,13 @@ const Feature records([](GameServer &server) {
 	server.answer<CCMD40032>([](Player &player, const CCMD40032 &) { return membersOf(player); });
 	server.answer<CCMD40034>([](Player &player, const CCMD40034 &) { return applicationsTo(player); });
 	server.answer<CCMD40040>([](Player &player, const CCMD40040 &asked) {
-		const bool may = mayDo(postOf(player), GuildDeed::approve) && asked.apply_type <= 2;
+		const bool may = isGuildActionAllowed(postOf(player), GuildAction::approve) && asked.apply_type <= 2;
 		if(may)
 			Guild::of(player)->joinRule = asked.apply_type;
 		return SCMD40040{!may};
 	});
 	server.answer<CCMD40106>([](Player &player, const CCMD40106 &asked) {
-		const bool may = mayDo(postOf(player), GuildDeed::setBossCall);
+		const bool may = isGuildActionAllowed(postOf(player), GuildAction::setBossCall);
 		if(may)
 			Guild::of(player)->bossOption = asked.option;
 		return SCMD40106{!may};

@@ -154,7 +154,7 @@ void tellPlace(Player &player)
 void tellWhatWaits(Player &player)
 {
 	const auto guild = Guild::of(player);
-	const bool answers = mayDo(postOf(player), GuildDeed::approve);
+	const bool answers = isGuildActionAllowed(postOf(player), GuildAction::approve);
 	player.today<GuildDay>().told = true;
 	player.push(SCMD40019{uint8_t(answers ? std::min<size_t>(guild->applications.size(), 255) : 0)});
 	player.push(SCMD40041{guild && !player.today<GuildDay>().welfare});
@@ -165,7 +165,7 @@ void tellWhatWaits(Player &player)
 void tellOfficers(Guild &guild)
 {
 	for(auto &member : guild.members)
-		if(mayDo(member.position, GuildDeed::approve))
+		if(isGuildActionAllowed(member.position, GuildAction::approve))
 			tellWhatWaits(*member.player);
 }
 

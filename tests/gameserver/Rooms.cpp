@@ -219,7 +219,7 @@ void setReady(Room &room, Room::Seat &seat, bool ready)
 
 bool isFree(const std::shared_ptr<Player> &person)
 {
-	return !person->line && cardOf(*person).online_flag && !Room::of(*person);
+	return !person->line && toPlayerCard(*person).online_flag && !Room::of(*person);
 }
 
 // Returns a free bot. The player's friends come last, because the player may want to invite them. Bots whom the leader
@@ -423,12 +423,13 @@ const Feature teamRooms([](GameServer &server) {
 	server.answer<CCMD24021>([](Player &player, const CCMD24021 &asked) {
 		SCMD24021 told{asked.sys_type};
 		for(const ObjId id : friendsOf(player))
-			if(const auto other = playerOf(player.server, id); other && cardOf(*other).online_flag && !Room::of(*other))
-				told.friends.push_back(cardOf(*other));
+			if(const auto other = playerOf(player.server, id);
+			   other && toPlayerCard(*other).online_flag && !Room::of(*other))
+				told.friends.push_back(toPlayerCard(*other));
 		if(const auto guild = Guild::of(player))
 			for(auto &member : guild->members)
 				if(member.player != &player && !Room::of(*member.player) && !member.secondsAway())
-					told.guild_members.push_back(cardOf(*member.player));
+					told.guild_members.push_back(toPlayerCard(*member.player));
 		return told;
 	});
 	server.answer<CCMD24022>(invite);

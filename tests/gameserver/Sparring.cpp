@@ -43,7 +43,7 @@ bool waits(Player &who)
 SCMD11071 invite(Player &player, ObjId whom)
 {
 	const auto other = playerOf(player.server, whom);
-	if(!other || other.get() == &player || !cardOf(*other).online_flag)
+	if(!other || other.get() == &player || !toPlayerCard(*other).online_flag)
 		return {AWAY};
 	if(!isFree(*other))
 		return {FIGHTS};

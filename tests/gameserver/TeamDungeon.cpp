@@ -95,7 +95,7 @@ private:
 		SCMD24104 strangers{room->barrier};
 		for(auto &seat : room->seats)
 			if(seat.player != &player && !friendsOf(player).contains(seat.player->id))
-				strangers.friend_infos.push_back(cardOf(*seat.player));
+				strangers.friend_infos.push_back(toPlayerCard(*seat.player));
 		player.push(strangers);
 	}
 

@@ -551,7 +551,7 @@ TEST_F(PadTest, ContinuesGuidesAndStories)
 	the<GameCfg>().tutorial = true;
 	const auto &guides = the<GuideManager>();
 	the<GuideManager>().showGuide(GuideId::GUIDE_GUARD_BARRIER);
-	ASSERT_TRUE(wait([&] { return guides.isCurGuideForce() && guides.hole().width > 0; }));
+	ASSERT_TRUE(wait([&] { return guides.isCurGuideForce() && guides.getHighlightedArea().width > 0; }));
 	tick(0.5);
 	press("buttonA");
 	EXPECT_TRUE(wait([] { return MainUIEntry::getBuiltInstance(); }));

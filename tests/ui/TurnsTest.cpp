@@ -158,7 +158,7 @@ protected:
 		constexpr double READS = 1.5, STEP = 0.1;
 		for(double passed = 0; passed < seconds; passed += STEP) {
 			pass(STEP);
-			const int led = the<GuideManager>().leadsAway() ? guide() : 0;
+			const int led = the<GuideManager>().teachesFeature() ? guide() : 0;
 			if(led && std::ranges::count(ALL, led, &News::guide) == 0)
 				the<GuideManager>().close_cur_guide(); // guides for new players that these tests don't count
 			for(auto &it : ALL) {

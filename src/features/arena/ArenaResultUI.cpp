@@ -7,7 +7,7 @@
 void ArenaResultUI::initUI()
 {
 	LadderResult::initUI();
-	node<Label>("ttfRung").setText(std::to_string(rankNow()));
+	node<Label>("ttfRung").setText(std::to_string(getNewRank()));
 	node("sprBurst").setVisible(won);
 	const auto hero = createHeroFigure();
 	if(!won)
@@ -18,7 +18,7 @@ void ArenaResultUI::initUI()
 		const char *place, *label;
 	} GAINS[] = {{RewardType::eCoin, "nodeCoin", "ttfCoin"}, {RewardType::eArenaPoint, "nodeVitality", "ttfVitality"}};
 	for(auto &it : GAINS) {
-		const auto num = gained(it.type);
+		const auto num = findGain(it.type);
 		node(it.place).setVisible(num.has_value());
 		if(num)
 			node<Label>(it.label).setText("+" + std::to_string(*num));

@@ -15,19 +15,19 @@ void ArenaReward::initUI()
 {
 	refreshOnReplies<SCMD23004>();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD23009>([this](const SCMD23009 &news) {
-		if(news.reward_flag == 1 && own().state != READY)
+		if(news.reward_flag == 1 && getOwnRank().state != READY)
 			the<ArenaController>().requestRankReward();
 	}));
 	LadderRewards::initUI();
 }
 
-LadderRewards::Own ArenaReward::own() const
+LadderRewards::OwnRank ArenaReward::getOwnRank() const
 {
 	const SCMD23003 &told = the<ArenaController>().getWelfareInfo();
 	return {told.rank, told.reward_state};
 }
 
-void ArenaReward::take()
+void ArenaReward::claimRewards()
 {
 	the<ArenaController>().getArenaReward();
 }

@@ -10,6 +10,6 @@ public:
 	void initUI() override;
 
 protected:
-	Own own() const override;
-	void take() override;
+	OwnRank getOwnRank() const override;
+	void claimRewards() override;
 };

@@ -65,10 +65,10 @@ void ArenaUI::initUI()
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
-	countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
+	countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
 	refreshOnReplies<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
-		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
+		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
 			arena().query_info(); // a new day has begun
 	}));
 }
@@ -182,7 +182,7 @@ void ArenaUI::showNotices()
 		return;
 	node("nodeCanReceive").removeChildren();
 	if(!waits)
-		return countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
+		return countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
 	node<Label>("ttfRemainTime").setText(text("arena.welfare_can_receive"));
 	const auto light = SceneEffect::create(WAITS, {.removes = false});
 	light->setScale(0.8f);

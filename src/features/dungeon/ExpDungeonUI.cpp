@@ -20,7 +20,7 @@ constexpr float POST_GAP = 10;
 
 int timesLeft()
 {
-	return the<PlayingMethodController>().timesLeft(FunctionIDS::ExpDungeon);
+	return the<PlayingMethodController>().getTimesLeft(FunctionIDS::ExpDungeon);
 }
 }
 

@@ -30,7 +30,7 @@ constexpr float MARK_Y = 150;
 // Id of this lesson in registry.ini. The first hint sign above a fighter appears only after this lesson.
 constexpr int WALKING = 4;
 
-template <class Undo> std::shared_ptr<void> until(Undo undo)
+template <class Undo> std::shared_ptr<void> callAtEnd(Undo undo)
 {
 	return {nullptr, [undo = std::move(undo)](void *) { undo(); }};
 }
@@ -42,30 +42,30 @@ public:
 	{
 		for(Obj *obj : the<Scene>().getObjs())
 			if(auto *monster = dynamic_cast<Monster *>(obj))
-				hold(*monster);
-		lands = the<Event>().Register(MON_FINISH_JUMP_IN, [this](Monster &monster) { hold(monster); });
-		blows = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &, double) { wake(); });
+				stopMonster(*monster);
+		lands = the<Event>().Register(MON_FINISH_JUMP_IN, [this](Monster &monster) { stopMonster(monster); });
+		blows = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &, double) { startMonsters(); });
 	}
-	~PatientMonsters() { wake(); }
+	~PatientMonsters() { startMonsters(); }
 
 private:
-	void hold(Monster &monster)
+	void stopMonster(Monster &monster)
 	{
-		if(struck)
+		if(isFightStarted)
 			return;
 		monster.brain->stop();
-		held.push_back(monster.weak_from_this());
+		stoppedMonsters.push_back(monster.weak_from_this());
 	}
-	void wake()
+	void startMonsters()
 	{
-		struck = true;
-		for(auto &it : std::exchange(held, {}))
+		isFightStarted = true;
+		for(auto &it : std::exchange(stoppedMonsters, {}))
 			if(const auto monster = std::dynamic_pointer_cast<Monster>(it.lock()); monster && monster->scene())
 				monster->brain->start();
 	}
 
-	std::vector<std::weak_ptr<Node>> held;
-	bool struck = false;
+	std::vector<std::weak_ptr<Node>> stoppedMonsters;
+	bool isFightStarted = false;
 	Subscription lands, blows;
 };
 
@@ -92,7 +92,7 @@ std::shared_ptr<void> teachWalking()
 	showGoGo();
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->walksOnlySideways = true;
-	return until([marks, monsters = std::make_shared<PatientMonsters>()] {
+	return callAtEnd([marks, monsters = std::make_shared<PatientMonsters>()] {
 		for(auto &mark : marks)
 			if(mark->scene())
 				the<Scene>().objLeaveScene(*mark);
@@ -117,7 +117,7 @@ std::shared_ptr<void> teachAttack()
 	};
 	letWalk(false);
 	the<Event>().Trigger(ON_ATKGUIDE_DONE, WALKING);
-	return until([letWalk, monsters = std::make_shared<PatientMonsters>()] { letWalk(true); });
+	return callAtEnd([letWalk, monsters = std::make_shared<PatientMonsters>()] { letWalk(true); });
 }
 
 // Follow-up guides and the screens on which they start.
@@ -134,17 +134,17 @@ constexpr struct {
 };
 }
 
-std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideProgress &progress)
+std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideStep &step, GuideProgress &progress)
 {
 	if(guide == GUIDE_MOVE_AND_ATTACK)
-		return number == 1 ? teachWalking() : teachAttack();
+		return stepNumber == 1 ? teachWalking() : teachAttack();
 	if(guide == GUIDE_SKILL_ATTACK) {
-		progress.watches = true;
-		return flySkillIcons([&progress] { progress.watches = false; });
+		progress.hidesFinger = true;
+		return flySkillIcons([&progress] { progress.hidesFinger = false; });
 	}
 	if(guide == GUIDE_GET_EQUIP) {
-		progress.watches = true;
-		return showNewEquip(the<GuideManager>().getNewEquip(), [&progress] { progress = {.used = true}; });
+		progress.hidesFinger = true;
+		return showNewEquip(the<GuideManager>().getNewEquip(), [&progress] { progress = {.isDone = true}; });
 	}
 	auto &wings = the<WingController>();
 	if(guide == GUIDE_TRIAL_WING && step.screen == TOWN && wings.getTriedStatus() == TriedStatus::offered)
@@ -152,38 +152,41 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
 		town->set_icon_visible_for_guide(false); // hide all other icons at first
-		return until([] {
+		return callAtEnd([] {
 			if(MainUI *still = the<Huds>().get<MainUI>())
 				still->set_icon_visible_for_guide(true);
 		});
 	}
 	if(step.control == "expanseBtn" && town) { // the ring of icons unfolds without a tap
-		progress.used = progress.byItself = true;
+		progress.isDone = progress.isDoneAutomatically = true;
 		if(town->isRingFolded())
 			town->onMenuItemExpanseClickHandler();
 	}
 	return nullptr;
 }
 
-void openScreenOf(int guide)
+void openStartScreen(int guide)
 {
 	for(auto &it : OPENS)
 		if(it.guide == guide && !the<Screens>().findScreen(it.screen))
 			the<Screens>().showIfRegistered(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
 }
 
-bool didIt(int guide, int number, const std::set<int> &input)
+bool isFightStepDone(int guide, int stepNumber, const std::set<int> &pressedButtons)
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	const auto skill = [&input](int from, int to) {
-		return std::any_of(input.begin(), input.end(), [=](int it) { return it >= from && it <= to; });
+	const auto skill = [&pressedButtons](int from, int to) {
+		return std::any_of(pressedButtons.begin(), pressedButtons.end(),
+						   [=](int it) { return it >= from && it <= to; });
 	};
 	switch(guide) {
 	case GUIDE_MOVE_AND_ATTACK:
-		return number == 1 ? hero && hero->position().x > LEARNT_TO_WALK : input.contains(EventType::eAttack);
+		return stepNumber == 1 ? hero && hero->position().x > LEARNT_TO_WALK
+							   : pressedButtons.contains(EventType::eAttack);
 	case GUIDE_SKILL_ATTACK:
 	case GUIDE_SKILL_ATTACK_2: return skill(EventType::eAtkSkill1FB, EventType::eAtkSkill5FB);
-	case GUIDE_SACRED_WEAPON_3: return input.contains(EventType::eAtkSkill5FB) || (hero && hero->isVictorious());
+	case GUIDE_SACRED_WEAPON_3:
+		return pressedButtons.contains(EventType::eAtkSkill5FB) || (hero && hero->isVictorious());
 	default: return false;
 	}
 }

@@ -28,35 +28,35 @@
 
 namespace {
 using enum GuideId::Value;
-constexpr double ADMIRES = 2; // seconds in which the player can look at the result of the last tap
+constexpr double RESULT_SECONDS = 2; // seconds in which the player can look at the result of the last tap
 
 bool beginsInTown(const Guide *guide)
 {
 	return guide && guide->steps[0].screen == TOWN;
 }
 
-bool seesTown()
+bool isTownVisible()
 {
 	// A locked screen means that something else is about to open.
 	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().isLocked();
 }
 
-bool teaches()
+bool isTutorialEnabled()
 {
 	const auto &cfg = the<GameCfg>();
 	return cfg.tutorial && !cfg.isSimulator();
 }
 
 // Whether the player still has to learn how to put on equipment from the bag. This lesson comes first.
-bool learnsToDress()
+bool needsEquipLesson()
 {
 	constexpr int KNOWS = 5; // level at which no player needs this lesson any more
-	return !isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < KNOWS;
+	return !isGuideDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < KNOWS;
 }
 
 // Whether the bag contains better equipment. If the player closed the game during that lesson, nothing else points this
 // out.
-bool missedHisBag()
+bool hasBetterEquipInBag()
 {
 	return the<RoleController>().is_function_open(FunctionIDS::Pack) &&
 		   std::ranges::any_of(the<PackController>().getGoodsList(),
@@ -67,7 +67,7 @@ bool missedHisBag()
 void GuideManager::start()
 {
 	const auto hear = [this](auto event, auto call) { subscriptions.push_back(the<Event>().Register(event, call)); };
-	hear(ON_SKILL_ACTIVATED, [this](int skill, int) { guideSkill = skill; });
+	hear(ON_SKILL_ACTIVATED, [this](int skill, int) { newSkillId = skill; });
 	hear(ON_REFUSED, [this](int) { // the server refused what the player just did, so the next steps make no sense
 		if(isCurGuideForce() && run.hasJustTapped())
 			close_cur_guide();
@@ -75,16 +75,17 @@ void GuideManager::start()
 	hear(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
 		for(auto &guide : allGuides())
 			if(guide.function == function)
-				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? awaitGate() : showGuide(guide.id);
+				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? postponeUntilDungeonOpens() : showGuide(guide.id);
 	});
-	subscriptions.push_back(the<GameSocket>().subscribeTo<SCMD12570>([this](const SCMD12570 &) { gatesTold(); }));
+	subscriptions.push_back(
+		the<GameSocket>().subscribeTo<SCMD12570>([this](const SCMD12570 &) { onOpenDungeonsReceived(); }));
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		newEquip.push_back(gained); // the rewards of a barrier and of its cards arrive separately
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});
 	hear(DIALOG_HIDE, [this](Dialog &, const std::string &) {
-		if(!run.guide())
+		if(!run.getGuideId())
 			check_guide_task();
 	});
 	hear(ON_TASK_STATUS_CHANGE, [this] { check_guide_task(); });
@@ -94,30 +95,30 @@ void GuideManager::start()
 
 void GuideManager::showGuide(int guide)
 {
-	if(!teaches())
+	if(!isTutorialEnabled())
 		return;
-	const Guide *wanted = guideOf(guide);
+	const Guide *wanted = findGuide(guide);
 	if(!wanted)
 		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
 	const bool urgent = wanted->kind & Guide::urgent,
 			   isCut = the<GameSocket>().get_socket_state() != Connection::connected;
 	if(urgent && beginsInTown(wanted) && (isCut || !the<SceneEntry>().isInTown()))
-		return keep(guide);
+		return queueUrgentGuide(guide);
 	if(isCut)
 		return;
-	if(run.guide() && run.guide() != guide) {
-		const bool hasGoneOn =
-			leadsAway() && guideOf(run.guide())->kind == Guide::free && !isInFront(run.step().screen);
-		if(!hasGoneOn && (!urgent || (guideOf(run.guide())->kind & Guide::urgent))) {
-			cclog("GuideManager: current guide is %d, reject new guide %d", run.guide(), guide);
+	if(run.getGuideId() && run.getGuideId() != guide) {
+		const bool hasGoneOn = teachesFeature() && findGuide(run.getGuideId())->kind == Guide::free &&
+							   !isScreenInFront(run.getStep().screen);
+		if(!hasGoneOn && (!urgent || (findGuide(run.getGuideId())->kind & Guide::urgent))) {
+			cclog("GuideManager: current guide is %d, reject new guide %d", run.getGuideId(), guide);
 			if(urgent)
-				keep(guide);
+				queueUrgentGuide(guide);
 			return;
 		}
 		close_cur_guide();
 	}
-	if(mayShow(guide)) {
-		std::erase(pending, guide);
+	if(canShowGuide(guide)) {
+		std::erase(waitingGuides, guide);
 		run.begin(*wanted);
 	}
 }
@@ -128,98 +129,100 @@ void GuideManager::check_guide_task()
 	   the<GameSocket>().isReplyPending(SCMD30002::command)) // a task is being handed in
 		return;
 	for(auto &it : allTaskGuides()) {
-		const DueGuide due = dueFor(it);
-		if((run.guide() == it.start || run.guide() == it.finish) && run.guide() != due.guide)
+		const DueGuide due = findDueTaskGuide(it);
+		if((run.getGuideId() == it.start || run.getGuideId() == it.finish) && run.getGuideId() != due.guide)
 			close_cur_guide(); // the task has reached another state
-		if(!due.guide || (run.guide() == due.guide && run.number() >= due.step))
+		if(!due.guide || (run.getGuideId() == due.guide && run.getStepNumber() >= due.step))
 			continue;
-		if(run.guide() != due.guide)
+		if(run.getGuideId() != due.guide)
 			showGuide(due.guide);
-		if(run.guide() == due.guide && run.number() < due.step)
-			run.advance(due.step);
+		if(run.getGuideId() == due.guide && run.getStepNumber() < due.step)
+			run.finishStep(due.step);
 	}
 }
 
 // The guide that was added last runs first. The others stay in the queue, since no other guide teaches the same.
-void GuideManager::keep(int guide)
+void GuideManager::queueUrgentGuide(int guide)
 {
-	std::erase(pending, guide);
-	pending.push_back(guide);
+	std::erase(waitingGuides, guide);
+	waitingGuides.push_back(guide);
 }
 
-void GuideManager::arriveInTown()
+void GuideManager::onArrivedInTown()
 {
 	constexpr int FEEDS_THE_BELL = 43000112; // id of a task
 	check_guide_task();
-	if(learnsToDress())
+	if(needsEquipLesson())
 		newEquip.clear();
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
 	// This follow-up guide feeds the mount. A player who has lost the fight for the fodder has to win it first.
-	const bool lacks = queued == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER);
-	const int next = lacks ? 0 : std::exchange(queued, 0);
+	const bool lacks = followUpGuide == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER);
+	const int next = lacks ? 0 : std::exchange(followUpGuide, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
-		keep(next);
+		queueUrgentGuide(next);
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
-		keep(GUIDE_SACRED_WEAPON_6);
+		queueUrgentGuide(GUIDE_SACRED_WEAPON_6);
 	// A lesson that begins in town needs all dialogs closed. Screens that reopen together with the town are closed now,
 	// before the player sees them. If the player opens a dialog later, the lesson waits until it is closed.
-	if(beginsInTown(guideOf(lessonDue())) && !the<Screens>().isInterruptionBlocked())
+	if(beginsInTown(findGuide(findDueGuide())) && !the<Screens>().isInterruptionBlocked())
 		the<UIMgr>().closeAllDlg();
-	awaitTurn();
-	if(isPutOff(GUIDE_TRIAL_DUNGEON_QILIN))
+	queueDueGuide();
+	if(isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN))
 		the<TrialBarrierController>().query_info();
 }
 
-void GuideManager::awaitTurn()
+void GuideManager::queueDueGuide()
 {
 	the<Turns>().enqueue(
-		Turns::lesson, [this] { teachWhatIsDue(); },
-		[this] { return seesTown() || !beginsInTown(guideOf(lessonDue())); });
+		Turns::lesson, [this] { startDueGuide(); },
+		[this] { return isTownVisible() || !beginsInTown(findGuide(findDueGuide())); });
 }
 
 // The dungeon of this lesson is closed on some days. So ask the server which dungeons are open today.
-void GuideManager::awaitGate()
+void GuideManager::postponeUntilDungeonOpens()
 {
-	if(!teaches() || isDone(GUIDE_TRIAL_DUNGEON_QILIN))
+	if(!isTutorialEnabled() || isGuideDone(GUIDE_TRIAL_DUNGEON_QILIN))
 		return;
-	putOff(GUIDE_TRIAL_DUNGEON_QILIN);
+	postponeGuide(GUIDE_TRIAL_DUNGEON_QILIN);
 	the<TrialBarrierController>().query_info();
 }
 
-void GuideManager::gatesTold()
+void GuideManager::onOpenDungeonsReceived()
 {
-	if(!isPutOff(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING) ||
-	   run.guide() == GUIDE_TRIAL_DUNGEON_QILIN) // this guide opens the dungeon's screen, which sends the same request
+	if(!isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING) ||
+	   run.getGuideId() ==
+		   GUIDE_TRIAL_DUNGEON_QILIN) // this guide opens the dungeon's screen, which sends the same request
 		return;
-	keep(GUIDE_TRIAL_DUNGEON_QILIN);
-	awaitTurn();
+	queueUrgentGuide(GUIDE_TRIAL_DUNGEON_QILIN);
+	queueDueGuide();
 }
 
-void GuideManager::teachWhatIsDue()
+void GuideManager::startDueGuide()
 {
-	if(const int due = lessonDue())
+	if(const int due = findDueGuide())
 		showGuide(due);
 }
 
-int GuideManager::lessonDue()
+int GuideManager::findDueGuide()
 {
-	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
-	if(learnsToDress() && missedHisBag())
+	std::erase_if(waitingGuides, [](int guide) { return !canShowGuide(guide); });
+	if(needsEquipLesson() && hasBetterEquipInBag())
 		return GUIDE_LOAD_EQUIP;
-	if(!pending.empty())
-		return pending.back();
-	const bool gift = the<RoleController>().is_function_open(FunctionIDS::Reward) && mayShow(GUIDE_TAKE_LEVEL_REWARD);
+	if(!waitingGuides.empty())
+		return waitingGuides.back();
+	const bool gift =
+		the<RoleController>().is_function_open(FunctionIDS::Reward) && canShowGuide(GUIDE_TAKE_LEVEL_REWARD);
 	return gift ? GUIDE_TAKE_LEVEL_REWARD : 0;
 }
 
-void GuideManager::beginFight()
+void GuideManager::onFightStarted()
 {
 	const MainRole *hero = the<Game>().getMainRole();
 	if(hero && hero->getSkillInfoFromSlot(EventTypeSacredWeapon))
 		showGuide(GUIDE_SACRED_WEAPON_3);
-	if(guideSkill)
+	if(newSkillId)
 		showGuide(GUIDE_SKILL_ATTACK_2);
 }
 
@@ -227,29 +230,30 @@ void GuideManager::beginFight()
 
 void GuideManager::finishStep(int guide, int number)
 {
-	if(run.guide() && guide == run.guide())
-		run.advance(number + 1);
+	if(run.getGuideId() && guide == run.getGuideId())
+		run.finishStep(number + 1);
 }
 
-void GuideManager::onEnd(GuideEnd end)
+void GuideManager::onGuideEnded(GuideEnd end)
 {
 	switch(end.why) {
-	case GuideEnd::done: return complete();
+	case GuideEnd::done: return onGuideCompleted();
 	case GuideEnd::cut: return leaveScene();
-	case GuideEnd::givenUp: return giveUp();
+	case GuideEnd::givenUp: return abandonGuide();
 	case GuideEnd::overtaken:
-		if(guideOf(run.guide())->kind & Guide::urgent)
-			keep(run.guide());
-		return giveUp();
-	case GuideEnd::tooEarly: return learnFirst(end.earlier);
+		if(findGuide(run.getGuideId())->kind & Guide::urgent)
+			queueUrgentGuide(run.getGuideId());
+		return abandonGuide();
+	case GuideEnd::tooEarly: return runEarlierGuideFirst(end.earlierGuide);
 	}
 }
 
-void GuideManager::complete()
+void GuideManager::onGuideCompleted()
 {
-	const bool rechecks = guideOf(run.guide())->kind & Guide::recheck, dressed = run.guide() == GUIDE_GET_EQUIP;
-	const int next = run.isAtLast() ? 0 : guideOf(run.guide())->then;
-	noteDone();
+	const bool rechecks = findGuide(run.getGuideId())->kind & Guide::recheck,
+			   dressed = run.getGuideId() == GUIDE_GET_EQUIP;
+	const int next = run.isAtLastStep() ? 0 : findGuide(run.getGuideId())->followUpGuide;
+	markCurrentGuideDone();
 	close_cur_guide();
 	if(dressed)
 		newEquip.clear();
@@ -257,7 +261,7 @@ void GuideManager::complete()
 	// another lesson has just led the player to the same fight, which can't be repeated yet. So the next guide starts
 	// at once.
 	if(next) {
-		queued = 0;
+		followUpGuide = 0;
 		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())
 			open.back()->hide();
 		return showGuide(next);
@@ -269,11 +273,11 @@ void GuideManager::complete()
 	// has looked at it for a moment without touching anything. After a touch the player is probably still using the
 	// screen, and after putting on new equipment the mail or the draw that it came from. Then only closing counts.
 	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
-		const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
-		return seesTown() || (rests && !dressed);
+		const bool rests = the<Theatre>().time() >= since + RESULT_SECONDS && the<Input>().lastTouch().time <= since;
+		return isTownVisible() || (rests && !dressed);
 	};
 	const auto goOn = [this] {
-		teachWhatIsDue();
+		startDueGuide();
 		auto &tasks = the<TaskController>();
 		tasks.check_find_path_for_acceptable_task();
 		tasks.goDeliverTask(); // was postponed while the guide ran
@@ -283,39 +287,39 @@ void GuideManager::complete()
 
 void GuideManager::leaveScene()
 {
-	if(run.guide() && run.isAsGoodAsDone())
-		noteDone();
-	else if(run.guide() && (guideOf(run.guide())->kind & Guide::urgent))
-		pending.insert(pending.begin(), run.guide());
+	if(run.getGuideId() && run.countsAsDone())
+		markCurrentGuideDone();
+	else if(run.getGuideId() && (findGuide(run.getGuideId())->kind & Guide::urgent))
+		waitingGuides.insert(waitingGuides.begin(), run.getGuideId());
 	close_cur_guide();
 }
 
-void GuideManager::giveUp()
+void GuideManager::abandonGuide()
 {
-	cclog("guide %d ends at step %d: its control is not on the screen", run.guide(), run.number());
-	const bool away = leadsAway();
-	if((guideOf(run.guide())->kind & (Guide::urgent | Guide::forced)) == Guide::urgent)
-		noteDone(); // the player can continue without it, and later guides must not wait for it forever
+	cclog("guide %d ends at step %d: its control is not on the screen", run.getGuideId(), run.getStepNumber());
+	const bool away = teachesFeature();
+	if((findGuide(run.getGuideId())->kind & (Guide::urgent | Guide::forced)) == Guide::urgent)
+		markCurrentGuideDone(); // the player can continue without it, and later guides must not wait for it forever
 	close_cur_guide();
 	if(away)
 		check_guide_task();
 }
 
-void GuideManager::learnFirst(int earlier)
+void GuideManager::runEarlierGuideFirst(int earlierGuide)
 {
-	const int later = run.guide();
+	const int later = run.getGuideId();
 	close_cur_guide();
-	keep(later);
-	showGuide(earlier);
+	queueUrgentGuide(later);
+	showGuide(earlierGuide);
 }
 
-void GuideManager::noteDone()
+void GuideManager::markCurrentGuideDone()
 {
-	run.tellStep();
-	const Guide &done = *guideOf(run.guide());
-	setDone(done.id);
-	if(done.then)
-		queued = done.then;
+	run.saveStep();
+	const Guide &done = *findGuide(run.getGuideId());
+	setGuideDone(done.id);
+	if(done.followUpGuide)
+		followUpGuide = done.followUpGuide;
 	if(done.id == GUIDE_SKILL_ATTACK_2)
-		guideSkill = 0;
+		newSkillId = 0;
 }

@@ -15,13 +15,13 @@ public:
 
 	void start(); // subscribes to the events that start guides
 
-	Info getCurGuideInfo() const { return {run.guide(), run.number()}; } // zeros if no guide runs
+	Info getCurGuideInfo() const { return {run.getGuideId(), run.getStepNumber()}; } // zeros if no guide runs
 	bool isCurGuideForce() const { return run.isForced(); } // the current guide blocks everything else
-	bool withIntroductionNode() const { return run.speaks(); }
+	bool withIntroductionNode() const { return run.isKeeperSpeaking(); }
 	// Whether the current guide teaches a feature, not a task. Meanwhile NPCs open no dialogs, the hero doesn't walk to
 	// the next task, and the kinds marked UNLED in Turns.cpp wait.
-	bool leadsAway() const { return run.leadsAway(); }
-	int get_guide_skill_id() const { return guideSkill; } // the skill the player has just learnt; 0 for none
+	bool teachesFeature() const { return run.teachesFeature(); }
+	int get_guide_skill_id() const { return newSkillId; } // the skill the player has just learnt; 0 for none
 	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet
 
 	// Starts the guide, unless the player has finished it before, or another guide of the same or higher urgency runs.
@@ -29,28 +29,31 @@ public:
 	void finishStep(int guide, int step);
 	void close_cur_guide() { run.stop(); }
 	void leaveScene(); // stops the guide; an urgent guide starts again when the player is back in town
-	void arriveInTown(); // starts the guide that is due
-	void beginFight(); // starts the guides for new skills
-	Rect hole() const { return run.hole(); } // the area the finger points at; empty for none
+	void onArrivedInTown(); // starts the guide that is due
+	void onFightStarted(); // starts the guides for new skills
+	Rect getHighlightedArea() const
+	{
+		return run.getHighlightedArea();
+	} // the area the finger points at; empty for none
 
 private:
 	void check_guide_task();
-	void keep(int guide);
-	void teachWhatIsDue();
-	void awaitTurn();
-	void awaitGate();
-	void gatesTold();
-	int lessonDue(); // the guide to start in town; 0 for none
-	void onEnd(GuideEnd end);
-	void complete();
-	void giveUp();
-	void learnFirst(int earlier); // runs the earlier guide now, the current one later
-	void noteDone();
+	void queueUrgentGuide(int guide);
+	void startDueGuide();
+	void queueDueGuide();
+	void postponeUntilDungeonOpens();
+	void onOpenDungeonsReceived();
+	int findDueGuide(); // the guide to start in town; 0 for none
+	void onGuideEnded(GuideEnd end);
+	void onGuideCompleted();
+	void abandonGuide();
+	void runEarlierGuideFirst(int earlierGuide); // runs the earlier guide now, the current one later
+	void markCurrentGuideDone();
 
-	std::vector<int> pending; // urgent guides that have to wait
-	int queued = 0; // follow-up guide for the next visit to town; 0 for none
-	int guideSkill = 0;
+	std::vector<int> waitingGuides; // urgent guides that have to wait
+	int followUpGuide = 0; // follow-up guide for the next visit to town; 0 for none
+	int newSkillId = 0;
 	NewEquip newEquip;
-	GuideRun run{[this](GuideEnd end) { onEnd(end); }};
+	GuideRun run{[this](GuideEnd end) { onGuideEnded(end); }};
 	std::vector<Subscription> subscriptions;
 };

@@ -13,27 +13,27 @@ static std::string doneKey(int guide)
 	return fill("PlayerGuide_%s_%d", {std::to_string(the<RoleController>().getRoleID().value()), guide});
 }
 
-bool isDone(int guide)
+bool isGuideDone(int guide)
 {
 	return !the<KeyValueStore>().getBool(doneKey(guide), true);
 }
 
-void setDone(int guide)
+void setGuideDone(int guide)
 {
 	the<KeyValueStore>().setBool(doneKey(guide), false);
 }
 
-bool isPutOff(int guide)
+bool isGuidePostponed(int guide)
 {
 	return the<KeyValueStore>().getBool(doneKey(guide), false);
 }
 
-void putOff(int guide)
+void postponeGuide(int guide)
 {
 	the<KeyValueStore>().setBool(doneKey(guide), true);
 }
 
-bool mayShow(int guide)
+bool canShowGuide(int guide)
 {
 	using enum GuideId::Value;
 	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5, GIFT = 10; // levels
@@ -44,25 +44,27 @@ bool mayShow(int guide)
 		return level <= DRESSES_HIMSELF;
 	if(guide == GUIDE_TRIAL_WING && the<WingController>().getTriedStatus() != TriedStatus::offered)
 		return false; // the trial has been used already
-	if(guide == GUIDE_TAKE_LEVEL_REWARD && (level < GIFT || !isDone(GUIDE_EXP_DUNGEON) || !isDone(GUIDE_GENERAL)))
+	if(guide == GUIDE_TAKE_LEVEL_REWARD &&
+	   (level < GIFT || !isGuideDone(GUIDE_EXP_DUNGEON) || !isGuideDone(GUIDE_GENERAL)))
 		return false; // these two guides come first
 	for(auto &it : allTaskGuides())
-		if(it.start != it.finish && dueFor(it).guide == guide)
+		if(it.start != it.finish && findDueTaskGuide(it).guide == guide)
 			return true;
 	if((guide == GUIDE_DUNGEON_RESULT || guide == GUIDE_DUNGEON_DRAW) && level > KNOWS_RESULTS)
 		return false;
-	return !isDone(guide);
+	return !isGuideDone(guide);
 }
 
-DueGuide dueFor(const TaskGuides &it)
+DueGuide findDueTaskGuide(const TaskGuides &taskGuides)
 {
 	using namespace TaskStatus;
 	const auto &tasks = the<TaskController>().getCurrentTasks();
-	const auto task = tasks.find(it.task);
+	const auto task = tasks.find(taskGuides.task);
 	const int status = task == tasks.end() ? int(eDelivered) : task->second.status;
 	if(status == eAcceptable)
-		return {it.start, 1};
+		return {taskGuides.start, 1};
 	if(status == eAccepted)
-		return {it.start, 3};
-	return status == eDeliverable ? DueGuide{it.finish, it.start == it.finish ? 3 : 1} : DueGuide();
+		return {taskGuides.start, 3};
+	return status == eDeliverable ? DueGuide{taskGuides.finish, taskGuides.start == taskGuides.finish ? 3 : 1}
+								  : DueGuide();
 }

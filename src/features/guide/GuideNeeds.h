@@ -5,13 +5,13 @@ struct TaskGuides;
 // These functions tell which guides the player still needs. This depends on the finished guides, the player's level and
 // the states of the tasks.
 
-bool isDone(int guide); // the player has finished this guide
-void setDone(int guide);
-bool isPutOff(int guide); // postponed to a day on which its feature is open
-void putOff(int guide);
-bool mayShow(int guide);
+bool isGuideDone(int guide); // the player has finished this guide
+void setGuideDone(int guide);
+bool isGuidePostponed(int guide); // postponed to a day on which its feature is open
+void postponeGuide(int guide);
+bool canShowGuide(int guide);
 
 struct DueGuide {
 	int guide = 0, step = 0; // the step to start with
 };
-DueGuide dueFor(const TaskGuides &it); // the guide for the task's current state; 0 for none
+DueGuide findDueTaskGuide(const TaskGuides &taskGuides); // the guide for the task's current state; 0 for none

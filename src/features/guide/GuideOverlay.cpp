@@ -18,12 +18,12 @@
 namespace {
 constexpr int KEEPER = 42000910; // id of the lamp keeper's figure
 constexpr int DARK = 133; // opacity, of 255
-constexpr int EACH = 3; // every third touch outside the hole shows a message
-constexpr float FRAME = 40, LEAST = 76; // how much larger than the hole the frame is, and its least size
+constexpr int TOUCHES_PER_MESSAGE = 3; // every third touch outside the hole shows a message
+constexpr float FRAME = 40, MIN_FRAME_SIZE = 76; // how much larger than the hole the frame is, and its least size
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
-constexpr float STRAYS = 30; // a finger that moves farther is dragging, not tapping
+constexpr float TAP_TOLERANCE = 30; // a finger that moves farther is dragging, not tapping
 constexpr float EDGE = 8;
-constexpr double HURRIES = 5;
+constexpr double SECONDS_TO_FAST_TAPS = 5;
 
 Size screen()
 {
@@ -36,7 +36,7 @@ float scale()
 }
 
 // Breaks the text into lines of about the same length.
-Label &write(Node &on, const std::string &key, Rgb color, float width, float size = 20)
+Label &addLabel(Node &on, const std::string &key, Rgb color, float width, float size = 20)
 {
 	auto &label = on.addNew<Label>(text(key), TextStyle{.size = size});
 	if(const float lines = std::ceil(label.size().width / width); lines > 1)
@@ -57,33 +57,33 @@ void GuideOverlay::hide()
 		gone->remove();
 }
 
-Rect GuideOverlay::hole() const
+Rect GuideOverlay::getHighlightedArea() const
 {
-	return root && root->isOnStage() ? at : Rect();
+	return root && root->isOnStage() ? highlightedArea : Rect();
 }
 
-void GuideOverlay::show(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> tapped)
+void GuideOverlay::showStep(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> onTapped)
 {
 	hide();
-	at = hole;
+	highlightedArea = hole;
 	root = std::make_shared<Node>();
 	if(forced)
-		darken(hole);
-	listen(hole, forced, std::move(tapped));
+		darkenAround(hole);
+	listenToTouches(hole, forced, std::move(onTapped));
 	if(step.words.how != GuideWords::nothing)
-		say(hole, step.words, step.hint);
-	point(hole, step.control == "stick");
+		showText(hole, step.words, step.isOptional);
+	showFinger(hole, step.control == "stick");
 	the<Theatre>().stage()->add(root, LayerOrder::eULLockLayer);
 }
 
 // Every third touch outside the hole shows a message. The count continues from step to step.
-void GuideOverlay::listen(const Rect &hole, bool forced, std::function<void()> tapped)
+void GuideOverlay::listenToTouches(const Rect &hole, bool forced, std::function<void()> onTapped)
 {
 	if(forced)
 		root->addTouchListener({.began = [this, hole](const Touch &touch) {
 			if(hole.contains(touch.at))
 				return false;
-			if(++outside % EACH == 0)
+			if(++touchesOutside % TOUCHES_PER_MESSAGE == 0)
 				showMsg(text("guide.please_follow_guide"));
 			return true;
 		}});
@@ -91,7 +91,7 @@ void GuideOverlay::listen(const Rect &hole, bool forced, std::function<void()> t
 								[this, hole, forced](const Touch &touch) {
 									const bool inside = hole.contains(touch.at);
 									if(inside)
-										outside = 0;
+										touchesOutside = 0;
 									else if(!forced)
 										for(auto &said : {keeper.lock(), hint.lock()})
 											if(said)
@@ -99,41 +99,42 @@ void GuideOverlay::listen(const Rect &hole, bool forced, std::function<void()> t
 									return inside;
 								},
 							.ended =
-								[tapped = std::move(tapped)](const Touch &touch) {
-									if(!touch.cancelled && touch.at.distance(touch.start) < STRAYS)
-										tapped();
+								[onTapped = std::move(onTapped)](const Touch &touch) {
+									if(!touch.cancelled && touch.at.distance(touch.start) < TAP_TOLERANCE)
+										onTapped();
 								},
 							.swallows = false});
 }
 
-void GuideOverlay::darken(const Rect &hole)
+void GuideOverlay::darkenAround(const Rect &hole)
 {
 	auto light = std::make_shared<Fill>(Size{hole.width, hole.height}, INK);
 	light->setPosition(hole.x, hole.y);
 	root->addNew<Clip>(light, true).addNew<Fill>(screen(), INK, DARK);
-	auto &frame = root->addNew<Panel>("common_1_yindaokuang.png",
-									  Size{std::max(LEAST, hole.width + FRAME), std::max(LEAST, hole.height + FRAME)});
+	auto &frame = root->addNew<Panel>("common_1_yindaokuang.png", Size{std::max(MIN_FRAME_SIZE, hole.width + FRAME),
+																	   std::max(MIN_FRAME_SIZE, hole.height + FRAME)});
 	frame.setPosition(hole.middle());
 }
 
 // The hand points from the lower right. Near the screen's edge it is mirrored, so that it stays visible.
-void GuideOverlay::point(const Rect &hole, bool slides)
+void GuideOverlay::showFinger(const Rect &hole, bool isSliding)
 {
 	constexpr float HAND = 100;
 	auto &place = root->addNew<Node>();
 	place.setPosition(hole.middle());
 	place.setScale(hole.middle().x > screen().width - HAND ? -scale() : scale(),
 				   hole.middle().y < HAND ? -scale() : scale());
-	const auto finger = SceneEffect::create(GUIDE_FINGER, {.removes = false, .movement = slides ? "stand2" : "stand"});
+	const auto finger =
+		SceneEffect::create(GUIDE_FINGER, {.removes = false, .movement = isSliding ? "stand2" : "stand"});
 	place.add(finger);
-	if(!slides)
-		place.run(sequence(wait(HURRIES), call([hand = finger.get()] { hand->runAnimation("kuai"); })));
+	if(!isSliding)
+		place.run(sequence(wait(SECONDS_TO_FAST_TAPS), call([hand = finger.get()] { hand->runAnimation("kuai"); })));
 }
 
-void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
+void GuideOverlay::showText(const Rect &hole, const GuideWords &words, bool isHint)
 {
 	if(words.how == GuideWords::keeper)
-		return letKeeperSpeak(hole, words.key);
+		return showKeeper(hole, words.key);
 	const bool paper = words.how == GuideWords::bubble;
 	const auto said = std::make_shared<Node>();
 	root->add(said);
@@ -144,7 +145,7 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
 	const Vec2 middle = hole.middle();
 	const bool above = hole.top() + 150 * scale() < screen().height;
 	const bool left = middle.x > screen().width - 280 * scale();
-	Label &label = write(place, words.key, paper ? INK : GLOW, paper ? 280 : 230);
+	Label &label = addLabel(place, words.key, paper ? INK : GLOW, paper ? 280 : 230);
 	const Size size = paper ? Size{label.size().width + 50, label.size().height + 42} : Size{270, 140};
 	// A bubble has its tail at the left end. A box has it in the middle, or near the right end.
 	const float tail = paper ? 24 - size.width / 2 : left || middle.x < 150 * scale() ? size.width / 2 - 10 : 0;
@@ -167,7 +168,7 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
 }
 
 // The lamp keeper stands on the side of the screen without the hole.
-void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
+void GuideOverlay::showKeeper(const Rect &hole, const std::string &textKey)
 {
 	constexpr float SIZE = 2.3f, FROM_EDGE = 200, BELOW = -60, BESIDE = 50;
 	constexpr float HEAD = 410; // high enough to keep messages in the middle of the screen readable
@@ -182,7 +183,7 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	figure->setGraphScale(SIZE);
 	right ? figure->turnLeft() : figure->turnRight();
 	him->add(figure);
-	Label &label = write(*him, key, INK, 500, 24);
+	Label &label = addLabel(*him, textKey, INK, 500, 24);
 	const Size size{label.size().width + 90, 112};
 	auto paper = std::make_shared<Panel>("common_duihuaqipao.png", size);
 	paper->setMirrored(right);
@@ -197,9 +198,9 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	label.setAnchor({0.5f, 0.5f});
 	label.setPosition(middle + Vec2{0, 8});
 	root->add(him);
-	const std::string file = "sound/guide/" + key + ".mp3";
+	const std::string file = "sound/guide/" + textKey + ".mp3";
 	if(!the<Files>().has(file))
 		return;
-	the<SoundManager>().stopEffect(voice); // otherwise the last sentence would continue although its step is done
-	voice = the<SoundManager>().playEffect(file);
+	the<SoundManager>().stopEffect(voiceSound); // otherwise the last sentence would continue although its step is done
+	voiceSound = the<SoundManager>().playEffect(file);
 }

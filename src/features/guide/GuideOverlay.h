@@ -15,24 +15,24 @@ class GuideOverlay {
 public:
 	~GuideOverlay();
 
-	// `hole` is the area of the control, in world coordinates. In a forced guide everything else is dark and can't be
-	// touched. The callback is called after a tap inside the hole; the control receives that tap, too.
-	void show(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> tapped);
+	// `getHighlightedArea` is the area of the control, in world coordinates. In a forced guide everything else is dark
+	// and can't be touched. The callback is called after a tap inside the hole; the control receives that tap, too.
+	void showStep(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> onTapped);
 	void hide();
-	Rect hole() const; // empty while no step is shown
-	bool speaks() const { return !keeper.expired(); }
+	Rect getHighlightedArea() const; // empty while no step is shown
+	bool isKeeperSpeaking() const { return !keeper.expired(); }
 
 private:
-	void listen(const Rect &hole, bool forced, std::function<void()> tapped);
-	void darken(const Rect &hole);
-	void point(const Rect &hole, bool slides);
-	void say(const Rect &hole, const GuideWords &words, bool isHint);
-	void letKeeperSpeak(const Rect &hole, const std::string &key);
+	void listenToTouches(const Rect &hole, bool forced, std::function<void()> onTapped);
+	void darkenAround(const Rect &hole);
+	void showFinger(const Rect &hole, bool isSliding);
+	void showText(const Rect &hole, const GuideWords &words, bool isHint);
+	void showKeeper(const Rect &hole, const std::string &textKey);
 
 	std::shared_ptr<Node> root; // added to the stage, which may be destroyed before this object
 	// Texts that disappear with the next touch outside the hole, because they may cover what the player wants to tap.
 	std::weak_ptr<Node> keeper, hint;
-	Rect at;
-	int outside = 0; // consecutive touches outside the hole, not reset between steps
-	int voice = 0;
+	Rect highlightedArea;
+	int touchesOutside = 0; // consecutive touches outside the hole, not reset between steps
+	int voiceSound = 0;
 };

@@ -27,12 +27,12 @@
 namespace {
 constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
 constexpr double PATIENCE = 8; // seconds to wait for the result of a tap
-constexpr double LOST = 1; // seconds without a control before the guide reacts
+constexpr double MISSING_SECONDS = 1; // seconds without a control before the guide reacts
 constexpr double ABANDONED = 10; // seconds after which a forced guide without a control ends
-constexpr double ANSWERED = 2; // seconds in which a message counts as the reply to a tap
-constexpr int VAIN = 3;
+constexpr double REPLY_SECONDS = 2; // seconds in which a message counts as the reply to a tap
+constexpr int MAX_ATTEMPTS = 3;
 
-bool isOccupied()
+bool isPlayerOccupied()
 {
 	const auto &opened = the<OpenFunction>(); // announces new features, but pauses while a dialog is open
 	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().isLocked() ||
@@ -40,7 +40,7 @@ bool isOccupied()
 		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
 }
 
-bool heroWalks()
+bool isHeroWalking()
 {
 	const MainRole *hero = the<Game>().getMainRole();
 	return hero && hero->path.isFindingPath() && hero->currentAct(); // without an act, the hero was stopped on the way
@@ -52,11 +52,11 @@ bool heroWalks()
 void GuideRun::begin(const Guide &guide)
 {
 	now = {guide.id, 1};
-	vain = 0;
-	tappedAt = -ANSWERED;
-	if(step().screen == TOWN && (leadsAway() || isForced()))
+	failedAttempts = 0;
+	tappedAt = -REPLY_SECONDS;
+	if(getStep().screen == TOWN && (teachesFeature() || isForced()))
 		the<UIMgr>().closeAllDlg();
-	if(MainRole *hero = the<Game>().getMainRole(); hero && leadsAway()) {
+	if(MainRole *hero = the<Game>().getMainRole(); hero && teachesFeature()) {
 		hero->path.cancelAutoFindPath();
 		the<Turns>().removeEntries(Turns::errand);
 		hero->stand();
@@ -64,234 +64,240 @@ void GuideRun::begin(const Guide &guide)
 			if(auto *npc = dynamic_cast<NPC *>(obj)) // the hero may have been on the way to this NPC
 				npc->setMainRoleFindingPath(false);
 	}
-	ticks = the<Timers>().every(0, [this](double dt) { watch(dt); });
-	go(1);
+	frameTimer = the<Timers>().every(0, [this](double dt) { updateProgress(dt); });
+	startStep(1);
 }
 
-void GuideRun::go(int number)
+void GuideRun::startStep(int number)
 {
 	overlay.hide();
-	now.step = number;
+	now.getStep = number;
 	progress = {};
-	waits = lost = 0;
-	here = ahead = {};
-	input.clear();
-	if(Joystick *stick = step(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr)
-		buttons = stick->addListener([this](const JsEvent &event) {
+	waitSeconds = missingSeconds = 0;
+	currentControl = nextControl = {};
+	pressedButtons.clear();
+	if(Joystick *stick = getStep(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr)
+		buttonSubscription = stick->addListener([this](const JsEvent &event) {
 			if(event.value > 0)
-				input.insert(event.type);
+				pressedButtons.insert(event.type);
 		});
-	lesson = nullptr; // end the old lesson before the next one begins
-	lesson = teach(now.guide, number, step(number), progress);
+	stepEffects = nullptr; // end the old lesson before the next one begins
+	stepEffects = startStepEffects(now.getGuideId, number, getStep(number), progress);
 }
 
-void GuideRun::advance(int to)
+void GuideRun::finishStep(int nextStep)
 {
-	if(to > length())
-		return ends({GuideEnd::done});
-	tellStep();
-	go(to);
+	if(nextStep > countSteps())
+		return onEnded({GuideEnd::done});
+	saveStep();
+	startStep(nextStep);
 }
 
 // The server stores each player's progress, except for optional steps.
-void GuideRun::tellStep() const
+void GuideRun::saveStep() const
 {
-	if(CHECK_POINT_ENABLED && !step().hint)
-		the<RoleController>().save_check_point(now.guide, fill("cp_guide_step_%d", {now.step}));
+	if(CHECK_POINT_ENABLED && !getStep().isOptional)
+		the<RoleController>().save_check_point(now.getGuideId, fill("cp_guide_step_%d", {now.getStep}));
 }
 
 void GuideRun::stop()
 {
 	now = {};
 	overlay.hide();
-	ticks.stop();
-	buttons.cancel();
-	lesson = nullptr;
+	frameTimer.stop();
+	buttonSubscription.cancel();
+	stepEffects = nullptr;
 }
 
 // ---------------------------------------------------------------- what the player sees and does
 
-void GuideRun::watch(double dt)
+void GuideRun::updateProgress(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
-		return ends({GuideEnd::cut});
-	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // no matter how the player closed the screen
-	if(isAtLast() && (progress.used || isGone)) // no next step to wait for
-		return ends({GuideEnd::done});
+		return onEnded({GuideEnd::cut});
+	const bool isGone =
+		getStep().closesScreen() && !isDialogOpen(getStep().screen); // no matter how the player closed the screen
+	if(isAtLastStep() && (progress.isDone || isGone)) // no next step to wait for
+		return onEnded({GuideEnd::done});
 	// The player has already started what the hint suggests. Tapping that control now would cancel it.
-	if(step().hint && the<Screens>().isInterruptionBlocked())
-		return ends({GuideEnd::done});
+	if(getStep().isOptional && the<Screens>().isInterruptionBlocked())
+		return onEnded({GuideEnd::done});
 	// Don't ask the player to close the screen before the reply comes.
-	const bool comesForIt = step().onlyCloses() && the<GameSocket>().isAnyReplyPending();
-	if(isOccupied() || comesForIt || progress.watches || the<Turns>().isArriving())
+	const bool comesForIt = getStep().closesScreen() && the<GameSocket>().isAnyReplyPending();
+	if(isPlayerOccupied() || comesForIt || progress.hidesFinger || the<Turns>().isArriving())
 		return overlay.hide();
-	if(step().screen.empty() && !std::exchange(progress.used, true))
-		openScreenOf(now.guide);
-	progress.used = progress.used || didIt(now.guide, now.step, input);
-	const int next = following();
-	if(learnsFirst(next))
-		return ends({GuideEnd::tooEarly, step(next).earlier});
-	if(comesNext(next, dt))
-		return advance(next);
+	if(getStep().screen.empty() && !std::exchange(progress.isDone, true))
+		openStartScreen(now.getGuideId);
+	progress.isDone = progress.isDone || isFightStepDone(now.getGuideId, now.getStep, pressedButtons);
+	const int next = findNextStep();
+	if(needsEarlierGuide(next))
+		return onEnded({GuideEnd::tooEarly, getStep(next).earlierGuide});
+	if(canStartStep(next, dt))
+		return finishStep(next);
 	// Wait for the result of the tap. A step that needed no tap has no result if the player has already left the town.
-	if(progress.used && (!progress.byItself || isInFront(TOWN)))
-		return wait(dt);
+	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
+		return waitForResult(dt);
 	// The hero is already on the way, so the finger isn't needed. Only a step with a text is shown.
-	if(step().screen == TOWN && step().words.how == GuideWords::nothing && heroWalks())
+	if(getStep().screen == TOWN && getStep().words.how == GuideWords::nothing && isHeroWalking())
 		return overlay.hide();
-	if(here.look(step(), dt)) {
-		lost = 0;
-		if(const Rect hole = overlay.hole(); std::abs(hole.x - here.at.x) + std::abs(hole.y - here.at.y) > 2)
-			overlay.show(here.at, step(), isForced(), [this] { tapped(); });
+	if(currentControl.checkAtRest(getStep(), dt)) {
+		missingSeconds = 0;
+		if(const Rect hole = overlay.getHighlightedArea();
+		   std::abs(hole.x - currentControl.area.x) + std::abs(hole.y - currentControl.area.y) > 2)
+			overlay.showStep(currentControl.area, getStep(), isForced(), [this] { onTapped(); });
 		return;
 	}
-	if(!here.there)
-		find(dt);
+	if(!currentControl.isVisible)
+		handleMissingControl(dt);
 }
 
-bool GuideRun::Sight::look(const GuideStep &step, double dt)
+bool GuideRun::ControlObserver::checkAtRest(const GuideStep &step, double dt)
 {
-	const Node *control = isInFront(step.screen) ? controlOf(step) : nullptr;
+	const Node *control = isScreenInFront(step.screen) ? findControl(step) : nullptr;
 	const auto *button = dynamic_cast<const MenuItem *>(control);
-	there = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->isEnabled());
-	const Rect seen = there ? placeOf(*control) : Rect();
-	const bool still = seen.width > 0 && std::abs(seen.x - at.x) + std::abs(seen.y - at.y) < 1;
-	at = seen;
-	rests = still ? rests + dt : 0;
-	return rests >= RESTS;
+	isVisible = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->isEnabled());
+	const Rect seen = isVisible ? getControlArea(*control) : Rect();
+	const bool still = seen.width > 0 && std::abs(seen.x - area.x) + std::abs(seen.y - area.y) < 1;
+	area = seen;
+	restSeconds = still ? restSeconds + dt : 0;
+	return restSeconds >= RESTS;
 }
 
-void GuideRun::tapped()
+void GuideRun::onTapped()
 {
-	progress.used = true;
+	progress.isDone = true;
 	tappedAt = the<Theatre>().time();
-	if(step().screen != BATTLE) // in a fight the player taps repeatedly
+	if(getStep().screen != BATTLE) // in a fight the player taps repeatedly
 		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would undo the first
 }
 
 // The next step. Some steps are skipped if their control doesn't exist.
-int GuideRun::following() const
+int GuideRun::findNextStep() const
 {
-	int number = now.step + 1;
-	while(number <= length() && step(number).skips && isInFront(step(number).screen) && !controlOf(step(number)))
-		number += step(number).skips;
+	int number = now.getStep + 1;
+	while(number <= countSteps() && getStep(number).stepsToSkip && isScreenInFront(getStep(number).screen) &&
+		  !findControl(getStep(number)))
+		number += getStep(number).stepsToSkip;
 	return number;
 }
 
 // Whether the player lacks something that an earlier lesson provides, for example after closing the game during that
 // lesson.
-bool GuideRun::learnsFirst(int number) const
+bool GuideRun::needsEarlierGuide(int stepNumber) const
 {
-	const GuideStep *next = number > length() ? nullptr : &step(number);
-	return next && next->lack && isInFront(next->screen) && controlOf({next->screen, next->lack}) &&
-		   mayShow(next->earlier);
+	const GuideStep *next = stepNumber > countSteps() ? nullptr : &getStep(stepNumber);
+	return next && next->lackControl && isScreenInFront(next->screen) &&
+		   findControl({next->screen, next->lackControl}) && canShowGuide(next->earlierGuide);
 }
 
 // Whether the next step can begin. Its screen may also have opened without the tap that this step asks for.
-bool GuideRun::comesNext(int number, double dt)
+bool GuideRun::canStartStep(int stepNumber, double dt)
 {
-	if(number > length() || step(number).screen == BATTLE) // in a fight the button appears only when the lesson begins
-		return progress.used;
-	const GuideStep &next = step(number);
-	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
+	if(stepNumber > countSteps() ||
+	   getStep(stepNumber).screen == BATTLE) // in a fight the button appears only when the lesson begins
+		return progress.isDone;
+	const GuideStep &next = getStep(stepNumber);
+	if(!progress.isDone && next.screen == TOWN && isTaskGuide(now.getGuideId))
 		return false; // the player only closed the dialog; the task's state tells whether it was accepted
-	return (progress.used || next.screen != step().screen) && ahead.look(next, dt);
+	return (progress.isDone || next.screen != getStep().screen) && nextControl.checkAtRest(next, dt);
 }
 
-void GuideRun::wait(double dt)
+void GuideRun::waitForResult(double dt)
 {
 	overlay.hide();
-	waits += heroWalks() || the<Campaign>().isSweeping() ? 0 : dt;
-	if(waits < PATIENCE)
+	waitSeconds += isHeroWalking() || the<Campaign>().isSweeping() ? 0 : dt;
+	if(waitSeconds < PATIENCE)
 		return;
 	// The player has reached the next screen, but the control isn't there. Don't repeat the step: it might cost
 	// something again.
-	const int next = now.step + 1;
-	if(next <= length() && step(next).screen != step().screen && isInFront(step(next).screen) && !controlOf(step(next)))
-		return ends({GuideEnd::givenUp});
-	progress.used = false;
-	waits = 0;
-	mayTryAgain();
+	const int next = now.getStep + 1;
+	if(next <= countSteps() && getStep(next).screen != getStep().screen && isScreenInFront(getStep(next).screen) &&
+	   !findControl(getStep(next)))
+		return onEnded({GuideEnd::givenUp});
+	progress.isDone = false;
+	waitSeconds = 0;
+	retryOrEnd();
 }
 
 // There is no control to point at. The player may have gone back or ahead, or something covers the screen for a while.
-void GuideRun::find(double dt)
+void GuideRun::handleMissingControl(double dt)
 {
 	overlay.hide();
 	// The player is reading a tip; the next touch closes it.
 	if(const Node *tip = the<TipsManager>().currentPanel(); tip && tip->isOnStage())
 		return;
-	lost += dt;
-	if(lost < LOST || heroWalks())
+	missingSeconds += dt;
+	if(missingSeconds < MISSING_SECONDS || isHeroWalking())
 		return;
-	const GuideStep &missing = step();
-	if(missing.hint)
-		return ends({GuideEnd::done});
-	if(isInFront(missing.screen)) {
-		const Node *control = controlOf(missing);
-		if(control && control->opacity() < 255 && lost < PATIENCE) // the control is still fading in
+	const GuideStep &missing = getStep();
+	if(missing.isOptional)
+		return onEnded({GuideEnd::done});
+	if(isScreenInFront(missing.screen)) {
+		const Node *control = findControl(missing);
+		if(control && control->opacity() < 255 && missingSeconds < PATIENCE) // the control is still fading in
 			return;
-		return missing.skips ? advance(now.step + missing.skips) : ends({GuideEnd::givenUp});
+		return missing.stepsToSkip ? finishStep(now.getStep + missing.stepsToSkip) : onEnded({GuideEnd::givenUp});
 	}
-	if(const int number = whereHeIs()) {
-		if(mayTryAgain())
-			number > now.step ? advance(number) : go(number);
+	if(const int number = findStepOnScreen()) {
+		if(retryOrEnd())
+			number > now.getStep ? finishStep(number) : startStep(number);
 		return;
 	}
-	if(isAlertActive() || isOpen(missing.screen)) // the player is reading what covers the screen
+	if(isAlertActive() || isDialogOpen(missing.screen)) // the player is reading what covers the screen
 		return;
-	if(isForced() ? lost > ABANDONED : leadsAway()) // the screen that the step needs is gone
-		ends({vain ? GuideEnd::givenUp : GuideEnd::overtaken});
+	if(isForced() ? missingSeconds > ABANDONED : teachesFeature()) // the screen that the step needs is gone
+		onEnded({failedAttempts ? GuideEnd::givenUp : GuideEnd::overtaken});
 }
 
 // The nearest step whose control is in front of the player; 0 for none.
-int GuideRun::whereHeIs() const
+int GuideRun::findStepOnScreen() const
 {
-	for(int away = 1; away < length(); away++)
-		for(int number : {now.step - away, now.step + away})
-			if(number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number)))
+	for(int away = 1; away < countSteps(); away++)
+		for(int number : {now.getStep - away, now.getStep + away})
+			if(number >= 1 && number <= countSteps() && isScreenInFront(getStep(number).screen) &&
+			   findControl(getStep(number)))
 				return number;
 	// Step 1 only opens a screen, and the player has closed it.
-	return step(1).screen.empty() && isInFront(TOWN) ? 1 : 0;
+	return getStep(1).screen.empty() && isScreenInFront(TOWN) ? 1 : 0;
 }
 
 // False after too many failed attempts. The guide has ended then, so that another one may run.
-bool GuideRun::mayTryAgain()
+bool GuideRun::retryOrEnd()
 {
-	if(++vain < VAIN || !leadsAway())
+	if(++failedAttempts < MAX_ATTEMPTS || !teachesFeature())
 		return true;
-	ends({GuideEnd::givenUp});
+	onEnded({GuideEnd::givenUp});
 	return false;
 }
 
 // ---------------------------------------------------------------- queries
 
-const GuideStep &GuideRun::step(int number) const
+const GuideStep &GuideRun::getStep(int number) const
 {
-	return guideOf(now.guide)->steps[number - 1];
+	return findGuide(now.getGuideId)->steps[number - 1];
 }
 
-int GuideRun::length() const
+int GuideRun::countSteps() const
 {
-	return guideOf(now.guide)->steps.size();
+	return findGuide(now.getGuideId)->steps.size();
 }
 
-bool GuideRun::isAsGoodAsDone() const
+bool GuideRun::countsAsDone() const
 {
-	return step().hint || (isAtLast() && (progress.used || step().onlyCloses()));
+	return getStep().isOptional || (isAtLastStep() && (progress.isDone || getStep().closesScreen()));
 }
 
-bool GuideRun::leadsAway() const
+bool GuideRun::teachesFeature() const
 {
-	return now.guide && !isTaskGuide(now.guide);
+	return now.getGuideId && !isTaskGuide(now.getGuideId);
 }
 
 bool GuideRun::isForced() const
 {
-	return now.guide && (guideOf(now.guide)->kind & Guide::forced) && !step().hint;
+	return now.getGuideId && (findGuide(now.getGuideId)->kind & Guide::forced) && !getStep().isOptional;
 }
 
 bool GuideRun::hasJustTapped() const
 {
-	return the<Theatre>().time() - tappedAt < ANSWERED;
+	return the<Theatre>().time() - tappedAt < REPLY_SECONDS;
 }

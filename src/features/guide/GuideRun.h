@@ -15,7 +15,7 @@ struct GuideEnd {
 		overtaken, // there is no control to point at, perhaps because the player was faster than the finger
 		tooEarly // the player lacks something that an earlier guide provides
 	} why;
-	int earlier = 0; // for tooEarly: the earlier guide
+	int earlierGuide = 0; // for tooEarly: the earlier guide
 };
 
 // Leads the player through one guide. Each frame it checks what is on the screen: a step is over when the player has
@@ -25,59 +25,62 @@ class GuideRun {
 public:
 	// The callback is called when the guide ends, before its state is cleared. It has to call `stop`, which clears the
 	// state.
-	explicit GuideRun(std::function<void(GuideEnd)> ends) : ends(std::move(ends)) {}
+	explicit GuideRun(std::function<void(GuideEnd)> onEnded) : onEnded(std::move(onEnded)) {}
 
 	void begin(const Guide &guide);
-	void advance(int to); // reports the current step as done and starts the given step
-	void tellStep() const; // saves the current step on the server
+	void finishStep(int nextStep); // reports the current step as done and starts the given step
+	void saveStep() const; // saves the current step on the server
 	void stop();
 
-	int guide() const { return now.guide; } // 0 if no guide runs
-	int number() const { return now.step; }
-	const GuideStep &step() const { return step(now.step); }
-	bool isAtLast() const { return now.step == length(); }
-	bool isAsGoodAsDone() const; // the player may leave now without missing anything
-	bool leadsAway() const; // the guide teaches a feature, not a task
+	int getGuideId() const { return now.getGuideId; } // 0 if no guide runs
+	int getStepNumber() const { return now.getStep; }
+	const GuideStep &getStep() const { return getStep(now.getStep); }
+	bool isAtLastStep() const { return now.getStep == countSteps(); }
+	bool countsAsDone() const; // the player may leave now without missing anything
+	bool teachesFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
 	bool hasJustTapped() const; // so a message from the server may be the reply to that tap
-	bool speaks() const { return overlay.speaks(); }
-	Rect hole() const { return overlay.hole(); } // the area the finger points at; empty for none
+	bool isKeeperSpeaking() const { return overlay.isKeeperSpeaking(); }
+	Rect getHighlightedArea() const
+	{
+		return overlay.getHighlightedArea();
+	} // the area the finger points at; empty for none
 
 private:
 	// Observes a control. The finger points at it as soon as it has stopped moving.
-	struct Sight {
-		Rect at;
-		double rests = 0;
-		bool there = false;
-		bool look(const GuideStep &step, double dt);
+	struct ControlObserver {
+		Rect area;
+		double restSeconds = 0;
+		bool isVisible = false;
+		bool checkAtRest(const GuideStep &step, double dt);
 	};
 
-	const GuideStep &step(int number) const;
-	int length() const;
-	void go(int step);
-	void watch(double dt);
-	void tapped();
-	int following() const;
-	bool learnsFirst(int number) const;
-	bool comesNext(int number, double dt);
-	void wait(double dt);
-	void find(double dt);
-	int whereHeIs() const;
-	bool mayTryAgain();
+	const GuideStep &getStep(int number) const;
+	int countSteps() const;
+	void startStep(int stepNumber);
+	void updateProgress(double dt);
+	void onTapped();
+	int findNextStep() const;
+	bool needsEarlierGuide(int stepNumber) const;
+	bool canStartStep(int stepNumber, double dt);
+	void waitForResult(double dt);
+	void handleMissingControl(double dt);
+	int findStepOnScreen() const;
+	bool retryOrEnd();
 
-	std::function<void(GuideEnd)> ends;
+	std::function<void(GuideEnd)> onEnded;
 	struct {
-		int guide = 0, step = 0;
+		int getGuideId = 0, getStep = 0;
 	} now;
 	GuideOverlay overlay;
-	Timer ticks;
-	Sight here, ahead;
+	Timer frameTimer;
+	ControlObserver currentControl, nextControl;
 	GuideProgress progress;
 	// Seconds since the player did what the step asks, and seconds without a control to point at.
-	double waits = 0, lost = 0;
-	int vain = 0; // failed attempts in this guide
+	double waitSeconds = 0, missingSeconds = 0;
+	int failedAttempts = 0; // failed attempts in this guide
 	double tappedAt = 0;
-	std::shared_ptr<void> lesson; // what `teach` started for this step
-	std::set<int> input; // buttons pressed in the fight since the step began
-	Subscription buttons;
+	std::shared_ptr<void> stepEffects; // what `teach` started for this step
+	std::set<int> pressedButtons; // buttons pressed in the fight since the step began
+	Subscription buttonSubscription;
 };

@@ -26,8 +26,8 @@ GuideStep hint(const char *screen, const char *control, GuideWords words = {})
 
 GuideStep unless(const char *lack, int earlier, GuideStep step)
 {
-	step.lack = lack;
-	step.earlier = earlier;
+	step.lackControl = lack;
+	step.earlierGuide = earlier;
 	return step;
 }
 
@@ -361,7 +361,7 @@ std::span<const Guide> allGuides()
 	return all;
 }
 
-const Guide *guideOf(int id)
+const Guide *findGuide(int id)
 {
 	const auto all = allGuides();
 	const auto it = std::find_if(all.begin(), all.end(), [id](auto &guide) { return guide.id == id; });

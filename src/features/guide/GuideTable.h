@@ -28,13 +28,13 @@ struct GuideStep {
 	// are resolved by `DialogUI::findTutorialTarget`.
 	std::string control;
 	GuideWords words = {};
-	int skips = 0; // how many steps, including this one, to skip if the control doesn't exist
-	bool hint = false; // optional: the guide ends if the player does something else
-	// The name of another control of the screen. If it is visible, the player lacks something that the guide `earlier`
-	// provides. That guide runs first.
-	const char *lack = nullptr;
-	int earlier = 0;
-	bool onlyCloses() const { return control == "btnExit" || control == "btnClose"; }
+	int stepsToSkip = 0; // how many steps, including this one, to skip if the control doesn't exist
+	bool isOptional = false; // optional: the guide ends if the player does something else
+	// The name of another control of the screen. If it is visible, the player lacks something that the guide
+	// `earlierGuide` provides. That guide runs first.
+	const char *lackControl = nullptr;
+	int earlierGuide = 0;
+	bool closesScreen() const { return control == "btnExit" || control == "btnClose"; }
 };
 
 struct Guide {
@@ -48,7 +48,7 @@ struct Guide {
 	int kind;
 	std::vector<GuideStep> steps;
 	int function = 0; // the feature that starts this guide when it is unlocked; 0 for none
-	int then = 0; // the guide that follows when the player is back in town
+	int followUpGuide = 0; // the guide that follows when the player is back in town
 };
 
 // The guides for a new player's first tasks. A task with a fight has one guide for taking it and one for handing it in.
@@ -58,6 +58,6 @@ struct TaskGuides {
 };
 
 std::span<const Guide> allGuides();
-const Guide *guideOf(int id); // null if there is no such guide
+const Guide *findGuide(int id); // null if there is no such guide
 std::span<const TaskGuides> allTaskGuides();
 bool isTaskGuide(int id);

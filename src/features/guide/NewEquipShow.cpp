@@ -20,7 +20,7 @@ constexpr int KNOWS = 10; // the last level at which a finger shows what to do
 constexpr float ICON = 80, PITCH = 90;
 
 // Keeps only the best of several items for the same slot. The others stay in the bag.
-void leaveOutdone(std::vector<ObjId> &gained)
+void keepBestPerSlot(std::vector<ObjId> &gained)
 {
 	// A goods id divided by this number tells who can wear the item, and in which slot.
 	constexpr int PLACE = 100000;
@@ -41,10 +41,13 @@ void leaveOutdone(std::vector<ObjId> &gained)
 	});
 }
 
-class Show {
+class NewEquipDisplay {
 public:
-	Show(std::vector<ObjId> gained, std::function<void()> over) : gained(std::move(gained)), over(std::move(over)) {}
-	~Show()
+	NewEquipDisplay(std::vector<ObjId> gained, std::function<void()> onDone)
+		: gained(std::move(gained)), onDone(std::move(onDone))
+	{
+	}
+	~NewEquipDisplay()
 	{
 		if(root)
 			root->remove();
@@ -72,7 +75,7 @@ public:
 										if(touch.cancelled)
 											return;
 										ignoreSecondTap(*the<Theatre>().stage()); // an icon of the town may be below
-										wear();
+										wearItems();
 									}});
 		the<GameMgr>().getGameScene()->add(root, LayerOrder::eULLockLayer);
 		return root;
@@ -92,22 +95,22 @@ private:
 			root->add(icon);
 		}
 	}
-	void wear()
+	void wearItems()
 	{
 		root->remove();
-		leaveOutdone(gained);
+		keepBestPerSlot(gained);
 		for(const ObjId id : std::exchange(gained, {}))
 			auto_inhert_equip(id);
-		std::exchange(over, [] {})();
+		std::exchange(onDone, [] {})();
 	}
 
 	std::vector<ObjId> gained;
-	std::function<void()> over;
+	std::function<void()> onDone;
 	std::shared_ptr<Node> root;
 };
 }
 
-std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> over)
+std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> onDone)
 {
 	const auto better = [](ObjId id) {
 		const auto *item = the<PackController>().get_good_info_by_id(id);
@@ -118,10 +121,10 @@ std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> 
 		if(std::any_of(together.begin(), together.end(), better)) // otherwise show none of them
 			gained.insert(gained.end(), together.begin(), together.end());
 	if(gained.empty()) {
-		over();
+		onDone();
 		return nullptr;
 	}
-	const auto show = std::make_shared<Show>(std::move(gained), std::move(over));
+	const auto show = std::make_shared<NewEquipDisplay>(std::move(gained), std::move(onDone));
 	the<Turns>().enqueueAnnouncement(Turns::equipment, [later = std::weak_ptr(show)] {
 		const auto it = later.lock();
 		return it ? it->begin() : nullptr;

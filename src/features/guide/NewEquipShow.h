@@ -8,4 +8,4 @@ using NewEquip = std::vector<std::vector<ObjId>>; // items that were gained toge
 
 // Shows newly gained equipment if it is better than what the hero wears. The next tap puts it on. Then the callback is
 // called, or at once if there is nothing to show. Destroying the returned object removes the display.
-std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> over);
+std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> onDone);

@@ -17,9 +17,9 @@ constexpr float FIRST_X = 10, ABOVE_HERO = 100, APART = 50, BELOW_TOP = 100, TUR
 
 class Flight : public std::enable_shared_from_this<Flight> {
 public:
-	const std::function<void()> over;
+	const std::function<void()> onDone;
 
-	explicit Flight(std::function<void()> over) : over(std::move(over)) {}
+	explicit Flight(std::function<void()> onDone) : onDone(std::move(onDone)) {}
 	~Flight()
 	{
 		for(auto &it : flying) {
@@ -46,12 +46,12 @@ public:
 			node->run(sequence(wait(BEGINS), moveTo(EACH_WAY, top), rotateBy(EACH_WAY, TURNS),
 							   call([node = node.get(), icon] { becomeSparks(*node, icon.get()); }),
 							   moveTo(EACH_WAY, hud.worldToLocal(button->toWorld().apply(button->bounds()).middle())),
-							   call([this, node = node.get()] { land(*node); })));
+							   call([this, node = node.get()] { onIconLanded(*node); })));
 			flying.push_back({node, button->shared_from_this()});
 			hud.add(node);
 		}
 		if(flying.empty())
-			over();
+			onDone();
 	}
 
 private:
@@ -65,7 +65,7 @@ private:
 			icon->setVisible(false);
 		node.add(SceneEffect::create(SPARKS, {.removes = false, .movement = "effect1"}));
 	}
-	void land(Node &node)
+	void onIconLanded(Node &node)
 	{
 		const auto it = std::find_if(flying.begin(), flying.end(), [&](auto &one) { return one.node.get() == &node; });
 		const Flying landed = *it;
@@ -74,21 +74,21 @@ private:
 		node.removeChildren();
 		node.add(SceneEffect::create(SPARKS, {.onEnded = [&node] { node.remove(); }, .movement = "effect2"}));
 		if(flying.empty())
-			node.run(sequence(wait(EACH_WAY), call(whileAlive(*this, [this] { over(); }))));
+			node.run(sequence(wait(EACH_WAY), call(whileAlive(*this, [this] { onDone(); }))));
 	}
 
 	std::vector<Flying> flying;
 };
 }
 
-std::shared_ptr<void> flySkillIcons(std::function<void()> over)
+std::shared_ptr<void> flySkillIcons(std::function<void()> onDone)
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	const MainRole *hero = the<Game>().getMainRole();
-	const auto flight = std::make_shared<Flight>(std::move(over));
+	const auto flight = std::make_shared<Flight>(std::move(onDone));
 	if(hud && hero)
 		flight->begin(*hud, *hero);
 	else
-		flight->over();
+		flight->onDone();
 	return flight;
 }

@@ -2,7 +2,7 @@
 #include "engine/Sprite.h"
 
 // Shows a radio button as selected or not.
-inline void showChoice(Sprite &mark, bool chosen)
+inline void setRadioButtonSelected(Sprite &button, bool selected)
 {
-	mark.setFrame(chosen ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
+	button.setFrame(selected ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
 }

@@ -12,13 +12,13 @@
 namespace {
 constexpr uint8_t TOGETHER = 1;
 
-GuildBossFight *fight()
+GuildBossFight *currentFight()
 {
 	return the<SceneFeatures>().getCurrentBout<GuildBossFight>();
 }
 
 // Only a deputy is told that the chief hasn't allowed deputies to call the boss.
-void refuseCall(const SCMD40101 &reply, int post)
+void showCallRefusal(const SCMD40101 &reply, int post)
 {
 	enum : uint8_t { NOT_YOU = 1, CALLED_TODAY };
 	if(reply.ret == CALLED_TODAY)
@@ -30,7 +30,7 @@ void refuseCall(const SCMD40101 &reply, int post)
 }
 }
 
-void GuildController::hearOfBoss()
+void GuildController::subscribeToBoss()
 {
 	the<SceneFeatures>().registerMode({SceneType::stGuildBoss}, [] { return std::make_shared<GuildBossFight>(); });
 	auto &socket = the<GameSocket>();
@@ -40,25 +40,25 @@ void GuildController::hearOfBoss()
 	});
 	socket.on<SCMD40101>([this](const SCMD40101 &reply) {
 		if(reply.ret != 0)
-			return refuseCall(reply, ownPost());
+			return showCallRefusal(reply, getOwnPost());
 		showMsg(text("guildboss.call_boss_ret_0"));
 		enter_guildboss_scene();
 	});
 	socket.on<SCMD40102>([](const SCMD40102 &reply) {
-		if(reportResult(reply) && fight())
-			fight()->countDown(reply.prepare_time, reply.remain_time);
+		if(reportResult(reply) && currentFight())
+			currentFight()->showCountdown(reply.prepare_time, reply.remain_time);
 	});
 	socket.on<SCMD40103>([](const SCMD40103 &told) {
-		if(fight())
-			fight()->showHurt(told);
+		if(currentFight())
+			currentFight()->showDamageRanking(told);
 	});
 	socket.on<SCMD40104>([](const SCMD40104 &told) {
-		if(fight())
-			fight()->countDown(told.prepare_time, told.remain_time);
+		if(currentFight())
+			currentFight()->showCountdown(told.prepare_time, told.remain_time);
 	});
 	socket.on<SCMD40105>([](const SCMD40105 &told) {
-		if(fight())
-			fight()->finish([told] { GuildBossRankUI::showDlg(told); });
+		if(currentFight())
+			currentFight()->finish([told] { GuildBossRankUI::showDlg(told); });
 	});
 	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
 		if(!reportResult(reply))

@@ -11,13 +11,13 @@ void GuildBossFight::addHudPanels(Hud &hud)
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 }
 
-void GuildBossFight::showHurt(const SCMD40103 &told)
+void GuildBossFight::showDamageRanking(const SCMD40103 &message)
 {
 	if(const auto panel = ranking.lock())
-		panel->updateHurtRankList(told);
+		panel->updateHurtRankList(message);
 }
 
-void GuildBossFight::countDown(int untilBegin, int untilEnd)
+void GuildBossFight::showCountdown(int secondsToStart, int secondsToEnd)
 {
-	setDisplayedTime(untilBegin > 0 ? untilBegin : untilEnd, Count::down);
+	setDisplayedTime(secondsToStart > 0 ? secondsToStart : secondsToEnd, Count::down);
 }

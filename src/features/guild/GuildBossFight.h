@@ -9,8 +9,8 @@ class GuildBossFight : public Bout {
 public:
 	void addHudPanels(Hud &hud) override;
 
-	void showHurt(const SCMD40103 &told);
-	void countDown(int untilBegin, int untilEnd); // in seconds; to the beginning, or after that to the end
+	void showDamageRanking(const SCMD40103 &message);
+	void showCountdown(int secondsToStart, int secondsToEnd); // in seconds; to the beginning, or after that to the end
 
 private:
 	std::weak_ptr<HurtRank> ranking;

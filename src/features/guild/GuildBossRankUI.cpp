@@ -24,6 +24,6 @@ void GuildBossRankUI::initUI()
 		list.renderItemHandler = showFighter;
 		list.set_data(std::move(who));
 	};
-	show("nodeRankList", ROWS, told.rank_list);
-	show("nodePlayerInfo", 1, {told.player_info});
+	show("nodeRankList", ROWS, ranking.rank_list);
+	show("nodePlayerInfo", 1, {ranking.player_info});
 }

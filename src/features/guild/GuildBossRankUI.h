@@ -6,9 +6,9 @@
 class GuildBossRankUI : public Screen<GuildBossRankUI> {
 public:
 	static constexpr const char *NAME = "GuildBossRankUI";
-	explicit GuildBossRankUI(SCMD40105 told) : told(std::move(told)) {}
+	explicit GuildBossRankUI(SCMD40105 ranking) : ranking(std::move(ranking)) {}
 	void initUI() override;
 
 private:
-	const SCMD40105 told;
+	const SCMD40105 ranking;
 };

@@ -17,9 +17,9 @@ std::vector<int> GuildBossUI::onPullData()
 
 void GuildBossUI::initUI()
 {
-	growth = &node("nodeExpBar").addNew<Gauge>("commonnew_lutiao.png");
-	growth->setAnchor({0, 0.5f});
-	node("btnSetting").setVisible(the<GuildController>().isNamedChief());
+	expBar = &node("nodeExpBar").addNew<Gauge>("commonnew_lutiao.png");
+	expBar->setAnchor({0, 0.5f});
+	node("btnSetting").setVisible(the<GuildController>().isPlayerChief());
 	const auto once = [](void (GuildController::*go)()) {
 		return [go] {
 			the<SoundManager>().playButtonClickEffect();
@@ -43,22 +43,22 @@ void GuildBossUI::refresh()
 		call.setEnabled(open);
 		node<Label>("ttfCall").setText(text(open ? "guildboss.call" : "guildboss.not_open"));
 	}
-	showGrowth(boss.boss_lv, boss.boss_exp, boss.game_status != CLOSED);
+	showBossExp(boss.boss_lv, boss.boss_exp, boss.game_status != CLOSED);
 }
 
-void GuildBossUI::showGrowth(int level, int exp, bool open)
+void GuildBossUI::showBossExp(int level, int exp, bool open)
 {
 	constexpr float FULL = 100;
 	node<Label>("bossLv").setText(std::to_string(level));
 	auto &words = node<Label>("ttfBossExp");
 	if(!open) {
 		words.setText("0/0");
-		return growth->setPercent(FULL);
+		return expBar->setPercent(FULL);
 	}
 	const auto &table = the<GuildCfg>();
 	const GuildBossRow *next = table.getGuildBoss(level + 1), *row = next ? next : table.getGuildBoss(level);
 	if(!row)
 		return;
 	words.setText(fill("%d/%d", {exp, row->exp}));
-	growth->setPercent(row->exp > 0 ? FULL * exp / row->exp : 0);
+	expBar->setPercent(row->exp > 0 ? FULL * exp / row->exp : 0);
 }

@@ -13,7 +13,7 @@ public:
 	void refresh() override;
 
 private:
-	void showGrowth(int level, int exp, bool open);
+	void showBossExp(int level, int exp, bool open);
 
-	Gauge *growth = nullptr;
+	Gauge *expBar = nullptr;
 };

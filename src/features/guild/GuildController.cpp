@@ -30,17 +30,17 @@ namespace {
 constexpr int MOST_APPLICATIONS = 10; // to guilds on the same page of the list
 constexpr int RETIRED_CHIEF = 5; // the post of a former chief
 
-template <class... Shown> void enterScreens()
+template <class... Shown> void registerScreens()
 {
 	(the<Screens>().registerScreen<Shown>(), ...);
 }
 
-bool isAnythingOn() // whether an activity of the guild is open
+bool isActivityOpen() // whether an activity of the guild is open
 {
 	return the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle) || the<GuildSavageAssaultController>().isOpen();
 }
 
-bool isSelf(ObjId member)
+bool refuseForSelf(ObjId member)
 {
 	if(member != the<RoleController>().getRoleID())
 		return false;
@@ -51,19 +51,19 @@ bool isSelf(ObjId member)
 
 void GuildController::start()
 {
-	enterScreens<UnionUI, UnionListUI, UnionApplyList, UnionMailUI, UnionDonateUI, UnionGfUI, UnionTechUI,
-				 UnionWelfareUI, UnionCallSetting, UnionSettingUI, GuildBossUI>();
-	the<Functions>().registerCallbacks(FunctionIDS::Union,
-									   {.isMarked = [this] { return anythingWaits(); }, .hasLiveEvent = isAnythingOn});
-	hearOfGuilds();
-	hearOfMembers();
-	hearOfGifts();
-	hearOfSkills();
-	hearOfBoss();
-	hearOfShop();
+	registerScreens<UnionUI, UnionListUI, UnionApplyList, UnionMailUI, UnionDonateUI, UnionGfUI, UnionTechUI,
+					UnionWelfareUI, UnionCallSetting, UnionSettingUI, GuildBossUI>();
+	the<Functions>().registerCallbacks(
+		FunctionIDS::Union, {.isMarked = [this] { return needsAttention(); }, .hasLiveEvent = isActivityOpen});
+	subscribeToGuilds();
+	subscribeToMembers();
+	subscribeToGifts();
+	subscribeToSkills();
+	subscribeToBoss();
+	subscribeToShop();
 }
 
-bool GuildController::anythingWaits() const
+bool GuildController::needsAttention() const
 {
 	constexpr int CALLED = 2;
 	return guild_data.boss_info.game_status == CALLED || apply_num > 0 || welfare_flag ||
@@ -76,9 +76,9 @@ void GuildController::create_guild(const std::string &name)
 {
 	the<GameSocket>().sendOnce(CCMD40001{name});
 }
-void GuildController::cancel_apply_join_guild(ObjId guild)
+void GuildController::cancel_apply_join_guild(ObjId guildId)
 {
-	the<GameSocket>().sendOnce(CCMD40003{guild});
+	the<GameSocket>().sendOnce(CCMD40003{guildId});
 }
 void GuildController::search_union(const std::string &name)
 {
@@ -89,15 +89,15 @@ void GuildController::query_guild_list(int page)
 	send(CCMD40030{int16_t(page)});
 }
 
-void GuildController::apply_join_guild(ObjId guild)
+void GuildController::apply_join_guild(ObjId guildId)
 {
 	const auto applied = std::ranges::count(union_list, APPLIED, [](auto &entry) { return entry.second.apply_state; });
 	if(applied >= MOST_APPLICATIONS)
 		return showMsg(text("union.apply_max_num"));
-	the<GameSocket>().sendOnce(CCMD40002{guild});
+	the<GameSocket>().sendOnce(CCMD40002{guildId});
 }
 
-void GuildController::hearOfGuilds()
+void GuildController::subscribeToGuilds()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40001>([this](const SCMD40001 &reply) {
@@ -135,17 +135,17 @@ void GuildController::hearOfGuilds()
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
-		answering.takeAnsweredRequest();
+		pendingAnswers.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
-		applicationDone(reply.apply_id);
+		onApplicationAnswered(reply.apply_id);
 		query_members();
 		query_basic_info(); // the new member adds to the guild's power
 	});
 	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
-		answering.takeAnsweredRequest();
+		pendingAnswers.takeAnsweredRequest();
 		if(reportResult(reply))
-			applicationDone(reply.apply_id);
+			onApplicationAnswered(reply.apply_id);
 	});
 	socket.on<SCMD40040>([](const SCMD40040 &reply) {
 		if(reportResult(reply))
@@ -153,13 +153,13 @@ void GuildController::hearOfGuilds()
 	});
 }
 
-void GuildController::setApplyState(ObjId guild, uint8_t state)
+void GuildController::setApplyState(ObjId guildId, uint8_t state)
 {
 	for(auto &[rank, entry] : union_list)
-		if(entry.guild_id == guild)
+		if(entry.guild_id == guildId)
 			entry.apply_state = state;
 	if(UnionListUI *screen = UnionListUI::getBuiltInstance())
-		screen->refreshOnApplyStateChange(guild, state);
+		screen->refreshOnApplyStateChange(guildId, state);
 }
 
 // ---------------------------------------------------------------- members
@@ -180,15 +180,15 @@ void GuildController::query_apply_num()
 {
 	send(CCMD40019{});
 }
-void GuildController::approve_join_guild(ObjId application)
+void GuildController::approve_join_guild(ObjId applicationId)
 {
-	if(answering.addUnlessRepeated(application))
-		send(CCMD40004{application});
+	if(pendingAnswers.addUnlessRepeated(applicationId))
+		send(CCMD40004{applicationId});
 }
-void GuildController::reject_join_guild(ObjId application)
+void GuildController::reject_join_guild(ObjId applicationId)
 {
-	if(answering.addUnlessRepeated(application))
-		send(CCMD40005{application});
+	if(pendingAnswers.addUnlessRepeated(applicationId))
+		send(CCMD40005{applicationId});
 }
 void GuildController::set_union(int applyType)
 {
@@ -211,22 +211,22 @@ void GuildController::send_union_mail(const std::string &title, const std::strin
 	send(CCMD40021{title, content});
 }
 
-void GuildController::kickout_guild(ObjId member)
+void GuildController::kickout_guild(ObjId memberId)
 {
-	if(!isSelf(member))
-		send(CCMD40006{member});
+	if(!refuseForSelf(memberId))
+		send(CCMD40006{memberId});
 }
 
-void GuildController::set_position(ObjId member, int position)
+void GuildController::set_position(ObjId memberId, int position)
 {
-	if(!isSelf(member))
-		the<GameSocket>().sendOnce(CCMD40009{member, uint8_t(position)});
+	if(!refuseForSelf(memberId))
+		the<GameSocket>().sendOnce(CCMD40009{memberId, uint8_t(position)});
 }
 
-void GuildController::transfer_chief(ObjId member)
+void GuildController::transfer_chief(ObjId memberId)
 {
-	if(!isSelf(member))
-		send(CCMD40010{member});
+	if(!refuseForSelf(memberId))
+		send(CCMD40010{memberId});
 }
 
 void GuildController::modify_bulletin(const std::string &content)
@@ -235,7 +235,7 @@ void GuildController::modify_bulletin(const std::string &content)
 	send(CCMD40011{content});
 }
 
-void GuildController::hearOfMembers()
+void GuildController::subscribeToMembers()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40031>([this](const SCMD40031 &reply) {
@@ -251,7 +251,7 @@ void GuildController::hearOfMembers()
 	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
 		if(!reportResult(reply))
 			return;
-		const auto *gone = member(reply.member_id);
+		const auto *gone = findMember(reply.member_id);
 		showMsg((gone ? gone->name : "") + text("union.union_kick_suc"));
 		std::erase_if(guild_data.member_list, [&](auto &its) { return its.id == reply.member_id; });
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
@@ -259,18 +259,18 @@ void GuildController::hearOfMembers()
 	});
 	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
 		if(reportResult(reply))
-			leave("union.exit_union_suc");
+			onGuildLeft("union.exit_union_suc");
 	});
 	socket.on<SCMD40008>([this](const SCMD40008 &reply) {
 		if(reportResult(reply))
-			leave("union.dismiss_union_suc");
+			onGuildLeft("union.dismiss_union_suc");
 	});
 	socket.on<SCMD40009>([this](const SCMD40009 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(auto *appointed = member(reply.member_id))
+		if(auto *appointed = findMember(reply.member_id))
 			appointed->position = reply.position;
-		if(const auto *screen = UnionAppointo::getInstance(); screen && screen->whose() == reply.member_id)
+		if(const auto *screen = UnionAppointo::getInstance(); screen && screen->getMemberId() == reply.member_id)
 			UnionAppointo::closeDlg(); // a dialog that already shows another member stays open
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_suc"));
@@ -278,9 +278,9 @@ void GuildController::hearOfMembers()
 	socket.on<SCMD40010>([this](const SCMD40010 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(auto *self = member(the<RoleController>().getRoleID()))
+		if(auto *self = findMember(the<RoleController>().getRoleID()))
 			self->position = RETIRED_CHIEF;
-		auto *chief = member(reply.member_id);
+		auto *chief = findMember(reply.member_id);
 		if(chief) {
 			chief->position = GUILD_POSITION::CHIEF;
 			guild_data.chief_name = chief->name;
@@ -305,22 +305,22 @@ void GuildController::hearOfMembers()
 	});
 }
 
-void GuildController::applicationDone(ObjId application)
+void GuildController::onApplicationAnswered(ObjId applicationId)
 {
-	std::erase_if(guild_data.apply_list, [&](auto &its) { return its.apply_id == application; });
+	std::erase_if(guild_data.apply_list, [&](auto &its) { return its.apply_id == applicationId; });
 	the<Event>().Trigger(ON_GUILD_CHANGED);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
 // Keeps the old guild's record until the player joins another guild, whose record replaces it.
-void GuildController::leave(const char *farewell)
+void GuildController::onGuildLeft(const char *messageKey)
 {
 	the<RoleController>().out_guild();
-	closeHall();
-	showMsg(text(farewell));
+	closeGuildScreens();
+	showMsg(text(messageKey));
 }
 
-void GuildController::closeHall()
+void GuildController::closeGuildScreens()
 {
 	constexpr const char *SCREENS =
 		"UnionUI UnionApplyList UnionSettingUI UnionAppointo UnionMailUI UnionDonateUI UnionGfUI UnionTechUI "
@@ -331,7 +331,7 @@ void GuildController::closeHall()
 			screen->hideDlg();
 }
 
-DATA_GUILD_MEMBER *GuildController::member(ObjId id)
+DATA_GUILD_MEMBER *GuildController::findMember(ObjId id)
 {
 	const auto it = std::ranges::find(guild_data.member_list, id, &DATA_GUILD_MEMBER::id);
 	return it == guild_data.member_list.end() ? nullptr : &*it;
@@ -339,16 +339,16 @@ DATA_GUILD_MEMBER *GuildController::member(ObjId id)
 
 const DATA_GUILD_MEMBER *GuildController::getPlayerCur() const
 {
-	return const_cast<GuildController *>(this)->member(the<RoleController>().getRoleID());
+	return const_cast<GuildController *>(this)->findMember(the<RoleController>().getRoleID());
 }
 
-int GuildController::ownPost() const
+int GuildController::getOwnPost() const
 {
 	const auto *self = getPlayerCur();
 	return self ? self->position : 0;
 }
 
-bool GuildController::isNamedChief() const
+bool GuildController::isPlayerChief() const
 {
 	return guild_data.chief_name == the<RoleController>().get_name();
 }

@@ -24,8 +24,8 @@ public:
 	void start();
 
 	void create_guild(const std::string &name);
-	void apply_join_guild(ObjId guild);
-	void cancel_apply_join_guild(ObjId guild);
+	void apply_join_guild(ObjId guildId);
+	void cancel_apply_join_guild(ObjId guildId);
 	void search_union(const std::string &name);
 	void query_guild_list(int page);
 
@@ -35,16 +35,16 @@ public:
 	void query_apply_join_list();
 	void query_apply_num();
 
-	void approve_join_guild(ObjId application);
-	void reject_join_guild(ObjId application);
+	void approve_join_guild(ObjId applicationId);
+	void reject_join_guild(ObjId applicationId);
 	void set_union(int applyType); // who may join: 0 with approval, 1 everybody, 2 nobody
-	void kickout_guild(ObjId member);
-	void set_position(ObjId member, int position);
-	void transfer_chief(ObjId member);
+	void kickout_guild(ObjId memberId);
+	void set_position(ObjId memberId, int position);
+	void transfer_chief(ObjId memberId);
 	void impeach_chief();
 	void quit_guild();
 	void dismiss_guild();
-	void closeHall(); // call after the player has left the guild
+	void closeGuildScreens(); // call after the player has left the guild
 	void modify_bulletin(const std::string &content);
 	void send_union_mail(const std::string &title, const std::string &content);
 
@@ -53,8 +53,8 @@ public:
 	void union_gongfeng(int worshipType); // worships for the guild; the type is the id of a GuildWorshipRow
 	void take_welfare();
 	void upgrade_guild();
-	void upgrade_skill(int skill);
-	void study_skill(int skill);
+	void upgrade_skill(int skillId);
+	void study_skill(int skillId);
 	void union_call_setting(int option); // who may call the guild's boss
 
 	void query_guildboss_info();
@@ -68,12 +68,12 @@ public:
 	GuildRecord guild_data;
 	const GuildRecord &getPlayerUnionInfo() const { return guild_data; }
 	const DATA_GUILD_MEMBER *getPlayerCur() const; // the player's own record; null until the members are known
-	int ownPost() const; // the player's GUILD_POSITION in that record; 0 while unknown
-	bool isNamedChief() const; // the player is the chief, judged by the name
+	int getOwnPost() const; // the player's GUILD_POSITION in that record; 0 while unknown
+	bool isPlayerChief() const; // the player is the chief, judged by the name
 	bool checkCanTanhe() const; // the chief has been away for more than a week
 	int getPlayerDonateRank() const; // the player's rank by total donations, from 1
 	int getCurTechPerByType(int type) const; // bonus in percent from studied technologies; `type` is a UnionTechAddType
-	void passStudyTime(int seconds);
+	void reduceStudyTimes(int seconds);
 
 	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; } // the current page, by rank
 	int getCurPage() const { return cur_page; }
@@ -82,32 +82,32 @@ public:
 	bool getCanTakeGuildWelfare() const { return welfare_flag; }
 
 private:
-	bool anythingWaits() const; // something in the guild needs the player's attention
-	void hearOfGuilds();
-	void hearOfMembers();
-	void hearOfGifts();
-	void hearOfSkills();
-	void hearOfBoss();
-	void hearOfShop();
+	bool needsAttention() const; // something in the guild needs the player's attention
+	void subscribeToGuilds();
+	void subscribeToMembers();
+	void subscribeToGifts();
+	void subscribeToSkills();
+	void subscribeToBoss();
+	void subscribeToShop();
 
-	DATA_GUILD_MEMBER *member(ObjId id);
-	void setApplyState(ObjId guild, uint8_t state);
-	void applicationDone(ObjId application);
-	void donated(int wealth);
-	void worshipped(int kind);
-	void studied(const SCMD40018 &reply);
-	void leave(const char *farewell);
+	DATA_GUILD_MEMBER *findMember(ObjId id);
+	void setApplyState(ObjId guildId, uint8_t state);
+	void onApplicationAnswered(ObjId applicationId);
+	void onDonated(int wealth);
+	void onWorshipped(int worshipType);
+	void onSkillStudied(const SCMD40018 &reply);
+	void onGuildLeft(const char *messageKey);
 
 	std::map<int, DATA_GUILD_INFO> union_list;
 	std::map<int, DATA_SHOP_GOODS_ITEM> union_mall;
 	int cur_page = 1, total_page = 1;
 	int apply_num = 0;
 	bool welfare_flag = false;
-	PendingRequests<ObjId> answering; // answered applications; the server hasn't replied yet
+	PendingRequests<ObjId> pendingAnswers; // answered applications; the server hasn't replied yet
 	// The content of the last requests, kept because the replies don't repeat it.
 	std::string pending_bulletin;
 	int boss_option = 0;
-	int worship = 0; // the type of the last worship
+	int lastWorshipType = 0; // the type of the last worship
 };
 
 GuildController &guild(); // short for the<GuildController>()

@@ -32,23 +32,23 @@ void GuildController::upgrade_guild()
 void GuildController::union_gongfeng(int worshipType)
 {
 	if(the<GameSocket>().sendIfNonePending(CCMD40038{uint8_t(worshipType)}))
-		worship = worshipType;
+		lastWorshipType = worshipType;
 }
 
-void GuildController::hearOfGifts()
+void GuildController::subscribeToGifts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40012>([this](const SCMD40012 &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.remain_donate_coin = reply.coin;
-		donated(reply.add_wealth);
+		onDonated(reply.add_wealth);
 	});
 	socket.on<SCMD40013>([this](const SCMD40013 &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("guild.scmd40013_ret_" + std::to_string(reply.ret)));
 		guild_data.remain_donate_gold = reply.gold;
-		donated(reply.add_wealth);
+		onDonated(reply.add_wealth);
 	});
 	socket.on<SCMD40014>([this](const SCMD40014 &reply) {
 		if(!reportResult(reply))
@@ -66,12 +66,12 @@ void GuildController::hearOfGifts()
 		showRewardMsg(reply.reward_items);
 		guild_data.current_donate = reply.current_donate;
 		guild_data.today_reward_take = 1;
-		if(auto *self = member(the<RoleController>().getRoleID()))
+		if(auto *self = findMember(the<RoleController>().getRoleID()))
 			self->current_donate = reply.current_donate;
 	});
 	socket.on<SCMD40038>([this](const SCMD40038 &reply) {
 		if(reportResult(reply))
-			worshipped(worship);
+			onWorshipped(lastWorshipType);
 	});
 	socket.on<SCMD40041>([this](const SCMD40041 &told) {
 		welfare_flag = told.flag > 0;
@@ -80,7 +80,7 @@ void GuildController::hearOfGifts()
 }
 
 // A donation adds the same amount to the guild's wealth and to the player's contributions.
-void GuildController::donated(int wealth)
+void GuildController::onDonated(int wealth)
 {
 	guild_data.wealth += wealth;
 	const auto add = [wealth](auto &record) {
@@ -89,16 +89,16 @@ void GuildController::donated(int wealth)
 		record.daily_donate += wealth;
 	};
 	add(guild_data);
-	if(auto *self = member(the<RoleController>().getRoleID()))
+	if(auto *self = findMember(the<RoleController>().getRoleID()))
 		add(*self);
 	the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 	UnionDonateUI::closeDlg();
 	showMsg(text("union.donate_suc_tip", wealth, wealth));
 }
 
-void GuildController::worshipped(int kind)
+void GuildController::onWorshipped(int worshipType)
 {
-	const auto *row = findRow(the<GuildCfg>().getWorship(), kind);
+	const auto *row = findRow(the<GuildCfg>().getWorship(), worshipType);
 	if(!row)
 		return;
 	guild_data.wealth += row->add_guild_wealth;
@@ -116,16 +116,16 @@ void GuildController::query_guild_skill()
 {
 	the<GameSocket>().send(CCMD40033{});
 }
-void GuildController::upgrade_skill(int skill)
+void GuildController::upgrade_skill(int skillId)
 {
-	the<GameSocket>().sendOnce(CCMD40017{skill});
+	the<GameSocket>().sendOnce(CCMD40017{skillId});
 }
-void GuildController::study_skill(int skill)
+void GuildController::study_skill(int skillId)
 {
-	the<GameSocket>().sendOnce(CCMD40018{skill});
+	the<GameSocket>().sendOnce(CCMD40018{skillId});
 }
 
-void GuildController::hearOfSkills()
+void GuildController::subscribeToSkills()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40033>([this](const SCMD40033 &reply) {
@@ -145,13 +145,13 @@ void GuildController::hearOfSkills()
 	});
 	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
 		if(reportResult(reply))
-			studied(reply);
+			onSkillStudied(reply);
 	});
 }
 
 // Studying a technology again extends its time, but keeps its old level. After its time has expired, the player gets it
 // at the guild's current level.
-void GuildController::studied(const SCMD40018 &reply)
+void GuildController::onSkillStudied(const SCMD40018 &reply)
 {
 	auto &known = guild_data.player_skills;
 	std::erase_if(known, [&](auto &its) { return its.skill_id == reply.skill_id && its.skill_remain_time <= 0; });
@@ -175,7 +175,7 @@ int GuildController::getCurTechPerByType(int type) const
 	return percent;
 }
 
-void GuildController::passStudyTime(int seconds)
+void GuildController::reduceStudyTimes(int seconds)
 {
 	for(auto &skill : guild_data.player_skills)
 		skill.skill_remain_time = std::max(0, skill.skill_remain_time - seconds);
@@ -193,7 +193,7 @@ void GuildController::buy_union_mall_good(int shopId, int units)
 	the<GameSocket>().sendOnce(CCMD13248{shopId, units});
 }
 
-void GuildController::hearOfShop()
+void GuildController::subscribeToShop()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13247>([this](const SCMD13247 &reply) {

@@ -8,10 +8,10 @@ class Node;
 struct DATA_GUILD_MEMBER;
 struct PlayerCard;
 
-PlayerCard cardOf(const DATA_GUILD_MEMBER &member);
+PlayerCard toPlayerCard(const DATA_GUILD_MEMBER &member);
 
-void showPost(Layout &form, int post); // fills "sprPosition" and "ttfPosition"
-void writeDown(Label &label, const std::string &name, float height, float largest);
-std::shared_ptr<Node> makeTally(int post, bool lit = true); // a hanging plate with the post's name
+void showGuildPost(Layout &layout, int post); // fills "sprPosition" and "ttfPosition"
+void writeNameVertically(Label &label, const std::string &name, float height, float maxFontSize);
+std::shared_ptr<Node> createPostPlate(int post, bool isLit = true); // a hanging plate with the post's name
 
 std::string getUnionTechIconSpriteFrameName(int skill); // empty if there is no such technology

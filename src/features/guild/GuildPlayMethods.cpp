@@ -18,7 +18,7 @@ constexpr int A_PAGE = 3;
 constexpr struct PlayMethod {
 	int id;
 	const char *screen; // null: shows the rules of the assault
-	bool (*live)();
+	bool (*isOpen)();
 } METHODS[] = {
 	{1, "UnionGfUI", nullptr},
 	{2, "GuildBossUI", nullptr},
@@ -26,13 +26,13 @@ constexpr struct PlayMethod {
 	{4, nullptr, [] { return the<GuildSavageAssaultController>().isOpen(); }},
 };
 
-const PlayMethod *methodOf(int id)
+const PlayMethod *findMethod(int id)
 {
 	const auto it = std::ranges::find(METHODS, id, &PlayMethod::id);
 	return it == std::end(METHODS) ? nullptr : it;
 }
 
-RulesOptions wayToAssault()
+RulesOptions assaultButtonOptions()
 {
 	const bool open = the<GuildSavageAssaultController>().isOpen();
 	return {.title = text("union.savage_assault"),
@@ -42,23 +42,25 @@ RulesOptions wayToAssault()
 }
 }
 
-GuildPlayMethods::GuildPlayMethods(Node &place)
-	: list(List<GuildPlayMethodRow>::createIn(place, {.repeat_x = A_PAGE, .align_page = true}))
+GuildPlayMethods::GuildPlayMethods(Node &parent)
+	: activityList(List<GuildPlayMethodRow>::createIn(parent, {.repeat_x = A_PAGE, .align_page = true}))
 {
-	hidePageArrows(list);
-	list.renderItemHandler = [this](ListItem &cell, const GuildPlayMethodRow &row) { render(cell, row); };
+	hidePageArrows(activityList);
+	activityList.renderItemHandler = [this](ListItem &cell, const GuildPlayMethodRow &row) {
+		renderActivity(cell, row);
+	};
 	std::vector<GuildPlayMethodRow> rows;
 	for(auto &[id, row] : the<GuildCfg>().getPlayMethods())
 		rows.push_back(row);
-	list.set_data(std::move(rows));
+	activityList.set_data(std::move(rows));
 }
 
-void GuildPlayMethods::render(ListItem &cell, const GuildPlayMethodRow &row)
+void GuildPlayMethods::renderActivity(ListItem &cell, const GuildPlayMethodRow &row)
 {
 	constexpr Rgb CLOSED{120, 120, 120};
 	constexpr int GLOW = 37; // id of an effect
 	Layout &form = cell.load("ui/union/guildPlayMethodItem",
-							 {{"onMenuItemClick", [this, id = row.id](int, Node &) { show(id); }}});
+							 {{"onMenuItemClick", [this, id = row.id](int, Node &) { openActivity(id); }}});
 	const bool open = the<GuildController>().getPlayerUnionInfo().guild_lv >= row.open_lv;
 	auto &picture = form.node<Sprite>("sprBg");
 	picture.setFrame(fill("ui/lianmeng_%s.jpg", {row.bg_img}));
@@ -67,7 +69,7 @@ void GuildPlayMethods::render(ListItem &cell, const GuildPlayMethodRow &row)
 	form.node<Label>("labelTitle").setText(row.name);
 	form.node<MenuItem>("menuItem").setEnabled(open);
 	form.node<Label>("labelOpenLv").setText(open ? "" : text("union.play_method_open_lv", row.open_lv));
-	if(!live.contains(row.id))
+	if(!openActivities.contains(row.id))
 		return;
 	const auto glow = SceneEffect::create(GLOW, {.removes = false});
 	glow->setScale(0.92f, 1.28f);
@@ -75,46 +77,46 @@ void GuildPlayMethods::render(ListItem &cell, const GuildPlayMethodRow &row)
 	form.node<Sprite>("sprSign").setFrame("guild_sign_on.png");
 }
 
-void GuildPlayMethods::show(int id)
+void GuildPlayMethods::openActivity(int id)
 {
 	the<SoundManager>().playButtonClickEffect();
-	const auto *method = methodOf(id);
+	const auto *method = findMethod(id);
 	if(!method)
 		return;
 	if(method->screen)
 		return the<Screens>().show(method->screen);
-	ActivityAboutUI::showDlg(text("about_savage_assault"), wayToAssault());
+	ActivityAboutUI::showDlg(text("about_savage_assault"), assaultButtonOptions());
 	if(auto *rules = ActivityAboutUI::getInstance())
 		assaultRules = rules->weak_from_this();
 }
 
 // Marks the open activities. Turns to the page of an activity that has just opened.
-void GuildPlayMethods::showWhatIsLive()
+void GuildPlayMethods::markOpenActivities()
 {
-	const auto before = live;
-	for(auto &row : list.get_data()) {
-		const auto *method = methodOf(row.id);
-		if(!method || !method->live || !method->live())
-			live.erase(row.id);
-		else if(live.insert(row.id).second)
-			list.set_page((row.id + A_PAGE - 1) / A_PAGE);
+	const auto before = openActivities;
+	for(auto &row : activityList.get_data()) {
+		const auto *method = findMethod(row.id);
+		if(!method || !method->isOpen || !method->isOpen())
+			openActivities.erase(row.id);
+		else if(openActivities.insert(row.id).second)
+			activityList.set_page((row.id + A_PAGE - 1) / A_PAGE);
 	}
-	if(live != before) // don't redraw needlessly: the player may be pressing a picture
-		list.refresh();
+	if(openActivities != before) // don't redraw needlessly: the player may be pressing a picture
+		activityList.refresh();
 	if(const auto rules = assaultRules.lock(); rules && rules.get() == ActivityAboutUI::getBuiltInstance())
-		ActivityAboutUI::getBuiltInstance()->update(text("about_savage_assault"), wayToAssault());
+		ActivityAboutUI::getBuiltInstance()->update(text("about_savage_assault"), assaultButtonOptions());
 }
 
-void GuildPlayMethods::nextPage()
+void GuildPlayMethods::showNextPage()
 {
-	if(list.get_cur_page() >= list.get_total_page())
+	if(activityList.get_cur_page() >= activityList.get_total_page())
 		return showFailMsg(text("common.the_last_page"));
-	list.next_page();
+	activityList.next_page();
 }
 
-void GuildPlayMethods::prevPage()
+void GuildPlayMethods::showPreviousPage()
 {
-	if(list.get_cur_page() <= 1)
+	if(activityList.get_cur_page() <= 1)
 		return showFailMsg(text("common.the_first_page"));
-	list.prev_page();
+	activityList.prev_page();
 }

@@ -8,19 +8,19 @@ class DialogUI;
 // The activities of a guild, as pictures in its hall. An activity that is open right now glows.
 class GuildPlayMethods {
 public:
-	explicit GuildPlayMethods(Node &place);
+	explicit GuildPlayMethods(Node &parent);
 
-	void refresh() { list.refresh(); } // call when the guild's level changes, which unlocks activities
-	void showWhatIsLive();
-	void nextPage();
-	void prevPage();
+	void refresh() { activityList.refresh(); } // call when the guild's level changes, which unlocks activities
+	void markOpenActivities();
+	void showNextPage();
+	void showPreviousPage();
 
 private:
-	void render(ListItem &cell, const GuildPlayMethodRow &row);
-	void show(int id);
+	void renderActivity(ListItem &cell, const GuildPlayMethodRow &row);
+	void openActivity(int id);
 
-	List<GuildPlayMethodRow> &list;
-	std::set<int> live;
+	List<GuildPlayMethodRow> &activityList;
+	std::set<int> openActivities;
 	// The screen with the rules of the assault, if it is open. It also shows whether the assault has begun.
 	std::weak_ptr<DialogUI> assaultRules;
 };

@@ -5,25 +5,25 @@ namespace {
 using enum GUILD_POSITION::Value;
 
 constexpr struct {
-	GuildDeed deed;
+	GuildAction deed;
 	int lowest; // lowest post with this right
 } RIGHTS[] = {
-	{GuildDeed::transfer, CHIEF},		{GuildDeed::dismiss, CHIEF},		   {GuildDeed::rename, CHIEF},
-	{GuildDeed::editBulletin, CHIEF},	{GuildDeed::upgradeTech, CHIEF},	   {GuildDeed::setBossCall, CHIEF},
-	{GuildDeed::approve, VICE_CHIEF},	{GuildDeed::appoint, VICE_CHIEF},	   {GuildDeed::kickOut, VICE_CHIEF},
-	{GuildDeed::writeMail, VICE_CHIEF}, {GuildDeed::upgradeGuild, VICE_CHIEF},
+	{GuildAction::transfer, CHIEF},		  {GuildAction::dismiss, CHIEF},		   {GuildAction::rename, CHIEF},
+	{GuildAction::editBulletin, CHIEF},	  {GuildAction::upgradeTech, CHIEF},	   {GuildAction::setBossCall, CHIEF},
+	{GuildAction::approve, VICE_CHIEF},	  {GuildAction::appoint, VICE_CHIEF},	   {GuildAction::kickOut, VICE_CHIEF},
+	{GuildAction::writeMail, VICE_CHIEF}, {GuildAction::upgradeGuild, VICE_CHIEF},
 };
 }
 
-bool mayDo(int post, GuildDeed deed)
+bool isGuildActionAllowed(int post, GuildAction action)
 {
 	for(auto &right : RIGHTS)
-		if(right.deed == deed)
+		if(right.deed == action)
 			return post >= CHIEF && post <= right.lowest;
 	return false;
 }
 
-bool mayDoTo(int post, int othersPost, GuildDeed deed)
+bool isGuildActionAllowedOn(int post, int targetPost, GuildAction action)
 {
-	return mayDo(post, deed) && post < othersPost;
+	return isGuildActionAllowed(post, action) && post < targetPost;
 }

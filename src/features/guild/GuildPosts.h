@@ -2,7 +2,7 @@
 
 // The rights of each post in a guild (GUILD_POSITION, and further posts from 3 to 6). A lower number means a higher
 // post.
-enum class GuildDeed {
+enum class GuildAction {
 	transfer, // make another member the chief
 	dismiss,
 	rename,
@@ -18,5 +18,6 @@ enum class GuildDeed {
 
 inline constexpr int LAST_POST = 6; // the post of new members
 
-bool mayDo(int post, GuildDeed deed);
-bool mayDoTo(int post, int othersPost, GuildDeed deed); // only allowed towards members with a lower post
+bool isGuildActionAllowed(int post, GuildAction action);
+bool isGuildActionAllowedOn(int post, int targetPost,
+							GuildAction action); // only allowed towards members with a lower post

@@ -17,22 +17,22 @@ void UnionApplyList::initUI()
 	applicants = &List<Row>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	applicants->renderItemHandler = [](ListItem &cell, const Row &row) {
 		Layout &form = cell.load("ui/union/unionJoinListItem");
-		form.node<Panel>("sprPledge").setFrame(row.select ? "guild_pledge_on.png" : "guild_pledge.png");
+		form.node<Panel>("sprPledge").setFrame(row.isSelected ? "guild_pledge_on.png" : "guild_pledge.png");
 		form.node<Sprite>("sprSelect")
-			.setFrame(row.select ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
-		form.node<Label>("ttfName").setText(row.its.player_name);
-		form.node<Label>("ttfLevel").setText(std::to_string(row.its.lv));
-		form.node<Label>("ttfPower").setText(std::to_string(row.its.power));
+			.setFrame(row.isSelected ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
+		form.node<Label>("ttfName").setText(row.application.player_name);
+		form.node<Label>("ttfLevel").setText(std::to_string(row.application.lv));
+		form.node<Label>("ttfPower").setText(std::to_string(row.application.power));
 	};
 	applicants->clickItemHandler = [this](const Row &, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
 		const int index = tap.cell.get_cell_id();
 		auto &row = applicants->get_data()[index - 1];
-		row.select = !row.select;
+		row.isSelected = !row.isSelected;
 		applicants->refresh_item(index);
 	};
-	onButton("onAgree", [this] { answer([](ObjId it) { the<GuildController>().approve_join_guild(it); }); });
-	onButton("onRefuse", [this] { answer([](ObjId it) { the<GuildController>().reject_join_guild(it); }); });
+	onButton("onAgree", [this] { answerSelected([](ObjId it) { the<GuildController>().approve_join_guild(it); }); });
+	onButton("onRefuse", [this] { answerSelected([](ObjId it) { the<GuildController>().reject_join_guild(it); }); });
 	onButton("onSelectAll", [this] { selectAll(); });
 	onButton("onSetting", [] { UnionSettingUI::showDlg(); });
 	keepSubscription(the<Event>().Register(ON_GUILD_CHANGED, [this] { refresh(); }));
@@ -50,14 +50,14 @@ void UnionApplyList::selectAll()
 {
 	allSelected = !allSelected;
 	for(auto &row : applicants->get_data())
-		row.select = allSelected;
+		row.isSelected = allSelected;
 	applicants->refresh();
 	node<MenuItem>("btnSelectAll").setSelected(allSelected);
 }
 
-void UnionApplyList::answer(void (*with)(ObjId))
+void UnionApplyList::answerSelected(void (*sendAnswer)(ObjId))
 {
 	for(auto &row : applicants->get_data())
-		if(row.select)
-			with(row.its.apply_id);
+		if(row.isSelected)
+			sendAnswer(row.application.apply_id);
 }

@@ -14,11 +14,11 @@ public:
 
 private:
 	struct Row {
-		DATA_GUILD_APPLY_ITEM its;
-		bool select = false;
+		DATA_GUILD_APPLY_ITEM application;
+		bool isSelected = false;
 	};
 	void selectAll();
-	void answer(void (*with)(ObjId application));
+	void answerSelected(void (*sendAnswer)(ObjId application));
 
 	List<Row> *applicants = nullptr;
 	bool allSelected = false; // whether "select all" selected or deselected last; single rows may differ since

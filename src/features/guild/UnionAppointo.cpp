@@ -12,25 +12,25 @@
 void UnionAppointo::initUI()
 {
 	node<Label>("ttfName").setText(member.name);
-	PlayerCard card = cardOf(member);
+	PlayerCard card = toPlayerCard(member);
 	fillMissingFields(card);
 	showPortrait(node("nodeHead"), card);
 	on("onPost", [this](int post) {
 		the<SoundManager>().playButtonClickEffect();
-		choose(post);
+		selectPost(post);
 	});
-	onButton("onConfirm", [this] { the<GuildController>().set_position(member.id, chosen); });
+	onButton("onConfirm", [this] { the<GuildController>().set_position(member.id, selectedPost); });
 	onButton("onCancel", [] { closeDlg(); });
-	choose(member.position);
+	selectPost(member.position);
 }
 
-void UnionAppointo::choose(int post)
+void UnionAppointo::selectPost(int post)
 {
-	chosen = post;
+	selectedPost = post;
 	for(int i = GUILD_POSITION::VICE_CHIEF; i <= LAST_POST; i++) {
-		showChoice(node<Sprite>("sprMark" + std::to_string(i)), i == post);
+		setRadioButtonSelected(node<Sprite>("sprMark" + std::to_string(i)), i == post);
 		Node &place = node("nodeTally" + std::to_string(i));
 		place.removeChildren();
-		place.add(makeTally(i, i == post));
+		place.add(createPostPlate(i, i == post));
 	}
 }

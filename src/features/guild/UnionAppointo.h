@@ -8,10 +8,10 @@ public:
 	static constexpr const char *NAME = "UnionAppointo";
 	explicit UnionAppointo(DATA_GUILD_MEMBER member) : member(std::move(member)) {}
 	void initUI() override;
-	ObjId whose() const { return member.id; }
+	ObjId getMemberId() const { return member.id; }
 
 private:
-	void choose(int post);
+	void selectPost(int post);
 	const DATA_GUILD_MEMBER member;
-	int chosen = 0;
+	int selectedPost = 0;
 };

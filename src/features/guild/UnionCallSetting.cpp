@@ -4,20 +4,20 @@
 
 void UnionCallSetting::initUI()
 {
-	onButton("onTag1", [this] { choose(1); });
-	onButton("onTag2", [this] { choose(2); });
+	onButton("onTag1", [this] { selectOption(1); });
+	onButton("onTag2", [this] { selectOption(2); });
 	onButton("onConfirm", [this] {
 		the<GuildController>().union_call_setting(option);
 		closeDlg();
 	});
-	choose(the<GuildController>().getPlayerUnionInfo().guild_boss_option == 1 ? 1 : 2);
+	selectOption(the<GuildController>().getPlayerUnionInfo().guild_boss_option == 1 ? 1 : 2);
 }
 
-void UnionCallSetting::choose(int which)
+void UnionCallSetting::selectOption(int newOption)
 {
-	option = which;
+	option = newOption;
 	for(const int i : {1, 2}) {
-		showChoice(node<Sprite>("sprChoice" + std::to_string(i)), i == which);
-		node("sprLight" + std::to_string(i)).setVisible(i == which);
+		setRadioButtonSelected(node<Sprite>("sprChoice" + std::to_string(i)), i == newOption);
+		node("sprLight" + std::to_string(i)).setVisible(i == newOption);
 	}
 }

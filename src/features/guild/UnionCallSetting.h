@@ -8,6 +8,6 @@ public:
 	void initUI() override;
 
 private:
-	void choose(int which);
+	void selectOption(int newOption);
 	int option = 1;
 };

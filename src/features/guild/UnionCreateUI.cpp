@@ -8,11 +8,11 @@
 
 void UnionCreateUI::initUI()
 {
-	onButton("onCreate", [this] { found(); });
+	onButton("onCreate", [this] { createGuild(); });
 	onButton("onCancel", [] { closeDlg(); });
 }
 
-void UnionCreateUI::found()
+void UnionCreateUI::createGuild()
 {
 	constexpr size_t LONGEST = 18; // bytes: six Chinese characters
 	const std::string name = trim(node<EditBox>("edtName").text());

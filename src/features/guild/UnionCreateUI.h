@@ -8,5 +8,5 @@ public:
 	void initUI() override;
 
 private:
-	void found();
+	void createGuild();
 };

@@ -17,7 +17,7 @@ constexpr struct {
 	{"Gold", 20, "union.remain_gold", &SCMD40031::remain_donate_gold, &GuildController::donate_gold},
 };
 
-int64_t owned(int kind)
+int64_t ownedMoney(int kind)
 {
 	const auto &role = the<RoleController>();
 	return kind == COIN ? role.get_coin() : role.get_gold();
@@ -30,8 +30,8 @@ void UnionDonateUI::initUI()
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2"}),
 				.views = nodes({"nodeCoin", "nodeGold"})});
 	for(const int kind : {COIN, GOLD}) {
-		onButton(std::string("onAdd") + KINDS[kind].name, [this, kind] { change(kind, 1); });
-		onButton(std::string("onSub") + KINDS[kind].name, [this, kind] { change(kind, -1); });
+		onButton(std::string("onAdd") + KINDS[kind].name, [this, kind] { changeAmount(kind, 1); });
+		onButton(std::string("onSub") + KINDS[kind].name, [this, kind] { changeAmount(kind, -1); });
 	}
 	onButton("onDonate", [this] {
 		const int kind = tabs.get_cur_tab() - 1;
@@ -57,12 +57,12 @@ void UnionDonateUI::refresh()
 	node<Label>("ttfTotal").setText(std::to_string(guild.total_donate));
 }
 
-void UnionDonateUI::change(int kind, int steps)
+void UnionDonateUI::changeAmount(int currencyIndex, int steps)
 {
-	const int64_t to = amounts[kind] + int64_t(steps) * KINDS[kind].step;
-	const int allowed = the<GuildController>().getPlayerUnionInfo().*KINDS[kind].allowed;
-	if(to < 0 || (steps > 0 && to > std::min<int64_t>(owned(kind), allowed)))
+	const int64_t to = amounts[currencyIndex] + int64_t(steps) * KINDS[currencyIndex].step;
+	const int allowed = the<GuildController>().getPlayerUnionInfo().*KINDS[currencyIndex].allowed;
+	if(to < 0 || (steps > 0 && to > std::min<int64_t>(ownedMoney(currencyIndex), allowed)))
 		return;
-	amounts[kind] = to;
+	amounts[currencyIndex] = to;
 	refresh();
 }

@@ -10,7 +10,7 @@ public:
 	void refresh() override;
 
 private:
-	void change(int kind, int steps);
+	void changeAmount(int currencyIndex, int steps);
 	int amounts[2] = {}; // of coins and of gold
 	Tab tabs;
 };

@@ -60,8 +60,8 @@ void UnionListUI::initUI()
 	guilds->clickItemHandler = [this](const DATA_GUILD_INFO &row, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		position = tap.cell.get_cell_id();
-		select(&row);
+		selectedRow = tap.cell.get_cell_id();
+		selectGuild(&row);
 	};
 	onButton("onCreateUnion", [] { UnionCreateUI::showDlg(); });
 	onButton("onReturn", [] { the<Screens>().show("UnionUI"); });
@@ -73,15 +73,15 @@ void UnionListUI::initUI()
 		if(selected)
 			guild().cancel_apply_join_guild(selected->guild_id);
 	});
-	onButton("onPrevPage", [this] { turnPage(-1); });
-	onButton("onNextPage", [this] { turnPage(1); });
-	onButton("onSearch", [this] { search(); });
-	onButton("onPrivate", [this] { talkToChief(); });
+	onButton("onPrevPage", [this] { requestOtherPage(-1); });
+	onButton("onNextPage", [this] { requestOtherPage(1); });
+	onButton("onSearch", [this] { searchGuild(); });
+	onButton("onPrivate", [this] { openChatWithChief(); });
 	keepSubscription(
 		the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { // the player's application may have been accepted
 			if(node("nodeMember").visible() == bool(the<RoleController>().get_guild_id()))
 				return;
-			searching = false;
+			showsSearchResults = false;
 			guild().query_guild_list(guild().getCurPage());
 		}));
 }
@@ -95,13 +95,13 @@ void UnionListUI::refresh()
 	std::vector<DATA_GUILD_INFO> rows;
 	for(auto &[rank, row] : guild().getUnionList())
 		rows.push_back(row);
-	showRows(std::move(rows));
-	guilds->click_item(position);
+	showGuilds(std::move(rows));
+	guilds->click_item(selectedRow);
 }
 
-void UnionListUI::showRows(std::vector<DATA_GUILD_INFO> rows)
+void UnionListUI::showGuilds(std::vector<DATA_GUILD_INFO> rows)
 {
-	select(nullptr);
+	selectGuild(nullptr);
 	guilds->set_selected_item(0);
 	guilds->set_data(std::move(rows));
 	guilds->set_page(1);
@@ -109,7 +109,7 @@ void UnionListUI::showRows(std::vector<DATA_GUILD_INFO> rows)
 
 void UnionListUI::onSearchUnion(const std::vector<DATA_GUILD_INFO> &found)
 {
-	showRows(found);
+	showGuilds(found);
 }
 
 void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
@@ -120,12 +120,12 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 		return;
 	row->apply_state = state;
 	guilds->refresh_item(row - rows.begin() + 1);
-	guilds->click_item(position);
+	guilds->click_item(selectedRow);
 	ignoreTapAfterReply(
 		*dialog()); // the buttons to apply and to cancel share a place: a late tap would undo the first one
 }
 
-void UnionListUI::select(const DATA_GUILD_INFO *guild)
+void UnionListUI::selectGuild(const DATA_GUILD_INFO *guild)
 {
 	selected = guild ? std::optional(*guild) : std::nullopt;
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
@@ -138,24 +138,24 @@ void UnionListUI::select(const DATA_GUILD_INFO *guild)
 	node<MenuItem>("btnApply").setEnabled(guild && !isFull(*guild));
 }
 
-void UnionListUI::turnPage(int by)
+void UnionListUI::requestOtherPage(int step)
 {
-	const int to = guild().getCurPage() + by;
-	if(!searching && to >= 1 && to <= guild().getTotalPage())
+	const int to = guild().getCurPage() + step;
+	if(!showsSearchResults && to >= 1 && to <= guild().getTotalPage())
 		guild().query_guild_list(to);
 }
 
-void UnionListUI::search()
+void UnionListUI::searchGuild()
 {
 	const std::string &name = node<EditBox>("edtSearch").text();
-	searching = !name.empty();
-	if(searching)
+	showsSearchResults = !name.empty();
+	if(showsSearchResults)
 		guild().search_union(name);
 	else
 		guild().query_guild_list(guild().getCurPage());
 }
 
-void UnionListUI::talkToChief()
+void UnionListUI::openChatWithChief()
 {
 	if(!selected || selected->chief_id == the<RoleController>().getRoleID())
 		return;

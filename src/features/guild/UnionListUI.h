@@ -17,14 +17,14 @@ public:
 	void refreshOnApplyStateChange(ObjId guild, uint8_t state);
 
 private:
-	void showRows(std::vector<DATA_GUILD_INFO> rows);
-	void select(const DATA_GUILD_INFO *guild); // null for none
-	void turnPage(int by);
-	void search();
-	void talkToChief();
+	void showGuilds(std::vector<DATA_GUILD_INFO> rows);
+	void selectGuild(const DATA_GUILD_INFO *guild); // null for none
+	void requestOtherPage(int step);
+	void searchGuild();
+	void openChatWithChief();
 
 	List<DATA_GUILD_INFO> *guilds = nullptr;
 	std::optional<DATA_GUILD_INFO> selected;
-	int position = 1; // of the selected row
-	bool searching = false; // the list shows search results, which have no pages
+	int selectedRow = 1; // of the selected row
+	bool showsSearchResults = false; // the list shows search results, which have no pages
 };

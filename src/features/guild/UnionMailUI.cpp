@@ -11,13 +11,13 @@ void UnionMailUI::initUI()
 	node<Label>("ttfContent").setColor(colorOnPaper(Color::GRAY));
 	node<EditBox>("edtContent").onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::ended)
-			takeContent();
+			updateContent();
 	};
-	onButton("onSend", [this] { send(); });
+	onButton("onSend", [this] { sendMail(); });
 }
 
 // Replaces the mail's text with what was typed. An empty line changes nothing.
-void UnionMailUI::takeContent()
+void UnionMailUI::updateContent()
 {
 	auto &box = node<EditBox>("edtContent");
 	if(box.text().empty())
@@ -28,7 +28,7 @@ void UnionMailUI::takeContent()
 	node<Label>("ttfContent").setColor(colorOnPaper(Color::WHITE));
 }
 
-void UnionMailUI::send()
+void UnionMailUI::sendMail()
 {
 	const std::string &title = node<EditBox>("edtTitle").text();
 	if(title.empty() || content.empty())

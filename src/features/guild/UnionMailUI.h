@@ -8,7 +8,7 @@ public:
 	void initUI() override;
 
 private:
-	void takeContent();
-	void send();
+	void updateContent();
+	void sendMail();
 	std::string content;
 };

@@ -6,20 +6,20 @@ void UnionSettingUI::initUI()
 {
 	constexpr const char *HANDLERS[] = {"onNeed", "onDontNeed", "onRefuseAll"}; // by type
 	for(int type = 0; type < std::ssize(HANDLERS); type++)
-		onButton(HANDLERS[type], [this, type] { choose(type); });
+		onButton(HANDLERS[type], [this, type] { selectApplyType(type); });
 	onButton("onConfirm", [this] {
 		the<GuildController>().set_union(applyType);
 		closeDlg();
 	});
-	choose(applyType);
+	selectApplyType(applyType);
 }
 
-void UnionSettingUI::choose(int type)
+void UnionSettingUI::selectApplyType(int type)
 {
 	applyType = type;
 	for(int i = 0; i < 3; i++) {
 		const std::string number = std::to_string(i + 1);
-		showChoice(node<Sprite>("sprChoice" + number), i == type);
+		setRadioButtonSelected(node<Sprite>("sprChoice" + number), i == type);
 		node<Sprite>("sprDoor" + number).setFrame("guild_door" + number + (i == type ? "_on.png" : ".png"));
 	}
 }

@@ -8,6 +8,6 @@ public:
 	void initUI() override;
 
 private:
-	void choose(int type);
+	void selectApplyType(int type);
 	int applyType = 0; // the initial choice, since the server doesn't send the current setting
 };

@@ -24,7 +24,7 @@ void UnionTechUpgradeUI::initUI()
 		if(raised.ret != 0 || raised.skill_id != tech.skill_id || !row)
 			return;
 		tech = {*row, raised.skill_lv, {}};
-		if(!mayRise(tech))
+		if(!canUpgradeTech(tech))
 			return closeDlg();
 		ignoreTapAfterReply(*dialog());
 		showTech();

@@ -13,7 +13,7 @@
 namespace {
 constexpr int TOP_LEVEL = 5;
 
-std::vector<GuildTech> techs()
+std::vector<GuildTech> listTechs()
 {
 	const GuildRecord &record = guild().getPlayerUnionInfo();
 	std::vector<GuildTech> all;
@@ -45,7 +45,7 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 	};
 	Layout &form = cell.load("ui/union/unionTechItem",
 							 {{"onAdd", button([](const GuildTech &its) {
-								   if(mayRise(its))
+								   if(canUpgradeTech(its))
 									   UnionTechUpgradeUI::showDlg(its);
 							   })},
 							  {"onGet", button([](const GuildTech &its) { guild().study_skill(its.skill_id); })},
@@ -59,8 +59,8 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 	form.node<Label>("ttfNotOpen").setText(text("union.tech_open_tip", tech.upgrade_required_lv));
 	for(const char *icon : {"sprIcon", "sprClosedIcon"})
 		form.node<Sprite>(icon).setFrame(getUnionTechIconSpriteFrameName(tech.skill_id));
-	form.node("btnAdd").setVisible(guild().isNamedChief());
-	form.node<MenuItem>("btnAdd").setEnabled(mayRise(tech));
+	form.node("btnAdd").setVisible(guild().isPlayerChief());
+	form.node<MenuItem>("btnAdd").setEnabled(canUpgradeTech(tech));
 	const bool studied = tech.skill_remain_time.has_value();
 	form.node("nodeStudied").setVisible(studied);
 	form.node("nodeStudy").setVisible(!studied);
@@ -70,7 +70,7 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 }
 }
 
-bool mayRise(const GuildTech &tech)
+bool canUpgradeTech(const GuildTech &tech)
 {
 	return tech.cur_level > 0 && tech.cur_level < TOP_LEVEL;
 }
@@ -86,7 +86,7 @@ void UnionTechUI::initUI()
 	manuals =
 		&List<GuildTech>::createIn(node("nodeList"), {.repeat_x = 4, .enable_scroll = false, .enable_click = false});
 	manuals->renderItemHandler = renderTech;
-	manuals->run(forever(sequence(wait(1), call([this] { passSecond(); }))));
+	manuals->run(forever(sequence(wait(1), call([this] { updateRemainingTimes(); }))));
 	onButton("onBtnDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	onButton("onBtnShow", [] { UnionTechAbout::showDlg(); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
@@ -95,17 +95,17 @@ void UnionTechUI::initUI()
 
 void UnionTechUI::refresh()
 {
-	manuals->set_data(techs());
+	manuals->set_data(listTechs());
 	node<Label>("ttfWealth").setText(std::to_string(guild().getPlayerUnionInfo().wealth));
 	node<Label>("ttfDonate").setText(std::to_string(guild().getPlayerUnionInfo().current_donate));
 }
 
 // Updates the remaining times. The manuals are only redrawn when a time has expired, because redrawing interrupts a
 // player who is pressing a button.
-void UnionTechUI::passSecond()
+void UnionTechUI::updateRemainingTimes()
 {
-	guild().passStudyTime(1);
-	const auto now = techs();
+	guild().reduceStudyTimes(1);
+	const auto now = listTechs();
 	const auto shown = manuals->get_data();
 	for(size_t i = 0; i < std::min(now.size(), shown.size()); i++) {
 		if(now[i].skill_remain_time.has_value() != shown[i].skill_remain_time.has_value())

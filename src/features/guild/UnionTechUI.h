@@ -8,7 +8,7 @@ struct GuildTech : GuildSkillRow {
 	int cur_level = 0; // 0 while the technology is locked; the other fields then describe level 1
 	std::optional<int> skill_remain_time; // in seconds; only set if the player has studied the technology
 };
-bool mayRise(const GuildTech &tech); // the technology is unlocked, and not at the top level
+bool canUpgradeTech(const GuildTech &tech); // the technology is unlocked, and not at the top level
 
 // The manuals of the guild's four technologies.
 class UnionTechUI : public Screen<UnionTechUI> {
@@ -20,6 +20,6 @@ public:
 	void refresh() override;
 
 private:
-	void passSecond();
+	void updateRemainingTimes();
 	List<GuildTech> *manuals = nullptr;
 };

@@ -36,7 +36,7 @@ constexpr float FIGURE_SCALE = 1.4f, TALLY_HANGS = 210;
 constexpr float NAME_HEIGHT = 248, NAME_SIZE = 64; // the guild's name on its banner
 constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2};
 
-std::string absence(int seconds)
+std::string formatAbsence(int seconds)
 {
 	constexpr int MINUTE = 60, HOUR = 60 * MINUTE;
 	if(seconds < HOUR)
@@ -64,10 +64,10 @@ void UnionUI::initUI()
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3"}),
 		 .views = nodes({"nodeXinxi", "nodeFuli", "nodeChengyuan"})});
-	initMembers();
+	initMemberList();
 	playMethods = std::make_unique<GuildPlayMethods>(node("nodePlayMethod"));
-	onButton("onNextChapter", [this] { playMethods->nextPage(); });
-	onButton("onPreChapter", [this] { playMethods->prevPage(); });
+	onButton("onNextChapter", [this] { playMethods->showNextPage(); });
+	onButton("onPreChapter", [this] { playMethods->showPreviousPage(); });
 	constexpr std::pair<const char *, const char *> WAYS[] = {
 		{"onAccept", "UnionApplyList"},		{"onUnionList", "UnionListUI"}, {"onEnterFuli", "UnionWelfareUI"},
 		{"onEnterKeji", "UnionTechUI"},		{"onDonate", "UnionDonateUI"},	{"onBtnMail", "UnionMailUI"},
@@ -79,15 +79,15 @@ void UnionUI::initUI()
 	// A late tap would pay for the next level.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD40014>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
-	editBulletin();
+	initBulletinField();
 	keepSubscription(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));
 	keepSubscription(the<Event>().Register(ON_GUILD_MEMBERS_CHANGED, [this] { refresh(); }));
-	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { showMarks(); }));
-	followOwnPlace();
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { showNoticeMarks(); }));
+	reloadWhenPostChanges();
 }
 
 // Reloads the guild when the player gets another post or the guild is renamed.
-void UnionUI::followOwnPlace()
+void UnionUI::reloadWhenPostChanges()
 {
 	const auto own = [] {
 		const GuildRecord &its = guild().getPlayerUnionInfo();
@@ -114,7 +114,7 @@ void UnionUI::showGuild()
 {
 	const GuildRecord &its = guild().getPlayerUnionInfo();
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	writeDown(node<Label>("ttfUnionName"), its.guild_name, NAME_HEIGHT, NAME_SIZE);
+	writeNameVertically(node<Label>("ttfUnionName"), its.guild_name, NAME_HEIGHT, NAME_SIZE);
 	write("ttfMainName", its.chief_name);
 	write("ttfMainNum", fill("%d/%d", {its.num_current, its.num_limit}));
 	write("ttfMainHaveMoney", std::to_string(its.wealth));
@@ -129,29 +129,29 @@ void UnionUI::showGuild()
 		node<Gauge>("gaugeWealth").setPercent(row->upgrade_wealth > 0 ? 100.0f * its.wealth / row->upgrade_wealth : 0);
 	}
 	playMethods->refresh(); // the guild's level may have unlocked more activities
-	showMarks();
-	const int post = guild().ownPost();
+	showNoticeMarks();
+	const int post = guild().getOwnPost();
 	if(!post) // the list of members hasn't arrived yet
 		return;
 	for(const char *name : {"nodeNoticeBg", "sprModify"})
-		node(name).setVisible(mayDo(post, GuildDeed::editBulletin));
+		node(name).setVisible(isGuildActionAllowed(post, GuildAction::editBulletin));
 	node("btnTanhe").setVisible(post != GUILD_POSITION::CHIEF && guild().checkCanTanhe());
-	node("btnLevel").setVisible(mayDo(post, GuildDeed::upgradeGuild));
-	node("btnAccept").setVisible(mayDo(post, GuildDeed::approve));
+	node("btnLevel").setVisible(isGuildActionAllowed(post, GuildAction::upgradeGuild));
+	node("btnAccept").setVisible(isGuildActionAllowed(post, GuildAction::approve));
 }
 
-void UnionUI::showMarks()
+void UnionUI::showNoticeMarks()
 {
 	for(const char *name : {"sprNoteGuildWelfare", "sprNoteGuildWelfare2"})
 		node(name).setVisible(guild().getCanTakeGuildWelfare());
 	node("sprRedPacket").setVisible(the<RedPacketController>().get_available_redpacket_num() > 0);
-	if(const int post = guild().ownPost())
-		node("sprPizhun").setVisible(mayDo(post, GuildDeed::approve) && guild().getApplyNum() > 0);
-	playMethods->showWhatIsLive();
+	if(const int post = guild().getOwnPost())
+		node("sprPizhun").setVisible(isGuildActionAllowed(post, GuildAction::approve) && guild().getApplyNum() > 0);
+	playMethods->markOpenActivities();
 }
 
 // The typed text replaces the whole bulletin as soon as the player leaves the field.
-void UnionUI::editBulletin()
+void UnionUI::initBulletinField()
 {
 	auto &box = node<EditBox>("edtNotice");
 	box.onEvent = [&box](EditBox::Event event) {
@@ -169,7 +169,7 @@ void UnionUI::editBulletin()
 
 // ---------------------------------------------------------------- members
 
-void UnionUI::initMembers()
+void UnionUI::initMemberList()
 {
 	members = &List<DATA_GUILD_MEMBER>::createIn(node("nodeUnionMemBg"),
 												 {.repeat_y = MEMBERS, .direction = DIRECTION_VERTICAL});
@@ -179,20 +179,20 @@ void UnionUI::initMembers()
 	members->clickItemHandler = [this](const DATA_GUILD_MEMBER &member, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		choose(member);
+		selectMember(member);
 	};
-	onButton("onBtnZhuanrang", [this] { handOver(); });
-	onButton("onBtnRenming", [this] { appoint(); });
-	onButton("onBtnKickOut", [this] { kickOut(); });
-	onButton("onBtnQuit", [this] { quit(); });
+	onButton("onBtnZhuanrang", [this] { askToTransferChief(); });
+	onButton("onBtnRenming", [this] { openAppointment(); });
+	onButton("onBtnKickOut", [this] { askToKickOut(); });
+	onButton("onBtnQuit", [this] { askToQuit(); });
 }
 
 void UnionUI::showMembers()
 {
-	node<Label>("ttfQuitOrDismiss").setText(text(guild().isNamedChief() ? "union.state_dismiss" : "union.state_quit"));
+	node<Label>("ttfQuitOrDismiss").setText(text(guild().isPlayerChief() ? "union.state_dismiss" : "union.state_quit"));
 	auto all = guild().getPlayerUnionInfo().member_list;
 	std::ranges::stable_sort(all, {}, &DATA_GUILD_MEMBER::position);
-	chosen = {};
+	selectedMember = {};
 	node("nodeChosen").setVisible(!all.empty());
 	members->set_data(std::move(all));
 	members->set_page(1);
@@ -205,7 +205,7 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 	Layout &form = cell.load("ui/union/unionMemberItem", {{"onMemList", [&cell, member, self](int, Node &) {
 															   cell.onClick(false);
 															   if(!self)
-																   showFriendPopup(cardOf(member));
+																   showFriendPopup(toPlayerCard(member));
 														   }}});
 	const std::pair<const char *, std::string> texts[] = {
 		{"ttfName", member.name},
@@ -213,42 +213,43 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 		{"ttfPower", std::to_string(member.power)},
 		{"ttfDonate", std::to_string(member.total_donate)},
 		{"ttfOnline", member.last_login_time == 0 ? text("union.already_online")
-												  : text("union.offline_time", absence(member.last_login_time))}};
+												  : text("union.offline_time", formatAbsence(member.last_login_time))}};
 	for(auto &[name, words] : texts) {
 		auto &label = form.node<Label>(name);
 		label.setText(words);
 		label.setColor(self ? SELF : member.last_login_time == 0 ? THERE : PLAYER_AWAY);
 	}
-	showPost(form, member.position);
+	showGuildPost(form, member.position);
 }
 
 // Shows the actions that the player's post allows for this member. If the player selects the own row, all actions are
 // visible if the post may appoint members, otherwise none.
-void UnionUI::choose(const DATA_GUILD_MEMBER &member)
+void UnionUI::selectMember(const DATA_GUILD_MEMBER &member)
 {
-	chosen = member;
+	selectedMember = member;
 	node<Label>("ttfChosen").setText(member.name);
-	showFigure(member);
-	const int post = guild().ownPost();
+	showMemberFigure(member);
+	const int post = guild().getOwnPost();
 	const bool self = member.id == the<RoleController>().getRoleID();
-	constexpr std::pair<const char *, GuildDeed> DEEDS[] = {{"nodeZhuanrang", GuildDeed::transfer},
-															{"nodeKickOut", GuildDeed::kickOut},
-															{"nodeAppointTo", GuildDeed::appoint},
-															{"nodeMail", GuildDeed::writeMail}};
+	constexpr std::pair<const char *, GuildAction> DEEDS[] = {{"nodeZhuanrang", GuildAction::transfer},
+															  {"nodeKickOut", GuildAction::kickOut},
+															  {"nodeAppointTo", GuildAction::appoint},
+															  {"nodeMail", GuildAction::writeMail}};
 	if(post)
 		for(auto &[name, deed] : DEEDS)
-			node(name).setVisible(self ? mayDo(post, GuildDeed::appoint) : mayDoTo(post, member.position, deed));
+			node(name).setVisible(self ? isGuildActionAllowed(post, GuildAction::appoint)
+									   : isGuildActionAllowedOn(post, member.position, deed));
 }
 
 // Shows the member's figure if the career is known, otherwise a plate with the post.
-void UnionUI::showFigure(const DATA_GUILD_MEMBER &member)
+void UnionUI::showMemberFigure(const DATA_GUILD_MEMBER &member)
 {
 	Node &place = node("nodeFigure");
 	place.removeChildren();
-	PlayerCard card = cardOf(member);
+	PlayerCard card = toPlayerCard(member);
 	fillMissingFields(card);
 	if(!card.career) {
-		const auto tally = makeTally(member.position);
+		const auto tally = createPostPlate(member.position);
 		tally->setY(TALLY_HANGS);
 		place.add(tally);
 		return;
@@ -258,38 +259,38 @@ void UnionUI::showFigure(const DATA_GUILD_MEMBER &member)
 	place.add(figure);
 }
 
-bool UnionUI::isSelf(const char *refusal) const
+bool UnionUI::refuseForSelf(const char *messageKey) const
 {
-	if(!chosen || chosen->id != the<RoleController>().getRoleID())
+	if(!selectedMember || selectedMember->id != the<RoleController>().getRoleID())
 		return false;
-	showMsg(text(refusal));
+	showMsg(text(messageKey));
 	return true;
 }
 
-void UnionUI::handOver()
+void UnionUI::askToTransferChief()
 {
-	if(chosen && !isSelf("union.cannot_do_to_self1"))
-		showAlert(AlertOKCancel{.content = text("union.zhuanrang_check", chosen->name),
-								.okCallback = [id = chosen->id] { guild().transfer_chief(id); }});
+	if(selectedMember && !refuseForSelf("union.cannot_do_to_self1"))
+		showAlert(AlertOKCancel{.content = text("union.zhuanrang_check", selectedMember->name),
+								.okCallback = [id = selectedMember->id] { guild().transfer_chief(id); }});
 }
 
-void UnionUI::appoint()
+void UnionUI::openAppointment()
 {
-	if(chosen && !isSelf("union.cannot_do_to_self2"))
-		UnionAppointo::showDlg(*chosen);
+	if(selectedMember && !refuseForSelf("union.cannot_do_to_self2"))
+		UnionAppointo::showDlg(*selectedMember);
 }
 
-void UnionUI::kickOut()
+void UnionUI::askToKickOut()
 {
-	if(chosen && !isSelf("union.cannot_do_to_self3"))
-		showAlert(AlertOKCancel{.content = text("union.kick_out_check", chosen->name),
-								.okCallback = [id = chosen->id] { guild().kickout_guild(id); }});
+	if(selectedMember && !refuseForSelf("union.cannot_do_to_self3"))
+		showAlert(AlertOKCancel{.content = text("union.kick_out_check", selectedMember->name),
+								.okCallback = [id = selectedMember->id] { guild().kickout_guild(id); }});
 }
 
 // A chief can't leave the guild, but can dissolve it when no other members are left.
-void UnionUI::quit()
+void UnionUI::askToQuit()
 {
-	const bool chief = guild().isNamedChief();
+	const bool chief = guild().isPlayerChief();
 	showAlert(AlertOKCancel{.content = text(chief ? "union.dismiss_check2" : "union.quit_union_check"),
 							.okCallback = [chief] {
 								if(!chief)

@@ -17,23 +17,24 @@ public:
 	void refresh() override;
 
 private:
-	void initMembers();
-	void followOwnPlace();
+	void initMemberList();
+	void reloadWhenPostChanges();
 	void showGuild();
-	void showMarks();
+	void showNoticeMarks();
 	void showMembers();
 	void renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member);
-	void choose(const DATA_GUILD_MEMBER &member);
-	void showFigure(const DATA_GUILD_MEMBER &member);
-	void editBulletin();
+	void selectMember(const DATA_GUILD_MEMBER &member);
+	void showMemberFigure(const DATA_GUILD_MEMBER &member);
+	void initBulletinField();
 
-	void handOver();
-	void appoint();
-	void kickOut();
-	void quit();
-	bool isSelf(const char *refusal) const; // whether the selected member is the player; shows the refusal then
+	void askToTransferChief();
+	void openAppointment();
+	void askToKickOut();
+	void askToQuit();
+	bool
+	refuseForSelf(const char *messageKey) const; // whether the selected member is the player; shows the refusal then
 
 	List<DATA_GUILD_MEMBER> *members = nullptr;
 	std::unique_ptr<GuildPlayMethods> playMethods;
-	std::optional<DATA_GUILD_MEMBER> chosen;
+	std::optional<DATA_GUILD_MEMBER> selectedMember;
 };

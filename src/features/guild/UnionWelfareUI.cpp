@@ -6,17 +6,17 @@
 #include "features/guild/GuildController.h"
 #include "ui/Icons.h"
 
-List<RewardItem> *UnionWelfareUI::makeShelf(const char *place)
+List<RewardItem> *UnionWelfareUI::createRewardList(const char *nodeName)
 {
-	auto &shelf = List<RewardItem>::createIn(node(place), {.repeat_x = 4});
+	auto &shelf = List<RewardItem>::createIn(node(nodeName), {.repeat_x = 4});
 	shelf.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	return &shelf;
 }
 
 void UnionWelfareUI::initUI()
 {
-	everyday = makeShelf("nodeWelfare");
-	ofCity = makeShelf("nodeBattleWelfare");
+	dailyRewards = createRewardList("nodeWelfare");
+	cityRewards = createRewardList("nodeBattleWelfare");
 	onButton("onGetWelfare", [] { the<GuildController>().take_welfare(); });
 	onButton("onBtnAddDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
@@ -35,6 +35,6 @@ void UnionWelfareUI::refresh()
 	write("ttfCost", row ? std::to_string(row->donate_consume) : "");
 	write("ttfGet", text(taken ? "alert.have_got" : "alert.get"));
 	node<MenuItem>("btnGet").setEnabled(!taken);
-	everyday->set_data(row ? rewardsStrToRewardItems(row->welfare) : RewardItems());
-	ofCity->set_data(RewardItems(guild.guild_battle_welfare));
+	dailyRewards->set_data(row ? rewardsStrToRewardItems(row->welfare) : RewardItems());
+	cityRewards->set_data(RewardItems(guild.guild_battle_welfare));
 }

@@ -11,6 +11,6 @@ public:
 	void refresh() override;
 
 private:
-	List<RewardItem> *makeShelf(const char *place);
-	List<RewardItem> *everyday = nullptr, *ofCity = nullptr;
+	List<RewardItem> *createRewardList(const char *nodeName);
+	List<RewardItem> *dailyRewards = nullptr, *cityRewards = nullptr;
 };

@@ -17,7 +17,7 @@ namespace {
 using Guild = DATA_GUILD_BATTLE_GUILD_ITEM;
 using enum GUILD_BATTLE_STATE::Value;
 
-GuildBattleController &battle()
+GuildBattleController &controller()
 {
 	return the<GuildBattleController>();
 }
@@ -31,30 +31,30 @@ void showGuild(ListItem &cell, const Guild &guild)
 }
 
 // The player's own guild is marked.
-void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name)
+void showRankedGuild(Layout &layout, int rank, ObjId guildId, const std::string &name)
 {
-	const bool own = guild == the<RoleController>().get_guild_id();
-	row.node("sprOwn").setVisible(own);
-	row.node("sprOther").setVisible(!own);
+	const bool own = guildId == the<RoleController>().get_guild_id();
+	layout.node("sprOwn").setVisible(own);
+	layout.node("sprOther").setVisible(!own);
 	if(const auto place = getRankArtNum(rank))
-		row.node("nodeRank").add(place);
-	row.node<Label>("ttfName").setText(name);
+		layout.node("nodeRank").add(place);
+	layout.node<Label>("ttfName").setText(name);
 }
 
-void showCityPicture(Node &place, int level, float scale)
+void showCityPicture(Node &parent, int cityLevel, float scale)
 {
 	the<Frames>().addSheet("ui/bangpaipvp");
-	place.removeChildren();
-	auto &picture = place.addNew<Sprite>(fill("bangpaipvp_city_%d.png", {level}));
+	parent.removeChildren();
+	auto &picture = parent.addNew<Sprite>(fill("bangpaipvp_city_%d.png", {cityLevel}));
 	picture.setScale(scale);
-	picture.setPosition(place.size().width / 2, place.size().height / 2);
+	picture.setPosition(parent.size().width / 2, parent.size().height / 2);
 }
 
 // ---------------------------------------------------------------- one city
 
 std::vector<int> GuildBattleCityDetailUI::onPullData()
 {
-	battle().request_city_detail(level);
+	controller().request_city_detail(cityLevel);
 	return replyCommands<SCMD40222>();
 }
 
@@ -64,51 +64,51 @@ void GuildBattleCityDetailUI::initUI()
 	guilds = &List<Guild>::createIn(node("nodeGuildList"),
 									{.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	guilds->renderItemHandler = showGuild;
-	const GuildBattleCityRow *city = the<GuildBattleCfg>().get_conf(level);
+	const GuildBattleCityRow *city = the<GuildBattleCfg>().get_conf(cityLevel);
 	if(city) {
 		node<Label>("ttfCityName").setText(city->city_name);
 		node<Label>("ttfDayOfWeek").setText(text("common.day_of_week_" + std::to_string(city->open_day)));
 	}
-	showCityPicture(node("sprCityIconBG"), level);
+	showCityPicture(node("sprCityIconBG"), cityLevel);
 	onButton("onShowReward", [city] {
 		if(city)
 			GuildBattleRewardUI::showDlg(*city);
 	});
-	onButton("onApply", [this] { apply(); });
+	onButton("onApply", [this] { askToApply(); });
 	onButton("onEnterGame",
-			 [] { the<UpdateController>().check_sacred_weapon_skill_armature([] { battle().enter_game(); }); });
+			 [] { the<UpdateController>().check_sacred_weapon_skill_armature([] { controller().enter_game(); }); });
 	onButton("onEnterHeroMode", [] {
 		showAlert(AlertOKCancel{.content = text("guildbattle.confirm_enter_hero_mode"),
-								.okCallback = [] { battle().enter_hero_mode(); }});
+								.okCallback = [] { controller().enter_hero_mode(); }});
 	});
 }
 
-void GuildBattleCityDetailUI::apply() const
+void GuildBattleCityDetailUI::askToApply() const
 {
-	const int post = battle().getCity().guild_position;
+	const int post = controller().getLastRequestedCity().guild_position;
 	if(post != GUILD_POSITION::CHIEF && post != GUILD_POSITION::VICE_CHIEF)
 		return showFailMsg(text("guildbattle.apply_error_no_permission"));
-	showAlert(AlertOKCancel{.content = text("guildbattle.confirm_apply", battle().getCities().apply_cost),
-							.okCallback = [] { battle().apply_guild_battle(); }});
+	showAlert(AlertOKCancel{.content = text("guildbattle.confirm_apply", controller().getCities().apply_cost),
+							.okCallback = [] { controller().apply_guild_battle(); }});
 }
 
 void GuildBattleCityDetailUI::refresh()
 {
-	const auto &city = battle().getCity();
+	const auto &city = controller().getLastRequestedCity();
 	node<Label>("ttfOwnerGuildName")
 		.setText(city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
 	Node &power = node("nodeOwnerGuildPower");
 	power.removeChildren();
 	power.add(getArtNum("common_zhandouli", city.owner_guild_power));
 	guilds->set_data(city.guild_items);
-	showWhatCanBeDone();
+	updateButtons();
 }
 
-void GuildBattleCityDetailUI::showWhatCanBeDone()
+void GuildBattleCityDetailUI::updateButtons()
 {
-	const auto &city = battle().getCity();
+	const auto &city = controller().getLastRequestedCity();
 	const ObjId own = the<RoleController>().get_guild_id();
-	const bool today = battle().getCities().open_city_level == level;
+	const bool today = controller().getCities().open_city_level == cityLevel;
 	const int state = today ? int(city.battle_state) : int(FINAL_END);
 	const bool final = state == FINAL_PREPARE || state == FINAL;
 	node<Label>("ttfListTitle")
@@ -132,21 +132,21 @@ void GuildBattleRewardUI::initUI()
 	node<Label>("ttfCityName").setText(city.city_name);
 	Tab({.items = nodes<MenuItem>({"btnBattleReward", "btnOwnerReward"}),
 		 .views = nodes({"nodeBattleReward", "nodeOwnerReward"})});
-	show("nodeOwnerRewardListBG", rewardsStrToRewardItems(city.welfare));
-	show("nodeWinRewardListBG", rewardsStrToRewardItems(city.final_winner_rewards));
-	show("nodeLoseRewardListBG", rewardsStrToRewardItems(city.final_loser_rewards));
+	showRewards("nodeOwnerRewardListBG", rewardsStrToRewardItems(city.welfare));
+	showRewards("nodeWinRewardListBG", rewardsStrToRewardItems(city.final_winner_rewards));
+	showRewards("nodeLoseRewardListBG", rewardsStrToRewardItems(city.final_loser_rewards));
 	RewardItems chief = rewardsStrToRewardItems(city.chief_extra_welfare);
 	node("sprWinChiefReward").setVisible(!chief.empty());
 	chief.resize(std::min<size_t>(chief.size(), 1), RewardItem(0, 0));
-	show("nodeWinChiefReward", chief);
+	showRewards("nodeWinChiefReward", chief);
 	showCityPicture(node("sprCityIconBG"), city.level, 0.7f);
 }
 
-void GuildBattleRewardUI::show(const char *place, const RewardItems &rewards)
+void GuildBattleRewardUI::showRewards(const char *nodeName, const RewardItems &rewards)
 {
 	constexpr size_t PLACES = 5;
 	constexpr float GAP = 14;
 	if(!rewards.empty())
-		showGoodTips({rewards.begin(), rewards.begin() + std::min(rewards.size(), PLACES)}, node(place),
+		showGoodTips({rewards.begin(), rewards.begin() + std::min(rewards.size(), PLACES)}, node(nodeName),
 					 {.gap = GAP, .align = Align::start});
 }

@@ -7,25 +7,25 @@ struct DATA_GUILD_BATTLE_GUILD_ITEM;
 struct GuildBattleCityRow;
 struct RewardItems;
 
-void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name);
-void showCityPicture(Node &place, int level, float scale = 1); // centred on the node
+void showRankedGuild(Layout &layout, int rank, ObjId guildId, const std::string &name);
+void showCityPicture(Node &parent, int cityLevel, float scale = 1); // centred on the node
 
 // One city, its owner, and the guilds that want it. On the city's day an officer applies for the guild here, and
 // members enter the battle.
 class GuildBattleCityDetailUI : public Screen<GuildBattleCityDetailUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleCityDetailUI";
-	explicit GuildBattleCityDetailUI(int level) : level(level) {}
+	explicit GuildBattleCityDetailUI(int cityLevel) : cityLevel(cityLevel) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
 
 private:
-	void apply() const;
-	void showWhatCanBeDone();
+	void askToApply() const;
+	void updateButtons();
 
-	const int level;
+	const int cityLevel;
 	List<DATA_GUILD_BATTLE_GUILD_ITEM> *guilds = nullptr;
 };
 
@@ -37,7 +37,7 @@ public:
 	void initUI() override;
 
 private:
-	void show(const char *place, const RewardItems &rewards);
+	void showRewards(const char *nodeName, const RewardItems &rewards);
 
 	const GuildBattleCityRow &city;
 };

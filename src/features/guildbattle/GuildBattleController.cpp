@@ -31,20 +31,20 @@ void GuildBattleController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::GuildBattle,
 									   {.hasLiveEvent = [this] { return checkMainUIEntryNotice(); }});
 	the<SceneFeatures>().registerMode({SceneType::stGuildBattleQualify}, [this] {
-		return std::make_shared<GuildQualifyFight>(qualifying.boss, qualifying.opens, qualifying.closes);
+		return std::make_shared<GuildQualifyFight>(qualifying.boss, qualifying.timeToOpening, qualifying.closes);
 	});
 	the<SceneFeatures>().registerMode({SceneType::stGuildBattleFinal}, [this] {
 		scores.score = 0;
-		return std::make_shared<GuildFinalFight>(match);
+		return std::make_shared<GuildFinalFight>(finalMatch);
 	});
-	hearOfCities();
-	hearOfFights();
+	subscribeToCities();
+	subscribeToFights();
 }
 
-void GuildBattleController::hearOfCities()
+void GuildBattleController::subscribeToCities()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40223>([this](const SCMD40223 &state) { onState(state); });
+	socket.on<SCMD40223>([this](const SCMD40223 &state) { onBattleState(state); });
 	socket.on<SCMD40221>([this](const SCMD40221 &told) { cities = told; });
 	socket.on<SCMD40222>([this](const SCMD40222 &told) { city = told; });
 	socket.on<SCMD40201>([this](const SCMD40201 &reply) {
@@ -59,19 +59,19 @@ void GuildBattleController::hearOfCities()
 	});
 }
 
-void GuildBattleController::hearOfFights()
+void GuildBattleController::subscribeToFights()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40202>([this](const SCMD40202 &reply) { letIn(reply); });
+	socket.on<SCMD40202>([this](const SCMD40202 &reply) { onEnterReply(reply); });
 	socket.on<SCMD40204>([](const SCMD40204 &told) {
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildQualifyFight>())
-			fight->isOver(told);
+			fight->onFightEnded(told);
 	});
 	socket.on<SCMD40208>([this](const SCMD40208 &told) {
-		waits = false;
-		match.arrange(told);
+		isMatching = false;
+		finalMatch.setNewMatch(told);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
-			fight->endsIn(match.left);
+			fight->showTimeLeft(finalMatch.timeLeft);
 	});
 	socket.on<SCMD40209>([this](const SCMD40209 &told) {
 		scores.score = told.score;
@@ -94,16 +94,16 @@ void GuildBattleController::hearOfFights()
 		if(!fight)
 			return;
 		const MainRole *hero = the<Scene>().hero();
-		match.fightsAlone = hero && hero->isAIActive();
+		finalMatch.usesAutoFight = hero && hero->isAIActive();
 		fight->finish([told] { GuildBattleFinalSingleResultUI::showDlg(told); });
 	});
 }
 
-void GuildBattleController::onState(const SCMD40223 &state)
+void GuildBattleController::onBattleState(const SCMD40223 &state)
 {
 	const bool next = std::exchange(battle_state, state.battle_state) != state.battle_state;
 	is_open = state.is_open == 1;
-	opens = TimeLeft(state.open_remain_time);
+	timeToOpening = TimeLeft(state.open_remain_time);
 	top_city_owner_career_gender = state.top_city_owner_career_gender;
 	top_city_owner_guild_name = state.top_city_owner_guild_name;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
@@ -123,7 +123,7 @@ void GuildBattleController::onState(const SCMD40223 &state)
 }
 
 // The player may enter the fight, or is told why not. The server loads the scene of the fight without another request.
-void GuildBattleController::letIn(const SCMD40202 &reply)
+void GuildBattleController::onEnterReply(const SCMD40202 &reply)
 {
 	constexpr uint8_t NOT_NOW = 1;
 	constexpr const char *TOO_EARLY[] = {"QUALIFY", nullptr, "FINAL", nullptr, "FINAL_END"}; // by state
@@ -141,8 +141,8 @@ void GuildBattleController::letIn(const SCMD40202 &reply)
 				  at(reply.qualify_remain_end_time)};
 	if(reply.battle_state != FINAL)
 		return;
-	match.fightsAlone &= !the<Game>().isTown(); // only if the player comes from the previous match
-	waits = true;
+	finalMatch.usesAutoFight &= !the<Game>().isTown(); // only if the player comes from the previous match
+	isMatching = true;
 	// The player has gone to another scene meanwhile, so stop the search for opponents.
 	if(!the<Game>().isTown() && !the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
 		return cancel_matching();
@@ -157,7 +157,7 @@ bool GuildBattleController::checkMainUIEntryNotice() const
 
 // One more guild may attack if nobody holds the city. The owner of today's city is in `city` if the player has opened
 // that city's screen, and otherwise in the list of cities.
-int GuildBattleController::finalists() const
+int GuildBattleController::countAttackingGuilds() const
 {
 	constexpr int PLACES = 4;
 	if(city.level > 0 && (city.level == cities.open_city_level || !cities.open_city_level))
@@ -172,9 +172,9 @@ void GuildBattleController::request_city_list()
 {
 	send<CCMD40221>();
 }
-void GuildBattleController::request_city_detail(int level)
+void GuildBattleController::request_city_detail(int cityLevel)
 {
-	send(CCMD40222{uint8_t(level)});
+	send(CCMD40222{uint8_t(cityLevel)});
 }
 void GuildBattleController::apply_guild_battle()
 {
@@ -190,7 +190,7 @@ void GuildBattleController::enter_hero_mode()
 }
 void GuildBattleController::cancel_matching()
 {
-	if(std::exchange(waits, false))
+	if(std::exchange(isMatching, false))
 		send<CCMD40207>();
 }
 void GuildBattleController::exit_final_match_scene()

@@ -12,7 +12,7 @@ public:
 	void start();
 
 	void request_city_list();
-	void request_city_detail(int level);
+	void request_city_detail(int cityLevel);
 	void apply_guild_battle();
 	void enter_game(); // joins the qualifying fight, or in the final the search for opponents
 	void enter_hero_mode();
@@ -20,11 +20,11 @@ public:
 	void exit_final_match_scene();
 
 	bool isOpen() const { return is_open; }
-	const TimeLeft &opensIn() const { return opens; }
+	const TimeLeft &getTimeToOpening() const { return timeToOpening; }
 	bool checkMainUIEntryNotice() const; // a battle is going on right now
 	const SCMD40221 &getCities() const { return cities; }
-	const SCMD40222 &getCity() const { return city; } // the city that was requested last
-	int finalists() const; // how many guilds may attack the city; 0 if unknown
+	const SCMD40222 &getLastRequestedCity() const { return city; } // the city that was requested last
+	int countAttackingGuilds() const; // how many guilds may attack the city; 0 if unknown
 
 	// Scores in the final: the player's own, and those of both camps.
 	struct Scores {
@@ -39,23 +39,23 @@ public:
 	std::string top_city_owner_guild_name;
 
 private:
-	void hearOfCities();
-	void hearOfFights();
-	void onState(const SCMD40223 &state);
-	void letIn(const SCMD40202 &reply);
+	void subscribeToCities();
+	void subscribeToFights();
+	void onBattleState(const SCMD40223 &state);
+	void onEnterReply(const SCMD40202 &reply);
 
 	int battle_state = 0; // GUILD_BATTLE_STATE
 	bool is_open = false;
-	TimeLeft opens;
+	TimeLeft timeToOpening;
 	SCMD40221 cities;
 	SCMD40222 city;
 	Scores scores;
-	bool waits = false; // the search for opponents is going on
+	bool isMatching = false; // the search for opponents is going on
 
 	// Data for the player's next fights. It is kept, because a player who reconnects enters the same fight again.
 	struct {
 		int boss = 0;
-		double opens = 0, closes = 0; // on the game clock; 0 for never
+		double timeToOpening = 0, closes = 0; // on the game clock; 0 for never
 	} qualifying;
-	GuildMatch match;
+	GuildMatch finalMatch;
 };

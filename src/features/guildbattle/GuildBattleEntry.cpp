@@ -16,7 +16,7 @@
 namespace {
 using City = DATA_GUILD_BATTLE_CITY_ITEM;
 
-std::string hours()
+std::string openingHours()
 {
 	const auto at = [](const char *key) { return int(the<Registry>().get(key, 0)); };
 	return fill("%02d:00 - %02d:00", {at("guildbattle.begin_hour"), at("guildbattle.end_hour")});
@@ -36,7 +36,7 @@ void showCity(ListItem &cell, const City &city)
 	row.node("box_other_day").setVisible(!today);
 	const Rgb color = colorOnInk(today ? Color::GREEN : Color::WHITE);
 	write("ttfDayOfWeek", text("common.day_of_week_" + std::to_string(city.open_day))).setColor(color);
-	write("ttfTime", hours()).setColor(color);
+	write("ttfTime", openingHours()).setColor(color);
 	write("ttfGuildName", city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
 	if(const GuildBattleCityRow *conf = the<GuildBattleCfg>().get_conf(city.level))
 		write("ttfCityName", conf->city_name);
@@ -90,6 +90,6 @@ void GuildBattleEntry::refresh()
 
 void GuildBattleLockedUI::initUI()
 {
-	countDown(node<Label>("ttfRemainTime"), the<GuildBattleController>().opensIn(),
+	countDown(node<Label>("ttfRemainTime"), the<GuildBattleController>().getTimeToOpening(),
 			  [](double left) { return timeText(std::max(0.0, left - 1)); });
 }

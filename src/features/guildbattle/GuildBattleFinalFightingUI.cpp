@@ -26,64 +26,67 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 {
 	if(!fight())
 		return;
-	introduce(*fight());
+	showFighters(*fight());
 	for(const Obj *obj : the<Scene>().getObjs()) // if the player joins late, other fighters may have lost life already
 		if(corners.contains(obj->getInstID()) && obj->attr.hpLim > 0)
-			hit(*obj);
-	scores = the<Event>().Register(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED, [this] { showScores(); });
+			updateLife(*obj);
+	scoreSubscription = the<Event>().Register(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED, [this] { showScores(); });
 	showScores();
 	updateView(0);
 }
 
 // The strongest enemy gets the upper corner.
-void GuildBattleFinalFightingUI::introduce(const GuildFinalFight &fight)
+void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 {
-	const bool defends = fight.defends();
+	const bool defends = fight.isDefender();
 	node("nodeDefender").setVisible(defends);
 	node("nodeAttacker").setVisible(!defends);
 	node<Label>("ttfSelfCamp").setText(text(defends ? "guildbattle.defenders" : "guildbattle.attackers"));
 	node<Label>("ttfPeerCamp").setText(text(defends ? "guildbattle.attackers" : "guildbattle.defenders"));
 	rope = &node("nodeRope").addNew<ScoreRope>(ROPE, !defends);
 	std::vector<TeamMember> mates, foes;
-	for(auto &it : fight.allies())
+	for(auto &it : fight.getAllies())
 		if(it.player_id == the<RoleController>().getRoleID())
-			putIntoCorner(it, "MainRole", false);
+			showInCorner(it, "MainRole", false);
 		else if(it.player_id)
 			mates.push_back({it.player_id, it.career, it.name});
-	auto enemies = fight.enemies();
+	auto enemies = fight.getEnemies();
 	std::ranges::stable_sort(enemies, std::greater(), [](auto &it) { return it.battle_attr.power; });
 	for(auto &it : enemies)
 		if(it.player_id && &it == &enemies.front())
-			putIntoCorner(it, "MainEnemy", true);
+			showInCorner(it, "MainEnemy", true);
 		else if(it.player_id)
 			foes.push_back({it.player_id, it.career, it.name});
-	lineUp("nodeTeammates", "ui/guildbattle_mate", mates);
-	lineUp("nodeFoes", "ui/guildbattle_foe", foes);
+	showSmallPanels("nodeTeammates", "ui/guildbattle_mate", mates);
+	showSmallPanels("nodeFoes", "ui/guildbattle_foe", foes);
 	block(RIGHT_TOP).setVisible(!enemies.empty());
 	node("nodeMainEnemy").setVisible(!enemies.empty());
 	node("nodeEnemy").setVisible(enemies.empty());
 	if(enemies.empty())
-		other = std::make_unique<Corner>(Corner{FighterPanel(*this, "Enemy", true), &node("sprEnemyBeKilled")});
+		lastHitOpponent =
+			std::make_unique<Corner>(Corner{FighterPanel(*this, "Enemy", true), &node("sprEnemyBeKilled")});
 }
 
-void GuildBattleFinalFightingUI::putIntoCorner(const DATA_GUILD_BATTLE_PLAYER &who, const char *side, bool mirrored)
+void GuildBattleFinalFightingUI::showInCorner(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix,
+											  bool mirrored)
 {
-	Corner corner{FighterPanel(*this, side, mirrored), &node(std::string("spr") + side + "BeKilled")};
-	const auto &attr = who.battle_attr;
-	corner.panel.showIdentity(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
+	Corner corner{FighterPanel(*this, nodeSuffix, mirrored), &node(std::string("spr") + nodeSuffix + "BeKilled")};
+	const auto &attr = fighter.battle_attr;
+	corner.panel.showIdentity(fighter.name, fighter.lv, createRoleHeadSprite(fighter.career, fighter.gender));
 	corner.panel.showLife(attr.hp, attr.hpLim, false);
 	corner.panel.showForce(attr.force, attr.forceLim);
-	corners.emplace(who.player_id, corner);
+	corners.emplace(fighter.player_id, corner);
 }
 
-void GuildBattleFinalFightingUI::lineUp(const char *place, const char *row, std::vector<TeamMember> who)
+void GuildBattleFinalFightingUI::showSmallPanels(const char *nodeName, const char *rowLayout,
+												 std::vector<TeamMember> fighters)
 {
 	constexpr size_t PLACES = 4;
 	constexpr float BELOW = -54;
-	who.resize(std::min(who.size(), PLACES));
-	for(auto &it : who)
-		small.insert(it.id);
-	node(place).addNew<TeamBars>(who, row, Vec2{0, BELOW}, true);
+	fighters.resize(std::min(fighters.size(), PLACES));
+	for(auto &it : fighters)
+		smallPanelFighters.insert(it.id);
+	node(nodeName).addNew<TeamBars>(fighters, rowLayout, Vec2{0, BELOW}, true);
 }
 
 void GuildBattleFinalFightingUI::showScores()
@@ -91,7 +94,7 @@ void GuildBattleFinalFightingUI::showScores()
 	if(!fight())
 		return;
 	const auto &now = the<GuildBattleController>().getScores();
-	const bool defends = fight()->defends();
+	const bool defends = fight()->isDefender();
 	const int own = defends ? now.defenders : now.attackers, others = defends ? now.attackers : now.defenders;
 	const auto write = [this](const char *label, int score) { node<Label>(label).setText(std::to_string(score)); };
 	write("ttfSelfScore", now.score);
@@ -99,7 +102,7 @@ void GuildBattleFinalFightingUI::showScores()
 	write("ttfWinStreak", now.win_streak);
 	write("ttfSelfCampTotalScore", own);
 	write("ttfPeerCampTotalScore", others);
-	rope->show(own, others);
+	rope->showScores(own, others);
 }
 
 void GuildBattleFinalFightingUI::updateView(double)
@@ -114,7 +117,7 @@ void GuildBattleFinalFightingUI::updateView(double)
 void GuildBattleFinalFightingUI::battleEventListener(const BattleEvent &event)
 {
 	if(event.type == EventType::eBattleHit)
-		return hit(*event.obj);
+		return updateLife(*event.obj);
 	if(event.type != EventType::eRoleForceUpdate) {
 		Hud *below = the<Huds>().at(HudKind::fighting);
 		return below ? below->battleEventListener(event) : void();
@@ -124,22 +127,23 @@ void GuildBattleFinalFightingUI::battleEventListener(const BattleEvent &event)
 		corner->second.panel.showForce(event.obj->attr.force, event.obj->attr.forceLim);
 }
 
-void GuildBattleFinalFightingUI::hit(const Obj &who)
+void GuildBattleFinalFightingUI::updateLife(const Obj &fighter)
 {
-	const double hp = who.attr.hp, limit = who.attr.hpLim;
-	if(const auto corner = corners.find(who.getInstID()); corner != corners.end()) {
+	const double hp = fighter.attr.hp, limit = fighter.attr.hpLim;
+	if(const auto corner = corners.find(fighter.getInstID()); corner != corners.end()) {
 		corner->second.panel.showLife(hp, limit, false);
 		if(hp <= 0)
 			corner->second.fallen->setVisible(true);
 		return;
 	}
-	if(small.contains(who.getInstID()))
+	if(smallPanelFighters.contains(fighter.getInstID()))
 		return;
 	block(RIGHT_TOP).setVisible(true);
-	if(!other)
+	if(!lastHitOpponent)
 		return;
-	const std::string head = getHeadAndHalf(who.getType(), who.mTpltID).head;
-	other->panel.showIdentity(who.getName(), who.mLvl, head.empty() ? nullptr : std::make_shared<Sprite>(head));
-	other->panel.showLife(hp, limit, true);
-	other->fallen->setVisible(hp <= 0);
+	const std::string head = getHeadAndHalf(fighter.getType(), fighter.mTpltID).head;
+	lastHitOpponent->panel.showIdentity(fighter.getName(), fighter.mLvl,
+										head.empty() ? nullptr : std::make_shared<Sprite>(head));
+	lastHitOpponent->panel.showLife(hp, limit, true);
+	lastHitOpponent->fallen->setVisible(hp <= 0);
 }

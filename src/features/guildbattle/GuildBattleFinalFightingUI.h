@@ -19,7 +19,7 @@ public:
 	static constexpr HudKind KIND = HudKind::guildBattleFinal;
 	GuildBattleFinalFightingUI();
 
-	void introduce(const GuildFinalFight &fight); // shows the fighters
+	void showFighters(const GuildFinalFight &fight); // shows the fighters
 	void battleEventListener(const BattleEvent &event) override;
 	void updateView(double dt) override;
 
@@ -28,15 +28,16 @@ private:
 		FighterPanel panel;
 		Node *fallen; // visible once this fighter is defeated
 	};
-	void putIntoCorner(const DATA_GUILD_BATTLE_PLAYER &who, const char *side, bool mirrored);
-	void lineUp(const char *place, const char *row, std::vector<TeamMember> who);
+	void showInCorner(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix, bool mirrored);
+	void showSmallPanels(const char *nodeName, const char *rowLayout, std::vector<TeamMember> fighters);
 	void showScores();
-	void hit(const Obj &who);
+	void updateLife(const Obj &fighter);
 
 	std::map<ObjId, Corner> corners;
-	std::set<ObjId> small; // fighters with a small panel
-	std::unique_ptr<Corner> other; // shows the opponent who was hit last; only used if the match lists no enemies
+	std::set<ObjId> smallPanelFighters; // fighters with a small panel
+	std::unique_ptr<Corner>
+		lastHitOpponent; // shows the opponent who was hit last; only used if the match lists no enemies
 	ScoreRope *rope = nullptr;
 	int shownTime = -1;
-	Subscription scores;
+	Subscription scoreSubscription;
 };

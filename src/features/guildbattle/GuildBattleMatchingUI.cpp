@@ -10,7 +10,7 @@
 void GuildBattleMatchingUI::initUI()
 {
 	clock = CountDown("common_zhandouli", nodes<Sprite>({"spr_count_down_1", "spr_count_down_2"}));
-	count();
+	startCountdown();
 	node("nodeRole").add(createHeroFigure());
 	onButton("onCancelMatching", [this] {
 		the<GuildBattleController>().cancel_matching();
@@ -21,11 +21,11 @@ void GuildBattleMatchingUI::initUI()
 }
 
 // Counts from 30 to 0 in seconds, again and again.
-void GuildBattleMatchingUI::count()
+void GuildBattleMatchingUI::startCountdown()
 {
 	constexpr int FROM = 30;
 	clock.start(FROM);
-	node("nodeRole").run(sequence(wait(FROM + 1), call([this] { count(); })));
+	node("nodeRole").run(sequence(wait(FROM + 1), call([this] { startCountdown(); })));
 }
 
 // Cancelling has no effect if opponents were found, because the search is over then.

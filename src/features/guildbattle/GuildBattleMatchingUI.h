@@ -11,6 +11,6 @@ public:
 	bool blocksInterruptions() const override { return true; } // leaving the screen would cancel the search
 
 private:
-	void count();
+	void startCountdown();
 	CountDown clock;
 };

@@ -44,7 +44,7 @@ void showRank(ListItem &cell, const Rank &guild)
 	row.node<Label>("ttfDuration").setText(durationText(guild.duration));
 }
 
-void changePlaces(Node &one, Node &other)
+void swapPositions(Node &one, Node &other)
 {
 	const Vec2 place = one.position(), hold = one.anchor();
 	one.setPosition(other.position());
@@ -61,9 +61,9 @@ void GuildBattleQualifyResultUI::initUI()
 		node("nodeRankList"),
 		{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	ranking.renderItemHandler = showRank;
-	ranking.set_data(told.rank_list);
-	const auto own = std::ranges::find(told.rank_list, the<RoleController>().get_guild_id(), &Rank::guild_id);
-	if(own != told.rank_list.end()) {
+	ranking.set_data(result.rank_list);
+	const auto own = std::ranges::find(result.rank_list, the<RoleController>().get_guild_id(), &Rank::guild_id);
+	if(own != result.rank_list.end()) {
 		node<Label>("ttfTotalHurt").setText(std::to_string(own->total_hurt));
 		node<Label>("ttfDuration").setText(durationText(own->duration));
 	}
@@ -79,38 +79,38 @@ void GuildBattleQualifyResultUI::hideCompletely()
 
 void GuildBattleFinalSingleResultUI::initUI()
 {
-	const bool won = told.result == 1;
+	const bool won = matchResult.result == 1;
 	const auto write = [this](const char *label, int number) { node<Label>(label).setText(std::to_string(number)); };
 	node<Sprite>("sprWinState").setFrame(won ? "jjc_shengli.png" : "jjc_shibai.png");
 	for(const char *streak : {"ttfWinStreakLabel", "ttfWinStreak"})
 		node(streak).setVisible(won);
-	write("ttfWinStreak", told.win_streak);
-	write("ttfScore", told.score);
-	write("ttfTotalScore", told.total_score);
-	write("ttfAttackerTotalScore", told.attacker_total_score);
-	write("ttfDefenderTotalScore", told.defender_total_score);
+	write("ttfWinStreak", matchResult.win_streak);
+	write("ttfScore", matchResult.score);
+	write("ttfTotalScore", matchResult.total_score);
+	write("ttfAttackerTotalScore", matchResult.attacker_total_score);
+	write("ttfDefenderTotalScore", matchResult.defender_total_score);
 	node("nodeRole").add(createHeroFigure());
 	constexpr Size ROPE{720, 26};
 	const auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
-	const bool defends = fight && fight->defends();
-	int left = told.attacker_total_score, right = told.defender_total_score;
+	const bool defends = fight && fight->isDefender();
+	int left = matchResult.attacker_total_score, right = matchResult.defender_total_score;
 	if(defends) { // the player's camp is on the left, as in the fight
 		std::swap(left, right);
-		changePlaces(node("ttfAttackers"), node("ttfDefenders"));
-		changePlaces(node("ttfAttackerTotalScore"), node("ttfDefenderTotalScore"));
+		swapPositions(node("ttfAttackers"), node("ttfDefenders"));
+		swapPositions(node("ttfAttackerTotalScore"), node("ttfDefenderTotalScore"));
 	}
-	node("nodeRope").addNew<ScoreRope>(ROPE, !defends).show(left, right);
-	onButton("onReturnToMainScene", [this] { leave(); });
+	node("nodeRope").addNew<ScoreRope>(ROPE, !defends).showScores(left, right);
+	onButton("onReturnToMainScene", [this] { askToLeave(); });
 	onButton("onContinue", [] { the<GuildBattleController>().enter_game(); });
 }
 
-void GuildBattleFinalSingleResultUI::leave()
+void GuildBattleFinalSingleResultUI::askToLeave()
 {
 	const auto go = whileAlive(*this, [this] {
-		leaves = true;
+		returnsToTown = true;
 		hideDlg(true);
 	});
-	if(told.win_streak <= 0)
+	if(matchResult.win_streak <= 0)
 		return go();
 	showAlert(AlertOKCancel{.content = text("guildbattle.final.confirm_leave_dungeon_reset_winstreak"),
 							.inFights = true,
@@ -119,7 +119,7 @@ void GuildBattleFinalSingleResultUI::leave()
 
 void GuildBattleFinalSingleResultUI::hideCompletely()
 {
-	if(leaves)
+	if(returnsToTown)
 		the<GuildBattleController>().exit_final_match_scene();
 }
 
@@ -127,9 +127,10 @@ void GuildBattleFinalResultUI::initUI()
 {
 	showHero(*this);
 	constexpr float BEATEN = 0.86f;
-	node<Label>("ttfDefenderScore").setText(std::to_string(told.defender_total_score));
-	node<Label>("ttfAttackerScore").setText(std::to_string(told.attacker_total_score));
-	node(told.attacker_total_score > told.defender_total_score ? "nodeDefenders" : "nodeAttackers").setScale(BEATEN);
+	node<Label>("ttfDefenderScore").setText(std::to_string(finalScores.defender_total_score));
+	node<Label>("ttfAttackerScore").setText(std::to_string(finalScores.attacker_total_score));
+	node(finalScores.attacker_total_score > finalScores.defender_total_score ? "nodeDefenders" : "nodeAttackers")
+		.setScale(BEATEN);
 	on("onLeaveDungeon", [this] {
 		if(the<Game>().getSceneType() == SceneType::stGuildBattleFinal)
 			the<GameMgr>().returnToMainScene();

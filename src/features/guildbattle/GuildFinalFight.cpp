@@ -12,46 +12,46 @@ static const DATA_GUILD_BATTLE_PLAYER *findPlayer(const GuildFinalFight::Players
 	return it == among.end() ? nullptr : &*it;
 }
 
-void GuildMatch::arrange(const SCMD40208 &next)
+void GuildMatch::setNewMatch(const SCMD40208 &message)
 {
-	told = next;
-	left = TimeLeft(next.remain_time);
+	playerLists = message;
+	timeLeft = TimeLeft(message.remain_time);
 	const auto stand = [this](const GuildFinalFight::Players &among, CampType::Value as) {
 		if(const auto *self = findPlayer(among, the<RoleController>().getRoleID())) {
-			camp = as;
-			strength = self->battle_attr;
+			ownCamp = as;
+			heroAttributes = self->battle_attr;
 		}
 	};
-	stand(next.defender_player_list, CampType::DEFENDER);
-	stand(next.attacker_player_list, CampType::ATTACKER);
+	stand(message.defender_player_list, CampType::DEFENDER);
+	stand(message.attacker_player_list, CampType::ATTACKER);
 }
 
 GuildFinalFight::GuildFinalFight(GuildMatch match) : Bout("guildbattle.exit_confirm"), match(std::move(match))
 {
-	endsIn(this->match.left);
-	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { joined(role); }));
+	showTimeLeft(this->match.timeLeft);
+	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
 }
 
 void GuildFinalFight::preload(ObjMgr &preloads)
 {
-	for(auto *side : {&allies(), &enemies()})
+	for(auto *side : {&getAllies(), &getEnemies()})
 		for(auto &it : *side)
 			preloads.requestRoleAttackLightArmCache(it.career, it.gender);
 }
 
 void GuildFinalFight::adjustHeroValues(MainRole &hero)
 {
-	if(match.strength)
-		hero.apply_data_battle_attr(*match.strength);
+	if(match.heroAttributes)
+		hero.apply_data_battle_attr(*match.heroAttributes);
 }
 
-void GuildFinalFight::joined(Obj &role) const
+void GuildFinalFight::onRoleAdded(Obj &role) const
 {
-	const bool defender = findPlayer(camps(true), role.getInstID());
-	if(!defender && !findPlayer(camps(false), role.getInstID()))
+	const bool defender = findPlayer(getPlayers(true), role.getInstID());
+	if(!defender && !findPlayer(getPlayers(false), role.getInstID()))
 		return;
 	role.side.camp = defender ? CampType::DEFENDER : CampType::ATTACKER;
-	role.setNameColor(role.side.camp == match.camp ? Color::BLUE : Color::RED);
+	role.setNameColor(role.side.camp == match.ownCamp ? Color::BLUE : Color::RED);
 }
 
 void GuildFinalFight::onHeroEntered()
@@ -59,12 +59,12 @@ void GuildFinalFight::onHeroEntered()
 	MainRole *hero = the<Scene>().hero();
 	if(!hero)
 		return;
-	hero->side.camp = match.camp;
+	hero->side.camp = match.ownCamp;
 	hero->setNameColor(Color::BLUE);
-	if(!defends())
+	if(!isDefender())
 		hero->turnLeft();
 	hero->addShadowEffect();
-	const bool fightsAlone = match.fightsAlone || hero->isAIActive();
+	const bool fightsAlone = match.usesAutoFight || hero->isAIActive();
 	if(fightsAlone) {
 		hero->AIStop();
 		hero->standNow();

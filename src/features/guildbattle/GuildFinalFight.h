@@ -9,14 +9,14 @@ class Obj;
 // The players of a match, and the camp of the player at this device. If neither camp's list contains this player, the
 // camp of the previous match is kept.
 struct GuildMatch {
-	SCMD40208 told;
-	TimeLeft left;
-	CampType::Value camp = CampType::DEFENDER;
+	SCMD40208 playerLists;
+	TimeLeft timeLeft;
+	CampType::Value ownCamp = CampType::DEFENDER;
 	// The hero's attributes in the match. Before the first match they are unset, and the usual attributes apply.
-	std::optional<DATA_BATTLE_ATTR> strength;
-	bool fightsAlone = false; // auto-fight was on in the last match, so it stays on
+	std::optional<DATA_BATTLE_ATTR> heroAttributes;
+	bool usesAutoFight = false; // auto-fight was on in the last match, so it stays on
 
-	void arrange(const SCMD40208 &next);
+	void setNewMatch(const SCMD40208 &message);
 };
 
 // One match in the final: a few defenders of the city against a few attackers.
@@ -29,17 +29,17 @@ public:
 	void adjustHeroValues(MainRole &hero) override;
 	void onHeroEntered() override;
 
-	void endsIn(const TimeLeft &left) { setDisplayedTime(left.seconds(), Count::down); }
-	bool defends() const { return match.camp == CampType::DEFENDER; } // whether the player defends the city
-	const Players &allies() const { return camps(defends()); }
-	const Players &enemies() const { return camps(!defends()); }
+	void showTimeLeft(const TimeLeft &timeLeft) { setDisplayedTime(timeLeft.seconds(), Count::down); }
+	bool isDefender() const { return match.ownCamp == CampType::DEFENDER; } // whether the player defends the city
+	const Players &getAllies() const { return getPlayers(isDefender()); }
+	const Players &getEnemies() const { return getPlayers(!isDefender()); }
 
 private:
-	const Players &camps(bool defenders) const
+	const Players &getPlayers(bool ofDefenders) const
 	{
-		return defenders ? match.told.defender_player_list : match.told.attacker_player_list;
+		return ofDefenders ? match.playerLists.defender_player_list : match.playerLists.attacker_player_list;
 	}
-	void joined(Obj &role) const;
+	void onRoleAdded(Obj &role) const;
 
 	const GuildMatch match;
 };

@@ -13,13 +13,13 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-double until(double when)
+double getSecondsUntil(double when)
 {
 	return when - the<GameClock>().timeSinceAppStart();
 }
 
 // A strip that tells how many guilds will qualify.
-std::shared_ptr<Node> strip(int guilds)
+std::shared_ptr<Node> createQualifierNotice(int guilds)
 {
 	constexpr float BELOW = -130, MARGIN = 10;
 	const auto made = std::make_shared<Node>();
@@ -33,55 +33,56 @@ std::shared_ptr<Node> strip(int guilds)
 }
 }
 
-GuildQualifyFight::GuildQualifyFight(int boss, double opens, double closes) : boss(boss), opens(opens), closes(closes)
+GuildQualifyFight::GuildQualifyFight(int guardId, double startTime, double endTime)
+	: guardId(guardId), startTime(startTime), endTime(endTime)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &guard) {
 		guard.superBodyOverride = true; // on the server, hits don't interrupt the guard
-		countToEnd();
+		showCountdownToEnd();
 	}));
 }
 
 void GuildQualifyFight::onHeroEntered()
 {
 	for(Obj *guard : the<Scene>().findObjsByType(ObjType::eMonster))
-		if(guard->getInstID().low() == boss)
+		if(guard->getInstID().low() == guardId)
 			guard->updateHpDisplay();
-	if(until(opens) > 0)
-		awaitBegin(until(opens));
+	if(getSecondsUntil(startTime) > 0)
+		showCountdownToStart(getSecondsUntil(startTime));
 	else
-		countToEnd();
+		showCountdownToEnd();
 }
 
-void GuildQualifyFight::awaitBegin(double seconds) const
+void GuildQualifyFight::showCountdownToStart(double seconds) const
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(!hud)
 		return;
 	hud->startCountDown(text("fightingui.remain_start_time"), seconds);
 	hud->node("nodeTopCenter").removeChildren();
-	if(const int guilds = the<GuildBattleController>().finalists())
-		hud->node("nodeTopCenter").add(strip(guilds));
+	if(const int guilds = the<GuildBattleController>().countAttackingGuilds())
+		hud->node("nodeTopCenter").add(createQualifierNotice(guilds));
 }
 
 // Also called when the guard appears, perhaps after the player.
-void GuildQualifyFight::countToEnd() const
+void GuildQualifyFight::showCountdownToEnd() const
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(!hud)
 		return;
 	const bool counted = hud->node("CountDownNode").visible();
-	hud->startCountDown(text("fightingui.remain_end_time"), until(closes));
-	if(counted && until(closes) <= 0) { // if the clock was visible, keep it and show 00:00
+	hud->startCountDown(text("fightingui.remain_end_time"), getSecondsUntil(endTime));
+	if(counted && getSecondsUntil(endTime) <= 0) { // if the clock was visible, keep it and show 00:00
 		hud->node("CountDownNode").setVisible(true);
 		hud->stopCountDown();
 	}
 	hud->node("nodeTopCenter").removeChildren();
 }
 
-void GuildQualifyFight::isOver(const SCMD40204 &told)
+void GuildQualifyFight::onFightEnded(const SCMD40204 &result)
 {
 	stopFight();
-	GuildBattleQualifyResultUI::showDlg(told);
+	GuildBattleQualifyResultUI::showDlg(result);
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		hud->hideRightTop();
 		hud->stopCountDown();

@@ -7,15 +7,15 @@ struct SCMD40204;
 class GuildQualifyFight : public Bout {
 public:
 	// Both times are on the game clock; 0 for never.
-	GuildQualifyFight(int boss, double opens, double closes);
+	GuildQualifyFight(int guardId, double startTime, double endTime);
 
 	void onHeroEntered() override;
-	void isOver(const SCMD40204 &told);
+	void onFightEnded(const SCMD40204 &result);
 
 private:
-	void awaitBegin(double seconds) const;
-	void countToEnd() const;
+	void showCountdownToStart(double seconds) const;
+	void showCountdownToEnd() const;
 
-	const int boss; // id of the guard in the scene
-	const double opens, closes;
+	const int guardId; // id of the guard in the scene
+	const double startTime, endTime;
 };

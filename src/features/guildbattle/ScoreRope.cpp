@@ -7,22 +7,22 @@ constexpr Size ENDS{36, 8}; // how much larger the frame is than the light
 constexpr float SPARK = 2; // height, relative to the light
 }
 
-ScoreRope::ScoreRope(Size size, bool attackersLeft) : width(size.width)
+ScoreRope::ScoreRope(Size size, bool attackersOnLeft) : width(size.width)
 {
 	the<Frames>().addSheet("ui/guildwar");
 	constexpr const char *LIGHTS[] = {"war_pull_defend.png", "war_pull_attack.png"};
 	addNew<Panel>("war_rope.png", Size{size.width + ENDS.width, size.height + ENDS.height});
-	addNew<Sprite>(LIGHTS[!attackersLeft]).stretchTo(size);
-	pulled = &addNew<Gauge>(LIGHTS[attackersLeft]);
-	pulled->stretchTo(size);
+	addNew<Sprite>(LIGHTS[!attackersOnLeft]).stretchTo(size);
+	leftPart = &addNew<Gauge>(LIGHTS[attackersOnLeft]);
+	leftPart->stretchTo(size);
 	spark = &addNew<Sprite>("war_spark.png");
 	spark->setScale(SPARK * size.height / spark->size().height);
-	show(0, 0);
+	showScores(0, 0);
 }
 
-void ScoreRope::show(int left, int right)
+void ScoreRope::showScores(int leftScore, int rightScore)
 {
-	const float share = left + right > 0 ? float(left) / (left + right) : 0.5f;
-	pulled->setPercent(100 * share);
+	const float share = leftScore + rightScore > 0 ? float(leftScore) / (leftScore + rightScore) : 0.5f;
+	leftPart->setPercent(100 * share);
 	spark->setX(width * (share - 0.5f));
 }

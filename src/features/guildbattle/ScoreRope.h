@@ -8,11 +8,11 @@ class Sprite;
 // the camp with more points. The node's origin is in the middle of the bar.
 class ScoreRope : public Node {
 public:
-	ScoreRope(Size size, bool attackersLeft);
-	void show(int left, int right);
+	ScoreRope(Size size, bool attackersOnLeft);
+	void showScores(int leftScore, int rightScore);
 
 private:
 	const float width;
-	Gauge *pulled = nullptr; // the part of the left camp
+	Gauge *leftPart = nullptr; // the part of the left camp
 	Sprite *spark = nullptr;
 };

@@ -5,7 +5,7 @@
 void HandbookController::start()
 {
 	the<Screens>().registerScreen<HandbookUI>();
-	the<GameSocket>().on<SCMD13005>([this](const SCMD13005 &reply) { told = reply; });
+	the<GameSocket>().on<SCMD13005>([this](const SCMD13005 &reply) { handbookInfo = reply; });
 }
 
 void HandbookController::requestHandbookInfo()
@@ -15,6 +15,7 @@ void HandbookController::requestHandbookInfo()
 
 const DATA_HANDBOOK_INFO *HandbookController::getHandbookPowerInfoById(int index) const
 {
-	const auto it = std::find_if(told.info.begin(), told.info.end(), [&](auto &info) { return info.index == index; });
-	return it == told.info.end() ? nullptr : &*it;
+	const auto it = std::find_if(handbookInfo.info.begin(), handbookInfo.info.end(),
+								 [&](auto &info) { return info.index == index; });
+	return it == handbookInfo.info.end() ? nullptr : &*it;
 }

@@ -40,12 +40,12 @@ void showFunctionIcon(Sprite &on, int function)
 		on.setFrame(frame);
 }
 
-ScreenArg argOf(const std::string &params)
+ScreenArg parseScreenArg(const std::string &params)
 {
 	return params.empty() ? ScreenArg() : ScreenArg{.number = std::atoi(params.c_str())};
 }
 
-void tellWhyClosed(int function)
+void showWhyClosed(int function)
 {
 	const OpenFunctionRow *row = the<OpenFunctionCfg>().get(function);
 	showFailMsg(row && row->open_lv > 0 ? text("common.function_open_by_lv", row->name, row->open_lv)
@@ -80,7 +80,7 @@ void HandbookUI::renderPowerItem(ListItem &cell, const HandbookPowerRow &row)
 														   if(the<RoleController>().is_function_open(row.function_id))
 															   checkPowerDetail(row);
 														   else
-															   tellWhyClosed(row.function_id);
+															   showWhyClosed(row.function_id);
 													   })}});
 	showFunctionIcon(form.node<Sprite>("sprIcon"), row.function_id);
 	form.node<Label>("labelTitle").setText(row.function_name);
@@ -100,7 +100,7 @@ void HandbookUI::checkPowerDetail(const HandbookPowerRow &row)
 	onClick(*form, "onBtnReturn", [] { hideAlert(); });
 	onClick(*form, "onBtnGo", [&row] {
 		hideAlert();
-		goToFunction(row.function_id, argOf(row.params));
+		goToFunction(row.function_id, parseScreenArg(row.params));
 	});
 	showAlert(std::make_shared<Alert>(form));
 }
@@ -109,7 +109,7 @@ void HandbookUI::renderLevelItem(ListItem &cell, const HandbookLevelRow &row)
 {
 	Layout &form =
 		cell.load("ui/target/handbookLevelListItem",
-				  {{"onBtnGo", withClickSound([&row] { goToFunction(row.function_id, argOf(row.params)); })}});
+				  {{"onBtnGo", withClickSound([&row] { goToFunction(row.function_id, parseScreenArg(row.params)); })}});
 	auto &icon = form.node<Sprite>("sprIcon");
 	if(the<Frames>().find(row.function_icon + ".png")) {
 		icon.setFrame(row.function_icon + ".png");

@@ -35,11 +35,11 @@ Animal::Animal(const HuntAnimalRow &row, int lane, AnimalState state)
 	changeState(state);
 }
 
-void Animal::changeState(AnimalState to)
+void Animal::changeState(AnimalState newState)
 {
 	if(!isAlive())
 		return;
-	state = to;
+	state = newState;
 	ice->setVisible(state == AnimalState::FROZEN);
 	setBoneAnimationSpeedScale(state == AnimalState::FROZEN ? 0.1f : 1);
 }
@@ -47,9 +47,9 @@ void Animal::changeState(AnimalState to)
 void Animal::step(double dt)
 {
 	if(state == AnimalState::KILLED) {
-		fades -= dt;
-		setOpacity(255 * std::max(0.0, fades));
-		if(fades <= 0)
+		fadeSeconds -= dt;
+		setOpacity(255 * std::max(0.0, fadeSeconds));
+		if(fadeSeconds <= 0)
 			state = AnimalState::KILLED_REMOVED;
 	}
 	if(!isAlive())
@@ -64,7 +64,7 @@ void Animal::step(double dt)
 		state = AnimalState::OUT_OF_SCENE;
 }
 
-Rect Animal::hitBox() const
+Rect Animal::getHitBox() const
 {
 	const float width = mRes.mBoundingBoxX * std::abs(scaleX()), height = mRes.resHeight * std::abs(scaleY());
 	return {position().x - width / 2, position().y, width, height};
@@ -74,9 +74,9 @@ bool Animal::beAttacked()
 {
 	if(!isAlive())
 		return false;
-	showHit();
+	playHitEffect();
 	if(++hits < row.kill_count) {
-		flee();
+		startFleeing();
 		return false;
 	}
 	state = AnimalState::KILLED;
@@ -84,7 +84,7 @@ bool Animal::beAttacked()
 	return true;
 }
 
-void Animal::showHit()
+void Animal::playHitEffect()
 {
 	if(!hitEffect) {
 		hitEffect = &addNew<Graph>(HIT);
@@ -100,7 +100,7 @@ void Animal::showHit()
 }
 
 // The animal flees to the farther edge, and turns round if it has to.
-void Animal::flee()
+void Animal::startFleeing()
 {
 	if(state == AnimalState::NORMAL)
 		changeState(AnimalState::ESCAPE);

@@ -17,22 +17,22 @@ public:
 
 	AnimalState getState() const { return state; }
 	bool isAlive() const { return state < AnimalState::KILLED; }
-	bool isGone() const { return state > AnimalState::KILLED; }
-	void changeState(AnimalState to); // only has an effect while the animal is alive
+	bool canBeRemoved() const { return state > AnimalState::KILLED; }
+	void changeState(AnimalState newState); // only has an effect while the animal is alive
 	int getChannel() const { return channel; } // 1 is the nearest
 
 	void step(double dt);
-	Rect hitBox() const; // in the parent's coordinates
+	Rect getHitBox() const; // in the parent's coordinates
 	bool beAttacked(); // true if this hit killed it
 
 private:
-	void showHit();
-	void flee();
+	void playHitEffect();
+	void startFleeing();
 
 	const int channel;
 	AnimalState state = AnimalState::NORMAL;
 	int hits = 0;
-	double fades = 1; // seconds until the dead animal has faded out
+	double fadeSeconds = 1; // seconds until the dead animal has faded out
 	Sprite *ice = nullptr;
 	Graph *hitEffect = nullptr;
 };

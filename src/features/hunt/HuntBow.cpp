@@ -19,22 +19,22 @@ HuntBow::HuntBow()
 	arrow = &addNew<Sprite>("hunt_arrow.png");
 }
 
-void HuntBow::aim(Vec2 at)
+void HuntBow::aimAt(Vec2 target)
 {
-	const float middle = the<Theatre>().visibleSize().width / 2, x = middle + FOLLOWS * (at.x - middle);
-	const float degrees = std::atan2(at.x - x, std::max(1.0f, at.y - GRIP)) * 180 / std::numbers::pi_v<float>;
+	const float middle = the<Theatre>().visibleSize().width / 2, x = middle + FOLLOWS * (target.x - middle);
+	const float degrees = std::atan2(target.x - x, std::max(1.0f, target.y - GRIP)) * 180 / std::numbers::pi_v<float>;
 	setPosition(x, GRIP);
 	setRotation(std::clamp(degrees, -FARTHEST, FARTHEST));
 }
 
-void HuntBow::loose(Vec2 at)
+void HuntBow::shootAt(Vec2 target)
 {
 	constexpr float FAR = 0.3f, RECOIL = 14;
-	aim(at);
+	aimAt(target);
 	auto &flies = parent()->addNew<Sprite>("hunt_arrow.png");
 	flies.setPosition(position());
 	flies.setRotation(rotation());
-	flies.run(sequence(parallel(moveTo(FLIGHT, at), scaleTo(FLIGHT, FAR)), removeSelf()));
+	flies.run(sequence(parallel(moveTo(FLIGHT, target), scaleTo(FLIGHT, FAR)), removeSelf()));
 	arrow->stopActions();
 	arrow->setVisible(false);
 	arrow->setY(-RECOIL);

@@ -8,8 +8,8 @@ class Sprite;
 class HuntBow : public Node {
 public:
 	HuntBow();
-	void aim(Vec2 at);
-	void loose(Vec2 at);
+	void aimAt(Vec2 target);
+	void shootAt(Vec2 target);
 
 private:
 	Sprite *arrow;

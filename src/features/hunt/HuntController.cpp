@@ -15,15 +15,15 @@ void HuntController::start()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13211>([this](const SCMD13211 &reply) {
 		info = reply;
-		rest = TimeLeft(reply.remain_cd);
+		cooldown = TimeLeft(reply.remain_cd);
 	});
 	socket.on<SCMD13212>([this](const SCMD13212 &reply) {
 		if(!reportResult(reply))
 			return;
 		info.remain_times -= info.remain_times > 0;
-		key = reply.cipher_key;
+		cipherKey = reply.cipher_key;
 		ground = reply.ground_id;
-		points = 0;
+		roundPoints = 0;
 		killed.clear();
 		HuntScene::showDlg(ground, info.duration);
 		the<PlayingMethodController>().requestTimes(); // the town shows how many hunts are left
@@ -32,16 +32,16 @@ void HuntController::start()
 		if(!reportResult(reply))
 			HuntEntrance::showDlg(); // there is no result to show
 	});
-	hearOfPurchases();
+	subscribeToPurchases();
 }
 
-void HuntController::hearOfPurchases()
+void HuntController::subscribeToPurchases()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13213>([this](const SCMD13213 &reply) {
 		constexpr double LASTS = 5;
 		if(reportResult(reply))
-			meltsAt = the<Theatre>().time() + LASTS;
+			freezeEndTime = the<Theatre>().time() + LASTS;
 	});
 	socket.on<SCMD13215>([](const SCMD13215 &reply) {
 		constexpr double SECONDS = 10;
@@ -53,7 +53,7 @@ void HuntController::hearOfPurchases()
 	socket.on<SCMD13216>([this](const SCMD13216 &reply) {
 		if(!reportResult(reply))
 			return;
-		rest = {};
+		cooldown = {};
 		showFailMsg(text("hunt.scmd13216_ret_ok"));
 	});
 }
@@ -75,7 +75,7 @@ void HuntController::buy_net()
 
 void HuntController::end_game()
 {
-	the<GameSocket>().send(CCMD13214{killed, points, key});
+	the<GameSocket>().send(CCMD13214{killed, roundPoints, cipherKey});
 }
 
 void HuntController::buy_extra_time()
@@ -88,15 +88,15 @@ void HuntController::clean_cd()
 	the<GameSocket>().sendOnce(CCMD13216{});
 }
 
-void HuntController::add_kill(int animal, int worth)
+void HuntController::add_kill(int animalId, int worth)
 {
-	killed.push_back(animal);
-	points += worth;
+	killed.push_back(animalId);
+	roundPoints += worth;
 }
 
-double HuntController::frozenFor() const
+double HuntController::getFreezeSecondsLeft() const
 {
-	return std::max(0.0, meltsAt - the<Theatre>().time());
+	return std::max(0.0, freezeEndTime - the<Theatre>().time());
 }
 
 HuntController &hunter()

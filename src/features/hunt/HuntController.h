@@ -5,34 +5,34 @@
 // Starts a hunt, counts the kills, and handles purchases during the hunt. At the end it sends the kills to the server.
 class HuntController {
 public:
-	static constexpr int NET_PRICE = 10, TIME_PRICE = 20, REST_PRICE = 20; // in gold
+	static constexpr int NET_PRICE = 10, TIME_PRICE = 20, COOLDOWN_PRICE = 20; // in gold
 
 	void start();
 
 	void query_info();
-	void start_game(int ground);
+	void start_game(int groundId);
 	void buy_net();
 	void end_game();
 	void buy_extra_time();
 	void clean_cd();
 
-	void add_kill(int animal, int points);
-	int get_round_points() const { return points; }
+	void add_kill(int animalId, int points);
+	int get_round_points() const { return roundPoints; }
 	int getGroundID() const { return ground; } // of the running hunt
 
 	const SCMD13211 &getInfo() const { return info; }
-	const TimeLeft &cooldown() const { return rest; }
-	double frozenFor() const; // seconds until the last net stops freezing the animals
-	bool get_frozen_net() const { return frozenFor() > 0; }
+	const TimeLeft &getCooldown() const { return cooldown; }
+	double getFreezeSecondsLeft() const; // seconds until the last net stops freezing the animals
+	bool areAnimalsFrozen() const { return getFreezeSecondsLeft() > 0; }
 
 private:
-	void hearOfPurchases();
+	void subscribeToPurchases();
 
 	SCMD13211 info;
-	TimeLeft rest;
-	int ground = 0, points = 0, key = 0;
+	TimeLeft cooldown;
+	int ground = 0, roundPoints = 0, cipherKey = 0;
 	std::vector<int> killed; // the id of each killed animal
-	double meltsAt = 0; // when the net stops freezing the animals, in engine time
+	double freezeEndTime = 0; // when the net stops freezing the animals, in engine time
 };
 
 HuntController &hunter(); // short for the<HuntController>()

@@ -40,10 +40,10 @@ std::vector<int> HuntEntrance::onPullData()
 void HuntEntrance::initUI()
 {
 	refreshOnReplies<SCMD13216>();
-	onButton("onStartGame", [this] { hunt(); });
+	onButton("onStartGame", [this] { startHunt(); });
 	onButton("onCleanCD", [] {
-		const int minutes = std::ceil(hunter().cooldown().seconds() / 60);
-		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::REST_PRICE),
+		const int minutes = std::ceil(hunter().getCooldown().seconds() / 60);
+		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::COOLDOWN_PRICE),
 								.okCallback = [] { hunter().clean_cd(); }});
 	});
 	listGrounds();
@@ -60,14 +60,14 @@ void HuntEntrance::listGrounds()
 	}
 	auto &grounds = List<const HuntGroundRow *>::createIn(node("nodeBG"), {.repeat_x = 2});
 	grounds.renderItemHandler = [](ListItem &cell, const HuntGroundRow *row) { renderGround(cell, *row); };
-	grounds.clickItemHandler = [this](const HuntGroundRow *row, ListTap) { ground = row; };
+	grounds.clickItemHandler = [this](const HuntGroundRow *row, ListTap) { selectedGround = row; };
 	grounds.set_data(all);
 	grounds.click_item(best);
 }
 
 void HuntEntrance::refresh()
 {
-	const TimeLeft rest = hunter().cooldown();
+	const TimeLeft rest = hunter().getCooldown();
 	const bool rests = rest.seconds() > 0;
 	node<Label>("ttfRemainTimes").setText(std::to_string(hunter().getInfo().remain_times));
 	node("btnStartHunt").setVisible(!rests);
@@ -80,13 +80,13 @@ void HuntEntrance::refresh()
 }
 
 // The server checks the level and the number of hunts.
-void HuntEntrance::hunt() const
+void HuntEntrance::startHunt() const
 {
-	if(!ground)
+	if(!selectedGround)
 		return;
 	std::vector<int> animals;
 	for(auto &[id, row] : the<HuntCfg>().get_grounds())
 		for(const HuntAnimalRow *animal : the<HuntCfg>().get_animals(id))
 			animals.push_back(animal->id);
-	the<UpdateController>().check_res_by_mon_id_list(animals, [id = ground->id] { hunter().start_game(id); });
+	the<UpdateController>().check_res_by_mon_id_list(animals, [id = selectedGround->id] { hunter().start_game(id); });
 }

@@ -14,7 +14,7 @@ public:
 
 private:
 	void listGrounds();
-	void hunt() const;
+	void startHunt() const;
 
-	const HuntGroundRow *ground = nullptr; // the chosen hunting ground
+	const HuntGroundRow *selectedGround = nullptr; // the chosen hunting ground
 };

@@ -11,32 +11,32 @@ constexpr int MOST = 20;
 constexpr float FINGER = 40;
 }
 
-HuntGallery::HuntGallery(int ground) : kinds(the<HuntCfg>().get_animals(ground))
+HuntGallery::HuntGallery(int ground) : animalKinds(the<HuntCfg>().get_animals(ground))
 {
 	random.seed(the<GameRandom>().fromOneTo(1 << 30));
 }
 
 void HuntGallery::startWaves()
 {
-	waves = true;
-	waveAt = clock;
+	areWavesRunning = true;
+	nextWaveTime = clock;
 }
 
-void HuntGallery::advance(double dt)
+void HuntGallery::advanceTime(double dt)
 {
-	for(owed += dt; owed > STEP - SLACK; owed -= STEP)
-		step(STEP);
+	for(unsimulatedSeconds += dt; unsimulatedSeconds > STEP - SLACK; unsimulatedSeconds -= STEP)
+		simulateStep(STEP);
 }
 
-void HuntGallery::step(double dt)
+void HuntGallery::simulateStep(double dt)
 {
 	clock += dt;
-	if(waves && clock >= waveAt)
-		wave();
-	std::erase_if(births, [this](const Birth &birth) {
-		if(birth.at > clock)
+	if(areWavesRunning && clock >= nextWaveTime)
+		startWave();
+	std::erase_if(scheduledAnimals, [this](const ScheduledAnimal &birth) {
+		if(birth.time > clock)
 			return false;
-		const bool frozen = the<HuntController>().get_frozen_net();
+		const bool frozen = the<HuntController>().areAnimalsFrozen();
 		auto &animal = addNew<Animal>(*birth.row, birth.lane, frozen ? AnimalState::FROZEN : AnimalState::NORMAL);
 		animal.setDepth(Animal::CHANNELS - animal.getChannel() + 1);
 		animal.loadAnimate();
@@ -45,32 +45,32 @@ void HuntGallery::step(double dt)
 	});
 	std::erase_if(animals, [dt](Animal *animal) {
 		animal->step(dt);
-		if(!animal->isGone())
+		if(!animal->canBeRemoved())
 			return false;
 		animal->remove();
 		return true;
 	});
 }
 
-void HuntGallery::wave()
+void HuntGallery::startWave()
 {
 	const auto &rules = the<HuntCfg>();
 	const int last = rules.get_max_waves();
 	if(!last)
 		return stopWaves();
-	const auto [fewest, most] = rules.get_refresh_animal_num_range(nextWave);
-	waveAt = clock + rules.get_next_wave_interval(nextWave);
-	nextWave = nextWave % last + 1;
+	const auto [fewest, most] = rules.get_refresh_animal_num_range(nextWaveNumber);
+	nextWaveTime = clock + rules.get_next_wave_interval(nextWaveNumber);
+	nextWaveNumber = nextWaveNumber % last + 1;
 	const int room = MOST - int(animals.size());
 	if(room > 0 && room >= fewest)
-		spawn(fewest - 1 + random.fromOneTo(most - fewest + 1));
+		scheduleAnimals(fewest - 1 + random.fromOneTo(most - fewest + 1));
 }
 
 // Each animal gets a lane of its own.
-void HuntGallery::spawn(int count)
+void HuntGallery::scheduleAnimals(int count)
 {
 	std::vector<int> weights, lanes;
-	for(const HuntAnimalRow *kind : kinds)
+	for(const HuntAnimalRow *kind : animalKinds)
 		weights.push_back(kind->weight);
 	for(int lane = 1; lane <= Animal::LANES; lane++)
 		lanes.push_back(lane);
@@ -79,18 +79,18 @@ void HuntGallery::spawn(int count)
 		const int kind = pickIndexByWeight(weights, random);
 		if(kind < 0)
 			return;
-		births.push_back({clock + BETWEEN * i, *lane, kinds[kind]});
+		scheduledAnimals.push_back({clock + BETWEEN * i, *lane, animalKinds[kind]});
 		lanes.erase(lane);
 	}
 }
 
 // The nearest animal takes the shot, even if it is already dead and fading out.
-const HuntAnimalRow *HuntGallery::shoot(Vec2 at)
+const HuntAnimalRow *HuntGallery::shootAt(Vec2 position)
 {
-	const Rect finger{at.x - FINGER / 2, at.y - FINGER / 2, FINGER, FINGER};
+	const Rect finger{position.x - FINGER / 2, position.y - FINGER / 2, FINGER, FINGER};
 	Animal *target = nullptr;
 	for(Animal *animal : animals)
-		if(animal->isResLoaded() && animal->hitBox().intersects(finger) &&
+		if(animal->isResLoaded() && animal->getHitBox().intersects(finger) &&
 		   (!target || animal->getChannel() < target->getChannel()))
 			target = animal;
 	if(!target || !target->isAlive())

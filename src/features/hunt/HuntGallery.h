@@ -9,29 +9,30 @@ public:
 	explicit HuntGallery(int ground);
 
 	void startWaves(); // the next wave comes at once
-	void stopWaves() { waves = false; } // animals that are already running continue
-	void advance(double dt);
+	void stopWaves() { areWavesRunning = false; } // animals that are already running continue
+	void advanceTime(double dt);
 
 	// Shoots at a point. Returns the animal that was killed, or null.
-	const HuntAnimalRow *shoot(Vec2 at);
+	const HuntAnimalRow *shootAt(Vec2 position);
 	void update_animals_state(AnimalState state);
 	const std::vector<Animal *> &getAnimals() const { return animals; }
 
 private:
-	struct Birth {
-		double at;
+	struct ScheduledAnimal {
+		double time;
 		int lane;
 		const HuntAnimalRow *row;
 	};
-	void step(double dt);
-	void wave();
-	void spawn(int count);
+	void simulateStep(double dt);
+	void startWave();
+	void scheduleAnimals(int count);
 
-	const std::vector<const HuntAnimalRow *> kinds;
+	const std::vector<const HuntAnimalRow *> animalKinds;
 	RandomSource random;
-	std::vector<Birth> births;
+	std::vector<ScheduledAnimal> scheduledAnimals;
 	std::vector<Animal *> animals;
-	bool waves = false;
-	int nextWave = 1;
-	double clock = 0, waveAt = 0, owed = 0; // in seconds; `owed` is the time that hasn't been simulated yet
+	bool areWavesRunning = false;
+	int nextWaveNumber = 1;
+	double clock = 0, nextWaveTime = 0,
+		   unsimulatedSeconds = 0; // in seconds; `unsimulatedSeconds` is the time that hasn't been simulated yet
 };

@@ -38,30 +38,30 @@ enum : int { bow = 8, mark = 9, sight = 10, points = 12 };
 void HuntScene::initUI()
 {
 	hideTownWhileOpen();
-	showGround();
+	showHuntingGround();
 	std::vector<Sprite *> digits;
 	for(int i = 1; i <= 6; i++)
 		digits.push_back(&node<Sprite>("spr_count_down_" + std::to_string(i)));
 	clock = CountDown(DIGITS, digits);
 	clock.update_display2(duration);
 	auto &layer = node("objLayer");
-	sight = layer.bounds().middle();
+	sightPosition = layer.bounds().middle();
 	gallery = &layer.addNew<HuntGallery>(ground);
 	bow = &layer.addNew<HuntBow>();
 	bow->setDepth(Depth::bow);
-	mark = &layer.addNew<Graph>(MARK);
-	mark->setDepth(Depth::mark);
-	mark->setVisible(false);
-	mark->loadAnimate();
+	hitMark = &layer.addNew<Graph>(MARK);
+	hitMark->setDepth(Depth::mark);
+	hitMark->setVisible(false);
+	hitMark->loadAnimate();
 	node("sprSight").setDepth(Depth::sight);
 	node<Label>("ttfNetPrice").setText(std::to_string(HuntController::NET_PRICE));
 	placeChests();
 	updatePointsDisplay();
-	listen();
+	listenToInput();
 }
 
 // The map has a layer for each hunting ground. The picture of this layer is stretched over the screen.
-void HuntScene::showGround()
+void HuntScene::showHuntingGround()
 {
 	const auto map = the<TileMaps>().load("map/41990002.tmx");
 	const auto picture = map ? map->createLayerNode(std::to_string(ground)) : nullptr;
@@ -74,37 +74,37 @@ void HuntScene::showGround()
 
 void HuntScene::placeChests()
 {
-	thresholds = the<HuntCfg>().getRequirePoint(ground);
-	thresholds.resize(CHESTS);
+	chestPoints = the<HuntCfg>().getRequirePoint(ground);
+	chestPoints.resize(CHESTS);
 	const float from = node("sprPointBar").position().x;
 	for(int i = 0; i < CHESTS; i++) {
 		const std::string number = std::to_string(i + 1);
-		const float x = from + BAR.width * thresholds[i] / std::max(1, thresholds.back());
-		node<Label>("ttfRequirePoint" + number).setText(std::to_string(thresholds[i]));
+		const float x = from + BAR.width * chestPoints[i] / std::max(1, chestPoints.back());
+		node<Label>("ttfRequirePoint" + number).setText(std::to_string(chestPoints[i]));
 		for(Node *its : {&node("ttfRequirePoint" + number), &node(CHEST[i].sprite), &node("btnChest" + number)})
 			its->setX(x);
-		on("menuItemChest" + number, [this, i] { tellChest(i); });
+		on("menuItemChest" + number, [this, i] { showChestReward(i); });
 	}
 }
 
-void HuntScene::listen()
+void HuntScene::listenToInput()
 {
-	on("onBuyClick", [this] { castNet(); });
+	on("onBuyClick", [this] { buyNet(); });
 	onButton("onConfirmCloseClick", [this] { askToLeave(); });
 	auto &layer = node("objLayer");
 	layer.addTouchListener({.began =
 								[this](const Touch &touch) {
-									aim(node("objLayer").worldToLocal(touch.at));
+									aimAt(node("objLayer").worldToLocal(touch.at));
 									return true;
 								},
-							.moved = [this](const Touch &touch) { aim(node("objLayer").worldToLocal(touch.at)); },
+							.moved = [this](const Touch &touch) { aimAt(node("objLayer").worldToLocal(touch.at)); },
 							.ended =
 								[this](const Touch &touch) {
 									node("sprSight").setVisible(false);
 									if(!touch.cancelled)
-										shoot(node("objLayer").worldToLocal(touch.at));
+										shootAt(node("objLayer").worldToLocal(touch.at));
 								}});
-	layer.everyFrame([this](double dt) { advance(dt); });
+	layer.everyFrame([this](double dt) { updateHunt(dt); });
 }
 
 // ---------------------------------------------------------------- start and end
@@ -116,31 +116,31 @@ void HuntScene::finishAnimation()
 	auto &digit = node<Sprite>("spr_count_down");
 	digit.setVisible(true);
 	CountDown("hunt_num_", {&digit}).start(COUNT, [this, &digit] {
-		digit.run(sequence(wait(BREATH), call([this] { begin(); })));
+		digit.run(sequence(wait(BREATH), call([this] { beginHunt(); })));
 	});
 }
 
-void HuntScene::begin()
+void HuntScene::beginHunt()
 {
-	started = true;
+	isStarted = true;
 	node("nodeReady").setVisible(false);
 	the<ScreenLock>().unlockScreen();
-	run(duration);
+	runHunt(duration);
 }
 
-void HuntScene::run(double seconds)
+void HuntScene::runHunt(double seconds)
 {
 	gallery->startWaves();
 	clock.start(
-		seconds, [this] { timeIsUp(); }, CountDown::HUNDREDTHS);
+		seconds, [this] { onTimeUp(); }, CountDown::HUNDREDTHS);
 }
 
 void HuntScene::restartScene(double seconds)
 {
-	run(seconds);
+	runHunt(seconds);
 }
 
-void HuntScene::timeIsUp()
+void HuntScene::onTimeUp()
 {
 	gallery->stopWaves();
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_buy_time", HuntController::TIME_PRICE),
@@ -150,9 +150,9 @@ void HuntScene::timeIsUp()
 
 void HuntScene::askToLeave()
 {
-	if(!started)
+	if(!isStarted)
 		return;
-	if(getTimeLeft() <= 0)
+	if(getSecondsLeft() <= 0)
 		return showResult(); // the player has bought more time, but the reply hasn't come
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_exit"), .okCallback = whileAlive(*this, [this] {
 																	  clock.stop();
@@ -178,7 +178,7 @@ void HuntScene::showResult()
 
 void HuntScene::destroy(bool)
 {
-	if(!started)
+	if(!isStarted)
 		the<ScreenLock>().unlockScreen();
 	clock.stop();
 	node("objLayer").stopEveryFrame();
@@ -186,23 +186,24 @@ void HuntScene::destroy(bool)
 
 // ---------------------------------------------------------------- the hunt
 
-void HuntScene::advance(double dt)
+void HuntScene::updateHunt(double dt)
 {
-	const bool nets = hunter().get_frozen_net();
-	if(std::exchange(frozen, nets) != nets)
-		gallery->update_animals_state(frozen ? AnimalState::FROZEN : AnimalState::NORMAL);
-	showFrost();
-	steer(dt);
-	gallery->advance(dt);
+	const bool nets = hunter().areAnimalsFrozen();
+	if(std::exchange(areAnimalsFrozen, nets) != nets)
+		gallery->update_animals_state(areAnimalsFrozen ? AnimalState::FROZEN : AnimalState::NORMAL);
+	showFreezeTime();
+	handleKeys(dt);
+	gallery->advanceTime(dt);
 }
 
-void HuntScene::showFrost()
+void HuntScene::showFreezeTime()
 {
-	node("nodeFrost").setVisible(frozen);
-	node<Label>("ttfFrozen").setText(frozen ? std::to_string(int(std::ceil(hunter().frozenFor()))) : "");
+	node("nodeFrost").setVisible(areAnimalsFrozen);
+	node<Label>("ttfFrozen")
+		.setText(areAnimalsFrozen ? std::to_string(int(std::ceil(hunter().getFreezeSecondsLeft()))) : "");
 }
 
-void HuntScene::steer(double dt)
+void HuntScene::handleKeys(double dt)
 {
 	constexpr float SPEED = 620;
 	const auto &pressed = the<Input>().pressedButtons();
@@ -213,78 +214,78 @@ void HuntScene::steer(double dt)
 	if(isAlertActive())
 		return;
 	if(across || up)
-		aim({std::clamp(sight.x + across * way, 0.0f, screen.width),
-			 std::clamp(sight.y + up * way, 0.0f, screen.height)});
-	if(!std::exchange(attackHeld, held("buttonB")) && attackHeld)
-		shoot(sight);
-	if(!std::exchange(netHeld, held("buttonX")) && netHeld && started)
-		castNet();
+		aimAt({std::clamp(sightPosition.x + across * way, 0.0f, screen.width),
+			   std::clamp(sightPosition.y + up * way, 0.0f, screen.height)});
+	if(!std::exchange(wasAttackPressed, held("buttonB")) && wasAttackPressed)
+		shootAt(sightPosition);
+	if(!std::exchange(wasNetPressed, held("buttonX")) && wasNetPressed && isStarted)
+		buyNet();
 }
 
-void HuntScene::aim(Vec2 at)
+void HuntScene::aimAt(Vec2 target)
 {
-	sight = at;
-	node("sprSight").setPosition(at);
+	sightPosition = target;
+	node("sprSight").setPosition(target);
 	node("sprSight").setVisible(true);
-	bow->aim(at);
+	bow->aimAt(target);
 }
 
-void HuntScene::shoot(Vec2 at)
+void HuntScene::shootAt(Vec2 target)
 {
 	constexpr double COOL_DOWN = 0.1, SHOWN = 0.08, SLACK = 1e-6;
 	const double now = the<GameClock>().timeSinceAppStart();
-	if(getTimeLeft() <= 0 || now < nextShot - SLACK)
+	if(getSecondsLeft() <= 0 || now < nextShotTime - SLACK)
 		return;
-	nextShot = now + COOL_DOWN;
-	sight = at;
-	mark->setPosition(at);
-	mark->stopActions();
-	mark->run(sequence(::show(), wait(SHOWN), ::hide()));
-	bow->loose(at);
-	if(const HuntAnimalRow *killed = gallery->shoot(at)) {
+	nextShotTime = now + COOL_DOWN;
+	sightPosition = target;
+	hitMark->setPosition(target);
+	hitMark->stopActions();
+	hitMark->run(sequence(::show(), wait(SHOWN), ::hide()));
+	bow->shootAt(target);
+	if(const HuntAnimalRow *killed = gallery->shootAt(target)) {
 		hunter().add_kill(killed->id, killed->point);
 		updatePointsDisplay();
-		showGain(at, killed->point);
+		showPointsGained(target, killed->point);
 	}
 }
 
-void HuntScene::showGain(Vec2 at, int points)
+void HuntScene::showPointsGained(Vec2 position, int points)
 {
 	constexpr float ABOVE = 50;
 	constexpr double RISES = 0.5;
 	const auto gain = getArtNum(DIGITS, points);
 	gain->setAnchor({0.5f, 0});
 	gain->passOpacityToChildren(true);
-	gain->setPosition(at + Vec2{0, ABOVE});
+	gain->setPosition(position + Vec2{0, ABOVE});
 	node("objLayer").add(gain, Depth::points);
 	gain->run(sequence(parallel(moveBy(RISES, {0, ABOVE}), fadeOut(RISES)), removeSelf()));
 }
 
 void HuntScene::updatePointsDisplay()
 {
-	const int points = hunter().get_round_points(), full = std::max(1, thresholds.back());
+	const int points = hunter().get_round_points(), full = std::max(1, chestPoints.back());
 	auto &bar = node("sprPointBar");
 	bar.setSize({BAR.width * std::min(points, full) / full, BAR.height});
 	bar.setVisible(points > 0);
 	node<Label>("ttfPoints").setText(std::to_string(points));
 	for(int i = 0; i < CHESTS; i++)
 		node<Sprite>(CHEST[i].sprite)
-			.setFrame(CHEST[i].frame + std::string(points >= thresholds[i] ? "kai.png" : ".png"));
+			.setFrame(CHEST[i].frame + std::string(points >= chestPoints[i] ? "kai.png" : ".png"));
 }
 
-void HuntScene::tellChest(int place) const
+void HuntScene::showChestReward(int chestIndex) const
 {
 	the<SoundManager>().playButtonClickEffect();
-	const RewardItems all(the<HuntCfg>().getRewardByPoint(thresholds[place], ground));
+	const RewardItems all(the<HuntCfg>().getRewardByPoint(chestPoints[chestIndex], ground));
 	const auto inside = std::make_shared<Node>();
-	if(place < std::ssize(all))
-		showGoodTips({all[place]}, *inside);
-	showAlert(AlertOK{.title = text("hunt.point_reward_title", thresholds[place]), .nodeContent = inside});
+	if(chestIndex < std::ssize(all))
+		showGoodTips({all[chestIndex]}, *inside);
+	showAlert(AlertOK{.title = text("hunt.point_reward_title", chestPoints[chestIndex]), .nodeContent = inside});
 }
 
-void HuntScene::castNet() const
+void HuntScene::buyNet() const
 {
-	if(getTimeLeft() > 0)
+	if(getSecondsLeft() > 0)
 		hunter().buy_net();
 	else
 		showFailMsg(text("hunt.game_is_over"));

@@ -20,34 +20,34 @@ public:
 	void restartScene(double seconds); // continues the hunt for this time
 	void showResult();
 	const HuntGallery &getGallery() const { return *gallery; }
-	double getTimeLeft() const { return clock.get_remain_time(); }
+	double getSecondsLeft() const { return clock.get_remain_time(); }
 
 private:
-	void showGround();
+	void showHuntingGround();
 	void placeChests();
-	void listen();
-	void begin();
-	void run(double seconds);
-	void advance(double dt);
-	void steer(double dt);
-	void showFrost();
-	void aim(Vec2 at);
-	void shoot(Vec2 at);
-	void showGain(Vec2 at, int points);
+	void listenToInput();
+	void beginHunt();
+	void runHunt(double seconds);
+	void updateHunt(double dt);
+	void handleKeys(double dt);
+	void showFreezeTime();
+	void aimAt(Vec2 target);
+	void shootAt(Vec2 target);
+	void showPointsGained(Vec2 position, int points);
 	void updatePointsDisplay();
-	void tellChest(int place) const;
-	void castNet() const;
+	void showChestReward(int chestIndex) const;
+	void buyNet() const;
 	void askToLeave();
-	void timeIsUp();
+	void onTimeUp();
 
 	const int ground;
 	const double duration;
 	CountDown clock;
-	std::vector<int> thresholds;
+	std::vector<int> chestPoints;
 	HuntGallery *gallery = nullptr;
 	HuntBow *bow = nullptr;
-	Graph *mark = nullptr; // shows where the last shot hit
-	Vec2 sight;
-	bool started = false, frozen = false, attackHeld = true, netHeld = true;
-	double nextShot = 0; // earliest time for the next shot, on the game clock
+	Graph *hitMark = nullptr; // shows where the last shot hit
+	Vec2 sightPosition;
+	bool isStarted = false, areAnimalsFrozen = false, wasAttackPressed = true, wasNetPressed = true;
+	double nextShotTime = 0; // earliest time for the next shot, on the game clock
 };

@@ -3,7 +3,7 @@
 
 // The time until this hour of the day (1 to 24) on the device's clock. Exactly at this hour the result is 0, except at
 // midnight: then it is a whole day.
-inline TimeLeft timeUntil(int hour)
+inline TimeLeft timeUntilHour(int hour)
 {
 	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 	const std::tm now = the<WallClock>().localTime();

@@ -7,16 +7,16 @@
 namespace {
 const char *rankText(const FightReport &report)
 {
-	if(report.mine)
-		return report.won && report.newRank < report.oldRank ? "3" : "4";
-	return report.won || report.newRank == report.oldRank ? "4" : "7";
+	if(report.isChallenger)
+		return report.isWon && report.newRank < report.oldRank ? "3" : "4";
+	return report.isWon || report.newRank == report.oldRank ? "4" : "7";
 }
 }
 
-std::shared_ptr<Node> formatReport(const FightReport &report, const std::string &ladder)
+std::shared_ptr<Node> createReportLine(const FightReport &report, const std::string &textPrefix)
 {
 	constexpr float SIZE = 22, BLANK = SIZE / 4; // labels ignore a blank at their end
-	const std::string tip = ladder + ".report_tip";
+	const std::string tip = textPrefix + ".report_tip";
 	const auto line = std::make_shared<Node>();
 	float end = 0;
 	const auto add = [&](const std::string &words, Rgb colour = Color::WHITE) {
@@ -26,12 +26,12 @@ std::shared_ptr<Node> formatReport(const FightReport &report, const std::string 
 		part.setX(end);
 		end += part.size().width + (words.ends_with(' ') ? BLANK : 0);
 	};
-	if(report.mine)
+	if(report.isChallenger)
 		add(text(tip + "1"));
-	add(report.opponent + (report.mine ? ", " : ""), Color::GOLDEN);
-	if(!report.mine)
+	add(report.opponent + (report.isChallenger ? ", " : ""), Color::GOLDEN);
+	if(!report.isChallenger)
 		add(text(tip + "5"));
-	add(text(tip + (report.won ? "2" : "6")), report.won ? Color::GREEN : Color::RED);
+	add(text(tip + (report.isWon ? "2" : "6")), report.isWon ? Color::GREEN : Color::RED);
 	add(text(tip + rankText(report), report.newRank));
 	line->setSize({end, SIZE});
 	return line;

@@ -10,10 +10,10 @@ void LadderReports::initUI()
 		List<FightReport>::createIn(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const FightReport &fight) {
 		Layout &slip = cell.load("ui/arena/reportItem");
-		slip.node<Sprite>("sprIcon").setFrame(art + "_zhando_Normal.png");
+		slip.node<Sprite>("sprIcon").setFrame(picturePrefix + "_zhando_Normal.png");
 		for(const char *cord : {"sprCord1", "sprCord2"})
-			slip.node<Sprite>(cord).setFrame(art + "_cord.png");
-		slip.node("nodeLine").add(formatReport(fight, ladder));
+			slip.node<Sprite>(cord).setFrame(picturePrefix + "_cord.png");
+		slip.node("nodeLine").add(createReportLine(fight, textPrefix));
 	};
 	list.set_data(fights);
 	node("ttfNobody").setVisible(fights.empty());

@@ -8,11 +8,11 @@
 //	class RingReportUI : public Screen<RingReportUI, LadderReports> {
 class LadderReports : public DialogUI {
 public:
-	// `art` is the prefix of the ladder's pictures.
+	// `picturePrefix` is the prefix of the ladder's pictures.
 	template <class Told>
-	LadderReports(std::string ladder, std::string art, const std::vector<Told> &told)
-		: ladder(std::move(ladder)), art(std::move(art)),
-		  fights(told.begin(), told.begin() + std::min(told.size(), MOST))
+	LadderReports(std::string textPrefix, std::string picturePrefix, const std::vector<Told> &records)
+		: textPrefix(std::move(textPrefix)), picturePrefix(std::move(picturePrefix)),
+		  fights(records.begin(), records.begin() + std::min(records.size(), MOST))
 	{
 	}
 
@@ -21,6 +21,6 @@ public:
 private:
 	static constexpr size_t MOST = 16;
 
-	const std::string ladder, art;
+	const std::string textPrefix, picturePrefix;
 	const std::vector<FightReport> fights;
 };

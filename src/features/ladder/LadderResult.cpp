@@ -3,8 +3,8 @@
 #include "engine/Label.h"
 #include "ui/widgets/Palette.h"
 
-LadderResult::LadderResult(bool won, int rank, int opponentsRank, RewardItems rewards)
-	: DuelResult(won), rank(rank), opponentsRank(opponentsRank), rewards(std::move(rewards))
+LadderResult::LadderResult(bool won, int oldRank, int opponentsRank, RewardItems rewards)
+	: DuelResult(won), oldRank(oldRank), opponentsRank(opponentsRank), rewards(std::move(rewards))
 {
 }
 
@@ -12,18 +12,18 @@ void LadderResult::initUI()
 {
 	DuelResult::initUI();
 	auto &label = node<Label>("labelRank");
-	label.setText(std::to_string(rankNow()));
-	label.setColor(colorOnInk(rises() ? Color::GOLDEN : Color::BLUE));
-	node("nodeRankHigh").setVisible(rises());
-	if(rises())
-		node<Label>("labelRankUp").setText(std::to_string(rank - opponentsRank) + ")");
+	label.setText(std::to_string(getNewRank()));
+	label.setColor(colorOnInk(hasRankImproved() ? Color::GOLDEN : Color::BLUE));
+	node("nodeRankHigh").setVisible(hasRankImproved());
+	if(hasRankImproved())
+		node<Label>("labelRankUp").setText(std::to_string(oldRank - opponentsRank) + ")");
 }
 
-std::optional<int> LadderResult::gained(int type) const
+std::optional<int> LadderResult::findGain(int rewardType) const
 {
 	std::optional<int> last;
 	for(auto &reward : rewards)
-		if(reward.type == type)
+		if(reward.type == rewardType)
 			last = reward.num;
 	return last;
 }

@@ -6,16 +6,16 @@
 class LadderResult : public DuelResult {
 public:
 	// Both ranks are those before the fight.
-	LadderResult(bool won, int rank, int opponentsRank, RewardItems rewards);
+	LadderResult(bool won, int oldRank, int opponentsRank, RewardItems rewards);
 	void initUI() override;
 
 protected:
-	int rankNow() const { return rises() ? opponentsRank : rank; }
-	std::optional<int> gained(int type) const; // the amount gained of this currency; empty for none
+	int getNewRank() const { return hasRankImproved() ? opponentsRank : oldRank; }
+	std::optional<int> findGain(int rewardType) const; // the amount gained of this currency; empty for none
 
 private:
-	bool rises() const { return won && rank > opponentsRank; }
+	bool hasRankImproved() const { return won && oldRank > opponentsRank; }
 
-	const int rank, opponentsRank;
+	const int oldRank, opponentsRank;
 	const RewardItems rewards;
 };

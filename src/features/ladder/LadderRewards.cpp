@@ -9,7 +9,7 @@
 #include "ui/widgets/List.h"
 
 namespace {
-RewardItems first(size_t most, const std::vector<RewardEntry> &rewards)
+RewardItems firstRewards(size_t most, const std::vector<RewardEntry> &rewards)
 {
 	RewardItems items = rewardsStrToRewardItems(rewards);
 	items.resize(std::min(most, items.size()), RewardItem(0, 0));
@@ -17,51 +17,51 @@ RewardItems first(size_t most, const std::vector<RewardEntry> &rewards)
 }
 }
 
-LadderRewards::LadderRewards(std::string ladder, const RankRewards &rewards, int hour)
-	: ladder(std::move(ladder)), rewards(rewards), hour(hour)
+LadderRewards::LadderRewards(std::string textPrefix, const RankRewards &rewards, int rewardHour)
+	: textPrefix(std::move(textPrefix)), rewards(rewards), rewardHour(rewardHour)
 {
 }
 
-std::string LadderRewards::say(const char *what) const
+std::string LadderRewards::getLadderText(const char *key) const
 {
-	return text(ladder + "." + what);
+	return text(textPrefix + "." + key);
 }
 
 void LadderRewards::initUI()
 {
-	onButton("onGetReward", [this] { take(); });
+	onButton("onGetReward", [this] { claimRewards(); });
 	auto &list = List<RankRewardRow>::createIn(node("nodeReward"),
 											   {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.renderItemHandler = [this](ListItem &cell, const RankRewardRow &row) { showBracket(cell, row); };
+	list.renderItemHandler = [this](ListItem &cell, const RankRewardRow &row) { renderRankRewards(cell, row); };
 	std::vector<RankRewardRow> rows;
 	for(auto &[id, row] : rewards.all())
 		rows.push_back(row);
 	list.set_data(std::move(rows));
-	countDown(node<Label>("ttfRemainTime"), timeUntil(hour), format_time);
+	countDown(node<Label>("ttfRemainTime"), timeUntilHour(rewardHour), format_time);
 }
 
 void LadderRewards::refresh()
 {
-	const int state = own().state;
+	const int state = getOwnRank().state;
 	node<MenuItem>("btnGet").setEnabled(state == READY);
 	node("sprWaits").setVisible(state == READY);
 	node("sprStill").setVisible(state != READY);
 	node("ttfRemainTime").setVisible(state == READY);
 	node<Label>("ttfState")
-		.setText(say(state == READY	  ? "state_not_get"
-					 : state == TAKEN ? "state_have_get"
-									  : "no_randk"));
-	showOwn();
+		.setText(getLadderText(state == READY	? "state_not_get"
+							   : state == TAKEN ? "state_have_get"
+												: "no_randk"));
+	showOwnRewards();
 }
 
-void LadderRewards::showOwn()
+void LadderRewards::showOwnRewards()
 {
 	constexpr int SHOWN = 3;
-	const int rank = own().rank;
-	node<Label>("ttfMyRank").setText(rank > 0 ? std::to_string(rank) : say("no_randk"));
+	const int rank = getOwnRank().rank;
+	node<Label>("ttfMyRank").setText(rank > 0 ? std::to_string(rank) : getLadderText("no_randk"));
 	node("ttfMyRank").setScale(rank > 0 ? 1 : 0.5f);
 	const auto *mine = rewards.getRewardByRank(rank);
-	const RewardItems items = mine ? first(SHOWN, *mine) : RewardItems();
+	const RewardItems items = mine ? firstRewards(SHOWN, *mine) : RewardItems();
 	for(int i = 0; i < SHOWN; i++) {
 		Node &place = node("sprReward" + std::to_string(i + 1));
 		place.removeChildren();
@@ -72,7 +72,7 @@ void LadderRewards::showOwn()
 
 // The first three ranks have their own background and medal. Other rows show a range of ranks; a row for a single rank
 // shows no text.
-void LadderRewards::showBracket(ListItem &cell, const RankRewardRow &row) const
+void LadderRewards::renderRankRewards(ListItem &cell, const RankRewardRow &row) const
 {
 	constexpr int SHOWN = 4, UNCOUNTED = 1000; // UNCOUNTED: all ranks from this one on share one text
 	constexpr const char *MEDALS[][2] = {
@@ -84,7 +84,7 @@ void LadderRewards::showBracket(ListItem &cell, const RankRewardRow &row) const
 			form.node(part).setVisible(single && row.start_rank == place);
 	auto &range = form.node<Label>("ttfFourBehind");
 	range.setVisible(!single);
-	range.setText(row.start_rank < UNCOUNTED ? text(ladder + ".rewardRank", row.start_rank, row.end_rank)
-											 : say("rewardRank_after1000"));
-	showGoodTips(first(SHOWN, row.rewards), form.node("nodeItemReward"), {20, Align::start});
+	range.setText(row.start_rank < UNCOUNTED ? text(textPrefix + ".rewardRank", row.start_rank, row.end_rank)
+											 : getLadderText("rewardRank_after1000"));
+	showGoodTips(firstRewards(SHOWN, row.rewards), form.node("nodeItemReward"), {20, Align::start});
 }

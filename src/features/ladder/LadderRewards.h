@@ -14,22 +14,22 @@ public:
 	enum State { READY = 1, TAKEN }; // as sent by the server; with any other value there is nothing to claim
 
 protected:
-	struct Own {
+	struct OwnRank {
 		int rank, state; // a rank of 0 or less means none
 	};
 
-	// `ladder` is the prefix of the ladder's text keys, as in "ring". `hour` is the hour of the day at which the
-	// rewards are given out.
-	LadderRewards(std::string ladder, const RankRewards &rewards, int hour);
-	virtual Own own() const = 0;
-	virtual void take() = 0; // claims the rewards; use `refreshOnReplies` to update the screen after the reply
+	// `textPrefix` is the prefix of the ladder's text keys, as in "ring". `rewardHour` is the hour of the day at which
+	// the rewards are given out.
+	LadderRewards(std::string textPrefix, const RankRewards &rewards, int rewardHour);
+	virtual OwnRank getOwnRank() const = 0;
+	virtual void claimRewards() = 0; // claims the rewards; use `refreshOnReplies` to update the screen after the reply
 
 private:
-	void showOwn();
-	void showBracket(ListItem &cell, const RankRewardRow &row) const;
-	std::string say(const char *what) const;
+	void showOwnRewards();
+	void renderRankRewards(ListItem &cell, const RankRewardRow &row) const;
+	std::string getLadderText(const char *key) const;
 
-	const std::string ladder;
+	const std::string textPrefix;
 	const RankRewards &rewards;
-	const int hour;
+	const int rewardHour;
 };

@@ -20,7 +20,7 @@ constexpr int ENTERING = 1211;
 constexpr float FRONT_X = 120, BACK_X = 100;
 constexpr double STEP = 0.4; // seconds
 
-std::string portraitOf(int career)
+std::string portraitFrame(int career)
 {
 	const char *name = career == Career::eSword	  ? "jiyingn"
 					   : career == Career::eFefan ? "yushengtoxiang"
@@ -28,7 +28,7 @@ std::string portraitOf(int career)
 	return std::string("chuangjue_") + name;
 }
 
-const DATA_ROLE10001 *roleIn(int slot)
+const DATA_ROLE10001 *findRole(int slot)
 {
 	const auto &roles = the<LoginController>().getRoleList();
 	return slot <= static_cast<int>(roles.size()) ? &roles[slot - 1] : nullptr;
@@ -44,21 +44,22 @@ ChooseRoleUI::ChooseRoleUI()
 	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(4000));
 	enterButton = &layout->node<MenuItem>("btnEnter");
 	for(int slot = 1; slot <= SLOTS; slot++)
-		fillSlot(slot);
+		showSlot(slot);
 	resizeStage();
 	subscriptions.push_back(the<Event>().Register(ON_LOGIN_TIMEOUT, [this] {
-		hero->comeBack();
+		hero->restoreFigures();
 		enterButton->setEnabled(true);
 	}));
-	subscriptions.push_back(hearKeys(*this, {{"return",
-											  [this] {
-												  if(enterButton->isEnabled())
-													  onClickEnterGamed();
-											  }},
-											 {"up", [this] { select(std::max(1, selected - 1)); }},
-											 {"down", [this] { select(std::min(SLOTS, selected + 1)); }}}));
+	subscriptions.push_back(
+		subscribeToKeys(*this, {{"return",
+								 [this] {
+									 if(enterButton->isEnabled())
+										 onClickEnterGamed();
+								 }},
+								{"up", [this] { selectSlot(std::max(1, selectedSlot - 1)); }},
+								{"down", [this] { selectSlot(std::min(SLOTS, selectedSlot + 1)); }}}));
 	onLeft = [this] { subscriptions.clear(); };
-	select(1, true);
+	selectSlot(1, true);
 }
 
 bool ChooseRoleUI::isOpen()
@@ -72,9 +73,9 @@ void ChooseRoleUI::resizeStage()
 	scaleBlocksToScreen(*layout->root());
 }
 
-void ChooseRoleUI::fillSlot(int slot)
+void ChooseRoleUI::showSlot(int slot)
 {
-	const DATA_ROLE10001 *role = roleIn(slot);
+	const DATA_ROLE10001 *role = findRole(slot);
 	Node &place = layout->node("node" + std::to_string(slot));
 	if(Node *info = place.findChild(1)) {
 		info->setVisible(role);
@@ -83,18 +84,18 @@ void ChooseRoleUI::fillSlot(int slot)
 		if(auto *label = dynamic_cast<Label *>(info->findChild(2)); label && role)
 			label->setText(levelText(role->level));
 	}
-	const std::string frame = role ? portraitOf(role->career) + "_Normal.png" : "chuangjue_weizhi.png";
+	const std::string frame = role ? portraitFrame(role->career) + "_Normal.png" : "chuangjue_weizhi.png";
 	if(!the<Frames>().find(frame))
 		return;
-	const auto button = std::make_shared<MenuItem>(frame, role ? portraitOf(role->career) + "_Selected.png" : frame);
+	const auto button = std::make_shared<MenuItem>(frame, role ? portraitFrame(role->career) + "_Selected.png" : frame);
 	button->name = "menuItem" + std::to_string(slot);
 	button->tag = slot;
-	button->onTap = [this](int tag, MenuItem &) { select(tag); };
+	button->onTap = [this](int tag, MenuItem &) { selectSlot(tag); };
 	place.add(button, -1);
 	buttons[slot] = button.get();
 }
 
-void ChooseRoleUI::select(int slot, bool silent)
+void ChooseRoleUI::selectSlot(int slot, bool silent)
 {
 	if(!silent)
 		the<SoundManager>().playButtonClickEffect();
@@ -105,13 +106,13 @@ void ChooseRoleUI::select(int slot, bool silent)
 		place.stopActions();
 		place.run(ease(Ease::backOut, moveTo(STEP, {i == slot ? FRONT_X : BACK_X, place.position().y})));
 	}
-	if(std::exchange(selected, slot) == slot)
+	if(std::exchange(selectedSlot, slot) == slot)
 		return;
-	const DATA_ROLE10001 *role = roleIn(slot);
+	const DATA_ROLE10001 *role = findRole(slot);
 	selectedPlayer = role ? role->player_id : ObjId();
-	enterButton->setEnabled(role && departure.expired());
+	enterButton->setEnabled(role && enteringEffect.expired());
 	if(role)
-		hero->present(the<RoleTpltCfg>().getByCareerGender(role->career, role->gender));
+		hero->showHero(the<RoleTpltCfg>().getByCareerGender(role->career, role->gender));
 	else
 		the<GameMgr>().gotoCreationScene();
 }
@@ -120,19 +121,19 @@ void ChooseRoleUI::onClickEnterGamed()
 {
 	the<SoundManager>().playButtonClickEffect();
 	enterButton->setEnabled(false);
-	hero->silence();
-	const auto effect = SceneEffect::create(ENTERING, {.onEnded = whileAlive(*this, [this] { enter(); })});
-	departure = effect;
+	hero->stopVoice();
+	const auto effect = SceneEffect::create(ENTERING, {.onEnded = whileAlive(*this, [this] { enterGame(); })});
+	enteringEffect = effect;
 	hero->add(effect);
 }
 
-void ChooseRoleUI::enter()
+void ChooseRoleUI::enterGame()
 {
 	if(!selectedPlayer)
 		return;
 	if(the<GameSocket>().get_socket_state() != Connection::connected) // after a reconnect this screen opens again
 		return;
-	hero->release();
+	hero->unloadFigures();
 	the<ScreenLock>().showLoadingEffect(LoginController::login_timeout);
 	the<UpdateController>().check_version_before_connect(
 		whileAlive(*this, [player = selectedPlayer] { the<LoginController>().gameLogin(player); }));

@@ -14,18 +14,18 @@ public:
 	void resizeStage();
 
 private:
-	void fillSlot(int slot);
-	void select(int slot, bool silent = false);
+	void showSlot(int slot);
+	void selectSlot(int slot, bool silent = false);
 	void onClickEnterGamed();
-	void enter();
+	void enterGame();
 
 	std::shared_ptr<Layout> layout;
 	HeroStage *hero = nullptr;
 	MenuItem *buttons[SLOTS + 1] = {}; // by slot, from 1
 	MenuItem *enterButton = nullptr;
 	// The effect that plays before the role enters the game. Until it ends, the player can still choose another role.
-	std::weak_ptr<Node> departure;
-	int selected = 0;
+	std::weak_ptr<Node> enteringEffect;
+	int selectedSlot = 0;
 	ObjId selectedPlayer;
 	std::vector<Subscription> subscriptions;
 };

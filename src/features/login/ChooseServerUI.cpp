@@ -19,7 +19,7 @@ constexpr const char *STATE_ICONS[] = {"common_kongxian.png", "common_fanmang.pn
 
 void ChooseServerUI::initUI()
 {
-	onButton("menuItemLogin", [this] { login(); });
+	onButton("menuItemLogin", [this] { checkAndLogin(); });
 	servers = &List<int>::createIn(node("nodeServers"), {.repeat_x = 2, .repeat_y = 5, .enable_scroll = false});
 	servers->renderItemHandler = [this](ListItem &cell, int id) { renderServerInfoCell(cell, id); };
 	servers->clickItemHandler = [this](int id, ListTap tap) {
@@ -27,22 +27,22 @@ void ChooseServerUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		clickServerInfoCell(id);
 	};
-	all = &groups("nodeAllServerGroup", {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
-	recommended = &groups("nodeRecommendGroup", {.enable_scroll = false});
-	mine = &groups("nodeHistoryGroup", {.enable_scroll = false});
+	allGroups = &createGroupList("nodeAllServerGroup", {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
+	recommendedGroup = &createGroupList("nodeRecommendGroup", {.enable_scroll = false});
+	recentGroup = &createGroupList("nodeHistoryGroup", {.enable_scroll = false});
 	keepSubscription(the<Event>().Register(LOGIN_INFO_CHANGED, [this](const std::shared_ptr<ServerList> &info) {
 		loginData = info;
 		refresh();
 	}));
 	keepSubscription(the<Input>().onKeyPressed.connect([this](const std::string &key) {
 		if(key == "return" && !isAlertActive() && !the<ScreenLock>().isLocked())
-			login();
+			checkAndLogin();
 	}));
 }
 
-ChooseServerUI::Groups &ChooseServerUI::groups(const std::string &place, ListOptions options)
+ChooseServerUI::Groups &ChooseServerUI::createGroupList(const std::string &nodeName, ListOptions options)
 {
-	auto &list = Groups::createIn(node(place), options);
+	auto &list = Groups::createIn(node(nodeName), options);
 	list.renderItemHandler = [this](ListItem &cell, const ServerGroup &group) { renderGroupCell(cell, group); };
 	list.clickItemHandler = [this, &list](const ServerGroup &group, ListTap tap) {
 		if(!tap.byCode)
@@ -54,13 +54,13 @@ ChooseServerUI::Groups &ChooseServerUI::groups(const std::string &place, ListOpt
 
 void ChooseServerUI::refresh()
 {
-	chosen.reset();
+	chosenServer.reset();
 	servers->set_data({});
-	all->set_data(groupsByTens(*loginData));
-	recommended->set_data({{.name = text("login.recommend_servers"), .zone_list = loginData->recommend}});
-	mine->set_data({{.name = text("login.my_servers"), .zone_list = loginData->recent}});
+	allGroups->set_data(groupServersByTens(*loginData));
+	recommendedGroup->set_data({{.name = text("login.recommend_servers"), .zone_list = loginData->recommend}});
+	recentGroup->set_data({{.name = text("login.my_servers"), .zone_list = loginData->recent}});
 	if(!loginData->recommend.empty())
-		recommended->click_item(1);
+		recommendedGroup->click_item(1);
 }
 
 void ChooseServerUI::renderGroupCell(ListItem &cell, const ServerGroup &group)
@@ -73,7 +73,7 @@ void ChooseServerUI::renderGroupCell(ListItem &cell, const ServerGroup &group)
 // Only one group is selected across the three lists.
 void ChooseServerUI::clickGroupCell(Groups &list, const ServerGroup &group)
 {
-	for(ListView *other : std::initializer_list<ListView *>{all, recommended, mine, servers})
+	for(ListView *other : std::initializer_list<ListView *>{allGroups, recommendedGroup, recentGroup, servers})
 		if(other != &list)
 			other->set_selected_item(0);
 	servers->set_data(group.zone_list);
@@ -102,32 +102,33 @@ void ChooseServerUI::clickServerInfoCell(int id)
 	const auto found = loginData->servers.find(id);
 	if(found == loginData->servers.end())
 		return;
-	chosen = id;
+	chosenServer = id;
 	const ServerRecord server = found->second;
 	the<Event>().Trigger(CHOOSE_SERVER_INFO_CHANGED, server);
 }
 
-void ChooseServerUI::login()
+void ChooseServerUI::checkAndLogin()
 {
-	if(!chosen)
+	if(!chosenServer)
 		return;
-	if(loginData->servers.at(*chosen).state != ServerState::eMaintain)
-		return enter();
+	if(loginData->servers.at(*chosenServer).state != ServerState::eMaintain)
+		return startLogin();
 	showAlert(
 		AlertOK{.content = text("login.server_under_maintain"), .okCallback = [] { LoginUI::refresh_login_info(); }});
 }
 
 // Nothing shows that a login is under way, so on a slow connection the player taps again. Starting over each time would
 // keep the login from ever finishing.
-void ChooseServerUI::enter()
+void ChooseServerUI::startLogin()
 {
 	constexpr double PATIENCE = 5; // seconds
 	using enum LoginPhase;
 	const LoginPhase phase = the<Session>().phase;
 	const double now = the<Theatre>().time();
-	if(entering == chosen && now < patience && (phase == Connecting || phase == LoggingIn || phase == ListingRoles))
+	if(pendingServer == chosenServer && now < ignoreTapsUntil &&
+	   (phase == Connecting || phase == LoggingIn || phase == ListingRoles))
 		return;
-	entering = chosen;
-	patience = now + PATIENCE;
+	pendingServer = chosenServer;
+	ignoreTapsUntil = now + PATIENCE;
 	the<LoginController>().platformLogin();
 }

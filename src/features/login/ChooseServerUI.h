@@ -15,17 +15,17 @@ public:
 
 private:
 	using Groups = List<ServerGroup>;
-	Groups &groups(const std::string &place, ListOptions options);
+	Groups &createGroupList(const std::string &nodeName, ListOptions options);
 	void renderGroupCell(ListItem &cell, const ServerGroup &group);
 	void clickGroupCell(Groups &list, const ServerGroup &group);
 	void renderServerInfoCell(ListItem &cell, int id);
 	void clickServerInfoCell(int id);
-	void login();
-	void enter();
+	void checkAndLogin();
+	void startLogin();
 
 	std::shared_ptr<ServerList> loginData; // shared with the login screen
-	std::optional<int> chosen, entering;
-	double patience = 0; // time until which another tap on the login button is ignored
-	Groups *all = nullptr, *recommended = nullptr, *mine = nullptr;
+	std::optional<int> chosenServer, pendingServer;
+	double ignoreTapsUntil = 0; // time until which another tap on the login button is ignored
+	Groups *allGroups = nullptr, *recommendedGroup = nullptr, *recentGroup = nullptr;
 	List<int> *servers = nullptr;
 };

@@ -24,15 +24,15 @@ constexpr double HERO_STEPS = 0.4, BETWEEN_BARS = 0.1; // seconds
 constexpr float BAR_SLIDE = 60;
 constexpr int BARS = 4, PIPS = 5;
 
-constexpr struct Offer {
+constexpr struct CareerOption {
 	int career, gender;
 	int ability[BARS];
-} OFFERS[] = {{Career::eSpear, GenderType::Male, {3, 5, 4, 4}},
-			  {Career::eSword, GenderType::Female, {4, 3, 5, 3}},
-			  {Career::eFefan, GenderType::Male, {5, 4, 3, 5}}};
-constexpr int CAREERS = std::size(OFFERS);
+} CAREER_OPTIONS[] = {{Career::eSpear, GenderType::Male, {3, 5, 4, 4}},
+					  {Career::eSword, GenderType::Female, {4, 3, 5, 3}},
+					  {Career::eFefan, GenderType::Male, {5, 4, 3, 5}}};
+constexpr int CAREERS = std::size(CAREER_OPTIONS);
 
-Node *under(Node *node, std::initializer_list<int> tags)
+Node *findDescendant(Node *node, std::initializer_list<int> tags)
 {
 	for(const int tag : tags)
 		node = node ? node->findChild(tag) : nullptr;
@@ -50,21 +50,21 @@ CreationUI::CreationUI()
 						   {"onTouchRandomNameClicked", withClickSound([this] { onTouchRandomNameClicked(); })},
 						   {"onClickBacked", [this](int, Node &) { onClickBacked(); }}});
 	add(layout->root());
-	Node *namePlace = under(layout->root().get(), {1000, 1100});
+	Node *namePlace = findDescendant(layout->root().get(), {1000, 1100});
 	name_box = &(namePlace ? *namePlace : *this).addNew<EditBox>(Size{200, 40}, TextStyle{.size = 20});
 	name_box->name = "editName";
 	name_box->setColors({255, 255, 255}, the<LayoutStyles>().color("dusk"));
-	Node *heroPlace = under(layout->root().get(), {4000, 4100});
+	Node *heroPlace = findDescendant(layout->root().get(), {4000, 4100});
 	hero = &(heroPlace ? *heroPlace : *this).addNew<HeroStage>(layout->root()->findChild(9000));
 	onTouchRandomNameClicked();
 	resizeStage();
-	subscriptions.push_back(the<Event>().Register(ON_ROLE_REFUSED, [this] { hero->comeBack(); }));
+	subscriptions.push_back(the<Event>().Register(ON_ROLE_REFUSED, [this] { hero->restoreFigures(); }));
 	subscriptions.push_back(
-		hearKeys(*this, {{"return", [this] { onCreateRoleButtonClicked(); }},
-						 {"escape", [this] { onClickBacked(); }},
-						 {"tab", [this] { onTouchRandomNameClicked(); }},
-						 {"up", [this] { onBtnProfessionClicked(std::max(1, button - 1)); }},
-						 {"down", [this] { onBtnProfessionClicked(std::min(CAREERS, button + 1)); }}}));
+		subscribeToKeys(*this, {{"return", [this] { onCreateRoleButtonClicked(); }},
+								{"escape", [this] { onClickBacked(); }},
+								{"tab", [this] { onTouchRandomNameClicked(); }},
+								{"up", [this] { onBtnProfessionClicked(std::max(1, careerButton - 1)); }},
+								{"down", [this] { onBtnProfessionClicked(std::min(CAREERS, careerButton + 1)); }}}));
 	onBtnProfessionClicked(the<ShowRandom>().fromOneTo(CAREERS));
 }
 
@@ -80,8 +80,8 @@ void CreationUI::onBtnProfessionClicked(int tag)
 	if(tag < 1 || tag > CAREERS)
 		return;
 	the<SoundManager>().playButtonClickEffect();
-	button = tag;
-	chooseCareerSex(OFFERS[tag - 1].career, OFFERS[tag - 1].gender);
+	careerButton = tag;
+	chooseCareerSex(CAREER_OPTIONS[tag - 1].career, CAREER_OPTIONS[tag - 1].gender);
 	for(int i = 1; i <= CAREERS; i++) {
 		auto *item = dynamic_cast<MenuItem *>(layout->node("menuProfession").findChild(i));
 		if(!item)
@@ -95,11 +95,11 @@ void CreationUI::onBtnProfessionClicked(int tag)
 void CreationUI::chooseCareerSex(int career, int gender)
 {
 	const RoleTpltRow &who = the<RoleTpltCfg>().getByCareerGender(career, gender);
-	if(std::exchange(shown, who.id) == who.id)
+	if(std::exchange(shownTemplate, who.id) == who.id)
 		return;
 	mCareer = career;
 	mSex = gender;
-	hero->present(who);
+	hero->showHero(who);
 	updateNameAndPoetry(career);
 	update_ability_by_career(career);
 }
@@ -115,14 +115,14 @@ void CreationUI::updateNameAndPoetry(int career)
 
 void CreationUI::update_ability_by_career(int career)
 {
-	Node *bars = under(layout->root().get(), {7000, 1000});
+	Node *bars = findDescendant(layout->root().get(), {7000, 1000});
 	for(int i = 1; bars && i <= BARS; i++) {
 		Node *bar = bars->findChild(i);
 		if(!bar)
 			continue;
 		for(int pip = 1; pip <= PIPS; pip++)
 			if(Node *light = bar->findChild(pip))
-				light->setVisible(pip <= OFFERS[career - 1].ability[i - 1]);
+				light->setVisible(pip <= CAREER_OPTIONS[career - 1].ability[i - 1]);
 		const Vec2 place{0, bar->position().y};
 		bar->stopActions();
 		bar->setPosition(place + Vec2{BAR_SLIDE, 0});
@@ -134,24 +134,24 @@ void CreationUI::update_ability_by_career(int career)
 
 void CreationUI::onTouchRandomNameClicked()
 {
-	name_box->setText(randomName(mSex));
+	name_box->setText(createRandomName(mSex));
 }
 
 void CreationUI::onCreateRoleButtonClicked()
 {
 	the<SoundManager>().playButtonClickEffect();
 	createRole();
-	hero->silence();
+	hero->stopVoice();
 }
 
 void CreationUI::createRole()
 {
 	const std::string wanted = trim(name_box->text());
-	if(const char *fault = faultOfName(wanted))
+	if(const char *fault = getNameErrorKey(wanted))
 		return showFailMsg(text(fault));
 	if(the<GameSocket>().get_socket_state() != Connection::connected) // after a reconnect this screen opens again
 		return;
-	hero->release();
+	hero->unloadFigures();
 	the<LoginController>().createRole(mCareer, mSex, wanted);
 	the<ScreenLock>().showLoadingEffect();
 }
@@ -159,7 +159,7 @@ void CreationUI::createRole()
 void CreationUI::onClickBacked()
 {
 	the<SoundManager>().playButtonClickEffect();
-	hero->silence();
+	hero->stopVoice();
 	the<RoleController>().log_event(LogEventType::eReturnFromCreateRolePage);
 	if(!the<LoginController>().getRoleList().empty()) {
 		the<GameMgr>().gotoCharacterSelectScene();

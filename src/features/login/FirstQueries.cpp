@@ -37,7 +37,7 @@ constexpr void (*QUERIES[])() = {
 };
 }
 
-void sendFirstQueries()
+void sendInitialRequests()
 {
 	for(auto query : QUERIES)
 		query();

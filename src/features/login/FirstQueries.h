@@ -1,3 +1,3 @@
 #pragma once
 
-void sendFirstQueries(); // sends the initial requests of all features when play begins, also after a reconnect
+void sendInitialRequests(); // sends the initial requests of all features when play begins, also after a reconnect

@@ -15,10 +15,11 @@ constexpr struct {
 } FIGURES[] = {{1, 1208}, {4, 1209}, {5, 1210}};
 
 // The moves of a performance, and the seconds of rest at each "stand".
-constexpr const char *ACTS[] = {"hit1", "hit2", "hit3", "hit6", "victoryPose", "stand", "hit8", "victoryPose", "stand"};
+constexpr const char *MOVES[] = {"hit1",  "hit2", "hit3",		 "hit6", "victoryPose",
+								 "stand", "hit8", "victoryPose", "stand"};
 constexpr double REST = 4;
 
-int figureOf(int look)
+int findFigure(int look)
 {
 	for(auto &it : FIGURES)
 		if(it.look == look)
@@ -27,75 +28,75 @@ int figureOf(int look)
 }
 }
 
-HeroStage::HeroStage(Node *behind) : behind(behind)
+HeroStage::HeroStage(Node *silhouetteParent) : silhouetteParent(silhouetteParent)
 {
 	const auto ground = SceneEffect::create(GROUND, {.removes = false, .movement = "effect2"});
 	ground->setPosition(0, GROUND_Y);
 	ground->setScale(GROUND_SCALE);
 	add(ground, -1);
-	comeBack();
+	restoreFigures();
 }
 
 HeroStage::~HeroStage() = default;
 
-void HeroStage::present(const RoleTpltRow &who)
+void HeroStage::showHero(const RoleTpltRow &role)
 {
-	silence();
-	voice = the<SoundManager>().playMainRoleEffect(who.role_audio);
-	hero = &who;
-	show();
+	stopVoice();
+	voiceSound = the<SoundManager>().playMainRoleEffect(role.role_audio);
+	hero = &role;
+	createFigure();
 }
 
-void HeroStage::show()
+void HeroStage::createFigure()
 {
-	arrangeShadows();
+	updateSilhouettes();
 	if(figure)
 		figure->remove();
 	figure = nullptr;
 	stopActions();
-	const int resource = figureOf(hero->res_id);
+	const int resource = findFigure(hero->res_id);
 	if(!resource)
 		return;
 	figure = RoleGraph::create(resource);
 	figure->setPosition(0, FIGURE_Y);
 	figure->setGraphScale(FIGURE_SCALE);
-	figure->onAnimationEnd = [this](const std::string &) { perform(); };
+	figure->onAnimationEnd = [this](const std::string &) { playNextMove(); };
 	add(figure, 0, FIGURE_TAG);
-	act = 0;
-	perform();
+	moveIndex = 0;
+	playNextMove();
 }
 
 // Shows the silhouettes of all heroes except the one whose figure is visible.
-void HeroStage::arrangeShadows()
+void HeroStage::updateSilhouettes()
 {
 	Armature *company = backdrop ? backdrop->getArmature() : nullptr;
 	for(int look = 1; company && hero && look <= LOOKS; look++)
 		company->showDisplay("shadow" + std::to_string(look), look == hero->res_id ? -1 : 0);
 }
 
-void HeroStage::perform()
+void HeroStage::playNextMove()
 {
-	const std::string next = ACTS[act++ % std::size(ACTS)];
+	const std::string next = MOVES[moveIndex++ % std::size(MOVES)];
 	figure->runAnimation(next);
 	if(next.starts_with("hit"))
-		showLight(next.substr(3));
+		playWeaponLight(next.substr(3));
 	if(next == "stand") // this animation never ends by itself
-		run(sequence(wait(REST), call([this] { perform(); })));
+		run(sequence(wait(REST), call([this] { playNextMove(); })));
 }
 
 // The light trail of the weapon, as in a fight.
-void HeroStage::showLight(const std::string &number)
+void HeroStage::playWeaponLight(const std::string &moveNumber)
 {
 	const ResRow *body = the<ResCfg>().get(hero->res_id);
 	if(!body || body->mAttackLightID <= 0)
 		return;
-	const auto light = SceneEffect::create(body->mAttackLightID, {.movement = "effect" + number});
+	const auto light = SceneEffect::create(body->mAttackLightID, {.movement = "effect" + moveNumber});
 	light->setPosition(0, FIGURE_Y);
 	light->setGraphScale(FIGURE_SCALE);
 	add(light, 1);
 }
 
-void HeroStage::release()
+void HeroStage::unloadFigures()
 {
 	stopActions();
 	for(auto *graph : {&figure, &backdrop})
@@ -106,18 +107,19 @@ void HeroStage::release()
 		}
 }
 
-void HeroStage::comeBack()
+void HeroStage::restoreFigures()
 {
-	if(behind && !backdrop) {
-		backdrop = SceneEffect::create(BACKDROP, {.removes = false, .onLoaded = [this](Graph &) { arrangeShadows(); }});
-		behind->add(backdrop);
+	if(silhouetteParent && !backdrop) {
+		backdrop =
+			SceneEffect::create(BACKDROP, {.removes = false, .onLoaded = [this](Graph &) { updateSilhouettes(); }});
+		silhouetteParent->add(backdrop);
 	}
 	if(hero && !figure)
-		show();
+		createFigure();
 }
 
-void HeroStage::silence()
+void HeroStage::stopVoice()
 {
-	if(const int speaking = std::exchange(voice, 0))
+	if(const int speaking = std::exchange(voiceSound, 0))
 		the<SoundManager>().stopEffect(speaking);
 }

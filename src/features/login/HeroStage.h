@@ -8,23 +8,23 @@ struct RoleTpltRow;
 // silhouettes of the other heroes.
 class HeroStage : public Node {
 public:
-	explicit HeroStage(Node *behind); // the node for the silhouettes
+	explicit HeroStage(Node *silhouetteParent); // the node for the silhouettes
 	~HeroStage() override;
 
-	void present(const RoleTpltRow &who); // replaces the previous hero
-	void release(); // removes the figures and unloads their files before the game loads its own
-	void comeBack(); // shows the figures again if the role couldn't enter the game
-	void silence();
+	void showHero(const RoleTpltRow &role); // replaces the previous hero
+	void unloadFigures(); // removes the figures and unloads their files before the game loads its own
+	void restoreFigures(); // shows the figures again if the role couldn't enter the game
+	void stopVoice();
 
 private:
-	void show();
-	void arrangeShadows();
-	void perform();
-	void showLight(const std::string &number);
+	void createFigure();
+	void updateSilhouettes();
+	void playNextMove();
+	void playWeaponLight(const std::string &moveNumber);
 
-	Node *behind;
+	Node *silhouetteParent;
 	const RoleTpltRow *hero = nullptr;
 	std::shared_ptr<Graph> figure, backdrop;
-	size_t act = 0; // the current move
-	int voice = 0;
+	size_t moveIndex = 0; // the current move
+	int voiceSound = 0;
 };

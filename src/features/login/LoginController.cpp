@@ -31,7 +31,7 @@ namespace {
 // Seconds without a message, beyond the heartbeat interval, after which the connection counts as dead.
 constexpr double SILENCE = 30;
 
-constexpr const char *nameOf(LoginPhase phase)
+constexpr const char *phaseName(LoginPhase phase)
 {
 	constexpr const char *NAMES[] = {"Idle",	 "Connecting", "LoggingIn", "Refused", "ListingRoles", "Choosing",
 									 "Creating", "Entering",   "Playing",	"Lost",	   "ConnectFailed"};
@@ -57,16 +57,17 @@ void LoginController::start()
 	socket.on<SCMD10002>([this](const SCMD10002 &answer) { onRoleCreated(answer); });
 	socket.on<SCMD10006>([] {}); // the heartbeat's reply has no content
 	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
-	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { startPlaying(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		placed = the<Game>().getGameLayer(); // the role's record creates the game layer; scenes before that don't count
+	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { onGameEntered(); });
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		hasScene =
+			the<Game>().getGameLayer(); // the role's record creates the game layer; scenes before that don't count
 	});
 }
 
-void LoginController::go(LoginPhase to)
+void LoginController::setPhase(LoginPhase newPhase)
 {
-	cclog("login: %s -> %s", nameOf(session().phase), nameOf(to));
-	session().phase = to;
+	cclog("login: %s -> %s", phaseName(session().phase), phaseName(newPhase));
+	session().phase = newPhase;
 }
 
 // ---------------------------------------------------------------- account and server
@@ -108,12 +109,12 @@ void LoginController::platformLogin()
 {
 	auto &socket = the<GameSocket>();
 	socket.addConnectedListener([this] { onConnected(); });
-	socket.addDisconnectedListener([this] { afterSceneEntry([this] { onDisconnected(); }); });
+	socket.addDisconnectedListener([this] { callAfterSceneEntry([this] { onDisconnected(); }); });
 	socket.addConnectFailureListener([this] {
 		const auto &cfg = the<GameCfg>();
 		the<SweerController>().curl_report_diagnostic_log("socket_connect_fail",
 														  fill("host=%s, port=%d", {cfg.host, cfg.port}));
-		afterSceneEntry([this] { onConnectFailure(); });
+		callAfterSceneEntry([this] { onConnectFailure(); });
 	});
 	connect();
 }
@@ -121,15 +122,15 @@ void LoginController::platformLogin()
 void LoginController::connect()
 {
 	mLoginTimeoutEntry.stop();
-	insisting.stop();
-	triedAgain = false;
-	go(LoginPhase::Connecting);
+	alertTimer.stop();
+	hasTimedOut = false;
+	setPhase(LoginPhase::Connecting);
 	the<GameSocket>().connect();
 }
 
 void LoginController::onConnected()
 {
-	go(LoginPhase::LoggingIn);
+	setPhase(LoginPhase::LoggingIn);
 	const auto &cfg = the<GameCfg>();
 	auto &socket = the<GameSocket>();
 	socket.send(CCMD10000{.sn = static_cast<int16_t>(session().sn.value_or(1)),
@@ -138,57 +139,57 @@ void LoginController::onConnected()
 						  .platform = cfg.platform,
 						  .channel = cfg.channel});
 	socket.init_rc4_state(session().account + get_encrypt_key()); // all further messages are encrypted
-	awaitAnswer();
+	startReplyTimeout();
 }
 
 void LoginController::onLogin(const SCMD10000 &answer)
 {
 	if(session().phase != LoginPhase::LoggingIn)
 		return;
-	answered();
-	session().refused = answer.ret != 0;
-	if(session().refused)
-		refuse(answer);
-	else if(const ObjId role = the<RoleController>().getRoleID(); role && !session().unheard)
+	stopReplyTimeout();
+	session().isRefused = answer.ret != 0;
+	if(session().isRefused)
+		showLoginRefusal(answer);
+	else if(const ObjId role = the<RoleController>().getRoleID(); role && !session().enteringTimedOut)
 		gameLogin(role); // a reconnect: the player was already in the game
 	else
 		queryRoleList();
 }
 
-void LoginController::refuse(const SCMD10000 &answer)
+void LoginController::showLoginRefusal(const SCMD10000 &answer)
 {
-	go(LoginPhase::Refused);
+	setPhase(LoginPhase::Refused);
 	if(const LoginUI *screen = LoginUI::current(); screen && screen->isOnStage()) {
 		reportResult(answer); // the player can press the button again
 		return;
 	}
 	const std::string why = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
-	insist(text("login.connect_failure_title"), why.empty() ? text("common.unknownmsg") : why,
-		   [] { the<GameMgr>().reset(); });
+	showUntilAnswered(text("login.connect_failure_title"), why.empty() ? text("common.unknownmsg") : why,
+					  [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::queryRoleList()
 {
-	go(LoginPhase::ListingRoles);
+	setPhase(LoginPhase::ListingRoles);
 	the<GameSocket>().send(CCMD10001{});
-	awaitAnswer();
+	startReplyTimeout();
 }
 
 void LoginController::onRoleList(const SCMD10001 &answer)
 {
 	if(session().phase != LoginPhase::ListingRoles)
 		return;
-	answered();
-	if(std::exchange(session().unheard, false))
-		return comeBack(answer.roles);
+	stopReplyTimeout();
+	if(std::exchange(session().enteringTimedOut, false))
+		return returnToGame(answer.roles);
 	the<ScreenLock>().unlockScreen(); // locked by the login screen
 	the<UIMgr>().closeAllDlg(); // the choice of a server, or the daily notice
 	if(!answer.roles.empty()) {
 		session().roles = answer.roles;
-		go(LoginPhase::Choosing);
+		setPhase(LoginPhase::Choosing);
 		the<GameMgr>().gotoCharacterSelectScene();
 	} else {
-		go(LoginPhase::Creating);
+		setPhase(LoginPhase::Creating);
 		the<GameMgr>().gotoCreationScene();
 	}
 	if(LoginUI *screen = LoginUI::current())
@@ -197,29 +198,29 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 }
 
 // Returns to the running game, unless the role was deleted.
-void LoginController::comeBack(const std::vector<DATA_ROLE10001> &roles)
+void LoginController::returnToGame(const std::vector<DATA_ROLE10001> &roles)
 {
 	const ObjId role = the<RoleController>().getRoleID();
 	if(std::ranges::find(roles, role, &DATA_ROLE10001::player_id) != roles.end())
 		return gameLogin(role);
-	session().refused = true;
-	insist(text("login.connect_failure_title"), text("login.role_deleted"), [] { the<GameMgr>().reset(); });
+	session().isRefused = true;
+	showUntilAnswered(text("login.connect_failure_title"), text("login.role_deleted"), [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::createRole(int career, int gender, const std::string &name)
 {
-	go(LoginPhase::Creating);
+	setPhase(LoginPhase::Creating);
 	session().createdName = name;
 	the<GameSocket>().send(CCMD10002{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
 	if(!mLoginTimeoutEntry.isRunning()) // pressing the button again must not extend the timeout
-		awaitAnswer();
+		startReplyTimeout();
 }
 
 void LoginController::onRoleCreated(const SCMD10002 &answer)
 {
 	if(session().phase != LoginPhase::Creating)
 		return;
-	answered();
+	stopReplyTimeout();
 	ChooseServerUI::closeDlg();
 	if(answer.ret != 0) {
 		the<ScreenLock>().unlockScreen();
@@ -242,77 +243,77 @@ void LoginController::gameLogin(ObjId playerId)
 	role.setRoleID(playerId);
 	if(before && before != playerId) // a busy server might still enter the game with the previous role
 		return connect();
-	go(LoginPhase::Entering);
-	placed = false;
+	setPhase(LoginPhase::Entering);
+	hasScene = false;
 	auto &sdk = the<PlatformSdk>();
 	const bool hides = the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS).value_or(0) != 0;
 	the<GameSocket>().send(CCMD10003{.playerid = playerId,
 									 .device_id = sdk.get_device_id(),
 									 .jpush_registration_id = sdk.get_jpush_registration_id(),
 									 .hide_others = hides});
-	awaitAnswer();
+	startReplyTimeout();
 }
 
-void LoginController::awaitAnswer()
+void LoginController::startReplyTimeout()
 {
 	// Lock the screen while a role enters the game. Otherwise the player could create another role in the meantime.
 	if(the<RoleController>().getRoleID())
 		the<ScreenLock>().showLoadingEffect(login_timeout);
 	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
 		mLoginTimeoutEntry.stop();
-		noAnswer();
+		onReplyTimeout();
 	});
 }
 
-void LoginController::answered()
+void LoginController::stopReplyTimeout()
 {
 	mLoginTimeoutEntry.stop();
-	if(!insisting.isRunning())
+	if(!alertTimer.isRunning())
 		return;
-	insisting.stop();
+	alertTimer.stop();
 	hideAlert();
 }
 
 // On a crowded server a reply may take minutes. So the connection stays open until the player asks for a new one.
-void LoginController::noAnswer()
+void LoginController::onReplyTimeout()
 {
 	if(session().phase == LoginPhase::Entering)
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
 	// The first time, the player can try again. If that fails, too, the connection may have died while the player was
 	// choosing a role.
-	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(triedAgain, true))
+	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(hasTimedOut, true))
 		return;
-	session().unheard |= session().phase == LoginPhase::Entering;
+	session().enteringTimedOut |= session().phase == LoginPhase::Entering;
 	offerToReconnect("", text("login.no_answer"));
 }
 
 void LoginController::leaveServer()
 {
 	mLoginTimeoutEntry.stop();
-	insisting.stop();
+	alertTimer.stop();
 	the<GameSocket>().disconnectSilently();
 	the<RoleController>().setRoleID({});
-	session().unheard = false;
-	go(LoginPhase::Idle);
+	session().enteringTimedOut = false;
+	setPhase(LoginPhase::Idle);
 }
 
 // ---------------------------------------------------------------- playing
 
 // The server sends the hero's scene next, also after a reconnect. Without a scene the player is stuck: the screen stays
 // empty, or shows an old fight that never gets a result. So drop the connection if no scene comes in time.
-void LoginController::startPlaying()
+void LoginController::onGameEntered()
 {
-	answered();
-	go(LoginPhase::Playing);
+	stopReplyTimeout();
+	setPhase(LoginPhase::Playing);
 	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
 		mLoginTimeoutEntry.stop();
-		if(!placed)
+		if(!hasScene)
 			the<GameSocket>().forceDisconnect();
 	});
 	const double interval = heartbeatInterval();
-	heartbeat = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
-	watchdog = the<Timers>().every(interval + SILENCE, [this](double) { checkServerHeartBeat(); });
-	sendFirstQueries();
+	heartbeatTimer = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
+	silenceTimer = the<Timers>().every(interval + SILENCE, [this](double) { checkServerHeartBeat(); });
+	sendInitialRequests();
 	the<GameSocket>().setAuxiliaryParams(the<RoleController>().getRoleID(), session().token);
 }
 
@@ -333,41 +334,41 @@ void LoginController::checkServerHeartBeat()
 // ---------------------------------------------------------------- disconnect and reconnect
 
 // Handles a connection event after the current scene change, unless there is a new connection by then.
-void LoginController::afterSceneEntry(std::function<void()> call)
+void LoginController::callAfterSceneEntry(std::function<void()> callback)
 {
 	if(the<SceneEntry>().isEnterSceneCompleted())
-		return call();
+		return callback();
 	const int line = the<GameSocket>().connectionNumber();
-	the<Scheduler>().scheduleOnce([=, this, call = std::move(call)] {
+	the<Scheduler>().scheduleOnce([=, this, callback = std::move(callback)] {
 		if(line == the<GameSocket>().connectionNumber())
-			afterSceneEntry(call);
+			callAfterSceneEntry(callback);
 	});
 }
 
 void LoginController::onDisconnected()
 {
-	go(LoginPhase::Lost);
-	heartbeat.stop();
-	watchdog.stop();
+	setPhase(LoginPhase::Lost);
+	heartbeatTimer.stop();
+	silenceTimer.stop();
 	mLoginTimeoutEntry.stop();
-	if(!session().refused)
+	if(!session().isRefused)
 		offerToReconnect(text("login.disconnect_title"), text("login.disconnect_content"));
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 }
 
 void LoginController::onConnectFailure()
 {
-	go(LoginPhase::ConnectFailed);
+	setPhase(LoginPhase::ConnectFailed);
 	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
 }
 
-void LoginController::insist(const std::string &title, const std::string &content, std::function<void()> answered,
-							 std::function<void()> closed)
+void LoginController::showUntilAnswered(const std::string &title, const std::string &content,
+										std::function<void()> onAnswered, std::function<void()> onClosed)
 {
 	constexpr double SOON = 0.5;
 	const auto then = [this](std::function<void()> call) {
 		return [this, call = std::move(call)] {
-			insisting.stop();
+			alertTimer.stop();
 			call();
 		};
 	};
@@ -376,11 +377,11 @@ void LoginController::insist(const std::string &title, const std::string &conten
 		showAlert(AlertOK{.title = title,
 						  .content = content,
 						  .inFights = true,
-						  .okCallback = then(answered),
-						  .closeCallback = then(closed ? closed : answered)});
+						  .okCallback = then(onAnswered),
+						  .closeCallback = then(onClosed ? onClosed : onAnswered)});
 	};
 	ask();
-	insisting = the<Timers>().every(SOON, [ask](double) {
+	alertTimer = the<Timers>().every(SOON, [ask](double) {
 		if(!isAlertActive())
 			ask();
 	});
@@ -393,7 +394,7 @@ void LoginController::offerToReconnect(const std::string &title, const std::stri
 		the<ScreenLock>().showLoadingEffect();
 		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
 	};
-	insist(title, content, comesBack, [this, comesBack] {
+	showUntilAnswered(title, content, comesBack, [this, comesBack] {
 		if(session().gameEntered)
 			comesBack();
 		else // the player stays on the login screen and can choose another server
@@ -408,10 +409,10 @@ void LoginController::reconnect()
 	connect();
 }
 
-void LoginController::onForcedReset(const SCMD10008 &news)
+void LoginController::onForcedReset(const SCMD10008 &message)
 {
-	session().refused = true; // the server disconnects next; the alert about that must not replace this one
-	insist(text("login.title_forece_reset_game"), news.reason, [] { the<GameMgr>().reset(); });
+	session().isRefused = true; // the server disconnects next; the alert about that must not replace this one
+	showUntilAnswered(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });
 }
 
 // ---------------------------------------------------------------- the device

@@ -31,8 +31,8 @@ public:
 	// Shows an alert that the player has to answer. It opens again if another alert has replaced it. A later call of
 	// this function replaces the alert of an earlier call. If the player closes the alert without an answer, the last
 	// callback is called; if there is none, closing counts as the answer.
-	void insist(const std::string &title, const std::string &content, std::function<void()> answered,
-				std::function<void()> closed = {});
+	void showUntilAnswered(const std::string &title, const std::string &content, std::function<void()> onAnswered,
+						   std::function<void()> onClosed = {});
 
 private:
 	void connect();
@@ -41,23 +41,23 @@ private:
 	void onConnectFailure();
 	void onLogin(const SCMD10000 &answer);
 	void onRoleList(const SCMD10001 &answer);
-	void comeBack(const std::vector<DATA_ROLE10001> &roles);
+	void returnToGame(const std::vector<DATA_ROLE10001> &roles);
 	void onRoleCreated(const SCMD10002 &answer);
-	void onForcedReset(const SCMD10008 &news);
-	void startPlaying();
+	void onForcedReset(const SCMD10008 &message);
+	void onGameEntered();
 
-	void go(LoginPhase to);
-	void awaitAnswer();
-	void answered(); // stops the timeout and closes an open alert of `insist`
-	void noAnswer();
-	void refuse(const SCMD10000 &answer);
+	void setPhase(LoginPhase newPhase);
+	void startReplyTimeout();
+	void stopReplyTimeout(); // stops the timeout and closes an open alert of `showUntilAnswered`
+	void onReplyTimeout();
+	void showLoginRefusal(const SCMD10000 &answer);
 	void offerToReconnect(const std::string &title, const std::string &content);
 	void reconnect();
-	void afterSceneEntry(std::function<void()> call);
+	void callAfterSceneEntry(std::function<void()> callback);
 
-	Timer heartbeat, watchdog, mLoginTimeoutEntry, insisting;
-	Subscription entry;
-	bool placed = false; // since the role entered the game, the server has sent a scene for the hero
-	bool triedAgain = false; // entering the game has timed out once on this connection
+	Timer heartbeatTimer, silenceTimer, mLoginTimeoutEntry, alertTimer;
+	Subscription sceneSubscription;
+	bool hasScene = false; // since the role entered the game, the server has sent a scene for the hero
+	bool hasTimedOut = false; // entering the game has timed out once on this connection
 	bool mHttpDeviceActivation = false; // waiting for the reply to the activation request
 };

@@ -33,7 +33,7 @@ struct CurrentScreen {
 	std::weak_ptr<Node> screen;
 };
 
-std::string accountOf(const std::string &storeAccount)
+std::string addPlatformPrefix(const std::string &storeAccount)
 {
 	const std::string &platform = the<GameCfg>().platform;
 	return platform == "test_platform" ? storeAccount : platform + "_" + storeAccount;
@@ -81,7 +81,7 @@ void LoginUI::onEnterStage()
 	}));
 	subscriptions.push_back(
 		events.Register(CHOOSE_SERVER_INFO_CHANGED, [this](const ServerRecord &server) { onServerChosen(server); }));
-	subscriptions.push_back(hearKeys(*this, {{"return", [this] { menuItemLogin(); }}}));
+	subscriptions.push_back(subscribeToKeys(*this, {{"return", [this] { menuItemLogin(); }}}));
 	the<Scheduler>().delayCall(whileAlive(*this, [] { the<PlatformSdk>().enterGame(); }), FIRST_LOOK);
 	the<UpdateController>().start_silent_update();
 	if(editboxAccount->visible())
@@ -110,7 +110,7 @@ void LoginUI::onStoreLogin(const StoreAccount &who)
 {
 	login_info.reset();
 	the<PlatformSdk>().query_anti_addiction_state(who.account);
-	const std::string before = std::exchange(account_id, accountOf(who.account));
+	const std::string before = std::exchange(account_id, addPlatformPrefix(who.account));
 	token = who.token;
 	layout->node<Label>("ttfAccount").setText(who.nickname);
 	if(ChooseServerUI::getInstance()) // its login button uses the account that was set last
@@ -139,7 +139,7 @@ bool LoginUI::validateAccount()
 	return false;
 }
 
-void LoginUI::takeAccount()
+void LoginUI::readAccount()
 {
 	if(the<GameCfg>().edit_account_enabled)
 		account_id = editboxAccount->text();
@@ -154,28 +154,28 @@ void LoginUI::check_login_info(std::function<void()> callback)
 	if(server.empty())
 		return;
 	the<ScreenLock>().lockScreen();
-	const int mine = ++fetches; // the player may change the account before the reply comes
+	const int mine = ++listRequests; // the player may change the account before the reply comes
 	the<Http>().perform(
 		{.url = server + "/login_info.php?account_id=" + encodeUrlValue(account_id),
 		 .timeoutSeconds = TIMEOUT,
 		 .maxBytes = LIST_LIMIT,
 		 .complete = whileAlive(*this, [=, this, callback = std::move(callback)](const HttpAnswer &answer) {
-			 if(mine == fetches)
-				 takeList(answer, callback);
+			 if(mine == listRequests)
+				 onServerList(answer, callback);
 		 })});
 }
 
-void LoginUI::takeList(const HttpAnswer &answer, const std::function<void()> &callback)
+void LoginUI::onServerList(const HttpAnswer &answer, const std::function<void()> &callback)
 {
 	the<ScreenLock>().unlockScreen();
-	auto list = answer.status == 200 ? readServerList(answer.body) : std::nullopt;
+	auto list = answer.status == 200 ? parseServerList(answer.body) : std::nullopt;
 	if(!list) {
 		showAlert(AlertOK{.content = text("login.retry_get_login_info"),
 						  .okCallback = whileAlive(*this, [this, callback] { check_login_info(callback); })});
 		return;
 	}
 	login_info = std::make_shared<ServerList>(std::move(*list));
-	const ServerRecord first = login_info->defaultServer();
+	const ServerRecord first = login_info->getDefaultServer();
 	the<Event>().Trigger(CHOOSE_SERVER_INFO_CHANGED, first);
 	the<Event>().Trigger(LOGIN_INFO_CHANGED, login_info);
 	if(callback)
@@ -185,7 +185,7 @@ void LoginUI::takeList(const HttpAnswer &answer, const std::function<void()> &ca
 void LoginUI::onServerChosen(const ServerRecord &server)
 {
 	the<LoginController>().set_login_sn(server.sn);
-	layout->node<Label>("ttfZoneInfo").setText(fill("%s (%s)", {server.name, serverStateText(server.state)}));
+	layout->node<Label>("ttfZoneInfo").setText(fill("%s (%s)", {server.name, getServerStateText(server.state)}));
 	the<RoleController>().setServerName(server.name);
 	the<GameCfg>().host = server.host;
 	the<GameCfg>().port = server.port;
@@ -197,7 +197,7 @@ void LoginUI::menuItemSelectServer()
 	the<SoundManager>().playButtonClickEffect();
 	if(the<GameCfg>().loginInfoServer.empty())
 		return showFailMsg(text("common.function_not_implement"));
-	takeAccount();
+	readAccount();
 	if(!validateAccount())
 		return;
 	the<LoginController>().set_login_account(account_id, token);
@@ -216,7 +216,7 @@ void LoginUI::menuItemSelectServer()
 void LoginUI::menuItemLogin()
 {
 	the<SoundManager>().playButtonClickEffect();
-	takeAccount();
+	readAccount();
 	if(!validateAccount())
 		return;
 	auto &controller = the<LoginController>();

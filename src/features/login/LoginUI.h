@@ -28,8 +28,8 @@ private:
 	void onStoreLogin(const StoreAccount &who);
 	void onStoreFailed();
 	void onServerChosen(const ServerRecord &server);
-	void takeList(const HttpAnswer &answer, const std::function<void()> &callback);
-	void takeAccount();
+	void onServerList(const HttpAnswer &answer, const std::function<void()> &callback);
+	void readAccount();
 	void menuItemLogin();
 	void menuItemSelectServer();
 
@@ -38,7 +38,7 @@ private:
 	std::string account_id, token;
 	std::optional<std::string> prev_account_id; // the account for which the server list was last shown
 	std::shared_ptr<ServerList> login_info;
-	int fetches = 0; // number of requests for the server list; only the reply to the latest request counts
+	int listRequests = 0; // number of requests for the server list; only the reply to the latest request counts
 	std::optional<ServerRecord> serverData; // the chosen server
 	std::vector<Subscription> subscriptions;
 };

@@ -8,21 +8,21 @@
 namespace {
 constexpr size_t LONGEST = 18; // bytes: six Chinese characters
 
-std::string anyOf(const std::string &key)
+std::string pickRandomWord(const std::string &key)
 {
 	const auto words = split(text(key), "#");
 	return words.empty() ? "" : words[the<ShowRandom>().fromOneTo(words.size()) - 1];
 }
 }
 
-std::string randomName(int gender)
+std::string createRandomName(int gender)
 {
 	const std::string forename =
 		gender == GenderType::Female ? "create_role.forename_woman_" : "create_role.forename_man_";
-	return anyOf("create_role.surname") + anyOf(forename + "0") + anyOf(forename + "1");
+	return pickRandomWord("create_role.surname") + pickRandomWord(forename + "0") + pickRandomWord(forename + "1");
 }
 
-const char *faultOfName(const std::string &name)
+const char *getNameErrorKey(const std::string &name)
 {
 	if(name.empty())
 		return "create_role.role_name_empty";

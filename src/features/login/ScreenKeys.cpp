@@ -7,14 +7,15 @@
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
-Subscription hearKeys(Node &screen, std::map<std::string, std::function<void()>> keys)
+Subscription subscribeToKeys(Node &screen, std::map<std::string, std::function<void()>> keyHandlers)
 {
-	return the<Input>().onKeyPressed.connect([&screen, keys = std::move(keys)](const std::string &pressed) {
-		const auto key = keys.find(pressed == "keypad enter" ? "return" : pressed);
-		const bool covered = isAlertActive() || the<ScreenLock>().isLocked() ||
-							 !the<UIMgr>().getShowingDlgs().empty() ||
-							 the<TouchDispatcher>().ignoresNewTouches; // true until the screen is visible
-		if(key != keys.end() && screen.isOnStage() && !covered && !the<Input>().isTyping())
-			key->second();
-	});
+	return the<Input>().onKeyPressed.connect(
+		[&screen, keyHandlers = std::move(keyHandlers)](const std::string &pressed) {
+			const auto key = keyHandlers.find(pressed == "keypad enter" ? "return" : pressed);
+			const bool covered = isAlertActive() || the<ScreenLock>().isLocked() ||
+								 !the<UIMgr>().getShowingDlgs().empty() ||
+								 the<TouchDispatcher>().ignoresNewTouches; // true until the screen is visible
+			if(key != keyHandlers.end() && screen.isOnStage() && !covered && !the<Input>().isTyping())
+				key->second();
+		});
 }

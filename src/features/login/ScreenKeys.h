@@ -7,4 +7,4 @@
 class Node;
 
 // Keyboard shortcuts for a screen. They work while the screen is on the stage and nothing covers it.
-Subscription hearKeys(Node &screen, std::map<std::string, std::function<void()>> keys);
+Subscription subscribeToKeys(Node &screen, std::map<std::string, std::function<void()>> keyHandlers);

@@ -6,7 +6,7 @@
 namespace {
 using Kind = Literal::Kind;
 
-std::optional<int> wholeNumber(const Literal &value, int from, int to)
+std::optional<int> parseInteger(const Literal &value, int from, int to)
 {
 	const double number = value.num();
 	if(value.kind() != Kind::number || number != std::floor(number) || number < from || number > to)
@@ -14,21 +14,21 @@ std::optional<int> wholeNumber(const Literal &value, int from, int to)
 	return number;
 }
 
-std::optional<ServerRecord> readServer(const Literal &its)
+std::optional<ServerRecord> parseServer(const Literal &its)
 {
-	const auto sn = wholeNumber(its["sn"], INT16_MIN, INT16_MAX);
-	const auto state = wholeNumber(its["state"], ServerState::eGreen, ServerState::eMaintain);
-	const auto port = wholeNumber(its["port"], 1, 65535);
+	const auto sn = parseInteger(its["sn"], INT16_MIN, INT16_MAX);
+	const auto state = parseInteger(its["state"], ServerState::eGreen, ServerState::eMaintain);
+	const auto port = parseInteger(its["port"], 1, 65535);
 	if(!sn || !state || !port || its["host"].text().empty())
 		return {};
 	return ServerRecord{*sn, its["name"].text(), *state, its["host"].text(), *port};
 }
 
 // Servers with the ids 1, 2, 3 and so on are parsed as an array, all others as named fields.
-bool readServers(const Literal &all, std::map<int, ServerRecord> &servers)
+bool parseServers(const Literal &all, std::map<int, ServerRecord> &servers)
 {
 	const auto keep = [&](int id, const Literal &its) {
-		const auto server = readServer(its);
+		const auto server = parseServer(its);
 		if(server && id > 0)
 			servers[id] = *server;
 		return server && id > 0;
@@ -42,7 +42,7 @@ bool readServers(const Literal &all, std::map<int, ServerRecord> &servers)
 	});
 }
 
-std::vector<int> readIds(const Literal &list)
+std::vector<int> parseIds(const Literal &list)
 {
 	std::vector<int> ids;
 	for(const Literal &id : list.list())
@@ -51,12 +51,12 @@ std::vector<int> readIds(const Literal &list)
 }
 }
 
-const ServerRecord &ServerList::defaultServer() const
+const ServerRecord &ServerList::getDefaultServer() const
 {
 	return servers.at(recent.empty() ? recommend.front() : recent.front());
 }
 
-std::optional<ServerList> readServerList(const std::string &answer)
+std::optional<ServerList> parseServerList(const std::string &answer)
 {
 	const auto read = parseReturnStatement(answer);
 	if(!read)
@@ -64,8 +64,8 @@ std::optional<ServerList> readServerList(const std::string &answer)
 	for(const char *part : {"recent", "recommend", "servers"})
 		if((*read)[part].kind() != Kind::table)
 			return {};
-	ServerList list{readIds((*read)["recent"]), readIds((*read)["recommend"])};
-	if(!readServers((*read)["servers"], list.servers))
+	ServerList list{parseIds((*read)["recent"]), parseIds((*read)["recommend"])};
+	if(!parseServers((*read)["servers"], list.servers))
 		return {};
 	std::erase_if(list.recent, [&](int id) { return !list.servers.contains(id); });
 	for(const int id : list.recommend) {
@@ -79,12 +79,12 @@ std::optional<ServerList> readServerList(const std::string &answer)
 	return list;
 }
 
-std::string serverStateText(int state)
+std::string getServerStateText(int state)
 {
 	return text("login.server_state_" + std::to_string(state));
 }
 
-std::vector<ServerGroup> groupsByTens(const ServerList &list)
+std::vector<ServerGroup> groupServersByTens(const ServerList &list)
 {
 	constexpr int TENS = 10;
 	std::map<int, ServerGroup, std::greater<>> groups;

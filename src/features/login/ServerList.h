@@ -20,14 +20,14 @@ struct ServerList {
 	std::vector<int> recommend;
 	std::map<int, ServerRecord> servers; // by id
 
-	const ServerRecord &defaultServer() const;
+	const ServerRecord &getDefaultServer() const;
 };
 
 // Returns nothing if any part of the list is invalid. The check is strict because the account's token is sent to the
 // hosts in this list.
-std::optional<ServerList> readServerList(const std::string &answer);
+std::optional<ServerList> parseServerList(const std::string &answer);
 
-std::string serverStateText(int state);
+std::string getServerStateText(int state);
 
 // The servers of one tab: a range of ten ids, or the recommended or recent servers.
 struct ServerGroup {
@@ -36,4 +36,4 @@ struct ServerGroup {
 	std::vector<int> zone_list;
 	bool is_normal_group = false;
 };
-std::vector<ServerGroup> groupsByTens(const ServerList &list); // the newest servers first
+std::vector<ServerGroup> groupServersByTens(const ServerList &list); // the newest servers first

@@ -23,8 +23,8 @@ struct Session {
 	std::optional<int> sn; // number of the chosen server
 	std::vector<DATA_ROLE10001> roles;
 	std::string createdName; // name of the role that is being created
-	bool refused = false; // the server refused the login or ended it; the disconnect that follows isn't reported
-	bool unheard = false; // entering the game got no reply, perhaps because the role was deleted
+	bool isRefused = false; // the server refused the login or ended it; the disconnect that follows isn't reported
+	bool enteringTimedOut = false; // entering the game got no reply, perhaps because the role was deleted
 	bool gameEntered = false; // past the login screen; from now on, another store account restarts the game
 	bool noticeShown = false; // the daily web notice was shown
 };

@@ -8,7 +8,7 @@
 #include "ui/Screens.h"
 
 namespace {
-template <class List> auto withId(List &list, ObjId id)
+template <class List> auto findById(List &list, ObjId id)
 {
 	return std::find_if(list.begin(), list.end(), [&](auto &mail) { return mail.id == id; });
 }
@@ -17,17 +17,17 @@ template <class List> auto withId(List &list, ObjId id)
 void MailController::start()
 {
 	the<Screens>().registerScreen<MailUI>();
-	the<Functions>().registerCallbacks(FunctionIDS::Email, {.timesLeft = [this] { return unread; }});
+	the<Functions>().registerCallbacks(FunctionIDS::Email, {.timesLeft = [this] { return unreadCount; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13301>([this](const SCMD13301 &reply) {
-		unread = reply.num;
+		unreadCount = reply.num;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
 	socket.on<SCMD13302>([this](const SCMD13302 &reply) { onMailList(reply); });
-	socket.on<SCMD13303>([this](const SCMD13303 &mail) { onMail(mail); });
-	socket.on<SCMD13306>([this](const SCMD13306 &reply) { onTaken(reply); });
-	socket.on<SCMD13307>([this](const SCMD13307 &reply) { onDeleted(reply); });
+	socket.on<SCMD13303>([this](const SCMD13303 &mail) { onMailOpened(mail); });
+	socket.on<SCMD13306>([this](const SCMD13306 &reply) { onAttachmentsTaken(reply); });
+	socket.on<SCMD13307>([this](const SCMD13307 &reply) { onMailDeleted(reply); });
 	socket.on<SCMD13308>([this](const SCMD13308 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -63,26 +63,26 @@ void MailController::delAllMail()
 
 void MailController::recvOneMailAttachment(ObjId id)
 {
-	if(taking.addUnlessRepeated(id))
+	if(pendingTakes.addUnlessRepeated(id))
 		the<GameSocket>().send(CCMD13306{id});
 }
 
 void MailController::delOneMail(ObjId id)
 {
-	if(deleting.addUnlessRepeated(id))
+	if(pendingDeletions.addUnlessRepeated(id))
 		the<GameSocket>().send(CCMD13307{id});
 }
 
-const DATA_EMAIL_ITEM *MailController::find(ObjId id) const
+const DATA_EMAIL_ITEM *MailController::findMail(ObjId id) const
 {
-	const auto it = withId(email_list, id);
+	const auto it = findById(email_list, id);
 	return it == email_list.end() ? nullptr : &*it;
 }
 
 const Mail *MailController::getMailByID(ObjId id) const
 {
-	const auto it = withId(readMails, id);
-	return it == readMails.end() ? nullptr : &*it;
+	const auto it = findById(openedMails, id);
+	return it == openedMails.end() ? nullptr : &*it;
 }
 
 int MailController::getUnreadMailNum() const
@@ -94,39 +94,39 @@ void MailController::onMailList(const SCMD13302 &reply)
 {
 	email_list = reply.email_list;
 	sortMails(email_list);
-	readMails.clear();
+	openedMails.clear();
 }
 
-void MailController::onMail(const SCMD13303 &mail)
+void MailController::onMailOpened(const SCMD13303 &mail)
 {
-	if(const auto entry = withId(email_list, mail.id); entry != email_list.end())
+	if(const auto entry = findById(email_list, mail.id); entry != email_list.end())
 		entry->status = mail.status;
 	if(!checkMailRecv(mail.id))
-		readMails.push_back(mail);
+		openedMails.push_back(mail);
 	if(MailUI *screen = MailUI::getBuiltInstance())
 		screen->updateMail(mail.id);
 }
 
-void MailController::onTaken(const SCMD13306 &reply)
+void MailController::onAttachmentsTaken(const SCMD13306 &reply)
 {
-	const auto id = taking.takeAnsweredRequest();
+	const auto id = pendingTakes.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)
 		return;
-	if(const auto mail = withId(readMails, *id); mail != readMails.end())
+	if(const auto mail = findById(openedMails, *id); mail != openedMails.end())
 		mail->attachment_status.assign(mail->attachment_status.size(), 1);
-	if(const auto entry = withId(email_list, *id); entry != email_list.end())
+	if(const auto entry = findById(email_list, *id); entry != email_list.end())
 		entry->unread_attachment_num = 0;
 	showRewardMsg(reply.rewards);
 	if(MailUI *screen = MailUI::getBuiltInstance())
 		screen->updateMail(*id);
 }
 
-void MailController::onDeleted(const SCMD13307 &reply)
+void MailController::onMailDeleted(const SCMD13307 &reply)
 {
-	const auto id = deleting.takeAnsweredRequest();
+	const auto id = pendingDeletions.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)
 		return;
-	std::erase_if(readMails, [&](auto &mail) { return mail.id == *id; });
+	std::erase_if(openedMails, [&](auto &mail) { return mail.id == *id; });
 	std::erase_if(email_list, [&](auto &mail) { return mail.id == *id; });
 	if(MailUI *screen = MailUI::getBuiltInstance())
 		screen->removeOneMail(*id);

@@ -16,20 +16,20 @@ public:
 	void delAllMail();
 
 	const std::vector<DATA_EMAIL_ITEM> &getMailInfo() const { return email_list; }
-	const DATA_EMAIL_ITEM *find(ObjId id) const;
+	const DATA_EMAIL_ITEM *findMail(ObjId id) const;
 	const Mail *getMailByID(ObjId id) const; // null unless the player has opened the mail since the last list arrived
 	bool checkMailRecv(ObjId id) const { return getMailByID(id); }
 	int getUnreadMailNum() const;
-	int getInitUnread() const { return unread; } // the number from the server, known before the mail list
+	int getInitUnread() const { return unreadCount; } // the number from the server, known before the mail list
 
 private:
 	void onMailList(const SCMD13302 &reply);
-	void onMail(const SCMD13303 &mail);
-	void onTaken(const SCMD13306 &reply);
-	void onDeleted(const SCMD13307 &reply);
+	void onMailOpened(const SCMD13303 &mail);
+	void onAttachmentsTaken(const SCMD13306 &reply);
+	void onMailDeleted(const SCMD13307 &reply);
 
 	std::vector<DATA_EMAIL_ITEM> email_list;
-	std::vector<Mail> readMails;
-	PendingRequests<ObjId> taking, deleting; // ids of mails, because the replies don't contain them
-	int unread = 0;
+	std::vector<Mail> openedMails;
+	PendingRequests<ObjId> pendingTakes, pendingDeletions; // ids of mails, because the replies don't contain them
+	int unreadCount = 0;
 };

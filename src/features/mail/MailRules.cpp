@@ -10,22 +10,22 @@ void sortMails(std::vector<DATA_EMAIL_ITEM> &mails)
 	});
 }
 
-int daysLeft(const DATA_EMAIL_ITEM &mail)
+int getDaysLeft(const DATA_EMAIL_ITEM &mail)
 {
 	return std::max(1, mail.timestamp / ONE_DAY_SECONDS);
 }
 
-bool hasUntaken(const Mail &mail)
+bool hasUntakenAttachments(const Mail &mail)
 {
 	return std::find(mail.attachment_status.begin(), mail.attachment_status.end(), 0) != mail.attachment_status.end();
 }
 
-bool isTaken(const Mail &mail)
+bool areAttachmentsTaken(const Mail &mail)
 {
-	return !mail.attachment.empty() && !hasUntaken(mail);
+	return !mail.attachment.empty() && !hasUntakenAttachments(mail);
 }
 
-std::string senderOf(const std::string &name)
+std::string getSenderText(const std::string &senderName)
 {
-	return name == "system" ? text("mail.system_mail") : name;
+	return senderName == "system" ? text("mail.system_mail") : senderName;
 }

@@ -4,7 +4,7 @@
 using Mail = SCMD13303; // an opened mail, with its text and attachments
 
 void sortMails(std::vector<DATA_EMAIL_ITEM> &mails); // unread mails first, then by remaining time, longest first
-int daysLeft(const DATA_EMAIL_ITEM &mail); // at least 1
-bool hasUntaken(const Mail &mail);
-bool isTaken(const Mail &mail); // has attachments, and all are taken
-std::string senderOf(const std::string &name);
+int getDaysLeft(const DATA_EMAIL_ITEM &mail); // at least 1
+bool hasUntakenAttachments(const Mail &mail);
+bool areAttachmentsTaken(const Mail &mail); // has attachments, and all are taken
+std::string getSenderText(const std::string &senderName);

@@ -13,7 +13,7 @@
 namespace {
 constexpr int ROWS = 4; // mails per page
 
-int pageOf(int index)
+int getPageOfRow(int index)
 {
 	return (index + ROWS - 1) / ROWS;
 }
@@ -35,19 +35,19 @@ void MailUI::initUI()
 	});
 	onButton("onDelAll", [&controller] { controller.delAllMail(); });
 	onButton("onGetCur", [&controller, this] {
-		if(shown)
-			controller.recvOneMailAttachment(shown);
+		if(shownMail)
+			controller.recvOneMailAttachment(shownMail);
 	});
 	onButton("onDelCur", [this, taps = SecondTap()] {
 		if(!taps.isSecondTap())
-			deleteShown();
+			deleteShownMail();
 	});
 	mails = &List<ObjId>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	mails->renderItemHandler = [this](ListItem &cell, ObjId id) { renderMail(cell, id); };
 	mails->clickItemHandler = [this](ObjId id, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		select(id);
+		selectMail(id);
 	};
 	// The extra width shows a part of the fifth attachment.
 	attachments = &List<RewardItem>::createIn(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
@@ -63,25 +63,25 @@ void MailUI::refresh()
 	}));
 	node<MenuItem>("btnDelAll").setEnabled(!all.empty());
 	// While the chosen mail is still loading, keep the selection: the mail opens when it arrives.
-	if(selected == shown || !the<MailController>().find(selected))
-		selected = {};
-	clearMail();
-	fillList();
+	if(selectedMail == shownMail || !the<MailController>().findMail(selectedMail))
+		selectedMail = {};
+	hideMail();
+	fillMailList();
 }
 
 // Refills the list and scrolls to the chosen mail, whose row may have changed.
-void MailUI::fillList()
+void MailUI::fillMailList()
 {
 	std::vector<ObjId> ids;
 	for(auto &mail : the<MailController>().getMailInfo())
 		ids.push_back(mail.id);
 	mails->set_data(std::move(ids));
-	const int row = rowOf(selected);
-	mails->set_page(pageOf(row));
+	const int row = findRow(selectedMail);
+	mails->set_page(getPageOfRow(row));
 	mails->set_selected_item(row);
 }
 
-int MailUI::rowOf(ObjId id) const
+int MailUI::findRow(ObjId id) const
 {
 	const auto ids = mails->get_data();
 	const auto it = std::find(ids.begin(), ids.end(), id);
@@ -90,21 +90,21 @@ int MailUI::rowOf(ObjId id) const
 
 void MailUI::renderMail(ListItem &cell, ObjId id)
 {
-	const DATA_EMAIL_ITEM *mail = the<MailController>().find(id);
+	const DATA_EMAIL_ITEM *mail = the<MailController>().findMail(id);
 	if(!mail)
 		return;
 	Layout &form = cell.load("ui/mail/mailItem");
 	form.node<Label>("ttfTitle").setText(mail->title);
-	form.node<Label>("ttfSender").setText(senderOf(mail->sender_name));
-	form.node<Label>("ttfDays").setText(text("mail.days", daysLeft(*mail)));
+	form.node<Label>("ttfSender").setText(getSenderText(mail->sender_name));
+	form.node<Label>("ttfDays").setText(text("mail.days", getDaysLeft(*mail)));
 	form.node("imgUnread").setVisible(mail->status == 0);
 	form.node("imgRead").setVisible(mail->status != 0);
 	form.node("imgAttachment").setVisible(mail->unread_attachment_num > 0);
 }
 
-void MailUI::select(ObjId id)
+void MailUI::selectMail(ObjId id)
 {
-	selected = id;
+	selectedMail = id;
 	if(const Mail *mail = the<MailController>().getMailByID(id))
 		showMail(*mail);
 	else
@@ -114,26 +114,26 @@ void MailUI::select(ObjId id)
 void MailUI::updateMail(ObjId id)
 {
 	const Mail *mail = the<MailController>().getMailByID(id);
-	if(mail && (id == selected || id == shown)) // a late reply must not replace a mail that was opened later
+	if(mail && (id == selectedMail || id == shownMail)) // a late reply must not replace a mail that was opened later
 		showMail(*mail);
-	mails->refresh_item(rowOf(id));
+	mails->refresh_item(findRow(id));
 }
 
 void MailUI::showMail(const Mail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
-	if(std::exchange(shown, mail.id) != mail.id) { // if the same mail is shown again, keep the scroll position
+	if(std::exchange(shownMail, mail.id) != mail.id) { // if the same mail is shown again, keep the scroll position
 		showText(mail.content);
 		attachments->set_page(1);
 	}
 	node("nodeCur").setVisible(true);
 	node("nodeAll").setVisible(false);
 	node<Label>("ttfTitle").setText(mail.title);
-	node<Label>("ttfSender").setText(senderOf(mail.sender_name));
+	node<Label>("ttfSender").setText(getSenderText(mail.sender_name));
 	attachments->set_data(RewardItems(mail.attachment));
-	node<MenuItem>("btnGetCur").setEnabled(hasUntaken(mail));
+	node<MenuItem>("btnGetCur").setEnabled(hasUntakenAttachments(mail));
 	node<MenuItem>("btnDelCur").setEnabled(true);
-	node("imgTaken").setVisible(isTaken(mail));
+	node("imgTaken").setVisible(areAttachmentsTaken(mail));
 }
 
 // Shows the scrollable text. If the mail has no attachments, the text also fills their space.
@@ -147,33 +147,33 @@ void MailUI::showText(const std::string &text)
 }
 
 // Shows a hint instead of a mail.
-void MailUI::clearMail()
+void MailUI::hideMail()
 {
-	shown = {};
+	shownMail = {};
 	node("nodeCur").setVisible(false);
 	node("nodeAll").setVisible(true);
 }
 
-void MailUI::deleteShown()
+void MailUI::deleteShownMail()
 {
-	const Mail *mail = the<MailController>().getMailByID(shown);
+	const Mail *mail = the<MailController>().getMailByID(shownMail);
 	if(!mail)
 		return;
-	if(hasUntaken(*mail))
+	if(hasUntakenAttachments(*mail))
 		return showFailMsg(text("mail.del_unread_att_fail"));
-	the<MailController>().delOneMail(shown);
+	the<MailController>().delOneMail(shownMail);
 }
 
 // Opens the mail above the deleted mail, unless the player has already selected another mail.
 void MailUI::removeOneMail(ObjId id)
 {
 	ignoreTapAfterReply(*dialog()); // the next mail appears under the finger
-	const int next = std::max(1, rowOf(id) - 1);
-	if(id == shown)
-		clearMail();
-	fillList();
-	if(id != selected)
+	const int next = std::max(1, findRow(id) - 1);
+	if(id == shownMail)
+		hideMail();
+	fillMailList();
+	if(id != selectedMail)
 		return;
-	mails->set_page(pageOf(next));
+	mails->set_page(getPageOfRow(next));
 	mails->click_item(next);
 }

@@ -18,17 +18,17 @@ public:
 
 private:
 	void renderMail(ListItem &cell, ObjId id);
-	void select(ObjId id);
+	void selectMail(ObjId id);
 	void showMail(const Mail &mail);
 	void showText(const std::string &text);
-	void clearMail();
-	void fillList();
-	int rowOf(ObjId id) const; // row in the list, from 1; 0 if not listed
-	void deleteShown();
+	void hideMail();
+	void fillMailList();
+	int findRow(ObjId id) const; // row in the list, from 1; 0 if not listed
+	void deleteShownMail();
 
 	List<ObjId> *mails = nullptr;
 	List<RewardItem> *attachments = nullptr;
 	// The mail selected in the list, and the mail shown on the right; 0 for none. They differ while the selected mail
 	// is loading.
-	ObjId selected, shown;
+	ObjId selectedMail, shownMail;
 };

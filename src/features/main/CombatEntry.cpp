@@ -18,35 +18,35 @@ constexpr int EXTRA_REWARD = 1410; // effect shown while matched duels pay extra
 void CombatEntry::initUI()
 {
 	for(size_t i = 0; i < std::size(SLOTS); i++)
-		initSlot(i + 1, SLOTS[i]);
-	check();
-	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
+		initMode(i + 1, SLOTS[i]);
+	updateOpenModes();
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { updateOpenModes(); }));
 }
 
-void CombatEntry::initSlot(int slot, int function)
+void CombatEntry::initMode(int slot, int functionId)
 {
 	const std::string number = std::to_string(slot);
 	auto &role = the<RoleController>();
 	auto &button = node<MenuItem>("btnEnter" + number);
 	auto &caption = node<Label>("ttfEnter" + number);
-	const bool open = role.is_function_open(function);
+	const bool open = role.is_function_open(functionId);
 	button.setEnabled(open);
 	if(open) {
 		caption.setText(text("combat_entry.enter"));
-		button.onTap = [function, &role](int, MenuItem &) {
-			goToFunction(function);
-			role.removeNewOpenfunction(function);
+		button.onTap = [functionId, &role](int, MenuItem &) {
+			goToFunction(functionId);
+			role.removeNewOpenfunction(functionId);
 		};
 	} else {
-		const OpenFunctionRow *row = the<OpenFunctionCfg>().get(function);
+		const OpenFunctionRow *row = the<OpenFunctionCfg>().get(functionId);
 		caption.setText(row ? text("combat_entry.not_open", row->open_lv) : text("common.function_not_open"));
 	}
-	node("sprNew" + number).setVisible(role.isNewOpenfunction(function));
-	showNumber(node("nodeNum" + number), the<Functions>().timesLeft(function), {});
+	node("sprNew" + number).setVisible(role.isNewOpenfunction(functionId));
+	showNumber(node("nodeNum" + number), the<Functions>().timesLeft(functionId), {});
 }
 
 // Also called while the screen is open, since a season or the opening hours of a mode can begin at any time.
-void CombatEntry::check()
+void CombatEntry::updateOpenModes()
 {
 	const auto &functions = the<Functions>();
 	const bool flags = functions.hasLiveEvent(FunctionIDS::Team3v3);

@@ -9,6 +9,6 @@ public:
 	void initUI() override;
 
 private:
-	void initSlot(int slot, int function);
-	void check();
+	void initMode(int slot, int functionId);
+	void updateOpenModes();
 };

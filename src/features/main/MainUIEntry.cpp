@@ -20,12 +20,12 @@ constexpr int TEN_DRAWS = 91280001; // goods that pay for ten draws
 constexpr float ICON_SCALE = 1.24f;
 enum Column { LEFT, GRID, RIGHT };
 
-bool leftOfAny(std::span<const int> functions)
+bool hasAttemptsLeft(std::span<const int> functions)
 {
 	return std::any_of(functions.begin(), functions.end(), [](int it) { return the<Functions>().timesLeft(it) > 0; });
 }
 
-bool mayDraw()
+bool canDraw()
 {
 	const auto &functions = the<Functions>();
 	return functions.timesLeft(FunctionIDS::Draw) > 0 ||
@@ -34,20 +34,20 @@ bool mayDraw()
 }
 
 // What the mark on an icon tells. The button in town that opens this menu has a mark with its own rules.
-enum Says { NOTHING, HOW_MANY, SOME_LEFT, TO_DO, LIVE, OF_DUELS, OF_DRAWS, OF_ANSWERS };
+enum MarkKind { NOTHING, HOW_MANY, SOME_LEFT, TO_DO, LIVE, OF_DUELS, OF_DRAWS, OF_ANSWERS };
 
-void mark(Node &icon, int function, Says says)
+void showMark(Node &icon, int function, MarkKind markKind)
 {
 	const auto &functions = the<Functions>();
-	switch(says) {
+	switch(markKind) {
 	case HOW_MANY: return showNumber(icon, functions.timesLeft(function));
 	case SOME_LEFT: return showNotice(icon, functions.timesLeft(function) > 0);
 	case TO_DO: return showNotice(icon, functions.anythingToDo(function));
 	case LIVE: return showGlow(icon, functions.hasLiveEvent(function));
 	case OF_DUELS:
 		showGlow(icon, functions.hasLiveEvent(FunctionIDS::Pvp) && functions.timesLeft(FunctionIDS::Pvp) > 0);
-		return showNotice(icon, leftOfAny(DUELS));
-	case OF_DRAWS: return showNotice(icon, mayDraw());
+		return showNotice(icon, hasAttemptsLeft(DUELS));
+	case OF_DRAWS: return showNotice(icon, canDraw());
 	case OF_ANSWERS: return showNotice(icon, functions.isMarked(TownOffer::CustomerService));
 	case NOTHING: return;
 	}
@@ -56,9 +56,9 @@ void mark(Node &icon, int function, Says says)
 
 struct MainUIEntry::Entry {
 	Column column;
-	const char *word;
+	const char *pictureWord;
 	int function;
-	Says says = NOTHING;
+	MarkKind markKind = NOTHING;
 	const char *screen = nullptr; // opened instead of the function's own screen
 };
 
@@ -87,7 +87,7 @@ constexpr MainUIEntry::Entry MainUIEntry::ENTRIES[] = {
 	{RIGHT, "paihangbang", FunctionIDS::Rank},
 };
 
-std::vector<const MainUIEntry::Entry *> MainUIEntry::shownIn(int column)
+std::vector<const MainUIEntry::Entry *> MainUIEntry::listVisibleEntries(int column)
 {
 	const auto &functions = the<Functions>();
 	std::vector<const Entry *> shown;
@@ -104,34 +104,34 @@ void MainUIEntry::initUI()
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
 	on("menuItemcloseDlg", [this] { hideDlg(); });
-	makeList("nodeList_1", 1, 3).set_data(shownIn(LEFT));
-	makeList("nodeList_3", 1, 3).set_data(shownIn(RIGHT));
-	grid = &makeList("nodeList_2", 4, 4);
-	fillGrid();
-	showMarks();
-	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
+	createIconList("nodeList_1", 1, 3).set_data(listVisibleEntries(LEFT));
+	createIconList("nodeList_3", 1, 3).set_data(listVisibleEntries(RIGHT));
+	grid = &createIconList("nodeList_2", 4, 4);
+	fillModeGrid();
+	showNoticeMarks();
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { onNoticesChanged(); }));
 	the<PlayingMethodController>().requestTimes(); // the numbers may have changed since the last request
 }
 
 void MainUIEntry::destroy(bool)
 {
-	cells.clear();
+	icons.clear();
 }
 
-MainUIEntry::Entries &MainUIEntry::makeList(const char *place, int columns, int rows)
+MainUIEntry::Entries &MainUIEntry::createIconList(const char *nodeName, int columns, int rows)
 {
 	auto &list = Entries::createIn(
-		node(place), {.repeat_x = columns, .repeat_y = rows, .enable_scroll = false, .enable_click = false});
+		node(nodeName), {.repeat_x = columns, .repeat_y = rows, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const Entry *entry) { renderItem(cell, *entry); };
 	return list;
 }
 
-void MainUIEntry::fillGrid()
+void MainUIEntry::fillModeGrid()
 {
 	for(auto &it : ENTRIES)
 		if(it.column == GRID)
-			cells.erase(it.function);
-	const auto shown = shownIn(GRID);
+			icons.erase(it.function);
+	const auto shown = listVisibleEntries(GRID);
 	node("ttfNothingYet").setVisible(shown.empty());
 	grid->set_data(shown);
 	grid->refresh();
@@ -139,15 +139,15 @@ void MainUIEntry::fillGrid()
 
 void MainUIEntry::renderItem(ListItem &cell, const Entry &entry)
 {
-	auto &icon = cell.addNew<TownIcon>(entry.word, [this, &entry] { tapped(entry); });
+	auto &icon = cell.addNew<TownIcon>(entry.pictureWord, [this, &entry] { onIconTapped(entry); });
 	icon.setScale(ICON_SCALE);
-	cells[entry.function] = &icon;
+	icons[entry.function] = &icon;
 	const auto isNew = [](int function) { return the<RoleController>().isNewOpenfunction(function); };
-	if(entry.says == OF_DUELS ? std::any_of(std::begin(DUELS), std::end(DUELS), isNew) : isNew(entry.function))
+	if(entry.markKind == OF_DUELS ? std::any_of(std::begin(DUELS), std::end(DUELS), isNew) : isNew(entry.function))
 		showNewMark(icon);
 }
 
-void MainUIEntry::tapped(const Entry &entry)
+void MainUIEntry::onIconTapped(const Entry &entry)
 {
 	if(entry.screen)
 		openFunctionFromTown(SETTING, entry.screen);
@@ -158,20 +158,20 @@ void MainUIEntry::tapped(const Entry &entry)
 	the<RoleController>().removeNewOpenfunction(entry.function);
 }
 
-void MainUIEntry::showMarks()
+void MainUIEntry::showNoticeMarks()
 {
 	for(auto &it : ENTRIES)
-		if(const auto cell = cells.find(it.function); cell != cells.end())
-			mark(*cell->second, it.function, it.says);
+		if(const auto cell = icons.find(it.function); cell != icons.end())
+			showMark(*cell->second, it.function, it.markKind);
 }
 
 // The battle for flags (Team3v3) can begin or end while the menu is open.
-void MainUIEntry::check()
+void MainUIEntry::onNoticesChanged()
 {
-	const auto shown = shownIn(GRID);
+	const auto shown = listVisibleEntries(GRID);
 	const bool comes =
 		std::any_of(shown.begin(), shown.end(), [](auto *it) { return it->function == FunctionIDS::Team3v3; });
-	if(comes != cells.contains(FunctionIDS::Team3v3))
-		fillGrid();
-	showMarks();
+	if(comes != icons.contains(FunctionIDS::Team3v3))
+		fillModeGrid();
+	showNoticeMarks();
 }

@@ -18,14 +18,14 @@ private:
 	static const Entry ENTRIES[];
 	using Entries = List<const Entry *>;
 
-	Entries &makeList(const char *place, int columns, int rows);
+	Entries &createIconList(const char *nodeName, int columns, int rows);
 	void renderItem(ListItem &cell, const Entry &entry);
-	void tapped(const Entry &entry);
-	void fillGrid();
-	void showMarks();
-	void check();
-	static std::vector<const Entry *> shownIn(int column);
+	void onIconTapped(const Entry &entry);
+	void fillModeGrid();
+	void showNoticeMarks();
+	void onNoticesChanged();
+	static std::vector<const Entry *> listVisibleEntries(int column);
 
 	Entries *grid = nullptr;
-	std::map<int, Node *> cells; // icons by function id
+	std::map<int, Node *> icons; // icons by function id
 };

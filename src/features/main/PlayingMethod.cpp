@@ -21,7 +21,7 @@ constexpr const char *COLON = "："; // separates a mode's name from its descrip
 constexpr struct {
 	int function;
 	const char *screen = nullptr;
-} DOORS[] = {
+} MODE_SCREENS[] = {
 	{FunctionIDS::Arena, "ArenaUI"},
 	{FunctionIDS::Hunt, "HuntEntrance"},
 	{FunctionIDS::EliteDungeon, "EliteDungeonUI"},
@@ -44,12 +44,12 @@ bool isOpen(const PlayingMethodRow &mode)
 	return the<RoleController>().is_function_open(mode.act_id);
 }
 
-std::string nameOf(const PlayingMethodRow &mode)
+std::string modeName(const PlayingMethodRow &mode)
 {
 	return mode.desc.substr(0, mode.desc.find(COLON));
 }
 
-std::string wordsOf(const PlayingMethodRow &mode)
+std::string modeDescription(const PlayingMethodRow &mode)
 {
 	const size_t colon = mode.desc.find(COLON);
 	return colon == mode.desc.npos ? mode.desc : mode.desc.substr(colon + std::string_view(COLON).size());
@@ -57,7 +57,7 @@ std::string wordsOf(const PlayingMethodRow &mode)
 
 int timesLeft(const PlayingMethodRow &mode)
 {
-	return the<PlayingMethodController>().timesLeft(mode.act_id);
+	return the<PlayingMethodController>().getTimesLeft(mode.act_id);
 }
 
 int secondsOfDay()
@@ -67,7 +67,7 @@ int secondsOfDay()
 }
 
 // Whether the card has a notice mark. Elite barriers always have one, since they can always be fought.
-bool hasSeal(const PlayingMethodRow &mode)
+bool hasNoticeMark(const PlayingMethodRow &mode)
 {
 	return mode.act_id == FunctionIDS::EliteDungeon ||
 		   (mode.act_id == FunctionIDS::Arena && the<Functions>().anythingToDo(mode.act_id));
@@ -83,20 +83,20 @@ void renderCard(ListItem &cell, const PlayingMethodRow &mode)
 	form.node("nodeAble").setVisible(open);
 	form.node("nodeUnable").setVisible(!open);
 	form.node("nodeTimes").setVisible(mode.time_table.empty());
-	form.node("sprNotice").setVisible(open && hasSeal(mode));
+	form.node("sprNotice").setVisible(open && hasNoticeMark(mode));
 	form.node<Label>("ttfOpenLv").setText(text("playingmethod.open_level", mode.need_level));
 	form.node<Label>("ttfLeft").setText(std::to_string(timesLeft(mode)));
-	form.node<Label>("ttfName").setText(nameOf(mode));
-	form.node<Label>("ttfOpenTime").setText(openingTime(mode, secondsOfDay()));
+	form.node<Label>("ttfName").setText(modeName(mode));
+	form.node<Label>("ttfOpenTime").setText(getOpeningTimeText(mode, secondsOfDay()));
 }
 }
 
-std::string openingTime(const PlayingMethodRow &mode, int now)
+std::string getOpeningTimeText(const PlayingMethodRow &mode, int timeOfDay)
 {
 	const auto &times = mode.time_table;
 	if(times.empty())
 		return mode.act_time;
-	const auto next = std::find_if(times.begin(), times.end(), [&](int time) { return time > now; });
+	const auto next = std::find_if(times.begin(), times.end(), [&](int time) { return time > timeOfDay; });
 	const int time = next == times.end() ? times.front() : *next;
 	return fill("%02d:%02d%s", {time / 3600, time / 60 % 60, text("playingmethod.open_time")});
 }
@@ -109,7 +109,7 @@ std::vector<int> PlayingMethod::onPullData()
 
 void PlayingMethod::initUI()
 {
-	onButton("onEnter", [this] { enter(); });
+	onButton("onEnter", [this] { enterSelectedMode(); });
 	on("onPre", [this] { turnPage(*modes, -1); });
 	on("onNext", [this] { turnPage(*modes, 1); });
 	const bool plays = the<PlayingMethodController>().getCurrentType() == PLAY;
@@ -122,36 +122,36 @@ void PlayingMethod::initUI()
 	modes = &List<const PlayingMethodRow *>::createIn(node("nodeWanfa"), {.repeat_x = PAGE, .align_page = true});
 	autoDisablePageButtons(*modes, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	modes->renderItemHandler = [](ListItem &cell, const PlayingMethodRow *mode) { renderCard(cell, *mode); };
-	modes->clickItemHandler = [this](const PlayingMethodRow *mode, ListTap tap) { select(*mode, tap.byCode); };
+	modes->clickItemHandler = [this](const PlayingMethodRow *mode, ListTap tap) { selectMode(*mode, tap.byCode); };
 	modes->set_data(all);
 	modes->click_item(1);
 }
 
-void PlayingMethod::select(const PlayingMethodRow &mode, bool byCode)
+void PlayingMethod::selectMode(const PlayingMethodRow &mode, bool byCode)
 {
 	if(!byCode)
 		the<SoundManager>().playButtonClickEffect();
-	selected = mode.act_id;
-	node<Label>("ttfName").setText(nameOf(mode));
+	selectedFunction = mode.act_id;
+	node<Label>("ttfName").setText(modeName(mode));
 	node<Label>("ttfTime").setText(mode.act_time);
-	node<Label>("ttfDesc").setText(wordsOf(mode));
+	node<Label>("ttfDesc").setText(modeDescription(mode));
 	node<Label>("ttfReward").setText(mode.rewards);
 	node<Label>("ttfCost").setText(std::to_string(timesLeft(mode)));
 	node<MenuItem>("btnEnter").setEnabled(isOpen(mode));
 	Node &glass = node("sprBigBg");
 	glass.removeChildren();
-	auto &picture = glass.addNew<Sprite>(fill("images/playingmethod/big/datu_%d.jpg", {selected}));
+	auto &picture = glass.addNew<Sprite>(fill("images/playingmethod/big/datu_%d.jpg", {selectedFunction}));
 	picture.stretchTo({glass.size().width - BORDER, glass.size().height - BORDER});
 	picture.setPosition(glass.size().width / 2, glass.size().height / 2);
 }
 
-void PlayingMethod::enter() const
+void PlayingMethod::enterSelectedMode() const
 {
-	const auto door =
-		std::find_if(std::begin(DOORS), std::end(DOORS), [&](auto &it) { return it.function == selected; });
-	if(door == std::end(DOORS))
+	const auto door = std::find_if(std::begin(MODE_SCREENS), std::end(MODE_SCREENS),
+								   [&](auto &it) { return it.function == selectedFunction; });
+	if(door == std::end(MODE_SCREENS))
 		return showFailMsg(text("playingmethod.no_method"));
-	if(!the<RoleController>().is_function_open(selected))
+	if(!the<RoleController>().is_function_open(selectedFunction))
 		return showFailMsg(text("common.function_not_open"));
 	if(door->screen)
 		the<Screens>().show(door->screen);

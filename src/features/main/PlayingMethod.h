@@ -13,13 +13,13 @@ public:
 	void initUI() override;
 
 private:
-	void select(const PlayingMethodRow &mode, bool byCode);
-	void enter() const;
+	void selectMode(const PlayingMethodRow &mode, bool byCode);
+	void enterSelectedMode() const;
 
 	List<const PlayingMethodRow *> *modes = nullptr;
-	int selected = 0; // a function id
+	int selectedFunction = 0; // a function id
 };
 
 // The time at which the mode opens next, such as "18:30开启". The time of day is passed in seconds. For a mode without
 // fixed times, this is the text about its opening hours from the table.
-std::string openingTime(const PlayingMethodRow &mode, int now);
+std::string getOpeningTimeText(const PlayingMethodRow &mode, int timeOfDay);

@@ -24,8 +24,8 @@ void PlayingMethodController::requestTimes()
 	the<GameSocket>().send(CCMD13300{});
 }
 
-int PlayingMethodController::timesLeft(int function) const
+int PlayingMethodController::getTimesLeft(int functionId) const
 {
-	const auto it = times.find(function);
+	const auto it = times.find(functionId);
 	return it == times.end() ? 0 : it->second;
 }

@@ -9,7 +9,7 @@ public:
 	void requestTimes(); // the reply triggers ON_CHECK_FUNCTION_NOTICE_UPDATE
 
 	const std::map<int, int> &getTimesInfo() const { return times; }
-	int timesLeft(int function) const; // 0 if the server has sent no number
+	int getTimesLeft(int functionId) const; // 0 if the server has sent no number
 
 	// The list that PlayingMethod shows: 1 for competitions, 2 for adventures.
 	void setCurrentType(int kind) { currentType = kind; }

@@ -20,26 +20,26 @@ Abacus::Abacus()
 		for(auto &bead : rods[i].ones)
 			hang(bead);
 	}
-	show(0);
+	showNumber(0);
 }
 
-void Abacus::show(int64_t number)
+void Abacus::showNumber(int64_t number)
 {
 	for(auto &rod : rods) {
 		const int digit = number % 10, five = digit / 5, one = digit % 5;
 		for(int i = 0; i < FIVES; i++)
-			slide(*rod.fives[i], i < five ? BEAM + HALF_BEAM + BEAD * (i + 0.5f) : TOP - BEAD * (FIVES - 1 - i + 0.5f),
-				  i < five);
+			moveBead(*rod.fives[i],
+					 i < five ? BEAM + HALF_BEAM + BEAD * (i + 0.5f) : TOP - BEAD * (FIVES - 1 - i + 0.5f), i < five);
 		for(int i = 0; i < ONES; i++)
-			slide(*rod.ones[i], i < one ? BEAM - HALF_BEAM - BEAD * (i + 0.5f) : FOOT + BEAD * (ONES - 1 - i + 0.5f),
-				  i < one);
+			moveBead(*rod.ones[i], i < one ? BEAM - HALF_BEAM - BEAD * (i + 0.5f) : FOOT + BEAD * (ONES - 1 - i + 0.5f),
+					 i < one);
 		number /= 10;
 	}
 }
 
-void Abacus::slide(Sprite &bead, float y, bool counts)
+void Abacus::moveBead(Sprite &bead, float y, bool isCounted)
 {
-	bead.setFrame(counts ? "abacus_bead_on.png" : "abacus_bead.png");
+	bead.setFrame(isCounted ? "abacus_bead_on.png" : "abacus_bead.png");
 	bead.stopActions();
 	bead.run(moveTo(SLIDE, {bead.position().x, y}));
 }

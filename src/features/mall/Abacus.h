@@ -7,14 +7,14 @@ class Abacus : public Node {
 public:
 	Abacus();
 
-	void show(int64_t number); // shows the last nine digits
+	void showNumber(int64_t number); // shows the last nine digits
 
 private:
 	static constexpr int RODS = 9, FIVES = 2, ONES = 5;
 	struct Rod {
 		Sprite *fives[FIVES], *ones[ONES]; // from the beam outwards
 	};
-	void slide(Sprite &bead, float y, bool counts);
+	void moveBead(Sprite &bead, float y, bool isCounted);
 
 	Rod rods[RODS]; // the rightmost first
 };

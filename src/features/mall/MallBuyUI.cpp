@@ -17,8 +17,8 @@ void MallBuyUI::initUI()
 		units = std::max(1, units - 1);
 		showCost();
 	});
-	onButton("onAdd", [this] { add(); });
-	onButton("onConfirm", [this] { confirm(); });
+	onButton("onAdd", [this] { addUnit(); });
+	onButton("onConfirm", [this] { buyAndClose(); });
 	showGoods();
 	showCurrency(*dialog()->layout(), offer.row->currency_type);
 	if(offer.cell) { // the mystic merchant sells a cell only as a whole
@@ -38,7 +38,7 @@ void MallBuyUI::refresh()
 	const Shop *shop = offer.cell ? nullptr : findShop(offer.row->shop_type);
 	if(!shop)
 		return;
-	for(const Offer &now : shop->offers())
+	for(const Offer &now : shop->listOffers())
 		if(now.row == offer.row && now.price != offer.price) {
 			offer = now;
 			ignoreTapAfterReply(*dialog());
@@ -52,9 +52,9 @@ void MallBuyUI::showGoods()
 	const GoodsRow *goods = the<GoodsCfg>().get(id);
 	if(!goods)
 		return;
-	const auto icon = iconOf(offer);
+	const auto icon = createOfferIcon(offer);
 	node("nodeGood").add(icon);
-	tellOnTap(*icon, offer);
+	showTipOnTap(*icon, offer);
 	writeInQualityColor(node<Label>("ttfName"), goods->goods_name, goods->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(id)));
 	node<Label>("labelDesc").setText(goods->intro);
@@ -63,25 +63,25 @@ void MallBuyUI::showGoods()
 void MallBuyUI::showCost()
 {
 	node<Label>("ttfNumber").setText(std::to_string(int64_t(units) * offer.row->sell_param.pack));
-	node<Label>("ttfPrice").setText(std::to_string(costOf(units)));
-	abacus->show(costOf(units));
+	node<Label>("ttfPrice").setText(std::to_string(calculateCost(units)));
+	abacus->showNumber(calculateCost(units));
 }
 
-void MallBuyUI::add()
+void MallBuyUI::addUnit()
 {
-	if(!hasMoney(offer.row->currency_type, costOf(units + 1)))
+	if(!checkBalance(offer.row->currency_type, calculateCost(units + 1)))
 		return;
-	if(units >= mostUnits(offer))
+	if(units >= getMaxUnits(offer))
 		return showFailMsg(text("mall.no_more_goods"));
 	units++;
 	showCost();
 }
 
-void MallBuyUI::confirm()
+void MallBuyUI::buyAndClose()
 {
 	node<MenuItem>("btnConfirm").setEnabled(false);
 	const Shop *shop = findShop(offer.row->shop_type);
-	if(shop && hasMoney(offer.row->currency_type, costOf(units)))
+	if(shop && checkBalance(offer.row->currency_type, calculateCost(units)))
 		shop->buy(offer, units, event);
 	hideDlg();
 }

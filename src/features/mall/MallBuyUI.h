@@ -14,11 +14,11 @@ public:
 	void refresh() override;
 
 private:
-	int64_t costOf(int number) const { return int64_t(offer.price) * number; }
+	int64_t calculateCost(int unitCount) const { return int64_t(offer.price) * unitCount; }
 	void showGoods();
 	void showCost();
-	void add();
-	void confirm();
+	void addUnit();
+	void buyAndClose();
 
 	Offer offer;
 	const Shop::Event event;

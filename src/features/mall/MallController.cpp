@@ -7,7 +7,7 @@
 #include "ui/Replies.h"
 
 namespace {
-template <class Reply> bool bought(const Reply &reply)
+template <class Reply> bool reportPurchase(const Reply &reply)
 {
 	if(!reportResult(reply))
 		return false;
@@ -29,19 +29,19 @@ void MallController::start()
 	socket.on<SCMD13254>([this](const SCMD13254 &reply) { halberd = reply; });
 	socket.on<SCMD13256>([this](const SCMD13256 &reply) { recharge = reply; });
 	socket.on<SCMD13242>([this](const SCMD13242 &reply) {
-		if(bought(reply))
+		if(reportPurchase(reply))
 			requestMallInfo();
 	});
 	socket.on<SCMD13253>([this](const SCMD13253 &reply) {
-		if(bought(reply))
+		if(reportPurchase(reply))
 			requestRichMallInfo();
 	});
 	socket.on<SCMD13255>([this](const SCMD13255 &reply) {
-		if(bought(reply))
+		if(reportPurchase(reply))
 			halberd.act28_point = reply.act28_point;
 	});
 	socket.on<SCMD13257>([](const SCMD13257 &reply) {
-		if(bought(reply))
+		if(reportPurchase(reply))
 			MallUI2::refreshInfo();
 	});
 }

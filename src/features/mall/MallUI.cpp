@@ -23,7 +23,7 @@ constexpr int PURSES = 2;
 constexpr int SELLERS[] = {MallType::TypeMall, MallType::TypeMysticMall, MallType::TypeUnionMall,
 						   MallType::TypeArenaMall, MallType::TypeRichMall};
 
-int signOf(int shop) // number of the shop's tab, from 1; 0 for none
+int getTabNumber(int shop) // number of the shop's tab, from 1; 0 for none
 {
 	const auto it = std::find(std::begin(SELLERS), std::end(SELLERS), shop);
 	return it == std::end(SELLERS) ? 0 : it - std::begin(SELLERS) + 1;
@@ -33,7 +33,7 @@ int signOf(int shop) // number of the shop's tab, from 1; 0 for none
 MallUI::MallUI(const ScreenArg &arg) : mallType(arg.number.value_or(MallType::TypeMysticMall))
 {
 	if(const int *goods = arg.recordAs<int>())
-		pinned = *goods;
+		firstGoodsId = *goods;
 }
 
 std::vector<int> MallUI::onPullData()
@@ -55,8 +55,8 @@ void MallUI::initUI()
 	refreshOnReplies<SCMD40031>();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });
-	on("onBtnShowSource", [this](int slot) { showSource(slot); });
-	goodList = &makeShelves(node("nodeList"));
+	on("onBtnShowSource", [this](int slot) { openMoneySource(slot); });
+	goodList = &createOfferList(node("nodeList"));
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
 		 .labels = nodes<Label>({"labelTab1", "labelTab2", "labelTab3", "labelTab4", "labelTab5"}),
 		 .views = nodes({"labelTitle1", "labelTitle2", "labelTitle3", "labelTitle4", "labelTitle5"}),
@@ -66,37 +66,37 @@ void MallUI::initUI()
 				 refresh();
 				 goodList->set_page(1);
 			 },
-		 .defaultTab = signOf(mallType)});
+		 .defaultTab = getTabNumber(mallType)});
 }
 
-const Shop *MallUI::seller() const
+const Shop *MallUI::getSelectedShop() const
 {
-	return signOf(mallType) ? findShop(mallType) : nullptr;
+	return getTabNumber(mallType) ? findShop(mallType) : nullptr;
 }
 
 void MallUI::refresh()
 {
 	node("nodeRefresh").setVisible(mallType == MallType::TypeMysticMall);
-	showMerchant();
+	showMysticMerchant();
 	showMoney();
-	const Shop *shop = seller();
+	const Shop *shop = getSelectedShop();
 	if(!shop)
 		return;
-	auto offers = shop->offers();
-	std::stable_partition(offers.begin(), offers.end(), [this](auto &it) { return it.row->goods_id == pinned; });
+	auto offers = shop->listOffers();
+	std::stable_partition(offers.begin(), offers.end(), [this](auto &it) { return it.row->goods_id == firstGoodsId; });
 	goodList->set_data(std::move(offers));
 }
 
-void MallUI::showMerchant()
+void MallUI::showMysticMerchant()
 {
 	const auto &merchant = the<MysticMallController>();
 	node<Label>("labelRefreshTool").setText(std::to_string(merchant.getRefreshTools()));
-	countDown(node<Label>("labelRemainTime"), merchant.nextRefill(), refillText);
+	countDown(node<Label>("labelRemainTime"), merchant.getTimeToRefill(), formatRefillTime);
 }
 
 void MallUI::showMoney()
 {
-	const Shop *shop = seller();
+	const Shop *shop = getSelectedShop();
 	for(int slot = 1; slot <= PURSES; slot++) {
 		const int currency = shop ? shop->currencies[slot - 1] : 0;
 		Node &place = node("nodeCurrency" + std::to_string(slot));
@@ -105,16 +105,16 @@ void MallUI::showMoney()
 			continue;
 		showCurrencyPicture(static_cast<Sprite &>(*place.findChild(1)), currency);
 		addCurrencyEffect(*place.findChild(3), currency);
-		static_cast<Label *>(place.findChild(2))->setText(format_currency_num(moneyFor(currency)));
+		static_cast<Label *>(place.findChild(2))->setText(format_currency_num(getCurrencyBalance(currency)));
 	}
 }
 
-void MallUI::showSource(int slot)
+void MallUI::openMoneySource(int slot)
 {
 	the<SoundManager>().playButtonClickEffect();
 	if(slot == OF_TOKENS)
 		return showLackOfResCfgAlert(REFRESH_TOKEN);
-	const Shop *shop = seller();
+	const Shop *shop = getSelectedShop();
 	const int currency = shop && slot >= 1 && slot <= PURSES ? shop->currencies[slot - 1] : 0;
 	if(currency == CurrencyType::eGold)
 		the<Screens>().show("RechargeUI");

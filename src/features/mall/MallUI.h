@@ -16,12 +16,12 @@ public:
 	void refresh() override;
 
 private:
-	const Shop *seller() const; // null for a shop without a tab here
-	void showMerchant();
+	const Shop *getSelectedShop() const; // null for a shop without a tab here
+	void showMysticMerchant();
 	void showMoney();
-	void showSource(int slot);
+	void openMoneySource(int slot);
 
 	int mallType;
-	int pinned = 0; // goods id to list first
+	int firstGoodsId = 0; // goods id to list first
 	List<Offer> *goodList = nullptr;
 };

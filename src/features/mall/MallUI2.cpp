@@ -29,7 +29,7 @@ void MallUI2::initUI()
 {
 	node<Label>("ttfTitle").setText(text("equip.mall_" + std::to_string(m_curMallType)));
 	refreshOnReplies<SCMD13255>(); // this reply changes only the remaining points
-	m_goodsList = &makeShelves(node("nodeList"), m_param);
+	m_goodsList = &createOfferList(node("nodeList"), m_param);
 }
 
 void MallUI2::refresh()
@@ -37,8 +37,8 @@ void MallUI2::refresh()
 	const Shop *shop = findShop(m_curMallType);
 	if(!shop)
 		return;
-	node<Label>("labelPoints").setText(std::to_string(moneyFor(shop->currencies[1])));
-	m_goodsList->set_data(shop->offers());
+	node<Label>("labelPoints").setText(std::to_string(getCurrencyBalance(shop->currencies[1])));
+	m_goodsList->set_data(shop->listOffers());
 }
 
 void MallUI2::refreshInfo()

@@ -16,10 +16,10 @@ void MysticMallController::start()
 		for(auto &item : reply.shop_goods_info)
 			cells[item.cell_id] = item;
 		refresh_tools_num = reply.refresh_tools_num;
-		refill = TimeLeft(reply.remain_seconds);
+		timeToRefill = TimeLeft(reply.remain_seconds);
 	});
 	socket.on<SCMD13244>([this](const SCMD13244 &reply) {
-		const auto cell = buying.takeAnsweredRequest();
+		const auto cell = pendingCells.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
 		if(const auto lay = cell ? cells.find(*cell) : cells.end(); lay != cells.end())
@@ -50,7 +50,7 @@ void MysticMallController::buy(const Offer &offer)
 	if(lies == cells.end() || lies->second.id != offer.row->id || socket.isReplyPending(SCMD13245::command) ||
 	   socket.isReplyPending(SCMD13243::command))
 		return showFailMsg(text("mystic_mall.buy_goods_fail3"));
-	if(buying.addUnlessRepeated(offer.cell))
+	if(pendingCells.addUnlessRepeated(offer.cell))
 		socket.send(CCMD13244{offer.cell});
 }
 
@@ -68,7 +68,7 @@ void MysticMallController::askToRefresh()
 	showAlert(AlertOKCancel{.content = text("mystic_mall.confirm_refresh"), .okCallback = [this] { refresh(); }});
 }
 
-std::string refillText(double seconds)
+std::string formatRefillTime(double seconds)
 {
 	const TimeParts left = seconds_to_HMS(seconds);
 	return text("mystic_mall.time_remain", left.hours, left.minutes, int(left.seconds));

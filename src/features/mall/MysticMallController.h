@@ -16,13 +16,13 @@ public:
 
 	const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &getMysticMallInfo() const { return cells; }
 	int getRefreshTools() const { return refresh_tools_num; }
-	TimeLeft nextRefill() const { return refill; }
+	TimeLeft getTimeToRefill() const { return timeToRefill; }
 
 private:
 	std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
 	int refresh_tools_num = 0;
-	TimeLeft refill;
-	PendingRequests<int> buying; // numbers of cells, because the replies don't contain them
+	TimeLeft timeToRefill;
+	PendingRequests<int> pendingCells; // numbers of cells, because the replies don't contain them
 };
 
-std::string refillText(double seconds); // time left until the goods are replaced
+std::string formatRefillTime(double seconds); // time left until the goods are replaced

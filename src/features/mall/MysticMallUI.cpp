@@ -67,8 +67,8 @@ void MysticMallUI::refresh()
 {
 	const auto &merchant = the<MysticMallController>();
 	node<Label>("ttfToolsNum").setText(std::to_string(merchant.getRefreshTools()));
-	countDown(node<Label>("ttfRemainRTime"), merchant.nextRefill(), refillText);
-	goodList->set_data(offersOf(merchant.getMysticMallInfo()));
+	countDown(node<Label>("ttfRemainRTime"), merchant.getTimeToRefill(), formatRefillTime);
+	goodList->set_data(createOffers(merchant.getMysticMallInfo()));
 }
 
 void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
@@ -79,7 +79,7 @@ void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
 	form.node<MenuItem>("btnBuy").setEnabled(!offer.soldOut);
 	const auto icon = createGoodIcon(offer.row->goods_id, {.size = {85, 85}});
 	form.node("sprGood").add(icon);
-	tellOnTap(*icon, offer);
+	showTipOnTap(*icon, offer);
 	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id))
 		writeInQualityColor(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	form.node<Label>("ttfInnerNumber").setText(countOf(offer) > 1 ? std::to_string(countOf(offer)) : "");
@@ -97,7 +97,7 @@ void MysticMallUI::onClickCell(const Offer &offer)
 	if(offer.soldOut || !goods)
 		return;
 	showAlert(AlertOKCancel{.content = "", .nodeContent = question(offer, *goods), .okCallback = [offer] {
-								if(hasMoney(currencyOf(offer), offer.row->price))
+								if(checkBalance(currencyOf(offer), offer.row->price))
 									the<MysticMallController>().buy(offer);
 							}});
 }

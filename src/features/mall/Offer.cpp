@@ -6,7 +6,7 @@ namespace {
 struct Limit {
 	int sellType;
 	const char *text; // text key; null for no limit
-	bool caps; // whether the purchase dialog enforces the limit
+	bool isEnforced; // whether the purchase dialog enforces the limit
 };
 constexpr Limit LIMITS[] = {{0, nullptr, false},
 							{3, nullptr, false},
@@ -15,14 +15,14 @@ constexpr Limit LIMITS[] = {{0, nullptr, false},
 							{4, "mall.rixianliang", true}};
 constexpr Limit FOR_EVER = {1, "mall.xianliang", false};
 
-const Limit &limitOf(const Offer &offer)
+const Limit &findLimit(const Offer &offer)
 {
 	const auto it = std::find_if(std::begin(LIMITS), std::end(LIMITS),
 								 [&](auto &it) { return it.sellType == offer.row->sell_type; });
 	return it == std::end(LIMITS) ? FOR_EVER : *it;
 }
 
-template <class Record> std::optional<Offer> offerOf(int shop, const Record &record)
+template <class Record> std::optional<Offer> createOffer(int shop, const Record &record)
 {
 	const ShopRow *row = the<MallCfg>().get(record.id);
 	if(!row || row->shop_type != shop) {
@@ -30,32 +30,32 @@ template <class Record> std::optional<Offer> offerOf(int shop, const Record &rec
 		return {};
 	}
 	return Offer{
-		.row = row, .discount = record.discount, .price = int((int64_t(row->price) * record.discount + 50) / 100)};
+		.row = row, .pricePercent = record.discount, .price = int((int64_t(row->price) * record.discount + 50) / 100)};
 }
 }
 
-std::vector<Offer> offersOf(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods)
+std::vector<Offer> createOffers(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods)
 {
 	std::vector<Offer> offers;
 	for(auto &record : goods) {
-		auto offer = offerOf(shop, record);
+		auto offer = createOffer(shop, record);
 		if(!offer)
 			continue;
 		const int limit = offer->row->sell_param.limit;
-		if(limitText(*offer) && limit >= 0 && record.number >= 0) {
-			offer->left = std::max(0, limit - record.number);
-			offer->soldOut = offer->left == 0;
+		if(getLimitTextKey(*offer) && limit >= 0 && record.number >= 0) {
+			offer->unitsLeft = std::max(0, limit - record.number);
+			offer->soldOut = offer->unitsLeft == 0;
 		}
 		offers.push_back(*offer);
 	}
 	return offers;
 }
 
-std::vector<Offer> offersOf(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells)
+std::vector<Offer> createOffers(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells)
 {
 	std::vector<Offer> offers;
 	for(auto &[cell, record] : cells)
-		if(auto offer = offerOf(MallType::TypeMysticMall, record)) {
+		if(auto offer = createOffer(MallType::TypeMysticMall, record)) {
 			offer->cell = cell;
 			offer->soldOut = record.buy_state != 0;
 			offers.push_back(*offer);
@@ -63,12 +63,12 @@ std::vector<Offer> offersOf(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &ce
 	return offers;
 }
 
-const char *limitText(const Offer &offer)
+const char *getLimitTextKey(const Offer &offer)
 {
-	return limitOf(offer).text;
+	return findLimit(offer).text;
 }
 
-int mostUnits(const Offer &offer)
+int getMaxUnits(const Offer &offer)
 {
-	return offer.left && limitOf(offer).caps ? *offer.left : INT_MAX;
+	return offer.unitsLeft && findLimit(offer).isEnforced ? *offer.unitsLeft : INT_MAX;
 }

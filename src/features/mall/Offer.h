@@ -20,17 +20,17 @@ enum Value : int {
 // One item of a shop: its row in the table of goods, and its current state from the server.
 struct Offer {
 	const ShopRow *row;
-	int discount = 100; // percent of the full price that is paid
+	int pricePercent = 100; // percent of the full price that is paid
 	int price = 0; // price per unit; a unit may be a pack of several pieces
 	int cell = 0; // the cell of the mystic merchant, who sells only whole cells; 0 in other shops
-	std::optional<int> left; // units left, if their number is limited
+	std::optional<int> unitsLeft; // units left, if their number is limited
 	bool soldOut = false;
 };
 
 // The offers of a shop, in the order of the server's records. Goods that are missing in the table of goods are left
 // out.
-std::vector<Offer> offersOf(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods);
-std::vector<Offer> offersOf(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells);
+std::vector<Offer> createOffers(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods);
+std::vector<Offer> createOffers(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells);
 
-const char *limitText(const Offer &offer); // text key for the kind of limit; null if there is none
-int mostUnits(const Offer &offer); // per purchase; INT_MAX if only the server checks the limit
+const char *getLimitTextKey(const Offer &offer); // text key for the kind of limit; null if there is none
+int getMaxUnits(const Offer &offer); // per purchase; INT_MAX if only the server checks the limit

@@ -38,13 +38,13 @@ void showDiscount(Layout &form, int percent)
 
 void showLimit(Layout &form, const Offer &offer)
 {
-	const char *limit = limitText(offer);
+	const char *limit = getLimitTextKey(offer);
 	form.node("nodeLimit").setVisible(limit);
 	if(!limit)
 		return;
 	auto &words = form.node<Label>("labelLimit"), &number = form.node<Label>("labelLimitNum");
 	words.setText(text(limit));
-	number.setText(offer.left ? std::to_string(*offer.left) : "");
+	number.setText(offer.unitsLeft ? std::to_string(*offer.unitsLeft) : "");
 	number.setColor(colorOnInk(offer.soldOut ? Color::RED : Color::GREEN));
 	number.setX(words.position().x + words.size().width);
 }
@@ -52,21 +52,21 @@ void showLimit(Layout &form, const Offer &offer)
 void renderOffer(ListItem &cell, const Offer &offer)
 {
 	Layout &form = cell.load("ui/mail/mallItem");
-	form.node("sprGood").add(iconOf(offer));
+	form.node("sprGood").add(createOfferIcon(offer));
 	form.node<Label>("ttfName").setText(getGoodName(offer.row->goods_id));
 	form.node<Label>("ttfPrice").setText(std::to_string(offer.price));
 	showCurrency(form, offer.row->currency_type);
-	showDiscount(form, offer.discount);
+	showDiscount(form, offer.pricePercent);
 	showLimit(form, offer);
 	form.node("nodeSoldout").setVisible(offer.soldOut);
-	form.node("sprRecommend").setVisible(offer.discount < 100 && !offer.soldOut);
+	form.node("sprRecommend").setVisible(offer.pricePercent < 100 && !offer.soldOut);
 }
 }
 
-List<Offer> &makeShelves(Node &place, Shop::Event event)
+List<Offer> &createOfferList(Node &parent, Shop::Event event)
 {
 	auto &shelves = List<Offer>::createIn(
-		place, {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 20});
+		parent, {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 20});
 	shelves.renderItemHandler = renderOffer;
 	shelves.clickItemHandler = [event](const Offer &offer, ListTap) {
 		if(offer.soldOut)
@@ -78,7 +78,7 @@ List<Offer> &makeShelves(Node &place, Shop::Event event)
 	return shelves;
 }
 
-std::shared_ptr<Icon> iconOf(const Offer &offer)
+std::shared_ptr<Icon> createOfferIcon(const Offer &offer)
 {
 	const auto icon = createGoodIcon(offer.row->goods_id, {.size = ICON});
 	if(const int pack = offer.row->sell_param.pack; pack >= SMALLEST_PACK)
@@ -86,7 +86,7 @@ std::shared_ptr<Icon> iconOf(const Offer &offer)
 	return icon;
 }
 
-void tellOnTap(Node &icon, const Offer &offer)
+void showTipOnTap(Node &icon, const Offer &offer)
 {
 	Button::addClickHandler(icon, [id = offer.row->goods_id, &icon] {
 		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, id), icon);

@@ -17,12 +17,12 @@ MallController &mall()
 	return the<MallController>();
 }
 
-std::vector<Offer> offersOf(int shop, const std::map<int, DATA_SHOP_GOODS_ITEM> &goods)
+std::vector<Offer> createOffersById(int shop, const std::map<int, DATA_SHOP_GOODS_ITEM> &goods)
 {
 	std::vector<DATA_SHOP_GOODS_ITEM> list;
 	for(auto &[id, item] : goods)
 		list.push_back(item);
-	return ::offersOf(shop, list);
+	return ::createOffers(shop, list);
 }
 
 using enum MallType::Value;
@@ -31,33 +31,33 @@ using Event = Shop::Event;
 constexpr Shop SHOPS[] = {
 	{TypeMall,
 	 {CurrencyType::eGold, CurrencyType::eCoin},
-	 [] { return offersOf(TypeMall, mall().getMallInfo()); },
+	 [] { return createOffersById(TypeMall, mall().getMallInfo()); },
 	 [](const Offer &offer, int units, Event) { mall().buy(offer.row->id, units); }},
 	{TypeMysticMall,
 	 {CurrencyType::eGold, CurrencyType::eCoin},
-	 [] { return offersOf(the<MysticMallController>().getMysticMallInfo()); },
+	 [] { return createOffers(the<MysticMallController>().getMysticMallInfo()); },
 	 [](const Offer &offer, int, Event) { the<MysticMallController>().buy(offer); }},
 	{TypeUnionMall,
 	 {0, CurrencyType::eGuildDonate},
-	 [] { return offersOf(TypeUnionMall, the<GuildController>().getUnionMall()); },
+	 [] { return createOffersById(TypeUnionMall, the<GuildController>().getUnionMall()); },
 	 [](const Offer &offer, int units, Event) { the<GuildController>().buy_union_mall_good(offer.row->id, units); }},
 	{TypeArenaMall,
 	 {0, CurrencyType::eArenaPoint},
-	 [] { return offersOf(TypeArenaMall, the<ArenaController>().getArenaMall()); },
+	 [] { return createOffersById(TypeArenaMall, the<ArenaController>().getArenaMall()); },
 	 [](const Offer &offer, int units, Event) { the<ArenaController>().buy_arena_mall_good(offer.row->id, units); }},
 	{TypeRichMall,
 	 {0, CurrencyType::eRichPoint},
-	 [] { return offersOf(TypeRichMall, mall().getRichMallInfo().shop_goods_info); },
+	 [] { return createOffers(TypeRichMall, mall().getRichMallInfo().shop_goods_info); },
 	 [](const Offer &offer, int units, Event) { mall().buyRichMallGoods(offer.row->id, units); }},
 	{TypeShootHalberdMall,
 	 {0, CurrencyType::eShootHalberdPoint},
-	 [] { return offersOf(TypeShootHalberdMall, mall().getShootHalberdMallInfo().shop_goods_info); },
+	 [] { return createOffers(TypeShootHalberdMall, mall().getShootHalberdMallInfo().shop_goods_info); },
 	 [](const Offer &offer, int units, Event event) {
 		 mall().buyShootHalberdMallGoods(event.act_suite_id, event.act_ins_id, offer.row->id, units);
 	 }},
 	{TypeRechargePointMall,
 	 {0, CurrencyType::eRechargePoint},
-	 [] { return offersOf(TypeRechargePointMall, mall().getRechargePointMallInfo().shop_goods_info); },
+	 [] { return createOffers(TypeRechargePointMall, mall().getRechargePointMallInfo().shop_goods_info); },
 	 [](const Offer &offer, int units, Event event) {
 		 mall().buyRechargePointMallGoods(event.act_suite_id, event.act_ins_id, offer.row->id, units);
 	 }},
@@ -83,7 +83,7 @@ constexpr struct {
 	 "mall.buy_shoot_halberd_goods_ret_3"},
 };
 
-const auto *money(int currency)
+const auto *findCurrency(int currency)
 {
 	const auto it = std::find_if(std::begin(MONEY), std::end(MONEY), [&](auto &it) { return it.currency == currency; });
 	return it == std::end(MONEY) ? nullptr : it;
@@ -99,15 +99,15 @@ const Shop *findShop(int type)
 	return nullptr;
 }
 
-int64_t moneyFor(int currency)
+int64_t getCurrencyBalance(int currency)
 {
-	const auto *its = money(currency);
+	const auto *its = findCurrency(currency);
 	return its ? its->amount() : 0;
 }
 
-bool hasMoney(int currency, int64_t cost)
+bool checkBalance(int currency, int64_t cost)
 {
-	const auto *its = money(currency);
+	const auto *its = findCurrency(currency);
 	if(!its || its->amount() >= cost)
 		return true;
 	if(its->lack)

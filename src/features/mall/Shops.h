@@ -5,7 +5,7 @@
 struct Shop {
 	int type; // MallType
 	int currencies[2]; // the player's money shown above the goods, from the left; the first may be 0 for none
-	std::vector<Offer> (*offers)();
+	std::vector<Offer> (*listOffers)();
 	// The event whose points are the currency of the shop; zeros for shops without an event.
 	struct Event {
 		int act_suite_id = 0, act_ins_id = 0;
@@ -14,5 +14,5 @@ struct Shop {
 };
 const Shop *findShop(int type); // null if unknown, which is logged
 
-int64_t moneyFor(int currency); // the player's balance, also for points that only one shop accepts
-bool hasMoney(int currency, int64_t cost); // if not, also tells the player
+int64_t getCurrencyBalance(int currency); // the player's balance, also for points that only one shop accepts
+bool checkBalance(int currency, int64_t cost); // if not, also tells the player

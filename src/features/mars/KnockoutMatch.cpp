@@ -11,7 +11,7 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-void revive(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
+void resetFighter(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
 {
 	fighter.side.enemyType = enemy;
 	fighter.refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVP", 0); // as on the server
@@ -24,7 +24,7 @@ void revive(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
 	fighter.updateForceDisplay();
 }
 
-void put(Role &fighter, int x, int y, bool right)
+void placeFighter(Role &fighter, int x, int y, bool right)
 {
 	fighter.setPosition(x, y);
 	right ? fighter.turnRight() : fighter.turnLeft();
@@ -41,22 +41,22 @@ void faceEachOther(Obj &other)
 }
 }
 
-KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound)
-	: HostedDuel(createRival(opponent), true, {}, ""), untilRound(untilRound)
+KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &timeToRound)
+	: HostedDuel(createRival(opponent), true, {}, ""), timeToRound(timeToRound)
 {
 }
 
 // Until the first round begins, the fighters only face each other.
 void KnockoutMatch::onHeroEntered()
 {
-	setDisplayedTime(untilRound.seconds(), Count::down);
-	showCaption(true);
+	setDisplayedTime(timeToRound.seconds(), Count::down);
+	setCaptionVisible(true);
 	if(Role *other = opponent())
 		faceEachOther(*other);
 	// The opponent may arrive later.
 	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
-	if(early)
-		begin(*early);
+	if(earlyRound)
+		beginRound(*earlyRound);
 }
 
 bool KnockoutMatch::askToLeave()
@@ -65,54 +65,54 @@ bool KnockoutMatch::askToLeave()
 	return true;
 }
 
-void KnockoutMatch::showCaption(bool on) const
+void KnockoutMatch::setCaptionVisible(bool visible) const
 {
 	if(DuelUI *strip = the<Huds>().get<DuelUI>())
-		strip->node("labelGameStartCountDown").setVisible(on);
+		strip->node("labelGameStartCountDown").setVisible(visible);
 }
 
-void KnockoutMatch::place(const SCMD58011 &at) const
+void KnockoutMatch::placeFighters(const SCMD58011 &at) const
 {
 	if(MainRole *hero = the<Scene>().hero()) {
-		put(*hero, at.self_x, at.self_y, at.self_dir == 1);
+		placeFighter(*hero, at.self_x, at.self_y, at.self_dir == 1);
 		hero->standNow(); // also sends the position to the server
 	}
 	if(Role *other = opponent())
-		put(*other, at.defender_x, at.defender_y, at.self_dir != 1);
+		placeFighter(*other, at.defender_x, at.defender_y, at.self_dir != 1);
 }
 
-void KnockoutMatch::begin(const SCMD58011 &told)
+void KnockoutMatch::beginRound(const SCMD58011 &told)
 {
 	if(!the<SceneEntry>().isEnterSceneCompleted()) {
-		early = told;
+		earlyRound = told;
 		return;
 	}
 	ChallengeResultUI::closeDlg(); // the result of the last round
 	if(MainRole *hero = the<Scene>().hero()) {
-		revive(*hero, ObjType::eRole, told.self_battle_attr);
+		resetFighter(*hero, ObjType::eRole, told.self_battle_attr);
 		hero->initSacredWeapon();
 		if(FightingUI *hud = the<Huds>().get<FightingUI>())
 			hud->updateSkillButtons();
-		if(std::exchange(fightsAlone, false))
+		if(std::exchange(usesAutoFight, false))
 			hero->AIStart(); // the hero starts to fight when the start sign has disappeared
 	}
 	if(Role *other = opponent())
-		revive(*other, ObjType::eMainRole, told.defender_battle_attr);
-	place(told);
+		resetFighter(*other, ObjType::eMainRole, told.defender_battle_attr);
+	placeFighters(told);
 	setDisplayedTime(told.remain_time);
-	showStartSign([=, this, mine = ++round] {
-		if(mine != round)
+	showStartSign([=, this, mine = ++roundNumber] {
+		if(mine != roundNumber)
 			return;
-		showCaption(false);
+		setCaptionVisible(false);
 		setDisplayedTime(told.remain_time, Count::down);
-		place(told);
+		placeFighters(told);
 	});
 }
 
-void KnockoutMatch::end(const SCMD58013 &result)
+void KnockoutMatch::endRound(const SCMD58013 &result)
 {
-	round++;
-	early.reset();
+	roundNumber++;
+	earlyRound.reset();
 	// The last round's result may still be open: a player who leaves between two rounds ends the match.
 	ChallengeResultUI::closeDlg();
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
@@ -120,7 +120,7 @@ void KnockoutMatch::end(const SCMD58013 &result)
 			fighter->side.enemyType.reset();
 	// Stop auto-fight. Otherwise the hero would keep attacking behind the result.
 	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) {
-		fightsAlone = true;
+		usesAutoFight = true;
 		hero->AIStop();
 		hero->standNow();
 	}

@@ -9,19 +9,19 @@ class Role;
 // who has won the match.
 class KnockoutMatch : public HostedDuel {
 public:
-	KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound);
+	KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &timeToRound);
 
 	void onHeroEntered() override;
 	bool askToLeave() override;
-	void begin(const SCMD58011 &round);
-	void end(const SCMD58013 &result);
+	void beginRound(const SCMD58011 &round);
+	void endRound(const SCMD58013 &result);
 
 private:
-	void showCaption(bool on) const; // explains what the clock counts down to
-	void place(const SCMD58011 &round) const;
+	void setCaptionVisible(bool visible) const; // explains what the clock counts down to
+	void placeFighters(const SCMD58011 &round) const;
 
-	const TimeLeft untilRound;
-	int round = 0;
-	bool fightsAlone = false; // auto-fight was on, so turn it on again in the next round
-	std::optional<SCMD58011> early; // a round that began before the scene was loaded
+	const TimeLeft timeToRound;
+	int roundNumber = 0;
+	bool usesAutoFight = false; // auto-fight was on, so turn it on again in the next round
+	std::optional<SCMD58011> earlyRound; // a round that began before the scene was loaded
 };

@@ -35,11 +35,12 @@ void MarsController::start()
 										{SceneType::stMarsSelection, SceneType::stMarsPromotion,
 										 SceneType::stCsMarsSelection, SceneType::stCsMarsPromotion},
 										[this] {
-											state =
+											matchingState =
 												MatchingStateType::init; // the player may have left before the result
 											MarsUI::showDlg();
 										});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { change(MatchingStateType::init); });
+	disconnectSubscription =
+		the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { setMatchingState(MatchingStateType::init); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD58000>([this](const SCMD58000 &told) {
 		phase = told;
@@ -49,7 +50,7 @@ void MarsController::start()
 	});
 	socket.on<SCMD58001>([this](const SCMD58001 &reply) {
 		info = reply;
-		arena = {reply.phase, reply.cur_promotion_match_id};
+		knockoutArena = {reply.phase, reply.cur_promotion_match_id};
 	});
 	socket.on<SCMD58007>([this](const SCMD58007 &reply) {
 		if(!reportResult(reply))
@@ -59,16 +60,16 @@ void MarsController::start()
 			screen->showTickets();
 		showMsg(text("mars.scmd_58007_ret_0"));
 	});
-	socket.on<SCMD58008>([this](const SCMD58008 &reply) { fame = reply; });
-	listenToMatching();
-	listenToRounds();
+	socket.on<SCMD58008>([this](const SCMD58008 &reply) { hallOfFame = reply; });
+	subscribeToMatching();
+	subscribeToRounds();
 }
 
-void MarsController::listenToMatching()
+void MarsController::subscribeToMatching()
 {
 	the<SceneFeatures>().registerMode(
 		{SceneType::stMarsSelection, SceneType::stCsMarsSelection}, [this]() -> std::shared_ptr<SceneFeature> {
-			return found.defender.id ? std::make_shared<SelectionDuel>(found, time) : nullptr;
+			return foundMatch.defender.id ? std::make_shared<SelectionDuel>(foundMatch, duelTime) : nullptr;
 		});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD58002>([this](const SCMD58002 &reply) {
@@ -77,59 +78,59 @@ void MarsController::listenToMatching()
 			return;
 		if(!MarsUI::getInstance()) // the player has already left this screen
 			return stop_matching();
-		change(MatchingStateType::waiting);
+		setMatchingState(MatchingStateType::waiting);
 	});
-	socket.on<SCMD58003>([this](const SCMD58003 &) { change(MatchingStateType::init); });
+	socket.on<SCMD58003>([this](const SCMD58003 &) { setMatchingState(MatchingStateType::init); });
 	socket.on<SCMD58004>([this](const SCMD58004 &told) {
-		found = told;
-		time = {told.remain_time};
-		change(MatchingStateType::playing);
+		foundMatch = told;
+		duelTime = {told.remain_time};
+		setMatchingState(MatchingStateType::playing);
 	});
 	socket.on<SCMD58005>([this](const SCMD58005 &result) {
 		auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>();
 		if(!duel)
 			return;
-		state = MatchingStateType::init;
+		matchingState = MatchingStateType::init;
 		const bool won = result.fight_result == 1;
 		duel->finish(won, [won, points = std::to_string(result.add_point)] {
 			ChallengeResultUI::showDlg(ChallengeResult{.won = won, .desc = {text("mars.get_points"), points}});
 		});
 	});
 	socket.on<SCMD58006>([this](const SCMD58006 &told) {
-		time = {told.remain_time, true};
-		untilRound = TimeLeft(told.remain_time);
+		duelTime = {told.remain_time, true};
+		timeToRound = TimeLeft(told.remain_time);
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>())
-			duel->setTimeLeft(time);
+			duel->setTimeLeft(duelTime);
 	});
 }
 
-void MarsController::listenToRounds()
+void MarsController::subscribeToRounds()
 {
 	the<SceneFeatures>().registerMode(
 		{SceneType::stMarsPromotion, SceneType::stCsMarsPromotion}, [this]() -> std::shared_ptr<SceneFeature> {
-			return rival.id ? std::make_shared<KnockoutMatch>(rival, untilRound) : nullptr;
+			return knockoutOpponent.id ? std::make_shared<KnockoutMatch>(knockoutOpponent, timeToRound) : nullptr;
 		});
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD58009>([this](const SCMD58009 &told) { arena = told; });
+	socket.on<SCMD58009>([this](const SCMD58009 &told) { knockoutArena = told; });
 	socket.on<SCMD58010>([this](const SCMD58010 &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
-		rival = reply.defender;
-		untilRound = TimeLeft(reply.remain_time);
+		knockoutOpponent = reply.defender;
+		timeToRound = TimeLeft(reply.remain_time);
 	});
 	socket.on<SCMD58011>([](const SCMD58011 &round) {
 		if(auto *match = the<SceneFeatures>().getCurrentBout<KnockoutMatch>())
-			match->begin(round);
+			match->beginRound(round);
 	});
 	socket.on<SCMD58013>([](const SCMD58013 &result) {
 		if(auto *match = the<SceneFeatures>().getCurrentBout<KnockoutMatch>())
-			match->end(result);
+			match->endRound(result);
 	});
 }
 
-void MarsController::change(MatchingStateType::Value to)
+void MarsController::setMatchingState(MatchingStateType::Value newState)
 {
-	state = to;
+	matchingState = newState;
 	the<Event>().Trigger(ON_MARS_MATCHING_STATE_CHANGED);
 }
 

@@ -22,26 +22,26 @@ public:
 
 	const SCMD58000 &getMarsPhaseInfo() const { return phase; }
 	const SCMD58001 &getMarsInfo() const { return info; }
-	const SCMD58009 &getMarsEnterKnockoutArenaInfo() const { return arena; } // the player's match, if any
-	const SCMD58008 &getHallOfFameInfo() const { return fame; }
-	const DATA_MARS_DEFENDER &getDefenderInfo() const { return found.defender; } // the opponent in the selection
-	MatchingStateType::Value matching_state() const { return state; }
+	const SCMD58009 &getMarsEnterKnockoutArenaInfo() const { return knockoutArena; } // the player's match, if any
+	const SCMD58008 &getHallOfFameInfo() const { return hallOfFame; }
+	const DATA_MARS_DEFENDER &getDefenderInfo() const { return foundMatch.defender; } // the opponent in the selection
+	MatchingStateType::Value matching_state() const { return matchingState; }
 
 private:
-	void listenToMatching();
-	void listenToRounds();
-	void change(MatchingStateType::Value to);
+	void subscribeToMatching();
+	void subscribeToRounds();
+	void setMatchingState(MatchingStateType::Value newState);
 
 	SCMD58000 phase;
 	SCMD58001 info;
-	SCMD58009 arena;
-	SCMD58008 fame;
-	MatchingStateType::Value state = MatchingStateType::init;
-	Subscription cut; // a lost connection ends the matchmaking
+	SCMD58009 knockoutArena;
+	SCMD58008 hallOfFame;
+	MatchingStateType::Value matchingState = MatchingStateType::init;
+	Subscription disconnectSubscription; // a lost connection ends the matchmaking
 	// The opponent found in the selection. It is kept after the fight begins, since a player who reconnects enters the
 	// scene again.
-	SCMD58004 found;
-	DuelTime time;
-	DATA_MARS_DEFENDER rival; // the opponent in the knockout rounds
-	TimeLeft untilRound;
+	SCMD58004 foundMatch;
+	DuelTime duelTime;
+	DATA_MARS_DEFENDER knockoutOpponent; // the opponent in the knockout rounds
+	TimeLeft timeToRound;
 };

@@ -13,7 +13,7 @@ constexpr bool isCrossServer(int phase)
 }
 
 // The tab for a phase on the tournament's screen, from 1 to 7 in both tournaments. After the end it is the last tab.
-constexpr int tabOf(int phase)
+constexpr int getPhaseTab(int phase)
 {
 	return std::min<int>(isCrossServer(phase) ? phase - CS : phase, FINAL);
 }

@@ -33,12 +33,12 @@ int phase()
 	return tournament().getMarsInfo().phase;
 }
 
-std::string ofKind(const char *key)
+std::string addTournamentPrefix(const char *key)
 {
 	return (MARS_PHASE::isCrossServer(phase()) ? "cs_" : "") + std::string(key);
 }
 
-template <class Told> PlayerCard cardOf(const Told &told)
+template <class Told> PlayerCard makeCard(const Told &told)
 {
 	PlayerCard card;
 	card.player_id = told.id;
@@ -48,7 +48,7 @@ template <class Told> PlayerCard cardOf(const Told &told)
 	return card;
 }
 
-DATA_MARS_SELECTION_RANK_PLAYER myself()
+DATA_MARS_SELECTION_RANK_PLAYER getOwnStanding()
 {
 	const auto &role = the<RoleController>();
 	const auto &selection = tournament().getMarsInfo().selection_info;
@@ -68,21 +68,21 @@ void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
 		form.node("nodePlace").addNew<Label>(text("common.no_rank"), 15);
 	if(Node *promoted = form.find("sprPromoted"))
 		promoted->setVisible(who.rank >= 1 && who.rank <= PROMOTED);
-	showPlayer(form, cardOf(who));
+	showPlayer(form, makeCard(who));
 	form.node<Label>("ttfLevel").setText(std::to_string(who.point));
 	form.node("nodeValue").add(getCentredArtNum(POWER, who.power));
 }
 
 // Shows the player's own row, separate from the ranking above it.
-void showMine(Node &place, const char *row)
+void showOwnRow(Node &place, const char *row)
 {
 	place.removeChildren();
 	const auto form = Layout::load(row);
-	showStanding(*form, myself());
+	showStanding(*form, getOwnStanding());
 	place.add(form->root());
 }
 
-void showSide(Layout &form, const std::string &side, const DATA_MARS_PLAYER &who)
+void showMatchPlayer(Layout &form, const std::string &side, const DATA_MARS_PLAYER &who)
 {
 	const bool there = bool(who.id);
 	const auto half =
@@ -103,8 +103,8 @@ void renderPairing(ListItem &cell, const DATA_MARS_MATCH &match)
 {
 	Layout &form = cell.load("ui/marsVSListItem");
 	form.node<Label>("ttfRace").setText(text("mars.race_num", cell.get_cell_id()));
-	showSide(form, "A", match.player_a);
-	showSide(form, "B", match.player_b);
+	showMatchPlayer(form, "A", match.player_a);
+	showMatchPlayer(form, "B", match.player_b);
 	form.node("nodeRoundA").add(getCentredArtNum("common_num_yellow_", match.round_a));
 	form.node("nodeRoundB").add(getCentredArtNum("common_num_yellow_", match.round_b));
 }
@@ -125,20 +125,20 @@ std::vector<int> MarsUI::onPullData()
 void MarsUI::initUI()
 {
 	const auto opensPage = [this](const char *handler, const char *key) {
-		onButton(handler, [key] { ActivityAboutUI::showDlg(text("about_" + ofKind(key))); });
+		onButton(handler, [key] { ActivityAboutUI::showDlg(text("about_" + addTournamentPrefix(key))); });
 	};
 	opensPage("onBtnAbout", "mars");
 	opensPage("onBtnShowSchedule", "mars_schedule");
 	onButton("onBtnRankReward", [this] { showRankRewards(); });
 	onButton("onBtnHallOfFame", [] { MarsHallOfFameUI::showDlg(); });
-	buildSelection();
-	buildRounds();
-	keepSubscription(the<Event>().Register(ON_MARS_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
+	initSelectionPhase();
+	initKnockoutRounds();
+	keepSubscription(the<Event>().Register(ON_MARS_MATCHING_STATE_CHANGED, [this] { showMatchingState(); }));
 }
 
 void MarsUI::refresh()
 {
-	const int tab = MARS_PHASE::tabOf(phase());
+	const int tab = MARS_PHASE::getPhaseTab(phase());
 	node("nodeNone").setVisible(tab <= 0);
 	node("nodeSelection").setVisible(tab == MARS_PHASE::SELECTION);
 	node("nodeRounds").setVisible(tab > MARS_PHASE::SELECTION);
@@ -148,9 +148,9 @@ void MarsUI::refresh()
 	node<Sprite>("sprTitleRounds").setFrame(all ? "zhanshensai_huangzhetaotaisai.png" : "zhanshensai_taotaisai.png");
 	showTickets();
 	if(tab == MARS_PHASE::SELECTION)
-		showSelection();
+		showSelectionPhase();
 	else if(tab > MARS_PHASE::SELECTION)
-		showRounds();
+		showKnockoutRounds();
 }
 
 bool MarsUI::blocksInterruptions() const
@@ -166,31 +166,32 @@ void MarsUI::destroy(bool)
 
 // ---------------------------------------------------------------- the selection
 
-void MarsUI::buildSelection()
+void MarsUI::initSelectionPhase()
 {
 	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
-	points = &List<Standing>::createIn(node("nodePoints"), {.repeat_y = POINT_ROWS, .direction = DIRECTION_VERTICAL});
-	points->renderItemHandler = [](ListItem &cell, const Standing &who) {
+	pointRanking =
+		&List<Standing>::createIn(node("nodePoints"), {.repeat_y = POINT_ROWS, .direction = DIRECTION_VERTICAL});
+	pointRanking->renderItemHandler = [](ListItem &cell, const Standing &who) {
 		showStanding(cell.load("ui/marsPointsRankItem"), who);
 	};
 	node("nodeMyHalf").add(createHalfPortrait(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "mars.");
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	onButton("onBtnMatch", [this] { toggleMatching(); });
-	onButton("onBtnBuyTicket", [this] { buyTicket(); });
+	onButton("onBtnBuyTicket", [this] { askToBuyTicket(); });
 }
 
-void MarsUI::showSelection()
+void MarsUI::showSelectionPhase()
 {
-	const DATA_MARS_SELECTION_RANK_PLAYER me = myself();
-	points->set_data(tournament().getMarsInfo().selection_info.rank_players);
-	points->refresh();
-	showMine(node("nodeMyPoints"), "ui/marsPointsRankItem");
+	const DATA_MARS_SELECTION_RANK_PLAYER me = getOwnStanding();
+	pointRanking->set_data(tournament().getMarsInfo().selection_info.rank_players);
+	pointRanking->refresh();
+	showOwnRow(node("nodeMyPoints"), "ui/marsPointsRankItem");
 	node<Label>("ttfMyName").setText(me.name);
 	node<Label>("ttfMyPoint").setText(std::to_string(me.point));
 	node("nodeMyPower").removeChildren();
 	node("nodeMyPower").add(getCentredArtNum(POWER, me.power));
-	showMatching();
+	showMatchingState();
 }
 
 void MarsUI::showTickets()
@@ -200,7 +201,7 @@ void MarsUI::showTickets()
 	node<Label>("ttfFightTimes").setText(std::to_string(selection.remain_fight_times));
 }
 
-void MarsUI::showMatching()
+void MarsUI::showMatchingState()
 {
 	const DATA_MARS_DEFENDER &found = tournament().getDefenderInfo();
 	const bool known = tournament().matching_state() == MatchingStateType::playing;
@@ -224,7 +225,7 @@ void MarsUI::toggleMatching()
 		tournament().stop_matching();
 }
 
-void MarsUI::buyTicket()
+void MarsUI::askToBuyTicket()
 {
 	showAlert(AlertOKCancel{
 		.content = text("mars.buy_ticket_alert", tournament().getMarsInfo().selection_info.buy_ticket_gold),
@@ -233,7 +234,7 @@ void MarsUI::buyTicket()
 
 // ---------------------------------------------------------------- the rounds
 
-void MarsUI::buildRounds()
+void MarsUI::initKnockoutRounds()
 {
 	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
 	ranking = &List<Standing>::createIn(node("nodeRanking"), {.repeat_y = RANK_ROWS, .direction = DIRECTION_VERTICAL});
@@ -244,17 +245,17 @@ void MarsUI::buildRounds()
 	hidePageArrows(*pairings);
 	pairings->renderItemHandler = renderPairing;
 	on("onTabClick", [this](int tab) { selectTab(tab); });
-	on("onBtnNextPage", [this] { turnPairings(1); });
-	on("onBtnPrePage", [this] { turnPairings(-1); });
+	on("onBtnNextPage", [this] { turnPairingsPage(1); });
+	on("onBtnPrePage", [this] { turnPairingsPage(-1); });
 	on("onBtnEnterKnockoutArena", [] { tournament().enterKnockoutArena(); });
 }
 
-void MarsUI::showRounds()
+void MarsUI::showKnockoutRounds()
 {
 	ranking->set_data(tournament().getMarsInfo().selection_info.rank_players);
 	ranking->refresh();
-	showMine(node("nodeMyRank"), "ui/marsRankItem");
-	const int now = MARS_PHASE::tabOf(phase());
+	showOwnRow(node("nodeMyRank"), "ui/marsRankItem");
+	const int now = MARS_PHASE::getPhaseTab(phase());
 	for(int tab = 1; tab <= TABS; tab++)
 		node<MenuItem>("btnTab" + std::to_string(tab)).setEnabled(tab <= now);
 	selectTab(now);
@@ -264,7 +265,7 @@ void MarsUI::selectTab(int tab)
 {
 	using namespace MARS_PHASE;
 	the<SoundManager>().playTabClickEffect();
-	for(int i = 1; i <= tabOf(phase()); i++)
+	for(int i = 1; i <= getPhaseTab(phase()); i++)
 		node<MenuItem>("btnTab" + std::to_string(i)).setSelected(i == tab);
 	node("nodeStandings").setVisible(tab == SELECTION);
 	node("nodeMatches").setVisible(tab != SELECTION);
@@ -282,13 +283,13 @@ void MarsUI::selectTab(int tab)
 	const auto &arena = tournament().getMarsEnterKnockoutArenaInfo();
 	node("btnEnter")
 		.setVisible(tournament().getMarsPhaseInfo().icon_state == 1 && arena.phase == phase() && arena.match_id &&
-					tab == tabOf(arena.phase) && mine != here.end() && mine->state == 0);
+					tab == getPhaseTab(arena.phase) && mine != here.end() && mine->state == 0);
 }
 
-void MarsUI::turnPairings(int by)
+void MarsUI::turnPairingsPage(int step)
 {
-	if(checkPageExists(pairings->get_cur_page(), by, pairings->get_total_page()))
-		by > 0 ? pairings->next_page() : pairings->prev_page();
+	if(checkPageExists(pairings->get_cur_page(), step, pairings->get_total_page()))
+		step > 0 ? pairings->next_page() : pairings->prev_page();
 }
 
 void MarsUI::showRankRewards()
@@ -296,7 +297,7 @@ void MarsUI::showRankRewards()
 	std::vector<RankRewardUI::Bracket> brackets;
 	for(const char *place :
 		{"rank_1st", "rank_2nd", "rank_3rd", "rank_4th", "rank_top8", "rank_top16", "rank_top32", "selection"})
-		if(const RegistryItem *item = the<Registry>().getItem(ofKind("mars.") + place + "_reward"))
+		if(const RegistryItem *item = the<Registry>().getItem(addTournamentPrefix("mars.") + place + "_reward"))
 			brackets.push_back({item->desc, rewardsStrToRewardItems(item->value.text())});
 	RankRewardUI::showDlg(brackets);
 }

@@ -20,19 +20,19 @@ public:
 	void showTickets();
 
 private:
-	void buildSelection();
-	void buildRounds();
-	void showSelection();
-	void showRounds();
-	void showMatching();
+	void initSelectionPhase();
+	void initKnockoutRounds();
+	void showSelectionPhase();
+	void showKnockoutRounds();
+	void showMatchingState();
 	void toggleMatching();
 	void selectTab(int tab);
-	void turnPairings(int by);
+	void turnPairingsPage(int step);
 	void showRankRewards();
-	void buyTicket();
+	void askToBuyTicket();
 
 	Matching *opponent = nullptr;
-	List<DATA_MARS_SELECTION_RANK_PLAYER> *points = nullptr, *ranking = nullptr;
+	List<DATA_MARS_SELECTION_RANK_PLAYER> *pointRanking = nullptr, *ranking = nullptr;
 	List<DATA_MARS_MATCH> *pairings = nullptr;
 };
 

@@ -22,7 +22,7 @@ const char *criticalMovement(int flag)
 	return flag == 2 ? "xiaobaoji" : flag == 3 ? "dabaoji" : nullptr;
 }
 
-int price(int times)
+int getTrainingPrice(int times)
 {
 	const GoodsPriceRow *row = the<MountCfg>().getLucky(MOUNT_FODDER);
 	return row ? row->currency_value * times : 0;
@@ -31,10 +31,10 @@ int price(int times)
 
 void GoldTrainMountUI::initUI()
 {
-	on("onChoose", [this](int tag) { choose(tag); });
-	on("onTrain", [this] { the<MountController>().train_mount_with_gold(TIMES[chosen - 1]); });
-	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &steps) { showSteps(steps); }));
-	choose(1);
+	on("onChoose", [this](int tag) { selectChoice(tag); });
+	on("onTrain", [this] { the<MountController>().train_mount_with_gold(TIMES[selectedChoice - 1]); });
+	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &steps) { showTrainingSteps(steps); }));
+	selectChoice(1);
 }
 
 void GoldTrainMountUI::refresh()
@@ -42,14 +42,15 @@ void GoldTrainMountUI::refresh()
 	const auto &record = the<MountController>().getMountInfo();
 	showExp(record.train_lv, record.train_exp);
 	for(int choice = 1; choice <= std::ssize(TIMES); choice++)
-		showPrice(node("nodePrice" + std::to_string(choice)), RewardType::eGold, price(TIMES[choice - 1]), Ground::ink);
+		showPrice(node("nodePrice" + std::to_string(choice)), RewardType::eGold, getTrainingPrice(TIMES[choice - 1]),
+				  Ground::ink);
 }
 
-void GoldTrainMountUI::choose(int choice)
+void GoldTrainMountUI::selectChoice(int choice)
 {
 	if(choice < 1 || choice > std::ssize(TIMES))
 		return;
-	chosen = choice;
+	selectedChoice = choice;
 	for(int i = 1; i <= std::ssize(TIMES); i++)
 		node<MenuItem>("btnChoice" + std::to_string(i)).setSelected(i == choice);
 }
@@ -59,26 +60,26 @@ void GoldTrainMountUI::showExp(int level, int exp)
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
 	const int limit = row ? row->exp_limit : 0;
 	node<Label>("ttfLevel").setText(fill("Lv.%d", {level}));
-	node<Label>("ttfExp").setText(trainedSoFar(level, exp));
+	node<Label>("ttfExp").setText(formatTrainingExp(level, exp));
 	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * exp / limit : 100);
 }
 
 // Shows the steps one after the other, then enables the button again.
-void GoldTrainMountUI::showSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps)
+void GoldTrainMountUI::showTrainingSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps)
 {
 	auto &button = node<MenuItem>("btnOk");
 	Node &place = node("nodeSteps");
 	place.stopActions();
 	button.setEnabled(false);
 	for(size_t i = 0; i < steps.size(); i++)
-		place.run(sequence(wait((i + 1) * APART), call([this, step = steps[i]] { showStep(step); })));
+		place.run(sequence(wait((i + 1) * APART), call([this, step = steps[i]] { showTrainingStep(step); })));
 	place.run(sequence(wait(steps.size() * APART + LAST), call([this, &button] {
 						   button.setEnabled(true);
 						   refresh();
 					   })));
 }
 
-void GoldTrainMountUI::showStep(const DATA_MOUNT_TRAIN_STEP &step)
+void GoldTrainMountUI::showTrainingStep(const DATA_MOUNT_TRAIN_STEP &step)
 {
 	auto &label =
 		node("nodeSteps").addNew<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});

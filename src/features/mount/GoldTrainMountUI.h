@@ -11,10 +11,10 @@ public:
 	void refresh() override;
 
 private:
-	void choose(int choice);
+	void selectChoice(int choice);
 	void showExp(int level, int exp);
-	void showSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps);
-	void showStep(const DATA_MOUNT_TRAIN_STEP &step);
+	void showTrainingSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps);
+	void showTrainingStep(const DATA_MOUNT_TRAIN_STEP &step);
 
-	int chosen = 1;
+	int selectedChoice = 1;
 };

@@ -34,49 +34,49 @@ void showGoods(Node &place, int goodsId)
 
 void MountActiveUI::initUI()
 {
-	onButton("onActivate", [this] { activate(); });
+	onButton("onActivate", [this] { activateMount(); });
 	keepSubscription(the<Event>().Register(ON_PACK_UPDATE, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { refresh(); }));
 }
 
 void MountActiveUI::refresh()
 {
-	node("nodeLent").setVisible(isLent(mount));
-	node("nodeRank").setVisible(!isLent(mount));
-	if(isLent(mount))
-		showLent();
+	node("nodeLent").setVisible(isLentMount(mount));
+	node("nodeRank").setVisible(!isLentMount(mount));
+	if(isLentMount(mount))
+		showLentMountConditions();
 	else
-		showRank();
+		showNextRankConditions();
 }
 
-void MountActiveUI::showLent()
+void MountActiveUI::showLentMountConditions()
 {
 	const int have = inBag(MOUNT_SUMMONS);
 	showGoods(node("nodeSummons"), MOUNT_SUMMONS);
 	node<Label>("ttfSummonsName").setText(getGoodName(MOUNT_SUMMONS));
-	require("ttfSummons", fill("%d/%d", {have, 1}), have > 0);
+	showCondition("ttfSummons", fill("%d/%d", {have, 1}), have > 0);
 	node<MenuItem>("btnActivate").setEnabled(have > 0);
 }
 
-void MountActiveUI::require(const char *value, const std::string &words, bool met)
+void MountActiveUI::showCondition(const char *labelName, const std::string &labelText, bool isMet)
 {
-	auto &label = node<Label>(value);
-	label.setText(words);
-	label.setColor(colorOnPaper(met ? Color::GREEN : Color::RED));
+	auto &label = node<Label>(labelName);
+	label.setText(labelText);
+	label.setColor(colorOnPaper(isMet ? Color::GREEN : Color::RED));
 }
 
 // Shows which conditions are met. The button stays enabled: the server reports what is missing.
-void MountActiveUI::showRank()
+void MountActiveUI::showNextRankConditions()
 {
-	const MountRow *before = mountBefore(mount);
+	const MountRow *before = findPreviousMount(mount);
 	node("nodeConditions").setVisible(before);
 	if(!before)
 		return;
 	const auto &stable = the<MountController>();
-	const bool owned = stable.owns(before->id);
+	const bool owned = stable.ownsMount(before->id);
 	showGoods(node("nodeBefore"), before->goods_id);
 	node<Label>("ttfBeforeName").setText(before->name);
-	require("ttfBefore", text(owned ? "mount.active" : "mount.unactive"), owned);
+	showCondition("ttfBefore", text(owned ? "mount.active" : "mount.unactive"), owned);
 	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(before->level);
 	if(!row || row->required_goods.empty())
 		return;
@@ -84,37 +84,37 @@ void MountActiveUI::showRank()
 	const int have = inBag(goodsId);
 	showGoods(node("nodeGoods"), goodsId);
 	node<Label>("ttfGoodsName").setText(getGoodName(goodsId));
-	require("ttfGoods", fill("%d/%d", {have, num}), have >= num);
-	require("ttfTraining", std::to_string(row->train_lv_limit) + text("common.level_1"),
-			stable.getMountInfo().train_lv >= row->train_lv_limit);
-	require("ttfCoin", format_currency_num(row->coin), the<RoleController>().get_coin() >= row->coin);
+	showCondition("ttfGoods", fill("%d/%d", {have, num}), have >= num);
+	showCondition("ttfTraining", std::to_string(row->train_lv_limit) + text("common.level_1"),
+				  stable.getMountInfo().train_lv >= row->train_lv_limit);
+	showCondition("ttfCoin", format_currency_num(row->coin), the<RoleController>().get_coin() >= row->coin);
 }
 
-void MountActiveUI::activate()
+void MountActiveUI::activateMount()
 {
-	if(isLent(mount))
-		return summon();
+	if(isLentMount(mount))
+		return useSummonsItem();
 	the<MountController>().upgrade();
 	hideDlg();
 }
 
 void MountActiveUI::destroy(bool)
 {
-	if(waits.isActive())
+	if(replySubscription.isActive())
 		the<ScreenLock>().unlockScreen();
-	waits.cancel();
+	replySubscription.cancel();
 }
 
 // Uses the item, then requests the mounts' data again. Meanwhile the screen is locked, but at most for PATIENCE.
-void MountActiveUI::summon()
+void MountActiveUI::useSummonsItem()
 {
 	const DATA_GOODS_BRIEF *item = the<PackController>().get_good_info_by_base_good_id(MOUNT_SUMMONS);
 	if(!item)
 		return showFailMsg(text("pack.use_goods_ret_2"));
-	waits = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
+	replySubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
 		const bool came = reply.ret == 0;
-		waits = the<Event>().Register(ON_16000, [this, came] {
-			waits.cancel();
+		replySubscription = the<Event>().Register(ON_16000, [this, came] {
+			replySubscription.cancel();
 			the<ScreenLock>().unlockScreen();
 			if(ZuoqiUI *screen = came ? ZuoqiUI::getBuiltInstance() : nullptr) {
 				screen->playUpgradeAction();

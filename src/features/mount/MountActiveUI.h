@@ -14,12 +14,12 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	void showLent();
-	void showRank();
-	void activate();
-	void summon();
-	void require(const char *value, const std::string &words, bool met);
+	void showLentMountConditions();
+	void showNextRankConditions();
+	void activateMount();
+	void useSummonsItem();
+	void showCondition(const char *labelName, const std::string &labelText, bool isMet);
 
 	const MountRow &mount;
-	Subscription waits; // waits for the result of using the item
+	Subscription replySubscription; // waits for the result of using the item
 };

@@ -6,13 +6,13 @@
 
 void MountBuyStone::initUI()
 {
-	count = std::make_shared<PurchaseCount>(*this);
-	count->setGoods(need.goods_id);
-	node("nodeGoods").add(createGoodIcon(need.goods_id));
-	const int have = the<PackController>().get_good_num_by_base_good_id(need.goods_id);
-	node<Label>("ttfHave").setText(fill("%d/%d", {have, need.num}));
+	purchaseCount = std::make_shared<PurchaseCount>(*this);
+	purchaseCount->setGoods(neededGoods.goods_id);
+	node("nodeGoods").add(createGoodIcon(neededGoods.goods_id));
+	const int have = the<PackController>().get_good_num_by_base_good_id(neededGoods.goods_id);
+	node<Label>("ttfHave").setText(fill("%d/%d", {have, neededGoods.num}));
 	onButton("onConfirm", [this] {
-		the<MountController>().buy_mount_goods(need.goods_id, std::max(1, count->number()));
+		the<MountController>().buy_mount_goods(neededGoods.goods_id, std::max(1, purchaseCount->getNumber()));
 		hideDlg();
 	});
 	on("onCancel", [this] { hideDlg(); });

@@ -8,11 +8,11 @@ class PurchaseCount;
 class MountBuyStone : public Screen<MountBuyStone> {
 public:
 	static constexpr const char *NAME = "MountBuyStone";
-	explicit MountBuyStone(GoodsNum need) : need(need) {}
+	explicit MountBuyStone(GoodsNum neededGoods) : neededGoods(neededGoods) {}
 
 	void initUI() override;
 
 private:
-	const GoodsNum need;
-	std::shared_ptr<PurchaseCount> count;
+	const GoodsNum neededGoods;
+	std::shared_ptr<PurchaseCount> purchaseCount;
 };

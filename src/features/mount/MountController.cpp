@@ -32,20 +32,20 @@ void MountController::start()
 	screens.registerScreen<MountEquipUI>();
 	screens.registerScreen<buy>();
 	screens.registerScreen<ZuoqiXingxiang>();
-	hearOfMounts();
-	hearOfGear();
-	summons = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
+	subscribeToMounts();
+	subscribeToMountEquip();
+	useItemSubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
 		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // the item can be used from the bag, too
 			query_info();
 	});
 }
 
-void MountController::hearOfMounts()
+void MountController::subscribeToMounts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD16000>([this](const SCMD16000 &reply) {
-		const auto before = asking.takeAnsweredRequest();
-		const bool outdated = before && *before != dismounts; // the hero has dismounted since the request was sent
+		const auto before = pendingQueries.takeAnsweredRequest();
+		const bool outdated = before && *before != dismountCount; // the hero has dismounted since the request was sent
 		const uint8_t state = outdated ? mount.mount_state : reply.mount_state;
 		mount = reply;
 		mount.mount_state = state;
@@ -62,7 +62,7 @@ void MountController::hearOfMounts()
 		if(reportResult(reply))
 			mount.strengthen_step = reply.new_step;
 	});
-	socket.on<SCMD16005>([this](const SCMD16005 &reply) { onRides(reply); });
+	socket.on<SCMD16005>([this](const SCMD16005 &reply) { onMounted(reply); });
 	socket.on<SCMD16008>([](const SCMD16008 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -72,13 +72,13 @@ void MountController::hearOfMounts()
 		showMsg(gained);
 	});
 	socket.on<SCMD16009>([this](const SCMD16009 &reply) {
-		const auto goods = buying.takeAnsweredRequest();
+		const auto goods = pendingPurchases.takeAnsweredRequest();
 		if(reply.ret == 0 && goods && the<GoodsCfg>().get(*goods))
 			showMsg(text("mount.buy_mount_suc") + the<GoodsCfg>().get_goods_name(*goods));
 	});
 }
 
-void MountController::hearOfGear()
+void MountController::subscribeToMountEquip()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15100>([this](const SCMD15100 &told) {
@@ -101,10 +101,10 @@ void MountController::hearOfGear()
 		tell(SCMD15113{{{reply.ret, reply.mount_equip_id}}, reply.reward_items});
 	});
 	socket.on<SCMD15113>([tell](const SCMD15113 &reply) { tell(reply); });
-	socket.on<SCMD15114>([this](const SCMD15114 &reply) { onGearStrengthened(reply); });
+	socket.on<SCMD15114>([this](const SCMD15114 &reply) { onMountEquipStrengthened(reply); });
 }
 
-bool MountController::owns(int mountId) const
+bool MountController::ownsMount(int mountId) const
 {
 	const auto &timed = mount.timing_mounts;
 	const auto &own = mount.unlocked_mounts;
@@ -154,7 +154,7 @@ void MountController::onUpgraded(const SCMD16003 &reply)
 	}
 }
 
-void MountController::onRides(const SCMD16005 &reply)
+void MountController::onMounted(const SCMD16005 &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -167,7 +167,7 @@ void MountController::onRides(const SCMD16005 &reply)
 }
 
 // The piece's new step arrives after this reply, with a storage update.
-void MountController::onGearStrengthened(const SCMD15114 &reply)
+void MountController::onMountEquipStrengthened(const SCMD15114 &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -182,12 +182,12 @@ void MountController::onGearStrengthened(const SCMD15114 &reply)
 
 void MountController::query_info()
 {
-	asking.addRequest(dismounts);
+	pendingQueries.addRequest(dismountCount);
 	send(CCMD16000{});
 }
-void MountController::train(bool all)
+void MountController::train(bool allSteps)
 {
-	the<GameSocket>().sendIfNonePending(CCMD16002{all});
+	the<GameSocket>().sendIfNonePending(CCMD16002{allSteps});
 }
 void MountController::train_mount_with_gold(int times)
 {
@@ -197,9 +197,9 @@ void MountController::upgrade()
 {
 	the<GameSocket>().sendOnce(CCMD16003{});
 }
-void MountController::strengthen(int luckyGoodsId, bool buys)
+void MountController::strengthen(int luckyGoodsId, bool autoBuy)
 {
-	send(CCMD16004{luckyGoodsId, buys});
+	send(CCMD16004{luckyGoodsId, autoBuy});
 }
 void MountController::change_mount(int mountId)
 {
@@ -211,7 +211,7 @@ void MountController::unload_mount()
 	if(the<GameSocket>().isReplyPending(SCMD16005::command))
 		return;
 	send(CCMD16006{});
-	dismounts++;
+	dismountCount++;
 	mount.mount_state = 0;
 	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance())
 		screen->refresh();
@@ -222,16 +222,16 @@ void MountController::draw_goods(int type)
 }
 void MountController::buy_mount_goods(int goodsId, int num)
 {
-	buying.addRequest(goodsId);
+	pendingPurchases.addRequest(goodsId);
 	send(CCMD16009{goodsId, static_cast<int16_t>(num)});
 }
 void MountController::requestMountEquipGoodsInfo()
 {
 	send(CCMD15100{});
 }
-void MountController::unlockGrid(int more)
+void MountController::unlockGrid(int cellCount)
 {
-	the<GameSocket>().sendIfNonePending(CCMD15101{static_cast<uint8_t>(more)});
+	the<GameSocket>().sendIfNonePending(CCMD15101{static_cast<uint8_t>(cellCount)});
 }
 void MountController::packBag()
 {

@@ -18,41 +18,41 @@ public:
 
 	const SCMD16000 &getMountInfo() const { return mount; }
 	const std::vector<int> &unlocked_mounts() const { return mount.unlocked_mounts; } // in the server's order
-	bool owns(int mountId) const; // also a mount that is only lent
-	bool rides(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
+	bool ownsMount(int mountId) const; // also a mount that is only lent
+	bool isRidingMount(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
 	MountBag &getMountEquipGoodsInfo() { return bag; } // not const, because storage updates change the bag
 
 	void query_info();
-	void train(bool all);
+	void train(bool allSteps);
 	void train_mount_with_gold(int times); // 1, 10 or 50
 	void upgrade();
-	void strengthen(int luckyGoodsId, bool buys);
+	void strengthen(int luckyGoodsId, bool autoBuy);
 	void change_mount(int mountId);
 	void unload_mount(); // takes effect at once; the server doesn't reply
 	void draw_goods(int type);
 	void buy_mount_goods(int goodsId, int num);
 
 	void requestMountEquipGoodsInfo();
-	void unlockGrid(int more);
+	void unlockGrid(int cellCount);
 	void packBag(); // tidies the bag
 	void decomposeMountEquip(ObjId id);
 	void decomposeMountEquipBatch(const std::vector<ObjId> &ids);
 	void strengthenMountEquip(int part);
 
 private:
-	void hearOfMounts();
-	void hearOfGear();
+	void subscribeToMounts();
+	void subscribeToMountEquip();
 	void onTrained(const SCMD16002 &reply);
 	void onUpgraded(const SCMD16003 &reply);
-	void onRides(const SCMD16005 &reply);
-	void onGearStrengthened(const SCMD15114 &reply);
+	void onMounted(const SCMD16005 &reply);
+	void onMountEquipStrengthened(const SCMD15114 &reply);
 
 	SCMD16000 mount;
 	MountBag bag;
-	PendingRequests<int> buying; // ids of goods, because the replies don't contain them
-	// For each pending request for the mounts' data, the value of `dismounts` when it was sent. If the hero has
+	PendingRequests<int> pendingPurchases; // ids of goods, because the replies don't contain them
+	// For each pending request for the mounts' data, the value of `dismountCount` when it was sent. If the hero has
 	// dismounted since then, the reply is outdated.
-	PendingRequests<int> asking;
-	int dismounts = 0;
-	Subscription summons;
+	PendingRequests<int> pendingQueries;
+	int dismountCount = 0;
+	Subscription useItemSubscription;
 };

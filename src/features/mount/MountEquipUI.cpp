@@ -32,17 +32,17 @@ enum { TAB_STRENGTHEN = 1, TAB_BAG = 2 };
 constexpr int ICE_STONE = 91330001, IRON_STONE = 91330002, FIRST_MOUNT = 42000803;
 constexpr int PARTS = MountEquipSubtype::eArmor, LUCK_MOST = 100;
 
-const DATA_GOODS_BRIEF *wornOn(int part)
+const DATA_GOODS_BRIEF *findWornEquip(int part)
 {
 	return the<EquipController>().getMountEquipPartInfoByPart(part);
 }
 
-int stepOf(const DATA_GOODS_BRIEF &piece)
+int getStrengthenStep(const DATA_GOODS_BRIEF &piece)
 {
 	return piece.equip_info ? piece.equip_info->strengthen_step : 0;
 }
 
-Rgb colorOf(int goodsId)
+Rgb getQualityColor(int goodsId)
 {
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
 	return colorOnInk(getRGBColorByQuality(row ? row->color : 0));
@@ -53,17 +53,17 @@ void MountEquipUI::initUI()
 {
 	showMount();
 	initBag();
-	onButton("onStrengthen", [this] { strengthen(); });
+	onButton("onStrengthen", [this] { strengthenSelectedPart(); });
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_mount_equip")); });
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // the bag may hold more stones by now
 		refreshMoney();
-		select(selected);
+		selectPart(selectedPart);
 	}));
 	tabs = Tab({.items = nodes<MenuItem>({"btnStrengthenTab", "btnBagTab"}),
 				.views = nodes({"nodeStrengthen", "nodeBag"}),
-				.clickHandler = [this](int, int) { showFrames(); },
+				.clickHandler = [this](int, int) { showSelectionFrame(); },
 				.defaultTab = TAB_BAG});
 }
 
@@ -129,39 +129,39 @@ void MountEquipUI::refreshParts()
 	for(int part = 1; part <= PARTS; part++)
 		renderPart(part);
 	refreshNotices();
-	const int part = defaultPart();
-	if(selected && part != selected)
+	const int part = findPartToSelect();
+	if(selectedPart && part != selectedPart)
 		ignoreTapAfterReply(node("btnStrengthen")); // a late tap was meant for the previous piece
-	select(part);
+	selectPart(part);
 }
 
 void MountEquipUI::renderPart(int part)
 {
 	const std::string number = std::to_string(part);
-	const DATA_GOODS_BRIEF *piece = wornOn(part);
+	const DATA_GOODS_BRIEF *piece = findWornEquip(part);
 	Node &place = node("nodePart" + number);
 	place.removeChildren();
-	const auto icon =
-		piece ? createEquipIcon(piece->goods_id, stepOf(*piece)) : createEmptyIcon({.frame = GoodIconType::eRect});
+	const auto icon = piece ? createEquipIcon(piece->goods_id, getStrengthenStep(*piece))
+							: createEmptyIcon({.frame = GoodIconType::eRect});
 	if(!piece)
 		icon->addNew<Sprite>("common_zhandouli+.png").setPosition(icon->size().width / 2, icon->size().height / 2);
 	place.add(icon);
-	Button::addClickHandler(*icon, [this, part] { onPart(part); });
+	Button::addClickHandler(*icon, [this, part] { onPartTapped(part); });
 	auto &name = node<Label>("ttfPart" + number);
 	name.setText(piece ? getGoodName(piece->goods_id) : "");
 	if(piece)
-		name.setColor(colorOf(piece->goods_id));
+		name.setColor(getQualityColor(piece->goods_id));
 }
 
-void MountEquipUI::onPart(int part)
+void MountEquipUI::onPartTapped(int part)
 {
-	const DATA_GOODS_BRIEF *piece = wornOn(part);
+	const DATA_GOODS_BRIEF *piece = findWornEquip(part);
 	if(piece && tabs.get_cur_tab() == TAB_BAG) {
 		the<TipsManager>().showTips(TipsType::eMountEquip, {*piece, TipItem::worn},
 									node("nodePart" + std::to_string(part)));
 		return;
 	}
-	select(part);
+	selectPart(part);
 	if(!piece)
 		showLackOfResAlert(GoodType::eMountEquip);
 }
@@ -173,11 +173,11 @@ void MountEquipUI::refreshNotices()
 	setNoticeVisible(node("btnStrengthenTab"), checkAnyEquipPartCanbeStrengthen());
 }
 
-int MountEquipUI::defaultPart() const
+int MountEquipUI::findPartToSelect() const
 {
 	const auto first = [this](auto suits) {
-		if(selected && suits(selected))
-			return selected;
+		if(selectedPart && suits(selectedPart))
+			return selectedPart;
 		for(int part = 1; part <= PARTS; part++)
 			if(suits(part))
 				return part;
@@ -185,37 +185,38 @@ int MountEquipUI::defaultPart() const
 	};
 	if(const int part = first(checkEquipPartCanbeStrengthen))
 		return part;
-	if(const int part = first(wornOn))
+	if(const int part = first(findWornEquip))
 		return part;
-	return std::max(1, selected);
+	return std::max(1, selectedPart);
 }
 
-void MountEquipUI::showFrames()
+void MountEquipUI::showSelectionFrame()
 {
 	for(int part = 1; part <= PARTS; part++)
-		node("imgChosen" + std::to_string(part)).setVisible(tabs.get_cur_tab() == TAB_STRENGTHEN && part == selected);
+		node("imgChosen" + std::to_string(part))
+			.setVisible(tabs.get_cur_tab() == TAB_STRENGTHEN && part == selectedPart);
 }
 
 void MountEquipUI::readyToStrengthenEquipPart(int part)
 {
 	tabs.set_cur_tab(TAB_STRENGTHEN);
-	select(std::clamp(part, 1, PARTS));
+	selectPart(std::clamp(part, 1, PARTS));
 }
 
 // ---------------------------------------------------------------- strengthening
 
-void MountEquipUI::select(int part)
+void MountEquipUI::selectPart(int part)
 {
-	selected = part;
-	showFrames();
-	const DATA_GOODS_BRIEF *piece = wornOn(part);
+	selectedPart = part;
+	showSelectionFrame();
+	const DATA_GOODS_BRIEF *piece = findWornEquip(part);
 	node("nodePiece").setVisible(piece);
-	clearPiece();
+	clearEquip();
 	if(piece)
-		showPiece(*piece);
+		showEquip(*piece);
 }
 
-void MountEquipUI::clearPiece()
+void MountEquipUI::clearEquip()
 {
 	for(const char *place : {"nodeIcon", "nodeGains", "nodeCost1", "nodeCost2", "nodeCost3"})
 		node(place).removeChildren();
@@ -226,15 +227,15 @@ void MountEquipUI::clearPiece()
 	node<Label>("ttfTop").setText("");
 }
 
-void MountEquipUI::showPiece(const DATA_GOODS_BRIEF &piece)
+void MountEquipUI::showEquip(const DATA_GOODS_BRIEF &piece)
 {
 	const auto &rules = the<StrengthenCfg>();
-	const int step = stepOf(piece);
+	const int step = getStrengthenStep(piece);
 	const bool rises = rules.getMountEquipStrengthenCfgByStep(step + 1);
 	node("nodeIcon").add(createGoodIcon(piece.goods_id, {.size = {84, 84}}));
 	auto &name = node<Label>("ttfPiece");
 	name.setText(getGoodName(piece.goods_id));
-	name.setColor(colorOf(piece.goods_id));
+	name.setColor(getQualityColor(piece.goods_id));
 	auto &stepLabel = node<Label>("ttfStep");
 	stepLabel.setText(fill("+%d", {step}));
 	stepLabel.setX(name.position().x + name.size().width + 12);
@@ -280,9 +281,9 @@ void MountEquipUI::showCost(int goodsId)
 		 the<RoleController>().get_coin() >= cost->consume_coin);
 }
 
-void MountEquipUI::strengthen()
+void MountEquipUI::strengthenSelectedPart()
 {
-	const DATA_GOODS_BRIEF *piece = wornOn(selected);
+	const DATA_GOODS_BRIEF *piece = findWornEquip(selectedPart);
 	const MountEquipCostRow *cost =
 		piece ? the<StrengthenCfg>().getMountEquipStrengthenCostCfg(piece->goods_id) : nullptr;
 	if(!piece)
@@ -291,7 +292,7 @@ void MountEquipUI::strengthen()
 		for(auto &need : cost->consume_material)
 			if(inBag(need.goods_id) < need.num)
 				return showLackOfResCfgAlert(need.goods_id);
-	the<MountController>().strengthenMountEquip(selected);
+	the<MountController>().strengthenMountEquip(selectedPart);
 }
 
 void MountEquipUI::onStrengthenSuccess()

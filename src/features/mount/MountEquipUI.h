@@ -24,17 +24,17 @@ private:
 	void refreshMoney();
 	void refreshParts();
 	void renderPart(int part);
-	void onPart(int part);
+	void onPartTapped(int part);
 	void refreshNotices();
-	int defaultPart() const;
-	void select(int part);
-	void showFrames();
-	void showPiece(const DATA_GOODS_BRIEF &piece);
+	int findPartToSelect() const;
+	void selectPart(int part);
+	void showSelectionFrame();
+	void showEquip(const DATA_GOODS_BRIEF &piece);
 	void showCost(int goodsId);
-	void clearPiece();
-	void strengthen();
+	void clearEquip();
+	void strengthenSelectedPart();
 
 	Tab tabs;
-	int selected = 0; // a MountEquipSubtype; 0 before the first choice
+	int selectedPart = 0; // a MountEquipSubtype; 0 before the first choice
 	PackUI *bag = nullptr;
 };

@@ -4,14 +4,14 @@
 #include "engine/Runtime.h"
 #include "scene/Dress.h"
 
-MountFigure::MountFigure(int mountId, bool ridden)
+MountFigure::MountFigure(int mountId, bool withRider)
 {
 	const MountRow *row = the<MountCfg>().getMountById(mountId);
 	if(!row)
 		return;
 	mount = RoleGraph::create(row->res_id);
 	add(mount);
-	if(!ridden)
+	if(!withRider)
 		return;
 	rider = createHeroFigure();
 	rider->setVisible(false);
@@ -20,12 +20,12 @@ MountFigure::MountFigure(int mountId, bool ridden)
 		if(!mount->isResLoaded() || !rider->isResLoaded())
 			return;
 		rider->runAnimation(movement);
-		seat();
+		seatRider();
 		stopEveryFrame();
 	});
 }
 
-void MountFigure::seat()
+void MountFigure::seatRider()
 {
 	Armature *animal = mount->getArmature(), *body = rider->getArmature();
 	if(animal && body)

@@ -25,14 +25,14 @@ bool checkCanTrain()
 	return row && record().train_lv < row->train_lv_limit;
 }
 
-std::string trainedSoFar(int level, int exp)
+std::string formatTrainingExp(int level, int exp)
 {
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
 	const int limit = row ? row->exp_limit : 0;
 	return level > 0 && limit == 0 ? text("equip.stren_top_lv") : fill("%d/%d", {exp, limit});
 }
 
-bool isMountCanUpgrade()
+bool canUpgradeMount()
 {
 	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
 	return row && !row->required_goods.empty() && record().train_lv >= row->train_lv_limit &&
@@ -42,7 +42,7 @@ bool isMountCanUpgrade()
 
 bool isMountCanTrainOrUpgrade()
 {
-	return inBag(MOUNT_FODDER) > 0 || isMountCanUpgrade();
+	return inBag(MOUNT_FODDER) > 0 || canUpgradeMount();
 }
 
 bool checkMountEquipBagIsFull()
@@ -92,7 +92,7 @@ bool checkAnyCanDo()
 	return isMountCanTrainOrUpgrade() || checkAnyEquipCanDo();
 }
 
-std::vector<const MountRow *> listedMounts()
+std::vector<const MountRow *> listMounts()
 {
 	std::vector<const MountRow *> list = listRows(the<MountCfg>().getMounts());
 	std::erase_if(list, [](const MountRow *mount) { return mount->level <= 0; });
@@ -100,12 +100,12 @@ std::vector<const MountRow *> listedMounts()
 	return list;
 }
 
-bool isLent(const MountRow &mount)
+bool isLentMount(const MountRow &mount)
 {
 	return mount.special_flag == 2;
 }
 
-const MountRow *mountBefore(const MountRow &mount)
+const MountRow *findPreviousMount(const MountRow &mount)
 {
 	for(auto &[id, row] : the<MountCfg>().getMounts())
 		if(row.special_flag == 0 && row.level == mount.level - 1)
@@ -113,11 +113,11 @@ const MountRow *mountBefore(const MountRow &mount)
 	return nullptr;
 }
 
-bool canActivate(const MountRow &mount)
+bool canActivateMount(const MountRow &mount)
 {
-	if(isLent(mount))
+	if(isLentMount(mount))
 		return inBag(MOUNT_SUMMONS) > 0;
-	const MountRow *before = mountBefore(mount);
+	const MountRow *before = findPreviousMount(mount);
 	const MountUpgradeRow *row = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
 	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
 		   record().train_lv >= row->train_lv_limit &&

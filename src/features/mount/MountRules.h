@@ -11,8 +11,8 @@ constexpr int MOUNT_SUCCESS = 38; // id of an effect
 constexpr int MOUNT_SUMMONS = 90073101; // goods that lend a mount for some days
 
 bool checkCanTrain(); // the mount's rank allows more training
-std::string trainedSoFar(int level, int exp); // such as "250/320"
-bool isMountCanUpgrade();
+std::string formatTrainingExp(int level, int exp); // such as "250/320"
+bool canUpgradeMount();
 bool isMountCanTrainOrUpgrade();
 bool checkMountEquipBagIsFull(); // false until the bag is known
 
@@ -25,7 +25,7 @@ bool checkAnyEquipCanDo();
 bool checkAnyCanDo(); // whether the icon of the mounts has a badge
 
 // Mounts in display order: first those that are unlocked rank by rank, then those that are lent.
-std::vector<const MountRow *> listedMounts();
-bool isLent(const MountRow &mount);
-const MountRow *mountBefore(const MountRow &mount); // the mount of the rank below; null for the first mount
-bool canActivate(const MountRow &mount); // the player has everything that this mount requires
+std::vector<const MountRow *> listMounts();
+bool isLentMount(const MountRow &mount);
+const MountRow *findPreviousMount(const MountRow &mount); // the mount of the rank below; null for the first mount
+bool canActivateMount(const MountRow &mount); // the player has everything that this mount requires

@@ -9,11 +9,11 @@ namespace {
 constexpr int MOST = 9999, DIGITS = 4; // limited by the int16 field of the request
 }
 
-PurchaseCount::PurchaseCount(DialogUI &screen) : screen(screen), field(screen.node<EditBox>("editNum"))
+PurchaseCount::PurchaseCount(DialogUI &screen) : screen(screen), numberField(screen.node<EditBox>("editNum"))
 {
-	field.setInputKind(EditBox::Kind::number);
-	field.setMaxLength(DIGITS);
-	field.onEvent = [this](EditBox::Event event) {
+	numberField.setInputKind(EditBox::Kind::number);
+	numberField.setMaxLength(DIGITS);
+	numberField.onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::changed)
 			showCost();
 	};
@@ -25,10 +25,10 @@ void PurchaseCount::setGoods(int goodsId)
 	showCost();
 }
 
-int PurchaseCount::number() const
+int PurchaseCount::getNumber() const
 {
 	int written = 0;
-	const std::string &typed = field.text();
+	const std::string &typed = numberField.text();
 	std::from_chars(typed.data(), typed.data() + typed.size(), written);
 	return std::clamp(written, 0, MOST);
 }
@@ -36,5 +36,5 @@ int PurchaseCount::number() const
 void PurchaseCount::showCost()
 {
 	const GoodsPriceRow *price = the<MountCfg>().getLucky(goods);
-	screen.node<Label>("ttfCost").setText(text("mount.buy_cost", price ? number() * price->currency_value : 0));
+	screen.node<Label>("ttfCost").setText(text("mount.buy_cost", price ? getNumber() * price->currency_value : 0));
 }

@@ -9,12 +9,12 @@ public:
 	explicit PurchaseCount(DialogUI &screen);
 
 	void setGoods(int goodsId);
-	int number() const; // 0 if the field is empty
+	int getNumber() const; // 0 if the field is empty
 
 private:
 	void showCost();
 
 	DialogUI &screen;
-	EditBox &field;
+	EditBox &numberField;
 	int goods = 0;
 };

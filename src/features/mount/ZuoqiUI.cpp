@@ -41,7 +41,7 @@ MountController &stable()
 	return the<MountController>();
 }
 
-const DATA_TIMING_MOUNT_ITEM *lentTo(const MountRow &mount)
+const DATA_TIMING_MOUNT_ITEM *findLentMount(const MountRow &mount)
 {
 	auto &lent = stable().getMountInfo().timing_mounts;
 	const auto it = std::ranges::find(lent, mount.id, &DATA_TIMING_MOUNT_ITEM::id);
@@ -60,7 +60,7 @@ std::vector<AttrChange> trainingGains()
 			{ap, now.ap, next.ap}};
 }
 
-std::vector<AttrChange> gainsOf(const MountRow &mount)
+std::vector<AttrChange> listGains(const MountRow &mount)
 {
 	std::vector<AttrChange> gains;
 	for(auto &[type, value] : mount.ba_values)
@@ -75,15 +75,15 @@ void ZuoqiUI::initUI()
 	mounts = &List<const MountRow *>::createIn(node("nodeList"),
 											   {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
-	mounts->clickItemHandler = [this](const MountRow *mount, ListTap) { select(*mount); };
+	mounts->clickItemHandler = [this](const MountRow *mount, ListTap) { selectMount(*mount); };
 	onButton("onRide", [this, taps = SecondTap()] {
 		if(!taps.isSecondTap())
-			ride();
+			rideOrActivate();
 	});
 	onButton("onTrain", [] { stable().train(true); });
 	onButton("onGoldTrain", [] { GoldTrainMountUI::showDlg(); });
 	onButton("onUpgrade", [] { stable().upgrade(); });
-	onButton("onGear", [this] { openGear(); });
+	onButton("onGear", [this] { openMountEquip(); });
 	on("onSource", [](int tag) {
 		enum { GOLD = 1, COIN = 2, FODDER = 3 };
 		the<SoundManager>().playButtonClickEffect();
@@ -106,18 +106,18 @@ void ZuoqiUI::initUI()
 	}));
 	// After training, or when the bag has changed.
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
-	keepSubscription(
-		the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // the bag of mount equipment may be full
+	keepSubscription(the<Event>().Register(ON_PACK_UPDATE,
+										   [this] { refreshEquipButton(); })); // the bag of mount equipment may be full
 	keepSubscription(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
 	// At first, select the last mount that the player owns permanently.
-	const auto list = listedMounts();
+	const auto list = listMounts();
 	mounts->set_data(list);
 	int first = 1;
 	for(int i = 0; i < std::ssize(list); i++)
-		if(stable().owns(list[i]->id) && !isLent(*list[i]))
+		if(stable().ownsMount(list[i]->id) && !isLentMount(*list[i]))
 			first = i + 1;
-	choose(first);
+	selectRow(first);
 }
 
 void ZuoqiUI::refresh()
@@ -125,13 +125,13 @@ void ZuoqiUI::refresh()
 	redraw(*dialog(), [this] {
 		mounts->refresh(); // another mount may be available now
 		if(selected)
-			select(*selected);
+			selectMount(*selected);
 		refreshTraining();
-		refreshGear();
+		refreshEquipButton();
 	});
 }
 
-void ZuoqiUI::choose(int index)
+void ZuoqiUI::selectRow(int index)
 {
 	mounts->set_page((index + ROWS - 1) / ROWS);
 	mounts->click_item(index);
@@ -141,34 +141,34 @@ void ZuoqiUI::choose(int index)
 
 void ZuoqiUI::renderMount(ListItem &cell, const MountRow &mount)
 {
-	const bool owned = stable().owns(mount.id);
+	const bool owned = stable().ownsMount(mount.id);
 	Layout &form = cell.load("ui/mount/mountListItem");
 	form.node<Label>("ttfName").setText(mount.name);
 	const auto icon = createGood(mount.goods_id, {76, 76});
 	icon->setOpacity(owned ? 255 : 130);
 	form.node("nodeIcon").add(icon);
 	form.node("imgLocked").setVisible(!owned);
-	form.node("nodeRides").setVisible(stable().rides(mount.id));
+	form.node("nodeRides").setVisible(stable().isRidingMount(mount.id));
 	for(const char *state : {"ttfOwned", "ttfExpired", "ttfCanActivate"})
 		form.node(state).setVisible(false);
 	auto &words = form.node<Label>("ttfState");
 	words.setText("");
-	if(isLent(mount))
-		return renderLent(form, mount);
-	const bool activatable = !owned && canActivate(mount);
+	if(isLentMount(mount))
+		return renderLentState(form, mount);
+	const bool activatable = !owned && canActivateMount(mount);
 	form.node("ttfOwned").setVisible(owned);
 	form.node("ttfCanActivate").setVisible(activatable);
 	form.node("imgNotice").setVisible(activatable);
-	const MountRow *before = mountBefore(mount);
+	const MountRow *before = findPreviousMount(mount);
 	const MountUpgradeRow *rule = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
 	if(!owned && !activatable && rule)
 		words.setText(text("mount.active_level", rule->train_lv_limit));
 }
 
-void ZuoqiUI::renderLent(Layout &form, const MountRow &mount)
+void ZuoqiUI::renderLentState(Layout &form, const MountRow &mount)
 {
-	const auto *lent = lentTo(mount);
-	const bool activatable = !lent && canActivate(mount);
+	const auto *lent = findLentMount(mount);
+	const bool activatable = !lent && canActivateMount(mount);
 	form.node("imgNotice").setVisible(activatable);
 	form.node("ttfCanActivate").setVisible(activatable);
 	form.node("ttfExpired").setVisible(!activatable && (!lent || lent->remain_time <= 0));
@@ -180,26 +180,26 @@ void ZuoqiUI::renderLent(Layout &form, const MountRow &mount)
 
 // ---------------------------------------------------------------- the selected mount
 
-void ZuoqiUI::select(const MountRow &mount)
+void ZuoqiUI::selectMount(const MountRow &mount)
 {
 	const bool another = std::exchange(selected, &mount) != &mount;
-	const bool owned = stable().owns(mount.id);
+	const bool owned = stable().ownsMount(mount.id);
 	node<Label>("ttfName").setText(mount.name);
 	showCombatPower(node("nodePower"), count_ba_attr_list_power(mount.ba_values));
-	node<Label>("ttfRide").setText(text(!owned					   ? "talent.activate"
-										: stable().rides(mount.id) ? "mount.get_off"
-																   : "mount.get_on"));
+	node<Label>("ttfRide").setText(text(!owned							   ? "talent.activate"
+										: stable().isRidingMount(mount.id) ? "mount.get_off"
+																		   : "mount.get_on"));
 	showMountSkills(*this, mount.skill_list);
-	showAttributeChanges(node("nodeDetailList"), gainsOf(mount), {.width = 190, .lineHeight = 36});
+	showAttributeChanges(node("nodeDetailList"), listGains(mount), {.width = 190, .lineHeight = 36});
 	if(another)
 		node("nodeDetail").setVisible(false);
-	refreshModel(mount.id);
+	refreshMountFigure(mount.id);
 }
 
-void ZuoqiUI::refreshModel(int mountId)
+void ZuoqiUI::refreshMountFigure(int mountId)
 {
 	const std::pair now(mountId, stable().getMountInfo().mount_state == 1);
-	if(std::exchange(model, now) == now)
+	if(std::exchange(shownMount, now) == now)
 		return;
 	Node &place = node("nodeModel");
 	place.removeChildren();
@@ -208,19 +208,19 @@ void ZuoqiUI::refreshModel(int mountId)
 	place.addNew<MountFigure>(now.first, now.second);
 }
 
-void ZuoqiUI::ride()
+void ZuoqiUI::rideOrActivate()
 {
 	if(!selected)
 		return;
-	if(stable().owns(selected->id)) {
-		if(stable().rides(selected->id))
+	if(stable().ownsMount(selected->id)) {
+		if(stable().isRidingMount(selected->id))
 			stable().unload_mount();
 		else
 			stable().change_mount(selected->id);
 		return;
 	}
-	const MountRow *before = isLent(*selected) ? nullptr : mountBefore(*selected);
-	if(before && !stable().owns(before->id))
+	const MountRow *before = isLentMount(*selected) ? nullptr : findPreviousMount(*selected);
+	if(before && !stable().ownsMount(before->id))
 		return showFailMsg(text("mount.need_prev_mount_tip", before->name));
 	MountActiveUI::showDlg(*selected);
 }
@@ -239,7 +239,7 @@ void ZuoqiUI::onRecJinjie(bool lent)
 	const auto rows = mounts->get_data();
 	const auto it = std::ranges::find(rows, lent ? rows.back()->id : stable().getMountInfo().cur_mount, &MountRow::id);
 	if(it != rows.end())
-		choose(it - rows.begin() + 1);
+		selectRow(it - rows.begin() + 1);
 	if(!lent)
 		MountUpgradeShow::showDlg(stable().getMountInfo());
 }
@@ -252,7 +252,7 @@ void ZuoqiUI::refreshTraining()
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(record.train_lv);
 	const int limit = row ? row->exp_limit : 0;
 	node<Label>("ttfLevel").setText(fill("Lv.%d", {record.train_lv}));
-	node<Label>("ttfExp").setText(trainedSoFar(record.train_lv, record.train_exp));
+	node<Label>("ttfExp").setText(formatTrainingExp(record.train_lv, record.train_exp));
 	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * record.train_exp / limit : 100);
 	showAttributeChanges(node("nodeGains"), trainingGains(), {.width = 282});
 
@@ -264,10 +264,10 @@ void ZuoqiUI::refreshTraining()
 	Button::addClickHandler(*icon, [icon = icon.get()] { the<TipsManager>().showUITips(MOUNT_FODDER, *icon); });
 	node<Label>("ttfFodder").setText(std::to_string(fodder));
 	setNoticeVisible(node("btnTrain"), fodder > 0);
-	setNoticeVisible(node("btnUpgrade"), isMountCanUpgrade());
+	setNoticeVisible(node("btnUpgrade"), canUpgradeMount());
 }
 
-void ZuoqiUI::refreshGear()
+void ZuoqiUI::refreshEquipButton()
 {
 	const auto &role = the<RoleController>();
 	const bool open = role.is_function_open(FunctionIDS::MountEquip);
@@ -278,7 +278,7 @@ void ZuoqiUI::refreshGear()
 	setNoticeVisible(node("btnGear"), checkAnyEquipCanDo());
 }
 
-void ZuoqiUI::openGear()
+void ZuoqiUI::openMountEquip()
 {
 	the<RoleController>().removeNewOpenfunction(FunctionIDS::MountEquip);
 	node("imgGearNew").setVisible(false);

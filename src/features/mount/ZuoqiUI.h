@@ -16,16 +16,16 @@ public:
 
 private:
 	void renderMount(ListItem &cell, const MountRow &mount);
-	void renderLent(Layout &form, const MountRow &mount);
-	void select(const MountRow &mount);
-	void choose(int index);
+	void renderLentState(Layout &form, const MountRow &mount);
+	void selectMount(const MountRow &mount);
+	void selectRow(int index);
 	void refreshTraining();
-	void refreshGear();
-	void refreshModel(int mountId);
-	void ride();
-	void openGear();
+	void refreshEquipButton();
+	void refreshMountFigure(int mountId);
+	void rideOrActivate();
+	void openMountEquip();
 
 	List<const MountRow *> *mounts = nullptr;
 	const MountRow *selected = nullptr;
-	std::pair<int, bool> model; // the mount on display, and whether the hero rides it
+	std::pair<int, bool> shownMount; // the mount on display, and whether the hero rides it
 };

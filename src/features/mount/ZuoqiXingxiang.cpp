@@ -21,7 +21,7 @@ void ZuoqiXingxiang::initUI()
 
 void ZuoqiXingxiang::refresh()
 {
-	auto list = listedMounts();
+	auto list = listMounts();
 	std::erase_if(list, [](const MountRow *mount) { return mount->special_flag != 0; });
 	mounts->set_data(std::move(list));
 }
@@ -29,7 +29,7 @@ void ZuoqiXingxiang::refresh()
 void ZuoqiXingxiang::renderMount(ListItem &cell, const MountRow &mount)
 {
 	auto &stable = the<MountController>();
-	const bool current = stable.getMountInfo().cur_mount == mount.id, owned = stable.owns(mount.id);
+	const bool current = stable.getMountInfo().cur_mount == mount.id, owned = stable.ownsMount(mount.id);
 	Layout &form = cell.load("ui/mount/xingxiangItem");
 	onClick(form, "onRide", [id = mount.id] { the<MountController>().change_mount(id); });
 	form.node<Label>("ttfName").setText(mount.name);

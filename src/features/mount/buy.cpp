@@ -27,22 +27,22 @@ void buy::initUI()
 		label.setColor(colorOnPaper(have ? Color::GREEN : Color::RED));
 	}
 	onButton("onConfirm", [this] {
-		if(count->number() < 1)
+		if(count->getNumber() < 1)
 			return;
-		the<MountController>().buy_mount_goods(CHARMS[chosen - 1].goods, count->number());
+		the<MountController>().buy_mount_goods(CHARMS[selectedCharm - 1].goods, count->getNumber());
 		hideDlg();
 	});
 	on("onCancel", [this] { hideDlg(); });
-	choose(1);
+	selectCharm(1);
 	on("onChoose", [this](int tag) {
 		the<SoundManager>().playButtonClickEffect();
-		choose(std::clamp<int>(tag, 1, std::ssize(CHARMS)));
+		selectCharm(std::clamp<int>(tag, 1, std::ssize(CHARMS)));
 	});
 }
 
-void buy::choose(int charm)
+void buy::selectCharm(int charm)
 {
-	chosen = charm;
+	selectedCharm = charm;
 	for(int i = 1; i <= std::ssize(CHARMS); i++)
 		node<MenuItem>("btnCharm" + std::to_string(i)).setSelected(i == charm);
 	const auto &[goods, luck] = CHARMS[charm - 1];

@@ -11,8 +11,8 @@ public:
 	void initUI() override;
 
 private:
-	void choose(int charm);
+	void selectCharm(int charm);
 
-	int chosen = 1;
+	int selectedCharm = 1;
 	std::shared_ptr<PurchaseCount> count;
 };

@@ -85,7 +85,7 @@ void PvpEntry::initUI()
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
 	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
-		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
+		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
 			ladder().query_ui(); // a new day has begun, so the server counts the fights anew
 	}));
 	showPanel(false);

@@ -15,19 +15,19 @@ void RingRewardUI::initUI()
 {
 	refreshOnReplies<SCMD23204>();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD23206>([this](const SCMD23206 &news) {
-		if(news.reward_flag == 1 && own().state != READY)
+		if(news.reward_flag == 1 && getOwnRank().state != READY)
 			the<RingController>().queryRankReward();
 	}));
 	LadderRewards::initUI();
 }
 
-LadderRewards::Own RingRewardUI::own() const
+LadderRewards::OwnRank RingRewardUI::getOwnRank() const
 {
 	const SCMD23203 &told = the<RingController>().getRankRewardInfo();
 	return {told.rank, told.reward_state};
 }
 
-void RingRewardUI::take()
+void RingRewardUI::claimRewards()
 {
 	the<RingController>().takeRankReward();
 }

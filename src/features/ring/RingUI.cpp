@@ -73,11 +73,11 @@ void RingUI::initUI()
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
-	countDown(node<Label>("ttfRewardRemainTime"), timeUntil(24), format_time);
+	countDown(node<Label>("ttfRewardRemainTime"), timeUntilHour(24), format_time);
 	showDefenders();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD23200>([this](auto &) { showDefenders(); }));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
-		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
+		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
 			ring().query_info(); // a new day has begun, so the server counts the fights anew
 	}));
 }
@@ -95,7 +95,7 @@ void RingUI::refresh()
 	last.removeChildren();
 	node("bgLastReport").setVisible(!info.ring_reports.empty());
 	if(!info.ring_reports.empty()) {
-		const auto line = formatReport(info.ring_reports.front(), "ring");
+		const auto line = createReportLine(info.ring_reports.front(), "ring");
 		line->setX(-line->size().width / 2);
 		last.add(line);
 	}

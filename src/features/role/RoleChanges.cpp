@@ -138,7 +138,7 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 	case GUILD:
 		the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(uint32_t(to));
 		if(!role.guild_id) // an officer may remove the player while he is in the guild's hall
-			the<GuildController>().closeHall();
+			the<GuildController>().closeGuildScreens();
 		return;
 	case GUILD_NAME:
 		the<GuildController>().guild_data.guild_name = role.guild_name = item.val_str.value_or("");

@@ -309,7 +309,8 @@ void TaskController::check_find_path_for_acceptable_task()
 {
 	// Tasks that arrive before the town is entered, at login or after a fight, don't start a walk: the player decides.
 	// New functions are presented first. Then their tutorial guides the player.
-	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
+	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() ||
+	   the<GuideManager>().teachesFeature())
 		return;
 	the<Turns>().enqueue(Turns::errand, [this] {
 		for(auto &[id, task] : Tasks(tasks))

@@ -100,7 +100,7 @@ void NPC::offerConversation()
 	playNpcSound();
 	showConversation([id = id] {
 		hideConversation();
-		if(!the<GuideManager>().leadsAway())
+		if(!the<GuideManager>().teachesFeature())
 			NpcDialog::showDlg(id);
 	});
 }

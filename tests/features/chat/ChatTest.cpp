@@ -344,7 +344,7 @@ TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 	Player &me = *server().players()[0];
 	const auto people = company(server());
 	const auto said = [&](int who, const std::string &words) {
-		const auto card = cardOf(*people[who]);
+		const auto card = toPlayerCard(*people[who]);
 		return SCMD11001{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, words};
 	};
 	me.push(SCMD11002{1, "千灯阵今夜开阵，三人成队方可入内。"});

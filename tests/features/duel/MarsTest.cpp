@@ -265,7 +265,7 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 
 TEST_F(MarsTest, SkippedHoursLeaveTimeToEnterAMatch)
 {
-	const auto round = [this] { return MARS_PHASE::tabOf(Cup::of(server()).phase()); };
+	const auto round = [this] { return MARS_PHASE::getPhaseTab(Cup::of(server()).phase()); };
 	goTo(9);
 	Cup::of(server()).addPoints(player().id, 3);
 	goTo(17);
@@ -285,9 +285,9 @@ TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
 	tick(1);
 	Cup &cup = Cup::of(server());
 	EXPECT_FALSE(cup.selects());
-	EXPECT_EQ(MARS_PHASE::tabOf(cup.phase()), MARS_PHASE::SELECTION);
+	EXPECT_EQ(MARS_PHASE::getPhaseTab(cup.phase()), MARS_PHASE::SELECTION);
 	seeResult("获得积分3");
-	EXPECT_NE(MARS_PHASE::tabOf(cup.phase()), MARS_PHASE::SELECTION);
+	EXPECT_NE(MARS_PHASE::getPhaseTab(cup.phase()), MARS_PHASE::SELECTION);
 }
 
 TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)

@@ -194,7 +194,7 @@ TEST_F(RingTest, ReportsTellHowTheRankChanged)
 		{{.defender_name = "甲", .fight_flag = 2, .fight_result = 2, .old_rank = 4, .new_rank = 9},
 		 "甲挑战了你，你败了，排名降至第9名"}};
 	for(auto &[report, expected] : cases) {
-		const auto line = formatReport(report, "ring");
+		const auto line = createReportLine(report, "ring");
 		std::string words;
 		for(Node *part : line->children())
 			words += dynamic_cast<Label &>(*part).text();

@@ -172,7 +172,7 @@ TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 	const auto left = [this](int function) {
 		the<PlayingMethodController>().requestTimes();
 		tick(0.2);
-		return the<PlayingMethodController>().timesLeft(function);
+		return the<PlayingMethodController>().getTimesLeft(function);
 	};
 	int elites = 0;
 	for(const BarrierRow *row : getBarriersByType(DungeonType::eElite))

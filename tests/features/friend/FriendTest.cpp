@@ -39,7 +39,7 @@ protected:
 	Player &me() { return *server().players()[0]; }
 	FriendController &friends() { return the<FriendController>(); }
 	ObjId id(int person) { return company(server())[person]->id; }
-	DATA_FRIEND_INFO card(int person) { return cardOf(*company(server())[person]); }
+	DATA_FRIEND_INFO card(int person) { return toPlayerCard(*company(server())[person]); }
 	template <ServerMessage M> void told(const M &message)
 	{
 		me().push(message);
@@ -199,7 +199,7 @@ TEST_F(FriendTest, StaminaCanBeGivenAgainAfterMidnight)
 TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
 {
 	const auto away = server().makeRole("another", "阿九", 1, 1);
-	EXPECT_FALSE(cardOf(*away).online_flag);
+	EXPECT_FALSE(toPlayerCard(*away).online_flag);
 	the<GameSocket>().send(CCMD11021{"阿九"});
 	friends().sendPrivateChat(away->id, line("在吗？"));
 	tick(0.5);
@@ -353,8 +353,8 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 		me.its<Friendships>().asking.insert(all[i]->id);
 	the<FriendController>().requestFriendList();
 	tick(0.3);
-	me.push(SCMD11031{"黑风关你过了没有？", cardOf(*all[0])});
-	me.push(SCMD11031{"等他举斧，往后退一步。#06#", cardOf(*all[0])});
+	me.push(SCMD11031{"黑风关你过了没有？", toPlayerCard(*all[0])});
+	me.push(SCMD11031{"等他举斧，往后退一步。#06#", toPlayerCard(*all[0])});
 	tick(0.2);
 	FriendUI::showDlg();
 	tick(1);
@@ -376,7 +376,7 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 	picture("friend_add");
 	FriendAddUI::closeDlg();
 	tick(0.5);
-	FriendPrivateChat::showDlg(cardOf(*all[0]));
+	FriendPrivateChat::showDlg(toPlayerCard(*all[0]));
 	tick(0.5);
 	picture("private_chat");
 	FriendPrivateChat::closeDlg();

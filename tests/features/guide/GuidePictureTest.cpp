@@ -18,17 +18,17 @@ protected:
 	void look(const std::string &name, bool speaks = true)
 	{
 		auto &guides = the<GuideManager>();
-		ASSERT_TRUE(wait([&] { return guides.hole().width > 0; })) << name;
+		ASSERT_TRUE(wait([&] { return guides.getHighlightedArea().width > 0; })) << name;
 		tick(0.7);
 		picture("guide_" + name);
 		if(!speaks)
 			return;
 		const Node *words = the<Theatre>().stage()->find("guideWords");
 		ASSERT_TRUE(words) << name;
-		const Rect at = placeOf(*words);
+		const Rect at = getControlArea(*words);
 		const Size window = the<Theatre>().visibleSize();
 		EXPECT_TRUE(at.x >= 0 && at.y >= 0 && at.right() <= window.width && at.top() <= window.height) << name;
-		EXPECT_FALSE(at.intersects(guides.hole())) << name;
+		EXPECT_FALSE(at.intersects(guides.getHighlightedArea())) << name;
 	}
 	void go(int guide, int step)
 	{
@@ -36,9 +36,10 @@ protected:
 		guides.close_cur_guide();
 		guides.showGuide(guide);
 		for(int taps = 0; taps < 9 && guides.getCurGuideInfo().step < step; taps++) {
-			ASSERT_TRUE(wait([&] { return guides.getCurGuideInfo().step == step || guides.hole().width > 0; }));
+			ASSERT_TRUE(
+				wait([&] { return guides.getCurGuideInfo().step == step || guides.getHighlightedArea().width > 0; }));
 			if(guides.getCurGuideInfo().step < step)
-				tap(guides.hole().middle());
+				tap(guides.getHighlightedArea().middle());
 		}
 	}
 };
@@ -47,7 +48,7 @@ INSTANTIATE_TEST_SUITE_P(Windows, GuidePictureTest, testing::ValuesIn(windows({{
 
 TEST_P(GuidePictureTest, TextsDoNotCoverWhatTheFingerPointsAt)
 {
-	the<GuideManager>().arriveInTown();
+	the<GuideManager>().onArrivedInTown();
 	look("keeper");
 	go(GUIDE_EXP_DUNGEON, 1);
 	look("keeper_left");

@@ -69,8 +69,8 @@ protected:
 	{
 		for(auto &guide : allGuides())
 			for(auto &step : guide.steps) {
-				const Node *control = controlOf(step);
-				if((control && placeOf(*control).width > 0) || isHidden(step))
+				const Node *control = findControl(step);
+				if((control && getControlArea(*control).width > 0) || isHidden(step))
 					found.insert(&step);
 			}
 	}
@@ -159,7 +159,7 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 								  {GUIDE_GENERAL, 5}, // The player already has what comes next.
 								  {GUIDE_EQUIP_UPGRADE, 8}}; // The player can't go there yet.
 	const auto runs = [&](const Guide &guide) { return guides.getCurGuideInfo().guide == guide.id; };
-	const auto points = [&] { return guides.hole().width > 0; };
+	const auto points = [&] { return guides.getHighlightedArea().width > 0; };
 	for(auto &guide : allGuides()) {
 		if(!guide.function || guide.id == GUIDE_TAKE_LEVEL_REWARD) // runs only after two other guides
 			continue;
@@ -170,12 +170,12 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 			if(runs(guide))
 				last = guides.getCurGuideInfo().step;
 			if(const Node *words = the<Theatre>().stage()->find("guideWords")) {
-				const Rect at = placeOf(*words);
+				const Rect at = getControlArea(*words);
 				EXPECT_TRUE(at.y >= 0 && at.top() <= the<Theatre>().visibleSize().height)
 					<< guide.id << ", step " << last;
 			}
 			if(points() && runs(guide))
-				tap(guides.hole().middle());
+				tap(guides.getHighlightedArea().middle());
 			tick(0.5);
 		}
 		const auto earlier = ends.find(guide.id);

@@ -60,14 +60,14 @@ protected:
 	static int step() { return guides().getCurGuideInfo().step; }
 	void arrive()
 	{
-		guides().arriveInTown();
+		guides().onArrivedInTown();
 		tick(0.1);
 	}
-	static bool points() { return guides().hole().width > 0; }
+	static bool points() { return guides().getHighlightedArea().width > 0; }
 	void tapHole()
 	{
 		ASSERT_TRUE(wait(points, 15)) << running() << " " << step();
-		tap(guides().hole().middle());
+		tap(guides().getHighlightedArea().middle());
 	}
 	Player &player() { return *server().players()[0]; }
 
@@ -89,7 +89,7 @@ protected:
 		if(running() == GUIDE_MOVE_AND_ATTACK && step() == 1)
 			walkAhead();
 		else if(points())
-			tap(guides().hole().middle());
+			tap(guides().getHighlightedArea().middle());
 		else if(seen("newEquip"))
 			tap("newEquip");
 		else if(!the<Game>().isTown() && seen("btnNext")) { // the explanation of the power slash, a quick-time event
@@ -106,7 +106,7 @@ protected:
 
 	void walkAhead()
 	{
-		const Vec2 stick = guides().hole().middle();
+		const Vec2 stick = guides().getHighlightedArea().middle();
 		the<Input>().touchBegan(1, stick);
 		the<Input>().touchMoved(1, stick + Vec2{60, 0});
 		wait([] { return step() == 2; }, 30);
@@ -332,7 +332,7 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 	for(Obj *mark : the<Scene>().findObjsByType(ObjType::eSceneObj))
 		goal.insert(mark->currentAnimation());
 	EXPECT_EQ(goal, (std::set<std::string>{"down", "lv6"}));
-	const Vec2 stick = guides().hole().middle();
+	const Vec2 stick = guides().getHighlightedArea().middle();
 	the<Input>().touchBegan(1, stick);
 	the<Input>().touchMoved(1, stick + Vec2{60, 50});
 	const float line = the<Game>().getMainRole()->position().y;
@@ -567,7 +567,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 		for(int number = first; number <= last; number++) {
 			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
 				<< guide << " " << number << ", not " << running() << " " << step();
-			const Vec2 at = guides().hole().middle();
+			const Vec2 at = guides().getHighlightedArea().middle();
 			for(int taps = 0; taps < 2; taps++) { // The second tap must not undo the first.
 				tap(at);
 				wait([] { return false; }, 0.1); // With latency the reply hasn't arrived yet.
@@ -851,12 +851,12 @@ TEST_F(GrownGuideTest, GuideEndsWhenItsLastScreenCloses)
 		for(auto &guide : allGuides()) {
 			const int last = guide.steps.size();
 			const std::string &screen = guide.steps.back().screen;
-			if(!guide.function || !guide.steps.back().onlyCloses())
+			if(!guide.function || !guide.steps.back().closesScreen())
 				continue;
 			SCOPED_TRACE(screen);
 			guides().showGuide(guide.id);
 			the<Screens>().show(screen);
-			ASSERT_TRUE(wait([&] { return isOpen(screen); }));
+			ASSERT_TRUE(wait([&] { return isDialogOpen(screen); }));
 			guides().finishStep(guide.id, last - 1);
 			ASSERT_TRUE(wait([&] { return running() == guide.id && step() == last && points(); }));
 			getOut();

@@ -125,7 +125,7 @@ protected:
 		tick(1);
 	}
 	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
-	static int post() { return guild().ownPost(); }
+	static int post() { return guild().getOwnPost(); }
 	// Taps the row of the player with this name.
 	void tapPerson(const std::string &place, const std::string &name)
 	{
@@ -292,7 +292,7 @@ void TwoInAGuildTest::end()
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
 	turn();
 	show("UnionUI");
-	EXPECT_TRUE(guild().isNamedChief());
+	EXPECT_TRUE(guild().isPlayerChief());
 	tap("btnTab3");
 	tap("btnQuit");
 	answerAlert("btnOk");

@@ -33,8 +33,8 @@ const Shown qualified([] { GuildBattleQualifyResultUI::showDlg(SCMD40204{{{.rank
 const Shown fought([] { GuildBattleFinalSingleResultUI::showDlg(SCMD40212{.result = 1}); });
 const Shown strip([] {
 	const std::vector<DATA_GUILD_BATTLE_PLAYER> two{{.player_id = ObjId(1)}, {.player_id = ObjId(2)}};
-	the<GameMgr>().getGameScene()->addNew<GuildBattleFinalFightingUI>().introduce(
-		GuildFinalFight({.told = {two, two}}));
+	the<GameMgr>().getGameScene()->addNew<GuildBattleFinalFightingUI>().showFighters(
+		GuildFinalFight({.playerLists = {two, two}}));
 });
 const Shown decided([] { GuildBattleFinalResultUI::showDlg(SCMD40211{}); });
 

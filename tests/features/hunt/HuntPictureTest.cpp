@@ -56,9 +56,9 @@ protected:
 	// Shoots the nearest animal until the time is up or the player has enough points.
 	void play(double secondsBetween, int enough = 100000)
 	{
-		while(HuntScene::getBuiltInstance()->getTimeLeft() > 0 && points() < enough) {
+		while(HuntScene::getBuiltInstance()->getSecondsLeft() > 0 && points() < enough) {
 			if(const Animal *animal = nearest())
-				shoot(animal->hitBox().middle());
+				shoot(animal->getHitBox().middle());
 			tick(secondsBetween);
 		}
 	}
@@ -67,14 +67,14 @@ protected:
 	{
 		the<GameRandom>().seed(11);
 		start();
-		const double from = HuntScene::getBuiltInstance()->getTimeLeft();
+		const double from = HuntScene::getBuiltInstance()->getSecondsLeft();
 		for(int shot = 0; shot < 60; shot++) {
 			for(int i = 0; i < frames / 5; i++)
 				client->tick(1.0 / frames);
 			the<Input>().touchBegan(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
 			the<Input>().touchEnded(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
 		}
-		EXPECT_LT(HuntScene::getBuiltInstance()->getTimeLeft(), from - 11);
+		EXPECT_LT(HuntScene::getBuiltInstance()->getSecondsLeft(), from - 11);
 		return points();
 	}
 	void leave()
@@ -116,7 +116,7 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	play(0.2);
 	ASSERT_NE(askedByAlert().find("20"), std::string::npos) << "the alert names the price of more time";
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance()->getTimeLeft() > 9; }));
+	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance()->getSecondsLeft() > 9; }));
 	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE - HuntController::TIME_PRICE);
 	play(0.2);
 	const int coins = player().role.ga.coin;
@@ -186,7 +186,7 @@ TEST_F(HuntPictureTest, KeysAimAndShoot)
 	for(int i = 0; i < 200 && points() == 0; i++) {
 		const Vec2 sight = HuntScene::getBuiltInstance()->node("sprSight").position();
 		if(const Animal *animal = nearest()) {
-			const Vec2 way = animal->hitBox().middle() - sight;
+			const Vec2 way = animal->getHitBox().middle() - sight;
 			press(std::abs(way.x) > std::abs(way.y) ? way.x > 0 ? "d" : "a" : way.y > 0 ? "w" : "s", 0.05);
 		}
 		press("j", 0.03);
@@ -217,7 +217,7 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 {
 	start();
-	while(HuntScene::getBuiltInstance()->getTimeLeft() > 0)
+	while(HuntScene::getBuiltInstance()->getSecondsLeft() > 0)
 		tick(0.5);
 	answerAlert("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));

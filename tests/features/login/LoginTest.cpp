@@ -53,7 +53,7 @@ const Shown choice([] {
 const Shown notice([] { WebNoticeUI::showDlg(""); });
 const Shown servers([] {
 	ChooseServerUI::showDlg(
-		std::make_shared<ServerList>(*readServerList(OperatorSite(1).answer("/login_info.php").body)));
+		std::make_shared<ServerList>(*parseServerList(OperatorSite(1).answer("/login_info.php").body)));
 });
 
 bool reads(const Node &in, const std::string &what)
@@ -833,10 +833,10 @@ TEST(ServerList, RejectsInvalidLists)
 	const Runtime run;
 	const std::string good = "sn=1,name='a',state=0,host='h',port=1";
 	const auto list = [&](const std::string &recent, const std::string &recommend, const std::string &seventh) {
-		return readServerList("return {recent={" + recent + "}, recommend={" + recommend + "}, servers={[7]={" +
-							  seventh + "}, [8]={" + good + "}}} -- the end");
+		return parseServerList("return {recent={" + recent + "}, recommend={" + recommend + "}, servers={[7]={" +
+							   seventh + "}, [8]={" + good + "}}} -- the end");
 	};
-	EXPECT_EQ(list("5, 8, 7", "", good)->defaultServer().sn, 1);
+	EXPECT_EQ(list("5, 8, 7", "", good)->getDefaultServer().sn, 1);
 	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7}))
 		<< "recent servers that no longer exist are left out";
 	EXPECT_TRUE(list("", "7", good)->servers.at(7).is_recommend);
@@ -847,7 +847,7 @@ TEST(ServerList, RejectsInvalidLists)
 						   "sn='1',name='a',state=0,host='h',port=1", "sn=1,name='a',state=0,host=7,port=1"})
 		EXPECT_FALSE(list("8", "8", bad)) << bad;
 	for(const char *bad : {"", "return 5", "return {recent={1}}", "return os.exit()", "return {} return {}"})
-		EXPECT_FALSE(readServerList(bad)) << bad;
+		EXPECT_FALSE(parseServerList(bad)) << bad;
 }
 
 TEST(ServerList, GroupsServersByTensNewestFirst)
@@ -856,7 +856,7 @@ TEST(ServerList, GroupsServersByTensNewestFirst)
 	ServerList list;
 	for(int id = 1; id <= 25; id++)
 		list.servers[id] = {};
-	const auto groups = groupsByTens(list);
+	const auto groups = groupServersByTens(list);
 	ASSERT_EQ(groups.size(), 3u);
 	EXPECT_EQ(groups[0].name, "21-30");
 	EXPECT_EQ(groups[0].zone_list, (std::vector{21, 22, 23, 24, 25}));

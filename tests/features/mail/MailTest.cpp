@@ -88,8 +88,8 @@ TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 	the<MailController>().requireMailList();
 	tick(0.2);
 	const auto &told = the<MailController>().getMailInfo();
-	EXPECT_EQ(daysLeft(told.front()), 22);
-	EXPECT_EQ(daysLeft(told.back()), 1);
+	EXPECT_EQ(getDaysLeft(told.front()), 22);
+	EXPECT_EQ(getDaysLeft(told.back()), 1);
 }
 
 // The goods stay in the mail until the bag has room.
@@ -126,10 +126,10 @@ TEST_F(MailTest, DeletingAMailKeepsThePageAndOpensThePrevious)
 	EXPECT_EQ(mails.get_cur_page(), 3);
 	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, before);
 	EXPECT_TRUE(marked(9));
-	EXPECT_EQ(label("ttfTitle"), the<MailController>().find(before)->title);
+	EXPECT_EQ(label("ttfTitle"), the<MailController>().findMail(before)->title);
 	tap("btnDelCur"); // a quick second tap must not delete this mail, too
 	tick(0.2);
-	EXPECT_TRUE(the<MailController>().find(before));
+	EXPECT_TRUE(the<MailController>().findMail(before));
 }
 
 TEST_F(MailTest, ReplyAppliesToTheRequestedMail)
@@ -145,12 +145,12 @@ TEST_F(MailTest, ReplyAppliesToTheRequestedMail)
 	tapRow("nodeList", 2);
 	server().players()[0]->push(SCMD13306{});
 	tick(0.1);
-	EXPECT_EQ(controller.find(first)->unread_attachment_num, 0);
-	EXPECT_EQ(controller.find(second)->unread_attachment_num, 6);
+	EXPECT_EQ(controller.findMail(first)->unread_attachment_num, 0);
+	EXPECT_EQ(controller.findMail(second)->unread_attachment_num, 6);
 	EXPECT_TRUE(enabled("btnGetCur"));
 	server().players()[0]->push(SCMD13307{});
 	tick(0.1);
-	EXPECT_FALSE(controller.find(first));
+	EXPECT_FALSE(controller.findMail(first));
 	EXPECT_EQ(controller.getMailInfo().size(), 11u);
 	EXPECT_EQ(label("ttfTitle"), "军营补给");
 }
@@ -301,5 +301,5 @@ TEST(MailRules, SortsUnreadFirstThenNewest)
 		order += std::to_string(it.id.value());
 	EXPECT_EQ(order, "4231");
 	for(auto [seconds, days] : {std::pair{3000, 1}, {100000, 1}, {172800, 2}})
-		EXPECT_EQ(daysLeft(mail(1, 0, seconds)), days);
+		EXPECT_EQ(getDaysLeft(mail(1, 0, seconds)), days);
 }

@@ -11,10 +11,10 @@ TEST(PlayingMethodTest, TellsWhenAModeOpensNext)
 {
 	Runtime run;
 	PlayingMethodRow mode{.act_time = "全天"};
-	EXPECT_EQ(openingTime(mode, 0), "全天");
+	EXPECT_EQ(getOpeningTimeText(mode, 0), "全天");
 	mode.time_table = {36000, 73800};
 	for(auto [now, next] : {std::pair(11 * 3600, "20:30"), {21 * 3600, "10:00"}, {0, "10:00"}})
-		EXPECT_EQ(openingTime(mode, now).substr(0, 5), next);
+		EXPECT_EQ(getOpeningTimeText(mode, now).substr(0, 5), next);
 }
 
 TEST_F(PlayingMethodPictureTest, ShowsTheChosenMode)

@@ -26,7 +26,7 @@
 namespace {
 constexpr int WASHING = 91170001, TOKEN = 91130001, RENAMING = 91240001, BUN = 85100401;
 
-const Shown purchase([] { MallBuyUI::showDlg(offersOf(MallType::TypeMall, {{104, 85}})[0], Shop::Event()); });
+const Shown purchase([] { MallBuyUI::showDlg(createOffers(MallType::TypeMall, {{104, 85}})[0], Shop::Event()); });
 const Shown forPoints([] { MallUI2::showDlg(ScreenArg{MallType::TypeShootHalberdMall}); });
 
 class MallTest : public GameTest {
@@ -89,14 +89,14 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.id);
 		const auto offers =
-			offersOf(MallType::TypeMall, {{it.id, int16_t(it.discount), -1, it.bought}, {201, 100}, {9, 9}});
+			createOffers(MallType::TypeMall, {{it.id, int16_t(it.discount), -1, it.bought}, {201, 100}, {9, 9}});
 		ASSERT_EQ(offers.size(), 1u) << "unknown goods and those of other shops are left out";
 		const Offer &offer = offers[0];
 		EXPECT_EQ(offer.price, it.price);
-		EXPECT_EQ(offer.left, it.left);
+		EXPECT_EQ(offer.unitsLeft, it.left);
 		EXPECT_EQ(offer.soldOut, it.soldOut);
-		EXPECT_STREQ(limitText(offer), it.limit);
-		EXPECT_EQ(mostUnits(offer), it.most);
+		EXPECT_STREQ(getLimitTextKey(offer), it.limit);
+		EXPECT_EQ(getMaxUnits(offer), it.most);
 	}
 }
 
@@ -149,7 +149,7 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 	the<Days>().last(10);
 	open(MallType::TypeMall);
 	const auto offers = static_cast<List<Offer> &>(list("nodeList")).get_data();
-	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.discount < 100; });
+	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.pricePercent < 100; });
 	ASSERT_NE(bargain, offers.end());
 	choose(bargain->row->goods_id);
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);
@@ -204,7 +204,7 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 		const int cost = std::stoi(label("ttfPrice"));
 		press("btnConfirm");
 		EXPECT_EQ(*purse(player(), it.currency), 700 - cost);
-		EXPECT_EQ(moneyFor(it.currency), 700 - cost);
+		EXPECT_EQ(getCurrencyBalance(it.currency), 700 - cost);
 		MallUI::closeDlg();
 		tick(0.5);
 	}

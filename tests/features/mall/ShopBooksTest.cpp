@@ -51,7 +51,7 @@ protected:
 			shelves().click_item(index, false);
 			tick(0.5);
 			ASSERT_TRUE(MallBuyUI::getBuiltInstance());
-			if(seen("btnAdd") && offer.left != 1)
+			if(seen("btnAdd") && offer.unitsLeft != 1)
 				tap("btnAdd");
 			const Owned shown =
 				owned(RewardItems{{RewardType::eGoods, std::stoi(label("ttfNumber")), offer.row->goods_id},
@@ -59,7 +59,7 @@ protected:
 			tap("btnConfirm");
 			tick(0.5);
 			EXPECT_EQ(ownedBy(player()) - before, shown);
-			EXPECT_EQ(moneyFor(offer.row->currency_type), *purse(player(), offer.row->currency_type));
+			EXPECT_EQ(getCurrencyBalance(offer.row->currency_type), *purse(player(), offer.row->currency_type));
 			closePraise();
 		}
 	}

@@ -32,7 +32,7 @@ protected:
 	std::shared_ptr<Player> player;
 	static inline const Opened SCREENS[] = {
 		{"mounts", [] { ZuoqiUI::showDlg(); }},
-		{"activation", [] { MountActiveUI::showDlg(*mountBefore(*listedMounts()[2])); }},
+		{"activation", [] { MountActiveUI::showDlg(*findPreviousMount(*listMounts()[2])); }},
 		{"training for gold", [] { GoldTrainMountUI::showDlg(); }},
 		{"gear", [] { MountEquipUI::showDlg(); }},
 		{"glow", [] { ShiningWeaponUI::showDlg(); }},
@@ -79,7 +79,7 @@ TEST_F(FineryButtonsTest, OpenScreensUpdateMaterialCounts)
 
 TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 {
-	const MountRow &lent = *listedMounts().back();
+	const MountRow &lent = *listMounts().back();
 	const auto ask = [&] {
 		MountActiveUI::showDlg(lent);
 		tick(1);
@@ -94,7 +94,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(MountActiveUI::getInstance());
-	EXPECT_FALSE(the<MountController>().owns(lent.id));
+	EXPECT_FALSE(the<MountController>().ownsMount(lent.id));
 	EXPECT_EQ(label("ttfName"), "青骢马") << "the selected mount stays selected";
 
 	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->cut(); });

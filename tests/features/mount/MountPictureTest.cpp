@@ -51,7 +51,7 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	tick(1);
 	EXPECT_EQ(label("ttfRide"), "骑乘");
 	tap("btnRide");
-	ASSERT_TRUE(wait([] { return the<MountController>().rides(42000803); }));
+	ASSERT_TRUE(wait([] { return the<MountController>().isRidingMount(42000803); }));
 	tick(3);
 	picture("mounts");
 	EXPECT_EQ(label("ttfRide"), "下马");

@@ -25,10 +25,10 @@ TEST_F(MountTest, RecordFollowsServerMessages)
 {
 	told(SCMD16000{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
 	told(SCMD16005{0, 42000803});
-	EXPECT_TRUE(stable.rides(42000803));
+	EXPECT_TRUE(stable.isRidingMount(42000803));
 	told(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
 	EXPECT_EQ(stable.unlocked_mounts(), (std::vector{42000803, 42000804})) << "each mount is listed once";
-	EXPECT_TRUE(stable.rides(42000804)) << "the hero rides the new mount";
+	EXPECT_TRUE(stable.isRidingMount(42000804)) << "the hero rides the new mount";
 	// With latency, tick() would wait for the server's own record. It has none of these mounts and would replace the
 	// one under test.
 	slowLine(0);
@@ -48,9 +48,9 @@ TEST_F(MountTest, DismountDuringQueryIsNotUndoneByTheReply)
 	tick(0.4); // the reply is on its way
 	stable.unload_mount();
 	tick(0.3);
-	EXPECT_FALSE(stable.rides(42000803));
+	EXPECT_FALSE(stable.isRidingMount(42000803));
 	tick(2);
-	EXPECT_FALSE(stable.rides(42000803));
+	EXPECT_FALSE(stable.isRidingMount(42000803));
 }
 
 TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
@@ -106,7 +106,7 @@ TEST_F(MountTest, UsingSummonsFromTheBagGivesTheMountAtOnce)
 	auto &pack = the<PackController>();
 	pack.use_goods(pack.get_good_info_by_base_good_id(MOUNT_SUMMONS)->id, 1);
 	tick(0.5);
-	EXPECT_TRUE(stable.owns(LENT));
+	EXPECT_TRUE(stable.ownsMount(LENT));
 }
 
 TEST_F(MountTest, GearBagIsFullWhenAllCellsAreUsed)

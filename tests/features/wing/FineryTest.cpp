@@ -216,7 +216,8 @@ TEST_F(FineryTest, WingsTitlesAndMountsSurviveAServerRestart)
 	const auto after = next->player("灯影");
 	EXPECT_TRUE(after->its<Wings>().own.contains(2));
 	EXPECT_TRUE(after->its<Titles>().own.contains(2));
-	EXPECT_TRUE(the<MountController>().rides(42000803)) << "the hero is still on the mount after the server restart";
+	EXPECT_TRUE(the<MountController>().isRidingMount(42000803))
+		<< "the hero is still on the mount after the server restart";
 	const auto &lent = the<MountController>().getMountInfo().timing_mounts;
 	ASSERT_EQ(lent.size(), 1u);
 	EXPECT_NEAR(lent[0].remain_time, 2 * DAY, 60);
@@ -236,7 +237,7 @@ TEST_F(FineryTest, ExpiredMountAndTitleAreTakenOff)
 	the<WallClock>().advance(TWO_DAYS);
 	tick(0.5);
 	EXPECT_FALSE(hero.riding.mount());
-	EXPECT_FALSE(the<MountController>().owns(LENT)) << "the expired mount is no longer owned";
+	EXPECT_FALSE(the<MountController>().ownsMount(LENT)) << "the expired mount is no longer owned";
 	EXPECT_EQ(the<RoleController>().get_title_id(), 0);
 }
 
