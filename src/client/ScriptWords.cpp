@@ -244,7 +244,7 @@ public:
 	bool swings()
 	{
 		constexpr const char *ATTACK = "buttonB";
-		if(!held && !the<QTEController>().slashes())
+		if(!held && !the<QTEController>().isFinishingMoveActive())
 			return false;
 		held = !held;
 		held ? the<Input>().padDown(ATTACK) : the<Input>().padUp(ATTACK);

@@ -230,10 +230,10 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 	if(id == TUTORIAL_BOSS) {
 		player.log_event(LogEventType::eKillMorvath, true);
 		if(player.get_lv() == 1)
-			player.simulateLvUp(2);
+			player.raiseLevelEarly(2);
 	}
 	auto &blade = the<QTEController>();
-	if(blade.slashes() && !the<MapLayer>().checkOneForAllInCurArea(id))
+	if(blade.isFinishingMoveActive() && !the<MapLayer>().checkOneForAllInCurArea(id))
 		return; // The same blow has killed a boss. After the slashing game, that boss decides whether the area is won.
 	const bool decided = passed || failed; // poison may kill a boss while the result is displayed
 	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileInScene([this, id] { settle(id); })))

@@ -80,7 +80,7 @@ TEST_F(OnDemandTest, DownloadsSacredWeaponsOnceTheyAreUnlocked)
 {
 	the<UpdateController>().check_sacred_weapon_skill_armature(then);
 	EXPECT_EQ(ready, 1);
-	the<RoleController>().openFunctions({FunctionIDS::SacredWeapon});
+	the<RoleController>().setOpenFunctions({FunctionIDS::SacredWeapon});
 	the<UpdateController>().check_sacred_weapon_skill_armature(then);
 	tick(5);
 	EXPECT_EQ(ready, 2);

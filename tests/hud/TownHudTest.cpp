@@ -575,7 +575,7 @@ TEST_F(GameTest, FunctionGridShowsSeasonalEventsOnlyInSeason)
 	bool flags = false;
 	the<Functions>().registerCallbacks(FunctionIDS::Team3v3,
 									   {.hasLiveEvent = [&] { return flags; }, .isInSeason = [&] { return flags; }});
-	the<RoleController>().openFunctions({FunctionIDS::Team3v3, FunctionIDS::Arena, FunctionIDS::Email});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Team3v3, FunctionIDS::Arena, FunctionIDS::Email});
 	MainUIEntry::showDlg();
 	tick(0.5);
 	EXPECT_EQ(list("nodeList_1").get_total_cell(), 2) << "the first list contains the mail and the settings";

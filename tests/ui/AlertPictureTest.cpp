@@ -64,7 +64,7 @@ TEST_F(AlertPictureTest, Alerts)
 
 TEST_F(AlertPictureTest, SourceFinder)
 {
-	the<RoleController>().openFunctions({FunctionIDS::Hunt, FunctionIDS::Demon, FunctionIDS::Parkour});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Hunt, FunctionIDS::Demon, FunctionIDS::Parkour});
 	showLackOfResAlert(LackOfResType::eExperience);
 	tick(0.1);
 	show("alert_sources");

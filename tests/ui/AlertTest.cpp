@@ -193,13 +193,13 @@ TEST_F(AlertTest, GoodsForGeneralsAndSacredWeaponsHaveSources)
 	for(auto &[id, general] : the<GeneralCfg>().all())
 		EXPECT_TRUE(ways.getLackOfResCfg(general.spirit_id)) << general.name;
 	for(auto &[id, weapon] : the<SacredWeaponCfg>().all())
-		EXPECT_TRUE(ways.getLackOfResCfg(starGoods(id))) << weapon.name;
+		EXPECT_TRUE(ways.getLackOfResCfg(getStarSpiritId(id))) << weapon.name;
 }
 
 TEST_F(AlertTest, SourcesWithTrialsAppearAfterTheServersReply)
 {
 	the<AlertCfg>().load();
-	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});
+	the<RoleController>().setOpenFunctions({FunctionIDS::TrialBarrier});
 	showLackOfResAlert(LackOfResType::eCoin);
 	the<ScreenLock>().unlockScreen();
 	the<Screens>().finishPullCmd(12570); // too late: this reply is for a screen of the trials
@@ -234,7 +234,7 @@ TEST_F(AlertTest, StaminaGoodsInTheBagAreOfferedFirst)
 TEST_F(AlertTest, LateStaminaReplyOpensNothing)
 {
 	the<AlertCfg>().load();
-	the<RoleController>().openFunctions({FunctionIDS::Mall});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Mall});
 	showLackOfPsAlert();
 	the<ScreenLock>().unlockScreen();
 	the<Event>().Trigger(FINISH_PULL_PS_DATA, {});

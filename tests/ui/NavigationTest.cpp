@@ -55,8 +55,8 @@ TEST_F(NavigationTest, OpensOnlyUnlockedFunctions)
 	EXPECT_TRUE(canGoToFunction(1) && canGoToFunction(9998) && canGoToFunction(9999) && !canGoToFunction(2));
 	EXPECT_EQ(getFunctionIconName(0) + std::string(getFunctionIconName(FunctionIDS::Pack)), "juese"
 																							"duanzao");
-	role.openFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union, FunctionIDS::CampWar,
-						FunctionIDS::Chat});
+	role.setOpenFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union,
+						   FunctionIDS::CampWar, FunctionIDS::Chat});
 	EXPECT_EQ(go(FunctionIDS::Rank, {2}), "RankUI 2");
 	EXPECT_EQ(go(FunctionIDS::Chat), ""); // has no screen
 	EXPECT_EQ(go(FunctionIDS::CampWar), ""); // the level of the barracks is too low
@@ -73,7 +73,7 @@ TEST_F(NavigationTest, EveryFunctionOpensAScreenThatAcceptsItsArgument)
 	std::vector<int16_t> all;
 	for(int function = 2001; function <= 2076; function++)
 		all.push_back(function);
-	the<RoleController>().openFunctions(all);
+	the<RoleController>().setOpenFunctions(all);
 	all.insert(all.end(), {-1, 0, 1, 9998, 9999});
 	for(int function : all)
 		EXPECT_NO_THROW(goToFunction(function)) << function;
@@ -86,7 +86,7 @@ TEST_F(NavigationTest, EveryFunctionOpensAScreenThatAcceptsItsArgument)
 TEST_F(NavigationTest, MissingScreenShowsAMessageUnlessTheCallerChecks)
 {
 	EXPECT_FALSE(the<Screens>().showIfRegistered("TowerUI"));
-	the<RoleController>().openFunctions({FunctionIDS::Chat}); // a function without a screen
+	the<RoleController>().setOpenFunctions({FunctionIDS::Chat}); // a function without a screen
 	goToFunction(FunctionIDS::Chat);
 	EXPECT_EQ(said(), "");
 	the<Screens>().show("TowerUI");

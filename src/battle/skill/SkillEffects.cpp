@@ -284,8 +284,8 @@ void tapGame(const DueSkillEffect &due)
 		return;
 	TapGame game{.seconds = how.number, .buttons = int(how.at(2, 1)), .levels = int(due.move.heldBullets.size())};
 	for(size_t i = 1; i <= taps.list.size(); i++)
-		game.taps.push_back(taps.at(i));
-	game.reached = whileAlive(due.user, [&user = due.user, move = due.user.skillMove](int level) {
+		game.tapsPerLevel.push_back(taps.at(i));
+	game.onLevelReached = whileAlive(due.user, [&user = due.user, move = due.user.skillMove](int level) {
 		move->changeQTESkillLevel(level);
 		user.authority().onTapLevelReached(user, level);
 	});

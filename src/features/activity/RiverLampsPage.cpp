@@ -46,7 +46,7 @@ void showLamp(Node &place, int goods)
 	picture->setPosition(LAMP.width / 2, LAMP.height / 2);
 	lamp.setSize(LAMP);
 	lamp.add(picture);
-	sway(lamp, {0, 6}, 1.3 + 0.2 * place.tag); // each lamp at a different pace
+	startSwaying(lamp, {0, 6}, 1.3 + 0.2 * place.tag); // each lamp at a different pace
 	lamp.onTap = [goods](int, MenuItem &self) {
 		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, goods), self);
 	};

@@ -56,7 +56,7 @@ std::vector<ActivityEntry> makeDrawEntries()
 	};
 	const auto &board = the<RewardController>().getPrizeBoard();
 	const auto &lottery = the<ActivityController>().latestReply<SlotLottery>();
-	const bool waits = board.state == 1 && the<RewardController>().getCounts().login_draw_num > 0;
+	const bool waits = board.state == 1 && the<RewardController>().getGiftCounts().login_draw_num > 0;
 	std::vector<ActivityEntry> draws;
 	if(isOn(board.day_num))
 		draws.push_back(entry("iPhone6", text("show_activity.iphone_title"), waits, showPrizeBoard));

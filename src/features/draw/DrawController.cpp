@@ -8,7 +8,7 @@
 void DrawController::start()
 {
 	the<Screens>().registerScreen<DrawUI>();
-	const auto counts = []() -> const SCMD13028 & { return the<RewardController>().getCounts(); };
+	const auto counts = []() -> const SCMD13028 & { return the<RewardController>().getGiftCounts(); };
 	the<Functions>().registerCallbacks(FunctionIDS::Draw,
 									   {.timesLeft = [=] { return counts().free_draw_breeze_box_num; }});
 	the<Functions>().registerCallbacks(FunctionIDS::DrawGolden,

@@ -55,7 +55,7 @@ void DungeonSeriesUI::initUI()
 	onButton("menuItemOpenTargetUI", [] { TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy}); });
 	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
 	onButton("menuItemCharge", [] { the<Screens>().show("RechargeUI"); });
-	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showRecoveryWhileHeld(node<PushButton>("btnPs"));
 	on("onCloseDialog", [this] {
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();

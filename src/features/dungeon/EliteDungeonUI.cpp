@@ -39,7 +39,7 @@ void EliteDungeonUI::initUI()
 	on("menuItemPrevChapter", [this] { turnPage(*barriers, -1); });
 	on("menuItemNextChapter", [this] { turnPage(*barriers, 1); });
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
-	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showRecoveryWhileHeld(node<PushButton>("btnPs"));
 	Node &strip = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::createIn(
 		strip, {.repeat_x = BOSSES, .enable_scroll = false, .enable_click = false, .align_page = true});

@@ -30,7 +30,7 @@ void ExpDungeonUI::initUI()
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
 	on("menuItemPrev", [this] { turnPage(*posts, -1); });
 	on("menuItemNext", [this] { turnPage(*posts, 1); });
-	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showRecoveryWhileHeld(node<PushButton>("btnPs"));
 	posts = &List<const BarrierRow *>::createIn(node("listViewBG"), {.repeat_x = POSTS, .align_page = true});
 	autoDisablePageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };

@@ -136,7 +136,7 @@ bool isAnyEquipCanbeInlaid()
 bool isInlaidJadeCanBeUpgrade(int stone)
 {
 	const ComposeRow *rule = the<ComposeCfg>().get(stone);
-	return rule && rule->required_num <= inBag(stone) + 1 && // including the one in the hole
+	return rule && rule->required_num <= countInBag(stone) + 1 && // including the one in the hole
 		   canPay(rule->currency_type, rule->currency_num);
 }
 
@@ -156,7 +156,7 @@ bool checkEquipCanbeWashed(int cell)
 
 bool isAnyEquipCanbeWashed()
 {
-	return findEquipCell(checkEquipCanbeWashed) && inBag(WASH_STONE) >= 1;
+	return findEquipCell(checkEquipCanbeWashed) && countInBag(WASH_STONE) >= 1;
 }
 
 bool checkEquipCanUpgrade(int cell)
@@ -167,7 +167,7 @@ bool checkEquipCanUpgrade(int cell)
 	if(!target || the<RoleController>().get_lv() < target->level)
 		return false;
 	return std::all_of(rule->need_goods.begin(), rule->need_goods.end(),
-					   [](auto &need) { return inBag(need.goods_id) >= need.num; });
+					   [](auto &need) { return countInBag(need.goods_id) >= need.num; });
 }
 
 bool check_if_weapon_any_can_do()
@@ -176,7 +176,7 @@ bool check_if_weapon_any_can_do()
 	return (isOpen(Strengthen) && findEquipCell([](int cell) { return bool(checkEquipCanbeStrened(cell)); })) ||
 		   (isOpen(StrengthenUpgradeQuality) && findEquipCell(checkEquipCanUpgrade)) ||
 		   (isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid()) ||
-		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && inBag(WASH_STONE) >= WASHING_PAYS);
+		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= WASHING_PAYS);
 }
 
 bool canTabImproveEquip(int tab, int cell)

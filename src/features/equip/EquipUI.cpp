@@ -118,7 +118,7 @@ void EquipUI::makeBag()
 			the<TipsManager>().showTips(TipsType::eStone, item, cell);
 	};
 	bag = &node("nodeBag").addNew<PackUI>(PackOptions{.columns = 5, .tapItem = tapItem});
-	bag->hideTidying();
+	bag->hideTidyButton();
 }
 
 // The tab for inlaying shows only the jade stones in the bag, the tab for composing all items.

@@ -157,7 +157,7 @@ void GuideManager::onArrivedInTown()
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
 	// This follow-up guide feeds the mount. A player who has lost the fight for the fodder has to win it first.
-	const bool lacks = followUpGuide == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER);
+	const bool lacks = followUpGuide == GUIDE_ON_MOUNT_SUBGUIDE && !countInBag(MOUNT_FODDER);
 	const int next = lacks ? 0 : std::exchange(followUpGuide, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
 		queueUrgentGuide(next);

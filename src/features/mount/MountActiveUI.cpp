@@ -51,7 +51,7 @@ void MountActiveUI::refresh()
 
 void MountActiveUI::showLentMountConditions()
 {
-	const int have = inBag(MOUNT_SUMMONS);
+	const int have = countInBag(MOUNT_SUMMONS);
 	showGoods(node("nodeSummons"), MOUNT_SUMMONS);
 	node<Label>("ttfSummonsName").setText(getGoodName(MOUNT_SUMMONS));
 	showCondition("ttfSummons", fill("%d/%d", {have, 1}), have > 0);
@@ -81,7 +81,7 @@ void MountActiveUI::showNextRankConditions()
 	if(!row || row->required_goods.empty())
 		return;
 	const auto &[goodsId, num] = row->required_goods[0];
-	const int have = inBag(goodsId);
+	const int have = countInBag(goodsId);
 	showGoods(node("nodeGoods"), goodsId);
 	node<Label>("ttfGoodsName").setText(getGoodName(goodsId));
 	showCondition("ttfGoods", fill("%d/%d", {have, num}), have >= num);

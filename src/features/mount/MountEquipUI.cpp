@@ -117,8 +117,8 @@ void MountEquipUI::destroy(bool)
 void MountEquipUI::refreshMoney()
 {
 	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
-	node<Label>("ttfIce").setText(std::to_string(inBag(ICE_STONE)));
-	node<Label>("ttfIron").setText(std::to_string(inBag(IRON_STONE)));
+	node<Label>("ttfIce").setText(std::to_string(countInBag(ICE_STONE)));
+	node<Label>("ttfIron").setText(std::to_string(countInBag(IRON_STONE)));
 	refreshNotices();
 }
 
@@ -275,7 +275,7 @@ void MountEquipUI::showCost(int goodsId)
 	};
 	for(auto &need : cost->consume_material)
 		if(place < 3)
-			show(getCurrencySpriteFrameName(need.goods_id), need.num, inBag(need.goods_id) >= need.num);
+			show(getCurrencySpriteFrameName(need.goods_id), need.num, countInBag(need.goods_id) >= need.num);
 	place = 3;
 	show(getCurrencySpriteFrameName(RewardType::eCoin), cost->consume_coin,
 		 the<RoleController>().get_coin() >= cost->consume_coin);
@@ -290,7 +290,7 @@ void MountEquipUI::strengthenSelectedPart()
 		return;
 	if(cost)
 		for(auto &need : cost->consume_material)
-			if(inBag(need.goods_id) < need.num)
+			if(countInBag(need.goods_id) < need.num)
 				return showLackOfResCfgAlert(need.goods_id);
 	the<MountController>().strengthenMountEquip(selectedPart);
 }

@@ -36,13 +36,13 @@ bool canUpgradeMount()
 {
 	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
 	return row && !row->required_goods.empty() && record().train_lv >= row->train_lv_limit &&
-		   inBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) &&
+		   countInBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) &&
 		   the<RoleController>().get_coin() >= row->coin;
 }
 
 bool isMountCanTrainOrUpgrade()
 {
-	return inBag(MOUNT_FODDER) > 0 || canUpgradeMount();
+	return countInBag(MOUNT_FODDER) > 0 || canUpgradeMount();
 }
 
 bool checkMountEquipBagIsFull()
@@ -60,7 +60,7 @@ bool checkEquipPartCanbeStrengthen(int part)
 	const MountEquipCostRow *cost = rules.getMountEquipStrengthenCostCfg(worn->goods_id);
 	return cost && the<RoleController>().get_coin() >= cost->consume_coin &&
 		   std::all_of(cost->consume_material.begin(), cost->consume_material.end(),
-					   [](auto &need) { return inBag(need.goods_id) >= need.num; });
+					   [](auto &need) { return countInBag(need.goods_id) >= need.num; });
 }
 
 bool checkAnyEquipPartCanbeStrengthen()
@@ -116,10 +116,10 @@ const MountRow *findPreviousMount(const MountRow &mount)
 bool canActivateMount(const MountRow &mount)
 {
 	if(isLentMount(mount))
-		return inBag(MOUNT_SUMMONS) > 0;
+		return countInBag(MOUNT_SUMMONS) > 0;
 	const MountRow *before = findPreviousMount(mount);
 	const MountUpgradeRow *row = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
 	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
 		   record().train_lv >= row->train_lv_limit &&
-		   inBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
+		   countInBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
 }

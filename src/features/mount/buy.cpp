@@ -20,7 +20,7 @@ void buy::initUI()
 	count = std::make_shared<PurchaseCount>(*this);
 	for(int i = 0; i < std::ssize(CHARMS); i++) {
 		const std::string number = std::to_string(i + 1);
-		const int have = inBag(CHARMS[i].goods);
+		const int have = countInBag(CHARMS[i].goods);
 		node("nodeCharm" + number).add(createGoodIcon(CHARMS[i].goods));
 		auto &label = node<Label>("ttfCharm" + number);
 		label.setText(fill("%d/%d", {have, 1}));
@@ -47,6 +47,6 @@ void buy::selectCharm(int charm)
 		node<MenuItem>("btnCharm" + std::to_string(i)).setSelected(i == charm);
 	const auto &[goods, luck] = CHARMS[charm - 1];
 	node<Label>("ttfTip").setText(text("mount.mount_buy_tip1", luck));
-	node("nodeBuy").setVisible(inBag(goods) == 0);
+	node("nodeBuy").setVisible(countInBag(goods) == 0);
 	count->setGoods(goods);
 }

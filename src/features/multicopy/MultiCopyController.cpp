@@ -32,7 +32,8 @@ class TeamHurtRank : public HurtRank {
 public:
 	TeamHurtRank()
 	{
-		news = the<MultiCopyController>().hurtTold.connect([this](const SCMD24020 &told) { updateHurtRankList(told); });
+		news = the<MultiCopyController>().hurtInfoChanged.connect(
+			[this](const SCMD24020 &told) { updateHurtRankList(told); });
 	}
 
 private:
@@ -75,13 +76,13 @@ public:
 	}
 };
 
-DungeonFight *fight()
+DungeonFight *currentFight()
 {
 	return the<SceneFeatures>().getCurrentBout<DungeonFight>();
 }
 
 // The server doesn't say whether this was the first pass. Returns true if this device has not recorded a pass before.
-bool notePass(int barrier)
+bool recordPass(int barrier)
 {
 	const std::string player = std::to_string(the<RoleController>().getRoleID().value());
 	const std::string key = fill("TeamDungeonPassed_%s_%d", {player, barrier});
@@ -95,32 +96,32 @@ void MultiCopyController::start()
 {
 	the<Screens>().registerScreen<MultiCopyUI>();
 	the<SceneFeatures>().registerMode({SceneType::stTeamDungeon}, [this] {
-		const bool first = ++maps == 1;
+		const bool first = ++mapsEntered == 1;
 		if(first || getTeamInfo())
 			fighters = getTeamInfo() ? *getTeamInfo() : Team();
-		return std::make_shared<DungeonFight>(fighters, maps);
+		return std::make_shared<DungeonFight>(fighters, mapsEntered);
 	});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::teamDungeon, [this] { backInTown(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		playing = fight() != nullptr;
-		if(playing)
+	the<SceneFeatures>().reopenOnReturn(ReturnTo::teamDungeon, [this] { onReturnedToTown(); });
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		inFight = currentFight() != nullptr;
+		if(inFight)
 			ChatUI::closeDlg();
 		else
-			maps = 0;
+			mapsEntered = 0;
 	});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		forget();
-		comesBack = sweeping = false;
+		reopensScreen = sweeping = false;
 	});
-	seated = news.connect([this](const RoomNews &what) {
+	roomSubscription = news.connect([this](const RoomNews &what) {
 		if((what.what == RoomNews::created || what.what == RoomNews::entered) && !MultiCopyUI::getInstance())
 			showRoom(); // the player had closed the screen before the reply came
 	});
 	listen();
-	hearRooms();
-	hearMatching();
-	hearSweep();
-	hearFight();
+	subscribeToRooms();
+	subscribeToMatching();
+	subscribeToSweeps();
+	subscribeToFight();
 }
 
 int MultiCopyController::sceneOf(int barrier) const
@@ -139,7 +140,7 @@ void MultiCopyController::showRoom()
 {
 	MultiCopyMatchingUI::closeDlg(); // the search for a team is over
 	if(MultiCopyUI *screen = MultiCopyUI::getBuiltInstance())
-		screen->enterRoom();
+		screen->showEnteredRoom();
 	MultiCopyUI::showDlg(); // brings the screen to the front: the chat may cover it
 }
 
@@ -155,7 +156,7 @@ void MultiCopyController::leaveOldTeam()
 		leaveAtOnce();
 }
 
-bool MultiCopyController::goBackTo(int id)
+bool MultiCopyController::reopenOwnRoom(int id)
 {
 	if(!getTeamInfo() || getTeamInfo()->id != id)
 		return false;
@@ -179,53 +180,53 @@ void MultiCopyController::requestRemainTimes()
 	the<GameSocket>().send(CCMD24106{});
 }
 
-int MultiCopyController::get_remain_times(int barrier) const
+int MultiCopyController::get_remain_times(int barrierId) const
 {
-	const auto it = std::ranges::find(remains, barrier, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
-	return it == remains.end() ? 0 : it->remain_times;
+	const auto it = std::ranges::find(remainingRuns, barrierId, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
+	return it == remainingRuns.end() ? 0 : it->remain_times;
 }
 
-void MultiCopyController::hearRooms()
+void MultiCopyController::subscribeToRooms()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24001>([this](const SCMD24001 &list) {
 		if(list.sys_type != KIND)
 			return;
-		open = list.team_infos;
+		openRooms = list.team_infos;
 		roomsChanged();
 	});
 	socket.on<SCMD24002>([this](const SCMD24002 &room) {
 		if(room.sys_type == KIND)
-			listChanged(room);
+			onRoomChanged(room);
 	});
-	socket.on<SCMD24106>([this](const SCMD24106 &told) { remains = told.info_list; });
+	socket.on<SCMD24106>([this](const SCMD24106 &told) { remainingRuns = told.info_list; });
 }
 
-void MultiCopyController::listChanged(const SCMD24002 &room)
+void MultiCopyController::onRoomChanged(const SCMD24002 &room)
 {
 	enum : uint8_t { ADDED = 1, CHANGED };
 	const auto isIt = [&](auto &it) { return it.id == room.team_info.id; };
 	if(room.flag == ADDED)
-		open.push_back(room.team_info);
+		openRooms.push_back(room.team_info);
 	else if(room.flag == CHANGED)
-		std::ranges::replace_if(open, isIt, room.team_info);
-	else if(const auto it = std::ranges::find_if(open, isIt); it != open.end())
-		open.erase(it);
+		std::ranges::replace_if(openRooms, isIt, room.team_info);
+	else if(const auto it = std::ranges::find_if(openRooms, isIt); it != openRooms.end())
+		openRooms.erase(it);
 	roomsChanged();
 }
 
 // ---------------------------------------------------------------- a team that the server finds
 
-void MultiCopyController::startMatching(const std::vector<int> &barriers)
+void MultiCopyController::startMatching(const std::vector<int> &barrierIds)
 {
-	the<GameSocket>().sendIfNonePending(CCMD24017{KIND, barriers});
+	the<GameSocket>().sendIfNonePending(CCMD24017{KIND, barrierIds});
 }
 void MultiCopyController::stopMatching()
 {
 	the<GameSocket>().send(CCMD24018{KIND});
 }
 
-void MultiCopyController::hearMatching()
+void MultiCopyController::subscribeToMatching()
 {
 	const auto turn = [this](MatchingStateType::Value to) {
 		matchingState = to;
@@ -251,17 +252,17 @@ void MultiCopyController::hearMatching()
 
 // ---------------------------------------------------------------- sweeps
 
-void MultiCopyController::startSweep(int barrier, int runs)
+void MultiCopyController::startSweep(int barrierId, int runCount)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD24101{barrier, int16_t(runs)}))
-		sweepsLeft = runs;
+	if(the<GameSocket>().sendIfNonePending(CCMD24101{barrierId, int16_t(runCount)}))
+		sweepsLeft = runCount;
 }
 void MultiCopyController::cancelSweep()
 {
 	the<GameSocket>().send(CCMD24103{});
 }
 
-void MultiCopyController::hearSweep()
+void MultiCopyController::subscribeToSweeps()
 {
 	const auto turn = [this](bool on) {
 		sweeping = on;
@@ -277,16 +278,17 @@ void MultiCopyController::hearSweep()
 			turn(false);
 	});
 	socket.on<SCMD24102>([this](const SCMD24102 &run) {
-		notePass(run.barrier_id);
+		recordPass(run.barrier_id);
 		sweepsLeft = run.sweep_remain_num;
 		sweeping = sweepsLeft > 0;
-		const auto its = std::ranges::find(remains, run.barrier_id, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
-		if(its != remains.end())
+		const auto its =
+			std::ranges::find(remainingRuns, run.barrier_id, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
+		if(its != remainingRuns.end())
 			its->remain_times = run.remain_times;
 		const RewardItems items = run.reward_items;
 		for(auto &item : items)
 			SweepBoard::addToSums(sweepRewards, item);
-		swept(items);
+		runSwept(items);
 	});
 }
 
@@ -294,53 +296,53 @@ void MultiCopyController::hearSweep()
 
 void MultiCopyController::fightBegins()
 {
-	playing = comesBack = true;
+	inFight = reopensScreen = true;
 	hasWon = false; // forget the result of the previous fight
 }
 
-void MultiCopyController::hearFight()
+void MultiCopyController::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24016>(
 		[](const SCMD24016 &who) { showFailMsg(who.player_name + text("multiCopy.teammate_quit_fight")); });
 	socket.on<SCMD24020>([this](const SCMD24020 &told) {
-		hurt = told;
-		hurtTold(hurt);
+		hurtInfo = told;
+		hurtInfoChanged(hurtInfo);
 	});
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;
-		firstPass = notePass(fighters.barrier_id);
-		if(fight())
-			fight()->showCampaignResult(true);
+		firstPass = recordPass(fighters.barrier_id);
+		if(currentFight())
+			currentFight()->showCampaignResult(true);
 	});
-	socket.on<SCMD24104>([this](const SCMD24104 &told) { strangers = told; });
+	socket.on<SCMD24104>([this](const SCMD24104 &told) { possibleFriends = told; });
 	socket.on<SCMD24105>([this](const SCMD24105 &) {
 		hasWon = false;
-		if(fight())
-			fight()->showCampaignResult(false);
+		if(currentFight())
+			currentFight()->showCampaignResult(false);
 	});
 }
 
 // After a victory, the player returns to the room of his team.
-void MultiCopyController::backInTown()
+void MultiCopyController::onReturnedToTown()
 {
-	if(!std::exchange(comesBack, false))
+	if(!std::exchange(reopensScreen, false))
 		return;
 	inRoom = getTeamInfo() && hasWon;
 	MultiCopyUI::showDlg();
-	if(const auto who = std::exchange(strangers, {}); who && !who->friend_infos.empty())
-		offerFriendship(*who);
+	if(const auto who = std::exchange(possibleFriends, {}); who && !who->friend_infos.empty())
+		askToAddFriends(*who);
 }
 
-void MultiCopyController::offerFriendship(const SCMD24104 &who) const
+void MultiCopyController::askToAddFriends(const SCMD24104 &teammates) const
 {
 	std::vector<std::string> names;
 	std::string quoted;
-	for(auto &it : who.friend_infos) {
+	for(auto &it : teammates.friend_infos) {
 		names.push_back(it.name);
 		quoted += (quoted.empty() ? "\"" : ",\"") + it.name + "\"";
 	}
-	showAlert(AlertOKCancel{.content = text("multiCopy.confirm_add_friends", quoted, nameOf(who.barrier_id)),
+	showAlert(AlertOKCancel{.content = text("multiCopy.confirm_add_friends", quoted, nameOf(teammates.barrier_id)),
 							.okCallback = [names] { the<FriendController>().requestAddFriendList(names); }});
 }
 

@@ -9,24 +9,27 @@ public:
 	void start();
 
 	void leaveOldTeam(); // after a defeat, the player stays in his old team until he joins another one
-	// Shows the player's room again if `team` is his own one, which the list also contains. Otherwise returns false.
-	bool goBackTo(int team);
+	// Shows the player's room again if `teamId` is his own one, which the list also contains. Otherwise returns false.
+	bool reopenOwnRoom(int teamId);
 
 	void queryAllTeam(); // requests the open rooms; from then on, the server also sends each change
 	void disable_room_notification(); // stops the updates that queryAllTeam starts
-	const std::vector<DATA_TEAM_INFO_BRIEF> &rooms() const { return open; } // the open rooms of all barriers
+	const std::vector<DATA_TEAM_INFO_BRIEF> &getOpenRooms() const
+	{
+		return openRooms;
+	} // the open rooms of all barriers
 	Signal<> roomsChanged;
 
 	void requestRemainTimes();
-	int get_remain_times(int barrier) const;
+	int get_remain_times(int barrierId) const;
 	int getCurBarrier() const { return getTeamInfo() ? getTeamInfo()->barrier_id : 0; }
 
-	void startMatching(const std::vector<int> &barriers);
+	void startMatching(const std::vector<int> &barrierIds);
 	void stopMatching();
 	MatchingStateType::Value matchingState = MatchingStateType::init;
 	Signal<> matchingChanged;
 
-	void startSweep(int barrier, int runs);
+	void startSweep(int barrierId, int runCount);
 	void cancelSweep();
 	bool getIsSweeping() const { return sweeping; }
 	int getSweepRemainTimes() const { return sweepsLeft; }
@@ -34,13 +37,13 @@ public:
 	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
 	void clearSweepReward() { sweepRewards.clear(); }
 	Signal<> sweepChanged; // a sweep has begun, or was cancelled
-	Signal<const RewardItems &> swept; // triggered after each run, with its rewards
+	Signal<const RewardItems &> runSwept; // triggered after each run, with its rewards
 
 	// True from the moment the leader starts the fight until the player enters another scene.
-	bool isPlaying() const { return playing; }
+	bool isInFight() const { return inFight; }
 	bool isFirstPass() const { return firstPass; } // the last victory was the first one on this barrier
-	const SCMD24020 &getHurtInfo() const { return hurt; }
-	Signal<const SCMD24020 &> hurtTold;
+	const SCMD24020 &getHurtInfo() const { return hurtInfo; }
+	Signal<const SCMD24020 &> hurtInfoChanged;
 
 protected:
 	int sceneOf(int barrier) const override;
@@ -50,26 +53,26 @@ protected:
 	void fightBegins() override;
 
 private:
-	void hearRooms();
-	void hearMatching();
-	void hearSweep();
-	void hearFight();
-	void listChanged(const SCMD24002 &room);
-	void backInTown();
-	void offerFriendship(const SCMD24104 &who) const;
+	void subscribeToRooms();
+	void subscribeToMatching();
+	void subscribeToSweeps();
+	void subscribeToFight();
+	void onRoomChanged(const SCMD24002 &room);
+	void onReturnedToTown();
+	void askToAddFriends(const SCMD24104 &teammates) const;
 
-	std::vector<DATA_TEAM_INFO_BRIEF> open;
-	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> remains;
+	std::vector<DATA_TEAM_INFO_BRIEF> openRooms;
+	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> remainingRuns;
 	std::map<int, RewardItem> sweepRewards;
 	int sweepsLeft = 0;
 	bool sweeping = false;
-	SCMD24020 hurt;
-	std::optional<SCMD24104> strangers; // teammates of the last fight who are not friends yet
-	int maps = 0; // maps entered so far in this run
+	SCMD24020 hurtInfo;
+	std::optional<SCMD24104> possibleFriends; // teammates of the last fight who are not friends yet
+	int mapsEntered = 0; // maps entered so far in this run
 	Team fighters; // the team of this run, kept because the room's team may break up meanwhile
-	bool playing = false, hasWon = false, firstPass = false;
-	bool comesBack = false; // reopen the screen of the team dungeons after the fight
-	Subscription entry, cut, seated;
+	bool inFight = false, hasWon = false, firstPass = false;
+	bool reopensScreen = false; // reopen the screen of the team dungeons after the fight
+	Subscription sceneSubscription, disconnectSubscription, roomSubscription;
 };
 
 MultiCopyController &teamDungeons(); // short for the<MultiCopyController>()

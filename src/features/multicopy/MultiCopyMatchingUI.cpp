@@ -12,7 +12,7 @@
 #include <cmath>
 
 namespace {
-constexpr int LONGEST = 30; // seconds of the countdown, which then starts again
+constexpr int COUNTDOWN_SECONDS = 30; // seconds of the countdown, which then starts again
 constexpr const char *LANTERNS[] = {"menuItemNormalLv", "menuItemEliteLv", "menuItemHeroLv"};
 }
 
@@ -20,21 +20,21 @@ void MultiCopyMatchingUI::initUI()
 {
 	const TeamBarrierRow &first = *group.front();
 	teamDungeons().matchingState = MatchingStateType::init;
-	keepSubscription(teamDungeons().matchingChanged.connect([this] { stateChanged(); }));
-	onButton("onChangeMatchingStatus", [this] { startOrStop(); });
+	keepSubscription(teamDungeons().matchingChanged.connect([this] { onMatchingStateChanged(); }));
+	onButton("onChangeMatchingStatus", [this] { startOrStopMatching(); });
 	node<Label>("ttfBarrierName").setText(first.name);
 	node<Sprite>("nodeImage").setFrame("images/headandhalf/head_" + std::to_string(first.image) + ".png");
-	for(size_t i = 0; i < lit.size(); i++) {
+	for(size_t i = 0; i < acceptedDifficulties.size(); i++) {
 		auto &lantern = node<MenuItem>(LANTERNS[i]);
 		lantern.setEnabled(i < group.size());
-		lit[i] = int(i) == difficulty - 1;
-		lantern.setSelected(lit[i]);
+		acceptedDifficulties[i] = int(i) == difficulty - 1;
+		lantern.setSelected(acceptedDifficulties[i]);
 		lantern.onTap = [this, i](int, MenuItem &tapped) {
 			the<SoundManager>().playButtonClickEffect();
-			tapped.setSelected(lit[i] = !lit[i]);
+			tapped.setSelected(acceptedDifficulties[i] = !acceptedDifficulties[i]);
 		};
 	}
-	turn();
+	showRunningHeroes();
 }
 
 bool MultiCopyMatchingUI::blocksInterruptions() const
@@ -47,20 +47,20 @@ void MultiCopyMatchingUI::destroy(bool)
 	teamDungeons().stopMatching();
 }
 
-void MultiCopyMatchingUI::startOrStop()
+void MultiCopyMatchingUI::startOrStopMatching()
 {
 	if(teamDungeons().matchingState == MatchingStateType::waiting)
 		return teamDungeons().stopMatching();
 	std::vector<int> barriers;
-	for(size_t i = 0; i < std::min(group.size(), lit.size()); i++)
-		if(lit[i])
+	for(size_t i = 0; i < std::min(group.size(), acceptedDifficulties.size()); i++)
+		if(acceptedDifficulties[i])
 			barriers.push_back(group[i]->id);
 	if(barriers.empty())
 		return showFailMsg(text("multiCopy.remind_select_hard_lv"));
 	teamDungeons().startMatching(barriers);
 }
 
-void MultiCopyMatchingUI::stateChanged()
+void MultiCopyMatchingUI::onMatchingStateChanged()
 {
 	const bool waits = teamDungeons().matchingState == MatchingStateType::waiting;
 	auto &label = node<Label>("ttfSeconds");
@@ -68,22 +68,22 @@ void MultiCopyMatchingUI::stateChanged()
 	node("nodeShadows").setVisible(waits);
 	ignoreTapAfterReply(*dialog()); // a late second tap would stop the matchmaking, or start it again
 	label.stopActions();
-	seconds = LONGEST;
+	secondsLeft = COUNTDOWN_SECONDS;
 	if(waits)
-		label.run(forever(sequence(wait(1), call([this] { count(); }))));
+		label.run(forever(sequence(wait(1), call([this] { updateCountdown(); }))));
 	else
-		label.setText(std::to_string(LONGEST) + text("common.second"));
+		label.setText(std::to_string(COUNTDOWN_SECONDS) + text("common.second"));
 }
 
-void MultiCopyMatchingUI::count()
+void MultiCopyMatchingUI::updateCountdown()
 {
-	node<Label>("ttfSeconds").setText(std::to_string(seconds) + text("common.second"));
-	if(--seconds < 0)
-		seconds = LONGEST;
+	node<Label>("ttfSeconds").setText(std::to_string(secondsLeft) + text("common.second"));
+	if(--secondsLeft < 0)
+		secondsLeft = COUNTDOWN_SECONDS;
 }
 
 // Makes the shadows of three heroes run past in an endless loop.
-void MultiCopyMatchingUI::turn()
+void MultiCopyMatchingUI::showRunningHeroes()
 {
 	constexpr double ROUND = 6; // seconds per loop
 	constexpr float MARGIN = 90;

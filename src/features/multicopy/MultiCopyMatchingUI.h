@@ -15,13 +15,13 @@ public:
 	bool blocksInterruptions() const override; // leaving the screen would end the matchmaking
 
 private:
-	void startOrStop();
-	void stateChanged();
-	void count();
-	void turn();
+	void startOrStopMatching();
+	void onMatchingStateChanged();
+	void updateCountdown();
+	void showRunningHeroes();
 
 	const MultiCopyCfg::Group group; // the barriers of one level, by difficulty
 	const int difficulty; // the difficulty that is selected at first, from 1
-	std::array<bool, 3> lit{};
-	int seconds = 0;
+	std::array<bool, 3> acceptedDifficulties{};
+	int secondsLeft = 0;
 };

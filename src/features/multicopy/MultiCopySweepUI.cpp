@@ -9,7 +9,7 @@
 namespace {
 constexpr int COLUMNS = 4, MANY = 3;
 
-std::vector<RewardItem> goodsOf(const TeamBarrierRow &barrier)
+std::vector<RewardItem> getPossibleGoods(const TeamBarrierRow &barrier)
 {
 	std::vector<RewardItem> goods;
 	for(auto *rewards : {&barrier.reward, &barrier.first_reward})
@@ -22,46 +22,46 @@ std::vector<RewardItem> goodsOf(const TeamBarrierRow &barrier)
 
 void MultiCopySweepUI::initUI()
 {
-	onButton("onSweep1Times", [this] { choose(1); });
-	onButton("onSweep3Times", [this] { choose(MANY); });
-	onButton("onStartSweep", [this] { startOrStop(); });
+	onButton("onSweep1Times", [this] { selectRunCount(1); });
+	onButton("onSweep3Times", [this] { selectRunCount(MANY); });
+	onButton("onStartSweep", [this] { startOrStopSweep(); });
 	node<Label>("ttfTitle").setText(barrier.name);
 	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
 	board = std::make_unique<SweepBoard>(*dialog()->layout(), COLUMNS);
-	board->showPossibleGoods(goodsOf(barrier));
+	board->showPossibleGoods(getPossibleGoods(barrier));
 	board->showSweeping(teamDungeons().getIsSweeping());
 	teamDungeons().clearSweepReward();
-	choose(1);
+	selectRunCount(1);
 	keepSubscription(teamDungeons().sweepChanged.connect([this] {
 		board->showSweeping(teamDungeons().getIsSweeping());
 		ignoreTapAfterReply(*dialog()); // a late second tap would stop the sweep, or start it again
 	}));
-	keepSubscription(teamDungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
+	keepSubscription(teamDungeons().runSwept.connect([this](const RewardItems &items) { onRunEnded(items); }));
 }
 
-void MultiCopySweepUI::choose(int times)
+void MultiCopySweepUI::selectRunCount(int times)
 {
-	runs = times;
-	node<MenuItem>("btn1Times").setSelected(runs == 1);
-	node<MenuItem>("btn3Times").setSelected(runs == MANY);
+	runCount = times;
+	node<MenuItem>("btn1Times").setSelected(runCount == 1);
+	node<MenuItem>("btn3Times").setSelected(runCount == MANY);
 }
 
-void MultiCopySweepUI::startOrStop()
+void MultiCopySweepUI::startOrStopSweep()
 {
 	teamDungeons().clearSweepReward();
 	if(teamDungeons().getIsSweeping())
 		return teamDungeons().cancelSweep();
-	board->showPossibleGoods(goodsOf(barrier));
-	teamDungeons().startSweep(barrier.id, runs);
+	board->showPossibleGoods(getPossibleGoods(barrier));
+	teamDungeons().startSweep(barrier.id, runCount);
 }
 
-void MultiCopySweepUI::ran(const RewardItems &items)
+void MultiCopySweepUI::onRunEnded(const RewardItems &rewards)
 {
 	if(teamDungeons().getSweepRemainTimes() <= 0) {
 		teamDungeons().cancelSweep();
 		board->showSweeping(false);
 	}
-	for(auto &item : items)
+	for(auto &item : rewards)
 		board->onGained(item, teamDungeons().getSweepRewardInfo());
 	board->showTotals(teamDungeons().getSweepRewardInfo());
 }

@@ -13,11 +13,11 @@ public:
 	void initUI() override;
 
 private:
-	void choose(int runs);
-	void startOrStop();
-	void ran(const RewardItems &items);
+	void selectRunCount(int newCount);
+	void startOrStopSweep();
+	void onRunEnded(const RewardItems &rewards);
 
 	const TeamBarrierRow &barrier;
-	int runs = 1;
+	int runCount = 1;
 	std::unique_ptr<SweepBoard> board;
 };

@@ -76,39 +76,39 @@ std::vector<int> MultiCopyUI::onPullData()
 
 void MultiCopyUI::initUI()
 {
-	makeLists();
-	makeControls();
+	createLists();
+	initButtons();
 	makeRoom({"onTeammate1", "onTeammate2"});
 	node("nodeChat").addNew<LatestChat>(node("nodeChat").size(), CHAT);
 	keepSubscription(teamDungeons().roomsChanged.connect([this] { showRooms(); }));
-	keepSubscription(teamDungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
+	keepSubscription(teamDungeons().runSwept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
-	chooseLevel(level);
+	selectLevel(level);
 	if(!barrier) // the requested level doesn't exist
 		levels->click_item(1);
 	if(teamDungeons().getIsInRoom()) // check again: the team may have broken up while the data was loading
-		enterRoom();
+		showEnteredRoom();
 	else
-		show(LIST);
+		showView(LIST);
 }
 
 // Closing the screen also leaves the room, unless the fight has begun.
 void MultiCopyUI::destroy(bool keepTextures)
 {
 	teamDungeons().disable_room_notification();
-	if(teamDungeons().getTeamInfo() && !teamDungeons().isPlaying())
+	if(teamDungeons().getTeamInfo() && !teamDungeons().isInFight())
 		teamDungeons().leaveTeam();
 	RoomScreen::destroy(keepTextures);
 }
 
-void MultiCopyUI::makeLists()
+void MultiCopyUI::createLists()
 {
 	levels = &List<Group>::createIn(node("nodeLevelBg"), {.repeat_y = LEVELS, .direction = DIRECTION_VERTICAL});
 	levels->renderItemHandler = renderLevel;
 	levels->clickItemHandler = [this](const Group &chosen, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		chooseGroup(chosen);
+		selectGroup(chosen);
 	};
 	rooms = &List<Lantern>::createIn(node("nodeRoomBg"), {.repeat_x = 3, .repeat_y = 3, .align_page = true});
 	rooms->renderItemHandler = renderRoom;
@@ -117,16 +117,16 @@ void MultiCopyUI::makeLists()
 			return;
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		if(teamDungeons().goBackTo(room->id))
+		if(teamDungeons().reopenOwnRoom(room->id))
 			return;
 		teamDungeons().leaveOldTeam();
 		teamDungeons().joinRoom(room->id);
 	};
 }
 
-void MultiCopyUI::makeControls()
+void MultiCopyUI::initButtons()
 {
-	onButton("onChangeHardLv", [this] { choose(barrier ? barrier->hard_lv % group.size() + 1 : 1); });
+	onButton("onChangeHardLv", [this] { selectDifficulty(barrier ? barrier->hard_lv % group.size() + 1 : 1); });
 	onButton("onCreateRoom", [this] {
 		teamDungeons().leaveOldTeam();
 		if(barrier)
@@ -154,7 +154,7 @@ void MultiCopyUI::makeControls()
 	onButton("onClose", [this] { hideDlg(); });
 }
 
-void MultiCopyUI::show(View view)
+void MultiCopyUI::showView(View view)
 {
 	for(const char *name : {"nodeTeamList", "nodeBigBg", "nodeBigTitle"})
 		node(name).setVisible(view == LIST);
@@ -166,20 +166,20 @@ void MultiCopyUI::show(View view)
 
 // ---------------------------------------------------------------- the list
 
-void MultiCopyUI::chooseLevel(int index)
+void MultiCopyUI::selectLevel(int index)
 {
 	levels->set_page((index + LEVELS - 1) / LEVELS);
 	levels->click_item(index);
 }
 
-void MultiCopyUI::chooseGroup(const Group &chosen)
+void MultiCopyUI::selectGroup(const Group &chosen)
 {
 	group = chosen;
 	const int from = group.front()->sweep_lv;
 	const bool sweeps = the<RoleController>().get_lv() >= from;
 	node<MenuItem>("btnSweep").setEnabled(sweeps);
 	node<Label>("labelSweep").setText(sweeps ? text("multiCopy.sweep") : text("multiCopy.sweep_open_lv", from));
-	choose(1);
+	selectDifficulty(1);
 	showRemainTimes();
 	teamDungeons().queryAllTeam();
 }
@@ -190,7 +190,7 @@ void MultiCopyUI::showRemainTimes()
 		node<Label>("ttfRemainTime").setText(std::to_string(teamDungeons().get_remain_times(barrier->id)));
 }
 
-void MultiCopyUI::choose(int which)
+void MultiCopyUI::selectDifficulty(int which)
 {
 	if(which < 1 || which > std::ssize(group))
 		return;
@@ -213,7 +213,7 @@ void MultiCopyUI::showRewards()
 void MultiCopyUI::showRooms()
 {
 	std::vector<Lantern> shown;
-	for(const auto &room : teamDungeons().rooms())
+	for(const auto &room : teamDungeons().getOpenRooms())
 		if(std::ranges::find(group, room.barrier_id, &TeamBarrierRow::id) != group.end())
 			shown.push_back(room);
 	shown.resize(ROOMS);
@@ -222,16 +222,16 @@ void MultiCopyUI::showRooms()
 
 // ---------------------------------------------------------------- the room
 
-void MultiCopyUI::enterRoom()
+void MultiCopyUI::showEnteredRoom()
 {
 	const auto &groups = the<MultiCopyCfg>().getAllGroup();
 	const int goal = teamDungeons().getCurBarrier();
 	for(size_t i = 0; i < groups.size(); i++)
 		if(std::ranges::find(groups[i], goal, &TeamBarrierRow::id) != groups[i].end())
-			chooseLevel(i + 1);
+			selectLevel(i + 1);
 	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(goal))
-		choose(row->hard_lv);
-	show(ROOM);
+		selectDifficulty(row->hard_lv);
+	showView(ROOM);
 	showTeam({BOSSES[0], BOSSES[1]});
 }
 
@@ -240,9 +240,9 @@ void MultiCopyUI::hear(const RoomNews &news)
 	RoomScreen::hear(news);
 	switch(news.what) {
 	case RoomNews::created:
-	case RoomNews::entered: return enterRoom();
-	case RoomNews::left: return show(LIST);
-	case RoomNews::barrierChanged: return changeBarrier(news.value);
+	case RoomNews::entered: return showEnteredRoom();
+	case RoomNews::left: return showView(LIST);
+	case RoomNews::barrierChanged: return onBarrierChanged(news.value);
 	default:;
 	}
 }
@@ -252,12 +252,12 @@ void MultiCopyUI::invite()
 	MultiCopyInviteUI::showDlg(teamDungeons(), teamDungeons().getCurBarrier());
 }
 
-void MultiCopyUI::changeBarrier(int id)
+void MultiCopyUI::onBarrierChanged(int barrierId)
 {
-	const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(id);
+	const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(barrierId);
 	if(!row)
 		return;
-	choose(row->hard_lv);
+	selectDifficulty(row->hard_lv);
 	const auto &its = difficulty(row->hard_lv);
 	const auto words = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(its.name),
 											   TextStyle{.size = 24, .outline = 2});

@@ -15,20 +15,20 @@ public:
 	void initUI() override;
 	void refresh() override { showRemainTimes(); } // the remaining runs change at midnight
 	void destroy(bool keepTextures) override;
-	void enterRoom(); // shows the room that the player has entered
+	void showEnteredRoom(); // shows the room that the player has entered
 
 private:
 	using Group = MultiCopyCfg::Group;
 	using Lantern = std::optional<DATA_TEAM_INFO_BRIEF>; // an open room, or empty for an unlit lantern
 
 	enum View { LIST, ROOM };
-	void makeLists();
-	void makeControls();
-	void show(View view);
-	void chooseLevel(int index); // index in the list of levels
-	void chooseGroup(const Group &group);
-	void choose(int difficulty); // 1 to 3
-	void changeBarrier(int id);
+	void createLists();
+	void initButtons();
+	void showView(View view);
+	void selectLevel(int index); // index in the list of levels
+	void selectGroup(const Group &group);
+	void selectDifficulty(int difficulty); // 1 to 3
+	void onBarrierChanged(int barrierId);
 	void showRewards();
 	void showRemainTimes();
 	void showRooms();

@@ -58,12 +58,13 @@ std::vector<int> LimitedTimePurchaseUI::onPullData()
 void LimitedTimePurchaseUI::initUI()
 {
 	refreshOnReplies<LimitedRecharge, LimitedOfferBought>();
-	keepSubscription(the<GameSocket>().subscribeTo<LimitedSale>([this](const LimitedSale &told) { showTime(told); }));
-	showTime(sale());
+	keepSubscription(
+		the<GameSocket>().subscribeTo<LimitedSale>([this](const LimitedSale &told) { showTimeLeft(told); }));
+	showTimeLeft(sale());
 	node("menuPageChange").setVisible(sale().remain_charge >= 1 && sale().remain_consume >= 1);
 	setPage(sale().remain_charge < 1 ? 2 : 1);
-	on("onPreChapter", [this] { turn(-1); });
-	on("onNextChapter", [this] { turn(1); });
+	on("onPreChapter", [this] { turnPage(-1); });
+	on("onNextChapter", [this] { turnPage(1); });
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
 	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	// After a purchase, a late second tap would buy the next offer, which may cost more.
@@ -89,7 +90,7 @@ void LimitedTimePurchaseUI::refresh()
 	showOffer(node("nodePurchaseList"), now.cur_consume_rewards);
 }
 
-void LimitedTimePurchaseUI::showTime(const LimitedSale &told)
+void LimitedTimePurchaseUI::showTimeLeft(const LimitedSale &told)
 {
 	const auto show = [this, left = TimeLeft(told.remain_sec)] {
 		const auto parts = seconds_to_DHMS(std::ceil(left.seconds()));
@@ -111,15 +112,15 @@ void LimitedTimePurchaseUI::setPage(int to)
 	node("btnNext").setVisible(page == 1);
 }
 
-void LimitedTimePurchaseUI::turn(int by)
+void LimitedTimePurchaseUI::turnPage(int step)
 {
 	constexpr double TURN = 0.2;
-	if(!checkPageExists(page, by, PAGES))
+	if(!checkPageExists(page, step, PAGES))
 		return;
-	setPage(page + by);
+	setPage(page + step);
 	Node &shown = node(page == 1 ? "nodeRecharge" : "nodePurchase");
 	const Vec2 place = shown.position();
 	shown.stopActions();
-	shown.setX(by * node("nodeList").size().width);
+	shown.setX(step * node("nodeList").size().width);
 	shown.run(moveTo(TURN, {0, place.y}));
 }

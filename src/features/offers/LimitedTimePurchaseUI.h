@@ -14,9 +14,9 @@ public:
 	void refresh() override;
 
 private:
-	void showTime(const LimitedSale &sale);
+	void showTimeLeft(const LimitedSale &sale);
 	void setPage(int page);
-	void turn(int by);
+	void turnPage(int step);
 
 	int page = 1; // 1 for recharges, 2 for gold
 };

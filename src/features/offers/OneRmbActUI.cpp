@@ -9,13 +9,13 @@
 #include "ui/widgets/ClaimRow.h"
 
 namespace {
-int shineOfGift(const RewardItem &prize, int place)
+int giftGlowQuality(const RewardItem &prize, int place)
 {
 	return prize.type == RewardType::eGold ? GoodQuality::GOLDEN : glowQuality(prize, place);
 }
 }
 
-OneRmbActUI::OneRmbActUI(const ScreenArg &arg) : event(smallGiftOf(arg, ActivityKind::oneYuan)) {}
+OneRmbActUI::OneRmbActUI(const ScreenArg &arg) : event(getSmallGiftEvent(arg, ActivityKind::oneYuan)) {}
 
 std::vector<int> OneRmbActUI::onPullData()
 {
@@ -28,7 +28,7 @@ void OneRmbActUI::initUI()
 	constexpr int ROWS = 2;
 	onButton("onRecharge", [this] {
 		const std::string &order = the<ActivityController>().latestReply<OneYuanGift>().order_id;
-		the<RechargeController>().handOver({.order = order, .amount = 1}, *this);
+		the<RechargeController>().startPurchase({.order = order, .amount = 1}, *this);
 	});
 	gifts = &List<ActivityTier>::createIn(node("nodeReward"),
 										  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
@@ -42,7 +42,7 @@ void OneRmbActUI::initUI()
 		row.node<Label>("ttfLevel").setText(text("show_activity.oneyuan_level", tier.level));
 		showPrizes(
 			row.node("nodeReward"), tier.rewards,
-			{.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .getGlowQuality = shineOfGift});
+			{.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .getGlowQuality = giftGlowQuality});
 	};
 	keepSubscription(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] { refresh(); }));
 }
@@ -50,7 +50,7 @@ void OneRmbActUI::initUI()
 void OneRmbActUI::refresh()
 {
 	const auto &gift = the<ActivityController>().latestReply<OneYuanGift>();
-	node<Label>("ttfTime").setText(spanOf(gift.start_time, gift.end_time));
+	node<Label>("ttfTime").setText(formatPeriod(gift.start_time, gift.end_time));
 	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
 	node<Label>("ttfState")
 		.setText(text(gift.charge_show ? "show_activity.oneyuan_ing" : "show_activity.ten_yuan_activity_done"));

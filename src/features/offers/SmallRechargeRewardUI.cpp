@@ -15,7 +15,7 @@ const SmallRecharge &offer()
 	return the<ActivityController>().latestReply<SmallRecharge>();
 }
 
-int nextOfToday()
+int getNextRechargeOfDay()
 {
 	return offer().times_per_day - offer().remain_times + 1;
 }
@@ -48,8 +48,8 @@ void SmallRechargeRewardUI::initUI()
 	Node &rules = node("nodeRules"); // while the rules are visible, they block touches on everything behind them
 	rules.addTouchListener({.began = [&rules](const Touch &) { return rules.visibleInTree(); }});
 	rules.setVisible(false);
-	on("onPreChapter", [this] { turn(-1); });
-	on("onNextChapter", [this] { turn(1); });
+	on("onPreChapter", [this] { turnPage(-1); });
+	on("onNextChapter", [this] { turnPage(1); });
 	onButton("onRules", [&rules] { rules.setVisible(true); });
 	onButton("onCloseRules", [&rules] { rules.setVisible(false); });
 	onButton("onRecharge", [] {
@@ -60,20 +60,20 @@ void SmallRechargeRewardUI::initUI()
 
 void SmallRechargeRewardUI::refresh()
 {
-	showTimes(m_curTime ? m_curTime : nextOfToday());
+	showRechargeOfDay(m_curTime ? m_curTime : getNextRechargeOfDay());
 }
 
-void SmallRechargeRewardUI::showTimes(int which)
+void SmallRechargeRewardUI::showRechargeOfDay(int number)
 {
-	m_curTime = std::clamp(which, 1, std::max(1, offer().times_per_day));
+	m_curTime = std::clamp(number, 1, std::max(1, offer().times_per_day));
 	node<Label>("labelTimes").setText(text("show_activity.small_recharge_the_times", m_curTime));
 	node<Sprite>("sprTimes").setFrame("common_zhandouli" + std::to_string(m_curTime) + ".png");
-	node("nodeHaveGot").setVisible(m_curTime < nextOfToday());
+	node("nodeHaveGot").setVisible(m_curTime < getNextRechargeOfDay());
 	node<Label>("labelRemainTimes").setText(std::to_string(offer().remain_times));
 }
 
-void SmallRechargeRewardUI::turn(int by)
+void SmallRechargeRewardUI::turnPage(int step)
 {
-	if(checkPageExists(m_curTime, by, offer().times_per_day))
-		showTimes(m_curTime + by);
+	if(checkPageExists(m_curTime, step, offer().times_per_day))
+		showRechargeOfDay(m_curTime + step);
 }

@@ -11,8 +11,8 @@ public:
 	void refresh() override;
 
 private:
-	void showTimes(int which);
-	void turn(int by);
+	void showRechargeOfDay(int number);
+	void turnPage(int step);
 
 	int m_curTime = 0; // the recharge of the day that is shown, from 1; 0 at first
 };

@@ -9,7 +9,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 
-TenYuanActivityUI::TenYuanActivityUI(const ScreenArg &arg) : event(smallGiftOf(arg, ActivityKind::tenYuan)) {}
+TenYuanActivityUI::TenYuanActivityUI(const ScreenArg &arg) : event(getSmallGiftEvent(arg, ActivityKind::tenYuan)) {}
 
 std::vector<int> TenYuanActivityUI::onPullData()
 {
@@ -21,9 +21,9 @@ void TenYuanActivityUI::initUI()
 {
 	onButton("onBtnRecharge", [this] {
 		const std::string &order = the<ActivityController>().latestReply<TenYuanGift>().order_id;
-		the<RechargeController>().handOver({.order = order, .amount = 10}, *this);
+		the<RechargeController>().startPurchase({.order = order, .amount = 10}, *this);
 	});
-	onButton("onBtnCommitQQString", [this] { leaveNumber(); });
+	onButton("onBtnCommitQQString", [this] { submitQQNumber(); });
 	keepSubscription(the<GameSocket>().subscribeTo<QQNumberLeft>([](const QQNumberLeft &left) {
 		if(left.ret == 0)
 			closeDlg();
@@ -33,13 +33,13 @@ void TenYuanActivityUI::initUI()
 void TenYuanActivityUI::refresh()
 {
 	const auto &gift = the<ActivityController>().latestReply<TenYuanGift>();
-	node<Label>("labelActivityOpenTime").setText(spanOf(gift.start_time, gift.end_time));
+	node<Label>("labelActivityOpenTime").setText(formatPeriod(gift.start_time, gift.end_time));
 	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
 	if(!gift.charge_show)
 		node<Label>("labelBtnRechargeTitle").setText(text("show_activity.ten_yuan_activity_done"));
 }
 
-void TenYuanActivityUI::leaveNumber()
+void TenYuanActivityUI::submitQQNumber()
 {
 	const std::string number = node<EditBox>("edtNumber").text();
 	if(number.empty())

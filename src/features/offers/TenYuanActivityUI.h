@@ -13,7 +13,7 @@ public:
 	void refresh() override;
 
 private:
-	void leaveNumber();
+	void submitQQNumber();
 
 	const Activity event;
 };

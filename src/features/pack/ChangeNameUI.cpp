@@ -23,7 +23,7 @@ void ChangeNameUI::onChangeName()
 	const std::string name = trim(node<EditBox>("edtBg").text());
 	if(name.empty())
 		return showFailMsg(text("change_name.name_empty"));
-	if(name.size() > LONGEST)
+	if(name.size() > MAX_NAME_BYTES)
 		return showFailMsg(text("change_name.name_too_long"));
 	if(!the<BlockWordController>().check_name(name))
 		return showFailMsg(text("change_name.invalid_name"));

@@ -6,7 +6,7 @@
 class ChangeNameUI : public Screen<ChangeNameUI> {
 public:
 	static constexpr const char *NAME = "ChangeNameUI";
-	static constexpr size_t LONGEST = 18; // in bytes: six Chinese characters
+	static constexpr size_t MAX_NAME_BYTES = 18; // in bytes: six Chinese characters
 
 	explicit ChangeNameUI(DATA_GOODS_BRIEF card) : card(std::move(card)) {}
 

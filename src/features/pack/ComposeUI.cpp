@@ -7,9 +7,9 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 
-void ComposeUI::showFor(int material)
+void ComposeUI::showForMaterial(int materialId)
 {
-	if(const ComposeRow *rule = the<ComposeCfg>().get(material))
+	if(const ComposeRow *rule = the<ComposeCfg>().get(materialId))
 		showDlg(*rule);
 }
 
@@ -17,8 +17,8 @@ void ComposeUI::initUI()
 {
 	onButton("menuItemCompose", [this] { the<PackController>().composeGoods(rule.target_id); });
 	onButton("menuItemOneKeyCompose", [this] { the<PackController>().onekeyCompose(rule.target_id); });
-	keepSubscription(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *) { fillCounts(); }));
-	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &) { fillCounts(); }));
+	keepSubscription(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *) { updateCounts(); }));
+	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &) { updateCounts(); }));
 	keepSubscription(the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [] { closeDlg(); }));
 }
 
@@ -36,10 +36,10 @@ void ComposeUI::refresh()
 	for(const char *price : {"sprComposeCost", "sprOneKeyCost"})
 		node<Sprite>(price).setFrame(getCurrencySpriteFrameName(rule.currency_type));
 	node<Label>("ttfComposeCost").setText(std::to_string(rule.currency_num));
-	fillCounts();
+	updateCounts();
 }
 
-void ComposeUI::fillCounts()
+void ComposeUI::updateCounts()
 {
 	const int have = the<PackController>().get_good_num_by_base_good_id(rule.material_id);
 	const int times = rule.required_num > 0 ? have / rule.required_num : 0;

@@ -7,13 +7,13 @@ class ComposeUI : public Screen<ComposeUI> {
 public:
 	static constexpr const char *NAME = "ComposeUI";
 	explicit ComposeUI(const ComposeRow &rule) : rule(rule) {}
-	static void showFor(int material); // does nothing if the material can't be composed
+	static void showForMaterial(int materialId); // does nothing if the material can't be composed
 
 	void initUI() override;
 	void refresh() override;
 
 private:
-	void fillCounts();
+	void updateCounts();
 
 	const ComposeRow rule;
 };

@@ -19,7 +19,7 @@ constexpr int LIGHT = 54; // id of the light effect behind the figure
 constexpr int COLUMNS = 2, PRIZE_ROWS = 3;
 constexpr float WEAPON_SCALE = 0.6f;
 
-void showFigures(Label &figures, Gauge &bar, SpiritAim aim)
+void showFigures(Label &figures, Gauge &bar, ActivationSpirits aim)
 {
 	figures.setText(aim.need > 0 ? fill("%d/%d", {aim.have, aim.need}) : "");
 	bar.setPercent(aim.need > 0 ? 100.f * aim.have / aim.need : 0);
@@ -40,7 +40,7 @@ void fillRow(ListItem &cell, const SpiritArrival &arrival)
 {
 	Layout &form = cell.load("ui/mail/multi_get_spec_item");
 	form.node("nodeIcon").add(createGoodIcon(arrival.goods_id));
-	const auto progress = progressOf(arrival);
+	const auto progress = getSpiritProgress(arrival);
 	if(!progress)
 		return;
 	form.node("nodeActive").setVisible(progress->stars.has_value());
@@ -48,7 +48,7 @@ void fillRow(ListItem &cell, const SpiritArrival &arrival)
 	form.node<Label>("ttfStars").setText("X" + std::to_string(progress->stars.value_or(0)));
 	form.node<Label>("ttfName").setText(progress->name);
 	form.node<Label>("ttfAdd").setText("+" + std::to_string(arrival.num));
-	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), aimOf(arrival));
+	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), getActivationSpirits(arrival));
 }
 }
 
@@ -60,22 +60,22 @@ GetSpecialShowUI::GetSpecialShowUI(const ScreenArg &arg)
 void GetSpecialShowUI::initUI()
 {
 	onButton("onGoAct", [this] { onGoAct(); });
-	showTarget();
+	showWeaponOrGeneral();
 }
 
 void GetSpecialShowUI::refresh()
 {
 	node<Label>("ttfNum").setText("+" + std::to_string(arrival.num));
-	if(const auto progress = progressOf(arrival))
+	if(const auto progress = getSpiritProgress(arrival))
 		showProgress(*progress);
 }
 
 // Shows the weapon or general that the spirits belong to.
-void GetSpecialShowUI::showTarget()
+void GetSpecialShowUI::showWeaponOrGeneral()
 {
 	if(arrival.type == SpiritArrival::SACRED) {
-		if(const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id)) {
-			showFigure(node("nodeTarget"), *weapon, WEAPON_SCALE);
+		if(const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id)) {
+			showWeaponFigure(node("nodeTarget"), *weapon, WEAPON_SCALE);
 			node<Label>("ttfTarget").setText(weapon->name);
 		}
 		return;
@@ -101,9 +101,9 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 	else
 		showStars(node("nodeStar"), progress.stars.value_or(0));
 	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
-	node<Label>("ttfPer").setColor(colorOnPaper(progress.enough ? Color::GREEN : Color::RED));
-	node("nodeActive").setVisible(progress.enough);
-	node<Label>("ttfLeft").setText(progress.enough ? "" : progress.shortfall);
+	node<Label>("ttfPer").setColor(colorOnPaper(progress.isEnough ? Color::GREEN : Color::RED));
+	node("nodeActive").setVisible(progress.isEnough);
+	node<Label>("ttfLeft").setText(progress.isEnough ? "" : progress.shortfallText);
 	node<Label>("ttfBtnName")
 		.setText(text(progress.stars ? "sacred_weapon.spec_go_upstar" : "sacred_weapon.spec_go_active"));
 }

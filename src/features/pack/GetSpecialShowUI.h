@@ -16,7 +16,7 @@ public:
 
 private:
 	void onGoAct();
-	void showTarget();
+	void showWeaponOrGeneral();
 	void showProgress(const SpiritProgress &progress);
 
 	const SpiritArrival arrival;

@@ -7,7 +7,7 @@
 namespace {
 constexpr int MATERIAL_DIGIT = 10000; // dividing a goods id by this makes its fourth digit the last one
 
-TipsType::Value kindOf(const GoodsRow &goods)
+TipsType::Value getTipsType(const GoodsRow &goods)
 {
 	switch(goods.type) {
 	case GoodType::eEquip: return TipsType::eEquip;
@@ -27,5 +27,5 @@ void showItemTips(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem 
 		the<Screens>().show("PreferentialGiftBagUI", {goods.id});
 		return;
 	}
-	the<TipsManager>().showTips(kindOf(goods), item, cell);
+	the<TipsManager>().showTips(getTipsType(goods), item, cell);
 }

@@ -25,13 +25,13 @@
 #include "ui/SuccessEffect.h"
 
 namespace {
-template <class Wanted> const DATA_GOODS_BRIEF *first(const PackController::Goods &goods, Wanted wanted)
+template <class Wanted> const DATA_GOODS_BRIEF *findFirst(const PackController::Goods &goods, Wanted wanted)
 {
 	const auto it = std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return wanted(entry.second); });
 	return it == goods.end() ? nullptr : &it->second;
 }
 
-void put(PackController::Goods &among, const DATA_GOODS_BRIEF &item)
+void updateCell(PackController::Goods &among, const DATA_GOODS_BRIEF &item)
 {
 	if(item.num > 0)
 		among.insert_or_assign(item.cell, item);
@@ -39,7 +39,7 @@ void put(PackController::Goods &among, const DATA_GOODS_BRIEF &item)
 		among.erase(item.cell);
 }
 
-template <class Reply> bool isComposed(const Reply &reply)
+template <class Reply> bool reportComposeResult(const Reply &reply)
 {
 	if(reply.ret)
 		cclog("compose fail with return code %d", reply.ret);
@@ -72,39 +72,40 @@ void PackController::start()
 	screens.registerScreen<GetSpecialShowUI>();
 	screens.registerScreen<GetMultiSpecialShowUI>();
 	screens.registerScreen<PreferentialGiftBagUI>();
-	screens.registerScreen("ComposeUI", [](const ScreenArg &arg) { ComposeUI::showFor(arg.number.value_or(0)); });
-	hearOfBag();
-	hearOfGoods();
-	hearOfNames();
-	hearOfPreferentialGifts();
+	screens.registerScreen("ComposeUI",
+						   [](const ScreenArg &arg) { ComposeUI::showForMaterial(arg.number.value_or(0)); });
+	subscribeToBag();
+	subscribeToGoods();
+	subscribeToRenames();
+	subscribeToPreferentialGifts();
 }
 
-void PackController::hearOfBag()
+void PackController::subscribeToBag()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15000>([this](const SCMD15000 &pack) {
-		store(pack);
+		replaceContent(pack);
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
 	socket.on<SCMD15001>([this](const SCMD15001 &reply) {
 		if(!reportResult(reply))
 			return;
-		const int more = reply.num - std::exchange(cells, reply.num);
+		const int more = reply.num - std::exchange(unlockedCells, reply.num);
 		showMsg(text("pack.unlockcell_success", more));
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
-	socket.on<SCMD15003>([this](const SCMD15003 &told) { onStorage(told); });
+	socket.on<SCMD15003>([this](const SCMD15003 &told) { onItemsChanged(told); });
 	socket.on<SCMD15008>([](const SCMD15008 &told) {
 		if(!told.goods_list.empty())
 			the<Event>().Trigger(ON_GET_NEW_EQUIP, told.goods_list);
 	});
 }
 
-void PackController::hearOfGoods()
+void PackController::subscribeToGoods()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15002>([](const SCMD15002 &reply) {
-		if(!isComposed(reply))
+		if(!reportComposeResult(reply))
 			return;
 		cclog("compose success");
 		const auto &made = reply.compose_goods;
@@ -115,19 +116,19 @@ void PackController::hearOfGoods()
 		the<Event>().Trigger(ON_COMPOSE_INFO_UPDATE, nullptr);
 	});
 	socket.on<SCMD15004>([](const SCMD15004 &reply) {
-		if(!isComposed(reply))
+		if(!reportComposeResult(reply))
 			return;
 		cclog("onekey compose success");
 		showComposed(reply.goods_id, reply.num);
 		the<Event>().Trigger(ON_ONEKEY_COMPOSE_SUCCESS);
 	});
 	socket.on<SCMD15007>([this](const SCMD15007 &reply) {
-		onUsed(reply);
+		onItemUsed(reply);
 		the<Event>().Trigger(ON_USE_GOOD_RESULT, reply);
 	});
 }
 
-void PackController::hearOfNames()
+void PackController::subscribeToRenames()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15037>([](const SCMD15037 &result) {
@@ -146,7 +147,7 @@ void PackController::hearOfNames()
 	socket.on<SCMD15038>([](const SCMD15038 &told) { renameInScene(told); });
 }
 
-void PackController::hearOfPreferentialGifts()
+void PackController::subscribeToPreferentialGifts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15060>([this](const SCMD15060 &reply) {
@@ -167,54 +168,54 @@ void PackController::hearOfPreferentialGifts()
 	});
 }
 
-void PackController::onStorage(const SCMD15003 &told)
+void PackController::onItemsChanged(const SCMD15003 &change)
 {
 	auto &equip = the<EquipController>();
-	switch(told.location) {
-	case StorageLocation::eLocationPack: onBagItems(told.goods); break;
+	switch(change.location) {
+	case StorageLocation::eLocationPack: onBagItemsChanged(change.goods); break;
 	case StorageLocation::eLocationEquip:
-		for(auto &item : told.goods)
+		for(auto &item : change.goods)
 			equip.updateEquipInfo(item);
 		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
 		break;
 	case StorageLocation::eMountBag:
-		for(auto &item : told.goods)
-			put(the<MountController>().getMountEquipGoodsInfo().goods, item);
+		for(auto &item : change.goods)
+			updateCell(the<MountController>().getMountEquipGoodsInfo().goods, item);
 		the<Event>().Trigger(ON_PACK_UPDATE);
 		break;
 	case StorageLocation::eMountEquip:
-		for(auto &item : told.goods)
+		for(auto &item : change.goods)
 			equip.updateMountEquipInfo(item);
 		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
 		break;
-	default: ccerr("unknow storage location %d", told.location);
+	default: ccerr("unknow storage location %d", change.location);
 	}
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
 // A stack may only have moved to another cell. So new spirits are found by comparing the bag's totals.
-void PackController::onBagItems(const std::vector<DATA_GOODS_BRIEF> &items)
+void PackController::onBagItemsChanged(const std::vector<DATA_GOODS_BRIEF> &items)
 {
 	std::map<int, int> spiritsBefore;
 	for(auto &item : items)
 		if(isSpirit(item.goods_id) && item.num > 0)
 			spiritsBefore.try_emplace(item.goods_id, get_good_num_by_base_good_id(item.goods_id));
 	for(auto &item : items) {
-		put(goods, item);
+		updateCell(goods, item);
 		the<Event>().Trigger(ON_PACK_CELL_UPDATE, item);
 	}
 	for(auto &[goodsId, before] : spiritsBefore)
-		spirits.note(goodsId, get_good_num_by_base_good_id(goodsId) - before);
+		spirits.addArrival(goodsId, get_good_num_by_base_good_id(goodsId) - before);
 }
 
-void PackController::onUsed(const SCMD15007 &reply)
+void PackController::onItemUsed(const SCMD15007 &reply)
 {
 	if(!reportResult(reply))
 		return;
 	if(!reply.reward_items.empty())
 		return showRewardMsg(reply.reward_items);
 	// Doesn't check whether the player owns the weapon: the server may have added it before this reply.
-	const bool isWeapon = weaponOfGoods(reply.base_goods_id);
+	const bool isWeapon = findWeaponByGoods(reply.base_goods_id);
 	if(isWeapon && SacredWeaponShowUI::showDlg(ScreenArg{reply.base_goods_id}))
 		return;
 	constexpr int TITLE_CARD = 45;
@@ -247,49 +248,49 @@ void PackController::requestPackData()
 {
 	the<GameSocket>().send(CCMD15000{});
 }
-void PackController::unlockGrid(int more)
+void PackController::unlockGrid(int cellCount)
 {
-	the<GameSocket>().sendIfNonePending(CCMD15001{static_cast<int16_t>(more)});
+	the<GameSocket>().sendIfNonePending(CCMD15001{static_cast<int16_t>(cellCount)});
 }
 void PackController::packBag()
 {
 	the<GameSocket>().send(CCMD15005{});
 }
-void PackController::composeGoods(int goodsId)
+void PackController::composeGoods(int productId)
 {
-	the<GameSocket>().send(CCMD15002{goodsId});
+	the<GameSocket>().send(CCMD15002{productId});
 }
-void PackController::onekeyCompose(int goodsId)
+void PackController::onekeyCompose(int productId)
 {
-	the<GameSocket>().send(CCMD15004{goodsId});
+	the<GameSocket>().send(CCMD15004{productId});
 }
-void PackController::requestPreferentialGiftBagInfo(int gift)
+void PackController::requestPreferentialGiftBagInfo(int goodsId)
 {
-	the<GameSocket>().send(CCMD15060{gift});
+	the<GameSocket>().send(CCMD15060{goodsId});
 }
-void PackController::getPreferentialGiftBagReward(int gift)
+void PackController::getPreferentialGiftBagReward(int goodsId)
 {
-	the<GameSocket>().sendOnce(CCMD15061{gift});
+	the<GameSocket>().sendOnce(CCMD15061{goodsId});
 }
-void PackController::use_goods(ObjId id, int num)
+void PackController::use_goods(ObjId itemId, int count)
 {
-	the<GameSocket>().send(CCMD15007{id, static_cast<int16_t>(num)});
-}
-
-void PackController::change_player_name(ObjId card, const std::string &name)
-{
-	the<GameSocket>().sendOnce(CCMD15037{card, name});
+	the<GameSocket>().send(CCMD15007{itemId, static_cast<int16_t>(count)});
 }
 
-void PackController::change_guild_name(ObjId card, const std::string &name)
+void PackController::change_player_name(ObjId cardId, const std::string &name)
 {
-	the<GameSocket>().sendOnce(CCMD15039{card, name});
+	the<GameSocket>().sendOnce(CCMD15037{cardId, name});
 }
 
-void PackController::store(const SCMD15000 &pack)
+void PackController::change_guild_name(ObjId cardId, const std::string &name)
 {
-	cells = pack.cell_num;
-	cclog("from 15000, cell_num = %d", cells);
+	the<GameSocket>().sendOnce(CCMD15039{cardId, name});
+}
+
+void PackController::replaceContent(const SCMD15000 &pack)
+{
+	unlockedCells = pack.cell_num;
+	cclog("from 15000, cell_num = %d", unlockedCells);
 	goods.clear();
 	for(auto &item : pack.goods)
 		goods.insert_or_assign(item.cell, item);
@@ -306,12 +307,12 @@ int PackController::get_good_num_by_base_good_id(int goodsId) const
 
 const DATA_GOODS_BRIEF *PackController::get_good_info_by_base_good_id(int goodsId) const
 {
-	return first(goods, [&](auto &item) { return item.goods_id == goodsId; });
+	return findFirst(goods, [&](auto &item) { return item.goods_id == goodsId; });
 }
 
 const DATA_GOODS_BRIEF *PackController::get_good_info_by_id(ObjId id) const
 {
-	return first(goods, [&](auto &item) { return item.id == id; });
+	return findFirst(goods, [&](auto &item) { return item.id == id; });
 }
 
 std::vector<const DATA_GOODS_BRIEF *> PackController::getGoodsListByType(int type) const

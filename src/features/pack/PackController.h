@@ -13,9 +13,9 @@ public:
 
 	using Goods = std::map<int, DATA_GOODS_BRIEF>; // by cell, from 1; an empty cell has no entry
 
-	void store(const SCMD15000 &pack);
+	void replaceContent(const SCMD15000 &pack);
 	Goods &getGoodsList() { return goods; } // the bag itself, not a copy
-	int get_cell_num() const { return cells; }
+	int get_cell_num() const { return unlockedCells; }
 
 	// A function that returns an item returns null if the bag doesn't contain it.
 	int get_good_num_by_base_good_id(int goodsId) const;
@@ -28,19 +28,19 @@ public:
 
 	// Requests. The bag itself changes when the server's update arrives.
 	void requestPackData();
-	void unlockGrid(int more);
+	void unlockGrid(int cellCount);
 	void packBag(); // tidies the bag
-	void composeGoods(int goodsId);
-	void onekeyCompose(int goodsId); // composes as often as the material allows
+	void composeGoods(int productId);
+	void onekeyCompose(int productId); // composes as often as the material allows
 
 	// These take the id of the item in the bag, not the id of its row in the goods table.
-	void use_goods(ObjId id, int num);
-	void change_player_name(ObjId card, const std::string &name);
-	void change_guild_name(ObjId card, const std::string &name);
+	void use_goods(ObjId itemId, int count);
+	void change_player_name(ObjId cardId, const std::string &name);
+	void change_guild_name(ObjId cardId, const std::string &name);
 
 	// Gifts that open after a recharge.
-	void requestPreferentialGiftBagInfo(int gift);
-	void getPreferentialGiftBagReward(int gift);
+	void requestPreferentialGiftBagInfo(int goodsId);
+	void getPreferentialGiftBagReward(int goodsId);
 	const SCMD15060 &getPreferentialGiftBagInfo() const { return preferentialGift; }
 	const std::vector<int> &getReceivablePreferentialGiftBagBaseIds() const { return receivableGifts; }
 
@@ -49,19 +49,19 @@ public:
 	void prepare_for_upgrade_quality(const DATA_GOODS_BRIEF *item);
 
 	// Calls this function once the character's screen closes, so that a screen that led there can open again.
-	void setReturnUI(std::function<void()> show) { returnUI.showAfterClosing("CharacterUI", std::move(show)); }
+	void setReturnUI(std::function<void()> onClosed) { returnUI.showAfterClosing("CharacterUI", std::move(onClosed)); }
 
 private:
-	void hearOfBag();
-	void hearOfGoods();
-	void hearOfNames();
-	void hearOfPreferentialGifts();
-	void onStorage(const SCMD15003 &told);
-	void onBagItems(const std::vector<DATA_GOODS_BRIEF> &items);
-	void onUsed(const SCMD15007 &reply);
+	void subscribeToBag();
+	void subscribeToGoods();
+	void subscribeToRenames();
+	void subscribeToPreferentialGifts();
+	void onItemsChanged(const SCMD15003 &change);
+	void onBagItemsChanged(const std::vector<DATA_GOODS_BRIEF> &items);
+	void onItemUsed(const SCMD15007 &reply);
 
 	Goods goods;
-	int cells = 0;
+	int unlockedCells = 0;
 	SpiritArrivals spirits;
 	SCMD15060 preferentialGift;
 	std::vector<int> receivableGifts;

@@ -13,7 +13,7 @@ namespace {
 constexpr int STAMINA_GOODS = 851004; // first digits of the ids of stamina items
 constexpr int TRAINING_MATERIAL = 5; // goods subtype
 
-template <class Wanted> bool bagHas(Wanted wanted)
+template <class Wanted> bool isAnyInBag(Wanted wanted)
 {
 	auto &goods = the<PackController>().getGoodsList();
 	return std::any_of(goods.begin(), goods.end(), [&](auto &entry) { return wanted(entry.second.goods_id); });
@@ -54,7 +54,7 @@ bool isMountEquipMorePowerful(const GoodsRow &goods)
 }
 }
 
-int inBag(int goodsId)
+int countInBag(int goodsId)
 {
 	return the<PackController>().get_good_num_by_base_good_id(goodsId);
 }
@@ -73,7 +73,7 @@ bool isEquipMorePowerful(int goodsId)
 
 bool any_equip_more_powerful()
 {
-	return bagHas(isEquipMorePowerful);
+	return isAnyInBag(isEquipMorePowerful);
 }
 
 bool isGiftBagCanUse(int goodsId)
@@ -88,7 +88,7 @@ bool isGiftBagCanUse(int goodsId)
 
 bool isAnythingCanUse()
 {
-	return bagHas([](int id) { return id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(id); }) ||
+	return isAnyInBag([](int id) { return id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(id); }) ||
 		   any_equip_more_powerful();
 }
 
@@ -98,7 +98,7 @@ bool any_mount_train_material()
 		const GoodsRow *goods = the<GoodsCfg>().get(id);
 		return goods && goods->type == GoodType::eMountGoods && goods->subtype == TRAINING_MATERIAL;
 	};
-	if(bagHas(isMaterial))
+	if(isAnyInBag(isMaterial))
 		return true;
 	const auto &mount = the<MountController>().getMountInfo();
 	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mount.level);

@@ -2,7 +2,7 @@
 
 constexpr int PREFERENTIAL_GIFT = 5; // goods subtype of gifts that can be opened after a recharge
 
-int inBag(int goodsId);
+int countInBag(int goodsId);
 
 // The items that get a notice mark: better equipment, gifts to open, and material that can be used now.
 

@@ -18,7 +18,7 @@ constexpr const char *ICON = "icon";
 constexpr int FILTERS[] = {PackFilter::eFilterAll, PackFilter::eFilterEquip, PackFilter::eFilterMountGoods,
 						   PackFilter::eFilterStone, PackFilter::eFilterOther};
 
-int tabOf(int filter)
+int getFilterTab(int filter)
 {
 	return std::find(std::begin(FILTERS), std::end(FILTERS), filter) - std::begin(FILTERS) + 1;
 }
@@ -28,7 +28,7 @@ struct ChosenFilter {
 	std::function<std::vector<DATA_GOODS_BRIEF>()> custom;
 };
 
-std::vector<DATA_GOODS_BRIEF> copies(const std::vector<const DATA_GOODS_BRIEF *> &items)
+std::vector<DATA_GOODS_BRIEF> copyItems(const std::vector<const DATA_GOODS_BRIEF *> &items)
 {
 	std::vector<DATA_GOODS_BRIEF> all;
 	for(auto *item : items)
@@ -36,20 +36,20 @@ std::vector<DATA_GOODS_BRIEF> copies(const std::vector<const DATA_GOODS_BRIEF *>
 	return all;
 }
 
-std::vector<DATA_GOODS_BRIEF> filtered(const ChosenFilter &chosen)
+std::vector<DATA_GOODS_BRIEF> listFilteredItems(const ChosenFilter &chosen)
 {
 	const auto &pack = the<PackController>();
 	switch(chosen.filter) {
-	case PackFilter::eFilterEquip: return copies(pack.getGoodsListByType(GoodType::eEquip));
-	case PackFilter::eFilterStone: return copies(pack.getGoodsListByType(GoodType::eStone));
-	case PackFilter::eFilterOther: return copies(pack.getOtherGoodsList());
-	case PackFilter::eFilterMountGoods: return copies(pack.getGoodsListByType(GoodType::eMountGoods));
+	case PackFilter::eFilterEquip: return copyItems(pack.getGoodsListByType(GoodType::eEquip));
+	case PackFilter::eFilterStone: return copyItems(pack.getGoodsListByType(GoodType::eStone));
+	case PackFilter::eFilterOther: return copyItems(pack.getOtherGoodsList());
+	case PackFilter::eFilterMountGoods: return copyItems(pack.getGoodsListByType(GoodType::eMountGoods));
 	case PackFilter::eFilterCustom: return chosen.custom ? chosen.custom() : std::vector<DATA_GOODS_BRIEF>();
 	default: return {};
 	}
 }
 
-std::shared_ptr<Icon> iconOf(const DATA_GOODS_BRIEF &item, const GoodsRow *goods)
+std::shared_ptr<Icon> createItemIcon(const DATA_GOODS_BRIEF &item, const GoodsRow *goods)
 {
 	const bool worn = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eMountEquip);
 	auto icon = worn && item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step)
@@ -71,14 +71,14 @@ PackUI::PackUI(PackOptions given) : options(std::move(given))
 	if(!options.packBag)
 		options.packBag = [&pack] { pack.packBag(); };
 	the<ChosenFilter>().filter = PackFilter::eFilterAll;
-	form = Layout::load("ui/pack", {}, {options.columns * PITCH, ROWS * PITCH});
-	form->setHandler("menuItemPackBagClick", [this](int, Node &) { options.packBag(); });
-	add(form->root());
+	layout = Layout::load("ui/pack", {}, {options.columns * PITCH, ROWS * PITCH});
+	layout->setHandler("menuItemPackBagClick", [this](int, Node &) { options.packBag(); });
+	add(layout->root());
 	initCells();
 	initFilters();
 	cellChange =
 		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &item) { refreshPackCell(item); });
-	bagChange = the<Event>().Register(ON_PACK_UPDATE, [this] { refreshSoon(); });
+	bagChange = the<Event>().Register(ON_PACK_UPDATE, [this] { refreshInNextFrame(); });
 	wornChange = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshMarks(); });
 }
 
@@ -86,7 +86,7 @@ void PackUI::initFilters()
 {
 	std::vector<MenuItem *> buttons;
 	for(int filter : FILTERS)
-		buttons.push_back(&form->node<MenuItem>("btnTab" + std::to_string(filter)));
+		buttons.push_back(&layout->node<MenuItem>("btnTab" + std::to_string(filter)));
 	filters = Tab({.items = buttons, .clickHandler = [this](int tab, int) {
 					   the<ChosenFilter>().filter = FILTERS[tab - 1];
 					   refreshPack();
@@ -99,15 +99,15 @@ void PackUI::initFilters()
 void PackUI::initCells()
 {
 	cells = &List<Row>::createIn(
-		form->node("nodePackCell"),
+		layout->node("nodePackCell"),
 		{.repeat_x = options.columns, .repeat_y = int(ROWS), .direction = DIRECTION_VERTICAL, .async_list = true});
 	cells->renderItemHandler = [this](ListItem &cell, const Row &good) { renderCell(cell, good); };
 	cells->clickItemHandler = [this](const Row &good, ListTap tap) { onClickCell(tap.cell, good); };
 	const Size view = cells->viewSize();
-	scrollBar = &form->node("scrollbar").addNew<ScrollBar>(view, view, DIRECTION_VERTICAL);
+	scrollBar = &layout->node("scrollbar").addNew<ScrollBar>(view, view, DIRECTION_VERTICAL);
 	refreshPack();
 	cells->scrollHandler = [this] {
-		const float beyond = beyondView();
+		const float beyond = getScrollRange();
 		scrollBar->slideTo(beyond > 0 ? -cells->offset().y / beyond : 0);
 	};
 	setViewSize(options.height);
@@ -115,28 +115,28 @@ void PackUI::initCells()
 
 void PackUI::onFilterClick(int filter)
 {
-	filters.set_cur_tab(tabOf(filter), true);
+	filters.set_cur_tab(getFilterTab(filter), true);
 }
 
-void PackUI::setAlternativeFilter(int shown, int hidden)
+void PackUI::setAlternativeFilter(int shownFilter, int hiddenFilter)
 {
-	filters.set_tab_visible(tabOf(shown), true);
-	filters.set_tab_visible(tabOf(hidden), false);
+	filters.set_tab_visible(getFilterTab(shownFilter), true);
+	filters.set_tab_visible(getFilterTab(hiddenFilter), false);
 }
 
-void PackUI::setFilterVisible(bool to)
+void PackUI::setFilterVisible(bool visible)
 {
-	form->node("filter").setVisible(to);
+	layout->node("filter").setVisible(visible);
 }
 
-void PackUI::hideTidying()
+void PackUI::hideTidyButton()
 {
-	form->node("btnPackBag").setVisible(false);
+	layout->node("btnPackBag").setVisible(false);
 }
 
-void PackUI::setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list)
+void PackUI::setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> listItems)
 {
-	the<ChosenFilter>() = {PackFilter::eFilterCustom, std::move(list)};
+	the<ChosenFilter>() = {PackFilter::eFilterCustom, std::move(listItems)};
 	refreshPack();
 }
 
@@ -153,10 +153,10 @@ void PackUI::setViewSize(float height)
 
 void PackUI::alignTop()
 {
-	cells->setOffset({0, -beyondView()});
+	cells->setOffset({0, -getScrollRange()});
 }
 
-float PackUI::beyondView() const
+float PackUI::getScrollRange() const
 {
 	return cells->container().size().height - cells->viewSize().height;
 }
@@ -164,14 +164,14 @@ float PackUI::beyondView() const
 // The number of cells never changes, so the scroll position stays.
 void PackUI::refreshPack()
 {
-	stale = false;
+	isRefreshPending = false;
 	cells->set_data(get_goods_list());
 }
 
 // Refreshes in the next frame, since many items may change at once.
-void PackUI::refreshSoon()
+void PackUI::refreshInNextFrame()
 {
-	if(!std::exchange(stale, true))
+	if(!std::exchange(isRefreshPending, true))
 		everyFrame([this](double) {
 			stopEveryFrame();
 			refreshPack();
@@ -187,7 +187,7 @@ std::vector<PackUI::Row> PackUI::get_goods_list() const
 				rows[cell - 1] = item;
 		return rows;
 	}
-	const auto listed = filtered(the<ChosenFilter>());
+	const auto listed = listFilteredItems(the<ChosenFilter>());
 	std::copy_n(listed.begin(), std::min(listed.size(), rows.size()), rows.begin());
 	return rows;
 }
@@ -197,7 +197,7 @@ void PackUI::refreshPackCell(const DATA_GOODS_BRIEF &item)
 	if(the<ChosenFilter>().filter == PackFilter::eFilterAll)
 		cells->refresh_item(item.cell, item.num > 0 ? Row(item) : Row());
 	else
-		refreshSoon();
+		refreshInNextFrame();
 }
 
 void PackUI::refreshMarks()
@@ -215,7 +215,7 @@ void PackUI::renderCell(ListItem &cell, const Row &good)
 	cell.addNew<Sprite>(locked ? "common_suotodi.png" : "common_tubiaokuang.png");
 	if(!locked && good && good->num > 0) {
 		const GoodsRow *goods = the<GoodsCfg>().get(good->goods_id);
-		const auto icon = iconOf(*good, goods);
+		const auto icon = createItemIcon(*good, goods);
 		cell.name = goods && goods->type == GoodType::eEquip ? "equip" : "";
 		cell.add(icon);
 		showPackMarks(cell, *good, *icon);

@@ -42,10 +42,10 @@ public:
 
 	void onFilterClick(int filter); // like a tap on the filter, but without a sound
 	// For two filters that share a place: shows one and hides the other.
-	void setAlternativeFilter(int shown, int hidden);
-	void setFilterVisible(bool to);
-	void hideTidying();
-	void setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list);
+	void setAlternativeFilter(int shownFilter, int hiddenFilter);
+	void setFilterVisible(bool visible);
+	void hideTidyButton();
+	void setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> listItems);
 	void setViewSize(float height); // the upper edge stays where it is
 	void alignTop();
 
@@ -58,21 +58,21 @@ private:
 
 	void initFilters();
 	void initCells();
-	void refreshSoon();
+	void refreshInNextFrame();
 	void refreshPackCell(const DATA_GOODS_BRIEF &item);
 	void refreshMarks();
 	std::vector<Row> get_goods_list() const;
 	void renderCell(ListItem &cell, const Row &good);
 	void onClickCell(ListItem &cell, const Row &good);
 	void onUnlockCellClick(int index);
-	float beyondView() const;
+	float getScrollRange() const;
 
 	PackOptions options;
-	std::shared_ptr<Layout> form;
+	std::shared_ptr<Layout> layout;
 	Tab filters;
 	List<Row> *cells = nullptr;
 	ScrollBar *scrollBar = nullptr;
-	bool stale = false;
+	bool isRefreshPending = false;
 	Subscription cellChange, bagChange, wornChange;
 };
 

@@ -35,7 +35,7 @@ void writeLine(Node &on, const std::vector<Words> &line, int side)
 }
 }
 
-void showSellAlert(int goodsId, int num, std::function<void()> sell)
+void showSellAlert(int goodsId, int count, std::function<void()> onConfirmed)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
 	if(!goods)
@@ -43,13 +43,13 @@ void showSellAlert(int goodsId, int num, std::function<void()> sell)
 	const auto content = std::make_shared<Node>();
 	std::vector<Words> what{{text("pack.sell_context1")},
 							{goods->goods_name, colorOnPaper(getRGBColorByQuality(goods->color))}};
-	if(num > 1)
-		what.push_back({"×" + std::to_string(num)});
+	if(count > 1)
+		what.push_back({"×" + std::to_string(count)});
 	writeLine(*content, what, 1);
 	writeLine(*content,
 			  {{text("pack.sell_context2")},
-			   {std::to_string(int64_t(goods->sell_price) * num), colorOnPaper(Color::RED)},
+			   {std::to_string(int64_t(goods->sell_price) * count), colorOnPaper(Color::RED)},
 			   {text("pack.sell_context3")}},
 			  -1);
-	showAlert(AlertOKCancel{.content = "", .nodeContent = content, .okCallback = std::move(sell)});
+	showAlert(AlertOKCancel{.content = "", .nodeContent = content, .okCallback = std::move(onConfirmed)});
 }

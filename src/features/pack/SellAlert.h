@@ -2,4 +2,4 @@
 #include <functional>
 
 // Asks for confirmation before goods are sold, and tells their price. Does nothing for unknown goods.
-void showSellAlert(int goodsId, int num, std::function<void()> sell);
+void showSellAlert(int goodsId, int count, std::function<void()> onConfirmed);

@@ -14,7 +14,7 @@ constexpr int OF_WEAPONS = 8902, OF_GENERALS = 8701; // first digits of the spir
 constexpr int SPIRIT_OF_WEAPON = 10000; // id of a weapon's spirit minus the id of the weapon's goods
 constexpr int FROM_LEVEL = 20;
 
-bool isOpen(int function)
+bool isFunctionOpen(int function)
 {
 	return the<RoleController>().is_function_open(function);
 }
@@ -25,10 +25,11 @@ bool isWorthTelling(const SpiritArrival &arrival)
 		return false;
 	if(arrival.type == SpiritArrival::GENERAL) {
 		const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
-		return isOpen(FunctionIDS::General) && general && the<GeneralController>().isGeneralCanUpStar(general->id);
+		return isFunctionOpen(FunctionIDS::General) && general &&
+			   the<GeneralController>().isGeneralCanUpStar(general->id);
 	}
-	const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id);
-	if(!weapon || !isOpen(FunctionIDS::SacredWeapon))
+	const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
+	if(!weapon || !isFunctionOpen(FunctionIDS::SacredWeapon))
 		return false;
 	const auto *owned = the<SacredWeaponController>().get_sacred_weapon_info(weapon->id);
 	return check_weapon_can_upstar(weapon->id, owned ? owned->star + 1 : 0).ok;
@@ -40,45 +41,45 @@ bool isSpirit(int goodsId)
 	return goodsId / 10000 == OF_WEAPONS || goodsId / 10000 == OF_GENERALS;
 }
 
-const SacredWeaponRow *weaponOfGoods(int goodsId)
+const SacredWeaponRow *findWeaponByGoods(int goodsId)
 {
 	const auto weapons = the<SacredWeaponCfg>().get_all_sacred_weapons();
 	const auto it = std::find_if(weapons.begin(), weapons.end(), [&](auto *weapon) { return weapon->icon == goodsId; });
 	return it == weapons.end() ? nullptr : *it;
 }
 
-const SacredWeaponRow *weaponOfSpirit(int goodsId)
+const SacredWeaponRow *findWeaponBySpirit(int spiritId)
 {
-	return weaponOfGoods(goodsId - SPIRIT_OF_WEAPON);
+	return findWeaponByGoods(spiritId - SPIRIT_OF_WEAPON);
 }
 
-void SpiritArrivals::note(int goodsId, int gained)
+void SpiritArrivals::addArrival(int goodsId, int countChange)
 {
-	if(gained == 0) // the stack has only moved
+	if(countChange == 0) // the stack has only moved
 		return;
-	if(std::exchange(told, false))
+	if(std::exchange(isHandled, false))
 		arrivals.clear();
 	const auto type = goodsId / 10000 == OF_WEAPONS ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
-	arrivals[goodsId] = {goodsId, gained, type};
+	arrivals[goodsId] = {goodsId, countChange, type};
 	const auto isReady = [] {
 		return the<RoleController>().get_lv() >= FROM_LEVEL && !the<Screens>().findScreen("DrawUI");
 	};
 	if(arrivals.size() == 1)
-		first = isReady() && the<Turns>().isReadyInTown() ? goodsId : 0;
+		firstGoodsId = isReady() && the<Turns>().isReadyInTown() ? goodsId : 0;
 	the<Turns>().enqueue(
-		Turns::spirits, [this] { tell(); }, isReady);
+		Turns::spirits, [this] { announceArrivals(); }, isReady);
 }
 
 // Announces a single arrival. Of several arrivals, announces only the first one, and only if the player was free in
 // town when it came. During an expedition, all arrivals wait until the next spirits come.
-void SpiritArrivals::tell()
+void SpiritArrivals::announceArrivals()
 {
 	if(the<Screens>().findScreen("ExpeditionUI")) {
-		first = 0;
+		firstGoodsId = 0;
 		return;
 	}
-	told = true;
-	const auto it = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(first);
+	isHandled = true;
+	const auto it = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(firstGoodsId);
 	if(it != arrivals.end() && isWorthTelling(it->second))
 		the<Screens>().show("GetSpecialShowUI", {.record = it->second});
 }

@@ -12,20 +12,20 @@ struct SpiritArrival {
 };
 
 bool isSpirit(int goodsId);
-const SacredWeaponRow *weaponOfSpirit(int goodsId); // null if there is none
-const SacredWeaponRow *weaponOfGoods(int goodsId); // the weapon that these goods contain
+const SacredWeaponRow *findWeaponBySpirit(int spiritId); // null if there is none
+const SacredWeaponRow *findWeaponByGoods(int goodsId); // the weapon that these goods contain
 
 // Collects new spirits until the player can be told, and announces those that he can use now.
 class SpiritArrivals {
 public:
-	void note(int goodsId, int gained);
+	void addArrival(int goodsId, int countChange);
 
-	const std::map<int, SpiritArrival> &all() const { return arrivals; } // by goods id
+	const std::map<int, SpiritArrival> &getArrivals() const { return arrivals; } // by goods id
 
 private:
-	void tell();
+	void announceArrivals();
 
 	std::map<int, SpiritArrival> arrivals;
-	int first = 0; // goods id of the first arrival, if it could be announced in town at once; else 0
-	bool told = false; // all arrivals were handled; the next one starts a new list
+	int firstGoodsId = 0; // goods id of the first arrival, if it could be announced in town at once; else 0
+	bool isHandled = false; // all arrivals were handled; the next one starts a new list
 };

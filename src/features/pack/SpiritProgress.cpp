@@ -9,7 +9,7 @@
 #include "features/sacredweapon/SacredWeaponRules.h"
 
 namespace {
-SpiritProgress ofWeapon(const SacredWeaponRow &weapon, int came)
+SpiritProgress getWeaponProgress(const SacredWeaponRow &weapon, int arrivedCount)
 {
 	const auto *owned = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id);
 	const auto check = check_weapon_can_upstar(weapon.id, owned ? owned->star + 1 : 0);
@@ -17,17 +17,17 @@ SpiritProgress ofWeapon(const SacredWeaponRow &weapon, int came)
 	if(owned)
 		progress.stars = owned->star;
 	if(!check.need) { // highest star: the player can still look at the weapon
-		progress.enough = owned;
+		progress.isEnough = owned;
 		return progress;
 	}
-	progress.enough = *check.need <= check.have;
-	progress.shortfall =
+	progress.isEnough = *check.need <= check.have;
+	progress.shortfallText =
 		text(owned ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
-			 weapon.name, came, std::max(0, *check.need - check.have));
+			 weapon.name, arrivedCount, std::max(0, *check.need - check.have));
 	return progress;
 }
 
-SpiritProgress ofGeneral(const GeneralRow &general)
+SpiritProgress getGeneralProgress(const GeneralRow &general)
 {
 	const auto &generals = the<GeneralController>();
 	const auto *owned = generals.get_general_info(general.id);
@@ -39,33 +39,33 @@ SpiritProgress ofGeneral(const GeneralRow &general)
 		progress.stars = owned->star_lv;
 	if(owned && !next) // highest star
 		return progress;
-	progress.enough = generals.isGeneralCanUpStar(general.id);
+	progress.isEnough = generals.isGeneralCanUpStar(general.id);
 	if(have >= *progress.need) // then only coins can be missing
-		progress.shortfall = text("sacred_weapon.up_star_ret_2");
+		progress.shortfallText = text("sacred_weapon.up_star_ret_2");
 	else
-		progress.shortfall =
+		progress.shortfallText =
 			text(owned ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
 				 general.name, have, *progress.need - have);
 	return progress;
 }
 }
 
-std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival)
+std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival)
 {
 	if(arrival.type == SpiritArrival::SACRED) {
-		const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id);
-		return weapon ? std::optional(ofWeapon(*weapon, arrival.num)) : std::nullopt;
+		const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
+		return weapon ? std::optional(getWeaponProgress(*weapon, arrival.num)) : std::nullopt;
 	}
 	if(const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id))
-		return ofGeneral(*general);
+		return getGeneralProgress(*general);
 	cclog("invalid goods_id %d", arrival.goods_id);
 	return {};
 }
 
-SpiritAim aimOf(const SpiritArrival &arrival)
+ActivationSpirits getActivationSpirits(const SpiritArrival &arrival)
 {
 	if(arrival.type == SpiritArrival::SACRED) {
-		const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id);
+		const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
 		const auto check = weapon ? check_weapon_can_upstar(weapon->id, 0) : StarCheck();
 		return {check.have, check.need.value_or(0)};
 	}

@@ -11,14 +11,15 @@ struct SpiritProgress {
 	int have = 0;
 	std::optional<int> need; // empty at a weapon's highest star
 	// Enough spirits and, for a general's next star, enough coins; also true at a weapon's highest star.
-	bool enough = false;
-	std::string shortfall;
+	bool isEnough = false;
+	std::string shortfallText;
 };
 // Empty if no weapon or general uses these spirits.
-std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival);
+std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival);
 
 // The spirits in the bag, and how many the activation requires.
-struct SpiritAim {
+struct ActivationSpirits {
 	int have = 0, need = 0;
 };
-SpiritAim aimOf(const SpiritArrival &arrival); // for a general, adds the arrival's spirits to those in the bag
+ActivationSpirits
+getActivationSpirits(const SpiritArrival &arrival); // for a general, adds the arrival's spirits to those in the bag

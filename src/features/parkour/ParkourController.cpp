@@ -22,16 +22,16 @@ void ParkourController::start()
 	the<Screens>().registerScreen<ParkourShop>();
 	the<Huds>().enter<ParkourUI>();
 	the<SceneFeatures>().registerMode({SceneType::stParkour}, *this);
-	hearOfRuns();
-	hearOfPurchases();
+	subscribeToRuns();
+	subscribeToPurchases();
 }
 
-void ParkourController::hearOfRuns()
+void ParkourController::subscribeToRuns()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12529>([this](const SCMD12529 &reply) {
 		info = reply;
-		rest = TimeLeft(reply.remain_cd);
+		cooldown = TimeLeft(reply.remain_cd);
 	});
 	socket.on<SCMD12530>([this](const SCMD12530 &reply) {
 		if(!reportResult(reply)) {
@@ -40,13 +40,13 @@ void ParkourController::hearOfRuns()
 			return;
 		}
 		key = reply.cipher_key;
-		highest = reply.max_score;
-		revivals = 0;
+		highestScore = reply.max_score;
+		revivalCount = 0;
 		ParkourEntrance::closeDlg();
 	});
 	socket.on<SCMD12531>([this](const SCMD12531 &reply) {
 		const bool revived = reportResult(reply);
-		revivals += revived;
+		revivalCount += revived;
 		if(ParkourRetry *offer = ParkourRetry::getBuiltInstance())
 			offer->confirmRevive(revived);
 	});
@@ -56,7 +56,7 @@ void ParkourController::hearOfRuns()
 	});
 }
 
-void ParkourController::hearOfPurchases()
+void ParkourController::subscribeToPurchases()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12534>([this](const SCMD12534 &reply) {
@@ -65,13 +65,13 @@ void ParkourController::hearOfPurchases()
 		info->token = reply.token;
 		info->buy_token_cost = reply.buy_token_cost;
 		info->buy_remain_times -= info->buy_remain_times > 0;
-		rest = TimeLeft(reply.remain_cd);
+		cooldown = TimeLeft(reply.remain_cd);
 		showMsg(text("common.buy_success"));
 	});
 	socket.on<SCMD12535>([this](const SCMD12535 &reply) {
 		if(!reportResult(reply))
 			return;
-		rest = {};
+		cooldown = {};
 		showFailMsg(text("parkour.scmd12535_clean_ret_ok"));
 	});
 }
@@ -84,7 +84,7 @@ void ParkourController::query_info()
 void ParkourController::enter(int level, const TrialDungeonRow *trial)
 {
 	if(the<GameSocket>().sendIfNonePending(CCMD12530{uint8_t(level)}))
-		requested = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
+		requestedLevel = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
 }
 
 void ParkourController::reborn()
@@ -119,10 +119,10 @@ void ParkourController::leave()
 int ParkourController::getRebornCost() const
 {
 	constexpr int LIMIT = 3;
-	if(revivals >= LIMIT || !info || info->reborn_gold_list.empty())
+	if(revivalCount >= LIMIT || !info || info->reborn_gold_list.empty())
 		return NO_REVIVAL;
 	const auto &prices = info->reborn_gold_list;
-	return prices[std::min<size_t>(prices.size() - 1, revivals)];
+	return prices[std::min<size_t>(prices.size() - 1, revivalCount)];
 }
 
 // Full blessing cancels the damage that depends on attributes. So a charging enemy costs every player the same power.

@@ -29,20 +29,20 @@ public:
 	void leave(); // returns to town, whatever the state of the run
 
 	const std::optional<SCMD12529> &getParkourInfo() const { return info; }
-	const TimeLeft &cooldown() const { return rest; }
-	int getHighestScore() const { return highest; } // the player's best score on the level that he entered last
-	const std::optional<Level> &getRequestedLevelInfo() const { return requested; }
+	const TimeLeft &getCooldown() const { return cooldown; }
+	int getHighestScore() const { return highestScore; } // the player's best score on the level that he entered last
+	const std::optional<Level> &getRequestedLevelInfo() const { return requestedLevel; }
 	int getRebornCost() const; // the price of the next revival, or NO_REVIVAL
 
 	// Called by the runner's scenes.
 	void adjustHeroValues(MainRole &hero) override;
 
 private:
-	void hearOfRuns();
-	void hearOfPurchases();
+	void subscribeToRuns();
+	void subscribeToPurchases();
 
 	std::optional<SCMD12529> info;
-	TimeLeft rest;
-	std::optional<Level> requested;
-	int highest = 0, key = 0, revivals = 0;
+	TimeLeft cooldown;
+	std::optional<Level> requestedLevel;
+	int highestScore = 0, key = 0, revivalCount = 0;
 };

@@ -48,10 +48,10 @@ std::vector<int> ParkourEntrance::onPullData()
 void ParkourEntrance::initUI()
 {
 	refreshOnReplies<SCMD12534, SCMD12535>();
-	onButton("onStart", [this] { run(); });
-	on("onBuyToken", [] { buyToken(); });
+	onButton("onStart", [this] { startRun(); });
+	on("onBuyToken", [] { askToBuyToken(); });
 	onButton("onCleanCD", [] {
-		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", priceOfRest(runner().cooldown())),
+		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", priceOfRest(runner().getCooldown())),
 								.okCallback = [] { runner().clean_cd(); }});
 	});
 	listRoads();
@@ -65,17 +65,17 @@ void ParkourEntrance::listRoads()
 	auto &roads = List<const ParkourBarrierRow *>::createIn(
 		node("nodeBarrierList"), {.repeat_x = std::clamp<int>(all.size(), 1, MOST_ROADS), .enable_scroll = false});
 	roads.renderItemHandler = [](ListItem &cell, const ParkourBarrierRow *row) { renderRoad(cell, *row); };
-	roads.clickItemHandler = [this](const ParkourBarrierRow *row, ListTap) { select(*row); };
+	roads.clickItemHandler = [this](const ParkourBarrierRow *row, ListTap) { selectRoad(*row); };
 	roads.set_data(all);
 	roads.click_item(1);
 }
 
 // Shows the rewards of all chests, the best first.
-void ParkourEntrance::select(const ParkourBarrierRow &chosen)
+void ParkourEntrance::selectRoad(const ParkourBarrierRow &chosen)
 {
-	road = &chosen;
+	selectedRoad = &chosen;
 	RewardItems all;
-	if(const auto *chests = the<ParkourCfg>().getScoreRewardsByLevel(road->id))
+	if(const auto *chests = the<ParkourCfg>().getScoreRewardsByLevel(selectedRoad->id))
 		for(auto &chest : *chests)
 			for(auto &item : chest.reward)
 				all.push_back(item);
@@ -87,7 +87,7 @@ void ParkourEntrance::refresh()
 {
 	const auto &info = runner().getParkourInfo();
 	const int tokens = info ? info->token : 0;
-	const TimeLeft rest = runner().cooldown();
+	const TimeLeft rest = runner().getCooldown();
 	const bool buys = tokens <= 0, rests = !buys && rest.seconds() > 0;
 	node<Label>("ttfToken").setText(std::to_string(tokens));
 	node<Label>("ttfPrice").setText(std::to_string(info ? info->buy_token_cost : 0));
@@ -111,19 +111,20 @@ void ParkourEntrance::showMount()
 	int id = mounts.cur_mount;
 	if(!id && !mounts.unlocked_mounts.empty())
 		id = mounts.unlocked_mounts[0];
-	if(std::exchange(mount, id) == id)
+	if(std::exchange(shownMount, id) == id)
 		return;
 	node("nodeMount").removeChildren();
 	node("nodeMount").addNew<MountFigure>(id, true);
 }
 
-void ParkourEntrance::run() const
+void ParkourEntrance::startRun() const
 {
-	if(road)
-		the<UpdateController>().check_res_by_scene(road->scene_id, [level = road->id] { runner().enter(level); });
+	if(selectedRoad)
+		the<UpdateController>().check_res_by_scene(selectedRoad->scene_id,
+												   [level = selectedRoad->id] { runner().enter(level); });
 }
 
-void ParkourEntrance::buyToken()
+void ParkourEntrance::askToBuyToken()
 {
 	if(the<GameSocket>().isReplyPending(
 		   SCMD12534::command)) // the previous purchase is still pending, and may change the price

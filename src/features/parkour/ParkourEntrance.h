@@ -15,11 +15,11 @@ public:
 
 private:
 	void listRoads();
-	void select(const ParkourBarrierRow &road);
+	void selectRoad(const ParkourBarrierRow &newRoad);
 	void showMount();
-	void run() const;
-	static void buyToken();
+	void startRun() const;
+	static void askToBuyToken();
 
-	const ParkourBarrierRow *road = nullptr;
-	int mount = 0;
+	const ParkourBarrierRow *selectedRoad = nullptr;
+	int shownMount = 0;
 };

@@ -21,7 +21,7 @@ std::string points(int score)
 }
 
 // The VIP bonus, if the run belongs to a trial. It grows with the difficulty.
-std::vector<Gain> privileged()
+std::vector<Gain> listVipBonuses()
 {
 	std::vector<Gain> all;
 	const auto &level = the<ParkourController>().getRequestedLevelInfo();
@@ -66,7 +66,7 @@ void ParkourResult::initUI()
 	node<Label>("ttfHighestScore").setText(points(the<ParkourController>().getHighestScore()));
 	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));
 	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
-	std::vector<Gain> all = privileged();
+	std::vector<Gain> all = listVipBonuses();
 	for(auto &item : award)
 		all.push_back({item});
 	node("plateRewards").setVisible(!all.empty());

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int WICKS = 3; // candles; one goes out in each of the last seconds
-constexpr double PATIENCE = 5; // seconds to wait for the reply
+constexpr double REPLY_SECONDS = 5; // seconds to wait for the reply
 
 int secondsToDecide()
 {
@@ -25,7 +25,7 @@ void ParkourRetry::initUI()
 		node<MenuItem>("ButtonRevive").setEnabled(false);
 		auto &digit = node("sprCountDown");
 		digit.stopActions();
-		digit.run(sequence(wait(PATIENCE), call([this] { confirmRevive(false); }))); // the reply may get lost
+		digit.run(sequence(wait(REPLY_SECONDS), call([this] { confirmRevive(false); }))); // the reply may get lost
 		the<ParkourController>().reborn();
 	});
 	if(offer.high_score_diff > 0)
@@ -40,28 +40,28 @@ void ParkourRetry::initUI()
 
 void ParkourRetry::startCountDown(int seconds)
 {
-	left = seconds;
+	secondsLeft = seconds;
 	auto &digit = node<Sprite>("sprCountDown");
 	digit.stopActions();
-	digit.setFrame(fill("runner_num_%d.png", {left % 10}));
+	digit.setFrame(fill("runner_num_%d.png", {secondsLeft % 10}));
 	for(int i = 1; i <= WICKS; i++)
-		node("sprWick" + std::to_string(i)).setVisible(i <= left);
+		node("sprWick" + std::to_string(i)).setVisible(i <= secondsLeft);
 	digit.run(sequence(wait(1), call([this] {
-						   if(left > 1)
-							   startCountDown(left - 1);
+						   if(secondsLeft > 1)
+							   startCountDown(secondsLeft - 1);
 						   else
 							   hideDlg();
 					   })));
 }
 
-void ParkourRetry::confirmRevive(bool ok)
+void ParkourRetry::confirmRevive(bool isRevived)
 {
-	if(ok) {
+	if(isRevived) {
 		revived = true;
 		return hideDlg();
 	}
 	node<MenuItem>("ButtonRevive").setEnabled(true);
-	startCountDown(left);
+	startCountDown(secondsLeft);
 }
 
 void ParkourRetry::hideCompletely()

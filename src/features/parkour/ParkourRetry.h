@@ -13,12 +13,12 @@ public:
 	explicit ParkourRetry(Offer offer) : offer(std::move(offer)) {}
 	void initUI() override;
 	void hideCompletely() override;
-	void confirmRevive(bool ok); // called with the server's answer
+	void confirmRevive(bool isRevived); // called with the server's answer
 
 private:
 	void startCountDown(int seconds);
 
 	const Offer offer;
-	int left = 0;
+	int secondsLeft = 0;
 	bool revived = false;
 };

@@ -10,7 +10,8 @@ constexpr double UNITS = 100; // units of the scene per displayed metre
 }
 
 ParkourRun::ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *rows)
-	: powerLimit(powerLimit), power(powerLimit), highest(rows && !rows->empty() ? rows->front().score : WITHOUT_CHESTS)
+	: powerLimit(powerLimit), power(powerLimit),
+	  highestRewardScore(rows && !rows->empty() ? rows->front().score : WITHOUT_CHESTS)
 {
 	if(rows)
 		for(auto row = rows->rbegin(); row != rows->rend(); ++row)
@@ -23,25 +24,25 @@ void ParkourRun::advance(double dt, double groundSpeed)
 	distance += groundSpeed * dt / UNITS;
 }
 
-bool ParkourRun::isHeld() const
+bool ParkourRun::isPowerHeld() const
 {
 	return heldUntil >= the<GameClock>().timeSinceAppStart();
 }
 
-void ParkourRun::powerChange(double by, bool forced)
+void ParkourRun::powerChange(double amount, bool isForced)
 {
-	if(by > 0 || forced || !isHeld())
-		power = std::clamp(power + by, 0.0, powerLimit);
+	if(amount > 0 || isForced || !isPowerHeld())
+		power = std::clamp(power + amount, 0.0, powerLimit);
 }
 
 void ParkourRun::addScore(int points)
 {
-	score = std::min(score + std::max(0, points), highest);
+	score = std::min(score + std::max(0, points), highestRewardScore);
 	for(Chest &chest : chests)
 		chest.achieved = score >= chest.score;
 }
 
-std::vector<RewardEntry> ParkourRun::gains() const
+std::vector<RewardEntry> ParkourRun::getRewards() const
 {
 	std::vector<RewardEntry> all;
 	for(const Chest &chest : chests)

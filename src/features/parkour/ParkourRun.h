@@ -17,25 +17,25 @@ public:
 
 	void advance(double dt, double groundSpeed);
 	// Losses are ignored while the power is held, except forced ones, such as the constant drain.
-	void powerChange(double by, bool forced = false);
+	void powerChange(double amount, bool isForced = false);
 	void holdPower(double until) { heldUntil = until; } // `until` is a time of the game clock
 	void addScore(int points);
-	void refresh() { power = powerLimit; }
+	void restorePower() { power = powerLimit; }
 
 	double getPower() const { return power; }
 	double getPowerLimit() const { return powerLimit; }
-	bool isHeld() const;
+	bool isPowerHeld() const;
 	int getScore() const { return score; }
-	int getHighestRewardScore() const { return highest; }
+	int getHighestRewardScore() const { return highestRewardScore; }
 	double getDistance() const { return distance; }
-	bool isHighestScoreReached() const { return score >= highest; }
+	bool isHighestScoreReached() const { return score >= highestRewardScore; }
 	bool isOver() const { return power == 0 || isHighestScoreReached(); }
 	const std::vector<Chest> &getChests() const { return chests; } // the lowest first
-	std::vector<RewardEntry> gains() const; // the rewards of all open chests
+	std::vector<RewardEntry> getRewards() const; // the rewards of all open chests
 
 private:
 	std::vector<Chest> chests;
 	const double powerLimit;
 	double power, heldUntil = -1, distance = 0;
-	int score = 0, highest;
+	int score = 0, highestRewardScore;
 };

@@ -43,7 +43,7 @@ double powerLimit()
 	return row ? row->parkour_power_lim : DEFAULT_POWER;
 }
 
-const std::vector<ParkourScoreRow> *chestsOfLevel()
+const std::vector<ParkourScoreRow> *getLevelChests()
 {
 	const auto &level = the<ParkourController>().getRequestedLevelInfo();
 	return level ? level->awardCfg : nullptr;
@@ -51,7 +51,7 @@ const std::vector<ParkourScoreRow> *chestsOfLevel()
 
 // Reduces the area in which the mount can be hit to its hooves. The rider is so tall that he would also touch obstacles
 // in the lanes behind him.
-void onlyHoovesTouch(Mount &mount)
+void limitHitAreaToHooves(Mount &mount)
 {
 	mount.beAtkRect = {-60, 0, 120, 30};
 }
@@ -64,21 +64,21 @@ std::string chestFrame(size_t place, bool open)
 
 ParkourUI::ParkourUI()
 	: Hud("ui/parkour/zhujiemian", {{"onMenuItemExitClick", [this](int, Node &) { onExit(); }}}),
-	  run(powerLimit(), chestsOfLevel())
+	  run(powerLimit(), getLevelChests())
 {
-	wind = &node("nodeWind").addNew<SpeedLines>();
+	speedLines = &node("nodeWind").addNew<SpeedLines>();
 	mJoystick = &block(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
 	mRoleForceProgress = &node("nodeRoleForce").addNew<Gauge>("paoku_tilitiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
 	mRoleScoreProgress = &node<Gauge>("sprProcess");
-	gain = &addNew<Label>("", GAIN);
+	gainLabel = &addNew<Label>("", GAIN);
 	placeChests();
-	openChests();
+	updateChests();
 	showPower();
 	if(const MainRole *rider = the<Game>().getMainRole(); rider && rider->riding.mount())
-		onlyHoovesTouch(*rider->riding.mount());
-	mounted = the<Event>().Register(ON_MOUNT_SUCCESS, onlyHoovesTouch);
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { stop(); });
+		limitHitAreaToHooves(*rider->riding.mount());
+	mountSubscription = the<Event>().Register(ON_MOUNT_SUCCESS, limitHitAreaToHooves);
+	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { pauseRun(); });
 }
 
 // ---------------------------------------------------------------- the chests
@@ -96,26 +96,26 @@ void ParkourUI::placeChests()
 	}
 	for(int fromTop = 1; fromTop <= CHEST_BUTTONS; fromTop++) {
 		auto &button = node<MenuItem>("btnChest" + std::to_string(fromTop));
-		button.onTap = [this](int tag, MenuItem &) { tellChest(tag); };
+		button.onTap = [this](int tag, MenuItem &) { showChestRewards(tag); };
 		if(fromTop <= std::ssize(chests))
 			button.setX(chests[chests.size() - fromTop]->position().x);
 	}
 }
 
-void ParkourUI::tellChest(int fromTop)
+void ParkourUI::showChestRewards(int indexFromTop)
 {
 	the<SoundManager>().playButtonClickEffect();
 	const auto &all = run.getChests();
 	AlertOK told{.inFights = true};
-	if(fromTop >= 1 && fromTop <= std::ssize(all)) {
-		const auto &chest = all[all.size() - fromTop];
+	if(indexFromTop >= 1 && indexFromTop <= std::ssize(all)) {
+		const auto &chest = all[all.size() - indexFromTop];
 		told.title = text("parkour.point_reward_title", chest.score);
 		showGoodTips(chest.reward, *(told.nodeContent = std::make_shared<Node>()));
 	}
-	chestTold = showAlert(std::move(told));
+	chestAlert = showAlert(std::move(told));
 }
 
-void ParkourUI::openChests()
+void ParkourUI::updateChests()
 {
 	mRoleScoreProgress->setPercent(100.0f * run.getScore() / run.getHighestRewardScore());
 	for(size_t i = 0; i < chests.size(); i++)
@@ -128,7 +128,7 @@ void ParkourUI::openChests()
 void ParkourUI::setInLoopMap(bool on)
 {
 	if(!on && mRunning)
-		return giveUp(); // the end of the road
+		return finishRun(); // the end of the road
 	mRunning = on;
 }
 
@@ -143,14 +143,14 @@ void ParkourUI::updateView(double dt)
 		return;
 	const double speed = the<MapView>().getCurrentParkourSpeed();
 	run.advance(dt, speed);
-	wind->blow(dt, speed);
+	speedLines->moveLines(dt, speed);
 	showPower();
 	if(const int distance = std::ceil(run.getDistance()); distance > shownDistance) {
 		shownDistance = distance;
 		node<Label>("parkourDistNode").setText(fill("%06d%s", {distance, text("parkour.dist")}));
 	}
 	if(run.isOver())
-		ended();
+		onRunEnded();
 }
 
 void ParkourUI::battleEventListener(const BattleEvent &event)
@@ -163,8 +163,8 @@ void ParkourUI::battleEventListener(const BattleEvent &event)
 			return;
 		run.addScore(event.value);
 		node<Label>("parkourScoreNode").setText(fill("%06d", {run.getScore()}));
-		showGain(event.value, *event.obj);
-		return openChests();
+		showGainedPoints(event.value, *event.obj);
+		return updateChests();
 	default:;
 	}
 }
@@ -180,69 +180,69 @@ void ParkourUI::showPower()
 }
 
 // Shows the points where the last coin was. Coins in quick succession are added up.
-void ParkourUI::showGain(int points, const Obj &found)
+void ParkourUI::showGainedPoints(int points, const Obj &collectedObj)
 {
 	constexpr double STAYS = 0.35, RISES = 0.4;
 	constexpr float OVER = 60, RISE = 50;
-	gained = gain->hasActions() ? gained + points : points;
-	gain->stopActions();
-	gain->setText("+" + std::to_string(gained));
-	gain->setColor(colorOnInk(Color::GOLDEN));
-	gain->setOpacity(255);
-	gain->setPosition(worldToLocal(the<Game>().getScreenPosition(found)) + Vec2{0, OVER});
-	gain->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
+	gainedPoints = gainLabel->hasActions() ? gainedPoints + points : points;
+	gainLabel->stopActions();
+	gainLabel->setText("+" + std::to_string(gainedPoints));
+	gainLabel->setColor(colorOnInk(Color::GOLDEN));
+	gainLabel->setOpacity(255);
+	gainLabel->setPosition(worldToLocal(the<Game>().getScreenPosition(collectedObj)) + Vec2{0, OVER});
+	gainLabel->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
 }
 
 // ---------------------------------------------------------------- how it ends
 
-void ParkourUI::stop()
+void ParkourUI::pauseRun()
 {
 	mRunning = false;
 	the<Game>().pause();
-	if(const auto alert = chestTold.lock(); alert && alert->isOnStage())
+	if(const auto alert = chestAlert.lock(); alert && alert->isOnStage())
 		hideAlert(alert); // the alert would cover the offer of a revival, which soon expires
 }
 
 void ParkourUI::onExit()
 {
-	if(over)
+	if(isFinished)
 		return the<ParkourController>().leave(); // the result hasn't opened, so leave without it
-	if(!mRunning && !asks) // if the question is open, ask again: another alert may have replaced it
+	if(!mRunning && !isExitAlertOpen) // if the question is open, ask again: another alert may have replaced it
 		return;
-	stop();
-	asks = true;
+	pauseRun();
+	isExitAlertOpen = true;
 	showAlert(AlertOKCancel{.content = text("parkour.exit_confirm"),
 							.inFights = true,
 							.okCallback = whileAlive(*this, [this] { showResult(); }),
 							.cancelCallback = whileAlive(*this, [this] {
 								the<Game>().resume();
 								mRunning = true;
-								asks = false;
+								isExitAlertOpen = false;
 							})});
 }
 
-void ParkourUI::ended()
+void ParkourUI::onRunEnded()
 {
-	stop();
+	pauseRun();
 	const auto &runner = the<ParkourController>();
 	if(runner.getRebornCost() <= 0 || run.isHighestScoreReached())
-		return giveUp();
+		return finishRun();
 	ParkourRetry::showDlg(
-		ParkourRetry::Offer{.exit_cb = whileAlive(*this, [this] { giveUp(); }),
-							.revive_cb = whileAlive(*this, [this] { revive(); }),
+		ParkourRetry::Offer{.exit_cb = whileAlive(*this, [this] { finishRun(); }),
+							.revive_cb = whileAlive(*this, [this] { continueRun(); }),
 							.high_score_diff = std::max(0, runner.getHighestScore() - run.getScore())});
 }
 
-void ParkourUI::giveUp()
+void ParkourUI::finishRun()
 {
-	stop();
+	pauseRun();
 	the<BattleCourse>().alreadyFailed(); // this stops the scrolling road
 	showResult();
 }
 
-void ParkourUI::revive()
+void ParkourUI::continueRun()
 {
-	run.refresh();
+	run.restorePower();
 	showPower();
 	the<Game>().resume();
 	mRunning = true;
@@ -250,6 +250,6 @@ void ParkourUI::revive()
 
 void ParkourUI::showResult()
 {
-	over = true;
-	ParkourResult::showDlg(run.getScore(), shownDistance, RewardItems(run.gains()));
+	isFinished = true;
+	ParkourResult::showDlg(run.getScore(), shownDistance, RewardItems(run.getRewards()));
 }

@@ -26,26 +26,26 @@ public:
 
 private:
 	void placeChests();
-	void openChests();
-	void tellChest(int fromTop);
+	void updateChests();
+	void showChestRewards(int indexFromTop);
 	void showPower();
-	void showGain(int points, const Obj &found);
+	void showGainedPoints(int points, const Obj &collectedObj);
 	void onExit();
-	void stop();
-	void ended();
-	void giveUp();
-	void revive();
+	void pauseRun();
+	void onRunEnded();
+	void finishRun();
+	void continueRun();
 	void showResult();
 
 	ParkourRun run;
-	bool mRunning = false, asks = false, over = false;
+	bool mRunning = false, isExitAlertOpen = false, isFinished = false;
 	int shownPower = -1, shownDistance = 0;
 	Joystick *mJoystick = nullptr;
 	Gauge *mRoleForceProgress = nullptr, *mRoleScoreProgress = nullptr;
 	std::vector<Sprite *> chests; // the lowest first
-	SpeedLines *wind = nullptr;
-	Label *gain = nullptr; // the sum of points collected in quick succession
-	int gained = 0;
-	std::weak_ptr<Alert> chestTold;
-	Subscription mounted, cut;
+	SpeedLines *speedLines = nullptr;
+	Label *gainLabel = nullptr; // the sum of points collected in quick succession
+	int gainedPoints = 0;
+	std::weak_ptr<Alert> chestAlert;
+	Subscription mountSubscription, disconnectSubscription;
 };

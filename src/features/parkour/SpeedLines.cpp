@@ -24,13 +24,13 @@ SpeedLines::SpeedLines()
 	setVisible(false);
 }
 
-void SpeedLines::blow(double dt, double speed)
+void SpeedLines::moveLines(double dt, double groundSpeed)
 {
 	setVisible(true);
 	const float width = the<Theatre>().visibleSize().width;
 	auto &chance = the<ShowRandom>();
 	for(auto &[line, faster] : lines) {
-		line->setX(line->position().x - dt * speed * faster);
+		line->setX(line->position().x - dt * groundSpeed * faster);
 		if(line->position().x < -LONG)
 			line->setPosition(width + chance.between(LONG, 2 * LONG), chance.between(LOWEST, HIGHEST));
 	}

@@ -5,12 +5,12 @@
 class SpeedLines : public Node {
 public:
 	SpeedLines();
-	void blow(double dt, double speed); // in units per second
+	void moveLines(double dt, double groundSpeed); // in units per second
 
 private:
 	struct Line {
 		Node *node;
-		float faster; // relative to the speed of the ground
+		float speedFactor; // relative to the speed of the ground
 	};
 	std::vector<Line> lines;
 };

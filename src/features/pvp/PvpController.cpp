@@ -32,34 +32,34 @@ private:
 	void fight() override
 	{
 		if(isRobot)
-			meetRobot();
+			startRobotFight();
 		HostedDuel::fight();
 	}
-	void meetRobot();
-	void tell(const Obj &victim);
+	void startRobotFight();
+	void reportLife(const Obj &victim);
 
 	const bool isRobot;
 	const int hpMult;
-	bool fallen = false; // a fighter was defeated, and the server was informed
+	bool isDefeatReported = false; // a fighter was defeated, and the server was informed
 };
 
-void PvpDuel::meetRobot()
+void PvpDuel::startRobotFight()
 {
-	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { tell(victim); }));
+	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { reportLife(victim); }));
 	// Death by burning has no attacker and doesn't trigger OBJ_BE_ATTACKED. So it is reported here.
 	keep(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) {
-		if(!fallen)
-			tell(who);
+		if(!isDefeatReported)
+			reportLife(who);
 	}));
 	addCopyToScene(rival)->AIStart();
 }
 
 // Reports a fighter's life. The server keeps track of both, and decides when the fight is over.
-void PvpDuel::tell(const Obj &victim)
+void PvpDuel::reportLife(const Obj &victim)
 {
 	if(victim.getType() != ObjType::eMainRole && &victim != opponent())
 		return;
-	fallen |= victim.attr.hp <= 0;
+	isDefeatReported |= victim.attr.hp <= 0;
 	const ObjId who = victim.getType() == ObjType::eMainRole ? victim.getInstID() : rival.player_id;
 	the<GameSocket>().send(CCMD23107{who, int64_t(std::ceil(victim.attr.hp))});
 }
@@ -69,18 +69,19 @@ void PvpController::start()
 {
 	the<Screens>().registerScreen<PvpEntry>();
 	the<Functions>().registerCallbacks(FunctionIDS::Pvp, {.hasLiveEvent = [this] { return is_extra_reward_timeslot; }});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { change(MatchingStateType::init); });
+	disconnectSubscription =
+		the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { setMatchingState(MatchingStateType::init); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23100>([this](const SCMD23100 &reply) { info = reply; });
 	socket.on<SCMD23101>([this](const SCMD23101 &reply) {
 		if(reportResult(reply))
-			change(MatchingStateType::waiting);
+			setMatchingState(MatchingStateType::waiting);
 	});
-	socket.on<SCMD23102>([this](const SCMD23102 &) { change(MatchingStateType::init); });
+	socket.on<SCMD23102>([this](const SCMD23102 &) { setMatchingState(MatchingStateType::init); });
 	socket.on<SCMD23103>([this](const SCMD23103 &found) {
 		match = found;
 		time = {found.remain_time};
-		change(MatchingStateType::playing);
+		setMatchingState(MatchingStateType::playing);
 	});
 	socket.on<SCMD23106>([this](const SCMD23106 &reply) {
 		constexpr int LIMIT = 1;
@@ -97,10 +98,10 @@ void PvpController::start()
 		is_extra_reward_timeslot = told.is_extra_reward_timeslot == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
-	listenToFight();
+	subscribeToFight();
 }
 
-void PvpController::listenToFight()
+void PvpController::subscribeToFight()
 {
 	the<SceneFeatures>().registerMode({SceneType::stPVP}, [this]() -> std::shared_ptr<SceneFeature> {
 		return match.defender.id ? std::make_shared<PvpDuel>(match, time, info.hp_mult) : nullptr;
@@ -117,9 +118,9 @@ void PvpController::listenToFight()
 	});
 }
 
-void PvpController::change(MatchingStateType::Value to)
+void PvpController::setMatchingState(MatchingStateType::Value newState)
 {
-	state = to;
+	state = newState;
 	the<Event>().Trigger(ON_PVP_MATCHING_STATE_CHANGED);
 }
 

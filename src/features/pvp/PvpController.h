@@ -23,13 +23,13 @@ public:
 	MatchingStateType::Value matching_state() const { return state; }
 
 private:
-	void change(MatchingStateType::Value to);
-	void listenToFight();
+	void setMatchingState(MatchingStateType::Value newState);
+	void subscribeToFight();
 
 	SCMD23100 info;
 	SCMD23103 match; // kept, since the player may enter the fight's scene again
 	DuelTime time;
 	MatchingStateType::Value state = MatchingStateType::init;
-	Subscription cut; // a lost connection ends the matchmaking
+	Subscription disconnectSubscription; // a lost connection ends the matchmaking
 	bool is_extra_reward_timeslot = false;
 };

@@ -34,13 +34,13 @@ std::string positionName(int level)
 }
 }
 
-int winRate(int won, int fought)
+int getWinRate(int wonFights, int allFights)
 {
 	constexpr int ALL = 100;
-	return fought > 0 ? (ALL * won + fought - 1) / fought : 0;
+	return allFights > 0 ? (ALL * wonFights + allFights - 1) / allFights : 0;
 }
 
-std::string ageOf(const DATA_PVP_REPORT &report, int now)
+std::string formatReportAge(const DATA_PVP_REPORT &report, int now)
 {
 	constexpr struct {
 		int seconds;
@@ -65,11 +65,11 @@ void PvpEntry::initUI()
 	for(const char *handler : {"onMenuItemFactorNormalClick", "onMenuItemFactorFiveClick", "onMenuItemFactorTenClick"})
 		onButton(handler, [this, number = ++chosen] {
 			if(ladder().matching_state() == MatchingStateType::init)
-				choose(number);
+				selectRewardFactor(number);
 		});
-	onButton("onChangePanelStatus", [this] { showPanel(!node("nodePanel").visible()); });
+	onButton("onChangePanelStatus", [this] { setStatsVisible(!node("nodePanel").visible()); });
 	onButton("onShowPositionReward", [this] { showPositionReward(); });
-	onButton("onBuyFightTimes", [this] { buyFightTimes(); });
+	onButton("onBuyFightTimes", [this] { askToBuyFights(); });
 	onButton("onShowMysticMall", [] { the<Screens>().show("MallUI"); });
 	onButton("onShowIntroduction", [] { PvpIntroductionUI::showDlg(); });
 	auto &reports = List<DATA_PVP_REPORT>::createIn(
@@ -78,19 +78,19 @@ void PvpEntry::initUI()
 		const char *key = report.fight_result == 1 ? "pvp.report_win_msg" : "pvp.report_lost_msg";
 		cell.load("ui/pvp_report")
 			.node<Label>("ttfReport")
-			.setText(text(key, ageOf(report, ladder().selfInfo().system_time), report.defender_name));
+			.setText(text(key, formatReportAge(report, ladder().selfInfo().system_time), report.defender_name));
 	};
 	reports.set_data(ladder().selfInfo().pvp_reports);
 	node("nodeMyHalf").add(createHalfPortrait(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
-	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
+	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatchingState(); }));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
 			ladder().query_ui(); // a new day has begun, so the server counts the fights anew
 	}));
-	showPanel(false);
-	choose(factor);
-	showMatching();
+	setStatsVisible(false);
+	selectRewardFactor(rewardFactor);
+	showMatchingState();
 }
 
 void PvpEntry::refresh()
@@ -106,7 +106,7 @@ void PvpEntry::refresh()
 	write("ttfLv", "Lv." + std::to_string(role.get_lv()));
 	write("ttfServer", info.server_name);
 	write("ttfFights", text("pvp.total_fight_times", info.total_fight_times));
-	write("ttfRecord", text("pvp.fight_stat_info", info.win_times, winRate(info.win_times, info.total_fight_times)));
+	write("ttfRecord", text("pvp.fight_stat_info", info.win_times, getWinRate(info.win_times, info.total_fight_times)));
 	showPower(node("nodePower"), role.get_power());
 	write("ttfWinStreak", std::to_string(info.win_streak));
 	write("ttfExp", std::to_string(info.exp) + "/" + std::to_string(info.exp_limit));
@@ -128,16 +128,16 @@ void PvpEntry::destroy(bool)
 	ladder().stop_matching();
 }
 
-void PvpEntry::showPower(Node &place, int64_t power)
+void PvpEntry::showPower(Node &parent, int64_t power)
 {
-	place.removeChildren();
+	parent.removeChildren();
 	const auto digits = getArtNum("common_zhandouli", power);
-	if(place.anchor().x > 0)
+	if(parent.anchor().x > 0)
 		digits->setX(-digits->size().width);
-	place.add(digits);
+	parent.add(digits);
 }
 
-void PvpEntry::showMatching()
+void PvpEntry::showMatchingState()
 {
 	const DATA_PVP_DEFENDER &found = ladder().defenderInfo();
 	const bool known = ladder().matching_state() == MatchingStateType::playing;
@@ -151,7 +151,7 @@ void PvpEntry::showMatching()
 	write("ttfOpponentPosition", positionName(found.position_lv));
 	write("ttfOpponentFights", text("pvp.total_fight_times", found.total_fight_times));
 	write("ttfOpponentRecord",
-		  text("pvp.fight_stat_info", found.win_times, winRate(found.win_times, found.total_fight_times)));
+		  text("pvp.fight_stat_info", found.win_times, getWinRate(found.win_times, found.total_fight_times)));
 	node("ttfOpponentPower").setVisible(!known);
 	node("nodeOpponentPower").setVisible(known);
 	if(known)
@@ -167,12 +167,12 @@ void PvpEntry::toggleMatching()
 		return ladder().stop_matching();
 	if(ladder().matching_state() != MatchingStateType::init)
 		return;
-	if(factor == 1)
+	if(rewardFactor == 1)
 		return startMatching(1);
-	if(the<RoleController>().get_gold() < (factor == 2 ? info.factor_five_gold : info.factor_ten_gold))
+	if(the<RoleController>().get_gold() < (rewardFactor == 2 ? info.factor_five_gold : info.factor_ten_gold))
 		return showLackOfResAlert(LackOfResType::eGold);
 	if(info.remain_fight_times > 0)
-		return startMatching(factor);
+		return startMatching(rewardFactor);
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_no_reward_fight"), .okCallback = [] { startMatching(1); }});
 }
 
@@ -181,18 +181,18 @@ void PvpEntry::startMatching(int reward_factor)
 	the<UpdateController>().check_sacred_weapon_skill_armature([=] { ladder().start_matching(reward_factor); });
 }
 
-void PvpEntry::choose(int reward_factor)
+void PvpEntry::selectRewardFactor(int reward_factor)
 {
-	factor = reward_factor;
+	rewardFactor = reward_factor;
 	for(int i = 1; i <= FACTORS; i++)
-		node("nodeFactor" + std::to_string(i)).setVisible(i == factor);
+		node("nodeFactor" + std::to_string(i)).setVisible(i == rewardFactor);
 }
 
-void PvpEntry::showPanel(bool on)
+void PvpEntry::setStatsVisible(bool visible)
 {
-	node("nodePanel").setVisible(on);
-	node("nodeReports").setVisible(!on);
-	node<Label>("ttfPanel").setText(text(on ? "common.hide_panel" : "common.show_panel"));
+	node("nodePanel").setVisible(visible);
+	node("nodeReports").setVisible(!visible);
+	node<Label>("ttfPanel").setText(text(visible ? "common.hide_panel" : "common.show_panel"));
 }
 
 void PvpEntry::showPositionReward()
@@ -202,7 +202,7 @@ void PvpEntry::showPositionReward()
 			rewardsStrToRewardItems(next->upgrade_rewards, the<RoleController>().get_career()));
 }
 
-void PvpEntry::buyFightTimes()
+void PvpEntry::askToBuyFights()
 {
 	if(the<GameSocket>().isReplyPending(
 		   SCMD23106::command)) // the previous purchase is still pending, and may change the price

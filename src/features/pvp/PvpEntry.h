@@ -17,16 +17,16 @@ public:
 	bool blocksInterruptions() const override; // leaving the screen would end the matchmaking
 
 private:
-	static void showPower(Node &place, int64_t power);
-	void showMatching();
+	static void showPower(Node &parent, int64_t power);
+	void showMatchingState();
 	void toggleMatching();
 	static void startMatching(int reward_factor);
-	void choose(int reward_factor);
-	void showPanel(bool on);
+	void selectRewardFactor(int reward_factor);
+	void setStatsVisible(bool visible);
 	void showPositionReward();
-	void buyFightTimes();
+	void askToBuyFights();
 
-	int factor = 1; // reward factor of the next fight, from 1 to 3
+	int rewardFactor = 1; // reward factor of the next fight, from 1 to 3
 	Matching *opponent = nullptr;
 };
 
@@ -48,5 +48,5 @@ public:
 	void initUI() override;
 };
 
-int winRate(int won, int fought); // in percent, rounded up
-std::string ageOf(const DATA_PVP_REPORT &report, int now); // such as "12分钟" (12 minutes)
+int getWinRate(int wonFights, int allFights); // in percent, rounded up
+std::string formatReportAge(const DATA_PVP_REPORT &report, int now); // such as "12分钟" (12 minutes)

@@ -23,16 +23,16 @@ PvpResultUI::PvpResultUI(const SCMD23104 &result) : Screen(result.fight_result =
 void PvpResultUI::initUI()
 {
 	DuelResult::initUI();
-	showSums();
+	showPoints();
 	for(const char *name : {"ttfExtraRewardTimeSlot1", "ttfExtraRewardTimeSlot2"})
 		node(name).setVisible(result.is_extra_reward_timeslot == 1);
 	bar = &node("nodeProgress").addNew<Gauge>("common_bar_green.png");
 	bar->stretchTo(BAR);
-	showPosition();
-	bar->run(forever(sequence(wait(STEP), call([this] { climb(); }))));
+	showLadderPosition();
+	bar->run(forever(sequence(wait(STEP), call([this] { addExpPoint(); }))));
 }
 
-void PvpResultUI::showSums()
+void PvpResultUI::showPoints()
 {
 	const struct {
 		const char *label;
@@ -58,7 +58,7 @@ void PvpResultUI::showSums()
 	}
 }
 
-void PvpResultUI::showPosition()
+void PvpResultUI::showLadderPosition()
 {
 	const PvpPositionRow *row = the<PvpCfg>().get_position(limit > 0 ? position : result.position_lv);
 	node<Label>("ttfPositionName").setText(row ? row->name : "");
@@ -66,7 +66,7 @@ void PvpResultUI::showPosition()
 }
 
 // Moves the bar by one point of experience. At the last position, the bar stays full.
-void PvpResultUI::climb()
+void PvpResultUI::addExpPoint()
 {
 	const bool there = position == result.position_lv && exp == result.pvp_exp;
 	if(there || limit <= 0)
@@ -78,5 +78,5 @@ void PvpResultUI::climb()
 		exp = 0;
 		limit = next ? next->exp_limit : 0;
 	}
-	showPosition();
+	showLadderPosition();
 }

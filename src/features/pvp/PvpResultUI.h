@@ -12,9 +12,9 @@ public:
 	void initUI() override;
 
 private:
-	void showSums();
-	void showPosition();
-	void climb();
+	void showPoints();
+	void showLadderPosition();
+	void addExpPoint();
 
 	const SCMD23104 result;
 	int position, exp, limit; // the values on display, which start as they were before the fight

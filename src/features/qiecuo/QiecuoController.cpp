@@ -24,12 +24,12 @@ public:
 
 void QiecuoController::start()
 {
-	hearInvitations();
+	subscribeToInvitations();
 	the<SceneFeatures>().registerMode(
-		{SceneType::stQiecuo}, [this] { return opponent ? std::make_shared<QiecuoDuel>(*opponent, time) : nullptr; });
+		{SceneType::stQiecuo}, [this] { return lastDuel ? std::make_shared<QiecuoDuel>(*lastDuel, time) : nullptr; });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23703>([this](const SCMD23703 &told) {
-		opponent = told;
+		lastDuel = told;
 		time = {told.remain_time};
 	});
 	socket.on<SCMD23704>([](const SCMD23704 &result) {
@@ -43,17 +43,17 @@ void QiecuoController::start()
 	});
 }
 
-void QiecuoController::requestQiecuo(ObjId player)
+void QiecuoController::requestQiecuo(ObjId playerId)
 {
-	the<GameSocket>().sendIfNonePending(CCMD11071{player});
+	the<GameSocket>().sendIfNonePending(CCMD11071{playerId});
 }
 
-void QiecuoController::response_qiecuo(bool accepts, ObjId inviter)
+void QiecuoController::response_qiecuo(bool accepts, ObjId inviterId)
 {
-	the<GameSocket>().send(CCMD11073{inviter, accepts});
+	the<GameSocket>().send(CCMD11073{inviterId, accepts});
 }
 
-void QiecuoController::hearInvitations()
+void QiecuoController::subscribeToInvitations()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11071>([](const SCMD11071 &reply) {
@@ -72,13 +72,13 @@ void QiecuoController::hearInvitations()
 		the<Turns>().enqueue(Turns::challenge, ask, [] { return !the<ScreenLock>().isLocked(); });
 	});
 	socket.on<SCMD11074>([](const SCMD11074 &reply) {
-		closeInvitation();
+		closeInvitationDialogs();
 		if(reply.response == 0 && reply.invitee_name)
 			showAlert(
 				AlertOK{.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
 	});
 	socket.on<SCMD11075>([](const SCMD11075 &late) {
-		if(closeInvitation() && late.ab_flag == 1)
+		if(closeInvitationDialogs() && late.ab_flag == 1)
 			showAlert(AlertOK{.content = text("friend.qiecuo_inviter.timeout", late.peer_name, late.peer_name)});
 	});
 }

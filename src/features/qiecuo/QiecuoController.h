@@ -7,13 +7,13 @@ class QiecuoController {
 public:
 	void start();
 
-	void requestQiecuo(ObjId player);
-	void response_qiecuo(bool accepts, ObjId inviter);
+	void requestQiecuo(ObjId playerId);
+	void response_qiecuo(bool accepts, ObjId inviterId);
 
 private:
-	void hearInvitations();
+	void subscribeToInvitations();
 
 	// The opponent in the last duel; kept, since the player may enter its scene again.
-	std::optional<SCMD23703> opponent;
+	std::optional<SCMD23703> lastDuel;
 	DuelTime time;
 };

@@ -29,27 +29,27 @@ void stopHero()
 void QiecuoUI::initUI()
 {
 	stopHero();
-	node<Label>("ttfContent").setText(text("friend.qiecuo_inviter.content", invited));
+	node<Label>("ttfContent").setText(text("friend.qiecuo_inviter.content", invitedName));
 	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
 }
 
 void QiecuoInviteeUI::initUI()
 {
 	stopHero();
-	node<Label>("ttfContent").setText(text("friend.qiecuo_invitee.content", inviter));
+	node<Label>("ttfContent").setText(text("friend.qiecuo_invitee.content", inviterName));
 	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
 	onButton("menuItemAcceptclick", [this] {
 		hideDlg();
 		the<UpdateController>().check_sacred_weapon_skill_armature(
-			[id = id] { the<QiecuoController>().response_qiecuo(true, id); });
+			[id = inviterId] { the<QiecuoController>().response_qiecuo(true, id); });
 	});
 	onButton("menuItemRejectclick", [this] {
-		the<QiecuoController>().response_qiecuo(false, id);
+		the<QiecuoController>().response_qiecuo(false, inviterId);
 		hideDlg();
 	});
 }
 
-bool closeInvitation()
+bool closeInvitationDialogs()
 {
 	the<Turns>().removeEntries(Turns::challenge);
 	const bool open = QiecuoUI::getInstance() || QiecuoInviteeUI::getInstance();

@@ -6,29 +6,29 @@
 class QiecuoUI : public Screen<QiecuoUI> {
 public:
 	static constexpr const char *NAME = "QiecuoUI";
-	explicit QiecuoUI(std::string invited) : invited(std::move(invited)) {}
+	explicit QiecuoUI(std::string invited) : invitedName(std::move(invited)) {}
 	void initUI() override;
 	bool blocksInterruptions() const override { return true; } // until the answer has come
 
 private:
-	const std::string invited;
+	const std::string invitedName;
 };
 
 // Asks the player whether he accepts another player's invitation.
 class QiecuoInviteeUI : public Screen<QiecuoInviteeUI> {
 public:
 	static constexpr const char *NAME = "QiecuoInviteeUI";
-	QiecuoInviteeUI(std::string inviter, ObjId id) : inviter(std::move(inviter)), id(id) {}
+	QiecuoInviteeUI(std::string inviter, ObjId id) : inviterName(std::move(inviter)), inviterId(id) {}
 	void initUI() override;
 	bool blocksInterruptions() const override { return true; } // the other player waits for the answer
 
 private:
-	const std::string inviter;
-	const ObjId id;
+	const std::string inviterName;
+	const ObjId inviterId;
 };
 
 // Closes either dialog of an invitation. Returns false if none was open.
-bool closeInvitation();
+bool closeInvitationDialogs();
 
 // The result of a friendly duel. It only tells who has won.
 class QiecuoResultUI : public Screen<QiecuoResultUI, DuelResult> {

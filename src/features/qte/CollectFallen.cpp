@@ -10,14 +10,14 @@
 #include "engine/Touch.h"
 #include <cmath>
 
-CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> ended)
+CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> onEnded)
 {
 	constexpr Rgb NIGHT{26, 24, 56};
 	constexpr int DARK = 170;
-	addPlace("images/background/market.jpg");
+	addBackground("images/background/market.jpg");
 	addNew<Fill>(size(), NIGHT, DARK);
 	addLeaves();
-	addCount();
+	addCounter();
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
 							  finger = touch.at;
@@ -25,10 +25,10 @@ CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> ended
 						  },
 					  .moved = [this](const Touch &touch) { finger = touch.at; },
 					  .ended = [this](const Touch &) { finger.reset(); }});
-	everyFrame([this](double dt) { advance(dt); });
-	startTimer(seconds, [this, ended = std::move(ended)] {
+	everyFrame([this](double dt) { updateLeaves(dt); });
+	startTimer(seconds, [this, onEnded = std::move(onEnded)] {
 		stopEveryFrame();
-		ended(count >= WIN_THRESHOLD);
+		onEnded(caughtLeaves >= WIN_THRESHOLD);
 	});
 }
 
@@ -44,42 +44,42 @@ void CollectFallen::addLeaves()
 		picture.setRotation(TILT);
 		picture.setVisible(false);
 		leaves.push_back({.picture = &picture,
-						  .falls = random.zeroToOne() * LATEST,
-						  .turns = (random.zeroToOne() + 1) * WOBBLE,
+						  .fallStart = random.zeroToOne() * LATEST,
+						  .turnInterval = (random.zeroToOne() + 1) * WOBBLE,
 						  .speed = float(random.zeroToOne() + 1) * size().height / 2});
 	}
 }
 
-void CollectFallen::addCount()
+void CollectFallen::addCounter()
 {
 	constexpr Size PLATE{206, 76};
 	basket = {size().width - PLATE.width, size().height - 56};
 	addNew<Panel>("common_plate_full.png", PLATE).setPosition(basket.x + PLATE.width / 2 - 30, basket.y);
 	addNew<Sprite>("toy_leaf.png").setPosition(basket);
-	number = &addNew<Label>("x 0", TextStyle{.size = 48, .outline = 3});
-	number->setPosition(basket.x + 92, basket.y);
+	countLabel = &addNew<Label>("x 0", TextStyle{.size = 48, .outline = 3});
+	countLabel->setPosition(basket.x + 92, basket.y);
 }
 
-void CollectFallen::advance(double dt)
+void CollectFallen::updateLeaves(double dt)
 {
 	constexpr float REACH = 40;
 	time += dt;
 	for(Leaf &leaf : leaves) {
-		move(leaf, dt);
+		moveLeaf(leaf, dt);
 		const Vec2 at = leaf.picture->position();
 		if(leaf.state == Leaf::inAir && finger && std::hypot(at.x - finger->x, at.y - finger->y) <= REACH)
-			take(leaf);
+			catchLeaf(leaf);
 	}
 }
 
-void CollectFallen::move(Leaf &leaf, double dt)
+void CollectFallen::moveLeaf(Leaf &leaf, double dt)
 {
 	Sprite &picture = *leaf.picture;
-	if(time - leaf.turned > leaf.turns) {
-		leaf.turned = time;
+	if(time - leaf.lastTurn > leaf.turnInterval) {
+		leaf.lastTurn = time;
 		picture.setRotation(-picture.rotation());
 	}
-	if(leaf.state == Leaf::waits && time > leaf.falls) {
+	if(leaf.state == Leaf::waits && time > leaf.fallStart) {
 		leaf.state = Leaf::inAir;
 		picture.setVisible(true);
 	}
@@ -92,11 +92,11 @@ void CollectFallen::move(Leaf &leaf, double dt)
 	picture.run(sequence(repeat(3, sequence(hide(), wait(0.2), show(), wait(0.2))), hide()));
 }
 
-void CollectFallen::take(Leaf &leaf)
+void CollectFallen::catchLeaf(Leaf &leaf)
 {
 	constexpr double FLIGHT = 0.1;
 	leaf.state = Leaf::gone;
 	the<SoundManager>().playTabClickEffect();
 	leaf.picture->run(sequence(moveTo(FLIGHT, basket), hide()));
-	number->setText(fill("x %d", {++count}));
+	countLabel->setText(fill("x %d", {++caughtLeaves}));
 }

@@ -9,27 +9,27 @@ class Sprite;
 class CollectFallen : public QTEGame {
 public:
 	static constexpr int WIN_THRESHOLD = 10;
-	CollectFallen(double seconds, std::function<void(bool won)> ended);
+	CollectFallen(double seconds, std::function<void(bool won)> onEnded);
 
-	int caught() const { return count; }
+	int getCaughtLeaves() const { return caughtLeaves; }
 
 private:
 	struct Leaf {
 		Sprite *picture;
-		double falls, turns, turned = 0; // in seconds
+		double fallStart, turnInterval, lastTurn = 0; // in seconds
 		float speed;
 		enum { waits, inAir, gone } state = waits;
 	};
 	void addLeaves();
-	void addCount();
-	void advance(double dt);
-	void move(Leaf &leaf, double dt);
-	void take(Leaf &leaf);
+	void addCounter();
+	void updateLeaves(double dt);
+	void moveLeaf(Leaf &leaf, double dt);
+	void catchLeaf(Leaf &leaf);
 
 	std::vector<Leaf> leaves;
 	std::optional<Vec2> finger;
 	double time = 0;
-	int count = 0;
+	int caughtLeaves = 0;
 	Vec2 basket;
-	Label *number = nullptr;
+	Label *countLabel = nullptr;
 };

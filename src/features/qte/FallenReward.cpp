@@ -7,8 +7,8 @@
 #include "engine/Sprite.h"
 #include <utility>
 
-FallenReward::FallenReward(const char *icon, int worth, Label &count, Vec2 speed)
-	: worth(worth), count(count), speed(speed)
+FallenReward::FallenReward(const char *icon, int value, Label &countLabel, Vec2 speed)
+	: worth(value), counter(countLabel), speed(speed)
 {
 	constexpr float SCALE = 0.5f;
 	addNew<Sprite>(icon).setScale(SCALE);
@@ -20,15 +20,15 @@ void FallenReward::update(double dt)
 	constexpr float FALLS = 2500; // acceleration, in units per second squared
 	constexpr int FLOOR = 20, UNEVEN = 60;
 	constexpr double LIES = 1;
-	if(lies || collected)
+	if(isOnGround || isCollected)
 		return;
 	if(time == 0)
-		from = position().y;
+		startHeight = position().y;
 	time += dt;
-	const float height = from + speed.y * time - FALLS * time * time / 2;
+	const float height = startHeight + speed.y * time - FALLS * time * time / 2;
 	if(height > FLOOR + the<ShowRandom>().fromOneTo(UNEVEN))
 		return setPosition(position().x + speed.x * dt, height);
-	lies = true;
+	isOnGround = true;
 	run(sequence(wait(LIES), call([this] { runCollectAction(); })));
 }
 
@@ -37,11 +37,11 @@ void FallenReward::runCollectAction()
 	constexpr int LIGHT = 1504; // id of an effect
 	constexpr float RISES = 100;
 	constexpr double UP = 0.7, OVER = 0.3;
-	if(std::exchange(collected, true) || worth <= 0)
+	if(std::exchange(isCollected, true) || worth <= 0)
 		return;
 	stopActions();
-	count.setText(std::to_string(std::atoi(count.text().c_str()) + worth));
-	const Vec2 there = parent()->worldToLocal(count.localToWorld({}));
+	counter.setText(std::to_string(std::atoi(counter.text().c_str()) + worth));
+	const Vec2 there = parent()->worldToLocal(counter.localToWorld({}));
 	Node &icon = *children().front();
 	icon.run(sequence(wait(UP), fadeTo(OVER, 125)));
 	run(sequence(ease(Ease::out, moveBy(UP, {0, RISES}), 4),

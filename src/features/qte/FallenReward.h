@@ -6,7 +6,7 @@ class Label;
 // A reward that drops out of a boss, lies on the ground for a moment, and then flies to the label that counts it.
 class FallenReward : public Node {
 public:
-	FallenReward(const char *icon, int worth, Label &count, Vec2 speed);
+	FallenReward(const char *icon, int value, Label &countLabel, Vec2 speed);
 	void runCollectAction(); // flies to the label now; later calls do nothing
 
 protected:
@@ -14,9 +14,9 @@ protected:
 
 private:
 	const int worth;
-	Label &count;
+	Label &counter;
 	const Vec2 speed; // initial speed, in units per second
-	float from = 0;
+	float startHeight = 0;
 	double time = 0;
-	bool lies = false, collected = false;
+	bool isOnGround = false, isCollected = false;
 };

@@ -52,21 +52,23 @@ std::string guideKey() // the guide is only shown once for each character
 	return "FirstPowerSlash_" + std::to_string(the<RoleController>().getRoleID().value());
 }
 
-int dropsOf(int slash)
+int getDropCount(int slash)
 {
 	constexpr int UP_TO[] = {10, 20, 35, GENEROUS};
 	return std::ranges::lower_bound(UP_TO, slash) - UP_TO + 1;
 }
 }
 
-PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::function<void(const SlashReward &)> ended)
-	: seconds(seconds), each(each), ended(std::move(ended)), start(who.at), scale(the<GameMgr>().getScaleFactor())
+PowerSlash::PowerSlash(Victim who, double seconds, SlashReward dropValue,
+					   std::function<void(const SlashReward &)> onEnded)
+	: seconds(seconds), valuePerDrop(dropValue), endCallback(std::move(onEnded)), entryPosition(who.at),
+	  scale(the<GameMgr>().getScaleFactor())
 {
 	constexpr float FOOT = 50, WIDE = 960, HIGH = 640;
 	constexpr Vec2 COUNTER{300, 300};
 	const Vec2 middle{size().width / 2, size().height / 2};
 	const float cover = std::max(size().width / WIDE, size().height / HIGH);
-	stop = {middle.x, FOOT * scale};
+	restPosition = {middle.x, FOOT * scale};
 	const auto over = [&](int res) {
 		auto &graph = addNew<Graph>(res);
 		graph.setPosition(middle);
@@ -77,12 +79,12 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	makeBackground();
 	ink = &addNew<Node>();
 	ink->setDepth(Depth::ink);
-	red = over(Res::red);
-	red->setDepth(Depth::background);
-	red->setVisible(false);
+	redGraph = over(Res::red);
+	redGraph->setDepth(Depth::background);
+	redGraph->setVisible(false);
 	victim = std::make_shared<Graph>(who.resId);
 	victim->runAnimation("hurtFloat");
-	victim->setPosition(start);
+	victim->setPosition(entryPosition);
 	victim->setScale(scale);
 	victim->setVisible(false);
 	add(victim);
@@ -94,12 +96,12 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	counter->setScale(1.4f);
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
-							  touched(touch.at);
+							  onTouchMoved(touch.at);
 							  return true;
 						  },
-					  .moved = [this](const Touch &touch) { touched(touch.at); },
-					  .ended = [this](const Touch &) { lifted(); }});
-	const auto intro = SceneEffect::create(Res::intro, {.onEnded = [this] { comeIn(); }});
+					  .moved = [this](const Touch &touch) { onTouchMoved(touch.at); },
+					  .ended = [this](const Touch &) { onTouchEnded(); }});
+	const auto intro = SceneEffect::create(Res::intro, {.onEnded = [this] { startVictimEntry(); }});
 	intro->setPosition(middle);
 	intro->setScale(cover);
 	add(intro);
@@ -120,7 +122,7 @@ void PowerSlash::makeBackground()
 
 // ---------------------------------------------------------------- the victim comes
 
-void PowerSlash::comeIn()
+void PowerSlash::startVictimEntry()
 {
 	constexpr float SLOW = 0.3f;
 	victim->setBoneAnimationSpeedScale(SLOW);
@@ -128,51 +130,52 @@ void PowerSlash::comeIn()
 	victim->setVisible(true);
 	background->setVisible(true);
 	state = State::roleIn;
-	before = start.distance(stop);
-	everyFrame([this](double dt) { advance(dt); });
+	previousDistance = entryPosition.distance(restPosition);
+	everyFrame([this](double dt) { updateStage(dt); });
 }
 
-void PowerSlash::advance(double dt)
+void PowerSlash::updateStage(double dt)
 {
 	clock += dt;
 	const bool pressed = the<Input>().pressedButtons().contains("buttonB"), before = std::exchange(padHeld, pressed);
 	const bool key = pressed && !before;
 	switch(state) {
-	case State::roleIn: return fly(dt);
-	case State::showGuide1: return key ? showGestures() : void();
-	case State::showGuide2: return key ? begin() : void();
-	case State::action: strikes |= key; return act(dt);
+	case State::roleIn: return moveVictimIn(dt);
+	case State::showGuide1: return key ? showGestureGuide() : void();
+	case State::showGuide2: return key ? beginSlashing() : void();
+	case State::action: pressedSinceCheck |= key; return updateSlashing(dt);
 	default: return;
 	}
 }
 
-void PowerSlash::fly(double dt)
+void PowerSlash::moveVictimIn(double dt)
 {
 	constexpr float NEAR = 10, GROWN = 1.6f;
-	const float whole = start.distance(stop);
-	const Vec2 at = victim->position(), step = (stop - start) * float(dt / FLIGHT);
+	const float whole = entryPosition.distance(restPosition);
+	const Vec2 at = victim->position(), step = (restPosition - entryPosition) * float(dt / FLIGHT);
 	victim->setPosition(at + step);
-	const float left = victim->position().distance(stop), share = whole > 0 ? left / whole : 0;
+	const float left = victim->position().distance(restPosition), share = whole > 0 ? left / whole : 0;
 	const float size = scale * (1 + (GROWN - 1) * (1 - std::min(1.f, share * share)));
 	victim->setScale(size);
-	if(left < NEAR || left > before)
+	if(left < NEAR || left > previousDistance)
 		roleInEnd();
-	before = left;
+	previousDistance = left;
 }
 
 void PowerSlash::roleInEnd()
 {
-	victim->setPosition(stop);
+	victim->setPosition(restPosition);
 	if(!the<KeyValueStore>().getBool(guideKey(), true))
-		return begin();
+		return beginSlashing();
 	state = State::showGuide1;
-	guide = Layout::load("ui/guidePowerSlash", {{"menuItemNextGuideStep", [this](int, Node &) { showGestures(); }}});
+	guide =
+		Layout::load("ui/guidePowerSlash", {{"menuItemNextGuideStep", [this](int, Node &) { showGestureGuide(); }}});
 	if(guide->loadFailed())
-		return showGestures();
+		return showGestureGuide();
 	add(guide->root(), Depth::rewards);
 }
 
-void PowerSlash::showGestures()
+void PowerSlash::showGestureGuide()
 {
 	constexpr double SEEN_AFTER = 0.5;
 	constexpr float LARGE = 1.6f, HAND = 1.4f;
@@ -194,55 +197,55 @@ void PowerSlash::showGestures()
 	the<KeyValueStore>().setBool(guideKey(), false);
 }
 
-void PowerSlash::begin()
+void PowerSlash::beginSlashing()
 {
 	if(gestures)
 		gestures->remove();
 	state = State::action;
 	nextCheck = clock + CHECK;
-	column = Layout::load("ui/powerSlashReward");
-	add(column->root(), Depth::rewards);
-	addCurrencyEffect(column->node("nodeCoin"), RewardType::eCoin);
-	addCurrencyEffect(column->node("nodeExperience"), RewardType::eExperience);
+	rewardColumn = Layout::load("ui/powerSlashReward");
+	add(rewardColumn->root(), Depth::rewards);
+	addCurrencyEffect(rewardColumn->node("nodeCoin"), RewardType::eCoin);
+	addCurrencyEffect(rewardColumn->node("nodeExperience"), RewardType::eExperience);
 	background->addNew<Fill>(size(), Color::WHITE, 0).run(fadeTo(seconds, 255));
-	startTimer(seconds, [this] { close(); });
+	startTimer(seconds, [this] { endSlashing(); });
 }
 
 // ---------------------------------------------------------------- strokes
 
 // Only a finger that moves fast enough cuts the victim. The result doesn't depend on how often touches are reported.
-void PowerSlash::touched(Vec2 at)
+void PowerSlash::onTouchMoved(Vec2 position)
 {
 	if(state == State::showGuide2)
-		begin();
+		beginSlashing();
 	if(state != State::action)
 		return;
 	if(!finger) {
-		finger = at;
+		finger = position;
 		return;
 	}
-	if(finger->distance(at) > SWIPE) {
-		strokes.push_back({*finger, at, clock});
-		finger = at;
-		swiped = clock;
+	if(finger->distance(position) > SWIPE) {
+		strokes.push_back({*finger, position, clock});
+		finger = position;
+		lastSwipe = clock;
 		touchIsMoving = true;
-	} else if(clock - swiped > RESTS)
+	} else if(clock - lastSwipe > RESTS)
 		touchIsMoving = false;
 }
 
-void PowerSlash::lifted()
+void PowerSlash::onTouchEnded()
 {
 	finger.reset();
 	touchIsMoving = false;
 }
 
-void PowerSlash::act(double dt)
+void PowerSlash::updateSlashing(double dt)
 {
 	constexpr float TURNS = 5; // degrees per second
 	victim->setRotation(victim->rotation() + TURNS * dt);
 	drawTrail();
 	for(; clock >= nextCheck; nextCheck += CHECK)
-		if(std::exchange(strikes, false) || touchIsMoving)
+		if(std::exchange(pressedSinceCheck, false) || touchIsMoving)
 			countSlash();
 }
 
@@ -262,29 +265,29 @@ void PowerSlash::countSlash()
 {
 	slashCombo++;
 	const Vec2 chest = victim->localToWorld(victim->getBoneLocation("chest"));
-	cut(worldToLocal(chest));
+	showCut(worldToLocal(chest));
 	const Vec2 shaken = shakeVictim();
 	counter->inc();
 	the<SoundManager>().playEffect("sound/qte/slash.wav");
-	slashCombo <= GENEROUS ? throwRewards(worldToLocal(chest)) : burst(shaken);
+	slashCombo <= GENEROUS ? dropRewards(worldToLocal(chest)) : showLava(shaken);
 }
 
-void PowerSlash::cut(Vec2 at)
+void PowerSlash::showCut(Vec2 position)
 {
 	const float size = the<ShowRandom>().zeroToOne(), turn = whole(-179, 180);
 	const auto flash = SceneEffect::create(Res::flash);
-	flash->setPosition(at);
+	flash->setPosition(position);
 	flash->setScale(size + 2);
 	flash->setRotation(turn);
 	add(flash);
 	auto &mark = ink->addNew<Graph>(Res::ink);
-	mark.setPosition(at);
+	mark.setPosition(position);
 	mark.setScale(size + 1.5f);
 	mark.setRotation(turn);
 	mark.loadAnimate();
 	const auto side = [] { return whole(0, 1) ? 1 : -1; };
 	const auto word = SceneEffect::create(Res::word);
-	word->setPosition(at.x + side() * whole(100, 220), at.y + side() * whole(100, 150));
+	word->setPosition(position.x + side() * whole(100, 220), position.y + side() * whole(100, 150));
 	word->setScale(the<ShowRandom>().zeroToOne() + 0.8f);
 	word->setRotation(whole(-44, 45));
 	add(word, Depth::word);
@@ -296,29 +299,30 @@ Vec2 PowerSlash::shakeVictim()
 	auto &chance = the<ShowRandom>();
 	const Vec2 by{chance.between(-FAR, FAR), chance.between(-FAR, FAR)};
 	victim->stopActions();
-	victim->setPosition(stop);
-	victim->run(sequence(moveBy(0.1, by), moveTo(0.1, stop), moveBy(0.05, by * 0.5f), moveTo(0.1, stop)));
+	victim->setPosition(restPosition);
+	victim->run(
+		sequence(moveBy(0.1, by), moveTo(0.1, restPosition), moveBy(0.05, by * 0.5f), moveTo(0.1, restPosition)));
 	return by;
 }
 
-void PowerSlash::throwRewards(Vec2 from)
+void PowerSlash::dropRewards(Vec2 start)
 {
 	auto &chance = the<ShowRandom>();
-	for(int i = dropsOf(slashCombo); i > 0; i--) {
+	for(int i = getDropCount(slashCombo); i > 0; i--) {
 		const bool coin = whole(1, 100) > 50;
-		(coin ? reward.coin : reward.experience) += coin ? each.coin : each.experience;
+		(coin ? reward.coin : reward.experience) += coin ? valuePerDrop.coin : valuePerDrop.experience;
 		(coin ? reward.coinDrops : reward.experienceDrops)++;
-		const auto drop =
-			std::make_shared<FallenReward>(coin ? "coin.png" : "experience.png", coin ? each.coin : each.experience,
-										   column->node<Label>(coin ? "labelCoin" : "labelExperience"),
-										   Vec2{chance.between(-500, 300), chance.between(1000, 1100)});
-		drop->setPosition(from);
+		const auto drop = std::make_shared<FallenReward>(
+			coin ? "coin.png" : "experience.png", coin ? valuePerDrop.coin : valuePerDrop.experience,
+			rewardColumn->node<Label>(coin ? "labelCoin" : "labelExperience"),
+			Vec2{chance.between(-500, 300), chance.between(1000, 1100)});
+		drop->setPosition(start);
 		add(drop, Depth::rewards);
 		drops.push_back(drop);
 	}
 }
 
-void PowerSlash::burst(Vec2 shaken)
+void PowerSlash::showLava(Vec2 victimOffset)
 {
 	constexpr double SPOUTS = 0.2, GONE = 3; // seconds
 	constexpr Vec2 FROM{550, 350};
@@ -326,23 +330,23 @@ void PowerSlash::burst(Vec2 shaken)
 	if(!lava)
 		return;
 	lava->style.duration = SPOUTS;
-	lava->setPosition(FROM.x + 1.2f * shaken.x, FROM.y + 1.2f * shaken.y);
+	lava->setPosition(FROM.x + 1.2f * victimOffset.x, FROM.y + 1.2f * victimOffset.y);
 	lava->run(sequence(wait(GONE), removeSelf()));
 	add(lava, Depth::lava);
 }
 
 // ---------------------------------------------------------------- the end
 
-void PowerSlash::close()
+void PowerSlash::endSlashing()
 {
 	constexpr double DARKENS = 0.3;
 	state = State::end;
 	stopTimer();
-	lifted();
+	onTouchEnded();
 	trail->clear();
 	victim->pauseAnimation();
-	red->setVisible(true);
-	red->runAnimation("stand");
+	redGraph->setVisible(true);
+	redGraph->runAnimation("stand");
 	auto &dark = addNew<Fill>(size(), Color::BLACK, 0);
 	dark.run(sequence(fadeTo(DARKENS, 255), call([this, &dark] {
 						  for(Node *it : std::initializer_list<Node *>{counter, ink, victim.get(), background})
@@ -364,17 +368,17 @@ void PowerSlash::showExit()
 																  figure->showDisplay("juese", career - 1);
 															  figure->onFrameEvent = [this](const std::string &event) {
 																  if(event == "onCut")
-																	  collect();
+																	  collectDrops();
 															  };
 														  },
-													  .onEnded = [this] { ended(reward); }});
+													  .onEnded = [this] { endCallback(reward); }});
 	exit->setPosition(size().width / 2, size().height / 2);
 	exit->setScale(std::max(size().width / 960, size().height / 640));
 	add(exit, Depth::word);
 	the<SoundManager>().playEffect("sound/qte/exit.wav");
 }
 
-void PowerSlash::collect()
+void PowerSlash::collectDrops()
 {
 	for(auto &it : std::exchange(drops, {}))
 		if(const auto drop = it.lock())

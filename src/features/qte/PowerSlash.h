@@ -18,10 +18,11 @@ public:
 		int resId;
 		Vec2 at; // on the screen
 	};
-	PowerSlash(Victim victim, double seconds, SlashReward each, std::function<void(const SlashReward &gained)> ended);
+	PowerSlash(Victim victim, double seconds, SlashReward dropValue,
+			   std::function<void(const SlashReward &gained)> onEnded);
 
-	const SlashReward &gained() const { return reward; }
-	int slashes() const { return slashCombo; }
+	const SlashReward &getReward() const { return reward; }
+	int getSlashCount() const { return slashCombo; }
 
 private:
 	enum class State { init, roleIn, showGuide1, showGuide2, action, end };
@@ -31,48 +32,48 @@ private:
 	};
 
 	void makeBackground();
-	void comeIn();
-	void advance(double dt);
-	void fly(double dt);
+	void startVictimEntry();
+	void updateStage(double dt);
+	void moveVictimIn(double dt);
 	void roleInEnd();
-	void showGestures();
-	void begin();
+	void showGestureGuide();
+	void beginSlashing();
 
-	void touched(Vec2 at);
-	void lifted();
-	void act(double dt);
+	void onTouchMoved(Vec2 position);
+	void onTouchEnded();
+	void updateSlashing(double dt);
 	void drawTrail();
 	void countSlash();
-	void cut(Vec2 at);
+	void showCut(Vec2 position);
 	Vec2 shakeVictim(); // returns the victim's offset
-	void throwRewards(Vec2 from);
-	void burst(Vec2 shaken);
-	void collect();
+	void dropRewards(Vec2 start);
+	void showLava(Vec2 victimOffset);
+	void collectDrops();
 
-	void close();
+	void endSlashing();
 	void showExit();
 
 	const double seconds;
-	const SlashReward each; // value of a single drop
-	const std::function<void(const SlashReward &)> ended;
+	const SlashReward valuePerDrop; // value of a single drop
+	const std::function<void(const SlashReward &)> endCallback;
 	SlashReward reward;
 
 	State state = State::init;
 	double clock = 0, nextCheck = 0; // seconds since the victim came in
-	Vec2 start, stop;
-	float scale, before = 0;
+	Vec2 entryPosition, restPosition;
+	float scale, previousDistance = 0;
 	std::shared_ptr<Graph> victim;
 	Node *ink = nullptr, *background = nullptr;
-	Graph *red = nullptr;
+	Graph *redGraph = nullptr;
 	CounterShow *counter = nullptr;
-	std::shared_ptr<Layout> column, guide;
+	std::shared_ptr<Layout> rewardColumn, guide;
 	std::shared_ptr<Node> gestures;
 
 	Drawing *trail = nullptr;
 	std::vector<Stroke> strokes;
 	std::optional<Vec2> finger;
-	double swiped = 0;
-	bool touchIsMoving = false, strikes = false, padHeld = true;
+	double lastSwipe = 0;
+	bool touchIsMoving = false, pressedSinceCheck = false, padHeld = true;
 	int slashCombo = 0;
 	std::vector<std::weak_ptr<FallenReward>> drops;
 };

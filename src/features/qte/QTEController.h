@@ -14,22 +14,22 @@ struct QTERow;
 class QTEController {
 public:
 	void start();
-	// Starts a finishing move if this monster has one. If so, returns true, and calls `done` at its end.
-	bool checkQTEActive(const Monster &felled, std::function<void()> done);
+	// Starts a finishing move if this monster has one. If so, returns true, and calls `onDone` at its end.
+	bool checkQTEActive(const Monster &monster, std::function<void()> onDone);
 	void startQuickClickSkillQTE(TapGame game); // shows the buttons above the battle
-	bool slashes() const { return bool(pending); }
+	bool isFinishingMoveActive() const { return bool(onFinishingMoveDone); }
 
 private:
-	void open(const Monster &felled, const QTERow &row);
-	void ended(int monster, const SlashReward &gained);
-	void uncover();
-	void submit_power_slash_reward(int monster, const SlashReward &gained);
+	void startFinishingMove(const Monster &boss, const QTERow &row);
+	void onFinishingMoveEnded(int monsterId, const SlashReward &gained);
+	void resumeBattle();
+	void submit_power_slash_reward(int monsterId, const SlashReward &gained);
 
-	std::function<void()> pending; // set during a finishing move, and called at its end
+	std::function<void()> onFinishingMoveDone; // set during a finishing move, and called at its end
 	std::weak_ptr<PowerSlash> game;
 	std::weak_ptr<Node> victim; // the monster, hidden during the finishing move
-	PendingRequests<SlashReward> claimed;
+	PendingRequests<SlashReward> pendingClaims;
 	// Value of a single drop; a boss that doesn't set one of the values keeps the previous one.
-	SlashReward drop{.coin = 100, .experience = 10};
-	Subscription leaves;
+	SlashReward dropValue{.coin = 100, .experience = 10};
+	Subscription sceneSubscription;
 };

@@ -10,7 +10,7 @@ QTEGame::QTEGame()
 	setSize(the<Theatre>().visibleSize());
 }
 
-void QTEGame::addPlace(const std::string &picture)
+void QTEGame::addBackground(const std::string &picture)
 {
 	the<Frames>().addSheet("ui/toys");
 	auto &place = addNew<Sprite>(picture);
@@ -18,7 +18,7 @@ void QTEGame::addPlace(const std::string &picture)
 	place.setScale(std::max(size().width / place.size().width, size().height / place.size().height));
 }
 
-void QTEGame::startTimer(double seconds, std::function<void()> out)
+void QTEGame::startTimer(double seconds, std::function<void()> onTimeUp)
 {
 	constexpr Size BAR{420, 20}, BED{440, 30};
 	constexpr float FROM_TOP = 50, FULL = 99;
@@ -28,13 +28,13 @@ void QTEGame::startTimer(double seconds, std::function<void()> out)
 	light.stretchTo(BAR);
 	light.setPosition(BED.width / 2, BED.height / 2);
 	add(bed);
-	bar = bed;
+	timeBar = bed;
 	bed->run(sequence(animateValue(seconds, FULL, 0, [&light](float left) { light.setPercent(left); }),
-					  call(std::move(out))));
+					  call(std::move(onTimeUp))));
 }
 
 void QTEGame::stopTimer()
 {
-	if(const auto shown = bar.lock())
+	if(const auto shown = timeBar.lock())
 		shown->remove();
 }

@@ -7,10 +7,10 @@ public:
 	QTEGame();
 
 protected:
-	void addPlace(const std::string &picture);
-	void startTimer(double seconds, std::function<void()> out);
-	void stopTimer(); // removes the bar, so that `out` isn't called any more
+	void addBackground(const std::string &picture);
+	void startTimer(double seconds, std::function<void()> onTimeUp);
+	void stopTimer(); // removes the bar, so that `onTimeUp` isn't called any more
 
 private:
-	std::weak_ptr<Node> bar;
+	std::weak_ptr<Node> timeBar;
 };

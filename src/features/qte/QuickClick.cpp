@@ -20,7 +20,7 @@ constexpr float BUTTON_FROM_EDGE = 100, BAR_HEIGHT = 50, PRAISE_HEIGHT = 90;
 constexpr Size BAR{420, 12};
 constexpr float BED = 8, BED_HEIGHT = 22;
 
-void replaceButtons(bool on)
+void setAttackButtonsReplaced(bool on)
 {
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->replaceAttackBtns(on);
@@ -29,7 +29,8 @@ void replaceButtons(bool on)
 
 QuickClick::QuickClick(TapGame how)
 	: game(std::move(how)),
-	  total_click(game.levels > 0 && size_t(game.levels) <= game.taps.size() ? game.taps[game.levels - 1] : 0)
+	  total_click(
+		  game.levels > 0 && size_t(game.levels) <= game.tapsPerLevel.size() ? game.tapsPerLevel[game.levels - 1] : 0)
 {
 	const Size screen = the<Theatre>().visibleSize();
 	setSize(screen);
@@ -43,9 +44,9 @@ QuickClick::QuickClick(TapGame how)
 		counter.setVisible(false);
 		counters.push_back(&counter);
 	}
-	addBar();
-	replaceButtons(true);
-	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
+	addProgressBar();
+	setAttackButtonsReplaced(true);
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
 	run(sequence(wait(game.seconds), call([this] { close(); })));
 	everyFrame([this](double) {
 		if(!std::exchange(padHeld, the<Input>().pressedButtons().contains("buttonB")) && padHeld)
@@ -64,7 +65,7 @@ void QuickClick::addButton(Vec2 at)
 	add(light);
 }
 
-void QuickClick::addBar()
+void QuickClick::addProgressBar()
 {
 	const float middle = size().width / 2;
 	addNew<Panel>("common_bar.png", Size{BAR.width + 2 * BED, BED_HEIGHT}).setPosition(middle, BAR_HEIGHT);
@@ -73,7 +74,7 @@ void QuickClick::addBar()
 	bar->setPosition(middle, BAR_HEIGHT);
 	for(int level = 1; level < game.levels && total_click > 0; level++)
 		addNew<Sprite>("common_zhizhen.png")
-			.setPosition(middle + BAR.width * (float(game.taps[level - 1]) / total_click - 0.5f), BAR_HEIGHT);
+			.setPosition(middle + BAR.width * (float(game.tapsPerLevel[level - 1]) / total_click - 0.5f), BAR_HEIGHT);
 	for(const char *frame : PRAISE) {
 		auto &praise = addNew<Sprite>(frame);
 		praise.setPosition(middle, PRAISE_HEIGHT);
@@ -85,7 +86,7 @@ void QuickClick::addBar()
 void QuickClick::onClick()
 {
 	click_num++;
-	const bool rises = size_t(curLevel) < game.taps.size() && click_num >= game.taps[curLevel];
+	const bool rises = size_t(curLevel) < game.tapsPerLevel.size() && click_num >= game.tapsPerLevel[curLevel];
 	curLevel += rises;
 	bar->setPercent(total_click > 0 ? 100.f * click_num / total_click : 100);
 	BattleNumFast &now = *counters[std::min<size_t>(curLevel, counters.size() - 1)];
@@ -96,9 +97,9 @@ void QuickClick::onClick()
 	now.setScale(2);
 	now.run(sequence(scaleTo(0.08, 4), scaleTo(0.08, 2), scaleTo(0.04, 3), scaleTo(0.04, 2)));
 	if(rises) {
-		show(curLevel);
-		if(game.reached)
-			game.reached(curLevel);
+		showPraise(curLevel);
+		if(game.onLevelReached)
+			game.onLevelReached(curLevel);
 	}
 	if(curLevel > 0 && curLevel == game.levels && size_t(curLevel) <= mStateSpr.size()) {
 		Sprite &praise = *mStateSpr[curLevel - 1];
@@ -107,7 +108,7 @@ void QuickClick::onClick()
 	}
 }
 
-void QuickClick::show(int level)
+void QuickClick::showPraise(int level)
 {
 	for(size_t i = 0; i < mStateSpr.size(); i++)
 		mStateSpr[i]->setVisible(int(i) + 1 == level);
@@ -119,7 +120,7 @@ void QuickClick::show(int level)
 
 void QuickClick::close()
 {
-	leaves.cancel();
-	replaceButtons(false);
+	sceneSubscription.cancel();
+	setAttackButtonsReplaced(false);
 	remove();
 }

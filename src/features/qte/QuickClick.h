@@ -12,8 +12,8 @@ struct TapGame {
 	double seconds = 0;
 	int buttons = 1; // 1 or 2
 	int levels = 0;
-	std::vector<int> taps; // total number of taps that reach each level, ascending
-	std::function<void(int level)> reached; // called with each level that is reached, from 1
+	std::vector<int> tapsPerLevel; // total number of taps that reach each level, ascending
+	std::function<void(int level)> onLevelReached; // called with each level that is reached, from 1
 };
 
 // While the hero performs a skill that gets stronger with each tap, one or two large buttons take all touches. The
@@ -24,9 +24,9 @@ public:
 
 private:
 	void addButton(Vec2 at);
-	void addBar();
+	void addProgressBar();
 	void onClick();
-	void show(int level);
+	void showPraise(int level);
 	void close();
 
 	const TapGame game;
@@ -36,5 +36,5 @@ private:
 	std::vector<BattleNumFast *> counters; // one for each colour
 	std::vector<Sprite *> mStateSpr;
 	Gauge *bar = nullptr;
-	Subscription leaves;
+	Subscription sceneSubscription;
 };

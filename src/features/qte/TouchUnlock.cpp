@@ -12,77 +12,77 @@ namespace {
 constexpr float RADIUS = 50;
 }
 
-TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded) : ended(std::move(whenEnded))
+TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded) : endCallback(std::move(whenEnded))
 {
 	constexpr Drawing::Ink WAY{{154, 144, 200}, 180};
 	constexpr float THICK = 5;
-	addPlace("images/background/stars.jpg");
-	scatter();
+	addBackground("images/background/stars.jpg");
+	placeStars();
 	auto &way = addNew<Drawing>();
 	for(int i = 1; i < STARS; i++)
-		way.addLine(places[i - 1], places[i], THICK, WAY);
+		way.addLine(starPositions[i - 1], starPositions[i], THICK, WAY);
 	trace = &addNew<Drawing>();
 	for(int i = 0; i < STARS; i++) {
-		addNew<Sprite>("toy_star.png").setPosition(places[i]);
-		lights[i] = &addNew<Sprite>("toy_star_on.png");
-		lights[i]->setPosition(places[i]);
-		lights[i]->setVisible(false);
+		addNew<Sprite>("toy_star.png").setPosition(starPositions[i]);
+		litStars[i] = &addNew<Sprite>("toy_star_on.png");
+		litStars[i]->setPosition(starPositions[i]);
+		litStars[i]->setVisible(false);
 		const auto number = getCentredArtNum("common_num_golden_", i + 1);
-		number->setPosition(places[i]);
+		number->setPosition(starPositions[i]);
 		number->setScale(1.3f);
 		add(number);
 	}
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
-							  touched(touch.at);
+							  onTouchMoved(touch.at);
 							  return true;
 						  },
-					  .moved = [this](const Touch &touch) { touched(touch.at); },
-					  .ended = [this](const Touch &) { again(); }});
+					  .moved = [this](const Touch &touch) { onTouchMoved(touch.at); },
+					  .ended = [this](const Touch &) { restartStroke(); }});
 	startTimer(seconds, [this] {
-		next = STARS;
-		ended(false);
+		nextStar = STARS;
+		endCallback(false);
 	});
 }
 
-void TouchUnlock::scatter()
+void TouchUnlock::placeStars()
 {
 	constexpr float SIDE = 250, EDGE = 150, APART = 2 * RADIUS + 30;
 	auto &random = the<GameRandom>();
 	for(int i = 0; i < STARS; i++)
 		do
-			places[i] = {SIDE + random.fromOneTo(size().width - 2 * SIDE),
-						 EDGE + random.fromOneTo(size().height - 2 * EDGE)};
-		while(std::any_of(places.begin(), places.begin() + i,
-						  [&](Vec2 other) { return other.distance(places[i]) < APART; }));
+			starPositions[i] = {SIDE + random.fromOneTo(size().width - 2 * SIDE),
+								EDGE + random.fromOneTo(size().height - 2 * EDGE)};
+		while(std::any_of(starPositions.begin(), starPositions.begin() + i,
+						  [&](Vec2 other) { return other.distance(starPositions[i]) < APART; }));
 }
 
-void TouchUnlock::touched(Vec2 at)
+void TouchUnlock::onTouchMoved(Vec2 position)
 {
-	if(next == STARS)
+	if(nextStar == STARS)
 		return;
-	for(int later = next + 1; later < STARS; later++)
-		if(at.distance(places[later]) < RADIUS)
-			return again();
-	if(at.distance(places[next]) < RADIUS) {
-		lights[next++]->setVisible(true);
-		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(next) + ".wav");
-		at = places[next - 1];
+	for(int later = nextStar + 1; later < STARS; later++)
+		if(position.distance(starPositions[later]) < RADIUS)
+			return restartStroke();
+	if(position.distance(starPositions[nextStar]) < RADIUS) {
+		litStars[nextStar++]->setVisible(true);
+		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(nextStar) + ".wav");
+		position = starPositions[nextStar - 1];
 	}
-	drawTrace(at);
-	if(next < STARS)
+	drawTrace(position);
+	if(nextStar < STARS)
 		return;
 	stopTimer();
-	ended(true);
+	endCallback(true);
 }
 
-void TouchUnlock::again()
+void TouchUnlock::restartStroke()
 {
-	if(next == STARS)
+	if(nextStar == STARS)
 		return;
-	next = 0;
+	nextStar = 0;
 	trace->clear();
-	for(Sprite *light : lights)
+	for(Sprite *light : litStars)
 		light->setVisible(false);
 }
 
@@ -91,6 +91,6 @@ void TouchUnlock::drawTrace(Vec2 finger)
 	constexpr Drawing::Ink GREEN{{108, 200, 160}};
 	constexpr float THICK = 5;
 	trace->clear();
-	for(int i = 1; i <= next && next > 0; i++)
-		trace->addLine(places[i - 1], i < next ? places[i] : finger, THICK, GREEN);
+	for(int i = 1; i <= nextStar && nextStar > 0; i++)
+		trace->addLine(starPositions[i - 1], i < nextStar ? starPositions[i] : finger, THICK, GREEN);
 }

@@ -36,16 +36,16 @@ void RankEntry::refresh()
 	showChampion(champions.level_info, "ttfLevelName", "nodeLevel");
 }
 
-void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, const char *place)
+void RankEntry::showChampion(const DATA_RANK_PLAYER &player, const char *nameLabel, const char *figureNode)
 {
-	node<Label>(name).setText(who.name.empty() ? text("rank.no_data") : who.name);
-	Node &stage = node(place);
+	node<Label>(nameLabel).setText(player.name.empty() ? text("rank.no_data") : player.name);
+	Node &stage = node(figureNode);
 	stage.removeChildren();
-	if(!who.player_id)
+	if(!player.player_id)
 		return;
 	addGroundLight(stage, GROUND_SCALE);
-	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
-	PlayerCard known = who; // the ranking doesn't contain what the player wears
+	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.career, player.gender).res_id);
+	PlayerCard known = player; // the ranking doesn't contain what the player wears
 	fillMissingFields(known);
 	dress(*figure, {.wing = known.wing_id, .jadeStones = known.jade_stone_suite_id, .weapon = known.shining_weapon});
 	figure->runAnimation("stand");

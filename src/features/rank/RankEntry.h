@@ -12,5 +12,5 @@ public:
 	void refresh() override;
 
 private:
-	void showChampion(const DATA_RANK_PLAYER &who, const char *name, const char *place);
+	void showChampion(const DATA_RANK_PLAYER &player, const char *nameLabel, const char *figureNode);
 };

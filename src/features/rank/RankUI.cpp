@@ -30,7 +30,7 @@ void RankUI::initUI()
 		{.items = nodes<MenuItem>({"btn_tab_arena", "btn_tab_power", "btn_tab_level", "btn_tab_ring", "btn_tab_demon"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
 		 .clickHandler = [this](int tab, int) { showRanks(tab); },
-		 .defaultTab = startsWith});
+		 .defaultTab = initialTab});
 	tabs.set_tab_visible(DEMON, the<RoleController>().is_function_open(FunctionIDS::Demon));
 }
 

@@ -10,7 +10,7 @@ public:
 	static constexpr const char *NAME = "RankUI";
 	enum TabNumber { ARENA = 1, POWER, LEVEL, RING, DEMON };
 
-	explicit RankUI(const ScreenArg &arg = {}) : startsWith(arg.number.value_or(ARENA)) {}
+	explicit RankUI(const ScreenArg &arg = {}) : initialTab(arg.number.value_or(ARENA)) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -20,7 +20,7 @@ private:
 	void showRanks(int tab);
 	void renderPlayer(ListItem &cell, const DATA_RANK_PLAYER &player);
 
-	const int startsWith;
+	const int initialTab;
 	Tab tabs;
 	List<DATA_RANK_PLAYER> *players = nullptr;
 };

@@ -25,20 +25,21 @@ void RechargeController::requestRechargeInfo()
 	the<GameSocket>().send(CCMD13015{});
 }
 
-void RechargeController::showRechargeAlert(std::string question)
+void RechargeController::showRechargeAlert(std::string questionText)
 {
-	showAlert(AlertOKCancel{.content = question.empty() ? text("recharge.go_recharge") : std::move(question),
+	showAlert(AlertOKCancel{.content = questionText.empty() ? text("recharge.go_recharge") : std::move(questionText),
 							.okContent = text("recharge.state2"),
 							.okCallback = [] { the<Screens>().show("RechargeUI"); }});
 }
 
-void RechargeController::handOver(const StorePurchase &what, DialogUI &from)
+void RechargeController::startPurchase(const StorePurchase &purchase, DialogUI &screen)
 {
-	if(!from.isBuilt())
+	if(!screen.isBuilt())
 		return; // a second tap while the screen closes must not buy again
 	auto &sdk = the<PlatformSdk>();
-	sdk.set_recharge_type(what.type);
-	sdk.set_new_order_id(what.order);
-	from.hideDlg();
-	the<Scheduler>().scheduleOnce([what] { the<PlatformSdk>().enterRechargeCenter(what.amount, what.productId); });
+	sdk.set_recharge_type(purchase.type);
+	sdk.set_new_order_id(purchase.order);
+	screen.hideDlg();
+	the<Scheduler>().scheduleOnce(
+		[purchase] { the<PlatformSdk>().enterRechargeCenter(purchase.amount, purchase.productId); });
 }

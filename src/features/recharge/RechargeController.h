@@ -21,9 +21,9 @@ public:
 	const SCMD13015 &getRechargeInfo() const { return info; }
 
 	// Asks a player who lacks gold whether he wants to open the recharge screen.
-	void showRechargeAlert(std::string question = {}); // by default the usual question
+	void showRechargeAlert(std::string questionText = {}); // by default the usual question
 	// Closes the screen that sells the item, then passes the purchase to the store.
-	void handOver(const StorePurchase &what, DialogUI &from);
+	void startPurchase(const StorePurchase &purchase, DialogUI &screen);
 
 private:
 	SCMD13015 info;

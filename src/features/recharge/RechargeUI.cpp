@@ -18,7 +18,7 @@ void renderOffer(ListItem &cell, const StoreOffer &offer)
 	note.node("nodeGold").setVisible(!offer.monthCard);
 	note.node<Sprite>("sprItem").setFrame("cz_" + offer.row->icon + ".png");
 	note.node<Label>("ttfName").setText(offer.row->title);
-	note.node<Label>("ttfDesc").setText(offer.description());
+	note.node<Label>("ttfDesc").setText(offer.getDescription());
 	note.node<Label>("ttfMoney").setText(std::to_string(offer.row->amount) + text("recharge.yuan"));
 	note.node("nodeTuijian").setVisible(offer.isRecommended());
 }
@@ -29,59 +29,59 @@ std::vector<int> RechargeUI::onPullData()
 	if(fromTown)
 		overrideAnimation(DialogInfo::Show::usual);
 	the<RechargeController>().requestRechargeInfo();
-	the<RewardController>().requestVip();
+	the<RewardController>().requestVipGifts();
 	return replyCommands<SCMD13015, SCMD13020>();
 }
 
 void RechargeUI::initUI()
 {
-	onButton("onTequan", [this] { turnOver(); });
-	onButton("onPrevVip", [this] { levels->prevPage(); });
-	on("onNextVip", [this] { levels->nextPage(); });
+	onButton("onTequan", [this] { toggleVipPages(); });
+	onButton("onPrevVip", [this] { vipPages->prevPage(); });
+	on("onNextVip", [this] { vipPages->nextPage(); });
 	offers =
 		&List<StoreOffer>::createIn(node("nodeList"), {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	offers->renderItemHandler = renderOffer;
-	offers->clickItemHandler = [this](const StoreOffer &offer, ListTap) { buy(offer); };
-	levels = std::make_unique<VipPages>(*this);
-	levels->refresh();
-	showGift();
+	offers->clickItemHandler = [this](const StoreOffer &offer, ListTap) { buyOffer(offer); };
+	vipPages = std::make_unique<VipPages>(*this);
+	vipPages->refresh();
+	showNextVipGift();
 	refreshOnReplies<SCMD13021>();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
 		if(taken.ret == 0)
-			showGift();
+			showNextVipGift();
 	}));
 }
 
 void RechargeUI::refresh()
 {
-	offers->set_data(storeOffers(the<RechargeController>().getRechargeInfo()));
-	levels->refresh();
+	offers->set_data(listStoreOffers(the<RechargeController>().getRechargeInfo()));
+	vipPages->refresh();
 }
 
 // Turns to the next gift that the player can take. If he has them all, turns to the next level.
-void RechargeUI::showGift()
+void RechargeUI::showNextVipGift()
 {
 	const auto &taken = the<RewardController>().getVip().take_reward_list;
 	const int level = the<RoleController>().get_vip();
 	if(level == std::ssize(taken))
-		levels->turnTo(std::min(level + 1, levels->topLevel()));
+		vipPages->turnToLevel(std::min(level + 1, vipPages->getTopLevel()));
 	else
-		levels->turnTo(taken.empty() ? 1 : taken.back() + 1);
+		vipPages->turnToLevel(taken.empty() ? 1 : taken.back() + 1);
 }
 
-void RechargeUI::buy(const StoreOffer &offer)
+void RechargeUI::buyOffer(const StoreOffer &offer)
 {
 	the<SoundManager>().playButtonClickEffect();
 	if(offer.monthCard && the<PlatformSdk>().is_guest_login())
 		return showFailMsg(text("recharge.not_allowed_for_guest"));
-	the<RechargeController>().handOver({.type = offer.monthCard ? RechargeType::eMonthCard : RechargeType::eNormal,
-										.order = the<RechargeController>().getRechargeInfo().order_id,
-										.amount = offer.row->amount,
-										.productId = offer.row->productId},
-									   *this);
+	the<RechargeController>().startPurchase({.type = offer.monthCard ? RechargeType::eMonthCard : RechargeType::eNormal,
+											 .order = the<RechargeController>().getRechargeInfo().order_id,
+											 .amount = offer.row->amount,
+											 .productId = offer.row->productId},
+											*this);
 }
 
-void RechargeUI::turnOver()
+void RechargeUI::toggleVipPages()
 {
 	const bool toLevels = node("nodeShow").visible();
 	node("nodeShow").setVisible(!toLevels);

@@ -16,11 +16,11 @@ public:
 	void refresh() override;
 
 private:
-	void buy(const StoreOffer &offer);
-	void turnOver();
-	void showGift();
+	void buyOffer(const StoreOffer &offer);
+	void toggleVipPages();
+	void showNextVipGift();
 
 	const bool fromTown;
 	List<StoreOffer> *offers = nullptr;
-	std::unique_ptr<VipPages> levels;
+	std::unique_ptr<VipPages> vipPages;
 };

@@ -9,41 +9,41 @@ constexpr int FOR_ONE = 10; // gold per yuan
 enum Flag : uint8_t { never, bought, again };
 
 // If there are two entries for the same amount, the later one counts.
-template <class Item> const Item *entryFor(const std::vector<Item> &items, int amount)
+template <class Item> const Item *findEntry(const std::vector<Item> &items, int amount)
 {
 	const auto it = std::find_if(items.rbegin(), items.rend(), [&](auto &item) { return item.amount == amount; });
 	return it == items.rend() ? nullptr : &*it;
 }
 }
 
-bool StoreOffer::isDoubled() const
+bool StoreOffer::givesDoubleGold() const
 {
 	return row->is_double == 1 && (buy_flag == never || buy_flag == again);
 }
 
 bool StoreOffer::isRecommended() const
 {
-	return isDoubled() || row->is_recommend == 1;
+	return givesDoubleGold() || row->is_recommend == 1;
 }
 
-std::string StoreOffer::description() const
+std::string StoreOffer::getDescription() const
 {
 	if(monthCard)
 		return buy_flag == bought ? text("recharge.month_card_desc1", remain_day) : text("recharge.month_card_desc2");
-	return isDoubled() ? text("recharge.extra_gold_tip2", row->amount * FOR_ONE)
-					   : text("recharge.extra_gold_tip", row->extra_gold);
+	return givesDoubleGold() ? text("recharge.extra_gold_tip2", row->amount * FOR_ONE)
+							 : text("recharge.extra_gold_tip", row->extra_gold);
 }
 
-std::vector<StoreOffer> storeOffers(const SCMD13015 &info)
+std::vector<StoreOffer> listStoreOffers(const SCMD13015 &info)
 {
 	std::vector<StoreOffer> offers;
 	const auto &cards = the<RechargeCfg>().getMonthCard(), &gold = the<RechargeCfg>().getRecharge();
 	for(auto it = cards.rbegin(); it != cards.rend(); ++it) {
-		const auto *known = entryFor(info.month_card_items, it->first);
+		const auto *known = findEntry(info.month_card_items, it->first);
 		offers.push_back({&it->second, true, known ? known->buy_flag : uint8_t(never), known ? known->remain_day : 0});
 	}
 	for(auto it = gold.rbegin(); it != gold.rend(); ++it) {
-		const auto *known = entryFor(info.recharge_items, it->first);
+		const auto *known = findEntry(info.recharge_items, it->first);
 		offers.push_back({&it->second, false, known ? known->buy_flag : uint8_t(never)});
 	}
 	return offers;

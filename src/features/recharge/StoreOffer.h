@@ -11,9 +11,9 @@ struct StoreOffer {
 	bool monthCard = false;
 	int buy_flag = 0, remain_day = 0;
 
-	bool isDoubled() const; // true if the next purchase gives double gold
+	bool givesDoubleGold() const; // true if the next purchase gives double gold
 	bool isRecommended() const;
-	std::string description() const;
+	std::string getDescription() const;
 };
 
-std::vector<StoreOffer> storeOffers(const SCMD13015 &info); // month cards, then gold, the largest amount first
+std::vector<StoreOffer> listStoreOffers(const SCMD13015 &info); // month cards, then gold, the largest amount first

@@ -39,7 +39,7 @@ void showLevel(ListItem &cell, const VipRow &row)
 {
 	const int level = row.level;
 	Layout &page = cell.load("ui/mail/rechargeDescItem",
-							 {{"onGet", withClickSound([level] { the<RewardController>().takeVip(level); })}});
+							 {{"onGet", withClickSound([level] { the<RewardController>().takeVipGift(level); })}});
 	const std::string path = "vip/" + std::to_string(level);
 	writeLines(page.node("ttfDesc"), the<Files>().read(path + ".txt").value_or(""));
 	page.node("nodeVipLevel").add(getArtNum("common_zhandouli", level));
@@ -68,14 +68,14 @@ VipPages::VipPages(const DialogUI &screen)
 {
 	hidePageArrows(pages);
 	pages.renderItemHandler = [](ListItem &cell, const VipRow *row) { showLevel(cell, *row); };
-	pages.pageChangeHandler = [this](int page) { labelArrows(page); };
+	pages.pageChangeHandler = [this](int page) { updateArrowLabels(page); };
 }
 
 void VipPages::refresh()
 {
-	showProgress();
+	showVipProgress();
 	pages.set_data(the<RewardCfg>().getValidRewards());
-	labelArrows(pages.get_cur_page());
+	updateArrowLabels(pages.get_cur_page());
 }
 
 void VipPages::nextPage()
@@ -86,7 +86,7 @@ void VipPages::nextPage()
 }
 
 // At the top level, the bar is full.
-void VipPages::showProgress()
+void VipPages::showVipProgress()
 {
 	const auto &info = the<RechargeController>().getRechargeInfo();
 	const int level = the<RoleController>().get_vip(), value = info.vip_value, limit = info.vip_value_limit;
@@ -98,8 +98,8 @@ void VipPages::showProgress()
 	screen.node<Gauge>("sprProcess").setPercent(limit > 0 ? 100.f * value / limit : 100);
 }
 
-void VipPages::labelArrows(int page)
+void VipPages::updateArrowLabels(int page)
 {
 	screen.node<Label>("ttfDescPrevLevel").setText(std::to_string(page - 1));
-	screen.node<Label>("ttfDescNextLevel").setText(std::to_string(std::min(page + 1, topLevel())));
+	screen.node<Label>("ttfDescNextLevel").setText(std::to_string(std::min(page + 1, getTopLevel())));
 }

@@ -14,14 +14,14 @@ public:
 	explicit VipPages(const DialogUI &screen);
 
 	void refresh(); // updates everything without turning the page
-	void turnTo(int level) { pages.set_page(level); }
+	void turnToLevel(int level) { pages.set_page(level); }
 	void prevPage() { pages.prev_page(); }
 	void nextPage(); // stops a few levels beyond the player's VIP level
-	int topLevel() const { return pages.get_total_cell(); }
+	int getTopLevel() const { return pages.get_total_cell(); }
 
 private:
-	void showProgress();
-	void labelArrows(int page);
+	void showVipProgress();
+	void updateArrowLabels(int page);
 
 	const DialogUI &screen;
 	List<const VipRow *> &pages;

@@ -26,13 +26,13 @@ void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int la
 }
 }
 
-void showPacketIcon(DialogUI &screen)
+void showRedPacketIcon(DialogUI &screen)
 {
 	constexpr Size ICON{44, 44};
 	screen.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON));
 }
 
-void showPacketNotice(DialogUI &screen)
+void updateRedPacketNotice(DialogUI &screen)
 {
 	screen.node("sprNotice").setVisible(redPackets().get_available_redpacket_num() > 0);
 }
@@ -47,21 +47,22 @@ void GuildRedPacketUI::initUI()
 {
 	onButton("menuItemSendRedPacket", [] { GuildRedPacketSendUI::showDlg(); });
 	onButton("menuItemShowRedPacketList", [] { GuildRedPacketListUI::showDlg(); });
-	keepSubscription(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
-	showPacketNotice(*this);
-	showPacketIcon(*this);
+	keepSubscription(
+		the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { updateRedPacketNotice(*this); }));
+	updateRedPacketNotice(*this);
+	showRedPacketIcon(*this);
 }
 
 std::vector<int> GuildRedPacketDetailUI::onPullData()
 {
-	redPackets().query_detail(packet);
+	redPackets().query_detail(packetId);
 	return replyCommands<SCMD13515>();
 }
 
 void GuildRedPacketDetailUI::initUI()
 {
 	constexpr int ROWS = 8;
-	auto shares = redPackets().get_redpacket_detail(packet);
+	auto shares = redPackets().get_redpacket_detail(packetId);
 	std::ranges::stable_sort(shares, {}, &DATA_REDPACKET_DETAIL_ITEM::gold);
 	const int largest = shares.empty() ? 0 : shares.back().gold;
 	auto &list = List<DATA_REDPACKET_DETAIL_ITEM>::createIn(

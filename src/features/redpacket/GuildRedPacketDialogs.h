@@ -20,12 +20,12 @@ public:
 class GuildRedPacketDetailUI : public Screen<GuildRedPacketDetailUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketDetailUI";
-	explicit GuildRedPacketDetailUI(ObjId packet) : packet(packet) {}
+	explicit GuildRedPacketDetailUI(ObjId packet) : packetId(packet) {}
 	std::vector<int> onPullData() override;
 	void initUI() override;
 
 private:
-	const ObjId packet;
+	const ObjId packetId;
 };
 
 // The player's share of a packet.
@@ -39,6 +39,6 @@ private:
 	const int money;
 };
 
-void showPacketIcon(DialogUI &screen);
+void showRedPacketIcon(DialogUI &screen);
 // Shows the notice mark if there are packets that the player can take a share of.
-void showPacketNotice(DialogUI &screen);
+void updateRedPacketNotice(DialogUI &screen);

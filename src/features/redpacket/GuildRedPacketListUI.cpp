@@ -12,7 +12,7 @@ using enum RedPacketState::Value;
 namespace {
 constexpr Size ICON{68, 68};
 
-RedPacketController::Packets packetsOf(int tab)
+RedPacketController::Packets getPacketsForTab(int tab)
 {
 	switch(tab) {
 	case 1: return redPackets().get_red_packets_by_state(REDPACKET_STATE_GRABABLE);
@@ -50,20 +50,21 @@ void GuildRedPacketListUI::initUI()
 	packets->clickItemHandler = [this](const DATA_RED_PACKET &packet, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		select(&packet);
+		selectPacket(&packet);
 	};
 	onButton("menuItemGrabRedPacket", [this] {
-		if(selected)
-			redPackets().grab_red_packet(selected);
+		if(selectedPacket)
+			redPackets().grab_red_packet(selectedPacket);
 	});
 	onButton("menuItemShowDetail", [this] {
-		if(selected)
-			GuildRedPacketDetailUI::showDlg(selected);
+		if(selectedPacket)
+			GuildRedPacketDetailUI::showDlg(selectedPacket);
 	});
 	keepSubscription(the<Event>().Register(ON_RED_PACKET_INFO_UPDATE, [this] { showTab(tabs.get_cur_tab()); }));
-	keepSubscription(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
-	showPacketNotice(*this);
-	showPacketIcon(*this);
+	keepSubscription(
+		the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { updateRedPacketNotice(*this); }));
+	updateRedPacketNotice(*this);
+	showRedPacketIcon(*this);
 	tabs = Tab({.items = nodes<MenuItem>({"Tab1", "Tab2", "Tab3"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3"}),
 				.clickHandler = [this](int tab, int) { showTab(tab); }});
@@ -71,17 +72,17 @@ void GuildRedPacketListUI::initUI()
 
 void GuildRedPacketListUI::showTab(int tab)
 {
-	select(nullptr);
+	selectPacket(nullptr);
 	packets->set_selected_item(0);
-	packets->set_data(packetsOf(tab));
+	packets->set_data(getPacketsForTab(tab));
 	packets->set_page(1);
 	packets->click_item(1);
 }
 
-void GuildRedPacketListUI::select(const DATA_RED_PACKET *packet)
+void GuildRedPacketListUI::selectPacket(const DATA_RED_PACKET *packet)
 {
 	const DATA_RED_PACKET its = packet ? *packet : DATA_RED_PACKET{};
-	selected = its.id;
+	selectedPacket = its.id;
 	const auto time = seconds_to_DHMS(its.left_time);
 	const std::pair<const char *, std::string> texts[] = {
 		{"ttfMyMoney", std::to_string(its.my_money)},

@@ -15,9 +15,9 @@ public:
 
 private:
 	void showTab(int tab);
-	void select(const DATA_RED_PACKET *packet); // null selects nothing
+	void selectPacket(const DATA_RED_PACKET *packet); // null selects nothing
 
 	List<DATA_RED_PACKET> *packets = nullptr;
 	Tab tabs;
-	ObjId selected; // 0 for none
+	ObjId selectedPacket; // 0 for none
 };

@@ -16,7 +16,7 @@
 namespace {
 // Returns the typed number without its fraction. Returns nothing if the text isn't a number, or if the number is too
 // large for the message.
-std::optional<int> numberIn(const EditBox &box)
+std::optional<int> parseNumber(const EditBox &box)
 {
 	constexpr double LARGEST = std::numeric_limits<int>::max();
 	const std::string &typed = box.text();
@@ -32,7 +32,7 @@ void GuildRedPacketSendUI::initUI()
 {
 	node<EditBox>("editBoxNum").setText("10");
 	node<EditBox>("editBoxMoney").setText("100");
-	onButton("menuItemSendRedPacket", [this] { send(); });
+	onButton("menuItemSendRedPacket", [this] { sendPacket(); });
 	onButton("menuItemShowInfo", [] { GuildRedPacketAboutUI::showDlg(); });
 	refreshOnReplies<SCMD13510>(); // the remaining packets change at midnight
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
@@ -42,16 +42,16 @@ void GuildRedPacketSendUI::refresh()
 {
 	const auto &packets = the<RedPacketController>();
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	write("ttfTimesInfo", fill("%d/%d", {packets.remainTimes(), packets.maxTimes()}));
+	write("ttfTimesInfo", fill("%d/%d", {packets.remainTimes(), packets.getMaxTimes()}));
 	write("ttfRedPacketNum",
 		  std::to_string(the<PackController>().get_good_num_by_base_good_id(RedPacketController::GOOD_ID)));
 	write("ttfGuildMemberNum", std::to_string(packets.get_guild_member_num()));
 	write("ttfGold", format_currency_num(the<RoleController>().get_gold()));
 }
 
-void GuildRedPacketSendUI::send()
+void GuildRedPacketSendUI::sendPacket()
 {
-	const auto num = numberIn(node<EditBox>("editBoxNum")), money = numberIn(node<EditBox>("editBoxMoney"));
+	const auto num = parseNumber(node<EditBox>("editBoxNum")), money = parseNumber(node<EditBox>("editBoxMoney"));
 	if(!num || !money)
 		return showFailMsg(text("redpacket.invalid_input"));
 	the<RedPacketController>().send_red_packet(*money, *num);

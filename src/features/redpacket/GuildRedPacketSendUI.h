@@ -9,5 +9,5 @@ public:
 	void refresh() override;
 
 private:
-	void send();
+	void sendPacket();
 };

@@ -17,7 +17,7 @@ void RedPacketController::start()
 	auto &screens = the<Screens>();
 	screens.registerScreen<GuildRedPacketUI>();
 	screens.registerScreen<GuildRedPacketListUI>();
-	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [this] { return available; }});
+	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [this] { return availablePackets; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13510>([this](const SCMD13510 &reply) {
 		packets.clear();
@@ -43,7 +43,7 @@ void RedPacketController::start()
 			showRewardMsg({{RewardType::eGold, reply.money}});
 	});
 	socket.on<SCMD13514>([this](const SCMD13514 &told) {
-		available = told.num;
+		availablePackets = told.num;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 		the<Event>().Trigger(ON_AVAILABLE_REDPACKET_NUM_UPDATE);
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
@@ -55,24 +55,24 @@ void RedPacketController::query_info()
 {
 	the<GameSocket>().send(CCMD13510{});
 }
-void RedPacketController::send_red_packet(int money, int num)
+void RedPacketController::send_red_packet(int money, int shareCount)
 {
-	the<GameSocket>().sendOnce(CCMD13512{money, num});
+	the<GameSocket>().sendOnce(CCMD13512{money, shareCount});
 }
-void RedPacketController::grab_red_packet(ObjId packet)
+void RedPacketController::grab_red_packet(ObjId packetId)
 {
-	the<GameSocket>().sendOnce(CCMD13513{packet});
+	the<GameSocket>().sendOnce(CCMD13513{packetId});
 }
-void RedPacketController::query_detail(ObjId packet)
+void RedPacketController::query_detail(ObjId packetId)
 {
-	the<GameSocket>().send(CCMD13515{packet});
+	the<GameSocket>().send(CCMD13515{packetId});
 }
 
-template <class Test> RedPacketController::Packets RedPacketController::packetsThat(Test test) const
+template <class Test> RedPacketController::Packets RedPacketController::findPackets(Test condition) const
 {
 	Packets found;
 	for(auto &[id, packet] : packets)
-		if(test(packet))
+		if(condition(packet))
 			found.push_back(packet);
 	std::ranges::stable_sort(found, std::greater(), &DATA_RED_PACKET::timestamp);
 	return found;
@@ -80,26 +80,26 @@ template <class Test> RedPacketController::Packets RedPacketController::packetsT
 
 RedPacketController::Packets RedPacketController::get_red_packets_by_state(int state) const
 {
-	return packetsThat([state](auto &packet) { return packet.state == state; });
+	return findPackets([state](auto &packet) { return packet.state == state; });
 }
 
 RedPacketController::Packets RedPacketController::get_alreadygrab_redpackets() const
 {
-	return packetsThat([](auto &packet) {
+	return findPackets([](auto &packet) {
 		return packet.state == REDPACKET_STATE_GRABBED || packet.state == REDPACKET_STATE_NOT_GRAB;
 	});
 }
 
 RedPacketController::Packets RedPacketController::get_redpackets_sent_by_me() const
 {
-	return packetsThat([me = the<RoleController>().getRoleID()](auto &packet) {
+	return findPackets([me = the<RoleController>().getRoleID()](auto &packet) {
 		return packet.sender_id == me && packet.state != REDPACKET_STATE_EXPIRED;
 	});
 }
 
-std::vector<DATA_REDPACKET_DETAIL_ITEM> RedPacketController::get_redpacket_detail(ObjId packet) const
+std::vector<DATA_REDPACKET_DETAIL_ITEM> RedPacketController::get_redpacket_detail(ObjId packetId) const
 {
-	const auto it = details.find(packet);
+	const auto it = details.find(packetId);
 	return it == details.end() ? std::vector<DATA_REDPACKET_DETAIL_ITEM>() : it->second;
 }
 

@@ -13,20 +13,20 @@
 namespace {
 constexpr int MAGPIES = 15;
 
-const DoubleSeven &drive()
+const DoubleSeven &bridgeInfo()
 {
 	return the<ActivityController>().latestReply<DoubleSeven>();
 }
 
 // When a bridge is complete, the count starts again for a new bridge.
-int lanternsOfBridge()
+int countBridgeLanterns()
 {
-	return drive().all_req > 0 ? drive().all_submit % drive().all_req : 0;
+	return bridgeInfo().all_req > 0 ? bridgeInfo().all_submit % bridgeInfo().all_req : 0;
 }
 
-float shareOfBridge()
+float getBridgeProgress()
 {
-	return drive().all_req > 0 ? float(lanternsOfBridge()) / drive().all_req : 0;
+	return bridgeInfo().all_req > 0 ? float(countBridgeLanterns()) / bridgeInfo().all_req : 0;
 }
 
 void listRewards(Node &place, const RewardItems &rewards)
@@ -55,40 +55,40 @@ void DoubleSevenActUI::initUI()
 	refreshOnReplies<LanternSubmitted>();
 	keepSubscription(the<GameSocket>().subscribeTo<LanternSubmitted>([this](const LanternSubmitted &now) {
 		if(now.ret == 0)
-			sendMagpie();
+			playMagpieFlight();
 	}));
 	for(int bird = 1; bird <= MAGPIES; bird++)
-		sway(magpie(bird), {0, 4}, 0.5 + 0.06 * (bird % 4));
-	listRewards(node("nodeAll"), drive().all_rewards);
-	listRewards(node("nodePlayer"), drive().player_rewards);
-	node<Label>("ttfAllRequire").setText(text("show_activity.double_sevent_require", drive().all_req));
-	node<Label>("ttfPlayerRequire").setText(std::to_string(drive().player_req));
+		startSwaying(getMagpie(bird), {0, 4}, 0.5 + 0.06 * (bird % 4));
+	listRewards(node("nodeAll"), bridgeInfo().all_rewards);
+	listRewards(node("nodePlayer"), bridgeInfo().player_rewards);
+	node<Label>("ttfAllRequire").setText(text("show_activity.double_sevent_require", bridgeInfo().all_req));
+	node<Label>("ttfPlayerRequire").setText(std::to_string(bridgeInfo().player_req));
 	onButton("onCommit", [] { the<GameSocket>().send(SubmitLantern{}); });
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_double_sevent")); });
 }
 
 void DoubleSevenActUI::refresh()
 {
-	const float share = shareOfBridge();
-	node<Label>("ttfPer").setText(fill("%d/%d", {lanternsOfBridge(), drive().all_req}));
-	node<Label>("ttfCurCommit").setText(std::to_string(drive().player_submit));
+	const float share = getBridgeProgress();
+	node<Label>("ttfPer").setText(fill("%d/%d", {countBridgeLanterns(), bridgeInfo().all_req}));
+	node<Label>("ttfCurCommit").setText(std::to_string(bridgeInfo().player_submit));
 	node<Gauge>("sprProgress").setPercent(share * 100);
 	for(int bird = 1; bird <= MAGPIES; bird++)
-		magpie(bird).setVisible(bird <= std::ceil(share * MAGPIES));
+		getMagpie(bird).setVisible(bird <= std::ceil(share * MAGPIES));
 }
 
-Node &DoubleSevenActUI::magpie(int which) const
+Node &DoubleSevenActUI::getMagpie(int number) const
 {
-	return node("sprMagpie" + std::to_string(which));
+	return node("sprMagpie" + std::to_string(number));
 }
 
 // A magpie flies from the button to the end of the bridge.
-void DoubleSevenActUI::sendMagpie()
+void DoubleSevenActUI::playMagpieFlight()
 {
 	constexpr double FLIGHT = 1.1;
-	const int last = std::clamp<int>(std::ceil(shareOfBridge() * MAGPIES), 1, MAGPIES);
-	const Vec2 from = node("btnCommit").position(), to = magpie(last).position(), high{0, 160};
-	auto &bird = magpie(last).parent()->addNew<Sprite>("festival_magpie.png");
+	const int last = std::clamp<int>(std::ceil(getBridgeProgress() * MAGPIES), 1, MAGPIES);
+	const Vec2 from = node("btnCommit").position(), to = getMagpie(last).position(), high{0, 160};
+	auto &bird = getMagpie(last).parent()->addNew<Sprite>("festival_magpie.png");
 	bird.setMirrored(to.x < from.x);
 	bird.setPosition(from);
 	bird.run(sequence(ease(Ease::sineInOut, curveTo(FLIGHT, from + high, to + high, to)), removeSelf()));

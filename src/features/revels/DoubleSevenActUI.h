@@ -11,8 +11,8 @@ public:
 	void refresh() override;
 
 private:
-	Node &magpie(int which) const; // a magpie of the bridge, numbered from 1
-	void sendMagpie();
+	Node &getMagpie(int number) const; // a magpie of the bridge, numbered from 1
+	void playMagpieFlight();
 };
 
 // The rules of the magpie bridge. Nothing opens this screen yet.

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr float PRIZE_SIZE = 0.92f; // scale of an icon on its field
-constexpr double PATIENCE = 10; // seconds to wait for a reply
+constexpr double REPLY_SECONDS = 10; // seconds to wait for a reply
 
 const Roulette &prizes()
 {
@@ -49,7 +49,7 @@ Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 	return colorByQuality(quality, multiplierText(record.multi));
 }
 
-template <class Record> std::vector<Markup> linesOf(const std::vector<Record> &records)
+template <class Record> std::vector<Markup> formatRecords(const std::vector<Record> &records)
 {
 	std::vector<Markup> lines;
 	for(auto &record : records) {
@@ -61,11 +61,11 @@ template <class Record> std::vector<Markup> linesOf(const std::vector<Record> &r
 }
 }
 
-DrawRouletteUI::DrawRouletteUI(const ScreenArg &arg) : multiplies(arg.number == ActivityKind::multiplier) {}
+DrawRouletteUI::DrawRouletteUI(const ScreenArg &arg) : isMultiplierWheel(arg.number == ActivityKind::multiplier) {}
 
 std::vector<int> DrawRouletteUI::onPullData()
 {
-	if(multiplies) {
+	if(isMultiplierWheel) {
 		the<GameSocket>().send(AskMultiplier{});
 		return replyCommands<Multiplier>();
 	}
@@ -81,8 +81,8 @@ void DrawRouletteUI::initUI()
 		const float at = (i + 0.5f) * TURN;
 		node("nodeLamps").addNew<Sprite>("revels_light.png").setPosition(RIM * std::sin(at), RIM * std::cos(at));
 	}
-	light(Lamps::rest);
-	if(multiplies) {
+	setLampPattern(LampPattern::rest);
+	if(isMultiplierWheel) {
 		auto &title = node<Label>("labelTitle");
 		title.setText(text("show_activity.recharge_multi_roulette"));
 		fitPanelToTitle(node<Panel>("bgTitle"), title);
@@ -90,35 +90,35 @@ void DrawRouletteUI::initUI()
 		showMultipliers();
 		keepSubscription(
 			the<GameSocket>().subscribeTo<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
-		keepSubscription(the<GameSocket>().subscribeTo<MultiplierLost>([this](auto &) { loseMultiplier(); }));
+		keepSubscription(the<GameSocket>().subscribeTo<MultiplierLost>([this](auto &) { onMultiplierLost(); }));
 	} else {
 		showPrizes();
 		keepSubscription(
 			the<GameSocket>().subscribeTo<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
 	}
-	onButton("onBtnDrawRoulette", [this] { turn(); });
+	onButton("onBtnDrawRoulette", [this] { requestTurn(); });
 }
 
 void DrawRouletteUI::refresh()
 {
-	if(spinning.isRunning())
-		return; // spin() refreshes the screen when the wheel stops
-	if(multiplies)
+	if(spinTimer.isRunning())
+		return; // spinToField() refreshes the screen when the wheel stops
+	if(isMultiplierWheel)
 		node<Label>("labelMsg").setText(currentText(multipliers().cur_multi));
-	showChances();
-	showWinners(node("nodeRecordList"),
-				multiplies ? linesOf(multipliers().act_draw_record) : linesOf(prizes().act_draw_record));
+	showDrawsLeft();
+	showPrizeRecords(node("nodeRecordList"), isMultiplierWheel ? formatRecords(multipliers().act_draw_record)
+															   : formatRecords(prizes().act_draw_record));
 }
 
 void DrawRouletteUI::destroy(bool)
 {
-	spinning.stop();
+	spinTimer.stop();
 }
 
-void DrawRouletteUI::showChances()
+void DrawRouletteUI::showDrawsLeft()
 {
 	const auto count = [](auto &told) { return told.recharge_draw_chance + told.vip_draw_chance; };
-	node<Label>("labelDrawChance").setText(std::to_string(multiplies ? count(multipliers()) : count(prizes())));
+	node<Label>("labelDrawChance").setText(std::to_string(isMultiplierWheel ? count(multipliers()) : count(prizes())));
 }
 
 void DrawRouletteUI::showPrizes()
@@ -150,33 +150,33 @@ void DrawRouletteUI::showMultipliers()
 
 // ---------------------------------------------------------------- a turn
 
-void DrawRouletteUI::turn()
+void DrawRouletteUI::requestTurn()
 {
-	letTurn(false);
-	light(Lamps::run);
-	if(multiplies)
+	setTurnButtonEnabled(false);
+	setLampPattern(LampPattern::run);
+	if(isMultiplierWheel)
 		the<GameSocket>().send(TurnMultiplier{});
 	else
 		the<GameSocket>().send(TurnRoulette{});
 }
 
-void DrawRouletteUI::letTurn(bool now)
+void DrawRouletteUI::setTurnButtonEnabled(bool enabled)
 {
 	auto &button = node<MenuItem>("btnDrawRoulette");
-	button.setEnabled(now);
+	button.setEnabled(enabled);
 	button.stopActions();
-	if(now)
-		light(Lamps::rest);
+	if(enabled)
+		setLampPattern(LampPattern::rest);
 	else
-		button.run(sequence(wait(PATIENCE), call([this] { letTurn(true); })));
+		button.run(sequence(wait(REPLY_SECONDS), call([this] { setTurnButtonEnabled(true); })));
 }
 
 template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turned)
 {
 	if(turned.ret != 0)
-		return letTurn(true);
-	showChances();
-	spin(turned.draw_result.index, [won = turned.draw_result] {
+		return setTurnButtonEnabled(true);
+	showDrawsLeft();
+	spinToField(turned.draw_result.index, [won = turned.draw_result] {
 		if constexpr(requires { won.reward; })
 			showRewardMsg({won.reward});
 		else
@@ -184,28 +184,28 @@ template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turne
 	});
 }
 
-void DrawRouletteUI::spin(int field, std::function<void()> won)
+void DrawRouletteUI::spinToField(int field, std::function<void()> showPrize)
 {
-	letTurn(false); // needed if the reply came so late that the button had been enabled again
+	setTurnButtonEnabled(false); // needed if the reply came so late that the button had been enabled again
 	node("btnDrawRoulette").stopActions();
-	light(Lamps::run);
-	spinning = the<Timers>().every(
+	setLampPattern(LampPattern::run);
+	spinTimer = the<Timers>().every(
 		0.01, [=, this, wheel = WheelSpin(node("sprPointer").rotation(), field)](double seconds) mutable {
 			const bool goesOn = wheel.tick(seconds);
-			point(wheel.degrees(), goesOn ? wheel.step() : 0);
+			setPointer(wheel.getDegrees(), goesOn ? wheel.getLastStep() : 0);
 			if(goesOn)
 				return;
-			spinning.stop();
-			letTurn(true);
-			light(Lamps::cheer);
+			spinTimer.stop();
+			setTurnButtonEnabled(true);
+			setLampPattern(LampPattern::cheer);
 			the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
-			won();
+			showPrize();
 			refresh();
 		});
 }
 
 // Turns the pointer, which leaves a trail while it is fast.
-void DrawRouletteUI::point(float degrees, float step)
+void DrawRouletteUI::setPointer(float degrees, float step)
 {
 	constexpr float FAST = 8;
 	node("sprPointer").setRotation(degrees);
@@ -214,28 +214,28 @@ void DrawRouletteUI::point(float degrees, float step)
 		trail[i]->setVisible(step > FAST);
 		trail[i]->setRotation(degrees - step * (i + 1) / (trail.size() + 1));
 	}
-	if(const int field = WheelSpin::fieldAt(degrees); std::exchange(passed, field) != field)
-		passField(field);
+	if(const int field = WheelSpin::getFieldAt(degrees); std::exchange(shownField, field) != field)
+		onFieldPassed(field);
 }
 
-void DrawRouletteUI::passField(int field)
+void DrawRouletteUI::onFieldPassed(int field)
 {
 	Node &place = node("nodeRewards").requireChild<Node>(field);
-	const float size = multiplies ? 1 : PRIZE_SIZE;
+	const float size = isMultiplierWheel ? 1 : PRIZE_SIZE;
 	place.stopActions();
 	place.setScale(size * 1.16f);
 	place.run(scaleTo(0.25, size));
-	clickInPassing(node("nodeTrail"));
+	playFieldClick(node("nodeTrail"));
 }
 
 void DrawRouletteUI::resetPointer()
 {
-	spinning.stop();
-	point(0, 0);
-	letTurn(true);
+	spinTimer.stop();
+	setPointer(0, 0);
+	setTurnButtonEnabled(true);
 }
 
-void DrawRouletteUI::loseMultiplier()
+void DrawRouletteUI::onMultiplierLost()
 {
 	const auto &now = the<ActivityController>().latestReply<MultiplierOpen>();
 	resetPointer();
@@ -245,20 +245,22 @@ void DrawRouletteUI::loseMultiplier()
 								 : "show_activity.recharge_multi_activity_close"));
 }
 
-void DrawRouletteUI::light(Lamps how)
+void DrawRouletteUI::setLampPattern(LampPattern pattern)
 {
 	constexpr double SLOW = 0.6, FAST = 0.05, FLASH = 0.14, CHEER = 2;
 	Node &rim = node("nodeLamps");
 	rim.stopActions();
-	const auto step = [how, &rim, now = 0]() mutable {
+	const auto step = [pattern, &rim, now = 0]() mutable {
 		now++;
 		const auto lamps = rim.children();
 		for(int i = 0; i < std::ssize(lamps); i++)
-			lamps[i]->setVisible(how == Lamps::rest	 ? (i + now) % 2 == 0
-								 : how == Lamps::run ? (i - now % 4 + 4) % 4 == 0
-													 : now % 2 == 0);
+			lamps[i]->setVisible(pattern == LampPattern::rest  ? (i + now) % 2 == 0
+								 : pattern == LampPattern::run ? (i - now % 4 + 4) % 4 == 0
+															   : now % 2 == 0);
 	};
-	rim.run(forever(sequence(call(step), wait(how == Lamps::rest ? SLOW : how == Lamps::run ? FAST : FLASH))));
-	if(how == Lamps::cheer)
-		rim.run(sequence(wait(CHEER), call([this] { light(Lamps::rest); })));
+	rim.run(forever(sequence(call(step), wait(pattern == LampPattern::rest	? SLOW
+											  : pattern == LampPattern::run ? FAST
+																			: FLASH))));
+	if(pattern == LampPattern::cheer)
+		rim.run(sequence(wait(CHEER), call([this] { setLampPattern(LampPattern::rest); })));
 }

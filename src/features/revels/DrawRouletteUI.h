@@ -17,22 +17,22 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	enum class Lamps { rest, run, cheer };
+	enum class LampPattern { rest, run, cheer };
 
 	void showPrizes();
 	void showMultipliers();
-	void showChances();
-	void turn();
-	void letTurn(bool now);
+	void showDrawsLeft();
+	void requestTurn();
+	void setTurnButtonEnabled(bool enabled);
 	template <class Turned> void drawRouletteRet(const Turned &turned);
-	void spin(int field, std::function<void()> won);
-	void point(float degrees, float step);
-	void passField(int field);
+	void spinToField(int field, std::function<void()> showPrize);
+	void setPointer(float degrees, float step);
+	void onFieldPassed(int field);
 	void resetPointer();
-	void loseMultiplier();
-	void light(Lamps how);
+	void onMultiplierLost();
+	void setLampPattern(LampPattern pattern);
 
-	const bool multiplies;
-	Timer spinning;
-	int passed = 0;
+	const bool isMultiplierWheel;
+	Timer spinTimer;
+	int shownField = 0;
 };

@@ -94,22 +94,22 @@ void FingerGuessUI::initUI()
 {
 	buildStage();
 	for(Node *cake : node("nodeRewardMooncake").children())
-		table.push_back(cake->position());
+		cakePositions.push_back(cake->position());
 	showHands();
 	auto &socket = the<GameSocket>();
 	keepSubscription(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
 	keepSubscription(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
-	keepSubscription(socket.subscribeTo<HandShown>([this](auto &reply) { guessOver(reply); }));
+	keepSubscription(socket.subscribeTo<HandShown>([this](auto &reply) { onHandSubmitted(reply); }));
 	keepSubscription(socket.subscribeTo<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
 	refreshOnReplies<OpponentSought>();
-	on("onBtnFingerGuess", [this](int finger) { guess(finger); });
-	onButton("onBtnPlayAgain", [this] { prepare(); });
-	clear();
+	on("onBtnFingerGuess", [this](int finger) { submitHand(finger); });
+	onButton("onBtnPlayAgain", [this] { requestOpponent(); });
+	resetGame();
 }
 
 void FingerGuessUI::finishAnimation()
 {
-	prepare();
+	requestOpponent();
 }
 
 void FingerGuessUI::refresh()
@@ -135,18 +135,18 @@ void FingerGuessUI::buildStage()
 	stage = &node("nodeObject").addNew<ShowStage>(WIDE);
 	stage->setY(floor / node("nodeObject").scaleY());
 	const auto &role = the<RoleController>();
-	enter(me, role.get_career(), role.get_gender(), role.get_name());
-	dress(*people[me], getHeroEquipment(false));
+	placePlayer(me, role.get_career(), role.get_gender(), role.get_name());
+	dress(*fighters[me], getHeroEquipment(false));
 }
 
-void FingerGuessUI::enter(Side side, int career, int gender, const std::string &name)
+void FingerGuessUI::placePlayer(Side side, int career, int gender, const std::string &name)
 {
 	constexpr int HP = 999;
 	const float place = node(side == me ? "nodeMooncake1" : "nodeMooncake2").position().x;
 	Node &floor = node("nodeObject");
-	people[side] =
+	fighters[side] =
 		&stage->addCharacter(career, gender, {(place - floor.position().x) / floor.scaleX(), 0}, side == foe);
-	people[side]->attr.hp = HP;
+	fighters[side]->attr.hp = HP;
 	node<Label>(side == me ? "labelName1" : "labelName2").setText(name);
 }
 
@@ -160,30 +160,30 @@ void FingerGuessUI::showHands()
 
 // ---------------------------------------------------------------- an opponent
 
-void FingerGuessUI::clear()
+void FingerGuessUI::resetGame()
 {
 	for(const char *name :
 		{"nodeFingerIdle1", "nodeFingerIdle2", "nodeFingerGuess1", "nodeFingerGuess2", "sprFingerGuess1",
 		 "sprFingerGuess2", "nodeMooncake2", "nodeMenu", "nodeMsg", "nodeResult", "labelName2"})
 		node(name).setVisible(false);
-	countDown(false);
-	if(people[foe])
-		stage->removeCharacter(*std::exchange(people[foe], nullptr));
+	setCountdownVisible(false);
+	if(fighters[foe])
+		stage->removeCharacter(*std::exchange(fighters[foe], nullptr));
 	const auto lying = node("nodeRewardMooncake").children();
 	for(size_t i = 0; i < lying.size(); i++) {
 		lying[i]->stopActions();
-		lying[i]->setPosition(table[i]);
+		lying[i]->setPosition(cakePositions[i]);
 		lying[i]->setVisible(true);
 	}
-	score(me, 0);
-	score(foe, 0);
+	setCakeCount(me, 0);
+	setCakeCount(foe, 0);
 	m_gameInfo.reset();
 }
 
-void FingerGuessUI::prepare()
+void FingerGuessUI::requestOpponent()
 {
-	clear();
-	hold.untilAnswer();
+	resetGame();
+	hold.lockUntilReply();
 	the<GameSocket>().send(FindOpponent{});
 }
 
@@ -191,18 +191,18 @@ void FingerGuessUI::enterPreparePhase(const OpponentSought &reply)
 {
 	hold.release();
 	if(reply.res == 0 && !m_gameInfo)
-		match(true);
+		setSearchMessageVisible(true);
 }
 
 // Shows or hides the message that the server looks for an opponent. Its dots come and go, and the text stays centred.
-void FingerGuessUI::match(bool on)
+void FingerGuessUI::setSearchMessageVisible(bool visible)
 {
 	constexpr int DOTS = 3;
-	node("nodeMsg").setVisible(on);
-	node("nodeMatching").setVisible(on);
+	node("nodeMsg").setVisible(visible);
+	node("nodeMatching").setVisible(visible);
 	Node &words = node("nodeWords"), &dots = node("nodeDots");
 	dots.stopActions();
-	if(!on)
+	if(!visible)
 		return;
 	const auto step = [&words, &dots, now = 0]() mutable {
 		float wide = 0;
@@ -222,30 +222,30 @@ void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
 	m_gameInfo = found;
 	const auto &other =
 		found.away_player.player_id == the<RoleController>().getRoleID() ? found.home_player : found.away_player;
-	if(people[foe])
-		stage->removeCharacter(*people[foe]);
-	enter(foe, other.player_career, other.player_career == Career::eSword ? GenderType::Female : GenderType::Male,
-		  other.player_name);
-	match(false);
+	if(fighters[foe])
+		stage->removeCharacter(*fighters[foe]);
+	placePlayer(foe, other.player_career, other.player_career == Career::eSword ? GenderType::Female : GenderType::Male,
+				other.player_name);
+	setSearchMessageVisible(false);
 	for(const char *name : {"nodeMooncake2", "labelName2", "nodeFingerGuess1", "nodeFingerGuess2"})
 		node(name).setVisible(true);
 	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
-	letGuess(true);
-	countDown(true);
+	setChoosingEnabled(true);
+	setCountdownVisible(true);
 }
 
 // ---------------------------------------------------------------- a throw
 
-void FingerGuessUI::letGuess(bool on)
+void FingerGuessUI::setChoosingEnabled(bool enabled)
 {
 	for(const char *name : {"nodeFingerIdle1", "nodeFingerIdle2", "nodeMenu"})
-		node(name).setVisible(on);
+		node(name).setVisible(enabled);
 	for(const char *name : {"sprFingerGuess1", "sprFingerGuess2"})
-		node(name).setVisible(!on);
-	choose(0);
+		node(name).setVisible(!enabled);
+	showChosenHand(0);
 }
 
-void FingerGuessUI::choose(int finger)
+void FingerGuessUI::showChosenHand(int finger)
 {
 	auto &mine = node("nodeFingerIdle1").requireChild<Sprite>(HAND);
 	mine.stopActions();
@@ -259,13 +259,13 @@ void FingerGuessUI::choose(int finger)
 }
 
 // The countdown is only for information. If the player doesn't choose in time, the server chooses for him.
-void FingerGuessUI::countDown(bool on)
+void FingerGuessUI::setCountdownVisible(bool visible)
 {
 	constexpr int SECONDS = 15;
 	auto &label = node<Label>("labelAutoGuess");
 	label.stopActions();
-	label.setVisible(on);
-	if(!on)
+	label.setVisible(visible);
+	if(!visible)
 		return;
 	const auto show = [&label, left = SECONDS]() mutable {
 		label.setText(text("show_activity.auto_guess", std::max(left, 0)));
@@ -274,60 +274,60 @@ void FingerGuessUI::countDown(bool on)
 	label.run(repeat(SECONDS + 2, sequence(call(show), wait(1))));
 }
 
-void FingerGuessUI::guess(int finger)
+void FingerGuessUI::submitHand(int finger)
 {
 	if(!m_gameInfo ||
 	   !the<GameSocket>().sendIfNonePending(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
 		return;
-	choose(finger);
+	showChosenHand(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
 }
 
-void FingerGuessUI::guessOver(const HandShown &reply)
+void FingerGuessUI::onHandSubmitted(const HandShown &reply)
 {
 	if(reply.res == 0) {
 		node("nodeMenu").setVisible(false);
-		countDown(false);
+		setCountdownVisible(false);
 	} else
-		choose(0);
+		showChosenHand(0);
 }
 
 void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 {
 	if(!m_gameInfo || m_gameInfo->game_id != hands.game_id)
 		return; // a result of a game that the player has left
-	letGuess(false);
+	setChoosingEnabled(false);
 	showHand(node<Sprite>("sprFingerGuess1"), hands.my_finger);
 	showHand(node<Sprite>("sprFingerGuess2"), hands.peer_finger);
 	const Side winner = hands.my_result == lost ? foe : me;
 	const bool decided = hands.my_result != drawn;
 	if(decided)
-		strike(winner, hands.winner_skill);
+		playStrike(winner, hands.winner_skill);
 	m_gameInfo->token = hands.new_token;
-	countDown(m_gameInfo->token > 0);
+	setCountdownVisible(m_gameInfo->token > 0);
 	constexpr float HIGH = 100;
 	const Size screen = the<Theatre>().visibleSize();
-	showOutcome(!decided	   ? "caiquan_dapingle.png"
-				: winner == me ? "caiquan_niyingle.png"
-							   : "caiquan_nishule.png",
-				{screen.width / 2, screen.height / 2 + HIGH}, whileAlive(*this, [=, this] {
-					if(!isBuilt())
-						return;
-					if(decided)
-						takeCake(winner);
-					else
-						letGuess(true);
-				}));
+	playResultWord(!decided		  ? "caiquan_dapingle.png"
+				   : winner == me ? "caiquan_niyingle.png"
+								  : "caiquan_nishule.png",
+				   {screen.width / 2, screen.height / 2 + HIGH}, whileAlive(*this, [=, this] {
+					   if(!isBuilt())
+						   return;
+					   if(decided)
+						   moveCakeToWinner(winner);
+					   else
+						   setChoosingEnabled(true);
+				   }));
 }
 
-void FingerGuessUI::strike(Side winner, int skill)
+void FingerGuessUI::playStrike(Side winner, int skillId)
 {
 	static constexpr int USUAL = 30100, SPARKS = 10;
 	constexpr double LANDS = 0.25; // seconds until the blow lands
-	Role *striker = people[winner], *struck = people[winner == me ? foe : me];
+	Role *striker = fighters[winner], *struck = fighters[winner == me ? foe : me];
 	if(!striker || !struck)
 		return;
-	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skill ? skill : USUAL, 1, 1))
+	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId ? skillId : USUAL, 1, 1))
 		stage->perform(*striker, *move);
 	const auto land = [struck, light = striker->mRes.mAttackLightID] {
 		struck->demoHurt();
@@ -336,7 +336,7 @@ void FingerGuessUI::strike(Side winner, int skill)
 	stage->run(sequence(wait(LANDS), call(whileAlive(*struck, land))));
 }
 
-void FingerGuessUI::takeCake(Side winner)
+void FingerGuessUI::moveCakeToWinner(Side winner)
 {
 	constexpr double FLIGHT = 0.5;
 	constexpr float FASTER = 5;
@@ -349,22 +349,22 @@ void FingerGuessUI::takeCake(Side winner)
 	cake.run(sequence(ease(Ease::in, moveTo(FLIGHT, to), FASTER), call([=, this, &cake] {
 						  cake.setVisible(false);
 						  the<SoundManager>().playEffect("sound/ui/star1.wav");
-						  score(winner, cakes[winner] + 1);
+						  setCakeCount(winner, cakes[winner] + 1);
 						  if(m_gameInfo->token == 0)
-							  end();
+							  showFinalResult();
 						  else
-							  letGuess(true);
+							  setChoosingEnabled(true);
 					  })));
 }
 
-void FingerGuessUI::score(Side side, int to)
+void FingerGuessUI::setCakeCount(Side side, int to)
 {
 	cakes[side] = to;
 	auto &number = node<Sprite>(side == me ? "sprMooncakeNum1" : "sprMooncakeNum2");
 	number.setFrame("common_phb_" + std::to_string(to) + ".png");
 }
 
-void FingerGuessUI::end()
+void FingerGuessUI::showFinalResult()
 {
 	node<Sprite>("sprTotalReward").setFrame("common_phb_" + std::to_string(cakes[me]) + ".png");
 	for(const char *name : {"nodeMsg", "nodeResult"})

@@ -24,29 +24,29 @@ private:
 	enum Side { me, foe, SIDES };
 
 	void buildStage();
-	void enter(Side side, int career, int gender, const std::string &name);
+	void placePlayer(Side side, int career, int gender, const std::string &name);
 	void showHands(); // shows the hands that keep changing until a player has chosen
 
-	void clear();
-	void prepare(); // resets the screen and requests an opponent
+	void resetGame();
+	void requestOpponent(); // resets the screen and requests an opponent
 	void enterPreparePhase(const OpponentSought &reply);
-	void match(bool on);
+	void setSearchMessageVisible(bool visible);
 	void startFingerGuessGame(const OpponentFound &found);
-	void letGuess(bool on);
-	void countDown(bool on);
-	void guess(int finger);
-	void choose(int finger); // 0 deselects all hands
-	void guessOver(const HandShown &reply);
+	void setChoosingEnabled(bool enabled);
+	void setCountdownVisible(bool visible);
+	void submitHand(int finger);
+	void showChosenHand(int finger); // 0 deselects all hands
+	void onHandSubmitted(const HandShown &reply);
 	void bothGuessOver(const HandsCompared &hands);
-	void strike(Side winner, int skill);
-	void takeCake(Side winner);
-	void score(Side side, int cakes);
-	void end();
+	void playStrike(Side winner, int skillId);
+	void moveCakeToWinner(Side winner);
+	void setCakeCount(Side side, int count);
+	void showFinalResult();
 
 	ShowStage *stage = nullptr;
-	Role *people[SIDES] = {};
+	Role *fighters[SIDES] = {};
 	int cakes[SIDES] = {};
-	std::vector<Vec2> table;
+	std::vector<Vec2> cakePositions;
 	std::optional<OpponentFound> m_gameInfo;
-	Hold hold;
+	GameLock hold;
 };

@@ -10,15 +10,15 @@
 #include "ui/widgets/HtmlText.h"
 #include <utility>
 
-void showWinners(Node &place, const std::vector<Markup> &records)
+void showPrizeRecords(Node &parent, const std::vector<Markup> &records)
 {
 	constexpr float LINE = 24;
-	place.removeChildren();
+	parent.removeChildren();
 	Markup all;
 	for(auto &record : records)
 		all += all.empty() ? record : LINE_BREAK + LINE_BREAK + record;
-	const Size room = place.size();
-	auto &view = place.addNew<ScrollView>(room);
+	const Size room = parent.size();
+	auto &view = parent.addNew<ScrollView>(room);
 	auto &words = view.container().addNew<HtmlText>(
 		all, HtmlTextOptions{.line_size = {room.width, LINE}, .alignment = ALIGNMENT_BOTTOM_LEFT});
 	const float height = std::max(room.height, words.size().height);
@@ -27,50 +27,50 @@ void showWinners(Node &place, const std::vector<Markup> &records)
 	view.setOffset({0, room.height - height});
 }
 
-void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then)
+void playResultWord(const std::string &wordPicture, Vec2 middle, std::function<void()> onDone)
 {
 	constexpr int CARRIER = 116;
 	constexpr Vec2 ABOVE{0, 205}; // distance from the carrier's feet to the word that it holds up
-	const auto load = [picture](Graph &carrier) {
+	const auto load = [wordPicture](Graph &carrier) {
 		constexpr float LARGE = 1.4f;
 		const auto word = std::make_shared<Node>();
-		word->addNew<Sprite>(picture).setScale(LARGE);
+		word->addNew<Sprite>(wordPicture).setScale(LARGE);
 		carrier.getArmature()->attachNode("Layer6", word);
 		carrier.getArmature()->showDisplay("band", -1); // the band would hide the game
 	};
-	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = load, .onEnded = std::move(then)});
+	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = load, .onEnded = std::move(onDone)});
 	effect->setPosition(middle - ABOVE);
 	the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 }
 
-void clickInPassing(Node &passing)
+void playFieldClick(Node &pauseNode)
 {
 	constexpr double QUIET = 0.08;
-	if(passing.hasActions())
+	if(pauseNode.hasActions())
 		return;
 	the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
-	passing.run(wait(QUIET));
+	pauseNode.run(wait(QUIET));
 }
 
-void Hold::untilAnswer()
+void GameLock::lockUntilReply()
 {
 	lock = the<ScreenLock>().showLoadingEffect().weak_from_this();
 }
 
-void Hold::whilePlaying()
+void GameLock::lockForAnimation()
 {
 	lock = the<ScreenLock>().lockScreen().weak_from_this();
 }
 
 // Does nothing if another lock has replaced this one.
-void Hold::release()
+void GameLock::release()
 {
 	if(const auto own = std::exchange(lock, {}).lock(); own && own->parent())
 		the<ScreenLock>().unlockScreen();
 }
 
-void sway(Node &node, Vec2 by, double seconds)
+void startSwaying(Node &node, Vec2 distance, double seconds)
 {
 	const auto drift = [=](Vec2 way) { return ease(Ease::sineInOut, moveBy(seconds, way)); };
-	node.run(forever(sequence(drift(by), drift(by * -1))));
+	node.run(forever(sequence(drift(distance), drift(distance * -1))));
 }

@@ -77,16 +77,16 @@ void ShootHalberdUI::initUI()
 	shots->renderItemHandler = [](ListItem &cell, const Shot &shot) {
 		write(cell.load("ui/shootHalberdRecordItem"), shot);
 	};
-	on("onCheckBox", [this](int box) { choose(box); });
+	on("onCheckBox", [this](int box) { selectStake(box); });
 	on("onBtnGuess", [this](int number) { guess(number); });
 	onButton("onBtnRank", [this] { the<Screens>().show("ActivityRankUI", {.record = m_data}); });
 	onButton("onBtnMall",
 			 [this] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = m_data}); });
 	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_shoot_halberd_activity")); });
-	choose(1);
+	selectStake(1);
 	for(int i = 1; i <= TARGETS; i++)
-		comeAndGo(target(i));
-	letCloudsPass();
+		comeAndGo(getTarget(i));
+	showClouds();
 	keepSubscription(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &reply) {
 		hold.release();
 		if(reply.ret == 0 && !reply.shoot_record.empty())
@@ -116,22 +116,22 @@ void ShootHalberdUI::destroy(bool)
 	hold.release();
 }
 
-Node &ShootHalberdUI::target(int number) const
+Node &ShootHalberdUI::getTarget(int number) const
 {
 	return node("nodeHalberd").requireChild<Sprite>(number);
 }
 
-void ShootHalberdUI::choose(int box)
+void ShootHalberdUI::selectStake(int stakeIndex)
 {
-	m_multiple = 1 << (box - 1);
+	m_multiple = 1 << (stakeIndex - 1);
 	for(int i = 1; i <= STAKES; i++)
 		node("nodeCheckBox")
 			.requireChild<Sprite>(i)
-			.setFrame(i == box ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
+			.setFrame(i == stakeIndex ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
 }
 
 // The clouds are clipped to the background picture.
-void ShootHalberdUI::letCloudsPass()
+void ShootHalberdUI::showClouds()
 {
 	constexpr int CLOUD = 42000708, CLOUDS = 19, BEHIND = -1, HAZY = 90;
 	constexpr double EACH = 0.2;
@@ -161,7 +161,7 @@ void ShootHalberdUI::letCloudsPass()
 
 void ShootHalberdUI::guess(int number)
 {
-	hold.untilAnswer();
+	hold.lockUntilReply();
 	the<SoundManager>().playButtonClickEffect();
 	the<GameSocket>().send(GuessShot{m_data.act_suite_id, m_data.act_ins_id, uint8_t(number), uint8_t(m_multiple)});
 }
@@ -172,7 +172,7 @@ void ShootHalberdUI::guessRet(const Shot &shot)
 	constexpr double DRAWS = 0.4, FLIGHT_TIME = 0.2;
 	constexpr float FAR = 0.25f;
 	constexpr Vec2 HAND{0, 100};
-	hold.whilePlaying();
+	hold.lockForAnimation();
 	Node &place = node("nodeEffect").requireChild<Node>(shot.choose);
 	place.add(SceneEffect::create(DRAWN));
 	the<SoundManager>().playEffect("sound/ui/start_attack.wav");
@@ -188,21 +188,21 @@ void ShootHalberdUI::guessRet(const Shot &shot)
 			hit->setPosition(FLIGHT);
 			place.add(hit);
 		}
-		reveal(shot);
+		showHitTarget(shot);
 	};
 	node("nodeEffect").run(sequence(wait(DRAWS), call(fly), wait(FLIGHT_TIME), call(land)));
 }
 
 // Shows which target was hit. If the player wrongly guessed the tip, no target is shown.
-void ShootHalberdUI::reveal(const Shot &shot)
+void ShootHalberdUI::showHitTarget(const Shot &shot)
 {
 	constexpr double HIDES = 0.5, BLINKS = 1;
 	for(int i = 1; i <= TARGETS; i++)
-		target(i).setVisible(i == shot.sys);
-	const auto end = [=, this] { finish(shot); };
+		getTarget(i).setVisible(i == shot.sys);
+	const auto end = [=, this] { showResult(shot); };
 	if(shot.sys < 1 || shot.sys > TARGETS)
 		return end();
-	Node &shown = target(shot.sys);
+	Node &shown = getTarget(shot.sys);
 	shown.stopActions();
 	if(shot.choose == TIP && shot.sys != TIP) {
 		shown.setVisible(false);
@@ -213,20 +213,20 @@ void ShootHalberdUI::reveal(const Shot &shot)
 	}
 }
 
-void ShootHalberdUI::finish(const Shot &shot)
+void ShootHalberdUI::showResult(const Shot &shot)
 {
 	hold.release();
 	const bool right = shot.choose == shot.sys;
 	Node &field = node("nodeHalberd");
-	showOutcome(!right			  ? "lianmeng_1_caicuole.png"
-				: shot.sys == TIP ? "lianmeng_1_shuaidaile.png"
-								  : "lianmeng_1_caiduile.png",
-				field.localToWorld({field.size().width / 2, field.size().height / 2}));
+	playResultWord(!right			 ? "lianmeng_1_caicuole.png"
+				   : shot.sys == TIP ? "lianmeng_1_shuaidaile.png"
+									 : "lianmeng_1_caiduile.png",
+				   field.localToWorld({field.size().width / 2, field.size().height / 2}));
 	if(right)
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 	refresh();
 	for(int i = 1; i <= TARGETS; i++)
-		target(i).setVisible(true);
+		getTarget(i).setVisible(true);
 	if(shot.sys >= 1 && shot.sys <= TARGETS)
-		comeAndGo(target(shot.sys));
+		comeAndGo(getTarget(shot.sys));
 }

@@ -19,16 +19,16 @@ public:
 private:
 	using Shot = DATA_SHOOT_RECORD_ITEM;
 
-	void choose(int box);
-	void letCloudsPass();
-	Node &target(int number) const;
+	void selectStake(int stakeIndex);
+	void showClouds();
+	Node &getTarget(int number) const;
 	void guess(int target);
 	void guessRet(const Shot &shot);
-	void reveal(const Shot &shot);
-	void finish(const Shot &shot);
+	void showHitTarget(const Shot &shot);
+	void showResult(const Shot &shot);
 
 	Activity m_data;
 	int m_multiple = 1;
-	Hold hold;
+	GameLock hold;
 	List<Shot> *shots = nullptr;
 };

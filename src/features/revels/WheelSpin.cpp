@@ -1,9 +1,9 @@
 #include "features/revels/WheelSpin.h"
 #include <cmath>
 
-WheelSpin::WheelSpin(float from, int field) : at(from), end((field - 1) * FIELD) {}
+WheelSpin::WheelSpin(float from, int field) : angle(from), endAngle((field - 1) * FIELD) {}
 
-int WheelSpin::fieldAt(float degrees)
+int WheelSpin::getFieldAt(float degrees)
 {
 	const int field = std::lround(degrees / FIELD) % FIELDS;
 	return (field + FIELDS) % FIELDS + 1;
@@ -13,19 +13,19 @@ bool WheelSpin::tick(double seconds)
 {
 	constexpr double FAST = 1, SLOWER = 2, CREEPS = 2.9;
 	constexpr float MOST = 50, LEAST = 5; // degrees per tick
-	passed += seconds;
-	if(passed < FAST)
-		by += MOST * seconds;
-	else if(passed > FAST && passed < SLOWER)
-		by = MOST;
-	else if(passed > SLOWER && passed < CREEPS)
-		by -= MOST * seconds;
-	else if(passed > CREEPS)
-		by = LEAST;
-	if(passed > CREEPS && std::abs(std::remainder(at - end, 360.0f)) < LEAST) {
-		at = end;
+	secondsPassed += seconds;
+	if(secondsPassed < FAST)
+		lastStep += MOST * seconds;
+	else if(secondsPassed > FAST && secondsPassed < SLOWER)
+		lastStep = MOST;
+	else if(secondsPassed > SLOWER && secondsPassed < CREEPS)
+		lastStep -= MOST * seconds;
+	else if(secondsPassed > CREEPS)
+		lastStep = LEAST;
+	if(secondsPassed > CREEPS && std::abs(std::remainder(angle - endAngle, 360.0f)) < LEAST) {
+		angle = endAngle;
 		return false;
 	}
-	at = std::fmod(at + by, 360.0f);
+	angle = std::fmod(angle + lastStep, 360.0f);
 	return true;
 }

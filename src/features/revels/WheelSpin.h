@@ -6,17 +6,17 @@ class WheelSpin {
 public:
 	static constexpr int FIELDS = 8;
 	static constexpr float FIELD = 360.0f / FIELDS;
-	static int fieldAt(float degrees);
+	static int getFieldAt(float degrees);
 
 	WheelSpin(float from, int field);
 	bool tick(double seconds); // called about a hundred times a second; false once the pointer has reached the field
 
-	float degrees() const { return at; }
-	float step() const { return by; } // degrees moved in the last tick
+	float getDegrees() const { return angle; }
+	float getLastStep() const { return lastStep; } // degrees moved in the last tick
 
 private:
-	float at;
-	const float end;
-	double passed = 0;
-	float by = 0;
+	float angle;
+	const float endAngle;
+	double secondsPassed = 0;
+	float lastStep = 0;
 };

@@ -3,17 +3,17 @@
 WishLight::Step WishLight::tick(double seconds)
 {
 	constexpr double FAST = 1, SLOWER = 2, ENDS = 3, SHORTEST = 0.01, LONGEST = 0.3;
-	passed += seconds;
-	if(passed < FAST && interval > SHORTEST)
+	secondsPassed += seconds;
+	if(secondsPassed < FAST && interval > SHORTEST)
 		interval -= LONGEST * seconds;
-	else if(passed > FAST && passed < SLOWER)
+	else if(secondsPassed > FAST && secondsPassed < SLOWER)
 		interval = SHORTEST;
-	else if(passed > SLOWER && interval < LONGEST)
+	else if(secondsPassed > SLOWER && interval < LONGEST)
 		interval += LONGEST * seconds;
-	rested += seconds;
-	if(rested < interval)
+	secondsAtPlace += seconds;
+	if(secondsAtPlace < interval)
 		return rests;
-	rested = 0;
-	at = at % PLACES + 1;
-	return passed > ENDS && interval >= LONGEST && at == target ? stays : hops;
+	secondsAtPlace = 0;
+	currentPlace = currentPlace % PLACES + 1;
+	return secondsPassed > ENDS && interval >= LONGEST && currentPlace == target ? stays : hops;
 }

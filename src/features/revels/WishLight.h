@@ -10,10 +10,10 @@ public:
 	enum Step { rests, hops, stays };
 	Step tick(double seconds); // called about a hundred times a second
 
-	int place() const { return at; }
+	int getPlace() const { return currentPlace; }
 
 private:
 	const int target;
-	int at = 1;
-	double passed = 0, rested = 0, interval = 0.3; // seconds
+	int currentPlace = 1;
+	double secondsPassed = 0, secondsAtPlace = 0, interval = 0.3; // seconds
 };

@@ -61,58 +61,58 @@ void WishingPoolUI::initUI()
 		if(fresh.ret != 0)
 			return;
 		ignoreTapAfterReply(*dialog()); // a late second tap would pay again and replace the new treasures
-		putOutLight();
+		removeLight();
 	}));
 	keepSubscription(socket.subscribeTo<WishingToolsBought>([this](const WishingToolsBought &bought) {
 		hold.release();
 		if(bought.ret == 0)
 			node("nodeBuy").setVisible(false);
 	}));
-	node<Label>("labelActivityOpenTime").setText(spanOf(pool().start_time, pool().end_time));
-	onButton("onBtnMakeAWish", [this] { wish(ONE); });
+	node<Label>("labelActivityOpenTime").setText(formatPeriod(pool().start_time, pool().end_time));
+	onButton("onBtnMakeAWish", [this] { makeWish(ONE); });
 	onButton("onBtnMakeWishes", [this, taps = SecondTap()] {
 		if(!taps.isSecondTap())
-			wish(ALL);
+			makeWish(ALL);
 	});
 	onButton("onBtnRefresh", [this, taps = SecondTap()] {
 		if(taps.isSecondTap())
 			return;
-		hold.untilAnswer();
+		hold.lockUntilReply();
 		the<GameSocket>().send(ChangeWishes{buysLamps()});
 	});
 	onButton("onBtnAutoBuyState", [this] {
 		buysLamps() = !buysLamps();
-		showAutoBuy();
+		updateAutoBuyBox();
 	});
-	showAutoBuy();
+	updateAutoBuyBox();
 	if(const GoodsRow *lamp = the<GoodsCfg>().get(LAMP); lamp && !lamp->other_data.empty())
 		m_price = lamp->other_data.front();
 	node<Label>("labelAutoBuy").setText(text("show_activity.wishing_poor_auto_buy", m_price));
 	initPanels();
-	moveWater();
+	animateWater();
 }
 
 void WishingPoolUI::refresh()
 {
-	if(running.isRunning())
-		return; // runLight() refreshes the screen at its end
+	if(lightTimer.isRunning())
+		return; // moveLightTo() refreshes the screen at its end
 	const auto &now = pool();
-	shown = now.cur_wishing;
-	const auto left = std::ranges::count_if(shown, [](auto &it) { return it.state != TAKEN; });
+	shownTreasures = now.cur_wishing;
+	const auto left = std::ranges::count_if(shownTreasures, [](auto &it) { return it.state != TAKEN; });
 	node<Label>("labelToolsNum").setText(std::to_string(now.tools_num));
 	node<Label>("labelMakeAWishConsume").setText(std::to_string(now.wishing_req));
 	node<Label>("labelMakeWishesConsume").setText(std::to_string(now.wishing_req * left));
 	node<Label>("labelRefreshConsume").setText(std::to_string(now.fresh_req));
 	node<Label>("labelWishingRemainTimes").setText(std::to_string(now.wishing_remain_times));
 	node<Label>("labelRefreshRemainTimes").setText(std::to_string(now.fresh_remain_times));
-	for(int place = 1; place <= WishLight::PLACES && place <= std::ssize(shown); place++)
-		showTreasure(place, shown[place - 1]);
-	showWinners(node("nodeRecordList"), winsOf(now.wishing_record));
+	for(int place = 1; place <= WishLight::PLACES && place <= std::ssize(shownTreasures); place++)
+		showTreasure(place, shownTreasures[place - 1]);
+	showPrizeRecords(node("nodeRecordList"), winsOf(now.wishing_record));
 }
 
 void WishingPoolUI::destroy(bool)
 {
-	running.stop();
+	lightTimer.stop();
 	hold.release();
 }
 
@@ -138,7 +138,7 @@ void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
 }
 
 // Rings spread in the water, and the lamps over it sway.
-void WishingPoolUI::moveWater()
+void WishingPoolUI::animateWater()
 {
 	constexpr double SPREADS = 4, SWAYS = 2.6;
 	const auto rings = node("nodeRings").children();
@@ -155,21 +155,21 @@ void WishingPoolUI::moveWater()
 	}
 	const auto swaying = node("nodeSky").children();
 	for(size_t i = 0; i < swaying.size(); i++)
-		sway(*swaying[i], {6, 16}, SWAYS + 0.4 * i);
+		startSwaying(*swaying[i], {6, 16}, SWAYS + 0.4 * i);
 }
 
 // ---------------------------------------------------------------- a wish
 
-void WishingPoolUI::wish(Wish what)
+void WishingPoolUI::makeWish(Wish type)
 {
-	hold.untilAnswer();
-	the<GameSocket>().send(MakeWish{what, buysLamps()});
-	letLampsRise(what);
+	hold.lockUntilReply();
+	the<GameSocket>().send(MakeWish{type, buysLamps()});
+	playRisingLamps(type);
 	the<SoundManager>().playEffect("sound/ui/draw_lamp.mp3");
 }
 
 // Lets a single lamp rise from the middle, or one from each treasure that is left.
-void WishingPoolUI::letLampsRise(Wish what)
+void WishingPoolUI::playRisingLamps(Wish type)
 {
 	constexpr double RISES = 2.4;
 	const auto rise = [this](Vec2 from) {
@@ -178,10 +178,10 @@ void WishingPoolUI::letLampsRise(Wish what)
 		lamp.run(sequence(parallel(ease(Ease::in, moveBy(RISES, {0, 420})), ease(Ease::in, fadeOut(RISES), 4)),
 						  removeSelf()));
 	};
-	if(what == ONE)
+	if(type == ONE)
 		return rise({});
-	for(int i = 0; i < std::ssize(shown); i++)
-		if(shown[i].state != TAKEN)
+	for(int i = 0; i < std::ssize(shownTreasures); i++)
+		if(shownTreasures[i].state != TAKEN)
 			rise(node("nodeWishPoor").requireChild<Node>(i + 1).position());
 }
 
@@ -192,24 +192,24 @@ void WishingPoolUI::wishSuccess(const WishMade &won)
 		return node("nodeRising").removeChildren(); // the wish was refused
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
 		ignoreTapAfterReply(*dialog()); // a late second tap would find nothing left to win
-		putOutLight();
-		tell(won.get_goods_index);
+		removeLight();
+		showWonTreasures(won.get_goods_index);
 		return refresh();
 	}
 	int place = 1;
-	for(size_t i = 0; i < shown.size(); i++)
-		if(shown[i].goods_index == won.get_goods_index.front())
+	for(size_t i = 0; i < shownTreasures.size(); i++)
+		if(shownTreasures[i].goods_index == won.get_goods_index.front())
 			place = i + 1;
-	runLight(place);
+	moveLightTo(place);
 }
 
-void WishingPoolUI::runLight(int target)
+void WishingPoolUI::moveLightTo(int target)
 {
 	constexpr int MARKER = 1403;
 	constexpr double REVEALS = 0.3;
 	constexpr Size FRAME{100, 100};
 	constexpr Vec2 CORNER{-26, -26}; // the upper right corner is taken by the stamp
-	hold.whilePlaying();
+	hold.lockForAnimation();
 	if(!light) {
 		light = &node("nodeWishPoor").addNew<Node>();
 		light->addNew<Panel>("common_xuanzhongkuang.png", FRAME);
@@ -218,39 +218,40 @@ void WishingPoolUI::runLight(int target)
 		marker->setPosition(CORNER);
 		light->add(marker);
 	}
-	const auto put = [this](int place) {
-		light->setPosition(node("nodeWishPoor").requireChild<Node>(place).position());
-		clickInPassing(node("nodeRings"));
+	const auto put = [this](int prizePlace) {
+		light->setPosition(node("nodeWishPoor").requireChild<Node>(prizePlace).position());
+		playFieldClick(node("nodeRings"));
 	};
 	put(1);
-	running = the<Timers>().every(0.01, [=, this, way = WishLight(target)](double seconds) mutable {
+	lightTimer = the<Timers>().every(0.01, [=, this, way = WishLight(target)](double seconds) mutable {
 		const auto step = way.tick(seconds);
 		if(step != WishLight::rests)
-			put(way.place());
+			put(way.getPlace());
 		if(step != WishLight::stays)
 			return;
-		running.stop();
+		lightTimer.stop();
 		light->run(sequence(wait(REVEALS), call([this, target] {
 								hold.release();
-								if(target <= std::ssize(shown))
-									tell({shown[target - 1].goods_index});
+								if(target <= std::ssize(shownTreasures))
+									showWonTreasures({shownTreasures[target - 1].goods_index});
 								refresh();
 							})));
 	});
 }
 
-void WishingPoolUI::putOutLight()
+void WishingPoolUI::removeLight()
 {
-	running.stop();
+	lightTimer.stop();
 	if(light)
 		std::exchange(light, nullptr)->remove();
 }
 
-void WishingPoolUI::tell(const std::vector<int> &won)
+void WishingPoolUI::showWonTreasures(const std::vector<int> &goodsIndexes)
 {
 	RewardItems goods;
-	for(const int index : won)
-		if(const auto it = std::ranges::find(shown, index, &DATA_WISHING_INFO::goods_index); it != shown.end())
+	for(const int index : goodsIndexes)
+		if(const auto it = std::ranges::find(shownTreasures, index, &DATA_WISHING_INFO::goods_index);
+		   it != shownTreasures.end())
 			goods.push_back(it->goods_info);
 	the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 	showRewardMsg(goods);
@@ -258,7 +259,7 @@ void WishingPoolUI::tell(const std::vector<int> &won)
 
 // ---------------------------------------------------------------- lamps and rules
 
-void WishingPoolUI::showAutoBuy()
+void WishingPoolUI::updateAutoBuyBox()
 {
 	node<Sprite>("sprAutoBuyState")
 		.setFrame(buysLamps() ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
@@ -273,20 +274,20 @@ void WishingPoolUI::initPanels()
 	node<Label>("labelRules").setText(text("about_wishing_pool_activity"));
 	onButton("onBtnShowRules", [this] { node("nodeRules").setVisible(true); });
 	onButton("onBtnCloseRules", [this] { node("nodeRules").setVisible(false); });
-	onButton("onBtnShowBuyTools", [this] { openShop(); });
+	onButton("onBtnShowBuyTools", [this] { openLampShop(); });
 	onButton("onBtnCloseBuyTools", [this] { node("nodeBuy").setVisible(false); });
-	onButton("onSubBuyToolsNum", [this] { setLamps(std::max(1, m_buyNum - 1)); });
+	onButton("onSubBuyToolsNum", [this] { setLampsToBuy(std::max(1, m_buyNum - 1)); });
 	onButton("onAddBuyToolsNum", [this] {
 		if(int64_t(m_buyNum + 1) * m_price <= the<RoleController>().get_gold())
-			setLamps(m_buyNum + 1);
+			setLampsToBuy(m_buyNum + 1);
 	});
 	onButton("onBtnAddTools", [this] {
-		hold.untilAnswer();
+		hold.lockUntilReply();
 		the<GameSocket>().send(BuyWishingTools{m_buyNum});
 	});
 }
 
-void WishingPoolUI::openShop()
+void WishingPoolUI::openLampShop()
 {
 	node("nodeBuy").setVisible(true);
 	const GoodsRow *lamp = the<GoodsCfg>().get(LAMP);
@@ -302,12 +303,12 @@ void WishingPoolUI::openShop()
 	writeInQualityColor(node<Label>("labelGoodsName"), lamp->goods_name, lamp->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(LAMP)));
 	node<Label>("labelDesc").setText(lamp->intro);
-	setLamps(1);
+	setLampsToBuy(1);
 }
 
-void WishingPoolUI::setLamps(int number)
+void WishingPoolUI::setLampsToBuy(int count)
 {
-	m_buyNum = number;
+	m_buyNum = count;
 	node<Label>("labelBuyToolsNum").setText(std::to_string(m_buyNum));
 	node<Label>("labelTotalPrice").setText(std::to_string(int64_t(m_price) * m_buyNum));
 	const auto lit = node("nodeLamps").children();

@@ -18,21 +18,21 @@ private:
 	enum Wish : uint8_t { ONE = 1, ALL };
 
 	void initPanels();
-	void moveWater();
+	void animateWater();
 	void showTreasure(int place, const DATA_WISHING_INFO &treasure);
-	void showAutoBuy();
-	void wish(Wish what);
-	void letLampsRise(Wish what);
+	void updateAutoBuyBox();
+	void makeWish(Wish type);
+	void playRisingLamps(Wish type);
 	void wishSuccess(const WishMade &won);
-	void runLight(int place);
-	void putOutLight();
-	void tell(const std::vector<int> &won);
-	void openShop();
-	void setLamps(int number);
+	void moveLightTo(int prizePlace);
+	void removeLight();
+	void showWonTreasures(const std::vector<int> &goodsIndexes);
+	void openLampShop();
+	void setLampsToBuy(int count);
 
-	std::vector<DATA_WISHING_INFO> shown; // the treasures on display, as they were before the latest wish
+	std::vector<DATA_WISHING_INFO> shownTreasures; // the treasures on display, as they were before the latest wish
 	Node *light = nullptr; // marks the latest prize
-	Timer running;
-	Hold hold;
+	Timer lightTimer;
+	GameLock hold;
 	int m_buyNum = 1, m_price = 0; // lamps to buy, and the price of each in gold
 };

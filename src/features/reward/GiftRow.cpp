@@ -56,19 +56,19 @@ void showStrip(Node &place, const std::vector<Gift> &gifts)
 }
 }
 
-void showGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> take, int career)
+void showTwofoldGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake, int career)
 {
 	std::vector<Gift> strip;
 	if(gift) {
-		add(strip, gift->rewards, career, false, state.usual);
+		add(strip, gift->rewards, career, false, state.regular);
 		add(strip, gift->vip3_rewards, career, true, state.vip);
 	}
 	showStrip(row.node("nodeReward"), strip);
-	const bool early = state.usual == GiftState::early, onlyForVips = state.usual == GiftState::taken;
+	const bool early = state.regular == GiftState::early, onlyForVips = state.regular == GiftState::taken;
 	row.node("ttfState").setVisible(early);
-	showClaimState(row, {.isClaimable = state.waits(),
+	showClaimState(row, {.isClaimable = state.isClaimable(),
 						 .isClaimed = onlyForVips && state.vip == GiftState::taken,
-						 .onClaim = std::move(take)});
+						 .onClaim = std::move(onTake)});
 	if(early)
 		row.node("btnGet").setVisible(false);
 	auto &title = row.node<Label>("labelBtnGetTitle");

@@ -7,10 +7,11 @@ struct RewardRow;
 
 // A gift that every player can take once, and VIP players a second time.
 struct TwofoldGift {
-	GiftState usual, vip;
-	bool waits() const { return usual == GiftState::claimable || vip == GiftState::claimable; }
+	GiftState regular, vip;
+	bool isClaimable() const { return regular == GiftState::claimable || vip == GiftState::claimable; }
 	bool operator==(const TwofoldGift &) const = default;
 };
 // Shows both parts of the gift in "nodeReward" of the row. "btnGet" takes the first available part, and "ttfState"
 // tells that it is too early for any. Goods for a single career are only shown if `career` is that career.
-void showGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> take, int career = 0);
+void showTwofoldGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake,
+					 int career = 0);

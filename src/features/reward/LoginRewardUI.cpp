@@ -16,21 +16,21 @@ constexpr int HOME = 10, BEFORE = 10, FIRST = 11, AFTER = 15;
 constexpr int LAST_DAY = 7, FIGURE = 305, WINGS = 1, FRAME = 37, SHOWN = 255;
 constexpr const char *NAMES[] = {"第一天", "第二天", "第三天", "第七天"};
 
-int dayOf(int card)
+int getCardDay(int card)
 {
 	return card == std::ssize(NAMES) ? LAST_DAY : card;
 }
 
-GiftState stateOf(int card)
+GiftState getCardState(int card)
 {
 	const auto &gifts = the<RewardController>().getRewards().seven_login_rewards;
 	return card <= std::ssize(gifts) ? GiftState(gifts[card - 1].state) : GiftState::early;
 }
 
-RewardItems giftsOf(int card)
+RewardItems getCardGifts(int card)
 {
 	const auto &all = the<RewardCfg>().getSevenLoginReward();
-	const auto it = all.find(dayOf(card));
+	const auto it = all.find(getCardDay(card));
 	return it == all.end() ? RewardItems() : rewardsStrToRewardItems(it->second.rewards);
 }
 
@@ -66,45 +66,46 @@ std::vector<int> LoginRewardUI::onPullData()
 void LoginRewardUI::initUI()
 {
 	for(int card = 1; card <= CARDS; card++)
-		makeCard(card);
+		createCard(card);
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &) {
-		if(the<RewardController>().isNewDay())
+		if(the<RewardController>().hasNewLoginGift())
 			the<RewardController>().requestRewards();
 	}));
 }
 
-void LoginRewardUI::makeCard(int card)
+void LoginRewardUI::createCard(int card)
 {
 	Node &place = *node("nodeCatalog").findChild(card);
-	at(card) = {&place, Layout::load("ui/loginRewardCard",
-									 {{"menuItemCheckDetail", withClickSound([this, card] { touch(card); })}})};
-	Layout &form = *at(card).form;
+	getCard(card) = {&place,
+					 Layout::load("ui/loginRewardCard",
+								  {{"menuItemCheckDetail", withClickSound([this, card] { onCardTapped(card); })}})};
+	Layout &form = *getCard(card).form;
 	place.add(form.root());
 	place.passOpacityToChildren(true);
 	form.root()->passOpacityToChildren(true);
 	place.setPosition(node("nodeCatalog").findChild(HOME + card)->position());
 	form.node<Label>("ttfDay").setText(NAMES[card - 1]);
-	if(dayOf(card) == LAST_DAY) {
+	if(getCardDay(card) == LAST_DAY) {
 		const auto figure = RoleGraph::create(FIGURE);
 		dress(*figure, {.wing = WINGS});
 		form.node("nodeFigure").add(figure);
-	} else if(const auto gifts = giftsOf(card); !gifts.empty())
+	} else if(const auto gifts = getCardGifts(card); !gifts.empty())
 		showThing(form.node("nodeGift"), gifts.front());
 }
 
 void LoginRewardUI::refresh()
 {
 	for(int card = 1; card <= CARDS; card++)
-		showState(card);
-	if(opened)
+		showCardState(card);
+	if(openedCard)
 		showDetail();
 }
 
-void LoginRewardUI::showState(int card)
+void LoginRewardUI::showCardState(int card)
 {
-	Layout &form = *at(card).form;
-	const GiftState state = stateOf(card);
-	const bool waits = state == GiftState::claimable, isOpen = card == opened;
+	Layout &form = *getCard(card).form;
+	const GiftState state = getCardState(card);
+	const bool waits = state == GiftState::claimable, isOpen = card == openedCard;
 	form.node<Sprite>("sprLeaf").setFrame(waits						  ? "folding_leaf_on.png"
 										  : state == GiftState::early ? "folding_leaf_off.png"
 																	  : "folding_leaf.png");
@@ -122,65 +123,67 @@ void LoginRewardUI::showState(int card)
 
 // ---------------------------------------------------------------- opening and closing a card
 
-void LoginRewardUI::touch(int card)
+void LoginRewardUI::onCardTapped(int card)
 {
-	if(moves || taps.isSecondTap())
+	if(isMoving || taps.isSecondTap())
 		return;
-	moves = true;
-	opened ? close() : open(card);
+	isMoving = true;
+	openedCard ? closeCard() : openCard(card);
 }
 
-void LoginRewardUI::open(int card)
+void LoginRewardUI::openCard(int card)
 {
-	opened = card;
+	openedCard = card;
 	for(int other = 1; other <= CARDS; other++)
 		if(other == card)
-			move(other, FIRST, SHOWN);
+			moveCard(other, FIRST, SHOWN);
 		else
-			move(other, other < card ? BEFORE : AFTER, 0);
-	detail = Layout::load("ui/loginRewardDetail", {{"menuItemGetReward", [this](int, Node &) {
-														if(!moves)
-															the<RewardController>().takeSevenDays(dayOf(opened));
-													}}});
-	at(card).place->add(detail->root());
+			moveCard(other, other < card ? BEFORE : AFTER, 0);
+	detail =
+		Layout::load("ui/loginRewardDetail", {{"menuItemGetReward", [this](int, Node &) {
+												   if(!isMoving)
+													   the<RewardController>().takeSevenDayGift(getCardDay(openedCard));
+											   }}});
+	getCard(card).place->add(detail->root());
 	detail->root()->setScale(0);
 	detail->root()->run(scaleTo(MOVE, 1));
 	refresh();
 }
 
-void LoginRewardUI::close()
+void LoginRewardUI::closeCard()
 {
 	detail->root()->remove();
 	detail = nullptr;
-	opened = 0;
+	openedCard = 0;
 	for(int card = 1; card <= CARDS; card++)
-		move(card, HOME + card, SHOWN);
+		moveCard(card, HOME + card, SHOWN);
 	refresh();
 }
 
-void LoginRewardUI::move(int card, int marker, int opacity)
+void LoginRewardUI::moveCard(int card, int positionTag, int opacity)
 {
-	Node &place = *at(card).place;
+	Node &place = *getCard(card).place;
 	place.setVisible(true);
 	place.run(fadeTo(MOVE, opacity));
-	place.run(sequence(moveTo(MOVE, node("nodeCatalog").findChild(marker)->position()), call([this, &place, opacity] {
-						   place.setVisible(opacity > 0);
-						   moves = false;
-					   })));
+	place.run(
+		sequence(moveTo(MOVE, node("nodeCatalog").findChild(positionTag)->position()), call([this, &place, opacity] {
+					 place.setVisible(opacity > 0);
+					 isMoving = false;
+				 })));
 }
 
 void LoginRewardUI::showDetail()
 {
-	const GiftState state = stateOf(opened);
+	const GiftState state = getCardState(openedCard);
 	const bool taken = state == GiftState::taken;
 	Node &picture = detail->node("nodeAd"), &gifts = detail->node("nodeReward");
 	picture.removeChildren();
 	gifts.removeChildren();
 	auto &shown = picture.addNew<Sprite>();
-	if(shown.setFrame("ui/denglusongdali_" + std::to_string(dayOf(opened)) + ".jpg"))
+	if(shown.setFrame("ui/denglusongdali_" + std::to_string(getCardDay(openedCard)) + ".jpg"))
 		shown.stretchTo(picture.size());
 	shown.setPosition(picture.size().width / 2, picture.size().height / 2);
-	const auto icons = showGoodTips(giftsOf(opened), gifts, {.gap = 20, .align = Align::start});
+	const auto icons = showGoodTips(getCardGifts(openedCard), gifts, {.gap = 20, .align = Align::start});
 	if(!taken && !icons.empty())
 		mark(*icons.front());
 	detail->node("btnGetReward").setVisible(!taken);

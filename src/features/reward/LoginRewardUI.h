@@ -23,18 +23,18 @@ private:
 		std::shared_ptr<Layout> form;
 	};
 
-	void makeCard(int card);
-	void showState(int card);
-	void touch(int card);
-	void open(int card);
-	void close();
-	void move(int card, int marker, int opacity);
+	void createCard(int card);
+	void showCardState(int card);
+	void onCardTapped(int card);
+	void openCard(int card);
+	void closeCard();
+	void moveCard(int card, int positionTag, int opacity);
 	void showDetail();
-	Card &at(int card) { return cards[card - 1]; }
+	Card &getCard(int card) { return cards[card - 1]; }
 
 	std::array<Card, CARDS> cards;
 	std::shared_ptr<Layout> detail; // the details of the open card
-	int opened = 0; // 0 for none
-	bool moves = false;
+	int openedCard = 0; // 0 for none
+	bool isMoving = false;
 	SecondTap taps; // a quick second tap on a card would close it again
 };

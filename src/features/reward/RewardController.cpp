@@ -35,9 +35,9 @@ void RewardController::start()
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13029>([this](const SCMD13029 &reply) {
-		taking.takeAnsweredRequest();
+		pendingGifts.takeAnsweredRequest();
 		rewards = reply;
-		online = TimeLeft(reply.remain_time);
+		timeToOnlineGift = TimeLeft(reply.remain_time);
 	});
 	socket.on<SCMD13035>([this](const SCMD13035 &reply) {
 		cclog("13035 %d", reply.ret);
@@ -46,8 +46,8 @@ void RewardController::start()
 	});
 	socket.on<SCMD13050>([this](const SCMD13050 &reply) { prizes = reply; });
 	socket.on<SCMD13231>([this](const SCMD13231 &reply) { vitality = reply; });
-	socket.on<SCMD13260>([this](const SCMD13260 &reply) { week = reply; });
-	hearTakes();
+	socket.on<SCMD13260>([this](const SCMD13260 &reply) { signInInfo = reply; });
+	subscribeToTakenGifts();
 }
 
 // ---------------------------------------------------------------- available gifts
@@ -63,7 +63,7 @@ int RewardController::getRemainVipRewardNum() const
 	return vip.effective_vip_lv - std::ssize(vip.take_reward_list);
 }
 
-bool RewardController::isNewDay() const
+bool RewardController::hasNewLoginGift() const
 {
 	const auto waits = [](const DATA_LOGIN_REWARD &gift) {
 		return GiftState(gift.state) == GiftState::claimable || GiftState(gift.vip3_state) == GiftState::claimable;
@@ -94,39 +94,39 @@ bool RewardController::hasPage(Page page) const
 
 // Doesn't request the same gift again before the updated lists have arrived: the server would refuse it. Other gifts
 // can be requested at once.
-template <ClientMessage M> void RewardController::take(const M &gift, int which)
+template <ClientMessage M> void RewardController::requestGift(const M &request, int number)
 {
-	if(taking.addUnlessRepeated({M::command.number, which}))
-		the<GameSocket>().send(gift);
+	if(pendingGifts.addUnlessRepeated({M::command.number, number}))
+		the<GameSocket>().send(request);
 }
 
 void RewardController::requestRewards()
 {
 	the<GameSocket>().send(CCMD13029{});
 }
-void RewardController::requestVip()
+void RewardController::requestVipGifts()
 {
 	the<GameSocket>().send(CCMD13020{});
 }
-void RewardController::takeOnline(int minute)
+void RewardController::takeOnlineGift(int minute)
 {
-	take(CCMD13030{int16_t(minute)}, minute);
+	requestGift(CCMD13030{int16_t(minute)}, minute);
 }
-void RewardController::takeLogin(int day)
+void RewardController::takeLoginGift(int day)
 {
-	take(CCMD13031{uint8_t(day)}, day);
+	requestGift(CCMD13031{uint8_t(day)}, day);
 }
-void RewardController::takeAllLogins()
+void RewardController::takeAllLoginGifts()
 {
-	take(CCMD13034{}, 0);
+	requestGift(CCMD13034{}, 0);
 }
-void RewardController::takeLevel(int level)
+void RewardController::takeLevelGift(int level)
 {
-	take(CCMD13032{int16_t(level)}, level);
+	requestGift(CCMD13032{int16_t(level)}, level);
 }
-void RewardController::takeSevenDays(int day)
+void RewardController::takeSevenDayGift(int day)
 {
-	take(CCMD13037{uint8_t(day)}, day);
+	requestGift(CCMD13037{uint8_t(day)}, day);
 }
 void RewardController::useCode(const std::string &code)
 {
@@ -139,44 +139,44 @@ void RewardController::signIn()
 }
 void RewardController::makeUpSignIn(int weekday)
 {
-	if(makingUp.addUnlessRepeated(weekday))
+	if(pendingMakeUps.addUnlessRepeated(weekday))
 		the<GameSocket>().send(CCMD13262{uint8_t(weekday)});
 }
 
-void RewardController::takeVip(int level)
+void RewardController::takeVipGift(int level)
 {
-	if(takingVip.addUnlessRepeated(level))
+	if(pendingVipGifts.addUnlessRepeated(level))
 		the<GameSocket>().send(CCMD13021{uint8_t(level)});
 }
 
 // If the gift was refused, no updated lists will arrive.
-template <class Taken> bool RewardController::isTaken(const Taken &reply)
+template <class Taken> bool RewardController::checkGiftTaken(const Taken &reply)
 {
 	if(reportResult(reply))
 		return true;
-	taking.takeAnsweredRequest();
+	pendingGifts.takeAnsweredRequest();
 	return false;
 }
 
-template <class Taken> void RewardController::onTaken()
+template <class Taken> void RewardController::subscribeToGiftReply()
 {
 	the<GameSocket>().on<Taken>([this](const Taken &reply) {
-		if(!isTaken(reply))
+		if(!checkGiftTaken(reply))
 			return;
 		requestRewards();
 		showRewardMsg(reply.rewards);
 	});
 }
 
-void RewardController::hearTakes()
+void RewardController::subscribeToTakenGifts()
 {
-	onTaken<SCMD13030>();
-	onTaken<SCMD13031>();
-	onTaken<SCMD13032>();
-	onTaken<SCMD13034>();
+	subscribeToGiftReply<SCMD13030>();
+	subscribeToGiftReply<SCMD13031>();
+	subscribeToGiftReply<SCMD13032>();
+	subscribeToGiftReply<SCMD13034>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13021>([this](const SCMD13021 &reply) {
-		const auto level = takingVip.takeAnsweredRequest();
+		const auto level = pendingVipGifts.takeAnsweredRequest();
 		if(!reportResult(reply) || !level)
 			return;
 		if(auto &taken = vip.take_reward_list; std::ranges::find(taken, *level) == taken.end())
@@ -194,7 +194,7 @@ void RewardController::hearTakes()
 		showMsg(text("reward.get_vitality_reward_success"));
 	});
 	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
-		if(!isTaken(reply))
+		if(!checkGiftTaken(reply))
 			return;
 		requestRewards();
 		the<GameSocket>().send(CCMD13035{});
@@ -209,16 +209,16 @@ void RewardController::hearTakes()
 		prizes.state = drawn.state;
 	});
 	const auto sign = [this](size_t day, const RewardItems &gifts) {
-		if(day >= 1 && day <= week.sign_in_info.size())
-			week.sign_in_info[day - 1] = 1;
+		if(day >= 1 && day <= signInInfo.sign_in_info.size())
+			signInInfo.sign_in_info[day - 1] = 1;
 		showRewardMsg(gifts);
 	};
 	socket.on<SCMD13261>([=, this](const SCMD13261 &reply) {
 		if(reportResult(reply))
-			sign(week.day_of_week, reply.rewards);
+			sign(signInInfo.day_of_week, reply.rewards);
 	});
 	socket.on<SCMD13262>([=, this](const SCMD13262 &reply) {
-		makingUp.takeAnsweredRequest();
+		pendingMakeUps.takeAnsweredRequest();
 		if(reportResult(reply))
 			sign(reply.day_of_week, reply.rewards);
 	});

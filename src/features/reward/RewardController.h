@@ -14,52 +14,52 @@ public:
 	void start();
 
 	void requestRewards();
-	void requestVip();
-	void takeOnline(int minute);
-	void takeLogin(int day);
-	void takeAllLogins();
-	void takeLevel(int level);
-	void takeSevenDays(int day);
-	void takeVip(int level);
+	void requestVipGifts();
+	void takeOnlineGift(int minute);
+	void takeLoginGift(int day);
+	void takeAllLoginGifts();
+	void takeLevelGift(int level);
+	void takeSevenDayGift(int day);
+	void takeVipGift(int level);
 	void useCode(const std::string &code);
 	void signIn(); // for today
 	void makeUpSignIn(int weekday); // for an earlier day of the week
 
 	const SCMD13029 &getRewards() const { return rewards; } // the gifts for online time, login days and levels
-	const TimeLeft &nextOnline() const { return online; }
+	const TimeLeft &getTimeToOnlineGift() const { return timeToOnlineGift; }
 	const SCMD13020 &getVip() const { return vip; }
-	const SCMD13260 &getSignIn() const { return week; }
+	const SCMD13260 &getSignInInfo() const { return signInInfo; }
 	const SCMD13050 &getPrizeBoard() const { return prizes; }
 	const SCMD13231 &getVitality() const { return vitality; } // no screen shows it yet
-	const SCMD13028 &getCounts() const { return counts; } // numbers of gifts that can be taken
+	const SCMD13028 &getGiftCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // VIP levels that the player has reached, but whose gift he hasn't taken
-	bool isTaking() const
+	bool isTakingGift() const
 	{
-		return taking.isReplyPending();
+		return pendingGifts.isReplyPending();
 	} // true from a request until the updated lists have arrived
 	bool canSignIn() const { return counts.sign_in_num == 1; }
-	bool isNewDay() const; // the server counts more login gifts than its last lists contain
+	bool hasNewLoginGift() const; // the server counts more login gifts than its last lists contain
 	bool isLoginRewardVisible() const; // true while the gifts of the first seven days are on offer
 	bool hasPage(Page page) const; // false once the player has taken a gift from every row of the page
 	Page openPage = ONLINE; // the tab that the welfare screen shows first
 
 private:
-	template <ClientMessage M> void take(const M &gift, int which);
-	void hearTakes();
-	template <class Taken> bool isTaken(const Taken &reply);
-	template <class Taken> void onTaken();
+	template <ClientMessage M> void requestGift(const M &request, int number);
+	void subscribeToTakenGifts();
+	template <class Taken> bool checkGiftTaken(const Taken &reply);
+	template <class Taken> void subscribeToGiftReply();
 
 	SCMD13029 rewards;
-	TimeLeft online;
+	TimeLeft timeToOnlineGift;
 	SCMD13020 vip;
-	SCMD13260 week;
+	SCMD13260 signInInfo;
 	SCMD13231 vitality;
 	SCMD13050 prizes;
 	SCMD13028 counts;
 	bool offersSevenDays = false;
-	PendingRequests<int> takingVip; // its reply doesn't name the level
+	PendingRequests<int> pendingVipGifts; // its reply doesn't name the level
 	// The command and number of each requested gift, until the updated lists have arrived.
-	PendingRequests<std::pair<int, int>> taking;
-	PendingRequests<int> makingUp; // the requested weekdays
+	PendingRequests<std::pair<int, int>> pendingGifts;
+	PendingRequests<int> pendingMakeUps; // the requested weekdays
 };

@@ -18,7 +18,7 @@ RewardItems rewardsFor(const std::string &what)
 	return rewardsStrToRewardItems(the<Registry>().get("sign_in." + what, std::string()));
 }
 
-void tellWhatIsIn(int days)
+void showChestContent(int days)
 {
 	const auto place = std::make_shared<Node>();
 	showPrizes(*place, rewardsFor("days_" + std::to_string(days)),
@@ -35,13 +35,13 @@ SignInPage::SignInPage(const DialogUI &screen)
 	for(const int days : CHESTS)
 		screen.node<MenuItem>("btnSignInChest" + std::to_string(days)).onTap = [days](int, MenuItem &) {
 			the<SoundManager>().playButtonClickEffect();
-			tellWhatIsIn(days);
+			showChestContent(days);
 		};
 }
 
 void SignInPage::refresh()
 {
-	const auto &days = the<RewardController>().getSignIn().sign_in_info;
+	const auto &days = the<RewardController>().getSignInInfo().sign_in_info;
 	week.set_data(days);
 	week.refresh(); // also needed if only the current day has changed
 	const int signedIn = std::ranges::count(days, 1);
@@ -53,7 +53,7 @@ void SignInPage::refresh()
 		showChest(chest, chest <= signedIn);
 }
 
-void SignInPage::showChest(int days, bool open)
+void SignInPage::showChest(int days, bool isOpen)
 {
 	Node &place = screen.node("nodeSignInChest" + std::to_string(days));
 	const auto all = place.children();
@@ -63,13 +63,13 @@ void SignInPage::showChest(int days, bool open)
 		place.add(made);
 		chest = made.get();
 	}
-	chest->runAnimation(open ? "open" : "idle");
+	chest->runAnimation(isOpen ? "open" : "idle");
 }
 
-void SignInPage::showDay(ListItem &cell, uint8_t signedIn)
+void SignInPage::showDay(ListItem &cell, uint8_t isSignedIn)
 {
 	Layout &form = cell.load("ui/welfare/signInItem");
-	const int day = cell.get_cell_id(), today = the<RewardController>().getSignIn().day_of_week;
+	const int day = cell.get_cell_id(), today = the<RewardController>().getSignInInfo().day_of_week;
 	const std::string number = std::to_string(day);
 	form.node<Sprite>("sprDay").setFrame("fuli_xingqi_" + number + ".png");
 	auto &lamp = form.node<Sprite>("sprLamp");
@@ -79,12 +79,12 @@ void SignInPage::showDay(ListItem &cell, uint8_t signedIn)
 	if(const auto rewards = rewardsFor("day" + number); !rewards.empty())
 		showPrizes(form.node("nodeReward"), {rewards.front()}, {.size = REWARD, .name = PrizeLook::none});
 	form.node("layerColor").setVisible(day != today);
-	form.node("sprHaveGot").setVisible(day <= today && signedIn);
-	form.node("btnMakeUpSignIn").setVisible(day < today && !signedIn);
+	form.node("sprHaveGot").setVisible(day <= today && isSignedIn);
+	form.node("btnMakeUpSignIn").setVisible(day < today && !isSignedIn);
 	form.setHandler("onMakeUpSignIn", [day](int, Node &) { the<RewardController>().makeUpSignIn(day); });
 	if(day != today)
 		return;
-	screen.node("btnSignInAndGetReward").setVisible(!signedIn);
+	screen.node("btnSignInAndGetReward").setVisible(!isSignedIn);
 	screen.node<Label>("labelSignInAndGetReward")
-		.setText(text(signedIn ? "welfare.have_got" : "welfare.sign_in_and_get"));
+		.setText(text(isSignedIn ? "welfare.have_got" : "welfare.sign_in_and_get"));
 }

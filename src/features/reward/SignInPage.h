@@ -12,8 +12,8 @@ public:
 	void refresh();
 
 private:
-	void showDay(ListItem &cell, uint8_t signedIn);
-	void showChest(int days, bool open);
+	void showDay(ListItem &cell, uint8_t isSignedIn);
+	void showChest(int days, bool isOpen);
 
 	const DialogUI &screen;
 	List<uint8_t> &week;

@@ -18,17 +18,17 @@ namespace {
 constexpr int ROWS = 4; // per page
 constexpr const char *DIGITS = "common_num_golden_";
 
-template <class Row> TwofoldGift stateOf(const Row &row)
+template <class Row> TwofoldGift getGiftState(const Row &row)
 {
 	return {GiftState(row.state), GiftState(row.vip3_state)};
 }
 
 template <class Row> int countWaiting(const std::vector<Row> &rows)
 {
-	return std::ranges::count_if(rows, [](auto &row) { return stateOf(row).waits(); });
+	return std::ranges::count_if(rows, [](auto &row) { return getGiftState(row).isClaimable(); });
 }
 
-template <class Row> List<Row> &listOn(const DialogUI &screen, const char *place, int rows)
+template <class Row> List<Row> &createList(const DialogUI &screen, const char *place, int rows)
 {
 	return List<Row>::createIn(screen.node(place),
 							   {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
@@ -36,14 +36,14 @@ template <class Row> List<Row> &listOn(const DialogUI &screen, const char *place
 
 // Scrolls to the last gift that can be taken, unless there is one on the current page. If no gift has changed, the list
 // stays where the player has scrolled it.
-template <class Row> void show(List<Row> &list, const std::vector<Row> &rows)
+template <class Row> void showGifts(List<Row> &list, const std::vector<Row> &rows)
 {
 	const bool stands = list.get_total_cell() > 0;
-	const bool same = std::ranges::equal(list.get_data(), rows, {}, stateOf<Row>, stateOf<Row>);
+	const bool same = std::ranges::equal(list.get_data(), rows, {}, getGiftState<Row>, getGiftState<Row>);
 	list.set_data(rows);
 	int last = 0, seen = 0;
 	for(int i = 0; i < std::ssize(rows); i++)
-		if(stateOf(rows[i]).waits()) {
+		if(getGiftState(rows[i]).isClaimable()) {
 			last = i / ROWS + 1;
 			seen += last == list.get_cur_page();
 		}
@@ -62,7 +62,7 @@ const std::vector<DATA_ONLINE_REWARD> &onlineGifts()
 // ---------------------------------------------------------------- time online
 
 OnlinePage::OnlinePage(const DialogUI &screen)
-	: screen(screen), gifts(listOn<DATA_ONLINE_REWARD>(screen, "nodeOnlineReward", 5))
+	: screen(screen), gifts(createList<DATA_ONLINE_REWARD>(screen, "nodeOnlineReward", 5))
 {
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_ONLINE_REWARD &gift) {
 		Layout &row = cell.load("ui/welfare/onlineItem");
@@ -74,9 +74,9 @@ OnlinePage::OnlinePage(const DialogUI &screen)
 					   {.columns = 5, .pitch = {74, 0}, .size = 64, .name = PrizeLook::none});
 		showClaimState(row, {.isClaimable = state == GiftState::claimable,
 							 .isClaimed = state == GiftState::taken,
-							 .onClaim = [minute = gift.minute] { the<RewardController>().takeOnline(minute); }});
+							 .onClaim = [minute = gift.minute] { the<RewardController>().takeOnlineGift(minute); }});
 	};
-	screen.node("sprIncense").run(forever(sequence(wait(1), call([this] { burn(); }))));
+	screen.node("sprIncense").run(forever(sequence(wait(1), call([this] { updateIncense(); }))));
 }
 
 void OnlinePage::refresh()
@@ -84,30 +84,30 @@ void OnlinePage::refresh()
 	auto rows = onlineGifts();
 	rows.resize(std::min<size_t>(rows.size(), gifts.m_parameters().repeat_y));
 	gifts.set_data(std::move(rows));
-	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().nextOnline(), format_time);
-	burn();
+	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().getTimeToOnlineGift(), format_time);
+	updateIncense();
 }
 
 // When the time is over, a gift can be taken, even if the server's list doesn't say so yet.
-bool OnlinePage::waits() const
+bool OnlinePage::hasGift() const
 {
 	constexpr int LAST = 60; // minutes
 	const auto &rewards = the<RewardController>();
-	return rewards.getRewards().minute_id <= LAST && rewards.nextOnline().seconds() <= 0 &&
+	return rewards.getRewards().minute_id <= LAST && rewards.getTimeToOnlineGift().seconds() <= 0 &&
 		   std::ranges::none_of(onlineGifts(), [](auto &gift) {
 			   return gift.minute == LAST && GiftState(gift.state) == GiftState::taken;
 		   });
 }
 
 // Relies on the server's count, since the countdown may end a little earlier here than on the server.
-bool OnlinePage::isBehind() const
+bool OnlinePage::isListOutdated() const
 {
 	const int claimable = std::ranges::count(onlineGifts(), uint8_t(GiftState::claimable), &DATA_ONLINE_REWARD::state);
-	return the<RewardController>().getCounts().online_reward_num > claimable;
+	return the<RewardController>().getGiftCounts().online_reward_num > claimable;
 }
 
 // Moves the ember down the stick. It reaches a gift's dot when the gift is due.
-void OnlinePage::burn()
+void OnlinePage::updateIncense()
 {
 	// The height of the first dot, the distance between dots, and the height of the stick's foot.
 	constexpr float FIRST = 480, PITCH = 88, FOOT = 60;
@@ -117,7 +117,7 @@ void OnlinePage::burn()
 	int before = 0;
 	for(auto &gift : onlineGifts()) {
 		const bool next = gift.minute == rewards.getRewards().minute_id;
-		const double left = next ? rewards.nextOnline().seconds() : 0;
+		const double left = next ? rewards.getTimeToOnlineGift().seconds() : 0;
 		if(GiftState(gift.state) == GiftState::early && (!next || left > 0)) {
 			if(next)
 				burnt += std::max(0.0, 1 - left / ((gift.minute - before) * MINUTE));
@@ -135,20 +135,20 @@ void OnlinePage::burn()
 // ---------------------------------------------------------------- days and levels
 
 LoginPage::LoginPage(const DialogUI &screen)
-	: screen(screen), gifts(listOn<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS))
+	: screen(screen), gifts(createList<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS))
 {
 	hidePageArrows(gifts);
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_LOGIN_REWARD &gift) {
 		constexpr int TWO_DIGITS = 10;
 		Layout &row = cell.load("ui/welfare/dailyItem");
-		const TwofoldGift state = stateOf(gift);
-		row.node<Sprite>("sprLeaf").setFrame(state.usual == GiftState::early ? "welfare_leaf_off.png"
-																			 : "welfare_leaf.png");
+		const TwofoldGift state = getGiftState(gift);
+		row.node<Sprite>("sprLeaf").setFrame(state.regular == GiftState::early ? "welfare_leaf_off.png"
+																			   : "welfare_leaf.png");
 		row.node(gift.day < TWO_DIGITS ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
 		const auto &all = the<RewardCfg>().getTotalRewards(); // by position in the list
 		const auto it = all.find(cell.get_cell_id());
-		showGift(row, it == all.end() ? nullptr : &it->second, state,
-				 [day = gift.day] { the<RewardController>().takeLogin(day); });
+		showTwofoldGift(row, it == all.end() ? nullptr : &it->second, state,
+						[day = gift.day] { the<RewardController>().takeLoginGift(day); });
 	};
 }
 
@@ -157,43 +157,43 @@ void LoginPage::refresh()
 	Node &rank = screen.node("nodeRankArt");
 	rank.removeChildren();
 	rank.add(getArtNum(DIGITS, the<ArenaController>().getWelfareInfo().rank));
-	show(gifts, the<RewardController>().getRewards().login_rewards);
+	showGifts(gifts, the<RewardController>().getRewards().login_rewards);
 }
 
-int LoginPage::waiting() const
+int LoginPage::countGifts() const
 {
 	return countWaiting(the<RewardController>().getRewards().login_rewards);
 }
 
-LevelPage::LevelPage(const DialogUI &screen) : gifts(listOn<DATA_LEVEL_REWARD>(screen, "nodeLevelReward", ROWS))
+LevelPage::LevelPage(const DialogUI &screen) : gifts(createList<DATA_LEVEL_REWARD>(screen, "nodeLevelReward", ROWS))
 {
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_LEVEL_REWARD &gift) {
 		Layout &row = cell.load("ui/welfare/levelItem");
-		const TwofoldGift state = stateOf(gift);
+		const TwofoldGift state = getGiftState(gift);
 		row.node<Sprite>("sprFloor")
-			.setFrame(state.usual == GiftState::early ? "welfare_floor_off.png" : "welfare_floor.png");
+			.setFrame(state.regular == GiftState::early ? "welfare_floor_off.png" : "welfare_floor.png");
 		const auto number = getArtNum(DIGITS, gift.lv);
 		number->setX(-number->size().width / 2);
 		row.node("nodeLevel").add(number);
 		const auto &all = the<RewardCfg>().getLevelRewards();
 		const auto it = all.find(gift.lv);
-		showGift(
+		showTwofoldGift(
 			row, it == all.end() ? nullptr : &it->second, state,
-			[lv = gift.lv] { the<RewardController>().takeLevel(lv); }, the<RoleController>().get_career());
+			[lv = gift.lv] { the<RewardController>().takeLevelGift(lv); }, the<RoleController>().get_career());
 	};
 }
 
 void LevelPage::refresh()
 {
-	show(gifts, the<RewardController>().getRewards().level_rewards);
+	showGifts(gifts, the<RewardController>().getRewards().level_rewards);
 }
 
-int LevelPage::waiting() const
+int LevelPage::countGifts() const
 {
 	return countWaiting(the<RewardController>().getRewards().level_rewards);
 }
 
-Node *LevelPage::buttonOf(int level) const
+Node *LevelPage::findTakeButton(int level) const
 {
 	const auto rows = gifts.get_data();
 	const auto it = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);

@@ -12,11 +12,11 @@ class OnlinePage {
 public:
 	explicit OnlinePage(const DialogUI &screen);
 	void refresh();
-	bool waits() const;
-	bool isBehind() const; // the server counts more gifts than its last list contains
+	bool hasGift() const;
+	bool isListOutdated() const; // the server counts more gifts than its last list contains
 
 private:
-	void burn();
+	void updateIncense();
 
 	const DialogUI &screen;
 	List<DATA_ONLINE_REWARD> &gifts;
@@ -27,8 +27,8 @@ class LoginPage {
 public:
 	explicit LoginPage(const DialogUI &screen);
 	void refresh();
-	int waiting() const;
-	void turn(int by) { turnPage(gifts, by); }
+	int countGifts() const;
+	void scrollPages(int step) { turnPage(gifts, step); }
 
 private:
 	const DialogUI &screen;
@@ -40,8 +40,8 @@ class LevelPage {
 public:
 	explicit LevelPage(const DialogUI &screen);
 	void refresh();
-	int waiting() const;
-	Node *buttonOf(int level) const; // null unless the gift can be taken
+	int countGifts() const;
+	Node *findTakeButton(int level) const; // null unless the gift can be taken
 
 private:
 	List<DATA_LEVEL_REWARD> &gifts;

@@ -33,7 +33,7 @@ bool takesCodes()
 }
 }
 
-WelfareUI::WelfareUI(const ScreenArg &arg) : leadsOn(arg.recordAs<FirstArrival>())
+WelfareUI::WelfareUI(const ScreenArg &arg) : opensEvents(arg.recordAs<FirstArrival>())
 {
 	if(arg.number)
 		welfare().openPage = RewardController::Page(*arg.number);
@@ -42,14 +42,14 @@ WelfareUI::WelfareUI(const ScreenArg &arg) : leadsOn(arg.recordAs<FirstArrival>(
 void WelfareUI::showDlg(const ScreenArg &arg)
 {
 	if(WelfareUI *open = getInstance())
-		open->leadsOn = arg.recordAs<FirstArrival>();
+		open->opensEvents = arg.recordAs<FirstArrival>();
 	Screen::showDlg(arg);
 }
 
 std::vector<int> WelfareUI::onPullData()
 {
 	auto &socket = the<GameSocket>();
-	welfare().requestVip();
+	welfare().requestVipGifts();
 	welfare().requestRewards();
 	socket.send(CCMD13260{});
 	the<RechargeController>().requestRechargeInfo();
@@ -66,29 +66,29 @@ void WelfareUI::initUI()
 	levels = std::make_unique<LevelPage>(*this);
 	vips = std::make_unique<VipPages>(*this);
 	vips->refresh();
-	turnToVipGift();
+	showNextVipGift();
 	week = std::make_unique<SignInPage>(*this);
-	showTabs();
+	createTabs();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13029>([this](const SCMD13029 &) {
-		if(!looksOn)
-			chooseTab();
-		looksOn = looksOn && welfare().isTaking();
+		if(!keepsTab)
+			selectTabWithGift();
+		keepsTab = keepsTab && welfare().isTakingGift();
 	}));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([this](const SCMD13028 &) {
-		showDueGift();
+		requestDueGift();
 		if(welfare().canSignIn())
 			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
 	}));
-	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
-	on("onDailyPre", [this] { logins->turn(-1); });
-	on("onDailyNext", [this] { logins->turn(1); });
+	onButton("onGetDailyAll", [] { welfare().takeAllLoginGifts(); });
+	on("onDailyPre", [this] { logins->scrollPages(-1); });
+	on("onDailyNext", [this] { logins->scrollPages(1); });
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
 		if(taken.ret == 0)
-			turnToVipGift();
+			showNextVipGift();
 	}));
 	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
 	const auto countAnew = [](auto &) {
-		welfare().requestVip();
+		welfare().requestVipGifts();
 		the<RechargeController>().requestRechargeInfo();
 	};
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(countAnew));
@@ -108,7 +108,7 @@ void WelfareUI::initUI()
 	}));
 }
 
-void WelfareUI::showTabs()
+void WelfareUI::createTabs()
 {
 	tabs = Tab({.items = nodes<MenuItem>({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn", "btnNumber"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfSignIn", "ttfTab6"}),
@@ -117,8 +117,8 @@ void WelfareUI::showTabs()
 					if(tab == before)
 						return;
 					// If the player changes the tab before the lists arrive, they must not change it again.
-					looksOn |= !choosing && welfare().isTaking();
-					showDueGift();
+					keepsTab |= !isSelectingTab && welfare().isTakingGift();
+					requestDueGift();
 				}});
 	int first = welfare().openPage;
 	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
@@ -129,32 +129,32 @@ void WelfareUI::showTabs()
 	tabs.set_cur_tab(first, true);
 	if(!takesCodes())
 		tabs.set_tab_visible(RewardController::CODE, false);
-	chooseTab();
+	selectTabWithGift();
 }
 
 // Requests the lists again when a new gift is due on the current tab, so that the player can take it at once. Gifts on
 // other tabs don't change the tab.
-void WelfareUI::showDueGift()
+void WelfareUI::requestDueGift()
 {
 	const int tab = tabs.get_cur_tab();
-	if((tab == RewardController::ONLINE && online->isBehind()) ||
-	   (tab == RewardController::DAILY && welfare().isNewDay())) {
-		looksOn = true;
+	if((tab == RewardController::ONLINE && online->isListOutdated()) ||
+	   (tab == RewardController::DAILY && welfare().hasNewLoginGift())) {
+		keepsTab = true;
 		welfare().requestRewards();
 	}
 }
 
 // Chooses the first tab with a gift that can be taken.
-void WelfareUI::chooseTab()
+void WelfareUI::selectTabWithGift()
 {
-	const auto &waiting = welfare().getCounts();
+	const auto &waiting = welfare().getGiftCounts();
 	const int counts[] = {waiting.online_reward_num, waiting.login_reward_num, waiting.level_reward_num,
 						  waiting.vip_reward_num, waiting.sign_in_num};
 	const auto first = std::ranges::find_if(counts, [](int count) { return count > 0; });
-	choosing = true;
+	isSelectingTab = true;
 	if(first != std::end(counts))
 		tabs.set_cur_tab(first - counts + 1);
-	choosing = false;
+	isSelectingTab = false;
 }
 
 void WelfareUI::refresh()
@@ -170,8 +170,8 @@ void WelfareUI::refresh()
 // Places each badge on its tab. Tabs move up when another one disappears.
 void WelfareUI::showBadges()
 {
-	const int counts[] = {online->waits(), logins->waiting(), levels->waiting(), welfare().getRemainVipRewardNum(),
-						  welfare().canSignIn()};
+	const int counts[] = {online->hasGift(), logins->countGifts(), levels->countGifts(),
+						  welfare().getRemainVipRewardNum(), welfare().canSignIn()};
 	const auto buttons = nodes({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn"});
 	constexpr Vec2 CORNER{-40, 26};
 	for(size_t i = 0; i < std::size(BADGES); i++) {
@@ -181,11 +181,11 @@ void WelfareUI::showBadges()
 		if(BADGES[i].count)
 			node<Label>(BADGES[i].count).setText(std::to_string(counts[i]));
 	}
-	node<MenuItem>("btnGetAll").setEnabled(logins->waiting() > 0);
+	node<MenuItem>("btnGetAll").setEnabled(logins->countGifts() > 0);
 }
 
 // Turns to the highest gift that the player hasn't taken. If he has them all, turns to the next level.
-void WelfareUI::turnToVipGift()
+void WelfareUI::showNextVipGift()
 {
 	const auto &taken = welfare().getVip().take_reward_list;
 	const int own = the<RoleController>().get_vip();
@@ -193,18 +193,18 @@ void WelfareUI::turnToVipGift()
 	while(level > 0 && std::ranges::find(taken, level) != taken.end())
 		level--;
 	const bool all = own == std::ssize(taken);
-	vips->turnTo(all ? std::min(own + 1, vips->topLevel()) : std::max(1, level ? level : own));
+	vips->turnToLevel(all ? std::min(own + 1, vips->getTopLevel()) : std::max(1, level ? level : own));
 }
 
 // The events only open if the player closed this screen. If another screen or scene replaced it, keepTextures is true.
 void WelfareUI::destroy(bool keepTextures)
 {
-	if(leadsOn && !keepTextures)
+	if(opensEvents && !keepTextures)
 		the<Screens>().showIfRegistered("ShowActivities");
 }
 
 Node *WelfareUI::findTutorialTarget(const std::string &what)
 {
 	constexpr int LEVEL = 10;
-	return what == "level10" && levels ? levels->buttonOf(LEVEL) : nullptr;
+	return what == "level10" && levels ? levels->findTakeButton(LEVEL) : nullptr;
 }

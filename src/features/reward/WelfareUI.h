@@ -24,15 +24,15 @@ public:
 	Node *findTutorialTarget(const std::string &what) override;
 
 private:
-	void chooseTab();
-	void showTabs();
-	void showDueGift();
+	void selectTabWithGift();
+	void createTabs();
+	void requestDueGift();
 	void showBadges();
-	void turnToVipGift();
+	void showNextVipGift();
 
-	bool leadsOn;
-	bool looksOn = false; // the requested lists are for the current tab, so they must not change it
-	bool choosing = false; // true while the screen itself changes the tab
+	bool opensEvents;
+	bool keepsTab = false; // the requested lists are for the current tab, so they must not change it
+	bool isSelectingTab = false; // true while the screen itself changes the tab
 	Tab tabs;
 	std::unique_ptr<OnlinePage> online;
 	std::unique_ptr<LoginPage> logins;

@@ -27,11 +27,11 @@ Rival defenderOf(const SCMD23201 &accepted)
 class RingDuel : public CopyDuel {
 public:
 	explicit RingDuel(const SCMD23201 &accepted)
-		: CopyDuel(defenderOf(accepted), sceneKind(SceneType::stRing).life, "ring.exit_confirm"), rank(accepted.rank),
-		  key(accepted.cipher_key)
+		: CopyDuel(defenderOf(accepted), sceneKind(SceneType::stRing).life, "ring.exit_confirm"),
+		  opponentRank(accepted.rank), key(accepted.cipher_key)
 	{
 	}
-	const int rank;
+	const int opponentRank;
 
 private:
 	void report(bool won) override { the<GameSocket>().send(CCMD23202{key, uint8_t(won ? 1 : 2)}); }
@@ -51,19 +51,19 @@ void RingController::start()
 	screens.registerScreen<RingUI>();
 	screens.registerScreen<RingReportUI>();
 	screens.registerScreen<RingRewardUI>();
-	the<SceneFeatures>().registerMode<RingDuel>({SceneType::stRing}, accepted);
+	the<SceneFeatures>().registerMode<RingDuel>({SceneType::stRing}, acceptedChallenge);
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
-	hear();
+	subscribeToReplies();
 }
 
-void RingController::hear()
+void RingController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23200>([this](const SCMD23200 &reply) { onInfo(reply); });
 	socket.on<SCMD23201>([this](const SCMD23201 &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
-		accepted = reply;
+		acceptedChallenge = reply;
 		the<SceneController>().enterScene(RING_SCENE_ID);
 	});
 	socket.on<SCMD23202>([this](const SCMD23202 &result) { onResult(result); });
@@ -102,7 +102,7 @@ void RingController::hear()
 	socket.on<SCMD23209>([this](const SCMD23209 &reply) {
 		if(!reportResult(reply))
 			return;
-		cd = {};
+		cooldown = {};
 		refreshScreen();
 		showMsg(text("ring.clear_cd_ret_0"));
 	});
@@ -112,9 +112,9 @@ void RingController::query_info()
 {
 	the<GameSocket>().send(CCMD23200{});
 }
-void RingController::challenge(ObjId player)
+void RingController::challenge(ObjId playerId)
 {
-	the<GameSocket>().send(CCMD23201{player});
+	the<GameSocket>().send(CCMD23201{playerId});
 }
 void RingController::buyChallengeTimes()
 {
@@ -153,14 +153,14 @@ void RingController::onInfo(const SCMD23200 &reply)
 	info = reply;
 	std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
 	std::ranges::sort(info.ring_reports, std::greater(), &DATA_RING_REPORT::time);
-	cd = TimeLeft(reply.cd);
+	cooldown = TimeLeft(reply.cd);
 }
 
 // Shows the ranks from before the fight. The list is requested again in town.
 void RingController::onResult(const SCMD23202 &result)
 {
 	if(auto *duel = the<SceneFeatures>().getCurrentBout<RingDuel>())
-		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->rank] {
+		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->opponentRank] {
 			RingResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
 		});
 }

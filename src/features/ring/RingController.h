@@ -9,7 +9,7 @@ public:
 	void start();
 
 	void query_info();
-	void challenge(ObjId player);
+	void challenge(ObjId playerId);
 	void buyChallengeTimes();
 	void refreshDefenders();
 	void clearCD();
@@ -18,20 +18,20 @@ public:
 	void didReadReport();
 
 	const SCMD23200 &getRingInfo() const { return info; } // the defenders by rank, the latest report first
-	const TimeLeft &cooldown() const { return cd; }
+	const TimeLeft &getCooldown() const { return cooldown; }
 	int getRefreshDefenderCost() const;
 	const SCMD23203 &getRankRewardInfo() const { return rankReward; }
-	bool rewardWaits() const { return news.reward_flag == 1; }
-	bool spendsUnasked = false; // true if the player doesn't want to be asked before buying fights
+	bool hasReward() const { return news.reward_flag == 1; }
+	bool buysFightsUnasked = false; // true if the player doesn't want to be asked before buying fights
 
 private:
-	void hear();
+	void subscribeToReplies();
 	void onInfo(const SCMD23200 &reply);
 	void onResult(const SCMD23202 &result);
 
 	SCMD23200 info;
 	SCMD23203 rankReward;
 	SCMD23206 news;
-	TimeLeft cd;
-	std::optional<SCMD23201> accepted; // a challenge whose fight has not begun
+	TimeLeft cooldown;
+	std::optional<SCMD23201> acceptedChallenge; // a challenge whose fight has not begun
 };

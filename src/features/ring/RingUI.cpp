@@ -35,7 +35,7 @@ RingController &ring()
 	return the<RingController>();
 }
 
-std::string of(const char *node, int slot)
+std::string nodeName(const char *node, int slot)
 {
 	return node + std::to_string(slot);
 }
@@ -57,12 +57,12 @@ std::vector<int> RingUI::onPullData()
 
 void RingUI::initUI()
 {
-	onButton("menuItemChallenge", [this] { challenge(); });
+	onButton("menuItemChallenge", [this] { challengeSelected(); });
 	for(int slot = 1; slot <= SLOTS; slot++)
-		on(of("btnChallenge", slot), [=, this] { select(slot); });
-	onButton("menuItemBuyChallengeTimes", [this] { buyTimes(); });
-	onButton("menuItemClearCD", [this] { clearCooldown(); });
-	onButton("menuItemRefreshDefenders", [this] { refreshDefenders(); });
+		on(nodeName("btnChallenge", slot), [=, this] { selectDefender(slot); });
+	onButton("menuItemBuyChallengeTimes", [this] { askToBuyFights(); });
+	onButton("menuItemClearCD", [this] { askToClearCooldown(); });
+	onButton("menuItemRefreshDefenders", [this] { askToRefreshDefenders(); });
 	onButton("menuItemShowRankReward", [] { RingRewardUI::showDlg(); });
 	onButton("menuItemShowReports", [] { RingReportUI::showDlg(); });
 	onButton("menuItemShowRank", [] { RankUI::showDlg(ScreenArg{.number = RankUI::RING}); });
@@ -90,7 +90,7 @@ void RingUI::refresh()
 	write("ttfArenaPoint", std::to_string(info.arena_point));
 	write("ttfMyRank", std::to_string(info.rank));
 	write("ttfLeftTimes", std::to_string(info.remain_fight_times));
-	countDown(node<Label>("ttfCD"), ring().cooldown(), format_time);
+	countDown(node<Label>("ttfCD"), ring().getCooldown(), format_time);
 	Node &last = node("nodeLastReport");
 	last.removeChildren();
 	node("bgLastReport").setVisible(!info.ring_reports.empty());
@@ -100,7 +100,7 @@ void RingUI::refresh()
 		last.add(line);
 	}
 	Node &reward = node("nodeRewardEff");
-	if(!ring().rewardWaits())
+	if(!ring().hasReward())
 		reward.removeChildren();
 	else if(reward.children().empty())
 		reward.add(SceneEffect::create(REWARD_WAITS, {.removes = false}));
@@ -112,27 +112,30 @@ void RingUI::showDefenders()
 	for(int slot = 1; slot <= SLOTS; slot++)
 		showDefender(slot, slot <= std::ssize(all) ? &all[slot - 1] : nullptr);
 	selected = {};
-	select(1);
+	selectDefender(1);
 }
 
-void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
+void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *defender)
 {
-	Node &place = node(of("nodeRole", slot)), &power = node(of("nodePower", slot));
+	Node &place = node(nodeName("nodeRole", slot)), &power = node(nodeName("nodePower", slot));
 	place.removeChildren();
 	power.removeChildren();
-	node(of("nodeSelected", slot)).setVisible(false);
-	node<Label>(of("ttfRank", slot)).setText(who ? text("ring.defender_rank", who->rank) : "");
-	node<Label>(of("ttfName", slot)).setText(who ? who->name + " LV." + std::to_string(who->level) : "");
-	if(!who)
+	node(nodeName("nodeSelected", slot)).setVisible(false);
+	node<Label>(nodeName("ttfRank", slot)).setText(defender ? text("ring.defender_rank", defender->rank) : "");
+	node<Label>(nodeName("ttfName", slot))
+		.setText(defender ? defender->name + " LV." + std::to_string(defender->level) : "");
+	if(!defender)
 		return;
-	showSmallPower(power, who->power);
-	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id);
-	dress(*figure, {.wing = who->wing_id, .jadeStones = who->jade_stone_suite_id, .weapon = who->shining_weapon});
+	showSmallPower(power, defender->power);
+	const auto figure =
+		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(defender->career, defender->gender).res_id);
+	dress(*figure,
+		  {.wing = defender->wing_id, .jadeStones = defender->jade_stone_suite_id, .weapon = defender->shining_weapon});
 	place.add(figure);
 }
 
 // Locks the screen: a second challenge would make the key of the first one invalid.
-void RingUI::challenge()
+void RingUI::challengeSelected()
 {
 	constexpr double PATIENCE = 5;
 	if(selected)
@@ -142,17 +145,17 @@ void RingUI::challenge()
 		});
 }
 
-void RingUI::select(int slot)
+void RingUI::selectDefender(int slot)
 {
 	const auto &all = ring().getRingInfo().ring_defenders;
 	if(slot > std::ssize(all))
 		return;
 	selected = all[slot - 1].player_id;
 	for(int i = 1; i <= SLOTS; i++)
-		node(of("nodeSelected", i)).setVisible(i == slot);
+		node(nodeName("nodeSelected", i)).setVisible(i == slot);
 }
 
-void RingUI::buyTimes()
+void RingUI::askToBuyFights()
 {
 	if(the<GameSocket>().isReplyPending(
 		   SCMD23205::command)) // the previous purchase is still pending, and may change the price
@@ -163,22 +166,22 @@ void RingUI::buyTimes()
 		 .content = text("ring.buy_fight_times_tip_2", info.buy_gold) + "\n" +
 					text("ring.buy_fight_times_tip_1", the<RoleController>().get_vip(), info.remain_buy_times),
 		 .buy = [] { ring().buyChallengeTimes(); },
-		 .notPrompt = &ring().spendsUnasked});
+		 .notPrompt = &ring().buysFightsUnasked});
 }
 
 // Asks whether the player pays to clear the cooldown. The question rounds the minutes up, except for a single extra
 // second.
-void RingUI::clearCooldown()
+void RingUI::askToClearCooldown()
 {
 	constexpr int MINUTE = 60;
-	const int seconds = std::round(ring().cooldown().seconds()) - 1;
+	const int seconds = std::round(ring().getCooldown().seconds()) - 1;
 	if(seconds <= 0)
 		return showMsg(text("ring.clear_cd_ret_1"));
 	showAlert(AlertOKCancel{.content = text("ring.clear_cd", (seconds + MINUTE - 1) / MINUTE),
 							.okCallback = [] { ring().clearCD(); }});
 }
 
-void RingUI::refreshDefenders()
+void RingUI::askToRefreshDefenders()
 {
 	if(the<GameSocket>().isReplyPending(
 		   SCMD23207::command)) // the previous refresh is still pending, and raises the price

@@ -15,12 +15,12 @@ public:
 	void showDefenders();
 
 private:
-	void showDefender(int slot, const DATA_RING_DEFENDER *who);
-	void select(int slot);
-	void challenge();
-	void buyTimes();
-	void clearCooldown();
-	void refreshDefenders();
+	void showDefender(int slot, const DATA_RING_DEFENDER *defender);
+	void selectDefender(int slot);
+	void challengeSelected();
+	void askToBuyFights();
+	void askToClearCooldown();
+	void askToRefreshDefenders();
 
 	ObjId selected; // 0 for none
 };

@@ -17,19 +17,19 @@ constexpr double ANIMATION = 0.2;
 constexpr float MARGIN = 400, SHIFT = MARGIN / 4;
 }
 
-Vec2 checkPanelPlace(Vec2 beside, Size window)
+Vec2 getRecoveryPanelPosition(Vec2 anchor, Size windowSize)
 {
-	const float x =
-		std::clamp(beside.x, std::min(MARGIN, window.width / 2), std::max(window.width - MARGIN, window.width / 2));
-	const float y = std::clamp(beside.y, 0.0f, window.height);
-	return {x, y > window.height / 2 ? y - SHIFT : y + SHIFT};
+	const float x = std::clamp(anchor.x, std::min(MARGIN, windowSize.width / 2),
+							   std::max(windowSize.width - MARGIN, windowSize.width / 2));
+	const float y = std::clamp(anchor.y, 0.0f, windowSize.height);
+	return {x, y > windowSize.height / 2 ? y - SHIFT : y + SHIFT};
 }
 
 // False while the previous panel is still closing.
-bool BuyPsUI::mayShow()
+bool BuyPsUI::canOpen()
 {
 	const BuyPsUI *screen = getInstance();
-	if(screen && screen->shrinking)
+	if(screen && screen->isClosing)
 		return false;
 	const auto open = the<UIMgr>().getShowingDlgs();
 	return std::none_of(open.begin(), open.end(), [](Dialog *dialog) {
@@ -39,13 +39,13 @@ bool BuyPsUI::mayShow()
 
 void BuyPsUI::showDlg(const std::string &title)
 {
-	if(mayShow())
+	if(canOpen())
 		Screen::showDlg(title);
 }
 
 void BuyPsUI::showDlg(Vec2 besidePoint)
 {
-	if(mayShow())
+	if(canOpen())
 		Screen::showDlg(besidePoint);
 }
 
@@ -54,13 +54,13 @@ void BuyPsUI::closeDlgWithAnimate()
 	BuyPsUI *screen = getBuiltInstance();
 	if(!screen)
 		return;
-	screen->shrinking = true;
+	screen->isClosing = true;
 	Node &panel = screen->node("nodeCheck");
 	panel.stopActions();
 	panel.run(sequence(ease(Ease::backIn, scaleTo(ANIMATION, 0.01f)), call([screen] { screen->hideDlg(); })));
 }
 
-void BuyPsUI::checkWhileHeld(PushButton &display)
+void BuyPsUI::showRecoveryWhileHeld(PushButton &display)
 {
 	display.onTouchStage = [&display](PushButton::TouchStage what) {
 		if(what == PushButton::TouchStage::down)
@@ -73,7 +73,7 @@ void BuyPsUI::checkWhileHeld(PushButton &display)
 std::vector<int> BuyPsUI::onPullData()
 {
 	the<RoleController>().request_buy_ps_remain_times();
-	if(!check)
+	if(!panelAnchor)
 		return replyCommands<SCMD13041>();
 	overrideAnimation(DialogInfo::Show::none); // the panel opens at once, and is filled when the reply arrives
 	return {};
@@ -82,15 +82,15 @@ std::vector<int> BuyPsUI::onPullData()
 void BuyPsUI::initUI()
 {
 	onButton("onBuyPs", [] { the<RoleController>().buy_ps(); });
-	node("nodeBuy").setVisible(!check);
-	node("nodeCheck").setVisible(check.has_value());
+	node("nodeBuy").setVisible(!panelAnchor);
+	node("nodeCheck").setVisible(panelAnchor.has_value());
 	if(!title.empty())
 		node<Label>("labelTitle").setText(title);
-	if(check)
-		initCheck();
+	if(panelAnchor)
+		initRecoveryPanel();
 }
 
-std::string BuyPsUI::extraPs() const
+std::string BuyPsUI::getVipBonusText() const
 {
 	const auto &role = the<RoleController>();
 	const int extra = role.get_vip_extra_add_ps();
@@ -102,10 +102,10 @@ void BuyPsUI::refresh()
 	const auto &role = the<RoleController>();
 	node<Label>("ttfRemainTimes").setText(std::to_string(role.get_buy_ps_remain_times()));
 	node<Label>("ttfGold").setText(std::to_string(role.get_buy_ps_gold()));
-	node<Label>("labelVipExtraAddPs").setText(extraPs());
+	node<Label>("labelVipExtraAddPs").setText(getVipBonusText());
 }
 
-void BuyPsUI::initCheck()
+void BuyPsUI::initRecoveryPanel()
 {
 	Node &panel = node("nodeCheck");
 	updateNodeCheck({});
@@ -120,43 +120,45 @@ void BuyPsUI::initCheck()
 void BuyPsUI::resizeStage()
 {
 	Screen::resizeStage();
-	if(!check)
+	if(!panelAnchor)
 		return;
 	Node &panel = node("nodeCheck");
-	panel.setPosition(panel.parent()->worldToLocal(checkPanelPlace(*check, the<Theatre>().visibleSize())));
+	panel.setPosition(
+		panel.parent()->worldToLocal(getRecoveryPanelPosition(*panelAnchor, the<Theatre>().visibleSize())));
 }
 
 void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
 {
 	const auto &role = the<RoleController>();
-	interval = data.recover_interval;
-	next = data.next_recovery_left_time;
-	all = data.recover_all_left_time;
-	recovering = all > 0 && role.get_ps() < role.get_ps_lim();
+	timePerPoint = data.recover_interval;
+	timeToNextPoint = data.next_recovery_left_time;
+	timeToLastPoint = data.recover_all_left_time;
+	isRecovering = timeToLastPoint > 0 && role.get_ps() < role.get_ps_lim();
 	node<Label>("labelPurchasedTime")
 		.setText(fill("%d/%d", {data.bought_times, data.bought_times + data.remain_times}));
-	node<Label>("labelRecoverTimeInterval").setText(numberToText(interval / 60.0) + text("common.minute"));
-	node<Label>("labelVipExtraAddPs2").setText(extraPs());
-	showTimes();
+	node<Label>("labelRecoverTimeInterval").setText(numberToText(timePerPoint / 60.0) + text("common.minute"));
+	node<Label>("labelVipExtraAddPs2").setText(getVipBonusText());
+	showRecoveryTimes();
 	clock = the<Timers>().every(1, [this](double) { updateTime(); });
 }
 
 void BuyPsUI::updateTime()
 {
 	const auto &role = the<RoleController>();
-	if(recovering && --next < 0)
-		next = role.get_ps() >= role.get_ps_lim() ? 0 : interval - 1; // the recovery of the next point begins
-	if(recovering)
-		all = std::max(0, all - 1);
-	showTimes();
+	if(isRecovering && --timeToNextPoint < 0)
+		timeToNextPoint =
+			role.get_ps() >= role.get_ps_lim() ? 0 : timePerPoint - 1; // the recovery of the next point begins
+	if(isRecovering)
+		timeToLastPoint = std::max(0, timeToLastPoint - 1);
+	showRecoveryTimes();
 }
 
-void BuyPsUI::showTimes()
+void BuyPsUI::showRecoveryTimes()
 {
 	char now[32];
 	const std::tm time = the<WallClock>().localTime();
 	std::strftime(now, sizeof now, "%X", &time);
 	node<Label>("labelCurTime").setText(now);
-	node<Label>("labelNextRecoverTime").setText(format_time1(recovering ? next : 0));
-	node<Label>("labelAllRecoverTime").setText(format_time(recovering ? all : 0));
+	node<Label>("labelNextRecoverTime").setText(format_time1(isRecovering ? timeToNextPoint : 0));
+	node<Label>("labelAllRecoverTime").setText(format_time(isRecovering ? timeToLastPoint : 0));
 }

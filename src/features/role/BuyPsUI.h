@@ -16,10 +16,10 @@ public:
 	static void showDlg(Vec2 besidePoint); // the panel about recovery, beside a point in world coordinates
 	static void closeDlgWithAnimate();
 	// Shows the panel while the player presses this display of his stamina.
-	static void checkWhileHeld(PushButton &display);
+	static void showRecoveryWhileHeld(PushButton &display);
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}
-	explicit BuyPsUI(Vec2 besidePoint) : check(besidePoint) {}
+	explicit BuyPsUI(Vec2 besidePoint) : panelAnchor(besidePoint) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -27,20 +27,20 @@ public:
 	void resizeStage() override;
 
 private:
-	static bool mayShow();
-	void initCheck();
+	static bool canOpen();
+	void initRecoveryPanel();
 	void updateNodeCheck(const SCMD13041 &data);
 	void updateTime();
-	void showTimes();
-	std::string extraPs() const;
+	void showRecoveryTimes();
+	std::string getVipBonusText() const;
 
-	const std::optional<Vec2> check;
+	const std::optional<Vec2> panelAnchor;
 	const std::string title;
-	bool shrinking = false;
-	int next = 0, all = 0, interval = 0; // in seconds
-	bool recovering = false;
+	bool isClosing = false;
+	int timeToNextPoint = 0, timeToLastPoint = 0, timePerPoint = 0; // in seconds
+	bool isRecovering = false;
 	Timer clock;
 };
 
 // The panel's position: beside the given point, shifted towards the middle, and away from the edges.
-Vec2 checkPanelPlace(Vec2 beside, Size window);
+Vec2 getRecoveryPanelPosition(Vec2 anchor, Size windowSize);

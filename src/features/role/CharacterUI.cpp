@@ -38,7 +38,7 @@ constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
 };
 
 // An empty slot for equipment, or a locked one with the level that opens it.
-std::shared_ptr<Node> emptySlot(int cell, int opensAt)
+std::shared_ptr<Node> createEmptySlot(int cell, int opensAt)
 {
 	const bool open = the<RoleController>().get_lv() >= opensAt;
 	auto frame = std::make_shared<Sprite>(open ? "common_tubiaokuang.png" : "common_suotodi.png");
@@ -61,7 +61,7 @@ int opensAt(int cell)
 	return part ? part->open_lv : 0;
 }
 
-void tapSlot(int cell, Node &slot)
+void onSlotTapped(int cell, Node &slot)
 {
 	the<SoundManager>().playTabClickEffect();
 	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(cell);
@@ -74,7 +74,7 @@ void tapSlot(int cell, Node &slot)
 		ccwarn("unknown equip %d", worn->goods_id);
 }
 
-std::shared_ptr<Node> hintAt(int attribute)
+std::shared_ptr<Node> createAttributeHint(int attribute)
 {
 	constexpr Size PLATE{440, 120}, WORDS{400, 100};
 	auto hint = std::make_shared<Node>();
@@ -92,7 +92,7 @@ void explainAttributes(Node &places)
 	for(Node *place : places.children())
 		Button::registerLongPressHandler(*place, {.onHold = [place](bool begins) {
 			if(begins)
-				the<TipsManager>().showTips(TipsType::eCustom, hintAt(place->tag), *place);
+				the<TipsManager>().showTips(TipsType::eCustom, createAttributeHint(place->tag), *place);
 			else
 				the<TipsManager>().hideTips();
 		}});
@@ -116,8 +116,8 @@ void CharacterUI::initUI()
 	hideTownWhileOpen();
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
-	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { fillAttributes(); }));
-	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { drawSlots(); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showAttributes(); }));
+	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { showEquipSlots(); }));
 	keepSubscription(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE,
 										   [this](const SCMD15033 &suite) { showJadeStoneSuite(suite.max_suite_id); }));
 }
@@ -129,7 +129,7 @@ void CharacterUI::initFigure()
 	const auto figure = createHeroFigure();
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
-	role = figure.get();
+	heroFigure = figure.get();
 	showJadeStoneSuite(the<RoleController>().get_jade_stone_suite_id());
 }
 
@@ -145,17 +145,17 @@ void CharacterUI::initTabs()
 						buttons[i]->setVisible(int(i) + 1 != tab);
 					}
 				}});
-	if(askedTab == TabAttribute)
+	if(initialTab == TabAttribute)
 		tabs.set_cur_tab(TabAttribute, true);
 }
 
 void CharacterUI::refresh()
 {
-	fillAttributes();
-	drawSlots();
+	showAttributes();
+	showEquipSlots();
 }
 
-void CharacterUI::fillAttributes()
+void CharacterUI::showAttributes()
 {
 	const auto &player = the<RoleController>();
 	node<Label>("ttfRoleName").setText(player.get_name());
@@ -169,12 +169,12 @@ void CharacterUI::fillAttributes()
 	const auto number = getArtNum("common_zhandouli", player.get_power());
 	number->setScale(POWER_SCALE);
 	power.add(number);
-	fillExperience();
-	fillGuild();
-	dress(*role, getHeroEquipment(false));
+	showExperience();
+	showGuild();
+	dress(*heroFigure, getHeroEquipment(false));
 }
 
-void CharacterUI::fillExperience()
+void CharacterUI::showExperience()
 {
 	const auto &player = the<RoleController>();
 	const ExpRow *row = the<ExpCfg>().get(player.get_lv());
@@ -183,7 +183,7 @@ void CharacterUI::fillExperience()
 	node<Gauge>("processbarExp").setPercent(whole > 0 ? 100.f * player.get_exp() / whole : 0);
 }
 
-void CharacterUI::fillGuild()
+void CharacterUI::showGuild()
 {
 	const auto &player = the<RoleController>();
 	const bool joined = bool(player.get_guild_id());
@@ -192,32 +192,32 @@ void CharacterUI::fillGuild()
 		.setText(text(joined ? "union.position" + std::to_string(player.get_guild_pos()) : "guild.noPos"));
 }
 
-void CharacterUI::drawSlots()
+void CharacterUI::showEquipSlots()
 {
 	for(Node *slot : node("equipView").children())
-		drawSlot(*slot, slot->tag);
+		showEquipSlot(*slot, slot->tag);
 }
 
-void CharacterUI::drawSlot(Node &slot, int cell)
+void CharacterUI::showEquipSlot(Node &slot, int cell)
 {
 	slot.removeChildren();
 	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(cell);
 	const int step = worn && worn->equip_info ? worn->equip_info->strengthen_step : 0;
-	const auto picture = worn ? createEquipIcon(worn->goods_id, step, true) : emptySlot(cell, opensAt(cell));
+	const auto picture = worn ? createEquipIcon(worn->goods_id, step, true) : createEmptySlot(cell, opensAt(cell));
 	slot.add(picture);
 	auto &button = slot.addNew<MenuItem>();
 	button.setSize(picture->size());
-	button.onTap = [cell, picture = picture.get()](int, MenuItem &) { tapSlot(cell, *picture); };
+	button.onTap = [cell, picture = picture.get()](int, MenuItem &) { onSlotTapped(cell, *picture); };
 }
 
-void CharacterUI::showJadeStoneSuite(int suite)
+void CharacterUI::showJadeStoneSuite(int suiteId)
 {
-	role->updateJadeStoneSuite(suite);
+	heroFigure->updateJadeStoneSuite(suiteId);
 	Node &place = node("nodeResonate");
 	Node *glow = place.findChild(RESONANCE);
-	if(suite > 0 && !glow)
+	if(suiteId > 0 && !glow)
 		place.add(SceneEffect::create(RESONANCE, {.removes = false}), 0, RESONANCE);
-	else if(suite <= 0 && glow)
+	else if(suiteId <= 0 && glow)
 		glow->remove();
 }
 

@@ -14,8 +14,8 @@ class CharacterUI : public Screen<CharacterUI> {
 public:
 	static constexpr const char *NAME = "CharacterUI";
 	enum Tabs { TabPack = 1, TabAttribute };
-	explicit CharacterUI(int tab = TabPack) : askedTab(tab) {}
-	explicit CharacterUI(const ScreenArg &arg) : askedTab(arg.number.value_or(TabPack)) {}
+	explicit CharacterUI(int tab = TabPack) : initialTab(tab) {}
+	explicit CharacterUI(const ScreenArg &arg) : initialTab(arg.number.value_or(TabPack)) {}
 
 	static int getCurTab(); // 0 while the screen is closed
 
@@ -26,15 +26,15 @@ public:
 private:
 	void initFigure();
 	void initTabs();
-	void fillAttributes();
-	void fillExperience();
-	void fillGuild();
-	void drawSlots();
-	void drawSlot(Node &slot, int cell);
-	void showJadeStoneSuite(int suite);
+	void showAttributes();
+	void showExperience();
+	void showGuild();
+	void showEquipSlots();
+	void showEquipSlot(Node &slot, int cell);
+	void showJadeStoneSuite(int suiteId);
 
-	const int askedTab;
+	const int initialTab;
 	Tab tabs;
 	PackUI *pack = nullptr;
-	RoleGraph *role = nullptr;
+	RoleGraph *heroFigure = nullptr;
 };

@@ -10,7 +10,7 @@ public:
 		bool byCode;
 	};
 	FunctionStrip(Node &place, std::vector<int> functions, int perPage, std::function<void(Choice)> onChoice);
-	void choose(int index, bool silent) { icons->click_item(index, silent); }
+	void selectIcon(int index, bool silent) { icons->click_item(index, silent); }
 
 private:
 	List<int> *icons;

@@ -52,7 +52,7 @@ constexpr Figure GENERALS[] = {{"ttfGeneralHp", hp},
 							   {"ttfGeneralAttack", total_attack},
 							   {"ttfGeneralDefence", total_defence}};
 
-template <class Figures> void write(const DialogUI &screen, const Figures &figures, const DATA_BATTLE_ATTR &ba)
+template <class Figures> void showAttributes(const DialogUI &screen, const Figures &figures, const DATA_BATTLE_ATTR &ba)
 {
 	const auto known = parse_ba_list(ba);
 	for(auto &[label, attribute] : figures) {
@@ -135,7 +135,7 @@ void OtherPlayerUI::initUI()
 	onButton("menuItemStrengthCompare", [this] { StrengthCompareUI::showDlg(player.player_id); });
 	node("nodeStrengthCompare").setVisible(player.player_id != the<RoleController>().getRoleID());
 	initHeader();
-	write(*this, OWN, player.battle_info);
+	showAttributes(*this, OWN, player.battle_info);
 	initSkills();
 	initMount();
 	initSacredWeapons();
@@ -143,7 +143,7 @@ void OtherPlayerUI::initUI()
 	initGenerals();
 	strip.emplace(node("nodeList"), std::vector<int>(std::begin(PAGES), std::end(PAGES)), STRIP,
 				  [this](FunctionStrip::Choice choice) { showPage(choice.function); });
-	strip->choose(1, true);
+	strip->selectIcon(1, true);
 	initRole();
 }
 
@@ -198,36 +198,36 @@ void OtherPlayerUI::initMount()
 	const MountTrainRow *training = the<MountCfg>().getMountTrainListByLevel(player.mount_info.train_lv);
 	node<Label>("ttfMountLv").setText(std::to_string(player.mount_info.level));
 	node<Label>("ttfMountSkillDesc").setText(training ? training->skill_desc : "");
-	write(*this, MOUNT, player.mount_info.battle_attr);
+	showAttributes(*this, MOUNT, player.mount_info.battle_attr);
 }
 
 void OtherPlayerUI::initSacredWeapons()
 {
-	initPages("nodeSacredWeapons", "SacredWeaponPage", 2, player.sacredWeapon_info, renderSacredWeapon);
-	write(*this, SACRED, player.sacredWeapon_ba);
+	initPagedList("nodeSacredWeapons", "SacredWeaponPage", 2, player.sacredWeapon_info, renderSacredWeapon);
+	showAttributes(*this, SACRED, player.sacredWeapon_ba);
 }
 
 void OtherPlayerUI::initEquipment()
 {
-	initPages("nodeEquips", "EquipPage", 4, player.equip_info, renderEquipment);
+	initPagedList("nodeEquips", "EquipPage", 4, player.equip_info, renderEquipment);
 }
 
 void OtherPlayerUI::initGenerals()
 {
-	initPages("nodeGenerals", "GeneralPage", 2, player.general_info, renderGeneral);
-	write(*this, GENERALS, player.general_ba);
+	initPagedList("nodeGenerals", "GeneralPage", 2, player.general_info, renderGeneral);
+	showAttributes(*this, GENERALS, player.general_ba);
 }
 
 // Creates a list that scrolls by whole pages. The buttons at its ends turn the pages, too.
 template <class Row>
-void OtherPlayerUI::initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
-							  void (*render)(ListItem &, const Row &))
+void OtherPlayerUI::initPagedList(const char *nodeName, const char *handlerSuffix, int perPage, std::vector<Row> rows,
+								  void (*render)(ListItem &, const Row &))
 {
-	auto &list = List<Row>::createIn(node(place), {.repeat_x = perPage, .align_page = true});
+	auto &list = List<Row>::createIn(node(nodeName), {.repeat_x = perPage, .align_page = true});
 	list.renderItemHandler = render;
 	list.set_data(std::move(rows));
-	onButton(std::string("menuItemPrev") + handler, [&list] { list.prev_page(); });
-	onButton(std::string("menuItemNext") + handler, [&list] { list.next_page(); });
-	autoDisablePageButtons(list, node<MenuItem>(std::string("btnPrev") + handler),
-						   node<MenuItem>(std::string("btnNext") + handler));
+	onButton(std::string("menuItemPrev") + handlerSuffix, [&list] { list.prev_page(); });
+	onButton(std::string("menuItemNext") + handlerSuffix, [&list] { list.next_page(); });
+	autoDisablePageButtons(list, node<MenuItem>(std::string("btnPrev") + handlerSuffix),
+						   node<MenuItem>(std::string("btnNext") + handlerSuffix));
 }

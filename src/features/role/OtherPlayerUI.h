@@ -21,8 +21,8 @@ private:
 	void initEquipment();
 	void initGenerals();
 	template <class Row>
-	void initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
-				   void (*render)(ListItem &cell, const Row &row));
+	void initPagedList(const char *nodeName, const char *handlerSuffix, int perPage, std::vector<Row> rows,
+					   void (*render)(ListItem &cell, const Row &row));
 	void showPage(int function);
 
 	const SCMD13001 player;

@@ -85,7 +85,7 @@ constexpr struct {
 };
 enum Special { LEVEL = 36, POWER = 37, GUILD = 41, GUILD_NAME = 42, TAMPER_CHECK = 100 };
 
-std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
+std::shared_ptr<Node> playLevelUpEffect(const std::weak_ptr<Node> &piece)
 {
 	const auto effect = SceneEffect::create(LEVEL_UP);
 	const auto follow = [piece, it = effect.get()](double = 0) {
@@ -103,16 +103,17 @@ std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
 }
 
 // Shows the effect of a new level around the hero once no dialog covers him, or around his piece in the board game.
-void celebrate(Node *piece)
+void announceLevelUp(Node *piece)
 {
 	const auto stands = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
 	the<Turns>().enqueueAnnouncement(
-		Turns::level, [on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return levelUp(on); }, stands);
+		Turns::level, [on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return playLevelUpEffect(on); },
+		stands);
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }
 
 // Shows a change at once, or when the dice of the board game have stopped.
-void whenDiceRest(DailyTaskController::Presentation show)
+void showAfterDice(DailyTaskController::Presentation show)
 {
 	auto &game = the<DailyTaskController>();
 	if(!game.isRollingDice())
@@ -124,13 +125,13 @@ void whenDiceRest(DailyTaskController::Presentation show)
 }
 }
 
-void RoleController::change(const DATA_ATTR_ITEM &item)
+void RoleController::applyAttributeChange(const DATA_ATTR_ITEM &item)
 {
 	const int to = item.val.value_or(0);
 	switch(item.type) {
-	case LEVEL: return changeLevel(to);
+	case LEVEL: return setLevel(to);
 	case POWER:
-		return whenDiceRest([to](Node *) {
+		return showAfterDice([to](Node *) {
 			RoleInfo &role = the<RoleController>().getRoleInfo();
 			show_power_up_animation(to - std::exchange(role.power, to));
 		});
@@ -153,24 +154,24 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 	it->then(role);
 }
 
-void RoleController::changeLevel(int to)
+void RoleController::setLevel(int newLevel)
 {
-	if(to > role.lv)
-		whenDiceRest(celebrate);
-	role.lv = to;
-	the<PlatformSdk>().set_role_level(to);
-	the<PlatformSdk>().tdg_set_account_level(to);
-	if(to >= DOWNLOADS_FROM)
+	if(newLevel > role.lv)
+		showAfterDice(announceLevelUp);
+	role.lv = newLevel;
+	the<PlatformSdk>().set_role_level(newLevel);
+	the<PlatformSdk>().tdg_set_account_level(newLevel);
+	if(newLevel >= DOWNLOADS_FROM)
 		the<UpdateController>().resume_silent_update();
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
 // A function that opens outside the town is announced when the player is back.
-void RoleController::onFunctions(const SCMD13019 &told)
+void RoleController::onFunctionsOpened(const SCMD13019 &told)
 {
 	enum Flag { ALL = 1, NEW = 2 };
 	if(told.flag == ALL) {
-		openFunctions(told.fun_id_list);
+		setOpenFunctions(told.fun_id_list);
 		the<Event>().Trigger(ON_FUNCTION_STATUS_CHANGE);
 	}
 	if(told.flag != NEW)
@@ -183,12 +184,12 @@ void RoleController::onFunctions(const SCMD13019 &told)
 		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // the town's HUD is missing while the town loads
 			the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 		else
-			parkedFunctions.push_back(function);
+			unannouncedFunctions.push_back(function);
 	}
 }
 
 void RoleController::check_pending_open_function()
 {
-	for(int function : std::exchange(parkedFunctions, {}))
+	for(int function : std::exchange(unannouncedFunctions, {}))
 		the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 }

@@ -34,15 +34,15 @@ void RoleController::start()
 									   }});
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
 	the<GameSocket>().on<SCMD13001>([this](const SCMD13001 &build) {
-		other = std::make_shared<SCMD13001>(build);
-		callIfSet(showOther);
+		receivedProfile = std::make_shared<SCMD13001>(build);
+		callIfSet(showProfile);
 	});
 	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
 		for(auto &item : told.attrs)
-			change(item);
+			applyAttributeChange(item);
 		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 	});
-	the<GameSocket>().on<SCMD13019>([this](const SCMD13019 &told) { onFunctions(told); });
+	the<GameSocket>().on<SCMD13019>([this](const SCMD13019 &told) { onFunctionsOpened(told); });
 	the<GameSocket>().on<SCMD13409>([this](const SCMD13409 &told) {
 		recharged = told.has_pay == 1;
 		firstRechargeOffered = told.is_first_pay_activity == 1;
@@ -69,12 +69,12 @@ void RoleController::enterGame(const SCMD13000 &record)
 {
 	// Files are downloaded in the background from this level on. Before, the scenes for beginners have priority.
 	constexpr int DOWNLOADS_FROM = 5;
-	store(record);
+	storeRoleInfo(record);
 	auto &guild = the<GuildController>().guild_data;
 	guild.guild_id = role.guild_id;
 	guild.guild_name = role.guild_name;
 	guild.guild_pos = role.guild_pos;
-	tellStore();
+	reportRoleToSdk();
 	the<PushController>().save_conf();
 	the<AntiRevelController>().update_idcard_state();
 	if(role.lv >= DOWNLOADS_FROM)
@@ -89,7 +89,7 @@ void RoleController::enterGame(const SCMD13000 &record)
 	the<EventDispatcher>().dispatchEvent("ON_ROLE_INFO");
 }
 
-void RoleController::tellStore() const
+void RoleController::reportRoleToSdk() const
 {
 	auto &sdk = the<PlatformSdk>();
 	const std::string roleId = std::to_string(id.value()), user = the<GameCfg>().platform + "_" + roleId;
@@ -119,10 +119,10 @@ void RoleController::log_event(int event, bool once)
 	the<GameSocket>().send(CCMD13990{event});
 }
 
-void RoleController::query_other_player_info(ObjId player)
+void RoleController::query_other_player_info(ObjId playerId)
 {
-	showOther = the<SceneEntry>().whileInScene([this] { OtherPlayerUI::showDlg(*other); });
-	the<GameSocket>().send(CCMD13001{player});
+	showProfile = the<SceneEntry>().whileInScene([this] { OtherPlayerUI::showDlg(*receivedProfile); });
+	the<GameSocket>().send(CCMD13001{playerId});
 }
 
 void RoleController::request_buy_ps_remain_times()
@@ -142,13 +142,13 @@ void RoleController::handleRoleNameChange(const std::string &name)
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 
-void RoleController::simulateLvUp(int level)
+void RoleController::raiseLevelEarly(int level)
 {
-	changeLevel(level);
+	setLevel(level);
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 
-void RoleController::store(const SCMD13000 &record)
+void RoleController::storeRoleInfo(const SCMD13000 &record)
 {
 	static_cast<DATA_GEN_ATTR &>(role) = record.ga;
 	static_cast<DATA_BATTLE_ATTR &>(role) = record.ba;
@@ -156,11 +156,11 @@ void RoleController::store(const SCMD13000 &record)
 
 void RoleController::openNewFunction(int function)
 {
-	open.insert(function);
-	fresh.insert(function);
+	openedFunctions.insert(function);
+	newFunctions.insert(function);
 }
 
-void RoleController::save_check_point(int barrier, const std::string &name)
+void RoleController::save_check_point(int barrierId, const std::string &name)
 {
-	the<GameSocket>().send(CCMD13350{.barrier_id = barrier, .check_point = name});
+	the<GameSocket>().send(CCMD13350{.barrier_id = barrierId, .check_point = name});
 }

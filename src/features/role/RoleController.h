@@ -23,11 +23,11 @@ public:
 	void start();
 
 	RoleInfo &getRoleInfo() { return role; } // the record itself, not a copy
-	void store(const SCMD13000 &record);
+	void storeRoleInfo(const SCMD13000 &record);
 	// Reports a new player's progress (LogEventType) to the server. With `once`, only the first time on this device.
 	void log_event(int event, bool once = false);
 
-	void simulateLvUp(int level); // raises the level before the server reports it
+	void raiseLevelEarly(int level); // raises the level before the server reports it
 
 	void handleRoleNameChange(const std::string &name); // to be called when the server has accepted the name
 	const std::string &get_name() const { return role.name; }
@@ -80,20 +80,23 @@ public:
 	int get_cursing() const { return role.cursing; }
 
 	ObjId getRoleID() const { return id; }
-	void setRoleID(ObjId to) { id = to; }
+	void setRoleID(ObjId newId) { id = newId; }
 	const std::string &get_account_name() const { return account; }
 	void set_account_name(const std::string &name) { account = name; }
 	const std::string &getServerName() const { return server; }
 	void setServerName(const std::string &name) { server = name; }
 
-	void query_other_player_info(ObjId player); // shows the player's profile when the reply arrives
-	void save_check_point(int barrier, const std::string &name); // reports progress, for the operator's statistics
+	void query_other_player_info(ObjId playerId); // shows the player's profile when the reply arrives
+	void save_check_point(int barrierId, const std::string &name); // reports progress, for the operator's statistics
 
 	// Functions of the game by FunctionIDS. A new one stays new until the player has seen it.
-	bool is_function_open(int function) const { return open.contains(function); }
-	bool isNewOpenfunction(int function) const { return fresh.contains(function); }
-	void removeNewOpenfunction(int function) { fresh.erase(function); }
-	void openFunctions(const std::vector<int16_t> &all) { open = {all.begin(), all.end()}; }
+	bool is_function_open(int function) const { return openedFunctions.contains(function); }
+	bool isNewOpenfunction(int function) const { return newFunctions.contains(function); }
+	void removeNewOpenfunction(int function) { newFunctions.erase(function); }
+	void setOpenFunctions(const std::vector<int16_t> &functionIds)
+	{
+		openedFunctions = {functionIds.begin(), functionIds.end()};
+	}
 	void openNewFunction(int function);
 	void check_pending_open_function(); // announces functions that opened outside the town; call it in town
 
@@ -110,19 +113,19 @@ public:
 
 private:
 	void enterGame(const SCMD13000 &record);
-	void change(const DATA_ATTR_ITEM &item);
-	void changeLevel(int to);
-	void onFunctions(const SCMD13019 &told);
-	void tellStore() const;
+	void applyAttributeChange(const DATA_ATTR_ITEM &item);
+	void setLevel(int newLevel);
+	void onFunctionsOpened(const SCMD13019 &told);
+	void reportRoleToSdk() const;
 
 	RoleInfo role;
 	int buyPsTimes = 0, buyPsGold = 0, buyPsExtra = 0;
 	ObjId id;
 	std::string account, server;
-	std::set<int> open, fresh;
-	std::vector<int> parkedFunctions; // functions that opened outside the town
+	std::set<int> openedFunctions, newFunctions;
+	std::vector<int> unannouncedFunctions; // functions that opened outside the town
 	bool recharged = false, firstRechargeOffered = false, registeredLately = false;
-	std::shared_ptr<const SCMD13001> other; // the profile that was received last
+	std::shared_ptr<const SCMD13001> receivedProfile; // the profile that was received last
 	// Shows the requested profile, unless the player has left the scene since the request.
-	std::function<void()> showOther;
+	std::function<void()> showProfile;
 };

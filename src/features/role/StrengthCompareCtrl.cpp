@@ -6,7 +6,7 @@ void StrengthCompareCtrl::start()
 	the<GameSocket>().on<SCMD13003>([this](const SCMD13003 &reply) { info = reply; });
 }
 
-void StrengthCompareCtrl::requestStrengthInfo(ObjId player)
+void StrengthCompareCtrl::requestStrengthInfo(ObjId playerId)
 {
-	the<GameSocket>().send(CCMD13003{player});
+	the<GameSocket>().send(CCMD13003{playerId});
 }

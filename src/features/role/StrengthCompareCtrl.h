@@ -5,7 +5,7 @@
 class StrengthCompareCtrl {
 public:
 	void start();
-	void requestStrengthInfo(ObjId player);
+	void requestStrengthInfo(ObjId playerId);
 	const SCMD13003 &getStrengthInfo() const { return info; } // of the last reply
 
 private:

@@ -40,7 +40,7 @@ void StrengthCompareUI::initUI()
 {
 	onButton("menuItemCheckInfo", [this] { the<RoleController>().query_other_player_info(player); });
 	on("menuItemRaise", [this] { goToFunction(CATEGORIES[category - 1].function); });
-	on("menuItemCompare", [this](int tag) { strip->choose(tag, false); });
+	on("menuItemCompare", [this](int tag) { strip->selectIcon(tag, false); });
 	std::vector<int> functions;
 	for(auto &it : CATEGORIES)
 		functions.push_back(it.function);
@@ -50,29 +50,29 @@ void StrengthCompareUI::initUI()
 		category = choice.index;
 		showCategory();
 	});
-	strip->choose(category, true);
+	strip->selectIcon(category, true);
 }
 
 void StrengthCompareUI::refresh()
 {
 	const auto &info = the<StrengthCompareCtrl>().getStrengthInfo();
-	fillSide("my_info", info.my_info);
-	fillSide("other_info", info.other_info);
+	showPlayer("my_info", info.my_info);
+	showPlayer("other_info", info.other_info);
 	showCategory();
 }
 
-void StrengthCompareUI::fillSide(const char *side, const DATA_PLAYER_POWER_INFO &who)
+void StrengthCompareUI::showPlayer(const char *nodeName, const DATA_PLAYER_POWER_INFO &powerInfo)
 {
 	enum { HEAD = 1, NAME_LABEL, LEVEL, VIP, POWER };
-	Node &place = node(side);
+	Node &place = node(nodeName);
 	const auto write = [&](int tag, const std::string &what) { place.requireChild<Label>(tag).setText(what); };
-	write(NAME_LABEL, who.name);
-	write(LEVEL, std::to_string(who.lv));
-	write(VIP, std::to_string(who.vip_lv));
-	write(POWER, std::to_string(who.total_power));
+	write(NAME_LABEL, powerInfo.name);
+	write(LEVEL, std::to_string(powerInfo.lv));
+	write(VIP, std::to_string(powerInfo.vip_lv));
+	write(POWER, std::to_string(powerInfo.total_power));
 	Node &frame = place.requireChild(HEAD);
 	frame.removeChildren();
-	if(const auto head = createRoleHeadSprite(who.career, who.gender)) {
+	if(const auto head = createRoleHeadSprite(powerInfo.career, powerInfo.gender)) {
 		head->setScale(FACE_WIDTH / head->size().width);
 		head->setAnchor({0.5f, 0});
 		frame.add(head);

@@ -14,7 +14,7 @@ public:
 	void refresh() override;
 
 private:
-	void fillSide(const char *side, const DATA_PLAYER_POWER_INFO &who);
+	void showPlayer(const char *nodeName, const DATA_PLAYER_POWER_INFO &powerInfo);
 	void showCategory();
 
 	const ObjId player;

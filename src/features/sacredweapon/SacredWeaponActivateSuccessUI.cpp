@@ -10,7 +10,7 @@ void SacredWeaponActivateSuccessUI::initUI()
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
 	if(!row)
 		return;
-	showFigure(node("nodeFigure"), *row, 1.5f);
+	showWeaponFigure(node("nodeFigure"), *row, 1.5f);
 	node("nodeFigure").add(SceneEffect::create(WOKEN));
-	node<Label>("ttfName").setText(downwards(row->name));
+	node<Label>("ttfName").setText(toVerticalText(row->name));
 }

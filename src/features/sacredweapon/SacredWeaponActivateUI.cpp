@@ -22,19 +22,20 @@ void SacredWeaponActivateUI::initUI()
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
 	if(!row)
 		return;
-	writeInQualityColor(node<Label>("ttfName"), downwards(row->name), row->color);
+	writeInQualityColor(node<Label>("ttfName"), toVerticalText(row->name), row->color);
 	showStars(node("nodeStar"), row->star_lv_after_active,
 			  {.total = the<SacredWeaponCfg>().getMaxStar(weapon), .size = 40});
-	if(const int spirit = starGoods(weapon))
+	if(const int spirit = getStarSpiritId(weapon))
 		node("nodeSpirit").add(createGood(spirit, {62, 62}));
 	const StarCheck check = check_weapon_can_upstar(weapon);
 	if(check.need) {
 		node<Label>("ttfNeed").setText(std::to_string(check.have) + "/" + std::to_string(*check.need));
 		node<Label>("ttfNeed").setColor(colorOnPaper(check.ok ? Color::GREEN : Color::RED));
 	}
-	showFigure(node("nodeFigure"), *row, 1.1f);
-	showSkill(node("nodeSkill"), *row);
-	Button::addClickHandler(node("nodeSkillTap"), [this, row] { showSkillTip(*row, nullptr, node("nodeSkillTap")); });
+	showWeaponFigure(node("nodeFigure"), *row, 1.1f);
+	showWeaponSkill(node("nodeSkill"), *row);
+	Button::addClickHandler(node("nodeSkillTap"),
+							[this, row] { showWeaponSkillTip(*row, nullptr, node("nodeSkillTap")); });
 }
 
 void SacredWeaponActivateUI::activate()

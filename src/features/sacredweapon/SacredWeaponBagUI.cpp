@@ -5,7 +5,7 @@ void SacredWeaponBagUI::initUI()
 {
 	pack = &node("nodePack").addNew<PackUI>(PackOptions{.columns = 6, .height = 352, .tapItem = showItemTips});
 	pack->setFilterVisible(false);
-	pack->hideTidying();
+	pack->hideTidyButton();
 	pack->setCustomFilter([] {
 		std::vector<DATA_GOODS_BRIEF> goods;
 		for(auto *item : the<PackController>().getGoodsListByType(GoodType::eSacredWeaponGoods))

@@ -22,7 +22,7 @@ constexpr size_t TABS = 4;
 constexpr int WHIRL = 805, LANE = 5; // the effect, and how many pictures of each ingredient fly in it
 constexpr float ICON = 116;
 
-const SacredMaterialRow *recipeOf(int goodsId)
+const SacredMaterialRow *findRecipe(int goodsId)
 {
 	return the<SacredWeaponCfg>().get_base_compose(goodsId);
 }
@@ -36,10 +36,10 @@ std::vector<int> SacredWeaponComposeUI::onPullData()
 
 void SacredWeaponComposeUI::initUI()
 {
-	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { made(); }));
+	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { onComposed(); }));
 	keepSubscription(
 		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // the player may have bought ingredients
-			if(!playing)
+			if(!isPlayingEffect)
 				redraw(*dialog(), [this] { show_compose_view(); });
 		}));
 	show_compose_view();
@@ -47,7 +47,7 @@ void SacredWeaponComposeUI::initUI()
 
 void SacredWeaponComposeUI::destroy(bool)
 {
-	if(playing)
+	if(isPlayingEffect)
 		the<ScreenLock>().unlockScreen();
 }
 
@@ -71,7 +71,7 @@ void SacredWeaponComposeUI::show_compose_view(bool preview)
 
 void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 {
-	const SacredMaterialRow *recipe = recipeOf(goodsId);
+	const SacredMaterialRow *recipe = findRecipe(goodsId);
 	Node &area = node("nodeMaterial");
 	area.removeChildren();
 	node("nodeSource").removeChildren();
@@ -94,40 +94,40 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 }
 
 // In a preview, which accompanies the effect after composing, the ingredients that were used still count.
-void SacredWeaponComposeUI::showIngredient(Layout &panel, int place, int goodsId, int need, bool preview)
+void SacredWeaponComposeUI::showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview)
 {
 	int held = the<PackController>().get_good_num_by_base_good_id(goodsId);
-	if(preview && held < need)
-		held += need;
-	const std::string number = std::to_string(place);
+	if(preview && held < neededCount)
+		held += neededCount;
+	const std::string number = std::to_string(index);
 	const auto icon = createGoodIcon(goodsId, {.size = {ICON, ICON}});
 	icon->name = "ingredient" + number;
 	panel.node("nodeGoods" + number).add(icon);
 	auto &count = panel.node<Label>("ttfNum" + number);
-	count.setText(std::to_string(held) + "/" + std::to_string(need));
-	count.setColor(colorOnPaper(held >= need ? Color::GREEN : Color::RED));
-	if(held < need && check_material_state(goodsId, need) == MATERIAL_STATE_COMPOSABLE) {
+	count.setText(std::to_string(held) + "/" + std::to_string(neededCount));
+	count.setColor(colorOnPaper(held >= neededCount ? Color::GREEN : Color::RED));
+	if(held < neededCount && check_material_state(goodsId, neededCount) == MATERIAL_STATE_COMPOSABLE) {
 		auto &hint = panel.node("nodeGoods" + number)
 						 .addNew<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
 		hint.setColor(colorOnInk(Color::GREEN));
 		hint.setPosition(0, -ICON / 2 + 14);
 	}
-	Button::addClickHandler(*icon, [this, goodsId, lacking = need - held] { openIngredient(goodsId, lacking); });
+	Button::addClickHandler(*icon, [this, goodsId, lacking = neededCount - held] { openIngredient(goodsId, lacking); });
 }
 
-void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
+void SacredWeaponComposeUI::openIngredient(int goodsId, int missing)
 {
 	if(breadcrumb.size() >= TABS) // the row has no place for more
 		return;
 	breadcrumb.push_back(goodsId);
-	needed = lacking;
+	missingCount = missing;
 	show_compose_view();
 	ignoreSecondTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
 }
 
 void SacredWeaponComposeUI::showSources(int goodsId)
 {
-	showMaterialSources(node("nodeSource"), goodsId, {.missingCount = needed, .onBarrierTapped = [] {
+	showMaterialSources(node("nodeSource"), goodsId, {.missingCount = missingCount, .onBarrierTapped = [] {
 														  the<SacredWeaponController>().save_return_info();
 													  }});
 }
@@ -143,48 +143,48 @@ void SacredWeaponComposeUI::compose(bool atOnce)
 }
 
 // Plays the effect of composing: first for each ingredient that had to be composed, then for the material itself.
-void SacredWeaponComposeUI::made()
+void SacredWeaponComposeUI::onComposed()
 {
 	constexpr double LONGEST = 15; // seconds until the screen is unlocked in any case
-	if(playing)
+	if(isPlayingEffect)
 		return;
-	playing = true;
+	isPlayingEffect = true;
 	Node &lock = the<ScreenLock>().lockScreen();
 	lock.run(sequence(wait(LONGEST), call([] { the<ScreenLock>().unlockScreen(); })));
 	const int current = breadcrumb.back();
 	const auto &ready = the<SacredWeaponController>().get_onekey_compose_info().material_list;
 	std::vector<int> queue;
-	if(const SacredMaterialRow *recipe = recipeOf(current); recipe && !ready.empty() && breadcrumb.size() < TABS)
+	if(const SacredMaterialRow *recipe = findRecipe(current); recipe && !ready.empty() && breadcrumb.size() < TABS)
 		for(auto &part : recipe->required_goods)
-			if(recipeOf(part.goods_id) &&
+			if(findRecipe(part.goods_id) &&
 			   std::ranges::none_of(ready, [&](auto &it) { return it.goods_id == part.goods_id; }))
 				queue.push_back(part.goods_id);
 	queue.push_back(current);
-	playNext(std::move(queue));
+	playNextEffect(std::move(queue));
 }
 
-void SacredWeaponComposeUI::playNext(std::vector<int> queue)
+void SacredWeaponComposeUI::playNextEffect(std::vector<int> goodsIds)
 {
-	const int next = queue.front();
-	queue.erase(queue.begin());
-	if(!queue.empty())
+	const int next = goodsIds.front();
+	goodsIds.erase(goodsIds.begin());
+	if(!goodsIds.empty())
 		breadcrumb.push_back(next);
 	show_compose_view(true);
-	playEffect(next, [this, queue = std::move(queue)] {
+	playEffect(next, [this, goodsIds = std::move(goodsIds)] {
 		if(getInstance() != this)
 			return;
 		breadcrumb.pop_back();
-		if(queue.empty())
-			finish();
+		if(goodsIds.empty())
+			onEffectsEnded();
 		else
-			playNext(queue);
+			playNextEffect(goodsIds);
 	});
 }
 
-void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> ended)
+void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> onEnded)
 {
 	const auto fill = [goodsId](Graph &effect) {
-		const SacredMaterialRow *recipe = recipeOf(goodsId);
+		const SacredMaterialRow *recipe = findRecipe(goodsId);
 		Armature *figure = effect.getArmature();
 		if(!recipe || !figure)
 			return;
@@ -197,12 +197,12 @@ void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> ended)
 				figure->attachNode("temp_" + std::to_string(lane) + "_" + std::to_string(k), icon);
 			}
 	};
-	node("nodeEffect").add(SceneEffect::create(WHIRL, {.onLoaded = fill, .onEnded = std::move(ended)}));
+	node("nodeEffect").add(SceneEffect::create(WHIRL, {.onLoaded = fill, .onEnded = std::move(onEnded)}));
 }
 
-void SacredWeaponComposeUI::finish()
+void SacredWeaponComposeUI::onEffectsEnded()
 {
-	playing = false;
+	isPlayingEffect = false;
 	the<ScreenLock>().unlockScreen();
 	if(!breadcrumb.empty())
 		return show_compose_view();

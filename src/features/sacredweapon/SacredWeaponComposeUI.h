@@ -16,18 +16,18 @@ public:
 private:
 	void show_compose_view(bool preview = false);
 	void show_compose_rule(int goodsId, bool preview);
-	void showIngredient(Layout &panel, int place, int goodsId, int need, bool preview);
+	void showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview);
 	void showSources(int goodsId);
-	void openIngredient(int goodsId, int lacking);
+	void openIngredient(int goodsId, int missing);
 	void compose(bool atOnce);
-	void made();
-	void playNext(std::vector<int> queue);
-	void playEffect(int goodsId, std::function<void()> ended);
-	void finish();
+	void onComposed();
+	void playNextEffect(std::vector<int> goodsIds);
+	void playEffect(int goodsId, std::function<void()> onEnded);
+	void onEffectsEnded();
 
 	std::vector<int> breadcrumb; // from the wanted material to the one on display
 	const int root;
-	int needed = 1; // missing pieces of the material on display; 0 or less if there are enough
-	bool playing = false;
+	int missingCount = 1; // missing pieces of the material on display; 0 or less if there are enough
+	bool isPlayingEffect = false;
 	std::shared_ptr<Layout> panel; // the recipe on display
 };

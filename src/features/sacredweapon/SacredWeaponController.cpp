@@ -24,7 +24,7 @@
 
 namespace {
 // Shows the text for the reply's result. Used for replies that have a text for success, too.
-template <class Reply> bool tell(const char *texts, const Reply &reply)
+template <class Reply> bool showReplyText(const char *texts, const Reply &reply)
 {
 	showMsg(text(texts + std::to_string(reply.ret)));
 	if(reply.ret != 0)
@@ -41,22 +41,22 @@ void SacredWeaponController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::SacredWeapon,
 									   {.anythingToDo = [this] { return check_if_weapon_any_can_do(); }});
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
-		store(told);
+		storeWeapons(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the lottery may have activated a weapon
 	});
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(row && row->sceneType != SceneType::stCopy && row->sceneType != SceneType::stTown)
 			erase_return_info(); // no material can be found in this scene
 	});
-	hearOfGrowth();
-	hearOfFurnace();
+	subscribeToUpgrades();
+	subscribeToComposing();
 }
 
-void SacredWeaponController::store(const SCMD15050 &told)
+void SacredWeaponController::storeWeapons(const SCMD15050 &told)
 {
-	before = std::exchange(mSacredWeapons, {});
+	previousWeapons = std::exchange(mSacredWeapons, {});
 	slots.clear();
 	suits.clear();
 	sums = {};
@@ -73,15 +73,15 @@ void SacredWeaponController::store(const SCMD15050 &told)
 		suits[suit.id] = suit.state;
 }
 
-void SacredWeaponController::hearOfGrowth()
+void SacredWeaponController::subscribeToUpgrades()
 {
 	auto &socket = the<GameSocket>();
 	const auto was = [this](const DATA_SACRED_WEAPON &weapon) -> std::optional<DATA_SACRED_WEAPON> {
 		const auto *own = get_sacred_weapon_info(weapon.base_id);
 		if(own && (own->star != weapon.star || own->level != weapon.level))
 			return *own;
-		const auto it = before.find(weapon.base_id); // the full update came before this reply
-		return it == before.end() ? std::nullopt : std::optional(it->second);
+		const auto it = previousWeapons.find(weapon.base_id); // the full update came before this reply
+		return it == previousWeapons.end() ? std::nullopt : std::optional(it->second);
 	};
 	socket.on<SCMD15051>([this, was](const SCMD15051 &reply) {
 		if(!reportResult(reply))
@@ -97,7 +97,7 @@ void SacredWeaponController::hearOfGrowth()
 		}
 	});
 	socket.on<SCMD15052>([this, was](const SCMD15052 &reply) {
-		if(!tell("sacred_weapon.up_level_ret_", reply))
+		if(!showReplyText("sacred_weapon.up_level_ret_", reply))
 			return;
 		const auto previous = was(reply.weapon);
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
@@ -106,18 +106,18 @@ void SacredWeaponController::hearOfGrowth()
 	});
 	socket.on<SCMD15053>([this](const SCMD15053 &reply) {
 		the<ScreenLock>().unlockScreen();
-		if(!tell("sacred_weapon.equip_material_ret_", reply))
+		if(!showReplyText("sacred_weapon.equip_material_ret_", reply))
 			return;
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
 		the<Event>().Trigger(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS);
 	});
 	socket.on<SCMD15054>([this](const SCMD15054 &reply) {
-		saving.takeAnsweredRequest();
-		tell("sacred_weapon.save_skill_setting_ret_", reply);
+		pendingSlots.takeAnsweredRequest();
+		showReplyText("sacred_weapon.save_skill_setting_ret_", reply);
 	});
 }
 
-void SacredWeaponController::hearOfFurnace()
+void SacredWeaponController::subscribeToComposing()
 {
 	const auto composed = [](const auto &reply) {
 		the<ScreenLock>().unlockScreen();
@@ -138,7 +138,7 @@ const DATA_SACRED_WEAPON *SacredWeaponController::get_sacred_weapon_info(int id)
 
 SacredWeaponController::Slots SacredWeaponController::get_skill_slot_setting() const
 {
-	const std::vector<int> *chosen = saving.latestRequest();
+	const std::vector<int> *chosen = pendingSlots.latestRequest();
 	if(!chosen)
 		return slots;
 	Slots setting;
@@ -163,13 +163,13 @@ std::vector<SlotSkill> SacredWeaponController::get_sacred_weapon_skills_reverse_
 bool SacredWeaponController::check_if_weapon_any_can_do() const
 {
 	return std::ranges::any_of(the<SacredWeaponCfg>().get_all_sacred_weapons(),
-							   [](auto *row) { return hasToDo(*row); }) ||
+							   [](auto *row) { return canActivateOrUpgrade(*row); }) ||
 		   check_weapon_can_setting();
 }
 
-bool SacredWeaponController::reachedSuit(int suit) const
+bool SacredWeaponController::isSuitReached(int suitId) const
 {
-	const auto it = suits.find(suit);
+	const auto it = suits.find(suitId);
 	return it != suits.end() && it->second != 0;
 }
 
@@ -178,14 +178,14 @@ void SacredWeaponController::query_info()
 	the<GameSocket>().send(CCMD15050{});
 }
 
-void SacredWeaponController::up_star(int weapon)
+void SacredWeaponController::up_star(int weaponId)
 {
-	the<GameSocket>().sendOnce(CCMD15051{weapon});
+	the<GameSocket>().sendOnce(CCMD15051{weaponId});
 }
 
-void SacredWeaponController::up_level(int weapon)
+void SacredWeaponController::up_level(int weaponId)
 {
-	the<GameSocket>().sendOnce(CCMD15052{weapon});
+	the<GameSocket>().sendOnce(CCMD15052{weaponId});
 }
 
 void SacredWeaponController::equip_material(const SacredSlot &slot)
@@ -193,10 +193,10 @@ void SacredWeaponController::equip_material(const SacredSlot &slot)
 	the<GameSocket>().send(CCMD15053{slot.index, slot.weapon_id, slot.material_id});
 }
 
-void SacredWeaponController::save_skill_slot_setting(const std::vector<int> &weapons)
+void SacredWeaponController::save_skill_slot_setting(const std::vector<int> &weaponIds)
 {
-	saving.addRequest(weapons);
-	the<GameSocket>().send(CCMD15054{weapons});
+	pendingSlots.addRequest(weaponIds);
+	the<GameSocket>().send(CCMD15054{weaponIds});
 }
 
 void SacredWeaponController::compose_material(int goodsId)

@@ -27,7 +27,7 @@ public:
 	// The skills of the weapons in the slots. The last slot comes first, because a fight uses this list from its end.
 	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const;
 	const DATA_BATTLE_ATTR &get_battle_attribute() const { return attributes; } // the sum over all weapons
-	bool reachedSuit(int suit) const;
+	bool isSuitReached(int suitId) const;
 	// True if a weapon can be activated or upgraded, or if a free skill slot can be filled.
 	bool check_if_weapon_any_can_do() const;
 	struct Sums {
@@ -38,10 +38,10 @@ public:
 	const SCMD15056 &get_onekey_compose_info() const { return oneKey; }
 
 	void query_info();
-	void up_star(int weapon); // also activates an inactive weapon
-	void up_level(int weapon);
+	void up_star(int weaponId); // also activates an inactive weapon
+	void up_level(int weaponId);
 	void equip_material(const SacredSlot &slot);
-	void save_skill_slot_setting(const std::vector<int> &weapons); // in the order of the slots, without gaps
+	void save_skill_slot_setting(const std::vector<int> &weaponIds); // in the order of the slots, without gaps
 	void compose_material(int goodsId);
 	void query_onekey_compose_info(int goodsId);
 	void onekey_compose(int goodsId);
@@ -53,18 +53,18 @@ public:
 	void check_return_to_ui();
 
 private:
-	void hearOfGrowth();
-	void hearOfFurnace();
-	void store(const SCMD15050 &told);
+	void subscribeToUpgrades();
+	void subscribeToComposing();
+	void storeWeapons(const SCMD15050 &told);
 
 	Weapons mSacredWeapons;
-	Weapons before; // the weapons before the last full update, to detect what a reply has changed
+	Weapons previousWeapons; // the weapons before the last full update, to detect what a reply has changed
 	Slots slots;
-	PendingRequests<std::vector<int>> saving; // the weapons for the slots, until the server has confirmed them
+	PendingRequests<std::vector<int>> pendingSlots; // the weapons for the slots, until the server has confirmed them
 	std::map<int, int> suits; // bonuses for many weapons, stars or levels: the state of each, by id
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;
 	SCMD15056 oneKey;
 	SacredSlot returnTo;
-	Subscription entry;
+	Subscription sceneSubscription;
 };

@@ -11,7 +11,7 @@ namespace {
 constexpr int CELLS_IN_ROW = 2;
 constexpr float HEADING = 44, WEAPON_ROW = 108, BARRIER_ROW = 112;
 
-int rowsOf(size_t cells)
+int countRows(size_t cells)
 {
 	return (cells + CELLS_IN_ROW - 1) / CELLS_IN_ROW;
 }
@@ -19,7 +19,7 @@ int rowsOf(size_t cells)
 struct Use {
 	int weapon, level;
 };
-std::vector<Use> usesOf(int material)
+std::vector<Use> findWeaponsUsing(int material)
 {
 	std::vector<Use> uses;
 	for(auto &[key, row] : the<SacredWeaponCfg>().get_all_base_level())
@@ -28,7 +28,7 @@ std::vector<Use> usesOf(int material)
 	return uses;
 }
 
-std::vector<MaterialSource> barriersOf(int material)
+std::vector<MaterialSource> findBarriers(int material)
 {
 	auto sources = getMaterialSources(material);
 	std::erase_if(sources, [](auto &source) { return !source.barrier; });
@@ -45,8 +45,8 @@ void SacredWeaponDetail::initUI()
 void SacredWeaponDetail::showDetail()
 {
 	const Size size = view->viewSize();
-	const float height =
-		2 * HEADING + WEAPON_ROW * rowsOf(usesOf(material).size()) + BARRIER_ROW * rowsOf(barriersOf(material).size());
+	const float height = 2 * HEADING + WEAPON_ROW * countRows(findWeaponsUsing(material).size()) +
+						 BARRIER_ROW * countRows(findBarriers(material).size());
 	float top = std::max(size.height, height);
 	view->setContentSize({size.width, top});
 	top = addHeading("sacred_weapon.inlay_tip", top);
@@ -68,26 +68,26 @@ float SacredWeaponDetail::addHeading(const char *key, float top)
 // Adds a cell for each level of a weapon that requires the material.
 float SacredWeaponDetail::addWeapons(float top)
 {
-	const auto uses = usesOf(material);
+	const auto uses = findWeaponsUsing(material);
 	const float width = view->viewSize().width / CELLS_IN_ROW;
 	for(size_t i = 0; i < uses.size(); i++) {
 		const SacredWeaponRow *weapon = the<SacredWeaponCfg>().get(uses[i].weapon);
 		if(!weapon)
 			continue;
 		const auto cell = Layout::load("ui/sacredWeapon/sacred_can_inlay_item", {}, {width - 10, WEAPON_ROW - 8});
-		showWeapon(cell->node("nodeIcon"), *weapon, 80);
+		showWeaponIcon(cell->node("nodeIcon"), *weapon, 80);
 		cell->node<Label>("ttfName").setText(weapon->name +
 											 (uses[i].level > 0 ? "+" + std::to_string(uses[i].level) : ""));
 		cell->root()->setPosition(i % CELLS_IN_ROW * width, top - (i / CELLS_IN_ROW + 1) * WEAPON_ROW);
 		view->container().add(cell->root());
 	}
-	return top - WEAPON_ROW * rowsOf(uses.size());
+	return top - WEAPON_ROW * countRows(uses.size());
 }
 
 float SacredWeaponDetail::addBarriers(float top)
 {
-	const auto barriers = barriersOf(material);
-	const int rows = rowsOf(barriers.size());
+	const auto barriers = findBarriers(material);
+	const int rows = countRows(barriers.size());
 	if(!rows)
 		return top;
 	auto &grid = view->container().addNew<List<MaterialSource>>(ListOptions{.width = view->viewSize().width,

@@ -11,20 +11,20 @@
 
 void SacredWeaponEquipMaterialUI::initUI()
 {
-	onButton("menuItemEquipMaterial", [this] { equip(); });
+	onButton("menuItemEquipMaterial", [this] { equipMaterial(); });
 	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { hideDlg(); }));
 	const int held = the<PackController>().get_good_num_by_base_good_id(slot.material_id);
 	node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(slot.material_id));
 	node<Label>("ttfCount").setText(text("sacred_weapon.material_own_num", held));
 	node("nodeIcon").add(createGoodIcon(slot.material_id, {.size = {104, 104}}));
-	showGains();
+	showAttributes();
 	if(viewOnly)
 		node<Label>("ttfEquip").setText(text("common.confirm"));
 	node<MenuItem>("btnEquip").setEnabled(viewOnly || held > 0);
 }
 
 // Shows only the attributes that the material raises, from the left.
-void SacredWeaponEquipMaterialUI::showGains()
+void SacredWeaponEquipMaterialUI::showAttributes()
 {
 	using namespace BattleAttribute;
 	constexpr float PITCH = 122;
@@ -46,7 +46,7 @@ void SacredWeaponEquipMaterialUI::showGains()
 	}
 }
 
-void SacredWeaponEquipMaterialUI::equip()
+void SacredWeaponEquipMaterialUI::equipMaterial()
 {
 	if(viewOnly)
 		return hideDlg();

@@ -11,8 +11,8 @@ public:
 	void initUI() override;
 
 private:
-	void showGains();
-	void equip();
+	void showAttributes();
+	void equipMaterial();
 
 	const SacredSlot slot;
 	const bool viewOnly;

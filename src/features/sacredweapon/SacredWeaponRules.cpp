@@ -8,9 +8,9 @@
 
 namespace {
 // `path` has the materials that are being resolved. A recipe that requires its own product can't be composed.
-MaterialState stateOf(int goodsId, int num, std::vector<int> &path)
+MaterialState findMaterialState(int goodsId, int num, std::vector<int> &path)
 {
-	if(inBag(goodsId) >= num)
+	if(countInBag(goodsId) >= num)
 		return MATERIAL_STATE_EQUIPABLE;
 	const SacredMaterialRow *recipe = the<SacredWeaponCfg>().get_base_compose(goodsId);
 	if(!recipe)
@@ -18,25 +18,26 @@ MaterialState stateOf(int goodsId, int num, std::vector<int> &path)
 	if(std::ranges::find(path, goodsId) != path.end())
 		return MATERIAL_STATE_LACKOFMATERIAL;
 	path.push_back(goodsId);
-	const bool made = std::ranges::all_of(recipe->required_goods,
-										  [&](auto &part) { return canBeHad(stateOf(part.goods_id, part.num, path)); });
+	const bool made = std::ranges::all_of(recipe->required_goods, [&](auto &part) {
+		return isMaterialAvailable(findMaterialState(part.goods_id, part.num, path));
+	});
 	path.pop_back();
 	return made ? MATERIAL_STATE_COMPOSABLE : MATERIAL_STATE_LACKOFMATERIAL;
 }
 
-bool hasMoreThan(int coins)
+bool hasMoreCoinsThan(int coins)
 {
 	return the<RoleController>().get_coin() > coins;
 }
 
-bool canRaise(const DATA_SACRED_WEAPON &weapon)
+bool canUpgrade(const DATA_SACRED_WEAPON &weapon)
 {
-	if(canPayStar(weapon.base_id, weapon.star + 1))
+	if(canAffordStar(weapon.base_id, weapon.star + 1))
 		return true;
 	const auto &table = the<SacredWeaponCfg>();
 	const SacredWeaponLevelRow *level = table.get_base_level(weapon.base_id, weapon.level);
 	if(level && weapon.level < table.getMaxLevel(weapon.base_id) &&
-	   check_weapon_can_upLv(weapon.base_id, weapon.level) && hasMoreThan(level->coins))
+	   check_weapon_can_upLv(weapon.base_id, weapon.level) && hasMoreCoinsThan(level->coins))
 		return true;
 	return check_weapon_can_equip(weapon.base_id);
 }
@@ -45,56 +46,56 @@ bool canRaise(const DATA_SACRED_WEAPON &weapon)
 MaterialState check_material_state(int goodsId, int num)
 {
 	std::vector<int> path;
-	return stateOf(goodsId, num, path);
+	return findMaterialState(goodsId, num, path);
 }
 
-Rgb colorOf(MaterialState state)
+Rgb getMaterialColor(MaterialState state)
 {
-	return canBeHad(state) ? Color::GREEN : Color::GOLDEN;
+	return isMaterialAvailable(state) ? Color::GREEN : Color::GOLDEN;
 }
 
-StarCheck check_weapon_can_upstar(int weapon, int star)
+StarCheck check_weapon_can_upstar(int weaponId, int star)
 {
 	const auto &table = the<SacredWeaponCfg>();
-	const SacredWeaponStarRow *row = table.get_base_star(weapon, star);
-	if(star > table.getMaxStar(weapon) || !row || row->required_goods.empty())
+	const SacredWeaponStarRow *row = table.get_base_star(weaponId, star);
+	if(star > table.getMaxStar(weaponId) || !row || row->required_goods.empty())
 		return {};
 	const auto &goods = row->required_goods[0];
-	const int have = inBag(goods.goods_id);
+	const int have = countInBag(goods.goods_id);
 	return {have >= goods.num, have, goods.num};
 }
 
-bool canPayStar(int weapon, int star)
+bool canAffordStar(int weaponId, int star)
 {
-	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weapon, star);
-	return row && check_weapon_can_upstar(weapon, star) && hasMoreThan(row->coins);
+	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weaponId, star);
+	return row && check_weapon_can_upstar(weaponId, star) && hasMoreCoinsThan(row->coins);
 }
 
-int starGoods(int weapon)
+int getStarSpiritId(int weaponId)
 {
-	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weapon, 0);
+	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weaponId, 0);
 	return row && !row->required_goods.empty() ? row->required_goods[0].goods_id : 0;
 }
 
-bool check_weapon_can_upLv(int weapon, int level)
+bool check_weapon_can_upLv(int weaponId, int level)
 {
 	const auto &table = the<SacredWeaponCfg>();
-	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	const SacredWeaponLevelRow *row = table.get_base_level(weapon, level);
-	return own && row && level <= table.getMaxLevel(weapon) && own->materials.size() == row->material.size();
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
+	const SacredWeaponLevelRow *row = table.get_base_level(weaponId, level);
+	return own && row && level <= table.getMaxLevel(weaponId) && own->materials.size() == row->material.size();
 }
 
-bool isFilled(const DATA_SACRED_WEAPON &weapon, int slot)
+bool isMaterialSlotFilled(const DATA_SACRED_WEAPON &weapon, int slot)
 {
 	return std::ranges::any_of(weapon.materials, [&](auto &material) { return material.index == slot; });
 }
 
-bool check_weapon_can_equip(int weapon)
+bool check_weapon_can_equip(int weaponId)
 {
-	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	const SacredWeaponLevelRow *row = own ? the<SacredWeaponCfg>().get_base_level(weapon, own->level) : nullptr;
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
+	const SacredWeaponLevelRow *row = own ? the<SacredWeaponCfg>().get_base_level(weaponId, own->level) : nullptr;
 	for(int slot = 1; row && slot <= int(row->material.size()); slot++)
-		if(!isFilled(*own, slot) && canBeHad(check_material_state(row->material[slot - 1])))
+		if(!isMaterialSlotFilled(*own, slot) && isMaterialAvailable(check_material_state(row->material[slot - 1])))
 			return true;
 	return false;
 }
@@ -108,21 +109,21 @@ bool check_weapon_can_setting()
 	return filled < open && filled < controller.get_sacred_weapon_infos().size();
 }
 
-bool hasToDo(const SacredWeaponRow &weapon)
+bool canActivateOrUpgrade(const SacredWeaponRow &weapon)
 {
 	if(const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id))
-		return canRaise(*own);
-	return canPayStar(weapon.id, 0);
+		return canUpgrade(*own);
+	return canAffordStar(weapon.id, 0);
 }
 
-SacredWeaponOrder inOrder(bool wakeableFirst)
+SacredWeaponOrder sortWeapons(bool activatableFirst)
 {
 	auto all = the<SacredWeaponCfg>().get_all_sacred_weapons();
 	std::ranges::stable_sort(all, [](auto *a, auto *b) { return a->color > b->color; });
 	SacredWeaponOrder order;
 	for(auto *row : all)
 		(the<SacredWeaponController>().get_sacred_weapon_info(row->id) ? order.owned : order.missing).push_back(row);
-	if(wakeableFirst)
+	if(activatableFirst)
 		std::ranges::stable_partition(order.missing, [](auto *row) { return check_weapon_can_upstar(row->id).ok; });
 	return order;
 }

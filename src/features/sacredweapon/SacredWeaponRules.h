@@ -15,8 +15,8 @@ enum MaterialState {
 	MATERIAL_STATE_NOTAVAILABLE // can't be composed, only found
 };
 MaterialState check_material_state(int goodsId, int num = 1);
-Rgb colorOf(MaterialState state);
-inline bool canBeHad(MaterialState state)
+Rgb getMaterialColor(MaterialState state);
+inline bool isMaterialAvailable(MaterialState state)
 {
 	return state == MATERIAL_STATE_EQUIPABLE || state == MATERIAL_STATE_COMPOSABLE;
 }
@@ -28,19 +28,20 @@ struct StarCheck {
 	std::optional<int> need;
 	explicit operator bool() const { return ok; }
 };
-StarCheck check_weapon_can_upstar(int weapon, int star = 0);
-bool canPayStar(int weapon, int star); // also checks the coins
-int starGoods(int weapon); // goods id of the spirit that the weapon's stars require; 0 for none
-bool check_weapon_can_upLv(int weapon, int level); // all material slots are filled
-bool check_weapon_can_equip(int weapon); // the material for an empty slot is available
+StarCheck check_weapon_can_upstar(int weaponId, int star = 0);
+bool canAffordStar(int weaponId, int star); // also checks the coins
+int getStarSpiritId(int weaponId); // goods id of the spirit that the weapon's stars require; 0 for none
+bool check_weapon_can_upLv(int weaponId, int level); // all material slots are filled
+bool check_weapon_can_equip(int weaponId); // the material for an empty slot is available
 bool check_weapon_can_setting(); // a skill slot is free, and the player has a weapon to fill it
 
-bool isFilled(const DATA_SACRED_WEAPON &weapon, int slot); // from 1
-bool hasToDo(const SacredWeaponRow &weapon); // the player can activate the weapon, or upgrade it if he owns it
+bool isMaterialSlotFilled(const DATA_SACRED_WEAPON &weapon, int slot); // from 1
+bool canActivateOrUpgrade(
+	const SacredWeaponRow &weapon); // the player can activate the weapon, or upgrade it if he owns it
 
-// The weapons that the player owns and those that he lacks, the highest quality first. With `wakeableFirst`, the
+// The weapons that the player owns and those that he lacks, the highest quality first. With `activatableFirst`, the
 // missing ones begin with those that he can activate.
 struct SacredWeaponOrder {
 	std::vector<const SacredWeaponRow *> owned, missing;
 };
-SacredWeaponOrder inOrder(bool wakeableFirst = true);
+SacredWeaponOrder sortWeapons(bool activatableFirst = true);

@@ -19,9 +19,9 @@ void SacredWeaponSelectSkillUI::initUI()
 		node("nodeList"),
 		{.repeat_x = SKILL_COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .align_page = true});
 	weapons->renderItemHandler = [this](ListItem &cell, int weapon) { renderWeapon(cell, weapon); };
-	weapons->clickItemHandler = [this](int weapon, ListTap) { choose(weapon); };
+	weapons->clickItemHandler = [this](int weapon, ListTap) { selectWeapon(weapon); };
 	std::vector<int> all;
-	const auto [owned, missing] = inOrder(false);
+	const auto [owned, missing] = sortWeapons(false);
 	for(auto *list : {&owned, &missing})
 		for(auto *row : *list)
 			all.push_back(row->id);
@@ -29,59 +29,59 @@ void SacredWeaponSelectSkillUI::initUI()
 	weapons->set_data(std::move(all));
 }
 
-void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weapon) const
+void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weaponId) const
 {
 	constexpr float SIZE = 92;
 	cell.addNew<Panel>("common_row.png", Size{118, 118});
-	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
+	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weaponId);
 	if(!row) {
 		cell.addNew<Sprite>("shenbing_diwen1.png");
 		return;
 	}
-	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
 	const auto icon = createGoodIcon(row->icon, {.size = {SIZE, SIZE}, .glow = false});
 	cell.add(icon);
-	if(!own || isUsed(weapon))
+	if(!own || isInAnySlot(weaponId))
 		for(Sprite *sprite : {icon->tipsMarker, icon->picture})
 			if(sprite)
 				sprite->setColor(SHADE);
 	if(own)
-		addRank(cell.addNew<Node>(), *own, SIZE);
+		addStarsAndLevel(cell.addNew<Node>(), *own, SIZE);
 	else {
 		auto &label = cell.addNew<Label>(text("sacredWeapon.not_activity"), TextStyle{.size = 24, .outline = 2});
 		label.setColor(colorOnInk(Color::RED));
 	}
-	if(isUsed(weapon)) {
+	if(isInAnySlot(weaponId)) {
 		auto &tick = cell.addNew<Sprite>("shenbing_dagou.png");
 		tick.setScale(0.8f);
 		tick.setPosition(SIZE * 0.36f, SIZE * 0.36f);
 	}
 }
 
-bool SacredWeaponSelectSkillUI::isUsed(int weapon) const
+bool SacredWeaponSelectSkillUI::isInAnySlot(int weaponId) const
 {
-	return std::ranges::any_of(slots, [&](auto &it) { return it.second.base_id == weapon; });
+	return std::ranges::any_of(slots, [&](auto &it) { return it.second.base_id == weaponId; });
 }
 
-bool SacredWeaponSelectSkillUI::isFixed(int weapon) const
+bool SacredWeaponSelectSkillUI::isInFilledSlots(int weaponId) const
 {
 	int before = 0;
 	for(auto &[at, one] : slots) {
 		if(at != ++before)
 			return false;
-		if(one.base_id == weapon)
+		if(one.base_id == weaponId)
 			return true;
 	}
 	return false;
 }
 
-void SacredWeaponSelectSkillUI::choose(int weapon)
+void SacredWeaponSelectSkillUI::selectWeapon(int weaponId)
 {
-	if(!weapon || isFixed(weapon))
+	if(!weaponId || isInFilledSlots(weaponId))
 		return;
-	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
 	if(!own)
-		return void(SacredWeaponActivateUI::showDlg(weapon));
+		return void(SacredWeaponActivateUI::showDlg(weaponId));
 	the<Event>().Trigger(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE, slot, *own);
 	hideDlg();
 }

@@ -12,10 +12,10 @@ public:
 	void initUI() override;
 
 private:
-	void renderWeapon(ListItem &cell, int weapon) const; // 0 for an empty place
-	void choose(int weapon);
-	bool isUsed(int weapon) const;
-	bool isFixed(int weapon) const; // the weapon is in a slot, and no slot before it is empty
+	void renderWeapon(ListItem &cell, int weaponId) const; // 0 for an empty place
+	void selectWeapon(int weaponId);
+	bool isInAnySlot(int weaponId) const;
+	bool isInFilledSlots(int weaponId) const; // the weapon is in a slot, and no slot before it is empty
 
 	const int slot;
 	const SacredWeaponController::Slots slots; // as the player has set them; not saved yet

@@ -6,7 +6,7 @@ void SacredWeaponShowUI::initUI()
 {
 	const int weapon = 30900 + goodsId % 100;
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon))
-		showFigure(node("nodeShow"), *row, 1.4f);
+		showWeaponFigure(node("nodeShow"), *row, 1.4f);
 	auto &name = node<Sprite>("sprName");
 	name.setVisible(name.setFrame("shenbing_" + std::to_string(goodsId) + ".png"));
 }

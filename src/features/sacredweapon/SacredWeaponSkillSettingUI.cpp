@@ -20,9 +20,10 @@ constexpr int SLOTS = std::size(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS
 void SacredWeaponSkillSettingUI::initUI()
 {
 	slots = the<SacredWeaponController>().get_skill_slot_setting();
-	onButton("onSave", [this] { save(); });
-	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE,
-										   [this](int slot, const DATA_SACRED_WEAPON &weapon) { put(slot, weapon); }));
+	onButton("onSave", [this] { saveOrAsk(); });
+	keepSubscription(
+		the<Event>().Register(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE,
+							  [this](int slot, const DATA_SACRED_WEAPON &weapon) { setSlotWeapon(slot, weapon); }));
 	showSlots();
 }
 
@@ -42,28 +43,28 @@ void SacredWeaponSkillSettingUI::showSlots()
 		for(const char *name : {"sprEmptySlot", "sprFilledSlot"})
 			banner->node<Sprite>(name).setFrame("shenbing_zhan" + std::to_string(slot) + ".png");
 		if(filled)
-			showFilled(*banner, slot, it->second);
+			showSlotWeapon(*banner, slot, it->second);
 		place.removeChildren();
 		place.add(banner->root());
 		Button::addClickHandler(banner->node("nodeTap"), [this, slot, open, level] {
 			if(open)
-				choose(slot);
+				openWeaponChoice(slot);
 			else
 				showMsg(text("sacred_weapon.skill_seq_not_activated", level));
 		});
 	}
 }
 
-void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA_SACRED_WEAPON &weapon)
+void SacredWeaponSkillSettingUI::showSlotWeapon(Layout &banner, int slot, const DATA_SACRED_WEAPON &weapon)
 {
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon.base_id);
 	if(!row)
 		return;
 	constexpr float SIZE = 120;
-	showWeapon(banner.node("nodeWeapon"), *row, SIZE);
-	addRank(banner.node("nodeWeapon"), weapon, SIZE, true);
+	showWeaponIcon(banner.node("nodeWeapon"), *row, SIZE);
+	addStarsAndLevel(banner.node("nodeWeapon"), weapon, SIZE, true);
 	writeInQualityColor(banner.node<Label>("ttfName"), row->name, row->color);
-	showSkill(banner.node("nodeSkill"), *row, 0.5f);
+	showWeaponSkill(banner.node("nodeSkill"), *row, 0.5f);
 	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);
 	banner.node<Label>("ttfSkill").setText(skill ? skill->name : "");
 	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
@@ -73,13 +74,13 @@ void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA
 	});
 }
 
-void SacredWeaponSkillSettingUI::choose(int slot)
+void SacredWeaponSkillSettingUI::openWeaponChoice(int slot)
 {
 	SacredWeaponSelectSkillUI::showDlg(slot, slots);
 }
 
 // A weapon can be in one slot only.
-void SacredWeaponSkillSettingUI::put(int slot, const DATA_SACRED_WEAPON &weapon)
+void SacredWeaponSkillSettingUI::setSlotWeapon(int slot, const DATA_SACRED_WEAPON &weapon)
 {
 	std::erase_if(slots, [&](auto &it) { return it.second.base_id == weapon.base_id; });
 	slots[slot] = weapon;
@@ -87,7 +88,7 @@ void SacredWeaponSkillSettingUI::put(int slot, const DATA_SACRED_WEAPON &weapon)
 }
 
 // Weapons after an empty slot move up to fill it. The player is asked before that.
-void SacredWeaponSkillSettingUI::save()
+void SacredWeaponSkillSettingUI::saveOrAsk()
 {
 	std::vector<int> weapons;
 	for(auto &[slot, weapon] : slots)

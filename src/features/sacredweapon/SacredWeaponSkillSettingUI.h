@@ -12,10 +12,10 @@ public:
 
 private:
 	void showSlots();
-	void showFilled(Layout &banner, int slot, const DATA_SACRED_WEAPON &weapon);
-	void choose(int slot);
-	void put(int slot, const DATA_SACRED_WEAPON &weapon);
-	void save();
+	void showSlotWeapon(Layout &banner, int slot, const DATA_SACRED_WEAPON &weapon);
+	void openWeaponChoice(int slot);
+	void setSlotWeapon(int slot, const DATA_SACRED_WEAPON &weapon);
+	void saveOrAsk();
 	void saveAndClose(const std::vector<int> &weapons);
 
 	SacredWeaponController::Slots slots; // as the player has set them; not saved yet

@@ -54,7 +54,7 @@ void SacredWeaponUI::initUI()
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		redraw(weapons->container(), [this] {
 			const Vec2 at = weapons->offset();
-			fillWeapons();
+			showWeapons();
 			weapons->setOffset(at);
 		});
 	}));
@@ -62,8 +62,8 @@ void SacredWeaponUI::initUI()
 
 void SacredWeaponUI::refresh()
 {
-	fillWeapons();
-	fillSuits();
+	showWeapons();
+	showSuits();
 	const auto &sum = the<SacredWeaponController>().get_battle_attribute();
 	const std::pair<const char *, int64_t> numbers[] = {
 		{"nodeHp", sum.hp}, {"nodeDefence", sum.total_defence}, {"nodeAttack", sum.total_attack}};
@@ -85,28 +85,28 @@ Node *SacredWeaponUI::findTutorialTarget(const std::string &what)
 	return card == cards.end() || the<SacredWeaponController>().get_sacred_weapon_info(id) ? nullptr : *card;
 }
 
-void SacredWeaponUI::fillWeapons()
+void SacredWeaponUI::showWeapons()
 {
-	const auto [owned, missing] = inOrder();
+	const auto [owned, missing] = sortWeapons();
 	const auto high = [](auto &list, float row) { return (list.size() + COLUMNS - 1) / COLUMNS * row; };
 	const float height = high(owned, OWNED_HEIGHT) + (missing.empty() ? 0 : SEPARATOR + high(missing, MISSING_HEIGHT));
 	const Size view = weapons->viewSize();
 	Node &content = weapons->container();
 	content.removeChildren();
 	weapons->setContentSize({view.width, std::max(view.height, height)});
-	float top = addGroup(owned, true, std::max(view.height, height));
+	float top = addWeaponCards(owned, true, std::max(view.height, height));
 	if(!missing.empty()) {
 		const auto separator = Layout::load("ui/sacredWeapon/separator", {}, {view.width, SEPARATOR});
 		separator->node<Label>("ttfTitle").setText(text("sacred_weapon.seperator"));
 		separator->root()->setPosition(0, top -= SEPARATOR);
 		content.add(separator->root());
-		addGroup(missing, false, top);
+		addWeaponCards(missing, false, top);
 	}
 	weapons->setOffset(weapons->minOffset());
 }
 
 // Adds the cards row by row, downwards from `top`. Returns their lower end.
-float SacredWeaponUI::addGroup(const std::vector<const SacredWeaponRow *> &group, bool owned, float top)
+float SacredWeaponUI::addWeaponCards(const std::vector<const SacredWeaponRow *> &group, bool owned, float top)
 {
 	const float height = owned ? OWNED_HEIGHT : MISSING_HEIGHT;
 	for(size_t i = 0; i < group.size(); i++) {
@@ -114,13 +114,13 @@ float SacredWeaponUI::addGroup(const std::vector<const SacredWeaponRow *> &group
 											 : "ui/sacredWeapon/sacred_weapon_item_not_activated",
 									   {}, {PITCH - 14, height - 12});
 		const SacredWeaponRow &weapon = *group[i];
-		showWeapon(card->node("nodeIcon"), weapon, owned ? 92 : 84);
+		showWeaponIcon(card->node("nodeIcon"), weapon, owned ? 92 : 84);
 		writeInQualityColor(card->node<Label>("ttfName"), weapon.name, weapon.color);
-		card->node("sprNote").setVisible(hasToDo(weapon));
+		card->node("sprNote").setVisible(canActivateOrUpgrade(weapon));
 		if(owned)
-			fillOwned(*card, weapon);
+			fillOwnedCard(*card, weapon);
 		else
-			fillMissing(*card, weapon);
+			fillMissingCard(*card, weapon);
 		card->root()->tag = weapon.id;
 		card->root()->setPosition(i % COLUMNS * PITCH, top - (i / COLUMNS + 1) * height + 12);
 		Button::addCardHandler(*card->root(), [id = weapon.id] { openWeapon(id); });
@@ -129,7 +129,7 @@ float SacredWeaponUI::addGroup(const std::vector<const SacredWeaponRow *> &group
 	return top - (group.size() + COLUMNS - 1) / COLUMNS * height;
 }
 
-void SacredWeaponUI::fillOwned(Layout &card, const SacredWeaponRow &weapon)
+void SacredWeaponUI::fillOwnedCard(Layout &card, const SacredWeaponRow &weapon)
 {
 	constexpr float SLOT = 46;
 	const auto &own = *the<SacredWeaponController>().get_sacred_weapon_info(weapon.id);
@@ -143,17 +143,17 @@ void SacredWeaponUI::fillOwned(Layout &card, const SacredWeaponRow &weapon)
 	for(int k = 1; row && k <= int(row->material.size()); k++) {
 		auto &place = card.node("nodeMaterials").addNew<Node>();
 		place.setPosition((k - 0.5f) * SLOT, 0);
-		if(isFilled(own, k)) {
+		if(isMaterialSlotFilled(own, k)) {
 			place.add(createGoodIcon(row->material[k - 1], {.size = {40, 40}, .glow = false}));
 			continue;
 		}
 		place.add(createEmptyIcon({.size = {40, 40}, .frame = GoodIconType::eRect}));
-		if(canBeHad(check_material_state(row->material[k - 1])))
+		if(isMaterialAvailable(check_material_state(row->material[k - 1])))
 			place.addNew<Sprite>("common_zhandouli+.png").setScale(0.5f);
 	}
 }
 
-void SacredWeaponUI::fillMissing(Layout &card, const SacredWeaponRow &weapon)
+void SacredWeaponUI::fillMissingCard(Layout &card, const SacredWeaponRow &weapon)
 {
 	for(Node *icon : card.node("nodeIcon").children())
 		icon->setColor(INK);
@@ -167,7 +167,7 @@ void SacredWeaponUI::fillMissing(Layout &card, const SacredWeaponRow &weapon)
 	card.node<Gauge>("barLack").setPercent(need > 0 ? check.have * 100.0f / need : 0);
 }
 
-void SacredWeaponUI::fillSuits()
+void SacredWeaponUI::showSuits()
 {
 	constexpr float TITLE = 46, ROW = 32, GAP = 12;
 	const auto &controller = the<SacredWeaponController>();
@@ -183,7 +183,7 @@ void SacredWeaponUI::fillSuits()
 		panel->node<Label>("ttfTitle").setText(text("sacred_weapon.sacred_suit_title" + std::to_string(type)));
 		float y = size.height - TITLE - ROW / 2;
 		for(auto *row : rows) {
-			const bool reached = controller.reachedSuit(row->id);
+			const bool reached = controller.isSuitReached(row->id);
 			const std::string gain =
 				row->attr_add.empty() ? ""
 									  : fill("%s:+%d", {getBaTypeStr(row->attr_add[0].type), row->attr_add[0].value});

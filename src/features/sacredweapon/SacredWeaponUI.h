@@ -21,11 +21,11 @@ public:
 	bool blocksInterruptions() const override { return arg.onBuilt != nullptr; }
 
 private:
-	void fillWeapons();
-	float addGroup(const std::vector<const SacredWeaponRow *> &weapons, bool owned, float top);
-	void fillOwned(Layout &card, const SacredWeaponRow &weapon);
-	void fillMissing(Layout &card, const SacredWeaponRow &weapon);
-	void fillSuits();
+	void showWeapons();
+	float addWeaponCards(const std::vector<const SacredWeaponRow *> &weapons, bool owned, float top);
+	void fillOwnedCard(Layout &card, const SacredWeaponRow &weapon);
+	void fillMissingCard(Layout &card, const SacredWeaponRow &weapon);
+	void showSuits();
 
 	const ScreenArg arg;
 	ScrollView *weapons = nullptr, *suits = nullptr;

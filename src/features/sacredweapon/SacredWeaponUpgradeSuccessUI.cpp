@@ -16,32 +16,32 @@ constexpr struct {
 
 void SacredWeaponUpgradeSuccessUI::initUI()
 {
-	node("ttfTitleStar").setVisible(what == star);
-	node("ttfTitleLevel").setVisible(what == level);
-	node("nodeGains").setVisible(what == star);
-	showRow("Before", before);
-	showRow("Now", now);
+	node("ttfTitleStar").setVisible(growth == star);
+	node("ttfTitleLevel").setVisible(growth == level);
+	node("nodeGains").setVisible(growth == star);
+	showWeaponRow("Before", before);
+	showWeaponRow("Now", now);
 	for(auto &column : GAINS)
 		node<Label>("ttfGain" + std::string(column.column))
 			.setText(text(column.gain, column.of(now.battle_attr) - column.of(before.battle_attr)));
 }
 
-void SacredWeaponUpgradeSuccessUI::showRow(const std::string &row, const DATA_SACRED_WEAPON &weapon)
+void SacredWeaponUpgradeSuccessUI::showWeaponRow(const std::string &row, const DATA_SACRED_WEAPON &weapon)
 {
 	for(auto &column : GAINS)
 		node<Label>("ttf" + row + column.column).setText(std::to_string(column.of(weapon.battle_attr)));
-	node<Label>("ttf" + row + "Lv").setText(what == star ? "LV" + std::to_string(weapon.star) : "");
+	node<Label>("ttf" + row + "Lv").setText(growth == star ? "LV" + std::to_string(weapon.star) : "");
 	const SacredWeaponRow *look = the<SacredWeaponCfg>().get(weapon.base_id);
 	if(!look)
 		return;
 	Node &icon = node("node" + row);
-	if(what == star)
-		showSkill(icon, *look, 0.8f);
+	if(growth == star)
+		showWeaponSkill(icon, *look, 0.8f);
 	else {
 		constexpr float SIZE = 72;
-		showWeapon(icon, *look, SIZE);
-		addRank(icon, weapon, SIZE);
+		showWeaponIcon(icon, *look, SIZE);
+		addStarsAndLevel(icon, weapon, SIZE);
 	}
 	Button::addClickHandler(node("tap" + row),
-							[this, look, &weapon, row] { showSkillTip(*look, &weapon, node("tap" + row)); });
+							[this, look, &weapon, row] { showWeaponSkillTip(*look, &weapon, node("tap" + row)); });
 }

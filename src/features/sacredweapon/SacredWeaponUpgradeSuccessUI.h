@@ -8,15 +8,15 @@ public:
 	static constexpr const char *NAME = "SacredWeaponUpgradeSuccessUI";
 	enum Growth { star, level };
 	SacredWeaponUpgradeSuccessUI(Growth what, DATA_SACRED_WEAPON now, DATA_SACRED_WEAPON before)
-		: what(what), now(std::move(now)), before(std::move(before))
+		: growth(what), now(std::move(now)), before(std::move(before))
 	{
 	}
 
 	void initUI() override;
 
 private:
-	void showRow(const std::string &row, const DATA_SACRED_WEAPON &weapon);
+	void showWeaponRow(const std::string &row, const DATA_SACRED_WEAPON &weapon);
 
-	const Growth what;
+	const Growth growth;
 	const DATA_SACRED_WEAPON now, before;
 };

@@ -28,31 +28,33 @@ constexpr float STAR = 46, SLOT = 80;
 
 void SacredWeaponUpgradeUI::initUI()
 {
-	onButton("menuItemUpStar", [this] { upStar(); });
-	onButton("menuItemUpLevel", [this] { upLevel(); });
-	onButton("menuItemGivingAdvice", [this] { showSources(); });
+	onButton("menuItemUpStar", [this] { askToAddStar(); });
+	onButton("menuItemUpLevel", [this] { askToRaiseLevel(); });
+	onButton("menuItemGivingAdvice", [this] { openSpiritSources(); });
 	on("onCloseDialog", [this] {
 		hideDlg();
 		// The return info is set if the player tried to leave for a barrier that was still closed.
 		the<SacredWeaponController>().erase_return_info();
 	});
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
-		showFigure(node("nodeFigure"), *row, 0.88f);
-		showSkill(node("nodeSkill"), *row);
+		showWeaponFigure(node("nodeFigure"), *row, 0.88f);
+		showWeaponSkill(node("nodeSkill"), *row);
 		Button::addClickHandler(node("nodeSkillTap"), [this, row] {
-			showSkillTip(*row, the<SacredWeaponController>().get_sacred_weapon_info(weapon), node("nodeSkillTap"));
+			showWeaponSkillTip(*row, the<SacredWeaponController>().get_sacred_weapon_info(weapon),
+							   node("nodeSkillTap"));
 		});
 	}
-	pending = the<SacredWeaponController>().get_return_info();
+	slotToFill = the<SacredWeaponController>().get_return_info();
 	auto &events = the<Event>();
-	keepSubscription(
-		events.Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [this](auto &now, auto &before) { starRaised(now, before); }));
+	keepSubscription(events.Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS,
+									 [this](auto &now, auto &before) { onStarAdded(now, before); }));
 	keepSubscription(events.Register(ON_SACRED_WEAPON_UPLEVEL_SUCCESS,
-									 [this](auto &now, auto &before) { levelRaised(now, before); }));
+									 [this](auto &now, auto &before) { onLevelRaised(now, before); }));
 	keepSubscription(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
-	keepSubscription(events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { composed(rootMade); }));
+	keepSubscription(
+		events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { onComposed(rootMade); }));
 	// The player may buy goods in a shop above this screen.
-	keepSubscription(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { bagChanged(); }));
+	keepSubscription(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { onBagChanged(); }));
 }
 
 void SacredWeaponUpgradeUI::refresh()
@@ -62,20 +64,20 @@ void SacredWeaponUpgradeUI::refresh()
 	if(!row || !own)
 		return;
 	auto &name = node<Label>("ttfName");
-	writeInQualityColor(name, downwards(row->name), row->color);
+	writeInQualityColor(name, toVerticalText(row->name), row->color);
 	auto &level = node<Label>("ttfLevel");
 	level.setText(own->level > 0 ? "+" + std::to_string(own->level) : "");
 	level.setY(name.position().y - name.size().height - 18);
 	showStars(node("nodeStar"), own->star, {.total = the<SacredWeaponCfg>().getMaxStar(weapon), .size = STAR});
-	showWorth(*own);
-	showStarNeed(*own);
+	showAttributes(*own);
+	showStarRequirement(*own);
 	const bool topLevel = the<SacredWeaponCfg>().getMaxLevel(weapon) <= own->level;
 	node("btnUpLevel").setVisible(!topLevel);
 	node("ttfFullLevel").setVisible(topLevel);
-	showSlots();
+	showMaterialSlots();
 }
 
-void SacredWeaponUpgradeUI::showWorth(const DATA_SACRED_WEAPON &own)
+void SacredWeaponUpgradeUI::showAttributes(const DATA_SACRED_WEAPON &own)
 {
 	const std::pair<const char *, int64_t> gains[] = {{"ttfHp", own.battle_attr.hp},
 													  {"ttfDefence", own.battle_attr.total_defence},
@@ -87,10 +89,10 @@ void SacredWeaponUpgradeUI::showWorth(const DATA_SACRED_WEAPON &own)
 	node<Label>("ttfSkillLv").setText(skill ? "Lv." + std::to_string(own.star) : "");
 }
 
-void SacredWeaponUpgradeUI::showStarNeed(const DATA_SACRED_WEAPON &own)
+void SacredWeaponUpgradeUI::showStarRequirement(const DATA_SACRED_WEAPON &own)
 {
 	const StarCheck next = check_weapon_can_upstar(weapon, own.star + 1);
-	const int spirit = starGoods(weapon);
+	const int spirit = getStarSpiritId(weapon);
 	node("nodeSpirit").removeChildren();
 	if(spirit)
 		node("nodeSpirit").add(createGoodIcon(spirit, {.size = {68, 68}}));
@@ -100,18 +102,18 @@ void SacredWeaponUpgradeUI::showStarNeed(const DATA_SACRED_WEAPON &own)
 	count.setColor(colorOnInk(!next.need ? Color::WHITE : next.ok ? Color::GREEN : Color::RED));
 	node("btnUpStar").setVisible(next.need.has_value());
 	node("ttfFullStar").setVisible(!next.need);
-	setNoticeVisible(node("btnUpStar"), canPayStar(weapon, own.star + 1));
+	setNoticeVisible(node("btnUpStar"), canAffordStar(weapon, own.star + 1));
 }
 
-void SacredWeaponUpgradeUI::bagChanged()
+void SacredWeaponUpgradeUI::onBagChanged()
 {
 	if(const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon))
-		showStarNeed(*own);
-	redraw(node("nodeSlots"), [this] { showSlots(); });
+		showStarRequirement(*own);
+	redraw(node("nodeSlots"), [this] { showMaterialSlots(); });
 }
 
 // Shows the materials that the current level requires.
-void SacredWeaponUpgradeUI::showSlots()
+void SacredWeaponUpgradeUI::showMaterialSlots()
 {
 	Node &altar = node("nodeSlots");
 	altar.removeChildren();
@@ -124,65 +126,65 @@ void SacredWeaponUpgradeUI::showSlots()
 	for(int k = 1; k <= count; k++) {
 		auto &place = altar.addNew<Node>();
 		place.setPosition((k - (count + 1) / 2.f) * pitch, 0);
-		showSlot(place, k, row->material[k - 1], isFilled(*own, k));
+		showMaterialSlot(place, k, row->material[k - 1], isMaterialSlotFilled(*own, k));
 	}
 	node<MenuItem>("btnUpLevel").setEnabled(check_weapon_can_upLv(weapon, own->level));
 }
 
-void SacredWeaponUpgradeUI::showSlot(Node &place, int index, int material, bool filled)
+void SacredWeaponUpgradeUI::showMaterialSlot(Node &parent, int index, int materialId, bool filled)
 {
-	const MaterialState state = filled ? MATERIAL_STATE_EQUIPED : check_material_state(material);
-	const auto icon = createGoodIcon(material, {.size = {SLOT, SLOT}, .glow = filled});
-	place.add(icon);
+	const MaterialState state = filled ? MATERIAL_STATE_EQUIPED : check_material_state(materialId);
+	const auto icon = createGoodIcon(materialId, {.size = {SLOT, SLOT}, .glow = filled});
+	parent.add(icon);
 	if(!filled) {
 		for(Sprite *sprite : {icon->tipsMarker, icon->picture})
 			if(sprite)
 				sprite->setGrey(true);
-		auto &label = place.addNew<Label>(text("sacred_weapon.material_state_" + std::to_string(state)),
-										  TextStyle{.size = 17, .outline = 2});
-		label.setColor(colorOnInk(colorOf(state)));
+		auto &label = parent.addNew<Label>(text("sacred_weapon.material_state_" + std::to_string(state)),
+										   TextStyle{.size = 17, .outline = 2});
+		label.setColor(colorOnInk(getMaterialColor(state)));
 		label.setPosition(0, -SLOT / 2 + 10);
 	}
-	if(canBeHad(state)) {
-		auto &plus = place.addNew<Sprite>("common_zhandouli+.png");
+	if(isMaterialAvailable(state)) {
+		auto &plus = parent.addNew<Sprite>("common_zhandouli+.png");
 		plus.setScale(0.5f);
 		plus.setPosition(SLOT * 0.36f, SLOT * 0.36f);
 	}
-	Button::addClickHandler(*icon, [=, this] { tapSlot({weapon, index, material}, state); });
+	Button::addClickHandler(*icon, [=, this] { onSlotTapped({weapon, index, materialId}, state); });
 	if(state == MATERIAL_STATE_EQUIPABLE)
 		icon->name = "slot" + std::to_string(index);
 	if(state == MATERIAL_STATE_LACKOFMATERIAL || state == MATERIAL_STATE_NOTAVAILABLE)
 		icon->name = "missing";
 }
 
-void SacredWeaponUpgradeUI::tapSlot(SacredSlot slot, MaterialState state)
+void SacredWeaponUpgradeUI::onSlotTapped(SacredSlot slot, MaterialState state)
 {
-	tapped = slot;
+	tappedSlot = slot;
 	if(state == MATERIAL_STATE_EQUIPED || state == MATERIAL_STATE_EQUIPABLE)
-		return openEquip(slot, state == MATERIAL_STATE_EQUIPED);
+		return openMaterial(slot, state == MATERIAL_STATE_EQUIPED);
 	if(state == MATERIAL_STATE_COMPOSABLE)
-		pending = slot;
-	else if(pending.index != slot.index) // the material belongs to another slot than the pending one
-		pending = {};
+		slotToFill = slot;
+	else if(slotToFill.index != slot.index) // the material belongs to another slot than the pending one
+		slotToFill = {};
 	SacredWeaponComposeUI::showDlg(slot.material_id);
 }
 
-void SacredWeaponUpgradeUI::openEquip(const SacredSlot &slot, bool viewOnly)
+void SacredWeaponUpgradeUI::openMaterial(const SacredSlot &slot, bool viewOnly)
 {
 	if(!slot)
 		return cclog("invalid SacredWeaponEquipMaterialUI.showDlg params");
 	SacredWeaponEquipMaterialUI::showDlg(slot, viewOnly);
-	pending = {};
+	slotToFill = {};
 }
 
-void SacredWeaponUpgradeUI::composed(bool rootMade)
+void SacredWeaponUpgradeUI::onComposed(bool isWantedMaterialDone)
 {
-	showSlots();
-	if(rootMade && pending)
-		openEquip(SacredSlot(pending));
+	showMaterialSlots();
+	if(isWantedMaterialDone && slotToFill)
+		openMaterial(SacredSlot(slotToFill));
 }
 
-void SacredWeaponUpgradeUI::upStar()
+void SacredWeaponUpgradeUI::askToAddStar()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
 	if(!own || the<GameSocket>().isReplyPending(SCMD15051::command)) // the pending request changes the price
@@ -191,17 +193,17 @@ void SacredWeaponUpgradeUI::upStar()
 	if(!next)
 		return showFailMsg(text("sacred_weapon.up_star_ret_4"));
 	if(!check_weapon_can_upstar(weapon, own->star + 1))
-		return showSources();
+		return openSpiritSources();
 	showAlert(AlertOKCancel{.content = text("sacred_weapon.up_star_alert", next->coins),
 							.okCallback = [id = weapon] { the<SacredWeaponController>().up_star(id); }});
 }
 
-void SacredWeaponUpgradeUI::showSources()
+void SacredWeaponUpgradeUI::openSpiritSources()
 {
 	showSpiritSources(weapon);
 }
 
-void SacredWeaponUpgradeUI::upLevel()
+void SacredWeaponUpgradeUI::askToRaiseLevel()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
 	if(!own || the<GameSocket>().isReplyPending(SCMD15052::command)) // the pending request uses up the materials
@@ -218,7 +220,7 @@ void SacredWeaponUpgradeUI::upLevel()
 }
 
 // Plays an effect in which the materials whirl around the weapon and vanish in it.
-void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
+void SacredWeaponUpgradeUI::onLevelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
 {
 	const auto showMaterials = [before](Graph &effect) {
 		const SacredWeaponLevelRow *row = the<SacredWeaponCfg>().get_base_level(before.base_id, before.level);
@@ -236,7 +238,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 	node("nodeEffect").add(SceneEffect::create(LEVEL_RAISED, {.onLoaded = showMaterials, .onEnded = ended}));
 }
 
-void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
+void SacredWeaponUpgradeUI::onStarAdded(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
 {
 	ignoreTapAfterReply(node("btnUpStar")); // a late second tap would ask about the next star
 	const auto ended = [this, now, before] {
@@ -254,6 +256,6 @@ void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA
 
 void SacredWeaponUpgradeUI::finishAnimation()
 {
-	if(tapped) // the player has come back to this slot
-		tapSlot(tapped, check_material_state(tapped.material_id));
+	if(tappedSlot) // the player has come back to this slot
+		onSlotTapped(tappedSlot, check_material_state(tappedSlot.material_id));
 }

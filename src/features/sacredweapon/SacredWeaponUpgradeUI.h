@@ -9,29 +9,29 @@ class Icon;
 class SacredWeaponUpgradeUI : public Screen<SacredWeaponUpgradeUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponUpgradeUI";
-	explicit SacredWeaponUpgradeUI(int weapon, SacredSlot returned = {}) : weapon(weapon), tapped(returned) {}
+	explicit SacredWeaponUpgradeUI(int weapon, SacredSlot returned = {}) : weapon(weapon), tappedSlot(returned) {}
 
 	void initUI() override;
 	void refresh() override;
 	void finishAnimation() override;
 
-	const SacredSlot &get_return_info() const { return tapped; } // the material slot tapped last
+	const SacredSlot &get_return_info() const { return tappedSlot; } // the material slot tapped last
 
 private:
-	void showWorth(const DATA_SACRED_WEAPON &own);
-	void showStarNeed(const DATA_SACRED_WEAPON &own);
-	void bagChanged();
-	void showSlots();
-	void showSlot(Node &place, int index, int material, bool filled);
-	void tapSlot(SacredSlot slot, MaterialState state);
-	void openEquip(const SacredSlot &slot, bool viewOnly = false);
-	void composed(bool rootMade);
-	void upStar();
-	void upLevel();
-	void showSources();
-	void starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
-	void levelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
+	void showAttributes(const DATA_SACRED_WEAPON &own);
+	void showStarRequirement(const DATA_SACRED_WEAPON &own);
+	void onBagChanged();
+	void showMaterialSlots();
+	void showMaterialSlot(Node &parent, int index, int materialId, bool filled);
+	void onSlotTapped(SacredSlot slot, MaterialState state);
+	void openMaterial(const SacredSlot &slot, bool viewOnly = false);
+	void onComposed(bool isWantedMaterialDone);
+	void askToAddStar();
+	void askToRaiseLevel();
+	void openSpiritSources();
+	void onStarAdded(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
+	void onLevelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
 
 	const int weapon;
-	SacredSlot tapped, pending;
+	SacredSlot tappedSlot, slotToFill;
 };

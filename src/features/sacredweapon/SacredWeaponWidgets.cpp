@@ -19,45 +19,45 @@ std::shared_ptr<Sprite> get_icon(int icon)
 	return the<Frames>().find(frame) ? std::make_shared<Sprite>(frame) : nullptr;
 }
 
-void showWeapon(Node &place, const SacredWeaponRow &weapon, float size)
+void showWeaponIcon(Node &parent, const SacredWeaponRow &weapon, float size)
 {
-	place.removeChildren();
+	parent.removeChildren();
 	if(const auto icon = get_icon(weapon.icon)) {
 		icon->setScale(size / 80);
-		place.add(icon);
+		parent.add(icon);
 	}
 }
 
-void addRank(Node &place, const DATA_SACRED_WEAPON &weapon, float size, bool right)
+void addStarsAndLevel(Node &parent, const DATA_SACRED_WEAPON &weapon, float size, bool levelOnRight)
 {
-	auto &stars = place.addNew<Node>();
+	auto &stars = parent.addNew<Node>();
 	stars.setPosition(0, -size * 0.42f);
 	showStars(stars, weapon.star, {.total = weapon.star, .size = size / 5});
 	if(weapon.level <= 0)
 		return;
-	auto &level = place.addNew<Label>("+" + std::to_string(weapon.level), TextStyle{.size = 18, .outline = 2});
-	level.setPosition(size * (right ? 0.45f : -0.36f), size * 0.38f);
+	auto &level = parent.addNew<Label>("+" + std::to_string(weapon.level), TextStyle{.size = 18, .outline = 2});
+	level.setPosition(size * (levelOnRight ? 0.45f : -0.36f), size * 0.38f);
 }
 
-void showFigure(Node &place, const SacredWeaponRow &weapon, float scale)
+void showWeaponFigure(Node &parent, const SacredWeaponRow &weapon, float scale)
 {
-	place.removeChildren();
+	parent.removeChildren();
 	const auto figure = SceneEffect::create(weapon.res_id, {.removes = false, .movement = "stand"});
 	figure->setScale(scale);
-	place.add(figure);
+	parent.add(figure);
 }
 
-void showSkill(Node &place, const SacredWeaponRow &weapon, float scale)
+void showWeaponSkill(Node &parent, const SacredWeaponRow &weapon, float scale)
 {
-	place.removeChildren();
+	parent.removeChildren();
 	std::shared_ptr<Node> icon = getSkillIcon(weapon.skill_id);
 	if(!icon)
 		icon = createEmptyIcon({.frame = GoodIconType::eRect});
 	icon->setScale(scale);
-	place.add(icon);
+	parent.add(icon);
 }
 
-std::string downwards(std::string_view name)
+std::string toVerticalText(std::string_view name)
 {
 	std::string column;
 	for(const char byte : name) {
@@ -69,15 +69,16 @@ std::string downwards(std::string_view name)
 	return column;
 }
 
-void showSkillTip(const SacredWeaponRow &weapon, const DATA_SACRED_WEAPON *own, const Node &beside)
+void showWeaponSkillTip(const SacredWeaponRow &weapon, const DATA_SACRED_WEAPON *ownWeapon, const Node &anchor)
 {
 	if(const SkillRow *skill = the<SkillCfg>().get(weapon.skill_id))
-		the<TipsManager>().showTips(TipsType::eSkill, TipSkill{skill, own ? own->star : 0, own && own->slot > 0},
-									beside);
+		the<TipsManager>().showTips(TipsType::eSkill,
+									TipSkill{skill, ownWeapon ? ownWeapon->star : 0, ownWeapon && ownWeapon->slot > 0},
+									anchor);
 }
 
-void showSpiritSources(int weapon)
+void showSpiritSources(int weaponId)
 {
-	const int spirit = starGoods(weapon);
+	const int spirit = getStarSpiritId(weaponId);
 	showLackOfResCfgAlert(the<AlertCfg>().getLackOfResCfg(spirit) ? spirit : int(GoodType::eSacredWeaponGoods));
 }

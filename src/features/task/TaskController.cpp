@@ -75,7 +75,7 @@ void TaskController::start()
 
 bool TaskController::isAnyTaskNotFinish() const
 {
-	return anyUnfinished || the<RewardController>().getCounts().target_reward_num > 0;
+	return anyUnfinished || the<RewardController>().getGiftCounts().target_reward_num > 0;
 }
 
 void TaskController::queryTaskInfo()

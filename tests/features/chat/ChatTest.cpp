@@ -91,7 +91,7 @@ TEST_F(ChatTest, MessagesLinkingToALockedFunctionAreHidden)
 {
 	int told = 0;
 	const auto hears = the<Event>().Register(ON_RECV_CHAT_MSG, [&](const ChatItems &) { told++; });
-	the<RoleController>().openFunctions({FunctionIDS::Rank});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Rank});
 	const std::string link = "看@eventType=openDlg,desc=去看,function_id=";
 	for(auto &function : {std::to_string(FunctionIDS::Rank), std::to_string(FunctionIDS::Mars), std::string("x")})
 		me().push(world(link + function));

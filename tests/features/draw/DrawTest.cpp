@@ -19,7 +19,7 @@ namespace {
 constexpr int BELL = 89010001, PESTLE = 89010002, JADE = 82010301, VIP_ATTRIBUTE = 39;
 
 const Shown allPools([] {
-	the<RoleController>().openFunctions({FunctionIDS::DrawGolden, FunctionIDS::DrawGolden2});
+	the<RoleController>().setOpenFunctions({FunctionIDS::DrawGolden, FunctionIDS::DrawGolden2});
 	DrawUI::showDlg();
 });
 const Shown list([] { DrawRewardUI::showDlg(RewardItems{{RewardType::eGoods, 1, JADE}}, false); });

@@ -160,9 +160,9 @@ TEST_F(PvpTest, IconGlowsDuringBonusHours)
 
 TEST(PvpRulesTest, WinRateIsRoundedUp)
 {
-	EXPECT_EQ(winRate(1, 3), 34);
-	EXPECT_EQ(winRate(0, 0), 0);
-	EXPECT_EQ(winRate(5, 5), 100);
+	EXPECT_EQ(getWinRate(1, 3), 34);
+	EXPECT_EQ(getWinRate(0, 0), 0);
+	EXPECT_EQ(getWinRate(5, 5), 100);
 }
 
 TEST_F(PvpTest, ReportAgeIsRoundedUp)
@@ -170,7 +170,7 @@ TEST_F(PvpTest, ReportAgeIsRoundedUp)
 	const std::pair<int, const char *> cases[] = {{0, "0分钟"},		 {59, "1分钟"},	 {3599, "60分钟"}, {3600, "1小时"},
 												  {86399, "24小时"}, {86400, "1天"}, {86401, "2天"}};
 	for(auto &[age, expected] : cases)
-		EXPECT_EQ(ageOf(DATA_PVP_REPORT{.time = 1000}, 1000 + age), expected) << age;
+		EXPECT_EQ(formatReportAge(DATA_PVP_REPORT{.time = 1000}, 1000 + age), expected) << age;
 }
 
 // Two clients that search at the same time are matched with each other. The server decides their fight.

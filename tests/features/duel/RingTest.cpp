@@ -105,7 +105,7 @@ TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 	ladder().settle(ladder().challenge<SCMD23201>(ladder().at(1)).cipher_key, true);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
-	EXPECT_TRUE(the<RingController>().rewardWaits());
+	EXPECT_TRUE(the<RingController>().hasReward());
 	RingUI::closeDlg();
 	tick(0.5);
 	open();
@@ -123,7 +123,7 @@ TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 	tick(0.3);
 	EXPECT_EQ(player().role.ga.gold, gold + 80);
 	EXPECT_EQ(label("ttfState"), "已领取");
-	EXPECT_FALSE(the<RingController>().rewardWaits());
+	EXPECT_FALSE(the<RingController>().hasReward());
 }
 
 TEST_F(RingTest, DefeatOfThePlayersCopyIsReported)

@@ -200,7 +200,7 @@ TEST_F(GameTest, FirstVictoryOfANewRoleIsReportedOnce)
 		player.newcomer = true;
 		the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		the<RoleController>().simulateLvUp(level);
+		the<RoleController>().raiseLevelEarly(level);
 		const int before = server().count<CCMD12503>();
 		DungeonResultUI::showDlg();
 		tick(8);

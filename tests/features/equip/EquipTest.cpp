@@ -134,7 +134,7 @@ TEST_F(EquipRulesTest, TabsPreselectAPieceThatCanBeImproved)
 TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 {
 	is(20, 0);
-	the<RoleController>().openFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenWash});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenWash});
 	wears(piece(PLAIN_HAT, 0));
 	has(WASH_STONE, 4);
 	EXPECT_TRUE(isAnyEquipCanbeWashed());

@@ -20,10 +20,10 @@ inline void furnish(Player &player, int level = 35, int coins = 3580000)
 	role.fighting_spirit = 1240;
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eFightingSpirit})
 		tellPurse(player, purse);
-	the<RoleController>().openFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenInlay,
-										 FunctionIDS::StrengthenWash, FunctionIDS::StrengthenDecompose,
-										 FunctionIDS::StrengthenUpgradeQuality, FunctionIDS::MountEquip,
-										 FunctionIDS::WeaponForge, FunctionIDS::AttachSoul});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenInlay,
+											FunctionIDS::StrengthenWash, FunctionIDS::StrengthenDecompose,
+											FunctionIDS::StrengthenUpgradeQuality, FunctionIDS::MountEquip,
+											FunctionIDS::WeaponForge, FunctionIDS::AttachSoul});
 	for(auto &[goods, step] : WORN)
 		wear(player, goods, step);
 	the<EquipController>().queryInfo();

@@ -247,7 +247,7 @@ TEST_F(GuideTest, MissedEquipmentGuideStartsAfterARestart)
 	constexpr int TROUSERS = 81400101;
 	enterGame();
 	the<GameCfg>().tutorial = true;
-	the<RoleController>().openFunctions({FunctionIDS::Pack});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Pack});
 	putIntoBag(player(), TROUSERS, 1);
 	tick(1);
 	guides().close_cur_guide();
@@ -441,7 +441,7 @@ TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
 {
 	constexpr int LEVEL = 10;
 	learnWhatComesBeforeRewards();
-	the<RewardController>().takeLevel(LEVEL);
+	the<RewardController>().takeLevelGift(LEVEL);
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
 	tap("newEquip");
 	ASSERT_TRUE(wait([] { return running() == GUIDE_TAKE_LEVEL_REWARD; }));
@@ -910,7 +910,7 @@ TEST_F(GrownGuideTest, FeedingGuideWaitsUntilThePlayerHasFodder)
 	for(int number : {6, 7})
 		guides().finishStep(GUIDE_ON_MOUNT, number);
 	guides().close_cur_guide();
-	ASSERT_EQ(inBag(MOUNT_FODDER), 0);
+	ASSERT_EQ(countInBag(MOUNT_FODDER), 0);
 	arrive();
 	EXPECT_NE(running(), GUIDE_ON_MOUNT_SUBGUIDE);
 	guides().close_cur_guide();

@@ -38,7 +38,7 @@ TEST_F(HandbookTest, AdviceOpensDetailsOnlyForOpenFunctions)
 	check(row(1));
 	EXPECT_TRUE(isAlertActive());
 	hideAlert();
-	the<RoleController>().openFunctions({});
+	the<RoleController>().setOpenFunctions({});
 	check(row(1));
 	EXPECT_FALSE(isAlertActive());
 }

@@ -90,7 +90,7 @@ TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 	tick(0.2);
 	stable.train(true);
 	tick(0.2);
-	EXPECT_EQ(inBag(MOUNT_FODDER), 0);
+	EXPECT_EQ(countInBag(MOUNT_FODDER), 0);
 	EXPECT_TRUE(marked) << "the badge shows that a rank-up is possible";
 	stable.upgrade();
 	tick(0.2);

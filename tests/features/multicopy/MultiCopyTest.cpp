@@ -193,7 +193,7 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
 	open();
 	ChatUI::showDlg();
 	tick(0.5);
-	const auto &room = dungeons().rooms().at(0);
+	const auto &room = dungeons().getOpenRooms().at(0);
 	player().push(
 		SCMD24023{TeamSysType::team_dungeon, InviteType::friends, ObjId(77), "阿九", room.id, room.barrier_id});
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
@@ -357,7 +357,7 @@ TEST_F(MultiCopyTest, NextTapRetriesAfterLeavingWasRefused)
 TEST_F(MultiCopyTest, PlayerCanReturnToHisTeamAfterADefeat)
 {
 	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
-	const auto &rooms = dungeons().rooms();
+	const auto &rooms = dungeons().getOpenRooms();
 	const auto own = std::ranges::find(rooms, dungeons().getTeamInfo()->id, &DATA_TEAM_INFO_BRIEF::id);
 	ASSERT_NE(own, rooms.end());
 	tapRow("nodeRoomBg", own - rooms.begin() + 1);
@@ -387,7 +387,7 @@ TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
 TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 {
 	open();
-	const size_t all = dungeons().rooms().size();
+	const size_t all = dungeons().getOpenRooms().size();
 	ASSERT_GT(all, 0u);
 	const auto lit = [this] {
 		int rooms = 0;

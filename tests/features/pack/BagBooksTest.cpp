@@ -85,7 +85,7 @@ TEST_F(BagBooksTest, ComposingCostsTheDisplayedPrice)
 	for(auto &[material, rule] : the<ComposeCfg>().all()) {
 		SCOPED_TRACE(material);
 		has(material, 3 * rule.required_num + 1);
-		ComposeUI::showFor(material);
+		ComposeUI::showForMaterial(material);
 		tick(0.5);
 		for(const bool all : {false, true}) {
 			const Owned before = ownedBy(player());

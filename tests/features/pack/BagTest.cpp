@@ -198,7 +198,7 @@ TEST_F(BagTest, SellingNeedsConfirmation)
 
 TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
 {
-	the<RoleController>().openFunctions({FunctionIDS::SacredWeapon});
+	the<RoleController>().setOpenFunctions({FunctionIDS::SacredWeapon});
 	is(20);
 	the<Screens>().show("DrawUI");
 	ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }));
@@ -221,10 +221,10 @@ TEST(SpiritArrivals, RecordsChangesInTheBag)
 	Runtime run;
 	the<RoleController>().getRoleInfo().lv = 19; // the news is shown from level 20 on
 	SpiritArrivals spirits;
-	spirits.note(WEAPON_SPIRIT, 2);
-	spirits.note(WEAPON_SPIRIT, 0); // as when the bag is sorted
-	EXPECT_EQ(spirits.all().at(WEAPON_SPIRIT).num, 2);
-	spirits.note(GENERAL_SPIRIT, -3);
-	EXPECT_EQ(spirits.all().at(GENERAL_SPIRIT).num, -3);
-	EXPECT_EQ(spirits.all().at(GENERAL_SPIRIT).type, SpiritArrival::GENERAL);
+	spirits.addArrival(WEAPON_SPIRIT, 2);
+	spirits.addArrival(WEAPON_SPIRIT, 0); // as when the bag is sorted
+	EXPECT_EQ(spirits.getArrivals().at(WEAPON_SPIRIT).num, 2);
+	spirits.addArrival(GENERAL_SPIRIT, -3);
+	EXPECT_EQ(spirits.getArrivals().at(GENERAL_SPIRIT).num, -3);
+	EXPECT_EQ(spirits.getArrivals().at(GENERAL_SPIRIT).type, SpiritArrival::GENERAL);
 }

@@ -10,7 +10,7 @@
 namespace {
 const std::map<int, SpiritArrival> SEVERAL{{WEAPON_SPIRIT, {WEAPON_SPIRIT, 2, SpiritArrival::SACRED}},
 										   {GENERAL_SPIRIT, {GENERAL_SPIRIT, 3, SpiritArrival::GENERAL}}};
-const Shown compose([] { ComposeUI::showFor(JADE); });
+const Shown compose([] { ComposeUI::showForMaterial(JADE); });
 const Shown spirits([] { the<Screens>().show("GetMultiSpecialShowUI", {.record = SEVERAL}); });
 
 class ComposePictureTest : public GamePictureTest {
@@ -27,7 +27,7 @@ protected:
 TEST_F(ComposePictureTest, ComposesOneOrAll)
 {
 	has(JADE, 7);
-	ComposeUI::showFor(JADE);
+	ComposeUI::showForMaterial(JADE);
 	tick(0.5);
 	picture("compose");
 	EXPECT_EQ(label("ttfMaterialNum"), "7/3");
@@ -53,10 +53,10 @@ TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 {
 	has(GENERAL_SPIRIT, 4);
 	const SpiritArrival came{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
-	const auto progress = progressOf(came);
+	const auto progress = getSpiritProgress(came);
 	EXPECT_EQ(progress->have, 4);
 	EXPECT_EQ(progress->need, 10);
-	EXPECT_FALSE(progress->enough);
+	EXPECT_FALSE(progress->isEnough);
 	the<Screens>().show("GetSpecialShowUI", {.record = came});
 	tick(1);
 	picture("spirit_general");

@@ -18,11 +18,11 @@ TEST(Pack, FindsGoodsByIdAndType)
 		return list;
 	};
 
-	pack.store({.cell_num = 30,
-				.goods = {{ObjId(3), 85100001, 3, 20000},
-						  {ObjId(1), 85100001, 1, 20000},
-						  {ObjId(2), 81310101, 2, 1},
-						  {ObjId(4), 1, 4, 1}}});
+	pack.replaceContent({.cell_num = 30,
+						 .goods = {{ObjId(3), 85100001, 3, 20000},
+								   {ObjId(1), 85100001, 1, 20000},
+								   {ObjId(2), 81310101, 2, 1},
+								   {ObjId(4), 1, 4, 1}}});
 	EXPECT_EQ(pack.get_cell_num(), 30);
 	EXPECT_EQ(pack.get_good_num_by_base_good_id(85100001), 40000);
 	EXPECT_EQ(pack.get_good_num_by_base_good_id(81310101), 1); // what the bag held before is gone

@@ -110,7 +110,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	tick(2);
 	picture("runner_result");
 	EXPECT_EQ(server().last<CCMD12533>()->score, run().getScore());
-	Owned shown = owned(run().gains());
+	Owned shown = owned(run().getRewards());
 	EXPECT_GE(shown.size(), 2u);
 	shown[{RewardType::eGold, 0}] = -20;
 	EXPECT_EQ(ownedBy(player()) - before, shown);

@@ -28,7 +28,7 @@ TEST_F(ParkourRunTest, HeldPowerIgnoresHitsButStillDrains)
 	the<GameClock>().tick(5);
 	run.powerChange(-60);
 	EXPECT_TRUE(run.isOver());
-	run.refresh();
+	run.restorePower();
 	EXPECT_FALSE(run.isOver());
 }
 
@@ -36,10 +36,10 @@ TEST_F(ParkourRunTest, ScoreOpensChestsAndRunEndsAfterTheLast)
 {
 	run.addScore(-5);
 	run.addScore(99);
-	EXPECT_TRUE(run.gains().empty());
+	EXPECT_TRUE(run.getRewards().empty());
 	run.addScore(101); // opens two chests at once
-	ASSERT_EQ(run.gains().size(), 2u);
-	EXPECT_EQ(run.gains()[0].num, 10) << "the lowest chest opens first";
+	ASSERT_EQ(run.getRewards().size(), 2u);
+	EXPECT_EQ(run.getRewards()[0].num, 10) << "the lowest chest opens first";
 	EXPECT_FALSE(run.isOver());
 	run.addScore(1000);
 	EXPECT_EQ(run.getScore(), 300);
@@ -48,5 +48,5 @@ TEST_F(ParkourRunTest, ScoreOpensChestsAndRunEndsAfterTheLast)
 	ParkourRun bare(50, nullptr);
 	bare.addScore(5000);
 	EXPECT_EQ(bare.getScore(), 1000);
-	EXPECT_TRUE(bare.isOver() && bare.gains().empty());
+	EXPECT_TRUE(bare.isOver() && bare.getRewards().empty());
 }

@@ -83,8 +83,8 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	EXPECT_FALSE(boss->visible());
 	ASSERT_TRUE(wait([this] { return counts(); }));
 	stroke(2, 1 / 30.0);
-	const SlashReward gained = game()->gained();
-	EXPECT_NEAR(game()->slashes(), 20, 1);
+	const SlashReward gained = game()->getReward();
+	EXPECT_NEAR(game()->getSlashCount(), 20, 1);
 	EXPECT_EQ(gained.coin, gained.coinDrops * 2); // 200 coins shared among up to 175 drops, rounded up
 	EXPECT_EQ(gained.experience, gained.experienceDrops);
 	EXPECT_NEAR(gained.coinDrops + gained.experienceDrops, 30, 2);
@@ -105,7 +105,7 @@ TEST_F(PowerSlashTest, StrokeCountDoesNotDependOnFrameRate)
 		ASSERT_TRUE(slash(bring()));
 		ASSERT_TRUE(wait([this] { return counts(); }));
 		stroke(3, frame);
-		counted.push_back(game()->slashes());
+		counted.push_back(game()->getSlashCount());
 		ASSERT_TRUE(wait([this] { return !game(); }));
 	}
 	EXPECT_NEAR(counted[0], 30, 1);
@@ -124,7 +124,7 @@ TEST_F(PowerSlashTest, GamepadButtonCountsAsStroke)
 		the<Input>().padUp("buttonB");
 		tick(0.1);
 	}
-	EXPECT_EQ(game()->slashes(), 5);
+	EXPECT_EQ(game()->getSlashCount(), 5);
 }
 
 TEST_F(PowerSlashTest, SceneChangeEndsTheMinigame)
@@ -135,7 +135,7 @@ TEST_F(PowerSlashTest, SceneChangeEndsTheMinigame)
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 30));
 	EXPECT_FALSE(game());
 	EXPECT_FALSE(the<Game>().getPauseState());
-	EXPECT_FALSE(the<QTEController>().slashes());
+	EXPECT_FALSE(the<QTEController>().isFinishingMoveActive());
 	EXPECT_EQ(done, 0);
 }
 

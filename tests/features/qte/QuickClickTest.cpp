@@ -23,7 +23,9 @@ TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 {
 	std::vector<int> reached;
 	const auto game = std::make_shared<QuickClick>(
-		TapGame{.seconds = 3, .levels = 2, .taps = {3, 5}, .reached = [&](int level) { reached.push_back(level); }});
+		TapGame{.seconds = 3, .levels = 2, .tapsPerLevel = {3, 5}, .onLevelReached = [&](int level) {
+					reached.push_back(level);
+				}});
 	const Node &lastPraise = *game->children().back();
 	the<Theatre>().stage()->add(game, LayerOrder::eMiniGameLayer);
 	tick(0.1);

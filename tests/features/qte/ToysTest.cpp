@@ -53,11 +53,11 @@ TEST_F(ToysTest, CatchingTenLeavesWins)
 	auto &game = open<CollectFallen>(4);
 	the<Input>().touchBegan(1, {300, 300});
 	for(int i = 0; ends.empty(); i++) {
-		if(game.caught() < CollectFallen::WIN_THRESHOLD)
+		if(game.getCaughtLeaves() < CollectFallen::WIN_THRESHOLD)
 			the<Input>().touchMoved(1, {100.f + i * 97 % 900, 300});
 		tick();
 	}
-	EXPECT_EQ(ends, std::vector{game.caught() >= CollectFallen::WIN_THRESHOLD});
+	EXPECT_EQ(ends, std::vector{game.getCaughtLeaves() >= CollectFallen::WIN_THRESHOLD});
 	game.remove();
 	open<CollectFallen>(1);
 	tick(2);
@@ -67,13 +67,13 @@ TEST_F(ToysTest, CatchingTenLeavesWins)
 TEST_F(ToysTest, StarsMustBeJoinedInOrderInOneStroke)
 {
 	auto &game = open<TouchUnlock>(5);
-	const auto [one, two, three] = game.stars();
+	const auto [one, two, three] = game.getStarPositions();
 	stroke({one, two});
-	EXPECT_EQ(game.reached(), 2);
+	EXPECT_EQ(game.countReachedStars(), 2);
 	lift();
-	EXPECT_EQ(game.reached(), 0);
+	EXPECT_EQ(game.countReachedStars(), 0);
 	stroke({one, three});
-	EXPECT_EQ(game.reached(), 0);
+	EXPECT_EQ(game.countReachedStars(), 0);
 	lift();
 	stroke({one, two, three});
 	EXPECT_EQ(ends, std::vector{true});
@@ -89,7 +89,7 @@ TEST_F(ToysPictureTest, BothMinigames)
 	picture("toy_leaves");
 	lift();
 	shown<CollectFallen>().remove();
-	const auto [one, two, three] = open<TouchUnlock>(5).stars();
+	const auto [one, two, three] = open<TouchUnlock>(5).getStarPositions();
 	stroke({one, two, (two + three) * 0.5f});
 	picture("toy_stars");
 }
@@ -97,7 +97,7 @@ TEST_F(ToysPictureTest, BothMinigames)
 TEST_F(ToysPictureTest, TapMinigame)
 {
 	the<Theatre>().stage()->add(
-		std::make_shared<QuickClick>(TapGame{.seconds = 9, .buttons = 2, .levels = 3, .taps = {3, 6, 9}}),
+		std::make_shared<QuickClick>(TapGame{.seconds = 9, .buttons = 2, .levels = 3, .tapsPerLevel = {3, 6, 9}}),
 		LayerOrder::eMiniGameLayer);
 	tick(0.5);
 	for(int i = 0; i < 5; i++)

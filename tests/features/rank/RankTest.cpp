@@ -77,13 +77,13 @@ TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 TEST_F(RankTest, DemonTabNeedsTheDemonFunction)
 {
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
-	the<RoleController>().openFunctions({});
+	the<RoleController>().setOpenFunctions({});
 	open(RankUI::DEMON);
 	EXPECT_FALSE(seen("btn_tab_demon"));
 	EXPECT_TRUE(seen("ttfPowerLabel"));
 	RankUI::closeDlg();
 	tick(0.5);
-	the<RoleController>().openFunctions({FunctionIDS::Demon});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Demon});
 	open(RankUI::DEMON);
 	EXPECT_TRUE(seen("btn_tab_demon"));
 	EXPECT_TRUE(seen("ttfDemonLabel"));
@@ -128,7 +128,7 @@ class RankPictureTest : public GamePictureTest {};
 TEST_F(RankPictureTest, Rankings)
 {
 	enterGame();
-	the<RoleController>().openFunctions({FunctionIDS::Demon});
+	the<RoleController>().setOpenFunctions({FunctionIDS::Demon});
 	RankUI::showDlg(ScreenArg{.number = RankUI::POWER});
 	tick(1.5);
 	picture("ranks");

@@ -278,14 +278,14 @@ TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
 	const SCMD13015 info{.recharge_items = {entry(30, 0), entry(6, 0), entry(6, 1), entry(98, 2), entry(198, 1)}};
 	std::map<int, StoreOffer> offers;
 	std::vector<int> order;
-	for(auto &offer : storeOffers(info)) {
+	for(auto &offer : listStoreOffers(info)) {
 		order.push_back(offer.row->amount);
 		offers.emplace(offer.row->amount, offer);
 	}
 	EXPECT_EQ(order, (std::vector{68, 25, 648, 328, 198, 98, 30, 6}));
-	EXPECT_EQ(offers.at(30).description(), text("recharge.extra_gold_tip2", 300));
-	EXPECT_EQ(offers.at(98).description(), text("recharge.extra_gold_tip2", 980));
-	EXPECT_EQ(offers.at(6).description(), text("recharge.extra_gold_tip", 0))
+	EXPECT_EQ(offers.at(30).getDescription(), text("recharge.extra_gold_tip2", 300));
+	EXPECT_EQ(offers.at(98).getDescription(), text("recharge.extra_gold_tip2", 980));
+	EXPECT_EQ(offers.at(6).getDescription(), text("recharge.extra_gold_tip", 0))
 		<< "the later of two entries for an amount counts";
 	EXPECT_TRUE(offers.at(98).isRecommended());
 	EXPECT_FALSE(offers.at(198).isRecommended());

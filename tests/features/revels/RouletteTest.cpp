@@ -36,10 +36,10 @@ TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
 			int ticks = 1;
 			while(wheel.tick(frame) && ticks < 2.9 / frame + 80)
 				ticks++;
-			EXPECT_EQ(wheel.degrees(), (field - 1) * 45) << "seconds per frame: " << frame;
-			EXPECT_EQ(WheelSpin::fieldAt(wheel.degrees()), field);
+			EXPECT_EQ(wheel.getDegrees(), (field - 1) * 45) << "seconds per frame: " << frame;
+			EXPECT_EQ(WheelSpin::getFieldAt(wheel.getDegrees()), field);
 			EXPECT_GT(ticks * frame, 2.89);
-			from = wheel.degrees();
+			from = wheel.getDegrees();
 		}
 	}
 }
@@ -55,7 +55,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 	tick(1);
 	EXPECT_EQ(label("labelDrawChance"), "0");
 	ASSERT_TRUE(wait([&] { return rests(); }));
-	const int field = WheelSpin::fieldAt(pointer());
+	const int field = WheelSpin::getFieldAt(pointer());
 	EXPECT_EQ(pointer(), (field - 1) * 45);
 	ASSERT_EQ(told.act_draw_record.size(), records + 1);
 	EXPECT_EQ(told.act_draw_record.front().drawer_name, player().role.ga.name);

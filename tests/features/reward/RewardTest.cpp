@@ -32,7 +32,7 @@ TEST_F(RewardTest, VipsCanTakeALevelGiftASecondTime)
 {
 	using enum GiftState;
 	const auto take = [this](int level) {
-		rewards().takeLevel(level);
+		rewards().takeLevelGift(level);
 		tick(0.2);
 		return gift(level);
 	};
@@ -52,7 +52,7 @@ TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 {
 	ask();
 	for(const int level : {10, 15, 10})
-		rewards().takeLevel(level);
+		rewards().takeLevelGift(level);
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD13032>(), 2);
 	for(const int level : {10, 15})
@@ -66,7 +66,7 @@ TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
 	becomeVip(2);
 	const auto fund = activityRecord(player(), FUND);
 	the<GameSocket>().send(CCMD13402{fund->act_suite_id, fund->act_ins_id});
-	rewards().takeLevel(10);
+	rewards().takeLevelGift(10);
 	tick(0.2);
 	player().line->cut();
 	const auto next = reopen(server());
@@ -84,7 +84,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	the<WallClock>().advance(the<Days>().until(0) + 1); // the day has just begun
 	the<ActivityCalendar>().all = true;
 	tick(61);
-	rewards().takeOnline(1);
+	rewards().takeOnlineGift(1);
 	the<GameSocket>().send(TurnMultiplier{});
 	tick(0.2);
 	the<GameSocket>().send(AskMultiplier{});
@@ -97,13 +97,13 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	tick(2);
 	ask();
 	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
-	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 5);
+	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 5);
 	next->players().at(0)->line->cut();
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
 	ask();
-	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 10) << "time offline doesn't count";
+	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 10) << "time offline doesn't count";
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
 	EXPECT_EQ(the<ActivityController>().latestReply<Multiplier>().cur_multi, multi);
@@ -113,8 +113,8 @@ TEST_F(RewardTest, VipGiftAnswersBelongToTheRequestsInOrder)
 {
 	becomeVip(4);
 	server().ignore<CCMD13021>(); // the answers follow below
-	rewards().takeVip(2);
-	rewards().takeVip(4);
+	rewards().takeVipGift(2);
+	rewards().takeVipGift(4);
 	player().push(SCMD13021{.ret = 1});
 	player().push(SCMD13021{});
 	player().push(SCMD13021{}); // an answer without a request
@@ -159,16 +159,16 @@ TEST_F(RewardTest, TownIconsShowWaitingRewards)
 TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 {
 	ask();
-	const double left = rewards().nextOnline().seconds();
+	const double left = rewards().getTimeToOnlineGift().seconds();
 	EXPECT_GT(left, 0);
 	tick(left + 1);
 	for(int tap = 0; tap < 2; tap++)
-		rewards().takeOnline(1);
+		rewards().takeOnlineGift(1);
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD13030>(), 1) << "the second tap sends no request";
 	const auto &steps = rewards().getRewards().online_rewards;
 	EXPECT_EQ(GiftState(steps[0].state), GiftState::taken);
 	EXPECT_EQ(GiftState(steps[1].state), GiftState::early);
 	EXPECT_EQ(rewards().getRewards().minute_id, 5);
-	EXPECT_EQ(rewards().getCounts().online_reward_num, 0);
+	EXPECT_EQ(rewards().getGiftCounts().online_reward_num, 0);
 }

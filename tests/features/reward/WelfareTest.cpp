@@ -335,7 +335,7 @@ TEST_F(WelfareTest, LateAnswerDoesNotSwitchTheTab)
 	tap("btnSignIn");
 	tick(1);
 	EXPECT_TRUE(shows("signInView"));
-	EXPECT_FALSE(the<RewardController>().isTaking());
+	EXPECT_FALSE(the<RewardController>().isTakingGift());
 }
 
 // An answer rebuilds all rows of the list.

@@ -30,7 +30,7 @@ TEST(Role, AttributesAreZeroUntilTheServerSendsThem)
 	record.ga.shining_weapon = 7;
 	record.ba.hp = int64_t(1) << 40;
 	record.ba.total_attack = 9;
-	role.store(record);
+	role.storeRoleInfo(record);
 	EXPECT_EQ(role.get_name(), "影");
 	EXPECT_EQ(role.get_guild_name(), ""); // received, but empty
 	EXPECT_EQ(role.get_shining_weapon_id(), 7);
@@ -44,7 +44,7 @@ TEST(Role, ClosedFunctionStaysNewUntilSeen)
 	auto &role = the<RoleController>();
 	role.openNewFunction(FunctionIDS::Mount);
 	EXPECT_TRUE(role.is_function_open(FunctionIDS::Mount));
-	role.openFunctions({FunctionIDS::Skill});
+	role.setOpenFunctions({FunctionIDS::Skill});
 	EXPECT_FALSE(role.is_function_open(FunctionIDS::Mount));
 	EXPECT_TRUE(role.is_function_open(FunctionIDS::Skill));
 	EXPECT_TRUE(role.isNewOpenfunction(FunctionIDS::Mount));

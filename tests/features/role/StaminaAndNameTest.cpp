@@ -165,5 +165,5 @@ TEST(CheckPanel, KeepsADistanceFromTheEdges)
 		Vec2 beside, place;
 	} const cases[] = {{{100, 500}, {400, 400}}, {{900, 100}, {560, 200}}, {{480, 900}, {480, 540}}};
 	for(auto &it : cases)
-		EXPECT_EQ(checkPanelPlace(it.beside, {960, 640}), it.place);
+		EXPECT_EQ(getRecoveryPanelPosition(it.beside, {960, 640}), it.place);
 }

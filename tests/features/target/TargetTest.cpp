@@ -61,7 +61,7 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 
 TEST_F(TargetTest, ReachedTargetRaisesTheRewardCount)
 {
-	const auto waiting = [] { return the<RewardController>().getCounts().target_reward_num; };
+	const auto waiting = [] { return the<RewardController>().getGiftCounts().target_reward_num; };
 	tick(3);
 	const int before = waiting();
 	wear(player(), 81500101, 5);

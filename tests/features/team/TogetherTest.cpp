@@ -76,7 +76,7 @@ protected:
 	}
 	static void joinHost()
 	{
-		for(auto &room : dungeons().rooms())
+		for(auto &room : dungeons().getOpenRooms())
 			if(room.leader_name == "灯影")
 				dungeons().joinRoom(room.id);
 	}
@@ -124,7 +124,7 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 	dungeons().createRoom(HERO_ROOM);
 	MultiCopyUI::showDlg();
 	second.as([] { MultiCopyUI::showDlg(); });
-	ASSERT_TRUE(until([&] { return second.as([] { return dungeons().rooms().size() > 3; }); }));
+	ASSERT_TRUE(until([&] { return second.as([] { return dungeons().getOpenRooms().size() > 3; }); }));
 	second.as(joinHost); // joins by the list of rooms
 	ASSERT_TRUE(until([] { return dungeons().member(2); }));
 	dungeons().inviteAll(HERO_ROOM);
@@ -289,7 +289,7 @@ TEST_F(TogetherTest, RoomClosesWhenTheLeaderLeaves)
 	dungeons().createRoom(HERO_ROOM);
 	ASSERT_TRUE(until([] { return dungeons().getIsInRoom(); }));
 	second.as([] { MultiCopyUI::showDlg(); });
-	ASSERT_TRUE(until([&] { return second.as([] { return !dungeons().rooms().empty(); }); }));
+	ASSERT_TRUE(until([&] { return second.as([] { return !dungeons().getOpenRooms().empty(); }); }));
 	second.as(joinHost);
 	ASSERT_TRUE(until([] { return dungeons().member(2); }));
 	second.as([] { MultiCopyInviteUI::showDlg(dungeons(), HERO_ROOM); });

@@ -53,7 +53,7 @@ protected:
 	{
 		enterGame();
 		the<RoleController>().getRoleInfo().lv = 60;
-		the<RoleController>().openFunctions({2003, 2004, 2007, 2043, 2044, 2045, 2046, 2058});
+		the<RoleController>().setOpenFunctions({2003, 2004, 2007, 2043, 2044, 2045, 2046, 2058});
 	}
 	static DATA_GOODS_BRIEF piece(int goodsId, int step)
 	{

@@ -30,7 +30,7 @@ protected:
 		opens({});
 		the<RoleController>().getRoleInfo().lv = 60;
 	}
-	static void opens(std::vector<int16_t> functions) { the<RoleController>().openFunctions(functions); }
+	static void opens(std::vector<int16_t> functions) { the<RoleController>().setOpenFunctions(functions); }
 	static TipItem some(int goodsId, int16_t num = 1, TipItem::Where where = inBag)
 	{
 		return {DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = goodsId, .num = num}, where};

@@ -6,7 +6,7 @@
 TEST_F(GameTest, MissingResourceAlertOpensWhenTrialsAreOpen)
 {
 	enterGame();
-	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});
+	the<RoleController>().setOpenFunctions({FunctionIDS::TrialBarrier});
 	for(int kind : {LackOfResType::eCoin, LackOfResType::eStrategy, LackOfResType::eMountStone}) {
 		showLackOfResAlert(kind);
 		EXPECT_TRUE(wait(isAlertActive, 2)) << kind;
