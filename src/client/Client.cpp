@@ -59,7 +59,7 @@ void Client::start()
 	};
 	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
 	run->provide<NativeLayer>(std::make_shared<StoreBox>());
-	the<SweerController>().listen();
+	the<SweerController>().subscribeToErrors();
 	fillStartList();
 	if(launch.prepare)
 		launch.prepare();

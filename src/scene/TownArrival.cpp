@@ -33,6 +33,6 @@ void onTownEntered(bool firstTime)
 		the<Turns>().enqueue(Turns::greeting, greet);
 	auto &tasks = the<TaskController>();
 	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
-		tasks.continuePath();
+		tasks.walkToFollowedTask();
 	tasks.goDeliverTask();
 }

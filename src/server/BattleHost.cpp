@@ -39,7 +39,7 @@ BattleHost::BattleHost(const Launch &launch)
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = launch.log;
 	the<ServerSocket>().send_socket_data = launch.send;
-	the<SweerController>().listen();
+	the<SweerController>().subscribeToErrors();
 	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };
 	the<Errors>().onError = [](const std::string &message) {
 		ccerr("uncaught error: %s\n%s", message, exceptionStackTrace());

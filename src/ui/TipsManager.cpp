@@ -22,14 +22,14 @@ const Node &findTipsMarker(const Node &anchor)
 
 void placeSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
 {
-	const float height = std::max(tip.size().height, tip.compared->size().height);
-	tip.arrange(height);
-	tip.compared->arrange(height);
+	const float height = std::max(tip.size().height, tip.comparedTip->size().height);
+	tip.arrangeParts(height);
+	tip.comparedTip->arrangeParts(height);
 	const float away = (tip.size().width * scale + BETWEEN) / 2;
 	tip.setPosition(middle + Vec2{away, 0});
-	tip.compared->setScale(scale);
-	tip.compared->setPosition(middle - Vec2{away, 0});
-	stage.add(tip.compared);
+	tip.comparedTip->setScale(scale);
+	tip.comparedTip->setPosition(middle - Vec2{away, 0});
+	stage.add(tip.comparedTip);
 }
 }
 
@@ -48,7 +48,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 {
 	the<SoundManager>().playTabClickEffect();
 	hideTips();
-	const TipKind *row = tipKind(kind);
+	const TipKind *row = findTipKind(kind);
 	if(!row)
 		return nullptr;
 	const auto root = std::make_shared<Node>();
@@ -56,13 +56,13 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 	const float scale = the<GameMgr>().getScaleFactor();
 	auto &tip = root->addNew<Tip>(row->layout);
 	row->initUI(tip, data);
-	tip.arrange();
+	tip.arrangeParts();
 	tip.setScale(scale);
 	const Vec2 middle{screen.width / 2, screen.height / 2};
-	if(!anchor || tip.compared)
+	if(!anchor || tip.comparedTip)
 		root->add(std::make_shared<Fill>(screen, INK, DIMMED), -1);
 	tip.setPosition(middle);
-	if(tip.compared)
+	if(tip.comparedTip)
 		placeSideBySide(*root, tip, middle, scale);
 	else if(anchor && anchor->parent())
 		tip.setPosition(

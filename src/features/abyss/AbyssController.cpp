@@ -70,7 +70,7 @@ void AbyssController::start()
 		if(!std::exchange(returnsToRoom, false) || !getTeamInfo())
 			return;
 		inRoom = true; // the team still exists after the run
-		showRoom();
+		openRoomScreen();
 	});
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		if(!currentFight())
@@ -79,13 +79,14 @@ void AbyssController::start()
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		returnsToRoom = false;
 		if(getIsInRoom())
-			forget(); // The server has removed the player from the room, too. It waits for players only during a run.
+			forgetTeam(); // The server has removed the player from the room, too. It waits for players only during a
+						  // run.
 	});
-	created = news.connect([this](const RoomNews &what) {
-		if(what.what == RoomNews::created)
-			showRoom();
+	created = roomEvents.connect([this](const RoomEvent &what) {
+		if(what.what == RoomEvent::created)
+			openRoomScreen();
 	});
-	listen();
+	subscribeToMessages();
 	subscribeToFight();
 }
 
@@ -114,12 +115,12 @@ bool AbyssController::isAnySeriesCanPlay() const
 	return the<AbyssCfg>().getSerie(id);
 }
 
-int AbyssController::sceneOf(int barrier) const
+int AbyssController::getFirstSceneId(int barrier) const
 {
 	return the<AbyssCfg>().getSceneByBarrier(barrier);
 }
 
-std::string AbyssController::nameOf(int barrier) const
+std::string AbyssController::getBarrierName(int barrier) const
 {
 	const AbyssBarrierRow *row = the<AbyssCfg>().getBarrierByID(barrier);
 	return row ? row->name : "";
@@ -129,34 +130,34 @@ std::string AbyssController::nameOf(int barrier) const
 
 const DATA_TEAM_MEMBER *AbyssController::get_teammate() const
 {
-	for(int slot = 1; slot <= slots(); slot++)
-		if(const auto *it = member(slot); it && it->player_id != the<RoleController>().getRoleID())
+	for(int slot = 1; slot <= countSlots(); slot++)
+		if(const auto *it = getMember(slot); it && it->player_id != the<RoleController>().getRoleID())
 			return it;
 	return nullptr;
 }
 
 const DATA_TEAM_MEMBER *AbyssController::get_teammember(ObjId player) const
 {
-	for(int slot = 1; slot <= slots(); slot++)
-		if(const auto *it = member(slot); it && it->player_id == player)
+	for(int slot = 1; slot <= countSlots(); slot++)
+		if(const auto *it = getMember(slot); it && it->player_id == player)
 			return it;
 	return nullptr;
 }
 
-void AbyssController::showRoom()
+void AbyssController::openRoomScreen()
 {
 	if(auto *screen = AbyssInviteTeammateUI::getBuiltInstance())
 		screen->showBarrierAndTeam();
 	AbyssInviteTeammateUI::showDlg(); // opens the screen, or brings it to the front if the chat covers it
 }
 
-void AbyssController::closeRoom()
+void AbyssController::closeRoomScreens()
 {
 	AbyssInviteTeammateUI::closeDlg();
 }
 
 // If the player lacks tickets for the barrier that he has just chosen, show where to get them.
-bool AbyssController::seesTo(int command, int refusal)
+bool AbyssController::handleRefusal(int command, int refusal)
 {
 	constexpr int NO_TICKETS = 106;
 	if(command != SCMD24004::command.number || refusal != NO_TICKETS)

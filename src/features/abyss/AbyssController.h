@@ -27,11 +27,11 @@ public:
 	void updatePauseDialog() const; // opens the pause dialog, or closes it when the fight goes on
 
 protected:
-	int sceneOf(int barrier) const override;
-	std::string nameOf(int barrier) const override;
-	void showRoom() override;
-	void closeRoom() override;
-	bool seesTo(int command, int refusal) override;
+	int getFirstSceneId(int barrier) const override;
+	std::string getBarrierName(int barrier) const override;
+	void openRoomScreen() override;
+	void closeRoomScreens() override;
+	bool handleRefusal(int command, int refusal) override;
 
 private:
 	void subscribeToFight();

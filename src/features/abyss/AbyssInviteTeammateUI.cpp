@@ -16,8 +16,8 @@ AbyssInviteTeammateUI::AbyssInviteTeammateUI() : Screen(the<AbyssController>()) 
 
 void AbyssInviteTeammateUI::initUI()
 {
-	makeRoom({"onTeammate"});
-	on("onClose", [this] { room.leaveTeam(); }); // RoomNews::left then closes the screen
+	initRoom({"onTeammate"});
+	on("onClose", [this] { room.leaveTeam(); }); // RoomEvent::left then closes the screen
 	showBarrierAndTeam();
 }
 
@@ -45,14 +45,14 @@ void AbyssInviteTeammateUI::showBarrierAndTeam()
 	showTeam({TIGER, BULL});
 }
 
-void AbyssInviteTeammateUI::hear(const RoomNews &news)
+void AbyssInviteTeammateUI::onRoomEvent(const RoomEvent &news)
 {
-	RoomScreen::hear(news);
-	if(news.what == RoomNews::left)
+	RoomScreen::onRoomEvent(news);
+	if(news.what == RoomEvent::left)
 		hideDlg();
 }
 
-void AbyssInviteTeammateUI::invite()
+void AbyssInviteTeammateUI::openInviteScreen()
 {
 	if(const auto *team = room.getTeamInfo())
 		AbyssInviteListUI::showDlg(room, team->barrier_id);

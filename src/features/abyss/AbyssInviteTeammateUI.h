@@ -13,6 +13,6 @@ public:
 	void showBarrierAndTeam();
 
 private:
-	void hear(const RoomNews &news) override;
-	void invite() override;
+	void onRoomEvent(const RoomEvent &news) override;
+	void openInviteScreen() override;
 };

@@ -7,13 +7,13 @@ std::vector<int> CampWarInviteUI::onPullData()
 	return replyCommands<SCMD45118>();
 }
 
-std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::invitable() const
+std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::getInvitablePlayers() const
 {
 	const auto &told = the<CampWarController>().getInvitablePlayers();
 	return {told.friends, told.guild_members};
 }
 
-void CampWarInviteUI::invite(const std::vector<ObjId> &players)
+void CampWarInviteUI::sendInvitations(const std::vector<ObjId> &players)
 {
 	if(resource)
 		the<CampWarController>().invite_friends(resource, players);

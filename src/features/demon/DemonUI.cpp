@@ -191,9 +191,9 @@ void DemonUI::destroy(bool keepTextures)
 {
 	const MainRole *hero = the<Game>().getMainRole();
 	if(keepTextures && hero && hero->path.isFindingPath())
-		the<TaskController>().resumePathLater();
+		the<TaskController>().markWalkInterrupted();
 	else
-		the<TaskController>().resumePath();
+		the<TaskController>().resumeInterruptedWalk();
 }
 
 void DemonUI::onTabChanged(int tab)

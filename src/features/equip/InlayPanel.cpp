@@ -71,7 +71,7 @@ void InlayPanel::showStone(int hole, int stone, bool canImprove)
 	if(canImprove)
 		place.addNew<Sprite>("commonnew_lvsejiantou.png").setPosition(STONE_ICON * 0.4f, -STONE_ICON * 0.35f);
 	Button::addClickHandler(*icon, [this, hole, stone, icon = icon.get()] {
-		the<TipsManager>().showTips(TipsType::eStone, TipItem::inlaidStone(stone, cell, hole), *icon);
+		the<TipsManager>().showTips(TipsType::eStone, TipItem::createInlaidStone(stone, cell, hole), *icon);
 	});
 }
 

@@ -110,33 +110,33 @@ void MultiCopyController::start()
 			mapsEntered = 0;
 	});
 	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
-		forget();
+		forgetTeam();
 		reopensScreen = sweeping = false;
 	});
-	roomSubscription = news.connect([this](const RoomNews &what) {
-		if((what.what == RoomNews::created || what.what == RoomNews::entered) && !MultiCopyUI::getInstance())
-			showRoom(); // the player had closed the screen before the reply came
+	roomSubscription = roomEvents.connect([this](const RoomEvent &what) {
+		if((what.what == RoomEvent::created || what.what == RoomEvent::entered) && !MultiCopyUI::getInstance())
+			openRoomScreen(); // the player had closed the screen before the reply came
 	});
-	listen();
+	subscribeToMessages();
 	subscribeToRooms();
 	subscribeToMatching();
 	subscribeToSweeps();
 	subscribeToFight();
 }
 
-int MultiCopyController::sceneOf(int barrier) const
+int MultiCopyController::getFirstSceneId(int barrier) const
 {
 	const DungeonRow *first = the<DungeonCfg>().getBaseDungeon(barrier, 1);
 	return first ? first->scene_res_id : 0;
 }
 
-std::string MultiCopyController::nameOf(int barrier) const
+std::string MultiCopyController::getBarrierName(int barrier) const
 {
 	const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(barrier);
 	return row ? row->name : "";
 }
 
-void MultiCopyController::showRoom()
+void MultiCopyController::openRoomScreen()
 {
 	MultiCopyMatchingUI::closeDlg(); // the search for a team is over
 	if(MultiCopyUI *screen = MultiCopyUI::getBuiltInstance())
@@ -144,7 +144,7 @@ void MultiCopyController::showRoom()
 	MultiCopyUI::showDlg(); // brings the screen to the front: the chat may cover it
 }
 
-void MultiCopyController::closeRoom()
+void MultiCopyController::closeRoomScreens()
 {
 	MultiCopyUI::closeDlg();
 }
@@ -153,7 +153,7 @@ void MultiCopyController::closeRoom()
 void MultiCopyController::leaveOldTeam()
 {
 	if(getTeamInfo())
-		leaveAtOnce();
+		leaveWithoutWaiting();
 }
 
 bool MultiCopyController::reopenOwnRoom(int id)
@@ -161,7 +161,7 @@ bool MultiCopyController::reopenOwnRoom(int id)
 	if(!getTeamInfo() || getTeamInfo()->id != id)
 		return false;
 	inRoom = true;
-	showRoom();
+	openRoomScreen();
 	return true;
 }
 
@@ -245,8 +245,8 @@ void MultiCopyController::subscribeToMatching()
 		if(found.sys_type != KIND)
 			return;
 		MultiCopyMatchingUI::closeDlg();
-		if(getIn(found.team_info))
-			tellRoom(isLeader() ? RoomNews::created : RoomNews::entered);
+		if(tryEnterRoom(found.team_info))
+			triggerRoomEvent(isLeader() ? RoomEvent::created : RoomEvent::entered);
 	});
 }
 
@@ -294,7 +294,7 @@ void MultiCopyController::subscribeToSweeps()
 
 // ---------------------------------------------------------------- the fight
 
-void MultiCopyController::fightBegins()
+void MultiCopyController::onFightBegins()
 {
 	inFight = reopensScreen = true;
 	hasWon = false; // forget the result of the previous fight
@@ -342,8 +342,9 @@ void MultiCopyController::askToAddFriends(const SCMD24104 &teammates) const
 		names.push_back(it.name);
 		quoted += (quoted.empty() ? "\"" : ",\"") + it.name + "\"";
 	}
-	showAlert(AlertOKCancel{.content = text("multiCopy.confirm_add_friends", quoted, nameOf(teammates.barrier_id)),
-							.okCallback = [names] { the<FriendController>().requestAddFriendList(names); }});
+	showAlert(
+		AlertOKCancel{.content = text("multiCopy.confirm_add_friends", quoted, getBarrierName(teammates.barrier_id)),
+					  .okCallback = [names] { the<FriendController>().requestAddFriendList(names); }});
 }
 
 MultiCopyController &teamDungeons()

@@ -46,11 +46,11 @@ public:
 	Signal<const SCMD24020 &> hurtInfoChanged;
 
 protected:
-	int sceneOf(int barrier) const override;
-	std::string nameOf(int barrier) const override;
-	void showRoom() override;
-	void closeRoom() override;
-	void fightBegins() override;
+	int getFirstSceneId(int barrier) const override;
+	std::string getBarrierName(int barrier) const override;
+	void openRoomScreen() override;
+	void closeRoomScreens() override;
+	void onFightBegins() override;
 
 private:
 	void subscribeToRooms();

@@ -78,7 +78,7 @@ void MultiCopyUI::initUI()
 {
 	createLists();
 	initButtons();
-	makeRoom({"onTeammate1", "onTeammate2"});
+	initRoom({"onTeammate1", "onTeammate2"});
 	node("nodeChat").addNew<LatestChat>(node("nodeChat").size(), CHAT);
 	keepSubscription(teamDungeons().roomsChanged.connect([this] { showRooms(); }));
 	keepSubscription(teamDungeons().runSwept.connect([this](const RewardItems &) { showRemainTimes(); }));
@@ -135,7 +135,7 @@ void MultiCopyUI::initButtons()
 	onButton("onStartMatching", [this] {
 		teamDungeons().leaveOldTeam();
 		if(barrier)
-			teamDungeons().whenFightIsHere(barrier->id, [group = group, chosen = barrier->hard_lv] {
+			teamDungeons().downloadFightThenCall(barrier->id, [group = group, chosen = barrier->hard_lv] {
 				if(MultiCopyUI::getBuiltInstance())
 					MultiCopyMatchingUI::showDlg(group, chosen);
 			});
@@ -235,19 +235,19 @@ void MultiCopyUI::showEnteredRoom()
 	showTeam({BOSSES[0], BOSSES[1]});
 }
 
-void MultiCopyUI::hear(const RoomNews &news)
+void MultiCopyUI::onRoomEvent(const RoomEvent &news)
 {
-	RoomScreen::hear(news);
+	RoomScreen::onRoomEvent(news);
 	switch(news.what) {
-	case RoomNews::created:
-	case RoomNews::entered: return showEnteredRoom();
-	case RoomNews::left: return showView(LIST);
-	case RoomNews::barrierChanged: return onBarrierChanged(news.value);
+	case RoomEvent::created:
+	case RoomEvent::entered: return showEnteredRoom();
+	case RoomEvent::left: return showView(LIST);
+	case RoomEvent::barrierChanged: return onBarrierChanged(news.value);
 	default:;
 	}
 }
 
-void MultiCopyUI::invite()
+void MultiCopyUI::openInviteScreen()
 {
 	MultiCopyInviteUI::showDlg(teamDungeons(), teamDungeons().getCurBarrier());
 }

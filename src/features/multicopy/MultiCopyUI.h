@@ -32,8 +32,8 @@ private:
 	void showRewards();
 	void showRemainTimes();
 	void showRooms();
-	void hear(const RoomNews &news) override;
-	void invite() override;
+	void onRoomEvent(const RoomEvent &news) override;
+	void openInviteScreen() override;
 
 	const int level; // the level that is selected at first, from 1
 	Group group; // the barriers of the chosen level, by difficulty

@@ -51,7 +51,7 @@ void ParkourEntrance::initUI()
 	onButton("onStart", [this] { startRun(); });
 	on("onBuyToken", [] { askToBuyToken(); });
 	onButton("onCleanCD", [] {
-		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", priceOfRest(runner().getCooldown())),
+		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", getCooldownPrice(runner().getCooldown())),
 								.okCallback = [] { runner().clean_cd(); }});
 	});
 	listRoads();

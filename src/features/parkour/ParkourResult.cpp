@@ -26,7 +26,7 @@ std::vector<Gain> listVipBonuses()
 	std::vector<Gain> all;
 	const auto &level = the<ParkourController>().getRequestedLevelInfo();
 	const TrialDungeonRow *trial = level ? level->trial : nullptr;
-	const TrialVipWelfareRow *row = trial ? trialPrivilege(trial->type) : nullptr;
+	const TrialVipWelfareRow *row = trial ? getTrialVipBonus(trial->type) : nullptr;
 	if(row)
 		for(RewardItem item : rewardsStrToRewardItems(row->params.rewards)) {
 			item.num *= trial->difficulty;

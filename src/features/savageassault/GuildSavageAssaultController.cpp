@@ -12,7 +12,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-SavageAssaultFight *fight() // null until the player has entered the scene
+SavageAssaultFight *currentFight() // null until the player has entered the scene
 {
 	auto *its = the<SceneFeatures>().getCurrentBout<SavageAssaultFight>();
 	return its && its->hasEntered() ? its : nullptr;
@@ -32,25 +32,25 @@ void GuildSavageAssaultController::start()
 		run.token = reply.token;
 		run.coeff = reply.coeff;
 		run.finish_wave = reply.finish_wave;
-		run.prepares = TimeLeft(reply.remain_prepare_sec);
-		run.lies = TimeLeft(reply.remain_reborn_sec);
+		run.timeToStart = TimeLeft(reply.remain_prepare_sec);
+		run.timeToRevival = TimeLeft(reply.remain_reborn_sec);
 		the<UpdateController>().check_res_by_scene(SAVAGE_ASSAULT_SCENE_ID,
 												   [] { the<SceneController>().enterScene(SAVAGE_ASSAULT_SCENE_ID); });
 	});
 	socket.on<SCMD40303>([this](const SCMD40303 &told) {
-		run.plays = TimeLeft(told.remain_play_sec);
-		run.prepares = {};
-		if(told.remain_play_sec > 0 && fight())
-			fight()->startGame();
+		run.timeToEnd = TimeLeft(told.remain_play_sec);
+		run.timeToStart = {};
+		if(told.remain_play_sec > 0 && currentFight())
+			currentFight()->startGame();
 	});
 	socket.on<SCMD40305>([this](const SCMD40305 &told) {
 		constexpr uint8_t FINAL = 1;
 		if(told.last_msg != FINAL)
-			return fight() ? fight()->showRanking(told) : void();
-		run.hurt = 0;
-		run.plays = {}; // If the scene is still loading, this keeps the waves from starting.
-		if(fight())
-			fight()->isOver();
+			return currentFight() ? currentFight()->showRanking(told) : void();
+		run.damageDealt = 0;
+		run.timeToEnd = {}; // If the scene is still loading, this keeps the waves from starting.
+		if(currentFight())
+			currentFight()->onFightEnded();
 		SavageAssaultResultUI::showDlg(told);
 	});
 	socket.on<SCMD40306>([](const SCMD40306 &reply) {
@@ -59,19 +59,19 @@ void GuildSavageAssaultController::start()
 			showMsg(text("union.savage_assault_pass_all_wave"));
 	});
 	socket.on<SCMD40307>([](const SCMD40307 &reply) {
-		if(reportResult(reply) && fight())
-			fight()->awaitRevival(reply.remain_reborn_sec);
+		if(reportResult(reply) && currentFight())
+			currentFight()->showReviveCountdown(reply.remain_reborn_sec);
 	});
 	socket.on<SCMD40308>([this](const SCMD40308 &) {
-		run.lies = {};
-		if(fight())
-			fight()->revive();
+		run.timeToRevival = {};
+		if(currentFight())
+			currentFight()->revive();
 	});
 	socket.on<SCMD40309>([this](const SCMD40309 &told) {
 		const bool before = isOpen();
-		state = told.is_open;
+		openState = told.is_open;
 		if(isOpen() && !before)
-			run.hurt = 0; // The end of the last assault resets it, too, but the player may have missed that.
+			run.damageDealt = 0; // The end of the last assault resets it, too, but the player may have missed that.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 }
@@ -79,7 +79,7 @@ void GuildSavageAssaultController::start()
 bool GuildSavageAssaultController::isOpen() const
 {
 	constexpr int OPEN = 1, ALSO_OPEN = 3;
-	return state == OPEN || state == ALSO_OPEN;
+	return openState == OPEN || openState == ALSO_OPEN;
 }
 
 void GuildSavageAssaultController::enterSavageAssault()

@@ -17,12 +17,12 @@ public:
 		int token = 0;
 		int coeff = 100; // the monsters' strength in percent
 		int finish_wave = 0;
-		TimeLeft prepares, lies, plays; // time until the start, the hero's revival and the end
-		int64_t hurt = 0; // damage dealt since the assault began
+		TimeLeft timeToStart, timeToRevival, timeToEnd; // time until the start, the hero's revival and the end
+		int64_t damageDealt = 0; // damage dealt since the assault began
 	};
 	Run run;
 	int level = 0; // level of the assault; 0 until the server sends it
 
 private:
-	int state = 0;
+	int openState = 0;
 };

@@ -30,58 +30,60 @@ Controller::Run &run()
 void SavageAssaultFight::addHudPanels(Hud &hud)
 {
 	constexpr double REPORTS = 7; // seconds between two reports of the player's damage
-	info = Layout::load("ui/union/savageAssaultInfoPanel");
+	infoPanel = Layout::load("ui/union/savageAssaultInfoPanel");
 	const int level = the<Controller>().level;
-	write("labelLevel", level ? std::to_string(level) : "");
-	write("labelHarm", std::to_string(run().hurt));
-	showWave(run().finish_wave);
-	info->root()->setVisible(false);
-	hud.node("nodeTopCenter").add(info->root());
+	setInfoText("labelLevel", level ? std::to_string(level) : "");
+	setInfoText("labelHarm", std::to_string(run().damageDealt));
+	showWaveNumber(run().finish_wave);
+	infoPanel->root()->setVisible(false);
+	hud.node("nodeTopCenter").add(infoPanel->root());
 	auto &panel = hud.node("nodeWorldBossRank")
 					  .addNew<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 	panel.run(forever(sequence(wait(REPORTS), call([] {
-								   the<GameSocket>().send(CCMD40304{run().token, run().hurt});
+								   the<GameSocket>().send(CCMD40304{run().token, run().damageDealt});
 							   }))));
-	timer = Layout::load("ui/union/savageAssaultReviveTimer");
-	timer->node("layerBg").setSize(the<Theatre>().visibleSize());
-	timer->root()->setVisible(false);
-	reviveClock = CountDown("common_num_yellow_", {&timer->node<Sprite>("sprCD1"), &timer->node<Sprite>("sprCD2")});
-	hud.node("nodeCenter").add(timer->root());
+	revivePanel = Layout::load("ui/union/savageAssaultReviveTimer");
+	revivePanel->node("layerBg").setSize(the<Theatre>().visibleSize());
+	revivePanel->root()->setVisible(false);
+	reviveCountdown =
+		CountDown("common_num_yellow_", {&revivePanel->node<Sprite>("sprCD1"), &revivePanel->node<Sprite>("sprCD2")});
+	hud.node("nodeCenter").add(revivePanel->root());
 }
 
 void SavageAssaultFight::onHeroEntered()
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { harden(monster); }));
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { adjustMonsterStrength(monster); }));
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
 		if(target.getType() == ObjType::eMonster)
-			hurt(damage);
+			addDamage(damage);
 	}));
 	keep(the<Event>().Register(ON_KILL_ONE_WAVE_MONS, [] {
 		run().finish_wave++;
 		the<GameSocket>().send(CCMD40306{run().token, uint8_t(run().finish_wave)});
 	}));
-	keep(the<Event>().Register(ON_NEXT_MONSTER_WAVE, [this] { showWave(the<MapLayer>().get_cur_monster_wave()); }));
-	here = true;
-	const double prepares = run().prepares.seconds();
+	keep(the<Event>().Register(ON_NEXT_MONSTER_WAVE,
+							   [this] { showWaveNumber(the<MapLayer>().get_cur_monster_wave()); }));
+	hasHeroEntered = true;
+	const double secondsToStart = run().timeToStart.seconds();
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		for(const char *button : {"btnExit", "menuAutoBattle"})
 			hud->node(button).setVisible(false);
-		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(prepares) - 1);
+		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(secondsToStart) - 1);
 	}
-	awaitNews(prepares);
-	if(prepares <= 0 && run().plays.seconds() > 0)
+	startServerTimeout(secondsToStart);
+	if(secondsToStart <= 0 && run().timeToEnd.seconds() > 0)
 		startGame();
 }
 
 void SavageAssaultFight::startGame()
 {
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
-		hud->startCountDown(text("fightingui.remain_end_time"), std::ceil(run().plays.seconds()) - 1);
-	awaitNews(run().plays.seconds());
+		hud->startCountDown(text("fightingui.remain_end_time"), std::ceil(run().timeToEnd.seconds()) - 1);
+	startServerTimeout(run().timeToEnd.seconds());
 	if(run().finish_wave >= Controller::WAVES)
 		return showMsg(text("union.savage_assault_pass_all_wave"));
-	if(std::exchange(comes, true))
+	if(std::exchange(areWavesStarted, true))
 		return;
 	const auto begin = [this] {
 		showStartSign([this] {
@@ -89,12 +91,12 @@ void SavageAssaultFight::startGame()
 				startNextWave();
 		});
 	};
-	const double lies = run().lies.seconds();
+	const double secondsToRevival = run().timeToRevival.seconds();
 	MainRole *hero = the<Scene>().hero();
-	if(lies <= 0 || !hero)
+	if(secondsToRevival <= 0 || !hero)
 		return begin();
 	hero->Role::setVisible(false); // MainRole::setVisible would log hiding the hero as an error.
-	startReviveTimer(lies, [begin] {
+	startReviveTimer(secondsToRevival, [begin] {
 		if(MainRole *hero = the<Scene>().hero())
 			hero->setVisible(true);
 		begin();
@@ -103,11 +105,11 @@ void SavageAssaultFight::startGame()
 
 // The server announces the start and the end of the fight. If such a message gets lost, a timeout takes the player back
 // to town, because there is no exit button.
-void SavageAssaultFight::awaitNews(double seconds)
+void SavageAssaultFight::startServerTimeout(double secondsToMessage)
 {
 	constexpr double LATE = 30;
-	patience = the<Timers>().every(seconds + LATE, [this](double) {
-		patience.stop();
+	serverTimeout = the<Timers>().every(secondsToMessage + LATE, [this](double) {
+		serverTimeout.stop();
 		leave();
 	});
 }
@@ -115,8 +117,8 @@ void SavageAssaultFight::awaitNews(double seconds)
 void SavageAssaultFight::startNextWave()
 {
 	const int wave = run().finish_wave + 1;
-	info->root()->setVisible(true);
-	showWave(wave);
+	infoPanel->root()->setVisible(true);
+	showWaveNumber(wave);
 	the<MapLayer>().setWave(wave);
 	the<MapLayer>().startNormalArea();
 }
@@ -128,27 +130,27 @@ void SavageAssaultFight::onHeroDied()
 	the<GameSocket>().send(CCMD40307{run().token});
 }
 
-void SavageAssaultFight::awaitRevival(int seconds)
+void SavageAssaultFight::showReviveCountdown(int seconds)
 {
 	startReviveTimer(seconds);
 }
 
 // The panel with the countdown covers the screen and blocks all touches.
-void SavageAssaultFight::startReviveTimer(double seconds, Call then)
+void SavageAssaultFight::startReviveTimer(double seconds, Call onDone)
 {
-	afterRevival = std::move(then);
-	timer->root()->setVisible(true);
-	reviveClock.start(std::ceil(seconds), whileAlive(*this, [this] {
-						  if(afterRevival)
-							  stopReviveTimer();
-					  }));
+	afterRevival = std::move(onDone);
+	revivePanel->root()->setVisible(true);
+	reviveCountdown.start(std::ceil(seconds), whileAlive(*this, [this] {
+							  if(afterRevival)
+								  stopReviveTimer();
+						  }));
 }
 
 // If the player entered with a defeated hero, this also starts the wave.
 void SavageAssaultFight::stopReviveTimer()
 {
-	timer->root()->setVisible(false);
-	reviveClock.stop();
+	revivePanel->root()->setVisible(false);
+	reviveCountdown.stop();
 	callIfSet(std::exchange(afterRevival, {}));
 }
 
@@ -161,7 +163,7 @@ void SavageAssaultFight::revive()
 
 // ---------------------------------------------------------------- monsters' strength, damage, ranking
 
-void SavageAssaultFight::harden(Obj &monster) const
+void SavageAssaultFight::adjustMonsterStrength(Obj &monster) const
 {
 	constexpr double ALL = 100;
 	BattleAttr &attr = monster.attr;
@@ -169,36 +171,36 @@ void SavageAssaultFight::harden(Obj &monster) const
 		*value = std::ceil(*value * run().coeff / ALL); // Multiplying first keeps whole numbers exact.
 }
 
-void SavageAssaultFight::hurt(double damage)
+void SavageAssaultFight::addDamage(double damage)
 {
-	run().hurt += std::llround(damage);
-	write("labelHarm", std::to_string(run().hurt));
+	run().damageDealt += std::llround(damage);
+	setInfoText("labelHarm", std::to_string(run().damageDealt));
 }
 
-void SavageAssaultFight::write(const char *label, const std::string &words)
+void SavageAssaultFight::setInfoText(const char *labelName, const std::string &newText)
 {
-	info->node<Label>(label).setText(words);
+	infoPanel->node<Label>(labelName).setText(newText);
 }
 
-void SavageAssaultFight::showWave(int wave)
+void SavageAssaultFight::showWaveNumber(int wave)
 {
-	write("labelWave", fill("%d/%d", {wave, Controller::WAVES}));
+	setInfoText("labelWave", fill("%d/%d", {wave, Controller::WAVES}));
 }
 
-void SavageAssaultFight::showRanking(const SCMD40305 &told)
+void SavageAssaultFight::showRanking(const SCMD40305 &message)
 {
 	const auto line = [](const DATA_INVADE_RANK_ITEM &guild) {
 		return HurtRank::Line{guild.rank, guild.guild_name, guild.total_hurt, {}};
 	};
 	std::vector<HurtRank::Line> guilds;
-	for(auto &it : told.guild_rank)
+	for(auto &it : message.guild_rank)
 		guilds.push_back(line(it));
 	if(const auto panel = ranking.lock())
-		panel->updateHurtRankList(line(told.my_guild_rank), std::move(guilds));
+		panel->updateHurtRankList(line(message.my_guild_rank), std::move(guilds));
 }
 
-void SavageAssaultFight::isOver()
+void SavageAssaultFight::onFightEnded()
 {
-	patience.stop();
+	serverTimeout.stop();
 	stopFight();
 }

@@ -17,28 +17,31 @@ public:
 	void onHeroDied() override;
 	bool askToLeave() override { return true; } // Does nothing: the player can't leave before the end.
 
-	bool hasEntered() const { return here; } // Before that, messages of the server only update the controller's `run`.
+	bool hasEntered() const
+	{
+		return hasHeroEntered;
+	} // Before that, messages of the server only update the controller's `run`.
 	void startGame(); // starts the waves
-	void awaitRevival(int seconds);
+	void showReviveCountdown(int seconds);
 	void revive();
-	void showRanking(const SCMD40305 &told);
-	void isOver();
+	void showRanking(const SCMD40305 &message);
+	void onFightEnded();
 
 private:
-	void awaitNews(double seconds);
+	void startServerTimeout(double secondsToMessage);
 	void startNextWave();
-	void startReviveTimer(double seconds, Call then = {});
+	void startReviveTimer(double seconds, Call onDone = {});
 	void stopReviveTimer();
-	void harden(Obj &monster) const;
-	void hurt(double damage);
-	void write(const char *label, const std::string &words);
-	void showWave(int wave);
+	void adjustMonsterStrength(Obj &monster) const;
+	void addDamage(double damage);
+	void setInfoText(const char *labelName, const std::string &newText);
+	void showWaveNumber(int wave);
 
-	std::shared_ptr<Layout> info, timer;
+	std::shared_ptr<Layout> infoPanel, revivePanel;
 	std::weak_ptr<HurtRank> ranking;
-	CountDown reviveClock;
+	CountDown reviveCountdown;
 	Call afterRevival; // starts the wave; set only if the player entered with a defeated hero
-	Timer patience;
-	bool here = false;
-	bool comes = false; // startGame() has already started the waves, or is about to
+	Timer serverTimeout;
+	bool hasHeroEntered = false;
+	bool areWavesStarted = false; // startGame() has already started the waves, or is about to
 };

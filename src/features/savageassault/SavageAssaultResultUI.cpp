@@ -5,7 +5,7 @@
 namespace {
 using Guild = DATA_INVADE_RANK_ITEM;
 
-template <class Form> void write(Form &form, const std::string &prefix, const Guild &guild)
+template <class Form> void showGuild(Form &form, const std::string &prefix, const Guild &guild)
 {
 	const auto tell = [&](const char *what, const std::string &words) {
 		form.template node<Label>(prefix + what).setText(words);
@@ -19,12 +19,12 @@ template <class Form> void write(Form &form, const std::string &prefix, const Gu
 }
 }
 
-void SavageAssaultResultUI::showDlg(const SCMD40305 &told)
+void SavageAssaultResultUI::showDlg(const SCMD40305 &newResult)
 {
 	if(SavageAssaultResultUI *open = getBuiltInstance())
-		open->guilds->set_data(told.guild_rank);
+		open->guilds->set_data(newResult.guild_rank);
 	else
-		Screen::showDlg(told);
+		Screen::showDlg(newResult);
 }
 
 void SavageAssaultResultUI::initUI()
@@ -34,10 +34,10 @@ void SavageAssaultResultUI::initUI()
 	guilds->renderItemHandler = [](ListItem &cell, const Guild &guild) {
 		Layout &row = cell.load("ui/union/savageAssaultResultItem");
 		row.node("bg").setVisible(guild.rank % 2 == 0);
-		write(row, "label", guild);
+		showGuild(row, "label", guild);
 	};
-	guilds->set_data(told.guild_rank);
-	write(*this, "labelMy", told.my_guild_rank);
+	guilds->set_data(result.guild_rank);
+	showGuild(*this, "labelMy", result.my_guild_rank);
 	on("onClose", [this] { hideDlg(); });
 }
 

@@ -7,13 +7,13 @@
 class SavageAssaultResultUI : public Screen<SavageAssaultResultUI> {
 public:
 	static constexpr const char *NAME = "SavageAssaultResultUI";
-	static void showDlg(const SCMD40305 &told);
-	explicit SavageAssaultResultUI(SCMD40305 told) : told(std::move(told)) {}
+	static void showDlg(const SCMD40305 &newResult);
+	explicit SavageAssaultResultUI(SCMD40305 told) : result(std::move(told)) {}
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
 
 private:
-	const SCMD40305 told;
+	const SCMD40305 result;
 	List<DATA_INVADE_RANK_ITEM> *guilds = nullptr;
 };

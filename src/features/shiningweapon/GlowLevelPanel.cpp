@@ -15,7 +15,7 @@
 
 static constexpr int TAG = 7002; // tag of the panel, by which a new panel finds and replaces an open one
 
-static int64_t powerAt(int star)
+static int64_t getGlowPower(int star)
 {
 	const ShiningWeaponRow *row = the<ShiningWeaponCfg>().get(star);
 	return row ? count_ba_attr_list_power(row->attr_add) : 0;
@@ -33,7 +33,8 @@ public:
 		});
 		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
 		form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
-		showCombatPower(form->node("nodePower"), powerAt(glow.get_star_lv()) - powerAt(glow.get_star_lv() - 1));
+		showCombatPower(form->node("nodePower"),
+						getGlowPower(glow.get_star_lv()) - getGlowPower(glow.get_star_lv() - 1));
 		scaleBlocksToScreen(*form->root());
 		add(form->root());
 		swallowTouches(*this);
@@ -44,15 +45,15 @@ private:
 };
 }
 
-void showGlowLevel()
+void openGlowLevelPanel()
 {
-	hideGlowLevel();
+	closeGlowLevelPanel();
 	const auto panel = std::make_shared<GlowLevelPanel>();
 	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // above the success effect
 	the<DialogPad>().setFrontPanel(*panel);
 }
 
-void hideGlowLevel()
+void closeGlowLevelPanel()
 {
 	Stage *stage = the<Theatre>().stage();
 	if(Node *panel = stage ? stage->findChild(TAG) : nullptr)

@@ -1,4 +1,4 @@
 #pragma once
 
-void showGlowLevel(); // shows the current level of the weapon's glow above all dialogs
-void hideGlowLevel();
+void openGlowLevelPanel(); // shows the current level of the weapon's glow above all dialogs
+void closeGlowLevelPanel();

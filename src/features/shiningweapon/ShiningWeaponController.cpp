@@ -18,7 +18,7 @@
 namespace {
 constexpr int ATTEMPTS_TO_REMIND = 5;
 
-int inBag(const GoodsNum &goods)
+int countGoodsInBag(const GoodsNum &goods)
 {
 	return the<PackController>().get_good_num_by_base_good_id(goods.goods_id);
 }
@@ -38,7 +38,7 @@ void ShiningWeaponController::start()
 				  [](auto &a, auto &b) { return a.level < b.level; });
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
-	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onUpstar(reply); });
+	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onAttemptResult(reply); });
 	socket.on<SCMD15072>([this](const SCMD15072 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -51,7 +51,7 @@ void ShiningWeaponController::start()
 }
 
 // Ten attempts get a single reply with their total result.
-void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
+void ShiningWeaponController::onAttemptResult(const SCMD15071 &reply)
 {
 	if(!reportResult(reply) || !info)
 		return;
@@ -98,32 +98,33 @@ int ShiningWeaponController::get_weapon_resource(int level) const
 	return 0;
 }
 
-const ShiningWeaponRow *ShiningWeaponController::nextAttempt() const
+const ShiningWeaponRow *ShiningWeaponController::getNextStarRow() const
 {
 	return info ? the<ShiningWeaponCfg>().get(info->star_lv + 1) : nullptr;
 }
 
-int ShiningWeaponController::priceOf(int goodsId) const
+int ShiningWeaponController::getGoodsPrice(int goodsId) const
 {
 	if(info)
-		for(auto &its : info->goods_prices)
-			if(its.goods_id == goodsId)
-				return its.price;
+		for(auto &item : info->goods_prices)
+			if(item.goods_id == goodsId)
+				return item.price;
 	return 0;
 }
 
 bool ShiningWeaponController::can_do_upstar() const
 {
-	const ShiningWeaponRow *row = nextAttempt();
-	return row && std::all_of(row->consume.begin(), row->consume.end(),
-							  [](auto &goods) { return inBag(goods) >= int64_t(goods.num) * ATTEMPTS_TO_REMIND; });
+	const ShiningWeaponRow *row = getNextStarRow();
+	return row && std::all_of(row->consume.begin(), row->consume.end(), [](auto &goods) {
+			   return countGoodsInBag(goods) >= int64_t(goods.num) * ATTEMPTS_TO_REMIND;
+		   });
 }
 
 bool ShiningWeaponController::isShiningWeaponCanUpstarOnce() const
 {
-	const ShiningWeaponRow *row = nextAttempt();
-	return row &&
-		   std::any_of(row->consume.begin(), row->consume.end(), [](auto &goods) { return inBag(goods) >= goods.num; });
+	const ShiningWeaponRow *row = getNextStarRow();
+	return row && std::any_of(row->consume.begin(), row->consume.end(),
+							  [](auto &goods) { return countGoodsInBag(goods) >= goods.num; });
 }
 
 void ShiningWeaponController::load_weapon(Graph &figure, int glow) const

@@ -25,7 +25,7 @@ public:
 	const std::vector<DATA_SHINING_WEAPON_RES> &get_weapon_resource_list() const; // sorted by level
 	int get_weapon_resource(int level) const; // 0 for a level without a glow effect
 	int get_weapon_res_id_by_career(int glow, int career) const { return glow + career * 10000; }
-	int priceOf(int goodsId) const; // in gold, charged if an attempt buys missing items
+	int getGoodsPrice(int goodsId) const; // in gold, charged if an attempt buys missing items
 
 	// Options for the attempts, kept until the game is closed.
 	bool is_auto_buy() const { return autoBuy; }
@@ -40,8 +40,9 @@ public:
 	void unload_weapon(Graph &figure) const { load_weapon(figure, 0); }
 
 private:
-	void onUpstar(const SCMD15071 &reply);
-	const ShiningWeaponRow *nextAttempt() const; // null before the server has sent the state, and at the highest level
+	void onAttemptResult(const SCMD15071 &reply);
+	const ShiningWeaponRow *
+	getNextStarRow() const; // null before the server has sent the state, and at the highest level
 
 	std::optional<SCMD15070> info;
 	bool autoBuy = false, useProtection = false;

@@ -32,7 +32,7 @@ constexpr struct {
 				   {5, 91290002, "common_1_zhongjibaodi.png"},
 				   {0, 91290001, "common_1_dijibaodi.png"}};
 
-ShiningWeaponController &glow()
+ShiningWeaponController &glowController()
 {
 	return the<ShiningWeaponController>();
 }
@@ -40,7 +40,7 @@ ShiningWeaponController &glow()
 
 std::vector<int> ShiningWeaponUI::onPullData()
 {
-	glow().query_info();
+	glowController().query_info();
 	return replyCommands<SCMD15070>();
 }
 
@@ -54,49 +54,51 @@ void ShiningWeaponUI::initUI()
 	initHandlers();
 	auto &event = the<Event>();
 	keepSubscription(event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [this] {
-		if(glow().star())
-			flyToHero();
+		if(glowController().star())
+			playNewStarFlight();
 		refresh();
 	}));
 	keepSubscription(event.Register(SHINING_WEAPON_UPSTAR_FAIL, [this] { refresh(); }));
 	keepSubscription(event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [this] {
-		showGlowLevel();
-		showGoods();
+		openGlowLevelPanel();
+		showMaterials();
 	}));
-	keepSubscription(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
+	keepSubscription(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showMaterials(); }));
 }
 
 // The panel with the new level isn't part of this dialog. It would stay open if the start of a fight closes the dialog.
 void ShiningWeaponUI::destroy(bool)
 {
-	hideGlowLevel();
+	closeGlowLevelPanel();
 }
 
 void ShiningWeaponUI::initHandlers()
 {
-	const auto raise = [](int times) { glow().weapon_upstar(times, glow().is_auto_buy(), glow().is_use_protection()); };
+	const auto raise = [](int times) {
+		glowController().weapon_upstar(times, glowController().is_auto_buy(), glowController().is_use_protection());
+	};
 	onButton("menuItemWeaponUpstar", [raise] { raise(1); });
 	onButton("menuItemWeaponUpstarTen", [raise] { raise(10); });
 	onButton("menuItemAutoBuy", [this] {
-		glow().change_auto_buy_state();
-		showGoods();
+		glowController().change_auto_buy_state();
+		showMaterials();
 	});
 	onButton("menuItemUseProtection", [this] {
-		glow().change_use_protection_state();
-		showGoods();
+		glowController().change_use_protection_state();
+		showMaterials();
 	});
-	onButton("menuItemTakeOff", [] { glow().use_weapon(0); });
-	onButton("menuItemUseShiningWeapon", [this] { glow().use_weapon(shown); });
-	onButton("menuItemPrevPage", [this] { showLevel(shown - 1); });
-	onButton("menuItemNextPage", [this] { showLevel(shown + 1); });
-	on("onBtnShowSource", [this](int tag) { source(tag); });
+	onButton("menuItemTakeOff", [] { glowController().use_weapon(0); });
+	onButton("menuItemUseShiningWeapon", [this] { glowController().use_weapon(shownLevel); });
+	onButton("menuItemPrevPage", [this] { showGlowAtLevel(shownLevel - 1); });
+	onButton("menuItemNextPage", [this] { showGlowAtLevel(shownLevel + 1); });
+	on("onBtnShowSource", [this](int tag) { openSource(tag); });
 }
 
-void ShiningWeaponUI::source(int tag)
+void ShiningWeaponUI::openSource(int sourceTag)
 {
 	enum { GOLD = 1, COIN, SAND, PROTECTION };
 	the<SoundManager>().playButtonClickEffect();
-	switch(tag) {
+	switch(sourceTag) {
 	case GOLD: the<Screens>().show("RechargeUI"); return;
 	case COIN: return showLackOfResCfgAlert(LackOfResType::eCoin);
 	case SAND: return showLackOfResCfgAlert(ShiningWeaponController::GOODS_ID);
@@ -107,43 +109,44 @@ void ShiningWeaponUI::source(int tag)
 
 void ShiningWeaponUI::refresh()
 {
-	showLevel(glow().level());
+	showGlowAtLevel(glowController().level());
 	showStars();
-	showAttempt();
-	showGoods();
+	showNextAttempt();
+	showMaterials();
 }
 
 // ---------------------------------------------------------------- the hero with the glow, and its stars
 
 // The player can also look at levels that aren't reached yet.
-void ShiningWeaponUI::showLevel(int level)
+void ShiningWeaponUI::showGlowAtLevel(int level)
 {
-	const auto &looks = glow().get_weapon_resource_list();
+	const auto &looks = glowController().get_weapon_resource_list();
 	const int top = looks.empty() ? 0 : looks.back().level;
-	shown = std::clamp(level, 0, std::max(0, top));
-	node<Label>("ttfPage").setText(text("shining_weapon.cur_level", shown));
-	glow().load_weapon(*hero, glow().get_weapon_resource(shown));
-	node<MenuItem>("btnPrev").setEnabled(shown > 0);
-	node<MenuItem>("btnNext").setEnabled(shown < top);
+	shownLevel = std::clamp(level, 0, std::max(0, top));
+	node<Label>("ttfPage").setText(text("shining_weapon.cur_level", shownLevel));
+	glowController().load_weapon(*hero, glowController().get_weapon_resource(shownLevel));
+	node<MenuItem>("btnPrev").setEnabled(shownLevel > 0);
+	node<MenuItem>("btnNext").setEnabled(shownLevel < top);
 }
 
 void ShiningWeaponUI::showStars()
 {
-	const int colour = std::clamp<int>(glow().level(), 0, std::size(LIT) - 1);
+	const int colour = std::clamp<int>(glowController().level(), 0, std::size(LIT) - 1);
 	for(int i = 1; i <= STARS; i++)
 		if(auto *star = dynamic_cast<Sprite *>(node("nodeStars").findChild(i))) {
-			star->setFrame(i <= glow().star() ? LIT[colour] : "common_xingxingdi.png");
-			star->setScale(i <= glow().star() ? 1.5f : 1.25f);
+			star->setFrame(i <= glowController().star() ? LIT[colour] : "common_xingxingdi.png");
+			star->setScale(i <= glowController().star() ? 1.5f : 1.25f);
 		}
 }
 
 // ---------------------------------------------------------------- the next attempt
 
-void ShiningWeaponUI::showAttempt()
+void ShiningWeaponUI::showNextAttempt()
 {
 	const auto &rows = the<ShiningWeaponCfg>();
-	const ShiningWeaponRow *now = rows.get(glow().get_star_lv()), *next = rows.get(glow().get_star_lv() + 1);
-	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + " " + text("common.level_1"));
+	const ShiningWeaponRow *now = rows.get(glowController().get_star_lv()),
+						   *next = rows.get(glowController().get_star_lv() + 1);
+	node<Label>("ttfLevel").setText(std::to_string(glowController().level()) + " " + text("common.level_1"));
 	const std::vector<AttrValue> none;
 	auto changes = compareAttributes(now ? now->attr_add : none, next ? next->attr_add : none);
 	constexpr float ALL = 328, WITHOUT_NEXT = 190; // At the highest level a note fills the rest of the width.
@@ -154,28 +157,30 @@ void ShiningWeaponUI::showAttempt()
 	node<Label>("ttfCost").setText(!next ? "--" : next->consume.empty() ? "0" : std::to_string(next->consume[0].num));
 }
 
-void ShiningWeaponUI::showGoods()
+void ShiningWeaponUI::showMaterials()
 {
 	constexpr int SAND = ShiningWeaponController::GOODS_ID;
 	Node &sand = node("nodeSand");
 	sand.removeChildren();
 	sand.add(createGoodIcon(SAND, {.size = {52, 52}}));
 	node<Label>("ttfSand").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(SAND)));
-	setNoticeVisible(node("btnUpstar"), glow().can_do_upstar());
+	setNoticeVisible(node("btnUpstar"), glowController().can_do_upstar());
 
-	const auto protection = std::ranges::find_if(PROTECTIONS, [](auto &row) { return glow().level() >= row.level; });
+	const auto protection =
+		std::ranges::find_if(PROTECTIONS, [](auto &row) { return glowController().level() >= row.level; });
 	node<Sprite>("sprProtection").setFrame(protection->picture);
 	node<Label>("ttfProtection").setText(text("shining_weapon.use_protection", getGoodName(protection->goods)));
-	node<MenuItem>("btnProtection").setSelected(glow().is_use_protection());
-	node<MenuItem>("btnAutoBuy").setSelected(glow().is_auto_buy());
+	node<MenuItem>("btnProtection").setSelected(glowController().is_use_protection());
+	node<MenuItem>("btnAutoBuy").setSelected(glowController().is_auto_buy());
 	node<Label>("ttfPrices")
-		.setText(text("shining_weapon.prices", glow().priceOf(SAND), glow().priceOf(protection->goods)));
+		.setText(text("shining_weapon.prices", glowController().getGoodsPrice(SAND),
+					  glowController().getGoodsPrice(protection->goods)));
 }
 
 // A light flies from the new star into the weapon.
-void ShiningWeaponUI::flyToHero()
+void ShiningWeaponUI::playNewStarFlight()
 {
-	const Node *star = node("nodeStars").findChild(glow().star());
+	const Node *star = node("nodeStars").findChild(glowController().star());
 	if(!star)
 		return;
 	const Vec2 from = star->localToWorld({star->size().width / 2, star->size().height / 2});

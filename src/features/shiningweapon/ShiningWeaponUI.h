@@ -15,13 +15,13 @@ public:
 
 private:
 	void initHandlers();
-	void showLevel(int level);
+	void showGlowAtLevel(int level);
 	void showStars();
-	void showAttempt();
-	void showGoods();
-	void flyToHero();
-	void source(int tag);
+	void showNextAttempt();
+	void showMaterials();
+	void playNewStarFlight();
+	void openSource(int sourceTag);
 
-	int shown = 0; // level of the glow on the displayed hero
+	int shownLevel = 0; // level of the glow on the displayed hero
 	std::shared_ptr<RoleGraph> hero;
 };

@@ -28,14 +28,14 @@ void SkillController::start()
 		skills.clear();
 		for(auto &skill : reply.skill_infos)
 			set_skill_info(skill);
-		warnOfSharedSlots();
+		logSharedSlots();
 	});
 	socket.on<SCMD21004>([this](const SCMD21004 &reply) {
-		if(reportResult(reply) && knows(reply.id))
-			loaded(reply.id, reply.seq);
+		if(reportResult(reply) && isKnownSkill(reply.id))
+			onSkillLoaded(reply.id, reply.seq);
 	});
 	socket.on<SCMD21005>([this](const SCMD21005 &reply) {
-		if(!reportResult(reply) || !knows(reply.id))
+		if(!reportResult(reply) || !isKnownSkill(reply.id))
 			return;
 		skills[reply.id].seq = 0;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
@@ -43,7 +43,7 @@ void SkillController::start()
 		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
 	});
 	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
-		if(!reportResult(reply) || !knows(reply.id))
+		if(!reportResult(reply) || !isKnownSkill(reply.id))
 			return;
 		skills[reply.id].level = reply.level;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
@@ -52,9 +52,9 @@ void SkillController::start()
 	});
 	socket.on<SCMD21007>([this](const SCMD21007 &reply) {
 		if(reportResult(reply))
-			learnt(reply.id, reply.seq);
+			onSkillLearnt(reply.id, reply.seq);
 	});
-	socket.on<SCMD21009>([this](const SCMD21009 &push) { announce(push.skill_id); });
+	socket.on<SCMD21009>([this](const SCMD21009 &push) { onSkillLearnable(push.skill_id); });
 }
 
 void SkillController::query_skill()
@@ -80,14 +80,14 @@ void SkillController::activate_skill(int skillId)
 
 // ---------------------------------------------------------------- messages of the server
 
-bool SkillController::knows(int skillId) const
+bool SkillController::isKnownSkill(int skillId) const
 {
 	if(!skills.contains(skillId))
 		ccwarn("the player has no skill %d", skillId);
 	return skills.contains(skillId);
 }
 
-void SkillController::loaded(int skillId, int slot)
+void SkillController::onSkillLoaded(int skillId, int slot)
 {
 	for(auto &[id, skill] : skills)
 		if(skill.seq == slot)
@@ -98,29 +98,29 @@ void SkillController::loaded(int skillId, int slot)
 	ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
 }
 
-void SkillController::learnt(int skillId, int slot)
+void SkillController::onSkillLearnt(int skillId, int slot)
 {
 	set_skill_info({.id = skillId, .level = 1, .activated = 1, .seq = uint8_t(slot)});
-	warnOfSharedSlots();
+	logSharedSlots();
 	the<Event>().Trigger(ON_SKILL_ACTIVATED, skillId, slot);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
-void SkillController::announce(int skillId)
+void SkillController::onSkillLearnable(int skillId)
 {
-	announced.insert(skillId);
-	pendingNotice = skillId;
+	newLearnableSkills.insert(skillId);
+	pendingNoticeSkill = skillId;
 	if(the<Huds>().at(HudKind::town))
 		check_skill_activate_notice();
 }
 
 void SkillController::check_skill_activate_notice()
 {
-	if(const int skill = std::exchange(pendingNotice, 0))
+	if(const int skill = std::exchange(pendingNoticeSkill, 0))
 		the<Event>().Trigger(ON_SKILL_ACTIVATABLE_NOTICE, skill);
 }
 
-void SkillController::warnOfSharedSlots() const
+void SkillController::logSharedSlots() const
 {
 	std::set<int> taken;
 	for(auto &[id, skill] : skills)
@@ -142,70 +142,70 @@ const SkillInfo *SkillController::get_skill_info_by_seq(int slot) const
 	return it == skills.end() ? nullptr : &it->second;
 }
 
-void SkillController::setOtherRoleSkillInfoList(ObjId who, const std::vector<SkillInfo> &list)
+void SkillController::setOtherRoleSkillInfoList(ObjId playerId, const std::vector<SkillInfo> &skillInfos)
 {
-	for(auto &skill : list)
+	for(auto &skill : skillInfos)
 		if(skill.seq > 0 && skill.activated == 1)
-			setOtherRoleSkillInfo(who, skill.seq, skill);
+			setOtherRoleSkillInfo(playerId, skill.seq, skill);
 }
 
-const SkillInfo *SkillController::get_skill_info_by_ui_slot(ObjId who, int button) const
+const SkillInfo *SkillController::get_skill_info_by_ui_slot(ObjId fighterId, int button) const
 {
-	if(query_change_weapon(who).durability > 0)
+	if(query_change_weapon(fighterId).durability > 0)
 		return nullptr;
 	const int slot = button - EventType::eAttack;
-	if(who == the<RoleController>().getRoleID())
+	if(fighterId == the<RoleController>().getRoleID())
 		return get_skill_info_by_seq(slot);
-	const auto his = others.find(who);
-	if(his == others.end())
+	const auto playerSkills = otherPlayersSkills.find(fighterId);
+	if(playerSkills == otherPlayersSkills.end())
 		return nullptr;
-	const auto it = his->second.find(slot);
-	return it == his->second.end() ? nullptr : &it->second;
+	const auto it = playerSkills->second.find(slot);
+	return it == playerSkills->second.end() ? nullptr : &it->second;
 }
 
-int SkillController::get_normal_attack_id(ObjId who, int career) const
+int SkillController::get_normal_attack_id(ObjId fighterId, int career) const
 {
-	const auto held = query_change_weapon(who);
+	const auto held = query_change_weapon(fighterId);
 	const ChangeWeaponRow *weapon = held.durability > 0 ? the<ChangeWeaponCfg>().get(held.cwId) : nullptr;
 	return weapon ? weapon->skillId : the<SkillCfg>().getNormalAttackId(career);
 }
 
 // ---------------------------------------------------------------- picked-up weapons
 
-SkillController::Exchange SkillController::change_weapon(ObjId who, int cwId, int durability)
+SkillController::WeaponExchange SkillController::change_weapon(ObjId fighterId, int cwId, int durability)
 {
 	const ChangeWeaponRow *row = cwId ? the<ChangeWeaponCfg>().get(cwId) : nullptr;
 	if(cwId && (!row || row->durability <= 0))
 		return {};
-	const HeldWeapon before = query_change_weapon(who);
-	weapons.erase(who);
+	const HeldWeapon before = query_change_weapon(fighterId);
+	heldWeapons.erase(fighterId);
 	if(!row)
 		return {0, before};
 	const int uses = durability > 0 ? durability : row->durability;
-	weapons[who] = {cwId, uses};
+	heldWeapons[fighterId] = {cwId, uses};
 	return {uses, before};
 }
 
-int SkillController::use_change_weapon(ObjId who)
+int SkillController::use_change_weapon(ObjId fighterId)
 {
-	const auto held = weapons.find(who);
-	if(held == weapons.end())
+	const auto held = heldWeapons.find(fighterId);
+	if(held == heldWeapons.end())
 		return 0;
 	const int left = --held->second.durability;
 	if(left <= 0)
-		weapons.erase(held);
+		heldWeapons.erase(held);
 	return std::max(left, 0);
 }
 
-HeldWeapon SkillController::query_change_weapon(ObjId who) const
+HeldWeapon SkillController::query_change_weapon(ObjId fighterId) const
 {
-	const auto held = weapons.find(who);
-	return held == weapons.end() ? HeldWeapon() : held->second;
+	const auto held = heldWeapons.find(fighterId);
+	return held == heldWeapons.end() ? HeldWeapon() : held->second;
 }
 
 // ---------------------------------------------------------------- what can be learnt or upgraded
 
-SkillCheck SkillController::affords(int skillId, int level) const
+SkillCheck SkillController::checkRequirements(int skillId, int level) const
 {
 	const auto &role = the<RoleController>();
 	const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(skillId, level);
@@ -225,7 +225,7 @@ SkillCheck SkillController::check_if_skill_can_upgrade(int skillId) const
 	const SkillInfo *skill = get_skill_info_by_id(skillId);
 	if(!skill || skill->activated != 1 || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
 		return {};
-	return affords(skillId, skill->level + 1);
+	return checkRequirements(skillId, skill->level + 1);
 }
 
 SkillCheck SkillController::check_if_skill_can_activate(int skillId) const
@@ -233,17 +233,17 @@ SkillCheck SkillController::check_if_skill_can_activate(int skillId) const
 	const SkillInfo *skill = get_skill_info_by_id(skillId);
 	if(!skill || skill->activated == 1 || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
 		return {};
-	return affords(skillId, 1);
+	return checkRequirements(skillId, 1);
 }
 
 bool SkillController::any_skill_can_upgrade() const
 {
 	return std::any_of(skills.begin(), skills.end(),
-					   [&](auto &it) { return check_if_skill_can_upgrade(it.first).can; });
+					   [&](auto &it) { return check_if_skill_can_upgrade(it.first).isPossible; });
 }
 
 bool SkillController::any_skill_can_activate() const
 {
 	return std::any_of(skills.begin(), skills.end(),
-					   [&](auto &it) { return check_if_skill_can_activate(it.first).can; });
+					   [&](auto &it) { return check_if_skill_can_activate(it.first).isPossible; });
 }

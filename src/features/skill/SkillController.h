@@ -17,12 +17,12 @@ struct HeldWeapon {
 	int durability = 0; // uses left
 };
 
-// Whether a skill can be learnt or upgraded. If only the hero's level or a resource is too low, `lacks` says which: it
-// is a LackOfResType.
+// Whether a skill can be learnt or upgraded. If only the hero's level or a resource is too low, `missingResource` says
+// which: it is a LackOfResType.
 struct SkillCheck {
-	bool can = false;
-	std::optional<int> lacks;
-	explicit operator bool() const { return can; }
+	bool isPossible = false;
+	std::optional<int> missingResource;
+	explicit operator bool() const { return isPossible; }
 };
 
 // The player's skills, the skills of other players in a fight, and the weapons that fighters have picked up.
@@ -43,24 +43,27 @@ public:
 	void set_skill_info(const SkillInfo &skill) { skills[skill.id] = skill; }
 
 	// Skills of other players, by player id.
-	void setOtherRoleSkillInfo(ObjId who, int slot, const SkillInfo &skill) { others[who][slot] = skill; }
+	void setOtherRoleSkillInfo(ObjId playerId, int slot, const SkillInfo &skill)
+	{
+		otherPlayersSkills[playerId][slot] = skill;
+	}
 	// stores only learnt skills that have a slot
-	void setOtherRoleSkillInfoList(ObjId who, const std::vector<SkillInfo> &list);
+	void setOtherRoleSkillInfoList(ObjId playerId, const std::vector<SkillInfo> &skillInfos);
 
 	// The skill that a fighter uses with this button, an EventType. Null while the fighter holds a picked-up weapon.
-	const SkillInfo *get_skill_info_by_ui_slot(ObjId who, int button) const;
-	int get_normal_attack_id(ObjId who, int career) const;
+	const SkillInfo *get_skill_info_by_ui_slot(ObjId fighterId, int button) const;
+	int get_normal_attack_id(ObjId fighterId, int career) const;
 
 	// Gives the fighter a picked-up weapon, or with id 0 takes the current one away. Returns the uses of the new weapon
 	// and the previous weapon. With a durability of 0 the new weapon has its usual number of uses.
-	struct Exchange {
+	struct WeaponExchange {
 		int durability = 0;
-		HeldWeapon before;
+		HeldWeapon previousWeapon;
 	};
-	Exchange change_weapon(ObjId who, int cwId, int durability);
-	int use_change_weapon(ObjId who); // counts one use of the weapon and returns the uses left
-	HeldWeapon query_change_weapon(ObjId who) const;
-	void clear_change_weapon() { weapons.clear(); }
+	WeaponExchange change_weapon(ObjId fighterId, int cwId, int durability);
+	int use_change_weapon(ObjId fighterId); // counts one use of the weapon and returns the uses left
+	HeldWeapon query_change_weapon(ObjId fighterId) const;
+	void clear_change_weapon() { heldWeapons.clear(); }
 
 	SkillCheck check_if_skill_can_upgrade(int skillId) const;
 	SkillCheck check_if_skill_can_activate(int skillId) const;
@@ -68,19 +71,19 @@ public:
 	bool any_skill_can_activate() const;
 
 	void check_skill_activate_notice(); // announces a skill that became learnable while the player was not in town
-	std::set<int> &getNewAcitivalbelSkills() { return announced; }
+	std::set<int> &getNewAcitivalbelSkills() { return newLearnableSkills; }
 
 private:
-	void loaded(int skillId, int slot);
-	void learnt(int skillId, int slot);
-	void announce(int skillId);
-	bool knows(int skillId) const;
-	void warnOfSharedSlots() const;
-	SkillCheck affords(int skillId, int level) const;
+	void onSkillLoaded(int skillId, int slot);
+	void onSkillLearnt(int skillId, int slot);
+	void onSkillLearnable(int skillId);
+	bool isKnownSkill(int skillId) const;
+	void logSharedSlots() const;
+	SkillCheck checkRequirements(int skillId, int level) const;
 
 	std::map<int, SkillInfo> skills;
-	std::map<ObjId, std::map<int, SkillInfo>> others;
-	std::map<ObjId, HeldWeapon> weapons;
-	std::set<int> announced;
-	int pendingNotice = 0;
+	std::map<ObjId, std::map<int, SkillInfo>> otherPlayersSkills;
+	std::map<ObjId, HeldWeapon> heldWeapons;
+	std::set<int> newLearnableSkills;
+	int pendingNoticeSkill = 0;
 };

@@ -5,24 +5,24 @@
 #include "scene/actors/Role.h"
 
 namespace {
-constexpr Vec2 HOME{-60, 0};
+constexpr Vec2 HERO_POSITION{-60, 0};
 }
 
 SkillStage::SkillStage(float halfWidth)
 	: ShowStage(halfWidth),
-	  hero(addCharacter(the<RoleController>().get_career(), the<RoleController>().get_gender(), HOME))
+	  hero(addCharacter(the<RoleController>().get_career(), the<RoleController>().get_gender(), HERO_POSITION))
 {
-	dress();
+	updateEquipment();
 }
 
-void SkillStage::dress()
+void SkillStage::updateEquipment()
 {
 	Dress worn = getHeroEquipment(false);
 	worn.jadeStones = 0;
 	::dress(hero, worn);
 }
 
-void SkillStage::perform(int skillId, int level)
+void SkillStage::demonstrateSkill(int skillId, int level)
 {
 	if(const SkillMoveLevelRow *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, 1))
 		ShowStage::perform(hero, *move);

@@ -6,8 +6,8 @@ class SkillStage : public ShowStage {
 public:
 	explicit SkillStage(float halfWidth);
 
-	void dress(); // shows the hero's current equipment on the figure
-	void perform(int skillId, int level); // does nothing for a skill without moves
+	void updateEquipment(); // shows the hero's current equipment on the figure
+	void demonstrateSkill(int skillId, int level); // does nothing for a skill without moves
 
 private:
 	Role &hero;

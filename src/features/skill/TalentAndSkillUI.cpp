@@ -30,17 +30,17 @@ constexpr double FLIGHT = 1; // seconds
 
 bool canLearn(int id)
 {
-	return the<SkillController>().check_if_skill_can_activate(id).can;
+	return the<SkillController>().check_if_skill_can_activate(id).isPossible;
 }
 
-bool canDo(int id)
+bool canLearnOrUpgrade(int id)
 {
-	return canLearn(id) || the<SkillController>().check_if_skill_can_upgrade(id).can;
+	return canLearn(id) || the<SkillController>().check_if_skill_can_upgrade(id).isPossible;
 }
 
 // The ids of the listed skills, in ascending order. Skills that only a newer server knows are left out, as this client
 // has no names for them.
-std::vector<int> listed()
+std::vector<int> listSkillIds()
 {
 	std::vector<int> ids;
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
@@ -49,7 +49,7 @@ std::vector<int> listed()
 	return ids;
 }
 
-void showIcon(Node &place, int id)
+void showSkillIcon(Node &place, int id)
 {
 	place.removeChildren();
 	if(const auto icon = getSkillIcon(id)) {
@@ -71,37 +71,38 @@ TalentAndSkillUI::~TalentAndSkillUI() = default;
 void TalentAndSkillUI::initUI()
 {
 	stage = &node("nodeRoleContainer").addNew<SkillStage>(STAGE);
-	skills = &List<int>::createIn(node("nodeSkillPanel"),
-								  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .create_all_page = true});
-	skills->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
-	skills->clickItemHandler = [this](int id, ListTap tap) {
+	skillList = &List<int>::createIn(node("nodeSkillPanel"),
+									 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .create_all_page = true});
+	skillList->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
+	skillList->clickItemHandler = [this](int id, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
 		if(tap.previous)
 			scaleIcon(tap.previous->layout(), 1);
 		scaleIcon(tap.cell.layout(), CHOSEN_SCALE);
-		choose(id, !std::exchange(firstTap, false));
+		selectSkill(id, !std::exchange(firstTap, false));
 	};
-	initSlots();
-	initControls();
+	initSkillSlots();
+	initButtons();
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	showBalance(node<Label>("ttfExperience"), node("nodeExperience"), CurrencyType::eExperience);
 	initTalents();
 	refreshOnReplies<SCMD21003>();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
-		fillList();
-		fillSlots();
+		fillSkillList();
+		fillSkillSlots();
 	}));
-	keepSubscription(the<Event>().Register(ON_SKILL_ACTIVATED, [this](int id, int slot) { flyToSlot(id, slot); }));
+	keepSubscription(
+		the<Event>().Register(ON_SKILL_ACTIVATED, [this](int id, int slot) { playSkillFlight(id, slot); }));
 }
 
-void TalentAndSkillUI::initControls()
+void TalentAndSkillUI::initButtons()
 {
-	on("menuItemMoveUp", [this] { turnPage(*skills, -1); });
-	on("menuItemMoveDown", [this] { turnPage(*skills, 1); });
-	autoDisablePageButtons(*skills, node<MenuItem>("btnUp"), node<MenuItem>("btnDown"));
-	onButton("menuItemActivateSkill", [this] { learn(); });
-	onButton("menuItemUpgradeSkill", [this] { upgrade(); });
+	on("menuItemMoveUp", [this] { turnPage(*skillList, -1); });
+	on("menuItemMoveDown", [this] { turnPage(*skillList, 1); });
+	autoDisablePageButtons(*skillList, node<MenuItem>("btnUp"), node<MenuItem>("btnDown"));
+	onButton("menuItemActivateSkill", [this] { learnSelectedSkill(); });
+	onButton("menuItemUpgradeSkill", [this] { upgradeSelectedSkill(); });
 	on("onBtnShowSource",
 	   [](int source) { showLackOfResCfgAlert(source == 1 ? LackOfResType::eExperience : LackOfResType::eCoin); });
 }
@@ -111,15 +112,15 @@ void TalentAndSkillUI::initTalents()
 	node("ttfTab1").setVisible(false);
 	node("nodeTalent").setVisible(false);
 	talentPages = std::make_unique<TalentPages>(*this);
-	on("menuItemNext", [this] { talentPages->turn(1); });
-	on("menuItemPrev", [this] { talentPages->turn(-1); });
-	onButton("menuItemActivateClick", [this] { talentPages->activate(); });
-	keepSubscription(the<Event>().Register(ON_TALENT_POINT_INFO_UPDATE, [this] { talentPages->show(); }));
+	on("menuItemNext", [this] { talentPages->turnPage(1); });
+	on("menuItemPrev", [this] { talentPages->turnPage(-1); });
+	onButton("menuItemActivateClick", [this] { talentPages->activateSelectedPoint(); });
+	keepSubscription(the<Event>().Register(ON_TALENT_POINT_INFO_UPDATE, [this] { talentPages->showCurrentPage(); }));
 	keepSubscription(the<Event>().Register(ON_TALENT_POINT_STATE_CHANGE,
-										   [this](int id, int state) { talentPages->changed(id, state); }));
+										   [this](int id, int state) { talentPages->onPointChanged(id, state); }));
 }
 
-void TalentAndSkillUI::showTalents()
+void TalentAndSkillUI::showTalentTree()
 {
 	node("nodeTalent").setVisible(true);
 	the<TalentController>().getActivatableTalentPointInfo();
@@ -128,83 +129,84 @@ void TalentAndSkillUI::showTalents()
 void TalentAndSkillUI::refresh()
 {
 	node<Label>("ttfTeamPower").setText(format_currency_num(the<RoleController>().get_power()));
-	fillList();
-	fillSlots();
-	stage->dress();
+	fillSkillList();
+	fillSkillSlots();
+	stage->updateEquipment();
 }
 
 Node *TalentAndSkillUI::findTutorialTarget(const std::string &)
 {
 	constexpr size_t FOURTH = 4;
-	const auto canRaise = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).can; };
-	const auto ids = listed();
+	const auto canRaise = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).isPossible; };
+	const auto ids = listSkillIds();
 	const int fourth = ids.size() < FOURTH ? 0 : ids[FOURTH - 1];
 	const bool isDone =
 		!fourth || (the<SkillController>().get_skill_info_by_id(fourth)->activated == 1 && !canRaise(fourth));
-	const auto rows = skills->get_data();
+	const auto rows = skillList->get_data();
 	const auto row = std::ranges::find_if(rows, [&](int id) { return isDone ? canRaise(id) : id == fourth; });
 	if(row == rows.end())
 		return nullptr;
 	const int place = row - rows.begin() + 1, page = (place + ROWS - 1) / ROWS;
-	if(page != skills->get_cur_page())
-		skills->set_page(page);
-	return skills->get_item(place);
+	if(page != skillList->get_cur_page())
+		skillList->set_page(page);
+	return skillList->get_item(place);
 }
 
 // ---------------------------------------------------------------- the list
 
-void TalentAndSkillUI::fillList()
+void TalentAndSkillUI::fillSkillList()
 {
-	auto ids = listed();
-	std::stable_partition(ids.begin(), ids.end(), canDo);
-	const int row = rowToSelect(ids);
+	auto ids = listSkillIds();
+	std::stable_partition(ids.begin(), ids.end(), canLearnOrUpgrade);
+	const int row = findRowToSelect(ids);
 	const int id = row ? ids[row - 1] : 0;
-	skills->set_data(std::move(ids));
-	skills->set_page((row + ROWS - 1) / ROWS);
-	skills->set_selected_item(row);
-	const bool hasLearntIt = skill() && skill()->activated == 1 && node("btnSkillActivate").visible();
-	if(selected && (id != selected || hasLearntIt))
+	skillList->set_data(std::move(ids));
+	skillList->set_page((row + ROWS - 1) / ROWS);
+	skillList->set_selected_item(row);
+	const bool hasLearntIt =
+		getSelectedSkill() && getSelectedSkill()->activated == 1 && node("btnSkillActivate").visible();
+	if(selectedSkill && (id != selectedSkill || hasLearntIt))
 		ignoreTapAfterReply(
 			*dialog()); // Ignore a tap that was meant for the previous skill, or for the button to learn it.
-	choose(id, false);
-	skills->refresh(); // The selected skill is drawn larger.
+	selectSkill(id, false);
+	skillList->refresh(); // The selected skill is drawn larger.
 	addNotice();
 }
 
-int TalentAndSkillUI::rowToSelect(const std::vector<int> &ids) const
+int TalentAndSkillUI::findRowToSelect(const std::vector<int> &skillIds) const
 {
-	const auto rowOf = [&](auto it) { return it == ids.end() ? 0 : int(it - ids.begin()) + 1; };
-	if(selected && canDo(selected))
-		if(const int row = rowOf(std::find(ids.begin(), ids.end(), selected)))
+	const auto rowOf = [&](auto it) { return it == skillIds.end() ? 0 : int(it - skillIds.begin()) + 1; };
+	if(selectedSkill && canLearnOrUpgrade(selectedSkill))
+		if(const int row = rowOf(std::find(skillIds.begin(), skillIds.end(), selectedSkill)))
 			return row;
-	if(const int row = rowOf(std::find_if(ids.begin(), ids.end(), canLearn)))
+	if(const int row = rowOf(std::find_if(skillIds.begin(), skillIds.end(), canLearn)))
 		return row;
-	return ids.empty() ? 0 : 1; // Skills that can be upgraded come first.
+	return skillIds.empty() ? 0 : 1; // Skills that can be upgraded come first.
 }
 
-void TalentAndSkillUI::renderSkill(ListItem &cell, int id)
+void TalentAndSkillUI::renderSkill(ListItem &cell, int skillId)
 {
-	const SkillInfo *its = the<SkillController>().get_skill_info_by_id(id);
-	const SkillRow *row = the<SkillCfg>().get(id);
-	if(!its)
+	const SkillInfo *info = the<SkillController>().get_skill_info_by_id(skillId);
+	const SkillRow *row = the<SkillCfg>().get(skillId);
+	if(!info)
 		return;
 	Layout &form = cell.load("ui/talentAndSkill/tianfuui_skillitem");
-	const auto all = listed();
-	cell.name = "skill" + std::to_string(std::find(all.begin(), all.end(), id) - all.begin() + 1);
+	const auto all = listSkillIds();
+	cell.name = "skill" + std::to_string(std::find(all.begin(), all.end(), skillId) - all.begin() + 1);
 	cell.selectedBox = &form.node("sprBG");
-	const bool learnt = its->activated == 1, can = !learnt && canLearn(id);
+	const bool learnt = info->activated == 1, can = !learnt && canLearn(skillId);
 	Node &icon = form.node("nodeIcon");
-	showIcon(icon, id);
+	showSkillIcon(icon, skillId);
 	if(can)
 		icon.add(SceneEffect::create(GLOW, {.removes = false}), -1);
-	scaleIcon(form, id == selected ? CHOSEN_SCALE : 1);
+	scaleIcon(form, skillId == selectedSkill ? CHOSEN_SCALE : 1);
 	form.node("nodeLock").setVisible(!learnt && !can);
 	form.node("newFlag").setVisible(can);
-	form.node("ttfEquipState").setVisible(its->seq > 0);
+	form.node("ttfEquipState").setVisible(info->seq > 0);
 	form.node<Label>("ttfSkillName").setText(row ? row->name : "");
-	const SkillLevelRow *first = the<SkillCfg>().getSkillLevel(id, 1);
+	const SkillLevelRow *first = the<SkillCfg>().getSkillLevel(skillId, 1);
 	form.node<Label>("ttfSkillLv")
-		.setText(learnt ? "Lv" + std::to_string(its->level)
+		.setText(learnt ? "Lv" + std::to_string(info->level)
 				 : can	? text("skill.state.can_activate")
 						: text("skill.state.cannot_activate", first ? first->learnLevel : 0));
 	form.node<Label>("ttfSkillLv").setColor(can ? Rgb{0x6C, 0xC8, 0xA0} : Rgb{0xFF, 0xD6, 0x84});
@@ -214,14 +216,14 @@ void TalentAndSkillUI::addNotice()
 {
 	if(!find("nodeTab"))
 		return;
-	const auto ids = skills->get_data();
+	const auto ids = skillList->get_data();
 	for(int row = 1; row <= std::ssize(ids); row++) {
-		const ListItem *entry = skills->get_item(row);
+		const ListItem *entry = skillList->get_item(row);
 		if(!entry)
 			continue;
 		Node &icon = entry->layout().node("nodeIcon");
 		Node *mark = icon.findChild(NOTICE);
-		const bool due = canDo(ids[row - 1]);
+		const bool due = canLearnOrUpgrade(ids[row - 1]);
 		if(mark && !due)
 			mark->remove();
 		if(mark || !due)
@@ -235,29 +237,29 @@ void TalentAndSkillUI::addNotice()
 
 // ---------------------------------------------------------------- the selected skill
 
-void TalentAndSkillUI::choose(int id, bool demonstrates)
+void TalentAndSkillUI::selectSkill(int skillId, bool demonstrate)
 {
-	selected = id;
-	showDetails();
-	if(const SkillInfo *its = skill(); its && demonstrates)
-		stage->perform(id, its->activated == 1 ? its->level : 1);
+	selectedSkill = skillId;
+	showSkillDetails();
+	if(const SkillInfo *info = getSelectedSkill(); info && demonstrate)
+		stage->demonstrateSkill(skillId, info->activated == 1 ? info->level : 1);
 }
 
-void TalentAndSkillUI::showDetails()
+void TalentAndSkillUI::showSkillDetails()
 {
-	const SkillInfo *its = skill();
-	const SkillRow *row = the<SkillCfg>().get(selected);
-	const bool learnt = its && its->activated == 1;
+	const SkillInfo *info = getSelectedSkill();
+	const SkillRow *row = the<SkillCfg>().get(selectedSkill);
+	const bool learnt = info && info->activated == 1;
 	node("btnSkillActivate").setVisible(!learnt);
 	node("btnSkillUpgrade").setVisible(learnt);
 	node<Label>("ttfBtnDesc").setText(text(learnt ? "skill.upgradeskill" : "skill.activateskill"));
 	node<Label>("ttfName").setText(row ? row->name : "");
-	node<Label>("ttfLevel").setText(learnt ? "Lv" + std::to_string(its->level) : "");
-	const int level = learnt ? its->level : 0;
-	const SkillLevelRow *now = the<SkillCfg>().getSkillLevel(selected, level);
+	node<Label>("ttfLevel").setText(learnt ? "Lv" + std::to_string(info->level) : "");
+	const int level = learnt ? info->level : 0;
+	const SkillLevelRow *now = the<SkillCfg>().getSkillLevel(selectedSkill, level);
 	node<Label>("ttfSkillDesc").setText(now ? now->desc : "");
 	const auto &role = the<RoleController>();
-	if(const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(selected, level + 1)) {
+	if(const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(selectedSkill, level + 1)) {
 		showCost("ttfUpgradeSkillExperience", std::to_string(next->learnEnergy),
 				 next->learnEnergy <= role.get_experience());
 		showCost("ttfUpgradeSkillCoin", std::to_string(next->learnCoin), next->learnCoin <= role.get_coin());
@@ -269,47 +271,47 @@ void TalentAndSkillUI::showDetails()
 		}
 }
 
-void TalentAndSkillUI::showCost(const char *label, const std::string &cost, bool enough)
+void TalentAndSkillUI::showCost(const char *labelName, const std::string &cost, bool enough)
 {
-	node<Label>(label).setText(cost);
-	node<Label>(label).setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
+	node<Label>(labelName).setText(cost);
+	node<Label>(labelName).setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
 }
 
-void TalentAndSkillUI::learn()
+void TalentAndSkillUI::learnSelectedSkill()
 {
-	const SkillInfo *its = skill();
-	if(!its)
+	const SkillInfo *info = getSelectedSkill();
+	if(!info)
 		return showFailMsg(text("skill.no_selected_skill"));
-	if(its->activated == 1) // The skill's icon is still flying to its slot.
+	if(info->activated == 1) // The skill's icon is still flying to its slot.
 		return;
-	the<SkillController>().activate_skill(selected);
-	the<SkillController>().getNewAcitivalbelSkills().erase(selected);
+	the<SkillController>().activate_skill(selectedSkill);
+	the<SkillController>().getNewAcitivalbelSkills().erase(selectedSkill);
 }
 
-void TalentAndSkillUI::upgrade()
+void TalentAndSkillUI::upgradeSelectedSkill()
 {
-	if(!skill())
+	if(!getSelectedSkill())
 		return showFailMsg(text("skill.no_selected_skill"));
-	if(const auto check = the<SkillController>().check_if_skill_can_upgrade(selected); check.lacks)
-		return showLackOfResAlert(*check.lacks);
-	the<SkillController>().upgrade_skill(selected);
+	if(const auto check = the<SkillController>().check_if_skill_can_upgrade(selectedSkill); check.missingResource)
+		return showLackOfResAlert(*check.missingResource);
+	the<SkillController>().upgrade_skill(selectedSkill);
 }
 
 // ---------------------------------------------------------------- the slots
 
-void TalentAndSkillUI::initSlots()
+void TalentAndSkillUI::initSkillSlots()
 {
 	for(int slot = 1; slot <= SLOTS; slot++)
 		if(Node *place = node("nodeLoadedSkills").findChild(slot)) {
 			auto &button = place->addNew<MenuItem>();
 			button.setAnchor({0.5f, 0.5f});
 			button.setSize(SLOT);
-			button.onTap = [this, slot](int, MenuItem &) { tapSlot(slot); };
+			button.onTap = [this, slot](int, MenuItem &) { onSlotTapped(slot); };
 		}
-	showIcon(node("nodeNormalAttack"), the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()));
+	showSkillIcon(node("nodeNormalAttack"), the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()));
 }
 
-void TalentAndSkillUI::fillSlots()
+void TalentAndSkillUI::fillSkillSlots()
 {
 	for(int slot = 1; slot <= SLOTS; slot++) {
 		Node *place = node("nodeLoadedSkills").findChild(slot);
@@ -317,37 +319,37 @@ void TalentAndSkillUI::fillSlots()
 		auto *name = place ? dynamic_cast<Label *>(place->findChild(NAME_TAG)) : nullptr;
 		if(!icon || !name)
 			continue;
-		const SkillInfo *its = the<SkillController>().get_skill_info_by_seq(slot);
-		const SkillRow *row = its ? the<SkillCfg>().get(its->id) : nullptr;
+		const SkillInfo *info = the<SkillController>().get_skill_info_by_seq(slot);
+		const SkillRow *row = info ? the<SkillCfg>().get(info->id) : nullptr;
 		icon->removeChildren();
-		if(its)
-			showIcon(*icon, its->id);
+		if(info)
+			showSkillIcon(*icon, info->id);
 		name->setText(row ? row->name : "");
 	}
 }
 
-void TalentAndSkillUI::tapSlot(int slot)
+void TalentAndSkillUI::onSlotTapped(int slot)
 {
 	the<SoundManager>().playTabClickEffect();
-	const SkillInfo *its = skill();
-	if(!its)
+	const SkillInfo *info = getSelectedSkill();
+	if(!info)
 		return showFailMsg(text("skill.no_selected_skill"));
-	if(its->seq == slot)
-		the<SkillController>().unload_skill(selected);
+	if(info->seq == slot)
+		the<SkillController>().unload_skill(selectedSkill);
 	else
-		the<SkillController>().load_skill(selected, slot);
+		the<SkillController>().load_skill(selectedSkill, slot);
 }
 
-void TalentAndSkillUI::flyToSlot(int id, int slot)
+void TalentAndSkillUI::playSkillFlight(int skillId, int slot)
 {
 	constexpr float TO_ICON = 52;
-	const auto ids = skills->get_data(); // Look the skill up: paying for it may have changed the selection.
-	const auto row = std::find(ids.begin(), ids.end(), id) - ids.begin() + 1;
-	const Node *from = skills->get_item(row), *to = node("nodeLoadedSkills").findChild(slot);
+	const auto ids = skillList->get_data(); // Look the skill up: paying for it may have changed the selection.
+	const auto row = std::find(ids.begin(), ids.end(), skillId) - ids.begin() + 1;
+	const Node *from = skillList->get_item(row), *to = node("nodeLoadedSkills").findChild(slot);
 	if(!to)
 		to = &node("btnSkillTab");
 	const auto flying = std::make_shared<Node>();
-	showIcon(*flying, id);
+	showSkillIcon(*flying, skillId);
 	flying->add(SceneEffect::create(GLOW, {.removes = false}), -1);
 	flying->setScale(to->localToWorld({1, 0}).x - to->localToWorld({0, 0}).x);
 	const auto here = [this](const Node &place, Vec2 at) { return dialog()->worldToLocal(place.localToWorld(at)); };
@@ -355,7 +357,7 @@ void TalentAndSkillUI::flyToSlot(int id, int slot)
 	dialog()->add(flying, LayerOrder::eULTips);
 	flying->run(sequence(ease(Ease::in, moveTo(FLIGHT, here(*to, {})), 5), call([this, node = flying.get()] {
 							 node->remove();
-							 fillList();
-							 fillSlots();
+							 fillSkillList();
+							 fillSkillSlots();
 						 })));
 }

@@ -19,31 +19,31 @@ public:
 	Node *findTutorialTarget(const std::string &what) override;
 
 	void addNotice(); // marks skills that can be learnt or upgraded now
-	void showTalents(); // shows the talent tree; no control calls this yet
-	TalentPages *talents() const { return talentPages.get(); }
+	void showTalentTree(); // shows the talent tree; no control calls this yet
+	TalentPages *getTalentPages() const { return talentPages.get(); }
 
 private:
-	void initControls();
-	void initSlots();
+	void initButtons();
+	void initSkillSlots();
 	void initTalents();
 
-	void fillList();
-	int rowToSelect(const std::vector<int> &ids) const;
-	void renderSkill(ListItem &cell, int id);
-	void choose(int id, bool demonstrates);
-	void showDetails();
-	void showCost(const char *label, const std::string &cost, bool enough);
-	void fillSlots();
-	void tapSlot(int slot);
+	void fillSkillList();
+	int findRowToSelect(const std::vector<int> &skillIds) const;
+	void renderSkill(ListItem &cell, int skillId);
+	void selectSkill(int skillId, bool demonstrate);
+	void showSkillDetails();
+	void showCost(const char *labelName, const std::string &cost, bool enough);
+	void fillSkillSlots();
+	void onSlotTapped(int slot);
 
-	void learn();
-	void upgrade();
-	void flyToSlot(int id, int slot);
+	void learnSelectedSkill();
+	void upgradeSelectedSkill();
+	void playSkillFlight(int skillId, int slot);
 
-	const SkillInfo *skill() const { return the<SkillController>().get_skill_info_by_id(selected); }
+	const SkillInfo *getSelectedSkill() const { return the<SkillController>().get_skill_info_by_id(selectedSkill); }
 	SkillStage *stage = nullptr;
-	List<int> *skills = nullptr;
-	int selected = 0; // 0 for none
+	List<int> *skillList = nullptr;
+	int selectedSkill = 0; // 0 for none
 	bool firstTap = true; // The first tap only shows the details, without a demonstration.
 	std::unique_ptr<TalentPages> talentPages;
 };

@@ -10,15 +10,15 @@
 #include "ui/SuccessEffect.h"
 
 namespace {
-auto priceOf(const TalentRow &row)
+auto getPrice(const TalentRow &row)
 {
 	return std::pair(row.need_coin, row.need_experience);
 }
 
-TalentPages *pages()
+TalentPages *findTalentPages()
 {
 	TalentAndSkillUI *screen = TalentAndSkillUI::getBuiltInstance();
-	return screen ? screen->talents() : nullptr;
+	return screen ? screen->getTalentPages() : nullptr;
 }
 }
 
@@ -26,18 +26,18 @@ void TalentController::start()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD21008>([this](const SCMD21008 &reply) {
-		if(const TalentRow *row = the<TalentCfg>().get(reply.id); row && firstLoad)
+		if(const TalentRow *row = the<TalentCfg>().get(reply.id); row && waitsForFirstPage)
 			query_talent(row->level);
 	});
-	socket.on<SCMD21001>([this](const SCMD21001 &reply) { onPage(reply); });
-	socket.on<SCMD21002>([this](const SCMD21002 &reply) { onActivated(reply); });
+	socket.on<SCMD21001>([this](const SCMD21001 &reply) { onPageReceived(reply); });
+	socket.on<SCMD21002>([this](const SCMD21002 &reply) { onPointActivated(reply); });
 }
 
 void TalentController::getActivatableTalentPointInfo()
 {
 	if(the<TalentCfg>().all().empty())
 		the<TalentCfg>().load();
-	firstLoad = true;
+	waitsForFirstPage = true;
 	the<GameSocket>().send(CCMD21008{});
 }
 
@@ -51,42 +51,42 @@ void TalentController::activate_talent(int id)
 	the<GameSocket>().sendOnce(CCMD21002{id});
 }
 
-bool TalentController::store(const DATA_TALENT_INFO &told)
+bool TalentController::storePoint(const DATA_TALENT_INFO &info)
 {
-	const TalentRow *row = the<TalentCfg>().get(told.id);
+	const TalentRow *row = the<TalentCfg>().get(info.id);
 	if(row)
-		points[told.id] = {row, told.state};
+		points[info.id] = {row, info.state};
 	else
-		ccwarn("[Talent]: no talent point %d", told.id);
+		ccwarn("[Talent]: no talent point %d", info.id);
 	return row;
 }
 
-void TalentController::onPage(const SCMD21001 &reply)
+void TalentController::onPageReceived(const SCMD21001 &reply)
 {
 	std::vector<int> known;
 	for(auto &told : reply.talent_infos)
-		if(store(told))
+		if(storePoint(told))
 			known.push_back(told.id);
-	TalentPages *shown = pages();
+	TalentPages *shown = findTalentPages();
 	if(!shown || known.empty())
 		return;
 	shown->createTalentPointContent(reply.level, known);
-	if(std::exchange(firstLoad, false)) {
+	if(std::exchange(waitsForFirstPage, false)) {
 		shown->setPage(reply.level);
 		shown->preloadContent();
 	}
 	the<Event>().Trigger(ON_TALENT_POINT_INFO_UPDATE);
 }
 
-void TalentController::onActivated(const SCMD21002 &reply)
+void TalentController::onPointActivated(const SCMD21002 &reply)
 {
-	if(!reportResult(reply) || !store({reply.id, TalentPoint::ACTIVATED}))
+	if(!reportResult(reply) || !storePoint({reply.id, TalentPoint::ACTIVATED}))
 		return;
 	playSuccessAnimation("activate_success", 0);
 	the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, reply.id, int(TalentPoint::ACTIVATED));
 	const TalentPoint *cheapest = nullptr;
 	for(auto &told : reply.affect_list)
-		if(store(told) && (!cheapest || priceOf(*points[told.id].row) < priceOf(*cheapest->row)))
+		if(storePoint(told) && (!cheapest || getPrice(*points[told.id].row) < getPrice(*cheapest->row)))
 			cheapest = &points[told.id];
 	if(cheapest)
 		the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, cheapest->row->id, cheapest->state);
@@ -115,7 +115,7 @@ std::vector<int> TalentController::getBranchPoints(int id) const
 		   point.row->branch_value)
 			ids.push_back(other);
 	std::stable_sort(ids.begin(), ids.end(),
-					 [&](int a, int b) { return priceOf(*points.at(a).row) < priceOf(*points.at(b).row); });
+					 [&](int a, int b) { return getPrice(*points.at(a).row) < getPrice(*points.at(b).row); });
 	return ids;
 }
 
@@ -137,5 +137,5 @@ SkillCheck TalentController::check_if_talent_can_activate(int id) const
 bool TalentController::any_talent_can_activate() const
 {
 	return std::any_of(points.begin(), points.end(),
-					   [&](auto &it) { return check_if_talent_can_activate(it.first).can; });
+					   [&](auto &it) { return check_if_talent_can_activate(it.first).isPossible; });
 }

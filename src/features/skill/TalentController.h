@@ -32,10 +32,10 @@ public:
 	bool any_talent_can_activate() const;
 
 private:
-	void onPage(const SCMD21001 &reply);
-	void onActivated(const SCMD21002 &reply);
-	bool store(const DATA_TALENT_INFO &told);
+	void onPageReceived(const SCMD21001 &reply);
+	void onPointActivated(const SCMD21002 &reply);
+	bool storePoint(const DATA_TALENT_INFO &info);
 
 	std::map<int, TalentPoint> points;
-	bool firstLoad = true; // waiting for the first page
+	bool waitsForFirstPage = true; // waiting for the first page
 };

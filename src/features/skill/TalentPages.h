@@ -10,14 +10,14 @@ public:
 	static constexpr int PAGES = 25;
 	explicit TalentPages(const DialogUI &screen);
 
-	void createTalentPointContent(int page, const std::vector<int> &ids);
-	void setPage(int page) { current = page; }
+	void createTalentPointContent(int page, const std::vector<int> &pointIds);
+	void setPage(int page) { currentPage = page; }
 	void preloadContent(); // requests the current page and its neighbours from the server
 
-	void show(); // shows the current page and selects the next point to activate
-	void changed(int id, int state);
-	void turn(int by);
-	void activate();
+	void showCurrentPage(); // shows the current page and selects the next point to activate
+	void onPointChanged(int pointId, int state);
+	void turnPage(int step);
+	void activateSelectedPoint();
 
 private:
 	struct Line {
@@ -31,22 +31,22 @@ private:
 		std::vector<Line> lines;
 	};
 
-	void addTrunk(Page &page, const Layout &form, int id, Node *before);
-	void addBranch(Page &page, const Layout &form, int id);
-	void draw(Node &node, int id);
-	void layLines();
+	void addTrunkPoint(Page &page, const Layout &layout, int pointId, Node *previous);
+	void addBranchPoint(Page &page, const Layout &layout, int pointId);
+	void drawPoint(Node &node, int pointId);
+	void updateLines();
 
-	void select(int id);
-	void selectTrunk(int id, bool sounds);
-	void showDetails(const TalentPoint &point);
-	void cost(const char *label, int amount, int there);
-	void fold();
-	void spread(int trunk);
-	Node *nodeOf(int id) const;
-	int defaultPoint() const;
+	void selectPoint(int pointId);
+	void selectTrunkPoint(int pointId, bool withSound);
+	void showPointDetails(const TalentPoint &point);
+	void showCost(const char *labelName, int amount, int available);
+	void foldBranches();
+	void unfoldBranches(int trunkNumber);
+	Node *findPointNode(int pointId) const;
+	int findPointToSelect() const;
 
 	const DialogUI &screen;
 	std::map<int, Page> pages;
-	std::vector<int> open; // unfolded branches
-	int current = 0, selected = 0, lastActivatable = 0;
+	std::vector<int> unfoldedBranches; // unfolded branches
+	int currentPage = 0, selectedPoint = 0, lastActivatable = 0;
 };

@@ -25,12 +25,13 @@ std::vector<std::string> framesFrom(int first, int last)
 }
 }
 
-std::shared_ptr<MDNewOpenLayer> MDNewOpenLayer::create(int hero, std::function<void()> over)
+std::shared_ptr<MDNewOpenLayer> MDNewOpenLayer::create(int heroResId, std::function<void()> onEnded)
 {
-	return std::make_shared<MDNewOpenLayer>(hero, std::move(over));
+	return std::make_shared<MDNewOpenLayer>(heroResId, std::move(onEnded));
 }
 
-MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std::move(over)), ui(addNew<Node>())
+MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> onEnded)
+	: onEnded(std::move(onEnded)), ui(addNew<Node>())
 {
 	for(const char *sheet : {"armature/420007170", "armature/420007171"})
 		the<Frames>().addSheet(sheet);
@@ -42,7 +43,7 @@ MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std:
 	auto &dark = addNew<Fill>(the<Theatre>().visibleSize(), NIGHT);
 	dark.run(sequence(fadeOut(3), call([this, width = map ? map->size().width : SHIP_1.width] { runActions(width); }),
 					  removeSelf()));
-	fire = the<Timers>().every(BETWEEN_FIRE, [this](double) { addFireball(); });
+	fireballTimer = the<Timers>().every(BETWEEN_FIRE, [this](double) { addFireball(); });
 }
 
 void MDNewOpenLayer::addTMXTiledMap(const TileMap &map)
@@ -56,16 +57,16 @@ void MDNewOpenLayer::addTMXTiledMap(const TileMap &map)
 				picture.setPosition(object.at);
 			}
 	const auto ships = std::make_shared<Node>();
-	grid = ships.get();
+	shipsNode = ships.get();
 	ui.add(ships, SHIP);
 	for(const char *name : {"ship2", "ship1"})
 		if(const auto ship = map.createLayerNode(name)) {
-			grid->add(ship);
+			shipsNode->add(ship);
 			ship1 = ship;
 		}
 }
 
-void MDNewOpenLayer::addRole(int hero)
+void MDNewOpenLayer::addRole(int heroResId)
 {
 	const float left = -0.25f * SHIP_1.width;
 	deck = std::make_shared<Node>();
@@ -80,7 +81,7 @@ void MDNewOpenLayer::addRole(int hero)
 		actor->runAnimation("fightIdle");
 		actor->setPosition(SHIP_1.width * (0.325f + k % 3 * 0.1f + k * 0.01f), SHIP_1.height * (0.6f - k / 3 * 0.2f));
 		deck->add(actor);
-		if(RES_ID[k] == hero)
+		if(RES_ID[k] == heroResId)
 			role = actor;
 	}
 }
@@ -94,10 +95,10 @@ void MDNewOpenLayer::runActions(float mapWidth)
 	if(ship1)
 		ship1->run(rock());
 	deck->run(sequence(rock(), call([this] {
-						   if(grid)
-							   grid->run(shake(SHAKE, 5));
+						   if(shipsNode)
+							   shipsNode->run(shake(SHAKE, 5));
 					   }),
-					   wait(0.5), call([this] { leap(); })));
+					   wait(0.5), call([this] { playHeroLeap(); })));
 }
 
 // The fireball comes from beyond the right edge. If it lands far behind the ship, the ship hides it.
@@ -118,14 +119,14 @@ void MDNewOpenLayer::addFireball()
 	ui.add(ball, depth);
 }
 
-void MDNewOpenLayer::leap()
+void MDNewOpenLayer::playHeroLeap()
 {
 	constexpr double HOLDS_BREATH = 0.4, DARKENS = 0.5;
 	if(role) {
 		static_cast<RoleGraph &>(*role).runAnimation("jumpUp");
-		role->run(sequence(jumpTo(LEAP, {SHIP_1.width, 0.8f * SHIP_1.height}, 256, 1), call([this] { end(); })));
+		role->run(sequence(jumpTo(LEAP, {SHIP_1.width, 0.8f * SHIP_1.height}, 256, 1), call([this] { endScene(); })));
 	} else
-		run(sequence(wait(HOLDS_BREATH + DARKENS), call([this] { end(); })));
+		run(sequence(wait(HOLDS_BREATH + DARKENS), call([this] { endScene(); })));
 	run(sequence(wait(HOLDS_BREATH), call([this] {
 					 if(role)
 						 slowMotion = the<Theatre>().scaleTime(0.25);
@@ -134,12 +135,12 @@ void MDNewOpenLayer::leap()
 				 })));
 }
 
-void MDNewOpenLayer::end()
+void MDNewOpenLayer::endScene()
 {
 	slowMotion = nullptr;
-	fire.stop();
-	const auto told = over;
+	fireballTimer.stop();
+	const auto callback = onEnded;
 	remove();
-	if(told)
-		told();
+	if(callback)
+		callback();
 }

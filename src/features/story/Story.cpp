@@ -10,51 +10,53 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 
-Story::Story(std::vector<int> itsSteps, std::function<void()> over) : steps(std::move(itsSteps)), over(std::move(over))
+Story::Story(std::vector<int> itsSteps, std::function<void()> onEnded)
+	: steps(std::move(itsSteps)), onEnded(std::move(onEnded))
 {
-	the<Theatre>().stage()->add(clock);
+	the<Theatre>().stage()->add(timerNode);
 	for(int id : steps)
 		if(const StoryStepRow *step = the<StoryCfg>().get(id); step && step->action == "addMonster")
-			makeCast(*step);
+			prepareActors(*step);
 }
 
 Story::~Story()
 {
-	clock->remove();
-	if(shown)
-		shown->remove();
+	timerNode->remove();
+	if(shownPanel)
+		shownPanel->remove();
 }
 
-void Story::show(std::shared_ptr<Node> panel, double depth, Node *layer)
+void Story::showPanel(std::shared_ptr<Node> panel, double depth, Node *layer)
 {
-	shown = std::move(panel);
-	(layer ? layer : the<Theatre>().stage())->add(shown, depth);
+	shownPanel = std::move(panel);
+	(layer ? layer : the<Theatre>().stage())->add(shownPanel, depth);
 }
 
 // Creates all actors in advance, so that nothing loads while the story plays.
-void Story::makeCast(const StoryStepRow &step)
+void Story::prepareActors(const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
 		const StoryFields who(param);
-		const auto type = ObjType::Value(who.whole(1));
-		made[who.whole(0)] = the<ObjMgr>().create(type, who.whole(type == ObjType::eMonster ? 3 : 2));
+		const auto type = ObjType::Value(who.getInteger(1));
+		preparedActors[who.getInteger(0)] =
+			the<ObjMgr>().create(type, who.getInteger(type == ObjType::eMonster ? 3 : 2));
 	}
 }
 
-std::shared_ptr<Obj> Story::cast(int id) const
+std::shared_ptr<Obj> Story::findPreparedActor(int id) const
 {
-	const auto it = made.find(id);
-	return it == made.end() ? nullptr : it->second;
+	const auto it = preparedActors.find(id);
+	return it == preparedActors.end() ? nullptr : it->second;
 }
 
-Obj *Story::actor(int id) const
+Obj *Story::findActor(int id) const
 {
-	return id == 0 && heroActs ? the<Game>().getMainRole() : the<Scene>().findObj(ObjId(id));
+	return id == 0 && isHeroActing ? the<Game>().getMainRole() : the<Scene>().findObj(ObjId(id));
 }
 
-Vec2 Story::cameraPosition() const
+Vec2 Story::getCameraPosition() const
 {
-	if(const Obj *obj = followed ? the<Scene>().findObj(followed) : nullptr)
+	if(const Obj *obj = followedObj ? the<Scene>().findObj(followedObj) : nullptr)
 		return obj->position();
 	const Obj *hero = the<Game>().getMainRole();
 	return fixedCamera.value_or(hero ? hero->position() : Vec2{});
@@ -62,60 +64,60 @@ Vec2 Story::cameraPosition() const
 
 // ---------------------------------------------------------------- steps
 
-void Story::playWhenHeroRests()
+void Story::playWhenHeroIsIdle()
 {
-	const auto rests = [] {
+	const auto isHeroIdle = [] {
 		const Obj *now = the<Game>().getMainRole();
 		return !now || !now->scene() || now->getState() == ObjState::eIDLE || !now->currentAct();
 	};
-	if(rests())
+	if(isHeroIdle())
 		return play();
-	clock->run(sequence(waitUntil(rests), call([this] { play(); })));
+	timerNode->run(sequence(waitUntil(isHeroIdle), call([this] { play(); })));
 }
 
 // Steps that end at once don't start the next step themselves, which would be a recursion. The loop does it.
 void Story::play()
 {
-	if(playing)
+	if(isPlaying)
 		return;
 	const auto keep = shared_from_this();
-	playing = true;
-	for(size_t now = steps.size(); now != place && place < steps.size();) {
-		now = place;
-		begin();
+	isPlaying = true;
+	for(size_t now = steps.size(); now != currentStep && currentStep < steps.size();) {
+		now = currentStep;
+		startStep();
 	}
-	playing = false;
-	if(place == steps.size())
-		over();
+	isPlaying = false;
+	if(currentStep == steps.size())
+		onEnded();
 }
 
-void Story::begin()
+void Story::startStep()
 {
-	const size_t now = place;
+	const size_t now = currentStep;
 	std::optional<double> seconds = 0;
 	callSafely([&] {
-		if(const StoryStepRow *step = the<StoryCfg>().getStoryStepData(steps[place]))
+		if(const StoryStepRow *step = the<StoryCfg>().getStoryStepData(steps[currentStep]))
 			seconds = performStoryAction(*this, *step);
 	});
-	if(seconds && place == now) // The action may have ended the step already, such as a jump that couldn't start.
-		endStepIn(*seconds);
+	if(seconds && currentStep == now) // The action may have ended the step already, such as a jump that couldn't start.
+		endStepAfter(*seconds);
 }
 
-std::function<void()> Story::whenDone()
+std::function<void()> Story::getStepEndCallback()
 {
-	return [story = weak_from_this(), now = place] {
+	return [story = weak_from_this(), now = currentStep] {
 		const auto alive = story.lock();
-		if(!alive || alive->place != now)
+		if(!alive || alive->currentStep != now)
 			return;
-		alive->place++;
+		alive->currentStep++;
 		alive->play();
 	};
 }
 
-void Story::endStepIn(double seconds)
+void Story::endStepAfter(double seconds)
 {
 	if(seconds > 0)
-		clock->run(sequence(wait(seconds), call(whenDone())));
+		timerNode->run(sequence(wait(seconds), call(getStepEndCallback())));
 	else
-		whenDone()();
+		getStepEndCallback()();
 }

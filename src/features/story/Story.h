@@ -12,38 +12,39 @@ class Obj;
 // everything that its steps still wait for.
 class Story : public std::enable_shared_from_this<Story> {
 public:
-	Story(std::vector<int> steps, std::function<void()> over);
+	Story(std::vector<int> steps, std::function<void()> onEnded);
 	~Story();
 
 	void play();
-	void playWhenHeroRests(); // waits until the hero has finished the current action
+	void playWhenHeroIsIdle(); // waits until the hero has finished the current action
 
 	// Returns a callback that ends the current step, for steps that wait for something. Only its first call counts.
-	std::function<void()> whenDone();
-	void endStepIn(double seconds);
-	Node &timer() { return *clock; } // Actions on this node end with the story.
+	std::function<void()> getStepEndCallback();
+	void endStepAfter(double seconds);
+	Node &getTimerNode() { return *timerNode; } // Actions on this node end with the story.
 	// Shows a panel over the scene, or in `layer`. It is removed when the story ends.
-	void show(std::shared_ptr<Node> panel, double depth, Node *layer = nullptr);
+	void showPanel(std::shared_ptr<Node> panel, double depth, Node *layer = nullptr);
 
 	// Whether the hero takes part: from the start in stories between fights, otherwise once a step brings the hero in.
-	bool heroActs = false;
-	Obj *actor(int id) const; // id 0 is the hero; null if the actor isn't there
-	std::shared_ptr<Obj> cast(int id) const; // an actor created when the story began; null for an unknown id
+	bool isHeroActing = false;
+	Obj *findActor(int id) const; // id 0 is the hero; null if the actor isn't there
+	std::shared_ptr<Obj>
+	findPreparedActor(int id) const; // an actor created when the story began; null for an unknown id
 
 	// What the camera looks at: this object, else this point, else the hero.
-	ObjId followed;
+	ObjId followedObj;
 	std::optional<Vec2> fixedCamera;
-	Vec2 cameraPosition() const;
+	Vec2 getCameraPosition() const;
 
 private:
-	void makeCast(const StoryStepRow &step);
-	void begin();
+	void prepareActors(const StoryStepRow &step);
+	void startStep();
 
 	const std::vector<int> steps;
-	const std::function<void()> over;
-	size_t place = 0;
-	bool playing = false;
-	std::map<int, std::shared_ptr<Obj>> made;
-	std::shared_ptr<Node> shown;
-	const std::shared_ptr<Node> clock = std::make_shared<Node>();
+	const std::function<void()> onEnded;
+	size_t currentStep = 0;
+	bool isPlaying = false;
+	std::map<int, std::shared_ptr<Obj>> preparedActors;
+	std::shared_ptr<Node> shownPanel;
+	const std::shared_ptr<Node> timerNode = std::make_shared<Node>();
 };

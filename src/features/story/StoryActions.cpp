@@ -4,38 +4,39 @@
 #include "features/story/StoryActionKit.h"
 #include "scene/Game.h"
 
-void flash(Vec2 at)
+void playFlashEffect(Vec2 position)
 {
 	Node *layer = the<Game>().layer(LayerOrder::eEffectLayer);
 	if(!layer)
 		return;
 	const auto effect = SceneEffect::create(AddMonEffectId);
-	effect->setPosition(at);
+	effect->setPosition(position);
 	layer->add(effect);
 }
 
-void roar(int sound)
+void playMonsterSound(int soundId)
 {
-	the<SoundManager>().playEffect("sound/monster/" + std::to_string(sound) + ".wav");
+	the<SoundManager>().playEffect("sound/monster/" + std::to_string(soundId) + ".wav");
 }
 
-Obj *flatActor(Story &story, const StoryStepRow &step, const char *complaint)
+Obj *findStepActor(Story &story, const StoryStepRow &step, const char *missingMessage)
 {
-	const int id = StoryFields(step.params).whole(0);
-	Obj *obj = story.actor(id);
+	const int id = StoryFields(step.params).getInteger(0);
+	Obj *obj = story.findActor(id);
 	if(!obj)
-		cclog(complaint, id);
+		cclog(missingMessage, id);
 	return obj;
 }
 
-double lastWait(const StoryStepRow &step, size_t place, double usual)
+double readWaitTime(const StoryStepRow &step, size_t fieldIndex, double defaultWait)
 {
-	return step.params.empty() ? usual : StoryFields(step.params.back()).number(place).value_or(usual);
+	return step.params.empty() ? defaultWait
+							   : StoryFields(step.params.back()).getNumber(fieldIndex).value_or(defaultWait);
 }
 
 std::optional<double> performStoryAction(Story &story, const StoryStepRow &step)
 {
-	for(StoryActions group : {storyWays(), storyActs(), storyPictures()})
+	for(StoryActions group : {getStoryMovementActions(), getStoryFightActions(), getStoryDisplayActions()})
 		for(auto &action : group)
 			if(action.name == step.action)
 				return action.play(story, step);

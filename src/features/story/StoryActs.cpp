@@ -17,17 +17,18 @@ namespace {
 Seconds playAnimation(Story &story, const StoryStepRow &step)
 {
 	double seconds = 0.5;
-	eachActor(story, step, "[Story]:actionPlayAnimation can't find obj %d", [&](Obj &obj, const StoryFields &fields) {
-		obj.restartAnimation(fields.text(1));
-		if(const int id = fields.whole(2))
-			roar(id);
-		seconds = fields.number(3).value_or(seconds);
-	});
+	forEachActor(story, step, "[Story]:actionPlayAnimation can't find obj %d",
+				 [&](Obj &obj, const StoryFields &fields) {
+					 obj.restartAnimation(fields.getText(1));
+					 if(const int id = fields.getInteger(2))
+						 playMonsterSound(id);
+					 seconds = fields.getNumber(3).value_or(seconds);
+				 });
 	return seconds;
 }
 
 // The id of a skill of the hero's career. Story steps number these skills from 1 to 5; other numbers give 0.
-int careerSkill(int number)
+int getCareerSkill(int number)
 {
 	constexpr int LAST = 5, SACRED_WEAPON = 30901;
 	if(number < 1 || number > LAST)
@@ -35,7 +36,7 @@ int careerSkill(int number)
 	return number == LAST ? SACRED_WEAPON : 30000 + 100 * the<RoleController>().get_career() + number;
 }
 
-bool demonstrate(Obj &obj, int skill) // false for a skill that isn't in the tables
+bool playDemoMove(Obj &obj, int skill) // false for a skill that isn't in the tables
 {
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, 1);
 	if(move)
@@ -44,29 +45,30 @@ bool demonstrate(Obj &obj, int skill) // false for a skill that isn't in the tab
 }
 
 // `fields` are "(id,skill,wait)".
-void playSkillOf(Obj &obj, const StoryFields &fields, const char *complaint)
+void playActorSkill(Obj &obj, const StoryFields &fields, const char *complaint)
 {
-	const int id = fields.whole(0), skill = fields.whole(1);
-	if(!demonstrate(obj, id == 0 ? careerSkill(skill) : skill))
+	const int id = fields.getInteger(0), skill = fields.getInteger(1);
+	if(!playDemoMove(obj, id == 0 ? getCareerSkill(skill) : skill))
 		cclog(complaint, id);
 }
 
 Seconds playSkill(Story &story, const StoryStepRow &step)
 {
 	constexpr const char *COMPLAINT = "[Story]:actionPlaySkill can't find obj %d"; // also logged for an unknown skill
-	eachActor(story, step, COMPLAINT, [](Obj &obj, const StoryFields &fields) { playSkillOf(obj, fields, COMPLAINT); });
-	return lastWait(step, 2, 1);
+	forEachActor(story, step, COMPLAINT,
+				 [](Obj &obj, const StoryFields &fields) { playActorSkill(obj, fields, COMPLAINT); });
+	return readWaitTime(step, 2, 1);
 }
 
 // Parameters: "(id,skill,wait,x,y,seconds)"
 Seconds playSkillWithMoveTo(Story &story, const StoryStepRow &step)
 {
 	constexpr const char *COMPLAINT = "[Story]:actionPlaySkillAndMoveTo can't find obj %d";
-	eachActor(story, step, COMPLAINT, [](Obj &obj, const StoryFields &fields) {
-		playSkillOf(obj, fields, COMPLAINT);
-		obj.run(moveTo(fields.number(5).value_or(0), fields.point(3)));
+	forEachActor(story, step, COMPLAINT, [](Obj &obj, const StoryFields &fields) {
+		playActorSkill(obj, fields, COMPLAINT);
+		obj.run(moveTo(fields.getNumber(5).value_or(0), fields.getPoint(3)));
 	});
-	return lastWait(step, 2, 1);
+	return readWaitTime(step, 2, 1);
 }
 
 // Parameters: "(id,skill,wait)". The skill's icon flies into the actor first.
@@ -74,8 +76,8 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 {
 	constexpr int LIGHT = 36;
 	const StoryFields fields(step.params.empty() ? std::string() : step.params[0]);
-	Obj *obj = story.actor(fields.whole(0));
-	const auto icon = getSkillIcon(careerSkill(fields.whole(1)));
+	Obj *obj = story.findActor(fields.getInteger(0));
+	const auto icon = getSkillIcon(getCareerSkill(fields.getInteger(1)));
 	if(!obj || !icon)
 		return playSkill(story, step);
 	auto &light = obj->addNew<Node>();
@@ -85,7 +87,7 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 	light.add(icon);
 	light.run(sequence(wait(1), curveTo(2, {50, 400}, {25, 200}, {0, 130}), parallel(scaleTo(1, 0), fadeOut(1)),
 					   removeSelf()));
-	story.timer().run(sequence(wait(4), call([&story, &step] { story.endStepIn(*playSkill(story, step)); })));
+	story.getTimerNode().run(sequence(wait(4), call([&story, &step] { story.endStepAfter(*playSkill(story, step)); })));
 	return WAITS;
 }
 
@@ -93,8 +95,8 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 Seconds changeBody(Story &story, const StoryStepRow &step)
 {
 	const StoryFields fields(step.params);
-	if(MainRole *hero = the<Game>().getMainRole(); hero && story.heroActs) {
-		hero->changeBody(fields.whole(0), fields.number(1).value_or(0));
+	if(MainRole *hero = the<Game>().getMainRole(); hero && story.isHeroActing) {
+		hero->changeBody(fields.getInteger(0), fields.getNumber(1).value_or(0));
 		hero->mIgnoreJs = false;
 	}
 	return 0.5;
@@ -107,7 +109,7 @@ Seconds createEscapeNPC(Story &, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		the<MapLayer>().createEscapeNPC(fields.point(2), fields.whole(1), ObjId(fields.whole(0)), true);
+		the<MapLayer>().createEscapeNPC(fields.getPoint(2), fields.getInteger(1), ObjId(fields.getInteger(0)), true);
 	}
 	return 0.5;
 }
@@ -116,8 +118,8 @@ Seconds createAssistNPC(Story &, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		const MapLayer::AssistWay joins{.id = ObjId(fields.whole(0)), .joins = true};
-		if(const auto general = the<MapLayer>().createAssistNPC(fields.point(2), fields.whole(1), joins))
+		const MapLayer::AssistWay joins{.id = ObjId(fields.getInteger(0)), .joins = true};
+		if(const auto general = the<MapLayer>().createAssistNPC(fields.getPoint(2), fields.getInteger(1), joins))
 			general->attachedData<StoryPart>().keepAfterStory = true;
 	}
 	return 0.5;
@@ -129,17 +131,17 @@ Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 	constexpr double BEHIND = -500;
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		const auto monster = dynamic_cast<Monster *>(the<Scene>().findObj(ObjId(fields.whole(0))));
+		const auto monster = dynamic_cast<Monster *>(the<Scene>().findObj(ObjId(fields.getInteger(0))));
 		if(!monster)
 			continue;
-		monster->isFighting = fields.whole(1) == 0;
+		monster->isFighting = fields.getInteger(1) == 0;
 		if(monster->isFighting) {
 			monster->ownIdleMovement.clear();
 			monster->attachedData<StoryPart>().startAIAfterStory = true;
 			monster->actArea.reset();
 			continue;
 		}
-		if(const std::string look = fields.text(2); !look.empty())
+		if(const std::string look = fields.getText(2); !look.empty())
 			monster->ownIdleMovement = monster->checkAnimation(look) ? look : "";
 		monster->setDepth(BEHIND);
 		monster->standNow();
@@ -152,18 +154,18 @@ constexpr const char *NEXT_WAVE = "mon_next_wave";
 // Parameters: "(id,event,skill)"
 Seconds addEventReaction(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
-		if(fields.text(1) == NEXT_WAVE)
+	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		if(fields.getText(1) == NEXT_WAVE)
 			obj.attachedData<StoryPart>().waveReaction = the<Event>().Register(
-				ON_NEXT_MONSTER_WAVE, [&obj, skill = fields.whole(2)] { demonstrate(obj, skill); });
+				ON_NEXT_MONSTER_WAVE, [&obj, skill = fields.getInteger(2)] { playDemoMove(obj, skill); });
 	});
 	return 0;
 }
 
 Seconds removeEventReaction(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
-		if(fields.text(1) == NEXT_WAVE)
+	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		if(fields.getText(1) == NEXT_WAVE)
 			obj.attachedData<StoryPart>().waveReaction.cancel();
 	});
 	return 0;
@@ -183,7 +185,7 @@ constexpr StoryAction ACTS[] = {
 };
 }
 
-StoryActions storyActs()
+StoryActions getStoryFightActions()
 {
 	return ACTS;
 }

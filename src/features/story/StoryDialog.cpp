@@ -12,14 +12,14 @@ namespace {
 constexpr double SLIDE = 0.15; // seconds
 constexpr int LEFT = 1, RIGHT = 2;
 
-std::string numbered(const char *name, int number)
+std::string numberedName(const char *name, int number)
 {
 	return name + std::to_string(number);
 }
 
 // The hero's picture faces right, those of all others face left. A picture that would not face the middle of the screen
 // is mirrored.
-std::shared_ptr<Sprite> pictureOf(const StoryStepRow &what)
+std::shared_ptr<Sprite> createSpeakerPicture(const StoryStepRow &what)
 {
 	const auto &role = the<RoleController>();
 	const bool other = !what.npcHalf.empty();
@@ -31,48 +31,49 @@ std::shared_ptr<Sprite> pictureOf(const StoryStepRow &what)
 }
 }
 
-StoryDialog::StoryDialog(const StoryStepRow &what, std::function<void()> over) : what(what), over(std::move(over))
+StoryDialog::StoryDialog(const StoryStepRow &step, std::function<void()> onEnded)
+	: step(step), onEnded(std::move(onEnded))
 {
-	form = Layout::load("ui/StoryDialog", {{"onMenuItemDialogClicked", withClickSound([this] { next(); })}});
+	form = Layout::load("ui/StoryDialog", {{"onMenuItemDialogClicked", withClickSound([this] { showNextLine(); })}});
 	add(form->root());
 	scaleBlocksToScreen(*form->root());
 	for(int side : {LEFT, RIGHT})
 		for(const char *part : {"ttfName", "plaque", "ttfDialogue", "NPCNode"})
-			form->node(numbered(part, side)).setVisible(side == what.side);
-	if(what.side == LEFT || what.side == RIGHT)
+			form->node(numberedName(part, side)).setVisible(side == step.side);
+	if(step.side == LEFT || step.side == RIGHT)
 		showSpeaker();
-	next();
+	showNextLine();
 }
 
 void StoryDialog::showSpeaker()
 {
-	const bool hero = what.npcName.empty() || what.npcName == "主角";
-	auto &name = form->node<Label>(numbered("ttfName", what.side));
-	name.setText(hero ? the<RoleController>().get_name() : what.npcName);
-	fitPanelToTitle(form->node<Panel>(numbered("plaque", what.side)), name);
-	Node &holder = form->node(numbered("NPCNode", what.side));
-	const float way = holder.position().distance(form->node(numbered("NPCNode", what.side + 2)).position());
-	inward = what.side == LEFT ? way : -way;
-	portrait = pictureOf(what);
+	const bool hero = step.npcName.empty() || step.npcName == "主角";
+	auto &name = form->node<Label>(numberedName("ttfName", step.side));
+	name.setText(hero ? the<RoleController>().get_name() : step.npcName);
+	fitPanelToTitle(form->node<Panel>(numberedName("plaque", step.side)), name);
+	Node &holder = form->node(numberedName("NPCNode", step.side));
+	const float way = holder.position().distance(form->node(numberedName("NPCNode", step.side + 2)).position());
+	inward = step.side == LEFT ? way : -way;
+	portrait = createSpeakerPicture(step);
 	holder.add(portrait);
 	portrait->setOpacity(0);
 	portrait->run(parallel(moveBy(SLIDE, {inward, 0}), fadeIn(SLIDE)));
 }
 
-void StoryDialog::next()
+void StoryDialog::showNextLine()
 {
-	if(line == what.dialogues.size())
-		return close();
-	if(what.side == LEFT || what.side == RIGHT)
-		form->node<Label>(numbered("ttfDialogue", what.side)).setText(what.dialogues[line]);
-	line++;
+	if(nextLine == step.dialogues.size())
+		return closeDialog();
+	if(step.side == LEFT || step.side == RIGHT)
+		form->node<Label>(numberedName("ttfDialogue", step.side)).setText(step.dialogues[nextLine]);
+	nextLine++;
 	if(the<GameCfg>().sanity_mode())
-		next();
+		showNextLine();
 }
 
-void StoryDialog::close()
+void StoryDialog::closeDialog()
 {
-	const auto then = std::exchange(over, nullptr);
+	const auto then = std::exchange(onEnded, nullptr);
 	if(!then)
 		return; // The dialog is already closing.
 	if(portrait)

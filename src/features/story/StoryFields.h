@@ -11,10 +11,13 @@ public:
 	explicit StoryFields(const std::string &tuple);
 	explicit StoryFields(const std::vector<std::string> &list) : values(list) {}
 
-	std::optional<double> number(size_t place) const;
-	int whole(size_t place) const { return number(place).value_or(0); }
-	std::string text(size_t place) const { return place < values.size() ? values[place] : ""; }
-	Vec2 point(size_t place) const { return {float(number(place).value_or(0)), float(number(place + 1).value_or(0))}; }
+	std::optional<double> getNumber(size_t index) const;
+	int getInteger(size_t index) const { return getNumber(index).value_or(0); }
+	std::string getText(size_t index) const { return index < values.size() ? values[index] : ""; }
+	Vec2 getPoint(size_t index) const
+	{
+		return {float(getNumber(index).value_or(0)), float(getNumber(index + 1).value_or(0))};
+	}
 
 private:
 	std::vector<std::string> values;

@@ -16,26 +16,26 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-bool betweenFights(StoryMoment when)
+bool isBetweenFights(StoryMoment when)
 {
 	return when.kind == StoryMoment::areaCleared || when.kind == StoryMoment::waveCleared;
 }
 
 // Scenes in which no battle has to be resumed after a story.
-bool onlyEntered(int sceneType)
+bool hasNoBattle(int sceneType)
 {
 	using namespace SceneType;
 	return sceneType == stTown || sceneType == stArena || sceneType == stRing || sceneType == stParkour;
 }
 
-void think(Obj &obj, bool on)
+void setBrainActive(Obj &obj, bool on)
 {
 	if(obj.brain)
 		on ? obj.brain->start() : obj.brain->stop();
 }
 
 // Removes the hero and the actors who came only for the story, and starts the actors who fight from now on.
-void clearStage()
+void removeStoryActors()
 {
 	auto &scene = the<Scene>();
 	for(Obj *obj : scene.getObjs()) {
@@ -48,12 +48,12 @@ void clearStage()
 			obj->stand();
 			obj->removeSelf();
 		} else if(part.startAIAfterStory)
-			think(*obj, true);
+			setBrainActive(*obj, true);
 	}
 }
 
 // Fighters who joined the battle during the story have no area yet. They get the one in which the battle continues.
-void giveAreas(StoryMoment when)
+void assignAreas(StoryMoment when)
 {
 	const auto &scene = the<Scene>();
 	const auto area = when.kind == StoryMoment::areaCleared ? the<MapLayer>().getNextArea() : scene.areas.current;
@@ -63,7 +63,7 @@ void giveAreas(StoryMoment when)
 }
 }
 
-int StoryMoment::stage() const
+int StoryMoment::getStoryStage() const
 {
 	switch(kind) {
 	case beforeFight: return StoryStage::eBeforeFight;
@@ -76,36 +76,36 @@ int StoryMoment::stage() const
 
 Vec2 StoryMgr::getCameraPosition() const
 {
-	return story ? story->cameraPosition() : Vec2{};
+	return story ? story->getCameraPosition() : Vec2{};
 }
 
-void StoryMgr::playStory(int64_t scene, StoryMoment when, std::function<void()> then)
+void StoryMgr::playStory(int64_t scene, StoryMoment moment, std::function<void()> onDone)
 {
 	const Monitored here("StoryMgr::playStory");
 	const int sceneId = sceneRowId(scene);
 	the<HudTimers>().pauseAllTimers();
 	const auto over = [=, this] {
 		const auto mine = story;
-		handBack(sceneId, when);
-		then();
+		endStoryMode(sceneId, moment);
+		onDone();
 		if(story != mine)
-			return; // `then` has started the next story.
+			return; // `onDone` has started the next story.
 		story = nullptr;
 		the<Scene>().playsStory = false;
 	};
-	const StoryRow *row = the<StoryCfg>().getStoryByScene(sceneId, when.stage());
+	const StoryRow *row = the<StoryCfg>().getStoryByScene(sceneId, moment.getStoryStage());
 	if(!row)
 		return over();
 	auto &dungeons = the<DungeonController>();
 	if(CHECK_POINT_ENABLED && dungeons.getCurBarrier() && dungeons.isCurrentBarrierFirstFight())
 		the<RoleController>().save_check_point(dungeons.getCurBarrier(),
-											   fill("cp_story_%d_stage_%d", {sceneId, when.stage()}));
-	takeOver(when);
+											   fill("cp_story_%d_stage_%d", {sceneId, moment.getStoryStage()}));
+	beginStoryMode(moment);
 	story = std::make_shared<Story>(row->steps, over);
 	the<Scene>().playsStory = true;
-	story->heroActs = betweenFights(when);
-	if(betweenFights(when))
-		story->playWhenHeroRests();
+	story->isHeroActing = isBetweenFights(moment);
+	if(isBetweenFights(moment))
+		story->playWhenHeroIsIdle();
 	else
 		story->play();
 }
@@ -113,57 +113,57 @@ void StoryMgr::playStory(int64_t scene, StoryMoment when, std::function<void()> 
 void StoryMgr::leaveScene()
 {
 	story = nullptr;
-	heroFought = false;
+	wasAutoFighting = false;
 	the<Scene>().playsStory = false;
 }
 
 // Stops the hero, hides the HUD and, except between fights, clears the scene for the story.
-void StoryMgr::takeOver(StoryMoment when)
+void StoryMgr::beginStoryMode(StoryMoment moment)
 {
 	if(MainRole *hero = the<Game>().getMainRole()) {
 		hero->mIgnoreJs = true;
 		hero->clearAtkInput();
-		heroFought = hero->brain && hero->brain->isActive();
-		think(*hero, false);
+		wasAutoFighting = hero->brain && hero->brain->isActive();
+		setBrainActive(*hero, false);
 		hero->sayNode().hide();
 		hero->sayNode().removeAllExtraChildren();
 		hero->followers->stopAI();
-		if(betweenFights(when))
+		if(isBetweenFights(moment))
 			hero->stand();
 	}
 	auto &scene = the<Scene>();
-	if(betweenFights(when))
+	if(isBetweenFights(moment))
 		return the<Huds>().setFightingUIVisible(false);
-	if(when.kind == StoryMoment::beforeFight)
+	if(moment.kind == StoryMoment::beforeFight)
 		scene.areas.current = the<MapLayer>().getArea({200, 200});
 	the<Huds>().nullMode();
 	for(Obj *obj : scene.getObjs())
 		scene.objLeaveScene(*obj);
 }
 
-void StoryMgr::handBack(int sceneId, StoryMoment when)
+void StoryMgr::endStoryMode(int sceneId, StoryMoment moment)
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(hero)
 		hero->mIgnoreJs = false;
-	const bool fought = std::exchange(heroFought, false);
-	if(hero && story && story->heroActs)
+	const bool fought = std::exchange(wasAutoFighting, false);
+	if(hero && story && story->isHeroActing)
 		enterPosition = hero->position();
 	const SceneRow *row = the<SceneCfg>().get(sceneId);
 	const int type = row ? row->sceneType : 0;
-	if(onlyEntered(type))
+	if(hasNoBattle(type))
 		return;
-	if(hero && when.kind != StoryMoment::afterFight) {
+	if(hero && moment.kind != StoryMoment::afterFight) {
 		if(fought)
-			think(*hero, true);
+			setBrainActive(*hero, true);
 		for(auto &follower : hero->followers->getFollowers())
-			think(*follower, true);
+			setBrainActive(*follower, true);
 	}
 	the<HudTimers>().startAllTimers();
-	if(when.kind == StoryMoment::beforeFight && !sceneKind(type).serverDecides)
-		clearStage();
-	else if(betweenFights(when)) {
-		giveAreas(when);
+	if(moment.kind == StoryMoment::beforeFight && !sceneKind(type).serverDecides)
+		removeStoryActors();
+	else if(isBetweenFights(moment)) {
+		assignAreas(moment);
 		the<Huds>().setFightingUIVisible(true);
 	}
 }

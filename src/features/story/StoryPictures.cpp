@@ -15,14 +15,15 @@ Seconds showDialogue(Story &story, const StoryStepRow &step)
 {
 	if(step.dialogues.empty())
 		return 0;
-	story.show(std::make_shared<StoryDialog>(step, story.whenDone()), LayerOrder::eULDialog);
+	story.showPanel(std::make_shared<StoryDialog>(step, story.getStepEndCallback()), LayerOrder::eULDialog);
 	return WAITS;
 }
 
 Seconds showScreenText(Story &story, const StoryStepRow &step)
 {
-	const double rest = StoryFields(step.params).number(0).value_or(0);
-	story.show(std::make_shared<StoryText>(step.dialogues, rest, story.whenDone()), LayerOrder::eULAlert);
+	const double rest = StoryFields(step.params).getNumber(0).value_or(0);
+	story.showPanel(std::make_shared<StoryText>(step.dialogues, rest, story.getStepEndCallback()),
+					LayerOrder::eULAlert);
 	return WAITS;
 }
 
@@ -31,12 +32,12 @@ constexpr int SAYINGS = 1110; // tag of the action that repeats an actor's lines
 // Parameters: "(id,registry key,interval,x,y)". The actor repeats these lines one after another, even after the story.
 Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
-		const auto lines = split(the<Registry>().get(fields.text(1), std::string()), "#");
-		const double every = fields.number(2).value_or(0);
+	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		const auto lines = split(the<Registry>().get(fields.getText(1), std::string()), "#");
+		const double every = fields.getNumber(2).value_or(0);
 		if(lines.empty() || every <= 0)
 			return;
-		obj.sayNode().mNode.setPosition(fields.point(3));
+		obj.sayNode().mNode.setPosition(fields.getPoint(3));
 		obj.stopActionsWithTag(SAYINGS);
 		obj.run(forever(sequence(wait(every), call([&obj, lines, next = size_t()]() mutable {
 									 obj.say(lines[next], {.showTime = 2, .fadeTime = 1});
@@ -49,7 +50,7 @@ Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 
 Seconds removeDialoguesFromObj(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &) { obj.stopActionsWithTag(SAYINGS); });
+	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &) { obj.stopActionsWithTag(SAYINGS); });
 	return 0;
 }
 
@@ -58,8 +59,8 @@ Seconds removeDialoguesFromObj(Story &story, const StoryStepRow &step)
 // Parameters: "x;y"
 Seconds moveCamera(Story &story, const StoryStepRow &step)
 {
-	story.followed = {};
-	story.fixedCamera = StoryFields(step.params).point(0);
+	story.followedObj = {};
+	story.fixedCamera = StoryFields(step.params).getPoint(0);
 	return 1;
 }
 
@@ -67,11 +68,11 @@ Seconds moveCamera(Story &story, const StoryStepRow &step)
 Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
 {
 	if(step.params.empty()) {
-		if(story.followed)
-			story.fixedCamera = story.cameraPosition();
-		story.followed = {};
-	} else if(const Obj *obj = flatActor(story, step, "[Story]:Can't find camera follow obj %d"))
-		story.followed = obj->getInstID();
+		if(story.followedObj)
+			story.fixedCamera = story.getCameraPosition();
+		story.followedObj = {};
+	} else if(const Obj *obj = findStepActor(story, step, "[Story]:Can't find camera follow obj %d"))
+		story.followedObj = obj->getInstID();
 	return 0;
 }
 
@@ -79,7 +80,7 @@ Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
 // continues as soon as the screen is black.
 Seconds addScreenMask(Story &, const StoryStepRow &step)
 {
-	const double third = StoryFields(step.params).number(0).value_or(0) / 3;
+	const double third = StoryFields(step.params).getNumber(0).value_or(0) / 3;
 	const auto mask = std::make_shared<Fill>(the<Theatre>().visibleSize(), Rgb{0, 0, 0}, 0);
 	the<Theatre>().stage()->add(mask, LayerOrder::eULDialog - 1);
 	mask->run(sequence(fadeIn(third), wait(third), fadeOut(third), removeSelf()));
@@ -92,7 +93,7 @@ Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 {
 	constexpr double LAP = 0.8;
 	constexpr float OVER_SCREEN = 100;
-	Obj *obj = flatActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
+	Obj *obj = findStepActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
 	Node *front = the<Game>().layer(LayerOrder::eForegroundLayer);
 	if(!obj || !front)
 		return 0;
@@ -104,30 +105,30 @@ Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 	Node &wall = shaft->addNew<Node>();
 	for(int i = 0; i < 2; i++) {
 		auto &picture = wall.addNew<Sprite>();
-		if(!picture.setFrame("images/storyRes/" + fields.text(1)))
-			cclog("[Story]:actionJumpDownWithRepeatBG: Can't find bg sprite for %s", fields.text(1));
+		if(!picture.setFrame("images/storyRes/" + fields.getText(1)))
+			cclog("[Story]:actionJumpDownWithRepeatBG: Can't find bg sprite for %s", fields.getText(1));
 		else
 			picture.setScale(sight.height / picture.size().height);
 		picture.setAnchor({0.5f, 0});
 		picture.setPosition(0, -i * sight.height);
 	}
-	story.show(shaft, LayerOrder::eObjLayer - 1, front->parent());
-	story.followed = {};
+	story.showPanel(shaft, LayerOrder::eObjLayer - 1, front->parent());
+	story.followedObj = {};
 	story.fixedCamera = sight.middle();
 	front->setVisible(false);
 	obj->setPosition(sight.middle());
 	obj->runAnimation("jumpDown");
-	const int laps = std::max(0, fields.whole(2));
+	const int laps = std::max(0, fields.getInteger(2));
 	wall.run(repeat(laps, sequence(moveBy(LAP, {0, sight.height}), call([&wall] { wall.setPosition(0, 0); }))));
 	obj->run(sequence(wait(LAP * laps), moveBy(LAP, {0, -sight.height})));
-	story.timer().run(sequence(wait(LAP * (laps + 1)), call([=, &story, done = story.whenDone()] {
-								   story.fixedCamera = Vec2{};
-								   shaft->remove();
-								   obj->setPosition(fields.number(3).value_or(0), sight.height + OVER_SCREEN);
-								   obj->runAnimation("fightIdle");
-								   front->setVisible(true);
-								   done();
-							   })));
+	story.getTimerNode().run(sequence(wait(LAP * (laps + 1)), call([=, &story, done = story.getStepEndCallback()] {
+										  story.fixedCamera = Vec2{};
+										  shaft->remove();
+										  obj->setPosition(fields.getNumber(3).value_or(0), sight.height + OVER_SCREEN);
+										  obj->runAnimation("fightIdle");
+										  front->setVisible(true);
+										  done();
+									  })));
 	return WAITS;
 }
 
@@ -143,7 +144,7 @@ constexpr StoryAction PICTURES[] = {
 };
 }
 
-StoryActions storyPictures()
+StoryActions getStoryDisplayActions()
 {
 	return PICTURES;
 }

@@ -17,8 +17,8 @@ constexpr int LAMP = 42000718; // figure of a lamp, the only light while the lin
 constexpr Vec2 LAMP_PLACE{0.16f, 0.1f};
 }
 
-StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::function<void()> over)
-	: lines(std::move(itsLines)), rest(rest), over(std::move(over))
+StoryText::StoryText(std::vector<std::string> itsLines, double restSeconds, std::function<void()> onEnded)
+	: lines(std::move(itsLines)), restSeconds(restSeconds), onEnded(std::move(onEnded))
 {
 	the<Frames>().addSheet("ui/common");
 	const Size screen = the<Theatre>().visibleSize(), ground{screen.width + OVER_EDGE, screen.height + OVER_EDGE};
@@ -27,57 +27,57 @@ StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::functi
 	button.addNew<Panel>(BLACK, ground, BORDER).setPosition(ground.width / 2, ground.height / 2);
 	button.setPosition(screen.width / 2, screen.height / 2);
 	button.setAnchor({0.5f, 0.5f});
-	button.onTap = [this](int, MenuItem &) { tapped(); };
+	button.onTap = [this](int, MenuItem &) { onTapped(); };
 	const auto lamp = RoleGraph::create(LAMP);
 	lamp->setPosition(screen.width * LAMP_PLACE.x, screen.height * LAMP_PLACE.y);
 	add(lamp);
-	words = &addNew<Node>();
-	uncover(0);
+	linesNode = &addNew<Node>();
+	revealLine(0);
 	if(the<GameCfg>().sanity_mode())
-		tapped();
+		onTapped();
 }
 
 // The lines are spread evenly from top to bottom.
-Label &StoryText::write(size_t line, float size)
+Label &StoryText::addLineLabel(size_t lineIndex, float fontSize)
 {
 	const Size screen = the<Theatre>().visibleSize();
-	auto &label = words->addNew<Label>(lines[line], size);
+	auto &label = linesNode->addNew<Label>(lines[lineIndex], fontSize);
 	label.setColor(GLOW);
 	label.setAnchor({0.5f, 0.5f});
-	label.setPosition(screen.width / 2, screen.height * (1 - (line + 1.f) / (lines.size() + 1)));
+	label.setPosition(screen.width / 2, screen.height * (1 - (lineIndex + 1.f) / (lines.size() + 1)));
 	return label;
 }
 
-void StoryText::uncover(size_t line)
+void StoryText::revealLine(size_t lineIndex)
 {
-	if(line == lines.size())
-		return endIn(rest);
-	const Label &label = write(line, SIZE);
-	auto &mask = words->addNew<Panel>(BLACK, label.size(), BORDER);
+	if(lineIndex == lines.size())
+		return endAfter(restSeconds);
+	const Label &label = addLineLabel(lineIndex, SIZE);
+	auto &mask = linesNode->addNew<Panel>(BLACK, label.size(), BORDER);
 	mask.setPosition(label.position());
-	mask.run(sequence(moveBy(lines[line].size() * EACH_BYTE, {label.size().width, 0}),
-					  call([this, line] { uncover(line + 1); })));
+	mask.run(sequence(moveBy(lines[lineIndex].size() * EACH_BYTE, {label.size().width, 0}),
+					  call([this, lineIndex] { revealLine(lineIndex + 1); })));
 }
 
-void StoryText::tapped()
+void StoryText::onTapped()
 {
 	if(std::exchange(allShown, true))
-		return end();
-	words->removeChildren();
+		return endText();
+	linesNode->removeChildren();
 	for(size_t line = 0; line < lines.size(); line++)
-		write(line, LARGE);
-	endIn(AFTER_TAP);
+		addLineLabel(line, LARGE);
+	endAfter(AFTER_TAP);
 }
 
-void StoryText::endIn(double seconds)
+void StoryText::endAfter(double seconds)
 {
 	stopActions();
-	run(sequence(wait(seconds), call([this] { end(); })));
+	run(sequence(wait(seconds), call([this] { endText(); })));
 }
 
-void StoryText::end()
+void StoryText::endText()
 {
-	const auto then = std::exchange(over, nullptr);
+	const auto then = std::exchange(onEnded, nullptr);
 	remove();
 	if(then)
 		then();

@@ -8,18 +8,18 @@ class Label;
 // A story's text on a black screen, revealed line by line. The first tap shows all lines, the next one ends the text.
 class StoryText : public Node {
 public:
-	StoryText(std::vector<std::string> lines, double rest, std::function<void()> over);
+	StoryText(std::vector<std::string> lines, double restSeconds, std::function<void()> onEnded);
 
 private:
-	Label &write(size_t line, float size);
-	void uncover(size_t line);
-	void tapped();
-	void endIn(double seconds);
-	void end();
+	Label &addLineLabel(size_t lineIndex, float fontSize);
+	void revealLine(size_t lineIndex);
+	void onTapped();
+	void endAfter(double seconds);
+	void endText();
 
 	const std::vector<std::string> lines;
-	const double rest; // seconds to wait after the last line
-	std::function<void()> over;
-	Node *words = nullptr;
+	const double restSeconds; // seconds to wait after the last line
+	std::function<void()> onEnded;
+	Node *linesNode = nullptr;
 	bool allShown = false;
 };

@@ -11,30 +11,30 @@
 namespace {
 constexpr double LEAP_HEIGHT = 300;
 // Timeout in seconds, in case an actor doesn't land or a mount doesn't load.
-constexpr double PATIENCE = 5;
+constexpr double TIMEOUT_SECONDS = 5;
 
 // Parameters: "(id,type,resource,monster,x,y,orient,stand)"
 Seconds addMonster(Story &story, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		const int id = fields.whole(0);
-		const auto obj = story.cast(id);
+		const int id = fields.getInteger(0);
+		const auto obj = story.findPreparedActor(id);
 		if(!obj) {
 			cclog("[Story]:can't create monster %d", id);
 			continue;
 		}
-		flash(fields.point(4));
+		playFlashEffect(fields.getPoint(4));
 		obj->setInstID(ObjId(id));
-		obj->mTpltID = fields.whole(3);
-		obj->setPosition(fields.point(4));
-		obj->setOrient(ObjOrientation::Value(fields.whole(6)));
+		obj->mTpltID = fields.getInteger(3);
+		obj->setPosition(fields.getPoint(4));
+		obj->setOrient(ObjOrientation::Value(fields.getInteger(6)));
 		the<Scene>().objJoinScene(obj);
 		if(obj->getType() == ObjType::eRole)
 			obj->attr.hp = 1;
 		if(obj->getType() == ObjType::eNPC)
 			obj->mSpeed = 500;
-		obj->stand(fields.text(7), true);
+		obj->stand(fields.getText(7), true);
 	}
 	return 1;
 }
@@ -43,12 +43,12 @@ Seconds removeMonster(Story &, const StoryStepRow &step)
 {
 	const StoryFields ids(step.params);
 	for(size_t i = 0; i < step.params.size(); i++)
-		if(Obj *obj = the<Scene>().findObj(ObjId(ids.whole(i)))) {
-			flash(obj->position());
+		if(Obj *obj = the<Scene>().findObj(ObjId(ids.getInteger(i)))) {
+			playFlashEffect(obj->position());
 			obj->stand();
 			obj->removeSelf();
 		} else
-			cclog("[Story]:can't find obj %d, in scene %d when perform action remove monster", ids.whole(i),
+			cclog("[Story]:can't find obj %d, in scene %d when perform action remove monster", ids.getInteger(i),
 				  the<Game>().getSceneID());
 	return 0;
 }
@@ -62,12 +62,12 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 		return 0;
 	}
 	const StoryFields fields(step.params);
-	story.heroActs = true;
-	flash(fields.point(1));
+	story.isHeroActing = true;
+	playFlashEffect(fields.getPoint(1));
 	if(hero->attr.hp <= 0)
 		hero->attr.hp = the<RoleController>().get_hp();
-	hero->setOrient(ObjOrientation::Value(fields.whole(0)));
-	hero->setPosition(fields.point(1));
+	hero->setOrient(ObjOrientation::Value(fields.getInteger(0)));
+	hero->setPosition(fields.getPoint(1));
 	hero->setName(the<RoleController>().get_name(), Color::GOLDEN);
 	dress(*hero, getHeroEquipment());
 	if(!hero->scene())
@@ -79,9 +79,9 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 Seconds removeMainRole(Story &story, const StoryStepRow &)
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(!hero || !std::exchange(story.heroActs, false))
+	if(!hero || !std::exchange(story.isHeroActing, false))
 		return 0;
-	flash(hero->position());
+	playFlashEffect(hero->position());
 	if(hero->scene())
 		the<Scene>().objLeaveScene(*hero);
 	return 0;
@@ -92,9 +92,9 @@ Seconds removeMainRole(Story &story, const StoryStepRow &)
 // Parameters: "(id,x,y,wait)"
 Seconds walkTo(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, "[Story]:can't find obj %d, in scene %d when perform action walkTo",
-			  [](Obj &obj, const StoryFields &fields) { obj.walkTo(fields.point(1), {}, true); });
-	return lastWait(step, 3, 2);
+	forEachActor(story, step, "[Story]:can't find obj %d, in scene %d when perform action walkTo",
+				 [](Obj &obj, const StoryFields &fields) { obj.walkTo(fields.getPoint(1), {}, true); });
+	return readWaitTime(step, 3, 2);
 }
 
 // Parameters: "x;y;wait"
@@ -106,16 +106,16 @@ Seconds mainRoleWalkTo(Story &story, const StoryStepRow &step)
 		return 0;
 	}
 	const StoryFields fields(step.params);
-	story.heroActs = true;
-	hero->walkTo(fields.point(0), {}, true);
-	return fields.number(2).value_or(2);
+	story.isHeroActing = true;
+	hero->walkTo(fields.getPoint(0), {}, true);
+	return fields.getNumber(2).value_or(2);
 }
 
 // Parameters: "(id,direction)"
 Seconds turnAround(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
-		const auto to = fields.number(1);
+	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		const auto to = fields.getNumber(1);
 		if(to ? *to == 1 : !obj.isFaceLeft())
 			obj.turnLeft();
 		else
@@ -125,42 +125,43 @@ Seconds turnAround(Story &story, const StoryStepRow &step)
 }
 
 // Reads the target from "id;x;y". Empty if a coordinate is missing.
-std::optional<Vec2> goal(const StoryFields &fields)
+std::optional<Vec2> readGoal(const StoryFields &fields)
 {
-	return fields.number(1) && fields.number(2) ? std::optional(fields.point(1)) : std::nullopt;
+	return fields.getNumber(1) && fields.getNumber(2) ? std::optional(fields.getPoint(1)) : std::nullopt;
 }
 
-Seconds leap(Story &story, Obj &obj, std::optional<Vec2> to)
+Seconds startJump(Story &story, Obj &obj, std::optional<Vec2> to)
 {
-	obj.jump(LEAP_HEIGHT, to, [done = story.whenDone()](Ended) { done(); });
-	return PATIENCE;
+	obj.jump(LEAP_HEIGHT, to, [done = story.getStepEndCallback()](Ended) { done(); });
+	return TIMEOUT_SECONDS;
 }
 
 // Parameters: "id;x;y". The next three actions have the same ones.
 Seconds jump(Story &story, const StoryStepRow &step)
 {
-	Obj *obj = flatActor(story, step, "[Story]:action jump can't find obj %d");
-	return obj ? leap(story, *obj, goal(StoryFields(step.params))) : 0;
+	Obj *obj = findStepActor(story, step, "[Story]:action jump can't find obj %d");
+	return obj ? startJump(story, *obj, readGoal(StoryFields(step.params))) : 0;
 }
 
 Seconds jumpOffMount(Story &story, const StoryStepRow &step)
 {
 	constexpr const char *COMPLAINT = "[Story]:action jumpOffMount can't find obj %d";
-	Obj *obj = flatActor(story, step, COMPLAINT);
+	Obj *obj = findStepActor(story, step, COMPLAINT);
 	if(!obj || !obj->riding.offMount())
 		return 0;
-	return leap(story, *obj, goal(StoryFields(step.params)));
+	return startJump(story, *obj, readGoal(StoryFields(step.params)));
 }
 
 Seconds specialOffMount(Story &story, const StoryStepRow &step)
 {
 	constexpr int LANDING = 110;
-	Obj *obj = flatActor(story, step, "[Story]:action SpecialOffMount can't find obj %d");
+	Obj *obj = findStepActor(story, step, "[Story]:action SpecialOffMount can't find obj %d");
 	if(!obj || !obj->riding.offMount())
 		return 0;
 	obj->runAnimation("jumpUp");
-	const Vec2 to = goal(StoryFields(step.params)).value_or(obj->position());
-	obj->run(sequence(moveTo(1.8, to), call([] { roar(LANDING); }), wait(0.4), call([obj, done = story.whenDone()] {
+	const Vec2 to = readGoal(StoryFields(step.params)).value_or(obj->position());
+	obj->run(sequence(moveTo(1.8, to), call([] { playMonsterSound(LANDING); }), wait(0.4),
+					  call([obj, done = story.getStepEndCallback()] {
 						  obj->standNow();
 						  done();
 					  })));
@@ -171,10 +172,10 @@ Seconds specialOffMount(Story &story, const StoryStepRow &step)
 Seconds jumpDown(Story &story, const StoryStepRow &step)
 {
 	constexpr double FALLS = 2, RESTS = 0.5;
-	Obj *obj = flatActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
+	Obj *obj = findStepActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
 	if(!obj)
 		return 0;
-	const Vec2 from = obj->position(), to = StoryFields(step.params).point(1);
+	const Vec2 from = obj->position(), to = StoryFields(step.params).getPoint(1);
 	auto fall = animateValue(FALLS, from.y - to.y, 0, [obj](float height) { obj->setCurrentFloatingHeight(height); });
 	obj->setPosition({from.x, to.y});
 	obj->setCurrentFloatingHeight(from.y - to.y);
@@ -185,7 +186,7 @@ Seconds jumpDown(Story &story, const StoryStepRow &step)
 			obj->nameNode().setVisible(true);
 			obj->standNow();
 		})));
-	story.timer().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
+	story.getTimerNode().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
 	return FALLS + RESTS;
 }
 
@@ -195,10 +196,11 @@ Seconds jumpOnMount(Story &story, const StoryStepRow &step)
 	std::vector<ObjId> riders;
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		Obj *rider = story.actor(fields.whole(0));
-		const auto mount = dynamic_cast<Mount *>(story.actor(fields.whole(1)));
+		Obj *rider = story.findActor(fields.getInteger(0));
+		const auto mount = dynamic_cast<Mount *>(story.findActor(fields.getInteger(1)));
 		if(!rider || !mount) {
-			cclog("[Story]:actionJumpOnMount can't find obj %d or mount %d", fields.whole(0), fields.whole(1));
+			cclog("[Story]:actionJumpOnMount can't find obj %d or mount %d", fields.getInteger(0),
+				  fields.getInteger(1));
 			continue;
 		}
 		riders.push_back(rider->getInstID());
@@ -213,8 +215,8 @@ Seconds jumpOnMount(Story &story, const StoryStepRow &step)
 			return !rider || rider->riding.mount();
 		});
 	};
-	story.timer().run(sequence(waitUntil(seated), call(story.whenDone())));
-	return PATIENCE;
+	story.getTimerNode().run(sequence(waitUntil(seated), call(story.getStepEndCallback())));
+	return TIMEOUT_SECONDS;
 }
 
 constexpr StoryAction WAYS[] = {
@@ -233,7 +235,7 @@ constexpr StoryAction WAYS[] = {
 };
 }
 
-StoryActions storyWays()
+StoryActions getStoryMovementActions()
 {
 	return WAYS;
 }

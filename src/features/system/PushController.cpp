@@ -23,7 +23,7 @@ std::string storeKey(const std::string &key)
 	return "push_" + key;
 }
 
-std::string escaped(const std::string &text) // replaces the characters that an XML attribute can't contain
+std::string escapeXml(const std::string &text) // replaces the characters that an XML attribute can't contain
 {
 	std::string out;
 	for(const char c : text)
@@ -31,7 +31,7 @@ std::string escaped(const std::string &text) // replaces the characters that an 
 	return out;
 }
 
-std::vector<PushController::Item> itemsOf(const PushRow &row)
+std::vector<PushController::Item> createItems(const PushRow &row)
 {
 	const bool stamina = row.key == STAMINA;
 	const std::string times = stamina ? "true" : row.display_schedule;
@@ -55,7 +55,7 @@ void PushController::init()
 {
 	display_items.clear();
 	for(auto &[id, row] : the<PushCfg>().get_all_items())
-		for(auto &item : itemsOf(row))
+		for(auto &item : createItems(row))
 			display_items.push_back(std::move(item));
 	if(!pathExists(confPath()))
 		save_conf();
@@ -80,7 +80,7 @@ void PushController::save_conf()
 			shown = NONE;
 		choices.emplace_back(row.key, shown);
 		conf += fill(R"(<notification ticker_text="%s" content_title="%s" content_text="%s" schedule="%s" />)",
-					 {escaped(row.ticker_text), escaped(row.content_title), escaped(row.content_text), pushed});
+					 {escapeXml(row.ticker_text), escapeXml(row.content_title), escapeXml(row.content_text), pushed});
 	}
 	if(!writeFile(confPath(), conf + "</root>")) // If this fails, the old file stays complete.
 		return ccwarn("the schedule of reminders can't be written");

@@ -15,9 +15,9 @@
 
 namespace {
 constexpr int PUSH = 2; // number of the reminders' tab
-constexpr int EGGS = 20; // taps before the credits show
-constexpr float LOUDEST = 100, STANDARD = 50;
-constexpr double REST = 0.3; // seconds without a change until a sample sound plays
+constexpr int TAPS_BEFORE_CREDITS = 20; // taps before the credits show
+constexpr float MAX_VOLUME = 100, DEFAULT_VOLUME = 50;
+constexpr double SAMPLE_DELAY = 0.3; // seconds without a change until a sample sound plays
 
 // Whether the game runs inside another app, which shows no reminders.
 bool isMiniGame()
@@ -25,7 +25,7 @@ bool isMiniGame()
 	return the<GameCfg>().platform == "minigame";
 }
 
-bool othersHidden()
+bool areOthersHidden()
 {
 	return the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS) != 0;
 }
@@ -36,11 +36,11 @@ void SettingUI::initUI()
 	Tab tabs({.items = nodes<MenuItem>({"btnBasic", "btnPush", "btnCustomerService"}),
 			  .labels = nodes<Label>({"ttfBasic", "ttfPush", "ttfCustomerService"}),
 			  .views = nodes({"nodeBasic", "nodePush", "nodeCustomerService"})});
-	initBasic();
+	initBasicSettings();
 	if(isMiniGame())
 		tabs.set_tab_visible(PUSH, false);
 	else
-		initPush();
+		initReminders();
 	on("onContactCustomerService", [] { the<Screens>().show("CustomerServiceUI"); });
 	keepSubscription(
 		the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { refreshCustomerServiceContact(); }));
@@ -54,14 +54,14 @@ void SettingUI::destroy(bool)
 		the<PushController>().save_conf();
 }
 
-void SettingUI::initBasic()
+void SettingUI::initBasicSettings()
 {
 	soundSetting();
 	onButton("onDefaultSetting", [this] { onDefaultSetting(); });
 	onButton("onReback", [] { the<GameMgr>().reset(); });
-	on("menuItemShowHideOthers", [this] { setOthersHidden(!othersHidden()); });
+	on("menuItemShowHideOthers", [this] { setOtherPlayersHidden(!areOthersHidden()); });
 	on("onClickEgg", [this] { onClickEgg(); });
-	node<MenuItem>("btnShowHide").setSelected(othersHidden());
+	node<MenuItem>("btnShowHide").setSelected(areOthersHidden());
 	const bool userCenter = the<GameCfg>().showUserCenterBtn;
 	node("btnUserCenter").setVisible(userCenter);
 	onButton("onUserCenter", [userCenter] {
@@ -77,29 +77,30 @@ void SettingUI::initBasic()
 void SettingUI::soundSetting()
 {
 	auto &sounds = the<SoundManager>();
-	music =
-		&volume("nodeMusic", "ttfMusic", SETTING_KEY_MUSIC_VOLUME, [&sounds](float to) { sounds.setMusicVolume(to); });
-	effects = &volume("nodeEffect", "ttfEffect", SETTING_KEY_EFFECT_VOLUME, [&sounds, this](float to) {
+	music = &initVolumeSlider("nodeMusic", "ttfMusic", SETTING_KEY_MUSIC_VOLUME,
+							  [&sounds](float to) { sounds.setMusicVolume(to); });
+	effects = &initVolumeSlider("nodeEffect", "ttfEffect", SETTING_KEY_EFFECT_VOLUME, [&sounds, this](float to) {
 		sounds.setEffectsVolume(to);
 		const int change = ++*effectChanges;
-		the<Timers>().after(REST, [&sounds, change, latest = effectChanges] {
+		the<Timers>().after(SAMPLE_DELAY, [&sounds, change, latest = effectChanges] {
 			if(change == *latest) // The slider hasn't moved since.
 				sounds.playButtonClickEffect();
 		});
 	});
 }
 
-Slider &SettingUI::volume(const char *place, const char *label, SettingKey key, std::function<void(float)> apply)
+Slider &SettingUI::initVolumeSlider(const char *nodeName, const char *labelName, SettingKey key,
+									std::function<void(float)> apply)
 {
-	auto &slider = node<Slider>(place);
-	auto &number = node<Label>(label);
-	slider.setRange(0, LOUDEST);
-	slider.setValue(LOUDEST * the<SettingManager>().getSettingByKey(key).value_or(0));
+	auto &slider = node<Slider>(nodeName);
+	auto &number = node<Label>(labelName);
+	slider.setRange(0, MAX_VOLUME);
+	slider.setValue(MAX_VOLUME * the<SettingManager>().getSettingByKey(key).value_or(0));
 	number.setText(std::to_string(std::lround(slider.value())));
 	slider.onChange = [key, &number, apply = std::move(apply)](float value) {
 		number.setText(std::to_string(std::lround(value)));
-		the<SettingManager>().changeSetting(key, value / LOUDEST);
-		apply(value / LOUDEST);
+		the<SettingManager>().changeSetting(key, value / MAX_VOLUME);
+		apply(value / MAX_VOLUME);
 	};
 	return slider;
 }
@@ -108,12 +109,12 @@ void SettingUI::onDefaultSetting()
 {
 	the<SettingManager>().reset();
 	for(Slider *slider : {music, effects})
-		slider->setValue(STANDARD);
-	setOthersHidden(othersHidden());
+		slider->setValue(DEFAULT_VOLUME);
+	setOtherPlayersHidden(areOthersHidden());
 	showMsg(text("set.default_tip"));
 }
 
-void SettingUI::setOthersHidden(bool hidden)
+void SettingUI::setOtherPlayersHidden(bool hidden)
 {
 	the<SceneController>().setOtherRoleVisible(!hidden);
 	the<SettingManager>().changeSetting(SETTING_KEY_HIDE_OTHERS, hidden);
@@ -122,13 +123,13 @@ void SettingUI::setOthersHidden(bool hidden)
 
 void SettingUI::onClickEgg()
 {
-	if(++eggs > EGGS)
+	if(++eggTaps > TAPS_BEFORE_CREDITS)
 		showAlert(AlertOK{.content = text("set.credits")});
 }
 
 // ---------------------------------------------------------------- reminders
 
-void SettingUI::initPush()
+void SettingUI::initReminders()
 {
 	using Item = PushController::Item;
 	auto &list = List<Item *>::createIn(

@@ -13,17 +13,18 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	void initBasic();
-	void initPush();
+	void initBasicSettings();
+	void initReminders();
 	void soundSetting();
-	Slider &volume(const char *place, const char *label, SettingKey key, std::function<void(float)> apply);
+	Slider &initVolumeSlider(const char *nodeName, const char *labelName, SettingKey key,
+							 std::function<void(float)> apply);
 	void onDefaultSetting();
-	void setOthersHidden(bool hidden);
+	void setOtherPlayersHidden(bool hidden);
 	void onClickEgg();
 	void refreshCustomerServiceContact();
 
 	Slider *music = nullptr, *effects = nullptr;
-	int eggs = 0;
+	int eggTaps = 0;
 	// Counts the changes of the effects' volume. Shared with timers that may outlive the screen.
 	const std::shared_ptr<int> effectChanges = std::make_shared<int>();
 };

@@ -12,20 +12,20 @@
 #include "net/messages/pt_13.h"
 
 namespace {
-constexpr size_t KEPT = 30;
-constexpr size_t LONGEST = 60000; // in bytes; a message has room for 65535
+constexpr size_t MAX_RECORDS = 30;
+constexpr size_t MAX_REPORT_BYTES = 60000; // in bytes; a message has room for 65535
 
 // Shortens the text without splitting a character.
-std::string cut(const std::string &text)
+std::string truncateText(const std::string &text)
 {
-	size_t end = std::min(text.size(), LONGEST);
+	size_t end = std::min(text.size(), MAX_REPORT_BYTES);
 	while(end < text.size() && end > 0 && (text[end] & 0xC0) == 0x80)
 		end--;
 	return text.substr(0, end);
 }
 }
 
-void SweerController::listen()
+void SweerController::subscribeToErrors()
 {
 	auto &log = the<Log>();
 	log.notifyException = [this](const std::string &line) { notify_exception(line); };
@@ -35,41 +35,41 @@ void SweerController::listen()
 	};
 }
 
-void SweerController::store(Ring &ring, const std::string &text)
+void SweerController::storeRecord(RecordQueue &records, const std::string &text)
 {
-	if(ring.size() == KEPT)
-		ring.pop_front();
-	ring.push_back({seq++, text});
+	if(records.size() == MAX_RECORDS)
+		records.pop_front();
+	records.push_back({seq++, text});
 }
 
 void SweerController::notify_exception(const std::string &text)
 {
 	if(!reported.insert(text).second)
 		return;
-	store(errors, text);
-	send(text);
+	storeRecord(errors, text);
+	sendReport(text);
 	if(exceptionCallback)
 		exceptionCallback(text);
 }
 
-void SweerController::send(const std::string &text)
+void SweerController::sendReport(const std::string &text)
 {
 	if(!the<GameCfg>().serverMode)
-		return the<GameSocket>().send(CCMD13024{.exception = cut(text),
+		return the<GameSocket>().send(CCMD13024{.exception = truncateText(text),
 												.client_ver = the<BootRecord>().filesinfo.revision,
 												.last_cmd = the<GameSocket>().getLastCmd(),
 												.channel = the<GameCfg>().channel});
 	// A battle server's host only names the resource folders, so read the version from their manifest.
 	const auto packaged = readManifest(the<Files>().read("assets").value_or(""));
 	if(sendToHost)
-		sendToHost(SCMD13023{.exception = cut(text), .ver = packaged ? packaged->revision : ""});
+		sendToHost(SCMD13023{.exception = truncateText(text), .ver = packaged ? packaged->revision : ""});
 }
 
 void SweerController::notify_debug_log(const std::string &text)
 {
 	if(the<GameCfg>().serverMode)
 		return;
-	store(logs, text);
+	storeRecord(logs, text);
 	if(logCallback)
 		logCallback(text);
 }

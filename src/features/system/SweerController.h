@@ -10,12 +10,15 @@ struct SCMD13023;
 // Reports errors to the game server and network failures to the operations server. Each text is reported once per run.
 class SweerController {
 public:
-	void listen(); // subscribes to the log and to failures of connections
+	void subscribeToErrors(); // subscribes to the log and to failures of connections
 
 	void notify_exception(const std::string &text);
 	void notify_debug_log(const std::string &text);
-	void set_exception_callback(std::function<void(const std::string &)> call) { exceptionCallback = std::move(call); }
-	void set_log_callback(std::function<void(const std::string &)> call) { logCallback = std::move(call); }
+	void set_exception_callback(std::function<void(const std::string &)> callback)
+	{
+		exceptionCallback = std::move(callback);
+	}
+	void set_log_callback(std::function<void(const std::string &)> callback) { logCallback = std::move(callback); }
 	std::function<void(const SCMD13023 &)> sendToHost; // set by the battle server, which reports to its host
 
 	// For a diagnostic view: the latest entries, oldest first.
@@ -29,12 +32,12 @@ private:
 		int seq;
 		std::string msg;
 	};
-	using Ring = std::deque<Record>;
-	void store(Ring &ring, const std::string &text);
-	void send(const std::string &text);
+	using RecordQueue = std::deque<Record>;
+	void storeRecord(RecordQueue &records, const std::string &text);
+	void sendReport(const std::string &text);
 
 	std::set<std::string> reported, sentUrls;
-	Ring errors, logs;
+	RecordQueue errors, logs;
 	int seq = 1; // shared by errors and logs, so that they can be sorted together
 	std::function<void(const std::string &)> exceptionCallback, logCallback;
 };

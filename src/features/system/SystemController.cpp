@@ -40,19 +40,18 @@ SystemController::Statistic SystemController::get_network_statistic() const
 void SystemController::show_entry()
 {
 	const auto scene = the<GameMgr>().getGameScene();
-	if(entry || !scene)
+	if(entryButton || !scene)
 		return;
-	entry = std::make_shared<Node>();
-	entry->setPosition(FROM_EDGE, the<Theatre>().visibleSize().height - FROM_EDGE);
-	entry->addNew<MenuItem>("common_chongzhi_Normal.png", "common_chongzhi_Selected.png").onTap = [](int, MenuItem &) {
-		the<Screens>().show("SystemUI");
-	};
-	scene->add(entry, LayerOrder::eULTips);
+	entryButton = std::make_shared<Node>();
+	entryButton->setPosition(FROM_EDGE, the<Theatre>().visibleSize().height - FROM_EDGE);
+	entryButton->addNew<MenuItem>("common_chongzhi_Normal.png", "common_chongzhi_Selected.png").onTap =
+		[](int, MenuItem &) { the<Screens>().show("SystemUI"); };
+	scene->add(entryButton, LayerOrder::eULTips);
 }
 
 void SystemController::hide_entry()
 {
-	if(entry)
-		entry->remove();
-	entry = nullptr;
+	if(entryButton)
+		entryButton->remove();
+	entryButton = nullptr;
 }

@@ -21,5 +21,5 @@ public:
 
 private:
 	uint64_t sentBefore = 0, receivedBefore = 0; // totals at the last reset
-	std::shared_ptr<Node> entry;
+	std::shared_ptr<Node> entryButton;
 };

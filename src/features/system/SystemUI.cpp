@@ -16,7 +16,7 @@ void SystemUI::initUI()
 		 .views = nodes({"networkNode", "frameNode"})});
 	onButton("menuItemResetNetworkStat", [] { the<SystemController>().reset_triffic_statistic(); });
 	onButton("menuItemSetFpsVisible", [] { the<Theatre>().showFrameRate = !the<Theatre>().showFrameRate; });
-	clock = the<Timers>().every(INTERVAL, [this](double) { refresh(); });
+	refreshTimer = the<Timers>().every(INTERVAL, [this](double) { refresh(); });
 }
 
 void SystemUI::refresh()

@@ -11,5 +11,5 @@ public:
 	void refresh() override;
 
 private:
-	Timer clock;
+	Timer refreshTimer;
 };

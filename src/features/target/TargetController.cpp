@@ -9,11 +9,11 @@ void TargetController::start()
 {
 	the<Screens>().registerScreen<TargetUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13994>([this](const SCMD13994 &reply) { told = reply.targets; });
+	socket.on<SCMD13994>([this](const SCMD13994 &reply) { targetInfo = reply.targets; });
 	socket.on<SCMD13995>([this](const SCMD13995 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(const auto it = std::ranges::find(told, reply.type, &DATA_TARGET::type); it != told.end())
+		if(const auto it = std::ranges::find(targetInfo, reply.type, &DATA_TARGET::type); it != targetInfo.end())
 			it->reward_state = {};
 		query_info();
 		showRewardMsg(reply.rewards);
@@ -27,20 +27,20 @@ void TargetController::query_info()
 
 void TargetController::take_target_reward(const TargetRow &target)
 {
-	const auto open = targets();
-	const auto waits = [&](const Target &it) { return it.row == &target && it.waits(); };
+	const auto open = listTargets();
+	const auto waits = [&](const Target &it) { return it.row == &target && it.isClaimable(); };
 	if(std::ranges::any_of(open, waits)) // Otherwise the reward has just been claimed, and the new list is on its way.
 		the<GameSocket>().sendOnce(CCMD13995{uint8_t(target.type())});
 }
 
-std::vector<Target> TargetController::targets() const
+std::vector<Target> TargetController::listTargets() const
 {
 	std::vector<Target> all;
 	for(auto &[id, row] : the<TargetCfg>().getTargets()) {
-		const auto it = std::find_if(told.begin(), told.end(), [&row = row](const DATA_TARGET &target) {
+		const auto it = std::find_if(targetInfo.begin(), targetInfo.end(), [&row = row](const DATA_TARGET &target) {
 			return target.type && target.type == row.type() && target.phase == row.phase;
 		});
-		if(it != told.end())
+		if(it != targetInfo.end())
 			all.push_back({&row, it->reward_state});
 	}
 	return all;

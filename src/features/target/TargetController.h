@@ -8,7 +8,7 @@ struct Target {
 	const TargetRow *row;
 	int state; // state of the reward, as the server sends it
 
-	bool waits() const { return state == 2; }
+	bool isClaimable() const { return state == 2; }
 };
 
 // The player's progress with the growth targets. The server does the counting.
@@ -18,9 +18,9 @@ public:
 	void query_info();
 	void take_target_reward(const TargetRow &target);
 
-	const std::vector<DATA_TARGET> &getTargetInfo() const { return told; }
-	std::vector<Target> targets() const; // sorted by their id in TargetCfg
+	const std::vector<DATA_TARGET> &getTargetInfo() const { return targetInfo; }
+	std::vector<Target> listTargets() const; // sorted by their id in TargetCfg
 
 private:
-	std::vector<DATA_TARGET> told;
+	std::vector<DATA_TARGET> targetInfo;
 };

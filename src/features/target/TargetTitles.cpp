@@ -7,34 +7,34 @@ namespace {
 constexpr int ROWS = 7;
 }
 
-bool anyTargetWaits()
+bool hasClaimableTarget()
 {
-	const auto targets = the<TargetController>().targets();
-	return std::any_of(targets.begin(), targets.end(), [](auto &it) { return it.waits(); });
+	const auto targets = the<TargetController>().listTargets();
+	return std::any_of(targets.begin(), targets.end(), [](auto &it) { return it.isClaimable(); });
 }
 
-TargetTitles::TargetTitles(Node &place, std::function<void(const Target &)> show)
-	: list(List<Target>::createIn(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL}))
+TargetTitles::TargetTitles(Node &parent, std::function<void(const Target &)> onSelected)
+	: list(List<Target>::createIn(parent, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL}))
 {
 	list.renderItemHandler = [](ListItem &cell, const Target &target) {
 		Layout &form = cell.load("ui/target/target_title_item");
 		form.node<Label>("ttfTitle").setText(target.row->title);
-		form.node("nodeReward").setVisible(target.waits());
+		form.node("nodeReward").setVisible(target.isClaimable());
 	};
-	list.clickItemHandler = [show = std::move(show)](const Target &target, ListTap tap) {
+	list.clickItemHandler = [onSelected = std::move(onSelected)](const Target &target, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		show(target);
+		onSelected(target);
 	};
 }
 
-bool TargetTitles::fill(int otherwise)
+bool TargetTitles::fillAndSelect(int defaultIndex)
 {
-	auto targets = the<TargetController>().targets();
-	const auto waiting = std::find_if(targets.begin(), targets.end(), [](auto &it) { return it.waits(); });
+	auto targets = the<TargetController>().listTargets();
+	const auto waiting = std::find_if(targets.begin(), targets.end(), [](auto &it) { return it.isClaimable(); });
 	const bool some = !targets.empty(), waits = waiting != targets.end();
 	const int first =
-		waits ? int(waiting - targets.begin()) + 1 : std::clamp<int>(otherwise, 1, targets.size() + !some);
+		waits ? int(waiting - targets.begin()) + 1 : std::clamp<int>(defaultIndex, 1, targets.size() + !some);
 	list.set_data(std::move(targets));
 	list.refresh();
 	if(some)

@@ -15,7 +15,7 @@
 #include "ui/widgets/RewardSlots.h"
 
 // An entry of the guide to stronger heroes and more resources. It opens a screen, or a list of more entries.
-struct TargetUI::Way {
+struct TargetUI::StrategyEntry {
 	const char *list, *text, *icon;
 	const char *screen = nullptr; // null for a group: its entries have its `text` as their `list`
 	int function = 0; // the function that must be open; 0 for none
@@ -27,11 +27,11 @@ constexpr const char *LISTS[] = {"stronger", "level", "res"}; // in the order of
 constexpr Rgb LIT{0xFF, 0xF3, 0xD2};
 }
 
-void TargetUI::initStrategy()
+void TargetUI::initStrategyTab()
 {
 	using namespace FunctionIDS;
 	// clang-format off
-	static constexpr Way WAYS[] = {
+	static constexpr StrategyEntry WAYS[] = {
 		{"stronger", "target.stronger_strength", "qianghua", "EquipUI", Strengthen},
 		{"stronger", "target.stronger_mount", "zuoqi", "ZuoqiUI", Mount},
 		{"stronger", "target.stronger_weapon", "shenbing", "SacredWeaponUI", SacredWeapon},
@@ -62,24 +62,24 @@ void TargetUI::initStrategy()
 		{"target.res_binglue", "target.res_binglue_arena", "jingjichang", "ArenaUI", Arena},
 	};
 	// clang-format on
-	ways = &List<const Way *>::createIn(node("nodeWays"), {.repeat_x = 3, .repeat_y = 2});
-	ways->renderItemHandler = [](ListItem &cell, const Way *way) {
+	entryList = &List<const StrategyEntry *>::createIn(node("nodeWays"), {.repeat_x = 3, .repeat_y = 2});
+	entryList->renderItemHandler = [](ListItem &cell, const StrategyEntry *way) {
 		Layout &form = cell.load("ui/target/targetItem");
 		form.node<Label>("ttfName").setText(text(way->text));
 		form.node<Sprite>("sprIcon").setFrame(std::string("milestones_") + way->icon + ".png");
 	};
 	const auto fill = [this](std::string_view list) {
-		std::vector<const Way *> its;
+		std::vector<const StrategyEntry *> its;
 		for(auto &way : WAYS)
 			if(way.list == list)
 				its.push_back(&way);
-		ways->set_data(std::move(its));
-		ways->refresh();
+		entryList->set_data(std::move(its));
+		entryList->refresh();
 	};
-	ways->clickItemHandler = [this, fill](const Way *way, ListTap) {
+	entryList->clickItemHandler = [this, fill](const StrategyEntry *way, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
 		if(way->screen)
-			return follow(*way);
+			return openEntry(*way);
 		fill(way->text);
 		ignoreSecondTap(*dialog()); // A second tap would open the entry that has just appeared there.
 	};
@@ -88,11 +88,11 @@ void TargetUI::initStrategy()
 		 .clickHandler = [fill](int tab, int) { fill(LISTS[tab - 1]); }});
 }
 
-void TargetUI::follow(const Way &way)
+void TargetUI::openEntry(const StrategyEntry &entry)
 {
-	if(way.function && !the<RoleController>().is_function_open(way.function))
+	if(entry.function && !the<RoleController>().is_function_open(entry.function))
 		return showFailMsg(text("common.function_not_open"));
-	the<Screens>().show(way.screen, {.number = way.number});
+	the<Screens>().show(entry.screen, {.number = entry.number});
 }
 
 std::vector<int> TargetUI::onPullData()
@@ -106,7 +106,7 @@ void TargetUI::initUI()
 	const auto hero = createHeroFigure();
 	hero->turnLeft();
 	node("nodeHero").add(hero);
-	titles.emplace(node("nodeTitles"), [this](const Target &target) { show(target); });
+	titles.emplace(node("nodeTitles"), [this](const Target &target) { showTarget(target); });
 	onButton("onGoTargetUI", [this] {
 		if(selected)
 			goToFunction(selected->function_id);
@@ -115,7 +115,7 @@ void TargetUI::initUI()
 		if(selected)
 			the<TargetController>().take_target_reward(*selected);
 	});
-	initStrategy();
+	initStrategyTab();
 	const auto words = nodes<Label>({"ttfTarget", "ttfStrategy"});
 	tabs = Tab({.items = nodes<MenuItem>({"btnTarget", "btnStrategy"}),
 				.labels = words,
@@ -126,25 +126,25 @@ void TargetUI::initUI()
 					node("nodeHero").setVisible(tab == Targets);
 					node("sprTeahouse").setVisible(tab == Strategy);
 				}});
-	if(asked == Targets || asked == Strategy)
-		tabs.set_cur_tab(*asked, true);
+	if(initialTab == Targets || initialTab == Strategy)
+		tabs.set_cur_tab(*initialTab, true);
 }
 
 void TargetUI::refresh()
 {
-	const bool some = titles->fill(titles->chosen());
+	const bool some = titles->fillAndSelect(titles->getSelectedIndex());
 	node("nodeStone").setVisible(some);
-	node("sprNoteTarget").setVisible(anyTargetWaits());
+	node("sprNoteTarget").setVisible(hasClaimableTarget());
 	if(!some)
 		selected = nullptr;
 }
 
-void TargetUI::show(const Target &target)
+void TargetUI::showTarget(const Target &target)
 {
 	selected = target.row;
 	node<Label>("ttfTargetTitle").setText(target.row->title);
 	node<Label>("ttfTargetDesc").setText(target.row->content);
 	node<Label>("ttfTips").setText(target.row->tips);
-	node<MenuItem>("btnGetTarget").setEnabled(target.waits());
+	node<MenuItem>("btnGetTarget").setEnabled(target.isClaimable());
 	showRewardSlots(node("nodeTargetReward"), rewardsStrToRewardItems(target.row->rewards));
 }

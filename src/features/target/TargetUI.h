@@ -9,21 +9,21 @@ class TargetUI : public Screen<TargetUI> {
 public:
 	static constexpr const char *NAME = "TargetUI";
 	enum Page { Targets = 1, Strategy };
-	explicit TargetUI(const ScreenArg &arg = {}) : asked(arg.number) {}
+	explicit TargetUI(const ScreenArg &arg = {}) : initialTab(arg.number) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
 
 private:
-	struct Way;
-	void show(const Target &target);
-	void initStrategy();
-	void follow(const Way &way);
+	struct StrategyEntry;
+	void showTarget(const Target &target);
+	void initStrategyTab();
+	void openEntry(const StrategyEntry &entry);
 
-	const std::optional<int> asked;
+	const std::optional<int> initialTab;
 	Tab tabs;
 	std::optional<TargetTitles> titles;
 	const TargetRow *selected = nullptr;
-	List<const Way *> *ways = nullptr;
+	List<const StrategyEntry *> *entryList = nullptr;
 };

@@ -31,19 +31,19 @@ constexpr struct {
 	{eDeliverable, "task.status.deliverable", "task.btn.status.deliverable", "menuItemDeliver", &TaskRow::end_talk},
 };
 
-int rankOf(const DATA_TASK_ITEM &task)
+int getUrgency(const DATA_TASK_ITEM &task)
 {
 	const TaskRow *row = the<TaskCfg>().get(task.id);
 	return row ? (row->type == TaskType::eMainTask ? 7 : 4) + task.status : 0;
 }
 }
 
-void NpcDialog::showDlg(int npc)
+void NpcDialog::showDlg(int npcId)
 {
 	if(the<Screens>().findScreen("DemonUI"))
-		return the<TaskController>().resumePathLater();
+		return the<TaskController>().markWalkInterrupted();
 	if(!the<OpenFunction>().getNewlyOpenFunctionsNum())
-		Screen::showDlg(npc);
+		Screen::showDlg(npcId);
 }
 
 void NpcDialog::initUI()
@@ -52,10 +52,10 @@ void NpcDialog::initUI()
 	on("menuItemAcceptTask", [this] { acceptTask(); });
 	on("menuItemDeliverTask", [this] { deliverTask(); });
 	on("menuItemContinueTask", [this] { continueTask(); });
-	const NpcRow *row = the<NpcCfg>().get(npc);
+	const NpcRow *row = the<NpcCfg>().get(npcId);
 	if(!row)
 		return DialogUI::hideDlg();
-	const std::string half = getHeadAndHalf(ObjType::eNPC, npc).half;
+	const std::string half = getHeadAndHalf(ObjType::eNPC, npcId).half;
 	auto picture = std::make_shared<Sprite>(half);
 	if(!picture->frame())
 		ccerr("npc half res %s not found", half);
@@ -64,21 +64,21 @@ void NpcDialog::initUI()
 	node("nodeNpc").add(picture);
 	node<Label>("ttfNpcName").setText(row->name);
 	dialog()->coversTown = true;
-	task = chooseTask();
+	taskId = findTaskToShow();
 	the<TaskController>().setCurFindingPathTask(0);
 	showTask();
-	keepSubscription(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
-	keepSubscription(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { follow(); }));
-	slide(true, [this] { node("nodeButtons").setVisible(true); });
+	keepSubscription(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { onTaskAccepted(it); }));
+	keepSubscription(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { updateTask(); }));
+	playSlide(true, [this] { node("nodeButtons").setVisible(true); });
 }
 
 // The NPC slides in from the side and the text from below, while the scene gets darker.
-void NpcDialog::slide(bool in, std::function<void()> done)
+void NpcDialog::playSlide(bool isOpening, std::function<void()> onDone)
 {
 	constexpr int VEIL = 102;
 	Node &figure = node("nodeNpc"), &content = node("nodeContent"), &veil = node("sprVeil"), &lamp = node("sprLamp");
 	const Vec2 aside{-HALF_WIDTH * figure.scaleX(), 0}, below{0, -node("bg").size().height};
-	if(in) {
+	if(isOpening) {
 		figure.setPosition(figure.position() + aside);
 		content.setPosition(below);
 		veil.setOpacity(0);
@@ -86,24 +86,24 @@ void NpcDialog::slide(bool in, std::function<void()> done)
 	}
 	for(Node *it : {&figure, &content, &veil, &lamp})
 		it->stopActions();
-	figure.run(moveBy(SLIDES, in ? -aside : aside));
-	veil.run(fadeTo(SLIDES, in ? VEIL : 0));
-	lamp.run(fadeTo(SLIDES, in ? 255 : 0));
-	content.run(sequence(moveTo(SLIDES, in ? Vec2() : below), call(std::move(done))));
+	figure.run(moveBy(SLIDES, isOpening ? -aside : aside));
+	veil.run(fadeTo(SLIDES, isOpening ? VEIL : 0));
+	lamp.run(fadeTo(SLIDES, isOpening ? 255 : 0));
+	content.run(sequence(moveTo(SLIDES, isOpening ? Vec2() : below), call(std::move(onDone))));
 }
 
 // The task for which the player came, else the NPC's most urgent one.
-int NpcDialog::chooseTask() const
+int NpcDialog::findTaskToShow() const
 {
-	const auto his = the<TaskController>().getTasksByNpc(npc);
+	const auto npcTasks = the<TaskController>().getTasksByNpc(npcId);
 	const int wanted = the<TaskController>().getCurFindingPathTask();
 	int best = 0, rank = 0;
-	for(const DATA_TASK_ITEM *it : his) {
+	for(const DATA_TASK_ITEM *it : npcTasks) {
 		if(it->id == wanted)
 			return wanted;
-		if(rankOf(*it) > rank) {
+		if(getUrgency(*it) > rank) {
 			best = it->id;
-			rank = rankOf(*it);
+			rank = getUrgency(*it);
 		}
 	}
 	return best;
@@ -112,8 +112,8 @@ int NpcDialog::chooseTask() const
 void NpcDialog::showTask()
 {
 	const auto &tasks = the<TaskController>().getCurrentTasks();
-	const auto it = tasks.find(task);
-	const TaskRow *row = it == tasks.end() ? nullptr : the<TaskCfg>().get(task);
+	const auto it = tasks.find(taskId);
+	const TaskRow *row = it == tasks.end() ? nullptr : the<TaskCfg>().get(taskId);
 	for(auto &state : STATES) {
 		const bool fits = row && it->second.status == state.status;
 		node(state.control).setVisible(fits);
@@ -127,19 +127,19 @@ void NpcDialog::showTask()
 	}
 	for(const char *name : {"ttfTaskName", "ttfTaskStatus", "ttfBtnName"})
 		node(name).setVisible(row != nullptr);
-	status = row ? it->second.status : 0;
-	if(const NpcRow *who = row ? nullptr : the<NpcCfg>().get(npc))
+	shownStatus = row ? it->second.status : 0;
+	if(const NpcRow *who = row ? nullptr : the<NpcCfg>().get(npcId))
 		node<Label>("ttfTalk").setText(who->conversation);
 }
 
 // While the dialog is open, its task may be handed in or the NPC may get a new one.
-void NpcDialog::follow()
+void NpcDialog::updateTask()
 {
-	const auto his = the<TaskController>().getTasksByNpc(npc);
-	if(leaving ||
-	   std::any_of(his.begin(), his.end(), [this](auto *it) { return it->id == task && it->status == status; }))
+	const auto npcTasks = the<TaskController>().getTasksByNpc(npcId);
+	if(hasStartedClosing || std::any_of(npcTasks.begin(), npcTasks.end(),
+										[this](auto *it) { return it->id == taskId && it->status == shownStatus; }))
 		return;
-	task = chooseTask();
+	taskId = findTaskToShow();
 	showTask();
 }
 
@@ -147,23 +147,23 @@ void NpcDialog::follow()
 
 void NpcDialog::acceptTask()
 {
-	if(task)
-		the<TaskController>().acceptTask(task);
+	if(taskId)
+		the<TaskController>().acceptTask(taskId);
 }
 
 void NpcDialog::deliverTask()
 {
-	if(task)
-		the<TaskController>().deliverTask(task);
+	if(taskId)
+		the<TaskController>().deliverTask(taskId);
 	hideDlg();
 }
 
 void NpcDialog::continueTask()
 {
-	if(leaving) // A second tap would hand the task in again.
+	if(hasStartedClosing) // A second tap would hand the task in again.
 		return;
 	const auto &tasks = the<TaskController>().getCurrentTasks();
-	const auto it = tasks.find(task);
+	const auto it = tasks.find(taskId);
 	if(it == tasks.end())
 		return hideDlg();
 	if(it->second.status == eAcceptable)
@@ -171,12 +171,12 @@ void NpcDialog::continueTask()
 	if(it->second.status == eDeliverable)
 		return deliverTask();
 	hideDlg();
-	the<TaskController>().findPathByTask(task);
+	the<TaskController>().findPathByTask(taskId);
 }
 
 // After taking a task the hero walks to its barrier. Exceptions: a tutorial is running, or the barrier is an elite one
 // that has been won already or isn't available yet.
-void NpcDialog::accepted(const DATA_TASK_ITEM &it)
+void NpcDialog::onTaskAccepted(const DATA_TASK_ITEM &it)
 {
 	hideDlg();
 	const TaskRow *row = the<TaskCfg>().get(it.id);
@@ -191,17 +191,17 @@ void NpcDialog::accepted(const DATA_TASK_ITEM &it)
 	the<TaskController>().findPathByTask(it.id);
 }
 
-bool NpcDialog::isLeaving()
+bool NpcDialog::isClosing()
 {
 	const NpcDialog *open = getBuiltInstance();
-	return open && open->leaving;
+	return open && open->hasStartedClosing;
 }
 
 void NpcDialog::hideDlg()
 {
 	NpcDialog *open = getBuiltInstance();
-	if(!open || std::exchange(open->leaving, true))
+	if(!open || std::exchange(open->hasStartedClosing, true))
 		return;
 	open->node("nodeButtons").setVisible(false);
-	open->slide(false, [open] { open->DialogUI::hideDlg(); });
+	open->playSlide(false, [open] { open->DialogUI::hideDlg(); });
 }

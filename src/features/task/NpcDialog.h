@@ -9,11 +9,11 @@ class NpcDialog : public Screen<NpcDialog> {
 public:
 	static constexpr const char *NAME = "NpcDialog";
 
-	static void showDlg(int npc); // does nothing while new functions are being presented
+	static void showDlg(int npcId); // does nothing while new functions are being presented
 	static void hideDlg(); // slides the dialog out; does nothing if it isn't open
-	static bool isLeaving(); // whether the dialog is still sliding out, so that it can't be opened again yet
+	static bool isClosing(); // whether the dialog is still sliding out, so that it can't be opened again yet
 
-	explicit NpcDialog(int npc) : npc(npc) {}
+	explicit NpcDialog(int npcId) : npcId(npcId) {}
 	void initUI() override;
 
 	void acceptTask();
@@ -21,14 +21,14 @@ public:
 	void continueTask();
 
 private:
-	int chooseTask() const;
+	int findTaskToShow() const;
 	void showTask();
-	void follow();
-	void slide(bool in, std::function<void()> done);
-	void accepted(const DATA_TASK_ITEM &task);
+	void updateTask();
+	void playSlide(bool isOpening, std::function<void()> onDone);
+	void onTaskAccepted(const DATA_TASK_ITEM &task);
 
-	const int npc;
-	int task = 0;
-	uint8_t status = 0; // the status that the dialog shows for the task
-	bool leaving = false;
+	const int npcId;
+	int taskId = 0;
+	uint8_t shownStatus = 0; // the status that the dialog shows for the task
+	bool hasStartedClosing = false;
 };

@@ -32,7 +32,7 @@ namespace {
 using enum TaskStatus::Value;
 constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
 
-void announce(int effectId)
+void playTaskEffect(int effectId)
 {
 	the<Turns>().enqueueAnnouncement(Turns::task, [=] {
 		const auto effect = SceneEffect::create(effectId);
@@ -59,15 +59,15 @@ void TaskController::start()
 	the<Screens>().registerScreen<TaskUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Task, {.anythingToDo = [this] { return isAnyTaskNotFinish(); }});
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTasks(told); });
-	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onAccepted(reply); });
-	socket.on<SCMD30002>([this](const SCMD30002 &reply) { onDelivered(reply); });
+	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTaskList(told); });
+	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onTaskAccepted(reply); });
+	socket.on<SCMD30002>([this](const SCMD30002 &reply) { onTaskDelivered(reply); });
 	socket.on<SCMD13233>([this](const SCMD13233 &told) {
-		everyday = told.everyday_task_info;
+		everydayTasks = told.everyday_task_info;
 		the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
 	});
 	socket.on<SCMD13234>([this](const SCMD13234 &told) {
-		anyUnfinished = told.flag == 1;
+		hasUnfinishedTask = told.flag == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13235>([this](const SCMD13235 &reply) { onEverydayReward(reply); });
@@ -75,12 +75,12 @@ void TaskController::start()
 
 bool TaskController::isAnyTaskNotFinish() const
 {
-	return anyUnfinished || the<RewardController>().getGiftCounts().target_reward_num > 0;
+	return hasUnfinishedTask || the<RewardController>().getGiftCounts().target_reward_num > 0;
 }
 
 void TaskController::queryTaskInfo()
 {
-	arrives = true;
+	isFirstListPending = true;
 	the<GameSocket>().send(CCMD30000{});
 	the<GameSocket>().send(CCMD13233{});
 	the<GameSocket>().send(CCMD13234{});
@@ -103,14 +103,14 @@ void TaskController::deliverTask(int id)
 
 // ---------------------------------------------------------------- messages of the server
 
-void TaskController::onTasks(const SCMD30000 &told)
+void TaskController::onTaskList(const SCMD30000 &message)
 {
 	const Tasks before = std::exchange(tasks, {});
-	for(auto *list : {&told.accepted_tasks, &told.acceptable_tasks})
+	for(auto *list : {&message.accepted_tasks, &message.acceptable_tasks})
 		for(auto &task : *list)
 			tasks[task.id] = task;
-	if(told.next_main_task.id > 0)
-		tasks.emplace(told.next_main_task.id, told.next_main_task);
+	if(message.next_main_task.id > 0)
+		tasks.emplace(message.next_main_task.id, message.next_main_task);
 	const auto changed = [&](uint8_t from, uint8_t to) {
 		const auto it = std::find_if(tasks.begin(), tasks.end(), [&](auto &entry) {
 			const auto old = before.find(entry.first);
@@ -119,30 +119,31 @@ void TaskController::onTasks(const SCMD30000 &told)
 		return it == tasks.end() ? 0 : it->first;
 	};
 	if(const int done = changed(eAccepted, eDeliverable))
-		toDeliver = lastChanged = done;
+		taskToDeliver = lastChangedTask = done;
 	if(std::none_of(tasks.begin(), tasks.end(), [](auto &entry) { return entry.second.status == eAccepted; }))
-		lastAccepted = 0;
+		lastAcceptedTask = 0;
 	else if(const int taken = changed(eAcceptable, eAccepted))
-		lastAccepted = lastChanged = taken;
+		lastAcceptedTask = lastChangedTask = taken;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
-	if(!std::exchange(arrives, false)) // The list requested at login never starts a walk, even if it comes late.
+	if(!std::exchange(isFirstListPending,
+					  false)) // The list requested at login never starts a walk, even if it comes late.
 		check_find_path_for_acceptable_task();
 }
 
-void TaskController::onAccepted(const SCMD30001 &reply)
+void TaskController::onTaskAccepted(const SCMD30001 &reply)
 {
 	if(!reportResult(reply))
 		return;
-	announce(ACCEPTED_EFFECT);
+	playTaskEffect(ACCEPTED_EFFECT);
 	if(const auto it = tasks.find(reply.id); it != tasks.end()) {
 		it->second.status = eAccepted;
-		lastAccepted = lastChanged = reply.id;
+		lastAcceptedTask = lastChangedTask = reply.id;
 		the<Event>().Trigger(ON_TASK_ACCEPTED, it->second);
 	}
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 }
 
-void TaskController::onDelivered(const SCMD30002 &reply)
+void TaskController::onTaskDelivered(const SCMD30002 &reply)
 {
 	constexpr std::pair<int, int> GUIDES[] = {{43010102, GuideId::GUIDE_SKILL_2},
 											  {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
@@ -151,9 +152,9 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 			it->second.status = eDelivered;
 		// Otherwise the hero would walk to the NPC again on the next return to town, and EliteDungeonUI wouldn't reopen
 		// after a fight.
-		if(toDeliver == reply.id)
-			toDeliver = 0;
-		announce(DELIVERED_EFFECT);
+		if(taskToDeliver == reply.id)
+			taskToDeliver = 0;
+		playTaskEffect(DELIVERED_EFFECT);
 		for(auto &[task, guide] : GUIDES)
 			if(task == reply.id)
 				the<GuideManager>().showGuide(guide);
@@ -163,9 +164,9 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 
 void TaskController::getEverydayTaskReward(int id)
 {
-	const auto it = std::ranges::find(everyday, id, &DATA_EVERYDAY_TASK_ITEM::id);
+	const auto it = std::ranges::find(everydayTasks, id, &DATA_EVERYDAY_TASK_ITEM::id);
 	// Don't claim a reward again while the new list is on its way.
-	if(it == everyday.end() || it->reward_state != EverydayTaskState::DELIVERED)
+	if(it == everydayTasks.end() || it->reward_state != EverydayTaskState::DELIVERED)
 		the<GameSocket>().sendOnce(CCMD13235{id});
 }
 
@@ -173,7 +174,8 @@ void TaskController::onEverydayReward(const SCMD13235 &reply)
 {
 	if(!reportResult(reply))
 		return;
-	if(const auto it = std::ranges::find(everyday, reply.id, &DATA_EVERYDAY_TASK_ITEM::id); it != everyday.end())
+	if(const auto it = std::ranges::find(everydayTasks, reply.id, &DATA_EVERYDAY_TASK_ITEM::id);
+	   it != everydayTasks.end())
 		it->reward_state = EverydayTaskState::DELIVERED;
 	queryEverydayTaskInfo();
 	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(reply.id);
@@ -209,7 +211,7 @@ const DATA_TASK_ITEM *TaskController::getCurrentActiveTask() const
 	};
 	for(size_t i = 0; i < std::size(ORDER); i++) {
 		if(i == MAIN_ONES)
-			for(int id : {lastChanged, lastAccepted})
+			for(int id : {lastChangedTask, lastAcceptedTask})
 				if(const DATA_TASK_ITEM *task = listed(id))
 					return task;
 		if(first[i])
@@ -218,16 +220,16 @@ const DATA_TASK_ITEM *TaskController::getCurrentActiveTask() const
 	return nullptr;
 }
 
-std::vector<const DATA_TASK_ITEM *> TaskController::getTasksByNpc(int npc) const
+std::vector<const DATA_TASK_ITEM *> TaskController::getTasksByNpc(int npcId) const
 {
-	std::vector<const DATA_TASK_ITEM *> his;
+	std::vector<const DATA_TASK_ITEM *> npcTasks;
 	for(auto &[id, task] : tasks) {
 		const TaskRow *row = the<TaskCfg>().get(id);
-		const bool gives = row && row->start_npc == npc && (task.status == eAcceptable || task.status == eAccepted);
-		if(gives || (row && row->end_npc == npc && task.status == eDeliverable))
-			his.push_back(&task);
+		const bool gives = row && row->start_npc == npcId && (task.status == eAcceptable || task.status == eAccepted);
+		if(gives || (row && row->end_npc == npcId && task.status == eDeliverable))
+			npcTasks.push_back(&task);
 	}
-	return his;
+	return npcTasks;
 }
 
 // ---------------------------------------------------------------- walking to a task
@@ -240,16 +242,16 @@ void TaskController::taskFindPath()
 
 void TaskController::findPathByTask(int id)
 {
-	findsSweep = false;
+	isFindingSweepTask = false;
 	const auto it = tasks.find(id);
 	const TaskRow *row = the<TaskCfg>().get(id);
 	if(it == tasks.end() || !row)
 		return;
-	pathTask = id;
+	followedTask = id;
 	switch(it->second.status) {
 	case eAcceptable:
 	case eUnacceptable: return walkToNpc(row->start_npc);
-	case eAccepted: return walkForContent(it->second, *row);
+	case eAccepted: return leadToTaskGoal(it->second, *row);
 	case eDeliverable:
 		if(row->content.kind == "equip_level")
 			deliverTask(id);
@@ -258,11 +260,11 @@ void TaskController::findPathByTask(int id)
 	}
 }
 
-void TaskController::walkForContent(DATA_TASK_ITEM &task, const TaskRow &row)
+void TaskController::leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row)
 {
 	const TaskContent &wanted = row.content;
 	if(wanted.kind == "finish_barrier") {
-		findsSweep = row.type == TaskType::eBranchTask && wanted.b > 1;
+		isFindingSweepTask = row.type == TaskType::eBranchTask && wanted.b > 1;
 		if(the<Game>().isTown())
 			the<Campaign>().leadToBarrier(wanted.a);
 		return;
@@ -275,34 +277,35 @@ void TaskController::walkForContent(DATA_TASK_ITEM &task, const TaskRow &row)
 		return;
 	// The task only requires a talk, so it can be handed in now.
 	task.status = eDeliverable;
-	toDeliver = lastChanged = task.id;
+	taskToDeliver = lastChangedTask = task.id;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 	findPathByTask(task.id);
 }
 
-void TaskController::walkToNpc(int npc)
+void TaskController::walkToNpc(int npcId)
 {
-	const NpcRow *row = the<NpcCfg>().get(npc);
+	const NpcRow *row = the<NpcCfg>().get(npcId);
 	MainRole *hero = the<Game>().getMainRole();
 	if(!row || !hero)
 		return;
 	if(row->scene == sceneRowId(the<Game>().getSceneID()))
-		return hero->path.autoFindPath({.scene = row->scene, .npcid = ObjId(npc)});
+		return hero->path.autoFindPath({.scene = row->scene, .npcid = ObjId(npcId)});
 	const SceneRow *scene = the<SceneCfg>().get(row->scene);
 	if(!scene || scene->sceneType != SceneType::stTown)
 		return ccerr("[AutoFindPath]: attemp to find a scene %d which is not stTown", row->scene);
 	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = row->scene});
 }
 
-void TaskController::continuePath()
+void TaskController::walkToFollowedTask()
 {
-	pathTask ? findPathByTask(pathTask) : taskFindPath();
+	followedTask ? findPathByTask(followedTask) : taskFindPath();
 }
 
-void TaskController::resumePath()
+void TaskController::resumeInterruptedWalk()
 {
-	if(std::exchange(resumes, false) && pathTask)
-		the<Scheduler>().delayCall([task = pathTask] { the<TaskController>().findPathByTask(task); }, A_MOMENT);
+	if(std::exchange(isWalkInterrupted, false) && followedTask)
+		the<Scheduler>().delayCall([task = followedTask] { the<TaskController>().findPathByTask(task); },
+								   SCREEN_CLOSE_SECONDS);
 }
 
 void TaskController::check_find_path_for_acceptable_task()
@@ -323,10 +326,10 @@ void TaskController::check_find_path_for_acceptable_task()
 void TaskController::goDeliverTask()
 {
 	the<Turns>().enqueue(Turns::delivery, [this] {
-		if(!toDeliver || the<GuideManager>().getCurGuideInfo().guide)
+		if(!taskToDeliver || the<GuideManager>().getCurGuideInfo().guide)
 			return;
 		EliteDungeonUI::closeDlg(); // It was reopened after the fight, before the server reported the completed task.
 		the<Turns>().removeEntries(Turns::errand); // The walk to the next task has to wait until this one is handed in.
-		findPathByTask(std::exchange(toDeliver, 0));
+		findPathByTask(std::exchange(taskToDeliver, 0));
 	});
 }

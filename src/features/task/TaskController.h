@@ -11,7 +11,7 @@ struct TaskRow;
 class TaskController {
 public:
 	using Tasks = std::map<int, DATA_TASK_ITEM>; // by id
-	static constexpr double A_MOMENT = 0.1; // seconds until the previous screen has closed
+	static constexpr double SCREEN_CLOSE_SECONDS = 0.1; // seconds until the previous screen has closed
 
 	void start();
 	void queryTaskInfo();
@@ -21,44 +21,44 @@ public:
 	const Tasks &getCurrentTasks() const { return tasks; }
 	const DATA_TASK_ITEM *getCurrentActiveTask() const; // the task in the tracker; null for none
 	// tasks that can be taken from this NPC or handed in there
-	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npc) const;
+	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npcId) const;
 
 	// Walking to a task
 	void taskFindPath(); // walks to the active task
 	void findPathByTask(int id);
-	int getCurFindingPathTask() const { return pathTask; } // 0 for none
-	void setCurFindingPathTask(int id) { pathTask = id; }
-	void continuePath(); // or to the active task, if the hero isn't following one
-	void resumePathLater() { resumes = true; } // a demon's screen has interrupted the walk
-	void resumePath();
+	int getCurFindingPathTask() const { return followedTask; } // 0 for none
+	void setCurFindingPathTask(int id) { followedTask = id; }
+	void walkToFollowedTask(); // or to the active task, if the hero isn't following one
+	void markWalkInterrupted() { isWalkInterrupted = true; } // a demon's screen has interrupted the walk
+	void resumeInterruptedWalk();
 	// This walk, and that of goDeliverTask(), start as soon as `Turns` permits it.
 	void check_find_path_for_acceptable_task();
-	bool isCompleteNewTask() const { return toDeliver != 0; } // a completed task waits to be handed in
+	bool isCompleteNewTask() const { return taskToDeliver != 0; } // a completed task waits to be handed in
 	void goDeliverTask(); // walks to the NPC of the completed task, unless a tutorial is running
 	// Whether the hero is on the way to a barrier that a task requires several times. The barrier's screen then
 	// recommends sweeping.
-	void set_finding_sweep_task_state(bool to) { findsSweep = to; }
-	bool is_finding_sweep_task() const { return findsSweep; }
+	void set_finding_sweep_task_state(bool isFinding) { isFindingSweepTask = isFinding; }
+	bool is_finding_sweep_task() const { return isFindingSweepTask; }
 
 	// Everyday tasks
 	void queryEverydayTaskInfo();
 	void getEverydayTaskReward(int id);
-	const std::vector<DATA_EVERYDAY_TASK_ITEM> &getEverydayTaskInfo() const { return everyday; }
+	const std::vector<DATA_EVERYDAY_TASK_ITEM> &getEverydayTaskInfo() const { return everydayTasks; }
 	bool isAnyTaskNotFinish() const; // also true if a growth target's reward can be claimed
 
 private:
-	void onTasks(const SCMD30000 &told);
-	void onAccepted(const SCMD30001 &reply);
-	void onDelivered(const SCMD30002 &reply);
+	void onTaskList(const SCMD30000 &message);
+	void onTaskAccepted(const SCMD30001 &reply);
+	void onTaskDelivered(const SCMD30002 &reply);
 	void onEverydayReward(const SCMD13235 &reply);
-	void walkForContent(DATA_TASK_ITEM &task, const TaskRow &row);
-	void walkToNpc(int npc);
+	void leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row);
+	void walkToNpc(int npcId);
 
 	Tasks tasks;
-	int pathTask = 0, toDeliver = 0, lastAccepted = 0, lastChanged = 0;
-	bool findsSweep = false, resumes = false, anyUnfinished = false;
-	bool arrives = false; // The task list requested at login hasn't been received yet.
-	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday;
+	int followedTask = 0, taskToDeliver = 0, lastAcceptedTask = 0, lastChangedTask = 0;
+	bool isFindingSweepTask = false, isWalkInterrupted = false, hasUnfinishedTask = false;
+	bool isFirstListPending = false; // The task list requested at login hasn't been received yet.
+	std::vector<DATA_EVERYDAY_TASK_ITEM> everydayTasks;
 };
 
 inline constexpr EventName<> ON_TASK_STATUS_CHANGE{"ON_TASK_STATUS_CHANGE"};

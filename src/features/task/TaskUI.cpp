@@ -44,7 +44,7 @@ void renderRow(ListItem &cell, const RowLook &look)
 }
 
 // Main tasks come before branch tasks, urgent ones first. Tasks that require better equipment are last of their type.
-bool comesFirst(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
+bool isListedBefore(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
 {
 	const auto rank = [](const DATA_TASK_ITEM &it) {
 		const TaskRow &row = *the<TaskCfg>().get(it.id);
@@ -63,11 +63,11 @@ bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
 }
 
 // The nodes that show a task, by their names in the layout of each page.
-struct TaskUI::Detail {
+struct TaskUI::DetailNodes {
 	const char *name, *desc, *requirement, *count, *button, *rewards;
 };
-constexpr TaskUI::Detail TaskUI::TASK{"ttfTaskName",  "ttfTaskDesc", "ttfTaskRequirement",
-									  "ttfTaskCount", "ttfFindPath", "nodeTaskReward"},
+constexpr TaskUI::DetailNodes TaskUI::TASK{"ttfTaskName",  "ttfTaskDesc", "ttfTaskRequirement",
+										   "ttfTaskCount", "ttfFindPath", "nodeTaskReward"},
 	TaskUI::DAILY{"ttfEverydayTaskName",  "ttfEverydayTaskDesc",	 "ttfEverydayTaskRequirement",
 				  "ttfEverydayTaskCount", "ttfEverydayTaskFindPath", "nodeEverydayTaskReward"};
 
@@ -84,24 +84,25 @@ void TaskUI::initUI()
 	tabs = Tab({.items = nodes<MenuItem>({"btnTask", "btnEverydayTask", "btnTarget"}),
 				.labels = nodes<Label>({"ttfTask", "ttfEverydayTask", "ttfTarget"}),
 				.views = nodes({"nodeTask", "nodeEverydayTask", "nodeTarget"})});
-	initTasks();
-	initEveryday();
-	fillEveryday();
+	initNpcTasks();
+	initEverydayTasks();
+	fillEverydayTasks();
 	initTargets();
-	keepSubscription(the<Event>().Register(ON_REQUEST_EVERYDAY_TASK_LIST, [this] { fillEveryday(); }));
+	keepSubscription(the<Event>().Register(ON_REQUEST_EVERYDAY_TASK_LIST, [this] { fillEverydayTasks(); }));
 	keepSubscription(the<Event>().Register(ON_ROLE_LEVEL_UP, [this](auto &&...) { hideDlg(true); }));
 	defaultSelectTab();
 }
 
 // ---------------------------------------------------------------- tasks of NPCs
 
-void TaskUI::initTasks()
+void TaskUI::initNpcTasks()
 {
 	onButton("onTaskMenuItem", [this] {
-		if(!task)
+		if(!selectedTask)
 			return;
 		hideDlg();
-		the<Scheduler>().delayCall([id = task] { the<TaskController>().findPathByTask(id); }, TaskController::A_MOMENT);
+		the<Scheduler>().delayCall([id = selectedTask] { the<TaskController>().findPathByTask(id); },
+								   TaskController::SCREEN_CLOSE_SECONDS);
 	});
 	tasks = &List<DATA_TASK_ITEM>::createIn(node("nodeTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	tasks->renderItemHandler = [](ListItem &cell, const DATA_TASK_ITEM &it) {
@@ -124,12 +125,12 @@ void TaskUI::initTasks()
 	for(auto &[id, it] : the<TaskController>().getCurrentTasks())
 		if(the<TaskCfg>().get(id))
 			listed.push_back(it);
-	std::stable_sort(listed.begin(), listed.end(), comesFirst);
+	std::stable_sort(listed.begin(), listed.end(), isListedBefore);
 	const bool some = !listed.empty(), canDo = some && listed[0].status != eUnacceptable;
 	node("nodeTask").requireChild(1).setVisible(some);
 	node("nodeTask").requireChild(2).setVisible(!some);
 	node("sprNoteTask").setVisible(canDo);
-	clear(TASK);
+	clearDetails(TASK);
 	tasks->set_data(std::move(listed));
 	tasks->click_item(1);
 }
@@ -138,17 +139,17 @@ void TaskUI::showTask(const DATA_TASK_ITEM &it)
 {
 	const TaskRow &row = *the<TaskCfg>().get(it.id);
 	const bool hands = it.status == eDeliverable && row.content.kind == "equip_level";
-	describe(TASK, row.name, row.desc, it.finish_count, it.required_count);
+	showDetails(TASK, row.name, row.desc, it.finish_count, it.required_count);
 	node<Label>(TASK.button).setText(text(hands ? "task.status.to_deliver" : "task.status.taskfind"));
 	showRewardSlots(
 		node(TASK.rewards),
 		{{RewardType::eExp, row.exp}, {RewardType::eCoin, row.coin}, {RewardType::eExperience, row.experience}});
-	task = it.id;
+	selectedTask = it.id;
 }
 
 // ---------------------------------------------------------------- daily tasks
 
-void TaskUI::initEveryday()
+void TaskUI::initEverydayTasks()
 {
 	onButton("onEverydayTaskMenuItem", [this] { onEverydayTaskMenuItem(); });
 	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::createIn(node("nodeEverydayTaskList"),
@@ -162,11 +163,11 @@ void TaskUI::initEveryday()
 	everyday->clickItemHandler = [this](const DATA_EVERYDAY_TASK_ITEM &it, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		showEveryday(it);
+		showEverydayTask(it);
 	};
 }
 
-void TaskUI::fillEveryday()
+void TaskUI::fillEverydayTasks()
 {
 	std::vector<DATA_EVERYDAY_TASK_ITEM> listed;
 	for(auto &it : the<TaskController>().getEverydayTaskInfo())
@@ -179,20 +180,20 @@ void TaskUI::fillEveryday()
 	node("nodeEverydayTask").requireChild(1).setVisible(some);
 	node("nodeEverydayTask").requireChild(2).setVisible(!some);
 	node("sprNoteEverydayTask").setVisible(anyDone);
-	if(daily && daily->reward_state == EverydayTaskState::FINISHED && !anyDone)
+	if(selectedEverydayTask && selectedEverydayTask->reward_state == EverydayTaskState::FINISHED && !anyDone)
 		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
-	daily = {};
-	clear(DAILY);
+	selectedEverydayTask = {};
+	clearDetails(DAILY);
 	everyday->set_selected_item(0);
 	everyday->set_data(std::move(listed));
 	everyday->refresh();
 	everyday->click_item(1);
 }
 
-void TaskUI::showEveryday(const DATA_EVERYDAY_TASK_ITEM &it)
+void TaskUI::showEverydayTask(const DATA_EVERYDAY_TASK_ITEM &it)
 {
 	const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
-	describe(DAILY, row.name, row.desc, it.times, row.condition);
+	showDetails(DAILY, row.name, row.desc, it.times, row.condition);
 	node<Label>(DAILY.button)
 		.setText(text(it.reward_state == EverydayTaskState::FINISHED ? "task.status.can_get_reward"
 																	 : "task.status.taskfind"));
@@ -200,16 +201,17 @@ void TaskUI::showEveryday(const DATA_EVERYDAY_TASK_ITEM &it)
 	if(const int exp = calcExp(row.base_exp.value_or(0), the<RoleController>().get_lv()); exp > 0)
 		rewards.insert(rewards.begin(), RewardItem{RewardType::eExp, exp});
 	showRewardSlots(node(DAILY.rewards), rewards);
-	daily = it;
+	selectedEverydayTask = it;
 }
 
 void TaskUI::onEverydayTaskMenuItem()
 {
-	const EverydayTaskRow *row = daily ? the<TaskCfg>().getEverydayTaskById(daily->id) : nullptr;
+	const EverydayTaskRow *row =
+		selectedEverydayTask ? the<TaskCfg>().getEverydayTaskById(selectedEverydayTask->id) : nullptr;
 	if(!row)
 		return;
-	if(daily->reward_state == EverydayTaskState::FINISHED)
-		the<TaskController>().getEverydayTaskReward(daily->id);
+	if(selectedEverydayTask->reward_state == EverydayTaskState::FINISHED)
+		the<TaskController>().getEverydayTaskReward(selectedEverydayTask->id);
 	else
 		goToFunction(row->function_id);
 }
@@ -223,10 +225,10 @@ void TaskUI::initTargets()
 	if(open)
 		targets.emplace(node("nodeTargetList"), [this](const Target &it) { showTarget(it); });
 	onButton("onTargetMenuItem", [this] {
-		if(target && target->waits())
-			the<TargetController>().take_target_reward(*target->row);
-		else if(target)
-			goToFunction(target->row->function_id);
+		if(selectedTarget && selectedTarget->isClaimable())
+			the<TargetController>().take_target_reward(*selectedTarget->row);
+		else if(selectedTarget)
+			goToFunction(selectedTarget->row->function_id);
 	});
 }
 
@@ -234,44 +236,45 @@ void TaskUI::refresh()
 {
 	if(!targets)
 		return;
-	if(target && target->waits() && !anyTargetWaits())
+	if(selectedTarget && selectedTarget->isClaimable() && !hasClaimableTarget())
 		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
-	const bool some = targets->fill();
+	const bool some = targets->fillAndSelect();
 	node("nodeTarget").requireChild(1).setVisible(some);
 	node("nodeTarget").requireChild(2).setVisible(!some);
-	node("sprNoteTarget").setVisible(anyTargetWaits());
+	node("sprNoteTarget").setVisible(hasClaimableTarget());
 	if(!some)
-		target = {};
+		selectedTarget = {};
 }
 
 void TaskUI::showTarget(const Target &it)
 {
-	target = it;
+	selectedTarget = it;
 	node<Label>("ttfTargetTitle").setText(it.row->title);
 	node<Label>("ttfTargetDesc").setText(it.row->content);
 	node<Label>("ttfTips").setText(it.row->tips);
-	node("labelTargetBtnTitle1").setVisible(!it.waits());
-	node("labelTargetBtnTitle2").setVisible(it.waits());
+	node("labelTargetBtnTitle1").setVisible(!it.isClaimable());
+	node("labelTargetBtnTitle2").setVisible(it.isClaimable());
 	showRewardSlots(node("nodeTargetReward"), rewardsStrToRewardItems(it.row->rewards));
 }
 
 // ---------------------------------------------------------------- shared by the pages
 
-void TaskUI::clear(const Detail &where)
+void TaskUI::clearDetails(const DetailNodes &detailNodes)
 {
-	for(const char *name : {where.name, where.desc, where.requirement, where.count})
+	for(const char *name : {detailNodes.name, detailNodes.desc, detailNodes.requirement, detailNodes.count})
 		node<Label>(name).setText("");
-	node(where.rewards).removeChildren();
+	node(detailNodes.rewards).removeChildren();
 }
 
-void TaskUI::describe(const Detail &where, const std::string &name, const std::string &desc, int done, int wanted)
+void TaskUI::showDetails(const DetailNodes &detailNodes, const std::string &name, const std::string &desc,
+						 int finishedCount, int requiredCount)
 {
-	node<Label>(where.name).setText(name);
-	node<Label>(where.desc).setText(desc);
-	node<Label>(where.requirement).setText(desc);
-	auto &count = node<Label>(where.count);
-	count.setText(fill("%d/%d", {std::min(done, wanted), wanted}));
-	count.setColor(done < wanted ? INK : colorOnPaper(Color::GREEN));
+	node<Label>(detailNodes.name).setText(name);
+	node<Label>(detailNodes.desc).setText(desc);
+	node<Label>(detailNodes.requirement).setText(desc);
+	auto &count = node<Label>(detailNodes.count);
+	count.setText(fill("%d/%d", {std::min(finishedCount, requiredCount), requiredCount}));
+	count.setColor(finishedCount < requiredCount ? INK : colorOnPaper(Color::GREEN));
 }
 
 void TaskUI::defaultSelectTab()
@@ -301,6 +304,6 @@ void TaskUI::selectTab()
 	if(!daily.empty())
 		tabs.set_cur_tab(EVERYDAY, true);
 	const bool done = !daily.empty() && daily[0].reward_state == EverydayTaskState::FINISHED;
-	if(!done && targets && anyTargetWaits())
+	if(!done && targets && hasClaimableTarget())
 		tabs.set_cur_tab(TARGETS, true);
 }

@@ -22,18 +22,19 @@ public:
 
 private:
 	enum Page { TASKS = 1, EVERYDAY, TARGETS };
-	struct Detail;
-	static const Detail TASK, DAILY;
-	void initTasks();
+	struct DetailNodes;
+	static const DetailNodes TASK, DAILY;
+	void initNpcTasks();
 	void showTask(const DATA_TASK_ITEM &task);
-	void initEveryday();
-	void fillEveryday();
-	void showEveryday(const DATA_EVERYDAY_TASK_ITEM &task);
+	void initEverydayTasks();
+	void fillEverydayTasks();
+	void showEverydayTask(const DATA_EVERYDAY_TASK_ITEM &task);
 	void onEverydayTaskMenuItem();
 	void initTargets();
 	void showTarget(const Target &target);
-	void clear(const Detail &where);
-	void describe(const Detail &where, const std::string &name, const std::string &desc, int done, int wanted);
+	void clearDetails(const DetailNodes &detailNodes);
+	void showDetails(const DetailNodes &detailNodes, const std::string &name, const std::string &desc,
+					 int finishedCount, int requiredCount);
 	void defaultSelectTab();
 	void selectTab();
 
@@ -41,8 +42,8 @@ private:
 	Tab tabs;
 	List<DATA_TASK_ITEM> *tasks = nullptr;
 	List<DATA_EVERYDAY_TASK_ITEM> *everyday = nullptr;
-	int task = 0;
-	std::optional<DATA_EVERYDAY_TASK_ITEM> daily;
+	int selectedTask = 0;
+	std::optional<DATA_EVERYDAY_TASK_ITEM> selectedEverydayTask;
 	std::optional<TargetTitles> targets;
-	std::optional<Target> target;
+	std::optional<Target> selectedTarget;
 };

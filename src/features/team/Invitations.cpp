@@ -6,28 +6,28 @@ namespace {
 constexpr double AGAIN_AFTER = 60, WAITS = 600; // seconds
 }
 
-bool Invitations::take(ObjId inviter)
+bool Invitations::tryReceiveFrom(ObjId inviterId)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
-	const auto before = taken.find(inviter);
-	if(before != taken.end() && now < before->second + AGAIN_AFTER)
+	const auto before = lastInvitationTimes.find(inviterId);
+	if(before != lastInvitationTimes.end() && now < before->second + AGAIN_AFTER)
 		return false;
-	taken[inviter] = now;
+	lastInvitationTimes[inviterId] = now;
 	return true;
 }
 
-void Invitations::wait(const SCMD24023 &invitation, Gone forgotten)
+void Invitations::storeWaiting(const SCMD24023 &invitation, ExpiryCallback onExpired)
 {
-	last = invitation;
-	patience = the<Timers>().every(WAITS, [this, forgotten = std::move(forgotten)](double) {
-		const auto tell = forgotten; // a copy, since clear() destroys the timer's callback
-		clear();
+	waitingInvitation = invitation;
+	expiryTimer = the<Timers>().every(WAITS, [this, onExpired = std::move(onExpired)](double) {
+		const auto tell = onExpired; // a copy, since removeWaiting() destroys the timer's callback
+		removeWaiting();
 		tell();
 	});
 }
 
-void Invitations::clear()
+void Invitations::removeWaiting()
 {
-	last.reset();
-	patience.stop();
+	waitingInvitation.reset();
+	expiryTimer.stop();
 }

@@ -7,15 +7,15 @@
 // in town until the player answers it.
 class Invitations {
 public:
-	bool take(ObjId inviter); // false if this inviter's last invitation was accepted less than a minute ago
+	bool tryReceiveFrom(ObjId inviterId); // false if this inviter's last invitation was accepted less than a minute ago
 
-	using Gone = std::function<void()>;
-	void wait(const SCMD24023 &invitation, Gone forgotten); // replaces the previous invitation
-	void clear();
-	const std::optional<SCMD24023> &waiting() const { return last; }
+	using ExpiryCallback = std::function<void()>;
+	void storeWaiting(const SCMD24023 &invitation, ExpiryCallback onExpired); // replaces the previous invitation
+	void removeWaiting();
+	const std::optional<SCMD24023> &getWaiting() const { return waitingInvitation; }
 
 private:
-	std::map<ObjId, double> taken; // time of each inviter's last invitation, on the game clock
-	std::optional<SCMD24023> last;
-	Timer patience;
+	std::map<ObjId, double> lastInvitationTimes; // time of each inviter's last invitation, on the game clock
+	std::optional<SCMD24023> waitingInvitation;
+	Timer expiryTimer;
 };

@@ -9,8 +9,8 @@
 void PennantInviteUI::initUI()
 {
 	constexpr int ROWS = 4;
-	list = &List<Invitable *>::createIn(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	list->renderItemHandler = [](ListItem &cell, Invitable *who) {
+	playerList = &List<Invitable *>::createIn(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	playerList->renderItemHandler = [](ListItem &cell, Invitable *who) {
 		Layout &form = cell.load("ui/team_3v3_invite_item");
 		form.node("nodeCalled").setVisible(who->is_invited);
 		form.node("nodeWaits").setVisible(!who->is_invited);
@@ -18,43 +18,43 @@ void PennantInviteUI::initUI()
 		form.node<Label>("ttfLevel").setText(fill("Lv.%d", {who->lv}));
 		form.node("nodePower").add(getCentredArtNum("common_zhandouli", who->power));
 	};
-	list->clickItemHandler = [this](Invitable *who, ListTap tap) {
+	playerList->clickItemHandler = [this](Invitable *who, ListTap tap) {
 		the<SoundManager>().playButtonClickEffect();
 		who->is_invited = !who->is_invited;
-		list->refresh_item(tap.cell.get_cell_id());
+		playerList->refresh_item(tap.cell.get_cell_id());
 	};
-	on("onInvite", [this] { call(); });
+	on("onInvite", [this] { inviteSelected(); });
 	Tab({.items = nodes<MenuItem>({"btnFriend", "btnGuildMember"}),
 		 .labels = nodes<Label>({"ttfFriend", "ttfGuildMember"}),
-		 .clickHandler = [this](int chosen, int) { choose(chosen); }});
+		 .clickHandler = [this](int chosen, int) { showPlayersOfTab(chosen); }});
 }
 
 void PennantInviteUI::refresh()
 {
-	const auto told = invitable();
-	for(size_t i = 0; i < people.size(); i++)
-		people[i] = {told[i].begin(), told[i].end()};
-	choose(tab);
+	const auto told = getInvitablePlayers();
+	for(size_t i = 0; i < playersByTab.size(); i++)
+		playersByTab[i] = {told[i].begin(), told[i].end()};
+	showPlayersOfTab(currentTab);
 }
 
-void PennantInviteUI::choose(int chosen)
+void PennantInviteUI::showPlayersOfTab(int chosen)
 {
-	tab = chosen;
+	currentTab = chosen;
 	std::vector<Invitable *> rows;
-	for(Invitable &who : people[tab - 1])
+	for(Invitable &who : playersByTab[currentTab - 1])
 		rows.push_back(&who);
-	list->set_data(rows);
-	list->refresh();
+	playerList->set_data(rows);
+	playerList->refresh();
 }
 
-void PennantInviteUI::call()
+void PennantInviteUI::inviteSelected()
 {
 	std::vector<ObjId> called;
-	for(const Invitable &who : people[tab - 1])
+	for(const Invitable &who : playersByTab[currentTab - 1])
 		if(who.is_invited)
 			called.push_back(who.player_id);
 	if(called.empty())
-		showFailMsg(text(nobodyChosen()));
+		showFailMsg(text(getNobodySelectedTextKey()));
 	else
-		invite(called);
+		sendInvitations(called);
 }

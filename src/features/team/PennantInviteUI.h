@@ -13,19 +13,19 @@ public:
 
 protected:
 	using Cards = std::vector<DATA_FRIEND_INFO>;
-	virtual std::array<Cards, 2> invitable() const = 0; // friends, guild members
-	virtual void invite(const std::vector<ObjId> &players) = 0;
-	virtual const char *nobodyChosen() const = 0; // key of the message if no player is selected
+	virtual std::array<Cards, 2> getInvitablePlayers() const = 0; // friends, guild members
+	virtual void sendInvitations(const std::vector<ObjId> &playerIds) = 0;
+	virtual const char *getNobodySelectedTextKey() const = 0; // key of the message if no player is selected
 
 private:
 	struct Invitable : DATA_FRIEND_INFO {
 		explicit Invitable(const DATA_FRIEND_INFO &who) : DATA_FRIEND_INFO(who) {}
 		bool is_invited = false;
 	};
-	void choose(int tab);
-	void call();
+	void showPlayersOfTab(int tab);
+	void inviteSelected();
 
-	std::array<std::vector<Invitable>, 2> people; // friends and guild members, in the order of the tabs
-	int tab = 1;
-	List<Invitable *> *list = nullptr;
+	std::array<std::vector<Invitable>, 2> playersByTab; // friends and guild members, in the order of the tabs
+	int currentTab = 1;
+	List<Invitable *> *playerList = nullptr;
 };

@@ -4,17 +4,17 @@
 #include "features/team/TeamRoom.h"
 #include "ui/Dialog.h"
 
-void RoomScreen::makeRoom(std::initializer_list<const char *> members)
+void RoomScreen::initRoom(std::initializer_list<const char *> memberHandlers)
 {
-	onButton("onInvite", [this] { invite(); });
+	onButton("onInvite", [this] { openInviteScreen(); });
 	onButton("onStart", [this] { room.startFight(); });
 	onButton("onReady", [this] { room.setReady(!isReady); });
-	onButton("onKickOut", [this] { sendAway(); });
+	onButton("onKickOut", [this] { kickSelectedMember(); });
 	int slot = 2; // The leader is in slot 1.
-	for(const char *handler : members)
-		onButton(handler, [this, slot = slot++] { chooseMember(slot); });
+	for(const char *handler : memberHandlers)
+		onButton(handler, [this, slot = slot++] { selectTeamMember(slot); });
 	stage = std::make_unique<RoomStage>(*dialog()->layout(), room);
-	keepSubscription(room.news.connect([this](const RoomNews &news) { hear(news); }));
+	keepSubscription(room.roomEvents.connect([this](const RoomEvent &news) { onRoomEvent(news); }));
 }
 
 void RoomScreen::destroy(bool)
@@ -24,49 +24,49 @@ void RoomScreen::destroy(bool)
 
 bool RoomScreen::blocksInterruptions() const
 {
-	return room.getIsInRoom() || begins;
+	return room.getIsInRoom() || isFightBeginning;
 }
 
-void RoomScreen::showTeam(std::initializer_list<int> bosses)
+void RoomScreen::showTeam(std::initializer_list<int> bossResIds)
 {
 	node("leaderNode").setVisible(room.isLeader());
 	node("playerNode").setVisible(!room.isLeader());
-	showReady(false);
-	chooseMember(0);
-	stage->showTeam(bosses);
+	showReadyState(false);
+	selectTeamMember(0);
+	stage->showTeam(bossResIds);
 }
 
-void RoomScreen::hear(const RoomNews &news)
+void RoomScreen::onRoomEvent(const RoomEvent &event)
 {
-	stage->follow(news);
-	if(news.what == RoomNews::begins || news.what == RoomNews::left)
-		begins = news.what == RoomNews::begins;
-	if(news.what == RoomNews::selfReady)
-		showReady(news.value == 1);
-	const bool gone = news.what == RoomNews::quit && news.slot == chosenMember;
-	if(news.what == RoomNews::sentAway || gone) // Otherwise the slot would stay selected for the next member.
-		chooseMember(0);
+	stage->onRoomEvent(event);
+	if(event.what == RoomEvent::begins || event.what == RoomEvent::left)
+		isFightBeginning = event.what == RoomEvent::begins;
+	if(event.what == RoomEvent::selfReady)
+		showReadyState(event.value == 1);
+	const bool gone = event.what == RoomEvent::quit && event.slot == selectedMemberSlot;
+	if(event.what == RoomEvent::sentAway || gone) // Otherwise the slot would stay selected for the next member.
+		selectTeamMember(0);
 }
 
-void RoomScreen::showReady(bool ready)
+void RoomScreen::showReadyState(bool ready)
 {
 	isReady = ready;
 	node<Label>("ttfPlayerState").setText(text(ready ? "multiCopy.state_unready" : "multiCopy.state_ready"));
 }
 
-void RoomScreen::chooseMember(int slot)
+void RoomScreen::selectTeamMember(int slot)
 {
-	chosenMember = slot;
+	selectedMemberSlot = slot;
 	node<MenuItem>("btnKick").setEnabled(slot > 0);
 	for(int i = 2; Node *ring = find("sprChosen" + std::to_string(i)); i++)
 		ring->setVisible(i == slot);
 }
 
-void RoomScreen::sendAway()
+void RoomScreen::kickSelectedMember()
 {
-	const auto *member = room.member(chosenMember);
+	const auto *member = room.getMember(selectedMemberSlot);
 	if(!member)
 		return;
 	room.kickPlayer(member->player_id);
-	chooseMember(0); // After a second tap the server would refuse the request.
+	selectTeamMember(0); // After a second tap the server would refuse the request.
 }

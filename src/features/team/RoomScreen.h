@@ -18,21 +18,21 @@ public:
 	bool blocksInterruptions() const override; // Closing this screen would leave the team.
 
 protected:
-	// `members` are the layout's handlers for selecting the members in slots 2, 3 ...
-	void makeRoom(std::initializer_list<const char *> members);
-	void showTeam(std::initializer_list<int> bosses); // call it once the player is in a room
-	virtual void hear(const RoomNews &news);
-	virtual void invite() = 0;
+	// `memberHandlers` are the layout's handlers for selecting the members in slots 2, 3 ...
+	void initRoom(std::initializer_list<const char *> memberHandlers);
+	void showTeam(std::initializer_list<int> bossResIds); // call it once the player is in a room
+	virtual void onRoomEvent(const RoomEvent &event);
+	virtual void openInviteScreen() = 0;
 
 	TeamRoom &room;
 
 private:
-	void showReady(bool ready);
-	void chooseMember(int slot); // selects a member, whom the leader can remove; 0 for nobody
-	void sendAway();
+	void showReadyState(bool ready);
+	void selectTeamMember(int slot); // selects a member, whom the leader can remove; 0 for nobody
+	void kickSelectedMember();
 
-	int chosenMember = 0;
+	int selectedMemberSlot = 0;
 	bool isReady = false;
-	bool begins = false; // The team is about to enter its fight.
+	bool isFightBeginning = false; // The team is about to enter its fight.
 	std::unique_ptr<RoomStage> stage;
 };

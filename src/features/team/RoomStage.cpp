@@ -15,12 +15,12 @@ constexpr double COMES_AFTER = 0.05; // seconds
 constexpr float POWER_SCALE = 0.5f;
 constexpr Vec2 WORD{0, -26}; // position of the word "ready", below the figure's feet
 
-std::string of(const char *node, int slot)
+std::string nodeName(const char *node, int slot)
 {
 	return node + std::to_string(slot);
 }
 
-std::shared_ptr<RoleGraph> standing(int resId, const Dress &what = {})
+std::shared_ptr<RoleGraph> createFigure(int resId, const Dress &what = {})
 {
 	const auto figure = RoleGraph::create(resId);
 	dress(*figure, what);
@@ -31,102 +31,102 @@ std::shared_ptr<RoleGraph> standing(int resId, const Dress &what = {})
 
 RoomStage::RoomStage(Layout &form, const TeamRoom &room) : form(form), room(room)
 {
-	arrivals = the<Event>().Register(ON_MULTI_PLAYER_RUNEND, [this] { showPlates(); });
-	hidePlates();
+	arrivalSubscription = the<Event>().Register(ON_MULTI_PLAYER_RUNEND, [this] { showNamePlates(); });
+	hideNamePlates();
 }
 
-RoleGraph *RoomStage::figure(int slot) const
+RoleGraph *RoomStage::findFigure(int slot) const
 {
 	return dynamic_cast<RoleGraph *>(form.node("nodeRoles").findChild(FIGURE + slot));
 }
 
-void RoomStage::showTeam(std::initializer_list<int> bosses)
+void RoomStage::showTeam(std::initializer_list<int> bossResIds)
 {
-	clear();
+	removeFigures();
 	int place = 1;
-	for(const int boss : bosses) {
-		const auto figure = standing(boss);
-		figure->setPosition(form.node(of("nodeBoss", place)).position());
+	for(const int boss : bossResIds) {
+		const auto figure = createFigure(boss);
+		figure->setPosition(form.node(nodeName("nodeBoss", place)).position());
 		figure->turnLeft();
 		form.node("nodeRoles").add(figure, 0, BOSS + place++);
 	}
-	for(int slot = 1; slot <= room.slots(); slot++)
-		come(slot);
+	for(int slot = 1; slot <= room.countSlots(); slot++)
+		addMemberFigure(slot);
 }
 
-void RoomStage::clear()
+void RoomStage::removeFigures()
 {
-	hidePlates();
+	hideNamePlates();
 	for(Node *child : form.node("nodeRoles").children())
 		if(dynamic_cast<RoleGraph *>(child))
 			child->remove();
 }
 
-void RoomStage::follow(const RoomNews &news)
+void RoomStage::onRoomEvent(const RoomEvent &event)
 {
-	switch(news.what) {
-	case RoomNews::joined: return come(news.slot);
-	case RoomNews::quit: return go(news.slot);
-	case RoomNews::ready: return showReady(news.slot, news.value);
-	case RoomNews::sentAway: return hidePlates(); // until the next figure has arrived
-	case RoomNews::left: return clear();
+	switch(event.what) {
+	case RoomEvent::joined: return addMemberFigure(event.slot);
+	case RoomEvent::quit: return walkMemberOut(event.slot);
+	case RoomEvent::ready: return showReadyState(event.slot, event.value);
+	case RoomEvent::sentAway: return hideNamePlates(); // until the next figure has arrived
+	case RoomEvent::left: return removeFigures();
 	default:;
 	}
 }
 
-void RoomStage::come(int slot)
+void RoomStage::addMemberFigure(int slot)
 {
-	if(RoleGraph *before = figure(slot))
+	if(RoleGraph *before = findFigure(slot))
 		before->remove();
-	const auto *member = room.member(slot);
+	const auto *member = room.getMember(slot);
 	Node &stage = form.node("nodeRoles");
 	const Node *place = stage.findChild(slot);
 	if(!member || !place)
 		return;
-	const auto it = standing(the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id,
-							 {.wing = member->wing_id, .weapon = member->shining_weapon});
+	const auto it = createFigure(the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id,
+								 {.wing = member->wing_id, .weapon = member->shining_weapon});
 	auto &word = it->addNew<Label>(text("multiCopy.state_ready"), TextStyle{.size = 18, .outline = 2});
 	word.tag = READY;
 	word.setPosition(WORD);
 	it->setPosition(form.node("nodeStartPoint").position());
 	stage.add(it, place->depth(), FIGURE + slot);
 	it->run(sequence(wait(COMES_AFTER), call([&figure = *it, to = place->position()] { figure.walkTo(to); })));
-	showReady(slot, slot > 1 && member->ready); // The leader, in slot 1, is never marked as ready.
+	showReadyState(slot, slot > 1 && member->ready); // The leader, in slot 1, is never marked as ready.
 }
 
-void RoomStage::go(int slot)
+void RoomStage::walkMemberOut(int slot)
 {
-	RoleGraph *who = figure(slot);
+	RoleGraph *who = findFigure(slot);
 	if(!who)
 		return;
-	form.node(of("nodePlayer", slot)).setVisible(false);
-	showReady(slot, false); // The text would be mirrored when the figure turns round.
+	form.node(nodeName("nodePlayer", slot)).setVisible(false);
+	showReadyState(slot, false); // The text would be mirrored when the figure turns round.
 	who->walkTo(form.node("nodeStartPoint").position());
 }
 
-void RoomStage::showReady(int slot, bool ready)
+void RoomStage::showReadyState(int slot, bool ready)
 {
-	if(RoleGraph *who = figure(slot))
+	if(RoleGraph *who = findFigure(slot))
 		who->findChild(READY)->setVisible(ready);
 }
 
-void RoomStage::hidePlates()
+void RoomStage::hideNamePlates()
 {
-	for(int slot = 1; Node *plate = form.find(of("nodePlayer", slot)); slot++)
+	for(int slot = 1; Node *plate = form.find(nodeName("nodePlayer", slot)); slot++)
 		plate->setVisible(false);
 }
 
-void RoomStage::showPlates()
+void RoomStage::showNamePlates()
 {
-	hidePlates();
-	for(int slot = 1; slot <= room.slots(); slot++) {
-		const auto *member = room.member(slot);
-		Node *plate = form.find(of("nodePlayer", slot));
+	hideNamePlates();
+	for(int slot = 1; slot <= room.countSlots(); slot++) {
+		const auto *member = room.getMember(slot);
+		Node *plate = form.find(nodeName("nodePlayer", slot));
 		if(!member || !plate) // The server may send more members than the layout has places.
 			continue;
-		form.node<Label>(of("ttfLeaderName", slot)).setText(member->name);
-		form.node<Label>(of("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));
-		Node &power = form.node(of("nodePower", slot));
+		form.node<Label>(nodeName("ttfLeaderName", slot)).setText(member->name);
+		form.node<Label>(nodeName("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));
+		Node &power = form.node(nodeName("nodePower", slot));
 		power.removeChildren();
 		const auto digits = getCentredArtNum("common_zhandouli", member->power);
 		digits->setScale(POWER_SCALE);

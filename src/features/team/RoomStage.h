@@ -7,7 +7,7 @@ class Layout;
 class Node;
 class RoleGraph;
 class TeamRoom;
-struct RoomNews;
+struct RoomEvent;
 
 // Shows the members of a room as figures. They walk in from the side, and back there when they leave. The layout needs
 // these nodes, with the slot's number at the end of a name:
@@ -20,19 +20,19 @@ class RoomStage {
 public:
 	RoomStage(Layout &form, const TeamRoom &room);
 
-	void showTeam(std::initializer_list<int> bosses); // replaces the previous figures
-	void clear();
-	void follow(const RoomNews &news);
+	void showTeam(std::initializer_list<int> bossResIds); // replaces the previous figures
+	void removeFigures();
+	void onRoomEvent(const RoomEvent &event);
 
 private:
-	void come(int slot);
-	void go(int slot);
-	void showReady(int slot, bool ready);
-	void showPlates();
-	void hidePlates();
-	RoleGraph *figure(int slot) const;
+	void addMemberFigure(int slot);
+	void walkMemberOut(int slot);
+	void showReadyState(int slot, bool ready);
+	void showNamePlates();
+	void hideNamePlates();
+	RoleGraph *findFigure(int slot) const;
 
 	Layout &form;
 	const TeamRoom &room;
-	Subscription arrivals;
+	Subscription arrivalSubscription;
 };

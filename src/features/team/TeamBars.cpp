@@ -14,7 +14,7 @@ namespace {
 constexpr Vec2 APART{80, 0};
 constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
 
-std::vector<TeamMember> others(const DATA_TEAM_INFO_DETAIL &team)
+std::vector<TeamMember> listTeamMates(const DATA_TEAM_INFO_DETAIL &team)
 {
 	std::vector<TeamMember> all;
 	for(auto &member : team.team_members)
@@ -24,39 +24,43 @@ std::vector<TeamMember> others(const DATA_TEAM_INFO_DETAIL &team)
 }
 }
 
-TeamBars::TeamBars(const DATA_TEAM_INFO_DETAIL &team) : TeamBars(others(team), "ui/teammateInfoItem", APART, false) {}
+TeamBars::TeamBars(const DATA_TEAM_INFO_DETAIL &team)
+	: TeamBars(listTeamMates(team), "ui/teammateInfoItem", APART, false)
+{
+}
 
-TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 apart, bool forGood)
-	: forGood(forGood)
+TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 distance,
+				   bool withoutRevival)
+	: withoutRevival(withoutRevival)
 {
 	for(auto &member : members) {
 		const auto item = Layout::load(layout);
-		item->root()->setPosition(apart * float(bars.size()));
+		item->root()->setPosition(distance * float(bars.size()));
 		if(member.career >= 1 && member.career <= std::ssize(CAREERS))
 			item->node<Sprite>("sprCareer").setFrame(CAREERS[member.career - 1]);
 		item->node<Label>("ttfName").setText(member.name);
 		bars[member.id] = {item, &item->node<Gauge>("sprLife"), &item->node("sprFallen")};
 		add(item->root());
 	}
-	hits = the<Scene>().events.connect([this](const BattleEvent &event) {
+	hitSubscription = the<Scene>().events.connect([this](const BattleEvent &event) {
 		if(event.type == EventType::eBattleHit)
-			follow(*event.obj);
+			updateBar(*event.obj);
 	});
-	leavers = the<GameSocket>().subscribeTo<SCMD12004>([this](const SCMD12004 &who) {
-		if(const auto bar = bars.find(who.instance_id); bar != bars.end() && !this->forGood)
+	leaveSubscription = the<GameSocket>().subscribeTo<SCMD12004>([this](const SCMD12004 &who) {
+		if(const auto bar = bars.find(who.instance_id); bar != bars.end() && !this->withoutRevival)
 			bar->second.form->root()->setVisible(false); // until the member is back, for example on the next map
 	});
 	for(const Obj *obj : the<Scene>().getObjs()) // After a reconnect the fight is already running.
-		follow(*obj);
+		updateBar(*obj);
 }
 
-void TeamBars::follow(const Obj &who)
+void TeamBars::updateBar(const Obj &fighter)
 {
-	const auto bar = bars.find(who.getInstID());
-	if(bar == bars.end() || who.attr.hpLim <= 0)
+	const auto bar = bars.find(fighter.getInstID());
+	if(bar == bars.end() || fighter.attr.hpLim <= 0)
 		return;
 	bar->second.form->root()->setVisible(true);
-	bar->second.life->setPercent(100 * std::max(0.0, who.attr.hp) / who.attr.hpLim);
-	if(who.attr.hp <= 0 || !forGood)
-		bar->second.fallen->setVisible(who.attr.hp <= 0);
+	bar->second.life->setPercent(100 * std::max(0.0, fighter.attr.hp) / fighter.attr.hpLim);
+	if(fighter.attr.hp <= 0 || !withoutRevival)
+		bar->second.fallen->setVisible(fighter.attr.hp <= 0);
 }

@@ -19,9 +19,9 @@ struct TeamMember {
 class TeamBars : public Node {
 public:
 	explicit TeamBars(const DATA_TEAM_INFO_DETAIL &team);
-	// Loads `layout` for each member and places the bars `apart` from each other. `forGood` is for fights without
-	// revival: the bars and the marks of defeated members stay.
-	TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 apart, bool forGood);
+	// Loads `layout` for each member and places the bars `distance` from each other. `withoutRevival` is for fights
+	// without revival: the bars and the marks of defeated members stay.
+	TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 distance, bool withoutRevival);
 
 private:
 	struct Bar {
@@ -29,9 +29,9 @@ private:
 		Gauge *life;
 		Node *fallen; // visible while this member is defeated
 	};
-	void follow(const Obj &who);
+	void updateBar(const Obj &fighter);
 
 	std::map<ObjId, Bar> bars;
-	Subscription hits, leavers;
-	const bool forGood;
+	Subscription hitSubscription, leaveSubscription;
+	const bool withoutRevival;
 };

@@ -8,7 +8,7 @@
 
 namespace {
 // Turns the defeated hero into a ghost, who can only watch.
-void haunt(MainRole &hero)
+void turnIntoGhost(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
 		hero.changeBody(GHOST_MON_ID);
@@ -36,15 +36,15 @@ void TeamFight::addHudPanels(Hud &hud)
 
 void TeamFight::onHeroEntered()
 {
-	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { fell(who); }));
+	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { onDefeated(who); }));
 	if(MainRole *hero = the<Game>().getMainRole(); hero && (hero->attr.hp <= 0 || hero->isBodyChanged()))
-		haunt(*hero); // The hero was defeated on an earlier map, or before a reconnect.
+		turnIntoGhost(*hero); // The hero was defeated on an earlier map, or before a reconnect.
 }
 
-void TeamFight::fell(Role &who)
+void TeamFight::onDefeated(Role &fighter)
 {
-	if(auto *hero = dynamic_cast<MainRole *>(&who))
-		return haunt(*hero);
-	who.clearState();
-	who.changeBody(GHOST_MON_ID);
+	if(auto *hero = dynamic_cast<MainRole *>(&fighter))
+		return turnIntoGhost(*hero);
+	fighter.clearState();
+	fighter.changeBody(GHOST_MON_ID);
 }

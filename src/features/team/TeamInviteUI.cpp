@@ -8,21 +8,21 @@
 
 struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 	explicit Row(const DATA_FRIEND_INFO &who) : DATA_FRIEND_INFO(who) {}
-	bool called = false;
+	bool isSelected = false;
 };
 
 // Subscribes here and not in initUI(), because the player may leave the room before the list of friends has arrived.
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
-	keepSubscription(room.news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::left || (news.what == RoomNews::called && isBuilt()))
+	keepSubscription(room.roomEvents.connect([this](const RoomEvent &news) {
+		if(news.what == RoomEvent::left || (news.what == RoomEvent::called && isBuilt()))
 			hideDlg();
 	}));
 }
 
 std::vector<int> TeamInviteUI::onPullData()
 {
-	room.queryInvitable(barrier);
+	room.requestInvitablePlayers(barrier);
 	return replyCommands<SCMD24021>();
 }
 
@@ -33,9 +33,9 @@ void TeamInviteUI::initUI()
 								{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 20});
 	list->renderItemHandler = [](ListItem &cell, const Row &row) {
 		Layout &form = cell.load("ui/team_invite_item");
-		form.node("nodeCalled").setVisible(row.called);
-		form.node("sprTick").setVisible(row.called);
-		form.node("nodeWaits").setVisible(!row.called);
+		form.node("nodeCalled").setVisible(row.isSelected);
+		form.node("sprTick").setVisible(row.isSelected);
+		form.node("nodeWaits").setVisible(!row.isSelected);
 		form.node<Label>("ttfName").setText(row.name);
 		form.node<Label>("ttfLevel").setText(text("multiCopy.level_tip", row.lv));
 		form.node<Label>("ttfCareer").setText(getCareerStr(row.career));
@@ -44,27 +44,27 @@ void TeamInviteUI::initUI()
 		the<SoundManager>().playButtonClickEffect();
 		const int index = tap.cell.get_cell_id();
 		Row &row = list->get_data()[index - 1];
-		row.called = !row.called;
+		row.isSelected = !row.isSelected;
 		list->refresh_item(index);
 	};
-	list->set_data({room.invitable().friends.begin(), room.invitable().friends.end()});
+	list->set_data({room.getInvitablePlayers().friends.begin(), room.getInvitablePlayers().friends.end()});
 	onButton("onSelectAll", [this, all = false]() mutable {
 		all = !all;
 		node<MenuItem>("menuItemSelectAll").setSelected(all);
 		for(Row &row : list->get_data())
-			row.called = all;
+			row.isSelected = all;
 		list->refresh();
 	});
-	on("onInviteFriends", [this] { invite(); });
+	on("onInviteFriends", [this] { inviteSelected(); });
 	on("onInviteAll", [this] { room.inviteAll(barrier); });
 	node<MenuItem>("menuItemInviteAll").setEnabled(room.getInviteAllCounter() == 0);
 }
 
-void TeamInviteUI::invite()
+void TeamInviteUI::inviteSelected()
 {
 	std::vector<ObjId> called;
 	for(const Row &row : list->get_data())
-		if(row.called)
+		if(row.isSelected)
 			called.push_back(row.player_id);
 	if(called.empty())
 		return showFailMsg(text("multiCopy.remind_select_friends"));

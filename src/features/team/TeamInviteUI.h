@@ -16,7 +16,7 @@ public:
 
 private:
 	struct Row;
-	void invite();
+	void inviteSelected();
 
 	TeamRoom &room;
 	const int barrier;

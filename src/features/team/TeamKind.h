@@ -5,16 +5,16 @@
 // The differences between the kinds of teams; TeamKind.cpp has a row for each. If only one kind does something at all,
 // its controller contains that.
 struct TeamKind {
-	int places = 0; // slots in a room; 0 for the number that the server sends
-	bool closesRanks = false; // fills gaps between members when the server sends the team
+	int slotCount = 0; // slots in a room; 0 for the number that the server sends
+	bool closesGaps = false; // fills gaps between members when the server sends the team
 	bool choosesBarrier = false; // The leader may choose another barrier for the same team.
-	bool anyChangeIsLeaving = true; // An unknown type of change means that a member has left.
+	bool unknownChangeIsLeaving = true; // An unknown type of change means that a member has left.
 	// A friend's invitation asks the player at once; if false, it waits in town like all others.
-	bool asksAtOnce = true;
-	bool invitedInTeam = false; // Players who have a team can still be invited.
-	bool closesOnceOut = false; // closes the room's screen even if the server refuses to dissolve the team
-	int offer = 0; // a TownOffer: the icon in town for a waiting invitation
-	EventName<> offerChanged{}; // fired when that icon appears or disappears
+	bool asksAtOnceForFriends = true;
+	bool canInviteTeamMembers = false; // Players who have a team can still be invited.
+	bool closesIfDissolvingFails = false; // closes the room's screen even if the server refuses to dissolve the team
+	int invitationIcon = 0; // a TownOffer: the icon in town for a waiting invitation
+	EventName<> invitationEvent{}; // fired when that icon appears or disappears
 };
 
-const TeamKind &teamKind(TeamSysType::Value type);
+const TeamKind &getTeamKind(TeamSysType::Value type);

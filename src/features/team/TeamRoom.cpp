@@ -13,19 +13,19 @@
 #include "ui/Replies.h"
 #include <utility>
 
-TeamRoom::TeamRoom(TeamSysType::Value type) : type(type), kind(teamKind(type)) {}
+TeamRoom::TeamRoom(TeamSysType::Value type) : type(type), kind(getTeamKind(type)) {}
 
 // ---------------------------------------------------------------- requests
 
-void TeamRoom::whenFightIsHere(int barrier, std::function<void()> then)
+void TeamRoom::downloadFightThenCall(int barrierId, std::function<void()> onReady)
 {
-	the<UpdateController>().check_res_by_scene(sceneOf(barrier), std::move(then));
+	the<UpdateController>().check_res_by_scene(getFirstSceneId(barrierId), std::move(onReady));
 }
 
-void TeamRoom::createRoom(int barrier, bool forGold, std::optional<uint8_t> rewards)
+void TeamRoom::createRoom(int barrierId, bool forGold, std::optional<uint8_t> rewardMultiplier)
 {
-	whenFightIsHere(barrier, [=, this] {
-		the<GameSocket>().sendIfNonePending(CCMD24004{uint8_t(type), barrier, forGold, rewards});
+	downloadFightThenCall(barrierId, [=, this] {
+		the<GameSocket>().sendIfNonePending(CCMD24004{uint8_t(type), barrierId, forGold, rewardMultiplier});
 	});
 }
 void TeamRoom::joinRoom(int id)
@@ -43,44 +43,44 @@ void TeamRoom::setReady(bool ready)
 {
 	send(CCMD24010{uint8_t(type), ready});
 }
-void TeamRoom::kickPlayer(ObjId player)
+void TeamRoom::kickPlayer(ObjId playerId)
 {
-	the<GameSocket>().sendOnce(CCMD24011{uint8_t(type), player});
+	the<GameSocket>().sendOnce(CCMD24011{uint8_t(type), playerId});
 }
 void TeamRoom::startFight()
 {
 	the<GameSocket>().sendOnce(CCMD24015{uint8_t(type)});
 }
-void TeamRoom::queryInvitable(int barrier)
+void TeamRoom::requestInvitablePlayers(int barrierId)
 {
-	send(CCMD24021{uint8_t(type), barrier});
+	send(CCMD24021{uint8_t(type), barrierId});
 }
-void TeamRoom::inviteFriends(int barrier, const std::vector<ObjId> &players)
+void TeamRoom::inviteFriends(int barrierId, const std::vector<ObjId> &playerIds)
 {
-	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::friends, barrier, players});
+	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::friends, barrierId, playerIds});
 }
-void TeamRoom::inviteAll(int barrier)
+void TeamRoom::inviteAll(int barrierId)
 {
-	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::all, barrier, {}});
+	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::all, barrierId, {}});
 }
-void TeamRoom::acceptInvitation(int id, int barrier)
+void TeamRoom::acceptInvitation(int id, int barrierId)
 {
-	whenFightIsHere(barrier, [=, type = type] { send(CCMD24024{uint8_t(type), id}); });
+	downloadFightThenCall(barrierId, [=, type = type] { send(CCMD24024{uint8_t(type), id}); });
 }
 
 // ---------------------------------------------------------------- the team
 
-int TeamRoom::slotOf(ObjId player) const
+int TeamRoom::findSlot(ObjId playerId) const
 {
-	for(int slot = 1; slot <= slots(); slot++)
-		if(const auto *it = member(slot); it && it->player_id == player)
+	for(int slot = 1; slot <= countSlots(); slot++)
+		if(const auto *it = getMember(slot); it && it->player_id == playerId)
 			return slot;
 	return 0;
 }
 
-const DATA_TEAM_MEMBER *TeamRoom::member(int slot) const
+const DATA_TEAM_MEMBER *TeamRoom::getMember(int slot) const
 {
-	const bool taken = slot >= 1 && slot <= slots() && team->team_members[slot - 1].player_id;
+	const bool taken = slot >= 1 && slot <= countSlots() && team->team_members[slot - 1].player_id;
 	return taken ? &team->team_members[slot - 1] : nullptr;
 }
 
@@ -89,220 +89,222 @@ bool TeamRoom::isLeader() const
 	return team && team->leader_id == the<RoleController>().getRoleID();
 }
 
-void TeamRoom::take(const Team &told)
+void TeamRoom::storeTeam(const Team &teamInfo)
 {
-	team = told;
-	left.reset();
+	team = teamInfo;
+	teamBeforeLeaving.reset();
 	auto &members = team->team_members;
-	if(kind.closesRanks)
+	if(kind.closesGaps)
 		std::erase_if(members, [](auto &it) { return !it.player_id; });
-	members.resize(std::max<size_t>(members.size(), kind.places));
+	members.resize(std::max<size_t>(members.size(), kind.slotCount));
 }
 
 // If the player was called into a fight after asking for the room, leave it at once: its screen would cover the fight.
-bool TeamRoom::getIn(const Team &told)
+bool TeamRoom::tryEnterRoom(const Team &teamInfo)
 {
-	take(told);
+	storeTeam(teamInfo);
 	inRoom = the<Game>().isTown();
 	if(!inRoom)
-		leaveAtOnce();
+		leaveWithoutWaiting();
 	else if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand(); // If the hero walked on to an NPC, the NPC's dialog would close the room.
 	return inRoom;
 }
 
-void TeamRoom::enter(const Team &told, RoomNews::What how)
+void TeamRoom::enterAndNotify(const Team &teamInfo, RoomEvent::What event)
 {
-	if(getIn(told))
-		tellRoom(how);
+	if(tryEnterRoom(teamInfo))
+		triggerRoomEvent(event);
 }
 
-void TeamRoom::forget()
+void TeamRoom::forgetTeam()
 {
 	team.reset();
-	left.reset();
+	teamBeforeLeaving.reset();
 	inRoom = false;
 }
 
-void TeamRoom::leaveAtOnce()
+void TeamRoom::leaveWithoutWaiting()
 {
 	leaveTeam();
-	left = std::exchange(team, {});
+	teamBeforeLeaving = std::exchange(team, {});
 	inRoom = false;
 }
 
 // Changes of an unknown member are reported for slot 1.
-void TeamRoom::changed(const SCMD24003 &change)
+void TeamRoom::onTeamChanged(const SCMD24003 &change)
 {
 	enum : uint8_t { JOINED = 1, READY, LEFT, BARRIER };
 	if(change.flag == BARRIER && kind.choosesBarrier)
-		return tellRoom(RoomNews::barrierChanged, 0, change.barrier_id.value_or(0));
+		return triggerRoomEvent(RoomEvent::barrierChanged, 0, change.barrier_id.value_or(0));
 	const bool known = change.flag >= JOINED && change.flag <= LEFT;
-	if(!team || (!known && !kind.anyChangeIsLeaving))
+	if(!team || (!known && !kind.unknownChangeIsLeaving))
 		return;
 	if(change.flag == JOINED)
-		return memberJoined(change.member.value_or(DATA_TEAM_MEMBER()));
-	const int slot = slotOf(change.member_id.value_or(ObjId()));
+		return onMemberJoined(change.member.value_or(DATA_TEAM_MEMBER()));
+	const int slot = findSlot(change.member_id.value_or(ObjId()));
 	if(change.flag == READY) {
 		const uint8_t ready = change.ready_state.value_or(0);
 		if(slot)
 			team->team_members[slot - 1].ready = ready;
-		return tellRoom(RoomNews::ready, std::max(slot, 1), ready);
+		return triggerRoomEvent(RoomEvent::ready, std::max(slot, 1), ready);
 	}
 	if(slot)
 		team->team_members[slot - 1] = {};
-	tellRoom(RoomNews::quit, std::max(slot, 1));
+	triggerRoomEvent(RoomEvent::quit, std::max(slot, 1));
 }
 
-void TeamRoom::memberJoined(const DATA_TEAM_MEMBER &who)
+void TeamRoom::onMemberJoined(const DATA_TEAM_MEMBER &newMember)
 {
 	int slot = 1;
-	if(!slotOf(who.player_id)) {
+	if(!findSlot(newMember.player_id)) {
 		const auto free = std::ranges::find(team->team_members, ObjId(), &DATA_TEAM_MEMBER::player_id);
 		if(free != team->team_members.end()) {
-			*free = who;
+			*free = newMember;
 			slot = free - team->team_members.begin() + 1;
 		}
 	}
-	tellRoom(RoomNews::joined, slot);
+	triggerRoomEvent(RoomEvent::joined, slot);
 }
 
 // ---------------------------------------------------------------- messages of the server
 
-template <class M, class Call> void TeamRoom::hear(Call call)
+template <class M, class Call> void TeamRoom::subscribeTo(Call callback)
 {
-	the<GameSocket>().on<M>([this, call = std::move(call)](const M &message) {
+	the<GameSocket>().on<M>([this, callback = std::move(callback)](const M &message) {
 		if(message.sys_type == type)
-			call(message);
+			callback(message);
 	});
 }
 
-template <class M> bool TeamRoom::succeeded(const M &reply)
+template <class M> bool TeamRoom::checkReply(const M &reply)
 {
-	return (reply.ret == 0 || !seesTo(M::command.number, reply.ret)) && reportResult(reply);
+	return (reply.ret == 0 || !handleRefusal(M::command.number, reply.ret)) && reportResult(reply);
 }
 
-void TeamRoom::listen()
+void TeamRoom::subscribeToMessages()
 {
-	the<Functions>().registerCallbacks(kind.offer, {.isOpen = [this] { return lastInvitation().has_value(); },
-													.openScreen = [this] { onClickMainUiInvitation(); }});
-	hear<SCMD24003>([this](auto &change) { changed(change); });
-	hearWhoGetsIn();
-	hearWhoGoes();
-	hearInvitations();
-	hear<SCMD24010>([this](auto &reply) {
-		if(succeeded(reply))
-			tellRoom(RoomNews::selfReady, 0, reply.ready_state);
+	the<Functions>().registerCallbacks(kind.invitationIcon, {.isOpen = [this] { return lastInvitation().has_value(); },
+															 .openScreen = [this] { onClickMainUiInvitation(); }});
+	subscribeTo<SCMD24003>([this](auto &change) { onTeamChanged(change); });
+	subscribeToJoining();
+	subscribeToLeaving();
+	subscribeToInvitations();
+	subscribeTo<SCMD24010>([this](auto &reply) {
+		if(checkReply(reply))
+			triggerRoomEvent(RoomEvent::selfReady, 0, reply.ready_state);
 	});
-	hear<SCMD24015>([this](auto &reply) {
-		if(!succeeded(reply))
+	subscribeTo<SCMD24015>([this](auto &reply) {
+		if(!checkReply(reply))
 			return;
 		inRoom = false;
-		fightBegins();
-		tellRoom(RoomNews::begins);
+		onFightBegins();
+		triggerRoomEvent(RoomEvent::begins);
 	});
-	hear<SCMD24025>([this](auto &told) { take(told.team_info); });
-	hear<SCMD24026>([this](auto &told) {
+	subscribeTo<SCMD24025>([this](auto &told) { storeTeam(told.team_info); });
+	subscribeTo<SCMD24026>([this](auto &told) {
 		if(told.team_info)
-			take(*told.team_info);
+			storeTeam(*told.team_info);
 	});
 }
 
-void TeamRoom::hearWhoGetsIn()
+void TeamRoom::subscribeToJoining()
 {
-	hear<SCMD24004>([this](auto &reply) {
-		if(!succeeded(reply))
+	subscribeTo<SCMD24004>([this](auto &reply) {
+		if(!checkReply(reply))
 			return;
-		calls = 0;
-		enter(reply.team_info.value_or(Team()), RoomNews::created);
+		inviteAllCount = 0;
+		enterAndNotify(reply.team_info.value_or(Team()), RoomEvent::created);
 	});
-	hear<SCMD24006>([this](auto &reply) {
-		if(!succeeded(reply))
+	subscribeTo<SCMD24006>([this](auto &reply) {
+		if(!checkReply(reply))
 			return;
-		calls = 0;
-		enter(reply.team_info.value_or(Team()), RoomNews::entered);
+		inviteAllCount = 0;
+		enterAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
-	hear<SCMD24007>([this](auto &reply) {
-		if(succeeded(reply))
-			enter(reply.team_info.value_or(Team()), RoomNews::entered);
+	subscribeTo<SCMD24007>([this](auto &reply) {
+		if(checkReply(reply))
+			enterAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
-	hear<SCMD24024>([this](auto &reply) {
-		if(succeeded(reply) && getIn(reply.team_info.value_or(Team())))
-			showRoom();
+	subscribeTo<SCMD24024>([this](auto &reply) {
+		if(checkReply(reply) && tryEnterRoom(reply.team_info.value_or(Team())))
+			openRoomScreen();
 	});
 }
 
-void TeamRoom::hearWhoGoes()
+void TeamRoom::subscribeToLeaving()
 {
-	const auto out = [this] {
-		forget();
-		tellRoom(RoomNews::left);
+	const auto onLeft = [this] {
+		forgetTeam();
+		triggerRoomEvent(RoomEvent::left);
 	};
-	const auto wasOut = [this](int refusal) {
+	const auto hadAlreadyLeft = [this](int refusal) {
 		if(refusal == 0 || team)
 			return false;
-		team = std::exchange(left, {}); // `left` is empty if only a repeated request was refused.
+		team = std::exchange(teamBeforeLeaving,
+							 {}); // `teamBeforeLeaving` is empty if only a repeated request was refused.
 		return true;
 	};
-	hear<SCMD24008>([=, this](auto &reply) {
-		if(!wasOut(reply.ret))
-			succeeded(reply) ? out() : closeRoom();
+	subscribeTo<SCMD24008>([=, this](auto &reply) {
+		if(!hadAlreadyLeft(reply.ret))
+			checkReply(reply) ? onLeft() : closeRoomScreens();
 	});
-	hear<SCMD24009>([=, this](auto &reply) {
-		if(wasOut(reply.ret))
+	subscribeTo<SCMD24009>([=, this](auto &reply) {
+		if(hadAlreadyLeft(reply.ret))
 			return;
-		if(succeeded(reply))
-			out();
-		else if(kind.closesOnceOut)
-			closeRoom();
+		if(checkReply(reply))
+			onLeft();
+		else if(kind.closesIfDissolvingFails)
+			closeRoomScreens();
 	});
-	hear<SCMD24011>([this](auto &reply) {
-		if(succeeded(reply))
-			tellRoom(RoomNews::sentAway);
+	subscribeTo<SCMD24011>([this](auto &reply) {
+		if(checkReply(reply))
+			triggerRoomEvent(RoomEvent::sentAway);
 	});
-	hear<SCMD24012>([out](auto &) {
-		out();
+	subscribeTo<SCMD24012>([onLeft](auto &) {
+		onLeft();
 		showFailMsg(text("multiCopy.been_kicked"));
 	});
 }
 
 // ---------------------------------------------------------------- invitations
 
-void TeamRoom::hearInvitations()
+void TeamRoom::subscribeToInvitations()
 {
-	hear<SCMD24021>([this](auto &reply) { others = reply; });
-	hear<SCMD24022>([this](auto &reply) {
+	subscribeTo<SCMD24021>([this](auto &reply) { invitablePlayers = reply; });
+	subscribeTo<SCMD24022>([this](auto &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("team_mgmt.invite_fail_" + std::to_string(reply.ret)));
 		const bool all = reply.invite_type == InviteType::all;
-		calls += all;
-		tellRoom(RoomNews::called);
+		inviteAllCount += all;
+		triggerRoomEvent(RoomEvent::called);
 		showMsg(text(all ? "team_mgmt.invite_all_success" : "team_mgmt.invite_friends_success"));
 	});
-	hear<SCMD24023>([this](auto &invitation) { invited(invitation); });
+	subscribeTo<SCMD24023>([this](auto &invitation) { onInvited(invitation); });
 }
 
-void TeamRoom::invited(const SCMD24023 &invitation)
+void TeamRoom::onInvited(const SCMD24023 &invitation)
 {
-	if(!the<Game>().isTown() || (team && !kind.invitedInTeam) || !invitations.take(invitation.inviter_id))
+	if(!the<Game>().isTown() || (team && !kind.canInviteTeamMembers) ||
+	   !invitations.tryReceiveFrom(invitation.inviter_id))
 		return;
-	if(kind.asksAtOnce && invitation.invite_type == InviteType::friends)
-		return ask(invitation);
-	const auto offerChanged = [this] { the<Event>().Trigger(kind.offerChanged); };
-	invitations.wait(invitation, offerChanged);
+	if(kind.asksAtOnceForFriends && invitation.invite_type == InviteType::friends)
+		return askToAcceptInvitation(invitation);
+	const auto offerChanged = [this] { the<Event>().Trigger(kind.invitationEvent); };
+	invitations.storeWaiting(invitation, offerChanged);
 	offerChanged();
 }
 
-std::string TeamRoom::question(const SCMD24023 &invitation) const
+std::string TeamRoom::getInvitationText(const SCMD24023 &invitation) const
 {
 	const bool friendly = invitation.invite_type == InviteType::friends;
 	return text(friendly ? "multiCopy.invitation_notification_1" : "multiCopy.invitation_notification_2",
-				invitation.inviter_name, nameOf(invitation.barrier_id));
+				invitation.inviter_name, getBarrierName(invitation.barrier_id));
 }
 
-void TeamRoom::ask(const SCMD24023 &invitation)
+void TeamRoom::askToAcceptInvitation(const SCMD24023 &invitation)
 {
-	showAlert(AlertOKCancel{.content = question(invitation),
+	showAlert(AlertOKCancel{.content = getInvitationText(invitation),
 							.okContent = text("team_mgmt.accept"),
 							.cancelContent = text("team_mgmt.refuse"),
 							.okCallback = [this, id = invitation.team_id, barrier = invitation.barrier_id] {
@@ -317,7 +319,7 @@ void TeamRoom::onClickMainUiInvitation()
 		return;
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
-	ask(*invitation);
-	invitations.clear();
-	the<Event>().Trigger(kind.offerChanged);
+	askToAcceptInvitation(*invitation);
+	invitations.removeWaiting();
+	the<Event>().Trigger(kind.invitationEvent);
 }

@@ -6,7 +6,7 @@
 struct TeamKind;
 
 // An event in a room. For joined, quit and ready, `slot` is the slot of the member.
-struct RoomNews {
+struct RoomEvent {
 	enum What {
 		created, // The player has created a room.
 		entered, // The player has joined a room.
@@ -29,75 +29,76 @@ struct RoomNews {
 //	class MultiCopyController : public TeamRoom {
 //		MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 //
-// Screens show the team and listen to `news`.
+// Screens show the team and listen to `roomEvents`.
 class TeamRoom {
 public:
 	using Team = DATA_TEAM_INFO_DETAIL; // An empty slot holds a member without an id.
 	explicit TeamRoom(TeamSysType::Value type);
 	virtual ~TeamRoom() = default;
 
-	void createRoom(int barrier, bool forGold = false, std::optional<uint8_t> rewards = {});
-	void joinRoom(int team);
+	void createRoom(int barrierId, bool forGold = false, std::optional<uint8_t> rewardMultiplier = {});
+	void joinRoom(int teamId);
 	void leaveTeam(); // dissolves the team if the player leads it
 	void setReady(bool ready);
-	void kickPlayer(ObjId player);
+	void kickPlayer(ObjId playerId);
 	void startFight();
-	void queryInvitable(int barrier);
-	void inviteFriends(int barrier, const std::vector<ObjId> &players);
-	void inviteAll(int barrier);
-	void acceptInvitation(int team, int barrier);
-	// Calls `then` at once if no files of the fight are missing.
-	void whenFightIsHere(int barrier, std::function<void()> then);
+	void requestInvitablePlayers(int barrierId);
+	void inviteFriends(int barrierId, const std::vector<ObjId> &playerIds);
+	void inviteAll(int barrierId);
+	void acceptInvitation(int teamId, int barrierId);
+	// Calls `onReady` at once if no files of the fight are missing.
+	void downloadFightThenCall(int barrierId, std::function<void()> onReady);
 
 	const Team *getTeamInfo() const { return team ? &*team : nullptr; } // null without a team
-	const DATA_TEAM_MEMBER *member(int slot) const; // slots count from 1; null for an empty one
-	int slots() const { return team ? team->team_members.size() : 0; }
+	const DATA_TEAM_MEMBER *getMember(int slot) const; // slots count from 1; null for an empty one
+	int countSlots() const { return team ? team->team_members.size() : 0; }
 	bool isLeader() const;
 	bool getIsInRoom() const { return inRoom; } // false during the team's fight
-	const SCMD24021 &invitable() const { return others; }
-	int getInviteAllCounter() const { return calls; } // how often everybody was invited to this room
-	const std::optional<SCMD24023> &lastInvitation() const { return invitations.waiting(); }
+	const SCMD24021 &getInvitablePlayers() const { return invitablePlayers; }
+	int getInviteAllCounter() const { return inviteAllCount; } // how often everybody was invited to this room
+	const std::optional<SCMD24023> &lastInvitation() const { return invitations.getWaiting(); }
 	void onClickMainUiInvitation(); // asks whether the player accepts the waiting invitation
 
-	Signal<const RoomNews &> news;
+	Signal<const RoomEvent &> roomEvents;
 
 protected:
-	void listen(); // to be called in the controller's `start`
-	bool getIn(const Team &told); // stores the team; false if the hero has left town and can't enter the room
-	void enter(const Team &told, RoomNews::What how);
-	void take(const Team &told); // stores the team without any `news`
-	void forget();
-	void leaveAtOnce(); // doesn't wait for the reply; a refusal restores the team
-	void tellRoom(RoomNews::What what, int slot = 0, int value = 0) { news({what, slot, value}); }
+	void subscribeToMessages(); // to be called in the controller's `start`
+	bool
+	tryEnterRoom(const Team &teamInfo); // stores the team; false if the hero has left town and can't enter the room
+	void enterAndNotify(const Team &teamInfo, RoomEvent::What event);
+	void storeTeam(const Team &teamInfo); // stores the team without any `roomEvents`
+	void forgetTeam();
+	void leaveWithoutWaiting(); // doesn't wait for the reply; a refusal restores the team
+	void triggerRoomEvent(RoomEvent::What what, int slot = 0, int value = 0) { roomEvents({what, slot, value}); }
 
-	virtual int sceneOf(int barrier) const = 0;
-	virtual std::string nameOf(int barrier) const = 0;
-	virtual std::string question(const SCMD24023 &invitation) const;
-	virtual void ask(const SCMD24023 &invitation);
-	virtual void showRoom() = 0; // called when the player has joined by an invitation
-	virtual void closeRoom() = 0; // closes the room's screens if the server refuses to let the player leave
-	virtual void fightBegins() {}
+	virtual int getFirstSceneId(int barrierId) const = 0;
+	virtual std::string getBarrierName(int barrierId) const = 0;
+	virtual std::string getInvitationText(const SCMD24023 &invitation) const;
+	virtual void askToAcceptInvitation(const SCMD24023 &invitation);
+	virtual void openRoomScreen() = 0; // called when the player has joined by an invitation
+	virtual void closeRoomScreens() = 0; // closes the room's screens if the server refuses to let the player leave
+	virtual void onFightBegins() {}
 	// Returns true if the controller has handled the refusal itself. Otherwise the common message is shown.
-	virtual bool seesTo(int /*command*/, int /*refusal*/) { return false; }
+	virtual bool handleRefusal(int /*command*/, int /*refusal*/) { return false; }
 
 	const TeamSysType::Value type;
 	bool inRoom = false;
 
 private:
-	template <class M, class Call> void hear(Call call); // only messages for this kind of team
-	template <class M> bool succeeded(const M &reply);
-	void hearWhoGetsIn();
-	void hearWhoGoes();
-	void hearInvitations();
-	void changed(const SCMD24003 &change);
-	void memberJoined(const DATA_TEAM_MEMBER &who);
-	void invited(const SCMD24023 &invitation);
-	int slotOf(ObjId player) const; // 0 for none
+	template <class M, class Call> void subscribeTo(Call callback); // only messages for this kind of team
+	template <class M> bool checkReply(const M &reply);
+	void subscribeToJoining();
+	void subscribeToLeaving();
+	void subscribeToInvitations();
+	void onTeamChanged(const SCMD24003 &change);
+	void onMemberJoined(const DATA_TEAM_MEMBER &newMember);
+	void onInvited(const SCMD24023 &invitation);
+	int findSlot(ObjId playerId) const; // 0 for none
 
 	const TeamKind &kind;
 	std::optional<Team> team;
-	std::optional<Team> left; // the team of leaveAtOnce(), in case the server refuses
-	SCMD24021 others;
-	int calls = 0;
+	std::optional<Team> teamBeforeLeaving; // the team of leaveWithoutWaiting(), in case the server refuses
+	SCMD24021 invitablePlayers;
+	int inviteAllCount = 0;
 	Invitations invitations;
 };

@@ -21,13 +21,13 @@
 namespace {
 constexpr double RESPAWN_PER_DEATH = 5; // seconds
 
-const DATA_TEAM_MEMBER *memberOf(const DATA_TEAM_INFO_DETAIL &team, ObjId who)
+const DATA_TEAM_MEMBER *findMember(const DATA_TEAM_INFO_DETAIL &team, ObjId who)
 {
 	const auto it = std::ranges::find(team.team_members, who, &DATA_TEAM_MEMBER::player_id);
 	return who && it != team.team_members.end() ? &*it : nullptr;
 }
 
-void takeSide(Obj &who, int camp)
+void setCamp(Obj &who, int camp)
 {
 	const bool red = camp == CampType::RED;
 	who.side.camp = camp;
@@ -36,7 +36,7 @@ void takeSide(Obj &who, int camp)
 }
 
 // Prepares a lamp or flag: hits never interrupt its animation, and it gets a life bar.
-void standUp(Obj &guarded)
+void prepareGuardedObj(Obj &guarded)
 {
 	constexpr float ABOVE = 24, HIGHEST = 320; // HIGHEST keeps a flag's life bar below the team mates' panels.
 	constexpr Size BAR_SCALE{0.5, 0.6};
@@ -44,7 +44,7 @@ void standUp(Obj &guarded)
 	attachLifeBar(guarded, {0, std::min(guarded.getResourceHeight() + ABOVE, HIGHEST)}, BAR_SCALE);
 }
 
-void blinkBack(Obj &who)
+void playBlinking(Obj &who)
 {
 	constexpr int TIMES = 6;
 	constexpr double HALF = 0.25;
@@ -56,10 +56,10 @@ void blinkBack(Obj &who)
 FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::move(found))
 {
 	auto &bus = the<Event>();
-	keep(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { roleAdded(role); }));
-	keep(bus.Register(ON_SCENE_MON_ADDED, standUp));
-	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { lifeChanged(who); }));
-	keep(bus.Register(ON_REVIVE, [this](Obj &who) { revived(who); }));
+	keep(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
+	keep(bus.Register(ON_SCENE_MON_ADDED, prepareGuardedObj));
+	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { onLifeChanged(who); }));
+	keep(bus.Register(ON_REVIVE, [this](Obj &who) { onRevived(who); }));
 	// The server sends an amount of 1, but the item refills the hero completely, which is what 0 means.
 	keep(the<GameSocket>().subscribeTo<SCMD12024>([](const SCMD12024 &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
@@ -78,18 +78,18 @@ void FlagFight::preload(ObjMgr &preloads)
 
 void FlagFight::adjustHeroValues(MainRole &hero)
 {
-	if(const auto *member = memberOf(match.self_team_info, the<RoleController>().getRoleID()))
+	if(const auto *member = findMember(match.self_team_info, the<RoleController>().getRoleID()))
 		hero.apply_data_battle_attr(member->battle_attr);
 }
 
 void FlagFight::onHeroEntered()
 {
 	if(MainRole *hero = the<Scene>().hero()) {
-		takeSide(*hero, match.self_camp);
+		setCamp(*hero, match.self_camp);
 		hero->addShadowEffect();
 	}
-	if(fallen) // The hero was defeated while the scene was loading, before there was a HUD.
-		showRecovery();
+	if(isHeroDefeated) // The hero was defeated while the scene was loading, before there was a HUD.
+		showReviveCountdown();
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
 		guarded->invulnerable.runAtLeast(Deadline::FOREVER); // until the server says which one can be attacked
 	the<GameSocket>().send(CCMD24158{});
@@ -102,18 +102,18 @@ void FlagFight::onHeroEntered()
 	});
 }
 
-void FlagFight::roleAdded(Obj &role) const
+void FlagFight::onRoleAdded(Obj &role) const
 {
-	if(memberOf(match.self_team_info, role.getInstID()))
-		takeSide(role, match.self_camp);
-	else if(memberOf(match.defender_team_info, role.getInstID()))
-		takeSide(role, match.defender_camp);
+	if(findMember(match.self_team_info, role.getInstID()))
+		setCamp(role, match.self_camp);
+	else if(findMember(match.defender_team_info, role.getInstID()))
+		setCamp(role, match.defender_camp);
 }
 
-void FlagFight::showCampObjs(const SCMD24158 &told)
+void FlagFight::showCampObjs(const SCMD24158 &message)
 {
 	const auto &scene = the<Scene>();
-	for(const ObjId next : {told.camp_red_current_obj, told.camp_blue_current_obj})
+	for(const ObjId next : {message.camp_red_current_obj, message.camp_blue_current_obj})
 		if(Obj *guarded = scene.findObj(next))
 			guarded->invulnerable.clear();
 	const auto belong = [&](const std::vector<ObjId> &objs, int camp) {
@@ -121,48 +121,49 @@ void FlagFight::showCampObjs(const SCMD24158 &told)
 			if(Obj *guarded = scene.findObj(id))
 				guarded->side.camp = camp;
 	};
-	belong(told.camp_red_objs, CampType::RED);
-	belong(told.camp_blue_objs, CampType::BLUE);
+	belong(message.camp_red_objs, CampType::RED);
+	belong(message.camp_blue_objs, CampType::BLUE);
 }
 
 // ---------------------------------------------------------------- defeat and revival
 
-void FlagFight::lifeChanged(Obj &who)
+void FlagFight::onLifeChanged(Obj &fighter)
 {
-	updateLifeBar(who);
-	if(const auto *hero = dynamic_cast<MainRole *>(&who); hero && hero->attr.hp <= 0 && !std::exchange(fallen, true))
-		heroFell(*hero);
+	updateLifeBar(fighter);
+	if(const auto *hero = dynamic_cast<MainRole *>(&fighter);
+	   hero && hero->attr.hp <= 0 && !std::exchange(isHeroDefeated, true))
+		onHeroDefeated(*hero);
 }
 
-void FlagFight::heroFell(const MainRole &hero)
+void FlagFight::onHeroDefeated(const MainRole &hero)
 {
-	foughtByHimself = hero.isAIActive();
+	wasAutoFighting = hero.isAIActive();
 	deadTimes++;
-	showRecovery();
+	showReviveCountdown();
 }
 
-void FlagFight::showRecovery() const
+void FlagFight::showReviveCountdown() const
 {
 	if(auto *hud = the<Huds>().get<Team3v3FightingUI>())
 		hud->startRecoverTimer(RESPAWN_PER_DEATH * deadTimes);
 }
 
-void FlagFight::revived(Obj &who)
+void FlagFight::onRevived(Obj &fighter)
 {
-	if(auto *hero = dynamic_cast<MainRole *>(&who))
-		heroBack(*hero);
-	who.invulnerable.runAtLeast(TEAM_3V3_INVULNERABLE_DURATION);
-	blinkBack(who);
+	if(auto *hero = dynamic_cast<MainRole *>(&fighter))
+		onHeroRevived(*hero);
+	fighter.invulnerable.runAtLeast(TEAM_3V3_INVULNERABLE_DURATION);
+	playBlinking(fighter);
 }
 
-void FlagFight::heroBack(MainRole &hero)
+void FlagFight::onHeroRevived(MainRole &hero)
 {
 	constexpr float BORN_Y = 100;
 	const bool red = match.self_camp == CampType::RED;
-	fallen = false;
+	isHeroDefeated = false;
 	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
 	hero.standNow(); // This sends the new position to the other players.
-	if(!foughtByHimself || isFightOver())
+	if(!wasAutoFighting || isFightOver())
 		return;
 	hero.AIStart();
 	FightingUI::setAutofightMarkVisible(true);
@@ -179,6 +180,6 @@ bool FlagFight::askToLeave()
 
 void FlagFight::giveUp()
 {
-	the<Team3v3Controller>().leaveFight();
+	the<Team3v3Controller>().onFightLeft();
 	leave();
 }

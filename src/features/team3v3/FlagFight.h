@@ -13,7 +13,7 @@ public:
 
 	const SCMD24155 match; // both teams
 
-	void showCampObjs(const SCMD24158 &told);
+	void showCampObjs(const SCMD24158 &message);
 
 	void preload(ObjMgr &preloads) override;
 	void adjustHeroValues(MainRole &hero) override;
@@ -22,14 +22,14 @@ public:
 
 private:
 	void giveUp() override;
-	void roleAdded(Obj &role) const;
-	void lifeChanged(Obj &who);
-	void heroFell(const MainRole &hero);
-	void showRecovery() const;
-	void revived(Obj &who);
-	void heroBack(MainRole &hero);
+	void onRoleAdded(Obj &role) const;
+	void onLifeChanged(Obj &fighter);
+	void onHeroDefeated(const MainRole &hero);
+	void showReviveCountdown() const;
+	void onRevived(Obj &fighter);
+	void onHeroRevived(MainRole &hero);
 
 	int deadTimes = 0;
-	// `foughtByHimself`: the hero was fighting automatically when defeated
-	bool fallen = false, foughtByHimself = false;
+	// `wasAutoFighting`: the hero was fighting automatically when defeated
+	bool isHeroDefeated = false, wasAutoFighting = false;
 };

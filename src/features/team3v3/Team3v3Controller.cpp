@@ -20,7 +20,7 @@
 #include "ui/Replies.h"
 
 namespace {
-FlagFight *fight()
+FlagFight *currentFight()
 {
 	return the<SceneFeatures>().getCurrentBout<FlagFight>();
 }
@@ -36,28 +36,28 @@ void Team3v3Controller::start()
 		return match ? std::make_shared<FlagFight>(*match) : nullptr;
 	});
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::team3v3, {SceneType::stTeam3V3}, [] { Team3v3Entry::showDlg(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		playing = fight() != nullptr;
-		if(!playing && !inRoom)
-			forget(); // The team breaks up after its fight.
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		inFight = currentFight() != nullptr;
+		if(!inFight && !inRoom)
+			forgetTeam(); // The team breaks up after its fight.
 	});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
-		forget();
-		playing = false;
-		change(MatchingStateType::init);
+	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+		forgetTeam();
+		inFight = false;
+		setMatchingState(MatchingStateType::init);
 	});
-	changes = news.connect([this](const RoomNews &told) {
-		if(told.what == RoomNews::created)
-			showRoom();
-		if(told.what == RoomNews::left)
-			resetMatching();
+	roomSubscription = roomEvents.connect([this](const RoomEvent &told) {
+		if(told.what == RoomEvent::created)
+			openRoomScreen();
+		if(told.what == RoomEvent::left)
+			resetMatchingState();
 	});
-	listen();
-	hearMatching();
-	hearFight();
+	subscribeToMessages();
+	subscribeToMatching();
+	subscribeToFight();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24150>([this](const SCMD24150 &told) { standing = told; });
-	socket.on<SCMD24163>([this](const SCMD24163 &told) { ranks = told.rank_items; });
+	socket.on<SCMD24150>([this](const SCMD24150 &told) { entryInfo = told; });
+	socket.on<SCMD24163>([this](const SCMD24163 &told) { rankItems = told.rank_items; });
 	socket.on<SCMD24164>([](const SCMD24164 &reply) {
 		if(reportResult(reply))
 			showMsg(text("team_mgmt.invite_all_success"));
@@ -85,33 +85,33 @@ void Team3v3Controller::send_guild_invitation()
 
 void Team3v3Controller::createTeam(bool forGold)
 {
-	if(playing) // The player is about to enter a fight. After it there would be no screen to leave the new team.
+	if(inFight) // The player is about to enter a fight. After it there would be no screen to leave the new team.
 		return;
-	golden = forGold;
+	isGoldenMatch = forGold;
 	createRoom(0, forGold);
 }
 
-int Team3v3Controller::sceneOf(int) const
+int Team3v3Controller::getFirstSceneId(int) const
 {
 	return TEAM_3V3_SCENE_ID;
 }
 
-void Team3v3Controller::showRoom()
+void Team3v3Controller::openRoomScreen()
 {
 	Team3v3TeamUI::showDlg();
 }
 
-std::string Team3v3Controller::question(const SCMD24023 &invitation) const
+std::string Team3v3Controller::getInvitationText(const SCMD24023 &invitation) const
 {
 	return invitation.gold > 0
 			   ? text("3v3.golden_match_invitation_notification", invitation.inviter_name, invitation.gold)
 			   : text("3v3.invitation_notification", invitation.inviter_name);
 }
 
-void Team3v3Controller::ask(const SCMD24023 &invitation)
+void Team3v3Controller::askToAcceptInvitation(const SCMD24023 &invitation)
 {
-	golden = invitation.gold > 0;
-	TeamRoom::ask(invitation);
+	isGoldenMatch = invitation.gold > 0;
+	TeamRoom::askToAcceptInvitation(invitation);
 }
 
 void Team3v3Controller::onClickChatInvitation(const std::string &inviter_name, int team_id, int gold)
@@ -120,10 +120,10 @@ void Team3v3Controller::onClickChatInvitation(const std::string &inviter_name, i
 		return;
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
-	ask({.inviter_name = inviter_name, .team_id = team_id, .gold = int16_t(gold)});
+	askToAcceptInvitation({.inviter_name = inviter_name, .team_id = team_id, .gold = int16_t(gold)});
 }
 
-bool Team3v3Controller::seesTo(int command, int refusal)
+bool Team3v3Controller::handleRefusal(int command, int refusal)
 {
 	constexpr int NO_DEPOSIT = 104;
 	const bool getsIn = command == SCMD24004::command.number || command == SCMD24024::command.number;
@@ -135,9 +135,9 @@ bool Team3v3Controller::seesTo(int command, int refusal)
 
 // ---------------------------------------------------------------- matching
 
-void Team3v3Controller::change(MatchingStateType::Value to)
+void Team3v3Controller::setMatchingState(MatchingStateType::Value newState)
 {
-	state = to;
+	matchingState = newState;
 	the<Event>().Trigger(ON_3V3_MATCHING_STATE_CHANGED);
 }
 
@@ -161,13 +161,13 @@ void Team3v3Controller::stopMatching()
 		send(CCMD24152{});
 }
 
-void Team3v3Controller::hearMatching()
+void Team3v3Controller::subscribeToMatching()
 {
 	auto &socket = the<GameSocket>();
 	const auto wait = [this] {
 		if(!the<Game>().isTown()) // The player has been called to another scene.
 			return stopMatching();
-		state = MatchingStateType::waiting;
+		matchingState = MatchingStateType::waiting;
 		Team3v3MatchingUI::showDlg();
 	};
 	socket.on<SCMD24151>([wait](const SCMD24151 &reply) {
@@ -180,48 +180,48 @@ void Team3v3Controller::hearMatching()
 		matchingType = Team3v3MatchingType::team; // The team's leader may have started the matching.
 		wait();
 	});
-	socket.on<SCMD24152>([this](const SCMD24152 &) { change(MatchingStateType::init); });
-	socket.on<SCMD24154>([this](const SCMD24154 &) { change(MatchingStateType::init); });
+	socket.on<SCMD24152>([this](const SCMD24152 &) { setMatchingState(MatchingStateType::init); });
+	socket.on<SCMD24154>([this](const SCMD24154 &) { setMatchingState(MatchingStateType::init); });
 	socket.on<SCMD24155>([this](const SCMD24155 &found) {
 		match = found;
-		totals = {};
-		take(found.self_team_info);
+		ownStatistics = {};
+		storeTeam(found.self_team_info);
 		inRoom = false;
-		playing = true;
-		change(MatchingStateType::playing);
+		inFight = true;
+		setMatchingState(MatchingStateType::playing);
 	});
 }
 
 // ---------------------------------------------------------------- the fight
 
-void Team3v3Controller::hearFight()
+void Team3v3Controller::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24158>([](const SCMD24158 &told) {
-		if(fight())
-			fight()->showCampObjs(told);
+		if(currentFight())
+			currentFight()->showCampObjs(told);
 	});
 	socket.on<SCMD24159>([this](const SCMD24159 &told) { // sent for each of the six players
 		if(told.player_id != the<RoleController>().getRoleID())
 			return;
-		totals = told;
+		ownStatistics = told;
 		the<Event>().Trigger(ON_3V3_STATISTICS_CHANGED);
 	});
 	socket.on<SCMD24161>([this](const SCMD24161 &result) {
-		playing = false;
-		resetMatching();
-		if(fight())
-			fight()->finish([result] { Team3v3ResultUI::showDlg(result); });
+		inFight = false;
+		resetMatchingState();
+		if(currentFight())
+			currentFight()->finish([result] { Team3v3ResultUI::showDlg(result); });
 	});
 }
 
-void Team3v3Controller::leaveFight()
+void Team3v3Controller::onFightLeft()
 {
 	the<ChatController>().clear_broadcast_msg();
-	forget();
+	forgetTeam();
 }
 
-Team3v3Controller &flagTeams()
+Team3v3Controller &team3v3Controller()
 {
 	return the<Team3v3Controller>();
 }

@@ -13,13 +13,13 @@ public:
 	void start();
 
 	void query_entry_ui();
-	const SCMD24150 &entry_ui_info() const { return standing; }
+	const SCMD24150 &entry_ui_info() const { return entryInfo; }
 	bool isOpen() const { return open; } // The battle is only open at certain hours.
 	void requestRankInfo();
-	const std::vector<DATA_TEAM_3V3_RANK_ITEM> &getRankInfo() const { return ranks; }
+	const std::vector<DATA_TEAM_3V3_RANK_ITEM> &getRankInfo() const { return rankItems; }
 
 	void createTeam(bool forGold);
-	bool need_gold() const { return golden; } // The team plays golden matches.
+	bool need_gold() const { return isGoldenMatch; } // The team plays golden matches.
 	void send_guild_invitation();
 	// Called when the player taps an invitation in the chat. Players can forge such lines, so the values are checked.
 	void onClickChatInvitation(const std::string &inviter_name, int team_id, int gold);
@@ -28,35 +28,35 @@ public:
 	void startTeamMatching();
 	void stopMatching(); // stops the kind of matching that was started last
 	Team3v3MatchingType::Value matching_type() const { return matchingType; }
-	MatchingStateType::Value matching_state() const { return state; }
-	void resetMatching() { state = MatchingStateType::init; }
-	bool isPlaying() const { return playing; } // true from the moment the opponents are found
-	const SCMD24159 &getTotals() const { return totals; } // for the current battle
+	MatchingStateType::Value matching_state() const { return matchingState; }
+	void resetMatchingState() { matchingState = MatchingStateType::init; }
+	bool isInFight() const { return inFight; } // true from the moment the opponents are found
+	const SCMD24159 &getOwnStatistics() const { return ownStatistics; } // for the current battle
 
-	void leaveFight(); // called by the fight's exit button
+	void onFightLeft(); // called by the fight's exit button
 
 protected:
-	int sceneOf(int barrier) const override;
-	std::string nameOf(int /*barrier*/) const override { return {}; }
-	std::string question(const SCMD24023 &invitation) const override;
-	void ask(const SCMD24023 &invitation) override;
-	void showRoom() override;
-	void closeRoom() override {} // Its screen has closed before the player leaves the room.
-	bool seesTo(int command, int refusal) override;
+	int getFirstSceneId(int barrier) const override;
+	std::string getBarrierName(int /*barrier*/) const override { return {}; }
+	std::string getInvitationText(const SCMD24023 &invitation) const override;
+	void askToAcceptInvitation(const SCMD24023 &invitation) override;
+	void openRoomScreen() override;
+	void closeRoomScreens() override {} // Its screen has closed before the player leaves the room.
+	bool handleRefusal(int command, int refusal) override;
 
 private:
-	void hearMatching();
-	void hearFight();
-	void change(MatchingStateType::Value to);
+	void subscribeToMatching();
+	void subscribeToFight();
+	void setMatchingState(MatchingStateType::Value newState);
 
-	SCMD24150 standing;
-	std::vector<DATA_TEAM_3V3_RANK_ITEM> ranks;
+	SCMD24150 entryInfo;
+	std::vector<DATA_TEAM_3V3_RANK_ITEM> rankItems;
 	std::optional<SCMD24155> match; // kept for a reconnect
-	SCMD24159 totals;
+	SCMD24159 ownStatistics;
 	Team3v3MatchingType::Value matchingType = Team3v3MatchingType::random;
-	MatchingStateType::Value state = MatchingStateType::init;
-	bool open = false, golden = false, playing = false;
-	Subscription entry, cut, changes;
+	MatchingStateType::Value matchingState = MatchingStateType::init;
+	bool open = false, isGoldenMatch = false, inFight = false;
+	Subscription sceneSubscription, disconnectSubscription, roomSubscription;
 };
 
-Team3v3Controller &flagTeams(); // short for the<Team3v3Controller>()
+Team3v3Controller &team3v3Controller(); // short for the<Team3v3Controller>()

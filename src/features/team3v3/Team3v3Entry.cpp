@@ -19,13 +19,13 @@
 namespace {
 constexpr Size SMALL_BADGE{80, 80}, ROW_BADGE{100, 100}, RANK_BADGE{56, 56}, LARGE_BADGE{170, 170};
 
-Team3v3Controller &flags()
+Team3v3Controller &controller()
 {
 	return the<Team3v3Controller>();
 }
 
 // The points required for a rank. They are stored as the limit of the rank below it.
-int pointsFor(int level)
+int getPointsForRank(int level)
 {
 	const Team3v3PositionRow *before = the<Team3v3Cfg>().get_position(level - 1);
 	return before ? before->exp_limit : 0;
@@ -37,21 +37,21 @@ void showBadge(Node &place, int level, Size size)
 	place.add(createTeam3v3BadgeSprite(level, size));
 }
 
-void showRow(ListItem &cell, const Team3v3PositionRow &position)
+void renderRank(ListItem &cell, const Team3v3PositionRow &position)
 {
 	constexpr float GAP = 6;
 	Layout &form = cell.load("ui/team_3v3_position_item");
-	form.node("nodeOwn").setVisible(position.level == flags().entry_ui_info().position_lv);
+	form.node("nodeOwn").setVisible(position.level == controller().entry_ui_info().position_lv);
 	form.node<Label>("ttfName").setText(position.name);
 	auto &need = form.node<Label>("ttfNeed"), &points = form.node<Label>("ttfPoints");
 	need.setText(text("3v3.need_exp"));
-	points.setText(std::to_string(pointsFor(position.level)));
+	points.setText(std::to_string(getPointsForRank(position.level)));
 	points.setX(need.position().x + need.size().width + GAP);
 	showBadge(form.node("nodeBadge"), position.level, ROW_BADGE);
 }
 }
 
-std::string timeToReward(double seconds)
+std::string formatTimeToReward(double seconds)
 {
 	const TimeParts left = seconds_to_DHMS(seconds);
 	if(left.days == 0)
@@ -77,67 +77,67 @@ void Team3v3Entry::showDlg()
 
 std::vector<int> Team3v3Entry::onPullData()
 {
-	flags().query_entry_ui();
+	controller().query_entry_ui();
 	return replyCommands<SCMD24150>();
 }
 
 void Team3v3Entry::initUI()
 {
-	flags().resetMatching();
+	controller().resetMatchingState();
 	keepSubscription(
-		the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { flags().query_entry_ui(); })); // a new day has begun
+		the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { controller().query_entry_ui(); })); // a new day has begun
 	onButton("onGoldenMatch", [this] { startGoldenMatch(); });
-	onButton("onIniteFriend", [] { flags().createTeam(false); });
+	onButton("onIniteFriend", [] { controller().createTeam(false); });
 	onButton("onShowRankUI", [] { Team3v3RankUI::showDlg(); });
 	onButton("onShowIntroductionUI", [] { Team3v3IntroductionUI::showDlg(); });
 	onButton("onChangeRandomMatchingStatus", [] {
-		if(flags().matching_state() == MatchingStateType::init)
-			flags().startRandomMatching();
+		if(controller().matching_state() == MatchingStateType::init)
+			controller().startRandomMatching();
 	});
 }
 
 void Team3v3Entry::startGoldenMatch()
 {
-	if(flags().entry_ui_info().remain_fight_times == 0)
+	if(controller().entry_ui_info().remain_fight_times == 0)
 		return showFailMsg(text("3v3.no_fight_times_for_golden_match"));
-	flags().createTeam(true);
+	controller().createTeam(true);
 }
 
 void Team3v3Entry::refresh()
 {
-	const SCMD24150 &info = flags().entry_ui_info();
+	const SCMD24150 &info = controller().entry_ui_info();
 	node<Label>("ttfRemainTimes").setText(std::to_string(info.remain_fight_times));
 	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
 	node<Label>("ttfProgress").setText(fill("%d/%d", {info.exp, info.exp_limit}));
 	node<Gauge>("gaugeExp").setPercent(info.exp_limit > 0 ? 100.f * info.exp / info.exp_limit : 0);
 	const TimeLeft toReward(info.next_reward_time - 1); // so that exactly one day is shown as "23:59:59"
-	countDown(node<Label>("ttfNextRewardTime"), toReward, timeToReward);
+	countDown(node<Label>("ttfNextRewardTime"), toReward, formatTimeToReward);
 	if(const Team3v3PositionRow *own = the<Team3v3Cfg>().get_position(info.position_lv))
-		showPosition(*own);
+		showRanks(*own);
 }
 
-void Team3v3Entry::showPosition(const Team3v3PositionRow &own)
+void Team3v3Entry::showRanks(const Team3v3PositionRow &ownRank)
 {
 	constexpr int ROWS = 5;
 	const auto &all = the<Team3v3Cfg>().getAllPositions();
-	const Team3v3PositionRow *above = the<Team3v3Cfg>().get_position(own.level + 1);
-	const Team3v3PositionRow &next = above ? *above : own;
-	node<Label>("ttfPositionName").setText(own.name);
-	node<Label>("ttfCurLevel").setText(own.name);
+	const Team3v3PositionRow *above = the<Team3v3Cfg>().get_position(ownRank.level + 1);
+	const Team3v3PositionRow &next = above ? *above : ownRank;
+	node<Label>("ttfPositionName").setText(ownRank.name);
+	node<Label>("ttfCurLevel").setText(ownRank.name);
 	node<Label>("ttfNextLevel").setText(next.name);
-	showBadge(node("nodeBigBadge"), own.level, LARGE_BADGE);
-	showBadge(node("nodeCurrentBadge"), own.level, SMALL_BADGE);
+	showBadge(node("nodeBigBadge"), ownRank.level, LARGE_BADGE);
+	showBadge(node("nodeCurrentBadge"), ownRank.level, SMALL_BADGE);
 	showBadge(node("nodeNextBadge"), next.level, SMALL_BADGE);
 	node("nodeListBg").removeChildren();
 	auto &ahead =
 		List<Team3v3PositionRow>::createIn(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	ahead.renderItemHandler = showRow;
+	ahead.renderItemHandler = renderRank;
 	ahead.clickItemHandler = [](const Team3v3PositionRow &position, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
 		Team3v3PositionRewardUI::showDlg(position.level);
 	};
 	std::vector<Team3v3PositionRow> rows;
-	for(auto it = all.lower_bound(own.level); it != all.end(); ++it)
+	for(auto it = all.lower_bound(ownRank.level); it != all.end(); ++it)
 		rows.push_back(it->second);
 	ahead.set_data(rows);
 }
@@ -150,7 +150,7 @@ struct Team3v3RankUI::Row : DATA_TEAM_3V3_RANK_ITEM {
 
 std::vector<int> Team3v3RankUI::onPullData()
 {
-	flags().requestRankInfo();
+	controller().requestRankInfo();
 	return replyCommands<SCMD24163>();
 }
 
@@ -183,7 +183,7 @@ void Team3v3RankUI::initUI()
 void Team3v3RankUI::refresh()
 {
 	std::vector<Row> all;
-	for(auto &who : flags().getRankInfo())
+	for(auto &who : controller().getRankInfo())
 		all.push_back({who, int(all.size()) + 1});
 	rows->set_data(all);
 	rows->refresh();

@@ -15,7 +15,7 @@ public:
 	void refresh() override;
 
 private:
-	void showPosition(const Team3v3PositionRow &own);
+	void showRanks(const Team3v3PositionRow &ownRank);
 	void startGoldenMatch();
 };
 
@@ -49,4 +49,4 @@ public:
 	static constexpr const char *NAME = "Team3v3IntroductionUI";
 };
 
-std::string timeToReward(double seconds); // "2天5小时"; on the last day "05:02:01"
+std::string formatTimeToReward(double seconds); // "2天5小时"; on the last day "05:02:01"

@@ -27,18 +27,19 @@ enum Part { HEAD = 1, FALLEN, NAME, LIFE };
 
 Team3v3FightingUI::Team3v3FightingUI()
 	: Hud("ui/team_3v3_fighting_ui"), hero(*this, "Main", false, LOOK), enemy(*this, "Enemy", true, LOOK),
-	  recovery("common_num_yellow_", {&node<Sprite>("recover_count_down_1"), &node<Sprite>("recover_count_down_2"),
-									  &node<Sprite>("recover_count_down_3"), &node<Sprite>("recover_count_down_4")})
+	  reviveCountdown("common_num_yellow_",
+					  {&node<Sprite>("recover_count_down_1"), &node<Sprite>("recover_count_down_2"),
+					   &node<Sprite>("recover_count_down_3"), &node<Sprite>("recover_count_down_4")})
 {
 	for(const char *panel : {"nodeTeammate1", "nodeTeammate2", "nodeDefender1", "nodeDefender2"})
 		node(panel).setVisible(false);
-	moveButtons();
-	totals = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this] { showTotals(); });
-	revivals = the<Event>().Register(ON_REVIVE, [this](const Obj &who) { revived(who); });
+	moveExitButton();
+	statisticsSubscription = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this] { showStatistics(); });
+	reviveSubscription = the<Event>().Register(ON_REVIVE, [this](const Obj &who) { onRevived(who); });
 	const auto *fight = the<SceneFeatures>().getCurrentBout<FlagFight>();
 	if(!fight)
 		return;
-	makeMap();
+	createMiniMap();
 	const bool red = fight->match.self_camp == CampType::RED;
 	heroId = the<RoleController>().getRoleID();
 	enemyId = fight->match.defender_team_info.leader_id;
@@ -47,11 +48,11 @@ Team3v3FightingUI::Team3v3FightingUI()
 	for(const Obj *obj : the<Scene>().getObjs()) // The fight may already be running when the player enters.
 		if(obj->attr.hpLim > 0)
 			showLife(*obj);
-	showTotals();
+	showStatistics();
 }
 
 // Moves the exit button of the usual HUD, which would be covered by the panels of this one.
-void Team3v3FightingUI::moveButtons()
+void Team3v3FightingUI::moveExitButton()
 {
 	constexpr float BELOW_COMPANIONS = -238;
 	if(const Hud *below = the<Huds>().at(HudKind::fighting))
@@ -61,7 +62,7 @@ void Team3v3FightingUI::moveButtons()
 
 // ---------------------------------------------------------------- the two teams
 
-void Team3v3FightingUI::makeMap()
+void Team3v3FightingUI::createMiniMap()
 {
 	Node &place = node("nodeMiniMap");
 	auto guarded = the<Scene>().getAreaMonsters();
@@ -75,35 +76,36 @@ void Team3v3FightingUI::makeMap()
 										   MiniMap::CENTER_Y);
 }
 
-void Team3v3FightingUI::showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId first, FighterPanel &panel, const Side &side)
+void Team3v3FightingUI::showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId mainPlayerId, FighterPanel &mainPanel,
+								 const Side &side)
 {
 	int companion = 0;
 	for(auto &who : team.team_members) {
 		if(!who.player_id)
 			continue;
 		map->addLegend(std::make_shared<Sprite>(side.dot), who.player_id);
-		if(who.player_id == first) {
+		if(who.player_id == mainPlayerId) {
 			const auto &attr = who.battle_attr;
-			panel.showIdentity(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
-			panel.showLife(attr.hp, attr.hpLim, false);
-			panel.showForce(attr.force, attr.forceLim);
+			mainPanel.showIdentity(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
+			mainPanel.showLife(attr.hp, attr.hpLim, false);
+			mainPanel.showForce(attr.force, attr.forceLim);
 		} else if(Node *place = find(side.companions + std::to_string(++companion)))
-			introduce(*place, who);
+			showTeamMate(*place, who);
 	}
 }
 
-void Team3v3FightingUI::introduce(Node &panel, const DATA_TEAM_MEMBER &who)
+void Team3v3FightingUI::showTeamMate(Node &panel, const DATA_TEAM_MEMBER &teamMate)
 {
-	if(who.career >= 1 && who.career <= std::ssize(CAREERS))
-		panel.requireChild<Sprite>(HEAD).setFrame(CAREERS[who.career - 1]);
-	panel.requireChild<Label>(NAME).setText(who.name);
-	companions[who.player_id] = {&panel.requireChild<Gauge>(LIFE), &panel.requireChild(FALLEN)};
+	if(teamMate.career >= 1 && teamMate.career <= std::ssize(CAREERS))
+		panel.requireChild<Sprite>(HEAD).setFrame(CAREERS[teamMate.career - 1]);
+	panel.requireChild<Label>(NAME).setText(teamMate.name);
+	companions[teamMate.player_id] = {&panel.requireChild<Gauge>(LIFE), &panel.requireChild(FALLEN)};
 	panel.setVisible(true);
 }
 
-FighterPanel *Team3v3FightingUI::panelOf(ObjId who)
+FighterPanel *Team3v3FightingUI::findMainPanel(ObjId fighterId)
 {
-	return !who ? nullptr : who == heroId ? &hero : who == enemyId ? &enemy : nullptr;
+	return !fighterId ? nullptr : fighterId == heroId ? &hero : fighterId == enemyId ? &enemy : nullptr;
 }
 
 // ---------------------------------------------------------------- life, force and statistics
@@ -115,32 +117,32 @@ void Team3v3FightingUI::battleEventListener(const BattleEvent &event)
 	if(event.type != EventType::eRoleForceUpdate) {
 		if(Hud *below = the<Huds>().at(HudKind::fighting))
 			below->battleEventListener(event);
-	} else if(FighterPanel *panel = panelOf(event.obj->getInstID()))
+	} else if(FighterPanel *panel = findMainPanel(event.obj->getInstID()))
 		panel->showForce(event.obj->attr.force, event.obj->attr.forceLim);
 }
 
-void Team3v3FightingUI::showLife(const Obj &who)
+void Team3v3FightingUI::showLife(const Obj &fighter)
 {
-	const bool fallen = who.attr.hp <= 0;
-	if(FighterPanel *panel = panelOf(who.getInstID())) {
-		panel->showLife(who.attr.hp, who.attr.hpLim, true);
+	const bool fallen = fighter.attr.hp <= 0;
+	if(FighterPanel *panel = findMainPanel(fighter.getInstID())) {
+		panel->showLife(fighter.attr.hp, fighter.attr.hpLim, true);
 		node(panel == &hero ? "sprMainBeKilled" : "sprEnemyBeKilled").setVisible(fallen);
-	} else if(const auto it = companions.find(who.getInstID()); it != companions.end()) {
-		it->second.life->setPercent(toPercent(std::max(0.0, who.attr.hp), who.attr.hpLim));
+	} else if(const auto it = companions.find(fighter.getInstID()); it != companions.end()) {
+		it->second.life->setPercent(toPercent(std::max(0.0, fighter.attr.hp), fighter.attr.hpLim));
 		it->second.fallen->setVisible(fallen);
 	}
 }
 
-void Team3v3FightingUI::revived(const Obj &who)
+void Team3v3FightingUI::onRevived(const Obj &fighter)
 {
-	showLife(who);
-	if(who.getInstID() == heroId)
+	showLife(fighter);
+	if(fighter.getInstID() == heroId)
 		stopRecoverTimer();
 }
 
-void Team3v3FightingUI::showTotals()
+void Team3v3FightingUI::showStatistics()
 {
-	const SCMD24159 &told = the<Team3v3Controller>().getTotals();
+	const SCMD24159 &told = the<Team3v3Controller>().getOwnStatistics();
 	node<Label>("labelKill").setText(std::to_string(told.total_kill));
 	node<Label>("labelAssist").setText(std::to_string(told.total_assist));
 	node<Label>("labelBeKilled").setText(std::to_string(told.total_bekilled));
@@ -150,21 +152,21 @@ void Team3v3FightingUI::showTotals()
 
 void Team3v3FightingUI::startRecoverTimer(double seconds)
 {
-	recoversIn = seconds;
+	countdownSeconds = seconds;
 	node("recoverBlackLayer").setVisible(true);
 	node("nodeRecover").setVisible(true);
-	recovery.start(seconds);
+	reviveCountdown.start(seconds);
 }
 
 void Team3v3FightingUI::stopRecoverTimer()
 {
 	node("recoverBlackLayer").setVisible(false);
 	node("nodeRecover").setVisible(false);
-	recovery.stop();
+	reviveCountdown.stop();
 }
 
 void Team3v3FightingUI::updateView(double)
 {
 	if(node("nodeRecover").visible())
-		node<Gauge>("gaugeRecover").setPercent(toPercent(recovery.get_remain_time(), recoversIn));
+		node<Gauge>("gaugeRecover").setPercent(toPercent(reviveCountdown.get_remain_time(), countdownSeconds));
 }

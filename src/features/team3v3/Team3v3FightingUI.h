@@ -33,20 +33,20 @@ private:
 		Node *fallen;
 	};
 
-	void moveButtons();
-	void makeMap();
-	void showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId first, FighterPanel &panel, const Side &side);
-	void introduce(Node &panel, const DATA_TEAM_MEMBER &who);
-	void showLife(const Obj &who);
-	void revived(const Obj &who);
-	void showTotals();
-	FighterPanel *panelOf(ObjId who); // null for team mates
+	void moveExitButton();
+	void createMiniMap();
+	void showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId mainPlayerId, FighterPanel &mainPanel, const Side &side);
+	void showTeamMate(Node &panel, const DATA_TEAM_MEMBER &teamMate);
+	void showLife(const Obj &fighter);
+	void onRevived(const Obj &fighter);
+	void showStatistics();
+	FighterPanel *findMainPanel(ObjId fighterId); // null for team mates
 
 	FighterPanel hero, enemy;
 	ObjId heroId, enemyId;
 	std::map<ObjId, Companion> companions;
 	MiniMap *map = nullptr;
-	CountDown recovery;
-	double recoversIn = 0; // the whole countdown in seconds
-	Subscription totals, revivals;
+	CountDown reviveCountdown;
+	double countdownSeconds = 0; // the whole countdown in seconds
+	Subscription statisticsSubscription, reviveSubscription;
 };

@@ -4,25 +4,25 @@
 // Subscribes here and not in initUI(), because the player may leave the team before the list of friends has arrived.
 Team3v3InviteUI::Team3v3InviteUI()
 {
-	keepSubscription(the<Team3v3Controller>().news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::left || (news.what == RoomNews::called && isBuilt()))
+	keepSubscription(the<Team3v3Controller>().roomEvents.connect([this](const RoomEvent &news) {
+		if(news.what == RoomEvent::left || (news.what == RoomEvent::called && isBuilt()))
 			hideDlg();
 	}));
 }
 
 std::vector<int> Team3v3InviteUI::onPullData()
 {
-	the<Team3v3Controller>().queryInvitable(0);
+	the<Team3v3Controller>().requestInvitablePlayers(0);
 	return replyCommands<SCMD24021>();
 }
 
-std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::invitable() const
+std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::getInvitablePlayers() const
 {
-	const SCMD24021 &told = the<Team3v3Controller>().invitable();
+	const SCMD24021 &told = the<Team3v3Controller>().getInvitablePlayers();
 	return {told.friends, told.guild_members};
 }
 
-void Team3v3InviteUI::invite(const std::vector<ObjId> &players)
+void Team3v3InviteUI::sendInvitations(const std::vector<ObjId> &players)
 {
 	the<Team3v3Controller>().inviteFriends(0, players);
 }

@@ -10,7 +10,7 @@ public:
 	std::vector<int> onPullData() override;
 
 private:
-	std::array<Cards, 2> invitable() const override;
-	void invite(const std::vector<ObjId> &players) override;
-	const char *nobodyChosen() const override { return "3v3.remind_select_friends"; }
+	std::array<Cards, 2> getInvitablePlayers() const override;
+	void sendInvitations(const std::vector<ObjId> &players) override;
+	const char *getNobodySelectedTextKey() const override { return "3v3.remind_select_friends"; }
 };

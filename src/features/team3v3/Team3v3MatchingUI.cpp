@@ -5,34 +5,36 @@
 void Team3v3MatchingUI::initUI()
 {
 	digits = CountDown("common_zhandouli", nodes<Sprite>({"spr_count_down_1", "spr_count_down_2"}));
-	digits.update_display(seconds);
-	node("nodeLeader").setVisible(flagTeams().matching_type() == Team3v3MatchingType::random || flagTeams().isLeader());
-	node("nodeDrum").run(forever(sequence(wait(1), call([this] { count(); }))));
+	digits.update_display(secondsLeft);
+	node("nodeLeader")
+		.setVisible(team3v3Controller().matching_type() == Team3v3MatchingType::random ||
+					team3v3Controller().isLeader());
+	node("nodeDrum").run(forever(sequence(wait(1), call([this] { updateCountdown(); }))));
 	keepSubscription(the<Event>().Register(ON_3V3_MATCHING_STATE_CHANGED, [this] {
-		if(flagTeams().matching_state() == MatchingStateType::init)
+		if(team3v3Controller().matching_state() == MatchingStateType::init)
 			hideDlg();
 	}));
-	keepSubscription(flagTeams().news.connect([this](const RoomNews &news) {
-		using enum RoomNews::What;
+	keepSubscription(team3v3Controller().roomEvents.connect([this](const RoomEvent &news) {
+		using enum RoomEvent::What;
 		if(news.what == joined || news.what == quit || news.what == ready || news.what == left)
 			hideDlg();
 	}));
 }
 
-void Team3v3MatchingUI::count()
+void Team3v3MatchingUI::updateCountdown()
 {
-	if(--seconds < 0)
-		seconds = LONGEST;
-	digits.update_display(seconds);
+	if(--secondsLeft < 0)
+		secondsLeft = COUNTDOWN_SECONDS;
+	digits.update_display(secondsLeft);
 }
 
 bool Team3v3MatchingUI::blocksInterruptions() const
 {
-	return flagTeams().matching_state() != MatchingStateType::init;
+	return team3v3Controller().matching_state() != MatchingStateType::init;
 }
 
 void Team3v3MatchingUI::destroy(bool)
 {
-	if(flagTeams().matching_state() == MatchingStateType::waiting)
-		flagTeams().stopMatching();
+	if(team3v3Controller().matching_state() == MatchingStateType::waiting)
+		team3v3Controller().stopMatching();
 }

@@ -12,9 +12,9 @@ public:
 	bool blocksInterruptions() const override; // Closing this screen would stop the search.
 
 private:
-	void count();
+	void updateCountdown();
 
-	static constexpr int LONGEST = 30; // length of the countdown in seconds; then it starts again
+	static constexpr int COUNTDOWN_SECONDS = 30; // length of the countdown in seconds; then it starts again
 	CountDown digits;
-	int seconds = LONGEST;
+	int secondsLeft = COUNTDOWN_SECONDS;
 };

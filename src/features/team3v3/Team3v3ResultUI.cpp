@@ -35,7 +35,7 @@ void Team3v3ResultUI::initUI()
 	constexpr int ROWS = 4, WON = 1, LOST = 2;
 	const bool golden = result.is_golden_match == 1;
 	onButton("onExitClick", [this] { hideDlg(true); });
-	onButton("onChangeData", [this] { showSide(!showsOwn); });
+	onButton("onChangeData", [this] { showTeamStatistics(!showsOwnTeam); });
 	node("sprWin").setVisible(result.result == WON);
 	if(const auto fought = fight.lock(); fought && fought->match.self_camp == CampType::BLUE)
 		node<Sprite>("sprFlag").setFrame("flag_taken_red.png");
@@ -51,18 +51,18 @@ void Team3v3ResultUI::initUI()
 		node("nodeListBg"),
 		{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	rows->renderItemHandler = showFighter;
-	showSide(true);
+	showTeamStatistics(true);
 }
 
-void Team3v3ResultUI::showSide(bool own)
+void Team3v3ResultUI::showTeamStatistics(bool ofOwnTeam)
 {
-	showsOwn = own;
-	auto all = own ? result.result_items : result.defender_result_items;
+	showsOwnTeam = ofOwnTeam;
+	auto all = ofOwnTeam ? result.result_items : result.defender_result_items;
 	std::ranges::stable_partition(all, isOwn);
 	rows->set_data(all);
 	rows->refresh();
 	node<Label>("ttfChangeData")
-		.setText(text(own ? "3v3.change_to_defender_result_data" : "3v3.change_to_self_result_data"));
+		.setText(text(ofOwnTeam ? "3v3.change_to_defender_result_data" : "3v3.change_to_self_result_data"));
 }
 
 void Team3v3ResultUI::destroy(bool)

@@ -16,10 +16,10 @@ public:
 	void hideCompletely() override;
 
 private:
-	void showSide(bool own);
+	void showTeamStatistics(bool ofOwnTeam);
 
 	const SCMD24161 result;
 	const std::weak_ptr<FlagFight> fight; // expired if the player has already left for another scene
 	List<DATA_TEAM_3V3_RESULT_ITEM> *rows = nullptr;
-	bool showsOwn = true;
+	bool showsOwnTeam = true;
 };

@@ -13,10 +13,10 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr double MATCHING_REST = 1, CALL_REST = 5; // seconds between two taps
+constexpr double MATCHING_REST = 1, INVITATION_REST = 5; // seconds between two taps
 
 // Whether a tap comes too soon after the last one that counted. If so, it shows a message.
-bool isTooFast(std::optional<double> &last, double rest)
+bool refuseFastTap(std::optional<double> &last, double rest)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
 	const bool early = last && now < *last + rest;
@@ -30,7 +30,7 @@ bool isTooFast(std::optional<double> &last, double rest)
 void showMember(Layout &flag, const DATA_TEAM_MEMBER &who)
 {
 	constexpr int RING = 54; // the light at the figure's feet
-	const bool leads = flagTeams().getTeamInfo()->leader_id == who.player_id;
+	const bool leads = team3v3Controller().getTeamInfo()->leader_id == who.player_id;
 	flag.node<Label>("ttfName").setText(fill("Lv.%d %s", {who.lv, who.name}));
 	flag.node("nodeReady").setVisible(!leads);
 	flag.node("sprReady").setVisible(who.ready == 1);
@@ -47,18 +47,19 @@ void showMember(Layout &flag, const DATA_TEAM_MEMBER &who)
 void Team3v3TeamUI::initUI()
 {
 	constexpr int PLACES = 3;
-	onButton("onChangeReadyStatus", [this] { changeReadyStatus(); });
+	onButton("onChangeReadyStatus", [this] { toggleReady(); });
 	onButton("onChangeMatchingStatus", [this] {
-		if(flagTeams().matching_state() == MatchingStateType::init && !isTooFast(lastMatching, MATCHING_REST))
-			flagTeams().startTeamMatching();
+		if(team3v3Controller().matching_state() == MatchingStateType::init &&
+		   !refuseFastTap(lastMatching, MATCHING_REST))
+			team3v3Controller().startTeamMatching();
 	});
 	onButton("onGuildInvite", [this] {
-		if(!isTooFast(lastCall, CALL_REST))
-			flagTeams().send_guild_invitation();
+		if(!refuseFastTap(lastGuildInvitation, INVITATION_REST))
+			team3v3Controller().send_guild_invitation();
 	});
-	node("ttfGoldenMatchTips").setVisible(flagTeams().need_gold());
-	node("nodeLeader").setVisible(flagTeams().isLeader());
-	node("nodeMember").setVisible(!flagTeams().isLeader());
+	node("ttfGoldenMatchTips").setVisible(team3v3Controller().need_gold());
+	node("nodeLeader").setVisible(team3v3Controller().isLeader());
+	node("nodeMember").setVisible(!team3v3Controller().isLeader());
 	flags = &List<DATA_TEAM_MEMBER>::createIn(node("nodeListBg"),
 											  {.repeat_x = PLACES, .enable_scroll = false, .enable_click = false});
 	flags->renderItemHandler = [](ListItem &cell, const DATA_TEAM_MEMBER &who) {
@@ -67,12 +68,12 @@ void Team3v3TeamUI::initUI()
 		const bool there = bool(who.player_id);
 		flag.node("nodeMember").setVisible(there);
 		flag.node("nodeFree").setVisible(!there);
-		flag.node("btnInvite").setVisible(flagTeams().isLeader());
+		flag.node("btnInvite").setVisible(team3v3Controller().isLeader());
 		if(there)
 			showMember(flag, who);
 	};
-	keepSubscription(flagTeams().news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::left)
+	keepSubscription(team3v3Controller().roomEvents.connect([this](const RoomEvent &news) {
+		if(news.what == RoomEvent::left)
 			hideDlg();
 		else
 			showTeam();
@@ -82,7 +83,7 @@ void Team3v3TeamUI::initUI()
 
 void Team3v3TeamUI::showTeam()
 {
-	const auto *team = flagTeams().getTeamInfo();
+	const auto *team = team3v3Controller().getTeamInfo();
 	if(!team)
 		return;
 	flags->set_data(team->team_members);
@@ -92,23 +93,23 @@ void Team3v3TeamUI::showTeam()
 			node<Label>("ttfReadyStatus").setText(text(who.ready == 1 ? "3v3.cancel" : "3v3.ready"));
 }
 
-void Team3v3TeamUI::changeReadyStatus()
+void Team3v3TeamUI::toggleReady()
 {
-	if(const auto *team = flagTeams().getTeamInfo())
+	if(const auto *team = team3v3Controller().getTeamInfo())
 		for(auto &who : team->team_members)
 			if(who.player_id == the<RoleController>().getRoleID())
-				return flagTeams().setReady(who.ready != 1);
+				return team3v3Controller().setReady(who.ready != 1);
 }
 
 bool Team3v3TeamUI::blocksInterruptions() const
 {
-	return flagTeams().getIsInRoom() || flagTeams().isPlaying();
+	return team3v3Controller().getIsInRoom() || team3v3Controller().isInFight();
 }
 
 // Closing the screen leaves the team, or dissolves it if the player leads it. It also closes when the fight begins, and
 // then the team must stay.
 void Team3v3TeamUI::destroy(bool)
 {
-	if(flagTeams().getTeamInfo() && !flagTeams().isPlaying())
-		flagTeams().leaveTeam();
+	if(team3v3Controller().getTeamInfo() && !team3v3Controller().isInFight())
+		team3v3Controller().leaveTeam();
 }

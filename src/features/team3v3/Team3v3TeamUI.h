@@ -15,8 +15,8 @@ public:
 
 private:
 	void showTeam();
-	void changeReadyStatus();
+	void toggleReady();
 
 	List<DATA_TEAM_MEMBER> *flags = nullptr;
-	std::optional<double> lastMatching, lastCall; // times of the last taps that counted, on the game clock
+	std::optional<double> lastMatching, lastGuildInvitation; // times of the last taps that counted, on the game clock
 };

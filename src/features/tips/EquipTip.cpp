@@ -30,13 +30,13 @@ struct Line {
 	int total() const { return base + gain; }
 };
 
-int shownStep(const TipItem &item)
+int getShownStep(const TipItem &item)
 {
 	const int own = item.equip_info ? item.equip_info->strengthen_step : 0;
 	return own + the<WingController>().get_wing_stren_add();
 }
 
-std::vector<Line> linesOf(int goodsId, int step)
+std::vector<Line> listAttributes(int goodsId, int step)
 {
 	std::vector<Line> lines;
 	const StrengthenRow *growth = the<StrengthenCfg>().get_base_strengthen(goodsId);
@@ -50,14 +50,14 @@ std::vector<Line> linesOf(int goodsId, int step)
 	return lines;
 }
 
-int64_t powerOf(const TipItem &item)
+int64_t getItemPower(const TipItem &item)
 {
 	return item.equip_info ? count_ba_attr_list_power(parse_ba_list(item.equip_info->battle_attr))
 						   : count_ba_attr_list_power(the<GoodsCfg>().get_goods_battle_attribute(item.goods_id));
 }
 
 // Shows at the right end of `place` how much better or worse the item is than the one that the hero wears.
-void showChange(Node &place, int64_t difference)
+void showDifference(Node &place, int64_t difference)
 {
 	if(difference == 0)
 		return;
@@ -69,12 +69,12 @@ void showChange(Node &place, int64_t difference)
 	mark.setPosition(-number.size().width - 16, 0);
 }
 
-void showHead(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bool worn)
+void showEquipHeader(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bool worn)
 {
 	auto &name = tip.node<Label>("ttfEquipName");
 	writeInQualityColor(name, goods.goods_name, goods.color);
 	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = PICTURE}));
-	tip.write("ttfEquipLv", text("multiCopy.level_tip", goods.level));
+	tip.setLabelText("ttfEquipLv", text("multiCopy.level_tip", goods.level));
 	float x = name.position().x + name.size().width + WORD_GAP;
 	auto &steps = tip.node<Label>("ttfEquipStep");
 	steps.setText(step > 0 ? "+" + std::to_string(step) : "");
@@ -83,19 +83,19 @@ void showHead(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bo
 		x += steps.size().width + WORD_GAP;
 	tip.node("ttfLoaded").setVisible(worn);
 	tip.node("ttfLoaded").setX(x);
-	const auto power = getArtNum("common_zhandouli", powerOf(item));
+	const auto power = getArtNum("common_zhandouli", getItemPower(item));
 	power->setScale(0.7f);
 	tip.node("nodeTotalPower").add(power);
 }
 
 // `others` are the attributes of the item to compare with; null for none. Values that differ are marked.
-void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line> *others)
+void showAttributeLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line> *others)
 {
 	Node &place = tip.node("nodeBAInfo");
-	place.setSize({tip.width(), lines.size() * ROW});
+	place.setSize({tip.getPartWidth(), lines.size() * ROW});
 	float y = place.size().height;
 	for(auto &line : lines) {
-		const auto row = Layout::load("ui/tips/attribute", {}, {tip.width(), ROW});
+		const auto row = Layout::load("ui/tips/attribute", {}, {tip.getPartWidth(), ROW});
 		row->node("sprStripe").setVisible((&line - lines.data()) % 2 == 0);
 		row->node<Label>("ttfName").setText(getBaTypeStr(line.attribute));
 		row->node<Label>("ttfValue").setText(std::to_string(line.base));
@@ -103,7 +103,7 @@ void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line>
 		if(others) {
 			const auto other =
 				std::find_if(others->begin(), others->end(), [&](auto &it) { return it.attribute == line.attribute; });
-			showChange(row->node("nodeChange"), line.total() - (other == others->end() ? 0 : other->total()));
+			showDifference(row->node("nodeChange"), line.total() - (other == others->end() ? 0 : other->total()));
 		}
 		row->root()->setY(y -= ROW);
 		place.add(row->root());
@@ -111,7 +111,7 @@ void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line>
 }
 
 // Lists the attributes gained by washing, in two columns.
-void showWash(Tip &tip, const TipItem &item)
+void showWashedAttributes(Tip &tip, const TipItem &item)
 {
 	constexpr float LINE = 26, LEFT = 20, COLUMN = 160;
 	if(!item.equip_info)
@@ -119,7 +119,7 @@ void showWash(Tip &tip, const TipItem &item)
 	auto washed = item.equip_info->wash_attr_info;
 	std::erase_if(washed, [](auto &attribute) { return attribute.value <= 0; });
 	Node &place = tip.node("nodeWashBA");
-	place.setSize({tip.width(), (washed.size() + 1) / 2 * LINE});
+	place.setSize({tip.getPartWidth(), (washed.size() + 1) / 2 * LINE});
 	for(size_t i = 0; i < washed.size(); i++) {
 		auto &words =
 			place.addNew<Label>(getBaTypeStr(washed[i].attr_type) + " +" + std::to_string(washed[i].value), 16);
@@ -148,7 +148,7 @@ void showStones(Tip &tip, const TipItem &item, int quality)
 }
 
 // Goods show their own picture, currencies a small one.
-std::shared_ptr<Sprite> yieldPicture(const RewardItem &item)
+std::shared_ptr<Sprite> createYieldIcon(const RewardItem &item)
 {
 	if(item.type == RewardType::eGoods)
 		return createGood(item.goods_id, YIELD);
@@ -157,7 +157,7 @@ std::shared_ptr<Sprite> yieldPicture(const RewardItem &item)
 	return picture;
 }
 
-void showYield(Tip &tip, RewardItems yield, const TipItem &item)
+void showDecomposeYield(Tip &tip, RewardItems yield, const TipItem &item)
 {
 	if(item.equip_info && item.equip_info->decompose_coin > 0)
 		yield = merge_rewards({yield, {{RewardType::eCoin, item.equip_info->decompose_coin}}});
@@ -165,7 +165,7 @@ void showYield(Tip &tip, RewardItems yield, const TipItem &item)
 	tip.node("nodeOtherInfo").setVisible(!yield.empty());
 	float x = 0;
 	for(auto &one : yield) {
-		const auto picture = yieldPicture(one);
+		const auto picture = createYieldIcon(one);
 		picture->setAnchor({0, 0.5f});
 		picture->setX(x);
 		place.add(picture);
@@ -175,7 +175,7 @@ void showYield(Tip &tip, RewardItems yield, const TipItem &item)
 		number.setX(x);
 		x += number.size().width + 2 * WORD_GAP;
 	}
-	const float length = x - 2 * WORD_GAP, room = tip.width() - place.position().x;
+	const float length = x - 2 * WORD_GAP, room = tip.getPartWidth() - place.position().x;
 	if(length > room) // The best items yield too many things for the width.
 		place.setScale(room / length);
 }
@@ -186,27 +186,27 @@ bool isOpen(int function)
 {
 	return the<RoleController>().is_function_open(function);
 }
-template <int function> bool isBag(const TipItem &item)
+template <int function> bool isInBagAndOpen(const TipItem &item)
 {
 	return item.where == TipItem::inBag && (!function || isOpen(function));
 }
-template <int function> bool isWorn(const TipItem &item)
+template <int function> bool isWornAndOpen(const TipItem &item)
 {
 	return item.where == TipItem::worn && (!function || isOpen(function));
 }
 
-int cellOf(const TipItem &item)
+int getEquipCell(const TipItem &item)
 {
 	return get_equip_cell(the<GoodsCfg>().get(item.goods_id)->subtype);
 }
-template <int tab> void toTab(const TipItem &item)
+template <int tab> void openEquipTab(const TipItem &item)
 {
-	toWorkshop(tab, cellOf(item));
+	openEquipScreen(tab, getEquipCell(item));
 }
-void toWash(const TipItem &item)
+void openWashTab(const TipItem &item)
 {
 	if(isOpen(FunctionIDS::StrengthenWash))
-		return toWorkshop(EquipTab::TabXilian, cellOf(item));
+		return openEquipScreen(EquipTab::TabXilian, getEquipCell(item));
 	const OpenFunctionRow *row = the<OpenFunctionCfg>().get(FunctionIDS::StrengthenWash);
 	showMsg(text("equip.wash_not_open", row ? row->open_lv : 0));
 }
@@ -221,7 +221,7 @@ void wearOnMount(const TipItem &item)
 
 // Name of the first currency that decomposing the worn item yields. It is mentioned in the question whether the new
 // item should inherit the strengthening.
-std::string inheritCurrency(const DATA_GOODS_BRIEF &worn)
+std::string getInheritCurrency(const DATA_GOODS_BRIEF &worn)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(worn.goods_id);
 	const int type = goods && !goods->decompose_items.empty() ? goods->decompose_items[0].type : 0;
@@ -240,7 +240,7 @@ void wear(const TipItem &item)
 	if(!worn)
 		return plainly();
 	showAlert(
-		AlertOKCancel{.content = text("equip.equip_inherit.content", inheritCurrency(*worn)),
+		AlertOKCancel{.content = text("equip.equip_inherit.content", getInheritCurrency(*worn)),
 					  .okContent = text("equip.equip_inherit.ok_content"),
 					  .cancelContent = text("equip.equip_inherit.cancel_content"),
 					  .okCallback = [from = worn->id, to = item.id] { the<EquipController>().inhert_equip(from, to); },
@@ -249,48 +249,48 @@ void wear(const TipItem &item)
 }
 
 constexpr TipAction<TipItem> HERO[] = {
-	{"equiptips.decompose_equip", isBag<FunctionIDS::StrengthenDecompose>, takeApart},
-	{"equiptips.load_equip", isBag<0>, wear, MAIN},
-	{"equiptips.go_stren", isWorn<FunctionIDS::Strengthen>, toTab<EquipTab::TabStrengthen>},
-	{"equiptips.go_inlay", isWorn<FunctionIDS::StrengthenInlay>, toTab<EquipTab::TabInlay>},
-	{"equiptips.go_wash", isWorn<0>, toWash},
-	{"equiptips.unload_equip", isWorn<0>, takeOff},
+	{"equiptips.decompose_equip", isInBagAndOpen<FunctionIDS::StrengthenDecompose>, openDecomposeScreen},
+	{"equiptips.load_equip", isInBagAndOpen<0>, wear, MAIN},
+	{"equiptips.go_stren", isWornAndOpen<FunctionIDS::Strengthen>, openEquipTab<EquipTab::TabStrengthen>},
+	{"equiptips.go_inlay", isWornAndOpen<FunctionIDS::StrengthenInlay>, openEquipTab<EquipTab::TabInlay>},
+	{"equiptips.go_wash", isWornAndOpen<0>, openWashTab},
+	{"equiptips.unload_equip", isWornAndOpen<0>, takeOff},
 };
 constexpr TipAction<TipItem> MOUNT[] = {
-	{"equiptips.decompose_equip", isBag<FunctionIDS::StrengthenDecompose>, takeApart},
-	{"equiptips.load_equip", isBag<0>, wearOnMount, MAIN},
-	{"equiptips.go_stren", isWorn<FunctionIDS::Strengthen>, strengthenMountGear},
-	{"equiptips.unload_equip", isWorn<0>, takeOff},
+	{"equiptips.decompose_equip", isInBagAndOpen<FunctionIDS::StrengthenDecompose>, openDecomposeScreen},
+	{"equiptips.load_equip", isInBagAndOpen<0>, wearOnMount, MAIN},
+	{"equiptips.go_stren", isWornAndOpen<FunctionIDS::Strengthen>, strengthenMountEquip},
+	{"equiptips.unload_equip", isWornAndOpen<0>, takeOff},
 };
 
 // The item that the hero wears in the same place; null if `item` itself is worn.
-const DATA_GOODS_BRIEF *rivalOf(const TipItem &item)
+const DATA_GOODS_BRIEF *findWornCounterpart(const TipItem &item)
 {
 	return item.where == TipItem::worn
 			   ? nullptr
 			   : the<EquipController>().get_load_equip_by_cell(get_equip_cell_by_id(item.goods_id));
 }
 
-void fillPiece(Tip &tip, const TipItem &item, const GoodsRow &goods, const DATA_GOODS_BRIEF *rival)
+void fillEquip(Tip &tip, const TipItem &item, const GoodsRow &goods, const DATA_GOODS_BRIEF *rival)
 {
-	const int step = shownStep(item);
-	showHead(tip, item, goods, step, item.where == TipItem::worn);
+	const int step = getShownStep(item);
+	showEquipHeader(tip, item, goods, step, item.where == TipItem::worn);
 	if(rival) {
 		const TipItem other(*rival, TipItem::worn);
-		const auto others = linesOf(rival->goods_id, shownStep(other));
-		showLines(tip, linesOf(goods.id, step), &others);
-		showChange(tip.node("nodePowerChange"), powerOf(item) - powerOf(other));
+		const auto others = listAttributes(rival->goods_id, getShownStep(other));
+		showAttributeLines(tip, listAttributes(goods.id, step), &others);
+		showDifference(tip.node("nodePowerChange"), getItemPower(item) - getItemPower(other));
 	} else {
-		showLines(tip, linesOf(goods.id, step), nullptr);
+		showAttributeLines(tip, listAttributes(goods.id, step), nullptr);
 	}
-	showWash(tip, item);
+	showWashedAttributes(tip, item);
 	showStones(tip, item, goods.color);
-	showYield(tip, rewardsStrToRewardItems(goods.decompose_items), item);
+	showDecomposeYield(tip, rewardsStrToRewardItems(goods.decompose_items), item);
 	if(isInTown())
-		addActions(tip, HERO, item);
+		addActionButtons(tip, HERO, item);
 }
 
-RewardItems mountGearYield(const TipItem &item)
+RewardItems getMountEquipYield(const TipItem &item)
 {
 	const auto &tables = the<StrengthenCfg>();
 	const MountEquipCostRow *cost = tables.getMountEquipStrengthenCostCfg(item.goods_id);
@@ -311,15 +311,15 @@ void fillEquipTip(Tip &tip, const TipItem &item)
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	const DATA_GOODS_BRIEF *rival = rivalOf(item);
+	const DATA_GOODS_BRIEF *rival = findWornCounterpart(item);
 	const GoodsRow *rivalGoods = rival ? the<GoodsCfg>().get(rival->goods_id) : nullptr;
-	fillPiece(tip, item, *goods, rivalGoods ? rival : nullptr);
+	fillEquip(tip, item, *goods, rivalGoods ? rival : nullptr);
 	if(!rivalGoods)
 		return;
-	tip.compared = std::make_shared<Tip>("ui/tips/equip");
-	tip.compared->node<Panel>("sprBg").setFrame("common_tip.png");
-	fillPiece(*tip.compared, {*rival, TipItem::worn}, *rivalGoods, nullptr);
-	tip.compared->arrange();
+	tip.comparedTip = std::make_shared<Tip>("ui/tips/equip");
+	tip.comparedTip->node<Panel>("sprBg").setFrame("common_tip.png");
+	fillEquip(*tip.comparedTip, {*rival, TipItem::worn}, *rivalGoods, nullptr);
+	tip.comparedTip->arrangeParts();
 }
 
 void fillMountEquipTip(Tip &tip, const TipItem &item)
@@ -328,10 +328,11 @@ void fillMountEquipTip(Tip &tip, const TipItem &item)
 	if(!goods)
 		return;
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
-	showHead(tip, item, *goods, step, item.where == TipItem::worn);
-	tip.write("ttfEquipLv", text("mount.gear_level", goods->level)); // the required level of the mount, not of the hero
-	showLines(tip, linesOf(goods->id, step), nullptr);
-	showYield(tip, mountGearYield(item), item);
+	showEquipHeader(tip, item, *goods, step, item.where == TipItem::worn);
+	tip.setLabelText("ttfEquipLv",
+					 text("mount.gear_level", goods->level)); // the required level of the mount, not of the hero
+	showAttributeLines(tip, listAttributes(goods->id, step), nullptr);
+	showDecomposeYield(tip, getMountEquipYield(item), item);
 	if(isInTown())
-		addActions(tip, MOUNT, item);
+		addActionButtons(tip, MOUNT, item);
 }

@@ -17,11 +17,11 @@ namespace {
 constexpr int RENAME_CARDS[] = {91240001, 91240002}; // for the player's name, for the guild's name
 constexpr int DRAW_TOKEN = 91280001;
 
-const GoodsRow &rowOf(const TipItem &item)
+const GoodsRow &getGoodsRow(const TipItem &item)
 {
 	return *the<GoodsCfg>().get(item.goods_id); // Tips are only filled for goods in the table.
 }
-int digit(const TipItem &item, int place) // a digit of the goods id, counted from the left
+int getIdDigit(const TipItem &item, int place) // a digit of the goods id, counted from the left
 {
 	constexpr int POWERS[] = {10000000, 1000000, 100000, 10000};
 	return item.goods_id / POWERS[place - 1] % 10;
@@ -29,7 +29,7 @@ int digit(const TipItem &item, int place) // a digit of the goods id, counted fr
 
 bool isSellable(const TipItem &item)
 {
-	return item.where == TipItem::inBag && rowOf(item).can_sell == 1;
+	return item.where == TipItem::inBag && getGoodsRow(item).can_sell == 1;
 }
 bool isComposable(const TipItem &item)
 {
@@ -50,7 +50,7 @@ bool isUsable(const TipItem &item)
 				  {GoodType::eVipTrailGoods, 19}, {GoodType::eCardGoods, 45},
 				  {GoodType::eCardGoods, 7},	  {GoodType::eSacredWeaponGoods, 1},
 				  {GoodType::eVipTrailGoods, 24}, {GoodType::eGeneralGoods, ANY, FunctionIDS::General}};
-	const GoodsRow &goods = rowOf(item);
+	const GoodsRow &goods = getGoodsRow(item);
 	return item.where == TipItem::inBag && std::any_of(std::begin(USABLE), std::end(USABLE), [&](auto &row) {
 			   return row.type == goods.type && (row.subtype == ANY || row.subtype == goods.subtype) &&
 					  (!row.function || the<RoleController>().is_function_open(row.function));
@@ -58,14 +58,14 @@ bool isUsable(const TipItem &item)
 }
 bool isUsableAtOnce(const TipItem &item)
 {
-	return isUsable(item) && rowOf(item).type != GoodType::eGeneralGoods && !isRenameCard(item) && item.num > 1;
+	return isUsable(item) && getGoodsRow(item).type != GoodType::eGeneralGoods && !isRenameCard(item) && item.num > 1;
 }
 void use(const TipItem &item)
 {
 	if(isRenameCard(item))
 		ChangeNameUI::showDlg(DATA_GOODS_BRIEF{item.id, item.goods_id, 0, int16_t(item.num)});
-	else if(rowOf(item).type == GoodType::eGeneralGoods)
-		the<GeneralController>().use_general_goods(rowOf(item));
+	else if(getGoodsRow(item).type == GoodType::eGeneralGoods)
+		the<GeneralController>().use_general_goods(getGoodsRow(item));
 	else
 		the<PackController>().use_goods(item.id, 1);
 }
@@ -77,17 +77,17 @@ bool isDrawToken(const TipItem &item)
 {
 	return item.goods_id == DRAW_TOKEN;
 }
-void toDraw(const TipItem &)
+void openDraw(const TipItem &)
 {
 	goToFunction(FunctionIDS::Draw);
 }
 
 constexpr TipAction<TipItem> GOODS[] = {
-	{"goodsTips.sell", isSellable, sellFromTip},
+	{"goodsTips.sell", isSellable, askToSell},
 	{"goodsTips.use", isUsable, use, MAIN},
 	{"goodsTips.use_all", isUsableAtOnce, useAll},
-	{"goodsTips.draw", isDrawToken, toDraw, MAIN},
-	{"Tips.material_compose", isComposable, composeFromTip},
+	{"goodsTips.draw", isDrawToken, openDraw, MAIN},
+	{"Tips.material_compose", isComposable, openComposeScreen},
 };
 
 // The uses of materials: training and upgrading mounts, viewing sacred material, and upgrading sacred weapons.
@@ -97,11 +97,11 @@ bool isMountFood(const TipItem &item)
 }
 bool trainsMounts(const TipItem &item)
 {
-	return isMountFood(item) && digit(item, 4) == 5;
+	return isMountFood(item) && getIdDigit(item, 4) == 5;
 }
 bool raisesMounts(const TipItem &item)
 {
-	return isMountFood(item) && digit(item, 4) != 5;
+	return isMountFood(item) && getIdDigit(item, 4) != 5;
 }
 bool isSacredMaterial(const TipItem &item)
 {
@@ -113,11 +113,11 @@ bool isForSacredWeapons(const TipItem &item)
 }
 bool raisesStars(const TipItem &item)
 {
-	return isForSacredWeapons(item) && digit(item, 4) == 2;
+	return isForSacredWeapons(item) && getIdDigit(item, 4) == 2;
 }
 bool raisesLevels(const TipItem &item)
 {
-	return isForSacredWeapons(item) && digit(item, 4) != 2;
+	return isForSacredWeapons(item) && getIdDigit(item, 4) != 2;
 }
 bool isComposableInBag(const TipItem &item)
 {
@@ -125,31 +125,31 @@ bool isComposableInBag(const TipItem &item)
 }
 bool isFragment(const TipItem &item)
 {
-	return item.where == TipItem::inBag && rowOf(item).type == GoodType::eEquipFragment &&
+	return item.where == TipItem::inBag && getGoodsRow(item).type == GoodType::eEquipFragment &&
 		   the<RoleController>().is_function_open(FunctionIDS::StrengthenDecompose);
 }
-void toMounts(const TipItem &)
+void openMounts(const TipItem &)
 {
 	goToFunction(FunctionIDS::Mount);
 }
-void toSacredWeapons(const TipItem &)
+void openSacredWeapons(const TipItem &)
 {
 	goToFunction(FunctionIDS::SacredWeapon);
 }
-void toSacredMaterial(const TipItem &item)
+void openMaterialDetails(const TipItem &item)
 {
 	the<Screens>().show("SacredWeaponDetail", {.number = item.goods_id});
 }
 
 constexpr TipAction<TipItem> MATERIAL[] = {
-	{"goodsTips.sell", isSellable, sellFromTip},
-	{"Tips.material_compose", isComposableInBag, composeFromTip, SIDE, FunctionIDS::StrengthenCompose, STAYS},
-	{"Tips.material_train", trainsMounts, toMounts, MAIN, FunctionIDS::Mount, STAYS},
-	{"Tips.material_up_lv", raisesMounts, toMounts, MAIN, FunctionIDS::Mount, STAYS},
-	{"Tips.material_details", isSacredMaterial, toSacredMaterial, MAIN, FunctionIDS::SacredWeapon, STAYS},
-	{"Tips.material_up_star", raisesStars, toSacredWeapons, MAIN, FunctionIDS::SacredWeapon, STAYS},
-	{"Tips.material_up_lv", raisesLevels, toSacredWeapons, MAIN, FunctionIDS::SacredWeapon, STAYS},
-	{"equiptips.decompose_equip", isFragment, takeApart},
+	{"goodsTips.sell", isSellable, askToSell},
+	{"Tips.material_compose", isComposableInBag, openComposeScreen, SIDE, FunctionIDS::StrengthenCompose, STAYS},
+	{"Tips.material_train", trainsMounts, openMounts, MAIN, FunctionIDS::Mount, STAYS},
+	{"Tips.material_up_lv", raisesMounts, openMounts, MAIN, FunctionIDS::Mount, STAYS},
+	{"Tips.material_details", isSacredMaterial, openMaterialDetails, MAIN, FunctionIDS::SacredWeapon, STAYS},
+	{"Tips.material_up_star", raisesStars, openSacredWeapons, MAIN, FunctionIDS::SacredWeapon, STAYS},
+	{"Tips.material_up_lv", raisesLevels, openSacredWeapons, MAIN, FunctionIDS::SacredWeapon, STAYS},
+	{"equiptips.decompose_equip", isFragment, openDecomposeScreen},
 };
 }
 
@@ -158,10 +158,10 @@ void fillGoodsTip(Tip &tip, const TipItem &item)
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	headTip(tip, *goods);
-	tip.write("ttfDesc", goods->intro);
+	showGoodsHeader(tip, *goods);
+	tip.setLabelText("ttfDesc", goods->intro);
 	if(isInTown())
-		addActions(tip, GOODS, item);
+		addActionButtons(tip, GOODS, item);
 }
 
 void fillMaterialTip(Tip &tip, const TipItem &item)
@@ -169,14 +169,14 @@ void fillMaterialTip(Tip &tip, const TipItem &item)
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	headTip(tip, *goods);
-	tip.write("ttfDesc", goods->intro);
-	tip.write("ttfSource", sourceLines(goods->type));
+	showGoodsHeader(tip, *goods);
+	tip.setLabelText("ttfDesc", goods->intro);
+	tip.setLabelText("ttfSource", formatGoodsSources(goods->type));
 	if(isInTown() && !the<Screens>().findScreen("SacredWeaponBagUI"))
-		addActions(tip, MATERIAL, item);
+		addActionButtons(tip, MATERIAL, item);
 }
 
-std::string sourceLines(int goodsType)
+std::string formatGoodsSources(int goodsType)
 {
 	const GoodsSources *found = the<TipsCfg>().getGoodsSourceCfgByType(goodsType);
 	std::string lines;

@@ -24,10 +24,10 @@ bool isMet(const PlayerCard &player) // another player, outside of rankings
 
 constexpr TipAction<PlayerCard> PLAYER[] = {
 	{"playerTips.add_friend", isOther, addFriend},
-	{"playerTips.chat", isMet, chatWith},
-	{"playerTips.view", isAnyone, viewPlayer, MAIN},
+	{"playerTips.chat", isMet, openChatWith},
+	{"playerTips.view", isAnyone, requestPlayerProfile, MAIN},
 	{"playerTips.compare", isMet, comparePower},
-	{"playerTips.spar", isMet, sparWith},
+	{"playerTips.spar", isMet, inviteToDuel},
 };
 
 bool isFriend(const PlayerCard &player)
@@ -40,22 +40,22 @@ bool isStranger(const PlayerCard &player)
 }
 
 constexpr TipAction<PlayerCard> FRIEND[] = {
-	{"playerTips.view", isAnyone, viewPlayer},
+	{"playerTips.view", isAnyone, requestPlayerProfile},
 	{"friend.pop_add_friend", isStranger, addFriend},
-	{"friend.pop_del_friend", isFriend, dropFriend},
-	{"playerTips.spar", isAnyone, sparWith},
+	{"friend.pop_del_friend", isFriend, askToDeleteFriend},
+	{"playerTips.spar", isAnyone, inviteToDuel},
 };
 }
 
 void fillFriendPopup(Tip &tip, const PlayerCard &player)
 {
-	addActions(tip, FRIEND, player);
+	addActionButtons(tip, FRIEND, player);
 }
 
 void fillPlayerTip(Tip &tip, const PlayerCard &player)
 {
 	if(!player.player_id)
 		return cclog("a player without an id has no tip");
-	tip.write("ttfName", player.name);
-	addActions(tip, PLAYER, player);
+	tip.setLabelText("ttfName", player.name);
+	addActionButtons(tip, PLAYER, player);
 }

@@ -16,13 +16,13 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-bool isBag(const TipItem &item)
+bool isInBag(const TipItem &item)
 {
 	return item.where == TipItem::inBag;
 }
 bool isComposableHere(const TipItem &item)
 {
-	return isBag(item) && the<ComposeCfg>().get(item.goods_id);
+	return isInBag(item) && the<ComposeCfg>().get(item.goods_id);
 }
 bool isWorkshopClosed(const TipItem &)
 {
@@ -52,9 +52,9 @@ bool isStillThere(const TipItem &stone)
 		   holes[stone.hole - 1].base_goods_id == stone.goods_id;
 }
 
-void toInlay(const TipItem &)
+void openInlayTab(const TipItem &)
 {
-	toWorkshop(EquipTab::TabInlay, 0);
+	openEquipScreen(EquipTab::TabInlay, 0);
 }
 void replace(const TipItem &item)
 {
@@ -82,19 +82,19 @@ void detach(const TipItem &item)
 }
 
 constexpr TipAction<TipItem> JADE[] = {
-	{"goodsTips.sell", isBag, sellFromTip},
-	{"stoneTips.compose", isComposableHere, composeFromTip, SIDE, FunctionIDS::StrengthenCompose},
-	{"stoneTips.inlay", isWorkshopClosed, toInlay, MAIN, FunctionIDS::StrengthenInlay},
+	{"goodsTips.sell", isInBag, askToSell},
+	{"stoneTips.compose", isComposableHere, openComposeScreen, SIDE, FunctionIDS::StrengthenCompose},
+	{"stoneTips.inlay", isWorkshopClosed, openInlayTab, MAIN, FunctionIDS::StrengthenInlay},
 	{"stoneTips.replace", isReplaceable, replace},
 	{"stoneTips.upgrade", isUpgradeable, upgrade},
 	{"stoneTips.unload", isInlaid, detach},
 };
 
-template <std::function<void()> TipWeaponStone::*handler> bool has(const TipWeaponStone &stone)
+template <std::function<void()> TipWeaponStone::*handler> bool hasHandler(const TipWeaponStone &stone)
 {
 	return bool(stone.*handler);
 }
-template <std::function<void()> TipWeaponStone::*handler> void call(const TipWeaponStone &stone)
+template <std::function<void()> TipWeaponStone::*handler> void callHandler(const TipWeaponStone &stone)
 {
 	(stone.*handler)();
 }
@@ -108,14 +108,14 @@ bool isUnlockable(const TipWeaponStone &stone)
 }
 
 constexpr TipAction<TipWeaponStone> WEAPON_STONE[] = {
-	{"weapon.upgrade", has<&TipWeaponStone::upgradeHandler>, call<&TipWeaponStone::upgradeHandler>},
-	{"weapon.load_stone", has<&TipWeaponStone::loadHandler>, call<&TipWeaponStone::loadHandler>, MAIN},
-	{"weapon.lock", isLockable, call<&TipWeaponStone::lockUnlockHandler>},
-	{"weapon.unlock", isUnlockable, call<&TipWeaponStone::lockUnlockHandler>},
+	{"weapon.upgrade", hasHandler<&TipWeaponStone::upgradeHandler>, callHandler<&TipWeaponStone::upgradeHandler>},
+	{"weapon.load_stone", hasHandler<&TipWeaponStone::loadHandler>, callHandler<&TipWeaponStone::loadHandler>, MAIN},
+	{"weapon.lock", isLockable, callHandler<&TipWeaponStone::lockUnlockHandler>},
+	{"weapon.unlock", isUnlockable, callHandler<&TipWeaponStone::lockUnlockHandler>},
 };
 
 // Shows two entries per row, and highlights those that the player's weapon has.
-void showWords(Node &place, float width, const std::vector<std::pair<std::string, bool>> &words)
+void showEntries(Node &place, float width, const std::vector<std::pair<std::string, bool>> &words)
 {
 	constexpr float ROW = 22;
 	const size_t rows = (words.size() + 1) / 2;
@@ -132,8 +132,8 @@ void showWords(Node &place, float width, const std::vector<std::pair<std::string
 void showPrice(Tip &tip, const TipItem &item, const GoodsRow &goods)
 {
 	const ComposeRow *rule = isUpgradeable(item) ? the<ComposeCfg>().get(item.goods_id) : nullptr;
-	tip.write("labelCurrencyTitle", text(rule ? "stoneTips.upgrade" : "goodsTips.sell") + "：");
-	tip.write("labelCurrency", std::to_string(rule ? rule->currency_num : goods.sell_price));
+	tip.setLabelText("labelCurrencyTitle", text(rule ? "stoneTips.upgrade" : "goodsTips.sell") + "：");
+	tip.setLabelText("labelCurrency", std::to_string(rule ? rule->currency_num : goods.sell_price));
 	auto &picture = tip.node<Sprite>("sprCurrency");
 	const Size size = picture.size();
 	picture.setFrame(getCurrencySpriteFrameName(rule ? rule->currency_type : int(RewardType::eCoin)));
@@ -146,19 +146,19 @@ void fillStoneTip(Tip &tip, const TipItem &item)
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	headTip(tip, *goods);
-	tip.write("ttfPower", std::to_string(get_equip_power(goods->id)));
+	showGoodsHeader(tip, *goods);
+	tip.setLabelText("ttfPower", std::to_string(get_equip_power(goods->id)));
 	const auto attributes = the<GoodsCfg>().get_goods_battle_attribute(goods->id);
 	if(!attributes.empty()) {
 		const auto &[attribute, value] = *attributes.begin();
-		tip.write("ttfAttribute", getBaTypeStr(attribute) + "：");
-		tip.write("ttfValue", std::to_string(value));
+		tip.setLabelText("ttfAttribute", getBaTypeStr(attribute) + "：");
+		tip.setLabelText("ttfValue", std::to_string(value));
 	}
-	tip.write("ttfDesc", goods->intro);
-	tip.write("ttfSource", sourceLines(goods->type));
+	tip.setLabelText("ttfDesc", goods->intro);
+	tip.setLabelText("ttfSource", formatGoodsSources(goods->type));
 	showPrice(tip, item, *goods);
 	if(isInTown())
-		addActions(tip, JADE, item);
+		addActionButtons(tip, JADE, item);
 }
 
 void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
@@ -168,19 +168,19 @@ void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
 	const WeaponStoneRow *row = the<WeaponCfg>().get_weapon_stone(stone.goods_id, std::max<int>(1, stone.lv));
 	if(!goods || !row)
 		return;
-	headTip(tip, *goods);
-	tip.write("ttfName", row->name);
-	tip.write("ttfPower", "+" + numberToText(count_ba_attr_power(row->ba_type, row->ba_value)));
-	tip.write("ttfExp", fill("%d/%d", {stone.exp, row->exp_limit}));
-	tip.write("ttfAttrType", getBaTypeStr(row->ba_type) + "：");
-	tip.write("ttfAttrValue", std::to_string(row->ba_value));
-	tip.write("ttfDesc", goods->intro);
-	addActions(tip, WEAPON_STONE, what);
+	showGoodsHeader(tip, *goods);
+	tip.setLabelText("ttfName", row->name);
+	tip.setLabelText("ttfPower", "+" + numberToText(count_ba_attr_power(row->ba_type, row->ba_value)));
+	tip.setLabelText("ttfExp", fill("%d/%d", {stone.exp, row->exp_limit}));
+	tip.setLabelText("ttfAttrType", getBaTypeStr(row->ba_type) + "：");
+	tip.setLabelText("ttfAttrValue", std::to_string(row->ba_value));
+	tip.setLabelText("ttfDesc", goods->intro);
+	addActionButtons(tip, WEAPON_STONE, what);
 }
 
-void showWeaponStoneSuit(Tip &tip, int stone)
+void showWeaponStoneSuit(Tip &tip, int goodsId)
 {
-	const WeaponStoneSuitRow *suit = get_suit_conf(stone);
+	const WeaponStoneSuitRow *suit = get_suit_conf(goodsId);
 	if(!suit)
 		return;
 	const auto &loaded = the<WeaponController>().getLoadedStones();
@@ -191,7 +191,7 @@ void showWeaponStoneSuit(Tip &tip, int stone)
 		bonuses.emplace_back(fill("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
 													 getBaTypeStr(bonus.gain.type), bonus.gain.value}),
 							 bonus.loaded);
-	tip.write("ttfSuitName", suit->name);
-	showWords(tip.node("suitNameListBG"), tip.width(), members);
-	showWords(tip.node("suitAttrListBG"), tip.width(), bonuses);
+	tip.setLabelText("ttfSuitName", suit->name);
+	showEntries(tip.node("suitNameListBG"), tip.getPartWidth(), members);
+	showEntries(tip.node("suitAttrListBG"), tip.getPartWidth(), bonuses);
 }

@@ -12,7 +12,7 @@ constexpr float GAP = 12; // between parts
 constexpr size_t MOST_IN_ROW = 4; // the default, which the tag of "nodeBtn" can override
 constexpr float BUTTON_HEIGHT = 48, BUTTON_GAP = 8;
 
-bool shows(const Node &part)
+bool hasContent(const Node &part)
 {
 	const auto *label = dynamic_cast<const Label *>(&part);
 	return part.visible() && part.size().height > 0 && (!label || !label->text().empty());
@@ -28,32 +28,32 @@ Tip::Tip(const char *path)
 	add(form->root());
 }
 
-// The tip becomes as large as all children of `drawn` together.
-void Tip::hold(std::shared_ptr<Node> drawn)
+// The tip becomes as large as all children of `content` together.
+void Tip::setContent(std::shared_ptr<Node> content)
 {
-	const auto parts = drawn->children();
-	Rect whole = parts.empty() ? drawn->bounds() : parts[0]->boundsInParent();
+	const auto parts = content->children();
+	Rect whole = parts.empty() ? content->bounds() : parts[0]->boundsInParent();
 	for(Node *part : parts)
 		whole = whole.unite(part->boundsInParent());
 	setSize({whole.width, whole.height});
-	drawn->setAnchor({0, 0});
-	drawn->setPosition(-whole.x, -whole.y);
-	add(std::move(drawn));
+	content->setAnchor({0, 0});
+	content->setPosition(-whole.x, -whole.y);
+	add(std::move(content));
 }
 
-float Tip::width() const
+float Tip::getPartWidth() const
 {
 	return node("sprBg").size().width - 2 * (GLOW + EDGE);
 }
 
-void Tip::addButton(const char *key, TipButtonLook look, std::function<void()> does)
+void Tip::addButton(const char *textKey, TipButtonLook look, std::function<void()> onTap)
 {
 	const std::string frame = look == MAIN ? "common_btn_small_red" : "common_btn_small_dark";
 	auto &button = node("nodeBtn").addNew<MenuItem>(frame + ".png", frame + "_on.png");
 	const Rgb lit = the<LayoutStyles>().color("glow");
-	button.setTitle(std::make_shared<Label>(text(key), TextStyle{.size = 18, .outline = 1.4f}), {lit, INK, lit});
-	button.name = key;
-	button.onTap = [does = std::move(does)](int, MenuItem &) { does(); };
+	button.setTitle(std::make_shared<Label>(text(textKey), TextStyle{.size = 18, .outline = 1.4f}), {lit, INK, lit});
+	button.name = textKey;
+	button.onTap = [onTap = std::move(onTap)](int, MenuItem &) { onTap(); };
 	buttons.push_back(&button);
 }
 
@@ -62,11 +62,11 @@ void Tip::arrangeButtons()
 {
 	if(buttons.empty())
 		return;
-	const size_t told = node("nodeBtn").tag, most = told ? told : MOST_IN_ROW;
-	const size_t rows = (buttons.size() + most - 1) / most;
+	const size_t taggedMax = node("nodeBtn").tag, maxInRow = taggedMax ? taggedMax : MOST_IN_ROW;
+	const size_t rows = (buttons.size() + maxInRow - 1) / maxInRow;
 	const size_t inRow = (buttons.size() + rows - 1) / rows;
-	const float pitch = (width() + BUTTON_GAP) / inRow, down = BUTTON_HEIGHT + BUTTON_GAP;
-	node("nodeBtn").setSize({width(), rows * down - BUTTON_GAP});
+	const float pitch = (getPartWidth() + BUTTON_GAP) / inRow, down = BUTTON_HEIGHT + BUTTON_GAP;
+	node("nodeBtn").setSize({getPartWidth(), rows * down - BUTTON_GAP});
 	for(size_t i = 0; i < buttons.size(); i++) {
 		buttons[i]->setSize({pitch - BUTTON_GAP, BUTTON_HEIGHT});
 		buttons[i]->setPosition((i % inRow + 0.5f) * pitch - BUTTON_GAP / 2,
@@ -74,44 +74,44 @@ void Tip::arrangeButtons()
 	}
 }
 
-void Tip::arrange(float least)
+void Tip::arrangeParts(float least)
 {
 	if(!form)
 		return;
 	arrangeButtons();
 	auto &place = node("nodeParts");
 	const auto parts = place.children();
-	float height = 0;
+	float minHeight = 0;
 	for(size_t i = 0; i < parts.size(); i++) {
 		Node &part = *parts[i];
 		if(part.tag == HEADING)
-			part.setVisible(i + 1 < parts.size() && shows(*parts[i + 1]));
-		if(!shows(part))
+			part.setVisible(i + 1 < parts.size() && hasContent(*parts[i + 1]));
+		if(!hasContent(part))
 			continue;
-		height += height > 0 ? GAP : 0;
-		part.setY(-height - (1 - part.anchor().y) * part.size().height);
-		height += part.size().height;
+		minHeight += minHeight > 0 ? GAP : 0;
+		part.setY(-minHeight - (1 - part.anchor().y) * part.size().height);
+		minHeight += part.size().height;
 	}
-	const float spare = least - height - 2 * EDGE;
+	const float spare = least - minHeight - 2 * EDGE;
 	if(spare > 0) {
 		node("nodeBtn").setY(node("nodeBtn").position().y - spare);
-		height += spare;
+		minHeight += spare;
 	}
-	setSize({width() + 2 * EDGE, height + 2 * EDGE});
+	setSize({getPartWidth() + 2 * EDGE, minHeight + 2 * EDGE});
 	place.setPosition(EDGE, size().height - EDGE);
 	Node &ground = node("sprBg");
 	ground.setSize({size().width + 2 * GLOW, size().height + 2 * GLOW});
 	ground.setPosition(size().width / 2, size().height / 2);
 }
 
-void actFromTip(int function, TipRefusal refusal, const std::function<void()> &act)
+void runTipAction(int functionId, TipRefusal refusal, const std::function<void()> &action)
 {
 	the<SoundManager>().playButtonClickEffect();
-	const bool open = !function || the<RoleController>().is_function_open(function);
+	const bool open = !functionId || the<RoleController>().is_function_open(functionId);
 	if(open || refusal == CLOSES)
 		the<TipsManager>().hideTips();
 	if(open)
-		act();
+		action();
 	else
 		showFailMsg(text("common.function_not_open"));
 }

@@ -15,18 +15,19 @@ class Tip : public Node {
 public:
 	static constexpr int HEADING = 100;
 
-	explicit Tip(const char *path); // path of the layout; null if the caller provides the panel with `hold`
-	void hold(std::shared_ptr<Node> drawn);
+	explicit Tip(const char *path); // path of the layout; null if the caller provides the panel with `setContent`
+	void setContent(std::shared_ptr<Node> content);
 
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
-	void write(const std::string &label, const std::string &text) { node<Label>(label).setText(text); }
-	void addButton(const char *key, TipButtonLook look, std::function<void()> does);
-	float width() const;
+	void setLabelText(const std::string &labelName, const std::string &text) { node<Label>(labelName).setText(text); }
+	void addButton(const char *textKey, TipButtonLook look, std::function<void()> onTap);
+	float getPartWidth() const;
 
-	// Call this once the tip is filled. `height` is the least height; the buttons stay at the bottom.
-	void arrange(float height = 0);
+	// Call this once the tip is filled. `minHeight` is the least height; the buttons stay at the bottom.
+	void arrangeParts(float minHeight = 0);
 
-	std::shared_ptr<Tip> compared; // to compare two items: a second tip to the left of this one; both are then centred
+	std::shared_ptr<Tip>
+		comparedTip; // to compare two items: a second tip to the left of this one; both are then centred
 
 private:
 	void arrangeButtons();
@@ -38,21 +39,21 @@ private:
 // A button of a tip: its text, when it is shown, and what it does. Pressing it closes the tip.
 template <class What> struct TipAction {
 	const char *text; // key of the text, and name of the button
-	bool (*shown)(const What &);
-	void (*does)(const What &);
+	bool (*isShown)(const What &);
+	void (*onTap)(const What &);
 	TipButtonLook look = SIDE;
 	int function = 0; // the game function that the button needs; if that isn't open, a message says so
 	TipRefusal refusal = CLOSES;
 };
 
-void actFromTip(int function, TipRefusal refusal, const std::function<void()> &act);
+void runTipAction(int functionId, TipRefusal refusal, const std::function<void()> &action);
 
-template <class What, size_t N> void addActions(Tip &tip, const TipAction<What> (&actions)[N], const What &what)
+template <class What, size_t N> void addActionButtons(Tip &tip, const TipAction<What> (&actions)[N], const What &data)
 {
 	for(const TipAction<What> &action : actions)
-		if(action.shown(what))
-			tip.addButton(action.text, action.look, [action, what] {
-				actFromTip(action.function, action.refusal, [action, what] { action.does(what); });
+		if(action.isShown(data))
+			tip.addButton(action.text, action.look, [action, data] {
+				runTipAction(action.function, action.refusal, [action, data] { action.onTap(data); });
 			});
 }
 

@@ -19,7 +19,7 @@ struct TipItem {
 	TipItem(const RewardItem &reward) : TipItem(reward.type, reward.num, reward.goods_id) {}
 	template <std::convertible_to<RewardItem> Reward> TipItem(const Reward &told) : TipItem(RewardItem(told)) {}
 	// A jade stone that is inlaid in the player's equipment.
-	static TipItem inlaidStone(int goodsId, int equipPart, int hole)
+	static TipItem createInlaidStone(int goodsId, int equipPart, int hole)
 	{
 		TipItem stone(goodsId);
 		stone.where = inlaid;

@@ -19,19 +19,19 @@ void fillText(Tip &tip, const TipText &what)
 		const float below = what.quality.empty() ? 0 : LINE;
 		tip.node("ttfName").setPosition(0, below + LINE / 2);
 		tip.node("ttfQuality").setPosition(0, LINE / 2);
-		tip.node("ui/tips/head").setSize({tip.width(), below + LINE});
+		tip.node("ui/tips/head").setSize({tip.getPartWidth(), below + LINE});
 	}
-	tip.write("ttfName", what.name);
-	tip.write("ttfQuality", what.quality);
-	tip.write("ttfDesc", what.desc);
+	tip.setLabelText("ttfName", what.name);
+	tip.setLabelText("ttfQuality", what.quality);
+	tip.setLabelText("ttfDesc", what.desc);
 }
 
 // A description without buttons.
 void fillAboutTip(Tip &tip, const TipItem &item)
 {
 	if(const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id)) {
-		headTip(tip, *goods);
-		tip.write("ttfDesc", goods->intro);
+		showGoodsHeader(tip, *goods);
+		tip.setLabelText("ttfDesc", goods->intro);
 	} else if(item.type != RewardType::eGoods) {
 		tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
 		fillText(tip, {translateRewardItemToString({item.type, item.num}), fill("× %d", {item.num})});
@@ -46,7 +46,7 @@ void fillAbout(Tip &tip, const TipData &what)
 		fillText(tip, std::get<TipText>(what));
 }
 
-std::string currencyWords(int type)
+std::string getCurrencyDescription(int type)
 {
 	constexpr std::pair<int, const char *> WORDS[] = {
 		{RewardType::eVitality, "binglue"},	   {RewardType::eGold, "gold"}, {RewardType::eCoin, "coin"},
@@ -61,9 +61,9 @@ std::string currencyWords(int type)
 void fillCurrencyTip(Tip &tip, const TipItem &item)
 {
 	tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
-	tip.write("ttfName", text("currency_type_" + std::to_string(item.type)));
-	tip.write("ttfDesc", fill("× %d", {item.num}));
-	tip.write("ttfMoreDesc", currencyWords(item.type));
+	tip.setLabelText("ttfName", text("currency_type_" + std::to_string(item.type)));
+	tip.setLabelText("ttfDesc", fill("× %d", {item.num}));
+	tip.setLabelText("ttfMoreDesc", getCurrencyDescription(item.type));
 }
 
 // Shows the text of the next level, since skills count their stars from 0. Lists at most six lines of effects.
@@ -75,39 +75,39 @@ void fillSkillTip(Tip &tip, const TipSkill &what)
 	int lines = 0;
 	if(const auto icon = getSkillIcon(what.skill->id))
 		tip.node("nodeIcon").add(icon);
-	tip.write("ttfName", what.skill->name);
+	tip.setLabelText("ttfName", what.skill->name);
 	tip.node("ttfLoaded").setVisible(what.isLoaded);
-	tip.write("ttfSkillLv", text("multiCopy.level_tip", what.level));
+	tip.setLabelText("ttfSkillLv", text("multiCopy.level_tip", what.level));
 	const auto level = what.skill->levels.find(what.level + 1);
-	tip.write("ttfSkillDesc", level == what.skill->levels.end() ? "" : level->second.desc);
+	tip.setLabelText("ttfSkillDesc", level == what.skill->levels.end() ? "" : level->second.desc);
 	std::string effects;
 	for(auto &effect : split(what.skill->desc, "#"))
 		if(std::exchange(lines, lines + 1) < MOST_EFFECTS)
 			effects += (effects.empty() ? "" : "\n") + effect;
-	tip.write("ttfEffects", effects);
+	tip.setLabelText("ttfEffects", effects);
 }
 
 void fillMountSkillTip(Tip &tip, const TipMountSkill &what)
 {
-	tip.write("ttfName", what.skill);
-	tip.write("ttfDesc", what.skill_desc);
+	tip.setLabelText("ttfName", what.skill);
+	tip.setLabelText("ttfDesc", what.skill_desc);
 }
 
 void fillTrialBarrierTip(Tip &tip, const TipTrialBarrier &what)
 {
-	tip.write("ttfBarrierName", what.barrier_name);
-	tip.write("ttfRewardDesc", what.reward_desc);
-	tip.write("ttfOpenDaysDesc", what.open_days_desc);
+	tip.setLabelText("ttfBarrierName", what.barrier_name);
+	tip.setLabelText("ttfRewardDesc", what.reward_desc);
+	tip.setLabelText("ttfOpenDaysDesc", what.open_days_desc);
 }
 
-void holdNode(Tip &tip, const std::shared_ptr<Node> &drawn)
+void showNode(Tip &tip, const std::shared_ptr<Node> &drawn)
 {
 	if(drawn)
-		tip.hold(drawn);
+		tip.setContent(drawn);
 }
 
 // Throws if the caller has passed another kind of data than `fill` takes.
-template <class Data, void (*fill)(Tip &, const Data &)> void with(Tip &tip, const TipData &what)
+template <class Data, void (*fill)(Tip &, const Data &)> void fillWith(Tip &tip, const TipData &what)
 {
 	fill(tip, std::get<Data>(what));
 }
@@ -124,37 +124,38 @@ template <bool withSuit> void fillWeaponStone(Tip &tip, const TipData &what)
 }
 
 constexpr TipKind KINDS[] = {
-	{TipsType::eStone, "ui/tips/stone", with<TipItem, fillStoneTip>},
+	{TipsType::eStone, "ui/tips/stone", fillWith<TipItem, fillStoneTip>},
 	{TipsType::eWeaponStoneNormal, "ui/tips/weapon_stone_upgrade", fillWeaponStone<false>},
 	{TipsType::eWeaponStoneUpgrade, "ui/tips/weapon_stone_upgrade", fillWeaponStone<true>},
 	{TipsType::eWeaponStoneUpgradeNosuit, "ui/tips/weapon_stone_upgrade", fillWeaponStone<false>},
-	{TipsType::eGoodsGeneral, "ui/tips/goods_general", with<TipItem, fillGoodsTip>},
-	{TipsType::eEquip, "ui/tips/equip", with<TipItem, fillEquipTip>},
-	{TipsType::eFriendPopup, "ui/friend/friendItemClick", with<PlayerCard, fillFriendPopup>},
+	{TipsType::eGoodsGeneral, "ui/tips/goods_general", fillWith<TipItem, fillGoodsTip>},
+	{TipsType::eEquip, "ui/tips/equip", fillWith<TipItem, fillEquipTip>},
+	{TipsType::eFriendPopup, "ui/friend/friendItemClick", fillWith<PlayerCard, fillFriendPopup>},
 	{TipsType::about, "ui/tips/about_tips", fillAbout},
-	{TipsType::eCurrencyExp, "ui/tips/currency_exp", with<TipItem, fillCurrencyTip>},
-	{TipsType::eSkill, "ui/tips/skill", with<TipSkill, fillSkillTip>},
-	{TipsType::eMaterial, "ui/tips/material", with<TipItem, fillMaterialTip>},
-	{TipsType::eFriend, "ui/tips/haoyou", with<PlayerCard, fillPlayerTip>},
-	{TipsType::eCustom, nullptr, with<std::shared_ptr<Node>, holdNode>},
-	{TipsType::eTrailBarrier, "ui/tips/trial_barrier_tips", with<TipTrialBarrier, fillTrialBarrierTip>},
-	{TipsType::eMountSkill, "ui/tips/mount_skill", with<TipMountSkill, fillMountSkillTip>},
-	{TipsType::eMountEquip, "ui/tips/mountEquip", with<TipItem, fillMountEquipTip>},
+	{TipsType::eCurrencyExp, "ui/tips/currency_exp", fillWith<TipItem, fillCurrencyTip>},
+	{TipsType::eSkill, "ui/tips/skill", fillWith<TipSkill, fillSkillTip>},
+	{TipsType::eMaterial, "ui/tips/material", fillWith<TipItem, fillMaterialTip>},
+	{TipsType::eFriend, "ui/tips/haoyou", fillWith<PlayerCard, fillPlayerTip>},
+	{TipsType::eCustom, nullptr, fillWith<std::shared_ptr<Node>, showNode>},
+	{TipsType::eTrailBarrier, "ui/tips/trial_barrier_tips", fillWith<TipTrialBarrier, fillTrialBarrierTip>},
+	{TipsType::eMountSkill, "ui/tips/mount_skill", fillWith<TipMountSkill, fillMountSkillTip>},
+	{TipsType::eMountEquip, "ui/tips/mountEquip", fillWith<TipItem, fillMountEquipTip>},
 };
 }
 
-const TipKind *tipKind(TipsType::Value kind)
+const TipKind *findTipKind(TipsType::Value kind)
 {
 	const auto it = std::find_if(std::begin(KINDS), std::end(KINDS), [&](auto &row) { return row.kind == kind; });
 	return it == std::end(KINDS) ? nullptr : it;
 }
 
-void headTip(Tip &tip, const GoodsRow &goods)
+void showGoodsHeader(Tip &tip, const GoodsRow &goods)
 {
 	const Rgb color = colorOnInk(getRGBColorByQuality(goods.color));
 	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = FACE}));
-	tip.write("ttfName", goods.goods_name);
-	tip.write("ttfQuality", text("equiptips.stone_quality", text("common.color_" + std::to_string(goods.color))));
+	tip.setLabelText("ttfName", goods.goods_name);
+	tip.setLabelText("ttfQuality",
+					 text("equiptips.stone_quality", text("common.color_" + std::to_string(goods.color))));
 	tip.node("ttfName").setColor(color);
 	tip.node("ttfQuality").setColor(color);
 }

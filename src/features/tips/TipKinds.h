@@ -12,7 +12,7 @@ struct TipKind {
 	const char *layout; // null if the caller provides the panel
 	void (*initUI)(Tip &tip, const TipData &what);
 };
-const TipKind *tipKind(TipsType::Value kind); // null for an unknown kind
+const TipKind *findTipKind(TipsType::Value kind); // null for an unknown kind
 
 // The functions that fill tips. Texts that a table lacks stay empty.
 void fillEquipTip(Tip &tip, const TipItem &item);
@@ -21,10 +21,10 @@ void fillGoodsTip(Tip &tip, const TipItem &item);
 void fillMaterialTip(Tip &tip, const TipItem &item);
 void fillStoneTip(Tip &tip, const TipItem &item);
 void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &stone);
-void showWeaponStoneSuit(Tip &tip, int stone); // the stone's suit: its members and its bonuses
+void showWeaponStoneSuit(Tip &tip, int goodsId); // the stone's suit: its members and its bonuses
 void fillFriendPopup(Tip &tip, const PlayerCard &player);
 void fillPlayerTip(Tip &tip, const PlayerCard &player);
 
 // Shows name, quality and picture at the top of an item's tip.
-void headTip(Tip &tip, const GoodsRow &goods);
-std::string sourceLines(int goodsType); // a numbered list of places where the player can get goods of this type
+void showGoodsHeader(Tip &tip, const GoodsRow &goods);
+std::string formatGoodsSources(int goodsType); // a numbered list of places where the player can get goods of this type

@@ -15,32 +15,32 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
 
-void sellFromTip(const TipItem &item)
+void askToSell(const TipItem &item)
 {
 	showSellAlert(item.goods_id, item.num, [id = item.id] { the<EquipController>().sell_item(id); });
 }
 
-void composeFromTip(const TipItem &item)
+void openComposeScreen(const TipItem &item)
 {
 	the<Screens>().show("ComposeUI", {.number = item.goods_id});
 }
 
-void takeApart(const TipItem &item)
+void openDecomposeScreen(const TipItem &item)
 {
 	const DATA_GOODS_BRIEF goods{
 		.id = item.id, .goods_id = item.goods_id, .num = int16_t(item.num), .equip_info = item.equip_info};
 	goToFunction(FunctionIDS::StrengthenDecompose, {.onBuilt = [goods] { EquipUI::selectDecomposeEquip(goods); }});
 }
 
-void toWorkshop(int tab, int cell)
+void openEquipScreen(int tab, int equipCell)
 {
-	the<Screens>().show(EquipUI::NAME, {.number = tab, .onBuilt = [cell] {
-											if(cell)
-												EquipUI::select_strengthen_equip(cell);
+	the<Screens>().show(EquipUI::NAME, {.number = tab, .onBuilt = [equipCell] {
+											if(equipCell)
+												EquipUI::select_strengthen_equip(equipCell);
 										}});
 }
 
-void strengthenMountGear(const TipItem &item)
+void strengthenMountEquip(const TipItem &item)
 {
 	if(auto *screen = MountEquipUI::getBuiltInstance())
 		screen->readyToStrengthenEquipPart(get_equip_cell_by_id(item.goods_id));
@@ -50,17 +50,17 @@ void addFriend(const PlayerCard &player)
 {
 	the<FriendController>().requestAddFriend(player.name);
 }
-void dropFriend(const PlayerCard &player)
+void askToDeleteFriend(const PlayerCard &player)
 {
 	showAlert(AlertOKCancel{.content = text("chat.del_friend_confirm"), .okCallback = [id = player.player_id] {
 								the<FriendController>().requestDeleteFriend(id);
 							}});
 }
-void chatWith(const PlayerCard &player)
+void openChatWith(const PlayerCard &player)
 {
 	FriendPrivateChat::showDlg(player);
 }
-void viewPlayer(const PlayerCard &player)
+void requestPlayerProfile(const PlayerCard &player)
 {
 	the<RoleController>().query_other_player_info(player.player_id);
 }
@@ -68,7 +68,7 @@ void comparePower(const PlayerCard &player)
 {
 	StrengthCompareUI::showDlg(player.player_id);
 }
-void sparWith(const PlayerCard &player)
+void inviteToDuel(const PlayerCard &player)
 {
 	if(the<SceneEntry>().isInFight()) // The other player would accept, but no duel could start.
 		return showFailMsg(text("chat.have_been_in_dungeon"));

@@ -11,7 +11,7 @@
 #include "ui/Screens.h"
 
 namespace {
-template <class List> auto withId(List &titles, int id) -> decltype(&titles[0])
+template <class List> auto findById(List &titles, int id) -> decltype(&titles[0])
 {
 	const auto it = std::find_if(titles.begin(), titles.end(), [&](auto &title) { return title.id == id; });
 	return it == titles.end() ? nullptr : &*it;
@@ -25,12 +25,12 @@ void TitleController::start()
 	looks.start(&DATA_SCENE_USER::title_id, [](Role &who, int title) { who.updateTitle(title); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28011>([this](const SCMD28011 &reply) {
-		worn = reply.cur_title_id;
+		wornTitle = reply.cur_title_id;
 		titles = reply.titles;
 		if(MainRole *hero = the<Game>().getMainRole())
-			hero->updateTitle(worn);
+			hero->updateTitle(wornTitle);
 	});
-	socket.on<SCMD28013>([this](const SCMD28013 &reply) { onWorn(reply); });
+	socket.on<SCMD28013>([this](const SCMD28013 &reply) { onTitleWorn(reply); });
 	socket.on<SCMD28014>([this](const SCMD28014 &told) { looks.applyAtOnce(told.player_id, told.cur_title_id); });
 	socket.on<SCMD28015>([this](const SCMD28015 &told) {
 		if(std::exchange(newTitles, told.new_title_num) != told.new_title_num)
@@ -38,15 +38,15 @@ void TitleController::start()
 	});
 }
 
-void TitleController::onWorn(const SCMD28013 &reply)
+void TitleController::onTitleWorn(const SCMD28013 &reply)
 {
 	if(!reportResult(reply))
 		return;
 	showMsg(text("title.wear_title_ok"));
-	if(DATA_TITLE_ITEM *before = withId(titles, worn))
+	if(DATA_TITLE_ITEM *before = findById(titles, wornTitle))
 		before->state = TitleState::HAD;
-	worn = reply.cur_title_id;
-	DATA_TITLE_ITEM *now = withId(titles, worn);
+	wornTitle = reply.cur_title_id;
+	DATA_TITLE_ITEM *now = findById(titles, wornTitle);
 	if(!now)
 		return;
 	now->state = TitleState::WEARING;
@@ -60,12 +60,12 @@ void TitleController::requestTitleInfo()
 	the<GameSocket>().send(CCMD28011{});
 }
 
-void TitleController::wearTitle(int title)
+void TitleController::wearTitle(int titleId)
 {
-	the<GameSocket>().sendOnce(CCMD28013{title});
+	the<GameSocket>().sendOnce(CCMD28013{titleId});
 }
 
-const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int title) const
+const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int titleId) const
 {
-	return withId(titles, title);
+	return findById(titles, titleId);
 }

@@ -12,17 +12,17 @@ public:
 	void start();
 
 	void requestTitleInfo();
-	void wearTitle(int title);
+	void wearTitle(int titleId);
 
-	int getCurWearTitleId() const { return worn; }
+	int getCurWearTitleId() const { return wornTitle; }
 	const std::vector<DATA_TITLE_ITEM> &getTitleInfos() const { return titles; }
-	const DATA_TITLE_ITEM *getTitleInfoById(int title) const;
+	const DATA_TITLE_ITEM *getTitleInfoById(int titleId) const;
 	int getNewTitleNum() const { return newTitles; }
 
 private:
-	void onWorn(const SCMD28013 &reply);
+	void onTitleWorn(const SCMD28013 &reply);
 
 	std::vector<DATA_TITLE_ITEM> titles;
-	int worn = 0, newTitles = 0;
+	int wornTitle = 0, newTitles = 0;
 	LookChanges looks;
 };

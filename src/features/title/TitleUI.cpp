@@ -28,22 +28,22 @@ void TitleUI::initUI()
 	titles->renderItemHandler = [this](ListItem &cell, const Entry &title) { renderTitle(cell, title); };
 	titles->clickItemHandler = [this](const Entry &title, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
-		select(title);
+		selectTitle(title);
 	};
-	onButton("onWearTitle", [this] { the<TitleController>().wearTitle(selected); });
+	onButton("onWearTitle", [this] { the<TitleController>().wearTitle(selectedTitle); });
 	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
 	node("nodeHero").add(createHeroFigure());
 }
 
 void TitleUI::refresh()
 {
-	fillList();
+	fillTitleList();
 	titles->click_item(std::max(1, titles->get_selectedIndex()));
 }
 
 // The remaining times start to run here, as the list has just arrived. Titles that only a newer server knows are left
 // out, since this client has no names for them.
-void TitleUI::fillList()
+void TitleUI::fillTitleList()
 {
 	std::vector<Entry> entries;
 	for(auto &item : the<TitleController>().getTitleInfos())
@@ -64,21 +64,21 @@ void TitleUI::renderTitle(ListItem &cell, const Entry &title)
 	form.node("nodeWorn").setVisible(title.item.state == TitleState::WEARING);
 }
 
-void TitleUI::select(const Entry &title)
+void TitleUI::selectTitle(const Entry &title)
 {
-	selected = title.item.id;
-	const TitleRow *row = the<TitleCfg>().get(selected);
+	selectedTitle = title.item.id;
+	const TitleRow *row = the<TitleCfg>().get(selectedTitle);
 	if(!row)
 		return;
-	showGains(selected);
+	showAttributes(selectedTitle);
 	node<Label>("ttfCondition").setText(row->desc);
 	const int state = title.item.state;
 	auto &time = node<Label>("ttfTime");
-	time.setText(row->duration == FOR_EVER ? text("title.duration_forever") : "");
-	if(row->duration != FOR_EVER && state == TitleState::NOT_HAVE)
-		time.setText(remainingTime(row->duration));
-	else if(row->duration != FOR_EVER)
-		countDown(time, title.left, remainingTime);
+	time.setText(row->duration == UNLIMITED_DURATION ? text("title.duration_forever") : "");
+	if(row->duration != UNLIMITED_DURATION && state == TitleState::NOT_HAVE)
+		time.setText(formatRemainingTime(row->duration));
+	else if(row->duration != UNLIMITED_DURATION)
+		countDown(time, title.left, formatRemainingTime);
 
 	node("btnWear").setVisible(state == TitleState::HAD);
 	auto &words = node<Label>("ttfState");
@@ -93,12 +93,12 @@ void TitleUI::select(const Entry &title)
 		picture->setFrame(frame);
 }
 
-void TitleUI::showGains(int title)
+void TitleUI::showAttributes(int titleId)
 {
 	constexpr float COLUMN = 236, VALUE = 196, ROW = 36;
 	Node &place = node("nodeGains");
 	place.removeChildren();
-	const auto &gains = the<TitleCfg>().get(title)->attr_list;
+	const auto &gains = the<TitleCfg>().get(titleId)->attr_list;
 	for(size_t i = 0; i < gains.size(); i++) {
 		const Vec2 at{COLUMN * (i % 2), -ROW * (i / 2)};
 		auto &name = place.addNew<Label>(getBaTypeStr(gains[i].type), 18);

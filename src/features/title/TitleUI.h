@@ -21,12 +21,12 @@ private:
 		DATA_TITLE_ITEM item;
 		TimeLeft left;
 	};
-	void fillList();
+	void fillTitleList();
 	void renderTitle(ListItem &cell, const Entry &title);
-	void select(const Entry &title);
-	void showGains(int title);
+	void selectTitle(const Entry &title);
+	void showAttributes(int titleId);
 
 	List<Entry> *titles = nullptr;
-	int selected = 0;
+	int selectedTitle = 0;
 	Sprite *picture = nullptr;
 };

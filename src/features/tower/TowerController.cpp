@@ -40,17 +40,17 @@ void TowerController::start()
 	the<Screens>().registerScreen<TowerSweepUI>();
 	the<SceneFeatures>().registerMode({SceneType::stTower}, *this);
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
-	hear();
+	subscribeToReplies();
 }
 
-void TowerController::hear()
+void TowerController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
 		info = reply;
 		// At least 1 second: countDown() doesn't report the end of a time that is already over, and the floor has to be
 		// counted.
-		sweep = TimeLeft(std::max<int>(1, reply.sweep_remain_time));
+		sweepTimeLeft = TimeLeft(std::max<int>(1, reply.sweep_remain_time));
 	});
 	socket.on<SCMD12542>([this](const SCMD12542 &reply) {
 		if(!reportResult(reply))
@@ -63,14 +63,14 @@ void TowerController::hear()
 		reportResult(reply); // On success the server sends the player into the fight by itself.
 	});
 	socket.on<SCMD12544>([this](const SCMD12544 &reply) {
-		if(reply.ret == 0 && std::exchange(returns, false))
+		if(reply.ret == 0 && std::exchange(returnsToTown, false))
 			the<GameMgr>().returnToMainScene();
 	});
 	socket.on<SCMD12546>([this](const SCMD12546 &reply) {
 		if(!reportResult(reply))
 			return;
 		info.sweep_status = 1;
-		sweep = TimeLeft(getTimePerSweep());
+		sweepTimeLeft = TimeLeft(getTimePerSweep());
 		refreshScreen();
 	});
 	socket.on<SCMD12547>([this](const SCMD12547 &reply) {
@@ -82,19 +82,19 @@ void TowerController::hear()
 	});
 	socket.on<SCMD12548>([this](const SCMD12548 &told) {
 		if(told.ret == 1)
-			swept(told.cur_barrier);
+			onSweepEnded(told.cur_barrier);
 	});
 	socket.on<SCMD12549>([this](const SCMD12549 &reply) {
 		if(reply.ret == 0)
-			swept(reply.cur_barrier);
+			onSweepEnded(reply.cur_barrier);
 	});
-	socket.on<SCMD12551>([this](const SCMD12551 &told) { beyond = told.beyond; });
+	socket.on<SCMD12551>([this](const SCMD12551 &told) { percentSurpassed = told.beyond; });
 	socket.on<SCMD12552>([this](const SCMD12552 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("tower.fast_sweep_ok"));
 		info.has_reward = 1;
-		swept(reply.cur_barrier);
+		onSweepEnded(reply.cur_barrier);
 	});
 }
 
@@ -126,10 +126,10 @@ void TowerController::getSweepReward()
 void TowerController::enterTowerBarrier(int floor)
 {
 	if(the<GameSocket>().sendIfNonePending(CCMD12543{int16_t(floor)}))
-		fightsOn = false;
+		keepsAutoFight = false;
 }
 
-std::string TowerController::myRank() const
+std::string TowerController::getRankText() const
 {
 	constexpr int LAST_LISTED = 99;
 	return info.my_rank >= 1 && info.my_rank <= LAST_LISTED ? std::to_string(info.my_rank)
@@ -146,19 +146,19 @@ void TowerController::sweepTimeUp()
 {
 	info.cur_barrier++;
 	info.has_reward = 1;
-	sweep = TimeLeft(getTimePerSweep());
+	sweepTimeLeft = TimeLeft(getTimePerSweep());
 }
 
-void TowerController::swept(int next)
+void TowerController::onSweepEnded(int nextFloor)
 {
 	info.sweep_status = 0;
-	info.cur_barrier = next;
+	info.cur_barrier = nextFloor;
 	refreshScreen();
 }
 
 // ---------------------------------------------------------------- on the tower's floors
 
-const TowerFloorRow *TowerController::floor() const
+const TowerFloorRow *TowerController::getCurrentFloor() const
 {
 	return the<TowerCfg>().get(info.cur_barrier);
 }
@@ -166,7 +166,7 @@ const TowerFloorRow *TowerController::floor() const
 void TowerController::onHeroEntered()
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(!std::exchange(fightsOn, false) || !hero)
+	if(!std::exchange(keepsAutoFight, false) || !hero)
 		return;
 	hero->brain->start();
 	FightingUI::setAutofightMarkVisible(true);
@@ -174,7 +174,7 @@ void TowerController::onHeroEntered()
 
 void TowerController::addHudPanels(Hud &hud)
 {
-	const TowerFloorRow *row = floor();
+	const TowerFloorRow *row = getCurrentFloor();
 	if(!row)
 		return;
 	Node &place = hud.node("nodeTowerBarrier");
@@ -186,31 +186,31 @@ void TowerController::addHudPanels(Hud &hud)
 
 TimeLimit TowerController::getTimeLimit()
 {
-	const TowerFloorRow *row = floor();
+	const TowerFloorRow *row = getCurrentFloor();
 	return {row ? double(row->time_limit) : 0, [] { the<BattleCourse>().lose(); }};
 }
 
 void TowerController::onLastAreaCleared()
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	fightsOn = hero && hero->isAIActive();
+	keepsAutoFight = hero && hero->isAIActive();
 	the<BattleCourse>().victory(the<SceneEntry>().whileInScene([this] { nextBarrier(); }));
 	the<Event>().Trigger(ON_DUNGEON_PASSED);
-	tellGains();
+	showFloorRewards();
 }
 
 // On every fifth floor, from the tenth on, another message first says how many percent of the players got less far.
-void TowerController::tellGains() const
+void TowerController::showFloorRewards() const
 {
-	const TowerFloorRow *row = floor();
+	const TowerFloorRow *row = getCurrentFloor();
 	if(!row)
 		return;
 	const auto tell = [row] {
 		showRewardMsg(merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->spec_reward)}));
 	};
-	if(beyond <= 0 || row->id < 10 || row->id % 5)
+	if(percentSurpassed <= 0 || row->id < 10 || row->id % 5)
 		return tell();
-	showMsg(text("tower.beyond_per", beyond));
+	showMsg(text("tower.beyond_per", percentSurpassed));
 	the<Scheduler>().delayCall(tell, 0.8);
 }
 
@@ -219,7 +219,7 @@ void TowerController::nextBarrier()
 {
 	passTowerBarrier(false);
 	info.cur_barrier++;
-	const TowerFloorRow *next = floor();
+	const TowerFloorRow *next = getCurrentFloor();
 	if(!next)
 		return passTowerBarrier(true);
 	the<UpdateController>().check_res_by_scene(next->scene_id, the<SceneEntry>().whileInScene([this] {
@@ -229,7 +229,7 @@ void TowerController::nextBarrier()
 
 void TowerController::passTowerBarrier(bool thenReturns)
 {
-	returns = thenReturns;
+	returnsToTown = thenReturns;
 	the<GameSocket>().send(CCMD12544{});
 }
 

@@ -20,10 +20,10 @@ public:
 	void getSweepReward();
 
 	const SCMD12541 &getTowerInfo() const { return info; }
-	std::string myRank() const; // a text instead of the number if the player isn't in the list
+	std::string getRankText() const; // a text instead of the number if the player isn't in the list
 	int getTimePerSweep() const; // seconds per floor
-	const TimeLeft &sweepTime() const { return sweep; } // time until the next floor is swept
-	void sweepTimeUp(); // to be called when sweepTime() has run out
+	const TimeLeft &getSweepTimeLeft() const { return sweepTimeLeft; } // time until the next floor is swept
+	void sweepTimeUp(); // to be called when getSweepTimeLeft() has run out
 
 	// Functions of SceneFeature, for the fights on the tower's floors
 	void onHeroEntered() override;
@@ -32,18 +32,18 @@ public:
 	void onLastAreaCleared() override;
 
 private:
-	void hear();
-	const TowerFloorRow *floor() const; // the current floor; null above the top one
-	void tellGains() const;
+	void subscribeToReplies();
+	const TowerFloorRow *getCurrentFloor() const; // the current floor; null above the top one
+	void showFloorRewards() const;
 	void nextBarrier();
-	void passTowerBarrier(bool returns);
-	void swept(int next);
+	void passTowerBarrier(bool thenReturnsToTown);
+	void onSweepEnded(int nextFloor);
 
 	SCMD12541 info;
-	TimeLeft sweep;
-	int beyond = 0; // percent of the players who got less far
-	bool returns = false; // returns to town once the server has confirmed the victory
-	bool fightsOn = false; // The hero fights automatically on the next floor, too.
+	TimeLeft sweepTimeLeft;
+	int percentSurpassed = 0; // percent of the players who got less far
+	bool returnsToTown = false; // returns to town once the server has confirmed the victory
+	bool keepsAutoFight = false; // The hero fights automatically on the next floor, too.
 };
 
 TowerController &tower(); // short for the<TowerController>()

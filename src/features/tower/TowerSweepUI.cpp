@@ -41,11 +41,11 @@ void TowerSweepUI::refresh()
 	node<Label>("ttfSweepBtnName")
 		.setText(text(sweeps ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
 	node("nodeLeft").setVisible(sweeps);
-	showFloor();
-	showWay(sweeps);
+	showCurrentFloor();
+	showSweepState(sweeps);
 }
 
-void TowerSweepUI::showFloor()
+void TowerSweepUI::showCurrentFloor()
 {
 	const auto &info = tower().getTowerInfo();
 	node<Label>("ttfCurFloor").setText(std::to_string(info.cur_barrier));
@@ -65,20 +65,20 @@ void TowerSweepUI::showFloor()
 	node("ttfDrop").addNew<HtmlText>(drop, HtmlTextOptions{.line_size = {390, 24}, .size = 17});
 }
 
-void TowerSweepUI::showWay(bool sweeps)
+void TowerSweepUI::showSweepState(bool isSweeping)
 {
 	auto &state = node<Label>("ttfSweepState");
-	if(!sweeps)
+	if(!isSweeping)
 		return state.setText(text("dungeon.sweep.stateidle"));
 	countDown(
-		state, tower().sweepTime(),
+		state, tower().getSweepTimeLeft(),
 		[](double seconds) {
 			return text("tower.sweep_state", tower().getTowerInfo().cur_barrier, format_time(seconds));
 		},
-		[this] { floorSwept(); });
+		[this] { onFloorSwept(); });
 }
 
-void TowerSweepUI::floorSwept()
+void TowerSweepUI::onFloorSwept()
 {
 	results.insert(results.begin(), {tower().getTowerInfo().cur_barrier});
 	list->set_data(results);

@@ -14,9 +14,9 @@ private:
 	struct Result {
 		int floor = 0;
 	};
-	void showFloor();
-	void showWay(bool sweeps);
-	void floorSwept();
+	void showCurrentFloor();
+	void showSweepState(bool isSweeping);
+	void onFloorSwept();
 
 	std::vector<Result> results; // swept floors, the latest first
 	List<Result> *list = nullptr;

@@ -21,7 +21,7 @@
 
 namespace {
 constexpr int GUIDE = GuideId::GUIDE_TOWER;
-constexpr int IN_SIGHT = 4;
+constexpr int SHOWN_FLOORS = 4;
 constexpr float ICON = 0.78f;
 
 // The floor on which the hero fights next; the top floor if all are won.
@@ -50,7 +50,7 @@ std::vector<int> TowerUI::onPullData()
 
 void TowerUI::initUI()
 {
-	onButton("onChallenge", [this] { challenge(); });
+	onButton("onChallenge", [this] { challengeNextFloor(); });
 	onButton("onSweep", [] { tower().fastSweep(); });
 	onButton("onReset", [] {
 		showAlert(
@@ -61,7 +61,7 @@ void TowerUI::initUI()
 	const auto hero = createHeroFigure();
 	hero->runAnimation("run");
 	node("nodeHero").add(hero);
-	listClimbers();
+	showRanking();
 }
 
 void TowerUI::finishAnimation()
@@ -70,9 +70,9 @@ void TowerUI::finishAnimation()
 		the<GuideManager>().showGuide(GUIDE);
 }
 
-void TowerUI::listClimbers()
+void TowerUI::showRanking()
 {
-	node<Label>("ttfMyRank").setText(tower().myRank());
+	node<Label>("ttfMyRank").setText(tower().getRankText());
 	auto &list =
 		List<DATA_TOWER_RANK>::createIn(node("nodeRankListBg"), {.repeat_y = 7, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = renderClimber;
@@ -96,15 +96,15 @@ void TowerUI::refresh()
 	node("sprRewardWaits").setVisible(info.has_reward == 1);
 	node<MenuItem>("btnSweep").setEnabled(info.max_barrier >= info.cur_barrier);
 	showFloors();
-	showGains();
-	showSweep();
+	showFloorRewards();
+	showSweepState();
 }
 
 // Starts with the floor below the hero. Nothing is shown above the top floor.
 void TowerUI::showFloors()
 {
 	const int top = the<TowerCfg>().getTowerFloors(), first = nextFloor() - 1;
-	for(int i = 0; i < IN_SIGHT; i++) {
+	for(int i = 0; i < SHOWN_FLOORS; i++) {
 		const std::string place = std::to_string(i);
 		node("nodeFloor" + place).setVisible(first + i <= top);
 		node("nodeSign" + place).setVisible(first + i > 0);
@@ -112,7 +112,7 @@ void TowerUI::showFloors()
 	}
 }
 
-void TowerUI::showGains()
+void TowerUI::showFloorRewards()
 {
 	const TowerFloorRow *row = the<TowerCfg>().get(nextFloor());
 	if(!row)
@@ -131,7 +131,7 @@ void TowerUI::showGains()
 	list.set_data(all);
 }
 
-void TowerUI::showSweep()
+void TowerUI::showSweepState()
 {
 	const bool sweeps = tower().getTowerInfo().sweep_status == 1;
 	node<Label>("ttfSweepStatus").setText(text(sweeps ? "tower.sweep_status2" : "tower.sweep_status1"));
@@ -139,14 +139,14 @@ void TowerUI::showSweep()
 	if(!sweeps)
 		return left.setText(text("tower.sweep_tip"));
 	countDown(
-		left, tower().sweepTime(), [](double seconds) { return text("tower.second", int(seconds)); },
+		left, tower().getSweepTimeLeft(), [](double seconds) { return text("tower.second", int(seconds)); },
 		[this] {
 			tower().sweepTimeUp();
 			refresh();
 		});
 }
 
-void TowerUI::challenge()
+void TowerUI::challengeNextFloor()
 {
 	const int floor = tower().getTowerInfo().cur_barrier;
 	if(floor > the<TowerCfg>().getTowerFloors())

@@ -12,9 +12,9 @@ public:
 	void finishAnimation() override;
 
 private:
-	void listClimbers();
+	void showRanking();
 	void showFloors();
-	void showGains();
-	void showSweep();
-	void challenge();
+	void showFloorRewards();
+	void showSweepState();
+	void challengeNextFloor();
 };

@@ -11,7 +11,7 @@ void TrainingController::start()
 {
 	the<Screens>().registerScreen<TrainingUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13025>([this](const SCMD13025 &reply) { told = reply; });
+	socket.on<SCMD13025>([this](const SCMD13025 &reply) { info = reply; });
 	socket.on<SCMD13026>([](const SCMD13026 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -30,17 +30,17 @@ void TrainingController::getExperience()
 	the<GameSocket>().sendOnce(CCMD13026{});
 }
 
-int TrainingController::getMaxSec(int vip) const
+int TrainingController::getMaxSec(int vipLevel) const
 {
-	const VipRow *row = the<VipCfg>().get(vip);
+	const VipRow *row = the<VipCfg>().get(vipLevel);
 	return row ? row->exercise_acc_seconds : 0;
 }
 
-int TrainingController::getExpPerSec(int lv) const
+int TrainingController::getExpPerSec(int roleLevel) const
 {
 	auto &table = the<ExerciseCfg>(); // loaded here, as no other feature uses it
 	if(table.all().empty())
 		table.load();
-	const ExerciseRow *row = table.get(lv);
+	const ExerciseRow *row = table.get(roleLevel);
 	return row ? row->exp : 0;
 }

@@ -12,10 +12,10 @@ public:
 	void requestTrainingInfo();
 	void getExperience();
 
-	const SCMD13025 &trainingInfo() const { return told; }
-	int getMaxSec(int vip) const; // the longest time for which the hero gains experience
-	int getExpPerSec(int lv) const;
+	const SCMD13025 &trainingInfo() const { return info; }
+	int getMaxSec(int vipLevel) const; // the longest time for which the hero gains experience
+	int getExpPerSec(int roleLevel) const;
 
 private:
-	SCMD13025 told;
+	SCMD13025 info;
 };

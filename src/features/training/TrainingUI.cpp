@@ -24,7 +24,7 @@ void TrainingUI::initUI()
 	keepSubscription(the<Event>().Register(ON_GET_EXP, [this] { updateUI(); }));
 	const SCMD13025 &told = the<TrainingController>().trainingInfo();
 	initData(told.acc_seconds, told.acc_exp);
-	showCount();
+	showProgress();
 }
 
 void TrainingUI::initData(int64_t fromSeconds, int64_t fromExp)
@@ -32,9 +32,9 @@ void TrainingUI::initData(int64_t fromSeconds, int64_t fromExp)
 	const auto &role = the<RoleController>();
 	seconds = fromSeconds;
 	exp = fromExp;
-	cap = the<TrainingController>().getMaxSec(role.get_vip());
-	rate = the<TrainingController>().getExpPerSec(role.get_lv());
-	node<Label>("maxSecondLabel").setText(format_time(cap));
+	maxSeconds = the<TrainingController>().getMaxSec(role.get_vip());
+	expPerSecond = the<TrainingController>().getExpPerSec(role.get_lv());
+	node<Label>("maxSecondLabel").setText(format_time(maxSeconds));
 	timer = the<Timers>().every(1, [this](double) { tick(); });
 }
 
@@ -45,18 +45,18 @@ void TrainingUI::updateUI()
 
 void TrainingUI::tick()
 {
-	if(seconds >= cap) {
+	if(seconds >= maxSeconds) {
 		timer = {};
 		return;
 	}
 	seconds++;
-	exp += rate;
-	showCount();
+	exp += expPerSecond;
+	showProgress();
 }
 
-void TrainingUI::showCount()
+void TrainingUI::showProgress()
 {
-	const double percent = cap > 0 ? seconds * 100.0 / cap : 0;
+	const double percent = maxSeconds > 0 ? seconds * 100.0 / maxSeconds : 0;
 	node<Label>("accExpLabel").setText(std::to_string(exp));
 	node<Label>("accSecondLabel").setText(format_time(seconds));
 	node<Label>("secPerLable").setText(std::to_string(int64_t(percent)) + "%");

@@ -15,9 +15,9 @@ private:
 	void initData(int64_t fromSeconds, int64_t fromExp);
 	void updateUI(); // starts from 0 after the experience was claimed
 	void tick();
-	void showCount();
+	void showProgress();
 
 	int64_t exp = 0, seconds = 0;
-	int cap = 0, rate = 0;
+	int maxSeconds = 0, expPerSecond = 0;
 	Timer timer;
 };

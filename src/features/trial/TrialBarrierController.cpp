@@ -14,9 +14,9 @@
 #include <cmath>
 
 namespace {
-RewardMsg withPrivilege(int trial)
+RewardMsg createRewardMsg(int trial)
 {
-	const TrialVipWelfareRow *row = trialPrivilege(trial);
+	const TrialVipWelfareRow *row = getTrialVipBonus(trial);
 	if(!row)
 		return {};
 	const TrialBonus &bonus = row->params;
@@ -31,13 +31,13 @@ RewardMsg withPrivilege(int trial)
 }
 }
 
-int priceOfRest(const TimeLeft &rest)
+int getCooldownPrice(const TimeLeft &cooldown)
 {
 	constexpr int PRICE = 10, FOR = 180; // price in gold for this many seconds
-	return (PRICE * int(std::ceil(rest.seconds())) + FOR - 1) / FOR;
+	return (PRICE * int(std::ceil(cooldown.seconds())) + FOR - 1) / FOR;
 }
 
-const TrialVipWelfareRow *trialPrivilege(int trial)
+const TrialVipWelfareRow *getTrialVipBonus(int trial)
 {
 	const TrialVipWelfareRow *row = the<TrialBarrierCfg>().getBarrierVipWelfare(trial);
 	return row && the<RoleController>().get_vip() >= row->vip_req ? row : nullptr;
@@ -47,7 +47,7 @@ void TrialBarrierController::start()
 {
 	the<Screens>().registerScreen<TrialBarrierUI>();
 	the<SceneFeatures>().registerMode({SceneType::stTrialDungeon}, [this]() -> std::shared_ptr<SceneFeature> {
-		return current ? std::make_shared<TrialFight>(*current, admission) : nullptr;
+		return currentDungeon ? std::make_shared<TrialFight>(*currentDungeon, enterReply) : nullptr;
 	});
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
 										[] { TrialBarrierUI::showDlg(); });
@@ -59,7 +59,7 @@ void TrialBarrierController::start()
 	});
 	socket.on<SCMD12571>([this](const SCMD12571 &reply) {
 		if(reportResult(reply))
-			letIn(reply);
+			onEnterReply(reply);
 	});
 	socket.on<SCMD12572>([this](const SCMD12572 &reply) {
 		if(reply.ret != 0)
@@ -74,11 +74,11 @@ void TrialBarrierController::start()
 		if(reportResult(reply))
 			trials[reply.type].cooldown = {};
 	});
-	socket.on<SCMD12574>([this](const SCMD12574 &reply) { sweep = reply; });
+	socket.on<SCMD12574>([this](const SCMD12574 &reply) { sweepInfo = reply; });
 	socket.on<SCMD12575>([this](const SCMD12575 &reply) {
 		if(!reportResult(reply))
 			return;
-		showRewardMsg(reply.rewards, withPrivilege(reply.type));
+		showRewardMsg(reply.rewards, createRewardMsg(reply.type));
 		trials[reply.type].info.enter_times = 0;
 		TrialBarrierOneKeyUI::closeDlg();
 	});
@@ -94,13 +94,13 @@ void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 	auto &socket = the<GameSocket>();
 	// A runner game takes two requests, and the second may still be on its way.
 	if(!socket.isReplyPending(SCMD12530::command) && socket.sendIfNonePending(CCMD12571{dungeon.id}))
-		current = &dungeon;
+		currentDungeon = &dungeon;
 }
 
 // The server sends the player into a fight by itself, but a runner game has to be requested, by the id of its course.
-void TrialBarrierController::letIn(const SCMD12571 &reply)
+void TrialBarrierController::onEnterReply(const SCMD12571 &reply)
 {
-	admission = reply;
+	enterReply = reply;
 	const TrialDungeonRow *dungeon = the<TrialBarrierCfg>().get_dungeon_by_id(reply.dungeon_id);
 	if(!dungeon || dungeon->type != TrialType::PI_XIE)
 		return;
@@ -110,7 +110,7 @@ void TrialBarrierController::letIn(const SCMD12571 &reply)
 
 void TrialBarrierController::clear_cd(int trial)
 {
-	showAlert(AlertOKCancel{.content = text("trialBarrier.clear_cd", priceOfRest(cooldown(trial))),
+	showAlert(AlertOKCancel{.content = text("trialBarrier.clear_cd", getCooldownPrice(getCooldown(trial))),
 							.okCallback = [trial] { the<GameSocket>().sendOnce(CCMD12573{TrialType::Value(trial)}); }});
 }
 
@@ -136,7 +136,7 @@ bool TrialBarrierController::isOpen(int trial) const
 	return get_trial_barrier_info(trial).state == 1;
 }
 
-TimeLeft TrialBarrierController::cooldown(int trial) const
+TimeLeft TrialBarrierController::getCooldown(int trial) const
 {
 	const auto it = trials.find(trial);
 	return it == trials.end() ? TimeLeft() : it->second.cooldown;

@@ -19,25 +19,25 @@ public:
 	// a closed trial if the server hasn't sent it
 	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const;
 	bool isOpen(int trial) const; // whether the trial is open today
-	TimeLeft cooldown(int trial) const;
-	const SCMD12574 &get_onekey_data() const { return sweep; }
+	TimeLeft getCooldown(int trial) const;
+	const SCMD12574 &get_onekey_data() const { return sweepInfo; }
 	// The last fight or runner game that the player has asked to enter; null for none.
-	const TrialDungeonRow *getCurBaseTrialDungeon() const { return current; }
+	const TrialDungeonRow *getCurBaseTrialDungeon() const { return currentDungeon; }
 
 private:
-	void letIn(const SCMD12571 &reply);
+	void onEnterReply(const SCMD12571 &reply);
 
 	struct Trial {
 		DATA_TRIAL_BARRIER_INFO info;
 		TimeLeft cooldown;
 	};
 	std::map<int, Trial> trials;
-	SCMD12571 admission; // kept for a reconnect, when the fight's result may have been lost
-	SCMD12574 sweep;
-	const TrialDungeonRow *current = nullptr;
+	SCMD12571 enterReply; // kept for a reconnect, when the fight's result may have been lost
+	SCMD12574 sweepInfo;
+	const TrialDungeonRow *currentDungeon = nullptr;
 };
 
 // The price in gold for skipping a cooldown, of trials and of runner games.
-int priceOfRest(const TimeLeft &rest);
+int getCooldownPrice(const TimeLeft &cooldown);
 // The VIP bonus of a trial; null if the player's VIP level is too low.
-const TrialVipWelfareRow *trialPrivilege(int trial);
+const TrialVipWelfareRow *getTrialVipBonus(int trial);

@@ -30,7 +30,7 @@ TrialBarrierController &trials()
 	return the<TrialBarrierController>();
 }
 
-void sweep(int trial)
+void openSweepScreen(int trial)
 {
 	if(trials().isOpen(trial))
 		TrialBarrierOneKeyUI::showDlg(trial);
@@ -38,7 +38,7 @@ void sweep(int trial)
 		showFailMsg(text("trialBarrier.barrier_not_open"));
 }
 
-void showPrivilege(Layout &form, int trial)
+void showVipBonus(Layout &form, int trial)
 {
 	const TrialVipWelfareRow *row = the<TrialBarrierCfg>().getBarrierVipWelfare(trial);
 	form.node("nodeVip").setVisible(row && trials().isOpen(trial));
@@ -49,7 +49,7 @@ void showPrivilege(Layout &form, int trial)
 		.setFrame(row->type == 2 ? "shilianfuben_ewaijiacheng.png" : "shilianfuben_jiacheng5.png");
 }
 
-void showButton(Layout &form, const TrialBarrierRow &trial)
+void showSweepButton(Layout &form, const TrialBarrierRow &trial)
 {
 	const int level = the<RoleController>().get_lv();
 	const bool sweeps = level >= ONE_KEY_LEVEL, tells = sweeps ? trials().isOpen(trial.id) : level < trial.open_lv;
@@ -74,7 +74,7 @@ void TrialBarrierUI::initUI()
 	onButton("menuItemShowIntroduction", [] { TrialBarrierInfoUI::showDlg(); });
 	gates = &List<const TrialBarrierRow *>::createIn(node("nodeBarrierList"), {.repeat_x = 4, .enable_scroll = false});
 	gates->renderItemHandler = [](ListItem &cell, const TrialBarrierRow *trial) { renderGate(cell, *trial); };
-	gates->clickItemHandler = [](const TrialBarrierRow *trial, ListTap tap) { tapped(*trial, tap.cell); };
+	gates->clickItemHandler = [](const TrialBarrierRow *trial, ListTap tap) { onGateTapped(*trial, tap.cell); };
 	std::vector<const TrialBarrierRow *> all;
 	for(auto &[id, trial] : the<TrialBarrierCfg>().get_all_barriers())
 		all.push_back(&trial);
@@ -90,12 +90,12 @@ void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 {
 	const int id = trial.id;
 	const auto &info = trials().get_trial_barrier_info(id);
-	const TimeLeft rest = trials().cooldown(id);
+	const TimeLeft rest = trials().getCooldown(id);
 	const auto &look = LOOKS[std::clamp<int>(id, 1, std::size(LOOKS)) - 1];
 	const bool open = trials().isOpen(id);
 	Layout &form =
 		cell.load("ui/shilianfuben_barrier_item", {{"menuItemClearCD", [id](int, Node &) { trials().clear_cd(id); }},
-												   {"menuItemOneKey", [id](int, Node &) { sweep(id); }}});
+												   {"menuItemOneKey", [id](int, Node &) { openSweepScreen(id); }}});
 	cell.name = open ? look.gate : "";
 	const std::string gate = std::string("trials_") + look.colour;
 	form.node<Sprite>("sprTitle").setFrame(look.title);
@@ -106,15 +106,15 @@ void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 	form.node("sprLock").setVisible(!open);
 	auto &behind = form.node("nodeThumb").addNew<Sprite>(fill("images/trialBarrier/trial_barrier_%d.jpg", {id}));
 	behind.setGrey(!open);
-	showPrivilege(form, id);
-	showButton(form, trial);
+	showVipBonus(form, id);
+	showSweepButton(form, trial);
 	form.node("nodeCD").setVisible(open && rest.seconds() > 0);
 	countDown(form.node<Label>("ttfCD"), open ? rest : TimeLeft(), format_time1);
 	form.node<Label>("ttfDesc").setText(trial.desc);
 	form.node<Label>("ttfEnterTimes").setText(fill("%d/%d", {info.enter_times, info.total_enter_times}));
 }
 
-void TrialBarrierUI::tapped(const TrialBarrierRow &trial, const ListItem &cell)
+void TrialBarrierUI::onGateTapped(const TrialBarrierRow &trial, const ListItem &cell)
 {
 	if(trials().isOpen(trial.id))
 		return void(TrialDungeonUI::showDlg(trial));

@@ -16,7 +16,7 @@ public:
 
 private:
 	static void renderGate(ListItem &cell, const TrialBarrierRow &trial);
-	static void tapped(const TrialBarrierRow &trial, const ListItem &cell);
+	static void onGateTapped(const TrialBarrierRow &trial, const ListItem &cell);
 
 	List<const TrialBarrierRow *> *gates = nullptr;
 };

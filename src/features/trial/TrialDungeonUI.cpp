@@ -14,11 +14,11 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr size_t MOST = 4;
+constexpr size_t MAX_RINGS = 4;
 constexpr float PICTURE = 1.7f;
 
 // The pictures are numbered across all trials, in the order of the dungeons' ids.
-int pictureOf(const TrialDungeonRow &dungeon)
+int getPictureNumber(const TrialDungeonRow &dungeon)
 {
 	int place = 1;
 	for(auto &[id, trial] : the<TrialBarrierCfg>().get_all_barriers())
@@ -32,7 +32,7 @@ void renderRing(ListItem &cell, const TrialDungeonRow &dungeon)
 	const bool open = the<RoleController>().get_lv() >= dungeon.open_lv;
 	Layout &form = cell.load("ui/shilianfuben_dungeon_item");
 	auto &pane = form.node("nodeThumb").addNew<Clip>(std::make_shared<Sprite>("trials_pane.png"));
-	auto &picture = pane.addNew<Sprite>(fill("images/trialBarrier/trial_dungeon_%d.jpg", {pictureOf(dungeon)}));
+	auto &picture = pane.addNew<Sprite>(fill("images/trialBarrier/trial_dungeon_%d.jpg", {getPictureNumber(dungeon)}));
 	picture.setScale(PICTURE);
 	picture.setGrey(!open);
 	form.node<Sprite>("sprRing").setFrame(open ? "trials_ring.png" : "trials_ring_off.png");
@@ -44,7 +44,7 @@ void renderRing(ListItem &cell, const TrialDungeonRow &dungeon)
 }
 
 // The server checks whether the player may enter.
-void enter(const TrialDungeonRow &dungeon)
+void requestEntry(const TrialDungeonRow &dungeon)
 {
 	const ParkourBarrierRow *course =
 		dungeon.type == TrialType::PI_XIE ? the<ParkourCfg>().get_barrier(dungeon.scene_id) : nullptr;
@@ -63,16 +63,17 @@ void TrialDungeonUI::initUI()
 	for(auto &[difficulty, row] : trial.dungeons)
 		all.push_back(row);
 	rings = &List<const TrialDungeonRow *>::createIn(
-		node("nodeDungeonList"), {.repeat_x = int(std::clamp<size_t>(all.size(), 1, MOST)), .enable_scroll = false});
+		node("nodeDungeonList"),
+		{.repeat_x = int(std::clamp<size_t>(all.size(), 1, MAX_RINGS)), .enable_scroll = false});
 	rings->renderItemHandler = [](ListItem &cell, const TrialDungeonRow *row) { renderRing(cell, *row); };
-	rings->clickItemHandler = [](const TrialDungeonRow *row, ListTap) { enter(*row); };
+	rings->clickItemHandler = [](const TrialDungeonRow *row, ListTap) { requestEntry(*row); };
 	rings->set_data(all);
 }
 
 void TrialDungeonUI::refresh()
 {
 	const auto &trials = the<TrialBarrierController>();
-	const TimeLeft rest = trials.cooldown(trial.id);
+	const TimeLeft rest = trials.getCooldown(trial.id);
 	node<Label>("ttfEnterTimes").setText(std::to_string(trials.get_trial_barrier_info(trial.id).enter_times));
 	node("nodeCD").setVisible(rest.seconds() > 0);
 	countDown(node<Label>("ttfCD"), rest, format_time1);
@@ -82,6 +83,7 @@ void TrialDungeonUI::refresh()
 Node *TrialDungeonUI::findTutorialTarget(const std::string &)
 {
 	const auto &trials = the<TrialBarrierController>();
-	const bool open = trials.get_trial_barrier_info(trial.id).enter_times > 0 && trials.cooldown(trial.id).seconds() <= 0;
+	const bool open =
+		trials.get_trial_barrier_info(trial.id).enter_times > 0 && trials.getCooldown(trial.id).seconds() <= 0;
 	return open ? rings->get_item(1) : nullptr;
 }

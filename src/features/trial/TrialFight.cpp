@@ -27,16 +27,16 @@ constexpr float BANNER = -44;
 
 // The toad's looks, each used below this share of its life.
 constexpr struct {
-	double below;
+	double arrangeInColumn;
 	const char *look;
 } WEAKER[] = {{0.10, "10Hp"}, {0.45, "45Hp"}, {0.90, "90Hp"}};
 
-const char *iconOf(int trial)
+const char *getIconName(int trial)
 {
 	return trial == TrialType::TIAN_LU ? "jipo" : trial == TrialType::QI_LING ? "shouhu" : "chunhuo";
 }
 
-std::shared_ptr<Node> inARow(std::initializer_list<std::shared_ptr<Node>> parts)
+std::shared_ptr<Node> arrangeInRow(std::initializer_list<std::shared_ptr<Node>> parts)
 {
 	const auto row = std::make_shared<Node>();
 	float height = 0;
@@ -49,28 +49,28 @@ std::shared_ptr<Node> inARow(std::initializer_list<std::shared_ptr<Node>> parts)
 	return row;
 }
 
-std::shared_ptr<Node> picture(const std::string &name)
+std::shared_ptr<Node> createPicture(const std::string &name)
 {
 	return std::make_shared<Sprite>(name + ".png");
 }
 
 // Badges for the bonuses that the VIP level and the guild have added to the rewards.
-std::vector<std::shared_ptr<Node>> badgesOf(int trial)
+std::vector<std::shared_ptr<Node>> createBonusBadges(int trial)
 {
 	the<Frames>().addSheet("ui/shilianfuben");
 	the<Frames>().addSheet("ui/common_num1");
 	std::vector<std::shared_ptr<Node>> badges;
-	if(const TrialVipWelfareRow *row = trialPrivilege(trial))
-		badges.push_back(
-			inARow({picture("shilianfuben_VIP" + std::to_string(row->vip_req)), picture("shilianfuben_jiacheng5")}));
+	if(const TrialVipWelfareRow *row = getTrialVipBonus(trial))
+		badges.push_back(arrangeInRow({createPicture("shilianfuben_VIP" + std::to_string(row->vip_req)),
+									   createPicture("shilianfuben_jiacheng5")}));
 	const int guild = the<GuildController>().getCurTechPerByType(UnionTechAddType::eVitality);
 	if(trial == TrialType::WU_SHEN && guild > 0 && the<RoleController>().is_function_open(FunctionIDS::Union))
-		badges.push_back(inARow({picture("shilianfuben_lmkj"), picture("shilianfuben_jiacheng"),
-								 getArtNum("common_lmkj", guild), picture("common_lmkj00")}));
+		badges.push_back(arrangeInRow({createPicture("shilianfuben_lmkj"), createPicture("shilianfuben_jiacheng"),
+									   getArtNum("common_lmkj", guild), createPicture("common_lmkj00")}));
 	return badges;
 }
 
-std::shared_ptr<Node> below(const std::vector<std::shared_ptr<Node>> &badges)
+std::shared_ptr<Node> arrangeInColumn(const std::vector<std::shared_ptr<Node>> &badges)
 {
 	constexpr float SCALE = 0.7f;
 	if(badges.empty())
@@ -92,8 +92,8 @@ TrialFight::TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admissio
 	: dungeon(dungeon), rewards(admission.rewards), key(admission.cipher_key)
 {
 	setDisplayedTime(dungeon.time_limit);
-	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &ally) { allyCame(ally); }));
-	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { struck(target); }));
+	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &ally) { onAllyAdded(ally); }));
+	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { onObjectHit(target); }));
 }
 
 TrialFight::~TrialFight()
@@ -105,7 +105,7 @@ TrialFight::~TrialFight()
 void TrialFight::addHudPanels(Hud &hud)
 {
 	Node &place = hud.node("nodeTopCenter");
-	place.add(PassCondition::create(iconOf(dungeon.type), [] {
+	place.add(PassCondition::create(getIconName(dungeon.type), [] {
 		const auto *fight = the<SceneFeatures>().getCurrentBout<TrialFight>(); // The HUD outlives the fight.
 		return format_time(fight ? fight->getDisplayedSeconds() : 0);
 	}));
@@ -121,22 +121,22 @@ void TrialFight::addHudPanels(Hud &hud)
 
 void TrialFight::onHeroEntered()
 {
-	counts = true;
+	isTimeRunning = true;
 	setDisplayedTime(dungeon.time_limit, Count::down);
-	the<Scene>().later(std::max(1, dungeon.time_limit), whileAlive(*this, [this] { timesUp(); }));
+	the<Scene>().later(std::max(1, dungeon.time_limit), whileAlive(*this, [this] { onTimeUp(); }));
 }
 
 // When time runs out, the trial of the toad is lost and the others are won.
-void TrialFight::timesUp()
+void TrialFight::onTimeUp()
 {
-	if(counts)
+	if(isTimeRunning)
 		pass_trial_dungeon(dungeon.type == TrialType::TIAN_LU ? RESULT_LOSE : RESULT_WIN);
 }
 
 void TrialFight::pass_trial_dungeon(Result result)
 {
 	stopFight(); // The hero can't be defeated any more while the server handles the result.
-	counts = false;
+	isTimeRunning = false;
 	setDisplayedTime(getDisplayedSeconds());
 	the<HudTimers>().clearTimer(TimerType::eMonWave);
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
@@ -148,53 +148,53 @@ void TrialFight::pass_trial_dungeon(Result result)
 Victory TrialFight::getVictoryRewards()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;
-	const auto badges = badgesOf(dungeon.type);
+	const auto badges = createBonusBadges(dungeon.type);
 	return {.rewards = rewards,
 			.addsPickedUpItems = false,
 			.coinBadge = !coins			  ? nullptr
 						 : badges.empty() ? std::make_shared<Node>()
 										  : badges[0],
-			.rowBadge = coins ? nullptr : below(badges)};
+			.rowBadge = coins ? nullptr : arrangeInColumn(badges)};
 }
 
 // ---------------------------------------------------------------- the cart and the toad
 
-void TrialFight::allyCame(Obj &ally)
+void TrialFight::onAllyAdded(Obj &ally)
 {
 	auto *cart = dynamic_cast<AssistNPC *>(&ally);
 	if(!cart || cart->mResId != ESCORT)
 		return;
 	makeWard(*cart);
-	escort = cart->getInstID();
+	escortId = cart->getInstID();
 }
 
 void TrialFight::onWaveStarted()
 {
-	if(const Obj *cart = the<Scene>().findObj(escort))
+	if(const Obj *cart = the<Scene>().findObj(escortId))
 		sendMonstersAtWard(*cart);
 }
 
-void TrialFight::struck(Obj &target)
+void TrialFight::onObjectHit(Obj &target)
 {
 	if(dungeon.type == TrialType::TIAN_LU && target.mResId >= FIRST_TOAD && target.mResId <= LAST_TOAD)
-		beatToad(target);
-	if(dungeon.type == TrialType::QI_LING && target.getInstID() == escort && target.attr.hp <= 0)
+		onToadHit(target);
+	if(dungeon.type == TrialType::QI_LING && target.getInstID() == escortId && target.attr.hp <= 0)
 		pass_trial_dungeon(RESULT_LOSE);
 }
 
-void TrialFight::beatToad(Obj &toad)
+void TrialFight::onToadHit(Obj &toad)
 {
-	throwCoin(toad);
+	dropCoin(toad);
 	if(toad.attr.hp <= 0)
 		return pass_trial_dungeon(RESULT_WIN);
 	for(auto &it : WEAKER)
-		if(toad.attr.hp < toad.attr.hpLim * it.below) {
+		if(toad.attr.hp < toad.attr.hpLim * it.arrangeInColumn) {
 			toad.ownIdleMovement = std::string("stand") + it.look;
 			return toad.beginAct(std::make_shared<PlayOnce>(ObjState::eHITTED, std::string("hurt") + it.look));
 		}
 }
 
-void TrialFight::throwCoin(const Obj &toad)
+void TrialFight::dropCoin(const Obj &toad)
 {
 	const auto between = [](int from, int to) { return float(from - 1 + the<ShowRandom>().fromOneTo(to - from + 1)); };
 	const float height = toad.getResourceHeight();

@@ -23,16 +23,16 @@ public:
 
 private:
 	void pass_trial_dungeon(Result result);
-	void timesUp();
-	void allyCame(Obj &ally);
-	void struck(Obj &target);
-	void beatToad(Obj &toad);
-	void throwCoin(const Obj &toad);
+	void onTimeUp();
+	void onAllyAdded(Obj &ally);
+	void onObjectHit(Obj &target);
+	void onToadHit(Obj &toad);
+	void dropCoin(const Obj &toad);
 
 	const TrialDungeonRow &dungeon;
 	const std::vector<DATA_REWARD_ITEM> rewards; // rewards for a victory
 	int key; // the fight's key for reporting the result; 0 afterwards
-	bool counts = false;
-	ObjId escort;
+	bool isTimeRunning = false;
+	ObjId escortId;
 	std::vector<std::shared_ptr<Sprite>> coins; // stay on the ground until the player leaves
 };

@@ -15,7 +15,7 @@
 #include "ui/Replies.h"
 
 namespace {
-WeaponStones byId(const std::vector<DATA_WEAPON_STONE> &list)
+WeaponStones sortById(const std::vector<DATA_WEAPON_STONE> &list)
 {
 	WeaponStones stones;
 	for(auto &stone : list)
@@ -24,13 +24,13 @@ WeaponStones byId(const std::vector<DATA_WEAPON_STONE> &list)
 }
 
 // Moves a stone between the bag and the weapon. Null if `from` doesn't have it.
-DATA_WEAPON_STONE *move(WeaponStones &from, WeaponStones &to, ObjId id)
+DATA_WEAPON_STONE *moveStone(WeaponStones &from, WeaponStones &to, ObjId id)
 {
 	auto stone = from.extract(id);
 	return stone ? &to.insert_or_assign(id, stone.mapped()).first->second : nullptr;
 }
 
-template <class Reply> bool told(const Reply &reply)
+template <class Reply> bool showReplyResult(const Reply &reply)
 {
 	if(!reportResult(reply))
 		return false;
@@ -50,12 +50,12 @@ void WeaponController::start()
 	the<Screens>().registerScreen<WeaponUI>();
 	the<Screens>().registerScreen<WeaponStoneUI>();
 	the<Screens>().registerScreen<WeaponStoneShopUI>();
-	hearOfWeapon();
-	hearOfDraws();
-	hearOfStones();
+	subscribeToWeapon();
+	subscribeToDraws();
+	subscribeToStones();
 }
 
-void WeaponController::hearOfWeapon()
+void WeaponController::subscribeToWeapon()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) {
@@ -74,17 +74,17 @@ void WeaponController::hearOfWeapon()
 		if(reply.ret != 0)
 			return the<Screens>().onRequestRefused(reply.command.number);
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
-		loaded = byId(reply.loaded_stones);
+		loaded = sortById(reply.loaded_stones);
 	});
 	socket.on<SCMD15031>([this](const SCMD15031 &reply) {
-		if(!told(reply))
+		if(!showReplyResult(reply))
 			return;
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
 		refreshWeapon();
 	});
 }
 
-void WeaponController::hearOfDraws()
+void WeaponController::subscribeToDraws()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15041>([this](const SCMD15041 &reply) {
@@ -102,7 +102,7 @@ void WeaponController::hearOfDraws()
 			screen->update_on_scmd15042(reply);
 	});
 	socket.on<SCMD15043>([this](const SCMD15043 &reply) {
-		if(!told(reply))
+		if(!showReplyResult(reply))
 			return;
 		for(auto &stone : reply.new_stone_infos)
 			bag[stone.id] = stone;
@@ -111,12 +111,12 @@ void WeaponController::hearOfDraws()
 	});
 }
 
-void WeaponController::hearOfStones()
+void WeaponController::subscribeToStones()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15040>([this](const SCMD15040 &reply) { bag = byId(reply.stone_infos); });
-	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onLoaded(reply); });
-	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onUnloaded(reply); });
+	socket.on<SCMD15040>([this](const SCMD15040 &reply) { bag = sortById(reply.stone_infos); });
+	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onStoneLoaded(reply); });
+	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onStoneUnloaded(reply); });
 	socket.on<SCMD15046>([this](const SCMD15046 &reply) {
 		const auto it = bag.find(reply.stone_id);
 		if(reply.ret != 0 || it == bag.end())
@@ -125,48 +125,48 @@ void WeaponController::hearOfStones()
 		if(auto *screen = WeaponStoneUI::getBuiltInstance())
 			screen->refresh_on_scmd15046(it->second);
 	});
-	socket.on<SCMD15047>([this](const SCMD15047 &reply) { onUpgraded(reply); });
+	socket.on<SCMD15047>([this](const SCMD15047 &reply) { onStoneUpgraded(reply); });
 	socket.on<SCMD15048>([this](const SCMD15048 &reply) {
 		if(reply.ret == 0)
 			bag[reply.new_stone_info.id] = reply.new_stone_info;
 		showFailMsg(text(fill("weapon.scmd15048_ret_%d", {reply.ret})));
 	});
 	socket.on<SCMD15049>([this](const SCMD15049 &reply) {
-		bag = byId(reply.stone_infos);
+		bag = sortById(reply.stone_infos);
 		the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
 	});
 }
 
-void WeaponController::changed(int power)
+void WeaponController::onStonesChanged(int newPower)
 {
-	weapon.power = power;
+	weapon.power = newPower;
 	the<Event>().Trigger(ON_WEAPON_LOAD_STONE_CHANGE);
 	the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
 }
 
 // The stone that was in the slot moves to the new one's cell in the bag.
-void WeaponController::onLoaded(const SCMD15044 &reply)
+void WeaponController::onStoneLoaded(const SCMD15044 &reply)
 {
-	if(!told(reply))
+	if(!showReplyResult(reply))
 		return;
-	if(DATA_WEAPON_STONE *stone = move(bag, loaded, reply.stone_id)) {
+	if(DATA_WEAPON_STONE *stone = moveStone(bag, loaded, reply.stone_id)) {
 		const int16_t left = std::exchange(stone->cell, reply.cell);
-		if(DATA_WEAPON_STONE *before = move(loaded, bag, reply.exchange_stone_id))
+		if(DATA_WEAPON_STONE *before = moveStone(loaded, bag, reply.exchange_stone_id))
 			before->cell = left;
 	}
-	changed(reply.power);
+	onStonesChanged(reply.power);
 }
 
-void WeaponController::onUnloaded(const SCMD15045 &reply)
+void WeaponController::onStoneUnloaded(const SCMD15045 &reply)
 {
-	if(!told(reply))
+	if(!showReplyResult(reply))
 		return;
-	if(DATA_WEAPON_STONE *stone = move(loaded, bag, reply.stone_id))
+	if(DATA_WEAPON_STONE *stone = moveStone(loaded, bag, reply.stone_id))
 		stone->cell = reply.cell;
-	changed(reply.power);
+	onStonesChanged(reply.power);
 }
 
-void WeaponController::onUpgraded(const SCMD15047 &reply)
+void WeaponController::onStoneUpgraded(const SCMD15047 &reply)
 {
 	if(reply.ret == 0) {
 		for(auto *stones : {&bag, &loaded})
@@ -176,7 +176,7 @@ void WeaponController::onUpgraded(const SCMD15047 &reply)
 			bag.erase(id);
 		if(auto *screen = WeaponStoneUI::getBuiltInstance())
 			screen->enter_normal_mode();
-		changed(reply.power);
+		onStonesChanged(reply.power);
 	}
 	if(reply.ret != 0 || !reply.swallowed_list.empty())
 		showFailMsg(text(fill("weapon.scmd15047_ret_%d", {reply.ret})));
@@ -202,21 +202,21 @@ bool WeaponController::check_can_stone_load(ObjId id) const
 	return stone && the<GoodsCfg>().get(stone->goods_id) && !isFeedStone(stone->goods_id);
 }
 
-const WeaponRow *WeaponController::forged(int stepsOn) const
+const WeaponRow *WeaponController::getForgeRow(int stepsAhead) const
 {
-	return the<WeaponCfg>().get_weapon(the<RoleController>().get_career(), weapon.forge_step + stepsOn);
+	return the<WeaponCfg>().get_weapon(the<RoleController>().get_career(), weapon.forge_step + stepsAhead);
 }
 
-const WeaponStrengthenRow *WeaponController::strengthened(int stepsOn) const
+const WeaponStrengthenRow *WeaponController::getStrengthenRow(int stepsAhead) const
 {
-	const WeaponRow *row = forged();
-	return row ? the<StrengthenCfg>().get(row->id, weapon.strengthen_step + stepsOn) : nullptr;
+	const WeaponRow *row = getForgeRow();
+	return row ? the<StrengthenCfg>().get(row->id, weapon.strengthen_step + stepsAhead) : nullptr;
 }
 
 bool WeaponController::check_if_weapon_can_strengthen() const
 {
-	const WeaponStrengthenRow *now = strengthened();
-	return now && strengthened(1) && std::all_of(now->need_goods.begin(), now->need_goods.end(), [](auto &need) {
+	const WeaponStrengthenRow *now = getStrengthenRow();
+	return now && getStrengthenRow(1) && std::all_of(now->need_goods.begin(), now->need_goods.end(), [](auto &need) {
 			   return the<PackController>().get_good_num_by_base_good_id(need.goods_id) >= need.num;
 		   });
 }
@@ -257,9 +257,9 @@ void WeaponController::unload_stone(ObjId id)
 {
 	the<GameSocket>().sendOnce(CCMD15045{id});
 }
-void WeaponController::set_stone_lock_state(ObjId id, bool locks)
+void WeaponController::set_stone_lock_state(ObjId id, bool isLocked)
 {
-	send(CCMD15046{id, locks});
+	send(CCMD15046{id, isLocked});
 }
 void WeaponController::exchange_stone(int goodsId)
 {
@@ -275,10 +275,10 @@ bool WeaponController::canBeSwallowed(ObjId id)
 	return ObjId(id.low()) == id;
 }
 
-void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallowed)
+void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallowedIds)
 {
 	CCMD15047 request{id};
-	for(ObjId stone : swallowed)
+	for(ObjId stone : swallowedIds)
 		request.swallowed_list.push_back(ShortId(stone));
 	the<GameSocket>().sendOnce(request);
 }

@@ -28,9 +28,9 @@ public:
 	bool check_can_stone_load(ObjId id) const;
 	bool check_can_stone_upgrade(ObjId id) const { return check_can_stone_load(id); }
 
-	// The weapon's table rows for the current step, or `stepsOn` steps further. Null after the last step.
-	const WeaponRow *forged(int stepsOn = 0) const;
-	const WeaponStrengthenRow *strengthened(int stepsOn = 0) const;
+	// The weapon's table rows for the current step, or `stepsAhead` steps further. Null after the last step.
+	const WeaponRow *getForgeRow(int stepsAhead = 0) const;
+	const WeaponStrengthenRow *getStrengthenRow(int stepsAhead = 0) const;
 	bool check_if_weapon_can_strengthen() const; // checks the material in the bag, but not the price in coins
 
 	void query_info();
@@ -42,20 +42,20 @@ public:
 	void batch_move_stones(); // moves all stones found into the stone bag
 	void load_stone(ObjId id, int slot);
 	void unload_stone(ObjId id);
-	void set_stone_lock_state(ObjId id, bool locks);
-	void upgrade_stone(ObjId id, const std::vector<ObjId> &swallowed);
+	void set_stone_lock_state(ObjId id, bool isLocked);
+	void upgrade_stone(ObjId id, const std::vector<ObjId> &swallowedIds);
 	static bool canBeSwallowed(ObjId id); // false if the id is longer than 32 bits, as the message has no more room
 	void exchange_stone(int goodsId);
 	void pack_stone_bag();
 
 private:
-	void hearOfWeapon();
-	void hearOfDraws();
-	void hearOfStones();
-	void onLoaded(const SCMD15044 &reply);
-	void onUnloaded(const SCMD15045 &reply);
-	void onUpgraded(const SCMD15047 &reply);
-	void changed(int power);
+	void subscribeToWeapon();
+	void subscribeToDraws();
+	void subscribeToStones();
+	void onStoneLoaded(const SCMD15044 &reply);
+	void onStoneUnloaded(const SCMD15045 &reply);
+	void onStoneUpgraded(const SCMD15047 &reply);
+	void onStonesChanged(int newPower);
 
 	Info weapon;
 	Draw draw;

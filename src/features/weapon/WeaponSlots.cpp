@@ -11,10 +11,10 @@
 // A limit in case the table contains a wrong number. The best weapon has far fewer slots.
 static constexpr int MOST_SLOTS = 40;
 
-std::vector<WeaponSlot> weaponSlots()
+std::vector<WeaponSlot> listWeaponSlots()
 {
 	const auto &weapon = the<WeaponController>();
-	const WeaponRow *now = weapon.forged(), *next = weapon.forged(1);
+	const WeaponRow *now = weapon.getForgeRow(), *next = weapon.getForgeRow(1);
 	std::vector<WeaponSlot> slots;
 	for(int place = 1; now && place <= std::min(now->inlay_num, MOST_SLOTS); place++) {
 		const DATA_WEAPON_STONE *stone = weapon.get_load_stone_by_cell(place);

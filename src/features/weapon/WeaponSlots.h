@@ -10,5 +10,5 @@ struct WeaponSlot {
 	int open_forge_step = 0; // the forging step that opens this slot; 0 if it is open
 };
 
-std::vector<WeaponSlot> weaponSlots(); // the open slots, then those that the next forging step adds
+std::vector<WeaponSlot> listWeaponSlots(); // the open slots, then those that the next forging step adds
 void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot);

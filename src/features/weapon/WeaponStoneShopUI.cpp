@@ -31,38 +31,38 @@ bool belongsTo(int tab, const WeaponStoneExchangeRow &row)
 
 void WeaponStoneShopUI::initUI()
 {
-	rows = &List<WeaponStoneExchangeRow>::createIn(
+	offerList = &List<WeaponStoneExchangeRow>::createIn(
 		node("nodeRows"), {.repeat_x = 4, .repeat_y = 2, .page_gap = 10, .enable_click = false, .align_page = true});
-	hidePageArrows(*rows);
-	rows->renderItemHandler = [this](ListItem &cell, auto &row) { renderRow(cell, row); };
-	rows->pageChangeHandler = [this](int page) { markDot(page); };
-	on("onPrevPageClick", [this] { turnPage(*rows, -1); });
-	on("onNextPageClick", [this] { turnPage(*rows, 1); });
+	hidePageArrows(*offerList);
+	offerList->renderItemHandler = [this](ListItem &cell, auto &row) { renderOffer(cell, row); };
+	offerList->pageChangeHandler = [this](int page) { selectPageDot(page); };
+	on("onPrevPageClick", [this] { turnPage(*offerList, -1); });
+	on("onNextPageClick", [this] { turnPage(*offerList, 1); });
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
-		 .clickHandler = [this](int tab, int) { showRows(tab); }});
-	showSpirit();
-	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showSpirit(); }));
+		 .clickHandler = [this](int tab, int) { showOffers(tab); }});
+	showFightingSpirit();
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showFightingSpirit(); }));
 }
 
-void WeaponStoneShopUI::showSpirit()
+void WeaponStoneShopUI::showFightingSpirit()
 {
 	node<Label>("ttfSpirit").setText(std::to_string(the<RoleController>().get_fighting_spirit()));
-	rows->refresh(); // The colour of each price shows whether the player can pay it.
+	offerList->refresh(); // The colour of each price shows whether the player can pay it.
 }
 
-void WeaponStoneShopUI::showRows(int tab)
+void WeaponStoneShopUI::showOffers(int tab)
 {
 	std::vector<WeaponStoneExchangeRow> shown;
 	for(auto &[id, row] : the<WeaponCfg>().get_all_exchange_conf())
 		if(belongsTo(tab, row))
 			shown.push_back(row);
 	std::stable_sort(shown.begin(), shown.end(), [](auto &a, auto &b) { return colorOf(a) > colorOf(b); });
-	rows->set_data(std::move(shown));
-	makeDots();
+	offerList->set_data(std::move(shown));
+	createPageDots();
 }
 
-void WeaponStoneShopUI::renderRow(ListItem &cell, const WeaponStoneExchangeRow &row)
+void WeaponStoneShopUI::renderOffer(ListItem &cell, const WeaponStoneExchangeRow &row)
 {
 	Layout &form =
 		cell.load("ui/weapon/stone_shop_item",
@@ -78,22 +78,22 @@ void WeaponStoneShopUI::renderRow(ListItem &cell, const WeaponStoneExchangeRow &
 	price.setColor(colorOnInk(canAfford(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));
 }
 
-void WeaponStoneShopUI::makeDots()
+void WeaponStoneShopUI::createPageDots()
 {
 	constexpr float GAP = 5;
 	Node &place = node("nodePages");
 	place.removeChildren();
 	dots.clear();
-	for(int page = 1; page <= rows->get_total_page(); page++) {
+	for(int page = 1; page <= offerList->get_total_page(); page++) {
 		auto &dot = place.addNew<MenuItem>("common_hongsefanye_Normal.png", "common_hongsefanye_Selected.png");
-		dot.onTap = [this, page](int, MenuItem &) { markDot(page); };
+		dot.onTap = [this, page](int, MenuItem &) { selectPageDot(page); };
 		dots.push_back(&dot);
 	}
 	alignInRow(place.children(), GAP);
-	markDot(1);
+	selectPageDot(1);
 }
 
-void WeaponStoneShopUI::markDot(int page)
+void WeaponStoneShopUI::selectPageDot(int page)
 {
 	for(size_t i = 0; i < dots.size(); i++)
 		dots[i]->setSelected(int(i) + 1 == page);

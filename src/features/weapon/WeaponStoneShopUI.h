@@ -12,12 +12,12 @@ public:
 	void initUI() override;
 
 private:
-	void showRows(int tab);
-	void renderRow(ListItem &cell, const WeaponStoneExchangeRow &row);
-	void makeDots();
-	void markDot(int page);
-	void showSpirit();
+	void showOffers(int tab);
+	void renderOffer(ListItem &cell, const WeaponStoneExchangeRow &row);
+	void createPageDots();
+	void selectPageDot(int page);
+	void showFightingSpirit();
 
-	List<WeaponStoneExchangeRow> *rows = nullptr;
+	List<WeaponStoneExchangeRow> *offerList = nullptr;
 	std::vector<MenuItem *> dots;
 };

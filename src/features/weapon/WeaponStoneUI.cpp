@@ -18,13 +18,13 @@ namespace {
 constexpr int CELLS = 160, ROWS = 4, PAGE = ROWS * ROWS;
 constexpr int MARKED = 100; // opacity of stones that are marked to be swallowed
 
-Rgb qualityOf(int goodsId)
+Rgb getQualityColor(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
 	return colorOnInk(getRGBColorByQuality(goods ? goods->color : 0));
 }
 
-void writeLine(ListItem &cell, const std::string &words, bool loaded)
+void addLine(ListItem &cell, const std::string &words, bool loaded)
 {
 	auto &label = cell.addNew<Label>(words, 15);
 	label.setColor(colorOnInk(loaded ? Color::GREEN : Color::GRAY));
@@ -41,46 +41,46 @@ std::vector<int> WeaponStoneUI::onPullData()
 
 void WeaponStoneUI::initUI()
 {
-	onButton("onUpgradeStoneClick", [this] { saveOrEnter(); });
+	onButton("onUpgradeStoneClick", [this] { saveOrStartUpgrade(); });
 	onButton("onUnloadStoneClick", [this] {
 		if(upgrading)
 			return reset_upgrade();
-		if(const Stone *loaded = the<WeaponController>().get_load_stone_by_cell(slot))
+		if(const Stone *loaded = the<WeaponController>().get_load_stone_by_cell(selectedSlot))
 			the<WeaponController>().unload_stone(loaded->id);
 	});
-	onButton("onOneKeySwallowClick", [this] { swallowPage(); });
+	onButton("onOneKeySwallowClick", [this] { markStonesOnPage(); });
 	onButton("onPackBagClick", [] { the<WeaponController>().pack_stone_bag(); });
-	onButton("onPrevStoneClick", [this] { selectSlot(slot - 1); });
-	onButton("onNextStoneClick", [this] { selectSlot(slot + 1); });
+	onButton("onPrevStoneClick", [this] { selectSlot(selectedSlot - 1); });
+	onButton("onNextStoneClick", [this] { selectSlot(selectedSlot + 1); });
 	onButton("onGotoDraw", [] {
 		closeDlg();
 		WeaponUI::switch_to_draw_page();
 	});
-	makeLists();
+	createLists();
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
-	showMode();
+	applyMode();
 }
 
-void WeaponStoneUI::makeLists()
+void WeaponStoneUI::createLists()
 {
 	bag = &List<MaybeStone>::createIn(node("nodeStones"),
 									  {.repeat_x = ROWS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	bag->renderItemHandler = [this](ListItem &cell, const MaybeStone &stone) { renderStone(cell, stone); };
-	bag->clickItemHandler = [this](const MaybeStone &stone, ListTap tap) { tapStone(stone, tap.cell); };
+	bag->clickItemHandler = [this](const MaybeStone &stone, ListTap tap) { onStoneTapped(stone, tap.cell); };
 	slots = &List<WeaponSlot>::createIn(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	slots->renderItemHandler = renderWeaponSlot;
 	slots->clickItemHandler = [this](const WeaponSlot &, ListTap tap) { selectSlot(tap.cell.get_cell_id()); };
 	members = &List<SuitMember>::createIn(
 		node("nodeMembers"), {.repeat_x = 4, .repeat_y = 2, .enable_scroll = false, .enable_click = false});
-	members->renderItemHandler = [](ListItem &cell, auto &member) { writeLine(cell, member.name, member.loaded); };
+	members->renderItemHandler = [](ListItem &cell, auto &member) { addLine(cell, member.name, member.loaded); };
 	bonuses = &List<SuitBonus>::createIn(node("nodeBonuses"),
 										 {.repeat_x = 2, .repeat_y = 3, .enable_scroll = false, .enable_click = false});
 	bonuses->renderItemHandler = [](ListItem &cell, auto &bonus) {
-		writeLine(cell,
-				  fill("(%d%s) %s + %d",
-					   {bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type), bonus.gain.value}),
-				  bonus.loaded);
+		addLine(cell,
+				fill("(%d%s) %s + %d",
+					 {bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type), bonus.gain.value}),
+				bonus.loaded);
 	};
 }
 
@@ -92,10 +92,10 @@ void WeaponStoneUI::refresh()
 
 void WeaponStoneUI::refreshLoadStone()
 {
-	slots->set_data(weaponSlots());
-	slots->set_selected_item(slot);
+	slots->set_data(listWeaponSlots());
+	slots->set_selected_item(selectedSlot);
 	if(!upgrading)
-		selectSlot(slot);
+		selectSlot(selectedSlot);
 }
 
 void WeaponStoneUI::refreshBag()
@@ -108,35 +108,35 @@ void WeaponStoneUI::refreshBag()
 }
 
 // In upgrade mode the arrows skip empty slots, and the marked stones stay marked.
-void WeaponStoneUI::selectSlot(int to)
+void WeaponStoneUI::selectSlot(int newSlot)
 {
-	const auto all = weaponSlots();
-	const int by = to < slot ? -1 : 1;
-	while(upgrading && to >= 1 && to <= std::ssize(all) && !all[to - 1].stone)
-		to += by;
-	if(to < 1 || to > std::ssize(all))
+	const auto all = listWeaponSlots();
+	const int by = newSlot < selectedSlot ? -1 : 1;
+	while(upgrading && newSlot >= 1 && newSlot <= std::ssize(all) && !all[newSlot - 1].stone)
+		newSlot += by;
+	if(newSlot < 1 || newSlot > std::ssize(all))
 		return;
-	slot = to;
-	slots->set_selected_item(slot);
-	original = chosen = all[slot - 1].stone;
+	selectedSlot = newSlot;
+	slots->set_selected_item(selectedSlot);
+	selectedStone = previewedStone = all[selectedSlot - 1].stone;
 	if(upgrading) {
-		for(ObjId id : marked)
+		for(ObjId id : markedStones)
 			if(const Stone *stone = the<WeaponController>().get_stone_by_id(id))
-				chosen = add_stone_exp(*chosen, get_stone_swallowed_add_exp(*stone));
+				previewedStone = add_stone_exp(*previewedStone, get_stone_swallowed_add_exp(*stone));
 		bag->refresh();
 	} else
-		node<Label>("ttfTitle").setText(text("weapon.hole_name") + std::to_string(slot));
+		node<Label>("ttfTitle").setText(text("weapon.hole_name") + std::to_string(selectedSlot));
 	updateStoneDetailInfo();
 }
 
 void WeaponStoneUI::updateStoneDetailInfo()
 {
 	for(const char *name : {"nodeStone", "btnUnload", "btnUpgrade"})
-		node(name).setVisible(chosen.has_value());
+		node(name).setVisible(previewedStone.has_value());
 	node("sprStone").removeChildren();
 	node<Label>("ttfName").setText("");
-	if(chosen)
-		return showStone(*chosen);
+	if(previewedStone)
+		return showStone(*previewedStone);
 	members->set_data({});
 	bonuses->set_data({});
 }
@@ -147,23 +147,23 @@ void WeaponStoneUI::showStone(const Stone &stone)
 	node("sprStone").add(createGood(stone.goods_id, {SIZE, SIZE}));
 	auto &name = node<Label>("ttfName");
 	name.setText(getGoodName(stone.goods_id));
-	name.setColor(qualityOf(stone.goods_id));
+	name.setColor(getQualityColor(stone.goods_id));
 	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
 	auto &quality = node<Label>("ttfQuality");
 	quality.setText(text("equiptips.stone_quality", text("common.color_" + std::to_string(goods ? goods->color : 0))));
-	quality.setColor(qualityOf(stone.goods_id));
-	showGrowth();
+	quality.setColor(getQualityColor(stone.goods_id));
+	showStoneLevel();
 	showSuit(stone.goods_id);
 }
 
-void WeaponStoneUI::showGrowth()
+void WeaponStoneUI::showStoneLevel()
 {
 	constexpr float BAR = 200, BAR_HEIGHT = 14;
-	const WeaponStoneRow *row = levelOf(*chosen);
+	const WeaponStoneRow *row = getStoneLevelRow(*previewedStone);
 	const int limit = row ? row->exp_limit : 0;
-	const float share = limit > 0 ? std::min(1.f, float(chosen->exp) / limit) : 1;
-	node<Label>("ttfLevel").setText(levelText(chosen->lv));
-	node<Label>("ttfExp").setText(fill("%d/%d", {chosen->exp, limit}));
+	const float share = limit > 0 ? std::min(1.f, float(previewedStone->exp) / limit) : 1;
+	node<Label>("ttfLevel").setText(levelText(previewedStone->lv));
+	node<Label>("ttfExp").setText(fill("%d/%d", {previewedStone->exp, limit}));
 	node("sprExp").setSize({BAR * share, BAR_HEIGHT});
 	node("sprExp").setVisible(share > 0);
 	node<Label>("ttfAttr").setText(row ? getBaTypeStr(row->ba_type) + ":" : "");
@@ -193,20 +193,20 @@ void WeaponStoneUI::renderStone(ListItem &cell, const MaybeStone &stone)
 	if(!stone)
 		return;
 	auto &name = cell.addNew<Label>(getGoodName(stone->goods_id), 14);
-	name.setColor(qualityOf(stone->goods_id));
+	name.setColor(getQualityColor(stone->goods_id));
 	name.setAnchor({0.5f, 0.5f});
 	name.setY(-35);
 	if(stone->is_locked)
 		cell.addNew<Sprite>("common_xiaosuoto.png").setPosition(24, -8);
 	if(!upgrading)
 		return;
-	if(std::find(marked.begin(), marked.end(), stone->id) != marked.end())
+	if(std::find(markedStones.begin(), markedStones.end(), stone->id) != markedStones.end())
 		icon->setOpacity(MARKED);
 	else if(canSwallow(*stone))
 		icon->run(forever(sequence(fadeOut(1), fadeIn(1))));
 }
 
-void WeaponStoneUI::tapStone(const MaybeStone &stone, ListItem &cell)
+void WeaponStoneUI::onStoneTapped(const MaybeStone &stone, ListItem &cell)
 {
 	if(!stone)
 		return;
@@ -218,7 +218,8 @@ void WeaponStoneUI::tapStone(const MaybeStone &stone, ListItem &cell)
 		return;
 	}
 	tip.upgradeHandler = whileAlive(*bag, [this, stone] { enter_upgrade_mode(*stone); });
-	tip.loadHandler = whileAlive(*bag, [this, id = stone->id] { the<WeaponController>().load_stone(id, slot); });
+	tip.loadHandler =
+		whileAlive(*bag, [this, id = stone->id] { the<WeaponController>().load_stone(id, selectedSlot); });
 	tip.lockUnlockHandler = [id = stone->id, locks = !stone->is_locked] {
 		the<WeaponController>().set_stone_lock_state(id, locks);
 	};
@@ -234,9 +235,9 @@ void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)
 
 // ---------------------------------------------------------------- swallowing
 
-void WeaponStoneUI::showMode()
+void WeaponStoneUI::applyMode()
 {
-	marked.clear();
+	markedStones.clear();
 	node("nodeSlots").setVisible(!upgrading);
 	node("btnSwallow").setVisible(upgrading);
 	node("btnGotoDraw").setVisible(!upgrading);
@@ -249,40 +250,40 @@ void WeaponStoneUI::showMode()
 void WeaponStoneUI::enter_normal_mode()
 {
 	upgrading = false;
-	showMode();
+	applyMode();
 	refreshLoadStone();
 }
 
 void WeaponStoneUI::enter_upgrade_mode(const Stone &stone)
 {
-	original = chosen = stone;
+	selectedStone = previewedStone = stone;
 	upgrading = true;
-	showMode();
+	applyMode();
 	updateStoneDetailInfo();
 	bag->refresh();
 }
 
 bool WeaponStoneUI::canSwallow(const Stone &stone) const
 {
-	return !stone.is_locked && chosen && stone.id != chosen->id;
+	return !stone.is_locked && previewedStone && stone.id != previewedStone->id;
 }
 
 void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
 {
-	if(!canSwallow(stone) || std::find(marked.begin(), marked.end(), stone.id) != marked.end() ||
-	   is_stone_reach_limit(*chosen))
+	if(!canSwallow(stone) || std::find(markedStones.begin(), markedStones.end(), stone.id) != markedStones.end() ||
+	   is_stone_reach_limit(*previewedStone))
 		return;
 	if(!WeaponController::canBeSwallowed(stone.id)) {
 		ccerr("the id of stone %s is too long for a message to the server", std::to_string(stone.id.value()));
 		return showFailMsg(text("weapon.scmd15047_ret_5"));
 	}
-	marked.push_back(stone.id);
-	chosen = add_stone_exp(*chosen, get_stone_swallowed_add_exp(stone));
+	markedStones.push_back(stone.id);
+	previewedStone = add_stone_exp(*previewedStone, get_stone_swallowed_add_exp(stone));
 	bag->refresh_item(stone.cell);
-	showGrowth();
+	showStoneLevel();
 }
 
-void WeaponStoneUI::swallowPage()
+void WeaponStoneUI::markStonesOnPage()
 {
 	const int first = PAGE * (std::max(1, bag->get_cur_page()) - 1) + 1;
 	const std::vector<MaybeStone> cells(bag->get_data().begin(), bag->get_data().end());
@@ -293,20 +294,20 @@ void WeaponStoneUI::swallowPage()
 
 void WeaponStoneUI::reset_upgrade()
 {
-	marked.clear();
-	chosen = original;
+	markedStones.clear();
+	previewedStone = selectedStone;
 	updateStoneDetailInfo();
 	bag->refresh();
 }
 
-void WeaponStoneUI::saveOrEnter()
+void WeaponStoneUI::saveOrStartUpgrade()
 {
-	if(!chosen)
+	if(!previewedStone)
 		return;
 	if(upgrading)
-		the<WeaponController>().upgrade_stone(chosen->id, marked);
+		the<WeaponController>().upgrade_stone(previewedStone->id, markedStones);
 	else
-		enter_upgrade_mode(*chosen);
+		enter_upgrade_mode(*previewedStone);
 }
 
 // The server sorts the stone bag, so that it is tidy when the player opens this screen again.

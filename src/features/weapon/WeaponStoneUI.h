@@ -10,7 +10,7 @@
 class WeaponStoneUI : public Screen<WeaponStoneUI> {
 public:
 	static constexpr const char *NAME = "WeaponStoneUI";
-	explicit WeaponStoneUI(int slot = 1) : slot(slot) {}
+	explicit WeaponStoneUI(int slot = 1) : selectedSlot(slot) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -24,29 +24,29 @@ private:
 	using Stone = DATA_WEAPON_STONE;
 	using MaybeStone = std::optional<Stone>;
 
-	void makeLists();
+	void createLists();
 	void refreshLoadStone();
 	void refreshBag();
-	void selectSlot(int to);
+	void selectSlot(int newSlot);
 	void updateStoneDetailInfo();
 	void showStone(const Stone &stone);
-	void showGrowth();
+	void showStoneLevel();
 	void showSuit(int goodsId);
 	void renderStone(ListItem &cell, const MaybeStone &stone);
-	void tapStone(const MaybeStone &stone, ListItem &cell);
-	void showMode();
+	void onStoneTapped(const MaybeStone &stone, ListItem &cell);
+	void applyMode();
 	void enter_upgrade_mode(const Stone &stone);
 	void simulateSwallowStone(const Stone &stone);
-	void swallowPage();
+	void markStonesOnPage();
 	void reset_upgrade();
-	void saveOrEnter();
+	void saveOrStartUpgrade();
 	bool canSwallow(const Stone &stone) const;
 
-	int slot; // the selected slot, from 1
+	int selectedSlot; // the selected slot, from 1
 	bool upgrading = false;
-	MaybeStone chosen; // the selected stone as it will be after swallowing all marked ones
-	MaybeStone original; // the selected stone as it is now
-	std::vector<ObjId> marked; // stones to be swallowed, in this order
+	MaybeStone previewedStone; // the selected stone as it will be after swallowing all marked ones
+	MaybeStone selectedStone; // the selected stone as it is now
+	std::vector<ObjId> markedStones; // stones to be swallowed, in this order
 	List<MaybeStone> *bag = nullptr;
 	List<WeaponSlot> *slots = nullptr;
 	List<SuitMember> *members = nullptr;

@@ -4,13 +4,13 @@
 #include <set>
 
 namespace {
-const WeaponStoneRow *levelRow(int stone, int level)
+const WeaponStoneRow *getLevelRow(int stone, int level)
 {
 	return the<WeaponCfg>().get_weapon_stone(stone, level);
 }
 
 // The number of loaded stones that belong to the suit. A stone counts once for each entry that names it.
-int matches(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
+int countSuitStones(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 {
 	int all = 0;
 	for(auto &[id, stone] : loaded)
@@ -19,30 +19,30 @@ int matches(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 }
 }
 
-const WeaponStoneRow *levelOf(const DATA_WEAPON_STONE &stone)
+const WeaponStoneRow *getStoneLevelRow(const DATA_WEAPON_STONE &stone)
 {
-	return levelRow(stone.goods_id, stone.lv);
+	return getLevelRow(stone.goods_id, stone.lv);
 }
 
 int get_stone_swallowed_add_exp(const DATA_WEAPON_STONE &stone)
 {
 	int exp = stone.exp;
 	for(int level = 1; level < stone.lv; level++)
-		if(const WeaponStoneRow *row = levelRow(stone.goods_id, level))
+		if(const WeaponStoneRow *row = getLevelRow(stone.goods_id, level))
 			exp += row->exp_limit;
-	const WeaponStoneRow *now = levelOf(stone);
+	const WeaponStoneRow *now = getStoneLevelRow(stone);
 	return exp + (now ? now->swallowed_exp : 0);
 }
 
 bool is_stone_reach_limit(const DATA_WEAPON_STONE &stone)
 {
-	return !levelRow(stone.goods_id, stone.lv + 1);
+	return !getLevelRow(stone.goods_id, stone.lv + 1);
 }
 
 DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp)
 {
 	while(exp > 0 && !is_stone_reach_limit(stone)) {
-		const WeaponStoneRow *row = levelOf(stone);
+		const WeaponStoneRow *row = getStoneLevelRow(stone);
 		const int sum = stone.exp + exp;
 		if(row && sum < row->exp_limit) {
 			stone.exp = sum;
@@ -61,9 +61,9 @@ bool isFeedStone(int goodsId)
 	return goods && goods->subtype == FEED_STONE;
 }
 
-const WeaponStoneSuitRow *get_suit_conf(int stone)
+const WeaponStoneSuitRow *get_suit_conf(int goodsId)
 {
-	const GoodsRow *goods = the<GoodsCfg>().get(stone);
+	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
 	return goods ? the<WeaponCfg>().get_stone_suite(goods->suit_id) : nullptr;
 }
 
@@ -79,7 +79,7 @@ std::vector<SuitMember> generate_suit_name_list_view_data(const WeaponStoneSuitR
 
 std::vector<SuitBonus> generate_suit_attr_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 {
-	const int have = matches(suit, loaded);
+	const int have = countSuitStones(suit, loaded);
 	std::vector<SuitBonus> bonuses;
 	for(int num = 0; num < int(suit.attr_list.size()); num++)
 		if(!suit.attr_list[num].empty())
@@ -87,12 +87,12 @@ std::vector<SuitBonus> generate_suit_attr_list_view_data(const WeaponStoneSuitRo
 	return bonuses;
 }
 
-std::map<int, int> totalOf(const WeaponStones &loaded)
+std::map<int, int> sumStoneBonuses(const WeaponStones &loaded)
 {
 	std::map<int, int> total;
 	std::set<const WeaponStoneSuitRow *> suits;
 	for(auto &[id, stone] : loaded) {
-		if(const WeaponStoneRow *row = levelOf(stone))
+		if(const WeaponStoneRow *row = getStoneLevelRow(stone))
 			total[row->ba_type] += row->ba_value;
 		if(const WeaponStoneSuitRow *suit = get_suit_conf(stone.goods_id))
 			suits.insert(suit);

@@ -31,12 +31,12 @@ constexpr int WEAPON_FIGURE = 10; // resource id, to which the career is added
 constexpr double BETWEEN_DRAWS = 0.3, BEFORE_STONES = 0.2;
 constexpr int DRAW_ACTION = 15042; // tag of the action that waits for the next draw
 
-std::string coins(int amount)
+std::string formatCoins(int amount)
 {
 	return std::to_string(amount) + text("common.coin");
 }
 
-std::string firstGain(const WeaponStrengthenRow *row)
+std::string formatFirstAttribute(const WeaponStrengthenRow *row)
 {
 	if(!row || row->attr_list.empty())
 		return "";
@@ -79,9 +79,9 @@ void WeaponUI::initUI()
 		stopBatchDraw();
 		WeaponStoneShopUI::showDlg();
 	});
-	makeLists();
-	makeTabs();
-	showWeapons();
+	createLists();
+	initTabs();
+	showWeaponFigures();
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
@@ -97,11 +97,11 @@ void WeaponUI::initUI()
 	}));
 }
 
-void WeaponUI::makeLists()
+void WeaponUI::createLists()
 {
-	found = &List<int>::createIn(node("nodeFound"), {.repeat_x = 8, .repeat_y = 3, .enable_scroll = false});
-	found->renderItemHandler = [this](ListItem &cell, int goods) { renderFound(cell, goods); };
-	found->clickItemHandler = [](int goods, ListTap tap) {
+	foundStones = &List<int>::createIn(node("nodeFound"), {.repeat_x = 8, .repeat_y = 3, .enable_scroll = false});
+	foundStones->renderItemHandler = [this](ListItem &cell, int goods) { renderFoundStone(cell, goods); };
+	foundStones->clickItemHandler = [](int goods, ListTap tap) {
 		if(goods)
 			the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = goods}}, tap.cell);
 	};
@@ -111,10 +111,10 @@ void WeaponUI::makeLists()
 		if(!slot.open_forge_step)
 			slots->run(sequence(wait(BEFORE_STONES), call([place = tap.cell.get_cell_id()] { openStones(place); })));
 	};
-	totals = &List<AttrValue>::createIn(
+	bonusList = &List<AttrValue>::createIn(
 		node("nodeTotals"),
 		{.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
-	totals->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
+	bonusList->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
 		auto &label = cell.addNew<Label>(fill("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
 		label.setColor(colorOnInk(Color::GREEN));
 		label.setAnchor({0, 0.5f});
@@ -122,18 +122,18 @@ void WeaponUI::makeLists()
 	};
 }
 
-void WeaponUI::makeTabs()
+void WeaponUI::initTabs()
 {
 	tabs = Tab({.items = nodes<MenuItem>({"btnTabStrengthen", "btnTabForge", "btnTabDraw"}),
 				.labels = nodes<Label>({"ttfTabStrengthen", "ttfTabForge", "ttfTabDraw"}),
 				.views = nodes({"viewStrengthen", "viewForge", "viewDraw"}),
-				.clickHandler = [this](int tab, int) { turnTo(tab); }});
+				.clickHandler = [this](int tab, int) { onTabChanged(tab); }});
 	const auto &role = the<RoleController>();
 	tabs.set_tab_visible(FORGE, role.is_function_open(FunctionIDS::WeaponForge));
 	tabs.set_tab_visible(DRAW, role.is_function_open(FunctionIDS::AttachSoul));
 }
 
-void WeaponUI::showWeapons()
+void WeaponUI::showWeaponFigures()
 {
 	for(const char *place : {"nodeWeapon1", "nodeWeapon2"}) {
 		auto &figure = node(place).addNew<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
@@ -147,7 +147,7 @@ void WeaponUI::showWeapons()
 	old.loadAnimate();
 }
 
-void WeaponUI::turnTo(int tab)
+void WeaponUI::onTabChanged(int tab)
 {
 	node("nodePurse").setVisible(tab != DRAW);
 	if(tab != DRAW)
@@ -177,23 +177,23 @@ void WeaponUI::update_power()
 
 void WeaponUI::refreshLoadStone()
 {
-	slots->set_data(weaponSlots());
+	slots->set_data(listWeaponSlots());
 	std::vector<AttrValue> all;
-	for(auto &[type, value] : totalOf(the<WeaponController>().getLoadedStones()))
+	for(auto &[type, value] : sumStoneBonuses(the<WeaponController>().getLoadedStones()))
 		all.push_back({type, value});
-	totals->set_data(std::move(all));
+	bonusList->set_data(std::move(all));
 }
 
 // After the last step there is no next value and no price.
 void WeaponUI::updateStrengthenInfo()
 {
 	const auto &weapon = the<WeaponController>();
-	const WeaponStrengthenRow *now = weapon.strengthened(), *next = weapon.strengthened(1);
-	node<Label>("ttfNow").setText(firstGain(now));
-	node<Label>("ttfNext").setText(firstGain(next));
+	const WeaponStrengthenRow *now = weapon.getStrengthenRow(), *next = weapon.getStrengthenRow(1);
+	node<Label>("ttfNow").setText(formatFirstAttribute(now));
+	node<Label>("ttfNext").setText(formatFirstAttribute(next));
 	node<Label>("ttfNextLevel").setText(next ? levelText(next->step) : "");
 	node("sprArrow").setVisible(next);
-	node<Label>("ttfCost").setText(now && next ? coins(now->need_coin) : "");
+	node<Label>("ttfCost").setText(now && next ? formatCoins(now->need_coin) : "");
 	Node &goods = node("nodeGoods");
 	goods.removeChildren();
 	if(now && next && !now->need_goods.empty())
@@ -203,13 +203,13 @@ void WeaponUI::updateStrengthenInfo()
 void WeaponUI::updateForgeInfo()
 {
 	const auto &weapon = the<WeaponController>();
-	const WeaponRow *now = weapon.forged();
+	const WeaponRow *now = weapon.getForgeRow();
 	for(const char *place : {"nodeForgeGoods", "nodeForgeMore"})
 		node(place).removeChildren();
 	if(!now)
 		return;
 	constexpr float STEP = 220;
-	for(size_t i = 0; weapon.forged(1) && i < now->forge_need_goods.size(); i++) {
+	for(size_t i = 0; weapon.getForgeRow(1) && i < now->forge_need_goods.size(); i++) {
 		const auto &need = now->forge_need_goods[i];
 		Node &place = node(i ? "nodeForgeMore" : "nodeForgeGoods").addNew<Node>();
 		place.setX(i ? (i - 1) * STEP : 0);
@@ -221,7 +221,7 @@ void WeaponUI::updateForgeInfo()
 	node<Label>("ttfDesc").setText(now->desc);
 	node<Label>("ttfName").setText(now->name);
 	node<Label>("ttfLevel").setText(levelText(now->required_lv));
-	node<Label>("ttfForgeCost").setText(coins(now->forge_need_coin));
+	node<Label>("ttfForgeCost").setText(formatCoins(now->forge_need_coin));
 }
 
 void WeaponUI::updateDrawStoneInfo()
@@ -231,7 +231,7 @@ void WeaponUI::updateDrawStoneInfo()
 	for(auto &[cell, goods] : draw.tmp_bags)
 		if(cell >= 1 && cell <= FOUND_CELLS)
 			cells[cell - 1] = goods;
-	found->set_data(std::move(cells));
+	foundStones->set_data(std::move(cells));
 	showMoney();
 	for(int place = 1; place <= PLACES; place++) {
 		const std::string number = std::to_string(place);
@@ -254,7 +254,7 @@ void WeaponUI::showMoney()
 		node<Label>(coin).setText(format_currency_num(role.get_coin()));
 }
 
-void WeaponUI::renderFound(ListItem &cell, int goodsId)
+void WeaponUI::renderFoundStone(ListItem &cell, int goodsId)
 {
 	const IconLook round{.size = {54, 54}, .frame = GoodIconType::eRound};
 	const auto icon = goodsId ? createGoodIcon(goodsId, round) : createEmptyIcon(round);
@@ -275,7 +275,7 @@ void WeaponUI::drawOnce(bool forGold)
 {
 	the<SoundManager>().playButtonClickEffect();
 	slots->stopActionsWithTag(DRAW_ACTION); // The next draw starts after this one's reply.
-	draws.addRequest(forGold);
+	pendingDraws.addRequest(forGold);
 	the<WeaponController>().draw_stone(forGold);
 }
 
@@ -301,7 +301,7 @@ void WeaponUI::stopBatchDraw()
 // The next automatic draw waits for all replies. Otherwise each manual draw would start another endless series.
 void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 {
-	draws.takeAnsweredRequest();
+	pendingDraws.takeAnsweredRequest();
 	updateDrawStoneInfo();
 	if(reply.ret != 0) {
 		showFailMsg(text("weapon.scmd15042_ret_" + std::to_string(reply.ret)));
@@ -312,7 +312,7 @@ void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 		gains += (gains.empty() ? "" : "、") + text("currency_type_9");
 	if(!gains.empty())
 		showMsg(text("weapon.batch_draw_get_stone") + gains);
-	if(isBatchDraw && !draws.isReplyPending())
+	if(isBatchDraw && !pendingDraws.isReplyPending())
 		slots->run(sequence(wait(BETWEEN_DRAWS), call([this] { drawOnce(); })), DRAW_ACTION);
 }
 

@@ -22,25 +22,25 @@ public:
 	static void switch_to_draw_page();
 
 private:
-	void makeLists();
-	void makeTabs();
-	void showWeapons();
-	void turnTo(int tab);
+	void createLists();
+	void initTabs();
+	void showWeaponFigures();
+	void onTabChanged(int tab);
 	void refreshLoadStone();
 	void update_power();
 	void updateStrengthenInfo();
 	void updateForgeInfo();
 	void updateDrawStoneInfo();
 	void showMoney();
-	void renderFound(ListItem &cell, int goodsId);
+	void renderFoundStone(ListItem &cell, int goodsId);
 	void drawOnce(bool forGold = false);
 	void toggleBatchDraw();
 	void stopBatchDraw();
 
 	Tab tabs;
 	List<WeaponSlot> *slots = nullptr;
-	List<AttrValue> *totals = nullptr;
-	List<int> *found = nullptr; // goods ids, 0 for an empty cell
+	List<AttrValue> *bonusList = nullptr;
+	List<int> *foundStones = nullptr; // goods ids, 0 for an empty cell
 	bool isBatchDraw = false;
-	PendingRequests<bool> draws; // true for a draw paid in gold
+	PendingRequests<bool> pendingDraws; // true for a draw paid in gold
 };

@@ -41,10 +41,10 @@ void WingController::start()
 		looks.applyWhenLoaded(told.player_id, told.cur_wing_id);
 		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, told.player_id, told.cur_wing_id);
 	});
-	hearOfTrial();
+	subscribeToTrial();
 }
 
-void WingController::hearOfTrial()
+void WingController::subscribeToTrial()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28005>([this](const SCMD28005 &reply) {
@@ -79,9 +79,9 @@ void WingController::query_wing_info()
 {
 	the<GameSocket>().send(CCMD28001{});
 }
-void WingController::changeState(int wing)
+void WingController::changeState(int wingId)
 {
-	the<GameSocket>().sendOnce(CCMD28003{wing});
+	the<GameSocket>().sendOnce(CCMD28003{wingId});
 }
 void WingController::query_tried_wing()
 {
@@ -96,15 +96,15 @@ void WingController::del_tried_wing()
 	the<GameSocket>().send(CCMD28006{});
 }
 
-const DATA_ACQUIRED_WING_ITEM *WingController::getWingInfo(int wing) const
+const DATA_ACQUIRED_WING_ITEM *WingController::getWingInfo(int wingId) const
 {
-	const auto it = wings.find(wing);
+	const auto it = wings.find(wingId);
 	return it == wings.end() ? nullptr : &it->second;
 }
 
-int WingController::getWingRemainTime(int wing) const
+int WingController::getWingRemainTime(int wingId) const
 {
-	const auto *info = getWingInfo(wing);
+	const auto *info = getWingInfo(wingId);
 	return info ? info->remain_time : 0;
 }
 
@@ -115,20 +115,20 @@ int WingController::get_wing_stren_add() const
 
 void WingController::start_count_down()
 {
-	if(countDown.isRunning())
+	if(countdownTimer.isRunning())
 		return;
-	countDown = the<Timers>().every(1, [this](double) {
+	countdownTimer = the<Timers>().every(1, [this](double) {
 		for(auto &[id, wing] : wings)
 			wing.remain_time = std::max(0, wing.remain_time - 1);
 	});
 }
 
-void WingController::load_wing(Graph &figure, int wing) const
+void WingController::load_wing(Graph &figure, int wingId) const
 {
-	const WingRow *row = wing > 0 ? the<WingCfg>().get(wing) : nullptr;
+	const WingRow *row = wingId > 0 ? the<WingCfg>().get(wingId) : nullptr;
 	if(row)
-		cclog("load wing %d, res_id %d", wing, row->res_id);
-	else if(wing > 0)
-		ccerr("unknown base wing for id %d", wing);
+		cclog("load wing %d, res_id %d", wingId, row->res_id);
+	else if(wingId > 0)
+		ccerr("unknown base wing for id %d", wingId);
 	attachResource(figure, "chibang_duiwei", row ? row->res_id : 0);
 }

@@ -21,35 +21,35 @@ public:
 	void start();
 
 	void query_wing_info();
-	void changeState(int wing); // puts the wing on, or takes it off
+	void changeState(int wingId); // puts the wing on, or takes it off
 	void query_tried_wing();
 	void add_tried_wing();
 	void del_tried_wing();
 
-	const DATA_ACQUIRED_WING_ITEM *getWingInfo(int wing) const; // null if the server hasn't listed the wing
-	int getWingRemainTime(int wing) const;
+	const DATA_ACQUIRED_WING_ITEM *getWingInfo(int wingId) const; // null if the server hasn't listed the wing
+	int getWingRemainTime(int wingId) const;
 	int getCurWing() const { return curWing; }
 	int get_wing_stren_add() const; // steps that the current wing adds to strengthened equipment
 
 	int getTriedStatus() const { return triedStatus; }
-	void setTriedStatus(int to) { triedStatus = to; }
+	void setTriedStatus(int newStatus) { triedStatus = newStatus; }
 	// Whether the button for the wings opens TriedWingUI instead of WingUI.
 	bool getOpenWingUIFlag() const { return opensTrial; }
-	void setOpenWingUIFlag(bool to) { opensTrial = to; }
+	void setOpenWingUIFlag(bool opensTrialInstead) { opensTrial = opensTrialInstead; }
 
 	// The remaining times of the wings only count down between these two calls.
 	void start_count_down();
-	void stop_count_down() { countDown.stop(); }
+	void stop_count_down() { countdownTimer.stop(); }
 
-	void load_wing(Graph &figure, int wing) const; // replaces the previous wing; 0 removes it
+	void load_wing(Graph &figure, int wingId) const; // replaces the previous wing; 0 removes it
 	void unload_wing(Graph &figure) const { load_wing(figure, 0); }
 
 private:
-	void hearOfTrial();
+	void subscribeToTrial();
 
 	std::map<int, DATA_ACQUIRED_WING_ITEM> wings;
 	int curWing = 0, triedStatus = TriedStatus::unknown;
 	bool opensTrial = false;
-	Timer countDown;
+	Timer countdownTimer;
 	LookChanges looks;
 };

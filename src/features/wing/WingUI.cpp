@@ -21,13 +21,13 @@ namespace {
 // ids of the wings with an additional bonus; effect below the hero
 constexpr int FIRST_PRECIOUS = 22, LAST_PRECIOUS = 27, STAND = 54;
 
-int stateOf(const WingRow &wing)
+int getWingState(const WingRow &wing)
 {
 	const auto *info = the<WingController>().getWingInfo(wing.id);
 	return info ? info->state : int(WingState::lacking);
 }
 
-void toHunt()
+void openHunt()
 {
 	constexpr int REWARDS_TAB = 4;
 	if(the<DemonController>().is_function_open())
@@ -36,7 +36,7 @@ void toHunt()
 		showMsg(text("wing.from_ui_activity_not_open"));
 }
 
-void toTournament()
+void openTournament()
 {
 	if(!the<RoleController>().is_function_open(FunctionIDS::Mars))
 		showFailMsg(text("wing.mars_function_not_open"));
@@ -51,9 +51,9 @@ constexpr struct {
 	std::string_view from;
 	void (*go)();
 } WAYS[] = {{"vip", [] { the<Screens>().show("RechargeUI"); }},
-			{"activity", toHunt},
+			{"activity", openHunt},
 			{"login", [] { the<Screens>().show("LoginRewardUI"); }},
-			{"mars", toTournament}};
+			{"mars", openTournament}};
 }
 
 std::vector<int> WingUI::onPullData()
@@ -68,8 +68,8 @@ void WingUI::initUI()
 	wings = &List<const WingRow *>::createIn(node("nodeList"),
 											 {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
-	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { select(*wing); };
-	onButton("menuItemOnBtnClick", [this] { act(); });
+	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { selectWing(*wing); };
+	onButton("menuItemOnBtnClick", [this] { wearOrShowSource(); });
 	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
 	hero = createHeroFigure();
 	node("nodeHero").add(hero);
@@ -85,8 +85,8 @@ void WingUI::initUI()
 void WingUI::refresh()
 {
 	wings->refresh();
-	if(selected)
-		select(*selected);
+	if(selectedWing)
+		selectWing(*selectedWing);
 }
 
 void WingUI::destroy(bool)
@@ -98,7 +98,7 @@ void WingUI::renderWing(ListItem &cell, const WingRow &wing)
 {
 	if(!the<WingController>().getWingInfo(wing.id))
 		cclog("can't find config for wing %d", wing.id);
-	const int state = stateOf(wing);
+	const int state = getWingState(wing);
 	Layout &form = cell.load("ui/wing_item");
 	form.node<Label>("ttfName").setText(wing.name);
 	form.node("nodeIcon").add(createIcon(std::to_string(wing.icon_id) + ".png", {.size = {60, 60}}));
@@ -107,33 +107,33 @@ void WingUI::renderWing(ListItem &cell, const WingRow &wing)
 	form.node<Label>("ttfState").setText(text("wing.state_" + std::to_string(state)));
 }
 
-void WingUI::select(const WingRow &wing)
+void WingUI::selectWing(const WingRow &wing)
 {
-	const bool another = std::exchange(selected, &wing) != &wing;
-	const int state = stateOf(wing);
+	const bool another = std::exchange(selectedWing, &wing) != &wing;
+	const int state = getWingState(wing);
 	node<Label>("ttfCondition").setText(wing.des);
 	node<Label>("ttfSpecial").setText(wing.spec_attr_desc);
 	node("ttfAddition").setVisible(wing.id >= FIRST_PRECIOUS && wing.id <= LAST_PRECIOUS);
 	node<Label>("ttfAction").setText(text("wing.btn_state_" + std::to_string(state)));
-	showTime(wing, state);
-	showGains(wing);
+	showTimeLeft(wing, state);
+	showAttributes(wing);
 	if(another)
 		the<WingController>().load_wing(*hero, wing.id);
 }
 
-void WingUI::showTime(const WingRow &wing, int state)
+void WingUI::showTimeLeft(const WingRow &wing, int wingState)
 {
 	auto &label = node<Label>("ttfTime");
 	label.setText("");
-	if(wing.duration == FOR_EVER)
-		label.setText(text(state == WingState::onTrial ? "wing.duration_forever_tried" : "wing.duration_forever"));
-	else if(state == WingState::lacking)
-		label.setText(remainingTime(wing.duration));
+	if(wing.duration == UNLIMITED_DURATION)
+		label.setText(text(wingState == WingState::onTrial ? "wing.duration_forever_tried" : "wing.duration_forever"));
+	else if(wingState == WingState::lacking)
+		label.setText(formatRemainingTime(wing.duration));
 	else
-		countDown(label, TimeLeft(the<WingController>().getWingRemainTime(wing.id)), remainingTime);
+		countDown(label, TimeLeft(the<WingController>().getWingRemainTime(wing.id)), formatRemainingTime);
 }
 
-void WingUI::showGains(const WingRow &wing)
+void WingUI::showAttributes(const WingRow &wing)
 {
 	constexpr float COLUMN = 146, ROW = 28;
 	Node &place = node("nodeGains");
@@ -154,13 +154,13 @@ void WingUI::showGains(const WingRow &wing)
 	showCombatPower(node("nodePower"), count_ba_attr_list_power(gains));
 }
 
-void WingUI::act()
+void WingUI::wearOrShowSource()
 {
-	if(!selected)
+	if(!selectedWing)
 		return;
-	if(stateOf(*selected) != WingState::lacking)
-		return the<WingController>().changeState(selected->id);
+	if(getWingState(*selectedWing) != WingState::lacking)
+		return the<WingController>().changeState(selectedWing->id);
 	for(auto &way : WAYS)
-		if(way.from == selected->from_ui)
+		if(way.from == selectedWing->from_ui)
 			return way.go();
 }

@@ -17,12 +17,12 @@ public:
 
 private:
 	void renderWing(ListItem &cell, const WingRow &wing);
-	void select(const WingRow &wing);
-	void showTime(const WingRow &wing, int state);
-	void showGains(const WingRow &wing);
-	void act();
+	void selectWing(const WingRow &wing);
+	void showTimeLeft(const WingRow &wing, int wingState);
+	void showAttributes(const WingRow &wing);
+	void wearOrShowSource();
 
 	List<const WingRow *> *wings = nullptr;
-	const WingRow *selected = nullptr;
+	const WingRow *selectedWing = nullptr;
 	std::shared_ptr<RoleGraph> hero;
 };

@@ -7,7 +7,7 @@
 void WorldBossBattleFailUI::initUI()
 {
 	constexpr int SECONDS = 20; // shown as 19 to 0
-	const int price = the<WorldBossController>().revivePrice();
+	const int price = the<WorldBossController>().getRevivePrice();
 	node("nodePrice").setVisible(price > 0);
 	node<Label>("ttfPrice").setText(std::to_string(price));
 	countDown(

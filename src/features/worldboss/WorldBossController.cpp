@@ -12,7 +12,7 @@
 #include "ui/Replies.h"
 
 namespace {
-WorldBossFight *fight()
+WorldBossFight *currentFight()
 {
 	return the<SceneFeatures>().getCurrentBout<WorldBossFight>();
 }
@@ -21,7 +21,7 @@ WorldBossFight *fight()
 void WorldBossController::start()
 {
 	the<Screens>().registerScreen<WorldBossUI>();
-	the<Functions>().registerCallbacks(FunctionIDS::WorldBoss, {.hasLiveEvent = [this] { return up; }});
+	the<Functions>().registerCallbacks(FunctionIDS::WorldBoss, {.hasLiveEvent = [this] { return bossActive; }});
 	the<SceneFeatures>().registerMode({SceneType::stWorldBoss}, [this] {
 		const auto &[told, since] = admission;
 		const auto at = [since](int left) { return left > 0 ? since + left : 0; };
@@ -41,44 +41,44 @@ void WorldBossController::start()
 		WorldBossUI::closeDlg();
 		the<SoundManager>().playEffect("sound/ui/start_attack.wav");
 	});
-	hearFight();
+	subscribeToFight();
 }
 
-void WorldBossController::hearFight()
+void WorldBossController::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD52004>([](const SCMD52004 &reply) {
 		constexpr int CANT_PAY = 1; // After this refusal the dialog stays open, so that the player can still leave.
-		if(reportResult(reply) && fight())
-			fight()->reviveHero(reply.hp);
+		if(reportResult(reply) && currentFight())
+			currentFight()->reviveHero(reply.hp);
 		if(reply.ret != CANT_PAY)
 			WorldBossBattleFailUI::closeDlg();
 	});
 	socket.on<SCMD52005>([this](const SCMD52005 &told) {
-		if(!fight())
+		if(!currentFight())
 			return;
 		admission.told.boss_hp = told.boss_hp;
-		fight()->showHurt(told);
+		currentFight()->showDamageRanking(told);
 	});
 	socket.on<SCMD52006>([this](const SCMD52006 &told) {
 		ranking = told;
 		std::ranges::sort(ranking.rank_list, {}, &DATA_WORLDBOSS_RANK_DETAIL::rank);
-		if(fight() && !WorldBossRankUI::getInstance())
+		if(currentFight() && !WorldBossRankUI::getInstance())
 			WorldBossRankUI::showDlg();
 	});
 	socket.on<SCMD52007>([](const SCMD52007 &told) {
-		if(fight())
-			fight()->reviveHero(told.hp);
+		if(currentFight())
+			currentFight()->reviveHero(told.hp);
 		WorldBossBattleFailUI::closeDlg();
 	});
 	socket.on<SCMD52008>([this](const SCMD52008 &told) {
 		enum : uint8_t { UP = 1, OVER };
-		up = told.state == UP;
+		bossActive = told.state == UP;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
-		if(up && WorldBossUI::getBuiltInstance())
+		if(bossActive && WorldBossUI::getBuiltInstance())
 			queryWorldBossInfo(); // A player who is waiting on this screen can enter now.
-		if(told.state == OVER && fight())
-			fight()->isOver();
+		if(told.state == OVER && currentFight())
+			currentFight()->onFightEnded();
 	});
 }
 
@@ -93,20 +93,20 @@ void WorldBossController::queryRankInfo(int grade)
 void WorldBossController::enter(int grade)
 {
 	if(the<GameSocket>().sendIfNonePending(CCMD52002{uint8_t(grade)}))
-		sought = grade;
+		lastEnteredGrade = grade;
 }
 void WorldBossController::revive()
 {
 	the<GameSocket>().sendOnce(CCMD52004{});
 }
 
-int WorldBossController::bossOf(int grade) const
+int WorldBossController::bossIdForGrade(int grade) const
 {
-	const auto it = std::ranges::find(bosses, grade ? grade : sought, &WorldBoss::boss_lv);
+	const auto it = std::ranges::find(bosses, grade ? grade : lastEnteredGrade, &WorldBoss::boss_lv);
 	return it == bosses.end() ? 0 : it->boss_id;
 }
 
-int WorldBossController::revivePrice() const
+int WorldBossController::getRevivePrice() const
 {
 	return the<Registry>().get("worldboss.revive_gold", 0);
 }

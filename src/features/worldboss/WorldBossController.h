@@ -4,7 +4,7 @@
 
 // A grade of the world boss: which monster it is and when it appears.
 struct WorldBoss : DATA_WORLDBOSS_UI_DATA {
-	TimeLeft rest; // until the player can enter again
+	TimeLeft cooldown; // until the player can enter again
 };
 
 // The world boss appears at fixed hours. Everybody who enters fights it together, in a battle that the server runs, and
@@ -17,16 +17,16 @@ public:
 	void queryRankInfo(int grade);
 	void enter(int grade);
 	void revive(); // at once, for gold; otherwise the server revives the hero later
-	int revivePrice() const;
+	int getRevivePrice() const;
 	void exit();
 
 	const std::vector<WorldBoss> &getWorldBossInfo() const { return bosses; }
-	int bossOf(int grade) const; // 0 if unknown; grade 0 stands for the grade entered last
+	int bossIdForGrade(int grade) const; // 0 if unknown; grade 0 stands for the grade entered last
 	const SCMD52006 &getBossRankInfo() const { return ranking; } // the best first
-	bool isUp() const { return up; }
+	bool isBossActive() const { return bossActive; }
 
 private:
-	void hearFight();
+	void subscribeToFight();
 
 	struct Admission {
 		SCMD52002 told;
@@ -35,6 +35,6 @@ private:
 	std::vector<WorldBoss> bosses;
 	SCMD52006 ranking;
 	Admission admission; // kept for a reconnect
-	int sought = 0; // the grade that the player asked to enter last
-	bool up = false;
+	int lastEnteredGrade = 0; // the grade that the player asked to enter last
+	bool bossActive = false;
 };

@@ -16,13 +16,13 @@
 #include "scene/actors/Monster.h"
 #include "ui/widgets/HurtRank.h"
 
-WorldBossFight::WorldBossFight(int boss, int64_t bossHp, double opens, double closes)
-	: boss(boss), bossHp(bossHp), opens(opens), closes(closes)
+WorldBossFight::WorldBossFight(int bossId, int64_t bossHp, double startTime, double endTime)
+	: bossId(bossId), bossHp(bossHp), startTime(startTime), endTime(endTime)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
 		auto *monster = dynamic_cast<Monster *>(&added);
 		if(monster && monster->getMonsterType() == MonsterType::eBoss) // The boss may summon other monsters.
-			bossCame(*monster);
+			onBossAppeared(*monster);
 	}));
 }
 
@@ -35,7 +35,7 @@ void WorldBossFight::preload(ObjMgr &preloads)
 		{std::pair(eSpear, GenderType::Male), {eSword, GenderType::Female}, {eFefan, GenderType::Male}})
 		if(career != role.get_career() || gender != role.get_gender())
 			preloads.requestRoleAttackLightArmCache(career, gender);
-	if(const MonsterRow *row = the<MonsterCfg>().get(the<WorldBossController>().bossOf(0)))
+	if(const MonsterRow *row = the<MonsterCfg>().get(the<WorldBossController>().bossIdForGrade(0)))
 		preloads.requestArmCache(row->res_id);
 }
 
@@ -49,42 +49,42 @@ void WorldBossFight::onHeroEntered()
 {
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
 		if(target.getType() == ObjType::eMainRole)
-			noteHow(static_cast<MainRole &>(target));
+			rememberAutoFight(static_cast<MainRole &>(target));
 	}));
-	Obj *standing = findBoss();
-	if(standing)
-		standing->updateHpDisplay();
-	countDown(standing);
+	Obj *bossObj = findBoss();
+	if(bossObj)
+		bossObj->updateHpDisplay();
+	showCountdown(bossObj);
 	if(isFightOver()) // The fight may have ended while the map was loading.
-		isOver();
+		onFightEnded();
 }
 
 Obj *WorldBossFight::findBoss() const
 {
 	const auto all = the<Scene>().getObjs();
-	const auto it = std::ranges::find(all, boss, [](const Obj *obj) { return obj->getInstID().low(); });
+	const auto it = std::ranges::find(all, bossId, [](const Obj *obj) { return obj->getInstID().low(); });
 	return it == all.end() ? nullptr : *it;
 }
 
-void WorldBossFight::bossCame(Monster &monster)
+void WorldBossFight::onBossAppeared(Monster &monster)
 {
-	boss = monster.getInstID().low();
+	bossId = monster.getInstID().low();
 	if(bossHp > 0) // 0 if nobody has hurt the boss yet
 		monster.attr.hp = bossHp;
 	monster.superBodyOverride = true;
-	countDown(true);
+	showCountdown(true);
 }
 
 // Counts down to the start of the fight or, once the boss has appeared, to its end.
-void WorldBossFight::countDown(bool begun)
+void WorldBossFight::showCountdown(bool hasBossAppeared)
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(!hud)
 		return;
 	const double now = the<GameClock>().timeSinceAppStart();
-	const bool waits = !begun && now < opens;
+	const bool waits = !hasBossAppeared && now < startTime;
 	hud->startCountDown(text(waits ? "fightingui.remain_start_time" : "fightingui.remain_end_time"),
-						(waits ? opens : closes) - now);
+						(waits ? startTime : endTime) - now);
 }
 
 void WorldBossFight::onHeroDied()
@@ -94,21 +94,21 @@ void WorldBossFight::onHeroDied()
 
 // Does nothing for a defeated hero, who no longer fights: the server may report the defeat before the client shows the
 // hit.
-void WorldBossFight::noteHow(const MainRole &hero)
+void WorldBossFight::rememberAutoFight(const MainRole &hero)
 {
 	if(hero.attr.hp > 0)
-		fightsAlone = hero.isAIActive();
+		usesAutoFight = hero.isAIActive();
 }
 
-void WorldBossFight::showHurt(const SCMD52005 &told)
+void WorldBossFight::showDamageRanking(const SCMD52005 &message)
 {
 	if(const MainRole *hero = the<Game>().getMainRole())
-		noteHow(*hero);
+		rememberAutoFight(*hero);
 	if(const auto panel = ranking.lock())
-		panel->updateHurtRankList(told);
-	bossHp = told.boss_hp;
-	if(Obj *standing = findBoss())
-		standing->updateHpDisplay();
+		panel->updateHurtRankList(message);
+	bossHp = message.boss_hp;
+	if(Obj *bossObj = findBoss())
+		bossObj->updateHpDisplay();
 }
 
 void WorldBossFight::reviveHero(int64_t hp)
@@ -116,14 +116,14 @@ void WorldBossFight::reviveHero(int64_t hp)
 	MainRole *hero = reviveHeroInPlace(hp);
 	if(!hero)
 		return;
-	if(fightsAlone && !isFightOver()) {
+	if(usesAutoFight && !isFightOver()) {
 		hero->AIStart();
 		FightingUI::setAutofightMarkVisible(true);
 	}
 	hero->initSacredWeapon();
 }
 
-void WorldBossFight::isOver()
+void WorldBossFight::onFightEnded()
 {
 	stopFight();
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {

@@ -25,11 +25,11 @@ std::vector<int> WorldBossRankUI::onPullData()
 	return replyCommands<SCMD52006>();
 }
 
-WorldBossRankUI::Ranking &WorldBossRankUI::list(const char *place, int rows)
+WorldBossRankUI::Ranking &WorldBossRankUI::createRankList(const char *nodeName, int rowCount)
 {
 	auto &made = Ranking::createIn(
-		node(place),
-		{.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+		node(nodeName),
+		{.repeat_y = rowCount, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	made.renderItemHandler = showFighter;
 	return made;
 }
@@ -37,10 +37,10 @@ WorldBossRankUI::Ranking &WorldBossRankUI::list(const char *place, int rows)
 void WorldBossRankUI::initUI()
 {
 	refreshOnReplies<SCMD52006>();
-	all = &list("nodeRankList", ROWS);
-	own = &list("nodePlayerInfo", 1);
-	last = &list("nodeLastHit", 1);
-	if(const MonsterRow *boss = the<MonsterCfg>().get(the<WorldBossController>().bossOf(grade)))
+	all = &createRankList("nodeRankList", ROWS);
+	own = &createRankList("nodePlayerInfo", 1);
+	last = &createRankList("nodeLastHit", 1);
+	if(const MonsterRow *boss = the<MonsterCfg>().get(the<WorldBossController>().bossIdForGrade(grade)))
 		node("nodeBoss").add(RoleGraph::create(boss->res_id));
 }
 

@@ -15,7 +15,7 @@ public:
 
 private:
 	using Ranking = List<DATA_WORLDBOSS_RANK_DETAIL>;
-	Ranking &list(const char *place, int rows);
+	Ranking &createRankList(const char *nodeName, int rowCount);
 
 	const int grade;
 	Ranking *all = nullptr, *own = nullptr, *last = nullptr;

@@ -13,7 +13,7 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-void showHalf(Node &place, int monster)
+void showBossPortrait(Node &place, int monster)
 {
 	constexpr float SCALE = 0.6f;
 	const std::string file = getHeadAndHalf(ObjType::eMonster, monster).half;
@@ -36,7 +36,7 @@ void WorldBossUI::initUI()
 	bosses =
 		&List<WorldBoss>::createIn(node("nodeBossList"), {.repeat_x = 3, .enable_scroll = false, .align_page = true});
 	hidePageArrows(*bosses);
-	bosses->renderItemHandler = [this](ListItem &cell, const WorldBoss &boss) { showBoss(cell, boss); };
+	bosses->renderItemHandler = [this](ListItem &cell, const WorldBoss &boss) { renderBoss(cell, boss); };
 	bosses->clickItemHandler = [](const WorldBoss &, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
@@ -50,7 +50,7 @@ void WorldBossUI::refresh()
 	bosses->set_data(the<WorldBossController>().getWorldBossInfo());
 }
 
-void WorldBossUI::showBoss(ListItem &cell, const WorldBoss &boss)
+void WorldBossUI::renderBoss(ListItem &cell, const WorldBoss &boss)
 {
 	Layout &form = cell.load("ui/worldboss/boss_item");
 	onClick(form, "menuItemShowRank", [grade = boss.boss_lv] { WorldBossRankUI::showDlg(grade); });
@@ -61,7 +61,7 @@ void WorldBossUI::showBoss(ListItem &cell, const WorldBoss &boss)
 		});
 	});
 	const MonsterRow *monster = the<MonsterCfg>().get(boss.boss_id);
-	const bool open = boss.is_open == 1, rests = open && boss.rest.seconds() > 0;
+	const bool open = boss.is_open == 1, rests = open && boss.cooldown.seconds() > 0;
 	Node &rest = form.node("nodeCD");
 	auto &enter = form.node<MenuItem>("btnEnter");
 	form.node("sprShut").setVisible(!open);
@@ -73,9 +73,9 @@ void WorldBossUI::showBoss(ListItem &cell, const WorldBoss &boss)
 	form.node<Label>("ttfBossLv").setText(text("worldboss.boss_lv", boss.boss_lv));
 	form.node<Label>("ttfBossName").setText(monster->name);
 	form.node<Label>("ttfOpenTime").setText(fill("%02d:%02d:00", {boss.hour, boss.minute}));
-	showHalf(form.node("nodeBossImg"), boss.boss_id);
+	showBossPortrait(form.node("nodeBossImg"), boss.boss_id);
 	if(rests)
-		countDown(form.node<Label>("ttfCD"), boss.rest, format_time1, [&rest, &enter] {
+		countDown(form.node<Label>("ttfCD"), boss.cooldown, format_time1, [&rest, &enter] {
 			rest.setVisible(false);
 			enter.setVisible(true);
 		});

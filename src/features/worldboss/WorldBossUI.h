@@ -14,7 +14,7 @@ public:
 	void refresh() override;
 
 private:
-	void showBoss(ListItem &cell, const WorldBoss &boss);
+	void renderBoss(ListItem &cell, const WorldBoss &boss);
 
 	List<WorldBoss> *bosses = nullptr;
 };

@@ -86,7 +86,7 @@ void NPC::step(double dt)
 	Obj::step(dt);
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
 	const bool here = hero && isPointPickNPC(hero->position());
-	if(here == heroHere || (here && heroComes && NpcDialog::isLeaving())) // wait until the previous dialog has closed
+	if(here == heroHere || (here && heroComes && NpcDialog::isClosing())) // wait until the previous dialog has closed
 		return;
 	heroHere = here;
 	if(here)

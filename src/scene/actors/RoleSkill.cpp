@@ -151,7 +151,7 @@ void Role::changeWeapon(int weapon, int durability)
 		return; // unknown weapon
 	if(!mMonTplt)
 		updateChangeWeaponDurability(change.durability, weapon);
-	const HeldWeapon &before = change.before;
+	const HeldWeapon &before = change.previousWeapon;
 	if(!before.cwId || !scene())
 		return;
 	const auto dropped = DropItem::create({{RewardType::eChangeWeapon, 1, before.cwId}, before.durability});

@@ -37,7 +37,8 @@ TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 	tick(2);
 	picture("abyss_barriers");
 	tap(AbyssBarrierSelectUI::getBuiltInstance()->node("btnChallenge"));
-	ASSERT_TRUE(wait([] { return the<AbyssController>().member(2) && the<AbyssController>().member(2)->ready; }, 20));
+	ASSERT_TRUE(
+		wait([] { return the<AbyssController>().getMember(2) && the<AbyssController>().getMember(2)->ready; }, 20));
 	tick(4);
 	picture("abyss_room");
 	tap(AbyssInviteTeammateUI::getBuiltInstance()->node("btnStart"));

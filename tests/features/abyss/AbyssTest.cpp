@@ -70,7 +70,7 @@ protected:
 	void goDown(int landing = 1)
 	{
 		openRoom(landing);
-		ASSERT_TRUE(wait([] { return abyss().member(2) && abyss().member(2)->ready; }, 20));
+		ASSERT_TRUE(wait([] { return abyss().getMember(2) && abyss().getMember(2)->ready; }, 20));
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 		tick(0.1);
@@ -116,7 +116,7 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 	EXPECT_TRUE(abyss().getIsInRoom());
 	tick(1);
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
-	ASSERT_TRUE(wait([] { return abyss().member(2)->ready; }));
+	ASSERT_TRUE(wait([] { return abyss().getMember(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
 }

@@ -190,7 +190,7 @@ TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
 	pass(1);
 	PlayerCard friendly;
 	friendly.player_id = peer("灯影");
-	sparWith(friendly);
+	inviteToDuel(friendly);
 	pass(0.5);
 	turn();
 	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());

@@ -41,7 +41,7 @@ protected:
 		the<Team3v3Controller>().createTeam(true);
 		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 		const auto &team = the<Team3v3Controller>();
-		ASSERT_TRUE(wait([&] { return team.member(3) && team.member(3)->ready; }, 20));
+		ASSERT_TRUE(wait([&] { return team.getMember(3) && team.getMember(3)->ready; }, 20));
 		tick(1);
 		tap("btnMatch");
 	}

@@ -42,7 +42,7 @@ TEST_F(MultiCopyPictureTest, ScreensFromTeamListToResult)
 	tick(1);
 	picture("team_invite");
 	MultiCopyInviteUI::closeDlg();
-	ASSERT_TRUE(wait([] { return the<MultiCopyController>().member(3); }, 20));
+	ASSERT_TRUE(wait([] { return the<MultiCopyController>().getMember(3); }, 20));
 	tick(4);
 	picture("team_room");
 	tap(MultiCopyUI::getBuiltInstance()->node("btnStart"));

@@ -63,7 +63,7 @@ protected:
 			dungeons().createRoom(barrier);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		EXPECT_EQ(server().count<CCMD24004>(), asked + 1);
-		ASSERT_TRUE(wait([] { return dungeons().member(3) && dungeons().member(3)->ready; }, 20));
+		ASSERT_TRUE(wait([] { return dungeons().getMember(3) && dungeons().getMember(3)->ready; }, 20));
 		tap(on("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
@@ -92,7 +92,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	EXPECT_EQ(server().count<CCMD24009>(), 0); // the screen has closed, but the player is still in the room
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 	const auto before = player().role.ga.coin;
-	const int power = dungeons().member(3)->power;
+	const int power = dungeons().getMember(3)->power;
 	player().today<ModeTimes>().left[FunctionIDS::TeamDungeon] = 0; // as if the player had used up his runs by sweeping
 	tick(6);
 	the<Scene>().hero()->AIStart();
@@ -105,7 +105,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
-	EXPECT_EQ(dungeons().member(3)->power, power); // the teammate had the hero's strength only during the fight
+	EXPECT_EQ(dungeons().getMember(3)->power, power); // the teammate had the hero's strength only during the fight
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
 	MultiCopyUI::closeDlg();
 	tick(0.5);
@@ -156,7 +156,7 @@ TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 	EXPECT_FALSE(dungeons().isLeader());
 	EXPECT_FALSE(on("btnStart").parent()->visible());
 	EXPECT_EQ(label("ttfPlayerState"), "准备");
-	ASSERT_TRUE(wait([] { return dungeons().member(3); }));
+	ASSERT_TRUE(wait([] { return dungeons().getMember(3); }));
 	tick(5);
 	EXPECT_TRUE(the<Game>().isTown());
 	tap(on("btnReady"));
@@ -361,7 +361,7 @@ TEST_F(MultiCopyTest, PlayerCanReturnToHisTeamAfterADefeat)
 	const auto own = std::ranges::find(rooms, dungeons().getTeamInfo()->id, &DATA_TEAM_INFO_BRIEF::id);
 	ASSERT_NE(own, rooms.end());
 	tapRow("nodeRoomBg", own - rooms.begin() + 1);
-	EXPECT_TRUE(dungeons().getIsInRoom() && dungeons().member(3));
+	EXPECT_TRUE(dungeons().getIsInRoom() && dungeons().getMember(3));
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 	EXPECT_EQ(server().count<CCMD24009>(), 0);
 }
@@ -421,14 +421,14 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody is chosen
 	tapRow("nodeListBG", 1);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
-	ASSERT_TRUE(wait([] { return dungeons().member(2); }, 2));
-	EXPECT_EQ(dungeons().member(2)->player_id, server().last<CCMD24022>()->player_id_list.at(0));
+	ASSERT_TRUE(wait([] { return dungeons().getMember(2); }, 2));
+	EXPECT_EQ(dungeons().getMember(2)->player_id, server().last<CCMD24022>()->player_id_list.at(0));
 	tick(1.5);
 	EXPECT_FALSE(MultiCopyInviteUI::getBuiltInstance());
 	tap(on("btnTeammate2"));
 	tap(on("btnKick"));
 	tick(0.2);
-	EXPECT_FALSE(dungeons().member(2));
+	EXPECT_FALSE(dungeons().getMember(2));
 }
 
 TEST_F(MultiCopyTest, MatchingFindsATeam)

@@ -30,7 +30,7 @@ TEST_F(BagBooksTest, SaleBringsTheCoinsNamedInTheAlert)
 		SCOPED_TRACE(goods);
 		has(goods, num);
 		const Owned before = ownedBy(player());
-		sellFromTip(*the<PackController>().get_good_info_by_base_good_id(goods));
+		askToSell(*the<PackController>().get_good_info_by_base_good_id(goods));
 		const int coins = num * the<GoodsCfg>().get(goods)->sell_price;
 		const std::string asked = textsIn(*the<Theatre>().stage());
 		EXPECT_NE(asked.find(text("pack.sell_context2") + std::to_string(coins)), std::string::npos);

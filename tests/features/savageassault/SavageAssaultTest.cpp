@@ -105,7 +105,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 	hero.AIStart();
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
 	EXPECT_GT(server().last<CCMD40304>()->hurt, 0);
-	EXPECT_EQ(assault().run.hurt, 0);
+	EXPECT_EQ(assault().run.damageDealt, 0);
 	EXPECT_EQ(label("labelMyName"), "松风寨");
 	tick(0.5);
 	SavageAssaultResultUI::closeDlg();

@@ -93,9 +93,9 @@ TEST_F(SkillControllerTest, TellsWhatIsMissingForAnUpgrade)
 		return skills().check_if_skill_can_upgrade(FIRST);
 	};
 	EXPECT_TRUE(can(cost.learnLevel, cost.learnCoin, cost.learnEnergy)); // just enough
-	EXPECT_EQ(can(cost.learnLevel - 1, 0, 0).lacks, LackOfResType::eLevel);
-	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin - 1, 0).lacks, LackOfResType::eCoin);
-	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin, cost.learnEnergy - 1).lacks, LackOfResType::eExperience);
+	EXPECT_EQ(can(cost.learnLevel - 1, 0, 0).missingResource, LackOfResType::eLevel);
+	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin - 1, 0).missingResource, LackOfResType::eCoin);
+	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin, cost.learnEnergy - 1).missingResource, LackOfResType::eExperience);
 	can(100, 1000000, 1000000);
 	EXPECT_TRUE(skills().any_skill_can_activate());
 	const int last = the<SkillCfg>().getMaxSkillLevel(FIRST);
@@ -103,7 +103,7 @@ TEST_F(SkillControllerTest, TellsWhatIsMissingForAnUpgrade)
 	skills().set_skill_info({30100, 1, 1, 0}); // the normal attack
 	for(int id : {FIRST, SECOND, 30100, 999}) {
 		const auto check = skills().check_if_skill_can_upgrade(id);
-		EXPECT_FALSE(check.can || check.lacks) << id;
+		EXPECT_FALSE(check.isPossible || check.missingResource) << id;
 	}
 }
 
@@ -136,7 +136,7 @@ TEST_F(SkillControllerTest, PickedUpWeaponReplacesTheAttackUntilItBreaks)
 	EXPECT_EQ(skills().change_weapon(OTHER, 12, 3).durability, 0); // there is no such weapon
 	EXPECT_EQ(skills().change_weapon(OTHER, CLUB, 0).durability, 12);
 	const auto change = skills().change_weapon(OTHER, CLUB, 2);
-	EXPECT_EQ(change.before.durability, 12);
+	EXPECT_EQ(change.previousWeapon.durability, 12);
 	EXPECT_EQ(attack(), CLUB_SKILL);
 	EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill1));
 	EXPECT_EQ(skills().use_change_weapon(OTHER), 1);

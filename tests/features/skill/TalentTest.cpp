@@ -12,7 +12,7 @@ protected:
 	{
 		TalentAndSkillUI::showDlg();
 		this->tick(1);
-		TalentAndSkillUI::getBuiltInstance()->showTalents();
+		TalentAndSkillUI::getBuiltInstance()->showTalentTree();
 		this->tick(1);
 	}
 	static int stateOf(int id)

@@ -105,7 +105,7 @@ TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutErrors)
 {
 	for(auto &[place, story] : the<StoryCfg>().getAllStories()) {
 		const StoryMoment when = moment(place.second);
-		ASSERT_EQ(when.stage(), place.second);
+		ASSERT_EQ(when.getStoryStage(), place.second);
 		EXPECT_TRUE(play(place.first, when)) << place.first << " " << place.second;
 		EXPECT_TRUE(wasPlaying);
 		EXPECT_FALSE(the<StoryMgr>().isPlayingStory() || the<Scene>().playsStory);

@@ -41,7 +41,7 @@ protected:
 TEST_F(SystemTest, EachErrorReachesTheServerOnce)
 {
 	enterGame();
-	the<SweerController>().listen();
+	the<SweerController>().subscribeToErrors();
 	for(int i = 0; i < 3; i++)
 		ccerr("the same %d", 1);
 	ccerr("another");

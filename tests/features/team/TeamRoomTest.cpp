@@ -16,13 +16,13 @@ using enum TeamSysType::Value;
 template <TeamSysType::Value TYPE> class PlainRoom : public TeamRoom {
 public:
 	PlainRoom() : TeamRoom(TYPE) {}
-	using TeamRoom::listen;
+	using TeamRoom::subscribeToMessages;
 
 protected:
-	int sceneOf(int) const override { return 0; }
-	std::string nameOf(int) const override { return ""; }
-	void showRoom() override {}
-	void closeRoom() override {}
+	int getFirstSceneId(int) const override { return 0; }
+	std::string getBarrierName(int) const override { return ""; }
+	void openRoomScreen() override {}
+	void closeRoomScreens() override {}
 };
 
 TeamRoom &roomOf(TeamSysType::Value type)
@@ -46,8 +46,8 @@ protected:
 	TeamRoomTest()
 	{
 		enterGame();
-		the<PlainRoom<team_abyss>>().listen();
-		the<PlainRoom<team_3v3>>().listen();
+		the<PlainRoom<team_abyss>>().subscribeToMessages();
+		the<PlainRoom<team_3v3>>().subscribeToMessages();
 	}
 	template <ServerMessage M> void push(const M &message)
 	{
@@ -56,15 +56,15 @@ protected:
 	}
 	void create(TeamRoom &room, TeamSysType::Value type, std::vector<DATA_TEAM_MEMBER> members)
 	{
-		news = room.news.connect([this](const RoomNews &told) { last = told; });
+		news = room.roomEvents.connect([this](const RoomEvent &told) { last = told; });
 		push(SCMD24004{uint8_t(type), 0,
 					   DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = ObjId(1), .team_members = members}});
 	}
 	static std::string seats(const TeamRoom &room)
 	{
 		std::string names;
-		for(int slot = 1; slot <= room.slots(); slot++)
-			names += room.member(slot) ? room.member(slot)->name : "-";
+		for(int slot = 1; slot <= room.countSlots(); slot++)
+			names += room.getMember(slot) ? room.getMember(slot)->name : "-";
 		return names;
 	}
 	void invite(TeamSysType::Value type, int by, InviteType::Value how)
@@ -72,7 +72,7 @@ protected:
 		push(SCMD24023{uint8_t(type), uint8_t(how), ObjId(by), "阿九", 7, 41030101});
 	}
 
-	RoomNews last{};
+	RoomEvent last{};
 	Subscription news;
 };
 }
@@ -95,13 +95,13 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 		EXPECT_EQ(seats(room), it.afterLeaving);
 		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)});
 		EXPECT_EQ(seats(room), it.afterJoining);
-		EXPECT_EQ(last.what, RoomNews::joined);
+		EXPECT_EQ(last.what, RoomEvent::joined);
 		EXPECT_EQ(last.slot, 2);
 		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)}); // the same member again
 		EXPECT_EQ(seats(room), it.afterJoining);
 		EXPECT_EQ(last.slot, 1);
 		push(SCMD24003{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
-		EXPECT_EQ(last.what, RoomNews::ready);
+		EXPECT_EQ(last.what, RoomEvent::ready);
 		EXPECT_EQ(last.slot, 1);
 	}
 }
@@ -116,9 +116,9 @@ TEST_F(TeamRoomTest, KickedPlayerHasNoTeam)
 	push(SCMD24012{team_dungeon, 1});
 	EXPECT_EQ(server().count<CCMD24011>(), 1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
-	EXPECT_EQ(last.what, RoomNews::left);
+	EXPECT_EQ(last.what, RoomEvent::left);
 	push(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = member(4)});
-	EXPECT_EQ(room.slots(), 0);
+	EXPECT_EQ(room.countSlots(), 0);
 }
 
 TEST_F(TeamRoomTest, PlayerInAFightDoesNotEnterARoom)

@@ -89,7 +89,7 @@ protected:
 		mate.as([room = dungeons().getTeamInfo()->id] { dungeons().joinRoom(room); });
 		ASSERT_TRUE(until([&] { return mate.as([] { return dungeons().getIsInRoom(); }); }));
 		mate.as([] { dungeons().setReady(true); });
-		ASSERT_TRUE(until([] { return dungeons().member(2) && dungeons().member(2)->ready; }));
+		ASSERT_TRUE(until([] { return dungeons().getMember(2) && dungeons().getMember(2)->ready; }));
 	}
 
 	// Takes both players into the abyss, for five tickets and five times the rewards.
@@ -108,7 +108,7 @@ protected:
 		ASSERT_TRUE(
 			until([&] { return mate.as([] { return AbyssInviteTeammateUI::getBuiltInstance() != nullptr; }); }));
 		mate.as([] { abyss().setReady(true); });
-		ASSERT_TRUE(until([] { return abyss().member(2) && abyss().member(2)->ready; }));
+		ASSERT_TRUE(until([] { return abyss().getMember(2) && abyss().getMember(2)->ready; }));
 		abyss().startFight();
 		ASSERT_TRUE(until([&] { return all(fights); }));
 	}
@@ -126,22 +126,22 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 	second.as([] { MultiCopyUI::showDlg(); });
 	ASSERT_TRUE(until([&] { return second.as([] { return dungeons().getOpenRooms().size() > 3; }); }));
 	second.as(joinHost); // joins by the list of rooms
-	ASSERT_TRUE(until([] { return dungeons().member(2); }));
+	ASSERT_TRUE(until([] { return dungeons().getMember(2); }));
 	dungeons().inviteAll(HERO_ROOM);
 	ASSERT_TRUE(until([&] { return third.as([] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); }); }));
 	third.as([] { // accepts the invitation by its icon in town
 		dungeons().onClickMainUiInvitation();
 		answerAlert("btnOk");
 	});
-	ASSERT_TRUE(until([&] { return all([] { return dungeons().member(3) != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return all([] { return dungeons().getMember(3) != nullptr; }); }));
 	the<ChatController>().sendTeamChat("走吧");
 	EXPECT_TRUE(until([&] { return all([] { return !the<ChatController>().getTeamChatContent().empty(); }); }));
 
 	second.as([] { dungeons().leaveTeam(); });
-	ASSERT_TRUE(until([] { return !dungeons().member(2); }));
-	EXPECT_EQ(dungeons().member(3)->name, "阿三");
+	ASSERT_TRUE(until([] { return !dungeons().getMember(2); }));
+	EXPECT_EQ(dungeons().getMember(3)->name, "阿三");
 	second.as(joinHost);
-	ASSERT_TRUE(until([&] { return third.as([] { return dungeons().member(2) != nullptr; }); }));
+	ASSERT_TRUE(until([&] { return third.as([] { return dungeons().getMember(2) != nullptr; }); }));
 	for(Guest *guest : {&second, &third})
 		guest->as([] { dungeons().setReady(true); });
 	pass(0.5);
@@ -169,9 +169,9 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(until([&] { return all([] { return MultiCopyUI::getBuiltInstance() != nullptr; }); }));
 	pass(1);
-	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(2) && dungeons().member(3); }));
+	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().getMember(2) && dungeons().getMember(3); }));
 	for(int slot : {2, 3})
-		EXPECT_EQ(dungeons().member(slot)->ready, dungeons().member(slot)->player_id == second.id);
+		EXPECT_EQ(dungeons().getMember(slot)->ready, dungeons().getMember(slot)->player_id == second.id);
 }
 
 TEST_F(TogetherTest, PlaceIsKeptForAnInvitedFriend)
@@ -183,12 +183,12 @@ TEST_F(TogetherTest, PlaceIsKeptForAnInvitedFriend)
 	pass(18);
 	abyss().inviteFriends(COURT, {mate.id});
 	pass(15); // the friend may be busy for a while
-	EXPECT_FALSE(abyss().member(2));
+	EXPECT_FALSE(abyss().getMember(2));
 	mate.as([] {
 		abyss().onClickMainUiInvitation();
 		answerAlert("btnOk");
 	});
-	EXPECT_TRUE(until([&] { return abyss().member(2) && abyss().member(2)->player_id == mate.id; }));
+	EXPECT_TRUE(until([&] { return abyss().getMember(2) && abyss().getMember(2)->player_id == mate.id; }));
 }
 
 TEST_F(TogetherTest, PlayersMeetInTheTemple)
@@ -291,7 +291,7 @@ TEST_F(TogetherTest, RoomClosesWhenTheLeaderLeaves)
 	second.as([] { MultiCopyUI::showDlg(); });
 	ASSERT_TRUE(until([&] { return second.as([] { return !dungeons().getOpenRooms().empty(); }); }));
 	second.as(joinHost);
-	ASSERT_TRUE(until([] { return dungeons().member(2); }));
+	ASSERT_TRUE(until([] { return dungeons().getMember(2); }));
 	second.as([] { MultiCopyInviteUI::showDlg(dungeons(), HERO_ROOM); });
 	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyInviteUI::getBuiltInstance() != nullptr; }); }));
 	dungeons().leaveTeam();
@@ -306,7 +306,7 @@ TEST_F(TogetherTest, MemberCannotLeaveOnceTheLeaderHasStarted)
 	dungeons().startFight();
 	mate.as([] { dungeons().leaveTeam(); });
 	ASSERT_TRUE(until([&] { return all(fights); }));
-	EXPECT_TRUE(all([] { return dungeons().member(2) != nullptr; })) << "the member stays in the team";
+	EXPECT_TRUE(all([] { return dungeons().getMember(2) != nullptr; })) << "the member stays in the team";
 }
 
 TEST_F(TogetherTest, LeaderCanOpenANewRoomAfterLeavingTheFight)

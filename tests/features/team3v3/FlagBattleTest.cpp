@@ -207,7 +207,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	tap("btnMatch"); // ignored: too soon after the last tap
 	EXPECT_EQ(server().count<CCMD24153>(), 1);
 	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
-	ASSERT_TRUE(wait([] { return flags().member(3) && flags().member(3)->ready; }, 20));
+	ASSERT_TRUE(wait([] { return flags().getMember(3) && flags().getMember(3)->ready; }, 20));
 	tick(1);
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
@@ -275,7 +275,7 @@ TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody is selected on this tab
 	tap("btnFriend");
 	tap("btnInvite");
-	ASSERT_TRUE(wait([] { return flags().member(2); }, 2));
+	ASSERT_TRUE(wait([] { return flags().getMember(2); }, 2));
 	EXPECT_EQ(server().last<CCMD24022>()->player_id_list.size(), 1u);
 	tick(1);
 	EXPECT_FALSE(Team3v3InviteUI::getBuiltInstance());
@@ -291,8 +291,8 @@ TEST_F(FlagsTest, GuildMembersJoinWhenInvited)
 	joinGuild(guild, player(), guild->members.back().position);
 	gather();
 	tap("btnGuild");
-	ASSERT_TRUE(wait([] { return flags().member(3); }, 3));
-	EXPECT_TRUE(guild->find(flags().member(2)->player_id));
+	ASSERT_TRUE(wait([] { return flags().getMember(3); }, 3));
+	EXPECT_TRUE(guild->find(flags().getMember(2)->player_id));
 	tap("btnGuild"); // ignored: too soon after the last invitation
 	EXPECT_EQ(server().count<CCMD24164>(), 1);
 }
@@ -387,7 +387,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 		EXPECT_GT(hero().attr.hp, 0);
-		EXPECT_FALSE(flags().isPlaying());
+		EXPECT_FALSE(flags().isInFight());
 	}
 	EXPECT_EQ(server().count<CCMD12005>(), 0); // closing the screens must not ask the server to leave the scene
 }
@@ -397,9 +397,9 @@ TEST(FlagsTimeTest, ShowsDaysAndHoursUntilTheLastDay)
 	const Runtime run;
 	useGameFiles();
 	the<MultiLang>().load();
-	EXPECT_EQ(timeToReward(90060), "1天1小时");
-	EXPECT_EQ(timeToReward(86399), "23:59:59");
-	EXPECT_EQ(timeToReward(0), "00:00:00");
+	EXPECT_EQ(formatTimeToReward(90060), "1天1小时");
+	EXPECT_EQ(formatTimeToReward(86399), "23:59:59");
+	EXPECT_EQ(formatTimeToReward(0), "00:00:00");
 }
 
 // Two players with a client each.
@@ -487,11 +487,11 @@ TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 	answerAlert("btnOk");
 	pass(1);
 	ASSERT_TRUE(Team3v3TeamUI::getBuiltInstance());
-	EXPECT_EQ(flags().member(2)->player_id, friendId);
+	EXPECT_EQ(flags().getMember(2)->player_id, friendId);
 	tap("btnReady");
 	turn();
 	pass(8);
-	ASSERT_TRUE(flags().member(3));
+	ASSERT_TRUE(flags().getMember(3));
 	flags().startTeamMatching();
 	pass(1);
 	turn();

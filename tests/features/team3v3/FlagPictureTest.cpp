@@ -45,7 +45,7 @@ TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 	tapRow("nodeListBg", 1);
 	show("invite");
 	Team3v3InviteUI::closeDlg();
-	ASSERT_TRUE(wait([] { return the<Team3v3Controller>().member(3); }, 20));
+	ASSERT_TRUE(wait([] { return the<Team3v3Controller>().getMember(3); }, 20));
 	tick(4);
 	show("team");
 	tap(Team3v3TeamUI::getBuiltInstance()->node("btnMatch"));

@@ -101,7 +101,7 @@ TEST_F(TipsPictureTest, Goods)
 {
 	show(TipsType::eGoodsGeneral, some(BUNS, 5), "goods");
 	show(TipsType::eStone, some(BETTER_JADE, 3), "stone");
-	show(TipsType::eStone, TipItem::inlaidStone(BETTER_JADE, 3, 2), "stone_inlaid");
+	show(TipsType::eStone, TipItem::createInlaidStone(BETTER_JADE, 3, 2), "stone_inlaid");
 	show(TipsType::eMountEquip, TipItem(piece(86200203, 4), TipItem::worn), "mount_equip");
 	show(TipsType::eMaterial, some(FRAGMENT, 7), "material");
 	show(TipsType::eMaterial, some(FODDER, 7), "fodder");

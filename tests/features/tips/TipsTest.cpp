@@ -115,7 +115,7 @@ TEST_F(TipsTest, ButtonsMatchTheItemAndTheOpenFunctions)
 		{TipsType::eMaterial, some(FRAGMENT), {StrengthenDecompose}, "sell decompose_equip"},
 		{TipsType::eMaterial, some(OF_ANY_PIECE), {StrengthenDecompose}, "decompose_equip"},
 		{TipsType::eStone, some(JADE, 2), {}, "sell compose inlay"},
-		{TipsType::eStone, TipItem::inlaidStone(JADE, 2, 1), {}, "inlay unload"},
+		{TipsType::eStone, TipItem::createInlaidStone(JADE, 2, 1), {}, "inlay unload"},
 		{TipsType::eStone, JADE, {}, "inlay"},
 		{TipsType::eEquip, {piece(HAT, 0), inBag}, {}, "load_equip"},
 		{TipsType::eEquip, {piece(HAT, 0), inBag}, {StrengthenDecompose}, "decompose_equip load_equip"},

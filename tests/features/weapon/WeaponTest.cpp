@@ -61,7 +61,8 @@ TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 	load(DRAGON, 1);
 	const int alone = weapon().getWeaponInfo().power;
 	load(TIGER, 2);
-	EXPECT_EQ(totalOf(weapon().getLoadedStones()).at(BattleAttribute::hp), 120) << "two stones of a set add a bonus";
+	EXPECT_EQ(sumStoneBonuses(weapon().getLoadedStones()).at(BattleAttribute::hp), 120)
+		<< "two stones of a set add a bonus";
 	EXPECT_GT(weapon().getWeaponInfo().power, alone);
 	const ObjId tiger = weapon().get_load_stone_by_cell(2)->id;
 	load(SUN, 2);

@@ -48,8 +48,8 @@ TEST_F(FineryTest, GlowUpgradesFailuresAndLevelUpsAreDistinguished)
 
 TEST_F(FineryTest, RemainingTimeCountsDownWhileTheScreenIsOpen)
 {
-	EXPECT_EQ(remainingTime(90000), "1天");
-	EXPECT_EQ(remainingTime(3661), "01:01:01");
+	EXPECT_EQ(formatRemainingTime(90000), "1天");
+	EXPECT_EQ(formatRemainingTime(3661), "01:01:01");
 	auto &wings = the<WingController>();
 	giveWing(*player, 1);
 	WingUI::showDlg();

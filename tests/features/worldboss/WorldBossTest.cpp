@@ -123,7 +123,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	EXPECT_EQ(clock(), "距开战");
 	ASSERT_TRUE(wait([this] { return boss(); }, 20));
 	EXPECT_EQ(clock(), "距结束");
-	EXPECT_TRUE(bosses().isUp());
+	EXPECT_TRUE(bosses().isBossActive());
 
 	hero().AIStart();
 	tick(1.5);
@@ -235,7 +235,7 @@ TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 	the<GameMgr>().returnToMainScene(); // no other player is in the fight
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	tick(61);
-	EXPECT_TRUE(bosses().isUp());
+	EXPECT_TRUE(bosses().isBossActive());
 	enter(45);
 	EXPECT_TRUE(boss());
 }
@@ -425,7 +425,7 @@ TEST_F(TwoAgainstHimTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 	tick(10);
 	turn();
 	tick(0.2);
-	EXPECT_TRUE(the<WorldBossController>().isUp());
+	EXPECT_TRUE(the<WorldBossController>().isBossActive());
 	enter();
 	pass(0.5);
 	const double life = lifeOf(Raid::BOSS);
