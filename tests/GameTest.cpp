@@ -37,7 +37,7 @@ Node *findSeen(Node &in, const std::string &name)
 void reach(const std::shared_ptr<GameServer> &server)
 {
 	auto &network = Runtime::current()->provide<Tcp>(std::make_shared<MemoryTcp>());
-	server->revive(network.listen(the<GameCfg>().port));
+	server->restart(network.listen(the<GameCfg>().port));
 	the<Theatre>().callEveryTick(server, [raw = server.get()] { raw->tick(); });
 }
 }
@@ -86,7 +86,7 @@ void GameTest::tick(double seconds)
 bool GameTest::isLate(double waited)
 {
 	constexpr double SHOWS = 0.2; // seconds until the screen shows the effects of an answer
-	const double slow = weather().line, quiet = line().clock->quiet; // `quiet` is 0 until the first message
+	const double slow = weather().line, quiet = line().clock->lastArrival; // `lastArrival` is 0 until the first message
 	return slow > 0 && quiet > 0 && waited < 3 * slow && line().clock->delay == slow / 2 &&
 		   line().clock->time < quiet + SHOWS;
 }
@@ -114,7 +114,7 @@ void GameTest::usualDay()
 	constexpr int TUESDAY = 2, EVENING = 22;
 	const auto &days = the<Days>();
 	while(days.date().tm_wday != TUESDAY || days.date().tm_hour != EVENING)
-		the<WallClock>().advance(days.until(EVENING));
+		the<WallClock>().advance(days.realSecondsUntil(EVENING));
 }
 
 void GameTest::slowLine(double seconds)
@@ -131,7 +131,7 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 {
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
-	the<RoleController>().setRoleID(server().makeRole(account, name, Career::eSpear, GenderType::Female)->id);
+	the<RoleController>().setRoleID(server().createRole(account, name, Career::eSpear, GenderType::Female)->id);
 	logInWhenConnected(account, name);
 	const auto entered = std::make_shared<bool>(); // the callback outlives this function
 	the<GameSocket>().on<SCMD12002>([entered] { *entered = true; });

@@ -21,7 +21,7 @@
 class Guest {
 public:
 	Guest(GameServer &server, const std::string &name, const std::string &data)
-		: id(server.makeRole(name, name, Career::eSword, 1)->id)
+		: id(server.createRole(name, name, Career::eSword, 1)->id)
 	{
 		Launch launch{.package = SOURCE_ROOT,
 					  .data = data,

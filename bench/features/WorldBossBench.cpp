@@ -13,7 +13,7 @@ void fightWorldBoss(benchmark::State &state)
 {
 	constexpr int GRADE = 45;
 	Played game(GRADE);
-	the<ActivityCalendar>().all = true;
+	the<ActivityCalendar>().allOpen = true;
 	the<WorldBossController>().enter(GRADE);
 	game.run(25);
 	if(the<Scene>().findObjsByType(ObjType::eMonster).empty())

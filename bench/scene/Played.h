@@ -28,9 +28,9 @@ public:
 	{
 		the<GameCfg>().loadConfigFiles({}, {});
 		the<GameMgr>().gotoLoginScene();
-		const auto player = server->makeRole("bench", "灯影", 1, 1);
+		const auto player = server->createRole("bench", "灯影", 1, 1);
 		player->role.ga.lv = level;
-		growStrong(*player);
+		recalculateAttributes(*player);
 		the<RoleController>().setRoleID(player->id);
 		logInWhenConnected("bench", "灯影");
 		the<GameSocket>().connect();

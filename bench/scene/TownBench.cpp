@@ -12,7 +12,7 @@ void townFrame(benchmark::State &state)
 		return state.SkipWithError("the client isn't in the town");
 	const int others = state.range(0);
 	for(int i = 0; i < others; i++) {
-		const auto passer = game.server->makeRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
+		const auto passer = game.server->createRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
 		const int16_t x = 200 + i * 25, y = 90 + i % 8 * 10;
 		enterScene(*passer, TOWN, x, y);
 		walk(*passer, x, y, i % 2 ? 60 : -60, 0);

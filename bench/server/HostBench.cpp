@@ -24,31 +24,31 @@ void sixFightForFlags(benchmark::State &state)
 	the<Log>().onConsoleLine = [](const std::string &) {};
 	the<WallClock>().setTime(1700000000);
 	const auto server = startGameServer();
-	server->firstLevel = 40;
+	server->newRoleLevel = 40;
 	const auto battle =
-		std::make_shared<Battle>(*server, ObjId(TEAM_3V3_SCENE_ID), Battle::Foes{.life = ENDLESS, .attack = 1});
+		std::make_shared<Battle>(*server, ObjId(TEAM_3V3_SCENE_ID), Battle::FoeFactors{.life = ENDLESS, .attack = 1});
 	std::vector<std::shared_ptr<Player>> fighters;
 	CCMD24156 teams;
 	for(int i = 0; i < FIGHTERS; i++) {
-		fighters.push_back(server->makeRole("bench", "侠士" + std::to_string(i), 1 + i % 3, 1 + i % 2));
+		fighters.push_back(server->createRole("bench", "侠士" + std::to_string(i), 1 + i % 3, 1 + i % 2));
 		(i % 2 ? teams.blue_team_info : teams.red_team_info).team_members.push_back({.player_id = fighters[i]->id});
 	}
-	battle->tell(teams);
+	battle->sendToHost(teams);
 	int falls = 0, blows = 0;
 	battle->on<SCMD12011>([&](const SCMD12011 &) { falls++; });
 	battle->on<SCMD12012>([&](const SCMD12012 &) { blows++; });
 	for(auto &it : fighters) {
-		growStrong(*it);
-		DATA_SCENE_USER user = looksOf(*it);
+		recalculateAttributes(*it);
+		DATA_SCENE_USER user = makeSceneUser(*it);
 		user.x = 500 + 150 * int(it->id.value() % FIGHTERS);
 		user.y = 100;
 		user.battle_attr = it->role.ba;
 		battle->join(user);
-		battle->wake(it->id, skillsOf(*it));
+		battle->activateBot(it->id, skillsOf(*it));
 	}
 	for(auto _ : state) {
 		the<WallClock>().advance(FRAME);
-		battle->goOn();
+		battle->update();
 	}
 	state.counters["battles at once"] = benchmark::Counter(state.iterations() * FRAME, benchmark::Counter::kIsRate);
 	state.counters["blows"] = blows;

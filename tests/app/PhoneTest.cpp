@@ -190,17 +190,17 @@ TEST_F(PhoneTest, OperatorTurnsAStoreSessionIntoAnAccount)
 		{"xiaomi", "5^n^s", R"({"code":1515})", "failed;"},
 	};
 	for(auto &it : cases) {
-		site.instead["/verify.php"] = {200, it.answer};
+		site.replacedPages["/verify.php"] = {200, it.answer};
 		const std::string entry =
 			std::string("platform_sdk_") +
 			(it.entry == std::string("general") ? "general_verify_sid" : "verify_" + std::string(it.entry) + "_sid");
 		EXPECT_TRUE(onPhoneEvent(entry, {it.argument}));
 		EXPECT_EQ(told(), it.told) << it.entry << it.answer;
-		site.instead["/verify.php"] = {500, it.answer};
+		site.replacedPages["/verify.php"] = {500, it.answer};
 		onPhoneEvent(entry, {it.argument});
 		EXPECT_EQ(told(), "failed;");
 	}
-	site.instead["/verify.php"] = {200, "5"};
+	site.replacedPages["/verify.php"] = {200, "5"};
 	platform_sdk_iosCallback("login_uid_with_sid", {"s", "5", "n"});
 	EXPECT_EQ(told(), "5|n|0|0;");
 }
@@ -244,7 +244,7 @@ TEST_F(PhoneTest, ReceiptsAreSentOneByOneAndAgainIfRequestedMeanwhile)
 			   "purchase_receipts_handled transactionId='t2'", "get_all_purchase_receipts",
 			   "purchase_receipts_handled transactionId='t1'", "purchase_receipts_handled transactionId='t2'"}));
 	for(const OperatorSite::Page &bad : {OperatorSite::Page{500}, {200, "<html>"}, {200, ""}, {200, "return 5"}}) {
-		site.instead["/receipts.php"] = bad;
+		site.replacedPages["/receipts.php"] = bad;
 		upload.sendClientSidePurchaseReceiptsToServer();
 		tick(1);
 		EXPECT_EQ(phone->heard(), Calls{"get_all_purchase_receipts"}) << bad.body;

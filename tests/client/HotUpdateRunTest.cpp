@@ -30,7 +30,7 @@ struct HotUpdateRunTest : testing::Test {
 
 	void publish()
 	{
-		offer.publish("1.1.2", server.address());
+		offer.publish("1.1.2", server.url());
 		server.pages.clear();
 		for(auto &[path, content] : offer.pages)
 			server.pages[path] = fill("HTTP/1.1 200 OK\r\nContent-Length: %d\r\n\r\n", {content.size()}) + content;
@@ -40,7 +40,7 @@ struct HotUpdateRunTest : testing::Test {
 	{
 		return {.package = files.path("package"),
 				.data = files.path("device"),
-				.settings = {{"versionServer", server.address()}},
+				.settings = {{"versionServer", server.url()}},
 				.prepare = [] {
 					Runtime::current()->provide<NativeLayer>(std::make_shared<PhoneRecorder>(TargetPlatform::windows));
 				}};
@@ -52,7 +52,7 @@ struct HotUpdateRunTest : testing::Test {
 		for(int frame = 0; frame < 1800 && client.tick(1 / 30.0); frame++) {
 			if(until())
 				return true;
-			server.serve();
+			server.handleRequests();
 			std::this_thread::sleep_for(std::chrono::microseconds(200));
 		}
 		return false;
@@ -69,7 +69,7 @@ struct HotUpdateRunTest : testing::Test {
 			_exit(0);
 		}
 		for(int i = 0; i < 30000 && server.requests.size() < requests; i++) {
-			server.serve();
+			server.handleRequests();
 			std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		}
 		kill(player, SIGKILL);

@@ -12,7 +12,7 @@ struct HttpTest : testing::Test {
 	{
 		HttpAnswer answer;
 		int times = 0;
-		request.url.insert(0, request.url[0] == '/' ? server.address() : "");
+		request.url.insert(0, request.url[0] == '/' ? server.url() : "");
 		request.complete = [&](const HttpAnswer &given) {
 			answer = given;
 			times++;
@@ -20,7 +20,7 @@ struct HttpTest : testing::Test {
 		the<Http>().perform(request);
 		EXPECT_EQ(times, 0);
 		for(int i = 0; i < 3000 && !times; i++) {
-			server.serve();
+			server.handleRequests();
 			the<Theatre>().tick(0.02);
 			std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		}
@@ -86,7 +86,7 @@ TEST_F(HttpTest, UsesTheProxyOnlyForOtherMachines)
 {
 	pages["/here"] = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
 	const std::string far = "http://far.example:" + std::to_string(server.port()) + "/here";
-	setenv("http_proxy", server.address().c_str(), 1);
+	setenv("http_proxy", server.url().c_str(), 1);
 	setenv("no_proxy", "near.example", 1);
 	EXPECT_EQ(ask({.url = "/here"}).status, 200);
 	ask({.url = far});

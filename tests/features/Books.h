@@ -45,7 +45,7 @@ inline Owned ownedBy(Player &player)
 										  {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
 	Owned its, shown;
 	for(auto &[type, amount] : known) {
-		its[{type, 0}] = *purse(player, type);
+		its[{type, 0}] = *currencyAmount(player, type);
 		shown[{type, 0}] = amount;
 	}
 	const auto experience = [](int level, int64_t rest) { // total experience since level 1
@@ -59,14 +59,14 @@ inline Owned ownedBy(Player &player)
 		for(auto &[cell, item] : bag)
 			all[{RewardType::eGoods, item.goods_id}] += item.num;
 	};
-	count(its, player.its<Bag>().goods);
-	count(its, player.its<MountGear>().goods);
+	count(its, player.data<Bag>().goods);
+	count(its, player.data<MountGear>().goods);
 	count(shown, the<PackController>().getGoodsList());
 	count(shown, the<MountController>().getMountEquipGoodsInfo().goods);
 	EXPECT_EQ(shown, its) << "the client shows other amounts than the server has";
 	// The client doesn't know these amounts until the player opens their shops.
 	for(int points : {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
 					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint})
-		its[{points, 0}] = *purse(player, points);
+		its[{points, 0}] = *currencyAmount(player, points);
 	return its;
 }

@@ -16,7 +16,7 @@ protected:
 		const char *name;
 		std::function<void()> show;
 	};
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 
 	void open(const Opened &screen)
 	{
@@ -59,7 +59,7 @@ protected:
 		for(size_t i = 1; i < 6 && !isAlertActive() && !the<UIMgr>().getShowingDlgs().empty(); i++)
 			if(const auto now = buttons(); now.size() >= i)
 				tap(*now[now.size() - i]);
-		player().line->cut();
+		player().line->disconnect();
 		tick(0.5);
 		hideAlert();
 		the<GameSocket>().connect();

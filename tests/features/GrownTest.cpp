@@ -10,7 +10,7 @@ void enrich(Player &player, int level, int coins)
 	constexpr int LEVEL = 36;
 	player.push(SCMD13018{{{LEVEL, level}}});
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
-		tellPurse(player, purse);
+		sendCurrency(player, purse);
 	std::vector<int16_t> all;
 	for(int function = FunctionIDS::Pack; function <= FunctionIDS::DrawGolden2; function++)
 		all.push_back(function);

@@ -15,7 +15,7 @@ protected:
 		this->enterGame();
 		grow(coins);
 	}
-	Player &player() { return *this->server().players()[0]; }
+	Player &player() { return *this->server().onlinePlayers()[0]; }
 
 	void grow(int coins)
 	{
@@ -33,7 +33,7 @@ protected:
 	NewcomerTest()
 	{
 		enterGame();
-		player = server().players()[0];
+		player = server().onlinePlayers()[0];
 	}
 	template <ServerMessage M> void told(const M &message)
 	{

@@ -29,8 +29,8 @@ protected:
 		auto &role = player().role.ga;
 		role.gold = role.experience = role.strategy = 0;
 		for(int purse : {RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
-			tellPurse(player(), purse);
-		win(player(), YAN);
+			sendCurrency(player(), purse);
+		giveGeneral(player(), YAN);
 		the<GeneralController>().query_info();
 		tick(0.5);
 	}
@@ -69,7 +69,7 @@ TEST_F(GrowthButtonsTest, PoorPlayerCanBuyNothing)
 {
 	pressAll(SCREENS);
 	EXPECT_EQ(player().role.ga.coin, 0);
-	EXPECT_FALSE(player().its<Generals>().won.contains(GUAN));
+	EXPECT_FALSE(player().data<Generals>().owned.contains(GUAN));
 }
 
 TEST_F(GrowthButtonsTest, RichPlayerWinsAGeneralAndGainsPower)
@@ -77,7 +77,7 @@ TEST_F(GrowthButtonsTest, RichPlayerWinsAGeneralAndGainsPower)
 	endow();
 	const int power = the<RoleController>().get_power();
 	pressAll(SCREENS);
-	EXPECT_TRUE(player().its<Generals>().won.contains(GUAN));
+	EXPECT_TRUE(player().data<Generals>().owned.contains(GUAN));
 	EXPECT_GT(the<RoleController>().get_power(), power);
 }
 

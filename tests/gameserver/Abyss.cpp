@@ -10,147 +10,148 @@
 
 // The abyss: the leader pays with tickets. If a player loses the connection, the fight pauses and waits.
 namespace {
-constexpr int PATIENCE = 120; // the fight waits this many seconds for a missing player
-constexpr double LOOKS_ROUND = 3; // seconds that a player who reconnects stays in town before joining the fight again
+constexpr int MAX_WAIT_SECONDS = 120; // the fight waits this many seconds for a missing player
+constexpr double SECONDS_IN_TOWN =
+	3; // seconds that a player who reconnects stays in town before joining the fight again
 constexpr uint8_t NO_TICKETS = 106;
 
-const AbyssBarrierRow *barrierOf(int id)
+const AbyssBarrierRow *findAbyssBarrier(int id)
 {
 	table<AbyssCfg>();
 	return the<AbyssCfg>().getBarrierByID(id);
 }
 
-int ticketsFor(const AbyssBarrierRow &row, const CCMD24004 &asked)
+int ticketPrice(const AbyssBarrierRow &row, const CCMD24004 &asked)
 {
 	return row.ticket.requiredNum * (asked.reward_multi == 5 ? 5 : 1);
 }
 
 // For each ticket: coins by the barrier's required level, and the rewards that its table row lists.
-std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const AbyssBarrierRow &row, int tickets)
+std::vector<DATA_REWARD_ITEM> abyssRewards(const Player &player, const AbyssBarrierRow &row, int tickets)
 {
 	constexpr int COPPER = 320;
-	std::vector<DATA_REWARD_ITEM> prize{{RewardType::eCoin, COPPER * row.open_lv * tickets, 0}};
-	for(auto &item : rewardsOf(row.dis_rewards, player.role.ga.career))
-		prize.push_back({item.type, item.num * tickets, item.goods_id});
-	return prize;
+	std::vector<DATA_REWARD_ITEM> rewards{{RewardType::eCoin, COPPER * row.open_lv * tickets, 0}};
+	for(auto &item : rewardsForCareer(row.dis_rewards, player.role.ga.career))
+		rewards.push_back({item.type, item.num * tickets, item.goods_id});
+	return rewards;
 }
 
-class Descent : public TeamRun {
+class AbyssRun : public TeamRun {
 public:
-	Descent(std::shared_ptr<Room> room, const AbyssBarrierRow &barrier, int tickets)
+	AbyssRun(std::shared_ptr<Room> room, const AbyssBarrierRow &barrier, int tickets)
 		: TeamRun(std::move(room)), barrier(barrier), tickets(tickets)
 	{
 	}
 
 	void start()
 	{
-		enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty));
-		room->tell(SCMD24200{}); // the team's last run may have ended in a pause
+		enterMap(ObjId(barrier.scenes.front().scene_res_id), foeFactors(barrier.difficulty));
+		room->sendToMembers(SCMD24200{}); // the team's last run may have ended in a pause
 	}
-	int waitsFor() const // seconds
+	int remainingWaitSeconds() const // seconds
 	{
 		double until = 0;
-		for(auto &[who, its] : missing)
-			until = std::max(until, its.until);
+		for(auto &[missingPlayer, absence] : missing)
+			until = std::max(until, absence.until);
 		return secondsUntil(until);
 	}
 
-	void goOn() override
+	void update() override
 	{
-		TeamRun::goOn();
-		for(auto &[who, its] : std::map(missing))
-			wait(*who);
-		if(leavesAt && the<WallClock>().now() >= leavesAt)
-			for(Player *player : std::vector(battle->everybody()))
+		TeamRun::update();
+		for(auto &[missingPlayer, absence] : std::map(missing))
+			waitForMissing(*missingPlayer);
+		if(returnToTownAt && the<WallClock>().now() >= returnToTownAt)
+			for(Player *player : std::vector(battle->allPlayers()))
 				enterScene(*player, TOWN);
 	}
 
 private:
-	bool showsSign() const override { return false; }
-	void begun() override
+	bool showsStartSign() const override { return false; }
+	void onMapCreated() override
 	{
-		battle->heir = room->leader().id;
-		battle->on<SCMD12012>([this](const SCMD12012 &life) { lives[life.instance_id] = life.hp; });
-		battle->struck = [this](Player &who, int skill) {
-			if(table<SacredWeaponCfg>().is_sacred_skill(skill) && used[who.id].insert(skill).second)
-				who.push(SCMD24203{{skill}});
+		battle->defaultDropReceiver = room->leader().id;
+		battle->on<SCMD12012>([this](const SCMD12012 &life) { lifeByFighter[life.instance_id] = life.hp; });
+		battle->onSkillUsed = [this](Player &player, int skill) {
+			if(table<SacredWeaponCfg>().is_sacred_skill(skill) && usedSacredSkills[player.id].insert(skill).second)
+				player.push(SCMD24203{{skill}});
 		};
 	}
 
 	// After a defeat the players return to town automatically.
-	void lost() override { leavesAt = the<WallClock>().now() + 3; }
+	void onTeamDefeated() override { returnToTownAt = the<WallClock>().now() + 3; }
 
-	void passed() override
+	void onMapCleared() override
 	{
 		if(isDecided())
 			return;
-		decide();
-		for(Player *player : battle->everybody()) {
-			const auto prize = prizeOf(*player, barrier, tickets);
-			give(*player, prize);
-			everydayTaskDone(*player, FunctionIDS::Abyss);
+		markDecided();
+		for(Player *player : battle->allPlayers()) {
+			const auto prize = abyssRewards(*player, barrier, tickets);
+			giveRewards(*player, prize);
+			countDailyTaskProgress(*player, FunctionIDS::Abyss);
 			player->push(SCMD24201{0, prize});
 		}
 	}
 
-	void left(Player &who) override
+	void onPlayerLeft(Player &player) override
 	{
-		if(who.line || isDecided()) {
-			found(who); // the fight may still have waited for this player
-			TeamRun::left(who);
+		if(player.line || isDecided()) {
+			stopWaitingFor(player); // the fight may still have waited for this player
+			TeamRun::onPlayerLeft(player);
 			// Only the missing player is left now, and leads the team after reconnecting.
-			if(battle->everybody().empty() && goesOn() && Room::of(who) == room) {
-				room->goOnWithout(who);
-				battle->heir = room->leader().id;
+			if(battle->allPlayers().empty() && hasPlayers() && Room::of(player) == room) {
+				room->onPlayerLeftFight(player);
+				battle->defaultDropReceiver = room->leader().id;
 			}
 			return;
 		}
-		missing.try_emplace(&who, the<WallClock>().now() + PATIENCE);
-		turn(true);
+		missing.try_emplace(&player, the<WallClock>().now() + MAX_WAIT_SECONDS);
+		setPaused(true);
 	}
 
-	void wait(Player &who)
+	void waitForMissing(Player &player)
 	{
-		auto &[until, backSince] = missing.at(&who);
+		auto &[until, backSince] = missing.at(&player);
 		const double now = the<WallClock>().now();
-		const bool isBack = who.line && Battle::of(who) == battle.get();
-		if(Room::of(who) != room || now >= until) {
-			TeamRun::left(who);
-			if(Room::of(who) == room)
-				goesOn() ? room->goOnWithout(who) : leaveRoom(who);
-			battle->heir = room->leader().id; // the player who fights on
-			found(who);
-		} else if(isBack && battle->isComplete())
-			found(who);
-		else if(!who.line || who.scene != TOWN)
+		const bool isBack = player.line && Battle::of(player) == battle.get();
+		if(Room::of(player) != room || now >= until) {
+			TeamRun::onPlayerLeft(player);
+			if(Room::of(player) == room)
+				hasPlayers() ? room->onPlayerLeftFight(player) : leaveRoom(player);
+			battle->defaultDropReceiver = room->leader().id; // the player who fights on
+			stopWaitingFor(player);
+		} else if(isBack && battle->haveAllLoaded())
+			stopWaitingFor(player);
+		else if(!player.line || player.scene != TOWN)
 			backSince = 0;
 		else if(!backSince)
 			backSince = now;
-		else if(now >= backSince + LOOKS_ROUND)
-			comeBack(who);
+		else if(now >= backSince + SECONDS_IN_TOWN)
+			rejoinFight(player);
 	}
 
-	void found(Player &who) // stops waiting for this player, and resumes if nobody else is missing
+	void stopWaitingFor(Player &player) // stops waiting for this player, and resumes if nobody else is missing
 	{
-		if(missing.erase(&who) && missing.empty())
-			turn(false);
+		if(missing.erase(&player) && missing.empty())
+			setPaused(false);
 	}
 
-	void comeBack(Player &who)
+	void rejoinFight(Player &player)
 	{
-		const auto &struck = used[who.id];
-		room->tellTeam(who);
-		Battle::Entry at = battle->whereTheyFight(place(who));
-		if(const auto life = lives.find(who.id); life != lives.end())
-			at.hp = life->second;
-		battle->join(who, at);
-		if(at.hp)
-			who.push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = who.id, .hp = *at.hp});
-		who.push(SCMD24203{{struck.begin(), struck.end()}});
-		who.push(SCMD24200{1});
+		const auto &usedSkillIds = usedSacredSkills[player.id];
+		room->sendMembers(player);
+		Battle::Entry at = battle->shiftToCurrentArea(entryPosition(player));
+		if(const auto life = lifeByFighter.find(player.id); life != lifeByFighter.end())
+			at.remainingLife = life->second;
+		battle->join(player, at);
+		if(at.remainingLife)
+			player.push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = player.id, .hp = *at.remainingLife});
+		player.push(SCMD24203{{usedSkillIds.begin(), usedSkillIds.end()}});
+		player.push(SCMD24200{1});
 	}
 
-	void turn(bool paused)
+	void setPaused(bool paused)
 	{
 		battle->pause(paused);
 		battle->pushAll(SCMD24200{paused});
@@ -158,43 +159,43 @@ private:
 
 	const AbyssBarrierRow &barrier;
 	const int tickets; // price of this run
-	struct Away {
+	struct Absence {
 		double until, backSince = 0; // on the wall clock
 	};
-	std::map<Player *, Away> missing; // players who lost the connection
-	double leavesAt = 0;
-	std::map<ObjId, int64_t> lives;
-	std::map<ObjId, std::set<int>> used; // skills of sacred weapons
+	std::map<Player *, Absence> missing; // players who lost the connection
+	double returnToTownAt = 0;
+	std::map<ObjId, int64_t> lifeByFighter;
+	std::map<ObjId, std::set<int>> usedSacredSkills; // skills of sacred weapons
 };
 
 void startAbyssRun(const std::shared_ptr<Room> &room)
 {
 	Player &leader = room->leader();
-	const AbyssBarrierRow &row = *barrierOf(room->barrier);
-	const int tickets = ticketsFor(row, room->asked);
+	const AbyssBarrierRow &row = *findAbyssBarrier(room->barrier);
+	const int tickets = ticketPrice(row, room->request);
 	if(leader.line)
 		takeFromBag(leader, row.ticket.ticketId, tickets);
-	std::make_shared<Descent>(room, row, tickets)->start();
+	std::make_shared<AbyssRun>(room, row, tickets)->start();
 }
 
 const RoomKind abyss(TeamSysType::team_abyss,
-					 {.places = 2,
+					 {.seatCount = 2,
 					  .start = startAbyssRun,
-					  .brings = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
-						  const auto *row = barrierOf(asked.barrier_id);
-						  const int needed = row ? ticketsFor(*row, asked) : 0;
-						  return row && leader.its<Bag>().count(row->ticket.ticketId) >= needed ? 0 : NO_TICKETS;
+					  .refusalForLeader = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
+						  const auto *row = findAbyssBarrier(asked.barrier_id);
+						  const int needed = row ? ticketPrice(*row, asked) : 0;
+						  return row && leader.data<Bag>().count(row->ticket.ticketId) >= needed ? 0 : NO_TICKETS;
 					  },
-					  .levelFor =
+					  .requiredLevel =
 						  [](int barrier) {
-							  const auto *row = barrierOf(barrier);
+							  const auto *row = findAbyssBarrier(barrier);
 							  return row ? row->open_lv : 0;
 						  }});
 
 const Feature pauses([](GameServer &server) {
 	server.answer<CCMD24202>([](Player &player, const CCMD24202 &) {
-		const auto run = std::dynamic_pointer_cast<Descent>(TeamRun::of(player));
-		return SCMD24202{run ? run->waitsFor() : 0};
+		const auto run = std::dynamic_pointer_cast<AbyssRun>(TeamRun::of(player));
+		return SCMD24202{run ? run->remainingWaitSeconds() : 0};
 	});
 });
 }

@@ -21,105 +21,105 @@ enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
 enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
 enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
 enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
-constexpr int POINTS_A_WIN = 600; // turns the points of bots into wins in a row
+constexpr int POINTS_PER_WIN = 600; // turns the points of bots into wins in a row
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
 // A player's progress in an event, since the event began or only today.
-struct Deeds {
-	std::pair<int, int> since; // suite id of the event; for daily events also the day, else 0
+struct EventProgress {
+	std::pair<int, int> period; // suite id of the event; for daily events also the day, else 0
 	std::map<int, int> counts; // by type; 0 for events without types
 	std::set<std::pair<int, int>> claimed; // type and level of the claimed steps
-	bool paid = false; // the reward for the final rank was sent
+	bool rankRewardSent = false; // the reward for the final rank was sent
 };
-struct ActivityScores {
-	std::map<int, Deeds> deeds; // by event id
-	std::pair<int, int> told; // calendar state and day when the client last got the open events
-	bool fund = false;
-	std::map<int, double> rests; // end of the cooldowns on the wall clock, by ActivityKind
+struct PlayerActivities {
+	std::map<int, EventProgress> progressByEvent; // by event id
+	std::pair<int, int> reportedState; // calendar state and day when the client last got the open events
+	bool hasFund = false;
+	std::map<int, double> cooldownEnds; // end of the cooldowns on the wall clock, by ActivityKind
 };
 
-DATA_TIME_ITEM timeOf(const std::vector<int> &all, size_t day)
+DATA_TIME_ITEM readTime(const std::vector<int> &numbers, size_t offset)
 {
-	if(all.size() < day + 6)
+	if(numbers.size() < offset + 6)
 		return {};
-	return {.year = int16_t(all[day]),
-			.month = uint8_t(all[day + 1]),
-			.day = uint8_t(all[day + 2]),
-			.hour = uint8_t(all[day + 3]),
-			.minute = uint8_t(all[day + 4]),
-			.sec = uint8_t(all[day + 5])};
+	return {.year = int16_t(numbers[offset]),
+			.month = uint8_t(numbers[offset + 1]),
+			.day = uint8_t(numbers[offset + 2]),
+			.hour = uint8_t(numbers[offset + 3]),
+			.minute = uint8_t(numbers[offset + 4]),
+			.sec = uint8_t(numbers[offset + 5])};
 }
 
-int pageOf(const ActivityInstanceRow &row)
+int pageKindOf(const ActivityInstanceRow &row)
 {
-	const auto *its = table<ActivityCfg>().getTemplatesByID(row.act_template_id);
-	return its ? its->act_type : 0;
+	const auto *activityTemplate = table<ActivityCfg>().getTemplatesByID(row.act_template_id);
+	return activityTemplate ? activityTemplate->act_type : 0;
 }
 
-bool isForEver(int event) // such an event keeps the player's progress when it opens again
+bool keepsProgress(int eventId) // such an event keeps the player's progress when it opens again
 {
-	return table<ActivityCfg>().getInstances().at(event).param1 < 0;
+	return table<ActivityCfg>().getInstances().at(eventId).param1 < 0;
 }
 
-Deeds &deedsFor(Player &player, const ActivityCalendar::Event &event)
+EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &event)
 {
 	using enum ActivityKind::Value;
 	constexpr int DAILY[] = {dailyTasks, todaysRecharge, todaysSpending, todaysDraws, todaysMerchant, todaysGlow};
 	const bool daily = std::ranges::count(DAILY, event.row->act_template_id) > 0;
-	Deeds &his = player.its<ActivityScores>().deeds[event.row->id];
-	const bool goesOn = isForEver(event.row->id) && his.since.first;
-	const std::pair since{goesOn ? his.since.first : event.suite->id, daily ? the<Days>().today() : 0};
-	if(his.since != since)
-		his = {since};
-	return his;
+	EventProgress &progress = player.data<PlayerActivities>().progressByEvent[event.row->id];
+	const bool continues = keepsProgress(event.row->id) && progress.period.first;
+	const std::pair since{continues ? progress.period.first : event.suite->id, daily ? the<Days>().dayNumber() : 0};
+	if(progress.period != since)
+		progress = {since};
+	return progress;
 }
 
-int scoreOf(Player &player, const ActivityCalendar::Event &event, int type = 0)
+int eventScore(Player &player, const ActivityCalendar::Event &event, int type = 0)
 {
-	auto &counts = deedsFor(player, event).counts;
+	auto &counts = currentProgress(player, event).counts;
 	switch(event.row->act_template_id) {
 	case ActivityKind::powerSteps: return player.role.ba.power;
 	case ActivityKind::levelSteps:
 	case ActivityKind::fund: return player.role.ga.lv;
 	case ActivityKind::guildLevels: return Guild::of(player) ? Guild::of(player)->level : 0;
 	case ActivityKind::loginDays:
-	case ActivityKind::mergedLoginDays: counts[the<Days>().today()] = 1; return counts.size();
+	case ActivityKind::mergedLoginDays: counts[the<Days>().dayNumber()] = 1; return counts.size();
 	default: return counts[type];
 	}
 }
 
 // The values of events with several counters, in the order that their page expects.
-std::vector<int> countersOf(Player &player, const ActivityCalendar::Event &event)
+std::vector<int> eventCounters(Player &player, const ActivityCalendar::Event &event)
 {
-	const auto steps = stepsOf(*event.row, player.role.ga.career);
+	const auto steps = parseActivitySteps(*event.row, player.role.ga.career);
 	std::map<int, int> rows; // number of steps by type
 	for(auto &step : steps)
 		rows[step.type]++;
-	if(pageOf(*event.row) == PageKind::draws)
-		return {scoreOf(player, event, 1), scoreOf(player, event, 2), rows[1]};
+	if(pageKindOf(*event.row) == PageKind::draws)
+		return {eventScore(player, event, 1), eventScore(player, event, 2), rows[1]};
 	std::vector<int> pairs;
 	for(auto &[type, count] : rows)
-		pairs.insert(pairs.end(), {type, scoreOf(player, event, type)});
+		pairs.insert(pairs.end(), {type, eventScore(player, event, type)});
 	return pairs;
 }
 
-bool listsSteps(const ActivityInstanceRow &row)
+bool showsSteps(const ActivityInstanceRow &row)
 {
-	const int page = pageOf(row), kind = row.act_template_id;
+	const int page = pageKindOf(row), kind = row.act_template_id;
 	return page == PageKind::progress || page == PageKind::draws || page == PageKind::composing ||
 		   kind == ActivityKind::fund || kind == ActivityKind::firstRecharge ||
 		   kind == ActivityKind::mergedFirstRecharge || kind == ActivityKind::oneYuan;
 }
 
 // A ranking with only bots, the best first. Scores in the box hunt and in the lamp event are low.
-std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
+std::vector<DATA_ACT_RANK> makeBotRanking(Player &player, int kind)
 {
 	constexpr int BEST = 23, WORSE = 2; // low scores: the best one, and the difference between two places
 	const bool few = kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps;
 	std::vector<DATA_ACT_RANK> ranks;
-	for(auto &it : company(player.server)) {
-		const auto &role = it->role.ga;
-		ranks.push_back({.player_id = it->id,
+	for(auto &bot : bots(player.server)) {
+		const auto &role = bot->role.ga;
+		ranks.push_back({.player_id = bot->id,
 						 .player_name = role.name,
 						 .player_career = role.career,
 						 .player_lv = role.lv,
@@ -131,22 +131,24 @@ std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
 	return ranks;
 }
 
-int pointsIn(Player &player, int event, int suite)
+int storedPoints(Player &player, int event, int suite)
 {
-	auto &all = player.its<ActivityScores>().deeds;
-	const auto it = all.find(event);
-	return it != all.end() && (isForEver(event) || it->second.since.first == suite) ? it->second.counts[0] : 0;
+	auto &progressByEvent = player.data<PlayerActivities>().progressByEvent;
+	const auto it = progressByEvent.find(event);
+	return it != progressByEvent.end() && (keepsProgress(event) || it->second.period.first == suite)
+			   ? it->second.counts[0]
+			   : 0;
 }
 
 // Inserts all players into the ranking and numbers the places. Returns the place of `player`, 0 for none.
-int joinRanks(Player &player, int event, int suite, int score, std::vector<DATA_ACT_RANK> &ranks)
+int addPlayersToRanking(Player &player, int event, int suite, int score, std::vector<DATA_ACT_RANK> &ranks)
 {
-	for(auto &it : whoPlay(player.server)) {
-		const int points = it.get() == &player ? score : pointsIn(*it, event, suite);
-		const auto &role = it->role.ga;
+	for(auto &competitor : humanPlayers(player.server)) {
+		const int points = competitor.get() == &player ? score : storedPoints(*competitor, event, suite);
+		const auto &role = competitor->role.ga;
 		if(points > 0)
 			ranks.insert(std::ranges::find_if(ranks, [=](auto &other) { return other.point <= points; }),
-						 {.player_id = it->id,
+						 {.player_id = competitor->id,
 						  .player_name = role.name,
 						  .player_career = role.career,
 						  .player_lv = role.lv,
@@ -159,45 +161,45 @@ int joinRanks(Player &player, int event, int suite, int score, std::vector<DATA_
 }
 
 // The ranking of the box hunt, with the player's score, cooldown and place.
-void tellHunters(Player &player, DATA_ACT_INFO &record)
+void addBoxHuntState(Player &player, DATA_ACT_INFO &record)
 {
-	record.act_rank_infos = activityRanks(player, ActivityKind::boxHunt);
+	record.act_rank_infos = makeBotRanking(player, ActivityKind::boxHunt);
 	const int score = record.value.front(),
-			  place = joinRanks(player, record.act_ins_id, record.act_suite_id, score, record.act_rank_infos);
-	record.value = {score, int(std::ceil(restOf(player, ActivityKind::boxHunt))), place};
+			  place = addPlayersToRanking(player, record.act_ins_id, record.act_suite_id, score, record.act_rank_infos);
+	record.value = {score, int(std::ceil(remainingActivityCooldown(player, ActivityKind::boxHunt))), place};
 }
 
-DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
+DATA_ACT_INFO makeEventInfo(Player &player, const ActivityCalendar::Event &event)
 {
 	const auto &row = *event.row;
-	auto &his = player.its<ActivityScores>();
-	const int score = scoreOf(player, event);
+	auto &activities = player.data<PlayerActivities>();
+	const int score = eventScore(player, event);
 	DATA_ACT_INFO record{.act_suite_id = event.suite->id,
 						 .act_ins_id = int16_t(row.id),
 						 .act_temp_id = int16_t(row.act_template_id),
 						 .value = {score},
 						 .day_flag = row.param1,
-						 .start_time = timeOf(event.suite->open_time, 0),
-						 .end_time = timeOf(event.suite->open_time, 6)};
+						 .start_time = readTime(event.suite->open_time, 0),
+						 .end_time = readTime(event.suite->open_time, 6)};
 	if(row.act_template_id == ActivityKind::fund)
-		record.value = {286 + his.fund, his.fund};
-	if(pageOf(row) == PageKind::draws || pageOf(row) == PageKind::composing)
-		record.value = countersOf(player, event);
-	if(pageOf(row) == PageKind::ranking)
-		joinRanks(player, row.id, event.suite->id, score,
-				  record.act_rank_infos = activityRanks(player, row.act_template_id));
+		record.value = {286 + activities.hasFund, activities.hasFund};
+	if(pageKindOf(row) == PageKind::draws || pageKindOf(row) == PageKind::composing)
+		record.value = eventCounters(player, event);
+	if(pageKindOf(row) == PageKind::ranking)
+		addPlayersToRanking(player, row.id, event.suite->id, score,
+							record.act_rank_infos = makeBotRanking(player, row.act_template_id));
 	if(row.act_template_id == ActivityKind::boxHunt)
-		tellHunters(player, record);
+		addBoxHuntState(player, record);
 	if(row.act_template_id == ActivityKind::riverLamps)
-		tellLamps(player, record);
+		addRiverLampState(player, record);
 	if(row.act_template_id == ActivityKind::fingerGuess)
-		tellFingerGuess(player, record);
-	if(!listsSteps(row))
+		addFingerGuessState(player, record);
+	if(!showsSteps(row))
 		return record;
-	for(auto &step : stepsOf(row, player.role.ga.career)) {
-		const bool reached =
-			scoreOf(player, event, step.type) >= step.level && (row.act_template_id != ActivityKind::fund || his.fund);
-		const bool claimed = deedsFor(player, event).claimed.contains({step.type, step.level});
+	for(auto &step : parseActivitySteps(row, player.role.ga.career)) {
+		const bool reached = eventScore(player, event, step.type) >= step.level &&
+							 (row.act_template_id != ActivityKind::fund || activities.hasFund);
+		const bool claimed = currentProgress(player, event).claimed.contains({step.type, step.level});
 		record.act_reward_infos.push_back({.type = step.type,
 										   .level = step.level,
 										   .rewards = step.rewards,
@@ -210,28 +212,28 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 }
 
 // The event that the request refers to, if it is open.
-template <class Asked> std::optional<ActivityCalendar::Event> eventOf(const Asked &asked)
+template <class Asked> std::optional<ActivityCalendar::Event> findRequestedEvent(const Asked &asked)
 {
-	for(auto &event : the<ActivityCalendar>().open())
+	for(auto &event : the<ActivityCalendar>().openEvents())
 		if(event.suite->id == asked.act_suite_id && event.row->id == asked.act_ins_id)
 			return event;
 	return {};
 }
 
-template <class Asked> std::optional<DATA_ACT_INFO> askedFor(Player &player, const Asked &asked)
+template <class Asked> std::optional<DATA_ACT_INFO> makeRequestedEventInfo(Player &player, const Asked &asked)
 {
-	const auto event = eventOf(asked);
-	return event ? std::optional(recordOf(player, *event)) : std::nullopt;
+	const auto event = findRequestedEvent(asked);
+	return event ? std::optional(makeEventInfo(player, *event)) : std::nullopt;
 }
 
-template <class Reply, class Asked> Reply claim(Player &player, const Asked &asked, std::optional<int> type)
+template <class Reply, class Asked> Reply claimStepReward(Player &player, const Asked &asked, std::optional<int> type)
 {
 	Reply reply{.act_suite_id = asked.act_suite_id,
 				.act_ins_id = asked.act_ins_id,
 				.act_temp_id = asked.act_temp_id,
 				.level = asked.level,
 				.ret = OVER};
-	const auto record = askedFor(player, asked);
+	const auto record = makeRequestedEventInfo(player, asked);
 	if(!record)
 		return reply;
 	reply.ret = NOT_REACHED;
@@ -244,19 +246,19 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 		}
 		reply.ret = NONE;
 		reply.rewards = tier.rewards;
-		deedsFor(player, *eventOf(asked)).claimed.insert({tier.type, tier.level});
-		give(player, tier.rewards);
-		tellCounts(player);
-		tellSmallGifts(player);
+		currentProgress(player, *findRequestedEvent(asked)).claimed.insert({tier.type, tier.level});
+		giveRewards(player, tier.rewards);
+		sendBadgeCounts(player);
+		sendSmallGifts(player);
 		break;
 	}
-	reply.has_remain_reward = askedFor(player, asked)->exist_untakereward;
+	reply.has_remain_reward = makeRequestedEventInfo(player, asked)->exist_untakereward;
 	return reply;
 }
 
 // Rewards by rank: the level of each step is the last rank that gets its rewards. The steps of the halberd and of the
 // finger guess mean something else, and their rankings have no rewards.
-std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInstanceRow &row)
+std::vector<DATA_RANK_REWARDS_CONF> eventRankRewards(Player &player, const ActivityInstanceRow &row)
 {
 	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
 		return {};
@@ -264,30 +266,30 @@ std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInst
 	if(row.act_template_id == ActivityKind::riverLamps)
 		for(auto &[id, other] : table<ActivityCfg>().getInstances())
 			if(other.act_template_id == ActivityKind::boxHunt)
-				return ranksPaid(player, other);
+				return eventRankRewards(player, other);
 	std::vector<DATA_RANK_REWARDS_CONF> tiers;
 	int first = 1;
-	for(auto &step : stepsOf(row, player.role.ga.career))
+	for(auto &step : parseActivitySteps(row, player.role.ga.career))
 		tiers.push_back({std::exchange(first, step.level + 1), step.level, step.rewards});
 	return tiers;
 }
 
 // Sends the rewards for the player's places in rankings that have ended.
-void payRanks(Player &player)
+void mailRankRewards(Player &player)
 {
 	using enum ActivityKind::Value;
 	constexpr int RANKED[] = {drawRanks,	  rechargeRanks, boxHunt,			riverLamps,
 							  mountsAndDraws, mounts,		 rechargeRanksOfAll};
-	const auto open = the<ActivityCalendar>().open();
-	for(auto &[event, deeds] : player.its<ActivityScores>().deeds) {
+	const auto open = the<ActivityCalendar>().openEvents();
+	for(auto &[event, deeds] : player.data<PlayerActivities>().progressByEvent) {
 		const ActivityInstanceRow &row = table<ActivityCfg>().getInstances().at(event);
-		const bool goesOn = std::ranges::any_of(
-			open, [&](auto &it) { return it.row->id == row.id && it.suite->id == deeds.since.first; });
-		if(goesOn || !std::ranges::count(RANKED, row.act_template_id) || std::exchange(deeds.paid, true))
+		const bool isStillOpen = std::ranges::any_of(
+			open, [&](auto &it) { return it.row->id == row.id && it.suite->id == deeds.period.first; });
+		if(isStillOpen || !std::ranges::count(RANKED, row.act_template_id) || std::exchange(deeds.rankRewardSent, true))
 			continue;
-		auto ranks = activityRanks(player, row.act_template_id);
-		const int place = joinRanks(player, event, deeds.since.first, deeds.counts[0], ranks);
-		for(auto &tier : ranksPaid(player, row))
+		auto ranks = makeBotRanking(player, row.act_template_id);
+		const int place = addPlayersToRanking(player, event, deeds.period.first, deeds.counts[0], ranks);
+		for(auto &tier : eventRankRewards(player, row))
 			if(tier.start_rank <= place && place <= tier.end_rank)
 				putIntoMailBox(player, {.sender_name = "system",
 										.title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
@@ -296,145 +298,145 @@ void payRanks(Player &player)
 	}
 }
 
-int priceOfRest(Player &player, int kind)
+int cooldownPrice(Player &player, int kind)
 {
 	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold per second
-	return std::ceil(restOf(player, kind) * (kind == ActivityKind::riverLamps ? LAMPS : BOXES));
+	return std::ceil(remainingActivityCooldown(player, kind) * (kind == ActivityKind::riverLamps ? LAMPS : BOXES));
 }
 
 SCMD13437 tradeOldGoods(Player &player)
 {
 	SCMD13437 reply;
-	if(const auto *event = the<ActivityCalendar>().find(ActivityKind::oldGoods))
-		for(auto &step : stepsOf(*event->row, player.role.ga.career)) {
-			const int num = player.its<Bag>().count(step.level);
+	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::oldGoods))
+		for(auto &step : parseActivitySteps(*event->row, player.role.ga.career)) {
+			const int num = player.data<Bag>().count(step.level);
 			if(!num)
 				continue;
 			takeFromBag(player, step.level, num);
 			reply.del_rewards.push_back({RewardType::eGoods, num, step.level});
 			for(auto gain : step.rewards) {
 				gain.num *= num;
-				pile(reply.add_rewards, {gain});
+				mergeRewards(reply.add_rewards, {gain});
 			}
 		}
 	else
 		return {.ret = TRADE_OVER};
-	give(player, reply.add_rewards);
+	giveRewards(player, reply.add_rewards);
 	reply.ret = reply.add_rewards.empty() ? NO_OLD_GOODS : 0;
 	return reply;
 }
 
 SCMD13402 buyFund(Player &player, const CCMD13402 &asked)
 {
-	auto &his = player.its<ActivityScores>();
-	if(!askedFor(player, asked))
+	auto &activities = player.data<PlayerActivities>();
+	if(!makeRequestedEventInfo(player, asked))
 		return {.ret = FUND_OVER};
-	if(his.fund)
+	if(activities.hasFund)
 		return {.ret = BOUGHT};
 	if(player.role.ga.vip < FUND_VIP)
 		return {.ret = NO_VIP};
 	if(!pay(player, RewardType::eGold, FUND_PRICE))
 		return {.ret = NO_GOLD};
-	his.fund = true;
-	return {.act_info = *askedFor(player, asked)};
+	activities.hasFund = true;
+	return {.act_info = *makeRequestedEventInfo(player, asked)};
 }
 
-void tellOpen(Player &player)
+void sendOpenEvents(Player &player)
 {
-	const auto open = [](int kind) { return uint8_t(the<ActivityCalendar>().find(kind) != nullptr); };
+	const auto open = [](int kind) { return uint8_t(the<ActivityCalendar>().findOpenEvent(kind) != nullptr); };
 	player.push(SCMD13408{open(ActivityKind::smallRecharges)});
 	player.push(SCMD13416{open(ActivityKind::limitedSale)});
 	player.push(SCMD13433{open(ActivityKind::magpieBridge)});
 	player.push(SCMD13439{open(ActivityKind::fingerGuess)});
-	tellHalberd(player);
-	tellWishingPool(player);
-	tellRoulettes(player);
-	tellSmallGifts(player);
+	sendHalberdState(player);
+	sendWishingPoolState(player);
+	sendRouletteState(player);
+	sendSmallGifts(player);
 }
 
-const Kept scores("events", [](Player &player, Chest &archive) {
-	auto &activities = player.its<ActivityScores>();
-	archive(activities.fund, activities.rests);
-	archive.keys(activities.deeds);
-	for(auto &[event, progress] : activities.deeds)
-		archive(progress.since, progress.counts, progress.claimed, progress.paid);
+const Kept scores("events", [](Player &player, Archive &archive) {
+	auto &activities = player.data<PlayerActivities>();
+	archive(activities.hasFund, activities.cooldownEnds);
+	archive.serializeKeys(activities.progressByEvent);
+	for(auto &[event, progress] : activities.progressByEvent)
+		archive(progress.period, progress.counts, progress.claimed, progress.rankRewardSent);
 });
 
 const Feature activities([](GameServer &server) {
-	server.go([](Player &player) {
-		auto &reported = player.its<ActivityScores>().told;
-		if(const std::pair now(the<ActivityCalendar>().changes(), the<Days>().today());
+	server.callOnPlayerTick([](Player &player) {
+		auto &reported = player.data<PlayerActivities>().reportedState;
+		if(const std::pair now(the<ActivityCalendar>().version(), the<Days>().dayNumber());
 		   std::exchange(reported, now) != now) {
-			tellOpen(player);
-			payRanks(player);
+			sendOpenEvents(player);
+			mailRankRewards(player);
 		}
 	});
-	server.greet([](Player &player) { player.its<ActivityScores>().told = {}; });
+	server.callOnPlayerEntered([](Player &player) { player.data<PlayerActivities>().reportedState = {}; });
 	server.answer<CCMD13056>([](Player &, const CCMD13056 &) {
 		SCMD13056 standing;
 		for(auto &[id, row] : table<ActivityCfg>().getActivities())
 			standing.activity_id.push_back(id);
 		return standing;
 	});
-	answerByDay<CCMD13400>(server, [](Player &player) {
+	answerAndUpdateDaily<CCMD13400>(server, [](Player &player) {
 		SCMD13400 list;
-		for(auto &event : the<ActivityCalendar>().open())
-			list.act_infos.push_back(recordOf(player, event));
+		for(auto &event : the<ActivityCalendar>().openEvents())
+			list.act_infos.push_back(makeEventInfo(player, event));
 		return list;
 	});
 	server.answer<CCMD13401>(
-		[](Player &player, const CCMD13401 &asked) { return claim<SCMD13401>(player, asked, {}); });
+		[](Player &player, const CCMD13401 &asked) { return claimStepReward<SCMD13401>(player, asked, {}); });
 	server.answer<CCMD13436>([](Player &player, const CCMD13436 &asked) {
-		auto reply = claim<SCMD13436>(player, asked, asked.type);
+		auto reply = claimStepReward<SCMD13436>(player, asked, asked.type);
 		reply.type = asked.type;
 		return reply;
 	});
 	server.answer<CCMD13402>(buyFund);
 	server.answer<CCMD13404>([](Player &player, const CCMD13404 &asked) {
 		SCMD13404 reply{0, asked.act_suite_id, asked.act_ins_id, asked.act_temp_id};
-		const int price = priceOfRest(player, asked.act_temp_id);
-		if(!askedFor(player, asked))
+		const int price = cooldownPrice(player, asked.act_temp_id);
+		if(!makeRequestedEventInfo(player, asked))
 			reply.ret = REST_OVER;
 		else if(!price)
 			reply.ret = NO_REST;
 		else if(!pay(player, RewardType::eGold, price))
 			reply.ret = REST_TOO_DEAR;
 		else
-			letRest(player, asked.act_temp_id, 0);
+			startActivityCooldown(player, asked.act_temp_id, 0);
 		return reply;
 	});
 	server.answer<CCMD13437>([](Player &player, const CCMD13437 &) { return tradeOldGoods(player); });
-	server.answer<CCMD13438>([](Player &, const CCMD13438 &) { return SCMD13438{lampsInBarriers()}; });
+	server.answer<CCMD13438>([](Player &, const CCMD13438 &) { return SCMD13438{lampsDroppedInBarriers()}; });
 	server.answer<CCMD13412>([](Player &player, const CCMD13412 &asked) {
-		SCMD13412 ranking{.act_rank_infos = activityRanks(player, asked.act_temp_id)};
-		if(const auto event = eventOf(asked)) {
-			ranking.my_point = scoreOf(player, *event);
-			ranking.rank_rewards_conf = ranksPaid(player, *event->row);
+		SCMD13412 ranking{.act_rank_infos = makeBotRanking(player, asked.act_temp_id)};
+		if(const auto event = findRequestedEvent(asked)) {
+			ranking.my_point = eventScore(player, *event);
+			ranking.rank_rewards_conf = eventRankRewards(player, *event->row);
 			if(event->row->act_template_id == ActivityKind::fingerGuess)
 				for(auto &other : ranking.act_rank_infos)
-					other.point /= POINTS_A_WIN;
+					other.point /= POINTS_PER_WIN;
 		}
 		ranking.my_rank =
-			joinRanks(player, asked.act_ins_id, asked.act_suite_id, ranking.my_point, ranking.act_rank_infos);
+			addPlayersToRanking(player, asked.act_ins_id, asked.act_suite_id, ranking.my_point, ranking.act_rank_infos);
 		return ranking;
 	});
 	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {
 		SCMD13406 table;
-		for(auto &event : the<ActivityCalendar>().open())
+		for(auto &event : the<ActivityCalendar>().openEvents())
 			if(event.row->id == asked.act_ins_id)
-				table.rank_rewards_conf = ranksPaid(player, *event.row);
+				table.rank_rewards_conf = eventRankRewards(player, *event.row);
 		return table;
 	});
 });
 }
 
-std::vector<ActivityCalendar::Event> ActivityCalendar::open() const
+std::vector<ActivityCalendar::Event> ActivityCalendar::openEvents() const
 {
 	std::vector<Event> found;
 	std::set<int> known;
 	const auto &cfg = table<ActivityCfg>();
 	for(auto &[id, suite] : cfg.getSuites())
-		if(all || suite.isOpen(the<Days>().date()))
+		if(allOpen || suite.isOpen(the<Days>().date()))
 			for(const int event : suite.act_list)
 				if(const auto it = cfg.getInstances().find(event);
 				   it != cfg.getInstances().end() && known.insert(event).second)
@@ -443,27 +445,27 @@ std::vector<ActivityCalendar::Event> ActivityCalendar::open() const
 	return found;
 }
 
-const ActivityCalendar::Event *ActivityCalendar::find(int kind)
+const ActivityCalendar::Event *ActivityCalendar::findOpenEvent(int kind)
 {
-	changes();
-	const auto it = std::ranges::find(now, kind, [](auto &event) { return event.row->act_template_id; });
-	return it == now.end() ? nullptr : &*it;
+	version();
+	const auto it = std::ranges::find(currentEvents, kind, [](auto &event) { return event.row->act_template_id; });
+	return it == currentEvents.end() ? nullptr : &*it;
 }
 
-int ActivityCalendar::changes()
+int ActivityCalendar::version()
 {
 	const std::tm date = the<Days>().date();
-	if(const int at = (date.tm_yday * 24 + date.tm_hour) * 60 + date.tm_min + all * 1000000;
-	   std::exchange(minute, at) != at) {
-		auto others = open();
-		if(!std::ranges::equal(now, others, {}, &Event::row, &Event::row))
-			number++;
-		now = std::move(others);
+	if(const int at = (date.tm_yday * 24 + date.tm_hour) * 60 + date.tm_min + allOpen * 1000000;
+	   std::exchange(checkedMinute, at) != at) {
+		auto others = openEvents();
+		if(!std::ranges::equal(currentEvents, others, {}, &Event::row, &Event::row))
+			versionNumber++;
+		currentEvents = std::move(others);
 	}
-	return number;
+	return versionNumber;
 }
 
-std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career)
+std::vector<ActivityStep> parseActivitySteps(const ActivityInstanceRow &row, int career)
 {
 	std::vector<ActivityStep> steps;
 	for(auto &part : split(row.param2, "#")) {
@@ -473,77 +475,77 @@ std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career)
 			continue;
 		steps.push_back({.type = asks.size() > 1 ? asks[0] : 0,
 						 .level = asks.back(),
-						 .rewards = rewardsOf(parseRewards(part.substr(colon + 1)), career)});
+						 .rewards = rewardsForCareer(parseRewards(part.substr(colon + 1)), career)});
 	}
 	return steps;
 }
 
-std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind)
+std::optional<DATA_ACT_INFO> makeActivityInfo(Player &player, int kind)
 {
-	const auto *event = the<ActivityCalendar>().find(kind);
-	return event ? std::optional(recordOf(player, *event)) : std::nullopt;
+	const auto *event = the<ActivityCalendar>().findOpenEvent(kind);
+	return event ? std::optional(makeEventInfo(player, *event)) : std::nullopt;
 }
 
-int activitiesWaiting(Player &player)
+int claimableActivities(Player &player)
 {
-	return std::ranges::count_if(the<ActivityCalendar>().open(),
-								 [&](auto &event) { return recordOf(player, event).exist_untakereward == 1; });
+	return std::ranges::count_if(the<ActivityCalendar>().openEvents(),
+								 [&](auto &event) { return makeEventInfo(player, event).exist_untakereward == 1; });
 }
 
-void countForActivities(Player &player, int kind, int times, int type)
+void countActivityProgress(Player &player, int kind, int count, int type)
 {
-	const auto *event = the<ActivityCalendar>().find(kind);
+	const auto *event = the<ActivityCalendar>().findOpenEvent(kind);
 	if(!event)
 		return;
-	Deeds &his = deedsFor(player, *event);
-	const int now = his.counts[type] += times;
-	const auto steps = stepsOf(*event->row, player.role.ga.career);
-	const auto reached = [&](auto &it) { return it.type == type && it.level > now - times && it.level <= now; };
+	EventProgress &progress = currentProgress(player, *event);
+	const int total = progress.counts[type] += count;
+	const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
+	const auto reached = [&](auto &it) { return it.type == type && it.level > total - count && it.level <= total; };
 	constexpr int BY_MAIL[] = {ActivityKind::firstRecharge, ActivityKind::mergedFirstRecharge};
 	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
 	if(!byMail && kind != ActivityKind::dailyTasks) { // the player has to claim the rewards of other events
 		if(std::ranges::any_of(steps, reached))
-			tellCounts(player);
+			sendBadgeCounts(player);
 		return;
 	}
 	const ActivityTemplateRow &about = *table<ActivityCfg>().getTemplatesByID(kind);
 	for(auto &step : steps) {
-		if(now < step.level || !his.claimed.insert({step.type, step.level}).second)
+		if(total < step.level || !progress.claimed.insert({step.type, step.level}).second)
 			continue;
 		if(byMail)
 			putIntoMailBox(
 				player,
 				{.sender_name = "system", .title = about.title, .content = about.desc, .attachment = step.rewards});
 		else
-			give(player, step.rewards);
+			giveRewards(player, step.rewards);
 	}
 }
 
-void letRest(Player &player, int kind, double seconds)
+void startActivityCooldown(Player &player, int kind, double seconds)
 {
-	player.its<ActivityScores>().rests[kind] = the<WallClock>().now() + seconds;
+	player.data<PlayerActivities>().cooldownEnds[kind] = the<WallClock>().now() + seconds;
 }
 
-double restOf(Player &player, int kind)
+double remainingActivityCooldown(Player &player, int kind)
 {
-	return std::max(0.0, player.its<ActivityScores>().rests[kind] - the<WallClock>().now());
+	return std::max(0.0, player.data<PlayerActivities>().cooldownEnds[kind] - the<WallClock>().now());
 }
 
-void reachForActivities(Player &player, int kind, int number)
+void recordBestActivityResult(Player &player, int kind, int result)
 {
-	if(const auto *event = the<ActivityCalendar>().find(kind)) {
-		int &most = deedsFor(player, *event).counts[0];
-		most = std::max(most, number);
+	if(const auto *event = the<ActivityCalendar>().findOpenEvent(kind)) {
+		int &best = currentProgress(player, *event).counts[0];
+		best = std::max(best, result);
 	}
 }
 
-std::vector<int> lampsInBarriers()
+std::vector<int> lampsDroppedInBarriers()
 {
 	constexpr int LAMPS[] = {91410001, 91410002, 91410003}, MAGPIE_LAMP = 91410004;
 	std::vector<int> found;
-	if(the<ActivityCalendar>().find(ActivityKind::riverLamps))
+	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps))
 		found.assign(std::begin(LAMPS), std::end(LAMPS));
-	if(the<ActivityCalendar>().find(ActivityKind::magpieBridge))
+	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge))
 		found.push_back(MAGPIE_LAMP);
 	return found;
 }

@@ -14,14 +14,14 @@ public:
 		const ActivityInstanceRow *row;
 	};
 
-	bool all = false;
-	std::vector<Event> open() const; // events marked as hot come first
-	const Event *find(int kind); // the open event of this ActivityKind, null if there is none
-	int changes(); // a number that changes whenever an event opens or closes
+	bool allOpen = false;
+	std::vector<Event> openEvents() const; // events marked as hot come first
+	const Event *findOpenEvent(int kind); // the open event of this ActivityKind, null if there is none
+	int version(); // a number that changes whenever an event opens or closes
 
 private:
-	std::vector<Event> now;
-	int minute = -1, number = 0;
+	std::vector<Event> currentEvents;
+	int checkedMinute = -1, versionNumber = 0;
 };
 
 // One tier of an event: the number that the player has to reach, and the rewards for it.
@@ -29,18 +29,19 @@ struct ActivityStep {
 	int type = 0, level = 0; // level: the number to reach
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
-std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career = 0);
+std::vector<ActivityStep> parseActivitySteps(const ActivityInstanceRow &row, int career = 0);
 
 // Cooldown of an event. The player can pay gold to end it.
-void letRest(Player &player, int kind, double seconds);
-double restOf(Player &player, int kind);
+void startActivityCooldown(Player &player, int kind, double seconds);
+double remainingActivityCooldown(Player &player, int kind);
 
-std::vector<int> lampsInBarriers(); // goods ids of the lamps that barriers may drop while an event needs them
-std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // empty if the event isn't open
-int activitiesWaiting(Player &player); // number of open events with a reward to claim
+std::vector<int> lampsDroppedInBarriers(); // goods ids of the lamps that barriers may drop while an event needs them
+std::optional<DATA_ACT_INFO> makeActivityInfo(Player &player, int kind); // empty if the event isn't open
+int claimableActivities(Player &player); // number of open events with a reward to claim
 
 // Counts something that the player did for an event. Not needed for events about power, hero level, guild level and
 // login days, which read the current value. `type` is 1 for draws with coins and 2 for draws with gold; for jade it is
 // the level of the jade.
-void countForActivities(Player &player, int kind, int times = 1, int type = 0);
-void reachForActivities(Player &player, int kind, int number); // for events that only count the player's best result
+void countActivityProgress(Player &player, int kind, int count = 1, int type = 0);
+void recordBestActivityResult(Player &player, int kind,
+							  int result); // for events that only count the player's best result

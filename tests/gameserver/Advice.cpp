@@ -17,10 +17,10 @@
 
 // The progress that the handbook shows, and training, which brings experience over time.
 namespace {
-constexpr int PIECES = 8, HOLES = 4;
-constexpr int STATUES = 8, FORM_LEVELS = 9, BRIGHTEST = 100;
+constexpr int EQUIPMENT_PARTS = 8, HOLES_PER_PART = 4;
+constexpr int STATUES = 8, FORM_LEVELS = 9, MAX_GLOW = 100;
 
-int mostTraining()
+int highestTrainLevel()
 {
 	int most = 0;
 	for(int rank = 1; const MountUpgradeRow *row = table<MountCfg>().getUpgradeInfoByLevel(rank); rank++)
@@ -28,7 +28,7 @@ int mostTraining()
 	return most;
 }
 
-int mostSteps()
+int highestStrengthenStep()
 {
 	int step = 0;
 	while(table<StrengthenCfg>().get_base_strengthen_cost(step + 1))
@@ -37,60 +37,60 @@ int mostSteps()
 }
 
 // The handbook's rows: strengthened equipment, stones, sacred weapons, generals, mounts, formations, glow.
-SCMD13005 progress(Player &player)
+SCMD13005 makeHandbookProgress(Player &player)
 {
 	int steps = 0, stones = 0, levels = 0, sacred = 0, mostSacred = 0, statues = 0;
-	for(auto &[part, item] : player.its<Wardrobe>().worn)
+	for(auto &[part, item] : player.data<Wardrobe>().worn)
 		if(item.equip_info) {
 			steps += item.equip_info->strengthen_step;
 			for(auto &hole : item.equip_info->hole_infos)
 				stones += hole.base_goods_id > 0;
 		}
-	for(auto &[id, general] : player.its<Generals>().won)
+	for(auto &[id, general] : player.data<Generals>().owned)
 		levels += general.lv;
 	for(auto &[id, row] : table<SacredWeaponCfg>().all())
 		mostSacred += table<SacredWeaponCfg>().getMaxLevel(id);
-	for(auto &[id, weapon] : player.its<SacredWeapons>().all)
+	for(auto &[id, weapon] : player.data<SacredWeapons>().all)
 		sacred += weapon.level;
-	const auto &forms = player.its<Formations>().all;
+	const auto &forms = player.data<Formations>().byId;
 	for(auto &[id, form] : forms)
 		statues += (form.lv - 1) * STATUES + form.step - 1;
 	const int level = player.role.ga.lv, generals = table<GeneralCfg>().get_general_count();
-	return {{{1, steps, PIECES * std::min(level, mostSteps())},
-			 {2, stones, PIECES * HOLES},
+	return {{{1, steps, EQUIPMENT_PARTS * std::min(level, highestStrengthenStep())},
+			 {2, stones, EQUIPMENT_PARTS * HOLES_PER_PART},
 			 {3, sacred, mostSacred},
 			 {4, levels, generals * level},
-			 {5, player.its<Stable>().trainLevel, mostTraining()},
+			 {5, player.data<Stable>().trainLevel, highestTrainLevel()},
 			 {6, statues, int(forms.size()) * FORM_LEVELS * STATUES},
-			 {7, player.its<Glow>().star, BRIGHTEST}}};
+			 {7, player.data<Glow>().star, MAX_GLOW}}};
 }
 
 struct Training {
-	double since = the<WallClock>().now() - 3600; // when the player last took the experience
-	int untilNotice = 36000; // ticks
+	double lastTakenAt = the<WallClock>().now() - 3600; // when the player last took the experience
+	int ticksUntilNotice = 36000; // ticks
 };
 
 // Experience grows all the time, up to a limit that depends on the VIP level.
-SCMD13025 trained(Player &player)
+SCMD13025 makeTrainingGains(Player &player)
 {
 	const int most = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;
-	const int seconds = std::clamp<double>(the<WallClock>().now() - player.its<Training>().since, 0, most);
+	const int seconds = std::clamp<double>(the<WallClock>().now() - player.data<Training>().lastTakenAt, 0, most);
 	return {seconds, seconds * table<ExerciseCfg>().get(player.role.ga.lv)->exp};
 }
 
-const Kept training("training", [](Player &player, Chest &archive) { archive(player.its<Training>().since); });
+const Kept training("training", [](Player &player, Archive &archive) { archive(player.data<Training>().lastTakenAt); });
 
 const Feature advice([](GameServer &server) {
-	server.go([](Player &player) { // this notice is the only way to the training screen
-		if(--player.its<Training>().untilNotice == 0)
+	server.callOnPlayerTick([](Player &player) { // this notice is the only way to the training screen
+		if(--player.data<Training>().ticksUntilNotice == 0)
 			player.push(SCMD11002{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
 	});
-	server.answer<CCMD13005>([](Player &player, const CCMD13005 &) { return progress(player); });
-	server.answer<CCMD13025>([](Player &player, const CCMD13025 &) { return trained(player); });
+	server.answer<CCMD13005>([](Player &player, const CCMD13005 &) { return makeHandbookProgress(player); });
+	server.answer<CCMD13025>([](Player &player, const CCMD13025 &) { return makeTrainingGains(player); });
 	server.answer<CCMD13026>([](Player &player, const CCMD13026 &) {
-		const int gained = trained(player).acc_exp;
-		player.its<Training>().since = the<WallClock>().now();
-		give(player, {{RewardType::eExp, gained}});
+		const int gained = makeTrainingGains(player).acc_exp;
+		player.data<Training>().lastTakenAt = the<WallClock>().now();
+		giveRewards(player, {{RewardType::eExp, gained}});
 		return SCMD13026{0, gained};
 	});
 });

@@ -6,155 +6,159 @@
 // The arena: players fight copies of other players, and worship the best three.
 namespace {
 enum Refusal : uint8_t { none, NOTHING_WAITS = 1, SHARED = 2, RESTED = 2, NO_GOLD = 1, DONE = 1, HIMSELF = 3, GONE };
-constexpr int OFFERED = 5, PAID_AT = 23, ADMIRED = 3, PRICE_FOR_ALL = 50;
+constexpr int DEFENDERS_OFFERED = 5, REWARD_HOUR = 23, SHRINES = 3, PRICE_FOR_ALL = 50;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20, COINS_WON = 3000, COINS_LOST = 1000;
-constexpr int INCENSE[ADMIRED] = {2000, 1500, 1000}; // coins for the worshipper, by the rank of the worshipped player
-constexpr int LESSON = 20; // strategy points for the worshipper, the same for every rank
-constexpr int THANKS = 50; // coins for the worshipped player, each time
+constexpr int WORSHIP_COINS[SHRINES] = {2000, 1500,
+										1000}; // coins for the worshipper, by the rank of the worshipped player
+constexpr int WORSHIP_STRATEGY = 20; // strategy points for the worshipper, the same for every rank
+constexpr int COINS_FOR_WORSHIPPED = 50; // coins for the worshipped player, each time
 
-struct Today {
+struct ArenaToday {
 	int batch = 1;
 	bool worshipped = false, sharedWithAll = false;
-	bool told = false; // the client knows whether the player can worship today
+	bool reported = false; // the client knows whether the player can worship today
 };
 struct Admirers {
-	int times = 0;
+	int count = 0;
 };
 
-Ladder of(Player &player)
+Ladder arenaLadder(Player &player)
 {
 	return {player, FunctionIDS::Arena};
 }
 
-std::vector<DATA_ARENA_DEFENDER> defenders(Player &player)
+std::vector<DATA_ARENA_DEFENDER> makeDefenderList(Player &player)
 {
-	const Ladder ladder = of(player);
+	const Ladder ladder = arenaLadder(player);
 	std::vector<DATA_ARENA_DEFENDER> all;
-	for(int rank : ladder.offered(OFFERED, player.today<Today>().batch))
-		all.push_back(ladder.describe<DATA_ARENA_DEFENDER>(rank));
+	for(int rank : ladder.opponentRanks(DEFENDERS_OFFERED, player.dailyData<ArenaToday>().batch))
+		all.push_back(ladder.describeDefender<DATA_ARENA_DEFENDER>(rank));
 	return all;
 }
 
-SCMD23009 news(Player &player)
+SCMD23009 makeArenaNews(Player &player)
 {
-	const Ladder ladder = of(player);
-	player.today<Today>().told = true;
-	return {!player.today<Today>().worshipped, uint8_t(ladder.unread()), ladder.wageState() == 1};
+	const Ladder ladder = arenaLadder(player);
+	player.dailyData<ArenaToday>().reported = true;
+	return {!player.dailyData<ArenaToday>().worshipped, uint8_t(ladder.unreadReports()),
+			ladder.dailyRewardState() == 1};
 }
 
-int admirersOf(Player &who, int rank)
+int countAdmirers(Player &player, int rank)
 {
-	constexpr int ALREADY[ADMIRED] = {128, 96, 41};
-	return (isPlayed(who) ? 0 : ALREADY[rank - 1]) + who.its<Admirers>().times;
+	constexpr int ALREADY[SHRINES] = {128, 96, 41};
+	return (isHuman(player) ? 0 : ALREADY[rank - 1]) + player.data<Admirers>().count;
 }
 
-SCMD23006 shrines(Player &player)
+SCMD23006 makeShrineList(Player &player)
 {
-	const Ladder ladder = of(player);
-	SCMD23006 told{.admire_inspire_cost = PRICE_FOR_ALL, .admire_flag = player.today<Today>().worshipped};
-	for(int rank = 1; rank <= ADMIRED; rank++) {
-		const auto who = playerOf(player.server, ladder.at(rank));
-		const auto &role = who->role.ga;
-		told.admire_infos.push_back(
-			{.player_id = who->id,
-			 .name = role.name,
-			 .career = role.career,
-			 .gender = role.gender,
-			 .admire_times = admirersOf(*who, rank),
-			 .reward_items = {{RewardType::eCoin, INCENSE[rank - 1], 0}, {RewardType::eVitality, LESSON, 0}}});
-		if(const int times = admirersOf(*who, rank); times && who->id == player.id)
-			told.admired_rewards = {{RewardType::eCoin, THANKS * times, 0}};
+	const Ladder ladder = arenaLadder(player);
+	SCMD23006 list{.admire_inspire_cost = PRICE_FOR_ALL, .admire_flag = player.dailyData<ArenaToday>().worshipped};
+	for(int rank = 1; rank <= SHRINES; rank++) {
+		const auto worshipped = findPlayerById(player.server, ladder.playerAtRank(rank));
+		const auto &role = worshipped->role.ga;
+		list.admire_infos.push_back({.player_id = worshipped->id,
+									 .name = role.name,
+									 .career = role.career,
+									 .gender = role.gender,
+									 .admire_times = countAdmirers(*worshipped, rank),
+									 .reward_items = {{RewardType::eCoin, WORSHIP_COINS[rank - 1], 0},
+													  {RewardType::eVitality, WORSHIP_STRATEGY, 0}}});
+		if(const int times = countAdmirers(*worshipped, rank); times && worshipped->id == player.id)
+			list.admired_rewards = {{RewardType::eCoin, COINS_FOR_WORSHIPPED * times, 0}};
 	}
-	return told;
+	return list;
 }
 
-SCMD23007 worship(Player &player, ObjId whom)
+SCMD23007 worshipPlayer(Player &player, ObjId worshippedId)
 {
-	const auto told = shrines(player).admire_infos;
-	const auto it = std::ranges::find(told, whom, &DATA_ARENA_ADMIRE_INFO::player_id);
-	if(player.today<Today>().worshipped)
+	const auto shrineInfos = makeShrineList(player).admire_infos;
+	const auto it = std::ranges::find(shrineInfos, worshippedId, &DATA_ARENA_ADMIRE_INFO::player_id);
+	if(player.dailyData<ArenaToday>().worshipped)
 		return {.ret = DONE};
-	if(whom == player.id)
+	if(worshippedId == player.id)
 		return {.ret = HIMSELF};
-	if(it == told.end())
+	if(it == shrineInfos.end())
 		return {.ret = GONE};
-	player.today<Today>().worshipped = true;
-	const auto admired = playerOf(player.server, whom);
-	admired->its<Admirers>().times++;
-	give(*admired, {{RewardType::eCoin, THANKS, 0}});
-	give(player, it->reward_items);
-	player.push(news(player));
+	player.dailyData<ArenaToday>().worshipped = true;
+	const auto admired = findPlayerById(player.server, worshippedId);
+	admired->data<Admirers>().count++;
+	giveRewards(*admired, {{RewardType::eCoin, COINS_FOR_WORSHIPPED, 0}});
+	giveRewards(player, it->reward_items);
+	player.push(makeArenaNews(player));
 	return {.reward_items = it->reward_items};
 }
 
-const Kept today("arenaToday", keepToday<Today, &Today::worshipped, &Today::sharedWithAll>);
+const Kept today("arenaToday", serializeToday<ArenaToday, &ArenaToday::worshipped, &ArenaToday::sharedWithAll>);
 
 const Feature arena([](GameServer &server) {
-	server.greet([](Player &player) { player.push(news(player)); });
-	server.go([](Player &player) {
-		if(of(player).hasNews(PAID_AT) || !player.today<Today>().told)
-			player.push(news(player));
+	server.callOnPlayerEntered([](Player &player) { player.push(makeArenaNews(player)); });
+	server.callOnPlayerTick([](Player &player) {
+		if(arenaLadder(player).checkForNews(REWARD_HOUR) || !player.dailyData<ArenaToday>().reported)
+			player.push(makeArenaNews(player));
 	});
 	server.answer<CCMD23000>([](Player &player, const CCMD23000 &) {
-		const Ladder ladder = of(player);
+		const Ladder ladder = arenaLadder(player);
 		return SCMD23000{.rank = ladder.rank(),
-						 .remain_fight_times = ladder.times(),
-						 .remain_buy_times = ladder.buysLeft(),
-						 .buy_gold = Ladder::PRICE,
-						 .arena_defenders = defenders(player),
+						 .remain_fight_times = ladder.remainingFights(),
+						 .remain_buy_times = ladder.remainingPurchases(),
+						 .buy_gold = Ladder::FIGHT_PRICE,
+						 .arena_defenders = makeDefenderList(player),
 						 .arena_reports = ladder.reports<DATA_ARENA_REPORT>(),
-						 .arena_point = *purse(player, RewardType::eArenaPoint),
-						 .remain_cd = ladder.rest()};
+						 .arena_point = *currencyAmount(player, RewardType::eArenaPoint),
+						 .remain_cd = ladder.cooldownSeconds()};
 	});
 	server.answer<CCMD23001>([](Player &player, const CCMD23001 &asked) {
-		Ladder ladder = of(player);
-		auto accepted = ladder.challenge<SCMD23001>(ladder.at(asked.rank));
-		if(const auto other = playerOf(player.server, accepted.defender_id))
+		Ladder ladder = arenaLadder(player);
+		auto accepted = ladder.challenge<SCMD23001>(ladder.playerAtRank(asked.rank));
+		if(const auto other = findPlayerById(player.server, accepted.defender_id))
 			accepted.defender_mount_id = other->role.ga.mount_id;
 		return accepted;
 	});
 	server.answer<CCMD23002>([](Player &player, const CCMD23002 &report) -> std::optional<SCMD23002> {
 		const bool won = report.result == 1;
-		if(!of(player).settle(report.cipher_key, won))
+		if(!arenaLadder(player).finishFight(report.cipher_key, won))
 			return {};
 		const std::vector<DATA_REWARD_ITEM> gains{{RewardType::eCoin, won ? COINS_WON : COINS_LOST, 0},
 												  {RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};
-		give(player, gains);
-		return SCMD23002{uint8_t(won ? 1 : 2), gains, of(player).rank()};
+		giveRewards(player, gains);
+		return SCMD23002{uint8_t(won ? 1 : 2), gains, arenaLadder(player).rank()};
 	});
 	server.answer<CCMD23003>([](Player &player, const CCMD23003 &) {
-		const Ladder ladder = of(player);
-		return SCMD23003{ladder.wageRank(), uint8_t(ladder.wageState())};
+		const Ladder ladder = arenaLadder(player);
+		return SCMD23003{ladder.dailyRewardRank(), uint8_t(ladder.dailyRewardState())};
 	});
 	server.answer<CCMD23004>([](Player &player, const CCMD23004 &) {
-		const auto wage = of(player).takeWage(table<ArenaCfg>());
-		player.push(news(player));
+		const auto wage = arenaLadder(player).claimDailyReward(table<ArenaCfg>());
+		player.push(makeArenaNews(player));
 		return SCMD23004{wage.empty() ? NOTHING_WAITS : none, wage};
 	});
 	server.answer<CCMD23005>([](Player &player, const CCMD23005 &) {
-		return SCMD23005{of(player).buy(), of(player).buysLeft(), Ladder::PRICE};
+		return SCMD23005{arenaLadder(player).buyExtraFight(), arenaLadder(player).remainingPurchases(),
+						 Ladder::FIGHT_PRICE};
 	});
-	server.answer<CCMD23006>([](Player &player, const CCMD23006 &) { return shrines(player); });
-	server.answer<CCMD23007>([](Player &player, const CCMD23007 &asked) { return worship(player, asked.player_id); });
+	server.answer<CCMD23006>([](Player &player, const CCMD23006 &) { return makeShrineList(player); });
+	server.answer<CCMD23007>(
+		[](Player &player, const CCMD23007 &asked) { return worshipPlayer(player, asked.player_id); });
 	server.answer<CCMD23008>([](Player &player, const CCMD23008 &) {
-		bool &done = player.today<Today>().sharedWithAll;
+		bool &done = player.dailyData<ArenaToday>().sharedWithAll;
 		if(done)
 			return SCMD23008{SHARED};
 		done = pay(player, RewardType::eGold, PRICE_FOR_ALL);
 		return SCMD23008{done ? none : NO_GOLD};
 	});
 	server.answer<CCMD23010>([](Player &player, const CCMD23010 &) {
-		of(player).read();
-		player.push(news(player));
+		arenaLadder(player).markReportsRead();
+		player.push(makeArenaNews(player));
 	});
 	server.answer<CCMD23011>([](Player &player, const CCMD23011 &) {
-		Ladder ladder = of(player);
-		return SCMD23011{!ladder.rest() ? RESTED : ladder.calm() ? none : NO_GOLD};
+		Ladder ladder = arenaLadder(player);
+		return SCMD23011{!ladder.cooldownSeconds() ? RESTED : ladder.endCooldown() ? none : NO_GOLD};
 	});
 	server.answer<CCMD23012>([](Player &player, const CCMD23012 &) {
-		int &batch = player.today<Today>().batch;
+		int &batch = player.dailyData<ArenaToday>().batch;
 		batch = batch % 2 + 1;
-		return SCMD23012{.arena_defenders = defenders(player)};
+		return SCMD23012{.arena_defenders = makeDefenderList(player)};
 	});
 });
 }

@@ -5,20 +5,20 @@
 
 // The weapon of the hero's career, with its stones.
 struct Armory {
-	static constexpr int STONES = 160, FOUND = 24; // cells of the stone bag, and cells for newly found stones
+	static constexpr int BAG_CELLS = 160, FOUND_CELLS = 24; // cells of the stone bag, and cells for newly found stones
 
-	int forge = 0, step = 0, luck = 0;
-	int place = 1; // the place where the player searches for stones
-	std::map<int, int> found; // goods ids by cell
-	std::map<ObjId, DATA_WEAPON_STONE> bag, loaded;
+	int forgeLevel = 0, strengthenStep = 0, luck = 0;
+	int searchPlace = 1; // the place where the player searches for stones
+	std::map<int, int> foundStones; // goods ids by cell
+	std::map<ObjId, DATA_WEAPON_STONE> stonesInBag, insertedStones;
 	int64_t lastId = 500000;
-	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
+	std::mt19937 random{11}; // fixed seed: the same sequence for every player
 
-	bool happens(int percent) { return int(chance() % 100) < percent; }
-	int freeCell() const; // in the stone bag; 0 if it is full
-	DATA_WEAPON_STONE *find(ObjId id);
+	bool rollPercent(int percent) { return int(random() % 100) < percent; }
+	int findFreeCell() const; // in the stone bag; 0 if it is full
+	DATA_WEAPON_STONE *findStone(ObjId stoneId);
 };
 
-DATA_WEAPON_STONE *putStone(Player &player, int goodsId, int level = 1); // null if the stone bag is full
+DATA_WEAPON_STONE *addStoneToBag(Player &player, int goodsId, int level = 1); // null if the stone bag is full
 SCMD15014 strengthenWeapon(Player &player);
-int tellArmoryStrength(Player &player); // updates the hero's attributes; returns the power of the weapon
+int updateWeaponAttributes(Player &player); // updates the hero's attributes; returns the power of the weapon

@@ -8,16 +8,16 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-int lastItem = 500000; // last item id in all bags
+int lastBagItemId = 500000; // last item id in all bags
 
-DATA_GOODS_BRIEF *stackFor(Bag &bag, const GoodsRow &goods)
+DATA_GOODS_BRIEF *findOrCreateStack(Bag &bag, const GoodsRow &goods)
 {
 	for(auto &[cell, item] : bag.goods)
 		if(item.goods_id == goods.id && item.num < goods.max_overlap)
 			return &item;
-	for(int16_t cell = 1; cell <= bag.cells; cell++)
+	for(int16_t cell = 1; cell <= bag.cellCount; cell++)
 		if(!bag.goods.contains(cell))
-			return &(bag.goods[cell] = {.id = ObjId(++lastItem),
+			return &(bag.goods[cell] = {.id = ObjId(++lastBagItemId),
 										.goods_id = goods.id,
 										.cell = cell,
 										.equip_info = goods.type == GoodType::eEquip
@@ -26,7 +26,7 @@ DATA_GOODS_BRIEF *stackFor(Bag &bag, const GoodsRow &goods)
 	return nullptr;
 }
 
-void sendLater(Player &player, int goodsId, int num)
+void mailGoods(Player &player, int goodsId, int num)
 {
 	putIntoMailBox(player, {.sender_name = "system",
 							.title = "包裹放不下",
@@ -34,24 +34,24 @@ void sendLater(Player &player, int goodsId, int num)
 							.attachment = {{RewardType::eGoods, num, goodsId}}});
 }
 
-SCMD15000 wholeBag(Player &player)
+SCMD15000 makeBagContent(Player &player)
 {
-	const auto &bag = player.its<Bag>();
-	SCMD15000 all{.cell_num = bag.cells};
+	const auto &bag = player.data<Bag>();
+	SCMD15000 all{.cell_num = bag.cellCount};
 	for(auto &[cell, item] : bag.goods)
 		all.goods.push_back(item);
 	return all;
 }
 
-const Kept goods("goods", [](Player &player, Chest &archive) {
-	auto &bag = player.its<Bag>();
-	auto &wardrobe = player.its<Wardrobe>();
-	archive(lastItem, bag.cells, bag.goods, wardrobe.worn, wardrobe.mountWorn, wardrobe.chance);
+const Kept goods("goods", [](Player &player, Archive &archive) {
+	auto &bag = player.data<Bag>();
+	auto &wardrobe = player.data<Wardrobe>();
+	archive(lastBagItemId, bag.cellCount, bag.goods, wardrobe.worn, wardrobe.mountWorn, wardrobe.random);
 });
 
 const Feature bag([](GameServer &server) {
-	server.answer<CCMD15000>([](Player &player, const CCMD15000 &) { return wholeBag(player); });
-	server.greet([](Player &player) { player.push(wholeBag(player)); });
+	server.answer<CCMD15000>([](Player &player, const CCMD15000 &) { return makeBagContent(player); });
+	server.callOnPlayerEntered([](Player &player) { player.push(makeBagContent(player)); });
 });
 }
 
@@ -64,24 +64,24 @@ int Bag::count(int goodsId) const
 	return all;
 }
 
-DATA_GOODS_BRIEF *Bag::find(ObjId id)
+DATA_GOODS_BRIEF *Bag::findItem(ObjId itemId)
 {
-	const auto it = std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return entry.second.id == id; });
+	const auto it = std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return entry.second.id == itemId; });
 	return it == goods.end() ? nullptr : &it->second;
 }
 
-void tellCell(Player &player, const DATA_GOODS_BRIEF &item)
+void sendBagCell(Player &player, const DATA_GOODS_BRIEF &item)
 {
 	player.push(SCMD15003{StorageLocation::eLocationPack, {item}});
 }
 
-bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains)
+bool hasRoomInBag(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
 {
-	const auto &bag = player.its<Bag>();
-	const auto &gear = player.its<MountGear>();
-	int cells = bag.cells - int(bag.goods.size());
+	const auto &bag = player.data<Bag>();
+	const auto &gear = player.data<MountGear>();
+	int cells = bag.cellCount - int(bag.goods.size());
 	int64_t mountCells = gear.cells - int(gear.goods.size());
-	for(auto &gain : gains) {
+	for(auto &gain : rewards) {
 		const GoodsRow *goods = gain.type == RewardType::eGoods ? table<GoodsCfg>().get(gain.goods_id) : nullptr;
 		if(!goods)
 			continue;
@@ -94,7 +94,7 @@ bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains)
 			if(item.goods_id == goods->id)
 				rest -= std::max(0, goods->max_overlap - item.num);
 		const int stack = std::max(1, goods->max_overlap);
-		cells -= std::clamp<int64_t>((rest + stack - 1) / stack, 0, bag.cells + 1);
+		cells -= std::clamp<int64_t>((rest + stack - 1) / stack, 0, bag.cellCount + 1);
 	}
 	return cells >= 0 && mountCells >= 0;
 }
@@ -104,17 +104,17 @@ void putIntoBag(Player &player, int goodsId, int num)
 	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
 	if(goods && goods->type == GoodType::eMountEquip) {
 		if(const int left = putIntoMountBag(player, goodsId, num))
-			sendLater(player, goodsId, left);
+			mailGoods(player, goodsId, left);
 		return;
 	}
 	while(goods && num > 0) {
-		DATA_GOODS_BRIEF *stack = stackFor(player.its<Bag>(), *goods);
+		DATA_GOODS_BRIEF *stack = findOrCreateStack(player.data<Bag>(), *goods);
 		if(!stack)
-			return sendLater(player, goodsId, num);
+			return mailGoods(player, goodsId, num);
 		const int more = std::min(num, std::max(1, goods->max_overlap - stack->num));
 		stack->num += more;
 		num -= more;
-		tellCell(player, *stack);
+		sendBagCell(player, *stack);
 		if(goods->type == GoodType::eEquip)
 			player.push(SCMD15008{{stack->id}});
 	}
@@ -122,7 +122,7 @@ void putIntoBag(Player &player, int goodsId, int num)
 
 bool takeFromBag(Player &player, int goodsId, int num)
 {
-	auto &bag = player.its<Bag>();
+	auto &bag = player.data<Bag>();
 	if(bag.count(goodsId) < num)
 		return false;
 	for(auto it = bag.goods.begin(); it != bag.goods.end() && num > 0;) {
@@ -131,7 +131,7 @@ bool takeFromBag(Player &player, int goodsId, int num)
 		item.num -= taken;
 		num -= taken;
 		if(taken)
-			tellCell(player, item);
+			sendBagCell(player, item);
 		it = item.num > 0 ? std::next(it) : bag.goods.erase(it);
 	}
 	return true;

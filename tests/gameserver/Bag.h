@@ -4,15 +4,15 @@
 
 // A player's bag: items by cell, counted from 1.
 struct Bag {
-	int16_t cells = 80;
+	int16_t cellCount = 80;
 	std::map<int, DATA_GOODS_BRIEF> goods;
 
 	int count(int goodsId) const;
-	DATA_GOODS_BRIEF *find(ObjId id);
+	DATA_GOODS_BRIEF *findItem(ObjId itemId);
 };
 
-bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains);
+bool hasRoomInBag(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards);
 void putIntoBag(Player &player, int goodsId, int num); // goods that don't fit arrive by mail
 bool takeFromBag(Player &player, int goodsId, int num); // takes nothing and returns false if there are too few
 // Sends the new content of one cell. An item with num 0 empties the cell.
-void tellCell(Player &player, const DATA_GOODS_BRIEF &item);
+void sendBagCell(Player &player, const DATA_GOODS_BRIEF &item);

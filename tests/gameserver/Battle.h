@@ -6,11 +6,11 @@
 #include "server/BattleHost.h"
 #include <set>
 
-constexpr double SIGN = 1.5; // seconds for which clients show "开战" before the fight begins
+constexpr double START_SIGN_SECONDS = 1.5; // seconds for which clients show "开战" before the fight begins
 
 // For a battle that the client decides. The callback runs once the player has loaded the scene.
-struct Alone {
-	std::function<void()> ready;
+struct ClientBattle {
+	std::function<void()> onLoaded;
 };
 
 // A battle that the server decides. It runs in a BattleHost of its own, which receives the actions of the players and
@@ -24,91 +24,93 @@ class Battle : public std::enable_shared_from_this<Battle> {
 public:
 	struct Entry {
 		int16_t x = 0, y = 0;
-		double life = 1; // factor for the player's full life
-		std::optional<int64_t> hp = {}; // remaining life from an earlier fight
+		double lifeFactor = 1; // factor for the player's full life
+		std::optional<int64_t> remainingLife = {}; // remaining life from an earlier fight
 	};
-	struct Foes { // factors for the monsters' values in the tables
+	struct FoeFactors { // factors for the monsters' values in the tables
 		double life = 1, attack = 1;
 	};
-	Battle(GameServer &server, ObjId scene, Foes foes = {1, 1});
+	Battle(GameServer &server, ObjId scene, FoeFactors foes = {1, 1});
 
-	void join(Player &player, Entry at);
-	void join(const DATA_SCENE_USER &robot); // adds a bot, which stands still until wake() is called
-	void wake(ObjId robot, const std::vector<DATA_SKILL_INFO> &skills) { tell(CCMD12605{robot, skills}); }
+	void join(Player &player, Entry entry);
+	void join(const DATA_SCENE_USER &bot); // adds a bot, which stands still until activateBot() is called
+	void activateBot(ObjId botId, const std::vector<DATA_SKILL_INFO> &skills) { sendToHost(CCMD12605{botId, skills}); }
 	void leave(Player &player);
 	// Hides the other players from one player, or shows them again. Returns the players to show.
-	std::vector<DATA_SCENE_USER> hideOthers(const Player &from, bool hide);
-	std::function<void(Player &)> left; // called after a player has left, if set
-	std::function<void(Player &, int skill)> struck; // called when a player uses a skill, if set
-	void pause(bool on) { tell(CCMD12606{.flag = on}); }
-	bool isComplete() const { return loading.empty(); }
-	const std::vector<Player *> &everybody() const { return players; }
+	std::vector<DATA_SCENE_USER> setOthersHidden(const Player &viewer, bool hidden);
+	std::function<void(Player &)> onPlayerLeft; // called after a player has left, if set
+	std::function<void(Player &, int skill)> onSkillUsed; // called when a player uses a skill, if set
+	void pause(bool on) { sendToHost(CCMD12606{.flag = on}); }
+	bool haveAllLoaded() const { return loadingPlayers.empty(); }
+	const std::vector<Player *> &allPlayers() const { return players; }
 	static Battle *of(Player &player); // null if the player is in no battle
-	int64_t lifeOf(ObjId who); // 0 if nobody with this id is in the battle
-	Entry whereTheyFight(Entry at); // moves the position into the current area, for players who join late
+	int64_t currentLife(ObjId fighterId); // 0 if nobody with this id is in the battle
+	Entry shiftToCurrentArea(Entry entry); // moves the position into the current area, for players who join late
 
 	// Messages between the game server and the battle's host. Listeners also get the messages that the host sends to
 	// the players.
-	template <ClientMessage M> void tell(const M &message) { tell(SchemaOf<M>::value, &message); }
+	template <ClientMessage M> void sendToHost(const M &message) { sendToHost(SchemaOf<M>::value, &message); }
 	template <ServerMessage M> void on(std::function<void(const M &)> listener)
 	{
 		listeners[M::command.number] = [listener = std::move(listener)](std::string_view body) {
 			listener(decode<M>(body));
 		};
 	}
-	template <ServerMessage M> void pushAll(const M &message, const Player *but = nullptr)
+	template <ServerMessage M> void pushAll(const M &message, const Player *except = nullptr)
 	{
 		for(Player *player : players)
-			if(player != but)
+			if(player != except)
 				player->push(message);
 	}
 
 	// Sends a player's action to the host, and a message that shows this action to the other players.
-	template <ClientMessage M, ServerMessage Seen> void passOn(const Player &by, M act, const Seen &seen)
+	template <ClientMessage M, ServerMessage Seen>
+	void forwardAction(const Player &player, M action, const Seen &visibleAction)
 	{
-		if constexpr(requires { act.instance_id = by.id; })
-			act.instance_id = by.id;
-		tell(act);
-		pushAll(seen, &by);
+		if constexpr(requires { action.instance_id = player.id; })
+			action.instance_id = player.id;
+		sendToHost(action);
+		pushAll(visibleAction, &player);
 	}
-	void isReady(Player &player);
-	void runOn(); // moves all players on, if the current area is cleared
-	void goOn(); // simulates the battle up to the current time
+	void onPlayerLoaded(Player &player);
+	void enterNextArea(); // moves all players on, if the current area is cleared
+	void update(); // simulates the battle up to the current time
 
 	const ObjId scene;
-	ObjId heir; // gets the drops that no player picks up; 0 for nobody
-	void shareOut(); // gives all remaining drops to every player, since each client collects all of them
-	void letFall(const DATA_REWARD_ITEM &what, Vec2 at);
+	ObjId defaultDropReceiver; // gets the drops that no player picks up; 0 for nobody
+	void giveRemainingDrops(); // gives all remaining drops to every player, since each client collects all of them
+	void dropReward(const DATA_REWARD_ITEM &reward, Vec2 position);
 
 private:
-	void strengthen(Foes foes);
-	void tell(const Schema &schema, const void *message);
-	void deliver(const std::string &frame);
-	void tellOfSlowDeaths();
-	void pushNewcomer(const DATA_SCENE_USER &who);
-	SCMD12600 snapshot();
-	void refresh(ObjId who, const DATA_REWARD_ITEM &by); // restores life or force from a drop that was picked up
-	void tellWhenComplete();
+	void applyFoeFactors(FoeFactors factors);
+	void sendToHost(const Schema &schema, const void *message);
+	void deliverFrame(const std::string &frame);
+	void reportOtherDeaths();
+	void showNewFighter(const DATA_SCENE_USER &fighter);
+	SCMD12600 requestSnapshot();
+	void restoreFromDrop(ObjId fighterId,
+						 const DATA_REWARD_ITEM &drop); // restores life or force from a drop that was picked up
+	void notifyWhenAllLoaded();
 
-	std::vector<std::string> said; // frames from the host that weren't delivered yet
-	std::map<ObjId, SCMD12011> lifeless; // fighters without life, until the host reports who killed them
+	std::vector<std::string> pendingFrames; // frames from the host that weren't delivered yet
+	std::map<ObjId, SCMD12011> unreportedDeaths; // fighters without life, until the host reports who killed them
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;
 	std::map<ObjId, DATA_REWARD_ITEM> drops; // drops that nobody has picked up yet
-	std::set<ObjId> seeNobody; // players who have hidden the others
-	std::set<Player *> loading, waiting; // players who still load the scene; players who wait for them
+	std::set<ObjId> playersHidingOthers; // players who have hidden the others
+	std::set<Player *> loadingPlayers, waitingPlayers; // players who still load the scene; players who wait for them
 	bool areaCleared = false;
-	double time;
-	Subscription newcomers; // notifies about monsters that join the host's scene
+	double simulatedUntil;
+	Subscription monsterSubscription; // notifies about monsters that join the host's scene
 };
 
 // Called in each tick: updates the player's duel or match while the player is in its battle, then releases it.
-template <class Fight> void goOnWith(Player &player)
+template <class Fight> void updateFight(Player &player)
 {
-	auto &his = player.its<std::shared_ptr<Fight>>();
-	if(his && Battle::of(player))
-		std::shared_ptr<Fight>(his)->goOn(); // the copy keeps the fight alive if the player leaves during the call
+	auto &fight = player.data<std::shared_ptr<Fight>>();
+	if(fight && Battle::of(player))
+		std::shared_ptr<Fight>(fight)->update(); // the copy keeps the fight alive if the player leaves during the call
 	else
-		his = nullptr;
+		fight = nullptr;
 }

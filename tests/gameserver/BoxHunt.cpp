@@ -7,43 +7,43 @@
 
 // The box hunt: the client runs it and reports the number of found boxes; the server decides what is in them.
 namespace {
-constexpr int LEVEL = 30, RESTS = 1800; // the required level; the cooldown in seconds
+constexpr int LEVEL = 30, HUNT_COOLDOWN = 1800; // the required level; the cooldown in seconds
 constexpr ObjId STREET{CHILD_ACTIVITY_SCENE_ID};
 enum Refusal : uint8_t { NONE, RESTING, OVER = 3, TOO_WEAK };
 
-uint8_t refuses(Player &player)
+uint8_t refusalToHunt(Player &player)
 {
-	if(!the<ActivityCalendar>().find(ActivityKind::boxHunt))
+	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::boxHunt))
 		return OVER;
 	if(player.role.ga.lv < LEVEL)
 		return TOO_WEAK;
-	return restOf(player, ActivityKind::boxHunt) > 0 ? RESTING : NONE;
+	return remainingActivityCooldown(player, ActivityKind::boxHunt) > 0 ? RESTING : NONE;
 }
 
-void open(Player &player, int big, int small)
+void giveBoxContents(Player &player, int big, int small)
 {
 	constexpr int COINS = 100; // in a small box, per hero level
 	std::vector<DATA_REWARD_ITEM> found{{RewardType::eCoin, small * COINS * player.role.ga.lv}};
 	if(const ChildRewardRow *row = table<ActivityCfg>().getRewards())
-		for(auto prizes = rewardsOf(row->rewards, player.role.ga.career); big > 0 && !prizes.empty(); big--)
+		for(auto prizes = rewardsForCareer(row->rewards, player.role.ga.career); big > 0 && !prizes.empty(); big--)
 			found.push_back(prizes[the<GameRandom>().fromOneTo(prizes.size()) - 1]);
-	give(player, found);
+	giveRewards(player, found);
 }
 
 const Feature boxHunt([](GameServer &server) {
 	server.answer<CCMD13403>([](Player &player, const CCMD13403 &) {
-		const uint8_t why = refuses(player);
+		const uint8_t why = refusalToHunt(player);
 		player.push(SCMD13403{why, int(STREET.value())});
 		if(why == NONE)
 			enterScene(player, STREET);
 	});
 	server.answer<CCMD13405>([](Player &player, const CCMD13405 &report) {
 		constexpr int MOST_BIG = 1, MOST_SMALL = 6;
-		if(player.scene != STREET || restOf(player, ActivityKind::boxHunt) > 0)
+		if(player.scene != STREET || remainingActivityCooldown(player, ActivityKind::boxHunt) > 0)
 			return;
-		letRest(player, ActivityKind::boxHunt, RESTS);
-		countForActivities(player, ActivityKind::boxHunt, report.points);
-		open(player, std::clamp<int>(report.box1, 0, MOST_BIG), std::clamp<int>(report.box2, 0, MOST_SMALL));
+		startActivityCooldown(player, ActivityKind::boxHunt, HUNT_COOLDOWN);
+		countActivityProgress(player, ActivityKind::boxHunt, report.points);
+		giveBoxContents(player, std::clamp<int>(report.box1, 0, MOST_BIG), std::clamp<int>(report.box2, 0, MOST_SMALL));
 	});
 });
 }

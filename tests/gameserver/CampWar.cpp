@@ -17,11 +17,11 @@
 namespace {
 constexpr ObjId FIELD{5000008};
 // The most veins and cards; seconds until a card recovers, and the price of a card in gold.
-constexpr int MOST_VEINS = 2, MOST_CARDS = 10, CARD_COMES = 3600, CARD_PRICE = 10;
+constexpr int MOST_VEINS = 2, MOST_CARDS = 10, CARD_SECONDS = 3600, CARD_PRICE = 10;
 // The most helpers; price of the day's first search and its increase with each search, in coins; seconds for an attack.
-constexpr int HELPERS = 2, SCOUTS = 2000, DEARER = 500, ATTACK_TIME = 600;
-constexpr double SHARE = 0.4; // part of a vein's yield that a robber gets
-constexpr int BEHIND = 4; // defenders are this many levels below the player
+constexpr int MAX_HELPERS = 2, SEARCH_PRICE = 2000, PRICE_PER_SEARCH = 500, ATTACK_TIME = 600;
+constexpr double ROBBED_SHARE = 0.4; // part of a vein's yield that a robber gets
+constexpr int LEVELS_BELOW_PLAYER = 4; // defenders are this many levels below the player
 enum Refusal : uint8_t {
 	none,
 	DIGS_ALREADY = 1,
@@ -33,48 +33,48 @@ enum Refusal : uint8_t {
 	GONE = 6
 };
 
-struct Dig {
-	double begun = 0, done = 0; // on the wall clock
+struct MinedVein {
+	double startTime = 0, endTime = 0; // on the wall clock
 	std::vector<ObjId> helpers;
-	double lost = 0; // the share that robbers took
-	bool told = false; // the client knows that the vein is finished
+	double robbedShare = 0; // the share that robbers took
+	bool finishReported = false; // the client knows that the vein is finished
 };
 struct Target {
 	ObjId owner;
 	int resource = 0;
 	std::vector<ObjId> helpers;
-	std::vector<DATA_REWARD_ITEM> holds;
-	double begun = 0; // when the owner began to dig; 0 for bots
-	double until = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	double miningStart = 0; // when the owner began to dig; 0 for bots
+	double expiresAt = 0;
 };
-struct War {
-	std::map<int, Dig> digs;
+struct CampWarState {
+	std::map<int, MinedVein> minedVeins;
 	std::optional<Target> target;
-	int cards = MOST_CARDS, key = 0;
-	double nextCard = 0;
+	int cards = MOST_CARDS, fightKey = 0;
+	double nextCardAt = 0;
 	std::vector<DATA_REWARD_ITEM> spoils;
 	std::vector<std::pair<double, DATA_DEFENSE_LOG>> attacks; // with the time of each attack
-	int unread = 0;
+	int unreadAttacks = 0;
 };
 struct WarToday {
 	int searches = 0, cards = 0;
 };
 
-DATA_CAMP_WAR_PLAYER_INFO cardOfHelper(Player &player, ObjId id)
+DATA_CAMP_WAR_PLAYER_INFO makeWarPlayerInfo(Player &player, ObjId id)
 {
-	const auto who = playerOf(player.server, id);
-	if(!who)
+	const auto helper = findPlayerById(player.server, id);
+	if(!helper)
 		return {.player_id = id};
-	const auto &role = who->role.ga;
+	const auto &role = helper->role.ga;
 	return {.player_id = id,
 			.name = role.name,
 			.career = role.career,
 			.gender = role.gender,
 			.level = int16_t(role.lv),
-			.power = toPlayerCard(*who).power};
+			.power = toPlayerCard(*helper).power};
 }
 
-std::vector<DATA_REWARD_ITEM> yieldOf(int resource, double seconds, double share)
+std::vector<DATA_REWARD_ITEM> calculateMinedYield(int resource, double seconds, double share)
 {
 	std::vector<DATA_REWARD_ITEM> items;
 	if(const CampWarResourceRow *row = table<CampWarCfg>().get(resource))
@@ -84,123 +84,123 @@ std::vector<DATA_REWARD_ITEM> yieldOf(int resource, double seconds, double share
 	return items;
 }
 
-DATA_CAMP_WAR_EXPLOIT_INFO describe(Player &player, int resource, const Dig &dig)
+DATA_CAMP_WAR_EXPLOIT_INFO describe(Player &player, int resource, const MinedVein &vein)
 {
-	DATA_CAMP_WAR_EXPLOIT_INFO told{.resource_id = resource,
+	DATA_CAMP_WAR_EXPLOIT_INFO info{.resource_id = resource,
 									.exploit_state = ExploitState::EXPLOIT_STATE_EXPLOITING,
-									.exploit_left_time = secondsUntil(dig.done)};
-	for(const ObjId helper : dig.helpers)
-		told.assistors.push_back(cardOfHelper(player, helper));
-	if(!told.exploit_left_time) {
-		told.exploit_state = ExploitState::EXPLOIT_STATE_FINISH;
-		told.exploit_rewards = yieldOf(resource, dig.done - dig.begun, 1 - dig.lost);
+									.exploit_left_time = secondsUntil(vein.endTime)};
+	for(const ObjId helper : vein.helpers)
+		info.assistors.push_back(makeWarPlayerInfo(player, helper));
+	if(!info.exploit_left_time) {
+		info.exploit_state = ExploitState::EXPLOIT_STATE_FINISH;
+		info.exploit_rewards = calculateMinedYield(resource, vein.endTime - vein.startTime, 1 - vein.robbedShare);
 	}
-	return told;
+	return info;
 }
 
 // Adds one card per hour until the maximum is reached.
-void recoverCards(War &his)
+void recoverCards(CampWarState &war)
 {
-	while(his.cards < MOST_CARDS && his.nextCard <= now()) {
-		his.cards++;
-		his.nextCard += CARD_COMES;
+	while(war.cards < MOST_CARDS && war.nextCardAt <= now()) {
+		war.cards++;
+		war.nextCardAt += CARD_SECONDS;
 	}
 }
 
-int untilNextCard(const War &his)
+int secondsUntilNextCard(const CampWarState &war)
 {
-	return his.cards < MOST_CARDS ? int(his.nextCard - now()) : 0;
+	return war.cards < MOST_CARDS ? int(war.nextCardAt - now()) : 0;
 }
 
-void tellOfCards(Player &player)
+void updateCommandCards(Player &player)
 {
-	auto &his = player.its<War>();
-	const int before = his.cards;
-	recoverCards(his);
-	if(his.cards != before)
-		player.push(SCMD45117{uint8_t(his.cards), untilNextCard(his)});
+	auto &war = player.data<CampWarState>();
+	const int before = war.cards;
+	recoverCards(war);
+	if(war.cards != before)
+		player.push(SCMD45117{uint8_t(war.cards), secondsUntilNextCard(war)});
 }
 
 // A target disappears after some time, but not while the player is attacking it.
-void tellOfTarget(Player &player)
+void removeExpiredTarget(Player &player)
 {
-	auto &his = player.its<War>();
-	if(his.key || !his.target || his.target->until > now())
+	auto &war = player.data<CampWarState>();
+	if(war.fightKey || !war.target || war.target->expiresAt > now())
 		return;
-	his.target.reset();
+	war.target.reset();
 	player.push(SCMD45121{});
 }
 
 int searchCost(Player &player)
 {
-	return SCOUTS + DEARER * player.today<WarToday>().searches;
+	return SEARCH_PRICE + PRICE_PER_SEARCH * player.dailyData<WarToday>().searches;
 }
 
 std::optional<DATA_CAMP_WAR_TARGET_INFO> describe(Player &player, const std::optional<Target> &target)
 {
-	if(!target || target->until < now())
+	if(!target || target->expiresAt < now())
 		return {};
-	const auto owner = cardOfHelper(player, target->owner);
-	DATA_CAMP_WAR_TARGET_INFO told{.player_id = owner.player_id,
+	const auto owner = makeWarPlayerInfo(player, target->owner);
+	DATA_CAMP_WAR_TARGET_INFO info{.player_id = owner.player_id,
 								   .name = owner.name,
 								   .career = owner.career,
 								   .gender = owner.gender,
 								   .level = owner.level,
 								   .power = owner.power,
 								   .resource_id = target->resource,
-								   .target_rewards = target->holds,
-								   .attack_left_time = int(target->until - now())};
+								   .target_rewards = target->rewards,
+								   .attack_left_time = int(target->expiresAt - now())};
 	for(const ObjId helper : target->helpers)
-		told.assistors.push_back(cardOfHelper(player, helper));
-	return told;
+		info.assistors.push_back(makeWarPlayerInfo(player, helper));
+	return info;
 }
 
-SCMD45100 record(Player &player)
+SCMD45100 makeCampWarState(Player &player)
 {
-	auto &his = player.its<War>();
-	recoverCards(his);
-	SCMD45100 told{.search_cost = searchCost(player),
-				   .target_info = describe(player, his.target),
-				   .command_card_num = uint8_t(his.cards),
-				   .command_card_recover_left_time = untilNextCard(his),
-				   .command_card_buy_times = player.today<WarToday>().cards,
-				   .rob_rewards = his.spoils};
-	for(auto &[resource, dig] : his.digs)
-		told.exploit_data.push_back(describe(player, resource, dig));
-	return told;
+	auto &war = player.data<CampWarState>();
+	recoverCards(war);
+	SCMD45100 message{.search_cost = searchCost(player),
+					  .target_info = describe(player, war.target),
+					  .command_card_num = uint8_t(war.cards),
+					  .command_card_recover_left_time = secondsUntilNextCard(war),
+					  .command_card_buy_times = player.dailyData<WarToday>().cards,
+					  .rob_rewards = war.spoils};
+	for(auto &[resource, dig] : war.minedVeins)
+		message.exploit_data.push_back(describe(player, resource, dig));
+	return message;
 }
 
 SCMD45101 startMining(Player &player, const CCMD45101 &asked)
 {
-	auto &digs = player.its<War>().digs;
+	auto &digs = player.data<CampWarState>().minedVeins;
 	const CampWarResourceRow *row = table<CampWarCfg>().get(asked.resource_id);
 	const auto before = digs.find(asked.resource_id);
 	if(!row || before != digs.end())
-		return {.ret = uint8_t(row && before->second.done <= now() ? TAKE_FIRST : DIGS_ALREADY)};
+		return {.ret = uint8_t(row && before->second.endTime <= now() ? TAKE_FIRST : DIGS_ALREADY)};
 	if(digs.size() == MOST_VEINS)
 		return {.ret = TOO_MANY};
-	everydayTaskDone(player, FunctionIDS::CampWar);
-	const Dig &begun = digs[asked.resource_id] = {now(), now() + row->required_time};
+	countDailyTaskProgress(player, FunctionIDS::CampWar);
+	const MinedVein &begun = digs[asked.resource_id] = {now(), now() + row->required_time};
 	return {.exploit_info = describe(player, asked.resource_id, begun)};
 }
 
-void tellOfYields(Player &player)
+void reportFinishedVeins(Player &player)
 {
-	for(auto &[resource, dig] : player.its<War>().digs)
-		if(dig.done <= now() && !std::exchange(dig.told, true))
+	for(auto &[resource, dig] : player.data<CampWarState>().minedVeins)
+		if(dig.endTime <= now() && !std::exchange(dig.finishReported, true))
 			player.push(SCMD45119{resource, describe(player, resource, dig)});
 }
 
-uint8_t help(Player &owner, int resource, ObjId helper)
+uint8_t addVeinHelper(Player &owner, int resource, ObjId helper)
 {
 	enum : uint8_t { LAPSED = 1, CROWDED };
-	const auto it = owner.its<War>().digs.find(resource);
-	if(it == owner.its<War>().digs.end())
+	const auto it = owner.data<CampWarState>().minedVeins.find(resource);
+	if(it == owner.data<CampWarState>().minedVeins.end())
 		return LAPSED;
 	auto &helpers = it->second.helpers;
 	if(std::ranges::find(helpers, helper) != helpers.end())
 		return none;
-	if(helpers.size() == HELPERS)
+	if(helpers.size() == MAX_HELPERS)
 		return CROWDED;
 	helpers.push_back(helper);
 	owner.push(SCMD45119{resource, describe(owner, resource, it->second)});
@@ -208,226 +208,228 @@ uint8_t help(Player &owner, int resource, ObjId helper)
 }
 
 // Invites helpers. Bots help at once, players have to accept.
-SCMD45102 invite(Player &player, const CCMD45102 &asked)
+SCMD45102 inviteVeinHelpers(Player &player, const CCMD45102 &asked)
 {
 	for(const ObjId id : asked.players)
-		if(const auto friendly = playerOf(player.server, id)) {
-			if(isPlayed(*friendly))
+		if(const auto friendly = findPlayerById(player.server, id)) {
+			if(isHuman(*friendly))
 				friendly->push(SCMD45103{player.id, player.role.ga.name, asked.resource_id});
 			else
-				help(player, asked.resource_id, id);
+				addVeinHelper(player, asked.resource_id, id);
 		}
 	return {};
 }
 
 // Finds another player's vein if possible, otherwise a bot's.
-Target find(Player &player)
+Target findVeinToRob(Player &player)
 {
-	for(auto &other : player.server.players())
+	for(auto &other : player.server.onlinePlayers())
 		if(other.get() != &player)
-			for(auto &[resource, dig] : other->its<War>().digs)
-				if(!dig.lost)
-					return {other->id, resource, dig.helpers, yieldOf(resource, dig.done - dig.begun, SHARE),
-							dig.begun};
-	const auto all = company(player.server);
-	const int turn = player.today<WarToday>().searches + int(player.id.low() % 5), resource = 1 + turn % 3;
+			for(auto &[resource, dig] : other->data<CampWarState>().minedVeins)
+				if(!dig.robbedShare)
+					return {other->id, resource, dig.helpers,
+							calculateMinedYield(resource, dig.endTime - dig.startTime, ROBBED_SHARE), dig.startTime};
+	const auto all = bots(player.server);
+	const int turn = player.dailyData<WarToday>().searches + int(player.id.low() % 5), resource = 1 + turn % 3;
 	Target found{all[turn % all.size()]->id, resource};
-	for(int i = 1; i <= turn % (HELPERS + 1); i++)
+	for(int i = 1; i <= turn % (MAX_HELPERS + 1); i++)
 		found.helpers.push_back(all[(turn + i) % all.size()]->id);
-	found.holds = yieldOf(resource, table<CampWarCfg>().get(resource)->required_time, SHARE);
+	found.rewards = calculateMinedYield(resource, table<CampWarCfg>().get(resource)->required_time, ROBBED_SHARE);
 	return found;
 }
 
-SCMD45114 search(Player &player, const CCMD45114 &)
+SCMD45114 searchForVein(Player &player, const CCMD45114 &)
 {
-	auto &his = player.its<War>();
+	auto &war = player.data<CampWarState>();
 	constexpr uint8_t NO_COINS = 1, SPOILS = 3;
-	if(!his.spoils.empty())
+	if(!war.spoils.empty())
 		return {.ret = SPOILS, .search_cost = searchCost(player)};
 	if(!pay(player, RewardType::eCoin, searchCost(player)))
 		return {.ret = NO_COINS, .search_cost = searchCost(player)};
-	his.target = find(player);
-	his.target->until = now() + ATTACK_TIME;
-	player.today<WarToday>().searches++;
-	return {.search_cost = searchCost(player), .target_info = describe(player, his.target)};
+	war.target = findVeinToRob(player);
+	war.target->expiresAt = now() + ATTACK_TIME;
+	player.dailyData<WarToday>().searches++;
+	return {.search_cost = searchCost(player), .target_info = describe(player, war.target)};
 }
 
 // Null if the owner has emptied the vein meanwhile, or another player has robbed it.
-Dig *veinOf(Player &owner, const Target &target)
+MinedVein *findTargetVein(Player &owner, const Target &target)
 {
-	auto &digs = owner.its<War>().digs;
+	auto &digs = owner.data<CampWarState>().minedVeins;
 	const auto it = digs.find(target.resource);
-	return it == digs.end() || it->second.begun != target.begun || it->second.lost ? nullptr : &it->second;
+	return it == digs.end() || it->second.startTime != target.miningStart || it->second.robbedShare ? nullptr
+																									: &it->second;
 }
 
-DATA_CAMP_WAR_DEFENDER_INFO defenderOf(Player &player, ObjId id)
+DATA_CAMP_WAR_DEFENDER_INFO makeVeinDefender(Player &player, ObjId id)
 {
-	const auto who = playerOf(player.server, id);
+	const auto who = findPlayerById(player.server, id);
 	const auto &role = who->role.ga;
-	DATA_CAMP_WAR_DEFENDER_INFO told{.defender_id = id,
-									 .defender_name = role.name,
-									 .defender_career = role.career,
-									 .defender_gender = role.gender,
-									 .defender_level = int16_t(role.lv),
-									 .defender_wing_id = role.wing_id,
-									 .defender_skill_infos = skillsOf(*who)};
-	setStrength(told.defender_battle_attr, heroAtLevel(std::max(1, player.role.ga.lv - BEHIND)));
-	return told;
+	DATA_CAMP_WAR_DEFENDER_INFO defender{.defender_id = id,
+										 .defender_name = role.name,
+										 .defender_career = role.career,
+										 .defender_gender = role.gender,
+										 .defender_level = int16_t(role.lv),
+										 .defender_wing_id = role.wing_id,
+										 .defender_skill_infos = skillsOf(*who)};
+	setAttributes(defender.defender_battle_attr, heroAtLevel(std::max(1, player.role.ga.lv - LEVELS_BELOW_PLAYER)));
+	return defender;
 }
 
-void rob(Player &player, const CCMD45107 &)
+void startRobbery(Player &player, const CCMD45107 &)
 {
-	auto &his = player.its<War>();
-	recoverCards(his);
+	auto &war = player.data<CampWarState>();
+	recoverCards(war);
 	const auto refuse = [&](uint8_t why) { player.push(SCMD45107{why}); };
-	if(!his.cards)
+	if(!war.cards)
 		return refuse(NO_CARD);
-	if(!his.target)
+	if(!war.target)
 		return refuse(NO_TARGET);
-	if(!his.spoils.empty())
+	if(!war.spoils.empty())
 		return refuse(SPOILS_WAIT);
-	const auto owner = playerOf(player.server, his.target->owner);
-	if(his.target->until < now() || (his.target->begun && !veinOf(*owner, *his.target))) {
-		his.target.reset();
+	const auto owner = findPlayerById(player.server, war.target->owner);
+	if(war.target->expiresAt < now() || (war.target->miningStart && !findTargetVein(*owner, *war.target))) {
+		war.target.reset();
 		return refuse(GONE);
 	}
-	if(his.cards-- == MOST_CARDS)
-		his.nextCard = now() + CARD_COMES;
-	his.key = 1 + his.key + int(his.target->owner.low() % 1000);
-	player.push(SCMD45107{0, his.key});
+	if(war.cards-- == MOST_CARDS)
+		war.nextCardAt = now() + CARD_SECONDS;
+	war.fightKey = 1 + war.fightKey + int(war.target->owner.low() % 1000);
+	player.push(SCMD45107{0, war.fightKey});
 	enterScene(player, FIELD);
-	SCMD45116 defenders{{defenderOf(player, his.target->owner)}};
-	for(const ObjId helper : his.target->helpers)
-		defenders.defenders.push_back(defenderOf(player, helper));
+	SCMD45116 defenders{{makeVeinDefender(player, war.target->owner)}};
+	for(const ObjId helper : war.target->helpers)
+		defenders.defenders.push_back(makeVeinDefender(player, helper));
 	player.push(defenders);
 }
 
-SCMD45120 attacksOn(Player &player)
+SCMD45120 makeAttackLog(Player &player)
 {
-	const auto &his = player.its<War>();
-	SCMD45120 told{.unread_num = uint8_t(his.unread)};
-	for(auto [when, attack] : his.attacks) {
+	const auto &war = player.data<CampWarState>();
+	SCMD45120 log{.unread_num = uint8_t(war.unreadAttacks)};
+	for(auto [when, attack] : war.attacks) {
 		attack.attack_time = now() - when;
-		told.defense_logs.push_back(attack);
+		log.defense_logs.push_back(attack);
 	}
-	return told;
+	return log;
 }
 
 // Tells the owner about the attack and the rest of the yield.
-void tellOwner(Player &robber, const Target &target, RobberyResult::Value result)
+void reportRobberyToOwner(Player &robber, const Target &target, RobberyResult::Value result)
 {
-	const auto owner = playerOf(robber.server, target.owner);
-	Dig *dig = owner ? veinOf(*owner, target) : nullptr;
+	const auto owner = findPlayerById(robber.server, target.owner);
+	MinedVein *dig = owner ? findTargetVein(*owner, target) : nullptr;
 	if(!dig) // the vein was emptied or robbed meanwhile, or the owner is a bot
 		return;
-	auto &war = owner->its<War>();
+	auto &war = owner->data<CampWarState>();
 	DATA_DEFENSE_LOG attack{.id = int(war.attacks.size()) + 1, .result = result, .enemy_name = robber.role.ga.name};
 	if(result == RobberyResult::RESULT_WIN) {
-		dig->lost = SHARE;
-		attack.rob_rewards = target.holds;
+		dig->robbedShare = ROBBED_SHARE;
+		attack.rob_rewards = target.rewards;
 		owner->push(SCMD45119{target.resource, describe(*owner, target.resource, *dig)});
 	}
 	war.attacks.push_back({now(), attack});
-	war.unread++;
-	owner->push(attacksOn(*owner));
+	war.unreadAttacks++;
+	owner->push(makeAttackLog(*owner));
 }
 
-std::optional<SCMD45108> settle(Player &player, const CCMD45108 &told)
+std::optional<SCMD45108> finishRobbery(Player &player, const CCMD45108 &report)
 {
-	auto &his = player.its<War>();
-	if(!his.key || told.cipher_key != his.key || !his.target)
+	auto &war = player.data<CampWarState>();
+	if(!war.fightKey || report.cipher_key != war.fightKey || !war.target)
 		return {};
-	his.key = 0;
-	tellOwner(player, *his.target, told.result);
-	if(told.result == RobberyResult::RESULT_WIN)
-		his.spoils = his.target->holds;
-	return SCMD45108{told.result, his.spoils, uint8_t(his.cards)};
+	war.fightKey = 0;
+	reportRobberyToOwner(player, *war.target, report.result);
+	if(report.result == RobberyResult::RESULT_WIN)
+		war.spoils = war.target->rewards;
+	return SCMD45108{report.result, war.spoils, uint8_t(war.cards)};
 }
 
-SCMD45110 takeYield(Player &player, const CCMD45110 &asked)
+SCMD45110 claimYield(Player &player, const CCMD45110 &asked)
 {
-	auto &digs = player.its<War>().digs;
+	auto &digs = player.data<CampWarState>().minedVeins;
 	const auto it = digs.find(asked.resource_id);
-	if(it == digs.end() || it->second.done > now())
+	if(it == digs.end() || it->second.endTime > now())
 		return {.ret = 1};
 	const auto rewards = describe(player, asked.resource_id, it->second).exploit_rewards;
 	digs.erase(it);
-	give(player, rewards);
+	giveRewards(player, rewards);
 	return {.resource_id = asked.resource_id, .rewards = rewards};
 }
 
-SCMD45111 takeSpoils(Player &player, const CCMD45111 &)
+SCMD45111 claimSpoils(Player &player, const CCMD45111 &)
 {
-	auto &his = player.its<War>();
-	if(his.spoils.empty())
+	auto &war = player.data<CampWarState>();
+	if(war.spoils.empty())
 		return {.ret = 1};
-	const auto rewards = std::exchange(his.spoils, {});
-	his.target.reset();
-	give(player, rewards);
+	const auto rewards = std::exchange(war.spoils, {});
+	war.target.reset();
+	giveRewards(player, rewards);
 	return {.rewards = rewards};
 }
 
-SCMD45115 buyCard(Player &player, const CCMD45115 &)
+SCMD45115 buyCommandCard(Player &player, const CCMD45115 &)
 {
 	constexpr uint8_t NO_GOLD = 1, FULL = 3;
-	auto &his = player.its<War>();
-	recoverCards(his);
-	if(his.cards == MOST_CARDS)
+	auto &war = player.data<CampWarState>();
+	recoverCards(war);
+	if(war.cards == MOST_CARDS)
 		return {.ret = FULL};
 	if(!pay(player, RewardType::eGold, CARD_PRICE))
 		return {.ret = NO_GOLD};
-	return {.command_card_num = uint8_t(++his.cards), .command_card_buy_times = ++player.today<WarToday>().cards};
+	return {.command_card_num = uint8_t(++war.cards), .command_card_buy_times = ++player.dailyData<WarToday>().cards};
 }
 
 SCMD45120 readAttackLog(Player &player, const CCMD45120 &)
 {
-	player.its<War>().unread = 0;
-	return attacksOn(player);
+	player.data<CampWarState>().unreadAttacks = 0;
+	return makeAttackLog(player);
 }
 
-const Kept veins("veins", [](Player &player, Chest &archive) {
-	auto &war = player.its<War>();
-	archive.keys(war.digs);
-	archive(war.spoils, war.cards, war.nextCard);
-	for(auto &[resource, dig] : war.digs) {
-		int lost = std::lround(dig.lost * 100);
-		archive(dig.begun, dig.done, lost);
-		dig.lost = lost / 100.0;
+const Kept veins("veins", [](Player &player, Archive &archive) {
+	auto &war = player.data<CampWarState>();
+	archive.serializeKeys(war.minedVeins);
+	archive(war.spoils, war.cards, war.nextCardAt);
+	for(auto &[resource, dig] : war.minedVeins) {
+		int lost = std::lround(dig.robbedShare * 100);
+		archive(dig.startTime, dig.endTime, lost);
+		dig.robbedShare = lost / 100.0;
 	}
-	archive(war.attacks, war.unread);
+	archive(war.attacks, war.unreadAttacks);
 });
 
-const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);
+const Kept today("warToday", serializeToday<WarToday, &WarToday::searches, &WarToday::cards>);
 
 // Sends the data for badges on the barracks screen, which appear even before the player opens the war's own screen.
-void remind(Player &player)
+void sendWarBadges(Player &player)
 {
-	const auto &his = player.its<War>();
-	if(!his.digs.empty() || !his.spoils.empty())
-		player.push(record(player));
-	if(his.unread)
-		player.push(attacksOn(player));
+	const auto &war = player.data<CampWarState>();
+	if(!war.minedVeins.empty() || !war.spoils.empty())
+		player.push(makeCampWarState(player));
+	if(war.unreadAttacks)
+		player.push(makeAttackLog(player));
 }
 
 const Feature campWar([](GameServer &server) {
-	server.greet(remind);
-	answerByDay<CCMD45100>(server, record);
+	server.callOnPlayerEntered(sendWarBadges);
+	answerAndUpdateDaily<CCMD45100>(server, makeCampWarState);
 	server.answer<CCMD45101>(startMining);
-	server.answer<CCMD45102>(invite);
+	server.answer<CCMD45102>(inviteVeinHelpers);
 	server.answer<CCMD45104>([](Player &player, const CCMD45104 &decision) {
-		const auto owner = playerOf(player.server, decision.player_id);
-		return SCMD45104{owner && decision.answer == 1 ? help(*owner, decision.resource_id, player.id) : uint8_t{none}};
+		const auto owner = findPlayerById(player.server, decision.player_id);
+		return SCMD45104{owner && decision.answer == 1 ? addVeinHelper(*owner, decision.resource_id, player.id)
+													   : uint8_t{none}};
 	});
-	server.answer<CCMD45107>(rob);
-	server.answer<CCMD45108>(settle);
-	server.answer<CCMD45110>(takeYield);
-	server.answer<CCMD45111>(takeSpoils);
-	server.answer<CCMD45114>(search);
-	server.answer<CCMD45115>(buyCard);
+	server.answer<CCMD45107>(startRobbery);
+	server.answer<CCMD45108>(finishRobbery);
+	server.answer<CCMD45110>(claimYield);
+	server.answer<CCMD45111>(claimSpoils);
+	server.answer<CCMD45114>(searchForVein);
+	server.answer<CCMD45115>(buyCommandCard);
 	server.answer<CCMD45118>([](Player &player, const CCMD45118 &) {
 		SCMD45118 candidates;
-		for(const ObjId id : friendsOf(player))
-			if(const auto who = playerOf(player.server, id))
+		for(const ObjId id : friendIds(player))
+			if(const auto who = findPlayerById(player.server, id))
 				candidates.friends.push_back(toPlayerCard(*who));
 		if(const auto guild = Guild::of(player))
 			for(auto &member : guild->members)
@@ -436,8 +438,8 @@ const Feature campWar([](GameServer &server) {
 		return candidates;
 	});
 	server.answer<CCMD45120>(readAttackLog);
-	server.go(tellOfYields);
-	server.go(tellOfCards);
-	server.go(tellOfTarget);
+	server.callOnPlayerTick(reportFinishedVeins);
+	server.callOnPlayerTick(updateCommandCards);
+	server.callOnPlayerTick(removeExpiredTarget);
 });
 }

@@ -7,56 +7,58 @@ struct Voices {
 	std::vector<std::string> recordings; // the id of a recording is its position, counted from 1
 };
 
-bool inOneGuild(const Player &one, const Player &other)
+bool areInSameGuild(const Player &one, const Player &other)
 {
 	return one.role.ga.guild_id == other.role.ga.guild_id;
 }
 
 // The player who speaks on a connection that only carries voice messages.
-std::shared_ptr<Player> speakerOf(GameServer &server, const Line &line)
+std::shared_ptr<Player> findSpeaker(GameServer &server, const Line &line)
 {
-	return playerOf(server, line.speaker);
+	return findPlayerById(server, line.voicePlayerId);
 }
 
-template <class Told> void hearVoice(GameServer &server, const Line &line, const std::string &recording, int length)
+template <class Told>
+void onVoiceMessage(GameServer &server, const Line &line, const std::string &recording, int length)
 {
-	const auto by = speakerOf(server, line);
-	if(!by)
+	const auto speaker = findSpeaker(server, line);
+	if(!speaker)
 		return;
-	auto &all = company(server).front()->its<Voices>().recordings;
+	auto &all = bots(server).front()->data<Voices>().recordings;
 	all.push_back(recording);
-	const Told told{.player_id = by->id,
-					.name = by->role.ga.name,
-					.length = static_cast<uint8_t>(length),
-					.voice_id = static_cast<int>(all.size())};
-	for(auto &other : server.players())
-		if(std::is_same_v<Told, SCMD11051> || inOneGuild(*by, *other))
-			other->push(told);
+	const Told message{.player_id = speaker->id,
+					   .name = speaker->role.ga.name,
+					   .length = static_cast<uint8_t>(length),
+					   .voice_id = static_cast<int>(all.size())};
+	for(auto &other : server.onlinePlayers())
+		if(std::is_same_v<Told, SCMD11051> || areInSameGuild(*speaker, *other))
+			other->push(message);
 }
 
 const Feature chat([](GameServer &server) {
-	server.answer<CCMD11001>(
-		[](Player &player, const CCMD11001 &said) { player.server.pushAll(spoken<SCMD11001>(player, said.content)); });
+	server.answer<CCMD11001>([](Player &player, const CCMD11001 &said) {
+		player.server.pushAll(makeChatMessage<SCMD11001>(player, said.content));
+	});
 	server.answer<CCMD11003>([](Player &player, const CCMD11003 &said) {
-		for(auto &other : player.server.players())
-			if(inOneGuild(player, *other))
-				other->push(spoken<SCMD11003>(player, said.content));
+		for(auto &other : player.server.onlinePlayers())
+			if(areInSameGuild(player, *other))
+				other->push(makeChatMessage<SCMD11003>(player, said.content));
 	});
 	server.answer<CCMD11004>([](Player &player, const CCMD11004 &said) {
-		const auto line = spoken<SCMD11004>(player, said.content);
+		const auto line = makeChatMessage<SCMD11004>(player, said.content);
 		if(const auto room = Room::of(player))
-			room->tell(line);
+			room->sendToMembers(line);
 		else
 			player.push(line);
 	});
 	server.answer<CCMD11051>([&server](Line &line, const CCMD11051 &voice) {
-		hearVoice<SCMD11051>(server, line, voice.content, voice.length);
+		onVoiceMessage<SCMD11051>(server, line, voice.content, voice.length);
 	});
 	server.answer<CCMD11053>([&server](Line &line, const CCMD11053 &voice) {
-		hearVoice<SCMD11053>(server, line, voice.content, voice.length);
+		onVoiceMessage<SCMD11053>(server, line, voice.content, voice.length);
 	});
 	server.answer<CCMD11052>([&server](Line &, const CCMD11052 &asked) {
-		const auto &all = company(server).front()->its<Voices>().recordings;
+		const auto &all = bots(server).front()->data<Voices>().recordings;
 		const bool known = asked.voice_id > 0 && asked.voice_id <= int(all.size());
 		return known ? SCMD11052{0, asked.voice_id, all[asked.voice_id - 1]} : SCMD11052{2, asked.voice_id};
 	});

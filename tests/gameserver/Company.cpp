@@ -12,204 +12,208 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr int FROM_LEVEL = 5, OFFERED = 6, STAMINA = 5, FIRST_FRIENDS = 5, FIRST_INVITATIONS = 2;
+constexpr int MIN_FRIEND_LEVEL = 5, MAX_SUGGESTIONS = 6, STAMINA_PER_GIFT = 5, FIRST_FRIENDS = 5, FIRST_INVITATIONS = 2;
 
 constexpr struct {
 	const char *name;
 	int career, gender, level, attack, vip, away; // attack: from equipment; away: days offline, -1 for online
-} PEOPLE[] = {{"燕小七", 2, 2, 45, 456, 7, -1}, {"南山樵", 3, 1, 41, 402, 2, -1}, {"白芷", 3, 2, 38, 331, 0, -1},
-			  {"青衫客", 2, 1, 44, 442, 10, 0}, {"沈青霜", 1, 2, 40, 360, 7, 3},  {"红缨", 1, 2, 43, 436, 4, -1},
-			  {"柳三更", 2, 1, 39, 320, 0, -1}, {"铁衣", 1, 1, 42, 416, 1, -1},	  {"云中雁", 3, 1, 36, 302, 0, 1},
-			  {"阿灯", 2, 2, 40, 352, 3, -1},	{"醉书生", 3, 1, 41, 395, 5, -1}, {"锦娘", 3, 2, 37, 319, 0, 2}};
+} FIRST_BOTS[] = {{"燕小七", 2, 2, 45, 456, 7, -1}, {"南山樵", 3, 1, 41, 402, 2, -1}, {"白芷", 3, 2, 38, 331, 0, -1},
+				  {"青衫客", 2, 1, 44, 442, 10, 0}, {"沈青霜", 1, 2, 40, 360, 7, 3},  {"红缨", 1, 2, 43, 436, 4, -1},
+				  {"柳三更", 2, 1, 39, 320, 0, -1}, {"铁衣", 1, 1, 42, 416, 1, -1},	  {"云中雁", 3, 1, 36, 302, 0, 1},
+				  {"阿灯", 2, 2, 40, 352, 3, -1},	{"醉书生", 3, 1, 41, 395, 5, -1}, {"锦娘", 3, 2, 37, 319, 0, 2}};
 
-struct Unplayed {
-	int away = -1;
+struct BotPresence {
+	int offlineDays = -1;
 };
 
 // Each player begins with some bots as friends, and with friend requests from other bots. Friends who are bots send
 // gifts once after each start of the server.
-Friendships &of(Player &player)
+Friendships &friendshipsOf(Player &player)
 {
-	auto &its = player.its<Friendships>();
-	if(!its.before.empty() || !its.askedBefore.empty()) {
-		company(player.server);
+	auto &friendships = player.data<Friendships>();
+	if(!friendships.savedFriends.empty() || !friendships.savedRequests.empty()) {
+		bots(player.server);
 		guilds(player.server);
 	}
-	for(const auto &[names, ids] : {std::pair(&its.before, &its.friends), {&its.askedBefore, &its.asking}})
+	for(const auto &[names, ids] : {std::pair(&friendships.savedFriends, &friendships.friends),
+									{&friendships.savedRequests, &friendships.requests}})
 		for(auto &name : std::exchange(*names, {}))
-			if(const auto other = player.server.player(name))
+			if(const auto other = player.server.findPlayerByName(name))
 				ids->insert(other->id);
-	if(!player.line || std::exchange(its.met, true))
-		return its;
-	const auto all = company(player.server);
-	const bool first = !std::exchange(its.known, true);
+	if(!player.line || std::exchange(friendships.hasBotGifts, true))
+		return friendships;
+	const auto all = bots(player.server);
+	const bool first = !std::exchange(friendships.hasFirstFriends, true);
 	for(int i = 0; i < FIRST_FRIENDS; i++) {
 		if(first)
-			befriend(player, *all[i]);
-		if(its.friends.contains(all[i]->id))
-			its.gifts.push_back({all[i]->id, i, static_cast<uint8_t>(i / 2)});
+			makeFriends(player, *all[i]);
+		if(friendships.friends.contains(all[i]->id))
+			friendships.gifts.push_back({all[i]->id, i, static_cast<uint8_t>(i / 2)});
 	}
 	for(int i = FIRST_FRIENDS; first && i < FIRST_FRIENDS + FIRST_INVITATIONS; i++)
-		if(!its.friends.contains(all[i]->id))
-			its.asking.insert(all[i]->id);
-	return its;
+		if(!friendships.friends.contains(all[i]->id))
+			friendships.requests.insert(all[i]->id);
+	return friendships;
 }
 
-std::vector<DATA_FRIEND_INFO> cardsOf(Player &player, const std::set<ObjId> &ids)
+std::vector<DATA_FRIEND_INFO> toPlayerCards(Player &player, const std::set<ObjId> &ids)
 {
 	std::vector<DATA_FRIEND_INFO> cards;
 	for(const ObjId id : ids)
-		if(const auto other = playerOf(player.server, id))
+		if(const auto other = findPlayerById(player.server, id))
 			cards.push_back(toPlayerCard(*other));
 	return cards;
 }
 
 enum Refusal : uint8_t { none, nobody, away, friends, many, rejected };
 
-Refusal invite(Player &player, const std::string &name)
+Refusal sendFriendRequest(Player &player, const std::string &name)
 {
-	const auto other = player.server.player(name);
+	const auto other = player.server.findPlayerByName(name);
 	if(!other || other.get() == &player)
 		return nobody;
-	if(of(player).friends.contains(other->id))
+	if(friendshipsOf(player).friends.contains(other->id))
 		return friends;
-	if(of(*other).rejects)
+	if(friendshipsOf(*other).rejectsRequests)
 		return rejected;
-	if(isPlayed(*other)) {
-		of(*other).asking.insert(player.id);
+	if(isHuman(*other)) {
+		friendshipsOf(*other).requests.insert(player.id);
 		other->push(SCMD11022{toPlayerCard(player)});
-	} else if(other->its<Unplayed>().away < 0) {
-		befriend(player, *other);
+	} else if(other->data<BotPresence>().offlineDays < 0) {
+		makeFriends(player, *other);
 		player.push(SCMD11024{other->id, 1, toPlayerCard(*other)});
 	}
 	return none;
 }
 
-bool answer(Player &player, ObjId inviter, bool accepts)
+bool answerFriendRequest(Player &player, ObjId inviter, bool accepts)
 {
-	const auto other = playerOf(player.server, inviter);
-	if(!other || !of(player).asking.erase(inviter))
+	const auto other = findPlayerById(player.server, inviter);
+	if(!other || !friendshipsOf(player).requests.erase(inviter))
 		return false;
 	if(accepts)
-		befriend(player, *other);
+		makeFriends(player, *other);
 	other->push(SCMD11024{player.id, accepts, toPlayerCard(player)});
 	return true;
 }
 
-void write(Player &player, const CCMD11030 &line)
+void sendPrivateMessage(Player &player, const CCMD11030 &line)
 {
-	const auto other = playerOf(player.server, line.friend_id);
+	const auto other = findPlayerById(player.server, line.friend_id);
 	if(!other || !toPlayerCard(*other).online_flag)
 		return player.push(SCMD11030{1, line.friend_id});
 	player.push(SCMD11030{0, line.friend_id});
 	other->push(SCMD11031{line.message, toPlayerCard(player)});
-	if(!isPlayed(*other))
+	if(!isHuman(*other))
 		player.push(SCMD11031{"好，老地方见。#02#", toPlayerCard(*other)});
 }
 
 // The stamina that the player can still get from friends' gifts today.
-int receivable(Player &player)
+int claimableStamina(Player &player)
 {
-	return std::min<int>(of(player).gifts.size(), player.today<GiftsToday>().takes) * STAMINA;
+	return std::min<int>(friendshipsOf(player).gifts.size(), player.dailyData<GiftsToday>().remainingTakes) *
+		   STAMINA_PER_GIFT;
 }
 
-bool forget(Player &player, ObjId who)
+bool removeFriend(Player &player, ObjId friendId)
 {
-	auto &its = of(player);
+	auto &friendships = friendshipsOf(player);
 	// Remove the former friend's gifts, because the client wouldn't list them.
-	if(std::erase_if(its.gifts, [=](auto &gift) { return gift.sender_id == who; }))
-		player.push(SCMD11066{receivable(player)});
-	return its.friends.erase(who);
+	if(std::erase_if(friendships.gifts, [=](auto &gift) { return gift.sender_id == friendId; }))
+		player.push(SCMD11066{claimableStamina(player)});
+	return friendships.friends.erase(friendId);
 }
 
-SCMD11063 giftsOf(Player &player)
+SCMD11063 makeGiftList(Player &player)
 {
-	return {of(player).gifts, player.today<GiftsToday>().takes, receivable(player)};
+	return {friendshipsOf(player).gifts, player.dailyData<GiftsToday>().remainingTakes, claimableStamina(player)};
 }
 
-void giveStamina(Player &from, ObjId to)
+void sendStaminaGift(Player &sender, ObjId receiverId)
 {
-	const auto other = playerOf(from.server, to);
-	if(!other || !from.today<GiftsToday>().given.insert(to).second)
+	const auto other = findPlayerById(sender.server, receiverId);
+	if(!other || !sender.dailyData<GiftsToday>().receivers.insert(receiverId).second)
 		return;
-	of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
-	other->push(giftsOf(*other)); // updates the list of gifts, which may be open
-	other->push(SCMD11066{receivable(*other)});
-	everydayTaskDone(from, FunctionIDS::Friend);
+	friendshipsOf(*other).gifts.push_back({sender.id, static_cast<int>(friendshipsOf(*other).gifts.size()), 0});
+	other->push(makeGiftList(*other)); // updates the list of gifts, which may be open
+	other->push(SCMD11066{claimableStamina(*other)});
+	countDailyTaskProgress(sender, FunctionIDS::Friend);
 }
 
 enum TakeRefusal : uint8_t { NO_TIMES = 1, NO_GIFT = 3 };
 
-int take(Player &player, size_t number)
+int claimStaminaGifts(Player &player, size_t count)
 {
-	int &left = player.today<GiftsToday>().takes;
-	number = std::min<size_t>(number, left);
-	left -= number;
-	give(player, {{.type = RewardType::ePs, .num = static_cast<int>(number) * STAMINA}});
-	return number;
+	int &left = player.dailyData<GiftsToday>().remainingTakes;
+	count = std::min<size_t>(count, left);
+	left -= count;
+	giveRewards(player, {{.type = RewardType::ePs, .num = static_cast<int>(count) * STAMINA_PER_GIFT}});
+	return count;
 }
 
-const Kept friendships("friends", [](Player &player, Chest &archive) {
-	auto &friendships = player.its<Friendships>();
-	for(const auto &[names, ids] :
-		{std::pair(&friendships.before, &friendships.friends), {&friendships.askedBefore, &friendships.asking}})
+const Kept friendships("friends", [](Player &player, Archive &archive) {
+	auto &friendships = player.data<Friendships>();
+	for(const auto &[names, ids] : {std::pair(&friendships.savedFriends, &friendships.friends),
+									{&friendships.savedRequests, &friendships.requests}})
 		for(const ObjId id : *ids)
-			if(const auto other = playerOf(player.server, id))
+			if(const auto other = findPlayerById(player.server, id))
 				names->insert(other->role.ga.name);
 	auto gifts = friendships.gifts; // without those of bots, which send new ones after each start of the server
 	std::erase_if(gifts, [&](auto &gift) {
-		const auto from = playerOf(player.server, gift.sender_id);
-		return !from || !isPlayed(*from);
+		const auto from = findPlayerById(player.server, gift.sender_id);
+		return !from || !isHuman(*from);
 	});
-	archive(friendships.before, friendships.rejects, friendships.askedBefore, friendships.known, gifts);
+	archive(friendships.savedFriends, friendships.rejectsRequests, friendships.savedRequests,
+			friendships.hasFirstFriends, gifts);
 	if(friendships.gifts.empty())
 		friendships.gifts = std::move(gifts);
 });
 
-const Kept takes("giftsToday", keepToday<GiftsToday, &GiftsToday::takes>);
+const Kept takes("giftsToday", serializeToday<GiftsToday, &GiftsToday::remainingTakes>);
 
 const Feature friendship([](GameServer &server) {
-	server.greet([](Player &player) {
-		if(player.role.ga.lv >= FROM_LEVEL && !player.its<Friendships>().met)
-			recommend(player);
+	server.callOnPlayerEntered([](Player &player) {
+		if(player.role.ga.lv >= MIN_FRIEND_LEVEL && !player.data<Friendships>().hasBotGifts)
+			suggestBotsAsFriends(player);
 	});
 	server.answer<CCMD11020>([](Player &player, const CCMD11020 &) {
-		player.push(SCMD11027{cardsOf(player, of(player).asking)});
-		return SCMD11020{.friends = cardsOf(player, of(player).friends), .auto_reject = of(player).rejects};
+		player.push(SCMD11027{toPlayerCards(player, friendshipsOf(player).requests)});
+		return SCMD11020{.friends = toPlayerCards(player, friendshipsOf(player).friends),
+						 .auto_reject = friendshipsOf(player).rejectsRequests};
 	});
 	server.answer<CCMD11021>([](Player &player, const CCMD11021 &asked) {
-		return SCMD11021{invite(player, asked.player_name), asked.player_name};
+		return SCMD11021{sendFriendRequest(player, asked.player_name), asked.player_name};
 	});
 	server.answer<CCMD11023>([](Player &player, const CCMD11023 &asked) {
 		enum : uint8_t { LAPSED = 1, IS_FRIEND = 4 };
-		if(answer(player, asked.inviter, asked.response))
+		if(answerFriendRequest(player, asked.inviter, asked.response))
 			return SCMD11023{asked.inviter};
-		return SCMD11023{asked.inviter, of(player).friends.contains(asked.inviter) ? IS_FRIEND : LAPSED};
+		return SCMD11023{asked.inviter, friendshipsOf(player).friends.contains(asked.inviter) ? IS_FRIEND : LAPSED};
 	});
 	server.answer<CCMD11025>([](Player &player, const CCMD11025 &asked) {
-		if(const auto other = playerOf(player.server, asked.friend_id))
-			forget(*other, player.id);
-		return SCMD11025{!forget(player, asked.friend_id), asked.friend_id};
+		if(const auto other = findPlayerById(player.server, asked.friend_id))
+			removeFriend(*other, player.id);
+		return SCMD11025{!removeFriend(player, asked.friend_id), asked.friend_id};
 	});
 	server.answer<CCMD11029>([](Player &player, const CCMD11029 &asked) {
 		SCMD11029 reply;
 		for(auto &name : asked.player_name)
-			reply.ret_info.push_back({invite(player, name), name});
+			reply.ret_info.push_back({sendFriendRequest(player, name), name});
 		return reply;
 	});
-	server.answer<CCMD11030>([](Player &player, const CCMD11030 &line) { write(player, line); });
+	server.answer<CCMD11030>([](Player &player, const CCMD11030 &line) { sendPrivateMessage(player, line); });
 	server.answer<CCMD11032>([](Player &player, const CCMD11032 &asked) {
-		of(player).rejects = asked.auto_reject;
+		friendshipsOf(player).rejectsRequests = asked.auto_reject;
 		return SCMD11032{};
 	});
 	server.answer<CCMD11033>([](Player &player, const CCMD11033 &) {
-		for(const ObjId inviter : std::set(of(player).asking))
-			answer(player, inviter, true);
+		for(const ObjId inviter : std::set(friendshipsOf(player).requests))
+			answerFriendRequest(player, inviter, true);
 		return SCMD11033{};
 	});
 	server.answer<CCMD11080>([](Player &player, const CCMD11080 &) {
 		SCMD11080 near;
-		for(auto &[account, roles] : player.server.allRoles())
+		for(auto &[account, roles] : player.server.rolesByAccount())
 			for(auto &other : roles)
 				if(other.get() != &player && (isTown(other->scene) || account == Passers::ACCOUNT)) {
 					const auto card = toPlayerCard(*other);
@@ -220,60 +224,61 @@ const Feature friendship([](GameServer &server) {
 												.lv = card.lv,
 												.vip = card.vip,
 												.power = card.power,
-												.is_friend = of(player).friends.contains(card.player_id)});
+												.is_friend = friendshipsOf(player).friends.contains(card.player_id)});
 				}
 		return near;
 	});
 });
 
 const Feature gifts([](GameServer &server) {
-	server.greet([](Player &player) { player.push(SCMD11066{receivable(player)}); });
-	answerByDay<CCMD11060>(server, [](Player &player) {
+	server.callOnPlayerEntered([](Player &player) { player.push(SCMD11066{claimableStamina(player)}); });
+	answerAndUpdateDaily<CCMD11060>(server, [](Player &player) {
 		SCMD11060 reply;
-		for(const ObjId id : of(player).friends)
-			if(!player.today<GiftsToday>().given.contains(id))
+		for(const ObjId id : friendshipsOf(player).friends)
+			if(!player.dailyData<GiftsToday>().receivers.contains(id))
 				reply.receiver_list.push_back(id);
 		return reply;
 	});
 	server.answer<CCMD11061>([](Player &player, const CCMD11061 &asked) {
-		const bool isFriend = of(player).friends.contains(asked.receiver_id); // the friendship may have ended meanwhile
+		const bool isFriend =
+			friendshipsOf(player).friends.contains(asked.receiver_id); // the friendship may have ended meanwhile
 		if(isFriend)
-			giveStamina(player, asked.receiver_id);
+			sendStaminaGift(player, asked.receiver_id);
 		return SCMD11061{!isFriend, asked.receiver_id};
 	});
 	server.answer<CCMD11062>([](Player &player, const CCMD11062 &) {
-		for(const ObjId id : of(player).friends)
-			giveStamina(player, id);
+		for(const ObjId id : friendshipsOf(player).friends)
+			sendStaminaGift(player, id);
 		return SCMD11062{};
 	});
-	answerByDay<CCMD11063>(server, giftsOf);
+	answerAndUpdateDaily<CCMD11063>(server, makeGiftList);
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
-		auto &friendships = of(player);
+		auto &friendships = friendshipsOf(player);
 		const auto gift = std::find_if(friendships.gifts.begin(), friendships.gifts.end(), [&](auto &it) {
 			return it.sender_id == asked.sender_id && it.send_time == asked.send_time;
 		});
-		if(gift == friendships.gifts.end() || !take(player, 1))
+		if(gift == friendships.gifts.end() || !claimStaminaGifts(player, 1))
 			return SCMD11064{.ret = gift == friendships.gifts.end() ? NO_GIFT : NO_TIMES,
-							 .remain_times = player.today<GiftsToday>().takes};
+							 .remain_times = player.dailyData<GiftsToday>().remainingTakes};
 		friendships.gifts.erase(gift);
-		player.push(SCMD11066{receivable(player)});
-		return SCMD11064{0, player.today<GiftsToday>().takes, asked.sender_id, asked.send_time};
+		player.push(SCMD11066{claimableStamina(player)});
+		return SCMD11064{0, player.dailyData<GiftsToday>().remainingTakes, asked.sender_id, asked.send_time};
 	});
 	server.answer<CCMD11065>([](Player &player, const CCMD11065 &) {
-		auto &friendships = of(player);
+		auto &friendships = friendshipsOf(player);
 		if(friendships.gifts.empty())
-			return SCMD11065{NO_GIFT, player.today<GiftsToday>().takes};
-		const int taken = take(player, friendships.gifts.size());
+			return SCMD11065{NO_GIFT, player.dailyData<GiftsToday>().remainingTakes};
+		const int taken = claimStaminaGifts(player, friendships.gifts.size());
 		friendships.gifts.erase(friendships.gifts.begin(), friendships.gifts.begin() + taken);
-		player.push(SCMD11066{receivable(player)});
-		return SCMD11065{uint8_t(taken ? 0 : NO_TIMES), player.today<GiftsToday>().takes, taken};
+		player.push(SCMD11066{claimableStamina(player)});
+		return SCMD11065{uint8_t(taken ? 0 : NO_TIMES), player.dailyData<GiftsToday>().remainingTakes, taken};
 	});
 });
 
-template <class Value> DATA_RANK_DATA ranked(GameServer &server, const Player &me, Value value)
+template <class Value> DATA_RANK_DATA makePlayerRanking(GameServer &server, const Player &me, Value value)
 {
 	std::vector<DATA_RANK_PLAYER> all;
-	for(auto &[account, roles] : server.allRoles())
+	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &player : roles) {
 			const auto card = toPlayerCard(*player);
 			all.push_back({.player_id = card.player_id,
@@ -300,36 +305,37 @@ const Feature rankings([](GameServer &server) {
 	const auto byPower = [](const DATA_RANK_PLAYER &it) { return it.power; };
 	const auto byLevel = [](const DATA_RANK_PLAYER &it) { return int(it.level); };
 	const auto onLadder = [](Player &player, int function) {
-		return ranked(player.server, player, [it = Ladder(player, function)](const DATA_RANK_PLAYER &who) {
+		return makePlayerRanking(player.server, player, [it = Ladder(player, function)](const DATA_RANK_PLAYER &who) {
 			return -it.rankOf(who.player_id);
 		});
 	};
 	server.answer<CCMD13999>([=](Player &player, const CCMD13999 &) {
-		company(player.server);
-		const auto power = ranked(player.server, player, byPower), level = ranked(player.server, player, byLevel);
+		bots(player.server);
+		const auto power = makePlayerRanking(player.server, player, byPower),
+				   level = makePlayerRanking(player.server, player, byLevel);
 		return SCMD13999{{onLadder(player, FunctionIDS::Arena), power, level, onLadder(player, FunctionIDS::Ring),
-						  huntersToday(player)}};
+						  makeDemonHunterRanking(player)}};
 	});
 	server.answer<CCMD13998>([=](Player &player, const CCMD13998 &) {
-		company(player.server);
+		bots(player.server);
 		return SCMD13998{onLadder(player, FunctionIDS::Arena).rank_players[0],
-						 ranked(player.server, player, byPower).rank_players[0],
-						 ranked(player.server, player, byLevel).rank_players[0]};
+						 makePlayerRanking(player.server, player, byPower).rank_players[0],
+						 makePlayerRanking(player.server, player, byLevel).rank_players[0]};
 	});
 });
 }
 
-const std::vector<std::shared_ptr<Player>> company(GameServer &server)
+const std::vector<std::shared_ptr<Player>> bots(GameServer &server)
 {
 	std::vector<std::shared_ptr<Player>> all;
-	for(auto &person : PEOPLE) {
-		auto player = server.player(person.name);
+	for(auto &person : FIRST_BOTS) {
+		auto player = server.findPlayerByName(person.name);
 		if(!player) {
-			player = server.makeRole(Passers::ACCOUNT, person.name, person.career, person.gender);
+			player = server.createRole(Passers::ACCOUNT, person.name, person.career, person.gender);
 			player->role.ga.lv = person.level;
 			player->role.ga.vip = person.vip;
-			strengthen(*player, "equip", {{BattleAttribute::total_attack, person.attack}});
-			player->its<Unplayed>().away = person.away;
+			setAttributesFrom(*player, "equip", {{BattleAttribute::total_attack, person.attack}});
+			player->data<BotPresence>().offlineDays = person.away;
 		}
 		all.push_back(player);
 	}
@@ -339,7 +345,8 @@ const std::vector<std::shared_ptr<Player>> company(GameServer &server)
 DATA_FRIEND_INFO toPlayerCard(const Player &player)
 {
 	const auto &role = player.role.ga;
-	const int away = isPlayed(player) && !player.line ? 0 : const_cast<Player &>(player).its<Unplayed>().away;
+	const int offlineDays =
+		isHuman(player) && !player.line ? 0 : const_cast<Player &>(player).data<BotPresence>().offlineDays;
 	return {.player_id = player.id,
 			.name = role.name,
 			.career = role.career,
@@ -347,47 +354,48 @@ DATA_FRIEND_INFO toPlayerCard(const Player &player)
 			.lv = static_cast<uint8_t>(role.lv),
 			.vip = static_cast<uint8_t>(role.vip),
 			.power = player.role.ba.power,
-			.online_flag = away < 0,
-			.offline_days = std::max(away, 0)};
+			.online_flag = offlineDays < 0,
+			.offline_days = std::max(offlineDays, 0)};
 }
 
-std::shared_ptr<Player> playerOf(GameServer &server, ObjId id)
+std::shared_ptr<Player> findPlayerById(GameServer &server, ObjId playerId)
 {
-	for(auto &[account, roles] : server.allRoles())
+	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &player : roles)
-			if(player->id == id)
+			if(player->id == playerId)
 				return player;
 	return nullptr;
 }
 
-std::vector<std::shared_ptr<Player>> whoPlay(GameServer &server)
+std::vector<std::shared_ptr<Player>> humanPlayers(GameServer &server)
 {
 	std::vector<std::shared_ptr<Player>> all;
-	for(auto &[account, roles] : server.allRoles())
+	for(auto &[account, roles] : server.rolesByAccount())
 		if(account != Passers::ACCOUNT && account != Guild::ACCOUNT)
 			all.insert(all.end(), roles.begin(), roles.end());
 	return all;
 }
 
-const std::set<ObjId> &friendsOf(Player &player)
+const std::set<ObjId> &friendIds(Player &player)
 {
-	return of(player).friends;
+	return friendshipsOf(player).friends;
 }
 
-void befriend(Player &one, Player &other)
+void makeFriends(Player &one, Player &other)
 {
-	for(const auto &[player, who] : {std::pair(&one, &other), {&other, &one}}) {
-		of(*player).friends.insert(who->id);
-		if(of(*player).asking.erase(who->id)) // they are friends now, so the request needs no answer
-			player->push(SCMD11027{cardsOf(*player, of(*player).asking)});
+	for(const auto &[player, friendOfPlayer] : {std::pair(&one, &other), {&other, &one}}) {
+		friendshipsOf(*player).friends.insert(friendOfPlayer->id);
+		if(friendshipsOf(*player).requests.erase(
+			   friendOfPlayer->id)) // they are friends now, so the request needs no answer
+			player->push(SCMD11027{toPlayerCards(*player, friendshipsOf(*player).requests)});
 	}
 }
 
-void recommend(Player &player)
+void suggestBotsAsFriends(Player &player)
 {
-	SCMD11028 told;
-	for(auto &stranger : company(player.server))
-		if(!of(player).friends.contains(stranger->id) && told.invitee_info.size() < OFFERED)
-			told.invitee_info.push_back(toPlayerCard(*stranger));
-	player.push(told);
+	SCMD11028 message;
+	for(auto &stranger : bots(player.server))
+		if(!friendshipsOf(player).friends.contains(stranger->id) && message.invitee_info.size() < MAX_SUGGESTIONS)
+			message.invitee_info.push_back(toPlayerCard(*stranger));
+	player.push(message);
 }

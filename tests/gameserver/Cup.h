@@ -3,7 +3,7 @@
 #include "net/messages/pt_58.h"
 
 struct CupPoints {
-	int won = 0; // points won today; they survive a restart of the server
+	int wonToday = 0; // points won today; they survive a restart of the server
 };
 
 // The daily tournament; every other day it is the cross-server one. Seven bots take part, so even a single player has
@@ -14,34 +14,34 @@ public:
 
 	static Cup &of(GameServer &server);
 
-	void goOn(GameServer &server); // enters the next phase when it is time
-	int phase() const { return now; } // a MARS_PHASE
-	bool isOn() const; // the current phase has fights
-	bool selects() const; // players may start fights of the selection; running fights may end later
+	void update(GameServer &server); // enters the next phase when it is time
+	int phase() const { return currentPhase; } // a MARS_PHASE
+	bool hasFights() const; // the current phase has fights
+	bool isSelectionOpen() const; // players may start fights of the selection; running fights may end later
 
-	void addPoints(ObjId who, int count) { points[who] += count; }
-	std::vector<ObjId> standings() const; // sorted by points
-	int pointsOf(ObjId who) const;
-	const std::vector<DATA_MARS_MATCH> &matches() const { return all; }
-	DATA_MARS_MATCH *openMatchOf(ObjId who); // null if the player has no match to fight now
-	static void decide(DATA_MARS_MATCH &match, int roundsOfA, int roundsOfB);
+	void addPoints(ObjId playerId, int count) { points[playerId] += count; }
+	std::vector<ObjId> playersByPoints() const; // sorted by points
+	int pointsOf(ObjId playerId) const;
+	const std::vector<DATA_MARS_MATCH> &matches() const { return currentMatches; }
+	DATA_MARS_MATCH *findOpenMatch(ObjId playerId); // null if the player has no match to fight now
+	static void setResult(DATA_MARS_MATCH &match, int roundsWonByA, int roundsWonByB);
 	const std::vector<DATA_MARS_CUP_HISTORY_INFO> &history() const { return champions; }
 
-	int fights = 0; // running fights
+	int runningFights = 0; // running fights
 
 private:
-	void enter(GameServer &server, int phase);
-	void begin(GameServer &server);
-	void pair(GameServer &server, int phase);
-	std::vector<ObjId> field(int phase) const; // the players of a phase, the best first; 0 for empty places
-	void award(GameServer &server); // by mail, so players who are offline get it, too
-	int lastRoundOf(ObjId who) const; // the last phase that the player reached, at least SELECTION
-	bool awaits(GameServer &server); // a player who is online can still enter an open match
+	void enterPhase(GameServer &server, int phase);
+	void startTournament(GameServer &server);
+	void createMatches(GameServer &server, int phase);
+	std::vector<ObjId> playersInPhase(int phase) const; // the players of a phase, the best first; 0 for empty places
+	void mailRewards(GameServer &server); // by mail, so players who are offline get it, too
+	int lastRoundReached(ObjId playerId) const; // the last phase that the player reached, at least SELECTION
+	bool isWaitingForPlayers(GameServer &server); // a player who is online can still enter an open match
 
-	int now = 0, day = 0; // the phase, and the day on which the tournament began
-	double since = 0; // start of the phase, on the wall clock
+	int currentPhase = 0, startDay = 0; // the phase, and the day on which the tournament began
+	double phaseStart = 0; // start of the phase, on the wall clock
 	std::map<ObjId, int> points;
 	std::vector<ObjId> seeds; // ranking at the end of the selection
-	std::vector<DATA_MARS_MATCH> all;
+	std::vector<DATA_MARS_MATCH> currentMatches;
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
 };

@@ -2,4 +2,4 @@
 
 class Player;
 
-int prizesToDraw(Player &player); // draws left today on the prize board
+int remainingPrizeDraws(Player &player); // draws left today on the prize board

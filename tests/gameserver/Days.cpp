@@ -6,30 +6,30 @@ namespace {
 constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 }
 
-void Days::last(double minutes)
+void Days::setDayLength(double minutes)
 {
-	begin = now();
-	since = the<WallClock>().now();
-	pace = DAY / (minutes * MINUTE);
+	calendarStart = calendarTime();
+	realStart = the<WallClock>().now();
+	speed = DAY / (minutes * MINUTE);
 }
 
-int Days::today() const
+int Days::dayNumber() const
 {
 	constexpr int UNTIL_1970 = 25567;
 	std::tm date = this->date();
 	return UNTIL_1970 + timegm(&date) / DAY;
 }
 
-double Days::hour() const
+double Days::hourInRealSeconds() const
 {
-	return HOUR / pace;
+	return HOUR / speed;
 }
 
-double Days::until(int hour, int minute) const
+double Days::realSecondsUntil(int hour, int minute) const
 {
 	const std::tm date = this->date();
 	const int left = (hour - date.tm_hour) * HOUR + (minute - date.tm_min) * MINUTE - date.tm_sec;
-	return (left > 0 ? left : left + DAY) / pace;
+	return (left > 0 ? left : left + DAY) / speed;
 }
 
 int secondsUntil(double time)

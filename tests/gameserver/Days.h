@@ -6,17 +6,17 @@
 // can be shortened to a few minutes.
 class Days {
 public:
-	void last(double minutes); // length of each day from now on
+	void setDayLength(double minutes); // length of each day from now on
 
-	std::tm date() const { return WallClock::localTime(now()); } // includes the time of day
-	int today() const; // days since 1900, which began on a Monday
-	double hour() const; // length of an hour in real seconds
-	double until(int hour, int minute = 0) const; // real seconds until this time of day comes next
+	std::tm date() const { return WallClock::localTime(calendarTime()); } // includes the time of day
+	int dayNumber() const; // days since 1900, which began on a Monday
+	double hourInRealSeconds() const; // length of an hour in real seconds
+	double realSecondsUntil(int hour, int minute = 0) const; // real seconds until this time of day comes next
 
 private:
-	double now() const { return begin + (the<WallClock>().now() - since) * pace; }
+	double calendarTime() const { return calendarStart + (the<WallClock>().now() - realStart) * speed; }
 
-	double begin = 0, since = 0, pace = 1;
+	double calendarStart = 0, realStart = 0, speed = 1;
 };
 
 // Real time, for everything that takes seconds, like fights and cooldowns.

@@ -4,7 +4,7 @@
 class Player;
 
 // Called when a player has passed a barrier. In one of ten cases the player finds a demon.
-void searchForDemon(Player &player);
-void findDemon(Player &player, int color);
+void findDemonByChance(Player &player);
+void discoverDemon(Player &player, int color);
 
-DATA_RANK_DATA huntersToday(Player &player); // ranked by their merit in fights with demons
+DATA_RANK_DATA makeDemonHunterRanking(Player &player); // ranked by their merit in fights with demons

@@ -12,24 +12,25 @@ enum Refusal : uint8_t { NO_LANTERN = 1, OVER = 3 };
 
 struct Bridge { // shared by all players
 	int brought = 0;
-	double since = the<WallClock>().now();
-	int lanterns() const { return 1480 + brought + (the<WallClock>().now() - since) / MINUTE; }
+	double startTime = the<WallClock>().now();
+	int lanterns() const { return 1480 + brought + (the<WallClock>().now() - startTime) / MINUTE; }
 };
-struct Brought {
+struct PlayerLanterns {
 	int lanterns = 0;
-	int seen = 0; // number of lanterns on the bridge at the last check for a reward
+	int lastBridgeCount = 0; // number of lanterns on the bridge at the last check for a reward
 };
 
 // Each time the bridge is complete, every player gets a reward.
-void shareBridge(Player &player)
+void rewardCompleteBridge(Player &player)
 {
-	const int now = the<Bridge>().lanterns(), before = std::exchange(player.its<Brought>().seen, now);
+	const int now = the<Bridge>().lanterns(),
+			  before = std::exchange(player.data<PlayerLanterns>().lastBridgeCount, now);
 	if(!before || before == now)
 		return;
-	const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
 	if(!event)
 		return;
-	const ActivityStep town = stepsOf(*event->row, player.role.ga.career).back();
+	const ActivityStep town = parseActivitySteps(*event->row, player.role.ga.career).back();
 	if(now / town.level > before / town.level)
 		putIntoMailBox(player, {.sender_name = "system",
 								.title = table<ActivityCfg>().getTemplatesByID(ActivityKind::magpieBridge)->title,
@@ -37,17 +38,19 @@ void shareBridge(Player &player)
 								.attachment = town.rewards});
 }
 
-const Kept brought("lanterns", [](Player &player, Chest &archive) { archive(player.its<Brought>().lanterns); });
+const Kept brought("lanterns",
+				   [](Player &player, Archive &archive) { archive(player.data<PlayerLanterns>().lanterns); });
 
 const Feature doubleSeven([](GameServer &server) {
-	server.go(shareBridge);
+	server.callOnPlayerTick(rewardCompleteBridge);
 	server.answer<CCMD13434>([](Player &player, const CCMD13434 &) {
-		SCMD13434 drive{.player_submit = player.its<Brought>().lanterns, .all_submit = the<Bridge>().lanterns()};
-		const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
+		SCMD13434 drive{.player_submit = player.data<PlayerLanterns>().lanterns,
+						.all_submit = the<Bridge>().lanterns()};
+		const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
 		if(!event)
 			return drive;
 		// The first step is for the player's own lanterns, the last for those of all players.
-		const auto steps = stepsOf(*event->row, player.role.ga.career);
+		const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
 		drive.player_req = steps.front().level;
 		drive.player_rewards = steps.front().rewards;
 		drive.all_req = steps.back().level;
@@ -55,15 +58,15 @@ const Feature doubleSeven([](GameServer &server) {
 		return drive;
 	});
 	server.answer<CCMD13435>([](Player &player, const CCMD13435 &) {
-		const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
+		const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
 		if(!event || !takeFromBag(player, LANTERN, 1))
 			return SCMD13435{event ? NO_LANTERN : OVER};
-		const auto steps = stepsOf(*event->row, player.role.ga.career);
+		const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
 		the<Bridge>().brought++;
-		countForActivities(player, ActivityKind::lanterns);
-		if(++player.its<Brought>().lanterns == steps.front().level)
-			give(player, steps.front().rewards);
-		return SCMD13435{0, player.its<Brought>().lanterns, the<Bridge>().lanterns()};
+		countActivityProgress(player, ActivityKind::lanterns);
+		if(++player.data<PlayerLanterns>().lanterns == steps.front().level)
+			giveRewards(player, steps.front().rewards);
+		return SCMD13435{0, player.data<PlayerLanterns>().lanterns, the<Bridge>().lanterns()};
 	});
 });
 }

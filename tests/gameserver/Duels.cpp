@@ -5,13 +5,14 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double LOADS = 15; // seconds for which a player waits until the other has loaded
-constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until a bot becomes the opponent, and then until the fight
+constexpr double MAX_DUEL_LOADING_SECONDS = 15; // seconds for which a player waits until the other has loaded
+constexpr double BOT_OPPONENT_AFTER = 4,
+				 OPPONENT_SHOWN_SECONDS = 2.5; // seconds until a bot becomes the opponent, and then until the fight
 
 class Duel : public std::enable_shared_from_this<Duel> {
 public:
 	Duel(Player &one, Player &other, const DuelKind &kind)
-		: kind(kind), both{&one, &other}, battle(std::make_shared<Battle>(one.server, kind.scene))
+		: kind(kind), fighters{&one, &other}, battle(std::make_shared<Battle>(one.server, kind.scene))
 	{
 	}
 
@@ -20,136 +21,137 @@ public:
 		const auto self = shared_from_this();
 		battle->on<SCMD12011>([this](const SCMD12011 &death) {
 			if(death.instance_type == ObjType::eRole)
-				end(death.instance_id);
+				endFight(death.instance_id);
 		});
-		battle->on<SCMD12012>([this](const SCMD12012 &life) { lives[life.instance_id] = life.hp; });
-		battle->left = [this](Player &who) { end(who.id); };
+		battle->on<SCMD12012>([this](const SCMD12012 &life) { lifeByFighter[life.instance_id] = life.hp; });
+		battle->onPlayerLeft = [this](Player &player) { endFight(player.id); };
 		for(int i : {0, 1}) {
-			Player &it = *both[i], &against = *both[1 - i];
-			lives[it.id] = strengthIn(it, against, kind.life).hp;
-			if(it.line && kind.begins)
-				kind.begins(it, against, i == 0);
+			Player &it = *fighters[i], &against = *fighters[1 - i];
+			lifeByFighter[it.id] = makeDuelAttributes(it, against, kind.lifeFactor).hp;
+			if(it.line && kind.introduceOpponent)
+				kind.introduceOpponent(it, against, i == 0);
 		}
 		for(int i : {0, 1}) {
-			Player &it = *both[i];
+			Player &it = *fighters[i];
 			const int16_t x = i == 0 ? DUEL_LEFT : DUEL_RIGHT;
-			came[i] = it.line;
-			if(came[i]) {
-				battle->join(it, {.x = x, .y = DUEL_Y, .life = kind.life});
-				it.its<std::shared_ptr<Duel>>() = self;
+			joined[i] = it.line;
+			if(joined[i]) {
+				battle->join(it, {.x = x, .y = DUEL_Y, .lifeFactor = kind.lifeFactor});
+				it.data<std::shared_ptr<Duel>>() = self;
 			} else {
-				DATA_SCENE_USER robot = looksOf(it);
+				DATA_SCENE_USER robot = makeSceneUser(it);
 				robot.x = x;
 				robot.y = DUEL_Y;
 				robot.mount_id = 0;
-				robot.battle_attr = strengthIn(it, *both[1 - i], kind.life);
+				robot.battle_attr = makeDuelAttributes(it, *fighters[1 - i], kind.lifeFactor);
 				battle->join(robot);
 			}
 		}
 		battle->pause(true); // no damage before both have loaded and the fight has begun
 	}
 
-	void goOn()
+	void update()
 	{
 		const double now = the<WallClock>().now();
-		if(!begins && (battle->isComplete() || now >= entered + LOADS))
-			begins = now + SIGN;
-		if(begins && !under && now >= begins)
-			fight();
-		if(under && now >= begins + kind.seconds)
-			end(lives[both[0]->id] < lives[both[1]->id] ? both[0]->id : both[1]->id);
+		if(!fightStart && (battle->haveAllLoaded() || now >= entered + MAX_DUEL_LOADING_SECONDS))
+			fightStart = now + START_SIGN_SECONDS;
+		if(fightStart && !fightStarted && now >= fightStart)
+			startFight();
+		if(fightStarted && now >= fightStart + kind.maxSeconds)
+			endFight(lifeByFighter[fighters[0]->id] < lifeByFighter[fighters[1]->id] ? fighters[0]->id
+																					 : fighters[1]->id);
 	}
 
 private:
-	void fight()
+	void startFight()
 	{
-		under = true;
+		fightStarted = true;
 		battle->pause(false);
-		for(Player *it : both)
+		for(Player *it : fighters)
 			if(it->line)
-				kind.counts(*it, kind.seconds);
+				kind.onFightStarted(*it, kind.maxSeconds);
 			else
-				battle->wake(it->id, skillsOf(*it));
+				battle->activateBot(it->id, skillsOf(*it));
 	}
 
-	void end(ObjId loser)
+	void endFight(ObjId loser)
 	{
-		if(std::exchange(over, true))
+		if(std::exchange(ended, true))
 			return;
-		battle->tell(CCMD12606{.flag = 1}); // no more damage
+		battle->sendToHost(CCMD12606{.flag = 1}); // no more damage
 		for(int i : {0, 1})
-			if(came[i]) // also players who have lost the connection since
-				kind.ends(*both[i], *both[1 - i], both[i]->id != loser);
-		if(kind.over)
-			kind.over(both[0]->server);
+			if(joined[i]) // also players who have lost the connection since
+				kind.onFightEnded(*fighters[i], *fighters[1 - i], fighters[i]->id != loser);
+		if(kind.onDuelOver)
+			kind.onDuelOver(fighters[0]->server);
 	}
 
 	const DuelKind &kind;
-	Player *const both[2];
-	bool came[2] = {}; // true for players, false for bots
+	Player *const fighters[2];
+	bool joined[2] = {}; // true for players, false for bots
 	const std::shared_ptr<Battle> battle;
-	std::map<ObjId, int64_t> lives;
+	std::map<ObjId, int64_t> lifeByFighter;
 	const double entered = the<WallClock>().now();
-	double begins = 0; // on the wall clock; 0 before both have loaded
-	bool under = false, over = false;
+	double fightStart = 0; // on the wall clock; 0 before both have loaded
+	bool fightStarted = false, ended = false;
 };
 
-struct Search {
+struct OpponentSearch {
 	const DuelQueue *queue = nullptr;
 	double since = 0; // when the search began or the opponent was found, on the wall clock
 	ObjId opponent;
-	bool first = false; // the first player of the pair
+	bool isFirstOfPair = false; // the first player of the pair
 };
 
-void bringTogether(Player &one, Player &other, const DuelQueue &queue)
+void pairOpponents(Player &one, Player &other, const DuelQueue &queue)
 {
-	one.its<Search>() = {&queue, now(), other.id, true};
-	queue.found(one, other, true);
+	one.data<OpponentSearch>() = {&queue, now(), other.id, true};
+	queue.onOpponentFound(one, other, true);
 	if(!other.line)
 		return;
-	other.its<Search>() = {&queue, now(), one.id};
-	queue.found(other, one, false);
+	other.data<OpponentSearch>() = {&queue, now(), one.id};
+	queue.onOpponentFound(other, one, false);
 }
 
-void search(Player &player)
+void updateOpponentSearch(Player &player)
 {
-	const Search his = player.its<Search>();
-	for(auto &other : player.server.players()) {
-		const Search &also = other->its<Search>();
-		if(other.get() != &player && also.queue == his.queue && !also.opponent)
-			return bringTogether(player, *other, *his.queue);
+	const OpponentSearch search = player.data<OpponentSearch>();
+	for(auto &other : player.server.onlinePlayers()) {
+		const OpponentSearch &also = other->data<OpponentSearch>();
+		if(other.get() != &player && also.queue == search.queue && !also.opponent)
+			return pairOpponents(player, *other, *search.queue);
 	}
-	if(now() < his.since + PATIENCE)
+	if(now() < search.since + BOT_OPPONENT_AFTER)
 		return;
-	const auto all = company(player.server);
-	bringTogether(player, *all[int(now()) % all.size()], *his.queue);
+	const auto all = bots(player.server);
+	pairOpponents(player, *all[int(now()) % all.size()], *search.queue);
 }
 
-void begin(Player &player)
+void startMatchedDuel(Player &player)
 {
-	const Search his = std::exchange(player.its<Search>(), {});
-	const auto opponent = playerOf(player.server, his.opponent);
+	const OpponentSearch search = std::exchange(player.data<OpponentSearch>(), {});
+	const auto opponent = findPlayerById(player.server, search.opponent);
 	// The first player of the pair starts the fight, the second only if the first has left.
-	if(!opponent || (!his.first && opponent->line))
+	if(!opponent || (!search.isFirstOfPair && opponent->line))
 		return;
-	opponent->its<Search>() = {};
-	his.queue->start(player, *opponent);
+	opponent->data<OpponentSearch>() = {};
+	search.queue->startFight(player, *opponent);
 }
 
 const Feature queues([](GameServer &server) {
-	server.go([](Player &player) {
-		const Search &opponentSearch = player.its<Search>();
+	server.callOnPlayerTick([](Player &player) {
+		const OpponentSearch &opponentSearch = player.data<OpponentSearch>();
 		if(!opponentSearch.queue)
 			return;
 		if(!opponentSearch.opponent)
-			search(player);
-		else if(now() >= opponentSearch.since + REVEAL)
-			begin(player);
+			updateOpponentSearch(player);
+		else if(now() >= opponentSearch.since + OPPONENT_SHOWN_SECONDS)
+			startMatchedDuel(player);
 	});
-	server.greet([](Player &player) { player.its<Search>() = {}; });
+	server.callOnPlayerEntered([](Player &player) { player.data<OpponentSearch>() = {}; });
 });
 
-const Feature duels([](GameServer &server) { server.go(goOnWith<Duel>); });
+const Feature duels([](GameServer &server) { server.callOnPlayerTick(updateFight<Duel>); });
 }
 
 void startDuel(Player &one, Player &other, const DuelKind &kind)
@@ -157,27 +159,28 @@ void startDuel(Player &one, Player &other, const DuelKind &kind)
 	std::make_shared<Duel>(one, other, kind)->start();
 }
 
-DATA_BATTLE_ATTR strengthIn(const Player &who, const Player &against, double life)
+DATA_BATTLE_ATTR makeDuelAttributes(const Player &fighter, const Player &opponent, double lifeFactor)
 {
-	DATA_BATTLE_ATTR strength = who.line ? who.role.ba : against.role.ba;
-	strength.hp = strength.hpLim *= life;
-	return strength;
+	DATA_BATTLE_ATTR attributes = fighter.line ? fighter.role.ba : opponent.role.ba;
+	attributes.hp = attributes.hpLim *= lifeFactor;
+	return attributes;
 }
 
 // A player who already has an opponent keeps it, even after cancelling and searching again.
-void lookForOpponent(Player &player, const DuelQueue &queue)
+void startOpponentSearch(Player &player, const DuelQueue &queue)
 {
-	if(!player.its<Search>().opponent)
-		player.its<Search>() = {&queue, now()};
+	if(!player.data<OpponentSearch>().opponent)
+		player.data<OpponentSearch>() = {&queue, now()};
 }
 
-void stopLooking(Player &player)
+void cancelOpponentSearch(Player &player)
 {
-	if(!player.its<Search>().opponent)
-		player.its<Search>() = {};
+	if(!player.data<OpponentSearch>().opponent)
+		player.data<OpponentSearch>() = {};
 }
 
-bool anybodyLooks(GameServer &server, const DuelQueue &queue)
+bool isAnybodySearching(GameServer &server, const DuelQueue &queue)
 {
-	return std::ranges::any_of(server.players(), [&](auto &it) { return it->template its<Search>().queue == &queue; });
+	return std::ranges::any_of(server.onlinePlayers(),
+							   [&](auto &it) { return it->template data<OpponentSearch>().queue == &queue; });
 }

@@ -11,10 +11,10 @@ constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000;
 enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
 
 struct Meals {
-	std::map<int, bool> eaten; // 0 at noon, 1 in the evening
+	std::map<int, bool> eatenByContest; // 0 at noon, 1 in the evening
 };
 
-struct Told {
+struct ReportedContest {
 	std::optional<ContestStatus::Value> status;
 	int key = 0; // key of the current contest
 };
@@ -26,29 +26,29 @@ struct Champions {
 
 bool &hasEatenNow(Player &player)
 {
-	return player.today<Meals>().eaten[the<Days>().date().tm_hour >= EVENING];
+	return player.dailyData<Meals>().eatenByContest[the<Days>().date().tm_hour >= EVENING];
 }
 
-ContestStatus::Value statusOf(Player &player)
+ContestStatus::Value contestStatus(Player &player)
 {
 	return hasEatenNow(player) ? ContestStatus::GAME_STATUS_HAD_JOINED : ContestStatus::GAME_STATUS_NORMAL;
 }
 
-void tellStatus(Player &player)
+void sendContestStatus(Player &player)
 {
-	player.push(SCMD13204{*(player.its<Told>().status = statusOf(player))});
+	player.push(SCMD13204{*(player.data<ReportedContest>().status = contestStatus(player))});
 }
 
 // Whether the player ate everything. Each point of extra stamina stands for four seconds saved, so a player who stopped
 // early has too few points for the time. A fifth of the longest time is the fastest that is possible.
-bool hasEatenUp(const CCMD13202 &told)
+bool hasEatenEverything(const CCMD13202 &report)
 {
 	constexpr int POINT = 400, FASTEST = LONGEST / 5;
-	return told.used_time >= FASTEST &&
-		   (told.addition_ps == MOST_EXTRA || told.used_time + (told.addition_ps + 1) * POINT >= LONGEST);
+	return report.used_time >= FASTEST &&
+		   (report.addition_ps == MOST_EXTRA || report.used_time + (report.addition_ps + 1) * POINT >= LONGEST);
 }
 
-void enlist(const Player &player, int time)
+void addToContestRanking(const Player &player, int time)
 {
 	auto &all = the<Champions>().all;
 	const auto &role = player.role.ga;
@@ -65,39 +65,40 @@ void enlist(const Player &player, int time)
 		all[i].rank = i + 1;
 }
 
-SCMD13202 finish(Player &player, const CCMD13202 &told)
+SCMD13202 finishContest(Player &player, const CCMD13202 &report)
 {
-	int &key = player.its<Told>().key;
-	const bool possible =
-		told.used_time >= 0 && told.used_time <= LONGEST && told.addition_ps >= 0 && told.addition_ps <= MOST_EXTRA;
-	if(!key || told.cipher_key != key || !possible)
+	int &key = player.data<ReportedContest>().key;
+	const bool possible = report.used_time >= 0 && report.used_time <= LONGEST && report.addition_ps >= 0 &&
+						  report.addition_ps <= MOST_EXTRA;
+	if(!key || report.cipher_key != key || !possible)
 		return {WRONG};
 	key = 0;
-	give(player, {{.type = RewardType::ePs, .num = STAMINA + told.addition_ps}});
-	if(hasEatenUp(told))
-		enlist(player, told.used_time);
-	everydayTaskDone(player, FunctionIDS::EatingGame);
+	giveRewards(player, {{.type = RewardType::ePs, .num = STAMINA + report.addition_ps}});
+	if(hasEatenEverything(report))
+		addToContestRanking(player, report.used_time);
+	countDailyTaskProgress(player, FunctionIDS::EatingGame);
 	return {0, the<Champions>().all};
 }
 
-const Kept meals("meals", keepToday<Meals, &Meals::eaten>);
+const Kept meals("meals", serializeToday<Meals, &Meals::eatenByContest>);
 
 const Feature eatingGame([](GameServer &server) {
-	server.greet(tellStatus);
-	server.go([](Player &player) {
-		if(player.its<Told>().status != statusOf(player)) // the player has eaten, or the next contest has begun
-			tellStatus(player);
+	server.callOnPlayerEntered(sendContestStatus);
+	server.callOnPlayerTick([](Player &player) {
+		if(player.data<ReportedContest>().status !=
+		   contestStatus(player)) // the player has eaten, or the next contest has begun
+			sendContestStatus(player);
 	});
 	server.answer<CCMD13200>([](Player &player, const CCMD13200 &) {
-		return SCMD13200{statusOf(player), the<Champions>().all};
+		return SCMD13200{contestStatus(player), the<Champions>().all};
 	});
 	server.answer<CCMD13201>([](Player &player, const CCMD13201 &) {
 		if(hasEatenNow(player))
 			return SCMD13201{HAD_JOINED};
 		hasEatenNow(player) = true;
-		return SCMD13201{0, player.its<Told>().key = 1300 + int(player.id.value() % 100)};
+		return SCMD13201{0, player.data<ReportedContest>().key = 1300 + int(player.id.value() % 100)};
 	});
-	server.answer<CCMD13202>(finish);
+	server.answer<CCMD13202>(finishContest);
 	server.answer<CCMD13203>([](Player &, const CCMD13203 &) { return SCMD13203{}; });
 });
 }

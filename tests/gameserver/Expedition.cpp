@@ -32,28 +32,29 @@ struct ResetsToday {
 	int left = 1;
 };
 
-int current(Player &player)
+int nextExpeditionBarrier(Player &player)
 {
-	return 1 + std::ranges::count_if(player.its<March>().barriers, [](auto &it) { return it.second.box != 0; });
+	return 1 +
+		   std::ranges::count_if(player.data<ExpeditionState>().barriers, [](auto &it) { return it.second.box != 0; });
 }
 
-bool boxWaits(Player &player)
+bool hasUnopenedBox(Player &player)
 {
-	return std::ranges::any_of(player.its<March>().barriers, [](auto &it) {
+	return std::ranges::any_of(player.data<ExpeditionState>().barriers, [](auto &it) {
 		return it.second.box == ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
 	});
 }
 
 // The last barrier that can be swept, 0 for none. Only barriers passed before the last reset can be swept.
-int sweepable(Player &player)
+int lastSweepableBarrier(Player &player)
 {
-	const auto &passed = player.its<March>().everPassed;
+	const auto &passed = player.data<ExpeditionState>().everPassed;
 	const int last = passed.empty() ? 0 : *passed.rbegin();
-	return last >= current(player) ? last : 0;
+	return last >= nextExpeditionBarrier(player) ? last : 0;
 }
 
 // The possible random rewards in a barrier's box. It holds one of them besides its fixed rewards.
-std::vector<DATA_REWARD_ITEM> spoils(int barrier)
+std::vector<DATA_REWARD_ITEM> possibleBoxRewards(int barrier)
 {
 	const bool far = barrier > 5;
 	return {{RewardType::eGoods, far ? 2 : 1, 87010001},
@@ -65,176 +66,183 @@ std::vector<DATA_REWARD_ITEM> spoils(int barrier)
 			{RewardType::eGold, 2 + barrier / 2, 0}};
 }
 
-int64_t lifeOf(const March &his, const DATA_GENERAL_INFO &general)
+int64_t remainingLife(const ExpeditionState &expedition, const DATA_GENERAL_INFO &general)
 {
-	const auto it = his.generals.find(general.base_id);
-	return it == his.generals.end() ? general.ba.hpLim : std::ceil(it->second.life * general.ba.hpLim);
+	const auto it = expedition.wounds.find(general.base_id);
+	return it == expedition.wounds.end() ? general.ba.hpLim : std::ceil(it->second.remainingShare * general.ba.hpLim);
 }
 
-int restOf(const March &his, int general) // cooldown of this general's special skill
+int generalSkillCooldown(const ExpeditionState &expedition, int general) // cooldown of this general's special skill
 {
-	const auto it = his.generals.find(general);
-	return it == his.generals.end() ? 0 : it->second.cd;
+	const auto it = expedition.wounds.find(general);
+	return it == expedition.wounds.end() ? 0 : it->second.skillCooldown;
 }
 
-int64_t lifeOf(const March &his, int barrier, const MonsterRow &defender)
+int64_t remainingLife(const ExpeditionState &expedition, int barrier, const MonsterRow &defender)
 {
-	const auto it = his.barriers.find(barrier);
-	if(it == his.barriers.end() || !it->second.life.contains(defender.id))
+	const auto it = expedition.barriers.find(barrier);
+	if(it == expedition.barriers.end() || !it->second.defenderLife.contains(defender.id))
 		return defender.hpLim;
-	return it->second.life.at(defender.id);
+	return it->second.defenderLife.at(defender.id);
 }
 
-SCMD12580 record(Player &player)
+SCMD12580 makeExpeditionInfo(Player &player)
 {
-	auto &his = player.its<March>();
-	SCMD12580 told{.reset_times = uint8_t(player.today<ResetsToday>().left),
-				   .default_attackers = his.team,
-				   .max_sweep_barrier = sweepable(player)};
-	for(auto &[id, general] : player.its<Generals>().won)
-		told.general_hp_info.push_back({id, lifeOf(his, general), restOf(his, id)});
+	auto &expedition = player.data<ExpeditionState>();
+	SCMD12580 message{.reset_times = uint8_t(player.dailyData<ResetsToday>().left),
+					  .default_attackers = expedition.lastTeam,
+					  .max_sweep_barrier = lastSweepableBarrier(player)};
+	for(auto &[id, general] : player.data<Generals>().owned)
+		message.general_hp_info.push_back(
+			{id, remainingLife(expedition, general), generalSkillCooldown(expedition, id)});
 	for(auto &[id, row] : table<ExpeditionCfg>().all()) {
-		const auto &barrier = his.barriers[id];
+		const auto &barrier = expedition.barriers[id];
 		DATA_EXPEDITION_BARRIER_INFO info{.barrier_id = id,
 										  .reward_state = barrier.box,
-										  .rand_rewards = barrier.box ? std::vector{barrier.found} : spoils(id),
-										  .first_pass_reward_taken = his.everPassed.contains(id)};
+										  .rand_rewards =
+											  barrier.box ? std::vector{barrier.randomReward} : possibleBoxRewards(id),
+										  .first_pass_reward_taken = expedition.everPassed.contains(id)};
 		for(int monster : row.mons)
 			if(const MonsterRow *defender = table<MonsterCfg>().get(monster))
-				info.defender_hp_info.push_back({monster, lifeOf(his, id, *defender), 0});
-		told.barrier_info.push_back(info);
+				info.defender_hp_info.push_back({monster, remainingLife(expedition, id, *defender), 0});
+		message.barrier_info.push_back(info);
 	}
-	return told;
+	return message;
 }
 
-int refusal(Player &player, const CCMD12582 &asked)
+int refusalToChallenge(Player &player, const CCMD12582 &asked)
 {
 	constexpr size_t TEAM = 3;
-	const int now = current(player);
+	const int now = nextExpeditionBarrier(player);
 	if(asked.barrier_id != now || !table<ExpeditionCfg>().get(now))
 		return asked.barrier_id < now ? Challenge::PASSED : Challenge::CLOSED;
-	const auto &won = player.its<Generals>().won;
+	const auto &won = player.data<Generals>().owned;
 	const std::set<int> team(asked.general_list.begin(), asked.general_list.end());
 	if(team.empty() || team.size() != asked.general_list.size() || team.size() > TEAM ||
 	   !std::ranges::all_of(team, [&](int id) { return won.contains(id); }))
 		return Challenge::WRONG;
-	const auto fell = [&](int id) { return lifeOf(player.its<March>(), won.at(id)) <= 0; };
+	const auto fell = [&](int id) { return remainingLife(player.data<ExpeditionState>(), won.at(id)) <= 0; };
 	return std::ranges::any_of(team, fell) ? Challenge::FALLEN : 0;
 }
 
-void challenge(Player &player, const CCMD12582 &asked)
+void startExpeditionFight(Player &player, const CCMD12582 &asked)
 {
-	auto &his = player.its<March>();
-	if(const int no = refusal(player, asked))
+	auto &expedition = player.data<ExpeditionState>();
+	if(const int no = refusalToChallenge(player, asked))
 		return player.push(SCMD12582{uint8_t(no)});
 	const ExpeditionRow &row = *table<ExpeditionCfg>().get(asked.barrier_id);
-	SCMD12582 reply{.rand_rewards = spoils(row.id)};
+	SCMD12582 reply{.rand_rewards = possibleBoxRewards(row.id)};
 	for(int id : asked.general_list) {
-		const auto &general = player.its<Generals>().won[id];
-		reply.general_battle_info.push_back({id, restOf(his, id), general.ba});
-		reply.general_battle_info.back().ba.hp = lifeOf(his, general);
+		const auto &general = player.data<Generals>().owned[id];
+		reply.general_battle_info.push_back({id, generalSkillCooldown(expedition, id), general.ba});
+		reply.general_battle_info.back().ba.hp = remainingLife(expedition, general);
 	}
 	for(int monster : row.mons) {
 		const MonsterRow &defender = *table<MonsterCfg>().get(monster);
 		DATA_BATTLE_ATTR ba;
-		setStrength(ba, defender);
-		ba.hp = lifeOf(his, row.id, defender);
+		setAttributes(ba, defender);
+		ba.hp = remainingLife(expedition, row.id, defender);
 		reply.defender_battle_info.push_back({monster, 0, ba});
 	}
-	his.team = asked.general_list;
-	his.fights = row.id;
+	expedition.lastTeam = asked.general_list;
+	expedition.currentBarrier = row.id;
 	player.push(reply);
 	enterScene(player, ObjId(row.scene_id));
 }
 
-void pass(Player &player, int barrier)
+void passExpeditionBarrier(Player &player, int barrier)
 {
-	auto &its = player.its<March>().barriers[barrier];
-	const auto all = spoils(barrier);
-	its.box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
-	its.found = all[(barrier * 3 + player.its<March>().everPassed.size()) % all.size()];
-	everydayTaskDone(player, FunctionIDS::Expedition);
+	auto &barrierState = player.data<ExpeditionState>().barriers[barrier];
+	const auto all = possibleBoxRewards(barrier);
+	barrierState.box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
+	barrierState.randomReward = all[(barrier * 3 + player.data<ExpeditionState>().everPassed.size()) % all.size()];
+	countDailyTaskProgress(player, FunctionIDS::Expedition);
 }
 
-void fought(Player &player, const CCMD12583 &told)
+void onExpeditionFightEnded(Player &player, const CCMD12583 &report)
 {
-	auto &his = player.its<March>();
-	const int barrier = std::exchange(his.fights, 0);
+	auto &expedition = player.data<ExpeditionState>();
+	const int barrier = std::exchange(expedition.currentBarrier, 0);
 	if(!barrier)
 		return;
-	for(auto &it : told.general_hp_info)
-		if(const auto general = player.its<Generals>().won.find(it.id); general != player.its<Generals>().won.end())
-			his.generals[it.id] = {std::clamp(double(it.hp) / general->second.ba.hpLim, 0.0, 1.0), it.cd};
-	std::erase_if(his.team, [&](int id) { return his.generals[id].life <= 0; });
-	auto &left = his.barriers[barrier].life;
-	for(auto &it : told.defender_hp_info)
+	for(auto &it : report.general_hp_info)
+		if(const auto general = player.data<Generals>().owned.find(it.id);
+		   general != player.data<Generals>().owned.end())
+			expedition.wounds[it.id] = {std::clamp(double(it.hp) / general->second.ba.hpLim, 0.0, 1.0), it.cd};
+	std::erase_if(expedition.lastTeam, [&](int id) { return expedition.wounds[id].remainingShare <= 0; });
+	auto &left = expedition.barriers[barrier].defenderLife;
+	for(auto &it : report.defender_hp_info)
 		left[it.id] = it.hp;
 	if(std::ranges::all_of(table<ExpeditionCfg>().get(barrier)->mons,
 						   [&](int id) { return left.contains(id) && left[id] <= 0; }))
-		pass(player, barrier);
+		passExpeditionBarrier(player, barrier);
 }
 
-SCMD12584 open(Player &player, int barrier)
+SCMD12584 openExpeditionBox(Player &player, int barrier)
 {
-	auto &his = player.its<March>();
+	auto &expedition = player.data<ExpeditionState>();
 	const ExpeditionRow *row = table<ExpeditionCfg>().get(barrier);
 	if(!row)
 		return {Box::NONE, barrier};
-	auto &its = his.barriers[barrier];
-	if(its.box != ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE)
-		return {uint8_t(its.box ? Box::OPENED : Box::NOT_PASSED), barrier};
-	its.box = ExpeditionReward::REWARD_STATE_REWARD_TOKEN;
+	auto &barrierState = expedition.barriers[barrier];
+	if(barrierState.box != ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE)
+		return {uint8_t(barrierState.box ? Box::OPENED : Box::NOT_PASSED), barrier};
+	barrierState.box = ExpeditionReward::REWARD_STATE_REWARD_TOKEN;
 	const int career = player.role.ga.career;
-	auto rewards = rewardsOf(row->reward, career);
-	if(his.everPassed.insert(barrier).second)
-		for(auto &item : rewardsOf(row->first_pass_reward, career))
+	auto rewards = rewardsForCareer(row->reward, career);
+	if(expedition.everPassed.insert(barrier).second)
+		for(auto &item : rewardsForCareer(row->first_pass_reward, career))
 			rewards.push_back(item);
-	rewards.push_back(its.found);
-	give(player, rewards);
+	rewards.push_back(barrierState.randomReward);
+	giveRewards(player, rewards);
 	return {0, barrier, rewards};
 }
 
-const Kept march("expedition", [](Player &player, Chest &archive) {
+const Kept march("expedition", [](Player &player, Archive &archive) {
 	constexpr double FINE = 1000000; // fractions of the full life are stored as whole millionths
-	auto &expedition = player.its<March>();
-	archive(expedition.everPassed, expedition.team);
-	archive.keys(expedition.barriers);
-	archive.keys(expedition.generals);
+	auto &expedition = player.data<ExpeditionState>();
+	archive(expedition.everPassed, expedition.lastTeam);
+	archive.serializeKeys(expedition.barriers);
+	archive.serializeKeys(expedition.wounds);
 	for(auto &[id, barrier] : expedition.barriers) {
 		uint8_t box = barrier.box;
-		archive(barrier.life, box, barrier.found);
+		archive(barrier.defenderLife, box, barrier.randomReward);
 		barrier.box = ExpeditionReward::Value(box);
 	}
-	for(auto &[id, wounds] : expedition.generals) {
-		int life = std::ceil(wounds.life * FINE);
-		archive(life, wounds.cd);
-		wounds.life = life / FINE;
+	for(auto &[id, wounds] : expedition.wounds) {
+		int life = std::ceil(wounds.remainingShare * FINE);
+		archive(life, wounds.skillCooldown);
+		wounds.remainingShare = life / FINE;
 	}
 });
 
-const Kept resets("expeditionResets", keepToday<ResetsToday, &ResetsToday::left>);
+const Kept resets("expeditionResets", serializeToday<ResetsToday, &ResetsToday::left>);
 
 const Feature expedition([](GameServer &server) {
-	answerByDay<CCMD12580>(server, record);
+	answerAndUpdateDaily<CCMD12580>(server, makeExpeditionInfo);
 	server.answer<CCMD12581>([](Player &player, const CCMD12581 &) {
-		auto &expedition = player.its<March>();
-		int &left = player.today<ResetsToday>().left;
-		const bool begun = current(player) > 1 || !expedition.generals.empty();
-		const int no = !left ? Reset::NO_TIMES : !begun ? Reset::NOT_BEGUN : boxWaits(player) ? Reset::BOX_WAITS : 0;
+		auto &expedition = player.data<ExpeditionState>();
+		int &left = player.dailyData<ResetsToday>().left;
+		const bool begun = nextExpeditionBarrier(player) > 1 || !expedition.wounds.empty();
+		const int no = !left					? Reset::NO_TIMES
+					   : !begun					? Reset::NOT_BEGUN
+					   : hasUnopenedBox(player) ? Reset::BOX_WAITS
+												: 0;
 		if(no)
 			return SCMD12581{uint8_t(no)};
 		left--;
-		expedition = {.everPassed = expedition.everPassed, .team = expedition.team};
-		return SCMD12581{0, sweepable(player)};
+		expedition = {.everPassed = expedition.everPassed, .lastTeam = expedition.lastTeam};
+		return SCMD12581{0, lastSweepableBarrier(player)};
 	});
-	server.answer<CCMD12582>(challenge);
-	server.answer<CCMD12583>(fought);
-	server.answer<CCMD12584>([](Player &player, const CCMD12584 &asked) { return open(player, asked.barrier_id); });
+	server.answer<CCMD12582>(startExpeditionFight);
+	server.answer<CCMD12583>(onExpeditionFightEnded);
+	server.answer<CCMD12584>(
+		[](Player &player, const CCMD12584 &asked) { return openExpeditionBox(player, asked.barrier_id); });
 	server.answer<CCMD12585>([](Player &player, const CCMD12585 &) {
-		const int last = sweepable(player);
+		const int last = lastSweepableBarrier(player);
 		const int no = player.role.ga.vip < SWEEPS_FROM_VIP ? Sweep::NO_VIP : !last ? Sweep::NOTHING : 0;
-		for(int barrier = current(player); !no && barrier <= last; barrier++)
-			pass(player, barrier);
+		for(int barrier = nextExpeditionBarrier(player); !no && barrier <= last; barrier++)
+			passExpeditionBarrier(player, barrier);
 		return SCMD12585{uint8_t(no)};
 	});
 });

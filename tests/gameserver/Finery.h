@@ -6,28 +6,28 @@
 #include <random>
 
 // Wings, titles and weapon glow of a player. Without a remaining time, an item stays for ever.
-using Lent = std::optional<TimeLeft>;
-inline bool isOver(const Lent &lent)
+using ItemTimeLimit = std::optional<TimeLeft>;
+inline bool hasExpired(const ItemTimeLimit &limit)
 {
-	return lent && lent->seconds() <= 0;
+	return limit && limit->seconds() <= 0;
 }
 
 struct Wings {
-	std::map<int, Lent> own;
-	int onTrial = 0; // the wing on trial, 0 for none
-	uint8_t tried = 1;
+	std::map<int, ItemTimeLimit> owned;
+	int trialWing = 0; // the wing on trial, 0 for none
+	uint8_t trialState = 1;
 };
-bool giveWing(Player &player, int wing); // extends the remaining time; false if the player has the wing for ever
+bool giveWing(Player &player, int wingId); // extends the remaining time; false if the player has the wing for ever
 void endWingTrial(Player &player);
 
 struct Titles {
-	std::map<int, Lent> own;
-	std::map<int, bool> seen; // titles that the player has worn
+	std::map<int, ItemTimeLimit> owned;
+	std::map<int, bool> wornBefore; // titles that the player has worn
 };
 enum TitleFor { BEST_OF_ARENA = 3, SEVEN_DAYS = 5, TEN_CLEARS_TOGETHER = 8, BEST_OF_CUP = 9, HUNDRED_LAMPS = 10 };
-void giveTitle(Player &player, int title);
+void giveTitle(Player &player, int titleId);
 
 struct Glow {
 	int star = 0; // level * 10 + stars
-	std::mt19937 chance{13}; // fixed seed: the same sequence for every player
+	std::mt19937 random{13}; // fixed seed: the same sequence for every player
 };

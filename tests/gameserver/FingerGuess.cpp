@@ -11,9 +11,9 @@
 // Rock, paper, scissors for nine cakes. A player who finds no opponent soon gets a bot. If a player leaves, the server
 // chooses hands in that player's place. Several wins in a row bring rewards.
 namespace {
-constexpr int GAMES = 5, CAKES = 9;
+constexpr int GAMES_PER_DAY = 5, CAKES = 9;
 constexpr int HANDS[] = {1, 2, 4}; // paper, scissors, rock
-constexpr double FINDS_AFTER = 2.5, CHOOSES_AFTER = 1.2, PATIENCE = 15; // seconds
+constexpr double BOT_OPPONENT_FOUND_AFTER = 2.5, BOT_CHOOSES_AFTER = 1.2, MAX_CHOICE_SECONDS = 15; // seconds
 enum Result : uint8_t { LOST, DRAWN, WON = 3 };
 enum Refusal : uint8_t { NONE, NO_GAME_LEFT, OVER };
 enum HandRefusal : uint8_t { TOO_LATE = 1, CHOSEN, GAME_OVER = 4 };
@@ -21,19 +21,19 @@ enum HandRefusal : uint8_t { TOO_LATE = 1, CHOSEN, GAME_OVER = 4 };
 struct Match {
 	struct Side {
 		ObjId player;
-		bool plays; // a player chooses the hand, otherwise the server
+		bool isPlayerChoosing; // a player chooses the hand, otherwise the server
 		int hand = 0, cakes = 0;
 	};
 	ObjId id;
 	Side sides[2];
 	int cakes = CAKES;
-	double since = the<WallClock>().now(); // when the players began to choose their current hands
+	double throwStart = the<WallClock>().now(); // when the players began to choose their current hands
 };
 
 struct Guesser {
 	std::shared_ptr<Match> match;
-	double seeks = 0; // when the search for an opponent began, 0 for none
-	int row = 0; // games won in a row
+	double searchStart = 0; // when the search for an opponent began, 0 for none
+	int winsInARow = 0; // games won in a row
 };
 struct GamesToday {
 	int played = 0;
@@ -42,114 +42,115 @@ struct Matches {
 	int64_t count = 0;
 };
 
-int gamesLeft(Player &player)
+int remainingGuessGames(Player &player)
 {
-	return GAMES - player.today<GamesToday>().played;
+	return GAMES_PER_DAY - player.dailyData<GamesToday>().played;
 }
 
-DATA_FINGERGUESS_PLAYER cardFor(Player &player)
+DATA_FINGERGUESS_PLAYER makeGuessPlayer(Player &player)
 {
 	return {player.id, player.role.ga.name, player.role.ga.career};
 }
 
-void begin(Player &one, Player &other)
+void startGuessMatch(Player &one, Player &other)
 {
 	const auto match = std::make_shared<Match>();
 	match->id = ObjId(++the<Matches>().count);
 	match->sides[0] = {one.id, one.line != nullptr};
 	match->sides[1] = {other.id, other.line != nullptr};
 	for(Player *each : {&one, &other}) {
-		each->its<Guesser>().seeks = 0;
+		each->data<Guesser>().searchStart = 0;
 		if(each->line)
-			each->its<Guesser>().match = match;
-		each->push(SCMD13443{match->id, cardFor(one), cardFor(other), match->cakes});
+			each->data<Guesser>().match = match;
+		each->push(SCMD13443{match->id, makeGuessPlayer(one), makeGuessPlayer(other), match->cakes});
 	}
 }
 
-void seek(Player &player)
+void updateGuessSearch(Player &player)
 {
-	const double since = player.its<Guesser>().seeks, now = the<WallClock>().now();
+	const double since = player.data<Guesser>().searchStart, now = the<WallClock>().now();
 	if(!since)
 		return;
-	for(auto &other : player.server.players())
-		if(other.get() != &player && other->its<Guesser>().seeks)
-			return begin(player, *other);
-	if(now < since + FINDS_AFTER)
+	for(auto &other : player.server.onlinePlayers())
+		if(other.get() != &player && other->data<Guesser>().searchStart)
+			return startGuessMatch(player, *other);
+	if(now < since + BOT_OPPONENT_FOUND_AFTER)
 		return;
-	const auto all = company(player.server);
-	begin(player, *all[the<GameRandom>().fromOneTo(all.size()) - 1]);
+	const auto all = bots(player.server);
+	startGuessMatch(player, *all[the<GameRandom>().fromOneTo(all.size()) - 1]);
 }
 
-Result compare(int mine, int his)
+Result judgeHands(int ownHand, int opponentHand)
 {
-	const bool wins = (mine == 1 && his == 4) || (mine == 2 && his == 1) || (mine == 4 && his == 2);
-	return mine == his ? DRAWN : wins ? WON : LOST;
+	const bool wins = (ownHand == 1 && opponentHand == 4) || (ownHand == 2 && opponentHand == 1) ||
+					  (ownHand == 4 && opponentHand == 2);
+	return ownHand == opponentHand ? DRAWN : wins ? WON : LOST;
 }
 
-void finish(Player &player, bool won)
+void finishGuessMatch(Player &player, bool won)
 {
-	auto &his = player.its<Guesser>();
-	his.match = nullptr;
-	his.row = won ? his.row + 1 : 0;
-	reachForActivities(player, ActivityKind::fingerGuess, his.row);
-	if(const auto *event = the<ActivityCalendar>().find(ActivityKind::fingerGuess))
-		for(auto &step : stepsOf(*event->row, player.role.ga.career))
-			if(step.level == his.row)
-				give(player, step.rewards);
+	auto &guesser = player.data<Guesser>();
+	guesser.match = nullptr;
+	guesser.winsInARow = won ? guesser.winsInARow + 1 : 0;
+	recordBestActivityResult(player, ActivityKind::fingerGuess, guesser.winsInARow);
+	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess))
+		for(auto &step : parseActivitySteps(*event->row, player.role.ga.career))
+			if(step.level == guesser.winsInARow)
+				giveRewards(player, step.rewards);
 }
 
-void compareHands(GameServer &server, Match &match)
+void finishThrow(GameServer &server, Match &match)
 {
 	auto &[one, other] = match.sides;
-	const Result result = compare(one.hand, other.hand);
+	const Result result = judgeHands(one.hand, other.hand);
 	if(result != DRAWN) {
 		match.cakes--;
 		(result == WON ? one : other).cakes++;
 	}
-	const auto winner = playerOf(server, (result == WON ? one : other).player);
+	const auto winner = findPlayerById(server, (result == WON ? one : other).player);
 	const int skill = winner ? 30000 + 100 * winner->role.ga.career : 0;
 	for(auto *side : {&one, &other})
-		if(const auto player = playerOf(server, side->player); player && side->plays) {
+		if(const auto player = findPlayerById(server, side->player); player && side->isPlayerChoosing) {
 			const auto &against = side == &one ? other : one;
 			player->push(SCMD13445{.game_id = match.id,
 								   .new_token = match.cakes,
 								   .my_finger = uint8_t(side->hand),
 								   .peer_finger = uint8_t(against.hand),
-								   .my_result = compare(side->hand, against.hand),
+								   .my_result = judgeHands(side->hand, against.hand),
 								   .winner_skill = skill});
 			if(!match.cakes)
-				finish(*player, side->cakes > against.cakes);
+				finishGuessMatch(*player, side->cakes > against.cakes);
 		}
 	one.hand = other.hand = 0;
-	match.since = the<WallClock>().now();
+	match.throwStart = the<WallClock>().now();
 }
 
-void play(Player &player)
+void updateGuessMatch(Player &player)
 {
-	const auto match = player.its<Guesser>().match;
+	const auto match = player.data<Guesser>().match;
 	if(!match)
 		return;
-	const double passed = the<WallClock>().now() - match->since;
+	const double passed = the<WallClock>().now() - match->throwStart;
 	for(auto &side : match->sides)
-		if(!side.hand && passed >= (side.plays ? PATIENCE : CHOOSES_AFTER))
+		if(!side.hand && passed >= (side.isPlayerChoosing ? MAX_CHOICE_SECONDS : BOT_CHOOSES_AFTER))
 			side.hand = HANDS[the<GameRandom>().fromOneTo(std::size(HANDS)) - 1];
 	if(match->sides[0].hand && match->sides[1].hand)
-		compareHands(player.server, *match);
+		finishThrow(player.server, *match);
 }
 
-void leave(Player &player)
+void leaveGuessMatch(Player &player)
 {
-	auto &his = player.its<Guesser>();
-	if(int &played = player.today<GamesToday>().played; std::exchange(his.seeks, 0))
+	auto &guesser = player.data<Guesser>();
+	if(int &played = player.dailyData<GamesToday>().played; std::exchange(guesser.searchStart, 0))
 		played -= played > 0; // a game that hasn't begun doesn't count; the counter is 0 if a new day has begun
-	if(const auto match = std::exchange(his.match, nullptr))
+	if(const auto match = std::exchange(guesser.match, nullptr))
 		for(auto &side : match->sides)
-			side.plays &= side.player != player.id;
+			side.isPlayerChoosing &= side.player != player.id;
 }
 
-uint8_t show(Player &player, const CCMD13444 &asked)
+uint8_t chooseHand(Player &player, const CCMD13444 &asked)
 {
-	const auto match = player.its<Guesser>().match;
+	const auto match = player.data<Guesser>().match;
 	if(!match || match->id != asked.game_id)
 		return GAME_OVER;
 	auto &side = match->sides[match->sides[0].player == player.id ? 0 : 1];
@@ -161,35 +162,36 @@ uint8_t show(Player &player, const CCMD13444 &asked)
 	return 0;
 }
 
-const Kept row("guessesInARow", [](Player &player, Chest &archive) { archive(player.its<Guesser>().row); });
+const Kept row("guessesInARow", [](Player &player, Archive &archive) { archive(player.data<Guesser>().winsInARow); });
 
-const Kept today("guessesToday", keepToday<GamesToday, &GamesToday::played>);
+const Kept today("guessesToday", serializeToday<GamesToday, &GamesToday::played>);
 
 const Feature fingerGuess([](GameServer &server) {
-	server.go([](Player &player) {
-		seek(player);
-		play(player);
+	server.callOnPlayerTick([](Player &player) {
+		updateGuessSearch(player);
+		updateGuessMatch(player);
 	});
-	answerByDay<CCMD13440>(server, [](Player &player) {
-		const bool open = the<ActivityCalendar>().find(ActivityKind::fingerGuess);
-		return SCMD13440{open ? NONE : OVER, uint8_t(gamesLeft(player))};
+	answerAndUpdateDaily<CCMD13440>(server, [](Player &player) {
+		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess);
+		return SCMD13440{open ? NONE : OVER, uint8_t(remainingGuessGames(player))};
 	});
-	server.answer<CCMD13441>([](Player &player, const CCMD13441 &) { leave(player); });
+	server.answer<CCMD13441>([](Player &player, const CCMD13441 &) { leaveGuessMatch(player); });
 	server.answer<CCMD13442>([](Player &player, const CCMD13442 &) {
-		if(!the<ActivityCalendar>().find(ActivityKind::fingerGuess))
+		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess))
 			return SCMD13442{OVER};
-		leave(player);
-		if(gamesLeft(player) <= 0)
+		leaveGuessMatch(player);
+		if(remainingGuessGames(player) <= 0)
 			return SCMD13442{NO_GAME_LEFT};
-		player.today<GamesToday>().played++;
-		player.its<Guesser>().seeks = the<WallClock>().now();
-		return SCMD13442{NONE, uint8_t(gamesLeft(player))};
+		player.dailyData<GamesToday>().played++;
+		player.data<Guesser>().searchStart = the<WallClock>().now();
+		return SCMD13442{NONE, uint8_t(remainingGuessGames(player))};
 	});
-	server.answer<CCMD13444>([](Player &player, const CCMD13444 &asked) { return SCMD13444{show(player, asked)}; });
+	server.answer<CCMD13444>(
+		[](Player &player, const CCMD13444 &asked) { return SCMD13444{chooseHand(player, asked)}; });
 });
 }
 
-void tellFingerGuess(Player &player, DATA_ACT_INFO &record)
+void addFingerGuessState(Player &player, DATA_ACT_INFO &record)
 {
-	record.value = {gamesLeft(player)};
+	record.value = {remainingGuessGames(player)};
 }

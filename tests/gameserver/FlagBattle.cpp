@@ -17,44 +17,46 @@
 // The battle for two flags, three against three. Players search alone or as a team, and are matched with others who
 // search. Bots take the places that stay empty.
 namespace {
-constexpr size_t PLACES = 3;
+constexpr size_t TEAM_SIZE = 3;
 // Seconds that a search waits for more players, until the scene opens, for loading, and of the fight.
-constexpr double PATIENCE = 5, REVEAL = 1.5, LOADS = 15, SECONDS = 420;
-constexpr double LIVES = 2; // factor for the full life of all fighters
+constexpr double SEARCH_SECONDS = 5, TEAMS_SHOWN_SECONDS = 1.5, MAX_TEAM_LOADING_SECONDS = 15,
+				 FLAG_BATTLE_SECONDS = 420;
+constexpr double FLAG_BATTLE_LIFE_FACTOR = 2; // factor for the full life of all fighters
 constexpr int16_t FIRST_X[] = {340, 1580}, APART = 70, FIRST_Y = 75, DEEPER = 28;
-constexpr int RESTS_FROM = 4, RESTS_TO = 6; // closed between these hours
+constexpr int CLOSING_HOUR = 4, OPENING_HOUR = 6; // closed between these hours
 constexpr int TIMES = 5, POINTS_WON = 40, POINTS_LOST = 15, EXPERIENCE = 12; // EXPERIENCE is per hero level
 constexpr int DEPOSIT = 10;
 
 struct Standing {
-	int position = 1, exp = 0, fights = 0, won = 0;
+	int position = 1, exp = 0, fights = 0, victories = 0;
 	long week = 0;
-	bool open = false; // whether the mode is open, as last sent to the client
+	bool reportedOpen = false; // whether the mode is open, as last sent to the client
 };
 
-struct Search { // the search of a single player, or of a team, stored with its leader
+struct FlagBattleSearch { // the search of a single player, or of a team, stored with its leader
 	double since = 0; // on the wall clock; 0 for no search
 };
 
 using Side = std::vector<Player *>;
 
-bool isOpen()
+bool isFlagBattleOpen()
 {
 	const int hour = the<Days>().date().tm_hour;
-	return hour < RESTS_FROM || hour >= RESTS_TO;
+	return hour < CLOSING_HOUR || hour >= OPENING_HOUR;
 }
 
-const Team3v3PositionRow &positionOf(const Standing &his)
+const Team3v3PositionRow &militaryPositionRow(const Standing &standing)
 {
-	return *table<Team3v3Cfg>().get_position(his.position);
+	return *table<Team3v3Cfg>().get_position(standing.position);
 }
 
-void climb(Standing &his, int points)
+void addPositionPoints(Standing &standing, int points)
 {
-	his.exp += points;
-	while(his.exp >= positionOf(his).exp_limit && table<Team3v3Cfg>().get_position(his.position + 1))
-		his.position++;
-	his.exp = std::min(his.exp, positionOf(his).exp_limit);
+	standing.exp += points;
+	while(standing.exp >= militaryPositionRow(standing).exp_limit &&
+		  table<Team3v3Cfg>().get_position(standing.position + 1))
+		standing.position++;
+	standing.exp = std::min(standing.exp, militaryPositionRow(standing).exp_limit);
 }
 
 // ---------------------------------------------------------------- the fight
@@ -62,54 +64,55 @@ void climb(Standing &his, int points)
 class FlagBattle : public std::enable_shared_from_this<FlagBattle> {
 public:
 	FlagBattle(GameServer &server, std::array<Side, 2> sides, bool golden)
-		: battle(std::make_shared<Battle>(server, ObjId(TEAM_3V3_SCENE_ID), Battle::Foes{lifeOfLamps(sides), 1})),
-		  sides(std::move(sides)), golden(golden), enters(now() + REVEAL)
+		: battle(
+			  std::make_shared<Battle>(server, ObjId(TEAM_3V3_SCENE_ID), Battle::FoeFactors{lampLifeFactor(sides), 1})),
+		  sides(std::move(sides)), golden(golden), opensAt(now() + TEAMS_SHOWN_SECONDS)
 	{
-		battle->on<SCMD24158>([this](const SCMD24158 &told) { objs = told; });
-		battle->on<SCMD24160>([this](const SCMD24160 &result) { end(result); });
+		battle->on<SCMD24158>([this](const SCMD24158 &told) { lastCampObjects = told; });
+		battle->on<SCMD24160>([this](const SCMD24160 &result) { endFight(result); });
 	}
 
 	// Shows the players both teams before the scene opens.
-	void announce()
+	void showTeams()
 	{
-		std::array<DATA_TEAM_INFO_DETAIL, 2> teams{teamOf(0), teamOf(1)};
+		std::array<DATA_TEAM_INFO_DETAIL, 2> teams{makeTeamInfo(0), makeTeamInfo(1)};
 		for(int side : {0, 1})
 			for(Player *it : sides[side]) {
-				it->push(SCMD24155{teams[side], teams[1 - side], campOf(side), campOf(1 - side)});
+				it->push(SCMD24155{teams[side], teams[1 - side], campOfSide(side), campOfSide(1 - side)});
 				if(it->line)
-					it->its<std::shared_ptr<FlagBattle>>() = shared_from_this();
+					it->data<std::shared_ptr<FlagBattle>>() = shared_from_this();
 			}
-		battle->tell(CCMD24156{teams[0], teams[1]});
-		battle->tell(CCMD12607{}); // the lamps don't act
+		battle->sendToHost(CCMD24156{teams[0], teams[1]});
+		battle->sendToHost(CCMD12607{}); // the lamps don't act
 	}
 
-	void goOn()
+	void update()
 	{
 		if(!entered) {
-			if(now() >= enters)
-				enter();
+			if(now() >= opensAt)
+				addFighters();
 			return;
 		}
-		if(!begins && (battle->isComplete() || now() >= enters + LOADS))
-			begins = now() + SIGN;
-		if(begins && !awake && now() >= begins) {
-			awake = true;
+		if(!fightStart && (battle->haveAllLoaded() || now() >= opensAt + MAX_TEAM_LOADING_SECONDS))
+			fightStart = now() + START_SIGN_SECONDS;
+		if(fightStart && !fightStarted && now() >= fightStart) {
+			fightStarted = true;
 			for(auto &side : sides)
 				for(Player *it : side)
 					if(!it->line)
-						battle->wake(it->id, skillsOf(*it));
+						battle->activateBot(it->id, skillsOf(*it));
 		}
-		if(awake && now() >= begins + SECONDS)
-			battle->tell(CCMD24162{});
+		if(fightStarted && now() >= fightStart + FLAG_BATTLE_SECONDS)
+			battle->sendToHost(CCMD24162{});
 	}
 
-	bool waitsFor(Player &player) const { return !entered || Battle::of(player) == battle.get(); }
-	const SCMD24158 &campObjs() const { return objs; }
+	bool includesPlayer(Player &player) const { return !entered || Battle::of(player) == battle.get(); }
+	const SCMD24158 &campObjects() const { return lastCampObjects; }
 
 private:
-	static uint8_t campOf(int side) { return side == 0 ? CampType::RED : CampType::BLUE; }
+	static uint8_t campOfSide(int side) { return side == 0 ? CampType::RED : CampType::BLUE; }
 
-	Player &strongest() const // the player whose strength all bots get
+	Player &modelForBots() const // the player whose strength all bots get
 	{
 		Player *found = nullptr;
 		for(auto &side : sides)
@@ -120,7 +123,7 @@ private:
 	}
 
 	// Factor for the life of the lamps, so that a single fighter needs half a minute to destroy one.
-	static double lifeOfLamps(const std::array<Side, 2> &sides)
+	static double lampLifeFactor(const std::array<Side, 2> &sides)
 	{
 		constexpr double BLOWS = 90, IN_TABLE = 9900;
 		double attack = 0;
@@ -131,19 +134,22 @@ private:
 		return std::max(1.0, attack * BLOWS / IN_TABLE);
 	}
 
-	DATA_BATTLE_ATTR strengthOf(Player &who) const { return strengthIn(who, strongest(), LIVES); }
-
-	DATA_TEAM_INFO_DETAIL teamOf(int side) const
+	DATA_BATTLE_ATTR fighterAttributes(Player &fighter) const
 	{
-		DATA_TEAM_INFO_DETAIL told{.leader_id = sides[side][0]->id};
-		for(Player *it : sides[side]) {
-			told.team_members.push_back(asMember(*it, true));
-			told.team_members.back().battle_attr = strengthOf(*it);
-		}
-		return told;
+		return makeDuelAttributes(fighter, modelForBots(), FLAG_BATTLE_LIFE_FACTOR);
 	}
 
-	void enter()
+	DATA_TEAM_INFO_DETAIL makeTeamInfo(int side) const
+	{
+		DATA_TEAM_INFO_DETAIL team{.leader_id = sides[side][0]->id};
+		for(Player *it : sides[side]) {
+			team.team_members.push_back(makeTeamMember(*it, true));
+			team.team_members.back().battle_attr = fighterAttributes(*it);
+		}
+		return team;
+	}
+
+	void addFighters()
 	{
 		entered = true;
 		for(int side : {0, 1})
@@ -151,119 +157,121 @@ private:
 				Player &it = *sides[side][i];
 				const int16_t x = FIRST_X[side] + (side ? APART : -APART) * i, y = FIRST_Y + DEEPER * i;
 				if(it.line)
-					battle->join(it, {.x = x, .y = y, .life = LIVES});
+					battle->join(it, {.x = x, .y = y, .lifeFactor = FLAG_BATTLE_LIFE_FACTOR});
 				else {
-					DATA_SCENE_USER robot = looksOf(it);
+					DATA_SCENE_USER robot = makeSceneUser(it);
 					robot.x = x;
 					robot.y = y;
 					robot.mount_id = 0;
-					robot.battle_attr = strengthOf(it);
+					robot.battle_attr = fighterAttributes(it);
 					battle->join(robot);
 				}
 			}
 	}
 
-	void end(const SCMD24160 &result)
+	void endFight(const SCMD24160 &result)
 	{
-		if(std::exchange(over, true))
+		if(std::exchange(ended, true))
 			return;
 		for(int side : {0, 1})
 			for(Player *it : sides[side])
 				if(it->line && Battle::of(*it) == battle.get())
-					reward(*it, side, result);
+					rewardPlayer(*it, side, result);
 	}
 
-	void reward(Player &player, int side, const SCMD24160 &result)
+	void rewardPlayer(Player &player, int side, const SCMD24160 &result)
 	{
-		auto &his = player.its<Standing>();
-		auto &left = player.today<ModeTimes>().left[FunctionIDS::Team3v3];
-		const bool won = result.win_camp == campOf(side), paid = left > 0;
+		auto &standing = player.data<Standing>();
+		auto &left = player.dailyData<ModeTimes>().remaining[FunctionIDS::Team3v3];
+		const bool won = result.win_camp == campOfSide(side), paid = left > 0;
 		left -= paid;
-		his.fights++;
-		his.won += won;
-		SCMD24161 told{
+		standing.fights++;
+		standing.victories += won;
+		SCMD24161 message{
 			.result = uint8_t(won ? 1 : 2), .remain_times = left, .total_times = TIMES, .is_golden_match = golden};
 		if(golden)
-			told.gold = won ? 2 * DEPOSIT : 0;
+			message.gold = won ? 2 * DEPOSIT : 0;
 		else if(paid) {
-			told.exp = won ? POINTS_WON : POINTS_LOST;
-			told.experience = EXPERIENCE * player.role.ga.lv / (won ? 1 : 2);
+			message.exp = won ? POINTS_WON : POINTS_LOST;
+			message.experience = EXPERIENCE * player.role.ga.lv / (won ? 1 : 2);
 		}
 		for(auto &it : result.result_items)
-			(it.camp == campOf(side) ? told.result_items : told.defender_result_items).push_back(it);
-		climb(his, told.exp);
-		give(player, {{RewardType::eExperience, told.experience}, {RewardType::eGold, told.gold}});
-		everydayTaskDone(player, FunctionIDS::Team3v3);
-		player.push(told);
+			(it.camp == campOfSide(side) ? message.result_items : message.defender_result_items).push_back(it);
+		addPositionPoints(standing, message.exp);
+		giveRewards(player, {{RewardType::eExperience, message.experience}, {RewardType::eGold, message.gold}});
+		countDailyTaskProgress(player, FunctionIDS::Team3v3);
+		player.push(message);
 	}
 
 	const std::shared_ptr<Battle> battle;
 	const std::array<Side, 2> sides; // red, blue
 	const bool golden;
-	const double enters; // when the scene opens, on the wall clock
-	double begins = 0;
-	bool entered = false, awake = false, over = false;
-	SCMD24158 objs;
+	const double opensAt; // when the scene opens, on the wall clock
+	double fightStart = 0;
+	bool entered = false, fightStarted = false, ended = false;
+	SCMD24158 lastCampObjects;
 };
 
 // ---------------------------------------------------------------- matchmaking
 
-Side groupOf(Player &head)
+Side searchGroup(Player &leader)
 {
 	Side all;
-	if(const auto room = Room::of(head))
+	if(const auto room = Room::of(leader))
 		for(auto &seat : room->seats)
 			all.push_back(seat.player);
 	else
-		all.push_back(&head);
+		all.push_back(&leader);
 	return all;
 }
 
-int depositOf(Player &head)
+int searchDeposit(Player &leader)
 {
-	const auto room = Room::of(head);
+	const auto room = Room::of(leader);
 	return room ? room->deposit : 0;
 }
 
 // Teams stay together, on opposite sides if possible. Single players and then bots take any free place.
-std::array<Side, 2> bringTogether(Player &head)
+std::array<Side, 2> formFlagTeams(Player &leader)
 {
-	std::array<Side, 2> sides{groupOf(head), Side()};
-	const auto holds = [&](const Player &who) {
-		return std::ranges::any_of(sides, [&](auto &side) { return std::ranges::find(side, &who) != side.end(); });
+	std::array<Side, 2> sides{searchGroup(leader), Side()};
+	const auto holds = [&](const Player &candidate) {
+		return std::ranges::any_of(sides,
+								   [&](auto &side) { return std::ranges::find(side, &candidate) != side.end(); });
 	};
-	for(auto &other : head.server.players())
-		if(other->its<Search>().since && !holds(*other) && depositOf(*other) == depositOf(head))
+	for(auto &other : leader.server.onlinePlayers())
+		if(other->data<FlagBattleSearch>().since && !holds(*other) && searchDeposit(*other) == searchDeposit(leader))
 			for(int side : {1, 0})
-				if(const Side group = groupOf(*other); !holds(*other) && sides[side].size() + group.size() <= PLACES)
+				if(const Side group = searchGroup(*other);
+				   !holds(*other) && sides[side].size() + group.size() <= TEAM_SIZE)
 					sides[side].insert(sides[side].end(), group.begin(), group.end());
-	for(auto &person : company(head.server))
+	for(auto &person : bots(leader.server))
 		for(auto &side : sides)
-			if(side.size() < PLACES && !person->line && !holds(*person) && !Room::of(*person))
+			if(side.size() < TEAM_SIZE && !person->line && !holds(*person) && !Room::of(*person))
 				side.push_back(person.get());
 	return sides;
 }
 
-void begin(Player &head)
+void startFlagBattle(Player &leader)
 {
-	const bool golden = depositOf(head) > 0;
-	const auto sides = bringTogether(head);
+	const bool golden = searchDeposit(leader) > 0;
+	const auto sides = formFlagTeams(leader);
 	for(auto &side : sides)
 		for(Player *it : side) {
-			it->its<Search>() = {};
+			it->data<FlagBattleSearch>() = {};
 			if(const auto room = Room::of(*it))
-				room->scatter();
+				room->removeAllMembers();
 			if(golden && it->line)
 				pay(*it, RewardType::eGold, DEPOSIT);
 		}
-	std::make_shared<FlagBattle>(head.server, sides, golden)->announce();
+	std::make_shared<FlagBattle>(leader.server, sides, golden)->showTeams();
 }
 
-void search(const std::shared_ptr<Room> &room)
+void startTeamSearch(const std::shared_ptr<Room> &room)
 {
-	room->leader().its<Search>() = {now()};
-	room->fights = true; // nobody can join the room any more
-	room->tell(SCMD24153{});
+	room->leader().data<FlagBattleSearch>() = {now()};
+	room->inFight = true; // nobody can join the room any more
+	room->sendToMembers(SCMD24153{});
 }
 
 SCMD24151 searchAlone(Player &player)
@@ -271,9 +279,9 @@ SCMD24151 searchAlone(Player &player)
 	enum : uint8_t { IN_TEAM = 1, CLOSED };
 	if(Room::of(player))
 		return {IN_TEAM};
-	if(!isOpen())
+	if(!isFlagBattleOpen())
 		return {CLOSED};
-	player.its<Search>() = {now()};
+	player.data<FlagBattleSearch>() = {now()};
 	return {};
 }
 
@@ -283,112 +291,113 @@ std::optional<SCMD24153> searchWithTeam(Player &player)
 	const auto room = Room::of(player);
 	if(!room || &room->leader() != &player)
 		return SCMD24153{NOT_LEADER};
-	if(room->seats.size() < PLACES)
+	if(room->seats.size() < TEAM_SIZE)
 		return SCMD24153{TOO_FEW};
 	for(auto &seat : room->seats)
 		if(seat.player != &player && !seat.ready)
 			return SCMD24153{NOT_READY};
-	if(!isOpen())
+	if(!isFlagBattleOpen())
 		return SCMD24153{CLOSED};
-	search(room);
+	startTeamSearch(room);
 	return {}; // the reply was already sent to the whole team
 }
 
-void lookOn(Player &player)
+void updateFlagBattle(Player &player)
 {
 	const auto room = Room::of(player);
-	Player &head = room ? room->leader() : player;
-	if(const double since = head.its<Search>().since; since && now() >= since + PATIENCE)
-		begin(head);
-	auto &fight = player.its<std::shared_ptr<FlagBattle>>();
-	if(fight && fight->waitsFor(player))
-		std::shared_ptr<FlagBattle>(fight)->goOn();
+	Player &leader = room ? room->leader() : player;
+	if(const double since = leader.data<FlagBattleSearch>().since; since && now() >= since + SEARCH_SECONDS)
+		startFlagBattle(leader);
+	auto &fight = player.data<std::shared_ptr<FlagBattle>>();
+	if(fight && fight->includesPlayer(player))
+		std::shared_ptr<FlagBattle>(fight)->update();
 	else
 		fight = nullptr;
 }
 
 // ---------------------------------------------------------------- ranks and weekly rewards
 
-double untilMonday()
+double secondsUntilMonday()
 {
 	constexpr int WEEK = 7, HOURS = 24;
 	const int days = (WEEK - the<Days>().date().tm_wday) % WEEK; // whole days after today
-	return the<Days>().until(0) + days * HOURS * the<Days>().hour();
+	return the<Days>().realSecondsUntil(0) + days * HOURS * the<Days>().hourInRealSeconds();
 }
 
 // Each Monday the reward for the player's rank comes by mail. Players who have never fought have the lowest rank.
-void payWeek(Player &player)
+void mailWeeklyReward(Player &player)
 {
 	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // day 0 was a Thursday
-	auto &his = player.its<Standing>();
+	auto &standing = player.data<Standing>();
 	std::tm date = the<Days>().date();
-	const long week = (timegm(&date) / DAY + THURSDAY) / WEEK, before = std::exchange(his.week, week);
+	const long week = (timegm(&date) / DAY + THURSDAY) / WEEK, before = std::exchange(standing.week, week);
 	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(FunctionIDS::Team3v3);
 	if(before && before != week && opens && player.role.ga.lv >= opens->open_lv)
 		putIntoMailBox(player, {.sender_name = "双旗原",
 								.title = "军阶俸禄",
-								.content = "上周军阶：" + positionOf(his).name,
-								.attachment = rewardsOf(positionOf(his).weekly_rewards, player.role.ga.career)});
+								.content = "上周军阶：" + militaryPositionRow(standing).name,
+								.attachment = rewardsForCareer(militaryPositionRow(standing).weekly_rewards,
+															   player.role.ga.career)});
 }
 
-SCMD24163 ranking(Player &player)
+SCMD24163 makePositionRanking(Player &player)
 {
 	constexpr size_t LISTED = 20;
 	constexpr int FIGHTS = 3, POINTS = 90;
-	SCMD24163 told;
-	const auto add = [&](Player &who, const Standing &his) {
-		told.rank_items.push_back({.player_id = who.id,
-								   .name = who.role.ga.name,
-								   .career = uint8_t(who.role.ga.career),
-								   .gender = uint8_t(who.role.ga.gender),
-								   .position_lv = uint8_t(his.position),
-								   .exp = his.exp,
-								   .total_fight_times = his.fights,
-								   .total_win_times = his.won});
+	SCMD24163 message;
+	const auto add = [&](Player &candidate, const Standing &standing) {
+		message.rank_items.push_back({.player_id = candidate.id,
+									  .name = candidate.role.ga.name,
+									  .career = uint8_t(candidate.role.ga.career),
+									  .gender = uint8_t(candidate.role.ga.gender),
+									  .position_lv = uint8_t(standing.position),
+									  .exp = standing.exp,
+									  .total_fight_times = standing.fights,
+									  .total_win_times = standing.victories});
 	};
-	for(auto &it : company(player.server)) {
+	for(auto &it : bots(player.server)) {
 		const int level = it->role.ga.lv;
-		Standing his{.fights = FIGHTS * level, .won = 2 * level};
-		climb(his, POINTS * std::max(0, level - 30));
-		add(*it, his);
+		Standing standing{.fights = FIGHTS * level, .victories = 2 * level};
+		addPositionPoints(standing, POINTS * std::max(0, level - 30));
+		add(*it, standing);
 	}
-	for(auto &it : whoPlay(player.server))
-		add(*it, it->its<Standing>());
-	std::ranges::stable_sort(told.rank_items, std::greater(), &DATA_TEAM_3V3_RANK_ITEM::exp);
-	told.rank_items.resize(std::min(told.rank_items.size(), LISTED));
-	return told;
+	for(auto &it : humanPlayers(player.server))
+		add(*it, it->data<Standing>());
+	std::ranges::stable_sort(message.rank_items, std::greater(), &DATA_TEAM_3V3_RANK_ITEM::exp);
+	message.rank_items.resize(std::min(message.rank_items.size(), LISTED));
+	return message;
 }
 
-const RoomKind teams(TeamSysType::team_3v3, {.places = int(PLACES), .start = search});
+const RoomKind teams(TeamSysType::team_3v3, {.seatCount = int(TEAM_SIZE), .start = startTeamSearch});
 
-const Kept standing("flagBattle", [](Player &player, Chest &archive) {
-	auto &standing = player.its<Standing>();
-	archive(standing.position, standing.exp, standing.fights, standing.won, standing.week);
+const Kept standing("flagBattle", [](Player &player, Archive &archive) {
+	auto &standing = player.data<Standing>();
+	archive(standing.position, standing.exp, standing.fights, standing.victories, standing.week);
 });
 
 const Feature flagBattle([](GameServer &server) {
-	server.greet([](Player &player) {
-		player.its<Search>() = {};
-		player.its<Standing>().open = false;
+	server.callOnPlayerEntered([](Player &player) {
+		player.data<FlagBattleSearch>() = {};
+		player.data<Standing>().reportedOpen = false;
 	});
-	server.go([](Player &player) {
-		if(bool &reported = player.its<Standing>().open; reported != isOpen())
-			player.push(SCMD24165{reported = isOpen()});
-		payWeek(player);
-		lookOn(player);
+	server.callOnPlayerTick([](Player &player) {
+		if(bool &reported = player.data<Standing>().reportedOpen; reported != isFlagBattleOpen())
+			player.push(SCMD24165{reported = isFlagBattleOpen()});
+		mailWeeklyReward(player);
+		updateFlagBattle(player);
 	});
 	server.answer<CCMD24150>([](Player &player, const CCMD24150 &) {
-		const Standing &standing = player.its<Standing>();
-		callSoon(player, TeamSysType::team_3v3);
+		const Standing &standing = player.data<Standing>();
+		scheduleBotInvitation(player, TeamSysType::team_3v3);
 		return SCMD24150{.position_lv = uint8_t(standing.position),
 						 .exp = standing.exp,
-						 .exp_limit = positionOf(standing).exp_limit,
-						 .remain_fight_times = player.today<ModeTimes>().left[FunctionIDS::Team3v3],
-						 .next_reward_time = int(untilMonday())};
+						 .exp_limit = militaryPositionRow(standing).exp_limit,
+						 .remain_fight_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Team3v3],
+						 .next_reward_time = int(secondsUntilMonday())};
 	});
 	server.answer<CCMD24151>([](Player &player, const CCMD24151 &) { return searchAlone(player); });
 	server.answer<CCMD24152>([](Player &player, const CCMD24152 &) {
-		player.its<Search>() = {};
+		player.data<FlagBattleSearch>() = {};
 		return SCMD24152{};
 	});
 	server.answer<CCMD24153>([](Player &player, const CCMD24153 &) { return searchWithTeam(player); });
@@ -396,14 +405,14 @@ const Feature flagBattle([](GameServer &server) {
 		const auto room = Room::of(player);
 		if(!room)
 			return SCMD24154{};
-		room->leader().its<Search>() = {};
-		room->fights = false;
-		room->tell(SCMD24154{});
+		room->leader().data<FlagBattleSearch>() = {};
+		room->inFight = false;
+		room->sendToMembers(SCMD24154{});
 		return {};
 	});
 	server.answer<CCMD24158>([](Player &player, const CCMD24158 &) -> std::optional<SCMD24158> {
-		const auto fight = player.its<std::shared_ptr<FlagBattle>>();
-		return fight ? std::optional(fight->campObjs()) : std::nullopt;
+		const auto fight = player.data<std::shared_ptr<FlagBattle>>();
+		return fight ? std::optional(fight->campObjects()) : std::nullopt;
 	});
 	server.answer<CCMD24164>([](Player &player, const CCMD24164 &) {
 		constexpr uint8_t NO_GUILD = 6;
@@ -414,8 +423,8 @@ const Feature flagBattle([](GameServer &server) {
 		for(auto &member : guild->members)
 			if(member.player != &player)
 				call.player_id_list.push_back(member.player->id);
-		return SCMD24164{invite(player, call).ret};
+		return SCMD24164{sendInvitations(player, call).ret};
 	});
-	server.answer<CCMD24163>([](Player &player, const CCMD24163 &) { return ranking(player); });
+	server.answer<CCMD24163>([](Player &player, const CCMD24163 &) { return makePositionRanking(player); });
 });
 }

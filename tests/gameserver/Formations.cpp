@@ -8,37 +8,37 @@
 namespace {
 enum Attempt { BROKEN = 0, MISSED = 1, NO_COINS = 2, NO_GOLD = 3, NO_STRATEGY = 4, COMPLETE = 5, LOCKED = 6 };
 enum Payment { WITH_STRATEGY = 1, WITH_GOLD = 2 };
-constexpr int STEPS = 8, LEVELS = 9, LEVEL_BONUS = 4, LUCK = 100, PROVISIONS = 240, OPENS_AT = 12;
+constexpr int STEPS = 8, LEVELS = 9, LEVEL_BONUS = 4, LUCK_PER_MISS = 100, MIN_STRATEGY = 240, OPENS_AT = 12;
 
-int bonusOf(int form, int level, int step)
+int formationStepBonus(int form, int level, int step)
 {
 	const AttFormStepRow *row = table<AttFormCfg>().getFormStep(form, level, step);
 	return row ? row->attr_add : 0;
 }
 
-void strengthenByForms(Player &player)
+void updateFormationAttributes(Player &player)
 {
 	std::vector<AttrValue> gains;
-	for(auto &[id, form] : player.its<Formations>().all)
+	for(auto &[id, form] : player.data<Formations>().byId)
 		gains.push_back({table<AttFormCfg>().getForm(id)->attr_type, form.lv_accadd + form.step_accadd});
-	strengthen(player, "formations", std::move(gains));
+	setAttributesFrom(player, "formations", std::move(gains));
 }
 
 // Breaks a statue; the eighth one completes the level.
 void breakStatue(DATA_FORM_INFO &form)
 {
 	form.failure_num = 0;
-	form.step_add = bonusOf(form.form_id, form.lv, form.step);
+	form.step_add = formationStepBonus(form.form_id, form.lv, form.step);
 	form.step_accadd += form.step_add;
 	if(++form.step <= STEPS)
 		return;
-	form.lv_add = LEVEL_BONUS * bonusOf(form.form_id, form.lv, STEPS);
+	form.lv_add = LEVEL_BONUS * formationStepBonus(form.form_id, form.lv, STEPS);
 	form.lv_accadd += form.lv_add;
 	form.step = 1;
 	form.lv++;
 }
 
-int attempt(Player &player, DATA_FORM_INFO &form, int type)
+int tryToBreakStatue(Player &player, DATA_FORM_INFO &form, int type)
 {
 	const AttFormRow *row = table<AttFormCfg>().getForm(form.form_id);
 	if(form.lv > LEVELS)
@@ -54,46 +54,46 @@ int attempt(Player &player, DATA_FORM_INFO &form, int type)
 	if(!pay(player, gold ? RewardType::eGold : RewardType::eVitality, gold ? price->gold : price->strategy))
 		return gold ? NO_GOLD : NO_STRATEGY;
 	pay(player, RewardType::eCoin, price->coin);
-	if(int(player.its<Formations>().chance() % 10000) < price->upgrade_rate + LUCK * form.failure_num) {
+	if(int(player.data<Formations>().random() % 10000) < price->upgrade_rate + LUCK_PER_MISS * form.failure_num) {
 		breakStatue(form);
-		strengthenByForms(player);
+		updateFormationAttributes(player);
 		return BROKEN;
 	}
 	form.failure_num = std::min(form.failure_num + 1, 100);
 	return MISSED;
 }
 
-SCMD13100 stateOf(Player &player)
+SCMD13100 makeFormationState(Player &player)
 {
 	SCMD13100 state;
-	for(auto &[id, form] : player.its<Formations>().all)
+	for(auto &[id, form] : player.data<Formations>().byId)
 		state.forms.push_back(form);
 	return state;
 }
 
-const Kept forms("formations", [](Player &player, Chest &archive) {
-	auto &formations = player.its<Formations>();
-	archive(formations.all, formations.chance);
+const Kept forms("formations", [](Player &player, Archive &archive) {
+	auto &formations = player.data<Formations>();
+	archive(formations.byId, formations.random);
 });
 
 const Feature formations([](GameServer &server) {
-	server.greet([](Player &player) {
+	server.callOnPlayerEntered([](Player &player) {
 		if(player.role.ga.lv < OPENS_AT)
 			return;
-		player.push(stateOf(player)); // for the badge in town, even before the player opens the screen
-		int &strategy = *purse(player, RewardType::eVitality);
-		if(strategy >= PROVISIONS)
+		player.push(makeFormationState(player)); // for the badge in town, even before the player opens the screen
+		int &strategy = *currencyAmount(player, RewardType::eVitality);
+		if(strategy >= MIN_STRATEGY)
 			return;
-		strategy = PROVISIONS; // filled up at each login
-		tellPurse(player, RewardType::eVitality);
+		strategy = MIN_STRATEGY; // filled up at each login
+		sendCurrency(player, RewardType::eVitality);
 	});
-	server.answer<CCMD13100>([](Player &player, const CCMD13100 &) { return stateOf(player); });
+	server.answer<CCMD13100>([](Player &player, const CCMD13100 &) { return makeFormationState(player); });
 	server.answer<CCMD13101>([](Player &player, const CCMD13101 &asked) {
-		auto &all = player.its<Formations>().all;
+		auto &all = player.data<Formations>().byId;
 		const auto form = all.find(asked.form_id);
 		if(form == all.end())
 			return SCMD13101{LOCKED};
-		const int result = attempt(player, form->second, asked.type);
+		const int result = tryToBreakStatue(player, form->second, asked.type);
 		return SCMD13101{uint8_t(result), result <= MISSED ? std::optional(form->second) : std::nullopt};
 	});
 });
@@ -102,5 +102,5 @@ const Feature formations([](GameServer &server) {
 Formations::Formations()
 {
 	for(auto &[id, row] : table<AttFormCfg>().getAllForms())
-		all[id] = {.form_id = uint8_t(id), .lv = 1, .step = 1};
+		byId[id] = {.form_id = uint8_t(id), .lv = 1, .step = 1};
 }

@@ -6,6 +6,6 @@
 // A player's attack formations by their ids.
 struct Formations {
 	Formations();
-	std::map<int, DATA_FORM_INFO> all;
-	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
+	std::map<int, DATA_FORM_INFO> byId;
+	std::mt19937 random{11}; // fixed seed: the same sequence for every player
 };

@@ -6,7 +6,7 @@
 #include <cstring>
 
 namespace {
-int powerOf(const BattleAttr &hero)
+int calculatePower(const BattleAttr &hero)
 {
 	return count_ba_attr_power(BattleAttribute::hp, hero.hp) +
 		   count_ba_attr_power(BattleAttribute::total_attack, hero.total_attack) +
@@ -15,7 +15,7 @@ int powerOf(const BattleAttr &hero)
 }
 
 // Copies the fields that request and reply have in common. Many replies repeat which item, level or winner was meant.
-void repeat(const Schema &asked, const void *request, const Schema &replied, void *reply)
+void copyCommonFields(const Schema &asked, const void *request, const Schema &replied, void *reply)
 {
 	for(const Field &from : asked.fields)
 		for(const Field &to : replied.fields) {
@@ -46,70 +46,70 @@ void GameServer::tick()
 		lines.push_back(std::make_unique<Line>(std::move(stream)));
 	std::vector<Line *> gone;
 	for(const auto &line : lines)
-		if(!listen(*line))
+		if(!readMessages(*line))
 			gone.push_back(line.get());
 	for(Line *line : gone)
-		left(*line);
+		onDisconnected(*line);
 	std::erase_if(lines, [&](auto &line) { return std::find(gone.begin(), gone.end(), line.get()) != gone.end(); });
-	for(const auto &player : players())
-		for(const auto &course : courses)
+	for(const auto &player : onlinePlayers())
+		for(const auto &course : tickCallbacks)
 			course(*player);
 }
 
-void GameServer::handle(uint16_t command, Handler handler)
+void GameServer::setHandler(uint16_t command, Handler handler)
 {
-	answers[command] = std::move(handler);
+	handlers[command] = std::move(handler);
 }
 
-const GameServer::Heard *GameServer::heardOf(uint16_t command) const
+const GameServer::ReceivedMessages *GameServer::findReceived(uint16_t command) const
 {
-	const auto found = heard.find(command);
-	return found == heard.end() ? nullptr : &found->second;
+	const auto found = receivedMessages.find(command);
+	return found == receivedMessages.end() ? nullptr : &found->second;
 }
 
-void GameServer::die()
+void GameServer::shutDown()
 {
 	listener = nullptr;
 	for(const auto &line : lines) {
-		left(*line);
-		line->cut();
+		onDisconnected(*line);
+		line->disconnect();
 	}
 	lines.clear();
 }
 
-bool GameServer::listen(Line &line)
+bool GameServer::readMessages(Line &line)
 {
 	try {
-		return line.read([&](const NetFrame &frame) { received(line, frame); });
+		return line.receiveFrames([&](const NetFrame &frame) { onMessage(line, frame); });
 	} catch(const std::exception &error) { // drops only this client's connection
 		if(log)
 			log(line.account + " dropped: " + error.what());
-		line.cut();
+		line.disconnect();
 		return false;
 	}
 }
 
-void GameServer::received(Line &line, const NetFrame &frame)
+void GameServer::onMessage(Line &line, const NetFrame &frame)
 {
 	const Schema *asked = catalogue.findClientSchema(frame.command);
 	if(!asked)
 		return;
 	const auto message = asked->make();
 	decode(*asked, frame.body, message.get());
-	heard[frame.command].body = frame.body;
-	heard[frame.command].times++;
+	receivedMessages[frame.command].lastBody = frame.body;
+	receivedMessages[frame.command].count++;
 	if(log)
 		log(line.account + ": " + messageToText(*asked, message.get()));
-	if(const auto known = answers.find(frame.command); known != answers.end())
+	if(const auto known = handlers.find(frame.command); known != handlers.end())
 		return known->second(line, message.get());
 	if(const Schema *replied = catalogue.findServerSchema(frame.command)) {
 		const auto reply = replied->make();
-		repeat(*asked, message.get(), *replied, reply.get());
+		copyCommonFields(*asked, message.get(), *replied, reply.get());
 		line.send(*replied, reply.get());
 	}
 }
 
-void GameServer::left(Line &line)
+void GameServer::onDisconnected(Line &line)
 {
 	if(!line.player || line.player->line != &line)
 		return;
@@ -117,7 +117,7 @@ void GameServer::left(Line &line)
 	leaveScene(*line.player);
 }
 
-std::vector<std::shared_ptr<Player>> GameServer::players() const
+std::vector<std::shared_ptr<Player>> GameServer::onlinePlayers() const
 {
 	std::vector<std::shared_ptr<Player>> playing;
 	for(const auto &line : lines)
@@ -126,7 +126,7 @@ std::vector<std::shared_ptr<Player>> GameServer::players() const
 	return playing;
 }
 
-std::shared_ptr<Player> GameServer::player(const std::string &name) const
+std::shared_ptr<Player> GameServer::findPlayerByName(const std::string &name) const
 {
 	for(const auto &[account, roles] : accounts)
 		for(const auto &player : roles)
@@ -135,8 +135,8 @@ std::shared_ptr<Player> GameServer::player(const std::string &name) const
 	return nullptr;
 }
 
-std::shared_ptr<Player> GameServer::makeRole(const std::string &account, const std::string &name, int career,
-											 int gender)
+std::shared_ptr<Player> GameServer::createRole(const std::string &account, const std::string &name, int career,
+											   int gender)
 {
 	constexpr int level = 1;
 	const auto player = addRole(account, ObjId(lastId + 1));
@@ -149,7 +149,7 @@ std::shared_ptr<Player> GameServer::makeRole(const std::string &account, const s
 					   .ps_lim = 120,
 					   .lv = level,
 					   .server_num = 1};
-	setStrength(player->role.ba, heroAtLevel(level));
+	setAttributes(player->role.ba, heroAtLevel(level));
 	return player;
 }
 
@@ -159,21 +159,21 @@ std::shared_ptr<Player> GameServer::addRole(const std::string &account, ObjId id
 	return accounts[account].emplace_back(std::make_shared<Player>(*this, id));
 }
 
-void setStrength(DATA_BATTLE_ATTR &role, const BattleAttr &hero)
+void setAttributes(DATA_BATTLE_ATTR &target, const BattleAttr &hero)
 {
 	const auto whole = [](double value) { return static_cast<int>(value); };
-	role = {.hp = whole(hero.hp),
-			.hpLim = whole(hero.hpLim),
-			.force = whole(hero.force),
-			.forceLim = whole(hero.forceLim),
-			.total_defence = whole(hero.total_defence),
-			.hit = whole(hero.hit),
-			.dodge = whole(hero.dodge),
-			.crit = whole(hero.crit),
-			.tenacity = whole(hero.tenacity),
-			.ap = whole(hero.ap),
-			.block = whole(hero.block),
-			.total_attack = whole(hero.total_attack),
-			.accuracy = whole(hero.accuracy),
-			.power = powerOf(hero)};
+	target = {.hp = whole(hero.hp),
+			  .hpLim = whole(hero.hpLim),
+			  .force = whole(hero.force),
+			  .forceLim = whole(hero.forceLim),
+			  .total_defence = whole(hero.total_defence),
+			  .hit = whole(hero.hit),
+			  .dodge = whole(hero.dodge),
+			  .crit = whole(hero.crit),
+			  .tenacity = whole(hero.tenacity),
+			  .ap = whole(hero.ap),
+			  .block = whole(hero.block),
+			  .total_attack = whole(hero.total_attack),
+			  .accuracy = whole(hero.accuracy),
+			  .power = calculatePower(hero)};
 }

@@ -25,7 +25,7 @@ public:
 	// Answers to clients that haven't entered the game yet take a Line instead of a Player.
 	template <ClientMessage M, class Answer> void answer(Answer answer)
 	{
-		handle(M::command.number, [answer = std::move(answer)](Line &line, const void *message) mutable {
+		setHandler(M::command.number, [answer = std::move(answer)](Line &line, const void *message) mutable {
 			const M &asked = *static_cast<const M *>(message);
 			if constexpr(std::is_invocable_v<Answer &, Line &, const M &>)
 				reply(line, [&] { return answer(line, asked); });
@@ -33,65 +33,66 @@ public:
 				reply(line, [&] { return answer(*line.player, asked); });
 		});
 	}
-	template <ClientMessage M> void ignore()
+	template <ClientMessage M> void ignoreMessage()
 	{
-		handle(M::command.number, [](Line &, const void *) {});
+		setHandler(M::command.number, [](Line &, const void *) {});
 	}
 
 	// Called each time a player enters the game, after the role is sent and before the scene.
-	void greet(std::function<void(Player &)> with) { greetings.push_back(std::move(with)); }
+	void callOnPlayerEntered(std::function<void(Player &)> callback) { entryCallbacks.push_back(std::move(callback)); }
 
 	// Called in each tick for every player who is online.
-	void go(std::function<void(Player &)> on) { courses.push_back(std::move(on)); }
+	void callOnPlayerTick(std::function<void(Player &)> callback) { tickCallbacks.push_back(std::move(callback)); }
 
 	// The last message of this type that a client sent, and the number of such messages.
-	template <ClientMessage M> std::optional<M> last() const
+	template <ClientMessage M> std::optional<M> lastReceived() const
 	{
-		const Heard *found = heardOf(M::command.number);
-		return found ? std::optional(decode<M>(found->body)) : std::nullopt;
+		const ReceivedMessages *found = findReceived(M::command.number);
+		return found ? std::optional(decode<M>(found->lastBody)) : std::nullopt;
 	}
-	template <ClientMessage M> int count() const
+	template <ClientMessage M> int countReceived() const
 	{
-		const Heard *found = heardOf(M::command.number);
-		return found ? found->times : 0;
+		const ReceivedMessages *found = findReceived(M::command.number);
+		return found ? found->count : 0;
 	}
 
 	// All players who are online.
-	std::vector<std::shared_ptr<Player>> players() const;
-	std::shared_ptr<Player> player(const std::string &name) const; // null if no player has this name
+	std::vector<std::shared_ptr<Player>> onlinePlayers() const;
+	std::shared_ptr<Player> findPlayerByName(const std::string &name) const; // null if no player has this name
 	template <ServerMessage M> void pushAll(const M &message)
 	{
-		for(const auto &player : players())
+		for(const auto &player : onlinePlayers())
 			player->push(message);
 	}
 
-	std::shared_ptr<Player> makeRole(const std::string &account, const std::string &name, int career, int gender);
+	std::shared_ptr<Player> createRole(const std::string &account, const std::string &name, int career, int gender);
 	std::shared_ptr<Player> addRole(const std::string &account, ObjId id); // a role without data yet
-	const auto &allRoles() const { return accounts; } // by account
-	void enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
-	void die(); // closes all connections, and accepts no new ones until revive() is called
-	void revive(std::unique_ptr<TcpListener> with) { listener = std::move(with); }
+	const auto &rolesByAccount() const { return accounts; } // by account
+	void enterGame(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
+	void shutDown(); // closes all connections, and accepts no new ones until restart() is called
+	void restart(std::unique_ptr<TcpListener> newListener) { listener = std::move(newListener); }
 	// Whether a feature answers this message.
-	bool hasAnswer(uint16_t command) const { return answers.contains(command); }
-	const std::vector<std::shared_ptr<Player>> &rolesOf(const std::string &account) { return accounts[account]; }
-	std::string keySuffix() const { return trafficKeySuffix(); }
+	bool hasAnswer(uint16_t command) const { return handlers.contains(command); }
+	const std::vector<std::shared_ptr<Player>> &rolesInAccount(const std::string &account) { return accounts[account]; }
+	std::string encryptionKeySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }
 
-	static constexpr int64_t FIRST_ID = 1201000; // of players; smaller ids, from 1001 on, belong to objects in fights
-	int firstLevel = 1; // level of new roles; above 1, they skip the first dungeon and have three generals
+	static constexpr int64_t FIRST_PLAYER_ID =
+		1201000; // of players; smaller ids, from 1001 on, belong to objects in fights
+	int newRoleLevel = 1; // level of new roles; above 1, they skip the first dungeon and have three generals
 
 	std::function<void(const std::string &line)> log; // called for every message, if set
 
 private:
-	struct Heard {
-		std::string body;
-		int times = 0;
+	struct ReceivedMessages {
+		std::string lastBody;
+		int count = 0;
 	};
 
 	using Handler = std::function<void(Line &, const void *message)>;
 
-	void handle(uint16_t command, Handler handler);
-	const Heard *heardOf(uint16_t command) const; // null if no client has sent this message
+	void setHandler(uint16_t command, Handler handler);
+	const ReceivedMessages *findReceived(uint16_t command) const; // null if no client has sent this message
 	template <ServerMessage M> static void send(Line &line, const M &message) { line.send(message); }
 	template <ServerMessage M> static void send(Line &line, const std::optional<M> &message)
 	{
@@ -105,19 +106,19 @@ private:
 		else
 			send(line, call());
 	}
-	bool listen(Line &line);
-	void received(Line &line, const NetFrame &frame);
-	void left(Line &line);
+	bool readMessages(Line &line);
+	void onMessage(Line &line, const NetFrame &frame);
+	void onDisconnected(Line &line);
 
 	std::unique_ptr<TcpListener> listener;
 	Setting trafficKeySuffix;
 	SchemaCatalogue catalogue;
 	std::vector<std::unique_ptr<Line>> lines;
-	std::unordered_map<uint16_t, Handler> answers;
-	std::unordered_map<uint16_t, Heard> heard;
+	std::unordered_map<uint16_t, Handler> handlers;
+	std::unordered_map<uint16_t, ReceivedMessages> receivedMessages;
 	std::map<std::string, std::vector<std::shared_ptr<Player>>> accounts;
-	int64_t lastId = FIRST_ID;
-	std::vector<std::function<void(Player &)>> greetings, courses;
+	int64_t lastId = FIRST_PLAYER_ID;
+	std::vector<std::function<void(Player &)>> entryCallbacks, tickCallbacks;
 };
 
 // Adds the answers in a file to every server. All instances are global constants, created before main() starts.

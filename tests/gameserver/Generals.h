@@ -5,11 +5,11 @@
 
 // A player's generals, by the id of their table row.
 struct Generals {
-	std::map<int, DATA_GENERAL_INFO> won;
+	std::map<int, DATA_GENERAL_INFO> owned;
 
-	DATA_GENERAL_INFO *find(ObjId id);
+	DATA_GENERAL_INFO *findGeneral(ObjId id);
 };
 
 // Gives a general to the player for free.
-DATA_GENERAL_INFO &win(Player &player, int general, int level = 1, int star = 1);
-void tellOnCamp(Player &player); // tells the player which general fights beside the hero
+DATA_GENERAL_INFO &giveGeneral(Player &player, int generalId, int level = 1, int star = 1);
+void sendActiveGeneral(Player &player); // tells the player which general fights beside the hero

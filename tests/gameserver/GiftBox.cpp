@@ -8,35 +8,35 @@
 namespace {
 enum Refusal : uint8_t { NO_BOX = 1, FULL = 4, LOCKED };
 constexpr int RED_BOX = 85050001, GOLD_NEEDED = 300;
-const std::vector<DATA_REWARD_ITEM> INSIDE = {
+const std::vector<DATA_REWARD_ITEM> BOX_CONTENT = {
 	{RewardType::eGold, 30}, {RewardType::eGoods, 10, 91170001}, {RewardType::eGoods, 2, 82140201}};
 
-struct Told {
-	bool opens = false;
+struct ReportedBox {
+	bool canOpen = false;
 };
 
-bool mayOpen(Player &player)
+bool canOpenRedBox(Player &player)
 {
-	return player.its<Account>().gold >= GOLD_NEEDED;
+	return player.data<Account>().boughtGold >= GOLD_NEEDED;
 }
 
-uint8_t open(Player &player)
+uint8_t openRedBox(Player &player)
 {
-	auto &bag = player.its<Bag>();
-	if(!mayOpen(player))
+	auto &bag = player.data<Bag>();
+	if(!canOpenRedBox(player))
 		return LOCKED;
-	if(std::ssize(bag.goods) + std::ssize(INSIDE) > bag.cells)
+	if(std::ssize(bag.goods) + std::ssize(BOX_CONTENT) > bag.cellCount)
 		return FULL;
 	if(!takeFromBag(player, RED_BOX, 1))
 		return NO_BOX;
-	give(player, INSIDE);
+	giveRewards(player, BOX_CONTENT);
 	return 0;
 }
 
 const Feature giftBox([](GameServer &server) {
-	server.greet([](Player &player) { player.its<Told>() = {}; });
-	server.go([](Player &player) {
-		if(bool &reported = player.its<Told>().opens; reported != mayOpen(player)) {
+	server.callOnPlayerEntered([](Player &player) { player.data<ReportedBox>() = {}; });
+	server.callOnPlayerTick([](Player &player) {
+		if(bool &reported = player.data<ReportedBox>().canOpen; reported != canOpenRedBox(player)) {
 			reported = true;
 			player.push(SCMD15062{{RED_BOX}});
 		}
@@ -44,11 +44,11 @@ const Feature giftBox([](GameServer &server) {
 	server.answer<CCMD15060>([](Player &player, const CCMD15060 &asked) {
 		if(asked.gift_base_id != RED_BOX)
 			return SCMD15060{NO_BOX};
-		return SCMD15060{0, GOLD_NEEDED, INSIDE, player.its<Account>().gold};
+		return SCMD15060{0, GOLD_NEEDED, BOX_CONTENT, player.data<Account>().boughtGold};
 	});
 	server.answer<CCMD15061>([](Player &player, const CCMD15061 &asked) {
-		const uint8_t refused = asked.gift_base_id == RED_BOX ? open(player) : uint8_t(NO_BOX);
-		return SCMD15061{refused, refused ? std::vector<DATA_REWARD_ITEM>() : INSIDE};
+		const uint8_t refused = asked.gift_base_id == RED_BOX ? openRedBox(player) : uint8_t(NO_BOX);
+		return SCMD15061{refused, refused ? std::vector<DATA_REWARD_ITEM>() : BOX_CONTENT};
 	});
 });
 }

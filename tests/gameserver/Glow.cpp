@@ -21,7 +21,7 @@ constexpr struct {
 	int level, goods;
 } CHARMS[] = {{8, 91290003}, {5, 91290002}, {0, 91290001}};
 
-int charmFor(int star)
+int protectionCharm(int star)
 {
 	for(auto &charm : CHARMS)
 		if(star / 10 >= charm.level)
@@ -29,69 +29,69 @@ int charmFor(int star)
 	return 0;
 }
 
-int priceOf(int goodsId)
+int currentGoodsPrice(int goodsId)
 {
 	const GoodsPriceRow *row = table<MountCfg>().getLucky(goodsId);
 	return row ? row->currency_value : 0;
 }
 
-SCMD15070 recordOf(Player &player)
+SCMD15070 makeGlowState(Player &player)
 {
-	int &star = player.its<Glow>().star;
+	int &star = player.data<Glow>().star;
 	// The hero may wear a glow from before a restart of the server.
 	star = std::max(star, (player.role.ga.shining_weapon - FIRST_LOOK) * 10);
 	SCMD15070 all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
 	for(int level = 1; level <= LEVELS; level++)
 		all.weapon_resources.push_back({level, FIRST_LOOK + level, uint8_t(star / 10 >= level)});
 	for(int goods : {91270001, 91290001, 91290002, 91290003})
-		all.goods_prices.push_back({goods, priceOf(goods)});
+		all.goods_prices.push_back({goods, currentGoodsPrice(goods)});
 	return all;
 }
 
 // Buys missing materials if the request allows it. Returns the code of a refusal, which takes nothing, or 0.
-int payAttempt(Player &player, const ShiningWeaponRow &row, const CCMD15071 &asked, int star)
+int payForRaise(Player &player, const ShiningWeaponRow &row, const CCMD15071 &asked, int star)
 {
 	std::vector<GoodsNum> needs = row.consume;
 	if(asked.use_protection)
-		needs.push_back({charmFor(star), 1});
+		needs.push_back({protectionCharm(star), 1});
 	int gold = 0;
 	for(auto &need : needs) {
-		const int lacks = std::max(0, need.num - player.its<Bag>().count(need.goods_id));
+		const int lacks = std::max(0, need.num - player.data<Bag>().count(need.goods_id));
 		if(lacks && !asked.auto_buy)
-			return need.goods_id == charmFor(star) ? NO_CHARM : NO_SAND;
-		gold += lacks * priceOf(need.goods_id);
+			return need.goods_id == protectionCharm(star) ? NO_CHARM : NO_SAND;
+		gold += lacks * currentGoodsPrice(need.goods_id);
 	}
 	if(!pay(player, RewardType::eGold, gold))
 		return NO_GOLD;
 	for(auto &need : needs)
-		takeFromBag(player, need.goods_id, std::min(need.num, player.its<Bag>().count(need.goods_id)));
+		takeFromBag(player, need.goods_id, std::min(need.num, player.data<Bag>().count(need.goods_id)));
 	return 0;
 }
 
-SCMD15071 raise(Player &player, const CCMD15071 &asked)
+SCMD15071 raiseGlow(Player &player, const CCMD15071 &asked)
 {
-	auto &glow = player.its<Glow>();
+	auto &glow = player.data<Glow>();
 	auto &rules = table<ShiningWeaponCfg>();
 	int refused = 0, done = 0;
 	for(; done < asked.times; done++) {
 		const ShiningWeaponRow *next = rules.get(glow.star + 1);
-		refused = next ? payAttempt(player, *next, asked, glow.star) : int(AT_TOP);
+		refused = next ? payForRaise(player, *next, asked, glow.star) : int(AT_TOP);
 		if(refused)
 			break;
-		if(int(glow.chance() % 10000) < next->success_rate)
+		if(int(glow.random() % 10000) < next->success_rate)
 			glow.star++;
-		else if(!asked.use_protection && glow.star % 10 > 0 && glow.chance() % 2)
+		else if(!asked.use_protection && glow.star % 10 > 0 && glow.random() % 2)
 			glow.star--;
 	}
 	if(!done)
 		return {uint8_t(refused), glow.star};
-	countForActivities(player, ActivityKind::todaysGlow, done);
+	countActivityProgress(player, ActivityKind::todaysGlow, done);
 	const ShiningWeaponRow *now = rules.get(glow.star);
-	strengthen(player, "glow", now ? now->attr_add : std::vector<AttrValue>());
+	setAttributesFrom(player, "glow", now ? now->attr_add : std::vector<AttrValue>());
 	return {0, glow.star};
 }
 
-void wear(Player &player, int level)
+void wearGlow(Player &player, int level)
 {
 	const int look = level > 0 ? FIRST_LOOK + level : 0;
 	const auto answer = [&](int ret) {
@@ -99,26 +99,26 @@ void wear(Player &player, int level)
 	};
 	if(!isTown(player.scene))
 		return answer(IN_BATTLE);
-	if(level < 0 || level > player.its<Glow>().star / 10)
+	if(level < 0 || level > player.data<Glow>().star / 10)
 		return answer(NOT_GAINED);
 	if(look == player.role.ga.shining_weapon)
 		return answer(level ? WORN_ALREADY : NOT_GAINED);
 	answer(0);
-	showLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
+	changeLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
 }
 
-const Kept star("glow", [](Player &player, Chest &archive) {
-	auto &glow = player.its<Glow>();
-	archive(glow.star, glow.chance);
+const Kept star("glow", [](Player &player, Archive &archive) {
+	auto &glow = player.data<Glow>();
+	archive(glow.star, glow.random);
 });
 
 const Feature glow([](GameServer &server) {
-	server.greet([](Player &player) {
+	server.callOnPlayerEntered([](Player &player) {
 		if(player.role.ga.lv >= OPENS_AT)
-			player.push(recordOf(player)); // for the badge in town, even before the player opens the screen
+			player.push(makeGlowState(player)); // for the badge in town, even before the player opens the screen
 	});
-	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return recordOf(player); });
-	server.answer<CCMD15071>(raise);
-	server.answer<CCMD15072>([](Player &player, const CCMD15072 &asked) { wear(player, asked.level); });
+	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return makeGlowState(player); });
+	server.answer<CCMD15071>(raiseGlow);
+	server.answer<CCMD15072>([](Player &player, const CCMD15072 &asked) { wearGlow(player, asked.level); });
 });
 }

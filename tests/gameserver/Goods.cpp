@@ -15,30 +15,30 @@ enum Unlock { NO_GOLD = 1, AT_MOST = 2, ODD_NUMBER = 4 };
 enum Compose { NO_MATERIAL = 1, NO_COINS = 2, NO_GOLD_TO_COMPOSE = 3, NO_ROOM = 4, NEVER = 5 };
 enum Use { NOT_IN_BAG = 2, BAG_FULL = 4, NOT_NOW = 5 };
 
-SCMD15001 unlock(Player &player, int more)
+SCMD15001 unlockBagCells(Player &player, int count)
 {
-	auto &cells = player.its<Bag>().cells;
-	if(more < 1)
+	auto &cells = player.data<Bag>().cellCount;
+	if(count < 1)
 		return {ODD_NUMBER, cells};
-	if(cells + more > MOST_CELLS)
+	if(cells + count > MOST_CELLS)
 		return {AT_MOST, cells};
-	if(!pay(player, RewardType::eGold, more * CELL_PRICE))
+	if(!pay(player, RewardType::eGold, count * CELL_PRICE))
 		return {NO_GOLD, cells};
-	return {0, cells = cells + more};
+	return {0, cells = cells + count};
 }
 
 // ---------------------------------------------------------------- sorting
 
-int stackOf(int goodsId)
+int maxStackSize(int goodsId)
 {
 	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
 	return goods ? std::max(1, goods->max_overlap) : 1;
 }
 
 // Sorts the bag by type and then by quality, and fills up stacks. Only changed cells are sent.
-void tidy(Player &player)
+void sortGoods(Player &player)
 {
-	auto &bag = player.its<Bag>();
+	auto &bag = player.data<Bag>();
 	std::vector<DATA_GOODS_BRIEF> items;
 	for(auto &[cell, item] : bag.goods)
 		items.push_back(item);
@@ -52,7 +52,7 @@ void tidy(Player &player)
 	for(auto &item : items) {
 		DATA_GOODS_BRIEF *last = now.empty() ? nullptr : &now.rbegin()->second;
 		if(last && last->goods_id == item.goods_id) {
-			const int moved = std::min<int>(item.num, stackOf(item.goods_id) - last->num);
+			const int moved = std::min<int>(item.num, maxStackSize(item.goods_id) - last->num);
 			last->num += moved;
 			item.num -= moved;
 		}
@@ -61,24 +61,24 @@ void tidy(Player &player)
 			now[item.cell] = item;
 		}
 	}
-	SCMD15003 told{StorageLocation::eLocationPack, {}};
-	for(int16_t cell = 1; cell <= bag.cells; cell++) {
+	SCMD15003 message{StorageLocation::eLocationPack, {}};
+	for(int16_t cell = 1; cell <= bag.cellCount; cell++) {
 		const auto before = bag.goods.find(cell), after = now.find(cell);
 		if(after != now.end()) {
 			if(before == bag.goods.end() || before->second.id != after->second.id ||
 			   before->second.num != after->second.num)
-				told.goods.push_back(after->second);
+				message.goods.push_back(after->second);
 		} else if(before != bag.goods.end())
-			told.goods.push_back({.id = before->second.id, .goods_id = before->second.goods_id, .cell = cell});
+			message.goods.push_back({.id = before->second.id, .goods_id = before->second.goods_id, .cell = cell});
 	}
 	bag.goods = now;
-	if(!told.goods.empty())
-		player.push(told);
+	if(!message.goods.empty())
+		player.push(message);
 }
 
 // ---------------------------------------------------------------- composing
 
-const ComposeRow *ruleFor(int target)
+const ComposeRow *findComposeRule(int target)
 {
 	for(auto &[material, rule] : table<ComposeCfg>().all())
 		if(rule.target_id == target)
@@ -86,17 +86,17 @@ const ComposeRow *ruleFor(int target)
 	return nullptr;
 }
 
-int compose(Player &player, int target, int times)
+int composeGoods(Player &player, int target, int times)
 {
-	const ComposeRow *rule = ruleFor(target);
+	const ComposeRow *rule = findComposeRule(target);
 	if(!rule)
 		return NEVER;
-	auto &bag = player.its<Bag>();
+	auto &bag = player.data<Bag>();
 	const int rest = bag.count(rule->material_id) - times * rule->required_num;
 	if(times < 1 || rest < 0)
 		return NO_MATERIAL;
 	// If no material is left, the result can use its cell.
-	if(rest > 0 && !bag.count(target) && std::ssize(bag.goods) >= bag.cells)
+	if(rest > 0 && !bag.count(target) && std::ssize(bag.goods) >= bag.cellCount)
 		return NO_ROOM;
 	const bool gold = rule->currency_type == CurrencyType::eGold;
 	if(!pay(player, gold ? RewardType::eGold : RewardType::eCoin, times * rule->currency_num))
@@ -104,13 +104,13 @@ int compose(Player &player, int target, int times)
 	takeFromBag(player, rule->material_id, times * rule->required_num);
 	putIntoBag(player, target, times);
 	if(target / 1000000 == GoodType::eStone)
-		countForActivities(player, ActivityKind::jade, times, jadeLevel(target));
+		countActivityProgress(player, ActivityKind::jade, times, jadeLevel(target));
 	return 0;
 }
 
 SCMD15002 composeOne(Player &player, int target)
 {
-	SCMD15002 reply{.ret = uint8_t(compose(player, target, 1))};
+	SCMD15002 reply{.ret = uint8_t(composeGoods(player, target, 1))};
 	if(!reply.ret)
 		reply.compose_goods = DATA_GOODS_BRIEF{.goods_id = target, .num = 1};
 	return reply;
@@ -118,9 +118,9 @@ SCMD15002 composeOne(Player &player, int target)
 
 SCMD15004 composeAll(Player &player, int target)
 {
-	const ComposeRow *rule = ruleFor(target);
-	const int times = rule ? player.its<Bag>().count(rule->material_id) / std::max(1, rule->required_num) : 0;
-	SCMD15004 reply{.ret = uint8_t(compose(player, target, times))};
+	const ComposeRow *rule = findComposeRule(target);
+	const int times = rule ? player.data<Bag>().count(rule->material_id) / std::max(1, rule->required_num) : 0;
+	SCMD15004 reply{.ret = uint8_t(composeGoods(player, target, times))};
 	if(!reply.ret) {
 		reply.goods_id = target;
 		reply.num = int16_t(times);
@@ -138,24 +138,24 @@ const std::map<int, std::vector<RewardEntry>> GIFTS = {
 	{85100402, {{STAMINA, 60}}},
 };
 
-SCMD15007 use(Player &player, const CCMD15007 &asked)
+SCMD15007 useGoods(Player &player, const CCMD15007 &asked)
 {
-	auto &bag = player.its<Bag>();
-	const DATA_GOODS_BRIEF *item = bag.find(asked.goods_id);
+	auto &bag = player.data<Bag>();
+	const DATA_GOODS_BRIEF *item = bag.findItem(asked.goods_id);
 	if(!item || asked.num < 1 || item->num < asked.num)
 		return {.ret = NOT_IN_BAG};
 	const int goodsId = item->goods_id;
 	SCMD15007 reply{.base_goods_id = goodsId, .num = asked.num};
 	const auto gift = GIFTS.find(goodsId);
-	const auto act = GoodsUse::of(goodsId);
+	const auto act = GoodsUse::actionFor(goodsId);
 	if(gift == GIFTS.end() && !act)
 		return reply.ret = NOT_NOW, reply;
 	std::vector<DATA_REWARD_ITEM> gains;
 	if(gift != GIFTS.end())
-		gains = rewardsOf(gift->second, player.role.ga.career);
+		gains = rewardsForCareer(gift->second, player.role.ga.career);
 	for(auto &gain : gains)
 		gain.num *= asked.num;
-	if(!hasRoom(player, gains))
+	if(!hasRoomInBag(player, gains))
 		return reply.ret = BAG_FULL, reply;
 	if(act)
 		for(reply.num = 0; reply.num < asked.num && act(player);)
@@ -163,19 +163,19 @@ SCMD15007 use(Player &player, const CCMD15007 &asked)
 	if(!reply.num)
 		return reply.ret = NOT_NOW, reply;
 	takeFromBag(player, goodsId, reply.num);
-	give(player, gains);
+	giveRewards(player, gains);
 	reply.reward_items = std::move(gains);
 	return reply;
 }
 
 const Feature goods([](GameServer &server) {
-	server.answer<CCMD15001>([](Player &player, const CCMD15001 &asked) { return unlock(player, asked.num); });
+	server.answer<CCMD15001>([](Player &player, const CCMD15001 &asked) { return unlockBagCells(player, asked.num); });
 	server.answer<CCMD15002>([](Player &player, const CCMD15002 &asked) { return composeOne(player, asked.goods_id); });
 	server.answer<CCMD15004>([](Player &player, const CCMD15004 &asked) { return composeAll(player, asked.goods_id); });
 	server.answer<CCMD15005>([](Player &player, const CCMD15005 &) {
-		tidy(player);
+		sortGoods(player);
 		return SCMD15005{};
 	});
-	server.answer<CCMD15007>(use);
+	server.answer<CCMD15007>(useGoods);
 });
 }

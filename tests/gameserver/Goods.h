@@ -9,20 +9,20 @@ class Player;
 //	const GoodsUse card(90450001, [](Player &player) { return ...; });
 class GoodsUse {
 public:
-	using Do = bool (*)(Player &player);
-	GoodsUse(int goodsId, Do act) : goodsId(goodsId), act(act), next(std::exchange(first, this)) {}
+	using Action = bool (*)(Player &player);
+	GoodsUse(int goodsId, Action action) : goodsId(goodsId), action(action), next(std::exchange(first, this)) {}
 
-	static Do of(int goodsId) // null if nothing is registered for these goods
+	static Action actionFor(int goodsId) // null if nothing is registered for these goods
 	{
 		const GoodsUse *it = first;
 		while(it && it->goodsId != goodsId)
 			it = it->next;
-		return it ? it->act : nullptr;
+		return it ? it->action : nullptr;
 	}
 
 private:
 	const int goodsId;
-	const Do act;
+	const Action action;
 	const GoodsUse *next;
 	static inline const GoodsUse *first = nullptr;
 };

@@ -3,12 +3,12 @@
 #include <map>
 
 // A player's progress in guarding the lamp.
-struct Vigils {
+struct LampGuardProgress {
 	struct Level {
-		int best = 0; // the highest wave that was beaten
-		double rested = 0; // end of the cooldown, on the wall clock
+		int bestWave = 0; // the highest wave that was beaten
+		double cooldownEnd = 0; // end of the cooldown, on the wall clock
 	};
 	std::map<int, Level> levels;
-	int now = 0, wave = 0; // current level, 0 for none, and the last wave beaten in it
-	std::vector<DATA_REWARD_ITEM> gains;
+	int currentLevel = 0, lastBeatenWave = 0; // current level, 0 for none, and the last wave beaten in it
+	std::vector<DATA_REWARD_ITEM> rewards;
 };

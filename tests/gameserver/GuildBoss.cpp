@@ -12,13 +12,14 @@
 namespace {
 constexpr ObjId CAVE{5000012};
 constexpr int BEAST = 42000101, OPENS_AT = 2; // the monster, and the required level of the guild
-constexpr double GETS_READY = 15, LASTS = 300, STANDS = 75, RISES_AFTER = 20, EMPTIES_AFTER = 30; // seconds
+constexpr double HUNT_PREPARE_SECONDS = 15, HUNT_SECONDS = 300, BEAST_STRENGTH_SECONDS = 75, HUNT_REVIVE_AFTER = 20,
+				 CAVE_CLOSES_AFTER = 30; // seconds
 
 enum NoCall : uint8_t { NOT_YOU = 1, CALLED_TODAY, NO_WEALTH, GUILD_TOO_SMALL, STANDS_THERE };
 enum NoEntry : uint8_t { NOT_CALLED = 1, NO_GUILD = 4 };
 enum State : uint8_t { CLOSED, WAITS, CALLED };
 
-int levelOf(const Guild &guild)
+int beastLevel(const Guild &guild)
 {
 	int level = 1;
 	for(const GuildBossRow *next; (next = table<GuildCfg>().getGuildBoss(level + 1)) && guild.beast.exp >= next->exp;)
@@ -26,69 +27,70 @@ int levelOf(const Guild &guild)
 	return level;
 }
 
-SCMD40100 stateOf(const Guild &guild)
+SCMD40100 makeBeastState(const Guild &guild)
 {
 	const State state = guild.beast.hunt ? CALLED : guild.level < OPENS_AT ? CLOSED : WAITS;
-	return {.game_status = state, .boss_lv = levelOf(guild), .boss_exp = guild.beast.exp};
+	return {.game_status = state, .boss_lv = beastLevel(guild), .boss_exp = guild.beast.exp};
 }
 }
 
 class BeastHunt : public std::enable_shared_from_this<BeastHunt> {
 public:
 	BeastHunt(GameServer &server, const std::shared_ptr<Guild> &guild)
-		: guild(guild), level(levelOf(*guild)), opens(now() + GETS_READY), closes(opens + LASTS), raid(server, CAVE)
+		: guild(guild), level(beastLevel(*guild)), opensAt(now() + HUNT_PREPARE_SECONDS),
+		  closesAt(opensAt + HUNT_SECONDS), raid(server, CAVE)
 	{
-		raid.bossFell = [this] { end(true); };
-		raid.battle->left = [this](Player &who) {
-			raid.fallen.erase(who.id);
-			const auto alive = std::exchange(who.its<std::shared_ptr<BeastHunt>>(), nullptr);
+		raid.onBossDefeated = [this] { endHunt(true); };
+		raid.battle->onPlayerLeft = [this](Player &player) {
+			raid.defeated.erase(player.id);
+			const auto alive = std::exchange(player.data<std::shared_ptr<BeastHunt>>(), nullptr);
 		};
-		for(Player *member : helpersOf(*guild)) {
-			raid.bring(looksOf(*member), skillsOf(*member));
+		for(Player *member : guildBotsForFights(*guild)) {
+			raid.addBot(makeSceneUser(*member), skillsOf(*member));
 			fighters++;
 		}
 	}
 
-	void enter(Player &player)
+	void addPlayer(Player &player)
 	{
-		const int waits = secondsUntil(opens), left = std::ceil(closes - now());
+		const int waits = secondsUntil(opensAt), left = std::ceil(closesAt - now());
 		player.push(SCMD40102{.prepare_time = waits, .remain_time = left});
-		raid.enter(player);
-		player.its<std::shared_ptr<BeastHunt>>() = shared_from_this();
+		raid.addPlayer(player);
+		player.data<std::shared_ptr<BeastHunt>>() = shared_from_this();
 		player.push(SCMD40104{waits, left});
 	}
 
-	void goOn()
+	void update()
 	{
-		if(!raid.isOn() && now() >= opens) {
+		if(!raid.isRunning() && now() >= opensAt) {
 			// The beast is made for heroes of level HERO, and STEP levels more for each of its own.
 			constexpr int HERO = 16, STEP = 4;
-			raid.begin({BEAST, HERO + STEP * level, double(fighters), STANDS});
-			raid.battle->pushAll(SCMD40104{0, int(std::ceil(closes - now()))});
+			raid.startFight({BEAST, HERO + STEP * level, double(fighters), BEAST_STRENGTH_SECONDS});
+			raid.battle->pushAll(SCMD40104{0, int(std::ceil(closesAt - now()))});
 		}
-		if(now() >= closes)
-			return end(false);
-		for(auto &[who, since] : std::map(raid.fallen))
-			if(!raid.isPlayed(who) && now() >= since + RISES_AFTER)
-				raid.raise(who);
-		if(raid.isOn())
-			raid.tellHarm<SCMD40103>();
+		if(now() >= closesAt)
+			return endHunt(false);
+		for(auto &[who, since] : std::map(raid.defeated))
+			if(!raid.isHuman(who) && now() >= since + HUNT_REVIVE_AFTER)
+				raid.revive(who);
+		if(raid.isRunning())
+			raid.sendDamageRanking<SCMD40103>();
 	}
 
-	bool isEmptied() const { return raid.isOver() && now() >= overAt + EMPTIES_AFTER; }
+	bool isCaveClosed() const { return raid.isOver() && now() >= endedAt + CAVE_CLOSES_AFTER; }
 
 private:
-	void end(bool beaten)
+	void endHunt(bool beaten)
 	{
 		constexpr int GROWS = 400, FOR_EACH = 60; // experience of the beast for a defeat, and for each fighter
 		constexpr int LIGHT = 91270001, BEST = 3;
 		if(raid.isOver())
 			return;
-		raid.end();
-		overAt = now();
+		raid.endFight();
+		endedAt = now();
 		const GuildBossRow &row = *table<GuildCfg>().getGuildBoss(level);
-		SCMD40105 told;
-		for(auto &it : raid.harm()) {
+		SCMD40105 result;
+		for(auto &it : raid.damageRanking()) {
 			DATA_GUILDBOSS_RANK_DETAIL shown{.rank = it.rank,
 											 .player_id = it.who->player_id,
 											 .player_name = it.who->name,
@@ -98,110 +100,111 @@ private:
 											 .goods_id = beaten && it.rank <= BEST ? LIGHT : 0};
 			for(auto &reward : row.rewards)
 				(reward.type == RewardType::eCoin ? shown.coin : shown.guild_donate) = reward.num;
-			told.rank_list.push_back(shown);
-			reward(shown);
+			result.rank_list.push_back(shown);
+			rewardFighter(shown);
 		}
-		for(Player *player : raid.battle->everybody()) {
-			told.player_info = {.player_id = player->id,
-								.player_name = player->role.ga.name,
-								.player_lv = int16_t(player->role.ga.lv),
-								.career = uint8_t(player->role.ga.career)};
-			for(auto &it : told.rank_list)
+		for(Player *player : raid.battle->allPlayers()) {
+			result.player_info = {.player_id = player->id,
+								  .player_name = player->role.ga.name,
+								  .player_lv = int16_t(player->role.ga.lv),
+								  .career = uint8_t(player->role.ga.career)};
+			for(auto &it : result.rank_list)
 				if(it.player_id == player->id)
-					told.player_info = it;
-			SCMD40105 page = told;
+					result.player_info = it;
+			SCMD40105 page = result;
 			constexpr size_t ROWS = 10;
 			page.rank_list.resize(std::min(page.rank_list.size(), ROWS));
 			player->push(page);
 		}
-		const auto its = guild.lock();
-		if(!its)
+		const auto ownGuild = guild.lock();
+		if(!ownGuild)
 			return;
 		if(beaten)
-			its->beast.exp += GROWS + FOR_EACH * int(told.rank_list.size());
-		const auto alive = std::exchange(its->beast.hunt, nullptr);
-		its->tell(stateOf(*its));
+			ownGuild->beast.exp += GROWS + FOR_EACH * int(result.rank_list.size());
+		const auto alive = std::exchange(ownGuild->beast.hunt, nullptr);
+		ownGuild->sendToMembers(makeBeastState(*ownGuild));
 	}
 
-	void reward(const DATA_GUILDBOSS_RANK_DETAIL &who) const
+	void rewardFighter(const DATA_GUILDBOSS_RANK_DETAIL &fighter) const
 	{
-		std::vector<DATA_REWARD_ITEM> share{{RewardType::eCoin, who.coin}};
-		if(who.goods_id)
-			share.push_back({RewardType::eGoods, 1, who.goods_id});
-		raid.hand(who.player_id, who.rank, share);
-		const auto its = guild.lock();
-		if(const auto *member = its ? its->find(who.player_id) : nullptr; member && isPlayed(*member->player))
-			earnContribution(*member->player, who.guild_donate);
+		std::vector<DATA_REWARD_ITEM> share{{RewardType::eCoin, fighter.coin}};
+		if(fighter.goods_id)
+			share.push_back({RewardType::eGoods, 1, fighter.goods_id});
+		raid.giveOrMailRewards(fighter.player_id, fighter.rank, share);
+		const auto ownGuild = guild.lock();
+		if(const auto *member = ownGuild ? ownGuild->findMember(fighter.player_id) : nullptr;
+		   member && isHuman(*member->player))
+			addContribution(*member->player, fighter.guild_donate);
 	}
 
 	const std::weak_ptr<Guild> guild;
 	const int level;
-	const double opens, closes; // on the wall clock
-	double overAt = 0;
+	const double opensAt, closesAt; // on the wall clock
+	double endedAt = 0;
 	int fighters = 1;
 	Raid raid;
 };
 
 namespace {
-uint8_t call(Player &player)
+uint8_t callBeast(Player &player)
 {
 	const auto guild = Guild::of(player);
-	const int post = postOf(player);
+	const int post = guildPost(player);
 	if(!guild || !(post == GUILD_POSITION::CHIEF || (post == GUILD_POSITION::VICE_CHIEF && guild->bossOption == 2)))
 		return NOT_YOU;
 	if(guild->beast.hunt)
 		return STANDS_THERE;
 	if(guild->level < OPENS_AT)
 		return GUILD_TOO_SMALL;
-	if(guild->beast.calledOn == the<Days>().today())
+	if(guild->beast.calledOn == the<Days>().dayNumber())
 		return CALLED_TODAY;
-	const int price = table<GuildCfg>().getGuildBoss(levelOf(*guild))->call_consume;
+	const int price = table<GuildCfg>().getGuildBoss(beastLevel(*guild))->call_consume;
 	if(guild->wealth < price)
 		return NO_WEALTH;
 	guild->wealth -= price;
-	guild->beast.calledOn = the<Days>().today();
+	guild->beast.calledOn = the<Days>().dayNumber();
 	guild->beast.caller = player.role.ga.name;
 	guild->beast.hunt = std::make_shared<BeastHunt>(player.server, guild);
-	guild->tell(stateOf(*guild));
+	guild->sendToMembers(makeBeastState(*guild));
 	return 0;
 }
 
 // If the chief is a bot, the beast is called at noon.
-void callAtNoon(Guild &guild)
+void callBeastAtNoon(Guild &guild)
 {
 	constexpr int NOON = 12;
 	Player &chief = *guild.chief().player;
-	if(!isPlayed(chief) && the<Days>().date().tm_hour == NOON && guild.beast.calledOn != the<Days>().today())
-		call(chief);
+	if(!isHuman(chief) && the<Days>().date().tm_hour == NOON && guild.beast.calledOn != the<Days>().dayNumber())
+		callBeast(chief);
 }
 
 const Feature guildBoss([](GameServer &server) {
-	server.go([](Player &player) {
-		if(const auto hunt = player.its<std::shared_ptr<BeastHunt>>(); hunt && hunt->isEmptied())
+	server.callOnPlayerTick([](Player &player) {
+		if(const auto hunt = player.data<std::shared_ptr<BeastHunt>>(); hunt && hunt->isCaveClosed())
 			enterScene(player, TOWN);
 		const auto guild = Guild::of(player);
 		if(!guild)
 			return;
-		callAtNoon(*guild);
+		callBeastAtNoon(*guild);
 		if(const auto hunt = guild->beast.hunt)
-			hunt->goOn();
+			hunt->update();
 	});
-	server.answer<CCMD40100>([](Player &player, const CCMD40100 &) { tellBeast(player); });
+	server.answer<CCMD40100>([](Player &player, const CCMD40100 &) { sendBeastState(player); });
 	server.answer<CCMD40101>([](Player &player, const CCMD40101 &) {
-		const uint8_t ret = call(player);
+		const uint8_t ret = callBeast(player);
 		return SCMD40101{ret, ret == CALLED_TODAY ? Guild::of(player)->beast.caller : player.role.ga.name};
 	});
 	server.answer<CCMD40102>([](Player &player, const CCMD40102 &) {
 		const auto guild = Guild::of(player);
 		if(guild && guild->beast.hunt)
-			return guild->beast.hunt->enter(player);
+			return guild->beast.hunt->addPlayer(player);
 		player.push(SCMD40102{.ret = guild ? NOT_CALLED : NO_GUILD});
 	});
 });
 }
 
-void tellBeast(Player &player)
+void sendBeastState(Player &player)
 {
 	const auto guild = Guild::of(player);
-	player.push(guild ? stateOf(*guild) : SCMD40100());
+	player.push(guild ? makeBeastState(*guild) : SCMD40100());
 }

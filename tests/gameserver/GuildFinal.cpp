@@ -12,13 +12,13 @@ using Side = std::vector<Player *>;
 
 constexpr ObjId INSIDE{5000007};
 constexpr size_t TEAM = 3;
-constexpr double PATIENCE = 3, SECONDS = 60, HERO_LIFE = 2;
-constexpr int KILL = 10, VICTORY = 30, DEFEAT = 10;
+constexpr double FINAL_SEARCH_SECONDS = 3, FINAL_FIGHT_SECONDS = 60, HERO_LIFE_FACTOR = 2;
+constexpr int POINTS_PER_KILL = 10, POINTS_FOR_VICTORY = 30, POINTS_FOR_DEFEAT = 10;
 
-struct Waiting {
+struct FinalSearch {
 	double since = 0; // on the wall clock; 0 for not waiting
 };
-struct Record { // a player's points of the day, and victories in a row
+struct FinalRecord { // a player's points of the day, and victories in a row
 	int total = 0, streak = 0;
 };
 
@@ -28,96 +28,96 @@ public:
 		: war(GuildWar::of(server).shared_from_this()), camps{std::move(defenders), std::move(attackers)},
 		  battle(std::make_shared<Battle>(server, INSIDE))
 	{
-		war->fights++;
-		battle->on<SCMD12011>([this](const SCMD12011 &death) { fell(death); });
-		battle->left = [this](Player &who) {
-			const auto alive = std::exchange(who.its<std::shared_ptr<CityFight>>(), nullptr);
-			fallen.insert(who.id);
-			decide();
+		war->runningFights++;
+		battle->on<SCMD12011>([this](const SCMD12011 &death) { onDefeated(death); });
+		battle->onPlayerLeft = [this](Player &fighter) {
+			const auto alive = std::exchange(fighter.data<std::shared_ptr<CityFight>>(), nullptr);
+			fallen.insert(fighter.id);
+			endIfDecided();
 		};
 	}
 	~CityFight()
 	{
-		if(!over)
-			war->fights--;
+		if(!ended)
+			war->runningFights--;
 	}
 
 	void start()
 	{
-		SCMD40208 told{.remain_time = int(SECONDS + SIGN)};
+		SCMD40208 message{.remain_time = int(FINAL_FIGHT_SECONDS + START_SIGN_SECONDS)};
 		CCMD40208 sides;
 		for(int camp : {0, 1})
-			for(Player *who : camps[camp]) {
-				(camp ? sides.attacker_player_id_list : sides.defender_player_id_list).push_back(who->id);
-				const auto &role = who->role.ga;
-				(camp ? told.attacker_player_list : told.defender_player_list)
-					.push_back({.player_id = who->id,
+			for(Player *fighter : camps[camp]) {
+				(camp ? sides.attacker_player_id_list : sides.defender_player_id_list).push_back(fighter->id);
+				const auto &role = fighter->role.ga;
+				(camp ? message.attacker_player_list : message.defender_player_list)
+					.push_back({.player_id = fighter->id,
 								.name = role.name,
 								.career = uint8_t(role.career),
 								.gender = uint8_t(role.gender),
 								.lv = int16_t(role.lv),
-								.battle_attr = strengthIn(*who, leader(), lives(*who))});
+								.battle_attr = makeDuelAttributes(*fighter, modelForBots(), lifeFactor(*fighter))});
 			}
-		battle->tell(sides);
+		battle->sendToHost(sides);
 		if(camps[0].empty())
 			placeGuard();
 		for(bool played : {false, true})
 			for(int camp : {0, 1})
 				for(size_t i = 0; i < camps[camp].size(); i++)
-					if(Player *who = camps[camp][i]; bool(who->line) == played) {
+					if(Player *fighter = camps[camp][i]; bool(fighter->line) == played) {
 						if(played)
-							who->push(told);
-						join(*who, camp, i);
+							fighter->push(message);
+						addFighter(*fighter, camp, i);
 					}
 	}
 
-	void goOn()
+	void update()
 	{
-		if(!begins && battle->isComplete())
-			begins = now() + SIGN;
-		if(!begins || over || now() < begins)
+		if(!fightStart && battle->haveAllLoaded())
+			fightStart = now() + START_SIGN_SECONDS;
+		if(!fightStart || ended || now() < fightStart)
 			return;
-		if(!std::exchange(under, true)) {
+		if(!std::exchange(fightStarted, true)) {
 			for(auto &camp : camps)
-				for(Player *who : camp)
-					if(!who->line)
-						battle->wake(who->id, skillsOf(*who));
-			battle->tell(CCMD12607{.flag = 1});
+				for(Player *fighter : camp)
+					if(!fighter->line)
+						battle->activateBot(fighter->id, skillsOf(*fighter));
+			battle->sendToHost(CCMD12607{.flag = 1});
 		}
-		if(now() >= begins + SECONDS)
-			end(standing(0) >= standing(1) ? 0 : 1);
+		if(now() >= fightStart + FINAL_FIGHT_SECONDS)
+			endFight(countStanding(0) >= countStanding(1) ? 0 : 1);
 	}
 
 private:
-	Player &leader() const // the player whose strength all bots get
+	Player &modelForBots() const // the player whose strength all bots get
 	{
 		for(auto &camp : camps)
-			for(Player *who : camp)
-				if(who->line)
-					return *who;
+			for(Player *fighter : camp)
+				if(fighter->line)
+					return *fighter;
 		return *camps[1].front();
 	}
-	static double lives(Player &who) { return who.today<CityHero>().is ? HERO_LIFE : 1; }
-	int campOf(ObjId who) const
+	static double lifeFactor(Player &fighter) { return fighter.dailyData<CityHero>().isActive ? HERO_LIFE_FACTOR : 1; }
+	int findCamp(ObjId who) const
 	{
 		return std::ranges::count(camps[0], who, [](Player *it) { return it->id; }) ? 0 : 1;
 	}
 
-	void join(Player &who, int camp, int place)
+	void addFighter(Player &fighter, int camp, int place)
 	{
 		constexpr int16_t APART = 60, DEEP = 25;
 		const int16_t x = camp ? DUEL_RIGHT + APART * place : DUEL_LEFT - APART * place;
 		const int16_t y = DUEL_Y - DEEP + DEEP * place;
-		if(who.line) {
-			battle->join(who, {.x = x, .y = y, .life = lives(who)});
-			who.its<std::shared_ptr<CityFight>>() = shared_from_this();
+		if(fighter.line) {
+			battle->join(fighter, {.x = x, .y = y, .lifeFactor = lifeFactor(fighter)});
+			fighter.data<std::shared_ptr<CityFight>>() = shared_from_this();
 			return;
 		}
-		DATA_SCENE_USER robot = looksOf(who);
+		DATA_SCENE_USER robot = makeSceneUser(fighter);
 		robot.x = x;
 		robot.y = y;
 		robot.mount_id = 0;
-		robot.battle_attr = strengthIn(who, leader(), 1);
+		robot.battle_attr = makeDuelAttributes(fighter, modelForBots(), 1);
 		battle->join(robot);
 	}
 
@@ -125,71 +125,71 @@ private:
 	void placeGuard()
 	{
 		constexpr int GUARD = 42000101, HITS = 60;
-		DATA_BATTLE_ATTR strength = strengthIn(leader(), leader(), 1);
+		DATA_BATTLE_ATTR strength = makeDuelAttributes(modelForBots(), modelForBots(), 1);
 		strength.hp = strength.hpLim = strength.total_attack * HITS;
 		const DATA_SCENE_MON guard{
 			.instance_id = Raid::BOSS, .mid = GUARD, .x = DUEL_LEFT, .y = DUEL_Y, .battle_attr = strength};
-		battle->tell(CCMD12006{.mon = guard});
-		battle->tell(CCMD12607{}); // the guard doesn't act before the fight begins
+		battle->sendToHost(CCMD12006{.mon = guard});
+		battle->sendToHost(CCMD12607{}); // the guard doesn't act before the fight begins
 	}
 
-	int standing(int camp) const
+	int countStanding(int camp) const
 	{
 		if(camps[camp].empty())
 			return fallen.contains(Raid::BOSS) ? 0 : 1;
 		return std::ranges::count_if(camps[camp], [this](Player *who) { return !fallen.contains(who->id); });
 	}
 
-	void fell(const SCMD12011 &death)
+	void onDefeated(const SCMD12011 &death)
 	{
-		if(over || !fallen.insert(death.instance_id).second)
+		if(ended || !fallen.insert(death.instance_id).second)
 			return;
-		const int camp = death.instance_id == Raid::BOSS ? 0 : campOf(death.instance_id);
-		for(Player *who : camps[1 - camp])
-			if(who->id == death.killer_instance_id)
-				gain(*who, KILL);
-		decide();
+		const int camp = death.instance_id == Raid::BOSS ? 0 : findCamp(death.instance_id);
+		for(Player *fighter : camps[1 - camp])
+			if(fighter->id == death.killer_instance_id)
+				addScore(*fighter, POINTS_PER_KILL);
+		endIfDecided();
 	}
 
-	void decide()
+	void endIfDecided()
 	{
 		for(int camp : {0, 1})
-			if(!over && standing(camp) == 0)
-				end(1 - camp);
+			if(!ended && countStanding(camp) == 0)
+				endFight(1 - camp);
 	}
 
-	void gain(Player &who, int score)
+	void addScore(Player &fighter, int score)
 	{
-		if(const auto guild = Guild::of(who)) // the player may have left the guild meanwhile
-			war->score(guild, score);
-		scores[who.id] += score;
-		auto &record = who.today<Record>();
+		if(const auto guild = Guild::of(fighter)) // the player may have left the guild meanwhile
+			war->addFinalPoints(guild, score);
+		scores[fighter.id] += score;
+		auto &record = fighter.dailyData<FinalRecord>();
 		record.total += score;
-		who.push(SCMD40209{int16_t(scores[who.id]), int16_t(record.total), int16_t(record.streak)});
-		battle->pushAll(SCMD40210{int16_t(war->defenders), war->attackers});
+		fighter.push(SCMD40209{int16_t(scores[fighter.id]), int16_t(record.total), int16_t(record.streak)});
+		battle->pushAll(SCMD40210{int16_t(war->defenderPoints), war->attackerPoints});
 	}
 
-	void end(int winner)
+	void endFight(int winner)
 	{
-		over = true;
-		war->fights--;
-		battle->tell(CCMD12606{.flag = 1});
+		ended = true;
+		war->runningFights--;
+		battle->sendToHost(CCMD12606{.flag = 1});
 		for(int camp : {0, 1})
-			for(Player *who : camps[camp]) {
-				auto &streak = who->today<Record>().streak;
+			for(Player *fighter : camps[camp]) {
+				auto &streak = fighter->dailyData<FinalRecord>().streak;
 				streak = camp == winner ? streak + 1 : 0;
-				if(Battle::of(*who) == battle.get())
-					gain(*who, camp == winner ? VICTORY : DEFEAT);
+				if(Battle::of(*fighter) == battle.get())
+					addScore(*fighter, camp == winner ? POINTS_FOR_VICTORY : POINTS_FOR_DEFEAT);
 			}
 		// Sent after all points are added, so that everybody gets the same sums.
-		for(Player *who : battle->everybody()) {
-			const auto &record = who->today<Record>();
-			who->push(SCMD40212{.result = campOf(who->id) == winner,
-								.score = int16_t(scores[who->id]),
-								.total_score = int16_t(record.total),
-								.win_streak = int16_t(record.streak),
-								.defender_total_score = int16_t(war->defenders),
-								.attacker_total_score = war->attackers});
+		for(Player *fighter : battle->allPlayers()) {
+			const auto &record = fighter->dailyData<FinalRecord>();
+			fighter->push(SCMD40212{.result = findCamp(fighter->id) == winner,
+									.score = int16_t(scores[fighter->id]),
+									.total_score = int16_t(record.total),
+									.win_streak = int16_t(record.streak),
+									.defender_total_score = int16_t(war->defenderPoints),
+									.attacker_total_score = war->attackerPoints});
 		}
 	}
 
@@ -198,23 +198,23 @@ private:
 	const std::shared_ptr<Battle> battle;
 	std::set<ObjId> fallen;
 	std::map<ObjId, int> scores;
-	double begins = 0; // on the wall clock; 0 before all have loaded
-	bool under = false, over = false;
+	double fightStart = 0; // on the wall clock; 0 before all have loaded
+	bool fightStarted = false, ended = false;
 };
 
 // Takes all waiting players into their camps while there are free places, then fills both camps with bots.
-void bringTogether(Player &first)
+void formFinalCamps(Player &first)
 {
 	auto &war = GuildWar::of(first.server);
 	Side camps[2];
-	for(auto &player : first.server.players())
-		if(player->its<Waiting>().since > 0)
+	for(auto &player : first.server.onlinePlayers())
+		if(player->data<FinalSearch>().since > 0)
 			if(auto &camp = camps[Guild::of(*player) != war.owner()]; camp.size() < TEAM) {
 				camp.push_back(player.get());
-				player->its<Waiting>() = {};
+				player->data<FinalSearch>() = {};
 			}
 	const auto fillUp = [](Side &camp, const std::shared_ptr<Guild> &guild) {
-		for(Player *member : guild ? helpersOf(*guild) : Side())
+		for(Player *member : guild ? guildBotsForFights(*guild) : Side())
 			if(camp.size() < TEAM)
 				camp.push_back(member);
 	};
@@ -222,31 +222,32 @@ void bringTogether(Player &first)
 	if(!camps[1].empty())
 		fillUp(camps[1], Guild::of(*camps[1].front()));
 	for(auto &guild : guilds(first.server))
-		if(war.attacks(guild))
+		if(war.mayAttack(guild))
 			fillUp(camps[1], guild);
 	std::make_shared<CityFight>(first.server, camps[0], camps[1])->start();
 }
 
 const Feature guildFinal([](GameServer &server) {
-	server.greet([](Player &player) { player.its<Waiting>() = {}; }); // a new connection ends the search
-	server.go([](Player &player) {
-		if(const double since = player.its<Waiting>().since; since > 0 && now() >= since + PATIENCE)
-			bringTogether(player);
-		if(const auto fight = player.its<std::shared_ptr<CityFight>>())
-			fight->goOn();
+	server.callOnPlayerEntered(
+		[](Player &player) { player.data<FinalSearch>() = {}; }); // a new connection ends the search
+	server.callOnPlayerTick([](Player &player) {
+		if(const double since = player.data<FinalSearch>().since; since > 0 && now() >= since + FINAL_SEARCH_SECONDS)
+			formFinalCamps(player);
+		if(const auto fight = player.data<std::shared_ptr<CityFight>>())
+			fight->update();
 	});
 	server.answer<CCMD40207>([](Player &player, const CCMD40207 &) {
-		player.its<Waiting>() = {};
+		player.data<FinalSearch>() = {};
 		return SCMD40207{};
 	});
 	server.answer<CCMD40213>([](Player &player, const CCMD40213 &) {
-		player.today<Record>().streak = 0;
+		player.dailyData<FinalRecord>().streak = 0;
 		enterScene(player, TOWN);
 	});
 });
 }
 
-void lookForEnemies(Player &player)
+void queueForFinal(Player &player)
 {
-	player.its<Waiting>() = {now()};
+	player.data<FinalSearch>() = {now()};
 }

@@ -28,34 +28,34 @@ struct Studies {
 	std::map<int, Study> known; // by the technology's id
 };
 
-void contribute(Player &player, int wealth, int contribution)
+void addGuildContribution(Player &player, int wealth, int contribution)
 {
 	Guild::of(player)->wealth += wealth;
-	earnContribution(player, contribution);
-	everydayTaskDone(player, FunctionIDS::Union);
+	addContribution(player, contribution);
+	countDailyTaskProgress(player, FunctionIDS::Union);
 }
 
 // Each `step` in the amount brings one point of guild wealth and of contribution.
-uint8_t donate(Player &player, int currency, int amount, int step, int left)
+uint8_t donateToGuild(Player &player, int currency, int amount, int step, int maxAmount)
 {
 	if(!Guild::of(player))
 		return OUTSIDE;
 	if(amount <= 0 || amount % step)
 		return BAD_AMOUNT;
-	if(amount > left)
+	if(amount > maxAmount)
 		return LIMIT;
 	if(!pay(player, currency, amount))
 		return NO_MONEY;
-	contribute(player, amount / step, amount / step);
+	addGuildContribution(player, amount / step, amount / step);
 	return 0;
 }
 
-uint8_t growGuild(Player &officer)
+uint8_t upgradeGuild(Player &officer)
 {
 	const auto guild = Guild::of(officer);
 	if(!guild)
 		return NO_GUILD;
-	if(!isGuildActionAllowed(postOf(officer), GuildAction::upgradeGuild))
+	if(!isGuildActionAllowed(guildPost(officer), GuildAction::upgradeGuild))
 		return MAY_NOT_GROW;
 	if(!table<GuildCfg>().getByLevel(guild->level + 1))
 		return HIGHEST;
@@ -64,51 +64,51 @@ uint8_t growGuild(Player &officer)
 		return NO_WEALTH;
 	guild->wealth -= cost;
 	guild->level++;
-	guild->openSkills();
+	guild->unlockSkills();
 	return 0;
 }
 
-SCMD40016 takeWelfare(Player &player)
+SCMD40016 claimGuildWelfare(Player &player)
 {
 	const auto guild = Guild::of(player);
 	const auto *row = guild ? table<GuildCfg>().getByLevel(guild->level) : nullptr;
-	int &contribution = *purse(player, RewardType::eGuildDonate);
+	int &contribution = *currencyAmount(player, RewardType::eGuildDonate);
 	if(!row)
 		return {FAILED, contribution};
-	if(player.today<GuildDay>().welfare)
+	if(player.dailyData<GuildDay>().welfareClaimed)
 		return {TAKEN, contribution};
 	if(contribution < row->donate_consume)
 		return {NO_CONTRIBUTION, contribution};
-	player.today<GuildDay>().welfare = true;
+	player.dailyData<GuildDay>().welfareClaimed = true;
 	contribution -= row->donate_consume;
-	auto rewards = rewardsOf(row->welfare, player.role.ga.career);
+	auto rewards = rewardsForCareer(row->welfare, player.role.ga.career);
 	rewards.insert(rewards.end(), guild->battleWelfare.begin(), guild->battleWelfare.end());
-	give(player, rewards);
+	giveRewards(player, rewards);
 	player.push(SCMD40041{0});
 	return {0, contribution, rewards};
 }
 
-uint8_t worship(Player &player, int kind)
+uint8_t worshipInGuild(Player &player, int kind)
 {
 	const auto *row = findRow(table<GuildCfg>().getWorship(), kind);
 	if(!Guild::of(player) || !row)
 		return IN_NO_GUILD;
-	if(worshipsLeft(player) <= 0)
+	if(remainingWorships(player) <= 0)
 		return NO_WORSHIPS;
 	if(!pay(player, row->currency_type, row->currency_num))
 		return row->currency_type == RewardType::eGold ? NO_GOLD : NO_COINS;
-	player.today<GuildDay>().worships++;
-	give(player, rewardsOf(row->player_rewards, player.role.ga.career));
-	contribute(player, row->add_guild_wealth, row->player_donate);
+	player.dailyData<GuildDay>().worships++;
+	giveRewards(player, rewardsForCareer(row->player_rewards, player.role.ga.career));
+	addGuildContribution(player, row->add_guild_wealth, row->player_donate);
 	return 0;
 }
 
 // ---------------------------------------------------------------- technologies
 
-uint8_t raiseSkill(Player &chief, int skill)
+uint8_t upgradeGuildSkill(Player &chief, int skill)
 {
 	const auto guild = Guild::of(chief);
-	if(!isGuildActionAllowed(postOf(chief), GuildAction::upgradeTech) || !guild->skills.contains(skill))
+	if(!isGuildActionAllowed(guildPost(chief), GuildAction::upgradeTech) || !guild->skills.contains(skill))
 		return MAY_NOT_RAISE;
 	int &level = guild->skills[skill];
 	const auto *row = table<GuildCfg>().getSkill(skill, level), *next = table<GuildCfg>().getSkill(skill, level + 1);
@@ -123,7 +123,7 @@ uint8_t raiseSkill(Player &chief, int skill)
 	return 0;
 }
 
-int secondsLeft(const Studies::Study &study)
+int remainingStudySeconds(const Studies::Study &study)
 {
 	return std::max(0.0, study.until - the<WallClock>().now());
 }
@@ -136,10 +136,10 @@ uint8_t studyGuildSkill(Player &player, int skill)
 	const int level = guild->skills.contains(skill) ? guild->skills[skill] : 0;
 	if(!level)
 		return NOT_OPEN;
-	auto &known = player.its<Studies>().known;
-	if(known.contains(skill) && secondsLeft(known[skill]) > 0)
+	auto &known = player.data<Studies>().known;
+	if(known.contains(skill) && remainingStudySeconds(known[skill]) > 0)
 		return KNOWN;
-	int &contribution = *purse(player, RewardType::eGuildDonate);
+	int &contribution = *currencyAmount(player, RewardType::eGuildDonate);
 	const int cost = table<GuildCfg>().getSkill(skill, level)->study_required_donate;
 	if(contribution < cost)
 		return TOO_LITTLE;
@@ -148,38 +148,40 @@ uint8_t studyGuildSkill(Player &player, int skill)
 	return 0;
 }
 
-SCMD40033 skillsOf(Player &player)
+SCMD40033 makeGuildSkillList(Player &player)
 {
-	SCMD40033 told;
+	SCMD40033 message;
 	if(const auto guild = Guild::of(player))
 		for(auto &[skill, level] : guild->skills)
-			told.guild_skills.push_back({skill, uint8_t(level)});
-	for(auto &[skill, study] : player.its<Studies>().known)
-		if(const int left = secondsLeft(study))
-			told.player_skills.push_back({skill, uint8_t(study.level), left});
-	return told;
+			message.guild_skills.push_back({skill, uint8_t(level)});
+	for(auto &[skill, study] : player.data<Studies>().known)
+		if(const int left = remainingStudySeconds(study))
+			message.player_skills.push_back({skill, uint8_t(study.level), left});
+	return message;
 }
 
 const Feature gifts([](GameServer &server) {
 	server.answer<CCMD40012>([](Player &player, const CCMD40012 &asked) {
-		const uint8_t ret = donate(player, RewardType::eCoin, asked.coin, COIN_STEP, coinsToDonate(player));
+		const uint8_t ret =
+			donateToGuild(player, RewardType::eCoin, asked.coin, COIN_STEP, remainingCoinDonation(player));
 		if(!ret)
-			player.today<GuildDay>().coins += asked.coin;
-		return SCMD40012{ret, coinsToDonate(player), ret ? 0 : asked.coin / COIN_STEP};
+			player.dailyData<GuildDay>().donatedCoins += asked.coin;
+		return SCMD40012{ret, remainingCoinDonation(player), ret ? 0 : asked.coin / COIN_STEP};
 	});
 	server.answer<CCMD40013>([](Player &player, const CCMD40013 &asked) {
-		const uint8_t ret = donate(player, RewardType::eGold, asked.gold, GOLD_STEP, goldToDonate(player));
+		const uint8_t ret =
+			donateToGuild(player, RewardType::eGold, asked.gold, GOLD_STEP, remainingGoldDonation(player));
 		if(!ret)
-			player.today<GuildDay>().gold += asked.gold;
-		return SCMD40013{ret, goldToDonate(player), ret ? 0 : asked.gold / GOLD_STEP};
+			player.dailyData<GuildDay>().donatedGold += asked.gold;
+		return SCMD40013{ret, remainingGoldDonation(player), ret ? 0 : asked.gold / GOLD_STEP};
 	});
 	server.answer<CCMD40014>([](Player &player, const CCMD40014 &) {
-		const uint8_t ret = growGuild(player);
+		const uint8_t ret = upgradeGuild(player);
 		return SCMD40014{ret, ret ? 0 : Guild::of(player)->wealth};
 	});
-	server.answer<CCMD40016>([](Player &player, const CCMD40016 &) { return takeWelfare(player); });
+	server.answer<CCMD40016>([](Player &player, const CCMD40016 &) { return claimGuildWelfare(player); });
 	server.answer<CCMD40017>([](Player &player, const CCMD40017 &asked) {
-		const uint8_t ret = raiseSkill(player, asked.skill_id);
+		const uint8_t ret = upgradeGuildSkill(player, asked.skill_id);
 		if(ret)
 			return SCMD40017{ret, asked.skill_id};
 		const auto guild = Guild::of(player);
@@ -189,68 +191,68 @@ const Feature gifts([](GameServer &server) {
 		const uint8_t ret = studyGuildSkill(player, asked.skill_id);
 		if(ret)
 			return SCMD40018{ret, asked.skill_id};
-		const auto &study = player.its<Studies>().known[asked.skill_id];
+		const auto &study = player.data<Studies>().known[asked.skill_id];
 		return SCMD40018{.skill_id = asked.skill_id,
 						 .skill_lv = uint8_t(study.level),
-						 .skill_remain_time = secondsLeft(study),
-						 .donate = *purse(player, RewardType::eGuildDonate)};
+						 .skill_remain_time = remainingStudySeconds(study),
+						 .donate = *currencyAmount(player, RewardType::eGuildDonate)};
 	});
-	server.answer<CCMD40033>([](Player &player, const CCMD40033 &) { return skillsOf(player); });
+	server.answer<CCMD40033>([](Player &player, const CCMD40033 &) { return makeGuildSkillList(player); });
 	server.answer<CCMD40038>(
-		[](Player &player, const CCMD40038 &asked) { return SCMD40038{worship(player, asked.worship_type)}; });
+		[](Player &player, const CCMD40038 &asked) { return SCMD40038{worshipInGuild(player, asked.worship_type)}; });
 });
 }
 
-int coinsToDonate(Player &player)
+int remainingCoinDonation(Player &player)
 {
-	return COINS_A_DAY - player.today<GuildDay>().coins;
+	return COINS_A_DAY - player.dailyData<GuildDay>().donatedCoins;
 }
 
-int goldToDonate(Player &player)
+int remainingGoldDonation(Player &player)
 {
 	const auto *row = table<VipCfg>().get(player.role.ga.vip);
-	return GOLD_STEP * (row ? row->guild_donate_gold_times : 0) - player.today<GuildDay>().gold;
+	return GOLD_STEP * (row ? row->guild_donate_gold_times : 0) - player.dailyData<GuildDay>().donatedGold;
 }
 
-int worshipsLeft(Player &player)
+int remainingWorships(Player &player)
 {
-	return WORSHIPS_A_DAY - player.today<GuildDay>().worships;
+	return WORSHIPS_A_DAY - player.dailyData<GuildDay>().worships;
 }
 
-void Guild::openSkills()
+void Guild::unlockSkills()
 {
 	using namespace UnionTechAddType;
 	for(const int skill : {eCoin, eExp, eExperience, eVitality}) {
 		const auto *first = table<GuildCfg>().getSkill(skill, 0);
-		int &its = skills[skill];
-		if(first && !its && level >= first->upgrade_required_lv)
-			its = first->skill_lv;
+		int &skillLevel = skills[skill];
+		if(first && !skillLevel && level >= first->upgrade_required_lv)
+			skillLevel = first->skill_lv;
 	}
 }
 
-void earnContribution(Player &player, int points)
+void addContribution(Player &player, int points)
 {
 	if(const auto guild = Guild::of(player))
-		guild->find(player.id)->total += points;
-	*purse(player, RewardType::eGuildDonate) += points;
-	player.today<GuildDay>().contribution += points;
+		guild->findMember(player.id)->totalContribution += points;
+	*currencyAmount(player, RewardType::eGuildDonate) += points;
+	player.dailyData<GuildDay>().contribution += points;
 }
 
-int studied(Player &player, int rewardType)
+int studyBonusPercent(Player &player, int rewardType)
 {
 	static constexpr int GAINS[] = {RewardType::eCoin, RewardType::eExp, RewardType::eExperience,
 									RewardType::eVitality};
 	const int skill = std::ranges::find(GAINS, rewardType) - GAINS + 1;
-	const auto &known = player.its<Studies>().known;
+	const auto &known = player.data<Studies>().known;
 	const auto it = known.find(skill);
-	if(it == known.end() || !secondsLeft(it->second))
+	if(it == known.end() || !remainingStudySeconds(it->second))
 		return 0;
 	return table<GuildCfg>().getSkill(skill, it->second.level)->buff_param;
 }
 
-std::vector<DATA_REWARD_ITEM> withStudies(Player &player, std::vector<DATA_REWARD_ITEM> gains)
+std::vector<DATA_REWARD_ITEM> addStudyBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards)
 {
-	for(auto &item : gains)
-		item.num += item.num * studied(player, item.type) / 100;
-	return gains;
+	for(auto &item : rewards)
+		item.num += item.num * studyBonusPercent(player, item.type) / 100;
+	return rewards;
 }

@@ -9,8 +9,8 @@ using namespace GUILD_BATTLE_STATE;
 using Item = DATA_GUILD_BATTLE_GUILD_ITEM;
 
 enum Refusal : uint8_t { NO_WEALTH = 1, TOO_LATE, APPLIED, TOO_SMALL, HOLDS_IT };
-constexpr int SMALLEST = 3; // lowest level of a guild that may apply
-constexpr size_t RIVALS = 3, PLACES = 4;
+constexpr int MIN_GUILD_LEVEL_TO_APPLY = 3; // lowest level of a guild that may apply
+constexpr size_t MAX_BOT_GUILDS = 3, MAX_GUILDS_IN_FINAL = 4;
 constexpr int FREE_CITY = 1; // the city that nobody holds at first
 
 double wallClock()
@@ -18,7 +18,7 @@ double wallClock()
 	return the<WallClock>().now();
 }
 
-int phaseByTheHour()
+int scheduledWarPhase()
 {
 	constexpr int FINAL_AT = 30, PREPARES_AT = 25; // minutes after the hour
 	const std::tm date = the<Days>().date();
@@ -39,7 +39,7 @@ int cityOfTheDay()
 	return 0;
 }
 
-std::vector<Item> itemsOf(const std::vector<std::shared_ptr<Guild>> &guilds)
+std::vector<Item> makeGuildItems(const std::vector<std::shared_ptr<Guild>> &guilds)
 {
 	std::vector<Item> items;
 	for(auto &guild : guilds)
@@ -55,196 +55,199 @@ std::vector<Item> itemsOf(const std::vector<std::shared_ptr<Guild>> &guilds)
 GuildWar &GuildWar::of(GameServer &server)
 {
 	auto &all = guilds(server);
-	auto &war = server.rolesOf(Guild::ACCOUNT).front()->its<std::shared_ptr<GuildWar>>();
+	auto &war = server.rolesInAccount(Guild::ACCOUNT).front()->data<std::shared_ptr<GuildWar>>();
 	if(war)
 		return *war;
 	war.reset(new GuildWar(server));
 	for(auto &[level, row] : table<GuildBattleCfg>().all()) {
-		war->history[level] = itemsOf({all.begin(), all.begin() + std::min(all.size(), RIVALS)});
+		war->history[level] = makeGuildItems({all.begin(), all.begin() + std::min(all.size(), MAX_BOT_GUILDS)});
 		if(level != FREE_CITY) {
 			war->owners[level] = all[level % all.size()];
-			war->owners[level]->battleWelfare = rewardsOf(row.welfare, 0);
+			war->owners[level]->battleWelfare = rewardsForCareer(row.welfare, 0);
 		}
 	}
-	war->beginDay(cityOfTheDay());
-	while(war->now < phaseByTheHour())
-		war->enter(war->now + 1);
+	war->startDay(cityOfTheDay());
+	while(war->currentPhase < scheduledWarPhase())
+		war->enterPhase(war->currentPhase + 1);
 	return *war;
 }
 
-void GuildWar::goOn()
+void GuildWar::update()
 {
 	// Seconds: the shortest time in each phase, and between two points of the bots.
 	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3;
 	constexpr int POINTS = 10;
-	if(now == FINAL && wallClock() >= scoredAt + MEANWHILE) { // bots score as well
-		scoredAt = wallClock();
-		defenders += POINTS;
-		attackers += POINTS;
+	if(currentPhase == FINAL && wallClock() >= botsScoredAt + MEANWHILE) { // bots score as well
+		botsScoredAt = wallClock();
+		defenderPoints += POINTS;
+		attackerPoints += POINTS;
 	}
-	if(fights > 0 || wallClock() < since + LEAST[now])
+	if(runningFights > 0 || wallClock() < phaseStart + LEAST[currentPhase])
 		return;
-	const bool newDay = day != the<Days>().today();
-	if(level && now < FINAL_END && (newDay || now < phaseByTheHour()))
-		enter(now + 1);
+	const bool newDay = day != the<Days>().dayNumber();
+	if(currentCity && currentPhase < FINAL_END && (newDay || currentPhase < scheduledWarPhase()))
+		enterPhase(currentPhase + 1);
 	else if(newDay)
-		beginDay(cityOfTheDay());
+		startDay(cityOfTheDay());
 }
 
 // Some guilds led by bots apply for each city.
-void GuildWar::beginDay(int city)
+void GuildWar::startDay(int cityId)
 {
-	level = city;
-	day = the<Days>().today();
-	wants.clear();
-	tries.clear();
-	points.clear();
-	defenders = attackers = 0;
+	currentCity = cityId;
+	day = the<Days>().dayNumber();
+	applicants.clear();
+	qualifyingResults.clear();
+	finalPoints.clear();
+	defenderPoints = attackerPoints = 0;
 	for(auto &guild : guilds(*server))
-		if(level && wants.size() < RIVALS && guild->level >= SMALLEST && guild != owner() &&
-		   !isPlayed(*guild->chief().player))
-			wants.push_back(guild);
-	enter(INIT);
+		if(currentCity && applicants.size() < MAX_BOT_GUILDS && guild->level >= MIN_GUILD_LEVEL_TO_APPLY &&
+		   guild != owner() && !isHuman(*guild->chief().player))
+			applicants.push_back(guild);
+	enterPhase(INIT);
 }
 
-void GuildWar::enter(int phase)
+void GuildWar::enterPhase(int phase)
 {
-	now = phase;
-	since = wallClock();
-	std::erase_if(wants, [](auto &guild) { return guild->members.empty(); });
+	currentPhase = phase;
+	phaseStart = wallClock();
+	std::erase_if(applicants, [](auto &guild) { return guild->members.empty(); });
 	if(phase == FINAL_PREPARE) {
-		std::ranges::stable_sort(wants, std::greater(), [this](auto &guild) { return tries[guild->id].hurt; });
-		wants.resize(std::min(wants.size(), PLACES - (owner() ? 1 : 0)));
-	} else if(phase == FINAL_END && level)
-		award();
-	server->pushAll(state());
+		std::ranges::stable_sort(applicants, std::greater(),
+								 [this](auto &guild) { return qualifyingResults[guild->id].damage; });
+		applicants.resize(std::min(applicants.size(), MAX_GUILDS_IN_FINAL - (owner() ? 1 : 0)));
+	} else if(phase == FINAL_END && currentCity)
+		awardCity();
+	server->pushAll(makeStateMessage());
 }
 
-const GuildBattleCityRow *GuildWar::row() const
+const GuildBattleCityRow *GuildWar::cityRow() const
 {
-	return table<GuildBattleCfg>().get_conf(level);
+	return table<GuildBattleCfg>().get_conf(currentCity);
 }
 
-std::shared_ptr<Guild> GuildWar::owner(int ofCity) const
+std::shared_ptr<Guild> GuildWar::owner(int cityId) const
 {
-	const auto it = owners.find(ofCity);
+	const auto it = owners.find(cityId);
 	// A guild without members was dissolved.
 	return it == owners.end() || !it->second || it->second->members.empty() ? nullptr : it->second;
 }
 
-bool GuildWar::attacks(const std::shared_ptr<Guild> &guild) const
+bool GuildWar::mayAttack(const std::shared_ptr<Guild> &guild) const
 {
-	return std::ranges::count(wants, guild) > 0;
+	return std::ranges::count(applicants, guild) > 0;
 }
 
-SCMD40223 GuildWar::state() const
+SCMD40223 GuildWar::makeStateMessage() const
 {
-	SCMD40223 told{
-		.battle_state = uint8_t(now), .is_open = level > 0, .open_remain_time = level ? 0 : int(the<Days>().until(0))};
+	SCMD40223 message{.battle_state = uint8_t(currentPhase),
+					  .is_open = currentCity > 0,
+					  .open_remain_time = currentCity ? 0 : int(the<Days>().realSecondsUntil(0))};
 	const auto &cities = table<GuildBattleCfg>().all(); // none in tests without the game's tables
 	if(const auto guild = owner(cities.empty() ? 0 : cities.rbegin()->first)) {
 		constexpr int CAREER = 10; // the pictures are named by career and gender
 		const auto &chief = guild->chief().player->role.ga;
-		told.top_city_owner_career_gender = chief.career * CAREER + chief.gender;
-		told.top_city_owner_guild_name = guild->name;
+		message.top_city_owner_career_gender = chief.career * CAREER + chief.gender;
+		message.top_city_owner_guild_name = guild->name;
 	}
-	return told;
+	return message;
 }
 
-int GuildWar::price() const
+int GuildWar::applicationPrice() const
 {
 	constexpr int EACH = 1000;
-	return EACH * level;
+	return EACH * currentCity;
 }
 
-uint8_t GuildWar::apply(Player &player)
+uint8_t GuildWar::applyForCity(Player &player)
 {
 	const auto guild = Guild::of(player);
-	if(now != INIT || !level || !guild)
+	if(currentPhase != INIT || !currentCity || !guild)
 		return TOO_LATE;
 	if(guild == owner())
 		return HOLDS_IT;
-	if(attacks(guild))
+	if(mayAttack(guild))
 		return APPLIED;
-	if(guild->level < SMALLEST)
+	if(guild->level < MIN_GUILD_LEVEL_TO_APPLY)
 		return TOO_SMALL;
-	if(guild->wealth < price())
+	if(guild->wealth < applicationPrice())
 		return NO_WEALTH;
-	guild->wealth -= price();
-	wants.push_back(guild);
+	guild->wealth -= applicationPrice();
+	applicants.push_back(guild);
 	return 0;
 }
 
-std::vector<Item> GuildWar::listFor(int ofCity) const
+std::vector<Item> GuildWar::listGuildsForCity(int cityId) const
 {
-	if(ofCity == level && now < FINAL_END)
-		return itemsOf(wants);
-	const auto it = history.find(ofCity);
+	if(cityId == currentCity && currentPhase < FINAL_END)
+		return makeGuildItems(applicants);
+	const auto it = history.find(cityId);
 	return it == history.end() ? std::vector<Item>() : it->second;
 }
 
 // Stores a guild's result, and gives fixed results to guilds led by bots, for comparison.
-void GuildWar::noteTry(const std::shared_ptr<Guild> &guild, Try its, int64_t guardsLife)
+void GuildWar::addQualifyingResult(const std::shared_ptr<Guild> &guild, QualifyingResult result, int64_t guardLife)
 {
 	constexpr struct {
 		int percent, seconds;
-	} OTHERS[] = {{84, 62}, {61, 75}, {43, -1}};
-	auto &best = tries[guild->id];
-	if(its.hurt >= best.hurt)
-		best = its;
+	} BOT_RESULTS[] = {{84, 62}, {61, 75}, {43, -1}};
+	auto &best = qualifyingResults[guild->id];
+	if(result.damage >= best.damage)
+		best = result;
 	int place = 0;
-	for(auto &other : wants)
-		if(!other->members.empty() && !isPlayed(*other->chief().player) && other != guild &&
-		   place < std::ssize(OTHERS)) {
-			const auto &how = OTHERS[place++];
-			tries[other->id] = {int(guardsLife * how.percent / 100), how.seconds};
+	for(auto &other : applicants)
+		if(!other->members.empty() && !isHuman(*other->chief().player) && other != guild &&
+		   place < std::ssize(BOT_RESULTS)) {
+			const auto &fixedResult = BOT_RESULTS[place++];
+			qualifyingResults[other->id] = {int(guardLife * fixedResult.percent / 100), fixedResult.seconds};
 		}
 }
 
-SCMD40204 GuildWar::ranking() const
+SCMD40204 GuildWar::makeQualifyingRanking() const
 {
-	SCMD40204 told;
-	for(auto &guild : wants)
-		if(const auto its = tries.find(guild->id); its != tries.end())
-			told.rank_list.push_back({.guild_id = guild->id,
-									  .guild_name = guild->name,
-									  .total_hurt = its->second.hurt,
-									  .duration = its->second.seconds});
-	std::ranges::stable_sort(told.rank_list, std::greater(), &DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK::total_hurt);
-	for(size_t i = 0; i < told.rank_list.size(); i++)
-		told.rank_list[i].rank = i + 1;
-	return told;
+	SCMD40204 message;
+	for(auto &guild : applicants)
+		if(const auto result = qualifyingResults.find(guild->id); result != qualifyingResults.end())
+			message.rank_list.push_back({.guild_id = guild->id,
+										 .guild_name = guild->name,
+										 .total_hurt = result->second.damage,
+										 .duration = result->second.seconds});
+	std::ranges::stable_sort(message.rank_list, std::greater(), &DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK::total_hurt);
+	for(size_t i = 0; i < message.rank_list.size(); i++)
+		message.rank_list[i].rank = i + 1;
+	return message;
 }
 
-void GuildWar::score(const std::shared_ptr<Guild> &guild, int gained)
+void GuildWar::addFinalPoints(const std::shared_ptr<Guild> &guild, int gained)
 {
-	(guild == owner() ? defenders : attackers) += gained;
-	points[guild->id] += gained;
+	(guild == owner() ? defenderPoints : attackerPoints) += gained;
+	finalPoints[guild->id] += gained;
 }
 
 // If the attackers have more points, or nobody holds the city, the best attacking guild gets it. Otherwise it stays
 // with its owner.
-void GuildWar::award()
+void GuildWar::awardCity()
 {
-	const auto before = owner();
-	const bool falls = (attackers > defenders || !before) && !wants.empty();
-	history[level] = itemsOf(wants);
-	const auto best = std::ranges::max_element(wants, {}, [this](auto &guild) { return points[guild->id]; });
-	const auto after = falls ? *best : before;
-	if(before)
-		before->battleWelfare.clear();
-	owners[level] = after;
-	if(after)
-		after->battleWelfare = rewardsOf(row()->welfare, 0);
-	for(auto &player : server->players()) {
+	const auto oldOwner = owner();
+	const bool isConquered = (attackerPoints > defenderPoints || !oldOwner) && !applicants.empty();
+	history[currentCity] = makeGuildItems(applicants);
+	const auto best = std::ranges::max_element(applicants, {}, [this](auto &guild) { return finalPoints[guild->id]; });
+	const auto newOwner = isConquered ? *best : oldOwner;
+	if(oldOwner)
+		oldOwner->battleWelfare.clear();
+	owners[currentCity] = newOwner;
+	if(newOwner)
+		newOwner->battleWelfare = rewardsForCareer(cityRow()->welfare, 0);
+	for(auto &player : server->onlinePlayers()) {
 		const auto guild = Guild::of(*player);
-		if(!guild || (guild != before && !attacks(guild)))
+		if(!guild || (guild != oldOwner && !mayAttack(guild)))
 			continue;
-		const bool won = (guild == before) != falls;
+		const bool won = (guild == oldOwner) != isConquered;
 		const int career = player->role.ga.career;
-		give(*player, rewardsOf(won ? row()->final_winner_rewards : row()->final_loser_rewards, career));
-		if(won && postOf(*player) == GUILD_POSITION::CHIEF)
-			give(*player, rewardsOf(row()->chief_extra_welfare, career));
-		player->push(SCMD40211{int16_t(defenders), attackers});
+		giveRewards(*player,
+					rewardsForCareer(won ? cityRow()->final_winner_rewards : cityRow()->final_loser_rewards, career));
+		if(won && guildPost(*player) == GUILD_POSITION::CHIEF)
+			giveRewards(*player, rewardsForCareer(cityRow()->chief_extra_welfare, career));
+		player->push(SCMD40211{int16_t(defenderPoints), attackerPoints});
 	}
 }

@@ -20,7 +20,7 @@ constexpr struct {
 	uint8_t joinRule;
 	int away; // for how many days its chief has been offline
 	const char *bulletin;
-} FIRST[] = {
+} FIRST_GUILDS[] = {
 	{"夜航社", 5, 49, 0, 0, "夜里行船，灯不灭，人不散。"},
 	{"铁马堂", 5, 47, 0, 0, "塞上来客，不问出处。能喝酒，能骑马，便是兄弟。"},
 	{"归鹤庄", 4, 45, 0, 0, "鹤去还来，庄门常开。"},
@@ -35,73 +35,73 @@ constexpr struct {
 	{"听雨斋", 1, 1, 2, 0, "一个人，也算一家。"},
 };
 
-struct Hall {
+struct GuildHall {
 	std::vector<std::shared_ptr<Guild>> guilds;
-	int founded = 0;
+	int foundedCount = 0;
 };
 
-Hall &hallOf(GameServer &server)
+GuildHall &guildHall(GameServer &server)
 {
 	guilds(server);
-	return server.rolesOf(Guild::ACCOUNT).front()->its<Hall>();
+	return server.rolesInAccount(Guild::ACCOUNT).front()->data<GuildHall>();
 }
 
-std::shared_ptr<Guild> found(Hall &hall, const std::string &name)
+std::shared_ptr<Guild> addNewGuild(GuildHall &hall, const std::string &name)
 {
 	constexpr int FIRST_ID = 5001;
 	const auto guild = std::make_shared<Guild>();
-	guild->id = ObjId(FIRST_ID + hall.founded++);
+	guild->id = ObjId(FIRST_ID + hall.foundedCount++);
 	guild->name = name;
 	hall.guilds.push_back(guild);
 	return guild;
 }
 
-std::shared_ptr<Player> makeMember(GameServer &server, int number, int level)
+std::shared_ptr<Player> createGuildBot(GameServer &server, int number, int level)
 {
 	constexpr const char *FAMILY[] = {"赵", "钱", "孙", "李", "周", "吴", "郑", "冯", "陈", "褚", "卫", "蒋",
 									  "沈", "韩", "杨", "朱", "秦", "许", "何", "吕", "施", "张", "孔"};
 	constexpr const char *GIVEN[] = {"三娘", "小楼", "铁柱", "望舒", "大年", "听雪", "阿蛮", "九斤", "长庚", "素问",
 									 "不二", "青山", "半夏", "飞卿", "石头", "挽灯", "十一", "远志", "玉楼", "守拙"};
-	const auto player = server.makeRole(
+	const auto player = server.createRole(
 		Guild::ACCOUNT, std::string(FAMILY[number % std::size(FAMILY)]) + GIVEN[number % std::size(GIVEN)],
 		1 + number % 3, 1 + number / 3 % 2);
 	player->role.ga.lv = level;
-	setStrength(player->role.ba, heroAtLevel(level));
+	setAttributes(player->role.ba, heroAtLevel(level));
 	return player;
 }
 
-int freePost(const Guild &guild) // the highest post with a free place
+int highestFreePost(const Guild &guild) // the highest post with a free place
 {
 	int post = GUILD_POSITION::CHIEF;
-	while(!guild.hasPlace(post))
+	while(!guild.hasFreePost(post))
 		post++;
 	return post;
 }
 
-void openHall(GameServer &server)
+void createFirstGuilds(GameServer &server)
 {
 	constexpr int LEVEL = 45, HOUR = 3600;
 	int number = 0;
-	Hall hall;
-	for(auto &row : FIRST) {
-		const auto guild = found(hall, row.name);
+	GuildHall hall;
+	for(auto &row : FIRST_GUILDS) {
+		const auto guild = addNewGuild(hall, row.name);
 		guild->bulletin = row.bulletin;
 		guild->level = row.level;
 		guild->wealth = row.level * 12000;
 		guild->joinRule = row.joinRule;
-		guild->openSkills();
+		guild->unlockSkills();
 		for(int i = 0; i < row.members; i++, number++) {
-			const auto player = makeMember(server, number, LEVEL - 2 * (5 - row.level) - i % 17);
-			player->its<std::shared_ptr<Guild>>() = guild;
+			const auto player = createGuildBot(server, number, LEVEL - 2 * (5 - row.level) - i % 17);
+			player->data<std::shared_ptr<Guild>>() = guild;
 			const double away = i == 0 ? row.away * ONE_DAY_SECONDS : i % 3 == 2 ? i * i * HOUR / 7 : 0;
 			guild->members.push_back(
-				{player.get(), uint8_t(freePost(*guild)), 24600 / (i + 1), away > 0 ? now() - away : 0});
+				{player.get(), uint8_t(highestFreePost(*guild)), 24600 / (i + 1), away > 0 ? now() - away : 0});
 		}
 	}
-	server.rolesOf(Guild::ACCOUNT).front()->its<Hall>() = std::move(hall);
+	server.rolesInAccount(Guild::ACCOUNT).front()->data<GuildHall>() = std::move(hall);
 }
 
-uint8_t create(Player &player, const std::string &name)
+uint8_t createGuild(Player &player, const std::string &name)
 {
 	const OpenFunctionRow *row = table<OpenFunctionCfg>().get(FunctionIDS::Union);
 	if(Guild::of(player))
@@ -112,21 +112,21 @@ uint8_t create(Player &player, const std::string &name)
 		return BAD_NAME;
 	if(std::ranges::count(guilds(player.server), name, &Guild::name))
 		return NAME_TAKEN;
-	const auto guild = found(hallOf(player.server), name);
-	guild->openSkills();
+	const auto guild = addNewGuild(guildHall(player.server), name);
+	guild->unlockSkills();
 	joinGuild(guild, player, GUILD_POSITION::CHIEF);
 	return 0;
 }
 
 const Feature hall([](GameServer &server) {
-	server.greet([](Player &player) {
+	server.callOnPlayerEntered([](Player &player) {
 		if(player.role.ga.guild_id && !Guild::of(player))
-			tellPlace(player); // memberships are lost when the server restarts
+			updateGuildOfRole(player); // memberships are lost when the server restarts
 		if(Guild::of(player))
-			tellWhatWaits(player);
+			sendGuildBadges(player);
 	});
 	server.answer<CCMD40001>([](Player &player, const CCMD40001 &asked) {
-		const uint8_t ret = create(player, asked.name);
+		const uint8_t ret = createGuild(player, asked.name);
 		return SCMD40001{ret, ret ? ObjId() : Guild::of(player)->id};
 	});
 });
@@ -134,96 +134,96 @@ const Feature hall([](GameServer &server) {
 
 std::vector<std::shared_ptr<Guild>> &guilds(GameServer &server)
 {
-	if(server.rolesOf(Guild::ACCOUNT).empty())
-		openHall(server);
-	return server.rolesOf(Guild::ACCOUNT).front()->its<Hall>().guilds;
+	if(server.rolesInAccount(Guild::ACCOUNT).empty())
+		createFirstGuilds(server);
+	return server.rolesInAccount(Guild::ACCOUNT).front()->data<GuildHall>().guilds;
 }
 
-void tellPlace(Player &player)
+void updateGuildOfRole(Player &player)
 {
 	enum Attribute : uint8_t { GUILD = 41, NAME, POST = 45 };
 	const auto guild = Guild::of(player);
 	auto &role = player.role.ga;
 	role.guild_id = guild ? guild->id : ObjId();
 	role.guild_name = guild ? guild->name : "";
-	role.guild_pos = postOf(player);
+	role.guild_pos = guildPost(player);
 	player.push(
 		SCMD13018{{{GUILD, role.guild_id.low()}, {.type = NAME, .val_str = role.guild_name}, {POST, role.guild_pos}}});
 }
 
-void tellWhatWaits(Player &player)
+void sendGuildBadges(Player &player)
 {
 	const auto guild = Guild::of(player);
-	const bool answers = isGuildActionAllowed(postOf(player), GuildAction::approve);
-	player.today<GuildDay>().told = true;
+	const bool answers = isGuildActionAllowed(guildPost(player), GuildAction::approve);
+	player.dailyData<GuildDay>().badgesSent = true;
 	player.push(SCMD40019{uint8_t(answers ? std::min<size_t>(guild->applications.size(), 255) : 0)});
-	player.push(SCMD40041{guild && !player.today<GuildDay>().welfare});
-	tellBeast(player);
-	tellRedPackets(player);
+	player.push(SCMD40041{guild && !player.dailyData<GuildDay>().welfareClaimed});
+	sendBeastState(player);
+	sendRedPacketCount(player);
 }
 
-void tellOfficers(Guild &guild)
+void sendBadgesToOfficers(Guild &guild)
 {
 	for(auto &member : guild.members)
 		if(isGuildActionAllowed(member.position, GuildAction::approve))
-			tellWhatWaits(*member.player);
+			sendGuildBadges(*member.player);
 }
 
 void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post)
 {
 	for(auto &other : guilds(player.server))
-		if(std::erase_if(other->applications, [&](auto &its) { return its.player == &player; }))
-			tellOfficers(*other);
-	player.its<std::shared_ptr<Guild>>() = guild;
-	guild->members.push_back({&player, uint8_t(post), 0, isPlayed(player) ? now() : 0});
-	if(isPlayed(player)) {
-		tellPlace(player);
-		tellWhatWaits(player);
+		if(std::erase_if(other->applications, [&](auto &application) { return application.player == &player; }))
+			sendBadgesToOfficers(*other);
+	player.data<std::shared_ptr<Guild>>() = guild;
+	guild->members.push_back({&player, uint8_t(post), 0, isHuman(player) ? now() : 0});
+	if(isHuman(player)) {
+		updateGuildOfRole(player);
+		sendGuildBadges(player);
 	}
 }
 
 void leaveGuild(Player &player)
 {
 	const auto guild = Guild::of(player);
-	std::erase_if(guild->members, [&](auto &its) { return its.player == &player; });
-	player.its<std::shared_ptr<Guild>>() = nullptr;
-	tellPlace(player);
-	tellWhatWaits(player);
+	std::erase_if(guild->members, [&](auto &member) { return member.player == &player; });
+	player.data<std::shared_ptr<Guild>>() = nullptr;
+	updateGuildOfRole(player);
+	sendGuildBadges(player);
 }
 
-int postOf(Player &player)
+int guildPost(Player &player)
 {
 	const auto guild = Guild::of(player);
-	return guild ? guild->find(player.id)->position : 0;
+	return guild ? guild->findMember(player.id)->position : 0;
 }
 
-bool isPlayed(const Player &player)
+bool isHuman(const Player &player)
 {
 	for(const char *account : {Passers::ACCOUNT, Guild::ACCOUNT})
-		for(auto &role : player.server.rolesOf(account))
+		for(auto &role : player.server.rolesInAccount(account))
 			if(role.get() == &player)
 				return false;
 	return true;
 }
 
-std::vector<Player *> helpersOf(const Guild &guild)
+std::vector<Player *> guildBotsForFights(const Guild &guild)
 {
 	constexpr size_t MOST = 9;
 	std::vector<Player *> helpers;
 	for(auto &member : guild.members)
-		if(helpers.size() < MOST && !isPlayed(*member.player) && member.secondsAway() == 0)
+		if(helpers.size() < MOST && !isHuman(*member.player) && member.secondsOffline() == 0)
 			helpers.push_back(member.player);
 	return helpers;
 }
 
 std::shared_ptr<Guild> Guild::of(Player &player)
 {
-	return player.its<std::shared_ptr<Guild>>();
+	return player.data<std::shared_ptr<Guild>>();
 }
 
-Guild::Member *Guild::find(ObjId player)
+Guild::Member *Guild::findMember(ObjId playerId)
 {
-	const auto it = std::ranges::find_if(members, [&](auto &its) { return its.player->id == player; });
+	const auto it = std::ranges::find_if(members, [&](auto &member) { return member.player->id == playerId; });
 	return it == members.end() ? nullptr : &*it;
 }
 
@@ -246,19 +246,20 @@ int64_t Guild::power() const
 	return sum;
 }
 
-Guild::Application *Guild::applicationOf(ObjId player)
+Guild::Application *Guild::findApplication(ObjId playerId)
 {
-	const auto it = std::ranges::find_if(applications, [&](auto &its) { return its.player->id == player; });
+	const auto it =
+		std::ranges::find_if(applications, [&](auto &application) { return application.player->id == playerId; });
 	return it == applications.end() ? nullptr : &*it;
 }
 
-bool Guild::hasPlace(int post) const
+bool Guild::hasFreePost(int post) const
 {
 	constexpr int PLACES[] = {0, 1, 2, 4, 6, 10}; // the last post has no limit
 	return post >= std::ssize(PLACES) || std::ranges::count(members, post, &Member::position) < PLACES[post];
 }
 
-int Guild::Member::secondsAway() const
+int Guild::Member::secondsOffline() const
 {
-	return player->line || seen == 0 ? 0 : now() - seen;
+	return player->line || lastOnline == 0 ? 0 : now() - lastOnline;
 }

@@ -9,10 +9,10 @@ struct Guild {
 	struct Member {
 		Player *player;
 		uint8_t position; // see GuildPosts
-		int total = 0; // all contribution so far; the player's purse has the part that isn't spent yet
-		double seen = 0; // last time online, on the wall clock; 0 for a bot that is always online
+		int totalContribution = 0; // all contribution so far; the player's purse has the part that isn't spent yet
+		double lastOnline = 0; // last time online, on the wall clock; 0 for a bot that is always online
 
-		int secondsAway() const;
+		int secondsOffline() const;
 	};
 	struct Application {
 		Player *player;
@@ -28,7 +28,7 @@ struct Guild {
 	std::vector<Application> applications;
 	std::map<int, int> skills; // levels by UnionTechAddType
 	std::vector<DATA_REWARD_ITEM> battleWelfare; // daily reward for the city that the guild holds
-	double asked = 0; // when a bot last applied
+	double lastBotApplication = 0; // when a bot last applied
 	struct {
 		int exp = 0, calledOn = 0; // calledOn: day when the beast was last called
 		std::string caller;
@@ -36,14 +36,14 @@ struct Guild {
 	} beast;
 
 	static std::shared_ptr<Guild> of(Player &player); // null if the player has no guild
-	Member *find(ObjId player);
+	Member *findMember(ObjId playerId);
 	Member &chief();
-	Application *applicationOf(ObjId player); // null if this player hasn't applied
-	bool hasPlace(int post) const;
+	Application *findApplication(ObjId playerId); // null if this player hasn't applied
+	bool hasFreePost(int post) const;
 	int memberLimit() const;
 	int64_t power() const;
-	void openSkills(); // unlocks the skills that the guild's level allows
-	template <ServerMessage M> void tell(const M &message)
+	void unlockSkills(); // unlocks the skills that the guild's level allows
+	template <ServerMessage M> void sendToMembers(const M &message)
 	{
 		for(auto &member : members)
 			member.player->push(message);
@@ -53,28 +53,29 @@ struct Guild {
 std::vector<std::shared_ptr<Guild>> &guilds(GameServer &server);
 void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post);
 void leaveGuild(Player &player);
-int postOf(Player &player); // 0 without a guild
-bool isPlayed(const Player &player); // false for bots
-std::vector<Player *> helpersOf(const Guild &guild); // bots that fight beside the players
+int guildPost(Player &player); // 0 without a guild
+bool isHuman(const Player &player); // false for bots
+std::vector<Player *> guildBotsForFights(const Guild &guild); // bots that fight beside the players
 
 // What a player has given to and received from the guild today.
 struct GuildDay {
 	int contribution = 0;
-	int coins = 0, gold = 0; // donated
+	int donatedCoins = 0, donatedGold = 0; // donated
 	int worships = 0;
-	int mails = 0;
-	bool welfare = false; // already taken
-	bool told = false; // today's badges were sent to the player
+	int mailsSent = 0;
+	bool welfareClaimed = false; // already taken
+	bool badgesSent = false; // today's badges were sent to the player
 };
-void earnContribution(Player &player, int points);
-int studied(Player &player, int rewardType); // bonus in percent from the player's guild skills for this type of reward
-std::vector<DATA_REWARD_ITEM> withStudies(Player &player, std::vector<DATA_REWARD_ITEM> gains);
-int coinsToDonate(Player &player);
-int goldToDonate(Player &player);
-int worshipsLeft(Player &player);
+void addContribution(Player &player, int points);
+int studyBonusPercent(Player &player,
+					  int rewardType); // bonus in percent from the player's guild skills for this type of reward
+std::vector<DATA_REWARD_ITEM> addStudyBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards);
+int remainingCoinDonation(Player &player);
+int remainingGoldDonation(Player &player);
+int remainingWorships(Player &player);
 
-void tellPlace(Player &player); // updates guild and post in the player's role
-void tellWhatWaits(Player &player); // sends the badges of the guild
-void tellBeast(Player &player); // sends the state of the guild's beast
-void tellOfficers(Guild &guild);
-void tellRedPackets(Player &player); // sends how many red packets of the guild the player can still open
+void updateGuildOfRole(Player &player); // updates guild and post in the player's role
+void sendGuildBadges(Player &player); // sends the badges of the guild
+void sendBeastState(Player &player); // sends the state of the guild's beast
+void sendBadgesToOfficers(Guild &guild);
+void sendRedPacketCount(Player &player); // sends how many red packets of the guild the player can still open

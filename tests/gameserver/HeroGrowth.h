@@ -2,7 +2,7 @@
 #include "core/BattleAttr.h"
 
 struct DATA_BATTLE_ATTR;
-void setStrength(DATA_BATTLE_ATTR &role, const BattleAttr &hero); // also sets the power
+void setAttributes(DATA_BATTLE_ATTR &target, const BattleAttr &hero); // also sets the power
 
 // Attributes that a hero has from the level alone, without equipment. The barriers are balanced for such heroes.
 inline BattleAttr heroAtLevel(int level)

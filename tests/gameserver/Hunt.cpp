@@ -12,84 +12,88 @@
 // The hunt: lets players in, sells nets and time, and checks the results that clients report.
 namespace {
 enum Refusal : uint8_t { NO_TIMES = 1, RESTS, TOO_LOW, POOR = 1, OVER = 3, WRONG = 1, COUNTED, NO_REST = 2 };
-constexpr int SECONDS = 60, REST = 300, NET = 10, MORE_TIME = 20, END_OF_REST = 20; // the last three in gold
+constexpr int SECONDS = 60, HUNTING_COOLDOWN = 300, NET_PRICE = 10, TIME_PRICE = 20,
+			  COOLDOWN_END_PRICE = 20; // the last three in gold
 
-uint8_t &left(Player &player)
+uint8_t &remainingHunts(Player &player)
 {
-	return player.today<ModeTimes>().left[FunctionIDS::Hunt];
+	return player.dailyData<ModeTimes>().remaining[FunctionIDS::Hunt];
 }
 
-int restOf(const HuntRecord &his)
+int huntingCooldown(const HuntRecord &hunt)
 {
-	return secondsUntil(his.rested);
+	return secondsUntil(hunt.cooldownEnd);
 }
 
-SCMD13212 enter(Player &player, const CCMD13212 &asked)
+SCMD13212 enterHuntingGround(Player &player, const CCMD13212 &asked)
 {
-	auto &his = player.its<HuntRecord>();
+	auto &hunt = player.data<HuntRecord>();
 	const HuntGroundRow *ground = table<HuntCfg>().get(asked.ground_id);
 	if(!ground || player.role.ga.lv < ground->lv)
 		return {TOO_LOW};
-	if(!left(player) || restOf(his))
-		return {uint8_t(left(player) ? RESTS : NO_TIMES)};
-	left(player)--;
-	his.ground = ground->id;
-	his.key = 700 + his.key % 100 + ground->id;
-	his.rested = the<WallClock>().now() + REST;
-	return {0, asked.ground_id, his.key};
+	if(!remainingHunts(player) || huntingCooldown(hunt))
+		return {uint8_t(remainingHunts(player) ? RESTS : NO_TIMES)};
+	remainingHunts(player)--;
+	hunt.currentGround = ground->id;
+	hunt.huntKey = 700 + hunt.huntKey % 100 + ground->id;
+	hunt.cooldownEnd = the<WallClock>().now() + HUNTING_COOLDOWN;
+	return {0, asked.ground_id, hunt.huntKey};
 }
 
 // Checks whether the reported animals live on this ground and are worth the reported points.
-bool isTrue(const CCMD13214 &told, int ground)
+bool isPlausibleHunt(const CCMD13214 &report, int ground)
 {
 	int points = 0;
-	for(int id : told.id_list) {
+	for(int id : report.id_list) {
 		const HuntAnimalRow *animal = table<HuntCfg>().get_animal(id);
 		if(!animal || animal->ground_id != ground)
 			return false;
 		points += animal->point;
 	}
-	return points == told.points;
+	return points == report.points;
 }
 
-SCMD13214 finish(Player &player, const CCMD13214 &told)
+SCMD13214 finishHunt(Player &player, const CCMD13214 &report)
 {
-	auto &his = player.its<HuntRecord>();
-	if(!his.ground)
+	auto &hunt = player.data<HuntRecord>();
+	if(!hunt.currentGround)
 		return {COUNTED};
-	if(told.cipher_key != his.key || !isTrue(told, his.ground))
+	if(report.cipher_key != hunt.huntKey || !isPlausibleHunt(report, hunt.currentGround))
 		return {WRONG};
-	give(player, rewardsOf(table<HuntCfg>().getRewardByPoint(told.points, his.ground), player.role.ga.career));
-	his.ground = 0;
-	his.best = std::max(his.best, told.points);
-	everydayTaskDone(player, FunctionIDS::Hunt);
-	return {0, told.points, left(player)};
+	giveRewards(player, rewardsForCareer(table<HuntCfg>().getRewardByPoint(report.points, hunt.currentGround),
+										 player.role.ga.career));
+	hunt.currentGround = 0;
+	hunt.bestPoints = std::max(hunt.bestPoints, report.points);
+	countDailyTaskProgress(player, FunctionIDS::Hunt);
+	return {0, report.points, remainingHunts(player)};
 }
 
-uint8_t buy(Player &player, int price)
+uint8_t buyHuntItem(Player &player, int price)
 {
-	return !player.its<HuntRecord>().ground ? OVER : pay(player, RewardType::eGold, price) ? 0 : POOR;
+	return !player.data<HuntRecord>().currentGround ? OVER : pay(player, RewardType::eGold, price) ? 0 : POOR;
 }
 
-const Kept best("hunt", [](Player &player, Chest &archive) {
-	auto &hunt = player.its<HuntRecord>();
-	archive(hunt.best, hunt.rested);
+const Kept best("hunt", [](Player &player, Archive &archive) {
+	auto &hunt = player.data<HuntRecord>();
+	archive(hunt.bestPoints, hunt.cooldownEnd);
 });
 
 const Feature hunt([](GameServer &server) {
-	answerByDay<CCMD13211>(server, [](Player &player) {
-		const auto &hunt = player.its<HuntRecord>();
-		return SCMD13211{left(player), hunt.best, SECONDS, restOf(hunt)};
+	answerAndUpdateDaily<CCMD13211>(server, [](Player &player) {
+		const auto &hunt = player.data<HuntRecord>();
+		return SCMD13211{remainingHunts(player), hunt.bestPoints, SECONDS, huntingCooldown(hunt)};
 	});
-	server.answer<CCMD13212>(enter);
-	server.answer<CCMD13213>([](Player &player, const CCMD13213 &) { return SCMD13213{buy(player, NET)}; });
-	server.answer<CCMD13214>(finish);
-	server.answer<CCMD13215>([](Player &player, const CCMD13215 &) { return SCMD13215{buy(player, MORE_TIME)}; });
+	server.answer<CCMD13212>(enterHuntingGround);
+	server.answer<CCMD13213>(
+		[](Player &player, const CCMD13213 &) { return SCMD13213{buyHuntItem(player, NET_PRICE)}; });
+	server.answer<CCMD13214>(finishHunt);
+	server.answer<CCMD13215>(
+		[](Player &player, const CCMD13215 &) { return SCMD13215{buyHuntItem(player, TIME_PRICE)}; });
 	server.answer<CCMD13216>([](Player &player, const CCMD13216 &) {
-		auto &hunt = player.its<HuntRecord>();
-		if(!restOf(hunt) || !pay(player, RewardType::eGold, END_OF_REST))
-			return SCMD13216{uint8_t(restOf(hunt) ? POOR : NO_REST)};
-		hunt.rested = 0;
+		auto &hunt = player.data<HuntRecord>();
+		if(!huntingCooldown(hunt) || !pay(player, RewardType::eGold, COOLDOWN_END_PRICE))
+			return SCMD13216{uint8_t(huntingCooldown(hunt) ? POOR : NO_REST)};
+		hunt.cooldownEnd = 0;
 		return SCMD13216{};
 	});
 });

@@ -2,7 +2,7 @@
 
 // A player's record in the hunt.
 struct HuntRecord {
-	int ground = 0, key = 0; // ground and key of the current hunt; 0 for none
-	int best = 0; // most points in one hunt
-	double rested = 0; // when the player may hunt again
+	int currentGround = 0, huntKey = 0; // ground and key of the current hunt; 0 for none
+	int bestPoints = 0; // most points in one hunt
+	double cooldownEnd = 0; // when the player may hunt again
 };

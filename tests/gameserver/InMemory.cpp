@@ -18,7 +18,7 @@ std::shared_ptr<GameServer> startGameServer()
 	return server;
 }
 
-void logInWhenConnected(const std::string &account, const std::string &newRole)
+void logInWhenConnected(const std::string &account, const std::string &newRoleName)
 {
 	auto &socket = the<GameSocket>();
 	socket.addConnectedListener([&socket, account] {
@@ -26,9 +26,9 @@ void logInWhenConnected(const std::string &account, const std::string &newRole)
 		socket.init_rc4_state(account + the<GameCfg>().traffic_key_suffix);
 	});
 	socket.on<SCMD10000>([&socket] { socket.send(CCMD10001{}); });
-	socket.on<SCMD10001>([&socket, newRole](const SCMD10001 &list) {
+	socket.on<SCMD10001>([&socket, newRoleName](const SCMD10001 &list) {
 		if(list.roles.empty())
-			socket.send(CCMD10002{.career = 1, .gender = 2, .name = newRole});
+			socket.send(CCMD10002{.career = 1, .gender = 2, .name = newRoleName});
 		else
 			socket.send(CCMD10003{.playerid = list.roles[0].player_id});
 	});

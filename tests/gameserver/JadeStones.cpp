@@ -14,30 +14,30 @@ enum Upgrade { TOO_FEW = 1, NO_MONEY_FOR_IT = 2, HIGHEST = 3, NOTHING_THERE = 4 
 enum Replace { NO_BETTER = 1, CANNOT_PAY = 3, NONE_THERE = 4 };
 enum ComposeAll { NO_GOLD = 1, NOTHING_TO_DO = 2 };
 
-DATA_HOLE_INFO *holeOf(DATA_GOODS_BRIEF *item, int hole)
+DATA_HOLE_INFO *findJadeHole(DATA_GOODS_BRIEF *item, int hole)
 {
 	if(!item || hole < 1 || hole > std::ssize(item->equip_info->hole_infos))
 		return nullptr;
 	return &item->equip_info->hole_infos[hole - 1];
 }
 
-const InlayCostRow &costOf(int stone)
+const InlayCostRow &jadeCost(int stone)
 {
 	static constexpr InlayCostRow FREE;
 	const InlayCostRow *row = table<EquipPartCfg>().getEquipInlayCost(jadeLevel(stone));
 	return row ? *row : FREE;
 }
 
-SCMD15015 inlay(Player &player, const CCMD15015 &asked)
+SCMD15015 inlayJade(Player &player, const CCMD15015 &asked)
 {
 	SCMD15015 reply{.part = asked.part, .hole = asked.hole};
 	const auto refuse = [&](int why) {
 		reply.ret = why;
 		return reply;
 	};
-	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
-	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
-	const DATA_GOODS_BRIEF *stone = player.its<Bag>().find(asked.goods_id);
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
+	const DATA_GOODS_BRIEF *stone = player.data<Bag>().findItem(asked.goods_id);
 	if(!hole)
 		return refuse(CLOSED);
 	if(hole->base_goods_id)
@@ -47,53 +47,53 @@ SCMD15015 inlay(Player &player, const CCMD15015 &asked)
 	const int id = stone->goods_id;
 	if(table<EquipPartCfg>().get(asked.part)->holeTypes[asked.hole - 1] != id / 10000)
 		return refuse(WRONG_KIND);
-	if(!pay(player, costOf(id).inlay_cost_type, costOf(id).inlay_cost))
+	if(!pay(player, jadeCost(id).inlay_cost_type, jadeCost(id).inlay_cost))
 		return refuse(NO_MONEY);
 	reply.delete_goods = *stone;
 	takeFromBag(player, id, 1);
 	hole->base_goods_id = id;
-	tellWorn(player, *item);
+	updateWornItem(player, *item);
 	return reply;
 }
 
-SCMD15016 detach(Player &player, const CCMD15016 &asked)
+SCMD15016 detachJade(Player &player, const CCMD15016 &asked)
 {
-	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
-	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
 	const auto answer = [&](int ret) { return SCMD15016{uint8_t(ret), asked.part, asked.hole}; };
 	if(!hole)
 		return answer(NOTHING_WORN);
 	const int id = hole->base_goods_id;
 	if(!id)
 		return answer(EMPTY);
-	if(!hasRoom(player, {{RewardType::eGoods, 1, id}}))
+	if(!hasRoomInBag(player, {{RewardType::eGoods, 1, id}}))
 		return answer(BAG_FULL);
-	if(!pay(player, costOf(id).detach_cost_type, costOf(id).detach_cost))
+	if(!pay(player, jadeCost(id).detach_cost_type, jadeCost(id).detach_cost))
 		return answer(TOO_DEAR);
 	hole->base_goods_id = 0;
 	putIntoBag(player, id, 1);
-	tellWorn(player, *item);
+	updateWornItem(player, *item);
 	return answer(0);
 }
 
 // The stone in the hole counts as one of the stones needed for the next level.
-SCMD15078 upgrade(Player &player, const CCMD15078 &asked)
+SCMD15078 upgradeJade(Player &player, const CCMD15078 &asked)
 {
-	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
-	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
 	const auto answer = [&](int ret) { return SCMD15078{uint8_t(ret), asked.part, asked.hole}; };
 	if(!hole || !hole->base_goods_id)
 		return answer(NOTHING_THERE);
 	const ComposeRow *rule = table<ComposeCfg>().get(hole->base_goods_id);
 	if(!rule)
 		return answer(HIGHEST);
-	if(player.its<Bag>().count(rule->material_id) < rule->required_num - 1)
+	if(player.data<Bag>().count(rule->material_id) < rule->required_num - 1)
 		return answer(TOO_FEW);
 	if(!pay(player, rule->currency_type, rule->currency_num))
 		return answer(NO_MONEY_FOR_IT);
 	takeFromBag(player, rule->material_id, rule->required_num - 1);
 	hole->base_goods_id = rule->target_id;
-	tellWorn(player, *item);
+	updateWornItem(player, *item);
 	auto reply = answer(0);
 	reply.new_jade_stone = rule->target_id;
 	return reply;
@@ -101,21 +101,21 @@ SCMD15078 upgrade(Player &player, const CCMD15078 &asked)
 
 bool canPayInlay(Player &player, int stone)
 {
-	const int *money = purse(player, costOf(stone).inlay_cost_type);
-	return money && *money >= costOf(stone).inlay_cost;
+	const int *money = currencyAmount(player, jadeCost(stone).inlay_cost_type);
+	return money && *money >= jadeCost(stone).inlay_cost;
 }
 
 // Sets the best stone of the same kind that the player can pay for. The old stone goes into the bag.
-SCMD15079 replace(Player &player, const CCMD15079 &asked)
+SCMD15079 replaceByBetterJade(Player &player, const CCMD15079 &asked)
 {
-	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
-	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
 	const auto answer = [&](int ret) { return SCMD15079{uint8_t(ret), asked.part, asked.hole}; };
 	if(!hole || !hole->base_goods_id)
 		return answer(NONE_THERE);
 	const int before = hole->base_goods_id;
 	int best = before, refusal = NO_BETTER;
-	for(auto &[cell, stone] : player.its<Bag>().goods) {
+	for(auto &[cell, stone] : player.data<Bag>().goods) {
 		if(stone.goods_id / 10000 != before / 10000 || jadeLevel(stone.goods_id) <= jadeLevel(best))
 			continue;
 		if(canPayInlay(player, stone.goods_id))
@@ -125,11 +125,11 @@ SCMD15079 replace(Player &player, const CCMD15079 &asked)
 	}
 	if(best == before)
 		return answer(refusal);
-	pay(player, costOf(best).inlay_cost_type, costOf(best).inlay_cost);
+	pay(player, jadeCost(best).inlay_cost_type, jadeCost(best).inlay_cost);
 	takeFromBag(player, best, 1);
 	putIntoBag(player, before, 1);
 	hole->base_goods_id = best;
-	tellWorn(player, *item);
+	updateWornItem(player, *item);
 	auto reply = answer(0);
 	reply.new_jade_stone = best;
 	return reply;
@@ -138,14 +138,14 @@ SCMD15079 replace(Player &player, const CCMD15079 &asked)
 // The changes in the bag when stones are composed into better ones, and these again, as long as possible.
 struct ComposePlan {
 	std::map<int, int> change; // by goods id
-	int coins = 0; // price for composing them one by one
-	int gold() const { return (coins + 999) / 1000; } // price for composing all at once
+	int coinPrice = 0; // price for composing them one by one
+	int goldPrice() const { return (coinPrice + 999) / 1000; } // price for composing all at once
 };
 
-ComposePlan planAll(Player &player)
+ComposePlan planComposing(Player &player)
 {
 	std::map<int, int> stones; // in the order of their ids, so lower levels first
-	for(auto &[cell, item] : player.its<Bag>().goods)
+	for(auto &[cell, item] : player.data<Bag>().goods)
 		if(const auto *goods = table<GoodsCfg>().get(item.goods_id); goods && goods->type == GoodType::eStone)
 			stones[item.goods_id] += item.num;
 	ComposePlan plan;
@@ -154,7 +154,7 @@ ComposePlan planAll(Player &player)
 		const int made = rule && rule->currency_type == RewardType::eCoin ? it->second / rule->required_num : 0;
 		if(!made)
 			continue;
-		plan.coins += made * rule->currency_num;
+		plan.coinPrice += made * rule->currency_num;
 		plan.change[it->first] -= made * rule->required_num;
 		plan.change[rule->target_id] += made;
 		stones[rule->target_id] += made;
@@ -162,12 +162,12 @@ ComposePlan planAll(Player &player)
 	return plan;
 }
 
-SCMD15077 composeAll(Player &player)
+SCMD15077 composeAllJade(Player &player)
 {
-	const ComposePlan plan = planAll(player);
+	const ComposePlan plan = planComposing(player);
 	if(plan.change.empty())
 		return {NOTHING_TO_DO};
-	if(!pay(player, RewardType::eGold, plan.gold()))
+	if(!pay(player, RewardType::eGold, plan.goldPrice()))
 		return {NO_GOLD};
 	SCMD15077 reply;
 	for(auto &[stone, change] : plan.change)
@@ -176,18 +176,19 @@ SCMD15077 composeAll(Player &player)
 	for(auto &[stone, change] : plan.change)
 		if(change > 0) {
 			putIntoBag(player, stone, change);
-			countForActivities(player, ActivityKind::jade, change, jadeLevel(stone));
+			countActivityProgress(player, ActivityKind::jade, change, jadeLevel(stone));
 			reply.add_jade_stone.push_back({RewardType::eGoods, change, stone});
 		}
 	return reply;
 }
 
 const Feature jadeStones([](GameServer &server) {
-	server.answer<CCMD15015>(inlay);
-	server.answer<CCMD15016>(detach);
-	server.answer<CCMD15078>(upgrade);
-	server.answer<CCMD15079>(replace);
-	server.answer<CCMD15076>([](Player &player, const CCMD15076 &) { return SCMD15076{planAll(player).gold()}; });
-	server.answer<CCMD15077>([](Player &player, const CCMD15077 &) { return composeAll(player); });
+	server.answer<CCMD15015>(inlayJade);
+	server.answer<CCMD15016>(detachJade);
+	server.answer<CCMD15078>(upgradeJade);
+	server.answer<CCMD15079>(replaceByBetterJade);
+	server.answer<CCMD15076>(
+		[](Player &player, const CCMD15076 &) { return SCMD15076{planComposing(player).goldPrice()}; });
+	server.answer<CCMD15077>([](Player &player, const CCMD15077 &) { return composeAllJade(player); });
 });
 }

@@ -23,23 +23,23 @@ template <class Key, class T> struct Entry<std::pair<const Key, T>> {
 };
 
 // Stores values, or restores them in the same order. One function does both, so that the order always matches.
-class Chest {
+class Archive {
 public:
-	Chest() = default;
-	explicit Chest(const std::string &packed) : text(packed), gives(true) {}
+	Archive() = default;
+	explicit Archive(const std::string &packed) : text(packed), isLoading(true) {}
 
-	std::string packed() const { return text.str(); }
+	std::string toText() const { return text.str(); }
 
-	template <class... Ts> void operator()(Ts &...values) { (keep(values), ...); }
+	template <class... Ts> void operator()(Ts &...values) { (serialize(values), ...); }
 
 	// For maps whose values can't be stored directly: stores only the keys. The caller then stores the fields of each
 	// value.
-	template <class Map> void keys(Map &map)
+	template <class Map> void serializeKeys(Map &map)
 	{
 		std::vector<typename Map::key_type> all;
 		for(auto &[key, value] : map)
 			all.push_back(key);
-		keep(all);
+		serialize(all);
 		for(auto &key : all)
 			map.try_emplace(key);
 	}
@@ -47,83 +47,83 @@ public:
 private:
 	template <class T>
 		requires std::is_arithmetic_v<T>
-	void keep(T &value) // as a whole number: fractions are lost
-	{
-		auto number = int64_t(value);
-		gives ? void(text >> number) : void(text << number << ' ');
-		value = T(number);
+		void serialize(T &value) // as a whole number: fractions are lost
+		{
+			auto number = int64_t(value);
+			isLoading ? void(text >> number) : void(text << number << ' ');
+			value = T(number);
 	}
-	void keep(std::string &value)
+	void serialize(std::string &value)
 	{
 		size_t length = value.size();
-		keep(length);
-		if(gives) {
+		serialize(length);
+		if(isLoading) {
 			value.resize(length);
 			text.ignore(); // skips the space after the length
 			text.read(value.data(), length);
 		} else
 			text << value << ' ';
 	}
-	void keep(ObjId &id)
+	void serialize(ObjId &id)
 	{
 		int64_t value = id.value();
-		keep(value);
+		serialize(value);
 		id = ObjId(value);
 	}
-	void keep(TimeLeft &left) // stores the end, since the time also passes while the server is closed
+	void serialize(TimeLeft &timeLeft) // stores the end, since the time also passes while the server is closed
 	{
 		const double now = the<WallClock>().now();
-		int64_t end = left.seconds() > 0 ? std::llround(now + left.seconds()) : 0;
-		keep(end);
-		left = TimeLeft(end - now);
+		int64_t end = timeLeft.seconds() > 0 ? std::llround(now + timeLeft.seconds()) : 0;
+		serialize(end);
+		timeLeft = TimeLeft(end - now);
 	}
-	void keep(Luck auto &luck) // continues the sequence of random numbers after a restart
+	void serialize(Luck auto &random) // continues the sequence of random numbers after a restart
 	{
-		auto next = luck;
+		auto next = random;
 		auto seed = next();
-		keep(seed);
-		if(gives)
-			luck.seed(seed);
+		serialize(seed);
+		if(isLoading)
+			random.seed(seed);
 	}
-	template <class T> void keep(std::optional<T> &value)
+	template <class T> void serialize(std::optional<T> &value)
 	{
 		bool known = value.has_value();
-		keep(known);
-		if(gives)
+		serialize(known);
+		if(isLoading)
 			value = known ? std::optional(T()) : std::nullopt;
 		if(value)
-			keep(*value);
+			serialize(*value);
 	}
-	void keep(AttrValue &value) { (*this)(value.type, value.value); }
-	template <class A, class B> void keep(std::pair<A, B> &value) { (*this)(value.first, value.second); }
-	template <Many List> void keep(List &list)
+	void serialize(AttrValue &value) { (*this)(value.type, value.value); }
+	template <class A, class B> void serialize(std::pair<A, B> &value) { (*this)(value.first, value.second); }
+	template <Many List> void serialize(List &list)
 	{
 		size_t size = list.size();
-		keep(size);
-		if(gives)
+		serialize(size);
+		if(isLoading)
 			list.clear();
 		else
 			for(typename Entry<typename List::value_type>::Plain value : list)
-				keep(value);
-		for(; gives && size > 0 && text; size--) {
+				serialize(value);
+		for(; isLoading && size > 0 && text; size--) {
 			typename Entry<typename List::value_type>::Plain value{};
-			keep(value);
+			serialize(value);
 			list.insert(list.end(), std::move(value));
 		}
 	}
-	template <Record Data> void keep(Data &record)
+	template <Record Data> void serialize(Data &record)
 	{
 		std::string frame;
-		if(!gives)
+		if(!isLoading)
 			encode(record, frame);
-		std::string body = gives ? "" : frame.substr(FRAME_HEADER);
-		keep(body);
-		if(gives)
+		std::string body = isLoading ? "" : frame.substr(FRAME_HEADER);
+		serialize(body);
+		if(isLoading)
 			record = decode<Data>(body);
 	}
 
 	std::stringstream text;
-	bool gives = false;
+	bool isLoading = false;
 };
 
 // Registers a player's data that survives a restart of the server:
@@ -131,27 +131,27 @@ private:
 //	const Kept tasks("tasks", [](Player &player, Chest &archive) { archive(player.its<Tasks>().accepted); });
 class Kept {
 public:
-	using Keep = void (*)(Player &player, Chest &chest);
-	Kept(const char *name, Keep keep) : name(name), keep(keep), next(std::exchange(first, this)) {}
+	using Serialize = void (*)(Player &player, Archive &chest);
+	Kept(const char *name, Serialize serialize) : name(name), serialize(serialize), next(std::exchange(first, this)) {}
 
-	template <class Call> static void each(Call call)
+	template <class Call> static void forEach(Call call)
 	{
 		for(const Kept *it = first; it; it = it->next)
-			call(std::string(it->name), it->keep);
+			call(std::string(it->name), it->serialize);
 	}
 
 private:
 	const char *name;
-	Keep keep;
+	Serialize serialize;
 	const Kept *next;
 	static inline const Kept *first = nullptr;
 };
 
-// The same for data that is reset every day: const Kept draws("drawsToday", keepToday<Draws, &Draws::free>);
-template <class Today, auto... Fields> void keepToday(Player &player, Chest &chest)
+// The same for data that is reset every day: const Kept draws("drawsToday", serializeToday<Draws, &Draws::free>);
+template <class Today, auto... Fields> void serializeToday(Player &player, Archive &archive)
 {
-	int day = the<Days>().today();
-	chest(day);
-	Today past, &its = day == the<Days>().today() ? player.today<Today>() : past;
-	chest(its.*Fields...);
+	int day = the<Days>().dayNumber();
+	archive(day);
+	Today outdated, &values = day == the<Days>().dayNumber() ? player.dailyData<Today>() : outdated;
+	archive(values.*Fields...);
 }

@@ -8,146 +8,152 @@
 
 namespace {
 constexpr int ARENA = 5000015, CS_ARENA = 5000017;
-constexpr int UNTIL_FIRST = 8, FOR_ANOTHER = 30, SECONDS = 30, PAUSE = 5, LOADS = 15;
-constexpr double LIVES = 5;
+constexpr int WAIT_SECONDS = 8, WAIT_FOR_OPPONENT_SECONDS = 30, ROUND_SECONDS = 30, SECONDS_BETWEEN_ROUNDS = 5,
+			  MAX_KNOCKOUT_LOADING_SECONDS = 15;
+constexpr double KNOCKOUT_LIFE_FACTOR = 5;
 
 // A match of the tournament. Both players may enter until the first round begins, for which the server waits longer
 // when both are online. After that, a player who isn't there or leaves loses the match.
 class Knockout : public std::enable_shared_from_this<Knockout> {
 public:
 	Knockout(GameServer &server, const DATA_MARS_MATCH &match)
-		: cup(Cup::of(server)),
-		  id(match.match_id), both{playerOf(server, match.player_a.id), playerOf(server, match.player_b.id)},
+		: cup(Cup::of(server)), id(match.match_id), players{findPlayerById(server, match.player_a.id),
+															findPlayerById(server, match.player_b.id)},
 		  battle(std::make_shared<Battle>(server, ObjId(MARS_PHASE::isCrossServer(match.phase) ? CS_ARENA : ARENA))),
-		  next(now() + (both[0]->line && both[1]->line ? FOR_ANOTHER : UNTIL_FIRST))
+		  nextChangeAt(now() + (players[0]->line && players[1]->line ? WAIT_FOR_OPPONENT_SECONDS : WAIT_SECONDS))
 	{
-		cup.fights++;
+		cup.runningFights++;
 		battle->on<SCMD12011>([this](const SCMD12011 &death) {
 			if(death.instance_type == ObjType::eRole)
-				endRound(death.instance_id == both[0]->id ? 1 : 0);
+				endRound(death.instance_id == players[0]->id ? 1 : 0);
 		});
-		battle->on<SCMD12012>([this](const SCMD12012 &life) { lives[life.instance_id == both[1]->id] = life.hp; });
-		battle->left = [this](Player &who) { endMatch(who.id == both[0]->id ? 1 : 0); };
+		battle->on<SCMD12012>(
+			[this](const SCMD12012 &life) { remainingLife[life.instance_id == players[1]->id] = life.hp; });
+		battle->onPlayerLeft = [this](Player &player) { endMatch(player.id == players[0]->id ? 1 : 0); };
 	}
-	~Knockout() { cup.fights -= !over; }
+	~Knockout() { cup.runningFights -= !ended; }
 
 	void enter(Player &player)
 	{
-		const int side = &player == both[1].get();
-		Player &other = *both[1 - side];
-		player.push(SCMD58010{.defender = seen(1 - side), .remain_time = int16_t(next - now())});
-		battle->join(player, {.x = xOf(side), .y = DUEL_Y, .life = LIVES});
-		player.its<std::shared_ptr<Knockout>>() = shared_from_this();
-		if(other.line || std::exchange(robotCame, true))
+		const int side = &player == players[1].get();
+		Player &other = *players[1 - side];
+		player.push(SCMD58010{.defender = makeDefenderInfo(1 - side), .remain_time = int16_t(nextChangeAt - now())});
+		battle->join(player, {.x = startX(side), .y = DUEL_Y, .lifeFactor = KNOCKOUT_LIFE_FACTOR});
+		player.data<std::shared_ptr<Knockout>>() = shared_from_this();
+		if(other.line || std::exchange(botJoined, true))
 			return;
-		DATA_SCENE_USER robot = looksOf(other);
-		robot.x = xOf(1 - side);
+		DATA_SCENE_USER robot = makeSceneUser(other);
+		robot.x = startX(1 - side);
 		robot.y = DUEL_Y;
 		robot.mount_id = 0;
-		robot.battle_attr = strengthIn(other, player, LIVES);
+		robot.battle_attr = makeDuelAttributes(other, player, KNOCKOUT_LIFE_FACTOR);
 		battle->join(robot);
 	}
 
-	void goOn()
+	void update()
 	{
-		if(over || now() < next)
+		if(ended || now() < nextChangeAt)
 			return;
-		if(fights)
-			return endRound(lives[0] < lives[1] ? 1 : 0);
+		if(isRoundRunning)
+			return endRound(remainingLife[0] < remainingLife[1] ? 1 : 0);
 		for(int side : {0, 1})
-			if(!isThere(*both[side]))
+			if(!hasEntered(*players[side]))
 				return endMatch(1 - side);
-		if(battle->isComplete() || now() >= next + LOADS) // no damage before both have loaded
+		if(battle->haveAllLoaded() ||
+		   now() >= nextChangeAt + MAX_KNOCKOUT_LOADING_SECONDS) // no damage before both have loaded
 			beginRound();
 	}
 
-	bool isFor(const DATA_MARS_MATCH &match) const { return id == match.match_id && !over; }
+	bool isForMatch(const DATA_MARS_MATCH &match) const { return id == match.match_id && !ended; }
 
 private:
 	// An online player has to be in the battle. A player who was offline when the opponent entered is replaced by a
 	// bot.
-	bool isThere(Player &who) const { return who.line ? Battle::of(who) == battle.get() : robotCame; }
+	bool hasEntered(Player &player) const { return player.line ? Battle::of(player) == battle.get() : botJoined; }
 
-	static int16_t xOf(int side) { return side ? DUEL_RIGHT : DUEL_LEFT; }
+	static int16_t startX(int side) { return side ? DUEL_RIGHT : DUEL_LEFT; }
 
-	DATA_MARS_DEFENDER seen(int side) const
+	DATA_MARS_DEFENDER makeDefenderInfo(int side) const
 	{
-		auto told = defenderOf<DATA_MARS_DEFENDER>(*both[side], *both[1 - side], side == 1, LIVES);
-		told.is_robot = !both[side]->line;
-		return told;
+		auto info =
+			makeOpponentInfo<DATA_MARS_DEFENDER>(*players[side], *players[1 - side], side == 1, KNOCKOUT_LIFE_FACTOR);
+		info.is_robot = !players[side]->line;
+		return info;
 	}
 
 	void beginRound()
 	{
-		const DATA_MARS_DEFENDER all[] = {seen(0), seen(1)};
-		fights = true;
-		next = now() + SIGN + SECONDS;
+		const DATA_MARS_DEFENDER all[] = {makeDefenderInfo(0), makeDefenderInfo(1)};
+		isRoundRunning = true;
+		nextChangeAt = now() + START_SIGN_SECONDS + ROUND_SECONDS;
 		for(int side : {0, 1}) {
-			const auto &mine = all[side], &his = all[1 - side];
-			lives[side] = mine.battle_attr.hp;
-			if(mine.is_robot)
-				battle->wake(mine.id, mine.skill_infos);
+			const auto &own = all[side], &opponent = all[1 - side];
+			remainingLife[side] = own.battle_attr.hp;
+			if(own.is_robot)
+				battle->activateBot(own.id, own.skill_infos);
 			else
-				both[side]->push(SCMD58011{.self_x = mine.x,
-										   .self_y = mine.y,
-										   .self_dir = side == 0,
-										   .self_battle_attr = mine.battle_attr,
-										   .is_defender_robot = his.is_robot,
-										   .defender_x = his.x,
-										   .defender_y = his.y,
-										   .defender_battle_attr = his.battle_attr,
-										   .defender_skill_infos = his.skill_infos,
-										   .remain_time = SECONDS});
+				players[side]->push(SCMD58011{.self_x = own.x,
+											  .self_y = own.y,
+											  .self_dir = side == 0,
+											  .self_battle_attr = own.battle_attr,
+											  .is_defender_robot = opponent.is_robot,
+											  .defender_x = opponent.x,
+											  .defender_y = opponent.y,
+											  .defender_battle_attr = opponent.battle_attr,
+											  .defender_skill_infos = opponent.skill_infos,
+											  .remain_time = ROUND_SECONDS});
 		}
-		battle->tell(CCMD58011{all[0], all[1]});
+		battle->sendToHost(CCMD58011{all[0], all[1]});
 	}
 
 	void endRound(int winner)
 	{
-		if(!std::exchange(fights, false))
+		if(!std::exchange(isRoundRunning, false))
 			return;
-		battle->tell(CCMD58013{});
-		if(++won[winner] == Cup::ROUNDS_TO_WIN)
+		battle->sendToHost(CCMD58013{});
+		if(++roundsWon[winner] == Cup::ROUNDS_TO_WIN)
 			return endMatch(winner);
-		next = now() + PAUSE;
+		nextChangeAt = now() + SECONDS_BETWEEN_ROUNDS;
 		for(int side : {0, 1})
-			both[side]->push(SCMD58013{
-				.fight_result = side == winner, .next_round = uint8_t(won[0] + won[1] + 1), .count_down = PAUSE});
+			players[side]->push(SCMD58013{.fight_result = side == winner,
+										  .next_round = uint8_t(roundsWon[0] + roundsWon[1] + 1),
+										  .count_down = SECONDS_BETWEEN_ROUNDS});
 	}
 
 	void endMatch(int winner)
 	{
-		if(std::exchange(over, true))
+		if(std::exchange(ended, true))
 			return;
-		cup.fights--;
-		won[winner] = Cup::ROUNDS_TO_WIN;
-		if(auto *match = cup.openMatchOf(both[0]->id))
-			Cup::decide(*match, won[0], won[1]);
+		cup.runningFights--;
+		roundsWon[winner] = Cup::ROUNDS_TO_WIN;
+		if(auto *match = cup.findOpenMatch(players[0]->id))
+			Cup::setResult(*match, roundsWon[0], roundsWon[1]);
 		for(int side : {0, 1})
-			both[side]->push(SCMD58013{
-				.fight_result = side == winner, .match_result = uint8_t(side == winner ? 1 : 2), .count_down = PAUSE});
+			players[side]->push(SCMD58013{.fight_result = side == winner,
+										  .match_result = uint8_t(side == winner ? 1 : 2),
+										  .count_down = SECONDS_BETWEEN_ROUNDS});
 	}
 
 	Cup &cup;
 	const ObjId id;
-	const std::shared_ptr<Player> both[2];
+	const std::shared_ptr<Player> players[2];
 	const std::shared_ptr<Battle> battle;
-	double next; // when the next round begins, or the current one ends, on the wall clock
-	int64_t lives[2] = {};
-	int won[2] = {};
-	bool fights = false, over = false, robotCame = false;
+	double nextChangeAt; // when the next round begins, or the current one ends, on the wall clock
+	int64_t remainingLife[2] = {};
+	int roundsWon[2] = {};
+	bool isRoundRunning = false, ended = false, botJoined = false;
 };
 
-const Feature knockout([](GameServer &server) { server.go(goOnWith<Knockout>); });
+const Feature knockout([](GameServer &server) { server.callOnPlayerTick(updateFight<Knockout>); });
 }
 
-void enterKnockout(Player &player)
+void enterKnockoutMatch(Player &player)
 {
-	const DATA_MARS_MATCH *match = Cup::of(player.server).openMatchOf(player.id);
+	const DATA_MARS_MATCH *match = Cup::of(player.server).findOpenMatch(player.id);
 	if(!match || Battle::of(player))
 		return player.push(SCMD58010{.ret = 1});
-	for(auto &other : player.server.players())
-		if(const auto his = other->its<std::shared_ptr<Knockout>>(); his && his->isFor(*match))
-			return his->enter(player);
+	for(auto &other : player.server.onlinePlayers())
+		if(const auto fight = other->data<std::shared_ptr<Knockout>>(); fight && fight->isForMatch(*match))
+			return fight->enter(player);
 	std::make_shared<Knockout>(player.server, *match)->enter(player);
 }

@@ -3,4 +3,4 @@
 class Player;
 
 // Lets the player enter a match in the current phase of the tournament, or sends a refusal.
-void enterKnockout(Player &player);
+void enterKnockoutMatch(Player &player);

@@ -7,216 +7,222 @@
 #include "gameserver/Kept.h"
 
 namespace {
-constexpr int BEHIND = 3; // bots are at most this many levels below the player, so that new players can beat some
-constexpr size_t REPORTS = 16; // maximum number of stored reports
+constexpr int MAX_LEVELS_BELOW =
+	3; // bots are at most this many levels below the player, so that new players can beat some
+constexpr size_t MAX_REPORTS = 16; // maximum number of stored reports
 
-struct Places {
-	std::map<int, std::vector<ObjId>> ofLadder;
+struct PlayersByRank {
+	std::map<int, std::vector<ObjId>> byFunction;
 };
 
 struct Purchases {
-	std::map<int, int> of; // number of extra fights bought, by function
+	std::map<int, int> byFunction; // number of extra fights bought, by function
 };
 
-const Kept ladders("ladders", Ladder::keep);
+const Kept ladders("ladders", Ladder::serialize);
 
-const Kept purchases("fightsBought", keepToday<Purchases, &Purchases::of>);
+const Kept purchases("fightsBought", serializeToday<Purchases, &Purchases::byFunction>);
 }
 
 // All players of a server share one ranking per function. It is stored with the first bot.
-std::vector<ObjId> &Ladder::places() const
+std::vector<ObjId> &Ladder::playersByRank() const
 {
-	const auto all = company(player.server);
-	auto &places = all.front()->its<Places>().ofLadder[function];
-	if(places.empty()) {
+	const auto all = bots(player.server);
+	auto &players = all.front()->data<PlayersByRank>().byFunction[function];
+	if(players.empty()) {
 		for(auto &it : all)
-			places.push_back(it->id);
+			players.push_back(it->id);
 		// Saved ranks. The best are inserted first, because each insertion moves all lower ranks down.
-		std::multimap<int, ObjId> before;
-		for(auto &[account, roles] : player.server.allRoles())
+		std::multimap<int, ObjId> savedRanks;
+		for(auto &[account, roles] : player.server.rolesByAccount())
 			for(auto &it : roles)
-				if(const auto &its = it->its<Records>(); its.contains(function) && its.at(function).place)
-					before.emplace(its.at(function).place, it->id);
-		for(auto &[place, who] : before)
-			places.insert(places.begin() + std::min<int>(place - 1, std::ssize(places)), who);
+				if(const auto &records = it->data<Records>();
+				   records.contains(function) && records.at(function).savedRank)
+					savedRanks.emplace(records.at(function).savedRank, it->id);
+		for(auto &[rank, playerId] : savedRanks)
+			players.insert(players.begin() + std::min<int>(rank - 1, std::ssize(players)), playerId);
 	}
-	if(std::ranges::find(places, player.id) == places.end())
-		places.push_back(player.id);
-	return places;
+	if(std::ranges::find(players, player.id) == players.end())
+		players.push_back(player.id);
+	return players;
 }
 
-int Ladder::rankOf(ObjId who) const
+int Ladder::rankOf(ObjId playerId) const
 {
-	const auto &all = places();
-	return std::ranges::find(all, who) - all.begin() + 1;
+	const auto &all = playersByRank();
+	return std::ranges::find(all, playerId) - all.begin() + 1;
 }
 
-ObjId Ladder::at(int rank) const
+ObjId Ladder::playerAtRank(int rank) const
 {
-	const auto &all = places();
+	const auto &all = playersByRank();
 	return rank >= 1 && rank <= std::ssize(all) ? all[rank - 1] : ObjId();
 }
 
-std::vector<int> Ladder::offered(int number, int batch) const
+std::vector<int> Ladder::opponentRanks(int count, int batch) const
 {
-	const int mine = rank();
+	const int ownRank = rank();
 	std::vector<int> ranks;
-	for(int place = std::max(1, mine - number * batch); at(place) && std::ssize(ranks) < number; place++)
-		if(place != mine)
-			ranks.push_back(place);
+	for(int candidate = std::max(1, ownRank - count * batch); playerAtRank(candidate) && std::ssize(ranks) < count;
+		candidate++)
+		if(candidate != ownRank)
+			ranks.push_back(candidate);
 	return ranks;
 }
 
-DATA_BATTLE_ATTR Ladder::strengthOf(int rank) const
+DATA_BATTLE_ATTR Ladder::attributesAtRank(int rank) const
 {
 	DATA_BATTLE_ATTR attr;
-	if(const auto who = playerOf(player.server, at(rank)); who && isPlayed(*who)) {
-		attr = who->role.ba;
+	if(const auto opponent = findPlayerById(player.server, playerAtRank(rank)); opponent && isHuman(*opponent)) {
+		attr = opponent->role.ba;
 		attr.hp = attr.hpLim;
 		return attr;
 	}
-	setStrength(attr, heroAtLevel(std::max(1, player.role.ga.lv - std::min(rank, BEHIND))));
+	setAttributes(attr, heroAtLevel(std::max(1, player.role.ga.lv - std::min(rank, MAX_LEVELS_BELOW))));
 	return attr;
 }
 
-int Ladder::buysLeft() const
+int Ladder::remainingPurchases() const
 {
 	const VipRow *vip = function == FunctionIDS::Arena ? table<VipCfg>().get(player.role.ga.vip) : nullptr;
-	return std::max(0, (vip ? vip->arena_buy_fight_times : TIMES) - player.today<Purchases>().of[function]);
+	return std::max(0, (vip ? vip->arena_buy_fight_times : PURCHASES_PER_DAY) -
+						   player.dailyData<Purchases>().byFunction[function]);
 }
 
-Ladder::Purchase Ladder::buy()
+Ladder::Purchase Ladder::buyExtraFight()
 {
-	if(!buysLeft())
+	if(!remainingPurchases())
 		return LIMIT;
-	if(!pay(player, RewardType::eGold, PRICE))
+	if(!pay(player, RewardType::eGold, FIGHT_PRICE))
 		return NO_GOLD;
-	player.today<Purchases>().of[function]++;
-	player.today<ModeTimes>().left[function]++;
+	player.dailyData<Purchases>().byFunction[function]++;
+	player.dailyData<ModeTimes>().remaining[function]++;
 	return bought;
 }
 
-bool Ladder::calm()
+bool Ladder::endCooldown()
 {
-	if(!pay(player, RewardType::eGold, CALM))
+	if(!pay(player, RewardType::eGold, COOLDOWN_PRICE))
 		return false;
-	his.rested = 0;
+	record.cooldownEnd = 0;
 	return true;
 }
 
-Ladder::Refusal Ladder::refuse(const Player *other) const
+Ladder::Refusal Ladder::refusalFor(const Player *opponent) const
 {
-	if(rest() > 0)
+	if(cooldownSeconds() > 0)
 		return TOO_SOON;
-	if(!times())
+	if(!remainingFights())
 		return NO_TIMES;
-	if(!other || other == &player)
+	if(!opponent || opponent == &player)
 		return MOVED;
-	return fights(other->id) ? FIGHTS : none;
+	return isFighting(opponent->id) ? FIGHTS : none;
 }
 
 // The client may never report the end of a fight, so fights expire.
-bool Ladder::fights(ObjId who) const
+bool Ladder::isFighting(ObjId playerId) const
 {
-	constexpr double LONGEST = 300; // seconds
-	return std::ranges::any_of(player.server.players(), [&](auto &it) {
-		const Record &fight = it->template its<Records>()[function];
-		return it.get() != &player && fight.against && (fight.against == who || it->id == who) &&
-			   the<WallClock>().now() < fight.began + LONGEST;
+	constexpr double MAX_FIGHT_SECONDS = 300; // seconds
+	return std::ranges::any_of(player.server.onlinePlayers(), [&](auto &it) {
+		const Record &fight = it->template data<Records>()[function];
+		return it.get() != &player && fight.opponentId && (fight.opponentId == playerId || it->id == playerId) &&
+			   the<WallClock>().now() < fight.startTime + MAX_FIGHT_SECONDS;
 	});
 }
 
-bool Ladder::settle(int key, bool won)
+bool Ladder::finishFight(int fightKey, bool won)
 {
-	if(!his.against || key != his.key)
+	if(!record.opponentId || fightKey != record.fightKey)
 		return false;
-	const ObjId other = std::exchange(his.against, {});
-	const int before = rank(), place = rankOf(other);
-	if(won && place < before)
-		std::swap(places()[before - 1], places()[place - 1]);
-	player.today<ModeTimes>().left[function]--;
-	everydayTaskDone(player, function);
-	his.rested = the<WallClock>().now() + REST;
-	report(other, true, won, before);
-	if(const auto defender = playerOf(player.server, other); isPlayed(*defender))
-		Ladder(*defender, function).report(player.id, false, !won, place);
+	const ObjId opponentId = std::exchange(record.opponentId, {});
+	const int oldRank = rank(), opponentRank = rankOf(opponentId);
+	if(won && opponentRank < oldRank)
+		std::swap(playersByRank()[oldRank - 1], playersByRank()[opponentRank - 1]);
+	player.dailyData<ModeTimes>().remaining[function]--;
+	countDailyTaskProgress(player, function);
+	record.cooldownEnd = the<WallClock>().now() + COOLDOWN_SECONDS;
+	addReport(opponentId, true, won, oldRank);
+	if(const auto defender = findPlayerById(player.server, opponentId); isHuman(*defender))
+		Ladder(*defender, function).addReport(player.id, false, !won, opponentRank);
 	return true;
 }
 
-void Ladder::report(ObjId other, bool mine, bool won, int before)
+void Ladder::addReport(ObjId opponentId, bool hasAttacked, bool won, int oldRank)
 {
-	his.reports.insert(his.reports.begin(), {.time = int(the<WallClock>().now()),
-											 .defender_id = other,
-											 .defender_name = playerOf(player.server, other)->role.ga.name,
-											 .fight_flag = uint8_t(mine ? 1 : 2),
-											 .fight_result = uint8_t(won ? 1 : 2),
-											 .old_rank = before,
-											 .new_rank = rank()});
-	if(mine)
+	record.reports.insert(record.reports.begin(),
+						  {.time = int(the<WallClock>().now()),
+						   .defender_id = opponentId,
+						   .defender_name = findPlayerById(player.server, opponentId)->role.ga.name,
+						   .fight_flag = uint8_t(hasAttacked ? 1 : 2),
+						   .fight_result = uint8_t(won ? 1 : 2),
+						   .old_rank = oldRank,
+						   .new_rank = rank()});
+	if(hasAttacked)
 		return;
-	his.unread++;
-	his.challenged = true;
+	record.unreadReports++;
+	record.hasNewAttack = true;
 }
 
-bool Ladder::hasNews(int hour)
+bool Ladder::checkForNews(int rewardHour)
 {
-	const bool paid = payDay(hour);
-	return std::exchange(his.challenged, false) || paid;
+	const bool isNewDay = startRewardDay(rewardHour);
+	return std::exchange(record.hasNewAttack, false) || isNewDay;
 }
 
-bool Ladder::payDay(int hour)
+bool Ladder::startRewardDay(int rewardHour)
 {
-	const int day = the<Days>().today() + (the<Days>().date().tm_hour >= hour);
-	const int last = std::exchange(his.day, day);
+	const int day = the<Days>().dayNumber() + (the<Days>().date().tm_hour >= rewardHour);
+	const int last = std::exchange(record.rewardDay, day);
 	if(!last || last == day)
 		return false;
-	his.wageRank = rank();
-	if(function == FunctionIDS::Arena && his.wageRank == 1)
+	record.rewardRank = rank();
+	if(function == FunctionIDS::Arena && record.rewardRank == 1)
 		giveTitle(player, BEST_OF_ARENA);
-	his.taken = false;
-	beChallenged();
+	record.rewardClaimed = false;
+	letBotAttack();
 	return true;
 }
 
 // If a bot ranks next below the player, it attacks. It wins every other day.
-void Ladder::beChallenged()
+void Ladder::letBotAttack()
 {
-	const int mine = rank();
-	const auto other = playerOf(player.server, at(mine + 1));
-	if(!other || isPlayed(*other))
+	const int ownRank = rank();
+	const auto attacker = findPlayerById(player.server, playerAtRank(ownRank + 1));
+	if(!attacker || isHuman(*attacker))
 		return;
-	const bool won = his.day % 2;
+	const bool won = record.rewardDay % 2;
 	if(!won)
-		std::swap(places()[mine - 1], places()[mine]);
-	report(other->id, false, won, mine);
+		std::swap(playersByRank()[ownRank - 1], playersByRank()[ownRank]);
+	addReport(attacker->id, false, won, ownRank);
 }
 
-std::vector<DATA_REWARD_ITEM> Ladder::takeWage(const RankRewards &rewards)
+std::vector<DATA_REWARD_ITEM> Ladder::claimDailyReward(const RankRewards &rewards)
 {
-	const auto *wage = rewards.getRewardByRank(his.wageRank);
-	if(wageState() != 1 || !wage)
+	const auto *reward = rewards.getRewardByRank(record.rewardRank);
+	if(dailyRewardState() != 1 || !reward)
 		return {};
-	his.taken = true;
-	const auto items = rewardsOf(*wage, player.role.ga.career);
-	give(player, items);
+	record.rewardClaimed = true;
+	const auto items = rewardsForCareer(*reward, player.role.ga.career);
+	giveRewards(player, items);
 	return items;
 }
 
-void Ladder::keep(Player &player, Chest &chest)
+void Ladder::serialize(Player &player, Archive &archive)
 {
-	auto &records = player.its<Records>();
-	for(auto &[function, its] : records)
-		its.place = Ladder(player, function).rank();
-	chest.keys(records);
-	for(auto &[function, its] : records) {
-		chest(its.place, its.reports, its.unread, its.day, its.wageRank, its.taken);
+	auto &records = player.data<Records>();
+	for(auto &[function, record] : records)
+		record.savedRank = Ladder(player, function).rank();
+	archive.serializeKeys(records);
+	for(auto &[function, record] : records) {
+		archive(record.savedRank, record.reports, record.unreadReports, record.rewardDay, record.rewardRank,
+				record.rewardClaimed);
 		// A message can't hold an unlimited number of reports.
-		its.reports.resize(std::min(its.reports.size(), REPORTS));
+		record.reports.resize(std::min(record.reports.size(), MAX_REPORTS));
 	}
-	std::map<int, double> rested;
-	for(auto &[function, its] : records)
-		rested[function] = its.rested;
-	chest(rested);
-	for(auto &[function, until] : rested)
-		records[function].rested = until;
+	std::map<int, double> cooldownEnds;
+	for(auto &[function, record] : records)
+		cooldownEnds[function] = record.cooldownEnd;
+	archive(cooldownEnds);
+	for(auto &[function, until] : cooldownEnds)
+		records[function].cooldownEnd = until;
 }

@@ -21,14 +21,14 @@ void Line::flush()
 		unsent.erase(0, stream->write(unsent));
 }
 
-void Line::cut()
+void Line::disconnect()
 {
 	stream->shutDown();
-	open = false;
+	isOpen = false;
 }
 
 // Encrypted frames may have arrived together with the login. They are still in the buffer, so decrypt it.
-void Line::encipher(const std::string &key)
+void Line::startEncryption(const std::string &key)
 {
 	incoming.emplace(key);
 	outgoing.emplace(key);
@@ -37,18 +37,18 @@ void Line::encipher(const std::string &key)
 	frames.addData(rest);
 }
 
-bool Line::read(const std::function<void(const NetFrame &)> &received)
+bool Line::receiveFrames(const std::function<void(const NetFrame &)> &onFrame)
 {
 	flush();
 	std::string chunk;
-	while(open && stream->read(chunk)) {
+	while(isOpen && stream->read(chunk)) {
 		if(chunk.empty())
 			return true;
 		if(incoming)
 			incoming->apply(chunk);
 		frames.addData(chunk);
-		while(const auto frame = open ? frames.nextFrame() : std::nullopt)
-			received(*frame);
+		while(const auto frame = isOpen ? frames.nextFrame() : std::nullopt)
+			onFrame(*frame);
 	}
 	return false;
 }

@@ -16,14 +16,14 @@ public:
 	template <ServerMessage M> void send(const M &message) { send(SchemaOf<M>::value, &message); }
 	void send(const Schema &schema, const void *message);
 	void sendBytes(std::string bytes); // a frame or a part of one, unencrypted
-	void cut();
-	void encipher(const std::string &key); // encrypts both directions from now on
+	void disconnect();
+	void startEncryption(const std::string &key); // encrypts both directions from now on
 	// Calls back for each frame that has arrived. Returns false once the connection is closed.
-	bool read(const std::function<void(const NetFrame &frame)> &received);
+	bool receiveFrames(const std::function<void(const NetFrame &frame)> &onFrame);
 
 	std::string account; // set after the login
 	std::shared_ptr<Player> player; // set once the client has entered the game with a role
-	ObjId speaker; // the player who speaks, if this connection only carries voice messages
+	ObjId voicePlayerId; // the player who speaks, if this connection only carries voice messages
 
 private:
 	void flush();
@@ -32,5 +32,5 @@ private:
 	std::optional<Cipher> incoming, outgoing;
 	FrameReader frames;
 	std::string unsent;
-	bool open = true;
+	bool isOpen = true;
 };

@@ -4,11 +4,11 @@
 
 // Changes a visible attribute of a player, such as the mount. The player gets the new value as a changed attribute of
 // the role. The player and everyone nearby also get a News message with the player's id and the new value.
-template <ServerMessage News> void showLook(Player &player, int attribute, int DATA_GEN_ATTR::*look, int now)
+template <ServerMessage News> void changeLook(Player &player, int attribute, int DATA_GEN_ATTR::*field, int value)
 {
-	player.role.ga.*look = now;
-	player.push(SCMD13018{{{uint8_t(attribute), now}}});
-	for(const auto &other : player.server.players())
+	player.role.ga.*field = value;
+	player.push(SCMD13018{{{uint8_t(attribute), value}}});
+	for(const auto &other : player.server.onlinePlayers())
 		if(other.get() == &player || (other->scene == player.scene && !other->hidesOthers))
-			other->push(News{player.id, now});
+			other->push(News{player.id, value});
 }

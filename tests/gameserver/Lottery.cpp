@@ -24,81 +24,82 @@ constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000;
 constexpr int JADE = 82140201; // goods id of the first prize for gold, which the tutorial needs
 constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods ids
 
-int percent() // current prices for gold in percent; lower during an event
+int goldPricePercent() // current prices for gold in percent; lower during an event
 {
 	constexpr int FULL = 100, LESS = 90;
-	return the<ActivityCalendar>().find(ActivityKind::cheapDraws) ? LESS : FULL;
+	return the<ActivityCalendar>().findOpenEvent(ActivityKind::cheapDraws) ? LESS : FULL;
 }
 
 struct TodaysDraws {
 	int free = 0;
 };
 
-int clothesFor(Player &player, int goodsId)
+int goodsForCareer(Player &player, int goodsId)
 {
 	return goodsIdForCareer(goodsId, player.role.ga.career);
 }
 
 // The prizes of the secret draw: all goods for which the goods table names this draw as a source.
-std::vector<DATA_REWARD_ITEM> secretsOf(Player &player)
+std::vector<DATA_REWARD_ITEM> secretPrizes(Player &player)
 {
 	constexpr int SPIRITS = 10;
 	std::vector<DATA_REWARD_ITEM> all;
 	for(auto &[id, goods] : table<GoodsCfg>().all())
-		if(std::ranges::find(goods.output, "drawspec") != goods.output.end() && clothesFor(player, id) == id) {
+		if(std::ranges::find(goods.output, "drawspec") != goods.output.end() && goodsForCareer(player, id) == id) {
 			const bool single = goods.type == GoodType::eEquip || goods.type == GoodType::eStone;
 			all.push_back({RewardType::eGoods, single ? 1 : SPIRITS, id});
 		}
 	return all;
 }
 
-template <class Rows, class Weight> auto &pick(Lottery &his, const Rows &rows, Weight weight)
+template <class Rows, class Weight> auto &pickWeighted(Lottery &lottery, const Rows &rows, Weight weight)
 {
 	int sum = 0;
 	for(auto &row : rows)
 		sum += weight(row);
-	int luck = his.chance() % sum;
+	int random = lottery.random() % sum;
 	for(auto &row : rows)
-		if((luck -= weight(row)) < 0)
+		if((random -= weight(row)) < 0)
 			return row;
 	throw std::logic_error("a pool without weights");
 }
 
-DATA_REWARD_ITEM oneOf(Lottery &his, const std::map<int, DrawRow> &pool)
+DATA_REWARD_ITEM drawPrize(Lottery &lottery, const std::map<int, DrawRow> &pool)
 {
-	const DrawRow &row = pick(his, pool, [](auto &it) { return it.second.weight; }).second;
+	const DrawRow &row = pickWeighted(lottery, pool, [](auto &it) { return it.second.weight; }).second;
 	return {RewardType::eGoods, row.goods_num, row.goods_id};
 }
 
 // Some prizes, such as sacred weapons, become more likely the longer the player hasn't won them.
-DATA_REWARD_ITEM oneGolden(Lottery &his)
+DATA_REWARD_ITEM drawGoldenPrize(Lottery &lottery)
 {
 	const auto weight = [&](auto &it) {
 		const GoldenDrawRow &row = it.second;
-		const int waits = row.inc_drawtimes ? his.drawsWithout[row.goods_id] / row.inc_drawtimes : 0;
+		const int waits = row.inc_drawtimes ? lottery.drawsSinceWon[row.goods_id] / row.inc_drawtimes : 0;
 		return row.init_weight + waits * row.inc_weight;
 	};
-	const GoldenDrawRow &row = pick(his, table<DrawCfg>().getGoldens(), weight).second;
+	const GoldenDrawRow &row = pickWeighted(lottery, table<DrawCfg>().getGoldens(), weight).second;
 	for(auto &[goods, it] : table<DrawCfg>().getGoldens())
-		his.drawsWithout[goods] = goods == row.goods_id ? 0 : his.drawsWithout[goods] + 1;
+		lottery.drawsSinceWon[goods] = goods == row.goods_id ? 0 : lottery.drawsSinceWon[goods] + 1;
 	return {RewardType::eGoods, row.goods_num, row.goods_id};
 }
 
 // Ten draws and a guaranteed good prize have to fit into a list of ten entries. So the tenth draw is repeated until it
 // equals an earlier one and can be merged with it.
 template <class Draw>
-std::vector<DATA_REWARD_ITEM> tenOf(Lottery &his, const Draw &draw, const std::map<int, DrawRow> &certain)
+std::vector<DATA_REWARD_ITEM> drawTenPrizes(Lottery &lottery, const Draw &draw,
+											const std::map<int, DrawRow> &guaranteedPool)
 {
 	std::vector<DATA_REWARD_ITEM> all;
 	while(all.size() < 9)
 		all.push_back(draw());
 	for(bool joined = false; !joined;) {
 		const DATA_REWARD_ITEM tenth = draw();
-		const auto like = std::ranges::find(all, tenth.goods_id, &DATA_REWARD_ITEM::goods_id);
-		if((joined = like != all.end() && !table<DrawCfg>().checkGoldenSpecByID(tenth.goods_id)))
-			like->num += tenth.num;
+		const auto same = std::ranges::find(all, tenth.goods_id, &DATA_REWARD_ITEM::goods_id);
+		if((joined = same != all.end() && !table<DrawCfg>().checkGoldenSpecByID(tenth.goods_id)))
+			same->num += tenth.num;
 	}
-	all.push_back(oneOf(his, certain));
+	all.push_back(drawPrize(lottery, guaranteedPool));
 	return all;
 }
 
@@ -107,12 +108,12 @@ SCMD13222 handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
 {
 	SCMD13222 reply;
 	for(auto &prize : prizes) {
-		prize.goods_id = clothesFor(player, prize.goods_id);
+		prize.goods_id = goodsForCareer(player, prize.goods_id);
 		const auto weapons = table<SacredWeaponCfg>().get_all_sacred_weapons();
 		const auto weapon = std::ranges::find(weapons, prize.goods_id, &SacredWeaponRow::icon);
 		if(weapon == weapons.end())
-			give(player, {prize});
-		else if(wakeSacredWeapon(player, (*weapon)->id))
+			giveRewards(player, {prize});
+		else if(activateSacredWeapon(player, (*weapon)->id))
 			reply.active_info.push_back((*weapon)->id);
 		else {
 			const int spirit = prize.goods_id + SPIRIT;
@@ -126,55 +127,55 @@ SCMD13222 handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
 }
 
 // Takes the price of a draw. Returns 0, or the reason why the player can't draw.
-uint8_t payFor(Player &player, int pool, bool ten)
+uint8_t takePrice(Player &player, int pool, bool ten)
 {
-	auto &his = player.its<Lottery>();
+	auto &lottery = player.data<Lottery>();
 	const double now = the<WallClock>().now();
-	if(pool == BREEZE && !ten && freeBreezes(player)) {
-		player.today<TodaysDraws>().free++;
-		his.breezeFree = now + BREEZE_REST;
+	if(pool == BREEZE && !ten && availableFreeBreezeDraws(player)) {
+		player.dailyData<TodaysDraws>().free++;
+		lottery.nextFreeBreeze = now + BREEZE_REST;
 		return 0;
 	}
 	if(pool == BREEZE && ten && takeFromBag(player, DRAW_BREEZE10_GOODS_ID, 1))
 		return 0;
 	if(pool == BREEZE)
 		return pay(player, RewardType::eCoin, ten ? TEN_FOR_COINS : COINS) ? 0 : NO_COINS;
-	double &free = pool == GOLDEN ? his.goldenFree : his.secondFree;
-	if(!ten && free <= now) {
-		free = now + GOLDEN_REST;
+	double &nextFree = pool == GOLDEN ? lottery.nextFreeGolden : lottery.nextFreeSecond;
+	if(!ten && nextFree <= now) {
+		nextFree = now + GOLDEN_REST;
 		return 0;
 	}
-	return pay(player, RewardType::eGold, (ten ? TEN_FOR_GOLD : GOLD) * percent() / 100) ? 0 : NO_GOLD;
+	return pay(player, RewardType::eGold, (ten ? TEN_FOR_GOLD : GOLD) * goldPricePercent() / 100) ? 0 : NO_GOLD;
 }
 
 SCMD13222 draw(Player &player, int kind)
 {
-	auto &his = player.its<Lottery>();
+	auto &lottery = player.data<Lottery>();
 	const auto &cfg = table<DrawCfg>();
 	const bool ten = kind == BREEZE + 1 || kind == GOLDEN + 1 || kind == SECOND + 1;
 	const int pool = kind - ten;
 	if(pool != BREEZE && pool != GOLDEN && pool != SECOND)
 		return {CLOSED};
-	if(const uint8_t refusal = payFor(player, pool, ten))
+	if(const uint8_t refusal = takePrice(player, pool, ten))
 		return {refusal};
 	const auto one = [&] {
 		if(pool == BREEZE)
-			return oneOf(his, cfg.getBreezes());
-		return his.points || ten ? oneGolden(his) : DATA_REWARD_ITEM{RewardType::eGoods, 2, JADE};
+			return drawPrize(lottery, cfg.getBreezes());
+		return lottery.points || ten ? drawGoldenPrize(lottery) : DATA_REWARD_ITEM{RewardType::eGoods, 2, JADE};
 	};
-	const auto &certain = pool == BREEZE ? cfg.getBreezes10() : cfg.getGoldens10();
-	auto reply = handOver(player, ten ? tenOf(his, one, certain) : std::vector{one()});
-	his.points += pool == BREEZE ? 0 : ten ? 10 : 1;
+	const auto &guaranteedPool = pool == BREEZE ? cfg.getBreezes10() : cfg.getGoldens10();
+	auto reply = handOver(player, ten ? drawTenPrizes(lottery, one, guaranteedPool) : std::vector{one()});
+	lottery.points += pool == BREEZE ? 0 : ten ? 10 : 1;
 	const int times = ten ? 10 : 1;
-	everydayTaskDone(player, FunctionIDS::Draw, times);
+	countDailyTaskProgress(player, FunctionIDS::Draw, times);
 	for(int event : {ActivityKind::drawRanks, ActivityKind::drawSteps, ActivityKind::todaysDraws})
-		countForActivities(player, event, times);
-	if(the<ActivityCalendar>().find(ActivityKind::lampsWithDraws))
-		putIntoBag(player, FIRST_LAMP + his.chance() % LAMPS, times);
-	if(the<ActivityCalendar>().find(ActivityKind::mountsAndDraws))
+		countActivityProgress(player, event, times);
+	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::lampsWithDraws))
+		putIntoBag(player, FIRST_LAMP + lottery.random() % LAMPS, times);
+	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::mountsAndDraws))
 		putIntoBag(player, FODDER, times);
-	countForActivities(player, ActivityKind::drawsOfEachKind, times, pool == BREEZE ? 1 : 2);
-	tellCounts(player);
+	countActivityProgress(player, ActivityKind::drawsOfEachKind, times, pool == BREEZE ? 1 : 2);
+	sendBadgeCounts(player);
 	return reply;
 }
 
@@ -182,68 +183,68 @@ SCMD13224 drawSecret(Player &player)
 {
 	if(player.role.ga.vip < VIP_WITH_SECRET)
 		return {SECRET_FOR_VIPS};
-	if(!pay(player, RewardType::eGold, SECRET * percent() / 100))
+	if(!pay(player, RewardType::eGold, SECRET * goldPricePercent() / 100))
 		return {NO_GOLD};
-	const auto secrets = secretsOf(player);
-	SCMD13224 reply{0, {secrets[player.its<Lottery>().chance() % secrets.size()]}};
-	give(player, reply.drew_goods);
-	everydayTaskDone(player, FunctionIDS::Draw);
+	const auto secrets = secretPrizes(player);
+	SCMD13224 reply{0, {secrets[player.data<Lottery>().random() % secrets.size()]}};
+	giveRewards(player, reply.drew_goods);
+	countDailyTaskProgress(player, FunctionIDS::Draw);
 	return reply;
 }
 
 // Updates the badge in town when the number of free draws changes.
-void tellFree(Player &player)
+void updateFreeDraws(Player &player)
 {
-	auto &told = player.its<Lottery>().told;
-	const int free = freeBreezes(player) + freeGoldens(player);
-	if(std::exchange(told, free).value_or(free) != free)
-		tellCounts(player);
+	auto &reported = player.data<Lottery>().reportedFreeDraws;
+	const int free = availableFreeBreezeDraws(player) + availableFreeGoldenDraws(player);
+	if(std::exchange(reported, free).value_or(free) != free)
+		sendBadgeCounts(player);
 }
 
-const Kept drawn("lottery", [](Player &player, Chest &chest) {
-	auto &his = player.its<Lottery>();
-	chest(his.breezeFree, his.goldenFree, his.secondFree, his.points, his.drawsWithout, his.chance);
+const Kept drawn("lottery", [](Player &player, Archive &chest) {
+	auto &his = player.data<Lottery>();
+	chest(his.nextFreeBreeze, his.nextFreeGolden, his.nextFreeSecond, his.points, his.drawsSinceWon, his.random);
 });
 
-const Kept free("freeDraws", keepToday<TodaysDraws, &TodaysDraws::free>);
+const Kept free("freeDraws", serializeToday<TodaysDraws, &TodaysDraws::free>);
 
 const Feature lottery([](GameServer &server) {
-	server.go(tellFree);
-	answerByDay<CCMD13221>(server, lotteryOf);
+	server.callOnPlayerTick(updateFreeDraws);
+	answerAndUpdateDaily<CCMD13221>(server, makeLotteryInfo);
 	server.answer<CCMD13222>([](Player &player, const CCMD13222 &asked) { return draw(player, asked.type); });
 	server.answer<CCMD13223>([](Player &player, const CCMD13223 &) {
-		const auto all = secretsOf(player);
+		const auto all = secretPrizes(player);
 		return SCMD13223{{all.front()}, {all.end() - 3, all.end()}};
 	});
 	server.answer<CCMD13224>([](Player &player, const CCMD13224 &) { return drawSecret(player); });
 });
 }
 
-int freeBreezes(Player &player)
+int availableFreeBreezeDraws(Player &player)
 {
-	const int left = FREE_BREEZES - player.today<TodaysDraws>().free;
-	return player.its<Lottery>().breezeFree <= the<WallClock>().now() ? left : 0;
+	const int remaining = FREE_BREEZES - player.dailyData<TodaysDraws>().free;
+	return player.data<Lottery>().nextFreeBreeze <= the<WallClock>().now() ? remaining : 0;
 }
 
-int freeGoldens(Player &player)
+int availableFreeGoldenDraws(Player &player)
 {
-	return player.its<Lottery>().goldenFree <= the<WallClock>().now();
+	return player.data<Lottery>().nextFreeGolden <= the<WallClock>().now();
 }
 
-SCMD13221 lotteryOf(Player &player)
+SCMD13221 makeLotteryInfo(Player &player)
 {
-	auto &his = player.its<Lottery>();
-	return {.remain_free_draw_breeze_limit = FREE_BREEZES - player.today<TodaysDraws>().free,
-			.remain_free_draw_breeze_time = secondsUntil(his.breezeFree),
-			.remain_free_draw_golden_time = secondsUntil(his.goldenFree),
-			.remain_free_draw_second_golden_time = secondsUntil(his.secondFree),
+	auto &lottery = player.data<Lottery>();
+	return {.remain_free_draw_breeze_limit = FREE_BREEZES - player.dailyData<TodaysDraws>().free,
+			.remain_free_draw_breeze_time = secondsUntil(lottery.nextFreeBreeze),
+			.remain_free_draw_golden_time = secondsUntil(lottery.nextFreeGolden),
+			.remain_free_draw_second_golden_time = secondsUntil(lottery.nextFreeSecond),
 			.draw_breeze_need = COINS,
 			.draw_breeze10_need = TEN_FOR_COINS,
-			.draw_golden_need = GOLD * percent() / 100,
-			.draw_golden10_need = TEN_FOR_GOLD * percent() / 100,
-			.draw_secret_need = SECRET * percent() / 100,
-			.discount = percent(),
-			.remain_draw_point = his.points,
-			.is_act10_active = the<ActivityCalendar>().find(ActivityKind::drawRanks) != nullptr,
-			.is_act30_active = the<ActivityCalendar>().find(ActivityKind::mountsAndDraws) != nullptr};
+			.draw_golden_need = GOLD * goldPricePercent() / 100,
+			.draw_golden10_need = TEN_FOR_GOLD * goldPricePercent() / 100,
+			.draw_secret_need = SECRET * goldPricePercent() / 100,
+			.discount = goldPricePercent(),
+			.remain_draw_point = lottery.points,
+			.is_act10_active = the<ActivityCalendar>().findOpenEvent(ActivityKind::drawRanks) != nullptr,
+			.is_act30_active = the<ActivityCalendar>().findOpenEvent(ActivityKind::mountsAndDraws) != nullptr};
 }

@@ -6,13 +6,14 @@
 
 // A player's state in the lottery. Free draws come back after a cooldown.
 struct Lottery {
-	double breezeFree = 0, goldenFree = 0, secondFree = 0; // when each pool's next draw is free, on the wall clock
+	double nextFreeBreeze = 0, nextFreeGolden = 0,
+		   nextFreeSecond = 0; // when each pool's next draw is free, on the wall clock
 	int points = 0; // one for each draw from the pools that cost gold
-	std::map<int, int> drawsWithout; // draws since each golden prize was last won, by goods id
-	std::optional<int> told; // number of free draws that the client was last told
-	std::mt19937 chance{17}; // fixed seed: the same sequence for every player
+	std::map<int, int> drawsSinceWon; // draws since each golden prize was last won, by goods id
+	std::optional<int> reportedFreeDraws; // number of free draws that the client was last told
+	std::mt19937 random{17}; // fixed seed: the same sequence for every player
 };
 
-SCMD13221 lotteryOf(Player &player);
-int freeBreezes(Player &player); // free draws that are available now
-int freeGoldens(Player &player);
+SCMD13221 makeLotteryInfo(Player &player);
+int availableFreeBreezeDraws(Player &player); // free draws that are available now
+int availableFreeGoldenDraws(Player &player);

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr int DAY = 86400;
-constexpr size_t MOST = 200; // mails in the list; a message can't hold many more
+constexpr size_t MAX_LISTED = 200; // mails in the list; a message can't hold many more
 enum Refusal : uint8_t { BAG_FULL = 1, NOTHING_LEFT, NO_MAIL = 4 };
 
 // The mails of a new player: several pages, one text that is longer than its page, and one mail with all kinds of
@@ -59,12 +59,12 @@ std::vector<SCMD13303> firstMails()
 	return mails;
 }
 
-int untaken(const SCMD13303 &mail)
+int unclaimedAttachments(const SCMD13303 &mail)
 {
 	return std::count(mail.attachment_status.begin(), mail.attachment_status.end(), 0);
 }
 
-std::vector<DATA_REWARD_ITEM> waitingIn(const SCMD13303 &mail)
+std::vector<DATA_REWARD_ITEM> unclaimedRewards(const SCMD13303 &mail)
 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 	for(size_t i = 0; i < mail.attachment.size(); i++)
@@ -73,48 +73,48 @@ std::vector<DATA_REWARD_ITEM> waitingIn(const SCMD13303 &mail)
 	return rewards;
 }
 
-SCMD13306 take(Player &player, SCMD13303 &mail)
+SCMD13306 claimAttachments(Player &player, SCMD13303 &mail)
 {
-	const auto rewards = waitingIn(mail);
-	if(!hasRoom(player, rewards))
+	const auto rewards = unclaimedRewards(mail);
+	if(!hasRoomInBag(player, rewards))
 		return {BAG_FULL};
 	mail.attachment_status.assign(mail.attachment.size(), 1);
-	give(player, rewards);
+	giveRewards(player, rewards);
 	return {0, rewards};
 }
 
-SCMD13301 unreadOf(Player &player)
+SCMD13301 makeUnreadCount(Player &player)
 {
-	const auto &mails = player.its<MailBox>().mails;
+	const auto &mails = player.data<MailBox>().mails;
 	return {static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
 }
 
 // Called at login: shortens the time left of all mails by the days since the last login. Deletes expired mails, unless
 // they still have attachments.
-void passDays(Player &player)
+void updateExpiry(Player &player)
 {
-	auto &box = player.its<MailBox>();
-	const int today = the<Days>().today(), before = std::exchange(box.day, today);
-	if(!before || before == today)
+	auto &box = player.data<MailBox>();
+	const int today = the<Days>().dayNumber(), lastDay = std::exchange(box.lastLoginDay, today);
+	if(!lastDay || lastDay == today)
 		return;
 	for(auto &it : box.mails)
-		it.timestamp = std::max<int64_t>(0, it.timestamp - int64_t(today - before) * DAY);
-	std::erase_if(box.mails, [](auto &it) { return !it.timestamp && !untaken(it); });
+		it.timestamp = std::max<int64_t>(0, it.timestamp - int64_t(today - lastDay) * DAY);
+	std::erase_if(box.mails, [](auto &it) { return !it.timestamp && !unclaimedAttachments(it); });
 }
 
-const Kept letters("letters", [](Player &player, Chest &chest) {
-	auto &box = player.its<MailBox>();
-	chest(box.mails, box.day);
+const Kept letters("letters", [](Player &player, Archive &chest) {
+	auto &box = player.data<MailBox>();
+	chest(box.mails, box.lastLoginDay);
 });
 
 const Feature mail([](GameServer &server) {
-	server.greet(passDays);
-	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) { return unreadOf(player); });
+	server.callOnPlayerEntered(updateExpiry);
+	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) { return makeUnreadCount(player); });
 	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
 		SCMD13302 list;
-		const auto &mails = player.its<MailBox>().mails;
+		const auto &mails = player.data<MailBox>().mails;
 		// Only the newest mails. Older ones appear once these are deleted.
-		for(auto &it : std::span(mails).last(std::min(mails.size(), MOST)))
+		for(auto &it : std::span(mails).last(std::min(mails.size(), MAX_LISTED)))
 			list.email_list.push_back({.id = it.id,
 									   .sender_id = it.sender_id,
 									   .sender_name = it.sender_name,
@@ -122,33 +122,33 @@ const Feature mail([](GameServer &server) {
 									   .title = it.title,
 									   .status = it.status,
 									   .attachment_num = static_cast<int16_t>(it.attachment.size()),
-									   .unread_attachment_num = static_cast<int16_t>(untaken(it))});
+									   .unread_attachment_num = static_cast<int16_t>(unclaimedAttachments(it))});
 		return list;
 	});
 	server.answer<CCMD13303>([](Player &player, const CCMD13303 &asked) -> std::optional<SCMD13303> {
-		SCMD13303 *it = player.its<MailBox>().find(asked.id);
+		SCMD13303 *it = player.data<MailBox>().findMail(asked.id);
 		if(!it)
 			return {};
 		if(!std::exchange(it->status, 1))
-			player.push(unreadOf(player));
+			player.push(makeUnreadCount(player));
 		return *it;
 	});
 	server.answer<CCMD13306>([](Player &player, const CCMD13306 &asked) {
-		SCMD13303 *it = player.its<MailBox>().find(asked.id);
-		if(!it || !untaken(*it))
+		SCMD13303 *it = player.data<MailBox>().findMail(asked.id);
+		if(!it || !unclaimedAttachments(*it))
 			return SCMD13306{it ? NOTHING_LEFT : NO_MAIL};
-		return take(player, *it);
+		return claimAttachments(player, *it);
 	});
 	server.answer<CCMD13307>([](Player &player, const CCMD13307 &asked) {
 		return SCMD13307{static_cast<uint8_t>(
-			std::erase_if(player.its<MailBox>().mails, [&](auto &it) { return it.id == asked.id; }) == 0)};
+			std::erase_if(player.data<MailBox>().mails, [&](auto &it) { return it.id == asked.id; }) == 0)};
 	});
 	server.answer<CCMD13308>([](Player &player, const CCMD13308 &) {
 		SCMD13308 reply{NOTHING_LEFT};
-		auto &mails = player.its<MailBox>().mails;
+		auto &mails = player.data<MailBox>().mails;
 		for(size_t i = 0; i < mails.size(); i++) { // by index, as a reward may add another mail
-			const SCMD13306 taken = take(player, mails[i]);
-			pile(reply.rewards, taken.rewards);
+			const SCMD13306 taken = claimAttachments(player, mails[i]);
+			mergeRewards(reply.rewards, taken.rewards);
 			if(!reply.rewards.empty())
 				reply.ret = 0;
 			else if(taken.ret)
@@ -157,8 +157,8 @@ const Feature mail([](GameServer &server) {
 		return reply;
 	});
 	server.answer<CCMD13309>([](Player &player, const CCMD13309 &) {
-		std::erase_if(player.its<MailBox>().mails, [](auto &it) { return untaken(it) == 0; });
-		player.push(unreadOf(player));
+		std::erase_if(player.data<MailBox>().mails, [](auto &it) { return unclaimedAttachments(it) == 0; });
+		player.push(makeUnreadCount(player));
 		return SCMD13309{};
 	});
 });
@@ -166,15 +166,15 @@ const Feature mail([](GameServer &server) {
 
 MailBox::MailBox() : mails(firstMails()) {}
 
-SCMD13303 *MailBox::find(ObjId id)
+SCMD13303 *MailBox::findMail(ObjId mailId)
 {
-	const auto it = std::find_if(mails.begin(), mails.end(), [&](auto &mail) { return mail.id == id; });
+	const auto it = std::find_if(mails.begin(), mails.end(), [&](auto &mail) { return mail.id == mailId; });
 	return it == mails.end() ? nullptr : &*it;
 }
 
 void putIntoMailBox(Player &player, SCMD13303 mail)
 {
-	auto &mails = player.its<MailBox>().mails;
+	auto &mails = player.data<MailBox>().mails;
 	ObjId last;
 	for(auto &it : mails)
 		last = std::max(last, it.id);
@@ -183,5 +183,5 @@ void putIntoMailBox(Player &player, SCMD13303 mail)
 		mail.timestamp = 7 * DAY;
 	mail.attachment_status.assign(mail.attachment.size(), 0);
 	mails.push_back(std::move(mail));
-	player.push(unreadOf(player));
+	player.push(makeUnreadCount(player));
 }

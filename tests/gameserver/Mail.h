@@ -4,8 +4,8 @@
 
 struct MailBox {
 	MailBox();
-	SCMD13303 *find(ObjId id);
+	SCMD13303 *findMail(ObjId mailId);
 	std::vector<SCMD13303> mails;
-	int day = 0; // of the last login
+	int lastLoginDay = 0; // of the last login
 };
 void putIntoMailBox(Player &player, SCMD13303 mail); // adds a mail and notifies the player

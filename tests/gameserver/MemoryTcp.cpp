@@ -4,25 +4,25 @@
 // One direction of a stream.
 struct MemoryTcp::Pipe {
 	std::shared_ptr<Clock> clock;
-	std::deque<std::pair<double, std::string>> underWay = {}; // time of arrival and bytes
+	std::deque<std::pair<double, std::string>> inTransit = {}; // time of arrival and bytes
 	bool closed = false;
 
 	void put(std::string_view bytes)
 	{
-		clock->quiet = clock->time + clock->delay;
-		underWay.emplace_back(clock->quiet, bytes);
+		clock->lastArrival = clock->time + clock->delay;
+		inTransit.emplace_back(clock->lastArrival, bytes);
 	}
 	void take(std::string &bytes)
 	{
-		for(; !underWay.empty() && underWay[0].first <= clock->time; underWay.pop_front())
-			bytes += underWay[0].second;
+		for(; !inTransit.empty() && inTransit[0].first <= clock->time; inTransit.pop_front())
+			bytes += inTransit[0].second;
 	}
 };
 
 struct MemoryTcp::Port {
 	int number;
 	std::shared_ptr<Clock> clock;
-	std::deque<std::unique_ptr<TcpStream>> waiting;
+	std::deque<std::unique_ptr<TcpStream>> pendingStreams;
 };
 
 class MemoryTcp::Stream : public TcpStream {
@@ -38,7 +38,7 @@ public:
 			return in ? Connect::made : Connect::underWay;
 		in = std::make_shared<Pipe>(listening->clock);
 		out = std::make_shared<Pipe>(listening->clock);
-		listening->waiting.push_back(std::make_unique<Stream>(out, in));
+		listening->pendingStreams.push_back(std::make_unique<Stream>(out, in));
 		return Connect::made;
 	}
 	std::string error() const override { return {}; }
@@ -49,7 +49,7 @@ public:
 		if(in)
 			in->take(bytes);
 		// The stream ends only after all bytes were read.
-		return !bytes.empty() || (in && (!in->closed || !in->underWay.empty()));
+		return !bytes.empty() || (in && (!in->closed || !in->inTransit.empty()));
 	}
 	size_t write(std::string_view bytes) override
 	{
@@ -75,10 +75,10 @@ public:
 	int port() const override { return held->number; }
 	std::unique_ptr<TcpStream> accept() override
 	{
-		if(held->waiting.empty())
+		if(held->pendingStreams.empty())
 			return nullptr;
-		auto first = std::move(held->waiting.front());
-		held->waiting.pop_front();
+		auto first = std::move(held->pendingStreams.front());
+		held->pendingStreams.pop_front();
 		return first;
 	}
 

@@ -14,7 +14,7 @@ public:
 	struct Clock {
 		double delay = 0; // latency in seconds
 		double time = 0; // the current time, advanced by tests
-		double quiet = 0; // arrival time of the latest bytes that were sent
+		double lastArrival = 0; // arrival time of the latest bytes that were sent
 	};
 	const std::shared_ptr<Clock> clock = std::make_shared<Clock>();
 

@@ -8,28 +8,28 @@
 #include "net/messages/pt_13.h"
 
 namespace {
-const Kept times("modeTimes", keepToday<ModeTimes, &ModeTimes::left>);
+const Kept times("modeTimes", serializeToday<ModeTimes, &ModeTimes::remaining>);
 
-SCMD13300 timesOf(Player &player)
+SCMD13300 makeModeEntries(Player &player)
 {
-	SCMD13300 told;
-	for(auto &[function, times] : player.today<ModeTimes>().left)
-		told.fun_remain_times.push_back({function, times});
-	for(auto [function, times] : {std::pair(FunctionIDS::TrialBarrier, trialsLeft(player)),
-								  {FunctionIDS::EliteDungeon, elitesLeft(player)},
-								  {FunctionIDS::DailyTask, player.today<BoardDay>().dice}})
-		told.fun_remain_times.push_back({function, uint8_t(std::min(times, UINT8_MAX))});
-	return told;
+	SCMD13300 reply;
+	for(auto &[function, times] : player.dailyData<ModeTimes>().remaining)
+		reply.fun_remain_times.push_back({function, times});
+	for(auto [function, times] : {std::pair(FunctionIDS::TrialBarrier, remainingTrialEntries(player)),
+								  {FunctionIDS::EliteDungeon, remainingEliteEntries(player)},
+								  {FunctionIDS::DailyTask, player.dailyData<BoardDay>().dice}})
+		reply.fun_remain_times.push_back({function, uint8_t(std::min(times, UINT8_MAX))});
+	return reply;
 }
 
 const Feature modes([](GameServer &server) {
-	answerByDay<CCMD13300>(server, timesOf); // after midnight, players who are online get new entries
+	answerAndUpdateDaily<CCMD13300>(server, makeModeEntries); // after midnight, players who are online get new entries
 });
 }
 
 ModeTimes::ModeTimes()
 {
 	using namespace FunctionIDS;
-	left = {{Tower, 1}, {TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
-			{Pvp, 8},	{ExpDungeon, 2},  {Hunt, 2},		 {Union, 0}, {Team3v3, 5}};
+	remaining = {{Tower, 1}, {TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
+				 {Pvp, 8},	 {ExpDungeon, 2},  {Hunt, 2},		  {Union, 0}, {Team3v3, 5}};
 }

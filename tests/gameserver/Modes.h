@@ -7,7 +7,7 @@ class Player;
 // How often a player can still play each mode today, by FunctionIDS.
 struct ModeTimes {
 	ModeTimes();
-	std::map<int, uint8_t> left;
+	std::map<int, uint8_t> remaining;
 };
 
-int elitesLeft(Player &player); // entries left today, added up over all open elite barriers
+int remainingEliteEntries(Player &player); // entries left today, added up over all open elite barriers

@@ -9,16 +9,16 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-constexpr int CELL_PRICE = 20, MOST_CELLS = 200; // gold per cell; the most cells in a bag
-constexpr int LUCK_MOST = 100, LUCK_FOR_FAILING = 10;
+constexpr int CELL_PRICE = 20, MAX_CELLS = 200; // gold per cell; the most cells in a bag
+constexpr int MAX_GEAR_LUCK = 100, GEAR_LUCK_PER_FAILURE = 10;
 enum PutOn { TRAINING = 1, NOT_IN_BAG = 3 };
 enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };
 enum Unlock { NO_GOLD = 1, AT_MOST = 2, WRONG_NUMBER = 4 };
 enum Strengthen { NO_MATERIAL = 1, TOP_STEP = 2, NO_COINS = 3, NO_PIECE = 4, FAILED = 5 };
 
-int lastPiece = 700000; // id of the latest piece; no two players have pieces with the same id
+int lastGearId = 700000; // id of the latest piece; no two players have pieces with the same id
 
-template <class Goods> auto withId(Goods &goods, ObjId id)
+template <class Goods> auto findById(Goods &goods, ObjId id)
 {
 	return std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return entry.second.id == id; });
 }
@@ -28,7 +28,7 @@ int16_t partOf(int goodsId)
 	return goodsId / 100000 % 10;
 }
 
-void tell(Player &player, int location, const DATA_GOODS_BRIEF &item)
+void sendItem(Player &player, int location, const DATA_GOODS_BRIEF &item)
 {
 	player.push(SCMD15003{uint8_t(location), {item}});
 }
@@ -38,7 +38,7 @@ DATA_GOODS_BRIEF emptyCell(int16_t cell)
 	return {.cell = cell};
 }
 
-std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &piece)
+std::vector<AttrValue> gearAttributes(const DATA_GOODS_BRIEF &piece)
 {
 	std::vector<AttrValue> all;
 	for(auto &[type, value] : table<GoodsCfg>().get_goods_battle_attribute(piece.goods_id))
@@ -49,18 +49,18 @@ std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &piece)
 	return all;
 }
 
-void setValues(DATA_GOODS_BRIEF &piece)
+void updateGearAttributes(DATA_GOODS_BRIEF &piece)
 {
-	piece.equip_info->battle_attr = asRecord(valuesOf(piece));
+	piece.equip_info->battle_attr = makeAttributeRecord(gearAttributes(piece));
 }
 
-void tellGearStrength(Player &player)
+void updateMountGearAttributes(Player &player)
 {
 	std::vector<AttrValue> all;
-	for(auto &[part, piece] : player.its<Wardrobe>().mountWorn)
-		for(auto &gain : valuesOf(piece))
+	for(auto &[part, piece] : player.data<Wardrobe>().mountWorn)
+		for(auto &gain : gearAttributes(piece))
 			all.push_back(gain);
-	strengthen(player, "mountgear", std::move(all));
+	setAttributesFrom(player, "mountgear", std::move(all));
 }
 
 int16_t freeCell(const MountGear &gear)
@@ -71,10 +71,10 @@ int16_t freeCell(const MountGear &gear)
 	return cell <= gear.cells ? cell : 0;
 }
 
-bool payMaterials(Player &player, const std::vector<RewardEntry> &materials)
+bool takeMaterials(Player &player, const std::vector<RewardEntry> &materials)
 {
 	for(auto &need : materials)
-		if(player.its<Bag>().count(need.goods_id) < need.num)
+		if(player.data<Bag>().count(need.goods_id) < need.num)
 			return false;
 	for(auto &need : materials)
 		takeFromBag(player, need.goods_id, need.num);
@@ -91,37 +91,38 @@ int tryToStrengthen(Player &player, DATA_EQUIP_INFO &info, int goodsId)
 	if(player.role.ga.coin < cost->consume_coin)
 		return NO_COINS;
 	const int chance = now->rate + info.strengthen_lucky_value / 5;
-	const bool takes = int(player.its<MountGear>().chance() % 100) < chance;
-	if(!payMaterials(player, takes ? cost->consume_material : cost->consume_material_if_fail))
+	const bool succeeds = int(player.data<MountGear>().random() % 100) < chance;
+	if(!takeMaterials(player, succeeds ? cost->consume_material : cost->consume_material_if_fail))
 		return NO_MATERIAL;
-	pay(player, RewardType::eCoin, takes ? cost->consume_coin : cost->consume_coin_if_fail);
-	info.strengthen_lucky_value = takes ? 0 : std::min(LUCK_MOST, info.strengthen_lucky_value + LUCK_FOR_FAILING);
-	if(!takes && now->down_if_fail && info.strengthen_step > 0)
+	pay(player, RewardType::eCoin, succeeds ? cost->consume_coin : cost->consume_coin_if_fail);
+	info.strengthen_lucky_value =
+		succeeds ? 0 : std::min(MAX_GEAR_LUCK, info.strengthen_lucky_value + GEAR_LUCK_PER_FAILURE);
+	if(!succeeds && now->down_if_fail && info.strengthen_step > 0)
 		info.strengthen_step--;
-	info.strengthen_step += takes;
-	return takes ? 0 : FAILED;
+	info.strengthen_step += succeeds;
+	return succeeds ? 0 : FAILED;
 }
 
 // Sends the reply before the piece's new attributes: the client compares the new step with the old one to see whether
 // the strengthening succeeded.
 void strengthenGear(Player &player, int part)
 {
-	auto &worn = player.its<Wardrobe>().mountWorn;
+	auto &worn = player.data<Wardrobe>().mountWorn;
 	const auto it = worn.find(part);
 	if(it == worn.end())
 		return player.push(SCMD15114{NO_PIECE, uint8_t(part)});
 	DATA_EQUIP_INFO &info = *it->second.equip_info;
 	const int result = tryToStrengthen(player, info, it->second.goods_id);
-	setValues(it->second);
+	updateGearAttributes(it->second);
 	player.push(SCMD15114{uint8_t(result), uint8_t(part), info.strengthen_step, uint8_t(info.strengthen_lucky_value)});
-	tell(player, StorageLocation::eMountEquip, it->second);
-	tellGearStrength(player);
+	sendItem(player, StorageLocation::eMountEquip, it->second);
+	updateMountGearAttributes(player);
 }
 
 int decompose(Player &player, ObjId id, std::vector<DATA_REWARD_ITEM> &rewards)
 {
-	auto &goods = player.its<MountGear>().goods;
-	const auto it = withId(goods, id);
+	auto &goods = player.data<MountGear>().goods;
+	const auto it = findById(goods, id);
 	if(it == goods.end())
 		return 1;
 	const DATA_GOODS_BRIEF piece = it->second;
@@ -134,36 +135,36 @@ int decompose(Player &player, ObjId id, std::vector<DATA_REWARD_ITEM> &rewards)
 		gained.push_back(
 			{uint8_t(entry.type), int(std::ceil(entry.num * step->decompose_return_rate / 100)), entry.goods_id});
 	goods.erase(it);
-	tell(player, StorageLocation::eMountBag, emptyCell(piece.cell));
-	give(player, gained);
-	pile(rewards, gained);
+	sendItem(player, StorageLocation::eMountBag, emptyCell(piece.cell));
+	giveRewards(player, gained);
+	mergeRewards(rewards, gained);
 	return 0;
 }
 
-SCMD15101 unlock(Player &player, int more)
+SCMD15101 unlockCells(Player &player, int count)
 {
-	auto &gear = player.its<MountGear>();
+	auto &gear = player.data<MountGear>();
 	const auto reply = [&](int ret) { return SCMD15101{uint8_t(ret), uint8_t(gear.cells)}; };
-	if(more <= 0)
+	if(count <= 0)
 		return reply(WRONG_NUMBER);
-	if(gear.cells + more > MOST_CELLS)
+	if(gear.cells + count > MAX_CELLS)
 		return reply(AT_MOST);
-	if(!pay(player, RewardType::eGold, more * CELL_PRICE))
+	if(!pay(player, RewardType::eGold, count * CELL_PRICE))
 		return reply(NO_GOLD);
-	gear.cells += more;
+	gear.cells += count;
 	return reply(0);
 }
 
-SCMD15100 wholeBag(Player &player)
+SCMD15100 makeBagMessage(Player &player)
 {
-	const auto &gear = player.its<MountGear>();
+	const auto &gear = player.data<MountGear>();
 	SCMD15100 all{.mount_cell_num = gear.cells};
 	for(auto &[cell, piece] : gear.goods)
 		all.goods.push_back(piece);
 	return all;
 }
 
-void tidy(MountGear &gear)
+void closeGaps(MountGear &gear)
 {
 	std::map<int, DATA_GOODS_BRIEF> tidied;
 	for(auto &[cell, piece] : gear.goods) {
@@ -173,19 +174,19 @@ void tidy(MountGear &gear)
 	gear.goods = std::move(tidied);
 }
 
-const Kept gear("mountGear", [](Player &player, Chest &chest) {
-	auto &its = player.its<MountGear>();
-	chest(its.cells, its.goods, its.chance);
+const Kept gear("mountGear", [](Player &player, Archive &chest) {
+	auto &its = player.data<MountGear>();
+	chest(its.cells, its.goods, its.random);
 });
 
 const Feature mountGear([](GameServer &server) {
-	server.greet([](Player &player) { player.push(wholeBag(player)); });
-	server.answer<CCMD15100>([](Player &player, const CCMD15100 &) { return wholeBag(player); });
-	server.answer<CCMD15101>([](Player &player, const CCMD15101 &asked) { return unlock(player, asked.num); });
+	server.callOnPlayerEntered([](Player &player) { player.push(makeBagMessage(player)); });
+	server.answer<CCMD15100>([](Player &player, const CCMD15100 &) { return makeBagMessage(player); });
+	server.answer<CCMD15101>([](Player &player, const CCMD15101 &asked) { return unlockCells(player, asked.num); });
 	server.answer<CCMD15105>([](Player &player, const CCMD15105 &) {
-		tidy(player.its<MountGear>());
+		closeGaps(player.data<MountGear>());
 		player.push(SCMD15105{});
-		player.push(wholeBag(player));
+		player.push(makeBagMessage(player));
 	});
 	server.answer<CCMD15112>([](Player &player, const CCMD15112 &asked) {
 		SCMD15112 reply{.mount_equip_id = asked.mount_equip_id};
@@ -204,55 +205,55 @@ const Feature mountGear([](GameServer &server) {
 
 int putIntoMountBag(Player &player, int goodsId, int num)
 {
-	auto &gear = player.its<MountGear>();
+	auto &gear = player.data<MountGear>();
 	for(int16_t cell; num > 0 && (cell = freeCell(gear)); num--) {
-		while(isMountGear(player, ObjId(++lastPiece))) // skip ids from an earlier run of the server
+		while(isMountGear(player, ObjId(++lastGearId))) // skip ids from an earlier run of the server
 			;
 		gear.goods[cell] = {
-			.id = ObjId(lastPiece), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
-		setValues(gear.goods[cell]);
-		tell(player, StorageLocation::eMountBag, gear.goods[cell]);
+			.id = ObjId(lastGearId), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
+		updateGearAttributes(gear.goods[cell]);
+		sendItem(player, StorageLocation::eMountBag, gear.goods[cell]);
 	}
 	return num;
 }
 
-bool isMountGear(Player &player, ObjId id)
+bool isMountGear(Player &player, ObjId itemId)
 {
-	auto &bag = player.its<MountGear>().goods, &worn = player.its<Wardrobe>().mountWorn;
-	return withId(bag, id) != bag.end() || withId(worn, id) != worn.end();
+	auto &bag = player.data<MountGear>().goods, &worn = player.data<Wardrobe>().mountWorn;
+	return findById(bag, itemId) != bag.end() || findById(worn, itemId) != worn.end();
 }
 
 // The piece that was worn in this place goes into the bag cell of the new one.
-SCMD15010 putOnMount(Player &player, ObjId id)
+SCMD15010 equipOnMount(Player &player, ObjId itemId)
 {
-	auto &bag = player.its<MountGear>().goods;
-	auto &worn = player.its<Wardrobe>().mountWorn;
-	const auto it = withId(bag, id);
+	auto &bag = player.data<MountGear>().goods;
+	auto &worn = player.data<Wardrobe>().mountWorn;
+	const auto it = findById(bag, itemId);
 	const GoodsRow *goods = it == bag.end() ? nullptr : table<GoodsCfg>().get(it->second.goods_id);
 	if(!goods)
 		return {NOT_IN_BAG};
-	if(goods->level > player.its<Stable>().trainLevel)
+	if(goods->level > player.data<Stable>().trainLevel)
 		return {TRAINING};
 	DATA_GOODS_BRIEF piece = it->second;
 	const int16_t cell = piece.cell, part = partOf(piece.goods_id);
 	bag.erase(it);
-	if(const auto before = worn.find(part); before != worn.end()) {
-		bag[cell] = before->second;
+	if(const auto replaced = worn.find(part); replaced != worn.end()) {
+		bag[cell] = replaced->second;
 		bag[cell].cell = cell;
 	}
 	piece.cell = part;
 	worn[part] = piece;
-	tell(player, StorageLocation::eMountBag, bag.contains(cell) ? bag[cell] : emptyCell(cell));
-	tell(player, StorageLocation::eMountEquip, piece);
-	tellGearStrength(player);
+	sendItem(player, StorageLocation::eMountBag, bag.contains(cell) ? bag[cell] : emptyCell(cell));
+	sendItem(player, StorageLocation::eMountEquip, piece);
+	updateMountGearAttributes(player);
 	return {0};
 }
 
-SCMD15011 takeOffMount(Player &player, ObjId id)
+SCMD15011 unequipFromMount(Player &player, ObjId itemId)
 {
-	auto &gear = player.its<MountGear>();
-	auto &worn = player.its<Wardrobe>().mountWorn;
-	const auto it = withId(worn, id);
+	auto &gear = player.data<MountGear>();
+	auto &worn = player.data<Wardrobe>().mountWorn;
+	const auto it = findById(worn, itemId);
 	if(it == worn.end())
 		return {NOT_WORN};
 	const int16_t cell = freeCell(gear);
@@ -262,8 +263,8 @@ SCMD15011 takeOffMount(Player &player, ObjId id)
 	gear.goods[cell] = it->second;
 	gear.goods[cell].cell = cell;
 	worn.erase(it);
-	tell(player, StorageLocation::eMountBag, gear.goods[cell]);
-	tell(player, StorageLocation::eMountEquip, emptyCell(part));
-	tellGearStrength(player);
+	sendItem(player, StorageLocation::eMountBag, gear.goods[cell]);
+	sendItem(player, StorageLocation::eMountEquip, emptyCell(part));
+	updateMountGearAttributes(player);
 	return {0};
 }

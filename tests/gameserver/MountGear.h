@@ -8,10 +8,10 @@
 struct MountGear {
 	int16_t cells = 16;
 	std::map<int, DATA_GOODS_BRIEF> goods; // by cell
-	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
+	std::mt19937 random{11}; // fixed seed: the same sequence for every player
 };
 
 int putIntoMountBag(Player &player, int goodsId, int num); // returns how many didn't fit
-bool isMountGear(Player &player, ObjId id); // whether the item is in this bag or worn by the mount
-SCMD15010 putOnMount(Player &player, ObjId id);
-SCMD15011 takeOffMount(Player &player, ObjId id);
+bool isMountGear(Player &player, ObjId itemId); // whether the item is in this bag or worn by the mount
+SCMD15010 equipOnMount(Player &player, ObjId itemId);
+SCMD15011 unequipFromMount(Player &player, ObjId itemId);

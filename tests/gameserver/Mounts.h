@@ -7,14 +7,14 @@
 
 // A player's mounts. Everyone begins with the untrained mount of the first rank.
 struct Stable {
-	int current = 0; // the mount that was ridden last
-	std::vector<int> own{42000803};
-	std::map<int, TimeLeft> borrowed;
-	int16_t rank = 1, trainLevel = 1, step = 0;
+	int lastRidden = 0; // the mount that was ridden last
+	std::vector<int> owned{42000803};
+	std::map<int, TimeLeft> lent;
+	int16_t rank = 1, trainLevel = 1, strengthenStep = 0;
 	int trainExp = 0;
-	std::mt19937 chance{5}; // fixed seed: the same sequence for every player
+	std::mt19937 random{5}; // fixed seed: the same sequence for every player
 };
 
-std::vector<AttrValue> mountGives(Player &player);
-void lendMount(Player &player, int mount, double seconds);
-void tellMounts(Player &player); // for tests that have changed the mounts: sends the list to the client
+std::vector<AttrValue> mountAttributes(Player &player);
+void lendMount(Player &player, int mountId, double seconds);
+void sendMounts(Player &player); // for tests that have changed the mounts: sends the list to the client

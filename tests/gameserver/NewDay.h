@@ -4,25 +4,25 @@
 // For answers that change every day, such as the goods of a shop. After midnight the server sends today's answer to all
 // players who have asked before. Otherwise they would see yesterday's prices, but pay today's.
 //
-//	answerByDay<CCMD13241>(server, [](Player &player) { return SCMD13241{...}; });
-template <ClientMessage Ask, class Answer> void answerByDay(GameServer &server, Answer answer)
+//	answerAndUpdateDaily<CCMD13241>(server, [](Player &player) { return SCMD13241{...}; });
+template <ClientMessage Ask, class Answer> void answerAndUpdateDaily(GameServer &server, Answer answer)
 {
 	struct Told {
 		int day = 0;
 	};
 	server.answer<Ask>([answer](Player &player, const Ask &) {
-		player.its<Told>().day = the<Days>().today();
+		player.data<Told>().day = the<Days>().dayNumber();
 		return answer(player);
 	});
-	server.go([answer](Player &player) {
-		int &day = player.its<Told>().day;
-		const int today = the<Days>().today();
+	server.callOnPlayerTick([answer](Player &player) {
+		int &day = player.data<Told>().day;
+		const int today = the<Days>().dayNumber();
 		if(!day || std::exchange(day, today) == today)
 			return;
-		const auto told = answer(player);
-		if constexpr(requires { told.ret; })
-			if(told.ret != 0) // The event has ended. The player didn't ask now, so send no refusal.
+		const auto reply = answer(player);
+		if constexpr(requires { reply.ret; })
+			if(reply.ret != 0) // The event has ended. The player didn't ask now, so send no refusal.
 				return;
-		player.push(told);
+		player.push(reply);
 	});
 }

@@ -3,5 +3,5 @@
 class Player;
 
 // Counts a recharge for all events that reward it; the caller credits the gold.
-void countRecharge(Player &player, int yuan);
-void tellSmallGifts(Player &player); // sends which of the gifts for 1 yuan and for 10 yuan are on offer
+void countRechargeForEvents(Player &player, int yuan);
+void sendSmallGifts(Player &player); // sends which of the gifts for 1 yuan and for 10 yuan are on offer

@@ -15,20 +15,20 @@ constexpr int STATES[] = {ServerState::eGreen, ServerState::eYellow, ServerState
 						  ServerState::eGreen, ServerState::eYellow};
 
 // The players' questions to the customer service.
-struct Correspondence {
-	struct Letters {
-		std::string written; // in the format of the list, the latest first
-		bool read = false; // the player has read the answer to the old question
+struct CustomerQuestions {
+	struct PlayerQuestions {
+		std::string newQuestions; // in the format of the list, the latest first
+		bool hasReadAnswer = false; // the player has read the answer to the old question
 	};
-	std::map<std::string, Letters> of; // by player id
+	std::map<std::string, PlayerQuestions> byPlayer; // by player id
 };
 
-const Kept questions("customerService", [](Player &player, Chest &chest) {
-	auto &his = the<Correspondence>().of[std::to_string(player.id.value())];
-	chest(his.written, his.read);
+const Kept questions("customerService", [](Player &player, Archive &chest) {
+	auto &his = the<CustomerQuestions>().byPlayer[std::to_string(player.id.value())];
+	chest(his.newQuestions, his.hasReadAnswer);
 });
 
-std::string valueOf(const std::string &query, const std::string &key)
+std::string queryValue(const std::string &query, const std::string &key)
 {
 	for(auto &field : split(query, "&?"))
 		if(field.starts_with(key + "="))
@@ -36,7 +36,7 @@ std::string valueOf(const std::string &query, const std::string &key)
 	return {};
 }
 
-std::string quoted(const std::string &text)
+std::string quoteForLua(const std::string &text)
 {
 	std::string all = "\"";
 	for(const char c : text)
@@ -56,57 +56,58 @@ std::string OperatorSite::serverList() const
 
 // The customer service. Every player has two old questions, one of them answered. New questions are added to the list
 // but never answered.
-std::string OperatorSite::help(const std::string &query)
+std::string OperatorSite::answerHelpRequest(const std::string &query)
 {
-	const std::string action = valueOf(query, "action");
+	const std::string action = queryValue(query, "action");
 	if(action == "query_contact_info")
 		return "return {phone_num=\"400-000-0000\", qq_num=\"10000\", qq_group=\"20000\"}";
-	auto &his = the<Correspondence>().of[valueOf(query, "player_id")];
+	auto &questions = the<CustomerQuestions>().byPlayer[queryValue(query, "player_id")];
 	if(action == "read_all")
-		his.read = true;
+		questions.hasReadAnswer = true;
 	if(action == "submit")
-		his.written = fill("{submit_time=%d, type=%d, content=%s, reply=\"\", read_state=0, reply_time=0},\n",
-						   {int64_t(the<WallClock>().now()), std::atoi(valueOf(query, "type").c_str()),
-							quoted(valueOf(query, "content"))}) +
-					  his.written;
+		questions.newQuestions =
+			fill("{submit_time=%d, type=%d, content=%s, reply=\"\", read_state=0, reply_time=0},\n",
+				 {int64_t(the<WallClock>().now()), std::atoi(queryValue(query, "type").c_str()),
+				  quoteForLua(queryValue(query, "content"))}) +
+			questions.newQuestions;
 	if(action != "query_question")
 		return "return true";
-	return "return {\n" + his.written +
+	return "return {\n" + questions.newQuestions +
 		   "{submit_time=1766319240, type=3, content=\"黑风关打通之后，宝箱没有弹出来。\", "
 		   "reply=\"宝箱已补发到您的邮件，请查收。祝您江湖路顺。\", read_state=" +
-		   (his.read ? "1" : "0") +
+		   (questions.hasReadAnswer ? "1" : "0") +
 		   ", reply_time=1766320000},\n"
 		   "{submit_time=1766367360, type=1, content=\"充了月卡，元宝还没有到。\", reply=\"\", read_state=0, "
 		   "reply_time=0}}";
 }
 
-OperatorSite::Page OperatorSite::answer(const std::string &address, const std::string &posted)
+OperatorSite::Page OperatorSite::answer(const std::string &address, const std::string &body)
 {
 	const std::string path = address.substr(0, address.find('?')), query = address.substr(path.size());
-	if(const auto bad = instead.find(path); bad != instead.end())
-		return bad->second;
+	if(const auto replaced = replacedPages.find(path); replaced != replacedPages.end())
+		return replaced->second;
 	if(path == "/login_info.php")
 		return {.body = serverList()};
 	if(path == "/verify.php")
 		return {.body = fill(R"({"code":0,"uid":"%s","nickname":"%s","session_id":"%s","unixtime":1700000000})",
-							 {"u" + valueOf(query, "sid"), "%25E7%2581%25AF", "token"})};
+							 {"u" + queryValue(query, "sid"), "%25E7%2581%25AF", "token"})};
 	if(path == "/vivo/getOrderNum.php")
 		return {.body = fill(R"({"orderNumber":"n1","accessKey":"k1","orderAmount":"%s"})",
-							 {valueOf(query, "orderAmount")})};
+							 {queryValue(query, "orderAmount")})};
 	if(path == "/receipts.php")
-		return {.body = "return {\"" + valueOf(posted, "transactionId") + "\"}"};
+		return {.body = "return {\"" + queryValue(body, "transactionId") + "\"}"};
 	if(path == "/pay.php") {
-		const int amount = std::atoi(valueOf(posted, "amount").c_str());
-		return {paid && paid(valueOf(posted, "order"), amount, valueOf(posted, "type") == "1") ? 200 : 404};
+		const int amount = std::atoi(queryValue(body, "amount").c_str());
+		return {onPayment && onPayment(queryValue(body, "order"), amount, queryValue(body, "type") == "1") ? 200 : 404};
 	}
 	if(path == "/help.php")
-		return {.body = help(query)};
+		return {.body = answerHelpRequest(query)};
 	if(path == "/notice.html")
 		return {.body = "<h1>灯亮了，戏开场</h1>"};
 	return {path.starts_with("/omintf/") ? 200 : 404};
 }
 
-std::string OperatorSite::respond(const std::string &request)
+std::string OperatorSite::respondToHttp(const std::string &request)
 {
 	const size_t start = request.find('/'), head = request.find("\r\n\r\n");
 	const Page page = answer(request.substr(start, request.find(' ', start) - start), request.substr(head + 4));

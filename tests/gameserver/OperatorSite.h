@@ -14,17 +14,17 @@ public:
 	explicit OperatorSite(int gamePort) : gamePort(gamePort) {}
 
 	// `address` is the part of the URL after the host.
-	Page answer(const std::string &address, const std::string &posted = {});
+	Page answer(const std::string &address, const std::string &body = {});
 	// Takes a complete HTTP request and returns the complete response.
-	std::string respond(const std::string &request);
+	std::string respondToHttp(const std::string &request);
 
-	std::map<std::string, Page> instead; // pages that replace the normal ones, by path
+	std::map<std::string, Page> replacedPages; // pages that replace the normal ones, by path
 	// Called for each payment; returns whether the order is known.
-	std::function<bool(const std::string &order, int amount, bool monthCard)> paid;
+	std::function<bool(const std::string &order, int amount, bool monthCard)> onPayment;
 
 private:
 	std::string serverList() const;
-	std::string help(const std::string &query);
+	std::string answerHelpRequest(const std::string &query);
 
 	const int gamePort;
 };

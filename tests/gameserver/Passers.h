@@ -12,14 +12,14 @@ public:
 private:
 	struct Passer {
 		std::shared_ptr<Player> player;
-		double until = 0; // when the bot stops or sets out again
+		double nextChangeTime = 0; // when the bot stops or sets out again
 		int speed = 0;
 	};
-	void turn(Passer &passer);
-	int freeStop(); // x position of a stop where no bot stands, and to which no bot is walking
-	int upTo(int most) { return std::uniform_int_distribution(1, most)(chance); }
+	void startOrStopWalking(Passer &passer);
+	int findFreeStop(); // x position of a stop where no bot stands, and to which no bot is walking
+	int randomUpTo(int max) { return std::uniform_int_distribution(1, max)(random); }
 
 	std::vector<Passer> passers;
-	std::minstd_rand chance;
-	double time = 0, speaksAt = 2;
+	std::minstd_rand random;
+	double time = 0, nextChatTime = 2;
 };

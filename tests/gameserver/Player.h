@@ -22,20 +22,20 @@ public:
 	}
 
 	// The data of one feature, created when it is first requested. T is the feature's own type, such as MailBox.
-	template <class T> T &its()
+	template <class T> T &data()
 	{
-		std::any &part = parts[typeid(T)];
-		if(!part.has_value())
-			part = T();
-		return std::any_cast<T &>(part);
+		std::any &entry = parts[typeid(T)];
+		if(!entry.has_value())
+			entry = T();
+		return std::any_cast<T &>(entry);
 	}
 	// The same for data that is reset every day, such as ModeTimes.
-	template <class T> T &today()
+	template <class T> T &dailyData()
 	{
-		auto &daily = its<std::pair<int, T>>();
-		if(const int day = the<Days>().today(); day != daily.first)
-			daily = {day, T()};
-		return daily.second;
+		auto &dayAndData = data<std::pair<int, T>>();
+		if(const int day = the<Days>().dayNumber(); day != dayAndData.first)
+			dayAndData = {day, T()};
+		return dayAndData.second;
 	}
 
 	GameServer &server;

@@ -14,14 +14,14 @@
 namespace {
 Player *playerById(const GameServer &server, ObjId id)
 {
-	for(auto &[account, roles] : server.allRoles())
+	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &role : roles)
 			if(role->id == id)
 				return role.get();
 	return nullptr;
 }
 
-std::vector<DATA_OTHER_SKILL_INFO> learntBy(Player &player)
+std::vector<DATA_OTHER_SKILL_INFO> learntSkills(Player &player)
 {
 	std::vector<DATA_OTHER_SKILL_INFO> all;
 	for(auto &skill : skillsOf(player))
@@ -30,56 +30,56 @@ std::vector<DATA_OTHER_SKILL_INFO> learntBy(Player &player)
 	return all;
 }
 
-DATA_BATTLE_ATTR gainsFrom(Player &player, const std::string &source)
+DATA_BATTLE_ATTR attributesFrom(Player &player, const std::string &source)
 {
-	return asRecord(player.its<Gains>().bySource[source]);
+	return makeAttributeRecord(player.data<AttributeGains>().bySource[source]);
 }
 
-SCMD13001 buildOf(Player &player)
+SCMD13001 makePlayerDetails(Player &player)
 {
 	const auto &role = player.role.ga;
-	const auto &stable = player.its<Stable>();
-	SCMD13001 build{.player_id = player.id,
-					.gen_info = {.name = role.name,
-								 .lv = role.lv,
-								 .career = role.career,
-								 .gender = role.gender,
-								 .guild_name = role.guild_name,
-								 .power = player.role.ba.power,
-								 .arena_rank = Ladder(player, FunctionIDS::Arena).rank()},
-					.battle_info = player.role.ba,
-					.skill_info = learntBy(player),
-					.mount_info = {stable.rank, stable.trainLevel, gainsFrom(player, "mount")},
-					.wing_id = role.wing_id,
-					.title_id = role.title_id,
-					.jade_stone_suite_id = role.jade_stone_suite_id,
-					.shining_weapon = role.shining_weapon};
-	for(auto &[part, item] : player.its<Wardrobe>().worn)
-		build.equip_info.push_back(item);
-	for(auto &[id, weapon] : player.its<SacredWeapons>().all)
-		build.sacredWeapon_info.push_back({id, weapon.star, weapon.level});
-	build.sacredWeapon_ba = gainsFrom(player, "sacredweapon");
-	for(auto &[id, general] : player.its<Generals>().won)
-		build.general_info.push_back({id, general.star_lv, general.lv, general.power});
-	build.general_ba = gainsFrom(player, "generals");
-	return build;
+	const auto &stable = player.data<Stable>();
+	SCMD13001 details{.player_id = player.id,
+					  .gen_info = {.name = role.name,
+								   .lv = role.lv,
+								   .career = role.career,
+								   .gender = role.gender,
+								   .guild_name = role.guild_name,
+								   .power = player.role.ba.power,
+								   .arena_rank = Ladder(player, FunctionIDS::Arena).rank()},
+					  .battle_info = player.role.ba,
+					  .skill_info = learntSkills(player),
+					  .mount_info = {stable.rank, stable.trainLevel, attributesFrom(player, "mount")},
+					  .wing_id = role.wing_id,
+					  .title_id = role.title_id,
+					  .jade_stone_suite_id = role.jade_stone_suite_id,
+					  .shining_weapon = role.shining_weapon};
+	for(auto &[part, item] : player.data<Wardrobe>().worn)
+		details.equip_info.push_back(item);
+	for(auto &[id, weapon] : player.data<SacredWeapons>().all)
+		details.sacredWeapon_info.push_back({id, weapon.star, weapon.level});
+	details.sacredWeapon_ba = attributesFrom(player, "sacredweapon");
+	for(auto &[id, general] : player.data<Generals>().owned)
+		details.general_info.push_back({id, general.star_lv, general.lv, general.power});
+	details.general_ba = attributesFrom(player, "generals");
+	return details;
 }
 
 int powerFrom(Player &player, const std::string &source)
 {
-	return count_ba_attr_list_power(player.its<Gains>().bySource[source]);
+	return count_ba_attr_list_power(player.data<AttributeGains>().bySource[source]);
 }
 
 int powerFromJade(Player &player)
 {
 	int power = 0;
-	for(auto &[part, item] : player.its<Wardrobe>().worn)
+	for(auto &[part, item] : player.data<Wardrobe>().worn)
 		for(auto &hole : item.equip_info->hole_infos)
 			power += count_ba_attr_list_power(table<GoodsCfg>().get_goods_battle_attribute(hole.base_goods_id));
 	return power;
 }
 
-DATA_PLAYER_POWER_INFO powerOf(Player &player)
+DATA_PLAYER_POWER_INFO makePowerInfo(Player &player)
 {
 	const auto &role = player.role.ga;
 	DATA_PLAYER_POWER_INFO info{.career = role.career,
@@ -106,11 +106,11 @@ DATA_PLAYER_POWER_INFO powerOf(Player &player)
 const Feature playerView([](GameServer &server) {
 	server.answer<CCMD13001>([](Player &player, const CCMD13001 &asked) -> std::optional<SCMD13001> {
 		Player *other = playerById(player.server, asked.player_id);
-		return other ? std::optional(buildOf(*other)) : std::nullopt;
+		return other ? std::optional(makePlayerDetails(*other)) : std::nullopt;
 	});
 	server.answer<CCMD13003>([](Player &player, const CCMD13003 &asked) {
 		Player *other = playerById(player.server, asked.other_player_id);
-		return SCMD13003{powerOf(player), powerOf(other ? *other : player)};
+		return SCMD13003{makePowerInfo(player), makePowerInfo(other ? *other : player)};
 	});
 });
 }

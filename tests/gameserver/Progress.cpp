@@ -14,10 +14,10 @@
 namespace {
 enum Attribute { EXP = 30, LEVEL = 36 };
 
-struct Purse {
+struct Currency {
 	int type, attribute;
 	int DATA_GEN_ATTR::*field;
-} constexpr PURSES[] = {
+} constexpr CURRENCIES[] = {
 	{RewardType::eGold, 32, &DATA_GEN_ATTR::gold},
 	{RewardType::eCoin, 33, &DATA_GEN_ATTR::coin},
 	{RewardType::ePrestige, 34, &DATA_GEN_ATTR::prestige},
@@ -28,24 +28,25 @@ struct Purse {
 };
 
 // Currencies for shops only. Their amounts aren't attributes of the role: the shops' messages contain them.
-constexpr int POINTS[] = {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
-						  RewardType::eShootHalberdPoint, RewardType::eRechargePoint};
+constexpr int SHOP_POINTS[] = {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
+							   RewardType::eShootHalberdPoint, RewardType::eRechargePoint};
 
-struct Points {
-	std::map<int, int> of; // by RewardType
+struct ShopPoints {
+	std::map<int, int> amounts; // by RewardType
 };
 
-const Purse *purseOf(int type)
+const Currency *findCurrency(int type)
 {
-	const auto it = std::find_if(std::begin(PURSES), std::end(PURSES), [&](auto &purse) { return purse.type == type; });
-	return it == std::end(PURSES) ? nullptr : it;
+	const auto it = std::find_if(std::begin(CURRENCIES), std::end(CURRENCIES),
+								 [&](auto &currency) { return currency.type == type; });
+	return it == std::end(CURRENCIES) ? nullptr : it;
 }
 
-std::vector<int16_t> functionsAt(int from, int to)
+std::vector<int16_t> functionsOpenedBetween(int firstLevel, int lastLevel)
 {
 	std::vector<int16_t> open;
 	for(auto &[id, row] : table<OpenFunctionCfg>().all())
-		if(row.open_lv >= from && row.open_lv <= to)
+		if(row.open_lv >= firstLevel && row.open_lv <= lastLevel)
 			open.push_back(id);
 	return open;
 }
@@ -53,59 +54,61 @@ std::vector<int16_t> functionsAt(int from, int to)
 void gainExperience(Player &player, int amount)
 {
 	auto &role = player.role.ga;
-	const int before = role.lv;
+	const int oldLevel = role.lv;
 	role.exp += amount;
 	const auto &levels = table<ExpCfg>();
 	for(const ExpRow *row; (row = levels.get(role.lv)) && role.exp >= row->exp && levels.get(role.lv + 1); role.lv++)
 		role.exp -= row->exp;
-	SCMD13018 told{{{EXP, role.exp}}};
-	if(role.lv > before)
-		told.attrs.push_back({LEVEL, role.lv});
-	player.push(told);
-	if(role.lv > before) {
-		tellStrength(player);
-		tellNewSkills(player, before);
-		tellCounts(player); // some gifts depend on the level
+	SCMD13018 changes{{{EXP, role.exp}}};
+	if(role.lv > oldLevel)
+		changes.attrs.push_back({LEVEL, role.lv});
+	player.push(changes);
+	if(role.lv > oldLevel) {
+		updateAndSendAttributes(player);
+		sendNewSkills(player, oldLevel);
+		sendBadgeCounts(player); // some gifts depend on the level
 	}
-	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
+	if(const auto opened = functionsOpenedBetween(oldLevel + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});
-	if(role.lv > before)
-		tellNewTasks(player, before);
+	if(role.lv > oldLevel)
+		sendNewTasks(player, oldLevel);
 }
 
-const Kept points("points", [](Player &player, Chest &chest) { chest(player.its<Points>().of); });
+const Kept points("points", [](Player &player, Archive &chest) { chest(player.data<ShopPoints>().amounts); });
 
 const Feature progress([](GameServer &server) {
-	server.greet([](Player &player) { player.push(SCMD13019{1, functionsAt(0, player.role.ga.lv)}); });
+	server.callOnPlayerEntered([](Player &player) {
+		player.push(SCMD13019{1, functionsOpenedBetween(0, player.role.ga.lv)});
+	});
 });
 }
 
-int *purse(Player &player, int type)
+int *currencyAmount(Player &player, int currency)
 {
-	if(const Purse *its = purseOf(type))
-		return &(player.role.ga.*its->field);
-	return std::ranges::count(POINTS, type) ? &player.its<Points>().of[type] : nullptr;
+	if(const Currency *roleCurrency = findCurrency(currency))
+		return &(player.role.ga.*roleCurrency->field);
+	return std::ranges::count(SHOP_POINTS, currency) ? &player.data<ShopPoints>().amounts[currency] : nullptr;
 }
 
-bool pay(Player &player, int type, int amount)
+bool pay(Player &player, int currency, int amount)
 {
-	int *its = purse(player, type);
-	if(!its || *its < amount)
+	int *balance = currencyAmount(player, currency);
+	if(!balance || *balance < amount)
 		return false;
-	*its -= amount;
-	tellPurse(player, type);
-	if(type == RewardType::eGold)
-		countForActivities(player, ActivityKind::todaysSpending, amount);
+	*balance -= amount;
+	sendCurrency(player, currency);
+	if(currency == RewardType::eGold)
+		countActivityProgress(player, ActivityKind::todaysSpending, amount);
 	return true;
 }
 
-void tellPurse(Player &player, int type)
+void sendCurrency(Player &player, int currency)
 {
-	if(const Purse *its = purseOf(type))
-		player.push(SCMD13018{{{uint8_t(its->attribute), player.role.ga.*its->field}}});
+	if(const Currency *roleCurrency = findCurrency(currency))
+		player.push(SCMD13018{{{uint8_t(roleCurrency->attribute), player.role.ga.*roleCurrency->field}}});
 }
 
-std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries, int career)
+std::vector<DATA_REWARD_ITEM> rewardsForCareer(const std::vector<RewardEntry> &entries, int career)
 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 	for(auto &entry : entries)
@@ -114,27 +117,27 @@ std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries,
 	return rewards;
 }
 
-void pile(std::vector<DATA_REWARD_ITEM> &all, const std::vector<DATA_REWARD_ITEM> &more)
+void mergeRewards(std::vector<DATA_REWARD_ITEM> &target, const std::vector<DATA_REWARD_ITEM> &added)
 {
-	for(auto &item : more) {
-		const auto same =
-			std::ranges::find_if(all, [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; });
-		if(same == all.end())
-			all.push_back(item);
+	for(auto &item : added) {
+		const auto same = std::ranges::find_if(
+			target, [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; });
+		if(same == target.end())
+			target.push_back(item);
 		else
 			same->num += item.num;
 	}
 }
 
-void give(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
+void giveRewards(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
 {
 	for(auto &item : rewards)
 		if(item.type == RewardType::eExp)
 			gainExperience(player, item.num);
 		else if(item.type == RewardType::eGoods)
 			putIntoBag(player, item.goods_id, item.num);
-		else if(int *its = purse(player, item.type)) {
-			*its += item.num;
-			tellPurse(player, item.type);
+		else if(int *balance = currencyAmount(player, item.type)) {
+			*balance += item.num;
+			sendCurrency(player, item.type);
 		}
 }

@@ -12,29 +12,29 @@
 
 // Duels in which players earn higher positions. A fight against a bot runs in the client, which reports each hit.
 namespace {
-constexpr ObjId LAKE{5000003};
-constexpr int SECONDS = 180, LIVES = 3;
+constexpr ObjId DUEL_SCENE{5000003};
+constexpr int DUEL_SECONDS = 180, LIFE_FACTOR = 3;
 constexpr int FACTOR_GOLD[] = {0, 0, 20, 50}, PRICE = 20, PURCHASES = 5, REPORTS = 3;
 constexpr int SPIRIT_WON = 40, SPIRIT_LOST = 15, FOR_STREAK = 3, LONGEST_STREAK = 10;
 constexpr int EXTRA_HOURS[] = {12, 20};
 enum Refusal : uint8_t { none, LIMIT = 1, NOT_ENOUGH = 2, NO_GOLD = 1 };
 
-struct Standing {
+struct PvpRecord {
 	int position = 1, exp = 0, fights = 0, won = 0, streak = 0;
 	std::vector<DATA_PVP_REPORT> reports; // the latest first
 	int factor = 1; // reward factor of the next fight
-	bool extraHours = false; // whether extra rewards are on, as the client was last told
+	bool reportedExtraHours = false; // whether extra rewards are on, as the client was last told
 };
 
 struct PvpToday {
 	int streak = 0, purchases = 0;
 };
 
-struct RobotFight {
-	ObjId robot;
+struct BotFight {
+	ObjId botId;
 	std::map<ObjId, int64_t> lives;
-	double ends = 0; // on the wall clock; 0 before it has begun
-	bool counts = false; // the client's countdown runs
+	double endTime = 0; // on the wall clock; 0 before it has begun
+	bool countdownSent = false; // the client's countdown runs
 };
 
 bool isExtraHour()
@@ -42,185 +42,191 @@ bool isExtraHour()
 	return std::ranges::find(EXTRA_HOURS, the<Days>().date().tm_hour) != std::end(EXTRA_HOURS);
 }
 
-const PvpPositionRow &positionOf(const Standing &his)
+const PvpPositionRow &pvpPositionRow(const PvpRecord &record)
 {
-	return *table<PvpCfg>().get_position(his.position);
+	return *table<PvpCfg>().get_position(record.position);
 }
 
 // Adds experience and returns whether the position rises. At the last position, experience stays below the limit.
-bool climb(Player &player, Standing &his, int exp)
+bool addPvpExperience(Player &player, PvpRecord &record, int exp)
 {
-	his.exp += exp;
+	record.exp += exp;
 	bool rises = false;
-	while(his.exp >= positionOf(his).exp_limit) {
-		const PvpPositionRow *next = table<PvpCfg>().get_position(his.position + 1);
+	while(record.exp >= pvpPositionRow(record).exp_limit) {
+		const PvpPositionRow *next = table<PvpCfg>().get_position(record.position + 1);
 		if(!next) {
-			his.exp = positionOf(his).exp_limit - 1;
+			record.exp = pvpPositionRow(record).exp_limit - 1;
 			break;
 		}
-		his.exp -= positionOf(his).exp_limit;
-		his.position++;
+		record.exp -= pvpPositionRow(record).exp_limit;
+		record.position++;
 		rises = true;
-		give(player, rewardsOf(next->upgrade_rewards, player.role.ga.career));
+		giveRewards(player, rewardsForCareer(next->upgrade_rewards, player.role.ga.career));
 	}
 	return rises;
 }
 
-void settle(Player &player, Player &against, bool won)
+void rewardDuel(Player &player, Player &opponent, bool won)
 {
-	auto &his = player.its<Standing>();
-	auto &today = player.today<PvpToday>();
-	auto &left = player.today<ModeTimes>().left[FunctionIDS::Pvp];
-	const bool paid = left > 0, extra = isExtraHour();
-	left -= paid;
-	his.fights++;
-	everydayTaskDone(player, FunctionIDS::Pvp);
-	his.won += won;
-	his.streak = won ? his.streak + 1 : 0;
+	auto &record = player.data<PvpRecord>();
+	auto &today = player.dailyData<PvpToday>();
+	auto &remainingFights = player.dailyData<ModeTimes>().remaining[FunctionIDS::Pvp];
+	const bool paid = remainingFights > 0, extra = isExtraHour();
+	remainingFights -= paid;
+	record.fights++;
+	countDailyTaskProgress(player, FunctionIDS::Pvp);
+	record.won += won;
+	record.streak = won ? record.streak + 1 : 0;
 	today.streak = won ? today.streak + 1 : 0;
-	his.reports.insert(his.reports.begin(), {int(now()), against.id, against.role.ga.name, won});
-	his.reports.resize(std::min<size_t>(his.reports.size(), REPORTS));
-	SCMD23104 told{
-		.fight_result = won, .reward_factor = uint8_t(his.factor), .daily_win_streak = int16_t(today.streak)};
+	record.reports.insert(record.reports.begin(), {int(now()), opponent.id, opponent.role.ga.name, won});
+	record.reports.resize(std::min<size_t>(record.reports.size(), REPORTS));
+	SCMD23104 result{
+		.fight_result = won, .reward_factor = uint8_t(record.factor), .daily_win_streak = int16_t(today.streak)};
 	if(paid) {
-		told.base_exp = positionOf(his).base_exp / (won ? 1 : 2);
-		told.extra_base_exp = extra ? told.base_exp / 2 : 0;
-		told.win_streak_exp = FOR_STREAK * std::min(today.streak, LONGEST_STREAK);
-		told.total_exp = (told.base_exp + told.extra_base_exp + told.win_streak_exp) * his.factor;
-		told.total_spirit = (won ? SPIRIT_WON : SPIRIT_LOST) * his.factor;
+		result.base_exp = pvpPositionRow(record).base_exp / (won ? 1 : 2);
+		result.extra_base_exp = extra ? result.base_exp / 2 : 0;
+		result.win_streak_exp = FOR_STREAK * std::min(today.streak, LONGEST_STREAK);
+		result.total_exp = (result.base_exp + result.extra_base_exp + result.win_streak_exp) * record.factor;
+		result.total_spirit = (won ? SPIRIT_WON : SPIRIT_LOST) * record.factor;
 	}
-	told.is_upgrade = climb(player, his, told.total_exp);
-	told.position_lv = his.position;
-	told.pvp_exp = his.exp;
-	told.is_extra_reward_timeslot = extra;
-	his.factor = 1;
-	give(player, {{RewardType::eFightingSpirit, told.total_spirit, 0}});
-	player.push(told);
+	result.is_upgrade = addPvpExperience(player, record, result.total_exp);
+	result.position_lv = record.position;
+	result.pvp_exp = record.exp;
+	result.is_extra_reward_timeslot = extra;
+	record.factor = 1;
+	giveRewards(player, {{RewardType::eFightingSpirit, result.total_spirit, 0}});
+	player.push(result);
 }
 
-void tellTime(Player &player, int seconds)
+void sendTimeLeft(Player &player, int seconds)
 {
 	player.push(SCMD23105{int16_t(seconds)});
 }
 
-constexpr DuelKind LADDER{
-	.scene = LAKE, .seconds = SECONDS, .begins = nullptr, .counts = tellTime, .ends = settle, .life = LIVES};
+constexpr DuelKind LADDER{.scene = DUEL_SCENE,
+						  .maxSeconds = DUEL_SECONDS,
+						  .introduceOpponent = nullptr,
+						  .onFightStarted = sendTimeLeft,
+						  .onFightEnded = rewardDuel,
+						  .lifeFactor = LIFE_FACTOR};
 
-void introduce(Player &player, Player &opponent, bool facesRight)
+void announceOpponent(Player &player, Player &opponent, bool facesRight)
 {
-	auto &his = player.its<Standing>();
-	if(!pay(player, RewardType::eGold, FACTOR_GOLD[his.factor]))
-		his.factor = 1;
-	auto told = defenderOf<DATA_PVP_DEFENDER>(opponent, player, facesRight, LIVES);
-	const Standing &other = opponent.its<Standing>();
-	told.server_name = opponent.line ? "灯影城" : "黑风关";
-	told.total_fight_times = opponent.line ? other.fights : 3 * opponent.role.ga.lv;
-	told.win_times = opponent.line ? other.won : 2 * opponent.role.ga.lv;
-	told.position_lv = opponent.line ? other.position : his.position;
-	told.is_robot = !opponent.line;
-	player.push(SCMD23103{told, SECONDS, facesRight});
+	auto &record = player.data<PvpRecord>();
+	if(!pay(player, RewardType::eGold, FACTOR_GOLD[record.factor]))
+		record.factor = 1;
+	auto defender = makeOpponentInfo<DATA_PVP_DEFENDER>(opponent, player, facesRight, LIFE_FACTOR);
+	const PvpRecord &opponentRecord = opponent.data<PvpRecord>();
+	defender.server_name = opponent.line ? "灯影城" : "黑风关";
+	defender.total_fight_times = opponent.line ? opponentRecord.fights : 3 * opponent.role.ga.lv;
+	defender.win_times = opponent.line ? opponentRecord.won : 2 * opponent.role.ga.lv;
+	defender.position_lv = opponent.line ? opponentRecord.position : record.position;
+	defender.is_robot = !opponent.line;
+	player.push(SCMD23103{defender, DUEL_SECONDS, facesRight});
 }
 
-void start(Player &one, Player &other)
+void startPvpDuel(Player &one, Player &other)
 {
-	if(isPlayed(other)) // a real player, even if just disconnected
+	if(isHuman(other)) // a real player, even if just disconnected
 		return startDuel(one, other, LADDER);
-	auto &fight = one.its<RobotFight>() = {other.id};
+	auto &fight = one.data<BotFight>() = {other.id};
 	for(Player *it : {&one, &other})
-		fight.lives[it->id] = strengthIn(*it, one, LIVES).hp;
-	one.its<Alone>().ready = [&one] { one.its<RobotFight>().ends = now() + SIGN + SECONDS; };
-	enterScene(one, LAKE, DUEL_LEFT, DUEL_Y);
+		fight.lives[it->id] = makeDuelAttributes(*it, one, LIFE_FACTOR).hp;
+	one.data<ClientBattle>().onLoaded = [&one] {
+		one.data<BotFight>().endTime = now() + START_SIGN_SECONDS + DUEL_SECONDS;
+	};
+	enterScene(one, DUEL_SCENE, DUEL_LEFT, DUEL_Y);
 }
 
-void endRobotFight(Player &player, bool won)
+void endBotFight(Player &player, bool won)
 {
-	const RobotFight fight = std::exchange(player.its<RobotFight>(), {});
-	player.its<Alone>() = {};
-	if(const auto robot = playerOf(player.server, fight.robot))
-		settle(player, *robot, won);
+	const BotFight fight = std::exchange(player.data<BotFight>(), {});
+	player.data<ClientBattle>() = {};
+	if(const auto robot = findPlayerById(player.server, fight.botId))
+		rewardDuel(player, *robot, won);
 }
 
-void watch(Player &player)
+void updateBotFight(Player &player)
 {
-	RobotFight &fight = player.its<RobotFight>();
-	if(!fight.robot)
+	BotFight &fight = player.data<BotFight>();
+	if(!fight.botId)
 		return;
-	if(player.scene != LAKE)
-		return endRobotFight(player, false);
-	if(fight.ends && now() >= fight.ends - SECONDS && !std::exchange(fight.counts, true))
-		tellTime(player, SECONDS);
-	if(fight.ends && now() >= fight.ends)
-		endRobotFight(player, fight.lives.at(player.id) > fight.lives.at(fight.robot));
+	if(player.scene != DUEL_SCENE)
+		return endBotFight(player, false);
+	if(fight.endTime && now() >= fight.endTime - DUEL_SECONDS && !std::exchange(fight.countdownSent, true))
+		sendTimeLeft(player, DUEL_SECONDS);
+	if(fight.endTime && now() >= fight.endTime)
+		endBotFight(player, fight.lives.at(player.id) > fight.lives.at(fight.botId));
 }
 
-constexpr DuelQueue QUEUE{introduce, start};
+constexpr DuelQueue QUEUE{announceOpponent, startPvpDuel};
 
-const Kept standing("pvp", [](Player &player, Chest &chest) {
-	auto &its = player.its<Standing>();
+const Kept standing("pvp", [](Player &player, Archive &chest) {
+	auto &its = player.data<PvpRecord>();
 	chest(its.position, its.exp, its.fights, its.won, its.streak, its.reports);
 });
 
-const Kept today("pvpToday", keepToday<PvpToday, &PvpToday::streak, &PvpToday::purchases>);
+const Kept today("pvpToday", serializeToday<PvpToday, &PvpToday::streak, &PvpToday::purchases>);
 
 const Feature pvp([](GameServer &server) {
-	server.greet([](Player &player) { player.its<Standing>().extraHours = false; });
-	server.go([](Player &player) {
-		auto &told = player.its<Standing>().extraHours;
+	server.callOnPlayerEntered([](Player &player) { player.data<PvpRecord>().reportedExtraHours = false; });
+	server.callOnPlayerTick([](Player &player) {
+		auto &told = player.data<PvpRecord>().reportedExtraHours;
 		if(isExtraHour() != told)
 			player.push(SCMD23108{told = isExtraHour()});
-		watch(player);
+		updateBotFight(player);
 	});
 	server.answer<CCMD23100>([](Player &player, const CCMD23100 &) {
-		const Standing &his = player.its<Standing>();
+		const PvpRecord &his = player.data<PvpRecord>();
 		const PvpPositionRow *next = table<PvpCfg>().get_position(his.position + 1);
-		const int purchases = player.today<PvpToday>().purchases;
+		const int purchases = player.dailyData<PvpToday>().purchases;
 		return SCMD23100{.position_lv = uint8_t(his.position),
 						 .exp = his.exp,
-						 .exp_limit = positionOf(his).exp_limit,
+						 .exp_limit = pvpPositionRow(his).exp_limit,
 						 .total_fight_times = his.fights,
 						 .win_times = his.won,
 						 .win_streak = his.streak,
-						 .remain_fight_times = player.today<ModeTimes>().left[FunctionIDS::Pvp],
+						 .remain_fight_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Pvp],
 						 .remain_buy_times = int16_t(PURCHASES - purchases),
 						 .buy_gold = PRICE,
 						 .next_reward_position_lv = uint8_t(next ? next->level : 0),
 						 .system_time = int(now()),
 						 .pvp_reports = his.reports,
 						 .server_name = "灯影城",
-						 .hp_mult = LIVES,
+						 .hp_mult = LIFE_FACTOR,
 						 .factor_five_gold = FACTOR_GOLD[2],
 						 .factor_ten_gold = FACTOR_GOLD[3]};
 	});
 	server.answer<CCMD23101>([](Player &player, const CCMD23101 &asked) {
 		const int factor = std::clamp<int>(asked.reward_factor, 1, 3);
-		if(*purse(player, RewardType::eGold) < FACTOR_GOLD[factor])
+		if(*currencyAmount(player, RewardType::eGold) < FACTOR_GOLD[factor])
 			return SCMD23101{NO_GOLD};
-		player.its<Standing>().factor = factor;
-		lookForOpponent(player, QUEUE);
+		player.data<PvpRecord>().factor = factor;
+		startOpponentSearch(player, QUEUE);
 		return SCMD23101{};
 	});
 	server.answer<CCMD23102>([](Player &player, const CCMD23102 &) {
-		stopLooking(player);
+		cancelOpponentSearch(player);
 		return SCMD23102{};
 	});
 	server.answer<CCMD23106>([](Player &player, const CCMD23106 &) {
-		int &purchases = player.today<PvpToday>().purchases;
+		int &purchases = player.dailyData<PvpToday>().purchases;
 		if(purchases >= PURCHASES)
 			return SCMD23106{.ret = LIMIT};
 		if(!pay(player, RewardType::eGold, PRICE))
 			return SCMD23106{.ret = NOT_ENOUGH};
 		return SCMD23106{.remain_buy_times = int16_t(PURCHASES - ++purchases),
-						 .remain_fight_times = ++player.today<ModeTimes>().left[FunctionIDS::Pvp],
+						 .remain_fight_times = ++player.dailyData<ModeTimes>().remaining[FunctionIDS::Pvp],
 						 .buy_gold = PRICE};
 	});
 	server.answer<CCMD23107>([](Player &player, const CCMD23107 &hit) {
-		auto &fight = player.its<RobotFight>();
+		auto &fight = player.data<BotFight>();
 		const auto life = fight.lives.find(hit.player_id);
 		if(life == fight.lives.end())
 			return;
 		life->second = hit.hp;
 		if(hit.hp <= 0)
-			endRobotFight(player, hit.player_id != player.id);
+			endBotFight(player, hit.player_id != player.id);
 	});
 });
 }

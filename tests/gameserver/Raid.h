@@ -12,7 +12,7 @@ public:
 		// Sets the boss's life: `heroes` heroes of this level need this many seconds to beat it.
 		double heroes, seconds;
 	};
-	struct Harm {
+	struct DamageRank {
 		int16_t rank;
 		const DATA_SCENE_USER *who;
 		int hurt, rate; // rate: the share of all damage, in 0.01 %
@@ -20,47 +20,48 @@ public:
 
 	Raid(GameServer &server, ObjId scene);
 
-	void bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills);
-	void enter(Player &player);
-	void begin(const Boss &boss);
-	void end(); // stops the fight; later hits don't count
-	bool isOn() const { return begun && !over; }
+	void addBot(DATA_SCENE_USER bot, std::vector<DATA_SKILL_INFO> skills);
+	void addPlayer(Player &player);
+	void startFight(const Boss &boss);
+	void endFight(); // stops the fight; later hits don't count
+	bool isRunning() const { return begun && !over; }
 	bool isOver() const { return over; }
 
-	int64_t raise(ObjId fallen); // revives a fighter and returns the new life
-	std::map<ObjId, double> fallen; // defeated fighters, with the time of their defeat
-	std::function<void()> bossFell;
-	bool isPlayed(ObjId who) const { return played(who); }
-	Player *played(ObjId who) const; // null for bots, and for players who have left
+	int64_t revive(ObjId fallenId); // revives a fighter and returns the new life
+	std::map<ObjId, double> defeated; // defeated fighters, with the time of their defeat
+	std::function<void()> onBossDefeated;
+	bool isHuman(ObjId fighterId) const { return playerInFight(fighterId); }
+	Player *playerInFight(ObjId fighterId) const; // null for bots, and for players who have left
 	// Gives a participant the rewards, by mail if the player has left.
-	void hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const;
-	static void post(Player &to, int rank, const std::vector<DATA_REWARD_ITEM> &share);
+	void giveOrMailRewards(ObjId fighterId, int rank, const std::vector<DATA_REWARD_ITEM> &rewards) const;
+	static void mailRewards(Player &player, int rank, const std::vector<DATA_REWARD_ITEM> &rewards);
 
-	std::vector<Harm> harm() const; // sorted by damage, the highest first
-	ObjId lastHit;
-	int64_t life = 0;
+	std::vector<DamageRank> damageRanking() const; // sorted by damage, the highest first
+	ObjId lastAttacker;
+	int64_t bossLife = 0;
 
 	// Sends the damage ranking to every player, at most once a second.
-	template <ServerMessage Told> void tellHarm()
+	template <ServerMessage Told> void sendDamageRanking()
 	{
-		if(const double now = the<WallClock>().now(); now < toldAt + 1)
+		if(const double now = the<WallClock>().now(); now < rankingSentAt + 1)
 			return;
 		else
-			toldAt = now;
-		constexpr size_t TOLD = 10;
-		const auto ranks = harm();
-		Told told;
-		told.boss_hp = life;
+			rankingSentAt = now;
+		constexpr size_t MAX_ROWS = 10;
+		const auto ranks = damageRanking();
+		Told ranking;
+		ranking.boss_hp = bossLife;
 		for(auto &it : ranks)
-			if(told.rank_list.size() < TOLD)
-				told.rank_list.push_back({it.rank, it.who->name, it.hurt, it.rate});
-		for(Player *player : battle->everybody()) {
-			const auto own = std::ranges::find(ranks, player->id, [](const Harm &its) { return its.who->player_id; });
-			const Harm its = own == ranks.end() ? Harm() : *own;
-			told.rank = its.rank;
-			told.hurt = its.hurt;
-			told.hurt_rate = its.rate;
-			player->push(told);
+			if(ranking.rank_list.size() < MAX_ROWS)
+				ranking.rank_list.push_back({it.rank, it.who->name, it.hurt, it.rate});
+		for(Player *player : battle->allPlayers()) {
+			const auto own =
+				std::ranges::find(ranks, player->id, [](const DamageRank &ownRank) { return ownRank.who->player_id; });
+			const DamageRank ownRank = own == ranks.end() ? DamageRank() : *own;
+			ranking.rank = ownRank.rank;
+			ranking.hurt = ownRank.hurt;
+			ranking.hurt_rate = ownRank.rate;
+			player->push(ranking);
 		}
 	}
 
@@ -72,10 +73,10 @@ private:
 		std::vector<DATA_SKILL_INFO> skills; // only set for bots
 		int64_t hurt = 0;
 	};
-	void hits(const SCMD12010 &hit);
+	void onHit(const SCMD12010 &hit);
 
 	GameServer &server;
-	std::map<ObjId, Fighter> people;
-	double toldAt = 0;
+	std::map<ObjId, Fighter> fighters;
+	double rankingSentAt = 0;
 	bool begun = false, over = false;
 };

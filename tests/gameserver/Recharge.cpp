@@ -13,24 +13,24 @@
 
 // Gold and month cards that players buy with real money.
 namespace {
-constexpr int GOLD_FOR_ONE = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39, STAMINA_ATTRIBUTE = 44;
+constexpr int GOLD_PER_YUAN = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39, STAMINA_ATTRIBUTE = 44;
 
-std::string orderOf(const Player &player, int number)
+std::string makeOrderId(const Player &player, int number)
 {
 	return fill("%d-%d", {player.id.value(), number});
 }
 
-bool wasGiven(Player &player, const std::string &order)
+bool isOrderOf(Player &player, const std::string &order)
 {
-	for(int i = 1; i <= player.its<Account>().orders; i++)
-		if(orderOf(player, i) == order)
+	for(int i = 1; i <= player.data<Account>().orderCount; i++)
+		if(makeOrderId(player, i) == order)
 			return true;
 	return false;
 }
 
-int daysLeft(Player &player, int card)
+int remainingCardDays(Player &player, int card)
 {
-	return std::ceil(std::max(0.0, player.its<Account>().cards[card] - the<WallClock>().now()) / DAY);
+	return std::ceil(std::max(0.0, player.data<Account>().cardEnds[card] - the<WallClock>().now()) / DAY);
 }
 
 const VipRow *nextVip(Player &player)
@@ -38,30 +38,30 @@ const VipRow *nextVip(Player &player)
 	return table<VipCfg>().get(player.role.ga.vip + 1);
 }
 
-SCMD13015 accountOf(Player &player)
+SCMD13015 makeStoreInfo(Player &player)
 {
-	auto &his = player.its<Account>();
+	auto &account = player.data<Account>();
 	const VipRow *next = nextVip(player);
-	SCMD13015 told{.vip = uint8_t(player.role.ga.vip),
-				   .vip_value = his.gold,
+	SCMD13015 info{.vip = uint8_t(player.role.ga.vip),
+				   .vip_value = account.boughtGold,
 				   .vip_value_limit = next ? next->vip_value : 0,
 				   .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
-				   .order_id = newOrder(player)};
+				   .order_id = createOrder(player)};
 	for(auto &[amount, row] : table<RechargeCfg>().getRecharge())
-		told.recharge_items.push_back({amount, his.bought[amount] > 0});
+		info.recharge_items.push_back({amount, account.purchaseCounts[amount] > 0});
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
-		const int days = daysLeft(player, amount);
-		told.month_card_items.push_back({amount, days > 0, days});
+		const int days = remainingCardDays(player, amount);
+		info.month_card_items.push_back({amount, days > 0, days});
 	}
-	return told;
+	return info;
 }
 
-void riseFrom(Player &player, int level)
+void updateVipLevel(Player &player, int baseLevel)
 {
-	const int before = std::exchange(player.role.ga.vip, level);
-	for(const VipRow *next; (next = nextVip(player)) && player.its<Account>().gold >= next->vip_value;)
+	const int oldLevel = std::exchange(player.role.ga.vip, baseLevel);
+	for(const VipRow *next; (next = nextVip(player)) && player.data<Account>().boughtGold >= next->vip_value;)
 		player.role.ga.vip++;
-	if(player.role.ga.vip == before)
+	if(player.role.ga.vip == oldLevel)
 		return;
 	player.role.ga.ps_lim = table<VipCfg>().get(player.role.ga.vip)->ps_limit;
 	player.push(SCMD13018{{{VIP_ATTRIBUTE, player.role.ga.vip}, {STAMINA_ATTRIBUTE, player.role.ga.ps_lim}}});
@@ -72,22 +72,22 @@ struct Newcomer {
 };
 
 // Tells the client whether to show the offer for the first recharge. New players see it for three days.
-void tellFirstRecharge(Player &player)
+void sendFirstRechargeOffer(Player &player)
 {
 	constexpr int DAYS = 3;
-	const bool isNew = the<WallClock>().now() < player.its<Newcomer>().since + DAYS * DAY;
-	player.push(SCMD13409{player.its<Account>().gold > 0, isNew,
-						  the<ActivityCalendar>().find(ActivityKind::firstRecharge) != nullptr});
+	const bool isNew = the<WallClock>().now() < player.data<Newcomer>().since + DAYS * DAY;
+	player.push(SCMD13409{player.data<Account>().boughtGold > 0, isNew,
+						  the<ActivityCalendar>().findOpenEvent(ActivityKind::firstRecharge) != nullptr});
 }
 
 // Only the bought gold counts for the VIP level and for events, not the extra gold.
-void credit(Player &player, int gold, int extra)
+void addGold(Player &player, int gold, int extra)
 {
-	player.its<Account>().gold += gold;
-	give(player, {{RewardType::eGold, gold + extra}, {RewardType::eRechargePoint, gold}});
-	riseFrom(player, player.role.ga.vip);
-	countRecharge(player, gold / GOLD_FOR_ONE);
-	tellFirstRecharge(player);
+	player.data<Account>().boughtGold += gold;
+	giveRewards(player, {{RewardType::eGold, gold + extra}, {RewardType::eRechargePoint, gold}});
+	updateVipLevel(player, player.role.ga.vip);
+	countRechargeForEvents(player, gold / GOLD_PER_YUAN);
+	sendFirstRechargeOffer(player);
 }
 
 // Raises the VIP level by one for a day.
@@ -97,10 +97,10 @@ struct GuestCard {
 };
 
 const GoodsUse guestCard(91120001, [](Player &player) {
-	auto &card = player.its<GuestCard>();
+	auto &card = player.data<GuestCard>();
 	if(!card.until) {
 		card.levels = nextVip(player) != nullptr;
-		riseFrom(player, player.role.ga.vip + card.levels);
+		updateVipLevel(player, player.role.ga.vip + card.levels);
 	}
 	card.until = std::max(card.until, the<WallClock>().now()) + DAY;
 	return true;
@@ -108,43 +108,44 @@ const GoodsUse guestCard(91120001, [](Player &player) {
 
 void endGuestCard(Player &player)
 {
-	auto &card = player.its<GuestCard>();
+	auto &card = player.data<GuestCard>();
 	if(!card.until || the<WallClock>().now() < card.until)
 		return;
-	riseFrom(player, player.role.ga.vip - card.levels);
+	updateVipLevel(player, player.role.ga.vip - card.levels);
 	card = {};
 }
 
 // Extra gold from two events: a tenth for high VIP levels, and a tenth after servers were merged.
-int rebate(const Player &player, int gold)
+int eventRebate(const Player &player, int gold)
 {
 	constexpr int VIP = 8; // lowest VIP level that gets the rebate
 	auto &events = the<ActivityCalendar>();
-	const bool greatest = events.find(ActivityKind::rebate) && player.role.ga.vip >= VIP;
-	return gold / 10 * (greatest + (events.find(ActivityKind::mergedRebate) != nullptr));
+	const bool hasVipRebate = events.findOpenEvent(ActivityKind::rebate) && player.role.ga.vip >= VIP;
+	return gold / 10 * (hasVipRebate + (events.findOpenEvent(ActivityKind::mergedRebate) != nullptr));
 }
 
 void sellGold(Player &player, const RechargeRow &row)
 {
-	const int gold = row.amount * GOLD_FOR_ONE;
-	const bool first = !player.its<Account>().bought[row.amount]++;
-	const int extra = (first && row.is_double ? gold : row.extra_gold) + extraGold(player, gold) + rebate(player, gold);
-	credit(player, gold, extra);
+	const int gold = row.amount * GOLD_PER_YUAN;
+	const bool first = !player.data<Account>().purchaseCounts[row.amount]++;
+	const int extra =
+		(first && row.is_double ? gold : row.extra_gold) + bonusGold(player, gold) + eventRebate(player, gold);
+	addGold(player, gold, extra);
 	const VipRow *next = nextVip(player);
 	player.push(SCMD13016{.gold = gold + extra,
 						  .vip = uint8_t(player.role.ga.vip),
 						  .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
-						  .need_gold = next ? next->vip_value - player.its<Account>().gold : 0});
+						  .need_gold = next ? next->vip_value - player.data<Account>().boughtGold : 0});
 }
 
 // The player gets gold for the price at once, and the extra gold in daily mails.
 void sellCard(Player &player, const RechargeRow &row)
 {
-	double &until = player.its<Account>().cards[row.amount];
+	double &until = player.data<Account>().cardEnds[row.amount];
 	until = std::max(until, the<WallClock>().now()) + CARD_DAYS * DAY;
-	const int gold = row.amount * GOLD_FOR_ONE;
-	credit(player, gold, 0);
-	player.push(SCMD13017{int16_t(gold), daysLeft(player, row.amount)});
+	const int gold = row.amount * GOLD_PER_YUAN;
+	addGold(player, gold, 0);
+	player.push(SCMD13017{int16_t(gold), remainingCardDays(player, row.amount)});
 }
 
 void sell(Player &player, const std::string &order, const RechargeRow &row, bool monthCard)
@@ -153,56 +154,56 @@ void sell(Player &player, const std::string &order, const RechargeRow &row, bool
 						  .iap_id = row.productId,
 						  .amount = int16_t(row.amount),
 						  .currency_type = "CNY",
-						  .virtual_currency_amount = int16_t(row.amount * GOLD_FOR_ONE),
+						  .virtual_currency_amount = int16_t(row.amount * GOLD_PER_YUAN),
 						  .payment_type = "box"});
 	monthCard ? sellCard(player, row) : sellGold(player, row);
 }
 
 // A card also pays on its last day, no matter at which hour it ends. The last day is counted from the day of the
 // purchase, because daylight saving time can move the end past midnight.
-bool paysToday(Player &player, int card)
+bool isCardActiveToday(Player &player, int card)
 {
 	const auto dayOf = [](double time) {
 		std::tm date = WallClock::localTime(time);
 		return timegm(&date) / DAY;
 	};
-	return dayOf(player.its<Account>().cards[card] - CARD_DAYS * DAY) + CARD_DAYS >= dayOf(the<WallClock>().now());
+	return dayOf(player.data<Account>().cardEnds[card] - CARD_DAYS * DAY) + CARD_DAYS >= dayOf(the<WallClock>().now());
 }
 
-void sendTodaysPart(Player &player)
+void mailDailyCardGold(Player &player)
 {
-	const int today = the<Days>().today();
-	if(std::exchange(player.its<Account>().letters, today) == today)
+	const int today = the<Days>().dayNumber();
+	if(std::exchange(player.data<Account>().lastCardMailDay, today) == today)
 		return;
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard())
-		if(paysToday(player, amount))
+		if(isCardActiveToday(player, amount))
 			putIntoMailBox(player, {.sender_name = "system",
 									.title = row.title,
 									.content = "今天的元宝到了。",
 									.attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}}});
 }
 
-const Kept purchases("account", [](Player &player, Chest &chest) {
-	auto &its = player.its<Account>();
-	chest(its.gold, its.orders, its.paid, its.bought, its.cards, its.letters);
+const Kept purchases("account", [](Player &player, Archive &chest) {
+	auto &its = player.data<Account>();
+	chest(its.boughtGold, its.orderCount, its.paidOrders, its.purchaseCounts, its.cardEnds, its.lastCardMailDay);
 });
 
-const Kept guests("guestCard", [](Player &player, Chest &chest) {
-	auto &card = player.its<GuestCard>();
-	chest(card.until, card.levels, player.its<Newcomer>().since);
+const Kept guests("guestCard", [](Player &player, Archive &chest) {
+	auto &card = player.data<GuestCard>();
+	chest(card.until, card.levels, player.data<Newcomer>().since);
 });
 
 const Feature recharge([](GameServer &server) {
-	server.go(sendTodaysPart);
-	server.greet(tellFirstRecharge);
-	server.go(endGuestCard);
-	server.answer<CCMD13015>([](Player &player, const CCMD13015 &) { return accountOf(player); });
+	server.callOnPlayerTick(mailDailyCardGold);
+	server.callOnPlayerEntered(sendFirstRechargeOffer);
+	server.callOnPlayerTick(endGuestCard);
+	server.answer<CCMD13015>([](Player &player, const CCMD13015 &) { return makeStoreInfo(player); });
 });
 }
 
-std::string newOrder(Player &player)
+std::string createOrder(Player &player)
 {
-	return orderOf(player, ++player.its<Account>().orders);
+	return makeOrderId(player, ++player.data<Account>().orderCount);
 }
 
 // Events also sell amounts that aren't in the store's list.
@@ -211,10 +212,10 @@ bool creditOrder(GameServer &server, const std::string &order, int amount, bool 
 	const auto &offers = monthCard ? table<RechargeCfg>().getMonthCard() : table<RechargeCfg>().getRecharge();
 	const auto offer = offers.find(amount);
 	const RechargeRow row = offer == offers.end() ? RechargeRow{.amount = amount} : offer->second;
-	for(auto &[account, roles] : server.allRoles())
+	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &player : roles)
-			if(wasGiven(*player, order)) {
-				if(player->its<Account>().paid.insert(order).second)
+			if(isOrderOf(*player, order)) {
+				if(player->data<Account>().paidOrders.insert(order).second)
 					sell(*player, order, row, monthCard);
 				return true;
 			}

@@ -27,7 +27,7 @@ std::string fromHex(const std::string &text)
 }
 
 // One line per role: account, id, position in town, the role's record, and for each Kept its name and data.
-std::string lineOf(const std::string &account, Player &player)
+std::string serializeRole(const std::string &account, Player &player)
 {
 	std::string record;
 	encode(player.role, record);
@@ -35,10 +35,10 @@ std::string lineOf(const std::string &account, Player &player)
 	std::string line = fill("%s %s %d %d %s", {toHex(account), std::to_string(player.id.value()),
 											   inTown ? player.x : player.townX, inTown ? player.y : player.townY,
 											   toHex(std::string_view(record).substr(HEADER))});
-	Kept::each([&](const std::string &name, Kept::Keep keep) {
-		Chest chest;
+	Kept::forEach([&](const std::string &name, Kept::Serialize keep) {
+		Archive chest;
 		keep(player, chest);
-		line += " " + name + " " + toHex(chest.packed());
+		line += " " + name + " " + toHex(chest.toText());
 	});
 	return line + "\n";
 }
@@ -47,20 +47,21 @@ std::string lineOf(const std::string &account, Player &player)
 RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(std::move(path))
 {
 	for(const std::string &line : split(readFile(this->path).value_or(""), "\n")) {
-		const auto its = split(line, " ");
-		if(its.size() < 5)
+		const auto fields = split(line, " ");
+		if(fields.size() < 5)
 			continue;
 		// Ids in older files lack this offset.
-		const int64_t id = std::stoll(its[1]), higher = id < GameServer::FIRST_ID ? GameServer::FIRST_ID : 0;
-		const auto player = server.addRole(fromHex(its[0]), ObjId(id + higher));
-		player->townX = std::stoi(its[2]);
-		player->townY = std::stoi(its[3]);
-		player->role = decode<SCMD13000>(fromHex(its[4]));
-		Kept::each([&](const std::string &name, Kept::Keep keep) {
-			const auto found = std::find(its.begin() + 5, its.end(), name);
-			if(its.end() - found < 2)
+		const int64_t id = std::stoll(fields[1]),
+					  offset = id < GameServer::FIRST_PLAYER_ID ? GameServer::FIRST_PLAYER_ID : 0;
+		const auto player = server.addRole(fromHex(fields[0]), ObjId(id + offset));
+		player->townX = std::stoi(fields[2]);
+		player->townY = std::stoi(fields[3]);
+		player->role = decode<SCMD13000>(fromHex(fields[4]));
+		Kept::forEach([&](const std::string &name, Kept::Serialize keep) {
+			const auto found = std::find(fields.begin() + 5, fields.end(), name);
+			if(fields.end() - found < 2)
 				return;
-			Chest chest(fromHex(found[1]));
+			Archive chest(fromHex(found[1]));
 			keep(*player, chest);
 		});
 	}
@@ -68,11 +69,11 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 
 void RoleFile::save()
 {
-	std::string now;
-	for(auto &[account, roles] : server.allRoles())
+	std::string text;
+	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &player : roles)
-			if(isPlayed(*player))
-				now += lineOf(account, *player);
-	if(now != saved && writeFile(path, now))
-		saved = now;
+			if(isHuman(*player))
+				text += serializeRole(account, *player);
+	if(text != savedText && writeFile(path, text))
+		savedText = text;
 }

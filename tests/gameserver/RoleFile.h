@@ -11,5 +11,5 @@ public:
 private:
 	GameServer &server;
 	const std::string path;
-	std::string saved;
+	std::string savedText;
 };

@@ -9,7 +9,8 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double COMES_AFTER = 4, KEPT_FOR = 25, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10,
+constexpr double BOT_TAKES_SEAT_AFTER = 4, SEAT_KEPT_FOR = 25, BOT_READY_AFTER = 1.5, BOT_STARTS_AFTER = 3,
+				 BOT_INVITES_AFTER = 10,
 				 MATCHED_AFTER = 6; // seconds
 constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // changes in the list of rooms
 constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // changes in the player's own room
@@ -21,10 +22,10 @@ enum ReadyRefusal : uint8_t { NOT_IN_TEAM = 1, TIMES_USED = 3 };
 enum LeaveRefusal : uint8_t { NOT_THERE = 1, HAS_BEGUN };
 enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBODY_FIGHTS = 5 };
 
-struct Lookout { // a player who looks at the list of rooms or waits for an invitation
+struct RoomListViewer { // a player who looks at the list of rooms or waits for an invitation
 	int type = 0;
-	bool follows = false; // the client gets changes of the list of rooms
-	double called = 0; // when a bot will invite the player; 0 for never
+	bool getsChanges = false; // the client gets changes of the list of rooms
+	double invitationTime = 0; // when a bot will invite the player; 0 for never
 };
 
 struct Search { // the server's automatic search for a team
@@ -36,14 +37,14 @@ struct Search { // the server's automatic search for a team
 std::vector<std::shared_ptr<Room>> allRooms(GameServer &server, int type)
 {
 	std::vector<std::shared_ptr<Room>> all;
-	for(auto &[account, roles] : server.allRoles())
+	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &player : roles)
 			if(const auto room = Room::of(*player); room && room->type == type && &room->leader() == player.get())
 				all.push_back(room);
 	return all;
 }
 
-std::shared_ptr<Room> find(GameServer &server, int type, int id)
+std::shared_ptr<Room> findRoom(GameServer &server, int type, int id)
 {
 	for(auto &room : allRooms(server, type))
 		if(room->id == id)
@@ -51,158 +52,161 @@ std::shared_ptr<Room> find(GameServer &server, int type, int id)
 	return nullptr;
 }
 
-int placesOf(const Room &room)
+int seatCount(const Room &room)
 {
-	return RoomKind::of(room.type)->places;
+	return RoomKind::rulesFor(room.type)->seatCount;
 }
 
 // ---------------------------------------------------------------- records in messages
 
-DATA_TEAM_INFO_DETAIL detailOf(const Room &room)
+DATA_TEAM_INFO_DETAIL makeRoomDetails(const Room &room)
 {
-	DATA_TEAM_INFO_DETAIL told{.id = room.id, .leader_id = room.leader().id, .barrier_id = room.barrier};
+	DATA_TEAM_INFO_DETAIL details{.id = room.id, .leader_id = room.leader().id, .barrier_id = room.barrier};
 	for(auto &seat : room.seats)
-		told.team_members.push_back(asMember(*seat.player, seat.ready));
-	told.team_members.resize(placesOf(room));
-	return told;
+		details.team_members.push_back(makeTeamMember(*seat.player, seat.ready));
+	details.team_members.resize(seatCount(room));
+	return details;
 }
 
-DATA_TEAM_INFO_BRIEF briefOf(const Room &room)
+DATA_TEAM_INFO_BRIEF makeRoomSummary(const Room &room)
 {
 	return {.id = room.id,
 			.leader_name = room.leader().role.ga.name,
-			.max_num = uint8_t(placesOf(room)),
+			.max_num = uint8_t(seatCount(room)),
 			.num = uint8_t(room.seats.size()),
 			.barrier_id = room.barrier};
 }
 
-void tellList(GameServer &server, const Room &room, uint8_t flag)
+void sendRoomChange(GameServer &server, const Room &room, uint8_t change)
 {
-	for(auto &player : server.players())
-		if(const auto &its = player->its<Lookout>(); its.follows && its.type == room.type)
-			player->push(SCMD24002{uint8_t(room.type), flag, briefOf(room)});
+	for(auto &player : server.onlinePlayers())
+		if(const auto &viewer = player->data<RoomListViewer>(); viewer.getsChanges && viewer.type == room.type)
+			player->push(SCMD24002{uint8_t(room.type), change, makeRoomSummary(room)});
 }
 
 // ---------------------------------------------------------------- joining and leaving
 
-void sit(const std::shared_ptr<Room> &room, Player &player)
+void takeSeat(const std::shared_ptr<Room> &room, Player &player)
 {
 	room->seats.push_back({&player, false, now()});
-	player.its<std::shared_ptr<Room>>() = room;
-	player.its<Search>() = {}; // ends the search
+	player.data<std::shared_ptr<Room>>() = room;
+	player.data<Search>() = {}; // ends the search
 }
 
-std::shared_ptr<Room> open(Player &leader, int type, int barrier)
+std::shared_ptr<Room> openRoom(Player &leader, int type, int barrier)
 {
 	const auto room = std::make_shared<Room>();
 	room->id = leader.id.low();
 	room->type = type;
 	room->barrier = barrier;
-	sit(room, leader);
-	tellList(leader.server, *room, ADDED);
+	takeSeat(room, leader);
+	sendRoomChange(leader.server, *room, ADDED);
 	return room;
 }
 
-void enter(const std::shared_ptr<Room> &room, Player &player)
+void joinRoom(const std::shared_ptr<Room> &room, Player &player)
 {
-	sit(room, player);
-	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = JOINED, .member = asMember(player, false)}, &player);
-	tellList(player.server, *room, CHANGED);
+	takeSeat(room, player);
+	room->sendToMembers(
+		SCMD24003{.sys_type = uint8_t(room->type), .flag = JOINED, .member = makeTeamMember(player, false)}, &player);
+	sendRoomChange(player.server, *room, CHANGED);
 }
 
 // If the leader leaves, the room is closed.
-void leave(Player &player)
+void leaveOrCloseRoom(Player &player)
 {
-	const auto room = std::exchange(player.its<std::shared_ptr<Room>>(), nullptr);
+	const auto room = std::exchange(player.data<std::shared_ptr<Room>>(), nullptr);
 	if(&room->leader() == &player) {
-		tellList(player.server, *room, REMOVED);
-		room->tell(SCMD24012{.sys_type = uint8_t(room->type), .team_id = room->id, .leader_name = player.role.ga.name},
-				   &player);
+		sendRoomChange(player.server, *room, REMOVED);
+		room->sendToMembers(
+			SCMD24012{.sys_type = uint8_t(room->type), .team_id = room->id, .leader_name = player.role.ga.name},
+			&player);
 		for(auto &seat : room->seats)
-			seat.player->its<std::shared_ptr<Room>>() = nullptr;
+			seat.player->data<std::shared_ptr<Room>>() = nullptr;
 		return;
 	}
 	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
-	room->seats.back().since = now(); // a bot takes the free seat only after a while
-	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
-	tellList(player.server, *room, CHANGED);
+	room->seats.back().waitingSince = now(); // a bot takes the free seat only after a while
+	room->sendToMembers(SCMD24003{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
+	sendRoomChange(player.server, *room, CHANGED);
 }
 
 // Removes players who have lost the connection from their rooms. They stay if their team is in a fight, to which they
 // can return.
-void sendHomeWhoIsAway(GameServer &server)
+void removeOfflinePlayers(GameServer &server)
 {
 	const auto fights = [](auto &seat) { return TeamRun::of(*seat.player) != nullptr; };
-	for(auto &[account, roles] : server.allRoles())
+	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &player : roles)
 			if(const auto room = Room::of(*player);
-			   room && !player->line && isPlayed(*player) && std::ranges::none_of(room->seats, fights))
-				leave(*player);
+			   room && !player->line && isHuman(*player) && std::ranges::none_of(room->seats, fights))
+				leaveOrCloseRoom(*player);
 }
 
-uint8_t refusal(Player &player, const Room *room)
+uint8_t refusalToJoin(Player &player, const Room *room)
 {
 	if(!room)
 		return GONE;
-	const auto &rules = *RoomKind::of(room->type);
+	const auto &rules = *RoomKind::rulesFor(room->type);
 	if(Room::of(player))
 		return HAS_TEAM;
-	if(room->fights || std::ssize(room->seats) >= rules.places)
+	if(room->inFight || std::ssize(room->seats) >= rules.seatCount)
 		return FULL;
-	if(rules.levelFor && player.role.ga.lv < rules.levelFor(room->barrier))
+	if(rules.requiredLevel && player.role.ga.lv < rules.requiredLevel(room->barrier))
 		return TOO_LOW;
-	if(*purse(player, RewardType::eGold) < room->deposit)
+	if(*currencyAmount(player, RewardType::eGold) < room->deposit)
 		return NO_DEPOSIT;
-	return rules.lacksTimes && rules.lacksTimes(player, room->barrier) ? NO_TIMES : 0;
+	return rules.hasNoEntries && rules.hasNoEntries(player, room->barrier) ? NO_TIMES : 0;
 }
 
-template <class Reply, class Asked> Reply join(Player &player, const Asked &asked)
+template <class Reply, class Asked> Reply answerJoinRequest(Player &player, const Asked &asked)
 {
-	const auto room = find(player.server, asked.sys_type, asked.team_id);
-	if(const uint8_t no = refusal(player, room.get()))
-		return {asked.sys_type, no};
-	enter(room, player);
-	return {asked.sys_type, 0, detailOf(*room)};
+	const auto room = findRoom(player.server, asked.sys_type, asked.team_id);
+	if(const uint8_t refused = refusalToJoin(player, room.get()))
+		return {asked.sys_type, refused};
+	joinRoom(room, player);
+	return {asked.sys_type, 0, makeRoomDetails(*room)};
 }
 
-SCMD24004 create(Player &player, const CCMD24004 &asked)
+SCMD24004 createRoom(Player &player, const CCMD24004 &asked)
 {
-	const auto *rules = RoomKind::of(asked.sys_type);
+	const auto *rules = RoomKind::rulesFor(asked.sys_type);
 	if(!rules || Room::of(player))
 		return {asked.sys_type, IN_TEAM};
-	if(rules->levelFor && player.role.ga.lv < rules->levelFor(asked.barrier_id))
+	if(rules->requiredLevel && player.role.ga.lv < rules->requiredLevel(asked.barrier_id))
 		return {asked.sys_type, LOW};
-	if(rules->lacksTimes && rules->lacksTimes(player, asked.barrier_id))
+	if(rules->hasNoEntries && rules->hasNoEntries(player, asked.barrier_id))
 		return {asked.sys_type, SPENT};
-	if(const uint8_t no = rules->brings ? rules->brings(player, asked) : 0)
-		return {asked.sys_type, no};
+	if(const uint8_t refused = rules->refusalForLeader ? rules->refusalForLeader(player, asked) : 0)
+		return {asked.sys_type, refused};
 	const int deposit = asked.need_gold ? DEPOSIT : 0;
-	if(*purse(player, RewardType::eGold) < deposit)
+	if(*currencyAmount(player, RewardType::eGold) < deposit)
 		return {asked.sys_type, NO_DEPOSIT};
-	const auto room = open(player, asked.sys_type, asked.barrier_id);
+	const auto room = openRoom(player, asked.sys_type, asked.barrier_id);
 	room->deposit = deposit;
-	room->asked = asked;
-	return {asked.sys_type, 0, detailOf(*room)};
+	room->request = asked;
+	return {asked.sys_type, 0, makeRoomDetails(*room)};
 }
 
-uint8_t start(Player &player, const std::shared_ptr<Room> &room)
+uint8_t startFight(Player &player, const std::shared_ptr<Room> &room)
 {
 	if(!room || &room->leader() != &player)
 		return NOT_LEADER;
-	if(room->fights)
+	if(room->inFight)
 		return SOMEBODY_FIGHTS;
-	const auto &rules = *RoomKind::of(room->type);
+	const auto &rules = *RoomKind::rulesFor(room->type);
 	for(auto &seat : room->seats) {
 		if(&seat != room->seats.data() && !seat.ready)
 			return NOT_READY;
-		if(seat.player->line && rules.lacksTimes && rules.lacksTimes(*seat.player, room->barrier))
+		if(seat.player->line && rules.hasNoEntries && rules.hasNoEntries(*seat.player, room->barrier))
 			return SOMEBODY_SPENT;
 	}
-	if(const uint8_t no = player.line && rules.brings ? rules.brings(player, room->asked) : 0)
-		return no;
-	room->fights = true;
-	tellList(player.server, *room, REMOVED);
-	room->tell(SCMD24015{uint8_t(room->type)});
+	if(const uint8_t refused =
+		   player.line && rules.refusalForLeader ? rules.refusalForLeader(player, room->request) : 0)
+		return refused;
+	room->inFight = true;
+	sendRoomChange(player.server, *room, REMOVED);
+	room->sendToMembers(SCMD24015{uint8_t(room->type)});
 	rules.start(room);
 	return 0;
 }
@@ -211,69 +215,72 @@ uint8_t start(Player &player, const std::shared_ptr<Room> &room)
 void setReady(Room &room, Room::Seat &seat, bool ready)
 {
 	seat.ready = ready;
-	room.tell(
+	room.sendToMembers(
 		SCMD24003{.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready});
 }
 
 // ---------------------------------------------------------------- bots
 
-bool isFree(const std::shared_ptr<Player> &person)
+bool isFreeBot(const std::shared_ptr<Player> &player)
 {
-	return !person->line && toPlayerCard(*person).online_flag && !Room::of(*person);
+	return !player->line && toPlayerCard(*player).online_flag && !Room::of(*player);
 }
 
 // Returns a free bot. The player's friends come last, because the player may want to invite them. Bots whom the leader
 // has removed from this room don't come back.
-std::shared_ptr<Player> somebody(GameServer &server, const Room *room = nullptr)
+std::shared_ptr<Player> findFreeBot(GameServer &server, const Room *room = nullptr)
 {
-	const auto all = company(server);
+	const auto all = bots(server);
 	const auto it = std::find_if(all.rbegin(), all.rend(), [&](auto &person) {
-		return isFree(person) && !(room && room->sentAway.contains(person->id));
+		return isFreeBot(person) && !(room && room->removedPlayers.contains(person->id));
 	});
 	return it == all.rend() ? nullptr : *it;
 }
 
 // Bots open some rooms when a player looks at the list and no bot has a room yet.
-void lightLanterns(GameServer &server, int type)
+void openBotRooms(GameServer &server, int type)
 {
-	const auto *rules = RoomKind::of(type);
+	const auto *rules = RoomKind::rulesFor(type);
 	const auto isTheirs = [](auto &room) { return !room->leader().line; };
-	if(!rules || !rules->barriers || std::ranges::any_of(allRooms(server, type), isTheirs))
+	if(!rules || !rules->barriersForBots || std::ranges::any_of(allRooms(server, type), isTheirs))
 		return;
-	for(const int barrier : rules->barriers())
-		if(const auto leader = somebody(server))
-			open(*leader, type, barrier);
+	for(const int barrier : rules->barriersForBots())
+		if(const auto leader = findFreeBot(server))
+			openRoom(*leader, type, barrier);
 }
 
 // Seconds until a bot takes a free seat. It takes longer while there are players without a room, who might want to
 // join.
-double patience(GameServer &server)
+double botDelay(GameServer &server)
 {
-	const auto all = server.players();
-	return std::ranges::all_of(all, [](auto &it) { return Room::of(*it) != nullptr; }) ? COMES_AFTER : KEPT_FOR;
+	const auto all = server.onlinePlayers();
+	return std::ranges::all_of(all, [](auto &it) { return Room::of(*it) != nullptr; }) ? BOT_TAKES_SEAT_AFTER
+																					   : SEAT_KEPT_FOR;
 }
 
-void live(const std::shared_ptr<Room> &room)
+void updateBotsInRoom(const std::shared_ptr<Room> &room)
 {
-	if(room->fights)
+	if(room->inFight)
 		return;
 	for(auto &seat : room->seats)
-		if(&seat != room->seats.data() && !seat.player->line && !seat.ready && now() >= seat.since + READY_AFTER)
+		if(&seat != room->seats.data() && !seat.player->line && !seat.ready &&
+		   now() >= seat.waitingSince + BOT_READY_AFTER)
 			setReady(*room, seat, true);
-	const double since = room->seats.back().since;
-	if(std::ssize(room->seats) < placesOf(*room)) {
-		if(const auto other =
-			   now() >= since + patience(room->leader().server) ? somebody(room->leader().server, room.get()) : nullptr)
-			enter(room, *other);
-	} else if(!room->leader().line && now() >= since + STARTS_AFTER)
-		start(room->leader(), room);
+	const double since = room->seats.back().waitingSince;
+	if(std::ssize(room->seats) < seatCount(*room)) {
+		if(const auto other = now() >= since + botDelay(room->leader().server)
+								  ? findFreeBot(room->leader().server, room.get())
+								  : nullptr)
+			joinRoom(room, *other);
+	} else if(!room->leader().line && now() >= since + BOT_STARTS_AFTER)
+		startFight(room->leader(), room);
 }
 
-SCMD24023 invitationTo(const Room &room, uint8_t how)
+SCMD24023 makeInvitation(const Room &room, uint8_t inviteType)
 {
 	const Player &leader = room.leader();
 	return {.sys_type = uint8_t(room.type),
-			.invite_type = how,
+			.invite_type = inviteType,
 			.inviter_id = leader.id,
 			.inviter_name = leader.role.ga.name,
 			.team_id = room.id,
@@ -281,102 +288,105 @@ SCMD24023 invitationTo(const Room &room, uint8_t how)
 			.gold = int16_t(room.deposit)};
 }
 
-void call(Player &player)
+void sendBotInvitation(Player &player)
 {
-	auto &lookout = player.its<Lookout>();
-	if(!lookout.called || now() < lookout.called)
+	auto &viewer = player.data<RoomListViewer>();
+	if(!viewer.invitationTime || now() < viewer.invitationTime)
 		return;
-	lookout.called = 0;
-	for(auto &room : allRooms(player.server, lookout.type))
-		if(!room->leader().line && !refusal(player, room.get()))
-			return player.push(invitationTo(*room, InviteType::all));
-	const auto leader = Room::of(player) ? nullptr : somebody(player.server);
-	const auto *rules = RoomKind::of(lookout.type);
-	if(leader && rules && !rules->barriers)
-		player.push(invitationTo(*open(*leader, lookout.type, 0), InviteType::all));
+	viewer.invitationTime = 0;
+	for(auto &room : allRooms(player.server, viewer.type))
+		if(!room->leader().line && !refusalToJoin(player, room.get()))
+			return player.push(makeInvitation(*room, InviteType::all));
+	const auto leader = Room::of(player) ? nullptr : findFreeBot(player.server);
+	const auto *rules = RoomKind::rulesFor(viewer.type);
+	if(leader && rules && !rules->barriersForBots)
+		player.push(makeInvitation(*openRoom(*leader, viewer.type, 0), InviteType::all));
 }
 
 // ---------------------------------------------------------------- automatic search for a team
 
-void bringTogether(Player &player, const std::shared_ptr<Room> &room)
+void joinMatchedRoom(Player &player, const std::shared_ptr<Room> &room)
 {
-	player.its<Search>() = {};
+	player.data<Search>() = {};
 	if(Room::of(player) != room)
-		enter(room, player);
-	player.push(SCMD24019{uint8_t(room->type), detailOf(*room)});
+		joinRoom(room, player);
+	player.push(SCMD24019{uint8_t(room->type), makeRoomDetails(*room)});
 }
 
-bool wants(const Search &search, int type, int barrier)
+bool isSearchingFor(const Search &search, int type, int barrier)
 {
 	return search.type == type && std::ranges::find(search.barriers, barrier) != search.barriers.end();
 }
 
 // Puts the player into a room with another player who searches for the same barrier. If nobody does for a while, the
 // player joins an open room, or a bot opens one.
-void match(Player &player)
+void updateSearch(Player &player)
 {
-	const Search his = player.its<Search>();
-	if(his.barriers.empty())
+	const Search search = player.data<Search>();
+	if(search.barriers.empty())
 		return;
-	for(auto &other : player.server.players())
-		for(const int barrier : his.barriers)
-			if(other.get() != &player && wants(other->its<Search>(), his.type, barrier)) {
-				const auto room = open(*other, his.type, barrier);
-				bringTogether(player, room);
-				return bringTogether(*other, room);
+	for(auto &other : player.server.onlinePlayers())
+		for(const int barrier : search.barriers)
+			if(other.get() != &player && isSearchingFor(other->data<Search>(), search.type, barrier)) {
+				const auto room = openRoom(*other, search.type, barrier);
+				joinMatchedRoom(player, room);
+				return joinMatchedRoom(*other, room);
 			}
-	if(now() < his.since + MATCHED_AFTER)
+	if(now() < search.since + MATCHED_AFTER)
 		return;
-	for(auto &room : allRooms(player.server, his.type))
-		if(wants(his, room->type, room->barrier) && !refusal(player, room.get()))
-			return bringTogether(player, room);
-	if(const auto leader = somebody(player.server))
-		bringTogether(player, open(*leader, his.type, his.barriers.front()));
+	for(auto &room : allRooms(player.server, search.type))
+		if(isSearchingFor(search, room->type, room->barrier) && !refusalToJoin(player, room.get()))
+			return joinMatchedRoom(player, room);
+	if(const auto leader = findFreeBot(player.server))
+		joinMatchedRoom(player, openRoom(*leader, search.type, search.barriers.front()));
 }
 
 SCMD24017 startMatching(Player &player, const CCMD24017 &asked)
 {
 	enum : uint8_t { IN_TEAM = 1, SPENT, LOW };
-	const auto *rules = RoomKind::of(asked.sys_type);
+	const auto *rules = RoomKind::rulesFor(asked.sys_type);
 	if(!rules || Room::of(player) || asked.barrier_id_list.empty())
 		return {asked.sys_type, IN_TEAM};
 	for(const int barrier : asked.barrier_id_list) {
-		if(rules->levelFor && player.role.ga.lv < rules->levelFor(barrier))
+		if(rules->requiredLevel && player.role.ga.lv < rules->requiredLevel(barrier))
 			return {asked.sys_type, LOW};
-		if(rules->lacksTimes && rules->lacksTimes(player, barrier))
+		if(rules->hasNoEntries && rules->hasNoEntries(player, barrier))
 			return {asked.sys_type, SPENT};
 	}
-	player.its<Search>() = {asked.sys_type, asked.barrier_id_list, now()};
+	player.data<Search>() = {asked.sys_type, asked.barrier_id_list, now()};
 	return {asked.sys_type};
 }
 
 // ---------------------------------------------------------------- answers
 
 const Feature teamRooms([](GameServer &server) {
-	server.greet([](Player &player) {
-		player.its<Search>() = {};
+	server.callOnPlayerEntered([](Player &player) {
+		player.data<Search>() = {};
 		if(!TeamRun::of(player)) // players who reconnect keep their seat only during a fight
 			leaveRoom(player);
 	});
-	server.answer<CCMD24000>([](Player &player, const CCMD24000 &asked) { callSoon(player, asked.sys_type); });
+	server.answer<CCMD24000>(
+		[](Player &player, const CCMD24000 &asked) { scheduleBotInvitation(player, asked.sys_type); });
 	server.answer<CCMD24001>([](Player &player, const CCMD24001 &asked) {
-		lightLanterns(player.server, asked.sys_type);
-		player.its<Lookout>() = {.type = asked.sys_type, .follows = true};
+		openBotRooms(player.server, asked.sys_type);
+		player.data<RoomListViewer>() = {.type = asked.sys_type, .getsChanges = true};
 		SCMD24001 list{asked.sys_type};
 		for(auto &room : allRooms(player.server, asked.sys_type))
-			if(!room->fights)
-				list.team_infos.push_back(briefOf(*room));
+			if(!room->inFight)
+				list.team_infos.push_back(makeRoomSummary(*room));
 		return list;
 	});
-	server.answer<CCMD24004>(create);
-	server.answer<CCMD24006>([](Player &player, const CCMD24006 &asked) { return join<SCMD24006>(player, asked); });
-	server.answer<CCMD24024>([](Player &player, const CCMD24024 &asked) { return join<SCMD24024>(player, asked); });
+	server.answer<CCMD24004>(createRoom);
+	server.answer<CCMD24006>(
+		[](Player &player, const CCMD24006 &asked) { return answerJoinRequest<SCMD24006>(player, asked); });
+	server.answer<CCMD24024>(
+		[](Player &player, const CCMD24024 &asked) { return answerJoinRequest<SCMD24024>(player, asked); });
 	const auto goes = [](Player &player) -> uint8_t {
 		if(!Room::of(player))
 			return NOT_THERE;
 		if(TeamRun::of(player)) // the leader has started the fight at the same moment
 			return HAS_BEGUN;
-		leave(player);
+		leaveOrCloseRoom(player);
 		return 0;
 	};
 	server.answer<CCMD24008>([=](Player &player, const CCMD24008 &asked) {
@@ -391,9 +401,9 @@ const Feature teamRooms([](GameServer &server) {
 		const auto room = Room::of(player);
 		if(!room)
 			return SCMD24010{asked.sys_type, NOT_IN_TEAM};
-		const auto &rules = *RoomKind::of(room->type);
-		if(asked.state && rules.lacksTimes && rules.lacksTimes(player, room->barrier))
-			// Otherwise the leader could never start, because start() refuses members without entries.
+		const auto &rules = *RoomKind::rulesFor(room->type);
+		if(asked.state && rules.hasNoEntries && rules.hasNoEntries(player, room->barrier))
+			// Otherwise the leader could never start, because startFight() refuses members without entries.
 			return SCMD24010{asked.sys_type, TIMES_USED};
 		for(auto &seat : room->seats)
 			if(seat.player == &player)
@@ -402,129 +412,130 @@ const Feature teamRooms([](GameServer &server) {
 	});
 	server.answer<CCMD24011>([](Player &player, const CCMD24011 &asked) {
 		const auto room = Room::of(player);
-		const auto other = playerOf(player.server, asked.player_id);
+		const auto other = findPlayerById(player.server, asked.player_id);
 		if(!room || !other || Room::of(*other) != room || &room->leader() != &player || other.get() == &player)
 			return SCMD24011{asked.sys_type, 1};
 		other->push(SCMD24012{asked.sys_type, room->id, 0, player.role.ga.name});
-		room->sentAway.insert(other->id);
-		leave(*other);
+		room->removedPlayers.insert(other->id);
+		leaveOrCloseRoom(*other);
 		return SCMD24011{asked.sys_type};
 	});
 	server.answer<CCMD24015>([](Player &player, const CCMD24015 &asked) -> std::optional<SCMD24015> {
-		if(const uint8_t no = start(player, Room::of(player)))
+		if(const uint8_t no = startFight(player, Room::of(player)))
 			return SCMD24015{asked.sys_type, no};
-		return {}; // start() has already told everybody
+		return {}; // startFight() has already told everybody
 	});
 	server.answer<CCMD24017>(startMatching);
 	server.answer<CCMD24018>([](Player &player, const CCMD24018 &asked) {
-		player.its<Search>() = {};
+		player.data<Search>() = {};
 		return SCMD24018{asked.sys_type};
 	});
 	server.answer<CCMD24021>([](Player &player, const CCMD24021 &asked) {
 		SCMD24021 told{asked.sys_type};
-		for(const ObjId id : friendsOf(player))
-			if(const auto other = playerOf(player.server, id);
+		for(const ObjId id : friendIds(player))
+			if(const auto other = findPlayerById(player.server, id);
 			   other && toPlayerCard(*other).online_flag && !Room::of(*other))
 				told.friends.push_back(toPlayerCard(*other));
 		if(const auto guild = Guild::of(player))
 			for(auto &member : guild->members)
-				if(member.player != &player && !Room::of(*member.player) && !member.secondsAway())
+				if(member.player != &player && !Room::of(*member.player) && !member.secondsOffline())
 					told.guild_members.push_back(toPlayerCard(*member.player));
 		return told;
 	});
-	server.answer<CCMD24022>(invite);
-	server.go([](Player &player) {
-		sendHomeWhoIsAway(player.server);
-		call(player);
-		match(player);
+	server.answer<CCMD24022>(sendInvitations);
+	server.callOnPlayerTick([](Player &player) {
+		removeOfflinePlayers(player.server);
+		sendBotInvitation(player);
+		updateSearch(player);
 		if(const auto room = Room::of(player))
-			live(room);
+			updateBotsInRoom(room);
 	});
 });
 }
 
-SCMD24022 invite(Player &player, const CCMD24022 &asked)
+SCMD24022 sendInvitations(Player &player, const CCMD24022 &asked)
 {
 	enum : uint8_t { NO_TEAM = 1, IS_FULL };
 	const auto room = Room::of(player);
 	if(!room)
 		return {asked.sys_type, NO_TEAM, asked.invite_type};
-	if(std::ssize(room->seats) >= placesOf(*room))
+	if(std::ssize(room->seats) >= seatCount(*room))
 		return {asked.sys_type, IS_FULL, asked.invite_type};
-	room->seats.back().since = now(); // gives the invited players time before a bot takes the seat
-	const SCMD24023 card = invitationTo(*room, asked.invite_type);
+	room->seats.back().waitingSince = now(); // gives the invited players time before a bot takes the seat
+	const SCMD24023 card = makeInvitation(*room, asked.invite_type);
 	if(asked.invite_type == InviteType::all)
-		for(auto &other : player.server.players())
+		for(auto &other : player.server.onlinePlayers())
 			if(other.get() != &player)
 				other->push(card);
 	for(const ObjId id : asked.player_id_list) {
-		const auto other = playerOf(player.server, id);
+		const auto other = findPlayerById(player.server, id);
 		if(other && other->line)
 			other->push(card);
-		else if(other && isFree(other) && std::ssize(room->seats) < placesOf(*room))
-			enter(room, *other);
+		else if(other && isFreeBot(other) && std::ssize(room->seats) < seatCount(*room))
+			joinRoom(room, *other);
 	}
 	return {asked.sys_type, 0, asked.invite_type};
 }
 
 std::shared_ptr<Room> Room::of(Player &player)
 {
-	return player.its<std::shared_ptr<Room>>();
+	return player.data<std::shared_ptr<Room>>();
 }
 
 void leaveRoom(Player &player)
 {
 	if(Room::of(player))
-		leave(player);
+		leaveOrCloseRoom(player);
 }
 
-void callSoon(Player &player, int type)
+void scheduleBotInvitation(Player &player, int roomType)
 {
-	player.its<Lookout>() = {.type = type, .called = Room::of(player) ? 0 : now() + CALLS_AFTER};
+	player.data<RoomListViewer>() = {.type = roomType,
+									 .invitationTime = Room::of(player) ? 0 : now() + BOT_INVITES_AFTER};
 }
 
-void Room::scatter()
+void Room::removeAllMembers()
 {
 	const auto alive = shared_from_this();
 	for(auto &seat : seats)
-		seat.player->its<std::shared_ptr<Room>>() = nullptr;
+		seat.player->data<std::shared_ptr<Room>>() = nullptr;
 }
 
-void Room::fightIsOver()
+void Room::onFightEnded()
 {
 	if(of(leader()).get() != this)
 		return; // the leader has closed the room meanwhile
-	fights = false;
+	inFight = false;
 	for(auto &seat : seats)
-		seat.since = now();
+		seat.waitingSince = now();
 	for(auto &seat : seats)
-		tellTeam(*seat.player);
-	tellList(leader().server, *this, ADDED);
+		sendMembers(*seat.player);
+	sendRoomChange(leader().server, *this, ADDED);
 }
 
-void Room::goOnWithout(Player &who)
+void Room::onPlayerLeftFight(Player &player)
 {
 	const auto alive = shared_from_this();
-	who.its<std::shared_ptr<Room>>() = nullptr;
-	who.push(SCMD24008{uint8_t(type)});
-	std::erase_if(seats, [&](auto &seat) { return seat.player == &who; });
+	player.data<std::shared_ptr<Room>>() = nullptr;
+	player.push(SCMD24008{uint8_t(type)});
+	std::erase_if(seats, [&](auto &seat) { return seat.player == &player; });
 	// Players come before bots, so that a player becomes the leader.
 	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; });
 	// A room has its leader's id. The old leader may open a new room, so this one needs the id of its new leader.
 	id = leader().id.low();
 	for(auto &seat : seats)
-		tellTeam(*seat.player);
+		sendMembers(*seat.player);
 }
 
-void Room::tellTeam(Player &player)
+void Room::sendMembers(Player &player)
 {
 	if(type == TeamSysType::team_abyss)
-		player.push(SCMD24026{uint8_t(type), detailOf(*this)});
+		player.push(SCMD24026{uint8_t(type), makeRoomDetails(*this)});
 	else
-		player.push(SCMD24025{uint8_t(type), detailOf(*this)});
+		player.push(SCMD24025{uint8_t(type), makeRoomDetails(*this)});
 }
 
-DATA_TEAM_MEMBER asMember(Player &player, bool ready)
+DATA_TEAM_MEMBER makeTeamMember(Player &player, bool ready)
 {
 	const auto &role = player.role.ga;
 	return {.player_id = player.id,

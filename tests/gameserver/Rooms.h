@@ -9,35 +9,35 @@ struct Room : std::enable_shared_from_this<Room> {
 	struct Seat {
 		Player *player;
 		bool ready = false;
-		double since = 0; // start of the current waiting time, on the wall clock
+		double waitingSince = 0; // start of the current waiting time, on the wall clock
 	};
 	int id = 0, type = 0; // `type` is a TeamSysType
 	int barrier = 0;
 	int deposit = 0; // gold that each member has to deposit
-	CCMD24004 asked; // the request with which the room was opened
+	CCMD24004 request; // the request with which the room was opened
 	std::vector<Seat> seats; // the first seat is the leader's
-	std::set<ObjId> sentAway; // players whom the leader has removed
-	bool fights = false;
+	std::set<ObjId> removedPlayers; // players whom the leader has removed
+	bool inFight = false;
 
 	static std::shared_ptr<Room> of(Player &player); // null if the player is in no room
 	Player &leader() const { return *seats[0].player; }
-	void fightIsOver(); // returns the team to its room
-	void goOnWithout(Player &who); // removes a player who has left during the fight
-	void scatter(); // removes all members without notifying them
-	void tellTeam(Player &player);
-	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
+	void onFightEnded(); // returns the team to its room
+	void onPlayerLeftFight(Player &player); // removes a player who has left during the fight
+	void removeAllMembers(); // removes all members without notifying them
+	void sendMembers(Player &player);
+	template <ServerMessage M> void sendToMembers(const M &message, const Player *except = nullptr)
 	{
 		for(auto &seat : seats)
-			if(seat.player != but)
+			if(seat.player != except)
 				seat.player->push(message);
 	}
 };
 
 void leaveRoom(Player &player); // does nothing if the player is in no room
-SCMD24022 invite(Player &player, const CCMD24022 &asked); // invited bots join at once
-DATA_TEAM_MEMBER asMember(Player &player, bool ready);
+SCMD24022 sendInvitations(Player &player, const CCMD24022 &asked); // invited bots join at once
+DATA_TEAM_MEMBER makeTeamMember(Player &player, bool ready);
 // Lets a bot invite the player after some seconds, unless the player has found a team by then.
-void callSoon(Player &player, int type);
+void scheduleBotInvitation(Player &player, int roomType);
 
 // Registers a kind of room. Each mode does this in its own file:
 //
@@ -45,18 +45,18 @@ void callSoon(Player &player, int type);
 class RoomKind {
 public:
 	struct Rules {
-		int places;
+		int seatCount;
 		void (*start)(const std::shared_ptr<Room> &room);
-		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // whether the player has no entries left today
+		bool (*hasNoEntries)(Player &player, int barrier) = nullptr; // whether the player has no entries left today
 		// Checks whether the leader may open a room or start a fight. Returns the code of the refusal, or 0. Not used
 		// for bots.
-		uint8_t (*brings)(Player &leader, const CCMD24004 &asked) = nullptr;
-		int (*levelFor)(int barrier) = nullptr;
-		std::vector<int> (*barriers)() = nullptr; // barriers for which bots open rooms
+		uint8_t (*refusalForLeader)(Player &leader, const CCMD24004 &asked) = nullptr;
+		int (*requiredLevel)(int barrier) = nullptr;
+		std::vector<int> (*barriersForBots)() = nullptr; // barriers for which bots open rooms
 	};
 	RoomKind(int type, Rules rules) : type(type), rules(rules), next(std::exchange(first, this)) {}
 
-	static const Rules *of(int type) // null if no mode has registered this type
+	static const Rules *rulesFor(int type) // null if no mode has registered this type
 	{
 		const RoomKind *it = first;
 		while(it && it->type != type)

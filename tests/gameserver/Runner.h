@@ -5,8 +5,8 @@
 // A player's record in the runner game.
 struct RunnerRecord {
 	int level = 0, key = 0, revivals = 0; // of the current run; `key` is 0 while no run is active
-	std::map<int, int> best; // best score by level
-	double rested = 0; // when the player may run again, on the wall clock
+	std::map<int, int> bestScores; // best score by level
+	double cooldownEnd = 0; // when the player may run again, on the wall clock
 };
 
 struct RunnerTokens {

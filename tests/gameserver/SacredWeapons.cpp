@@ -15,18 +15,18 @@ enum Equip { NONE_IN_BAG = 1, FILLED = 2, DOES_NOT_FIT = 3, LACKS_WEAPON = 4 };
 enum Slots { NOT_OPEN = 1, LACKS_IT = 2, TWICE = 3 };
 enum Compose { TOO_FEW = 1, TOO_DEAR = 2, NEVER = 4 };
 
-std::vector<AttrValue> worthOf(const SacredWeapons &weapons, const DATA_SACRED_WEAPON &weapon)
+std::vector<AttrValue> weaponAttributes(const SacredWeapons &weapons, const DATA_SACRED_WEAPON &weapon)
 {
 	using namespace BattleAttribute;
 	std::vector<AttrValue> values = {{hp, 100 + 260 * weapon.star + 80 * weapon.level},
 									 {total_defence, 18 + 28 * weapon.star + 8 * weapon.level},
 									 {total_attack, 26 + 46 * weapon.star + 14 * weapon.level}};
-	if(const auto it = weapons.gained.find(weapon.base_id); it != weapons.gained.end())
+	if(const auto it = weapons.materialAttributes.find(weapon.base_id); it != weapons.materialAttributes.end())
 		values.insert(values.end(), it->second.begin(), it->second.end());
 	return values;
 }
 
-std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> suitsOf(const SacredWeapons &weapons, std::vector<AttrValue> &gains)
+std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> makeSuits(const SacredWeapons &weapons, std::vector<AttrValue> &gains)
 {
 	int sums[4] = {};
 	for(auto &[id, weapon] : weapons.all) {
@@ -45,49 +45,49 @@ std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> suitsOf(const SacredWeapons &weapons, 
 	return suits;
 }
 
-void tellAll(Player &player)
+void updateAndSendWeapons(Player &player)
 {
-	auto &weapons = player.its<SacredWeapons>();
+	auto &weapons = player.data<SacredWeapons>();
 	std::vector<AttrValue> gains;
-	SCMD15050 told;
+	SCMD15050 list;
 	for(auto &[id, weapon] : weapons.all) {
-		const auto values = worthOf(weapons, weapon);
-		weapon.battle_attr = asRecord(values);
+		const auto values = weaponAttributes(weapons, weapon);
+		weapon.battle_attr = makeAttributeRecord(values);
 		gains.insert(gains.end(), values.begin(), values.end());
-		told.sacred_weapons.push_back(weapon);
+		list.sacred_weapons.push_back(weapon);
 	}
-	told.suit_items = suitsOf(weapons, gains);
-	told.battle_attr = asRecord(gains);
-	player.push(told);
+	list.suit_items = makeSuits(weapons, gains);
+	list.battle_attr = makeAttributeRecord(gains);
+	player.push(list);
 	if(!weapons.all.empty())
-		strengthen(player, "sacredweapon", gains);
+		setAttributesFrom(player, "sacredweapon", gains);
 }
 
 // Sends the reply, and after a success the list of all weapons.
-template <class Reply> void tell(Player &player, Reply reply, int weapon)
+template <class Reply> void sendUpgradeReply(Player &player, Reply reply, int weaponId)
 {
 	if(reply.ret)
 		return player.push(reply);
-	auto &weapons = player.its<SacredWeapons>();
-	auto &changed = *weapons.find(weapon);
-	changed.battle_attr = asRecord(worthOf(weapons, changed));
+	auto &weapons = player.data<SacredWeapons>();
+	auto &changed = *weapons.find(weaponId);
+	changed.battle_attr = makeAttributeRecord(weaponAttributes(weapons, changed));
 	reply.weapon = changed;
 	player.push(reply);
-	tellAll(player);
+	updateAndSendWeapons(player);
 }
 
-int raiseStar(Player &player, int id)
+int raiseStar(Player &player, int weaponId)
 {
-	auto &weapons = player.its<SacredWeapons>();
-	DATA_SACRED_WEAPON *weapon = weapons.find(id);
+	auto &weapons = player.data<SacredWeapons>();
+	DATA_SACRED_WEAPON *weapon = weapons.find(weaponId);
 	const int star = weapon ? weapon->star + 1 : 0;
-	const SacredWeaponStarRow *row = table<SacredWeaponCfg>().get_base_star(id, star);
-	if(!table<SacredWeaponCfg>().get(id))
+	const SacredWeaponStarRow *row = table<SacredWeaponCfg>().get_base_star(weaponId, star);
+	if(!table<SacredWeaponCfg>().get(weaponId))
 		return NO_SUCH;
 	if(!row || row->required_goods.empty())
 		return TOP_STAR;
 	const auto &spirit = row->required_goods[0];
-	if(player.its<Bag>().count(spirit.goods_id) < spirit.num)
+	if(player.data<Bag>().count(spirit.goods_id) < spirit.num)
 		return NO_SPIRIT;
 	if(!pay(player, RewardType::eCoin, row->coins))
 		return NO_COINS;
@@ -95,18 +95,18 @@ int raiseStar(Player &player, int id)
 	if(weapon)
 		weapon->star = star;
 	else
-		weapons.all[id] = {.id = ObjId(id), .base_id = id};
+		weapons.all[weaponId] = {.id = ObjId(weaponId), .base_id = weaponId};
 	return 0;
 }
 
-int raiseLevel(Player &player, int id)
+int raiseLevel(Player &player, int weaponId)
 {
-	DATA_SACRED_WEAPON *weapon = player.its<SacredWeapons>().find(id);
+	DATA_SACRED_WEAPON *weapon = player.data<SacredWeapons>().find(weaponId);
 	if(!weapon)
 		return NOT_OWNED;
-	if(weapon->level >= table<SacredWeaponCfg>().getMaxLevel(id))
+	if(weapon->level >= table<SacredWeaponCfg>().getMaxLevel(weaponId))
 		return TOP_LEVEL;
-	const SacredWeaponLevelRow *row = table<SacredWeaponCfg>().get_base_level(id, weapon->level);
+	const SacredWeaponLevelRow *row = table<SacredWeaponCfg>().get_base_level(weaponId, weapon->level);
 	if(!row || weapon->materials.size() < row->material.size())
 		return NOT_FILLED;
 	if(!pay(player, RewardType::eCoin, row->coins))
@@ -116,9 +116,9 @@ int raiseLevel(Player &player, int id)
 	return 0;
 }
 
-int putIn(Player &player, const CCMD15053 &asked)
+int insertMaterial(Player &player, const CCMD15053 &asked)
 {
-	auto &weapons = player.its<SacredWeapons>();
+	auto &weapons = player.data<SacredWeapons>();
 	DATA_SACRED_WEAPON *weapon = weapons.find(asked.weapon_base_id);
 	const SacredWeaponLevelRow *row =
 		weapon ? table<SacredWeaponCfg>().get_base_level(weapon->base_id, weapon->level) : nullptr;
@@ -133,14 +133,14 @@ int putIn(Player &player, const CCMD15053 &asked)
 		return NONE_IN_BAG;
 	weapon->materials.push_back({uint8_t(asked.index), asked.base_goods_id});
 	for(auto &[attribute, value] : table<GoodsCfg>().get_goods_battle_attribute(asked.base_goods_id))
-		weapons.gained[weapon->base_id].push_back({attribute, value});
+		weapons.materialAttributes[weapon->base_id].push_back({attribute, value});
 	return 0;
 }
 
-int setSlots(Player &player, const std::vector<int> &chosen)
+int equipWeapons(Player &player, const std::vector<int> &chosen)
 {
 	constexpr int LEVELS[] = {8, 27, 36};
-	auto &weapons = player.its<SacredWeapons>();
+	auto &weapons = player.data<SacredWeapons>();
 	const int open = std::ranges::count_if(LEVELS, [&](int level) { return player.role.ga.lv >= level; });
 	if(std::ssize(chosen) > open)
 		return NOT_OPEN;
@@ -156,13 +156,13 @@ int setSlots(Player &player, const std::vector<int> &chosen)
 	return 0;
 }
 
-int compose(Player &player, int goodsId)
+int composeMaterial(Player &player, int goodsId)
 {
 	const SacredMaterialRow *recipe = table<SacredWeaponCfg>().get_base_compose(goodsId);
 	if(!recipe)
 		return NEVER;
 	for(auto &part : recipe->required_goods)
-		if(player.its<Bag>().count(part.goods_id) < part.num)
+		if(player.data<Bag>().count(part.goods_id) < part.num)
 			return TOO_FEW;
 	if(!pay(player, RewardType::eCoin, recipe->coins))
 		return TOO_DEAR;
@@ -173,43 +173,43 @@ int compose(Player &player, int goodsId)
 }
 
 // What it takes to compose an item, including those of its materials that have to be composed first.
-struct Plan {
-	std::map<int, int> takes; // goods from the bag
+struct CompositionPlan {
+	std::map<int, int> goods; // goods from the bag
 	int coins = 0;
-	bool deep = false, works = true;
+	bool hasSeveralSteps = false, isPossible = true;
 };
-void plan(Player &player, int goodsId, int num, int depth, Plan &plan_)
+void addToPlan(Player &player, int goodsId, int num, int depth, CompositionPlan &total)
 {
-	const int left = player.its<Bag>().count(goodsId) - plan_.takes[goodsId];
-	const int taken = depth ? std::clamp(left, 0, num) : 0;
-	plan_.takes[goodsId] += taken;
+	const int available = player.data<Bag>().count(goodsId) - total.goods[goodsId];
+	const int taken = depth ? std::clamp(available, 0, num) : 0;
+	total.goods[goodsId] += taken;
 	const SacredMaterialRow *recipe = table<SacredWeaponCfg>().get_base_compose(goodsId);
 	if(taken == num)
 		return;
 	if(!recipe || depth > 4) {
-		plan_.works = false;
+		total.isPossible = false;
 		return;
 	}
-	plan_.deep |= depth > 0;
-	plan_.coins += recipe->coins * (num - taken);
+	total.hasSeveralSteps |= depth > 0;
+	total.coins += recipe->coins * (num - taken);
 	for(auto &part : recipe->required_goods)
-		plan(player, part.goods_id, part.num * (num - taken), depth + 1, plan_);
+		addToPlan(player, part.goods_id, part.num * (num - taken), depth + 1, total);
 }
 
-template <class Reply> Reply planned(Player &player, int goodsId)
+template <class Reply> Reply makePlanReply(Player &player, int goodsId)
 {
-	Plan whole;
-	plan(player, goodsId, 1, 0, whole);
-	Reply reply{.ret = uint8_t(whole.works && whole.deep), .coin = whole.coins};
-	for(auto &[goods, num] : whole.takes)
+	CompositionPlan plan;
+	addToPlan(player, goodsId, 1, 0, plan);
+	Reply reply{.ret = uint8_t(plan.isPossible && plan.hasSeveralSteps), .coin = plan.coins};
+	for(auto &[goods, num] : plan.goods)
 		if(reply.ret && num > 0)
 			reply.material_list.push_back({.type = RewardType::eGoods, .num = num, .goods_id = goods});
 	return reply;
 }
 
-SCMD15057 composeAtOnce(Player &player, int goodsId)
+SCMD15057 composeAllSteps(Player &player, int goodsId)
 {
-	auto reply = planned<SCMD15057>(player, goodsId);
+	auto reply = makePlanReply<SCMD15057>(player, goodsId);
 	reply.ret = !reply.ret ? TOO_FEW : !pay(player, RewardType::eCoin, reply.coin) ? TOO_DEAR : 0;
 	if(reply.ret)
 		return reply;
@@ -221,51 +221,54 @@ SCMD15057 composeAtOnce(Player &player, int goodsId)
 
 }
 
-DATA_SACRED_WEAPON *SacredWeapons::find(int weapon)
+DATA_SACRED_WEAPON *SacredWeapons::find(int weaponId)
 {
-	const auto it = all.find(weapon);
+	const auto it = all.find(weaponId);
 	return it == all.end() ? nullptr : &it->second;
 }
 
-bool wakeSacredWeapon(Player &player, int weapon)
+bool activateSacredWeapon(Player &player, int weaponId)
 {
-	if(!player.its<SacredWeapons>()
-			.all.try_emplace(weapon, DATA_SACRED_WEAPON{.id = ObjId(weapon), .base_id = weapon})
+	if(!player.data<SacredWeapons>()
+			.all.try_emplace(weaponId, DATA_SACRED_WEAPON{.id = ObjId(weaponId), .base_id = weaponId})
 			.second)
 		return false;
-	tellAll(player);
+	updateAndSendWeapons(player);
 	return true;
 }
 
 namespace {
-const Kept woken("sacredWeapons", [](Player &player, Chest &chest) {
-	auto &its = player.its<SacredWeapons>();
-	chest(its.all, its.gained);
+const Kept woken("sacredWeapons", [](Player &player, Archive &chest) {
+	auto &its = player.data<SacredWeapons>();
+	chest(its.all, its.materialAttributes);
 });
 
 const Feature sacredWeapons([](GameServer &server) {
-	server.answer<CCMD15050>([](Player &player, const CCMD15050 &) { tellAll(player); });
+	server.answer<CCMD15050>([](Player &player, const CCMD15050 &) { updateAndSendWeapons(player); });
 	server.answer<CCMD15051>([](Player &player, const CCMD15051 &asked) {
-		tell(player, SCMD15051{.ret = uint8_t(raiseStar(player, asked.weapon_base_id))}, asked.weapon_base_id);
+		sendUpgradeReply(player, SCMD15051{.ret = uint8_t(raiseStar(player, asked.weapon_base_id))},
+						 asked.weapon_base_id);
 	});
 	server.answer<CCMD15052>([](Player &player, const CCMD15052 &asked) {
-		tell(player, SCMD15052{.ret = uint8_t(raiseLevel(player, asked.weapon_base_id))}, asked.weapon_base_id);
+		sendUpgradeReply(player, SCMD15052{.ret = uint8_t(raiseLevel(player, asked.weapon_base_id))},
+						 asked.weapon_base_id);
 	});
 	server.answer<CCMD15053>([](Player &player, const CCMD15053 &asked) {
-		tell(player, SCMD15053{.ret = uint8_t(putIn(player, asked))}, asked.weapon_base_id);
+		sendUpgradeReply(player, SCMD15053{.ret = uint8_t(insertMaterial(player, asked))}, asked.weapon_base_id);
 	});
 	server.answer<CCMD15054>([](Player &player, const CCMD15054 &asked) {
-		const int ret = setSlots(player, asked.weapon_base_id_list);
+		const int ret = equipWeapons(player, asked.weapon_base_id_list);
 		player.push(SCMD15054{uint8_t(ret)});
 		if(!ret)
-			tellAll(player);
+			updateAndSendWeapons(player);
 	});
 	server.answer<CCMD15055>([](Player &player, const CCMD15055 &asked) {
-		return SCMD15055{uint8_t(compose(player, asked.material_base_id))};
+		return SCMD15055{uint8_t(composeMaterial(player, asked.material_base_id))};
 	});
-	server.answer<CCMD15056>(
-		[](Player &player, const CCMD15056 &asked) { return planned<SCMD15056>(player, asked.material_base_id); });
+	server.answer<CCMD15056>([](Player &player, const CCMD15056 &asked) {
+		return makePlanReply<SCMD15056>(player, asked.material_base_id);
+	});
 	server.answer<CCMD15057>(
-		[](Player &player, const CCMD15057 &asked) { return composeAtOnce(player, asked.material_base_id); });
+		[](Player &player, const CCMD15057 &asked) { return composeAllSteps(player, asked.material_base_id); });
 });
 }

@@ -8,9 +8,9 @@ class Player;
 // A player's sacred weapons, by the id of their table row.
 struct SacredWeapons {
 	std::map<int, DATA_SACRED_WEAPON> all;
-	std::map<int, std::vector<AttrValue>> gained; // attributes gained from materials, by weapon
+	std::map<int, std::vector<AttrValue>> materialAttributes; // attributes gained from materials, by weapon
 
-	DATA_SACRED_WEAPON *find(int weapon);
+	DATA_SACRED_WEAPON *find(int weaponId);
 };
 
-bool wakeSacredWeapon(Player &player, int weapon); // false if the player already has it
+bool activateSacredWeapon(Player &player, int weaponId); // false if the player already has it

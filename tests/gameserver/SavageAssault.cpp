@@ -8,19 +8,21 @@
 namespace {
 constexpr ObjId GORGE{5000027};
 constexpr int HOUR = 13, LAST_WAVE = 12;
-constexpr double PREPARES = 30, LASTS = 300, RESTS = 30, RISES_AFTER = 10, TELLS = 5; // seconds
+constexpr double PREPARATION_SECONDS = 30, ASSAULT_SECONDS = 300, SECONDS_BETWEEN_ASSAULTS = 30,
+				 HERO_REVIVAL_SECONDS = 10, RANKING_INTERVAL = 5; // seconds
 
 enum Refusal : uint8_t { NOT_NOW = 1, NO_GUILD };
 
-struct Stand {
-	int token = 0, waves = 0;
-	int64_t hurt = 0, told = 0;
-	double risesAt = 0; // when the hero is revived; 0 while alive
+struct Participant {
+	int token = 0, finishedWaves = 0;
+	int64_t damage = 0, reportedDamage = 0;
+	double revivalTime = 0; // when the hero is revived; 0 while alive
 
-	void hurtSoFar(int64_t now) // `now` is the client's total, which begins at 0 again if the game is restarted
+	void
+	updateDamage(int64_t reported) // `reported` is the client's total, which begins at 0 again if the game is restarted
 	{
-		hurt += now - (now < told ? 0 : told);
-		told = now;
+		damage += reported - (reported < reportedDamage ? 0 : reportedDamage);
+		reportedDamage = reported;
 	}
 };
 
@@ -29,78 +31,81 @@ public:
 	static Assault &of(GameServer &server)
 	{
 		guilds(server);
-		return server.rolesOf(Guild::ACCOUNT).front()->its<Assault>();
+		return server.rolesInAccount(Guild::ACCOUNT).front()->data<Assault>();
 	}
 
 	bool isOn() const { return on; }
-	double prepares() const { return begins - now(); }
-	double plays() const { return ends - now(); }
-	Stand &standOf(const Player &player)
+	double secondsUntilStart() const { return startTime - now(); }
+	double secondsUntilEnd() const { return endTime - now(); }
+	Participant &participantFor(const Player &player)
 	{
-		auto &its = stands[player.id];
-		if(!its.token)
-			its.token = ++lastToken;
-		return its;
+		auto &participant = participants[player.id];
+		if(!participant.token)
+			participant.token = ++lastToken;
+		return participant;
 	}
 
-	void goOn(GameServer &server)
+	void update(GameServer &server)
 	{
 		if(!on) {
-			const bool again = the<ActivityCalendar>().all && now() >= ends + RESTS;
-			const bool comes = the<Days>().date().tm_hour == HOUR && day != the<Days>().today();
-			if(again || comes)
-				open(server);
+			const bool isRepeated = the<ActivityCalendar>().allOpen && now() >= endTime + SECONDS_BETWEEN_ASSAULTS;
+			const bool isDue = the<Days>().date().tm_hour == HOUR && day != the<Days>().dayNumber();
+			if(isRepeated || isDue)
+				start(server);
 			return;
 		}
-		if(!begun && prepares() <= 0) {
-			begun = true;
-			each(server, [&](Player &player, Stand &) { player.push(SCMD40303{int(plays())}); });
+		if(!fightStarted && secondsUntilStart() <= 0) {
+			fightStarted = true;
+			forEachParticipant(server,
+							   [&](Player &player, Participant &) { player.push(SCMD40303{int(secondsUntilEnd())}); });
 		}
-		each(server, [](Player &player, Stand &his) {
-			if(his.risesAt && now() >= his.risesAt) {
-				his.risesAt = 0;
+		forEachParticipant(server, [](Player &player, Participant &participant) {
+			if(participant.revivalTime && now() >= participant.revivalTime) {
+				participant.revivalTime = 0;
 				player.push(SCMD40308{});
 			}
 		});
-		if(plays() <= 0)
-			return close(server);
-		if(begun && now() >= toldAt + TELLS) {
-			toldAt = now();
-			tell(server, false);
+		if(secondsUntilEnd() <= 0)
+			return finish(server);
+		if(fightStarted && now() >= rankingSentAt + RANKING_INTERVAL) {
+			rankingSentAt = now();
+			sendRanking(server, false);
 		}
 	}
 
 private:
-	template <class See> void each(GameServer &server, See see) // calls `see` for each participant who is online
+	template <class See>
+	void forEachParticipant(GameServer &server, See call) // calls `call` for each participant who is online
 	{
-		for(auto &player : server.players())
-			if(const auto his = stands.find(player->id); his != stands.end())
-				see(*player, his->second);
+		for(auto &player : server.onlinePlayers())
+			if(const auto found = participants.find(player->id); found != participants.end())
+				call(*player, found->second);
 	}
 
-	void open(GameServer &server)
+	void start(GameServer &server)
 	{
 		on = true;
-		begun = false;
-		day = the<Days>().today();
-		begins = now() + PREPARES;
-		ends = begins + LASTS;
-		stands.clear();
+		fightStarted = false;
+		day = the<Days>().dayNumber();
+		startTime = now() + PREPARATION_SECONDS;
+		endTime = startTime + ASSAULT_SECONDS;
+		participants.clear();
 		server.pushAll(SCMD40309{1});
 	}
 
-	void close(GameServer &server)
+	void finish(GameServer &server)
 	{
 		on = false;
-		tell(server, true);
+		sendRanking(server, true);
 		server.pushAll(SCMD40309{0});
 	}
 
 	// Bots do constant damage.
 	std::vector<DATA_INVADE_RANK_ITEM> ranking(GameServer &server) const
 	{
-		constexpr int FROM = 3, EACH = 14; // lowest level of guilds whose bots take part; damage of each bot per second
-		constexpr size_t TOLD = 10;
+		constexpr int MIN_GUILD_LEVEL = 3,
+					  BOT_DAMAGE = 14; // lowest level of guilds whose bots take part; damage of each bot per second
+		constexpr size_t MAX_ROWS = 10;
 		std::vector<DATA_INVADE_RANK_ITEM> ranks;
 		for(auto &guild : guilds(server)) {
 			DATA_INVADE_RANK_ITEM item{.guild_id = guild->id,
@@ -108,12 +113,12 @@ private:
 									   .guild_lv = int16_t(guild->level),
 									   .guild_member_all = int16_t(guild->members.size())};
 			for(auto &member : guild->members)
-				if(const auto his = stands.find(member.player->id); his != stands.end()) {
+				if(const auto participant = participants.find(member.player->id); participant != participants.end()) {
 					item.guild_member_join++;
-					item.total_hurt += his->second.hurt;
-				} else if(guild->level >= FROM && !isPlayed(*member.player) && member.secondsAway() == 0) {
+					item.total_hurt += participant->second.damage;
+				} else if(guild->level >= MIN_GUILD_LEVEL && !isHuman(*member.player) && member.secondsOffline() == 0) {
 					item.guild_member_join++;
-					item.total_hurt += int64_t(std::max(0.0, std::min(now(), ends) - begins) * EACH);
+					item.total_hurt += int64_t(std::max(0.0, std::min(now(), endTime) - startTime) * BOT_DAMAGE);
 				}
 			if(item.guild_member_join > 0)
 				ranks.push_back(item);
@@ -121,29 +126,29 @@ private:
 		std::ranges::stable_sort(ranks, std::greater(), &DATA_INVADE_RANK_ITEM::total_hurt);
 		for(size_t i = 0; i < ranks.size(); i++)
 			ranks[i].rank = i + 1;
-		ranks.resize(std::min(ranks.size(), TOLD));
+		ranks.resize(std::min(ranks.size(), MAX_ROWS));
 		return ranks;
 	}
 
-	void tell(GameServer &server, bool last)
+	void sendRanking(GameServer &server, bool isFinal)
 	{
-		SCMD40305 told{last, ranking(server), {}};
-		each(server, [&](Player &player, Stand &) {
-			told.my_guild_rank = {};
-			for(auto &it : told.guild_rank)
+		SCMD40305 message{isFinal, ranking(server), {}};
+		forEachParticipant(server, [&](Player &player, Participant &) {
+			message.my_guild_rank = {};
+			for(auto &it : message.guild_rank)
 				if(const auto guild = Guild::of(player); guild && it.guild_id == guild->id)
-					told.my_guild_rank = it;
-			player.push(told);
+					message.my_guild_rank = it;
+			player.push(message);
 		});
 	}
 
-	bool on = false, begun = false;
+	bool on = false, fightStarted = false;
 	int day = 0, lastToken = 0;
-	double begins = 0, ends = 0, toldAt = 0; // on the wall clock
-	std::map<ObjId, Stand> stands;
+	double startTime = 0, endTime = 0, rankingSentAt = 0; // on the wall clock
+	std::map<ObjId, Participant> participants;
 };
 
-void enter(Player &player)
+void enterAssault(Player &player)
 {
 	// Strength of the savages in percent: the minimum, and more per level of the hero. Their own level rises every ten
 	// levels of the hero.
@@ -153,42 +158,42 @@ void enter(Player &player)
 		return player.push(SCMD40302{.ret = NOT_NOW});
 	if(!Guild::of(player))
 		return player.push(SCMD40302{.ret = NO_GUILD});
-	const Stand &his = assault.standOf(player);
+	const Participant &participant = assault.participantFor(player);
 	const int level = player.role.ga.lv;
 	player.push(SCMD40301{.level = uint8_t(1 + level / LEVELS)});
-	player.push(SCMD40302{.token = his.token,
+	player.push(SCMD40302{.token = participant.token,
 						  .coeff = WEAKEST + BY_LEVEL * level,
-						  .finish_wave = his.waves,
-						  .remain_prepare_sec = int(std::max(0.0, assault.prepares())),
-						  .remain_reborn_sec = int16_t(std::max(0.0, his.risesAt - now()))});
-	if(assault.prepares() <= 0)
-		player.push(SCMD40303{int(assault.plays())});
+						  .finish_wave = participant.finishedWaves,
+						  .remain_prepare_sec = int(std::max(0.0, assault.secondsUntilStart())),
+						  .remain_reborn_sec = int16_t(std::max(0.0, participant.revivalTime - now()))});
+	if(assault.secondsUntilStart() <= 0)
+		player.push(SCMD40303{int(assault.secondsUntilEnd())});
 }
 
 const Feature savageAssault([](GameServer &server) {
-	server.greet([](Player &player) { player.push(SCMD40309{Assault::of(player.server).isOn()}); });
-	server.go([](Player &player) { Assault::of(player.server).goOn(player.server); });
-	server.answer<CCMD40302>([](Player &player, const CCMD40302 &) { enter(player); });
+	server.callOnPlayerEntered([](Player &player) { player.push(SCMD40309{Assault::of(player.server).isOn()}); });
+	server.callOnPlayerTick([](Player &player) { Assault::of(player.server).update(player.server); });
+	server.answer<CCMD40302>([](Player &player, const CCMD40302 &) { enterAssault(player); });
 	server.answer<CCMD40304>([](Player &player, const CCMD40304 &told) {
-		Stand &his = Assault::of(player.server).standOf(player);
+		Participant &his = Assault::of(player.server).participantFor(player);
 		if(his.token != told.token)
 			return SCMD40304{1};
-		his.hurtSoFar(told.hurt);
+		his.updateDamage(told.hurt);
 		return SCMD40304{};
 	});
 	server.answer<CCMD40306>([](Player &player, const CCMD40306 &told) {
-		Stand &his = Assault::of(player.server).standOf(player);
-		if(his.token != told.token || told.wave != his.waves + 1)
+		Participant &his = Assault::of(player.server).participantFor(player);
+		if(his.token != told.token || told.wave != his.finishedWaves + 1)
 			return SCMD40306{1};
-		his.waves++;
-		return SCMD40306{uint8_t(his.waves == LAST_WAVE ? 2 : 0)};
+		his.finishedWaves++;
+		return SCMD40306{uint8_t(his.finishedWaves == LAST_WAVE ? 2 : 0)};
 	});
 	server.answer<CCMD40307>([](Player &player, const CCMD40307 &told) {
-		Stand &his = Assault::of(player.server).standOf(player);
+		Participant &his = Assault::of(player.server).participantFor(player);
 		if(his.token != told.token || player.scene != GORGE)
 			return SCMD40307{.ret = NOT_NOW};
-		his.risesAt = now() + RISES_AFTER;
-		return SCMD40307{.remain_reborn_sec = int16_t(RISES_AFTER)};
+		his.revivalTime = now() + HERO_REVIVAL_SECONDS;
+		return SCMD40307{.remain_reborn_sec = int16_t(HERO_REVIVAL_SECONDS)};
 	});
 });
 }

@@ -23,10 +23,10 @@ struct Purchases {
 };
 
 // Units of this row that the player has bought in the current period: a day, a week, or for ever.
-int &boughtOf(Player &player, const ShopRow &row)
+int &unitsBought(Player &player, const ShopRow &row)
 {
-	const int today = the<Days>().today(), period = row.sell_type == 4 ? today : row.sell_type == 1 ? 0 : today / 7;
-	auto &[last, units] = player.its<Purchases>().units[row.id];
+	const int today = the<Days>().dayNumber(), period = row.sell_type == 4 ? today : row.sell_type == 1 ? 0 : today / 7;
+	auto &[last, units] = player.data<Purchases>().units[row.id];
 	if(std::exchange(last, period) != period)
 		units = 0;
 	return units;
@@ -37,7 +37,7 @@ bool isLimited(const ShopRow &row)
 	return row.sell_type != 0 && row.sell_type != 3;
 }
 
-bool suits(const Player &player, const ShopRow &row)
+bool isForCareer(const Player &player, const ShopRow &row)
 {
 	const GoodsRow *goods = table<GoodsCfg>().get(row.goods_id);
 	return goods && (!goods->career || goods->career == player.role.ga.career);
@@ -48,9 +48,10 @@ int discountOf(const ShopRow &row)
 {
 	if(row.shop_type != MALL)
 		return FULL_PRICE;
-	if(the<ActivityCalendar>().find(ActivityKind::sale) || the<ActivityCalendar>().find(ActivityKind::mergedSale))
+	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::sale) ||
+	   the<ActivityCalendar>().findOpenEvent(ActivityKind::mergedSale))
 		return ON_SALE;
-	return (row.id + the<Days>().today()) % 6 == 0 ? BARGAIN : FULL_PRICE;
+	return (row.id + the<Days>().dayNumber()) % 6 == 0 ? BARGAIN : FULL_PRICE;
 }
 
 int64_t priceOf(const ShopRow &row, int discount)
@@ -58,19 +59,19 @@ int64_t priceOf(const ShopRow &row, int discount)
 	return (int64_t(row.price) * discount + 50) / 100;
 }
 
-std::vector<DATA_SHOP_GOODS_ITEM> goodsOf(Player &player, int shop)
+std::vector<DATA_SHOP_GOODS_ITEM> makeGoodsList(Player &player, int shop)
 {
 	std::vector<DATA_SHOP_GOODS_ITEM> goods;
 	for(auto &[id, row] : table<MallCfg>().getType(shop))
-		if(suits(player, *row))
-			goods.push_back({id, int16_t(discountOf(*row)), -1, isLimited(*row) ? boughtOf(player, *row) : -1});
+		if(isForCareer(player, *row))
+			goods.push_back({id, int16_t(discountOf(*row)), -1, isLimited(*row) ? unitsBought(player, *row) : -1});
 	return goods;
 }
 
-int sell(Player &player, const ShopRow &row, int units, int64_t price)
+int sellUnits(Player &player, const ShopRow &row, int units, int64_t price)
 {
 	const int64_t num = int64_t(units) * row.sell_param.pack;
-	if(num > INT_MAX || !hasRoom(player, {{RewardType::eGoods, int(num), row.goods_id}}))
+	if(num > INT_MAX || !hasRoomInBag(player, {{RewardType::eGoods, int(num), row.goods_id}}))
 		return BAG_FULL;
 	if(price * units > INT_MAX || !pay(player, row.currency_type, price * units))
 		return NO_MONEY;
@@ -78,15 +79,15 @@ int sell(Player &player, const ShopRow &row, int units, int64_t price)
 	return 0;
 }
 
-uint8_t buy(Player &player, int shop, int id, int units)
+uint8_t buyFromShop(Player &player, int shop, int id, int units)
 {
 	const ShopRow *row = table<MallCfg>().get(id);
-	if(!row || row->shop_type != shop || !suits(player, *row) || units < 1)
+	if(!row || row->shop_type != shop || !isForCareer(player, *row) || units < 1)
 		return GONE;
-	int &bought = boughtOf(player, *row);
+	int &bought = unitsBought(player, *row);
 	if(isLimited(*row) && units > row->sell_param.limit - bought)
 		return LIMIT;
-	const int refused = sell(player, *row, units, priceOf(*row, discountOf(*row)));
+	const int refused = sellUnits(player, *row, units, priceOf(*row, discountOf(*row)));
 	if(!refused)
 		bought += units;
 	return refused;
@@ -95,119 +96,119 @@ uint8_t buy(Player &player, int shop, int id, int units)
 // ---------------------------------------------------------------- the merchant
 
 enum MerchantRefusal : uint8_t { TOO_POOR = 1, SOLD, MOVED_ON };
-constexpr int CELLS = 6, TOKEN = 91130001, REFRESH = 10, HOURS = 2 * 3600;
+constexpr int CELLS = 6, TOKEN = 91130001, REFRESH_PRICE = 10, GOODS_SECONDS = 2 * 3600;
 
-struct Rug {
+struct MerchantGoods {
 	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
-	double until = 0; // when the goods change
+	double changeTime = 0; // when the goods change
 	bool seen = false; // whether the player has seen these goods
-	std::mt19937 chance{17}; // fixed seed: the same sequence for every player
+	std::mt19937 random{17}; // fixed seed: the same sequence for every player
 };
 
-void spread(Player &player, Rug &rug)
+void drawMerchantGoods(Player &player, MerchantGoods &goods)
 {
 	std::vector<int> ids;
 	for(auto &[id, row] : table<MallCfg>().getType(MERCHANT))
-		if(suits(player, *row))
+		if(isForCareer(player, *row))
 			ids.push_back(id);
-	std::shuffle(ids.begin(), ids.end(), rug.chance);
-	rug.cells.clear();
+	std::shuffle(ids.begin(), ids.end(), goods.random);
+	goods.cells.clear();
 	for(int cell = 1; cell <= std::min<int>(CELLS, ids.size()); cell++)
 		// No discounts: one of the merchant's two screens can't show them.
-		rug.cells.push_back({cell, ids[cell - 1], FULL_PRICE});
-	rug.until = the<WallClock>().now() + HOURS;
-	rug.seen = false;
+		goods.cells.push_back({cell, ids[cell - 1], FULL_PRICE});
+	goods.changeTime = the<WallClock>().now() + GOODS_SECONDS;
+	goods.seen = false;
 }
 
-Rug &rugOf(Player &player)
+MerchantGoods &currentMerchantGoods(Player &player)
 {
-	auto &rug = player.its<Rug>();
-	if(the<WallClock>().now() >= rug.until)
-		spread(player, rug);
-	return rug;
+	auto &goods = player.data<MerchantGoods>();
+	if(the<WallClock>().now() >= goods.changeTime)
+		drawMerchantGoods(player, goods);
+	return goods;
 }
 
-SCMD13243 showRug(Player &player)
+SCMD13243 showMerchantGoods(Player &player)
 {
-	Rug &rug = rugOf(player);
-	rug.seen = true;
-	return {int(rug.until - the<WallClock>().now()), player.its<Bag>().count(TOKEN), rug.cells};
+	MerchantGoods &goods = currentMerchantGoods(player);
+	goods.seen = true;
+	return {int(goods.changeTime - the<WallClock>().now()), player.data<Bag>().count(TOKEN), goods.cells};
 }
 
-uint8_t buyCell(Player &player, int cell)
+uint8_t buyFromMerchant(Player &player, int cell)
 {
-	if(!rugOf(player).seen) {
-		player.push(showRug(player));
+	if(!currentMerchantGoods(player).seen) {
+		player.push(showMerchantGoods(player));
 		return MOVED_ON;
 	}
-	auto &cells = rugOf(player).cells;
+	auto &cells = currentMerchantGoods(player).cells;
 	const auto it = std::find_if(cells.begin(), cells.end(), [&](auto &item) { return item.cell_id == cell; });
 	const ShopRow *row = it == cells.end() ? nullptr : table<MallCfg>().get(it->id);
 	if(!row)
 		return MOVED_ON;
 	if(it->buy_state)
 		return SOLD;
-	const int refused = sell(player, *row, 1, priceOf(*row, it->discount));
+	const int refused = sellUnits(player, *row, 1, priceOf(*row, it->discount));
 	it->buy_state = !refused;
-	countForActivities(player, ActivityKind::todaysMerchant, !refused);
+	countActivityProgress(player, ActivityKind::todaysMerchant, !refused);
 	return refused == NO_MONEY ? TOO_POOR : refused;
 }
 
-uint8_t refresh(Player &player)
+uint8_t refreshMerchantGoods(Player &player)
 {
-	if(!takeFromBag(player, TOKEN, 1) && !pay(player, RewardType::eGold, REFRESH))
+	if(!takeFromBag(player, TOKEN, 1) && !pay(player, RewardType::eGold, REFRESH_PRICE))
 		return TOO_POOR;
-	spread(player, player.its<Rug>());
+	drawMerchantGoods(player, player.data<MerchantGoods>());
 	return 0;
 }
 
-const Kept purchases("purchases", [](Player &player, Chest &chest) { chest(player.its<Purchases>().units); });
-const Kept rug("merchant", [](Player &player, Chest &chest) {
-	auto &its = player.its<Rug>();
-	chest(its.cells, its.until, its.seen, its.chance);
+const Kept purchases("purchases", [](Player &player, Archive &chest) { chest(player.data<Purchases>().units); });
+const Kept rug("merchant", [](Player &player, Archive &chest) {
+	auto &its = player.data<MerchantGoods>();
+	chest(its.cells, its.changeTime, its.seen, its.random);
 });
 
 const Feature shops([](GameServer &server) {
-	answerByDay<CCMD13241>(server, [](Player &player) { return SCMD13241{goodsOf(player, MALL)}; });
-	answerByDay<CCMD13247>(server, [](Player &player) { return SCMD13247{goodsOf(player, UNION)}; });
-	answerByDay<CCMD13250>(server, [](Player &player) { return SCMD13250{goodsOf(player, ARENA)}; });
-	answerByDay<CCMD13252>(server, [](Player &player) {
-		return SCMD13252{goodsOf(player, RICH), *purse(player, RewardType::eRichPoint)};
+	answerAndUpdateDaily<CCMD13241>(server, [](Player &player) { return SCMD13241{makeGoodsList(player, MALL)}; });
+	answerAndUpdateDaily<CCMD13247>(server, [](Player &player) { return SCMD13247{makeGoodsList(player, UNION)}; });
+	answerAndUpdateDaily<CCMD13250>(server, [](Player &player) { return SCMD13250{makeGoodsList(player, ARENA)}; });
+	answerAndUpdateDaily<CCMD13252>(server, [](Player &player) {
+		return SCMD13252{makeGoodsList(player, RICH), *currencyAmount(player, RewardType::eRichPoint)};
 	});
-	answerByDay<CCMD13254>(server, [](Player &player) {
-		return SCMD13254{goodsOf(player, HALBERD), *purse(player, RewardType::eShootHalberdPoint)};
+	answerAndUpdateDaily<CCMD13254>(server, [](Player &player) {
+		return SCMD13254{makeGoodsList(player, HALBERD), *currencyAmount(player, RewardType::eShootHalberdPoint)};
 	});
-	answerByDay<CCMD13256>(server, [](Player &player) {
-		return SCMD13256{goodsOf(player, RECHARGE), *purse(player, RewardType::eRechargePoint)};
+	answerAndUpdateDaily<CCMD13256>(server, [](Player &player) {
+		return SCMD13256{makeGoodsList(player, RECHARGE), *currencyAmount(player, RewardType::eRechargePoint)};
 	});
 	server.answer<CCMD13242>([](Player &player, const CCMD13242 &asked) {
-		return SCMD13242{buy(player, MALL, asked.shop_id, asked.buy_num)};
+		return SCMD13242{buyFromShop(player, MALL, asked.shop_id, asked.buy_num)};
 	});
 	server.answer<CCMD13248>([](Player &player, const CCMD13248 &asked) {
-		const uint8_t ret = buy(player, UNION, asked.shop_id, asked.buy_num);
-		return SCMD13248{ret, *purse(player, RewardType::eGuildDonate)};
+		const uint8_t ret = buyFromShop(player, UNION, asked.shop_id, asked.buy_num);
+		return SCMD13248{ret, *currencyAmount(player, RewardType::eGuildDonate)};
 	});
 	server.answer<CCMD13251>([](Player &player, const CCMD13251 &asked) {
-		const uint8_t ret = buy(player, ARENA, asked.shop_id, asked.buy_num);
-		return SCMD13251{ret, *purse(player, RewardType::eArenaPoint)};
+		const uint8_t ret = buyFromShop(player, ARENA, asked.shop_id, asked.buy_num);
+		return SCMD13251{ret, *currencyAmount(player, RewardType::eArenaPoint)};
 	});
 	server.answer<CCMD13253>([](Player &player, const CCMD13253 &asked) {
-		const uint8_t ret = buy(player, RICH, asked.shop_id, asked.buy_num);
-		return SCMD13253{ret, *purse(player, RewardType::eRichPoint)};
+		const uint8_t ret = buyFromShop(player, RICH, asked.shop_id, asked.buy_num);
+		return SCMD13253{ret, *currencyAmount(player, RewardType::eRichPoint)};
 	});
 	server.answer<CCMD13255>([](Player &player, const CCMD13255 &asked) {
-		const bool open = the<ActivityCalendar>().find(ActivityKind::halberd);
-		const uint8_t ret = open ? buy(player, HALBERD, asked.shop_id, asked.buy_num) : uint8_t(GONE);
-		return SCMD13255{ret, *purse(player, RewardType::eShootHalberdPoint)};
+		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd);
+		const uint8_t ret = open ? buyFromShop(player, HALBERD, asked.shop_id, asked.buy_num) : uint8_t(GONE);
+		return SCMD13255{ret, *currencyAmount(player, RewardType::eShootHalberdPoint)};
 	});
 	server.answer<CCMD13257>([](Player &player, const CCMD13257 &asked) {
-		const bool open = the<ActivityCalendar>().find(ActivityKind::rechargePoints);
-		const uint8_t ret = open ? buy(player, RECHARGE, asked.shop_id, asked.buy_num) : uint8_t(GONE);
-		return SCMD13257{ret, *purse(player, RewardType::eRechargePoint)};
+		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::rechargePoints);
+		const uint8_t ret = open ? buyFromShop(player, RECHARGE, asked.shop_id, asked.buy_num) : uint8_t(GONE);
+		return SCMD13257{ret, *currencyAmount(player, RewardType::eRechargePoint)};
 	});
-	server.answer<CCMD13243>([](Player &player, const CCMD13243 &) { return showRug(player); });
+	server.answer<CCMD13243>([](Player &player, const CCMD13243 &) { return showMerchantGoods(player); });
 	server.answer<CCMD13244>(
-		[](Player &player, const CCMD13244 &asked) { return SCMD13244{buyCell(player, asked.cell_id)}; });
-	server.answer<CCMD13245>([](Player &player, const CCMD13245 &) { return SCMD13245{refresh(player)}; });
+		[](Player &player, const CCMD13244 &asked) { return SCMD13244{buyFromMerchant(player, asked.cell_id)}; });
+	server.answer<CCMD13245>([](Player &player, const CCMD13245 &) { return SCMD13245{refreshMerchantGoods(player)}; });
 });
 }

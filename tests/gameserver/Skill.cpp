@@ -18,19 +18,19 @@ enum Refusal {
 	NOT_YET_LEARNT = 5
 };
 
-int firstOf(const Player &player)
+int firstSkillId(const Player &player)
 {
 	return 30001 + 100 * player.role.ga.career;
 }
 
-int learntAt(int id)
+int requiredLevel(int skillId)
 {
-	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(id, 1);
+	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(skillId, 1);
 	return row ? row->learnLevel : 1;
 }
 
 // Takes the price of this level. Returns 0, or the reason why the player can't learn it.
-int payFor(Player &player, int id, int level)
+int payForLevel(Player &player, int id, int level)
 {
 	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(id, level);
 	if(!row)
@@ -51,10 +51,10 @@ struct SkillBook {
 
 	static SkillBook &of(Player &player)
 	{
-		auto &book = player.its<SkillBook>();
+		auto &book = player.data<SkillBook>();
 		for(int i = 0; std::ssize(book.skills) < SKILLS; i++) {
-			const int id = firstOf(player) + i;
-			const bool knows = player.role.ga.lv >= learntAt(id);
+			const int id = firstSkillId(player) + i;
+			const bool knows = player.role.ga.lv >= requiredLevel(id);
 			book.skills.push_back({id, knows, knows, uint8_t(knows && i < SLOTS ? i + 1 : 0)});
 		}
 		return book;
@@ -64,12 +64,12 @@ struct SkillBook {
 		const auto it = std::find_if(skills.begin(), skills.end(), [&](auto &skill) { return skill.id == id; });
 		return it == skills.end() ? nullptr : &*it;
 	}
-	DATA_SKILL_INFO *learnt(int id)
+	DATA_SKILL_INFO *findLearnt(int id)
 	{
 		auto *skill = find(id);
 		return skill && skill->activated ? skill : nullptr;
 	}
-	void empty(int slot)
+	void clearSlot(int slot)
 	{
 		for(auto &skill : skills)
 			if(skill.seq == slot)
@@ -84,49 +84,49 @@ struct SkillBook {
 	}
 };
 
-SCMD21007 learn(Player &player, int id)
+SCMD21007 learnSkill(Player &player, int id)
 {
 	auto &book = SkillBook::of(player);
 	auto *skill = book.find(id);
 	if(!skill || skill->activated)
 		return {LEARNT_ALREADY, id};
-	if(const int refused = payFor(player, id, 1))
+	if(const int refused = payForLevel(player, id, 1))
 		return {uint8_t(refused), id};
 	*skill = {id, 1, 1, book.freeSlot()};
 	return {0, id, skill->seq};
 }
 
-const Kept book("skills", [](Player &player, Chest &chest) { chest(SkillBook::of(player).skills); });
+const Kept book("skills", [](Player &player, Archive &chest) { chest(SkillBook::of(player).skills); });
 
 const Feature skill([](GameServer &server) {
 	server.answer<CCMD21003>([](Player &player, const CCMD21003 &) { return SCMD21003{SkillBook::of(player).skills}; });
 	server.answer<CCMD21004>([](Player &player, const CCMD21004 &asked) {
 		auto &book = SkillBook::of(player);
-		auto *skill = book.learnt(asked.id);
+		auto *skill = book.findLearnt(asked.id);
 		if(!skill)
 			return SCMD21004{NOT_LEARNT, asked.id, asked.seq};
 		if(asked.seq < 1 || asked.seq > SLOTS)
 			return SCMD21004{NO_SUCH_SLOT, asked.id, asked.seq};
-		book.empty(asked.seq);
+		book.clearSlot(asked.seq);
 		skill->seq = asked.seq;
 		return SCMD21004{0, asked.id, asked.seq};
 	});
 	server.answer<CCMD21005>([](Player &player, const CCMD21005 &asked) {
-		auto *skill = SkillBook::of(player).learnt(asked.id);
+		auto *skill = SkillBook::of(player).findLearnt(asked.id);
 		if(!skill || !skill->seq)
 			return SCMD21005{NOT_LEARNT, asked.id};
 		skill->seq = 0;
 		return SCMD21005{0, asked.id};
 	});
 	server.answer<CCMD21006>([](Player &player, const CCMD21006 &asked) {
-		auto *skill = SkillBook::of(player).learnt(asked.id);
+		auto *skill = SkillBook::of(player).findLearnt(asked.id);
 		if(!skill)
 			return SCMD21006{NOT_YET_LEARNT, asked.id};
-		if(const int refused = payFor(player, asked.id, skill->level + 1))
+		if(const int refused = payForLevel(player, asked.id, skill->level + 1))
 			return SCMD21006{refused, asked.id, skill->level};
 		return SCMD21006{0, asked.id, ++skill->level};
 	});
-	server.answer<CCMD21007>([](Player &player, const CCMD21007 &asked) { return learn(player, asked.id); });
+	server.answer<CCMD21007>([](Player &player, const CCMD21007 &asked) { return learnSkill(player, asked.id); });
 });
 }
 
@@ -135,9 +135,9 @@ const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player)
 	return SkillBook::of(player).skills;
 }
 
-void tellNewSkills(Player &player, int from)
+void sendNewSkills(Player &player, int oldLevel)
 {
-	for(int id = firstOf(player); id < firstOf(player) + SKILLS; id++)
-		if(learntAt(id) > from && learntAt(id) <= player.role.ga.lv)
+	for(int id = firstSkillId(player); id < firstSkillId(player) + SKILLS; id++)
+		if(requiredLevel(id) > oldLevel && requiredLevel(id) <= player.role.ga.lv)
 			player.push(SCMD21009{id});
 }

@@ -3,4 +3,4 @@
 
 struct DATA_SKILL_INFO;
 const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player); // all skills of the career, even if not learnt yet
-void tellNewSkills(Player &player, int from); // sends the skills that became available after level `from`
+void sendNewSkills(Player &player, int oldLevel); // sends the skills that became available after level `oldLevel`

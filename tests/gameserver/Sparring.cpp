@@ -6,7 +6,8 @@
 
 // Friendly duels. Bots always accept an invitation after a moment.
 namespace {
-constexpr double HESITATES = 1.5, PATIENCE = 15; // seconds until a bot accepts; until an invitation expires
+constexpr double BOT_ANSWER_SECONDS = 1.5,
+				 INVITATION_SECONDS = 15; // seconds until a bot accepts; until an invitation expires
 constexpr int SECONDS = 180;
 enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4, TOO_SOON };
 
@@ -17,81 +18,82 @@ struct Invitation { // the invitation that a player has sent
 
 constexpr DuelKind SPARRING{
 	.scene = ObjId(5000013),
-	.seconds = SECONDS,
-	.begins =
+	.maxSeconds = SECONDS,
+	.introduceOpponent =
 		[](Player &player, Player &against, bool facesRight) {
-			player.push(SCMD23703{.defender = defenderOf<DATA_QIECUO_DEFENDER>(against, player, facesRight),
+			player.push(SCMD23703{.defender = makeOpponentInfo<DATA_QIECUO_DEFENDER>(against, player, facesRight),
 								  .remain_time = SECONDS,
 								  .dir = facesRight});
 		},
-	.counts = [](Player &player, int seconds) { player.push(SCMD23705{int16_t(seconds)}); },
-	.ends = [](Player &player, Player &, bool won) { player.push(SCMD23704{won}); }};
+	.onFightStarted = [](Player &player, int seconds) { player.push(SCMD23705{int16_t(seconds)}); },
+	.onFightEnded = [](Player &player, Player &, bool won) { player.push(SCMD23704{won}); }};
 
-bool isFree(Player &who)
+bool canDuel(Player &player)
 {
-	return !Battle::of(who) && (who.line ? isTown(who.scene) : !isPlayed(who));
+	return !Battle::of(player) && (player.line ? isTown(player.scene) : !isHuman(player));
 }
 
 // Whether this player has sent or received an invitation that is still open.
-bool waits(Player &who)
+bool hasOpenInvitation(Player &player)
 {
-	return who.its<Invitation>().to || std::ranges::any_of(who.server.players(), [&](auto &it) {
-			   return it->template its<Invitation>().to == who.id;
+	return player.data<Invitation>().to || std::ranges::any_of(player.server.onlinePlayers(), [&](auto &it) {
+			   return it->template data<Invitation>().to == player.id;
 		   });
 }
 
-SCMD11071 invite(Player &player, ObjId whom)
+SCMD11071 sendDuelInvitation(Player &player, ObjId inviteeId)
 {
-	const auto other = playerOf(player.server, whom);
-	if(!other || other.get() == &player || !toPlayerCard(*other).online_flag)
+	const auto invitee = findPlayerById(player.server, inviteeId);
+	if(!invitee || invitee.get() == &player || !toPlayerCard(*invitee).online_flag)
 		return {AWAY};
-	if(!isFree(*other))
+	if(!canDuel(*invitee))
 		return {FIGHTS};
-	if(waits(player))
+	if(hasOpenInvitation(player))
 		return {TOO_SOON};
-	if(waits(*other))
+	if(hasOpenInvitation(*invitee))
 		return {ASKED};
-	player.its<Invitation>() = {whom, now()};
-	other->push(SCMD11072{player.role.ga.name, player.id});
-	return {none, other->role.ga.name};
+	player.data<Invitation>() = {inviteeId, now()};
+	invitee->push(SCMD11072{player.role.ga.name, player.id});
+	return {none, invitee->role.ga.name};
 }
 
-void answer(Player &invitee, ObjId inviter, bool accepts)
+void answerInvitation(Player &invitee, ObjId inviterId, bool accepts)
 {
-	const auto by = playerOf(invitee.server, inviter);
-	if(!by || by->its<Invitation>().to != invitee.id)
+	const auto inviter = findPlayerById(invitee.server, inviterId);
+	if(!inviter || inviter->data<Invitation>().to != invitee.id)
 		return;
-	by->its<Invitation>() = {};
-	accepts = accepts && isFree(*by);
-	by->push(SCMD11074{invitee.id, accepts, invitee.role.ga.name});
+	inviter->data<Invitation>() = {};
+	accepts = accepts && canDuel(*inviter);
+	inviter->push(SCMD11074{invitee.id, accepts, invitee.role.ga.name});
 	if(accepts)
-		startDuel(*by, invitee, SPARRING);
+		startDuel(*inviter, invitee, SPARRING);
 }
 
-void waitForAnswer(Player &inviter)
+void updateInvitation(Player &inviter)
 {
-	const Invitation asked = inviter.its<Invitation>();
-	const auto other = asked.to ? playerOf(inviter.server, asked.to) : nullptr;
-	if(!other)
+	const Invitation invitation = inviter.data<Invitation>();
+	const auto invitee = invitation.to ? findPlayerById(inviter.server, invitation.to) : nullptr;
+	if(!invitee)
 		return;
-	if(!isPlayed(*other) && now() >= asked.since + HESITATES)
-		answer(*other, inviter.id, true);
-	if(now() < asked.since + PATIENCE)
+	if(!isHuman(*invitee) && now() >= invitation.since + BOT_ANSWER_SECONDS)
+		answerInvitation(*invitee, inviter.id, true);
+	if(now() < invitation.since + INVITATION_SECONDS)
 		return;
-	inviter.its<Invitation>() = {};
-	inviter.push(SCMD11075{1, other->role.ga.name});
-	other->push(SCMD11075{0, inviter.role.ga.name});
+	inviter.data<Invitation>() = {};
+	inviter.push(SCMD11075{1, invitee->role.ga.name});
+	invitee->push(SCMD11075{0, inviter.role.ga.name});
 }
 
 const Feature sparring([](GameServer &server) {
-	server.answer<CCMD11071>([](Player &player, const CCMD11071 &asked) { return invite(player, asked.invitee_id); });
+	server.answer<CCMD11071>(
+		[](Player &player, const CCMD11071 &asked) { return sendDuelInvitation(player, asked.invitee_id); });
 	server.answer<CCMD11073>([](Player &player, const CCMD11073 &asked) {
-		answer(player, asked.inviter_id, asked.response);
+		answerInvitation(player, asked.inviter_id, asked.response);
 		return SCMD11073{asked.inviter_id};
 	});
-	server.go([](Player &player) {
-		for(auto &inviter : whoPlay(player.server)) // includes players who are offline
-			waitForAnswer(*inviter);
+	server.callOnPlayerTick([](Player &player) {
+		for(auto &inviter : humanPlayers(player.server)) // includes players who are offline
+			updateInvitation(*inviter);
 	});
 });
 }

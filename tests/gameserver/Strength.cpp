@@ -28,10 +28,10 @@ constexpr struct {
 	{accuracy, &BattleAttr::accuracy, &DATA_BATTLE_ATTR::accuracy},
 };
 
-const Kept gains("gains", [](Player &player, Chest &chest) { chest(player.its<Gains>().bySource); });
+const Kept gains("gains", [](Player &player, Archive &chest) { chest(player.data<AttributeGains>().bySource); });
 }
 
-DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values)
+DATA_BATTLE_ATTR makeAttributeRecord(const std::vector<AttrValue> &values)
 {
 	DATA_BATTLE_ATTR ba;
 	for(auto &[type, value] : values) {
@@ -45,14 +45,15 @@ DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values)
 	return ba;
 }
 
-void growStrong(Player &player)
+void recalculateAttributes(Player &player)
 {
 	BattleAttr hero = heroAtLevel(player.role.ga.lv);
-	setStrength(player.role.ba, hero);
+	setAttributes(player.role.ba, hero);
 	int power = player.role.ba.power;
 	if(player.role.ga.lv >= FIRST_MOUNT_AT)
-		player.its<Gains>().bySource.try_emplace("mount", mountGives(player)); // the first mount, untrained
-	for(auto &[source, gains] : player.its<Gains>().bySource)
+		player.data<AttributeGains>().bySource.try_emplace("mount",
+														   mountAttributes(player)); // the first mount, untrained
+	for(auto &[source, gains] : player.data<AttributeGains>().bySource)
 		for(auto &[type, value] : gains) {
 			for(auto &attribute : ATTRIBUTES)
 				if(attribute.type == type)
@@ -60,26 +61,26 @@ void growStrong(Player &player)
 			power += count_ba_attr_power(type, value); // the client's screens calculate it in the same way
 		}
 	hero.hp = hero.hpLim;
-	setStrength(player.role.ba, hero);
+	setAttributes(player.role.ba, hero);
 	player.role.ba.power = power;
 }
 
-void tellStrength(Player &player)
+void updateAndSendAttributes(Player &player)
 {
-	const int waiting = activitiesWaiting(player);
-	growStrong(player);
+	const int waiting = claimableActivities(player);
+	recalculateAttributes(player);
 	const auto &ba = player.role.ba;
-	SCMD13018 told;
+	SCMD13018 message;
 	for(auto &attribute : ATTRIBUTES)
-		told.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
-	told.attrs.push_back({POWER, ba.power});
-	player.push(told);
-	if(activitiesWaiting(player) != waiting) // one of the events rewards power
-		tellCounts(player);
+		message.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
+	message.attrs.push_back({POWER, ba.power});
+	player.push(message);
+	if(claimableActivities(player) != waiting) // one of the events rewards power
+		sendBadgeCounts(player);
 }
 
-void strengthen(Player &player, const std::string &source, std::vector<AttrValue> gains)
+void setAttributesFrom(Player &player, const std::string &source, std::vector<AttrValue> attributes)
 {
-	player.its<Gains>().bySource[source] = std::move(gains);
-	tellStrength(player);
+	player.data<AttributeGains>().bySource[source] = std::move(attributes);
+	updateAndSendAttributes(player);
 }

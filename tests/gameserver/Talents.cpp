@@ -16,7 +16,7 @@ struct Talents {
 
 // The id of the talent that has to be active before this one, or 0. For a talent on the trunk this is the previous one,
 // for a talent on a branch the trunk talent to which the branch belongs.
-int before(const TalentRow &row)
+int requiredTalentId(const TalentRow &row)
 {
 	if(row.branch_value)
 		return row.id - row.branch_value;
@@ -25,10 +25,10 @@ int before(const TalentRow &row)
 
 State stateOf(Player &player, const TalentRow &row)
 {
-	const auto &active = player.its<Talents>().active;
+	const auto &active = player.data<Talents>().active;
 	if(active.contains(row.id))
 		return ACTIVE;
-	return !before(row) || active.contains(before(row)) ? READY : CLOSED;
+	return !requiredTalentId(row) || active.contains(requiredTalentId(row)) ? READY : CLOSED;
 }
 
 SCMD21002 activate(Player &player, const CCMD21002 &asked)
@@ -45,20 +45,20 @@ SCMD21002 activate(Player &player, const CCMD21002 &asked)
 	if(!pay(player, RewardType::eExperience, row->need_experience))
 		return refuse(NO_EXPERIENCE);
 	pay(player, RewardType::eCoin, row->need_coin);
-	player.its<Talents>().active.insert(row->id);
+	player.data<Talents>().active.insert(row->id);
 	std::vector<AttrValue> gains;
 	SCMD21002 reply{0, asked.id};
 	for(auto &[id, other] : table<TalentCfg>().all()) {
-		if(player.its<Talents>().active.contains(id) && other.ba_type)
+		if(player.data<Talents>().active.contains(id) && other.ba_type)
 			gains.push_back({other.ba_type, other.ba_value});
-		if(before(other) == row->id)
+		if(requiredTalentId(other) == row->id)
 			reply.affect_list.push_back({id, READY});
 	}
-	strengthen(player, "talents", std::move(gains));
+	setAttributesFrom(player, "talents", std::move(gains));
 	return reply;
 }
 
-const Kept points("talents", [](Player &player, Chest &chest) { chest(player.its<Talents>().active); });
+const Kept points("talents", [](Player &player, Archive &chest) { chest(player.data<Talents>().active); });
 
 const Feature talents([](GameServer &server) {
 	server.answer<CCMD21001>([](Player &player, const CCMD21001 &asked) {

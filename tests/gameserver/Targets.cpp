@@ -19,8 +19,8 @@ enum State : uint8_t { open = 1, reached = 2 };
 enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };
 
 struct Stages {
-	std::map<int, int> taken; // by kind
-	int ticks = 0, told = 0; // told: the number of rewards to claim that the client was last told
+	std::map<int, int> claimedStages; // by kind
+	int ticks = 0, reportedCount = 0; // told: the number of rewards to claim that the client was last told
 };
 
 int colorOf(int goods)
@@ -29,18 +29,18 @@ int colorOf(int goods)
 	return row ? row->color : 0;
 }
 
-// Counts the entries whose value is at least `least`.
-template <class Them, class Value> int count(const Them &them, int least, Value value)
+// Counts the entries whose value is at least `minLevel`.
+template <class Them, class Value> int countAtLeast(const Them &entries, int least, Value value)
 {
-	return std::count_if(them.begin(), them.end(), [&](auto &it) { return value(it.second) >= least; });
+	return std::count_if(entries.begin(), entries.end(), [&](auto &it) { return value(it.second) >= least; });
 }
 
-int inlaid(const std::map<int, DATA_GOODS_BRIEF> &worn, int least)
+int countInlaidStones(const std::map<int, DATA_GOODS_BRIEF> &worn, int minLevel)
 {
 	int stones = 0;
 	for(auto &[part, piece] : worn)
 		for(auto &hole : piece.equip_info->hole_infos)
-			stones += hole.base_goods_id && jadeLevel(hole.base_goods_id) >= least;
+			stones += hole.base_goods_id && jadeLevel(hole.base_goods_id) >= minLevel;
 	return stones;
 }
 
@@ -54,86 +54,87 @@ int bestSkill(Player &player)
 
 bool isReached(Player &player, const TargetRow &target)
 {
-	const int wanted = target.condition.at(0), good = target.condition.size() > 1 ? target.condition[1] : 0;
-	const auto &clothes = player.its<Wardrobe>();
-	const auto &forms = player.its<Formations>().all;
+	const int wanted = target.condition.at(0), quality = target.condition.size() > 1 ? target.condition[1] : 0;
+	const auto &clothes = player.data<Wardrobe>();
+	const auto &forms = player.data<Formations>().byId;
 	const auto step = [](const DATA_GOODS_BRIEF &piece) { return piece.equip_info->strengthen_step; };
-	const std::map<std::string, std::function<int()>> has{
-		{"dungeon", [&] { return hasPassed(player, wanted) * wanted; }},
-		{"elite_dungeon", [&] { return hasPassed(player, wanted) * wanted; }},
-		{"team_dungeon", [&] { return hasPassedWithTeam(player, wanted) * wanted; }},
+	const std::map<std::string, std::function<int()>> progress{
+		{"dungeon", [&] { return hasPassedBarrier(player, wanted) * wanted; }},
+		{"elite_dungeon", [&] { return hasPassedBarrier(player, wanted) * wanted; }},
+		{"team_dungeon", [&] { return hasPassedTeamDungeon(player, wanted) * wanted; }},
 		{"skill_lv", [&] { return bestSkill(player); }},
-		{"mount_level", [&] { return player.its<Stable>().rank; }},
-		{"mount_train_lv", [&] { return player.its<Stable>().trainLevel; }},
-		{"mount_strengthen", [&] { return count(clothes.mountWorn, wanted, step) * wanted; }},
-		{"equip_quality", [&] { return count(clothes.worn, good, [](auto &it) { return colorOf(it.goods_id); }); }},
-		{"equip_strengthen", [&] { return count(clothes.worn, good, step); }},
-		{"inlay_stone_quality", [&] { return inlaid(clothes.worn, good); }},
-		{"attform_num", [&] { return count(forms, 2, [](auto &it) { return it.lv + it.step - 1; }); }},
-		{"attform_lv", [&] { return count(forms, wanted, [](auto &it) { return it.lv; }) * wanted; }},
-		{"attform_lv_num", [&] { return count(forms, good, [](auto &it) { return it.lv; }); }},
-		{"add_friends", [&] { return int(friendsOf(player).size()); }},
-		{"tower", [&] { return player.its<TowerClimb>().highest; }},
+		{"mount_level", [&] { return player.data<Stable>().rank; }},
+		{"mount_train_lv", [&] { return player.data<Stable>().trainLevel; }},
+		{"mount_strengthen", [&] { return countAtLeast(clothes.mountWorn, wanted, step) * wanted; }},
+		{"equip_quality",
+		 [&] { return countAtLeast(clothes.worn, quality, [](auto &it) { return colorOf(it.goods_id); }); }},
+		{"equip_strengthen", [&] { return countAtLeast(clothes.worn, quality, step); }},
+		{"inlay_stone_quality", [&] { return countInlaidStones(clothes.worn, quality); }},
+		{"attform_num", [&] { return countAtLeast(forms, 2, [](auto &it) { return it.lv + it.step - 1; }); }},
+		{"attform_lv", [&] { return countAtLeast(forms, wanted, [](auto &it) { return it.lv; }) * wanted; }},
+		{"attform_lv_num", [&] { return countAtLeast(forms, quality, [](auto &it) { return it.lv; }); }},
+		{"add_friends", [&] { return int(friendIds(player).size()); }},
+		{"tower", [&] { return player.data<TowerClimb>().highest; }},
 	};
-	const auto it = has.find(target.target_type);
-	return it != has.end() && it->second() >= wanted;
+	const auto it = progress.find(target.target_type);
+	return it != progress.end() && it->second() >= wanted;
 }
 
 // The current stage of a kind: the first one whose reward wasn't taken yet. Null after the last stage.
-const TargetRow *stageOf(Player &player, int kind)
+const TargetRow *currentStage(Player &player, int kind)
 {
 	for(auto &[id, row] : table<TargetCfg>().getTargets())
-		if(row.type() == kind && row.phase == player.its<Stages>().taken[kind] + 1)
+		if(row.type() == kind && row.phase == player.data<Stages>().claimedStages[kind] + 1)
 			return &row;
 	return nullptr;
 }
 
-SCMD13995 take(Player &player, const CCMD13995 &asked)
+SCMD13995 claimReward(Player &player, const CCMD13995 &asked)
 {
-	const TargetRow *stage = stageOf(player, asked.type);
+	const TargetRow *stage = currentStage(player, asked.type);
 	if(!stage || !isReached(player, *stage))
 		return {stage ? NOT_REACHED : NO_SUCH, asked.type};
-	player.its<Stages>().taken[asked.type]++;
-	const auto rewards = rewardsOf(stage->rewards, player.role.ga.career);
-	give(player, rewards);
+	player.data<Stages>().claimedStages[asked.type]++;
+	const auto rewards = rewardsForCareer(stage->rewards, player.role.ga.career);
+	giveRewards(player, rewards);
 	return {0, asked.type, uint8_t(stage->phase), rewards};
 }
 
 // Updates the badge in town when the number of rewards to claim changes.
-void tellReached(Player &player)
+void updateTargetBadge(Player &player)
 {
 	constexpr int OFTEN = 20; // ticks between two checks
-	auto &its = player.its<Stages>();
-	if(++its.ticks % OFTEN)
+	auto &stages = player.data<Stages>();
+	if(++stages.ticks % OFTEN)
 		return;
-	const int waiting = targetsWaiting(player);
-	if(std::exchange(its.told, waiting) != waiting)
-		tellCounts(player);
+	const int waiting = claimableTargets(player);
+	if(std::exchange(stages.reportedCount, waiting) != waiting)
+		sendBadgeCounts(player);
 }
 
-const Kept stages("targets", [](Player &player, Chest &chest) { chest(player.its<Stages>().taken); });
+const Kept stages("targets", [](Player &player, Archive &chest) { chest(player.data<Stages>().claimedStages); });
 
 const Feature targets([](GameServer &server) {
-	server.go(tellReached);
+	server.callOnPlayerTick(updateTargetBadge);
 	server.answer<CCMD13994>([](Player &player, const CCMD13994 &) {
 		SCMD13994 told;
 		for(auto &[id, row] : table<TargetCfg>().getTargets())
-			if(&row == stageOf(player, row.type()))
+			if(&row == currentStage(player, row.type()))
 				told.targets.push_back(
 					{uint8_t(row.type()), uint8_t(row.phase), isReached(player, row) ? reached : open});
 		return told;
 	});
-	server.answer<CCMD13995>(take);
+	server.answer<CCMD13995>(claimReward);
 });
 }
 
-int targetsWaiting(Player &player)
+int claimableTargets(Player &player)
 {
 	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(FunctionIDS::Target);
 	if(opens && player.role.ga.lv < opens->open_lv)
 		return 0;
 	const auto &all = table<TargetCfg>().getTargets();
 	return std::count_if(all.begin(), all.end(), [&](auto &it) {
-		return &it.second == stageOf(player, it.second.type()) && isReached(player, it.second);
+		return &it.second == currentStage(player, it.second.type()) && isReached(player, it.second);
 	});
 }

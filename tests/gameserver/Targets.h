@@ -3,7 +3,7 @@
 class Player;
 
 // Whether the player has passed a barrier of the campaign, or one of the team dungeons.
-bool hasPassed(Player &player, int barrier);
-bool hasPassedWithTeam(Player &player, int barrier);
+bool hasPassedBarrier(Player &player, int barrier);
+bool hasPassedTeamDungeon(Player &player, int barrier);
 
-int targetsWaiting(Player &player); // number of targets whose rewards can be claimed
+int claimableTargets(Player &player); // number of targets whose rewards can be claimed

@@ -25,182 +25,182 @@ struct EverydayTasks {
 };
 
 // Whether any daily task is left today, as the client was last told.
-struct EverydayMark {
-	std::optional<bool> told;
+struct DailyTaskBadge {
+	std::optional<bool> reported;
 };
 
-bool wants(const TaskRow &row, int done)
+bool isUnfinished(const TaskRow &row, int done)
 {
 	return !row.content.kind.empty() && done < std::max(1, row.content.b);
 }
 
-bool isNext(const Tasks &tasks, const TaskRow &row)
+bool canFollow(const Tasks &tasks, const TaskRow &row)
 {
 	return !tasks.accepted.contains(row.id) && !tasks.delivered.contains(row.id) &&
 		   (!row.prev || tasks.delivered.contains(row.prev));
 }
 
-DATA_TASK_ITEM itemOf(const TaskRow &row, uint8_t status, int done = 0)
+DATA_TASK_ITEM makeTaskItem(const TaskRow &row, uint8_t status, int done = 0)
 {
 	const int16_t required = std::max(1, row.content.b);
 	return {row.id, status, required, status == eDeliverable ? required : int16_t(done)};
 }
 
-SCMD30000 tasksOf(Player &player)
+SCMD30000 makeTaskList(Player &player)
 {
-	const auto &tasks = player.its<Tasks>();
-	SCMD30000 told;
+	const auto &tasks = player.data<Tasks>();
+	SCMD30000 list;
 	for(auto &[id, row] : table<TaskCfg>().all()) {
 		if(const auto it = tasks.accepted.find(id); it != tasks.accepted.end())
-			told.accepted_tasks.push_back(itemOf(row, wants(row, it->second) ? eAccepted : eDeliverable, it->second));
-		else if(isNext(tasks, row) && player.role.ga.lv >= row.minLv)
-			told.acceptable_tasks.push_back(itemOf(row, eAcceptable));
-		else if(isNext(tasks, row) && row.type == TaskType::eMainTask)
-			told.next_main_task = itemOf(row, eUnacceptable);
+			list.accepted_tasks.push_back(
+				makeTaskItem(row, isUnfinished(row, it->second) ? eAccepted : eDeliverable, it->second));
+		else if(canFollow(tasks, row) && player.role.ga.lv >= row.minLv)
+			list.acceptable_tasks.push_back(makeTaskItem(row, eAcceptable));
+		else if(canFollow(tasks, row) && row.type == TaskType::eMainTask)
+			list.next_main_task = makeTaskItem(row, eUnacceptable);
 	}
-	return told;
+	return list;
 }
 
-SCMD30001 accept(Player &player, const CCMD30001 &asked)
+SCMD30001 acceptTask(Player &player, const CCMD30001 &asked)
 {
-	auto &tasks = player.its<Tasks>();
+	auto &tasks = player.data<Tasks>();
 	const TaskRow *row = table<TaskCfg>().get(asked.id);
-	if(!row || !isNext(tasks, *row) || player.role.ga.lv < row->minLv)
+	if(!row || !canFollow(tasks, *row) || player.role.ga.lv < row->minLv)
 		return {NOT_DONE, asked.id};
 	tasks.accepted[asked.id] = 0;
 	player.push(SCMD30001{0, asked.id});
-	player.push(tasksOf(player));
+	player.push(makeTaskList(player));
 	return {0, asked.id};
 }
 
-uint8_t deliver(Player &player, int id)
+uint8_t deliverTask(Player &player, int id)
 {
-	auto &tasks = player.its<Tasks>();
+	auto &tasks = player.data<Tasks>();
 	const TaskRow *row = table<TaskCfg>().get(id);
 	const auto it = tasks.accepted.find(id);
 	if(!row || it == tasks.accepted.end())
 		return tasks.delivered.contains(id) ? TAKEN : NOT_TAKEN;
-	if(wants(*row, it->second))
+	if(isUnfinished(*row, it->second))
 		return NOT_DONE;
 	tasks.accepted.erase(it);
 	tasks.delivered.insert(id);
 	return 0;
 }
 
-SCMD13233 everydayOf(Player &player)
+SCMD13233 makeDailyTaskList(Player &player)
 {
-	const auto &tasks = player.today<EverydayTasks>();
-	SCMD13233 told;
+	const auto &tasks = player.dailyData<EverydayTasks>();
+	SCMD13233 list;
 	for(auto &[id, row] : table<TaskCfg>().getEverydayTasks()) {
 		const auto it = tasks.done.find(id);
 		const int times = it == tasks.done.end() ? 0 : it->second;
-		told.everyday_task_info.push_back({id, times,
+		list.everyday_task_info.push_back({id, times,
 										   tasks.rewarded.contains(id) ? EverydayTaskState::DELIVERED
 										   : times >= row.condition	   ? EverydayTaskState::FINISHED
 																	   : EverydayTaskState::UNFINISHED});
 	}
-	return told;
+	return list;
 }
 
-bool isOpen(const Player &player, const EverydayTaskRow &row)
+bool isDailyTaskOpen(const Player &player, const EverydayTaskRow &row)
 {
 	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(row.function_id.value_or(0));
 	return row.function_id && (!opens || player.role.ga.lv >= opens->open_lv);
 }
 
-bool isAnyLeft(Player &player)
+bool hasUnclaimedDailyTask(Player &player)
 {
-	const auto &rewarded = player.today<EverydayTasks>().rewarded;
+	const auto &rewarded = player.dailyData<EverydayTasks>().rewarded;
 	const auto &all = table<TaskCfg>().getEverydayTasks();
-	return std::any_of(all.begin(), all.end(), [&](auto &it) {
-		return !rewarded.contains(it.first) && isOpen(player, it.second);
-	});
+	return std::any_of(all.begin(), all.end(),
+					   [&](auto &it) { return !rewarded.contains(it.first) && isDailyTaskOpen(player, it.second); });
 }
 
 // The town shows a badge while any daily task is left.
-void tellMark(Player &player)
+void updateDailyTaskBadge(Player &player)
 {
-	auto &told = player.its<EverydayMark>().told;
-	if(const bool any = isAnyLeft(player); told && *told != any)
-		player.push(SCMD13234{*(told = any)});
+	auto &reported = player.data<DailyTaskBadge>().reported;
+	if(const bool any = hasUnclaimedDailyTask(player); reported && *reported != any)
+		player.push(SCMD13234{*(reported = any)});
 }
 
 // Sends the reply before giving the reward. The client uses the level at that time to show how much experience the task
 // gave.
-void rewardEveryday(Player &player, const CCMD13235 &asked)
+void claimDailyTaskReward(Player &player, const CCMD13235 &asked)
 {
-	auto &tasks = player.today<EverydayTasks>();
+	auto &tasks = player.dailyData<EverydayTasks>();
 	const EverydayTaskRow *row = table<TaskCfg>().getEverydayTaskById(asked.id);
 	if(!row || tasks.done[asked.id] < row->condition)
 		return player.push(SCMD13235{asked.id, NOT_DONE});
 	if(!tasks.rewarded.insert(asked.id).second)
 		return player.push(SCMD13235{asked.id, TAKEN});
 	player.push(SCMD13235{asked.id});
-	countForActivities(player, ActivityKind::dailyTasks);
-	auto rewards = rewardsOf(row->rewards, player.role.ga.career);
+	countActivityProgress(player, ActivityKind::dailyTasks);
+	auto rewards = rewardsForCareer(row->rewards, player.role.ga.career);
 	rewards.push_back({RewardType::eExp, calcExp(row->base_exp.value_or(0), player.role.ga.lv), 0});
-	give(player, rewards);
+	giveRewards(player, rewards);
 }
 
-const Kept his("tasks", [](Player &player, Chest &chest) {
-	auto &its = player.its<Tasks>();
+const Kept savedTasks("tasks", [](Player &player, Archive &chest) {
+	auto &its = player.data<Tasks>();
 	chest(its.accepted, its.delivered);
 });
 
-const Kept everyday("everydayTasks", keepToday<EverydayTasks, &EverydayTasks::done, &EverydayTasks::rewarded>);
+const Kept everyday("everydayTasks", serializeToday<EverydayTasks, &EverydayTasks::done, &EverydayTasks::rewarded>);
 
 const Feature tasks([](GameServer &server) {
-	server.answer<CCMD30000>([](Player &player, const CCMD30000 &) { return tasksOf(player); });
+	server.answer<CCMD30000>([](Player &player, const CCMD30000 &) { return makeTaskList(player); });
 	server.answer<CCMD30001>([](Player &player, const CCMD30001 &asked) {
-		const SCMD30001 reply = accept(player, asked);
-		// A success was already sent by accept(), before the new list of tasks.
+		const SCMD30001 reply = acceptTask(player, asked);
+		// A success was already sent by acceptTask(), before the new list of tasks.
 		return reply.ret ? std::optional(reply) : std::nullopt;
 	});
 	server.answer<CCMD30002>([](Player &player, const CCMD30002 &asked) {
-		const uint8_t refused = deliver(player, asked.id);
+		const uint8_t refused = deliverTask(player, asked.id);
 		player.push(SCMD30002{refused, asked.id});
 		if(refused)
 			return;
 		const TaskRow &row = *table<TaskCfg>().get(asked.id);
-		give(player, {{RewardType::eExp, row.exp, 0},
-					  {RewardType::eCoin, row.coin, 0},
-					  {RewardType::eExperience, row.experience, 0}});
-		player.push(tasksOf(player));
+		giveRewards(player, {{RewardType::eExp, row.exp, 0},
+							 {RewardType::eCoin, row.coin, 0},
+							 {RewardType::eExperience, row.experience, 0}});
+		player.push(makeTaskList(player));
 	});
-	answerByDay<CCMD13233>(server, everydayOf);
-	server.go(tellMark);
+	answerAndUpdateDaily<CCMD13233>(server, makeDailyTaskList);
+	server.callOnPlayerTick(updateDailyTaskBadge);
 	server.answer<CCMD13234>([](Player &player, const CCMD13234 &) {
-		return SCMD13234{*(player.its<EverydayMark>().told = isAnyLeft(player))};
+		return SCMD13234{*(player.data<DailyTaskBadge>().reported = hasUnclaimedDailyTask(player))};
 	});
-	server.answer<CCMD13235>(rewardEveryday);
+	server.answer<CCMD13235>(claimDailyTaskReward);
 });
 }
 
-void tellNewTasks(Player &player, int from)
+void sendNewTasks(Player &player, int oldLevel)
 {
-	const auto &tasks = player.its<Tasks>();
+	const auto &tasks = player.data<Tasks>();
 	const int level = player.role.ga.lv;
 	if(std::ranges::any_of(table<TaskCfg>().all(), [&](auto &it) {
-		   return it.second.minLv > from && it.second.minLv <= level && isNext(tasks, it.second);
+		   return it.second.minLv > oldLevel && it.second.minLv <= level && canFollow(tasks, it.second);
 	   }))
-		player.push(tasksOf(player));
+		player.push(makeTaskList(player));
 }
 
-void taskDone(Player &player, const std::string &kind, int what, int times)
+void countTaskProgress(Player &player, const std::string &kind, int targetId, int times)
 {
-	bool any = false;
-	for(auto &[id, done] : player.its<Tasks>().accepted)
-		if(const TaskRow &row = *table<TaskCfg>().get(id); row.content.kind == kind && row.content.a == what) {
+	bool changed = false;
+	for(auto &[id, done] : player.data<Tasks>().accepted)
+		if(const TaskRow &row = *table<TaskCfg>().get(id); row.content.kind == kind && row.content.a == targetId) {
 			done += times;
-			any = true;
+			changed = true;
 		}
-	if(any)
-		player.push(tasksOf(player));
+	if(changed)
+		player.push(makeTaskList(player));
 }
 
-void everydayTaskDone(Player &player, int function, int times)
+void countDailyTaskProgress(Player &player, int functionId, int times)
 {
 	for(auto &[id, row] : table<TaskCfg>().getEverydayTasks())
-		if(row.function_id == function)
-			player.today<EverydayTasks>().done[id] += times;
+		if(row.function_id == functionId)
+			player.dailyData<EverydayTasks>().done[id] += times;
 }

@@ -10,32 +10,32 @@ public:
 	virtual ~TeamRun() = default;
 	static std::shared_ptr<TeamRun> of(Player &player); // null without a run; the run waits for players who are offline
 
-	virtual void goOn();
+	virtual void update();
 
 protected:
-	void enter(ObjId scene, Battle::Foes foes); // moves the whole team to a new map
-	virtual bool showsSign() const { return maps == 1; } // whether clients show "开战" before the fight
-	virtual void begun() {} // a new map is ready, and the team is about to enter it
-	virtual void passed() = 0; // the map was cleared
-	virtual void lost() = 0; // the whole team was defeated
-	virtual void left(Player &who); // a player has left the run
-	Battle::Entry place(const Player &who) const;
-	bool isDecided() const { return over; }
-	void decide() { over = true; }
-	bool goesOn() const; // whether any player is still in the run, even if offline
+	void enterMap(ObjId scene, Battle::FoeFactors foes); // moves the whole team to a new map
+	virtual bool showsStartSign() const { return mapCount == 1; } // whether clients show "开战" before the fight
+	virtual void onMapCreated() {} // a new map is ready, and the team is about to enter it
+	virtual void onMapCleared() = 0; // the map was cleared
+	virtual void onTeamDefeated() = 0; // the whole team was defeated
+	virtual void onPlayerLeft(Player &player); // a player has left the run
+	Battle::Entry entryPosition(const Player &player) const;
+	bool isDecided() const { return decided; }
+	void markDecided() { decided = true; }
+	bool hasPlayers() const; // whether any player is still in the run, even if offline
 
 	const std::shared_ptr<Room> room;
 	std::shared_ptr<Battle> battle;
 
 private:
-	void joinAlone(Player &who);
-	void isOut(ObjId who); // counts a fighter who was defeated or has left
+	void addBot(Player &bot);
+	void onFighterOut(ObjId fighterId); // counts a fighter who was defeated or has left
 
-	std::set<ObjId> out;
-	int maps = 0;
-	double entered = 0, begins = 0; // on the wall clock
-	bool awake = false, over = false;
+	std::set<ObjId> fightersOut;
+	int mapCount = 0;
+	double enteredAt = 0, fightStart = 0; // on the wall clock
+	bool fightStarted = false, decided = false;
 };
 
 // Factors by which monsters are stronger than in the tables. The lowest difficulty is 1.
-Battle::Foes foesOf(int difficulty);
+Battle::FoeFactors foeFactors(int difficulty);

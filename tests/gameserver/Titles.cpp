@@ -15,97 +15,98 @@ constexpr int TITLE = 48, FIRST = 1, OF_THE_PASS = 2, BY_CARD = 6, OF_THREE_WEAP
 constexpr int BLACK_WIND_PASS = 41000209; // a barrier
 enum Wear { NOT_OWNED = 1, OVER = 2, WORN_ALREADY = 3, IN_BATTLE = 4 };
 
-Titles &titlesOf(Player &player)
+Titles &updateAndGetTitles(Player &player)
 {
-	auto &titles = player.its<Titles>();
-	titles.own.try_emplace(FIRST); // everybody gets this title for reaching the town
-	if(hasPassed(player, BLACK_WIND_PASS))
-		titles.own.try_emplace(OF_THE_PASS);
-	if(player.its<SacredWeapons>().all.size() >= 3)
-		titles.own.try_emplace(OF_THREE_WEAPONS);
+	auto &titles = player.data<Titles>();
+	titles.owned.try_emplace(FIRST); // everybody gets this title for reaching the town
+	if(hasPassedBarrier(player, BLACK_WIND_PASS))
+		titles.owned.try_emplace(OF_THE_PASS);
+	if(player.data<SacredWeapons>().all.size() >= 3)
+		titles.owned.try_emplace(OF_THREE_WEAPONS);
 	if(const int worn = player.role.ga.title_id) // a saved role may already wear one
-		titles.own.try_emplace(worn);
+		titles.owned.try_emplace(worn);
 	return titles;
 }
 
-SCMD28011 recordOf(Player &player)
+SCMD28011 makeTitleList(Player &player)
 {
 	enum { LACKING, OWNED, WORN };
-	auto &titles = titlesOf(player);
+	auto &titles = updateAndGetTitles(player);
 	SCMD28011 all{.cur_title_id = player.role.ga.title_id};
 	for(auto &[id, row] : table<TitleCfg>().all()) {
-		DATA_TITLE_ITEM item{.id = id, .attr = asRecord(row.attr_list)};
-		if(const auto it = titles.own.find(id); it != titles.own.end() && !isOver(it->second)) {
+		DATA_TITLE_ITEM item{.id = id, .attr = makeAttributeRecord(row.attr_list)};
+		if(const auto it = titles.owned.find(id); it != titles.owned.end() && !hasExpired(it->second)) {
 			item.state = id == all.cur_title_id ? WORN : OWNED;
 			item.remain_time = it->second ? int(it->second->seconds()) : 0;
-			item.new_flag = !titles.seen[id];
+			item.new_flag = !titles.wornBefore[id];
 		}
 		all.titles.push_back(item);
 	}
 	return all;
 }
 
-void tellNew(Player &player)
+void sendNewTitleCount(Player &player)
 {
 	int16_t fresh = 0;
-	for(auto &item : recordOf(player).titles)
+	for(auto &item : makeTitleList(player).titles)
 		fresh += item.new_flag;
 	player.push(SCMD28015{fresh});
 }
 
-void wear(Player &player, int title)
+void wearTitle(Player &player, int title)
 {
-	auto &titles = titlesOf(player);
-	const auto it = titles.own.find(title);
+	auto &titles = updateAndGetTitles(player);
+	const auto it = titles.owned.find(title);
 	const auto answer = [&](int ret) { player.push(SCMD28013{uint8_t(ret), ret ? player.role.ga.title_id : title}); };
 	if(!isTown(player.scene))
 		return answer(IN_BATTLE);
-	if(it == titles.own.end())
+	if(it == titles.owned.end())
 		return answer(NOT_OWNED);
-	if(isOver(it->second))
+	if(hasExpired(it->second))
 		return answer(OVER);
 	if(player.role.ga.title_id == title)
 		return answer(WORN_ALREADY);
 	answer(0);
-	titles.seen[title] = true;
-	showLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, title);
-	strengthen(player, "title", table<TitleCfg>().get(title)->attr_list);
-	tellNew(player);
+	titles.wornBefore[title] = true;
+	changeLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, title);
+	setAttributesFrom(player, "title", table<TitleCfg>().get(title)->attr_list);
+	sendNewTitleCount(player);
 }
 
-void takeOffWhatIsOver(Player &player)
+void takeOffExpiredTitle(Player &player)
 {
-	const auto &own = player.its<Titles>().own;
+	const auto &own = player.data<Titles>().owned;
 	const auto worn = own.find(player.role.ga.title_id);
-	if(!isTown(player.scene) || worn == own.end() || !isOver(worn->second))
+	if(!isTown(player.scene) || worn == own.end() || !hasExpired(worn->second))
 		return;
-	showLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, 0);
-	strengthen(player, "title", {});
+	changeLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, 0);
+	setAttributesFrom(player, "title", {});
 }
 
 const GoodsUse card(90450001, [](Player &player) {
-	const bool isNew = !titlesOf(player).own.contains(BY_CARD);
+	const bool isNew = !updateAndGetTitles(player).owned.contains(BY_CARD);
 	if(isNew)
 		giveTitle(player, BY_CARD);
 	return isNew;
 });
 
-const Kept gained("titles",
-				  [](Player &player, Chest &chest) { chest(player.its<Titles>().own, player.its<Titles>().seen); });
+const Kept gained("titles", [](Player &player, Archive &chest) {
+	chest(player.data<Titles>().owned, player.data<Titles>().wornBefore);
+});
 
 const Feature titles([](GameServer &server) {
-	server.greet(tellNew);
-	server.go(takeOffWhatIsOver);
-	server.answer<CCMD28011>([](Player &player, const CCMD28011 &) { return recordOf(player); });
-	server.answer<CCMD28013>([](Player &player, const CCMD28013 &asked) { wear(player, asked.title_id); });
+	server.callOnPlayerEntered(sendNewTitleCount);
+	server.callOnPlayerTick(takeOffExpiredTitle);
+	server.answer<CCMD28011>([](Player &player, const CCMD28011 &) { return makeTitleList(player); });
+	server.answer<CCMD28013>([](Player &player, const CCMD28013 &asked) { wearTitle(player, asked.title_id); });
 });
 }
 
-void giveTitle(Player &player, int title)
+void giveTitle(Player &player, int titleId)
 {
-	const TitleRow *row = table<TitleCfg>().get(title);
+	const TitleRow *row = table<TitleCfg>().get(titleId);
 	if(!row)
 		return;
-	titlesOf(player).own[title] = row->duration < 0 ? Lent() : TimeLeft(row->duration);
-	tellNew(player);
+	updateAndGetTitles(player).owned[titleId] = row->duration < 0 ? ItemTimeLimit() : TimeLeft(row->duration);
+	sendNewTitleCount(player);
 }

@@ -26,35 +26,35 @@ enum Refusal : uint8_t {
 	OTHERS_FIRST
 };
 
-std::vector<DATA_REWARD_ITEM> gainsOf(const Player &player, int floor)
+std::vector<DATA_REWARD_ITEM> floorRewards(const Player &player, int floor)
 {
 	const TowerFloorRow *row = table<TowerCfg>().get(floor);
 	if(!row)
 		return {};
-	auto all = rewardsOf(row->reward, player.role.ga.career);
-	for(auto &item : rewardsOf(row->spec_reward, player.role.ga.career))
+	auto all = rewardsForCareer(row->reward, player.role.ga.career);
+	for(auto &item : rewardsForCareer(row->spec_reward, player.role.ga.career))
 		all.push_back(item);
 	return all;
 }
 
 // The highest cleared floor. For bots it is calculated from their level.
-int highestOf(Player &player)
+int highestFloor(Player &player)
 {
 	constexpr int OPENS = 12;
-	const int climbed = player.its<TowerClimb>().highest;
+	const int climbed = player.data<TowerClimb>().highest;
 	const int able = std::clamp((player.role.ga.lv - OPENS) * 3 / 5, 0, table<TowerCfg>().getTowerFloors());
-	return isPlayed(player) ? climbed : std::max(climbed, able);
+	return isHuman(player) ? climbed : std::max(climbed, able);
 }
 
 std::vector<DATA_TOWER_RANK> ranking(Player &player)
 {
 	std::vector<DATA_TOWER_RANK> all;
-	auto everybody = company(player.server);
-	for(auto &it : whoPlay(player.server))
+	auto everybody = bots(player.server);
+	for(auto &it : humanPlayers(player.server))
 		everybody.push_back(it);
 	for(auto &it : everybody) {
 		const auto &role = it->role.ga;
-		if(const int highest = highestOf(*it))
+		if(const int highest = highestFloor(*it))
 			all.push_back({.player_id = it->id,
 						   .player_name = role.name,
 						   .player_career = role.career,
@@ -67,33 +67,33 @@ std::vector<DATA_TOWER_RANK> ranking(Player &player)
 	return all;
 }
 
-SCMD12541 record(Player &player)
+SCMD12541 makeTowerInfo(Player &player)
 {
-	const auto &his = player.its<TowerClimb>();
+	const auto &climb = player.data<TowerClimb>();
 	const auto ranks = ranking(player);
 	const auto own = std::ranges::find(ranks, player.id, &DATA_TOWER_RANK::player_id);
-	return {.cur_barrier = int16_t(his.floor),
-			.max_barrier = int16_t(his.highest),
-			.remain_reset_times = player.today<ModeTimes>().left[FunctionIDS::Tower],
+	return {.cur_barrier = int16_t(climb.floor),
+			.max_barrier = int16_t(climb.highest),
+			.remain_reset_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Tower],
 			.my_power = player.role.ba.power,
-			.sweep_status = his.sweptAt > 0,
-			.sweep_remain_time = int16_t(secondsUntil(his.sweptAt)),
-			.has_reward = !his.basket.empty(),
-			.total_rewards = his.basket,
+			.sweep_status = climb.floorSweptAt > 0,
+			.sweep_remain_time = int16_t(secondsUntil(climb.floorSweptAt)),
+			.has_reward = !climb.sweepRewards.empty(),
+			.total_rewards = climb.sweepRewards,
 			.rank = ranks,
 			.my_rank = own == ranks.end() ? 0 : own->rank};
 }
 
-void enter(Player &player, int floor)
+void enterFloor(Player &player, int floor)
 {
-	auto &his = player.its<TowerClimb>();
+	auto &climb = player.data<TowerClimb>();
 	const TowerFloorRow *row = table<TowerCfg>().get(floor);
-	if(!row || floor != his.floor || his.sweptAt > 0)
-		return player.push(SCMD12543{uint8_t(!row ? AT_THE_TOP : his.sweptAt > 0 ? SWEEPS : NOT_HIS)});
-	his.fights = true;
-	everydayTaskDone(player, FunctionIDS::Tower);
-	const auto all = company(player.server);
-	const int below = std::ranges::count_if(all, [&](auto &it) { return highestOf(*it) < floor; });
+	if(!row || floor != climb.floor || climb.floorSweptAt > 0)
+		return player.push(SCMD12543{uint8_t(!row ? AT_THE_TOP : climb.floorSweptAt > 0 ? SWEEPS : NOT_HIS)});
+	climb.inFight = true;
+	countDailyTaskProgress(player, FunctionIDS::Tower);
+	const auto all = bots(player.server);
+	const int below = std::ranges::count_if(all, [&](auto &it) { return highestFloor(*it) < floor; });
 	player.push(SCMD12551{int16_t(100 * below / std::ssize(all))});
 	player.push(SCMD12543{});
 	enterScene(player, ObjId(row->scene_id));
@@ -101,16 +101,16 @@ void enter(Player &player, int floor)
 
 // Gives the reward of the current floor. On the top floor the client sends this request twice, so only the first
 // counts.
-void take(Player &player)
+void completeFloor(Player &player)
 {
-	auto &his = player.its<TowerClimb>();
-	if(!std::exchange(his.fights, false))
+	auto &climb = player.data<TowerClimb>();
+	if(!std::exchange(climb.inFight, false))
 		return;
-	give(player, gainsOf(player, his.floor));
-	his.highest = std::max(his.highest, his.floor++);
+	giveRewards(player, floorRewards(player, climb.floor));
+	climb.highest = std::max(climb.highest, climb.floor++);
 }
 
-int paceOf(const Player &player) // seconds per floor of a sweep
+int sweepSecondsPerFloor(const Player &player) // seconds per floor of a sweep
 {
 	constexpr int QUICK_VIP = 9;
 	return player.role.ga.vip >= QUICK_VIP ? 1 : 30;
@@ -118,68 +118,68 @@ int paceOf(const Player &player) // seconds per floor of a sweep
 
 void sweepFloor(Player &player)
 {
-	auto &his = player.its<TowerClimb>();
-	pile(his.basket, gainsOf(player, his.floor++));
+	auto &climb = player.data<TowerClimb>();
+	mergeRewards(climb.sweepRewards, floorRewards(player, climb.floor++));
 }
 
 SCMD12546 startSweep(Player &player)
 {
-	auto &his = player.its<TowerClimb>();
-	if(his.floor > his.highest || his.sweptAt > 0 || !his.basket.empty())
-		return {uint8_t(his.floor > his.highest ? NOTHING_THERE : his.sweptAt > 0 ? SWEEPS : OTHERS_FIRST)};
-	his.sweptAt = the<WallClock>().now() + paceOf(player);
+	auto &climb = player.data<TowerClimb>();
+	if(climb.floor > climb.highest || climb.floorSweptAt > 0 || !climb.sweepRewards.empty())
+		return {uint8_t(climb.floor > climb.highest ? NOTHING_THERE : climb.floorSweptAt > 0 ? SWEEPS : OTHERS_FIRST)};
+	climb.floorSweptAt = the<WallClock>().now() + sweepSecondsPerFloor(player);
 	return {};
 }
 
-void goOnSweeping(Player &player)
+void updateSweep(Player &player)
 {
-	auto &his = player.its<TowerClimb>();
-	while(his.sweptAt > 0 && his.sweptAt <= the<WallClock>().now()) {
+	auto &climb = player.data<TowerClimb>();
+	while(climb.floorSweptAt > 0 && climb.floorSweptAt <= the<WallClock>().now()) {
 		sweepFloor(player);
-		his.sweptAt = his.floor > his.highest ? 0 : his.sweptAt + paceOf(player);
-		if(!his.sweptAt)
-			player.push(SCMD12548{1, int16_t(his.floor)});
+		climb.floorSweptAt = climb.floor > climb.highest ? 0 : climb.floorSweptAt + sweepSecondsPerFloor(player);
+		if(!climb.floorSweptAt)
+			player.push(SCMD12548{1, int16_t(climb.floor)});
 	}
 }
 
-const Kept climb("tower", [](Player &player, Chest &chest) {
-	auto &its = player.its<TowerClimb>();
-	chest(its.floor, its.highest, its.basket, its.sweptAt);
+const Kept climb("tower", [](Player &player, Archive &chest) {
+	auto &its = player.data<TowerClimb>();
+	chest(its.floor, its.highest, its.sweepRewards, its.floorSweptAt);
 });
 
 const Feature tower([](GameServer &server) {
-	server.go(goOnSweeping);
+	server.callOnPlayerTick(updateSweep);
 	server.answer<CCMD12546>([](Player &player, const CCMD12546 &) { return startSweep(player); });
 	server.answer<CCMD12549>([](Player &player, const CCMD12549 &) {
-		auto &his = player.its<TowerClimb>();
-		his.sweptAt = 0;
+		auto &his = player.data<TowerClimb>();
+		his.floorSweptAt = 0;
 		return SCMD12549{0, int16_t(his.floor)};
 	});
-	answerByDay<CCMD12541>(server, record);
+	answerAndUpdateDaily<CCMD12541>(server, makeTowerInfo);
 	server.answer<CCMD12542>([](Player &player, const CCMD12542 &) {
-		auto &his = player.its<TowerClimb>();
-		auto &left = player.today<ModeTimes>().left[FunctionIDS::Tower];
-		if(!left || his.floor == 1 || !his.basket.empty())
+		auto &his = player.data<TowerClimb>();
+		auto &left = player.dailyData<ModeTimes>().remaining[FunctionIDS::Tower];
+		if(!left || his.floor == 1 || !his.sweepRewards.empty())
 			return SCMD12542{uint8_t(!left ? NO_RESETS : his.floor == 1 ? ON_THE_FIRST : TAKE_IT_FIRST)};
 		left--;
 		his.floor = 1;
 		return SCMD12542{};
 	});
-	server.answer<CCMD12543>([](Player &player, const CCMD12543 &asked) { enter(player, asked.barrier_id); });
+	server.answer<CCMD12543>([](Player &player, const CCMD12543 &asked) { enterFloor(player, asked.barrier_id); });
 	server.answer<CCMD12544>([](Player &player, const CCMD12544 &) {
-		take(player);
+		completeFloor(player);
 		return SCMD12544{};
 	});
 	server.answer<CCMD12547>([](Player &player, const CCMD12547 &) {
-		const auto basket = std::exchange(player.its<TowerClimb>().basket, {});
-		give(player, basket);
+		const auto basket = std::exchange(player.data<TowerClimb>().sweepRewards, {});
+		giveRewards(player, basket);
 		return SCMD12547{uint8_t(basket.empty() ? NOTHING_THERE : 0), basket};
 	});
 	server.answer<CCMD12552>([](Player &player, const CCMD12552 &) {
-		auto &his = player.its<TowerClimb>();
-		if(his.floor > his.highest || (!his.basket.empty() && !his.sweptAt))
-			return SCMD12552{uint8_t(his.basket.empty() ? NOTHING_TO_SWEEP : TAKE_IT_FIRST), int16_t(his.floor)};
-		his.sweptAt = 0;
+		auto &his = player.data<TowerClimb>();
+		if(his.floor > his.highest || (!his.sweepRewards.empty() && !his.floorSweptAt))
+			return SCMD12552{uint8_t(his.sweepRewards.empty() ? NOTHING_TO_SWEEP : TAKE_IT_FIRST), int16_t(his.floor)};
+		his.floorSweptAt = 0;
 		while(his.floor <= his.highest)
 			sweepFloor(player);
 		return SCMD12552{0, int16_t(his.floor)};

@@ -7,29 +7,29 @@
 
 namespace {
 // Only towns are shared; in any other scene everybody is alone.
-template <class Call> void forOthers(const Player &player, Call call)
+template <class Call> void forEachOtherInScene(const Player &player, Call call)
 {
 	if(!isTown(player.scene))
 		return;
-	for(const auto &[account, roles] : player.server.allRoles())
+	for(const auto &[account, roles] : player.server.rolesByAccount())
 		for(const auto &other : roles)
 			if(other.get() != &player && other->scene == player.scene)
 				call(*other);
 }
 
-template <ServerMessage M> void show(const Player &player, const M &message)
+template <ServerMessage M> void sendToOthersInScene(const Player &player, const M &message)
 {
-	forOthers(player, [&](Player &other) {
+	forEachOtherInScene(player, [&](Player &other) {
 		if(!other.hidesOthers)
 			other.push(message);
 	});
 }
 
-std::vector<DATA_SCENE_USER> seenBy(const Player &player)
+std::vector<DATA_SCENE_USER> visiblePlayers(const Player &player)
 {
 	std::vector<DATA_SCENE_USER> seen;
 	if(!player.hidesOthers)
-		forOthers(player, [&](const Player &other) { seen.push_back(looksOf(other)); });
+		forEachOtherInScene(player, [&](const Player &other) { seen.push_back(makeSceneUser(other)); });
 	return seen;
 }
 
@@ -44,24 +44,24 @@ const Feature town([](GameServer &server) {
 	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
 	server.answer<CCMD12001>([](Player &player, const CCMD12001 &to) {
 		if(Battle *battle = Battle::of(player))
-			return battle->passOn(player, to, SCMD12001{player.id, to.x, to.y, to.speed_x, to.speed_y});
+			return battle->forwardAction(player, to, SCMD12001{player.id, to.x, to.y, to.speed_x, to.speed_y});
 		walk(player, to.x, to.y, to.speed_x, to.speed_y);
 	});
 	server.answer<CCMD12008>([](Player &player, const CCMD12008 &at) {
 		if(Battle *battle = Battle::of(player))
-			return battle->passOn(player, at, SCMD12008{player.id, at.x, at.y});
+			return battle->forwardAction(player, at, SCMD12008{player.id, at.x, at.y});
 		stop(player, at.x, at.y);
 	});
 	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
 		if(Battle *battle = Battle::of(player))
-			return SCMD12026{asked.hide_others, player.scene, battle->hideOthers(player, asked.hide_others)};
+			return SCMD12026{asked.hide_others, player.scene, battle->setOthersHidden(player, asked.hide_others)};
 		player.hidesOthers = asked.hide_others;
-		return SCMD12026{asked.hide_others, player.scene, seenBy(player)};
+		return SCMD12026{asked.hide_others, player.scene, visiblePlayers(player)};
 	});
 });
 }
 
-DATA_SCENE_USER looksOf(const Player &player)
+DATA_SCENE_USER makeSceneUser(const Player &player)
 {
 	const auto &role = player.role.ga;
 	return {.player_id = player.id,
@@ -96,22 +96,23 @@ void enterScene(Player &player, ObjId scene, int16_t x, int16_t y, const std::ve
 	player.scene = scene;
 	player.x = x;
 	player.y = y;
-	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = seenBy(player), .mons = monsters});
-	show(player, SCMD12003{looksOf(player)});
+	player.push(
+		SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = visiblePlayers(player), .mons = monsters});
+	sendToOthersInScene(player, SCMD12003{makeSceneUser(player)});
 }
 
 void walk(Player &player, int16_t x, int16_t y, int16_t speedX, int16_t speedY)
 {
 	player.x = x;
 	player.y = y;
-	show(player, SCMD12001{player.id, x, y, speedX, speedY});
+	sendToOthersInScene(player, SCMD12001{player.id, x, y, speedX, speedY});
 }
 
 void stop(Player &player, int16_t x, int16_t y)
 {
 	player.x = x;
 	player.y = y;
-	show(player, SCMD12008{player.id, x, y});
+	sendToOthersInScene(player, SCMD12008{player.id, x, y});
 }
 
 void leaveScene(Player &player)
@@ -122,6 +123,6 @@ void leaveScene(Player &player)
 		player.townX = player.x;
 		player.townY = player.y;
 	}
-	show(player, SCMD12004{player.scene, player.id});
+	sendToOthersInScene(player, SCMD12004{player.scene, player.id});
 	player.scene = {};
 }

@@ -9,6 +9,6 @@ bool isTown(ObjId scene); // also true for the temple
 void enterScene(Player &player, ObjId scene);
 void enterScene(Player &player, ObjId scene, int16_t x, int16_t y, const std::vector<DATA_SCENE_MON> &monsters = {});
 void leaveScene(Player &player);
-DATA_SCENE_USER looksOf(const Player &player); // what other players see of this one
+DATA_SCENE_USER makeSceneUser(const Player &player); // what other players see of this one
 void walk(Player &player, int16_t x, int16_t y, int16_t speedX, int16_t speedY); // starts walking from this position
 void stop(Player &player, int16_t x, int16_t y);

@@ -36,23 +36,23 @@ struct TrialsToday {
 // Two trials are only open on certain weekdays. On Sundays all are open.
 bool isOpen(int trial)
 {
-	if(the<ActivityCalendar>().all)
+	if(the<ActivityCalendar>().allOpen)
 		return true;
 	const int day = the<Days>().date().tm_wday;
 	return trial == TIAN_LU ? day == 0 || day == 1 || day == 4 : trial != QI_LING || day == 0 || day == 2 || day == 5;
 }
 
-int timesLeft(Player &player, int trial)
+int remainingEntries(Player &player, int trial)
 {
-	return std::max(0, TIMES - player.today<TrialsToday>().used[trial]);
+	return std::max(0, TIMES - player.dailyData<TrialsToday>().used[trial]);
 }
 
-int secondsToRest(Player &player, int trial)
+int remainingCooldown(Player &player, int trial)
 {
-	return secondsUntil(player.its<TrialRecord>().rested[trial]);
+	return secondsUntil(player.data<TrialRecord>().cooldownEnds[trial]);
 }
 
-const TrialVipWelfareRow *privilegeOf(const Player &player, int trial) // null for none
+const TrialVipWelfareRow *vipBenefit(const Player &player, int trial) // null for none
 {
 	const TrialVipWelfareRow *row = table<TrialBarrierCfg>().getBarrierVipWelfare(trial);
 	return row && player.role.ga.vip >= row->vip_req ? row : nullptr;
@@ -62,83 +62,84 @@ const TrialVipWelfareRow *privilegeOf(const Player &player, int trial) // null f
 int extraFodder(const Player &player, const TrialDungeonRow &dungeon)
 {
 	int bundles = 0;
-	if(const auto *vip = privilegeOf(player, dungeon.type))
+	if(const auto *vip = vipBenefit(player, dungeon.type))
 		for(auto &extra : vip->params.rewards)
 			bundles += extra.num * dungeon.difficulty;
 	return bundles;
 }
 
 // The reward grows with the hero's level, but only until the next difficulty opens. So the next one always pays more.
-std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TrialDungeonRow &dungeon)
+std::vector<DATA_REWARD_ITEM> makeRewards(Player &player, const TrialDungeonRow &dungeon)
 {
 	int level = player.role.ga.lv;
 	for(auto &[difficulty, row] : table<TrialBarrierCfg>().get_barrier(dungeon.type)->dungeons)
 		if(difficulty == dungeon.difficulty + 1)
 			level = std::min(level, row->open_lv - 1);
-	const TrialVipWelfareRow *vip = privilegeOf(player, dungeon.type);
+	const TrialVipWelfareRow *vip = vipBenefit(player, dungeon.type);
 	const auto share = [&](int amount) { return int(amount * (vip ? 1 + vip->params.percentage : 1)); };
 	switch(dungeon.type) {
 	case TIAN_LU: return {{RewardType::eCoin, share(450 * level), 0}};
 	case QI_LING: return {{RewardType::eExperience, share(2 * level), 0}};
 	case PI_XIE: return {{RewardType::eGoods, std::max(1, level / 2) + extraFodder(player, dungeon), FODDER}};
 	default:
-		return {{RewardType::eVitality, share(15 * level * (100 + studied(player, RewardType::eVitality)) / 100), 0}};
+		return {{RewardType::eVitality,
+				 share(15 * level * (100 + studyBonusPercent(player, RewardType::eVitality)) / 100), 0}};
 	}
 }
 
-int refusalOf(Player &player, const TrialDungeonRow &dungeon)
+int refusalForDungeon(Player &player, const TrialDungeonRow &dungeon)
 {
-	const int before = dungeon.id - 1;
-	return !isOpen(dungeon.type)														  ? CLOSED
-		   : !timesLeft(player, dungeon.type)											  ? NO_TIMES
-		   : secondsToRest(player, dungeon.type)										  ? RESTS
-		   : player.role.ga.lv < dungeon.open_lv										  ? TOO_LOW
-		   : dungeon.difficulty > 1 && !player.its<TrialRecord>().passed.contains(before) ? NOT_THE_FIRST
-																						  : 0;
+	const int easierDungeonId = dungeon.id - 1;
+	return !isOpen(dungeon.type)																	? CLOSED
+		   : !remainingEntries(player, dungeon.type)												? NO_TIMES
+		   : remainingCooldown(player, dungeon.type)												? RESTS
+		   : player.role.ga.lv < dungeon.open_lv													? TOO_LOW
+		   : dungeon.difficulty > 1 && !player.data<TrialRecord>().passed.contains(easierDungeonId) ? NOT_THE_FIRST
+																									: 0;
 }
 
-void enter(Player &player, int id)
+void enterDungeon(Player &player, int id)
 {
 	const TrialDungeonRow *dungeon = table<TrialBarrierCfg>().get_dungeon_by_id(id);
-	const int refusal = dungeon ? refusalOf(player, *dungeon) : CLOSED;
+	const int refusal = dungeon ? refusalForDungeon(player, *dungeon) : CLOSED;
 	if(refusal)
 		return player.push(SCMD12571{uint8_t(refusal), id});
-	auto &his = player.its<TrialRecord>();
-	his.fights = dungeon;
-	his.key = 1000 + id + 7 * int(his.passed.size());
-	player.push(SCMD12571{.dungeon_id = id, .cipher_key = his.key, .rewards = prizeOf(player, *dungeon)});
+	auto &record = player.data<TrialRecord>();
+	record.currentDungeon = dungeon;
+	record.key = 1000 + id + 7 * int(record.passed.size());
+	player.push(SCMD12571{.dungeon_id = id, .cipher_key = record.key, .rewards = makeRewards(player, *dungeon)});
 	if(dungeon->type != PI_XIE) // for the runner game, the client requests the scene itself
 		enterScene(player, ObjId(dungeon->scene_id));
 }
 
 // VIPs get their extra fodder even after a runner game without any chest, because the client's result shows it. Then
 // the game also uses up an entry.
-void settle(Player &player, bool won)
+void finishTrial(Player &player, bool won)
 {
-	auto &his = player.its<TrialRecord>();
-	const TrialDungeonRow *dungeon = std::exchange(his.fights, nullptr);
-	his.key = 0;
+	auto &record = player.data<TrialRecord>();
+	const TrialDungeonRow *dungeon = std::exchange(record.currentDungeon, nullptr);
+	record.key = 0;
 	const int extra = dungeon ? extraFodder(player, *dungeon) : 0;
 	if(!dungeon || (!won && !extra))
 		return;
 	if(won) {
-		give(player, prizeOf(player, *dungeon));
-		his.passed.insert(dungeon->id);
+		giveRewards(player, makeRewards(player, *dungeon));
+		record.passed.insert(dungeon->id);
 	} else
-		give(player, {{RewardType::eGoods, extra, FODDER}});
-	his.rested[dungeon->type] = the<WallClock>().now() + REST;
-	player.today<TrialsToday>().used[dungeon->type]++;
-	everydayTaskDone(player, FunctionIDS::TrialBarrier);
+		giveRewards(player, {{RewardType::eGoods, extra, FODDER}});
+	record.cooldownEnds[dungeon->type] = the<WallClock>().now() + REST;
+	player.dailyData<TrialsToday>().used[dungeon->type]++;
+	countDailyTaskProgress(player, FunctionIDS::TrialBarrier);
 }
 
-SCMD12572 finish(Player &player, const CCMD12572 &told)
+SCMD12572 answerResult(Player &player, const CCMD12572 &report)
 {
-	auto &his = player.its<TrialRecord>();
-	if(!his.fights || !his.key || told.cipher_key != his.key)
+	auto &record = player.data<TrialRecord>();
+	if(!record.currentDungeon || !record.key || report.cipher_key != record.key)
 		return {1};
-	const auto type = TrialType::Value(his.fights->type);
-	settle(player, told.result == 1);
-	return {0, told.result, type, secondsToRest(player, type)};
+	const auto type = TrialType::Value(record.currentDungeon->type);
+	finishTrial(player, report.result == 1);
+	return {0, report.result, type, remainingCooldown(player, type)};
 }
 
 const TrialDungeonRow *hardestPassed(Player &player, int trial)
@@ -146,74 +147,74 @@ const TrialDungeonRow *hardestPassed(Player &player, int trial)
 	const TrialDungeonRow *hardest = nullptr;
 	const TrialBarrierRow *row = table<TrialBarrierCfg>().get_barrier(trial);
 	for(auto &[difficulty, dungeon] : row ? row->dungeons : std::map<int, const TrialDungeonRow *>())
-		if(player.its<TrialRecord>().passed.contains(dungeon->id))
+		if(player.data<TrialRecord>().passed.contains(dungeon->id))
 			hardest = dungeon;
 	return hardest;
 }
 
-SCMD12575 sweep(Player &player, TrialType::Value type)
+SCMD12575 sweepTrial(Player &player, TrialType::Value type)
 {
 	const TrialDungeonRow *dungeon = hardestPassed(player, type);
-	const int times = timesLeft(player, type);
+	const int times = remainingEntries(player, type);
 	if(!dungeon || !times || !isOpen(type))
 		return {uint8_t(!dungeon ? NONE_PASSED : !times ? NO_TIMES : CLOSED_FOR_SWEEPS), type};
 	if(!pay(player, RewardType::eGold, times * SWEEP_PRICE))
 		return {NO_GOLD, type};
-	auto prize = prizeOf(player, *dungeon);
+	auto prize = makeRewards(player, *dungeon);
 	for(auto &item : prize)
 		item.num *= times;
-	give(player, prize);
-	player.today<TrialsToday>().used[type] += times;
-	everydayTaskDone(player, FunctionIDS::TrialBarrier, times);
+	giveRewards(player, prize);
+	player.dailyData<TrialsToday>().used[type] += times;
+	countDailyTaskProgress(player, FunctionIDS::TrialBarrier, times);
 	return {0, type, prize};
 }
 
-const Kept passed("trials", [](Player &player, Chest &chest) {
-	chest(player.its<TrialRecord>().passed, player.its<TrialRecord>().rested);
+const Kept passed("trials", [](Player &player, Archive &chest) {
+	chest(player.data<TrialRecord>().passed, player.data<TrialRecord>().cooldownEnds);
 });
 
-const Kept used("trialsToday", keepToday<TrialsToday, &TrialsToday::used>);
+const Kept used("trialsToday", serializeToday<TrialsToday, &TrialsToday::used>);
 
 const Feature trials([](GameServer &server) {
-	answerByDay<CCMD12570>(server, [](Player &player) {
+	answerAndUpdateDaily<CCMD12570>(server, [](Player &player) {
 		SCMD12570 told;
 		for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
 			told.trial_barriers.push_back({.type = TrialType::Value(id),
 										   .state = isOpen(id),
-										   .cd = secondsToRest(player, id),
-										   .enter_times = uint8_t(timesLeft(player, id)),
+										   .cd = remainingCooldown(player, id),
+										   .enter_times = uint8_t(remainingEntries(player, id)),
 										   .total_enter_times = TIMES});
 		return told;
 	});
-	server.answer<CCMD12571>([](Player &player, const CCMD12571 &asked) { enter(player, asked.id); });
-	server.answer<CCMD12572>(finish);
+	server.answer<CCMD12571>([](Player &player, const CCMD12571 &asked) { enterDungeon(player, asked.id); });
+	server.answer<CCMD12572>(answerResult);
 	server.answer<CCMD12573>([](Player &player, const CCMD12573 &asked) {
-		const int left = secondsToRest(player, asked.type);
+		const int left = remainingCooldown(player, asked.type);
 		if(!left || !pay(player, RewardType::eGold, (10 * left + 179) / 180))
 			return SCMD12573{uint8_t(left ? POOR : NOTHING_TO_CLEAR), asked.type};
-		player.its<TrialRecord>().rested.erase(asked.type);
+		player.data<TrialRecord>().cooldownEnds.erase(asked.type);
 		return SCMD12573{0, asked.type};
 	});
 	server.answer<CCMD12574>([](Player &player, const CCMD12574 &asked) {
 		const TrialDungeonRow *dungeon = hardestPassed(player, asked.type);
-		const int times = timesLeft(player, asked.type);
+		const int times = remainingEntries(player, asked.type);
 		return SCMD12574{dungeon ? dungeon->id : 0, uint8_t(times), times * SWEEP_PRICE};
 	});
-	server.answer<CCMD12575>([](Player &player, const CCMD12575 &asked) { return sweep(player, asked.type); });
+	server.answer<CCMD12575>([](Player &player, const CCMD12575 &asked) { return sweepTrial(player, asked.type); });
 });
 }
 
-int trialsLeft(Player &player)
+int remainingTrialEntries(Player &player)
 {
 	int all = 0;
 	for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
 		if(isOpen(id) && player.role.ga.lv >= row.open_lv)
-			all += timesLeft(player, id);
+			all += remainingEntries(player, id);
 	return all;
 }
 
-void runWasTrial(Player &player, bool won)
+void onRunnerGameEnded(Player &player, bool won)
 {
-	if(const auto *dungeon = player.its<TrialRecord>().fights; dungeon && dungeon->type == PI_XIE)
-		settle(player, won);
+	if(const auto *dungeon = player.data<TrialRecord>().currentDungeon; dungeon && dungeon->type == PI_XIE)
+		finishTrial(player, won);
 }

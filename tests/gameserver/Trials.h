@@ -8,11 +8,11 @@ struct TrialDungeonRow;
 // A player's record in the trials.
 struct TrialRecord {
 	std::set<int> passed; // ids of the dungeons
-	const TrialDungeonRow *fights = nullptr; // the dungeon that was entered last, null after its result
+	const TrialDungeonRow *currentDungeon = nullptr; // the dungeon that was entered last, null after its result
 	int key = 0; // of that fight, until its result is reported
-	std::map<int, double> rested; // when the player may fight again, by trial
+	std::map<int, double> cooldownEnds; // when the player may fight again, by trial
 };
 
-int trialsLeft(Player &player); // entries left today, added up over all open trials
+int remainingTrialEntries(Player &player); // entries left today, added up over all open trials
 // Called after each run of the runner game. If the run was a trial, it ends the trial.
-void runWasTrial(Player &player, bool won);
+void onRunnerGameEnded(Player &player, bool won);

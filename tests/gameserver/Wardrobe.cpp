@@ -19,7 +19,7 @@ int partOf(const GoodsRow &goods)
 	return goods.subtype / 10;
 }
 
-std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &item)
+std::vector<AttrValue> itemAttributes(const DATA_GOODS_BRIEF &item)
 {
 	std::map<int, int> sum = table<GoodsCfg>().get_goods_battle_attribute(item.goods_id);
 	if(const auto *row = table<StrengthenCfg>().get_base_strengthen(item.goods_id))
@@ -37,7 +37,7 @@ std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &item)
 }
 
 // All jade suites, each with the number of worn stones that count for it.
-std::vector<DATA_JADE_STONE_SUITE_INFO> suitesOf(Wardrobe &wardrobe)
+std::vector<DATA_JADE_STONE_SUITE_INFO> makeJadeSuites(Wardrobe &wardrobe)
 {
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
 	auto &parts = table<EquipPartCfg>();
@@ -52,25 +52,25 @@ std::vector<DATA_JADE_STONE_SUITE_INFO> suitesOf(Wardrobe &wardrobe)
 	return suites;
 }
 
-void tellSuite(Player &player, int suite)
+void setJadeSuite(Player &player, int suite)
 {
 	constexpr uint8_t SUITE = 49; // an attribute of the role, which sets the hero's look in each new scene
 	if(std::exchange(player.role.ga.jade_stone_suite_id, suite) == suite)
 		return;
 	player.push(SCMD13018{{{SUITE, suite}}});
 	player.push(SCMD15033{int16_t(suite)});
-	for(auto &other : player.server.players())
+	for(auto &other : player.server.onlinePlayers())
 		if(other->scene == player.scene && other.get() != &player)
 			other->push(SCMD15034{player.id, suite});
 }
 
-void setValues(DATA_GOODS_BRIEF &item)
+void updateItemAttributes(DATA_GOODS_BRIEF &item)
 {
-	item.equip_info->battle_attr = asRecord(valuesOf(item));
-	item.equip_info->decompose_coin = strengthenedFor(item.equip_info->strengthen_step);
+	item.equip_info->battle_attr = makeAttributeRecord(itemAttributes(item));
+	item.equip_info->decompose_coin = strengtheningPrice(item.equip_info->strengthen_step);
 }
 
-int refusal(const Player &player, const GoodsRow *goods)
+int refusalToWear(const Player &player, const GoodsRow *goods)
 {
 	if(!goods || goods->type != GoodType::eEquip)
 		return NOT_IN_BAG;
@@ -83,70 +83,70 @@ int refusal(const Player &player, const GoodsRow *goods)
 }
 
 // Puts on an item from the bag. The item that was worn before goes into the same bag cell.
-void change(Player &player, DATA_GOODS_BRIEF &inBag)
+void swapWithWorn(Player &player, DATA_GOODS_BRIEF &inBag)
 {
-	auto &wardrobe = player.its<Wardrobe>();
+	auto &wardrobe = player.data<Wardrobe>();
 	const int16_t cell = inBag.cell, part = partOf(*table<GoodsCfg>().get(inBag.goods_id));
 	DATA_GOODS_BRIEF fresh = inBag;
 	fresh.cell = part;
-	DATA_GOODS_BRIEF left{.id = fresh.id, .goods_id = fresh.goods_id, .cell = cell};
-	if(DATA_GOODS_BRIEF *before = wardrobe.at(part)) {
-		left = *before;
-		left.cell = cell;
-		inBag = left;
+	DATA_GOODS_BRIEF bagItem{.id = fresh.id, .goods_id = fresh.goods_id, .cell = cell};
+	if(DATA_GOODS_BRIEF *replaced = wardrobe.wornItemAt(part)) {
+		bagItem = *replaced;
+		bagItem.cell = cell;
+		inBag = bagItem;
 	} else
-		player.its<Bag>().goods.erase(cell);
-	tellCell(player, left);
-	tellWorn(player, wardrobe.worn[part] = fresh);
+		player.data<Bag>().goods.erase(cell);
+	sendBagCell(player, bagItem);
+	updateWornItem(player, wardrobe.worn[part] = fresh);
 }
 
 // The item that was worn before loses its strengthening, and the player gets back the coins for it.
-SCMD15010 putOn(Player &player, ObjId id)
+SCMD15010 wearFromBag(Player &player, ObjId id)
 {
-	DATA_GOODS_BRIEF *item = player.its<Bag>().find(id);
+	DATA_GOODS_BRIEF *item = player.data<Bag>().findItem(id);
 	const GoodsRow *goods = item ? table<GoodsCfg>().get(item->goods_id) : nullptr;
-	if(const int refused = refusal(player, goods))
+	if(const int refused = refusalToWear(player, goods))
 		return {uint8_t(refused)};
-	if(DATA_GOODS_BRIEF *before = player.its<Wardrobe>().at(partOf(*goods))) {
-		if(const int coins = strengthenedFor(before->equip_info->strengthen_step))
-			give(player, {{RewardType::eCoin, coins}});
-		before->equip_info->strengthen_step = 0;
-		setValues(*before);
+	if(DATA_GOODS_BRIEF *replaced = player.data<Wardrobe>().wornItemAt(partOf(*goods))) {
+		if(const int coins = strengtheningPrice(replaced->equip_info->strengthen_step))
+			giveRewards(player, {{RewardType::eCoin, coins}});
+		replaced->equip_info->strengthen_step = 0;
+		updateItemAttributes(*replaced);
 	}
-	change(player, *item);
+	swapWithWorn(player, *item);
 	return {0};
 }
 
-SCMD15011 takeOff(Player &player, ObjId id)
+SCMD15011 takeOffToBag(Player &player, ObjId id)
 {
-	auto &wardrobe = player.its<Wardrobe>();
-	auto &bag = player.its<Bag>();
-	const DATA_GOODS_BRIEF *worn = wardrobe.find(id);
+	auto &wardrobe = player.data<Wardrobe>();
+	auto &bag = player.data<Bag>();
+	const DATA_GOODS_BRIEF *worn = wardrobe.findWorn(id);
 	if(!worn)
 		return {NOT_WORN};
 	int16_t cell = 1;
 	while(bag.goods.contains(cell))
 		cell++;
-	if(cell > bag.cells)
+	if(cell > bag.cellCount)
 		return {BAG_FULL};
 	const int16_t part = worn->cell;
 	DATA_GOODS_BRIEF &item = bag.goods[cell] = *worn;
 	item.cell = cell;
 	wardrobe.worn.erase(part);
-	tellCell(player, item);
+	sendBagCell(player, item);
 	player.push(SCMD15003{StorageLocation::eLocationEquip, {{.id = id, .goods_id = item.goods_id, .cell = part}}});
-	tellWornStrength(player);
+	updateWornAttributes(player);
 	return {0};
 }
 
 // Moves the strengthening and the stones of a worn item to one from the bag, and puts that on. Stones that find no free
 // hole go into the bag. It costs nothing, because the client shows no price.
-SCMD15018 inherit(Player &player, const CCMD15018 &asked)
+SCMD15018 transferUpgrades(Player &player, const CCMD15018 &asked)
 {
-	DATA_GOODS_BRIEF *giver = player.its<Wardrobe>().find(asked.equip_id1);
-	DATA_GOODS_BRIEF *taker = player.its<Bag>().find(asked.equip_id2);
+	DATA_GOODS_BRIEF *giver = player.data<Wardrobe>().findWorn(asked.equip_id1);
+	DATA_GOODS_BRIEF *taker = player.data<Bag>().findItem(asked.equip_id2);
 	const GoodsRow *goods = taker ? table<GoodsCfg>().get(taker->goods_id) : nullptr;
-	if(!giver || refusal(player, goods))
+	if(!giver || refusalToWear(player, goods))
 		return {.ret = FAILED};
 	if(giver->cell != partOf(*goods))
 		return {.ret = OTHER_PART};
@@ -165,45 +165,46 @@ SCMD15018 inherit(Player &player, const CCMD15018 &asked)
 		else if(stone)
 			to.hole_infos[i].base_goods_id = stone;
 	}
-	setValues(*giver);
-	setValues(*taker);
+	updateItemAttributes(*giver);
+	updateItemAttributes(*taker);
 	reply.goods_info3 = *taker;
-	change(player, *taker);
-	give(player, reply.add_items);
+	swapWithWorn(player, *taker);
+	giveRewards(player, reply.add_items);
 	return reply;
 }
 
 const Feature wardrobe([](GameServer &server) {
 	server.answer<CCMD15009>([](Player &player, const CCMD15009 &) {
 		SCMD15009 all;
-		for(auto &[part, item] : player.its<Wardrobe>().worn)
+		for(auto &[part, item] : player.data<Wardrobe>().worn)
 			all.equips.push_back(item);
-		for(auto &[part, item] : player.its<Wardrobe>().mountWorn)
+		for(auto &[part, item] : player.data<Wardrobe>().mountWorn)
 			all.mount_equips.push_back(item);
 		return all;
 	});
 	server.answer<CCMD15010>([](Player &player, const CCMD15010 &asked) {
-		return isMountGear(player, asked.equip_id) ? putOnMount(player, asked.equip_id) : putOn(player, asked.equip_id);
+		return isMountGear(player, asked.equip_id) ? equipOnMount(player, asked.equip_id)
+												   : wearFromBag(player, asked.equip_id);
 	});
 	server.answer<CCMD15011>([](Player &player, const CCMD15011 &asked) {
-		return isMountGear(player, asked.equip_id) ? takeOffMount(player, asked.equip_id)
-												   : takeOff(player, asked.equip_id);
+		return isMountGear(player, asked.equip_id) ? unequipFromMount(player, asked.equip_id)
+												   : takeOffToBag(player, asked.equip_id);
 	});
-	server.answer<CCMD15018>(inherit);
+	server.answer<CCMD15018>(transferUpgrades);
 	server.answer<CCMD15032>(
-		[](Player &player, const CCMD15032 &) { return SCMD15032{suitesOf(player.its<Wardrobe>())}; });
+		[](Player &player, const CCMD15032 &) { return SCMD15032{makeJadeSuites(player.data<Wardrobe>())}; });
 });
 }
 
-DATA_GOODS_BRIEF *Wardrobe::at(int part)
+DATA_GOODS_BRIEF *Wardrobe::wornItemAt(int part)
 {
 	const auto it = worn.find(part);
 	return it == worn.end() ? nullptr : &it->second;
 }
 
-DATA_GOODS_BRIEF *Wardrobe::find(ObjId id)
+DATA_GOODS_BRIEF *Wardrobe::findWorn(ObjId itemId)
 {
-	const auto it = std::find_if(worn.begin(), worn.end(), [&](auto &entry) { return entry.second.id == id; });
+	const auto it = std::find_if(worn.begin(), worn.end(), [&](auto &entry) { return entry.second.id == itemId; });
 	return it == worn.end() ? nullptr : &it->second;
 }
 
@@ -217,55 +218,55 @@ DATA_EQUIP_INFO newEquipInfo(int goodsId)
 			info.wash_attr_info.push_back({line.type});
 	info.can_wash = !info.wash_attr_info.empty();
 	DATA_GOODS_BRIEF item{.goods_id = goodsId, .equip_info = info};
-	setValues(item);
+	updateItemAttributes(item);
 	return *item.equip_info;
 }
 
-void wear(Player &player, int goodsId, int step)
+void wearNewItem(Player &player, int goodsId, int strengthenStep)
 {
 	static constexpr int FIRST_ID = 400000;
 	const int16_t part = partOf(*table<GoodsCfg>().get(goodsId));
-	auto &item = player.its<Wardrobe>().worn[part] = {
+	auto &item = player.data<Wardrobe>().worn[part] = {
 		.id = ObjId(FIRST_ID + part), .goods_id = goodsId, .cell = part, .num = 1, .equip_info = newEquipInfo(goodsId)};
-	item.equip_info->strengthen_step = step;
-	tellWorn(player, item);
+	item.equip_info->strengthen_step = strengthenStep;
+	updateWornItem(player, item);
 }
 
-void tellWorn(Player &player, DATA_GOODS_BRIEF &item)
+void updateWornItem(Player &player, DATA_GOODS_BRIEF &item)
 {
-	setValues(item);
+	updateItemAttributes(item);
 	player.push(SCMD15003{StorageLocation::eLocationEquip, {item}});
-	tellWornStrength(player);
+	updateWornAttributes(player);
 }
 
-void tellWornStrength(Player &player)
+void updateWornAttributes(Player &player)
 {
-	auto &wardrobe = player.its<Wardrobe>();
+	auto &wardrobe = player.data<Wardrobe>();
 	std::vector<AttrValue> all;
 	for(auto &[part, item] : wardrobe.worn)
-		for(auto &gain : valuesOf(item))
+		for(auto &gain : itemAttributes(item))
 			all.push_back(gain);
 	int highest = 0;
-	for(auto &suite : suitesOf(wardrobe))
+	for(auto &suite : makeJadeSuites(wardrobe))
 		if(suite.match) {
 			highest = suite.id;
 			const auto &gains = table<EquipPartCfg>().getJadeStoneSuit(suite.id)->attr_list;
 			all.insert(all.end(), gains.begin(), gains.end());
 		}
-	tellSuite(player, highest);
-	strengthen(player, "equip", std::move(all));
+	setJadeSuite(player, highest);
+	setAttributesFrom(player, "equip", std::move(all));
 }
 
-int strengthenedFor(int step)
+int strengtheningPrice(int steps)
 {
 	int coins = 0;
-	for(int i = 0; i < step; i++)
+	for(int i = 0; i < steps; i++)
 		if(const auto *row = table<StrengthenCfg>().get_base_strengthen_cost(i))
 			coins += row->need_coin;
 	return coins;
 }
 
-int jadeLevel(int stone)
+int jadeLevel(int stoneGoodsId)
 {
-	return stone / 100 % 100;
+	return stoneGoodsId / 100 % 100;
 }

@@ -25,9 +25,9 @@ constexpr struct {
 	{86010202, {0, 0, 1, 4, 10}},
 };
 
-int findAt(Armory &armory, int place)
+int drawStone(Armory &armory, int place)
 {
-	int luck = armory.chance() % 100;
+	int luck = armory.random() % 100;
 	for(auto &[stone, chance] : FINDS)
 		if((luck -= chance[place - 1]) < 0)
 			return stone;
@@ -36,86 +36,86 @@ int findAt(Armory &armory, int place)
 
 // Searches for a stone. A search for coins takes place at the current place, and then leads to the next one by chance,
 // or back to the first. A search for gold takes place at the last one and doesn't change the current place.
-SCMD15042 look(Player &player, int type)
+SCMD15042 searchForStone(Player &player, int type)
 {
-	auto &armory = player.its<Armory>();
+	auto &armory = player.data<Armory>();
 	const bool forGold = type == GOLD_DRAW;
-	const auto *place = table<WeaponCfg>().get_draw_stone_conf(armory.place);
+	const auto *place = table<WeaponCfg>().get_draw_stone_conf(armory.searchPlace);
 	int cell = 1;
-	while(armory.found.contains(cell))
+	while(armory.foundStones.contains(cell))
 		cell++;
-	if(cell > Armory::FOUND)
+	if(cell > Armory::FOUND_CELLS)
 		return {FULL};
 	if(forGold ? player.role.ga.vip < VIP_WITH_GOLD || !pay(player, RewardType::eGold, GOLD_PRICE)
 			   : !pay(player, RewardType::eCoin, place->coin))
 		return {uint8_t(forGold ? NO_GOLD : NO_COINS)};
-	SCMD15042 reply{.goods_id = findAt(armory, forGold ? PLACES : armory.place)};
+	SCMD15042 reply{.goods_id = drawStone(armory, forGold ? PLACES : armory.searchPlace)};
 	if(reply.goods_id)
-		armory.found[reply.cell = cell] = reply.goods_id;
+		armory.foundStones[reply.cell = cell] = reply.goods_id;
 	else
-		give(player, {{RewardType::eFightingSpirit, reply.fighting_spirit = 10 * armory.place}});
+		giveRewards(player, {{RewardType::eFightingSpirit, reply.fighting_spirit = 10 * armory.searchPlace}});
 	if(!forGold) {
 		const int rate = player.role.ga.vip ? place->vip_next_place_rate : place->next_place_rate;
-		armory.place = armory.place < PLACES && armory.happens(rate) ? armory.place + 1 : 1;
+		armory.searchPlace = armory.searchPlace < PLACES && armory.rollPercent(rate) ? armory.searchPlace + 1 : 1;
 	}
-	reply.new_place = armory.place;
+	reply.new_place = armory.searchPlace;
 	return reply;
 }
 
-SCMD15043 moveFound(Player &player)
+SCMD15043 moveFoundToBag(Player &player)
 {
-	auto &armory = player.its<Armory>();
-	if(armory.found.empty())
+	auto &armory = player.data<Armory>();
+	if(armory.foundStones.empty())
 		return {NOTHING_FOUND};
-	if(armory.bag.size() + armory.found.size() > Armory::STONES)
+	if(armory.stonesInBag.size() + armory.foundStones.size() > Armory::BAG_CELLS)
 		return {NO_ROOM};
 	SCMD15043 reply;
-	for(auto &[cell, goods] : std::exchange(armory.found, {}))
-		reply.new_stone_infos.push_back(*putStone(player, goods));
+	for(auto &[cell, goods] : std::exchange(armory.foundStones, {}))
+		reply.new_stone_infos.push_back(*addStoneToBag(player, goods));
 	return reply;
 }
 
-SCMD15044 load(Player &player, const CCMD15044 &asked)
+SCMD15044 insertStone(Player &player, const CCMD15044 &asked)
 {
-	auto &armory = player.its<Armory>();
-	const auto it = armory.bag.find(asked.stone_id);
-	const WeaponRow *weapon = table<WeaponCfg>().get_weapon(player.role.ga.career, armory.forge);
+	auto &armory = player.data<Armory>();
+	const auto it = armory.stonesInBag.find(asked.stone_id);
+	const WeaponRow *weapon = table<WeaponCfg>().get_weapon(player.role.ga.career, armory.forgeLevel);
 	if(!weapon || asked.cell < 1 || asked.cell > weapon->inlay_num)
 		return {SLOT_CLOSED};
-	if(it == armory.bag.end())
+	if(it == armory.stonesInBag.end())
 		return {NO_STONE};
 	if(table<GoodsCfg>().get(it->second.goods_id)->subtype == FEED_STONE)
 		return {ONLY_FEED};
 	SCMD15044 reply{0, asked.stone_id, asked.cell};
-	const int16_t left = it->second.cell;
-	const auto before = std::find_if(armory.loaded.begin(), armory.loaded.end(),
-									 [&](auto &entry) { return entry.second.cell == asked.cell; });
-	if(before != armory.loaded.end()) {
-		reply.exchange_stone_id = before->first;
-		before->second.cell = left;
-		armory.bag.insert(armory.loaded.extract(before));
+	const int16_t oldCell = it->second.cell;
+	const auto replaced = std::find_if(armory.insertedStones.begin(), armory.insertedStones.end(),
+									   [&](auto &entry) { return entry.second.cell == asked.cell; });
+	if(replaced != armory.insertedStones.end()) {
+		reply.exchange_stone_id = replaced->first;
+		replaced->second.cell = oldCell;
+		armory.stonesInBag.insert(armory.insertedStones.extract(replaced));
 	}
 	it->second.cell = asked.cell;
-	armory.loaded.insert(armory.bag.extract(it));
-	reply.power = tellArmoryStrength(player);
+	armory.insertedStones.insert(armory.stonesInBag.extract(it));
+	reply.power = updateWeaponAttributes(player);
 	return reply;
 }
 
-SCMD15045 unload(Player &player, ObjId id)
+SCMD15045 removeStone(Player &player, ObjId id)
 {
-	auto &armory = player.its<Armory>();
-	const auto it = armory.loaded.find(id);
-	const int cell = armory.freeCell();
-	if(it == armory.loaded.end())
+	auto &armory = player.data<Armory>();
+	const auto it = armory.insertedStones.find(id);
+	const int cell = armory.findFreeCell();
+	if(it == armory.insertedStones.end())
 		return {NOT_LOADED};
 	if(!cell)
 		return {BAG_FULL};
 	it->second.cell = cell;
-	armory.bag.insert(armory.loaded.extract(it));
-	return {0, id, int16_t(cell), tellArmoryStrength(player)};
+	armory.stonesInBag.insert(armory.insertedStones.extract(it));
+	return {0, id, int16_t(cell), updateWeaponAttributes(player)};
 }
 
-void gain(DATA_WEAPON_STONE &stone, int exp)
+void addStoneExperience(DATA_WEAPON_STONE &stone, int exp)
 {
 	auto &levels = table<WeaponCfg>();
 	stone.exp += exp;
@@ -129,7 +129,7 @@ void gain(DATA_WEAPON_STONE &stone, int exp)
 	stone.exp = 0;
 }
 
-int worthOf(const DATA_WEAPON_STONE &stone)
+int experienceWhenFed(const DATA_WEAPON_STONE &stone)
 {
 	int exp = stone.exp;
 	for(int lv = 1; lv <= stone.lv; lv++)
@@ -138,57 +138,57 @@ int worthOf(const DATA_WEAPON_STONE &stone)
 	return exp;
 }
 
-SCMD15047 feed(Player &player, const CCMD15047 &asked)
+SCMD15047 feedStone(Player &player, const CCMD15047 &asked)
 {
-	auto &armory = player.its<Armory>();
-	DATA_WEAPON_STONE *stone = armory.find(asked.stone_id);
+	auto &armory = player.data<Armory>();
+	DATA_WEAPON_STONE *stone = armory.findStone(asked.stone_id);
 	if(!stone)
 		return {GONE};
 	if(!asked.swallowed_list.empty() && !table<WeaponCfg>().get_weapon_stone(stone->goods_id, stone->lv + 1))
 		return {TOP_LEVEL};
 	for(ObjId id : asked.swallowed_list) {
-		const auto it = armory.bag.find(id);
-		if(it == armory.bag.end() || id == asked.stone_id)
+		const auto it = armory.stonesInBag.find(id);
+		if(it == armory.stonesInBag.end() || id == asked.stone_id)
 			return {GONE};
 		if(it->second.is_locked)
 			return {LOCKED};
 	}
 	int exp = 0;
 	for(ObjId id : asked.swallowed_list)
-		if(const auto eaten = armory.bag.extract(id))
-			exp += worthOf(eaten.mapped());
+		if(const auto eaten = armory.stonesInBag.extract(id))
+			exp += experienceWhenFed(eaten.mapped());
 	if(exp)
-		gain(*stone, exp);
-	const int power = tellArmoryStrength(player);
+		addStoneExperience(*stone, exp);
+	const int power = updateWeaponAttributes(player);
 	return {0, *stone, asked.swallowed_list, power};
 }
 
-SCMD15048 exchange(Player &player, ObjId goods)
+SCMD15048 buyStone(Player &player, ObjId goods)
 {
 	const auto &sold = table<WeaponCfg>().get_all_exchange_conf();
 	const auto it = sold.find(goods.low());
 	if(it == sold.end())
 		return {NOT_SOLD};
-	if(!player.its<Armory>().freeCell())
+	if(!player.data<Armory>().findFreeCell())
 		return {NO_CELL};
 	if(!pay(player, RewardType::eFightingSpirit, it->second.spirit_num))
 		return {NO_SPIRIT};
-	return {0, *putStone(player, it->first)};
+	return {0, *addStoneToBag(player, it->first)};
 }
 
-std::vector<DATA_WEAPON_STONE> inBag(Player &player)
+std::vector<DATA_WEAPON_STONE> stonesInBag(Player &player)
 {
 	std::vector<DATA_WEAPON_STONE> stones;
-	for(auto &[id, stone] : player.its<Armory>().bag)
+	for(auto &[id, stone] : player.data<Armory>().stonesInBag)
 		stones.push_back(stone);
 	return stones;
 }
 
 // Sorts the bag, the best stones first, and closes gaps.
-SCMD15049 tidy(Player &player)
+SCMD15049 sortBag(Player &player)
 {
 	std::vector<DATA_WEAPON_STONE *> stones;
-	for(auto &[id, stone] : player.its<Armory>().bag)
+	for(auto &[id, stone] : player.data<Armory>().stonesInBag)
 		stones.push_back(&stone);
 	std::stable_sort(stones.begin(), stones.end(), [](auto *a, auto *b) {
 		const auto rank = [](auto *stone) {
@@ -198,31 +198,32 @@ SCMD15049 tidy(Player &player)
 	});
 	for(size_t i = 0; i < stones.size(); i++)
 		stones[i]->cell = i + 1;
-	return {inBag(player)};
+	return {stonesInBag(player)};
 }
 
 const Feature weaponStones([](GameServer &server) {
-	server.answer<CCMD15040>([](Player &player, const CCMD15040 &) { return SCMD15040{inBag(player)}; });
+	server.answer<CCMD15040>([](Player &player, const CCMD15040 &) { return SCMD15040{stonesInBag(player)}; });
 	server.answer<CCMD15041>([](Player &player, const CCMD15041 &) {
-		auto &armory = player.its<Armory>();
-		SCMD15041 reply{uint8_t(armory.place)};
-		for(auto &[cell, goods] : armory.found)
+		auto &armory = player.data<Armory>();
+		SCMD15041 reply{uint8_t(armory.searchPlace)};
+		for(auto &[cell, goods] : armory.foundStones)
 			reply.tmp_bags.push_back({int16_t(cell), goods});
 		return reply;
 	});
-	server.answer<CCMD15042>([](Player &player, const CCMD15042 &asked) { return look(player, asked.type); });
-	server.answer<CCMD15043>([](Player &player, const CCMD15043 &) { return moveFound(player); });
-	server.answer<CCMD15044>(load);
-	server.answer<CCMD15045>([](Player &player, const CCMD15045 &asked) { return unload(player, asked.stone_id); });
+	server.answer<CCMD15042>([](Player &player, const CCMD15042 &asked) { return searchForStone(player, asked.type); });
+	server.answer<CCMD15043>([](Player &player, const CCMD15043 &) { return moveFoundToBag(player); });
+	server.answer<CCMD15044>(insertStone);
+	server.answer<CCMD15045>(
+		[](Player &player, const CCMD15045 &asked) { return removeStone(player, asked.stone_id); });
 	server.answer<CCMD15046>([](Player &player, const CCMD15046 &asked) {
-		auto &bag = player.its<Armory>().bag;
+		auto &bag = player.data<Armory>().stonesInBag;
 		const auto it = bag.find(asked.stone_id);
 		if(it != bag.end())
 			it->second.is_locked = asked.is_locked;
 		return SCMD15046{uint8_t(it == bag.end()), asked.stone_id, asked.is_locked};
 	});
-	server.answer<CCMD15047>(feed);
-	server.answer<CCMD15048>([](Player &player, const CCMD15048 &asked) { return exchange(player, asked.stone_id); });
-	server.answer<CCMD15049>([](Player &player, const CCMD15049 &) { return tidy(player); });
+	server.answer<CCMD15047>(feedStone);
+	server.answer<CCMD15048>([](Player &player, const CCMD15048 &asked) { return buyStone(player, asked.stone_id); });
+	server.answer<CCMD15049>([](Player &player, const CCMD15049 &) { return sortBag(player); });
 });
 }

@@ -2,5 +2,5 @@
 
 class Player;
 
-int visitsOf(Player &player);
-void tellCounts(Player &player); // sends the numbers for the badges in town
+int countLoginDays(Player &player);
+void sendBadgeCounts(Player &player); // sends the numbers for the badges in town

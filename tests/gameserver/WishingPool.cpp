@@ -13,7 +13,8 @@
 namespace {
 // Goods id of a lamp; lamps per wish; lamps for new treasures; wishes per day; replacements per day; the most lamps in
 // one purchase.
-constexpr int LAMP = 91250001, WISH = 1, FRESH = 2, WISHES = 20, CHANGES = 3, MOST = 999;
+constexpr int LAMP = 91250001, WISH_PRICE = 1, CHANGE_PRICE = 2, WISHES_PER_DAY = 20, CHANGES_PER_DAY = 3,
+			  MAX_PURCHASE = 999;
 constexpr size_t TREASURES = 8, REMEMBERED = 20;
 enum WishKind { ONE = 1, ALL };
 enum WishRefusal : uint8_t { NONE, NO_LAMP, EMPTY, OVER = 4, TOO_OFTEN };
@@ -29,45 +30,47 @@ struct WishesToday {
 	int wishes = 0, changes = 0;
 };
 
-int lampsOf(Player &player)
+int countLamps(Player &player)
 {
-	return player.its<Bag>().count(LAMP);
+	return player.data<Bag>().count(LAMP);
 }
 
-int priceOfLamp()
+int lampPrice()
 {
 	const auto *lamp = table<GoodsCfg>().get(LAMP);
 	return lamp && !lamp->other_data.empty() ? lamp->other_data.front() : 0;
 }
 
-// Takes lamps from the bag. If `buys` is set, missing ones are bought for gold.
-bool takeLamps(Player &player, int number, bool buys)
+// Takes lamps from the bag. If `buysMissing` is set, missing ones are bought for gold.
+bool takeLamps(Player &player, int number, bool buysMissing)
 {
-	const int owned = std::min(number, lampsOf(player)), lacking = number - owned;
-	if(lacking && (!buys || !pay(player, RewardType::eGold, lacking * priceOfLamp())))
+	const int owned = std::min(number, countLamps(player)), lacking = number - owned;
+	if(lacking && (!buysMissing || !pay(player, RewardType::eGold, lacking * lampPrice())))
 		return false;
 	return !owned || takeFromBag(player, LAMP, owned);
 }
 
-void deal(Player &player)
+void drawTreasures(Player &player)
 {
-	auto &treasures = player.its<Pool>().treasures;
+	auto &treasures = player.data<Pool>().treasures;
 	treasures.clear();
-	auto steps = stepsOf(*the<ActivityCalendar>().find(ActivityKind::wishingPool)->row, player.role.ga.career);
+	auto steps = parseActivitySteps(*the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool)->row,
+									player.role.ga.career);
 	std::vector<int> numbers(steps.size());
 	for(size_t i = 0; i < steps.size(); i++)
 		numbers[i] = i + 1;
 	while(!steps.empty() && treasures.size() < TREASURES) {
-		const size_t drawn = drawStep(steps);
+		const size_t drawn = drawRandomStep(steps);
 		treasures.push_back({numbers[drawn], steps[drawn].rewards.front()});
 		steps.erase(steps.begin() + drawn);
 		numbers.erase(numbers.begin() + drawn);
 	}
 }
 
-std::vector<ActivityStep> left(const std::vector<DATA_WISHING_INFO> &treasures, const ActivityInstanceRow &row)
+std::vector<ActivityStep> weightsOfRemaining(const std::vector<DATA_WISHING_INFO> &treasures,
+											 const ActivityInstanceRow &row)
 {
-	auto weights = stepsOf(row);
+	auto weights = parseActivitySteps(row);
 	std::vector<ActivityStep> steps;
 	for(auto &it : treasures)
 		steps.push_back(
@@ -75,99 +78,100 @@ std::vector<ActivityStep> left(const std::vector<DATA_WISHING_INFO> &treasures, 
 	return steps;
 }
 
-uint8_t wish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
+uint8_t makeWish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
 {
-	const auto *event = the<ActivityCalendar>().find(ActivityKind::wishingPool);
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
 	if(!event)
 		return OVER;
-	auto &pool = player.its<Pool>();
+	auto &pool = player.data<Pool>();
 	const int waiting = std::ranges::count(pool.treasures, 0, &DATA_WISHING_INFO::state);
 	const int wishes = asked.type == ALL ? waiting : 1;
-	auto &today = player.today<WishesToday>();
+	auto &today = player.dailyData<WishesToday>();
 	if(!waiting)
 		return EMPTY;
-	if(today.wishes + wishes > WISHES)
+	if(today.wishes + wishes > WISHES_PER_DAY)
 		return TOO_OFTEN;
-	if(!takeLamps(player, wishes * WISH, asked.auto_buy))
+	if(!takeLamps(player, wishes * WISH_PRICE, asked.auto_buy))
 		return NO_LAMP;
 	today.wishes += wishes;
 	for(int i = 0; i < wishes; i++) {
-		auto &won = pool.treasures[drawStep(left(pool.treasures, *event->row))];
+		auto &won = pool.treasures[drawRandomStep(weightsOfRemaining(pool.treasures, *event->row))];
 		won.state = 1;
 		reply.get_goods_index.push_back(won.goods_index);
 		reply.get_goods.push_back(won.goods_info);
 	}
-	give(player, reply.get_goods);
-	pool.won.insert(pool.won.begin(), {the<Days>().today(), reply.get_goods});
+	giveRewards(player, reply.get_goods);
+	pool.won.insert(pool.won.begin(), {the<Days>().dayNumber(), reply.get_goods});
 	pool.won.resize(std::min(pool.won.size(), REMEMBERED));
 	return NONE;
 }
 
-const Kept pools("wishingPool", [](Player &player, Chest &chest) {
-	auto &pool = player.its<Pool>();
+const Kept pools("wishingPool", [](Player &player, Archive &chest) {
+	auto &pool = player.data<Pool>();
 	chest(pool.treasures, pool.won, pool.suite);
 });
 
-const Kept today("wishesToday", keepToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
+const Kept today("wishesToday", serializeToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
 
 const Feature wishingPool([](GameServer &server) {
-	answerByDay<CCMD13417>(server, [](Player &player) {
-		const auto record = activityRecord(player, ActivityKind::wishingPool);
+	answerAndUpdateDaily<CCMD13417>(server, [](Player &player) {
+		const auto record = makeActivityInfo(player, ActivityKind::wishingPool);
 		if(!record)
 			return SCMD13417{1};
-		auto &pool = player.its<Pool>();
+		auto &pool = player.data<Pool>();
 		if(std::exchange(pool.suite, record->act_suite_id) != record->act_suite_id)
-			deal(player);
-		const auto &today = player.today<WishesToday>();
+			drawTreasures(player);
+		const auto &today = player.dailyData<WishesToday>();
 		return SCMD13417{.start_time = record->start_time,
 						 .end_time = record->end_time,
-						 .tools_num = lampsOf(player),
-						 .wishing_req = WISH,
-						 .fresh_req = FRESH,
-						 .wishing_remain_times = WISHES - today.wishes,
-						 .fresh_remain_times = CHANGES - today.changes,
+						 .tools_num = countLamps(player),
+						 .wishing_req = WISH_PRICE,
+						 .fresh_req = CHANGE_PRICE,
+						 .wishing_remain_times = WISHES_PER_DAY - today.wishes,
+						 .fresh_remain_times = CHANGES_PER_DAY - today.changes,
 						 .cur_wishing = pool.treasures,
 						 .wishing_record = pool.won};
 	});
 	server.answer<CCMD13418>([](Player &player, const CCMD13418 &asked) {
 		SCMD13418 reply{.type = asked.type};
-		reply.ret = wish(player, asked, reply);
-		reply.tools_num = lampsOf(player);
-		reply.wishing_remain_times = WISHES - player.today<WishesToday>().wishes;
-		reply.cur_wishing = player.its<Pool>().treasures;
-		reply.wishing_record = player.its<Pool>().won;
-		tellWishingPool(player);
+		reply.ret = makeWish(player, asked, reply);
+		reply.tools_num = countLamps(player);
+		reply.wishing_remain_times = WISHES_PER_DAY - player.dailyData<WishesToday>().wishes;
+		reply.cur_wishing = player.data<Pool>().treasures;
+		reply.wishing_record = player.data<Pool>().won;
+		sendWishingPoolState(player);
 		return reply;
 	});
 	server.answer<CCMD13419>([](Player &player, const CCMD13419 &asked) {
-		auto &today = player.today<WishesToday>();
-		if(!the<ActivityCalendar>().find(ActivityKind::wishingPool))
+		auto &today = player.dailyData<WishesToday>();
+		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
 			return SCMD13419{CHANGES_OVER};
-		if(today.changes >= CHANGES)
+		if(today.changes >= CHANGES_PER_DAY)
 			return SCMD13419{NO_CHANGE_LEFT};
-		if(!takeLamps(player, FRESH, asked.auto_buy))
+		if(!takeLamps(player, CHANGE_PRICE, asked.auto_buy))
 			return SCMD13419{CHANGE_TOO_DEAR};
 		today.changes++;
-		deal(player);
-		tellWishingPool(player);
-		return SCMD13419{0, lampsOf(player), CHANGES - today.changes, player.its<Pool>().treasures};
+		drawTreasures(player);
+		sendWishingPoolState(player);
+		return SCMD13419{0, countLamps(player), CHANGES_PER_DAY - today.changes, player.data<Pool>().treasures};
 	});
 	server.answer<CCMD13421>([](Player &player, const CCMD13421 &asked) {
-		if(!the<ActivityCalendar>().find(ActivityKind::wishingPool))
+		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
 			return SCMD13421{SHOP_OVER};
-		if(asked.buy_num < 1 || asked.buy_num > MOST)
+		if(asked.buy_num < 1 || asked.buy_num > MAX_PURCHASE)
 			return SCMD13421{WRONG_NUMBER};
-		if(!pay(player, RewardType::eGold, asked.buy_num * priceOfLamp()))
+		if(!pay(player, RewardType::eGold, asked.buy_num * lampPrice()))
 			return SCMD13421{BUY_TOO_DEAR};
 		putIntoBag(player, LAMP, asked.buy_num);
-		tellWishingPool(player);
-		return SCMD13421{0, lampsOf(player)};
+		sendWishingPoolState(player);
+		return SCMD13421{0, countLamps(player)};
 	});
 });
 }
 
-void tellWishingPool(Player &player)
+void sendWishingPoolState(Player &player)
 {
-	const bool open = the<ActivityCalendar>().find(ActivityKind::wishingPool);
-	player.push(SCMD13420{open, open && lampsOf(player) >= WISH && player.today<WishesToday>().wishes < WISHES});
+	const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
+	player.push(SCMD13420{open, open && countLamps(player) >= WISH_PRICE &&
+									player.dailyData<WishesToday>().wishes < WISHES_PER_DAY});
 }

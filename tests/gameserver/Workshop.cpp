@@ -16,8 +16,8 @@ enum Wash { NO_COINS_TO_WASH = 1, NO_GOLD = 2, CANNOT_WASH = 3, NO_STONES = 4, F
 enum Decompose { NOT_IN_BAG = 1, STAYS_WHOLE = 2 };
 
 constexpr int SAFE_STEPS = 5; // strengthening up to this step always succeeds
-constexpr int LUCK_MOST = 100, LUCK_FOR_FAILING = 10; // luck is added to the chance
-int chanceOf(int step, int luck)
+constexpr int MAX_LUCK = 100, LUCK_PER_FAILURE = 10; // luck is added to the chance
+int strengthenChance(int step, int luck)
 {
 	return step < SAFE_STEPS ? 100 : std::max(50, 95 - 2 * step) + luck;
 }
@@ -38,11 +38,11 @@ void strengthenItem(Player &player, const CCMD15014 &asked)
 {
 	if(asked.part == EquipSubtype::eWeapon) {
 		const SCMD15014 weapon = strengthenWeapon(player);
-		everydayTaskDone(player, FunctionIDS::Strengthen, weapon.ret == 0);
+		countDailyTaskProgress(player, FunctionIDS::Strengthen, weapon.ret == 0);
 		return player.push(weapon);
 	}
-	auto &wardrobe = player.its<Wardrobe>();
-	DATA_GOODS_BRIEF *item = wardrobe.at(asked.part);
+	auto &wardrobe = player.data<Wardrobe>();
+	DATA_GOODS_BRIEF *item = wardrobe.wornItemAt(asked.part);
 	int refused = 0, done = 0;
 	for(; done < asked.num && !(refused = strengthenRefusal(player, item)); done++) {
 		auto &info = *item->equip_info;
@@ -51,22 +51,24 @@ void strengthenItem(Player &player, const CCMD15014 &asked)
 			refused = NO_COINS;
 			break;
 		}
-		const bool took = wardrobe.happens(chanceOf(info.strengthen_step, info.strengthen_lucky_value));
-		info.strengthen_lucky_value = took ? 0 : std::min(LUCK_MOST, info.strengthen_lucky_value + LUCK_FOR_FAILING);
-		info.strengthen_step += took;
+		const bool succeeded =
+			wardrobe.rollPercent(strengthenChance(info.strengthen_step, info.strengthen_lucky_value));
+		info.strengthen_lucky_value =
+			succeeded ? 0 : std::min(MAX_LUCK, info.strengthen_lucky_value + LUCK_PER_FAILURE);
+		info.strengthen_step += succeeded;
 	}
 	if(!done)
 		return player.push(SCMD15014{.ret = uint8_t(refused), .part = asked.part});
-	everydayTaskDone(player, FunctionIDS::Strengthen, done);
+	countDailyTaskProgress(player, FunctionIDS::Strengthen, done);
 	const auto &info = *item->equip_info;
 	player.push(SCMD15014{0, asked.part, info.strengthen_step, info.strengthen_lucky_value});
-	tellWorn(player, *item);
+	updateWornItem(player, *item);
 }
 
 // The item keeps its strengthening and stones, and the washed attributes that its new quality also has.
 SCMD15017 raiseQuality(Player &player, ObjId id)
 {
-	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().find(id);
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().findWorn(id);
 	if(!item)
 		return {NEVER};
 	const EquipUpgradeRow *rule = table<GoodsCfg>().get_equip_upgrade_quality_cfg(item->goods_id);
@@ -76,7 +78,7 @@ SCMD15017 raiseQuality(Player &player, ObjId id)
 	if(!target || player.role.ga.lv < target->level)
 		return {LEVEL_FOR_IT};
 	for(auto &need : rule->need_goods)
-		if(player.its<Bag>().count(need.goods_id) < need.num)
+		if(player.data<Bag>().count(need.goods_id) < need.num)
 			return {NO_MATERIAL};
 	if(!pay(player, RewardType::eCoin, rule->need_coin))
 		return {NO_COINS_FOR_IT};
@@ -86,13 +88,13 @@ SCMD15017 raiseQuality(Player &player, ObjId id)
 	info.strengthen_step = item->equip_info->strengthen_step;
 	info.hole_infos = item->equip_info->hole_infos;
 	for(auto &line : info.wash_attr_info)
-		for(auto &before : item->equip_info->wash_attr_info)
-			if(before.attr_type == line.attr_type)
-				line.value = before.value;
+		for(auto &oldLine : item->equip_info->wash_attr_info)
+			if(oldLine.attr_type == line.attr_type)
+				line.value = oldLine.value;
 	item->goods_id = target->id;
 	item->equip_info = info;
-	tellWorn(player, *item);
-	taskDone(player, "equip_level");
+	updateWornItem(player, *item);
+	countTaskProgress(player, "equip_level");
 	return {0};
 }
 
@@ -103,7 +105,7 @@ struct WashPrice {
 	int better; // chance that an attribute rises, in percent
 } constexpr WASH_PRICES[] = {{1, 0, 0, 50}, {0, 2000, 0, 50}, {0, 0, 5, 65}}; // by consume_type, from 1
 
-int payWash(Player &player, const WashPrice &price, int times)
+int payForWashing(Player &player, const WashPrice &price, int times)
 {
 	if(!takeFromBag(player, WASH_STONE, price.stones * times))
 		return NO_STONES;
@@ -112,60 +114,61 @@ int payWash(Player &player, const WashPrice &price, int times)
 	return pay(player, RewardType::eGold, price.gold * times) ? 0 : NO_GOLD;
 }
 
-SCMD15025 wash(Player &player, const CCMD15025 &asked)
+SCMD15025 washItem(Player &player, const CCMD15025 &asked)
 {
-	auto &wardrobe = player.its<Wardrobe>();
-	DATA_GOODS_BRIEF *item = wardrobe.find(asked.equip_id);
+	auto &wardrobe = player.data<Wardrobe>();
+	DATA_GOODS_BRIEF *item = wardrobe.findWorn(asked.equip_id);
 	if(!item || !item->equip_info->can_wash)
 		return {CANNOT_WASH, asked.equip_id};
 	if(asked.consume_type < 1 || asked.consume_type > std::size(WASH_PRICES) || asked.wash_times < 1)
 		return {FAILED, asked.equip_id};
 	const WashPrice &price = WASH_PRICES[asked.consume_type - 1];
-	if(const int refused = payWash(player, price, asked.wash_times))
+	if(const int refused = payForWashing(player, price, asked.wash_times))
 		return {uint8_t(refused), asked.equip_id};
-	wardrobe.washed = item->id;
+	wardrobe.washedItem = item->id;
 	wardrobe.washResult.clear();
 	const auto &lines = item->equip_info->wash_attr_info;
 	for(size_t i = 0; i < lines.size(); i++) {
-		const int most = table<EquipPartCfg>().getEquipMaxWash(item->goods_id, i + 1, player.role.ga.lv);
-		const int stride = std::max(1, most / 12);
+		const int max = table<EquipPartCfg>().getEquipMaxWash(item->goods_id, i + 1, player.role.ga.lv);
+		const int stride = std::max(1, max / 12);
 		int value = lines[i].value;
 		for(int time = 0; time < asked.wash_times; time++) {
-			const int change = 1 + wardrobe.chance() % stride;
-			value = std::clamp(value + (wardrobe.happens(price.better) ? change : -change), 0, std::max(most, value));
+			const int change = 1 + wardrobe.random() % stride;
+			value =
+				std::clamp(value + (wardrobe.rollPercent(price.better) ? change : -change), 0, std::max(max, value));
 		}
 		wardrobe.washResult.push_back({lines[i].attr_type, value - lines[i].value});
 	}
 	return {0, item->id, wardrobe.washResult};
 }
 
-bool decideWash(Player &player, ObjId id, bool keeps)
+bool finishWashing(Player &player, ObjId id, bool keepsResult)
 {
-	auto &wardrobe = player.its<Wardrobe>();
-	DATA_GOODS_BRIEF *item = wardrobe.find(id);
-	if(!item || std::exchange(wardrobe.washed, {}) != id)
+	auto &wardrobe = player.data<Wardrobe>();
+	DATA_GOODS_BRIEF *item = wardrobe.findWorn(id);
+	if(!item || std::exchange(wardrobe.washedItem, {}) != id)
 		return false;
 	auto &lines = item->equip_info->wash_attr_info;
-	for(size_t i = 0; keeps && i < lines.size() && i < wardrobe.washResult.size(); i++)
+	for(size_t i = 0; keepsResult && i < lines.size() && i < wardrobe.washResult.size(); i++)
 		lines[i].value += wardrobe.washResult[i].value;
-	if(keeps)
-		tellWorn(player, *item);
+	if(keepsResult)
+		updateWornItem(player, *item);
 	return true;
 }
 
 // ---------------------------------------------------------------- taking apart
 
 // Takes apart one item of a stack. The player gets coins, materials and the stones that were in the item.
-int decompose(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> &rewards,
-			  std::vector<DATA_REWARD_ITEM> &stones)
+int decomposeItem(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> &rewards,
+				  std::vector<DATA_REWARD_ITEM> &stones)
 {
-	DATA_GOODS_BRIEF *item = player.its<Bag>().find(id);
+	DATA_GOODS_BRIEF *item = player.data<Bag>().findItem(id);
 	const GoodsRow *goods = item ? table<GoodsCfg>().get(item->goods_id) : nullptr;
 	if(!goods)
 		return NOT_IN_BAG;
 	if(goods->type != type || goods->decompose_items.empty())
 		return STAYS_WHOLE;
-	std::vector<DATA_REWARD_ITEM> gained = rewardsOf(goods->decompose_items, player.role.ga.career), freed;
+	std::vector<DATA_REWARD_ITEM> gained = rewardsForCareer(goods->decompose_items, player.role.ga.career), freed;
 	if(item->equip_info) {
 		if(item->equip_info->decompose_coin)
 			gained.push_back({RewardType::eCoin, item->equip_info->decompose_coin});
@@ -174,29 +177,29 @@ int decompose(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> 
 				freed.push_back({RewardType::eGoods, 1, hole.base_goods_id});
 	}
 	item->num--;
-	tellCell(player, *item);
+	sendBagCell(player, *item);
 	if(item->num == 0)
-		player.its<Bag>().goods.erase(item->cell);
-	give(player, gained);
-	give(player, freed);
-	pile(rewards, gained);
-	pile(stones, freed);
+		player.data<Bag>().goods.erase(item->cell);
+	giveRewards(player, gained);
+	giveRewards(player, freed);
+	mergeRewards(rewards, gained);
+	mergeRewards(stones, freed);
 	return 0;
 }
 
-SCMD15006 sell(Player &player, ObjId id)
+SCMD15006 sellItem(Player &player, ObjId id)
 {
 	enum { GONE = 1, NOT_FOR_SALE = 2 };
-	DATA_GOODS_BRIEF *item = player.its<Bag>().find(id);
+	DATA_GOODS_BRIEF *item = player.data<Bag>().findItem(id);
 	const GoodsRow *goods = item ? table<GoodsCfg>().get(item->goods_id) : nullptr;
 	if(!goods)
 		return {GONE, id};
 	if(!goods->can_sell)
 		return {NOT_FOR_SALE, id};
 	const int coins = goods->sell_price * std::exchange(item->num, 0);
-	tellCell(player, *item);
-	player.its<Bag>().goods.erase(item->cell);
-	give(player, {{RewardType::eCoin, coins}});
+	sendBagCell(player, *item);
+	player.data<Bag>().goods.erase(item->cell);
+	giveRewards(player, {{RewardType::eCoin, coins}});
 	return {0, id, coins};
 }
 
@@ -204,24 +207,24 @@ const Feature workshop([](GameServer &server) {
 	server.answer<CCMD15014>(strengthenItem);
 	server.answer<CCMD15017>(
 		[](Player &player, const CCMD15017 &asked) { return raiseQuality(player, asked.equip_id); });
-	server.answer<CCMD15025>(wash);
+	server.answer<CCMD15025>(washItem);
 	server.answer<CCMD15026>([](Player &player, const CCMD15026 &asked) {
-		return SCMD15026{uint8_t(!decideWash(player, asked.equip_id, true))};
+		return SCMD15026{uint8_t(!finishWashing(player, asked.equip_id, true))};
 	});
 	server.answer<CCMD15027>([](Player &player, const CCMD15027 &asked) {
-		return SCMD15027{uint8_t(!decideWash(player, asked.equip_id, false))};
+		return SCMD15027{uint8_t(!finishWashing(player, asked.equip_id, false))};
 	});
-	server.answer<CCMD15006>([](Player &player, const CCMD15006 &asked) { return sell(player, asked.goods_id); });
+	server.answer<CCMD15006>([](Player &player, const CCMD15006 &asked) { return sellItem(player, asked.goods_id); });
 	server.answer<CCMD15012>([](Player &player, const CCMD15012 &asked) {
 		SCMD15012 reply{.equip_id = asked.equip_id};
-		reply.ret = decompose(player, asked.equip_id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone);
+		reply.ret = decomposeItem(player, asked.equip_id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone);
 		return reply;
 	});
 	server.answer<CCMD15013>([](Player &player, const CCMD15013 &asked) {
 		SCMD15013 reply;
 		for(ObjId id : asked.equip_id)
 			reply.ret_info.push_back(
-				{uint8_t(decompose(player, id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone)), id});
+				{uint8_t(decomposeItem(player, id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone)), id});
 		return reply;
 	});
 	server.answer<CCMD15023>([](Player &player, const CCMD15023 &asked) {
@@ -229,7 +232,7 @@ const Feature workshop([](GameServer &server) {
 		std::vector<DATA_REWARD_ITEM> none;
 		for(ObjId id : asked.fragment_id)
 			reply.ret_info.push_back(
-				{uint8_t(decompose(player, id, GoodType::eEquipFragment, reply.reward_items, none)), id});
+				{uint8_t(decomposeItem(player, id, GoodType::eEquipFragment, reply.reward_items, none)), id});
 		return reply;
 	});
 });

@@ -15,8 +15,9 @@ namespace {
 constexpr ObjId SCENE{5000002};
 constexpr int64_t FIRST_STRANGER = 5210001;
 constexpr size_t PLACES = 50;
-constexpr double GATHERS = 300, SOON = 15, LASTS = 480, RISES_AFTER = 20, RESTS = 60, STANDS = 150,
-				 EMPTIES_AFTER = 30; // seconds
+constexpr double OPENS_BEFORE = 300, TEST_DELAY = 15, FIGHT_SECONDS = 480, REVIVAL_SECONDS = 20, COOLDOWN_SECONDS = 60,
+				 BOSS_SECONDS = 150,
+				 CLOSES_AFTER = 30; // seconds
 
 struct Grade {
 	int level, monster;
@@ -29,27 +30,27 @@ enum Refusal : uint8_t { NONE, NOT_YET, BEATEN, TOO_WEAK, FULL };
 enum NoRevival : uint8_t { NO_GOLD = 1, NOT_FALLEN = 3, NO_FIGHT };
 enum State : uint8_t { UP = 1, OVER };
 
-struct Chronicle { // results of the latest fights, by level of the boss
+struct FightResults { // results of the latest fights, by level of the boss
 	std::map<int, std::vector<DATA_WORLDBOSS_RANK_DETAIL>> rankings;
 	std::map<int, DATA_WORLDBOSS_RANK_DETAIL> lastHits;
 	std::map<int, int> beatenOn; // the day of the latest victory
 };
-struct Rest {
+struct Cooldowns {
 	std::map<int, double> until; // by grade, on the wall clock
 };
 // The share that a player has earned so far in a running fight. It is saved in case the server is closed before the
 // end.
-struct Earned {
+struct UnpaidShare {
 	int rank = 0;
 	std::vector<DATA_REWARD_ITEM> share;
 };
 
-double untilHour(const Grade &grade) // seconds until the fight
+double secondsUntilFight(const Grade &grade) // seconds until the fight
 {
-	return the<ActivityCalendar>().all ? SOON : the<Days>().until(grade.hour, grade.minute);
+	return the<ActivityCalendar>().allOpen ? TEST_DELAY : the<Days>().realSecondsUntil(grade.hour, grade.minute);
 }
 
-DATA_SCENE_USER stranger(int number, int level)
+DATA_SCENE_USER makeStranger(int number, int level)
 {
 	static constexpr const char *FAMILY[] = {"陆", "沈", "顾", "秦", "柳", "白", "方"},
 								*GIVEN[] = {"行舟", "晚照", "听雨", "三更", "小满", "问灯"};
@@ -64,99 +65,100 @@ DATA_SCENE_USER stranger(int number, int level)
 class BossFight : public std::enable_shared_from_this<BossFight> {
 public:
 	BossFight(GameServer &server, const Grade &grade)
-		: grade(grade), opens(now() + untilHour(grade)), closes(opens + LASTS), server(server), raid(server, SCENE)
+		: grade(grade), opens(now() + secondsUntilFight(grade)), closes(opens + FIGHT_SECONDS), server(server),
+		  raid(server, SCENE)
 	{
-		raid.bossFell = [this] { end(true); };
-		raid.battle->left = [this](Player &who) { left(who); };
-		gather();
+		raid.onBossDefeated = [this] { endFight(true); };
+		raid.battle->onPlayerLeft = [this](Player &who) { onPlayerLeft(who); };
+		addBots();
 	}
 
-	static bool isUp(GameServer &server) // whether any boss is being fought
+	static bool isAnyBossFought(GameServer &server) // whether any boss is being fought
 	{
-		return std::ranges::any_of(server.players(), [](auto &player) {
-			const auto fight = player->template its<std::shared_ptr<BossFight>>();
-			return fight && fight->raid.isOn();
+		return std::ranges::any_of(server.onlinePlayers(), [](auto &player) {
+			const auto fight = player->template data<std::shared_ptr<BossFight>>();
+			return fight && fight->raid.isRunning();
 		});
 	}
 
 	const Grade &grade;
 	const double opens, closes; // on the wall clock
 
-	bool isFull() const { return raid.battle->everybody().size() >= PLACES; }
-	int64_t lifeLeft() const { return raid.life; }
-	void enter(Player &player)
+	bool isFull() const { return raid.battle->allPlayers().size() >= PLACES; }
+	int64_t lifeLeft() const { return raid.bossLife; }
+	void addPlayer(Player &player)
 	{
-		raid.enter(player);
-		player.its<std::shared_ptr<BossFight>>() = shared_from_this();
+		raid.addPlayer(player);
+		player.data<std::shared_ptr<BossFight>>() = shared_from_this();
 	}
-	bool isIn(Player &player) const { return Battle::of(player) == raid.battle.get(); }
+	bool hasPlayer(Player &player) const { return Battle::of(player) == raid.battle.get(); }
 	bool isOver() const { return raid.isOver(); }
-	bool isEmptied() const { return raid.isOver() && now() >= overAt + EMPTIES_AFTER; }
-	bool hasFallen(const Player &player) const { return raid.fallen.contains(player.id); }
-	int64_t raise(const Player &player) { return raid.raise(player.id); }
-	Earned earnedBy(const Player &player) const
+	bool isClosed() const { return raid.isOver() && now() >= endedAt + CLOSES_AFTER; }
+	bool isDefeated(const Player &player) const { return raid.defeated.contains(player.id); }
+	int64_t revive(const Player &player) { return raid.revive(player.id); }
+	UnpaidShare shareEarnedBy(const Player &player) const
 	{
 		if(!raid.isOver())
 			for(auto &it : ranking())
 				if(it.player_id == player.id)
-					return {it.rank, shareOf(it)};
+					return {it.rank, makeRewards(it)};
 		return {};
 	}
 
-	void goOn()
+	void update()
 	{
 		if(raid.isOver())
 			return;
 		if(now() >= closes)
-			return end(false);
-		if(!raid.isOn() && now() >= opens) {
-			raid.begin({grade.monster, grade.level, PLACES, STANDS});
+			return endFight(false);
+		if(!raid.isRunning() && now() >= opens) {
+			raid.startFight({grade.monster, grade.level, PLACES, BOSS_SECONDS});
 			server.pushAll(SCMD52008{UP});
 		}
-		for(auto &[who, since] : std::map(raid.fallen)) {
-			if(now() < since + RISES_AFTER)
+		for(auto &[fighterId, since] : std::map(raid.defeated)) {
+			if(now() < since + REVIVAL_SECONDS)
 				continue;
-			const int64_t hp = raid.raise(who);
-			if(Player *player = raid.played(who))
+			const int64_t hp = raid.revive(fighterId);
+			if(Player *player = raid.playerInFight(fighterId))
 				player->push(SCMD52007{hp});
 		}
-		if(raid.isOn())
-			raid.tellHarm<SCMD52005>();
+		if(raid.isRunning())
+			raid.sendDamageRanking<SCMD52005>();
 	}
 
 private:
 	// Adds the bots of the whole server first, then invented strangers, who have the same skills as the server's bot of
 	// their career.
-	void gather()
+	void addBots()
 	{
 		std::map<int, std::vector<DATA_SKILL_INFO>> skills; // by career
 		size_t count = 1; // the player has a place, too
-		for(auto &it : company(server)) {
-			raid.bring(looksOf(*it), skills[it->role.ga.career] = skillsOf(*it));
+		for(auto &it : bots(server)) {
+			raid.addBot(makeSceneUser(*it), skills[it->role.ga.career] = skillsOf(*it));
 			count++;
 		}
 		for(; count < PLACES; count++) {
-			const DATA_SCENE_USER who = stranger(count, grade.level);
-			raid.bring(who, skills[who.career]);
+			const DATA_SCENE_USER who = makeStranger(count, grade.level);
+			raid.addBot(who, skills[who.career]);
 		}
 	}
 
 	std::vector<DATA_WORLDBOSS_RANK_DETAIL> ranking() const
 	{
 		std::vector<DATA_WORLDBOSS_RANK_DETAIL> ranks;
-		for(auto &it : raid.harm()) {
+		for(auto &it : raid.damageRanking()) {
 			ranks.push_back({.player_id = it.who->player_id,
 							 .player_name = it.who->name,
 							 .player_lv = it.who->lv,
 							 .career = it.who->career,
 							 .hurt = it.hurt,
 							 .hurt_rate = it.rate});
-			reward(ranks.back(), it.rank);
+			setRankAndReward(ranks.back(), it.rank);
 		}
 		return ranks;
 	}
 
-	void reward(DATA_WORLDBOSS_RANK_DETAIL &who, int rank) const
+	void setRankAndReward(DATA_WORLDBOSS_RANK_DETAIL &who, int rank) const
 	{
 		constexpr int FIRST = 800, LEAST = 80, STEP = 60; // coins per level of the boss
 		constexpr int WASH_STONE = 91170001, LIGHT = 91270001, BEST = 3;
@@ -165,81 +167,81 @@ private:
 		who.goods_id = rank <= BEST ? LIGHT : WASH_STONE;
 	}
 
-	static std::vector<DATA_REWARD_ITEM> shareOf(const DATA_WORLDBOSS_RANK_DETAIL &who)
+	static std::vector<DATA_REWARD_ITEM> makeRewards(const DATA_WORLDBOSS_RANK_DETAIL &who)
 	{
 		return {{RewardType::eCoin, who.coin}, {RewardType::eGoods, 1, who.goods_id}};
 	}
 
-	void end(bool beaten)
+	void endFight(bool beaten)
 	{
 		if(raid.isOver())
 			return;
-		raid.end();
-		overAt = now();
-		auto &chronicle = the<Chronicle>();
+		raid.endFight();
+		endedAt = now();
+		auto &chronicle = the<FightResults>();
 		const auto &ranks = chronicle.rankings[grade.level] = ranking();
 		chronicle.lastHits[grade.level] = {};
 		for(auto &it : ranks)
-			if(it.player_id == raid.lastHit && beaten)
+			if(it.player_id == raid.lastAttacker && beaten)
 				chronicle.lastHits[grade.level] = it;
 		if(beaten)
-			chronicle.beatenOn[grade.level] = the<Days>().today();
+			chronicle.beatenOn[grade.level] = the<Days>().dayNumber();
 		// While another boss is still being fought, only the participants of this fight are told that it is over.
-		for(auto &player : server.players())
-			if(player->its<std::shared_ptr<BossFight>>().get() == this || !isUp(server))
+		for(auto &player : server.onlinePlayers())
+			if(player->data<std::shared_ptr<BossFight>>().get() == this || !isAnyBossFought(server))
 				player->push(SCMD52008{OVER});
 		for(auto &it : ranks)
-			raid.hand(it.player_id, it.rank, shareOf(it));
-		for(Player *player : raid.battle->everybody()) {
-			SCMD52006 told{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
+			raid.giveOrMailRewards(it.player_id, it.rank, makeRewards(it));
+		for(Player *player : raid.battle->allPlayers()) {
+			SCMD52006 result{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
 			for(auto &it : ranks)
 				if(it.player_id == player->id)
-					told.player_info = it;
-			player->push(told);
+					result.player_info = it;
+			player->push(result);
 		}
 	}
 
 	// The player keeps the shared pointer to the fight, so the fight continues and the player can come back.
-	void left(Player &who)
+	void onPlayerLeft(Player &player)
 	{
-		who.its<Rest>().until[grade.level] = now() + RESTS;
-		raid.fallen.erase(who.id);
+		player.data<Cooldowns>().until[grade.level] = now() + COOLDOWN_SECONDS;
+		raid.defeated.erase(player.id);
 	}
 
 	GameServer &server;
 	Raid raid;
-	double overAt = 0;
+	double endedAt = 0;
 };
 
-std::shared_ptr<BossFight> fightOf(GameServer &server, const Grade &grade)
+std::shared_ptr<BossFight> findFight(GameServer &server, const Grade &grade)
 {
-	for(auto &player : server.players())
-		if(const auto fight = player->its<std::shared_ptr<BossFight>>(); fight && &fight->grade == &grade)
+	for(auto &player : server.onlinePlayers())
+		if(const auto fight = player->data<std::shared_ptr<BossFight>>(); fight && &fight->grade == &grade)
 			return fight;
 	return nullptr;
 }
 
-bool mayCome(const Player &player, const Grade &grade) // from some minutes before the fight until its end
+bool canEnter(const Player &player, const Grade &grade) // from some minutes before the fight until its end
 {
-	const auto fight = fightOf(player.server, grade);
-	return player.role.ga.lv >= grade.level && (fight ? !fight->isOver() : untilHour(grade) <= GATHERS);
+	const auto fight = findFight(player.server, grade);
+	return player.role.ga.lv >= grade.level && (fight ? !fight->isOver() : secondsUntilFight(grade) <= OPENS_BEFORE);
 }
 
-uint8_t stateFor(const Player &player)
+uint8_t bossState(const Player &player)
 {
-	return std::ranges::any_of(GRADES, [&](auto &grade) { return mayCome(player, grade); }) ? UP : OVER;
+	return std::ranges::any_of(GRADES, [&](auto &grade) { return canEnter(player, grade); }) ? UP : OVER;
 }
 
 bool isBeaten(const Grade &grade)
 {
-	const auto &days = the<Chronicle>().beatenOn;
+	const auto &days = the<FightResults>().beatenOn;
 	const auto it = days.find(grade.level);
-	return !the<ActivityCalendar>().all && it != days.end() && it->second == the<Days>().today();
+	return !the<ActivityCalendar>().allOpen && it != days.end() && it->second == the<Days>().dayNumber();
 }
 
-uint8_t refuses(const Player &player, const Grade &grade, const BossFight *fight)
+uint8_t refusalToEnter(const Player &player, const Grade &grade, const BossFight *fight)
 {
-	if(fight ? fight->isOver() : untilHour(grade) > GATHERS)
+	if(fight ? fight->isOver() : secondsUntilFight(grade) > OPENS_BEFORE)
 		return isBeaten(grade) ? BEATEN : NOT_YET;
 	if(player.role.ga.lv < grade.level)
 		return TOO_WEAK;
@@ -251,61 +253,61 @@ void enter(Player &player, int level)
 	const auto grade = std::ranges::find(GRADES, level, &Grade::level);
 	if(grade == std::end(GRADES))
 		return player.push(SCMD52002{.ret = NOT_YET});
-	auto fight = fightOf(player.server, *grade);
-	if(const uint8_t why = refuses(player, *grade, fight.get()))
-		return player.push(SCMD52002{.ret = why});
+	auto fight = findFight(player.server, *grade);
+	if(const uint8_t refused = refusalToEnter(player, *grade, fight.get()))
+		return player.push(SCMD52002{.ret = refused});
 	if(!fight)
 		fight = std::make_shared<BossFight>(player.server, *grade);
 	player.push(SCMD52002{.boss_instance_id = int(Raid::BOSS.low()),
 						  .boss_hp = fight->lifeLeft(),
 						  .remain_start_time = int(std::ceil(fight->opens - now())),
 						  .remain_end_time = int(std::ceil(fight->closes - now()))});
-	fight->enter(player);
+	fight->addPlayer(player);
 }
 
-const Kept earned("bossShare", [](Player &player, Chest &chest) {
-	auto &his = player.its<Earned>();
-	if(const auto fight = player.its<std::shared_ptr<BossFight>>())
-		his = fight->earnedBy(player);
+const Kept earned("bossShare", [](Player &player, Archive &chest) {
+	auto &his = player.data<UnpaidShare>();
+	if(const auto fight = player.data<std::shared_ptr<BossFight>>())
+		his = fight->shareEarnedBy(player);
 	chest(his.rank, his.share);
 });
 
 const Feature worldBoss([](GameServer &server) {
-	server.go([](Player &player) {
-		auto &his = player.its<std::shared_ptr<BossFight>>();
+	server.callOnPlayerTick([](Player &player) {
+		auto &his = player.data<std::shared_ptr<BossFight>>();
 		if(his)
-			his->goOn();
-		if(!his || !his->isEmptied())
+			his->update();
+		if(!his || !his->isClosed())
 			return;
-		if(his->isIn(player))
+		if(his->hasPlayer(player))
 			enterScene(player, TOWN);
 		his = nullptr;
-		player.its<Earned>() = {}; // the share was already given
+		player.data<UnpaidShare>() = {}; // the share was already given
 	});
-	server.go([](Player &player) {
+	server.callOnPlayerTick([](Player &player) {
 		struct Told {
 			uint8_t state = OVER;
 		};
-		const uint8_t state = stateFor(player);
-		if(std::exchange(player.its<Told>().state, state) != state)
+		const uint8_t state = bossState(player);
+		if(std::exchange(player.data<Told>().state, state) != state)
 			player.push(SCMD52008{state});
 	});
-	server.greet([](Player &player) {
-		if(const auto fight = player.its<std::shared_ptr<BossFight>>())
-			fight->goOn(); // the fight may have ended while nobody was online
-		else if(const Earned his = std::exchange(player.its<Earned>(), {}); his.rank)
-			Raid::post(player, his.rank, his.share);
-		player.push(SCMD52008{stateFor(player)});
+	server.callOnPlayerEntered([](Player &player) {
+		if(const auto fight = player.data<std::shared_ptr<BossFight>>())
+			fight->update(); // the fight may have ended while nobody was online
+		else if(const UnpaidShare his = std::exchange(player.data<UnpaidShare>(), {}); his.rank)
+			Raid::mailRewards(player, his.rank, his.share);
+		player.push(SCMD52008{bossState(player)});
 	});
 	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {
 		SCMD52001 all;
 		for(auto &grade : GRADES) {
-			const double rest = player.its<Rest>().until[grade.level] - now();
+			const double rest = player.data<Cooldowns>().until[grade.level] - now();
 			all.ui_data.push_back({.boss_lv = uint8_t(grade.level),
 								   .boss_id = grade.monster,
 								   .hour = grade.hour,
 								   .minute = grade.minute,
-								   .is_open = mayCome(player, grade),
+								   .is_open = canEnter(player, grade),
 								   .cd = int16_t(std::max(0.0, rest))});
 		}
 		return all;
@@ -314,17 +316,17 @@ const Feature worldBoss([](GameServer &server) {
 	// Nothing to do: the client also sends a request for the town.
 	server.answer<CCMD52003>([](Player &, const CCMD52003 &) {});
 	server.answer<CCMD52004>([](Player &player, const CCMD52004 &) {
-		const auto fight = player.its<std::shared_ptr<BossFight>>();
-		if(!fight || !fight->hasFallen(player))
+		const auto fight = player.data<std::shared_ptr<BossFight>>();
+		if(!fight || !fight->isDefeated(player))
 			return SCMD52004{NOT_FALLEN};
 		if(fight->isOver())
 			return SCMD52004{NO_FIGHT};
 		if(!pay(player, RewardType::eGold, table<Registry>().get("worldboss.revive_gold", 0)))
 			return SCMD52004{NO_GOLD};
-		return SCMD52004{NONE, fight->raise(player)};
+		return SCMD52004{NONE, fight->revive(player)};
 	});
 	server.answer<CCMD52006>([](Player &player, const CCMD52006 &asked) {
-		auto &chronicle = the<Chronicle>();
+		auto &chronicle = the<FightResults>();
 		SCMD52006 told{.rank_list = chronicle.rankings[asked.boss_lv],
 					   .last_hit_info = chronicle.lastHits[asked.boss_lv]};
 		for(auto &it : told.rank_list)

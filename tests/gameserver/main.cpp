@@ -24,7 +24,7 @@ constexpr const char *HELP = R"(--port NUMBER       port for the game's clients;
 --events all        open all events
 --level NUMBER      level of new roles; from 2 on they also have three generals (1)
 )";
-constexpr int TICKS_A_SECOND = 200;
+constexpr int TICKS_PER_SECOND = 200;
 
 int main(int argc, char **argv)
 {
@@ -47,34 +47,34 @@ int main(int argc, char **argv)
 		const double day = std::atof(options["--day"].c_str());
 		if(day <= 0)
 			throw std::runtime_error("--day needs a number of minutes above 0");
-		the<Days>().last(day);
-		the<ActivityCalendar>().all = options["--events"] == "all";
+		the<Days>().setDayLength(day);
+		the<ActivityCalendar>().allOpen = options["--events"] == "all";
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
 		GameServer server(Tcp().listen(std::stoi(options["--port"])),
 						  [&] { return settings.getRawText("root", "traffic_key_suffix"); });
-		server.firstLevel = std::max(1, std::atoi(options["--level"].c_str()));
+		server.newRoleLevel = std::max(1, std::atoi(options["--level"].c_str()));
 		server.log = [](const std::string &line) { std::cout << line << std::endl; };
 		Tcp tcp;
 		WebServer web(tcp);
 		OperatorSite site(server.port());
-		site.paid = [&](auto &order, int amount, bool monthCard) {
+		site.onPayment = [&](auto &order, int amount, bool monthCard) {
 			return creditOrder(server, order, amount, monthCard);
 		};
-		web.answer = [&](const std::string &request) { return site.respond(request); };
+		web.respond = [&](const std::string &request) { return site.respondToHttp(request); };
 		std::cout << server.port() << "\n" << web.port() << std::endl;
 		std::unique_ptr<RoleFile> roles;
 		if(!options["--roles"].empty())
 			roles = std::make_unique<RoleFile>(server, options["--roles"]);
 		Passers passers(server);
-		const int players = options["--while"].empty() ? -1 : open(options["--while"].c_str(), O_RDONLY | O_CLOEXEC);
+		const int lockedFile = options["--while"].empty() ? -1 : open(options["--while"].c_str(), O_RDONLY | O_CLOEXEC);
 		for(int ticks = 0;; ticks++) {
-			const bool deserted = players >= 0 && flock(players, LOCK_EX | LOCK_NB) == 0;
+			const bool isUnused = lockedFile >= 0 && flock(lockedFile, LOCK_EX | LOCK_NB) == 0;
 			server.tick(); // also handles the players' last messages before the program ends
-			passers.tick(1.0 / TICKS_A_SECOND);
-			web.serve();
-			if(roles && (deserted || ticks % TICKS_A_SECOND == 0))
+			passers.tick(1.0 / TICKS_PER_SECOND);
+			web.handleRequests();
+			if(roles && (isUnused || ticks % TICKS_PER_SECOND == 0))
 				roles->save();
-			if(deserted)
+			if(isUnused)
 				return 0;
 			std::this_thread::sleep_for(std::chrono::milliseconds(5));
 		}

@@ -32,7 +32,7 @@ protected:
 			if(offer != TownOffer::CampWarInvite)
 				the<Functions>().registerCallbacks(offer,
 												   {.timesLeft = [] { return 1; }, .isOpen = [] { return true; }});
-		server().player("灯影")->push(SCMD13019{1, all});
+		server().findPlayerByName("灯影")->push(SCMD13019{1, all});
 		the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
 		tick(0.5);
 	}

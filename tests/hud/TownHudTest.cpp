@@ -92,7 +92,7 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 	functions.registerCallbacks(FunctionIDS::Skill, {.anythingToDo = [&] { return skill; }});
 	functions.registerCallbacks(FunctionIDS::Union,
 								{.anythingToDo = [] { return true; }, .hasLiveEvent = [&] { return fight; }});
-	server().player("灯影")->push(
+	server().findPlayerByName("灯影")->push(
 		SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
 	tick(0.2);
 	EXPECT_TRUE(iconOf(Module_pack) && iconOf(Module_union) && !iconOf(Module_skill));
@@ -112,7 +112,7 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 
 	Node &grid = *town().block(2000).findChild(2200)->findChild(1);
 	EXPECT_TRUE(carries(&grid, NOTICE)) << "the grid is marked while attempts at the tower are left";
-	server().player("灯影")->today<ModeTimes>().left = {{FunctionIDS::Tower, 0}};
+	server().findPlayerByName("灯影")->dailyData<ModeTimes>().remaining = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
 	ASSERT_TRUE(wait([&] { return !carries(&grid, NOTICE); }));
 	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5)
@@ -122,7 +122,7 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 TEST_F(GameTest, FunctionOpenedWhileTheTownLoadsIsShownThere)
 {
 	enterGame();
-	const auto player = server().player("灯影");
+	const auto player = server().findPlayerByName("灯影");
 	const ObjId home(the<Game>().getSceneID()), barrier(41000201);
 	const auto arrived = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
 	enterScene(*player, barrier);
@@ -131,7 +131,7 @@ TEST_F(GameTest, FunctionOpenedWhileTheTownLoadsIsShownThere)
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	ASSERT_FALSE(arrived());
 	player->push(SCMD13019{2, {FunctionIDS::General}});
-	recommend(*player);
+	suggestBotsAsFriends(*player);
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 	EXPECT_TRUE(seen("menuItemRecommendFriends"));
 }
@@ -143,7 +143,7 @@ TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 	const Vec2 at = icon.localToWorld({icon.size().width / 2, icon.size().height / 2});
 	the<Input>().touchBegan(1, at);
 	tick();
-	enterScene(*server().players()[0], ObjId(CHALLENGE_BASIN_SCENE_ID));
+	enterScene(*server().onlinePlayers()[0], ObjId(CHALLENGE_BASIN_SCENE_ID));
 	const auto stands = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
 	ASSERT_TRUE(wait([&] { return !stands(); }));
 	the<Input>().touchEnded(1, at);
@@ -154,7 +154,7 @@ TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 TEST_F(GameTest, RingUnfoldsAndOpensScreens)
 {
 	enterGame();
-	server().player("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
+	server().findPlayerByName("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
 	tick(0.2);
 	const Vec2 bar = town().block(4000).position();
 	tap("expanseBtn");
@@ -200,7 +200,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 	functions.registerCallbacks(TownOffer::RedPacket, {.timesLeft = [&] { return packets; }});
 	functions.registerCallbacks(TownOffer::DrawRoulette, {.isOpen = always, .openScreen = [&] { turnsWheel = true; }});
 	functions.registerCallbacks(TownOffer::DoubleSeven, {.isOpen = always});
-	const auto player = server().player("灯影");
+	const auto player = server().findPlayerByName("灯影");
 	player->push(SCMD13019{1, {FunctionIDS::Reward}});
 	tick(0.2);
 	const auto tapMeanwhile = [&](Misc icon) {
@@ -225,7 +225,7 @@ TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
 	enterGame();
 	settle();
 	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [] { return 1; }});
-	const auto player = server().player("灯影");
+	const auto player = server().findPlayerByName("灯影");
 	player->push(SCMD13301{0});
 	tick(0.2);
 	const Vec2 at = town().block(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
@@ -249,7 +249,7 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 		glows += carries(iconOf(id == FunctionIDS::General ? Module_general : Module_weapon), GLOW);
 	});
 	auto &opened = the<OpenFunction>();
-	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
+	server().findPlayerByName("灯影")->push(SCMD13019{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
 	ASSERT_TRUE(wait([&] { return opened.isShowingOpenFunction(); }));
 	for(int shown : {1, 2})
 		ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == shown; }));
@@ -269,7 +269,7 @@ TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
 	const Obj *npc = the<Scene>().findObj(ObjId(44000003));
 	ASSERT_TRUE(npc);
 	const Vec2 mark = npc->position() + Vec2{0, 210};
-	const auto player = server().player("灯影");
+	const auto player = server().findPlayerByName("灯影");
 	player->push(SCMD30000{});
 	tick(0.2);
 	EXPECT_FALSE(npc->IsContainPoint(mark)) << "an NPC without a task has no mark to tap";
@@ -453,7 +453,7 @@ TEST_F(PadTest, ReachesASacredWeaponAndItsMaterials)
 {
 	constexpr int BELL = 30901;
 	enterGame();
-	wakeSacredWeapon(*server().players()[0], BELL);
+	activateSacredWeapon(*server().onlinePlayers()[0], BELL);
 	the<Screens>().show("SacredWeaponUI");
 	tick(1);
 	reach(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(BELL));
@@ -500,8 +500,8 @@ TEST_F(PadTest, UsesAnItemInTheBag)
 {
 	constexpr int CAKES = 85100402;
 	enterGame();
-	Player &player = *server().players()[0];
-	player.its<Bag>().goods.clear();
+	Player &player = *server().onlinePlayers()[0];
+	player.data<Bag>().goods.clear();
 	putIntoBag(player, CAKES, 2);
 	the<PackController>().requestPackData();
 	the<Screens>().show("CharacterUI");
@@ -521,7 +521,7 @@ TEST_F(PadTest, UsesAnItemInTheBag)
 	reach(*tip()->find("goodsTips.use"));
 	press("buttonA");
 	tick(0.2);
-	EXPECT_EQ(player.its<Bag>().count(CAKES), 1);
+	EXPECT_EQ(player.data<Bag>().count(CAKES), 1);
 }
 
 TEST_F(PadTest, NewAlertIgnoresButtonsForAMoment)
@@ -634,7 +634,7 @@ TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
 	tick(2);
 	EXPECT_LT(drawCalls(), 40u);
 	for(int i = 0; i < 50; i++) {
-		const auto passer = server().makeRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
+		const auto passer = server().createRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
 		enterScene(*passer, TOWN, 200 + i * 25, 90 + i % 8 * 10);
 	}
 	tick(3);
@@ -650,7 +650,7 @@ TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
 TEST_F(GamePictureTest, Town)
 {
 	enterGame();
-	auto &player = *server().player("灯影");
+	auto &player = *server().findPlayerByName("灯影");
 	player.role.ga.lv = 42;
 	std::vector<int16_t> all;
 	for(int16_t function = 2001; function <= 2076; function++)

@@ -61,7 +61,7 @@ TEST_F(GameSocketTest, LoginCreatesARoleAndEntersTheFirstDungeon)
 	the<GameSocket>().connect(); // reconnect: the role still exists
 	tick();
 	EXPECT_EQ(client.messages.size(), 2u);
-	EXPECT_EQ(server->rolesOf("me").size(), 1u);
+	EXPECT_EQ(server->rolesInAccount("me").size(), 1u);
 	EXPECT_EQ(client.heard, "");
 }
 
@@ -70,10 +70,10 @@ TEST_F(GameSocketTest, ChoosingAnotherRoleReleasesTheFormerOne)
 	Client client("me", "甲");
 	the<GameSocket>().connect();
 	tick();
-	the<GameSocket>().send(CCMD10003{.playerid = server->makeRole("me", "乙", 1, 1)->id});
+	the<GameSocket>().send(CCMD10003{.playerid = server->createRole("me", "乙", 1, 1)->id});
 	tick();
 	EXPECT_EQ(client.name, "乙");
-	EXPECT_EQ(server->player("甲")->line, nullptr);
+	EXPECT_EQ(server->findPlayerByName("甲")->line, nullptr);
 }
 
 TEST_F(GameSocketTest, AnswerOfAFeatureReplacesTheEmptyReply)
@@ -90,11 +90,11 @@ TEST_F(GameSocketTest, AnswerOfAFeatureReplacesTheEmptyReply)
 	ask();
 	server->answer<CCMD11034>([](Player &, const CCMD11034 &) { return SCMD11034{.ret = 5}; });
 	ask();
-	server->ignore<CCMD11034>();
+	server->ignoreMessage<CCMD11034>();
 	ask();
 	EXPECT_EQ(rets, (std::vector<int>{0, 5}));
-	EXPECT_EQ(server->count<CCMD11034>(), 3);
-	server->player("影")->push(SCMD11001{.content = "pushed"});
+	EXPECT_EQ(server->countReceived<CCMD11034>(), 3);
+	server->findPlayerByName("影")->push(SCMD11001{.content = "pushed"});
 	tick(2);
 	EXPECT_NE(client.last().find("pushed"), std::string::npos);
 }
@@ -138,8 +138,8 @@ TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
 	EXPECT_EQ(socket.traffic.sent, sent);
 	socket.send(CCMD11001{.content = "short"});
 	tick();
-	EXPECT_EQ(server->count<CCMD11001>(), 1);
-	EXPECT_EQ(server->last<CCMD11001>()->content, "short");
+	EXPECT_EQ(server->countReceived<CCMD11001>(), 1);
+	EXPECT_EQ(server->lastReceived<CCMD11001>()->content, "short");
 }
 
 TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
@@ -154,7 +154,7 @@ TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
 	tick(3);
 	EXPECT_TRUE(tap()) << "the request can be sent again after its reply";
 	tick(3);
-	server->ignore<CCMD11034>();
+	server->ignoreMessage<CCMD11034>();
 	EXPECT_TRUE(tap());
 	tick(45);
 	EXPECT_FALSE(tap());
@@ -164,7 +164,7 @@ TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
 	tick();
 	EXPECT_TRUE(tap()) << "the request can be sent again on a new connection";
 	tick();
-	EXPECT_EQ(server->count<CCMD11034>(), 5);
+	EXPECT_EQ(server->countReceived<CCMD11034>(), 5);
 }
 
 TEST_F(GameSocketTest, SendAloneWaitsForAllRequestsOfItsKind)
@@ -253,7 +253,7 @@ TEST_F(GameSocketTest, InvalidFrameClosesTheConnection)
 	Client client("me");
 	the<GameSocket>().connect();
 	tick();
-	server->player("影")->line->sendBytes(std::string("\0\3\0\0", 4));
+	server->findPlayerByName("影")->line->sendBytes(std::string("\0\3\0\0", 4));
 	tick();
 	EXPECT_EQ(client.heard, "disconnected ");
 	EXPECT_NE(logged.find("error read_bin"), std::string::npos);
@@ -295,7 +295,7 @@ TEST_F(GameSocketTest, ForcedDisconnectIsReportedOnce)
 	tick();
 	the<GameSocket>().forceDisconnect(); // already disconnected
 	EXPECT_EQ(client.heard, "disconnected ");
-	EXPECT_TRUE(server->players().empty());
+	EXPECT_TRUE(server->onlinePlayers().empty());
 }
 
 TEST_F(GameSocketTest, VoiceWaitsForItsOwnConnection)
@@ -324,7 +324,7 @@ TEST_F(GameSocketTest, VoiceWithoutAConnectionIsLostAndTheNextOneReconnects)
 	server->answer<CCMD11051>([&](Line &line, const CCMD11051 &voice) {
 		said += voice.content;
 		if(voice.content == "cut ")
-			line.cut();
+			line.disconnect();
 	});
 	const auto say = [&](const std::string &content) {
 		the<GameSocket>().auxSend(CCMD11051{.content = content});
@@ -453,7 +453,7 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 	EXPECT_TRUE(answers.starts_with("SCMD10000{.ret = 0}\n"
 									"SCMD10001{.roles = {}}\n"
 									"SCMD10002{.ret = 0, .playerid = 1201001}\n" +
-									messageToText(server.player("影")->role) + "\n"))
+									messageToText(server.findPlayerByName("影")->role) + "\n"))
 		<< answers;
 	EXPECT_NE(answers.find("\nSCMD12002{.ret = 0, .scene = 41000200, "), answers.npos) << answers;
 	EXPECT_NE(logged.find("socket connected"), logged.npos);
@@ -462,8 +462,8 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 
 TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 {
-	server.makeRole("me", "甲", 1, 2); // new roles would first be alone in a dungeon
-	server.makeRole("you", "乙", 1, 2);
+	server.createRole("me", "甲", 1, 2); // new roles would first be alone in a dungeon
+	server.createRole("you", "乙", 1, 2);
 	Client me("me");
 	the<GameSocket>().connect();
 	sees(me, "SCMD12002");
@@ -508,12 +508,12 @@ TEST_F(LocalhostTest, DisconnectWithinAFrameIsReportedInOrder)
 	the<GameSocket>().addDisconnectedListener([&] {
 		events.push_back(the<GameSocket>().get_socket_state() == Connection::not_connected ? "told" : "too early");
 	});
-	const auto player = server.player("影");
+	const auto player = server.findPlayerByName("影");
 	std::string half;
 	encode(SCMD11002{.content = "half"}, half);
 	player->push(SCMD11002{.content = "whole"});
 	player->line->sendBytes(half.substr(0, 10));
-	player->line->cut();
+	player->line->disconnect();
 	until([&] { return events.size() == 4; });
 	EXPECT_EQ(events,
 			  (std::vector<std::string>{"whole", "socket status: SOCKET_TCP_CLOSE", "socket disconnected", "told"}));

@@ -39,9 +39,11 @@ protected:
 						   {"purchaseNotificationURL", "http://operator/pay.php"}},
 						  {142, 80})
 	{
-		the<ActivityCalendar>().all = bool(started("--events all"));
-		server().firstLevel = std::atoi(started("--level ").value_or("1").c_str());
-		site.paid = [this](auto &order, int amount, bool card) { return creditOrder(server(), order, amount, card); };
+		the<ActivityCalendar>().allOpen = bool(started("--events all"));
+		server().newRoleLevel = std::atoi(started("--level ").value_or("1").c_str());
+		site.onPayment = [this](auto &order, int amount, bool card) {
+			return creditOrder(server(), order, amount, card);
+		};
 		http->answer = [this](auto &request) {
 			return HttpAnswer{.status = site.answer("/pay.php", request.post).status};
 		};

@@ -27,7 +27,7 @@ protected:
 
 	template <ServerMessage M> void tell(const M &message)
 	{
-		server().player("灯影")->push(message);
+		server().findPlayerByName("灯影")->push(message);
 		tick(0.2);
 	}
 	Obj *find(ObjId id) { return the<Scene>().findObj(id); }
@@ -77,8 +77,8 @@ TEST_F(OthersTest, MountLeavesWithItsRider)
 		tell(SCMD16007{the<Game>().getMainRole()->getInstID(), on});
 	DATA_SCENE_USER rider = other;
 	rider.mount_id = MOUNT;
-	server().player("灯影")->push(SCMD12003{rider});
-	server().player("灯影")->push(SCMD12004{TOWN_ID, OTHER});
+	server().findPlayerByName("灯影")->push(SCMD12003{rider});
+	server().findPlayerByName("灯影")->push(SCMD12004{TOWN_ID, OTHER});
 	tell(SCMD16007{OTHER, MOUNT}); // arrives after the rider has left
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eMount).empty());
 }

@@ -16,8 +16,8 @@ protected:
 	{
 		slowLine(0); // the tests expect each player to see the other's actions after a moment
 		const auto battle = std::make_shared<Battle>(server(), ObjId(5000013));
-		for(auto &player : server().players())
-			battle->join(*player, {.x = 300, .y = 60, .life = 1000});
+		for(auto &player : server().onlinePlayers())
+			battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
 		pass(5);
 	}
 };
@@ -28,8 +28,8 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 	const auto battle = std::make_shared<Battle>(server(), TEAM_DUNGEON);
 	int passed = 0;
 	battle->on<SCMD12603>([&](const SCMD12603 &) { passed++; });
-	for(auto &player : server().players())
-		battle->join(*player, {.x = 300, .y = 60, .life = 1000});
+	for(auto &player : server().onlinePlayers())
+		battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
 	pass(5);
 	std::map<ObjId, double> before = lives();
 	EXPECT_FALSE(before.empty());

@@ -284,7 +284,7 @@ protected:
 			host->tick(1 / 30.0);
 			for(auto &frame : std::exchange(frames, {}))
 				later([this, frame] {
-					const auto player = server().player("灯影");
+					const auto player = server().findPlayerByName("灯影");
 					if(player && player->line && commandOf(frame) < 12600)
 						player->line->sendBytes(frame);
 				});
@@ -495,7 +495,7 @@ TEST_F(FollowTest, ClientShowsAllThrowsOfAMove)
 	enterTeamDungeon();
 	go(1);
 	tell(CCMD12006{.mon = thrower});
-	server().player("灯影")->push(SCMD12006{.scene_id = TEAM_DUNGEON, .mon = thrower});
+	server().findPlayerByName("灯影")->push(SCMD12006{.scene_id = TEAM_DUNGEON, .mon = thrower});
 	host->runInHostRuntime([] { the<Scene>().stopMonAI(); });
 	go(1);
 	delay = 0.1;
@@ -594,7 +594,7 @@ TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 
 	const auto before = hostsLives();
 	const ObjId heroId = hero.getInstID();
-	server().player("灯影")->line->cut();
+	server().findPlayerByName("灯影")->line->disconnect();
 	tell(CCMD12605{heroId, {{.id = 30101, .level = 1, .activated = 1, .seq = 1}}});
 	go(20);
 	EXPECT_NE(hostsLives(), before);

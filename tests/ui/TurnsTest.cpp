@@ -44,7 +44,7 @@ constexpr struct News {
 	{"newEquip",
 	 [](Player &player) {
 		 constexpr int COAT = 81310404, HAT = 81200202; // both better than the hero's equipment
-		 putIntoBag(player, player.its<Wardrobe>().at(EquipSubtype::eCloth) ? HAT : COAT, 1);
+		 putIntoBag(player, player.data<Wardrobe>().wornItemAt(EquipSubtype::eCloth) ? HAT : COAT, 1);
 	 },
 	 GuideId::GUIDE_GET_EQUIP},
 	{"lesson", // the guide to a new function, after the effect that introduces it
@@ -52,7 +52,7 @@ constexpr struct News {
 		 player.push(SCMD13019{2, {FunctionIDS::Union}});
 	 },
 	 GuideId::GUIDE_UNION},
-	{"DemonUI", [](Player &player) { findDemon(player, 3); }},
+	{"DemonUI", [](Player &player) { discoverDemon(player, 3); }},
 	{"GetSpecialShowUI", [](Player &player) { putIntoBag(player, 87010001, 99); }}, // spirits of a general
 	{"TriedWingUI", [](Player &player) { player.push(SCMD28006{}); }},
 	{"walk",
@@ -186,7 +186,7 @@ protected:
 	}
 	void comeByAnotherLine()
 	{
-		player().line->cut();
+		player().line->disconnect();
 		tick();
 		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 		tick(8);

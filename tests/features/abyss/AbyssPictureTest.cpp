@@ -22,7 +22,7 @@ class AbyssPictureTest : public Grown<WindowPictureTest> {
 protected:
 	AbyssPictureTest() : Grown(24)
 	{
-		tellStrength(player());
+		updateAndSendAttributes(player());
 		putIntoBag(player(), ENTRY_TICKET, 12);
 	}
 };
@@ -82,10 +82,10 @@ TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
 	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
 	tap(button);
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD24004>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD24004>(), 0);
 	tap(button);
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD24004>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24004>(), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, AbyssPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

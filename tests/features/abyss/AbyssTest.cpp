@@ -43,9 +43,9 @@ const Shown rules([] { AbyssAboutUI::showDlg(); });
 
 class AbyssTest : public Grown<GameTest> {
 protected:
-	AbyssTest() : Grown(24) { tellStrength(player()); }
+	AbyssTest() : Grown(24) { updateAndSendAttributes(player()); }
 	static AbyssController &abyss() { return the<AbyssController>(); }
-	int tickets() { return player().its<Bag>().count(TICKET); }
+	int tickets() { return player().data<Bag>().count(TICKET); }
 	void goDownStairs()
 	{
 		AbyssEntryUI::showDlg();
@@ -96,9 +96,9 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 {
 	player().role.ba.total_attack *= 3;
 	goDown(2);
-	EXPECT_EQ(server().last<CCMD24004>()->reward_multi, 5);
+	EXPECT_EQ(server().lastReceived<CCMD24004>()->reward_multi, 5);
 	EXPECT_EQ(tickets(), 2);
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // the room screen is closed, but the team still exists
+	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the room screen is closed, but the team still exists
 	const Owned before = ownedBy(player());
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 400));
@@ -115,7 +115,7 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 	EXPECT_TRUE(the<Game>().isTown());
 	EXPECT_TRUE(abyss().getIsInRoom());
 	tick(1);
-	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 	ASSERT_TRUE(wait([] { return abyss().getMember(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
@@ -127,14 +127,14 @@ TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 	MainRole &hero = *the<Scene>().hero();
 	Battle &battle = *Battle::of(player());
 	battle.pause(true);
-	battle.tell(CCMD12012{.instance_id = player().id, .hp = 9});
+	battle.sendToHost(CCMD12012{.instance_id = player().id, .hp = 9});
 	player().push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = player().id, .hp = 9});
 	tick(0.5);
 	battle.pause(false);
-	battle.letFall({RewardType::eInBattleHpUp, 50, 0}, hero.position());
+	battle.dropReward({RewardType::eInBattleHpUp, 50, 0}, hero.position());
 	ASSERT_TRUE(wait([&] { return hero.attr.hp != 9; }, 3)) << "the bun heals the hero";
 	EXPECT_EQ(hero.attr.hp, 59);
-	EXPECT_EQ(battle.lifeOf(player().id), 59);
+	EXPECT_EQ(battle.currentLife(player().id), 59);
 }
 
 TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
@@ -158,10 +158,10 @@ TEST_F(AbyssTest, DoubleTapOnChallengeDoesNotStartTheFight)
 	tick(0.5);
 	tap(the<Input>().lastTouch().at); // the room's start button is now at this position
 	tick(1);
-	EXPECT_EQ(server().count<CCMD24015>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD24015>(), 0);
 	tap("btnStart");
 	tick(1);
-	EXPECT_EQ(server().count<CCMD24015>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24015>(), 1);
 }
 
 TEST_F(AbyssTest, FinishedTaskWaitsUntilThePlayerLeavesTheTeam)
@@ -179,7 +179,7 @@ TEST_F(AbyssTest, FinishedTaskWaitsUntilThePlayerLeavesTheTeam)
 	tick(10);
 	EXPECT_TRUE(abyss().getIsInRoom());
 	AbyssInviteTeammateUI::closeDlg();
-	EXPECT_TRUE(wait([this] { return server().count<CCMD30002>() == 1; })) << "the finished task is handed in";
+	EXPECT_TRUE(wait([this] { return server().countReceived<CCMD30002>() == 1; })) << "the finished task is handed in";
 }
 
 TEST_F(AbyssTest, ChallengeWithoutTicketsShowsAnAlert)
@@ -281,7 +281,7 @@ TEST_F(AbyssTest, GhostIsStillAGhostAfterReconnect)
 	player().role.ba.total_attack = 1;
 	goDown();
 	const SCMD12012 weak{.instance_id = player().id, .hp = 1};
-	Battle::of(player())->tell(CCMD12012{.instance_id = weak.instance_id, .hp = weak.hp});
+	Battle::of(player())->sendToHost(CCMD12012{.instance_id = weak.instance_id, .hp = weak.hp});
 	player().push(weak);
 	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !seen("btnAttack"); };
 	the<Scene>().hero()->AIStart();
@@ -300,7 +300,7 @@ TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
 	EXPECT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
-	EXPECT_EQ(server().count<CCMD12005>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 0);
 }
 
 TEST_F(AbyssTest, UsedSacredWeaponsAreResetAfterTheRun)
@@ -323,13 +323,13 @@ TEST_F(AbyssTest, PlayerLeavesTheRoomOnDisconnect)
 	ASSERT_TRUE(wait([] { return !AbyssInviteTeammateUI::getInstance(); }));
 	tick(1);
 	EXPECT_FALSE(abyss().getTeamInfo());
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // the server would refuse to dissolve a room that is gone
+	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the server would refuse to dissolve a room that is gone
 }
 
 TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 {
 	openRoom();
-	Room::of(player())->scatter();
+	Room::of(player())->removeAllMembers();
 	abyss().leaveTeam(); // as the room's close button does
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
@@ -338,7 +338,7 @@ TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 
 TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 {
-	const auto mate = server().makeRole("other", "燕小七", 2, 2);
+	const auto mate = server().createRole("other", "燕小七", 2, 2);
 	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, COURT});
 	tick(0.1);
 	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));

@@ -9,7 +9,7 @@
 namespace {
 class ActivityPictureTest : public Grown<WindowPictureTest> {
 protected:
-	ActivityPictureTest() : Grown(32, 5000000) { the<ActivityCalendar>().all = true; }
+	ActivityPictureTest() : Grown(32, 5000000) { the<ActivityCalendar>().allOpen = true; }
 	void pictureOf(const std::string &screen, const std::string &name, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
@@ -29,7 +29,7 @@ TEST_P(ActivityPictureTest, NoticeBoardPages)
 	constexpr int VIP = 39;
 	player().role.ga.vip = 8;
 	player().push(SCMD13018{{{VIP, 8}}});
-	countForActivities(player(), ActivityKind::rechargeSteps, 1240);
+	countActivityProgress(player(), ActivityKind::rechargeSteps, 1240);
 	for(const int lamp : {91410001, 91410002, 91410003})
 		putIntoBag(player(), lamp, 4);
 	for(const auto &[name, event] : {std::pair{"progress", 21},
@@ -83,7 +83,7 @@ TEST_P(ActivityPictureTest, EventAnimations)
 	play({.number = 181}, "btnFloat2", "lamps_played", {1, 2});
 	play({.record = ActivityLink{3}}, "btn", "prize_board_played", {2, 7});
 	play({.record = ActivityLink{4}}, "btn", "slot_played", {1, 5, 2});
-	letRest(player(), ActivityKind::boxHunt, 1122);
+	startActivityCooldown(player(), ActivityKind::boxHunt, 1122);
 	play({.number = 161}, "btnCD", "boxes_rest", {1});
 	putIntoBag(player(), 91410004, 1);
 	the<Screens>().show("DoubleSevenActUI");

@@ -17,7 +17,7 @@
 namespace {
 void show(const char *screen, const ScreenArg &arg = {})
 {
-	the<ActivityCalendar>().all = true;
+	the<ActivityCalendar>().allOpen = true;
 	the<Screens>().show(screen, arg);
 }
 void showAll(int event)
@@ -40,7 +40,7 @@ const Shown pages[] = {Shown([] { showAll(LEVELS); }),
 
 class ActivityTest : public Grown<GameTest> {
 protected:
-	ActivityTest() { the<ActivityCalendar>().all = true; }
+	ActivityTest() { the<ActivityCalendar>().allOpen = true; }
 	void open(int event)
 	{
 		showAll(event);
@@ -68,7 +68,7 @@ protected:
 
 TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 {
-	countForActivities(player(), ActivityKind::rechargeSteps, 5000);
+	countActivityProgress(player(), ActivityKind::rechargeSteps, 5000);
 	open(RECHARGE);
 	EXPECT_EQ(read(page(), "ttfTitle"), "累充有礼");
 	const auto steps = record(RECHARGE).act_reward_infos;
@@ -79,7 +79,7 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	const Vec2 at = rows().get_item(2)->localToWorld({});
 	tap(*rows().get_item(2)->find("btnGet"));
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD13401>()->level, steps[1].level);
+	EXPECT_EQ(server().lastReceived<CCMD13401>()->level, steps[1].level);
 	EXPECT_EQ(player().role.ga.coin, coins + 20000);
 	EXPECT_EQ(tierState(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
 	EXPECT_TRUE(rows().get_item(2)->find("sprGot")->visible());
@@ -90,7 +90,7 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 
 TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 {
-	countForActivities(player(), ActivityKind::rechargeSteps, 5000);
+	countActivityProgress(player(), ActivityKind::rechargeSteps, 5000);
 	open(RECHARGE);
 	tap(*rows().get_item(1)->find("btnGet"));
 	const Vec2 at = rows().get_item(2)->find("btnGet")->localToWorld({20, 20});
@@ -105,7 +105,7 @@ TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
 {
 	constexpr int BOXES = 161;
-	letRest(player(), ActivityKind::boxHunt, 1122);
+	startActivityCooldown(player(), ActivityKind::boxHunt, 1122);
 	open(BOXES);
 	const Vec2 at = page().find("btnCD")->localToWorld({20, 20});
 	the<Input>().touchBegan(1, at);
@@ -122,11 +122,11 @@ TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
 TEST_F(ActivityTest, OpenPageIsRefreshedAtMidnight)
 {
 	constexpr int TODAYS_RECHARGE = 431;
-	the<Days>().last(10);
-	countForActivities(player(), ActivityKind::todaysRecharge, 5000);
+	the<Days>().setDayLength(10);
+	countActivityProgress(player(), ActivityKind::todaysRecharge, 5000);
 	open(TODAYS_RECHARGE);
 	EXPECT_TRUE(chosen().marked);
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.3);
 	EXPECT_FALSE(chosen().marked);
 }
@@ -153,9 +153,9 @@ TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOtherEventsEnd)
 TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
 {
 	constexpr int DRAWS = 501, STONES = 531;
-	countForActivities(player(), ActivityKind::drawsOfEachKind, 12, 1);
-	countForActivities(player(), ActivityKind::drawsOfEachKind, 6, 2);
-	countForActivities(player(), ActivityKind::jade, 1, 3);
+	countActivityProgress(player(), ActivityKind::drawsOfEachKind, 12, 1);
+	countActivityProgress(player(), ActivityKind::drawsOfEachKind, 6, 2);
+	countActivityProgress(player(), ActivityKind::jade, 1, 3);
 	const struct {
 		int event, row, type, level;
 		const char *progress;
@@ -170,8 +170,8 @@ TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
 		tap(*row.find("btnGet"));
 		tick(0.2);
 		EXPECT_EQ(rows().offset(), at) << "the list doesn't scroll after this claim";
-		EXPECT_EQ(server().last<CCMD13436>()->type, it.type);
-		EXPECT_EQ(server().last<CCMD13436>()->level, it.level);
+		EXPECT_EQ(server().lastReceived<CCMD13436>()->type, it.type);
+		EXPECT_EQ(server().lastReceived<CCMD13436>()->level, it.level);
 		EXPECT_EQ(tierState(record(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
 		ShowActivities::closeDlg();
 		tick(1);
@@ -186,7 +186,7 @@ TEST_F(ActivityTest, RefusedClaimChangesNothing)
 	});
 	tap(*rows().get_item(1)->find("btnGet"));
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD13401>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13401>(), 1);
 	EXPECT_TRUE(rows().get_item(1)->find("btnGet")->visible());
 	EXPECT_EQ(tierState(record(LEVELS).act_reward_infos[0]), TierState::claimable);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -213,7 +213,7 @@ TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 	EXPECT_EQ(player().role.ga.gold, before - 1000);
 	EXPECT_TRUE(chosen().marked);
 	press("btnBuy");
-	EXPECT_EQ(server().count<BuyFund>(), 1);
+	EXPECT_EQ(server().countReceived<BuyFund>(), 1);
 	press("btnGet");
 	EXPECT_EQ(player().role.ga.gold, before - 800);
 }
@@ -236,16 +236,16 @@ TEST_F(ActivityTest, EveryPageOpens)
 TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
 {
 	constexpr int RANKS = 121;
-	Player &rival = *server().makeRole("another", "阿九", Career::eSword, 1);
-	countForActivities(rival, ActivityKind::rechargeRanks, 5450);
-	countForActivities(player(), ActivityKind::rechargeRanks, 5500);
+	Player &rival = *server().createRole("another", "阿九", Career::eSword, 1);
+	countActivityProgress(rival, ActivityKind::rechargeRanks, 5450);
+	countActivityProgress(player(), ActivityKind::rechargeRanks, 5500);
 	open(RANKS);
 	EXPECT_EQ(record(RANKS).act_rank_infos[0].player_id, player().id);
 	EXPECT_EQ(record(RANKS).act_rank_infos[1].rank, 2);
 	EXPECT_EQ(record(RANKS).act_rank_infos[1].player_id, rival.id) << "an offline player is ranked, too";
-	the<ActivityCalendar>().all = false; // the event is over
+	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
-	EXPECT_EQ(player().its<MailBox>().mails.back().title, "充值榜");
+	EXPECT_EQ(player().data<MailBox>().mails.back().title, "充值榜");
 }
 
 TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
@@ -279,9 +279,10 @@ TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 	};
 	std::string nowhere;
 	for(auto &[of, way] : all) {
-		const int traded = server().count<TradeOldGoods>();
+		const int traded = server().countReceived<TradeOldGoods>();
 		callIfSet(way.onTap);
-		if(std::ranges::none_of(allDialogs(), shows) && !wait([&] { return server().count<TradeOldGoods>() > traded; }))
+		if(std::ranges::none_of(allDialogs(), shows) &&
+		   !wait([&] { return server().countReceived<TradeOldGoods>() > traded; }))
 			nowhere += of + " ";
 		tick(0.5);
 		the<UIMgr>().closeAllDlg();

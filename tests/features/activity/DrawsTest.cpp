@@ -14,7 +14,7 @@ namespace {
 // The prize board and the slot machine: daily draws of the first eight days, on the third and fourth page.
 class DrawsTest : public Grown<GameTest> {
 protected:
-	DrawsTest() { the<ActivityCalendar>().all = true; }
+	DrawsTest() { the<ActivityCalendar>().allOpen = true; }
 	void open(int place)
 	{
 		the<Screens>().show("ShowActivities", {.record = ActivityLink{place}});
@@ -57,7 +57,7 @@ TEST_F(DrawsTest, PrizeIsAnnouncedWhenTheLightStops)
 	const auto &board = the<RewardController>().getPrizeBoard();
 	ASSERT_EQ(board.total_draw.size(), 1u);
 	EXPECT_FALSE(seen("btn"));
-	EXPECT_EQ(server().count<DrawPrize>(), 1);
+	EXPECT_EQ(server().countReceived<DrawPrize>(), 1);
 	tapRow("nodeTitle", 1);
 	EXPECT_EQ(chosen(), 1);
 }
@@ -76,7 +76,7 @@ TEST_F(DrawsTest, PrizeAlertDoesNotOpenInAFight)
 TEST_F(DrawsTest, OpenPageOffersAnotherDrawAtMidnight)
 {
 	usualDay();
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	open(SLOT);
 	tap("btn");
 	tick(14);
@@ -85,14 +85,14 @@ TEST_F(DrawsTest, OpenPageOffersAnotherDrawAtMidnight)
 	tap("btn");
 	tick(10);
 	answerAlert("btnOk");
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(seen("btn"));
 	tapRow("nodeTitle", SLOT);
 	tick(0.5);
 	tap("btn"); // only this one; the prize board's draw of the day stays unused
 	tick(14);
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(seen("btn"));
 }

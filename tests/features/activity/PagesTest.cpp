@@ -18,7 +18,7 @@ constexpr int BOX_HUNT = 16, CARP_LAMP = 91410002;
 // Notice board pages with functions of their own.
 class PagesTest : public Grown<GameTest> {
 protected:
-	PagesTest() { the<ActivityCalendar>().all = true; }
+	PagesTest() { the<ActivityCalendar>().allOpen = true; }
 	void open(int event)
 	{
 		the<Screens>().show("ShowActivities", {.number = event});
@@ -71,7 +71,7 @@ TEST_F(PagesTest, LampRewardComesAtOnceIfTheWaitIsSkippedForGold)
 	answerAlert("btnOk");
 	tick(0.2);
 	EXPECT_TRUE(seen("nodeWorship"));
-	EXPECT_EQ(player().its<Bag>().count(CARP_LAMP), 1);
+	EXPECT_EQ(player().data<Bag>().count(CARP_LAMP), 1);
 }
 
 TEST_F(PagesTest, LampRewardComesByMailAfterTheEventEnds)
@@ -79,9 +79,11 @@ TEST_F(PagesTest, LampRewardComesByMailAfterTheEventEnds)
 	putIntoBag(player(), CARP_LAMP, 1);
 	the<GameSocket>().send(FloatLamp{2});
 	tick(0.2);
-	the<ActivityCalendar>().all = false; // the event is over
+	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
-	const auto gifts = [&] { return std::ranges::count(player().its<MailBox>().mails, "江上祭灯", &SCMD13303::title); };
+	const auto gifts = [&] {
+		return std::ranges::count(player().data<MailBox>().mails, "江上祭灯", &SCMD13303::title);
+	};
 	EXPECT_EQ(gifts(), 0);
 	the<WallClock>().advance(6 * 3600);
 	tick(0.2);
@@ -98,13 +100,13 @@ TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 		answerAlert("btnCancel");
 		tick(0.2);
 	}
-	server().ignore<EndRest>(); // no reply yet, as on a slow connection
+	server().ignoreMessage<EndRest>(); // no reply yet, as on a slow connection
 	for(int tap = 0; tap < 2; tap++) {
 		press("btnClearCD");
 		answerAlert("btnOk");
 		tick(0.2);
 	}
-	EXPECT_EQ(server().count<EndRest>(), 1);
+	EXPECT_EQ(server().countReceived<EndRest>(), 1);
 	close();
 	open(BOXES);
 	tell(BOXES, {0, 61, 0});
@@ -126,14 +128,14 @@ TEST_F(PagesTest, PlayerCanGoOnAfterRefusedLostAndLateReplies)
 																		 Asked, Answer refusal) {
 		for(const Fate fate : {refused, lost, late}) {
 			SCOPED_TRACE(button + std::string(", ") + std::to_string(fate));
-			const int before = server().count<Asked>();
+			const int before = server().countReceived<Asked>();
 			server().answer<Asked>(
 				[=](Player &, const Asked &) { return fate == refused ? std::optional(refusal) : std::nullopt; });
 			the<Screens>().show("ShowActivities", arg);
 			ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 			tick(0.5);
 			press(button);
-			EXPECT_EQ(server().count<Asked>(), before + 1);
+			EXPECT_EQ(server().countReceived<Asked>(), before + 1);
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			EXPECT_TRUE(seen(button)) << "the player can try again";
 			const int place = list("nodeTitle").get_selectedIndex();

@@ -21,7 +21,7 @@ protected:
 		EXPECT_TRUE(this->wait([] { return AttackFormUI::getBuiltInstance(); }));
 		this->tick(1);
 	}
-	DATA_FORM_INFO &form(int id) { return this->player().template its<Formations>().all[id]; }
+	DATA_FORM_INFO &form(int id) { return this->player().template data<Formations>().byId[id]; }
 	// Makes the server answer every attempt with this result.
 	void meets(int result)
 	{
@@ -35,7 +35,7 @@ protected:
 			return SCMD13101{uint8_t(result), result < 2 ? std::optional(its) : std::nullopt};
 		});
 	}
-	int sent() { return this->server().template count<CCMD13101>(); }
+	int sent() { return this->server().template countReceived<CCMD13101>(); }
 };
 using AttackFormTest = FormScreen<GameTest>;
 using AttackFormPictureTest = FormScreen<GamePictureTest>;
@@ -117,14 +117,14 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 		EXPECT_EQ(sent(), before + 1);
 	}
 	EXPECT_EQ(label("ttfAddSuccessRate"), "(+1%)");
-	server().ignore<CCMD13101>();
+	server().ignoreMessage<CCMD13101>();
 	const int before = sent();
 	tap("btnAttackForm");
 	tick(6);
 	tap("btnAttackForm");
 	tick(1);
 	EXPECT_EQ(sent(), before + 2);
-	player().line->cut();
+	player().line->disconnect();
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }

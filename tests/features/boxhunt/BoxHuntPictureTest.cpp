@@ -12,14 +12,14 @@
 namespace {
 class BoxHuntPictureTest : public Grown<GamePictureTest> {
 protected:
-	BoxHuntPictureTest() : Grown(32) { the<ActivityCalendar>().all = true; }
+	BoxHuntPictureTest() : Grown(32) { the<ActivityCalendar>().allOpen = true; }
 };
 }
 
 TEST_F(BoxHuntPictureTest, DialogsAndFight)
 {
-	tellStrength(player());
-	countForActivities(player(), ActivityKind::boxHunt, 8);
+	updateAndSendAttributes(player());
+	countActivityProgress(player(), ActivityKind::boxHunt, 8);
 	the<GameSocket>().send(AskActivities{});
 	tick(0.2);
 	const auto &all = the<ActivityController>().getActivities();

@@ -32,8 +32,8 @@ class BoxHuntTest : public Grown<GameTest> {
 protected:
 	BoxHuntTest() : Grown(32)
 	{
-		the<ActivityCalendar>().all = true;
-		tellStrength(player());
+		the<ActivityCalendar>().allOpen = true;
+		updateAndSendAttributes(player());
 		tick(0.2);
 	}
 	void enter()
@@ -45,7 +45,7 @@ protected:
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
-		EXPECT_EQ(server().count<HuntBoxes>(), 1);
+		EXPECT_EQ(server().countReceived<HuntBoxes>(), 1);
 	}
 	void find(std::initializer_list<int> boxes)
 	{
@@ -54,8 +54,8 @@ protected:
 	}
 	void expectTold(int big, int small)
 	{
-		ASSERT_EQ(server().count<CCMD13405>(), 1);
-		const auto told = *server().last<CCMD13405>();
+		ASSERT_EQ(server().countReceived<CCMD13405>(), 1);
+		const auto told = *server().lastReceived<CCMD13405>();
 		EXPECT_EQ(std::tuple(told.points, told.box1, told.box2), std::tuple(5 * big + small, big, small));
 	}
 	bool backInTown()
@@ -83,10 +83,10 @@ TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 	BeatBadBoyResultUI::closeDlg();
 	EXPECT_TRUE(backInTown());
 	expectTold(1, 6);
-	EXPECT_GT(restOf(player(), ActivityKind::boxHunt), 0);
-	the<ActivityCalendar>().all = false; // the event is over
+	EXPECT_GT(remainingActivityCooldown(player(), ActivityKind::boxHunt), 0);
+	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
-	EXPECT_EQ(player().its<MailBox>().mails.back().title, "糖盒争夺")
+	EXPECT_EQ(player().data<MailBox>().mails.back().title, "糖盒争夺")
 		<< "the reward for the player's rank arrives by mail";
 }
 

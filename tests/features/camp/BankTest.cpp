@@ -41,7 +41,7 @@ TEST(BankTerms, GrowWithLevelAndTrades)
 
 TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 {
-	give(*server().players()[0], {{RewardType::eGold, 20}});
+	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 20}});
 	const auto &role = the<RoleController>();
 	open();
 	EXPECT_TRUE(seen("nodeFree"));
@@ -55,26 +55,26 @@ TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 	tap("btnExchange");
 	tap("btnExchange"); // the reply to the first tap is still on its way
 	tick(0.3);
-	EXPECT_EQ(server().count<CCMD45020>(), 2) << "the second tap doesn't pay again";
+	EXPECT_EQ(server().countReceived<CCMD45020>(), 2) << "the second tap doesn't pay again";
 	EXPECT_EQ(role.get_gold(), gold - 20);
 	EXPECT_EQ(label("ttfGold"), "30");
 }
 
 TEST_F(BankTest, TapRightAfterThePriceChangesPaysNothing)
 {
-	give(*server().players()[0], {{RewardType::eGold, 20}});
+	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 20}});
 	open();
 	slowLine(0.4);
 	tap("btnExchange");
 	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
 	tap("btnExchange"); // the player still expects a free trade
 	tick(1);
-	EXPECT_EQ(server().count<CCMD45020>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD45020>(), 1);
 }
 
 TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 {
-	give(*server().players()[0], {{RewardType::eGold, 20}});
+	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 20}});
 	open();
 	slowLine(0.4);
 	const Vec2 at = seen("btnExchange")->localToWorld({20, 20});
@@ -84,19 +84,19 @@ TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
 	the<Input>().touchEnded(1, at);
 	tick(1);
-	EXPECT_EQ(server().count<CCMD45020>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD45020>(), 1);
 }
 
 TEST_F(BankTest, TradesNeedGoldAndAreLimited)
 {
 	open();
-	*purse(*server().players()[0], RewardType::eGold) = 0;
+	*currencyAmount(*server().onlinePlayers()[0], RewardType::eGold) = 0;
 	trade();
 	trade();
 	ASSERT_TRUE(currentAlert()) << "an alert opens if the player lacks gold";
 	hideAlert();
 	EXPECT_EQ(label("ttfGold"), "20");
-	give(*server().players()[0], {{RewardType::eGold, 1000}});
+	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 1000}});
 	for(int i = 0; i < 9; i++)
 		trade();
 	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
@@ -111,7 +111,7 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 	slowLine(0); // on a slow connection the hero would walk to the first task after the reconnect
 	open();
 	// The connection breaks after the trade, before its reply.
-	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->cut(); });
+	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->disconnect(); });
 	trade();
 	tick(1);
 	the<GameSocket>().connect();
@@ -119,16 +119,16 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 	server().answer<CCMD45019>([](Player &, const CCMD45019 &) { return SCMD45019{1}; });
 	open();
 	EXPECT_EQ(label("ttfGold"), "20") << "the price has risen, although the reply to the first trade got lost";
-	server().ignore<CCMD45020>();
+	server().ignoreMessage<CCMD45020>();
 	trade();
 	tick(5);
 	trade();
-	EXPECT_EQ(server().count<CCMD45020>(), 3);
+	EXPECT_EQ(server().countReceived<CCMD45020>(), 3);
 	server().answer<CCMD45020>([](Player &, const CCMD45020 &) { return SCMD45020(); });
 	tick(5);
 	trade();
 	trade();
-	EXPECT_EQ(server().count<CCMD45020>(), 5) << "requests without a reply don't block later trades";
+	EXPECT_EQ(server().countReceived<CCMD45020>(), 5) << "requests without a reply don't block later trades";
 }
 
 class BankPictureTest : public WindowPictureTest {
@@ -139,10 +139,10 @@ INSTANTIATE_TEST_SUITE_P(Windows, BankPictureTest, testing::ValuesIn(windows({{1
 TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 {
 	enterGame();
-	give(*server().players()[0], {{RewardType::eGold, 100}});
+	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 100}});
 	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) {
 		const int coins = coinsPerExchange(player.role.ga.lv) * 3;
-		give(player, {{RewardType::eCoin, coins}});
+		giveRewards(player, {{RewardType::eCoin, coins}});
 		return SCMD45020{.coin = coins, .mul = 3};
 	});
 	CampBankUI::showDlg();

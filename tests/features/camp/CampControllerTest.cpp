@@ -57,16 +57,16 @@ protected:
 	CampTest()
 	{
 		enterGame();
-		give(player(), {{RewardType::eGold, 500}, {RewardType::eCoin, 500000}});
+		giveRewards(player(), {{RewardType::eGold, 500}, {RewardType::eCoin, 500000}});
 		camp().query_camp_info();
 		tick(0.2);
 	}
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 	Barracks &his() { return barracksOf(player()); }
 	CampController &camp() { return the<CampController>(); }
 	int guest(VisitorType::Value type, int color = 0)
 	{
-		bringGuest(player(), type, color);
+		addGuest(player(), type, color);
 		tick(0.1);
 		return his().guests.rbegin()->first;
 	}
@@ -90,7 +90,7 @@ TEST_F(CampTest, FieldPaysAfterWorkAndCleaning)
 	EXPECT_EQ(camp().get_camp_exp(), 1) << "the second recruit finds no free field";
 	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	const int before = coins();
-	his().places[0].done = 0;
+	his().places[0].workEnd = 0;
 	tick(0.2);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
 	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
@@ -133,10 +133,10 @@ TEST_F(CampTest, MerchantPaysBackInPartsAndThenLeaves)
 	EXPECT_EQ(coins(), before - 2000);
 	ask([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000) << "the merchant has no income to pay yet";
-	his().guests[merchant].invested -= 2 * 1800;
+	his().guests[merchant].investedAt -= 2 * 1800;
 	ask([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000 + 1600);
-	his().guests[merchant].invested -= 1800;
+	his().guests[merchant].investedAt -= 1800;
 	ask([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before + 400);
 	EXPECT_FALSE(his().guests.contains(merchant));
@@ -164,12 +164,12 @@ TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 TEST_F(CampTest, ManagerWorksWhileTheGameIsClosed)
 {
 	ask([&] { camp().employ_manager(); });
-	player().line->cut();
+	player().line->disconnect();
 	const auto next = reopen(server());
 	the<WallClock>().advance(8 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
-	EXPECT_GT(barracksOf(*next->players().at(0)).managed.size(), 10u);
+	EXPECT_GT(barracksOf(*next->onlinePlayers().at(0)).managerEarnings.size(), 10u);
 }
 
 TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)

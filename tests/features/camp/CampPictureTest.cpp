@@ -50,7 +50,7 @@ protected:
 	}
 	std::string guest(VisitorType::Value type, int color = 0)
 	{
-		bringGuest(player(), type, color);
+		addGuest(player(), type, color);
 		tick(3); // the visitor walks in
 		return "visitor" + std::to_string(his().guests.rbegin()->first);
 	}
@@ -68,7 +68,7 @@ TEST_P(CampPictureTest, YardWithFacilitiesAndVisitors)
 			  {3, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CLEAN_REQUIRED}});
 	his().exp = 340;
 	for(auto type : {VISITOR_TYPE_OFFICE, VISITOR_TYPE_SOLDIER, VISITOR_TYPE_MERCHANT})
-		bringGuest(player(), type, 2);
+		addGuest(player(), type, 2);
 	open();
 	picture("barracks");
 	auto &view = *static_cast<ScrollView *>(seen("layerMovable"));
@@ -95,9 +95,10 @@ TEST_P(CampPictureTest, DialogsOfMerchantManagerAndShop)
 	tick(1);
 	picture("manager");
 	for(int i = 0; i < 10; i++)
-		his().managed.push_back(
+		his().managerEarnings.push_back(
 			{i, VisitorType::Value(1 + i % 6), uint8_t(i % 5), {{RewardType::eCoin, 1000 * (i + 1)}}});
-	his().managed.push_back({11, VISITOR_TYPE_RIDER, 3, {{RewardType::eCoin, 700}, {RewardType::eGoods, 3, 88050001}}});
+	his().managerEarnings.push_back(
+		{11, VISITOR_TYPE_RIDER, 3, {{RewardType::eCoin, 700}, {RewardType::eGoods, 3, 88050001}}});
 	camp().employ_manager();
 	tick(1);
 	CampManagerUI::showDlg();

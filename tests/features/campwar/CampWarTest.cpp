@@ -38,8 +38,9 @@ protected:
 	template <class... Args> explicit WarTest(Args &&...args) : Grown<Base>(45, 500000, std::forward<Args>(args)...)
 	{
 		barracksOf(this->player()).level = 3;
-		strengthen(this->player(), "test",
-				   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+		setAttributesFrom(
+			this->player(), "test",
+			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 	}
 	void open()
 	{
@@ -184,7 +185,7 @@ TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 
 TEST_F(CampWarTest, OfflineFriendCannotHelpAtAVein)
 {
-	const auto away = server().makeRole("another", "阿九", Career::eSword, 1);
+	const auto away = server().createRole("another", "阿九", Career::eSword, 1);
 	war().exploit(1);
 	war().invite_friends(1, {away->id});
 	tick(0.3);
@@ -228,7 +229,7 @@ TEST_F(CampWarTest, TwoVeinsCanBeCollectedInQuickSuccession)
 	tap(*list("nodePages").get_item(2)->find("btnTake"));
 	tick(3);
 	EXPECT_FALSE(war().has_rewards());
-	EXPECT_EQ(server().count<CCMD45110>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD45110>(), 2);
 }
 
 TEST_F(CampWarTest, DiggingContinuesWhileTheServerIsClosed)
@@ -236,14 +237,14 @@ TEST_F(CampWarTest, DiggingContinuesWhileTheServerIsClosed)
 	the<GameSocket>().send(CCMD45101{.resource_id = 1});
 	tick(0.3);
 	const int before = player().role.ga.coin;
-	player().line->cut();
+	player().line->disconnect();
 	const auto next = reopen(server());
 	the<WallClock>().advance(12 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
 	the<GameSocket>().send(CCMD45110{.resource_id = 1});
 	tick(0.3);
-	EXPECT_EQ(next->player("灯影")->role.ga.coin, before + 20000);
+	EXPECT_EQ(next->findPlayerByName("灯影")->role.ga.coin, before + 20000);
 }
 
 TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
@@ -257,7 +258,7 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	fellAll();
 	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().count<CCMD45108>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD45108>(), 1);
 	tick(6);
 	tap("btnContinue");
 	backInTheTent("btnTake");
@@ -287,7 +288,7 @@ TEST_F(RobbedTest, OwnerStillHasTheReportAfterAServerRestart)
 	goRobbing();
 	fellAll();
 	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
-	player().line->cut();
+	player().line->disconnect();
 	const auto next = reopen(server());
 	the<RoleController>().setRoleID(owner.id); // this client now plays the owner's role
 	logInWhenConnected("矿主", "矿主");
@@ -306,11 +307,11 @@ TEST_F(RobbedTest, RobberyReducesTheOwnersRewardsAtOnce)
 	goRobbing();
 	fellAll();
 	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
-	const int left = owner.as(coinsThere), coins = server().player("矿主")->role.ga.coin;
+	const int left = owner.as(coinsThere), coins = server().findPlayerByName("矿主")->role.ga.coin;
 	EXPECT_LT(left, before);
 	owner.as([] { war().take_exploit_rewards(2); });
 	ASSERT_TRUE(until([] { return !war().has_rewards(); }));
-	EXPECT_EQ(server().player("矿主")->role.ga.coin, coins + left);
+	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, coins + left);
 }
 
 TEST_F(RobbedTest, CollectedVeinCannotBeRobbedAnyMore)
@@ -336,24 +337,24 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeIsReportedAsOneDefeat)
 	EXPECT_EQ(askedByAlert(), text("campwar.exit_campwar_scene"));
 	answerAlert("btnOk");
 	backInTheTent("btnRob");
-	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
+	EXPECT_EQ(server().lastReceived<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
 	goRobbing();
 	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
 	ASSERT_TRUE(beast);
 	EXPECT_TRUE(beast->brain->isActive());
 	fellAll();
 	tick(2);
-	EXPECT_EQ(server().count<CCMD45108>(), 1) << "the fight goes on while a monster is alive";
-	ASSERT_TRUE(wait([this] { return server().count<CCMD45108>() == 2; }, 185));
-	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
+	EXPECT_EQ(server().countReceived<CCMD45108>(), 1) << "the fight goes on while a monster is alive";
+	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD45108>() == 2; }, 185));
+	EXPECT_EQ(server().lastReceived<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
 	tick(5);
-	EXPECT_EQ(server().count<CCMD45108>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD45108>(), 2);
 }
 
 TEST_F(CampWarTest, SearchWithoutAReplyTimesOut)
 {
 	open();
-	server().ignore<CCMD45114>();
+	server().ignoreMessage<CCMD45114>();
 	tap("btnSearch");
 	answerAlert("btnOk");
 	tick(2);

@@ -57,7 +57,7 @@ protected:
 		the<BlockWordController>().start();
 		the<RoleController>().getRoleInfo().lv = 10;
 	}
-	Player &me() { return *server().players()[0]; }
+	Player &me() { return *server().onlinePlayers()[0]; }
 	void say(const std::string &text)
 	{
 		ChatUI::getInstance()->node<EditBox>("edChatPanel").setText(text);
@@ -120,11 +120,11 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 	}
 	tap("btnChatChannelPrivate");
 	say("喂");
-	EXPECT_EQ(server().count<CCMD11001>(), 1) << "the private tab sends to the world channel";
+	EXPECT_EQ(server().countReceived<CCMD11001>(), 1) << "the private tab sends to the world channel";
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnChatChannelAll");
 	say("喂");
-	EXPECT_EQ(server().count<CCMD11001>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD11001>(), 1);
 	EXPECT_EQ(all().back().content, text("chat.not_enought_lv"));
 	EXPECT_EQ(ChatUI::getInstance()->node<EditBox>("edChatPanel").text(), "");
 }
@@ -265,7 +265,7 @@ TEST_F(ChatTest, RecordingForAnotherScreenIsNotSentAfterAFailedOne)
 	writeFile(the<VoiceChat>().getRecorderFileName(), "...");
 	the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE);
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD11051>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD11051>(), 0);
 }
 
 TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
@@ -281,7 +281,7 @@ TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 	tick(1);
 	EXPECT_FALSE(heard.paused);
 	the<Input>().touchEnded(1, {});
-	EXPECT_EQ(server().count<CCMD11051>(), 0) << "closing the chat discards the recording";
+	EXPECT_EQ(server().countReceived<CCMD11051>(), 0) << "closing the chat discards the recording";
 }
 
 TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
@@ -341,8 +341,8 @@ INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::ValuesIn(windows({{1
 TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 {
 	enterGame();
-	Player &me = *server().players()[0];
-	const auto people = company(server());
+	Player &me = *server().onlinePlayers()[0];
+	const auto people = bots(server());
 	const auto said = [&](int who, const std::string &words) {
 		const auto card = toPlayerCard(*people[who]);
 		return SCMD11001{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, words};

@@ -99,7 +99,7 @@ TEST_F(CustomerServiceTest, QuestionsAreSentOneByOneAndOnlyOnce)
 
 TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 {
-	server().players()[0]->push(SCMD13027{});
+	server().onlinePlayers()[0]->push(SCMD13027{});
 	tick(0.3);
 	EXPECT_EQ(count("query_question"), 1);
 	EXPECT_TRUE(service().checkNewReply());

@@ -29,7 +29,7 @@ TEST_F(DailyTaskButtonsTest, NoScreenStaysLockedAfterALostConnection)
 
 TEST_F(DailyTaskButtonsTest, ThrowWithoutAReplyTimesOut)
 {
-	server().ignore<CCMD30115>();
+	server().ignoreMessage<CCMD30115>();
 	open(SCREENS[0]);
 	tap("btnThrow");
 	tick(5);

@@ -20,15 +20,15 @@ namespace {
 class DailyTaskPictureTest : public Grown<WindowPictureTest> {
 protected:
 	DailyTaskPictureTest() : Grown(42, 5000000) {}
-	BoardGame &board() { return player().its<BoardGame>(); }
+	BoardGame &board() { return player().data<BoardGame>(); }
 	void throwTo(int cell, int number)
 	{
 		hideAlert();
 		DailyTaskUI::closeDlg();
 		tick(0.5);
-		board().pos = cell - number;
-		board().throws = {number};
-		player().today<BoardDay>() = {};
+		board().cell = cell - number;
+		board().nextThrows = {number};
+		player().dailyData<BoardDay>() = {};
 		DailyTaskUI::showDlg();
 		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }));
 		tick(0.5);
@@ -45,8 +45,8 @@ INSTANTIATE_TEST_SUITE_P(Windows, DailyTaskPictureTest, testing::ValuesIn(window
 TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 {
 	board().round = 14;
-	board().lucky = 2;
-	board().pos = 23;
+	board().luckyDice = 2;
+	board().cell = 23;
 	DailyTaskUI::showDlg();
 	tick(2);
 	picture("board");
@@ -83,7 +83,7 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
 	picture("board_city_own");
-	board().lot = Divination::GET_EXPERIENCE;
+	board().nextDivination = Divination::GET_EXPERIENCE;
 	throwTo(13, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);

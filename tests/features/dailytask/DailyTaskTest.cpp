@@ -43,7 +43,7 @@ DailyTaskController &game()
 
 class DailyTaskTest : public FromTown<DailyTaskUI> {
 protected:
-	BoardGame &board() { return player().its<BoardGame>(); }
+	BoardGame &board() { return player().data<BoardGame>(); }
 	void challenge() override { toCell(3); }
 	void win() override { duel()->opponent()->forceDeath(); }
 
@@ -52,8 +52,8 @@ protected:
 	{
 		DailyTaskUI::closeDlg();
 		tick(0.5);
-		board().pos = cell - 1;
-		board().throws = {1};
+		board().cell = cell - 1;
+		board().nextThrows = {1};
 		game().numOfDicePerTime = 1;
 		open();
 		tap("btnThrow");
@@ -100,8 +100,8 @@ protected:
 
 TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 {
-	board().pos = 26;
-	board().throws = {3};
+	board().cell = 26;
+	board().nextThrows = {3};
 	open();
 	EXPECT_EQ(label("ttfDiceNum"), "10");
 	tap("btnThrow");
@@ -124,8 +124,8 @@ TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 
 TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerInTheTownHud)
 {
-	board().pos = 1;
-	board().throws = {1};
+	board().cell = 1;
+	board().nextThrows = {1};
 	player().role.ga.exp = the<ExpCfg>().get(player().role.ga.lv)->exp - 1;
 	open();
 	const int before = the<RoleController>().get_power();
@@ -187,9 +187,9 @@ TEST_F(DailyTaskTest, NewFunctionIsAnnouncedAfterTheBoardCloses)
 
 TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 {
-	player().today<BoardDay>().dice = 0;
-	board().lucky = 0;
-	board().throws = {3};
+	player().dailyData<BoardDay>().dice = 0;
+	board().luckyDice = 0;
+	board().nextThrows = {3};
 	open();
 	tap("btnThrow");
 	EXPECT_EQ(askedByAlert(), "花费10元宝购买一枚骰子，是否购买？");
@@ -197,19 +197,19 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	EXPECT_FALSE(game().isAutoShadeDiceAfterBuy);
 	tap("btnThrow");
 	answerAlert("btnOk");
-	ASSERT_TRUE(wait([this] { return server().count<CCMD30115>(); }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD30115>(); }));
 	ASSERT_TRUE(rests());
 	hideAlert();
 	tap("btnLuckyDice");
 	answerAlert("btnOk");
 	tick(0.3);
 	EXPECT_TRUE(seen("nodeLuckyDiceSelection")) << "the player can select a number for the bought die";
-	const int before = board().pos;
+	const int before = board().cell;
 	tap(*seen("nodeLuckyDiceSelection")->findChild(5));
 	ASSERT_TRUE(rests());
-	EXPECT_EQ(server().last<CCMD30121>()->value, 5);
-	EXPECT_TRUE(board().pos == before + 5 || board().pos == before + 5 - LAST_CELL);
-	the<WallClock>().advance(the<Days>().until(0) + 1);
+	EXPECT_EQ(server().lastReceived<CCMD30121>()->value, 5);
+	EXPECT_TRUE(board().cell == before + 5 || board().cell == before + 5 - LAST_CELL);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1);
 	tick(0.2);
 	EXPECT_EQ(label("ttfDiceNum"), "10") << "the player gets new dice at midnight";
 }
@@ -254,8 +254,8 @@ TEST_F(DailyTaskTest, EachLotHasItsEffect)
 				 {MOVE_TO_BEGINNING, "ttfRound", "1"}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.shows);
-		player().today<BoardDay>() = {};
-		board().lot = it.lot;
+		player().dailyData<BoardDay>() = {};
+		board().nextDivination = it.lot;
 		toCell(21);
 		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 		EXPECT_TRUE(game().isRollingDice());
@@ -263,13 +263,13 @@ TEST_F(DailyTaskTest, EachLotHasItsEffect)
 		ASSERT_TRUE(rests());
 		EXPECT_EQ(label(it.label), it.shows);
 	}
-	board().lot = GET_COIN;
+	board().nextDivination = GET_COIN;
 	toCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	showAlert(AlertOK{}); // another alert takes the place of this one
 	EXPECT_TRUE(rests());
 	hideAlert();
-	board().lot = DICE_VALUE_DOUBLE;
+	board().nextDivination = DICE_VALUE_DOUBLE;
 	toCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	EXPECT_FALSE(game().isRollingDice());
@@ -277,10 +277,10 @@ TEST_F(DailyTaskTest, EachLotHasItsEffect)
 	tap("btnThrow");
 	EXPECT_FALSE(game().isRollingDice()) << "a quick second tap doesn't throw the dice";
 	tick(0.5);
-	board().throws = {2};
+	board().nextThrows = {2};
 	tap("btnThrow");
 	ASSERT_TRUE(rests());
-	EXPECT_EQ(board().pos, 25) << "the throw of two counts double";
+	EXPECT_EQ(board().cell, 25) << "the throw of two counts double";
 }
 
 TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
@@ -293,7 +293,7 @@ TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 	answerAlert("btnOk");
 	tick(0.1);
 	press("btnContinue");
-	EXPECT_EQ(server().count<CCMD30148>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD30148>(), 1);
 	toCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	press("btnPayToll");
@@ -303,7 +303,7 @@ TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 	toCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	press("btnDonate");
-	EXPECT_EQ(server().count<CCMD30133>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD30133>(), 1);
 }
 
 TEST_F(DailyTaskTest, LongNamesDoNotOverlapTheCityRules)
@@ -354,12 +354,12 @@ TEST_F(DailyTaskTest, CityMustBeSettledBeforeTheNextThrow)
 	tick(0.5);
 	tap("btnChallengeCity");
 	ASSERT_TRUE(throwsOnUntil([this] { return fights(); }));
-	EXPECT_EQ(server().count<CCMD30115>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD30115>(), 1);
 }
 
 TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 {
-	tellStrength(player());
+	updateAndSendAttributes(player());
 	toCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
@@ -367,18 +367,18 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 		press("btnSub");
 	press("btnAdd");
 	press("btnChallenge");
-	EXPECT_EQ(server().last<CCMD30146>()->percent, 80);
+	EXPECT_EQ(server().lastReceived<CCMD30146>()->percent, 80);
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
 	EXPECT_EQ(duel()->opponent()->attr.hp, duel()->rival.battle_attr->hp);
 	tick(3);
 	win();
 	hero().forceDeath(); // too late to change the result
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().count<CCMD30145>(), 1);
-	EXPECT_EQ(server().last<CCMD30145>()->result, 1);
-	EXPECT_EQ(server().last<CCMD30145>()->percent, 80);
-	EXPECT_NEAR(server().last<CCMD30145>()->duration, 3, 1);
-	EXPECT_EQ(server().last<CCMD30145>()->duration, duel()->getDisplayedSeconds())
+	EXPECT_EQ(server().countReceived<CCMD30145>(), 1);
+	EXPECT_EQ(server().lastReceived<CCMD30145>()->result, 1);
+	EXPECT_EQ(server().lastReceived<CCMD30145>()->percent, 80);
+	EXPECT_NEAR(server().lastReceived<CCMD30145>()->duration, 3, 1);
+	EXPECT_EQ(server().lastReceived<CCMD30145>()->duration, duel()->getDisplayedSeconds())
 		<< "the timer stops when the fight ends";
 	tick(0.5);
 	tap("btnExit");
@@ -398,10 +398,10 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 	for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 		game().go_vs_mirror(100);
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
-	EXPECT_EQ(server().count<CCMD30146>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD30146>(), 1);
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().last<CCMD30145>()->result, 2);
+	EXPECT_EQ(server().lastReceived<CCMD30145>()->result, 2);
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -423,7 +423,7 @@ TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	EXPECT_FALSE(enabled("btnChallenge"));
-	EXPECT_EQ(server().count<CCMD30145>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD30145>(), 0);
 }
 
 TEST_F(DailyTaskTest, ClosingTheMirrorAsksForConfirmation)
@@ -467,19 +467,19 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		SCOPED_TRACE(it.how);
 		toCell(11);
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
-		const int before = server().count<CCMD30142>();
+		const int before = server().countReceived<CCMD30142>();
 		tick(1);
 		EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible()) << "the HUD has no panel for enemies";
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
 		// The result of a governor fight. It is ignored here, as the piece is not in a city.
-		the<GameSocket>().send(CCMD30138{.cipher_key = board().key});
+		the<GameSocket>().send(CCMD30138{.cipher_key = board().fightKey});
 		toad.attr.hp -= 5000;
 		it.end(toad);
 		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, it.within));
-		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
-		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
-		EXPECT_GT(server().last<CCMD30142>()->cipher_key, 0);
+		EXPECT_EQ(server().countReceived<CCMD30142>(), before + 1);
+		EXPECT_EQ(server().lastReceived<CCMD30142>()->hurt, it.all ? life : 5000);
+		EXPECT_GT(server().lastReceived<CCMD30142>()->cipher_key, 0);
 		player().push(SCMD30142{}); // the empty reply to a second report must not replace the rewards
 		tick(0.5);
 		EXPECT_GT(game().getChallengeBasinInfo().rewardItems.at(0).num, 0);
@@ -496,7 +496,7 @@ TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 	const int coins = player().role.ga.coin;
 	press("btnBig");
 	press("btnSmall"); // ignored, as the bet is placed
-	EXPECT_EQ(server().count<CCMD30135>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD30135>(), 1);
 	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
 	tick(3);
 	EXPECT_EQ(label("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
@@ -524,7 +524,7 @@ TEST_F(DailyTaskTest, PendingGambleAndLotOpenWhenTheBoardIsReopened)
 	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
 	press("btnEnd");
 	tick(0.5);
-	board().lot = Divination::MOVE_TO_BEGINNING;
+	board().nextDivination = Divination::MOVE_TO_BEGINNING;
 	toCell(21);
 	tick(1);
 	DailyTaskUI::closeDlg();
@@ -573,17 +573,17 @@ TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 TEST_F(DailyTaskTest, ThreeRoundsReachEveryKindOfCell)
 {
 	std::set<int> kinds;
-	board().throws = {1, 1, 1, 2, 1, 4, 3, 4, 2, 4, 4, 5, 5, 5, 6, 6, 5, 5, 5, 5, 5, 4, 1};
-	player().today<BoardDay>().dice = 40;
+	board().nextThrows = {1, 1, 1, 2, 1, 4, 3, 4, 2, 4, 4, 5, 5, 5, 6, 6, 5, 5, 5, 5, 5, 4, 1};
+	player().dailyData<BoardDay>().dice = 40;
 	game().numOfDicePerTime = 1;
 	open();
-	while(!board().throws.empty()) {
-		SCOPED_TRACE(board().pos);
-		board().lot = Divination::GET_COIN;
+	while(!board().nextThrows.empty()) {
+		SCOPED_TRACE(board().cell);
+		board().nextDivination = Divination::GET_COIN;
 		tap("btnThrow");
 		ASSERT_TRUE(game().isRollingDice());
 		ASSERT_TRUE(goesOn());
-		kinds.insert(the<DailyTaskCfg>().getRichCellCfg().at(board().pos).type);
+		kinds.insert(the<DailyTaskCfg>().getRichCellCfg().at(board().cell).type);
 	}
 	EXPECT_EQ(board().round, 4);
 	EXPECT_EQ(label("ttfRound"), "3");

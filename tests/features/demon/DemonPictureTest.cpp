@@ -13,7 +13,7 @@
 namespace {
 class DemonPictureTest : public Grown<WindowPictureTest> {
 protected:
-	DemonPictureTest() : Grown(30, 5000000) { tellStrength(player()); }
+	DemonPictureTest() : Grown(30, 5000000) { updateAndSendAttributes(player()); }
 	void show(const std::string &name) { picture("demon_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
@@ -21,7 +21,7 @@ INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{
 
 TEST_P(DemonPictureTest, AllScreensFromCallToResult)
 {
-	findDemon(player(), 2);
+	discoverDemon(player(), 2);
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
 	DemonCallSelectionUI::showDlg();

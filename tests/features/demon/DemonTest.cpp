@@ -35,7 +35,7 @@ protected:
 	Monster *demon() { return fight()->demon(); }
 	void find(int color)
 	{
-		findDemon(player(), color);
+		discoverDemon(player(), color);
 		ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
@@ -62,7 +62,7 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	const double life = hero().attr.hpLim;
 	strike(2);
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
-	EXPECT_EQ(server().last<CCMD13339>()->time, 60);
+	EXPECT_EQ(server().lastReceived<CCMD13339>()->time, 60);
 	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
 	const int64_t whole = demon()->attr.hpLim;
 	demon()->setHp(whole / 4);
@@ -76,11 +76,11 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(label("ttfHpPercentage"), "25%");
 	EXPECT_EQ(label("ttfBtnDesc"), "分享好友");
-	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 	tick(0.5);
 	tap("btnMain");
 	tick(1);
-	EXPECT_EQ(server().count<CCMD13325>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13325>(), 1);
 	const auto all = the<DemonController>().get_demon_info();
 	EXPECT_TRUE(std::ranges::any_of(all, [&](auto &it) { return it.is_shared && it.player_id == player().id; }));
 	EXPECT_EQ(label("ttfHeroCardNum"), "10/12");
@@ -95,8 +95,8 @@ TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 	demon()->setHp(1);
 	hero().AIStart();
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 60));
-	EXPECT_EQ(server().last<CCMD13324>()->hp, 0);
-	EXPECT_EQ(server().count<CCMD13324>(), 1);
+	EXPECT_EQ(server().lastReceived<CCMD13324>()->hp, 0);
+	EXPECT_EQ(server().countReceived<CCMD13324>(), 1);
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(label("ttfBtnDesc"), "关闭");
@@ -112,7 +112,7 @@ TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 		list("nodeDemonList").click_item(place); // before the reply
 	}
 	tick(2);
-	EXPECT_EQ(server().count<CCMD13335>(), 1) << "two quick taps send only one request";
+	EXPECT_EQ(server().countReceived<CCMD13335>(), 1) << "two quick taps send only one request";
 	EXPECT_GT(player().role.ga.coin, coins);
 	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
 }
@@ -125,9 +125,9 @@ TEST_F(DemonTest, SecondEndOfAFightIsReportedWithoutTheKey)
 	hear(SCMD13330{});
 	hear(SCMD13330{});
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD13324>(), 2);
-	EXPECT_EQ(server().last<CCMD13324>()->cipher_key, 0);
-	EXPECT_EQ(server().last<CCMD13324>()->hp, life);
+	EXPECT_EQ(server().countReceived<CCMD13324>(), 2);
+	EXPECT_EQ(server().lastReceived<CCMD13324>()->cipher_key, 0);
+	EXPECT_EQ(server().lastReceived<CCMD13324>()->hp, life);
 	EXPECT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
 }
 
@@ -143,7 +143,7 @@ TEST_F(DemonTest, HeroIsNotHitIfTheFightEndedBeforeHeArrived)
 	tick(10);
 	EXPECT_TRUE(DemonAccountUI::getBuiltInstance());
 	EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
-	EXPECT_EQ(server().count<CCMD13324>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13324>(), 1);
 }
 
 TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
@@ -169,7 +169,7 @@ TEST_F(DemonTest, PlayerCanFightAgainAfterADisconnect)
 {
 	find(4);
 	strike();
-	player().line->cut();
+	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
@@ -186,7 +186,7 @@ TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 	const double life = hero().attr.hpLim;
 	strike(2);
 	const DATA_SCENE_MON same{.instance_id = ObjId(1001), .mid = demon()->mTpltID, .x = 900, .y = 200};
-	player().line->cut();
+	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
@@ -196,7 +196,7 @@ TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
 	fight()->endFight();
 	tick(0.2);
-	EXPECT_GT(server().last<CCMD13324>()->cipher_key, 0);
+	EXPECT_GT(server().lastReceived<CCMD13324>()->cipher_key, 0);
 }
 
 TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
@@ -208,14 +208,14 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 	for(int cards = 1; cards <= 3; cards++) {
 		tap("btnFight" + std::to_string(cards));
 		tick(0.3);
-		EXPECT_EQ(server().last<CCMD13323>()->type, cards);
+		EXPECT_EQ(server().lastReceived<CCMD13323>()->type, cards);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
-	EXPECT_EQ(server().last<CCMD13323>()->auto_buy, 0);
+	EXPECT_EQ(server().lastReceived<CCMD13323>()->auto_buy, 0);
 	tap("btnAutoBuy");
 	tap("btnFight1");
 	tick(0.3);
-	EXPECT_EQ(server().last<CCMD13323>()->auto_buy, 1);
+	EXPECT_EQ(server().lastReceived<CCMD13323>()->auto_buy, 1);
 }
 
 TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
@@ -287,7 +287,7 @@ TEST_F(DemonTest, ReopeningBeforeTheReplyPaysForOnlyOneCall)
 		tick(0.2);
 	}
 	tick(2);
-	EXPECT_EQ(server().count<CCMD13336>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13336>(), 1);
 	EXPECT_EQ(gold - player().role.ga.gold, 50);
 }
 
@@ -322,7 +322,7 @@ TEST_F(DemonTest, TaskDialogOpensOnlyAfterTheDemonScreenCloses)
 TEST_F(DemonTest, DemonFoundInABarrierIsShownInTown)
 {
 	enterBarrier(41000201);
-	findDemon(player(), 3);
+	discoverDemon(player(), 3);
 	tick(0.5);
 	EXPECT_FALSE(DemonUI::getInstance());
 	the<GameMgr>().returnToMainScene();
@@ -334,7 +334,7 @@ TEST_F(DemonTest, DemonFoundBySweepingIsShownAfterwards)
 {
 	DungeonSweepUI::showDlg({.number = 41000201});
 	ASSERT_TRUE(wait([] { return DungeonSweepUI::getBuiltInstance(); }));
-	findDemon(player(), 3);
+	discoverDemon(player(), 3);
 	tick(0.5);
 	EXPECT_FALSE(DemonUI::getInstance());
 	tap("btnGoBack");

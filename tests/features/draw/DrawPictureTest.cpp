@@ -27,9 +27,9 @@ INSTANTIATE_TEST_SUITE_P(Windows, DrawPictureTest, testing::ValuesIn(windows({{1
 
 TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 {
-	player().its<Lottery>().goldenFree = the<WallClock>().now() + 8076;
-	player().its<Lottery>().points = 120;
-	the<ActivityCalendar>().all = true;
+	player().data<Lottery>().nextFreeGolden = the<WallClock>().now() + 8076;
+	player().data<Lottery>().points = 120;
+	the<ActivityCalendar>().allOpen = true;
 	DrawUI::showDlg();
 	ASSERT_TRUE(wait([] { return DrawUI::getBuiltInstance(); }));
 	tick(1);

@@ -72,7 +72,7 @@ private:
 
 TEST_F(DrawTest, TheFirstDrawIsFree)
 {
-	const int coins = player().role.ga.coin, bag = player().its<Bag>().goods.size();
+	const int coins = player().role.ga.coin, bag = player().data<Bag>().goods.size();
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DrawGolden), 1);
 	open();
@@ -81,9 +81,9 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	tap("btnDrawBreezeOnce");
 	tap("btnDrawBreezeOnce"); // a second tap draws nothing
 	ASSERT_TRUE(played());
-	EXPECT_EQ(server().count<CCMD13222>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13222>(), 1);
 	EXPECT_EQ(player().role.ga.coin, coins);
-	EXPECT_GT(player().its<Bag>().goods.size(), bag);
+	EXPECT_GT(player().data<Bag>().goods.size(), bag);
 	EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_once_ag"));
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "no free draw is available during the cooldown";
 	tap("btnAniNext");
@@ -110,7 +110,7 @@ TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 	});
 	the<GameSocket>().send(CCMD13222{TEN});
 	tick(0.2);
-	player().line->cut();
+	player().line->disconnect();
 	const auto next = reopen(server());
 	the<GameSocket>().connect();
 	tick(2);
@@ -131,7 +131,7 @@ TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 		tap(there);
 		tick(1);
 	}
-	EXPECT_EQ(server().count<CCMD13222>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD13222>(), 0);
 }
 
 // Two of ten prizes are sacred weapons. The animation stops at each and tells whether it is new or was converted.
@@ -190,10 +190,10 @@ TEST_F(DrawTest, EachNewSacredWeaponIsAnnounced)
 // The event pages promise a lamp and fodder for each draw.
 TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
 {
-	the<ActivityCalendar>().all = true;
+	the<ActivityCalendar>().allOpen = true;
 	the<DrawController>().draw(DrawKind::golden10);
 	tick(0.2);
-	const auto &bag = player().its<Bag>();
+	const auto &bag = player().data<Bag>();
 	EXPECT_EQ(bag.count(91410001) + bag.count(91410002) + bag.count(91410003), 10);
 	EXPECT_GE(bag.count(88050001), 10);
 }
@@ -297,11 +297,11 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 {
 	open();
 	pull("btnGoldenShow");
-	player().its<Lottery>().goldenFree = 1e12;
+	player().data<Lottery>().nextFreeGolden = 1e12;
 	const int gold = player().role.ga.gold;
 	server().answer<CCMD13222>([](Player &player, const CCMD13222 &) {
 		pay(player, RewardType::eGold, 40);
-		player.line->cut();
+		player.line->disconnect();
 	});
 	tap("btnGoldenOnce");
 	tick(0.5);
@@ -309,7 +309,7 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 	the<GameSocket>().connect();
 	tick(3);
 	EXPECT_EQ(player().role.ga.gold, gold - 40);
-	EXPECT_EQ(server().count<CCMD13222>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13222>(), 1);
 	EXPECT_FALSE(DrawUI::getBuiltInstance()) << "the draw screen is closed after the reconnect";
 }
 
@@ -321,7 +321,7 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 		if(vip >= 7)
 			tap("btnDrawSecret");
 		tick(0.2);
-		EXPECT_EQ(server().count<CCMD13224>(), vip >= 8) << vip;
+		EXPECT_EQ(server().countReceived<CCMD13224>(), vip >= 8) << vip;
 		if(vip >= 8) {
 			EXPECT_TRUE(played());
 		}
@@ -356,11 +356,11 @@ TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 TEST_F(DrawTest, OpenScreenShowsNewFreeDrawsAtMidnight)
 {
 	// A day lasts ten minutes, as long as the cooldown of a pool.
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	the<DrawController>().draw(DrawKind::breeze);
 	open();
 	EXPECT_EQ(the<DrawController>().getDrawInfo().remain_free_draw_breeze_limit, 4);
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(says(text("draw.limit_remain", 5)));
 }

@@ -32,12 +32,12 @@ protected:
 
 TEST_F(ArenaTest, OtherPlayersKeepTheirStrengthOnTheLadder)
 {
-	const auto mate = server().makeRole("another", "阿九", 1, 1);
+	const auto mate = server().createRole("another", "阿九", 1, 1);
 	mate->role.ga.lv = 50;
-	growStrong(*mate);
+	recalculateAttributes(*mate);
 	const int place = Ladder(*mate, FunctionIDS::Arena).rank();
-	EXPECT_EQ(ladder().strengthOf(place).power, mate->role.ba.power);
-	EXPECT_NE(ladder().strengthOf(place - 1).power, mate->role.ba.power);
+	EXPECT_EQ(ladder().attributesAtRank(place).power, mate->role.ba.power);
+	EXPECT_NE(ladder().attributesAtRank(place - 1).power, mate->role.ba.power);
 }
 
 TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
@@ -46,9 +46,9 @@ TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
 	const int before = the<ArenaController>().getArenaInfo().rank;
 	challenge();
 	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
-	EXPECT_EQ(server().last<CCMD23001>()->rank, before - 5);
+	EXPECT_EQ(server().lastReceived<CCMD23001>()->rank, before - 5);
 	const double life = duel()->opponent()->attr.hpLim;
-	EXPECT_EQ(life, 3 * ladder().strengthOf(before - 5).hp);
+	EXPECT_EQ(life, 3 * ladder().attributesAtRank(before - 5).hp);
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
 	ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
 	EXPECT_FALSE(hero().riding.mount());
@@ -93,7 +93,7 @@ TEST_F(ArenaTest, HeroWithSpearGetsMoreLifeAgainstAFan)
 {
 	for(const int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
 		server().answer<CCMD23001>([=, this](Player &, const CCMD23001 &) {
-			auto accepted = ladder().challenge<SCMD23001>(ladder().at(career));
+			auto accepted = ladder().challenge<SCMD23001>(ladder().playerAtRank(career));
 			accepted.defender_career = career;
 			accepted.defender_battle_attr.hp = 101;
 			return accepted;
@@ -107,7 +107,7 @@ TEST_F(ArenaTest, HeroWithSpearGetsMoreLifeAgainstAFan)
 		ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 		ArenaResultUI::closeDlg();
 		ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
-		ladder().calm();
+		ladder().endCooldown();
 		ArenaUI::closeDlg();
 		tick(0.5);
 	}
@@ -163,7 +163,7 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 	EXPECT_EQ(label("ttfLeftTimes"), "6");
 	the<Scene>().hero()->forceDeath(); // A death in town isn't reported as an arena result.
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD23002>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD23002>(), 0);
 }
 
 TEST_F(ArenaTest, PlayerReturnsToTownIfTheOpponentIsRemoved)
@@ -269,31 +269,32 @@ TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 {
 	const int place = ladder().rank() - 5;
 	player().role.ga.gold = 500;
-	ladder().buy();
-	ASSERT_TRUE(ladder().settle(ladder().challenge<SCMD23001>(ladder().at(place)).cipher_key, true));
-	const int rest = ladder().rest(), purchases = ladder().buysLeft();
+	ladder().buyExtraFight();
+	ASSERT_TRUE(ladder().finishFight(ladder().challenge<SCMD23001>(ladder().playerAtRank(place)).cipher_key, true));
+	const int rest = ladder().cooldownSeconds(), purchases = ladder().remainingPurchases();
 	const auto next = reopen(server());
-	Ladder after(*next->player("灯影"), FunctionIDS::Arena);
+	Ladder after(*next->findPlayerByName("灯影"), FunctionIDS::Arena);
 	EXPECT_EQ(after.rank(), place);
-	EXPECT_EQ(after.times(), 5) << "the remaining fights of the day are kept";
-	EXPECT_EQ(after.buysLeft(), purchases);
-	EXPECT_NEAR(after.rest(), rest, 1) << "the cooldown is kept";
+	EXPECT_EQ(after.remainingFights(), 5) << "the remaining fights of the day are kept";
+	EXPECT_EQ(after.remainingPurchases(), purchases);
+	EXPECT_NEAR(after.cooldownSeconds(), rest, 1) << "the cooldown is kept";
 	the<WallClock>().advance(24 * 3600);
-	EXPECT_EQ(after.times(), 5);
-	EXPECT_TRUE(after.hasNews(23));
-	EXPECT_EQ(after.wageRank(), place);
+	EXPECT_EQ(after.remainingFights(), 5);
+	EXPECT_TRUE(after.checkForNews(23));
+	EXPECT_EQ(after.dailyRewardRank(), place);
 }
 
 TEST_F(ArenaTest, PlayersKeepTheirOrderAfterAServerRestart)
 {
-	const auto other = server().makeRole("zoe", "阿九", 1, 1);
+	const auto other = server().createRole("zoe", "阿九", 1, 1);
 	const auto climb = [](Ladder his, int place) {
-		ASSERT_TRUE(his.settle(his.challenge<SCMD23001>(his.at(place)).cipher_key, true));
+		ASSERT_TRUE(his.finishFight(his.challenge<SCMD23001>(his.playerAtRank(place)).cipher_key, true));
 	};
 	climb(ladder(), 5);
 	climb({*other, FunctionIDS::Arena}, 3);
 	const auto next = reopen(server());
-	const Ladder his(*next->player("灯影"), FunctionIDS::Arena), better(*next->player("阿九"), FunctionIDS::Arena);
+	const Ladder his(*next->findPlayerByName("灯影"), FunctionIDS::Arena),
+		better(*next->findPlayerByName("阿九"), FunctionIDS::Arena);
 	EXPECT_EQ(his.rank(), 5);
 	EXPECT_EQ(better.rank(), 3);
 	EXPECT_EQ(his.rank(), 5) << "the first player's rank doesn't change when the second one is loaded";
@@ -301,19 +302,19 @@ TEST_F(ArenaTest, PlayersKeepTheirOrderAfterAServerRestart)
 
 TEST_F(ArenaTest, OpenScreenShowsNewFightsAtMidnight)
 {
-	the<Days>().last(60);
+	the<Days>().setDayLength(60);
 	tick(0.5);
-	player().today<ModeTimes>().left[FunctionIDS::Arena] = 0;
-	player().today<ModeTimes>().left[FunctionIDS::Pvp] = 0;
+	player().dailyData<ModeTimes>().remaining[FunctionIDS::Arena] = 0;
+	player().dailyData<ModeTimes>().remaining[FunctionIDS::Pvp] = 0;
 	open();
 	EXPECT_EQ(label("ttfLeftTimes"), "0");
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(label("ttfLeftTimes"), "5");
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
-	the<WallClock>().advance(the<Days>().until(23) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(23) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(enabled("btnGet"));
 }
@@ -331,7 +332,7 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	for(const char *button : {"menuItemMoby1", "menuItemMoby2", "menuItemMoby3"})
 		EXPECT_FALSE(enabled(button));
 	EXPECT_FALSE(seen("nodeThanks")) << "a player without worshippers gets no thanks";
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(enabled("menuItemMoby2"));
 	EXPECT_EQ(label("ttfMoby2"), "膜拜");
@@ -339,19 +340,19 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 
 TEST_F(ArenaTest, OfflinePlayersChallengeNobody)
 {
-	const auto away = server().makeRole("zoe", "阿九", 1, 1);
+	const auto away = server().createRole("zoe", "阿九", 1, 1);
 	const int mine = ladder().rank();
 	ASSERT_EQ(Ladder(*away, FunctionIDS::Arena).rank(), mine + 1);
 	tick(0.3);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
-	EXPECT_EQ(ladder().unread(), 0);
+	EXPECT_EQ(ladder().unreadReports(), 0);
 }
 
 TEST_F(ArenaTest, OfflinePlayerStartsWithoutWorshippers)
 {
-	Ladder his(*server().makeRole("zoe", "阿九", 1, 1), FunctionIDS::Arena);
-	ASSERT_TRUE(his.settle(his.challenge<SCMD23001>(his.at(2)).cipher_key, true));
+	Ladder his(*server().createRole("zoe", "阿九", 1, 1), FunctionIDS::Arena);
+	ASSERT_TRUE(his.finishFight(his.challenge<SCMD23001>(his.playerAtRank(2)).cipher_key, true));
 	ArenaWorship::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);

@@ -39,7 +39,7 @@ TEST_F(DuelPictureTest, RingFight)
 
 TEST_F(DuelPictureTest, FriendlyDuel)
 {
-	the<QiecuoController>().requestQiecuo(company(server())[0]->id);
+	the<QiecuoController>().requestQiecuo(bots(server())[0]->id);
 	tick(1);
 	picture("sparring_invitation");
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));

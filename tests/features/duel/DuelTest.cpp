@@ -40,7 +40,7 @@ protected:
 	{
 		the<SceneFeatures>().registerMode({SceneType::stRing},
 										  [=, this] { return std::make_shared<TestDuel>(rival, reports); });
-		server().players()[0]->push(SCMD12002{.scene = ObjId(RING), .self = DATA_SCENE_SELF{400, 90}});
+		server().onlinePlayers()[0]->push(SCMD12002{.scene = ObjId(RING), .self = DATA_SCENE_SELF{400, 90}});
 		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }));
 	}
 	TestDuel *duel() { return the<SceneFeatures>().getCurrentBout<TestDuel>(); }
@@ -108,7 +108,7 @@ TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 TEST_F(DuelTest, RemainingTimeMayArriveBeforeTheSceneHasLoaded)
 {
 	constexpr ObjId YARD{5000013};
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	const auto spar = [&](auto... told) {
 		player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 		(player.push(told), ...);
@@ -134,7 +134,7 @@ TEST_F(DuelTest, RemainingTimeMayArriveBeforeTheSceneHasLoaded)
 TEST_F(DuelTest, LoserSeesTheResultIfTheWinnerLeavesEarly)
 {
 	constexpr ObjId YARD{5000013}, WINNER{77};
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	player.push(SCMD23703{.defender = {.id = WINNER, .career = 2, .gender = 2}, .remain_time = 180});
 	player.push(SCMD12002{.scene = YARD,
 						  .self = DATA_SCENE_SELF{400, 90},

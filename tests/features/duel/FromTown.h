@@ -61,7 +61,7 @@ protected:
 			backInTown();
 			expectClean();
 			rest();
-			player().template today<ModeTimes>() = {};
+			player().template dailyData<ModeTimes>() = {};
 		}
 	}
 	void backInTown()

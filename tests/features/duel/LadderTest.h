@@ -6,6 +6,6 @@
 template <class UI, int function> class LadderTest : public FromTown<UI> {
 protected:
 	void win() override { this->duel()->opponent()->forceDeath(); }
-	void rest() override { ladder().calm(); }
+	void rest() override { ladder().endCooldown(); }
 	Ladder ladder() { return {this->player(), function}; }
 };

@@ -36,10 +36,10 @@ MarsController &tournament()
 // A day of the test server lasts one hour.
 class MarsTest : public FromTown<MarsUI> {
 protected:
-	MarsTest() { the<Days>().last(60); }
+	MarsTest() { the<Days>().setDayLength(60); }
 	void goTo(int hour)
 	{
-		the<WallClock>().advance(the<Days>().until(hour) + 0.1);
+		the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
 		tick(1);
 	}
 	void goToTheRounds()
@@ -56,7 +56,7 @@ protected:
 	void win() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		hero().AIStart();
-		Battle::of(player())->tell(CCMD12012{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
+		Battle::of(player())->sendToHost(CCMD12012{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
 	}
 	void rest() override { tournament().buy_ticket(); }
 	void seeResult(const std::string &words)
@@ -73,7 +73,7 @@ protected:
 // Eight players take part. With days of ten minutes the whole tournament takes less than five.
 TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
 {
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	goTo(9);
 	const double began = the<WallClock>().now();
 	open();
@@ -125,20 +125,20 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 	seeResult("获得积分3");
 	const auto next = reopen(server());
 	Cup &cup = Cup::of(*next);
-	cup.goOn(*next);
-	EXPECT_EQ(cup.pointsOf(next->player("灯影")->id), 3);
+	cup.update(*next);
+	EXPECT_EQ(cup.pointsOf(next->findPlayerByName("灯影")->id), 3);
 	const size_t before = cup.history().size();
-	the<WallClock>().advance(the<Days>().until(21));
+	the<WallClock>().advance(the<Days>().realSecondsUntil(21));
 	for(int phase = 0; phase < MARS_PHASE::END; phase++) {
-		cup.goOn(*next);
+		cup.update(*next);
 		the<WallClock>().advance(41); // The server waits 40 seconds for a player who has a match.
 	}
 	ASSERT_EQ(cup.history().size(), before + 1);
-	EXPECT_EQ(next->player("灯影")->its<MailBox>().mails.back().content, "本届名次：八强")
+	EXPECT_EQ(next->findPlayerByName("灯影")->data<MailBox>().mails.back().content, "本届名次：八强")
 		<< "the player is offline meanwhile";
 	const auto last = reopen(*next);
 	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
-	Cup::of(*last).goOn(*last);
+	Cup::of(*last).update(*last);
 	EXPECT_EQ(Cup::of(*last).phase(), 0) << "the finished tournament isn't repeated";
 }
 
@@ -151,14 +151,14 @@ TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 	fight();
 	Battle &battle = *Battle::of(player());
 	const ObjId other = duel()->opponent()->getInstID();
-	const auto life = [&] { return battle.lifeOf(other); };
+	const auto life = [&] { return battle.currentLife(other); };
 	const int64_t before = life();
 	const bool right = hero().position().x < duel()->opponent()->position().x;
-	battle.tell(
+	battle.sendToHost(
 		CCMD12009{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
 	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
 	tick(1.5); // until the skill's last direct hit
-	battle.tell(CCMD12012{.instance_id = other, .hp = 1});
+	battle.sendToHost(CCMD12012{.instance_id = other, .hp = 1});
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 10));
 	tick(0.5);
 	EXPECT_EQ(label("ttfDescContent"), "3");
@@ -202,7 +202,7 @@ TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 	ASSERT_TRUE(wait([this] { return fights(); }, 6)) << "the player joins before the next round";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
-	EXPECT_EQ(server().last<CCMD12008>()->x, 700) << "the client reports the hero's new position";
+	EXPECT_EQ(server().lastReceived<CCMD12008>()->x, 700) << "the client reports the hero's new position";
 	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");
@@ -280,11 +280,11 @@ TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
 	goTo(9);
 	open();
 	// The search for an opponent begins just before the selection ends.
-	the<WallClock>().advance(the<Days>().until(12) - 1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(12) - 1);
 	fight();
 	tick(1);
 	Cup &cup = Cup::of(server());
-	EXPECT_FALSE(cup.selects());
+	EXPECT_FALSE(cup.isSelectionOpen());
 	EXPECT_EQ(MARS_PHASE::getPhaseTab(cup.phase()), MARS_PHASE::SELECTION);
 	seeResult("获得积分3");
 	EXPECT_NE(MARS_PHASE::getPhaseTab(cup.phase()), MARS_PHASE::SELECTION);
@@ -295,10 +295,10 @@ TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 	goTo(18);
 	Cup &cup = Cup::of(server());
 	const size_t before = cup.history().size();
-	cup.fights++;
+	cup.runningFights++;
 	goTo(1);
-	EXPECT_TRUE(cup.isOn());
-	cup.fights--;
+	EXPECT_TRUE(cup.hasFights());
+	cup.runningFights--;
 	tick(1);
 	EXPECT_EQ(cup.history().size(), before + 1);
 	EXPECT_EQ(cup.phase(), 0);
@@ -310,7 +310,7 @@ TEST_F(MarsTest, PlayerWhoLosesAmongTheLastEightGetsTheirReward)
 	goTo(20); // The player misses his match.
 	const std::string kind = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
 	const RegistryItem *shown = the<Registry>().getItem(kind + "rank_top8_reward");
-	const auto &prize = player().its<MailBox>().mails.back().attachment;
+	const auto &prize = player().data<MailBox>().mails.back().attachment;
 	EXPECT_EQ(owned(prize), owned(rewardsStrToRewardItems(shown->value.text())));
 }
 
@@ -412,7 +412,7 @@ TEST_F(MarsTest, SearchIsCancelledOutsideTheTown)
 	the<GameSocket>().dispatchMessage(SCMD58002{});
 	tick(0.5);
 	EXPECT_EQ(tournament().matching_state(), MatchingStateType::init);
-	EXPECT_EQ(server().count<CCMD58003>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD58003>(), 1);
 }
 
 // Two clients. Their players' points pair them with each other in the first round.
@@ -421,7 +421,7 @@ protected:
 	void goTo(int hour)
 	{
 		for(int i = 0; i < 2; i++) {
-			the<WallClock>().advance(the<Days>().until(hour) + 0.1);
+			the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
 			turn();
 		}
 		pass(1);
@@ -429,12 +429,12 @@ protected:
 	void goToTheRounds()
 	{
 		for(int i = 0; i < 2; i++) {
-			the<Days>().last(60);
+			the<Days>().setDayLength(60);
 			turn();
 		}
 		goTo(9);
-		Cup::of(server()).addPoints(server().player("灯影")->id, 5);
-		Cup::of(server()).addPoints(server().player("阿九")->id, 4);
+		Cup::of(server()).addPoints(server().findPlayerByName("灯影")->id, 5);
+		Cup::of(server()).addPoints(server().findPlayerByName("阿九")->id, 4);
 		goTo(13);
 	}
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
@@ -445,7 +445,7 @@ TEST_F(MarsMatchTest, PlayerWinsIfTheOpponentQuitsBeforeEntering)
 	goToTheRounds();
 	tournament().enterKnockoutArena();
 	pass(4);
-	server().player("灯影")->line->cut();
+	server().findPlayerByName("灯影")->line->disconnect();
 	tick(30);
 	ASSERT_TRUE(ChallengeResultUI::getBuiltInstance());
 	EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
@@ -479,7 +479,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		the<Game>().getMainRole()->AIStart();
 		turn();
 	}
-	for(int i = 0; i < 300 && Cup::of(server()).fights > 0; i++)
+	for(int i = 0; i < 300 && Cup::of(server()).runningFights > 0; i++)
 		pass(0.5);
 	pass(1);
 	int winners = 0;

@@ -76,5 +76,7 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 			EXPECT_TRUE(seen(it.button));
 		}
 	}
-	EXPECT_EQ(server().count<CCMD23101>() + server().count<CCMD58002>() + server().count<CCMD58010>(), 6);
+	EXPECT_EQ(server().countReceived<CCMD23101>() + server().countReceived<CCMD58002>() +
+				  server().countReceived<CCMD58010>(),
+			  6);
 }

@@ -14,10 +14,10 @@
 namespace {
 class MatchPictureTest : public Grown<WindowPictureTest> {
 protected:
-	MatchPictureTest() : Grown(42, 5000000) { the<Days>().last(60); }
+	MatchPictureTest() : Grown(42, 5000000) { the<Days>().setDayLength(60); }
 	void goTo(int hour)
 	{
-		the<WallClock>().advance(the<Days>().until(hour) + 0.1);
+		the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
 		tick(2);
 	}
 	void fight(const std::string &name)

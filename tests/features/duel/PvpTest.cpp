@@ -54,8 +54,8 @@ TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	win();
 	ASSERT_TRUE(wait([] { return PvpResultUI::getBuiltInstance(); }, 60));
-	EXPECT_EQ(server().last<CCMD23107>()->player_id, ladder().defenderInfo().id);
-	EXPECT_EQ(server().last<CCMD23107>()->hp, 0);
+	EXPECT_EQ(server().lastReceived<CCMD23107>()->player_id, ladder().defenderInfo().id);
+	EXPECT_EQ(server().lastReceived<CCMD23107>()->hp, 0);
 	EXPECT_EQ(label("ttfPositionName"), "初出茅庐");
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return PvpEntry::getBuiltInstance(); }));
@@ -101,10 +101,10 @@ TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
 		{"reading the result", true, [] { return PvpResultUI::getBuiltInstance(); }},
 	});
-	const int told = server().count<CCMD23107>();
+	const int told = server().countReceived<CCMD23107>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD23107>(), told) << "a defeat in town isn't reported";
+	EXPECT_EQ(server().countReceived<CCMD23107>(), told) << "a defeat in town isn't reported";
 }
 
 TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
@@ -112,8 +112,8 @@ TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
 	open();
 	tap("btnFactorFive");
 	player().role.ga.gold = 5;
-	tellPurse(player(), RewardType::eGold);
-	player().today<ModeTimes>().left[FunctionIDS::Pvp] = 0;
+	sendCurrency(player(), RewardType::eGold);
+	player().dailyData<ModeTimes>().remaining[FunctionIDS::Pvp] = 0;
 	ladder().query_ui();
 	tick(0.5);
 	tap("btnMatch");
@@ -121,17 +121,17 @@ TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
 	EXPECT_NE(askedByAlert(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
 	hideAlert();
 	player().role.ga.gold = 500;
-	tellPurse(player(), RewardType::eGold);
+	sendCurrency(player(), RewardType::eGold);
 	tick(0.5);
 	tap("btnMatch");
 	EXPECT_EQ(askedByAlert(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
-	EXPECT_EQ(server().count<CCMD23101>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD23101>(), 0);
 	answerAlert("btnOk");
 	tick(0.5);
-	EXPECT_EQ(server().last<CCMD23101>()->reward_factor, 1);
+	EXPECT_EQ(server().lastReceived<CCMD23101>()->reward_factor, 1);
 	PvpEntry::closeDlg();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD23102>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD23102>(), 1);
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
 }
 
@@ -192,7 +192,7 @@ TEST_F(PvpMatchTest, PlayerFightsTheCopyOfAnOpponentWhoLeft)
 	match();
 	pass(1);
 	ASSERT_EQ(ladder().matching_state(), MatchingStateType::playing);
-	server().player("灯影")->line->cut();
+	server().findPlayerByName("灯影")->line->disconnect();
 	pass(8);
 	ASSERT_TRUE(duel());
 	ASSERT_TRUE(duel()->opponent());
@@ -238,7 +238,7 @@ TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 		turn();
 	}
 	EXPECT_EQ(winners, 1);
-	EXPECT_EQ(server().count<CCMD23107>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD23107>(), 0);
 	pass(3);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(the<Game>().isTown());

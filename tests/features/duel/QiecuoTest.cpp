@@ -26,7 +26,7 @@ const Shown sparringOver([] { QiecuoResultUI::showDlg(true); });
 // Friendly duels of two clients.
 class QiecuoTest : public TwoClientsTest {
 protected:
-	ObjId peer(const std::string &name) { return server().player(name)->id; }
+	ObjId peer(const std::string &name) { return server().findPlayerByName(name)->id; }
 	void invite()
 	{
 		the<QiecuoController>().requestQiecuo(peer("灯影"));
@@ -90,7 +90,7 @@ TEST_F(QiecuoTest, OpponentSeesTheResultWhenAPlayerLeaves)
 TEST_F(QiecuoTest, NoDuelIfTheInvitedPlayerDisconnects)
 {
 	invite();
-	server().player("灯影")->line->cut();
+	server().findPlayerByName("灯影")->line->disconnect();
 	turn();
 	tick(5);
 	EXPECT_FALSE(duel());
@@ -101,7 +101,7 @@ TEST_F(QiecuoTest, NoDuelIfTheInvitingPlayerDisconnects)
 {
 	invite();
 	ASSERT_TRUE(QiecuoInviteeUI::getBuiltInstance());
-	server().player("阿九")->line->cut();
+	server().findPlayerByName("阿九")->line->disconnect();
 	tick(0.5);
 	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
 	tick(5);
@@ -112,7 +112,7 @@ TEST_F(QiecuoTest, NoDuelIfTheInvitingPlayerDisconnects)
 TEST_F(QiecuoTest, InvitationClosesAfterTheInvitingPlayerDisconnects)
 {
 	invite();
-	server().player("阿九")->line->cut();
+	server().findPlayerByName("阿九")->line->disconnect();
 	tick(16);
 	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
 }
@@ -124,10 +124,10 @@ TEST_F(QiecuoTest, PlayerCannotBeHitWhileLoading)
 	tick(5); // Only this client runs, so the other one is still loading.
 	ASSERT_TRUE(duel() && duel()->opponent());
 	the<Game>().getMainRole()->AIStart();
-	Battle &battle = *Battle::of(*server().player("灯影"));
-	const int64_t life = battle.lifeOf(peer("阿九"));
+	Battle &battle = *Battle::of(*server().findPlayerByName("灯影"));
+	const int64_t life = battle.currentLife(peer("阿九"));
 	tick(8);
-	EXPECT_EQ(battle.lifeOf(peer("阿九")), life);
+	EXPECT_EQ(battle.currentLife(peer("阿九")), life);
 }
 
 // The NPC's dialog would close the invitation.
@@ -152,7 +152,7 @@ TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
 {
 	turn();
 	MailUI::showDlg();
-	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", peer("阿九")});
 	tick(1);
 	EXPECT_TRUE(MailUI::getBuiltInstance());
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
@@ -162,8 +162,8 @@ TEST_F(QiecuoTest, InvitationIsDroppedOnReconnect)
 {
 	turn();
 	MailUI::showDlg();
-	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
-	server().player("灯影")->line->cut();
+	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	server().findPlayerByName("灯影")->line->disconnect();
 	tick(0.5);
 	the<GameSocket>().connect();
 	tick(4);
@@ -177,16 +177,16 @@ TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayAnInvitation)
 	TriedWingUI::showDlg();
 	tick(0.5);
 	// The unlock effect waits until the player closes the dialog.
-	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::Union}});
+	server().findPlayerByName("灯影")->push(SCMD13019{2, {FunctionIDS::Union}});
 	tick(0.5);
-	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", peer("阿九")});
 	tick(1);
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
 {
-	enterScene(*server().player("阿九"), FIRST_DUNGEON);
+	enterScene(*server().findPlayerByName("阿九"), FIRST_DUNGEON);
 	pass(1);
 	PlayerCard friendly;
 	friendly.player_id = peer("灯影");
@@ -198,7 +198,7 @@ TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
 
 TEST_F(QiecuoTest, PlayerInADungeonIsNotInvited)
 {
-	enterScene(*server().player("灯影"), FIRST_DUNGEON);
+	enterScene(*server().findPlayerByName("灯影"), FIRST_DUNGEON);
 	pass(1);
 	the<QiecuoController>().requestQiecuo(peer("灯影"));
 	pass(0.5);

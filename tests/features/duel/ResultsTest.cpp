@@ -16,7 +16,7 @@
 namespace {
 class ResultsTest : public Grown<GameTest> {
 protected:
-	ResultsTest() : Grown(42) { tellStrength(player()); }
+	ResultsTest() : Grown(42) { updateAndSendAttributes(player()); }
 	static bool stands(const char *screen)
 	{
 		const DialogUI *its = the<Screens>().findScreen(screen);
@@ -34,7 +34,8 @@ protected:
 		if(duel())
 			duel()->opponent()->forceDeath();
 		else
-			Battle::of(player())->tell(CCMD24162{}); // The battle for flags runs out of time. The red camp wins a tie.
+			Battle::of(player())->sendToHost(
+				CCMD24162{}); // The battle for flags runs out of time. The red camp wins a tie.
 	}
 	void gatherForGold()
 	{

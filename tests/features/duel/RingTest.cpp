@@ -28,21 +28,21 @@ TEST_F(RingTest, WinnerTakesThePlaceAndReturnsToTheRing)
 	fight(); // taps the button a second time
 	the<Input>().padUp("right");
 	EXPECT_LT(hero().position().x, 1120);
-	EXPECT_EQ(server().count<CCMD23201>(), 1);
-	EXPECT_EQ(server().last<CCMD23201>()->player_id, duel()->rival.player_id);
+	EXPECT_EQ(server().countReceived<CCMD23201>(), 1);
+	EXPECT_EQ(server().lastReceived<CCMD23201>()->player_id, duel()->rival.player_id);
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
 	duel()->opponent()->forceDeath();
-	ASSERT_TRUE(wait([this] { return server().count<CCMD23202>(); }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD23202>(); }));
 	hero().forceDeath(); // too late to change the result: the opponent fell first
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().count<CCMD23202>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD23202>(), 1);
 	EXPECT_EQ(label("labelRank"), std::to_string(before - 3));
 	EXPECT_EQ(label("labelRankUp"), "3)");
 	tap(RingResultUI::getBuiltInstance()->node("btnExit"));
 	ASSERT_TRUE(wait([] { return RingUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfMyRank"), std::to_string(before - 3));
 	EXPECT_TRUE(label("ttfCD").starts_with("00:04:5")) << label("ttfCD");
-	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 }
 
 TEST_F(RingTest, HeroWhoEntersAboveTheGroundCanBeHit)
@@ -64,7 +64,7 @@ TEST_F(RingTest, LeavingShowsTheDefeat)
 	EXPECT_EQ(askedByAlert(), "此时离开将判为落败，是否退出？");
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().last<CCMD23202>()->result, 2);
+	EXPECT_EQ(server().lastReceived<CCMD23202>()->result, 2);
 }
 
 TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
@@ -80,10 +80,10 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
 		{"reading the result", true, [] { return RingResultUI::getBuiltInstance(); }},
 	});
-	const int results = server().count<CCMD23002>();
+	const int results = server().countReceived<CCMD23002>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD23002>(), results) << "a defeat in town isn't reported";
+	EXPECT_EQ(server().countReceived<CCMD23002>(), results) << "a defeat in town isn't reported";
 }
 
 TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
@@ -96,13 +96,13 @@ TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_TRUE(RingUI::getBuiltInstance());
 	}
-	EXPECT_EQ(server().count<CCMD23201>(), 3);
+	EXPECT_EQ(server().countReceived<CCMD23201>(), 3);
 }
 
 TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 {
 	open();
-	ladder().settle(ladder().challenge<SCMD23201>(ladder().at(1)).cipher_key, true);
+	ladder().finishFight(ladder().challenge<SCMD23201>(ladder().playerAtRank(1)).cipher_key, true);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_TRUE(the<RingController>().hasReward());
@@ -112,7 +112,7 @@ TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 	tap("btnReports");
 	tick(0.5);
 	EXPECT_EQ(list("nodeReport").get_total_cell(), 2);
-	EXPECT_EQ(server().count<CCMD23210>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD23210>(), 1);
 	RingReportUI::closeDlg();
 	tick(0.5);
 	tap("btnRewards");
@@ -128,13 +128,13 @@ TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 
 TEST_F(RingTest, DefeatOfThePlayersCopyIsReported)
 {
-	const auto rival = server().makeRole("another", "阿九", 1, 1);
+	const auto rival = server().createRole("another", "阿九", 1, 1);
 	Ladder his(*rival, FunctionIDS::Ring);
 	const int place = ladder().rank();
 	ASSERT_EQ(his.rank(), place + 1);
-	ASSERT_TRUE(his.settle(his.challenge<SCMD23201>(player().id).cipher_key, true));
+	ASSERT_TRUE(his.finishFight(his.challenge<SCMD23201>(player().id).cipher_key, true));
 	EXPECT_EQ(ladder().rank(), place + 1);
-	EXPECT_EQ(ladder().unread(), 1);
+	EXPECT_EQ(ladder().unreadReports(), 1);
 	const auto reports = ladder().reports<DATA_RING_REPORT>();
 	ASSERT_EQ(reports.size(), 1u);
 	EXPECT_EQ(reports[0].new_rank, place + 1);
@@ -143,20 +143,20 @@ TEST_F(RingTest, DefeatOfThePlayersCopyIsReported)
 // Otherwise two winners could take the same place.
 TEST_F(RingTest, FightersCannotBeChallenged)
 {
-	const auto rival = server().makeRole("another", "阿九", 1, 1);
+	const auto rival = server().createRole("another", "阿九", 1, 1);
 	Ladder his(*rival, FunctionIDS::Ring);
-	const ObjId best = ladder().at(1);
+	const ObjId best = ladder().playerAtRank(1);
 	const int key = ladder().challenge<SCMD23201>(best).cipher_key;
 	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::FIGHTS);
 	EXPECT_EQ(his.challenge<SCMD23201>(player().id).ret, Ladder::FIGHTS);
-	ladder().settle(key, false);
+	ladder().finishFight(key, false);
 	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::none);
 }
 
 TEST_F(RingTest, NoGoldAlertOnceAllFightsAreBought)
 {
 	open();
-	for(int times = 0; times <= Ladder::TIMES; times++) {
+	for(int times = 0; times <= Ladder::PURCHASES_PER_DAY; times++) {
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			the<RingController>().buyChallengeTimes();
 		tick(0.1);

@@ -41,8 +41,9 @@ protected:
 		map(ELIMINATE, "");
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
 		enterGame();
-		strengthen(*server().player("灯影"), "test",
-				   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 3000}, {BattleAttribute::hit, 5000}});
+		setAttributesFrom(
+			*server().findPlayerByName("灯影"), "test",
+			{{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 3000}, {BattleAttribute::hit, 5000}});
 		tick(0.1);
 	}
 
@@ -144,8 +145,8 @@ TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
 	wait([] { return over("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
 	EXPECT_TRUE(over("DungeonFailUI"));
 	tick(0.1);
-	ASSERT_EQ(server().count<CCMD12560>(), 1);
-	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, 41000205);
+	ASSERT_EQ(server().countReceived<CCMD12560>(), 1);
+	EXPECT_EQ(server().lastReceived<CCMD12560>()->barrier_id, 41000205);
 	leave();
 	enterBarrier(ESCORT);
 	const auto carts = the<Scene>().findObjsByType(ObjType::eEscapeNPC);
@@ -156,7 +157,7 @@ TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
 
 TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignore<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
+	server().ignoreMessage<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
 	enterBarrier(ESCORT);
 	the<BattleCourse>().returnToTown();
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
@@ -180,10 +181,10 @@ TEST_F(GameTest, SecondBarrierIsIgnoredWhileTheFirstIsLoading)
 TEST_F(GameTest, LateEntryToTheTowerDoesNotReplaceTheChosenBarrier)
 {
 	enterGame();
-	server().ignore<CCMD12002>(); // The test sends the replies itself.
+	server().ignoreMessage<CCMD12002>(); // The test sends the replies itself.
 	the<DungeonController>().enterDungeon(41000201, 1);
 	for(const int64_t scene : {5001001LL, 3041000201LL}) { // the tower, then the barrier's third copy
-		enterScene(*server().player("灯影"), ObjId(scene));
+		enterScene(*server().findPlayerByName("灯影"), ObjId(scene));
 		ASSERT_TRUE(
 			wait([scene] { return the<Game>().getSceneID() == scene && the<SceneEntry>().isEnterSceneCompleted(); }));
 	}
@@ -196,17 +197,17 @@ TEST_F(GameTest, FirstVictoryOfANewRoleIsReportedOnce)
 		SCOPED_TRACE(level);
 		if(level == 1)
 			enterGame();
-		Player &player = *server().player("灯影");
+		Player &player = *server().findPlayerByName("灯影");
 		player.newcomer = true;
 		the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		the<RoleController>().raiseLevelEarly(level);
-		const int before = server().count<CCMD12503>();
+		const int before = server().countReceived<CCMD12503>();
 		DungeonResultUI::showDlg();
 		tick(8);
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		EXPECT_EQ(server().count<CCMD12503>(), before + 1);
+		EXPECT_EQ(server().countReceived<CCMD12503>(), before + 1);
 		EXPECT_FALSE(player.newcomer);
 	}
 }
@@ -219,7 +220,7 @@ TEST_F(GameTest, CardsAppearEvenIfAnotherScreenReplacesTheVictory)
 	tick(1);
 	MonthCardSuc::showDlg(SCMD13017{.gold = 250}); // a late confirmation from the shop
 	tick(1);
-	EXPECT_EQ(server().count<CCMD12503>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12503>(), 1);
 	EXPECT_TRUE(DungeonDrawUI::getBuiltInstance());
 	EXPECT_TRUE(MonthCardSuc::getBuiltInstance());
 }
@@ -231,15 +232,15 @@ TEST_F(GameTest, StarsAreReportedEvenBeforeTheyAreShown)
 	DungeonResultUI::showDlg();
 	MonthCardSuc::showDlg(SCMD13017{.gold = 250});
 	tick(1);
-	ASSERT_EQ(server().count<CCMD12503>(), 1);
-	EXPECT_EQ(server().last<CCMD12503>()->evaluation, 3);
+	ASSERT_EQ(server().countReceived<CCMD12503>(), 1);
+	EXPECT_EQ(server().lastReceived<CCMD12503>()->evaluation, 3);
 }
 
 TEST_F(GameTest, CoinsPickedUpInABarrierAreKept)
 {
 	constexpr int FOUND = 1000000; // more than any reward
 	enterGame();
-	const int before = server().player("灯影")->role.ga.coin;
+	const int before = server().findPlayerByName("灯影")->role.ga.coin;
 	the<GameSocket>().send(
 		CCMD12503{.barrier_id = 41000201, .evaluation = 3, .reward_items = {{RewardType::eCoin, FOUND}}});
 	tick(0.3);
@@ -256,7 +257,7 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 		chapter.barrier_infos.push_back({.barrier_id = BARRIER, .enable = 1, .evaluation = evaluation});
 		SCMD12500 told;
 		told.chapter_infos.push_back(chapter);
-		server().player("灯影")->push(told);
+		server().findPlayerByName("灯影")->push(told);
 		tick(0.2);
 		DungeonRewardUI::showDlg(CHAPTER, STARS);
 		tick(0.7);
@@ -264,7 +265,7 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 		tick(0.3);
 		DungeonRewardUI::closeDlg();
 		tick(0.5);
-		return server().count<CCMD12502>();
+		return server().countReceived<CCMD12502>();
 	};
 	EXPECT_EQ(tell(2, 0), 0);
 	EXPECT_EQ(tell(3, 1), 0);
@@ -291,7 +292,7 @@ TEST_F(GameTest, CardCanBeBoughtOnceThePlayerHasEnoughCoins)
 	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
 	tap("freeCard1");
 	ASSERT_TRUE(wait([this] { return seen("goldCard1"); }));
-	int &coin = server().player("灯影")->role.ga.coin;
+	int &coin = server().findPlayerByName("灯影")->role.ga.coin;
 	coin = 0;
 	tap("goldCard1");
 	tick(1);

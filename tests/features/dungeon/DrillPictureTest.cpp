@@ -17,8 +17,9 @@ protected:
 
 TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 {
-	strengthen(player(), "test",
-			   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+	setAttributesFrom(
+		player(), "test",
+		{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 	the<Screens>().show("ExpDungeonUI");
 	ASSERT_TRUE(wait([] { return ExpDungeonUI::getBuiltInstance(); }));
 	tick(1);

@@ -34,16 +34,17 @@ using ModeEntryTest = Grown<GameTest>;
 
 TEST_F(ModeEntryTest, DoubleTapEntersAModeOnce)
 {
-	win(player(), 1);
+	giveGeneral(player(), 1);
 	const struct {
 		std::function<void()> enter;
 		std::function<int()> asked;
 	} modes[] = {
-		{[] { the<TowerController>().enterTowerBarrier(1); }, [this] { return server().count<CCMD12543>(); }},
-		{[] { the<GuardBarrierController>().enter_dungeon(11); }, [this] { return server().count<CCMD12522>(); }},
-		{[] { the<ExpeditionController>().challenge(1, {1}); }, [this] { return server().count<CCMD12582>(); }},
+		{[] { the<TowerController>().enterTowerBarrier(1); }, [this] { return server().countReceived<CCMD12543>(); }},
+		{[] { the<GuardBarrierController>().enter_dungeon(11); },
+		 [this] { return server().countReceived<CCMD12522>(); }},
+		{[] { the<ExpeditionController>().challenge(1, {1}); }, [this] { return server().countReceived<CCMD12582>(); }},
 		{[] { the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(401)); },
-		 [this] { return server().count<CCMD12571>(); }},
+		 [this] { return server().countReceived<CCMD12571>(); }},
 	};
 	const auto stands = [](bool town) {
 		return the<Game>().isTown() == town && the<SceneEntry>().isEnterSceneCompleted();
@@ -69,7 +70,7 @@ TEST_F(ModeEntryTest, DrillScreenDoesNotReopenAfterARefusedEntry)
 	tick(1);
 	tap("btnChallenge");
 	tick(1);
-	EXPECT_EQ(server().count<CCMD12002>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12002>(), 1);
 	const auto arrive = [this] {
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(1);
@@ -86,19 +87,20 @@ TEST_F(ModeEntryTest, DrillScreenDoesNotReopenAfterARefusedEntry)
 
 TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 {
-	const ObjId general = win(player(), 1).id;
+	const ObjId general = giveGeneral(player(), 1).id;
 	const struct {
 		std::function<void()> ask;
 		std::function<int()> asked;
 	} requests[] = {
 		{[&] { the<GeneralController>().general_upgrade(general, {}); },
-		 [this] { return server().count<CCMD13502>(); }},
-		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().count<CCMD21007>(); }},
-		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().count<CCMD30001>(); }},
-		{[] { the<TrialBarrierController>().onekey_trial(1); }, [this] { return server().count<CCMD12575>(); }},
-		{[] { the<TowerController>().fastSweep(); }, [this] { return server().count<CCMD12552>(); }},
-		{[] { the<TowerController>().resetTowerBarrier(); }, [this] { return server().count<CCMD12542>(); }},
-		{[] { the<GuardBarrierController>().buy_fight_times(11); }, [this] { return server().count<CCMD12525>(); }},
+		 [this] { return server().countReceived<CCMD13502>(); }},
+		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().countReceived<CCMD21007>(); }},
+		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().countReceived<CCMD30001>(); }},
+		{[] { the<TrialBarrierController>().onekey_trial(1); }, [this] { return server().countReceived<CCMD12575>(); }},
+		{[] { the<TowerController>().fastSweep(); }, [this] { return server().countReceived<CCMD12552>(); }},
+		{[] { the<TowerController>().resetTowerBarrier(); }, [this] { return server().countReceived<CCMD12542>(); }},
+		{[] { the<GuardBarrierController>().buy_fight_times(11); },
+		 [this] { return server().countReceived<CCMD12525>(); }},
 	};
 	for(auto &it : requests)
 		for(int answered : {0, 1}) {
@@ -128,29 +130,29 @@ TEST_F(ModeEntryTest, ExtraGuardEntryCostsTheConfirmedPrice)
 	answerAlert("btnOk");
 	EXPECT_NE(askedByAlert(), price);
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD12525>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12525>(), 1);
 	answerAlert("btnOk");
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD12525>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD12525>(), 2);
 }
 
 TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
 {
 	player().role.ga.vip = 7;
 	player().push(SCMD13018{{{39, 7}}});
-	player().its<Vigils>().levels[11].best = 10;
-	player().today<ModeTimes>().left[FunctionIDS::GuardBarrier] = 2;
-	player().its<March>().everPassed = {1, 2};
+	player().data<LampGuardProgress>().levels[11].bestWave = 10;
+	player().dailyData<ModeTimes>().remaining[FunctionIDS::GuardBarrier] = 2;
+	player().data<ExpeditionState>().everPassed = {1, 2};
 	the<GameSocket>().send(CCMD12503{.barrier_id = 41000201, .evaluation = 3});
 	const struct {
 		std::function<void()> show;
 		const char *button;
 		std::function<int()> asked;
 	} sweeps[] = {
-		{[] { GuardBarrierEntry::showDlg(); }, "btnSweep", [this] { return server().count<CCMD12524>(); }},
-		{[] { ExpeditionUI::showDlg(); }, "btnSweep", [this] { return server().count<CCMD12585>(); }},
+		{[] { GuardBarrierEntry::showDlg(); }, "btnSweep", [this] { return server().countReceived<CCMD12524>(); }},
+		{[] { ExpeditionUI::showDlg(); }, "btnSweep", [this] { return server().countReceived<CCMD12585>(); }},
 		{[] { DungeonSweepUI::showDlg({.number = 41000201}); }, "btnStartSweep",
-		 [this] { return server().count<CCMD12504>() + server().count<CCMD12506>(); }},
+		 [this] { return server().countReceived<CCMD12504>() + server().countReceived<CCMD12506>(); }},
 	};
 	for(auto &it : sweeps) {
 		slowLine(0);
@@ -178,10 +180,10 @@ TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 	for(const BarrierRow *row : getBarriersByType(DungeonType::eElite))
 		elites += getBarrierInfoOrClosed(row->id).enable * getBarrierInfoOrClosed(row->id).remain_times;
 	EXPECT_EQ(left(FunctionIDS::EliteDungeon), elites);
-	player().today<BoardDay>().dice = 1;
+	player().dailyData<BoardDay>().dice = 1;
 	EXPECT_EQ(left(FunctionIDS::DailyTask), 1);
 	the<GameSocket>().send(CCMD30115{});
-	EXPECT_EQ(left(FunctionIDS::DailyTask), player().today<BoardDay>().dice);
+	EXPECT_EQ(left(FunctionIDS::DailyTask), player().dailyData<BoardDay>().dice);
 }
 
 // All entries of the day before are used up.
@@ -198,7 +200,7 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewEntriesAtMidnight)
 		SCOPED_TRACE(mode.screen);
 		const auto anyLeft = [&] { return dynamic_cast<Label &>(*seen(mode.times)).text().front() != '0'; };
 		usualDay();
-		for(auto &[function, left] : player().today<ModeTimes>().left)
+		for(auto &[function, left] : player().dailyData<ModeTimes>().remaining)
 			left = 0;
 		the<Screens>().show(mode.screen);
 		tick(1);
@@ -206,7 +208,7 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewEntriesAtMidnight)
 		player().push(SCMD12580{});
 		tick(0.2);
 		EXPECT_FALSE(anyLeft());
-		the<WallClock>().advance(the<Days>().until(0) + 0.1);
+		the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 		tick(0.5);
 		EXPECT_TRUE(anyLeft());
 		the<UIMgr>().closeAllDlg();
@@ -224,7 +226,7 @@ TEST_F(ModeEntryTest, EliteEntriesAreResetAtMidnight)
 	the<Campaign>().buy_elite_dungeon_times(getBarriersByType(DungeonType::eElite)[0]->id);
 	tick(0.2);
 	EXPECT_NE(entries(), usual);
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(entries(), usual);
 }
@@ -233,26 +235,26 @@ TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
 {
 	constexpr int GUAN = 1;
 	const DATA_REWARD_ITEM coins{RewardType::eCoin, 700, 0};
-	player().its<TowerClimb>().basket = {coins};
-	auto &march = player().its<March>();
+	player().data<TowerClimb>().sweepRewards = {coins};
+	auto &march = player().data<ExpeditionState>();
 	march.barriers[1] = {
-		.life = {{42000001, 0}}, .box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE, .found = coins};
-	march.generals[GUAN] = {.life = 0.25, .cd = 7};
+		.defenderLife = {{42000001, 0}}, .box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE, .randomReward = coins};
+	march.wounds[GUAN] = {.remainingShare = 0.25, .skillCooldown = 7};
 	const double soon = the<WallClock>().now() + 200;
-	player().its<TowerClimb>().sweptAt = soon;
-	player().its<Vigils>().levels[11] = {.best = 4, .rested = soon};
-	player().its<TrialRecord>().rested[TrialType::WU_SHEN] = soon;
+	player().data<TowerClimb>().floorSweptAt = soon;
+	player().data<LampGuardProgress>().levels[11] = {.bestWave = 4, .cooldownEnd = soon};
+	player().data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN] = soon;
 	const auto next = reopen(server());
-	Player &again = *next->rolesOf("tester").at(0);
-	ASSERT_EQ(again.its<TowerClimb>().basket.size(), 1u);
-	EXPECT_EQ(again.its<TowerClimb>().basket[0].num, coins.num);
-	EXPECT_NEAR(again.its<TowerClimb>().sweptAt, soon, 1) << "a running sweep continues";
-	auto &his = again.its<March>();
+	Player &again = *next->rolesInAccount("tester").at(0);
+	ASSERT_EQ(again.data<TowerClimb>().sweepRewards.size(), 1u);
+	EXPECT_EQ(again.data<TowerClimb>().sweepRewards[0].num, coins.num);
+	EXPECT_NEAR(again.data<TowerClimb>().floorSweptAt, soon, 1) << "a running sweep continues";
+	auto &his = again.data<ExpeditionState>();
 	EXPECT_EQ(his.barriers[1].box, ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE);
-	EXPECT_EQ(his.barriers[1].found.num, coins.num);
-	EXPECT_EQ(his.barriers[1].life, march.barriers[1].life);
-	EXPECT_NEAR(his.generals[GUAN].life, 0.25, 0.001);
-	EXPECT_EQ(his.generals[GUAN].cd, 7);
-	EXPECT_NEAR(again.its<Vigils>().levels[11].rested, soon, 1) << "the cooldown is kept";
-	EXPECT_NEAR(again.its<TrialRecord>().rested[TrialType::WU_SHEN], soon, 1);
+	EXPECT_EQ(his.barriers[1].randomReward.num, coins.num);
+	EXPECT_EQ(his.barriers[1].defenderLife, march.barriers[1].defenderLife);
+	EXPECT_NEAR(his.wounds[GUAN].remainingShare, 0.25, 0.001);
+	EXPECT_EQ(his.wounds[GUAN].skillCooldown, 7);
+	EXPECT_NEAR(again.data<LampGuardProgress>().levels[11].cooldownEnd, soon, 1) << "the cooldown is kept";
+	EXPECT_NEAR(again.data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN], soon, 1);
 }

@@ -25,7 +25,7 @@ protected:
 	SweepPictureTest()
 	{
 		enterGame();
-		give(player(), {{RewardType::eExp, 20000, 0}, {RewardType::ePs, 500, 0}});
+		giveRewards(player(), {{RewardType::eExp, 20000, 0}, {RewardType::ePs, 500, 0}});
 		for(int barrier = FIRST; barrier <= 41000209; barrier++)
 			win(barrier);
 		win(ELITE);
@@ -33,7 +33,7 @@ protected:
 		the<Game>().getMainRole()->path.cancelAutoFindPath(); // The hero may be walking to a task.
 		the<Game>().getMainRole()->stand();
 	}
-	Player &player() { return *server().player("灯影"); }
+	Player &player() { return *server().findPlayerByName("灯影"); }
 	void win(int barrier)
 	{
 		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3});
@@ -89,16 +89,16 @@ TEST_F(SweepPictureTest, RunsBeyondTheFreeOnesCostTokens)
 	putIntoBag(player(), TOKEN, 3);
 	the<GameSocket>().send(CCMD12504{.barrier_id = FIRST, .num = 12});
 	tick(0.2);
-	EXPECT_TRUE(wait([this] { return player().its<Bag>().count(TOKEN) == 1; }, 60));
+	EXPECT_TRUE(wait([this] { return player().data<Bag>().count(TOKEN) == 1; }, 60));
 	tick(5);
-	EXPECT_EQ(player().its<Bag>().count(TOKEN), 1);
+	EXPECT_EQ(player().data<Bag>().count(TOKEN), 1);
 }
 
 // Without the pause, the sweep could use up the stamina that the server takes for the victory.
 TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 {
 	player().role.ga.ps = 3 * 5; // enough for three runs, or for two runs and the fight
-	tellPurse(player(), RewardType::ePs);
+	sendCurrency(player(), RewardType::ePs);
 	int runs = 0, result = -1;
 	const auto run =
 		the<GameSocket>().subscribeTo<SCMD12505>([&](const SCMD12505 &told) { runs += !told.reward_items.empty(); });

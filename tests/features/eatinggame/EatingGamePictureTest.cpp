@@ -48,7 +48,7 @@ protected:
 			for(int i = 0; i < frames / 10; i++)
 				client->tick(1.0 / frames);
 		}
-		return *server().last<CCMD13202>();
+		return *server().lastReceived<CCMD13202>();
 	}
 };
 }
@@ -73,7 +73,7 @@ TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
-	EXPECT_TRUE(server().last<CCMD13203>()) << "the server learns that the player has left";
+	EXPECT_TRUE(server().lastReceived<CCMD13203>()) << "the server learns that the player has left";
 	EXPECT_FALSE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
 	open();
 	EXPECT_FALSE(seen("btnSkip")) << "the guide isn't shown a second time";
@@ -102,7 +102,7 @@ TEST_F(EatingGamePictureTest, GameThatEndsAfterMidnightIsRewarded)
 	usualDay();
 	start();
 	const int stamina = player().role.ga.ps;
-	the<WallClock>().advance(the<Days>().until(0));
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0));
 	ASSERT_TRUE(wait([] { return !table().isRunning(); }, 70));
 	tick(1);
 	EXPECT_GE(player().role.ga.ps, stamina + 50);
@@ -181,7 +181,7 @@ TEST_F(EatingGamePictureTest, PlayerCanQuitEarly)
 	EXPECT_FALSE(table().isRunning());
 	tick(1);
 	picture("buns_result");
-	EXPECT_NEAR(server().last<CCMD13202>()->used_time, 1250, 60);
+	EXPECT_NEAR(server().lastReceived<CCMD13202>()->used_time, 1250, 60);
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "the screen closes after a refusal, too";
 }

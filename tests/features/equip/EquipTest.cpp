@@ -112,8 +112,8 @@ TEST_F(EquipRulesTest, NewPiecesInheritStepsIfTheyAreBetter)
 	auto_inhert_equip(ObjId(901));
 	auto_inhert_equip(ObjId(902)); // An unknown item: the server has to refuse it.
 	tick(0.1);
-	EXPECT_EQ(server().last<CCMD15018>()->equip_id2, ObjId(901));
-	EXPECT_EQ(server().last<CCMD15010>()->equip_id, ObjId(902));
+	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id2, ObjId(901));
+	EXPECT_EQ(server().lastReceived<CCMD15010>()->equip_id, ObjId(902));
 }
 
 TEST_F(EquipRulesTest, TabsPreselectAPieceThatCanBeImproved)
@@ -199,7 +199,7 @@ protected:
 		strengthened = the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [this] { took++; });
 		failed = the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] { failures++; });
 	}
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 	static const DATA_EQUIP_INFO &worn(int part)
 	{
 		return *the<EquipController>().get_load_equip_by_cell(part)->equip_info;
@@ -212,7 +212,7 @@ protected:
 
 TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 {
-	wear(player(), PLAIN_HAT, 0);
+	wearNewItem(player(), PLAIN_HAT, 0);
 	the<EquipController>().queryInfo();
 	tick(0.1);
 	const int power = the<RoleController>().get_power();
@@ -238,7 +238,7 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 
 TEST_F(EquipServiceTest, WashResultCanBeSavedOrDiscarded)
 {
-	wear(player(), PLAIN_HAT, 0);
+	wearNewItem(player(), PLAIN_HAT, 0);
 	putIntoBag(player(), WASH_STONE, 9);
 	auto &equip = the<EquipController>();
 	equip.queryInfo();
@@ -280,7 +280,7 @@ TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 {
 	putIntoBag(player(), PLAIN_HAT, 1);
 	putIntoBag(player(), PLAIN_JADE, 3);
-	auto &bag = player().its<Bag>();
+	auto &bag = player().data<Bag>();
 	auto &equip = the<EquipController>();
 	const ObjId hat = bag.goods.at(1).id, jade = bag.goods.at(2).id;
 	equip.load_equip(hat);
@@ -309,12 +309,12 @@ TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThePlayerCanAfford)
 {
 	constexpr int BETTER = 82010201, BEST = 82010301; // Inlaying them costs 500 and 2,000 coins.
-	wear(player(), PLAIN_HAT, 0);
-	player().its<Wardrobe>().at(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = PLAIN_JADE;
+	wearNewItem(player(), PLAIN_HAT, 0);
+	player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = PLAIN_JADE;
 	putIntoBag(player(), BETTER, 1);
 	putIntoBag(player(), BEST, 1);
 	player().role.ga.coin = 500;
-	tellPurse(player(), RewardType::eCoin);
+	sendCurrency(player(), RewardType::eCoin);
 	tick(0.1);
 	ASSERT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 	the<EquipController>().replaceInlaidJade(EquipSubtype::eHat, 1);

@@ -35,7 +35,7 @@ protected:
 		for(int goods : {82140101, 82140201, 82010101, 80310303, 81400101, 91220001, WASH_STONE})
 			putIntoBag(player(), goods, 60);
 		for(int stone : {86010101, 86010102, 86010201, 86019001, 86019001})
-			putStone(player(), stone);
+			addStoneToBag(player(), stone);
 		tick(0.2);
 	}
 };
@@ -46,7 +46,7 @@ TEST_F(EveryButtonTest, EveryButtonCanBePressedWithoutMoney)
 	furnish(player(), 35, 0);
 	player().role.ga.gold = player().role.ga.fighting_spirit = 0;
 	for(int purse : {RewardType::eGold, RewardType::eFightingSpirit})
-		tellPurse(player(), purse);
+		sendCurrency(player(), purse);
 	tick(0.2);
 	pressAll(SCREENS);
 	EXPECT_EQ(player().role.ga.coin, 0);

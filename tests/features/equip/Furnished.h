@@ -19,12 +19,12 @@ inline void furnish(Player &player, int level = 35, int coins = 3580000)
 	role.gold = 12680;
 	role.fighting_spirit = 1240;
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eFightingSpirit})
-		tellPurse(player, purse);
+		sendCurrency(player, purse);
 	the<RoleController>().setOpenFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenInlay,
 											FunctionIDS::StrengthenWash, FunctionIDS::StrengthenDecompose,
 											FunctionIDS::StrengthenUpgradeQuality, FunctionIDS::MountEquip,
 											FunctionIDS::WeaponForge, FunctionIDS::AttachSoul});
 	for(auto &[goods, step] : WORN)
-		wear(player, goods, step);
+		wearNewItem(player, goods, step);
 	the<EquipController>().queryInfo();
 }

@@ -26,7 +26,7 @@ protected:
 		furnish(player());
 		tick(0.2);
 	}
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 	std::string step() { return dynamic_cast<Label &>(*seen("ttfStep")).text(); } // of the left panel
 	static DATA_GOODS_BRIEF piece(int step, int decomposeCoin = 0)
 	{
@@ -50,9 +50,9 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 	answerAlert("btnOk");
 	EXPECT_TRUE(isAlertActive()) << "an alert opens if coins are missing";
 	hideAlert();
-	EXPECT_EQ(server().count<CCMD15015>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD15015>(), 0);
 	the<RoleController>().getRoleInfo().coin = coins;
-	server().ignore<CCMD15015>();
+	server().ignoreMessage<CCMD15015>();
 	tap("btnInlay");
 	answerAlert("btnOk");
 	tap("btnInlay");
@@ -64,7 +64,7 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 
 TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 {
-	for(auto &[part, item] : player().its<Wardrobe>().worn)
+	for(auto &[part, item] : player().data<Wardrobe>().worn)
 		for(auto &hole : item.equip_info->hole_infos)
 			hole.base_goods_id = ATTACK_JADE;
 	JadeStoneSuiteUI::showDlg();
@@ -87,10 +87,10 @@ TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 TEST_F(WorkshopDialogsTest, NewResonanceBecomesPartOfTheHerosLook)
 {
 	ASSERT_EQ(getHeroEquipment().jadeStones, 0);
-	for(auto &[part, item] : player().its<Wardrobe>().worn)
+	for(auto &[part, item] : player().data<Wardrobe>().worn)
 		for(auto &hole : item.equip_info->hole_infos)
 			hole.base_goods_id = ATTACK_JADE;
-	tellWornStrength(player());
+	updateWornAttributes(player());
 	tick(0.2);
 	EXPECT_GT(getHeroEquipment().jadeStones, 0);
 }
@@ -123,7 +123,7 @@ TEST_F(WorkshopDialogsTest, DecomposeDialogListsReturnsAndClosesOnSuccess)
 			<< "icon and name are shown in slot " << place;
 	tap("btnDecompose");
 	tick(0.1);
-	EXPECT_EQ(server().last<CCMD15012>()->equip_id, item.id);
+	EXPECT_EQ(server().lastReceived<CCMD15012>()->equip_id, item.id);
 	EXPECT_TRUE(DecomposeUI::getBuiltInstance()) << "the dialog stays open after a refusal";
 	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{15013, [] {}});
 	EXPECT_FALSE(DecomposeUI::getBuiltInstance());

@@ -41,13 +41,13 @@ const Shown washing([] {
 TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 {
 	enterGame();
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	furnish(player);
 	for(int stone : {82140101, 82140201, 82090101, 82110101, 82010101, 82050201})
 		putIntoBag(player, stone, 4);
 	for(int goods : {91170001, 80310303, 81400101, 81500101, 81600101, 81500202, 81600202})
 		putIntoBag(player, goods, goods == 91170001 ? 86 : 1);
-	player.its<Wardrobe>().at(EquipSubtype::eCloth)->equip_info->hole_infos[0].base_goods_id = ATTACK_JADE;
+	player.data<Wardrobe>().wornItemAt(EquipSubtype::eCloth)->equip_info->hole_infos[0].base_goods_id = ATTACK_JADE;
 	the<EquipController>().queryInfo();
 	tick(4); // until the message about the hero's new power is gone
 	EquipUI::showDlg(ScreenArg{});
@@ -88,12 +88,12 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 TEST_F(GamePictureTest, JadeStonesAndInheritance)
 {
 	enterGame();
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	furnish(player);
 	for(int stone : {82140101, 82140201, 82140301})
 		putIntoBag(player, stone, 4);
 	for(int part : {2, 3})
-		for(auto &hole : player.its<Wardrobe>().at(part)->equip_info->hole_infos)
+		for(auto &hole : player.data<Wardrobe>().wornItemAt(part)->equip_info->hole_infos)
 			hole.base_goods_id = 82010201;
 	the<EquipController>().queryInfo();
 	tick(4);

@@ -31,14 +31,14 @@ protected:
 		EquipUI::showDlg(ScreenArg{.number = tab});
 		tick(0.5);
 	}
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 	static const DATA_EQUIP_INFO &worn(int part)
 	{
 		return *the<EquipController>().get_load_equip_by_cell(part)->equip_info;
 	}
 	void cutLine()
 	{
-		player().line->cut();
+		player().line->disconnect();
 		tick(0.2);
 	}
 };
@@ -81,11 +81,11 @@ TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
 	EquipUI::showDlg();
 	tick(0.25);
 	tap(icon);
-	EXPECT_EQ(server().count<CCMD15014>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD15014>(), 0);
 	tick(0.5);
 	tap(icon);
 	tick(0.1);
-	EXPECT_EQ(server().count<CCMD15014>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15014>(), 1);
 }
 
 TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirPieceChanges)
@@ -123,7 +123,7 @@ TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt); // an empty slot
 	tap("btnStrengthen");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD15014>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD15014>(), 0);
 }
 
 TEST_F(WorkshopTest, UnsavedWashNeedsADecisionAndSurvivesAFailure)
@@ -137,7 +137,7 @@ TEST_F(WorkshopTest, UnsavedWashNeedsADecisionAndSurvivesAFailure)
 	EXPECT_EQ(label("ttfXilian3"), text("equip.save_wash_tip"));
 	tap("btnXilian2"); // a second tap
 	tick(0.4);
-	EXPECT_EQ(server().count<CCMD15025>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
 	tap("btnXilian2"); // fails: only one stone is left for five washes
 	tick(0.2);
 	EXPECT_EQ(label("ttfXilian3"), text("equip.save_wash_tip")) << "the first result can still be kept";
@@ -150,18 +150,18 @@ TEST_F(WorkshopTest, UnsavedWashNeedsADecisionAndSurvivesAFailure)
 	tick(0.1);
 	EXPECT_EQ(label("ttfWashStone"), "7");
 	tap("btnXilian3");
-	const int washes = server().count<CCMD15025>();
+	const int washes = server().countReceived<CCMD15025>();
 	tap("btnXilian3"); // A quick second tap. By now this button would wash ten times.
 	tick(0.4);
-	EXPECT_EQ(server().count<CCMD15025>(), washes);
-	EXPECT_EQ(server().count<CCMD15026>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15025>(), washes);
+	EXPECT_EQ(server().countReceived<CCMD15026>(), 1);
 	EXPECT_EQ(label("ttfXilian3"), idle);
 	tap("btnXilian1");
 	tick(0.5);
 	tap("btnXilian1");
 	answerAlert("btnOk");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD15027>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15027>(), 1);
 	EXPECT_EQ(label("ttfXilian3"), idle);
 }
 
@@ -174,13 +174,13 @@ TEST_F(WorkshopTest, TapRightAfterAReplyDoesNotDecideAboutTheWash)
 	tick(0.75);
 	tap("btnXilian3"); // The reply has just arrived.
 	tick(1);
-	EXPECT_EQ(server().count<CCMD15026>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD15026>(), 0);
 	tap("btnXilian3");
 	tick(0.75);
-	EXPECT_EQ(server().count<CCMD15026>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15026>(), 1);
 	tap("btnXilian3");
 	tick(1);
-	EXPECT_EQ(server().count<CCMD15025>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
 }
 
 TEST_F(WorkshopTest, WashCanBeRepeatedIfNoReplyArrives)
@@ -188,15 +188,15 @@ TEST_F(WorkshopTest, WashCanBeRepeatedIfNoReplyArrives)
 	putIntoBag(player(), WASH_STONE, 6);
 	open(EquipTab::TabXilian);
 	const std::string washed = label("ttfWashTitle");
-	server().ignore<CCMD15025>();
+	server().ignoreMessage<CCMD15025>();
 	tap("btnXilian1");
 	tap("btnXilian1");
 	tick();
-	EXPECT_EQ(server().count<CCMD15025>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
 	tick(6);
 	tap("btnXilian1");
 	tick(6);
-	EXPECT_EQ(server().count<CCMD15025>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD15025>(), 2);
 	EquipUI::select_strengthen_equip(SWORD);
 	EXPECT_NE(label("ttfWashTitle"), washed);
 }
@@ -215,12 +215,12 @@ TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 		EXPECT_EQ(EquipUI::getBuiltInstance() != nullptr, answer == std::string("btnOk"))
 			<< "the workshop closes unless the result is discarded";
 	}
-	EXPECT_EQ(server().count<CCMD15027>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15027>(), 1);
 	open(EquipTab::TabXilian);
 	EXPECT_EQ(label("ttfXilian1"), text("equip.wash_times_tip", 1));
 	tap("btnXilian1");
 	tick(0.5);
-	server().ignore<CCMD15026>(); // The reply is delayed.
+	server().ignoreMessage<CCMD15026>(); // The reply is delayed.
 	tap("btnXilian3");
 	tap("btnClose");
 	EXPECT_FALSE(isAlertActive()) << "no question opens, as the result has been saved";
@@ -264,18 +264,18 @@ TEST_F(WorkshopTest, DisconnectDuringAWashLocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 60);
 	open(EquipTab::TabXilian);
-	server().ignore<CCMD15025>();
+	server().ignoreMessage<CCMD15025>();
 	tap("btnXilian1");
 	tap("btnXilian1");
 	tick(0.1);
-	EXPECT_EQ(server().count<CCMD15025>(), 1) << "only one wash runs at a time";
+	EXPECT_EQ(server().countReceived<CCMD15025>(), 1) << "only one wash runs at a time";
 	cutLine();
 	the<GameSocket>().connect();
 	tick(1); // The player enters the town again, which closes all screens.
 	open(EquipTab::TabXilian);
 	tap("btnXilian1");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD15025>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD15025>(), 2);
 }
 
 TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
@@ -284,19 +284,20 @@ TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
 	putIntoBag(player(), 80310303, 3);
 	open(EquipTab::TabDecompose);
 	tap("btnDecompose");
-	EXPECT_EQ(server().count<CCMD15013>() + server().count<CCMD15023>(), 0) << "no request is sent without a selection";
+	EXPECT_EQ(server().countReceived<CCMD15013>() + server().countReceived<CCMD15023>(), 0)
+		<< "no request is sent without a selection";
 	tap("btnDecompose2");
 	tap("btnDecompose");
 	if(isAlertActive())
 		answerAlert("btnOk"); // a warning that the worn sword needs these fragments
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD15023>()->fragment_id.size(), 3u);
+	EXPECT_EQ(server().lastReceived<CCMD15023>()->fragment_id.size(), 3u);
 	EXPECT_TRUE(wait([] { return isAlertActive(); })) << "an alert lists the gained materials";
 	hideAlert();
 	tap("btnDecompose1");
 	tap("btnDecompose");
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD15013>()->equip_id.size(), 1u);
+	EXPECT_EQ(server().lastReceived<CCMD15013>()->equip_id.size(), 1u);
 }
 
 TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
@@ -317,13 +318,13 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
 	if(seen("btnUpgradeQuality"))
 		tap("btnUpgradeQuality"); // A quick second tap is ignored, since the button now belongs to the new piece.
-	const int asked = server().count<CCMD15017>();
+	const int asked = server().countReceived<CCMD15017>();
 	EXPECT_EQ(asked, 1);
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt);
 	if(seen("btnUpgradeQuality"))
 		tap("btnUpgradeQuality");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD15017>(), asked) << "no request is sent for an empty slot";
+	EXPECT_EQ(server().countReceived<CCMD15017>(), asked) << "no request is sent for an empty slot";
 }
 
 // The worn piece's tip also shows beside the tip of its upgrade, and beside tips of the shop on top of the workshop.
@@ -384,7 +385,7 @@ TEST_F(WorkshopTest, ReplyForOneHoleDoesNotCancelATapOnTheNext)
 {
 	constexpr int JADE = 82140101, RAISED = 82140201;
 	putIntoBag(player(), JADE, 20);
-	for(auto &hole : player().its<Wardrobe>().at(SWORD)->equip_info->hole_infos)
+	for(auto &hole : player().data<Wardrobe>().wornItemAt(SWORD)->equip_info->hole_infos)
 		hole.base_goods_id = JADE;
 	the<EquipController>().queryInfo();
 	tick(0.2);
@@ -405,7 +406,7 @@ TEST_F(WorkshopTest, AllJadeCanBeComposedAtOnceForGold)
 	constexpr int JADE = 82010101, NEXT = 82010201;
 	putIntoBag(player(), JADE, 3);
 	tick(0.2);
-	const auto have = [this](int stone) { return player().its<Bag>().count(stone); };
+	const auto have = [this](int stone) { return player().data<Bag>().count(stone); };
 	const int before = have(NEXT), gold = the<RoleController>().get_gold();
 	open(EquipTab::TabInlay);
 	tap("btnComposeAllJade");

@@ -45,7 +45,7 @@ protected:
 	void muster(int level, int count = 3)
 	{
 		for(int general = 1; general <= count; general++)
-			::win(player(), general, level, 3);
+			::giveGeneral(player(), general, level, 3);
 	}
 	bool waitFor(const char *screen, double seconds = 10)
 	{
@@ -75,7 +75,7 @@ protected:
 	void chooseTeam()
 	{
 		toTeam();
-		for(size_t row = 1; row <= player().its<Generals>().won.size(); row++)
+		for(size_t row = 1; row <= player().data<Generals>().owned.size(); row++)
 			tapRow("nodeList", row);
 	}
 	static bool fights()
@@ -170,7 +170,7 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	openBox();
 	toTeam();
 	march();
-	EXPECT_EQ(fight().findGeneral(1)->attr.hpLim, 3 * player().its<Generals>().won[1].ba.hpLim);
+	EXPECT_EQ(fight().findGeneral(1)->attr.hpLim, 3 * player().data<Generals>().owned[1].ba.hpLim);
 	tick(4);
 	picture("expedition_fight");
 	const Node &frame = *seen("sprSkillBg1");
@@ -188,10 +188,10 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 	tick(1);
 	picture("expedition_result");
-	const auto told = server().last<CCMD12583>();
+	const auto told = server().lastReceived<CCMD12583>();
 	int hurt = 0;
 	for(auto &it : told->general_hp_info)
-		hurt += it.hp < player().its<Generals>().won[it.id].ba.hpLim;
+		hurt += it.hp < player().data<Generals>().owned[it.id].ba.hpLim;
 	EXPECT_GT(hurt, 0);
 	tap("btnBack");
 	ASSERT_TRUE(waitFor("ExpeditionUI"));
@@ -235,7 +235,7 @@ TEST_F(ExpeditionPictureTest, GeneralsOfALostFightAreDefeated)
 	tick(ExpeditionFight::GAME_TIME);
 	ASSERT_TRUE(waitFor("ExpeditionResultUI")) << "the fight ends when the time is up";
 	picture("expedition_lost");
-	const auto told = server().last<CCMD12583>();
+	const auto told = server().lastReceived<CCMD12583>();
 	for(auto &it : told->general_hp_info)
 		EXPECT_EQ(it.hp, 0);
 	tap("btnBack");
@@ -248,7 +248,7 @@ TEST_F(ExpeditionPictureTest, GeneralsOfALostFightAreDefeated)
 	tap("btnEnter");
 	tick(0.5);
 	picture("expedition_fallen");
-	EXPECT_EQ(server().count<CCMD12582>(), 1) << "defeated generals can't fight again";
+	EXPECT_EQ(server().countReceived<CCMD12582>(), 1) << "defeated generals can't fight again";
 }
 
 TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
@@ -261,13 +261,13 @@ TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
 	tap("btnExit");
 	answerAlert("btnOk");
 	ASSERT_TRUE(waitFor("ExpeditionUI"));
-	EXPECT_EQ(server().count<CCMD12583>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD12583>(), 0);
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1);
 }
 
 TEST_F(ExpeditionPictureTest, PassedBarriersCanBeSweptFromVip7)
 {
-	player().its<March>().everPassed = {1, 2, 3};
+	player().data<ExpeditionState>().everPassed = {1, 2, 3};
 	openMap();
 	EXPECT_FALSE(seen("nodeSweep"));
 	player().role.ga.vip = 7;
@@ -298,9 +298,9 @@ protected:
 TEST_P(ExpeditionScreensPictureTest, ScreensFitTheWindow)
 {
 	for(int general : {1, 2, 3})
-		::win(player(), general, 22, 3);
-	player().its<March>().generals[3] = {.life = 0};
-	player().its<March>().team = {1, 2};
+		::giveGeneral(player(), general, 22, 3);
+	player().data<ExpeditionState>().wounds[3] = {.remainingShare = 0};
+	player().data<ExpeditionState>().lastTeam = {1, 2};
 	show("expedition_map", [] { ExpeditionUI::showDlg(); });
 	show("expedition_about", [] { ExpeditionAboutUI::showDlg(); });
 	ExpeditionAboutUI::closeDlg();

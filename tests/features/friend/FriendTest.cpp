@@ -36,10 +36,10 @@ protected:
 		enterGame(); // A new role has five friends from the start.
 		told(SCMD11027{});
 	}
-	Player &me() { return *server().players()[0]; }
+	Player &me() { return *server().onlinePlayers()[0]; }
 	FriendController &friends() { return the<FriendController>(); }
-	ObjId id(int person) { return company(server())[person]->id; }
-	DATA_FRIEND_INFO card(int person) { return toPlayerCard(*company(server())[person]); }
+	ObjId id(int person) { return bots(server())[person]->id; }
+	DATA_FRIEND_INFO card(int person) { return toPlayerCard(*bots(server())[person]); }
 	template <ServerMessage M> void told(const M &message)
 	{
 		me().push(message);
@@ -60,7 +60,7 @@ protected:
 
 TEST_F(FriendTest, RepliesAreMatchedToPrivateMessagesInOrder)
 {
-	server().ignore<CCMD11030>(); // The test sends the replies itself.
+	server().ignoreMessage<CCMD11030>(); // The test sends the replies itself.
 	for(const char *said : {"一", "二", "三"})
 		friends().sendPrivateChat(id(0), line(said));
 	friends().sendPrivateChat(id(1), line("别人"));
@@ -76,7 +76,7 @@ TEST_F(FriendTest, RepliesAreMatchedToPrivateMessagesInOrder)
 
 TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 {
-	server().ignore<CCMD11023>();
+	server().ignoreMessage<CCMD11023>();
 	told(SCMD11022{card(6)});
 	told(SCMD11022{card(7)});
 	EXPECT_EQ(friends().getUnaccepNum(), 2);
@@ -88,10 +88,10 @@ TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 	EXPECT_FALSE(friends().checkInFriendList(id(7)));
 	EXPECT_EQ(friends().getUnaccepNum(), 0);
 
-	const int asked = server().count<CCMD11020>();
+	const int asked = server().countReceived<CCMD11020>();
 	friends().responseAddFriend(id(8), true);
 	told(SCMD11023{id(8), 0}); // The client no longer knows this request.
-	EXPECT_EQ(server().count<CCMD11020>(), asked + 1);
+	EXPECT_EQ(server().countReceived<CCMD11020>(), asked + 1);
 }
 
 TEST_F(FriendTest, SecondTapSendsNoRequestToANewFriend)
@@ -101,7 +101,7 @@ TEST_F(FriendTest, SecondTapSendsNoRequestToANewFriend)
 	tick(0.2);
 	EXPECT_TRUE(friends().checkInFriendList(id(7)));
 	friends().requestAddFriend(name);
-	EXPECT_EQ(server().count<CCMD11021>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD11021>(), 1);
 }
 
 TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
@@ -129,7 +129,7 @@ TEST_F(FriendTest, GiftsAreTakenSinglyOrUpToTheDailyLimit)
 		reply.info.push_back({id(9), 1}); // from somebody who isn't a friend
 		return reply;
 	});
-	server().ignore<CCMD11064>();
+	server().ignoreMessage<CCMD11064>();
 	friends().requestPSInfoList();
 	tick(0.2);
 	ASSERT_EQ(friends().getPSInfo().size(), 5u);
@@ -157,8 +157,8 @@ TEST_F(FriendTest, BadgeDisappearsOnceAllGiftsAreTaken)
 
 TEST_F(TwoClientsTest, NewGiftAppearsInTheOpenListOfGifts)
 {
-	Player &taker = *server().player("灯影");
-	befriend(taker, *server().player("阿九"));
+	Player &taker = *server().findPlayerByName("灯影");
+	makeFriends(taker, *server().findPlayerByName("阿九"));
 	turn();
 	FriendUI::showDlg(ScreenArg{.number = FriendUI::TAB_GET_PS_LIST});
 	both(1);
@@ -177,7 +177,7 @@ TEST_F(FriendTest, GiftsOfFormerFriendsAreNotCounted)
 	EXPECT_EQ(friends().getMaxAddPS(), 20);
 	friends().sendPStoOne(id(0)); // The list of a client may still show somebody who has ended the friendship.
 	tick(0.2);
-	EXPECT_TRUE(company(server())[0]->its<Friendships>().gifts.empty());
+	EXPECT_TRUE(bots(server())[0]->data<Friendships>().gifts.empty());
 	open(FriendUI::TAB_GET_PS_LIST);
 	EXPECT_EQ(friends().getPSInfo().size(), 4u);
 	EXPECT_EQ(label("ttfCanGetPSNum"), "20");
@@ -186,37 +186,37 @@ TEST_F(FriendTest, GiftsOfFormerFriendsAreNotCounted)
 TEST_F(FriendTest, StaminaCanBeGivenAgainAfterMidnight)
 {
 	usualDay();
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	open(FriendUI::TAB_FRIEND_LIST);
 	tap("btnSendPStoOne");
 	tick(0.3);
 	EXPECT_TRUE(seen("btnCantSendTips"));
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_FALSE(seen("btnCantSendTips"));
 }
 
 TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
 {
-	const auto away = server().makeRole("another", "阿九", 1, 1);
+	const auto away = server().createRole("another", "阿九", 1, 1);
 	EXPECT_FALSE(toPlayerCard(*away).online_flag);
 	the<GameSocket>().send(CCMD11021{"阿九"});
 	friends().sendPrivateChat(away->id, line("在吗？"));
 	tick(0.5);
-	EXPECT_FALSE(friendsOf(me()).contains(away->id));
-	EXPECT_TRUE(away->its<Friendships>().asking.contains(me().id));
+	EXPECT_FALSE(friendIds(me()).contains(away->id));
+	EXPECT_TRUE(away->data<Friendships>().requests.contains(me().id));
 	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
 }
 
 TEST_F(FriendTest, OneAnswerIsEnoughIfBothPlayersHaveAsked)
 {
-	const auto other = server().makeRole("another", "阿九", 1, 1);
-	me().its<Friendships>().asking.insert(other->id);
-	other->its<Friendships>().asking.insert(me().id);
+	const auto other = server().createRole("another", "阿九", 1, 1);
+	me().data<Friendships>().requests.insert(other->id);
+	other->data<Friendships>().requests.insert(me().id);
 	friends().responseAddFriend(other->id, true);
 	tick(0.3);
-	EXPECT_TRUE(friendsOf(*other).contains(me().id));
-	EXPECT_FALSE(other->its<Friendships>().asking.contains(me().id)) << "the answer ends both requests";
+	EXPECT_TRUE(friendIds(*other).contains(me().id));
+	EXPECT_FALSE(other->data<Friendships>().requests.contains(me().id)) << "the answer ends both requests";
 }
 
 TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
@@ -224,49 +224,49 @@ TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
 	constexpr int LAST = 11, FIRST = 0, ASKING = 5;
 	friends().requestFriendList();
 	tick(0.2);
-	befriend(me(), *company(server())[LAST]);
-	friends().requestDeleteFriend(company(server())[FIRST]->id);
-	friends().responseAddFriend(company(server())[ASKING]->id, false);
+	makeFriends(me(), *bots(server())[LAST]);
+	friends().requestDeleteFriend(bots(server())[FIRST]->id);
+	friends().responseAddFriend(bots(server())[ASKING]->id, false);
 	tick(0.2);
-	me().line->cut();
+	me().line->disconnect();
 	const auto next = reopen(server());
 	the<GameSocket>().connect();
 	tick(2);
-	const auto &its = friendsOf(*next->player("灯影"));
-	EXPECT_TRUE(its.contains(company(*next)[LAST]->id));
-	EXPECT_FALSE(its.contains(company(*next)[FIRST]->id));
-	const auto &asking = next->player("灯影")->its<Friendships>().asking;
-	EXPECT_FALSE(asking.contains(company(*next)[ASKING]->id));
-	EXPECT_TRUE(asking.contains(company(*next)[ASKING + 1]->id));
+	const auto &its = friendIds(*next->findPlayerByName("灯影"));
+	EXPECT_TRUE(its.contains(bots(*next)[LAST]->id));
+	EXPECT_FALSE(its.contains(bots(*next)[FIRST]->id));
+	const auto &asking = next->findPlayerByName("灯影")->data<Friendships>().requests;
+	EXPECT_FALSE(asking.contains(bots(*next)[ASKING]->id));
+	EXPECT_TRUE(asking.contains(bots(*next)[ASKING + 1]->id));
 }
 
 TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 {
-	befriend(me(), *server().makeRole("another", "阿九", 1, 1));
+	makeFriends(me(), *server().createRole("another", "阿九", 1, 1));
 	putIntoBag(me(), CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1);
 	tick(0.3);
-	me().line->cut();
+	me().line->disconnect();
 	const auto next = reopen(server());
 	the<GameSocket>().connect();
 	tick(2);
 	the<GameSocket>().send(CCMD15037{.name = "夜行人"});
 	tick(0.3);
-	EXPECT_TRUE(friendsOf(*next->player("阿九")).contains(next->player("夜行人")->id));
+	EXPECT_TRUE(friendIds(*next->findPlayerByName("阿九")).contains(next->findPlayerByName("夜行人")->id));
 }
 
 TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 {
-	befriend(me(), *server().makeRole("another", "阿九", 1, 1));
-	friends().sendPStoOne(server().player("阿九")->id);
+	makeFriends(me(), *server().createRole("another", "阿九", 1, 1));
+	friends().sendPStoOne(server().findPlayerByName("阿九")->id);
 	tick(0.3);
-	EXPECT_EQ(reopen(server())->player("阿九")->its<Friendships>().gifts.size(), 1u);
+	EXPECT_EQ(reopen(server())->findPlayerByName("阿九")->data<Friendships>().gifts.size(), 1u);
 }
 
 TEST_F(FriendTest, RecommendationsAreOfferedOnceAndCanBeDeselected)
 {
 	int times = 0;
 	const auto hears = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { times += flag; });
-	recommend(me());
+	suggestBotsAsFriends(me());
 	tick(0.2);
 	EXPECT_EQ(times, 1);
 	friends().check_pending_recommend();
@@ -277,7 +277,7 @@ TEST_F(FriendTest, RecommendationsAreOfferedOnceAndCanBeDeselected)
 	tapRow("nodeListBG", 2);
 	tap("onAddFriends");
 	tick(0.2);
-	const auto asked = server().last<CCMD11029>();
+	const auto asked = server().lastReceived<CCMD11029>();
 	ASSERT_TRUE(asked);
 	EXPECT_EQ(asked->player_name.size(), 5u);
 	EXPECT_EQ(std::count(asked->player_name.begin(), asked->player_name.end(), friends().getRecommendInfo()[1].name),
@@ -346,11 +346,11 @@ protected:
 
 TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 {
-	Player &me = *server().players()[0];
+	Player &me = *server().onlinePlayers()[0];
 	the<RoleController>().getRoleInfo().vip = 5;
-	const auto all = company(server());
+	const auto all = bots(server());
 	for(int i = 7; i < 9; i++)
-		me.its<Friendships>().asking.insert(all[i]->id);
+		me.data<Friendships>().requests.insert(all[i]->id);
 	the<FriendController>().requestFriendList();
 	tick(0.3);
 	me.push(SCMD11031{"黑风关你过了没有？", toPlayerCard(*all[0])});
@@ -380,7 +380,7 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 	tick(0.5);
 	picture("private_chat");
 	FriendPrivateChat::closeDlg();
-	recommend(me);
+	suggestBotsAsFriends(me);
 	tick(0.5);
 	RecommendFriendsUI::showDlg();
 	tick(0.5);

@@ -12,9 +12,9 @@ class GeneralPictureTest : public Grown<GamePictureTest> {
 protected:
 	GeneralPictureTest()
 	{
-		win(player(), 1, 26, 3).fight = 1;
-		win(player(), 2, 18, 7);
-		tellOnCamp(player());
+		giveGeneral(player(), 1, 26, 3).fight = 1;
+		giveGeneral(player(), 2, 18, 7);
+		sendActiveGeneral(player());
 		for(auto [goods, num] :
 			{std::pair{87010001, 52}, {87010002, 23}, {87010003, 60}, {87020001, 133}, {87020002, 26}})
 			putIntoBag(player(), goods, num);

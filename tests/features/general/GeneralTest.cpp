@@ -54,7 +54,7 @@ protected:
 	// Makes the bag hold exactly this many of the item.
 	void hold(int goods, int num)
 	{
-		const int have = player().its<Bag>().count(goods);
+		const int have = player().data<Bag>().count(goods);
 		num > have ? putIntoBag(player(), goods, num - have) : void(takeFromBag(player(), goods, have - num));
 		tick(0.2);
 	}
@@ -91,7 +91,7 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN)) << "recruiting a general costs no coins";
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN));
 
-	win(player(), GUAN, 29);
+	giveGeneral(player(), GUAN, 29);
 	learn();
 	const GeneralUpstarRow &next = *the<GeneralCfg>().get_base_upstar(2);
 	hold(SPIRIT, next.spirit_required);
@@ -104,7 +104,7 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	hold(BOOK, 1); // brings 800 experience and costs 300 coins
 	const int need = the<GeneralCfg>().get_base_upgrade(30)->exp_required;
 	const auto can = [&](int level, int missing, int coins) {
-		auto &info = win(player(), GUAN, level);
+		auto &info = giveGeneral(player(), GUAN, level);
 		info.upgrade_exp = the<GeneralCfg>().get_base_upgrade(level + 1)->exp_required - missing;
 		learn();
 		role.coin = coins;
@@ -114,7 +114,7 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	EXPECT_FALSE(can(29, 800, 299));
 	EXPECT_FALSE(can(30, 800, 300)) << "a general can't exceed the hero's level";
 	EXPECT_TRUE(can(30, 801, 300)) << "a general of the hero's level can still gain experience";
-	win(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv());
+	giveGeneral(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv());
 	learn();
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "the general has the highest level";
 }
@@ -123,7 +123,7 @@ TEST_F(GeneralTest, BadgeDisappearsAfterTheLastPossibleUpgrade)
 {
 	hold(SCRAP, 0);
 	hold(BOOK, 0);
-	const auto id = win(player(), GUAN).id;
+	const auto id = giveGeneral(player(), GUAN).id;
 	learn();
 	// Enough for the second star, and then half of the third.
 	hold(SPIRIT, the<GeneralCfg>().get_base_upstar(2)->spirit_required * 2);
@@ -151,7 +151,7 @@ TEST_F(GeneralTest, OnlyOneGeneralFightsAtATime)
 	const auto updated = the<Event>().Register(ON_GENERAL_INFO_UPDATE, [&] { order += "u"; });
 	const auto ready = the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [&] { order += "r"; });
 	for(int id : {GUAN, YAN})
-		win(player(), id);
+		giveGeneral(player(), id);
 	open<GeneralUI>();
 	EXPECT_EQ(label("ttfGeneralName"), "关山雪");
 	tapRow("nodeMyGeneralList", 2);
@@ -209,7 +209,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	ASSERT_TRUE(wait([] { return GeneralUpgradeUI::getBuiltInstance(); }));
 	tick(0.5);
 	press<GeneralUpgradeUI>("btnUpgrade");
-	EXPECT_EQ(server().count<CCMD13502>(), 0) << "no request is sent without books";
+	EXPECT_EQ(server().countReceived<CCMD13502>(), 0) << "no request is sent without books";
 	tapRow("nodeMaterialList", 2);
 	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -229,7 +229,7 @@ TEST_F(GeneralTest, OpenScreensCountNewItemsAtOnce)
 {
 	hold(SCRAP, 0);
 	hold(BOOK, 0);
-	win(player(), GUAN);
+	giveGeneral(player(), GUAN);
 	open<GeneralUI>();
 	hold(SPIRIT, 7);
 	EXPECT_EQ(label("ttfSpiritProgress").substr(0, 2), "7/");
@@ -269,7 +269,7 @@ TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
 	const auto need = [](int level) { return the<GeneralCfg>().get_base_upgrade(level)->exp_required; };
 	hold(SCRAP, 300); // 100 experience each
 	hold(BOOK, 0);
-	auto &info = win(player(), GUAN, 10);
+	auto &info = giveGeneral(player(), GUAN, 10);
 	learn();
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
 	const auto choose = [&](int num) { the<Event>().Trigger(ON_GENERAL_MATERIAL_NUM_CHANGE, 1, num); };
@@ -283,7 +283,7 @@ TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
 	choose(0);
 	EXPECT_EQ(label("ttfRequiredCoin"), text("general.upgrade_required_coin", 0));
 
-	info = win(player(), GUAN, 30); // the hero's level, which no general can exceed
+	info = giveGeneral(player(), GUAN, 30); // the hero's level, which no general can exceed
 	info.upgrade_exp = 40;
 	learn();
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
@@ -313,13 +313,13 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 {
 	const int most = 15;
 	ASSERT_FALSE(the<GeneralCfg>().get_base_upstar(most + 1));
-	win(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv(), most);
+	giveGeneral(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv(), most);
 	learn();
 	open<GeneralDetailUI>(*the<GeneralCfg>().get(GUAN));
 	tap("btnUpStar");
 	tick(0.2);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_EQ(server().count<CCMD13503>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD13503>(), 0);
 	GeneralDetailUI::closeDlg();
 	tick(0.5);
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
@@ -329,13 +329,13 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 // Every request is made twice: the server refuses the first, and the connection is cut before the second.
 TEST_F(GeneralTest, FailedRequestsLockNothing)
 {
-	win(player(), GUAN);
+	giveGeneral(player(), GUAN);
 	hold(SPIRIT, 0);
 	the<RoleController>().getRoleInfo().coin = 0;
 	open<GeneralUI>();
 	for(const bool cut : {false, true}) {
 		if(cut)
-			player().line->cut();
+			player().line->disconnect();
 		tap("btnUpStar");
 		tick(0.2);
 		answerAlert("btnOk");
@@ -350,8 +350,8 @@ TEST_F(GeneralTest, FailedRequestsLockNothing)
 TEST_F(GeneralTest, GeneralJoinsTheFirstMapOfABarrier)
 {
 	constexpr int BARRIER = 41000201;
-	win(player(), YAN, 12, 2).fight = 1;
-	tellOnCamp(player());
+	giveGeneral(player(), YAN, 12, 2).fight = 1;
+	sendActiveGeneral(player());
 	tick(0.2);
 	enterBarrier(BARRIER);
 	const auto there = the<Scene>().findObjsByType(ObjType::eAssistNPC);

@@ -31,8 +31,9 @@ class GuardBarrierPictureTest : public Grown<GamePictureTest> {
 protected:
 	void makeStrong()
 	{
-		strengthen(player(), "test",
-				   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+		setAttributesFrom(
+			player(), "test",
+			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
 	void open()
@@ -71,7 +72,7 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	const int coins = player().role.ga.coin;
 	guard();
 	hero().brain->start();
-	ASSERT_TRUE(wait([this] { return player().its<Vigils>().wave == 2; }, 120));
+	ASSERT_TRUE(wait([this] { return player().data<LampGuardProgress>().lastBeatenWave == 2; }, 120));
 	tick(1);
 	picture("guard_fight");
 	EXPECT_GT(player().role.ga.coin, coins) << "each wave is rewarded at once";
@@ -80,8 +81,8 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	tick(2);
 	picture("guard_result");
 	EXPECT_EQ(label("ttfTitle"), "灯还亮着");
-	EXPECT_EQ(player().its<Vigils>().levels[11].best, 10);
-	EXPECT_EQ(server().count<CCMD12523>(), 10);
+	EXPECT_EQ(player().data<LampGuardProgress>().levels[11].bestWave, 10);
+	EXPECT_EQ(server().countReceived<CCMD12523>(), 10);
 	goHome();
 	EXPECT_EQ(label("ttfTimes"), "0/1");
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20) << "the next level is open and selected";
@@ -106,12 +107,12 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	picture("guard_lamp_out");
 	EXPECT_EQ(label("ttfTitle"), "灯灭了");
 	goHome();
-	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 }
 
 TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignore<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
+	server().ignoreMessage<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
 	open();
 	guard();
 	the<BattleCourse>().returnToTown();
@@ -136,7 +137,7 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheHeroIsDefeated)
 TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 {
 	player().role.ga.vip = 3;
-	player().its<Vigils>().levels = {{11, {.best = 10}}, {20, {.best = 4}}};
+	player().data<LampGuardProgress>().levels = {{11, {.bestWave = 10}}, {20, {.bestWave = 4}}};
 	open();
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20);
 	EXPECT_FALSE(seen("sprTaken"));
@@ -189,18 +190,19 @@ TEST_F(GuardBarrierPictureTest, HeroOfTheRequiredLevelSurvivesHalfTheWaves)
 	for(auto &[level, row] : the<GuardBarrierCfg>().all()) {
 		player().role.ga.lv = level;
 		player().push(SCMD13018{{{36, level}}});
-		strengthen(player(), "test", {});
-		player().today<ModeTimes>().left[FunctionIDS::GuardBarrier] = 1;
+		setAttributesFrom(player(), "test", {});
+		player().dailyData<ModeTimes>().remaining[FunctionIDS::GuardBarrier] = 1;
 		open();
 		ASSERT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), level);
 		guard();
 		hero().brain->start();
 		ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 900));
-		EXPECT_GE(player().its<Vigils>().wave, the<GuardBarrierController>().get_barrier_item(level)->max_wave / 2);
+		EXPECT_GE(player().data<LampGuardProgress>().lastBeatenWave,
+				  the<GuardBarrierController>().get_barrier_item(level)->max_wave / 2);
 		goHome();
 		GuardBarrierEntry::closeDlg();
 		tick(1);
-		player().its<Vigils>().levels[level].best = 15; // so that the next level opens
+		player().data<LampGuardProgress>().levels[level].bestWave = 15; // so that the next level opens
 	}
 }
 
@@ -213,8 +215,8 @@ protected:
 
 TEST_P(GuardWindowPictureTest, ScreensFitTheWindow)
 {
-	auto &his = server().players()[0]->its<Vigils>();
-	his.levels[11] = {.best = 4, .rested = the<WallClock>().now() + 300};
+	auto &his = server().onlinePlayers()[0]->data<LampGuardProgress>();
+	his.levels[11] = {.bestWave = 4, .cooldownEnd = the<WallClock>().now() + 300};
 	GuardBarrierEntry::showDlg();
 	tick(2);
 	picture("guard");

@@ -48,16 +48,16 @@ protected:
 	{
 		furnish(player());
 		grow(5000000); // unlocks every function
-		win(player(), 2);
-		player().its<March>().barriers[1].box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
+		giveGeneral(player(), 2);
+		player().data<ExpeditionState>().barriers[1].box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
 		putIntoBag(player(), BELL_SPIRIT, 60);
 		for(int goods : {WICK, BOOK, SPIRIT, JADE, 81200101})
 			putIntoBag(player(), goods, 9);
-		putStone(player(), STONE);
+		addStoneToBag(player(), STONE);
 		the<SacredWeaponController>().up_star(BELL);
 		tick(0.3);
 		the<GeneralController>().general_activate(1);
-		wear(player(), SHOES, 0);
+		wearNewItem(player(), SHOES, 0);
 		the<EquipController>().queryInfo();
 		for(int piece : {COAT, SHOES})
 			for(auto &need : the<GoodsCfg>().get_equip_upgrade_quality_cfg(piece)->need_goods)

@@ -69,7 +69,7 @@ protected:
 		ASSERT_TRUE(wait(points, 15)) << running() << " " << step();
 		tap(guides().getHighlightedArea().middle());
 	}
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 
 	// Does what a new player would do next: taps where the finger points, or closes an open screen. Fights run
 	// automatically.
@@ -197,8 +197,9 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 {
 	constexpr int LAST_FIGHT = 43000115; // a task
 	enterGame();
-	strengthen(player(), "test",
-			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
+	setAttributesFrom(
+		player(), "test",
+		{{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
 	the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 	ASSERT_TRUE(wait([] { return running() == GUIDE_MOVE_AND_ATTACK && points(); }, 30));
@@ -219,15 +220,16 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 TEST_F(GuideTest, PlayerCanContinueAfterADisconnectAtAnyStep)
 {
 	enterGame();
-	strengthen(player(), "test",
-			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
+	setAttributesFrom(
+		player(), "test",
+		{{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
 	arrive();
 	std::set<std::pair<int, int>> cut;
 	for(int acts = 0; acts < 160 && !led.contains(GUIDE_DRAW); acts++) {
 		wait(points, 3);
 		if(points() && cut.insert({running(), step()}).second) {
-			player().line->cut();
+			player().line->disconnect();
 			tick(1);
 			EXPECT_FALSE(points());
 			the<GameSocket>().connect();
@@ -380,7 +382,7 @@ TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 	the<TaskController>().findPathByTask(TALK);
 	ASSERT_TRUE(wait([] { return step() == 2; }, 15));
 	tick();
-	const auto told = server().last<CCMD13350>();
+	const auto told = server().lastReceived<CCMD13350>();
 	ASSERT_TRUE(told);
 	EXPECT_EQ(std::pair(told->barrier_id, told->check_point), std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
 }
@@ -434,7 +436,7 @@ TEST_F(GrownGuideTest, FingerPointsAtTheFirstOfManyLevelRewards)
 	learnWhatComesBeforeRewards();
 	tick(1);
 	obey({GUIDE_TAKE_LEVEL_REWARD}, 3);
-	EXPECT_EQ(server().count<CCMD13032>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13032>(), 1);
 }
 
 TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
@@ -483,8 +485,8 @@ TEST_F(GrownGuideTest, GuideContinuesIfTheIconIsTappedBeforeTheFingerAppears)
 TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 {
 	constexpr int WORSE = 81310101, WORN = 81310303, WORSE_HAT = 81200101, HAT = 81200202;
-	wear(player(), WORN, 0);
-	wear(player(), HAT, 0);
+	wearNewItem(player(), WORN, 0);
+	wearNewItem(player(), HAT, 0);
 	tick();
 	putIntoBag(player(), WORSE, 1);
 	tick(1);
@@ -494,16 +496,16 @@ TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 		putIntoBag(player(), stays, 1);
 	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
-	player().line->cut();
+	player().line->disconnect();
 	tick(1);
 	EXPECT_FALSE(seen("newEquip"));
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); })) << "the coat is offered again after the reconnect";
 	tap("newEquip");
 	tick(1);
-	ASSERT_TRUE(player().its<Wardrobe>().at(EquipSubtype::eCloth));
-	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eCloth)->goods_id, BETTER_COAT);
-	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eHat)->goods_id, HAT);
+	ASSERT_TRUE(player().data<Wardrobe>().wornItemAt(EquipSubtype::eCloth));
+	EXPECT_EQ(player().data<Wardrobe>().wornItemAt(EquipSubtype::eCloth)->goods_id, BETTER_COAT);
+	EXPECT_EQ(player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat)->goods_id, HAT);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP);
 }
 
@@ -532,9 +534,9 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 			tapHole();
 		}
 		tick(1);
-		EXPECT_EQ(server().last<CCMD13222>()->type, guide == GUIDE_DRAW ? 1 : 3);
+		EXPECT_EQ(server().lastReceived<CCMD13222>()->type, guide == GUIDE_DRAW ? 1 : 3);
 	}
-	EXPECT_EQ(server().count<CCMD13222>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD13222>(), 2);
 	EXPECT_TRUE(the<Screens>().findScreen("EquipUI")) << "the guide ends where the jade is inlaid";
 }
 
@@ -557,12 +559,12 @@ TEST_F(GrownGuideTest, FingerNeverLeadsToADrawThatCostsSomething)
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	}
-	EXPECT_GE(server().count<CCMD13222>(), 2);
+	EXPECT_GE(server().countReceived<CCMD13222>(), 2);
 }
 
 TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 {
-	::win(player(), 1, 1, 1).fight = 1;
+	::giveGeneral(player(), 1, 1, 1).fight = 1;
 	const auto follow = [this](int guide, int first, int last) {
 		for(int number = first; number <= last; number++) {
 			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
@@ -587,7 +589,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 	tap("btnBack");
 	follow(GUIDE_EXPEDITION_SUBGUIDE, 2, 8);
 	tick(1);
-	EXPECT_GT(player().its<Generals>().won[1].upgrade_exp, 0);
+	EXPECT_GT(player().data<Generals>().owned[1].upgrade_exp, 0);
 	tap(Vec2{1, 1});
 	tick(5);
 	EXPECT_FALSE(the<UIMgr>().getShowingDlgs().empty()) << "the screen stays open after the guide";
@@ -604,7 +606,7 @@ TEST_F(GrownGuideTest, InterruptedGeneralGuideContinuesLater)
 	putIntoBag(player(), HIS_SPIRIT, 10);
 	tick(1);
 	obey({GUIDE_GENERAL}, 4);
-	const auto &won = player().its<Generals>().won;
+	const auto &won = player().data<Generals>().owned;
 	ASSERT_EQ(won.size(), 1u);
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
@@ -647,8 +649,8 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
 	for(auto &it : cases)
 		for(int taps = 1; taps <= it.taps; taps++) {
 			SCOPED_TRACE(std::to_string(it.missed) + ", after " + std::to_string(taps));
-			player().its<Generals>() = {};
-			player().its<SacredWeapons>() = {};
+			player().data<Generals>() = {};
+			player().data<SacredWeapons>() = {};
 			for(int goods : {HIS_SPIRIT, ITS_SOUL})
 				putIntoBag(player(), goods, 10);
 			tick(1);
@@ -667,7 +669,7 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
 			EXPECT_EQ(running(), it.later) << "the later guide follows";
 			guides().close_cur_guide();
 			if(it.missed == GUIDE_GENERAL)
-				EXPECT_EQ(player().its<Generals>().won[1].fight, 1);
+				EXPECT_EQ(player().data<Generals>().owned[1].fight, 1);
 			else
 				EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
 		}
@@ -681,7 +683,7 @@ TEST_F(GrownGuideTest, GuidesSkipWhatThePlayerHasAlreadyDone)
 	for(int role : {70, 71}) { // Finished guides are stored for each role, so they begin again for the second.
 		the<RoleController>().setRoleID(ObjId(role));
 		obey({GUIDE_GENERAL}, 12);
-		EXPECT_EQ(player().its<Generals>().won.begin()->second.fight, 1);
+		EXPECT_EQ(player().data<Generals>().owned.begin()->second.fight, 1);
 		guides().close_cur_guide();
 		obey({GUIDE_SKILL}, 4);
 		EXPECT_NE(running(), GUIDE_SKILL);
@@ -702,7 +704,7 @@ TEST_F(GrownGuideTest, FingerPointsAtAnotherSkillIfTheFourthCannotBeUpgraded)
 	ASSERT_TRUE(wait([] { return running() == GUIDE_SKILL_2; }));
 	obey({GUIDE_SKILL_2}, 5);
 	EXPECT_NE(running(), GUIDE_SKILL_2);
-	EXPECT_EQ(server().count<CCMD21006>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD21006>(), 1);
 }
 
 TEST_F(GrownGuideTest, FingerPointsAtTheFourthSkillIfItCanBeUpgraded)
@@ -712,8 +714,8 @@ TEST_F(GrownGuideTest, FingerPointsAtTheFourthSkillIfItCanBeUpgraded)
 		the<SkillController>().activate_skill(id);
 	tick(2);
 	obey({GUIDE_SKILL_2}, 5);
-	ASSERT_EQ(server().count<CCMD21006>(), 1);
-	EXPECT_EQ(server().last<CCMD21006>()->id, FOURTH);
+	ASSERT_EQ(server().countReceived<CCMD21006>(), 1);
+	EXPECT_EQ(server().lastReceived<CCMD21006>()->id, FOURTH);
 }
 
 TEST_F(GrownGuideTest, GuideContinuesWhenADialogOnTopIsClosed)
@@ -774,7 +776,7 @@ TEST_F(GrownGuideTest, GuideEndsIfTheServerRefusesTheMaterial)
 	wakeTheBell();
 	server().answer<CCMD15053>([](Player &, const CCMD15053 &) { return SCMD15053{.ret = 1}; });
 	obey({GUIDE_SACRED_WEAPON_6}, 3);
-	EXPECT_TRUE(server().last<CCMD15053>());
+	EXPECT_TRUE(server().lastReceived<CCMD15053>());
 	EXPECT_NE(running(), GUIDE_SACRED_WEAPON_6);
 }
 
@@ -782,10 +784,10 @@ TEST_F(GrownGuideTest, GuideEndsIfTheServerRefusesTheMaterial)
 TEST_F(GrownGuideTest, FingerAvoidsATrialOnCooldown)
 {
 	constexpr int BLADES = 4, REST = 300;
-	player().its<TrialRecord>().rested[BLADES] = the<WallClock>().now() + REST;
+	player().data<TrialRecord>().cooldownEnds[BLADES] = the<WallClock>().now() + REST;
 	obey({GUIDE_ATTACK_FORM, GUIDE_ATTACK_FORM_2}, 12);
-	EXPECT_EQ(server().count<CCMD12571>(), 0);
-	EXPECT_EQ(server().count<CCMD13101>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12571>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD13101>(), 1);
 }
 
 // The player was sent to sweep for a material. He can't continue the guide without it.
@@ -811,7 +813,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 		ASSERT_EQ(step(), 11);
 		tick(0.1);
 	}
-	EXPECT_EQ(server().count<CCMD12506>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD12506>(), 0);
 	EXPECT_TRUE(wait([] { return step() == 12 && points(); }));
 }
 
@@ -890,7 +892,7 @@ TEST_F(GrownGuideTest, WaitingGuideDoesNotStartWhileAFightIsLoading)
 TEST_F(GrownGuideTest, GuideToATrialWaitsForTheDayItOpens)
 {
 	usualDay();
-	the<WallClock>().advance(the<Days>().until(12));
+	the<WallClock>().advance(the<Days>().realSecondsUntil(12));
 	the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, int(FunctionIDS::TrialBarrier_QILIN));
 	tick(1);
 	arrive();
@@ -968,7 +970,7 @@ TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 	the<UIMgr>().closeAllDlg(); // The player doesn't have to join.
 	ASSERT_TRUE(wait([] { return running() != GUIDE_UNION; }));
 	tick();
-	EXPECT_EQ(server().last<CCMD13350>()->check_point, "cp_guide_step_2");
+	EXPECT_EQ(server().lastReceived<CCMD13350>()->check_point, "cp_guide_step_2");
 }
 
 TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
@@ -976,7 +978,7 @@ TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick();
 	beginToLearn();
-	const int learnt = server().count<CCMD21007>();
+	const int learnt = server().countReceived<CCMD21007>();
 	for(int taps = 0; taps < 3; taps++)
 		tap("btnExit");
 	tick(1);
@@ -986,7 +988,7 @@ TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
 	tapHole();
 	ASSERT_TRUE(wait([] { return step() == 5 && points(); }));
 	EXPECT_TRUE(guides().get_guide_skill_id()) << "the hero doesn't walk away before the reply";
-	EXPECT_EQ(server().count<CCMD21007>(), learnt + 1);
+	EXPECT_EQ(server().countReceived<CCMD21007>(), learnt + 1);
 	tapHole();
 	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && running() != GUIDE_SKILL; }));
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5))
@@ -1036,7 +1038,7 @@ TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
 			 MailUI::closeDlg();
 		 },
 		 2},
-		{"the connection is lost", [&] { player().line->cut(); }, 0},
+		{"the connection is lost", [&] { player().line->disconnect(); }, 0},
 	};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.what);

@@ -41,7 +41,7 @@ template <class Test> class HuntingTest : public Grown<Test> {
 protected:
 	HuntingTest() : Grown<Test>(42)
 	{
-		tellStrength(this->player());
+		updateAndSendAttributes(this->player());
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "半月楼")
 				joinGuild(guild, this->player(), 2);
@@ -77,14 +77,14 @@ class TwoHuntersTest : public TwoClientsTest {
 protected:
 	TwoHuntersTest()
 	{
-		for(auto &player : server().players()) {
+		for(auto &player : server().onlinePlayers()) {
 			player->role.ga.lv = 42;
-			tellStrength(*player);
+			updateAndSendAttributes(*player);
 			for(auto &guild : guilds(server()))
 				if(guild->name == "半月楼")
 					joinGuild(guild, *player, 2);
 		}
-		Guild::of(*server().players()[0])->bossOption = 2;
+		Guild::of(*server().onlinePlayers()[0])->bossOption = 2;
 		both(1);
 	}
 	void arrive()
@@ -105,7 +105,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 	EXPECT_EQ(label("ttfBossExp"), "0/1000");
 	tap("btnCall");
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD40102>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD40102>(), 0);
 	EXPECT_EQ(its().wealth, 100000);
 	its().bossOption = 2;
 	tap("btnCall");
@@ -118,19 +118,19 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 	// After the victory everybody who damaged the boss gets a reward, and the boss gains experience.
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
-	const int coins = player().role.ga.coin, merit = *purse(player(), RewardType::eGuildDonate);
-	Battle::of(player())->tell(CCMD12012{Raid::BOSS, 1, 0});
+	const int coins = player().role.ga.coin, merit = *currencyAmount(player(), RewardType::eGuildDonate);
+	Battle::of(player())->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 200));
 	tick(0.5);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
 	EXPECT_GE(player().role.ga.coin, coins + 5000); // more if the hero picked up coins during the fight
-	EXPECT_EQ(*purse(player(), RewardType::eGuildDonate), merit + 50);
+	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), merit + 50);
 	EXPECT_GT(its().beast.exp, 400);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
 	the<GuildController>().call_guildboss();
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD40102>(), 1) << "the boss can be called only once a day";
+	EXPECT_EQ(server().countReceived<CCMD40102>(), 1) << "the boss can be called only once a day";
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "all players return to town";
 }
 
@@ -143,11 +143,11 @@ TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
-	const int merit = *purse(player(), RewardType::eGuildDonate);
+	const int merit = *currencyAmount(player(), RewardType::eGuildDonate);
 	the<WallClock>().advance(300);
 	tick(0.5);
-	EXPECT_EQ(*purse(player(), RewardType::eGuildDonate), merit + 50);
-	const auto &mails = player().its<MailBox>().mails;
+	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), merit + 50);
+	const auto &mails = player().data<MailBox>().mails;
 	const auto mail = std::ranges::find(mails, "首领之战", &SCMD13303::title);
 	ASSERT_NE(mail, mails.end());
 	const auto &share = mail->attachment;
@@ -186,7 +186,7 @@ TEST_F(TwoHuntersTest, RankingListsBothPlayers)
 		ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 100));
 		turn();
 	}
-	Battle::of(*server().players()[0])->tell(CCMD12012{Raid::BOSS, 1, 0});
+	Battle::of(*server().onlinePlayers()[0])->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 100));
 		tick(0.5);

@@ -67,7 +67,7 @@ TEST_F(GuildButtonsTest, NoButtonLocksPlayerInAnyPost)
 	tick(0.3);
 	for(const int post : {2, 4, 6}) {
 		SCOPED_TRACE(post);
-		Guild::of(player())->find(player().id)->position = post;
+		Guild::of(player())->findMember(player().id)->position = post;
 		pressEverything();
 		ASSERT_TRUE(Guild::of(player()));
 	}

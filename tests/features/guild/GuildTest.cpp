@@ -99,7 +99,7 @@ protected:
 		return textsIn(*the<Theatre>().stage()).find(what) != std::string::npos;
 	}
 	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
-	template <class Asked> int asked() { return server().count<Asked>(); }
+	template <class Asked> int asked() { return server().countReceived<Asked>(); }
 };
 
 // Two clients in the same town. Both players have the level for a guild.
@@ -108,7 +108,7 @@ protected:
 	TwoInAGuildTest()
 	{
 		constexpr int LEVEL = 36, GOLD = 32, COINS = 33, PURSE = 1000000;
-		for(auto &player : server().players()) {
+		for(auto &player : server().onlinePlayers()) {
 			auto &role = player->role.ga;
 			role.lv = 42;
 			role.gold = role.coin = PURSE;
@@ -116,7 +116,7 @@ protected:
 		}
 		both(2);
 	}
-	Player &self() { return *server().player(the<RoleController>().get_name()); }
+	Player &self() { return *server().findPlayerByName(the<RoleController>().get_name()); }
 	void show(const char *screen)
 	{
 		the<UIMgr>().closeAllDlg();
@@ -225,7 +225,7 @@ void TwoInAGuildTest::give()
 		tap(list("nodeList").get_item(2)->layout().node("btnMoby")); // a quick second tap is ignored
 		tick(0.5);
 	}
-	EXPECT_EQ(server().count<CCMD40038>(), 3) << "the player can worship only three times a day";
+	EXPECT_EQ(server().countReceived<CCMD40038>(), 3) << "the player can worship only three times a day";
 	EXPECT_EQ(record().current_donate, 2 + 3 * 60);
 	show("UnionTechUI");
 	EXPECT_FALSE(seen("btnAdd")) << "only the chief can upgrade manuals";
@@ -244,7 +244,7 @@ void TwoInAGuildTest::write()
 	show("UnionMailUI");
 	type("edtTitle", "集合");
 	tap("btnSend");
-	EXPECT_EQ(server().count<CCMD40021>(), 0) << "a mail without text isn't sent";
+	EXPECT_EQ(server().countReceived<CCMD40021>(), 0) << "a mail without text isn't sent";
 	type("edtContent", "带足金疮药。");
 	tap("btnSend");
 	tick(0.3);
@@ -261,7 +261,7 @@ void TwoInAGuildTest::write()
 void TwoInAGuildTest::share()
 {
 	tick(0.3);
-	EXPECT_EQ(self().its<MailBox>().mails.back().content, "带足金疮药。");
+	EXPECT_EQ(self().data<MailBox>().mails.back().content, "带足金疮药。");
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 1);
 	show("GuildRedPacketListUI");
 	const int before = the<RoleController>().get_gold();
@@ -352,7 +352,7 @@ TEST_F(GuildTest, ButtonsDependOnPost)
 
 TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 {
-	joinGuild(Guild::of(player()), *company(server()).front(), 6);
+	joinGuild(Guild::of(player()), *bots(server()).front(), 6);
 	show("UnionUI");
 	EXPECT_EQ(label("ttfMainNum").substr(0, 2), "2/");
 	tap("btnTab3");
@@ -406,7 +406,7 @@ TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 		EXPECT_EQ(label("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
 		tap("btnDonate");
 		tick();
-		EXPECT_EQ(server().last<CCMD40012>()->coin, it.given);
+		EXPECT_EQ(server().lastReceived<CCMD40012>()->coin, it.given);
 		UnionDonateUI::closeDlg();
 		tick(0.5);
 	}
@@ -535,7 +535,7 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 
 TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 {
-	*purse(player(), RewardType::eGuildDonate) = 60;
+	*currencyAmount(player(), RewardType::eGuildDonate) = 60;
 	guild().query_basic_info();
 	tick(0.1);
 	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Union));
@@ -550,13 +550,13 @@ TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 
 TEST_F(GuildTest, DailyLimitsResetAtMidnight)
 {
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	const auto midnight = [this] {
-		the<WallClock>().advance(the<Days>().until(0) + 0.1);
+		the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 		tick(0.5);
 	};
 	const auto open = [this](const char *screen) {
-		player().today<GuildDay>() = {.coins = 100000, .worships = 3, .welfare = true};
+		player().dailyData<GuildDay>() = {.donatedCoins = 100000, .worships = 3, .welfareClaimed = true};
 		guild().query_basic_info();
 		tick(0.1);
 		show(screen);
@@ -682,7 +682,7 @@ TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
 
 TEST_F(GuildTest, ShopPurchaseCostsContribution)
 {
-	*purse(player(), RewardType::eGuildDonate) = 1260;
+	*currencyAmount(player(), RewardType::eGuildDonate) = 1260;
 	the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall});
 	tick(0.5);
 	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->findChild(2))->text(), "1260");
@@ -695,7 +695,7 @@ TEST_F(GuildTest, ShopPurchaseCostsContribution)
 
 TEST_F(GuildTest, RefusalsShowTheirReason)
 {
-	*purse(player(), RewardType::eGold) = 50;
+	*currencyAmount(player(), RewardType::eGold) = 50;
 	constexpr ObjId NOBODY{999};
 	const struct {
 		std::function<void()> ask;

@@ -12,19 +12,19 @@ template <class Test> class BattleDay : public Grown<Test> {
 protected:
 	template <class... Args> explicit BattleDay(const Args &...args) : Grown<Test>(42, 5000000, args...)
 	{
-		tellStrength(this->player());
+		updateAndSendAttributes(this->player());
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "松风寨")
 				joinGuild(guild, this->player(), 2);
 		its().wealth = 100000;
-		war().beginDay(6);
+		war().startDay(6);
 		this->tick(0.5);
 	}
 	Guild &its() { return *Guild::of(this->player()); }
 	GuildWar &war() { return GuildWar::of(this->server()); }
 	void on(int phase)
 	{
-		war().enter(phase);
+		war().enterPhase(phase);
 		this->tick(0.3);
 	}
 	void open(int city)

@@ -24,7 +24,7 @@ TEST_P(GuildBattlePictureTest, FromTheCitiesToTheFinalResult)
 {
 	show<GuildBattleEntry>("cities");
 	show<GuildBattleIntroductionUI>("rules");
-	war().apply(player());
+	war().applyForCity(player());
 	open(6);
 	picture("city");
 	tap("btnReward");
@@ -35,7 +35,7 @@ TEST_P(GuildBattlePictureTest, FromTheCitiesToTheFinalResult)
 	picture("keep");
 	const auto own = its().id;
 	on(QUALIFY);
-	war().noteTry(Guild::of(player()), {90000, 70}, 90000);
+	war().addQualifyingResult(Guild::of(player()), {90000, 70}, 90000);
 	on(FINAL_PREPARE);
 	on(FINAL);
 	open(6);

@@ -89,7 +89,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	EXPECT_NE(askedByAlert().find("6000"), std::string::npos);
 	answerAlert("btnOk");
 	tick(0.3);
-	EXPECT_TRUE(war().attacks(Guild::of(player())));
+	EXPECT_TRUE(war().mayAttack(Guild::of(player())));
 	EXPECT_FALSE(enabled("btnApply"));
 	EXPECT_EQ(label("ttfApply"), "已报名");
 	EXPECT_FALSE(battle().checkMainUIEntryNotice());
@@ -106,7 +106,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	EXPECT_TRUE(hud().node("nodeTopCenter").children().empty());
 	the<Game>().getMainRole()->AIStart();
 	tick(8);
-	Battle::of(player())->tell(CCMD12012{Raid::BOSS, 1, 0});
+	Battle::of(player())->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBattleQualifyResultUI::getBuiltInstance(); }, 100));
 	tick(0.5);
 	EXPECT_GT(std::stoi(label("ttfTotalHurt")), 0);
@@ -115,14 +115,14 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
 
 	// In the final the guild's members fight those of the city's owner until the evening is over.
-	war().noteTry(Guild::of(player()), {9000000, 60}, 9000000);
+	war().addQualifyingResult(Guild::of(player()), {9000000, 60}, 9000000);
 	on(FINAL_PREPARE);
 	on(FINAL);
 	open(6);
 	tap("btnEnterGame");
 	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::getBuiltInstance(); }));
 	arrive();
-	EXPECT_EQ(server().count<CCMD40207>(), 0) << "the search ended with opponents";
+	EXPECT_EQ(server().countReceived<CCMD40207>(), 0) << "the search ended with opponents";
 	const MainRole &hero = *the<Scene>().hero();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
@@ -133,10 +133,10 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tick(0.5);
 	tap("btnCancel");
 	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
-	EXPECT_EQ(server().count<CCMD40207>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD40207>(), 1);
 	tick(1);
 
-	war().score(Guild::of(player()), 1000);
+	war().addFinalPoints(Guild::of(player()), 1000);
 	on(FINAL_END);
 	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
 	EXPECT_EQ(battle().top_city_owner_guild_name, "松风寨");
@@ -146,8 +146,8 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 
 TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 {
-	war().apply(player());
-	war().noteTry(Guild::of(player()), {9000000, 60}, 9000000);
+	war().applyForCity(player());
+	war().addQualifyingResult(Guild::of(player()), {9000000, 60}, 9000000);
 	on(FINAL_PREPARE);
 	on(FINAL);
 	battle().enter_game();
@@ -160,7 +160,7 @@ TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	usualDay();
 	constexpr double MINUTES = 4, LONGEST = 400; // the length of a day, and the most seconds for a phase
-	the<Days>().last(MINUTES);
+	the<Days>().setDayLength(MINUTES);
 	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, LONGEST));
 	const int before = war().city();
 	ASSERT_TRUE(wait([this] { return war().phase() == INIT; }, LONGEST));
@@ -211,7 +211,7 @@ TEST_F(GuildBattleTest, OpenCityScreenAllowsToApplyWhenItsDayBegins)
 	tick(0.8);
 	EXPECT_EQ(label("ttfCityName"), the<GuildBattleCfg>().get_conf(2)->city_name);
 	EXPECT_FALSE(seen("btnApply"));
-	war().beginDay(2);
+	war().startDay(2);
 	tick(0.5);
 	EXPECT_TRUE(seen("btnApply"));
 }
@@ -276,13 +276,13 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnLeave");
-	EXPECT_EQ(server().count<CCMD40213>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD40213>(), 0);
 	answerAlert("btnCancel");
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
 	tap("btnLeave");
 	answerAlert("btnOk");
 	tick(1);
-	EXPECT_EQ(server().count<CCMD40213>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD40213>(), 1);
 }
 
 TEST_F(GuildBattleTest, PlayerWhoIsInNeitherCampKeepsHisCamp)
@@ -352,5 +352,5 @@ TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 	hear(SCMD40202{.battle_state = FINAL});
 	tick(0.5);
 	EXPECT_FALSE(GuildBattleMatchingUI::getInstance()) << "the search doesn't open during another fight";
-	EXPECT_EQ(server().count<CCMD40207>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD40207>(), 1);
 }

@@ -124,7 +124,7 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 	tick(1.5);
 	picture("hunt_result");
-	EXPECT_EQ(player().its<HuntRecord>().best, points());
+	EXPECT_EQ(player().data<HuntRecord>().bestPoints, points());
 	EXPECT_GE(points(), 450) << "the points suffice for all chests";
 	EXPECT_GT(player().role.ga.coin, coins);
 	tap("btnContinue");
@@ -164,7 +164,7 @@ TEST_F(HuntPictureTest, ScoreDoesNotDependOnFrameRate)
 {
 	const int slow = scoreAt(30);
 	leave();
-	player().its<HuntRecord>().rested = 0;
+	player().data<HuntRecord>().cooldownEnd = 0;
 	HuntEntrance::closeDlg();
 	tick(1);
 	EXPECT_GT(slow, 0);
@@ -201,7 +201,7 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 			if(answers)
 				player.push(SCMD13214{1});
 		});
-		player().its<HuntRecord>().rested = 0;
+		player().data<HuntRecord>().cooldownEnd = 0;
 		start(2);
 		the<HuntController>().add_kill(45000021, 8);
 		tap("btnExit");
@@ -221,7 +221,7 @@ TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 		tick(0.5);
 	answerAlert("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
-	EXPECT_FALSE(server().last<CCMD13214>());
+	EXPECT_FALSE(server().lastReceived<CCMD13214>());
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1)
 		<< "the number of remaining hunts decreases in town, too";
 }

@@ -108,7 +108,7 @@ protected:
 	void toTown(const std::string &name = "影")
 	{
 		account = name == "影" ? "me" : name;
-		this->server().makeRole(account, name, Career::eSword, GenderType::Female);
+		this->server().createRole(account, name, Career::eSword, GenderType::Female);
 		chooseRole();
 		ASSERT_TRUE(reaches(LoginPhase::Playing));
 		this->tick(1);
@@ -147,7 +147,7 @@ struct Late : Http { // keeps the request until the test answers it
 void refuseLogins(GameServer &server, uint8_t why)
 {
 	server.answer<CCMD10000>([&server, why](Line &line, const CCMD10000 &asked) {
-		line.encipher(asked.account + server.keySuffix());
+		line.startEncryption(asked.account + server.encryptionKeySuffix());
 		return SCMD10000{why};
 	});
 }
@@ -160,29 +160,31 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	type(" 灯 ");
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	const auto login = server().last<CCMD10000>();
+	const auto login = server().lastReceived<CCMD10000>();
 	EXPECT_EQ(login->account, "灯");
 	EXPECT_EQ(login->sn, 1);
 	tick(0.5);
 	press("down");
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Playing));
-	const auto made = server().last<CCMD10002>();
-	const auto player = server().player(made->name);
+	const auto made = server().lastReceived<CCMD10002>();
+	const auto player = server().findPlayerByName(made->name);
 	ASSERT_TRUE(player);
-	EXPECT_EQ(server().last<CCMD10003>()->playerid, player->id);
+	EXPECT_EQ(server().lastReceived<CCMD10003>()->playerid, player->id);
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
 	// Later events may have followed, since the first fight begins at once.
-	EXPECT_GE(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
+	EXPECT_GE(server().lastReceived<CCMD13990>()->event, LogEventType::eRoleCreated);
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
+	EXPECT_EQ(server().countReceived<CCMD15009>() + server().countReceived<CCMD13301>() +
+				  server().countReceived<CCMD13054>(),
+			  3);
 	EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); })); // unlocked once the first fight has begun
 }
 
 // Measured from the start of the program, including its opening screens.
 TEST_F(LoginTest, LoginWithExistingRoleTakesLessThanFifteenSeconds)
 {
-	server().makeRole("me", "影", Career::eSpear, GenderType::Male);
+	server().createRole("me", "影", Career::eSpear, GenderType::Male);
 	double passed = 0;
 	const auto until = [&](const std::function<bool()> &what) {
 		for(; passed < 60 && !what(); passed += 1 / 30.0)
@@ -218,7 +220,7 @@ TEST_F(LoginTest, RefusedReconnectOffersRestart)
 {
 	toTown();
 	refuseLogins(server(), 2);
-	server().players()[0]->line->cut();
+	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	answerAlert("btnOk");
 	ASSERT_TRUE(reaches(LoginPhase::Refused));
@@ -235,7 +237,7 @@ TEST_F(LoginTest, GameRestartsIfRoleWasDeletedBeforeReconnect)
 	toTown();
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
 	server().answer<CCMD10001>([](Line &, const CCMD10001 &) { return SCMD10001{}; });
-	server().players()[0]->line->cut();
+	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	answerAlert("btnOk");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
@@ -251,11 +253,11 @@ TEST_F(LoginTest, GameRestartsIfRoleWasDeletedBeforeReconnect)
 TEST_F(LoginTest, ReconnectToSlowServerKeepsTheRole)
 {
 	toTown();
-	const ObjId role = server().players()[0]->id;
+	const ObjId role = server().onlinePlayers()[0]->id;
 	Line *mine = nullptr;
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
 	server().answer<CCMD10001>([&](Line &line, const CCMD10001 &) { mine = &line; });
-	server().players()[0]->line->cut();
+	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	for(LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
 		answerAlert("btnOk");
@@ -270,43 +272,44 @@ TEST_F(LoginTest, ReconnectToSlowServerKeepsTheRole)
 TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 {
 	toTown();
-	const auto player = server().players()[0];
+	const auto player = server().onlinePlayers()[0];
 	player->x = 700;
 	int lost = 0;
 	const auto hears = the<Event>().Register(ON_SOCKET_DISCONNECTED, [&] { lost++; });
-	server().die();
+	server().shutDown();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
 	answerAlert("btnOk");
 	ASSERT_TRUE(reaches(LoginPhase::ConnectFailed));
 	EXPECT_EQ(askedByAlert(), text("login.connect_failure_content"));
-	server().revive(the<Tcp>().listen(the<GameCfg>().port));
+	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	answerAlert("btnOk");
 	ASSERT_TRUE(reaches(LoginPhase::Playing));
 	EXPECT_EQ(lost, 1);
-	EXPECT_EQ(server().count<CCMD10001>(), 1) << "the client reconnects without asking for the roles again";
+	EXPECT_EQ(server().countReceived<CCMD10001>(), 1) << "the client reconnects without asking for the roles again";
 	EXPECT_EQ(player->x, 700);
-	const int beats = server().count<CCMD10006>();
+	const int beats = server().countReceived<CCMD10006>();
 	tick(61); // three heartbeats, one every 20 s; a second timer would send more
-	EXPECT_EQ(server().count<CCMD10006>(), beats + 3);
+	EXPECT_EQ(server().countReceived<CCMD10006>(), beats + 3);
 }
 
 // After a lost connection or a restart, the player is in town, with the progress that the server has recorded.
 TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 {
 	constexpr int BARRIER = 41000201;
-	const std::pair<const char *, std::function<void()>> interruptions[] = {{"a lost line",
-																			 [&] {
-																				 server().players()[0]->line->cut();
-																				 ASSERT_TRUE(reaches(LoginPhase::Lost));
-																				 answerAlert("btnOk");
-																			 }},
-																			{"a new start", // after closing the window
-																			 [&] {
-																				 the<GameMgr>().reset();
-																				 tick();
-																				 chooseRole();
-																			 }}};
+	const std::pair<const char *, std::function<void()>> interruptions[] = {
+		{"a lost line",
+		 [&] {
+			 server().onlinePlayers()[0]->line->disconnect();
+			 ASSERT_TRUE(reaches(LoginPhase::Lost));
+			 answerAlert("btnOk");
+		 }},
+		{"a new start", // after closing the window
+		 [&] {
+			 the<GameMgr>().reset();
+			 tick();
+			 chooseRole();
+		 }}};
 	const auto result = [&] {
 		the<DungeonController>().prefinishInfo();
 		DungeonResultUI::showDlg();
@@ -335,7 +338,7 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 		 3}};
 	for(auto &[interruption, happens] : interruptions) {
 		toTown(interruption);
-		give(*server().players()[0], {{RewardType::eExp, 100, 0}});
+		giveRewards(*server().onlinePlayers()[0], {{RewardType::eExp, 100, 0}});
 		for(auto &[moment, reach, stars] : moments) {
 			SCOPED_TRACE(std::string(interruption) + ' ' + moment);
 			enterBarrier(BARRIER);
@@ -365,9 +368,9 @@ TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 {
 	toTown();
 	enterBarrier(41000201);
-	server().ignore<CCMD12005>();
+	server().ignoreMessage<CCMD12005>();
 	the<SceneController>().leaveDungeon(); // without a reply, an alert offers a retry after some seconds
-	server().players()[0]->line->cut();
+	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	ASSERT_TRUE(wait([] { return askedByAlert() == text("dungeon.retry_leave_dungeon"); }, 15));
 	answerAlert("btnOk");
@@ -388,14 +391,14 @@ TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 TEST_F(LoginTest, PlayerCanLogInAgainAfterFailedConnection)
 {
 	toLogin();
-	server().die();
+	server().shutDown();
 	type("me");
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::ConnectFailed));
 	answerAlert("btnClose");
 	tick(6);
 	EXPECT_FALSE(isAlertActive() || the<ScreenLock>().isLocked());
-	server().revive(the<Tcp>().listen(the<GameCfg>().port));
+	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	press("return");
 	EXPECT_TRUE(reaches(LoginPhase::Creating));
 }
@@ -403,9 +406,9 @@ TEST_F(LoginTest, PlayerCanLogInAgainAfterFailedConnection)
 TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 {
 	toTown();
-	const auto player = server().players()[0];
+	const auto player = server().onlinePlayers()[0];
 	Line other(the<Tcp>().open("", the<GameCfg>().port));
-	server().enter(other, player, false);
+	server().enterGame(other, player, false);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	tick(1); // the closed connection must not replace this alert
 	EXPECT_EQ(askedByAlert(), "您的账号已在另一台设备上登录。");
@@ -421,13 +424,13 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 {
 	toLogin();
 	type("me");
-	server().ignore<CCMD10000>();
+	server().ignoreMessage<CCMD10000>();
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::LoggingIn));
 	ASSERT_TRUE(waitsInVain());
 	server().answer<CCMD10000>([this](Line &line, const CCMD10000 &asked) {
 		line.account = asked.account;
-		line.encipher(asked.account + server().keySuffix());
+		line.startEncryption(asked.account + server().encryptionKeySuffix());
 		return SCMD10000{};
 	});
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
@@ -437,7 +440,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
 	ASSERT_TRUE(waitsInVain());
-	const auto me = server().rolesOf("me")[0];
+	const auto me = server().rolesInAccount("me")[0];
 	const auto isNotToldWhereHeIs = [&](bool tooEarly = false) {
 		server().answer<CCMD10003>([=](Line &line, const CCMD10003 &) {
 			if(tooEarly)
@@ -450,24 +453,24 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	ASSERT_TRUE(isNotToldWhereHeIs(true));
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "no scene can be entered before the game has started";
 	me->newcomer = false;
-	server().answer<CCMD10003>([=, this](Line &line, const CCMD10003 &) { server().enter(line, me, false); });
+	server().answer<CCMD10003>([=, this](Line &line, const CCMD10003 &) { server().enterGame(line, me, false); });
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(16);
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Playing);
-	me->line->cut();
+	me->line->disconnect();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	EXPECT_TRUE(isNotToldWhereHeIs()) << "the connection counts as lost if the server names no scene";
 }
 
 TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
 {
-	const auto me = server().makeRole("me", "影", Career::eSword, GenderType::Female);
+	const auto me = server().createRole("me", "影", Career::eSword, GenderType::Female);
 	Line *mine = nullptr;
 	server().answer<CCMD10000>([&](Line &line, const CCMD10000 &asked) {
 		mine = &line;
 		line.account = asked.account;
-		line.encipher(asked.account + server().keySuffix());
+		line.startEncryption(asked.account + server().encryptionKeySuffix());
 	});
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
 	toLogin();
@@ -482,7 +485,7 @@ TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
 	tick(40);
-	server().enter(*mine, me, false);
+	server().enterGame(*mine, me, false);
 	ASSERT_TRUE(reaches(LoginPhase::Playing));
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
@@ -490,8 +493,8 @@ TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
 
 TEST_F(LoginTest, RoleCanBeChosenAgainWhenServerIsSilent)
 {
-	server().makeRole("me", "影", Career::eSword, GenderType::Female);
-	server().ignore<CCMD10003>();
+	server().createRole("me", "影", Career::eSword, GenderType::Female);
+	server().ignoreMessage<CCMD10003>();
 	toLogin();
 	type("me");
 	press("return");
@@ -502,23 +505,23 @@ TEST_F(LoginTest, RoleCanBeChosenAgainWhenServerIsSilent)
 	tick(16);
 	EXPECT_FALSE(isAlertActive());
 	press("return");
-	ASSERT_TRUE(wait([this] { return server().count<CCMD10003>() == 2; }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD10003>() == 2; }));
 	ASSERT_TRUE(waitsInVain()) << "the player can't log in on this connection";
 }
 
 TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
 {
 	account = "me";
-	const auto first = server().makeRole(account, "影", Career::eSword, GenderType::Female);
-	server().makeRole(account, "光", Career::eSpear, GenderType::Male);
+	const auto first = server().createRole(account, "影", Career::eSword, GenderType::Female);
+	server().createRole(account, "光", Career::eSpear, GenderType::Male);
 	int line = 0; // the number of the login that chose the first role
 	server().answer<CCMD10003>([&](Line &from, const CCMD10003 &asked) {
-		const int now = server().count<CCMD10000>();
+		const int now = server().countReceived<CCMD10000>();
 		if(asked.playerid == first->id)
 			return void(line = now);
 		if(line == now)
-			server().enter(from, first, false);
-		server().enter(from, server().rolesOf(account).back(), false);
+			server().enterGame(from, first, false);
+		server().enterGame(from, server().rolesInAccount(account).back(), false);
 	});
 	for(const char *place : {"menuItem2", "menuItem3"}) { // the second role, then a new one
 		chooseRole();
@@ -532,7 +535,7 @@ TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
 		press("return");
 		ASSERT_TRUE(reaches(LoginPhase::Playing));
 		tick(3);
-		EXPECT_EQ(entered, std::vector{server().rolesOf(account).back()->role.ga.name}) << place;
+		EXPECT_EQ(entered, std::vector{server().rolesInAccount(account).back()->role.ga.name}) << place;
 		the<GameMgr>().reset();
 		tick();
 	}
@@ -541,7 +544,7 @@ TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
 // The server's notices to all players may arrive while the player still chooses a role.
 TEST_F(LoginTest, NoticeDuringRoleChoiceDoesNotBlockLaterOnes)
 {
-	server().makeRole("me", "影", Career::eSword, GenderType::Female);
+	server().createRole("me", "影", Career::eSword, GenderType::Female);
 	account = "me";
 	toLogin();
 	type(account);
@@ -559,11 +562,11 @@ TEST_F(LoginTest, NoticeDuringRoleChoiceDoesNotBlockLaterOnes)
 TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 {
 	account = "me";
-	server().makeRole(account, "影", Career::eSword, GenderType::Female);
+	server().createRole(account, "影", Career::eSword, GenderType::Female);
 	chooseRole();
 	the<GameCfg>().versionServer = "http://operator"; // has no version page, so the check fails
-	server().die();
-	server().revive(the<Tcp>().listen(the<GameCfg>().port));
+	server().shutDown();
+	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	tick(4);
 	EXPECT_EQ(askedByAlert(), text("login.disconnect_content")) << "no other alert replaces the offer to reconnect";
 	the<GameCfg>().versionServer.clear();
@@ -577,7 +580,7 @@ TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 TEST_F(LoginTest, RepeatedRoleCreationDoesNotPreventReconnect)
 {
 	toCreation();
-	server().ignore<CCMD10002>();
+	server().ignoreMessage<CCMD10002>();
 	press("return");
 	tick(11); // the screen lock has timed out
 	press("return");
@@ -588,16 +591,16 @@ TEST_F(LoginTest, RepeatedRoleCreationDoesNotPreventReconnect)
 	answerAlert("btnOk");
 	tick(11);
 	press("return"); // while the resources are still being checked
-	EXPECT_EQ(server().count<CCMD10002>(), 2) << "nothing is sent on the abandoned connection";
+	EXPECT_EQ(server().countReceived<CCMD10002>(), 2) << "nothing is sent on the abandoned connection";
 	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
-	EXPECT_TRUE(wait([this] { return server().count<CCMD10001>() == 2; }));
+	EXPECT_TRUE(wait([this] { return server().countReceived<CCMD10001>() == 2; }));
 }
 
 TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 {
 	toLogin();
 	type("me");
-	server().ignore<CCMD10000>();
+	server().ignoreMessage<CCMD10000>();
 	press("return");
 	ASSERT_TRUE(waitsInVain());
 	const auto late = std::make_shared<Late>();
@@ -606,23 +609,23 @@ TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 	answerAlert("btnOk");
 	tick(11); // the screen lock has timed out
 	press("return");
-	ASSERT_TRUE(wait([this] { return server().count<CCMD10000>() == 2; }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD10000>() == 2; }));
 	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	tick(2);
-	EXPECT_EQ(server().count<CCMD10000>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD10000>(), 2);
 }
 
 TEST_F(LoginTest, NewRoleIsCreatedOnlyOnceWhenServerIsSlow)
 {
 	toCreation();
-	server().ignore<CCMD10001>();
-	server().ignore<CCMD10003>();
+	server().ignoreMessage<CCMD10001>();
+	server().ignoreMessage<CCMD10003>();
 	press("return");
 	for(const LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
 		ASSERT_TRUE(reaches(silent));
 		tick(11);
 		press("return");
-		EXPECT_EQ(server().count<CCMD10002>(), 1) << int(silent);
+		EXPECT_EQ(server().countReceived<CCMD10002>(), 1) << int(silent);
 		ASSERT_TRUE(waitsInVain());
 		answerAlert("btnOk");
 	}
@@ -631,7 +634,7 @@ TEST_F(LoginTest, NewRoleIsCreatedOnlyOnceWhenServerIsSlow)
 TEST_F(LoginTest, NewRoleIsListedAfterLoggingInAgain)
 {
 	toCreation();
-	server().ignore<CCMD10003>();
+	server().ignoreMessage<CCMD10003>();
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
 	ASSERT_TRUE(waitsInVain());
@@ -650,7 +653,7 @@ TEST_F(LoginTest, NewRoleIsListedAfterLoggingInAgain)
 TEST_F(LoginTest, MissingHeartbeatCountsAsLostConnection)
 {
 	toTown();
-	server().ignore<CCMD10006>();
+	server().ignoreMessage<CCMD10006>();
 	EXPECT_TRUE(reaches(LoginPhase::Lost, 301)); // usually within 100 s, but a message at midnight can delay it
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_NE(errors[0].find("silent"), std::string::npos);
@@ -659,7 +662,7 @@ TEST_F(LoginTest, MissingHeartbeatCountsAsLostConnection)
 
 TEST_F(LoginTest, RefusedRoleNameCanBeCorrected)
 {
-	server().makeRole("other", "影", Career::eSword, GenderType::Female);
+	server().createRole("other", "影", Career::eSword, GenderType::Female);
 	toCreation();
 	auto &box = *the<Theatre>().stage()->find<EditBox>("editName");
 	for(auto [wanted, fault] : {std::pair{"  ", "create_role.role_name_empty"},
@@ -672,7 +675,7 @@ TEST_F(LoginTest, RefusedRoleNameCanBeCorrected)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(box.text(), wanted);
 	}
-	EXPECT_EQ(server().count<CCMD10002>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD10002>(), 1);
 	box.setText("一二三四五六");
 	press("return");
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
@@ -688,7 +691,7 @@ TEST_F(LoginTest, GoingBackDisconnectsAndAllowsAnotherLogin)
 	type("you");
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	EXPECT_EQ(server().last<CCMD10000>()->account, "you");
+	EXPECT_EQ(server().lastReceived<CCMD10000>()->account, "you");
 }
 
 // ---------------------------------------------------------------- a store's account
@@ -729,7 +732,7 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 	}
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	const auto login = server().last<CCMD10000>();
+	const auto login = server().lastReceived<CCMD10000>();
 	EXPECT_EQ(login->account + " " + login->pass + " " + std::to_string(login->sn), "store_7 secret 31");
 }
 
@@ -761,7 +764,7 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	tapRow("nodeServers", 1);
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	EXPECT_EQ(server().last<CCMD10000>()->sn, 21);
+	EXPECT_EQ(server().lastReceived<CCMD10000>()->sn, 21);
 	EXPECT_EQ(the<RoleController>().getServerName(), "21区 灯影城");
 	tick(0.5);
 	EXPECT_FALSE(ChooseServerUI::getInstance());
@@ -779,7 +782,7 @@ TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 		tick(0.8);
 	}
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Creating);
-	EXPECT_EQ(server().count<CCMD10000>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD10000>(), 1);
 }
 
 TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesARole)
@@ -788,7 +791,7 @@ TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesARole)
 	const float scale = the<GameMgr>().getScaleFactor();
 	// The right end of the login button. The next screens have their button to create or choose a role there.
 	const Vec2 button{the<Theatre>().visibleSize().width / 2 + 382 * scale, 60 * scale};
-	server().makeRole("you", "影", Career::eSword, GenderType::Female);
+	server().createRole("you", "影", Career::eSword, GenderType::Female);
 	toLogin();
 	for(auto [account, next] : {std::pair("me", LoginPhase::Creating), {"you", LoginPhase::Choosing}}) {
 		type(account);
@@ -798,7 +801,7 @@ TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesARole)
 		tick(GameMgr::FADE);
 		tap(button);
 		EXPECT_FALSE(wait([next] { return the<Session>().phase != next; }, 4)) << account;
-		EXPECT_EQ(server().count<CCMD10002>(), 0);
+		EXPECT_EQ(server().countReceived<CCMD10002>(), 0);
 		press("escape");
 		tick(1);
 	}
@@ -811,11 +814,11 @@ TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 	toLogin();
 	type("me");
 	for(const OperatorSite::Page &bad : {OperatorSite::Page{0}, {500}, {200, "<html>"}}) {
-		site.instead["/login_info.php"] = bad;
+		site.replacedPages["/login_info.php"] = bad;
 		tap("ttfZoneInfo");
 		tick(0.2);
 		EXPECT_EQ(askedByAlert(), text("login.retry_get_login_info")) << bad.status << bad.body;
-		site.instead.clear();
+		site.replacedPages.clear();
 		answerAlert("btnOk");
 		tick(0.5);
 		EXPECT_TRUE(ChooseServerUI::getBuiltInstance());
@@ -894,8 +897,8 @@ TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 	ASSERT_TRUE(reaches(LoginPhase::Playing));
 	the<GameMgr>().reset();
 	tick();
-	server().makeRole("灯下", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
-	server().makeRole("灯下", "燕小七", Career::eSword, GenderType::Female)->role.ga.lv = 18;
+	server().createRole("灯下", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
+	server().createRole("灯下", "燕小七", Career::eSword, GenderType::Female)->role.ga.lv = 18;
 	toLogin();
 	type("灯下");
 	press("return");

@@ -20,7 +20,7 @@ protected:
 		tick(0.5);
 	}
 	bool marked(int index) { return list("nodeList").get_item(index)->layout().node("selectedBox").visible(); }
-	MailBox &box() { return server().players()[0]->its<MailBox>(); }
+	MailBox &box() { return server().onlinePlayers()[0]->data<MailBox>(); }
 	// From now on the server refuses this request, or the connection is cut in the middle of the reply.
 	template <ClientMessage Asked, ServerMessage Reply> void fails(bool cut)
 	{
@@ -28,7 +28,7 @@ protected:
 			if(!cut)
 				return Reply{.ret = 1};
 			player.line->sendBytes(std::string(1, '\0'));
-			player.line->cut();
+			player.line->disconnect();
 			return {};
 		});
 	}
@@ -44,10 +44,10 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "the count of unread mails decreases";
 	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
 	tapRow("nodeList", 1);
-	EXPECT_EQ(server().count<CCMD13303>(), 1) << "a mail that was read isn't reported again";
+	EXPECT_EQ(server().countReceived<CCMD13303>(), 1) << "a mail that was read isn't reported again";
 	tap("btnDelCur"); // refused while the mail has attachments
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD13307>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD13307>(), 0);
 	const int coins = the<RoleController>().get_coin();
 	tap("btnGetCur");
 	tick(0.2);
@@ -80,7 +80,7 @@ TEST_F(MailTest, MailboxWithThousandsOfMailsOpens)
 TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 {
 	const size_t all = box().mails.size();
-	server().players()[0]->line->cut();
+	server().onlinePlayers()[0]->line->disconnect();
 	the<WallClock>().advance(8 * 86400);
 	the<GameSocket>().connect();
 	tick(2);
@@ -96,16 +96,16 @@ TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 {
 	constexpr int JADE = 82010201;
-	Player &player = *server().players()[0];
-	auto &bag = player.its<Bag>();
-	const int16_t cells = std::exchange(bag.cells, bag.goods.size());
+	Player &player = *server().onlinePlayers()[0];
+	auto &bag = player.data<Bag>();
+	const int16_t cells = std::exchange(bag.cellCount, bag.goods.size());
 	putIntoBag(player, JADE, 3);
 	ASSERT_EQ(box().mails.size(), 13u);
 	const ObjId mail = box().mails.back().id;
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.5);
 	EXPECT_EQ(bag.count(JADE), 0);
-	bag.cells = cells;
+	bag.cellCount = cells;
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.2);
 	EXPECT_EQ(bag.count(JADE), 3);
@@ -138,17 +138,17 @@ TEST_F(MailTest, ReplyAppliesToTheRequestedMail)
 	tapRow("nodeList", 1);
 	const auto &controller = the<MailController>();
 	const ObjId first = controller.getMailInfo()[0].id, second = controller.getMailInfo()[1].id;
-	server().ignore<CCMD13306>(); // the test replies later
-	server().ignore<CCMD13307>();
+	server().ignoreMessage<CCMD13306>(); // the test replies later
+	server().ignoreMessage<CCMD13307>();
 	tap("btnGetCur");
 	the<MailController>().delOneMail(first);
 	tapRow("nodeList", 2);
-	server().players()[0]->push(SCMD13306{});
+	server().onlinePlayers()[0]->push(SCMD13306{});
 	tick(0.1);
 	EXPECT_EQ(controller.findMail(first)->unread_attachment_num, 0);
 	EXPECT_EQ(controller.findMail(second)->unread_attachment_num, 6);
 	EXPECT_TRUE(enabled("btnGetCur"));
-	server().players()[0]->push(SCMD13307{});
+	server().onlinePlayers()[0]->push(SCMD13307{});
 	tick(0.1);
 	EXPECT_FALSE(controller.findMail(first));
 	EXPECT_EQ(controller.getMailInfo().size(), 11u);
@@ -160,19 +160,19 @@ TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 {
 	open();
 	tapRow("nodeList", 1);
-	server().ignore<CCMD13306>(); // the test replies later
+	server().ignoreMessage<CCMD13306>(); // the test replies later
 	tap("btnGetCur");
 	tap("btnGetCur");
 	tapRow("nodeList", 2);
 	tap("btnGetCur"); // the attachments of another mail can be claimed meanwhile
 	tick(0.1);
-	EXPECT_EQ(server().count<CCMD13306>(), 2);
-	server().players()[0]->push(SCMD13306{1});
+	EXPECT_EQ(server().countReceived<CCMD13306>(), 2);
+	server().onlinePlayers()[0]->push(SCMD13306{1});
 	tick(0.1);
 	tapRow("nodeList", 1);
 	tap("btnGetCur"); // allowed again after the refusal
 	tick(0.1);
-	EXPECT_EQ(server().count<CCMD13306>(), 3);
+	EXPECT_EQ(server().countReceived<CCMD13306>(), 3);
 }
 
 TEST_F(MailTest, RequestedMailOpensAfterTheListWasReplaced)
@@ -235,11 +235,11 @@ TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 
 TEST_F(MailTest, LostConnectionUnlocksTheScreen)
 {
-	server().ignore<CCMD13302>();
+	server().ignoreMessage<CCMD13302>();
 	MailUI::showDlg();
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked());
-	server().players()[0]->line->cut();
+	server().onlinePlayers()[0]->line->disconnect();
 	tick(5);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(MailUI::getInstance()->isBuilt());
@@ -250,7 +250,7 @@ TEST_F(MailTest, PendingRequestsAreForgottenAfterReconnect)
 	open();
 	const auto &mails = the<MailController>().getMailInfo();
 	the<MailController>().recvOneMailAttachment(mails[0].id);
-	server().players()[0]->line->cut();
+	server().onlinePlayers()[0]->line->disconnect();
 	tick(0.5);
 	the<GameSocket>().connect();
 	tick(1); // the player enters the town again, which closes all screens

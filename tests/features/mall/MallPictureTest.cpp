@@ -18,14 +18,15 @@ protected:
 		ASSERT_TRUE(wait([=] { return the<Screens>().findScreen(screen)->isBuilt(); }));
 		tick(1.5);
 	}
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, MallPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(MallPictureTest, TheShop)
 {
-	give(player(), {{RewardType::eGold, 12680}, {RewardType::eCoin, 3580000}, {RewardType::eFightingSpirit, 1240}});
+	giveRewards(player(),
+				{{RewardType::eGold, 12680}, {RewardType::eCoin, 3580000}, {RewardType::eFightingSpirit, 1240}});
 	server().answer<CCMD13241>([](Player &, const CCMD13241 &) {
 		return SCMD13241{{{101, 80, -1, -1},
 						  {102, 100, -1, -1},
@@ -63,7 +64,7 @@ TEST_P(MallPictureTest, TheShop)
 
 TEST_P(MallPictureTest, TheMerchant)
 {
-	give(player(), {{RewardType::eFightingSpirit, 1240}});
+	giveRewards(player(), {{RewardType::eFightingSpirit, 1240}});
 	putIntoBag(player(), 91130001, 2);
 	server().answer<CCMD13243>([](Player &, const CCMD13243 &) {
 		return SCMD13243{6138,
@@ -84,7 +85,7 @@ TEST_P(MallPictureTest, TheMerchant)
 
 TEST_P(MallPictureTest, TheShopForPoints)
 {
-	*purse(player(), RewardType::eShootHalberdPoint) = 640;
+	*currencyAmount(player(), RewardType::eShootHalberdPoint) = 640;
 	show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = Activity()});
 	picture("shop_points");
 }

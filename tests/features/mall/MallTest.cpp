@@ -34,12 +34,12 @@ protected:
 	MallTest()
 	{
 		enterGame();
-		give(player(), {{RewardType::eGold, 1000}});
+		giveRewards(player(), {{RewardType::eGold, 1000}});
 		tick(0.1);
 	}
 
-	Player &player() { return *server().players()[0]; }
-	int inBag(int goods) { return player().its<Bag>().count(goods); }
+	Player &player() { return *server().onlinePlayers()[0]; }
+	int inBag(int goods) { return player().data<Bag>().count(goods); }
 	int gold() { return the<RoleController>().get_gold(); }
 
 	void open(int shop, int goods = 0)
@@ -118,15 +118,15 @@ TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 	tap("btnConfirm");
 	tap("btnConfirm"); // ignored, as the dialog is closing
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD13242>(), 2);
-	EXPECT_EQ(server().last<CCMD13242>()->buy_num, 2);
+	EXPECT_EQ(server().countReceived<CCMD13242>(), 2);
+	EXPECT_EQ(server().lastReceived<CCMD13242>()->buy_num, 2);
 	EXPECT_EQ(inBag(WASHING), 20);
 	EXPECT_EQ(gold(), before - price - cost) << "the player pays the displayed prices";
 }
 
 TEST_F(MallTest, PricesChangeAtMidnight)
 {
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	open(MallType::TypeMall);
 	const auto prices = [this] {
 		std::vector<int> all;
@@ -135,7 +135,7 @@ TEST_F(MallTest, PricesChangeAtMidnight)
 		return all;
 	};
 	const auto before = prices();
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	const auto now = prices();
 	EXPECT_NE(now, before);
@@ -146,17 +146,17 @@ TEST_F(MallTest, PricesChangeAtMidnight)
 
 TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 {
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	open(MallType::TypeMall);
 	const auto offers = static_cast<List<Offer> &>(list("nodeList")).get_data();
 	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.pricePercent < 100; });
 	ASSERT_NE(bargain, offers.end());
 	choose(bargain->row->goods_id);
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(1);
 	const int before = gold(), price = std::stoi(label("ttfPrice"));
 	press("btnConfirm");
-	EXPECT_EQ(server().count<CCMD13242>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13242>(), 1);
 	EXPECT_EQ(gold(), before - price);
 }
 
@@ -177,12 +177,12 @@ TEST_F(MallTest, PurchaseLimitIsEnforced)
 
 TEST_F(MallTest, RechargeIsOfferedWhenGoldIsLacking)
 {
-	*purse(player(), RewardType::eGold) = 5;
-	tellPurse(player(), RewardType::eGold);
+	*currencyAmount(player(), RewardType::eGold) = 5;
+	sendCurrency(player(), RewardType::eGold);
 	open(MallType::TypeMall);
 	choose(RENAMING);
 	press("btnConfirm");
-	EXPECT_EQ(server().count<CCMD13242>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD13242>(), 0);
 	EXPECT_FALSE(MallBuyUI::getInstance());
 	EXPECT_TRUE(currentAlert()) << "an alert offers to recharge";
 }
@@ -196,14 +196,14 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 					   {MallType::TypeRichMall, RewardType::eRichPoint, 91290001}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.shop);
-		*purse(player(), it.currency) = 700;
+		*currencyAmount(player(), it.currency) = 700;
 		if(it.currency == RewardType::eGuildDonate)
 			the<GuildController>().guild_data.current_donate = 700;
 		open(it.shop);
 		choose(it.goods);
 		const int cost = std::stoi(label("ttfPrice"));
 		press("btnConfirm");
-		EXPECT_EQ(*purse(player(), it.currency), 700 - cost);
+		EXPECT_EQ(*currencyAmount(player(), it.currency), 700 - cost);
 		EXPECT_EQ(getCurrencyBalance(it.currency), 700 - cost);
 		MallUI::closeDlg();
 		tick(0.5);
@@ -224,12 +224,12 @@ TEST_F(MallTest, ArenaOpensItsShopWhileAnotherShopIsBelow)
 TEST_F(MallTest, MountGearIsNotSoldWhenItsBagIsFull)
 {
 	constexpr int REINS = 417, PRICE = 600;
-	give(player(), {{RewardType::eArenaPoint, PRICE}});
-	auto &gear = player().its<MountGear>();
+	giveRewards(player(), {{RewardType::eArenaPoint, PRICE}});
+	auto &gear = player().data<MountGear>();
 	for(gear.cells = 0; gear.cells < 2; gear.cells++) {
 		the<GameSocket>().send(CCMD13251{.shop_id = REINS, .buy_num = 1});
 		tick(0.3);
-		EXPECT_EQ(*purse(player(), RewardType::eArenaPoint), gear.cells ? 0 : PRICE);
+		EXPECT_EQ(*currencyAmount(player(), RewardType::eArenaPoint), gear.cells ? 0 : PRICE);
 		EXPECT_EQ(gear.goods.size(), size_t(gear.cells));
 	}
 }
@@ -237,7 +237,7 @@ TEST_F(MallTest, MountGearIsNotSoldWhenItsBagIsFull)
 TEST_F(MallTest, EventShopsChargeEventPoints)
 {
 	constexpr int EXCHANGE = 511;
-	the<ActivityCalendar>().all = true;
+	the<ActivityCalendar>().allOpen = true;
 	Activity halberd;
 	halberd.act_suite_id = 7;
 	halberd.act_ins_id = 281;
@@ -252,7 +252,7 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		 }}};
 	for(auto &[currency, show] : shops) {
 		SCOPED_TRACE(currency);
-		*purse(player(), currency) = 1000;
+		*currencyAmount(player(), currency) = 1000;
 		show();
 		ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
 		tick(0.5);
@@ -264,9 +264,9 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		MallUI2::closeDlg();
 		tick(0.5);
 	}
-	EXPECT_EQ(server().last<CCMD13255>()->act_suite_id, 7);
-	EXPECT_EQ(server().last<CCMD13257>()->act_ins_id, EXCHANGE);
-	EXPECT_EQ(server().count<CCMD13256>(), 2) << "the purchase counts are requested again after a purchase";
+	EXPECT_EQ(server().lastReceived<CCMD13255>()->act_suite_id, 7);
+	EXPECT_EQ(server().lastReceived<CCMD13257>()->act_ins_id, EXCHANGE);
+	EXPECT_EQ(server().countReceived<CCMD13256>(), 2) << "the purchase counts are requested again after a purchase";
 }
 
 TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
@@ -289,13 +289,13 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 	tap("btnRefresh");
 	tap("btnRefresh"); // ignored: a quick second tap
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD13245>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13245>(), 1);
 	EXPECT_NE(stock(), first);
 	EXPECT_EQ(label("ttfToolsNum"), "0");
 	press("btnRefresh");
-	EXPECT_EQ(server().count<CCMD13245>(), 1) << "the refresh for gold needs a confirmation";
+	EXPECT_EQ(server().countReceived<CCMD13245>(), 1) << "the refresh for gold needs a confirmation";
 	press("btnOk");
-	EXPECT_EQ(server().count<CCMD13245>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD13245>(), 2);
 	const auto second = stock();
 	the<WallClock>().advance(2 * 3600);
 	tick(1);
@@ -306,7 +306,7 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 
 TEST_F(MallTest, MerchantSellsEachItemOnce)
 {
-	give(player(), {{RewardType::eFightingSpirit, 1000}});
+	giveRewards(player(), {{RewardType::eFightingSpirit, 1000}});
 	MysticMallUI::showDlg();
 	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -315,7 +315,7 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	tick(0.5);
 	ASSERT_TRUE(currentAlert());
 	press("btnOk");
-	EXPECT_EQ(server().count<CCMD13244>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13244>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
 	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").isEnabled());
 	the<WallClock>().advance(2 * 3600);
@@ -332,7 +332,7 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 {
 	putIntoBag(player(), TOKEN, 1);
-	give(player(), {{RewardType::eFightingSpirit, 1000}});
+	giveRewards(player(), {{RewardType::eFightingSpirit, 1000}});
 	MysticMallUI::showDlg();
 	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -345,7 +345,7 @@ TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 	ASSERT_NE(lies(), chosen);
 	press("btnOk");
 	tick(1);
-	EXPECT_EQ(server().count<CCMD13244>(), 0) << "no purchase is sent for goods that were replaced";
+	EXPECT_EQ(server().countReceived<CCMD13244>(), 0) << "no purchase is sent for goods that were replaced";
 }
 
 TEST_F(MallTest, TapWhileShopOpensChoosesNothing)
@@ -387,11 +387,11 @@ TEST_F(MallTest, PurchaseWithLostReplyIsNotRepeated)
 	choose(RENAMING);
 	server().answer<CCMD13242>([](Player &player, const CCMD13242 &) {
 		pay(player, RewardType::eGold, 200);
-		player.line->cut();
+		player.line->disconnect();
 	});
 	press("btnConfirm");
 	the<GameSocket>().connect();
 	tick(2);
-	EXPECT_EQ(server().count<CCMD13242>(), 1);
-	EXPECT_EQ(gold(), *purse(player(), RewardType::eGold));
+	EXPECT_EQ(server().countReceived<CCMD13242>(), 1);
+	EXPECT_EQ(gold(), *currencyAmount(player(), RewardType::eGold));
 }

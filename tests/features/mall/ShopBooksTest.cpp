@@ -16,11 +16,11 @@ class ShopBooksTest : public Grown<GameTest> {
 protected:
 	ShopBooksTest()
 	{
-		the<ActivityCalendar>().all = true;
+		the<ActivityCalendar>().allOpen = true;
 		joinGuild(guilds(server())[4], player(), 0);
 		for(int purse : {RewardType::eFightingSpirit, RewardType::eGuildDonate, RewardType::eArenaPoint,
 						 RewardType::eRichPoint, RewardType::eShootHalberdPoint, RewardType::eRechargePoint})
-			give(player(), {{uint8_t(purse), 20000}});
+			giveRewards(player(), {{uint8_t(purse), 20000}});
 		tick(0.5);
 	}
 	template <class UI> void open(const ScreenArg &arg = {})
@@ -59,7 +59,8 @@ protected:
 			tap("btnConfirm");
 			tick(0.5);
 			EXPECT_EQ(ownedBy(player()) - before, shown);
-			EXPECT_EQ(getCurrencyBalance(offer.row->currency_type), *purse(player(), offer.row->currency_type));
+			EXPECT_EQ(getCurrencyBalance(offer.row->currency_type),
+					  *currencyAmount(player(), offer.row->currency_type));
 			closePraise();
 		}
 	}

@@ -26,7 +26,7 @@ protected:
 	FineryButtonsTest()
 	{
 		enterGame();
-		player = server().player("灯影");
+		player = server().findPlayerByName("灯影");
 	}
 
 	std::shared_ptr<Player> player;
@@ -46,13 +46,13 @@ protected:
 TEST_F(FineryButtonsTest, NoButtonLocksTheScreenWithOrWithoutMaterials)
 {
 	pressAll(SCREENS);
-	give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
+	giveRewards(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
 	settle();
 	for(int goods : {88050001, 88061001, 91270001, 91290001, 91330001, 91330002, 90073101})
 		putIntoBag(*player, goods, 90);
 	for(int gear : {86100102, 86200102, 86300102, 86400102}) {
 		putIntoBag(*player, gear, 1);
-		putOnMount(*player, player->its<MountGear>().goods.begin()->second.id);
+		equipOnMount(*player, player->data<MountGear>().goods.begin()->second.id);
 	}
 	tick(0.5);
 	for(auto &screen : SCREENS) {
@@ -97,7 +97,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	EXPECT_FALSE(the<MountController>().ownsMount(lent.id));
 	EXPECT_EQ(label("ttfName"), "青骢马") << "the selected mount stays selected";
 
-	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->cut(); });
+	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->disconnect(); });
 	ask();
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked() || isAlertActive());
@@ -119,7 +119,7 @@ TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 1) << "training without fodder";
 	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train_mount_with_gold(10); }), 4) << "training without gold";
 	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 2) << "rank-up without training";
-	player->its<Stable>().trainLevel = 5;
+	player->data<Stable>().trainLevel = 5;
 	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 2) << "training beyond the limit";
 	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
 	putIntoBag(*player, MOUNT_PILL, 10);

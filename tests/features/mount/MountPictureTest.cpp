@@ -29,15 +29,15 @@ protected:
 	MountPictureTest()
 	{
 		enterGame();
-		player = server().player("灯影").get();
-		give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
-		auto &stable = player->its<Stable>();
+		player = server().findPlayerByName("灯影").get();
+		giveRewards(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
+		auto &stable = player->data<Stable>();
 		stable.trainLevel = 4;
 		stable.trainExp = 250;
 		lendMount(*player, 42000805, 6 * 86400 + 3 * 3600 + 100);
 		putIntoBag(*player, 88050001, 36);
 		putIntoBag(*player, 88061001, 12);
-		tellMounts(*player);
+		sendMounts(*player);
 		settle();
 	}
 
@@ -99,7 +99,7 @@ TEST_F(MountPictureTest, ScreensThatNothingOpens)
 
 TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 {
-	player->its<Stable>().trainLevel = 5;
+	player->data<Stable>().trainLevel = 5;
 	for(int gear : {86100203, 86200203, 86300102, 86400102, 86100102, 86200102})
 		putIntoBag(*player, gear, 1);
 	putIntoBag(*player, 91330001, 46);
@@ -108,11 +108,11 @@ TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 	MountEquipUI::showDlg();
 	tick(1);
 	picture("mount_gear_bag");
-	auto &bag = player->its<MountGear>().goods;
+	auto &bag = player->data<MountGear>().goods;
 	for(auto [cell, step] : {std::pair(1, 5), {2, 3}, {3, 6}, {4, 0}}) {
 		bag.at(cell).equip_info->strengthen_step = step;
 		bag.at(cell).equip_info->strengthen_lucky_value = 40;
-		putOnMount(*player, bag.at(cell).id);
+		equipOnMount(*player, bag.at(cell).id);
 	}
 	tick(0.5);
 	tap("btnStrengthenTab");

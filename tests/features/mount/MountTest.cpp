@@ -80,13 +80,13 @@ TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 {
 	bool marked = false;
 	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = checkAnyCanDo(); });
-	auto &its = player->its<Stable>();
+	auto &its = player->data<Stable>();
 	its.trainLevel = 4;
 	its.trainExp = the<MountCfg>().getMountTrainListByLevel(4)->exp_limit - 1;
-	give(*player, {{RewardType::eCoin, 50000}});
+	giveRewards(*player, {{RewardType::eCoin, 50000}});
 	putIntoBag(*player, MOUNT_PILL, 25);
 	putIntoBag(*player, MOUNT_FODDER, 1);
-	tellMounts(*player);
+	sendMounts(*player);
 	tick(0.2);
 	stable.train(true);
 	tick(0.2);
@@ -145,7 +145,7 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 		stable.strengthenMountEquip(PART);
 		tick(0.2);
 	}
-	const auto &piece = player->its<Wardrobe>().mountWorn.at(PART);
+	const auto &piece = player->data<Wardrobe>().mountWorn.at(PART);
 	EXPECT_GT(piece.equip_info->strengthen_step, 3);
 	EXPECT_EQ(equip.getMountEquipPartInfoByPart(PART)->equip_info->strengthen_step, piece.equip_info->strengthen_step);
 	equip.unload_equip(piece.id);
@@ -160,11 +160,11 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 
 TEST_F(MountTest, StrengthenedGearShowsAnEffect)
 {
-	give(*player, {{RewardType::eCoin, 3580000}});
+	giveRewards(*player, {{RewardType::eCoin, 3580000}});
 	for(int goods : {91330001, 91330002})
 		putIntoBag(*player, goods, 99);
 	putIntoBag(*player, 86100102, 1);
-	putOnMount(*player, player->its<MountGear>().goods.begin()->second.id);
+	equipOnMount(*player, player->data<MountGear>().goods.begin()->second.id);
 	tick(0.5);
 	MountEquipUI::showDlg();
 	tick(1);

@@ -12,7 +12,7 @@
 namespace {
 class MultiCopyPictureTest : public Grown<GamePictureTest> {
 protected:
-	MultiCopyPictureTest() : Grown(42) { tellStrength(player()); }
+	MultiCopyPictureTest() : Grown(42) { updateAndSendAttributes(player()); }
 };
 }
 

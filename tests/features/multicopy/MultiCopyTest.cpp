@@ -41,7 +41,7 @@ const Shown sweeping([] { MultiCopySweepUI::showDlg(*the<MultiCopyCfg>().getAllB
 
 class MultiCopyTest : public Grown<GameTest> {
 protected:
-	MultiCopyTest() : Grown(42) { tellStrength(player()); }
+	MultiCopyTest() : Grown(42) { updateAndSendAttributes(player()); }
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
 	static Node &on(const char *name) { return MultiCopyUI::getBuiltInstance()->node(name); }
 	void open()
@@ -58,11 +58,11 @@ protected:
 	}
 	void startWithTwoMore(int barrier = 41030101)
 	{
-		const int asked = server().count<CCMD24004>();
+		const int asked = server().countReceived<CCMD24004>();
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			dungeons().createRoom(barrier);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
-		EXPECT_EQ(server().count<CCMD24004>(), asked + 1);
+		EXPECT_EQ(server().countReceived<CCMD24004>(), asked + 1);
 		ASSERT_TRUE(wait([] { return dungeons().getMember(3) && dungeons().getMember(3)->ready; }, 20));
 		tap(on("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
@@ -79,7 +79,7 @@ protected:
 	void fall()
 	{
 		const SCMD12012 life{.instance_id = player().id, .hp = 0};
-		Battle::of(player())->tell(CCMD12012{.instance_id = life.instance_id, .hp = life.hp});
+		Battle::of(player())->sendToHost(CCMD12012{.instance_id = life.instance_id, .hp = life.hp});
 		player().push(life);
 		EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }));
 	}
@@ -89,11 +89,12 @@ protected:
 TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 {
 	startWithTwoMore();
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // the screen has closed, but the player is still in the room
+	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the screen has closed, but the player is still in the room
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 	const auto before = player().role.ga.coin;
 	const int power = dungeons().getMember(3)->power;
-	player().today<ModeTimes>().left[FunctionIDS::TeamDungeon] = 0; // as if the player had used up his runs by sweeping
+	player().dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon] =
+		0; // as if the player had used up his runs by sweeping
 	tick(6);
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
@@ -109,14 +110,14 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
 	MultiCopyUI::closeDlg();
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD24009>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24009>(), 1);
 }
 
 TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 {
 	const auto owned = [this] {
 		std::map<int, int> all{{RewardType::eCoin, player().role.ga.coin}, {RewardType::eGold, player().role.ga.gold}};
-		for(auto &[id, goods] : player().its<Bag>().goods)
+		for(auto &[id, goods] : player().data<Bag>().goods)
 			all[RewardType::eGoods] += goods.num;
 		return all;
 	};
@@ -363,7 +364,7 @@ TEST_F(MultiCopyTest, PlayerCanReturnToHisTeamAfterADefeat)
 	tapRow("nodeRoomBg", own - rooms.begin() + 1);
 	EXPECT_TRUE(dungeons().getIsInRoom() && dungeons().getMember(3));
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
-	EXPECT_EQ(server().count<CCMD24009>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD24009>(), 0);
 }
 
 TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
@@ -418,11 +419,11 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
-	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody is chosen
+	EXPECT_EQ(server().countReceived<CCMD24022>(), 0); // nobody is chosen
 	tapRow("nodeListBG", 1);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	ASSERT_TRUE(wait([] { return dungeons().getMember(2); }, 2));
-	EXPECT_EQ(dungeons().getMember(2)->player_id, server().last<CCMD24022>()->player_id_list.at(0));
+	EXPECT_EQ(dungeons().getMember(2)->player_id, server().lastReceived<CCMD24022>()->player_id_list.at(0));
 	tick(1.5);
 	EXPECT_FALSE(MultiCopyInviteUI::getBuiltInstance());
 	tap(on("btnTeammate2"));
@@ -442,11 +443,11 @@ TEST_F(MultiCopyTest, MatchingFindsATeam)
 	const auto &lantern = MultiCopyMatchingUI::getBuiltInstance()->node("menuItemEliteLv");
 	tap(lantern);
 	tap("btnMatch");
-	EXPECT_EQ(server().count<CCMD24017>(), 0); // nothing is chosen
+	EXPECT_EQ(server().countReceived<CCMD24017>(), 0); // nothing is chosen
 	tap(lantern);
 	tap("btnMatch");
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD24017>()->barrier_id_list, std::vector<int>{41030102});
+	EXPECT_EQ(server().lastReceived<CCMD24017>()->barrier_id_list, std::vector<int>{41030102});
 	tap("btnMatch"); // a quick second tap must not cancel it
 	tick(0.1);
 	EXPECT_EQ(label("ttfMatchingStatus"), "取消匹配");
@@ -483,7 +484,7 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	tick(0.2);
 	EXPECT_EQ(label("ttfState"), "开始扫荡");
 	EXPECT_EQ(dungeons().getSweepRewardInfo().at(RewardType::eCoin).num, player().role.ga.coin - coin);
-	EXPECT_EQ(server().count<CCMD24103>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24103>(), 1);
 	EXPECT_EQ(on("ttfRemainTime").visible(), true);
 	tap("btnStart");
 	tick(0.5);
@@ -495,10 +496,10 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 {
 	const auto &guild = guilds(server())[4];
 	joinGuild(guild, player(), 0);
-	give(player(), {{RewardType::eGuildDonate, 10000}});
+	giveRewards(player(), {{RewardType::eGuildDonate, 10000}});
 	the<GameSocket>().send(CCMD40018{UnionTechAddType::eCoin});
 	tick(0.5);
-	const int share = studied(player(), RewardType::eCoin);
+	const int share = studyBonusPercent(player(), RewardType::eCoin);
 	ASSERT_GT(share, 0);
 	open();
 	tap(on("btnSweep"));

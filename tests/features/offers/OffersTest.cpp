@@ -19,7 +19,7 @@
 namespace {
 class OffersTest : public Grown<GameTest> {
 protected:
-	OffersTest() { the<ActivityCalendar>().all = true; }
+	OffersTest() { the<ActivityCalendar>().allOpen = true; }
 	template <class UI> void open()
 	{
 		tick(0.2); // the server tells the client which events are open
@@ -48,7 +48,7 @@ TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 	const int money = sale.cur_charge_money;
 	press("btnChange");
 	EXPECT_NE(sale.cur_charge_money, money) << "the button offers another amount";
-	countRecharge(player(), sale.cur_charge_money);
+	countRechargeForEvents(player(), sale.cur_charge_money);
 	tick(0.2);
 	EXPECT_EQ(sale.remain_charge, 2);
 	press("btnNext");
@@ -64,7 +64,7 @@ TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 			tick(1);
 		}
 	}
-	EXPECT_EQ(server().count<BuyLimitedOffer>(), steps);
+	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), steps);
 	EXPECT_LT(player().role.ga.gold, gold - price);
 	EXPECT_TRUE(seen("labelPurchased"));
 	LimitedTimePurchaseUI::closeDlg();
@@ -77,13 +77,13 @@ TEST_F(OffersTest, SecondTapBeforeReplyBuysNothing)
 {
 	open<LimitedTimePurchaseUI>();
 	press("btnNext");
-	server().ignore<BuyLimitedOffer>();
+	server().ignoreMessage<BuyLimitedOffer>();
 	press("btnBuy");
 	press("btnBuy");
-	EXPECT_EQ(server().count<BuyLimitedOffer>(), 1);
+	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), 1);
 	tick(5);
 	press("btnBuy");
-	EXPECT_EQ(server().count<BuyLimitedOffer>(), 2) << "the purchase can be repeated after its reply was lost";
+	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), 2) << "the purchase can be repeated after its reply was lost";
 }
 
 TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
@@ -107,7 +107,7 @@ TEST_F(OffersTest, EachRechargeOfTheDayEarnsAPacket)
 	int done = 0;
 	for(auto &it : cases) {
 		for(; done < it.done; done++)
-			countRecharge(player(), 6);
+			countRechargeForEvents(player(), 6);
 		open<SmallRechargeRewardUI>();
 		EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", it.shown));
 		EXPECT_EQ(seen("nodeHaveGot") != nullptr, it.stamped);
@@ -132,7 +132,7 @@ TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 	EXPECT_FALSE(static_cast<MenuItem *>(seen("btnGet"))->isEnabled());
 	press("btnRecharge");
 	EXPECT_FALSE(OneRmbActUI::getBuiltInstance()) << "the screen closes before the store opens";
-	countRecharge(player(), 1);
+	countRechargeForEvents(player(), 1);
 	tick(1);
 	open<OneRmbActUI>();
 	EXPECT_FALSE(enabled("btnRecharge"));
@@ -146,14 +146,14 @@ TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 TEST_F(OffersTest, OneYuanGiftCanBeBoughtAgainInTheNextEvent)
 {
 	constexpr double SPRING = 1801915200, AUGUST = 1817812800; // 2027-02-06 and 2027-08-09, at noon
-	the<ActivityCalendar>().all = false;
+	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().setTime(SPRING);
-	countRecharge(player(), 1);
+	countRechargeForEvents(player(), 1);
 	the<WallClock>().setTime(AUGUST);
 	open<OneRmbActUI>();
 	EXPECT_TRUE(enabled("btnRecharge"));
-	countRecharge(player(), 1);
-	EXPECT_EQ(activityRecord(player(), ActivityKind::oneYuan)->exist_untakereward, 1);
+	countRechargeForEvents(player(), 1);
+	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::oneYuan)->exist_untakereward, 1);
 }
 
 TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
@@ -167,11 +167,11 @@ TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
 	answerAlert("btnOk");
 	tick(0.5);
 	EXPECT_TRUE(TenYuanActivityUI::getBuiltInstance()) << "the server refuses a number without a payment";
-	countRecharge(player(), 10);
+	countRechargeForEvents(player(), 10);
 	press("btnCommit");
 	answerAlert("btnOk");
 	tick(0.5);
-	EXPECT_EQ(server().last<LeaveQQNumber>()->qq_string, "1234567");
+	EXPECT_EQ(server().lastReceived<LeaveQQNumber>()->qq_string, "1234567");
 	EXPECT_FALSE(TenYuanActivityUI::getBuiltInstance());
 }
 
@@ -195,10 +195,10 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 	EXPECT_EQ(label("ttfCurCommit"), "1");
 	press("btnCommit"); // the player has no lanterns left
 	EXPECT_EQ(label("ttfCurCommit"), "1");
-	EXPECT_EQ(server().count<SubmitLantern>(), 2);
+	EXPECT_EQ(server().countReceived<SubmitLantern>(), 2);
 	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
-	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "鹊桥", &SCMD13303::title), 1)
+	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "鹊桥", &SCMD13303::title), 1)
 		<< "the completed bridge is rewarded by one mail";
 }
 

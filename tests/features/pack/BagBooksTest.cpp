@@ -45,32 +45,32 @@ TEST_F(BagBooksTest, StrengtheningIsInheritedOrRefundedInCoins)
 {
 	constexpr int STEPS = 8;
 	for(const bool inherits : {true, false}) {
-		wear(player(), HAT, STEPS);
+		wearNewItem(player(), HAT, STEPS);
 		has(GOOD_HAT, 1);
 		const Owned before = ownedBy(player());
 		const ObjId fresh = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT)->id;
 		if(inherits)
-			the<EquipController>().inhert_equip(player().its<Wardrobe>().at(EquipSubtype::eHat)->id, fresh);
+			the<EquipController>().inhert_equip(player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat)->id, fresh);
 		else
 			the<EquipController>().load_equip(fresh);
 		tick(0.3);
-		const DATA_GOODS_BRIEF &worn = *player().its<Wardrobe>().at(EquipSubtype::eHat);
+		const DATA_GOODS_BRIEF &worn = *player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat);
 		EXPECT_EQ(worn.id, fresh);
 		EXPECT_EQ(worn.equip_info->strengthen_step, inherits ? STEPS : 0);
 		Owned change = owned(RewardItems{{RewardType::eGoods, -1, GOOD_HAT}, {RewardType::eGoods, 1, HAT}});
 		if(!inherits)
-			change[{RewardType::eCoin, 0}] = strengthenedFor(STEPS);
+			change[{RewardType::eCoin, 0}] = strengtheningPrice(STEPS);
 		EXPECT_EQ(ownedBy(player()) - before, change);
 	}
 }
 
 TEST_F(BagBooksTest, FullBagAcceptsGoodsThatStillFit)
 {
-	const Bag &bag = player().its<Bag>();
+	const Bag &bag = player().data<Bag>();
 	has(JADE, 3);
-	wear(player(), HAT, 0);
-	player().its<Wardrobe>().at(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = BETTER_JADE;
-	while(std::ssize(bag.goods) < bag.cells)
+	wearNewItem(player(), HAT, 0);
+	player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = BETTER_JADE;
+	while(std::ssize(bag.goods) < bag.cellCount)
 		putIntoBag(player(), HAT, 1);
 	the<PackController>().onekeyCompose(BETTER_JADE);
 	tick(0.2);

@@ -22,7 +22,7 @@ class BagTest : public GameTest {
 protected:
 	BagTest() { enterGame(); }
 
-	Player &player() { return *server().player("灯影"); }
+	Player &player() { return *server().findPlayerByName("灯影"); }
 	void has(int goodsId, int num)
 	{
 		putIntoBag(player(), goodsId, num);
@@ -75,10 +75,10 @@ TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 TEST_F(BagTest, GiftOpensOnlyWithEnoughFreeCells)
 {
 	constexpr int CHEST = 85010002; // two pieces of equipment and a stack of jade, with coins
-	auto &bag = player().its<Bag>();
+	auto &bag = player().data<Bag>();
 	has(CHEST, 2);
 	for(const int free : {2, 3}) {
-		bag.cells = int16_t(bag.goods.size() + free);
+		bag.cellCount = int16_t(bag.goods.size() + free);
 		the<PackController>().use_goods(idOf(CHEST), 1);
 		tick(0.2);
 		EXPECT_EQ(count(CHEST), free == 3 ? 1 : 2) << free;
@@ -96,7 +96,7 @@ TEST_F(BagTest, CellsCostGoldAndSortingMergesStacks)
 	tick(0.2);
 	EXPECT_EQ(pack.get_cell_num(), 83) << "the player can't pay for so many cells";
 
-	auto &bag = player().its<Bag>();
+	auto &bag = player().data<Bag>();
 	bag.goods[5] = {.id = ObjId(5), .goods_id = JADE, .cell = 5, .num = 60};
 	bag.goods[9] = {.id = ObjId(9), .goods_id = JADE, .cell = 9, .num = 50};
 	bag.goods[30] = {.id = ObjId(30), .goods_id = HAT, .cell = 30, .num = 1};
@@ -166,7 +166,7 @@ TEST_F(BagTest, StorageUpdatesReachTheRightStorage)
 TEST_F(BagTest, SacredWeaponIsPresentedEvenIfItsRecordCameFirst)
 {
 	server().answer<CCMD15007>([](Player &user, const CCMD15007 &) {
-		wakeSacredWeapon(user, 30901);
+		activateSacredWeapon(user, 30901);
 		return SCMD15007{.base_goods_id = 89010001, .num = 1};
 	});
 	the<PackController>().use_goods(ObjId(1), 1);

@@ -18,7 +18,7 @@ protected:
 	ComposePictureTest() { enterGame(); }
 	void has(int goodsId, int num)
 	{
-		putIntoBag(*server().player("灯影"), goodsId, num);
+		putIntoBag(*server().findPlayerByName("灯影"), goodsId, num);
 		tick(0.2);
 	}
 };

@@ -17,7 +17,7 @@ class GiftBoxTest : public GameTest {
 protected:
 	GiftBoxTest() { enterGame(); }
 
-	Player &player() { return *server().players()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 	void open(int box)
 	{
 		the<Screens>().show("PreferentialGiftBagUI", {box});
@@ -33,9 +33,9 @@ protected:
 
 TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 {
-	auto &bag = player().its<Bag>();
+	auto &bag = player().data<Bag>();
 	putIntoBag(player(), RED_BOX, 1);
-	player().its<Account>().gold = 299;
+	player().data<Account>().boughtGold = 299;
 	open(RED_BOX);
 	EXPECT_EQ(label("labelProgressNum"), "299/300");
 	EXPECT_TRUE(seen("nodeRecharge"));
@@ -43,13 +43,13 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 	EXPECT_FALSE(isGiftBagCanUse(RED_BOX));
 	PreferentialGiftBagUI::closeDlg();
 	tick(0.5);
-	player().its<Account>().gold = 300;
+	player().data<Account>().boughtGold = 300;
 	open(RED_BOX);
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX));
-	const int cells = std::exchange(bag.cells, 1), gold = the<RoleController>().get_gold();
+	const int cells = std::exchange(bag.cellCount, 1), gold = the<RoleController>().get_gold();
 	take();
 	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance()) << "the dialog stays open if the bag is full";
-	bag.cells = cells;
+	bag.cellCount = cells;
 	take();
 	EXPECT_FALSE(PreferentialGiftBagUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_gold(), gold + 30);

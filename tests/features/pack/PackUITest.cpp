@@ -43,7 +43,7 @@ protected:
 		return over;
 	}
 	void has(int goodsId, int num) { putIntoBag(player(), goodsId, num); }
-	Player &player() { return *server().player("灯影"); }
+	Player &player() { return *server().findPlayerByName("灯影"); }
 	static ListView &cells(PackUI &grid)
 	{
 		for(Node *child : grid.find("nodePackCell")->children())
@@ -110,12 +110,12 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	EXPECT_EQ(tapped.back(), 82050101) << "the next stone moves up into the empty cell";
 	grid.destroy();
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD15005>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15005>(), 1);
 }
 
 TEST_F(PackUIPictureTest, LockedCellsCanBeBought)
 {
-	player().its<Bag>().cells = 8;
+	player().data<Bag>().cellCount = 8;
 	the<PackController>().requestPackData();
 	tick(0.2);
 	PackUI &grid = show();

@@ -109,7 +109,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 		<< "the result opens when the offer to revive has expired";
 	tick(2);
 	picture("runner_result");
-	EXPECT_EQ(server().last<CCMD12533>()->score, run().getScore());
+	EXPECT_EQ(server().lastReceived<CCMD12533>()->score, run().getScore());
 	Owned shown = owned(run().getRewards());
 	EXPECT_GE(shown.size(), 2u);
 	shown[{RewardType::eGold, 0}] = -20;
@@ -151,7 +151,7 @@ TEST_F(ParkourPictureTest, ScoreDoesNotDependOnFrameRate)
 
 TEST_F(ParkourPictureTest, PlayerWithoutTokensCanBuyOne)
 {
-	player().today<RunnerTokens>().left = 0;
+	player().dailyData<RunnerTokens>().left = 0;
 	open();
 	picture("runner_token");
 	tap("btnBuyToken");
@@ -163,7 +163,7 @@ TEST_F(ParkourPictureTest, PlayerWithoutTokensCanBuyOne)
 
 TEST_F(ParkourPictureTest, NoSecondOfferWhileATokenIsBeingBought)
 {
-	player().today<RunnerTokens>().left = 0;
+	player().dailyData<RunnerTokens>().left = 0;
 	open();
 	slowLine(0.5);
 	tap("btnBuyToken");
@@ -177,12 +177,12 @@ TEST_F(ParkourPictureTest, NoSecondOfferWhileATokenIsBeingBought)
 
 TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
 {
-	const int tokens = player().today<RunnerTokens>().left;
+	const int tokens = player().dailyData<RunnerTokens>().left;
 	open();
 	for(int i = 0; i < 2; i++)
 		the<ParkourController>().enter(10);
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_EQ(player().today<RunnerTokens>().left, tokens - 1);
+	EXPECT_EQ(player().dailyData<RunnerTokens>().left, tokens - 1);
 }
 
 TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
@@ -231,7 +231,7 @@ TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 {
 	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(301));
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_EQ(player().today<RunnerTokens>().left, 2) << "a run in a trial costs no token";
+	EXPECT_EQ(player().dailyData<RunnerTokens>().left, 2) << "a run in a trial costs no token";
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 100000});
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); })) << "no revival is offered after the last chest";
@@ -245,8 +245,8 @@ TEST_F(ParkourPictureTest, TrialWithoutChestBringsTheVipReward)
 {
 	constexpr int HARDER = 302, FODDER = 88050001;
 	the<RoleController>().getRoleInfo().vip = player().role.ga.vip = 4;
-	player().its<TrialRecord>().passed = {301};
-	const int before = player().its<Bag>().count(FODDER);
+	player().data<TrialRecord>().passed = {301};
+	const int before = player().data<Bag>().count(FODDER);
 	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(HARDER));
 	ASSERT_TRUE(wait([] { return hud() && run().getDistance() > 0; }));
 	tap("btnExit");
@@ -254,7 +254,7 @@ TEST_F(ParkourPictureTest, TrialWithoutChestBringsTheVipReward)
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(textsIn(list("nodeRewards")), "10");
-	EXPECT_EQ(player().its<Bag>().count(FODDER), before + 10);
+	EXPECT_EQ(player().data<Bag>().count(FODDER), before + 10);
 }
 
 TEST_F(ParkourPictureTest, RanksAndShop)

@@ -94,7 +94,7 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_TRUE(boss->visible());
 	tick(0.2);
-	const auto told = server().last<CCMD12516>();
+	const auto told = server().lastReceived<CCMD12516>();
 	EXPECT_EQ(std::tuple(told->mon_id, told->coin, told->coin_num), std::tuple(BOSS, gained.coin, gained.coinDrops));
 }
 
@@ -172,7 +172,7 @@ TEST_F(PowerSlashPictureTest, ScreensFromIntroToReward)
 	the<Input>().touchEnded(1, {300, 200});
 	tick(2.4);
 	picture("slash_end");
-	ASSERT_TRUE(wait([this] { return server().count<CCMD12516>(); }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD12516>(); }));
 	tick(1);
 	picture("slash_after");
 }

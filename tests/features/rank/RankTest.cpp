@@ -98,9 +98,9 @@ TEST_F(RankTest, AnswerWithoutRankingsShowsAnEmptyList)
 
 TEST_F(RankTest, OfflinePlayersAppearInRankings)
 {
-	Player &rival = *server().makeRole("another", "阿九", Career::eSword, 1);
-	rival.its<TowerClimb>().highest = 90;
-	rival.its<BoardGame>().bestPercent = 200;
+	Player &rival = *server().createRole("another", "阿九", Career::eSword, 1);
+	rival.data<TowerClimb>().highest = 90;
+	rival.data<BoardGame>().bestPercent = 200;
 	the<TowerController>().requestTowerInfo();
 	the<GameSocket>().send(CCMD30144{});
 	tick(0.3);

@@ -12,10 +12,10 @@ INSTANTIATE_TEST_SUITE_P(Windows, RechargePictureTest, testing::ValuesIn(windows
 TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 {
 	constexpr int VIP = 39;
-	auto &his = player().its<Account>();
-	his.gold = 3240;
-	his.bought = {{98, 1}, {328, 1}};
-	his.cards[25] = the<WallClock>().now() + 12 * 86400;
+	auto &his = player().data<Account>();
+	his.boughtGold = 3240;
+	his.purchaseCounts = {{98, 1}, {328, 1}};
+	his.cardEnds[25] = the<WallClock>().now() + 12 * 86400;
 	player().role.ga.vip = 4;
 	player().push(SCMD13018{{{VIP, 4}}});
 	RechargeUI::showDlg();

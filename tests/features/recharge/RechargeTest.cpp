@@ -35,7 +35,7 @@ class RechargeTest : public Grown<GameTest> {
 protected:
 	RechargeTest()
 	{
-		site.paid = [this](auto &order, int amount, bool monthCard) {
+		site.onPayment = [this](auto &order, int amount, bool monthCard) {
 			return creditOrder(server(), order, amount, monthCard);
 		};
 		the<GameCfg>().recharge_enabled = true;
@@ -56,13 +56,13 @@ protected:
 	int partsOfACard()
 	{
 		constexpr int DAY = 86400, MINUTE = 60;
-		creditOrder(server(), newOrder(player()), CARD, true);
+		creditOrder(server(), createOrder(player()), CARD, true);
 		tick(MINUTE); // each day is checked a minute after the time of the purchase
 		for(int evening = 0; evening < 35; evening++) {
 			the<WallClock>().advance(DAY);
 			tick();
 		}
-		return std::ranges::count(player().its<MailBox>().mails, "月卡", &SCMD13303::title);
+		return std::ranges::count(player().data<MailBox>().mails, "月卡", &SCMD13303::title);
 	}
 	void setVip(int level)
 	{
@@ -159,7 +159,7 @@ TEST_F(RechargeTest, NothingIsPaidTwice)
 	tick(8);
 	EXPECT_EQ(http->asked.size(), 3u) << "the store repeats its notification until the operator replies";
 	EXPECT_EQ(the<RoleController>().get_gold(), before + 2 * 6480);
-	EXPECT_EQ(player().its<Account>().paid.size(), 1u);
+	EXPECT_EQ(player().data<Account>().paidOrders.size(), 1u);
 }
 
 // The order of the calls to the phone's store matters. The store opens once this screen has closed.
@@ -193,7 +193,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 		tick(0.5);
 		EXPECT_EQ(pages.get_cur_page(), level + 1) << "the page of the next gift opens";
 	}
-	EXPECT_EQ(server().last<CCMD13021>()->vip_lv, 3);
+	EXPECT_EQ(server().lastReceived<CCMD13021>()->vip_lv, 3);
 	EXPECT_EQ(label("ttfDescPrevLevel"), "3");
 	EXPECT_EQ(label("ttfDescNextLevel"), "5");
 	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").isEnabled());
@@ -219,15 +219,15 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 
 TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
 {
-	the<ActivityCalendar>().all = true;
-	player().line->cut();
+	the<ActivityCalendar>().allOpen = true;
+	player().line->disconnect();
 	the<GameSocket>().connect();
 	tick(2);
 	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::FirstRecharge));
-	const auto &mails = player().its<MailBox>().mails;
+	const auto &mails = player().data<MailBox>().mails;
 	const auto gifts = [&] { return std::ranges::count(mails, "首充大礼", &SCMD13303::title); };
 	for(int i = 0; i < 2; i++) {
-		creditOrder(server(), newOrder(player()), 6, false);
+		creditOrder(server(), createOrder(player()), 6, false);
 		tick(0.2);
 		EXPECT_EQ(gifts(), 1);
 	}
@@ -236,11 +236,11 @@ TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
 
 TEST_F(RechargeTest, RebateEventsAddBonusGold)
 {
-	the<ActivityCalendar>().all = true;
+	the<ActivityCalendar>().allOpen = true;
 	for(const auto &[vip, credited] : {std::pair{0, 60 + 60 + 6}, {8, 60 + 6 + 6}}) {
 		setVip(vip);
 		const int before = the<RoleController>().get_gold();
-		creditOrder(server(), newOrder(player()), 6, false); // the first purchase is also doubled
+		creditOrder(server(), createOrder(player()), 6, false); // the first purchase is also doubled
 		tick(0.2);
 		EXPECT_EQ(the<RoleController>().get_gold(), before + credited) << vip;
 	}
@@ -261,12 +261,12 @@ TEST_F(RechargeTest, VipLevelEarnedDuringATrialCardOutlastsIt)
 	constexpr int CARD = 91120001;
 	putIntoBag(player(), CARD, 1);
 	tick(0.1);
-	const auto &bag = player().its<Bag>().goods;
+	const auto &bag = player().data<Bag>().goods;
 	const auto card = std::ranges::find_if(bag, [](auto &it) { return it.second.goods_id == CARD; });
 	the<PackController>().use_goods(card->second.id, 1);
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_vip(), 1);
-	creditOrder(server(), newOrder(player()), 6, false); // earns VIP level 1 for good
+	creditOrder(server(), createOrder(player()), 6, false); // earns VIP level 1 for good
 	the<WallClock>().advance(86400);
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_vip(), 1);

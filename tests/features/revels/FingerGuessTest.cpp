@@ -20,7 +20,7 @@ enum { PAPER = 1, SCISSORS = 2, ROCK = 4, LOST = 0, DRAWN = 1, WON = 3 };
 
 class FingerGuessTest : public Grown<GameTest> {
 protected:
-	FingerGuessTest() { the<ActivityCalendar>().all = true; }
+	FingerGuessTest() { the<ActivityCalendar>().allOpen = true; }
 	void open()
 	{
 		tick(0.2);
@@ -47,7 +47,7 @@ protected:
 	// The server only finds an opponent. The test itself sends the result of each round.
 	void meet()
 	{
-		server().ignore<ShowHand>();
+		server().ignoreMessage<ShowHand>();
 		server().answer<FindOpponent>([](Player &player, const FindOpponent &) {
 			player.push(OpponentSought{0, 2});
 			player.push(OpponentFound{GAME, {ObjId(7), "甲", 2}, {player.id, "乙", 1}, 2});
@@ -85,11 +85,11 @@ TEST_F(FingerGuessTest, GameEndsWhenNoCakeIsLeft)
 
 TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 {
-	the<ActivityCalendar>().all = false;
+	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().setTime(1798891200); // 2027-01-02, at noon
-	reachForActivities(player(), ActivityKind::fingerGuess, 4);
+	recordBestActivityResult(player(), ActivityKind::fingerGuess, 4);
 	the<WallClock>().advance(8 * 3600);
-	EXPECT_EQ(activityRecord(player(), ActivityKind::fingerGuess)->act_suite_id, 3);
+	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::fingerGuess)->act_suite_id, 3);
 	the<GameSocket>().send(
 		AskActivityRank{.act_suite_id = 3, .act_ins_id = 421, .act_temp_id = ActivityKind::fingerGuess});
 	tick(0.3);
@@ -130,7 +130,7 @@ TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 	tap(hand(SCISSORS));
 	tap(hand(ROCK));
 	tick(5);
-	EXPECT_EQ(server().count<ShowHand>(), 1) << "a second choice isn't sent before the reply";
+	EXPECT_EQ(server().countReceived<ShowHand>(), 1) << "a second choice isn't sent before the reply";
 	EXPECT_TRUE(seen("nodeMenu")) << "the player can choose again after a timeout";
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{2}; });
 	tap(hand(PAPER));
@@ -139,18 +139,18 @@ TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{}; });
 	tap(hand(ROCK));
 	tick(0.5);
-	EXPECT_EQ(server().last<ShowHand>()->finger, ROCK);
+	EXPECT_EQ(server().lastReceived<ShowHand>()->finger, ROCK);
 	EXPECT_FALSE(seen("nodeMenu"));
 	EXPECT_FALSE(seen("labelAutoGuess"));
 	compare(1, ROCK, SCISSORS, WON);
 	FingerGuessUI::closeDlg(); // while the result of the round still shows
 	tick(3);
-	EXPECT_EQ(server().count<LeaveFingerGuess>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveFingerGuess>(), 1);
 }
 
 TEST_F(FingerGuessTest, ScreenUnlocksWhenTheSearchIsNotAnswered)
 {
-	server().ignore<FindOpponent>();
+	server().ignoreMessage<FindOpponent>();
 	open();
 	EXPECT_TRUE(the<ScreenLock>().isLocked());
 	tick(10);
@@ -167,7 +167,7 @@ using TwoGuessFingersTest = TwoClientsTest;
 TEST_F(TwoGuessFingersTest, BothPlayersSeeTheOpponentOnTheRight)
 {
 	for(int player = 0; player < 2; player++) {
-		the<ActivityCalendar>().all = true;
+		the<ActivityCalendar>().allOpen = true;
 		the<Screens>().show("FingerGuessUI");
 		tick(1);
 		turn();

@@ -9,7 +9,7 @@ class RevelsPictureTest : public Grown<WindowPictureTest> {
 protected:
 	RevelsPictureTest() : Grown(32, 5000000)
 	{
-		the<ActivityCalendar>().all = true;
+		the<ActivityCalendar>().allOpen = true;
 		tick(0.2);
 	}
 	void open(const std::string &screen, const ScreenArg &arg = {})

@@ -12,7 +12,7 @@
 namespace {
 class RouletteTest : public Grown<GameTest> {
 protected:
-	RouletteTest() { the<ActivityCalendar>().all = true; }
+	RouletteTest() { the<ActivityCalendar>().allOpen = true; }
 	void open(std::optional<int> wheel = {})
 	{
 		tick(0.2);
@@ -63,7 +63,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 	tap("btnDrawRoulette"); // refused: no turn is left
 	tick(0.5);
 	EXPECT_TRUE(rests());
-	countRecharge(player(), 60);
+	countRechargeForEvents(player(), 60);
 	tap("btnDrawRoulette");
 	tick(0.5);
 	EXPECT_FALSE(rests()) << "the recharge earns another turn";
@@ -72,9 +72,9 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
 {
 	constexpr double NEW_YEAR = 1798632000, JUNE = 1812542400; // 2026-12-30 and 2027-06-09, at noon
-	the<ActivityCalendar>().all = false;
+	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().setTime(NEW_YEAR);
-	countRecharge(player(), 120);
+	countRechargeForEvents(player(), 120);
 	for(int turns = 0; turns < 3; turns++)
 		the<GameSocket>().send(TurnRoulette{});
 	tick(0.5);
@@ -109,14 +109,14 @@ TEST_F(RouletteTest, MultiplierShowsUntilTheServerEndsIt)
 
 TEST_F(RouletteTest, MultiplierEndsAtMidnight)
 {
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	open(47);
 	tap("btnDrawRoulette");
 	ASSERT_TRUE(wait([&] { return rests(); }));
 	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
 	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
 	EXPECT_EQ(label("labelDrawChance"), "0");
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.3);
 	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
 	EXPECT_EQ(label("labelDrawChance"), "1");
@@ -125,7 +125,7 @@ TEST_F(RouletteTest, MultiplierEndsAtMidnight)
 TEST_F(RouletteTest, WheelCanBeTurnedAgainAfterALostOrLateAnswer)
 {
 	open();
-	server().ignore<TurnRoulette>();
+	server().ignoreMessage<TurnRoulette>();
 	tap("btnDrawRoulette");
 	tick(9);
 	EXPECT_FALSE(rests());

@@ -17,7 +17,7 @@ const Shown shots([] {
 
 class ShootHalberdTest : public Grown<GameTest> {
 protected:
-	ShootHalberdTest() { the<ActivityCalendar>().all = true; }
+	ShootHalberdTest() { the<ActivityCalendar>().allOpen = true; }
 	void open()
 	{
 		tick(0.2);
@@ -47,7 +47,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	shootAt(3);
 	EXPECT_TRUE(locked()) << "the screen is locked in the same frame";
 	tick(0.2);
-	EXPECT_EQ(server().last<GuessShot>()->multi, 16);
+	EXPECT_EQ(server().lastReceived<GuessShot>()->multi, 16);
 	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen shots is free";
 	EXPECT_EQ(label("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
 	ASSERT_TRUE(wait([&] { return !locked(); }, 2));
@@ -71,7 +71,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 
 TEST_F(ShootHalberdTest, PointsFromAnEarlierEventCanBeSpent)
 {
-	give(player(), {{RewardType::eShootHalberdPoint, 35}});
+	giveRewards(player(), {{RewardType::eShootHalberdPoint, 35}});
 	open();
 	EXPECT_EQ(label("labelTotalPoints"), "0");
 	EXPECT_EQ(label("labelPoints"), "35");
@@ -108,7 +108,7 @@ TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 	shootAt(1);
 	tick(0.3);
 	EXPECT_FALSE(locked()) << "the screen unlocks after a refusal";
-	server().ignore<GuessShot>();
+	server().ignoreMessage<GuessShot>();
 	shootAt(1);
 	tick(10.2);
 	EXPECT_FALSE(locked()) << "the screen unlocks after a lost reply";

@@ -12,7 +12,7 @@ constexpr int LAMP = 91250001, PRICE = 20;
 
 class WishingPoolTest : public Grown<GameTest> {
 protected:
-	WishingPoolTest() { the<ActivityCalendar>().all = true; }
+	WishingPoolTest() { the<ActivityCalendar>().allOpen = true; }
 	void open(int lamps = 0)
 	{
 		putIntoBag(player(), LAMP, lamps);
@@ -79,7 +79,7 @@ TEST_F(WishingPoolTest, PlayerWinsThePrizeWhereTheLightStops)
 TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
 {
 	constexpr double SPRING = 1801915200, AUTUMN = 1821096000; // 2027-02-06 and 2027-09-16, at noon
-	the<ActivityCalendar>().all = false;
+	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().setTime(SPRING);
 	open(10);
 	press("btnMakeWishes");
@@ -99,27 +99,27 @@ TEST_F(WishingPoolTest, SecondTapOnASlowLineIsIgnored)
 	ASSERT_TRUE(wait([&] { return !locked(); }));
 	tap("btnRefresh");
 	tick(1);
-	EXPECT_EQ(server().count<ChangeWishes>(), 1);
+	EXPECT_EQ(server().countReceived<ChangeWishes>(), 1);
 	tap("btnRefresh");
 	tick(1);
-	EXPECT_EQ(server().count<ChangeWishes>(), 2);
+	EXPECT_EQ(server().countReceived<ChangeWishes>(), 2);
 	tap("btnMakeWishes");
 	ASSERT_TRUE(wait([&] { return !locked(); }));
 	tap("btnMakeWishes");
 	tick(1);
-	EXPECT_EQ(server().count<MakeWish>(), 1) << "no wish is sent when the pool is empty";
+	EXPECT_EQ(server().countReceived<MakeWish>(), 1) << "no wish is sent when the pool is empty";
 }
 
 TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 {
 	player().role.ga.gold = PRICE * 3 + 5;
-	tellPurse(player(), RewardType::eGold);
+	sendCurrency(player(), RewardType::eGold);
 	open();
 	press("btnMakeWishes");
 	EXPECT_EQ(label("labelMakeWishesConsume"), "8") << "a wish without a lamp is refused";
 	press("btnShowBuyTools");
 	press("btnMakeAWish"); // this button lies behind the panel
-	EXPECT_EQ(server().count<MakeWish>(), 1);
+	EXPECT_EQ(server().countReceived<MakeWish>(), 1);
 	press("btnSub");
 	EXPECT_EQ(label("labelBuyToolsNum"), "1");
 	for(int more = 0; more < 4; more++)
@@ -139,7 +139,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 	tick(1);
 	open();
 	press("btnRefresh");
-	EXPECT_EQ(server().last<ChangeWishes>()->auto_buy, 1) << "the choice to buy lamps automatically is kept";
+	EXPECT_EQ(server().lastReceived<ChangeWishes>()->auto_buy, 1) << "the choice to buy lamps automatically is kept";
 	press("btnMakeAWish");
 	EXPECT_EQ(player().role.ga.gold, 5);
 }
@@ -147,7 +147,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 TEST_F(WishingPoolTest, ScreenUnlocksAfterALostLateOrAbortedWish)
 {
 	open(5);
-	server().ignore<MakeWish>();
+	server().ignoreMessage<MakeWish>();
 	tap("btnMakeAWish");
 	tick(9);
 	EXPECT_TRUE(locked());

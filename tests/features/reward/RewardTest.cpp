@@ -54,7 +54,7 @@ TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 	for(const int level : {10, 15, 10})
 		rewards().takeLevelGift(level);
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD13032>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD13032>(), 2);
 	for(const int level : {10, 15})
 		EXPECT_EQ(gift(level).first, GiftState::taken) << level;
 }
@@ -62,13 +62,13 @@ TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
 {
 	constexpr int FUND = 7;
-	the<ActivityCalendar>().all = true;
+	the<ActivityCalendar>().allOpen = true;
 	becomeVip(2);
-	const auto fund = activityRecord(player(), FUND);
+	const auto fund = makeActivityInfo(player(), FUND);
 	the<GameSocket>().send(CCMD13402{fund->act_suite_id, fund->act_ins_id});
 	rewards().takeLevelGift(10);
 	tick(0.2);
-	player().line->cut();
+	player().line->disconnect();
 	const auto next = reopen(server());
 	the<WallClock>().advance(86400);
 	the<GameSocket>().connect();
@@ -76,13 +76,13 @@ TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
 	ask();
 	EXPECT_EQ(gift(10).first, GiftState::taken);
 	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "the login on another day counts";
-	EXPECT_EQ(activityRecord(*next->players().at(0), FUND)->value, (std::vector{287, 1}));
+	EXPECT_EQ(makeActivityInfo(*next->onlinePlayers().at(0), FUND)->value, (std::vector{287, 1}));
 }
 
 TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 {
-	the<WallClock>().advance(the<Days>().until(0) + 1); // the day has just begun
-	the<ActivityCalendar>().all = true;
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1); // the day has just begun
+	the<ActivityCalendar>().allOpen = true;
 	tick(61);
 	rewards().takeOnlineGift(1);
 	the<GameSocket>().send(TurnMultiplier{});
@@ -90,7 +90,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
 	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
-	player().line->cut();
+	player().line->disconnect();
 	const auto next = reopen(server());
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
@@ -98,7 +98,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	ask();
 	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 5);
-	next->players().at(0)->line->cut();
+	next->onlinePlayers().at(0)->line->disconnect();
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
@@ -112,7 +112,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 TEST_F(RewardTest, VipGiftAnswersBelongToTheRequestsInOrder)
 {
 	becomeVip(4);
-	server().ignore<CCMD13021>(); // the answers follow below
+	server().ignoreMessage<CCMD13021>(); // the answers follow below
 	rewards().takeVipGift(2);
 	rewards().takeVipGift(4);
 	player().push(SCMD13021{.ret = 1});
@@ -165,7 +165,7 @@ TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 	for(int tap = 0; tap < 2; tap++)
 		rewards().takeOnlineGift(1);
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD13030>(), 1) << "the second tap sends no request";
+	EXPECT_EQ(server().countReceived<CCMD13030>(), 1) << "the second tap sends no request";
 	const auto &steps = rewards().getRewards().online_rewards;
 	EXPECT_EQ(GiftState(steps[0].state), GiftState::taken);
 	EXPECT_EQ(GiftState(steps[1].state), GiftState::early);

@@ -97,7 +97,7 @@ TEST_F(WelfareTest, TabDisappearsAfterItsLastGift)
 		all.level_rewards = {{10, CLAIMABLE, TAKEN}};
 		return all;
 	});
-	server().ignore<CCMD13020>();
+	server().ignoreMessage<CCMD13020>();
 	tell(SCMD13028());
 	WelfareUI::showDlg({.number = RewardController::ONLINE});
 	tick(0.5);
@@ -121,7 +121,7 @@ TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 	const Vec2 at = list("nodeLevelReward").offset();
 	tap(inRow("nodeLevelReward", row, "btnGet"));
 	tick(0.3);
-	EXPECT_EQ(server().last<CCMD13032>()->level, 10);
+	EXPECT_EQ(server().lastReceived<CCMD13032>()->level, 10);
 	tap("btnLevel"); // the answer has switched to another tab with a waiting gift
 	tick(0.1);
 	EXPECT_EQ(list("nodeLevelReward").offset(), at);
@@ -157,16 +157,16 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 		SCOPED_TRACE(tab);
 		tap(tab);
 		tick(0.2);
-		const int before = server().count<Ask>();
+		const int before = server().countReceived<Ask>();
 		server().answer<Ask>([](Player &, const Ask &) { return Reply{.ret = 3}; });
 		for(int times = 1; times <= 2; times++) {
 			ASSERT_TRUE(button());
 			tap(*button());
 			tick(0.1);
 			tick(0.5); // after the answer: a sooner tap would count as a double tap
-			EXPECT_EQ(server().count<Ask>(), before + times);
+			EXPECT_EQ(server().countReceived<Ask>(), before + times);
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
-			server().ignore<Ask>();
+			server().ignoreMessage<Ask>();
 		}
 		EXPECT_TRUE(button()) << "the gift can be requested again";
 		tell(Reply{});
@@ -189,10 +189,10 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 // The screens behind the store stay open, so they have to show the purchase.
 TEST_F(WelfareTest, PurchasesUpdateTheOpenScreens)
 {
-	the<ActivityCalendar>().all = true;
+	the<ActivityCalendar>().allOpen = true;
 	open(RewardController::VIP);
 	EXPECT_FALSE(seen("nodeVipHave"));
-	creditOrder(server(), newOrder(player()), 6, false);
+	creditOrder(server(), createOrder(player()), 6, false);
 	tick(0.5);
 	EXPECT_TRUE(seen("nodeVipHave"));
 	EXPECT_GT(the<RechargeController>().getRechargeInfo().vip_value, 0);
@@ -205,14 +205,14 @@ TEST_F(WelfareTest, PurchasesUpdateTheOpenScreens)
 		return rewards;
 	};
 	const int before = waiting();
-	creditOrder(server(), newOrder(player()), 648, false);
+	creditOrder(server(), createOrder(player()), 648, false);
 	tick(0.5);
 	EXPECT_GT(waiting(), before);
 }
 
 TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 {
-	the<WallClock>().advance(the<Days>().until(0) + 1); // the day has just begun
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1); // the day has just begun
 	tick(0.7); // the server's count of the time online may be a little behind
 	open();
 	tap("btnOnline"); // the screen may open at another tab with a waiting gift
@@ -287,13 +287,13 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 TEST_F(WelfareTest, PlayerCanSignInAgainAfterMidnight)
 {
 	usualDay();
-	the<Days>().last(10);
+	the<Days>().setDayLength(10);
 	open();
 	tap("btnSignIn");
 	tap("btnSignInAndGetReward");
 	tick(0.3);
 	EXPECT_FALSE(seen("btnSignInAndGetReward"));
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(seen("btnSignInAndGetReward"));
 	EXPECT_TRUE(shows("signInView"));
@@ -306,7 +306,7 @@ TEST_F(WelfareTest, DayWithoutSignInCountsAsMissedAfterMidnight)
 	open();
 	tap("btnSignIn");
 	tick(0.3);
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	tap("btnSignInAndGetReward");
 	tick(0.3);
@@ -356,14 +356,14 @@ TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 	tell(all);
 	all.level_rewards[0].state = TAKEN;
 	press(2, all);
-	EXPECT_EQ(server().count<CCMD13032>(), 1);
-	EXPECT_EQ(server().last<CCMD13032>()->level, 20);
+	EXPECT_EQ(server().countReceived<CCMD13032>(), 1);
+	EXPECT_EQ(server().lastReceived<CCMD13032>()->level, 20);
 	tick(2);
 	all.level_rewards[0].state = CLAIMABLE;
 	tell(all);
 	all.level_rewards[0].lv = 30;
 	press(1, all);
-	EXPECT_EQ(server().count<CCMD13032>(), 1) << "a gift that replaced the pressed one isn't requested";
+	EXPECT_EQ(server().countReceived<CCMD13032>(), 1) << "a gift that replaced the pressed one isn't requested";
 }
 
 TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
@@ -373,7 +373,7 @@ TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
 	tick(0.5);
 	Node &second = *LoginRewardUI::getBuiltInstance()->node("nodeCatalog").findChild(2);
 	EXPECT_FALSE(second.find("sprWaits")->visible());
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(second.find("sprWaits")->visible());
 }
@@ -383,11 +383,11 @@ TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 	open();
 	tap("btnNumber");
 	tap("btnActiveConfirm");
-	EXPECT_EQ(server().count<CCMD13033>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD13033>(), 0);
 	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("YINGXI ");
 	tap("btnActiveConfirm");
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD13033>()->cdkey, "YINGXI ");
+	EXPECT_EQ(server().lastReceived<CCMD13033>()->cdkey, "YINGXI ");
 }
 
 TEST_F(WelfareTest, DoubleTapSendsACodeOnce)
@@ -400,7 +400,7 @@ TEST_F(WelfareTest, DoubleTapSendsACodeOnce)
 		tap("btnActiveConfirm");
 		tick(0.75);
 	}
-	EXPECT_EQ(server().count<CCMD13033>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13033>(), 1);
 }
 
 TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
@@ -430,5 +430,5 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 	tick(0.5);
 	tap(*leaf(4)->find("btnGetReward"));
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD13037>()->day, 7);
+	EXPECT_EQ(server().lastReceived<CCMD13037>()->day, 7);
 }

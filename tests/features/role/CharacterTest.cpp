@@ -28,7 +28,7 @@ protected:
 		hero.gold = 12680;
 		for(auto [goods, step] :
 			{std::pair(81200101, 8), {81310404, 8}, {81400202, 5}, {81500303, 6}, {81600303, 4}, {81800303, 4}})
-			wear(player(), goods, step);
+			wearNewItem(player(), goods, step);
 		player().push(SCMD13018{{{36, 42}, {32, 12680}, {33, 3580000}}});
 		for(auto [goods, num] : {std::pair(81310505, 1),
 								 {GOOD_HAT, 1},
@@ -43,7 +43,7 @@ protected:
 			putIntoBag(player(), goods, num);
 		tick(0.5);
 	}
-	Player &player() { return *server().player("灯影"); }
+	Player &player() { return *server().findPlayerByName("灯影"); }
 	static int cellsBuilt()
 	{
 		const Node *place = the<Theatre>().stage()->find("nodePackCell");
@@ -87,7 +87,7 @@ TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 	CharacterUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(CharacterUI::getCurTab(), 0);
-	EXPECT_EQ(server().count<CCMD15005>(), 1) << "the bag is sorted when the screen closes";
+	EXPECT_EQ(server().countReceived<CCMD15005>(), 1) << "the bag is sorted when the screen closes";
 	EXPECT_TRUE(the<Game>().getGameLayer()->visible());
 }
 
@@ -95,21 +95,21 @@ TEST_F(CharacterPictureTest, BagAndEquipmentSurviveAServerRestart)
 {
 	Player &before = player();
 	const auto next = reopen(server());
-	Player &after = *next->player("灯影");
-	EXPECT_EQ(after.its<Bag>().count(82010101), 9);
-	ASSERT_EQ(after.its<Wardrobe>().worn.size(), 6u);
-	EXPECT_EQ(after.its<Wardrobe>().worn.begin()->second.equip_info->strengthen_step, 8);
-	growStrong(after); // recalculates the strength from the equipment, as a level-up does
+	Player &after = *next->findPlayerByName("灯影");
+	EXPECT_EQ(after.data<Bag>().count(82010101), 9);
+	ASSERT_EQ(after.data<Wardrobe>().worn.size(), 6u);
+	EXPECT_EQ(after.data<Wardrobe>().worn.begin()->second.equip_info->strengthen_step, 8);
+	recalculateAttributes(after); // recalculates the strength from the equipment, as a level-up does
 	EXPECT_EQ(after.role.ba.total_attack, before.role.ba.total_attack);
 }
 
 // Each frame creates only a few cells, so that none takes long.
 TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 {
-	auto &bag = player().its<Bag>();
-	bag.cells = 300;
+	auto &bag = player().data<Bag>();
+	bag.cellCount = 300;
 	constexpr int GOODS[] = {81310505, 81200303, 82010101, 91170001, 85010001, 87010003, 81700303, 88050001};
-	for(int16_t cell = 1; cell <= bag.cells; cell++)
+	for(int16_t cell = 1; cell <= bag.cellCount; cell++)
 		bag.goods[cell] = {.id = ObjId(cell), .goods_id = GOODS[cell % std::size(GOODS)], .cell = cell, .num = 1};
 	the<PackController>().requestPackData();
 	tick(0.5);

@@ -39,13 +39,13 @@ protected:
 	}
 	ObjId rival()
 	{
-		const auto rival = server().makeRole("rival", "凌霜", Career::eSword, GenderType::Female);
+		const auto rival = server().createRole("rival", "凌霜", Career::eSword, GenderType::Female);
 		rival->role.ga.lv = 42;
 		for(int goods : {81200303, 81320404, 81400303, 81500303, 81600303, 81700303})
-			wear(*rival, goods, 5);
-		win(*rival, 1, 8, 2);
-		rival->its<SacredWeapons>().all[30901] = {.id = ObjId(1), .base_id = 30901, .star = 2, .level = 3};
-		strengthen(*rival, "sacredweapon", {{BattleAttribute::hp, 620}});
+			wearNewItem(*rival, goods, 5);
+		giveGeneral(*rival, 1, 8, 2);
+		rival->data<SacredWeapons>().all[30901] = {.id = ObjId(1), .base_id = 30901, .star = 2, .level = 3};
+		setAttributesFrom(*rival, "sacredweapon", {{BattleAttribute::hp, 620}});
 		return rival->id;
 	}
 };
@@ -116,7 +116,7 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 	tick(0.5);
 	tap("btnCompare");
 	tick(0.5);
-	EXPECT_EQ(server().last<CCMD13003>()->other_player_id, somebody().player_id);
+	EXPECT_EQ(server().lastReceived<CCMD13003>()->other_player_id, somebody().player_id);
 }
 
 TEST_F(OtherPlayerPictureTest, LongestNameDoesNotOverlapThePower)

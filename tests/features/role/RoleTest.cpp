@@ -83,7 +83,7 @@ TEST_F(RoleOnServer, StaminaPurchaseFailsWithoutEnoughGold)
 	int told = 0, bought = 0;
 	const auto figures = the<Event>().Register(FINISH_PULL_PS_DATA, [&](const SCMD13041 &) { told++; });
 	const auto success = the<Event>().Register(BUY_PS_SUCCESS, [&] { bought++; });
-	server->player("影")->role.ga.gold = 120;
+	server->findPlayerByName("影")->role.ga.gold = 120;
 	role.request_buy_ps_remain_times();
 	tick();
 	EXPECT_EQ(told, 1);
@@ -105,14 +105,14 @@ TEST_F(RoleOnServer, NameChangesOnlyIfTheServerAcceptsIt)
 	role.getRoleInfo().name = "影";
 	int updated = 0;
 	const auto listening = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [&] { updated++; });
-	server->makeRole("other", "灯", 1, 1);
-	server->player("影")->its<Bag>().goods[1] = {
+	server->createRole("other", "灯", 1, 1);
+	server->findPlayerByName("影")->data<Bag>().goods[1] = {
 		.id = ObjId(7), .goods_id = CHANGE_PLAYER_NAME_BASE_GOODS_ID, .cell = 1, .num = 1};
 	for(auto [wanted, name] : {std::pair{"灯", "影"}, {"墨", "墨"}}) {
 		the<PackController>().change_player_name(ObjId(7), wanted);
 		tick();
 		EXPECT_EQ(role.get_name(), name);
-		EXPECT_EQ(server->last<CCMD15037>()->goods_id, ObjId(7));
+		EXPECT_EQ(server->lastReceived<CCMD15037>()->goods_id, ObjId(7));
 	}
 	EXPECT_EQ(updated, 1);
 }
@@ -124,7 +124,7 @@ protected:
 	void told(std::vector<DATA_ATTR_ITEM> changes) { tell(SCMD13018{std::move(changes)}); }
 	template <class Message> void tell(const Message &message)
 	{
-		server().player("灯影")->push(message);
+		server().findPlayerByName("灯影")->push(message);
 		tick(0.1);
 	}
 };
@@ -168,8 +168,8 @@ TEST_F(RoleInGame, GuildAndDemonFeaturesFollowTheRole)
 TEST_F(RoleInGame, PlayerInfoDoesNotOpenOverAFight)
 {
 	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
-	enterScene(*server().player("灯影"), ObjId(41000201));
+	enterScene(*server().findPlayerByName("灯影"), ObjId(41000201));
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_TRUE(server().last<CCMD13001>());
+	EXPECT_TRUE(server().lastReceived<CCMD13001>());
 	EXPECT_FALSE(OtherPlayerUI::getInstance());
 }

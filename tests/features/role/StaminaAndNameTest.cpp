@@ -39,7 +39,7 @@ protected:
 
 TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDailyLimit)
 {
-	server().players()[0]->role.ga.gold = 1000;
+	server().onlinePlayers()[0]->role.ga.gold = 1000;
 	for(int left : {3, 2, 1}) {
 		BuyPsUI::showDlg();
 		ASSERT_TRUE(wait([] { return BuyPsUI::getBuiltInstance(); }));
@@ -77,7 +77,7 @@ TEST_F(StaminaAndNamePictureTest, DialogOpensAgainAfterALateAnswer)
 	BuyPsUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(BuyPsUI::getInstance());
-	server().players()[0]->push(SCMD13042{});
+	server().onlinePlayers()[0]->push(SCMD13042{});
 	tick(0.5);
 	BuyPsUI::showDlg();
 	tick(0.5);
@@ -114,16 +114,16 @@ TEST_F(StaminaAndNamePictureTest, PanelCountsDownAndReopensOnlyAfterClosing)
 
 TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 {
-	auto &bag = server().players()[0]->its<Bag>();
-	putIntoBag(*server().players()[0], PLAYER_CARD.goods_id, 1);
+	auto &bag = server().onlinePlayers()[0]->data<Bag>();
+	putIntoBag(*server().onlinePlayers()[0], PLAYER_CARD.goods_id, 1);
 	ChangeNameUI::showDlg(PLAYER_CARD);
 	tick(0.5);
 	picture("rename");
 	rename("  ");
 	rename("七个字的名字呀");
-	EXPECT_EQ(server().count<CCMD15037>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD15037>(), 0);
 	rename("灯影"); // the hero's current name counts as taken
-	EXPECT_EQ(server().count<CCMD15037>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD15037>(), 1);
 	EXPECT_TRUE(ChangeNameUI::getInstance());
 	rename(" 六个字的名字 ");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
@@ -136,17 +136,17 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 	tick(0.5);
 	EXPECT_EQ(label("ttfTitle"), text("change_name.change_guild_name_card"));
 	rename("灯社");
-	EXPECT_EQ(server().last<CCMD15039>()->name, "灯社");
+	EXPECT_EQ(server().lastReceived<CCMD15039>()->name, "灯社");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 }
 
 TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 {
-	putIntoBag(*server().players()[0], PLAYER_CARD.goods_id, 1);
+	putIntoBag(*server().onlinePlayers()[0], PLAYER_CARD.goods_id, 1);
 	server().answer<CCMD15037>([](Player &player, const CCMD15037 &asked) {
 		player.role.ga.name = asked.name;
-		player.line->cut();
+		player.line->disconnect();
 	});
 	ChangeNameUI::showDlg(PLAYER_CARD);
 	tick(0.5);

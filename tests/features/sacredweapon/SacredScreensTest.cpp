@@ -111,7 +111,7 @@ TEST_F(SacredScreensTest, WeaponAwokenByADrawCanBeUpgradedAtOnce)
 	get(MIRROR_SPIRIT, 99);
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
-	wakeSacredWeapon(player(), MIRROR);
+	activateSacredWeapon(player(), MIRROR);
 	tick(0.5);
 	SacredWeaponUpgradeUI::showDlg(MIRROR);
 	comes<SacredWeaponUpgradeUI>();
@@ -284,7 +284,7 @@ TEST_F(SacredScreensTest, NewFunctionsWaitUntilTheReturnScreensClose)
 TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
 {
 	leaveASlotForItsMaterial();
-	findDemon(player(), 3);
+	discoverDemon(player(), 3);
 	get(PESTLE_SPIRIT, 1);
 	player().push(SCMD28006{}); // the trial of the wings has ended
 	the<GameMgr>().returnToMainScene();
@@ -327,7 +327,7 @@ TEST_F(SacredScreensTest, AdviceAfterADefeatDoesNotOpenOverTheNextFight)
 	the<Game>().getMainRole()->forceDeath();
 	ASSERT_TRUE(wait([this] { return seen("nodeFunctions"); }));
 	tick(1);
-	server().ignore<CCMD12005>(); // the next fight begins before the hero has reached town
+	server().ignoreMessage<CCMD12005>(); // the next fight begins before the hero has reached town
 	tap(*seen("nodeFunctions")->children()[0]);
 	enterScene(player(), ObjId(41000202));
 	ASSERT_TRUE(wait([] { return the<Game>().getSceneID() == 41000202 && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -400,12 +400,12 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	SacredWeaponSkillSettingUI::showDlg();
 	comes<SacredWeaponSkillSettingUI>();
 	put("nodeSlot2", 1);
-	const int before = server().count<CCMD15054>();
+	const int before = server().countReceived<CCMD15054>();
 	tap("btnSave");
 	tick(0.5);
 	answerAlert("btnCancel");
 	EXPECT_TRUE(SacredWeaponSkillSettingUI::getBuiltInstance());
-	EXPECT_EQ(server().count<CCMD15054>(), before);
+	EXPECT_EQ(server().countReceived<CCMD15054>(), before);
 	put("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
 	put("nodeSlot2", 2);
 	tap("nodeSlot2");
@@ -417,7 +417,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tick(0.5);
 	tap("btnSave");
 	tick(0.5);
-	EXPECT_EQ(server().last<CCMD15054>()->weapon_base_id_list, (std::vector{PESTLE, BELL}));
+	EXPECT_EQ(server().lastReceived<CCMD15054>()->weapon_base_id_list, (std::vector{PESTLE, BELL}));
 	EXPECT_FALSE(SacredWeaponSkillSettingUI::getInstance());
 	EXPECT_EQ(its().get_sacred_weapon_skills().at(1).base_id, PESTLE);
 }
@@ -439,7 +439,7 @@ TEST_F(SacredScreensTest, ReopeningTheSettingsDuringASaveKeepsTheOrder)
 		tick(0.5);
 	}
 	tick(2);
-	EXPECT_EQ(server().count<CCMD15054>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD15054>(), 2);
 	EXPECT_EQ(its().get_sacred_weapon_skills().size(), 1u);
 }
 

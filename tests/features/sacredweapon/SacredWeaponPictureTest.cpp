@@ -46,13 +46,13 @@ protected:
 	SacredWeaponPictureTest()
 	{
 		enterGame();
-		Player &player = *server().player("灯影");
+		Player &player = *server().findPlayerByName("灯影");
 		the<RoleController>().getRoleInfo().lv = player.role.ga.lv = 30;
-		give(player, {{.type = RewardType::eCoin, .num = 1000000},
-					  {.type = RewardType::eGoods, .num = 84, .goods_id = BELL_SPIRIT},
-					  {.type = RewardType::eGoods, .num = 70, .goods_id = PESTLE_SPIRIT},
-					  {.type = RewardType::eGoods, .num = 5, .goods_id = WICK},
-					  {.type = RewardType::eGoods, .num = 3, .goods_id = COPPER}});
+		giveRewards(player, {{.type = RewardType::eCoin, .num = 1000000},
+							 {.type = RewardType::eGoods, .num = 84, .goods_id = BELL_SPIRIT},
+							 {.type = RewardType::eGoods, .num = 70, .goods_id = PESTLE_SPIRIT},
+							 {.type = RewardType::eGoods, .num = 5, .goods_id = WICK},
+							 {.type = RewardType::eGoods, .num = 3, .goods_id = COPPER}});
 		tick(0.5);
 		auto &controller = the<SacredWeaponController>();
 		for(int weapon : {BELL, PESTLE, PESTLE})

@@ -19,10 +19,14 @@ protected:
 	void answered() { tick(0.5); }
 	void get(int goodsId, int num)
 	{
-		give(*server().player("灯影"), {{.type = RewardType::eGoods, .num = num, .goods_id = goodsId}});
+		giveRewards(*server().findPlayerByName("灯影"),
+					{{.type = RewardType::eGoods, .num = num, .goods_id = goodsId}});
 		answered();
 	}
-	void getCoins(int num) { give(*server().player("灯影"), {{.type = RewardType::eCoin, .num = num}}), answered(); }
+	void getCoins(int num)
+	{
+		giveRewards(*server().findPlayerByName("灯影"), {{.type = RewardType::eCoin, .num = num}}), answered();
+	}
 	static SacredWeaponController &its() { return the<SacredWeaponController>(); }
 	static const DATA_SACRED_WEAPON *bell() { return its().get_sacred_weapon_info(BELL); }
 };
@@ -50,7 +54,7 @@ TEST_F(SacredWeaponTest, WeaponAwakensGainsStarsAndLendsItsSkill)
 
 	its().save_skill_slot_setting({BELL}), answered();
 	EXPECT_TRUE(its().get_sacred_weapon_skills().empty()) << "the first slot opens at level 8";
-	the<RoleController>().getRoleInfo().lv = server().player("灯影")->role.ga.lv = 8;
+	the<RoleController>().getRoleInfo().lv = server().findPlayerByName("灯影")->role.ga.lv = 8;
 	EXPECT_TRUE(check_weapon_can_setting());
 	its().save_skill_slot_setting({BELL}), answered();
 	const auto skills = its().get_sacred_weapon_skills_reverse_order();
@@ -64,7 +68,7 @@ TEST_F(SacredWeaponTest, TownIsNotifiedOfAWeaponAwokenByADraw)
 	the<RoleController>().getRoleInfo().lv = 8;
 	bool marked = false;
 	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = check_weapon_can_setting(); });
-	wakeSacredWeapon(*server().player("灯影"), BELL);
+	activateSacredWeapon(*server().findPlayerByName("灯影"), BELL);
 	answered();
 	EXPECT_TRUE(marked) << "the badge shows that the weapon's skill can be equipped";
 }

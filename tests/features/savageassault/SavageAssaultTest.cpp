@@ -37,11 +37,11 @@ template <class Test> class AssaultDay : public Grown<Test> {
 protected:
 	AssaultDay() : Grown<Test>(42)
 	{
-		tellStrength(this->player());
+		updateAndSendAttributes(this->player());
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "松风寨")
 				joinGuild(guild, this->player(), 6);
-		the<ActivityCalendar>().all = true;
+		the<ActivityCalendar>().allOpen = true;
 		enterScene(this->player(), TOWN); // a new scene gives the hero his new strength
 		this->tick(2);
 	}
@@ -79,7 +79,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 		ASSERT_TRUE(wait([=] { return assault().run.finish_wave == cleared && !savages().empty(); }, 20));
 	}
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD40306>()->wave, 5);
+	EXPECT_EQ(server().lastReceived<CCMD40306>()->wave, 5);
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 		<< "monsters drop nothing, as the server wouldn't credit it";
 
@@ -104,7 +104,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 	// The client reports the hero's damage. At the end comes the ranking, and closing it leads back to town.
 	hero.AIStart();
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
-	EXPECT_GT(server().last<CCMD40304>()->hurt, 0);
+	EXPECT_GT(server().lastReceived<CCMD40304>()->hurt, 0);
 	EXPECT_EQ(assault().run.damageDealt, 0);
 	EXPECT_EQ(label("labelMyName"), "松风寨");
 	tick(0.5);
@@ -142,14 +142,14 @@ TEST_F(SavageAssaultTest, ARefusalChangesNothing)
 
 TEST_F(SavageAssaultTest, RepeatedTapsEnterOnlyOnce)
 {
-	const int before = server().count<CCMD12002>();
+	const int before = server().countReceived<CCMD12002>();
 	slowLine(0.3);
 	for(int i = 0; i < 2; i++) {
 		assault().enterSavageAssault();
 		tick(0.9);
 	}
 	tick(2);
-	EXPECT_EQ(server().count<CCMD12002>(), before + 1);
+	EXPECT_EQ(server().countReceived<CCMD12002>(), before + 1);
 }
 
 TEST_F(SavageAssaultTest, DefeatedPlayerContinuesAfterTheRespawn)
@@ -200,7 +200,7 @@ TEST_F(SavageAssaultTest, PlayerCanEnterAgainAfterAConnectionLoss)
 
 TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 {
-	server().ignore<CCMD40304>(); // a damage report would register the player again
+	server().ignoreMessage<CCMD40304>(); // a damage report would register the player again
 	for(const int prepares : {2, 0}) { // first the server never reports the start, then never the end
 		server().answer<CCMD40302>([=](Player &player, const CCMD40302 &) {
 			player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = prepares});
@@ -222,7 +222,7 @@ TEST_F(SavageAssaultTest, ClosingTheRankingInTownDoesNotChangeTheScene)
 	EXPECT_EQ(list("nodeList").get_item(1)->find<Label>("labelName")->text(), "乙");
 	SavageAssaultResultUI::closeDlg();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD12005>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 0);
 }
 
 TEST_F(SavageAssaultPictureTest, FightDefeatAndResult)

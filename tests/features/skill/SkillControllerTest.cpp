@@ -53,7 +53,7 @@ TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 	skills().upgrade_skill(FIRST); // refused: level and experience are too low
 	tick(0.2);
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 1);
-	auto &role = server().players()[0]->role.ga;
+	auto &role = server().onlinePlayers()[0]->role.ga;
 	role.lv = 20;
 	role.experience = 10000;
 	skills().upgrade_skill(FIRST);
@@ -69,7 +69,7 @@ TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowLine)
 {
 	server().answer<CCMD21004>([](Player &, const CCMD21004 &asked) { return SCMD21004{0, asked.id, asked.seq}; });
 	slowLine(0.4);
-	const int before = server().count<CCMD21004>();
+	const int before = server().countReceived<CCMD21004>();
 	for(int taps = 0; taps < 2; taps++) {
 		skills().load_skill(SECOND, 3);
 		tick(0.1);
@@ -77,7 +77,7 @@ TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowLine)
 		tick(0.1);
 	}
 	tick(1);
-	EXPECT_EQ(server().count<CCMD21004>() - before, 2) << "each skill is equipped only once";
+	EXPECT_EQ(server().countReceived<CCMD21004>() - before, 2) << "each skill is equipped only once";
 	EXPECT_EQ(slotOf(SECOND), 3);
 	EXPECT_EQ(slotOf(NEXT), 4);
 }

@@ -36,19 +36,19 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	tap("btnSkillActivate");
 	tap("btnSkillActivate"); // while the skill's icon still flies to its slot
 	tick(2);
-	EXPECT_EQ(server().count<CCMD21007>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD21007>(), 1);
 	EXPECT_EQ(info(SECOND_SKILL).seq, 2);
 	tap("btnSkillActivate"); // learns the third skill
 	tick(2);
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.upgradeskill"));
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 
-	const int sent = server().count<CCMD21006>();
+	const int sent = server().countReceived<CCMD21006>();
 	tapRow("nodeSkillPanel", 1);
 	the<RoleController>().getRoleInfo().lv = 1;
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD21006>(), sent) << "no upgrade is requested if the hero's level is too low";
+	EXPECT_EQ(server().countReceived<CCMD21006>(), sent) << "no upgrade is requested if the hero's level is too low";
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
 	tick(0.2);
@@ -82,15 +82,15 @@ TEST_F(TalentAndSkillTest, TapDuringTheLearnAnimationDoesNotUpgrade)
 	ASSERT_TRUE(wait([this] { return seen("btnSkillUpgrade"); }));
 	tap("btnSkillUpgrade");
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD21006>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD21006>(), 0);
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD21006>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD21006>(), 1);
 }
 
 TEST_F(TalentAndSkillTest, ScreenUnlocksWhenNoAnswerComes)
 {
-	player().line->cut();
+	player().line->disconnect();
 	tap("btnSkillActivate");
 	tick(6);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());

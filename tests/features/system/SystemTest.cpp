@@ -29,7 +29,7 @@ class SystemTest : public GameTest {
 protected:
 	void push(const auto &message)
 	{
-		server().players()[0]->push(message);
+		server().onlinePlayers()[0]->push(message);
 		tick(0.1);
 	}
 	std::string conf() { return readFile(files.path("data/notification.conf")).value_or(""); }
@@ -46,14 +46,14 @@ TEST_F(SystemTest, EachErrorReachesTheServerOnce)
 		ccerr("the same %d", 1);
 	ccerr("another");
 	tick(0.1);
-	EXPECT_EQ(server().count<CCMD13024>(), 2);
-	const auto report = server().last<CCMD13024>();
+	EXPECT_EQ(server().countReceived<CCMD13024>(), 2);
+	const auto report = server().lastReceived<CCMD13024>();
 	EXPECT_TRUE(report->exception.starts_with("[E][SystemTest.cpp:") && report->exception.ends_with("] another"));
 	EXPECT_EQ(report->client_ver, the<BootRecord>().filesinfo.revision);
 	EXPECT_EQ(report->channel, "dev");
 	the<SweerController>().notify_exception(std::string(70000, 'x')); // too long for one message
 	tick(0.1);
-	EXPECT_EQ(server().count<CCMD13024>(), 3);
+	EXPECT_EQ(server().countReceived<CCMD13024>(), 3);
 }
 
 TEST(Sweer, KeepsTheLatestErrorsInOrder)
@@ -106,7 +106,7 @@ TEST_F(SystemTest, SettingsAreKeptForTheNextRun)
 	tap(music.localToWorld({music.size().width * 0.3f, music.size().height / 2}));
 	tap("btnShowHide");
 	tick(0.5);
-	EXPECT_EQ(server().last<CCMD12026>()->hide_others, 1);
+	EXPECT_EQ(server().lastReceived<CCMD12026>()->hide_others, 1);
 
 	Runtime next;
 	the<Files>().setWritableFolder(files.path("data"));
@@ -128,7 +128,7 @@ TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 	the<AntiRevelController>().sdk_anti_addiction_state = 2;
 	the<AntiRevelController>().update_idcard_state();
 	tick(0.1);
-	EXPECT_EQ(server().last<CCMD13091>()->idcard_state, 2);
+	EXPECT_EQ(server().lastReceived<CCMD13091>()->idcard_state, 2);
 }
 
 TEST_F(SystemTest, CountsTrafficAndShowsTheButtonWhenTheServerAsks)

@@ -32,7 +32,7 @@ INSTANTIATE_TEST_SUITE_P(Windows, TargetPictureTest, testing::ValuesIn(windows({
 // Strengthened equipment reaches a target. Taking its reward opens the next one.
 TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 {
-	wear(player(), 81500101, 5);
+	wearNewItem(player(), 81500101, 5);
 	the<Screens>().show("TargetUI");
 	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tick(1);
@@ -64,7 +64,7 @@ TEST_F(TargetTest, ReachedTargetRaisesTheRewardCount)
 	const auto waiting = [] { return the<RewardController>().getGiftCounts().target_reward_num; };
 	tick(3);
 	const int before = waiting();
-	wear(player(), 81500101, 5);
+	wearNewItem(player(), 81500101, 5);
 	EXPECT_TRUE(wait([&] { return waiting() > before; }, 5));
 }
 
@@ -90,7 +90,7 @@ TEST_F(TargetTest, RewardIsTakenOnceWhileTheNewListIsPending)
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
 	reach(1);
 	server().answer<CCMD13995>([](Player &, const CCMD13995 &asked) { return SCMD13995{0, asked.type}; });
-	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
+	countDailyTaskProgress(player(), CHAPTER_MAP, TIMES);
 	const auto tapTwice = [this](const char *button) {
 		tick(0.5);
 		slowLine(0.4);
@@ -106,17 +106,17 @@ TEST_F(TargetTest, RewardIsTakenOnceWhileTheNewListIsPending)
 	TargetUI::showDlg();
 	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tapTwice("btnGetTarget");
-	EXPECT_EQ(server().count<CCMD13995>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13995>(), 1);
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tapTwice("ttfEverydayTaskFindPath");
-	EXPECT_EQ(server().count<CCMD13235>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13235>(), 1);
 }
 
 TEST_F(TargetTest, DailyRewardsCanBeTakenInQuickSuccession)
 {
 	for(const int function : {0, int(FunctionIDS::Mount), int(FunctionIDS::Draw)})
-		everydayTaskDone(player(), function, 10);
+		countDailyTaskProgress(player(), function, 10);
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(1);
@@ -124,7 +124,7 @@ TEST_F(TargetTest, DailyRewardsCanBeTakenInQuickSuccession)
 		tap("ttfEverydayTaskFindPath");
 		tick(0.3);
 	}
-	EXPECT_EQ(server().count<CCMD13235>(), 3);
+	EXPECT_EQ(server().countReceived<CCMD13235>(), 3);
 }
 
 TEST_F(TargetTest, EachTargetLeadsToItsFeature)
@@ -202,7 +202,7 @@ TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
 	slowLine(0); // the second tap has to follow quickly
 	settle();
-	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
+	countDailyTaskProgress(player(), CHAPTER_MAP, TIMES);
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -210,7 +210,7 @@ TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 		tap("ttfEverydayTaskFindPath");
 		tick(0.2);
 	}
-	EXPECT_EQ(server().count<CCMD13235>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD13235>(), 1);
 	EXPECT_TRUE(TaskUI::getBuiltInstance());
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
 }

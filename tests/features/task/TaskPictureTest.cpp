@@ -33,7 +33,7 @@ TEST_F(GamePictureTest, FirstTaskLeadsToTheBarrierAndBack)
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAccepted; }));
 	tick(2); // the hero already walks to the barrier
 	picture("task_accepted");
-	taskDone(*server().player("灯影"), "finish_barrier", BARRIER);
+	countTaskProgress(*server().findPlayerByName("灯影"), "finish_barrier", BARRIER);
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eDeliverable; }));
 	TaskUI::showDlg();
 	tick(1);
@@ -48,7 +48,7 @@ TEST_F(GamePictureTest, FirstTaskLeadsToTheBarrierAndBack)
 TEST_F(GamePictureTest, DailyTasksPayRewards)
 {
 	enterGame();
-	everydayTaskDone(*server().player("灯影"), 0, 3);
+	countDailyTaskProgress(*server().findPlayerByName("灯影"), 0, 3);
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(1);

@@ -30,7 +30,7 @@ class TaskTest : public GameTest {
 protected:
 	void told(const Listed &tasks)
 	{
-		server().players()[0]->push(SCMD30000{.accepted_tasks = tasks});
+		server().onlinePlayers()[0]->push(SCMD30000{.accepted_tasks = tasks});
 		tick(0.1);
 	}
 	int active() const
@@ -65,7 +65,7 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
 	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2)
 		<< "the latest count of the server applies";
-	server().players()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
+	server().onlinePlayers()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
 	tick(0.1);
 	EXPECT_EQ(active(), ELITE) << "the delivered task is tracked until the server sends new tasks";
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "a delivered task no longer counts as newly completed";
@@ -75,10 +75,10 @@ TEST_F(TaskTest, LevelUpOffersNewTasks)
 {
 	constexpr int OPENS_AT = 5; // the level at which the server offers the task TWICE
 	enterGame();
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	EXPECT_FALSE(the<TaskController>().getCurrentTasks().contains(TWICE));
 	while(player.role.ga.lv < OPENS_AT)
-		give(player, {{RewardType::eExp, 100}});
+		giveRewards(player, {{RewardType::eExp, 100}});
 	tick(0.3);
 	EXPECT_TRUE(the<TaskController>().getCurrentTasks().contains(TWICE));
 }
@@ -87,12 +87,12 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 {
 	constexpr int STRENGTHEN_THRICE = 2;
 	enterGame();
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	furnish(player);
 	the<TaskController>().acceptTask(EQUIP);
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eAccepted);
-	for(auto &[part, item] : player.its<Wardrobe>().worn)
+	for(auto &[part, item] : player.data<Wardrobe>().worn)
 		if(const EquipUpgradeRow *rule = the<GoodsCfg>().get_equip_upgrade_quality_cfg(item.goods_id))
 			for(auto &need : rule->need_goods)
 				putIntoBag(player, need.goods_id, need.num);
@@ -130,10 +130,10 @@ TEST_F(TaskTest, RewardMessageShowsAllExperienceDespiteALevelUp)
 {
 	constexpr int BARRIERS = 1, LEVEL = 17, SHORT = 10;
 	enterGame();
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	enrich(player, LEVEL, 0);
 	player.role.ga.exp = the<ExpCfg>().get(LEVEL)->exp - SHORT;
-	everydayTaskDone(player, 0, 3);
+	countDailyTaskProgress(player, 0, 3);
 	tick(2);
 	the<TaskController>().getEverydayTaskReward(BARRIERS);
 	tick(0.5);
@@ -145,8 +145,8 @@ TEST_F(TaskTest, RewardMessageShowsAllExperienceDespiteALevelUp)
 TEST_F(TaskTest, DailyTasksResetAtMidnight)
 {
 	enterGame();
-	the<Days>().last(10);
-	everydayTaskDone(*server().players()[0], 0, 3); // barriers
+	the<Days>().setDayLength(10);
+	countDailyTaskProgress(*server().onlinePlayers()[0], 0, 3); // barriers
 	the<Screens>().show("TaskUI", {.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -154,7 +154,7 @@ TEST_F(TaskTest, DailyTasksResetAtMidnight)
 		return static_cast<List<DATA_EVERYDAY_TASK_ITEM> &>(list("nodeEverydayTaskList")).get_data()[0].reward_state;
 	};
 	EXPECT_EQ(first(), EverydayTaskState::FINISHED);
-	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(first(), EverydayTaskState::UNFINISHED);
 }
@@ -165,7 +165,7 @@ TEST_F(TaskTest, HeroWalksToANewTaskButNotAfterAQuery)
 	const auto walks = [] { return the<Game>().getMainRole()->path.isFindingPath(); };
 	the<TaskController>().queryTaskInfo();
 	EXPECT_FALSE(wait(walks, 1));
-	server().players()[0]->push(SCMD30000{.acceptable_tasks = {{MAIN, eAcceptable}}});
+	server().onlinePlayers()[0]->push(SCMD30000{.acceptable_tasks = {{MAIN, eAcceptable}}});
 	EXPECT_TRUE(wait(walks, 1)) << "the hero walks to a new task";
 }
 
@@ -177,7 +177,7 @@ TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 	NpcDialog::showDlg(the<TaskCfg>().get(TWICE)->end_npc);
 	tick(0.5);
 	ASSERT_TRUE(seen("menuItemDeliver"));
-	server().players()[0]->push(SCMD30002{.ret = 0, .id = TWICE});
+	server().onlinePlayers()[0]->push(SCMD30002{.ret = 0, .id = TWICE});
 	tick(0.1);
 	EXPECT_FALSE(seen("menuItemDeliver") || seen("ttfTaskName"));
 	told({{TWICE, eDeliverable}});

@@ -51,7 +51,7 @@ protected:
 	}
 	template <ServerMessage M> void push(const M &message)
 	{
-		server().players()[0]->push(message);
+		server().onlinePlayers()[0]->push(message);
 		tick(0.1);
 	}
 	void create(TeamRoom &room, TeamSysType::Value type, std::vector<DATA_TEAM_MEMBER> members)
@@ -114,7 +114,7 @@ TEST_F(TeamRoomTest, KickedPlayerHasNoTeam)
 	for(int tap = 0; tap < 2; tap++) // before the answer
 		room.kickPlayer(ObjId(2));
 	push(SCMD24012{team_dungeon, 1});
-	EXPECT_EQ(server().count<CCMD24011>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24011>(), 1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(last.what, RoomEvent::left);
 	push(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = member(4)});
@@ -131,7 +131,7 @@ TEST_F(TeamRoomTest, PlayerInAFightDoesNotEnterARoom)
 	push(SCMD24019{team_dungeon, DATA_TEAM_INFO_DETAIL{.id = 1}});
 	tick(1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
-	EXPECT_EQ(server().count<CCMD24008>(), 3);
+	EXPECT_EQ(server().countReceived<CCMD24008>(), 3);
 	EXPECT_FALSE(the<Screens>().findScreen("MultiCopyUI"));
 }
 
@@ -151,7 +151,7 @@ TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 	EXPECT_TRUE(asks(1));
 	answerAlert("btnOk");
 	tick(0.1);
-	EXPECT_EQ(server().last<CCMD24024>()->team_id, 7);
+	EXPECT_EQ(server().lastReceived<CCMD24024>()->team_id, 7);
 }
 
 TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
@@ -163,7 +163,7 @@ TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 	roomOf(team_dungeon).onClickMainUiInvitation();
 	EXPECT_FALSE(offered());
 	answerAlert("btnCancel");
-	EXPECT_EQ(server().count<CCMD24024>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD24024>(), 0);
 	invite(team_dungeon, 2, InviteType::all);
 	EXPECT_TRUE(offered());
 	tick();

@@ -34,7 +34,7 @@ protected:
 	static void strong(Player &who)
 	{
 		who.role.ga.lv = 42;
-		tellStrength(who);
+		updateAndSendAttributes(who);
 	}
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
 	static AbyssController &abyss() { return the<AbyssController>(); }
@@ -44,7 +44,7 @@ protected:
 		Guest &guest = *guests.emplace_back(std::make_unique<Guest>(server(), name, files.path(name)));
 		EXPECT_TRUE(until([&] { return guest.isIn(true); }));
 		pass(1);
-		strong(*playerOf(server(), guest.id));
+		strong(*findPlayerById(server(), guest.id));
 		guest.as([] { the<UIMgr>().closeAllDlg(); });
 		pass(1);
 		return guest;
@@ -153,8 +153,8 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 		EXPECT_GT(monster->attr.hpLim, 2 * the<MonsterCfg>().get(monster->mTpltID)->hpLim);
 
 	pass(6);
-	const auto fallen = playerOf(server(), third.id);
-	Battle::of(player())->tell(CCMD12012{.instance_id = third.id, .hp = 0});
+	const auto fallen = findPlayerById(server(), third.id);
+	Battle::of(player())->sendToHost(CCMD12012{.instance_id = third.id, .hp = 0});
 	Battle::of(player())->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = third.id, .hp = 0});
 	ASSERT_TRUE(until([&] { return third.as([] { return the<Game>().getMainRole()->isBodyChanged(); }); }));
 	the<Scene>().hero()->AIStart();
@@ -227,7 +227,7 @@ TEST_F(TogetherTest, FightStartsWhenALoadingPlayerLeaves)
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	tick(1);
 	EXPECT_FALSE(begins);
-	enterScene(*playerOf(server(), slow.id), TOWN);
+	enterScene(*findPlayerById(server(), slow.id), TOWN);
 	EXPECT_TRUE(wait([&] { return begins; }, 2));
 }
 
@@ -238,10 +238,10 @@ TEST_F(TogetherTest, NobodyIsHurtBeforeAllPlayersHaveLoaded)
 	dungeons().startFight();
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	Battle &battle = *Battle::of(player());
-	const int64_t life = battle.lifeOf(slow.id);
+	const int64_t life = battle.currentLife(slow.id);
 	tick(10);
-	EXPECT_EQ(battle.lifeOf(slow.id), life);
-	EXPECT_TRUE(until([&] { return battle.lifeOf(slow.id) < life; }, 60));
+	EXPECT_EQ(battle.currentLife(slow.id), life);
+	EXPECT_TRUE(until([&] { return battle.currentLife(slow.id) < life; }, 60));
 }
 
 TEST_F(TogetherTest, DefeatedPlayerStaysAGhostInTheNextMap)
@@ -253,7 +253,7 @@ TEST_F(TogetherTest, DefeatedPlayerStaysAGhostInTheNextMap)
 	dungeons().startFight();
 	ASSERT_TRUE(until([&] { return all([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
 	pass(6);
-	Battle::of(player())->tell(CCMD12012{.instance_id = mate.id, .hp = 0});
+	Battle::of(player())->sendToHost(CCMD12012{.instance_id = mate.id, .hp = 0});
 	Battle::of(player())->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = mate.id, .hp = 0});
 	const auto isGhost = [&] {
 		const auto *seen = dynamic_cast<Role *>(the<Scene>().findObj(mate.id));
@@ -327,7 +327,7 @@ TEST_F(TogetherTest, AbyssPausesForADisconnectedPlayer)
 {
 	Guest &mate = invite("阿二");
 	goDown(mate);
-	EXPECT_EQ(player().its<Bag>().count(TICKET), 4);
+	EXPECT_EQ(player().data<Bag>().count(TICKET), 4);
 	pass(6);
 
 	mate.as([] { the<GameSocket>().forceDisconnect(); });
@@ -371,7 +371,7 @@ TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysAway)
 	the<WallClock>().advance(PATIENCE);
 	ASSERT_TRUE(until([&] { return mate.as([] { return !AbyssPauseUI::getInstance(); }); }));
 	EXPECT_TRUE(mate.as([] { return abyss().isLeader() && !abyss().get_teammate(); }));
-	EXPECT_EQ(Battle::of(*playerOf(server(), mate.id))->heir, mate.id)
+	EXPECT_EQ(Battle::of(*findPlayerById(server(), mate.id))->defaultDropReceiver, mate.id)
 		<< "the remaining player gets the drops that nobody picks up";
 }
 
@@ -389,7 +389,7 @@ TEST_F(TogetherTest, RoomStaysInTheFightWhenOnlyTheMemberReturns)
 	mate.as([] { the<GameSocket>().connect(); });
 	ASSERT_TRUE(until([&] { return mate.isIn(true); }));
 	ASSERT_TRUE(until([&] { return mate.isIn(false); }));
-	EXPECT_TRUE(Room::of(*playerOf(server(), mate.id))->fights);
+	EXPECT_TRUE(Room::of(*findPlayerById(server(), mate.id))->inFight);
 }
 
 TEST_F(TogetherTest, MemberCanPlayAloneAfterLeavingTheLeader)

@@ -48,7 +48,7 @@ const Shown room([] { the<Team3v3Controller>().createTeam(false); });
 
 class FlagsTest : public Grown<GameTest> {
 protected:
-	FlagsTest() : Grown(42) { tellStrength(player()); }
+	FlagsTest() : Grown(42) { updateAndSendAttributes(player()); }
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
 	static FlagFight *fight() { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
@@ -73,7 +73,7 @@ protected:
 	}
 	void setLife(int64_t hp) // sets the hero's life, as the host of the fight does
 	{
-		Battle::of(player())->tell(CCMD12012{.instance_id = player().id, .hp = hp});
+		Battle::of(player())->sendToHost(CCMD12012{.instance_id = player().id, .hp = hp});
 		player().push(SCMD12012{.instance_id = player().id, .hp = hp});
 		tick(0.1);
 	}
@@ -120,7 +120,7 @@ TEST_F(FlagsTest, HealthPickupShowsHowMuchItHeals)
 	setLife(9000);
 	const Vec2 from = hero().position();
 	// A health pickup like those of this battle.
-	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0});
+	Battle::of(player())->dropReward({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0});
 	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
 	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3)) << hero().attr.hp;
 	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
@@ -132,7 +132,7 @@ TEST_F(FlagsTest, LowestRankGetsItsWeeklyReward)
 	open();
 	Team3v3PositionRewardUI::showDlg(flags().entry_ui_info().position_lv);
 	EXPECT_EQ(the<Team3v3Cfg>().get_position(1)->name, label("labelName"));
-	const auto mail = [this] { return player().its<MailBox>().mails.back(); };
+	const auto mail = [this] { return player().data<MailBox>().mails.back(); };
 	the<WallClock>().advance(7 * 24 * 3600);
 	tick(0.5);
 	ASSERT_EQ(mail().title, "军阶俸禄");
@@ -205,7 +205,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	tap("btnMatch"); // refused: the team isn't complete
 	tick(0.3);
 	tap("btnMatch"); // ignored: too soon after the last tap
-	EXPECT_EQ(server().count<CCMD24153>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24153>(), 1);
 	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
 	ASSERT_TRUE(wait([] { return flags().getMember(3) && flags().getMember(3)->ready; }, 20));
 	tick(1);
@@ -213,13 +213,13 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
 	Team3v3MatchingUI::closeDlg();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD24154>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24154>(), 1);
 	EXPECT_EQ(flags().matching_state(), MatchingStateType::init);
 	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	tick(1);
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // the team screen closed without leaving the team
+	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the team screen closed without leaving the team
 }
 
 TEST_F(FlagsTest, NoTeamCanBeCreatedOnceOpponentsAreFound)
@@ -239,7 +239,7 @@ TEST_F(FlagsTest, SearchIsCancelledDuringAnotherFight)
 	the<GameSocket>().dispatchMessage(SCMD24151{});
 	tick(0.5);
 	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
-	EXPECT_EQ(server().count<CCMD24152>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24152>(), 1);
 }
 
 TEST_F(FlagsTest, NewFunctionDoesNotCloseTheTeamScreen)
@@ -272,16 +272,16 @@ TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 	tapRow("nodeListBg", 1);
 	tap("btnGuildMember");
 	tap("btnInvite");
-	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody is selected on this tab
+	EXPECT_EQ(server().countReceived<CCMD24022>(), 0); // nobody is selected on this tab
 	tap("btnFriend");
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return flags().getMember(2); }, 2));
-	EXPECT_EQ(server().last<CCMD24022>()->player_id_list.size(), 1u);
+	EXPECT_EQ(server().lastReceived<CCMD24022>()->player_id_list.size(), 1u);
 	tick(1);
 	EXPECT_FALSE(Team3v3InviteUI::getBuiltInstance());
 	Team3v3TeamUI::closeDlg();
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD24009>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24009>(), 1);
 	EXPECT_FALSE(flags().getTeamInfo());
 }
 
@@ -292,9 +292,9 @@ TEST_F(FlagsTest, GuildMembersJoinWhenInvited)
 	gather();
 	tap("btnGuild");
 	ASSERT_TRUE(wait([] { return flags().getMember(3); }, 3));
-	EXPECT_TRUE(guild->find(flags().getMember(2)->player_id));
+	EXPECT_TRUE(guild->findMember(flags().getMember(2)->player_id));
 	tap("btnGuild"); // ignored: too soon after the last invitation
-	EXPECT_EQ(server().count<CCMD24164>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD24164>(), 1);
 }
 
 TEST_F(FlagsTest, GuildInvitationNeedsAGuild)
@@ -330,7 +330,7 @@ TEST_F(FlagsTest, PlayerCanBeInvitedAgainAfterAFight)
 	tick(1);
 	tap("btnExit");
 	backInTown();
-	const auto mate = server().makeRole("other", "燕小七", 2, 2);
+	const auto mate = server().createRole("other", "燕小七", 2, 2);
 	player().push(SCMD24023{TeamSysType::team_3v3, InviteType::all, mate->id, "燕小七", 7});
 	tick(0.1);
 	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
@@ -389,7 +389,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		EXPECT_GT(hero().attr.hp, 0);
 		EXPECT_FALSE(flags().isInFight());
 	}
-	EXPECT_EQ(server().count<CCMD12005>(), 0); // closing the screens must not ask the server to leave the scene
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 0); // closing the screens must not ask the server to leave the scene
 }
 
 TEST(FlagsTimeTest, ShowsDaysAndHoursUntilTheLastDay)
@@ -420,7 +420,7 @@ TEST_F(TwoForFlagsTest, PlayersMeetInABattleThatGoesOnWhenOneLeaves)
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(fight());
 		camps += fight()->match.self_camp;
-		EXPECT_EQ(fight()->match.defender_team_info.leader_id, server().player(i == 0 ? "灯影" : "阿九")->id);
+		EXPECT_EQ(fight()->match.defender_team_info.leader_id, server().findPlayerByName(i == 0 ? "灯影" : "阿九")->id);
 		EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
 		turn();
 	}
@@ -436,9 +436,9 @@ TEST_F(TwoForFlagsTest, PlayersMeetInABattleThatGoesOnWhenOneLeaves)
 
 TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
 {
-	const auto strong = server().player("灯影");
+	const auto strong = server().findPlayerByName("灯影");
 	strong->role.ga.lv = 60;
-	tellStrength(*strong);
+	updateAndSendAttributes(*strong);
 	for(int i = 0; i < 2; i++) {
 		flags().startRandomMatching();
 		tick(1); // so the weaker player has searched longer, and starts the fight
@@ -448,7 +448,7 @@ TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
 	int bots = 0;
 	for(auto *team : {&fight()->match.self_team_info, &fight()->match.defender_team_info})
 		for(auto &member : team->team_members)
-			if(member.player_id != strong->id && member.player_id != server().player("阿九")->id) {
+			if(member.player_id != strong->id && member.player_id != server().findPlayerByName("阿九")->id) {
 				bots++;
 				EXPECT_EQ(member.battle_attr.total_attack, strong->role.ba.total_attack) << member.name;
 			}
@@ -476,7 +476,7 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 
 TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 {
-	const ObjId friendId = server().player("灯影")->id;
+	const ObjId friendId = server().findPlayerByName("灯影")->id;
 	flags().createTeam(false);
 	pass(1);
 	flags().inviteFriends(0, {friendId});

@@ -14,7 +14,7 @@
 namespace {
 class FlagPictureTest : public Grown<WindowPictureTest> {
 protected:
-	FlagPictureTest() : Grown(42, 5000000) { tellStrength(player()); }
+	FlagPictureTest() : Grown(42, 5000000) { updateAndSendAttributes(player()); }
 	void show(const std::string &name) { picture("flags_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, FlagPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
@@ -56,7 +56,7 @@ TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
 	show("battle");
-	Battle::of(player())->tell(CCMD12012{.instance_id = player().id, .hp = 0});
+	Battle::of(player())->sendToHost(CCMD12012{.instance_id = player().id, .hp = 0});
 	player().push(SCMD12012{.instance_id = player().id, .hp = 0});
 	tick(2);
 	show("fallen");

@@ -121,9 +121,9 @@ TEST_F(TipsPictureTest, Goods)
 // The tip of a better hat in the bag compares it with the worn one, and has a button to put it on.
 TEST_F(TipsPictureTest, BagTipComparesAndEquipsAHat)
 {
-	Player &player = *server().player("灯影");
-	give(player, {{.type = RewardType::eExp, .num = 900000}});
-	wear(player, 81200101, 0);
+	Player &player = *server().findPlayerByName("灯影");
+	giveRewards(player, {{.type = RewardType::eExp, .num = 900000}});
+	wearNewItem(player, 81200101, 0);
 	putIntoBag(player, HAT, 1);
 	settle();
 	CharacterUI::showDlg();

@@ -224,16 +224,16 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 	EXPECT_FALSE(isOpen());
 	answerAlert("btnOk");
 	tick(0.1);
-	ASSERT_TRUE(server().last<CCMD15018>());
-	EXPECT_EQ(server().last<CCMD15018>()->equip_id1, ObjId(3));
-	EXPECT_EQ(server().last<CCMD15018>()->equip_id2, ObjId(9));
+	ASSERT_TRUE(server().lastReceived<CCMD15018>());
+	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id1, ObjId(3));
+	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id2, ObjId(9));
 
 	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 0, 3));
 	tips.showTips(TipsType::eEquip, piece(HAT, 0));
 	tapButton("equiptips.load_equip");
 	EXPECT_EQ(askedByAlert(), "");
 	tick(0.1);
-	EXPECT_EQ(server().last<CCMD15010>()->equip_id, ObjId(9));
+	EXPECT_EQ(server().lastReceived<CCMD15010>()->equip_id, ObjId(9));
 }
 
 TEST_F(TipsTest, DismantlingYieldFitsInItsFrame)

@@ -25,8 +25,9 @@ class TowerPictureTest : public Grown<GamePictureTest> {
 protected:
 	TowerPictureTest()
 	{
-		strengthen(player(), "test",
-				   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+		setAttributesFrom(
+			player(), "test",
+			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
 	void open()
@@ -37,9 +38,9 @@ protected:
 	}
 	void challenge()
 	{
-		const int before = server().count<CCMD12543>();
+		const int before = server().countReceived<CCMD12543>();
 		tap("btnChallenge");
-		ASSERT_TRUE(wait([=, this] { return server().count<CCMD12543>() > before && fights(); }));
+		ASSERT_TRUE(wait([=, this] { return server().countReceived<CCMD12543>() > before && fights(); }));
 	}
 	static bool fights()
 	{
@@ -81,7 +82,7 @@ TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 
 TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 {
-	player().its<TowerClimb>() = {.floor = 4, .highest = 3};
+	player().data<TowerClimb>() = {.floor = 4, .highest = 3};
 	open();
 	challenge();
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
@@ -91,13 +92,13 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	EXPECT_EQ(label("ttfCurFloor"), "第4层");
-	EXPECT_EQ(server().count<CCMD12544>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD12544>(), 0);
 }
 
 TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 {
 	const int top = the<TowerCfg>().getTowerFloors();
-	player().its<TowerClimb>() = {.floor = top, .highest = top - 1};
+	player().data<TowerClimb>() = {.floor = top, .highest = top - 1};
 	open();
 	challenge();
 	ASSERT_TRUE(wait(
@@ -107,18 +108,18 @@ TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 			return TowerUI::getBuiltInstance();
 		},
 		60));
-	EXPECT_EQ(player().its<TowerClimb>().highest, top);
-	EXPECT_EQ(server().count<CCMD12544>(), 2);
-	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	EXPECT_EQ(player().data<TowerClimb>().highest, top);
+	EXPECT_EQ(server().countReceived<CCMD12544>(), 2);
+	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 	tick(1);
 	picture("tower_top");
 	tap("btnChallenge");
-	EXPECT_EQ(server().count<CCMD12543>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12543>(), 1);
 }
 
 TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 {
-	player().its<TowerClimb>() = {.floor = 13, .highest = 12};
+	player().data<TowerClimb>() = {.floor = 13, .highest = 12};
 	open();
 	EXPECT_FALSE(enabled("btnSweep"));
 	EXPECT_FALSE(enabled("btnGetReward"));
@@ -167,7 +168,7 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 // No button opens this screen yet. A sweep that starts here also shows on the screen of the tower.
 TEST_F(TowerPictureTest, TimedSweepClearsFloorByFloor)
 {
-	player().its<TowerClimb>() = {.floor = 6, .highest = 8};
+	player().data<TowerClimb>() = {.floor = 6, .highest = 8};
 	open();
 	TowerSweepUI::showDlg();
 	tick(1);
@@ -179,8 +180,8 @@ TEST_F(TowerPictureTest, TimedSweepClearsFloorByFloor)
 	tap("btnCancelSweep");
 	tick(0.5);
 	EXPECT_TRUE(seen("btnStartSweep"));
-	EXPECT_EQ(player().its<TowerClimb>().floor, 7);
-	EXPECT_FALSE(player().its<TowerClimb>().basket.empty());
+	EXPECT_EQ(player().data<TowerClimb>().floor, 7);
+	EXPECT_FALSE(player().data<TowerClimb>().sweepRewards.empty());
 	open();
 	EXPECT_TRUE(enabled("btnGetReward"));
 }

@@ -42,7 +42,7 @@ protected:
 	}
 	void grow(int attack)
 	{
-		strengthen(
+		setAttributesFrom(
 			player(), "test",
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, attack}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
@@ -145,7 +145,7 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 	challenge(1, 1);
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 125));
-	EXPECT_EQ(server().last<CCMD12572>()->result, 0);
+	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 0);
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
@@ -156,7 +156,7 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 	tap("btnExit");
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
-	EXPECT_EQ(server().count<CCMD12572>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD12572>(), 1);
 }
 
 TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
@@ -192,7 +192,7 @@ TEST_F(TrialPictureTest, SurvivalTrialIsWonWhenTimeIsUp)
 	picture("trials_blades");
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 185));
-	EXPECT_EQ(server().last<CCMD12572>()->result, 1);
+	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 1);
 }
 
 TEST_F(TrialPictureTest, TrialCanBeWonAfterAReconnect)
@@ -207,14 +207,14 @@ TEST_F(TrialPictureTest, TrialCanBeWonAfterAReconnect)
 TEST_F(TrialPictureTest, VictoryReportIsRepeatedWithTheSameKeyAfterAReconnect)
 {
 	challenge(1, 1);
-	server().ignore<CCMD12572>();
+	server().ignoreMessage<CCMD12572>();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
-	const int key = server().last<CCMD12572>()->cipher_key;
+	const int key = server().lastReceived<CCMD12572>()->cipher_key;
 	loseLine();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
-	EXPECT_EQ(server().last<CCMD12572>()->cipher_key, key);
+	EXPECT_EQ(server().lastReceived<CCMD12572>()->cipher_key, key);
 }
 
 // Each trial is won before its time is up. In the trial of the cart that means defeating all attackers.
@@ -222,9 +222,9 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 {
 	constexpr int SUNDAY = 3; // days after Thursday; on Sundays all trials are open
 	the<WallClock>().advance(SUNDAY * 24 * 3600);
-	player().its<TrialRecord>().passed = {102, 202, 402};
+	player().data<TrialRecord>().passed = {102, 202, 402};
 	// Bonuses that a hero of this level usually has.
-	strengthen(player(), "worn", {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}});
+	setAttributesFrom(player(), "worn", {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}});
 	for(int trial : {1, 2, 4}) {
 		challenge(trial, 3);
 		hero().brain->start();
@@ -244,17 +244,17 @@ TEST_F(GrownTrialPictureTest, VipBonusGrowsWithTheDifficulty)
 	constexpr int HARDER = 302, FODDER = 88050001, EXTRA = 5;
 	const auto bundles = [this](int vip) {
 		player().role.ga.vip = vip;
-		player().its<TrialRecord>().fights = the<TrialBarrierCfg>().get_dungeon_by_id(HARDER);
-		const int before = player().its<Bag>().count(FODDER);
-		runWasTrial(player(), true);
-		return player().its<Bag>().count(FODDER) - before;
+		player().data<TrialRecord>().currentDungeon = the<TrialBarrierCfg>().get_dungeon_by_id(HARDER);
+		const int before = player().data<Bag>().count(FODDER);
+		onRunnerGameEnded(player(), true);
+		return player().data<Bag>().count(FODDER) - before;
 	};
 	EXPECT_EQ(bundles(4) - bundles(0), 2 * EXTRA);
 }
 
 TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 {
-	player().its<TrialRecord>().passed = {101, 102};
+	player().data<TrialRecord>().passed = {101, 102};
 	open();
 	picture("trials_old");
 	tap("btnOneKey");
@@ -271,6 +271,6 @@ TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 	picture("trials_booklet");
 	the<Screens>().show("MainUIEntry");
 	tick(1);
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), trialsLeft(player()))
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), remainingTrialEntries(player()))
 		<< "the icon shows the remaining trials";
 }

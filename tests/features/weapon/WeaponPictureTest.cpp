@@ -10,26 +10,26 @@
 TEST_F(GamePictureTest, WeaponAndStoneScreens)
 {
 	enterGame();
-	Player &player = *server().players()[0];
+	Player &player = *server().onlinePlayers()[0];
 	furnish(player);
 	player.role.ga.vip = the<RoleController>().getRoleInfo().vip = 4;
 	putIntoBag(player, 91220001, 64);
-	auto &armory = player.its<Armory>();
-	armory.forge = 2;
-	armory.step = 4;
-	armory.place = 3;
+	auto &armory = player.data<Armory>();
+	armory.forgeLevel = 2;
+	armory.strengthenStep = 4;
+	armory.searchPlace = 3;
 	for(int slot = 1; slot <= 4; slot++) {
-		DATA_WEAPON_STONE stone = *putStone(player, 86010100 + slot, 5 - slot);
-		armory.bag.erase(stone.id);
+		DATA_WEAPON_STONE stone = *addStoneToBag(player, 86010100 + slot, 5 - slot);
+		armory.stonesInBag.erase(stone.id);
 		stone.cell = slot;
-		armory.loaded[stone.id] = stone;
+		armory.insertedStones[stone.id] = stone;
 	}
 	for(int stone : {86010103, 86010101, 86010102, 86010104, 86010101, 86019001, 86019001, 86010201, 86010102})
-		putStone(player, stone);
-	armory.bag.begin()->second.is_locked = 1;
+		addStoneToBag(player, stone);
+	armory.stonesInBag.begin()->second.is_locked = 1;
 	for(int i = 1; i <= 11; i++)
-		armory.found[i] = i % 3 ? 86010100 + i % 4 + 1 : 86019001;
-	tellArmoryStrength(player);
+		armory.foundStones[i] = i % 3 ? 86010100 + i % 4 + 1 : 86019001;
+	updateWeaponAttributes(player);
 	tick(4);
 	WeaponUI::showDlg();
 	ASSERT_TRUE(wait([] { return WeaponUI::getBuiltInstance(); }));

@@ -22,8 +22,8 @@ protected:
 		furnish(player());
 		tick(0.1);
 	}
-	Player &player() { return *server().players()[0]; }
-	Armory &armory() { return player().its<Armory>(); }
+	Player &player() { return *server().onlinePlayers()[0]; }
+	Armory &armory() { return player().data<Armory>(); }
 	static WeaponController &weapon() { return the<WeaponController>(); }
 	template <class Screen> void open()
 	{
@@ -34,7 +34,7 @@ protected:
 	void load(int goods, int slot)
 	{
 		weapon().query_stone_bag();
-		weapon().load_stone(putStone(player(), goods)->id, slot);
+		weapon().load_stone(addStoneToBag(player(), goods)->id, slot);
 		tick(0.2);
 	}
 };
@@ -123,17 +123,17 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	tap("btnDraw");
 	tap("btnDraw");
 	tick(0.1);
-	const int before = server().count<CCMD15042>();
+	const int before = server().countReceived<CCMD15042>();
 	tick(3);
-	EXPECT_LE(server().count<CCMD15042>() - before, 10);
-	EXPECT_GE(server().count<CCMD15042>() - before, 6);
+	EXPECT_LE(server().countReceived<CCMD15042>() - before, 10);
+	EXPECT_GE(server().countReceived<CCMD15042>() - before, 6);
 	player().role.ga.coin = 0;
 	tick(1);
 	EXPECT_EQ(label("ttfBatch"), text("weapon.batch_draw")) << "the batch stops when the coins run out";
-	const int drawn = server().count<CCMD15042>();
+	const int drawn = server().countReceived<CCMD15042>();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD15042>(), drawn);
-	const size_t found = armory().found.size();
+	EXPECT_EQ(server().countReceived<CCMD15042>(), drawn);
+	const size_t found = armory().foundStones.size();
 	ASSERT_GT(found, 0u);
 	tap("btnMove");
 	tick(0.2);
@@ -145,13 +145,13 @@ TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 {
 	load(DRAGON, 1);
 	for(int i = 0; i < 8; i++)
-		putStone(player(), FEED);
-	putStone(player(), SUN)->is_locked = 1;
-	auto &far = *putStone(player(), FEED);
+		addStoneToBag(player(), FEED);
+	addStoneToBag(player(), SUN)->is_locked = 1;
+	auto &far = *addStoneToBag(player(), FEED);
 	DATA_WEAPON_STONE beyond = far; // its id is too long for the request
-	armory().bag.erase(far.id);
+	armory().stonesInBag.erase(far.id);
 	beyond.id = ObjId(int64_t(5) << 32 | 7);
-	armory().bag[beyond.id] = beyond;
+	armory().stonesInBag[beyond.id] = beyond;
 	weapon().query_info();
 	open<WeaponStoneUI>();
 	EXPECT_EQ(label("ttfLevel"), "1" + text("common.level"));
@@ -166,23 +166,23 @@ TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 	tick(0.3);
 	EXPECT_EQ(label("ttfLevel"), shown) << "the stone reaches the level that was previewed";
 	EXPECT_TRUE(seen("nodeSlots")) << "the slots show again after the upgrade";
-	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 8u)
+	EXPECT_EQ(server().lastReceived<CCMD15047>()->swallowed_list.size(), 8u)
 		<< "the locked stone and the one with the long id are left out";
-	EXPECT_TRUE(armory().bag.contains(beyond.id));
+	EXPECT_TRUE(armory().stonesInBag.contains(beyond.id));
 	errors.clear(); // the client logged the stone that it left out
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
-	EXPECT_GE(server().count<CCMD15049>(), 1);
+	EXPECT_GE(server().countReceived<CCMD15049>(), 1);
 }
 
 // The stones marked for swallowing stay marked and count for the next stone. Empty slots are skipped meanwhile.
 TEST_F(WeaponTest, ArrowsSwitchStonesAndKeepTheMarks)
 {
-	armory().forge = 2;
+	armory().forgeLevel = 2;
 	load(DRAGON, 1);
 	load(DRAGON, 4);
 	for(int i = 0; i < 3; i++)
-		putStone(player(), FEED);
+		addStoneToBag(player(), FEED);
 	weapon().query_info();
 	open<WeaponStoneUI>();
 	tap("btnNext");
@@ -197,8 +197,8 @@ TEST_F(WeaponTest, ArrowsSwitchStonesAndKeepTheMarks)
 	tap("btnNext"); // there is no further stone
 	tap("btnUpgrade");
 	tick(0.3);
-	EXPECT_EQ(server().last<CCMD15047>()->stone_id, weapon().get_load_stone_by_cell(4)->id);
-	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 3u);
+	EXPECT_EQ(server().lastReceived<CCMD15047>()->stone_id, weapon().get_load_stone_by_cell(4)->id);
+	EXPECT_EQ(server().lastReceived<CCMD15047>()->swallowed_list.size(), 3u);
 }
 
 TEST_F(WeaponTest, ShopTabsListStonesByColour)

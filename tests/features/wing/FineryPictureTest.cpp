@@ -17,12 +17,12 @@ class FineryPictureTest : public GamePictureTest {
 protected:
 	FineryPictureTest()
 	{
-		other = server().makeRole("friend", "友人", Career::eFefan, GenderType::Male);
+		other = server().createRole("friend", "友人", Career::eFefan, GenderType::Male);
 		other->scene = TOWN;
 		other->x = BORN_X + 130;
 		enterGame();
-		player = server().player("灯影").get();
-		give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
+		player = server().findPlayerByName("灯影").get();
+		giveRewards(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
 		settle();
 	}
 	Player *player;
@@ -68,13 +68,13 @@ TEST_F(FineryPictureTest, TitleCanBeWorn)
 
 TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 {
-	player->its<Glow>().star = 24;
+	player->data<Glow>().star = 24;
 	putIntoBag(*player, 91270001, 100);
 	ShiningWeaponUI::showDlg();
 	tick(2);
 	picture("weapon_glow");
-	player->its<Glow>().star = 29;
-	for(int i = 0; i < 40 && player->its<Glow>().star < 30; i++)
+	player->data<Glow>().star = 29;
+	for(int i = 0; i < 40 && player->data<Glow>().star < 30; i++)
 		tap("btnUpstar");
 	tick(1);
 	picture("weapon_glow_level");
@@ -91,8 +91,8 @@ TEST_F(FineryPictureTest, WingsAndGlowShowInTownAndInAFight)
 {
 	constexpr int WING = 47, GLOW = 50;
 	for(auto [who, wing] : {std::pair(player, 2), {other.get(), 9}}) {
-		showLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
-		showLook<SCMD15073>(*who, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
+		changeLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
+		changeLook<SCMD15073>(*who, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	}
 	tick(2);
 	picture("finery_in_town");

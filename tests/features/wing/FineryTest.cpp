@@ -75,8 +75,8 @@ TEST_F(FineryTest, WingCardsAddTheirDaysAndNoneIsWasted)
 		tick(0.2);
 		the<PackController>().use_goods(the<PackController>().get_good_info_by_base_good_id(card)->id, num);
 		tick(0.2);
-		EXPECT_EQ(player->its<Bag>().count(card), left);
-		const Lent &its = player->its<Wings>().own.at(card == CROW ? 1 : 2);
+		EXPECT_EQ(player->data<Bag>().count(card), left);
+		const ItemTimeLimit &its = player->data<Wings>().owned.at(card == CROW ? 1 : 2);
 		EXPECT_NEAR(its ? its->seconds() : 0, days * DAY, 60);
 	}
 }
@@ -124,7 +124,7 @@ TEST_F(FineryTest, TrialThatEndsInAFightIsAnnouncedInTown)
 
 TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
 {
-	give(*player, {{RewardType::eGold, 1000}});
+	giveRewards(*player, {{RewardType::eGold, 1000}});
 	const int gold = player->role.ga.gold;
 	ShiningWeaponUI::showDlg();
 	ASSERT_TRUE(wait([] { return ShiningWeaponUI::getBuiltInstance(); }));
@@ -139,7 +139,7 @@ TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
 TEST_F(FineryTest, DoubleTapNeitherRemovesTheWingsNorPaysTwice)
 {
 	giveWing(*player, 1);
-	give(*player, {{RewardType::eGold, 1000}});
+	giveRewards(*player, {{RewardType::eGold, 1000}});
 	const int gold = player->role.ga.gold;
 	for(int taps = 0; taps < 2; taps++) {
 		the<WingController>().changeState(1);
@@ -208,14 +208,14 @@ TEST_F(FineryTest, WingsTitlesAndMountsSurviveAServerRestart)
 	lendMount(*player, LENT, 3 * DAY);
 	the<MountController>().change_mount(42000803);
 	tick(0.5);
-	player->line->cut();
+	player->line->disconnect();
 	const auto next = reopen(server());
 	the<WallClock>().advance(DAY);
 	the<GameSocket>().connect();
 	tick(2);
-	const auto after = next->player("灯影");
-	EXPECT_TRUE(after->its<Wings>().own.contains(2));
-	EXPECT_TRUE(after->its<Titles>().own.contains(2));
+	const auto after = next->findPlayerByName("灯影");
+	EXPECT_TRUE(after->data<Wings>().owned.contains(2));
+	EXPECT_TRUE(after->data<Titles>().owned.contains(2));
 	EXPECT_TRUE(the<MountController>().isRidingMount(42000803))
 		<< "the hero is still on the mount after the server restart";
 	const auto &lent = the<MountController>().getMountInfo().timing_mounts;
@@ -270,7 +270,7 @@ TEST_F(FineryTest, TitleUnknownToTheClientIsNotListed)
 
 TEST_F(FineryTest, FunctionsLeadToTheirScreens)
 {
-	give(*player, {{RewardType::eExp, 900000}});
+	giveRewards(*player, {{RewardType::eExp, 900000}});
 	tick(1);
 	for(auto [function, screen] : {std::pair(FunctionIDS::Mount, "ZuoqiUI"),
 								   {FunctionIDS::Wing, "WingUI"},

@@ -51,16 +51,16 @@ class LooksTest : public GameTest {
 protected:
 	LooksTest()
 	{
-		other = server().makeRole("friend", "友人", Career::eFefan, GenderType::Male);
+		other = server().createRole("friend", "友人", Career::eFefan, GenderType::Male);
 		other->scene = TOWN;
 		enterGame();
-		hero = server().player("灯影");
+		hero = server().findPlayerByName("灯影");
 	}
 	Role *friendsFigure() { return dynamic_cast<Role *>(the<Scene>().findObj(other->id)); }
 	Role &heroFigure() { return *the<Game>().getMainRole(); }
 	void wears(const std::shared_ptr<Player> &who, int wing)
 	{
-		showLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
+		changeLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
 	}
 
 	std::shared_ptr<Player> other, hero;
@@ -84,14 +84,14 @@ TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 		tick(2);
 		EXPECT_EQ(on(figure, BACK), "");
 	}
-	showLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
+	changeLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), HAND) == "37301"; }));
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(other->id)->shining_weapon, 7301);
-	showLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 0);
+	changeLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 0);
 	tick(0.2);
 	EXPECT_EQ(on(*friendsFigure(), HAND), "");
 	for(const int title : {2, 0}) {
-		showLook<SCMD28014>(*other, TITLE, &DATA_GEN_ATTR::title_id, title);
+		changeLook<SCMD28014>(*other, TITLE, &DATA_GEN_ATTR::title_id, title);
 		tick(0.2);
 		EXPECT_EQ(bears(*friendsFigure(), "7202.png"), title == 2);
 	}
@@ -110,7 +110,7 @@ TEST_F(LooksTest, WingsChangedWhileASceneLoadsShowAfterwards)
 TEST_F(LooksTest, WingsAndGlowShowInAFight)
 {
 	wears(hero, 2);
-	showLook<SCMD15073>(*hero, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
+	changeLook<SCMD15073>(*hero, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	enterBarrier(41000201);
 	EXPECT_TRUE(wait([&] { return on(heroFigure(), BACK) == "7102" && on(heroFigure(), HAND) == "17301"; }));
 }
@@ -119,7 +119,7 @@ TEST_F(LooksTest, SecondMountShowsWhenTheFirstIsStillLoading)
 {
 	constexpr int MOUNT = 43, SECOND = 42000804;
 	for(const int mount : {42000803, SECOND})
-		showLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
+		changeLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
 	tick(3);
 	const Mount *under = friendsFigure()->riding.mount();
 	EXPECT_TRUE(under && under->mTpltID == SECOND);
@@ -135,11 +135,11 @@ TEST_F(LooksTest, JadeStoneGlowFollowsTheHeroOnAndOffAMount)
 				return figure.nameNode().position().y + glow->position().y;
 		return -1000.f;
 	};
-	showLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
+	changeLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
 	ASSERT_TRUE(wait([&] { return figure.riding.mount(); }));
 	figure.updateJadeStoneSuite(1);
 	EXPECT_EQ(glowsAt(), figure.riding.mount()->getResourceHeight());
-	showLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
+	changeLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
 	ASSERT_TRUE(wait([&] { return !figure.riding.mount(); }));
 	EXPECT_EQ(glowsAt(), 0);
 }
@@ -208,7 +208,7 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 	the<WingController>().changeState(9);
 	EXPECT_TRUE(both([&] { return seenBySecond(hero->id) == "7102" && seenBySecond(other->id) == "7101"; }));
 
-	hero->its<Glow>().star = 12;
+	hero->data<Glow>().star = 12;
 	giveTitle(*hero, 2);
 	mine.makeCurrent();
 	the<MountController>().change_mount(42000803);

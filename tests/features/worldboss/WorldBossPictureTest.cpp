@@ -11,7 +11,7 @@
 namespace {
 class WorldBossPictureTest : public Grown<GamePictureTest> {
 protected:
-	WorldBossPictureTest() : Grown(46) { the<ActivityCalendar>().all = true; }
+	WorldBossPictureTest() : Grown(46) { the<ActivityCalendar>().allOpen = true; }
 };
 }
 

@@ -35,7 +35,7 @@ const Shown fallen([] { WorldBossBattleFailUI::showDlg(); });
 
 class WorldBossTest : public Grown<GameTest> {
 protected:
-	WorldBossTest() : Grown(46) { the<ActivityCalendar>().all = true; }
+	WorldBossTest() : Grown(46) { the<ActivityCalendar>().allOpen = true; }
 
 	WorldBossController &bosses() { return the<WorldBossController>(); }
 	MainRole &hero() { return *the<Game>().getMainRole(); }
@@ -48,18 +48,18 @@ protected:
 	}
 	void enter(int grade)
 	{
-		const int asked = server().count<CCMD52002>();
+		const int asked = server().countReceived<CCMD52002>();
 		for(int tap = 0; tap < 2; tap++) // before the answer
 			bosses().enter(grade);
 		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		tick(0.2);
-		EXPECT_EQ(server().count<CCMD52002>(), asked + 1);
+		EXPECT_EQ(server().countReceived<CCMD52002>(), asked + 1);
 	}
 	void hurtHim()
 	{
 		// Otherwise the hero may be defeated before his first attack.
-		strengthen(player(), "worn", {{BattleAttribute::hp, 100000}});
+		setAttributesFrom(player(), "worn", {{BattleAttribute::hp, 100000}});
 		enter(45);
 		ASSERT_TRUE(wait([this] { return boss(); }, 20));
 		hero().AIStart();
@@ -85,13 +85,13 @@ class TwoAgainstHimTest : public TwoClientsTest {
 protected:
 	TwoAgainstHimTest()
 	{
-		for(auto &player : server().players()) {
+		for(auto &player : server().onlinePlayers()) {
 			player->role.ga.lv = 46;
 			player->role.ga.gold = 1000;
-			tellStrength(*player);
+			updateAndSendAttributes(*player);
 		}
 		for(int player = 0; player < 2; player++) {
-			the<ActivityCalendar>().all = true;
+			the<ActivityCalendar>().allOpen = true;
 			turn();
 		}
 		both(1);
@@ -117,7 +117,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	tap(*list("nodeBossList").get_item(3)->find("btnEnter"));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
-	EXPECT_EQ(server().last<CCMD52002>()->boss_lv, 45);
+	EXPECT_EQ(server().lastReceived<CCMD52002>()->boss_lv, 45);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
 	tick(0.1);
 	EXPECT_EQ(clock(), "距开战");
@@ -128,7 +128,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	hero().AIStart();
 	tick(1.5);
 	player().role.ba.hpLim *= 100; // so that the hero survives the next attacks after his revival
-	Battle::of(player())->tell(CCMD12012{player().id, 1, 0});
+	Battle::of(player())->sendToHost(CCMD12012{player().id, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
 	EXPECT_EQ(label("ttfPrice"), "20");
@@ -137,7 +137,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	tap("btnRevive");
 	tap("btnRevive"); // a double tap
 	tick(1);
-	EXPECT_EQ(server().count<CCMD52004>(), 1);
+	EXPECT_EQ(server().countReceived<CCMD52004>(), 1);
 	EXPECT_EQ(player().role.ga.gold, gold - 20);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 	EXPECT_GT(hero().attr.hp, 0);
@@ -227,8 +227,8 @@ TEST_F(WorldBossTest, RankingShowsWhenTimeIsUpAndThenTheTown)
 
 TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 {
-	the<ActivityCalendar>().all = false;
-	the<WallClock>().advance(the<Days>().until(19, 59));
+	the<ActivityCalendar>().allOpen = false;
+	the<WallClock>().advance(the<Days>().realSecondsUntil(19, 59));
 	tick(0.2);
 	enter(45);
 	ASSERT_TRUE(wait([this] { return boss(); }, 70));
@@ -250,7 +250,7 @@ TEST_F(WorldBossTest, RewardComesByMailWhenTheFightEndsWithoutThePlayer)
 	bosses().queryRankInfo(45);
 	tick(0.2);
 	const auto &shown = bosses().getBossRankInfo().player_info;
-	const auto &mails = player().its<MailBox>().mails;
+	const auto &mails = player().data<MailBox>().mails;
 	const auto mail = std::ranges::find(mails, "首领之战", &SCMD13303::title);
 	ASSERT_NE(mail, mails.end());
 	const auto &share = mail->attachment;
@@ -268,19 +268,20 @@ TEST_F(WorldBossTest, RewardMailWaitsAfterAConnectionLoss)
 	the<WallClock>().advance(480); // no other player is in the fight
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
-	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
+	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
 }
 
 TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
 {
 	hurtHim();
-	player().line->cut();
+	player().line->disconnect();
 	const auto next = reopen(server()), last = reopen(*next); // the player wasn't online between the two restarts
 	for(int evening = 0; evening < 2; evening++) {
 		the<GameSocket>().connect();
-		ASSERT_TRUE(wait([&] { return !last->players().empty(); }));
+		ASSERT_TRUE(wait([&] { return !last->onlinePlayers().empty(); }));
 		tick(1);
-		EXPECT_EQ(std::ranges::count(last->players()[0]->its<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
+		EXPECT_EQ(std::ranges::count(last->onlinePlayers()[0]->data<MailBox>().mails, "首领之战", &SCMD13303::title),
+				  1);
 	}
 }
 
@@ -294,7 +295,7 @@ TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 	hear(SCMD52002{.boss_hp = 500, .remain_end_time = 600});
 	letIn(500);
 	hear(SCMD52005{.boss_hp = 200});
-	player().line->cut();
+	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
@@ -321,7 +322,7 @@ TEST_F(WorldBossTest, ServerRevivesAWaitingPlayer)
 	EXPECT_EQ(label("ttfCountDown"), "0");
 	tick(2);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "the dialog closes when the countdown ends";
-	EXPECT_EQ(server().count<CCMD52004>(), 0);
+	EXPECT_EQ(server().countReceived<CCMD52004>(), 0);
 }
 
 TEST_F(WorldBossTest, RefusedRevivalKeepsTheDialogOnlyWhenGoldIsMissing)
@@ -382,9 +383,9 @@ TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 
 TEST_F(WorldBossTest, TownShowsWhenTheBossCanBeFought)
 {
-	the<ActivityCalendar>().all = false;
+	the<ActivityCalendar>().allOpen = false;
 	for(const auto &[minute, live] : {std::pair(50, false), std::pair(57, true)}) {
-		the<WallClock>().advance(the<Days>().until(11, minute));
+		the<WallClock>().advance(the<Days>().realSecondsUntil(11, minute));
 		tick(0.2);
 		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::WorldBoss), live) << minute;
 	}
@@ -392,12 +393,12 @@ TEST_F(WorldBossTest, TownShowsWhenTheBossCanBeFought)
 
 TEST_F(WorldBossTest, EntryIsEnabledInTheOpenListWhenTheTimeComes)
 {
-	the<ActivityCalendar>().all = false;
-	the<WallClock>().advance(the<Days>().until(11, 50));
+	the<ActivityCalendar>().allOpen = false;
+	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 50));
 	open();
 	const auto enter = [this]() -> MenuItem & { return *list("nodeBossList").get_item(1)->find<MenuItem>("btnEnter"); };
 	EXPECT_FALSE(enter().isEnabled());
-	the<WallClock>().advance(the<Days>().until(11, 57));
+	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 57));
 	tick(0.5);
 	EXPECT_TRUE(enter().isEnabled());
 }
@@ -432,7 +433,7 @@ TEST_F(TwoAgainstHimTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 	turn();
 	EXPECT_NEAR(life, lifeOf(Raid::BOSS), life / 100);
 
-	Battle::of(*server().players()[0])->tell(CCMD12012{first, 1, 0}); // the next attack defeats the hero
+	Battle::of(*server().onlinePlayers()[0])->sendToHost(CCMD12012{first, 1, 0}); // the next attack defeats the hero
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	turn();
 	tick(0.2);
@@ -451,8 +452,8 @@ TEST_F(TwoAgainstHimTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAgain)
 	const ObjId first = the<RoleController>().getRoleID();
 	enter();
 	ASSERT_TRUE(wait([this] { return lifeOf(Raid::BOSS) > 0; }, 20));
-	Battle &battle = *Battle::of(*playerOf(server(), first));
-	battle.tell(CCMD12012{first, 1, 0}); // the next attack defeats the hero
+	Battle &battle = *Battle::of(*findPlayerById(server(), first));
+	battle.sendToHost(CCMD12012{first, 1, 0}); // the next attack defeats the hero
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	turn();
