@@ -1,16 +1,16 @@
 #include "AlertHand.h"
 #include "engine/Controls.h"
 
-std::string askedByAlert()
+std::string alertText()
 {
 	const auto *content = isAlertActive() ? the<Theatre>().stage()->find<Label>("ttfContent") : nullptr;
 	return content ? content->text() : "";
 }
 
-void answerAlert(const std::string &button)
+void tapAlertButton(const std::string &buttonName)
 {
-	Node *node = isAlertActive() ? the<Theatre>().stage()->find(button) : nullptr;
-	ASSERT_TRUE(node) << button;
+	Node *node = isAlertActive() ? the<Theatre>().stage()->find(buttonName) : nullptr;
+	ASSERT_TRUE(node) << buttonName;
 	const Vec2 middle = node->localToWorld({node->size().width / 2, node->size().height / 2});
 	const auto item = std::dynamic_pointer_cast<MenuItem>(node->shared_from_this());
 	bool held = false;

@@ -5,5 +5,5 @@
 #include "ui/AlertManager.h"
 
 // The text of the open alert, or "" if there is none.
-std::string askedByAlert();
-void answerAlert(const std::string &button); // taps "btnOk" or "btnCancel"
+std::string alertText();
+void tapAlertButton(const std::string &buttonName); // taps "btnOk" or "btnCancel"

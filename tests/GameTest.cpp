@@ -20,21 +20,21 @@
 #include "ui/UIMgr.h"
 
 namespace {
-Node *findSeen(Node &in, const std::string &name)
+Node *findVisibleBelow(Node &parent, const std::string &name)
 {
-	for(Node *child : in.children()) {
+	for(Node *child : parent.children()) {
 		if(!child->visible())
 			continue;
 		if(child->name == name)
 			return child;
-		if(Node *below = findSeen(*child, name))
+		if(Node *below = findVisibleBelow(*child, name))
 			return below;
 	}
 	return nullptr;
 }
 
 // Connects a restarted client to the server, which has kept running.
-void reach(const std::shared_ptr<GameServer> &server)
+void connectTo(const std::shared_ptr<GameServer> &server)
 {
 	auto &network = Runtime::current()->provide<Tcp>(std::make_shared<MemoryTcp>());
 	server->restart(network.listen(the<GameCfg>().port));
@@ -53,11 +53,11 @@ GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame
 				  .window = std::move(window)};
 	launch.prepare = [this] {
 		if(gameServer)
-			reach(gameServer);
+			connectTo(gameServer);
 		else
 			gameServer = startGameServer();
-		slowLine(weather().line / 2);
-		the<WallClock>().setTime(weather().begins);
+		setLatency(weather().latency / 2);
+		the<WallClock>().setTime(weather().startTime);
 		the<Log>().onConsoleLine = [](const std::string &) {};
 		the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
 		the<LayoutStyles>().onProblem = [this](const std::string &path, const std::string &what) {
@@ -79,37 +79,38 @@ GameTest::~GameTest()
 
 void GameTest::tick(double seconds)
 {
-	for(double passed = 0; passed < seconds - FRAME / 2 || isLate(passed - seconds); passed += FRAME)
-		frame();
+	for(double passed = 0; passed < seconds - FRAME / 2 || isAwaitingReplies(passed - seconds); passed += FRAME)
+		runFrame();
 }
 
-bool GameTest::isLate(double waited)
+bool GameTest::isAwaitingReplies(double secondsOverTime)
 {
 	constexpr double SHOWS = 0.2; // seconds until the screen shows the effects of an answer
-	const double slow = weather().line, quiet = line().clock->lastArrival; // `lastArrival` is 0 until the first message
-	return slow > 0 && quiet > 0 && waited < 3 * slow && line().clock->delay == slow / 2 &&
-		   line().clock->time < quiet + SHOWS;
+	const double slow = weather().latency,
+				 quiet = memoryNetwork().clock->lastArrival; // `lastArrival` is 0 until the first message
+	return slow > 0 && quiet > 0 && secondsOverTime < 3 * slow && memoryNetwork().clock->delay == slow / 2 &&
+		   memoryNetwork().clock->time < quiet + SHOWS;
 }
 
-void GameTest::frame()
+void GameTest::runFrame()
 {
-	line().clock->time += FRAME;
+	memoryNetwork().clock->time += FRAME;
 	the<WallClock>().advance(FRAME);
 	client->tick(FRAME);
 }
 
-bool GameTest::wait(const std::function<bool()> &what, double seconds)
+bool GameTest::wait(const std::function<bool()> &condition, double seconds)
 {
-	for(double passed = 0; passed < seconds && !what(); passed += FRAME) {
+	for(double passed = 0; passed < seconds && !condition(); passed += FRAME) {
 		const Size screen = the<Theatre>().visibleSize();
 		for(int taps = 0; taps < 500 && the<StoryMgr>().isPlayingStory(); taps++)
 			tap(Vec2{screen.width / 2, screen.height / 2});
-		frame();
+		runFrame();
 	}
-	return what();
+	return condition();
 }
 
-void GameTest::usualDay()
+void GameTest::advanceToTuesdayEvening()
 {
 	constexpr int TUESDAY = 2, EVENING = 22;
 	const auto &days = the<Days>();
@@ -117,12 +118,12 @@ void GameTest::usualDay()
 		the<WallClock>().advance(days.realSecondsUntil(EVENING));
 }
 
-void GameTest::slowLine(double seconds)
+void GameTest::setLatency(double seconds)
 {
-	line().clock->delay = seconds;
+	memoryNetwork().clock->delay = seconds;
 }
 
-MemoryTcp &GameTest::line()
+MemoryTcp &GameTest::memoryNetwork()
 {
 	return dynamic_cast<MemoryTcp &>(the<Tcp>());
 }
@@ -138,21 +139,21 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);
-	settle();
+	closeTownDialogs();
 }
 
-std::shared_ptr<GameServer> GameTest::reopen(GameServer &closed)
+std::shared_ptr<GameServer> GameTest::restartServer(GameServer &oldServer)
 {
 	const std::string roles = files.path("roles");
 	removeFile(roles); // left by an earlier call
-	RoleFile(closed, roles).save();
+	RoleFile(oldServer, roles).save();
 	const auto next = startGameServer();
-	slowLine(weather().line / 2);
+	setLatency(weather().latency / 2);
 	const RoleFile kept(*next, roles);
 	return next;
 }
 
-void GameTest::settle()
+void GameTest::closeTownDialogs()
 {
 	const auto shows = [] {
 		auto &opened = the<OpenFunction>();
@@ -172,20 +173,20 @@ void GameTest::settle()
 	}
 }
 
-void GameTest::enterBarrier(int barrier)
+void GameTest::enterBarrier(int barrierId)
 {
-	the<DungeonController>().enterDungeon(barrier, 1);
-	const auto there = [] { return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().isLocked(); };
+	the<DungeonController>().enterDungeon(barrierId, 1);
+	const auto isReady = [] { return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().isLocked(); };
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	ASSERT_TRUE(wait(there));
+	ASSERT_TRUE(wait(isReady));
 }
 
 void GameTest::tap(Vec2 at)
 {
 	the<Input>().touchBegan(1, at);
-	frame();
+	runFrame();
 	the<Input>().touchEnded(1, at);
-	frame();
+	runFrame();
 }
 
 void GameTest::tap(const Node &node)
@@ -195,24 +196,24 @@ void GameTest::tap(const Node &node)
 
 void GameTest::tap(const std::string &name)
 {
-	const Node *node = seen(name);
+	const Node *node = findVisibleNode(name);
 	if(node)
 		tap(*node);
 	else
 		ADD_FAILURE() << "there is no visible node " << name;
 }
 
-Node *GameTest::seen(const std::string &name)
+Node *GameTest::findVisibleNode(const std::string &name)
 {
 	const auto open = the<UIMgr>().getShowingDlgs();
 	// Dialogs first: the town behind them uses the same names.
 	for(auto dialog = open.rbegin(); dialog != open.rend(); ++dialog)
-		if(Node *found = findSeen(**dialog, name))
+		if(Node *found = findVisibleBelow(**dialog, name))
 			return found;
-	return findSeen(*the<Theatre>().stage(), name);
+	return findVisibleBelow(*the<Theatre>().stage(), name);
 }
 
-Layout &GameTest::dialog()
+Layout &GameTest::topDialogLayout()
 {
 	const auto open = the<UIMgr>().getShowingDlgs();
 	const auto front = std::find_if(open.rbegin(), open.rend(), [](Dialog *dialog) { return dialog->isShow(); });
@@ -221,38 +222,38 @@ Layout &GameTest::dialog()
 	return *(*front)->layout();
 }
 
-std::string GameTest::label(const std::string &name)
+std::string GameTest::readLabel(const std::string &labelName)
 {
-	return dialog().node<Label>(name).text();
+	return topDialogLayout().node<Label>(labelName).text();
 }
 
-bool GameTest::enabled(const std::string &name)
+bool GameTest::isDialogButtonEnabled(const std::string &buttonName)
 {
-	return dialog().node<MenuItem>(name).isEnabled();
+	return topDialogLayout().node<MenuItem>(buttonName).isEnabled();
 }
 
-ListView &GameTest::list(const std::string &place)
+ListView &GameTest::findList(const std::string &parentName)
 {
-	for(Node *child : dialog().node(place).children())
+	for(Node *child : topDialogLayout().node(parentName).children())
 		if(auto *list = dynamic_cast<ListView *>(child))
 			return *list;
-	throw std::logic_error("there is no list in the node " + place);
+	throw std::logic_error("there is no list in the node " + parentName);
 }
 
-void GameTest::tapRow(const std::string &place, int index)
+void GameTest::tapRow(const std::string &parentName, int rowNumber)
 {
-	const ListItem *row = list(place).get_item(index);
+	const ListItem *row = findList(parentName).get_item(rowNumber);
 	if(!row)
-		throw std::logic_error(place + " doesn't show row " + std::to_string(index));
+		throw std::logic_error(parentName + " doesn't show row " + std::to_string(rowNumber));
 	tap(row->localToWorld({0, 0}));
 	tick(0.2);
 }
 
-std::vector<int> GameTest::markedRows(const std::string &place)
+std::vector<int> GameTest::selectedRows(const std::string &parentName)
 {
 	std::vector<int> marked;
-	for(int row = 1; row <= list(place).get_total_cell(); row++)
-		if(const ListItem *cell = list(place).get_item(row); cell && cell->selectedBox->visible())
+	for(int row = 1; row <= findList(parentName).get_total_cell(); row++)
+		if(const ListItem *cell = findList(parentName).get_item(row); cell && cell->selectedBox->visible())
 			marked.push_back(row);
 	return marked;
 }
@@ -264,15 +265,15 @@ GamePictureTest::GamePictureTest(Settings settings, Size window)
 {
 }
 
-void GamePictureTest::picture(const std::string &name)
+void GamePictureTest::savePicture(const std::string &name)
 {
-	EXPECT_TRUE(the<Window>().saveScreenshot(screenPath(name)));
+	EXPECT_TRUE(the<Window>().saveScreenshot(screenshotPath(name)));
 }
 
-std::vector<Size> windows(const std::vector<Size> &others)
+std::vector<Size> windowSizes(const std::vector<Size> &extraSizes)
 {
 	std::vector<Size> drawn{{1136, 640}};
 	if(std::getenv("ALL_WINDOWS"))
-		drawn.insert(drawn.end(), others.begin(), others.end());
+		drawn.insert(drawn.end(), extraSizes.begin(), extraSizes.end());
 	return drawn;
 }

@@ -15,7 +15,7 @@
 // Another player on the test's server, with a separate client:
 //
 //	Guest friendly(server(), "阿二", files.path("guest"));
-//	friendly.as([] { the<MultiCopyController>().joinRoom(7); });
+//	friendly.runAsGuest([] { the<MultiCopyController>().joinRoom(7); });
 //
 // Call `tick` after the test's own, since this client has its own clock.
 class Guest {
@@ -42,26 +42,27 @@ public:
 		own.makeCurrent();
 	}
 
-	template <class Call> auto as(Call call) // `the<...>()` inside the call returns the objects of this client
+	template <class Call>
+	auto runAsGuest(Call callback) // `the<...>()` inside the call returns the objects of this client
 	{
 		struct Back {
 			Runtime &own = *Runtime::current();
 			~Back() { own.makeCurrent(); }
 		} back;
 		run->makeCurrent();
-		return call();
+		return callback();
 	}
 	void tick(double seconds)
 	{
-		as([&] {
+		runAsGuest([&] {
 			the<WallClock>().advance(seconds);
 			client->tick(seconds);
 		});
 	}
-	bool isIn(bool town)
+	bool hasArrived(bool inTown)
 	{
-		return as([=] {
-			return the<SceneEntry>().isEnterSceneCompleted() && the<Game>().isTown() == town &&
+		return runAsGuest([=] {
+			return the<SceneEntry>().isEnterSceneCompleted() && the<Game>().isTown() == inTown &&
 				   the<Game>().getMainRole();
 		});
 	}

@@ -4,9 +4,9 @@
 
 void MemoryHttp::perform(HttpRequest request)
 {
-	asked.push_back(request);
+	requests.push_back(request);
 	the<Theatre>().callInNextTick([this, request = std::move(request)] {
-		HttpAnswer given = answer ? answer(request) : HttpAnswer{};
+		HttpAnswer given = respond ? respond(request) : HttpAnswer{};
 		if(request.progress && !given.body.empty())
 			request.progress(static_cast<int64_t>(given.body.size()));
 		if(!request.saveTo.empty()) // not flushed to disk: as with real transfers, the caller does that

@@ -6,8 +6,8 @@
 // Answers requests from memory, on the next tick. To install it: run.keep<Http>(std::make_shared<MemoryHttp>()).
 class MemoryHttp : public Http {
 public:
-	std::function<HttpAnswer(const HttpRequest &request)> answer; // while unset, every request fails with status 0
-	std::vector<HttpRequest> asked;
+	std::function<HttpAnswer(const HttpRequest &request)> respond; // while unset, every request fails with status 0
+	std::vector<HttpRequest> requests;
 
 	void perform(HttpRequest request) override;
 };

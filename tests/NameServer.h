@@ -3,7 +3,7 @@
 
 // A fake DNS server that resolves far.example to this machine.
 struct NameServer {
-	std::atomic<bool> silent = false; // lookups block while this is set, for at most 10 s
-	std::atomic<int> portBefore = 0; // if set, the lookup first returns an address with this port, then the right one
+	std::atomic<bool> isSilent = false; // lookups block while this is set, for at most 10 s
+	std::atomic<int> wrongPort = 0; // if set, the lookup first returns an address with this port, then the right one
 };
 inline NameServer nameServer;

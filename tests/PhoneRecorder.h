@@ -10,8 +10,9 @@ public:
 	explicit PhoneRecorder(TargetPlatform kind) : kind(kind) {}
 
 	TargetPlatform kind;
-	std::map<std::string, std::string> answers; // by method, in the syntax of Literal; other methods return nothing
-	std::set<std::string> failing;
+	std::map<std::string, std::string>
+		returnValues; // by method, in the syntax of Literal; other methods return nothing
+	std::set<std::string> failingMethods;
 	std::vector<std::string> calls; // "Class.method(I)V 7", or on iOS "Class.method serverId=7"
 
 	TargetPlatform platform() const override { return kind; }
@@ -20,14 +21,14 @@ public:
 		calls.push_back(call.path + "." + call.method + call.signature);
 		for(auto &[name, value] : call.arguments)
 			calls.back() += " " + (name.empty() ? "" : name + "=") + std::visit(Writer(), value);
-		if(failing.contains(call.method))
+		if(failingMethods.contains(call.method))
 			throw std::runtime_error("no such method");
-		const auto answer = answers.find(call.method);
-		return {true, answer == answers.end() ? Literal() : parseLiteral(answer->second)};
+		const auto answer = returnValues.find(call.method);
+		return {true, answer == returnValues.end() ? Literal() : parseLiteral(answer->second)};
 	}
 
 	// Returns the calls since the last time, without class names and without the gamepad query of every frame.
-	std::vector<std::string> heard()
+	std::vector<std::string> takeCalls()
 	{
 		std::vector<std::string> list = std::exchange(calls, {});
 		std::erase_if(list, [](auto &call) { return call.find(".get_gamepad_state") != call.npos; });

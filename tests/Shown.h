@@ -12,10 +12,10 @@ public:
 	using Show = void (*)();
 	explicit Shown(Show show) : show(show), next(std::exchange(first, this)) {}
 
-	template <class See> static void each(See see)
+	template <class See> static void showEach(See callback)
 	{
 		for(const Shown *it = first; it; it = it->next)
-			see(it->show);
+			callback(it->show);
 	}
 
 private:

@@ -4,7 +4,7 @@
 #include "engine/Runtime.h"
 #include <unistd.h>
 
-std::string screenPath(const std::string &name)
+std::string screenshotPath(const std::string &name)
 {
 	std::filesystem::create_directories(BINARY_ROOT "/screens");
 	return BINARY_ROOT "/screens/" + name + ".png";
@@ -37,8 +37,8 @@ void TestFiles::write(const std::string &name, const std::string &content) const
 	writeFile(path(name), content);
 }
 
-void TestFiles::block(const std::string &folder) const
+void TestFiles::preventCreation(const std::string &name) const
 {
-	std::filesystem::create_directories((root / folder).parent_path());
-	std::filesystem::create_symlink("nowhere", root / folder);
+	std::filesystem::create_directories((root / name).parent_path());
+	std::filesystem::create_symlink("nowhere", root / name);
 }

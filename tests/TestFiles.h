@@ -3,7 +3,7 @@
 #include <string>
 
 // The path for a screenshot that people can look at after the tests.
-std::string screenPath(const std::string &name);
+std::string screenshotPath(const std::string &name);
 
 // A temporary folder for one test, deleted at its end. The current Runtime, if there is one, looks for its files here.
 class TestFiles {
@@ -13,7 +13,7 @@ public:
 
 	std::string path(const std::string &name) const;
 	void write(const std::string &name, const std::string &content) const;
-	void block(const std::string &folder) const; // nothing can be put there until it is removed
+	void preventCreation(const std::string &name) const; // nothing can be put there until it is removed
 
 private:
 	std::filesystem::path root;

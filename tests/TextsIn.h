@@ -2,11 +2,11 @@
 #include "engine/Label.h"
 
 // The texts of all labels in this node and below it, joined. For the stage this includes floating messages.
-inline std::string textsIn(const Node &node)
+inline std::string collectTexts(const Node &node)
 {
 	const auto *label = dynamic_cast<const Label *>(&node);
 	std::string all = label ? label->text() : "";
 	for(const Node *child : node.children())
-		all += textsIn(*child);
+		all += collectTexts(*child);
 	return all;
 }

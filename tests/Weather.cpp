@@ -5,20 +5,20 @@
 
 namespace {
 constexpr Weather USUAL, WEATHERS[]{
-	USUAL,
-	{.name = "hd", .window = {1920, 1080}},
-	{.name = "tablet", .window = {1024, 768}},
-	{.name = "phone", .window = {2340, 1080}},
-	{.name = "slow", .line = 0.3},
-	{.name = "slower", .line = 1.5},
-	{.name = "newyear", .begins = 1735689480}, // Tuesday, 31 December, 23:58
-	{.name = "sunday", .begins = 1700438280}, // 23:58
-	{.name = "leapday", .begins = 1709244800}, // 29 February
-	{.name = "east", .zone = "CST-8"},
-	{.name = "west", .zone = "EST5EDT,M3.2.0,M11.1.0"},
-};
+							 USUAL,
+							 {.name = "hd", .window = {1920, 1080}},
+							 {.name = "tablet", .window = {1024, 768}},
+							 {.name = "phone", .window = {2340, 1080}},
+							 {.name = "slow", .latency = 0.3},
+							 {.name = "slower", .latency = 1.5},
+							 {.name = "newyear", .startTime = 1735689480}, // Tuesday, 31 December, 23:58
+							 {.name = "sunday", .startTime = 1700438280}, // 23:58
+							 {.name = "leapday", .startTime = 1709244800}, // 29 February
+							 {.name = "east", .timeZone = "CST-8"},
+							 {.name = "west", .timeZone = "EST5EDT,M3.2.0,M11.1.0"},
+						 };
 
-const Weather &chosen()
+const Weather &chooseWeather()
 {
 	const char *wanted = std::getenv("WEATHER");
 	if(!wanted || !*wanted)
@@ -36,6 +36,6 @@ const Weather &chosen()
 
 const Weather &weather()
 {
-	static const Weather &now = chosen();
+	static const Weather &now = chooseWeather();
 	return now;
 }

@@ -5,8 +5,8 @@
 class WindowPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
 protected:
 	WindowPictureTest() : GamePictureTest({}, GetParam()) {}
-	void picture(const std::string &name)
+	void savePictureWithWidth(const std::string &name)
 	{
-		GamePictureTest::picture(name + "_" + std::to_string(int(GetParam().width)));
+		GamePictureTest::savePicture(name + "_" + std::to_string(int(GetParam().width)));
 	}
 };

@@ -61,7 +61,7 @@ void fightSixtyUnseen(benchmark::State &state)
 	Melee melee;
 	melee.addFighters();
 	int blows = 0;
-	const auto hear = melee.scene.events.connect([&](auto &) { blows++; });
+	const auto subscription = melee.scene.events.connect([&](auto &) { blows++; });
 	for(auto _ : state)
 		melee.step();
 	state.counters["blows a second"] = blows / (state.iterations() * FRAME);

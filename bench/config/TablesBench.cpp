@@ -9,7 +9,7 @@
 // Loads all tables with 1, 10 and 100 copies of each file's rows. The time should grow linearly.
 namespace {
 // Repeats the rows of a file. Each copy gets new ids.
-std::string copied(const std::string &text, int64_t copies)
+std::string copyRows(const std::string &text, int64_t copies)
 {
 	constexpr int FIRST_FREE_ID = 500'000'000;
 	std::string all = text + "\n";
@@ -27,7 +27,7 @@ void loadingAllTables(benchmark::State &state)
 	makeDirectories((folder / "ini").string());
 	int64_t bytes = 0;
 	for(const std::string &name : listDirectory(SOURCE_ROOT "/res/ini")) {
-		const std::string text = copied(readFile(SOURCE_ROOT "/res/ini/" + name).value_or(""), state.range(0));
+		const std::string text = copyRows(readFile(SOURCE_ROOT "/res/ini/" + name).value_or(""), state.range(0));
 		writeFile((folder / "ini" / name).string(), text);
 		bytes += static_cast<int64_t>(text.size());
 	}

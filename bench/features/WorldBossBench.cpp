@@ -12,7 +12,7 @@ namespace {
 void fightWorldBoss(benchmark::State &state)
 {
 	constexpr int GRADE = 45;
-	Played game(GRADE);
+	TownBenchClient game(GRADE);
 	the<ActivityCalendar>().allOpen = true;
 	the<WorldBossController>().enter(GRADE);
 	game.run(25);
@@ -21,7 +21,7 @@ void fightWorldBoss(benchmark::State &state)
 	the<Game>().getMainRole()->AIStart();
 	game.run(2);
 	int skills = 0;
-	const auto hear = the<GameSocket>().subscribeTo<SCMD12009>([&](auto &) { skills++; });
+	const auto subscription = the<GameSocket>().subscribeTo<SCMD12009>([&](auto &) { skills++; });
 	game.measure(state);
 	state.counters["skills"] = skills;
 	state.counters["others"] = the<Scene>().findObjsByType(ObjType::eRole).size();

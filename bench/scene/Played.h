@@ -13,9 +13,9 @@
 #include <filesystem>
 
 // The whole client in town, with a server in the same process. Measures the CPU time of its frames.
-class Played {
+class TownBenchClient {
 public:
-	explicit Played(int level = 1)
+	explicit TownBenchClient(int level = 1)
 		: client({.package = SOURCE_ROOT,
 				  .data = std::filesystem::temp_directory_path() / "played-bench",
 				  .settings = {{"traffic_key_suffix", "123456789012"}},
@@ -36,7 +36,7 @@ public:
 		the<GameSocket>().connect();
 		run(30);
 	}
-	~Played() { server.reset(); } // before the client, whose runtime it uses
+	~TownBenchClient() { server.reset(); } // before the client, whose runtime it uses
 
 	void run(double seconds)
 	{
@@ -49,11 +49,11 @@ public:
 		draw(); // the first frame loads textures
 		double update = 0, submission = 0, longest = 0;
 		for(auto _ : state) {
-			const double its = millisecondsOf([this] { step(); });
-			const double drawn = millisecondsOf([this] { draw(); });
-			update += its;
-			submission += drawn;
-			longest = std::max(longest, its + drawn);
+			const double updateTime = measureMilliseconds([this] { step(); });
+			const double drawTime = measureMilliseconds([this] { draw(); });
+			update += updateTime;
+			submission += drawTime;
+			longest = std::max(longest, updateTime + drawTime);
 		}
 		state.counters["update, ms"] = update / state.iterations();
 		state.counters["submission, ms"] = submission / state.iterations();
@@ -67,10 +67,10 @@ public:
 private:
 	static constexpr double FRAME = 1 / 60.0;
 
-	static double millisecondsOf(const std::function<void()> &what)
+	static double measureMilliseconds(const std::function<void()> &callback)
 	{
 		const auto start = std::chrono::steady_clock::now();
-		what();
+		callback();
 		return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 	}
 

@@ -7,7 +7,7 @@ namespace {
 // The town with its HUD. The argument is the number of other players, who walk about.
 void townFrame(benchmark::State &state)
 {
-	Played game;
+	TownBenchClient game;
 	if(!the<Huds>().at(HudKind::town))
 		return state.SkipWithError("the client isn't in the town");
 	const int others = state.range(0);

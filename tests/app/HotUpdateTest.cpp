@@ -16,16 +16,16 @@ struct HotUpdateTest : UpdateTest {
 	HotUpdateTest()
 	{
 		for(const char *name : {"a", "b", "c", "d"})
-			offer.add(std::string("res/new/") + name, std::string("content of ") + name);
-		offer.add("res/title.jpg", "new title");
+			offer.addFile(std::string("res/new/") + name, std::string("content of ") + name);
+		offer.addFile("res/title.jpg", "new title");
 		offer.publish("1.1.11", "http://server");
 	}
 
 	std::string title() const { return the<Files>().read("title.jpg").value_or(""); }
-	void expectUntouched() const
+	void expectNoUpdate() const
 	{
 		EXPECT_EQ(title(), "old title");
-		EXPECT_EQ(onDevice("upd/res/assets"), std::nullopt);
+		EXPECT_EQ(readFromDevice("upd/res/assets"), std::nullopt);
 		EXPECT_FALSE(the<GameMgr>().isResetRequested());
 	}
 };
@@ -48,34 +48,34 @@ TEST_F(HotUpdateTest, EventDependsOnTheUpdateDescription)
 		{"1.1.10", "ios_pf_sdk_ver={store=2}", "EVENT_ALREADY_NEW", ""},
 	};
 	for(auto &each : cases) {
-		restart();
+		restartClient();
 		device->kind = TargetPlatform::android;
 		offer.publish(each.revision, "http://server", each.more);
-		EXPECT_EQ(check(), each.event) << each.revision << " " << each.more;
+		EXPECT_EQ(runUpdate(), each.event) << each.revision << " " << each.more;
 		EXPECT_EQ(news.back().url, each.url);
-		expectUntouched();
+		expectNoUpdate();
 	}
-	restart();
+	restartClient();
 	the<GameCfg>().versionServer.clear();
 	the<UpdateController>().checkVersion();
 	EXPECT_EQ(news.at(0).event, UpdateEvent::EVENT_ALREADY_NEW);
-	EXPECT_TRUE(http->asked.empty());
+	EXPECT_TRUE(http->requests.empty());
 }
 
 TEST_F(HotUpdateTest, DownloadsAndInstallsChangedFilesAndRestarts)
 {
-	offer.list.files.clear();
-	offer.add("res/title.jpg", "new title");
-	offer.add("res/map/a b#.png", "a map");
-	offer.add("res/ini/a.ini", "old a"); // a newer revision number, but the same content
-	offer.add("res/assets", "an older list");
+	offer.manifest.files.clear();
+	offer.addFile("res/title.jpg", "new title");
+	offer.addFile("res/map/a b#.png", "a map");
+	offer.addFile("res/ini/a.ini", "old a"); // a newer revision number, but the same content
+	offer.addFile("res/assets", "an older list");
 	offer.publish("1.1.11", "http://server");
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/a%20b%23.png", "/cdn/res/title.jpg"}));
-	EXPECT_LT(http->asked.back().maxBytes, 2 << 20); // the limit keeps a server from filling up the device
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
+	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/map/a%20b%23.png", "/cdn/res/title.jpg"}));
+	EXPECT_LT(http->requests.back().maxBytes, 2 << 20); // the limit keeps a server from filling up the device
 	EXPECT_EQ(title(), "new title");
-	EXPECT_EQ(onDevice("upd/res/map/a b#.png"), "a map");
-	EXPECT_EQ(onDevice("upd/res/assets"), offer.pages["/cdn/list"]);
+	EXPECT_EQ(readFromDevice("upd/res/map/a b#.png"), "a map");
+	EXPECT_EQ(readFromDevice("upd/res/assets"), offer.pages["/cdn/list"]);
 	EXPECT_FALSE(pathExists(files.path("device/tmp")));
 	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 	const UpdateNews &last = news[news.size() - 2];
@@ -93,54 +93,54 @@ TEST_F(HotUpdateTest, ReadsAZippedFileList)
 	offer.pages["/cdn/list.zip"] = readFile(files.path("list.zip")).value();
 	const std::string more = "filelist_zip=\"list.zip\", filelist_unzip_name=";
 	offer.publish("1.1.11", "http://server", more + "\"other\"");
-	EXPECT_EQ(check(), "EVENT_VERSION_ERR");
+	EXPECT_EQ(runUpdate(), "EVENT_VERSION_ERR");
 	offer.publish("1.1.11", "http://server", more + "\"assets\"");
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	EXPECT_EQ(onDevice("upd/res/assets"), list);
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
+	EXPECT_EQ(readFromDevice("upd/res/assets"), list);
 }
 
 TEST_F(HotUpdateTest, ResumesAnInterruptedDownload)
 {
 	the<UpdateController>().checkVersion();
-	while(fetched().size() < 3)
+	while(downloadedPaths().size() < 3)
 		tick(0.1);
-	const Paths before = fetched();
-	restart();
+	const Paths before = downloadedPaths();
+	restartClient();
 	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged as downloaded, but missing
 	files.write("device/tmp/pkg/res/new/b", ""); // logged as downloaded, but left empty by a power cut
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
 	EXPECT_EQ(before, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
-	EXPECT_EQ(fetched(),
+	EXPECT_EQ(downloadedPaths(),
 			  (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
 	for(const char *name : {"a", "b", "c", "d"})
-		EXPECT_EQ(onDevice(std::string("upd/res/new/") + name), std::string("content of ") + name);
+		EXPECT_EQ(readFromDevice(std::string("upd/res/new/") + name), std::string("content of ") + name);
 }
 
 TEST_F(HotUpdateTest, LostFileStopsTheInstallationAndIsDownloadedAgain)
 {
-	http->answer = [this](const HttpRequest &request) {
+	http->respond = [this](const HttpRequest &request) {
 		removeFile(files.path("device/tmp/pkg/res/new/a"));
-		return offer.answer(request.url);
+		return offer.respondTo(request.url);
 	};
-	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
+	EXPECT_EQ(runUpdate(), "EVENT_NETWORK_ERR");
 	EXPECT_FALSE(pathExists(files.path("device/upd/res/new/b")));
-	restart();
+	restartClient();
 	ScratchFolder::completeInterruptedInstallation();
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	EXPECT_EQ(fetched(), Paths{"/cdn/res/new/a"});
-	EXPECT_EQ(onDevice("upd/res/new/a"), "content of a");
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
+	EXPECT_EQ(downloadedPaths(), Paths{"/cdn/res/new/a"});
+	EXPECT_EQ(readFromDevice("upd/res/new/a"), "content of a");
 }
 
 TEST_F(HotUpdateTest, NewerRevisionRestartsTheDownload)
 {
 	offer.pages.erase("/cdn/res/new/c");
-	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
-	EXPECT_EQ(onDevice("tmp/downloaded.log"), "res/new/a\nres/new/b\n");
-	offer.add("res/new/c", "back");
+	EXPECT_EQ(runUpdate(), "EVENT_NETWORK_ERR");
+	EXPECT_EQ(readFromDevice("tmp/downloaded.log"), "res/new/a\nres/new/b\n");
+	offer.addFile("res/new/c", "back");
 	offer.publish("1.1.12", "http://server");
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/a",
-								"/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
+	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/a",
+										"/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
 }
 
 TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
@@ -151,23 +151,23 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 	} cases[] = {
 		{[&] { offer.pages.erase("/cdn/res/title.jpg"); }, "EVENT_NETWORK_ERR"},
 		{[&] { offer.pages["/cdn/res/title.jpg"] = "new titl"; }, "EVENT_NETWORK_ERR"},
-		{[&] { offer.add("../title.jpg", "outside"); }, "EVENT_VERSION_ERR"},
-		{[&] { offer.add("/etc/title", "outside"); }, "EVENT_VERSION_ERR"},
-		{[&] { offer.add("res/a\nres/title.jpg", "two lines"); }, "EVENT_VERSION_ERR"},
-		{[&] { offer.add("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
-		{[&] { files.block("device/upd/res/new"); }, "EVENT_NETWORK_ERR"},
+		{[&] { offer.addFile("../title.jpg", "outside"); }, "EVENT_VERSION_ERR"},
+		{[&] { offer.addFile("/etc/title", "outside"); }, "EVENT_VERSION_ERR"},
+		{[&] { offer.addFile("res/a\nres/title.jpg", "two lines"); }, "EVENT_VERSION_ERR"},
+		{[&] { offer.addFile("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
+		{[&] { files.preventCreation("device/upd/res/new"); }, "EVENT_NETWORK_ERR"},
 	};
 	const UpdateOffer whole = offer;
 	for(auto &each : cases) {
 		offer = whole;
 		each.fault();
 		offer.publish("1.1.11", "http://server");
-		restart();
-		EXPECT_EQ(check(), each.event) << &each - cases;
-		expectUntouched();
+		restartClient();
+		EXPECT_EQ(runUpdate(), each.event) << &each - cases;
+		expectNoUpdate();
 	}
 	removeTree(files.path("device/upd"));
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
 	EXPECT_EQ(title(), "new title");
 }
 
@@ -177,24 +177,24 @@ TEST_F(HotUpdateTest, SecondServerIsTriedOnceUnlessAChecksumWasWrong)
 	offer.pages["/second/res/new/b"] = offer.pages["/cdn/res/new/b"];
 	offer.pages.erase("/cdn/res/new/b");
 	offer.pages["/cdn/res/new/c"] = "wrong";
-	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
-	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/second/res/new/b", "/cdn/res/new/c"}));
+	EXPECT_EQ(runUpdate(), "EVENT_NETWORK_ERR");
+	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/second/res/new/b", "/cdn/res/new/c"}));
 }
 
 TEST_F(HotUpdateTest, RevisionThatTheBootIgnoresIsNotDownloadedAgain)
 {
 	offer.publish("1.2.0", "http://server");
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	restart(); // the boot compares only the third number, so it keeps the package
-	EXPECT_EQ(check(), "EVENT_ALREADY_NEW");
-	EXPECT_EQ(fetched(), Paths());
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
+	restartClient(); // the boot compares only the third number, so it keeps the package
+	EXPECT_EQ(runUpdate(), "EVENT_ALREADY_NEW");
+	EXPECT_EQ(downloadedPaths(), Paths());
 }
 
 TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
 {
 	device->kind = TargetPlatform::other;
-	EXPECT_EQ(check(), "EVENT_NEW_VERSION");
-	answerAlert("btnOk");
+	EXPECT_EQ(runUpdate(), "EVENT_NEW_VERSION");
+	tapAlertButton("btnOk");
 	tick(10);
 	EXPECT_EQ(updateEventName(news.back().event), std::string("EVENT_COMPLETE"));
 	const std::pair<uint64_t, std::string> sizes[] = {
@@ -211,9 +211,9 @@ TEST_F(HotUpdateTest, ProgressIsPlausibleWhenListedSizesAreWrong)
 		const char *sizes;
 	} cases[] = {{1536, 10240, 15, "1KB/10KB"}, {4096, 1024, 100, "4KB/1KB"}, {4096, 0, 0, "4KB/0KB"}};
 	for(auto &each : cases) {
-		const UpdateNews told{.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = each.done, .total = each.total};
-		EXPECT_EQ(int(told.percent()), each.percent);
-		EXPECT_EQ(told.progressText(), each.sizes);
+		const UpdateNews event{.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = each.done, .total = each.total};
+		EXPECT_EQ(int(event.percent()), each.percent);
+		EXPECT_EQ(event.progressText(), each.sizes);
 	}
 }
 
@@ -230,9 +230,9 @@ TEST_F(HotUpdateTest, RequiresSignaturesWhenAPublicKeyIsSet)
 	for(const uint8_t byte : key)
 		digits += "0123456789abcdef"[byte >> 4], digits += "0123456789abcdef"[byte & 15];
 	const auto checkSigned = [&] {
-		restart();
+		restartClient();
 		the<GameCfg>().update_public_key = digits;
-		return check();
+		return runUpdate();
 	};
 	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
 	sign("/release/update.txt");
@@ -240,9 +240,9 @@ TEST_F(HotUpdateTest, RequiresSignaturesWhenAPublicKeyIsSet)
 		{"", "EVENT_NETWORK_ERR"}, // rejected without a SHA-256, as a CRC can be forged
 		{"b8d829e1030630d9e823daa74adf632aba14166ca4cfc57ab3f8f81f5189c9dd", "EVENT_NETWORK_ERR"},
 		{"9bfeecc2c0d7ae0c11f118cd49b249cc543537db31fd34d40882786d8bb9eaf2", "EVENT_COMPLETE"}};
-	offer.list.files = {{"res/title.jpg", UpdateOffer::file("new title", 2)}};
+	offer.manifest.files = {{"res/title.jpg", UpdateOffer::manifestEntry("new title", 2)}};
 	for(auto &[digest, event] : digests) {
-		offer.list.files["res/title.jpg"].sha256 = digest;
+		offer.manifest.files["res/title.jpg"].sha256 = digest;
 		offer.publish("1.1.11", "http://server");
 		EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR"); // the signature is missing or belongs to the previous list
 		sign("/cdn/list");
@@ -260,19 +260,19 @@ TEST_F(HotUpdateTest, ConnectsOnlyWithUpToDateResources)
 		return connected;
 	};
 	EXPECT_EQ(connect(), 0);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 
-	restart();
+	restartClient();
 	const auto pages = std::exchange(offer.pages, {});
 	EXPECT_EQ(connect(), 0);
 	offer.pages = pages;
-	offer.list.files = package.files; // a newer revision with the same files needs no update
+	offer.manifest.files = package.files; // a newer revision with the same files needs no update
 	offer.publish("1.1.12", "http://server");
-	answerAlert("btnOk"); // retry
+	tapAlertButton("btnOk"); // retry
 	tick(2);
 	EXPECT_EQ(connected, 1);
-	EXPECT_EQ(check(), "EVENT_ALREADY_NEW");
+	EXPECT_EQ(runUpdate(), "EVENT_ALREADY_NEW");
 	the<GameCfg>().versionServer.clear();
 	EXPECT_EQ(connect(), 2);
 }
@@ -291,9 +291,9 @@ TEST_F(HotUpdateTest, DamagedListsChangeNothingOutsideTheDeviceFolder)
 		for(size_t changes = upTo(3); changes <= 3; changes++)
 			text.replace(upTo(text.size()), upTo(4), pieces[upTo(std::size(pieces) - 1)]);
 		removeTree(files.path("device"));
-		restart();
+		restartClient();
 		the<Log>().onConsoleLine = [](const std::string &) {};
-		events.insert(check());
+		events.insert(runUpdate());
 		ASSERT_EQ(listDirectory(files.path("")), (Paths{"device", "package"})) << text;
 		ASSERT_EQ(listDirectory(files.path("package")), (Paths{"res"})) << text;
 	}

@@ -18,7 +18,7 @@ protected:
 	LoadingPictureTest() : GamePictureTest({{"versionServer", "http://server"}})
 	{
 		const auto http = std::make_shared<MemoryHttp>();
-		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
+		http->respond = [this](const HttpRequest &request) { return offer.respondTo(request.url); };
 		Runtime::current()->provide<Http>(http);
 	}
 
@@ -33,13 +33,13 @@ protected:
 		}
 		return found;
 	}
-	static int shown(const std::string &words)
+	static int countVisibleLabels(const std::string &text)
 	{
 		const auto labels = all<Label>();
 		return std::count_if(labels.begin(), labels.end(),
-							 [&](Label *label) { return label->visibleInTree() && label->text() == words; });
+							 [&](Label *label) { return label->visibleInTree() && label->text() == text; });
 	}
-	static float lightAt()
+	static float progressLightX()
 	{
 		for(Sprite *sprite : all<Sprite>())
 			if(sprite->frame() && sprite->frame() == the<Frames>().find("jiazai_guangdian.png"))
@@ -53,40 +53,40 @@ protected:
 
 TEST_F(LoadingPictureTest, ShowsVersionCheckDownloadAndLoading)
 {
-	ASSERT_TRUE(wait([] { return shown(text("update.start_check_update")) == 1; }));
-	picture("loading_check");
-	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.get_version_err"); }));
+	ASSERT_TRUE(wait([] { return countVisibleLabels(text("update.start_check_update")) == 1; }));
+	savePicture("loading_check");
+	ASSERT_TRUE(wait([] { return alertText() == text("update.get_version_err"); }));
 
 	for(const char *name : {"a", "b", "c"})
-		offer.add(std::string("res/new/") + name, std::string(100 << 10, name[0]));
+		offer.addFile(std::string("res/new/") + name, std::string(100 << 10, name[0]));
 	offer.publish("9.9.99999", "http://server");
 	offer.pages.erase("/cdn/res/new/c");
 	tap("btnOk");
-	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.confirm_download", "300KB"); }));
+	ASSERT_TRUE(wait([] { return alertText() == text("update.confirm_download", "300KB"); }));
 	tick(0.5); // the alert ignores a quick second tap, which was meant for the previous alert
 	tap("btnOk");
-	ASSERT_TRUE(wait([] { return shown(text("update.overall_progress", 66, "200KB/300KB")) == 1; }));
+	ASSERT_TRUE(wait([] { return countVisibleLabels(text("update.overall_progress", 66, "200KB/300KB")) == 1; }));
 	EXPECT_EQ(all<ProcessBar>().size(), 1u);
-	picture("loading_download");
-	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.download_fail"); }));
+	savePicture("loading_download");
+	ASSERT_TRUE(wait([] { return alertText() == text("update.download_fail"); }));
 
 	offer.publish("1.0.0", "http://server"); // older than the package, so there is nothing to update
 	tap("btnOk");
 	const auto loading = the<Theatre>().stage()->shared_from_this();
-	ASSERT_TRUE(wait([] { return shown(text("loadingTips2")) == 1; }));
+	ASSERT_TRUE(wait([] { return countVisibleLabels(text("loadingTips2")) == 1; }));
 	ASSERT_EQ(all<ProcessBar>().size(), 1u);
 	const ProcessBar &bar = *all<ProcessBar>()[0];
-	const float start = lightAt();
+	const float start = progressLightX();
 	float before = 0;
 	while(bar.getPercentage() < 100) {
 		tick();
 		ASSERT_GT(bar.getPercentage(), before);
 		before = bar.getPercentage();
-		EXPECT_EQ(shown(std::to_string(int(before)) + "%"), 1);
+		EXPECT_EQ(countVisibleLabels(std::to_string(int(before)) + "%"), 1);
 		if(before > 60 && before < 62)
-			picture("loading_tables");
+			savePicture("loading_tables");
 	}
-	EXPECT_GT(lightAt(), start + bar.size().width * 0.8f);
-	picture("loading_done");
+	EXPECT_GT(progressLightX(), start + bar.size().width * 0.8f);
+	savePicture("loading_done");
 	EXPECT_TRUE(wait([&] { return the<Theatre>().stage() != loading.get(); }));
 }

@@ -8,7 +8,7 @@
 namespace {
 const std::string ROOT = SOURCE_ROOT "/";
 
-std::map<std::string, std::string> resources() // files by path, without those that updates never replace
+std::map<std::string, std::string> updatableResources() // files by path, without those that updates never replace
 {
 	const std::set<std::string> own{ROOT + "res/assets", ROOT + "res/game.ini", ROOT + "res/platform.ini"};
 	std::map<std::string, std::string> found;
@@ -46,7 +46,7 @@ TEST(Manifest, ListsEveryFileWithItsSizeAndChecksum)
 	ASSERT_TRUE(manifest);
 	EXPECT_GT(readVersion(manifest->revision), Version());
 	auto left = manifest->files;
-	for(auto &[path, full] : resources()) {
+	for(auto &[path, full] : updatableResources()) {
 		const auto listed = left.extract(path);
 		ASSERT_TRUE(listed) << path;
 		EXPECT_EQ(listed.mapped().size, std::filesystem::file_size(full)) << path;
@@ -93,7 +93,7 @@ TEST(Manifest, ListedSheetsAndScenesMatchTheFiles)
 	const auto sheets = parseReturnStatement(readFile(ROOT + "res/json_png").value());
 	const auto scenes = parseReturnStatement(readFile(ROOT + "res/manifest").value());
 	ASSERT_TRUE(sheets && scenes);
-	for(auto &[path, full] : resources()) {
+	for(auto &[path, full] : updatableResources()) {
 		const std::filesystem::path file = path;
 		const std::string name = file.stem();
 		const bool figure = file.extension() == ".ExportJson", map = file.extension() == ".tmx";

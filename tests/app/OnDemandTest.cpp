@@ -20,39 +20,39 @@ struct OnDemandTest : UpdateTest {
 			{"res/armature/2.ExportJson", 1}, {"res/armature/3.png", 2},  {"res/armature/30901.png", 700},
 			{"res/map/sky.png", 0},			  {"res/map/far.png", 0},	  {"res/map/200.tmx", 3}};
 		for(auto &[path, tag] : left) {
-			offer.add(path, path);
-			package.files[path] = UpdateOffer::file(path, 1, tag ? std::optional(tag) : std::nullopt);
+			offer.addFile(path, path);
+			package.files[path] = UpdateOffer::manifestEntry(path, 1, tag ? std::optional(tag) : std::nullopt);
 		}
-		add("res/json_png", "return {[\"1\"]={[1]=\"10.png\"}, [\"3\"]={}}");
-		add("res/manifest", "return {scenes={[\"200\"]={armature={\"1\"}, image={\"sky.png\"}}}}");
+		addPackagedFile("res/json_png", "return {[\"1\"]={[1]=\"10.png\"}, [\"3\"]={}}");
+		addPackagedFile("res/manifest", "return {scenes={[\"200\"]={armature={\"1\"}, image={\"sky.png\"}}}}");
 		offer.publish("1.1.10", "http://server");
-		begin();
+		restartWithSmallPackage();
 	}
 
-	void begin()
+	void restartWithSmallPackage()
 	{
-		restart();
+		restartClient();
 		the<GameCfg>().pkg_type = PkgType::eIncrementalPkg;
-		check();
-		http->asked.clear();
+		runUpdate();
+		http->requests.clear();
 		the<GameMgr>().createGame();
 	}
 
-	static bool waits() // whether the download screen blocks the player
+	static bool isDownloadScreenOpen() // whether the download screen blocks the player
 	{
 		const auto shown = the<GameMgr>().getGameScene()->children();
 		return std::any_of(shown.begin(), shown.end(), [](Node *it) { return dynamic_cast<UpdateIncFileLayer *>(it); });
 	}
 
-	int ready = 0; // how often the callback was called
-	std::function<void()> then = [this] { ready++; };
+	int readyCalls = 0; // how often the callback was called
+	std::function<void()> onReady = [this] { readyCalls++; };
 };
 }
 
 TEST_F(OnDemandTest, SceneIsEnteredAfterItsFilesAreDownloaded)
 {
-	the<UpdateController>().check_res_by_scene(100, then);
-	EXPECT_EQ(ready, 1); // scene 100 isn't listed, so nothing is missing
+	the<UpdateController>().check_res_by_scene(100, onReady);
+	EXPECT_EQ(readyCalls, 1); // scene 100 isn't listed, so nothing is missing
 	int touches = 0;
 	the<GameMgr>().getGameScene()->addTouchListener({.began = [&](const Touch &) { return ++touches; }});
 	const auto touch = [&] {
@@ -61,84 +61,84 @@ TEST_F(OnDemandTest, SceneIsEnteredAfterItsFilesAreDownloaded)
 		tick(0.1);
 	};
 	tick(1);
-	the<UpdateController>().check_res_by_scene(200, then);
+	the<UpdateController>().check_res_by_scene(200, onReady);
 	the<ScreenLock>().unlockScreen(); // as any late reply of the server does
 	touch();
-	EXPECT_EQ(std::pair(ready, touches), std::pair(1, 0));
+	EXPECT_EQ(std::pair(readyCalls, touches), std::pair(1, 0));
 	tick(10);
 	touch();
-	EXPECT_EQ(std::pair(ready, touches), std::pair(2, 1));
-	EXPECT_EQ(fetched(),
+	EXPECT_EQ(std::pair(readyCalls, touches), std::pair(2, 1));
+	EXPECT_EQ(downloadedPaths(),
 			  (Paths{"/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist", "/cdn/res/armature/10.png",
 					 "/cdn/res/armature/2.ExportJson", "/cdn/res/map/200.tmx", "/cdn/res/map/sky.png"}));
 	EXPECT_TRUE(the<Files>().has("armature/10.png"));
-	the<UpdateController>().check_res_by_scene(200, then);
-	EXPECT_EQ(ready, 3);
+	the<UpdateController>().check_res_by_scene(200, onReady);
+	EXPECT_EQ(readyCalls, 3);
 }
 
 TEST_F(OnDemandTest, DownloadsSacredWeaponsOnceTheyAreUnlocked)
 {
-	the<UpdateController>().check_sacred_weapon_skill_armature(then);
-	EXPECT_EQ(ready, 1);
+	the<UpdateController>().check_sacred_weapon_skill_armature(onReady);
+	EXPECT_EQ(readyCalls, 1);
 	the<RoleController>().setOpenFunctions({FunctionIDS::SacredWeapon});
-	the<UpdateController>().check_sacred_weapon_skill_armature(then);
+	the<UpdateController>().check_sacred_weapon_skill_armature(onReady);
 	tick(5);
-	EXPECT_EQ(ready, 2);
-	EXPECT_EQ(fetched(), (Paths{"/cdn/res/armature/30901.png"}));
+	EXPECT_EQ(readyCalls, 2);
+	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/armature/30901.png"}));
 	the<GameCfg>().pkg_type = PkgType::eFullPkg;
 	removeTree(files.path("device/upd"));
-	the<UpdateController>().check_sacred_weapon_skill_armature(then);
-	EXPECT_EQ(ready, 3);
+	the<UpdateController>().check_sacred_weapon_skill_armature(onReady);
+	EXPECT_EQ(readyCalls, 3);
 }
 
 TEST_F(OnDemandTest, FailedDownloadCanBeRetriedOrCancelled)
 {
 	const auto pages = offer.pages;
 	offer.pages.erase("/cdn/res/map/sky.png");
-	the<UpdateController>().check_res_by_scene(200, then);
+	the<UpdateController>().check_res_by_scene(200, onReady);
 	tick(5);
-	EXPECT_EQ(ready, 0);
-	http->asked.clear();
+	EXPECT_EQ(readyCalls, 0);
+	http->requests.clear();
 	offer.pages = pages;
-	files.block("device/upd/res/map"); // files can be downloaded, but not installed
-	answerAlert("btnOk");
+	files.preventCreation("device/upd/res/map"); // files can be downloaded, but not installed
+	tapAlertButton("btnOk");
 	tick(5);
-	EXPECT_EQ(ready, 0);
-	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/sky.png"}));
+	EXPECT_EQ(readyCalls, 0);
+	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/map/sky.png"}));
 	removeTree(files.path("device/upd/res/map"));
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(5);
-	EXPECT_EQ(ready, 1);
-	EXPECT_FALSE(waits());
+	EXPECT_EQ(readyCalls, 1);
+	EXPECT_FALSE(isDownloadScreenOpen());
 
 	removeTree(files.path("device/upd"));
 	device->kind = TargetPlatform::other;
-	the<UpdateController>().check_res_by_scene(200, then);
-	EXPECT_TRUE(waits());
-	answerAlert("btnCancel");
+	the<UpdateController>().check_res_by_scene(200, onReady);
+	EXPECT_TRUE(isDownloadScreenOpen());
+	tapAlertButton("btnCancel");
 	tick(1);
-	EXPECT_FALSE(waits());
-	EXPECT_EQ(ready, 1);
+	EXPECT_FALSE(isDownloadScreenOpen());
+	EXPECT_EQ(readyCalls, 1);
 }
 
 TEST_F(OnDemandTest, DownloadEndsWhenItsAlertIsReplacedOrTheSceneChanges)
 {
 	device->kind = TargetPlatform::other;
-	the<UpdateController>().check_res_by_scene(200, then);
+	the<UpdateController>().check_res_by_scene(200, onReady);
 	tick(1);
-	EXPECT_TRUE(waits());
+	EXPECT_TRUE(isDownloadScreenOpen());
 	showAlert(AlertOK{.content = "something else"});
 	tick(1);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(1);
-	EXPECT_FALSE(waits());
+	EXPECT_FALSE(isDownloadScreenOpen());
 
 	device->kind = TargetPlatform::windows;
-	the<UpdateController>().check_res_by_scene(200, then);
+	the<UpdateController>().check_res_by_scene(200, onReady);
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, 100); // the player enters another scene during the download
-	EXPECT_FALSE(waits());
+	EXPECT_FALSE(isDownloadScreenOpen());
 	tick(10);
-	EXPECT_EQ(ready, 0);
+	EXPECT_EQ(readyCalls, 0);
 }
 
 TEST_F(OnDemandTest, OnlyTheLastRequestCallsBack)
@@ -148,53 +148,53 @@ TEST_F(OnDemandTest, OnlyTheLastRequestCallsBack)
 	the<UpdateController>().check_res_by_scene(200, [&] { other++; });
 	tick(0.5);
 	device->kind = TargetPlatform::windows;
-	the<UpdateController>().check_res_by_scene(200, then);
+	the<UpdateController>().check_res_by_scene(200, onReady);
 	tick(10);
-	answerAlert("btnOk"); // the alert for the first request is still open
+	tapAlertButton("btnOk"); // the alert for the first request is still open
 	tick(10);
-	EXPECT_EQ(std::pair(ready, other), std::pair(1, 0));
-	EXPECT_FALSE(waits());
+	EXPECT_EQ(std::pair(readyCalls, other), std::pair(1, 0));
+	EXPECT_FALSE(isDownloadScreenOpen());
 }
 
 TEST_F(OnDemandTest, FailsWhenNoServerGaveADownloadAddress)
 {
 	offer.pages.clear();
-	begin();
+	restartWithSmallPackage();
 	the<UpdateController>().start_silent_update();
-	the<UpdateController>().check_res_by_scene(200, then);
+	the<UpdateController>().check_res_by_scene(200, onReady);
 	tick(3);
-	EXPECT_TRUE(waits());
-	answerAlert("btnCancel");
-	EXPECT_FALSE(waits());
-	EXPECT_EQ(ready, 0);
-	EXPECT_EQ(fetched(), Paths());
+	EXPECT_TRUE(isDownloadScreenOpen());
+	tapAlertButton("btnCancel");
+	EXPECT_FALSE(isDownloadScreenOpen());
+	EXPECT_EQ(readyCalls, 0);
+	EXPECT_EQ(downloadedPaths(), Paths());
 }
 
 TEST_F(OnDemandTest, UrgentDownloadsComeBeforeBackgroundDownloads)
 {
 	the<UpdateController>().start_silent_update();
-	the<UpdateController>().check_res_by_scene(200, then);
-	while(ready == 0)
+	the<UpdateController>().check_res_by_scene(200, onReady);
+	while(readyCalls == 0)
 		tick(0.1);
-	EXPECT_EQ(fetched().size(), 6u);
+	EXPECT_EQ(downloadedPaths().size(), 6u);
 	tick(30);
 	EXPECT_TRUE(the<Files>().has("map/far.png"));
 }
 
 TEST_F(OnDemandTest, HotUpdateSkipsFilesThatASmallPackageLeftOut)
 {
-	add("res/map/near.png", "near");
-	add("res/map/same.png", "same");
-	begin();
-	offer.add("res/map/near.png", "nearer");
-	offer.add("res/map/same.png", "same");
-	offer.add("res/map/far.png", "farther"); // is not on the device
-	offer.add("res/armature/4.png", "of the first group");
-	offer.list.files["res/armature/4.png"].tag = 1;
-	offer.add("res/ini/b.ini", "b");
+	addPackagedFile("res/map/near.png", "near");
+	addPackagedFile("res/map/same.png", "same");
+	restartWithSmallPackage();
+	offer.addFile("res/map/near.png", "nearer");
+	offer.addFile("res/map/same.png", "same");
+	offer.addFile("res/map/far.png", "farther"); // is not on the device
+	offer.addFile("res/armature/4.png", "of the first group");
+	offer.manifest.files["res/armature/4.png"].tag = 1;
+	offer.addFile("res/ini/b.ini", "b");
 	offer.publish("1.1.11", "http://server");
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	EXPECT_EQ(fetched(), (Paths{"/cdn/res/armature/4.png", "/cdn/res/ini/b.ini", "/cdn/res/map/near.png"}));
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
+	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/armature/4.png", "/cdn/res/ini/b.ini", "/cdn/res/map/near.png"}));
 }
 
 TEST_F(OnDemandTest, DownloadsMissingFilesInTheBackground)
@@ -208,23 +208,23 @@ TEST_F(OnDemandTest, DownloadsMissingFilesInTheBackground)
 	the<UpdateController>().resume_silent_update();
 	device->kind = TargetPlatform::other;
 	tick(5);
-	EXPECT_EQ(fetched(), Paths());
+	EXPECT_EQ(downloadedPaths(), Paths());
 	device->kind = TargetPlatform::windows;
 	tick(30);
 	const Paths order = {"/cdn/res/armature/30901.png", "/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist",
 						 "/cdn/res/armature/10.png",	"/cdn/res/armature/2.ExportJson", "/cdn/res/armature/3.png",
 						 "/cdn/res/map/200.tmx",		"/cdn/res/map/far.png",			  "/cdn/res/map/sky.png"};
-	const Paths first = fetched();
+	const Paths first = downloadedPaths();
 	ASSERT_GE(first.size(), order.size());
 	EXPECT_EQ(Paths(first.begin(), first.begin() + order.size()), order);
-	EXPECT_EQ(onDevice("upd/res/map/sky.png"), "res/map/sky.png");
+	EXPECT_EQ(readFromDevice("upd/res/map/sky.png"), "res/map/sky.png");
 
 	tick(3600); // one file is missing on the server, and the retries become rarer
-	EXPECT_LT(fetched().size(), 20u);
-	offer.add("res/armature/3.png", "res/armature/3.png");
+	EXPECT_LT(downloadedPaths().size(), 20u);
+	offer.addFile("res/armature/3.png", "res/armature/3.png");
 	tick(3600);
 	EXPECT_TRUE(the<Files>().has("armature/3.png"));
-	http->asked.clear();
+	http->requests.clear();
 	tick(3600);
-	EXPECT_EQ(fetched(), Paths());
+	EXPECT_EQ(downloadedPaths(), Paths());
 }

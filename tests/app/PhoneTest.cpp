@@ -24,7 +24,7 @@ protected:
 	{
 		useGameFiles();
 		the<WallClock>().setTime(1700000123);
-		http->answer = [this](const HttpRequest &request) {
+		http->respond = [this](const HttpRequest &request) {
 			const auto page = site.answer(request.url.substr(request.url.find('/', 8)), request.post);
 			return HttpAnswer{page.status, 0, page.body};
 		};
@@ -38,27 +38,30 @@ protected:
 		cfg.loginVerificationURL = "http://operator/verify.php?sid=";
 		cfg.purchaseNotificationURL = "http://operator/receipts.php";
 		cfg.operations_server = "http://operator";
-		hears.push_back(the<Event>().Register(PLATFORM_SDK_ENTER_GAME_SUCCESS, [this](const StoreAccount &who) {
-			news += who.account + "|" + who.nickname + "|" + who.token + "|" + who.time + ";";
-		}));
-		hears.push_back(the<Event>().Register(PLATFORM_SDK_ENTER_GAME_FAILED, [this] { news += "failed;"; }));
-		hears.push_back(the<Event>().Register(PLATFORM_SDK_LOGOUT, [this] { news += "logout;"; }));
+		subscriptions.push_back(
+			the<Event>().Register(PLATFORM_SDK_ENTER_GAME_SUCCESS, [this](const StoreAccount &account) {
+				loginEvents +=
+					account.account + "|" + account.nickname + "|" + account.token + "|" + account.time + ";";
+			}));
+		subscriptions.push_back(
+			the<Event>().Register(PLATFORM_SDK_ENTER_GAME_FAILED, [this] { loginEvents += "failed;"; }));
+		subscriptions.push_back(the<Event>().Register(PLATFORM_SDK_LOGOUT, [this] { loginEvents += "logout;"; }));
 	}
-	std::string told() // the login events since the last call
+	std::string takeLoginEvents() // the login events since the last call
 	{
 		tick(0.1);
-		return std::exchange(news, {});
+		return std::exchange(loginEvents, {});
 	}
-	bool reads(const std::string &what) // whether a floating message shows this text
+	bool isMessageShown(const std::string &text) // whether a floating message shows this text
 	{
-		return stage().find<Label>("ttfMsg") && stage().find<Label>("ttfMsg")->text() == what;
+		return stage().find<Label>("ttfMsg") && stage().find<Label>("ttfMsg")->text() == text;
 	}
 
 	std::shared_ptr<PhoneRecorder> phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
 	std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
 	OperatorSite site{8080};
-	std::string news;
-	std::vector<Subscription> hears;
+	std::string loginEvents;
+	std::vector<Subscription> subscriptions;
 };
 }
 
@@ -107,9 +110,9 @@ TEST_F(PhoneTest, EachOperationCallsItsMethodOnAndroidAndIos)
 		for(const auto kind : {TargetPlatform::android, TargetPlatform::ios, TargetPlatform::other}) {
 			phone->kind = kind;
 			it.call(the<PlatformSdk>());
-			EXPECT_EQ(phone->heard(), kind == TargetPlatform::android ? it.android
-									  : kind == TargetPlatform::ios	  ? it.ios
-																	  : Calls());
+			EXPECT_EQ(phone->takeCalls(), kind == TargetPlatform::android ? it.android
+										  : kind == TargetPlatform::ios	  ? it.ios
+																		  : Calls());
 		}
 	phone->kind = TargetPlatform::android;
 	the<PlatformSdk>().enterGame();
@@ -119,24 +122,24 @@ TEST_F(PhoneTest, EachOperationCallsItsMethodOnAndroidAndIos)
 TEST_F(PhoneTest, FailedCallsReturnDefaults)
 {
 	auto &sdk = the<PlatformSdk>();
-	phone->answers = {{"is_debuggable", "true"},
-					  {"get_device_id", "'d'"},
-					  {"get_version_code", "7"},
-					  {"is_wifi_connected", "'yes'"},
-					  {"get_gamepad_state", "'buttonA;left'"}};
+	phone->returnValues = {{"is_debuggable", "true"},
+						   {"get_device_id", "'d'"},
+						   {"get_version_code", "7"},
+						   {"is_wifi_connected", "'yes'"},
+						   {"get_gamepad_state", "'buttonA;left'"}};
 	EXPECT_TRUE(sdk.is_debuggable());
 	EXPECT_FALSE(sdk.is_wifi_connected()) << "the phone's answer isn't a boolean";
 	EXPECT_EQ(sdk.get_device_id(), "d");
 	EXPECT_EQ(sdk.get_version_code(), 7);
 	EXPECT_EQ(sdk.get_gamepad_state(), (std::set<std::string>{"buttonA", "left"}));
-	phone->failing = {"is_debuggable", "get_device_id", "get_version_code", "get_gamepad_state"};
+	phone->failingMethods = {"is_debuggable", "get_device_id", "get_version_code", "get_gamepad_state"};
 	EXPECT_FALSE(sdk.is_debuggable());
 	EXPECT_EQ(sdk.get_device_id(), "");
 	EXPECT_EQ(sdk.get_version_code(), 0);
 	EXPECT_TRUE(sdk.get_gamepad_state().empty());
 	phone->kind = TargetPlatform::ios;
-	phone->failing.clear();
-	phone->answers["get_gamepad_state"] = "{buttonB=true, up=false}";
+	phone->failingMethods.clear();
+	phone->returnValues["get_gamepad_state"] = "{buttonB=true, up=false}";
 	EXPECT_EQ(sdk.get_gamepad_state(), std::set<std::string>{"buttonB"});
 	phone->kind = TargetPlatform::windows;
 	EXPECT_TRUE(sdk.is_debuggable() && sdk.is_wifi_connected());
@@ -150,11 +153,11 @@ TEST_F(PhoneTest, StoreLoginReachesTheLoginScreenOrRestartsARunningGame)
 	EXPECT_TRUE(onPhoneEvent(entry, {"me^^secret^17"}));
 	platform_sdk_iosCallback("login", {"me", "灯", "secret", "17"});
 	platform_sdk_iosCallback("logout");
-	EXPECT_EQ(told(), "me|灯|secret|17;me||secret|17;me|灯|secret|17;logout;");
+	EXPECT_EQ(takeLoginEvents(), "me|灯|secret|17;me||secret|17;me|灯|secret|17;logout;");
 	EXPECT_FALSE(onPhoneEvent("system", {"rm"}));
 	the<PlatformSdk>().enterGameDone();
 	onPhoneEvent(entry, {"me^灯^secret^17"});
-	EXPECT_EQ(told(), "");
+	EXPECT_EQ(takeLoginEvents(), "");
 	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 }
 
@@ -173,7 +176,7 @@ TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
 TEST_F(PhoneTest, OperatorTurnsAStoreSessionIntoAnAccount)
 {
 	const struct {
-		const char *entry, *argument, *answer, *told;
+		const char *entry, *argument, *answer, *loginEvents;
 	} cases[] = {
 		{"uc", "s", R"({"state":{"code":1},"id":1700000123456,"data":{"creator":"JY","accountId":"7","nickName":"n"}})",
 		 "JY7|n|1700000123456|1700000123;"},
@@ -195,51 +198,52 @@ TEST_F(PhoneTest, OperatorTurnsAStoreSessionIntoAnAccount)
 			std::string("platform_sdk_") +
 			(it.entry == std::string("general") ? "general_verify_sid" : "verify_" + std::string(it.entry) + "_sid");
 		EXPECT_TRUE(onPhoneEvent(entry, {it.argument}));
-		EXPECT_EQ(told(), it.told) << it.entry << it.answer;
+		EXPECT_EQ(takeLoginEvents(), it.loginEvents) << it.entry << it.answer;
 		site.replacedPages["/verify.php"] = {500, it.answer};
 		onPhoneEvent(entry, {it.argument});
-		EXPECT_EQ(told(), "failed;");
+		EXPECT_EQ(takeLoginEvents(), "failed;");
 	}
 	site.replacedPages["/verify.php"] = {200, "5"};
 	platform_sdk_iosCallback("login_uid_with_sid", {"s", "5", "n"});
-	EXPECT_EQ(told(), "5|n|0|0;");
+	EXPECT_EQ(takeLoginEvents(), "5|n|0|0;");
 }
 
 TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 {
 	onPhoneEvent("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
 	onPhoneEvent("platform_sdk_general_verify_sid", {"dropped"});
-	EXPECT_EQ(http->asked.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e+f");
-	EXPECT_GT(http->asked.at(0).timeoutSeconds, 0) << "the request has a timeout, so that it can't block the next one";
-	EXPECT_EQ(told(), "ua&b=c#dA e f|灯|token|1700000000;");
+	EXPECT_EQ(http->requests.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e+f");
+	EXPECT_GT(http->requests.at(0).timeoutSeconds, 0)
+		<< "the request has a timeout, so that it can't block the next one";
+	EXPECT_EQ(takeLoginEvents(), "ua&b=c#dA e f|灯|token|1700000000;");
 	onPhoneEvent("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
 	tick(0.1);
-	EXPECT_EQ(http->asked.at(1).url, "http://operator/vivo/getOrderNum.php?extInfo=x%26orderAmount%3D1&orderTime="
-									 "&orderAmount=6&orderTitle=%E7%81%AF&orderDesc=d");
-	EXPECT_EQ(phone->heard(), Calls{"sdk_vivo_enterRechargeCenter 'n1' 'k1' '6'"});
+	EXPECT_EQ(http->requests.at(1).url, "http://operator/vivo/getOrderNum.php?extInfo=x%26orderAmount%3D1&orderTime="
+										"&orderAmount=6&orderTitle=%E7%81%AF&orderDesc=d");
+	EXPECT_EQ(phone->takeCalls(), Calls{"sdk_vivo_enterRechargeCenter 'n1' 'k1' '6'"});
 	onPhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^b_7"});
-	EXPECT_TRUE(http->asked.at(2).url.starts_with("http://operator/vivo_b_7/getOrderNum.php?extInfo=x"));
+	EXPECT_TRUE(http->requests.at(2).url.starts_with("http://operator/vivo_b_7/getOrderNum.php?extInfo=x"));
 	onPhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^../a"});
-	EXPECT_EQ(http->asked.size(), 3u);
+	EXPECT_EQ(http->requests.size(), 3u);
 }
 
 TEST_F(PhoneTest, ReceiptsAreSentOneByOneAndAgainIfRequestedMeanwhile)
 {
 	phone->kind = TargetPlatform::ios;
-	phone->answers["get_all_purchase_receipts"] =
+	phone->returnValues["get_all_purchase_receipts"] =
 		"{['r+1=']={serverId=1, playerId='9', transactionId='t1'}, r2={serverId=1, playerId='9', transactionId='t2'}, "
 		"r3={serverId=1}}";
 	auto &upload = the<ReceiptUpload>();
 	upload.sendClientSidePurchaseReceiptsToServer();
-	EXPECT_TRUE(phone->heard().empty()) << "no receipts are read before the player has entered the game";
+	EXPECT_TRUE(phone->takeCalls().empty()) << "no receipts are read before the player has entered the game";
 	the<PlatformSdk>().sendEnterGameStatics();
 	for(int i = 0; i < 3; i++)
 		platform_sdk_iosCallback("purchase_result", {"0"});
 	tick(2);
-	ASSERT_EQ(http->asked.size(), 4u);
-	EXPECT_EQ(http->asked[0].post, "serverId=1&playerId=9&transactionId=t1&receipt=r+1=");
+	ASSERT_EQ(http->requests.size(), 4u);
+	EXPECT_EQ(http->requests[0].post, "serverId=1&playerId=9&transactionId=t1&receipt=r+1=");
 	EXPECT_EQ(
-		phone->heard(),
+		phone->takeCalls(),
 		(Calls{"sdk_sendEnterGameStatics", "get_all_purchase_receipts", "purchase_receipts_handled transactionId='t1'",
 			   "purchase_receipts_handled transactionId='t2'", "get_all_purchase_receipts",
 			   "purchase_receipts_handled transactionId='t1'", "purchase_receipts_handled transactionId='t2'"}));
@@ -247,6 +251,6 @@ TEST_F(PhoneTest, ReceiptsAreSentOneByOneAndAgainIfRequestedMeanwhile)
 		site.replacedPages["/receipts.php"] = bad;
 		upload.sendClientSidePurchaseReceiptsToServer();
 		tick(1);
-		EXPECT_EQ(phone->heard(), Calls{"get_all_purchase_receipts"}) << bad.body;
+		EXPECT_EQ(phone->takeCalls(), Calls{"get_all_purchase_receipts"}) << bad.body;
 	}
 }

@@ -19,7 +19,7 @@ public:
 	explicit PowerCuts(fs::path folder) : folder(std::move(folder)) {}
 
 	using Disk = std::map<std::string, std::optional<std::string>>; // by path; a folder has no content
-	std::vector<Disk> during(const std::function<void()> &work)
+	std::vector<Disk> recordDisksDuring(const std::function<void()> &work)
 	{
 		const pid_t process = fork();
 		if(process == 0) {
@@ -35,7 +35,7 @@ public:
 		while(!ptrace(PTRACE_SYSCALL, process, 0, signal) && waitpid(process, &status, 0) && WIFSTOPPED(status)) {
 			signal = WSTOPSIG(status);
 			if(signal == (SIGTRAP | 0x80)) { // stopped at a system call
-				look(process);
+				recordDisk(process);
 				signal = 0;
 			}
 		}
@@ -44,7 +44,7 @@ public:
 	}
 
 private:
-	void look(pid_t process)
+	void recordDisk(pid_t process)
 	{
 		__ptrace_syscall_info call{};
 		ptrace(PTRACE_GET_SYSCALL_INFO, process, sizeof call, &call);
@@ -54,19 +54,19 @@ private:
 		Disk disk;
 		for(auto &entry : fs::recursive_directory_iterator(folder)) {
 			auto &content = disk[entry.path().lexically_relative(folder)];
-			struct stat its;
-			if(!entry.is_regular_file() || stat(entry.path().c_str(), &its))
+			struct stat status;
+			if(!entry.is_regular_file() || stat(entry.path().c_str(), &status))
 				continue;
-			const auto flushed = safe[its.st_ino] = disks.empty() ? its.st_size : flushedSize[its.st_ino];
+			const auto flushed = safe[status.st_ino] = disks.empty() ? status.st_size : flushedSize[status.st_ino];
 			content = readFile(entry.path()).value_or("").substr(0, flushed);
 		}
 		flushedSize = std::move(safe);
 		if(disks.empty() || disk != disks.back())
 			disks.push_back(std::move(disk));
-		struct stat its;
+		struct stat status;
 		const auto file = "/proc/" + std::to_string(process) + "/fd/" + std::to_string(call.entry.args[0]);
-		if(call.entry.nr == SYS_fsync && !stat(file.c_str(), &its))
-			flushedSize[its.st_ino] = its.st_size;
+		if(call.entry.nr == SYS_fsync && !stat(file.c_str(), &status))
+			flushedSize[status.st_ino] = status.st_size;
 	}
 
 	const fs::path folder;
@@ -77,10 +77,10 @@ private:
 struct PowerCutTest : UpdateTest {
 	PowerCutTest()
 	{
-		offer.add("res/title.jpg", "new title");
-		offer.add("res/new/a", "content of a");
-		offer.add("res/new/b", "content of b");
-		offer.list.files["res/new/a"].crc.reset(); // without a checksum only flushing protects this file
+		offer.addFile("res/title.jpg", "new title");
+		offer.addFile("res/new/a", "content of a");
+		offer.addFile("res/new/b", "content of b");
+		offer.manifest.files["res/new/a"].crc.reset(); // without a checksum only flushing protects this file
 		offer.publish("1.1.11", "http://server");
 	}
 
@@ -93,35 +93,35 @@ struct PowerCutTest : UpdateTest {
 				std::ofstream(files.path("device/" + path), std::ios::binary) << *content;
 			else
 				makeDirectories(files.path("device/" + path));
-		restart();
+		restartClient();
 	}
 
 	// Restarts the client with what a power cut left. The installed files must be intact, and the update must succeed
 	// now.
-	void startAgain(const PowerCuts::Disk &disk)
+	void expectRecoveryFrom(const PowerCuts::Disk &disk)
 	{
 		restartWith(disk);
 		ScratchFolder::completeInterruptedInstallation();
-		const auto installed = onDevice("upd/res/assets");
+		const auto installed = readFromDevice("upd/res/assets");
 		if(installed)
 			the<BootRecord>().filesinfo = readManifest(*installed).value();
 		for(auto &[path, file] : the<BootRecord>().filesinfo.files) {
 			const std::string content = the<Files>().read(path.substr(4)).value_or("");
 			EXPECT_EQ(content.size(), file.size) << path;
-			EXPECT_TRUE(!file.crc || UpdateOffer::file(content, 1).crc == file.crc) << path << ": " << content;
+			EXPECT_TRUE(!file.crc || UpdateOffer::manifestEntry(content, 1).crc == file.crc) << path << ": " << content;
 		}
-		EXPECT_EQ(check(),
-				  the<BootRecord>().filesinfo.revision == offer.list.revision ? "EVENT_ALREADY_NEW" : "EVENT_COMPLETE");
-		for(auto &[path, file] : offer.list.files)
-			EXPECT_EQ(onDevice("upd/" + path), offer.pages["/cdn/" + path]);
+		EXPECT_EQ(runUpdate(), the<BootRecord>().filesinfo.revision == offer.manifest.revision ? "EVENT_ALREADY_NEW"
+																							   : "EVENT_COMPLETE");
+		for(auto &[path, file] : offer.manifest.files)
+			EXPECT_EQ(readFromDevice("upd/" + path), offer.pages["/cdn/" + path]);
 	}
 
-	void cutEverywhere()
+	void testPowerCutAtEachChange()
 	{
-		const auto disks = PowerCuts(files.path("device")).during([&] { check(); });
+		const auto disks = PowerCuts(files.path("device")).recordDisksDuring([&] { runUpdate(); });
 		EXPECT_GT(disks.size(), 30u);
 		for(auto &disk : disks) {
-			startAgain(disk);
+			expectRecoveryFrom(disk);
 			std::string names;
 			for(auto &[path, content] : disk)
 				names += path + ": " + content.value_or("(folder)") + "\n";
@@ -133,7 +133,7 @@ struct PowerCutTest : UpdateTest {
 
 TEST_F(PowerCutTest, UpdateSurvivesAPowerCutAtAnyMoment)
 {
-	cutEverywhere();
+	testPowerCutAtEachChange();
 }
 
 TEST_F(PowerCutTest, NewerRevisionReplacesAnUnfinishedInstallation)
@@ -145,47 +145,47 @@ TEST_F(PowerCutTest, NewerRevisionReplacesAnUnfinishedInstallation)
 	for(const char *left : {"res/new/a", "res/title.jpg"})
 		files.write(std::string("device/tmp/pkg/") + left, offer.pages[std::string("/cdn/") + left]);
 	files.write("device/upd/res/new/b", offer.pages["/cdn/res/new/b"]);
-	offer.add("res/title.jpg", "newest title", 3);
+	offer.addFile("res/title.jpg", "newest title", 3);
 	offer.publish("1.1.12", "http://server");
-	cutEverywhere();
+	testPowerCutAtEachChange();
 }
 
 TEST_F(PowerCutTest, UpdateReplacesAFileByAFolderAndAFolderByAFile)
 {
-	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	offer.list.files.clear();
-	offer.add("res/new", "a file now", 3);
-	offer.add("res/title.jpg/a", "in a folder now", 3);
+	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
+	offer.manifest.files.clear();
+	offer.addFile("res/new", "a file now", 3);
+	offer.addFile("res/title.jpg/a", "in a folder now", 3);
 	offer.publish("1.1.12", "http://server");
-	restart();
-	cutEverywhere();
+	restartClient();
+	testPowerCutAtEachChange();
 }
 
 TEST_F(PowerCutTest, OnDemandFilesAreNeverHalfInstalled)
 {
-	offer.list.files.clear();
+	offer.manifest.files.clear();
 	for(const char *left : {"res/map/a", "res/map/b"})
-		offer.add(left, left);
-	package.files.merge(offer.list.files);
+		offer.addFile(left, left);
+	package.files.merge(offer.manifest.files);
 	offer.publish("1.1.10", "http://server");
 	const auto fetch = [&] {
 		the<GameCfg>().pkg_type = PkgType::eIncrementalPkg;
-		check();
+		runUpdate();
 		the<UpdateController>().check_incremental_assets({{package.files["res/map/a"], "res/map/a"}});
 		tick(2);
 		the<UpdateController>().resume_silent_update();
 		the<UpdateController>().start_silent_update();
 		tick(5);
 	};
-	restart();
-	const auto disks = PowerCuts(files.path("device")).during(fetch);
+	restartClient();
+	const auto disks = PowerCuts(files.path("device")).recordDisksDuring(fetch);
 	EXPECT_GT(disks.size(), 15u);
 	for(auto &disk : disks) {
 		restartWith(disk);
 		for(const char *left : {"res/map/a", "res/map/b"})
-			EXPECT_EQ(onDevice(std::string("upd/") + left).value_or(left), left);
+			EXPECT_EQ(readFromDevice(std::string("upd/") + left).value_or(left), left);
 		fetch();
 		for(const char *left : {"res/map/a", "res/map/b"})
-			EXPECT_EQ(onDevice(std::string("upd/") + left), left);
+			EXPECT_EQ(readFromDevice(std::string("upd/") + left), left);
 	}
 }

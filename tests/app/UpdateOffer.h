@@ -6,7 +6,7 @@
 #include "engine/Http.h"
 #include <zlib.h>
 
-inline std::string writeManifest(const AssetManifest &manifest)
+inline std::string manifestToText(const AssetManifest &manifest)
 {
 	std::string text = "return {\nfiles={\n";
 	for(auto &[path, file] : manifest.files) {
@@ -35,35 +35,35 @@ inline void linkResources(const TestFiles &files)
 // The pages of a version server, by path: /release/update.txt, the file list and the files below /cdn/.
 struct UpdateOffer {
 	std::map<std::string, std::string> pages;
-	AssetManifest list;
+	AssetManifest manifest;
 
-	static AssetManifest::File file(const std::string &content, int rev, std::optional<int> tag = {})
+	static AssetManifest::File manifestEntry(const std::string &content, int revision, std::optional<int> tag = {})
 	{
 		const auto bytes = reinterpret_cast<const Bytef *>(content.data());
-		return {content.size(), rev, uint32_t(crc32(0, bytes, content.size())), tag};
+		return {content.size(), revision, uint32_t(crc32(0, bytes, content.size())), tag};
 	}
-	void add(const std::string &path, const std::string &content, int rev = 2)
+	void addFile(const std::string &path, const std::string &content, int revision = 2)
 	{
-		list.files[path] = file(content, rev);
+		manifest.files[path] = manifestEntry(content, revision);
 		pages["/cdn/" + path] = content;
 	}
 	// The last parameter adds entries to the description. If an entry occurs twice, the later one counts.
-	void publish(const std::string &revision, const std::string &host, const std::string &more = {})
+	void publish(const std::string &revision, const std::string &host, const std::string &extraEntries = {})
 	{
-		list.revision = revision;
-		pages["/cdn/list"] = writeManifest(list);
-		pages["/release/update.txt"] =
-			fill("return {revision=\"%s\", root_path=\"%s/cdn\", filelist=\"list\", %s}", {revision, host, more});
+		manifest.revision = revision;
+		pages["/cdn/list"] = manifestToText(manifest);
+		pages["/release/update.txt"] = fill("return {revision=\"%s\", root_path=\"%s/cdn\", filelist=\"list\", %s}",
+											{revision, host, extraEntries});
 	}
 
-	static std::string pathOf(const std::string &url) // the path of a URL, without host and query
+	static std::string urlPath(const std::string &url) // the path of a URL, without host and query
 	{
 		const size_t start = url.find('/', url.find("//") + 2);
 		return start == url.npos ? "" : url.substr(start, url.find('?', start) - start);
 	}
-	HttpAnswer answer(const std::string &url) const
+	HttpAnswer respondTo(const std::string &url) const
 	{
-		const auto page = pages.find(urldecode(pathOf(url)));
+		const auto page = pages.find(urldecode(urlPath(url)));
 		return page == pages.end() ? HttpAnswer{.status = 404} : HttpAnswer{.status = 200, .body = page->second};
 	}
 };

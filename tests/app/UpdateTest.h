@@ -24,27 +24,27 @@ struct UpdateTest : testing::Test {
 			std::filesystem::create_symlink(std::filesystem::absolute(SOURCE_ROOT "/res/" + std::string(folder)),
 											files.path("package/res/") + folder);
 		package.revision = "1.1.10";
-		add("res/title.jpg", "old title");
-		add("res/ini/a.ini", "old a");
-		restart();
+		addPackagedFile("res/title.jpg", "old title");
+		addPackagedFile("res/ini/a.ini", "old a");
+		restartClient();
 	}
 
-	void add(const std::string &path, const std::string &content)
+	void addPackagedFile(const std::string &path, const std::string &content)
 	{
 		files.write("package/" + path, content);
-		package.files[path] = UpdateOffer::file(content, 1);
+		package.files[path] = UpdateOffer::manifestEntry(content, 1);
 	}
 
-	void restart()
+	void restartClient()
 	{
 		run.reset();
 		run = std::make_unique<Runtime>();
 		the<Errors>().onError = [](const std::string &error) { ADD_FAILURE() << error; };
 		http = std::make_shared<MemoryHttp>();
-		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
+		http->respond = [this](const HttpRequest &request) { return offer.respondTo(request.url); };
 		run->provide<Http>(http);
 		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // this platform always counts as on Wi-Fi
-		device->answers["is_wifi_connected"] = "true";
+		device->returnValues["is_wifi_connected"] = "true";
 		run->provide<NativeLayer>(device);
 		makeDirectories(files.path("device"));
 		the<Files>().setPackageFolder(files.path("package"));
@@ -56,7 +56,7 @@ struct UpdateTest : testing::Test {
 		the<GameCfg>().versionServer = "http://server";
 		the<GameCfg>().platform = "store";
 		the<Theatre>().showStage(std::make_shared<Stage>());
-		the<UpdateController>().setListener([this](const UpdateNews &told) { news.push_back(told); });
+		the<UpdateController>().setListener([this](const UpdateNews &event) { news.push_back(event); });
 		news.clear();
 	}
 
@@ -67,22 +67,22 @@ struct UpdateTest : testing::Test {
 	}
 
 	// Checks for an update, lets it run to its end, and returns the last event.
-	std::string check()
+	std::string runUpdate()
 	{
 		the<UpdateController>().checkVersion();
 		tick(10);
 		return news.empty() ? "" : updateEventName(news.back().event);
 	}
 
-	std::vector<std::string> fetched() const // the downloaded files, in order
+	std::vector<std::string> downloadedPaths() const // the downloaded files, in order
 	{
 		std::vector<std::string> paths;
-		for(auto &request : http->asked)
+		for(auto &request : http->requests)
 			if(!request.saveTo.empty())
-				paths.push_back(UpdateOffer::pathOf(request.url));
+				paths.push_back(UpdateOffer::urlPath(request.url));
 		return paths;
 	}
-	std::optional<std::string> onDevice(const std::string &path) const
+	std::optional<std::string> readFromDevice(const std::string &path) const
 	{
 		return readFile(files.path("device/" + path));
 	}

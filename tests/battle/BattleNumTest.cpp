@@ -14,7 +14,7 @@ protected:
 		the<ResCfg>().load();
 	}
 	// The visible digits from left to right, each after the initial of its colour: "W1W2".
-	static std::string read(Node &number)
+	static std::string visibleDigits(Node &number)
 	{
 		std::map<float, std::string> digits;
 		const std::function<void(Node &)> walk = [&](Node &in) {
@@ -47,7 +47,7 @@ TEST_F(BattleNumTest, DamageNumberFliesUpAndDisappears)
 	tick(0.2);
 	ASSERT_TRUE(number->isResLoaded());
 	EXPECT_EQ(number->currentAnimation()[0], 'L');
-	EXPECT_EQ(read(*number->getArmature()->attachedNode("NumPos")), "W1W2W3W0");
+	EXPECT_EQ(visibleDigits(*number->getArmature()->attachedNode("NumPos")), "W1W2W3W0");
 	tick(4);
 	EXPECT_FALSE(number->parent());
 }
@@ -77,7 +77,7 @@ TEST_F(BattleNumTest, CounterColumnsAreCreatedOnce)
 	auto &counter = stage().addNew<BattleNumFast>(101, 3, "White");
 	for(auto [number, shown] : {std::pair(105, "W1W0W5"), std::pair(7, "W7"), std::pair(1234, "W2W3W4")}) {
 		counter.setBattleNumber(number);
-		EXPECT_EQ(read(counter), shown);
+		EXPECT_EQ(visibleDigits(counter), shown);
 	}
 }
 
@@ -94,11 +94,11 @@ TEST_F(BattleNumTest, ComboEndsWhenNoHitFollowsInTime)
 		hits.inc();
 	pass(3.9);
 	hits.inc();
-	EXPECT_EQ(read(hits), "G1G1");
+	EXPECT_EQ(visibleDigits(hits), "G1G1");
 	pass(4.5);
 	EXPECT_FALSE(hits.visible());
 	hits.inc();
-	EXPECT_EQ(read(hits), "G1");
+	EXPECT_EQ(visibleDigits(hits), "G1");
 	EXPECT_EQ(hits.getMaxCombo(), 11);
 	EXPECT_EQ(hits.getTotalHits(), 12);
 	EXPECT_NEAR(hits.getBattleUsedTime(), 8.4, 0.3);

@@ -8,7 +8,7 @@ using enum ObjState::Value;
 class BuffTest : public FightTest {
 protected:
 	// Makes a row as in skillBuff.ini, for example "Attack" plus 100 for 5 s.
-	SkillBuffRow &buff(const std::string &attr, double value, double duration, int affectType = 0)
+	SkillBuffRow &makeBuff(const std::string &attr, double value, double duration, int affectType = 0)
 	{
 		SkillBuffRow &row = rows.emplace_back();
 		row.id = rows.size();
@@ -18,14 +18,14 @@ protected:
 		row.affectType = affectType;
 		return row;
 	}
-	Obj &hero = fighter(ObjType::eRole, {100, 0}), &target = fighter(ObjType::eMonster, {300, 0});
+	Obj &hero = addFighter(ObjType::eRole, {100, 0}), &target = addFighter(ObjType::eMonster, {300, 0});
 	const ObjId one{1}, other{2};
 	std::list<SkillBuffRow> rows;
 };
 
 TEST_F(BuffTest, RepeatedBuffRestartsAndOtherBuffsAddUp)
 {
-	const auto &stronger = buff("Attack", 100, 5);
+	const auto &stronger = makeBuff("Attack", 100, 5);
 	hero.buffs.add(one, stronger, hero);
 	run(3);
 	hero.buffs.add(one, stronger, hero);
@@ -43,7 +43,7 @@ TEST_F(BuffTest, RepeatedBuffRestartsAndOtherBuffsAddUp)
 TEST_F(BuffTest, ValueIsRestoredAfterAnOversizedDebuff)
 {
 	hero.attr.total_attack = 60;
-	const auto &more = buff("Attack", 100, 1), &less = buff("Attack", -130, 2);
+	const auto &more = makeBuff("Attack", 100, 1), &less = makeBuff("Attack", -130, 2);
 	hero.buffs.add(one, more, hero);
 	hero.buffs.add(one, less, hero);
 	EXPECT_EQ(hero.attr.total_attack, 30);
@@ -56,7 +56,7 @@ TEST_F(BuffTest, ValueIsRestoredAfterAnOversizedDebuff)
 TEST_F(BuffTest, PercentageOfAnotherValueIsRoundedUp)
 {
 	hero.attr.total_attack = 1234;
-	auto &row = buff("Defence", 0, 5);
+	auto &row = makeBuff("Defence", 0, 5);
 	row.buffRefAttrStr = "Attack";
 	row.attrRate = 10;
 	target.buffs.add(one, row, hero);
@@ -66,7 +66,7 @@ TEST_F(BuffTest, PercentageOfAnotherValueIsRoundedUp)
 TEST_F(BuffTest, HealingOverTimeStopsAtFullHealth)
 {
 	hero.attr.hp = 9000;
-	const auto &heals = buff("Hp", 50, 5, 1);
+	const auto &heals = makeBuff("Hp", 50, 5, 1);
 	hero.buffs.add(one, heals, hero);
 	run(1);
 	EXPECT_EQ(hero.attr.hp, 9000);
@@ -83,9 +83,9 @@ TEST_F(BuffTest, HealingOverTimeStopsAtFullHealth)
 TEST_F(BuffTest, PoisonCanKillAndDeathEndsAllBuffs)
 {
 	target.attr.hp = 30;
-	const auto &poison = buff("Hp", -100, 4, 1), &stronger = buff("Attack", 100, 60);
+	const auto &poison = makeBuff("Hp", -100, 4, 1), &stronger = makeBuff("Attack", 100, 60);
 	std::vector<double> shown; // health at each hit, as on the health bar
-	const auto hear = scene.events.connect([&](const BattleEvent &event) {
+	const auto subscription = scene.events.connect([&](const BattleEvent &event) {
 		if(event.type == EventType::eBattleHit && event.obj == &target)
 			shown.push_back(target.attr.hp);
 	});
@@ -103,7 +103,7 @@ TEST_F(BuffTest, PoisonCanKillAndDeathEndsAllBuffs)
 
 TEST_F(BuffTest, StunPreventsMovingAndAttacking)
 {
-	target.buffs.add(one, buff("Stun", 0, 3), hero);
+	target.buffs.add(one, makeBuff("Stun", 0, 3), hero);
 	run(2.9);
 	EXPECT_TRUE(target.moveLock.isRunning() && target.attackLock.isRunning());
 	run(0.2);

@@ -11,13 +11,16 @@ using enum ObjState::Value;
 // Fighters join, leave, die and return at awkward moments.
 class ComeAndGoTest : public FightTest {
 protected:
-	static std::shared_ptr<Obj> held(Obj &obj) { return std::static_pointer_cast<Obj>(obj.shared_from_this()); }
+	static std::shared_ptr<Obj> sharedPointerTo(Obj &obj)
+	{
+		return std::static_pointer_cast<Obj>(obj.shared_from_this());
+	}
 };
 
 TEST_F(ComeAndGoTest, FightersCanLeaveTheSceneInAnyCallback)
 {
 	const auto jumper = [&]() -> Obj & {
-		auto &obj = fighter(ObjType::eRole, {100, 0});
+		auto &obj = addFighter(ObjType::eRole, {100, 0});
 		obj.jump(200, {}, [&](Ended) { scene.objLeaveScene(obj); });
 		run(0.1);
 		return obj;
@@ -26,8 +29,8 @@ TEST_F(ComeAndGoTest, FightersCanLeaveTheSceneInAnyCallback)
 	jumper();
 	scene.clear();
 
-	auto &hero = fighter(ObjType::eRole, {100, 0}), &target = fighter(ObjType::eMonster, {200, 0});
-	const auto hear = scene.events.connect([&](const BattleEvent &event) { scene.objLeaveScene(*event.obj); });
+	auto &hero = addFighter(ObjType::eRole, {100, 0}), &target = addFighter(ObjType::eMonster, {200, 0});
+	const auto subscription = scene.events.connect([&](const BattleEvent &event) { scene.objLeaveScene(*event.obj); });
 	scene.later(0.1, [&] { target.beAtk({hero, HitType::eNormal, 100}); });
 	run(0.2);
 	EXPECT_EQ(scene.getObjs(), std::vector{&hero});
@@ -35,24 +38,24 @@ TEST_F(ComeAndGoTest, FightersCanLeaveTheSceneInAnyCallback)
 
 TEST_F(ComeAndGoTest, PendingCallbacksDontRunInTheNextScene)
 {
-	auto &hero = fighter(ObjType::eRole, {100, 0});
-	const auto keep = held(hero);
-	std::vector<Ended> heard;
+	auto &hero = addFighter(ObjType::eRole, {100, 0});
+	const auto keep = sharedPointerTo(hero);
+	std::vector<Ended> ends;
 	int late = 0;
 	scene.later(1, [&] { late++; });
 	hero.later(1, [&] { late++; });
-	hero.jump(200, {}, [&](Ended how) { heard.push_back(how); });
+	hero.jump(200, {}, [&](Ended how) { ends.push_back(how); });
 	run(0.1);
 	scene.clear();
 	scene.objJoinScene(keep);
 	run(2);
 	EXPECT_EQ(late, 0);
-	EXPECT_EQ(heard, std::vector{Ended::gone});
+	EXPECT_EQ(ends, std::vector{Ended::gone});
 }
 
 TEST_F(ComeAndGoTest, ShadowHidesWithTheBodyAfterASceneChange)
 {
-	resource(3, {{"stand", 0}}, "showShadow=1");
+	addFigureResource(3, {{"stand", 0}}, "showShadow=1");
 	const auto hero = std::make_shared<Obj>(3, ObjType::eRole);
 	hero->loadNow();
 	stage().add(hero);
@@ -73,7 +76,7 @@ TEST_F(ComeAndGoTest, ActionsAreReportedInTheirOrder)
 		void onStop(const Obj &) override { heard += "stood "; }
 	};
 	const auto ear = std::make_shared<Ear>();
-	auto &hero = fighter(ObjType::eRole, {100, 0});
+	auto &hero = addFighter(ObjType::eRole, {100, 0});
 	scene.authority = ear;
 	hero.jump(200, {}, [&](Ended) { hero.walkTo({900, 0}); });
 	run(0.1);
@@ -86,7 +89,7 @@ TEST_F(ComeAndGoTest, DeadPlayersCanReviveAndRemovedFightersCanRejoin)
 {
 	the<ArmCache>().addResourceId(BODY);
 	const auto player = std::make_shared<Role>(BODY);
-	player->attr = plain();
+	player->attr = plainAttributes();
 	player->loadAnimate();
 	scene.objJoinScene(player);
 	player->forceDeath();
@@ -97,7 +100,7 @@ TEST_F(ComeAndGoTest, DeadPlayersCanReviveAndRemovedFightersCanRejoin)
 	run(0.1);
 	EXPECT_TRUE(player->walkTo({900, 0}));
 
-	const auto monster = held(fighter(ObjType::eMonster, {100, 0}));
+	const auto monster = sharedPointerTo(addFighter(ObjType::eMonster, {100, 0}));
 	monster->removeSelf();
 	run(0.1);
 	EXPECT_FALSE(monster->scene());
@@ -110,11 +113,12 @@ TEST_F(ComeAndGoTest, DeadPlayersCanReviveAndRemovedFightersCanRejoin)
 // the engine, which would load it in the background.
 TEST_F(ComeAndGoTest, TrapHitsATargetWhoseFigureWasNotPreloaded)
 {
-	auto &trap = fighter(ObjType::eAssistNPC, {100, 0}, plain(0));
-	trap.brain = std::make_unique<Brawler>(trap, std::vector{&skill({{.actType = aWGAttack, .actValue2 = "1"}})});
-	resource(2, {{"stand", 0}});
+	auto &trap = addFighter(ObjType::eAssistNPC, {100, 0}, plainAttributes(0));
+	trap.brain =
+		std::make_unique<Brawler>(trap, std::vector{&makeSkillMove({{.actType = aWGAttack, .actValue2 = "1"}})});
+	addFigureResource(2, {{"stand", 0}});
 	const auto summoned = std::make_shared<Obj>(2, ObjType::eMonster);
-	summoned->attr = plain();
+	summoned->attr = plainAttributes();
 	summoned->setPosition(200, 0);
 	summoned->loadAnimate();
 	scene.objJoinScene(summoned);
@@ -126,7 +130,7 @@ TEST_F(ComeAndGoTest, ReservedIdsAreNotGivenToOtherFighters)
 {
 	const ObjId first = scene.reserveId(ObjType::eMonster), ofTheSecondWave = scene.reserveId(ObjType::eMonster);
 	EXPECT_EQ(first, ObjId(10001));
-	EXPECT_EQ(fighter(ObjType::eMonster, {200, 0}).getInstID(), ObjId(10003));
+	EXPECT_EQ(addFighter(ObjType::eMonster, {200, 0}).getInstID(), ObjId(10003));
 	EXPECT_EQ(scene.findObj(ofTheSecondWave), nullptr);
 	scene.clear();
 	EXPECT_EQ(scene.reserveId(ObjType::eMonster), first); // ids start over in each map, so that host and client agree

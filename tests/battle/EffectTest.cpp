@@ -12,8 +12,8 @@ class EffectTest : public FigureTest {
 protected:
 	EffectTest()
 	{
-		resource(1, {{"effect1", 1}, {"effect2", 2}, {"dodge", 1}});
-		row(9); // without a file every movement takes 0.3 s
+		addFigureResource(1, {{"effect1", 1}, {"effect2", 2}, {"dodge", 1}});
+		addResourceRow(9); // without a file every movement takes 0.3 s
 	}
 
 	int ended = 0;
@@ -72,7 +72,7 @@ TEST_F(EffectTest, WaitingEffectIsHiddenUntilItIsStarted)
 	EXPECT_FALSE(effect->visible());
 	effect->start();
 	EXPECT_TRUE(effect->visible());
-	EXPECT_EQ(playing(*effect), "effect1");
+	EXPECT_EQ(currentMovement(*effect), "effect1");
 	tick(1.2);
 	EXPECT_EQ(effect->parent(), nullptr);
 	EXPECT_EQ(ended, 1);
@@ -89,7 +89,7 @@ TEST_F(EffectTest, ASkillsEffectCanBeReplayed)
 		effect->replay(number);
 		tick(0.5);
 		EXPECT_TRUE(effect->visible());
-		EXPECT_EQ(playing(*effect), movement) << number;
+		EXPECT_EQ(currentMovement(*effect), movement) << number;
 	}
 	tick(1);
 	EXPECT_FALSE(effect->visible());
@@ -97,7 +97,7 @@ TEST_F(EffectTest, ASkillsEffectCanBeReplayed)
 
 TEST_F(EffectTest, ArrowHidesForASecondAfterEachMovement)
 {
-	resource(2, {{"run", 2}});
+	addFigureResource(2, {{"run", 2}});
 	const auto arrow = GogoEffect::create(2);
 	stage().add(arrow);
 	while(!arrow->isResLoaded())
@@ -128,7 +128,7 @@ TEST_F(EffectTest, WordEffectWithoutAMovementIsRemovedAndGuideShowsItsTitle)
 	const auto *title = dynamic_cast<Label *>(guide->getArmature()->attachedNode("wenzi"));
 	ASSERT_TRUE(title);
 	EXPECT_EQ(title->text(), "先打弓手");
-	EXPECT_EQ(playing(*guide), "dodge");
+	EXPECT_EQ(currentMovement(*guide), "dodge");
 }
 
 TEST_F(EffectTest, BurstOfEffectsIsSpreadOverFramesAndLateOnesAreDropped)

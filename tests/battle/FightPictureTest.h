@@ -32,7 +32,7 @@ protected:
 		scene.show = &show;
 	}
 
-	Obj &fighter(ObjType::Value type, int id, Vec2 at)
+	Obj &addFighter(ObjType::Value type, int id, Vec2 at)
 	{
 		the<ArmCache>().addResourceId(id); // figures have the same ids as their fighters
 		const auto made = the<ObjMgr>().create(type, id);
@@ -46,7 +46,7 @@ protected:
 		return *made;
 	}
 
-	void fight(double seconds)
+	void runFight(double seconds)
 	{
 		for(int frames = std::lround(seconds * 60); frames > 0; frames--) {
 			the<GameClock>().tick(1.0 / 60);

@@ -31,10 +31,10 @@ TEST_F(FightTest, DamageFollowsFromTheAttributes)
 	};
 	for(auto &it : cases)
 		for(int seed = 1; seed <= 50; seed++) {
-			BattleAttr target = plain();
+			BattleAttr target = plainAttributes();
 			target.*it.value = it.to;
 			the<GameRandom>().seed(seed);
-			const Hit hit = rollHit(plain(), target, power, the<GameRandom>());
+			const Hit hit = rollHit(plainAttributes(), target, power, the<GameRandom>());
 			EXPECT_EQ(hit.type, it.type) << it.why;
 			EXPECT_GE(hit.damage, it.least) << it.why;
 			EXPECT_LE(hit.damage, it.most) << it.why;
@@ -43,9 +43,9 @@ TEST_F(FightTest, DamageFollowsFromTheAttributes)
 
 TEST_F(FightTest, StrikeHurtsOnlyEnemiesInReach)
 {
-	auto &hero = fighter(ObjType::eRole, {100, 0}), &near = fighter(ObjType::eMonster, {250, 0});
-	auto &behind = fighter(ObjType::eMonster, {20, 0}), &friendly = fighter(ObjType::eRole, {250, 0});
-	ASSERT_TRUE(hero.launchSkillMove(skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.2}})));
+	auto &hero = addFighter(ObjType::eRole, {100, 0}), &near = addFighter(ObjType::eMonster, {250, 0});
+	auto &behind = addFighter(ObjType::eMonster, {20, 0}), &friendly = addFighter(ObjType::eRole, {250, 0});
+	ASSERT_TRUE(hero.launchSkillMove(makeSkillMove({{.actType = aWGAttack, .actValue2 = "1", .time = 0.2}})));
 	run(0.1);
 	EXPECT_EQ(near.attr.hp, 10000);
 	run(0.2);
@@ -60,14 +60,14 @@ TEST_F(FightTest, StrikeHurtsOnlyEnemiesInReach)
 
 TEST_F(FightTest, BulletHitsOnlyTheFirstTargetAndPushesIt)
 {
-	auto &hero = fighter(ObjType::eRole, {100, 0}), &first = fighter(ObjType::eMonster, {400, 0});
-	auto &second = fighter(ObjType::eMonster, {600, 0});
-	hero.launchSkillMove(skill({{.actType = aBeginBulletEffect, .actValue1 = "800"},
-								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20,0"},
-								{.actType = aSetBulletHSpeed, .actValue1 = "900"},
-								{.actType = aWGAttack, .actValue2 = "1"},
-								{.actType = aTargetMove, .actValue1 = "60,0", .actValue2 = "0.2"},
-								{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1", .time = 0.1}}));
+	auto &hero = addFighter(ObjType::eRole, {100, 0}), &first = addFighter(ObjType::eMonster, {400, 0});
+	auto &second = addFighter(ObjType::eMonster, {600, 0});
+	hero.launchSkillMove(makeSkillMove({{.actType = aBeginBulletEffect, .actValue1 = "800"},
+										{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20,0"},
+										{.actType = aSetBulletHSpeed, .actValue1 = "900"},
+										{.actType = aWGAttack, .actValue2 = "1"},
+										{.actType = aTargetMove, .actValue1 = "60,0", .actValue2 = "0.2"},
+										{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1", .time = 0.1}}));
 	run(0.2);
 	EXPECT_EQ(scene.findObjsByType(ObjType::eFlyEffect).size(), 1u);
 	EXPECT_EQ(first.attr.hp, 10000);
@@ -88,15 +88,15 @@ TEST_F(FightTest, BulletsAreNoTargetsAndVanishWhenCancelled)
 		}
 	};
 	scene.authority = std::make_shared<Ear>();
-	auto &hero = fighter(ObjType::eRole, {100, 0}), &rival = fighter(ObjType::eRole, {500, 0});
+	auto &hero = addFighter(ObjType::eRole, {100, 0}), &rival = addFighter(ObjType::eRole, {500, 0});
 	hero.side.camp = 1;
 	rival.side.camp = 2;
-	hero.launchSkillMove(skill({{.actType = aBeginBulletEffect, .actValue1 = "800"},
-								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
-								{.actType = aSetBulletHSpeed, .actValue1 = "900"},
-								{.actType = aWGAttack, .actValue2 = "1"},
-								{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"},
-								{.actType = aCancelAllBullet, .time = 0.3}}));
+	hero.launchSkillMove(makeSkillMove({{.actType = aBeginBulletEffect, .actValue1 = "800"},
+										{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
+										{.actType = aSetBulletHSpeed, .actValue1 = "900"},
+										{.actType = aWGAttack, .actValue2 = "1"},
+										{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"},
+										{.actType = aCancelAllBullet, .time = 0.3}}));
 	run(0.2);
 	const auto shots = scene.findObjsByType(ObjType::eFlyEffect);
 	ASSERT_EQ(shots.size(), 1u);
@@ -112,10 +112,11 @@ TEST_F(FightTest, BulletsAreNoTargetsAndVanishWhenCancelled)
 
 TEST_F(FightTest, FighterThrownUpLandsAndThenGetsUpOrDies)
 {
-	const auto &throwUp = skill({{.actType = aWGAttack, .actValue2 = "1"},
-								 {.actType = aUpturn, .actValue1 = "100,30", .actValue2 = "0.2", .time = 0.1}});
+	const auto &throwUp = makeSkillMove({{.actType = aWGAttack, .actValue2 = "1"},
+										 {.actType = aUpturn, .actValue1 = "100,30", .actValue2 = "0.2", .time = 0.1}});
 	for(const double hp : {10000, 700}) {
-		auto &hero = fighter(ObjType::eRole, {100, 0}), &target = fighter(ObjType::eMonster, {200, 0}, plain(hp));
+		auto &hero = addFighter(ObjType::eRole, {100, 0}),
+			 &target = addFighter(ObjType::eMonster, {200, 0}, plainAttributes(hp));
 		hero.launchSkillMove(throwUp);
 		std::vector<ObjState::Value> states;
 		double highest = 0;
@@ -141,27 +142,27 @@ TEST_F(FightTest, FighterThrownUpLandsAndThenGetsUpOrDies)
 
 TEST_F(FightTest, EndOfAnActIsReportedOnce)
 {
-	std::vector<Ended> heard;
-	const auto hear = [&](Ended how) { heard.push_back(how); };
-	auto &hero = fighter(ObjType::eRole, {100, 0});
-	hero.jump(200, Vec2{300, 0}, hear);
+	std::vector<Ended> ends;
+	const auto onEnd = [&](Ended how) { ends.push_back(how); };
+	auto &hero = addFighter(ObjType::eRole, {100, 0});
+	hero.jump(200, Vec2{300, 0}, onEnd);
 	run(2);
 	EXPECT_EQ(hero.position(), (Vec2{300, 0}));
-	EXPECT_EQ(heard, (std::vector{Ended::done}));
+	EXPECT_EQ(ends, (std::vector{Ended::done}));
 
-	hero.jump(200, {}, hear);
+	hero.jump(200, {}, onEnd);
 	run(0.1);
-	hero.jump(200, {}, hear); // refused, as he is still in the air
-	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused}));
+	hero.jump(200, {}, onEnd); // refused, as he is still in the air
+	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::refused}));
 	hero.standNow();
-	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused, Ended::broken}));
-	hero.jump(200, {}, hear);
-	hero.later(0.1, [&] { heard.push_back(Ended::done); });
+	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::refused, Ended::broken}));
+	hero.jump(200, {}, onEnd);
+	hero.later(0.1, [&] { ends.push_back(Ended::done); });
 	hero.later(0.3, [&] { ADD_FAILURE() << "a callback runs after its fighter has left the scene"; });
 	run(0.2);
-	EXPECT_EQ(heard.size(), 4u);
+	EXPECT_EQ(ends.size(), 4u);
 	scene.objLeaveScene(hero);
-	EXPECT_EQ(heard.size(), 5u);
+	EXPECT_EQ(ends.size(), 5u);
 	run(0.2);
 }
 
@@ -169,11 +170,11 @@ TEST_F(FightTest, EndOfAnActIsReportedOnce)
 
 namespace {
 // Runs 600 frames and writes down the id, state, position and health of all fighters after each.
-std::string record(const Scene &scene, const std::function<void()> &frame)
+std::string recordFight(const Scene &scene, const std::function<void()> &runFrame)
 {
 	std::string text;
 	for(int i = 0; i < 600; i++) {
-		frame();
+		runFrame();
 		for(const Obj *obj : scene.getObjs())
 			text += std::to_string(obj->getInstID().value()) + " " + std::to_string(obj->getState()) + " " +
 					std::to_string(obj->position().x) + " " + std::to_string(obj->attr.hp) + "\n";
@@ -184,19 +185,20 @@ std::string record(const Scene &scene, const std::function<void()> &frame)
 
 TEST_F(FightTest, SameSeedGivesTheSameFightWithOrWithoutDisplay)
 {
-	const auto &blow = skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
-							  {.actType = aTargetEffect, .actValue1 = "1", .time = 0.1},
-							  {.actType = aKnockDown, .actValue1 = "1", .actValue2 = "80", .time = 0.3}});
+	const auto &blow = makeSkillMove({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
+									  {.actType = aTargetEffect, .actValue1 = "1", .time = 0.1},
+									  {.actType = aKnockDown, .actValue1 = "1", .actValue2 = "80", .time = 0.3}});
 	BattleShow show(stage(), stage());
 	const auto fight = [&](int seed, bool seen) {
 		the<GameRandom>().seed(seed);
 		scene.show = seen ? &show : nullptr;
 		for(int i = 0; i < 6; i++) {
-			auto &obj = fighter(i % 2 ? ObjType::eMonster : ObjType::eRole, {100.f + 100 * i, 0}, plain(3000));
+			auto &obj =
+				addFighter(i % 2 ? ObjType::eMonster : ObjType::eRole, {100.f + 100 * i, 0}, plainAttributes(3000));
 			obj.setInstID(ObjId(i + 1));
 			obj.brain = std::make_unique<Brawler>(obj, std::vector{&blow});
 		}
-		const std::string text = record(scene, [&] {
+		const std::string text = recordFight(scene, [&] {
 			run(1 / 30.0);
 			if(seen)
 				tick(1 / 30.0);
@@ -220,19 +222,22 @@ struct Mirror : BattleAuthority {
 class Host : public BattleAuthority {
 public:
 	explicit Host(Scene &client) : client(client) {}
-	void onWalk(const Obj &obj, Vec2 velocity) override { its(obj).startWalk({.velocity = velocity}); }
-	void onStop(const Obj &obj) override { its(obj).standNow(); }
-	void onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &row) override { its(obj).launchSkillMove(row); }
-	void onThrownUp(const Obj &obj, const Throw &how) override { its(obj).floatFly(how); }
+	void onWalk(const Obj &obj, Vec2 velocity) override { syncedCopyOf(obj).startWalk({.velocity = velocity}); }
+	void onStop(const Obj &obj) override { syncedCopyOf(obj).standNow(); }
+	void onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &row) override
+	{
+		syncedCopyOf(obj).launchSkillMove(row);
+	}
+	void onThrownUp(const Obj &obj, const Throw &how) override { syncedCopyOf(obj).floatFly(how); }
 	void onLifeChanged(const Obj &obj) override
 	{
-		its(obj).setHp(obj.attr.hp);
+		syncedCopyOf(obj).setHp(obj.attr.hp);
 		if(obj.attr.hp <= 0)
-			its(obj).forceDeath();
+			syncedCopyOf(obj).forceDeath();
 	}
 
 private:
-	Obj &its(const Obj &obj)
+	Obj &syncedCopyOf(const Obj &obj)
 	{
 		Obj &it = *client.findObj(obj.getInstID());
 		it.setPosition(obj.position());
@@ -245,13 +250,13 @@ private:
 
 TEST_F(FightTest, MirroredFightFollowsItsHost)
 {
-	const auto &blow = skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
-							  {.actType = aUpturn, .actValue1 = "80,20", .actValue2 = "0.2", .time = 0.2}});
+	const auto &blow = makeSkillMove({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
+									  {.actType = aUpturn, .actValue1 = "80,20", .actValue2 = "0.2", .time = 0.2}});
 	Scene client;
 	client.authority = std::make_shared<Mirror>();
 	const auto enter = [&](Scene &into) {
 		for(int i = 0; i < 2; i++) {
-			auto &obj = fighter(i ? ObjType::eMonster : ObjType::eRole, {100.f + 300 * i, 0}, plain(4000));
+			auto &obj = addFighter(i ? ObjType::eMonster : ObjType::eRole, {100.f + 300 * i, 0}, plainAttributes(4000));
 			const auto held = std::static_pointer_cast<Obj>(obj.shared_from_this());
 			scene.objLeaveScene(obj);
 			obj.setInstID(ObjId(i + 1));
@@ -269,9 +274,9 @@ TEST_F(FightTest, MirroredFightFollowsItsHost)
 	for(int i = 0; i < 900 && scene.findObj(ObjId(2)); i++) {
 		run(1 / 30.0);
 		client.step(1 / 30.0);
-		if(const Obj *its = client.findObj(ObjId(2)); its && scene.findObj(ObjId(2))) {
-			EXPECT_EQ(its->attr.hp, scene.findObj(ObjId(2))->attr.hp);
-			floats += its->getState() == eFLOAT;
+		if(const Obj *clientObj = client.findObj(ObjId(2)); clientObj && scene.findObj(ObjId(2))) {
+			EXPECT_EQ(clientObj->attr.hp, scene.findObj(ObjId(2))->attr.hp);
+			floats += clientObj->getState() == eFLOAT;
 		}
 	}
 	for(int i = 0; i < 90; i++)

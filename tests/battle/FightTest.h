@@ -11,13 +11,13 @@
 // A fight without a window, with its own scene and a fixed random seed. Movements of the fighters have fixed lengths,
 // and tests describe skills by the columns of skillEffect.ini.
 //
-//	auto &hero = fighter(ObjType::eRole, 100), &bandit = fighter(ObjType::eMonster, 160);
-//	hero.launchSkillMove(skill({{.actType = aWGAttack, .actValue1 = "4", .actValue2 = "1.5"}}));
+//	auto &hero = addFighter(ObjType::eRole, 100), &bandit = addFighter(ObjType::eMonster, 160);
+//	hero.launchSkillMove(makeSkillMove({{.actType = aWGAttack, .actValue1 = "4", .actValue2 = "1.5"}}));
 //	run(0.5);
 class FightTest : public FigureTest {
 protected:
 	// No dodging, blocking or critical hits: a hit costs 1000 - 400 = 600 health, plus or minus 10%.
-	static BattleAttr plain(double hp = 10000)
+	static BattleAttr plainAttributes(double hp = 10000)
 	{
 		BattleAttr attr;
 		attr.hp = attr.hpLim = hp;
@@ -32,35 +32,36 @@ protected:
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
 		the<StateMutexCfg>().load();
 		the<GameRandom>().seed(1);
-		resource(BODY, {{"stand", 0},
-						{"run", 0},
-						{"hurt", 0.2},
-						{"hurtToStand", 0.1},
-						{"collapse", 0.5},
-						{"lay", 0},
-						{"recover", 0.4},
-						{"hurtFloat", 0},
-						{"hurtFall", 0},
-						{"hurtLand", 0.3},
-						{"hit1", 0.5},
-						{"jumpUp", 0},
-						{"jumpDown", 0}});
+		addFigureResource(BODY, {{"stand", 0},
+								 {"run", 0},
+								 {"hurt", 0.2},
+								 {"hurtToStand", 0.1},
+								 {"collapse", 0.5},
+								 {"lay", 0},
+								 {"recover", 0.4},
+								 {"hurtFloat", 0},
+								 {"hurtFall", 0},
+								 {"hurtLand", 0.3},
+								 {"hit1", 0.5},
+								 {"jumpUp", 0},
+								 {"jumpDown", 0}});
 	}
 
-	Obj &fighter(ObjType::Value type, Vec2 at, const BattleAttr &attr = plain())
+	Obj &addFighter(ObjType::Value type, Vec2 at, const BattleAttr &attr = plainAttributes())
 	{
 		const auto made = std::make_shared<Obj>(BODY, type);
 		made->mSpeed = 200;
-		return joined(made, at, attr);
+		return addToScene(made, at, attr);
 	}
-	template <class T> T &joined(const std::shared_ptr<T> &made, Vec2 at, const BattleAttr &attr = plain())
+	template <class T>
+	T &addToScene(const std::shared_ptr<T> &fighter, Vec2 at, const BattleAttr &attr = plainAttributes())
 	{
 		the<ArmCache>().addResourceId(BODY); // preloads the figure, so that it is available at once
-		made->attr = attr;
-		made->setPosition(at);
-		made->loadAnimate();
-		scene.objJoinScene(made);
-		return *made;
+		fighter->attr = attr;
+		fighter->setPosition(at);
+		fighter->loadAnimate();
+		scene.objJoinScene(fighter);
+		return *fighter;
 	}
 
 	struct Effect {
@@ -69,7 +70,7 @@ protected:
 		double time = 0;
 	};
 	// Makes a move of 0.5 s whose effects reach 200 units ahead.
-	const SkillMoveLevelRow &skill(const std::vector<Effect> &effects)
+	const SkillMoveLevelRow &makeSkillMove(const std::vector<Effect> &effects)
 	{
 		files.write("ini/skill.ini", "[1]\nname=1\n");
 		files.write("ini/skillLevel.ini", "[1]\nskillId=1\nlevel=1\n");
@@ -89,11 +90,11 @@ protected:
 	}
 
 	// Advances the fight frame by frame, without drawing.
-	void run(double seconds, double frame = 1 / 30.0)
+	void run(double seconds, double frameSeconds = 1 / 30.0)
 	{
-		for(int frames = std::lround(seconds / frame); frames > 0; frames--) {
-			the<GameClock>().tick(frame);
-			scene.step(frame);
+		for(int frames = std::lround(seconds / frameSeconds); frames > 0; frames--) {
+			the<GameClock>().tick(frameSeconds);
+			scene.step(frameSeconds);
 		}
 	}
 

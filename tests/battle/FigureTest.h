@@ -9,7 +9,7 @@ protected:
 	using Movements = std::vector<std::pair<std::string, double>>;
 
 	// Adds a resource with this id. Each of its movements fires the event "begins" when it starts.
-	void resource(int id, const Movements &movements, const std::string &more = "")
+	void addFigureResource(int id, const Movements &movements, const std::string &extraColumns = "")
 	{
 		std::string list;
 		for(auto &[name, length] : movements)
@@ -19,25 +19,25 @@ protected:
 		files.write("armature/" + std::to_string(id) + ".ExportJson",
 					R"({"bones": [{"name": "hand"}, {"name": "wenzi"}, {"name": "seat"}], "movements": [)" + list +
 						"]}");
-		row(id, more);
+		addResourceRow(id, extraColumns);
 	}
-	void row(int id, const std::string &more = "") // adds a resource whose figure file is missing
+	void addResourceRow(int id, const std::string &extraColumns = "") // adds a resource whose figure file is missing
 	{
 		const std::string name = std::to_string(id);
 		rows += "[" + name + "]\nresID=" + name +
 				"\ntype=2\nscaleX=1\nscaleY=1\nresHeight=100\nbbWidth=60\nbbHeight=90\npath=armature/" + name + "\n" +
-				more + "\n";
+				extraColumns + "\n";
 		files.write("ini/resources.ini", rows);
 		the<ResCfg>().load();
 	}
 
-	Graph &figure(int resId)
+	Graph &addFigure(int resId)
 	{
 		auto &made = stage().addNew<Graph>(resId);
 		made.loadAnimate();
 		return made;
 	}
-	static std::string playing(const Graph &graph)
+	static std::string currentMovement(const Graph &graph)
 	{
 		return graph.getArmature() ? graph.getArmature()->currentMovement() : "-";
 	}

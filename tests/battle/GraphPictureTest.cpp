@@ -14,7 +14,7 @@ protected:
 TEST_F(GraphPictureTest, TextsOfAMirroredHeroAreNotMirrored)
 {
 	the<TitleCfg>().load();
-	auto &hero = put<Graph>({480, 200}, 1);
+	auto &hero = addNode<Graph>({480, 200}, 1);
 	hero.loadAnimate();
 	hero.setName("赵无痕");
 	hero.updateTitle(1);
@@ -23,31 +23,31 @@ TEST_F(GraphPictureTest, TextsOfAMirroredHeroAreNotMirrored)
 	hero.runAnimation("inactive"); // in this movement the hero leans to one side
 	tick(0.1);
 	hero.pauseAnimation();
-	look();
-	const Pixels right = seen;
+	drawStage();
+	const Pixels right = drawnPixels;
 	hero.turnLeft();
-	look();
-	keep("turned_hero");
-	EXPECT_FALSE(right.rgba == seen.rgba);
+	drawStage();
+	savePicture("turned_hero");
+	EXPECT_FALSE(right.rgba == drawnPixels.rgba);
 	hero.setAnimationVisible(false);
-	look();
-	const Pixels textsLeft = seen;
+	drawStage();
+	const Pixels textsLeft = drawnPixels;
 	hero.turnRight();
-	look();
-	EXPECT_TRUE(textsLeft.rgba == seen.rgba);
-	EXPECT_FALSE(right.rgba == seen.rgba);
+	drawStage();
+	EXPECT_TRUE(textsLeft.rgba == drawnPixels.rgba);
+	EXPECT_FALSE(right.rgba == drawnPixels.rgba);
 }
 
 TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 {
-	put<Fill>({0, 0}, Size{960, 640}, Rgb{0xE8, 0xC8, 0x8A});
+	addNode<Fill>({0, 0}, Size{960, 640}, Rgb{0xE8, 0xC8, 0x8A});
 	const char *names[] = {"赵无痕", "柳如烟", "沈青锋", "苏小小", "诸葛明", "花解语"};
 	std::vector<Graph *> heroes;
 	for(int id = 1; id <= 6; id++) {
 		auto ring = SceneEffect::create(54, {.removes = false});
 		ring->setPosition(160 * id - 80, 250);
 		stage().add(ring);
-		auto &hero = put<Graph>(Vec2{160.f * id - 80, 250}, id);
+		auto &hero = addNode<Graph>(Vec2{160.f * id - 80, 250}, id);
 		hero.setName(names[id - 1], Rgb{0xFF, 0xE4, 0});
 		hero.loadAnimate();
 		if(id % 2 == 0)
@@ -65,13 +65,13 @@ TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 	tick(1.5);
 	heroes[2]->runAnimation("hit6");
 	auto word = BattleWordEffect::create(102);
-	put<Node>({240, 470}).add(word);
+	addNode<Node>({240, 470}).add(word);
 	word->playCrit();
 	stage().add(SceneEffect::create(30100, {.removes = false, .movement = "effect4"}));
 	stage().children().back()->setPosition(480, 250);
 	tick(0.4);
-	look();
-	keep("heroes");
+	drawStage();
+	savePicture("heroes");
 	for(Graph *hero : heroes) // something is drawn at the position of each hero
-		EXPECT_NE(at(hero->position().x, 300), (Rgb{0xE8, 0xC8, 0x8A})) << hero->mResId;
+		EXPECT_NE(colorAt(hero->position().x, 300), (Rgb{0xE8, 0xC8, 0x8A})) << hero->mResId;
 }

@@ -18,17 +18,17 @@ class GraphTest : public FigureTest {
 protected:
 	GraphTest()
 	{
-		resource(1, {{"stand", 0}, {"run", 0}, {"hurt", 0.5}}, "subBoneAltDefAni=hurt");
-		resource(2, {{"glow", 0}, {"flash", 0}, {"run", 0}});
-		resource(4, {{"shine", 0}});
+		addFigureResource(1, {{"stand", 0}, {"run", 0}, {"hurt", 0.5}}, "subBoneAltDefAni=hurt");
+		addFigureResource(2, {{"glow", 0}, {"flash", 0}, {"run", 0}});
+		addFigureResource(4, {{"shine", 0}});
 	}
-	Graph &villager(int resId)
+	Graph &addVillager(int resId)
 	{
 		auto &made = stage().addNew<Villager>(resId);
 		made.loadAnimate();
 		return made;
 	}
-	static std::string playsOn(Graph &graph, const std::string &bone)
+	static std::string movementOnBone(Graph &graph, const std::string &bone)
 	{
 		const auto *sub = dynamic_cast<Armature *>(graph.getArmature()->attachedNode(bone));
 		return sub ? sub->currentMovement() : "-";
@@ -50,7 +50,7 @@ TEST_F(GraphTest, MovementRequestedBeforeLoadingPlaysIfItExists)
 		hero.loadAnimate();
 		EXPECT_FALSE(hero.isResLoaded());
 		tick(0.2);
-		EXPECT_EQ(playing(hero), it.plays) << it.asked;
+		EXPECT_EQ(currentMovement(hero), it.plays) << it.asked;
 		EXPECT_EQ(hero.currentAnimation(), it.current) << it.asked;
 	}
 }
@@ -74,8 +74,8 @@ TEST_F(GraphTest, FiguresInASceneLoadOneAfterAnother)
 {
 	std::vector<Graph *> all;
 	for(int id : {1, 2, 1})
-		all.push_back(&villager(id));
-	villager(1);
+		all.push_back(&addVillager(id));
+	addVillager(1);
 	stage().children().back()->remove(); // removed before it has loaded
 	const auto loaded = [&] {
 		return std::count_if(all.begin(), all.end(), [](Graph *it) { return it->isResLoaded(); });
@@ -92,18 +92,18 @@ TEST_F(GraphTest, FiguresOnScreensLoadBeforeThoseInTheScene)
 {
 	std::vector<Graph *> people;
 	for(int id = 10; id < 20; id++)
-		resource(id, {{"stand", 0}});
+		addFigureResource(id, {{"stand", 0}});
 	for(int id = 10; id < 20; id++)
-		people.push_back(&villager(id));
+		people.push_back(&addVillager(id));
 	tick();
-	auto &hero = figure(1);
+	auto &hero = addFigure(1);
 	hero.addSubResource(2, "hand");
 	for(int i = 0; i < 10 && !hero.isResLoaded(); i++) {
 		EXPECT_EQ(hero.getArmature(), nullptr);
 		tick(1.0 / 60);
 	}
 	ASSERT_TRUE(hero.isResLoaded());
-	EXPECT_EQ(playsOn(hero, "hand"), "glow");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "glow");
 	EXPECT_FALSE(people[0]->isResLoaded());
 	tick(1);
 	EXPECT_TRUE(people[9]->isResLoaded());
@@ -111,7 +111,7 @@ TEST_F(GraphTest, FiguresOnScreensLoadBeforeThoseInTheScene)
 
 TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 {
-	auto &first = figure(1);
+	auto &first = addFigure(1);
 	tick(0.2);
 	const auto *armature = first.getArmature();
 	first.getArmature()->attachNode("hand", std::make_shared<Node>());
@@ -124,9 +124,9 @@ TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 	tick();
 	EXPECT_TRUE(held.expired()); // else it could later call back an object that no longer exists
 
-	auto &second = figure(1);
+	auto &second = addFigure(1);
 	ASSERT_EQ(second.getArmature(), armature);
-	EXPECT_EQ(playing(second), "stand");
+	EXPECT_EQ(currentMovement(second), "stand");
 	EXPECT_TRUE(armature->visible());
 	EXPECT_EQ(armature->opacity(), 255);
 	EXPECT_EQ(armature->attachedNode("hand"), nullptr);
@@ -137,12 +137,12 @@ TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 	EXPECT_EQ(ended, 0);
 	tick(0.2);
 	EXPECT_EQ(ended, 1);
-	EXPECT_NE(figure(1).getArmature(), armature); // the pooled figure is still in use
+	EXPECT_NE(addFigure(1).getArmature(), armature); // the pooled figure is still in use
 }
 
 TEST_F(GraphTest, OnlyStandAndRunContinueWhenRequestedAgain)
 {
-	auto &hero = figure(1);
+	auto &hero = addFigure(1);
 	tick(0.2);
 	int begun = 0;
 	hero.getArmature()->onFrameEvent = [&](auto &) { begun++; };
@@ -162,12 +162,12 @@ TEST_F(GraphTest, OnlyStandAndRunContinueWhenRequestedAgain)
 
 TEST_F(GraphTest, MissingResourcesStillLoadAndFinishMovements)
 {
-	row(50); // without its file
-	row(51, "type=3\nanimationName=no.png"); // with a missing picture
+	addResourceRow(50); // without its file
+	addResourceRow(51, "type=3\nanimationName=no.png"); // with a missing picture
 	files.write("armature/52.ExportJson", "{ broken");
-	row(52);
+	addResourceRow(52);
 	for(int id : {50, 51, 52, 53}) { // 53 has no row either
-		auto &ghost = figure(id);
+		auto &ghost = addFigure(id);
 		tick(0.2);
 		ASSERT_TRUE(ghost.isResLoaded()) << id;
 		EXPECT_FALSE(ghost.checkAnimation("hurt")) << id;
@@ -185,8 +185,8 @@ TEST_F(GraphTest, StillPictureShowsAtOnce)
 	png.replace(0, 4, "\x89PNG");
 	png[19] = png[23] = 64;
 	files.write("tree.png", png);
-	row(54, "type=3\nanimationName=tree.png");
-	auto &tree = figure(54);
+	addResourceRow(54, "type=3\nanimationName=tree.png");
+	auto &tree = addFigure(54);
 	EXPECT_TRUE(tree.isResLoaded());
 	ASSERT_EQ(tree.children().size(), 1u);
 	EXPECT_EQ(tree.children()[0]->size(), (Size{64, 64}));
@@ -194,25 +194,25 @@ TEST_F(GraphTest, StillPictureShowsAtOnce)
 
 TEST_F(GraphTest, FiguresOnBonesPlayAlongAndCanBeRemovedAnyTime)
 {
-	row(60);
-	auto &hero = figure(1);
+	addResourceRow(60);
+	auto &hero = addFigure(1);
 	hero.addSubResource(2, "hand"); // before the body has loaded
 	tick(0.3);
-	EXPECT_EQ(playsOn(hero, "hand"), "glow");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "glow");
 	hero.runAnimation("run");
-	EXPECT_EQ(playsOn(hero, "hand"), "run");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "run");
 	hero.runAnimation("hurt"); // during "hurt", figures on bones play their second movement
-	EXPECT_EQ(playsOn(hero, "hand"), "flash");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "flash");
 
 	hero.addSubResource(4, "hand"); // ignored, as the bone is taken
 	tick(0.2);
-	EXPECT_EQ(playsOn(hero, "hand"), "flash");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "flash");
 	hero.removeSubResource("hand");
-	EXPECT_EQ(playsOn(hero, "hand"), "-");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "-");
 	hero.addSubResource(4, "hand");
 	hero.removeSubResource("hand"); // while figure 4 is loading
 	tick(0.2);
-	EXPECT_EQ(playsOn(hero, "hand"), "-");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "-");
 	const auto sword = std::make_shared<Node>();
 	hero.getArmature()->attachNode("hand", sword);
 	hero.addSubResource(60, "hand"); // its file is missing, so the sword stays
@@ -221,12 +221,12 @@ TEST_F(GraphTest, FiguresOnBonesPlayAlongAndCanBeRemovedAnyTime)
 	hero.addSubResource(4, "hand");
 	hero.addSubResource(4, "tail"); // no such bone
 	tick(0.2);
-	EXPECT_EQ(playsOn(hero, "hand"), "shine");
+	EXPECT_EQ(movementOnBone(hero, "hand"), "shine");
 }
 
 TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
 {
-	resource(3, {{"stand", 0}}, "orient=0"); // figure 3 is drawn facing left
+	addFigureResource(3, {{"stand", 0}}, "orient=0"); // figure 3 is drawn facing left
 	for(int id : {1, 3}) {
 		auto &hero = stage().addNew<Graph>(id);
 		hero.setScale(0.5f);
@@ -266,7 +266,7 @@ TEST_F(GraphTest, NameColourCanBeSetWithTheNameOrLater)
 TEST_F(GraphTest, NameIsHiddenUntilTheFigureHasLoaded)
 {
 	the<ArmCache>().removeAllTemp();
-	auto &somebody = figure(1);
+	auto &somebody = addFigure(1);
 	somebody.setName("关");
 	EXPECT_FALSE(somebody.nameNode().isOnStage());
 	tick(0.2);
@@ -298,16 +298,16 @@ TEST_F(GraphTest, CalculatesDirectionsOfWalksAndOfTheJoystick)
 TEST_F(GraphTest, GlowOfAJadeSuiteFollowsItsLevel)
 {
 	for(int id : {2201, 2202})
-		resource(id, {{"lv1", 0}, {"lv2", 0}});
+		addFigureResource(id, {{"lv1", 0}, {"lv2", 0}});
 	files.write("ini/base_jade_stone_suit.ini", "[1]\nid=1\nlevel=1\n[2]\nid=2\nlevel=2\n");
 	the<EquipPartCfg>().load();
-	auto &hero = figure(1);
+	auto &hero = addFigure(1);
 	const auto glows = [&] {
 		std::string all;
 		for(Node *holder : {static_cast<Node *>(&hero), static_cast<Node *>(&hero.nameNode())})
 			for(Node *child : holder->children())
 				if(const auto *glow = dynamic_cast<Graph *>(child))
-					all += playing(*glow) + " ";
+					all += currentMovement(*glow) + " ";
 		return all;
 	};
 	struct Case {
@@ -336,16 +336,16 @@ TEST_F(GraphTest, BoundingBoxIsCentredOnThePosition)
 
 TEST_F(GraphTest, PoolCleanUpsKeepFiguresThatAreStillNeeded)
 {
-	resource(5, {{"throw1", 0}}); // the flying attack of figure 6
-	resource(6, {{"stand", 0}}, "attackLightID=5");
-	resource(7, {{"stand", 0}}, "needPreload=3");
+	addFigureResource(5, {{"throw1", 0}}); // the flying attack of figure 6
+	addFigureResource(6, {{"stand", 0}}, "attackLightID=5");
+	addFigureResource(7, {{"stand", 0}}, "needPreload=3");
 	auto &pool = the<ArmCache>();
 	ASSERT_EQ(pool.init(), 3);
 	for(int place = 1; place <= 3; place++)
 		pool.preload(place);
 	for(int id : {1, 2, 5, 99})
 		pool.addResourceId(id);
-	auto &hero = figure(1);
+	auto &hero = addFigure(1);
 	ASSERT_TRUE(hero.isResLoaded());
 	const auto held = [&] {
 		std::string ids;
@@ -359,7 +359,7 @@ TEST_F(GraphTest, PoolCleanUpsKeepFiguresThatAreStillNeeded)
 	EXPECT_FALSE(the<Armatures>().isLoaded("armature/2"));
 	pool.removeAllTemp();
 	EXPECT_EQ(held(), "7");
-	EXPECT_EQ(playing(hero), "stand"); // the figure on the stage still works
+	EXPECT_EQ(currentMovement(hero), "stand"); // the figure on the stage still works
 
 	std::vector<std::shared_ptr<Armature>> taken;
 	while(auto armature = pool.requestArmature("armature/7"))
@@ -369,13 +369,13 @@ TEST_F(GraphTest, PoolCleanUpsKeepFiguresThatAreStillNeeded)
 
 TEST_F(GraphTest, FigureStillLoadsAfterAPoolCleanUp)
 {
-	auto &hero = villager(1);
+	auto &hero = addVillager(1);
 	tick(2.0 / 60);
 	ASSERT_FALSE(hero.isResLoaded());
 	the<ArmCache>().addResourceId(1);
 	the<ArmCache>().removeAllTemp();
 	tick(0.2);
-	EXPECT_EQ(playing(hero), "stand");
+	EXPECT_EQ(currentMovement(hero), "stand");
 }
 
 TEST_F(GraphTest, FiguresLoadAlthoughMoreAreRequestedInEachFrame)
@@ -383,7 +383,7 @@ TEST_F(GraphTest, FiguresLoadAlthoughMoreAreRequestedInEachFrame)
 	std::vector<Graph *> asked;
 	for(int frame = 0; frame < 30; frame++) {
 		for(int resId : {1, 2})
-			asked.push_back(&figure(resId));
+			asked.push_back(&addFigure(resId));
 		tick();
 	}
 	EXPECT_TRUE(asked[0]->isResLoaded());

@@ -7,14 +7,14 @@ class GuideSignTest : public FightTest {
 protected:
 	GuideSignTest()
 	{
-		resource(ARROW, {{"right", 0}});
+		addFigureResource(ARROW, {{"right", 0}});
 		files.write("ini/registry.ini", "[atkGuideConf.1]\ntype=3\nvalue={0,205,1,\"A\"}\n"
 										"[atkGuideConf.2]\ntype=3\nvalue={1,205,2,\"B\"}\n");
 		the<Registry>().load();
 	}
-	static const AtkGuide *sign(Obj &over)
+	static const AtkGuide *guideSignOver(Obj &fighter)
 	{
-		const auto shown = over.sayNode().getExtraChildren();
+		const auto shown = fighter.sayNode().getExtraChildren();
 		return shown.empty() ? nullptr : dynamic_cast<AtkGuide *>(shown.front());
 	}
 	static constexpr int ARROW = 205;
@@ -22,16 +22,16 @@ protected:
 
 TEST_F(GuideSignTest, GuidesAreShownOnceAndInOrder)
 {
-	auto &first = fighter(ObjType::eMonster, {100, 0}), &second = fighter(ObjType::eMonster, {200, 0});
+	auto &first = addFighter(ObjType::eMonster, {100, 0}), &second = addFighter(ObjType::eMonster, {200, 0});
 	second.attachedData<GuideSign>().addAtkGuide(second, 2);
-	EXPECT_FALSE(sign(second));
+	EXPECT_FALSE(guideSignOver(second));
 	first.attachedData<GuideSign>().addAtkGuide(first, 1);
-	ASSERT_TRUE(sign(first));
-	EXPECT_EQ(sign(first)->position(), (Vec2{0, 100}));
+	ASSERT_TRUE(guideSignOver(first));
+	EXPECT_EQ(guideSignOver(first)->position(), (Vec2{0, 100}));
 	first.attachedData<GuideSign>().completeGuide();
-	EXPECT_FALSE(sign(first));
-	ASSERT_TRUE(sign(second));
-	EXPECT_EQ(sign(second)->position(), (Vec2{-30, 50}));
+	EXPECT_FALSE(guideSignOver(first));
+	ASSERT_TRUE(guideSignOver(second));
+	EXPECT_EQ(guideSignOver(second)->position(), (Vec2{-30, 50}));
 	first.attachedData<GuideSign>().addAtkGuide(first, 1);
-	EXPECT_FALSE(sign(first));
+	EXPECT_FALSE(guideSignOver(first));
 }

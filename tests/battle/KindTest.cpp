@@ -26,14 +26,14 @@ protected:
 // This includes a bullet that hits long after its move has ended.
 TEST_F(KindTest, SubclassIsNotifiedOfLaunchHitsAndEndOfAMove)
 {
-	auto &trap = joined(std::make_shared<Trap>(BODY, ObjType::eAssistNPC), {100, 0});
-	fighter(ObjType::eMonster, {200, 0});
-	trap.launchSkillMove(skill({{.actType = aWGAttack, .actValue2 = "1"},
-								{.actType = aBeginBulletEffect, .actValue1 = "800"},
-								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
-								{.actType = aSetBulletHSpeed, .actValue1 = "100"},
-								{.actType = aWGAttack, .actValue2 = "1"},
-								{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"}}));
+	auto &trap = addToScene(std::make_shared<Trap>(BODY, ObjType::eAssistNPC), {100, 0});
+	addFighter(ObjType::eMonster, {200, 0});
+	trap.launchSkillMove(makeSkillMove({{.actType = aWGAttack, .actValue2 = "1"},
+										{.actType = aBeginBulletEffect, .actValue1 = "800"},
+										{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
+										{.actType = aSetBulletHSpeed, .actValue1 = "100"},
+										{.actType = aWGAttack, .actValue2 = "1"},
+										{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"}}));
 	run(3);
 	EXPECT_EQ(trap.heard, "launched hit did hit ");
 }
@@ -47,38 +47,39 @@ TEST_F(KindTest, PlaysItsHurtSoundWhenHit)
 	};
 	BattleShow show(stage(), stage());
 	scene.show = &show;
-	std::vector<std::string> heard;
-	the<Audio>().onPlay = [&](const std::string &file) { heard.push_back(file); };
-	auto &hero = fighter(ObjType::eRole, {100, 0});
-	joined(std::make_shared<Drum>(BODY, ObjType::eMonster), {200, 0}).attr.hp = 900;
-	const auto &blow = skill({{.actType = aSetHitSound, .actValue1 = "3"}, {.actType = aWGAttack, .actValue2 = "1"}});
+	std::vector<std::string> sounds;
+	the<Audio>().onPlay = [&](const std::string &file) { sounds.push_back(file); };
+	auto &hero = addFighter(ObjType::eRole, {100, 0});
+	addToScene(std::make_shared<Drum>(BODY, ObjType::eMonster), {200, 0}).attr.hp = 900;
+	const auto &blow =
+		makeSkillMove({{.actType = aSetHitSound, .actValue1 = "3"}, {.actType = aWGAttack, .actValue2 = "1"}});
 	for(int i = 0; i < 2; i++) {
 		hero.launchSkillMove(blow);
 		run(1);
 	}
 	const std::string hit = "sound/skill/3.wav";
-	EXPECT_EQ(heard, (std::vector<std::string>{"sound/monster/7.wav", hit, "sound/monster/8.wav", hit}));
+	EXPECT_EQ(sounds, (std::vector<std::string>{"sound/monster/7.wav", hit, "sound/monster/8.wav", hit}));
 }
 
 TEST_F(KindTest, StandsAndWalksAsConfigured)
 {
-	resource(2, {{"stand", 0}, {"run", 0}, {"fightIdle", 0}});
+	addFigureResource(2, {{"stand", 0}, {"run", 0}, {"fightIdle", 0}});
 	the<ArmCache>().addResourceId(2);
-	auto &hero = joined(std::make_shared<MainRole>(2), {500, 0});
+	auto &hero = addToScene(std::make_shared<MainRole>(2), {500, 0});
 	EXPECT_EQ(scene.hero(), &hero);
 	hero.ownIdleMovement = "fightIdle";
 	hero.setFixOrient(ObjOrientation::eRight);
 	scene.areas.current = Rect{0, 0, 600, 100};
-	std::vector<Ended> heard;
-	const auto hear = [&](Ended how) { heard.push_back(how); };
-	hero.walkTo({100, 0}, hear);
+	std::vector<Ended> ends;
+	const auto onEnd = [&](Ended how) { ends.push_back(how); };
+	hero.walkTo({100, 0}, onEnd);
 	EXPECT_FALSE(hero.isFaceLeft());
 	run(1);
 	EXPECT_EQ(hero.position(), (Vec2{100, 0}));
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 	EXPECT_FALSE(hero.wasStoppedByEdge);
-	hero.walkTo({100, 0}, hear); // the hero is already there
-	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::done}));
+	hero.walkTo({100, 0}, onEnd); // the hero is already there
+	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::done}));
 	hero.startWalk({.velocity = {-400, 0}});
 	run(1);
 	EXPECT_TRUE(hero.wasStoppedByEdge);
@@ -100,7 +101,7 @@ TEST_F(KindTest, HealthChangesOnlyOnTheSideThatDecidesTheFight)
 	};
 	const auto ear = std::make_shared<Ear>();
 	scene.authority = ear;
-	auto &obj = fighter(ObjType::eRole, {100, 0}, plain(1000));
+	auto &obj = addFighter(ObjType::eRole, {100, 0}, plainAttributes(1000));
 	obj.changeHp(-300);
 	obj.changeHp(500); // limited to full health
 	obj.setHp(600); // used for messages of the server, so the change isn't reported back

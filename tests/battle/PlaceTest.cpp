@@ -10,22 +10,22 @@ using enum ObjState::Value;
 // Positions of fighters, the reach of their moves, and walks that other clients report.
 class PlaceTest : public FightTest {
 protected:
-	Obj &hero = fighter(ObjType::eRole, {500, 300});
+	Obj &hero = addFighter(ObjType::eRole, {500, 300});
 };
 
 TEST_F(PlaceTest, ReachOfAMoveIncludesItsBullets)
 {
 	const Rect ahead{500, 300, 200, 100}, behind{300, 300, 200, 100};
-	const SkillMove blow(skill({{.actType = aWGAttack}}));
+	const SkillMove blow(makeSkillMove({{.actType = aWGAttack}}));
 	EXPECT_EQ(hero.getActualAffectRect(blow), ahead);
 	EXPECT_EQ(hero.getActualAffectRect(blow, true), behind);
 	hero.atkFacing = ObjOrientation::eLeftUp; // although the hero's body faces right
 	EXPECT_EQ(hero.getActualAffectRect(blow), behind);
 	hero.atkFacing.reset();
-	const SkillMove shot(skill({{.actType = aBeginBulletEffect, .actValue1 = "300"},
-								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
-								{.actType = aSetBulletHSpeed, .actValue1 = "-900"},
-								{.actType = aLaunchBullet}}));
+	const SkillMove shot(makeSkillMove({{.actType = aBeginBulletEffect, .actValue1 = "300"},
+										{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
+										{.actType = aSetBulletHSpeed, .actValue1 = "-900"},
+										{.actType = aLaunchBullet}}));
 	EXPECT_EQ(hero.getActualAffectRect(shot), (Rect{160, 300, 340, 20}));
 }
 
@@ -51,8 +51,8 @@ TEST_F(PlaceTest, RushingFighterIsRemovedOutsideItsArea)
 	run(0.2);
 	EXPECT_TRUE(scene.getObjs().empty());
 
-	auto &struck = fighter(ObjType::eMonster, {500, 300});
-	struck.beAtk({fighter(ObjType::eRole, {500, 100}), HitType::eNormal, 10});
+	auto &struck = addFighter(ObjType::eMonster, {500, 300});
+	struck.beAtk({addFighter(ObjType::eRole, {500, 100}), HitType::eNormal, 10});
 	struck.rushOut(); // the monster starts once it has recovered from the hit
 	EXPECT_EQ(struck.getState(), eHITTED);
 	run(0.5);
@@ -81,7 +81,7 @@ TEST_F(PlaceTest, DashBeforeTheNextAreaDoesNotJumpIntoIt)
 {
 	scene.authority = std::make_shared<RemoteAuthority>();
 	scene.areas.current = Rect{1500, 0, 1000, 600};
-	const SkillMoveLevelRow &dash = skill({{.actType = aSelfMove, .actValue1 = "200", .actValue2 = "0.2"}});
+	const SkillMoveLevelRow &dash = makeSkillMove({{.actType = aSelfMove, .actValue1 = "200", .actValue2 = "0.2"}});
 	hero.launchSkillMove(dash);
 	run(0.5);
 	EXPECT_NEAR(hero.position().x, 700, 1);
@@ -127,7 +127,7 @@ TEST_F(PlaceTest, RemoteFighterCatchesUpAfterAHitSeenOnlyHere)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
-	hero.beAtk({fighter(ObjType::eMonster, {700, 300}), HitType::eNormal, 1});
+	hero.beAtk({addFighter(ObjType::eMonster, {700, 300}), HitType::eNormal, 1});
 	EXPECT_EQ(hero.getState(), eHITTED);
 	run(1.5);
 	EXPECT_EQ(hero.getState(), eWALK);
@@ -137,18 +137,18 @@ TEST_F(PlaceTest, RemoteFighterCatchesUpAfterAHitSeenOnlyHere)
 
 TEST_F(PlaceTest, HitWalkerFlinchesWhereHisOwnClientShowsHim)
 {
-	Obj &by = fighter(ObjType::eMonster, {700, 300});
+	Obj &by = addFighter(ObjType::eMonster, {700, 300});
 	for(const float driven : {0, 100}) {
 		startRemoteWalk(hero, hero.position(), {200, 0});
 		run(0.5);
-		const Vec2 there = hero.position() + Vec2{40, 0};
+		const Vec2 reportedPosition = hero.position() + Vec2{40, 0};
 		hero.beAtk({by, HitType::eNormal, 1});
 		hero.beatBack(by, {driven, 0}, 0.05);
 		run(0.1);
-		startRemoteWalk(hero, there, {}); // his own client reports that he stopped there
+		startRemoteWalk(hero, reportedPosition, {}); // his own client reports that he stopped there
 		run(0.17);
 		EXPECT_EQ(hero.getState(), eHITTED);
-		EXPECT_NEAR(hero.position().x, there.x + driven, 1);
+		EXPECT_NEAR(hero.position().x, reportedPosition.x + driven, 1);
 		run(2);
 	}
 }
@@ -157,23 +157,23 @@ TEST_F(PlaceTest, KnockedDownWalkerLiesWhereHisOwnClientShowsHim)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
-	const Vec2 there = hero.position() + Vec2{60, 20};
+	const Vec2 reportedPosition = hero.position() + Vec2{60, 20};
 	hero.collapse({100, 0}, 2);
 	run(0.2);
-	startRemoteWalk(hero, there, {}); // his own client reports that he stopped there
+	startRemoteWalk(hero, reportedPosition, {}); // his own client reports that he stopped there
 	run(1);
 	EXPECT_EQ(hero.getState(), eLAY);
-	EXPECT_NEAR(hero.position().x, there.x + 100, 1);
-	EXPECT_NEAR(hero.position().y, there.y, 1);
+	EXPECT_NEAR(hero.position().x, reportedPosition.x + 100, 1);
+	EXPECT_NEAR(hero.position().y, reportedPosition.y, 1);
 }
 
 TEST_F(PlaceTest, PushedFighterAttacksFromWhereHeWasPushedTo)
 {
-	skill({});
+	makeSkillMove({});
 	stopRemoteWalk(hero, hero.position());
 	run(0.5);
 	const float stood = hero.position().x;
-	Obj &by = fighter(ObjType::eMonster, {700, 300});
+	Obj &by = addFighter(ObjType::eMonster, {700, 300});
 	hero.beAtk({by, HitType::eNormal, 1});
 	hero.beatBack(by, {-100, 0}, 0.05);
 	run(0.15);
@@ -184,7 +184,7 @@ TEST_F(PlaceTest, PushedFighterAttacksFromWhereHeWasPushedTo)
 
 TEST_F(PlaceTest, RemoteFighterWhoWalksBeforeHeIsUpIsInvulnerable)
 {
-	Role &other = joined(std::make_shared<Role>(BODY), {500, 300});
+	Role &other = addToScene(std::make_shared<Role>(BODY), {500, 300});
 	other.collapse({}, 1);
 	run(1);
 	EXPECT_EQ(other.getState(), eRECOVER);

@@ -11,34 +11,35 @@ protected:
 
 	RidingTest()
 	{
-		resource(HORSE, {{"stand", 0}, {"run", 0}, {"hurt", 0.2}}, "orient=0"); // the horse is drawn facing left
-		resource(RIDER, {{"stand", 0},
-						 {"standRide", 0},
-						 {"run", 0},
-						 {"runRide", 0},
-						 {"hurtRide", 0.2},
-						 {"hurtToStand", 0.3},
-						 {"collapse", 0.5},
-						 {"hurtFloat", 0},
-						 {"hurtFall", 0},
-						 {"hurtLand", 0.3},
-						 {"lay", 0}});
+		addFigureResource(HORSE, {{"stand", 0}, {"run", 0}, {"hurt", 0.2}},
+						  "orient=0"); // the horse is drawn facing left
+		addFigureResource(RIDER, {{"stand", 0},
+								  {"standRide", 0},
+								  {"run", 0},
+								  {"runRide", 0},
+								  {"hurtRide", 0.2},
+								  {"hurtToStand", 0.3},
+								  {"collapse", 0.5},
+								  {"hurtFloat", 0},
+								  {"hurtFall", 0},
+								  {"hurtLand", 0.3},
+								  {"lay", 0}});
 		row.id = 7;
 		row.res_id = HORSE;
 		row.speed = 600;
 		row.movement_suffix = "Ride";
 	}
-	template <class T> std::shared_ptr<T> joined(std::shared_ptr<T> made)
+	template <class T> std::shared_ptr<T> placeInScene(std::shared_ptr<T> made)
 	{
 		made->setPosition(300, 20);
 		scene.objJoinScene(made);
 		return made;
 	}
-	std::shared_ptr<Mount> horse() { return joined(std::make_shared<Mount>(row)); }
-	std::shared_ptr<Obj> rider()
+	std::shared_ptr<Mount> addHorse() { return placeInScene(std::make_shared<Mount>(row)); }
+	std::shared_ptr<Obj> addRider()
 	{
-		const auto made = joined(std::make_shared<Obj>(RIDER, ObjType::eMonster));
-		made->attr = plain(100);
+		const auto made = placeInScene(std::make_shared<Obj>(RIDER, ObjType::eMonster));
+		made->attr = plainAttributes(100);
 		made->mSpeed = 200;
 		return made;
 	}
@@ -47,28 +48,28 @@ protected:
 
 TEST_F(RidingTest, RiderAndMountMoveTogether)
 {
-	const auto hero = rider();
-	const auto mount = horse();
+	const auto hero = addRider();
+	const auto mount = addHorse();
 	hero->turnRight();
 	EXPECT_TRUE(hero->riding.onMount(mount));
-	EXPECT_FALSE(hero->riding.onMount(horse())); // the hero already has a mount
+	EXPECT_FALSE(hero->riding.onMount(addHorse())); // the hero already has a mount
 	EXPECT_FALSE(hero->isFaceLeft());
-	EXPECT_EQ(playing(*hero), "standRide");
+	EXPECT_EQ(currentMovement(*hero), "standRide");
 	EXPECT_EQ(hero->calcBeAtkRect().width, 60); // the width of the mount
 	hero->walkTo({900, 20});
 	run(0.5);
 	EXPECT_NEAR(hero->position().x, 600, 1);
-	EXPECT_EQ(playing(*hero), "runRide");
-	EXPECT_EQ(playing(*mount), "run");
+	EXPECT_EQ(currentMovement(*hero), "runRide");
+	EXPECT_EQ(currentMovement(*mount), "run");
 	EXPECT_FALSE(hero->floatFly({.riseSeconds = 0.2, .height = 100}));
 	hero->flinch("1", {}, 0);
-	EXPECT_EQ(playing(*hero), "hurtRide");
+	EXPECT_EQ(currentMovement(*hero), "hurtRide");
 	run(0.3);
-	EXPECT_EQ(playing(*hero), "standRide"); // a rider has no movement for getting back on his feet
+	EXPECT_EQ(currentMovement(*hero), "standRide"); // a rider has no movement for getting back on his feet
 
 	EXPECT_EQ(hero->riding.offMount(), mount);
 	EXPECT_FALSE(hero->isFaceLeft());
-	EXPECT_EQ(playing(*hero), "stand");
+	EXPECT_EQ(currentMovement(*hero), "stand");
 	EXPECT_EQ(hero->getArmature()->parent(), hero.get());
 	EXPECT_EQ(mount->getArmature()->parent(), mount.get());
 	EXPECT_EQ(mount->position(), hero->position());
@@ -77,9 +78,9 @@ TEST_F(RidingTest, RiderAndMountMoveTogether)
 
 TEST_F(RidingTest, DyingRiderIsThrownOffAndTheMountRunsAway)
 {
-	const auto bandit = rider();
-	const auto mount = horse();
-	auto &hero = fighter(ObjType::eRole, {100, 20});
+	const auto bandit = addRider();
+	const auto mount = addHorse();
+	auto &hero = addFighter(ObjType::eRole, {100, 20});
 	bandit->riding.onMount(mount);
 	bandit->beAtk({hero, HitType::eNormal, 100});
 	EXPECT_EQ(bandit->getState(), eFLOAT);
@@ -111,14 +112,14 @@ TEST_F(RidingTest, MountsAsSoonAsBothFiguresHaveLoaded)
 
 TEST_F(RidingTest, WalkContinuesWhenTheMountHasLoaded)
 {
-	const auto hero = rider();
+	const auto hero = addRider();
 	const auto mount = std::make_shared<Mount>(row);
 	int arrived = 0;
 	hero->riding.onMount(mount);
 	hero->walkTo({900, 20}, [&](Ended how) { arrived += how == Ended::done ? 1 : 100; });
 	run(0.5);
 	mount->loadNow();
-	EXPECT_EQ(playing(*hero), "runRide");
+	EXPECT_EQ(currentMovement(*hero), "runRide");
 	run(1);
 	EXPECT_EQ(hero->position(), (Vec2{900, 20}));
 	EXPECT_EQ(arrived, 1);
@@ -126,8 +127,8 @@ TEST_F(RidingTest, WalkContinuesWhenTheMountHasLoaded)
 
 TEST_F(RidingTest, RiderIsDismountedWhenTheMountLeavesTheScene)
 {
-	const auto other = rider();
-	other->riding.onMount(horse());
+	const auto other = addRider();
+	other->riding.onMount(addHorse());
 	scene.objLeaveScene(*other->riding.mount());
 	EXPECT_EQ(other->riding.mount(), nullptr);
 	EXPECT_EQ(other->getArmature()->parent(), other.get());

@@ -4,10 +4,10 @@
 
 class RoleGraphTest : public FigureTest {
 protected:
-	RoleGraphTest() { resource(1, {{"run", 0}, {"stand", 0}, {"victoryPose", 0.5}}); }
-	std::shared_ptr<RoleGraph> model(int resId, std::function<void()> done = {})
+	RoleGraphTest() { addFigureResource(1, {{"run", 0}, {"stand", 0}, {"victoryPose", 0.5}}); }
+	std::shared_ptr<RoleGraph> addModel(int resId, std::function<void()> onLoaded = {})
 	{
-		auto made = RoleGraph::create(resId, std::move(done));
+		auto made = RoleGraph::create(resId, std::move(onLoaded));
 		stage().add(made);
 		return made;
 	}
@@ -16,19 +16,19 @@ protected:
 TEST_F(RoleGraphTest, ModelStandsAgainAfterARequestedMovement)
 {
 	int done = 0;
-	const auto hero = model(1, [&] { done++; }), nobody = model(99, [&] { done += 100; });
+	const auto hero = addModel(1, [&] { done++; }), nobody = addModel(99, [&] { done += 100; });
 	hero->runAnimation("victoryPose");
 	tick(0.3);
-	EXPECT_EQ(playing(*hero), "victoryPose");
+	EXPECT_EQ(currentMovement(*hero), "victoryPose");
 	tick(1);
-	EXPECT_EQ(playing(*hero), "stand");
+	EXPECT_EQ(currentMovement(*hero), "stand");
 	EXPECT_EQ(done, 1);
-	EXPECT_EQ(playing(*model(1)), "stand");
+	EXPECT_EQ(currentMovement(*addModel(1)), "stand");
 }
 
 TEST_F(RoleGraphTest, NameAppearsTogetherWithTheModel)
 {
-	const auto hero = model(1);
+	const auto hero = addModel(1);
 	hero->setName("A");
 	EXPECT_FALSE(hero->nameNode().isOnStage());
 	tick(0.3);
@@ -37,21 +37,21 @@ TEST_F(RoleGraphTest, NameAppearsTogetherWithTheModel)
 
 TEST_F(RoleGraphTest, OnlyTheLastWalkReportsItsArrival)
 {
-	const auto hero = model(1);
+	const auto hero = addModel(1);
 	std::string arrived;
-	const auto hear = the<Event>().Register(ON_MULTI_PLAYER_RUNEND, [&] { arrived += "!"; });
+	const auto subscription = the<Event>().Register(ON_MULTI_PLAYER_RUNEND, [&] { arrived += "!"; });
 	tick(0.3);
 	hero->walkTo({-500, 0}, [&](RoleGraph &) { arrived += "first"; });
 	tick(0.1);
 	EXPECT_TRUE(hero->isFaceLeft());
-	hero->walkTo({300, 40}, [&](RoleGraph &who) { arrived += &who == hero.get() ? "second" : "?"; });
+	hero->walkTo({300, 40}, [&](RoleGraph &role) { arrived += &role == hero.get() ? "second" : "?"; });
 	EXPECT_FALSE(hero->isFaceLeft());
-	EXPECT_EQ(playing(*hero), "run");
+	EXPECT_EQ(currentMovement(*hero), "run");
 	for(int i = 0; i < 4; i++) // these frames are so long that the hero would run past his goal
 		the<Theatre>().tick(0.4);
 	EXPECT_EQ(hero->position(), Vec2(300, 40));
 	EXPECT_EQ(arrived, "second!");
-	EXPECT_EQ(playing(*hero), "stand");
+	EXPECT_EQ(currentMovement(*hero), "stand");
 	hero->walkTo({305, 40});
 	tick();
 	EXPECT_EQ(hero->position(), Vec2(305, 40));

@@ -5,7 +5,7 @@ namespace {
 class SayNodeTest : public FigureTest {
 protected:
 	// The text in the speech bubble, or "" while the bubble is hidden.
-	std::string said()
+	std::string speechText()
 	{
 		for(Node *child : hero.sayNode().mNode.children())
 			if(const auto *words = dynamic_cast<Label *>(child))
@@ -20,15 +20,15 @@ protected:
 TEST_F(SayNodeTest, PartsOfASpeechShowForAsLongAsReadingThemTakes)
 {
 	EXPECT_NEAR(hero.say("甲#乙"), 1.4, 1e-6);
-	EXPECT_EQ(said(), "甲");
+	EXPECT_EQ(speechText(), "甲");
 	tick(0.65);
-	EXPECT_EQ(said(), "甲");
+	EXPECT_EQ(speechText(), "甲");
 	tick(0.1);
-	EXPECT_EQ(said(), "乙");
+	EXPECT_EQ(speechText(), "乙");
 	tick(0.6);
-	EXPECT_EQ(said(), "乙");
+	EXPECT_EQ(speechText(), "乙");
 	tick(0.1);
-	EXPECT_EQ(said(), "");
+	EXPECT_EQ(speechText(), "");
 
 	struct Case {
 		std::string text;
@@ -47,21 +47,21 @@ TEST_F(SayNodeTest, RepeatedSpeechEndsWhenAnotherTextIsShown)
 {
 	hero.say("甲", {.showTime = 1, .fadeTime = 1, .repeatPause = 2});
 	for(int round = 0; round < 3; round++) {
-		EXPECT_EQ(said(), "甲");
+		EXPECT_EQ(speechText(), "甲");
 		EXPECT_EQ(hero.sayNode().mNode.opacity(), 255);
 		tick(1.5);
-		EXPECT_EQ(said(), "甲");
+		EXPECT_EQ(speechText(), "甲");
 		EXPECT_LT(hero.sayNode().mNode.opacity(), 200);
 		tick(0.7);
-		EXPECT_EQ(said(), "");
+		EXPECT_EQ(speechText(), "");
 		tick(1.9);
 	}
 	hero.sayNode().showContent("乙");
 	tick(10);
-	EXPECT_EQ(said(), "乙");
+	EXPECT_EQ(speechText(), "乙");
 	hero.sayNode().hide();
 	tick(10);
-	EXPECT_EQ(said(), "");
+	EXPECT_EQ(speechText(), "");
 }
 
 TEST_F(SayNodeTest, SpeechBubbleChangesSidesAtTheEdgeOfTheStage)

@@ -12,7 +12,7 @@ using enum SkillEffectType::Value;
 // Checks that the movements, effects and sounds of all skills exist for every fighter that uses them.
 class SkillArt : public ShippedTables {
 protected:
-	void need(int resId, const std::string &movement, const std::string &forWhat)
+	void requireMovement(int resId, const std::string &movement, const std::string &forWhat)
 	{
 		auto &figure = figures[resId];
 		if(!figure) {
@@ -22,30 +22,32 @@ protected:
 		if(!figure->checkAnimation(movement))
 			missing.insert(std::to_string(resId) + " lacks " + movement + " for " + forWhat);
 	}
-	void needSound(const std::string &name)
+	void requireSound(const std::string &name)
 	{
 		if(the<Files>().findPath("sound/skill/" + name + ".wav").empty())
 			missing.insert("sound " + name);
 	}
 
 	// Returns 1 for a visible effect, 2 for a sound and 0 for anything else.
-	int look(const SkillEffectRow &effect, int light, const std::string &forWhat)
+	int checkEffect(const SkillEffectRow &effect, int lightResId, const std::string &forWhat)
 	{
 		const SkillValue &one = effect.actValue1, &two = effect.actValue2;
 		const bool held = effect.actType == aStoreAsQTEBullet;
 		switch(effect.actType) {
 		case aTargetEffect:
 		case aSelfEffect:
-		case aEnvirEffect: need(one.at(2) > 0 ? one.at(2) : light, "effect" + one.text(), forWhat); return 1;
+		case aEnvirEffect:
+			requireMovement(one.at(2) > 0 ? one.at(2) : lightResId, "effect" + one.text(), forWhat);
+			return 1;
 		case aLaunchBullet:
 		case aStoreAsQTEBullet:
-			need(light, "throw" + (held ? two : one).text(), forWhat);
-			need(light, "explode" + std::to_string(int(two.at(held ? 2 : 1, two.number))), forWhat);
+			requireMovement(lightResId, "throw" + (held ? two : one).text(), forWhat);
+			requireMovement(lightResId, "explode" + std::to_string(int(two.at(held ? 2 : 1, two.number))), forWhat);
 			return 1;
 		case aSound:
 		case aMaleSound:
-		case aFemaleSound: needSound(one.text()); return 2;
-		case aSetHitSound: needSound(one.text()); return 0;
+		case aFemaleSound: requireSound(one.text()); return 2;
+		case aSetHitSound: requireSound(one.text()); return 0;
 		default: return 0;
 		}
 	}
@@ -56,8 +58,8 @@ protected:
 
 TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 {
-	loaded<ResCfg>(), loaded<MonsterCfg>(), loaded<GeneralCfg>();
-	auto &skills = loaded<SkillCfg>();
+	loadTable<ResCfg>(), loadTable<MonsterCfg>(), loadTable<GeneralCfg>();
+	auto &skills = loadTable<SkillCfg>();
 	for(auto &performer : listSkillPerformers()) {
 		const bool role = performer.kind == ObjType::eRole;
 		const int body = role ? performer.id : the<MonsterCfg>().get(performer.id)->res_id;
@@ -67,10 +69,10 @@ TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 		for(int skill : performer.skills)
 			for(int step = 1; const auto *move = skills.getSkillMoveLevel(skill, 1, step); step++) {
 				const std::string name = "skill " + std::to_string(skill);
-				need(body, "hit" + std::to_string(move->animationId), name);
+				requireMovement(body, "hit" + std::to_string(move->animationId), name);
 				int noticed = 0;
 				for(auto &effect : skills.getEffects(*move))
-					noticed |= look(effect, light, name);
+					noticed |= checkEffect(effect, light, name);
 				if(noticed != 3)
 					missing.insert(name + " is " + (noticed & 1 ? "mute" : "unseen"));
 			}

@@ -9,10 +9,10 @@ using enum SkillEffectType::Value;
 // The kinds of skill effects that aren't hits.
 class SkillKindsTest : public FightTest {
 protected:
-	Obj &user = fighter(ObjType::eMonster, {500, 50}), &target = fighter(ObjType::eRole, {600, 50});
+	Obj &user = addFighter(ObjType::eMonster, {500, 50}), &target = addFighter(ObjType::eRole, {600, 50});
 	void perform(const std::vector<Effect> &effects)
 	{
-		user.launchSkillMove(skill(effects));
+		user.launchSkillMove(makeSkillMove(effects));
 		run(0.6);
 	}
 };
@@ -51,7 +51,7 @@ TEST_F(SkillKindsTest, TeleportEndsInsideTheArea)
 TEST_F(SkillKindsTest, LeapEndsBesideTheTarget)
 {
 	const auto leap =
-		std::make_shared<SkillMove>(skill({{.actType = aSpaceMove, .actValue1 = "90", .actValue2 = "1"}}));
+		std::make_shared<SkillMove>(makeSkillMove({{.actType = aSpaceMove, .actValue1 = "90", .actValue2 = "1"}}));
 	leap->aiTarget = target.getInstID();
 	user.launchSkillMove(leap);
 	run(0.2);
@@ -72,7 +72,7 @@ TEST_F(SkillKindsTest, DamageToAllEnemiesKillsAllButABoss)
 	boss->setPosition(800, 50);
 	boss->loadAnimate();
 	scene.objJoinScene(boss);
-	target.launchSkillMove(skill({{.actType = aDamageAllEnemies}}));
+	target.launchSkillMove(makeSkillMove({{.actType = aDamageAllEnemies}}));
 	run(0.1);
 	EXPECT_EQ(user.attr.hp, 0);
 	EXPECT_EQ(boss->attr.hp, 10000);
@@ -101,9 +101,9 @@ TEST_F(SkillKindsTest, GeneralHasTheSameEnemiesAsHisSummoner)
 {
 	files.write("ini/monster.ini", "[7]\nres_id=1\nhp=100\n");
 	the<MonsterCfg>().load();
-	Obj &caller = fighter(ObjType::eRole, {700, 50});
+	Obj &caller = addFighter(ObjType::eRole, {700, 50});
 	caller.side.enemyType = target.side.enemyType = ObjType::eRole;
-	caller.launchSkillMove(skill({{.actType = aAssistNPCSummon, .actValue1 = "7,5,0", .actValue2 = "0,90,0"}}));
+	caller.launchSkillMove(makeSkillMove({{.actType = aAssistNPCSummon, .actValue1 = "7,5,0", .actValue2 = "0,90,0"}}));
 	run(0.1);
 	const auto generals = scene.findObjsByType(ObjType::eAssistNPC);
 	ASSERT_EQ(generals.size(), 1u);

@@ -98,16 +98,16 @@ TEST(GameMgr, ReportsTheDeviceToTheOperationsServer)
 				   .settings = {{"operations_server", "http://ops"}, {"clientChannel", "a&b"}},
 				   .prepare = [&] {
 					   const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
-					   phone->answers = {{"get_device_id", "'phone 1'"}, {"get_jpush_registration_id", "'push'"}};
+					   phone->returnValues = {{"get_device_id", "'phone 1'"}, {"get_jpush_registration_id", "'push'"}};
 					   Runtime::current()->provide<NativeLayer>(phone);
 					   Runtime::current()->provide<Http>(http);
 				   }});
 	the<LoginController>().notifyDeviceActivation(); // ignored, as the first report is still under way
-	ASSERT_EQ(http->asked.size(), 1u);
-	EXPECT_EQ(http->asked[0].url,
+	ASSERT_EQ(http->requests.size(), 1u);
+	EXPECT_EQ(http->requests[0].url,
 			  "http://ops/omintf/device_activation.php?device_id=phone+1&jpush_registration_id=push&platform=desktop"
 			  "&channel=a%26b");
 	client.tick(0.03);
 	the<LoginController>().notifyDeviceActivation();
-	EXPECT_EQ(http->asked.size(), 2u);
+	EXPECT_EQ(http->requests.size(), 2u);
 }

@@ -20,11 +20,11 @@ struct HotUpdateRunTest : testing::Test {
 	{
 		linkResources(files);
 		AssetManifest packaged{.revision = "1.1.1"};
-		packaged.files[std::string("res/") + TITLE] = UpdateOffer::file(oldTitle, 1);
-		files.write("package/res/assets", writeManifest(packaged));
-		offer.add(std::string("res/") + TITLE, newTitle);
+		packaged.files[std::string("res/") + TITLE] = UpdateOffer::manifestEntry(oldTitle, 1);
+		files.write("package/res/assets", manifestToText(packaged));
+		offer.addFile(std::string("res/") + TITLE, newTitle);
 		for(const char *name : {"a", "b", "c", "d", "e", "f"})
-			offer.add(std::string("res/new/") + name, std::string(100000, name[0]));
+			offer.addFile(std::string("res/new/") + name, std::string(100000, name[0]));
 		publish();
 	}
 
@@ -46,11 +46,11 @@ struct HotUpdateRunTest : testing::Test {
 				}};
 	}
 
-	// Runs the client until `until` is true. Returns false if it isn't within a minute of game time.
-	bool play(Client &client, const std::function<bool()> &until)
+	// Runs the client until `condition` is true. Returns false if it isn't within a minute of game time.
+	bool runUntil(Client &client, const std::function<bool()> &condition)
 	{
 		for(int frame = 0; frame < 1800 && client.tick(1 / 30.0); frame++) {
-			if(until())
+			if(condition())
 				return true;
 			server.handleRequests();
 			std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -95,11 +95,12 @@ TEST_F(HotUpdateRunTest, UpdateResumesAfterAKillAndInstallsTheNewTitle)
 	server.requests.clear();
 	Client client(launch());
 	EXPECT_TRUE(title() == oldTitle);
-	ASSERT_TRUE(play(client, [] { return the<BootRecord>().filesinfo.revision == "1.1.2"; }));
-	EXPECT_LT(server.requests.size(), 2 + offer.list.files.size());
+	ASSERT_TRUE(runUntil(client, [] { return the<BootRecord>().filesinfo.revision == "1.1.2"; }));
+	EXPECT_LT(server.requests.size(), 2 + offer.manifest.files.size());
 	EXPECT_TRUE(title() == newTitle);
 	server.requests.clear();
-	EXPECT_TRUE(play(client, [&] { return server.requests.size() == 1; })); // up to date: only the description is read
+	EXPECT_TRUE(
+		runUntil(client, [&] { return server.requests.size() == 1; })); // up to date: only the description is read
 }
 
 TEST_F(HotUpdateRunTest, FailedUpdateShowsAMessageAndKeepsTheOldFiles)
@@ -115,7 +116,7 @@ TEST_F(HotUpdateRunTest, FailedUpdateShowsAMessageAndKeepsTheOldFiles)
 		{[&] { server.pages[cut].resize(5000); }, "update.download_fail"},
 		{[&] { server.pages[cut].back() = 'x'; }, "update.download_fail"},
 		{[&] {
-			 offer.add("../../outside", "x");
+			 offer.addFile("../../outside", "x");
 			 publish();
 		 },
 		 "update.get_version_err"},
@@ -124,7 +125,7 @@ TEST_F(HotUpdateRunTest, FailedUpdateShowsAMessageAndKeepsTheOldFiles)
 		publish();
 		each.fault();
 		Client client(launch());
-		EXPECT_TRUE(play(client, [&] { return askedByAlert() == text(each.message); })) << each.message;
+		EXPECT_TRUE(runUntil(client, [&] { return alertText() == text(each.message); })) << each.message;
 		EXPECT_TRUE(title() == oldTitle);
 		EXPECT_FALSE(pathExists(files.path("device/upd/res/assets")));
 		EXPECT_FALSE(pathExists(files.path("outside")));

@@ -90,10 +90,10 @@ TEST_F(ProgramPicture, PrintsRowsOfTables)
 		{"SkillCfg 30101101", "ini/skillMovesLevel.ini [30101101]\nmoveId=301011\n"},
 		{"ResCfg 1", "ini/resources.ini [1]\nresID=1\n"},
 		{"TitleCfg", "ini/base_title.ini [1]\nini/base_title.ini [2]\n"}};
-	for(auto &[asked, told] : rows) {
+	for(auto &[asked, printed] : rows) {
 		const Outcome row = run(print + "'" + asked + "'");
 		EXPECT_EQ(row.status, 0);
-		EXPECT_TRUE(row.output.starts_with(told)) << row.output;
+		EXPECT_TRUE(row.output.starts_with(printed)) << row.output;
 	}
 	const Outcome missing = run(print + "'TitleCfg 77'");
 	EXPECT_NE(missing.status, 0);

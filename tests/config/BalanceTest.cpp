@@ -9,10 +9,10 @@
 // Estimates the outcome of fights from average hits, using the game's real tables.
 namespace {
 constexpr double MOVE_SECONDS = 0.45; // seconds per hit of the normal attack, with its recovery
-constexpr double AIMED = 0.6; // share of the time in which the hero attacks instead of walking
-constexpr size_t REACHED = 2; // enemies hit by one swing
-constexpr size_t CROWD = 3; // monsters that can attack the hero at once
-constexpr double LANDS = 0.2; // share of the monsters' attacks that hit, as measured in sanity runs
+constexpr double ATTACK_SHARE = 0.6; // share of the time in which the hero attacks instead of walking
+constexpr size_t ENEMIES_PER_HIT = 2; // enemies hit by one swing
+constexpr size_t MAX_ATTACKERS = 3; // monsters that can attack the hero at once
+constexpr double MONSTER_HIT_RATE = 0.2; // share of the monsters' attacks that hit, as measured in sanity runs
 constexpr double WALK_SECONDS = 4; // seconds for the walk to the next area
 using Wave = std::vector<int>; // ids of monsters
 
@@ -21,12 +21,12 @@ std::vector<Wave> wavesIn(int scene)
 {
 	const auto map = the<TileMaps>().load("map/" + std::to_string(scene) + ".tmx");
 	std::map<std::pair<int, int>, Wave> waves; // by area and wave
-	for(auto &who : map->findGroup("monster")->objects) {
-		if(!who.property("isBlocking").empty())
+	for(auto &monster : map->findGroup("monster")->objects) {
+		if(!monster.property("isBlocking").empty())
 			continue; // a fence, not a monster
 		const auto &areas = map->findGroup("area")->objects;
-		const int area = std::ranges::count_if(areas, [&](auto &it) { return it.at.x <= who.at.x; });
-		waves[{area, int(who.numberProperty("inWave", 1))}].push_back(std::stoi(who.name));
+		const int area = std::ranges::count_if(areas, [&](auto &it) { return it.at.x <= monster.at.x; });
+		waves[{area, int(monster.numberProperty("inWave", 1))}].push_back(std::stoi(monster.name));
 	}
 	std::vector<Wave> all;
 	for(auto &[place, wave] : waves)
@@ -34,7 +34,7 @@ std::vector<Wave> wavesIn(int scene)
 	return all;
 }
 
-double averageBlow(const BattleAttr &attacker, const BattleAttr &target, const SkillEffectRow &effect)
+double averageDamage(const BattleAttr &attacker, const BattleAttr &target, const SkillEffectRow &effect)
 {
 	constexpr int ROLLS = 100;
 	const AttackPower power{effect.actValue1.number, effect.actValue2.number};
@@ -52,7 +52,7 @@ double moveDamage(const BattleAttr &attacker, const BattleAttr &target, int skil
 	if(move)
 		for(const SkillEffectRow &effect : the<SkillCfg>().getEffects(*move))
 			if(effect.actType == SkillEffectType::aNGAttack || effect.actType == SkillEffectType::aWGAttack)
-				damage += (effect.repeatTimes + 1) * averageBlow(attacker, target, effect);
+				damage += (effect.repeatTimes + 1) * averageDamage(attacker, target, effect);
 	return damage;
 }
 
@@ -82,12 +82,12 @@ Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
 		outcome.seconds += WALK_SECONDS;
 		while(!alive.empty() && hero.hp > 0) {
 			step = step % 4 + 1;
-			for(size_t i = 0; i < std::min(REACHED, alive.size()); i++)
+			for(size_t i = 0; i < std::min(ENEMIES_PER_HIT, alive.size()); i++)
 				alive[i].hp -= moveDamage(hero, alive[i], normalAttack, step);
-			for(size_t i = 0; i < std::min(CROWD, alive.size()); i++)
-				hero.hp -= LANDS * monsterDamagePerSecond(alive[i], hero) * MOVE_SECONDS / AIMED;
+			for(size_t i = 0; i < std::min(MAX_ATTACKERS, alive.size()); i++)
+				hero.hp -= MONSTER_HIT_RATE * monsterDamagePerSecond(alive[i], hero) * MOVE_SECONDS / ATTACK_SHARE;
 			std::erase_if(alive, [](auto &monster) { return monster.hp <= 0; });
-			outcome.seconds += MOVE_SECONDS / AIMED;
+			outcome.seconds += MOVE_SECONDS / ATTACK_SHARE;
 		}
 	}
 	outcome.hpLeft = hero.hp / hero.hpLim;
@@ -105,8 +105,8 @@ TEST_F(Balance, NewHeroWinsTheFirstBarrierButNeedsLevelsForTheLast)
 	ninth.insert(ninth.end(), roofs.begin(), roofs.end());
 
 	the<GameRandom>().seed(1);
-	const auto &skills = loaded<SkillCfg>();
-	loaded<MonsterCfg>();
+	const auto &skills = loadTable<SkillCfg>();
+	loadTable<MonsterCfg>();
 	for(int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
 		const int attack = skills.getNormalAttackId(career);
 		const Outcome opening = fight(heroAtLevel(1), attack, first);

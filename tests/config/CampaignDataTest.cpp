@@ -20,11 +20,11 @@ class CampaignData : public ShippedTables {};
 
 TEST_F(CampaignData, EveryBarrierHasAChapterAndMaps)
 {
-	const auto &barriers = loaded<BarrierCfg>();
-	const auto &dungeons = loaded<DungeonCfg>();
-	const auto &series = loaded<BarrierSeriesCfg>();
+	const auto &barriers = loadTable<BarrierCfg>();
+	const auto &dungeons = loadTable<DungeonCfg>();
+	const auto &series = loadTable<BarrierSeriesCfg>();
 	size_t placed = 0;
-	for(auto &[id, chapter] : loaded<ChapterCfg>().all()) {
+	for(auto &[id, chapter] : loadTable<ChapterCfg>().all()) {
 		EXPECT_NE(chapter.type, 0) << id;
 		const auto inChapter = barriers.getBarriersInChapter(id);
 		EXPECT_EQ(countKeysUntilGap(inChapter), static_cast<int>(inChapter.size())) << id;
@@ -32,13 +32,13 @@ TEST_F(CampaignData, EveryBarrierHasAChapterAndMaps)
 		for(auto &[order, barrier] : inChapter) {
 			EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
 			if(chapter.type == DungeonType::eSingle) {
-				const BarrierSeriesRow *its = series.get(series.getSerieByBarrierId(barrier->id));
-				EXPECT_TRUE(its && its->chapter_id == id) << barrier->id;
+				const BarrierSeriesRow *barrierSeries = series.get(series.getSerieByBarrierId(barrier->id));
+				EXPECT_TRUE(barrierSeries && barrierSeries->chapter_id == id) << barrier->id;
 			}
 		}
 	}
 	EXPECT_EQ(placed, barriers.all().size());
-	for(const TeamBarrierRow *barrier : loaded<MultiCopyCfg>().getAllBarrier())
+	for(const TeamBarrierRow *barrier : loadTable<MultiCopyCfg>().getAllBarrier())
 		EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
 }
 
@@ -46,11 +46,11 @@ TEST_F(CampaignData, EveryBarrierHasAChapterAndMaps)
 // give enough spirits for the first sacred weapon and the first general by the time they are unlocked.
 TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 {
-	const auto &barriers = loaded<BarrierCfg>();
-	const auto &levels = loaded<ExpCfg>();
-	const auto &functions = loaded<OpenFunctionCfg>();
-	const GoodsNum bell = loaded<SacredWeaponCfg>().get_base_star(30901, 0)->required_goods[0];
-	const GeneralRow &general = *loaded<GeneralCfg>().get(1);
+	const auto &barriers = loadTable<BarrierCfg>();
+	const auto &levels = loadTable<ExpCfg>();
+	const auto &functions = loadTable<OpenFunctionCfg>();
+	const GoodsNum bell = loadTable<SacredWeaponCfg>().get_base_star(30901, 0)->required_goods[0];
+	const GeneralRow &general = *loadTable<GeneralCfg>().get(1);
 	std::map<int, int> bag;
 	double exp = 0;
 	int level = 1, won = 0;
@@ -58,7 +58,7 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 		for(exp += amount; levels.get(level) && exp >= levels.get(level)->exp; level++)
 			exp -= levels.get(level)->exp;
 	};
-	for(auto &[id, task] : loaded<TaskCfg>().all()) {
+	for(auto &[id, task] : loadTable<TaskCfg>().all()) {
 		if(task.type != TaskType::eMainTask)
 			continue;
 		EXPECT_GE(level, task.minLv) << id;
@@ -86,8 +86,8 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 
 TEST_F(CampaignData, BarriersDropTheGoodsThatNameThemAsSource)
 {
-	const auto &barriers = loaded<BarrierCfg>();
-	for(auto &[id, goods] : loaded<GoodsCfg>().all())
+	const auto &barriers = loadTable<BarrierCfg>();
+	for(auto &[id, goods] : loadTable<GoodsCfg>().all())
 		for(const std::string &from : goods.from_barriers) {
 			const BarrierRow *barrier = barriers.get(std::atoi(from.c_str()));
 			if(!barrier)
@@ -107,29 +107,29 @@ TEST_F(CampaignData, BarriersDropTheGoodsThatNameThemAsSource)
 // A tip like "灯芯：荒村夜雾" names a barrier as the source of an item, so players go there to get it.
 TEST_F(CampaignData, TipsNameOnlyBarriersThatDropTheItem)
 {
-	const auto &barriers = loaded<BarrierCfg>();
-	int told = 0;
-	for(auto &[line, row] : loaded<TipsCfg>().all())
-		for(auto &[id, goods] : loaded<GoodsCfg>().all())
+	const auto &barriers = loadTable<BarrierCfg>();
+	int tipCount = 0;
+	for(auto &[line, row] : loadTable<TipsCfg>().all())
+		for(auto &[id, goods] : loadTable<GoodsCfg>().all())
 			for(auto &[place, barrier] : barriers.all())
 				if(row.source.starts_with(goods.goods_name + "：") &&
 				   row.source.find(barrier.name) != std::string::npos) {
 					EXPECT_TRUE(std::ranges::count(goods.from_barriers, std::to_string(place))) << row.source;
-					told++;
+					tipCount++;
 				}
-	EXPECT_GT(told, 0);
+	EXPECT_GT(tipCount, 0);
 }
 
 TEST_F(CampaignData, FunctionsTargetsAndModesHaveValidRows)
 {
-	const auto &functions = loaded<OpenFunctionCfg>();
+	const auto &functions = loadTable<OpenFunctionCfg>();
 	for(int id = FunctionIDS::Pack; id <= FunctionIDS::DrawGolden2; id++) {
 		const bool unassigned = id == 2008 || id == 2016 || id == 2061;
 		EXPECT_EQ(functions.get(id) == nullptr, unassigned) << id;
 	}
-	for(auto &[id, target] : loaded<TargetCfg>().all())
+	for(auto &[id, target] : loadTable<TargetCfg>().all())
 		EXPECT_NE(target.type(), 0) << id;
-	for(auto &[id, mode] : loaded<PlayingMethodCfg>().all())
+	for(auto &[id, mode] : loadTable<PlayingMethodCfg>().all())
 		EXPECT_EQ(mode.need_level, functions.get(mode.act_id)->open_lv) << id;
 }
 
@@ -137,7 +137,7 @@ TEST_F(CampaignData, FunctionsTargetsAndModesHaveValidRows)
 TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
 {
 	using namespace FunctionIDS;
-	const auto &functions = loaded<OpenFunctionCfg>();
+	const auto &functions = loadTable<OpenFunctionCfg>();
 	std::map<int, int> opened; // number of functions by level
 	for(int id :
 		{Pack,		   Skill,	   Strengthen,	 Reward,  Draw,			DrawGolden,	   StrengthenUpgradeQuality,
@@ -151,8 +151,8 @@ TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
 TEST_F(CampaignData, CellsOfTheBoardNameExistingCitiesAndBoxes)
 {
 	constexpr int BOX = 2, CITY = 3, MIRROR = 7, FIRST_BOX = 85200300;
-	const auto &board = loaded<DailyTaskCfg>();
-	const auto &goods = loaded<GoodsCfg>();
+	const auto &board = loadTable<DailyTaskCfg>();
+	const auto &goods = loadTable<GoodsCfg>();
 	for(auto &[place, cell] : board.getRichCellCfg()) {
 		EXPECT_TRUE(cell.type >= 0 && cell.type <= MIRROR) << place;
 		EXPECT_TRUE(cell.type != CITY || board.getRichCityCfgById(cell.other_data)) << place;

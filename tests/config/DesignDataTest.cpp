@@ -72,11 +72,11 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 			row[line.substr(0, line.find('='))] = line.substr(line.find('=') + 1);
 	};
 	the<GameCfg>().loadConfigFiles({}, {});
-	loaded<TalentCfg>();
-	loaded<ExerciseCfg>();
-	loaded<SanityCfg>();
-	loaded<SimulatorCfg>();
-	loaded<PushCfg>();
+	loadTable<TalentCfg>();
+	loadTable<ExerciseCfg>();
+	loadTable<SanityCfg>();
+	loadTable<SimulatorCfg>();
+	loadTable<PushCfg>();
 	the<SkillCfg>().loadPostponedData();
 	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",
 											   "base_camp_visitor reward", "base_target condition", "base_task prev"};
@@ -93,10 +93,10 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 					continue;
 				}
 				// A list with a single number is read without its sign and its brackets.
-				const std::string &its = arrived->second;
-				if(isNumber(value) || isNumber(its)) {
-					EXPECT_TRUE(value == its || value == "-" + its || value == "[" + its + "]")
-						<< name << " [" << section << "] " << key << " " << value << " is loaded as " << its;
+				const std::string &loadedValue = arrived->second;
+				if(isNumber(value) || isNumber(loadedValue)) {
+					EXPECT_TRUE(value == loadedValue || value == "-" + loadedValue || value == "[" + loadedValue + "]")
+						<< name << " [" << section << "] " << key << " " << value << " is loaded as " << loadedValue;
 				}
 			}
 	}
@@ -363,7 +363,7 @@ TEST_F(DesignData, SkillsAreCompleteAndMonstersHaveValidOnes)
 {
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = [&](const std::string &line) { errors += line + "\n"; };
-	auto &skills = loaded<SkillCfg>();
+	auto &skills = loadTable<SkillCfg>();
 	the<MonsterCfg>().load();
 	the<ResCfg>().load();
 
@@ -403,7 +403,7 @@ TEST_F(DesignData, SkillsAreCompleteAndMonstersHaveValidOnes)
 
 TEST_F(DesignData, EveryActionStateHasItsRow)
 {
-	const auto &states = loaded<StateMutexCfg>();
+	const auto &states = loadTable<StateMutexCfg>();
 	for(int state = ObjState::eNone; state <= ObjState::eJUMP; state++) {
 		const StateRow *row = states.row(state);
 		ASSERT_TRUE(row) << state;
@@ -421,7 +421,7 @@ TEST_F(DesignData, EveryActionStateHasItsRow)
 
 TEST_F(DesignData, StoriesHaveExistingStepsAndCompleteDialogues)
 {
-	const auto &storys = loaded<StoryCfg>();
+	const auto &storys = loadTable<StoryCfg>();
 	EXPECT_FALSE(storys.getAllStories().empty());
 	for(auto &[place, story] : storys.getAllStories())
 		for(int step : story.steps) {

@@ -35,42 +35,42 @@ class Economy : public ShippedTables {
 protected:
 	// The most coins that a player can get for one piece: by selling it, by decomposing it, or by composing something
 	// better from it first.
-	double coinsOf(int goodsId)
+	double maxCoinsFor(int goodsId)
 	{
-		const auto known = brings.try_emplace(goodsId, 0);
+		const auto known = coinsByGoods.try_emplace(goodsId, 0);
 		const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
 		if(!known.second || !goods)
 			return known.first->second;
 		double apart = 0;
 		for(const RewardEntry &part : goods->decompose_items)
-			apart += part.type == RewardType::eCoin ? part.num : part.num * coinsOf(part.goods_id);
+			apart += part.type == RewardType::eCoin ? part.num : part.num * maxCoinsFor(part.goods_id);
 		double better = 0;
 		if(const ComposeRow *rule = the<ComposeCfg>().get(goodsId))
-			better = (coinsOf(rule->target_id) - rule->currency_num) / rule->required_num;
-		return brings[goodsId] = std::max({double(goods->can_sell ? goods->sell_price : 0), apart, better});
+			better = (maxCoinsFor(rule->target_id) - rule->currency_num) / rule->required_num;
+		return coinsByGoods[goodsId] = std::max({double(goods->can_sell ? goods->sell_price : 0), apart, better});
 	}
 
-	std::map<int, double> brings;
+	std::map<int, double> coinsByGoods;
 };
 
 TEST_F(Economy, BoughtGoodsCantBeSoldAtAProfit)
 {
 	constexpr double COINS_FOR_GOLD = 700; // exchange rate of the bank in the first chapter
-	loaded<GoodsCfg>();
-	loaded<ComposeCfg>();
+	loadTable<GoodsCfg>();
+	loadTable<ComposeCfg>();
 	const auto look = [&](int goodsId, int number, int currency, int price) {
 		if(currency == CurrencyType::eCoin || currency == CurrencyType::eGold) {
-			EXPECT_LT(number * coinsOf(goodsId), price * (currency == CurrencyType::eGold ? COINS_FOR_GOLD : 1))
+			EXPECT_LT(number * maxCoinsFor(goodsId), price * (currency == CurrencyType::eGold ? COINS_FOR_GOLD : 1))
 				<< goodsId;
 		}
 	};
-	for(auto &[id, offer] : loaded<MallCfg>().all())
+	for(auto &[id, offer] : loadTable<MallCfg>().all())
 		look(offer.goods_id, offer.sell_param.pack, offer.currency_type, offer.price);
-	const auto &camp = loaded<CampCfg>();
+	const auto &camp = loadTable<CampCfg>();
 	for(int id = 1; const CampBusinessRow *offer = camp.get_base_business_by_id(id); id++)
 		look(offer->goods_id, offer->num, offer->currency_type, offer->currency_num);
 	for(auto &[id, goods] : the<GoodsCfg>().all()) {
-		if(const GoodsPriceRow *price = loaded<MountCfg>().getLucky(id))
+		if(const GoodsPriceRow *price = loadTable<MountCfg>().getLucky(id))
 			look(id, 1, price->currency_type, price->currency_value);
 		for(const RewardEntry &part : goods.decompose_items)
 			EXPECT_NE(part.type, RewardType::eGold) << id;
@@ -83,11 +83,11 @@ TEST_F(Economy, GoodsCostTheSameGoldInAllShops)
 	const auto look = [&](int goodsId, double price) {
 		EXPECT_NEAR(prices.try_emplace(goodsId, price).first->second, price, price / 10) << goodsId;
 	};
-	for(auto &[id, offer] : loaded<MallCfg>().all())
+	for(auto &[id, offer] : loadTable<MallCfg>().all())
 		if(offer.currency_type == CurrencyType::eGold)
 			look(offer.goods_id, double(offer.price) / offer.sell_param.pack);
-	const auto &mounts = loaded<MountCfg>();
-	for(auto &[id, goods] : loaded<GoodsCfg>().all()) {
+	const auto &mounts = loadTable<MountCfg>();
+	for(auto &[id, goods] : loadTable<GoodsCfg>().all()) {
 		if(const GoodsPriceRow *price = mounts.getLucky(id))
 			look(id, price->currency_value);
 		if(id == 91250001) // a tool that the wishing pool sells, too
@@ -99,10 +99,10 @@ TEST_F(Economy, GoodsCostTheSameGoldInAllShops)
 // its prizes.
 TEST_F(Economy, GoodsAreAvailableWhereTheirTipsSay)
 {
-	const auto &goods = loaded<GoodsCfg>();
-	const auto arena = loaded<MallCfg>().getType(4);
-	const auto &draws = loaded<DrawCfg>();
-	const auto &teams = loaded<MultiCopyCfg>();
+	const auto &goods = loadTable<GoodsCfg>();
+	const auto arena = loadTable<MallCfg>().getType(4);
+	const auto &draws = loadTable<DrawCfg>();
+	const auto &teams = loadTable<MultiCopyCfg>();
 	const std::map<std::string, std::function<bool(int)>> places{
 		{"arenashop",
 		 [&](int id) { return std::ranges::any_of(arena, [&](auto &offer) { return offer.second->goods_id == id; }); }},
@@ -125,7 +125,7 @@ TEST_F(Economy, GoodsAreAvailableWhereTheirTipsSay)
 			EXPECT_TRUE(places.at(word)(id)) << row.goods_name << " " << id << " " << word;
 }
 
-static int worth(const std::vector<RewardEntry> &rewards) // a rough value, only for comparisons
+static int estimateValue(const std::vector<RewardEntry> &rewards) // a rough value, only for comparisons
 {
 	int sum = 0;
 	for(const RewardEntry &item : rewards)
@@ -136,15 +136,16 @@ static int worth(const std::vector<RewardEntry> &rewards) // a rough value, only
 TEST_F(Economy, EveryRankHasARewardAndHigherRanksABetterOne)
 {
 	const std::pair<const char *, const std::map<int, RankRewardRow> &> ladders[] = {
-		{"arena", loaded<ArenaCfg>().all()},
-		{"ring", loaded<RingCfg>().all()},
-		{"tower", loaded<TowerCfg>().getAllRankReward()},
-		{"mirror", loaded<DailyTaskCfg>().getRankReward()}};
+		{"arena", loadTable<ArenaCfg>().all()},
+		{"ring", loadTable<RingCfg>().all()},
+		{"tower", loadTable<TowerCfg>().getAllRankReward()},
+		{"mirror", loadTable<DailyTaskCfg>().getRankReward()}};
 	for(auto &[name, rows] : ladders) {
 		int rank = 1, above = INT_MAX;
 		for(auto &[id, row] : rows) {
 			EXPECT_EQ(row.start_rank, std::exchange(rank, row.end_rank + 1)) << name << " " << id;
-			EXPECT_LT(worth(row.rewards), std::exchange(above, worth(row.rewards))) << name << " " << id;
+			EXPECT_LT(estimateValue(row.rewards), std::exchange(above, estimateValue(row.rewards)))
+				<< name << " " << id;
 		}
 	}
 }
@@ -156,30 +157,30 @@ TEST_F(Economy, RequirementsRiseWithEveryLevel)
 		for(auto &[id, row] : rows)
 			EXPECT_GT(row.*member, std::exchange(before, row.*member)) << name << " " << id;
 	};
-	rises("level", loaded<ExpCfg>().all(), &ExpRow::exp);
-	rises("VIP", loaded<VipCfg>().all(), &VipRow::vip_value);
-	rises("barracks", loaded<CampCfg>().all(), &CampLevelRow::exp);
-	rises("guild", loaded<GuildCfg>().all(), &GuildLevelRow::upgrade_wealth);
-	rises("duels", loaded<PvpCfg>().all(), &PvpPositionRow::exp_limit);
-	rises("flags", loaded<Team3v3Cfg>().all(), &Team3v3PositionRow::exp_limit);
-	rises("demons", loaded<DemonCfg>().get_contribution_rewards(), &DemonContributionRow::contribution);
-	for(auto &[ground, row] : loaded<HuntCfg>().get_grounds())
+	rises("level", loadTable<ExpCfg>().all(), &ExpRow::exp);
+	rises("VIP", loadTable<VipCfg>().all(), &VipRow::vip_value);
+	rises("barracks", loadTable<CampCfg>().all(), &CampLevelRow::exp);
+	rises("guild", loadTable<GuildCfg>().all(), &GuildLevelRow::upgrade_wealth);
+	rises("duels", loadTable<PvpCfg>().all(), &PvpPositionRow::exp_limit);
+	rises("flags", loadTable<Team3v3Cfg>().all(), &Team3v3PositionRow::exp_limit);
+	rises("demons", loadTable<DemonCfg>().get_contribution_rewards(), &DemonContributionRow::contribution);
+	for(auto &[ground, row] : loadTable<HuntCfg>().get_grounds())
 		EXPECT_TRUE(std::ranges::is_sorted(the<HuntCfg>().getRequirePoint(ground))) << ground;
 }
 
 // When a mode opens, the player's level must be high enough for its first barrier.
 TEST_F(Economy, ModesArePlayableAsSoonAsTheyOpen)
 {
-	const auto &functions = loaded<OpenFunctionCfg>();
+	const auto &functions = loadTable<OpenFunctionCfg>();
 	const auto begins = [&](int function, int level) {
 		EXPECT_LE(level, functions.get(function)->open_lv) << functions.get(function)->name;
 	};
-	begins(FunctionIDS::Hunt, loaded<HuntCfg>().get_grounds().begin()->second.lv);
-	begins(FunctionIDS::TeamDungeon, loaded<MultiCopyCfg>().getAllBarrier().front()->lv);
-	begins(FunctionIDS::GuardBarrier, loaded<GuardBarrierCfg>().all().begin()->first);
-	begins(FunctionIDS::Parkour, loaded<ParkourCfg>().get_barriers().begin()->first);
-	begins(FunctionIDS::Abyss, loaded<AbyssCfg>().getBarriersFromSeriesID(1).front()->open_lv);
-	for(auto &[id, trial] : loaded<TrialBarrierCfg>().get_all_barriers()) {
+	begins(FunctionIDS::Hunt, loadTable<HuntCfg>().get_grounds().begin()->second.lv);
+	begins(FunctionIDS::TeamDungeon, loadTable<MultiCopyCfg>().getAllBarrier().front()->lv);
+	begins(FunctionIDS::GuardBarrier, loadTable<GuardBarrierCfg>().all().begin()->first);
+	begins(FunctionIDS::Parkour, loadTable<ParkourCfg>().get_barriers().begin()->first);
+	begins(FunctionIDS::Abyss, loadTable<AbyssCfg>().getBarriersFromSeriesID(1).front()->open_lv);
+	for(auto &[id, trial] : loadTable<TrialBarrierCfg>().get_all_barriers()) {
 		constexpr int doors[] = {FunctionIDS::TrialBarrier, FunctionIDS::TrialBarrier_QILIN,
 								 FunctionIDS::TrialBarrier_PIXIE, FunctionIDS::TrialBarrier_WUSHEN};
 		begins(doors[id - 1], trial.open_lv);
@@ -187,7 +188,7 @@ TEST_F(Economy, ModesArePlayableAsSoonAsTheyOpen)
 	}
 }
 
-static int daysOf(const ActivitySuiteRow &suite)
+static int countDays(const ActivitySuiteRow &suite)
 {
 	const auto day = [&](int place) {
 		const auto &all = suite.open_time;
@@ -198,12 +199,12 @@ static int daysOf(const ActivitySuiteRow &suite)
 
 TEST_F(Economy, EveryEventHasAPageEnoughDaysAndRewards)
 {
-	const auto &activities = loaded<ActivityCfg>();
+	const auto &activities = loadTable<ActivityCfg>();
 	std::set<int> planned, pages;
 	for(auto &[id, suite] : activities.getSuites()) {
 		planned.insert(suite.act_list.begin(), suite.act_list.end());
 		for(const int event : suite.act_list)
-			EXPECT_GE(daysOf(suite), activities.getInstances().at(event).param1) << id << " " << event;
+			EXPECT_GE(countDays(suite), activities.getInstances().at(event).param1) << id << " " << event;
 	}
 	for(auto &[id, event] : activities.getInstances()) {
 		const ActivityTemplateRow *page = activities.getTemplatesByID(event.act_template_id);

@@ -84,14 +84,14 @@ TEST_F(FighterTables, BuffRefersToItsTargetByDefault)
 				"[1]\nattrOut=tDefence\n[2]\nattrOut=tHp\nattrIn=sAttack\n[3]\nattrOut=sHp\nattrIn=xHp\n[4]\nicon=a\n");
 	auto &skills = the<SkillCfg>();
 	skills.load();
-	const auto told = [&](int id) {
+	const auto describeBuff = [&](int id) {
 		const SkillBuffRow &buff = *skills.getSkillBuff(id);
 		return buff.buffTargetStr + " " + buff.buffTargetAttrStr + " " + buff.buffRefStr + " " + buff.buffRefAttrStr;
 	};
-	EXPECT_EQ(told(1), "t Defence t Defence");
-	EXPECT_EQ(told(2), "t Hp s Attack");
-	EXPECT_EQ(told(3), "s Hp s Hp");
-	EXPECT_EQ(told(4), "   ");
+	EXPECT_EQ(describeBuff(1), "t Defence t Defence");
+	EXPECT_EQ(describeBuff(2), "t Hp s Attack");
+	EXPECT_EQ(describeBuff(3), "s Hp s Hp");
+	EXPECT_EQ(describeBuff(4), "   ");
 }
 
 TEST_F(FighterTables, StateThatFollowsAutomaticallyCannotBeRequested)

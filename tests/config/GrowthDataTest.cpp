@@ -22,7 +22,7 @@ class GrowthData : public ShippedTables {};
 TEST_F(GrowthData, ThereAreGoodsOfEveryKindAndQuality)
 {
 	std::set<int> kinds, qualities;
-	for(auto &[id, goods] : loaded<GoodsCfg>().all()) {
+	for(auto &[id, goods] : loadTable<GoodsCfg>().all()) {
 		kinds.insert(goods.type);
 		qualities.insert(goods.color);
 	}
@@ -35,9 +35,9 @@ TEST_F(GrowthData, ThereAreGoodsOfEveryKindAndQuality)
 
 TEST_F(GrowthData, EquipmentCanBeWornStrengthenedAndUpgraded)
 {
-	const auto &goods = loaded<GoodsCfg>();
-	const auto &parts = loaded<EquipPartCfg>();
-	const auto &strengthen = loaded<StrengthenCfg>();
+	const auto &goods = loadTable<GoodsCfg>();
+	const auto &parts = loadTable<EquipPartCfg>();
+	const auto &strengthen = loadTable<StrengthenCfg>();
 	for(auto &[id, piece] : goods.all()) {
 		if(piece.type != GoodType::eEquip && piece.type != GoodType::eMountEquip)
 			continue;
@@ -65,8 +65,8 @@ TEST_F(GrowthData, EquipmentCanBeWornStrengthenedAndUpgraded)
 
 TEST_F(GrowthData, WeaponsGeneralsAndMountsCanBeUpgraded)
 {
-	const auto &weapons = loaded<WeaponCfg>();
-	const auto &strengthen = loaded<StrengthenCfg>();
+	const auto &weapons = loadTable<WeaponCfg>();
+	const auto &strengthen = loadTable<StrengthenCfg>();
 	for(int career : {Career::eSpear, Career::eSword, Career::eFefan})
 		for(int step = 0; step < 2; step++) {
 			const WeaponRow *weapon = weapons.get_weapon(career, step);
@@ -74,7 +74,7 @@ TEST_F(GrowthData, WeaponsGeneralsAndMountsCanBeUpgraded)
 			EXPECT_TRUE(strengthen.get(weapon->id, 0) && strengthen.get(weapon->id, 1)) << weapon->id;
 		}
 
-	const auto &sacred = loaded<SacredWeaponCfg>();
+	const auto &sacred = loadTable<SacredWeaponCfg>();
 	for(const SacredWeaponRow *weapon : sacred.get_all_sacred_weapons()) {
 		EXPECT_TRUE(sacred.get_base_star(weapon->id, 0) && sacred.get_base_level(weapon->id, 0)) << weapon->id;
 		EXPECT_GT(sacred.getMaxStar(weapon->id), 1) << weapon->id;
@@ -82,31 +82,31 @@ TEST_F(GrowthData, WeaponsGeneralsAndMountsCanBeUpgraded)
 		EXPECT_EQ(weapon->id, 30900 + weapon->icon % 100);
 	}
 
-	const auto &generals = loaded<GeneralCfg>();
+	const auto &generals = loadTable<GeneralCfg>();
 	EXPECT_GT(generals.get_max_upgrade_lv(), 1);
 	for(const GeneralRow *general : generals.get_all_base_generals())
 		EXPECT_TRUE(generals.get_base_upstar(general->star_lv_after_active + 1)) << general->id;
 
-	const auto &mounts = loaded<MountCfg>();
+	const auto &mounts = loadTable<MountCfg>();
 	for(auto &[id, mount] : mounts.getMounts()) {
 		EXPECT_TRUE(mounts.getUpgradeInfoByLevel(mount.level)) << id;
 		for(int skill : mount.skill_list)
 			EXPECT_TRUE(mounts.getMountSkill(skill)) << id;
 	}
-	EXPECT_TRUE(loaded<ShiningWeaponCfg>().get(1));
+	EXPECT_TRUE(loadTable<ShiningWeaponCfg>().get(1));
 }
 
 TEST_F(GrowthData, ShopsEventsAndRegistryAreComplete)
 {
-	const auto &mall = loaded<MallCfg>();
+	const auto &mall = loadTable<MallCfg>();
 	for(int shop = 1; shop <= 7; shop++)
 		EXPECT_GT(mall.getType(shop).size(), 1u) << shop;
 	for(auto &[id, row] : mall.all())
 		EXPECT_TRUE(row.price > 0 && (row.sell_type == 0 || row.sell_param.limit > 0)) << id;
-	for(auto &[id, suite] : loaded<ActivityCfg>().getSuites())
+	for(auto &[id, suite] : loadTable<ActivityCfg>().getSuites())
 		EXPECT_EQ(suite.open_time.size(), 12u) << id;
 
-	const auto &registry = loaded<Registry>();
+	const auto &registry = loadTable<Registry>();
 	EXPECT_EQ(registry.getList("battleConf.MonsterAIHoverRange").list().size(), 2u);
 	for(const char *key : {"heartbeat_interval", "team_3v3_born_point_x_red", "team_3v3_born_point_x_blue",
 						   "team_3v3_drop_item_hp_up_point_x_red", "team_3v3_drop_item_hp_up_point_x_blue",
@@ -118,8 +118,8 @@ TEST_F(GrowthData, ShopsEventsAndRegistryAreComplete)
 
 TEST_F(GrowthData, EachLevelHasAdviceAndHints)
 {
-	const auto &advice = loaded<DungeonFailCfg>();
-	const auto &hints = loaded<UserPromptsCfg>();
-	for(auto &[level, row] : loaded<ExpCfg>().all())
+	const auto &advice = loadTable<DungeonFailCfg>();
+	const auto &hints = loadTable<UserPromptsCfg>();
+	for(auto &[level, row] : loadTable<ExpCfg>().all())
 		EXPECT_TRUE(advice.getDungeonFailRecommend(level) && hints.get(level) && hints.getImageName(level)) << level;
 }

@@ -26,15 +26,15 @@ TEST(Loading, ReportsProgressAfterEachStep)
 								   if(place == 1)
 									   throw std::runtime_error("no such figure");
 							   }};
-	std::vector<double> told;
+	std::vector<double> progress;
 	bool done = false;
-	the<GameCfg>().loadConfigFiles([&](double percent) { told.push_back(percent); }, [&] { done = true; });
+	the<GameCfg>().loadConfigFiles([&](double percent) { progress.push_back(percent); }, [&] { done = true; });
 	for(int unit = 1; unit <= ALL; unit++) {
 		the<Theatre>().tick(0.01);
-		ASSERT_EQ(told.size(), static_cast<size_t>(unit));
-		EXPECT_DOUBLE_EQ(told.back(), unit * 100.0 / ALL);
+		ASSERT_EQ(progress.size(), static_cast<size_t>(unit));
+		EXPECT_DOUBLE_EQ(progress.back(), unit * 100.0 / ALL);
 	}
-	EXPECT_EQ(told.back(), 100);
+	EXPECT_EQ(progress.back(), 100);
 	EXPECT_FALSE(done);
 	the<Theatre>().tick(0.01);
 	EXPECT_TRUE(done);

@@ -12,7 +12,7 @@ protected:
 	}
 	~ShippedTables() override { EXPECT_EQ(errors, ""); }
 
-	template <class Table> Table &loaded()
+	template <class Table> Table &loadTable()
 	{
 		the<Table>().load();
 		return the<Table>();

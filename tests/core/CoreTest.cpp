@@ -19,21 +19,21 @@ TEST(Event, ReceiversCanBeAddedAndRemovedDuringATrigger)
 {
 	Runtime run;
 	auto &event = the<Event>();
-	std::string heard;
+	std::string events;
 	Subscription first, second, late;
 	event.Trigger(ON_EMPTY);
 	first = event.Register(ON_PROBE, [&](int &count, const std::string &word) {
-		heard += "1" + word;
+		events += "1" + word;
 		count++;
 		second.cancel();
-		late = event.Register(ON_PROBE, [&](int &, const std::string &) { heard += "3"; });
+		late = event.Register(ON_PROBE, [&](int &, const std::string &) { events += "3"; });
 		first.cancel();
 	});
-	second = event.Register(ON_PROBE, [&](int &, const std::string &) { heard += "2"; });
+	second = event.Register(ON_PROBE, [&](int &, const std::string &) { events += "2"; });
 	int count = 0;
 	event.Trigger(ON_PROBE, count, "a");
 	event.Trigger(ON_PROBE, count, "b");
-	EXPECT_EQ(heard, "1a3");
+	EXPECT_EQ(events, "1a3");
 	EXPECT_EQ(count, 1);
 }
 
@@ -41,32 +41,32 @@ TEST(Event, NestedTriggerSkipsNoReceiver)
 {
 	Runtime run;
 	auto &event = the<Event>();
-	std::string heard;
+	std::string events;
 	Subscription receivers[4];
 	receivers[0] = event.Register(ON_EMPTY, [&] { receivers[0].cancel(); });
 	receivers[1] = event.Register(ON_EMPTY, [&] {
-		if(heard.empty()) {
-			heard += "(";
+		if(events.empty()) {
+			events += "(";
 			event.Trigger(ON_EMPTY);
-			heard += ")";
+			events += ")";
 		}
 	});
-	receivers[2] = event.Register(ON_EMPTY, [&] { heard += "2"; });
-	receivers[3] = event.Register(ON_EMPTY, [&] { heard += "3"; });
+	receivers[2] = event.Register(ON_EMPTY, [&] { events += "2"; });
+	receivers[3] = event.Register(ON_EMPTY, [&] { events += "3"; });
 	event.Trigger(ON_EMPTY);
-	EXPECT_EQ(heard, "(23)23");
+	EXPECT_EQ(events, "(23)23");
 }
 
 TEST(Event, DispatcherCallsListenersByName)
 {
 	EventDispatcher dispatcher;
-	int heard = 0;
+	int received = 0;
 	EXPECT_EQ(dispatcher.addListener("", [] { FAIL(); }), 0);
-	EXPECT_EQ(dispatcher.addListener("ON_ROLE_INFO", [&] { heard++; }), 1);
+	EXPECT_EQ(dispatcher.addListener("ON_ROLE_INFO", [&] { received++; }), 1);
 	EXPECT_EQ(dispatcher.addListener("ON_OTHER", [] { FAIL(); }), 2);
 	dispatcher.dispatchEvent("ON_ROLE_INFO");
 	dispatcher.dispatchEvent("ON_NOTHING");
-	EXPECT_EQ(heard, 1);
+	EXPECT_EQ(received, 1);
 }
 
 TEST(Event, SubscriptionMayOutliveTheRun)

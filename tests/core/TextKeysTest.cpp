@@ -7,16 +7,16 @@ namespace {
 constexpr const char *LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_.";
 
 // A text key in a string literal of the code.
-struct Asked {
+struct UsedKey {
 	std::string key;
 	// Whether this is the complete key, as in text("mail.days", 3). Elsewhere, as in a table of replies, it may be only
 	// the beginning of one.
-	bool whole;
+	bool isComplete;
 };
 
-std::vector<Asked> keysIn(const std::string &code, const std::set<std::string> &groups)
+std::vector<UsedKey> keysIn(const std::string &code, const std::set<std::string> &groups)
 {
-	std::vector<Asked> keys;
+	std::vector<UsedKey> keys;
 	for(size_t at = code.find('"'); at != code.npos; at = code.find('"', at + 1)) {
 		const size_t end = code.find_first_not_of(LETTERS, at + 1);
 		if(end == code.npos || code[end] != '"')
@@ -51,8 +51,8 @@ TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // the engine uses no texts
 			continue;
 		for(auto &[key, whole] : keysIn(*readFile(path), groups)) {
-			const bool there = table.find("\n" + key + (whole ? "=" : "")) != table.npos;
-			EXPECT_TRUE(there || tuning.find("[" + key + "]") != tuning.npos)
+			const bool isText = table.find("\n" + key + (whole ? "=" : "")) != table.npos;
+			EXPECT_TRUE(isText || tuning.find("[" + key + "]") != tuning.npos)
 				<< path.filename() << " uses the unknown text key " << key;
 			found++;
 		}

@@ -18,93 +18,93 @@ struct ArmatureTest : EngineTest {
 		files.write("broken.ExportJson", R"({"bones": [7]})");
 		files.write("ring.ExportJson", R"({"bones": [{"name": "x", "displays": [{"armature": "ring"}]}]})");
 	}
-	Armature &figure(const std::string &name = "hero")
+	Armature &addFigure(const std::string &name = "hero")
 	{
 		the<Armatures>().load(name);
 		auto &made = stage().addNew<Armature>(name);
-		made.onComplete = [&](const std::string &movement) { heard += "(" + movement + ")"; };
-		made.onFrameEvent = [&](const std::string &event) { heard += event; };
+		made.onComplete = [&](const std::string &movement) { events += "(" + movement + ")"; };
+		made.onFrameEvent = [&](const std::string &event) { events += event; };
 		return made;
 	}
-	std::string since() { return std::exchange(heard, {}); }
+	std::string takeEvents() { return std::exchange(events, {}); }
 
 	TestFiles files;
-	std::string heard;
+	std::string events;
 };
 }
 
 TEST_F(ArmatureTest, FrameEventsFireOncePerPass)
 {
-	auto &hero = figure();
+	auto &hero = addFigure();
 	hero.play("stand");
 	tick(0.1, 5);
-	EXPECT_EQ(since(), "ab");
+	EXPECT_EQ(takeEvents(), "ab");
 	tick(0.1, 6); // the last of these ticks ends the pass and begins the next one
-	EXPECT_EQ(since(), "cab");
+	EXPECT_EQ(takeEvents(), "cab");
 	tick(0, 3);
 	tick(0.7);
-	EXPECT_EQ(since(), "cab");
+	EXPECT_EQ(takeEvents(), "cab");
 	hero.play("hit");
 	tick(0.1, 5);
-	EXPECT_EQ(since(), "yz(hit)");
+	EXPECT_EQ(takeEvents(), "yz(hit)");
 	EXPECT_EQ(hero.bonePosition("hand"), (Vec2{45, 20})); // the last frame stays
 	hero.jumpToTime(0.2);
 	tick();
-	EXPECT_EQ(since(), "z(hit)");
+	EXPECT_EQ(takeEvents(), "z(hit)");
 	hero.setSpeed(2);
 	hero.play("hit");
 	tick();
-	EXPECT_EQ(since(), "y");
+	EXPECT_EQ(takeEvents(), "y");
 	tick();
-	EXPECT_EQ(since(), "z(hit)");
+	EXPECT_EQ(takeEvents(), "z(hit)");
 }
 
 TEST_F(ArmatureTest, HandlersMayPlayTheNextMovementOrRemoveTheFigure)
 {
-	auto &hero = figure();
+	auto &hero = addFigure();
 	hero.onComplete = [&](const std::string &movement) {
-		heard += "(" + movement + ")";
+		events += "(" + movement + ")";
 		hero.play(movement == "hit" ? "slow" : "hit");
 	};
 	hero.play("hit");
 	tick(0.1, 15);
-	EXPECT_EQ(since(), "yz(hit)(slow)y");
+	EXPECT_EQ(takeEvents(), "yz(hit)(slow)y");
 	hero.onFrameEvent = [&](const std::string &event) {
-		heard += event;
+		events += event;
 		hero.remove();
 	};
 	tick(0.1, 5);
-	EXPECT_EQ(since(), "z");
-	auto &other = figure();
+	EXPECT_EQ(takeEvents(), "z");
+	auto &other = addFigure();
 	other.onFrameEvent = [&](const std::string &event) {
-		heard += event;
+		events += event;
 		other.onFrameEvent = nullptr;
 	};
 	other.play("stand");
 	tick(0.7);
-	EXPECT_EQ(since(), "a");
+	EXPECT_EQ(takeEvents(), "a");
 }
 
 TEST_F(ArmatureTest, MissingMovementsStillCompleteOnce)
 {
 	for(const char *name : {"nobody", "broken", "hero"}) {
-		auto &it = figure(name);
+		auto &it = addFigure(name);
 		EXPECT_EQ(the<Armatures>().isLoaded(name), name == std::string("hero"));
 		it.play("fly");
 		tick(0.1, 2);
-		EXPECT_EQ(since(), "") << name;
+		EXPECT_EQ(takeEvents(), "") << name;
 		tick(0.1, 8);
-		EXPECT_EQ(since(), "(fly)") << name;
+		EXPECT_EQ(takeEvents(), "(fly)") << name;
 		EXPECT_FALSE(it.attachNode("wing", std::make_shared<Node>()));
 	}
-	figure("ring").play(0);
+	addFigure("ring").play(0);
 	tick(0.3);
-	EXPECT_EQ(since(), "()");
+	EXPECT_EQ(takeEvents(), "()");
 }
 
 TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
 {
-	auto &hero = figure();
+	auto &hero = addFigure();
 	hero.play("slow"); // the first movement has no pose to blend from
 	EXPECT_EQ(hero.bonePosition("hand").x, 25);
 	hero.play("stand");
@@ -131,7 +131,7 @@ TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
 // A figure holds another figure, which holds a node.
 TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
 {
-	auto &hero = figure();
+	auto &hero = addFigure();
 	const auto inner = std::make_shared<Armature>("hero");
 	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{}, 255);
 	EXPECT_TRUE(hero.attachNode("hand", inner));
@@ -174,7 +174,7 @@ TEST_F(ArmatureTest, MovementsSetTheDisplayAndTheDepthOfBones)
 		"bones": [{"name": "a", "displays": [{"armature": "hero"}, {"armature": "none"}]}, {"name": "b"}],
 		"movements": [{"name": "stand", "length": 0.3},
 					  {"name": "turn", "length": 0.3, "bones": {"a": [{"t": 0.2, "z": 5}, {"t": 0}], "b": [{"show": -1}, {"t": 0.1}]}}]})");
-	auto &pair = figure("pair");
+	auto &pair = addFigure("pair");
 	const auto *inner = dynamic_cast<Armature *>(pair.attachedNode("a"));
 	ASSERT_TRUE(inner);
 	EXPECT_EQ(inner->currentMovement(), "stand"); // a figure on a bone starts by itself
@@ -201,16 +201,16 @@ TEST_F(ArmatureTest, MovementsSetTheDisplayAndTheDepthOfBones)
 	EXPECT_EQ(drawn(), "12");
 	pair.showDisplay("a", 1);
 	EXPECT_EQ(drawn(), "2");
-	EXPECT_EQ(since(), ""); // a looped movement never completes
+	EXPECT_EQ(takeEvents(), ""); // a looped movement never completes
 }
 
 TEST_F(ArmatureTest, ReusedFigureIsReset)
 {
-	auto &hero = figure();
+	auto &hero = addFigure();
 	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{});
 	hero.attachNode("hand", flag);
 	hero.addNew<Node>();
-	hero.onLeft = [&] { heard += 'l'; };
+	hero.onLeft = [&] { events += 'l'; };
 	hero.tag = 7;
 	hero.setScale(2);
 	hero.play("hit");
@@ -221,7 +221,7 @@ TEST_F(ArmatureTest, ReusedFigureIsReset)
 	tick(0.1, 5);
 	const auto held = hero.shared_from_this();
 	hero.remove();
-	EXPECT_EQ(since(), "");
+	EXPECT_EQ(takeEvents(), "");
 	{
 		Armature fleeting("hero");
 		fleeting.attachNode("hand", flag);

@@ -91,23 +91,23 @@ TEST(Audio, VolumeIsLoweredGraduallyBeforeALoudPeak)
 	const auto device = openAudioDevice();
 	ASSERT_TRUE(device);
 	constexpr size_t ONE_CALL = 2048, BLOW = ONE_CALL + 100; // numbers of samples
-	std::vector<float> sum(3 * ONE_CALL, 0.5f), heard;
+	std::vector<float> sum(3 * ONE_CALL, 0.5f), played;
 	sum[BLOW] = 2;
-	const auto listen = [](void *heard, Uint8 *sum, int size) {
+	const auto listen = [](void *played, Uint8 *sum, int size) {
 		for(const float sample : std::span(reinterpret_cast<float *>(sum), size / sizeof(float)))
-			static_cast<std::vector<float> *>(heard)->push_back(sample);
+			static_cast<std::vector<float> *>(played)->push_back(sample);
 	};
-	Mix_SetPostMix(listen, &heard);
+	Mix_SetPostMix(listen, &played);
 	const std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> chunk(
 		Mix_QuickLoad_RAW(reinterpret_cast<Uint8 *>(sum.data()), sum.size() * sizeof(float)), Mix_FreeChunk);
 	Mix_PlayChannel(-1, chunk.get(), 0);
 	while(Mix_Playing(-1))
 		SDL_Delay(10);
 	Mix_SetPostMix(nullptr, nullptr);
-	const auto blow = std::ranges::max_element(heard);
+	const auto blow = std::ranges::max_element(played);
 	ASSERT_NEAR(*blow, 1, 0.001);
-	for(auto it = heard.begin() + 1; it != blow; ++it)
-		ASSERT_GT(*it, it[-1] - 0.01) << "the volume drops at sample " << it - heard.begin();
+	for(auto it = played.begin() + 1; it != blow; ++it)
+		ASSERT_GT(*it, it[-1] - 0.01) << "the volume drops at sample " << it - played.begin();
 }
 
 TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)

@@ -6,74 +6,74 @@
 
 namespace {
 struct EditBoxTest : EngineTest {
-	EditBox &box(Vec2 at)
+	EditBox &addEditBox(Vec2 at)
 	{
 		const char name = 'a' + count++;
 		auto &made = stage().addNew<EditBox>(Size{200, 40});
 		made.setPosition(at);
-		made.onEvent = [this, name](EditBox::Event what) { heard += std::string{name, "bcre"[int(what)]} + " "; };
+		made.onEvent = [this, name](EditBox::Event what) { events += std::string{name, "bcre"[int(what)]} + " "; };
 		return made;
 	}
-	void type(const std::string &text)
+	void typeText(const std::string &text)
 	{
 		the<Input>().typeText(text);
 		tick();
 	}
-	void press(const std::string &key)
+	void pressKey(const std::string &key)
 	{
 		the<Input>().keyDown(key);
 		the<Input>().keyUp(key);
 		tick();
 	}
-	std::string since() { return std::exchange(heard, {}); }
+	std::string takeEvents() { return std::exchange(events, {}); }
 
 	int count = 0;
-	std::string heard;
+	std::string events;
 };
 }
 
 TEST_F(EditBoxTest, TapMovesTheFocusAndATapElsewhereRemovesIt)
 {
-	auto &first = box({200, 100}), &second = box({200, 200});
+	auto &first = addEditBox({200, 100}), &second = addEditBox({200, 200});
 	auto &send = stage().addNew<MenuItem>();
 	send.setSize({50, 50});
 	send.setPosition(500, 100);
-	send.onTap = [&](int, MenuItem &) { heard += "tap "; };
-	type("x");
+	send.onTap = [&](int, MenuItem &) { events += "tap "; };
+	typeText("x");
 	tap({200, 100});
-	type("中文");
+	typeText("中文");
 	tap({200, 200});
 	EXPECT_FALSE(first.isFocused());
-	type("b");
+	typeText("b");
 	tap({500, 100});
-	type("c");
-	EXPECT_EQ(since(), "ab ac ae bb bc be tap ");
+	typeText("c");
+	EXPECT_EQ(takeEvents(), "ab ac ae bb bc be tap ");
 	EXPECT_EQ(first.text() + second.text(), "中文b");
 	first.focus();
 	second.focus();
-	EXPECT_EQ(since(), "ab ae bb ");
+	EXPECT_EQ(takeEvents(), "ab ae bb ");
 	EXPECT_TRUE(the<Input>().isTyping());
 	second.remove();
-	EXPECT_EQ(since(), "be ");
+	EXPECT_EQ(takeEvents(), "be ");
 	EXPECT_FALSE(the<Input>().isTyping());
 }
 
 TEST_F(EditBoxTest, TheReturnKeyEndsTypingButNotWhileAWordIsComposed)
 {
-	auto &it = box({200, 100});
+	auto &it = addEditBox({200, 100});
 	it.setText("影");
 	it.focus();
 	the<Input>().composeText("zhan");
-	press("return");
-	press("backspace");
+	pressKey("return");
+	pressKey("backspace");
 	EXPECT_EQ(it.text(), "影");
 	the<Input>().composeText("");
-	type("战");
-	press("backspace");
-	press("return");
-	EXPECT_EQ(since(), "ab ac ac ar ae ");
+	typeText("战");
+	pressKey("backspace");
+	pressKey("return");
+	EXPECT_EQ(takeEvents(), "ab ac ac ar ae ");
 	EXPECT_EQ(it.text(), "影");
-	press("backspace");
+	pressKey("backspace");
 	EXPECT_EQ(it.text(), "影");
 }
 
@@ -88,16 +88,16 @@ TEST_F(EditBoxTest, InputIsLimitedByKindAndLength)
 				 {EditBox::Kind::number, 4, "1a2-345", "1234"},
 				 {EditBox::Kind::phone, 0, "+86-1 3x", "+86-13"}};
 	for(auto &it : cases) {
-		auto &edit = box({200, 100});
+		auto &edit = addEditBox({200, 100});
 		edit.setInputKind(it.kind);
 		edit.setMaxLength(it.longest);
 		edit.focus();
-		type(it.typed);
+		typeText(it.typed);
 		EXPECT_EQ(edit.text(), it.kept);
-		since();
+		takeEvents();
 		if(it.longest)
-			type("9");
-		EXPECT_EQ(since(), "");
+			typeText("9");
+		EXPECT_EQ(takeEvents(), "");
 		edit.remove();
 	}
 }
@@ -115,8 +115,8 @@ TEST_F(EngineTest, MenuItemCanOnlyBeTappedWhereItIsVisible)
 		it.onTap = nullptr;
 	};
 	tap({110, 50});
-	touch({90, 50});
-	lift({90, 90}); // outside the item
+	touchDown({90, 50});
+	touchUp({90, 90}); // outside the item
 	tick();
 	item.setEnabled(false);
 	tap({90, 50});
@@ -170,19 +170,19 @@ TEST_F(EngineTest, MenuItemCanChangeItsPictures)
 
 TEST_F(EngineTest, PushButtonReportsEachStageOfATouch)
 {
-	std::string heard;
+	std::string events;
 	auto &button = stage().addNew<PushButton>("", "Go");
 	button.setSize({100, 40});
-	button.onTouchStage = [&](PushButton::TouchStage what) { heard += "dioUO"[int(what)]; };
-	button.onTap = [&](int, MenuItem &) { heard += 't'; };
-	touch({0, 0});
+	button.onTouchStage = [&](PushButton::TouchStage what) { events += "dioUO"[int(what)]; };
+	button.onTap = [&](int, MenuItem &) { events += 't'; };
+	touchDown({0, 0});
 	the<Input>().touchMoved(1, {200, 0});
 	the<Input>().touchMoved(1, {10, 0});
-	lift({10, 0});
-	touch({0, 0});
-	lift({200, 0});
+	touchUp({10, 0});
+	touchDown({0, 0});
+	touchUp({200, 0});
 	tick();
-	EXPECT_EQ(heard, "doiUtdoO");
+	EXPECT_EQ(events, "doiUtdoO");
 }
 
 TEST_F(EngineTest, SliderStaysInItsRangeAndReportsChangesAtOnce)
@@ -194,9 +194,9 @@ TEST_F(EngineTest, SliderStaysInItsRangeAndReportsChangesAtOnce)
 	slider.setRange(-1, 1);
 	slider.onChange = [&](float value) { values.push_back(value); };
 	slider.setValue(5);
-	touch({75, 100});
+	touchDown({75, 100});
 	the<Input>().touchMoved(1, {500, 300});
-	lift({500, 300});
+	touchUp({500, 300});
 	tick();
 	EXPECT_EQ(values, (std::vector<float>{1, -0.5f, 1}));
 }
@@ -219,14 +219,14 @@ TEST_F(EngineTest, FlickScrollsEquallyFarAtAnyFrameRate)
 		view.setContentSize({100, 10000});
 		view.setOffset({0, -5000});
 		Vec2 finger{50, 10};
-		touch(finger);
+		touchDown(finger);
 		for(int move = 0; move < 10; move++) {
 			finger.y += 8;
 			the<Input>().touchMoved(1, finger);
 			tick(1.0 / frames, move < 9 ? frames / 60 : rests);
 		}
 		const float from = view.offset().y;
-		lift(finger);
+		touchUp(finger);
 		tick(1.0 / frames, 4 * frames);
 		view.remove();
 		return view.offset().y - from;

@@ -8,17 +8,17 @@
 struct EngineTest : testing::Test {
 	EngineTest() { the<Theatre>().showStage(std::make_shared<Stage>()); }
 	Node &stage() { return *the<Theatre>().stage(); }
-	void tick(double dt = 0.1, int times = 1)
+	void tick(double seconds = 0.1, int times = 1)
 	{
 		for(int i = 0; i < times; i++)
-			the<Theatre>().tick(dt);
+			the<Theatre>().tick(seconds);
 	}
-	void touch(Vec2 at, int finger = 1) { the<Input>().touchBegan(finger, at); }
-	void lift(Vec2 at, int finger = 1) { the<Input>().touchEnded(finger, at); }
+	void touchDown(Vec2 at, int finger = 1) { the<Input>().touchBegan(finger, at); }
+	void touchUp(Vec2 at, int finger = 1) { the<Input>().touchEnded(finger, at); }
 	void tap(Vec2 at)
 	{
-		touch(at);
-		lift(at);
+		touchDown(at);
+		touchUp(at);
 		tick();
 	}
 	Runtime run;

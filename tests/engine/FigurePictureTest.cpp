@@ -9,7 +9,7 @@ constexpr int SLICES = 16; // tests that can run in parallel
 constexpr int MOMENTS = 5, CELL_WIDTH = 192, CELL_HEIGHT = 160;
 constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
 
-std::vector<std::string> figuresOf(int slice)
+std::vector<std::string> figuresInSlice(int slice)
 {
 	std::vector<std::string> names;
 	int number = 0;
@@ -20,7 +20,7 @@ std::vector<std::string> figuresOf(int slice)
 }
 
 // The rectangle around everything that the figure shows in any of its movements, in its own coordinates.
-Rect reach(const std::string &name)
+Rect boundsOfAllMovements(const std::string &name)
 {
 	Armature figure(name);
 	Rect all{-20, 0, 40, 60};
@@ -42,28 +42,29 @@ INSTANTIATE_TEST_SUITE_P(Slices, FigurePictureTest, testing::Range(0, SLICES));
 TEST_P(FigurePictureTest, AllPartsOfEachFigureExist)
 {
 	std::filesystem::create_directories(BINARY_ROOT "/figures");
-	for(auto &name : figuresOf(GetParam())) {
+	for(auto &name : figuresInSlice(GetParam())) {
 		ASSERT_TRUE(the<Armatures>().load(name)) << name;
 		const auto data = the<Armatures>().data(name);
 		for(auto &bone : data->bones)
 			for(auto &display : bone.displays)
 				EXPECT_TRUE(display.frame || the<Armatures>().isLoaded(display.armature)) << name << " " << bone.name;
-		const Rect room = reach(name);
+		const Rect room = boundsOfAllMovements(name);
 		const float scale = std::min({1.0f, (CELL_WIDTH + 40) / room.width, CELL_HEIGHT / room.height});
 		Pixels film(MOMENTS * CELL_WIDTH, std::max<size_t>(1, data->movements.size()) * CELL_HEIGHT);
 		for(size_t row = 0; row < data->movements.size(); row++) {
 			stage().removeChildren();
-			put<Fill>({0, 0}, Size{960, 640}, PAPER).setDepth(-1);
+			addNode<Fill>({0, 0}, Size{960, 640}, PAPER).setDepth(-1);
 			const auto &movement = data->movements[row];
 			for(int i = 0; i < MOMENTS; i++) {
-				auto &figure = put<Armature>({CELL_WIDTH * (i + 0.5f), -room.y * scale}, name);
+				auto &figure = addNode<Armature>({CELL_WIDTH * (i + 0.5f), -room.y * scale}, name);
 				figure.setScale(scale);
 				figure.play(movement.name);
 				figure.jumpToTime(movement.length * i / (MOMENTS - (movement.loop ? 0 : 1)));
 			}
-			look();
+			drawStage();
 			for(int y = 0; y < CELL_HEIGHT; y++)
-				std::copy_n(&seen.at(0, seen.height - CELL_HEIGHT + y), film.width, &film.at(0, row * CELL_HEIGHT + y));
+				std::copy_n(&drawnPixels.at(0, drawnPixels.height - CELL_HEIGHT + y), film.width,
+							&film.at(0, row * CELL_HEIGHT + y));
 		}
 		EXPECT_TRUE(savePixels(BINARY_ROOT "/figures/" + name.substr(name.find('/') + 1) + ".png", film));
 	}

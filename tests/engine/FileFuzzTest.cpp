@@ -20,31 +20,31 @@ struct FileFuzz : EngineTest {
 		the<Files>().setSearchPaths({files.path(""), root, root + "ui/", root + "armature/"});
 		the<Errors>().onError = [](const std::string &) {};
 	}
-	size_t upTo(size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); }
+	size_t randomUpTo(size_t maximum) { return std::uniform_int_distribution<size_t>(0, maximum)(random); }
 
-	std::string damaged(std::string text)
+	std::string damage(std::string text)
 	{
-		for(size_t left = 1 + upTo(4); left > 0 && !text.empty(); left--) {
-			const size_t at = upTo(text.size() - 1), digit = text.find_first_of("0123456789", at);
-			const size_t size = std::min(upTo(20), text.size() - at);
-			switch(upTo(4)) {
-			case 0: text[at] = upTo(255); break;
+		for(size_t left = 1 + randomUpTo(4); left > 0 && !text.empty(); left--) {
+			const size_t at = randomUpTo(text.size() - 1), digit = text.find_first_of("0123456789", at);
+			const size_t size = std::min(randomUpTo(20), text.size() - at);
+			switch(randomUpTo(4)) {
+			case 0: text[at] = randomUpTo(255); break;
 			case 1: text.erase(at, size); break;
-			case 2: text.insert(at, text.substr(upTo(text.size() - 1), size)); break;
+			case 2: text.insert(at, text.substr(randomUpTo(text.size() - 1), size)); break;
 			default: // mostly change numbers
 				if(digit != text.npos)
-					text.replace(digit, 1, NUMBERS[upTo(std::size(NUMBERS) - 1)]);
+					text.replace(digit, 1, NUMBERS[randomUpTo(std::size(NUMBERS) - 1)]);
 			}
 		}
 		return text;
 	}
 
-	template <class Show> void run(const std::string &sample, const std::string &name, Show show)
+	template <class Show> void showDamagedFiles(const std::string &sample, const std::string &name, Show show)
 	{
 		const std::string text = readFile(SOURCE_ROOT "/res/" + sample).value_or(sample);
 		const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(200);
 		for(int round = 0; std::chrono::steady_clock::now() < end; round++) {
-			files.write(name, round ? damaged(text) : text);
+			files.write(name, round ? damage(text) : text);
 			if(const std::shared_ptr<Node> node = show()) {
 				stage().add(node);
 				Painter painter;
@@ -66,12 +66,12 @@ struct FileFuzz : EngineTest {
 
 TEST_F(FileFuzz, DamagedFiguresDoNotCrash)
 {
-	run("armature/1.ExportJson", "x.ExportJson", [&]() -> std::shared_ptr<Node> {
+	showDamagedFiles("armature/1.ExportJson", "x.ExportJson", [&]() -> std::shared_ptr<Node> {
 		the<Armatures>().unloadAll();
 		if(!the<Armatures>().load("x"))
 			return nullptr;
 		const auto figure = std::make_shared<Armature>("x");
-		figure->play(upTo(5));
+		figure->play(randomUpTo(5));
 		figure->pictureCorners();
 		return figure;
 	});
@@ -79,33 +79,33 @@ TEST_F(FileFuzz, DamagedFiguresDoNotCrash)
 
 TEST_F(FileFuzz, DamagedLayoutsDoNotCrash)
 {
-	run("ui/buy_ps.xml", "x.xml", [] { return Layout::load("x")->root(); });
+	showDamagedFiles("ui/buy_ps.xml", "x.xml", [] { return Layout::load("x")->root(); });
 }
 
 TEST_F(FileFuzz, DamagedMapsDoNotCrash)
 {
-	run(R"(<map width="4" height="4" tilewidth="32" tileheight="32">
+	showDamagedFiles(R"(<map width="4" height="4" tilewidth="32" tileheight="32">
 		<tileset firstgid="1" tilewidth="32" tileheight="32" tilecount="8" columns="2"><image source="hs.png"/></tileset>
 		<layer name="a"><data encoding="csv">1,2,3,4,1610612738,6,7,8</data></layer>
 		<objectgroup name="b"><object x="5" y="6" width="7" height="8"><properties><property name="c" value="9"/>
 		</properties></object></objectgroup></map>)",
-		"x.tmx", []() -> std::shared_ptr<Node> {
-			const auto map = TileMaps().load("x.tmx");
-			return map ? map->createLayerNode("a") : nullptr;
-		});
+					 "x.tmx", []() -> std::shared_ptr<Node> {
+						 const auto map = TileMaps().load("x.tmx");
+						 return map ? map->createLayerNode("a") : nullptr;
+					 });
 }
 
 TEST_F(FileFuzz, DamagedParticlesDoNotCrash)
 {
-	run("<plist><dict><key>rate</key><string>20</string><key>life</key><string>1</string><key>size</key>"
-		"<string>9</string><key>opacity</key><string>9</string><key>endOpacity</key><string>9</string>"
-		"<key>picture</key><string>hs.png</string></dict></plist>",
-		"x.plist", [] { return Particles::load("x.plist"); });
+	showDamagedFiles("<plist><dict><key>rate</key><string>20</string><key>life</key><string>1</string><key>size</key>"
+					 "<string>9</string><key>opacity</key><string>9</string><key>endOpacity</key><string>9</string>"
+					 "<key>picture</key><string>hs.png</string></dict></plist>",
+					 "x.plist", [] { return Particles::load("x.plist"); });
 }
 
 TEST_F(FileFuzz, DamagedSheetsDoNotCrash)
 {
-	run("ui/jiazai.plist", "x.plist", []() -> std::shared_ptr<Node> {
+	showDamagedFiles("ui/jiazai.plist", "x.plist", []() -> std::shared_ptr<Node> {
 		the<Frames>().removeSheet("x");
 		if(!the<Frames>().addSheet("x") || the<Frames>().frameNames("x").empty())
 			return nullptr;

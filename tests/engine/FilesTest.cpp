@@ -68,13 +68,13 @@ TEST(KeyValueStore, ReportsAFailedSaveOnceAndSavesEverythingLater)
 	const TestFiles files;
 	the<Files>().setWritableFolder(files.path("missing"));
 	auto &store = the<KeyValueStore>();
-	int told = 0;
-	store.onSaveFailed = [&](const std::string &reason) { told += !reason.empty(); };
+	int reportCount = 0;
+	store.onSaveFailed = [&](const std::string &reason) { reportCount += !reason.empty(); };
 	for(const char *lesson : {"first", "second"}) {
 		store.setInt(lesson, 1);
 		store.save();
 	}
-	EXPECT_EQ(told, 1);
+	EXPECT_EQ(reportCount, 1);
 	files.write("missing/settings.json", "{}");
 	store.save();
 	EXPECT_NE(readFile(files.path("missing/settings.json")).value_or("").find("first"), std::string::npos);

@@ -8,7 +8,7 @@
 
 namespace {
 struct HttpTest : testing::Test {
-	HttpAnswer ask(HttpRequest request)
+	HttpAnswer requestAndWait(HttpRequest request)
 	{
 		HttpAnswer answer;
 		int times = 0;
@@ -42,7 +42,7 @@ TEST_F(HttpTest, ReturnsTheStatusOr0ForAnIncompleteAnswer)
 	pages["/moved"] = "HTTP/1.1 302 Found\r\nLocation: /here\r\nContent-Length: 0\r\n\r\n";
 	pages["/twice"] = "HTTP/1.1 302 Found\r\nLocation: /moved\r\nContent-Length: 0\r\n\r\n";
 	pages["/file"] = "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n";
-	EXPECT_EQ(ask({.url = "/here"}).body, "body");
+	EXPECT_EQ(requestAndWait({.url = "/here"}).body, "body");
 	const struct {
 		const char *url;
 		int redirects, status;
@@ -50,13 +50,13 @@ TEST_F(HttpTest, ReturnsTheStatusOr0ForAnIncompleteAnswer)
 				 {"/silent", 0, 0}, {"/moved", 0, 302}, {"/moved", 1, 200},
 				 {"/twice", 1, 0},	{"/file", 1, 0},	{"file:///etc/hostname", 0, 0}};
 	for(const auto &each : cases)
-		EXPECT_EQ(ask({.url = each.url, .maxRedirects = each.redirects}).status, each.status) << each.url;
+		EXPECT_EQ(requestAndWait({.url = each.url, .maxRedirects = each.redirects}).status, each.status) << each.url;
 	const auto stranger = the<Tcp>().open("127.0.0.1", server.port());
 	while(stranger->connect() != TcpStream::Connect::made)
 		std::this_thread::yield();
 	stranger->write("\r\n\r\n"); // must not disturb other requests
-	EXPECT_EQ(ask({.url = "/here", .maxBytes = 4}).status, 200);
-	EXPECT_EQ(ask({.url = "/here", .maxBytes = 3}).status, 0);
+	EXPECT_EQ(requestAndWait({.url = "/here", .maxBytes = 4}).status, 200);
+	EXPECT_EQ(requestAndWait({.url = "/here", .maxBytes = 3}).status, 0);
 }
 
 TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
@@ -65,10 +65,10 @@ TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
 	const std::string content(50000, 'x');
 	pages["/big"] = "HTTP/1.1 200 OK\r\nContent-Length: 50000\r\n\r\n" + content;
 	std::vector<int64_t> progress;
-	const auto answer =
-		ask({.url = "/big", .post = "receipt=1", .saveTo = files.path("saved"), .progress = [&](int64_t received) {
-				 progress.push_back(received);
-			 }});
+	const auto answer = requestAndWait(
+		{.url = "/big", .post = "receipt=1", .saveTo = files.path("saved"), .progress = [&](int64_t received) {
+			 progress.push_back(received);
+		 }});
 	EXPECT_EQ(answer.status, 200);
 	EXPECT_EQ(answer.body, "");
 	EXPECT_EQ(the<Files>().read("saved"), content);
@@ -76,9 +76,9 @@ TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
 	EXPECT_NE(server.requests[0].find("POST /big"), std::string::npos);
 	EXPECT_NE(server.requests[0].find("receipt=1"), std::string::npos);
 	pages["/empty"] = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
-	EXPECT_EQ(ask({.url = "/empty", .saveTo = files.path("no/such/folder")}).status, 0);
+	EXPECT_EQ(requestAndWait({.url = "/empty", .saveTo = files.path("no/such/folder")}).status, 0);
 	pages["/big"].resize(40000);
-	EXPECT_EQ(ask({.url = "/big", .saveTo = files.path("saved")}).status, 0);
+	EXPECT_EQ(requestAndWait({.url = "/big", .saveTo = files.path("saved")}).status, 0);
 	EXPECT_FALSE(the<Files>().has("saved"));
 }
 
@@ -88,11 +88,11 @@ TEST_F(HttpTest, UsesTheProxyOnlyForOtherMachines)
 	const std::string far = "http://far.example:" + std::to_string(server.port()) + "/here";
 	setenv("http_proxy", server.url().c_str(), 1);
 	setenv("no_proxy", "near.example", 1);
-	EXPECT_EQ(ask({.url = "/here"}).status, 200);
-	ask({.url = far});
+	EXPECT_EQ(requestAndWait({.url = "/here"}).status, 200);
+	requestAndWait({.url = far});
 	EXPECT_TRUE(server.requests.back().starts_with("GET " + far)) << server.requests.back();
 	setenv("no_proxy", "near.example,far.example", 1);
-	EXPECT_EQ(ask({.url = far}).status, 200);
+	EXPECT_EQ(requestAndWait({.url = far}).status, 200);
 	unsetenv("http_proxy");
 	unsetenv("no_proxy");
 }
@@ -100,8 +100,8 @@ TEST_F(HttpTest, UsesTheProxyOnlyForOtherMachines)
 TEST_F(HttpTest, OnlyFileDownloadsMayComeFromAProxyCache)
 {
 	const TestFiles files;
-	ask({.url = "/page"});
-	ask({.url = "/file", .saveTo = files.path("saved")});
+	requestAndWait({.url = "/page"});
+	requestAndWait({.url = "/file", .saveTo = files.path("saved")});
 	EXPECT_NE(server.requests[0].find("Cache-Control: no-cache\r\n"), std::string::npos);
 	EXPECT_EQ(server.requests[1].find("Cache-Control"), std::string::npos);
 }
@@ -109,17 +109,18 @@ TEST_F(HttpTest, OnlyFileDownloadsMayComeFromAProxyCache)
 TEST_F(HttpTest, TimesOutWhenTheServerNeverAnswers)
 {
 	const auto mute = the<Tcp>().listen(0);
-	EXPECT_EQ(ask({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeoutSeconds = 1}).status, 0);
+	EXPECT_EQ(requestAndWait({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeoutSeconds = 1}).status,
+			  0);
 }
 
 TEST_F(HttpTest, DoesNotBlockWhenTheNameServerIsDead)
 {
-	nameServer.silent = true;
+	nameServer.isSilent = true;
 	const auto begin = std::chrono::steady_clock::now();
-	EXPECT_EQ(ask({.url = "http://far.example", .timeoutSeconds = 1}).status, 0);
+	EXPECT_EQ(requestAndWait({.url = "http://far.example", .timeoutSeconds = 1}).status, 0);
 	the<Http>().perform({.url = "http://far.example"});
 	the<Theatre>().tick(0.1);
 	run.provide<Http>(std::make_shared<Http>()); // as when the game ends meanwhile
 	EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(8));
-	nameServer.silent = false;
+	nameServer.isSilent = false;
 }

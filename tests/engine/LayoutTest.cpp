@@ -14,8 +14,8 @@ TEST_F(EngineTest, LayoutFindsItsNodesAndHandlers)
 			<sprite name="hole" frame="none.png" w="30" h="20"/>
 		</node>
 		<include file="part"/></layout>)");
-	int heard = 0;
-	const auto layout = Layout::load("page", {{"onGo", [&](int tag, Node &) { heard += tag; }}});
+	int lastValue = 0;
+	const auto layout = Layout::load("page", {{"onGo", [&](int tag, Node &) { lastValue += tag; }}});
 	stage().add(layout->root());
 	EXPECT_EQ(layout->node("box").size(), (Size{480, 600}));
 	EXPECT_EQ(layout->node("hole").size(), (Size{30, 20})); // has its size although the picture is missing
@@ -23,10 +23,10 @@ TEST_F(EngineTest, LayoutFindsItsNodesAndHandlers)
 	EXPECT_EQ(layout->find<Label>("go"), nullptr);
 	tap({110, 100});
 	tap({10, 0}); // a handler without code
-	EXPECT_EQ(heard, 7);
-	layout->node<PushButton>("hold").onTouchStage = [&](PushButton::TouchStage what) { heard = int(what); };
+	EXPECT_EQ(lastValue, 7);
+	layout->node<PushButton>("hold").onTouchStage = [&](PushButton::TouchStage what) { lastValue = int(what); };
 	tap({410, 400});
-	EXPECT_EQ(heard, int(PushButton::TouchStage::upInside));
+	EXPECT_EQ(lastValue, int(PushButton::TouchStage::upInside));
 	EXPECT_EQ(layout->problems(), (std::vector<std::string>{"frame none.png", "handler onNothing"}));
 	layout->node<Label>("missing").setText("for nobody");
 	EXPECT_EQ(layout->problems().size(), 3u);

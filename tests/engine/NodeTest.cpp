@@ -168,7 +168,7 @@ TEST_F(EngineTest, AccelerationIsReportedOnlyWhileItIsEnabled)
 {
 	float felt = 0;
 	auto &input = the<Input>();
-	const auto hears = input.onAcceleration.connect([&](float x, float, float z) { felt += x + z; });
+	const auto subscription = input.onAcceleration.connect([&](float x, float, float z) { felt += x + z; });
 	for(const bool on : {false, true, false}) {
 		input.accelerometer = on;
 		input.shake(2, 0, 1);
@@ -179,12 +179,12 @@ TEST_F(EngineTest, AccelerationIsReportedOnlyWhileItIsEnabled)
 
 TEST_F(EngineTest, SlowMotionSlowsEngineTime)
 {
-	double heard = 0;
-	stage().everyFrame([&](double dt) { heard += dt; });
+	double passedSeconds = 0;
+	stage().everyFrame([&](double dt) { passedSeconds += dt; });
 	auto slow = the<Theatre>().scaleTime(0.15);
 	tick(0.1, 30);
 	EXPECT_NEAR(the<Theatre>().time(), 0.45, 1e-9);
-	EXPECT_NEAR(heard, 0.45, 1e-9);
+	EXPECT_NEAR(passedSeconds, 0.45, 1e-9);
 	slow.reset();
 	EXPECT_EQ(the<Theatre>().timeScale(), 1);
 }
@@ -239,10 +239,10 @@ TEST_F(EngineTest, StoppingOrRemovingANodeEndsItsRemainingActions)
 	for(auto &[name, ends] : cases) {
 		std::string calls;
 		Node &node = stage().addNew<Node>();
-		const auto hear = [&](char what) { return call([&calls, what] { calls += what; }); };
+		const auto recordCall = [&](char what) { return call([&calls, what] { calls += what; }); };
 		const auto end = [&] { return call([&] { ends(node); }); };
-		node.run(sequence(hear('a'), repeat(2, sequence(end(), hear('b'))), hear('c')));
-		node.run(parallel(end(), hear('d')));
+		node.run(sequence(recordCall('a'), repeat(2, sequence(end(), recordCall('b'))), recordCall('c')));
+		node.run(parallel(end(), recordCall('d')));
 		tick(0.1, 3);
 		EXPECT_EQ(calls, "a") << name;
 	}
@@ -294,22 +294,22 @@ TEST_F(EngineTest, NodesAreNotifiedWhenTheyEnterAndLeaveTheStage)
 
 TEST_F(EngineTest, FadeCancelsTouchesAndCanBeReplacedByAnother)
 {
-	std::string heard;
+	std::string events;
 	const auto leave = [&](const Touch &touch) {
-		heard += touch.cancelled ? 'x' : 'e';
+		events += touch.cancelled ? 'x' : 'e';
 		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4);
 		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4); // the first stage lives on until the end of the tick
-		heard += 'f';
+		events += 'f';
 	};
 	stage().addNew<Node>().addTouchListener({.began = [](const Touch &) { return true; }, .ended = leave});
 	stage().addNew<Node>().addTouchListener(
 		{.began = [](const Touch &touch) { return touch.finger == 2; },
-		 .ended = [&](const Touch &touch) { heard += touch.cancelled ? 'x' : 'e'; }});
-	touch({5, 5}, 1);
-	touch({5, 5}, 2);
-	lift({5, 5}, 1);
+		 .ended = [&](const Touch &touch) { events += touch.cancelled ? 'x' : 'e'; }});
+	touchDown({5, 5}, 1);
+	touchDown({5, 5}, 2);
+	touchUp({5, 5}, 1);
 	tick();
-	EXPECT_EQ(heard, "exf");
+	EXPECT_EQ(events, "exf");
 	int touches = 0;
 	stage().addTouchListener({.began = [&](const Touch &) { return ++touches; }});
 	tap({});
@@ -321,29 +321,29 @@ TEST_F(EngineTest, FadeCancelsTouchesAndCanBeReplacedByAnother)
 
 TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 {
-	std::string heard;
-	const auto hear = [&](Node &node, char name, bool claims, bool swallows) {
-		node.addTouchListener({.began = [&heard, name, claims](const Touch &) { return heard += name, claims; },
-							   .moved = [&heard, name](const Touch &) { heard += name; },
-							   .ended = [&heard, name](const Touch &) { heard += name; },
+	std::string events;
+	const auto addListener = [&](Node &node, char name, bool claims, bool swallows) {
+		node.addTouchListener({.began = [&events, name, claims](const Touch &) { return events += name, claims; },
+							   .moved = [&events, name](const Touch &) { events += name; },
+							   .ended = [&events, name](const Touch &) { events += name; },
 							   .swallows = swallows});
 	};
 	Node &back = stage().addNew<Node>(), &panel = stage().addNew<Node>(), &button = panel.addNew<Node>();
 	Node &shade = panel.addNew<Node>();
 	shade.setDepth(-1);
-	hear(back, 'k', true, true);
-	hear(panel, 'p', true, false); // claims the touch, but doesn't swallow it
-	hear(button, 'b', false, true);
-	hear(shade, 's', true, true);
+	addListener(back, 'k', true, true);
+	addListener(panel, 'p', true, false); // claims the touch, but doesn't swallow it
+	addListener(button, 'b', false, true);
+	addListener(shade, 's', true, true);
 	the<Input>().touchBegan(1, {10, 10});
 	tick();
-	EXPECT_EQ(heard, "bps");
-	heard.clear();
+	EXPECT_EQ(events, "bps");
+	events.clear();
 	the<Input>().touchMoved(1, {20, 10});
 	the<Input>().touchEnded(1, {20, 10});
 	the<Input>().touchEnded(1, {20, 10});
 	tick();
-	EXPECT_EQ(heard, "psps");
+	EXPECT_EQ(events, "psps");
 }
 
 TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
@@ -354,11 +354,11 @@ TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
 			moved += it.movement().x;
 	}});
 	for(int finger : {1, 2})
-		touch({0, 0}, finger);
+		touchDown({0, 0}, finger);
 	for(int step = 1; step <= 3; step++)
 		for(int finger : {1, 2})
 			the<Input>().touchMoved(finger, {10.f * step, 0});
-	lift({30, 0}, 1);
+	touchUp({30, 0}, 1);
 	tick();
 	EXPECT_EQ(moved, 60);
 }

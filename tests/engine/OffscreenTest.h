@@ -25,7 +25,7 @@ protected:
 	}
 
 	Node &stage() { return *the<Theatre>().stage(); }
-	template <class T, class... Args> T &put(Vec2 at, Args &&...args)
+	template <class T, class... Args> T &addNode(Vec2 at, Args &&...args)
 	{
 		T &made = stage().addNew<T>(std::forward<Args>(args)...);
 		made.setPosition(at);
@@ -38,22 +38,22 @@ protected:
 			the<Theatre>().tick(1.0 / 60);
 	}
 	// Draws the stage and keeps its pixels, to look up colours or to save the picture.
-	void look()
+	void drawStage()
 	{
 		window->draw(the<Theatre>());
-		seen = window->takeScreenshot();
+		drawnPixels = window->takeScreenshot();
 	}
 	// The pixel right above and to the right of a point; one pixel is one unit here.
-	Rgb at(int x, int y) const
+	Rgb colorAt(int x, int y) const
 	{
-		const uint32_t rgba = seen.at(x, seen.height - 1 - y);
+		const uint32_t rgba = drawnPixels.at(x, drawnPixels.height - 1 - y);
 		return {uint8_t(rgba), uint8_t(rgba >> 8), uint8_t(rgba >> 16)};
 	}
-	void keep(const std::string &name) { EXPECT_TRUE(savePixels(screenPath(name), seen)); }
+	void savePicture(const std::string &name) { EXPECT_TRUE(savePixels(screenshotPath(name), drawnPixels)); }
 
 	static inline std::shared_ptr<Window> window;
 	Runtime run;
-	Pixels seen;
+	Pixels drawnPixels;
 };
 
 inline void PrintTo(Rgb color, std::ostream *out)

@@ -244,13 +244,13 @@ TEST_F(PainterTest, InterlacedPngIsReadAtFullAndAtHalfSize)
 TEST_F(PainterTest, MissingPictureIsReportedOnceAndTheSpriteKeepsItsOwn)
 {
 	makeSheet("sheet", 64, 64);
-	std::string told;
-	the<Frames>().onMissing = [&](const std::string &name) { told += name + " "; };
+	std::string reports;
+	the<Frames>().onMissing = [&](const std::string &name) { reports += name + " "; };
 	Sprite sprite("sheet_a.png");
 	const FramePtr before = sprite.frame();
 	for(const char *name : {"", "sheet_b.png", "ui/none.jpg", "sheet_b.png"})
 		EXPECT_FALSE(sprite.setFrame(name)) << name;
-	EXPECT_EQ(told, "sheet_b.png ui/none.jpg ");
+	EXPECT_EQ(reports, "sheet_b.png ui/none.jpg ");
 	EXPECT_TRUE(before && sprite.frame() == before);
 }
 

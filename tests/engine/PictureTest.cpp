@@ -21,12 +21,12 @@ protected:
 	}
 
 	// The rectangle around all pixels that aren't background.
-	Rect inked() const
+	Rect boundsOfDrawing() const
 	{
 		Rect all;
-		for(int y = 0; y < seen.height; y++)
-			for(int x = 0; x < seen.width; x++)
-				if(at(x, y) != INK)
+		for(int y = 0; y < drawnPixels.height; y++)
+			for(int x = 0; x < drawnPixels.width; x++)
+				if(colorAt(x, y) != INK)
 					all = all.width ? all.unite({float(x), float(y), 1, 1}) : Rect{float(x), float(y), 1, 1};
 		return all;
 	}
@@ -35,10 +35,10 @@ protected:
 
 TEST_F(PictureTest, TextIsCentredOnItsPosition)
 {
-	auto &label = put<Label>({300, 200}, "田田", 40);
+	auto &label = addNode<Label>({300, 200}, "田田", 40);
 	EXPECT_EQ(label.size(), (Size{80, lineHeight(label.style())}));
-	look();
-	const Rect ink = inked();
+	drawStage();
+	const Rect ink = boundsOfDrawing();
 	EXPECT_NEAR(ink.middle().x, 300, 1.5);
 	EXPECT_NEAR(ink.middle().y, 200, 2.5);
 	EXPECT_GT(ink.width, 65);
@@ -47,50 +47,50 @@ TEST_F(PictureTest, TextIsCentredOnItsPosition)
 
 TEST_F(PictureTest, ScaledTextIsAsSharpAsTextOfThatSize)
 {
-	auto &label = put<Label>({300, 200}, "影战 Lv.12", TextStyle{.size = 20, .outline = 1});
+	auto &label = addNode<Label>({300, 200}, "影战 Lv.12", TextStyle{.size = 20, .outline = 1});
 	label.setScale(1.5f);
-	look();
-	look(); // text is redrawn sharply once its size stays the same
-	const Pixels scaled = seen;
+	drawStage();
+	drawStage(); // text is redrawn sharply once its size stays the same
+	const Pixels scaled = drawnPixels;
 	label.setScale(1);
 	label.setStyle({.size = 30, .outline = 1.5f});
-	look();
-	look();
-	EXPECT_TRUE(scaled.rgba == seen.rgba);
+	drawStage();
+	drawStage();
+	EXPECT_TRUE(scaled.rgba == drawnPixels.rgba);
 }
 
 TEST_F(PictureTest, MissingGlyphsAndInvalidTextShowPlaceholders)
 {
-	auto &label = put<Label>({300, 200}, "", 40);
+	auto &label = addNode<Label>({300, 200}, "", 40);
 	for(const char *text : {"\U000F1234", "\xFF"}) { // no font contains the first character
 		label.setText(text);
-		look();
-		EXPECT_GT(inked().width, 10) << text;
+		drawStage();
+		EXPECT_GT(boundsOfDrawing().width, 10) << text;
 	}
 }
 
 TEST_F(PictureTest, PanelStretchesAllButItsCorners)
 {
-	put<Panel>({2, 2}, "common_btn_red.png").setAnchor({0, 0});
-	put<Panel>({302, 2}, "common_btn_red.png", Size{300, 200}).setAnchor({0, 0});
-	look();
+	addNode<Panel>({2, 2}, "common_btn_red.png").setAnchor({0, 0});
+	addNode<Panel>({302, 2}, "common_btn_red.png", Size{300, 200}).setAnchor({0, 0});
+	drawStage();
 	for(int y = 0; y < 18; y++)
 		for(int x = 0; x < 24; x++) {
-			ASSERT_EQ(at(302 + x, 2 + y), at(2 + x, 2 + y)) << x << ' ' << y; // lower left
-			ASSERT_EQ(at(601 - x, 201 - y), at(121 - x, 51 - y)) << x << ' ' << y; // upper right
+			ASSERT_EQ(colorAt(302 + x, 2 + y), colorAt(2 + x, 2 + y)) << x << ' ' << y; // lower left
+			ASSERT_EQ(colorAt(601 - x, 201 - y), colorAt(121 - x, 51 - y)) << x << ' ' << y; // upper right
 		}
-	EXPECT_NE(at(452, 102), INK);
+	EXPECT_NE(colorAt(452, 102), INK);
 }
 
 TEST_F(PictureTest, WindowPanelCastsAShadowAroundItself)
 {
 	constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
-	put<Fill>({0, 0}, Size{960, 640}, PAPER);
-	put<Panel>({480, 320}, "common_window.png", Size{400, 300});
-	look();
+	addNode<Fill>({0, 0}, Size{960, 640}, PAPER);
+	addNode<Panel>({480, 320}, "common_window.png", Size{400, 300});
+	drawStage();
 	for(Vec2 beside : {Vec2{480, 164}, {274, 320}, {685, 320}, {480, 473}, {276, 168}})
-		EXPECT_LT(at(beside.x, beside.y).r, PAPER.r) << beside.x << ' ' << beside.y;
-	EXPECT_EQ(at(480, 130), PAPER);
+		EXPECT_LT(colorAt(beside.x, beside.y).r, PAPER.r) << beside.x << ' ' << beside.y;
+	EXPECT_EQ(colorAt(480, 130), PAPER);
 }
 
 TEST_F(PictureTest, GaugesShowTheirPercentage)
@@ -113,15 +113,15 @@ TEST_F(PictureTest, GaugesShowTheirPercentage)
 		{Gauge::FillDirection::clockwise, NAN, {}, {{190, 108}, {210, 108}}}};
 	for(auto &it : cases) {
 		stage().removeChildren();
-		auto &gauge = put<Gauge>({100, 100}, "common_bar_white.png", it.way);
+		auto &gauge = addNode<Gauge>({100, 100}, "common_bar_white.png", it.way);
 		gauge.setAnchor({0, 0});
 		gauge.setPercent(it.percent);
-		look();
+		drawStage();
 		const std::string name = std::to_string(int(it.way)) + " at " + std::to_string(it.percent);
 		for(Vec2 point : it.shown)
-			EXPECT_NE(at(point.x, point.y), INK) << name << ": " << point.x << ' ' << point.y;
+			EXPECT_NE(colorAt(point.x, point.y), INK) << name << ": " << point.x << ' ' << point.y;
 		for(Vec2 point : it.hidden)
-			EXPECT_EQ(at(point.x, point.y), INK) << name << ": " << point.x << ' ' << point.y;
+			EXPECT_EQ(colorAt(point.x, point.y), INK) << name << ": " << point.x << ' ' << point.y;
 	}
 }
 
@@ -132,97 +132,97 @@ TEST_F(PictureTest, ClipsCanBeNestedAndInverted)
 		made->setPosition(x, y);
 		return made;
 	};
-	auto &outer = put<Clip>({0, 0}, fill(100, 100, 200, 200, WHITE));
+	auto &outer = addNode<Clip>({0, 0}, fill(100, 100, 200, 200, WHITE));
 	outer.children()[0]->tag = 7;
 	outer.add(fill(0, 0, 960, 640, RED));
 	auto inner = std::make_shared<Clip>(fill(150, 150, 300, 50, WHITE), true);
 	inner->add(fill(0, 0, 960, 640, BLUE));
 	outer.add(inner);
 	outer.add(fill(0, 250, 960, 20, GREEN)); // the outer clip still applies after the inner one
-	put<Fill>({400, 400}, Size{10, 10}, GREEN);
-	look();
-	EXPECT_EQ(at(99, 200), INK);
-	EXPECT_EQ(at(101, 101), BLUE);
-	EXPECT_EQ(at(200, 170), RED);
-	EXPECT_EQ(at(310, 170), INK);
-	EXPECT_EQ(at(200, 260), GREEN);
-	EXPECT_EQ(at(310, 260), INK);
-	EXPECT_EQ(at(405, 405), GREEN);
+	addNode<Fill>({400, 400}, Size{10, 10}, GREEN);
+	drawStage();
+	EXPECT_EQ(colorAt(99, 200), INK);
+	EXPECT_EQ(colorAt(101, 101), BLUE);
+	EXPECT_EQ(colorAt(200, 170), RED);
+	EXPECT_EQ(colorAt(310, 170), INK);
+	EXPECT_EQ(colorAt(200, 260), GREEN);
+	EXPECT_EQ(colorAt(310, 260), INK);
+	EXPECT_EQ(colorAt(405, 405), GREEN);
 	outer.findChild(7)->run(moveBy(0.1, {0, 300})); // move the shape that clips
 	the<Theatre>().tick(0.1);
-	look();
-	EXPECT_EQ(at(200, 170), INK);
-	EXPECT_EQ(at(200, 500), BLUE);
+	drawStage();
+	EXPECT_EQ(colorAt(200, 170), INK);
+	EXPECT_EQ(colorAt(200, 500), BLUE);
 }
 
 TEST_F(PictureTest, RotatedBoxStillClips)
 {
-	auto &box = put<ClipBox>({100, 100}, Size{100, 100});
+	auto &box = addNode<ClipBox>({100, 100}, Size{100, 100});
 	auto &inner = box.addNew<ClipBox>(Size{500, 50});
 	inner.addNew<Fill>(Size{500, 500}, RED);
 	inner.addNew<Fill>(Size{500, 500}, BLUE).setDepth(-1);
-	look();
-	EXPECT_EQ(inked(), (Rect{100, 100, 100, 50}));
+	drawStage();
+	EXPECT_EQ(boundsOfDrawing(), (Rect{100, 100, 100, 50}));
 	box.setRotation(90);
-	look();
-	EXPECT_EQ(inked(), (Rect{100, 0, 50, 100}));
+	drawStage();
+	EXPECT_EQ(boundsOfDrawing(), (Rect{100, 0, 50, 100}));
 }
 
 TEST_F(PictureTest, GreyAndAdditiveAffectOnlyTheirSprite)
 {
-	put<Fill>({0, 0}, Size{960, 640}, Rgb{0, 0, 100});
-	auto &coin = put<Sprite>({200, 200}, "gold.png");
-	put<Fill>({400, 100}, Size{200, 200}, Rgb{60, 60, 60});
-	auto &lit = put<Sprite>({500, 200}, "common_bar_red.png");
-	look();
-	const Rgb plain = at(200, 200), red = at(500, 200);
+	addNode<Fill>({0, 0}, Size{960, 640}, Rgb{0, 0, 100});
+	auto &coin = addNode<Sprite>({200, 200}, "gold.png");
+	addNode<Fill>({400, 100}, Size{200, 200}, Rgb{60, 60, 60});
+	auto &lit = addNode<Sprite>({500, 200}, "common_bar_red.png");
+	drawStage();
+	const Rgb plain = colorAt(200, 200), red = colorAt(500, 200);
 	EXPECT_GT(plain.r, plain.b + 50);
 	coin.setGrey(true);
 	coin.addNew<Fill>(Size{5, 5}, RED);
 	lit.setAdditive(true);
-	look();
-	const Rgb grey = at(200, 200), sum = at(500, 200);
+	drawStage();
+	const Rgb grey = colorAt(200, 200), sum = colorAt(500, 200);
 	EXPECT_EQ(grey.r, grey.g);
 	EXPECT_EQ(grey.g, grey.b);
-	EXPECT_EQ(at(162, 162), RED); // the child isn't grey
+	EXPECT_EQ(colorAt(162, 162), RED); // the child isn't grey
 	EXPECT_EQ(sum, (Rgb{uint8_t(std::min(255, red.r + 60)), uint8_t(red.g + 60), uint8_t(red.b + 60)}));
 }
 
 TEST_F(PictureTest, OpacityFadesChildrenOnlyWhenPassedOn)
 {
-	auto &parent = put<Node>({0, 0});
+	auto &parent = addNode<Node>({0, 0});
 	parent.addNew<Fill>(Size{10, 10}, WHITE);
 	parent.setOpacity(0);
-	look();
-	EXPECT_EQ(at(5, 5), WHITE);
+	drawStage();
+	EXPECT_EQ(colorAt(5, 5), WHITE);
 	parent.passOpacityToChildren(true);
-	look();
-	EXPECT_EQ(at(5, 5), INK);
+	drawStage();
+	EXPECT_EQ(colorAt(5, 5), INK);
 }
 
 TEST_F(PictureTest, AnEditBoxFadesWithItsText)
 {
-	auto &box = put<EditBox>({300, 200});
+	auto &box = addNode<EditBox>({300, 200});
 	box.setText("田田");
 	box.focus();
-	look();
-	EXPECT_GT(inked().width, 0);
+	drawStage();
+	EXPECT_GT(boundsOfDrawing().width, 0);
 	box.setOpacity(0);
 	box.passOpacityToChildren(true);
-	look();
-	EXPECT_EQ(inked().width, 0);
+	drawStage();
+	EXPECT_EQ(boundsOfDrawing().width, 0);
 }
 
 TEST_F(PictureTest, StagesFadeThroughTheBackgroundColour)
 {
-	put<Fill>({0, 0}, Size{960, 640}, RED);
+	addNode<Fill>({0, 0}, Size{960, 640}, RED);
 	auto next = std::make_shared<Stage>();
 	next->addNew<Fill>(Size{960, 640}, BLUE);
 	the<Theatre>().fadeTo(next, 0.4);
 	const auto after = [&](double seconds) {
 		the<Theatre>().tick(seconds);
-		look();
-		return at(100, 100);
+		drawStage();
+		return colorAt(100, 100);
 	};
 	const Rgb first = after(0.1), middle = after(0.1), last = after(0.1);
 	EXPECT_GT(first.r, 80);
@@ -239,11 +239,11 @@ TEST_F(PictureTest, LargePictureOfOddSizeKeepsItsBrightnessWhenShrunk)
 	const TestFiles files;
 	ASSERT_TRUE(savePixels(files.path("large.png"), white));
 	for(const float scale : {0.4f, 0.2f, 0.1f}) {
-		auto &large = put<Sprite>({480, 320}, "large.png");
+		auto &large = addNode<Sprite>({480, 320}, "large.png");
 		large.setScale(scale);
 		for(int frames = 0; frames < 10; frames++) // the texture is loaded in parts
-			look();
-		EXPECT_EQ(at(480, 320), WHITE) << scale;
+			drawStage();
+		EXPECT_EQ(colorAt(480, 320), WHITE) << scale;
 		large.remove();
 	}
 }
@@ -257,14 +257,14 @@ TEST_F(PictureTest, NeighbourOnTheTextureDoesNotBleedIntoAPicture)
 	const TestFiles files;
 	ASSERT_TRUE(savePixels(files.path("bright.png"), bright));
 	ASSERT_TRUE(savePixels(files.path("clear.png"), Pixels(32, 32)));
-	put<Sprite>({100, 100}, "bright.png");
+	addNode<Sprite>({100, 100}, "bright.png");
 	for(int i = 0; i < 8; i++)
-		put<Sprite>({300 + i * 40.125f, 300 + i * 0.125f}, "clear.png").setScale(0.4f);
-	look();
-	EXPECT_EQ(at(100, 100), WHITE);
+		addNode<Sprite>({300 + i * 40.125f, 300 + i * 0.125f}, "clear.png").setScale(0.4f);
+	drawStage();
+	EXPECT_EQ(colorAt(100, 100), WHITE);
 	for(int y = 280; y < 320; y++)
 		for(int x = 280; x < 620; x++)
-			ASSERT_EQ(at(x, y), INK) << x << ", " << y;
+			ASSERT_EQ(colorAt(x, y), INK) << x << ", " << y;
 }
 
 TEST_F(PictureTest, PicturesComeBackAfterARestart)
@@ -275,9 +275,9 @@ TEST_F(PictureTest, PicturesComeBackAfterARestart)
 		the<Theatre>().setWindowSize(window->sizeInPixels());
 		the<Theatre>().showStage(std::make_shared<Stage>());
 		the<Frames>().addSheet("ui/common");
-		put<Sprite>({200, 200}, "common_bar_red.png");
-		look();
-		EXPECT_GT(at(200, 200).r, 100) << time;
+		addNode<Sprite>({200, 200}, "common_bar_red.png");
+		drawStage();
+		EXPECT_GT(colorAt(200, 200).r, 100) << time;
 	}
 }
 
@@ -292,16 +292,16 @@ TEST_F(PictureTest, FrameThatIsRotatedInItsSheetIsDrawnUpright)
 	files.write("turned.plist", R"(<plist><dict><key>texture</key><string>turned.png</string><key>frames</key><dict>
 		<key>flag.png</key><string>4 2 20 10 1 6 3 30 20</string></dict></dict></plist>)");
 	ASSERT_TRUE(the<Frames>().addSheet("turned"));
-	put<Fill>({0, 0}, Size{960, 640}, Rgb{0, 0, 255});
-	put<Sprite>({100, 100}, "flag.png").setAnchor({0, 0});
-	look();
+	addNode<Fill>({0, 0}, Size{960, 640}, Rgb{0, 0, 255});
+	addNode<Sprite>({100, 100}, "flag.png").setAnchor({0, 0});
+	drawStage();
 	const struct {
 		int x, y; // in the whole frame, from its lower left corner
 		Rgb color;
 	} cases[] = {{8, 9, {255, 0, 0}},  {8, 15, {255, 0, 0}},  {24, 9, {0, 255, 0}}, {24, 15, {0, 255, 0}},
 				 {3, 12, {0, 0, 255}}, {28, 12, {0, 0, 255}}, {12, 4, {0, 0, 255}}, {12, 18, {0, 0, 255}}};
 	for(auto &it : cases)
-		EXPECT_EQ(at(100 + it.x, 100 + it.y), it.color) << it.x << ", " << it.y;
+		EXPECT_EQ(colorAt(100 + it.x, 100 + it.y), it.color) << it.x << ", " << it.y;
 }
 
 // The upper bits of a tile's number: 4 mirrors the tile horizontally, 2 vertically. 1 flips it along the diagonal
@@ -322,14 +322,14 @@ TEST_F(PictureTest, TilesAreTurnedAndMirrored)
 		<layer name="all"><data encoding="csv">)" +
 								 numbers + "</data></layer></map>");
 	stage().add(the<TileMaps>().load("turns.tmx")->createLayerNode("all"));
-	look();
+	drawStage();
 	for(int turn = 0; turn < 8; turn++) {
 		const auto cornerOf = [&](int x, int y) { // y points down
 			if(turn & 1)
 				std::swap(x, y);
 			x = turn & 4 ? 1 - x : x;
 			y = turn & 2 ? 1 - y : y;
-			return at(turn * 32 + 8 + 16 * x, 24 - 16 * y);
+			return colorAt(turn * 32 + 8 + 16 * x, 24 - 16 * y);
 		};
 		EXPECT_EQ(cornerOf(0, 0), (Rgb{255, 0, 0})) << turn;
 		EXPECT_EQ(cornerOf(1, 0), (Rgb{0, 255, 0})) << turn;
@@ -341,17 +341,17 @@ TEST_F(PictureTest, Gallery)
 {
 	const Rgb soot{0x3A, 0x26, 0x1D}, glow{255, 243, 210};
 	const auto write = [&](const std::string &words, float size, Vec2 where, Rgb color, float outline = 0) -> Label & {
-		auto &label = put<Label>(where, words, TextStyle{.size = size, .outline = outline});
+		auto &label = addNode<Label>(where, words, TextStyle{.size = size, .outline = outline});
 		label.setColor(color);
 		return label;
 	};
-	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
-	put<Panel>({480, 300}, "common_window.png", Size{820, 540});
-	put<Panel>({480, 560}, "common_title.png", Size{330, 58});
+	addNode<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
+	addNode<Panel>({480, 300}, "common_window.png", Size{820, 540});
+	addNode<Panel>({480, 560}, "common_title.png", Size{330, 58});
 	write("装备锻造", 27, {480, 562}, glow, 2);
-	put<Sprite>({880, 560}, "common_close.png");
+	addNode<Sprite>({880, 560}, "common_close.png");
 
-	put<Panel>({280, 420}, "common_field.png", Size{340, 180});
+	addNode<Panel>({280, 420}, "common_field.png", Size{340, 180});
 	auto &story = write(
 		"影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！\n——第一回",
 		16, {125, 490}, soot);
@@ -359,7 +359,7 @@ TEST_F(PictureTest, Gallery)
 	story.setWrapWidth(310);
 	float x = 160;
 	for(const char *color : {"red", "blue", "green", "gold"}) {
-		put<Panel>({x, 290}, std::string("common_btn_") + color + ".png", Size{120, 50});
+		addNode<Panel>({x, 290}, std::string("common_btn_") + color + ".png", Size{120, 50});
 		write("强化", 20, {x, 291}, glow, 2);
 		x += 126;
 	}
@@ -369,42 +369,42 @@ TEST_F(PictureTest, Gallery)
 		{"common_bar_gold.png", Gauge::FillDirection::outwards, 50}};
 	float y = 230;
 	for(auto &[frame, way, percent] : bars) {
-		put<Panel>({240, y}, "common_bar.png", Size{216, 22});
-		put<Gauge>({240, y}, frame, way).setPercent(percent);
+		addNode<Panel>({240, y}, "common_bar.png", Size{216, 22});
+		addNode<Gauge>({240, y}, frame, way).setPercent(percent);
 		write("6,120 / 9,999", 13, {240, y}, glow, 1.5f);
 		y -= 30;
 	}
 	const char *icons[] = {"gold.png", "coin.png", "exp.png", "vitality.png"};
 	for(int i = 0; i < 4; i++) {
-		put<Sprite>({530.f + 90 * i, 460}, "common_tubiaokuang.png");
-		auto &icon = put<Sprite>({530.f + 90 * i, 460}, icons[i]);
+		addNode<Sprite>({530.f + 90 * i, 460}, "common_tubiaokuang.png");
+		auto &icon = addNode<Sprite>({530.f + 90 * i, 460}, icons[i]);
 		icon.setGrey(i == 1);
 		icon.setMirrored(i == 2);
 		icon.setAdditive(i == 3);
 	}
-	put<Gauge>({460, 170}, "common_qteanniu_Selected.png", Gauge::FillDirection::clockwise).setPercent(70);
+	addNode<Gauge>({460, 170}, "common_qteanniu_Selected.png", Gauge::FillDirection::clockwise).setPercent(70);
 	for(bool inverted : {false, true}) {
 		auto ring = std::make_shared<Sprite>("common_yuanxingtubiaokuang.png");
 		ring->setPosition(50, 50);
-		put<Clip>({inverted ? 600.f : 720.f, 80}, ring, inverted)
+		addNode<Clip>({inverted ? 600.f : 720.f, 80}, ring, inverted)
 			.addNew<Fill>(Size{100, 70}, Rgb{0x2F, 0x8A, 0x6C}, 200);
 	}
-	auto &list = put<ClipBox>({590, 220}, Size{200, 110});
+	auto &list = addNode<ClipBox>({590, 220}, Size{200, 110});
 	for(int i = 0; i < 3; i++)
 		list.addNew<Panel>("common_row.png", Size{190, 50}).setPosition(100, 20 + 52 * i);
-	auto &drawing = put<Drawing>({780, 260});
+	auto &drawing = addNode<Drawing>({780, 260});
 	drawing.addLine({10, 0}, {80, 50}, 3, {{0xC6, 0x3A, 0x22}});
 	drawing.addDisc({60, 10}, 12, {{0x2B, 0x51, 0x87}});
 	drawing.addPolygon({{20, 60}, {50, 90}, {80, 62}}, {{0xDE, 0x9F, 0x30}}, 1.5f, {INK});
 	write("斜着的字 sloping", 18, {780, 385}, soot).setRotation(-12);
-	auto &leaning = put<Panel>({560, 385}, "common_btn_small_red.png");
+	auto &leaning = addNode<Panel>({560, 385}, "common_btn_small_red.png");
 	leaning.setRotation(-12);
 	leaning.setScale(1.3f);
 	const Ease ways[] = {Ease::backOut, Ease::elasticOut, Ease::bounceOut, Ease::inOut};
 	for(int i = 0; i < 4; i++)
 		for(float share = 0; share <= 1; share += 0.05f)
-			put<Fill>({130.f + 70 * i + 50 * share, 80 + 40 * easedProgress(ways[i], share)}, Size{3, 3}, soot);
+			addNode<Fill>({130.f + 70 * i + 50 * share, 80 + 40 * easedProgress(ways[i], share)}, Size{3, 3}, soot);
 	the<Theatre>().showFrameRate = true;
-	look();
-	keep("gallery");
+	drawStage();
+	savePicture("gallery");
 }

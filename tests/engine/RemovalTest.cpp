@@ -8,75 +8,76 @@
 #include "engine/Timers.h"
 
 namespace {
-using Go = std::function<void()>;
+using Callback = std::function<void()>;
 
 // Each entry prepares a stage on which something calls `go` within half a second, while the test taps, drags and types.
-const std::pair<const char *, std::function<void(Node &stage, Go go)>> CALLS[] = {
-	{"frame call", [](Node &stage, Go go) { stage.addNew<Node>().everyFrame([=](double) { go(); }); }},
-	{"action", [](Node &stage, Go go) { stage.addNew<Node>().run(parallel(call(go), wait(9))); }},
-	{"timer", [](Node &, Go go) { the<Timers>().after(0.1, go); }},
-	{"entered", [](Node &stage, Go go) { stage.addNew<Node>().onEntered = go; }},
+const std::pair<const char *, std::function<void(Node &stage, Callback go)>> CALLS[] = {
+	{"frame call", [](Node &stage, Callback go) { stage.addNew<Node>().everyFrame([=](double) { go(); }); }},
+	{"action", [](Node &stage, Callback go) { stage.addNew<Node>().run(parallel(call(go), wait(9))); }},
+	{"timer", [](Node &, Callback go) { the<Timers>().after(0.1, go); }},
+	{"entered", [](Node &stage, Callback go) { stage.addNew<Node>().onEntered = go; }},
 	{"left",
-	 [](Node &stage, Go go) {
+	 [](Node &stage, Callback go) {
 		 auto &node = stage.addNew<Node>();
 		 node.onLeft = go;
 		 node.run(removeSelf());
 	 }},
 	{"movement",
-	 [](Node &stage, Go go) {
+	 [](Node &stage, Callback go) {
 		 auto &figure = stage.addNew<Armature>("none");
 		 figure.onComplete = [=](const std::string &) { go(); };
 		 figure.play("hit");
 	 }},
-	{"particles", [](Node &stage, Go go) { stage.addNew<Particles>(ParticleStyle{.duration = 0}).onEnd = go; }},
-	{"touch", [](Node &stage, Go go) { stage.addTouchListener({.began = [=](const Touch &) { return go(), true; }}); }},
+	{"particles", [](Node &stage, Callback go) { stage.addNew<Particles>(ParticleStyle{.duration = 0}).onEnd = go; }},
+	{"touch",
+	 [](Node &stage, Callback go) { stage.addTouchListener({.began = [=](const Touch &) { return go(), true; }}); }},
 	{"end of a touch",
-	 [](Node &stage, Go go) {
+	 [](Node &stage, Callback go) {
 		 stage.addTouchListener({.began = [](const Touch &) { return true; },
 								 .ended = [=](const Touch &touch) { touch.cancelled ? void() : go(); }});
 	 }},
 	{"button",
-	 [](Node &stage, Go go) {
+	 [](Node &stage, Callback go) {
 		 auto &button = stage.addNew<PushButton>();
 		 button.setSize({50, 50});
 		 button.onTap = [=](int, MenuItem &) { go(); };
 	 }},
-	{"slider", [](Node &stage, Go go) { stage.addNew<Slider>().onChange = [=](float) { go(); }; }},
+	{"slider", [](Node &stage, Callback go) { stage.addNew<Slider>().onChange = [=](float) { go(); }; }},
 	{"scroll view",
-	 [](Node &stage, Go go) {
+	 [](Node &stage, Callback go) {
 		 stage.addNew<ScrollView>(Size{50, 50}).onScroll = go;
 	 }},
-	{"edit box", [](Node &stage, Go go) {
+	{"edit box", [](Node &stage, Callback go) {
 		 stage.addNew<EditBox>().onEvent = [=](EditBox::Event what) {
 			 what == EditBox::Event::changed ? go() : void();
 		 };
 	 }}};
 
 // Adds nodes that count frames. The count shows whether any of them still runs after its removal.
-void fill(Node &stage, int &beats)
+void addFrameCounters(Node &stage, int &frameCount)
 {
 	for(int i = 0; i < 2; i++) {
 		auto &node = stage.addNew<Node>();
 		node.addNew<Particles>(ParticleStyle{});
-		node.addNew<Node>().everyFrame([&](double) { beats++; });
+		node.addNew<Node>().everyFrame([&](double) { frameCount++; });
 	}
 }
 
 struct RemovalTest : EngineTest {
 	// Shows the stage, then taps, drags and types on it.
-	void play(const std::shared_ptr<Stage> &scene)
+	void touchAndType(const std::shared_ptr<Stage> &scene)
 	{
 		the<Theatre>().showStage(scene);
 		tick();
 		tap({0, 0});
 		the<Input>().typeText("a");
-		touch({0, 0});
+		touchDown({0, 0});
 		for(float y : {-20.f, -40.f})
 			the<Input>().touchMoved(1, {0, y});
-		lift({0, -40});
+		touchUp({0, -40});
 		tick(0.1, 6);
 	}
-	int calls = 0, beats = 0;
+	int calls = 0, frameCount = 0;
 };
 }
 
@@ -85,16 +86,16 @@ TEST_F(RemovalTest, EveryCallbackCanReplaceTheStage)
 	for(auto &[name, prepare] : CALLS) {
 		const auto scene = std::make_shared<Stage>(), next = std::make_shared<Stage>();
 		calls = 0;
-		fill(*scene, beats);
+		addFrameCounters(*scene, frameCount);
 		prepare(*scene, [&] {
 			calls++;
 			the<Theatre>().showStage(next);
-			beats = 0;
+			frameCount = 0;
 		});
-		fill(*scene, beats);
-		play(scene);
+		addFrameCounters(*scene, frameCount);
+		touchAndType(scene);
 		EXPECT_EQ(calls, 1) << name;
-		EXPECT_EQ(beats, 0) << name; // the nodes that were added after the callback's node have stopped, too
+		EXPECT_EQ(frameCount, 0) << name; // the nodes that were added after the callback's node have stopped, too
 		EXPECT_EQ(the<Theatre>().stage(), next.get()) << name;
 	}
 }
@@ -104,21 +105,21 @@ TEST_F(RemovalTest, EveryCallbackCanEmptyAndRefillTheStage)
 	for(auto &[name, prepare] : CALLS) {
 		const auto scene = std::make_shared<Stage>();
 		calls = 0;
-		fill(*scene, beats);
+		addFrameCounters(*scene, frameCount);
 		prepare(*scene, [&, stage = scene.get()] {
 			if(calls++)
 				return;
 			stage->removeChildren();
-			beats = 0;
-			fill(*stage, beats);
+			frameCount = 0;
+			addFrameCounters(*stage, frameCount);
 		});
-		fill(*scene, beats);
-		play(scene);
-		EXPECT_GT(beats, 0) << name;
-		beats = 0;
+		addFrameCounters(*scene, frameCount);
+		touchAndType(scene);
+		EXPECT_GT(frameCount, 0) << name;
+		frameCount = 0;
 		the<Theatre>().showStage(std::make_shared<Stage>());
 		tick();
-		EXPECT_EQ(beats, 0) << name;
+		EXPECT_EQ(frameCount, 0) << name;
 	}
 }
 
@@ -129,20 +130,20 @@ TEST_F(RemovalTest, NothingStartsOnASceneThatIsEnding)
 	Node *old = &stage();
 	box.onEvent = [&, old](EditBox::Event what) {
 		if(what == EditBox::Event::ended)
-			fill(*old, beats);
+			addFrameCounters(*old, frameCount);
 	};
 	box.focus();
 	the<Theatre>().showStage(std::make_shared<Stage>());
 	tick(0.1, 3);
-	EXPECT_EQ(beats, 0);
+	EXPECT_EQ(frameCount, 0);
 	auto &last = stage().addNew<Node>();
 	const auto wanted = std::make_shared<Stage>(), other = std::make_shared<Stage>();
-	fill(*other, beats);
+	addFrameCounters(*other, frameCount);
 	last.onLeft = [&] { the<Theatre>().showStage(other); };
 	the<Theatre>().showStage(wanted);
 	tick(0.1, 3);
 	EXPECT_EQ(the<Theatre>().stage(), wanted.get());
-	EXPECT_EQ(beats, 0);
+	EXPECT_EQ(frameCount, 0);
 }
 
 // For example, a screen that is removed while it waits for an answer removes the screen lock in its destructor.

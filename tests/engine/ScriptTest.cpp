@@ -7,9 +7,9 @@ TEST_F(EngineTest, ScriptTapsDragsAndTypes)
 {
 	constexpr double FRAME = 0.125;
 	double time = 0;
-	std::string heard;
+	std::string calls;
 	int moves = 0;
-	const auto note = [&](const std::string &what) { heard += fill("%.3f %s\n", {time, what}); };
+	const auto note = [&](const std::string &what) { calls += fill("%.3f %s\n", {time, what}); };
 	const auto touch = [&](const char *what, const Touch &touch) {
 		note(fill("%s %d,%d", {what, int(touch.at.x), int(touch.at.y)}));
 	};
@@ -25,7 +25,7 @@ TEST_F(EngineTest, ScriptTapsDragsAndTypes)
 		script.tick(FRAME);
 		tick(FRAME);
 	}
-	EXPECT_EQ(heard, "0.500 down 10,20\n0.625 up 10,20\n"
+	EXPECT_EQ(calls, "0.500 down 10,20\n0.625 up 10,20\n"
 					 "1.000 down 0,0\n1.375 up 120,60\n"
 					 "1.625 keypad 9\n2.000 影 战\n2.500 town\n");
 	EXPECT_EQ(moves, 12);
@@ -36,33 +36,33 @@ TEST_F(EngineTest, ScriptTapsDragsAndTypes)
 
 TEST_F(EngineTest, ScriptWaitsUntilItsConditionIsMet)
 {
-	std::string heard;
+	std::string calls;
 	int asked = 0;
 	Script script("shot a\nuntil 3\n1 shot b\nshot c\nuntil never",
 				  {{"until", [&](const std::string &what) { return what != "never" && ++asked == std::stoi(what); }}});
-	script.onScreenshot = [&](const std::string &what) { heard += what; };
+	script.onScreenshot = [&](const std::string &what) { calls += what; };
 	for(int i = 0; i < 3; i++)
 		script.tick(1);
-	EXPECT_EQ(heard, "a"); // the delay of 1 s starts when the condition is met
+	EXPECT_EQ(calls, "a"); // the delay of 1 s starts when the condition is met
 	script.tick(1);
-	EXPECT_EQ(heard, "abc");
+	EXPECT_EQ(calls, "abc");
 	EXPECT_FALSE(script.isFinished());
 	EXPECT_THROW(script.tick(3600), std::runtime_error);
 }
 
 TEST_F(EngineTest, ScriptContinuesWithLinesThatAreAddedLater)
 {
-	std::string heard;
+	std::string calls;
 	Script script("to greet\nshot hello");
-	script.onScreenshot = [&](const std::string &what) { heard += what + " "; };
+	script.onScreenshot = [&](const std::string &what) { calls += what + " "; };
 	script.addLines("end");
 	EXPECT_TRUE(script.isFinished());
 	script.tick(60); // no new lines yet
 	script.addLines("greet");
 	script.addLines("1 shot bye");
 	script.tick(0.5);
-	EXPECT_EQ(heard, "hello ");
+	EXPECT_EQ(calls, "hello ");
 	script.tick(0.5);
-	EXPECT_EQ(heard, "hello bye ");
+	EXPECT_EQ(calls, "hello bye ");
 	EXPECT_TRUE(script.isFinished());
 }

@@ -14,12 +14,12 @@ protected:
 	}
 	void SetUp() override
 	{
-		SDL_version its;
-		SDL_GetVersion(&its);
-		if(its.patch >= 50)
+		SDL_version version;
+		SDL_GetVersion(&version);
+		if(version.patch >= 50)
 			GTEST_SKIP() << "this SDL 2 is a wrapper around SDL 3, which changes the text and gamepad events of tests";
 	}
-	void happen(SDL_Event event) { SDL_PushEvent(&event); }
+	void pushEvent(SDL_Event event) { SDL_PushEvent(&event); }
 	void tick()
 	{
 		window.passEventsToInput();
@@ -30,7 +30,7 @@ protected:
 	Runtime run;
 };
 
-SDL_Event key(uint32_t type, SDL_Keycode code)
+SDL_Event keyEvent(uint32_t type, SDL_Keycode code)
 {
 	SDL_Event event{};
 	event.type = type;
@@ -42,10 +42,10 @@ SDL_Event key(uint32_t type, SDL_Keycode code)
 TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
 {
 	EXPECT_EQ(the<Theatre>().visibleSize(), (Size{960, 640}));
-	std::string heard;
+	std::string events;
 	const auto note = [&](char what, const Touch &touch) {
-		heard += what + std::to_string(touch.finger) + " " + std::to_string(int(std::lround(touch.at.x))) + "," +
-				 std::to_string(int(std::lround(touch.at.y))) + "; ";
+		events += what + std::to_string(touch.finger) + " " + std::to_string(int(std::lround(touch.at.x))) + "," +
+				  std::to_string(int(std::lround(touch.at.y))) + "; ";
 	};
 	for(int i = 0; i < 2; i++) // two nodes, since a listener only follows one finger
 		the<Theatre>().stage()->addNew<Node>().addTouchListener(
@@ -55,80 +55,80 @@ TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
 	SDL_Event mouse{};
 	mouse.type = SDL_MOUSEBUTTONDOWN;
 	mouse.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80};
-	happen(mouse);
+	pushEvent(mouse);
 	SDL_Event finger{};
 	finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 123456789012, .x = 0.5f, .y = 0.25f};
-	happen(finger);
+	pushEvent(finger);
 	mouse.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK, .x = 121, .y = 80};
-	happen(mouse);
+	pushEvent(mouse);
 	finger.type = SDL_FINGERUP;
-	happen(finger);
+	pushEvent(finger);
 	mouse.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 121, .y = 80};
-	happen(mouse);
+	pushEvent(mouse);
 	tick();
-	EXPECT_EQ(heard, "b0 240,480; b1 480,480; m0 242,480; e1 480,480; e0 242,480; ");
+	EXPECT_EQ(events, "b0 240,480; b1 480,480; m0 242,480; e1 480,480; e0 242,480; ");
 }
 
 TEST_F(WindowTest, LosingTheFocusCancelsTouches)
 {
-	std::string heard;
+	std::string events;
 	the<Theatre>().stage()->addNew<Node>().addTouchListener(
-		{.began = [&](const Touch &) { return heard += "held ", true; },
-		 .ended = [&](const Touch &touch) { heard += touch.cancelled ? "lost " : "pressed "; }});
-	happen({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80}});
-	happen({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+		{.began = [&](const Touch &) { return events += "held ", true; },
+		 .ended = [&](const Touch &touch) { events += touch.cancelled ? "lost " : "pressed "; }});
+	pushEvent({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80}});
+	pushEvent({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
 	tick();
-	EXPECT_EQ(heard, "held lost ");
+	EXPECT_EQ(events, "held lost ");
 }
 
 TEST_F(WindowTest, KeysAndTheGamepadPressTheSameButtons)
 {
 	auto &input = the<Input>();
 	std::string released;
-	const auto hears = input.onKeyReleased.connect([&](const std::string &name) { released += name; });
-	happen(key(SDL_KEYDOWN, SDLK_d));
+	const auto subscription = input.onKeyReleased.connect([&](const std::string &name) { released += name; });
+	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_d));
 	SDL_Event stick{};
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTY, .value = -30000};
-	happen(stick);
+	pushEvent(stick);
 	tick();
 	EXPECT_EQ(input.pressedButtons(), (std::set<std::string>{"right", "up"}));
 	SDL_Event lying = stick; // noise from the stick of another gamepad
 	lying.caxis.which = 1;
 	lying.caxis.value = 90;
-	happen(lying);
+	pushEvent(lying);
 	tick();
 	EXPECT_EQ(input.pressedButtons(), (std::set<std::string>{"right", "up"}));
 	stick.caxis.value = 0;
-	happen(stick);
+	pushEvent(stick);
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTX, .value = 90};
-	happen(stick); // noise near the centre
+	pushEvent(stick); // noise near the centre
 	tick();
 	EXPECT_EQ(input.pressedButtons(), std::set<std::string>{"right"});
-	happen(key(SDL_KEYUP, SDLK_d));
-	happen(key(SDL_KEYUP, SDLK_BACKQUOTE));
+	pushEvent(keyEvent(SDL_KEYUP, SDLK_d));
+	pushEvent(keyEvent(SDL_KEYUP, SDLK_BACKQUOTE));
 	tick();
 	EXPECT_TRUE(input.pressedButtons().empty());
 	EXPECT_EQ(released, "d`");
-	happen(key(SDL_KEYDOWN, SDLK_j));
-	happen(key(SDL_KEYUP, SDLK_j));
+	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_j));
+	pushEvent(keyEvent(SDL_KEYUP, SDLK_j));
 	tick();
 	EXPECT_EQ(input.pressedButtons(), std::set<std::string>{"buttonB"}); // pressed and released within one frame
 	tick();
 	EXPECT_TRUE(input.pressedButtons().empty());
 	input.beginTyping({{}, [] {}});
-	happen(key(SDL_KEYDOWN, SDLK_d));
+	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_d));
 	tick();
 	EXPECT_TRUE(input.pressedButtons().empty()); // the letter goes into the text
 }
 
 TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
 {
-	SDL_Event event = key(SDL_KEYDOWN, SDLK_w);
+	SDL_Event event = keyEvent(SDL_KEYDOWN, SDLK_w);
 	event.key.keysym.sym = SDLK_z; // on a French keyboard
-	happen(event);
-	event = key(SDL_KEYDOWN, SDLK_j);
+	pushEvent(event);
+	event = keyEvent(SDL_KEYDOWN, SDLK_j);
 	event.key.keysym.sym = 0x43E; // on a Russian keyboard
-	happen(event);
+	pushEvent(event);
 	tick();
 	EXPECT_EQ(the<Input>().pressedButtons(), (std::set<std::string>{"up", "buttonB"}));
 }
@@ -136,8 +136,8 @@ TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
 TEST_F(WindowTest, PressesInConsecutiveFramesStaySeparate)
 {
 	for(const bool isSeen : {true, false, true, false}) {
-		happen(key(SDL_KEYDOWN, SDLK_j));
-		happen(key(SDL_KEYUP, SDLK_j));
+		pushEvent(keyEvent(SDL_KEYDOWN, SDLK_j));
+		pushEvent(keyEvent(SDL_KEYUP, SDLK_j));
 		tick();
 		EXPECT_EQ(the<Input>().pressedButtons().contains("buttonB"), isSeen);
 	}
@@ -152,14 +152,14 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 	tick();
 	EXPECT_TRUE(SDL_IsTextInputActive());
 	SDL_Event composing{.edit = {.type = SDL_TEXTEDITING, .text = "ying zhan"}};
-	happen(composing);
-	happen(key(SDL_KEYDOWN, SDLK_RETURN)); // confirms a word in the input method
+	pushEvent(composing);
+	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_RETURN)); // confirms a word in the input method
 	tick();
 	EXPECT_TRUE(box.isFocused());
 	EXPECT_EQ(box.text(), "");
 	SDL_Event chosen{.text = {.type = SDL_TEXTINPUT, .text = "影战"}};
-	happen(chosen);
-	happen(key(SDL_KEYDOWN, SDLK_RETURN));
+	pushEvent(chosen);
+	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_RETURN));
 	tick();
 	EXPECT_EQ(box.text(), "影战");
 	tick();
@@ -173,10 +173,10 @@ TEST_F(WindowTest, ComposedTextStaysInItsBoxWhenTheFocusMoves)
 	title.focus();
 	tick();
 	const SDL_Event composing{.edit = {.type = SDL_TEXTEDITING, .text = "你好"}};
-	happen(composing);
+	pushEvent(composing);
 	tick();
 	letter.focus();
-	happen(composing); // the input method repeats the text until it notices the change
+	pushEvent(composing); // the input method repeats the text until it notices the change
 	tick();
 	letter.loseFocus();
 	EXPECT_EQ(title.text(), "你好");
@@ -191,7 +191,7 @@ TEST_F(WindowTest, LongSentenceIsReadCompletelyWhileComposing)
 	box.focus();
 	tick();
 	const std::string sentence = "wo men jin tian wan shang da boss";
-	happen({.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(sentence.c_str())}});
+	pushEvent({.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(sentence.c_str())}});
 	tick();
 	box.loseFocus();
 	EXPECT_EQ(box.text(), sentence);
@@ -209,7 +209,7 @@ TEST_F(WindowTest, TheCloseButtonEndsTheGame)
 	EXPECT_FALSE(window.isCloseRequested());
 	SDL_Event event{};
 	event.type = SDL_QUIT;
-	happen(event);
+	pushEvent(event);
 	tick();
 	EXPECT_TRUE(window.isCloseRequested());
 }

@@ -12,7 +12,7 @@
 //
 //	const Owned before = ownedBy(player);
 //	...
-//	EXPECT_EQ(ownedBy(player) - before, owned(whatWasShown));
+//	EXPECT_EQ(ownedBy(player) - before, countRewards(whatWasShown));
 struct Owned : std::map<std::pair<int, int>, int64_t> {
 	Owned operator-(const Owned &before) const
 	{
@@ -24,7 +24,7 @@ struct Owned : std::map<std::pair<int, int>, int64_t> {
 	}
 };
 
-template <class Rewards> Owned owned(const Rewards &rewards)
+template <class Rewards> Owned countRewards(const Rewards &rewards)
 {
 	Owned all;
 	for(auto &item : rewards)
@@ -36,37 +36,37 @@ template <class Rewards> Owned owned(const Rewards &rewards)
 inline Owned ownedBy(Player &player)
 {
 	const auto &role = the<RoleController>();
-	const std::tuple<int, int> known[] = {{RewardType::eGold, role.get_gold()},
-										  {RewardType::eCoin, role.get_coin()},
-										  {RewardType::ePrestige, role.get_prestige()},
-										  {RewardType::eExperience, role.get_experience()},
-										  {RewardType::ePs, role.get_ps()},
-										  {RewardType::eVitality, role.get_strategy()},
-										  {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
-	Owned its, shown;
-	for(auto &[type, amount] : known) {
-		its[{type, 0}] = *currencyAmount(player, type);
-		shown[{type, 0}] = amount;
+	const std::tuple<int, int> clientAmounts[] = {{RewardType::eGold, role.get_gold()},
+												  {RewardType::eCoin, role.get_coin()},
+												  {RewardType::ePrestige, role.get_prestige()},
+												  {RewardType::eExperience, role.get_experience()},
+												  {RewardType::ePs, role.get_ps()},
+												  {RewardType::eVitality, role.get_strategy()},
+												  {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
+	Owned onServer, onClient;
+	for(auto &[type, amount] : clientAmounts) {
+		onServer[{type, 0}] = *currencyAmount(player, type);
+		onClient[{type, 0}] = amount;
 	}
 	const auto experience = [](int level, int64_t rest) { // total experience since level 1
 		while(--level > 0)
 			rest += the<ExpCfg>().get(level)->exp;
 		return rest;
 	};
-	its[{RewardType::eExp, 0}] = experience(player.role.ga.lv, player.role.ga.exp);
-	shown[{RewardType::eExp, 0}] = experience(role.get_lv(), role.get_exp());
+	onServer[{RewardType::eExp, 0}] = experience(player.role.ga.lv, player.role.ga.exp);
+	onClient[{RewardType::eExp, 0}] = experience(role.get_lv(), role.get_exp());
 	const auto count = [](Owned &all, auto &bag) {
 		for(auto &[cell, item] : bag)
 			all[{RewardType::eGoods, item.goods_id}] += item.num;
 	};
-	count(its, player.data<Bag>().goods);
-	count(its, player.data<MountGear>().goods);
-	count(shown, the<PackController>().getGoodsList());
-	count(shown, the<MountController>().getMountEquipGoodsInfo().goods);
-	EXPECT_EQ(shown, its) << "the client shows other amounts than the server has";
+	count(onServer, player.data<Bag>().goods);
+	count(onServer, player.data<MountGear>().goods);
+	count(onClient, the<PackController>().getGoodsList());
+	count(onClient, the<MountController>().getMountEquipGoodsInfo().goods);
+	EXPECT_EQ(onClient, onServer) << "the client shows other amounts than the server has";
 	// The client doesn't know these amounts until the player opens their shops.
 	for(int points : {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
 					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint})
-		its[{points, 0}] = *currencyAmount(player, points);
-	return its;
+		onServer[{points, 0}] = *currencyAmount(player, points);
+	return onServer;
 }

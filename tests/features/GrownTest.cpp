@@ -1,7 +1,7 @@
 #include "features/GrownTest.h"
 #include "net/messages/pt_13.h"
 
-void enrich(Player &player, int level, int coins)
+void makeAdvanced(Player &player, int level, int coins)
 {
 	auto &role = player.role.ga;
 	role.lv = level;
@@ -11,8 +11,8 @@ void enrich(Player &player, int level, int coins)
 	player.push(SCMD13018{{{LEVEL, level}}});
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
 		sendCurrency(player, purse);
-	std::vector<int16_t> all;
+	std::vector<int16_t> functionIds;
 	for(int function = FunctionIDS::Pack; function <= FunctionIDS::DrawGolden2; function++)
-		all.push_back(function);
-	player.push(SCMD13019{1, all});
+		functionIds.push_back(function);
+	player.push(SCMD13019{1, functionIds});
 }

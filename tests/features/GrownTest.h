@@ -4,7 +4,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 
-void enrich(Player &player, int level, int coins);
+void makeAdvanced(Player &player, int level, int coins);
 
 // Starts in town with a player of the given level who has plenty of money and every function unlocked.
 template <class Test> class Grown : public Test {
@@ -13,13 +13,13 @@ protected:
 	explicit Grown(int level = 30, int coins = 5000000, const Args &...args) : Test(args...), level(level)
 	{
 		this->enterGame();
-		grow(coins);
+		advancePlayer(coins);
 	}
 	Player &player() { return *this->server().onlinePlayers()[0]; }
 
-	void grow(int coins)
+	void advancePlayer(int coins)
 	{
-		enrich(player(), level, coins);
+		makeAdvanced(player(), level, coins);
 		this->tick(2); // until the level-up effects are over
 	}
 
@@ -27,7 +27,7 @@ private:
 	const int level;
 };
 
-// Starts in town with a new player. `told` sends a server message to the client.
+// Starts in town with a new player. `receive` sends a server message to the client.
 class NewcomerTest : public GameTest {
 protected:
 	NewcomerTest()
@@ -35,7 +35,7 @@ protected:
 		enterGame();
 		player = server().onlinePlayers()[0];
 	}
-	template <ServerMessage M> void told(const M &message)
+	template <ServerMessage M> void receive(const M &message)
 	{
 		player->push(message);
 		tick(0.1);

@@ -34,15 +34,15 @@ protected:
 		the<GeneralController>().query_info();
 		tick(0.5);
 	}
-	void endow()
+	void giveMoneyAndMaterials()
 	{
-		grow(5000000);
+		advancePlayer(5000000);
 		for(int goods : {87010001, 87010002, 87010003, 87020001, 87020002, 89020001, 89020002, WICK, 89030102})
 			putIntoBag(player(), goods, 99);
 		tick(0.5);
 	}
 
-	static inline const Opened SCREENS[] = {
+	static inline const TestedScreen SCREENS[] = {
 		{"skills", [] { TalentAndSkillUI::showDlg(); }},
 		{"generals", [] { GeneralUI::showDlg(); }},
 		{"gallery", [] { GeneralListUI::showDlg(); }},
@@ -74,7 +74,7 @@ TEST_F(GrowthButtonsTest, PoorPlayerCanBuyNothing)
 
 TEST_F(GrowthButtonsTest, RichPlayerWinsAGeneralAndGainsPower)
 {
-	endow();
+	giveMoneyAndMaterials();
 	const int power = the<RoleController>().get_power();
 	pressAll(SCREENS);
 	EXPECT_TRUE(player().data<Generals>().owned.contains(GUAN));
@@ -83,6 +83,6 @@ TEST_F(GrowthButtonsTest, RichPlayerWinsAGeneralAndGainsPower)
 
 TEST_F(GrowthButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
-	endow();
-	breakLine(SCREENS);
+	giveMoneyAndMaterials();
+	disconnectDuringRequests(SCREENS);
 }

@@ -19,30 +19,30 @@ struct ArmatureViewerPictureTest : GamePictureTest {
 			collect(*child, found);
 		}
 	}
-	template <class T> static std::vector<T *> all()
+	template <class T> static std::vector<T *> visibleNodes()
 	{
 		std::vector<T *> found;
 		collect(*the<Theatre>().stage(), found);
 		return found;
 	}
-	static Label *label(const std::string &text)
+	static Label *findLabel(const std::string &text)
 	{
-		for(Label *it : all<Label>())
+		for(Label *it : visibleNodes<Label>())
 			if(it->text() == text)
 				return it;
 		return nullptr;
 	}
-	static float heightOf(const std::string &text) { return label(text)->localToWorld({0, 0}).y; }
-	void choose(const std::string &text)
+	static float labelY(const std::string &text) { return findLabel(text)->localToWorld({0, 0}).y; }
+	void tapText(const std::string &text)
 	{
-		const Label *it = label(text);
+		const Label *it = findLabel(text);
 		ASSERT_TRUE(it) << text;
-		if(const float below = heightOf(text); below < 0)
+		if(const float below = labelY(text); below < 0)
 			drag({750, 20}, {750, 60 - below}); // the menu at the right scrolls
-		EXPECT_GE(heightOf(text), 0) << text;
+		EXPECT_GE(labelY(text), 0) << text;
 		tap(*it);
 	}
-	void key(const std::string &name)
+	void pressKey(const std::string &name)
 	{
 		the<Input>().keyDown(name);
 		the<Input>().keyUp(name);
@@ -57,80 +57,80 @@ struct ArmatureViewerPictureTest : GamePictureTest {
 	}
 	void search(const std::string &name)
 	{
-		auto &box = *all<EditBox>().at(0);
+		auto &box = *visibleNodes<EditBox>().at(0);
 		box.setText("");
 		tap(box);
 		for(const char c : name) {
 			the<Input>().typeText({c});
-			key({c});
+			pressKey({c});
 		}
-		choose("Search");
+		tapText("Search");
 	}
-	const std::string first = "1"; // the first figure in the list
+	const std::string firstFigure = "1"; // the first figure in the list
 };
 }
 
 TEST_F(ArmatureViewerPictureTest, ShowsFiguresSideBySideAndPlaysThem)
 {
-	choose(first);
-	choose(first);
-	auto figures = all<Armature>();
+	tapText(firstFigure);
+	tapText(firstFigure);
+	auto figures = visibleNodes<Armature>();
 	ASSERT_EQ(figures.size(), 2u);
 	tick(0.5);
 	drag(figures[1]->visibleBounds().middle(), figures[1]->visibleBounds().middle() + Vec2{-200, 60});
 	const float middle = the<Theatre>().visibleSize().width / 2;
 	EXPECT_EQ(figures[1]->position(), (Vec2{middle - 200, 160}));
 	EXPECT_EQ(figures[0]->position(), (Vec2{middle, 100}));
-	picture("viewer");
+	savePicture("viewer");
 
 	const std::string last = figures[1]->movementNames().back();
-	choose(last);
+	tapText(last);
 	EXPECT_EQ(figures[1]->currentMovement(), last);
-	choose("慢/正常速度");
+	tapText("慢/正常速度");
 	EXPECT_FLOAT_EQ(figures[1]->speedScale(), 0.2f);
-	choose("慢/正常速度");
+	tapText("慢/正常速度");
 	EXPECT_EQ(figures[1]->speedScale(), 1);
-	choose("X镜像");
+	tapText("X镜像");
 	EXPECT_LT(figures[1]->scaleX(), 0);
-	choose("回原点");
+	tapText("回原点");
 	EXPECT_EQ(figures[1]->position(), figures[0]->position());
-	choose("同步播放");
+	tapText("同步播放");
 	EXPECT_EQ(figures[1]->currentMovement(), last);
 
-	key("1");
-	EXPECT_FALSE(label(first));
-	EXPECT_GT(heightOf(first + "_100"), heightOf(first + "_101"));
-	choose(first + "_100");
-	choose("最上");
+	pressKey("1");
+	EXPECT_FALSE(findLabel(firstFigure));
+	EXPECT_GT(labelY(firstFigure + "_100"), labelY(firstFigure + "_101"));
+	tapText(firstFigure + "_100");
+	tapText("最上");
 	tick(0.2);
-	EXPECT_LT(heightOf(first + "_100"), heightOf(first + "_101"));
-	key("`");
+	EXPECT_LT(labelY(firstFigure + "_100"), labelY(firstFigure + "_101"));
+	pressKey("`");
 	tick();
-	picture("viewer_loaded");
-	choose("删除");
-	EXPECT_FALSE(label(first + "_100") || label("删除"));
-	EXPECT_EQ(all<Armature>().size(), 1u);
-	key("1");
-	EXPECT_TRUE(label(first));
+	savePicture("viewer_loaded");
+	tapText("删除");
+	EXPECT_FALSE(findLabel(firstFigure + "_100") || findLabel("删除"));
+	EXPECT_EQ(visibleNodes<Armature>().size(), 1u);
+	pressKey("1");
+	EXPECT_TRUE(findLabel(firstFigure));
 }
 
 TEST_F(ArmatureViewerPictureTest, SearchesAndScrollsItsList)
 {
-	const float top = heightOf(first), page = the<Theatre>().visibleSize().height - TestLayer::LINE_SPACE;
-	key("keypad pagedown");
-	EXPECT_FLOAT_EQ(heightOf(first), top + page);
-	key("keypad pageup");
-	EXPECT_FLOAT_EQ(heightOf(first), top);
+	const float top = labelY(firstFigure), page = the<Theatre>().visibleSize().height - TestLayer::LINE_SPACE;
+	pressKey("keypad pagedown");
+	EXPECT_FLOAT_EQ(labelY(firstFigure), top + page);
+	pressKey("keypad pageup");
+	EXPECT_FLOAT_EQ(labelY(firstFigure), top);
 	drag({300, 100}, {300, 150});
-	EXPECT_FLOAT_EQ(heightOf(first), top + 50);
+	EXPECT_FLOAT_EQ(labelY(firstFigure), top + 50);
 
 	search("1000"); // while typing, the key 1 doesn't switch the list
 	tick(0.6);
-	ASSERT_TRUE(label("10001"));
-	EXPECT_FLOAT_EQ(heightOf("10001"), top);
+	ASSERT_TRUE(findLabel("10001"));
+	EXPECT_FLOAT_EQ(labelY("10001"), top);
 	search("nobody");
-	EXPECT_TRUE(label("can't find") && label("nobody"));
-	picture("viewer_search");
+	EXPECT_TRUE(findLabel("can't find") && findLabel("nobody"));
+	savePicture("viewer_search");
 	tick(1.1);
-	EXPECT_FALSE(label("can't find"));
+	EXPECT_FALSE(findLabel("can't find"));
 }

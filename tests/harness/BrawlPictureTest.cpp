@@ -10,7 +10,7 @@ protected:
 
 TEST_F(BrawlPictureTest, ShowsAFightWithJoystickAndButtons)
 {
-	seen("nodeTopCenter")->add(PassCondition::createTimeLimit(90, TimerType::eDungeon));
+	findVisibleNode("nodeTopCenter")->add(PassCondition::createTimeLimit(90, TimerType::eDungeon));
 	the<HudTimers>().createTimer(TimerType::eDungeon, 76.4, {});
 	tap("btnAutoBattle");
 	tick(9.3);
@@ -18,5 +18,5 @@ TEST_F(BrawlPictureTest, ShowsAFightWithJoystickAndButtons)
 	the<Input>().touchBegan(1, {140, 110});
 	the<Input>().padDown("buttonB");
 	tick(0.4);
-	picture("brawl");
+	savePicture("brawl");
 }

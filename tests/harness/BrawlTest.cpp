@@ -13,7 +13,7 @@ protected:
 TEST_F(BrawlTest, PauseStopsTheFightUntilItIsResumed)
 {
 	int blows = 0;
-	const auto hear = the<Scene>().events.connect([&](const BattleEvent &) { blows++; });
+	const auto subscription = the<Scene>().events.connect([&](const BattleEvent &) { blows++; });
 	the<Game>().layer(LayerOrder::eObjLayer)->parent()->setPosition(-300, 0);
 	tick(15);
 	// `visibleRect` is the part of the scene that the camera shows.

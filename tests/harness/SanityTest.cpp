@@ -25,15 +25,15 @@ protected:
 		the<SanityCfg>().load();
 	}
 
-	void fights(int barrier, int life)
+	void expectFight(int barrier, int maxHealth)
 	{
 		ASSERT_TRUE(
 			wait([&] { return the<Game>().getSceneID() == barrier && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
-		EXPECT_EQ(the<Game>().getMainRole()->attr.hpLim, life);
-		the<Game>().getMainRole()->attr.hp = life;
+		EXPECT_EQ(the<Game>().getMainRole()->attr.hpLim, maxHealth);
+		the<Game>().getMainRole()->attr.hp = maxHealth;
 	}
 
-	std::vector<std::string> results()
+	std::vector<std::string> resultFiles()
 	{
 		std::vector<std::string> all;
 		for(auto &entry : std::filesystem::directory_iterator(the<Files>().writablePath()))
@@ -46,16 +46,16 @@ protected:
 TEST_F(SanityTest, EachRoundPlaysAllCasesAndSavesTheirResults)
 {
 	for(int round = 1; round <= 2; round++) {
-		fights(41000201, 1390);
+		expectFight(41000201, 1390);
 		the<Screens>().show("DungeonResultUI");
-		fights(41000202, 1390);
+		expectFight(41000202, 1390);
 		EXPECT_EQ(the<SkillController>().get_skill_info_by_seq(1)->id, 30201); // not the skill of the previous hero
 		EXPECT_FALSE(isAlertActive());
 		the<Screens>().show("DungeonFailUI");
 	}
 	const std::string file = "ID,RemainHp,Evaluation,UsedTime\n1,1390,3,0\n2,0,0,0\n";
-	EXPECT_EQ(results(), (std::vector{file, file}));
+	EXPECT_EQ(resultFiles(), (std::vector{file, file}));
 	tick(12); // no other dialog replaces the alert
-	EXPECT_EQ(askedByAlert(), "测试结束");
+	EXPECT_EQ(alertText(), "测试结束");
 	EXPECT_FALSE(the<GameMgr>().isQuitRequested());
 }

@@ -15,7 +15,7 @@ protected:
 TEST_F(SkillParadeTest, EveryAttackHitsADummyAndAllFightersStandUpAgain)
 {
 	std::set<int> reached;
-	const auto hear = the<Event>().Register(
+	const auto subscription = the<Event>().Register(
 		OBJ_BE_ATTACKED, [&](const Obj &by, const Obj &, double) { reached.insert(by.skillMove->row.skill_id); });
 	std::set<std::string> odd; // idle fighters that don't stand visibly on the ground
 	for(int frame = 0; frame < 450 * 30; frame++) {

@@ -14,13 +14,16 @@ protected:
 		enterGame();
 		the<Theatre>().showStage(SkillPlayerUI::create());
 	}
-	static std::optional<double> command(const std::string &line) { return the<TestController>().handleTestCmd(line); }
-	template <class T> static T *first(const Node &in)
+	static std::optional<double> runCommand(const std::string &line)
+	{
+		return the<TestController>().handleTestCmd(line);
+	}
+	template <class T> static T *findFirst(const Node &in)
 	{
 		for(Node *child : in.children()) {
 			if(auto *found = dynamic_cast<T *>(child))
 				return found;
-			if(auto *found = first<T>(*child))
+			if(auto *found = findFirst<T>(*child))
 				return found;
 		}
 		return nullptr;
@@ -32,19 +35,19 @@ TEST_F(SkillPreviewTest, CommandsAreSplitAtCommasAndBlanks)
 {
 	for(auto &[line, result] : std::map<std::string, double>{
 			{"", 0}, {" , ", 0}, {"dance", 0}, {"test 1,2", 3}, {" test,\t1.5 , 2", 3.5}, {"test 4", 4}})
-		EXPECT_EQ(command(line), result) << line;
-	EXPECT_EQ(command("pause"), std::nullopt);
+		EXPECT_EQ(runCommand(line), result) << line;
+	EXPECT_EQ(runCommand("pause"), std::nullopt);
 }
 
 TEST_F(SkillPreviewTest, CommandsPlayAndFreezeAMovement)
 {
-	command("play hit1");
-	wait([&] { return first<Armature>(stage()); });
-	Armature &hero = *first<Armature>(stage());
-	command("play hit1");
+	runCommand("play hit1");
+	wait([&] { return findFirst<Armature>(stage()); });
+	Armature &hero = *findFirst<Armature>(stage());
+	runCommand("play hit1");
 	tick(5);
 	EXPECT_EQ(hero.currentMovement(), "hit1"); // the movement repeats
-	command("progress 6");
+	runCommand("progress 6");
 	const Vec2 hand = hero.bonePosition("wuqi_effect");
 	tick(0.5);
 	EXPECT_EQ(hero.bonePosition("wuqi_effect"), hand);
@@ -52,11 +55,11 @@ TEST_F(SkillPreviewTest, CommandsPlayAndFreezeAMovement)
 
 TEST_F(SkillPreviewTest, NewRangeReplacesTheFormerOne)
 {
-	command("draw_rect 1,x,0,0,100,50");
-	EXPECT_EQ(first<Panel>(stage())->opacity(), 150);
-	command("draw_rect 0,x,-20,-10,200,60");
+	runCommand("draw_rect 1,x,0,0,100,50");
+	EXPECT_EQ(findFirst<Panel>(stage())->opacity(), 150);
+	runCommand("draw_rect 0,x,-20,-10,200,60");
 	tick();
-	const Panel &range = *first<Panel>(stage());
+	const Panel &range = *findFirst<Panel>(stage());
 	EXPECT_EQ(range.opacity(), 50);
 	EXPECT_EQ(range.position(), Vec2(90, 25));
 	EXPECT_EQ(range.size().width, 220);
@@ -70,7 +73,7 @@ TEST_F(SkillPreviewTest, MonitorMeasuresOneFunctionAtATime)
 	for(const char *line :
 		{"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene fly",
 		 "funcMon start Scene step", "funcMon start handleTestCmd", "funcMon stop", "funcMon start handleTestCmd"})
-		command(line); // the last command watches the function that runs it
+		runCommand(line); // the last command watches the function that runs it
 	EXPECT_EQ(console,
 			  (std::vector<std::string>{"please specify module name or global function name",
 										"please specifiy method name for module Scene", "tracking function Scene:fly",

@@ -11,12 +11,12 @@ class ControlsTest : public WidgetTest {
 protected:
 	ControlsTest() { the<Files>().setSearchPaths({SOURCE_ROOT "/res/"}); }
 
-	void hear(JsEventIntf &js)
+	void recordEvents(JsEventIntf &js)
 	{
-		ear = js.addListener([this](const JsEvent &event) { heard.push_back(event); });
+		subscription = js.addListener([this](const JsEvent &event) { events.push_back(event); });
 	}
-	std::vector<JsEvent> heard;
-	Subscription ear;
+	std::vector<JsEvent> events;
+	Subscription subscription;
 };
 
 TEST_F(ControlsTest, JoystickReportsItsDirection)
@@ -24,36 +24,36 @@ TEST_F(ControlsTest, JoystickReportsItsDirection)
 	Node &place = stage().addNew<Node>();
 	place.setPosition(200, 200);
 	auto &stick = place.addNew<Joystick>();
-	hear(stick);
+	recordEvents(stick);
 	const auto frame = [&](const std::set<std::string> &keys = {}) {
-		heard.clear();
+		events.clear();
 		stick.updateGamepadState(keys);
-		return heard.empty() ? std::optional<Vec2>() : heard[0].stick;
+		return events.empty() ? std::optional<Vec2>() : events[0].stick;
 	};
-	press({361, 200}); // outside the touch area
+	pressAt({361, 200}); // outside the touch area
 	EXPECT_FALSE(frame());
-	lift();
-	press({340, 200});
+	liftFinger();
+	pressAt({340, 200});
 	EXPECT_EQ(frame(), (Vec2{-90, 0})); // points back to the centre, and is at most as long as the radius
-	moveTo({204, 200});
+	moveFinger({204, 200});
 	EXPECT_FALSE(frame()); // in the dead zone
-	moveTo({200, 206});
+	moveFinger({200, 206});
 	EXPECT_EQ(frame(), (Vec2{0, -6}));
 	EXPECT_EQ(frame(), (Vec2{0, -6})); // repeated in every frame
-	lift();
+	liftFinger();
 	EXPECT_EQ(frame(), (Vec2{})); // reported only once
 	EXPECT_FALSE(frame());
 
 	frame({"right", "buttonA"});
-	ASSERT_EQ(heard.size(), 1);
-	EXPECT_EQ(heard[0].keys, (Vec2{-1, 0}));
+	ASSERT_EQ(events.size(), 1);
+	EXPECT_EQ(events[0].keys, (Vec2{-1, 0}));
 	frame({"right"});
-	EXPECT_TRUE(heard.empty());
+	EXPECT_TRUE(events.empty());
 	frame();
-	EXPECT_EQ(heard.size(), 1);
+	EXPECT_EQ(events.size(), 1);
 
 	place.setVisible(false);
-	press({200, 260});
+	pressAt({200, 260});
 	EXPECT_FALSE(frame());
 }
 
@@ -65,18 +65,18 @@ protected:
 		icon.setFrame(the<Frames>().loadPicture("hs.png")); // 96 by 26 pixels
 		node.addNew<Sprite>().tag = 1;
 		node.addNew<Node>().tag = 5;
-		hear(js);
+		recordEvents(js);
 	}
-	std::string frame(const std::set<std::string> &keys = {}, double seconds = 0.1)
+	std::string eventInFrame(const std::set<std::string> &pressedKeys = {}, double seconds = 0.1)
 	{
 		the<GameClock>().tick(seconds);
-		heard.clear();
-		button.updateGamepadState(keys);
-		return heard.empty() ? "" : heard[0].value > 0 ? "pressed" : "let go";
+		events.clear();
+		button.updateGamepadState(pressedKeys);
+		return events.empty() ? "" : events[0].value > 0 ? "pressed" : "let go";
 	}
-	void coolDown(double seconds, std::function<void()> over = {})
+	void startCooldown(double seconds, std::function<void()> onEnd = {})
 	{
-		js.post({.type = eAtkSkill2FB, .value = seconds, .onOver = over});
+		js.post({.type = eAtkSkill2FB, .value = seconds, .onOver = onEnd});
 	}
 
 	Node &node = stage().addNew<Node>();
@@ -87,47 +87,47 @@ protected:
 
 TEST_F(SkillButtonTest, FingerAndGamepadPressTheButton)
 {
-	press({340, 305});
-	EXPECT_EQ(frame(), "pressed");
-	EXPECT_EQ(frame(), "");
-	moveTo({340, 340}); // outside the button
-	EXPECT_EQ(frame(), "let go");
-	moveTo({340, 305});
-	EXPECT_EQ(frame(), "");
-	lift();
-	EXPECT_EQ(frame({"buttonY"}), "pressed");
-	EXPECT_EQ(frame({"buttonA"}), "let go");
-	press({340, 305});
-	frame();
+	pressAt({340, 305});
+	EXPECT_EQ(eventInFrame(), "pressed");
+	EXPECT_EQ(eventInFrame(), "");
+	moveFinger({340, 340}); // outside the button
+	EXPECT_EQ(eventInFrame(), "let go");
+	moveFinger({340, 305});
+	EXPECT_EQ(eventInFrame(), "");
+	liftFinger();
+	EXPECT_EQ(eventInFrame({"buttonY"}), "pressed");
+	EXPECT_EQ(eventInFrame({"buttonA"}), "let go");
+	pressAt({340, 305});
+	eventInFrame();
 	node.setVisible(false);
-	EXPECT_EQ(frame(), "let go");
+	EXPECT_EQ(eventInFrame(), "let go");
 }
 
 TEST_F(SkillButtonTest, PressDuringCooldownTakesEffectAfterIt)
 {
 	int over = 0;
-	press({300, 300});
-	EXPECT_EQ(frame(), "pressed");
-	lift();
-	frame();
-	coolDown(2, [&] { over++; });
-	coolDown(9); // ignored: a cooldown is running
-	press({300, 300});
-	EXPECT_EQ(frame({}, 1.9), "");
+	pressAt({300, 300});
+	EXPECT_EQ(eventInFrame(), "pressed");
+	liftFinger();
+	eventInFrame();
+	startCooldown(2, [&] { over++; });
+	startCooldown(9); // ignored: a cooldown is running
+	pressAt({300, 300});
+	EXPECT_EQ(eventInFrame({}, 1.9), "");
 	EXPECT_TRUE(node.findChild(1)->visible());
 	EXPECT_FALSE(node.findChild(5)->visible());
-	EXPECT_EQ(frame({}, 0.2), "pressed");
+	EXPECT_EQ(eventInFrame({}, 0.2), "pressed");
 	EXPECT_EQ(over, 1);
 	EXPECT_FALSE(node.findChild(1)->visible());
 	EXPECT_TRUE(node.findChild(5)->visible());
-	coolDown(0, [&] { over++; });
+	startCooldown(0, [&] { over++; });
 	EXPECT_EQ(over, 2);
-	coolDown(5, [&] { over += 10; });
-	coolDown(0, [&] { over++; }); // ends the running cooldown without its callback
+	startCooldown(5, [&] { over += 10; });
+	startCooldown(0, [&] { over++; }); // ends the running cooldown without its callback
 	EXPECT_EQ(over, 3);
-	EXPECT_EQ(frame(), "");
-	lift();
-	EXPECT_EQ(frame(), "let go");
+	EXPECT_EQ(eventInFrame(), "");
+	liftFinger();
+	EXPECT_EQ(eventInFrame(), "let go");
 }
 
 TEST_F(SkillButtonTest, CustomIconCanBeShownAndRemoved)
@@ -142,8 +142,8 @@ TEST_F(SkillButtonTest, CustomIconCanBeShownAndRemoved)
 	button.restoreDefaultIcon();
 	EXPECT_EQ(shown(), own);
 	EXPECT_FALSE(node.findChild(10) || node.findChild(11));
-	coolDown(5);
+	startCooldown(5);
 	button.setCustomSprite(other);
-	frame();
+	eventInFrame();
 	EXPECT_TRUE(node.findChild(1)->visible()); // still cooling down
 }

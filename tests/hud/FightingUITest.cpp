@@ -19,26 +19,26 @@ constexpr int CLUB = 47000001;
 
 class FightingUITest : public BrawlHeroTest {
 protected:
-	bool shows(int button) const { return hud.block(4000).findChild(button)->visible(); }
+	bool isButtonVisible(int tag) const { return hud.block(4000).findChild(tag)->visible(); }
 	FightingUI &hud = *the<Huds>().get<FightingUI>();
 };
 
 TEST_F(FightingUITest, HeldWeaponReplacesTheSkillButtons)
 {
-	EXPECT_TRUE(shows(1002) && shows(1005));
-	EXPECT_FALSE(shows(1000) || shows(1006) || shows(1007));
+	EXPECT_TRUE(isButtonVisible(1002) && isButtonVisible(1005));
+	EXPECT_FALSE(isButtonVisible(1000) || isButtonVisible(1006) || isButtonVisible(1007));
 	hero().changeWeapon(CLUB, 3);
-	EXPECT_TRUE(shows(1000));
-	EXPECT_FALSE(shows(1002));
+	EXPECT_TRUE(isButtonVisible(1000));
+	EXPECT_FALSE(isButtonVisible(1002));
 	const auto uses = [&] { return dynamic_cast<Label *>(hud.node("nodeButtonCenter").children()[1]); };
 	EXPECT_EQ(uses()->text(), "x 3");
-	pad("buttonB");
+	pressPadButton("buttonB");
 	EXPECT_EQ(uses()->text(), "x 2");
 	tick(1);
 	tap(*hud.block(4000).findChild(1000)->findChild(0)); // drops the weapon
 	tick(0.1);
-	EXPECT_FALSE(shows(1000) || uses()->visible());
-	EXPECT_TRUE(shows(1002));
+	EXPECT_FALSE(isButtonVisible(1000) || uses()->visible());
+	EXPECT_TRUE(isButtonVisible(1002));
 }
 
 // A story between two maps of a barrier removes the HUD, and the next map creates a new one.
@@ -57,20 +57,20 @@ TEST_F(FightingUITest, GeneralsSkillButtonDisappearsWithHim)
 	the<Scene>().objJoinScene(general);
 	hero().followers->addFollower(*general);
 	general->setSpecialSkillInfo(SKILL, 1);
-	EXPECT_TRUE(shows(1007));
+	EXPECT_TRUE(isButtonVisible(1007));
 	general->removeSelf();
-	EXPECT_FALSE(shows(1007));
+	EXPECT_FALSE(isButtonVisible(1007));
 }
 
 TEST_F(FightingUITest, AutoBattleCanBeSwitchedOnAndOff)
 {
-	EXPECT_TRUE(seen("btnAutoBattle"));
+	EXPECT_TRUE(findVisibleNode("btnAutoBattle"));
 	tap("btnAutoBattle");
-	EXPECT_TRUE(hero().isAIActive() && seen("btnCancelAutoBattle") && seen("sprAutofight"));
-	pad("buttonStart");
-	EXPECT_FALSE(hero().isAIActive() || seen("btnCancelAutoBattle") || seen("sprAutofight"));
+	EXPECT_TRUE(hero().isAIActive() && findVisibleNode("btnCancelAutoBattle") && findVisibleNode("sprAutofight"));
+	pressPadButton("buttonStart");
+	EXPECT_FALSE(hero().isAIActive() || findVisibleNode("btnCancelAutoBattle") || findVisibleNode("sprAutofight"));
 	the<Huds>().setDisableButtons(true); // as after a victory
-	pad("buttonStart");
+	pressPadButton("buttonStart");
 	EXPECT_FALSE(hero().isAIActive());
 }
 
@@ -82,9 +82,9 @@ TEST_F(FightingUITest, ReleasingAHeldKeyDoesNotCloseANewAlert)
 	tick(0.1);
 	the<Input>().padUp("buttonBack");
 	tick(0.1);
-	EXPECT_EQ(askedByAlert(), "?");
+	EXPECT_EQ(alertText(), "?");
 	hideAlert();
-	pad("buttonBack");
+	pressPadButton("buttonBack");
 	EXPECT_TRUE(isAlertActive());
 }
 
@@ -205,10 +205,10 @@ TEST_F(FightingUITest, CampWarBarShowsTheEnemyWhoWasHitLast)
 		tick(0.1);
 		return bar.visible() ? dynamic_cast<Label &>(*bar.findChild(10)).text() : "";
 	};
-	const std::string his = the<MonsterCfg>().get(BANDIT)->name;
-	EXPECT_EQ(named(*bandit), his);
+	const std::string banditName = the<MonsterCfg>().get(BANDIT)->name;
+	EXPECT_EQ(named(*bandit), banditName);
 	EXPECT_EQ(named(*defender), "defender");
-	EXPECT_EQ(named(*bandit), his);
+	EXPECT_EQ(named(*bandit), banditName);
 	EXPECT_EQ(named(*defender), "defender");
 	the<Scene>().objLeaveScene(*bandit);
 	tick(0.1);
@@ -224,7 +224,7 @@ TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
 				if(hud.node<Sprite>("time_count_down_" + std::string(place)).frame() ==
 				   the<Frames>().find(std::string("common_num_yellow_") + figure + ".png"))
 					shown += figure;
-		return seen("CountDownNode") ? shown : "";
+		return findVisibleNode("CountDownNode") ? shown : "";
 	};
 	EXPECT_EQ(clock(), "");
 	hud.startCountDown("距开战", 65);

@@ -59,7 +59,7 @@ protected:
 	}
 
 	// Enters a scene. Returns the letters of the HUDs that receive battle events and, in brackets, of all other HUDs.
-	std::string enter(int sceneType)
+	std::string enterScene(int sceneType)
 	{
 		auto &huds = the<Huds>();
 		sceneType == SceneType::stTown ? huds.townMode() : huds.battleMode(sceneType);
@@ -90,7 +90,7 @@ TEST_F(HudTest, EachSceneTypeShowsOnlyItsOwnHuds)
 		{stParkour, "p()"}, {stExpedition, "e(p)"},	   {stTower, "f()"},		  {stSavageAssault, "f()"},
 		{stTown, "(t)"}};
 	for(auto [type, expected] : road)
-		EXPECT_EQ(enter(type), expected) << type;
+		EXPECT_EQ(enterScene(type), expected) << type;
 	the<Huds>().nullMode();
 	const auto scene = the<GameMgr>().getGameScene();
 	EXPECT_EQ(scene->children().size(), 1u); // the layers of the battle; no HUD is left
@@ -124,16 +124,17 @@ TEST_F(HudTest, BattleControlsDependOnSceneTypeAndLevel)
 TEST_F(HudTest, ChangingTheHudAnnouncesItsJoystick)
 {
 	auto &huds = the<Huds>();
-	std::vector<Joystick *> told;
-	const auto listening = the<Event>().Register(ON_JOYSTICK_CHANGE, [&](Joystick *stick) { told.push_back(stick); });
+	std::vector<Joystick *> joysticks;
+	const auto listening =
+		the<Event>().Register(ON_JOYSTICK_CHANGE, [&](Joystick *stick) { joysticks.push_back(stick); });
 	huds.townMode();
 	Joystick *town = huds.get<Town>()->getJoystick();
 	huds.townMode();
 	huds.battleMode(SceneType::stRing);
 	Joystick *battle = huds.get<Fighting>()->getJoystick();
-	EXPECT_EQ(told, (std::vector<Joystick *>{town, nullptr, battle}));
+	EXPECT_EQ(joysticks, (std::vector<Joystick *>{town, nullptr, battle}));
 	huds.nullMode();
-	EXPECT_EQ(told.back(), nullptr);
+	EXPECT_EQ(joysticks.back(), nullptr);
 }
 
 TEST_F(HudTest, DungeonKeepsItsTimerAndEachTowerFloorGetsANewOne)
@@ -165,27 +166,27 @@ TEST_F(HudTest, DungeonKeepsItsTimerAndEachTowerFloorGetsANewOne)
 TEST_F(HudTest, TimeoutCallbackMayStartAndRemoveTimers)
 {
 	auto &timers = the<HudTimers>();
-	std::string heard;
+	std::string calls;
 	const std::function<void()> wave = [&] {
-		heard += 'w';
+		calls += 'w';
 		timers.startMonWaveTimer(1, wave);
 	};
 	timers.startMonWaveTimer(1, wave);
 	timers.startAreaPassTimer(2, [&] {
-		heard += 'a';
+		calls += 'a';
 		timers.clearTimer(TimerType::eMonWave);
 	});
 	timers.updateView(1);
 	timers.updateView(1); // both are due; the area's timer comes first and removes the other
 	timers.updateView(1);
-	EXPECT_EQ(heard, "wa");
+	EXPECT_EQ(calls, "wa");
 
-	timers.updateAssistDurationTimer(10, [&] { heard += '1'; });
-	timers.updateAssistDurationTimer(10, [&] { heard += '2'; });
-	EXPECT_EQ(heard, "wa1");
-	timers.updateAssistDurationTimer(0, [&] { heard += '3'; });
+	timers.updateAssistDurationTimer(10, [&] { calls += '1'; });
+	timers.updateAssistDurationTimer(10, [&] { calls += '2'; });
+	EXPECT_EQ(calls, "wa1");
+	timers.updateAssistDurationTimer(0, [&] { calls += '3'; });
 	EXPECT_FALSE(timers.getTimerUIByType(TimerType::eAssistDuration));
-	EXPECT_EQ(heard, "wa1");
+	EXPECT_EQ(calls, "wa1");
 }
 
 TEST_F(HudTest, TimerCanShowTheElapsedTime)

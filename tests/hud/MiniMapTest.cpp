@@ -3,7 +3,7 @@
 
 class MiniMapTest : public FightTest {
 protected:
-	static std::shared_ptr<Node> sized(Size size)
+	static std::shared_ptr<Node> makeNode(Size size)
 	{
 		auto node = std::make_shared<Node>();
 		node->setSize(size);
@@ -14,12 +14,12 @@ protected:
 
 TEST_F(MiniMapTest, MarksFollowTheirObjectsAndStayInsideTheMap)
 {
-	MiniMap map(sized({240, 32}), {4800, 640});
+	MiniMap map(makeNode({240, 32}), {4800, 640});
 	const auto hero = std::make_shared<Obj>(BODY, ObjType::eRole);
 	hero->setPosition(2400, 320);
 	the<Scene>().objJoinScene(hero);
 	const auto mark = [&](auto... held) {
-		auto node = sized({16, 16});
+		auto node = makeNode({16, 16});
 		if constexpr(sizeof...(held) > 0)
 			map.addLegendWithSpecificLocation(node, hero->getInstID(), held...);
 		else

@@ -29,12 +29,12 @@ protected:
 		the<DungeonCfg>().load();
 		the<MonsterCfg>().load();
 		the<MultiLang>().load();
-		map(71, object("monster", "42000001", {{"inWave", "2"}, {"initState", "3"}}));
-		map(72, object("monster", "42000001", {{"inWave", "4"}, {"initState", "3"}}) +
-					object("area", "1", {{"oneForAll", "42000101"}}));
+		writeMap(71, mapObject("monster", "42000001", {{"inWave", "2"}, {"initState", "3"}}));
+		writeMap(72, mapObject("monster", "42000001", {{"inWave", "4"}, {"initState", "3"}}) +
+						 mapObject("area", "1", {{"oneForAll", "42000101"}}));
 	}
-	static std::string object(const std::string &group, const std::string &name,
-							  const std::map<std::string, std::string> &properties)
+	static std::string mapObject(const std::string &group, const std::string &name,
+								 const std::map<std::string, std::string> &properties)
 	{
 		std::string text =
 			"<objectgroup name=\"" + group + "\"><object name=\"" + name + "\" x=\"0\" y=\"0\"><properties>";
@@ -42,12 +42,12 @@ protected:
 			text += "<property name=\"" + key + "\" value=\"" + value + "\"/>";
 		return text + "</properties></object></objectgroup>";
 	}
-	void map(int id, const std::string &groups)
+	void writeMap(int id, const std::string &objectGroups)
 	{
 		files.write("map/" + std::to_string(id) + ".tmx",
-					"<map width=\"10\" height=\"5\" tilewidth=\"100\" tileheight=\"100\">" + groups + "</map>");
+					"<map width=\"10\" height=\"5\" tilewidth=\"100\" tileheight=\"100\">" + objectGroups + "</map>");
 	}
-	std::string words(int condition, int seconds = 0)
+	std::string conditionText(int condition, int seconds = 0)
 	{
 		BarrierRow barrier;
 		barrier.id = 5;
@@ -58,9 +58,9 @@ protected:
 			return "-";
 		stage().add(shown);
 		tick(0.1);
-		return read();
+		return shownText();
 	}
-	std::string read() const { return shown->find<Label>("ttfConditionDesc")->text(); }
+	std::string shownText() const { return shown->find<Label>("ttfConditionDesc")->text(); }
 
 	TestFiles files;
 	std::shared_ptr<PassCondition> shown;
@@ -69,21 +69,21 @@ protected:
 TEST_F(PassConditionTest, ShowsTheGoalOfTheBarrier)
 {
 	using namespace BarrierPassCondition;
-	EXPECT_NE(words(eResist).find("/4"), std::string::npos);
-	EXPECT_NE(words(eKill).find(the<MonsterCfg>().get(42000101)->name), std::string::npos);
-	EXPECT_EQ(words(eStrike), "-");
-	EXPECT_EQ(words(eStrike, 90), "00:01:30");
+	EXPECT_NE(conditionText(eResist).find("/4"), std::string::npos);
+	EXPECT_NE(conditionText(eKill).find(the<MonsterCfg>().get(42000101)->name), std::string::npos);
+	EXPECT_EQ(conditionText(eStrike), "-");
+	EXPECT_EQ(conditionText(eStrike, 90), "00:01:30");
 	the<HudTimers>().createTimer(TimerType::eDungeon, 65.37, {});
 	tick(0.1);
-	EXPECT_EQ(read(), "01:05:03");
-	EXPECT_EQ(words(0), "-");
-	words(eRescue);
+	EXPECT_EQ(shownText(), "01:05:03");
+	EXPECT_EQ(conditionText(0), "-");
+	conditionText(eRescue);
 	for(const char *count : {"0/2", "1/2", "2/2", "2/2"}) {
-		EXPECT_NE(read().find(count), std::string::npos) << read();
+		EXPECT_NE(shownText().find(count), std::string::npos) << shownText();
 		shown->onCaptiveRescued();
 	}
-	EXPECT_EQ(words(eEscort), "-"); // there is nobody to escort
-	words(eEliminate);
+	EXPECT_EQ(conditionText(eEscort), "-"); // there is nobody to escort
+	conditionText(eEliminate);
 	EXPECT_TRUE(shown->showsRoadProgress());
 	shown->showProgressBar({});
 	shown->setProgress(50);

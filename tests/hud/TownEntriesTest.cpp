@@ -20,7 +20,7 @@ class TownEntriesTest : public GameTest {
 protected:
 	TownEntriesTest()
 	{
-		usualDay();
+		advanceToTuesdayEvening();
 		enterGame();
 		server().answer<CCMD13424>([](Player &, const CCMD13424 &) { return SCMD13424{}; });
 		server().answer<CCMD13425>([](Player &, const CCMD13425 &) { return SCMD13425{}; });
@@ -37,37 +37,37 @@ protected:
 		tick(0.5);
 	}
 
-	bool saysNotYet() const
+	bool showsNotOpenMessage() const
 	{
-		return textsIn(*the<Theatre>().stage()).find(text("common.function_not_open")) != std::string::npos;
+		return collectTexts(*the<Theatre>().stage()).find(text("common.function_not_open")) != std::string::npos;
 	}
 
 	// Taps the icon. Either its screen opens, or a message says that the function isn't open yet.
-	void expectAnswer(const Node *icon, const std::string &screen)
+	void expectScreenOrMessage(const Node *icon, const std::string &screen)
 	{
 		SCOPED_TRACE(screen);
 		ASSERT_TRUE(icon && icon->visibleInTree());
 		tap(*icon);
 		tick(0.1);
 		const DialogUI *opened = the<Screens>().findScreen(screen);
-		EXPECT_NE(opened != nullptr, saysNotYet());
+		EXPECT_NE(opened != nullptr, showsNotOpenMessage());
 		if(opened) {
 			EXPECT_TRUE(wait([&] { return opened->isBuilt(); }, 6))
 				<< "the server doesn't answer the screen's requests";
 		}
 	}
-	void back()
+	void returnToTownHud()
 	{
 		the<UIMgr>().closeAllDlg();
-		ASSERT_TRUE(wait([this] { return the<UIMgr>().getShowingDlgs().empty() && !saysNotYet(); }));
+		ASSERT_TRUE(wait([this] { return the<UIMgr>().getShowingDlgs().empty() && !showsNotOpenMessage(); }));
 		tick(0.3); // the town's HUD slides back in
 	}
-	void eachOf(int block, int area, std::initializer_list<std::pair<int, const char *>> entries)
+	void tapEachIcon(int block, int area, std::initializer_list<std::pair<int, const char *>> entries)
 	{
 		for(auto &[tag, screen] : entries) {
 			const Node *icon = the<Huds>().get<MainUI>()->block(block).findChild(area)->findChild(1)->findChild(tag);
-			expectAnswer(icon ? &static_cast<const TownIcon *>(icon)->button() : nullptr, screen);
-			back();
+			expectScreenOrMessage(icon ? &static_cast<const TownIcon *>(icon)->button() : nullptr, screen);
+			returnToTownHud();
 		}
 	}
 };
@@ -75,34 +75,34 @@ protected:
 
 TEST_F(TownEntriesTest, CornerAndRingIconsOpenTheirScreens)
 {
-	eachOf(1000, 1100,
-		   {{Misc_reward, "WelfareUI"},
-			{Misc_Activities, "ShowActivities"},
-			{Misc_SmallRecharge, "SmallRechargeRewardUI"},
-			{Misc_LimitedTime, "LimitedTimePurchaseUI"},
-			{Misc_WishingPool, "WishingPoolUI"},
-			{Misc_ShootHalberd, "ShootHalberdUI"},
-			{Misc_mail, "MailUI"},
-			{Misc_RedPacket, "GuildRedPacketListUI"},
-			{Misc_DrawRoulette, "DrawRouletteUI"},
-			{Misc_DoubleSeven, "DoubleSevenActUI"}});
+	tapEachIcon(1000, 1100,
+				{{Misc_reward, "WelfareUI"},
+				 {Misc_Activities, "ShowActivities"},
+				 {Misc_SmallRecharge, "SmallRechargeRewardUI"},
+				 {Misc_LimitedTime, "LimitedTimePurchaseUI"},
+				 {Misc_WishingPool, "WishingPoolUI"},
+				 {Misc_ShootHalberd, "ShootHalberdUI"},
+				 {Misc_mail, "MailUI"},
+				 {Misc_RedPacket, "GuildRedPacketListUI"},
+				 {Misc_DrawRoulette, "DrawRouletteUI"},
+				 {Misc_DoubleSeven, "DoubleSevenActUI"}});
 	tap("expanseBtn");
 	tick(0.6);
-	eachOf(3000, 3300,
-		   {{Module_pack, "CharacterUI"},
-			{Module_weapon, "SacredWeaponUI"},
-			{Module_strengthen, "EquipUI"},
-			{Module_skill, "TalentAndSkillUI"},
-			{Module_mount, "ZuoqiUI"},
-			{Module_wing, "WingUI"},
-			{Module_general, "GeneralUI"},
-			{Module_camp, "CampUI"},
-			{Module_attform, "AttackFormUI"},
-			{Module_shining, "ShiningWeaponUI"},
-			{Module_handbook, "HandbookUI"},
-			{Module_mall, "MallUI"},
-			{Module_task, "TaskUI"},
-			{Module_union, "UnionListUI"}});
+	tapEachIcon(3000, 3300,
+				{{Module_pack, "CharacterUI"},
+				 {Module_weapon, "SacredWeaponUI"},
+				 {Module_strengthen, "EquipUI"},
+				 {Module_skill, "TalentAndSkillUI"},
+				 {Module_mount, "ZuoqiUI"},
+				 {Module_wing, "WingUI"},
+				 {Module_general, "GeneralUI"},
+				 {Module_camp, "CampUI"},
+				 {Module_attform, "AttackFormUI"},
+				 {Module_shining, "ShiningWeaponUI"},
+				 {Module_handbook, "HandbookUI"},
+				 {Module_mall, "MallUI"},
+				 {Module_task, "TaskUI"},
+				 {Module_union, "UnionListUI"}});
 }
 
 TEST_F(TownEntriesTest, OtherHudButtonsOpenTheirScreens)
@@ -124,9 +124,9 @@ TEST_F(TownEntriesTest, OtherHudButtonsOpenTheirScreens)
 																	 {"menuItemOneYuanActivity", "OneRmbActUI"},
 																	 {"menuItemFirstRecharge", "ShowActivities"}}) {
 		clicks = 0;
-		expectAnswer(seen(button), screen);
+		expectScreenOrMessage(findVisibleNode(button), screen);
 		EXPECT_EQ(clicks, !std::string(button).ends_with("Invite")) << button;
-		back();
+		returnToTownHud();
 	}
 	the<Audio>().onPlay = nullptr;
 }
@@ -146,15 +146,15 @@ TEST_F(TownEntriesTest, FunctionGridAndDuelMenuOpenTheirScreens)
 		for(size_t i = 0; i < screens.size(); i++) {
 			the<Screens>().show("MainUIEntry");
 			tick(0.6);
-			expectAnswer(list(place).get_item(i + 1)->children()[0]->children()[0], screens[i]);
-			back();
+			expectScreenOrMessage(findList(place).get_item(i + 1)->children()[0]->children()[0], screens[i]);
+			returnToTownHud();
 		}
 	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = [] { return true; }});
 	int slot = 1;
 	for(const char *screen : {"ArenaUI", "RingUI", "PvpEntry", "Team3v3Entry"}) {
 		the<Screens>().show("CombatEntry");
 		tick(0.6);
-		expectAnswer(seen("btnEnter" + std::to_string(slot++)), screen);
-		back();
+		expectScreenOrMessage(findVisibleNode("btnEnter" + std::to_string(slot++)), screen);
+		returnToTownHud();
 	}
 }

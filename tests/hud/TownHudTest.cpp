@@ -48,17 +48,17 @@
 #include <random>
 
 namespace {
-MainUI &town()
+MainUI &townHud()
 {
 	return *the<Huds>().get<MainUI>();
 }
 
-Node *iconOf(int module)
+Node *moduleIcon(int module)
 {
-	return town().block(3000).findChild(3300)->findChild(1)->findChild(module);
+	return townHud().block(3000).findChild(3300)->findChild(1)->findChild(module);
 }
 
-bool carries(const Node *icon, int mark)
+bool hasMark(const Node *icon, int mark)
 {
 	return icon && icon->findChild(mark);
 }
@@ -95,26 +95,26 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 	server().findPlayerByName("灯影")->push(
 		SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
 	tick(0.2);
-	EXPECT_TRUE(iconOf(Module_pack) && iconOf(Module_union) && !iconOf(Module_skill));
-	EXPECT_TRUE(iconOf(Module_mall)->visible() && !iconOf(Module_pack)->visible());
-	Node &button = *town().node("expanseBtn").parent();
-	EXPECT_TRUE(carries(&button, NOTICE)) << "the ring's button also shows marks of functions without an icon";
-	EXPECT_TRUE(carries(iconOf(Module_union), NOTICE) && !carries(iconOf(Module_union), GLOW));
+	EXPECT_TRUE(moduleIcon(Module_pack) && moduleIcon(Module_union) && !moduleIcon(Module_skill));
+	EXPECT_TRUE(moduleIcon(Module_mall)->visible() && !moduleIcon(Module_pack)->visible());
+	Node &button = *townHud().node("expanseBtn").parent();
+	EXPECT_TRUE(hasMark(&button, NOTICE)) << "the ring's button also shows marks of functions without an icon";
+	EXPECT_TRUE(hasMark(moduleIcon(Module_union), NOTICE) && !hasMark(moduleIcon(Module_union), GLOW));
 	skill = false;
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	EXPECT_FALSE(carries(&button, NOTICE)) << "the guild's mark only shows on its own icon";
+	EXPECT_FALSE(hasMark(&button, NOTICE)) << "the guild's mark only shows on its own icon";
 	fight = true;
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	EXPECT_TRUE(carries(&button, NOTICE) && carries(iconOf(Module_union), GLOW));
+	EXPECT_TRUE(hasMark(&button, NOTICE) && hasMark(moduleIcon(Module_union), GLOW));
 	fight = false;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // the event that tasks send
-	EXPECT_FALSE(carries(&button, NOTICE));
+	EXPECT_FALSE(hasMark(&button, NOTICE));
 
-	Node &grid = *town().block(2000).findChild(2200)->findChild(1);
-	EXPECT_TRUE(carries(&grid, NOTICE)) << "the grid is marked while attempts at the tower are left";
+	Node &grid = *townHud().block(2000).findChild(2200)->findChild(1);
+	EXPECT_TRUE(hasMark(&grid, NOTICE)) << "the grid is marked while attempts at the tower are left";
 	server().findPlayerByName("灯影")->dailyData<ModeTimes>().remaining = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
-	ASSERT_TRUE(wait([&] { return !carries(&grid, NOTICE); }));
+	ASSERT_TRUE(wait([&] { return !hasMark(&grid, NOTICE); }));
 	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5)
 		<< "functions that the server's reply doesn't mention keep their attempts";
 }
@@ -133,21 +133,21 @@ TEST_F(GameTest, FunctionOpenedWhileTheTownLoadsIsShownThere)
 	player->push(SCMD13019{2, {FunctionIDS::General}});
 	suggestBotsAsFriends(*player);
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
-	EXPECT_TRUE(seen("menuItemRecommendFriends"));
+	EXPECT_TRUE(findVisibleNode("menuItemRecommendFriends"));
 }
 
 TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 {
 	enterGame();
-	const Node &icon = *seen("btnChat");
+	const Node &icon = *findVisibleNode("btnChat");
 	const Vec2 at = icon.localToWorld({icon.size().width / 2, icon.size().height / 2});
 	the<Input>().touchBegan(1, at);
 	tick();
 	enterScene(*server().onlinePlayers()[0], ObjId(CHALLENGE_BASIN_SCENE_ID));
-	const auto stands = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
-	ASSERT_TRUE(wait([&] { return !stands(); }));
+	const auto isSceneReady = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
+	ASSERT_TRUE(wait([&] { return !isSceneReady(); }));
 	the<Input>().touchEnded(1, at);
-	ASSERT_TRUE(wait(stands));
+	ASSERT_TRUE(wait(isSceneReady));
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
@@ -156,43 +156,43 @@ TEST_F(GameTest, RingUnfoldsAndOpensScreens)
 	enterGame();
 	server().findPlayerByName("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
 	tick(0.2);
-	const Vec2 bar = town().block(4000).position();
+	const Vec2 bar = townHud().block(4000).position();
 	tap("expanseBtn");
 	tick(0.5);
-	EXPECT_EQ(iconOf(Module_pack)->position(), (Vec2{-100, 10}));
-	EXPECT_EQ(iconOf(Module_task)->position(), (Vec2{0, 100}));
-	EXPECT_LT(town().block(4000).position().y, bar.y);
-	tap(*iconOf(Module_task)->children()[0]);
+	EXPECT_EQ(moduleIcon(Module_pack)->position(), (Vec2{-100, 10}));
+	EXPECT_EQ(moduleIcon(Module_task)->position(), (Vec2{0, 100}));
+	EXPECT_LT(townHud().block(4000).position().y, bar.y);
+	tap(*moduleIcon(Module_task)->children()[0]);
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("TaskUI"); }));
-	EXPECT_TRUE(wait([] { return !iconOf(Module_pack)->visibleInTree(); }))
+	EXPECT_TRUE(wait([] { return !moduleIcon(Module_pack)->visibleInTree(); }))
 		<< "the ring is hidden while a dialog is open";
 	ChatUI::showDlg();
 	ASSERT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().size() == 2; }));
 	ChatUI::closeDlg();
 	tick(0.5);
-	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree())
+	EXPECT_TRUE(moduleIcon(Module_pack)->visibleInTree())
 		<< "the ring shows again when the chat closes, although a dialog is still open";
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
-	EXPECT_EQ(town().block(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
-	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree());
-	EXPECT_LT(town().block(4000).position().y, bar.y) << "the ring stays unfolded after the dialogs have closed";
+	EXPECT_EQ(townHud().block(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
+	EXPECT_TRUE(moduleIcon(Module_pack)->visibleInTree());
+	EXPECT_LT(townHud().block(4000).position().y, bar.y) << "the ring stays unfolded after the dialogs have closed";
 	tap("expanseBtn");
 	tick(0.5);
-	EXPECT_FALSE(iconOf(Module_pack)->visible());
-	EXPECT_EQ(town().block(4000).position(), bar);
+	EXPECT_FALSE(moduleIcon(Module_pack)->visible());
+	EXPECT_EQ(townHud().block(4000).position(), bar);
 	ChatUI::showDlg();
 	the<Huds>().nullMode();
 	the<Huds>().townMode(); // as after a fight that was started from this screen
 	tick(0.5);
-	EXPECT_FALSE(town().block(1000).visible());
+	EXPECT_FALSE(townHud().block(1000).visible());
 }
 
 // A server message may rebuild the icons in the corner and move them.
 TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 {
 	enterGame();
-	settle();
+	closeTownDialogs();
 	int packets = 0;
 	bool turnsWheel = false;
 	const auto always = [] { return true; };
@@ -204,7 +204,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 	player->push(SCMD13019{1, {FunctionIDS::Reward}});
 	tick(0.2);
 	const auto tapMeanwhile = [&](Misc icon) {
-		const Vec2 at = town().block(1000).findChild(1100)->findChild(1)->findChild(icon)->localToWorld({});
+		const Vec2 at = townHud().block(1000).findChild(1100)->findChild(1)->findChild(icon)->localToWorld({});
 		the<Input>().touchBegan(1, at);
 		tick();
 		player->push(SCMD13301{7});
@@ -223,12 +223,12 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
 {
 	enterGame();
-	settle();
+	closeTownDialogs();
 	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [] { return 1; }});
 	const auto player = server().findPlayerByName("灯影");
 	player->push(SCMD13301{0});
 	tick(0.2);
-	const Vec2 at = town().block(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
+	const Vec2 at = townHud().block(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
 	the<Input>().touchBegan(1, at);
 	tick();
 	player->push(SCMD13301{1});
@@ -244,9 +244,9 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	enterGame();
 	std::vector<int> guides;
 	int glows = 0; // icons that glow when their guide begins
-	const auto heard = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int id) {
+	const auto subscription = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int id) {
 		guides.push_back(id);
-		glows += carries(iconOf(id == FunctionIDS::General ? Module_general : Module_weapon), GLOW);
+		glows += hasMark(moduleIcon(id == FunctionIDS::General ? Module_general : Module_weapon), GLOW);
 	});
 	auto &opened = the<OpenFunction>();
 	server().findPlayerByName("灯影")->push(SCMD13019{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
@@ -260,7 +260,7 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 
 	opened.showOpenFunctionEffect(FunctionIDS::Arena); // its icon is in the grid, whose button doesn't glow
 	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
-	EXPECT_FALSE(carries(seen("btnFunctions"), GLOW));
+	EXPECT_FALSE(hasMark(findVisibleNode("btnFunctions"), GLOW));
 }
 
 TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
@@ -282,11 +282,11 @@ TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
 TEST_F(GameTest, TappedNpcOffersAConversationButton)
 {
 	enterGame();
-	settle();
+	closeTownDialogs();
 	auto *npc = the<Scene>().findObj(ObjId(44000003));
 	ASSERT_TRUE(npc);
 	the<Event>().Trigger(ON_OBJ_TOUCH, *npc, Vec2{});
-	Node &place = *town().find("nodeConversation");
+	Node &place = *townHud().find("nodeConversation");
 	ASSERT_TRUE(wait([&] { return !place.children().empty(); }, 20));
 	tick(2);
 	EXPECT_FALSE(the<Screens>().findScreen("NpcDialog"));
@@ -297,11 +297,11 @@ TEST_F(GameTest, TappedNpcOffersAConversationButton)
 TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 {
 	enterGame();
-	std::string told;
+	std::string shownMessages;
 	const auto piece = [&](char what) {
-		return [&told, what] {
+		return [&shownMessages, what] {
 			auto &node = the<Theatre>().stage()->addNew<Node>();
-			told += what;
+			shownMessages += what;
 			node.run(sequence(::wait(1), removeSelf()));
 			return node.shared_from_this();
 		};
@@ -315,12 +315,12 @@ TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 	tick(0.5);
 	turns.enqueueAnnouncement(Turns::success, piece('s')); // feedback for the player's own action doesn't wait
 	tick(0.1);
-	EXPECT_EQ(told, "ls");
+	EXPECT_EQ(shownMessages, "ls");
 	tap(Vec2{500, 300});
 	tick(0.7);
-	EXPECT_EQ(told, "ls");
+	EXPECT_EQ(shownMessages, "ls");
 	tick(1);
-	EXPECT_EQ(told, "ls123") << "messages about gains follow each other quickly";
+	EXPECT_EQ(shownMessages, "ls123") << "messages about gains follow each other quickly";
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
 	tick(1);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
@@ -365,8 +365,8 @@ TEST_F(GameTest, InterruptedNewFunctionIsShownInTheNextTown)
 namespace {
 class PadTest : public GameTest {
 protected:
-	PadTest() { slowLine(0); } // replies must arrive at once, since the highlight only moves on complete screens
-	void press(const char *button)
+	PadTest() { setLatency(0); } // replies must arrive at once, since the highlight only moves on complete screens
+	void pressPadButton(const char *button)
 	{
 		the<Input>().padDown(button);
 		tick();
@@ -374,12 +374,12 @@ protected:
 		tick();
 	}
 	// Presses the direction buttons until this button is highlighted.
-	void reach(const Node &button)
+	void moveHighlightTo(const Node &button)
 	{
 		const size_t plain = button.children().size();
 		for(const char *way : {"right", "up", "left", "down", "right"})
 			for(int i = 0; i < 12 && button.children().size() == plain; i++)
-				press(way);
+				pressPadButton(way);
 		ASSERT_GT(button.children().size(), plain);
 	}
 };
@@ -392,7 +392,7 @@ TEST_F(PadTest, MovesTheHeroOnAPhone)
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
 	Runtime::current()->provide<NativeLayer>(phone);
 	const auto walks = [&](const char *pressed) {
-		phone->answers["get_gamepad_state"] = pressed;
+		phone->returnValues["get_gamepad_state"] = pressed;
 		tick(0.2);
 		const float before = the<Game>().getMainRole()->position().x;
 		tick(0.3);
@@ -405,20 +405,20 @@ TEST_F(PadTest, MovesTheHeroOnAPhone)
 TEST_F(PadTest, OpensTheSettingsAndMovesASlider)
 {
 	enterGame();
-	press("buttonX");
-	reach(town().node("btnFunctions"));
-	press("buttonA");
+	pressPadButton("buttonX");
+	moveHighlightTo(townHud().node("btnFunctions"));
+	pressPadButton("buttonA");
 	ASSERT_TRUE(wait([] { return MainUIEntry::getBuiltInstance(); }));
 	tick(1);
-	auto &others = list("nodeList_1");
-	reach(*others.get_item(others.get_total_cell())->children()[0]->children()[0]);
-	press("buttonA");
+	auto &others = findList("nodeList_1");
+	moveHighlightTo(*others.get_item(others.get_total_cell())->children()[0]->children()[0]);
+	pressPadButton("buttonA");
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("SettingUI"); }));
 	tick(1);
-	auto &music = static_cast<Slider &>(*seen("nodeMusic"));
-	reach(music);
+	auto &music = static_cast<Slider &>(*findVisibleNode("nodeMusic"));
+	moveHighlightTo(music);
 	const float before = music.value();
-	press("right");
+	pressPadButton("right");
 	EXPECT_GT(music.value(), before);
 }
 
@@ -427,13 +427,13 @@ TEST_F(PadTest, TurnsThePagesOfAList)
 	enterGame();
 	the<Screens>().show("MailUI");
 	tick(1);
-	ListView &letters = list("nodeList");
+	ListView &letters = findList("nodeList");
 	ASSERT_GT(letters.get_total_page(), 1);
-	reach(*letters.get_item(1));
+	moveHighlightTo(*letters.get_item(1));
 	for(int i = 0; i < letters.m_parameters().repeat_y; i++)
-		press("down");
+		pressPadButton("down");
 	tick(0.5);
-	press("buttonA");
+	pressPadButton("buttonA");
 	EXPECT_GT(letters.get_selectedIndex(), letters.m_parameters().repeat_y);
 }
 
@@ -442,9 +442,9 @@ TEST_F(PadTest, ChoosesAnEliteBarrier)
 	enterGame();
 	the<Screens>().show("EliteDungeonUI");
 	tick(1);
-	ListView &barriers = list("nodeBarrierList");
-	reach(*barriers.get_item(3));
-	press("buttonA");
+	ListView &barriers = findList("nodeBarrierList");
+	moveHighlightTo(*barriers.get_item(3));
+	pressPadButton("buttonA");
 	EXPECT_EQ(barriers.get_selectedIndex(), 3);
 }
 
@@ -456,12 +456,13 @@ TEST_F(PadTest, ReachesASacredWeaponAndItsMaterials)
 	activateSacredWeapon(*server().onlinePlayers()[0], BELL);
 	the<Screens>().show("SacredWeaponUI");
 	tick(1);
-	reach(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(BELL));
-	press("buttonA");
+	moveHighlightTo(
+		*dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]).container().findChild(BELL));
+	pressPadButton("buttonA");
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("SacredWeaponUpgradeUI"); }));
 	tick(1);
-	reach(*seen("missing"));
-	press("buttonA");
+	moveHighlightTo(*findVisibleNode("missing"));
+	pressPadButton("buttonA");
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("SacredWeaponComposeUI"); }));
 }
 
@@ -474,8 +475,8 @@ TEST_F(PadTest, ReachesEachFieldOfTheBarracks)
 	std::set<const Node *> reached;
 	std::mt19937 random;
 	for(int i = 0; i < 300; i++) {
-		press(std::array{"up", "down", "left", "right"}[random() % 4]);
-		for(Node *field : seen("nodeFacilities")->findChild(FacilityType::FACILITY_TYPE_FIELD)->children())
+		pressPadButton(std::array{"up", "down", "left", "right"}[random() % 4]);
+		for(Node *field : findVisibleNode("nodeFacilities")->findChild(FacilityType::FACILITY_TYPE_FIELD)->children())
 			for(Node *child : field->children())
 				if(dynamic_cast<MenuItem *>(child) && !child->children().empty())
 					reached.insert(field);
@@ -488,11 +489,11 @@ TEST_F(PadTest, SkipsTheGuideOfTheEatingGame)
 {
 	enterGame();
 	the<Screens>().show("EatingGameUI");
-	ASSERT_TRUE(wait([this] { return seen("btnSkip"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnSkip"); }));
 	tick(1);
-	reach(*seen("btnSkip"));
-	press("buttonA");
-	EXPECT_FALSE(seen("btnSkip"));
+	moveHighlightTo(*findVisibleNode("btnSkip"));
+	pressPadButton("buttonA");
+	EXPECT_FALSE(findVisibleNode("btnSkip"));
 }
 
 // The buttons of an item's tip lie over the screen with the bag.
@@ -508,18 +509,18 @@ TEST_F(PadTest, UsesAnItemInTheBag)
 	tick(1);
 	const auto tip = [] { return the<TipsManager>().currentPanel(); };
 	const auto openTip = [&] {
-		reach(*dynamic_cast<ListView &>(*seen("nodePackCell")->children()[0]).get_item(1));
-		press("buttonA");
+		moveHighlightTo(*dynamic_cast<ListView &>(*findVisibleNode("nodePackCell")->children()[0]).get_item(1));
+		pressPadButton("buttonA");
 		tick(0.5);
 		ASSERT_TRUE(tip());
 	};
 	openTip();
-	press("buttonB");
+	pressPadButton("buttonB");
 	EXPECT_FALSE(tip());
 	tick(0.5);
 	openTip();
-	reach(*tip()->find("goodsTips.use"));
-	press("buttonA");
+	moveHighlightTo(*tip()->find("goodsTips.use"));
+	pressPadButton("buttonA");
 	tick(0.2);
 	EXPECT_EQ(player.data<Bag>().count(CAKES), 1);
 }
@@ -531,7 +532,7 @@ TEST_F(PadTest, NewAlertIgnoresButtonsForAMoment)
 	showAlert(AlertOK{.content = "?", .okCallback = [&] { answers++; }});
 	const auto mash = [&] {
 		for(const char *button : {"left", "buttonA", "right", "buttonA"})
-			press(button);
+			pressPadButton(button);
 	};
 	mash();
 	EXPECT_EQ(answers, 0);
@@ -553,7 +554,7 @@ TEST_F(PadTest, ContinuesGuidesAndStories)
 	the<GuideManager>().showGuide(GuideId::GUIDE_GUARD_BARRIER);
 	ASSERT_TRUE(wait([&] { return guides.isCurGuideForce() && guides.getHighlightedArea().width > 0; }));
 	tick(0.5);
-	press("buttonA");
+	pressPadButton("buttonA");
 	EXPECT_TRUE(wait([] { return MainUIEntry::getBuiltInstance(); }));
 	the<GuideManager>().close_cur_guide();
 	the<GameCfg>().tutorial = false;
@@ -564,7 +565,7 @@ TEST_F(PadTest, ContinuesGuidesAndStories)
 	ASSERT_TRUE(stories.isPlayingStory());
 	for(int lines = 0; lines < 60 && stories.isPlayingStory(); lines++) {
 		tick(0.5);
-		press("buttonA");
+		pressPadButton("buttonA");
 	}
 	EXPECT_FALSE(stories.isPlayingStory());
 }
@@ -578,15 +579,15 @@ TEST_F(GameTest, FunctionGridShowsSeasonalEventsOnlyInSeason)
 	the<RoleController>().setOpenFunctions({FunctionIDS::Team3v3, FunctionIDS::Arena, FunctionIDS::Email});
 	MainUIEntry::showDlg();
 	tick(0.5);
-	EXPECT_EQ(list("nodeList_1").get_total_cell(), 2) << "the first list contains the mail and the settings";
-	EXPECT_EQ(list("nodeList_2").get_total_cell(), 1);
+	EXPECT_EQ(findList("nodeList_1").get_total_cell(), 2) << "the first list contains the mail and the settings";
+	EXPECT_EQ(findList("nodeList_2").get_total_cell(), 1);
 	flags = true;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
-	EXPECT_EQ(list("nodeList_2").get_total_cell(), 2);
+	EXPECT_EQ(findList("nodeList_2").get_total_cell(), 2);
 	CombatEntry::showDlg();
 	tick(0.5);
-	EXPECT_TRUE(enabled("btnEnter1") && !enabled("btnEnter2"));
-	EXPECT_EQ(label("ttfEnter1"), "进入");
+	EXPECT_TRUE(isDialogButtonEnabled("btnEnter1") && !isDialogButtonEnabled("btnEnter2"));
+	EXPECT_EQ(readLabel("ttfEnter1"), "进入");
 }
 
 namespace {
@@ -603,9 +604,9 @@ size_t drawCalls()
 class LargeWindowTest : public GameTest {
 protected:
 	LargeWindowTest() : GameTest(nullptr, {}, {1920, 1080}) { enterGame(); }
-	void holdEach(const Node &in)
+	void pressEachButton(const Node &parent)
 	{
-		for(Node *child : in.children()) {
+		for(Node *child : parent.children()) {
 			const auto *button = dynamic_cast<MenuItem *>(child);
 			if(button && button->isEnabled() && button->visibleInTree()) {
 				the<Input>().touchBegan(1, button->localToWorld({button->size().width / 2, button->size().height / 2}));
@@ -615,17 +616,17 @@ protected:
 				the<Input>().touchEnded(1, {-100, -100});
 				tick(0.3); // wait until everything that the press has shown is gone
 			}
-			holdEach(*child);
+			pressEachButton(*child);
 		}
 	}
 };
 
 TEST_F(LargeWindowTest, NoButtonLiesUnderTheJoystick)
 {
-	settle();
-	holdEach(*the<Theatre>().stage());
+	closeTownDialogs();
+	pressEachButton(*the<Theatre>().stage());
 	enterBarrier(41000201);
-	holdEach(*the<Theatre>().stage());
+	pressEachButton(*the<Theatre>().stage());
 }
 
 TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
@@ -638,7 +639,7 @@ TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
 		enterScene(*passer, TOWN, 200 + i * 25, 90 + i % 8 * 10);
 	}
 	tick(3);
-	picture("town_crowd");
+	savePicture("town_crowd");
 	RecordProperty("calls with 50 players", std::to_string(drawCalls()));
 	the<Screens>().show("SettingUI");
 	tick(0.5);
@@ -661,31 +662,31 @@ TEST_F(GamePictureTest, Town)
 	player.push(SCMD13019{1, all});
 	the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
 	tick(1);
-	picture("town_hud");
+	savePicture("town_hud");
 	tap("expanseBtn");
 	tick(0.6);
-	picture("town_ring");
+	savePicture("town_ring");
 	tap("btnFunctions");
 	tick(1);
-	picture("town_functions");
+	savePicture("town_functions");
 	the<Screens>().show("CombatEntry");
 	tick(1);
-	picture("town_duels");
+	savePicture("town_duels");
 	the<Screens>().show("SettingUI");
 	tick(1);
-	picture("settings");
+	savePicture("settings");
 	tap("btnPush");
 	tick(0.3);
-	picture("settings_push");
+	savePicture("settings_push");
 	tap("btnCustomerService");
 	tick(0.3);
-	picture("settings_service");
+	savePicture("settings_service");
 	the<Screens>().show("SystemUI");
 	tick(1);
-	picture("system_info");
+	savePicture("system_info");
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
 	the<OpenFunction>().showOpenFunctionEffect(FunctionIDS::General);
 	tick(0.4);
-	picture("town_new_function");
+	savePicture("town_new_function");
 }

@@ -23,38 +23,38 @@ std::string hex(const std::string &bytes)
 	return text;
 }
 
-template <class M> std::string frame(const M &message)
+template <class M> std::string encodeFrame(const M &message)
 {
 	std::string buffer;
 	encode(message, buffer);
 	return buffer;
 }
 
-template <class M> M again(const M &message)
+template <class M> M encodeAndDecode(const M &message)
 {
-	return decode<M>(std::string_view(frame(message)).substr(FRAME_HEADER));
+	return decode<M>(std::string_view(encodeFrame(message)).substr(FRAME_HEADER));
 }
 }
 
 TEST(Codec, FramesHaveTheirExactBytes)
 {
-	EXPECT_EQ(hex(frame(CCMD11001{.content = "hi"})), "00082af900026869");
-	EXPECT_EQ(hex(frame(CCMD10001{})), "00042711");
-	EXPECT_EQ(hex(frame(CCMD12001{.instance_id = ObjId(0), .x = -1})), "00152ee1"
-																	   "010000000000000000"
-																	   "ffff000000000000");
-	EXPECT_EQ(hex(frame(CCMD12001{.x = 258})), "000d2ee1"
-											   "00"
-											   "0102000000000000");
-	EXPECT_EQ(hex(frame(SCMD10001{})), "000627110000");
-	EXPECT_EQ(hex(frame(SCMD11060{.receiver_list = {ObjId(-3), ObjId(int64_t(1) << 32), ObjId(INT64_MAX)}})),
+	EXPECT_EQ(hex(encodeFrame(CCMD11001{.content = "hi"})), "00082af900026869");
+	EXPECT_EQ(hex(encodeFrame(CCMD10001{})), "00042711");
+	EXPECT_EQ(hex(encodeFrame(CCMD12001{.instance_id = ObjId(0), .x = -1})), "00152ee1"
+																			 "010000000000000000"
+																			 "ffff000000000000");
+	EXPECT_EQ(hex(encodeFrame(CCMD12001{.x = 258})), "000d2ee1"
+													 "00"
+													 "0102000000000000");
+	EXPECT_EQ(hex(encodeFrame(SCMD10001{})), "000627110000");
+	EXPECT_EQ(hex(encodeFrame(SCMD11060{.receiver_list = {ObjId(-3), ObjId(int64_t(1) << 32), ObjId(INT64_MAX)}})),
 			  "001e2b34"
 			  "0003"
 			  "0000000000000000"
 			  "0000000100000000"
 			  "0007ffffffffffff");
-	EXPECT_EQ(hex(frame(CCMD12012{.hp = INT64_MAX, .hp_lim = -5})).substr(24), "0007ffffffffffff"
-																			   "0000000000000000");
+	EXPECT_EQ(hex(encodeFrame(CCMD12012{.hp = INT64_MAX, .hp_lim = -5})).substr(24), "0007ffffffffffff"
+																					 "0000000000000000");
 }
 
 TEST(Codec, NestedMessageIsDecodedUnchanged)
@@ -63,9 +63,9 @@ TEST(Codec, NestedMessageIsDecodedUnchanged)
 	entry.roles = {{.player_id = ObjId(5), .name = "影", .career = 255, .vip = 3},
 				   {.lv = -1, .battle_attr = DATA_BATTLE_ATTR{.hp = 1, .power = 70000}}};
 	entry.mons = {{.mid = 9, .mon_init_config = DATA_MON_INIT_CONFIG{.state = "8"}}};
-	const SCMD12002 same = again(entry);
+	const SCMD12002 same = encodeAndDecode(entry);
 	EXPECT_EQ(messageToText(same), messageToText(entry));
-	EXPECT_EQ(frame(same), frame(entry));
+	EXPECT_EQ(encodeFrame(same), encodeFrame(entry));
 	EXPECT_EQ(same.roles[0].career, 255);
 	EXPECT_EQ(same.roles[1].battle_attr->power, 70000);
 	EXPECT_FALSE(same.roles[0].battle_attr);
@@ -73,7 +73,7 @@ TEST(Codec, NestedMessageIsDecodedUnchanged)
 
 TEST(Codec, TruncatedBodyFillsTheFieldsThatItContains)
 {
-	const std::string whole = frame(SCMD11001{.player_id = ObjId(7), .vip = 2, .name = "ab", .content = "line"});
+	const std::string whole = encodeFrame(SCMD11001{.player_id = ObjId(7), .vip = 2, .name = "ab", .content = "line"});
 	const auto cut = [&](size_t bytes) {
 		return decode<SCMD11001>(std::string_view(whole).substr(FRAME_HEADER, bytes));
 	};
@@ -109,16 +109,16 @@ TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
 	EXPECT_EQ(refusal(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}),
 			  "SCMD12500: chapter_infos is too long: 65536");
 	EXPECT_EQ(buffer, "kept");
-	EXPECT_EQ(frame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
+	EXPECT_EQ(encodeFrame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
 }
 
 TEST(Codec, IdThatDoesNotFitIsRejected)
 {
 	const ObjId fits(INT32_MAX), wide(int64_t(1) << 32 | 7);
-	EXPECT_EQ(hex(frame(CCMD15047{.swallowed_list = {ShortId(fits)}})), "00123ac7"
-																		"0000000000000000"
-																		"00017fffffff");
-	EXPECT_EQ(ObjId(again(SCMD15047{.swallowed_list = {ShortId(fits)}}).swallowed_list[0]), fits);
+	EXPECT_EQ(hex(encodeFrame(CCMD15047{.swallowed_list = {ShortId(fits)}})), "00123ac7"
+																			  "0000000000000000"
+																			  "00017fffffff");
+	EXPECT_EQ(ObjId(encodeAndDecode(SCMD15047{.swallowed_list = {ShortId(fits)}}).swallowed_list[0]), fits);
 	EXPECT_THROW(ShortId{wide}, std::out_of_range);
 }
 
@@ -131,7 +131,7 @@ TEST(Codec, EncodingAllocatesNothingBesideItsBuffer)
 	SCMD12002 entry{.self = DATA_SCENE_SELF{}};
 	entry.roles.resize(50, {.name = "a name that is longer than a short one", .battle_attr = DATA_BATTLE_ATTR{}});
 	allocations = 0;
-	std::string buffer = frame(entry);
+	std::string buffer = encodeFrame(entry);
 	EXPECT_GT(allocations, 0);
 	buffer.clear();
 	allocations = 0;

@@ -15,24 +15,24 @@
 
 namespace {
 // A client without the game: it logs in, enters a scene and records the messages that it receives.
-struct Client {
-	explicit Client(const std::string &account, const std::string &role = "影")
+struct RecordingClient {
+	explicit RecordingClient(const std::string &account, const std::string &role = "影")
 	{
 		logInWhenConnected(account, role);
 		auto &socket = the<GameSocket>();
-		socket.addDisconnectedListener([this] { heard += "disconnected "; });
-		socket.addConnectFailureListener([this] { heard += "failure "; });
+		socket.addDisconnectedListener([this] { connectionEvents += "disconnected "; });
+		socket.addConnectFailureListener([this] { connectionEvents += "failure "; });
 		socket.on<SCMD13000>([this](const SCMD13000 &mine) { name = mine.ga.name; });
-		note<SCMD12002, SCMD12003, SCMD12001, SCMD12008, SCMD12004, SCMD11001>();
+		recordMessages<SCMD12002, SCMD12003, SCMD12001, SCMD12008, SCMD12004, SCMD11001>();
 	}
 
-	template <class... M> void note()
+	template <class... M> void recordMessages()
 	{
 		(the<GameSocket>().on<M>([this](const M &message) { messages.push_back(messageToText(message)); }), ...);
 	}
-	std::string last() const { return messages.empty() ? "" : messages.back(); }
+	std::string lastMessage() const { return messages.empty() ? "" : messages.back(); }
 
-	std::string name, heard;
+	std::string name, connectionEvents;
 	std::vector<std::string> messages;
 };
 
@@ -51,23 +51,23 @@ struct GameSocketTest : testing::Test {
 
 TEST_F(GameSocketTest, LoginCreatesARoleAndEntersTheFirstDungeon)
 {
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
 	tick();
 	EXPECT_EQ(client.name, "影");
-	EXPECT_EQ(client.last(),
+	EXPECT_EQ(client.lastMessage(),
 			  "SCMD12002{.ret = 0, .scene = 41000200, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}");
 	EXPECT_GE(the<GameSocket>().getLastCmd(), 12002); // the server also announces today's events
 	the<GameSocket>().connect(); // reconnect: the role still exists
 	tick();
 	EXPECT_EQ(client.messages.size(), 2u);
 	EXPECT_EQ(server->rolesInAccount("me").size(), 1u);
-	EXPECT_EQ(client.heard, "");
+	EXPECT_EQ(client.connectionEvents, "");
 }
 
 TEST_F(GameSocketTest, ChoosingAnotherRoleReleasesTheFormerOne)
 {
-	Client client("me", "甲");
+	RecordingClient client("me", "甲");
 	the<GameSocket>().connect();
 	tick();
 	the<GameSocket>().send(CCMD10003{.playerid = server->createRole("me", "乙", 1, 1)->id});
@@ -78,7 +78,7 @@ TEST_F(GameSocketTest, ChoosingAnotherRoleReleasesTheFormerOne)
 
 TEST_F(GameSocketTest, AnswerOfAFeatureReplacesTheEmptyReply)
 {
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
 	tick();
 	std::vector<int> rets;
@@ -96,7 +96,7 @@ TEST_F(GameSocketTest, AnswerOfAFeatureReplacesTheEmptyReply)
 	EXPECT_EQ(server->countReceived<CCMD11034>(), 3);
 	server->findPlayerByName("影")->push(SCMD11001{.content = "pushed"});
 	tick(2);
-	EXPECT_NE(client.last().find("pushed"), std::string::npos);
+	EXPECT_NE(client.lastMessage().find("pushed"), std::string::npos);
 }
 
 TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
@@ -129,7 +129,7 @@ TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
 
 TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
 {
-	Client client("me");
+	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
@@ -144,7 +144,7 @@ TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
 
 TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
 {
-	Client client("me");
+	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
@@ -169,7 +169,7 @@ TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
 
 TEST_F(GameSocketTest, SendAloneWaitsForAllRequestsOfItsKind)
 {
-	Client client("me");
+	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
@@ -215,21 +215,21 @@ TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
 TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilItEnds)
 {
 	auto &socket = the<GameSocket>();
-	std::string heard;
-	auto guest = socket.subscribeTo<SCMD13027>([&](const SCMD13027 &) { heard += "guest "; });
+	std::string received;
+	auto guest = socket.subscribeTo<SCMD13027>([&](const SCMD13027 &) { received += "guest "; });
 	socket.dispatchMessage(SCMD13027{});
-	socket.on<SCMD13027>([&] { heard += "listener "; });
+	socket.on<SCMD13027>([&] { received += "listener "; });
 	socket.dispatchMessage(SCMD13027{});
 	guest.cancel();
 	socket.dispatchMessage(SCMD13027{});
-	EXPECT_EQ(heard, "guest listener guest listener ");
+	EXPECT_EQ(received, "guest listener guest listener ");
 }
 
 TEST_F(GameSocketTest, ErrorInAListenerDoesNotLoseTheNextMessage)
 {
 	std::string errors, calls;
 	the<Errors>().onError = [&](const std::string &message) { errors += message; };
-	Client client("me");
+	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD10015>([&] { calls += 'a'; });
 	socket.on<SCMD10015>([&](const SCMD10015 &entry) {
@@ -250,30 +250,30 @@ TEST_F(GameSocketTest, InvalidFrameClosesTheConnection)
 {
 	std::string logged;
 	the<Log>().notifyException = [&](const std::string &line) { logged += line; };
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
 	tick();
 	server->findPlayerByName("影")->line->sendBytes(std::string("\0\3\0\0", 4));
 	tick();
-	EXPECT_EQ(client.heard, "disconnected ");
+	EXPECT_EQ(client.connectionEvents, "disconnected ");
 	EXPECT_NE(logged.find("error read_bin"), std::string::npos);
 }
 
 TEST_F(GameSocketTest, ReconnectDropsMessagesOfTheOldConnection)
 {
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
 	tick();
-	int heard = 0;
+	int messageCount = 0;
 	the<GameSocket>().on<SCMD10015>([&] {
-		heard++;
+		messageCount++;
 		the<GameSocket>().connect();
 	});
 	for(int i = 0; i < 3; i++) // all three arrive in one chunk
 		server->pushAll(SCMD10015{});
 	tick();
-	EXPECT_EQ(heard, 1);
-	EXPECT_EQ(client.heard, "");
+	EXPECT_EQ(messageCount, 1);
+	EXPECT_EQ(client.connectionEvents, "");
 	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::connected);
 }
 
@@ -287,20 +287,20 @@ TEST_F(GameSocketTest, ConnectingWithoutAHostThrowsEachTime)
 
 TEST_F(GameSocketTest, ForcedDisconnectIsReportedOnce)
 {
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
 	tick();
 	the<GameSocket>().forceDisconnect();
-	EXPECT_EQ(client.heard, "disconnected ");
+	EXPECT_EQ(client.connectionEvents, "disconnected ");
 	tick();
 	the<GameSocket>().forceDisconnect(); // already disconnected
-	EXPECT_EQ(client.heard, "disconnected ");
+	EXPECT_EQ(client.connectionEvents, "disconnected ");
 	EXPECT_TRUE(server->onlinePlayers().empty());
 }
 
 TEST_F(GameSocketTest, VoiceWaitsForItsOwnConnection)
 {
-	Client client("me");
+	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
 	std::vector<std::string> voices;
 	socket.on<SCMD11051>([&](const SCMD11051 &voice) { voices.push_back(voice.content); });
@@ -353,27 +353,27 @@ public:
 			client = listener->accept();
 		if(!client || server->connect() != TcpStream::Connect::made)
 			return;
-		pass(*client, *server, fromClient);
-		pass(*server, *client, fromServer);
+		forward(*client, *server, fromClient);
+		forward(*server, *client, fromServer);
 	}
 
 	std::string fromClient, fromServer;
 
 private:
-	static void pass(TcpStream &from, TcpStream &to, std::string &kept)
+	static void forward(TcpStream &from, TcpStream &to, std::string &recorded)
 	{
 		std::string bytes;
 		from.read(bytes);
 		to.write(bytes);
-		kept += bytes;
+		recorded += bytes;
 	}
 	std::unique_ptr<TcpListener> listener = the<Tcp>().listen(0);
 	std::unique_ptr<TcpStream> client, server;
 };
 
 struct LocalhostTest : testing::Test {
-	LocalhostTest() { use(run, server.port()); }
-	void use(Runtime &client, int port)
+	LocalhostTest() { addClient(run, server.port()); }
+	void addClient(Runtime &client, int port)
 	{
 		clients.push_back(&client);
 		auto &settings = client.get<GameCfg>();
@@ -381,10 +381,10 @@ struct LocalhostTest : testing::Test {
 		settings.host = "localhost";
 		settings.port = port;
 	}
-	void until(const std::function<bool()> &done)
+	void tickUntil(const std::function<bool()> &condition)
 	{
 		Runtime *current = Runtime::current();
-		for(int i = 0; i < 5000 && !done(); i++) {
+		for(int i = 0; i < 5000 && !condition(); i++) {
 			server.tick();
 			if(tap)
 				tap->tick();
@@ -396,10 +396,10 @@ struct LocalhostTest : testing::Test {
 		}
 		current->makeCurrent();
 	}
-	void sees(const Client &client, const std::string &message)
+	void expectMessage(const RecordingClient &client, const std::string &message)
 	{
-		until([&] { return client.last().starts_with(message); });
-		EXPECT_EQ(client.last().substr(0, message.size()), message);
+		tickUntil([&] { return client.lastMessage().starts_with(message); });
+		EXPECT_EQ(client.lastMessage().substr(0, message.size()), message);
 	}
 
 	Runtime run;
@@ -410,14 +410,14 @@ struct LocalhostTest : testing::Test {
 
 using Find = const Schema *(SchemaCatalogue::*)(uint16_t command) const;
 
-std::string printed(const std::string &stream, Find find)
+std::string printMessages(const std::string &stream, Find findSchema)
 {
 	const SchemaCatalogue catalogue;
 	FrameReader frames;
 	frames.addData(stream);
 	std::string text;
 	while(const auto frame = frames.nextFrame()) {
-		const Schema *schema = (catalogue.*find)(frame->command);
+		const Schema *schema = (catalogue.*findSchema)(frame->command);
 		if(!schema)
 			return text + "unknown";
 		const auto message = schema->make();
@@ -435,21 +435,21 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 	the<Log>().onConsoleLine = [&](const std::string &line) { logged += line; };
 	tap.emplace(server.port());
 	the<GameCfg>().port = tap->port();
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
-	sees(client, "SCMD12002");
+	expectMessage(client, "SCMD12002");
 
 	std::string login;
 	encode(CCMD10000{.sn = 1, .account = "me"}, login);
 	EXPECT_TRUE(tap->fromClient.starts_with(login));
 	Cipher("me" + KEY_SUFFIX).apply(tap->fromClient, login.size());
-	EXPECT_EQ(printed(tap->fromClient, &SchemaCatalogue::findClientSchema),
+	EXPECT_EQ(printMessages(tap->fromClient, &SchemaCatalogue::findClientSchema),
 			  "CCMD10000{.sn = 1, .account = \"me\", .pass = \"(hidden)\", .platform = \"\", .channel = \"\"}\n"
 			  "CCMD10001{}\n"
 			  "CCMD10002{.career = 1, .gender = 2, .name = \"影\"}\n"
 			  "CCMD10003{.playerid = 1201001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
 	Cipher("me" + KEY_SUFFIX).apply(tap->fromServer);
-	const auto answers = printed(tap->fromServer, &SchemaCatalogue::findServerSchema);
+	const auto answers = printMessages(tap->fromServer, &SchemaCatalogue::findServerSchema);
 	EXPECT_TRUE(answers.starts_with("SCMD10000{.ret = 0}\n"
 									"SCMD10001{.roles = {}}\n"
 									"SCMD10002{.ret = 0, .playerid = 1201001}\n" +
@@ -464,40 +464,40 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 {
 	server.createRole("me", "甲", 1, 2); // new roles would first be alone in a dungeon
 	server.createRole("you", "乙", 1, 2);
-	Client me("me");
+	RecordingClient me("me");
 	the<GameSocket>().connect();
-	sees(me, "SCMD12002");
+	expectMessage(me, "SCMD12002");
 	Runtime second;
-	use(second, server.port());
-	Client you("you");
+	addClient(second, server.port());
+	RecordingClient you("you");
 	the<GameSocket>().connect();
-	sees(me, "SCMD12003{.user = {.player_id = 1201002, .name = \"乙\"");
-	sees(you, "SCMD12002");
-	EXPECT_NE(you.last().find(".name = \"甲\""), std::string::npos);
+	expectMessage(me, "SCMD12003{.user = {.player_id = 1201002, .name = \"乙\"");
+	expectMessage(you, "SCMD12002");
+	EXPECT_NE(you.lastMessage().find(".name = \"甲\""), std::string::npos);
 
-	const auto goes = [&](Runtime &player, const std::string &id, const Client &other) {
+	const auto goes = [&](Runtime &player, const std::string &id, const RecordingClient &other) {
 		player.makeCurrent();
 		the<GameSocket>().send(CCMD12001{.x = 480, .y = 120, .speed_x = -200});
-		sees(other, "SCMD12001{.instance_id = " + id + ", .x = 480, .y = 120, .speed_x = -200, .speed_y = 0}");
+		expectMessage(other, "SCMD12001{.instance_id = " + id + ", .x = 480, .y = 120, .speed_x = -200, .speed_y = 0}");
 		the<GameSocket>().send(CCMD12008{.x = 300, .y = 90});
-		sees(other, "SCMD12008{.instance_id = " + id + ", .x = 300, .y = 90}");
+		expectMessage(other, "SCMD12008{.instance_id = " + id + ", .x = 300, .y = 90}");
 		the<GameSocket>().forceDisconnect();
-		sees(other, "SCMD12004{.scene = 40010001, .instance_id = " + id + "}");
+		expectMessage(other, "SCMD12004{.scene = 40010001, .instance_id = " + id + "}");
 		the<GameSocket>().connect();
-		sees(other, "SCMD12003{.user = {.player_id = " + id);
+		expectMessage(other, "SCMD12003{.user = {.player_id = " + id);
 	};
 	goes(second, "1201002", me);
-	until([&] { return you.messages.size() == 2; });
+	tickUntil([&] { return you.messages.size() == 2; });
 	// Only the replies to entering: players get no messages about their own moves.
-	EXPECT_TRUE(you.last().starts_with("SCMD12002"));
+	EXPECT_TRUE(you.lastMessage().starts_with("SCMD12002"));
 	goes(run, "1201001", you);
 }
 
 TEST_F(LocalhostTest, DisconnectWithinAFrameIsReportedInOrder)
 {
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
-	sees(client, "SCMD12002");
+	expectMessage(client, "SCMD12002");
 	std::vector<std::string> events;
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = [&](const std::string &line) {
@@ -514,13 +514,13 @@ TEST_F(LocalhostTest, DisconnectWithinAFrameIsReportedInOrder)
 	player->push(SCMD11002{.content = "whole"});
 	player->line->sendBytes(half.substr(0, 10));
 	player->line->disconnect();
-	until([&] { return events.size() == 4; });
+	tickUntil([&] { return events.size() == 4; });
 	EXPECT_EQ(events,
 			  (std::vector<std::string>{"whole", "socket status: SOCKET_TCP_CLOSE", "socket disconnected", "told"}));
 	the<GameSocket>().send(CCMD10006{}); // lost without an error
 	the<GameSocket>().connect();
-	until([&] { return client.messages.size() == 2; });
-	EXPECT_TRUE(client.last().starts_with("SCMD12002"));
+	tickUntil([&] { return client.messages.size() == 2; });
+	EXPECT_TRUE(client.lastMessage().starts_with("SCMD12002"));
 }
 
 TEST_F(LocalhostTest, ConnectingToASilentServerFailsAtThe30thTick)
@@ -531,31 +531,31 @@ TEST_F(LocalhostTest, ConnectingToASilentServerFailsAtThe30thTick)
 	do
 		crowd.push_back(the<Tcp>().open("127.0.0.1", busy->port()));
 	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
-	Client client("me");
+	RecordingClient client("me");
 	the<GameCfg>().host = "127.0.0.1";
 	the<GameCfg>().port = busy->port();
 	the<GameSocket>().connect();
 	for(int i = 0; i < 29; i++)
 		the<Theatre>().tick(0.1);
-	EXPECT_EQ(client.heard, "");
+	EXPECT_EQ(client.connectionEvents, "");
 	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::connecting);
 	the<Theatre>().tick(0.1);
-	EXPECT_EQ(client.heard, "failure ");
+	EXPECT_EQ(client.connectionEvents, "failure ");
 	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::not_connected);
 }
 
 TEST_F(LocalhostTest, LargeMessagesArriveCompletelyInBothDirections)
 {
 	constexpr size_t TIMES = 100, SIZE = 60000;
-	Client client("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
-	sees(client, "SCMD12002");
+	expectMessage(client, "SCMD12002");
 	server.answer<CCMD11051>([](Player &, const CCMD11051 &said) { return SCMD11051{.content = said.content}; });
 	size_t whole = 0;
 	the<GameSocket>().on<SCMD11051>(
 		[&](const SCMD11051 &voice) { whole += voice.content == std::string(SIZE, static_cast<char>(whole)); });
 	for(size_t i = 0; i < TIMES; i++)
 		the<GameSocket>().send(CCMD11051{.content = std::string(SIZE, static_cast<char>(i))});
-	until([&] { return whole == TIMES; });
+	tickUntil([&] { return whole == TIMES; });
 	EXPECT_EQ(whole, TIMES);
 }

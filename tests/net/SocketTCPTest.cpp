@@ -12,7 +12,7 @@ struct SocketTCPTest : testing::Test {
 		for(int i = 0; i < times; i++)
 			the<Theatre>().tick(0.1);
 	}
-	SocketTCP socket(const std::string &host, int port, bool retry = false)
+	SocketTCP makeSocket(const std::string &host, int port, bool retry = false)
 	{
 		return SocketTCP(
 			host, port,
@@ -30,7 +30,7 @@ struct SocketTCPTest : testing::Test {
 TEST_F(SocketTCPTest, EventsComeInTheirOrder)
 {
 	const auto listener = the<Tcp>().listen(1);
-	SocketTCP client = socket("memory", 1);
+	SocketTCP client = makeSocket("memory", 1);
 	EXPECT_THROW(client.send("early"), std::runtime_error);
 	client.connect();
 	EXPECT_EQ(events, "CONNECTED "); // reported before `connect` returned
@@ -52,7 +52,7 @@ TEST_F(SocketTCPTest, EventsComeInTheirOrder)
 
 TEST_F(SocketTCPTest, CancelledAttemptNeverConnects)
 {
-	SocketTCP client = socket("memory", 1, true);
+	SocketTCP client = makeSocket("memory", 1, true);
 	client.connect();
 	tick();
 	client.disconnect();
@@ -65,7 +65,7 @@ TEST_F(SocketTCPTest, CancelledAttemptNeverConnects)
 TEST_F(SocketTCPTest, ReconnectingClosesTheOldSocket)
 {
 	const auto listener = the<Tcp>().listen(1);
-	SocketTCP client = socket("memory", 1);
+	SocketTCP client = makeSocket("memory", 1);
 	client.connect();
 	const auto old = listener->accept();
 	client.connect();
@@ -89,7 +89,7 @@ TEST_F(SocketTCPTest, AttemptFailsAtThe30thTickAndIsRetriedOnlyIfAsked)
 {
 	for(const bool retry : {false, true}) {
 		events.clear();
-		SocketTCP client = socket("memory", 2, retry);
+		SocketTCP client = makeSocket("memory", 2, retry);
 		client.connect();
 		tick(29);
 		EXPECT_EQ(events, "");
@@ -110,7 +110,7 @@ TEST_F(SocketTCPTest, RefusalIsReportedAndTheAttemptContinues)
 	the<SocketTCP::Settings>().reportDiagnostic = [&](const std::string &type, const std::string &content) {
 		reports = type + " " + content;
 	};
-	SocketTCP client = socket("127.0.0.1", port);
+	SocketTCP client = makeSocket("127.0.0.1", port);
 	client.connect();
 	tick(5);
 	EXPECT_EQ(reports, "SocketTCP_Connect_error host=127.0.0.1,port=" + std::to_string(port) + ",Connection refused");
@@ -127,11 +127,11 @@ TEST_F(SocketTCPTest, LateAnswerOfTheNameServerServesTheNextAttempt)
 	const auto listener = network->listen(0);
 	const auto attempt = [&](int ticks) {
 		events.clear();
-		nameServer.silent = true;
-		SocketTCP client = socket("far.example", listener->port());
+		nameServer.isSilent = true;
+		SocketTCP client = makeSocket("far.example", listener->port());
 		client.connect();
 		tick(ticks);
-		nameServer.silent = false;
+		nameServer.isSilent = false;
 		return events;
 	};
 	EXPECT_EQ(attempt(30), "CLOSE CONNECT_FAILURE ");
@@ -149,15 +149,15 @@ TEST_F(SocketTCPTest, NextAddressIsTriedWhenTheFirstDoesNotAnswer)
 	do
 		crowd.push_back(network->open("127.0.0.1", busy->port()));
 	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
-	nameServer.portBefore = busy->port();
-	SocketTCP client = socket("far.example", listener->port());
+	nameServer.wrongPort = busy->port();
+	SocketTCP client = makeSocket("far.example", listener->port());
 	client.connect();
 	for(int i = 0; i < 29 && events.empty(); i++) {
 		std::this_thread::sleep_for(std::chrono::milliseconds(100));
 		tick();
 	}
 	EXPECT_EQ(events, "CONNECTED ");
-	nameServer.portBefore = 0;
+	nameServer.wrongPort = 0;
 }
 
 TEST_F(SocketTCPTest, ConnectionClosesWhenThePeerLeavesDuringAWrite)
@@ -165,7 +165,7 @@ TEST_F(SocketTCPTest, ConnectionClosesWhenThePeerLeavesDuringAWrite)
 	const auto network = std::make_shared<Tcp>();
 	run.provide<Tcp>(network);
 	const auto listener = network->listen(0);
-	SocketTCP client = socket("127.0.0.1", listener->port());
+	SocketTCP client = makeSocket("127.0.0.1", listener->port());
 	client.connect();
 	tick();
 	auto peer = listener->accept();

@@ -27,23 +27,23 @@ struct WireFuzz : testing::Test {
 				if(schema)
 					schemas.push_back(schema);
 	}
-	size_t upTo(size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); }
+	size_t randomUpTo(size_t maximum) { return std::uniform_int_distribution<size_t>(0, maximum)(random); }
 
 	// Mostly small bytes, so that counts and flags are often sensible.
-	std::string noise(size_t size)
+	std::string randomBytes(size_t size)
 	{
 		std::string bytes(size, '\0');
 		for(char &byte : bytes)
-			byte = static_cast<char>(upTo(3) ? upTo(1) * upTo(3) : upTo(255));
+			byte = static_cast<char>(randomUpTo(3) ? randomUpTo(1) * randomUpTo(3) : randomUpTo(255));
 		return bytes;
 	}
 
 	// A valid frame of a random message, whose values come from decoding random bytes.
-	std::string frame() { return frame(*schemas[upTo(schemas.size() - 1)]); }
-	std::string frame(const Schema &schema)
+	std::string randomFrame() { return randomFrame(*schemas[randomUpTo(schemas.size() - 1)]); }
+	std::string randomFrame(const Schema &schema)
 	{
 		const auto message = schema.make(), same = schema.make();
-		const std::string body = noise(upTo(400));
+		const std::string body = randomBytes(randomUpTo(400));
 		const size_t before = __sanitizer_get_current_allocated_bytes();
 		decode(schema, body, message.get());
 		EXPECT_LE(__sanitizer_get_current_allocated_bytes() - before, 1000 + 64 * body.size()) << schema.name;
@@ -62,7 +62,7 @@ struct WireFuzz : testing::Test {
 		FrameReader reader;
 		const SchemaCatalogue catalogue;
 		for(size_t at = 0, size; at < stream.size(); at += size) {
-			size = upTo(upTo(1) ? 3 : 3000);
+			size = randomUpTo(randomUpTo(1) ? 3 : 3000);
 			reader.addData(std::string_view(stream).substr(at, size));
 			while(const auto frame = reader.nextFrame()) {
 				const Schema *schema = catalogue.findServerSchema(frame->command);
@@ -77,7 +77,7 @@ struct WireFuzz : testing::Test {
 	}
 
 	// Repeats a round for a short time, but at least 30 times, since a busy machine would do too few.
-	template <class Round> void forAWhile(Round round)
+	template <class Round> void repeatForAMoment(Round round)
 	{
 		const unsigned seed = std::random_device()();
 		random.seed(seed);
@@ -94,10 +94,10 @@ struct WireFuzz : testing::Test {
 
 TEST_F(WireFuzz, MessagesAreDecodedTheSameInPiecesOfAnySize)
 {
-	forAWhile([&] {
+	repeatForAMoment([&] {
 		std::string stream;
 		for(int i = 0; i < 20; i++)
-			stream += frame();
+			stream += randomFrame();
 		EXPECT_EQ(receive(stream), receive(stream));
 	});
 }
@@ -111,12 +111,12 @@ TEST_F(WireFuzz, DamagedStreamAtMostClosesTheConnection)
 	the<GameCfg>().port = 1;
 	const auto listener = the<Tcp>().listen(1);
 	auto &socket = the<GameSocket>();
-	int heard = 0;
-	const auto hear = [&](auto &) { heard++; };
-	socket.on<SCMD12002>(hear);
-	socket.on<SCMD13000>(hear);
-	socket.on<SCMD15000>(hear);
-	socket.on<SCMD24004>(hear);
+	int messageCount = 0;
+	const auto countMessage = [&](auto &) { messageCount++; };
+	socket.on<SCMD12002>(countMessage);
+	socket.on<SCMD13000>(countMessage);
+	socket.on<SCMD15000>(countMessage);
+	socket.on<SCMD24004>(countMessage);
 	std::unique_ptr<TcpStream> server;
 	const auto send = [&](std::string_view bytes) {
 		if(socket.get_socket_state() == Connection::not_connected) {
@@ -127,23 +127,23 @@ TEST_F(WireFuzz, DamagedStreamAtMostClosesTheConnection)
 		the<Theatre>().tick(0.1);
 	};
 	const SchemaCatalogue catalogue;
-	forAWhile([&] {
+	repeatForAMoment([&] {
 		// Each round has a message with a listener, unless it gets damaged.
-		std::string stream = frame(*catalogue.findServerSchema(13000));
+		std::string stream = randomFrame(*catalogue.findServerSchema(13000));
 		for(int i = 0; i < 20; i++)
-			stream += frame();
-		for(size_t i = upTo(20); i > 0; i--)
-			stream[upTo(stream.size() - 1)] = static_cast<char>(upTo(255));
-		const size_t cut = upTo(stream.size());
+			stream += randomFrame();
+		for(size_t i = randomUpTo(20); i > 0; i--)
+			stream[randomUpTo(stream.size() - 1)] = static_cast<char>(randomUpTo(255));
+		const size_t cut = randomUpTo(stream.size());
 		send(std::string_view(stream).substr(0, cut));
 		send(std::string_view(stream).substr(cut));
 	});
-	EXPECT_GT(heard, 0);
+	EXPECT_GT(messageCount, 0);
 	socket.connect();
 	server = listener->accept();
-	heard = 0;
+	messageCount = 0;
 	std::string whole;
 	encode(SCMD12002{}, whole);
 	send(whole);
-	EXPECT_EQ(heard, 1);
+	EXPECT_EQ(messageCount, 1);
 }

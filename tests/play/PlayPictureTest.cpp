@@ -44,7 +44,7 @@ protected:
 		site.onPayment = [this](auto &order, int amount, bool card) {
 			return creditOrder(server(), order, amount, card);
 		};
-		http->answer = [this](auto &request) {
+		http->respond = [this](auto &request) {
 			return HttpAnswer{.status = site.answer("/pay.php", request.post).status};
 		};
 		Runtime::current()->provide<Http>(http);
@@ -65,7 +65,7 @@ TEST_P(PlayPictureTest, ScriptRunsToItsEnd)
 {
 	Passers passers(server());
 	Script script(read(GetParam()), gameScriptCommands());
-	for(script.onScreenshot = [](auto &) {}; !script.isFinished(); frame()) {
+	for(script.onScreenshot = [](auto &) {}; !script.isFinished(); runFrame()) {
 		passers.tick(FRAME);
 		script.tick(FRAME);
 	}

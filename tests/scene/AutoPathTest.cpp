@@ -8,15 +8,15 @@ using enum ObjState::Value;
 
 class AutoPathTest : public HeroTest {
 protected:
-	AutoPathTest() { learn({{}}); }
-	template <class T> T &put(std::shared_ptr<T> obj, Vec2 at)
+	AutoPathTest() { defineSkills({{}}); }
+	template <class T> T &placeInScene(std::shared_ptr<T> obj, Vec2 at)
 	{
 		obj->setPosition(at);
 		obj->loadAnimate();
 		scene.objJoinScene(obj);
 		return *obj;
 	}
-	MainRole &role = hero({100, 100});
+	MainRole &role = addHero({100, 100});
 	AutoPath &path = role.path;
 };
 
@@ -32,13 +32,13 @@ TEST_F(AutoPathTest, WalksToAPlaceOrAnNpcUntilThePlayerSteers)
 	EXPECT_EQ(role.position(), (Vec2{300, 200}));
 	EXPECT_FALSE(path.isFindingPath());
 
-	auto &friendly = put(std::make_shared<NPC>(1, BODY), {900, 200});
+	auto &friendly = placeInScene(std::make_shared<NPC>(1, BODY), {900, 200});
 	path.autoFindPath({.npcid = ObjId(999)}); // there is no such NPC
 	EXPECT_FALSE(path.isFindingPath());
 	path.autoFindPath({.npcid = friendly.getInstID()});
 	run(0.5);
 	EXPECT_GT(role.position().x, 450);
-	push({-90, 0});
+	moveStick({-90, 0});
 	run(0.5);
 	EXPECT_FALSE(path.isFindingPath());
 	EXPECT_LT(role.position().x, 450);
@@ -50,7 +50,7 @@ TEST_F(AutoPathTest, PathToAnotherSceneContinuesBehindThePortal)
 	files.write("ini/portal.ini", "[1]\ntargetSceneID=7\nportalType=0\n[2]\ntargetSceneID=8\nportalType=2\n");
 	the<PortalCfg>().load();
 	for(int id : {1, 2})
-		put(std::make_shared<Obj>(BODY, ObjType::ePortal), {100.f + 200 * id, 100}).mTpltID = id;
+		placeInScene(std::make_shared<Obj>(BODY, ObjType::ePortal), {100.f + 200 * id, 100}).mTpltID = id;
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
 	run(0.1);
 	role.stand(); // as when a screen opens
@@ -73,7 +73,7 @@ TEST_F(AutoPathTest, HeroInsideAPortalEntersItOnceHisPathLeadsThrough)
 {
 	files.write("ini/portal.ini", "[1]\nres_id=" + std::to_string(BODY) + "\ntargetSceneID=7\nportalType=0\n");
 	the<PortalCfg>().load();
-	put(Portal::create(1), role.position()).mTpltID = 1;
+	placeInScene(Portal::create(1), role.position()).mTpltID = 1;
 	run(0.1);
 	EXPECT_FALSE(role.mIgnoreJs);
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
@@ -85,7 +85,7 @@ TEST_F(AutoPathTest, HeroInsideAPortalEntersItOnceHisPathLeadsThrough)
 TEST_F(AutoPathTest, RemovedFollowersStillCountAsEscorted)
 {
 	Followers &followers = *role.followers;
-	auto &one = fighter(ObjType::eEscapeNPC, {100, 0}), &other = fighter(ObjType::eEscapeNPC, {200, 0});
+	auto &one = addFighter(ObjType::eEscapeNPC, {100, 0}), &other = addFighter(ObjType::eEscapeNPC, {200, 0});
 	followers.addFollower(one);
 	followers.addFollower(one);
 	followers.addFollower(other);

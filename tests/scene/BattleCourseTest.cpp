@@ -33,9 +33,9 @@ protected:
 	BattleCourseTest() { enterGame(); }
 
 	// Goes to the last area of the barrier's first map and removes the monsters of its last wave.
-	void enterLastWave(int barrier)
+	void enterLastWave(int barrierId)
 	{
-		enterBarrier(barrier);
+		enterBarrier(barrierId);
 		auto &map = the<MapLayer>();
 		while(map.getNextArea())
 			map.goNextArea();
@@ -44,8 +44,8 @@ protected:
 		for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
 			the<Scene>().objLeaveScene(*monster);
 	}
-	Monster &bandit() { return monster(BANDIT); }
-	Monster &monster(int id)
+	Monster &addBandit() { return addMonster(BANDIT); }
+	Monster &addMonster(int id)
 	{
 		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, id));
 		made->actArea = the<Scene>().areas.current;
@@ -53,12 +53,12 @@ protected:
 		the<Scene>().objJoinScene(made);
 		return *made;
 	}
-	void fell(Monster &monster)
+	void defeat(Monster &monster)
 	{
 		monster.setHp(0);
 		the<Scene>().events({EventType::eBattleHit, &monster, the<Game>().getMainRole()});
 	}
-	void desert(int scene)
+	void replaceWithEmptyMap(int scene)
 	{
 		files.write("map/" + std::to_string(scene) + ".tmx",
 					"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"/>");
@@ -77,7 +77,7 @@ TEST_F(BattleCourseTest, TransformedHeroTurnsBackForHisVictoryPose)
 	hero().brain->start();
 	hero().changeBody(BOSS, 60);
 	ASSERT_TRUE(wait([&] { return hero().isBodyChanged(); }));
-	Monster &prey = bandit(); // a target for the automatic battle
+	Monster &prey = addBandit(); // a target for the automatic battle
 	prey.setHp(1);
 	bool posed = false;
 	course.victory([&] { posed = true; });
@@ -129,18 +129,18 @@ TEST_F(BattleCourseTest, DefeatingTheBossStopsTheTimeLimit)
 	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	the<HudTimers>().createTimer(TimerType::eTower, 60, {});
-	bandit();
-	fell(monster(BOSS));
+	addBandit();
+	defeat(addMonster(BOSS));
 	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eTower));
 }
 
 TEST_F(BattleCourseTest, VictoryClosesTheQuestionWhetherToLeave)
 {
 	enterLastWave(LAST_OF_ONE);
-	Monster &last = bandit();
+	Monster &last = addBandit();
 	tap("btnExit");
 	EXPECT_TRUE(isAlertActive());
-	fell(last);
+	defeat(last);
 	EXPECT_FALSE(isAlertActive());
 	course.nextDungeon();
 	tap("btnExit"); // during the victory pose
@@ -153,10 +153,10 @@ TEST_F(BattleCourseTest, OnlyTheLastHitOfABarrierIsInSlowMotion)
 	const std::pair<int, bool> cases[] = {{FIRST_OF_TWO, false}, {LAST_OF_ONE, true}};
 	for(auto [barrier, last] : cases) {
 		enterLastWave(barrier);
-		Monster &one = bandit(), &other = bandit();
-		fell(one);
+		Monster &one = addBandit(), &other = addBandit();
+		defeat(one);
 		EXPECT_FALSE(course.isPassed());
-		fell(other);
+		defeat(other);
 		EXPECT_EQ(course.isPassed(), last) << barrier;
 		EXPECT_EQ(the<Theatre>().timeScale() < 1, last);
 		EXPECT_EQ(hero().invulnerable.isRunning(), last);
@@ -170,7 +170,7 @@ TEST_F(BattleCourseTest, OnlyTheLastHitOfABarrierIsInSlowMotion)
 TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
 {
 	enterLastWave(LAST_OF_ONE);
-	Monster &one = bandit(), &other = bandit();
+	Monster &one = addBandit(), &other = addBandit();
 	the<Scene>().events({EventType::eMonsterDeath, &one});
 	EXPECT_FALSE(course.getIsReadyToNextArea()); // both monsters are still there
 	the<Scene>().objLeaveScene(one);
@@ -258,7 +258,7 @@ TEST_F(BattleCourseTest, NewRoleKeepsHisHealthThroughTheFirstDungeons)
 
 TEST_F(BattleCourseTest, BarrierWithoutMonstersIsWon)
 {
-	desert(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id);
+	replaceWithEmptyMap(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id);
 	the<DungeonController>().enterDungeon(LAST_OF_ONE, 1);
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 30));
 	errors.clear(); // errors about the changed map
@@ -268,7 +268,7 @@ TEST_F(BattleCourseTest, BarrierWhoseSecondMapHasNoMonstersIsWon)
 {
 	constexpr int WITHOUT_A_STORY = 41010105;
 	enterBarrier(WITHOUT_A_STORY);
-	desert(the<DungeonCfg>().getBaseDungeon(WITHOUT_A_STORY, 2)->scene_res_id);
+	replaceWithEmptyMap(the<DungeonCfg>().getBaseDungeon(WITHOUT_A_STORY, 2)->scene_res_id);
 	course.nextDungeon();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 30));
 	errors.clear();
@@ -280,9 +280,9 @@ TEST_F(BattleCourseTest, KillsBesideAnEndlessRoadDoNotClearTheArea)
 	constexpr int ROAD = 5002001;
 	the<SceneEntry>().enterScene(ROAD, {}, [] {});
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }));
-	Monster &one = bandit();
+	Monster &one = addBandit();
 	one.actArea = Rect{0, 0, 10, 10};
-	fell(one);
+	defeat(one);
 	the<Scene>().events({EventType::eMonsterDeath, &one});
 	EXPECT_FALSE(course.isPassed() || course.getIsReadyToNextArea());
 }
@@ -302,7 +302,7 @@ TEST_F(BattleCourseTest, GeneralRejoinsTheFightAfterARunningStretch)
 	the<MapView>().prepareLoop(loop);
 	hero().setPosition(the<MapLayer>().getLoopStartPoint(loop).value());
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }, 30));
-	EXPECT_FALSE(seen("sprAutofight"));
+	EXPECT_FALSE(findVisibleNode("sprAutofight"));
 	hero().attr.hp = hero().attr.hpLim = 1e6;
 	ASSERT_TRUE(wait([] { return the<MapView>().isLoopMapEnd(); }, 60));
 	EXPECT_EQ(general->actArea, the<Scene>().areas.current);
@@ -346,10 +346,10 @@ TEST_F(BattleCourseTest, HerosDeathIsReportedToTheServer)
 TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 {
 	enterLastWave(LAST_OF_ONE);
-	Monster &last = bandit();
+	Monster &last = addBandit();
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonFailUI"); }));
-	fell(last);
+	defeat(last);
 	last.forceDeath();
 	tick(10);
 	EXPECT_FALSE(course.isPassed());

@@ -29,7 +29,7 @@ TEST_F(BrawlHeroTest, TransformsIntoAMonsterAndBack)
 	himself.changeBody(1, 2); // there is no such monster
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);
-	pad("buttonB");
+	pressPadButton("buttonB");
 	ASSERT_EQ(himself.getState(), ObjState::eSKILL);
 	himself.subArea = Rect{0, 0, 5000, 600}; // an obstacle limits his way
 	himself.changeBody(BOSS, 2);
@@ -45,7 +45,7 @@ TEST_F(BrawlHeroTest, TransformsIntoAMonsterAndBack)
 	EXPECT_EQ(hero().attr.hp, row.hpLim);
 	EXPECT_EQ(hero().getNormalAttackId(), row.skillUnsort[0].id);
 	hero().changeBody(42000001, 9); // no effect: he is already transformed
-	pad("buttonB"); // he attacks with the monster's skill
+	pressPadButton("buttonB"); // he attacks with the monster's skill
 	ASSERT_TRUE(hero().skillMove);
 	EXPECT_EQ(hero().skillMove->row.skill_id, row.skillUnsort[0].id);
 	tick(3);
@@ -97,17 +97,17 @@ TEST_F(BrawlHeroTest, WalkContinuesWhenTheHeroTransforms)
 
 TEST_F(BrawlHeroTest, EachBodyHasItsOwnCooldowns)
 {
-	pad("buttonA");
+	pressPadButton("buttonA");
 	ASSERT_EQ(hero().getState(), ObjState::eSKILL);
 	tick(1.5);
 	hero().changeBody(BOSS, 2);
 	tick(0.1);
-	pad("buttonA");
+	pressPadButton("buttonA");
 	ASSERT_TRUE(hero().skillMove);
 	EXPECT_EQ(hero().skillMove->row.skill_id, the<MonsterCfg>().get(BOSS)->skillUnsort[1].id);
 	tick(2.5);
 	ASSERT_FALSE(hero().isBodyChanged());
-	pad("buttonA");
+	pressPadButton("buttonA");
 	EXPECT_EQ(hero().getState(), ObjState::eIDLE); // his own skill is still on cooldown
 }
 

@@ -16,15 +16,15 @@ namespace {
 constexpr int64_t HOME = 40010001, BARRIER = 41000201, SPARRING = 5000013;
 
 struct TestBout : Bout {
-	explicit TestBout(std::string &diary) : diary(diary) {}
-	~TestBout() override { diary += "over "; }
+	explicit TestBout(std::string &diary) : events(diary) {}
+	~TestBout() override { events += "over "; }
 	void onHeroEntered() override
 	{
-		diary += "entered ";
-		waitForOtherPlayers([this] { showStartSign([this] { diary += "begun "; }); });
+		events += "entered ";
+		waitForOtherPlayers([this] { showStartSign([this] { events += "begun "; }); });
 	}
-	void giveUp() override { diary += "given up "; }
-	std::string &diary;
+	void giveUp() override { events += "given up "; }
+	std::string &events;
 };
 
 class BoutTest : public GameTest {
@@ -32,41 +32,41 @@ protected:
 	BoutTest()
 	{
 		enterGame();
-		the<SceneFeatures>().registerMode({SceneType::stQiecuo}, [this] { return std::make_shared<TestBout>(diary); });
+		the<SceneFeatures>().registerMode({SceneType::stQiecuo}, [this] { return std::make_shared<TestBout>(events); });
 	}
-	void enter(int64_t scene)
+	void enterScene(int64_t scene)
 	{
 		server().onlinePlayers()[0]->push(SCMD12002{.scene = ObjId(scene), .self = DATA_SCENE_SELF{400, 90}});
 		tick(0.1);
 		ASSERT_TRUE(wait([=] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_EQ(the<Game>().getSceneID(), scene);
 	}
-	TestBout &fight()
+	TestBout &startFight()
 	{
-		enter(SPARRING);
-		EXPECT_TRUE(wait([this] { return diary.ends_with("begun "); }));
-		diary.clear();
+		enterScene(SPARRING);
+		EXPECT_TRUE(wait([this] { return events.ends_with("begun "); }));
+		events.clear();
 		return *the<SceneFeatures>().getCurrentBout<TestBout>();
 	}
 	MainRole &hero() { return *the<Scene>().hero(); }
-	std::string diary;
+	std::string events;
 };
 }
 
 TEST_F(BoutTest, FightThatEndsDuringTheStartSignNeverBegins)
 {
 	const std::pair<const char *, std::function<void()>> ends[] = {
-		{"over ", [&] { enter(HOME); }},
-		{"over entered begun ", [&] { enter(SPARRING); }},
+		{"over ", [&] { enterScene(HOME); }},
+		{"over entered begun ", [&] { enterScene(SPARRING); }},
 		{"over ", [] { the<Event>().Trigger(ON_SOCKET_DISCONNECTED); }}};
 	for(auto &[after, end] : ends) {
-		enter(SPARRING);
+		enterScene(SPARRING);
 		tick(0.5);
 		EXPECT_TRUE(the<ScreenLock>().isLocked());
-		diary.clear();
+		events.clear();
 		end();
 		tick(5);
-		EXPECT_EQ(diary, after);
+		EXPECT_EQ(events, after);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
 }
@@ -76,22 +76,22 @@ TEST_F(BoutTest, ScreenReopensOnlyAfterItsOwnKindOfFight)
 	int returns = 0;
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
 	for(auto [scene, expected] : {std::pair{BARRIER, 0}, {SPARRING, 1}, {BARRIER, 1}}) {
-		enter(scene);
-		enter(HOME);
+		enterScene(scene);
+		enterScene(HOME);
 		EXPECT_EQ(returns, expected) << scene;
 	}
 }
 
 TEST_F(BoutTest, DecidedFightStopsEverybodyAndLetsThePlayerLeave)
 {
-	TestBout &bout = fight();
+	TestBout &bout = startFight();
 	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
 	the<Scene>().objJoinScene(beast);
 	beast->brain->start();
 	hero().AIStart();
 	bout.askToLeave();
-	answerAlert("btnOk");
-	EXPECT_EQ(diary, "given up ");
+	tapAlertButton("btnOk");
+	EXPECT_EQ(events, "given up ");
 	tick(0.5);
 	bout.askToLeave();
 	EXPECT_TRUE(isAlertActive());
@@ -103,7 +103,7 @@ TEST_F(BoutTest, DecidedFightStopsEverybodyAndLetsThePlayerLeave)
 	tick(0.1);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
-	EXPECT_EQ(diary, "given up over ");
+	EXPECT_EQ(events, "given up over ");
 }
 
 TEST_F(BoutTest, OnlyTheFirstResultShowsAndNoneWhileLeaving)
@@ -114,39 +114,39 @@ TEST_F(BoutTest, OnlyTheFirstResultShowsAndNoneWhileLeaving)
 		std::function<void(TestBout &)> ends;
 		const char *atOnce, *later;
 	} cases[] = {
-		{"at once", [&](TestBout &it) { it.finish([&] { diary += "seen "; }); }, "seen ", "seen "},
-		{"after his pose", [&](TestBout &it) { it.win([&] { diary += "seen "; }); }, "", "seen "},
+		{"at once", [&](TestBout &it) { it.finish([&] { events += "seen "; }); }, "seen ", "seen "},
+		{"after his pose", [&](TestBout &it) { it.win([&] { events += "seen "; }); }, "", "seen "},
 		{"when he lies there",
 		 [&](TestBout &it) {
 			 hero().attr.hp = 0;
-			 it.win([&] { diary += "seen "; });
+			 it.win([&] { events += "seen "; });
 		 },
 		 "seen ", "seen "},
 		{"twice",
 		 [&](TestBout &it) {
-			 it.win([&] { diary += "seen "; });
-			 it.finish([&] { diary += "again "; });
+			 it.win([&] { events += "seen "; });
+			 it.finish([&] { events += "again "; });
 		 },
 		 "", "seen "},
 		{"while he leaves",
 		 [&](TestBout &it) {
 			 it.leave();
-			 it.finish([&] { diary += "seen "; });
+			 it.finish([&] { events += "seen "; });
 		 },
 		 "", ""},
 		{"he leaves in his pose",
 		 [&](TestBout &it) {
-			 it.win([&] { diary += "seen "; });
+			 it.win([&] { events += "seen "; });
 			 it.leave();
 		 },
 		 "", ""},
 	};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.when);
-		it.ends(fight());
-		EXPECT_EQ(diary, it.atOnce);
+		it.ends(startFight());
+		EXPECT_EQ(events, it.atOnce);
 		tick(5);
-		EXPECT_EQ(diary, it.later);
-		enter(HOME);
+		EXPECT_EQ(events, it.later);
+		enterScene(HOME);
 	}
 }

@@ -20,7 +20,7 @@ protected:
 				the<Scene>().objLeaveScene(*other);
 	}
 	MainRole &hero() const { return *the<Scene>().hero(); }
-	void pad(const std::string &button)
+	void pressPadButton(const std::string &button)
 	{
 		the<Input>().padDown(button);
 		tick(0.1);

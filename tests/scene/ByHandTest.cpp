@@ -14,12 +14,12 @@ class ByHandTest : public GameTest {
 protected:
 	ByHandTest(Settings settings = {}) : GameTest(nullptr, std::move(settings)) {}
 
-	bool beatsThree(Hands &&hands)
+	bool defeatsThreeEnemies(Hands &&hands)
 	{
 		bool strikes = false;
-		int beaten = 0;
-		const auto hear = the<Event>().Register(OBJ_BE_ATTACKED, [&](const Obj &by, const Obj &target, double) {
-			beaten += by.getType() == ObjType::eMainRole && target.attr.hp <= 0;
+		int defeated = 0;
+		const auto subscription = the<Event>().Register(OBJ_BE_ATTACKED, [&](const Obj &by, const Obj &target, double) {
+			defeated += by.getType() == ObjType::eMainRole && target.attr.hp <= 0;
 		});
 		const auto play = [&] {
 			const MainRole &hero = *the<Game>().getMainRole();
@@ -28,8 +28,8 @@ protected:
 			hands.steer(way);
 			const bool near = nearest && std::abs(way.x) < 150 && std::abs(way.y) < 30;
 			if(near != std::exchange(strikes, near))
-				hands.hold(EventType::eAttack, near);
-			return beaten >= 3;
+				hands.setButtonHeld(EventType::eAttack, near);
+			return defeated >= 3;
 		};
 		return wait(play, 300);
 	}
@@ -42,23 +42,23 @@ protected:
 
 TEST_F(BrawlByHandTest, TouchInputBeatsThreeBandits)
 {
-	EXPECT_TRUE(beatsThree(Fingers()));
+	EXPECT_TRUE(defeatsThreeEnemies(Fingers()));
 }
 
 TEST_F(ByHandTest, KeyboardBeatsThreeBanditsInTheFirstBarrier)
 {
 	enterGame();
 	enterBarrier(41000201);
-	EXPECT_TRUE(beatsThree(Keys(false)));
+	EXPECT_TRUE(defeatsThreeEnemies(Keys(false)));
 }
 
 using enum EventType::Value;
 
-// `byAll` repeats a test with keyboard, gamepad, fingers and mouse.
+// `withEachDevice` repeats a test with keyboard, gamepad, fingers and mouse.
 class HandsTest : public BrawlHeroTest {
 protected:
 	HandsTest() { hero().attr.force = hero().attr.forceLim = 1e6; }
-	template <class Play> void byAll(Play play)
+	template <class Play> void withEachDevice(Play play)
 	{
 		const std::pair<const char *, std::shared_ptr<Hands>> ALL[] = {{"keyboard", std::make_shared<Keys>(false)},
 																	   {"gamepad", std::make_shared<Keys>(true)},
@@ -74,27 +74,27 @@ protected:
 			tick(0.1);
 		}
 	}
-	int strikes() const { return hero().getState() == ObjState::eSKILL ? hero().skillMove->row.skill_id : 0; }
-	int skillOf(int slot) const { return hero().getSkillInfoFromSlot(slot)->id; }
+	int currentSkillId() const { return hero().getState() == ObjState::eSKILL ? hero().skillMove->row.skill_id : 0; }
+	int skillIdInSlot(int slot) const { return hero().getSkillInfoFromSlot(slot)->id; }
 };
 
 // The move also starts if the button is released within the same frame.
 TEST_F(HandsTest, PressStartsItsMoveInTheNextFrame)
 {
-	byAll([&](Hands &hands) {
+	withEachDevice([&](Hands &hands) {
 		for(auto button : {eAttack, eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4})
 			for(bool shortly : {false, true}) {
 				SCOPED_TRACE(button);
 				hero().updateSkillCD(button, 0);
-				hands.hold(button, true);
+				hands.setButtonHeld(button, true);
 				if(shortly)
-					hands.hold(button, false);
+					hands.setButtonHeld(button, false);
 				tick();
-				EXPECT_EQ(strikes(), 0);
+				EXPECT_EQ(currentSkillId(), 0);
 				tick();
-				EXPECT_EQ(strikes(), skillOf(button)) << shortly;
-				hands.hold(button, false);
-				wait([&] { return !strikes() && !hero().hasNextSkillStep() && !hero().attackLock.isRunning(); });
+				EXPECT_EQ(currentSkillId(), skillIdInSlot(button)) << shortly;
+				hands.setButtonHeld(button, false);
+				wait([&] { return !currentSkillId() && !hero().hasNextSkillStep() && !hero().attackLock.isRunning(); });
 				tick(0.3); // so that the next press starts a new combo
 			}
 		hands.steer({-90, 0});
@@ -111,64 +111,64 @@ TEST_F(HandsTest, PressStartsItsMoveInTheNextFrame)
 // The skill starts in the first frame that allows it. If the button is released earlier, the press is lost.
 TEST_F(HandsTest, PressDuringAMoveWaitsWhileTheButtonIsHeld)
 {
-	byAll([&](Hands &hands) {
+	withEachDevice([&](Hands &hands) {
 		const auto strike = [&] {
-			hands.hold(eAttack, true);
+			hands.setButtonHeld(eAttack, true);
 			tick(0.1);
-			hands.hold(eAttack, false);
+			hands.setButtonHeld(eAttack, false);
 			tick();
-			ASSERT_EQ(strikes(), skillOf(eAttack));
+			ASSERT_EQ(currentSkillId(), skillIdInSlot(eAttack));
 		};
 		strike();
-		hands.hold(eAtkSkill2, true);
+		hands.setButtonHeld(eAtkSkill2, true);
 		tick();
 		bool busy = false;
-		for(int frame = 0; frame < 90 && strikes() != skillOf(eAtkSkill2); frame++) {
-			busy = strikes() || hero().attackLock.isRunning();
+		for(int frame = 0; frame < 90 && currentSkillId() != skillIdInSlot(eAtkSkill2); frame++) {
+			busy = currentSkillId() || hero().attackLock.isRunning();
 			tick();
 		}
-		EXPECT_EQ(strikes(), skillOf(eAtkSkill2));
+		EXPECT_EQ(currentSkillId(), skillIdInSlot(eAtkSkill2));
 		EXPECT_TRUE(busy);
-		hands.hold(eAtkSkill2, false);
+		hands.setButtonHeld(eAtkSkill2, false);
 		tick(3);
 		strike();
-		hands.hold(eAtkSkill1, true);
+		hands.setButtonHeld(eAtkSkill1, true);
 		tick();
-		hands.hold(eAtkSkill1, false);
+		hands.setButtonHeld(eAtkSkill1, false);
 		tick(2);
-		EXPECT_EQ(hero().skillMove->row.skill_id, skillOf(eAttack));
+		EXPECT_EQ(hero().skillMove->row.skill_id, skillIdInSlot(eAttack));
 	});
 }
 
 TEST_F(HandsTest, HeldButtonsRepeatTheAttackAndAwaitTheCooldown)
 {
 	std::set<std::string> combos;
-	byAll([&](Hands &hands) {
+	withEachDevice([&](Hands &hands) {
 		std::string steps;
 		const SkillMove *last = hero().skillMove.get();
-		hands.hold(eAttack, true);
+		hands.setButtonHeld(eAttack, true);
 		for(int frame = 0; frame < 60; frame++) {
 			tick();
 			if(const SkillMove *now = hero().skillMove.get(); now != std::exchange(last, now))
 				steps += std::to_string(the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&now->row).step);
 		}
-		hands.hold(eAttack, false);
+		hands.setButtonHeld(eAttack, false);
 		combos.insert(steps);
 		tick(2);
 
-		const double coolsDown = the<SkillCfg>().getSkillLevel(skillOf(eAtkSkill1), 1)->cd;
-		hands.hold(eAtkSkill1, true);
+		const double coolsDown = the<SkillCfg>().getSkillLevel(skillIdInSlot(eAtkSkill1), 1)->cd;
+		hands.setButtonHeld(eAtkSkill1, true);
 		tick(0.1);
-		ASSERT_EQ(strikes(), skillOf(eAtkSkill1));
+		ASSERT_EQ(currentSkillId(), skillIdInSlot(eAtkSkill1));
 		last = hero().skillMove.get();
-		hands.hold(eAtkSkill1, false);
+		hands.setButtonHeld(eAtkSkill1, false);
 		tick();
-		hands.hold(eAtkSkill1, true);
+		hands.setButtonHeld(eAtkSkill1, true);
 		tick(coolsDown - 0.4);
 		EXPECT_EQ(hero().skillMove.get(), last);
 		tick(0.4);
 		EXPECT_NE(hero().skillMove.get(), last);
-		hands.hold(eAtkSkill1, false);
+		hands.setButtonHeld(eAtkSkill1, false);
 	});
 	ASSERT_EQ(combos.size(), 1u); // all devices gave the same combo
 	EXPECT_TRUE(combos.begin()->starts_with("123")) << *combos.begin();
@@ -177,7 +177,7 @@ TEST_F(HandsTest, HeldButtonsRepeatTheAttackAndAwaitTheCooldown)
 TEST_F(HandsTest, HeroPicksUpAWeaponAndRides)
 {
 	constexpr int CLUB = 47000001, HORSE = 42000803;
-	byAll([&](Hands &hands) {
+	withEachDevice([&](Hands &hands) {
 		const auto club = DropItem::create({{RewardType::eChangeWeapon, 1, CLUB}, 5});
 		club->setPosition(500, 80);
 		the<Scene>().objJoinScene(club);
@@ -186,9 +186,9 @@ TEST_F(HandsTest, HeroPicksUpAWeaponAndRides)
 		tick(0.1);
 		const auto uses = [&] { return the<SkillController>().query_change_weapon(hero().getInstID()).durability; };
 		const auto press = [&] {
-			hands.hold(eAttack, true);
+			hands.setButtonHeld(eAttack, true);
 			tick(0.1);
-			hands.hold(eAttack, false);
+			hands.setButtonHeld(eAttack, false);
 			tick(1.5);
 		};
 		press();
@@ -221,15 +221,15 @@ TEST_F(HandsTest, TouchAndMouseFireTheGeneralsSkill)
 	general->setPosition(hero().position());
 	the<Scene>().objJoinScene(general);
 	hero().followers->addFollower(*general);
-	general->setSpecialSkillInfo(skillOf(eAtkSkill1), 1);
+	general->setSpecialSkillInfo(skillIdInSlot(eAtkSkill1), 1);
 	tick(0.5);
 	for(bool mouse : {false, true}) {
 		Fingers hands(mouse);
-		hands.hold(eAssistSpecialSkill, true);
+		hands.setButtonHeld(eAssistSpecialSkill, true);
 		tick();
 		tick();
 		EXPECT_EQ(general->getState(), ObjState::eSKILL) << mouse;
-		hands.hold(eAssistSpecialSkill, false);
+		hands.setButtonHeld(eAssistSpecialSkill, false);
 		tick(3);
 		general->applySpecialSkillCD(0);
 		tick(0.1);

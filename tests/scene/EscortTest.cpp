@@ -15,11 +15,11 @@ protected:
 		scene.objJoinScene(escort);
 		escort->brain->start();
 	}
-	Obj &portal(int id, Vec2 at)
+	Obj &addPortal(int id, Vec2 at)
 	{
 		files.write("ini/portal.ini", "[1]\nportalType=0\n[2]\nportalType=3\n");
 		the<PortalCfg>().load();
-		Obj &made = fighter(ObjType::ePortal, at);
+		Obj &made = addFighter(ObjType::ePortal, at);
 		made.mTpltID = id;
 		return made;
 	}
@@ -34,7 +34,7 @@ TEST_F(EscortTest, WaitsAtTheFarEdgeAndDodgesWhenHurt)
 	escort->attr.hp = 5000;
 	run(2);
 	EXPECT_EQ(escort->position(), waits);
-	Obj &bandit = fighter(ObjType::eMonster, waits + Vec2{-50, 0});
+	Obj &bandit = addFighter(ObjType::eMonster, waits + Vec2{-50, 0});
 	escort->beAtk({.attacker = bandit, .damage = 10});
 	for(int i = 0; i < 200 && escort->position() == waits; i++)
 		run(0.1);
@@ -43,23 +43,23 @@ TEST_F(EscortTest, WaitsAtTheFarEdgeAndDodgesWhenHurt)
 
 TEST_F(EscortTest, LeavesOnlyThroughAnEscapePortal)
 {
-	Obj &common = portal(1, {300, 50});
+	Obj &common = addPortal(1, {300, 50});
 	run(5);
 	EXPECT_GE(escort->position().x, 800);
 	scene.objLeaveScene(common);
-	portal(2, {400, 50});
+	addPortal(2, {400, 50});
 	run(3);
 	EXPECT_NEAR(escort->position().x, 400, 8);
 }
 
 TEST_F(EscortTest, DeathSendsOneEvent)
 {
-	int told = 0;
-	const auto hear = scene.events.connect([&](const BattleEvent &event) {
-		told += event.type == EventType::eEscapeNPCDeath && event.obj == escort.get();
+	int eventCount = 0;
+	const auto subscription = scene.events.connect([&](const BattleEvent &event) {
+		eventCount += event.type == EventType::eEscapeNPCDeath && event.obj == escort.get();
 	});
 	escort->forceDeath();
 	run(4);
-	EXPECT_EQ(told, 1);
+	EXPECT_EQ(eventCount, 1);
 	EXPECT_FALSE(escort->scene());
 }

@@ -22,6 +22,6 @@ TEST_F(GuildStatuePictureTest, StandsInTownForTheGuildThatHoldsTheCapital)
 	the<Game>().getMainRole()->setPosition(statue.position() + Vec2{-160, -20});
 	the<MapView>().jumpToHero();
 	tick(0.2);
-	picture("statue");
+	savePicture("statue");
 	EXPECT_EQ(statue.children().size(), 2u); // the latest picture and the name
 }

@@ -11,73 +11,74 @@
 class Hands {
 public:
 	virtual ~Hands() = default;
-	virtual void steer(Vec2 way) = 0; // a zero vector releases the stick
-	virtual void hold(EventType::Value button, bool on) = 0;
+	virtual void steer(Vec2 direction) = 0; // a zero vector releases the stick
+	virtual void setButtonHeld(EventType::Value button, bool held) = 0;
 };
 
 // Fingers on the screen. A mouse acts as a single finger.
 class Fingers : public Hands {
 public:
 	explicit Fingers(bool mouse = false) : mouse(mouse) {}
-	void steer(Vec2 way) override
+	void steer(Vec2 direction) override
 	{
-		const Vec2 stick = part(3000, 3100);
-		touch(STICK, stick, way != Vec2());
-		if(way != Vec2())
-			the<Input>().touchMoved(numberOf(STICK), stick + way * (80 / std::max(way.length(), 1.f)));
+		const Vec2 stick = controlPosition(3000, 3100);
+		setTouching(STICK, stick, direction != Vec2());
+		if(direction != Vec2())
+			the<Input>().touchMoved(fingerFor(STICK), stick + direction * (80 / std::max(direction.length(), 1.f)));
 	}
-	void hold(EventType::Value button, bool on) override
+	void setButtonHeld(EventType::Value button, bool held) override
 	{
-		touch(button, part(4000, button == EventType::eDropWeapon ? 1000 : 1000 + button), on);
+		setTouching(button, controlPosition(4000, button == EventType::eDropWeapon ? 1000 : 1000 + button), held);
 	}
 
 private:
 	static constexpr int STICK = 100;
-	static Vec2 part(int block, int tag)
+	static Vec2 controlPosition(int block, int tag)
 	{
 		return the<Huds>().at(HudKind::fighting)->block(block).findChild(tag)->localToWorld({});
 	}
-	int numberOf(int what) const { return mouse ? 0 : 1 + what; }
-	void touch(int what, Vec2 at, bool on)
+	int fingerFor(int control) const { return mouse ? 0 : 1 + control; }
+	void setTouching(int control, Vec2 at, bool touching)
 	{
-		if(on && mouse && !down.contains(what) && !down.empty())
-			touch(*down.begin(), at, false);
-		if(on ? down.insert(what).second : down.erase(what) > 0)
-			on ? the<Input>().touchBegan(numberOf(what), at) : the<Input>().touchEnded(numberOf(what), at);
+		if(touching && mouse && !touchedControls.contains(control) && !touchedControls.empty())
+			setTouching(*touchedControls.begin(), at, false);
+		if(touching ? touchedControls.insert(control).second : touchedControls.erase(control) > 0)
+			touching ? the<Input>().touchBegan(fingerFor(control), at)
+					 : the<Input>().touchEnded(fingerFor(control), at);
 	}
 	const bool mouse;
-	std::set<int> down;
+	std::set<int> touchedControls;
 };
 
 // A keyboard or a gamepad. Neither has a button for the general's skill or for dropping a weapon.
 class Keys : public Hands {
 public:
 	explicit Keys(bool pad) : pad(pad) {}
-	void steer(Vec2 way) override
+	void steer(Vec2 direction) override
 	{
-		press(pad ? "left" : "a", way.x < -20);
-		press(pad ? "right" : "d", way.x > 20);
-		press(pad ? "down" : "s", way.y < -15);
-		press(pad ? "up" : "w", way.y > 15);
+		setKeyPressed(pad ? "left" : "a", direction.x < -20);
+		setKeyPressed(pad ? "right" : "d", direction.x > 20);
+		setKeyPressed(pad ? "down" : "s", direction.y < -15);
+		setKeyPressed(pad ? "up" : "w", direction.y > 15);
 	}
-	void hold(EventType::Value button, bool on) override
+	void setButtonHeld(EventType::Value button, bool held) override
 	{
 		constexpr const char *KEYS[] = {"j", "k", "l", "u", "i", "o"};
 		constexpr const char *BUTTONS[] = {"buttonB", "buttonA", "buttonY", "buttonX", "rightTrigger", "rightShoulder"};
-		press((pad ? BUTTONS : KEYS)[button - EventType::eAttack], on);
+		setKeyPressed((pad ? BUTTONS : KEYS)[button - EventType::eAttack], held);
 	}
 
 private:
-	void press(const std::string &key, bool on)
+	void setKeyPressed(const std::string &key, bool pressed)
 	{
-		if(on ? !held.insert(key).second : !held.erase(key))
+		if(pressed ? !pressedKeys.insert(key).second : !pressedKeys.erase(key))
 			return;
 		auto &input = the<Input>();
 		if(pad)
-			on ? input.padDown(key) : input.padUp(key);
+			pressed ? input.padDown(key) : input.padUp(key);
 		else
-			on ? input.keyDown(key) : input.keyUp(key);
+			pressed ? input.keyDown(key) : input.keyUp(key);
 	}
 	const bool pad;
-	std::set<std::string> held;
+	std::set<std::string> pressedKeys;
 };

@@ -16,7 +16,7 @@ int stepOf(const Obj &obj)
 
 class ComboTest : public HeroTest {
 protected:
-	std::string steps(double seconds) // the combo steps that begin within this time
+	std::string stepsDuring(double seconds) // the combo steps that begin within this time
 	{
 		std::string begun;
 		for(const SkillMove *last = role->skillMove.get(); seconds > 0; seconds -= 1 / 30.0) {
@@ -32,33 +32,33 @@ protected:
 // The combo starts again after its last step or after too long a pause.
 TEST_F(ComboTest, HeldButtonContinuesTheCombo)
 {
-	learn({{.steps = 4}});
-	role = &hero();
-	press(eAttack);
-	EXPECT_EQ(steps(2.4), "12341");
-	letGo(eAttack);
-	EXPECT_EQ(steps(0.2), "");
-	press(eAttack);
-	EXPECT_EQ(steps(0.2), "2"); // the pause was short enough
-	letGo(eAttack);
-	steps(1);
-	press(eAttack);
-	EXPECT_EQ(steps(0.2), "1");
+	defineSkills({{.steps = 4}});
+	role = &addHero();
+	pressButton(eAttack);
+	EXPECT_EQ(stepsDuring(2.4), "12341");
+	releaseButton(eAttack);
+	EXPECT_EQ(stepsDuring(0.2), "");
+	pressButton(eAttack);
+	EXPECT_EQ(stepsDuring(0.2), "2"); // the pause was short enough
+	releaseButton(eAttack);
+	stepsDuring(1);
+	pressButton(eAttack);
+	EXPECT_EQ(stepsDuring(0.2), "1");
 }
 
 TEST_F(ComboTest, LongAttackLockRestartsTheCombo)
 {
-	learn({{.steps = 4, .oaTime = 0.3}});
-	role = &hero();
-	press(eAttack);
-	EXPECT_EQ(steps(2), "111");
+	defineSkills({{.steps = 4, .oaTime = 0.3}});
+	role = &addHero();
+	pressButton(eAttack);
+	EXPECT_EQ(stepsDuring(2), "111");
 }
 
 // A fighter who is hit between two steps doesn't resume the combo after recovering.
 TEST_F(HeroTest, OneKeyComboRunsByItselfUntilAHitInterruptsIt)
 {
-	learn({{.steps = 3, .oneKey = true}});
-	auto &bandit = fighter(ObjType::eMonster, {900, 0});
+	defineSkills({{.steps = 3, .oneKey = true}});
+	auto &bandit = addFighter(ObjType::eMonster, {900, 0});
 	const auto begin = [&] { bandit.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(1, 1, 1)); };
 	const auto steps = [&] { return the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&bandit.skillMove->row).step; };
 	begin();
@@ -75,18 +75,18 @@ TEST_F(HeroTest, OneKeyComboRunsByItselfUntilAHitInterruptsIt)
 
 TEST_F(HeroTest, LatestButtonWinsAndASkillFiresOncePerPress)
 {
-	learn({{}, {.id = 5, .cd = 4}});
-	wear(5, 2);
-	auto &role = hero();
+	defineSkills({{}, {.id = 5, .cd = 4}});
+	putSkillIntoSlot(5, 2);
+	auto &role = addHero();
 	std::vector<std::pair<double, double>> coolDowns; // start time, duration
-	const auto hear = controls.addListener([&](const JsEvent &event) {
+	const auto subscription = controls.addListener([&](const JsEvent &event) {
 		if(event.type == eAtkSkill2FB)
 			coolDowns.push_back({the<GameClock>().timeSinceAppStart(), event.value});
 	});
 	const auto skillNow = [&] { return role.skillMove->row.skill_id; };
-	press(eAttack);
+	pressButton(eAttack);
 	run(0.1);
-	press(eAtkSkill2); // the skill waits until the attack is over
+	pressButton(eAtkSkill2); // the skill waits until the attack is over
 	run(0.1);
 	EXPECT_EQ(skillNow(), 1);
 	run(0.5);
@@ -96,26 +96,26 @@ TEST_F(HeroTest, LatestButtonWinsAndASkillFiresOncePerPress)
 	EXPECT_EQ(skillNow(), 1); // the attack button is still held
 	ASSERT_EQ(coolDowns.size(), 1);
 	EXPECT_EQ(coolDowns[0].second, 4);
-	letGo(eAttack);
+	releaseButton(eAttack);
 	run(1);
-	press(eAtkSkill4); // an empty slot
+	pressButton(eAtkSkill4); // an empty slot
 	run(0.5);
 	EXPECT_EQ(role.getState(), eIDLE);
-	press(eAttack);
+	pressButton(eAttack);
 	run(0.1);
-	press(eAtkSkill2);
+	pressButton(eAtkSkill2);
 	run(0.1);
-	letGo(eAtkSkill2); // before the attack is over, so the press is lost
+	releaseButton(eAtkSkill2); // before the attack is over, so the press is lost
 	run(0.5);
 	EXPECT_EQ(skillNow(), 1);
 }
 
 TEST_F(HeroTest, WalksWhereTheStickPoints)
 {
-	learn({{}});
-	auto &role = hero({500, 300});
+	defineSkills({{}});
+	auto &role = addHero({500, 300});
 	const auto goes = [&](Vec2 stick) {
-		push(stick);
+		moveStick(stick);
 		run(1 / 30.0);
 		const Vec2 from = role.position();
 		run(0.5);
@@ -132,12 +132,12 @@ TEST_F(HeroTest, WalksWhereTheStickPoints)
 	role.mIgnoreJs = false;
 	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // the stick works again
 	EXPECT_FALSE(role.isFaceLeft());
-	push({-90, 0});
-	press(eAttack); // an attack goes where the stick points
+	moveStick({-90, 0});
+	pressButton(eAttack); // an attack goes where the stick points
 	run(0.1);
 	EXPECT_EQ(role.getState(), eSKILL);
 	EXPECT_TRUE(role.isFaceLeft());
-	letGo(eAttack);
+	releaseButton(eAttack);
 	const float x = role.position().x;
 	run(0.7);
 	EXPECT_LT(role.position().x, x - 30); // after the attack he walks on
@@ -148,26 +148,26 @@ TEST_F(HeroTest, WalksWhereTheStickPoints)
 
 TEST_F(HeroTest, SkillsCostForceWhichRegenerates)
 {
-	learn({{}, {.id = 5, .cost = 30}});
-	wear(5, 1);
-	auto &role = hero();
-	int told = 0;
+	defineSkills({{}, {.id = 5, .cost = 30}});
+	putSkillIntoSlot(5, 1);
+	auto &role = addHero();
+	int eventCount = 0;
 	double shown = 0;
-	const auto hear = controls.addListener([&](const JsEvent &event) {
+	const auto subscription = controls.addListener([&](const JsEvent &event) {
 		if(event.type == eRoleForceUpdate)
-			shown = role.attr.force, told++;
+			shown = role.attr.force, eventCount++;
 	});
-	press(eAtkSkill1);
+	pressButton(eAtkSkill1);
 	run(1 / 30.0);
 	EXPECT_EQ(role.attr.force, 70);
-	EXPECT_EQ(told, 1);
+	EXPECT_EQ(eventCount, 1);
 	run(1);
 	role.attr.force = 20;
-	press(eAtkSkill1); // a held skill waits until there is enough force
+	pressButton(eAtkSkill1); // a held skill waits until there is enough force
 	run(1);
 	EXPECT_EQ(role.getState(), eIDLE);
 	EXPECT_LT(role.attr.force, 30);
-	letGo(eAtkSkill1);
+	releaseButton(eAtkSkill1);
 	const auto gains = [&](double seconds) {
 		const double before = role.attr.force;
 		run(seconds, 0.05); // force regenerates every three of these frames, as a tick lasts more than 0.1 s
@@ -188,28 +188,28 @@ TEST_F(HeroTest, PickedUpWeaponWearsOut)
 {
 	files.write("ini/change_weapon.ini", "[41]\nskill_id=6\ndurability=2\n[42]\nskill_id=6\ndurability=9\n");
 	the<ChangeWeaponCfg>().load();
-	learn({{}, {.id = 5}, {.id = 6}});
-	wear(5, 1);
-	auto &role = hero();
-	std::vector<std::pair<double, int>> told; // uses left, attack skill shown on the button
-	const auto hear = scene.events.connect([&](const BattleEvent &event) {
+	defineSkills({{}, {.id = 5}, {.id = 6}});
+	putSkillIntoSlot(5, 1);
+	auto &role = addHero();
+	std::vector<std::pair<double, int>> weaponEvents; // uses left, attack skill shown on the button
+	const auto subscription = scene.events.connect([&](const BattleEvent &event) {
 		if(event.type == eChangeWeapon)
-			told.push_back({event.value, event.skill});
+			weaponEvents.push_back({event.value, event.skill});
 	});
 	role.changeWeapon(41, 0);
 	EXPECT_FALSE(role.getSkillInfoFromSlot(eAtkSkill1));
-	press(eAttack);
+	pressButton(eAttack);
 	run(0.3);
 	EXPECT_EQ(role.skillMove->row.skill_id, 6);
 	run(1);
-	letGo(eAttack);
+	releaseButton(eAttack);
 	EXPECT_EQ(role.skillMove->row.skill_id, 1);
 	EXPECT_TRUE(role.getSkillInfoFromSlot(eAtkSkill1));
-	EXPECT_EQ(told, (std::vector<std::pair<double, int>>{{2, 6}, {1, 0}, {0, 1}}));
+	EXPECT_EQ(weaponEvents, (std::vector<std::pair<double, int>>{{2, 6}, {1, 0}, {0, 1}}));
 	run(1);
 	role.changeWeapon(41, 0);
 	role.changeWeapon(42, 0);
-	press(eDropWeapon);
+	pressButton(eDropWeapon);
 	run(0.1);
 	std::string lying;
 	for(Obj *item : scene.findObjsByType(ObjType::eDropItem)) {
@@ -222,15 +222,16 @@ TEST_F(HeroTest, PickedUpWeaponWearsOut)
 
 TEST_F(HeroTest, VictoryPoseIgnoresOtherInput)
 {
-	resource(2, {{"stand", 0}, {"run", 0}, {"victoryPose", 1}, {"collapse", 0.5}, {"hurt", 0.2}, {"hit1", 0.5}});
+	addFigureResource(2,
+					  {{"stand", 0}, {"run", 0}, {"victoryPose", 1}, {"collapse", 0.5}, {"hurt", 0.2}, {"hit1", 0.5}});
 	the<ArmCache>().addResourceId(2);
-	learn({{}});
-	auto &role = joined(std::make_shared<MainRole>(2), {100, 0});
+	defineSkills({{}});
+	auto &role = addRole(std::make_shared<MainRole>(2), {100, 0});
 	role.listenJoystick(controls);
 	int over = 0;
 	role.victory([&] { over++; });
-	press(eAttack);
-	push({90, 0});
+	pressButton(eAttack);
+	moveStick({90, 0});
 	run(0.5);
 	role.standNow(); // restarts the pose
 	run(0.8);
@@ -239,8 +240,8 @@ TEST_F(HeroTest, VictoryPoseIgnoresOtherInput)
 	run(0.3);
 	EXPECT_EQ(over, 1);
 	EXPECT_EQ(role.getState(), eSKILL);
-	for(int told : {1, 2})
-		role.victory([&, told] { over = told; });
+	for(int number : {1, 2})
+		role.victory([&, number] { over = number; });
 	role.clearVictoryCB(); // as on the return to town
 	run(2);
 	EXPECT_EQ(over, 1);

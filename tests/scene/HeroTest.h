@@ -15,7 +15,7 @@ protected:
 		bool oneKey = false;
 	};
 	// Each step of a skill takes 0.5 s and reaches 200 units ahead. Skill 1 is the normal attack.
-	void learn(const std::vector<Skill> &skills)
+	void defineSkills(const std::vector<Skill> &skills)
 	{
 		std::string skill, level, move, moveLevel, effect;
 		int step = 0;
@@ -43,32 +43,32 @@ protected:
 		the<SkillCfg>().load();
 	}
 
-	void wear(int id, int slot) // equips a skill in slot 1 to 4
+	void putSkillIntoSlot(int skillId, int slot) // equips a skill in slot 1 to 4
 	{
-		the<SkillController>().set_skill_info({.id = id, .level = 1, .activated = 1, .seq = uint8_t(slot)});
+		the<SkillController>().set_skill_info({.id = skillId, .level = 1, .activated = 1, .seq = uint8_t(slot)});
 	}
 
-	template <class T> T &joined(const std::shared_ptr<T> &made, Vec2 at)
+	template <class T> T &addRole(const std::shared_ptr<T> &role, Vec2 at)
 	{
-		BattleAttr attr = plain();
+		BattleAttr attr = plainAttributes();
 		attr.force = attr.forceLim = 100;
-		made->mCareer = Career::eSpear;
-		return FightTest::joined(made, at, attr);
+		role->mCareer = Career::eSpear;
+		return FightTest::addToScene(role, at, attr);
 	}
-	MainRole &hero(Vec2 at = {100, 0})
+	MainRole &addHero(Vec2 at = {100, 0})
 	{
 		const auto role = std::make_shared<MainRole>(BODY);
-		role->setInstID(ME);
-		the<RoleController>().setRoleID(ME);
-		auto &made = joined(role, at);
+		role->setInstID(HERO_ID);
+		the<RoleController>().setRoleID(HERO_ID);
+		auto &made = addRole(role, at);
 		made.listenJoystick(controls);
 		return made;
 	}
 
-	void press(EventType::Value button) { controls.post({button, the<GameClock>().timeSinceAppStart()}); }
-	void letGo(EventType::Value button) { controls.post({button}); }
-	void push(Vec2 stick) { controls.post({.type = EventType::eJoystick, .stick = -stick}); }
+	void pressButton(EventType::Value button) { controls.post({button, the<GameClock>().timeSinceAppStart()}); }
+	void releaseButton(EventType::Value button) { controls.post({button}); }
+	void moveStick(Vec2 stick) { controls.post({.type = EventType::eJoystick, .stick = -stick}); }
 
-	static constexpr ObjId ME{7};
+	static constexpr ObjId HERO_ID{7};
 	JsEventIntf controls;
 };

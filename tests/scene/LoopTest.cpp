@@ -11,14 +11,15 @@
 namespace {
 constexpr float LAP = 1920; // width of the map that repeats; the screen shows 960
 
-std::string thing(const char *name, int x, const std::string &more = {})
+std::string mapObject(const char *name, int x, const std::string &content = {})
 {
-	return "<object name=\"" + std::string(name) + "\" x=\"" + std::to_string(x) + "\" y=\"540\">" + more + "</object>";
+	return "<object name=\"" + std::string(name) + "\" x=\"" + std::to_string(x) + "\" y=\"540\">" + content +
+		   "</object>";
 }
 
-std::string group(const std::string &name, const std::string &things)
+std::string objectGroup(const std::string &name, const std::string &objects)
 {
-	return "<objectgroup name=\"" + name + "\">" + things + "</objectgroup>";
+	return "<objectgroup name=\"" + name + "\">" + objects + "</objectgroup>";
 }
 
 // A road that repeats a map, lap after lap. The scene's own map is only one screen wide, so the first lap begins at
@@ -32,15 +33,16 @@ protected:
 		the<MonsterCfg>().load();
 	}
 
-	LoopMapLayer &road(const std::string &laps, const std::string &properties, const std::string &more = {})
+	LoopMapLayer &loadRoad(const std::string &laps, const std::string &properties, const std::string &extraGroups = {})
 	{
 		const std::string head = "<map height=\"4\" tilewidth=\"480\" tileheight=\"160\" width=";
 		files.write("map/9.tmx", head + "\"4\">" + laps + "</map>");
-		files.write("map/7.tmx",
-					head + "\"2\">" +
-						group("area", "<object name=\"9\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"><properties>" +
-										  properties + "</properties></object>") +
-						more + "</map>");
+		files.write(
+			"map/7.tmx",
+			head + "\"2\">" +
+				objectGroup("area", "<object name=\"9\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"><properties>" +
+										properties + "</properties></object>") +
+				extraGroups + "</map>");
 		EXPECT_TRUE(map.changeTiledMap(7));
 		layer = map.getLoopMapLayer(9);
 		layer->initPosition();
@@ -52,7 +54,7 @@ protected:
 	}
 	// The number of props that appear in each of the next laps. A prop appears half a lap early, so only those in the
 	// second half of the map count for their own lap.
-	std::vector<int> propsOfLaps(int laps)
+	std::vector<int> countPropsPerLap(int laps)
 	{
 		std::vector<int> came;
 		for(int lap = 0; lap < laps; lap++) {
@@ -74,11 +76,12 @@ protected:
 TEST_F(LoopTest, FiniteRoadCreatesItsObjectsAndEndsAfterItsLaps)
 {
 	LoopMapLayer &it =
-		road(group("loopObjs2", thing("2", 1000)) + group("loopMons1", thing("1", 500) + thing("9", 600)),
-			 property("loopCount", 2) + property("loopSpeed", 600),
-			 group("loopArea9", "<object name=\"mon\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"/>"
-								"<object name=\"role\" x=\"300\" y=\"490\" width=\"500\" height=\"130\"/>") +
-				 group("loopStartPoint", thing("9", 250)));
+		loadRoad(objectGroup("loopObjs2", mapObject("2", 1000)) +
+					 objectGroup("loopMons1", mapObject("1", 500) + mapObject("9", 600)),
+				 property("loopCount", 2) + property("loopSpeed", 600),
+				 objectGroup("loopArea9", "<object name=\"mon\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"/>"
+										  "<object name=\"role\" x=\"300\" y=\"490\" width=\"500\" height=\"130\"/>") +
+					 objectGroup("loopStartPoint", mapObject("9", 250)));
 	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // each layer can only be taken once
 	EXPECT_EQ(map.getLoopStartPoint(9), (Vec2{250, 100}));
 	EXPECT_EQ(map.getLoopRoleArea(9), (Rect{300, 20, 500, 130}));
@@ -114,12 +117,13 @@ TEST_F(LoopTest, FiniteRoadCreatesItsObjectsAndEndsAfterItsLaps)
 
 TEST_F(LoopTest, AnEndlessRoadNeverShowsTheSameLapTwiceInARow)
 {
-	const std::string prop = thing("2", 1500);
-	road(group("loopObjs1", prop) + group("loopObjs2", prop + prop) + group("loopObjs3", prop + prop + prop),
-		 property("loopType", 1) + property("loopCount", 3));
-	EXPECT_EQ(propsOfLaps(3), (std::vector{1, 2, 3}));
+	const std::string prop = mapObject("2", 1500);
+	loadRoad(objectGroup("loopObjs1", prop) + objectGroup("loopObjs2", prop + prop) +
+				 objectGroup("loopObjs3", prop + prop + prop),
+			 property("loopType", 1) + property("loopCount", 3));
+	EXPECT_EQ(countPropsPerLap(3), (std::vector{1, 2, 3}));
 	int last = 3;
-	for(int lap : propsOfLaps(30)) {
+	for(int lap : countPropsPerLap(30)) {
 		EXPECT_NE(lap, last);
 		EXPECT_TRUE(lap >= 1 && lap <= 3) << lap;
 		last = lap;
@@ -128,15 +132,17 @@ TEST_F(LoopTest, AnEndlessRoadNeverShowsTheSameLapTwiceInARow)
 
 TEST_F(LoopTest, OnlyLapOfAnEndlessRoadAlternatesWithAnEmptyOne)
 {
-	road(group("loopObjs1", thing("2", 1500)), property("loopType", 1));
-	EXPECT_EQ(propsOfLaps(5), (std::vector{1, 0, 1, 0, 1}));
+	loadRoad(objectGroup("loopObjs1", mapObject("2", 1500)), property("loopType", 1));
+	EXPECT_EQ(countPropsPerLap(5), (std::vector{1, 0, 1, 0, 1}));
 }
 
 TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 {
-	int told = 0;
+	int eventCount = 0;
 	the<Log>().debugBuild = true;
-	the<Log>().onConsoleLine = [&](const std::string &line) { told += line.find("SceneObj remove") != line.npos; };
+	the<Log>().onConsoleLine = [&](const std::string &line) {
+		eventCount += line.find("SceneObj remove") != line.npos;
+	};
 	const auto prop = SceneObj::createForLoop(2);
 	prop->initSceneConfig(600, {});
 	the<Scene>().objJoinScene(prop);
@@ -144,5 +150,5 @@ TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 	for(int frame = 0; frame < 60; frame++)
 		the<Scene>().step(1 / 30.0);
 	EXPECT_TRUE(props().empty());
-	EXPECT_EQ(told, 1);
+	EXPECT_EQ(eventCount, 1);
 }

@@ -25,7 +25,7 @@ protected:
 		the<MonsterCfg>().load();
 	}
 
-	static std::string monster(int id, int x, const std::string &properties = {})
+	static std::string monsterObject(int id, int x, const std::string &properties = {})
 	{
 		return "<object name=\"" + std::to_string(id) + "\" x=\"" + std::to_string(x) + "\" y=\"540\"><properties>" +
 			   properties + "</properties></object>";
@@ -35,7 +35,7 @@ protected:
 		return "<property name=\"" + name + "\" value=\"" + value + "\"/>";
 	}
 
-	int enter(const std::string &monsters, const std::string &firstArea = {}, float heroAt = 100)
+	int enterMap(const std::string &monsters, const std::string &firstArea = {}, float heroX = 100)
 	{
 		files.write("map/7.tmx",
 					"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"><objectgroup name=\"area\">"
@@ -45,14 +45,14 @@ protected:
 						"</objectgroup></map>");
 		EXPECT_TRUE(map.changeTiledMap(7));
 		hero = std::make_shared<MainRole>(BODY);
-		hero->attr = plain();
-		hero->setPosition(heroAt, 100);
+		hero->attr = plainAttributes();
+		hero->setPosition(heroX, 100);
 		game.objJoinScene(hero);
 		return map.mainRoleIn(*hero);
 	}
 	std::vector<Obj *> monsters() { return game.findObjsByType(ObjType::eMonster); }
 
-	void checkRoad(int id)
+	void checkRoadObjects(int id)
 	{
 		const auto lap = the<TileMaps>().load("map/" + std::to_string(id) + ".tmx");
 		ASSERT_TRUE(lap) << id;
@@ -73,9 +73,9 @@ protected:
 TEST_F(MapTest, WavesComeInOrderAndEmptyOnesAreSkipped)
 {
 	const auto wave = [](int number) { return property("inWave", std::to_string(number)); };
-	enter(monster(1, 500) + monster(1, 600, wave(0)) + monster(1, 700, wave(3)) + monster(1, 800, wave(4)) +
-			  monster(9, 500) + monster(1, 1500),
-		  property("waves", "3"));
+	enterMap(monsterObject(1, 500) + monsterObject(1, 600, wave(0)) + monsterObject(1, 700, wave(3)) +
+				 monsterObject(1, 800, wave(4)) + monsterObject(9, 500) + monsterObject(1, 1500),
+			 property("waves", "3"));
 	ASSERT_EQ(monsters().size(), 2u); // 4 is no wave here, 9 no monster, and the last stands in the other area
 	EXPECT_EQ(monsters()[0]->position(), (Vec2{500, 100}));
 	EXPECT_EQ(map.getCurAreaIndex(), 1);
@@ -95,8 +95,8 @@ TEST_F(MapTest, WavesComeInOrderAndEmptyOnesAreSkipped)
 TEST_F(MapTest, ObstaclesConfineEverybodyUntilDestroyed)
 {
 	const std::string blocks = property("isBlocking", "true");
-	enter(monster(2, 400, blocks) + monster(2, 800, blocks + property("inWave", "9")) + monster(1, 600) +
-		  monster(2, 1500, blocks));
+	enterMap(monsterObject(2, 400, blocks) + monsterObject(2, 800, blocks + property("inWave", "9")) +
+			 monsterObject(1, 600) + monsterObject(2, 1500, blocks));
 	map.readyAll();
 	ASSERT_EQ(monsters().size(), 3u);
 	EXPECT_EQ(hero->subArea, (Rect{0, 20, 380, 130}));
@@ -125,10 +125,10 @@ TEST_F(MapTest, ObstaclesConfineEverybodyUntilDestroyed)
 
 TEST_F(MapTest, FollowerWhoChangesMapsDuringAnAttackCanWalk)
 {
-	enter(monster(1, 300));
+	enterMap(monsterObject(1, 300));
 	const auto ally = map.createAssistNPC({200, 100}, 1, {.joins = true});
 	hero->followers->addFollower(*ally);
-	ally->launchSkillMove(skill({}));
+	ally->launchSkillMove(makeSkillMove({}));
 	game.objLeaveScene(*ally);
 	map.mainRoleIn(*hero);
 	EXPECT_EQ(ally->scene(), &game);
@@ -156,7 +156,7 @@ TEST_F(MapTest, MissingMapFileOrAreasDoNotStopTheGame)
 }
 
 // The alert before a boss has the form "picture,music,sound".
-static void checkAlert(const std::string &alert)
+static void checkBossAlert(const std::string &alert)
 {
 	const auto parts = split(alert, ",");
 	ASSERT_EQ(parts.size(), 3) << alert;
@@ -194,17 +194,17 @@ TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 					EXPECT_TRUE(areas.findAt(object.at)) << name << " " << object.name;
 				}
 		};
-		each("monster", [](auto &, int who) { return the<MonsterCfg>().get(who) != nullptr; });
+		each("monster", [](auto &, int rowId) { return the<MonsterCfg>().get(rowId) != nullptr; });
 		each("portal", [](auto &, int way) { return the<PortalCfg>().get(way) != nullptr; });
-		each("npc", [](auto &object, int who) {
-			return object.numberProperty("npcType") ? the<MonsterCfg>().get(who) != nullptr
-													: the<NpcCfg>().get(who) != nullptr;
+		each("npc", [](auto &object, int rowId) {
+			return object.numberProperty("npcType") ? the<MonsterCfg>().get(rowId) != nullptr
+													: the<NpcCfg>().get(rowId) != nullptr;
 		});
 		for(auto &area : areas.all()) {
 			if(area.loopMap)
-				checkRoad(area.loopMap);
+				checkRoadObjects(area.loopMap);
 			if(!area.bossAlert.empty())
-				checkAlert(area.bossAlert);
+				checkBossAlert(area.bossAlert);
 		}
 	}
 }

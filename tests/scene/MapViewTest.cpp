@@ -74,7 +74,7 @@ protected:
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	static const Rect &area() { return *the<Scene>().areas.current; }
 	static const Rect &sight() { return the<Scene>().visibleRect; }
-	void lookAt(float x)
+	void placeHeroAt(float x)
 	{
 		hero().setPosition(x, area().y + 50);
 		the<MapView>().jumpToHero();
@@ -84,15 +84,15 @@ protected:
 
 TEST_F(MapViewTest, TheScreenFollowsTheHeroWithinHisArea)
 {
-	lookAt(area().right() - 30);
+	placeHeroAt(area().right() - 30);
 	EXPECT_NEAR(sight().right(), area().right(), 0.5);
-	lookAt(area().x + 30);
+	placeHeroAt(area().x + 30);
 	EXPECT_NEAR(sight().x, area().x, 0.5);
 	the<BattleCourse>().readyToNextArea(); // from now on the camera never moves back
-	lookAt(area().right());
+	placeHeroAt(area().right());
 	const float furthest = sight().x;
 	EXPECT_GT(furthest, area().x);
-	lookAt(area().x + 100);
+	placeHeroAt(area().x + 100);
 	EXPECT_GE(sight().x, furthest - 0.5f);
 }
 
@@ -126,7 +126,7 @@ TEST_F(UltrawideTest, NarrowFirstAreaStartsAtTheLeftEdgeOfTheWindow)
 TEST_F(MapViewTest, ModeWithoutItsRequirementsIsRejected)
 {
 	int changes = 0;
-	const auto hear = the<Event>().Register(ON_MAP_MODE_CHANGE, [&](MapMode::Value) { changes++; });
+	const auto subscription = the<Event>().Register(ON_MAP_MODE_CHANGE, [&](MapMode::Value) { changes++; });
 	auto &view = the<MapView>();
 	view.changeMapMode(MapMode::eNormal);
 	view.changeMapMode(MapMode::eInfinite);
@@ -145,7 +145,7 @@ TEST_F(MapViewTest, ScreenSplitsWhileTheFightersAreFarApart)
 	foe->setPosition(area().x + screen / 4, area().y + 50);
 	the<Scene>().objJoinScene(foe);
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
-	const auto seen = [](const Node &who) { return who.parent()->localToWorld(who.position()).x; };
+	const auto seen = [](const Node &fighter) { return fighter.parent()->localToWorld(fighter.position()).x; };
 	the<Scene>().areas.current->width = 4 * screen;
 	hero().setPosition(area().x + 2 * screen, area().y + 50);
 	tick();
@@ -196,7 +196,7 @@ TEST_F(MapViewTest, SkyAboveTheBoatNeverRunsOut)
 
 TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 {
-	lookAt(area().right());
+	placeHeroAt(area().right());
 	Node &camera = *the<Game>().getGameLayer();
 	const auto order = camera.children();
 	std::vector<Vec2> before;
@@ -224,10 +224,10 @@ TEST_F(MapViewPictureTest, ShowsEveryMapMode)
 {
 	enterGame();
 	tick(1);
-	picture("view_town");
+	savePicture("view_town");
 	enterBarrier(41000201);
 	tick(3);
-	picture("view_barrier");
+	savePicture("view_barrier");
 	auto &hero = *the<Game>().getMainRole();
 	const auto foe = the<ObjMgr>().create(ObjType::eRole, 5);
 	foe->setPosition(hero.position() + Vec2{1400, 0});
@@ -235,12 +235,12 @@ TEST_F(MapViewPictureTest, ShowsEveryMapMode)
 	the<Scene>().areas.current->width = 3000;
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
 	tick(0.5);
-	picture("view_split");
+	savePicture("view_split");
 	for(auto [scene, name] : {std::pair(CREATE_ROLE_DUNGEON_ID, "view_boat"), std::pair(5002001, "view_loop")}) {
 		the<SceneEntry>().enterScene(scene, {}, [] {});
 		wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
 		tick(6);
-		picture(name);
+		savePicture(name);
 	}
 	EXPECT_TRUE(the<Scene>().runsInPlace);
 }

@@ -15,12 +15,12 @@ using enum ObjState::Value;
 // Monsters with their own brains against a hero who just stands there. Skill 1 reaches 200 units ahead.
 class MonsterTest : public FightTest {
 protected:
-	MonsterTest() { skill({{.actType = aWGAttack, .actValue2 = "0.1", .time = 0.2}}); }
+	MonsterTest() { makeSkillMove({{.actType = aWGAttack, .actValue2 = "0.1", .time = 0.2}}); }
 
-	static MonsterRow bandit()
+	static MonsterRow banditRow()
 	{
 		MonsterRow row;
-		static_cast<BattleAttr &>(row) = plain();
+		static_cast<BattleAttr &>(row) = plainAttributes();
 		row.id = 42000001;
 		row.monsterType = MonsterType::eNormal;
 		row.res_id = BODY;
@@ -36,7 +36,7 @@ protected:
 		return row;
 	}
 
-	Monster &join(const MonsterRow &row, Vec2 at, SceneConfig config = {})
+	Monster &addMonster(const MonsterRow &row, Vec2 at, SceneConfig config = {})
 	{
 		the<ArmCache>().addResourceId(BODY);
 		const auto made = std::make_shared<Monster>(rows.emplace_back(row));
@@ -71,9 +71,9 @@ TEST_F(MonsterTest, EntersTheFightAsTheMapConfiguresIt)
 	scene.areas.current = AREA;
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.state);
-		auto &hero = fighter(ObjType::eRole, {300, 70});
+		auto &hero = addFighter(ObjType::eRole, {300, 70});
 		auto &monster =
-			join(bandit(), {600, 70}, {{"initState", std::to_string(it.state)}, {"initStateParam", it.param}});
+			addMonster(banditRow(), {600, 70}, {{"initState", std::to_string(it.state)}, {"initStateParam", it.param}});
 		EXPECT_EQ(monster.visible(), !it.hidden);
 		const auto struck = [&] { return hero.attr.hp < 10000; };
 		for(double at = 0; at < it.untilHit && !struck(); at += 0.1) {
@@ -98,8 +98,9 @@ TEST_F(MonsterTest, EntersTheFightAsTheMapConfiguresIt)
 TEST_F(MonsterTest, CannotBeHitWhileFallingIn)
 {
 	scene.areas.current = AREA;
-	const auto &hero = fighter(ObjType::eRole, {500, 70});
-	const auto &monster = join(bandit(), {600, 70}, {{"initState", std::to_string(MonsterInitState::eFallIn)}});
+	const auto &hero = addFighter(ObjType::eRole, {500, 70});
+	const auto &monster =
+		addMonster(banditRow(), {600, 70}, {{"initState", std::to_string(MonsterInitState::eFallIn)}});
 	while(!monster.visible())
 		run(0.1);
 	EXPECT_GT(monster.getCurrentFloatingHeight(), 0);
@@ -113,12 +114,12 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsHurt)
 {
 	scene.areas.current = AREA;
 	int rescued = 0;
-	const auto hear = the<Event>().Register(INBATTLENPC_BE_RESCUED, [&] { rescued++; });
-	auto &hero = fighter(ObjType::eRole, {200, 70});
+	const auto subscription = the<Event>().Register(INBATTLENPC_BE_RESCUED, [&] { rescued++; });
+	auto &hero = addFighter(ObjType::eRole, {200, 70});
 	files.write("ini/monster.ini",
 				"[42030001]\nres_id=1\nbe_atk_range_x=60\nbe_atk_range_y=70\nmon_drop=100#[{2,0,10,1}]\n");
 	the<MonsterCfg>().load();
-	auto &guard = join(bandit(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001,11,12,13,14"}});
+	auto &guard = addMonster(banditRow(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001,11,12,13,14"}});
 	run(4);
 	const auto captives = scene.findObjsByType(ObjType::eInBattleNPC);
 	ASSERT_EQ(captives.size(), 1u);
@@ -143,7 +144,7 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsHurt)
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eInBattleNPC).empty());
 	EXPECT_LT(hero.attr.hp, 10000);
 
-	auto &struckAtOnce = join(bandit(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001"}});
+	auto &struckAtOnce = addMonster(banditRow(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001"}});
 	struckAtOnce.beAtk({hero, HitType::eNormal, 10});
 	EXPECT_EQ(rescued, 2);
 }
@@ -154,10 +155,10 @@ TEST_F(MonsterTest, BurningToDeathAlsoPlaysTheCryAndDropsLoot)
 	scene.show = &show;
 	std::vector<std::string> cries;
 	the<Audio>().onPlay = [&](const std::string &file) { cries.push_back(file); };
-	MonsterRow row = bandit();
+	MonsterRow row = banditRow();
 	row.dead_audio = 232;
 	row.monDrop[0] = {{{.type = RewardType::eCoin, .num = 10, .prob = 1}}, 1};
-	Monster &monster = join(row, {600, 70});
+	Monster &monster = addMonster(row, {600, 70});
 	monster.attr.hp = 30;
 	SkillBuffRow burns;
 	burns.buffTargetAttrStr = "Hp";
@@ -174,9 +175,9 @@ TEST_F(MonsterTest, BurningToDeathAlsoPlaysTheCryAndDropsLoot)
 
 TEST_F(MonsterTest, RagesAtLowHealthAndAgainAfterACooldown)
 {
-	MonsterRow row = bandit();
+	MonsterRow row = banditRow();
 	row.rampageHp = 5000, row.rampageDuration = 3, row.rampageCD = 4;
-	auto &monster = join(row, {600, 70});
+	auto &monster = addMonster(row, {600, 70});
 	const auto &brain = static_cast<MonsterBrain &>(*monster.brain);
 	std::string rages;
 	const auto watch = [&](double seconds) {
@@ -197,12 +198,12 @@ TEST_F(MonsterTest, RagesAtLowHealthAndAgainAfterACooldown)
 TEST_F(MonsterTest, BossAttacksFromAnywhereAfterTenSecondsWithoutAHit)
 {
 	scene.areas.current = AREA;
-	MonsterRow row = bandit();
+	MonsterRow row = banditRow();
 	row.monsterType = MonsterType::eBoss;
 	row.atkProbality = row.followProbality = 0; // no random attacks
 	row.walkSpeed = 1;
-	auto &boss = join(row, {900, 70});
-	fighter(ObjType::eRole, {400, 70});
+	auto &boss = addMonster(row, {900, 70});
+	addFighter(ObjType::eRole, {400, 70});
 	const auto &brain = static_cast<MonsterBrain &>(*boss.brain);
 	run(9.4);
 	EXPECT_EQ(boss.skillMove, nullptr);
@@ -217,18 +218,18 @@ TEST_F(MonsterTest, BossAttacksFromAnywhereAfterTenSecondsWithoutAHit)
 TEST_F(MonsterTest, AttacksAtItsPeriodAndOnlyWithinItsReach)
 {
 	scene.areas.current = AREA;
-	MonsterRow row = bandit();
+	MonsterRow row = banditRow();
 	row.atkPeriod = 3;
 	row.walkSpeed = 0; // a monster that can't walk attacks at any distance
-	auto &hero = fighter(ObjType::eRole, {500, 70});
-	auto &near = join(row, {600, 70});
+	auto &hero = addFighter(ObjType::eRole, {500, 70});
+	auto &near = addMonster(row, {600, 70});
 	run(30);
 	// Each hit takes 60 health. The monster attacks every 3.5 s: at every seventh decision.
 	EXPECT_NEAR((10000 - hero.attr.hp) / 60, 30 / 3.5, 2.5);
 	near.removeSelf();
 	row.walkSpeed = 200;
 	hero.setHp(10000);
-	auto &far = join(row, {900, 70});
+	auto &far = addMonster(row, {900, 70});
 	while(!far.skillMove)
 		run(0.1);
 	EXPECT_TRUE(far.getActualAffectRect(*far.skillMove).intersects(hero.calcBeAtkRect()));
@@ -236,12 +237,12 @@ TEST_F(MonsterTest, AttacksAtItsPeriodAndOnlyWithinItsReach)
 
 TEST_F(MonsterTest, AttacksWhenItGetsUp)
 {
-	MonsterRow row = bandit();
+	MonsterRow row = banditRow();
 	row.atkProbality = 0;
 	row.standup_super_body_time = 2;
 	row.standup_skill = {1};
-	auto &monster = join(row, {900, 70});
-	fighter(ObjType::eRole, {300, 70});
+	auto &monster = addMonster(row, {900, 70});
+	addFighter(ObjType::eRole, {300, 70});
 	monster.collapse({}, 1);
 	while(monster.getState() != eIDLE)
 		run(0.1);
@@ -256,9 +257,9 @@ TEST_F(MonsterTest, RespawningMonsterIsHiddenUntilItsTime)
 {
 	scene.areas.current = AREA;
 	int deaths = 0;
-	const auto hear =
+	const auto subscription =
 		scene.events.connect([&](const BattleEvent &event) { deaths += event.type == EventType::eMonsterDeath; });
-	auto &monster = join(bandit(), {600, 70}, {{"reviveDuration", "3"}, {"reviveGroupID", "7"}});
+	auto &monster = addMonster(banditRow(), {600, 70}, {{"reviveDuration", "3"}, {"reviveGroupID", "7"}});
 	monster.forceDeath();
 	while(!monster.isPendingRevive())
 		run(0.1);
@@ -280,7 +281,7 @@ TEST_F(MonsterTest, RespawningMonsterIsHiddenUntilItsTime)
 	run(0.1);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eMonster).empty());
 
-	join(bandit(), {600, 70}).forceDeath();
+	addMonster(banditRow(), {600, 70}).forceDeath();
 	run(5);
 	EXPECT_EQ(deaths, 1);
 }
@@ -290,12 +291,12 @@ TEST_F(MonsterTest, RemovedMonsterIsNoLongerCounted)
 {
 	scene.areas.current = AREA;
 	for(const bool burns : {false, true}) {
-		auto &monster = join(bandit(), {600, 70});
+		auto &monster = addMonster(banditRow(), {600, 70});
 		monster.walkTo({900, 70});
 		if(burns) // the monster died outside the screen
 			monster.forceDeath();
 		int left = 1;
-		const auto hear =
+		const auto subscription =
 			the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { left = scene.areaMonsterNum(); });
 		monster.realDeath();
 		EXPECT_EQ(left, 0) << burns;
@@ -307,15 +308,15 @@ TEST_F(MonsterTest, RemovedMonsterIsNoLongerCounted)
 TEST_F(MonsterTest, DashingAndPassingMonstersLeaveAgain)
 {
 	scene.areas.current = AREA;
-	auto &hero = fighter(ObjType::eRole, {500, 70});
-	MonsterRow row = bandit();
+	auto &hero = addFighter(ObjType::eRole, {500, 70});
+	MonsterRow row = banditRow();
 	row.walkSpeed = 800;
 	row.monsterType = MonsterType::eDashingOnce;
-	auto &dasher = join(row, {900, 70});
+	auto &dasher = addMonster(row, {900, 70});
 	EXPECT_FALSE(dasher.visible());
 	double leftmost = 2000;
 	int deaths = 0;
-	const auto hear = the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { deaths++; });
+	const auto subscription = the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { deaths++; });
 	for(int i = 0; i < 100 && !deaths; i++) {
 		run(0.1);
 		leftmost = std::min<double>(leftmost, dasher.position().x);
@@ -325,7 +326,7 @@ TEST_F(MonsterTest, DashingAndPassingMonstersLeaveAgain)
 
 	hero.setHp(10000);
 	row.monsterType = MonsterType::ePassBy;
-	join(row, {900, 70}, {{"initOrient", "left"}});
+	addMonster(row, {900, 70}, {{"initOrient", "left"}});
 	run(8);
 	EXPECT_EQ(deaths, 2);
 }

@@ -12,7 +12,7 @@ protected:
 	ObjMgrTest() { the<GameCfg>().loadConfigFiles({}, {}); }
 
 	// Runs the requested preloads and returns the number of frames until the callback.
-	int preload()
+	int countPreloadFrames()
 	{
 		bool done = false;
 		the<ObjMgr>().startPreload([&] { done = true; });
@@ -29,13 +29,13 @@ protected:
 TEST_F(ObjMgrTest, PreloadsOneObjectPerStep)
 {
 	auto &objects = the<ObjMgr>();
-	const int idle = preload();
+	const int idle = countPreloadFrames();
 	const ObjId first = objects.requestPreload(ObjType::eMonster, ROBBER);
 	const ObjId second = objects.requestPreload(ObjType::eMonster, ROBBER);
 	EXPECT_EQ(second.value(), first.value() + 1);
 	EXPECT_FALSE(objects.requestPreload(ObjType::eMainRole, 1));
 	objects.requestArmCache(101, 2);
-	EXPECT_EQ(preload(), idle + 2); // the first of three steps runs at once
+	EXPECT_EQ(countPreloadFrames(), idle + 2); // the first of three steps runs at once
 	const auto bandit = objects.getWithInstID(second);
 	ASSERT_TRUE(bandit);
 	EXPECT_EQ(bandit->getInstID(), second);
@@ -44,7 +44,7 @@ TEST_F(ObjMgrTest, PreloadsOneObjectPerStep)
 	// The next preload removes the old objects, one per step.
 	objects.clearPreload();
 	EXPECT_FALSE(objects.getWithInstID(first));
-	EXPECT_EQ(preload(), idle + 1);
+	EXPECT_EQ(countPreloadFrames(), idle + 1);
 	EXPECT_EQ(bandit.use_count(), 1);
 }
 

@@ -25,13 +25,13 @@ class OthersTest : public GameTest {
 protected:
 	OthersTest() { enterGame(); }
 
-	template <ServerMessage M> void tell(const M &message)
+	template <ServerMessage M> void receive(const M &message)
 	{
 		server().findPlayerByName("灯影")->push(message);
 		tick(0.2);
 	}
-	Obj *find(ObjId id) { return the<Scene>().findObj(id); }
-	ObjId here() { return ObjId(the<Game>().getSceneID()); }
+	Obj *findObj(ObjId id) { return the<Scene>().findObj(id); }
+	ObjId currentSceneId() { return ObjId(the<Game>().getSceneID()); }
 
 	const DATA_SCENE_USER other{
 		.player_id = OTHER, .name = "纸鸢", .career = 2, .gender = 2, .lv = 9, .x = 700, .y = 100};
@@ -40,14 +40,14 @@ protected:
 
 TEST_F(OthersTest, OtherPlayersAppearWalkAndLeave)
 {
-	tell(SCMD12003{other});
-	Obj *role = find(OTHER);
+	receive(SCMD12003{other});
+	Obj *role = findObj(OTHER);
 	ASSERT_TRUE(role);
 	EXPECT_EQ(role->getName(), "纸鸢");
-	tell(SCMD12001{OTHER, 700, 100, 100, 0});
+	receive(SCMD12001{OTHER, 700, 100, 100, 0});
 	tick(1);
 	EXPECT_NEAR(role->position().x, 800, 20);
-	tell(SCMD12008{OTHER, 820, 100});
+	receive(SCMD12008{OTHER, 820, 100});
 	tick(1);
 	EXPECT_NEAR(role->position().x, 820, 1);
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(OTHER)->lv, 9);
@@ -55,18 +55,18 @@ TEST_F(OthersTest, OtherPlayersAppearWalkAndLeave)
 	const auto touches = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched = &obj; });
 	tap(the<Game>().getScreenPosition(*role) + Vec2{0, 50});
 	EXPECT_EQ(touched, role);
-	tell(SCMD12004{TOWN_ID, OTHER});
-	EXPECT_FALSE(find(OTHER));
+	receive(SCMD12004{TOWN_ID, OTHER});
+	EXPECT_FALSE(findObj(OTHER));
 	EXPECT_FALSE(the<SceneController>().getOtherRoleInfo(OTHER));
 
 	DATA_SCENE_USER himself = other;
 	himself.player_id = the<Game>().getMainRole()->getInstID();
-	tell(SCMD12026{.hide_others = 0, .scene = TOWN_ID, .roles = {other, himself}});
-	EXPECT_TRUE(find(OTHER));
+	receive(SCMD12026{.hide_others = 0, .scene = TOWN_ID, .roles = {other, himself}});
+	EXPECT_TRUE(findObj(OTHER));
 	EXPECT_TRUE(the<Scene>().hero());
-	tell(SCMD12001{OTHER, 700, 100, 100, 0});
-	tell(SCMD12026{.hide_others = 1, .scene = TOWN_ID});
-	EXPECT_FALSE(find(OTHER));
+	receive(SCMD12001{OTHER, 700, 100, 100, 0});
+	receive(SCMD12026{.hide_others = 1, .scene = TOWN_ID});
+	EXPECT_FALSE(findObj(OTHER));
 }
 
 // The mount's figure is already loaded here, the rider's isn't.
@@ -74,12 +74,12 @@ TEST_F(OthersTest, MountLeavesWithItsRider)
 {
 	constexpr int MOUNT = 42000803;
 	for(const int on : {MOUNT, 0})
-		tell(SCMD16007{the<Game>().getMainRole()->getInstID(), on});
+		receive(SCMD16007{the<Game>().getMainRole()->getInstID(), on});
 	DATA_SCENE_USER rider = other;
 	rider.mount_id = MOUNT;
 	server().findPlayerByName("灯影")->push(SCMD12003{rider});
 	server().findPlayerByName("灯影")->push(SCMD12004{TOWN_ID, OTHER});
-	tell(SCMD16007{OTHER, MOUNT}); // arrives after the rider has left
+	receive(SCMD16007{OTHER, MOUNT}); // arrives after the rider has left
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eMount).empty());
 }
 
@@ -87,13 +87,13 @@ TEST_F(OthersTest, ItemPickedUpByAnotherPlayerVanishesSilently)
 {
 	constexpr ObjId COINS{555};
 	enterBarrier(41000201);
-	tell(SCMD12003{other});
+	receive(SCMD12003{other});
 	const auto item = DropItem::create({{RewardType::eCoin, 100}});
 	item->setInstID(COINS);
 	item->setPosition(the<Game>().getMainRole()->position() + Vec2{300, 0});
 	the<Scene>().objJoinScene(item);
-	tell(SCMD12025{COINS, OTHER});
-	EXPECT_FALSE(find(COINS));
+	receive(SCMD12025{COINS, OTHER});
+	EXPECT_FALSE(findObj(COINS));
 	for(int i = 0; i < 60; i++) {
 		tick();
 		ASSERT_TRUE(the<Game>().getMainRole()->sayNode().getExtraChildren().empty());
@@ -118,23 +118,23 @@ TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 		player.push(SCMD12008{WANDERER, 500, 100});
 	});
 	the<SceneController>().enterScene(5000002);
-	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
-	EXPECT_FALSE(find(OTHER) || find(BANDIT));
-	ASSERT_TRUE(find(WANDERER));
-	EXPECT_EQ(find(WANDERER)->position().x, 500);
-	ASSERT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
-	EXPECT_EQ(find(LATE)->getName(), "风筝");
-	tell(SCMD16007{LATE, 42000803}); // a mount from town isn't shown in a fight
-	EXPECT_FALSE(find(LATE)->riding.isMountPending() || find(LATE)->riding.mount());
+	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5000002) && the<Scene>().hero(); }));
+	EXPECT_FALSE(findObj(OTHER) || findObj(BANDIT));
+	ASSERT_TRUE(findObj(WANDERER));
+	EXPECT_EQ(findObj(WANDERER)->position().x, 500);
+	ASSERT_TRUE(findObj(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
+	EXPECT_EQ(findObj(LATE)->getName(), "风筝");
+	receive(SCMD16007{LATE, 42000803}); // a mount from town isn't shown in a fight
+	EXPECT_FALSE(findObj(LATE)->riding.isMountPending() || findObj(LATE)->riding.mount());
 }
 
 TEST_F(OthersTest, PlayersAppearInNumberedCopiesOfAScene)
 {
 	constexpr ObjId DUEL{3005000003}; // the server numbers the copies of a scene
-	tell(SCMD12002{.scene = DUEL, .roles = {other}});
+	receive(SCMD12002{.scene = DUEL, .roles = {other}});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(1);
-	EXPECT_TRUE(find(OTHER));
+	EXPECT_TRUE(findObj(OTHER));
 }
 
 // The server may report a monster's health before the monster is in the scene.
@@ -154,36 +154,36 @@ TEST_F(OthersTest, HealthReportedBeforeAMonsterAppearsIsKept)
 		player.push(SCMD12012{.instance_id = DEAD, .hp = 0, .hp_lim = 0});
 	});
 	the<SceneController>().enterScene(5000002);
-	ASSERT_TRUE(wait([&] { return find(MONSTER) && the<Scene>().hero(); }));
+	ASSERT_TRUE(wait([&] { return findObj(MONSTER) && the<Scene>().hero(); }));
 	errors.clear(); // about the monster that isn't in the table
 	EXPECT_TRUE(the<Game>().isBattleControlledByRemote());
-	EXPECT_EQ(find(MONSTER)->attr.hp, 250);
-	EXPECT_EQ(find(MONSTER)->attr.hpLim, 900);
-	EXPECT_FALSE(find(DEAD) && find(DEAD)->attr.hp > 0);
-	EXPECT_TRUE(wait([&] { return !find(FALLEN); }));
+	EXPECT_EQ(findObj(MONSTER)->attr.hp, 250);
+	EXPECT_EQ(findObj(MONSTER)->attr.hpLim, 900);
+	EXPECT_FALSE(findObj(DEAD) && findObj(DEAD)->attr.hp > 0);
+	EXPECT_TRUE(wait([&] { return !findObj(FALLEN); }));
 
-	std::string heard;
-	const auto revived = the<Event>().Register(ON_REVIVE, [&](Obj &) { heard += "r"; });
-	const auto changed = the<Event>().Register(ON_HP_CHANGE, [&](Obj &) { heard += "h"; });
-	find(MONSTER)->attr.hp = 0;
-	tell(SCMD12012{.instance_id = MONSTER, .hp = 40, .hp_lim = 0});
-	EXPECT_EQ(heard, "rh");
+	std::string events;
+	const auto revived = the<Event>().Register(ON_REVIVE, [&](Obj &) { events += "r"; });
+	const auto changed = the<Event>().Register(ON_HP_CHANGE, [&](Obj &) { events += "h"; });
+	findObj(MONSTER)->attr.hp = 0;
+	receive(SCMD12012{.instance_id = MONSTER, .hp = 40, .hp_lim = 0});
+	EXPECT_EQ(events, "rh");
 
 	// A push takes less than a second, so the message says 0, but the monster moves all the same. If it is far from
 	// where the server hit it, it is first moved there.
-	find(MONSTER)->superBodyOverride = false; // unlike the world boss, this monster can be pushed
-	find(MONSTER)->setPosition(700, 100);
-	tell(SCMD12018{.instance_id = MONSTER, .x = 750, .y = 100, .distX = 60});
+	findObj(MONSTER)->superBodyOverride = false; // unlike the world boss, this monster can be pushed
+	findObj(MONSTER)->setPosition(700, 100);
+	receive(SCMD12018{.instance_id = MONSTER, .x = 750, .y = 100, .distX = 60});
 	tick(0.5);
-	EXPECT_NEAR(find(MONSTER)->position().x, 760, 2);
-	tell(SCMD12018{.instance_id = MONSTER, .x = 400, .y = 100, .distX = 60});
+	EXPECT_NEAR(findObj(MONSTER)->position().x, 760, 2);
+	receive(SCMD12018{.instance_id = MONSTER, .x = 400, .y = 100, .distX = 60});
 	tick(0.5);
-	EXPECT_NEAR(find(MONSTER)->position().x, 460, 2);
+	EXPECT_NEAR(findObj(MONSTER)->position().x, 460, 2);
 
 	std::vector<std::string> cries;
 	the<Audio>().onPlay = [&](const std::string &file) { cries.push_back(file); };
 	for(int i = 0; i < 2; i++)
-		tell(SCMD12012{.instance_id = MONSTER, .hp = 0, .hp_lim = 0});
+		receive(SCMD12012{.instance_id = MONSTER, .hp = 0, .hp_lim = 0});
 	the<Audio>().onPlay = nullptr;
 	EXPECT_EQ(cries, std::vector<std::string>{"sound/monster/232.wav"});
 }
@@ -196,17 +196,18 @@ TEST_F(OthersTest, MonsterThatJumpedInCanAttack)
 		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
 	});
 	the<SceneController>().enterScene(5000002);
-	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
-	tell(SCMD12006{.scene_id = here(),
-				   .mon = {.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 400},
-				   .mon_init_config = DATA_MON_INIT_CONFIG{.state = "2"}});
-	ASSERT_TRUE(find(MONSTER));
-	EXPECT_FALSE(find(MONSTER)->visible());
-	tell(SCMD12019{here(), MONSTER, 900, 400, 700, 100});
+	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5000002) && the<Scene>().hero(); }));
+	receive(SCMD12006{.scene_id = currentSceneId(),
+					  .mon = {.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 400},
+					  .mon_init_config = DATA_MON_INIT_CONFIG{.state = "2"}});
+	ASSERT_TRUE(findObj(MONSTER));
+	EXPECT_FALSE(findObj(MONSTER)->visible());
+	receive(SCMD12019{currentSceneId(), MONSTER, 900, 400, 700, 100});
 	tick(2);
-	EXPECT_TRUE(find(MONSTER)->visible());
-	tell(SCMD12009{.scene_id = here(), .instance_id = MONSTER, .skill_id = 21001, .skill_lv = 1, .posture_index = 1});
-	EXPECT_EQ(find(MONSTER)->getState(), ObjState::eSKILL);
+	EXPECT_TRUE(findObj(MONSTER)->visible());
+	receive(SCMD12009{
+		.scene_id = currentSceneId(), .instance_id = MONSTER, .skill_id = 21001, .skill_lv = 1, .posture_index = 1});
+	EXPECT_EQ(findObj(MONSTER)->getState(), ObjState::eSKILL);
 }
 
 // The map's monsters are preloaded under consecutive ids. One that arrives before the map is read shifts these ids.
@@ -222,9 +223,9 @@ TEST_F(OthersTest, MonstersAreOfTheKindThatTheServerNames)
 		player.push(come(EARLY, PAPER_MAN));
 	});
 	the<SceneController>().enterScene(SCENE);
-	ASSERT_TRUE(wait([&] { return here() == ObjId(SCENE) && the<Scene>().hero(); }));
-	tell(come(FIRST_LANTERN, LANTERN));
-	const auto *lantern = dynamic_cast<Monster *>(find(FIRST_LANTERN));
+	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(SCENE) && the<Scene>().hero(); }));
+	receive(come(FIRST_LANTERN, LANTERN));
+	const auto *lantern = dynamic_cast<Monster *>(findObj(FIRST_LANTERN));
 	ASSERT_TRUE(lantern);
 	EXPECT_EQ(lantern->row.id, LANTERN);
 }
@@ -246,11 +247,11 @@ TEST_F(OthersTest, FightContinuesWhileThePlayerLoadsTheScene)
 	int toNextMap = 0;
 	server().answer<CCMD12013>([&](Player &, const CCMD12013 &) { toNextMap++; });
 	the<SceneController>().enterScene(5005001);
-	ASSERT_TRUE(wait([&] { return here() == ObjId(5005001) && the<Scene>().hero(); }));
+	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5005001) && the<Scene>().hero(); }));
 	EXPECT_EQ(the<Scene>().hero()->attr.hp, 70);
 	tick(4);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eMonster).size(), 1u);
-	EXPECT_TRUE(find(BACK) && find(BACK)->attr.hp > 0);
+	EXPECT_TRUE(findObj(BACK) && findObj(BACK)->attr.hp > 0);
 	EXPECT_EQ(toNextMap, 0);
 	EXPECT_TRUE(the<BattleCourse>().getPendingNextAreaX());
 }
@@ -262,13 +263,16 @@ TEST_F(OthersTest, ItemsDroppedByTheServerLieOnTheGround)
 		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
 	});
 	the<SceneController>().enterScene(5000002);
-	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
+	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5000002) && the<Scene>().hero(); }));
 	for(const ObjId id : {ObjId(20001), ObjId(20002)}) {
-		tell(SCMD12024{
-			.scene_id = here(), .instance_id = id, .reward_item = {.type = RewardType::eCoin}, .x = 700, .y = 100});
+		receive(SCMD12024{.scene_id = currentSceneId(),
+						  .instance_id = id,
+						  .reward_item = {.type = RewardType::eCoin},
+						  .x = 700,
+						  .y = 100});
 		tick(1);
-		ASSERT_TRUE(find(id));
-		EXPECT_EQ(find(id)->getCurrentFloatingHeight(), 0);
+		ASSERT_TRUE(findObj(id));
+		EXPECT_EQ(findObj(id)->getCurrentFloatingHeight(), 0);
 	}
 }
 
@@ -276,13 +280,13 @@ TEST_F(OthersTest, NamesOfNearbyPlayersDoNotOverlap)
 {
 	const Vec2 at = the<Game>().getMainRole()->position();
 	for(uint8_t i = 0; i < 3; i++)
-		tell(SCMD12003{{.player_id = ObjId(77010 + i),
-						.name = "路人" + std::to_string(i),
-						.career = uint8_t(1 + i),
-						.gender = 1,
-						.lv = 9,
-						.x = int16_t(at.x + 10 * i),
-						.y = int16_t(at.y + 5 * i)}});
+		receive(SCMD12003{{.player_id = ObjId(77010 + i),
+						   .name = "路人" + std::to_string(i),
+						   .career = uint8_t(1 + i),
+						   .gender = 1,
+						   .lv = 9,
+						   .x = int16_t(at.x + 10 * i),
+						   .y = int16_t(at.y + 5 * i)}});
 	tick(1);
 	std::vector<Rect> names;
 	for(Obj *it : the<Scene>().getObjs())

@@ -21,7 +21,7 @@ const Shown preload([] {
 class PreloadUITest : public GameTest {
 protected:
 	// Shows the screen with this text as the only tip.
-	PreloadUI &showWith(const std::string &tip)
+	PreloadUI &showTip(const std::string &tip)
 	{
 		files.write("ini/base_user_prompts.ini", "[1]\nmin_lv=0\nmax_lv=99\ncontent=" + tip + "\n");
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
@@ -29,7 +29,7 @@ protected:
 		the<ScreenLock>().hidePreloadUI();
 		return the<ScreenLock>().showPreloadUI();
 	}
-	static std::vector<Label *> lines(const Node &in)
+	static std::vector<Label *> tipLabels(const Node &in)
 	{
 		std::vector<Label *> labels;
 		for(Node *child : in.find("nodeLabel")->children()[0]->children())
@@ -40,7 +40,7 @@ protected:
 
 TEST_F(PreloadUITest, ProgressBarIgnoresImpossibleValues)
 {
-	auto &screen = showWith("x");
+	auto &screen = showTip("x");
 	screen.setCurrent(1); // no total is set yet
 	EXPECT_EQ(screen.getPercentage(), 0);
 	screen.setTotal(10);
@@ -57,9 +57,9 @@ TEST_F(PreloadUITest, LongTipsWrapAndShortTipsAreCentred)
 	std::string words;
 	for(int i = 0; i < 30; i++)
 		words += "影";
-	const auto &wide = showWith("前<" + words + words + ">后");
+	const auto &wide = showTip("前<" + words + words + ">后");
 	std::string all;
-	const auto pieces = lines(wide);
+	const auto pieces = tipLabels(wide);
 	for(Label *piece : pieces) {
 		all += piece->text();
 		EXPECT_EQ(piece->text().size() % 3, 0u);
@@ -68,9 +68,9 @@ TEST_F(PreloadUITest, LongTipsWrapAndShortTipsAreCentred)
 	EXPECT_EQ(all, "前" + words + words + "后");
 	EXPECT_LT(pieces.back()->position().y, 0);
 
-	const auto &narrow = showWith("灯<亮>");
+	const auto &narrow = showTip("灯<亮>");
 	const Node &title = *narrow.find("ttfTitle"), &tip = *narrow.find("nodeLabel");
-	const Label &last = *lines(narrow).back();
+	const Label &last = *tipLabels(narrow).back();
 	EXPECT_NEAR(title.position().x, -(tip.position().x + last.position().x + last.size().width), 0.1);
 }
 
@@ -101,5 +101,5 @@ TEST_F(PreloadPictureTest, ShowsProgressAndATip)
 	screen.setTotal(10);
 	screen.setCurrent(7);
 	tick(0.2);
-	picture("preload");
+	savePicture("preload");
 }

@@ -11,7 +11,7 @@ protected:
 	RoleBrainTest() { scene.areas.current = Rect{0, 0, 3000, 400}; }
 
 	// The ids of the skills that it launches.
-	std::string launches(Role &role, double seconds)
+	std::string skillsLaunchedDuring(Role &role, double seconds)
 	{
 		std::string skills;
 		const SkillMove *last = role.skillMove.get();
@@ -26,22 +26,22 @@ protected:
 
 TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 {
-	learn({{.prio = 1},
-		   {.id = 5, .cd = 3, .prio = 5},
-		   {.id = 7, .cd = 100, .prio = 7},
-		   {.id = 8, .cost = 200, .prio = 9}});
-	wear(5, 1);
-	wear(7, 2);
-	auto &role = hero({500, 100});
-	fighter(ObjType::eMonster, {1000, 120}, plain(1e6));
+	defineSkills({{.prio = 1},
+				  {.id = 5, .cd = 3, .prio = 5},
+				  {.id = 7, .cd = 100, .prio = 7},
+				  {.id = 8, .cost = 200, .prio = 9}});
+	putSkillIntoSlot(5, 1);
+	putSkillIntoSlot(7, 2);
+	auto &role = addHero({500, 100});
+	addFighter(ObjType::eMonster, {1000, 120}, plainAttributes(1e6));
 	role.brain->start();
-	EXPECT_EQ(launches(role, 0.2), "");
-	EXPECT_EQ(launches(role, 4), "751111"); // he walks up to the monster first
+	EXPECT_EQ(skillsLaunchedDuring(role, 0.2), "");
+	EXPECT_EQ(skillsLaunchedDuring(role, 4), "751111"); // he walks up to the monster first
 	EXPECT_NEAR(role.position().x, 950, 160);
 	role.brain->stop();
-	wear(8, 3); // skill 8 costs too much force, so the normal attack is used
+	putSkillIntoSlot(8, 3); // skill 8 costs too much force, so the normal attack is used
 	role.brain->start();
-	EXPECT_EQ(launches(role, 1), "1");
+	EXPECT_EQ(skillsLaunchedDuring(role, 1), "1");
 }
 
 TEST_F(RoleBrainTest, UsesEachSacredWeaponOnce)
@@ -50,52 +50,52 @@ TEST_F(RoleBrainTest, UsesEachSacredWeaponOnce)
 		using MainRole::MainRole;
 		using Role::mCurSacredWeaponTbl;
 	};
-	learn({{.prio = 1}, {.id = 8, .cd = 1, .prio = 2}, {.id = 9, .cd = 1, .prio = 2}});
+	defineSkills({{.prio = 1}, {.id = 8, .cd = 1, .prio = 2}, {.id = 9, .cd = 1, .prio = 2}});
 	const auto armed = std::make_shared<Armed>(BODY);
-	auto &role = joined(armed, {500, 100});
+	auto &role = addRole(armed, {500, 100});
 	armed->mCurSacredWeaponTbl = {{.id = 8}, {.id = 9}};
-	fighter(ObjType::eMonster, {600, 100}, plain(1e6));
+	addFighter(ObjType::eMonster, {600, 100}, plainAttributes(1e6));
 	role.brain->start();
-	const std::string used = launches(role, 6);
+	const std::string used = skillsLaunchedDuring(role, 6);
 	EXPECT_EQ(std::ranges::count(used, '9'), 1) << used;
 	EXPECT_EQ(std::ranges::count(used, '8'), 1) << used;
 }
 
 TEST_F(RoleBrainTest, DoesNotRepeatASkillThatThePlayerHasJustUsed)
 {
-	learn({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
-	wear(5, 1);
-	auto &role = hero({500, 100});
-	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	defineSkills({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
+	putSkillIntoSlot(5, 1);
+	auto &role = addHero({500, 100});
+	addFighter(ObjType::eMonster, {1500, 100}, plainAttributes(1e6));
 	role.brain->start();
 	run(0.5); // the hero walks to the monster to use skill 5
-	press(eAtkSkill1);
-	const std::string used = launches(role, 0.2);
-	letGo(eAtkSkill1);
-	EXPECT_TRUE((used + launches(role, 4)).starts_with("511")) << used;
+	pressButton(eAtkSkill1);
+	const std::string used = skillsLaunchedDuring(role, 0.2);
+	releaseButton(eAtkSkill1);
+	EXPECT_TRUE((used + skillsLaunchedDuring(role, 4)).starts_with("511")) << used;
 }
 
 // A healing skill hits nobody, so the hero needn't walk up to an enemy first.
 TEST_F(RoleBrainTest, HealsWhereItStands)
 {
-	learn({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
+	defineSkills({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
 	files.write("ini/skillEffect.ini", "[2]\nmoveLevelId=2\nactType=80\n");
 	the<SkillCfg>().load();
-	wear(5, 1);
-	auto &role = hero({500, 100});
-	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	putSkillIntoSlot(5, 1);
+	auto &role = addHero({500, 100});
+	addFighter(ObjType::eMonster, {1500, 100}, plainAttributes(1e6));
 	role.brain->start();
-	EXPECT_EQ(launches(role, 0.5), "5");
+	EXPECT_EQ(skillsLaunchedDuring(role, 0.5), "5");
 	EXPECT_EQ(role.position().x, 500);
 }
 
 TEST_F(RoleBrainTest, LeapWithAnotherBrainReachesTheNearestEnemy)
 {
-	learn({{}});
+	defineSkills({{}});
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=18\nactValue1=90\nactValue2=1\n");
 	the<SkillCfg>().load();
-	auto &role = hero({500, 100});
-	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	auto &role = addHero({500, 100});
+	addFighter(ObjType::eMonster, {1500, 100}, plainAttributes(1e6));
 	role.brain = std::make_unique<Brawler>(role, std::vector{the<SkillCfg>().getSkillMoveLevel(1, 1, 1)});
 	role.brain->start();
 	role.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(1, 1, 1));
@@ -105,11 +105,11 @@ TEST_F(RoleBrainTest, LeapWithAnotherBrainReachesTheNearestEnemy)
 
 TEST_F(RoleBrainTest, ManualLeapDuringAutomaticBattleReachesTheNearestEnemy)
 {
-	learn({{}});
+	defineSkills({{}});
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=18\nactValue1=90\nactValue2=1\n");
 	the<SkillCfg>().load();
-	auto &role = hero({500, 100});
-	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	auto &role = addHero({500, 100});
+	addFighter(ObjType::eMonster, {1500, 100}, plainAttributes(1e6));
 	role.brain->start(); // the brain has no target yet
 	role.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(1, 1, 1));
 	run(0.5);
@@ -118,14 +118,14 @@ TEST_F(RoleBrainTest, ManualLeapDuringAutomaticBattleReachesTheNearestEnemy)
 
 TEST_F(RoleBrainTest, PlayerInputOverridesTheBrain)
 {
-	learn({{.prio = 1}});
-	auto &role = hero({500, 100});
-	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	defineSkills({{.prio = 1}});
+	auto &role = addHero({500, 100});
+	addFighter(ObjType::eMonster, {1500, 100}, plainAttributes(1e6));
 	role.brain->start();
-	push({-90, 0});
+	moveStick({-90, 0});
 	run(1);
 	EXPECT_LT(role.position().x, 150);
-	push({});
+	moveStick({});
 	run(3);
 	EXPECT_GT(role.position().x, 1200);
 }
@@ -134,34 +134,34 @@ TEST_F(RoleBrainTest, PlayerInputOverridesTheBrain)
 // forever.
 TEST_F(RoleBrainTest, TwoRolesThatChaseEachOtherMeet)
 {
-	learn({{.prio = 1}});
+	defineSkills({{.prio = 1}});
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=2\nactValue2=1\ntargetFilters=A,F\n"
 									   "rangeLeft=70\nrangeRight=200\nrangeTop=100\n");
 	the<SkillCfg>().load();
-	auto &one = joined(std::make_shared<Role>(BODY), {500, 100});
-	auto &other = joined(std::make_shared<Role>(BODY), {505, 100});
+	auto &one = addRole(std::make_shared<Role>(BODY), {500, 100});
+	auto &other = addRole(std::make_shared<Role>(BODY), {505, 100});
 	one.side.camp = 1;
 	other.side.camp = 2;
 	one.brain->start();
 	other.brain->start();
 	run(4);
-	EXPECT_LT(std::min(one.attr.hp, other.attr.hp), plain().hp);
+	EXPECT_LT(std::min(one.attr.hp, other.attr.hp), plainAttributes().hp);
 	EXPECT_LT(one.position().x, 900);
 }
 
 TEST_F(RoleBrainTest, StepsAsideBetweenItsAttacks)
 {
-	learn({{.prio = 1}});
+	defineSkills({{.prio = 1}});
 	const auto role = std::make_shared<Role>(BODY);
-	auto &copy = joined(role, {1500, 200});
+	auto &copy = addRole(role, {1500, 200});
 	copy.ai().mEscDistAfterAtk = 300;
 	copy.side.camp = 1;
-	fighter(ObjType::eMonster, {1580, 200}, plain(1e6));
+	addFighter(ObjType::eMonster, {1580, 200}, plainAttributes(1e6));
 	copy.brain->start();
 	int blows = 0;
 	float farthest = 0;
 	for(int i = 0; i < 300; i++) {
-		blows += launches(copy, 1 / 30.0) == "1";
+		blows += skillsLaunchedDuring(copy, 1 / 30.0) == "1";
 		farthest = std::max(farthest, std::abs(copy.position().x - 1580));
 	}
 	EXPECT_GE(blows, 4);
@@ -173,9 +173,9 @@ TEST_F(RoleBrainTest, StepsAsideBetweenItsAttacks)
 // edge of the area.
 TEST_F(RoleBrainTest, StopsWalkingWhenItIsSwitchedOff)
 {
-	learn({{.prio = 1}});
-	auto &role = hero({2950, 100});
-	fighter(ObjType::eMonster, {3000, 100}, plain(1e6)).turnRight();
+	defineSkills({{.prio = 1}});
+	auto &role = addHero({2950, 100});
+	addFighter(ObjType::eMonster, {3000, 100}, plainAttributes(1e6)).turnRight();
 	scene.areas.current = Rect{0, 0, 3000, 400};
 	role.attr.total_attack = 0;
 	role.brain->start();
@@ -194,8 +194,8 @@ TEST_F(RoleBrainTest, StopsWalkingWhenItIsSwitchedOff)
 
 TEST_F(RoleBrainTest, WalksOnWhenNoEnemyIsLeft)
 {
-	learn({{.prio = 1}});
-	auto &role = hero({500, 100});
+	defineSkills({{.prio = 1}});
+	auto &role = addHero({500, 100});
 	role.brain->start();
 	run(10);
 	EXPECT_GT(role.position().x, 2500); // towards the place where the next enemies will appear
@@ -203,14 +203,14 @@ TEST_F(RoleBrainTest, WalksOnWhenNoEnemyIsLeft)
 
 TEST_F(RoleBrainTest, WandersOnFromWhereThePlayerReleasesTheStick)
 {
-	learn({{.prio = 1}});
-	auto &role = hero({2600, 100});
+	defineSkills({{.prio = 1}});
+	auto &role = addHero({2600, 100});
 	role.brain->start();
 	for(int i = 0; i < 5; i++) {
 		run(2);
-		push({-90, 0});
+		moveStick({-90, 0});
 		run(0.3);
-		push({});
+		moveStick({});
 		run(3);
 		EXPECT_GT(role.position().x, 2000);
 	}

@@ -31,11 +31,11 @@ protected:
 	}
 
 	MainRole &hero() { return *the<Game>().getMainRole(); }
-	void enter(int64_t scene, std::string name = "")
+	void requestScene(int64_t scene, std::string label = "")
 	{
-		the<SceneEntry>().enterScene(scene, {}, [this, name] { filled += name; });
+		the<SceneEntry>().enterScene(scene, {}, [this, label] { filled += label; });
 	}
-	bool isThere()
+	bool waitForScene()
 	{
 		return wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
 	}
@@ -82,11 +82,11 @@ TEST_F(SceneEntryTest, HeroEntersABarrierWinsAndReturnsToTown)
 // While a scene loads, only the newest of the later requests is kept. It then replaces the loading scene.
 TEST_F(SceneEntryTest, NewestRequestReplacesTheLoadingScene)
 {
-	enter(41000201, "a");
-	enter(41000202, "b");
-	enter(41000203, "c");
-	enter(41000201, "d"); // ignored: this scene is already loading
-	ASSERT_TRUE(isThere());
+	requestScene(41000201, "a");
+	requestScene(41000202, "b");
+	requestScene(41000203, "c");
+	requestScene(41000201, "d"); // ignored: this scene is already loading
+	ASSERT_TRUE(waitForScene());
 	EXPECT_EQ(filled, "c");
 	EXPECT_EQ(entered, std::vector<int64_t>{41000203});
 	EXPECT_EQ(errors.size(), 2);
@@ -96,7 +96,7 @@ TEST_F(SceneEntryTest, NewestRequestReplacesTheLoadingScene)
 // The server may send the player to another scene in the middle of a story.
 TEST_F(SceneEntryTest, StoryEndsWhenTheSceneChanges)
 {
-	slowLine(0); // no latency, or the story would be over before the message arrives
+	setLatency(0); // no latency, or the story would be over before the message arrives
 	enterBarrier(TWO_MAPS);
 	the<StoryMgr>().playStory(41000202, {StoryMoment::areaCleared, 1},
 							  [] { FAIL() << "the callback of the interrupted story runs"; });
@@ -112,13 +112,13 @@ TEST_F(SceneEntryTest, StoryEndsWhenTheSceneChanges)
 TEST_F(SceneEntryTest, StoryPlaysInNumberedCopiesOfAScene)
 {
 	constexpr int64_t BARRIER = 3041000201; // the server numbers the copies of a scene
-	enter(BARRIER);
+	requestScene(BARRIER);
 	EXPECT_TRUE(wait([] { return the<StoryMgr>().isPlayingStory(); }));
 }
 
 TEST_F(SceneEntryTest, AnUnknownSceneChangesNothing)
 {
-	enter(77);
+	requestScene(77);
 	server().findPlayerByName("灯影")->push(SCMD12002{.scene = ObjId(77)});
 	tick(1);
 	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
@@ -140,18 +140,18 @@ TEST_F(GameTest, SceneReceivedBeforeTheRoleIsIgnored)
 
 TEST_F(SceneEntryTest, MaximumHealthDependsOnTheKindOfScene)
 {
-	enter(41000201);
-	ASSERT_TRUE(isThere());
+	requestScene(41000201);
+	ASSERT_TRUE(waitForScene());
 	const double life = hero().attr.hpLim;
 	const std::pair<int, double> kinds[] = {{ARENA, 3}, {RING, 5}, {CAMP_WAR, 5}, {TOWN, 1}};
 	for(auto [scene, factor] : kinds) {
-		enter(scene);
-		ASSERT_TRUE(isThere());
+		requestScene(scene);
+		ASSERT_TRUE(waitForScene());
 		EXPECT_EQ(hero().attr.hp, life * factor) << scene;
 		EXPECT_EQ(hero().attr.hpLim, life * factor) << scene;
 	}
-	enter(5001001);
-	ASSERT_TRUE(isThere());
+	requestScene(5001001);
+	ASSERT_TRUE(waitForScene());
 }
 
 TEST_F(SceneEntryTest, HeroRidesInTownAndFightsOnFoot)
@@ -172,7 +172,7 @@ TEST_F(SceneEntryTest, TheFirstDungeonIsReportedOnce)
 	for(int i = 0; i < 2; i++) {
 		server().onlinePlayers()[0]->push(SCMD12002{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
 		tick(0.2);
-		ASSERT_TRUE(isThere());
+		ASSERT_TRUE(waitForScene());
 	}
 	EXPECT_EQ(server().countReceived<CCMD13990>(), before + 1);
 }
@@ -189,7 +189,7 @@ TEST_F(SceneEntryTest, OffersToRetryWhenLeavingGetsNoAnswer)
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 	EXPECT_FALSE(isAlertActive());
 	tick(2);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 2);
 	tick(10);
@@ -209,7 +209,7 @@ TEST_F(SceneEntryTest, DoesNotAskToLeaveWhileAnotherSceneLoads)
 		server().findPlayerByName("灯影")->push(SCMD12002{.scene = ObjId(scene)});
 		ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == scene; }));
 		the<SceneController>().leaveDungeon(); // called by a screen that closes late
-		ASSERT_TRUE(isThere());
+		ASSERT_TRUE(waitForScene());
 	}
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 0);
 	tick(11);

@@ -4,8 +4,8 @@ TEST_F(GamePictureTest, TownAndBattle)
 {
 	enterGame();
 	tick(1);
-	picture("scene_town");
+	savePicture("scene_town");
 	enterBarrier(41000201);
 	tick(1);
-	picture("scene_battle");
+	savePicture("scene_battle");
 }

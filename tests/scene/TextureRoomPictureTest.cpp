@@ -12,16 +12,16 @@ namespace {
 class TextureRoomPictureTest : public WindowPictureTest {
 protected:
 	// The memory of all textures and their mipmaps after a frame has been drawn.
-	double megabytes()
+	double textureMegabytes()
 	{
-		picture("room");
+		savePictureWithWidth("room");
 		double bytes = 0;
 		for(auto &page : the<Textures>().pages())
 			bytes += 4.0 * page->width * page->height * 4 / 3;
 		return bytes / 1e6;
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, TextureRoomPictureTest, testing::ValuesIn(windows({{1600, 720}})));
+INSTANTIATE_TEST_SUITE_P(Windows, TextureRoomPictureTest, testing::ValuesIn(windowSizes({{1600, 720}})));
 }
 
 TEST_P(TextureRoomPictureTest, TextureMemoryStaysLowInAFightAndBackInTown)
@@ -32,26 +32,26 @@ TEST_P(TextureRoomPictureTest, TextureMemoryStaysLowInAFightAndBackInTown)
 	the<Game>().getMainRole()->brain->start();
 	for(int i = 0; i < 5; i++) {
 		tick(5);
-		EXPECT_LT(megabytes(), most);
+		EXPECT_LT(textureMegabytes(), most);
 	}
 	the<SceneController>().leaveDungeon();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	tick(3);
-	EXPECT_LT(megabytes(), most);
+	EXPECT_LT(textureMegabytes(), most);
 }
 
 TEST_P(TextureRoomPictureTest, ClosingAScreenInTownFreesItsTextures)
 {
 	enterGame();
 	tick(2);
-	const double before = megabytes();
+	const double before = textureMegabytes();
 	for(const char *screen : {"CharacterUI", "TowerUI", "DrawUI"}) {
 		the<Screens>().show(screen);
 		tick(1);
-		megabytes();
+		textureMegabytes();
 		for(Dialog *open : the<UIMgr>().getShowingDlgs())
 			open->hide();
 		tick(1);
 	}
-	EXPECT_LE(megabytes(), before);
+	EXPECT_LE(textureMegabytes(), before);
 }

@@ -11,10 +11,10 @@
 // Two clients in a battle that the server runs for them.
 class BattleTest : public TwoClientsTest {
 protected:
-	void pass(double seconds) { TwoClientsTest::pass(seconds, 1 / 30.0); }
-	void duel()
+	void pass(double seconds) { TwoClientsTest::tickAlternately(seconds, 1 / 30.0); }
+	void startDuel()
 	{
-		slowLine(0); // the tests expect each player to see the other's actions after a moment
+		setLatency(0); // the tests expect each player to see the other's actions after a moment
 		const auto battle = std::make_shared<Battle>(server(), ObjId(5000013));
 		for(auto &player : server().onlinePlayers())
 			battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
@@ -31,49 +31,49 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 	for(auto &player : server().onlinePlayers())
 		battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
 	pass(5);
-	std::map<ObjId, double> before = lives();
+	std::map<ObjId, double> before = monsterHealth();
 	EXPECT_FALSE(before.empty());
 	for(int i = 0; i < 2; i++) {
 		MainRole &hero = *the<Game>().getMainRole();
 		EXPECT_EQ(the<Game>().getSceneID(), TEAM_DUNGEON.value());
 		EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 1u);
 		hero.AIStart();
-		turn();
+		switchClient();
 	}
 	pass(20);
 	for(int i = 0; i < 2; i++) {
 		the<Game>().getMainRole()->AIStop();
-		turn();
+		switchClient();
 	}
 	pass(1); // wait for the last hits
-	const auto seen = lives();
-	turn();
-	EXPECT_EQ(lives(), seen);
+	const auto seen = monsterHealth();
+	switchClient();
+	EXPECT_EQ(monsterHealth(), seen);
 	EXPECT_NE(seen, before);
 }
 
 TEST_F(BattleTest, OtherPlayerSeesASkillThatGrowsWithTaps)
 {
 	constexpr int MACE = 30902;
-	duel();
+	startDuel();
 	the<Game>().getMainRole()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
 	pass(0.3);
 	const Size screen = the<Theatre>().visibleSize();
 	for(int i = 0; i < 3; i++)
 		tap(Vec2{screen.width - 100, screen.height / 2});
 	pass(0.2);
-	turn();
+	switchClient();
 	EXPECT_FALSE(the<Scene>().findObjsByType(ObjType::eFlyEffect).empty());
 }
 
 TEST_F(BattleTest, OtherPlayerSeesWhichWayAHeroFaces)
 {
-	duel();
+	startDuel();
 	JsEventIntf &controls = *the<Huds>().getJoystick();
 	const auto looksLeft = [this, id = the<Game>().getMainRole()->getInstID()] {
-		turn();
+		switchClient();
 		const bool left = the<Scene>().findObj(id)->isFaceLeft();
-		turn();
+		switchClient();
 		return left;
 	};
 	for(int frames : {10, 11, 12}) { // the other client learns of each move a few frames later
@@ -92,7 +92,7 @@ TEST_F(BattleTest, OtherPlayerSeesWhichWayAHeroFaces)
 TEST_F(BattleTest, OtherPlayerSeesWhereASteeredSkillLeads)
 {
 	constexpr int WHIRL = 30203;
-	duel();
+	startDuel();
 	MainRole &hero = *the<Game>().getMainRole();
 	const float from = hero.position().x;
 	the<Huds>().getJoystick()->post({.type = EventType::eJoystick, .stick = {-90, 0}}); // to the right
@@ -101,6 +101,6 @@ TEST_F(BattleTest, OtherPlayerSeesWhereASteeredSkillLeads)
 	const float at = hero.position().x;
 	EXPECT_EQ(hero.getState(), ObjState::eSKILL);
 	EXPECT_GT(at, from + 150);
-	turn();
+	switchClient();
 	EXPECT_NEAR(the<Scene>().findObj(hero.getInstID())->position().x, at, 80);
 }

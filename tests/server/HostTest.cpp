@@ -21,54 +21,54 @@ constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015};
 
 TEST_F(HostTest, InvalidMessagesAreReportedAndLaterOnesHandled)
 {
-	tell(CCMD12600{}); // there is no scene yet
+	sendToHost(CCMD12600{}); // there is no scene yet
 	EXPECT_NE(lastLine.find("message 12600"), std::string::npos); // the host logs everything
 	host->handleMessages({{4, 999, ""},
 						  {4, 999, ""},
-						  recordOf(CCMD12601{ObjId(5)}),
-						  recordOf(CCMD12601{TEAM_DUNGEON}),
-						  recordOf(CCMD12601{FLAGS}),
-						  recordOf(CCMD12600{})});
-	const auto errors = heard<SCMD13023>();
+						  encodeForHost(CCMD12601{ObjId(5)}),
+						  encodeForHost(CCMD12601{TEAM_DUNGEON}),
+						  encodeForHost(CCMD12601{FLAGS}),
+						  encodeForHost(CCMD12600{})});
+	const auto errors = messagesFromHost<SCMD13023>();
 	ASSERT_EQ(errors.size(), 3u); // repeated errors are reported once
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
 	EXPECT_NE(errors[2].exception.find("scene alreay created"), std::string::npos);
 	EXPECT_FALSE(errors[0].ver.empty());
-	ASSERT_EQ(heard<SCMD12600>().size(), 1u);
-	EXPECT_GT(heard<SCMD12600>()[0].mons.size(), 3u);
+	ASSERT_EQ(messagesFromHost<SCMD12600>().size(), 1u);
+	EXPECT_GT(messagesFromHost<SCMD12600>()[0].mons.size(), 3u);
 }
 
 TEST_F(HostTest, TeamIsNotifiedOfEachWaveAndOfItsVictory)
 {
-	tell(CCMD12601{TEAM_DUNGEON});
-	EXPECT_TRUE(heard<SCMD12006>().empty()); // the first monsters are part of the snapshot
-	join(PLAYER, "甲", 1);
-	join(OTHER, "乙", 2);
-	tell(CCMD12600{2});
-	const SCMD12600 seen = heard<SCMD12600>()[0];
+	sendToHost(CCMD12601{TEAM_DUNGEON});
+	EXPECT_TRUE(messagesFromHost<SCMD12006>().empty()); // the first monsters are part of the snapshot
+	addPlayer(PLAYER, "甲", 1);
+	addPlayer(OTHER, "乙", 2);
+	sendToHost(CCMD12600{2});
+	const SCMD12600 seen = messagesFromHost<SCMD12600>()[0];
 	ASSERT_EQ(seen.roles.size(), 1u);
 	EXPECT_EQ(seen.roles[0].name, "乙");
 	EXPECT_EQ(seen.roles[0].wing_id, 7);
 
-	tell(CCMD12607{0}); // switches off the monsters' AI
+	sendToHost(CCMD12607{0}); // switches off the monsters' AI
 	frames.clear();
-	const size_t first = killAll(PLAYER);
+	const size_t first = killAllMonsters(PLAYER);
 	EXPECT_EQ(first, seen.mons.size());
-	EXPECT_EQ(heard<SCMD12010>().size(), first);
-	EXPECT_EQ(heard<SCMD12011>()[0].killer_instance_id, PLAYER);
-	EXPECT_EQ(heard<SCMD12012>()[0].hp, 0);
-	EXPECT_FALSE(heard<SCMD12006>().empty()); // the second wave
-	EXPECT_TRUE(heard<SCMD12604>().empty());
-	killAll(PLAYER);
-	EXPECT_EQ(heard<SCMD12604>().size(), 1u);
-	EXPECT_EQ(heard<SCMD12016>().size(), 1u);
-	EXPECT_TRUE(heard<SCMD12603>().empty());
-	for(int area = 0; area < 9 && heard<SCMD12603>().empty(); area++) {
-		tell(CCMD12014{});
-		while(killAll(PLAYER))
+	EXPECT_EQ(messagesFromHost<SCMD12010>().size(), first);
+	EXPECT_EQ(messagesFromHost<SCMD12011>()[0].killer_instance_id, PLAYER);
+	EXPECT_EQ(messagesFromHost<SCMD12012>()[0].hp, 0);
+	EXPECT_FALSE(messagesFromHost<SCMD12006>().empty()); // the second wave
+	EXPECT_TRUE(messagesFromHost<SCMD12604>().empty());
+	killAllMonsters(PLAYER);
+	EXPECT_EQ(messagesFromHost<SCMD12604>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<SCMD12016>().size(), 1u);
+	EXPECT_TRUE(messagesFromHost<SCMD12603>().empty());
+	for(int area = 0; area < 9 && messagesFromHost<SCMD12603>().empty(); area++) {
+		sendToHost(CCMD12014{});
+		while(killAllMonsters(PLAYER))
 			;
 	}
-	EXPECT_EQ(heard<SCMD12603>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<SCMD12603>().size(), 1u);
 }
 
 TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
@@ -76,11 +76,11 @@ TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
 	files.write("map/5005001.tmx",
 				map.insert(map.find(group) + group.size(), "<object name=\"42000927\" x=\"700\" y=\"560\"/>\n"));
-	tell(CCMD12601{TEAM_DUNGEON});
-	join(PLAYER, "甲");
-	EXPECT_TRUE(heard<SCMD12004>().empty());
-	pass(20);
-	EXPECT_EQ(heard<SCMD12004>().size(), 1u);
+	sendToHost(CCMD12601{TEAM_DUNGEON});
+	addPlayer(PLAYER, "甲");
+	EXPECT_TRUE(messagesFromHost<SCMD12004>().empty());
+	runHost(20);
+	EXPECT_EQ(messagesFromHost<SCMD12004>().size(), 1u);
 }
 
 // Clients run along an endless road before the fight in this area begins. The host has no such road.
@@ -88,27 +88,27 @@ TEST_F(HostTest, AreaBehindAnEndlessRoadHasItsMonsters)
 {
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
 	files.write("map/5005001.tmx", map.replace(map.find("name=\"area2\""), 12, "name=\"1\""));
-	tell(CCMD12601{TEAM_DUNGEON});
-	tell(CCMD12607{0});
-	join(PLAYER, "甲");
-	while(killAll(PLAYER))
+	sendToHost(CCMD12601{TEAM_DUNGEON});
+	sendToHost(CCMD12607{0});
+	addPlayer(PLAYER, "甲");
+	while(killAllMonsters(PLAYER))
 		;
-	ASSERT_EQ(heard<SCMD12604>().size(), 1u);
-	ASSERT_TRUE(heard<SCMD12603>().empty());
+	ASSERT_EQ(messagesFromHost<SCMD12604>().size(), 1u);
+	ASSERT_TRUE(messagesFromHost<SCMD12603>().empty());
 	frames.clear();
-	tell(CCMD12014{});
-	EXPECT_FALSE(heard<SCMD12006>().empty());
-	while(killAll(PLAYER))
+	sendToHost(CCMD12014{});
+	EXPECT_FALSE(messagesFromHost<SCMD12006>().empty());
+	while(killAllMonsters(PLAYER))
 		;
-	EXPECT_EQ(heard<SCMD12603>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<SCMD12603>().size(), 1u);
 }
 
 // A round that has already ended must not start the AI of its fighters.
 TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 {
-	tell(CCMD12601{FINALS});
-	join(PLAYER, "甲");
-	join(OTHER, "乙");
+	sendToHost(CCMD12601{FINALS});
+	addPlayer(PLAYER, "甲");
+	addPlayer(OTHER, "乙");
 	const DATA_BATTLE_ATTR strong{.hp = 500, .hpLim = 500, .total_attack = 100};
 	const auto fights = [&] {
 		bool active = false;
@@ -117,22 +117,22 @@ TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 	};
 	const CCMD58011 round{.player_a = {.id = PLAYER, .battle_attr = strong, .x = 300, .y = 60},
 						  .player_b = {.id = OTHER, .battle_attr = strong, .x = 700, .y = 60, .is_robot = 1}};
-	tell(round);
-	tell(CCMD58013{});
-	pass(3.2);
+	sendToHost(round);
+	sendToHost(CCMD58013{});
+	runHost(3.2);
 	EXPECT_FALSE(fights());
-	tell(round);
-	pass(2.8);
+	sendToHost(round);
+	runHost(2.8);
 	EXPECT_FALSE(fights());
-	pass(0.4);
+	runHost(0.4);
 	EXPECT_TRUE(fights());
 	const SkillBuffRow stronger{.buffTargetAttrStr = "Attack", .attrValue = 30, .duration = 6};
 	host->runInHostRuntime([&] {
 		Obj &hero = *the<Scene>().findObj(PLAYER);
 		hero.buffs.add(OTHER, stronger, hero);
 	});
-	tell(round); // buffs end before a new round
-	pass(7);
+	sendToHost(round); // buffs end before a new round
+	runHost(7);
 	host->runInHostRuntime([] { EXPECT_EQ(the<Scene>().findObj(PLAYER)->attr.total_attack, 100); });
 }
 
@@ -140,34 +140,34 @@ class FlagBattleTest : public HostTest {
 protected:
 	FlagBattleTest()
 	{
-		tell(CCMD12601{FLAGS});
+		sendToHost(CCMD12601{FLAGS});
 		CCMD24156 teams;
 		teams.red_team_info.team_members = {{.player_id = PLAYER}, {.player_id = THIRD}};
 		teams.blue_team_info.team_members = {{.player_id = OTHER}};
-		tell(teams);
-		tell(CCMD12607{0});
-		join(PLAYER, "甲");
-		join(OTHER, "乙");
-		join(THIRD, "丙");
+		sendToHost(teams);
+		sendToHost(CCMD12607{0});
+		addPlayer(PLAYER, "甲");
+		addPlayer(OTHER, "乙");
+		addPlayer(THIRD, "丙");
 	}
-	SCMD24158 objs() { return heard<SCMD24158>().back(); }
+	SCMD24158 flagState() { return messagesFromHost<SCMD24158>().back(); }
 };
 
 TEST_F(FlagBattleTest, CampLosesWhenItsFlagFalls)
 {
-	ASSERT_EQ(objs().camp_red_objs.size(), 3u);
-	ASSERT_EQ(objs().camp_blue_objs.size(), 3u);
+	ASSERT_EQ(flagState().camp_red_objs.size(), 3u);
+	ASSERT_EQ(flagState().camp_blue_objs.size(), 3u);
 	for(int place = 0; place < 3; place++) {
-		EXPECT_TRUE(heard<SCMD24160>().empty());
-		strike(PLAYER, objs().camp_blue_current_obj, 1e6);
-		pass(5);
+		EXPECT_TRUE(messagesFromHost<SCMD24160>().empty());
+		hit(PLAYER, flagState().camp_blue_current_obj, 1e6);
+		runHost(5);
 	}
-	ASSERT_EQ(heard<SCMD24160>().size(), 1u);
-	EXPECT_EQ(heard<SCMD24160>()[0].win_camp, CampType::RED);
-	EXPECT_EQ(heard<SCMD24160>()[0].result_items.size(), 3u);
-	EXPECT_EQ(heard<SCMD11002>().size(), 3u);
-	tell(CCMD24162{});
-	EXPECT_EQ(heard<SCMD24160>().size(), 1u);
+	ASSERT_EQ(messagesFromHost<SCMD24160>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<SCMD24160>()[0].win_camp, CampType::RED);
+	EXPECT_EQ(messagesFromHost<SCMD24160>()[0].result_items.size(), 3u);
+	EXPECT_EQ(messagesFromHost<SCMD11002>().size(), 3u);
+	sendToHost(CCMD24162{});
+	EXPECT_EQ(messagesFromHost<SCMD24160>().size(), 1u);
 }
 
 // This includes a player who was killed by a statue.
@@ -178,35 +178,35 @@ TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 		host->runInHostRuntime([&] { hp = the<Scene>().findObj(OTHER)->attr.hp; });
 		return hp;
 	};
-	strike(THIRD, OTHER, 10);
-	strike(PLAYER, OTHER, 5000);
-	pass(4.8);
+	hit(THIRD, OTHER, 10);
+	hit(PLAYER, OTHER, 5000);
+	runHost(4.8);
 	EXPECT_EQ(life(), 0);
-	pass(0.4);
+	runHost(0.4);
 	EXPECT_EQ(life(), 1000);
 	std::map<ObjId, SCMD24159> last;
-	for(auto &it : heard<SCMD24159>())
+	for(auto &it : messagesFromHost<SCMD24159>())
 		last[it.player_id] = it;
 	EXPECT_EQ(last[PLAYER].total_kill, 1);
 	EXPECT_EQ(last[THIRD].total_assist, 1);
 	EXPECT_EQ(last[OTHER].total_bekilled, 1);
-	pass(3);
-	strike(objs().camp_red_objs[0], OTHER, 5000);
-	pass(9);
+	runHost(3);
+	hit(flagState().camp_red_objs[0], OTHER, 5000);
+	runHost(9);
 	EXPECT_EQ(life(), 0);
-	pass(5);
+	runHost(5);
 	EXPECT_EQ(life(), 1000);
-	EXPECT_EQ(heard<SCMD24159>().back().total_bekilled, 2);
+	EXPECT_EQ(messagesFromHost<SCMD24159>().back().total_bekilled, 2);
 
 	frames.clear();
-	pass(100); // both kinds of help appear once for each camp, and all players grow stronger
-	EXPECT_EQ(heard<SCMD12024>().size(), 4u);
-	ASSERT_EQ(heard<SCMD12023>().size(), 3u);
-	EXPECT_EQ(heard<SCMD12023>()[0].value, 127);
-	tell(CCMD12025{PLAYER, heard<SCMD12024>()[0].instance_id});
-	EXPECT_EQ(heard<SCMD12025>().size(), 1u);
-	strike(PLAYER, OTHER, 5000);
-	tell(CCMD12025{OTHER, heard<SCMD12024>()[2].instance_id}); // a dead player can't pick up items
+	runHost(100); // both kinds of help appear once for each camp, and all players grow stronger
+	EXPECT_EQ(messagesFromHost<SCMD12024>().size(), 4u);
+	ASSERT_EQ(messagesFromHost<SCMD12023>().size(), 3u);
+	EXPECT_EQ(messagesFromHost<SCMD12023>()[0].value, 127);
+	sendToHost(CCMD12025{PLAYER, messagesFromHost<SCMD12024>()[0].instance_id});
+	EXPECT_EQ(messagesFromHost<SCMD12025>().size(), 1u);
+	hit(PLAYER, OTHER, 5000);
+	sendToHost(CCMD12025{OTHER, messagesFromHost<SCMD12024>()[2].instance_id}); // a dead player can't pick up items
 	EXPECT_EQ(life(), 0);
 }
 
@@ -216,52 +216,53 @@ protected:
 	FollowTest()
 	{
 		enterGame();
-		slowLine(0); // this test uses its own `delay` instead
+		setLatency(0); // this test uses its own `delay` instead
 	}
 	~FollowTest() override { host = nullptr; } // has to end before the client's Runtime
 
-	void later(std::function<void()> call) { onTheWay.emplace_back(now + delay, std::move(call)); }
-	template <ClientMessage M> void passOn()
+	void runAfterDelay(std::function<void()> callback) { onTheWay.emplace_back(now + delay, std::move(callback)); }
+	template <ClientMessage M> void forwardToHost()
 	{
 		server().answer<M>([this](Player &player, M message) {
 			message.instance_id = player.id;
-			later([this, message] { tell(message); });
+			runAfterDelay([this, message] { sendToHost(message); });
 		});
 	}
 	// Opens a team dungeon on the host, which the hero enters.
 	void enterTeamDungeon()
 	{
 		start();
-		tell(CCMD12601{TEAM_DUNGEON});
-		tell(CCMD12600{});
+		sendToHost(CCMD12601{TEAM_DUNGEON});
+		sendToHost(CCMD12600{});
 		server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-			player.push(SCMD12002{
-				.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 60}, .mons = heard<SCMD12600>()[0].mons});
+			player.push(SCMD12002{.scene = asked.scene_id,
+								  .self = DATA_SCENE_SELF{300, 60},
+								  .mons = messagesFromHost<SCMD12600>()[0].mons});
 		});
-		passOn<CCMD12001>();
-		passOn<CCMD12008>();
-		passOn<CCMD12009>();
+		forwardToHost<CCMD12001>();
+		forwardToHost<CCMD12008>();
+		forwardToHost<CCMD12009>();
 		the<SceneController>().enterScene(TEAM_DUNGEON.value());
 		ASSERT_TRUE(wait([&] { return the<Game>().getSceneID() == TEAM_DUNGEON.value() && the<Scene>().hero(); }));
 		MainRole &hero = *the<Game>().getMainRole();
 		hero.attr.hp = hero.attr.hpLim = 1e6;
-		tell(CCMD12602{{.player_id = hero.getInstID(),
-						.name = "灯影",
-						.career = 1,
-						.gender = 2,
-						.lv = 9,
-						.x = 300,
-						.y = 60,
-						.battle_attr = hero.get_data_battle_attr()},
-					   1});
+		sendToHost(CCMD12602{{.player_id = hero.getInstID(),
+							  .name = "灯影",
+							  .career = 1,
+							  .gender = 2,
+							  .lv = 9,
+							  .x = 300,
+							  .y = 60,
+							  .battle_attr = hero.get_data_battle_attr()},
+							 1});
 	}
 	// Places the hero in front of a monster without AI, and returns the monster.
 	Obj &standBeforeAMonster()
 	{
 		enterTeamDungeon();
-		go(3);
-		tell(CCMD12607{0});
-		go(1);
+		runBoth(3);
+		sendToHost(CCMD12607{0});
+		runBoth(1);
 		MainRole &hero = *the<Game>().getMainRole();
 		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
 		const Vec2 place = target.position(); // the host may have stopped the monster at another place
@@ -269,23 +270,23 @@ protected:
 		hero.setPosition(place - Vec2{70, 0});
 		hero.turnRight();
 		hero.standNow();
-		go(0.5);
+		runBoth(0.5);
 		return target;
 	}
-	std::map<ObjId, double> hostsLives()
+	std::map<ObjId, double> monsterHealthOnHost()
 	{
 		std::map<ObjId, double> all;
-		host->runInHostRuntime([&] { all = lives(); });
+		host->runInHostRuntime([&] { all = monsterHealth(); });
 		return all;
 	}
-	void go(double seconds)
+	void runBoth(double seconds)
 	{
 		for(const double end = now + seconds; now < end; now += 1 / 30.0) {
 			host->tick(1 / 30.0);
 			for(auto &frame : std::exchange(frames, {}))
-				later([this, frame] {
+				runAfterDelay([this, frame] {
 					const auto player = server().findPlayerByName("灯影");
-					if(player && player->line && commandOf(frame) < 12600)
+					if(player && player->line && commandNumber(frame) < 12600)
 						player->line->sendBytes(frame);
 				});
 			while(!onTheWay.empty() && onTheWay.front().first <= now) {
@@ -297,11 +298,11 @@ protected:
 		}
 	}
 	// Waits until the last hits have arrived.
-	void settle()
+	void waitForLastHits()
 	{
-		go(1);
-		for(int i = 0; i < 10 && lives() != hostsLives(); i++)
-			go(0.5);
+		runBoth(1);
+		for(int i = 0; i < 10 && monsterHealth() != monsterHealthOnHost(); i++)
+			runBoth(0.5);
 	}
 	double now = 0, delay = 0;
 	std::deque<std::pair<double, std::function<void()>>> onTheWay;
@@ -311,14 +312,14 @@ TEST_F(FollowTest, ClientShowsTheSameFightAsTheHost)
 {
 	enterTeamDungeon();
 	MainRole &hero = *the<Game>().getMainRole();
-	const auto before = lives();
+	const auto before = monsterHealth();
 	ASSERT_FALSE(before.empty());
 	hero.AIStart();
-	go(25);
+	runBoth(25);
 	hero.AIStop();
-	settle();
-	EXPECT_EQ(lives(), hostsLives());
-	EXPECT_NE(lives(), before);
+	waitForLastHits();
+	EXPECT_EQ(monsterHealth(), monsterHealthOnHost());
+	EXPECT_NE(monsterHealth(), before);
 	EXPECT_NEAR(hero.attr.hp, 1e6, 1e5);
 	EXPECT_LT(hero.attr.hp, 1e6); // the monsters strike back
 }
@@ -333,7 +334,7 @@ TEST_F(FollowTest, PushedMonsterStopsWhereTheHostHasIt)
 	the<Scene>().hero()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(GREAT_WAVE, 1, 1));
 	float farthest = before;
 	for(int i = 0; i < 60; i++) {
-		go(1 / 30.0);
+		runBoth(1 / 30.0);
 		farthest = std::max(farthest, target.position().x);
 	}
 	EXPECT_NEAR(farthest, before + 170, 20);
@@ -356,7 +357,7 @@ TEST_F(FollowTest, AttackDoesNotEndAThrowOnTheHost)
 		copy.authority().onThrownUp(copy, UP);
 	});
 	hero.launchSkillMove(*hero.checkAttackSkill());
-	go(1.2);
+	runBoth(1.2);
 	inHost([&](const Obj &copy) { hosts = copy.getState(); });
 	EXPECT_EQ(hero.getState(), ObjState::eLAY);
 	EXPECT_EQ(hosts, ObjState::eLAY);
@@ -373,11 +374,11 @@ TEST_F(FollowTest, HostTakesThePositionOfAnAttackingHero)
 		hero.setX(hero.position().x - AWAY);
 		setsOut ? void(hero.startWalk({.velocity = {-1, 0}})) : void(hero.standNow());
 		hero.launchSkillMove(*hero.checkAttackSkill());
-		go(0.3);
+		runBoth(0.3);
 		float hosts = 0;
 		host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
 		EXPECT_NEAR(hosts, hero.position().x, 1) << setsOut;
-		go(2);
+		runBoth(2);
 	}
 }
 
@@ -393,20 +394,20 @@ TEST_F(FollowTest, HostFollowsTheHeroWhenAHitHappensOnOneSideOnly)
 		return at;
 	};
 	hero.startWalk({.velocity = {-100, 0}});
-	go(0.3);
-	strike(monster, hero.getInstID(), 1);
-	go(1.5);
+	runBoth(0.3);
+	hit(monster, hero.getInstID(), 1);
+	runBoth(1.5);
 	EXPECT_EQ(hero.getState(), ObjState::eWALK);
 	EXPECT_NEAR(hosts().x, hero.position().x, 30);
 	hero.collapse({}, 1);
-	go(0.8);
+	runBoth(0.8);
 	EXPECT_EQ(hero.getState(), ObjState::eLAY);
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
-	go(2);
+	runBoth(2);
 	hero.startWalk({.velocity = {-100, 0}});
-	go(0.3);
+	runBoth(0.3);
 	hero.victory({});
-	go(0.8);
+	runBoth(0.8);
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
 }
 
@@ -423,13 +424,13 @@ TEST_F(FollowTest, HostStopsTheHeroAtAnEdgeThatOnlyHisClientHas)
 	};
 	hero.subArea = Rect{hero.position().x - WAY, 0, 2 * WAY, 600};
 	hero.startWalk({.velocity = {-200, 0}});
-	go(2);
+	runBoth(2);
 	EXPECT_LT(apart(), 5);
-	strike(monster, hero.getInstID(), 1);
-	go(2);
+	hit(monster, hero.getInstID(), 1);
+	runBoth(2);
 	EXPECT_LT(apart(), 5) << "after a hit at the edge, the hero is still at the same position on host and client";
 	hero.subArea.reset();
-	go(0.5);
+	runBoth(0.5);
 	EXPECT_LT(apart(), 50); // the host learns of it after `delay`
 }
 
@@ -440,16 +441,16 @@ TEST_F(FollowTest, WalkingMonsterCanBeStoppedOrRemoved)
 	const auto inHost = [&](auto call) { host->runInHostRuntime([&] { call(*the<Scene>().findObj(id)); }); };
 	const auto walk = [&] {
 		inHost([](Obj &it) { it.startWalk({.velocity = {20, 0}}); });
-		go(0.3);
+		runBoth(0.3);
 		ASSERT_EQ(monster.getState(), ObjState::eWALK);
 	};
 	walk();
 	monster.stand();
-	go(0.3);
+	runBoth(0.3);
 	EXPECT_EQ(monster.getState(), ObjState::eIDLE);
 	walk();
 	inHost([](Obj &it) { it.authority().onLeftScene(it); });
-	go(0.5);
+	runBoth(0.5);
 	EXPECT_FALSE(the<Scene>().findObj(id));
 }
 
@@ -463,9 +464,9 @@ TEST_F(FollowTest, AttackDoesNotEndAKnockdownOnTheHost)
 	host->runInHostRuntime([id = monster.getInstID()] {
 		the<Scene>().findObj(id)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(WHIRL, 1, 1));
 	});
-	go(0.35); // already knocked down on the host, but not yet on the client
+	runBoth(0.35); // already knocked down on the host, but not yet on the client
 	hero.launchSkillMove(*hero.checkAttackSkill());
-	go(0.5);
+	runBoth(0.5);
 	host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->getState(); });
 	EXPECT_EQ(hero.getState(), ObjState::eCOLLAPSE);
 	EXPECT_EQ(hosts, ObjState::eCOLLAPSE);
@@ -479,7 +480,7 @@ TEST_F(FollowTest, EachStepOfASkillHitsOnce)
 	std::set<double> lives{target.attr.hp};
 	the<Scene>().hero()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(LIFTS_AND_STABS, 1, 1));
 	for(int i = 0; i < 90; i++) {
-		go(1 / 30.0);
+		runBoth(1 / 30.0);
 		delay = 0.3;
 		lives.insert(target.attr.hp);
 	}
@@ -493,17 +494,17 @@ TEST_F(FollowTest, ClientShowsAllThrowsOfAMove)
 	constexpr ObjId THROWER{10500};
 	const DATA_SCENE_MON thrower{.instance_id = THROWER, .mid = 42000942, .x = 900, .y = 60};
 	enterTeamDungeon();
-	go(1);
-	tell(CCMD12006{.mon = thrower});
+	runBoth(1);
+	sendToHost(CCMD12006{.mon = thrower});
 	server().findPlayerByName("灯影")->push(SCMD12006{.scene_id = TEAM_DUNGEON, .mon = thrower});
 	host->runInHostRuntime([] { the<Scene>().stopMonAI(); });
-	go(1);
+	runBoth(1);
 	delay = 0.1;
 	host->runInHostRuntime(
 		[] { the<Scene>().findObj(THROWER)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(FOUR_THROWS, 1, 1)); });
 	std::set<ObjId> thrown;
 	for(int i = 0; i < 60; i++) {
-		go(1 / 30.0);
+		runBoth(1 / 30.0);
 		delay = i < 30 ? 0.1 : 0;
 		for(const Obj *it : the<Scene>().findObjsByType(ObjType::eFlyEffect))
 			thrown.insert(it->getInstID());
@@ -528,7 +529,7 @@ TEST_F(FollowTest, MonstersArriveAtTheHostsPositionByAnyEntrance)
 	delay = 0.2;
 	enterTeamDungeon();
 	the<Game>().getMainRole()->invulnerable.runAtLeast(Deadline::FOREVER);
-	go(12);
+	runBoth(12);
 	std::map<ObjId, std::pair<Vec2, int>> hosts;
 	const auto alike = [&] {
 		host->runInHostRuntime([&] {
@@ -543,7 +544,7 @@ TEST_F(FollowTest, MonstersArriveAtTheHostsPositionByAnyEntrance)
 		});
 	};
 	for(int i = 0; i < 20 && !alike(); i++) // the last monsters may still be in the air
-		go(0.25);
+		runBoth(0.25);
 	EXPECT_EQ(hosts.size(), 8u);
 	for(auto &[id, at] : hosts) {
 		const Obj *shown = the<Scene>().findObj(id);
@@ -571,31 +572,31 @@ TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 	};
 	MainRole &hero = *the<Game>().getMainRole();
 	ASSERT_TRUE(jumps());
-	go(6);
+	runBoth(6);
 	const Rect area = *the<Scene>().areas.current;
-	const auto stands = [&] {
+	const auto isInArea = [&] {
 		for(int i = 0; i < 10 && !(jumps()->visible() && area.contains(jumps()->position())); i++)
-			go(0.5); // the monster may leave its area for a moment
+			runBoth(0.5); // the monster may leave its area for a moment
 		return jumps()->visible() && area.contains(jumps()->position());
 	};
-	EXPECT_TRUE(stands());
+	EXPECT_TRUE(isInArea());
 	const ObjId id = jumps()->getInstID();
-	strike(hero.getInstID(), id, 1e6);
-	go(0.5);
-	EXPECT_FALSE(lives().contains(id));
-	go(9);
-	ASSERT_TRUE(lives().contains(id)); // the monster has respawned
-	EXPECT_TRUE(stands());
+	hit(hero.getInstID(), id, 1e6);
+	runBoth(0.5);
+	EXPECT_FALSE(monsterHealth().contains(id));
+	runBoth(9);
+	ASSERT_TRUE(monsterHealth().contains(id)); // the monster has respawned
+	EXPECT_TRUE(isInArea());
 	hero.AIStart();
-	go(20);
+	runBoth(20);
 	hero.AIStop();
-	settle();
-	EXPECT_EQ(lives(), hostsLives());
+	waitForLastHits();
+	EXPECT_EQ(monsterHealth(), monsterHealthOnHost());
 
-	const auto before = hostsLives();
+	const auto before = monsterHealthOnHost();
 	const ObjId heroId = hero.getInstID();
 	server().findPlayerByName("灯影")->line->disconnect();
-	tell(CCMD12605{heroId, {{.id = 30101, .level = 1, .activated = 1, .seq = 1}}});
-	go(20);
-	EXPECT_NE(hostsLives(), before);
+	sendToHost(CCMD12605{heroId, {{.id = 30101, .level = 1, .activated = 1, .seq = 1}}});
+	runBoth(20);
+	EXPECT_NE(monsterHealthOnHost(), before);
 }

@@ -7,14 +7,14 @@
 #include "scene/actors/Monster.h"
 #include "server/BattleHost.h"
 
-template <ClientMessage M> HostRecord recordOf(const M &message)
+template <ClientMessage M> HostRecord encodeForHost(const M &message)
 {
 	std::string frame;
 	encode(message, frame);
 	return {int(frame.size()), M::command.number, frame.substr(FRAME_HEADER)};
 }
 
-inline uint16_t commandOf(const std::string &frame)
+inline uint16_t commandNumber(const std::string &frame)
 {
 	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
 }
@@ -35,31 +35,31 @@ struct Hosting {
 			.log = [this](const std::string &line) { lastLine = line; }});
 		host->runInHostRuntime([] { the<GameRandom>().seed(1); });
 	}
-	template <ClientMessage M> void tell(const M &message) { host->handleMessages({recordOf(message)}); }
-	template <ServerMessage M> std::vector<M> heard() const
+	template <ClientMessage M> void sendToHost(const M &message) { host->handleMessages({encodeForHost(message)}); }
+	template <ServerMessage M> std::vector<M> messagesFromHost() const
 	{
 		std::vector<M> all;
 		for(auto &frame : frames)
-			if(commandOf(frame) == M::command.number)
+			if(commandNumber(frame) == M::command.number)
 				all.push_back(decode<M>(std::string_view(frame).substr(FRAME_HEADER)));
 		return all;
 	}
-	void pass(double seconds)
+	void runHost(double seconds)
 	{
 		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
 			host->tick(1 / 30.0);
 	}
 	// A single hit.
-	void strike(ObjId by, ObjId whom, double damage)
+	void hit(ObjId attackerId, ObjId victimId, double damage)
 	{
 		host->runInHostRuntime([&] {
-			Obj *attacker = the<Scene>().findObj(by), *victim = the<Scene>().findObj(whom);
+			Obj *attacker = the<Scene>().findObj(attackerId), *victim = the<Scene>().findObj(victimId);
 			ASSERT_TRUE(attacker && victim);
 			victim->beAtk({*attacker, HitType::eNormal, damage});
 		});
 	}
 	// Kills all monsters in the current area, waits until they are gone, and returns how many there were.
-	size_t killAll(ObjId by)
+	size_t killAllMonsters(ObjId attackerId)
 	{
 		std::vector<ObjId> ids;
 		host->runInHostRuntime([&] {
@@ -67,23 +67,23 @@ struct Hosting {
 				ids.push_back(it->getInstID());
 		});
 		for(ObjId id : ids)
-			strike(by, id, 1e6);
-		pass(6);
+			hit(attackerId, id, 1e6);
+		runHost(6);
 		return ids.size();
 	}
-	void join(ObjId id, const std::string &name, int line = 1)
+	void addPlayer(ObjId id, const std::string &name, int line = 1)
 	{
 		const DATA_BATTLE_ATTR strong{.hp = 1000, .hpLim = 1000, .total_attack = 101};
-		tell(CCMD12602{{.player_id = id,
-						.name = name,
-						.career = 1,
-						.gender = 1,
-						.lv = 9,
-						.x = 300,
-						.y = 60,
-						.wing_id = 7,
-						.battle_attr = strong},
-					   int16_t(line)});
+		sendToHost(CCMD12602{{.player_id = id,
+							  .name = name,
+							  .career = 1,
+							  .gender = 1,
+							  .lv = 9,
+							  .x = 300,
+							  .y = 60,
+							  .wing_id = 7,
+							  .battle_attr = strong},
+							 int16_t(line)});
 	}
 };
 

@@ -5,7 +5,7 @@
 #include <map>
 
 // The health of the scene's living monsters, rounded up as in the messages to clients.
-inline std::map<ObjId, double> lives()
+inline std::map<ObjId, double> monsterHealth()
 {
 	std::map<ObjId, double> all;
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))

@@ -23,19 +23,19 @@ protected:
 		const size_t value = registry.find("value=", registry.find("[battleConf.totalRefloatLimQiecuo]"));
 		files.write("ini/registry.ini", registry.replace(value, registry.find('\n', value) - value, "value\t=\t9"));
 	}
-	void open(int scene)
+	void openScene(int scene)
 	{
 		host = nullptr; // a host has only one scene
 		frames.clear();
 		start();
-		tell(CCMD12601{ObjId(scene)});
+		sendToHost(CCMD12601{ObjId(scene)});
 	}
-	std::vector<SCMD12025> taken() const { return heard<SCMD12025>(); }
-	ObjId drop(int kind, Vec2 fromPlayer, int what = 0)
+	std::vector<SCMD12025> pickedUpItems() const { return messagesFromHost<SCMD12025>(); }
+	ObjId addItem(int kind, Vec2 fromPlayer, int itemId = 0)
 	{
 		ObjId id;
 		host->runInHostRuntime([&] {
-			const auto item = DropItem::create({{uint8_t(kind), 1, what}, 5});
+			const auto item = DropItem::create({{uint8_t(kind), 1, itemId}, 5});
 			item->setPosition(the<Scene>().findObj(PLAYER)->position() + fromPlayer);
 			the<Scene>().objJoinScene(item);
 			id = item->getInstID();
@@ -60,12 +60,12 @@ TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwnRules)
 		{"sparring", 5000013, false, false, true, 9},		 {"knockout", 5000015, false, false, false, 0}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.name);
-		open(it.scene);
-		tell(CCMD40208{.defender_player_id_list = {PLAYER}, .attacker_player_id_list = {OTHER}});
-		join(PLAYER, "甲");
-		join(OTHER, "乙");
-		join(THIRD, "丙");
-		tell(CCMD12006{{.instance_id = LATECOMER, .mid = 42000001, .x = 400, .y = 60}});
+		openScene(it.scene);
+		sendToHost(CCMD40208{.defender_player_id_list = {PLAYER}, .attacker_player_id_list = {OTHER}});
+		addPlayer(PLAYER, "甲");
+		addPlayer(OTHER, "乙");
+		addPlayer(THIRD, "丙");
+		sendToHost(CCMD12006{{.instance_id = LATECOMER, .mid = 42000001, .x = 400, .y = 60}});
 		host->runInHostRuntime([&] {
 			const Obj &player = *the<Scene>().findObj(PLAYER), &monster = *the<Scene>().findObj(LATECOMER);
 			EXPECT_EQ(monster.brain->isActive(), it.fightsAtOnce);
@@ -76,8 +76,8 @@ TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwnRules)
 			EXPECT_FALSE(the<Scene>().findObj(THIRD)->side.camp);
 		});
 		frames.clear();
-		tell(CCMD12600{});
-		const auto seen = heard<SCMD12600>();
+		sendToHost(CCMD12600{});
+		const auto seen = messagesFromHost<SCMD12600>();
 		for(auto &mon : seen.at(0).mons)
 			if(mon.instance_id == LATECOMER) {
 				EXPECT_EQ(mon.mon_init_config.has_value(), it.neverFlinches);
@@ -89,25 +89,25 @@ TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwnRules)
 TEST_F(SceneRulesTest, DropsInTheAbyssAreAlwaysCollected)
 {
 	constexpr int CLUB = 47000001;
-	open(5007001);
-	tell(CCMD12607{0});
-	join(PLAYER, "甲");
-	const ObjId near = drop(RewardType::eCoin, {49, 49}), far = drop(RewardType::eCoin, {51, 0});
-	const ObjId weapon = drop(RewardType::eChangeWeapon, {}, CLUB);
-	pass(0.1);
-	ASSERT_EQ(taken().size(), 1u);
-	EXPECT_EQ(taken()[0].instance_id, near);
-	EXPECT_EQ(taken()[0].player_id, PLAYER);
-	pass(2.7);
-	EXPECT_EQ(taken().size(), 1u);
-	pass(0.4);
-	ASSERT_EQ(taken().size(), 2u);
-	EXPECT_EQ(taken()[1].instance_id, far);
-	EXPECT_EQ(taken()[1].player_id, ObjId());
-	const ObjId last = drop(RewardType::eGoods, {200, 0}, 46000001);
+	openScene(5007001);
+	sendToHost(CCMD12607{0});
+	addPlayer(PLAYER, "甲");
+	const ObjId near = addItem(RewardType::eCoin, {49, 49}), far = addItem(RewardType::eCoin, {51, 0});
+	const ObjId weapon = addItem(RewardType::eChangeWeapon, {}, CLUB);
+	runHost(0.1);
+	ASSERT_EQ(pickedUpItems().size(), 1u);
+	EXPECT_EQ(pickedUpItems()[0].instance_id, near);
+	EXPECT_EQ(pickedUpItems()[0].player_id, PLAYER);
+	runHost(2.7);
+	EXPECT_EQ(pickedUpItems().size(), 1u);
+	runHost(0.4);
+	ASSERT_EQ(pickedUpItems().size(), 2u);
+	EXPECT_EQ(pickedUpItems()[1].instance_id, far);
+	EXPECT_EQ(pickedUpItems()[1].player_id, ObjId());
+	const ObjId last = addItem(RewardType::eGoods, {200, 0}, 46000001);
 	host->runInHostRuntime([] { the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON); });
-	ASSERT_EQ(taken().size(), 3u);
-	EXPECT_EQ(taken()[2].instance_id, last);
-	tell(CCMD12025{PLAYER, weapon}); // weapons are only picked up on request
-	EXPECT_EQ(taken().size(), 4u);
+	ASSERT_EQ(pickedUpItems().size(), 3u);
+	EXPECT_EQ(pickedUpItems()[2].instance_id, last);
+	sendToHost(CCMD12025{PLAYER, weapon}); // weapons are only picked up on request
+	EXPECT_EQ(pickedUpItems().size(), 4u);
 }

@@ -22,12 +22,12 @@ protected:
 		the<AlertCfg>().load();
 		the<ResCfg>().load();
 		for(const char *layer : {"sky", "far", "near", "front"})
-			put<Sprite>({480, 0}, "map/pass_" + std::string(layer) + ".png").setAnchor({0.5f, 0});
+			addNode<Sprite>({480, 0}, "map/pass_" + std::string(layer) + ".png").setAnchor({0.5f, 0});
 	}
-	void show(const std::string &name)
+	void drawAndSave(const std::string &name)
 	{
-		look();
-		keep(name);
+		drawStage();
+		savePicture(name);
 	}
 };
 }
@@ -39,13 +39,13 @@ TEST_F(AlertPictureTest, Alerts)
 		AlertOKCancel{.content = "是否花费 50 元宝\n原地复活，继续战斗？", .okContent = "复活", .notPrompt = &spared});
 	tick(0.1);
 	alert->find<MenuItem>("btnOk")->setSelected(true); // as while it is pressed
-	show("alert_question");
+	drawAndSave("alert_question");
 	showAlert(AlertOK{.content = text("alert.not_open_match_function"), .okBtnEnabled = false});
 	tick(0.1);
-	show("alert_ok");
+	drawAndSave("alert_ok");
 	showAlert(AlertOK{.title = "公告", .content = text("about_mount_equip") + "\n" + text("about_abyss")});
 	tick(0.1);
-	show("alert_long");
+	drawAndSave("alert_long");
 	auto list = std::make_shared<List<int>>(ListOptions{.width = nodeListSize.width,
 														.height = nodeListSize.height,
 														.repeat_y = 5,
@@ -59,7 +59,7 @@ TEST_F(AlertPictureTest, Alerts)
 	list->set_data({1, 2, 3, 4, 5, 6, 7, 8});
 	showAlert(AlertOK{.title = "排名奖励", .content = "结算后由信使送达", .nodeListContent = list});
 	tick(0.1);
-	show("alert_list");
+	drawAndSave("alert_list");
 }
 
 TEST_F(AlertPictureTest, SourceFinder)
@@ -67,7 +67,7 @@ TEST_F(AlertPictureTest, SourceFinder)
 	the<RoleController>().setOpenFunctions({FunctionIDS::Hunt, FunctionIDS::Demon, FunctionIDS::Parkour});
 	showLackOfResAlert(LackOfResType::eExperience);
 	tick(0.1);
-	show("alert_sources");
+	drawAndSave("alert_sources");
 }
 
 TEST_F(AlertPictureTest, Icons)
@@ -81,7 +81,7 @@ TEST_F(AlertPictureTest, Icons)
 		small->setPosition(90 + i * 96, 470);
 		stage().add(small);
 	}
-	auto &row = put<Node>({480, 380});
+	auto &row = addNode<Node>({480, 380});
 	showGoodTips({{RewardType::eGold, 300},
 				  {RewardType::eCoin, 1250000},
 				  {RewardType::eExp, 4200},
@@ -95,12 +95,12 @@ TEST_F(AlertPictureTest, Icons)
 		translateRewardItemsToTipsNode("本关可得：", {{RewardType::eCoin, 3000}, {RewardType::eGoods, 1, 81310303}});
 	line->setPosition(line->position() + Vec2{480, 300});
 	stage().add(line);
-	auto &purse = put<Sprite>({480, 240}, "commonnew_yuanbao.png");
+	auto &purse = addNode<Sprite>({480, 240}, "commonnew_yuanbao.png");
 	addCurrencyEffect(purse, RewardType::eGold);
 	addCurrencyEffect(purse, "attack");
 	EXPECT_EQ(purse.children().size(), 1); // the second call restarts the first effect
 	tick(0.6);
-	show("icons");
+	drawAndSave("icons");
 }
 
 TEST_F(AlertPictureTest, Messages)
@@ -108,10 +108,10 @@ TEST_F(AlertPictureTest, Messages)
 	showRewardMsg({{RewardType::eCoin, 3000}, {RewardType::eGoods, 2, 81310404}, {RewardType::eGoods, 1, 82090301}},
 				  {.header = markup("common.buy_success")});
 	tick(0.9);
-	show("message_rewards");
+	drawAndSave("message_rewards");
 	tick(2);
 	EXPECT_EQ(stage().children().size(), 4); // the message is gone; the four background layers remain
 	showFailMsg(text("alert.lack_of_level"));
 	tick(0.9);
-	show("message_fail");
+	drawAndSave("message_fail");
 }

@@ -29,22 +29,22 @@ class AlertTest : public WidgetTest {
 protected:
 	AlertTest() { useGameFiles(); }
 
-	std::string did; // what the callbacks have written, in the order of their calls
-	std::function<void()> does(const std::string &what)
+	std::string calls; // what the callbacks have written, in the order of their calls
+	std::function<void()> recordCall(const std::string &name)
 	{
-		return [=, this] { did += what; };
+		return [=, this] { calls += name; };
 	}
 };
 }
 
 TEST_F(AlertTest, NewAlertReplacesTheOldWithoutItsCallbacks)
 {
-	const auto first = showAlert(AlertOK{.content = "1", .okCallback = does("a")});
-	showAlert(AlertOKCancel{.content = "2", .okCallback = does("b"), .cancelCallback = does("c")});
+	const auto first = showAlert(AlertOK{.content = "1", .okCallback = recordCall("a")});
+	showAlert(AlertOKCancel{.content = "2", .okCallback = recordCall("b"), .cancelCallback = recordCall("c")});
 	EXPECT_FALSE(first->isOnStage());
-	EXPECT_EQ(askedByAlert(), "2");
-	answerAlert("btnCancel");
-	EXPECT_EQ(did, "c");
+	EXPECT_EQ(alertText(), "2");
+	tapAlertButton("btnCancel");
+	EXPECT_EQ(calls, "c");
 	EXPECT_FALSE(isAlertActive());
 	tick(0.5);
 	EXPECT_TRUE(stage().children().empty());
@@ -53,44 +53,45 @@ TEST_F(AlertTest, NewAlertReplacesTheOldWithoutItsCallbacks)
 TEST_F(AlertTest, AlertClosesBeforeItsCallbackRuns)
 {
 	showAlert(AlertOK{.okCallback = [] { showAlert(AlertOK{.content = "next"}); }});
-	answerAlert("btnOk");
-	EXPECT_EQ(askedByAlert(), "next");
+	tapAlertButton("btnOk");
+	EXPECT_EQ(alertText(), "next");
 }
 
 TEST_F(AlertTest, BlocksTouchesBelowWhileOpen)
 {
 	auto &below = stage().addNew<MenuItem>();
 	below.setSize({2000, 2000});
-	below.onTap = [this](int, MenuItem &) { did += "x"; };
+	below.onTap = [this](int, MenuItem &) { calls += "x"; };
 	const auto alert = showAlert(AlertOK{});
 	tap({10, 10});
-	EXPECT_EQ(did, "");
+	EXPECT_EQ(calls, "");
 	hideAlert(alert);
 	tap({10, 10});
-	EXPECT_EQ(did, "x");
+	EXPECT_EQ(calls, "x");
 }
 
 TEST_F(AlertTest, DoubleTapOnItsButtonHitsNothingBelow)
 {
 	auto &below = stage().addNew<MenuItem>();
 	below.setSize({2000, 2000});
-	below.onTap = [this](int, MenuItem &) { did += "x"; };
+	below.onTap = [this](int, MenuItem &) { calls += "x"; };
 	showAlert(AlertOK{});
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tap(the<Input>().lastTouch().at);
-	EXPECT_EQ(did, "");
+	EXPECT_EQ(calls, "");
 	tick(0.5);
 	tap(the<Input>().lastTouch().at);
-	EXPECT_EQ(did, "x");
+	EXPECT_EQ(calls, "x");
 }
 
 TEST_F(AlertTest, CloseButtonCallsBackOnlyWithoutACancelButton)
 {
-	const auto close = [](const std::shared_ptr<Alert> &) { answerAlert("btnClose"); };
-	close(showAlert(AlertOK{.okCallback = does("a")}));
-	close(showAlert(AlertOK{.okCallback = does("b"), .closeCallback = does("c")}));
-	close(showAlert(AlertOKCancel{.okCallback = does("d"), .cancelCallback = does("e"), .btnCloseVisible = true}));
-	EXPECT_EQ(did, "ac");
+	const auto close = [](const std::shared_ptr<Alert> &) { tapAlertButton("btnClose"); };
+	close(showAlert(AlertOK{.okCallback = recordCall("a")}));
+	close(showAlert(AlertOK{.okCallback = recordCall("b"), .closeCallback = recordCall("c")}));
+	close(showAlert(
+		AlertOKCancel{.okCallback = recordCall("d"), .cancelCallback = recordCall("e"), .btnCloseVisible = true}));
+	EXPECT_EQ(calls, "ac");
 }
 
 TEST_F(AlertTest, NoAlertIsActiveAfterAReplacedOneIsHidden)
@@ -120,26 +121,26 @@ TEST_F(AlertTest, GoldIsCheckedWhenThePlayerConfirms)
 {
 	bool spared = false;
 	const auto buy = [&] {
-		showUseGoldAlert({.goldNum = 50, .content = "buy?", .buy = does("bought "), .notPrompt = &spared});
+		showUseGoldAlert({.goldNum = 50, .content = "buy?", .buy = recordCall("bought "), .notPrompt = &spared});
 	};
 	buy();
 	the<RoleController>().getRoleInfo().gold = 50;
-	answerAlert("btnNotPrompt");
+	tapAlertButton("btnNotPrompt");
 	EXPECT_TRUE(spared);
 	tap(stage().find("btnNotPrompt")->localToWorld({100, 12})); // on the label beside the checkbox
 	EXPECT_FALSE(spared);
-	answerAlert("btnOk");
-	EXPECT_EQ(did, "bought ");
+	tapAlertButton("btnOk");
+	EXPECT_EQ(calls, "bought ");
 
 	the<RoleController>().getRoleInfo().gold = 49;
 	buy();
-	answerAlert("btnOk");
-	EXPECT_EQ(askedByAlert(), text("recharge.go_recharge"));
+	tapAlertButton("btnOk");
+	EXPECT_EQ(alertText(), text("recharge.go_recharge"));
 	hideAlert();
 	spared = true;
 	the<RoleController>().getRoleInfo().gold = 1000;
 	buy();
-	EXPECT_EQ(did, "bought bought ");
+	EXPECT_EQ(calls, "bought bought ");
 	EXPECT_FALSE(isAlertActive());
 }
 
@@ -220,9 +221,9 @@ TEST_F(AlertTest, StaminaGoodsInTheBagAreOfferedFirst)
 	auto &bag = the<PackController>().getGoodsList();
 	bag[1] = {.goods_id = 85100401, .num = 3};
 	showLackOfPsAlert();
-	EXPECT_EQ(askedByAlert(), text("alert.lack_of_ps") + "，" + text("alert.ask_if_use_ps_goods"));
+	EXPECT_EQ(alertText(), text("alert.lack_of_ps") + "，" + text("alert.ask_if_use_ps_goods"));
 	showLackOfPsAlert(false);
-	EXPECT_EQ(askedByAlert(), text("alert.ask_if_use_ps_goods"));
+	EXPECT_EQ(alertText(), text("alert.ask_if_use_ps_goods"));
 	hideAlert();
 	bag.clear();
 	showLackOfPsAlert();

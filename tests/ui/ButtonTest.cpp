@@ -9,57 +9,57 @@
 namespace {
 class ButtonTest : public WidgetTest {
 protected:
-	Node &box(Node &parent, Vec2 at)
+	Node &addBox(Node &parent, Vec2 at)
 	{
 		Node &node = parent.addNew<Node>();
 		node.setSize({100, 100});
 		node.setPosition(at);
 		return node;
 	}
-	std::string heard;
+	std::string events;
 };
 }
 
 TEST_F(ButtonTest, FingerMayMoveLessThanTenUnitsDuringATap)
 {
-	Node &behind = box(stage(), {0, 0}), &node = box(stage(), {0, 0});
-	Button::addClickHandler(behind, [&] { heard += 'b'; });
-	Button::addClickHandler(node, [&] { heard += 'x'; });
-	Button::addClickHandler(node, [&] { heard += 'a'; }); // replaces the previous handler of this node
+	Node &behind = addBox(stage(), {0, 0}), &node = addBox(stage(), {0, 0});
+	Button::addClickHandler(behind, [&] { events += 'b'; });
+	Button::addClickHandler(node, [&] { events += 'x'; });
+	Button::addClickHandler(node, [&] { events += 'a'; }); // replaces the previous handler of this node
 	drag({50, 50}, {9, 0});
 	drag({50, 50}, {0, 10});
-	EXPECT_EQ(heard, "a");
+	EXPECT_EQ(events, "a");
 	node.parent()->setVisible(false);
 	tap({50, 50});
 	node.parent()->setVisible(true);
 	Button::removeEventListener(node);
 	tap({50, 50});
-	EXPECT_EQ(heard, "ab");
+	EXPECT_EQ(events, "ab");
 }
 
 TEST_F(ButtonTest, IconInAListScrollsItAndCannotBeTappedWhereClipped)
 {
 	auto &list = stage().addNew<List<int>>(ListOptions{100, 100, 1, 1, DIRECTION_VERTICAL});
 	list.renderItemHandler = [&](ListItem &cell, int) {
-		Node &icon = box(cell, {-50, -50});
-		Button::addClickHandler(icon, [&] { heard += std::to_string(cell.get_cell_id()); });
+		Node &icon = addBox(cell, {-50, -50});
+		Button::addClickHandler(icon, [&] { events += std::to_string(cell.get_cell_id()); });
 	};
-	list.clickItemHandler = [&](int, ListTap) { heard += "cell"; };
+	list.clickItemHandler = [&](int, ListTap) { events += "cell"; };
 	list.set_data({1, 2, 3});
 	tap({50, 50});
-	EXPECT_EQ(heard, "1");
+	EXPECT_EQ(events, "1");
 	drag({50, 20}, {0, 60});
 	tick(0.5);
 	EXPECT_EQ(list.offset().y, -140);
 	tap({50, 110}); // on the clipped part of the first icon
-	EXPECT_EQ(heard, "1");
+	EXPECT_EQ(events, "1");
 
-	Node &node = box(stage(), {200, 0}), &reference = box(stage(), {250, 0});
+	Node &node = addBox(stage(), {200, 0}), &reference = addBox(stage(), {250, 0});
 	Button::addClickHandler(
-		node, [&] { heard += 'n'; }, &reference);
+		node, [&] { events += 'n'; }, &reference);
 	tap({220, 50});
 	tap({270, 50});
-	EXPECT_EQ(heard, "1n");
+	EXPECT_EQ(events, "1n");
 }
 
 TEST_F(ButtonTest, TapOnACardMayScrollItsViewALittle)
@@ -67,51 +67,51 @@ TEST_F(ButtonTest, TapOnACardMayScrollItsViewALittle)
 	auto &view = stage().addNew<ScrollView>(Size{100, 100});
 	view.setContentSize({100, 400});
 	view.setOffset({0, -150});
-	Button::addCardHandler(box(view.container(), {0, 150}), [&] { heard += 'c'; });
+	Button::addCardHandler(addBox(view.container(), {0, 150}), [&] { events += 'c'; });
 	drag({50, 40}, {0, 20});
-	EXPECT_EQ(heard, "c");
+	EXPECT_EQ(events, "c");
 	EXPECT_NE(view.offset().y, -150);
 	view.setOffset({0, -150});
 	drag({50, 40}, {0, 30});
-	EXPECT_EQ(heard, "c");
+	EXPECT_EQ(events, "c");
 }
 
 TEST_F(ButtonTest, LongPressStartsAfterADelayUnlessTheFingerMoves)
 {
-	Node &node = box(stage(), {0, 0});
+	Node &node = addBox(stage(), {0, 0});
 	Button::registerLongPressHandler(
-		node, {.onHold = [&](bool begins) { heard += begins ? '(' : ')'; }, .onShortPress = [&] { heard += 'c'; }});
+		node, {.onHold = [&](bool begins) { events += begins ? '(' : ')'; }, .onShortPress = [&] { events += 'c'; }});
 	const auto hold = [&](double seconds, Vec2 by) {
-		heard.clear();
-		press({50, 50});
-		moveTo(Vec2{50, 50} + by);
+		events.clear();
+		pressAt({50, 50});
+		moveFinger(Vec2{50, 50} + by);
 		tick(seconds);
-		lift();
-		return heard;
+		liftFinger();
+		return events;
 	};
 	EXPECT_EQ(hold(0.3, {0, 0}), "c");
 	EXPECT_EQ(hold(0.3, {0, 0}), "c"); // the first press has no effect on the second
 	EXPECT_EQ(hold(0.7, {10, 10}), "()");
 	EXPECT_EQ(hold(0.7, {0, 11}), "");
-	heard.clear();
-	press({50, 50});
+	events.clear();
+	pressAt({50, 50});
 	tick(0.7);
 	Button::cancel_long_press();
-	EXPECT_EQ(heard, "()");
-	lift();
+	EXPECT_EQ(events, "()");
+	liftFinger();
 	Button::cancel_long_press(); // nothing is held
-	EXPECT_EQ(heard, "()");
-	press({50, 50});
+	EXPECT_EQ(events, "()");
+	pressAt({50, 50});
 	node.remove();
 	tick(1);
-	EXPECT_EQ(heard, "()");
-	lift();
-	Node &passing = box(stage(), {0, 0});
+	EXPECT_EQ(events, "()");
+	liftFinger();
+	Node &passing = addBox(stage(), {0, 0});
 	Button::registerLongPressHandler(
-		passing, {.onHold = [&, text = std::string(50, '!')](bool) { passing.remove(), heard = text; }});
-	press({50, 50});
+		passing, {.onHold = [&, text = std::string(50, '!')](bool) { passing.remove(), events = text; }});
+	pressAt({50, 50});
 	tick(1);
-	EXPECT_EQ(heard.size(), 50u);
+	EXPECT_EQ(events.size(), 50u);
 }
 
 TEST_F(ButtonTest, SetEnabledTrueDisablesASpriteButton)
@@ -119,14 +119,14 @@ TEST_F(ButtonTest, SetEnabledTrueDisablesASpriteButton)
 	auto &button = stage().addNew<SpriteButton>(Size{60, 30}, "none");
 	button.setSize({60, 30});
 	button.setPosition(100, 100);
-	button.setClickHandler([&] { heard += 'c'; });
+	button.setClickHandler([&] { events += 'c'; });
 	button.setClickHandler(nullptr);
 	tap({100, 100});
 	button.setEnabled(true);
 	tap({100, 100});
 	button.setEnabled(false);
 	tap({100, 100});
-	EXPECT_EQ(heard, "cc");
+	EXPECT_EQ(events, "cc");
 }
 
 TEST_F(ButtonTest, HiddenTabLeavesNoGapAndOneStaysSelected)
@@ -140,11 +140,11 @@ TEST_F(ButtonTest, HiddenTabLeavesNoGapAndOneStaysSelected)
 		views.push_back(&stage().addNew<Node>());
 	}
 	Tab tab({.items = items, .views = views, .clickHandler = [&](int now, int before) {
-				 heard += std::to_string(before) + std::to_string(now) + ' ';
+				 events += std::to_string(before) + std::to_string(now) + ' ';
 			 }});
 	tap({300, 100});
 	tap({300, 100});
-	EXPECT_EQ(heard, "11 13 33 ");
+	EXPECT_EQ(events, "11 13 33 ");
 	EXPECT_FALSE(views[0]->visible());
 	EXPECT_TRUE(views[2]->visible());
 	tab.set_tab_visible(3, false);

@@ -16,7 +16,7 @@ protected:
 		the<ResCfg>().load();
 	}
 	// Loads a table that has only the three goods above, all of this colour.
-	void goods(int color)
+	void loadGoodsOfColor(int color)
 	{
 		const TestFiles files;
 		std::string rows;
@@ -26,12 +26,12 @@ protected:
 		the<GoodsCfg>().load();
 		useGameFiles();
 	}
-	static bool glows(const Icon &icon)
+	static bool hasGlow(const Icon &icon)
 	{
 		const auto kids = icon.children();
 		return std::any_of(kids.begin(), kids.end(), [](Node *kid) { return dynamic_cast<SceneEffect *>(kid); });
 	}
-	static bool shows(const Sprite *sprite, const char *frame)
+	static bool showsFrame(const Sprite *sprite, const char *frame)
 	{
 		return sprite && sprite->frame() && sprite->frame() == the<Frames>().find(frame);
 	}
@@ -48,24 +48,24 @@ TEST_F(IconsTest, QualityDeterminesFrameAndGlow)
 					   {3, "purple.png", true}, {4, "orange.png", true}, {5, "white.png", false},
 					   {6, "white.png", false}, {-1, "white.png", false}};
 	for(auto &it : cases) {
-		goods(it.color);
+		loadGoodsOfColor(it.color);
 		const auto icon = createGoodIcon(COAT);
-		EXPECT_TRUE(shows(icon->tipsMarker, it.pane)) << it.color;
-		EXPECT_EQ(glows(*icon), it.glows) << it.color;
+		EXPECT_TRUE(showsFrame(icon->tipsMarker, it.pane)) << it.color;
+		EXPECT_EQ(hasGlow(*icon), it.glows) << it.color;
 	}
-	goods(3);
-	EXPECT_FALSE(glows(*createGoodIcon(COAT, {.glow = false})));
-	EXPECT_FALSE(glows(*createGoodIcon(JADE)));
+	loadGoodsOfColor(3);
+	EXPECT_FALSE(hasGlow(*createGoodIcon(COAT, {.glow = false})));
+	EXPECT_FALSE(hasGlow(*createGoodIcon(JADE)));
 	EXPECT_FALSE(createGoodIcon(COAT, {.frame = GoodIconType::eRound})->tipsMarker);
 	EXPECT_EQ(createGoodIcon(SHARDS)->labelLv->text(), "Lv20");
-	EXPECT_TRUE(shows(createGoodIcon(7)->tipsMarker, "white.png")); // unknown goods
-	EXPECT_TRUE(shows(createEmptyIcon()->tipsMarker, "common_yuanxingtubiaokuang.png"));
-	EXPECT_TRUE(shows(createCurrencyIcon(99)->tipsMarker, "common_tubiaokuang.png"));
+	EXPECT_TRUE(showsFrame(createGoodIcon(7)->tipsMarker, "white.png")); // unknown goods
+	EXPECT_TRUE(showsFrame(createEmptyIcon()->tipsMarker, "common_yuanxingtubiaokuang.png"));
+	EXPECT_TRUE(showsFrame(createCurrencyIcon(99)->tipsMarker, "common_tubiaokuang.png"));
 }
 
 TEST_F(IconsTest, LevelsAndAmountsAreShort)
 {
-	goods(1);
+	loadGoodsOfColor(1);
 	const auto level = [](std::optional<int> strengthened) -> std::string {
 		const auto icon = createEquipIcon(COAT, strengthened);
 		for(Node *child : icon->children())

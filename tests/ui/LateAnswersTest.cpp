@@ -21,19 +21,19 @@ namespace {
 constexpr ObjId FIGHT{41000201};
 
 struct Answer {
-	const char *to;
-	std::function<void(Player &)> tell;
-	const char *inPassing = ""; // the message that appears during a fight, if any
+	const char *occasion;
+	std::function<void(Player &)> send;
+	const char *messageInFight = ""; // the message that appears during a fight, if any
 };
 
-template <ServerMessage M> std::function<void(Player &)> tells(const M &message)
+template <ServerMessage M> std::function<void(Player &)> sending(const M &message)
 {
 	return [message](Player &player) { player.push(message); };
 }
 
 class LateAnswersTest : public Grown<GameTest> {
 protected:
-	bool isAnythingUp()
+	bool isScreenOpenOrLocked()
 	{
 		return isAlertActive() || the<ScreenLock>().isLocked() || !the<UIMgr>().getShowingDlgs().empty();
 	}
@@ -43,42 +43,43 @@ protected:
 TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 {
 	const Answer answers[] = {
-		{"founding a guild", tells(SCMD40001{.guild_id = ObjId(1)})},
-		{"setting out to hunt", tells(SCMD13212{.ground_id = 1})},
-		{"the rewards of a hunt", tells(SCMD13214{.ret = 1})},
-		{"taking a red packet", tells(SCMD13513{.money = 731}), "731"},
-		{"waking a sacred weapon", tells(SCMD15007{.base_goods_id = 89010001}), "使用成功"},
-		{"composing all jade", tells(SCMD15076{.need_money = 5})},
-		{"taking the rewards of a lamp", tells(LampGift{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
-		{"inviting somebody to spar", tells(SCMD11071{.invitee_name = "阿九"})},
-		{"being invited", tells(SCMD11072{"阿九", ObjId(9)})},
-		{"an invitation that is refused", tells(SCMD11074{.invitee_name = "阿九"})},
-		{"feeding a mount without fodder", tells(SCMD16002{.ret = 1})},
+		{"founding a guild", sending(SCMD40001{.guild_id = ObjId(1)})},
+		{"setting out to hunt", sending(SCMD13212{.ground_id = 1})},
+		{"the rewards of a hunt", sending(SCMD13214{.ret = 1})},
+		{"taking a red packet", sending(SCMD13513{.money = 731}), "731"},
+		{"waking a sacred weapon", sending(SCMD15007{.base_goods_id = 89010001}), "使用成功"},
+		{"composing all jade", sending(SCMD15076{.need_money = 5})},
+		{"taking the rewards of a lamp", sending(LampGift{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
+		{"inviting somebody to spar", sending(SCMD11071{.invitee_name = "阿九"})},
+		{"being invited", sending(SCMD11072{"阿九", ObjId(9)})},
+		{"an invitation that is refused", sending(SCMD11074{.invitee_name = "阿九"})},
+		{"feeding a mount without fodder", sending(SCMD16002{.ret = 1})},
 	};
 	for(const Answer &answer : answers) {
-		answer.tell(player());
-		EXPECT_TRUE(wait([this] { return isAnythingUp(); }, 1)) << answer.to;
+		answer.send(player());
+		EXPECT_TRUE(wait([this] { return isScreenOpenOrLocked(); }, 1)) << answer.occasion;
 		tick(1);
 		the<UIMgr>().closeAllDlg();
 		hideAlert();
 		tick(1);
-		ASSERT_FALSE(isAnythingUp()) << answer.to;
+		ASSERT_FALSE(isScreenOpenOrLocked()) << answer.occasion;
 	}
 	the<ArenaController>().setReturnUI("MailUI"); // opens when the arena closes
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	enterScene(player(), FIGHT);
 	for(const Answer &answer : answers)
-		answer.tell(player());
+		answer.send(player());
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 	EXPECT_FALSE(isAlertActive());
 	ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); })); // the sign for the start is over
 	for(const Answer &answer : answers) {
-		answer.tell(player());
+		answer.send(player());
 		tick(0.2);
-		EXPECT_FALSE(isAnythingUp()) << answer.to;
-		EXPECT_NE(textsIn(*the<Theatre>().stage()).find(answer.inPassing), std::string::npos) << answer.to;
+		EXPECT_FALSE(isScreenOpenOrLocked()) << answer.occasion;
+		EXPECT_NE(collectTexts(*the<Theatre>().stage()).find(answer.messageInFight), std::string::npos)
+			<< answer.occasion;
 	}
 }
 
@@ -87,9 +88,9 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 TEST_F(LateAnswersTest, RefreshingAScreenDoesNotInterruptATouch)
 {
 	const std::pair<const char *, std::function<Node *()>> held[] = {
-		{"ArenaUI", [this] { return &list("nodeDefenders").get_selected_item()->layout().node("btnChallenge"); }},
-		{"WeaponUI", [this] { return seen("nodeGoods"); }},
-		{"ZuoqiUI", [this] { return seen("nodeFodder"); }},
+		{"ArenaUI", [this] { return &findList("nodeDefenders").get_selected_item()->layout().node("btnChallenge"); }},
+		{"WeaponUI", [this] { return findVisibleNode("nodeGoods"); }},
+		{"ZuoqiUI", [this] { return findVisibleNode("nodeFodder"); }},
 	};
 	for(auto &[name, button] : held) {
 		the<Screens>().show(name);

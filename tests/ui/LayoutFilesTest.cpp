@@ -21,31 +21,31 @@ std::set<std::string> layoutFiles()
 }
 
 // Reports buttons outside the window, with the names of their layouts.
-void findLost(Node &in, std::string layout)
+void reportButtonsOutside(Node &parent, std::string layout)
 {
 	const Size window = the<Theatre>().visibleSize();
 	const auto inside = [&](Vec2 at) {
 		return at.x > -1 && at.y > -1 && at.x < window.width + 1 && at.y < window.height + 1;
 	};
-	if(in.name.starts_with("ui/"))
-		layout = in.name;
-	if(const auto *button = dynamic_cast<MenuItem *>(&in)) {
+	if(parent.name.starts_with("ui/"))
+		layout = parent.name;
+	if(const auto *button = dynamic_cast<MenuItem *>(&parent)) {
 		const auto corners = button->toWorld().apply(button->bounds()).corners();
 		EXPECT_TRUE(std::all_of(corners.begin(), corners.end(), inside))
-			<< layout << " has a button outside the window: " << in.name << " at " << button->localToWorld({}).x << ", "
-			<< button->localToWorld({}).y;
+			<< layout << " has a button outside the window: " << parent.name << " at " << button->localToWorld({}).x
+			<< ", " << button->localToWorld({}).y;
 	}
-	if(!dynamic_cast<ScrollView *>(&in) && in.name != "nodeMap") // content that scrolls may lie outside
-		for(Node *child : in.children())
+	if(!dynamic_cast<ScrollView *>(&parent) && parent.name != "nodeMap") // content that scrolls may lie outside
+		for(Node *child : parent.children())
 			if(child->visible())
-				findLost(*child, layout);
+				reportButtonsOutside(*child, layout);
 }
 
-void forgetShown(Node &in, std::set<std::string> &paths)
+void removeShownLayouts(Node &parent, std::set<std::string> &paths)
 {
-	paths.erase(in.name);
-	for(Node *child : in.children())
-		forgetShown(*child, paths);
+	paths.erase(parent.name);
+	for(Node *child : parent.children())
+		removeShownLayouts(*child, paths);
 }
 }
 
@@ -58,22 +58,22 @@ INSTANTIATE_TEST_SUITE_P(Windows, LayoutScreensTest, testing::Values(Size{1136, 
 // Shows every layout with the screen that uses it. The test fails if one of them names something that the other lacks.
 TEST_P(LayoutScreensTest, ScreensMatchTheirLayoutsAndFitIntoTheWindow)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	enterGame();
-	slowLine(0); // replies must arrive at once, since each screen is shown only briefly
+	setLatency(0); // replies must arrive at once, since each screen is shown only briefly
 	auto unused = layoutFiles();
 	const auto see = [&](const std::function<void()> &show) {
 		const auto before = the<Theatre>().stage()->children();
 		show();
 		tick(0.4);
-		forgetShown(*the<Theatre>().stage(), unused);
+		removeShownLayouts(*the<Theatre>().stage(), unused);
 		const auto added = [&] {
 			auto nodes = the<Theatre>().stage()->children();
 			std::erase_if(nodes, [&](Node *node) { return std::count(before.begin(), before.end(), node); });
 			return nodes;
 		};
 		for(Node *node : added())
-			findLost(*node, "");
+			reportButtonsOutside(*node, "");
 		the<UIMgr>().closeAllDlg();
 		hideAlert();
 		for(Node *node : added())
@@ -82,7 +82,7 @@ TEST_P(LayoutScreensTest, ScreensMatchTheirLayoutsAndFitIntoTheWindow)
 	};
 	for(auto &info : allDialogs())
 		see([&] { the<Screens>().show(info.name); });
-	Shown::each(see);
+	Shown::showEach(see);
 	// These need data that this player doesn't have. The tests of their features show them.
 	for(const char *path : {"yuanbaopeiyang",
 							"wuqizhuling_uplevel",

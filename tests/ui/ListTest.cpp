@@ -8,7 +8,7 @@ class ListTest : public WidgetTest {
 protected:
 	using Numbers = List<int>;
 
-	Numbers &make(ListOptions options)
+	Numbers &addList(ListOptions options)
 	{
 		auto &list = stage().addNew<Numbers>(options);
 		list.renderItemHandler = [this](ListItem &cell, int) {
@@ -29,12 +29,12 @@ protected:
 		return all;
 	}
 	// The ranges of cells that were built, or only of the visible ones: "1-10 13-13".
-	static std::string cells(const Numbers &list, bool shown = false)
+	static std::string builtCells(const Numbers &list, bool onlyVisible = false)
 	{
 		std::string text;
 		const auto in = [&](int index) {
 			const ListItem *cell = list.get_item(index);
-			return cell && (!shown || cell->visible());
+			return cell && (!onlyVisible || cell->visible());
 		};
 		for(int first = 1; first <= list.get_total_cell(); first++) {
 			int last = first;
@@ -46,7 +46,7 @@ protected:
 		}
 		return text;
 	}
-	static bool marked(const Numbers &list, int index)
+	static bool isCellSelected(const Numbers &list, int index)
 	{
 		return list.get_item(index)->findChild(ListView::SELECTED_BOX_TAG)->visible();
 	}
@@ -110,7 +110,7 @@ TEST_F(ListTest, PositionsOfPagesAndCellsFollowTheOptions)
 		 {-100, 0}}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.what);
-		auto &list = make(it.options);
+		auto &list = addList(it.options);
 		list.set_data(numbers(it.rows));
 		EXPECT_EQ(list.get_total_page(), it.pages);
 		EXPECT_EQ(list.container().size(), it.content);
@@ -124,31 +124,31 @@ TEST_F(ListTest, PositionsOfPagesAndCellsFollowTheOptions)
 
 TEST_F(ListTest, BuildsNearbyPagesAndHidesDistantOnes)
 {
-	auto &list = make({100, 100, 1, 5, DIRECTION_VERTICAL});
+	auto &list = addList({100, 100, 1, 5, DIRECTION_VERTICAL});
 	list.set_data(numbers(30));
-	EXPECT_EQ(cells(list), "1-10");
+	EXPECT_EQ(builtCells(list), "1-10");
 	list.next_page();
-	EXPECT_EQ(cells(list), "1-15");
+	EXPECT_EQ(builtCells(list), "1-15");
 	list.set_page(5);
-	EXPECT_EQ(cells(list, true), "1-5 11-30");
+	EXPECT_EQ(builtCells(list, true), "1-5 11-30");
 	list.set_page(4);
 	list.set_page(3);
-	EXPECT_EQ(cells(list, true), "1-20");
+	EXPECT_EQ(builtCells(list, true), "1-20");
 	EXPECT_EQ(rendered, 30);
 	EXPECT_EQ(pages, "2 5 4 3 ");
 	list.set_page(7);
 	list.set_page(0);
 	EXPECT_EQ(list.get_cur_page(), 3);
 
-	auto &all = make({.width = 100, .height = 100, .create_all_page = true});
+	auto &all = addList({.width = 100, .height = 100, .create_all_page = true});
 	all.set_data(numbers(9));
 	all.set_page(5);
-	EXPECT_EQ(cells(all, true), "1-9");
+	EXPECT_EQ(builtCells(all, true), "1-9");
 }
 
 TEST_F(ListTest, NewDataOfTheSameLengthKeepsPageAndSelection)
 {
-	auto &list = make({100, 100, 1, 2, DIRECTION_VERTICAL});
+	auto &list = addList({100, 100, 1, 2, DIRECTION_VERTICAL});
 	list.set_data({});
 	EXPECT_EQ(list.get_cur_page(), -1);
 	list.set_data(numbers(10));
@@ -157,7 +157,7 @@ TEST_F(ListTest, NewDataOfTheSameLengthKeepsPageAndSelection)
 	const Vec2 offset = list.offset();
 	list.set_data({9, 8, 7, 6, 5, 4, 3, 2, 1, 0});
 	EXPECT_EQ(list.offset(), offset);
-	EXPECT_TRUE(marked(list, 5));
+	EXPECT_TRUE(isCellSelected(list, 5));
 	EXPECT_EQ(pages, "3 ");
 	list.set_data(numbers(11));
 	EXPECT_EQ(list.get_cur_page(), 1);
@@ -175,17 +175,17 @@ TEST_F(ListTest, NewDataOfTheSameLengthKeepsPageAndSelection)
 TEST_F(ListTest, TapSelectsACellUnlessTheFingerMovesFar)
 {
 	auto &list =
-		make({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = 30});
+		addList({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	list.setPosition(200, 200);
 	list.set_data(numbers(6));
 	tap({250, 310}); // in the extra height beyond the page
-	EXPECT_TRUE(marked(list, 1));
+	EXPECT_TRUE(isCellSelected(list, 1));
 	tap({250, 310});
 	EXPECT_EQ(clicks, "1 1<1 ");
 	clicks.clear();
 	drag({250, 240}, {29, 0});
 	EXPECT_EQ(clicks, "2<1 ");
-	EXPECT_FALSE(marked(list, 1));
+	EXPECT_FALSE(isCellSelected(list, 1));
 	drag({250, 240}, {31, 0});
 	drag({250, 240}, {0, 12});
 	tick(1);
@@ -196,9 +196,9 @@ TEST_F(ListTest, TapSelectsACellUnlessTheFingerMovesFar)
 	stage().setVisible(false);
 	tap({250, 240});
 	stage().setVisible(true);
-	press({250, 240});
+	pressAt({250, 240});
 	the<TouchDispatcher>().cancelAllTouches(); // as when the screen closes
-	lift();
+	liftFinger();
 	EXPECT_EQ(clicks, "2<1 ");
 	list.click_item(6); // ignored, since the cell isn't built
 	EXPECT_EQ(list.get_selectedIndex(), 2);
@@ -208,7 +208,7 @@ TEST_F(ListTest, TapSelectsACellUnlessTheFingerMovesFar)
 
 TEST_F(ListTest, DragTurnsAPageOnlyBeyondFortyUnits)
 {
-	auto &list = make({.width = 300, .height = 100, .align_page = true});
+	auto &list = addList({.width = 300, .height = 100, .align_page = true});
 	list.set_data(numbers(3));
 	const auto after = [&](float by) {
 		drag({150, 50}, {by, 0});
@@ -230,12 +230,12 @@ TEST_F(ListTest, DragTurnsAPageOnlyBeyondFortyUnits)
 
 TEST_F(ListTest, FlingShowsNoGapsAndReportsItsLastPage)
 {
-	auto &list = make({.width = 100, .height = 200, .repeat_y = 4, .direction = DIRECTION_VERTICAL});
+	auto &list = addList({.width = 100, .height = 200, .repeat_y = 4, .direction = DIRECTION_VERTICAL});
 	list.set_data(numbers(500));
-	press({50, 20});
+	pressAt({50, 20});
 	for(int y = 20; y <= 180; y += 40)
-		moveTo({50, float(y)});
-	lift();
+		moveFinger({50, float(y)});
+	liftFinger();
 	for(int frame = 0; frame < 240; frame++) {
 		tick();
 		const float top = list.container().size().height + list.offset().y;
@@ -253,18 +253,18 @@ TEST_F(ListTest, FlingShowsNoGapsAndReportsItsLastPage)
 
 TEST_F(ListTest, AsyncListBuildsOneCellPerFrame)
 {
-	auto &list = make({.width = 400, .height = 100, .repeat_x = 20, .align_page = true, .async_list = true});
+	auto &list = addList({.width = 400, .height = 100, .repeat_x = 20, .align_page = true, .async_list = true});
 	list.set_data(numbers(60));
-	EXPECT_EQ(cells(list), "");
+	EXPECT_EQ(builtCells(list), "");
 	tick();
-	EXPECT_EQ(cells(list), "1-1");
+	EXPECT_EQ(builtCells(list), "1-1");
 	drag({150, 50}, {-20, 0});
 	tick(1);
-	EXPECT_EQ(cells(list), "1-40");
+	EXPECT_EQ(builtCells(list), "1-40");
 	list.next_page();
 	list.set_data(numbers(2)); // the other cells are no longer built
 	tick(1);
-	EXPECT_EQ(cells(list), "1-2");
+	EXPECT_EQ(builtCells(list), "1-2");
 }
 
 TEST_F(ListTest, ClickHandlerMayReplaceTheRows)
@@ -283,7 +283,7 @@ TEST_F(ListTest, ClickHandlerMayReplaceTheRows)
 
 TEST_F(ListTest, CellsSlideInOneAfterAnother)
 {
-	auto &list = make({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
+	auto &list = addList({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
 	list.set_data(numbers(2));
 	list.prepareMoveIn();
 	EXPECT_EQ(list.get_item(2)->position().x, 150);

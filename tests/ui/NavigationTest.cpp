@@ -32,10 +32,10 @@ protected:
 			});
 	}
 	// The text of the floating message.
-	std::string said()
+	std::string messageText()
 	{
 		tick(0.2);
-		return textsIn(stage());
+		return collectTexts(stage());
 	}
 	std::string shown;
 };
@@ -88,9 +88,9 @@ TEST_F(NavigationTest, MissingScreenShowsAMessageUnlessTheCallerChecks)
 	EXPECT_FALSE(the<Screens>().showIfRegistered("TowerUI"));
 	the<RoleController>().setOpenFunctions({FunctionIDS::Chat}); // a function without a screen
 	goToFunction(FunctionIDS::Chat);
-	EXPECT_EQ(said(), "");
+	EXPECT_EQ(messageText(), "");
 	the<Screens>().show("TowerUI");
-	EXPECT_EQ(said(), text("common.function_not_open"));
+	EXPECT_EQ(messageText(), text("common.function_not_open"));
 }
 
 TEST_F(NavigationTest, ClosesDialogsOnlyIfAnotherScreenOpens)
@@ -112,5 +112,5 @@ TEST_F(NavigationTest, SaysAtWhichLevelAFunctionOpens)
 			byLevel = &row;
 	ASSERT_TRUE(byLevel);
 	goToFunction(byLevel->id);
-	EXPECT_EQ(said(), text("common.function_open_by_lv", byLevel->name, byLevel->open_lv));
+	EXPECT_EQ(messageText(), text("common.function_open_by_lv", byLevel->name, byLevel->open_lv));
 }

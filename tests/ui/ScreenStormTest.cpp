@@ -13,27 +13,28 @@ constexpr const char *NAMES[] = {"MailUI",	   "BuyPsUI",		 "CharacterUI",	 "Dung
 								 "RechargeUI", "DungeonEntryUI", "OtherPlayerUI"};
 constexpr int REPLIES = 3;
 
-struct Chance {
+struct RandomState {
 	std::mt19937 engine;
-	int deep = 0; // depth of nested callbacks
+	int depth = 0; // depth of nested callbacks
 	bool over = false;
-	int upTo(int end) { return static_cast<int>(engine() % end); }
+	int randomBelow(int end) { return static_cast<int>(engine() % end); }
 };
 
 // Does something random with the screens. All callbacks of the screens call it, too.
-void happen();
+void doSomethingRandom();
 
-template <int N> class Any : public Screen<Any<N>> {
+template <int N> class TestScreen : public Screen<TestScreen<N>> {
 public:
 	static constexpr const char *NAME = NAMES[N];
 
 	std::vector<int> onPullData() override
 	{
-		return the<Chance>().upTo(2) ? std::vector{the<Chance>().upTo(REPLIES)} : std::vector<int>();
+		return the<RandomState>().randomBelow(2) ? std::vector{the<RandomState>().randomBelow(REPLIES)}
+												 : std::vector<int>();
 	}
 	void initUI() override
 	{
-		this->on("onGo", happen);
+		this->on("onGo", doSomethingRandom);
 		use();
 	}
 	void refresh() override { use(); }
@@ -45,36 +46,36 @@ private:
 	void use()
 	{
 		this->node("bg").setX(1);
-		happen();
+		doSomethingRandom();
 	}
 };
 
 template <int... N> void showOrClose(std::integer_sequence<int, N...>)
 {
-	const int which = the<Chance>().upTo(sizeof...(N)), what = the<Chance>().upTo(3);
+	const int which = the<RandomState>().randomBelow(sizeof...(N)), what = the<RandomState>().randomBelow(3);
 	const auto act = [&]<int I>(std::integral_constant<int, I>) {
 		if(what != 0)
-			Any<I>::closeDlg();
+			TestScreen<I>::closeDlg();
 		if(what != 1)
-			Any<I>::showDlg();
+			TestScreen<I>::showDlg();
 	};
 	((which == N ? act(std::integral_constant<int, N>()) : void()), ...);
 }
 
-void happen()
+void doSomethingRandom()
 {
-	auto &chance = the<Chance>();
-	if(chance.over || chance.deep == 5)
+	auto &chance = the<RandomState>();
+	if(chance.over || chance.depth == 5)
 		return;
-	chance.deep++;
-	const int what = chance.upTo(32);
+	chance.depth++;
+	const int what = chance.randomBelow(32);
 	if(what < 12)
 		showOrClose(std::make_integer_sequence<int, std::size(NAMES)>());
 	else if(what < 16)
-		the<Screens>().finishPullCmd(chance.upTo(REPLIES));
+		the<Screens>().finishPullCmd(chance.randomBelow(REPLIES));
 	else if(what == 16)
 		the<UIMgr>().closeAllDlg();
-	chance.deep--;
+	chance.depth--;
 }
 }
 
@@ -88,18 +89,19 @@ TEST(ScreenStorm, RandomActionsInCallbacksLeaveNoScreenBehind)
 				<button handler="onGo" x="100" y="100" w="50" h="50"/>
 				<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></layout>)");
 		the<Theatre>().showStage(std::make_shared<Stage>());
-		the<Chance>().engine.seed(seed);
-		const auto shown = the<Event>().Register(DIALOG_SHOW, [](Dialog &) { happen(); });
-		const auto hidden = the<Event>().Register(DIALOG_HIDE, [](Dialog &, const std::string &) { happen(); });
+		the<RandomState>().engine.seed(seed);
+		const auto shown = the<Event>().Register(DIALOG_SHOW, [](Dialog &) { doSomethingRandom(); });
+		const auto hidden =
+			the<Event>().Register(DIALOG_HIDE, [](Dialog &, const std::string &) { doSomethingRandom(); });
 		for(int step = 0; step < 400; step++) {
-			happen();
-			const Vec2 button{the<Chance>().upTo(2) ? 100.f : 200.f, 100};
+			doSomethingRandom();
+			const Vec2 button{the<RandomState>().randomBelow(2) ? 100.f : 200.f, 100};
 			the<Input>().touchBegan(1, button);
 			the<Theatre>().tick(0.03);
 			the<Input>().touchEnded(1, button);
 			the<Theatre>().tick(0.03);
 		}
-		the<Chance>().over = true;
+		the<RandomState>().over = true;
 		for(int reply = 0; reply < REPLIES; reply++)
 			the<Screens>().finishPullCmd(reply);
 		the<UIMgr>().closeAllDlg();

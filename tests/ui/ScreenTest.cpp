@@ -17,17 +17,17 @@ constexpr int REPLY = 13041, OTHER_REPLY = 13302;
 struct Diary {
 	std::string events;
 	int refreshed = 0;
-	std::vector<int> asks;
+	std::vector<int> requestedReplies;
 };
 
 // A typical screen. Its name selects a row in the table of dialogs: BuyPsUI sends its requests again when it is shown
 // again.
-class Probe : public Screen<Probe> {
+class TypicalScreen : public Screen<TypicalScreen> {
 public:
 	static constexpr const char *NAME = "BuyPsUI";
-	explicit Probe(std::string word = "") : word(std::move(word)) {}
+	explicit TypicalScreen(std::string word = "") : word(std::move(word)) {}
 
-	std::vector<int> onPullData() override { return the<Diary>().events += "ask ", the<Diary>().asks; }
+	std::vector<int> onPullData() override { return the<Diary>().events += "ask ", the<Diary>().requestedReplies; }
 	void initUI() override
 	{
 		the<Diary>().events += "init" + word + " ";
@@ -74,8 +74,8 @@ struct ScreenTest : EngineTest {
 			<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></block></layout>)");
 	}
 	void tick(int times = 1) { EngineTest::tick(0.1, times); }
-	std::string events() { return std::exchange(the<Diary>().events, {}); }
-	bool locked() { return the<ScreenLock>().isLocked(); }
+	std::string takeEvents() { return std::exchange(the<Diary>().events, {}); }
+	bool isScreenLocked() { return the<ScreenLock>().isLocked(); }
 
 	TestFiles files;
 };
@@ -83,21 +83,21 @@ struct ScreenTest : EngineTest {
 
 TEST_F(ScreenTest, IsBuiltAfterAllRepliesAndDestroyedWhenItStartsToHide)
 {
-	the<Diary>().asks = {REPLY, OTHER_REPLY, REPLY};
-	Probe::showDlg("!");
-	EXPECT_TRUE(locked());
-	EXPECT_TRUE(Probe::getInstance());
+	the<Diary>().requestedReplies = {REPLY, OTHER_REPLY, REPLY};
+	TypicalScreen::showDlg("!");
+	EXPECT_TRUE(isScreenLocked());
+	EXPECT_TRUE(TypicalScreen::getInstance());
 	the<Screens>().finishPullCmd(REPLY);
-	EXPECT_EQ(events(), "ask ");
+	EXPECT_EQ(takeEvents(), "ask ");
 	the<Screens>().finishPullCmd(OTHER_REPLY);
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 	tick(3);
-	EXPECT_EQ(events(), "init! heard stands ");
-	Probe::closeDlg();
-	EXPECT_FALSE(Probe::getInstance());
+	EXPECT_EQ(takeEvents(), "init! heard stands ");
+	TypicalScreen::closeDlg();
+	EXPECT_FALSE(TypicalScreen::getInstance());
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
 	tick(3);
-	EXPECT_EQ(events(), "destroy gone ");
+	EXPECT_EQ(takeEvents(), "destroy gone ");
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
@@ -106,30 +106,30 @@ TEST_F(ScreenTest, FinishAnimationIsNotCalledIfClosedAtOnce)
 	Sudden::showDlg();
 	Sudden::closeDlg();
 	tick(3);
-	EXPECT_EQ(events(), "");
+	EXPECT_EQ(takeEvents(), "");
 }
 
 TEST_F(ScreenTest, ScreenThatHidesWhileBuiltDoesNotAppear)
 {
 	Empty::showDlg();
 	tick(4);
-	EXPECT_EQ(events(), "");
+	EXPECT_EQ(takeEvents(), "");
 	EXPECT_FALSE(Empty::getInstance());
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 }
 
 TEST_F(ScreenTest, ReplyDoesNotOpenAScreenThatWasClosed)
 {
-	the<Diary>().asks = {REPLY};
+	the<Diary>().requestedReplies = {REPLY};
 	for(auto &close :
-		std::initializer_list<std::function<void()>>{Probe::closeDlg, [] { the<UIMgr>().closeAllDlg(); }}) {
-		Probe::showDlg();
+		std::initializer_list<std::function<void()>>{TypicalScreen::closeDlg, [] { the<UIMgr>().closeAllDlg(); }}) {
+		TypicalScreen::showDlg();
 		close();
-		EXPECT_FALSE(locked());
+		EXPECT_FALSE(isScreenLocked());
 		the<Screens>().finishPullCmd(REPLY);
-		EXPECT_EQ(events(), "ask ");
-		EXPECT_FALSE(Probe::getInstance());
+		EXPECT_EQ(takeEvents(), "ask ");
+		EXPECT_FALSE(TypicalScreen::getInstance());
 	}
 }
 
@@ -137,33 +137,33 @@ TEST_F(ScreenTest, ButtonsCallHandlersAndOtherTouchesAreBlocked)
 {
 	bool below = false;
 	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) { return below = true; }});
-	Probe::showDlg();
+	TypicalScreen::showDlg();
 	tick(4);
-	events();
+	takeEvents();
 	tap({100, 100});
 	tap({600, 500});
-	EXPECT_EQ(events(), "buy3 ");
+	EXPECT_EQ(takeEvents(), "buy3 ");
 	EXPECT_FALSE(below);
 	tap({200, 100}); // closes the screen; while it fades out nothing can be tapped
 	tap({200, 100});
 	tap({100, 100});
 	tick(4);
-	EXPECT_EQ(events(), "destroy gone ");
+	EXPECT_EQ(takeEvents(), "destroy gone ");
 	tap({100, 100});
 	EXPECT_TRUE(below);
 }
 
 TEST_F(ScreenTest, ClosingTheScreenCancelsATouch)
 {
-	Probe::showDlg();
+	TypicalScreen::showDlg();
 	tick(4);
-	events();
+	takeEvents();
 	the<Input>().touchBegan(1, {100, 100});
 	tick();
-	Probe::closeDlg(); // for example because a new scene begins
+	TypicalScreen::closeDlg(); // for example because a new scene begins
 	the<Input>().touchEnded(1, {100, 100});
 	tick();
-	EXPECT_EQ(events(), "destroy ");
+	EXPECT_EQ(takeEvents(), "destroy ");
 }
 
 TEST_F(ScreenTest, RedrawnButtonKeepsItsTouchUnlessItIsCovered)
@@ -181,17 +181,17 @@ TEST_F(ScreenTest, RedrawnButtonKeepsItsTouchUnlessItIsCovered)
 		lay(place, "drawn ");
 	};
 	draw();
-	touch({100, 100});
+	touchDown({100, 100});
 	tick();
 	redraw(place, draw);
-	lift({100, 100});
+	touchUp({100, 100});
 	tick(20);
 	EXPECT_EQ(tapped, "drawn ");
-	touch({100, 100});
+	touchDown({100, 100});
 	tick();
 	lay(stage(), "over"); // for example an alert
 	redraw(place, draw);
-	lift({100, 100});
+	touchUp({100, 100});
 	tick();
 	EXPECT_EQ(tapped, "drawn ");
 }
@@ -200,7 +200,7 @@ TEST_F(ScreenTest, DoubleTapOnTheCloseButtonHitsNothingBelow)
 {
 	int below = 0;
 	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) { return ++below; }});
-	Probe::showDlg();
+	TypicalScreen::showDlg();
 	tick(5);
 	tap({200, 100});
 	while(!the<UIMgr>().getShowingDlgs().empty())
@@ -215,42 +215,42 @@ TEST_F(ScreenTest, DoubleTapOnTheCloseButtonHitsNothingBelow)
 TEST_F(ScreenTest, DoubleTapMissesTheScreenThatComesForward)
 {
 	files.write("ui/compose.xml", "<layout/>");
-	Probe::showDlg();
+	TypicalScreen::showDlg();
 	tick(4);
 	Other<'I'>::showDlg();
 	tick(5);
-	events();
+	takeEvents();
 	tap({100, 100}); // as on a link to the other screen
-	Probe::getBuiltInstance()->bringToFront();
+	TypicalScreen::getBuiltInstance()->bringToFront();
 	tap({100, 100});
-	EXPECT_EQ(events(), "");
+	EXPECT_EQ(takeEvents(), "");
 	tick(5);
 	tap({100, 100});
-	EXPECT_EQ(events(), "buy3 ");
+	EXPECT_EQ(takeEvents(), "buy3 ");
 }
 
 TEST_F(ScreenTest, SlowSecondTapReachesANewScreen)
 {
 	tap({100, 100});
 	tick(3);
-	Probe::showDlg();
+	TypicalScreen::showDlg();
 	tick(3);
-	events();
+	takeEvents();
 	tap({100, 100});
-	EXPECT_EQ(events(), "buy3 ");
+	EXPECT_EQ(takeEvents(), "buy3 ");
 }
 
 TEST_F(ScreenTest, ShowingAgainLocksTheScreenUntilTheReply)
 {
-	the<Diary>().asks = {REPLY};
-	Probe::showDlg();
+	the<Diary>().requestedReplies = {REPLY};
+	TypicalScreen::showDlg();
 	the<Screens>().finishPullCmd(REPLY);
 	tick(4);
-	Probe::showDlg();
-	EXPECT_TRUE(locked());
+	TypicalScreen::showDlg();
+	EXPECT_TRUE(isScreenLocked());
 	the<Screens>().finishPullCmd(REPLY);
-	EXPECT_FALSE(locked());
-	EXPECT_EQ(events(), "ask init heard stands ask ");
+	EXPECT_FALSE(isScreenLocked());
+	EXPECT_EQ(takeEvents(), "ask init heard stands ask ");
 }
 
 TEST_F(ScreenTest, IsRefreshedWhenBuiltAndWhenARequestedReplyComesAgain)
@@ -259,17 +259,17 @@ TEST_F(ScreenTest, IsRefreshedWhenBuiltAndWhenARequestedReplyComesAgain)
 		the<Screens>().finishPullCmd(reply);
 		return std::exchange(the<Diary>().refreshed, 0);
 	};
-	the<Diary>().asks = {REPLY, OTHER_REPLY};
-	Probe::showDlg();
+	the<Diary>().requestedReplies = {REPLY, OTHER_REPLY};
+	TypicalScreen::showDlg();
 	EXPECT_EQ(refreshed(REPLY), 0);
 	EXPECT_EQ(refreshed(OTHER_REPLY), 1);
 	EXPECT_EQ(refreshed(REPLY), 1) << "a repeated reply refreshes the open screen";
 	EXPECT_EQ(refreshed(1), 0);
-	the<Diary>().asks = {OTHER_REPLY};
-	Probe::showDlg();
+	the<Diary>().requestedReplies = {OTHER_REPLY};
+	TypicalScreen::showDlg();
 	EXPECT_EQ(refreshed(OTHER_REPLY), 1);
 	EXPECT_EQ(refreshed(REPLY), 1);
-	Probe::closeDlg();
+	TypicalScreen::closeDlg();
 	EXPECT_EQ(refreshed(REPLY), 0);
 }
 
@@ -280,10 +280,10 @@ TEST_F(ScreenTest, ShowingAgainWithoutRequestsUnlocksAtOnce)
 		T::showDlg();
 		tick(4);
 		T::showDlg();
-		const bool locks = locked();
+		const bool locks = isScreenLocked();
 		tick();
-		EXPECT_FALSE(locked());
-		return events() + (locks ? " locks" : "");
+		EXPECT_FALSE(isScreenLocked());
+		return takeEvents() + (locks ? " locks" : "");
 	};
 	EXPECT_EQ(twice((Other<'L'> *)nullptr), "L locks");
 	EXPECT_EQ(twice((Other<'I'> *)nullptr), "I");
@@ -292,37 +292,37 @@ TEST_F(ScreenTest, ShowingAgainWithoutRequestsUnlocksAtOnce)
 
 TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterALostReply)
 {
-	the<Diary>().asks = {REPLY};
-	Probe::showDlg("1");
+	the<Diary>().requestedReplies = {REPLY};
+	TypicalScreen::showDlg("1");
 	EXPECT_TRUE(the<Screens>().isInterruptionBlocked());
 	tick(51);
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 	EXPECT_FALSE(the<Screens>().isInterruptionBlocked());
-	Probe::showDlg("2");
+	TypicalScreen::showDlg("2");
 	the<Screens>().finishPullCmd(REPLY);
-	EXPECT_EQ(events(), "ask ask init2 ");
+	EXPECT_EQ(takeEvents(), "ask ask init2 ");
 }
 
 TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterARefusal)
 {
 	constexpr int TOWER = 12541;
-	the<Diary>().asks = {TOWER, REPLY};
-	Probe::showDlg("1");
+	the<Diary>().requestedReplies = {TOWER, REPLY};
+	TypicalScreen::showDlg("1");
 	EXPECT_FALSE(reportCommandResult(OTHER_REPLY, 1));
-	EXPECT_TRUE(locked());
+	EXPECT_TRUE(isScreenLocked());
 	EXPECT_FALSE(reportCommandResult(TOWER, 1));
 	the<Screens>().finishPullCmd(TOWER); // called after every message, also after a refusal
 	the<Screens>().finishPullCmd(REPLY);
-	EXPECT_FALSE(locked());
-	Probe::showDlg("2");
+	EXPECT_FALSE(isScreenLocked());
+	TypicalScreen::showDlg("2");
 	the<Screens>().finishPullCmd(TOWER);
 	the<Screens>().finishPullCmd(REPLY);
-	EXPECT_EQ(events(), "ask ask init2 ");
+	EXPECT_EQ(takeEvents(), "ask ask init2 ");
 	tick(4);
-	Probe::showDlg();
+	TypicalScreen::showDlg();
 	reportCommandResult(TOWER, 1);
-	EXPECT_FALSE(locked());
-	EXPECT_TRUE(Probe::getBuiltInstance());
+	EXPECT_FALSE(isScreenLocked());
+	EXPECT_TRUE(TypicalScreen::getBuiltInstance());
 }
 
 TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
@@ -330,11 +330,11 @@ TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
 	std::string errors;
 	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
 	removeFile(files.path("ui/buy_ps.xml"));
-	the<Diary>().asks = {REPLY};
-	Probe::showDlg();
+	the<Diary>().requestedReplies = {REPLY};
+	TypicalScreen::showDlg();
 	the<Screens>().finishPullCmd(REPLY);
-	EXPECT_FALSE(locked());
-	EXPECT_FALSE(Probe::getInstance());
+	EXPECT_FALSE(isScreenLocked());
+	EXPECT_FALSE(TypicalScreen::getInstance());
 	EXPECT_NE(errors.find("ui/buy_ps"), errors.npos);
 }
 
@@ -346,23 +346,23 @@ TEST_F(ScreenTest, HidesTheTownHudAndFreesTexturesWhenClosed)
 		return true;
 	};
 	const auto closed = [&](const std::function<void()> &close) {
-		Probe::showDlg();
+		TypicalScreen::showDlg();
 		tick(4);
-		EXPECT_EQ(events(), "ask init out heard stands ");
+		EXPECT_EQ(takeEvents(), "ask init out heard stands ");
 		close();
 		tick(4);
-		return events();
+		return takeEvents();
 	};
-	EXPECT_EQ(closed(Probe::closeDlg), "destroy in gone frees ");
+	EXPECT_EQ(closed(TypicalScreen::closeDlg), "destroy in gone frees ");
 	EXPECT_EQ(closed([] { the<UIMgr>().closeAllDlg(); }), "destroy in gone ");
 	const auto twice = [] {
-		Probe::closeDlg();
+		TypicalScreen::closeDlg();
 		the<UIMgr>().closeAllDlg();
 	};
 	EXPECT_EQ(closed(twice), "destroy in gone frees ");
 	const auto keepIts = [] {
-		Probe::getInstance()->dialog()->isRemoveTexture = false;
-		Probe::closeDlg();
+		TypicalScreen::getInstance()->dialog()->isRemoveTexture = false;
+		TypicalScreen::closeDlg();
 	};
 	EXPECT_EQ(closed(keepIts), "destroy in gone ");
 }
@@ -375,7 +375,7 @@ TEST_F(ScreenTest, OnlyOneLoadingScreenCoversASceneChange)
 	EXPECT_EQ(&lock.showPreloadUI([&] { covered++; }), &curtain);
 	tick(2);
 	EXPECT_EQ(covered, 2);
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 	lock.hidePreloadUI();
 	lock.hidePreloadUI();
 	EXPECT_TRUE(the<Theatre>().stage()->children().empty());
@@ -387,9 +387,9 @@ TEST_F(ScreenTest, TimeoutOfAnOldLockDoesNotEndTheNewOne)
 	tick(3);
 	the<ScreenLock>().lockScreen();
 	tick(5);
-	EXPECT_TRUE(locked());
+	EXPECT_TRUE(isScreenLocked());
 	the<ScreenLock>().unlockScreen();
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 }
 
 // Opens every dialog over every other one. The first stays open only if the table allows both together, and after

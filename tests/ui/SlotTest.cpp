@@ -8,7 +8,7 @@ class SlotTest : public WidgetTest {
 protected:
 	SlotTest() { the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/"}); }
 	// The digit in the middle of each reel.
-	static std::string read(Slot &slot)
+	static std::string shownDigits(Slot &slot)
 	{
 		std::string digits;
 		const std::function<void(Node &)> look = [&](Node &node) {
@@ -33,7 +33,7 @@ TEST_F(SlotTest, ShowsThreeDigitsOfANumber)
 	auto &slot = stage().addNew<Slot>();
 	for(const auto &[number, digits] : {std::pair{7, "007"}, {0, "000"}, {899, "899"}, {1234, "123"}}) {
 		slot.setNumber(number);
-		EXPECT_EQ(read(slot), digits);
+		EXPECT_EQ(shownDigits(slot), digits);
 	}
 }
 
@@ -51,7 +51,7 @@ TEST_F(SlotTest, RollsToEachDigitAndCallsBackOnce)
 		EXPECT_TRUE(Slot::isRolling());
 		tick(3);
 		EXPECT_FALSE(Slot::isRolling());
-		EXPECT_EQ(read(slot), std::to_string(digit) + std::to_string(9 - digit) + std::to_string(digit));
+		EXPECT_EQ(shownDigits(slot), std::to_string(digit) + std::to_string(9 - digit) + std::to_string(digit));
 		EXPECT_EQ(ended, digit + 1);
 		slot.remove();
 		tick();
@@ -67,7 +67,7 @@ TEST_F(SlotTest, SpeedDoesNotDependOnTheFrameRate)
 		the<Theatre>().tick(1.0 / 240);
 	EXPECT_TRUE(Slot::isRolling());
 	tick(1);
-	EXPECT_EQ(read(slot), "123");
+	EXPECT_EQ(shownDigits(slot), "123");
 }
 
 TEST_F(SlotTest, SlotWithoutACallbackBlocksOthersUntilStopped)
@@ -77,11 +77,11 @@ TEST_F(SlotTest, SlotWithoutACallbackBlocksOthersUntilStopped)
 	first.rollResult(1, 2, 3);
 	second.rollResult(4, 5, 6);
 	tick(6);
-	EXPECT_EQ(read(first), "123");
-	EXPECT_EQ(read(second), "000");
+	EXPECT_EQ(shownDigits(first), "123");
+	EXPECT_EQ(shownDigits(second), "000");
 	EXPECT_TRUE(Slot::isRolling()) << "a slot without a callback counts as rolling until it is stopped";
 	first.stopRoll();
-	EXPECT_EQ(read(first), "000");
+	EXPECT_EQ(shownDigits(first), "000");
 	second.rollResult(4, 5, 6);
 	second.remove(); // as when its screen closes
 	tick();

@@ -28,7 +28,7 @@ protected:
 		for(const char *sheet : {"ui/common", "ui/common_num", "ui/jiazai"})
 			EXPECT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
 	}
-	std::vector<Sprite *> digits(int count)
+	std::vector<Sprite *> addDigits(int count)
 	{
 		std::vector<Sprite *> made;
 		while(count--)
@@ -36,7 +36,7 @@ protected:
 		return made;
 	}
 	// The digits that the sprites show, the most significant first.
-	static std::string read(const std::vector<Sprite *> &digits)
+	static std::string shownDigits(const std::vector<Sprite *> &digits)
 	{
 		std::string text;
 		for(Sprite *sprite : digits)
@@ -61,19 +61,19 @@ TEST_F(SmallWidgetsTest, CountdownShowsAsManyDigitsAsItHasSprites)
 						  {2, -5, CountDown::SECONDS, "00"},	  {6, 61.25, CountDown::HUNDREDTHS, "010125"},
 						  {4, 59.99, CountDown::SECONDS, "0059"}, {2, NAN, CountDown::HUNDREDTHS, "00"}};
 	for(auto &it : cases) {
-		const auto sprites = digits(it.digits);
+		const auto sprites = addDigits(it.digits);
 		CountDown("common_num_yellow_", sprites).start(it.seconds, {}, it.mode);
-		EXPECT_EQ(read(sprites), it.shown) << it.seconds;
+		EXPECT_EQ(shownDigits(sprites), it.shown) << it.seconds;
 	}
 }
 
 TEST_F(SmallWidgetsTest, CountdownCallsBackOnceEvenIfItsObjectIsGone)
 {
 	int ends = 0;
-	const auto sprites = digits(4);
+	const auto sprites = addDigits(4);
 	CountDown("common_num_yellow_", sprites).start(2, [&] { ends++; });
 	tick(1.5);
-	EXPECT_EQ(read(sprites), "0001");
+	EXPECT_EQ(shownDigits(sprites), "0001");
 	tick(3);
 	EXPECT_EQ(ends, 1);
 	CountDown again("common_num_yellow_", sprites);
@@ -102,13 +102,13 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 	int ends = 0;
 	countDown(label, TimeLeft(1), format_time, [&] { ends += 10; });
 	countDown(label, left, format_time, [&] { ends++; });
-	std::string told = label.text();
+	std::string texts = label.text();
 	for(int second = 0; second < 4; second++) {
 		the<WallClock>().advance(1.01);
 		tick(1.01);
-		told += " " + label.text();
+		texts += " " + label.text();
 	}
-	EXPECT_EQ(told, "00:00:02 00:00:01 00:00:00 00:00:00 00:00:00");
+	EXPECT_EQ(texts, "00:00:02 00:00:01 00:00:00 00:00:00 00:00:00");
 	EXPECT_EQ(ends, 1);
 	countDown(label, left, format_time, [&] { ends++; });
 	countDown(label, TimeLeft(1), format_time, [&] { ends++; });

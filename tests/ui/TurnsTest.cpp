@@ -32,13 +32,13 @@
 #include "ui/UIMgr.h"
 
 namespace {
-using Seen = std::map<std::string, int>; // how often each kind of news has appeared
+using Appearances = std::map<std::string, int>; // how often each kind of news has appeared
 
 // Everything that starts by itself. It has appeared when the screen of this name is open, this guide is shown, or the
 // hero starts to walk.
 constexpr struct News {
-	const char *what;
-	void (*happens)(Player &);
+	const char *name;
+	void (*trigger)(Player &);
 	int guide = 0;
 } ALL[] = {
 	{"newEquip",
@@ -61,65 +61,65 @@ constexpr struct News {
 	 }},
 };
 
-using Happens = std::function<void()>;
+using Callback = std::function<void()>;
 
 class TurnsTest : public Grown<GameTest> {
 public:
 	// The situations in which the news arrives. After each of them the player is in town with nothing open.
-	void inTown(const Happens &it) { it(); }
-	void whileHeReads(const Happens &it)
+	void inTown(const Callback &it) { it(); }
+	void whileReadingMail(const Callback &it)
 	{
 		MailUI::showDlg();
 		ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 		it();
-		live(1);
+		countAndCloseNews(1);
 	}
-	void asAScreenOpens(const Happens &it) // while the screen waits for its reply
+	void whileAScreenLoads(const Callback &it) // while the screen waits for its reply
 	{
-		slowLine(0.2);
+		setLatency(0.2);
 		MailUI::showDlg();
 		it();
 		ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
-		slowLine(weather().line / 2);
-		live(1);
+		setLatency(weather().latency / 2);
+		countAndCloseNews(1);
 	}
-	void inFight(const Happens &it)
+	void duringAFight(const Callback &it)
 	{
-		callIntoFight();
+		enterFight();
 		it();
-		comeBack();
+		returnToTown();
 	}
-	void asHeIsCalledIntoFight(const Happens &it)
+	void justBeforeAFight(const Callback &it)
 	{
 		it();
-		pass(0.1);
-		callIntoFight();
-		comeBack();
+		runFor(0.1);
+		enterFight();
+		returnToTown();
 	}
-	void asHeComesBack(const Happens &it)
+	void onTheReturnToTown(const Callback &it)
 	{
-		callIntoFight();
+		enterFight();
 		the<GameMgr>().returnToMainScene();
 		ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 		ASSERT_FALSE(the<SceneEntry>().isInTown());
 		it();
 	}
-	void amongHisTeam(const Happens &it)
+	void inATeamRoom(const Callback &it)
 	{
 		the<MultiCopyController>().createRoom(41030101);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance() && the<MultiCopyController>().getIsInRoom(); }));
 		it();
-		staysThere(MultiCopyUI::NAME);
+		expectScreenStays(MultiCopyUI::NAME);
 	}
-	void asHeIsChallenged(const Happens &it)
+	void duringAnInvitation(const Callback &it)
 	{
 		QiecuoInviteeUI::showDlg("阿九", ObjId(7));
 		ASSERT_TRUE(wait([] { return QiecuoInviteeUI::getBuiltInstance(); }));
 		it();
-		staysThere(QiecuoInviteeUI::NAME);
+		expectScreenStays(QiecuoInviteeUI::NAME);
 	}
 	// The player fights for a material that a sacred weapon lacks, and returns to the weapon.
-	void atASlot(const Happens &it)
+	void afterFightingForAMaterial(const Callback &it)
 	{
 		constexpr int BELL = 30901, ITS_SOUL = 89020001;
 		auto &weapons = the<SacredWeaponController>();
@@ -129,17 +129,17 @@ public:
 			weapons.up_star(BELL);
 			tick(0.5);
 			the<UIMgr>().closeAllDlg();
-			came.clear();
+			appearances.clear();
 		}
 		SacredWeaponUpgradeUI::showDlg(BELL);
-		ASSERT_TRUE(wait([this] { return SacredWeaponUpgradeUI::getBuiltInstance() && seen("missing"); }));
+		ASSERT_TRUE(wait([this] { return SacredWeaponUpgradeUI::getBuiltInstance() && findVisibleNode("missing"); }));
 		tick(0.5);
 		tap("missing");
 		weapons.save_return_info();
-		callIntoFight();
+		enterFight();
 		it();
-		comeBack();
-		staysThere(SacredWeaponUI::NAME);
+		returnToTown();
+		expectScreenStays(SacredWeaponUI::NAME);
 	}
 
 protected:
@@ -148,43 +148,43 @@ protected:
 	TurnsTest() { the<GameCfg>().tutorial = true; }
 
 	// Unlike `tick`, this doesn't wait longer on a slow connection: news could appear and end unnoticed.
-	void pass(double seconds)
+	void runFor(double seconds)
 	{
 		wait([] { return false; }, seconds);
 	}
 	// Plays for this time: counts all news that appears, and closes it after a moment.
-	void live(double seconds)
+	void countAndCloseNews(double seconds)
 	{
 		constexpr double READS = 1.5, STEP = 0.1;
 		for(double passed = 0; passed < seconds; passed += STEP) {
-			pass(STEP);
-			const int led = the<GuideManager>().teachesFeature() ? guide() : 0;
-			if(led && std::ranges::count(ALL, led, &News::guide) == 0)
+			runFor(STEP);
+			const int leadingGuide = the<GuideManager>().teachesFeature() ? currentGuide() : 0;
+			if(leadingGuide && std::ranges::count(ALL, leadingGuide, &News::guide) == 0)
 				the<GuideManager>().close_cur_guide(); // guides for new players that these tests don't count
 			for(auto &it : ALL) {
-				const bool comes = shows(it);
-				EXPECT_TRUE(!comes || the<SceneEntry>().isInTown()) << it.what << " appears during a fight";
-				double &since = standing[it.what];
-				if(comes && since == 0)
-					came[it.what]++;
-				since = comes ? since + STEP : 0;
-				if(since > READS)
-					goOn(it);
+				const bool comes = isShown(it);
+				EXPECT_TRUE(!comes || the<SceneEntry>().isInTown()) << it.name << " appears during a fight";
+				double &shownSeconds = secondsShown[it.name];
+				if(comes && shownSeconds == 0)
+					appearances[it.name]++;
+				shownSeconds = comes ? shownSeconds + STEP : 0;
+				if(shownSeconds > READS)
+					close(it);
 			}
 		}
 	}
-	void callIntoFight(int scene = BARRIER)
+	void enterFight(int scene = BARRIER)
 	{
 		enterScene(player(), ObjId(scene));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	}
-	void comeBack()
+	void returnToTown()
 	{
-		live(1);
+		countAndCloseNews(1);
 		the<GameMgr>().returnToMainScene();
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	}
-	void comeByAnotherLine()
+	void reconnect()
 	{
 		player().line->disconnect();
 		tick();
@@ -195,52 +195,52 @@ protected:
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	}
 	// Expects that no news closes this screen, where the player would lose what he is doing.
-	void staysThere(const char *screen)
+	void expectScreenStays(const char *screen)
 	{
-		live(4);
+		countAndCloseNews(4);
 		EXPECT_TRUE(the<Screens>().findScreen(screen));
-		for(auto &[what, times] : came)
+		for(auto &[what, times] : appearances)
 			EXPECT_EQ(what, "newEquip"); // shown over any screen, without closing it
 		the<UIMgr>().closeAllDlg();
 	}
-	void expectEachOnce(const Seen &wanted)
+	void expectNewsOnce(const Appearances &wanted)
 	{
-		live((12 + 5 * wanted.size()) * (1 + weather().line));
-		EXPECT_EQ(came, wanted);
+		countAndCloseNews((12 + 5 * wanted.size()) * (1 + weather().latency));
+		EXPECT_EQ(appearances, wanted);
 		the<UIMgr>().closeAllDlg();
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
 		tick(0.5);
-		came.clear();
+		appearances.clear();
 	}
 
-	static const News &news(std::string_view what) { return *std::ranges::find(ALL, what, &News::what); }
-	static int guide() { return the<GuideManager>().getCurGuideInfo().guide; }
-	static bool walks() { return the<Game>().isTown() && the<Game>().getMainRole()->path.isFindingPath(); }
-	bool shows(const News &it)
+	static const News &findNews(std::string_view what) { return *std::ranges::find(ALL, what, &News::name); }
+	static int currentGuide() { return the<GuideManager>().getCurGuideInfo().guide; }
+	static bool isWalking() { return the<Game>().isTown() && the<Game>().getMainRole()->path.isFindingPath(); }
+	bool isShown(const News &it)
 	{
 		if(it.guide)
-			return guide() == it.guide && (it.guide != GuideId::GUIDE_GET_EQUIP || seen(it.what));
-		if(it.what == std::string("walk"))
-			return walks();
-		const DialogUI *screen = the<Screens>().findScreen(it.what);
+			return currentGuide() == it.guide && (it.guide != GuideId::GUIDE_GET_EQUIP || findVisibleNode(it.name));
+		if(it.name == std::string("walk"))
+			return isWalking();
+		const DialogUI *screen = the<Screens>().findScreen(it.name);
 		return screen && screen->isBuilt();
 	}
 
-	Seen came;
+	Appearances appearances;
 
 private:
-	void goOn(const News &it)
+	void close(const News &it)
 	{
 		if(it.guide == GuideId::GUIDE_GET_EQUIP)
-			tap(it.what);
+			tap(it.name);
 		else if(it.guide)
 			the<GuideManager>().close_cur_guide();
-		else if(it.what == std::string("walk"))
+		else if(it.name == std::string("walk"))
 			the<Game>().getMainRole()->stand();
-		else if(DialogUI *screen = the<Screens>().findScreen(it.what))
+		else if(DialogUI *screen = the<Screens>().findScreen(it.name))
 			screen->hideDlg();
 	}
-	std::map<std::string, double> standing;
+	std::map<std::string, double> secondsShown;
 };
 
 TEST_F(TurnsTest, InterruptedGreetingAppearsInTheNextTown)
@@ -248,8 +248,8 @@ TEST_F(TurnsTest, InterruptedGreetingAppearsInTheNextTown)
 	the<GameCfg>().tutorial = false;
 	onTownEntered(true);
 	tick(0.4);
-	callIntoFight();
-	comeBack();
+	enterFight();
+	returnToTown();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("WelfareUI"); }));
 }
 
@@ -259,8 +259,8 @@ TEST_F(TurnsTest, NoGreetingAppearsIfThePlayerFightsFirst)
 	onTownEntered(true);
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
-	callIntoFight();
-	comeBack();
+	enterFight();
+	returnToTown();
 	EXPECT_FALSE(wait([] { return the<Screens>().findScreen("WelfareUI"); }, 2));
 }
 
@@ -271,7 +271,7 @@ TEST_F(TurnsTest, TrialScreenStaysClosedIfAGuideWaits)
 	player().push(SCMD30000{}); // no tasks
 	tick(0.2);
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
-	callIntoFight(TRIAL);
+	enterFight(TRIAL);
 	the<GameMgr>().returnToMainScene();
 	EXPECT_FALSE(wait([] { return the<SceneEntry>().isInTown() && the<Screens>().findScreen("TrialBarrierUI"); }, 5));
 	EXPECT_EQ(the<GuideManager>().getCurGuideInfo().guide, GuideId::GUIDE_UNION);
@@ -283,9 +283,9 @@ TEST_F(TurnsTest, GuideWaitsForAScreenThatOpensOnArrival)
 	player().push(SCMD30000{}); // no tasks
 	tick(0.2);
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
-	callIntoFight();
+	enterFight();
 	const auto arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) { MailUI::showDlg(); });
-	comeBack();
+	returnToTown();
 	tick(2);
 	EXPECT_TRUE(MailUI::getBuiltInstance());
 	MailUI::closeDlg();
@@ -300,7 +300,7 @@ TEST_F(TurnsTest, NewsDoesNotInterruptMatchmaking)
 	the<PvpController>().start_matching(1);
 	ASSERT_TRUE(wait([] { return the<Screens>().isInterruptionBlocked(); }));
 	for(auto &it : ALL)
-		it.happens(player());
+		it.trigger(player());
 	const auto isTaken = [] {
 		return !the<Screens>().isInterruptionBlocked() || the<Screens>().findScreen("TriedWingUI");
 	};
@@ -316,7 +316,7 @@ TEST_F(TurnsTest, NewsWaitsWhileATeamStartsItsFight)
 	for(const uint8_t type : {team_dungeon, team_abyss, team_3v3}) {
 		player().push(SCMD24004{type, 0, DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = player().id}});
 		tick(1);
-		news("TriedWingUI").happens(player());
+		findNews("TriedWingUI").trigger(player());
 		if(type == team_3v3)
 			player().push(SCMD24155{});
 		else
@@ -334,65 +334,65 @@ TEST_F(TurnsTest, PendingDialogsOpenAfterReconnect)
 	the<MultiCopyController>().createRoom(41030101); // no news appears over a team's room
 	ASSERT_TRUE(wait([] { return the<Screens>().isInterruptionBlocked(); }));
 	for(auto *what : {"DemonUI", "TriedWingUI"})
-		news(what).happens(player());
+		findNews(what).trigger(player());
 	tick(1);
-	comeByAnotherLine();
-	expectEachOnce({{"DemonUI", 1}, {"TriedWingUI", 1}});
+	reconnect();
+	expectNewsOnce({{"DemonUI", 1}, {"TriedWingUI", 1}});
 }
 
 // The effect that introduces the function ends while the player is offline.
 TEST_F(TurnsTest, GuideOfANewFunctionStartsAfterReconnect)
 {
-	const News &lesson = news("lesson");
-	lesson.happens(player());
+	const News &lesson = findNews("lesson");
+	lesson.trigger(player());
 	ASSERT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() > 0; }));
-	comeByAnotherLine();
-	EXPECT_TRUE(wait([&] { return shows(lesson); }, 20));
+	reconnect();
+	EXPECT_TRUE(wait([&] { return isShown(lesson); }, 20));
 }
 
 TEST_F(TurnsTest, RepeatedNewsAppearsOnceAfterAFight)
 {
-	const News &spirits = news("GetSpecialShowUI");
-	spirits.happens(player());
-	ASSERT_TRUE(wait([&] { return shows(spirits); }));
+	const News &spirits = findNews("GetSpecialShowUI");
+	spirits.trigger(player());
+	ASSERT_TRUE(wait([&] { return isShown(spirits); }));
 	enterScene(player(), ObjId(BARRIER));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	spirits.happens(player());
+	spirits.trigger(player());
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(wait([&] { return shows(spirits); }));
+	ASSERT_TRUE(wait([&] { return isShown(spirits); }));
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	EXPECT_FALSE(shows(spirits));
+	EXPECT_FALSE(isShown(spirits));
 }
 
 // The first screen still waits for its reply when the new function or the guide closes it.
 TEST_F(TurnsTest, ScreenClosedWhileLoadingOpensAgainLater)
 {
 	const auto comes = [this](const char *screen) {
-		news(screen).happens(player());
+		findNews(screen).trigger(player());
 		return wait([=] { return the<Screens>().findScreen(screen); });
 	};
-	slowLine(0.2);
+	setLatency(0.2);
 	ASSERT_TRUE(comes("DemonUI"));
-	news("lesson").happens(player());
-	expectEachOnce({{"DemonUI", 1}, {"lesson", 1}});
+	findNews("lesson").trigger(player());
+	expectNewsOnce({{"DemonUI", 1}, {"lesson", 1}});
 	ASSERT_TRUE(comes("TriedWingUI"));
 	the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_2);
-	expectEachOnce({{"TriedWingUI", 1}});
+	expectNewsOnce({{"TriedWingUI", 1}});
 }
 
 // At the end of the walk a conversation opens. It would close the screen that the guide has just explained.
 TEST_F(TurnsTest, NewTaskDoesNotInterruptTheGuideOfANewFunction)
 {
 	for(auto *what : {"walk", "lesson"})
-		news(what).happens(player());
-	ASSERT_TRUE(wait([this] { return shows(news("lesson")); }, 20));
+		findNews(what).trigger(player());
+	ASSERT_TRUE(wait([this] { return isShown(findNews("lesson")); }, 20));
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	the<GuideManager>().close_cur_guide();
 	tick(1);
-	EXPECT_FALSE(walks());
+	EXPECT_FALSE(isWalking());
 }
 
 // The reply for the task may arrive when the next fight has already begun.
@@ -403,9 +403,9 @@ TEST_F(TurnsTest, GuideAfterADeliveredTaskWaitsForTheNextTown)
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	player().push(SCMD30002{.id = TEACHES});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_EQ(guide(), 0) << "no guide blocks the controls during a fight";
+	EXPECT_EQ(currentGuide(), 0) << "no guide blocks the controls during a fight";
 	the<GameMgr>().returnToMainScene();
-	EXPECT_TRUE(wait([] { return guide() == GuideId::GUIDE_SKILL_2; }));
+	EXPECT_TRUE(wait([] { return currentGuide() == GuideId::GUIDE_SKILL_2; }));
 }
 
 TEST_F(TurnsTest, NewsWaitsDuringTheHunt)
@@ -414,11 +414,11 @@ TEST_F(TurnsTest, NewsWaitsDuringTheHunt)
 	tick(0.2);
 	HuntScene::showDlg(1, 60);
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
-	news("TriedWingUI").happens(player());
+	findNews("TriedWingUI").trigger(player());
 	tick(2);
-	EXPECT_FALSE(shows(news("TriedWingUI")));
+	EXPECT_FALSE(isShown(findNews("TriedWingUI")));
 	HuntScene::closeDlg();
-	EXPECT_TRUE(wait([this] { return shows(news("TriedWingUI")); }));
+	EXPECT_TRUE(wait([this] { return isShown(findNews("TriedWingUI")); }));
 }
 
 TEST_F(TurnsTest, HeroDeliversHisTaskAfterEquippingNewGoods)
@@ -430,55 +430,55 @@ TEST_F(TurnsTest, HeroDeliversHisTaskAfterEquippingNewGoods)
 	};
 	tell(TaskStatus::eAccepted);
 	tick(0.2);
-	callIntoFight();
-	news("newEquip").happens(player());
+	enterFight();
+	findNews("newEquip").trigger(player());
 	tell(TaskStatus::eDeliverable);
-	comeBack();
-	expectEachOnce({{"newEquip", 1}, {"walk", 1}});
+	returnToTown();
+	expectNewsOnce({{"newEquip", 1}, {"walk", 1}});
 	EXPECT_EQ(the<TaskController>().getCurFindingPathTask(), TASK);
 }
 
 struct Situation {
 	const char *name;
-	void (TurnsTest::*happens)(const Happens &);
+	void (TurnsTest::*run)(const Callback &);
 };
 
 class TurnsEverywhereTest : public TurnsTest, public testing::WithParamInterface<Situation> {};
 
 TEST_P(TurnsEverywhereTest, EachKindOfNewsAppearsOnce)
 {
-	Seen wanted;
+	Appearances wanted;
 	const auto happens = [&](auto &it) {
 		// A new task makes the hero walk only if he is in town.
-		if(it.what != std::string("walk") || the<SceneEntry>().isInTown())
-			wanted[it.what] = 1;
-		it.happens(player());
+		if(it.name != std::string("walk") || the<SceneEntry>().isInTown())
+			wanted[it.name] = 1;
+		it.trigger(player());
 	};
 	for(auto &it : ALL) {
-		SCOPED_TRACE(it.what);
+		SCOPED_TRACE(it.name);
 		player().push(SCMD30000{}); // no tasks
 		tick(0.2);
 		wanted.clear();
-		(this->*GetParam().happens)([&] { happens(it); });
-		expectEachOnce(wanted);
+		(this->*GetParam().run)([&] { happens(it); });
+		expectNewsOnce(wanted);
 	}
 	SCOPED_TRACE("all at once");
 	wanted["walk"] = 1; // the hero walks on after he has put on the new equipment
-	(this->*GetParam().happens)([&] { std::ranges::for_each(ALL, happens); });
-	expectEachOnce(wanted);
+	(this->*GetParam().run)([&] { std::ranges::for_each(ALL, happens); });
+	expectNewsOnce(wanted);
 	tap("xinfeng");
 	EXPECT_TRUE(wait([] { return MailUI::getBuiltInstance(); })) << "no news blocks the town's buttons any more";
 }
 
 INSTANTIATE_TEST_SUITE_P(Situations, TurnsEverywhereTest,
 						 testing::Values(Situation{"InTown", &TurnsTest::inTown},
-										 Situation{"WhileReadingMail", &TurnsTest::whileHeReads},
-										 Situation{"WhileAScreenLoads", &TurnsTest::asAScreenOpens},
-										 Situation{"DuringAFight", &TurnsTest::inFight},
-										 Situation{"JustBeforeAFight", &TurnsTest::asHeIsCalledIntoFight},
-										 Situation{"OnTheReturnToTown", &TurnsTest::asHeComesBack},
-										 Situation{"InATeamRoom", &TurnsTest::amongHisTeam},
-										 Situation{"DuringAnInvitation", &TurnsTest::asHeIsChallenged},
-										 Situation{"AfterFightingForAMaterial", &TurnsTest::atASlot}),
+										 Situation{"WhileReadingMail", &TurnsTest::whileReadingMail},
+										 Situation{"WhileAScreenLoads", &TurnsTest::whileAScreenLoads},
+										 Situation{"DuringAFight", &TurnsTest::duringAFight},
+										 Situation{"JustBeforeAFight", &TurnsTest::justBeforeAFight},
+										 Situation{"OnTheReturnToTown", &TurnsTest::onTheReturnToTown},
+										 Situation{"InATeamRoom", &TurnsTest::inATeamRoom},
+										 Situation{"DuringAnInvitation", &TurnsTest::duringAnInvitation},
+										 Situation{"AfterFightingForAMaterial", &TurnsTest::afterFightingForAMaterial}),
 						 [](auto &it) { return it.param.name; });
 }

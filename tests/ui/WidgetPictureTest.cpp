@@ -39,7 +39,7 @@ protected:
 	}
 	Node &area(Vec2 at, Size size)
 	{
-		Node &node = put<Node>(at);
+		Node &node = addNode<Node>(at);
 		node.setSize(size);
 		return node;
 	}
@@ -64,10 +64,10 @@ struct Weapon {
 
 void WidgetPictureTest::dialog()
 {
-	put<Panel>({345, 310}, "common_window.png", Size{430, 540});
-	put<Panel>({345, 572}, "common_title.png", Size{330, 58});
+	addNode<Panel>({345, 310}, "common_window.png", Size{430, 540});
+	addNode<Panel>({345, 572}, "common_title.png", Size{330, 58});
 	write(stage(), "兵器谱", {304, 574}, 27, GLOW, 2);
-	Button::init(put<Sprite>({552, 566}, "common_close.png"), "common_close.png", "common_close.png");
+	Button::init(addNode<Sprite>({552, 566}, "common_close.png"), "common_close.png", "common_close.png");
 }
 
 // A list that was dragged a little, with its second row chosen.
@@ -99,7 +99,7 @@ void WidgetPictureTest::equipment()
 		rows.push_back({kinds[i % 5].first, icons[i % 5], kinds[i % 5].second, 5 - i % 5, 5 - i % 5, 4200 - 8 * i});
 	list.set_data(rows);
 	list.click_item(2);
-	auto &bar = put<ScrollBar>({514, 352}, Size{10, 352}, Size{10, 1600}, DIRECTION_VERTICAL);
+	auto &bar = addNode<ScrollBar>({514, 352}, Size{10, 352}, Size{10, 1600}, DIRECTION_VERTICAL);
 	list.scrollHandler = [&] { bar.slideTo(0.8f); };
 	list.setOffset(list.offset() + Vec2{0, 30});
 }
@@ -109,7 +109,7 @@ void WidgetPictureTest::tabs()
 	std::vector<MenuItem *> items;
 	float y = 480;
 	for(const char *name : {"强化", "镶嵌", "洗练"}) {
-		auto &item = put<MenuItem>({76, y}, "common_tab.png", "common_tab_on.png");
+		auto &item = addNode<MenuItem>({76, y}, "common_tab.png", "common_tab_on.png");
 		auto &title = item.addNew<Label>(name, 20);
 		title.name = "title";
 		title.setPosition(item.size().width / 2, item.size().height / 2);
@@ -122,7 +122,7 @@ void WidgetPictureTest::tabs()
 // Pages of icons, showing the second page.
 void WidgetPictureTest::grid()
 {
-	put<Panel>({765, 515}, "common_plate.png", Size{356, 196});
+	addNode<Panel>({765, 515}, "common_plate.png", Size{356, 196});
 	auto &list = List<int>::createIn(area({597, 428}, {336, 174}), {.repeat_x = 4, .repeat_y = 2, .align_page = true});
 	list.renderItemHandler = [&](ListItem &cell, int count) {
 		in<Sprite>(cell, {0, 0}, count % 3 ? "blue.png" : "common_tubiaokuang.png").stretchTo({72, 72});
@@ -138,21 +138,21 @@ void WidgetPictureTest::grid()
 
 void WidgetPictureTest::texts()
 {
-	put<Panel>({765, 390}, "common_toast.png", Size{420, 40});
-	auto &gain = put<HtmlText>(
+	addNode<Panel>({765, 390}, "common_toast.png", Size{420, 40});
+	auto &gain = addNode<HtmlText>(
 		{0, 0}, Markup("获得 ") + colorByQuality(4, "青霜剑") + Markup(" ×1 和 ") + colorByQuality(1, "灵丹 <3>"),
 		HtmlTextOptions{.alignment = ALIGNMENT_BOTTOM_LEFT});
 	gain.setPosition(765 - gain.size().width / 2, 378);
-	put<HtmlText>({172, 166},
-				  Markup("强化有成，攻击") + colorByQuality(1, "大增") +
-					  Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colorByQuality(3, "护符") +
-					  Markup("保底，每日<font color=\"golden\">三枚</font>。<br>灯火之下，人人皆可为将。"),
-				  HtmlTextOptions{.line_size = {340, 24}, .paper = true});
-	put<Panel>({672, 88}, "common_plate.png", Size{170, 96});
-	auto &chat = put<TextPanel>({597, 48}, Size{150, 80}, 14);
+	addNode<HtmlText>({172, 166},
+					  Markup("强化有成，攻击") + colorByQuality(1, "大增") +
+						  Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colorByQuality(3, "护符") +
+						  Markup("保底，每日<font color=\"golden\">三枚</font>。<br>灯火之下，人人皆可为将。"),
+					  HtmlTextOptions{.line_size = {340, 24}, .paper = true});
+	addNode<Panel>({672, 88}, "common_plate.png", Size{170, 96});
+	auto &chat = addNode<TextPanel>({597, 48}, Size{150, 80}, 14);
 	for(const char *line : {"阿青：走不走？", "老陈：再打一局", "阿青：好 <br>", "老陈：枪来！", "阿青：看剑"})
 		chat.addContent(line);
-	auto &column = put<LinearLayout>({772, 40});
+	auto &column = addNode<LinearLayout>({772, 40});
 	for(const char *line : {"攻击 +148", "暴击 +29", "气血 +310"}) {
 		auto label = std::make_shared<Label>(line, 16);
 		label->setColor(GLOW);
@@ -162,21 +162,21 @@ void WidgetPictureTest::texts()
 
 void WidgetPictureTest::bars()
 {
-	auto &bar = put<ProcessBar>({345, 18});
+	auto &bar = addNode<ProcessBar>({345, 18});
 	bar.setPercentage(62);
 	std::vector<Sprite *> digits;
 	for(int i = 0; i < 4; i++)
-		digits.push_back(&put<Sprite>({112.f - 24 * i - (i > 1 ? 8 : 0), 240}));
+		digits.push_back(&addNode<Sprite>({112.f - 24 * i - (i > 1 ? 8 : 0), 240}));
 	CountDown("common_num_yellow_", digits).update_display(754);
-	put<SpriteButton>({40, 180}, Size{36, 36}, "common_minus.png");
-	put<SpriteButton>({100, 180}, Size{36, 36}, "common_plus.png", "common_plus_on.png").setSelected(true);
+	addNode<SpriteButton>({40, 180}, Size{36, 36}, "common_minus.png");
+	addNode<SpriteButton>({100, 180}, Size{36, 36}, "common_plus.png", "common_plus_on.png").setSelected(true);
 }
 }
 
 // Draws all widgets into one picture for people to look at: build/check/screens/widgets.png.
 TEST_F(WidgetPictureTest, AllWidgets)
 {
-	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
+	addNode<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
 	dialog();
 	tabs();
 	equipment();
@@ -194,10 +194,10 @@ TEST_F(WidgetPictureTest, AllWidgets)
 								   {3, "花木", 121000, 1210},	{4, "我", 81200, 812},
 								   {5, "老陈", 9000, 90},		{6, "阿青", 100, 1}};
 	} ranking;
-	auto &ranks = put<HurtRank>({578, 262});
+	auto &ranks = addNode<HurtRank>({578, 262});
 	ranks.updateHurtRankList(ranking);
 	ranks.showRankView();
 	tick(0.4);
-	look();
-	keep("widgets");
+	drawStage();
+	savePicture("widgets");
 }

@@ -9,21 +9,21 @@ protected:
 		for(int frames = std::max(1L, std::lround(seconds * 60)); frames > 0; frames--)
 			the<Theatre>().tick(1.0 / 60);
 	}
-	void press(Vec2 at) { finger(at), the<Input>().touchBegan(1, at), tick(); }
-	void moveTo(Vec2 at) { finger(at), the<Input>().touchMoved(1, at), tick(); }
-	void lift() { the<Input>().touchEnded(1, where), tick(); }
-	void tap(Vec2 at) { press(at), lift(); }
+	void pressAt(Vec2 at) { setFingerPosition(at), the<Input>().touchBegan(1, at), tick(); }
+	void moveFinger(Vec2 at) { setFingerPosition(at), the<Input>().touchMoved(1, at), tick(); }
+	void liftFinger() { the<Input>().touchEnded(1, fingerPosition), tick(); }
+	void tap(Vec2 at) { pressAt(at), liftFinger(); }
 	// The finger rests before it lifts, so that lists don't keep scrolling.
-	void drag(Vec2 from, Vec2 by)
+	void drag(Vec2 from, Vec2 offset)
 	{
-		press(from);
+		pressAt(from);
 		for(int step = 1; step <= 3; step++)
-			moveTo(from + by * (step / 3.0f));
+			moveFinger(from + offset * (step / 3.0f));
 		tick(0.3);
-		lift();
+		liftFinger();
 	}
 
 private:
-	void finger(Vec2 at) { where = at; }
-	Vec2 where;
+	void setFingerPosition(Vec2 at) { fingerPosition = at; }
+	Vec2 fingerPosition;
 };

@@ -32,29 +32,29 @@ TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 {
 	AbyssEntryUI::showDlg();
 	tick(2);
-	picture("abyss");
+	savePictureWithWidth("abyss");
 	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(2);
-	picture("abyss_barriers");
+	savePictureWithWidth("abyss_barriers");
 	tap(AbyssBarrierSelectUI::getBuiltInstance()->node("btnChallenge"));
 	ASSERT_TRUE(
 		wait([] { return the<AbyssController>().getMember(2) && the<AbyssController>().getMember(2)->ready; }, 20));
 	tick(4);
-	picture("abyss_room");
+	savePictureWithWidth("abyss_room");
 	tap(AbyssInviteTeammateUI::getBuiltInstance()->node("btnStart"));
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(8);
-	picture("abyss_fight");
+	savePictureWithWidth("abyss_fight");
 	player().push(SCMD24200{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	tick(0.5);
-	picture("abyss_pause");
+	savePictureWithWidth("abyss_pause");
 	player().push(SCMD24200{0});
 	tick(1);
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("AbyssResultUI"); }, 400));
 	tick(3);
-	picture("abyss_result");
+	savePictureWithWidth("abyss_result");
 }
 
 TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
@@ -88,4 +88,4 @@ TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
 	EXPECT_EQ(server().countReceived<CCMD24004>(), 1);
 }
 
-INSTANTIATE_TEST_SUITE_P(Windows, AbyssPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, AbyssPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));

@@ -32,11 +32,11 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int TICKET = 91300001, COURT = 101, DEEPER = 102;
+constexpr int TICKET_ID = 91300001, FIRST_BARRIER = 101, SECOND_BARRIER = 102;
 
 const Shown stairs([] { AbyssBarrierSelectUI::showDlg(*the<AbyssCfg>().getSerie(1)); });
 const Shown raft([] { AbyssInviteTeammateUI::showDlg(); });
-const Shown inviting([] { AbyssInviteListUI::showDlg(the<AbyssController>(), COURT); });
+const Shown inviting([] { AbyssInviteListUI::showDlg(the<AbyssController>(), FIRST_BARRIER); });
 const Shown pausing([] { AbyssPauseUI::showDlg(); });
 const Shown spoils([] { AbyssResultUI::showDlg(); });
 const Shown rules([] { AbyssAboutUI::showDlg(); });
@@ -45,8 +45,8 @@ class AbyssTest : public Grown<GameTest> {
 protected:
 	AbyssTest() : Grown(24) { updateAndSendAttributes(player()); }
 	static AbyssController &abyss() { return the<AbyssController>(); }
-	int tickets() { return player().data<Bag>().count(TICKET); }
-	void goDownStairs()
+	int tickets() { return player().data<Bag>().count(TICKET_ID); }
+	void openBarrierSelection()
 	{
 		AbyssEntryUI::showDlg();
 		tick(0.5);
@@ -58,18 +58,18 @@ protected:
 		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::getBuiltInstance(); }));
 		tick(1);
 	}
-	void openRoom(int landing = 1)
+	void openRoom(int row = 1)
 	{
-		putIntoBag(player(), TICKET, 12);
-		goDownStairs();
-		tapRow("nodeBarrier", landing);
+		putIntoBag(player(), TICKET_ID, 12);
+		openBarrierSelection();
+		tapRow("nodeBarrier", row);
 		tap("btnFiveTimesSelect");
 		tap("btnChallenge");
 		ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	}
-	void goDown(int landing = 1)
+	void startRun(int row = 1)
 	{
-		openRoom(landing);
+		openRoom(row);
 		ASSERT_TRUE(wait([] { return abyss().getMember(2) && abyss().getMember(2)->ready; }, 20));
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
@@ -78,14 +78,14 @@ protected:
 		tick(6);
 	}
 	// Disconnects and reconnects. The server first puts the player into the town, then back into the run.
-	void loseLine()
+	void reconnect()
 	{
-		Player &away = player();
-		Line *line = std::exchange(away.line, nullptr);
-		leaveScene(away);
+		Player &offlinePlayer = player();
+		Line *line = std::exchange(offlinePlayer.line, nullptr);
+		leaveScene(offlinePlayer);
 		tick(3);
-		away.line = line;
-		enterScene(away, TOWN);
+		offlinePlayer.line = line;
+		enterScene(offlinePlayer, TOWN);
 		ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
@@ -95,7 +95,7 @@ protected:
 TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 {
 	player().role.ba.total_attack *= 3;
-	goDown(2);
+	startRun(2);
 	EXPECT_EQ(server().lastReceived<CCMD24004>()->reward_multi, 5);
 	EXPECT_EQ(tickets(), 2);
 	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the room screen is closed, but the team still exists
@@ -105,7 +105,7 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 	const RewardItems &won = abyss().get_pass_rewards();
 	ASSERT_GT(won.size(), 1u);
 	EXPECT_EQ(won.back().num, 10) << "the last reward contains one item per ticket";
-	Owned more = ownedBy(player()) - before, shown = owned(won);
+	Owned more = ownedBy(player()) - before, shown = countRewards(won);
 	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
 	EXPECT_GE(more[COINS], shown[COINS]); // includes coins picked up in the fight
 	more[COINS] = shown[COINS];
@@ -118,12 +118,12 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 	ASSERT_TRUE(wait([] { return abyss().getMember(2)->ready; }));
 	tap("btnStart");
-	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
+	EXPECT_TRUE(wait([] { return collectTexts(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
 }
 
 TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 {
-	goDown();
+	startRun();
 	MainRole &hero = *the<Scene>().hero();
 	Battle &battle = *Battle::of(player());
 	battle.pause(true);
@@ -140,7 +140,7 @@ TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
 {
 	constexpr ObjId BUN{77};
-	goDown();
+	startRun();
 	const DATA_REWARD_ITEM force{RewardType::eInBattleForceUp, 60, 0};
 	player().push(SCMD12024{.scene_id = player().scene, .instance_id = BUN, .reward_item = force, .x = 900, .y = 100});
 	tick(0.5);
@@ -153,7 +153,7 @@ TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
 
 TEST_F(AbyssTest, DoubleTapOnChallengeDoesNotStartTheFight)
 {
-	slowLine(0.25);
+	setLatency(0.25);
 	openRoom();
 	tick(0.5);
 	tap(the<Input>().lastTouch().at); // the room's start button is now at this position
@@ -166,7 +166,7 @@ TEST_F(AbyssTest, DoubleTapOnChallengeDoesNotStartTheFight)
 
 TEST_F(AbyssTest, FinishedTaskWaitsUntilThePlayerLeavesTheTeam)
 {
-	goDown();
+	startRun();
 	SCMD30000 tasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}};
 	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) {
 		tasks.accepted_tasks = {{43010101, status}};
@@ -186,22 +186,22 @@ TEST_F(AbyssTest, ChallengeWithoutTicketsShowsAnAlert)
 {
 	EXPECT_FALSE(abyss().isAnySeriesCanPlay());
 	EXPECT_FALSE(the<Functions>().anythingToDo(FunctionIDS::Abyss));
-	goDownStairs();
+	openBarrierSelection();
 	tap("btnChallenge");
 	tick(0.5);
 	EXPECT_FALSE(abyss().getTeamInfo());
 	EXPECT_TRUE(isAlertActive());
 	hideAlert();
-	putIntoBag(player(), TICKET, 1);
+	putIntoBag(player(), TICKET_ID, 1);
 	tick(0.2);
-	EXPECT_TRUE(abyss().isBarrierCanPlay(COURT));
-	EXPECT_FALSE(abyss().isBarrierCanPlay(DEEPER)); // costs two tickets
+	EXPECT_TRUE(abyss().isBarrierCanPlay(FIRST_BARRIER));
+	EXPECT_FALSE(abyss().isBarrierCanPlay(SECOND_BARRIER)); // costs two tickets
 	EXPECT_FALSE(abyss().isSerieCanPlay(2)); // needs a higher level
 }
 
 TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 {
-	goDown();
+	startRun();
 	the<Scene>().hero()->AIStart();
 	server().answer<CCMD24202>([](Player &, const CCMD24202 &) { return SCMD24202{1085}; });
 	const auto somebodyWalks = [] {
@@ -233,7 +233,7 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 // The client remembers the last pause message, so the server ends the pause at the start of each run.
 TEST_F(AbyssTest, NextRunIsNotPausedAfterLeavingAPausedOne)
 {
-	goDown();
+	startRun();
 	player().push(SCMD24200{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	the<GameMgr>().returnToMainScene();
@@ -248,12 +248,12 @@ TEST_F(AbyssTest, NextRunIsNotPausedAfterLeavingAPausedOne)
 TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 {
 	player().role.ba.total_attack = 1; // weak, so that the monsters live long enough to hit the hero
-	goDown();
+	startRun();
 	const auto battle = Battle::of(player());
 	const auto isHurt = [] { return the<Scene>().hero()->attr.hp < the<Scene>().hero()->attr.hpLim; };
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait(isHurt, 900));
-	loseLine();
+	reconnect();
 	EXPECT_EQ(Battle::of(player()), battle);
 	EXPECT_TRUE(isHurt()); // the reconnect doesn't heal the hero
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
@@ -265,11 +265,11 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 
 TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
 {
-	goDown();
+	startRun();
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Scene>().areas.getCurrentIndex() == 2; }, 200));
 	tick(1);
-	loseLine();
+	reconnect();
 	EXPECT_EQ(the<Scene>().areas.getCurrentIndex(), 2);
 	tick(4);
 	the<Scene>().hero()->AIStart();
@@ -279,14 +279,14 @@ TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
 TEST_F(AbyssTest, GhostIsStillAGhostAfterReconnect)
 {
 	player().role.ba.total_attack = 1;
-	goDown();
+	startRun();
 	const SCMD12012 weak{.instance_id = player().id, .hp = 1};
 	Battle::of(player())->sendToHost(CCMD12012{.instance_id = weak.instance_id, .hp = weak.hp});
 	player().push(weak);
-	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !seen("btnAttack"); };
+	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !findVisibleNode("btnAttack"); };
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait(isGhost, 600)); // takes long, as the hero keeps knocking the monsters down
-	loseLine();
+	reconnect();
 	EXPECT_TRUE(wait(isGhost, 3));
 }
 
@@ -296,7 +296,7 @@ TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
 	strength.total_attack = strength.total_defence = 1;
 	// Enough life that the hero's defeat is visible before the run ends, even on a slow connection.
 	strength.hp = strength.hpLim = 1500;
-	goDown();
+	startRun();
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
 	EXPECT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
@@ -305,7 +305,7 @@ TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
 
 TEST_F(AbyssTest, UsedSacredWeaponsAreResetAfterTheRun)
 {
-	goDown();
+	startRun();
 	player().push(SCMD24203{{7, 8}});
 	tick(0.1);
 	EXPECT_TRUE(abyss().is_skill_used(7) && abyss().is_skill_used(8));
@@ -339,7 +339,7 @@ TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 {
 	const auto mate = server().createRole("other", "燕小七", 2, 2);
-	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, COURT});
+	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, FIRST_BARRIER});
 	tick(0.1);
 	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));
 	server().answer<CCMD24024>([&](Player &, const CCMD24024 &asked) {
@@ -348,20 +348,20 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 							 .id = 7,
 							 .leader_id = mate->id,
 							 .team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
-							 .barrier_id = DEEPER}};
+							 .barrier_id = SECOND_BARRIER}};
 	});
 	abyss().onClickMainUiInvitation();
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfBarrierName"), "地宫深处"); // the team's barrier, not the one in the invitation
+	EXPECT_EQ(readLabel("ttfBarrierName"), "地宫深处"); // the team's barrier, not the one in the invitation
 	EXPECT_TRUE(AbyssInviteTeammateUI::getBuiltInstance()->node("playerNode").visible());
 	the<Screens>().show("AbyssEntryUI"); // as a chat link does
 	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "the entry screen doesn't cover the room";
 	ChatUI::showDlg();
 	tick(0.5);
-	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, COURT});
+	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, FIRST_BARRIER});
 	tick(0.1);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.1);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), AbyssInviteTeammateUI::getBuiltInstance()->dialog());
 	player().push(SCMD24012{TeamSysType::team_abyss, 7});

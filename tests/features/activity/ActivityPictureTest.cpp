@@ -10,18 +10,18 @@ namespace {
 class ActivityPictureTest : public Grown<WindowPictureTest> {
 protected:
 	ActivityPictureTest() : Grown(32, 5000000) { the<ActivityCalendar>().allOpen = true; }
-	void pictureOf(const std::string &screen, const std::string &name, const ScreenArg &arg = {})
+	void openAndPicture(const std::string &screen, const std::string &name, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
 		ASSERT_TRUE(
 			wait([&] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }));
 		tick(1.5);
-		picture(name);
+		savePictureWithWidth(name);
 		the<Screens>().findScreen(screen)->hideDlg();
 		tick(1);
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, ActivityPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, ActivityPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(ActivityPictureTest, NoticeBoardPages)
@@ -44,9 +44,9 @@ TEST_P(ActivityPictureTest, NoticeBoardPages)
 									 {"boxes", 161},
 									 {"three_ways", 301},
 									 {"finger_guess", 421}})
-		pictureOf("ShowActivities", std::string("activity_") + name, {.number = event});
+		openAndPicture("ShowActivities", std::string("activity_") + name, {.number = event});
 	for(const auto &[name, slip] : {std::pair{"prize_board", 3}, {"slot", 4}, {"standing", 99}})
-		pictureOf("ShowActivities", std::string("activity_") + name, {.record = ActivityLink{slip}});
+		openAndPicture("ShowActivities", std::string("activity_") + name, {.record = ActivityLink{slip}});
 }
 
 TEST_P(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
@@ -57,8 +57,8 @@ TEST_P(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
 		act.act_suite_id = 1;
 		act.act_ins_id = 121;
 		act.act_temp_id = 12;
-		pictureOf(screen, std::string("event_") + screen,
-				  std::string(screen).find("Rank") == std::string::npos ? ScreenArg() : ScreenArg{.record = act});
+		openAndPicture(screen, std::string("event_") + screen,
+					   std::string(screen).find("Rank") == std::string::npos ? ScreenArg() : ScreenArg{.record = act});
 	}
 }
 
@@ -74,7 +74,7 @@ TEST_P(ActivityPictureTest, EventAnimations)
 		int shot = 0;
 		for(const double moment : moments) {
 			tick(moment);
-			picture(name + "_" + std::to_string(++shot));
+			savePictureWithWidth(name + "_" + std::to_string(++shot));
 		}
 		hideAlert();
 		ShowActivities::closeDlg();
@@ -90,5 +90,5 @@ TEST_P(ActivityPictureTest, EventAnimations)
 	tick(1.5);
 	tap("btnCommit");
 	tick(0.7);
-	picture("magpie_flies");
+	savePictureWithWidth("magpie_flies");
 }

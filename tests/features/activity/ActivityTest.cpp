@@ -15,98 +15,99 @@
 #include "ui/UIMgr.h"
 
 namespace {
-void show(const char *screen, const ScreenArg &arg = {})
+void showWithAllEvents(const char *screen, const ScreenArg &arg = {})
 {
 	the<ActivityCalendar>().allOpen = true;
 	the<Screens>().show(screen, arg);
 }
-void showAll(int event)
+void showEventPage(int event)
 {
-	show("ShowActivities", {.number = event});
+	showWithAllEvents("ShowActivities", {.number = event});
 }
 constexpr int RECHARGE = 21, FUND = 71, LEVELS = 81, LAST = 1101;
-const Shown pages[] = {Shown([] { showAll(LEVELS); }),
-					   Shown([] { showAll(FUND); }),
-					   Shown([] { showAll(101); }), // first recharge
-					   Shown([] { showAll(1011); }), // first recharge after a server merger
-					   Shown([] { showAll(271); }), // month card
-					   Shown([] { showAll(121); }), // ranking
-					   Shown([] { showAll(161); }), // boxes
-					   Shown([] { showAll(181); }), // lamps
-					   Shown([] { show("ShowActivities", {.record = ActivityLink{3}}); }),
-					   Shown([] { show("ShowActivities", {.record = ActivityLink{4}}); }),
-					   Shown([] { show("OneRmbActUI"); }),
-					   Shown([] { show("TenYuanActivityUI"); })};
+const Shown pages[] = {Shown([] { showEventPage(LEVELS); }),
+					   Shown([] { showEventPage(FUND); }),
+					   Shown([] { showEventPage(101); }), // first recharge
+					   Shown([] { showEventPage(1011); }), // first recharge after a server merger
+					   Shown([] { showEventPage(271); }), // month card
+					   Shown([] { showEventPage(121); }), // ranking
+					   Shown([] { showEventPage(161); }), // boxes
+					   Shown([] { showEventPage(181); }), // lamps
+					   Shown([] { showWithAllEvents("ShowActivities", {.record = ActivityLink{3}}); }),
+					   Shown([] { showWithAllEvents("ShowActivities", {.record = ActivityLink{4}}); }),
+					   Shown([] { showWithAllEvents("OneRmbActUI"); }),
+					   Shown([] { showWithAllEvents("TenYuanActivityUI"); })};
 
 class ActivityTest : public Grown<GameTest> {
 protected:
 	ActivityTest() { the<ActivityCalendar>().allOpen = true; }
-	void open(int event)
+	void openEvent(int event)
 	{
-		showAll(event);
+		showEventPage(event);
 		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	ActivityEntry chosen() { return entries()[list("nodeTitle").get_selectedIndex() - 1]; }
+	ActivityEntry selectedEntry() { return entries()[findList("nodeTitle").get_selectedIndex() - 1]; }
 	std::vector<ActivityEntry> entries() { return listActivities(); }
 	Node &page() { return ShowActivities::getBuiltInstance()->node("nodeContent"); }
-	ListView &rows() { return *dynamic_cast<ListView *>(page().find("nodePart")->children().front()); }
+	ListView &rewardRows() { return *dynamic_cast<ListView *>(page().find("nodePart")->children().front()); }
 	// Puts the row at the top of the list, if enough rows follow it.
 	void scrollTo(int row)
 	{
-		const float above = (row - 1) * rows().get_item(1)->size().height;
-		rows().setOffset({0, std::min(0.f, rows().minOffset().y + above)});
+		const float above = (row - 1) * rewardRows().get_item(1)->size().height;
+		rewardRows().setOffset({0, std::min(0.f, rewardRows().minOffset().y + above)});
 	}
-	std::string read(const Node &in, const std::string &label) { return in.find<Label>(label)->text(); }
-	const Activity &record(int event)
+	std::string labelText(const Node &parent, const std::string &label) { return parent.find<Label>(label)->text(); }
+	const Activity &findActivity(int event)
 	{
 		return *std::ranges::find(the<ActivityController>().getActivities(), event, &Activity::act_ins_id);
 	}
-	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
 };
 }
 
 TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 {
 	countActivityProgress(player(), ActivityKind::rechargeSteps, 5000);
-	open(RECHARGE);
-	EXPECT_EQ(read(page(), "ttfTitle"), "累充有礼");
-	const auto steps = record(RECHARGE).act_reward_infos;
+	openEvent(RECHARGE);
+	EXPECT_EQ(labelText(page(), "ttfTitle"), "累充有礼");
+	const auto steps = findActivity(RECHARGE).act_reward_infos;
 	ASSERT_EQ(steps.size(), 6u);
 	scrollTo(2);
 	tick(0.1);
 	const int coins = player().role.ga.coin;
-	const Vec2 at = rows().get_item(2)->localToWorld({});
-	tap(*rows().get_item(2)->find("btnGet"));
+	const Vec2 at = rewardRows().get_item(2)->localToWorld({});
+	tap(*rewardRows().get_item(2)->find("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<CCMD13401>()->level, steps[1].level);
 	EXPECT_EQ(player().role.ga.coin, coins + 20000);
-	EXPECT_EQ(tierState(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
-	EXPECT_TRUE(rows().get_item(2)->find("sprGot")->visible());
-	EXPECT_TRUE(chosen().marked) << "the event stays marked, as it has more claimable rewards";
-	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the list scrolls up to the first claimable reward";
-	EXPECT_NE(rows().get_item(2)->localToWorld({}), at);
+	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[1]), TierState::claimed);
+	EXPECT_TRUE(rewardRows().get_item(2)->find("sprGot")->visible());
+	EXPECT_TRUE(selectedEntry().marked) << "the event stays marked, as it has more claimable rewards";
+	EXPECT_EQ(rewardRows().offset().y, rewardRows().minOffset().y)
+		<< "the list scrolls up to the first claimable reward";
+	EXPECT_NE(rewardRows().get_item(2)->localToWorld({}), at);
 }
 
 TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 {
 	countActivityProgress(player(), ActivityKind::rechargeSteps, 5000);
-	open(RECHARGE);
-	tap(*rows().get_item(1)->find("btnGet"));
-	const Vec2 at = rows().get_item(2)->find("btnGet")->localToWorld({20, 20});
+	openEvent(RECHARGE);
+	tap(*rewardRows().get_item(1)->find("btnGet"));
+	const Vec2 at = rewardRows().get_item(2)->find("btnGet")->localToWorld({20, 20});
 	the<Input>().touchBegan(1, at);
 	tick(0.2);
-	EXPECT_EQ(tierState(record(RECHARGE).act_reward_infos[0]), TierState::claimed);
+	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[0]), TierState::claimed);
 	the<Input>().touchEnded(1, at);
 	tick(0.2);
-	EXPECT_EQ(tierState(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
+	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[1]), TierState::claimed);
 }
 
 TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
 {
 	constexpr int BOXES = 161;
 	startActivityCooldown(player(), ActivityKind::boxHunt, 1122);
-	open(BOXES);
+	openEvent(BOXES);
 	const Vec2 at = page().find("btnCD")->localToWorld({20, 20});
 	the<Input>().touchBegan(1, at);
 	for(int told = 0; told < 4; told++) { // four times within a second
@@ -124,30 +125,30 @@ TEST_F(ActivityTest, OpenPageIsRefreshedAtMidnight)
 	constexpr int TODAYS_RECHARGE = 431;
 	the<Days>().setDayLength(10);
 	countActivityProgress(player(), ActivityKind::todaysRecharge, 5000);
-	open(TODAYS_RECHARGE);
-	EXPECT_TRUE(chosen().marked);
+	openEvent(TODAYS_RECHARGE);
+	EXPECT_TRUE(selectedEntry().marked);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.3);
-	EXPECT_FALSE(chosen().marked);
+	EXPECT_FALSE(selectedEntry().marked);
 }
 
 TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOtherEventsEnd)
 {
-	open(LEVELS);
-	const std::string title = chosen().title;
-	hear(ActivityList{.act_infos = {record(LEVELS)}});
+	openEvent(LEVELS);
+	const std::string title = selectedEntry().title;
+	receive(ActivityList{.act_infos = {findActivity(LEVELS)}});
 	tick(0.1);
-	EXPECT_EQ(chosen().title, title);
-	EXPECT_EQ(read(page(), "ttfTitle"), title);
-	DATA_ACT_INFO alike = record(LEVELS); // another event of the same kind
+	EXPECT_EQ(selectedEntry().title, title);
+	EXPECT_EQ(labelText(page(), "ttfTitle"), title);
+	DATA_ACT_INFO alike = findActivity(LEVELS); // another event of the same kind
 	alike.act_ins_id++;
-	const ActivityList both{.act_infos = {record(LEVELS), alike}};
-	hear(both);
+	const ActivityList both{.act_infos = {findActivity(LEVELS), alike}};
+	receive(both);
 	tick(0.1);
-	list("nodeTitle").click_item(2);
-	hear(both);
+	findList("nodeTitle").click_item(2);
+	receive(both);
 	tick(0.1);
-	EXPECT_EQ(chosen().event, alike.act_ins_id);
+	EXPECT_EQ(selectedEntry().event, alike.act_ins_id);
 }
 
 TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
@@ -161,18 +162,18 @@ TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
 		const char *progress;
 	} claims[] = {{DRAWS, 1, 1, 10, "12/10"}, {DRAWS, 4, 2, 5, "6/5"}, {STONES, 3, 3, 1, "1/1"}};
 	for(auto &it : claims) {
-		open(it.event);
+		openEvent(it.event);
 		scrollTo(it.row);
 		tick(0.1);
-		ListItem &row = *rows().get_item(it.row);
-		EXPECT_EQ(read(row, "ttfPrg"), it.progress);
-		const Vec2 at = rows().offset();
+		ListItem &row = *rewardRows().get_item(it.row);
+		EXPECT_EQ(labelText(row, "ttfPrg"), it.progress);
+		const Vec2 at = rewardRows().offset();
 		tap(*row.find("btnGet"));
 		tick(0.2);
-		EXPECT_EQ(rows().offset(), at) << "the list doesn't scroll after this claim";
+		EXPECT_EQ(rewardRows().offset(), at) << "the list doesn't scroll after this claim";
 		EXPECT_EQ(server().lastReceived<CCMD13436>()->type, it.type);
 		EXPECT_EQ(server().lastReceived<CCMD13436>()->level, it.level);
-		EXPECT_EQ(tierState(record(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
+		EXPECT_EQ(tierState(findActivity(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
 		ShowActivities::closeDlg();
 		tick(1);
 	}
@@ -180,38 +181,38 @@ TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
 
 TEST_F(ActivityTest, RefusedClaimChangesNothing)
 {
-	open(LEVELS);
+	openEvent(LEVELS);
 	server().answer<CCMD13401>([](Player &, const CCMD13401 &asked) {
 		return SCMD13401{asked.act_suite_id, asked.act_ins_id, asked.act_temp_id, asked.level, 3};
 	});
-	tap(*rows().get_item(1)->find("btnGet"));
+	tap(*rewardRows().get_item(1)->find("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<CCMD13401>(), 1);
-	EXPECT_TRUE(rows().get_item(1)->find("btnGet")->visible());
-	EXPECT_EQ(tierState(record(LEVELS).act_reward_infos[0]), TierState::claimable);
+	EXPECT_TRUE(rewardRows().get_item(1)->find("btnGet")->visible());
+	EXPECT_EQ(tierState(findActivity(LEVELS).act_reward_infos[0]), TierState::claimable);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
 TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 {
-	open(FUND);
+	openEvent(FUND);
 	const auto press = [this](const char *button) {
 		tap(*page().find(button));
 		tick(0.5);
 	};
 	press("btnBuy");
-	EXPECT_EQ(askedByAlert(), "达到VIP2方可购买基金，是否前往充值？");
-	answerAlert("btnCancel");
+	EXPECT_EQ(alertText(), "达到VIP2方可购买基金，是否前往充值？");
+	tapAlertButton("btnCancel");
 	tick(0.5);
 	constexpr int VIP = 39;
 	player().role.ga.vip = 2;
 	player().push(SCMD13018{{{VIP, 2}}});
 	tick(0.1);
 	const int before = player().role.ga.gold;
-	EXPECT_FALSE(chosen().marked);
+	EXPECT_FALSE(selectedEntry().marked);
 	press("btnBuy");
 	EXPECT_EQ(player().role.ga.gold, before - 1000);
-	EXPECT_TRUE(chosen().marked);
+	EXPECT_TRUE(selectedEntry().marked);
 	press("btnBuy");
 	EXPECT_EQ(server().countReceived<BuyFund>(), 1);
 	press("btnGet");
@@ -220,16 +221,16 @@ TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 
 TEST_F(ActivityTest, EveryPageOpens)
 {
-	open(LAST);
+	openEvent(LAST);
 	const auto all = entries();
-	EXPECT_EQ(chosen().event, LAST);
+	EXPECT_EQ(selectedEntry().event, LAST);
 	for(size_t i = 1; i <= all.size(); i++) {
 		SCOPED_TRACE(all[i - 1].title);
-		auto &slips = list("nodeTitle");
+		auto &slips = findList("nodeTitle");
 		slips.setOffset(slips.minOffset() + Vec2{0, (i - 1) * 124.0f});
 		tapRow("nodeTitle", i);
 		tick(0.3);
-		EXPECT_EQ(read(page(), "ttfTitle"), all[i - 1].title);
+		EXPECT_EQ(labelText(page(), "ttfTitle"), all[i - 1].title);
 	}
 }
 
@@ -239,10 +240,10 @@ TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
 	Player &rival = *server().createRole("another", "阿九", Career::eSword, 1);
 	countActivityProgress(rival, ActivityKind::rechargeRanks, 5450);
 	countActivityProgress(player(), ActivityKind::rechargeRanks, 5500);
-	open(RANKS);
-	EXPECT_EQ(record(RANKS).act_rank_infos[0].player_id, player().id);
-	EXPECT_EQ(record(RANKS).act_rank_infos[1].rank, 2);
-	EXPECT_EQ(record(RANKS).act_rank_infos[1].player_id, rival.id) << "an offline player is ranked, too";
+	openEvent(RANKS);
+	EXPECT_EQ(findActivity(RANKS).act_rank_infos[0].player_id, player().id);
+	EXPECT_EQ(findActivity(RANKS).act_rank_infos[1].rank, 2);
+	EXPECT_EQ(findActivity(RANKS).act_rank_infos[1].player_id, rival.id) << "an offline player is ranked, too";
 	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
 	EXPECT_EQ(player().data<MailBox>().mails.back().title, "充值榜");
@@ -250,10 +251,10 @@ TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
 
 TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
 {
-	open(LAST);
+	openEvent(LAST);
 	the<Screens>().show("ShowActivities", {.record = ActivityLink{3}});
 	tick(0.5);
-	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 3);
+	EXPECT_EQ(findList("nodeTitle").get_selectedIndex(), 3);
 }
 
 // Players can write such links in the chat.
@@ -261,12 +262,12 @@ TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirstPage)
 {
 	the<Screens>().show("ShowActivities", {.record = ActivityLink{0}});
 	ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
-	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 1);
+	EXPECT_EQ(findList("nodeTitle").get_selectedIndex(), 1);
 }
 
 TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 {
-	open(LAST);
+	openEvent(LAST);
 	std::vector<std::pair<std::string, PageButton>> all;
 	for(auto &act : the<ActivityController>().getActivities())
 		for(auto &way : listPageButtons(act))
@@ -301,10 +302,10 @@ TEST_F(ActivityTest, RepliesUpdateAllMatchingRecords)
 							 .value = {0, 60, 60},
 							 .act_reward_infos = {{.level = 5, .reward_state = 1}, {.level = 5, .reward_state = 1}}};
 	};
-	hear(ActivityList{{act(1, 1, 16), act(1, 1, 18), act(1, 2, 16), act(1, 1, 16)}});
+	receive(ActivityList{{act(1, 1, 16), act(1, 1, 18), act(1, 2, 16), act(1, 1, 16)}});
 	const auto &all = the<ActivityController>().getActivities();
-	hear(SCMD13404{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16});
-	hear(SCMD13401{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16, .level = 5});
+	receive(SCMD13404{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16});
+	receive(SCMD13401{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16, .level = 5});
 	struct {
 		bool rests;
 		TierState state;

@@ -15,13 +15,13 @@ namespace {
 class DrawsTest : public Grown<GameTest> {
 protected:
 	DrawsTest() { the<ActivityCalendar>().allOpen = true; }
-	void open(int place)
+	void openPage(int page)
 	{
-		the<Screens>().show("ShowActivities", {.record = ActivityLink{place}});
+		the<Screens>().show("ShowActivities", {.record = ActivityLink{page}});
 		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	int chosen() { return list("nodeTitle").get_selectedIndex(); }
+	int selectedPage() { return findList("nodeTitle").get_selectedIndex(); }
 	static constexpr int BOARD = 3, SLOT = 4;
 };
 }
@@ -29,42 +29,43 @@ protected:
 TEST_F(DrawsTest, SlotMachineKeepsItsPageOpenUntilItShowsThePrize)
 {
 	server().answer<DrawSlot>([](Player &, const DrawSlot &) { return SlotDrawn{0, 42, 142, 0}; });
-	open(SLOT);
+	openPage(SLOT);
 	EXPECT_TRUE(listActivities()[SLOT - 1].marked);
 	tap("btn");
 	tick(1);
-	EXPECT_FALSE(seen("btn"));
+	EXPECT_FALSE(findVisibleNode("btn"));
 	EXPECT_FALSE(listActivities()[SLOT - 1].marked);
 	tapRow("nodeTitle", 1);
-	EXPECT_EQ(chosen(), SLOT) << "no other page opens while the slot machine rolls";
+	EXPECT_EQ(selectedPage(), SLOT) << "no other page opens while the slot machine rolls";
 	the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); // as the late reply to a claim on another page does
 	EXPECT_TRUE(Slot::isRolling());
-	EXPECT_TRUE(seen("nodeSlot"));
+	EXPECT_TRUE(findVisibleNode("nodeSlot"));
 	tick(12);
-	EXPECT_EQ(seen("labelTotalGold") ? static_cast<Label *>(seen("labelTotalGold"))->text() : "", "142");
+	EXPECT_EQ(findVisibleNode("labelTotalGold") ? static_cast<Label *>(findVisibleNode("labelTotalGold"))->text() : "",
+			  "142");
 	tapRow("nodeTitle", 1);
-	EXPECT_EQ(chosen(), 1);
+	EXPECT_EQ(selectedPage(), 1);
 }
 
 TEST_F(DrawsTest, PrizeIsAnnouncedWhenTheLightStops)
 {
-	open(BOARD);
+	openPage(BOARD);
 	tap("btn");
 	tick(3);
 	EXPECT_FALSE(isAlertActive());
 	ASSERT_TRUE(wait(isAlertActive));
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	const auto &board = the<RewardController>().getPrizeBoard();
 	ASSERT_EQ(board.total_draw.size(), 1u);
-	EXPECT_FALSE(seen("btn"));
+	EXPECT_FALSE(findVisibleNode("btn"));
 	EXPECT_EQ(server().countReceived<DrawPrize>(), 1);
 	tapRow("nodeTitle", 1);
-	EXPECT_EQ(chosen(), 1);
+	EXPECT_EQ(selectedPage(), 1);
 }
 
 TEST_F(DrawsTest, PrizeAlertDoesNotOpenInAFight)
 {
-	open(BOARD);
+	openPage(BOARD);
 	tap("btn");
 	tick(7.5); // the light has just stopped
 	enterScene(player(), ObjId(41000201));
@@ -75,40 +76,40 @@ TEST_F(DrawsTest, PrizeAlertDoesNotOpenInAFight)
 
 TEST_F(DrawsTest, OpenPageOffersAnotherDrawAtMidnight)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	the<Days>().setDayLength(10);
-	open(SLOT);
+	openPage(SLOT);
 	tap("btn");
 	tick(14);
-	EXPECT_FALSE(seen("btn"));
+	EXPECT_FALSE(findVisibleNode("btn"));
 	tapRow("nodeTitle", BOARD);
 	tap("btn");
 	tick(10);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_TRUE(seen("btn"));
+	EXPECT_TRUE(findVisibleNode("btn"));
 	tapRow("nodeTitle", SLOT);
 	tick(0.5);
 	tap("btn"); // only this one; the prize board's draw of the day stays unused
 	tick(14);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_TRUE(seen("btn"));
+	EXPECT_TRUE(findVisibleNode("btn"));
 }
 
 TEST_F(DrawsTest, ClosingTheScreenStopsARunningDraw)
 {
 	for(const int place : {BOARD, SLOT}) {
-		open(place);
+		openPage(place);
 		tap("btn");
 		tick(1);
 		ShowActivities::closeDlg();
 		tick(15);
 		EXPECT_FALSE(isAlertActive());
-		open(1);
+		openPage(1);
 		tapRow("nodeTitle", 2);
-		EXPECT_EQ(chosen(), 2);
+		EXPECT_EQ(selectedPage(), 2);
 		ShowActivities::closeDlg();
 		tick(1);
 	}
@@ -116,7 +117,7 @@ TEST_F(DrawsTest, ClosingTheScreenStopsARunningDraw)
 
 TEST_F(DrawsTest, DrawPagesAreListedOnlyOnTheFirstEightDays)
 {
-	open(1);
+	openPage(1);
 	const size_t all = listActivities().size();
 	for(const auto &[day, there] : {std::pair{8, 2}, {9, 0}, {0, 0}}) {
 		the<GameSocket>().dispatchMessage(PrizeBoard{.day_num = int16_t(day)});

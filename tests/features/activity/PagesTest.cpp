@@ -19,26 +19,29 @@ constexpr int BOX_HUNT = 16, CARP_LAMP = 91410002;
 class PagesTest : public Grown<GameTest> {
 protected:
 	PagesTest() { the<ActivityCalendar>().allOpen = true; }
-	void open(int event)
+	void openEvent(int event)
 	{
 		the<Screens>().show("ShowActivities", {.number = event});
 		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void close()
+	void closeScreen()
 	{
 		ShowActivities::closeDlg();
 		tick(1);
 	}
-	void press(const std::string &button)
+	void tapAndWait(const std::string &button)
 	{
 		tap(button);
 		tick(0.2);
 	}
-	std::string read(const std::string &label) { return seen(label) ? static_cast<Label *>(seen(label))->text() : ""; }
-	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	std::string labelText(const std::string &label)
+	{
+		return findVisibleNode(label) ? static_cast<Label *>(findVisibleNode(label))->text() : "";
+	}
+	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
 	// Simulates a message from the server with new counters for this event.
-	void tell(int event, std::vector<int> value)
+	void updateCounters(int event, std::vector<int> value)
 	{
 		ActivityList list;
 		for(auto &act : the<ActivityController>().getActivities()) {
@@ -46,7 +49,7 @@ protected:
 			if(act.act_ins_id == event)
 				list.act_infos.back().value = value;
 		}
-		hear(list);
+		receive(list);
 	}
 };
 }
@@ -54,23 +57,23 @@ protected:
 TEST_F(PagesTest, LampRewardComesAtOnceIfTheWaitIsSkippedForGold)
 {
 	putIntoBag(player(), CARP_LAMP, 2);
-	open(LAMPS);
-	press("btnFloat2");
-	EXPECT_FALSE(seen("nodeWorship"));
-	EXPECT_FALSE(seen("nodeCD")) << "the countdown appears after the lamp's animation";
+	openEvent(LAMPS);
+	tapAndWait("btnFloat2");
+	EXPECT_FALSE(findVisibleNode("nodeWorship"));
+	EXPECT_FALSE(findVisibleNode("nodeCD")) << "the countdown appears after the lamp's animation";
 	tick(3);
-	EXPECT_TRUE(read("labelCDTime").starts_with("05:59:5"));
-	press("btnClearCD");
-	EXPECT_EQ(askedByAlert(), text("show_activity.confirm_clear_dragon_boat_festival_cd", 200));
+	EXPECT_TRUE(labelText("labelCDTime").starts_with("05:59:5"));
+	tapAndWait("btnClearCD");
+	EXPECT_EQ(alertText(), text("show_activity.confirm_clear_dragon_boat_festival_cd", 200));
 	const int gold = player().role.ga.gold;
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.2);
 	EXPECT_EQ(player().role.ga.gold, gold - 200);
 	EXPECT_TRUE(the<ActivityController>().getActivities()[0].act_suite_id);
-	press("btnGetReward");
-	answerAlert("btnOk");
+	tapAndWait("btnGetReward");
+	tapAlertButton("btnOk");
 	tick(0.2);
-	EXPECT_TRUE(seen("nodeWorship"));
+	EXPECT_TRUE(findVisibleNode("nodeWorship"));
 	EXPECT_EQ(player().data<Bag>().count(CARP_LAMP), 1);
 }
 
@@ -92,29 +95,29 @@ TEST_F(PagesTest, LampRewardComesByMailAfterTheEventEnds)
 
 TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 {
-	open(LAMPS);
+	openEvent(LAMPS);
 	for(const auto &[rest, price] : {std::pair{6 * 3600, 200}, {6 * 3600 + 1, 201}, {2, 1}}) {
-		tell(LAMPS, {0, 1, rest, 0, 1, 2, 3});
-		press("btnClearCD");
-		EXPECT_EQ(askedByAlert(), text("show_activity.confirm_clear_dragon_boat_festival_cd", price));
-		answerAlert("btnCancel");
+		updateCounters(LAMPS, {0, 1, rest, 0, 1, 2, 3});
+		tapAndWait("btnClearCD");
+		EXPECT_EQ(alertText(), text("show_activity.confirm_clear_dragon_boat_festival_cd", price));
+		tapAlertButton("btnCancel");
 		tick(0.2);
 	}
 	server().ignoreMessage<EndRest>(); // no reply yet, as on a slow connection
 	for(int tap = 0; tap < 2; tap++) {
-		press("btnClearCD");
-		answerAlert("btnOk");
+		tapAndWait("btnClearCD");
+		tapAlertButton("btnOk");
 		tick(0.2);
 	}
 	EXPECT_EQ(server().countReceived<EndRest>(), 1);
-	close();
-	open(BOXES);
-	tell(BOXES, {0, 61, 0});
-	press("btnCD");
-	EXPECT_EQ(askedByAlert(), text("show_activity.confirm_clear_beat_cd", 2));
-	answerAlert("btnCancel");
+	closeScreen();
+	openEvent(BOXES);
+	updateCounters(BOXES, {0, 61, 0});
+	tapAndWait("btnCD");
+	EXPECT_EQ(alertText(), text("show_activity.confirm_clear_beat_cd", 2));
+	tapAlertButton("btnCancel");
 	tick(62);
-	EXPECT_TRUE(seen("nodeNoCD")) << "the cooldown ends by itself";
+	EXPECT_TRUE(findVisibleNode("nodeNoCD")) << "the cooldown ends by itself";
 }
 
 // The reply to a request may be a refusal, get lost, or arrive when the player looks at another page.
@@ -134,17 +137,17 @@ TEST_F(PagesTest, PlayerCanGoOnAfterRefusedLostAndLateReplies)
 			the<Screens>().show("ShowActivities", arg);
 			ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 			tick(0.5);
-			press(button);
+			tapAndWait(button);
 			EXPECT_EQ(server().countReceived<Asked>(), before + 1);
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
-			EXPECT_TRUE(seen(button)) << "the player can try again";
-			const int place = list("nodeTitle").get_selectedIndex();
+			EXPECT_TRUE(findVisibleNode(button)) << "the player can try again";
+			const int place = findList("nodeTitle").get_selectedIndex();
 			tapRow("nodeTitle", place == 1 ? 2 : place - 1);
 			if(fate == late)
-				hear(Answer());
+				receive(Answer());
 			tick(fate == lost ? 5 : 1); // a lost request blocks its repetition for five seconds
-			EXPECT_NE(list("nodeTitle").get_selectedIndex(), place);
-			close();
+			EXPECT_NE(findList("nodeTitle").get_selectedIndex(), place);
+			closeScreen();
 			hideAlert();
 		}
 	};

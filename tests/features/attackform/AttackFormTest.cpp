@@ -15,27 +15,27 @@ constexpr int FIRST = 1, SNAKE = 8;
 template <class Test> class FormScreen : public Grown<Test> {
 protected:
 	explicit FormScreen(int level = 25) : Grown<Test>(level) {}
-	void open()
+	void openFormations()
 	{
 		AttackFormUI::showDlg();
 		EXPECT_TRUE(this->wait([] { return AttackFormUI::getBuiltInstance(); }));
 		this->tick(1);
 	}
-	DATA_FORM_INFO &form(int id) { return this->player().template data<Formations>().byId[id]; }
+	DATA_FORM_INFO &serverFormation(int id) { return this->player().template data<Formations>().byId[id]; }
 	// Makes the server answer every attempt with this result.
-	void meets(int result)
+	void answerAttemptsWith(int result)
 	{
 		this->server().template answer<CCMD13101>([this, result](Player &, const CCMD13101 &asked) {
-			DATA_FORM_INFO &its = form(asked.form_id);
-			if(result == 0 && ++its.step > 8) {
-				its.step = 1;
-				its.lv++;
+			DATA_FORM_INFO &formation = serverFormation(asked.form_id);
+			if(result == 0 && ++formation.step > 8) {
+				formation.step = 1;
+				formation.lv++;
 			}
-			its.failure_num += result == 1;
-			return SCMD13101{uint8_t(result), result < 2 ? std::optional(its) : std::nullopt};
+			formation.failure_num += result == 1;
+			return SCMD13101{uint8_t(result), result < 2 ? std::optional(formation) : std::nullopt};
 		});
 	}
-	int sent() { return this->server().template countReceived<CCMD13101>(); }
+	int countAttempts() { return this->server().template countReceived<CCMD13101>(); }
 };
 using AttackFormTest = FormScreen<GameTest>;
 using AttackFormPictureTest = FormScreen<GamePictureTest>;
@@ -46,8 +46,8 @@ TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
 	auto &controller = the<AttackFormController>();
 	auto &role = the<RoleController>().getRoleInfo();
 	EXPECT_FALSE(controller.anyFormCanBeAttackOnce()) << "the client hasn't received any formation yet";
-	form(FIRST).lv = 1;
-	form(FIRST).step = 8;
+	serverFormation(FIRST).lv = 1;
+	serverFormation(FIRST).step = 8;
 	controller.queryAttackForm();
 	tick(0.2);
 	const AttFormStepRow &price = *the<AttFormCfg>().getFormStep(FIRST, 2, 1);
@@ -57,8 +57,8 @@ TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
 	role.coin--;
 	EXPECT_FALSE(controller.isFormCanBeAttack(FIRST));
 	EXPECT_TRUE(controller.isFormCanBeAttackOnce(FIRST));
-	form(FIRST).lv = 10;
-	form(FIRST).step = 1;
+	serverFormation(FIRST).lv = 10;
+	serverFormation(FIRST).step = 1;
 	controller.queryAttackForm();
 	tick(0.2);
 	EXPECT_FALSE(controller.isFormCanBeAttackOnce(FIRST)) << "the formation is complete";
@@ -66,64 +66,64 @@ TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
 
 TEST_F(AttackFormTest, OnlyOneAttemptRunsAtATime)
 {
-	open();
-	meets(0);
+	openFormations();
+	answerAttemptsWith(0);
 	tap("btnAttackForm");
 	tap("btnAttackForm"); // ignored, as an attempt is under way
 	tick(0.6);
 	tap("btnAttackForm");
-	EXPECT_EQ(sent(), 1);
+	EXPECT_EQ(countAttempts(), 1);
 	tick(3);
 	tap("btnAttackForm");
 	tick(3);
-	EXPECT_EQ(sent(), 2);
+	EXPECT_EQ(countAttempts(), 2);
 	EXPECT_EQ(the<AttackFormController>().getAttackFormInfo(FIRST)->step, 3);
 }
 
 TEST_F(AttackFormTest, TheEighthStatueCompletesALevel)
 {
-	form(FIRST).step = 8;
-	open();
-	meets(0);
+	serverFormation(FIRST).step = 8;
+	openFormations();
+	answerAttemptsWith(0);
 	tap("btnAttackForm");
-	ASSERT_TRUE(wait([&] { return seen("labelFormLv"); }));
-	EXPECT_EQ(dynamic_cast<Label *>(seen("labelFormLv"))->text(), "Lv1");
-	EXPECT_EQ(label("ttfFormLv"), "LV2");
+	ASSERT_TRUE(wait([&] { return findVisibleNode("labelFormLv"); }));
+	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("labelFormLv"))->text(), "Lv1");
+	EXPECT_EQ(readLabel("ttfFormLv"), "LV2");
 	tap("btnConfirm");
 	tick(0.2);
-	EXPECT_FALSE(seen("labelFormLv"));
+	EXPECT_FALSE(findVisibleNode("labelFormLv"));
 	tap("btnAttackForm");
 	tick(1);
-	EXPECT_EQ(sent(), 2);
+	EXPECT_EQ(countAttempts(), 2);
 }
 
 // The player can try again after a refusal, a missing reply or a lost connection.
 TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 {
-	open();
+	openFormations();
 	for(int result : {1, 2, 3, 4, 5, 6, 0}) {
 		SCOPED_TRACE(result);
 		if(result == 0) // success, but without the formation's new state
 			server().answer<CCMD13101>([](Player &, const CCMD13101 &) { return SCMD13101{0}; });
 		else
-			meets(result);
-		const int before = sent();
+			answerAttemptsWith(result);
+		const int before = countAttempts();
 		tap("btnAttackForm");
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(isAlertActive(), result == 4) << "only a lack of strategy opens an alert";
 		hideAlert();
 		tick(0.2);
-		EXPECT_EQ(sent(), before + 1);
+		EXPECT_EQ(countAttempts(), before + 1);
 	}
-	EXPECT_EQ(label("ttfAddSuccessRate"), "(+1%)");
+	EXPECT_EQ(readLabel("ttfAddSuccessRate"), "(+1%)");
 	server().ignoreMessage<CCMD13101>();
-	const int before = sent();
+	const int before = countAttempts();
 	tap("btnAttackForm");
 	tick(6);
 	tap("btnAttackForm");
 	tick(1);
-	EXPECT_EQ(sent(), before + 2);
+	EXPECT_EQ(countAttempts(), before + 2);
 	player().line->disconnect();
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -131,9 +131,9 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 
 TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnAttempt)
 {
-	meets(0);
+	answerAttemptsWith(0);
 	for(double moment = 0; moment < 2.5; moment += 0.2) { // the whole animation: stroke, fall and turn
-		open();
+		openFormations();
 		tap("btnAttackForm");
 		tick(moment);
 		AttackFormUI::closeDlg();
@@ -143,9 +143,9 @@ TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnAttempt)
 
 TEST_F(AttackFormTest, LockedAndCompleteFormationsAllowNoAttempt)
 {
-	form(FIRST).lv = 10;
-	open();
-	EXPECT_EQ(label("ttfFormLv"), "LV9");
+	serverFormation(FIRST).lv = 10;
+	openFormations();
+	EXPECT_EQ(readLabel("ttfFormLv"), "LV9");
 	tap("btnAttackForm");
 	tick(1);
 	for(int page = 2; page <= SNAKE; page++) {
@@ -156,29 +156,29 @@ TEST_F(AttackFormTest, LockedAndCompleteFormationsAllowNoAttempt)
 	tick(0.7);
 	tap("btnAttackForm"); // this formation opens at level 26
 	tick(1);
-	EXPECT_EQ(sent(), 0);
+	EXPECT_EQ(countAttempts(), 0);
 }
 
 TEST_F(AttackFormPictureTest, FormationFromAttemptToNextLevel)
 {
-	form(FIRST).lv = 2;
-	form(FIRST).step = 5;
-	form(FIRST).failure_num = 2;
-	form(FIRST).lv_accadd = 48;
-	open();
+	serverFormation(FIRST).lv = 2;
+	serverFormation(FIRST).step = 5;
+	serverFormation(FIRST).failure_num = 2;
+	serverFormation(FIRST).lv_accadd = 48;
+	openFormations();
 	tick(3);
-	picture("formation");
-	meets(0);
+	savePicture("formation");
+	answerAttemptsWith(0);
 	tap("btnAttackForm");
 	tick(1.2);
-	picture("formation_turns");
+	savePicture("formation_turns");
 	tick(3);
-	form(FIRST).step = 8;
+	serverFormation(FIRST).step = 8;
 	AttackFormUI::closeDlg();
 	tick(0.5);
-	open();
+	openFormations();
 	tap("btnAttackForm");
-	ASSERT_TRUE(wait([&] { return seen("labelFormLv"); }));
+	ASSERT_TRUE(wait([&] { return findVisibleNode("labelFormLv"); }));
 	tick(0.7);
-	picture("formation_level");
+	savePicture("formation_level");
 }

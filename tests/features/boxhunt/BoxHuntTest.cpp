@@ -17,15 +17,15 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-ScreenArg hunt()
+ScreenArg boxHuntArg()
 {
 	const auto &all = the<ActivityController>().getActivities();
 	const auto it = std::ranges::find(all, ActivityKind::boxHunt, &Activity::act_temp_id);
 	return {.record = it == all.end() ? Activity() : *it};
 }
-const Shown rules([] { BeatBadBoyAboutUI::showDlg(hunt()); });
-const Shown ranks([] { BeatBadBoyRankUI::showDlg(hunt()); });
-const Shown rewards([] { BeatBadBoyRewardUI::showDlg(hunt()); });
+const Shown rules([] { BeatBadBoyAboutUI::showDlg(boxHuntArg()); });
+const Shown ranks([] { BeatBadBoyRankUI::showDlg(boxHuntArg()); });
+const Shown rewards([] { BeatBadBoyRewardUI::showDlg(boxHuntArg()); });
 const Shown result([] { BeatBadBoyResultUI::showDlg(); });
 
 class BoxHuntTest : public Grown<GameTest> {
@@ -36,29 +36,30 @@ protected:
 		updateAndSendAttributes(player());
 		tick(0.2);
 	}
-	void enter()
+	void enterFight()
 	{
 		the<GameSocket>().send(AskActivities{});
 		tick(0.2);
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
-			the<ActivityController>().enterBoxHunt(*hunt().recordAs<Activity>());
+			the<ActivityController>().enterBoxHunt(*boxHuntArg().recordAs<Activity>());
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
 		EXPECT_EQ(server().countReceived<HuntBoxes>(), 1);
 	}
-	void find(std::initializer_list<int> boxes)
+	void collectBoxes(std::initializer_list<int> goodsIds)
 	{
-		for(const int goods : boxes)
+		for(const int goods : goodsIds)
 			the<DungeonController>().collectItem({{RewardType::eGoods, 1, goods}});
 	}
-	void expectTold(int big, int small)
+	void expectReport(int bigBoxes, int smallBoxes)
 	{
 		ASSERT_EQ(server().countReceived<CCMD13405>(), 1);
-		const auto told = *server().lastReceived<CCMD13405>();
-		EXPECT_EQ(std::tuple(told.points, told.box1, told.box2), std::tuple(5 * big + small, big, small));
+		const auto report = *server().lastReceived<CCMD13405>();
+		EXPECT_EQ(std::tuple(report.points, report.box1, report.box2),
+				  std::tuple(5 * bigBoxes + smallBoxes, bigBoxes, smallBoxes));
 	}
-	bool backInTown()
+	bool waitForTown()
 	{
 		return wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20);
 	}
@@ -68,21 +69,21 @@ protected:
 
 TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 {
-	enter();
+	enterFight();
 	hero().AIStart();
 	ASSERT_TRUE(wait([] { return BeatBadBoyResultUI::getBuiltInstance(); }, 110));
 	tick(0.5);
-	EXPECT_EQ(label("ttfSmallNums"), "6/6");
-	EXPECT_EQ(label("ttfBigNums"), "1/1");
+	EXPECT_EQ(readLabel("ttfSmallNums"), "6/6");
+	EXPECT_EQ(readLabel("ttfBigNums"), "1/1");
 	const Hud &hud = *the<Huds>().at(HudKind::fighting);
 	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text() + hud.node<Label>("ttfDrop2Num").text(), "16");
-	EXPECT_EQ(label("ttfPoints"), "11");
+	EXPECT_EQ(readLabel("ttfPoints"), "11");
 	tick(130); // beyond the time limit, which must not report the result again
-	expectTold(1, 6);
+	expectReport(1, 6);
 	tap("btnContinue");
 	BeatBadBoyResultUI::closeDlg();
-	EXPECT_TRUE(backInTown());
-	expectTold(1, 6);
+	EXPECT_TRUE(waitForTown());
+	expectReport(1, 6);
 	EXPECT_GT(remainingActivityCooldown(player(), ActivityKind::boxHunt), 0);
 	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
@@ -92,8 +93,8 @@ TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 
 TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 {
-	enter();
-	find({FoundBoxes::SMALL, FoundBoxes::SMALL, 85010001});
+	enterFight();
+	collectBoxes({FoundBoxes::SMALL, FoundBoxes::SMALL, 85010001});
 	hero().superBody.runAtLeast(200);
 	hero().invulnerable.runAtLeast(200);
 	tick(117);
@@ -101,32 +102,32 @@ TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 	tick(3);
 	ASSERT_TRUE(BeatBadBoyResultUI::getBuiltInstance());
 	tick(0.5);
-	EXPECT_EQ(label("ttfPoints"), "2");
+	EXPECT_EQ(readLabel("ttfPoints"), "2");
 	hero().forceDeath(); // too late to change the result
 	tick(3);
 	EXPECT_FALSE(DungeonFailUI::getInstance());
-	expectTold(0, 2);
+	expectReport(0, 2);
 }
 
 TEST_F(BoxHuntTest, DefeatedPlayerKeepsFoundBoxes)
 {
-	enter();
-	find({FoundBoxes::BIG, FoundBoxes::SMALL, FoundBoxes::SMALL});
+	enterFight();
+	collectBoxes({FoundBoxes::BIG, FoundBoxes::SMALL, FoundBoxes::SMALL});
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return DungeonFailUI::getBuiltInstance(); }));
 	tick(125);
 	EXPECT_FALSE(BeatBadBoyResultUI::getInstance());
-	expectTold(1, 2);
+	expectReport(1, 2);
 }
 
 TEST_F(BoxHuntTest, LeavingPlayerKeepsFoundBoxes)
 {
-	enter();
-	find({FoundBoxes::SMALL});
+	enterFight();
+	collectBoxes({FoundBoxes::SMALL});
 	tap("btnExit");
-	answerAlert("btnOk");
-	EXPECT_TRUE(backInTown());
-	expectTold(0, 1);
+	tapAlertButton("btnOk");
+	EXPECT_TRUE(waitForTown());
+	expectReport(0, 1);
 }
 
 TEST_F(BoxHuntTest, OwnRankAndRewardTiersAreLabelled)
@@ -140,7 +141,7 @@ TEST_F(BoxHuntTest, OwnRankAndRewardTiersAreLabelled)
 		{std::pair(std::vector{9, 0, 12}, "12"), {{9, 0, 0}, "未上榜"}, {{9, 0, 100}, "未上榜"}, {{9}, "未上榜"}}) {
 		BeatBadBoyRankUI::showDlg(ScreenArg{.record = act(value)});
 		tick(0.5);
-		EXPECT_EQ(label("ttfMyRank"), words);
+		EXPECT_EQ(readLabel("ttfMyRank"), words);
 		BeatBadBoyRankUI::closeDlg();
 		tick(0.5);
 	}
@@ -152,7 +153,7 @@ TEST_F(BoxHuntTest, OwnRankAndRewardTiersAreLabelled)
 	tap("btnTab2");
 	tick(0.2);
 	const auto words = [&](int row) {
-		return list("nodeRankRewardBg").get_item(row)->find<Label>("ttfFourBehind")->text();
+		return findList("nodeRankRewardBg").get_item(row)->find<Label>("ttfFourBehind")->text();
 	};
 	EXPECT_EQ(std::vector({words(1), words(2), words(3), words(4)}),
 			  std::vector<std::string>({"", "", "第11-20名", "1000名以后"}));

@@ -15,13 +15,13 @@ class BankTest : public GameTest {
 protected:
 	BankTest() { enterGame(); }
 
-	void open()
+	void openBank()
 	{
 		tap("btnMoneyExchange");
 		EXPECT_TRUE(wait([] { return CampBankUI::getBuiltInstance(); }));
 		tick(1);
 	}
-	void trade()
+	void tradeAndWait()
 	{
 		tap("btnExchange");
 		tick(0.1);
@@ -43,30 +43,30 @@ TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 {
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 20}});
 	const auto &role = the<RoleController>();
-	open();
-	EXPECT_TRUE(seen("nodeFree"));
+	openBank();
+	EXPECT_TRUE(findVisibleNode("nodeFree"));
 	const int gold = role.get_gold(), coins = role.get_coin(), offered = coinsPerExchange(role.get_lv());
-	EXPECT_EQ(label("ttfCoin"), std::to_string(offered));
-	trade();
+	EXPECT_EQ(readLabel("ttfCoin"), std::to_string(offered));
+	tradeAndWait();
 	EXPECT_EQ(role.get_gold(), gold);
 	EXPECT_GE(role.get_coin(), coins + offered);
-	EXPECT_FALSE(seen("nodeFree"));
-	EXPECT_EQ(label("ttfGold"), "20");
+	EXPECT_FALSE(findVisibleNode("nodeFree"));
+	EXPECT_EQ(readLabel("ttfGold"), "20");
 	tap("btnExchange");
 	tap("btnExchange"); // the reply to the first tap is still on its way
 	tick(0.3);
 	EXPECT_EQ(server().countReceived<CCMD45020>(), 2) << "the second tap doesn't pay again";
 	EXPECT_EQ(role.get_gold(), gold - 20);
-	EXPECT_EQ(label("ttfGold"), "30");
+	EXPECT_EQ(readLabel("ttfGold"), "30");
 }
 
 TEST_F(BankTest, TapRightAfterThePriceChangesPaysNothing)
 {
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 20}});
-	open();
-	slowLine(0.4);
+	openBank();
+	setLatency(0.4);
 	tap("btnExchange");
-	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
+	ASSERT_TRUE(wait([&] { return readLabel("ttfGold") == "20"; }));
 	tap("btnExchange"); // the player still expects a free trade
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD45020>(), 1);
@@ -75,13 +75,13 @@ TEST_F(BankTest, TapRightAfterThePriceChangesPaysNothing)
 TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 {
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 20}});
-	open();
-	slowLine(0.4);
-	const Vec2 at = seen("btnExchange")->localToWorld({20, 20});
+	openBank();
+	setLatency(0.4);
+	const Vec2 at = findVisibleNode("btnExchange")->localToWorld({20, 20});
 	tap(at);
 	tick(0.6);
 	the<Input>().touchBegan(1, at);
-	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
+	ASSERT_TRUE(wait([&] { return readLabel("ttfGold") == "20"; }));
 	the<Input>().touchEnded(1, at);
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD45020>(), 1);
@@ -89,52 +89,52 @@ TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 
 TEST_F(BankTest, TradesNeedGoldAndAreLimited)
 {
-	open();
+	openBank();
 	*currencyAmount(*server().onlinePlayers()[0], RewardType::eGold) = 0;
-	trade();
-	trade();
+	tradeAndWait();
+	tradeAndWait();
 	ASSERT_TRUE(currentAlert()) << "an alert opens if the player lacks gold";
 	hideAlert();
-	EXPECT_EQ(label("ttfGold"), "20");
+	EXPECT_EQ(readLabel("ttfGold"), "20");
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 1000}});
 	for(int i = 0; i < 9; i++)
-		trade();
+		tradeAndWait();
 	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
 	const int gold = the<RoleController>().get_gold();
-	trade();
+	tradeAndWait();
 	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
 	EXPECT_EQ(the<RoleController>().get_gold(), gold);
 }
 
 TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 {
-	slowLine(0); // on a slow connection the hero would walk to the first task after the reconnect
-	open();
+	setLatency(0); // on a slow connection the hero would walk to the first task after the reconnect
+	openBank();
 	// The connection breaks after the trade, before its reply.
 	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->disconnect(); });
-	trade();
+	tradeAndWait();
 	tick(1);
 	the<GameSocket>().connect();
 	tick(1);
 	server().answer<CCMD45019>([](Player &, const CCMD45019 &) { return SCMD45019{1}; });
-	open();
-	EXPECT_EQ(label("ttfGold"), "20") << "the price has risen, although the reply to the first trade got lost";
+	openBank();
+	EXPECT_EQ(readLabel("ttfGold"), "20") << "the price has risen, although the reply to the first trade got lost";
 	server().ignoreMessage<CCMD45020>();
-	trade();
+	tradeAndWait();
 	tick(5);
-	trade();
+	tradeAndWait();
 	EXPECT_EQ(server().countReceived<CCMD45020>(), 3);
 	server().answer<CCMD45020>([](Player &, const CCMD45020 &) { return SCMD45020(); });
 	tick(5);
-	trade();
-	trade();
+	tradeAndWait();
+	tradeAndWait();
 	EXPECT_EQ(server().countReceived<CCMD45020>(), 5) << "requests without a reply don't block later trades";
 }
 
 class BankPictureTest : public WindowPictureTest {
 protected:
 };
-INSTANTIATE_TEST_SUITE_P(Windows, BankPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, BankPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 
 TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 {
@@ -147,10 +147,10 @@ TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 	});
 	CampBankUI::showDlg();
 	tick(1.5);
-	picture("bank_free");
+	savePictureWithWidth("bank_free");
 	tap("btnExchange");
 	tick(0.7);
-	picture("bank_luck");
+	savePictureWithWidth("bank_luck");
 	tick(3);
-	picture("bank_paid");
+	savePictureWithWidth("bank_paid");
 }

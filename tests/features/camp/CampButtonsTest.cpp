@@ -17,17 +17,12 @@ protected:
 	}
 	static void showNamed(const char *name) { the<Screens>().show(name); }
 
-	static inline const Opened SCREENS[] = {
-		{"barracks", [] { CampUI::showDlg(); }},
-		{"manager", [] { showNamed("CampManagerUI"); }},
-		{"pedlar", [] { showNamed("CampBusinessUI"); }},
-		{"next level", [] { showNamed("CampUpgradeUI"); }},
-		{"help", [] { showNamed("CampAboutUI"); }},
-		{"war", [] { CampWarUI::showDlg(); }},
-		{"veins", [] { showNamed("CampWarResUI"); }},
-		{"war with a vein", [] { CampWarUI::showDlg(); }},
-		{"helpers", [] { CampWarInviteUI::showDlg(1); }},
-		{"attacks", [] { showNamed("CampWarDLogUI"); }},
+	static inline const TestedScreen SCREENS[] = {
+		{"barracks", [] { CampUI::showDlg(); }},		   {"manager", [] { showNamed("CampManagerUI"); }},
+		{"pedlar", [] { showNamed("CampBusinessUI"); }},	 {"next level", [] { showNamed("CampUpgradeUI"); }},
+		{"help", [] { showNamed("CampAboutUI"); }},		{"war", [] { CampWarUI::showDlg(); }},
+		{"veins", [] { showNamed("CampWarResUI"); }},	   {"war with a vein", [] { CampWarUI::showDlg(); }},
+		{"helpers", [] { CampWarInviteUI::showDlg(1); }}, {"attacks", [] { showNamed("CampWarDLogUI"); }},
 		{"rules", [] { showNamed("CampWarAboutUI"); }},
 	};
 };
@@ -40,5 +35,5 @@ TEST_F(CampButtonsTest, EveryButtonCanBePressed)
 
 TEST_F(CampButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
-	breakLine(SCREENS);
+	disconnectDuringRequests(SCREENS);
 }

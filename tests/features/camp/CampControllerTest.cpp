@@ -62,16 +62,16 @@ protected:
 		tick(0.2);
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
-	Barracks &his() { return barracksOf(player()); }
+	Barracks &barracks() { return barracksOf(player()); }
 	CampController &camp() { return the<CampController>(); }
-	int guest(VisitorType::Value type, int color = 0)
+	int addVisitor(VisitorType::Value type, int color = 0)
 	{
 		addGuest(player(), type, color);
 		tick(0.1);
-		return his().guests.rbegin()->first;
+		return barracks().guests.rbegin()->first;
 	}
 	// Sends a request by `call` and waits for the reply.
-	template <class Call> void ask(Call call)
+	template <class Call> void callAndWait(Call call)
 	{
 		call();
 		tick(0.2);
@@ -82,18 +82,18 @@ protected:
 
 TEST_F(CampTest, FieldPaysAfterWorkAndCleaning)
 {
-	his().guests.clear();
-	const int recruit = guest(VISITOR_TYPE_RECRUIT, 1), second = guest(VISITOR_TYPE_RECRUIT);
-	ask([&] { camp().assign_visitor(recruit); });
+	barracks().guests.clear();
+	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1), second = addVisitor(VISITOR_TYPE_RECRUIT);
+	callAndWait([&] { camp().assign_visitor(recruit); });
 	EXPECT_EQ(camp().get_camp_exp(), 1);
-	ask([&] { camp().assign_visitor(second); });
+	callAndWait([&] { camp().assign_visitor(second); });
 	EXPECT_EQ(camp().get_camp_exp(), 1) << "the second recruit finds no free field";
-	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
+	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	const int before = coins();
-	his().places[0].workEnd = 0;
+	barracks().places[0].workEnd = 0;
 	tick(0.2);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
-	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
+	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
 	EXPECT_EQ(coins(), before + 1600);
 }
@@ -101,19 +101,19 @@ TEST_F(CampTest, FieldPaysAfterWorkAndCleaning)
 TEST_F(CampTest, EnoughVisitorsRaiseTheCampLevel)
 {
 	std::vector<int> shovels;
-	const auto hears =
+	const auto subscription =
 		the<Event>().Register(ON_CAMP_FACILITY_INFO_UPDATE, [&](const DATA_CAMP_FACILITY &its, bool shovel) {
 			if(shovel)
 				shovels.push_back(its.type * 10 + its.id);
 		});
-	his().exp = 59;
-	ask([&] { camp().query_camp_info(); });
-	ask([&] { camp().assign_visitor(guest(VISITOR_TYPE_VAGRANT)); });
+	barracks().exp = 59;
+	callAndWait([&] { camp().query_camp_info(); });
+	callAndWait([&] { camp().assign_visitor(addVisitor(VISITOR_TYPE_VAGRANT)); });
 	EXPECT_EQ(camp().get_camp_lv(), 2);
 	EXPECT_EQ(camp().get_camp_exp(), 0);
 	EXPECT_EQ(shovels, std::vector{22});
 	const int gold = the<RoleController>().get_gold();
-	ask([&] { camp().activate_facility(FACILITY_TYPE_STABLE, 2); });
+	callAndWait([&] { camp().activate_facility(FACILITY_TYPE_STABLE, 2); });
 	EXPECT_EQ(the<RoleController>().get_gold(), gold - 10);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_STABLE, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 }
@@ -127,45 +127,45 @@ TEST_F(CampTest, RewardsAreListedWithoutASeparator)
 
 TEST_F(CampTest, MerchantPaysBackInPartsAndThenLeaves)
 {
-	const int merchant = guest(VISITOR_TYPE_MERCHANT);
+	const int merchant = addVisitor(VISITOR_TYPE_MERCHANT);
 	const int before = coins();
-	ask([&] { camp().invest(merchant); });
+	callAndWait([&] { camp().invest(merchant); });
 	EXPECT_EQ(coins(), before - 2000);
-	ask([&] { camp().get_investment_income(merchant); });
+	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000) << "the merchant has no income to pay yet";
-	his().guests[merchant].investedAt -= 2 * 1800;
-	ask([&] { camp().get_investment_income(merchant); });
+	barracks().guests[merchant].investedAt -= 2 * 1800;
+	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000 + 1600);
-	his().guests[merchant].investedAt -= 1800;
-	ask([&] { camp().get_investment_income(merchant); });
+	barracks().guests[merchant].investedAt -= 1800;
+	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before + 400);
-	EXPECT_FALSE(his().guests.contains(merchant));
+	EXPECT_FALSE(barracks().guests.contains(merchant));
 }
 
 TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 {
-	guest(VISITOR_TYPE_OFFICE);
+	addVisitor(VISITOR_TYPE_OFFICE);
 	const int gold = the<RoleController>().get_gold(), before = coins();
-	ask([&] { camp().employ_manager(); });
+	callAndWait([&] { camp().employ_manager(); });
 	EXPECT_TRUE(camp().is_auto());
 	EXPECT_EQ(the<RoleController>().get_gold(), gold - 30);
-	EXPECT_TRUE(his().guests.empty());
+	EXPECT_TRUE(barracks().guests.empty());
 	EXPECT_EQ(camp().get_camp_visitor_num(), 0) << "no visitor waits for the player";
 	EXPECT_EQ(coins(), before);
-	ask([&] { camp().query_manager_info(); });
+	callAndWait([&] { camp().query_manager_info(); });
 	EXPECT_TRUE(camp().hasManager());
 	EXPECT_EQ(camp().get_management_info().size(), 2u) << "the visitors in the field and the stable are still working";
 	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Camp));
-	ask([&] { camp().take_management_rewards(); });
+	callAndWait([&] { camp().take_management_rewards(); });
 	EXPECT_EQ(coins(), before + 600 + 900);
 	EXPECT_FALSE(camp().has_management_rewards());
 }
 
 TEST_F(CampTest, ManagerWorksWhileTheGameIsClosed)
 {
-	ask([&] { camp().employ_manager(); });
+	callAndWait([&] { camp().employ_manager(); });
 	player().line->disconnect();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	the<WallClock>().advance(8 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
@@ -176,7 +176,7 @@ TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 {
 	const auto visitors = camp().get_visitors().size();
 	server().answer<CCMD45001>([](Player &, const CCMD45001 &) { return SCMD45001{1}; });
-	ask([&] { camp().query_camp_info(); });
+	callAndWait([&] { camp().query_camp_info(); });
 	EXPECT_EQ(camp().get_visitors().size(), visitors);
 	player().push(SCMD45003{FACILITY_TYPE_GRANARY, 1});
 	tick(0.1);
@@ -187,6 +187,6 @@ TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 	errors.clear();
 	server().answer<CCMD45016>([](Player &, const CCMD45016 &) { return SCMD45016{0, 5}; });
 	player().push(SCMD45015{1, 5, {{1, VISITOR_TYPE_VAGRANT, 0, {{RewardType::eCoin, 5}}}}});
-	ask([&] { camp().take_management_rewards(); });
+	callAndWait([&] { camp().take_management_rewards(); });
 	EXPECT_TRUE(camp().has_management_rewards()) << "rewards that the reply doesn't contain stay available";
 }

@@ -34,114 +34,114 @@ class CampPictureTest : public Grown<WindowPictureTest> {
 protected:
 	CampPictureTest() : Grown(45, 500000) {}
 
-	Barracks &his() { return barracksOf(player()); }
-	void open()
+	Barracks &barracks() { return barracksOf(player()); }
+	void openBarracks()
 	{
 		CampUI::showDlg();
 		ASSERT_TRUE(wait([] { return CampUI::getBuiltInstance(); }));
 		tick(1);
 	}
-	void raise(int level, std::vector<DATA_CAMP_FACILITY> places)
+	void setUpBarracks(int level, std::vector<DATA_CAMP_FACILITY> facilities)
 	{
-		his().level = level;
-		his().places.clear();
-		for(auto &its : places)
-			his().places.push_back({its, its.cd ? the<WallClock>().now() + its.cd : 0, 1});
+		barracks().level = level;
+		barracks().places.clear();
+		for(auto &facility : facilities)
+			barracks().places.push_back({facility, facility.cd ? the<WallClock>().now() + facility.cd : 0, 1});
 	}
-	std::string guest(VisitorType::Value type, int color = 0)
+	std::string addVisitor(VisitorType::Value type, int color = 0)
 	{
 		addGuest(player(), type, color);
 		tick(3); // the visitor walks in
-		return "visitor" + std::to_string(his().guests.rbegin()->first);
+		return "visitor" + std::to_string(barracks().guests.rbegin()->first);
 	}
 };
 }
-INSTANTIATE_TEST_SUITE_P(Windows, CampPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, CampPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 
 TEST_P(CampPictureTest, YardWithFacilitiesAndVisitors)
 {
-	raise(5, {{1, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CD, 432},
-			  {2, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CLEAN_REQUIRED},
-			  {3, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_NOT_OPENED},
-			  {1, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CD, 220},
-			  {2, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_NORMAL},
-			  {3, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CLEAN_REQUIRED}});
-	his().exp = 340;
+	setUpBarracks(5, {{1, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CD, 432},
+					  {2, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CLEAN_REQUIRED},
+					  {3, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_NOT_OPENED},
+					  {1, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CD, 220},
+					  {2, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_NORMAL},
+					  {3, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CLEAN_REQUIRED}});
+	barracks().exp = 340;
 	for(auto type : {VISITOR_TYPE_OFFICE, VISITOR_TYPE_SOLDIER, VISITOR_TYPE_MERCHANT})
 		addGuest(player(), type, 2);
-	open();
-	picture("barracks");
-	auto &view = *static_cast<ScrollView *>(seen("layerMovable"));
+	openBarracks();
+	savePictureWithWidth("barracks");
+	auto &view = *static_cast<ScrollView *>(findVisibleNode("layerMovable"));
 	view.setOffset(view.minOffset());
 	tick(0.1);
-	picture("barracks_end");
+	savePictureWithWidth("barracks_end");
 }
 
 TEST_P(CampPictureTest, DialogsOfMerchantManagerAndShop)
 {
-	open();
-	const int merchant = std::stoi(guest(VISITOR_TYPE_MERCHANT, 2).substr(7));
+	openBarracks();
+	const int merchant = std::stoi(addVisitor(VISITOR_TYPE_MERCHANT, 2).substr(7));
 	CampInvestUI::showDlg({uint8_t(merchant)});
 	tick(1);
-	picture("invest");
+	savePictureWithWidth("invest");
 	CampInvestUI::closeDlg();
 	tick(1);
 	CampInvestUI::showDlg({uint8_t(merchant), 1, 685, 8000});
 	tick(1);
-	picture("invest_running");
+	savePictureWithWidth("invest_running");
 	CampInvestUI::closeDlg();
 	tick(1);
 	CampManagerUI::showDlg();
 	tick(1);
-	picture("manager");
+	savePictureWithWidth("manager");
 	for(int i = 0; i < 10; i++)
-		his().managerEarnings.push_back(
+		barracks().managerEarnings.push_back(
 			{i, VisitorType::Value(1 + i % 6), uint8_t(i % 5), {{RewardType::eCoin, 1000 * (i + 1)}}});
-	his().managerEarnings.push_back(
+	barracks().managerEarnings.push_back(
 		{11, VISITOR_TYPE_RIDER, 3, {{RewardType::eCoin, 700}, {RewardType::eGoods, 3, 88050001}}});
 	camp().employ_manager();
 	tick(1);
 	CampManagerUI::showDlg();
 	tick(1);
-	picture("manager_works");
+	savePictureWithWidth("manager_works");
 	CampManagerUI::closeDlg();
 	tick(1);
 	CampBusinessUI::showDlg();
 	tick(1);
-	picture("pedlar");
+	savePictureWithWidth("pedlar");
 	CampBusinessUI::closeDlg();
 	CampUpgradeUI::showDlg();
 	tick(1);
-	picture("camp_next");
+	savePictureWithWidth("camp_next");
 	CampUpgradeUI::closeDlg();
 	tick(1);
 	CampAboutUI::showDlg();
 	tick(1);
-	picture("camp_help");
+	savePictureWithWidth("camp_help");
 }
 
 TEST_P(CampPictureTest, SoldierPlaysDice)
 {
-	open();
-	tap(guest(VISITOR_TYPE_SOLDIER, 1));
+	openBarracks();
+	tap(addVisitor(VISITOR_TYPE_SOLDIER, 1));
 	tick(1);
-	picture("dice");
+	savePictureWithWidth("dice");
 	tap("btnBig");
 	tick(3.4);
-	picture("dice_lie");
+	savePictureWithWidth("dice_lie");
 }
 
 TEST_P(CampPictureTest, LevelUpOfTheBarracks)
 {
-	open();
-	his().level = 2;
-	his().exp = 149;
+	openBarracks();
+	barracks().level = 2;
+	barracks().exp = 149;
 	camp().query_camp_info();
 	tick(0.5);
-	tap(guest(VISITOR_TYPE_VAGRANT));
+	tap(addVisitor(VISITOR_TYPE_VAGRANT));
 	tick(4);
-	picture("camp_grown");
+	savePictureWithWidth("camp_grown");
 	tap(Vec2{300, 300});
 	tick(1);
-	EXPECT_FALSE(seen("ttfRewardVisitorNum"));
+	EXPECT_FALSE(findVisibleNode("ttfRewardVisitorNum"));
 }

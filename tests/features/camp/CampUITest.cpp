@@ -18,44 +18,44 @@ class CampUITest : public Grown<GameTest> {
 protected:
 	CampUITest() : Grown(45)
 	{
-		his().guests.clear();
+		barracks().guests.clear();
 		CampUI::showDlg();
 		EXPECT_TRUE(wait([] { return CampUI::getBuiltInstance(); }));
 		tick(1);
 	}
 
-	Barracks &his() { return barracksOf(player()); }
+	Barracks &barracks() { return barracksOf(player()); }
 	CampController &camp() { return the<CampController>(); }
 	int gold() const { return the<RoleController>().get_gold(); }
 	int coins() const { return the<RoleController>().get_coin(); }
-	ScrollView &map() { return static_cast<ScrollView &>(*seen("layerMovable")); }
+	ScrollView &map() { return static_cast<ScrollView &>(*findVisibleNode("layerMovable")); }
 
-	int guest(VisitorType::Value type, int color = 0)
+	int addVisitor(VisitorType::Value type, int color = 0)
 	{
 		addGuest(player(), type, color);
 		tick(4); // the visitor walks in
-		return his().guests.rbegin()->first;
+		return barracks().guests.rbegin()->first;
 	}
-	const Node *figureOf(int guest) { return seen("visitor" + std::to_string(guest)); }
-	Vec2 placeOf(int guest)
+	const Node *findVisitorNode(int visitorId) { return findVisibleNode("visitor" + std::to_string(visitorId)); }
+	Vec2 scrollToVisitor(int visitorId)
 	{
-		const Node &figure = *figureOf(guest);
+		const Node &figure = *findVisitorNode(visitorId);
 		map().setOffset({std::min(0.f, 300 - figure.parent()->position().x), 0});
 		return figure.localToWorld(figure.bounds().middle());
 	}
-	void tapGuest(int guest)
+	void tapVisitor(int visitorId)
 	{
-		tap(placeOf(guest));
+		tap(scrollToVisitor(visitorId));
 		tick(0.3);
 	}
-	void drag(Vec2 from, Vec2 by)
+	void drag(Vec2 from, Vec2 offset)
 	{
 		auto &input = the<Input>();
 		input.touchBegan(1, from);
 		tick();
-		input.touchMoved(1, from + by);
+		input.touchMoved(1, from + offset);
 		tick();
-		input.touchEnded(1, from + by);
+		input.touchEnded(1, from + offset);
 		tick();
 	}
 };
@@ -63,14 +63,14 @@ protected:
 
 TEST_F(CampUITest, RecruitWorksAFieldThatPaysAfterCleaning)
 {
-	const int recruit = guest(VISITOR_TYPE_RECRUIT, 1);
-	EXPECT_EQ(label("ttfVisitorCount"), "1/4");
-	tapGuest(recruit);
-	EXPECT_EQ(label("ttfVisitorCount"), "0/4");
-	EXPECT_EQ(label("ttfCampExp"), "1/60");
+	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1);
+	EXPECT_EQ(readLabel("ttfVisitorCount"), "1/4");
+	tapVisitor(recruit);
+	EXPECT_EQ(readLabel("ttfVisitorCount"), "0/4");
+	EXPECT_EQ(readLabel("ttfCampExp"), "1/60");
 	tick(5);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CD);
-	his().places[0].workEnd = 0;
+	barracks().places[0].workEnd = 0;
 	tick(0.3);
 	map().setOffset({});
 	const int before = coins();
@@ -84,16 +84,16 @@ TEST_F(CampUITest, RecruitWorksAFieldThatPaysAfterCleaning)
 
 TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 {
-	his().level = 10;
+	barracks().level = 10;
 	for(uint8_t id : {2, 3})
-		his().places.push_back({{id, FACILITY_TYPE_FIELD}});
+		barracks().places.push_back({{id, FACILITY_TYPE_FIELD}});
 	camp().query_camp_info();
 	tick(0.3);
 	tap("btnField3");
 	EXPECT_FALSE(currentAlert());
 	const int before = gold();
 	tap("btnField2");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(3);
 	EXPECT_EQ(gold(), before - 10);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 2)->state, CAMP_FACILITY_STATE_NORMAL);
@@ -103,7 +103,7 @@ TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 
 TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 {
-	const Vec2 at = placeOf(guest(VISITOR_TYPE_VAGRANT));
+	const Vec2 at = scrollToVisitor(addVisitor(VISITOR_TYPE_VAGRANT));
 	const float before = map().offset().x;
 	drag(at, {before < -20 ? 11.f : -11.f, 0});
 	EXPECT_EQ(server().countReceived<CCMD45002>(), 0);
@@ -113,30 +113,30 @@ TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 	drag({500, 300}, {-5000, 0});
 	tick(1);
 	EXPECT_EQ(map().offset(), map().minOffset());
-	drag(placeOf(his().guests.begin()->first), {10, 10});
+	drag(scrollToVisitor(barracks().guests.begin()->first), {10, 10});
 	tick(0.3);
 	EXPECT_EQ(server().countReceived<CCMD45002>(), 1) << "a touch that moves only a little is still a tap";
 }
 
 TEST_F(CampUITest, VisitorTappedTwiceIsAssignedOnce)
 {
-	const int first = guest(VISITOR_TYPE_VAGRANT), second = guest(VISITOR_TYPE_VAGRANT);
+	const int first = addVisitor(VISITOR_TYPE_VAGRANT), second = addVisitor(VISITOR_TYPE_VAGRANT);
 	for(int id : {first, first, second})
 		camp().assign_visitor(id);
 	tick(0.3);
 	EXPECT_EQ(server().countReceived<CCMD45002>(), 2);
-	EXPECT_TRUE(his().guests.empty());
+	EXPECT_TRUE(barracks().guests.empty());
 }
 
 TEST_F(CampUITest, GoldBuysVisitorsAndAManager)
 {
 	const int before = gold();
 	tap("btnRefresh");
-	EXPECT_NE(askedByAlert().find("4位"), std::string::npos) << askedByAlert();
-	answerAlert("btnOk");
+	EXPECT_NE(alertText().find("4位"), std::string::npos) << alertText();
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(gold(), before - 10);
-	EXPECT_EQ(label("ttfVisitorCount"), "4/4");
+	EXPECT_EQ(readLabel("ttfVisitorCount"), "4/4");
 	tap("btnRefresh");
 	EXPECT_FALSE(currentAlert()) << "no more visitors are for sale if the yard is full";
 	CampManagerUI::showDlg();
@@ -148,24 +148,24 @@ TEST_F(CampUITest, GoldBuysVisitorsAndAManager)
 	EXPECT_TRUE(camp().is_auto());
 	CampManagerUI::showDlg();
 	tick(1);
-	EXPECT_TRUE(seen("nodeManagerDetail"));
+	EXPECT_TRUE(findVisibleNode("nodeManagerDetail"));
 }
 
 TEST_F(CampUITest, MerchantLeavesIfThePlayerDoesNotInvest)
 {
-	const int first = guest(VISITOR_TYPE_MERCHANT);
-	tapGuest(first);
+	const int first = addVisitor(VISITOR_TYPE_MERCHANT);
+	tapVisitor(first);
 	tick(1);
 	tap("menuInvest");
 	tick(1);
-	tapGuest(first);
+	tapVisitor(first);
 	tick(1);
-	EXPECT_TRUE(seen("menuGetInvestment"));
+	EXPECT_TRUE(findVisibleNode("menuGetInvestment"));
 	tap("btnClose");
 	tick(1);
-	EXPECT_TRUE(figureOf(first)) << "the merchant stays until the investment is paid back";
-	const int second = guest(VISITOR_TYPE_MERCHANT);
-	tapGuest(second);
+	EXPECT_TRUE(findVisitorNode(first)) << "the merchant stays until the investment is paid back";
+	const int second = addVisitor(VISITOR_TYPE_MERCHANT);
+	tapVisitor(second);
 	tick(1);
 	tap("btnNextTime");
 	tick(1);
@@ -174,11 +174,11 @@ TEST_F(CampUITest, MerchantLeavesIfThePlayerDoesNotInvest)
 
 TEST_F(CampUITest, MerchantOfferOpensOnlyOnce)
 {
-	const int merchant = guest(VISITOR_TYPE_MERCHANT);
-	slowLine(0.4);
-	tapGuest(merchant);
+	const int merchant = addVisitor(VISITOR_TYPE_MERCHANT);
+	setLatency(0.4);
+	tapVisitor(merchant);
 	tick(0.3);
-	tapGuest(merchant);
+	tapVisitor(merchant);
 	ASSERT_TRUE(wait([] { return CampInvestUI::getBuiltInstance(); }));
 	tick(0.4);
 	tap("menuInvest");
@@ -190,17 +190,17 @@ TEST_F(CampUITest, SoldierLeavesAfterOneBet)
 {
 	int wins = 0;
 	for(const uint32_t luck : {1, 2, 3, 4}) {
-		const int soldier = guest(VISITOR_TYPE_SOLDIER, 1);
-		tapGuest(soldier);
+		const int soldier = addVisitor(VISITOR_TYPE_SOLDIER, 1);
+		tapVisitor(soldier);
 		tick(1);
-		EXPECT_EQ(label("ttfCurWinCoin"), "1");
+		EXPECT_EQ(readLabel("ttfCurWinCoin"), "1");
 		tap("btnCloseGamble");
 		tick(1);
-		ASSERT_TRUE(figureOf(soldier)) << "the soldier stays if the player hasn't bet";
-		tapGuest(soldier);
+		ASSERT_TRUE(findVisitorNode(soldier)) << "the soldier stays if the player hasn't bet";
+		tapVisitor(soldier);
 		tick(1);
 		const int before = coins(), bets = server().countReceived<CCMD45010>();
-		his().random.seed(luck);
+		barracks().random.seed(luck);
 		tap("btnSmall");
 		tick(0.3);
 		tap("btnBig");
@@ -209,7 +209,7 @@ TEST_F(CampUITest, SoldierLeavesAfterOneBet)
 		const bool won = coins() > before;
 		wins += won;
 		EXPECT_EQ(coins(), before + won * 10000);
-		EXPECT_EQ(label("ttfCurWinCoin"), won ? "2" : "0");
+		EXPECT_EQ(readLabel("ttfCurWinCoin"), won ? "2" : "0");
 		tap("btnEnd");
 		tick(1);
 		EXPECT_FALSE(camp().get_visitor_by_id(soldier));

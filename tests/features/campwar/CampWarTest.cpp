@@ -33,16 +33,17 @@ CampWarController &war()
 	return the<CampWarController>();
 }
 
-template <class Base> class WarTest : public Grown<Base> {
+template <class Base> class CampWarTestBase : public Grown<Base> {
 protected:
-	template <class... Args> explicit WarTest(Args &&...args) : Grown<Base>(45, 500000, std::forward<Args>(args)...)
+	template <class... Args>
+	explicit CampWarTestBase(Args &&...args) : Grown<Base>(45, 500000, std::forward<Args>(args)...)
 	{
 		barracksOf(this->player()).level = 3;
 		setAttributesFrom(
 			this->player(), "test",
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 	}
-	void open()
+	void openCampWar()
 	{
 		CampUI::showDlg();
 		ASSERT_TRUE(this->wait([] { return CampUI::getBuiltInstance(); }));
@@ -50,7 +51,7 @@ protected:
 		ASSERT_TRUE(this->wait([] { return CampWarUI::getBuiltInstance(); }));
 		this->tick(1.5);
 	}
-	void dig(int vein)
+	void startMining(int vein)
 	{
 		this->tap("btnExploit");
 		ASSERT_TRUE(this->wait([] { return CampWarResUI::getBuiltInstance(); }));
@@ -59,40 +60,41 @@ protected:
 		ASSERT_TRUE(this->wait([] { return !CampWarResUI::getBuiltInstance(); }));
 		this->tick(0.5);
 	}
-	void search()
+	void findTarget()
 	{
 		this->tap("btnSearch");
-		answerAlert("btnOk");
+		tapAlertButton("btnOk");
 		ASSERT_TRUE(this->wait([] { return war().get_campwar_data().target.has_value(); }));
 		this->tick(5);
 	}
-	void goRobbing()
+	void startRobbery()
 	{
 		this->tap("btnRob");
-		answerAlert("btnOk");
-		ASSERT_TRUE(this->wait([] { return fights() && foes() > 0; }));
+		tapAlertButton("btnOk");
+		ASSERT_TRUE(this->wait([] { return isFighting() && countDefenders() > 0; }));
 	}
-	std::string words(const char *name) // the text of a label on the visible page
+	std::string visibleText(const char *name) // the text of a label on the visible page
 	{
-		const auto *label = dynamic_cast<Label *>(this->seen(name));
+		const auto *label = dynamic_cast<Label *>(this->findVisibleNode(name));
 		return label ? label->text() : "";
 	}
-	static bool fights()
+	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stCampWar && the<SceneEntry>().isEnterSceneCompleted();
 	}
-	static int foes()
+	static int countDefenders()
 	{
 		return std::ranges::count_if(the<Scene>().getObjs(), [](const Obj *it) {
 			return it->getType() == ObjType::eRole && it->side.camp == CampType::DEFENDER && it->attr.hp > 0;
 		});
 	}
-	void backInTheTent(const char *button)
+	void waitForCampWarUI(const char *button)
 	{
-		ASSERT_TRUE(this->wait([=, this] { return CampWarUI::getBuiltInstance() && this->seen(button); }, 20));
+		ASSERT_TRUE(
+			this->wait([=, this] { return CampWarUI::getBuiltInstance() && this->findVisibleNode(button); }, 20));
 		this->tick(0.3);
 	}
-	static void fellAll()
+	static void defeatAllRoles()
 	{
 		for(Obj *it : the<Scene>().getObjs())
 			if(it->getType() == ObjType::eRole)
@@ -100,27 +102,27 @@ protected:
 	}
 };
 
-class CampWarTest : public WarTest<GameTest> {};
+class CampWarTest : public CampWarTestBase<GameTest> {};
 
 // A second player, the owner, digs at a vein that the tested player can rob.
-class RobbedTest : public CampWarTest {
+class RobberyTest : public CampWarTest {
 protected:
-	RobbedTest() : owner(server(), "矿主", files.path("owner"))
+	RobberyTest() : owner(server(), "矿主", files.path("owner"))
 	{
-		EXPECT_TRUE(until([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		owner.as([] { war().exploit(2); });
-		EXPECT_TRUE(until([] { return war().get_exploit_left_time() > 0; }));
+		EXPECT_TRUE(waitForOwner([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		owner.runAsGuest([] { war().exploit(2); });
+		EXPECT_TRUE(waitForOwner([] { return war().get_exploit_left_time() > 0; }));
 	}
-	bool until(const std::function<bool()> &his)
+	bool waitForOwner(const std::function<bool()> &condition)
 	{
 		return wait(
 			[&] {
 				owner.tick(1 / 30.0);
-				return owner.as(his);
+				return owner.runAsGuest(condition);
 			},
 			30);
 	}
-	static int coinsThere()
+	static int veinCoins()
 	{
 		return sumRewardsOfType(war().get_campwar_data().veins.at(2).info.exploit_rewards, RewardType::eCoin);
 	}
@@ -128,11 +130,11 @@ protected:
 	Guest owner;
 };
 
-class CampWarPictureTest : public WarTest<WindowPictureTest> {
+class CampWarPictureTest : public CampWarTestBase<WindowPictureTest> {
 protected:
-	void show(const std::string &name) { picture("campwar_" + name); }
+	void pictureCampWar(const std::string &name) { savePictureWithWidth("campwar_" + name); }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, CampWarPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, CampWarPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST(CampWarRules, RobRewardsReplaceTheTargetPageAndMainPageIsLast)
@@ -156,9 +158,9 @@ TEST(CampWarRules, RobRewardsReplaceTheTargetPageAndMainPageIsLast)
 
 TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 {
-	open();
-	dig(1);
-	EXPECT_EQ(words("ttfBasicRewards"), text("campwar.exploit_basic_rewards", 5000));
+	openCampWar();
+	startMining(1);
+	EXPECT_EQ(visibleText("ttfBasicRewards"), text("campwar.exploit_basic_rewards", 5000));
 	tap("btnInvite1");
 	ASSERT_TRUE(wait([] { return CampWarInviteUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -174,7 +176,7 @@ TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 	the<WallClock>().advance(4 * 3600);
 	tick(1);
 	const int before = player().role.ga.coin;
-	open();
+	openCampWar();
 	EXPECT_TRUE(war().has_rewards());
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards(); }));
@@ -197,20 +199,20 @@ TEST_F(CampWarTest, AcceptingAnOutdatedInvitationShowsAMessage)
 	player().push(SCMD45103{player().id, "灯影", 1}); // the vein is not being dug any more
 	tick(0.5);
 	the<Functions>().openOwnScreen(TownOffer::CampWarInvite);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] {
-		return textsIn(*the<Theatre>().stage()).find(text("campwar.accept_assist_ret_1")) != std::string::npos;
+		return collectTexts(*the<Theatre>().stage()).find(text("campwar.accept_assist_ret_1")) != std::string::npos;
 	}));
 }
 
 TEST_F(CampWarTest, NewlyOpenedVeinIsShown)
 {
-	open();
-	dig(2);
+	openCampWar();
+	startMining(2);
 	tap("btnNext");
 	tick(0.5);
-	dig(1);
-	EXPECT_EQ(list("nodePages").get_cur_page(), 1) << "the page of the new vein opens";
+	startMining(1);
+	EXPECT_EQ(findList("nodePages").get_cur_page(), 1) << "the page of the new vein opens";
 }
 
 TEST_F(CampWarTest, TwoVeinsCanBeCollectedInQuickSuccession)
@@ -220,13 +222,13 @@ TEST_F(CampWarTest, TwoVeinsCanBeCollectedInQuickSuccession)
 	tick(0.3);
 	the<WallClock>().advance(12 * 3600);
 	tick(1);
-	open();
+	openCampWar();
 	tick(1);
-	slowLine(0.4);
+	setLatency(0.4);
 	tap("btnTake");
 	tap("btnNext");
 	tick(0.4);
-	tap(*list("nodePages").get_item(2)->find("btnTake"));
+	tap(*findList("nodePages").get_item(2)->find("btnTake"));
 	tick(3);
 	EXPECT_FALSE(war().has_rewards());
 	EXPECT_EQ(server().countReceived<CCMD45110>(), 2);
@@ -238,7 +240,7 @@ TEST_F(CampWarTest, DiggingContinuesWhileTheServerIsClosed)
 	tick(0.3);
 	const int before = player().role.ga.coin;
 	player().line->disconnect();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	the<WallClock>().advance(12 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
@@ -249,19 +251,19 @@ TEST_F(CampWarTest, DiggingContinuesWhileTheServerIsClosed)
 
 TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 {
-	open();
-	search();
-	EXPECT_FALSE(words("ttfOwner").empty());
+	openCampWar();
+	findTarget();
+	EXPECT_FALSE(visibleText("ttfOwner").empty());
 	const int cards = war().get_campwar_data().command_card_num;
-	goRobbing();
+	startRobbery();
 	auto &hero = *the<Game>().getMainRole();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
-	fellAll();
+	defeatAllRoles();
 	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().countReceived<CCMD45108>(), 1);
 	tick(6);
 	tap("btnContinue");
-	backInTheTent("btnTake");
+	waitForCampWarUI("btnTake");
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards - 1);
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
@@ -270,26 +272,26 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "the player gets a command card every hour";
 }
 
-TEST_F(RobbedTest, OwnerGetsAReport)
+TEST_F(RobberyTest, OwnerGetsAReport)
 {
-	open();
-	search();
-	EXPECT_EQ(words("ttfOwner"), text("campwar.resource_owner", "矿主"));
-	goRobbing();
-	fellAll();
-	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
-	EXPECT_EQ(owner.as([] { return war().getDefenseLogs().at(0).enemy_name; }), "灯影");
+	openCampWar();
+	findTarget();
+	EXPECT_EQ(visibleText("ttfOwner"), text("campwar.resource_owner", "矿主"));
+	startRobbery();
+	defeatAllRoles();
+	ASSERT_TRUE(waitForOwner([] { return war().has_unread_report(); }));
+	EXPECT_EQ(owner.runAsGuest([] { return war().getDefenseLogs().at(0).enemy_name; }), "灯影");
 }
 
-TEST_F(RobbedTest, OwnerStillHasTheReportAfterAServerRestart)
+TEST_F(RobberyTest, OwnerStillHasTheReportAfterAServerRestart)
 {
-	open();
-	search();
-	goRobbing();
-	fellAll();
-	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
+	openCampWar();
+	findTarget();
+	startRobbery();
+	defeatAllRoles();
+	ASSERT_TRUE(waitForOwner([] { return war().has_unread_report(); }));
 	player().line->disconnect();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	the<RoleController>().setRoleID(owner.id); // this client now plays the owner's role
 	logInWhenConnected("矿主", "矿主");
 	the<GameSocket>().connect();
@@ -297,52 +299,52 @@ TEST_F(RobbedTest, OwnerStillHasTheReportAfterAServerRestart)
 	EXPECT_EQ(war().getDefenseLogs().size(), 1u);
 }
 
-TEST_F(RobbedTest, RobberyReducesTheOwnersRewardsAtOnce)
+TEST_F(RobberyTest, RobberyReducesTheOwnersRewardsAtOnce)
 {
 	the<WallClock>().advance(12 * 3600);
-	ASSERT_TRUE(until([] { return war().has_rewards(); }));
-	const int before = owner.as(coinsThere);
-	open();
-	search();
-	goRobbing();
-	fellAll();
-	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
-	const int left = owner.as(coinsThere), coins = server().findPlayerByName("矿主")->role.ga.coin;
+	ASSERT_TRUE(waitForOwner([] { return war().has_rewards(); }));
+	const int before = owner.runAsGuest(veinCoins);
+	openCampWar();
+	findTarget();
+	startRobbery();
+	defeatAllRoles();
+	ASSERT_TRUE(waitForOwner([] { return war().has_unread_report(); }));
+	const int left = owner.runAsGuest(veinCoins), coins = server().findPlayerByName("矿主")->role.ga.coin;
 	EXPECT_LT(left, before);
-	owner.as([] { war().take_exploit_rewards(2); });
-	ASSERT_TRUE(until([] { return !war().has_rewards(); }));
+	owner.runAsGuest([] { war().take_exploit_rewards(2); });
+	ASSERT_TRUE(waitForOwner([] { return !war().has_rewards(); }));
 	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, coins + left);
 }
 
-TEST_F(RobbedTest, CollectedVeinCannotBeRobbedAnyMore)
+TEST_F(RobberyTest, CollectedVeinCannotBeRobbedAnyMore)
 {
 	the<WallClock>().advance(12 * 3600);
-	ASSERT_TRUE(until([] { return war().has_rewards(); }));
-	open();
-	search();
-	owner.as([] { war().take_exploit_rewards(2); });
-	ASSERT_TRUE(until([] { return !war().has_rewards(); }));
+	ASSERT_TRUE(waitForOwner([] { return war().has_rewards(); }));
+	openCampWar();
+	findTarget();
+	owner.runAsGuest([] { war().take_exploit_rewards(2); });
+	ASSERT_TRUE(waitForOwner([] { return !war().has_rewards(); }));
 	tap("btnRob");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !war().get_campwar_data().target; }));
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
 TEST_F(CampWarTest, LeavingOrRunningOutOfTimeIsReportedAsOneDefeat)
 {
-	open();
-	search();
-	goRobbing();
+	openCampWar();
+	findTarget();
+	startRobbery();
 	tap("btnExit");
-	EXPECT_EQ(askedByAlert(), text("campwar.exit_campwar_scene"));
-	answerAlert("btnOk");
-	backInTheTent("btnRob");
+	EXPECT_EQ(alertText(), text("campwar.exit_campwar_scene"));
+	tapAlertButton("btnOk");
+	waitForCampWarUI("btnRob");
 	EXPECT_EQ(server().lastReceived<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
-	goRobbing();
+	startRobbery();
 	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
 	ASSERT_TRUE(beast);
 	EXPECT_TRUE(beast->brain->isActive());
-	fellAll();
+	defeatAllRoles();
 	tick(2);
 	EXPECT_EQ(server().countReceived<CCMD45108>(), 1) << "the fight goes on while a monster is alive";
 	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD45108>() == 2; }, 185));
@@ -353,22 +355,22 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeIsReportedAsOneDefeat)
 
 TEST_F(CampWarTest, SearchWithoutAReplyTimesOut)
 {
-	open();
+	openCampWar();
 	server().ignoreMessage<CCMD45114>();
 	tap("btnSearch");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(2);
-	EXPECT_FALSE(seen("btnSearch"));
-	ASSERT_TRUE(wait([this] { return seen("btnSearch"); }, 15));
+	EXPECT_FALSE(findVisibleNode("btnSearch"));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnSearch"); }, 15));
 	player().push(SCMD45114{.target_info = DATA_CAMP_WAR_TARGET_INFO{.name = "矿主", .resource_id = 2}});
-	EXPECT_TRUE(wait([this] { return seen("btnRob"); })) << "a late reply still shows the target";
+	EXPECT_TRUE(wait([this] { return findVisibleNode("btnRob"); })) << "a late reply still shows the target";
 }
 
 TEST_F(CampWarTest, ScreenCanBeClosedJustBeforeTheSearchEnds)
 {
-	open();
+	openCampWar();
 	tap("btnSearch");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(2.4); // the curtain is closed, and the search is about to end
 	tap("btnClose");
 	EXPECT_TRUE(wait([] { return !CampWarUI::getInstance(); }, 5));
@@ -376,40 +378,40 @@ TEST_F(CampWarTest, ScreenCanBeClosedJustBeforeTheSearchEnds)
 
 TEST_P(CampWarPictureTest, AllScreens)
 {
-	open();
-	show("main");
+	openCampWar();
+	pictureCampWar("main");
 	tap("btnExploit");
 	tick(1);
-	show("mines");
+	pictureCampWar("mines");
 	CampWarResUI::closeDlg();
 	tick(0.5);
-	dig(2);
-	show("digging");
+	startMining(2);
+	pictureCampWar("digging");
 	CampWarInviteUI::showDlg(2);
 	tick(1);
-	show("invite");
+	pictureCampWar("invite");
 	CampWarInviteUI::closeDlg();
 	tick(0.5);
 	tap("btnNext");
 	tick(0.6);
 	tap("btnSearch");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(2);
-	show("search");
+	pictureCampWar("search");
 	tick(5);
-	show("target");
-	goRobbing();
+	pictureCampWar("target");
+	startRobbery();
 	tick(2);
-	show("fight");
-	fellAll();
+	pictureCampWar("fight");
+	defeatAllRoles();
 	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
 	tick(6);
 	tap("btnContinue");
-	backInTheTent("btnTake");
-	show("spoils");
+	waitForCampWarUI("btnTake");
+	pictureCampWar("spoils");
 	tap("btnTake");
 	tick(0.7);
-	show("taken");
+	pictureCampWar("taken");
 	server().answer<CCMD45120>([](Player &, const CCMD45120 &) {
 		using namespace RobberyResult;
 		const std::vector<DATA_REWARD_ITEM> coins{{RewardType::eCoin, 1800, 0}};
@@ -421,10 +423,10 @@ TEST_P(CampWarPictureTest, AllScreens)
 	});
 	CampWarDLogUI::showDlg();
 	tick(1);
-	show("log");
+	pictureCampWar("log");
 	CampWarDLogUI::closeDlg();
 	tick(0.5);
 	the<Screens>().show("CampWarAboutUI");
 	tick(1);
-	show("rules");
+	pictureCampWar("rules");
 }

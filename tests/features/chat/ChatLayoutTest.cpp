@@ -19,14 +19,14 @@ protected:
 		the<Frames>().addSheet("ui/liaotian");
 	}
 
-	ChatBlock said(const std::string &content, ChatChannelContentType::Value kind = ChatChannelContentType::TEXT)
+	ChatBlock layOutText(const std::string &content, ChatChannelContentType::Value kind = ChatChannelContentType::TEXT)
 	{
 		PlayerCard speaker;
 		speaker.name = "灯影";
 		return layOutMessage({eChannelWorld, kind, speaker, content}, WIDTH, {.size = 20});
 	}
 	// The content after the speaker's name. Lines are separated by '|'; everything but text is in brackets.
-	static std::string read(const ChatBlock &block)
+	static std::string describeContent(const ChatBlock &block)
 	{
 		std::string all;
 		int line = 0;
@@ -57,8 +57,8 @@ TEST_F(ChatLayoutTest, TextEmoticonsAndLinksShareALine)
 		{"", ""},
 	};
 	for(auto &[content, shown] : cases) {
-		EXPECT_EQ(read(said(content)), shown);
-		EXPECT_EQ(said(content).lines, 1);
+		EXPECT_EQ(describeContent(layOutText(content)), shown);
+		EXPECT_EQ(layOutText(content).lines, 1);
 	}
 }
 
@@ -67,27 +67,27 @@ TEST_F(ChatLayoutTest, LongMessagesWrapWithoutLosingText)
 	std::string all;
 	for(int i = 0; i < 40; i++)
 		all += "灯";
-	const ChatBlock block = said(all);
+	const ChatBlock block = layOutText(all);
 	EXPECT_EQ(block.lines, 4);
-	std::string text = read(block);
+	std::string text = describeContent(block);
 	std::erase(text, '|');
 	EXPECT_EQ(text, all);
 	for(auto &piece : block.pieces)
 		EXPECT_LE(piece.x + piece.width, WIDTH + 0.1f) << piece.what;
-	EXPECT_EQ(said("一\n\n\n\n二").lines, 1) << "line breaks in a message are ignored";
+	EXPECT_EQ(layOutText("一\n\n\n\n二").lines, 1) << "line breaks in a message are ignored";
 }
 
 TEST_F(ChatLayoutTest, WidthOfAVoiceMessageShowsItsDuration)
 {
 	for(auto [length, width] : {std::pair{0, 96}, {150, 150}, {255, 200}}) {
-		const auto block = said(std::to_string(length) + ",7,快来", ChatChannelContentType::VOICE);
+		const auto block = layOutText(std::to_string(length) + ",7,快来", ChatChannelContentType::VOICE);
 		const auto voice = std::find_if(block.pieces.begin(), block.pieces.end(),
 										[](auto &it) { return it.kind == ChatPiece::voice; });
 		ASSERT_NE(voice, block.pieces.end());
 		EXPECT_EQ(voice->what, "7");
 		EXPECT_EQ(voice->width, width);
 	}
-	EXPECT_EQ(read(said("nonsense", ChatChannelContentType::VOICE)), "[0]");
+	EXPECT_EQ(describeContent(layOutText("nonsense", ChatChannelContentType::VOICE)), "[0]");
 }
 
 TEST(ChatItem, ShortLineCutsNoEmoticonOrLink)

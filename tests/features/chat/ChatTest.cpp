@@ -31,22 +31,22 @@ namespace {
 const Shown notice([] { the<GameSocket>().dispatchMessage(SCMD11002{2, "灯亮了"}); });
 
 // An audio device that records what it is asked to play.
-struct Speaker : AudioDevice {
-	struct Heard {
+struct RecordingAudioDevice : AudioDevice {
+	struct Played {
 		bool paused = false;
 		std::string effect; // file content of the last sound effect
 	};
-	explicit Speaker(Heard &heard) : heard(heard) {}
+	explicit RecordingAudioDevice(Played &heard) : played(heard) {}
 	void playMusic(const std::string &) override {}
-	void setMusicPaused(bool to) override { heard.paused = to; }
+	void setMusicPaused(bool to) override { played.paused = to; }
 	bool playEffect(int, const std::string &path, bool) override
 	{
-		heard.effect = readFile(path).value_or("");
+		played.effect = readFile(path).value_or("");
 		return true;
 	}
 	void stopEffect(int) override {}
 	void setVolumes(float, float) override {}
-	Heard &heard;
+	Played &played;
 };
 
 class ChatTest : public TalkingTest {
@@ -57,15 +57,15 @@ protected:
 		the<BlockWordController>().start();
 		the<RoleController>().getRoleInfo().lv = 10;
 	}
-	Player &me() { return *server().onlinePlayers()[0]; }
-	void say(const std::string &text)
+	Player &player() { return *server().onlinePlayers()[0]; }
+	void sendText(const std::string &text)
 	{
 		ChatUI::getInstance()->node<EditBox>("edChatPanel").setText(text);
 		tap("menuItemSendChat");
 		tick(0.2);
 	}
-	const ChatItems &all() { return the<ChatController>().getAllChatContent(); }
-	static SCMD11001 world(const std::string &content)
+	const ChatItems &allMessages() { return the<ChatController>().getAllChatContent(); }
+	static SCMD11001 worldMessage(const std::string &content)
 	{
 		return {.player_id = ObjId(9), .name = "燕", .content = content};
 	}
@@ -75,30 +75,30 @@ protected:
 TEST_F(ChatTest, EachChannelKeepsItsLastThirtyMessages)
 {
 	for(int i = 0; i < 40; i++)
-		me().push(world(std::to_string(i)));
+		player().push(worldMessage(std::to_string(i)));
 	for(int i = 0; i < 5; i++)
-		me().push(SCMD11003{.content = "g" + std::to_string(i)});
-	me().push(SCMD11002{1, "告示"});
+		player().push(SCMD11003{.content = "g" + std::to_string(i)});
+	player().push(SCMD11002{1, "告示"});
 	tick(0.2);
-	EXPECT_EQ(all().size(), 30u);
-	EXPECT_EQ(all().front().content, "16");
-	EXPECT_EQ(all().back().content, "告示");
+	EXPECT_EQ(allMessages().size(), 30u);
+	EXPECT_EQ(allMessages().front().content, "16");
+	EXPECT_EQ(allMessages().back().content, "告示");
 	EXPECT_EQ(the<ChatController>().getGuildChatContent().size(), 5u);
 	EXPECT_EQ(the<ChatController>().getSystemChatContent().size(), 1u);
 }
 
 TEST_F(ChatTest, MessagesLinkingToALockedFunctionAreHidden)
 {
-	int told = 0;
-	const auto hears = the<Event>().Register(ON_RECV_CHAT_MSG, [&](const ChatItems &) { told++; });
+	int notifications = 0;
+	const auto subscription = the<Event>().Register(ON_RECV_CHAT_MSG, [&](const ChatItems &) { notifications++; });
 	the<RoleController>().setOpenFunctions({FunctionIDS::Rank});
 	const std::string link = "看@eventType=openDlg,desc=去看,function_id=";
 	for(auto &function : {std::to_string(FunctionIDS::Rank), std::to_string(FunctionIDS::Mars), std::string("x")})
-		me().push(world(link + function));
-	me().push(world("不是链接@随便"));
+		player().push(worldMessage(link + function));
+	player().push(worldMessage("不是链接@随便"));
 	tick(0.2);
-	EXPECT_EQ(all().size(), 2u);
-	EXPECT_EQ(told, 2);
+	EXPECT_EQ(allMessages().size(), 2u);
+	EXPECT_EQ(notifications, 2);
 }
 
 TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
@@ -114,18 +114,18 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 				 {"btnChatChannelSystem", "chat.not_allow_chat_in_system", eChannelSystem}};
 	for(auto &it : cases) {
 		tap(it.tab);
-		say("有人吗");
+		sendText("有人吗");
 		ASSERT_EQ(the<ChatController>().history(it.list).size(), 1u) << it.tab;
 		EXPECT_EQ(the<ChatController>().history(it.list)[0].content, text(it.why));
 	}
 	tap("btnChatChannelPrivate");
-	say("喂");
+	sendText("喂");
 	EXPECT_EQ(server().countReceived<CCMD11001>(), 1) << "the private tab sends to the world channel";
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnChatChannelAll");
-	say("喂");
+	sendText("喂");
 	EXPECT_EQ(server().countReceived<CCMD11001>(), 1);
-	EXPECT_EQ(all().back().content, text("chat.not_enought_lv"));
+	EXPECT_EQ(allMessages().back().content, text("chat.not_enought_lv"));
 	EXPECT_EQ(ChatUI::getInstance()->node<EditBox>("edChatPanel").text(), "");
 }
 
@@ -138,7 +138,7 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 	}
 	// "1x" is no number, so nothing happens.
 	followLink(ChatLink("eventType=join3v3,team_id=1x,gold=5"), LinkPlace::line);
-	me().push(world("看@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
+	player().push(worldMessage("看@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
 	ChatUI::showDlg();
 	tick(0.5);
 	tap("chatLink");
@@ -166,16 +166,16 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 {
 	auto &line = the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40});
-	me().push(world("一"));
-	me().push(world("一二三四五六七八九十一二三"));
+	player().push(worldMessage("一"));
+	player().push(worldMessage("一二三四五六七八九十一二三"));
 	tick(0.2);
-	EXPECT_EQ(textsIn(line), text("chat.tag.world") + "燕:一二三四五六七八九十一...");
-	me().push(SCMD11002{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
+	EXPECT_EQ(collectTexts(line), text("chat.tag.world") + "燕:一二三四五六七八九十一...");
+	player().push(SCMD11002{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
 	tick(0.2);
-	const std::string shown = textsIn(line);
+	const std::string shown = collectTexts(line);
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
 	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // shown only on the chat screen
-	EXPECT_EQ(textsIn(the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40})), shown)
+	EXPECT_EQ(collectTexts(the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40})), shown)
 		<< "the next scene's HUD shows the same message";
 }
 
@@ -197,7 +197,7 @@ TEST_F(ChatTest, HudShowsTheSpeakerAndTheLinkOfALongMessage)
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, ChatItems{spoken});
 	tick(0.2);
 	EXPECT_EQ(height("chatName"), 0);
-	me().push(world(all + "@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
+	player().push(worldMessage(all + "@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
 	tick(0.2);
 	EXPECT_GE(height("chatLink"), 0);
 	EXPECT_LT(height("chatLink"), 40);
@@ -207,11 +207,11 @@ TEST_F(ChatTest, HudShowsTheSpeakerAndTheLinkOfALongMessage)
 TEST_F(ChatTest, NoticesAreShownOneAfterAnother)
 {
 	for(const char *notice : {"一", "二", "三"})
-		me().push(SCMD11002{2, notice});
+		player().push(SCMD11002{2, notice});
 	tick(1);
-	ASSERT_TRUE(seen("nodeNotice"));
+	ASSERT_TRUE(findVisibleNode("nodeNotice"));
 	const auto shown = [this](const std::string &text) {
-		Node &strip = *seen("nodeNotice");
+		Node &strip = *findVisibleNode("nodeNotice");
 		return strip.children().size() == 1 &&
 			   static_cast<Label &>(*strip.children()[0]->children()[0]->children()[0]).text() == text;
 	};
@@ -220,34 +220,34 @@ TEST_F(ChatTest, NoticesAreShownOneAfterAnother)
 	EXPECT_TRUE(shown("二"));
 	the<ChatController>().clear_broadcast_msg();
 	tick(9.5);
-	EXPECT_FALSE(seen("nodeNotice"));
+	EXPECT_FALSE(findVisibleNode("nodeNotice"));
 }
 
 TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 {
 	ChatUI::showDlg();
 	tick(0.5);
-	Speaker::Heard heard;
-	the<Audio>().setDevice(std::make_unique<Speaker>(heard));
-	holdToTalk();
-	EXPECT_FALSE(seen("nodeRecord"));
-	ASSERT_EQ(all().size(), 1u);
-	EXPECT_EQ(all()[0].content_type, ChatChannelContentType::VOICE);
+	RecordingAudioDevice::Played played;
+	the<Audio>().setDevice(std::make_unique<RecordingAudioDevice>(played));
+	recordVoiceMessage();
+	EXPECT_FALSE(findVisibleNode("nodeRecord"));
+	ASSERT_EQ(allMessages().size(), 1u);
+	EXPECT_EQ(allMessages()[0].content_type, ChatChannelContentType::VOICE);
 	tap("voice");
-	EXPECT_EQ(voiceState(), VoiceButton::loading);
+	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::loading);
 	tick(0.5);
-	EXPECT_EQ(voiceState(), VoiceButton::playing);
-	EXPECT_TRUE(heard.paused);
-	EXPECT_EQ(heard.effect, readFile(the<VoiceChat>().getRecorderFileName()));
-	EXPECT_FALSE(heard.effect.empty());
+	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::playing);
+	EXPECT_TRUE(played.paused);
+	EXPECT_EQ(played.effect, readFile(the<VoiceChat>().getRecorderFileName()));
+	EXPECT_FALSE(played.effect.empty());
 	tick(3);
-	EXPECT_FALSE(heard.paused);
-	EXPECT_EQ(voiceState(), VoiceButton::normal);
-	heard.effect.clear();
+	EXPECT_FALSE(played.paused);
+	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::normal);
+	played.effect.clear();
 	// Only MP3 is played, since small files of other formats can unpack to more than the memory holds.
 	for(const char *other : {"RIFF", "fLaC", "\xFF\xFB\x01M.K."})
 		the<GameSocket>().dispatchMessage(SCMD11052{.data = other});
-	EXPECT_EQ(heard.effect, "");
+	EXPECT_EQ(played.effect, "");
 }
 
 TEST_F(ChatTest, RecordingForAnotherScreenIsNotSentAfterAFailedOne)
@@ -260,7 +260,7 @@ TEST_F(ChatTest, RecordingForAnotherScreenIsNotSentAfterAFailedOne)
 	the<VoiceChat>().backend = std::make_unique<Broken>();
 	ChatUI::showDlg();
 	tick(0.5);
-	holdToTalk();
+	recordVoiceMessage();
 	the<VoiceChat>().startVoiceRecorder();
 	writeFile(the<VoiceChat>().getRecorderFileName(), "...");
 	the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE);
@@ -270,16 +270,16 @@ TEST_F(ChatTest, RecordingForAnotherScreenIsNotSentAfterAFailedOne)
 
 TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 {
-	Speaker::Heard heard;
-	the<Audio>().setDevice(std::make_unique<Speaker>(heard));
+	RecordingAudioDevice::Played played;
+	the<Audio>().setDevice(std::make_unique<RecordingAudioDevice>(played));
 	ChatUI::showDlg();
 	tick(0.5);
-	the<Input>().touchBegan(1, middleOf(*seen("sprVoice")));
+	the<Input>().touchBegan(1, centerOf(*findVisibleNode("sprVoice")));
 	tick(0.5);
-	EXPECT_TRUE(heard.paused);
+	EXPECT_TRUE(played.paused);
 	ChatUI::closeDlg();
 	tick(1);
-	EXPECT_FALSE(heard.paused);
+	EXPECT_FALSE(played.paused);
 	the<Input>().touchEnded(1, {});
 	EXPECT_EQ(server().countReceived<CCMD11051>(), 0) << "closing the chat discards the recording";
 }
@@ -293,10 +293,10 @@ TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 	tick(0.5);
 	ChatUI::getInstance()->node<EditBox>("edChatPanel").setText("卖外挂#05#");
 	tap("menuItemSendChat");
-	both(0.3);
+	tickBoth(0.3);
 
 	// The second player sees the word masked, taps the name and sends a friend request.
-	turn();
+	switchClient();
 	ChatUI::showDlg();
 	tick(0.5);
 	const ChatItem heard = the<ChatController>().getAllChatContent().at(0);
@@ -304,39 +304,39 @@ TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 	tap("chatName");
 	tap("playerTips.add_friend");
 	const ObjId asker = the<RoleController>().getRoleID();
-	both(0.3);
-	turn();
+	tickBoth(0.3);
+	switchClient();
 	ASSERT_TRUE(the<FriendController>().getAccepters().contains(asker));
 	the<FriendController>().responseAddFriend(asker, true);
-	both(0.3);
+	tickBoth(0.3);
 
 	// The second player writes a private message. The first player's badge counts it as unread.
-	turn();
+	switchClient();
 	EXPECT_TRUE(the<FriendController>().checkInFriendList(heard.player_id));
 	tap("chatName");
 	tap("playerTips.chat");
 	tick(0.5);
 	FriendPrivateChat::getInstance()->node<EditBox>("edtMsg").setText("在哪");
 	tap("onMsgSend");
-	both(0.3);
+	tickBoth(0.3);
 	EXPECT_EQ(the<FriendController>().getPrivateChat(heard.player_id).size(), 1u);
 	FriendPrivateChat::closeDlg();
-	turn();
+	switchClient();
 	EXPECT_EQ(the<FriendController>().getUnreadPrivateNums(), 1);
 
 	// The first player answers with a voice message.
-	holdToTalk();
-	both(0.5);
-	turn();
+	recordVoiceMessage();
+	tickBoth(0.5);
+	switchClient();
 	tap("voice");
 	tick(0.5);
-	EXPECT_EQ(voiceState(), VoiceButton::playing);
+	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::playing);
 }
 
 class ChatPictureTest : public WindowPictureTest {
 protected:
 };
-INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::ValuesIn(windows({{1024, 768}})));
+INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::ValuesIn(windowSizes({{1024, 768}})));
 
 TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 {
@@ -357,12 +357,12 @@ TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 	tick(0.3);
 	ChatUI::showDlg();
 	tick(0.6);
-	picture("chat");
+	savePictureWithWidth("chat");
 	tap("menuItemEmotion");
 	tick(0.2);
-	picture("chat_faces");
+	savePictureWithWidth("chat_faces");
 	ChatUI::closeDlg();
 	me.push(SCMD11002{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
 	tick(6);
-	picture("chat_notice");
+	savePictureWithWidth("chat_notice");
 }

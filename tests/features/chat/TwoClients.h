@@ -8,23 +8,27 @@
 #include "features/chat/ChatUI.h"
 #include "features/chat/VoiceButton.h"
 
-// Helpers for voice messages: `holdToTalk` records one, `voiceState` returns the state of the first one in the chat.
+// Helpers for voice messages: `recordVoiceMessage` records one, `firstVoiceMessageState` returns the state of the first
+// one in the chat.
 class TalkingTest : public GameTest {
 protected:
-	static Vec2 middleOf(const Node &node)
+	static Vec2 centerOf(const Node &node)
 	{
 		return node.localToWorld({node.size().width / 2, node.size().height / 2});
 	}
-	void holdToTalk()
+	void recordVoiceMessage()
 	{
-		const Vec2 at = middleOf(ChatUI::getInstance()->node("sprVoice"));
+		const Vec2 at = centerOf(ChatUI::getInstance()->node("sprVoice"));
 		the<Input>().touchBegan(1, at);
 		tick(0.5);
-		EXPECT_TRUE(seen("nodeRecord"));
+		EXPECT_TRUE(findVisibleNode("nodeRecord"));
 		the<Input>().touchEnded(1, at);
 		tick(1);
 	}
-	VoiceButton::State voiceState() { return static_cast<VoiceButton *>(seen("voice")->parent())->state(); }
+	VoiceButton::State firstVoiceMessageState()
+	{
+		return static_cast<VoiceButton *>(findVisibleNode("voice")->parent())->state();
+	}
 };
 
 // Two clients whose players are in the same town. The test controls one of them at a time.
@@ -38,10 +42,10 @@ protected:
 			.package = SOURCE_ROOT, .data = files.path("other"), .settings = {{"traffic_key_suffix", "123456789012"}}};
 		launch.prepare = [&, this] {
 			Runtime::current()->provide<Tcp>(std::shared_ptr<Tcp>(std::shared_ptr<Tcp>(), &network));
-			the<WallClock>().setTime(weather().begins);
+			the<WallClock>().setTime(weather().startTime);
 			the<Log>().onConsoleLine = [](const std::string &) {};
 			the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
-			the<Theatre>().callEveryTick(served, [this] { server().tick(); });
+			the<Theatre>().callEveryTick(serverPoll, [this] { server().tick(); });
 		};
 		other = std::make_unique<Client>(std::move(launch));
 		std::swap(client, other);
@@ -49,37 +53,37 @@ protected:
 	}
 	~TwoClientsTest() override
 	{
-		if(!firstPlays)
-			turn();
+		if(!firstIsCurrent)
+			switchClient();
 		other.reset(); // the second client uses the first one's network, so destroy it first
 		client->tick(0);
 	}
 
-	void turn()
+	void switchClient()
 	{
 		std::swap(client, other);
-		firstPlays = !firstPlays;
+		firstIsCurrent = !firstIsCurrent;
 		client->tick(0);
 	}
-	void both(double seconds)
+	void tickBoth(double seconds)
 	{
 		for(int i = 0; i < 2; i++) {
 			tick(seconds);
-			turn();
+			switchClient();
 		}
 	}
 	// Lets time pass for both clients in small steps, one after the other.
-	void pass(double seconds, double each = 1 / 15.0)
+	void tickAlternately(double seconds, double step = 1 / 15.0)
 	{
-		for(double passed = 0; passed < seconds || isLate(passed - seconds); passed += each)
+		for(double passed = 0; passed < seconds || isAwaitingReplies(passed - seconds); passed += step)
 			for(int i = 0; i < 2; i++) {
-				wait([] { return false; }, each);
-				turn();
+				wait([] { return false; }, step);
+				switchClient();
 			}
 	}
 
 private:
-	const std::shared_ptr<int> served = std::make_shared<int>();
+	const std::shared_ptr<int> serverPoll = std::make_shared<int>();
 	std::unique_ptr<Client> other;
-	bool firstPlays = false;
+	bool firstIsCurrent = false;
 };

@@ -45,24 +45,24 @@ protected:
 	ServiceTest() : Base({{"customer_service_url", "http://service/help.php?v=1"}})
 	{
 		Runtime::current()->provide<Http>(http);
-		http->answer = [this](const HttpRequest &asked) {
-			const auto page = site.answer(asked.url.substr(std::string("http://service").size()));
-			return HttpAnswer{.status = status, .body = page.body};
+		http->respond = [this](const HttpRequest &asked) {
+			const auto page = operatorSite.answer(asked.url.substr(std::string("http://service").size()));
+			return HttpAnswer{.status = httpStatus, .body = page.body};
 		};
 		this->enterGame();
 		this->tick(0.5);
-		http->asked.clear();
+		http->requests.clear();
 	}
-	int count(const std::string &action)
+	int countRequests(const std::string &action)
 	{
-		return std::count_if(http->asked.begin(), http->asked.end(),
+		return std::count_if(http->requests.begin(), http->requests.end(),
 							 [&](auto &it) { return it.url.find("&action=" + action) != it.url.npos; });
 	}
 	CustomerServiceController &service() { return the<CustomerServiceController>(); }
 
 	const std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
-	OperatorSite site{0};
-	int status = 200;
+	OperatorSite operatorSite{0};
+	int httpStatus = 200;
 };
 struct WithSettings : GameTest {
 	explicit WithSettings(Settings settings) : GameTest(nullptr, std::move(settings)) {}
@@ -79,21 +79,21 @@ TEST_F(CustomerServiceTest, QuestionsAreSentOneByOneAndOnlyOnce)
 	service().submit(3, "a&b=c 密码");
 	service().submit(1, "第二封");
 	tick(0.4);
-	EXPECT_LE(count("submit"), 1);
+	EXPECT_LE(countRequests("submit"), 1);
 	tick(1.5);
-	ASSERT_EQ(count("submit"), 2);
-	const std::string url = http->asked.front().url;
+	ASSERT_EQ(countRequests("submit"), 2);
+	const std::string url = http->requests.front().url;
 	EXPECT_TRUE(url.ends_with("&type=3&content=" + urlencode("a&b=c 密码"))) << url;
-	EXPECT_EQ(http->asked.front().timeoutSeconds, 30);
+	EXPECT_EQ(http->requests.front().timeoutSeconds, 30);
 	EXPECT_EQ(logged.find(urlencode("密码")), logged.npos);
 	service().submit(3, "a&b=c 密码");
 	tick(1);
-	EXPECT_EQ(count("submit"), 2) << "an accepted question isn't sent twice";
-	status = 0;
+	EXPECT_EQ(countRequests("submit"), 2) << "an accepted question isn't sent twice";
+	httpStatus = 0;
 	for(int times = 3; times <= 4; times++) {
 		service().submit(4, "没人接");
 		tick(1);
-		EXPECT_EQ(count("submit"), times) << "a question can be sent again after a failure";
+		EXPECT_EQ(countRequests("submit"), times) << "a question can be sent again after a failure";
 	}
 }
 
@@ -101,16 +101,16 @@ TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 {
 	server().onlinePlayers()[0]->push(SCMD13027{});
 	tick(0.3);
-	EXPECT_EQ(count("query_question"), 1);
+	EXPECT_EQ(countRequests("query_question"), 1);
 	EXPECT_TRUE(service().checkNewReply());
 	EXPECT_TRUE(the<Functions>().isMarked(TownOffer::CustomerService));
 	CustomerServiceUI::showDlg();
 	tick(0.5);
-	EXPECT_TRUE(seen("sprNotice"));
+	EXPECT_TRUE(findVisibleNode("sprNotice"));
 	tap("btnQuery");
 	tick(0.2);
-	EXPECT_FALSE(seen("sprNotice"));
-	EXPECT_EQ(count("read_all"), 1);
+	EXPECT_FALSE(findVisibleNode("sprNotice"));
+	EXPECT_EQ(countRequests("read_all"), 1);
 	service().query_question();
 	tick(0.2);
 	EXPECT_FALSE(service().checkNewReply());
@@ -122,7 +122,7 @@ TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 TEST_F(CustomerServiceTest, LongQuestionsAndRepliesFitTheirRows)
 {
 	constexpr float WIDTH = 580;
-	status = 0;
+	httpStatus = 0;
 	std::string question;
 	for(int i = 0; i < 100; i++) // as long as the field allows
 		question += "字";
@@ -134,7 +134,7 @@ TEST_F(CustomerServiceTest, LongQuestionsAndRepliesFitTheirRows)
 	tick(0.2);
 	for(int place : {1, 2}) {
 		SCOPED_TRACE(place);
-		const ListItem &row = *list("nodeList").get_item(place);
+		const ListItem &row = *findList("nodeList").get_item(place);
 		float above = 1e9;
 		for(const char *name : {"ttfQuestion", "ttfAnswer"}) {
 			const Label &label = *row.find<Label>(name);
@@ -177,8 +177,8 @@ TEST_F(CustomerServicePictureTest, QuestionFormAndReplies)
 		.setText("第一章黑风关打通之后，宝箱没有弹出来，退出重进也没有。请帮忙看看。");
 	CustomerServiceUI::getInstance()->node("ttfHint").setVisible(false);
 	tick(0.1);
-	picture("help_ask");
+	savePicture("help_ask");
 	tap("btnQuery");
 	tick(0.3);
-	picture("help_answers");
+	savePicture("help_answers");
 }

@@ -2,7 +2,7 @@
 #include "gtest/gtest.h"
 
 namespace {
-std::string wayTo(int goal, int from)
+std::string describePath(int goal, int from)
 {
 	std::string way;
 	for(Step step{}; (step = nextBoardStep(goal, from)).kind != Step::arrived; from = step.cell)
@@ -13,10 +13,10 @@ std::string wayTo(int goal, int from)
 
 TEST(BoardTest, PathContinuesFromTheLastCellToTheFirst)
 {
-	EXPECT_EQ(wayTo(2, 26), "27 28 | 1 2 ");
-	EXPECT_EQ(wayTo(28, 26), "27 28 ");
-	EXPECT_EQ(wayTo(1, 28), "| 1 ");
-	EXPECT_EQ(wayTo(7, 7), "");
+	EXPECT_EQ(describePath(2, 26), "27 28 | 1 2 ");
+	EXPECT_EQ(describePath(28, 26), "27 28 ");
+	EXPECT_EQ(describePath(1, 28), "| 1 ");
+	EXPECT_EQ(describePath(7, 7), "");
 }
 
 TEST(BoardTest, TwoDiceAddUpToTheNumber)
@@ -54,26 +54,26 @@ TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 TEST(BoardTest, ThrowReplyUpdatesOnlyTheFieldsItCarries)
 {
 	RichInfo board;
-	const SCMD30115 told{.value = 4,
-						 .double_dice = 1,
-						 .round = 3,
-						 .pos = 9,
-						 .dice_num = 7,
-						 .lucky_dice_num = 2,
-						 .cell_info = {{8, 1, ""}},
-						 .rich_point = 60,
-						 .add_rich_point = 10};
-	updateAfterThrow(board, told);
+	const SCMD30115 reply{.value = 4,
+						  .double_dice = 1,
+						  .round = 3,
+						  .pos = 9,
+						  .dice_num = 7,
+						  .lucky_dice_num = 2,
+						  .cell_info = {{8, 1, ""}},
+						  .rich_point = 60,
+						  .add_rich_point = 10};
+	updateAfterThrow(board, reply);
 	EXPECT_EQ(board.dice_num, 0) << "a throw changes nothing before the board has been received";
 	board.known = true;
 	board.buy_dice_cost = 10;
-	updateAfterThrow(board, told);
+	updateAfterThrow(board, reply);
 	EXPECT_EQ(board.round, 3);
 	EXPECT_EQ(board.dice_num, 7);
 	EXPECT_EQ(board.cell_info.size(), 1u);
 	EXPECT_EQ(board.add_rich_point, 10);
 	EXPECT_EQ(board.buy_dice_cost, 10);
-	EXPECT_EQ(DiceThrow(told).cellCount(), 8);
+	EXPECT_EQ(DiceThrow(reply).cellCount(), 8);
 }
 
 TEST(BoardTest, TheMapAlwaysCoversTheScreen)

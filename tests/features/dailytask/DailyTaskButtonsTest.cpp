@@ -8,7 +8,7 @@
 namespace {
 class DailyTaskButtonsTest : public Grown<EveryButton> {
 protected:
-	static inline const Opened SCREENS[] = {
+	static inline const TestedScreen SCREENS[] = {
 		{"board", [] { DailyTaskUI::showDlg(); }},
 		{"gamble", [] { GambleUI::showDlg(); }},
 		{"mirror", [] { the<DailyTaskController>().query_mirror_info(); }},
@@ -24,17 +24,17 @@ TEST_F(DailyTaskButtonsTest, EveryButtonCanBePressed)
 
 TEST_F(DailyTaskButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
-	breakLine(SCREENS);
+	disconnectDuringRequests(SCREENS);
 }
 
 TEST_F(DailyTaskButtonsTest, ThrowWithoutAReplyTimesOut)
 {
 	server().ignoreMessage<CCMD30115>();
-	open(SCREENS[0]);
+	openAndWait(SCREENS[0]);
 	tap("btnThrow");
 	tick(5);
 	EXPECT_TRUE(the<DailyTaskController>().isRollingDice());
 	tick(6);
 	EXPECT_FALSE(the<DailyTaskController>().isRollingDice());
-	EXPECT_TRUE(seen("btnThrow"));
+	EXPECT_TRUE(findVisibleNode("btnThrow"));
 }

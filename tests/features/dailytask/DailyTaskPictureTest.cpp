@@ -21,7 +21,7 @@ class DailyTaskPictureTest : public Grown<WindowPictureTest> {
 protected:
 	DailyTaskPictureTest() : Grown(42, 5000000) {}
 	BoardGame &board() { return player().data<BoardGame>(); }
-	void throwTo(int cell, int number)
+	void throwOntoCell(int cell, int number)
 	{
 		hideAlert();
 		DailyTaskUI::closeDlg();
@@ -34,12 +34,12 @@ protected:
 		tick(0.5);
 		tap("btnThrow");
 	}
-	bool rests()
+	bool waitForThrowEnd()
 	{
 		return wait([] { return !the<DailyTaskController>().isRollingDice(); }, 30);
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, DailyTaskPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, DailyTaskPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
@@ -49,71 +49,71 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	board().cell = 23;
 	DailyTaskUI::showDlg();
 	tick(2);
-	picture("board");
+	savePictureWithWidth("board");
 	tap("btnLuckyDice");
 	tick(0.5);
-	picture("board_lucky");
-	throwTo(9, 8);
+	savePictureWithWidth("board_lucky");
+	throwOntoCell(9, 8);
 	tick(1);
-	picture("board_throw");
+	savePictureWithWidth("board_throw");
 	tick(2);
-	picture("board_walk");
+	savePictureWithWidth("board_walk");
 	constexpr int LEVEL = 36;
 	player().push(SCMD13018{{{LEVEL, 43}}});
-	ASSERT_TRUE(rests());
+	ASSERT_TRUE(waitForThrowEnd());
 	tick(0.7);
-	picture("board_level");
-	throwTo(8, 4);
-	const Node &box = *seen("nodeMap")->children()[0]->findChild(108);
+	savePictureWithWidth("board_level");
+	throwOntoCell(8, 4);
+	const Node &box = *findVisibleNode("nodeMap")->children()[0]->findChild(108);
 	ASSERT_TRUE(wait([&] { return DailyTaskUI::getDailyTaskRole()->position().distance(box.position()) < 20; }));
 	tick(0.9);
-	picture("board_box");
-	ASSERT_TRUE(rests());
-	throwTo(30, 4);
-	ASSERT_TRUE(wait([this] { return label("ttfRound") == "14"; }));
+	savePictureWithWidth("board_box");
+	ASSERT_TRUE(waitForThrowEnd());
+	throwOntoCell(30, 4);
+	ASSERT_TRUE(wait([this] { return readLabel("ttfRound") == "14"; }));
 	tick(0.5);
-	picture("board_round");
-	ASSERT_TRUE(rests());
-	throwTo(5, 4);
+	savePictureWithWidth("board_round");
+	ASSERT_TRUE(waitForThrowEnd());
+	throwOntoCell(5, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	picture("board_city");
+	savePictureWithWidth("board_city");
 	joinGuild(guilds(server())[4], player(), 0);
-	throwTo(5, 4);
+	throwOntoCell(5, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	picture("board_city_own");
+	savePictureWithWidth("board_city_own");
 	board().nextDivination = Divination::GET_EXPERIENCE;
-	throwTo(13, 4);
+	throwOntoCell(13, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	picture("board_lot");
+	savePictureWithWidth("board_lot");
 }
 
 TEST_P(DailyTaskPictureTest, WonDiceGamble)
 {
-	throwTo(17, 4);
+	throwOntoCell(17, 4);
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(1);
-	picture("gamble");
+	savePictureWithWidth("gamble");
 	server().answer<CCMD30135>([](Player &, const CCMD30135 &) {
 		return SCMD30135{.result = 1, .points = {{1, 5}, {2, 4}, {3, 6}}, .coin = 10000};
 	});
 	tap("btnBig");
-	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));
 	tick(1.2);
-	picture("gamble_won");
+	savePictureWithWidth("gamble_won");
 }
 
 TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 {
-	throwTo(18, 4);
+	throwOntoCell(18, 4);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(1.5);
-	picture("mirror");
+	savePictureWithWidth("mirror");
 	tap("btnReward");
 	tick(1);
-	picture("mirror_rewards");
+	savePictureWithWidth("mirror_rewards");
 	MirrorRankRewardUI::closeDlg();
 	tick(0.5);
 	tap("btnChallenge");
@@ -121,41 +121,41 @@ TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
-	picture("mirror_hud");
+	savePictureWithWidth("mirror_hud");
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	tick(1);
-	picture("mirror_result");
+	savePictureWithWidth("mirror_result");
 }
 
 TEST_P(DailyTaskPictureTest, LostFightAgainstTheGovernor)
 {
-	throwTo(14, 4);
+	throwOntoCell(14, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tap("btnChallengeCity");
 	const auto duel = [] { return the<SceneFeatures>().getCurrentBout<Duel>(); };
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	tick(2);
-	picture("governor_hud");
+	savePictureWithWidth("governor_hud");
 	the<Game>().getMainRole()->forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	tick(1);
-	picture("governor_result");
+	savePictureWithWidth("governor_result");
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 	tick(1.6);
-	picture("governor_paid");
+	savePictureWithWidth("governor_paid");
 }
 
 TEST_P(DailyTaskPictureTest, BasinFightAndResult)
 {
-	throwTo(11, 4);
+	throwOntoCell(11, 4);
 	ASSERT_TRUE(wait([] { return the<Scene>().findObj(ObjId(10001)); }, 30));
 	tick(2);
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
-	picture("basin_hud");
+	savePictureWithWidth("basin_hud");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 40));
 	tick(1);
-	picture("basin_result");
+	savePictureWithWidth("basin_result");
 }

@@ -36,7 +36,7 @@ const Shown screens[] = {Shown([] { GambleUI::showDlg(); }),
 							 MirrorResultUI::showDlg(true, RewardItems{{RewardType::eRichPoint, 42}});
 						 })};
 
-DailyTaskController &game()
+DailyTaskController &boardController()
 {
 	return the<DailyTaskController>();
 }
@@ -44,55 +44,57 @@ DailyTaskController &game()
 class DailyTaskTest : public FromTown<DailyTaskUI> {
 protected:
 	BoardGame &board() { return player().data<BoardGame>(); }
-	void challenge() override { toCell(3); }
-	void win() override { duel()->opponent()->forceDeath(); }
+	void startFight() override { throwOntoCell(3); }
+	void winFight() override { duel()->opponent()->forceDeath(); }
 
 	// Puts the piece on the cell before this one and throws a one.
-	void toCell(int cell)
+	void throwOntoCell(int cell)
 	{
 		DailyTaskUI::closeDlg();
 		tick(0.5);
 		board().cell = cell - 1;
 		board().nextThrows = {1};
-		game().numOfDicePerTime = 1;
-		open();
+		boardController().numOfDicePerTime = 1;
+		openUI();
 		tap("btnThrow");
 	}
-	bool rests()
+	bool waitForThrowEnd()
 	{
-		return wait([] { return !game().isRollingDice(); }, 30);
+		return wait([] { return !boardController().isRollingDice(); }, 30);
 	}
-	void press(const char *button)
+	void tapAndWait(const char *button)
 	{
 		tap(button);
 		tick(0.3);
 	}
 
 	// Answers each dialog and ends each fight until the player has been able to throw again for a while.
-	bool goesOn()
+	bool playUntilNextThrow()
 	{
-		constexpr int A_WHILE = 15, PATIENCE = 1500;
-		for(int calm = 0, passed = 0; calm < A_WHILE; passed++) {
-			if(passed > PATIENCE)
+		constexpr int CALM_STEPS = 15, MAX_STEPS = 1500;
+		for(int calm = 0, passed = 0; calm < CALM_STEPS; passed++) {
+			if(passed > MAX_STEPS)
 				return false;
-			calm = answers() || game().isRollingDice() || !seen("btnThrow") ? 0 : calm + 1;
+			calm = handleDialogOrFight() || boardController().isRollingDice() || !findVisibleNode("btnThrow")
+					   ? 0
+					   : calm + 1;
 			tick(0.1);
 		}
 		return true;
 	}
-	bool answers()
+	bool handleDialogOrFight()
 	{
 		if(ChallengeMirrorUI::getBuiltInstance())
-			return press(enabled("btnChallenge") ? "btnChallenge" : "btnClose"), true;
-		if(fights())
-			return win(), true;
+			return tapAndWait(isDialogButtonEnabled("btnChallenge") ? "btnChallenge" : "btnClose"), true;
+		if(isFighting())
+			return winFight(), true;
 		if(ChallengeResultUI::getBuiltInstance())
-			return press("btnClose"), true;
-		if(GambleUI::getBuiltInstance() && !seen("btnEnd"))
-			return press("btnSmall"), true;
+			return tapAndWait("btnClose"), true;
+		if(GambleUI::getBuiltInstance() && !findVisibleNode("btnEnd"))
+			return tapAndWait("btnSmall"), true;
 		for(const char *button : {"btnEnd", "btnConfirm", "btnPayToll", "btnContinue", "btnExit"})
-			if(seen(button))
-				return press(button), true;
+			if(findVisibleNode(button))
+				return tapAndWait(button), true;
 		return false;
 	}
 };
@@ -102,21 +104,21 @@ TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 {
 	board().cell = 26;
 	board().nextThrows = {3};
-	open();
-	EXPECT_EQ(label("ttfDiceNum"), "10");
+	openUI();
+	EXPECT_EQ(readLabel("ttfDiceNum"), "10");
 	tap("btnThrow");
-	EXPECT_TRUE(game().isRollingDice());
+	EXPECT_TRUE(boardController().isRollingDice());
 	tick(0.1);
-	EXPECT_FALSE(seen("btnThrow")) << "the dice can't be thrown again during a throw";
-	EXPECT_EQ(label("ttfRound"), "0") << "the round changes when the piece arrives";
-	ASSERT_TRUE(rests());
-	EXPECT_EQ(label("ttfRound"), "1");
-	const Vec2 first = seen("nodeMap")->children()[0]->findChild(101)->position() - Vec2{0, 15};
+	EXPECT_FALSE(findVisibleNode("btnThrow")) << "the dice can't be thrown again during a throw";
+	EXPECT_EQ(readLabel("ttfRound"), "0") << "the round changes when the piece arrives";
+	ASSERT_TRUE(waitForThrowEnd());
+	EXPECT_EQ(readLabel("ttfRound"), "1");
+	const Vec2 first = findVisibleNode("nodeMap")->children()[0]->findChild(101)->position() - Vec2{0, 15};
 	EXPECT_EQ(DailyTaskUI::getDailyTaskRole()->position(), first);
-	EXPECT_EQ(label("labelRichPoint"), "10");
-	const int left = std::stoi(label("ttfDiceNum"));
+	EXPECT_EQ(readLabel("labelRichPoint"), "10");
+	const int left = std::stoi(readLabel("ttfDiceNum"));
 	EXPECT_GE(left, 9);
-	EXPECT_TRUE(seen("btnThrow"));
+	EXPECT_TRUE(findVisibleNode("btnThrow"));
 	DailyTaskUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "the icon in town shows the remaining dice";
@@ -127,10 +129,10 @@ TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerInTheTownHud)
 	board().cell = 1;
 	board().nextThrows = {1};
 	player().role.ga.exp = the<ExpCfg>().get(player().role.ga.lv)->exp - 1;
-	open();
+	openUI();
 	const int before = the<RoleController>().get_power();
 	tap("btnThrow");
-	ASSERT_TRUE(rests());
+	ASSERT_TRUE(waitForThrowEnd());
 	const std::string power = std::to_string(the<RoleController>().get_power());
 	ASSERT_NE(power, std::to_string(before));
 	const auto &digits = the<Huds>().get<MainUI>()->node("nodeTeamPower").children()[0]->children();
@@ -143,40 +145,40 @@ TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerInTheTownHud)
 // On a slow connection the player may tap the way to the board twice. The second tap must not throw the dice.
 TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensThrowsNoDice)
 {
-	open();
-	const Vec2 place = seen("btnThrow")->toWorld().apply(seen("btnThrow")->bounds()).middle();
+	openUI();
+	const Vec2 place = findVisibleNode("btnThrow")->toWorld().apply(findVisibleNode("btnThrow")->bounds()).middle();
 	the<UIMgr>().closeAllDlg();
 	tick(2);
-	slowLine(0.3);
+	setLatency(0.3);
 	DailyTaskUI::showDlg();
 	tap(place); // the board is still waiting for the server's reply
 	ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }));
 	tick(0.3);
 	tap(place);
-	EXPECT_FALSE(game().isRollingDice());
+	EXPECT_FALSE(boardController().isRollingDice());
 	tick(0.5);
 	tap(place);
-	EXPECT_TRUE(game().isRollingDice());
+	EXPECT_TRUE(boardController().isRollingDice());
 }
 
 TEST_F(DailyTaskTest, LevelUpIsShownAfterTheThrowEnds)
 {
 	int celebrated = 0;
 	const auto listening = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
-	toCell(4);
+	throwOntoCell(4);
 	tick(0.1);
 	constexpr int LEVEL = 36;
 	player().push(SCMD13018{{{LEVEL, 31}}});
 	tick(0.2);
 	EXPECT_EQ(celebrated, 0);
-	ASSERT_TRUE(rests());
+	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(celebrated, 1);
 }
 
 TEST_F(DailyTaskTest, NewFunctionIsAnnouncedAfterTheBoardCloses)
 {
-	settle();
-	toCell(18);
+	closeTownDialogs();
+	throwOntoCell(18);
 	tick(0.1);
 	player().push(SCMD13019{2, {FunctionIDS::Tower}});
 	EXPECT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -190,33 +192,33 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	player().dailyData<BoardDay>().dice = 0;
 	board().luckyDice = 0;
 	board().nextThrows = {3};
-	open();
+	openUI();
 	tap("btnThrow");
-	EXPECT_EQ(askedByAlert(), "花费10元宝购买一枚骰子，是否购买？");
-	answerAlert("btnCancel");
-	EXPECT_FALSE(game().isAutoShadeDiceAfterBuy);
+	EXPECT_EQ(alertText(), "花费10元宝购买一枚骰子，是否购买？");
+	tapAlertButton("btnCancel");
+	EXPECT_FALSE(boardController().isAutoShadeDiceAfterBuy);
 	tap("btnThrow");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD30115>(); }));
-	ASSERT_TRUE(rests());
+	ASSERT_TRUE(waitForThrowEnd());
 	hideAlert();
 	tap("btnLuckyDice");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.3);
-	EXPECT_TRUE(seen("nodeLuckyDiceSelection")) << "the player can select a number for the bought die";
+	EXPECT_TRUE(findVisibleNode("nodeLuckyDiceSelection")) << "the player can select a number for the bought die";
 	const int before = board().cell;
-	tap(*seen("nodeLuckyDiceSelection")->findChild(5));
-	ASSERT_TRUE(rests());
+	tap(*findVisibleNode("nodeLuckyDiceSelection")->findChild(5));
+	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(server().lastReceived<CCMD30121>()->value, 5);
 	EXPECT_TRUE(board().cell == before + 5 || board().cell == before + 5 - LAST_CELL);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1);
 	tick(0.2);
-	EXPECT_EQ(label("ttfDiceNum"), "10") << "the player gets new dice at midnight";
+	EXPECT_EQ(readLabel("ttfDiceNum"), "10") << "the player gets new dice at midnight";
 }
 
 TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
 {
-	open();
+	openUI();
 	int answered = 0;
 	server().answer<CCMD30115>([&](Player &, const CCMD30115 &) {
 		answered++;
@@ -225,21 +227,21 @@ TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
 	for(int i = 0; i < 2; i++) {
 		tap("btnThrow");
 		tick(0.5);
-		EXPECT_FALSE(game().isRollingDice()) << i;
+		EXPECT_FALSE(boardController().isRollingDice()) << i;
 	}
 	EXPECT_EQ(errors.size(), 1u);
 	errors.clear();
 	tap("btnThrow"); // leads to a cell whose gift is missing in the reply
-	ASSERT_TRUE(rests());
+	ASSERT_TRUE(waitForThrowEnd());
 }
 
 TEST_F(DailyTaskTest, BoxOpensOnlyOnceARound)
 {
-	toCell(8);
-	ASSERT_TRUE(rests());
-	EXPECT_EQ(game().getRichCellInfo(8)->value, BoxState::RECEIVED);
-	toCell(8); // the box is already open
-	ASSERT_TRUE(rests());
+	throwOntoCell(8);
+	ASSERT_TRUE(waitForThrowEnd());
+	EXPECT_EQ(boardController().getRichCellInfo(8)->value, BoxState::RECEIVED);
+	throwOntoCell(8); // the box is already open
+	ASSERT_TRUE(waitForThrowEnd());
 }
 
 TEST_F(DailyTaskTest, EachLotHasItsEffect)
@@ -256,79 +258,80 @@ TEST_F(DailyTaskTest, EachLotHasItsEffect)
 		SCOPED_TRACE(it.shows);
 		player().dailyData<BoardDay>() = {};
 		board().nextDivination = it.lot;
-		toCell(21);
+		throwOntoCell(21);
 		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-		EXPECT_TRUE(game().isRollingDice());
-		answerAlert("btnConfirm");
-		ASSERT_TRUE(rests());
-		EXPECT_EQ(label(it.label), it.shows);
+		EXPECT_TRUE(boardController().isRollingDice());
+		tapAlertButton("btnConfirm");
+		ASSERT_TRUE(waitForThrowEnd());
+		EXPECT_EQ(readLabel(it.label), it.shows);
 	}
 	board().nextDivination = GET_COIN;
-	toCell(21);
+	throwOntoCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	showAlert(AlertOK{}); // another alert takes the place of this one
-	EXPECT_TRUE(rests());
+	EXPECT_TRUE(waitForThrowEnd());
 	hideAlert();
 	board().nextDivination = DICE_VALUE_DOUBLE;
-	toCell(21);
+	throwOntoCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	EXPECT_FALSE(game().isRollingDice());
-	answerAlert("btnConfirm");
+	EXPECT_FALSE(boardController().isRollingDice());
+	tapAlertButton("btnConfirm");
 	tap("btnThrow");
-	EXPECT_FALSE(game().isRollingDice()) << "a quick second tap doesn't throw the dice";
+	EXPECT_FALSE(boardController().isRollingDice()) << "a quick second tap doesn't throw the dice";
 	tick(0.5);
 	board().nextThrows = {2};
 	tap("btnThrow");
-	ASSERT_TRUE(rests());
+	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(board().cell, 25) << "the throw of two counts double";
 }
 
 TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 {
 	const int coins = player().role.ga.coin;
-	toCell(3); // a city that belongs to no guild
+	throwOntoCell(3); // a city that belongs to no guild
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	showAlert(AlertOK{}); // another alert takes the place of this one
 	tick(0.1);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.1);
-	press("btnContinue");
+	tapAndWait("btnContinue");
 	EXPECT_EQ(server().countReceived<CCMD30148>(), 1);
-	toCell(5);
+	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	press("btnPayToll");
+	tapAndWait("btnPayToll");
 	EXPECT_LT(player().role.ga.coin, coins);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	joinGuild(guilds(server())[4], player(), 0);
-	toCell(5);
+	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	press("btnDonate");
+	tapAndWait("btnDonate");
 	EXPECT_EQ(server().countReceived<CCMD30133>(), 1);
 }
 
 TEST_F(DailyTaskTest, LongNamesDoNotOverlapTheCityRules)
 {
 	const std::string longest = "WanderingSwordsman";
-	open();
+	openUI();
 	DailyTaskUI::showCityAlert({.city_id = 3, .guild_id = ObjId(1), .guarder_name = longest, .guild_name = longest});
 	tick();
 	for(const char *name : {"labelTaiShou", "labelGuild"})
-		EXPECT_LT(seen(name)->boundsInParent().right(), seen("labelRule")->boundsInParent().x) << name;
+		EXPECT_LT(findVisibleNode(name)->boundsInParent().right(), findVisibleNode("labelRule")->boundsInParent().x)
+			<< name;
 }
 
 TEST_F(DailyTaskTest, OnlyADefeatByTheGovernorCostsCoins)
 {
 	for(const bool wins : {true, false}) {
 		SCOPED_TRACE(wins);
-		toCell(5);
+		throwOntoCell(5);
 		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 		const int coins = player().role.ga.coin;
-		press("btnChallengeCity");
-		ASSERT_TRUE(wait([this] { return fights(); }, 30));
-		wins ? win() : hero().forceDeath();
+		tapAndWait("btnChallengeCity");
+		ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
+		wins ? winFight() : hero().forceDeath();
 		ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 		tick(0.5);
-		EXPECT_FALSE(seen("nodeRewards"));
+		EXPECT_FALSE(findVisibleNode("nodeRewards"));
 		tap("btnExit");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 		EXPECT_EQ(player().role.ga.coin < coins, !wins);
@@ -337,41 +340,41 @@ TEST_F(DailyTaskTest, OnlyADefeatByTheGovernorCostsCoins)
 
 TEST_F(DailyTaskTest, CityMustBeSettledBeforeTheNextThrow)
 {
-	slowLine(0.4);
+	setLatency(0.4);
 	const auto throwsOnUntil = [this](const std::function<bool()> &what) {
 		return wait(
 			[&] {
 				if(what())
 					return true;
-				if(!isAlertActive() && seen("btnThrow"))
+				if(!isAlertActive() && findVisibleNode("btnThrow"))
 					tap("btnThrow");
 				return false;
 			},
 			20);
 	};
-	toCell(5);
+	throwOntoCell(5);
 	ASSERT_TRUE(throwsOnUntil([] { return isAlertActive(); }));
 	tick(0.5);
 	tap("btnChallengeCity");
-	ASSERT_TRUE(throwsOnUntil([this] { return fights(); }));
+	ASSERT_TRUE(throwsOnUntil([this] { return isFighting(); }));
 	EXPECT_EQ(server().countReceived<CCMD30115>(), 1);
 }
 
 TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 {
 	updateAndSendAttributes(player());
-	toCell(18);
+	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	for(int i = 0; i < 5; i++)
-		press("btnSub");
-	press("btnAdd");
-	press("btnChallenge");
+		tapAndWait("btnSub");
+	tapAndWait("btnAdd");
+	tapAndWait("btnChallenge");
 	EXPECT_EQ(server().lastReceived<CCMD30146>()->percent, 80);
-	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(duel()->opponent()->attr.hp, duel()->rival.battle_attr->hp);
 	tick(3);
-	win();
+	winFight();
 	hero().forceDeath(); // too late to change the result
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().countReceived<CCMD30145>(), 1);
@@ -384,20 +387,20 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
-	EXPECT_FALSE(enabled("btnChallenge"));
-	EXPECT_EQ(label("ttfLastPercent"), "80%");
-	press("btnClose");
+	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
+	EXPECT_EQ(readLabel("ttfLastPercent"), "80%");
+	tapAndWait("btnClose");
 	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance()) << "the mirror closes without a question after its fight";
 }
 
 TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 {
-	toCell(18);
+	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
-		game().go_vs_mirror(100);
-	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+		boardController().go_vs_mirror(100);
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(server().countReceived<CCMD30146>(), 1);
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
@@ -406,36 +409,36 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
-	EXPECT_EQ(label("ttfLastResult"), "落败");
-	EXPECT_EQ(game().getRichInfo().rich_point, 15) << "a defeat brings half of the player's level in points";
+	EXPECT_EQ(readLabel("ttfLastResult"), "落败");
+	EXPECT_EQ(boardController().getRichInfo().rich_point, 15) << "a defeat brings half of the player's level in points";
 }
 
 TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
 {
-	toCell(18);
+	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
-	press("btnChallenge");
-	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	tapAndWait("btnChallenge");
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	duel()->askToLeave();
-	EXPECT_EQ(askedByAlert(), "此时离开，未到手的奖励将作废，是否退出？");
-	answerAlert("btnOk");
+	EXPECT_EQ(alertText(), "此时离开，未到手的奖励将作废，是否退出？");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
-	EXPECT_FALSE(enabled("btnChallenge"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
 	EXPECT_EQ(server().countReceived<CCMD30145>(), 0);
 }
 
 TEST_F(DailyTaskTest, ClosingTheMirrorAsksForConfirmation)
 {
-	toCell(18);
+	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
-	press("btnClose");
-	answerAlert("btnCancel");
+	tapAndWait("btnClose");
+	tapAlertButton("btnCancel");
 	EXPECT_TRUE(ChallengeMirrorUI::getBuiltInstance());
-	press("btnClose");
-	answerAlert("btnOk");
+	tapAndWait("btnClose");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance());
 }
@@ -459,13 +462,13 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		{"exit",
 		 [](Obj &) {
 			 the<SceneFeatures>().getCurrentFeature().askToLeave();
-			 answerAlert("btnOk");
+			 tapAlertButton("btnOk");
 		 },
 		 15, false},
 	};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.how);
-		toCell(11);
+		throwOntoCell(11);
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
 		const int before = server().countReceived<CCMD30142>();
 		tick(1);
@@ -482,7 +485,7 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		EXPECT_GT(server().lastReceived<CCMD30142>()->cipher_key, 0);
 		player().push(SCMD30142{}); // the empty reply to a second report must not replace the rewards
 		tick(0.5);
-		EXPECT_GT(game().getChallengeBasinInfo().rewardItems.at(0).num, 0);
+		EXPECT_GT(boardController().getChallengeBasinInfo().rewardItems.at(0).num, 0);
 		tap("btnClose");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 	}
@@ -490,57 +493,57 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 
 TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 {
-	toCell(6);
+	throwOntoCell(6);
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	const int coins = player().role.ga.coin;
-	press("btnBig");
-	press("btnSmall"); // ignored, as the bet is placed
+	tapAndWait("btnBig");
+	tapAndWait("btnSmall"); // ignored, as the bet is placed
 	EXPECT_EQ(server().countReceived<CCMD30135>(), 1);
-	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));
 	tick(3);
-	EXPECT_EQ(label("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
-	press("btnEnd");
+	EXPECT_EQ(readLabel("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
+	tapAndWait("btnEnd");
 	tick(0.5);
 	EXPECT_FALSE(GambleUI::getBuiltInstance());
 	server().answer<CCMD30135>([](Player &, const CCMD30135 &) { return SCMD30135{.ret = 1}; });
-	toCell(17);
+	throwOntoCell(17);
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(0.5);
-	press("btnBig");
-	EXPECT_TRUE(seen("btnEnd")) << "the player can leave after a refused bet";
+	tapAndWait("btnBig");
+	EXPECT_TRUE(findVisibleNode("btnEnd")) << "the player can leave after a refused bet";
 }
 
 TEST_F(DailyTaskTest, PendingGambleAndLotOpenWhenTheBoardIsReopened)
 {
-	toCell(6);
+	throwOntoCell(6);
 	tick(1);
 	DailyTaskUI::closeDlg();
 	tick(0.5);
-	open();
+	openUI();
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }));
 	tick(0.5);
-	press("btnBig");
-	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
-	press("btnEnd");
+	tapAndWait("btnBig");
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));
+	tapAndWait("btnEnd");
 	tick(0.5);
 	board().nextDivination = Divination::MOVE_TO_BEGINNING;
-	toCell(21);
+	throwOntoCell(21);
 	tick(1);
 	DailyTaskUI::closeDlg();
 	tick(0.5);
-	open();
+	openUI();
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
-	answerAlert("btnConfirm");
+	tapAlertButton("btnConfirm");
 	tick(0.5);
-	EXPECT_FALSE(seen("btnThrow")) << "the dice can't be thrown while the piece moves";
-	EXPECT_TRUE(rests());
+	EXPECT_FALSE(findVisibleNode("btnThrow")) << "the dice can't be thrown while the piece moves";
+	EXPECT_TRUE(waitForThrowEnd());
 }
 
 TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 {
-	open();
-	Node &map = *seen("nodeMap")->children()[0];
+	openUI();
+	Node &map = *findVisibleNode("nodeMap")->children()[0];
 	auto &input = the<Input>();
 	const auto pull = [&](Vec2 from, Vec2 to) {
 		input.touchBegan(1, from);
@@ -575,35 +578,35 @@ TEST_F(DailyTaskTest, ThreeRoundsReachEveryKindOfCell)
 	std::set<int> kinds;
 	board().nextThrows = {1, 1, 1, 2, 1, 4, 3, 4, 2, 4, 4, 5, 5, 5, 6, 6, 5, 5, 5, 5, 5, 4, 1};
 	player().dailyData<BoardDay>().dice = 40;
-	game().numOfDicePerTime = 1;
-	open();
+	boardController().numOfDicePerTime = 1;
+	openUI();
 	while(!board().nextThrows.empty()) {
 		SCOPED_TRACE(board().cell);
 		board().nextDivination = Divination::GET_COIN;
 		tap("btnThrow");
-		ASSERT_TRUE(game().isRollingDice());
-		ASSERT_TRUE(goesOn());
+		ASSERT_TRUE(boardController().isRollingDice());
+		ASSERT_TRUE(playUntilNextThrow());
 		kinds.insert(the<DailyTaskCfg>().getRichCellCfg().at(board().cell).type);
 	}
 	EXPECT_EQ(board().round, 4);
-	EXPECT_EQ(label("ttfRound"), "3");
+	EXPECT_EQ(readLabel("ttfRound"), "3");
 	EXPECT_EQ(kinds.size(), 8u);
 }
 
 TEST_F(DailyTaskTest, DisconnectInAFightLeavesNothingBehind)
 {
-	toCell(18);
+	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
-	press("btnChallenge");
-	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	tapAndWait("btnChallenge");
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 	enterScene(player(), TOWN);
 	tick(0.1);
-	backInTown();
+	waitForTownAndCloseScreen();
 	ChallengeMirrorUI::closeDlg();
 	tick(0.5);
-	expectClean();
+	expectFightCleanedUp();
 }
 
 // After a login the server first puts the player into the town, then back into the fight.
@@ -617,11 +620,11 @@ TEST_F(DailyTaskTest, FightResumedAfterReconnectLeadsBackToTheBoard)
 	};
 	for(const auto &[cell, button] : {std::pair(18, "btnChallenge"), {5, "btnChallengeCity"}, {11, "none"}}) {
 		SCOPED_TRACE(cell);
-		toCell(cell);
-		const auto fightsOn = [this] { return fights() || (!the<Game>().isTown() && the<Scene>().findObj(TOAD)); };
-		ASSERT_TRUE(wait([&] { return seen(button) || fightsOn(); }, 30));
+		throwOntoCell(cell);
+		const auto fightsOn = [this] { return isFighting() || (!the<Game>().isTown() && the<Scene>().findObj(TOAD)); };
+		ASSERT_TRUE(wait([&] { return findVisibleNode(button) || fightsOn(); }, 30));
 		tick(0.5);
-		if(seen(button))
+		if(findVisibleNode(button))
 			tap(button);
 		ASSERT_TRUE(wait(fightsOn, 30));
 		const ObjId scene = player().scene;
@@ -630,7 +633,7 @@ TEST_F(DailyTaskTest, FightResumedAfterReconnectLeadsBackToTheBoard)
 		go(scene);
 		ASSERT_TRUE(wait(fightsOn, 30));
 		tick(0.5);
-		duel() ? win() : hero().forceDeath();
+		duel() ? winFight() : hero().forceDeath();
 		ASSERT_TRUE(
 			wait([] { return MirrorResultUI::getBuiltInstance() || ChallengeResultUI::getBuiltInstance(); }, 20));
 		tick(0.5);

@@ -14,9 +14,9 @@ namespace {
 class DemonPictureTest : public Grown<WindowPictureTest> {
 protected:
 	DemonPictureTest() : Grown(30, 5000000) { updateAndSendAttributes(player()); }
-	void show(const std::string &name) { picture("demon_" + name); }
+	void pictureDemon(const std::string &name) { savePictureWithWidth("demon_" + name); }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(DemonPictureTest, AllScreensFromCallToResult)
@@ -26,34 +26,34 @@ TEST_P(DemonPictureTest, AllScreensFromCallToResult)
 	tick(0.5);
 	DemonCallSelectionUI::showDlg();
 	tick(4);
-	show("call");
+	pictureDemon("call");
 	tap(*DemonCallSelectionUI::getBuiltInstance()->node("menuCallDemon").children()[1]);
 	tick(3);
-	show("list");
+	pictureDemon("list");
 	tap("btnChallenge");
 	tick(0.5);
-	show("entry");
+	pictureDemon("entry");
 	tap("btnHideEntry");
 	for(const char *tab : {"btnConRewardTab", "btnRankTab", "btnRankRewardTab"}) {
 		tap(tab);
 		tick(0.5);
-		show(tab);
+		pictureDemon(tab);
 	}
 	tap("btnDemonTab");
 	tick(0.5);
 	tap("btnChallenge");
 	tick(0.3);
-	tap(*seen("demonEntryView")->find("btnFight1"));
+	tap(*findVisibleNode("demonEntryView")->find("btnFight1"));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
-	show("fight");
+	pictureDemon("fight");
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 90));
 	tick(1);
-	show("account");
+	pictureDemon("account");
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 30));
 	tick(1);
-	show("result");
+	pictureDemon("result");
 }

@@ -29,17 +29,17 @@ const Shown outcome([] { DemonResultUI::showDlg(wounded); });
 
 class DemonTest : public Grown<GameTest> {
 protected:
-	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
 	MainRole &hero() { return *the<Game>().getMainRole(); }
 	DemonFight *fight() { return the<SceneFeatures>().getCurrentBout<DemonFight>(); }
 	Monster *demon() { return fight()->demon(); }
-	void find(int color)
+	void findAndShowDemon(int color)
 	{
 		discoverDemon(player(), color);
 		ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void strike(int cards = 1)
+	void startFight(int cards = 1)
 	{
 		tap("btnChallenge");
 		tick(0.2);
@@ -49,7 +49,7 @@ protected:
 		tick(0.2);
 		ASSERT_TRUE(fight() && demon());
 	}
-	bool inTown()
+	bool waitForTown()
 	{
 		return wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60);
 	}
@@ -58,24 +58,24 @@ protected:
 
 TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 {
-	find(2);
+	findAndShowDemon(2);
 	const double life = hero().attr.hpLim;
-	strike(2);
+	startFight(2);
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
 	EXPECT_EQ(server().lastReceived<CCMD13339>()->time, 60);
 	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
 	const int64_t whole = demon()->attr.hpLim;
 	demon()->setHp(whole / 4);
 	fight()->askToLeave();
-	EXPECT_EQ(askedByAlert(), "此时离开，已造成的伤害仍会计入，是否退出？");
-	answerAlert("btnOk");
+	EXPECT_EQ(alertText(), "此时离开，已造成的伤害仍会计入，是否退出？");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfHarm"), std::to_string(whole - whole / 4));
-	EXPECT_EQ(label("ttfContribution"), "160");
+	EXPECT_EQ(readLabel("ttfHarm"), std::to_string(whole - whole / 4));
+	EXPECT_EQ(readLabel("ttfContribution"), "160");
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
-	EXPECT_EQ(label("ttfHpPercentage"), "25%");
-	EXPECT_EQ(label("ttfBtnDesc"), "分享好友");
+	EXPECT_EQ(readLabel("ttfHpPercentage"), "25%");
+	EXPECT_EQ(readLabel("ttfBtnDesc"), "分享好友");
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 	tick(0.5);
 	tap("btnMain");
@@ -83,15 +83,15 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	EXPECT_EQ(server().countReceived<CCMD13325>(), 1);
 	const auto all = the<DemonController>().get_demon_info();
 	EXPECT_TRUE(std::ranges::any_of(all, [&](auto &it) { return it.is_shared && it.player_id == player().id; }));
-	EXPECT_EQ(label("ttfHeroCardNum"), "10/12");
-	EXPECT_EQ(label("ttfContribution"), "160");
+	EXPECT_EQ(readLabel("ttfHeroCardNum"), "10/12");
+	EXPECT_EQ(readLabel("ttfContribution"), "160");
 }
 
 TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 {
-	find(1);
+	findAndShowDemon(1);
 	tapRow("nodeDemonList", 2);
-	strike();
+	startFight();
 	demon()->setHp(1);
 	hero().AIStart();
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 60));
@@ -99,17 +99,17 @@ TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 	EXPECT_EQ(server().countReceived<CCMD13324>(), 1);
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
-	EXPECT_EQ(label("ttfBtnDesc"), "关闭");
+	EXPECT_EQ(readLabel("ttfBtnDesc"), "关闭");
 	DemonResultUI::closeDlg();
 	tick(0.5);
 	const int place = the<DemonController>().get_demon_info().size(); // last, as the friend's demon has a better colour
 	tapRow("nodeDemonList", place);
-	EXPECT_FALSE(seen("btnChallenge"));
+	EXPECT_FALSE(findVisibleNode("btnChallenge"));
 	const int coins = player().role.ga.coin;
-	slowLine(0.5);
+	setLatency(0.5);
 	for(int time = 0; time < 2; time++) {
 		tap("btnTakeFoundRewards");
-		list("nodeDemonList").click_item(place); // before the reply
+		findList("nodeDemonList").click_item(place); // before the reply
 	}
 	tick(2);
 	EXPECT_EQ(server().countReceived<CCMD13335>(), 1) << "two quick taps send only one request";
@@ -119,11 +119,11 @@ TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 
 TEST_F(DemonTest, SecondEndOfAFightIsReportedWithoutTheKey)
 {
-	find(4);
-	strike();
+	findAndShowDemon(4);
+	startFight();
 	const int64_t life = demon()->attr.hp;
-	hear(SCMD13330{});
-	hear(SCMD13330{});
+	receive(SCMD13330{});
+	receive(SCMD13330{});
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<CCMD13324>(), 2);
 	EXPECT_EQ(server().lastReceived<CCMD13324>()->cipher_key, 0);
@@ -133,12 +133,12 @@ TEST_F(DemonTest, SecondEndOfAFightIsReportedWithoutTheKey)
 
 TEST_F(DemonTest, HeroIsNotHitIfTheFightEndedBeforeHeArrived)
 {
-	find(4);
+	findAndShowDemon(4);
 	tap("btnChallenge");
 	tick(0.2);
 	tap("btnFight1");
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	hear(SCMD13330{});
+	receive(SCMD13330{});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(10);
 	EXPECT_TRUE(DemonAccountUI::getBuiltInstance());
@@ -151,46 +151,46 @@ TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 	for(const bool refused : {true, false}) {
 		server().answer<CCMD13324>(
 			[=](Player &, const CCMD13324 &) { return refused ? std::optional(SCMD13324{.ret = 1}) : std::nullopt; });
-		find(refused ? 3 : 4);
-		strike();
+		findAndShowDemon(refused ? 3 : 4);
+		startFight();
 		hero().forceDeath();
-		ASSERT_TRUE(inTown()) << refused;
+		ASSERT_TRUE(waitForTown()) << refused;
 		EXPECT_FALSE(DemonResultUI::getInstance());
 		tick(0.5);
 		DemonUI::closeDlg();
 		tick(0.5);
 	}
-	hear(SCMD13324{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
+	receive(SCMD13324{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); })) << "a late result is still shown";
-	EXPECT_EQ(label("ttfHarm"), "62");
+	EXPECT_EQ(readLabel("ttfHarm"), "62");
 }
 
 TEST_F(DemonTest, PlayerCanFightAgainAfterADisconnect)
 {
-	find(4);
-	strike();
+	findAndShowDemon(4);
+	startFight();
 	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
-	ASSERT_TRUE(inTown());
+	ASSERT_TRUE(waitForTown());
 	DemonUI::showDlg();
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
-	strike();
+	startFight();
 }
 
 TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 {
-	find(4);
+	findAndShowDemon(4);
 	const double life = hero().attr.hpLim;
-	strike(2);
+	startFight(2);
 	const DATA_SCENE_MON same{.instance_id = ObjId(1001), .mid = demon()->mTpltID, .x = 900, .y = 200};
 	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
-	ASSERT_TRUE(inTown());
+	ASSERT_TRUE(waitForTown());
 	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {same});
 	ASSERT_TRUE(wait([this] { return fight() && demon() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
@@ -201,7 +201,7 @@ TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 
 TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 {
-	find(3);
+	findAndShowDemon(3);
 	server().answer<CCMD13323>([](Player &, const CCMD13323 &) { return SCMD13323{.ret = 4}; });
 	tap("btnChallenge");
 	tick(0.2);
@@ -220,7 +220,7 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 
 TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
 {
-	const auto told = [](int id, int row, int left, int64_t hp = 10, int reward = 0) {
+	const auto demonInfo = [](int id, int row, int left, int64_t hp = 10, int reward = 0) {
 		return DATA_DEMON_INFO{.demon_id = ObjId(id),
 							   .demon_base_id = row,
 							   .hp = hp,
@@ -229,8 +229,9 @@ TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
 							   .reward_state = uint8_t(reward)};
 	};
 	server().answer<CCMD13321>([=](Player &, const CCMD13321 &) {
-		return SCMD13321{.my_demon_infos = {told(1, 3, 5), told(2, 4, 900), told(3, 1, 0, 0, 1), told(4, 4, 0, 0, 2)},
-						 .shared_demon_infos = {told(5, 8, 60), told(6, 99, 60)}};
+		return SCMD13321{.my_demon_infos = {demonInfo(1, 3, 5), demonInfo(2, 4, 900), demonInfo(3, 1, 0, 0, 1),
+											demonInfo(4, 4, 0, 0, 2)},
+						 .shared_demon_infos = {demonInfo(5, 8, 60), demonInfo(6, 99, 60)}};
 	});
 	DemonUI::showDlg();
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
@@ -238,20 +239,21 @@ TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
 	for(auto &it : the<DemonController>().get_demon_info())
 		order.push_back(it.demon_id.value());
 	EXPECT_EQ(order, (std::vector<int64_t>{5, 2, 1, 3}));
-	EXPECT_EQ(list("nodeDemonList").get_total_cell(), 5);
-	list("nodeDemonList").click_item(5);
-	EXPECT_FALSE(enabled("btnChallenge"));
-	list("nodeDemonList").click_item(4);
+	EXPECT_EQ(findList("nodeDemonList").get_total_cell(), 5);
+	findList("nodeDemonList").click_item(5);
+	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
+	findList("nodeDemonList").click_item(4);
 	server().answer<CCMD13335>([](Player &, const CCMD13335 &) { return SCMD13335{.ret = 3}; });
 	tap("btnTakeFoundRewards");
 	tick(0.5);
-	EXPECT_TRUE(enabled("btnTakeFoundRewards")) << "the player can try again after making room in the bag";
-	list("nodeDemonList").click_item(2);
+	EXPECT_TRUE(isDialogButtonEnabled("btnTakeFoundRewards"))
+		<< "the player can try again after making room in the bag";
+	findList("nodeDemonList").click_item(2);
 	tick(1);
 	tap("btnChallenge");
-	EXPECT_TRUE(seen("btnFight1"));
-	hear(SCMD13322{told(7, 8, 30)});
-	EXPECT_FALSE(seen("btnFight1")) << "the fight buttons close when a new demon changes the selection";
+	EXPECT_TRUE(findVisibleNode("btnFight1"));
+	receive(SCMD13322{demonInfo(7, 8, 30)});
+	EXPECT_FALSE(findVisibleNode("btnFight1")) << "the fight buttons close when a new demon changes the selection";
 }
 
 TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
@@ -259,7 +261,7 @@ TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 	DemonCallSelectionUI::showDlg();
 	ASSERT_TRUE(wait([] { return DemonCallSelectionUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(label("ttfPrice4"), "120");
+	EXPECT_EQ(readLabel("ttfPrice4"), "120");
 	const int gold = player().role.ga.gold;
 	player().role.ga.gold = 100;
 	tap("btnCall4");
@@ -278,7 +280,7 @@ TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 TEST_F(DemonTest, ReopeningBeforeTheReplyPaysForOnlyOneCall)
 {
 	const int gold = player().role.ga.gold;
-	slowLine(0.8);
+	setLatency(0.8);
 	for(int time = 0; time < 2; time++) {
 		DemonCallSelectionUI::showDlg();
 		tick(0.5);
@@ -293,7 +295,7 @@ TEST_F(DemonTest, ReopeningBeforeTheReplyPaysForOnlyOneCall)
 
 TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 {
-	hear(SCMD13333{});
+	receive(SCMD13333{});
 	server().answer<CCMD13333>([](Player &, const CCMD13333 &) { return SCMD13333{{{1, 3}, {2, 2}, {3, 2}, {4, 1}}}; });
 	server().answer<CCMD13334>([](Player &, const CCMD13334 &) {
 		return SCMD13334{.states = {{1, 3}, {2, 3}, {3, 3}, {4, 1}}};
@@ -301,18 +303,18 @@ TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 	DemonUI::showDlg(ScreenArg{.number = DemonUI::MERIT});
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(label("ttfRewardNum"), "2");
+	EXPECT_EQ(readLabel("ttfRewardNum"), "2");
 	tap("btnGetContributionReward");
 	tick(0.3);
-	EXPECT_FALSE(seen("nodeRewardNum"));
-	EXPECT_FALSE(enabled("btnGetContributionReward"));
+	EXPECT_FALSE(findVisibleNode("nodeRewardNum"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnGetContributionReward"));
 }
 
 TEST_F(DemonTest, TaskDialogOpensOnlyAfterTheDemonScreenCloses)
 {
 	the<TaskController>().taskFindPath();
 	ASSERT_TRUE(hero().path.isFindingPath());
-	find(1);
+	findAndShowDemon(1);
 	tick(15);
 	EXPECT_FALSE(NpcDialog::getInstance()) << "the dialog doesn't open below the demon screen";
 	DemonUI::closeDlg();
@@ -326,7 +328,7 @@ TEST_F(DemonTest, DemonFoundInABarrierIsShownInTown)
 	tick(0.5);
 	EXPECT_FALSE(DemonUI::getInstance());
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(inTown());
+	ASSERT_TRUE(waitForTown());
 	EXPECT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 }
 

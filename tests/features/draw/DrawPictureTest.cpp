@@ -13,16 +13,16 @@ protected:
 		player().role.ga.vip = 8;
 		player().push(SCMD13018{{{VIP, 8}}});
 	}
-	// Takes `count` pictures, each `apart` seconds after the one before.
-	void film(const std::string &name, int count, double apart)
+	// Takes `count` pictures, each `interval` seconds after the one before.
+	void takePictures(const std::string &name, int count, double interval)
 	{
 		for(int i = 0; i < count; i++) {
-			tick(apart);
-			picture(name + std::to_string(i));
+			tick(interval);
+			savePictureWithWidth(name + std::to_string(i));
 		}
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, DrawPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, DrawPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
@@ -35,7 +35,7 @@ TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 	tick(1);
 	tap("btnGoldenShow");
 	tick(1);
-	picture("draw");
+	savePictureWithWidth("draw");
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &asked) {
 		SCMD13222 reply{.active_info = {30901}};
 		for(int goods :
@@ -45,16 +45,16 @@ TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 		return reply;
 	});
 	tap("btnGoldenTen");
-	film("draw_ten_", 24, 0.4);
+	takePictures("draw_ten_", 24, 0.4);
 	tap("btnConfirm");
 	tap("btnGoldenOnce");
-	film("draw_one_", 10, 0.4);
+	takePictures("draw_one_", 10, 0.4);
 	tap("btnConfirm");
 	tap("btnDrawSecret");
-	film("draw_secret_", 8, 0.5);
+	takePictures("draw_secret_", 8, 0.5);
 	tap("btnConfirm");
 	tap("btnJump");
 	tap("btnGoldenTen");
 	tick(1);
-	picture("draw_list");
+	savePictureWithWidth("draw_list");
 }

@@ -24,14 +24,14 @@ const Shown allPools([] {
 });
 const Shown list([] { DrawRewardUI::showDlg(RewardItems{{RewardType::eGoods, 1, JADE}}, false); });
 
-DATA_REWARD_ITEM prize(int goods, int num = 1)
+DATA_REWARD_ITEM makePrize(int goods, int num = 1)
 {
 	return {RewardType::eGoods, num, goods};
 }
 
 class DrawTest : public Grown<GameTest> {
 protected:
-	void open(int vip = 8)
+	void openWithVip(int vip = 8)
 	{
 		player().role.ga.vip = vip;
 		player().push(SCMD13018{{{VIP_ATTRIBUTE, vip}}});
@@ -41,28 +41,28 @@ protected:
 		tick(0.5);
 	}
 	// Shows the draws that a pool's card offers.
-	void pull(const char *button)
+	void openPool(const char *button)
 	{
 		tap(button);
 		tick(0.6);
 	}
-	bool played(double seconds = 12)
+	bool waitForAnimationEnd(double seconds = 12)
 	{
-		return wait([this] { return seen("btnAniNext"); }, seconds);
+		return wait([this] { return findVisibleNode("btnAniNext"); }, seconds);
 	}
-	bool says(const std::string &words) { return says(*the<Theatre>().stage(), words); }
-	bool live(const char *button) // enabled, even if hidden
+	bool isTextVisible(const std::string &text) { return isTextVisible(*the<Theatre>().stage(), text); }
+	bool isButtonEnabled(const char *button) // enabled, even if hidden
 	{
 		auto *item = the<Theatre>().stage()->find<MenuItem>(button);
 		return item && item->isEnabled();
 	}
 
 private:
-	static bool says(const Node &in, const std::string &words)
+	static bool isTextVisible(const Node &parent, const std::string &text)
 	{
-		for(Node *child : in.children()) {
+		for(Node *child : parent.children()) {
 			const auto *label = dynamic_cast<Label *>(child);
-			if(child->visible() && ((label && label->text() == words) || says(*child, words)))
+			if(child->visible() && ((label && label->text() == text) || isTextVisible(*child, text)))
 				return true;
 		}
 		return false;
@@ -75,35 +75,35 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	const int coins = player().role.ga.coin, bag = player().data<Bag>().goods.size();
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DrawGolden), 1);
-	open();
-	pull("btnBreezeShow");
-	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
+	openWithVip();
+	openPool("btnBreezeShow");
+	EXPECT_TRUE(findVisibleNode("nodeBreezeFreeAfter"));
 	tap("btnDrawBreezeOnce");
 	tap("btnDrawBreezeOnce"); // a second tap draws nothing
-	ASSERT_TRUE(played());
+	ASSERT_TRUE(waitForAnimationEnd());
 	EXPECT_EQ(server().countReceived<CCMD13222>(), 1);
 	EXPECT_EQ(player().role.ga.coin, coins);
 	EXPECT_GT(player().data<Bag>().goods.size(), bag);
-	EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_once_ag"));
+	EXPECT_EQ(readLabel("ttfOnceOrTen"), text("draw.draw_once_ag"));
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "no free draw is available during the cooldown";
 	tap("btnAniNext");
 	tap("btnJump"); // ignored: a second quick tap lands on this button
-	ASSERT_TRUE(played());
+	ASSERT_TRUE(waitForAnimationEnd());
 	EXPECT_EQ(player().role.ga.coin, coins - 5000);
 	tap("btnConfirm");
-	EXPECT_FALSE(seen("nodeRewardAnimation"));
-	EXPECT_TRUE(live("btnDrawBreezeOnce"));
-	EXPECT_FALSE(seen("nodeBreezeFreeAfter"));
-	EXPECT_TRUE(seen("nodeBreezeFree")) << "four free draws are left for the day";
+	EXPECT_FALSE(findVisibleNode("nodeRewardAnimation"));
+	EXPECT_TRUE(isButtonEnabled("btnDrawBreezeOnce"));
+	EXPECT_FALSE(findVisibleNode("nodeBreezeFreeAfter"));
+	EXPECT_TRUE(findVisibleNode("nodeBreezeFree")) << "four free draws are left for the day";
 	tick(600); // the cooldown is over, and the card updates by itself
-	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
+	EXPECT_TRUE(findVisibleNode("nodeBreezeFreeAfter"));
 }
 
 TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 {
 	constexpr uint8_t TEN = 2;
 	std::vector<std::vector<int>> drawn; // ids of the prizes, for each draw
-	const auto heard = the<GameSocket>().subscribeTo<SCMD13222>([&](const SCMD13222 &told) {
+	const auto subscription = the<GameSocket>().subscribeTo<SCMD13222>([&](const SCMD13222 &told) {
 		auto &goods = drawn.emplace_back();
 		for(auto &it : told.draw_result)
 			goods.push_back(it.goods_id);
@@ -111,7 +111,7 @@ TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 	the<GameSocket>().send(CCMD13222{TEN});
 	tick(0.2);
 	player().line->disconnect();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
 	the<GameSocket>().send(CCMD13222{TEN});
@@ -122,9 +122,9 @@ TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 
 TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 {
-	open();
+	openWithVip();
 	for(const char *pool : {"btnBreezeShow", "btnGoldenShow"}) {
-		const Node &button = *seen(pool);
+		const Node &button = *findVisibleNode(pool);
 		const Vec2 there = button.parent()->toWorld().apply(button.position());
 		tap(there);
 		tick(0.2); // the draw buttons are sliding past this position
@@ -140,12 +140,12 @@ TEST_F(DrawTest, EachSacredWeaponInterruptsTheAnimation)
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
 		SCMD13222 reply{.active_info = {30901}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
 		for(int i = 0; i < 10; i++)
-			reply.draw_result.push_back(i == 2 ? prize(BELL) : i == 3 ? prize(PESTLE) : prize(JADE, 2));
+			reply.draw_result.push_back(i == 2 ? makePrize(BELL) : i == 3 ? makePrize(PESTLE) : makePrize(JADE, 2));
 		return reply;
 	});
 	for(const bool hurries : {false, true}) {
-		open();
-		pull("btnGoldenShow");
+		openWithVip();
+		openPool("btnGoldenShow");
 		tap("btnGoldenTen");
 		const std::string first = text("draw.have_get_shenbing", "龙吟钟"),
 						  second = text("draw.have_get_shenbing_fenjie", "伏魔杵", 20, "伏魔杵");
@@ -154,17 +154,17 @@ TEST_F(DrawTest, EachSacredWeaponInterruptsTheAnimation)
 			return wait([&] {
 				if(hurries)
 					tap(Vec2{500, 300});
-				return says(words);
+				return isTextVisible(words);
 			});
 		};
 		EXPECT_TRUE(comes(first));
-		EXPECT_FALSE(seen("btnAniNext"));
-		EXPECT_FALSE(says(second)) << "the second weapon is announced after the first";
+		EXPECT_FALSE(findVisibleNode("btnAniNext"));
+		EXPECT_FALSE(isTextVisible(second)) << "the second weapon is announced after the first";
 		EXPECT_TRUE(comes(second));
-		EXPECT_FALSE(says(first));
-		ASSERT_TRUE(played());
-		EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_ten_ag"));
-		EXPECT_TRUE(seen("btnGoInlay")) << "a button leads to the inlaying of the drawn jade";
+		EXPECT_FALSE(isTextVisible(first));
+		ASSERT_TRUE(waitForAnimationEnd());
+		EXPECT_EQ(readLabel("ttfOnceOrTen"), text("draw.draw_ten_ag"));
+		EXPECT_TRUE(findVisibleNode("btnGoInlay")) << "a button leads to the inlaying of the drawn jade";
 		EXPECT_LT(the<WallClock>().now() - now, hurries ? 6 : 16);
 		DrawUI::closeDlg();
 		tick(0.5);
@@ -176,15 +176,17 @@ TEST_F(DrawTest, EachNewSacredWeaponIsAnnounced)
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
 		SCMD13222 reply{.active_info = {30901, 30902}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
 		for(int i = 0; i < 10; i++)
-			reply.draw_result.push_back(i == 1 ? prize(BELL) : i == 4 || i == 6 ? prize(PESTLE) : prize(JADE, 2));
+			reply.draw_result.push_back(i == 1			   ? makePrize(BELL)
+										: i == 4 || i == 6 ? makePrize(PESTLE)
+														   : makePrize(JADE, 2));
 		return reply;
 	});
-	open();
-	pull("btnGoldenShow");
+	openWithVip();
+	openPool("btnGoldenShow");
 	tap("btnGoldenTen");
 	for(const std::string &words : {text("draw.have_get_shenbing", "龙吟钟"), text("draw.have_get_shenbing", "伏魔杵"),
 									text("draw.have_get_shenbing_fenjie", "伏魔杵", 20, "伏魔杵")})
-		EXPECT_TRUE(wait([&] { return says(words); })) << words;
+		EXPECT_TRUE(wait([&] { return isTextVisible(words); })) << words;
 }
 
 // The event pages promise a lamp and fodder for each draw.
@@ -200,19 +202,19 @@ TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
 
 TEST_F(DrawTest, SkippingTheAnimationShowsTheListAtOnce)
 {
-	open();
+	openWithVip();
 	tap("btnJump");
-	pull("btnGoldenShow");
+	openPool("btnGoldenShow");
 	tap("btnGoldenTen");
 	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
 	EXPECT_TRUE(DrawUI::getBuiltInstance());
-	EXPECT_EQ(list("nodeReward").get_total_cell(), 10);
+	EXPECT_EQ(findList("nodeReward").get_total_cell(), 10);
 	DrawRewardUI::closeDlg();
 	tick(0.5);
-	EXPECT_TRUE(live("btnGoldenTen"));
+	EXPECT_TRUE(isButtonEnabled("btnGoldenTen"));
 	tap("btnGoldenOnce");
 	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
-	EXPECT_TRUE(seen("nodeSingleReward"));
+	EXPECT_TRUE(findVisibleNode("nodeSingleReward"));
 	EXPECT_FALSE(DrawRewardUI::getBuiltInstance()->node("nodeReward").visible());
 }
 
@@ -225,12 +227,12 @@ TEST_F(DrawTest, RefusedDrawShowsTheReason)
 	} const cases[] = {{2, "recharge.go_recharge", true}, {7, "draw.draw_result_fail_7", false}};
 	for(auto &it : cases) {
 		server().answer<CCMD13222>([&](Player &, const CCMD13222 &) { return SCMD13222{it.code}; });
-		open();
-		pull("btnGoldenShow");
+		openWithVip();
+		openPool("btnGoldenShow");
 		tap("btnGoldenOnce");
 		tick(0.3);
-		EXPECT_TRUE(says(text(it.says))) << it.says;
-		EXPECT_EQ(live("btnGoldenOnce"), it.again) << it.says;
+		EXPECT_TRUE(isTextVisible(text(it.says))) << it.says;
+		EXPECT_EQ(isButtonEnabled("btnGoldenOnce"), it.again) << it.says;
 		hideAlert();
 		DrawUI::closeDlg();
 		tick(3);
@@ -241,15 +243,15 @@ TEST_F(DrawTest, RefusedDrawShowsTheReason)
 // is enabled again.
 TEST_F(DrawTest, DrawButtonIsEnabledAfterARefusedRepeat)
 {
-	open();
-	pull("btnGoldenShow");
+	openWithVip();
+	openPool("btnGoldenShow");
 	tap("btnGoldenOnce");
-	ASSERT_TRUE(played());
+	ASSERT_TRUE(waitForAnimationEnd());
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &) { return SCMD13222{3}; });
 	tap("btnAniNext");
-	EXPECT_FALSE(live("btnGoldenOnce")) << "the button is disabled until the reply arrives";
+	EXPECT_FALSE(isButtonEnabled("btnGoldenOnce")) << "the button is disabled until the reply arrives";
 	tick(0.3);
-	EXPECT_TRUE(live("btnGoldenOnce"));
+	EXPECT_TRUE(isButtonEnabled("btnGoldenOnce"));
 }
 
 // The music resumes however a draw ends.
@@ -266,10 +268,10 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 	};
 	bool paused = false;
 	the<Audio>().setDevice(std::make_unique<Ear>(paused));
-	open();
-	pull("btnBreezeShow");
+	openWithVip();
+	openPool("btnBreezeShow");
 	tap("btnDrawBreezeOnce");
-	ASSERT_TRUE(played());
+	ASSERT_TRUE(waitForAnimationEnd());
 	EXPECT_TRUE(paused);
 	player().role.ga.coin = 0;
 	tap("btnAniNext");
@@ -278,12 +280,12 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 	hideAlert();
 	player().role.ga.coin = 5000;
 	tap("btnDrawBreezeOnce");
-	ASSERT_TRUE(played());
+	ASSERT_TRUE(waitForAnimationEnd());
 	DrawUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(paused);
 	for(const double falls : {0.5, 0.6, 0.7}) { // moments while the curtain falls
-		open();
+		openWithVip();
 		the<DrawController>().draw(DrawKind::breeze);
 		tick(falls);
 		DrawUI::closeDlg();
@@ -295,8 +297,8 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 
 TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 {
-	open();
-	pull("btnGoldenShow");
+	openWithVip();
+	openPool("btnGoldenShow");
 	player().data<Lottery>().nextFreeGolden = 1e12;
 	const int gold = player().role.ga.gold;
 	server().answer<CCMD13222>([](Player &player, const CCMD13222 &) {
@@ -316,14 +318,14 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 {
 	for(const int vip : {6, 7, 8}) {
-		open(vip);
-		EXPECT_EQ(bool(seen("nodeSecret")), vip >= 7) << vip;
+		openWithVip(vip);
+		EXPECT_EQ(bool(findVisibleNode("nodeSecret")), vip >= 7) << vip;
 		if(vip >= 7)
 			tap("btnDrawSecret");
 		tick(0.2);
 		EXPECT_EQ(server().countReceived<CCMD13224>(), vip >= 8) << vip;
 		if(vip >= 8) {
-			EXPECT_TRUE(played());
+			EXPECT_TRUE(waitForAnimationEnd());
 		}
 		DrawUI::closeDlg();
 		tick(0.5);
@@ -340,17 +342,20 @@ TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 				   .is_act30_active = 1};
 	server().answer<CCMD13221>([&](Player &, const CCMD13221 &) { return info; });
 	putIntoBag(player(), DRAW_BREEZE10_GOODS_ID, 2);
-	open();
-	EXPECT_TRUE(seen("nodeBreezeNotFree"));
-	EXPECT_TRUE(seen("sprNotice")) << "a badge shows that the tickets suffice for ten draws";
-	EXPECT_EQ(seen("ttfBreezeDrawGoodsNum1") ? static_cast<Label *>(seen("ttfBreezeDrawGoodsNum1"))->text() : "", "2");
-	EXPECT_TRUE(says("8.5折"));
-	EXPECT_TRUE(seen("ttfPoints1") && seen("ttfFreeTimes1"));
-	EXPECT_NE(seen("ttfPoints1")->position().y, seen("ttfFreeTimes1")->position().y);
+	openWithVip();
+	EXPECT_TRUE(findVisibleNode("nodeBreezeNotFree"));
+	EXPECT_TRUE(findVisibleNode("sprNotice")) << "a badge shows that the tickets suffice for ten draws";
+	EXPECT_EQ(findVisibleNode("ttfBreezeDrawGoodsNum1")
+				  ? static_cast<Label *>(findVisibleNode("ttfBreezeDrawGoodsNum1"))->text()
+				  : "",
+			  "2");
+	EXPECT_TRUE(isTextVisible("8.5折"));
+	EXPECT_TRUE(findVisibleNode("ttfPoints1") && findVisibleNode("ttfFreeTimes1"));
+	EXPECT_NE(findVisibleNode("ttfPoints1")->position().y, findVisibleNode("ttfFreeTimes1")->position().y);
 	tick(2);
-	EXPECT_TRUE(says(text("draw.free_now")));
+	EXPECT_TRUE(isTextVisible(text("draw.free_now")));
 	const int left = std::round(the<DrawController>().getTimeToFreeDraw(DrawKind::second).seconds());
-	EXPECT_TRUE(says(text("draw.time_remain", 0, left / 60, left % 60)));
+	EXPECT_TRUE(isTextVisible(text("draw.time_remain", 0, left / 60, left % 60)));
 }
 
 TEST_F(DrawTest, OpenScreenShowsNewFreeDrawsAtMidnight)
@@ -358,9 +363,9 @@ TEST_F(DrawTest, OpenScreenShowsNewFreeDrawsAtMidnight)
 	// A day lasts ten minutes, as long as the cooldown of a pool.
 	the<Days>().setDayLength(10);
 	the<DrawController>().draw(DrawKind::breeze);
-	open();
+	openWithVip();
 	EXPECT_EQ(the<DrawController>().getDrawInfo().remain_free_draw_breeze_limit, 4);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_TRUE(says(text("draw.limit_remain", 5)));
+	EXPECT_TRUE(isTextVisible(text("draw.limit_remain", 5)));
 }

@@ -7,7 +7,7 @@ namespace {
 // Lets the AI fight for two heroes, as in the arena.
 class ArenaPaceTest : public BrawlHeroTest {
 protected:
-	Role &fighter(int camp, int career, int level)
+	Role &addFighter(int camp, int career, int level)
 	{
 		constexpr int LIVES = 3, SKILLS = 4, BEST = 10;
 		DATA_BATTLE_ATTR attr;
@@ -29,13 +29,13 @@ protected:
 		role.AIStart();
 		return role;
 	}
-	double lasts(int career, int other, int level)
+	double measureFightSeconds(int career, int otherCareer, int level)
 	{
-		Role &one = fighter(1, career, level), &two = fighter(2, other, level);
+		Role &first = addFighter(1, career, level), &second = addFighter(2, otherCareer, level);
 		double seconds = 0;
-		for(; one.attr.hp > 0 && two.attr.hp > 0 && seconds < 300; seconds += 0.1)
+		for(; first.attr.hp > 0 && second.attr.hp > 0 && seconds < 300; seconds += 0.1)
 			tick(0.1);
-		for(Role *it : {&one, &two})
+		for(Role *it : {&first, &second})
 			if(it->scene())
 				the<Scene>().objLeaveScene(*it);
 		tick(0.2);
@@ -52,7 +52,7 @@ TEST_F(ArenaPaceTest, FightsOfEqualHeroesLast20To90Seconds)
 		for(int one = Career::eSpear; one <= Career::eFefan; one++)
 			for(int other = one; other <= Career::eFefan; other++)
 				for(int round = 0; round < ROUNDS; round++) {
-					const double seconds = lasts(one, other, level);
+					const double seconds = measureFightSeconds(one, other, level);
 					EXPECT_TRUE(seconds > 20 && seconds < 90)
 						<< "career " << one << " against " << other << " at level " << level << ": " << seconds;
 				}

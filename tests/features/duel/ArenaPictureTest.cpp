@@ -15,12 +15,12 @@ namespace {
 class ArenaPictureTest : public Grown<WindowPictureTest> {
 protected:
 	ArenaPictureTest() : Grown(42, 5000000) {}
-	template <class T> void show(const char *name)
+	template <class T> void pictureScreen(const char *name)
 	{
 		T::showDlg();
 		ASSERT_TRUE(wait([] { return T::getBuiltInstance(); }));
 		tick(1);
-		picture(name);
+		savePictureWithWidth(name);
 		T::closeDlg();
 		tick(0.5);
 	}
@@ -31,22 +31,22 @@ TEST_P(ArenaPictureTest, FromTheArenaScreenToTheResult)
 {
 	ArenaUI::showDlg();
 	tick(2);
-	picture("arena");
+	savePictureWithWidth("arena");
 	tap(*ArenaUI::getBuiltInstance()->findTutorialTarget(""));
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<ArenaDuel>(); }));
 	const auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>();
 	ASSERT_TRUE(wait([] { return the<Scene>().hero() && the<Scene>().hero()->getState() == ObjState::eWALK; }));
 	tick(0.6);
-	picture("arena_ride");
+	savePictureWithWidth("arena_ride");
 	ASSERT_TRUE(wait([] { return the<Scene>().hero()->getState() == ObjState::eJUMP; }));
 	tick(0.2);
-	picture("arena_leap");
+	savePictureWithWidth("arena_leap");
 	ASSERT_TRUE(wait([&] { return duel->opponent()->isAIActive(); }));
 	tick(4);
-	picture("arena_hud");
+	savePictureWithWidth("arena_hud");
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 300));
 	tick(1);
-	picture("arena_result");
+	savePictureWithWidth("arena_result");
 }
 
 TEST_P(ArenaPictureTest, ReportsRewardsAndWorship)
@@ -64,13 +64,13 @@ TEST_P(ArenaPictureTest, ReportsRewardsAndWorship)
 	player().push(arena);
 	player().push(ring);
 	tick(0.5);
-	show<ArenaReportUI>("arena_reports");
-	show<RingReportUI>("ring_reports");
+	pictureScreen<ArenaReportUI>("arena_reports");
+	pictureScreen<RingReportUI>("ring_reports");
 	server().answer<CCMD23003>([](Player &, const CCMD23003 &) { return SCMD23003{12, 1}; });
 	server().answer<CCMD23203>([](Player &, const CCMD23203 &) { return SCMD23203{12, 2}; });
-	show<ArenaReward>("arena_rewards");
-	show<RingRewardUI>("ring_rewards");
-	show<ArenaWorship>("worship");
+	pictureScreen<ArenaReward>("arena_rewards");
+	pictureScreen<RingRewardUI>("ring_rewards");
+	pictureScreen<ArenaWorship>("worship");
 }
 
-INSTANTIATE_TEST_SUITE_P(Windows, ArenaPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, ArenaPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));

@@ -26,7 +26,7 @@ const Shown arenaWon([] {
 
 class ArenaTest : public LadderTest<ArenaUI, FunctionIDS::Arena> {
 protected:
-	void challenge() override { tap(*ArenaUI::getBuiltInstance()->findTutorialTarget("")); }
+	void startFight() override { tap(*ArenaUI::getBuiltInstance()->findTutorialTarget("")); }
 };
 }
 
@@ -42,9 +42,9 @@ TEST_F(ArenaTest, OtherPlayersKeepTheirStrengthOnTheLadder)
 
 TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
 {
-	open();
+	openUI();
 	const int before = the<ArenaController>().getArenaInfo().rank;
-	challenge();
+	startFight();
 	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
 	EXPECT_EQ(server().lastReceived<CCMD23001>()->rank, before - 5);
 	const double life = duel()->opponent()->attr.hpLim;
@@ -62,17 +62,17 @@ TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
 	EXPECT_TRUE(duel()->askToLeave()) << "the player can't leave the arena";
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(label("labelRank"), std::to_string(before - 5));
-	EXPECT_EQ(label("ttfCoin"), "+3000");
+	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 5));
+	EXPECT_EQ(readLabel("ttfCoin"), "+3000");
 	tap(ArenaResultUI::getBuiltInstance()->node("btnExit"));
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(label("ttfMyRank"), std::to_string(before - 5));
-	EXPECT_EQ(label("ttfLeftTimes"), "4");
-	EXPECT_TRUE(label("ttfCD").starts_with("04:5")) << label("ttfCD");
+	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(before - 5));
+	EXPECT_EQ(readLabel("ttfLeftTimes"), "4");
+	EXPECT_TRUE(readLabel("ttfCD").starts_with("04:5")) << readLabel("ttfCD");
 	ArenaUI::closeDlg();
 	tick(0.5);
-	expectClean();
+	expectFightCleanedUp();
 }
 
 TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
@@ -80,8 +80,8 @@ TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) {
 		return SCMD23000{.rank = 98713, .arena_defenders = {{.rank = 98708, .career = 1, .gender = 1, .level = 30}}};
 	});
-	open();
-	Layout &row = list("nodeDefenders").get_item(1)->layout();
+	openUI();
+	Layout &row = findList("nodeDefenders").get_item(1)->layout();
 	const Node &head = row.node("nodeImage");
 	EXPECT_LT(row.node("ttfRank").boundsInParent().right(),
 			  head.position().x + head.children().front()->boundsInParent().x);
@@ -98,8 +98,8 @@ TEST_F(ArenaTest, HeroWithSpearGetsMoreLifeAgainstAFan)
 			accepted.defender_battle_attr.hp = 101;
 			return accepted;
 		});
-		open();
-		fight();
+		openUI();
+		startFightAndWait();
 		EXPECT_EQ(duel()->opponent()->attr.hpLim, 303);
 		const double life = 3 * the<RoleController>().getRoleInfo().hpLim;
 		EXPECT_EQ(hero().attr.hpLim, career == Career::eFefan ? std::floor(life * 1.05) : life);
@@ -115,7 +115,7 @@ TEST_F(ArenaTest, HeroWithSpearGetsMoreLifeAgainstAFan)
 
 TEST_F(ArenaTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
-	cutLineAt({
+	disconnectAtEach({
 		{"entering", false, [this] { return duel() && duel()->opponent(); }},
 		{"riding", false, [this] { return hero().riding.mount() && hero().getState() == ObjState::eWALK; }},
 		{"leaping", false, [this] { return hero().getState() == ObjState::eJUMP; }},
@@ -131,17 +131,17 @@ TEST_F(ArenaTest, FightStartsEvenIfTheMountChangesDuringTheEntrance)
 	constexpr int COMMON_MOUNT = 42000803;
 	// The mount changes before the heroes mount, or while their mounts load.
 	for(const auto &[mount, seconds] : {std::pair(COMMON_MOUNT, 0.1), std::pair(0, 0.25)}) {
-		open();
-		challenge();
+		openUI();
+		startFight();
 		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
 		tick(seconds);
 		the<GameSocket>().dispatchMessage(SCMD16007{player().id, mount});
-		ASSERT_TRUE(wait([this] { return fights(); }, 30)) << mount;
-		win();
+		ASSERT_TRUE(wait([this] { return isFighting(); }, 30)) << mount;
+		winFight();
 		ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 		ArenaResultUI::closeDlg();
-		backInTown();
-		rest();
+		waitForTownAndCloseScreen();
+		allowNextFight();
 	}
 }
 
@@ -154,13 +154,13 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::getBuiltInstance()->findTutorialTarget("")).isEnabled());
 	};
-	open();
+	openUI();
 	refuse(3);
 	refuse(2); // no fights left: the player is offered another one
-	EXPECT_TRUE(askedByAlert().starts_with("花费20元宝增加一次挑战次数")) << askedByAlert();
-	answerAlert("btnOk");
+	EXPECT_TRUE(alertText().starts_with("花费20元宝增加一次挑战次数")) << alertText();
+	tapAlertButton("btnOk");
 	tick(0.3);
-	EXPECT_EQ(label("ttfLeftTimes"), "6");
+	EXPECT_EQ(readLabel("ttfLeftTimes"), "6");
 	the<Scene>().hero()->forceDeath(); // A death in town isn't reported as an arena result.
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CCMD23002>(), 0);
@@ -168,57 +168,57 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 
 TEST_F(ArenaTest, PlayerReturnsToTownIfTheOpponentIsRemoved)
 {
-	open();
-	challenge();
+	openUI();
+	startFight();
 	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
 	duel()->opponent()->removeSelf(); // while both heroes mount
-	backInTown();
-	expectClean();
+	waitForTownAndCloseScreen();
+	expectFightCleanedUp();
 }
 
 TEST_F(ArenaTest, PlayerReturnsToTownIfThereIsNoOpponent)
 {
-	open();
+	openUI();
 	server().answer<CCMD23001>([](Player &, const CCMD23001 &) { return SCMD23001{}; });
-	challenge();
+	startFight();
 	tick(3);
-	backInTown();
-	expectClean();
+	waitForTownAndCloseScreen();
+	expectFightCleanedUp();
 }
 
 TEST_F(ArenaTest, OnlyOneOpponentIsMarkedAfterARefresh)
 {
-	open();
+	openUI();
 	tapRow("nodeDefenders", 2);
 	the<ArenaController>().refresh_defender_list();
 	tick(0.5);
-	EXPECT_EQ(markedRows("nodeDefenders").size(), 1u);
+	EXPECT_EQ(selectedRows("nodeDefenders").size(), 1u);
 }
 
 // The remaining time is rounded down to full seconds.
 TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfCD"), "02:04");
+	EXPECT_EQ(readLabel("ttfCD"), "02:04");
 	for(const char *asked : {"冷却还有3分钟", "冷却还有2分钟"}) {
 		tick(2.3);
 		tap("btnClearCD");
-		EXPECT_TRUE(askedByAlert().starts_with(asked)) << askedByAlert();
+		EXPECT_TRUE(alertText().starts_with(asked)) << alertText();
 		hideAlert();
 	}
-	EXPECT_EQ(label("ttfCD"), "02:00");
+	EXPECT_EQ(readLabel("ttfCD"), "02:00");
 	tick(121);
-	EXPECT_FALSE(seen("nodeCD"));
+	EXPECT_FALSE(findVisibleNode("nodeCD"));
 }
 
 TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 {
 	server().answer<CCMD12002>([](Player &, const CCMD12002 &) { return SCMD12002{.ret = 1}; });
-	open();
-	challenge();
+	openUI();
+	startFight();
 	tick(4);
 	EXPECT_FALSE(dynamic_cast<MenuItem &>(*ArenaUI::getBuiltInstance()->findTutorialTarget("")).isEnabled());
 	tick(2);
@@ -229,13 +229,13 @@ TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 TEST_F(ArenaTest, PlayerReturnsToTownWithoutAResultOrAFight)
 {
 	server().answer<CCMD23002>([](Player &, const CCMD23002 &) {});
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	hero().forceDeath();
 	tick(14);
 	EXPECT_FALSE(the<Game>().isTown());
-	backInTown();
-	expectClean();
+	waitForTownAndCloseScreen();
+	expectFightCleanedUp();
 	the<SceneController>().enterScene(ARENA_SCENE_ID);
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown(); }));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -244,25 +244,25 @@ TEST_F(ArenaTest, PlayerReturnsToTownWithoutAResultOrAFight)
 
 TEST_F(ArenaTest, RankRewardCanBeClaimedOnceADay)
 {
-	open();
+	openUI();
 	EXPECT_FALSE(the<ArenaController>().any_to_do() && the<ArenaController>().getNoticeInfo().reward_flag);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
-	EXPECT_EQ(label("ttfRemainTime"), "可领取");
+	EXPECT_EQ(readLabel("ttfRemainTime"), "可领取");
 	const Owned before = ownedBy(player());
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(label("ttfMyRank"), "13");
+	EXPECT_EQ(readLabel("ttfMyRank"), "13");
 	tap("btnGet");
 	tick(0.3);
-	EXPECT_EQ(ownedBy(player()) - before, owned(rewardsStrToRewardItems(*the<ArenaCfg>().getRewardByRank(13))));
-	EXPECT_FALSE(enabled("btnGet"));
-	EXPECT_EQ(label("ttfState"), "已领取");
+	EXPECT_EQ(ownedBy(player()) - before, countRewards(rewardsStrToRewardItems(*the<ArenaCfg>().getRewardByRank(13))));
+	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
+	EXPECT_EQ(readLabel("ttfState"), "已领取");
 	ArenaReward::closeDlg();
 	tick(0.5);
-	EXPECT_NE(label("ttfRemainTime"), "可领取");
-	EXPECT_EQ(label("ttfArenaPoint"), "180");
+	EXPECT_NE(readLabel("ttfRemainTime"), "可领取");
+	EXPECT_EQ(readLabel("ttfArenaPoint"), "180");
 }
 
 TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
@@ -272,7 +272,7 @@ TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 	ladder().buyExtraFight();
 	ASSERT_TRUE(ladder().finishFight(ladder().challenge<SCMD23001>(ladder().playerAtRank(place)).cipher_key, true));
 	const int rest = ladder().cooldownSeconds(), purchases = ladder().remainingPurchases();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	Ladder after(*next->findPlayerByName("灯影"), FunctionIDS::Arena);
 	EXPECT_EQ(after.rank(), place);
 	EXPECT_EQ(after.remainingFights(), 5) << "the remaining fights of the day are kept";
@@ -292,7 +292,7 @@ TEST_F(ArenaTest, PlayersKeepTheirOrderAfterAServerRestart)
 	};
 	climb(ladder(), 5);
 	climb({*other, FunctionIDS::Arena}, 3);
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	const Ladder his(*next->findPlayerByName("灯影"), FunctionIDS::Arena),
 		better(*next->findPlayerByName("阿九"), FunctionIDS::Arena);
 	EXPECT_EQ(his.rank(), 5);
@@ -306,17 +306,17 @@ TEST_F(ArenaTest, OpenScreenShowsNewFightsAtMidnight)
 	tick(0.5);
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::Arena] = 0;
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::Pvp] = 0;
-	open();
-	EXPECT_EQ(label("ttfLeftTimes"), "0");
+	openUI();
+	EXPECT_EQ(readLabel("ttfLeftTimes"), "0");
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_EQ(label("ttfLeftTimes"), "5");
+	EXPECT_EQ(readLabel("ttfLeftTimes"), "5");
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(23) + 0.1);
 	tick(0.5);
-	EXPECT_TRUE(enabled("btnGet"));
+	EXPECT_TRUE(isDialogButtonEnabled("btnGet"));
 }
 
 TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
@@ -324,18 +324,18 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	ArenaWorship::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(label("ttfMobyTimes2"), "膜拜次数：96");
+	EXPECT_EQ(readLabel("ttfMobyTimes2"), "膜拜次数：96");
 	tap("menuItemMoby2");
 	tick(0.3);
-	EXPECT_EQ(label("ttfMobyTimes2"), "膜拜次数：97");
-	EXPECT_EQ(label("ttfMoby1"), "已膜拜");
+	EXPECT_EQ(readLabel("ttfMobyTimes2"), "膜拜次数：97");
+	EXPECT_EQ(readLabel("ttfMoby1"), "已膜拜");
 	for(const char *button : {"menuItemMoby1", "menuItemMoby2", "menuItemMoby3"})
-		EXPECT_FALSE(enabled(button));
-	EXPECT_FALSE(seen("nodeThanks")) << "a player without worshippers gets no thanks";
+		EXPECT_FALSE(isDialogButtonEnabled(button));
+	EXPECT_FALSE(findVisibleNode("nodeThanks")) << "a player without worshippers gets no thanks";
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_TRUE(enabled("menuItemMoby2"));
-	EXPECT_EQ(label("ttfMoby2"), "膜拜");
+	EXPECT_TRUE(isDialogButtonEnabled("menuItemMoby2"));
+	EXPECT_EQ(readLabel("ttfMoby2"), "膜拜");
 }
 
 TEST_F(ArenaTest, OfflinePlayersChallengeNobody)
@@ -356,15 +356,15 @@ TEST_F(ArenaTest, OfflinePlayerStartsWithoutWorshippers)
 	ArenaWorship::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(label("ttfMobyTimes2"), "膜拜次数：0");
+	EXPECT_EQ(readLabel("ttfMobyTimes2"), "膜拜次数：0");
 }
 
 // The board game sends the player to the arena and opens again when he closes it.
 TEST_F(ArenaTest, PreviousScreenReopensWhenTheArenaCloses)
 {
 	the<ArenaController>().setReturnUI("SystemUI");
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	EXPECT_FALSE(SystemUI::getInstance());
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
@@ -376,13 +376,13 @@ TEST_F(ArenaTest, PreviousScreenReopensWhenTheArenaCloses)
 	ASSERT_TRUE(wait([] { return SystemUI::getBuiltInstance(); }));
 	SystemUI::closeDlg();
 	the<ArenaController>().setReturnUI("SystemUI");
-	open();
+	openUI();
 	enterScene(player(), ObjId(5000005)); // Entering another scene cancels the way back.
 	tick(3);
 	enterScene(player(), TOWN);
 	tick(3);
 	the<UIMgr>().closeAllDlg();
-	open();
+	openUI();
 	ArenaUI::closeDlg();
 	tick(1);
 	EXPECT_FALSE(SystemUI::getInstance());

@@ -12,7 +12,7 @@ namespace {
 class DuelPictureTest : public Grown<GamePictureTest> {
 protected:
 	DuelPictureTest() : Grown(42) {}
-	bool fights()
+	bool waitForFight()
 	{
 		return wait([] {
 			const Duel *duel = the<SceneFeatures>().getCurrentBout<Duel>();
@@ -26,28 +26,28 @@ TEST_F(DuelPictureTest, RingFight)
 {
 	RingUI::showDlg();
 	tick(2);
-	picture("ring");
+	savePicture("ring");
 	tap(RingUI::getBuiltInstance()->node("btnChallenge"));
-	ASSERT_TRUE(fights());
+	ASSERT_TRUE(waitForFight());
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
-	picture("ring_hud");
+	savePicture("ring_hud");
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 300));
 	tick(1);
-	picture("ring_result");
+	savePicture("ring_result");
 }
 
 TEST_F(DuelPictureTest, FriendlyDuel)
 {
 	the<QiecuoController>().requestQiecuo(bots(server())[0]->id);
 	tick(1);
-	picture("sparring_invitation");
+	savePicture("sparring_invitation");
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 	tick(9);
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
-	picture("sparring_hud");
+	savePicture("sparring_hud");
 	ASSERT_TRUE(wait([] { return QiecuoResultUI::getBuiltInstance(); }, 300));
 	tick(1);
-	picture("sparring_result");
+	savePicture("sparring_result");
 }

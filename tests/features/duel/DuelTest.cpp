@@ -36,7 +36,7 @@ private:
 class DuelTest : public GameTest {
 protected:
 	DuelTest() { enterGame(); }
-	void meet(const Rival &rival)
+	void startDuel(const Rival &rival)
 	{
 		the<SceneFeatures>().registerMode({SceneType::stRing},
 										  [=, this] { return std::make_shared<TestDuel>(rival, reports); });
@@ -44,7 +44,7 @@ protected:
 		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }));
 	}
 	TestDuel *duel() { return the<SceneFeatures>().getCurrentBout<TestDuel>(); }
-	std::string shown()
+	std::string shownTimerDigits()
 	{
 		tick();
 		const auto parts = the<Huds>().get<DuelUI>()->node("nodeTime").children()[0]->children();
@@ -69,7 +69,7 @@ TEST_F(DuelTest, PlayerCanFightHisOwnCopy)
 								.battle_attr = {.hp = 500, .hpLim = 9000, .total_attack = 50},
 								.skill_infos = {{.id = 30101, .level = 1, .activated = 1, .seq = 1}},
 								.x = 900};
-	meet(createRival(me));
+	startDuel(createRival(me));
 	Role &copy = *duel()->opponent();
 	MainRole &hero = *the<Scene>().hero();
 	EXPECT_NE(&copy, static_cast<Role *>(&hero));
@@ -85,9 +85,10 @@ TEST_F(DuelTest, PlayerCanFightHisOwnCopy)
 
 TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 {
-	slowLine(0); // The test counts exact seconds.
+	setLatency(0); // The test counts exact seconds.
 	using enum TestDuel::Count;
-	meet(createRival(DATA_MARS_DEFENDER{.id = ObjId(77), .career = 2, .gender = 2, .battle_attr = {.hp = 1000000}}));
+	startDuel(
+		createRival(DATA_MARS_DEFENDER{.id = ObjId(77), .career = 2, .gender = 2, .battle_attr = {.hp = 1000000}}));
 	struct {
 		double seconds;
 		TestDuel::Count count;
@@ -97,9 +98,9 @@ TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 				 {3725, down, "0205", "0203"}};
 	for(auto &it : cases) {
 		duel()->setDisplayedTime(it.seconds, it.count);
-		EXPECT_EQ(shown(), it.at) << it.seconds;
+		EXPECT_EQ(shownTimerDigits(), it.at) << it.seconds;
 		tick(2);
-		EXPECT_EQ(shown(), it.later) << it.seconds;
+		EXPECT_EQ(shownTimerDigits(), it.later) << it.seconds;
 	}
 }
 
@@ -116,14 +117,14 @@ TEST_F(DuelTest, RemainingTimeMayArriveBeforeTheSceneHasLoaded)
 		EXPECT_TRUE(wait([] { return the<ScreenLock>().isLocked() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
 		tick(2);
-		return shown();
+		return shownTimerDigits();
 	};
 	EXPECT_EQ(spar(), "0300");
 	EXPECT_EQ(spar(SCMD23705{90}), "0128");
 	player.push(SCMD23704{});
 	player.push(SCMD23705{60});
 	tick(2);
-	EXPECT_EQ(shown(), "0128") << "the timer stays unchanged after the end";
+	EXPECT_EQ(shownTimerDigits(), "0128") << "the timer stays unchanged after the end";
 	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "no result opens if the opponent isn't in the scene";
 	player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 	player.push(SCMD12002{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});

@@ -18,60 +18,60 @@
 // For tests of fights that start from the screen `UI` in town and lead back to it.
 template <class UI> class FromTown : public Grown<GameTest> {
 protected:
-	void open()
+	void openUI()
 	{
 		if(!UI::getInstance())
 			UI::showDlg();
 		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		tick(0.5);
-		tick(weather().line); // Taps right after a reply of the server are ignored.
+		tick(weather().latency); // Taps right after a reply of the server are ignored.
 	}
-	virtual void challenge() = 0; // starts a fight from the open screen
-	virtual bool fights() { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }
-	virtual void win() = 0; // wins the running fight
-	virtual void rest() {} // makes the next fight possible, for example by skipping the cooldown
-	void fight()
+	virtual void startFight() = 0; // starts a fight from the open screen
+	virtual bool isFighting() { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }
+	virtual void winFight() = 0; // wins the running fight
+	virtual void allowNextFight() {} // makes the next fight possible, for example by skipping the cooldown
+	void startFightAndWait()
 	{
-		challenge();
-		ASSERT_TRUE(wait([this] { return fights(); }, 30));
+		startFight();
+		ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	}
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 
 	struct Moment {
-		const char *when;
-		bool won;
-		std::function<bool()> reached;
+		const char *description;
+		bool isAfterVictory;
+		std::function<bool()> isReached;
 	};
 	// Disconnects once at each of these moments. The player must be back in town afterwards, and able to fight again.
-	void cutLineAt(const std::vector<Moment> &moments)
+	void disconnectAtEach(const std::vector<Moment> &moments)
 	{
 		for(auto &moment : moments) {
-			SCOPED_TRACE(moment.when);
-			open();
-			if(moment.won) {
-				fight();
-				win();
+			SCOPED_TRACE(moment.description);
+			openUI();
+			if(moment.isAfterVictory) {
+				startFightAndWait();
+				winFight();
 			} else
-				challenge();
-			ASSERT_TRUE(wait(moment.reached, 30));
+				startFight();
+			ASSERT_TRUE(wait(moment.isReached, 30));
 			the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 			enterScene(player(), TOWN); // as after every new login
 			tick(0.1);
-			backInTown();
-			expectClean();
-			rest();
+			waitForTownAndCloseScreen();
+			expectFightCleanedUp();
+			allowNextFight();
 			player().template dailyData<ModeTimes>() = {};
 		}
 	}
-	void backInTown()
+	void waitForTownAndCloseScreen()
 	{
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		UI::closeDlg();
 		tick(0.5);
 	}
-	void expectClean()
+	void expectFightCleanedUp()
 	{
 		EXPECT_FALSE(duel());
 		EXPECT_FALSE(isAlertActive());

@@ -21,7 +21,7 @@ protected:
 		tick(0.5);
 	}
 
-	static inline const Opened SCREENS[] = {
+	static inline const TestedScreen SCREENS[] = {
 		{"arena", [] { ArenaUI::showDlg(); }},
 		{"arena reports", [] { ArenaReportUI::showDlg(); }},
 		{"arena rewards", [] { ArenaReward::showDlg(); }},
@@ -40,13 +40,13 @@ TEST_F(LadderButtonsTest, EveryButtonCanBePressed)
 
 TEST_F(LadderButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
-	breakLine(SCREENS);
+	disconnectDuringRequests(SCREENS);
 }
 
 TEST_F(LadderButtonsTest, EachScreenCloses)
 {
 	for(auto &screen : SCREENS) {
-		open(screen);
+		openAndWait(screen);
 		tap("btnClose");
 		tick(0.5);
 		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty()) << screen.name;

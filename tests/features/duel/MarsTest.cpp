@@ -37,36 +37,40 @@ MarsController &tournament()
 class MarsTest : public FromTown<MarsUI> {
 protected:
 	MarsTest() { the<Days>().setDayLength(60); }
-	void goTo(int hour)
+	void advanceToHour(int hour)
 	{
 		the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
 		tick(1);
 	}
-	void goToTheRounds()
+	void advanceToRounds()
 	{
-		goTo(9);
+		advanceToHour(9);
 		Cup::of(server()).addPoints(player().id, 3);
-		goTo(13);
+		advanceToHour(13);
 	}
-	void challenge() override { tap(seen("btnEnter") ? "btnEnter" : "btnMatch"); }
-	bool fights() override
+	void startFight() override { tap(findVisibleNode("btnEnter") ? "btnEnter" : "btnMatch"); }
+	bool isFighting() override
 	{
-		return duel() && duel()->opponent() && hero().side.enemyType && duel()->isCountingDown() && !caption();
+		return duel() && duel()->opponent() && hero().side.enemyType && duel()->isCountingDown() &&
+			   !isStartCountdownVisible();
 	}
-	void win() override // leaves the opponent 1 HP, for the hero's next hit
+	void winFight() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		hero().AIStart();
 		Battle::of(player())->sendToHost(CCMD12012{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
 	}
-	void rest() override { tournament().buy_ticket(); }
-	void seeResult(const std::string &words)
+	void allowNextFight() override { tournament().buy_ticket(); }
+	void winAndExpectResult(const std::string &resultText)
 	{
-		win();
+		winFight();
 		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 60));
 		tick(0.5);
-		EXPECT_EQ(label("ttfDescTitle") + label("ttfDescContent"), words);
+		EXPECT_EQ(readLabel("ttfDescTitle") + readLabel("ttfDescContent"), resultText);
 	}
-	static bool caption() { return the<Huds>().get<DuelUI>()->node("labelGameStartCountDown").visible(); }
+	static bool isStartCountdownVisible()
+	{
+		return the<Huds>().get<DuelUI>()->node("labelGameStartCountDown").visible();
+	}
 };
 }
 
@@ -74,35 +78,35 @@ protected:
 TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
 {
 	the<Days>().setDayLength(10);
-	goTo(9);
+	advanceToHour(9);
 	const double began = the<WallClock>().now();
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	EXPECT_EQ(hero().attr.hpLim, player().role.ba.hpLim * 5);
-	seeResult("获得积分3");
+	winAndExpectResult("获得积分3");
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfMyPoint"), "3");
-	EXPECT_EQ(label("ttfTicket"), "4");
+	EXPECT_EQ(readLabel("ttfMyPoint"), "3");
+	EXPECT_EQ(readLabel("ttfTicket"), "4");
 	for(int match = 1; match <= 3; match++) {
 		SCOPED_TRACE(match);
-		open();
-		ASSERT_TRUE(wait([this] { return seen("btnEnter"); }, 120));
+		openUI();
+		ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnter"); }, 120));
 		tick(0.5);
-		challenge();
+		startFight();
 		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->isCountingDown(); }));
-		EXPECT_TRUE(caption());
+		EXPECT_TRUE(isStartCountdownVisible());
 		EXPECT_LE(duel()->getDisplayedSeconds(), 10);
-		ASSERT_TRUE(wait([this] { return fights(); }, 20));
-		seeResult("第2局即将开始");
-		EXPECT_FALSE(seen("btnClose"));
-		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::getBuiltInstance() && fights(); }, 20));
+		ASSERT_TRUE(wait([this] { return isFighting(); }, 20));
+		winAndExpectResult("第2局即将开始");
+		EXPECT_FALSE(findVisibleNode("btnClose"));
+		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::getBuiltInstance() && isFighting(); }, 20));
 		EXPECT_GT(duel()->opponent()->attr.hp, 0.9 * duel()->opponent()->attr.hpLim);
 		EXPECT_NE(duel()->opponent()->getState(), ObjState::eLAY);
-		seeResult(text("mars.match_result_1"));
+		winAndExpectResult(text("mars.match_result_1"));
 		tap("btnClose");
-		backInTown();
-		expectClean();
+		waitForTownAndCloseScreen();
+		expectFightCleanedUp();
 	}
 	const auto champion = [] {
 		const auto &all = tournament().getHallOfFameInfo().info_list;
@@ -119,11 +123,11 @@ TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
 
 TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 {
-	goTo(9);
-	open();
-	fight();
-	seeResult("获得积分3");
-	const auto next = reopen(server());
+	advanceToHour(9);
+	openUI();
+	startFightAndWait();
+	winAndExpectResult("获得积分3");
+	const auto next = restartServer(server());
 	Cup &cup = Cup::of(*next);
 	cup.update(*next);
 	EXPECT_EQ(cup.pointsOf(next->findPlayerByName("灯影")->id), 3);
@@ -136,7 +140,7 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 	ASSERT_EQ(cup.history().size(), before + 1);
 	EXPECT_EQ(next->findPlayerByName("灯影")->data<MailBox>().mails.back().content, "本届名次：八强")
 		<< "the player is offline meanwhile";
-	const auto last = reopen(*next);
+	const auto last = restartServer(*next);
 	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
 	Cup::of(*last).update(*last);
 	EXPECT_EQ(Cup::of(*last).phase(), 0) << "the finished tournament isn't repeated";
@@ -144,11 +148,11 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 
 TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 {
-	slowLine(0); // The burning lasts only a few seconds.
+	setLatency(0); // The burning lasts only a few seconds.
 	constexpr int BURNS = 30305; // a skill of fans, which sets the opponent on fire
-	goTo(9);
-	open();
-	fight();
+	advanceToHour(9);
+	openUI();
+	startFightAndWait();
 	Battle &battle = *Battle::of(player());
 	const ObjId other = duel()->opponent()->getInstID();
 	const auto life = [&] { return battle.currentLife(other); };
@@ -161,15 +165,15 @@ TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 	battle.sendToHost(CCMD12012{.instance_id = other, .hp = 1});
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 10));
 	tick(0.5);
-	EXPECT_EQ(label("ttfDescContent"), "3");
+	EXPECT_EQ(readLabel("ttfDescContent"), "3");
 }
 
 TEST_F(MarsTest, DisconnectDuringTheSelectionEndsTheFightCleanly)
 {
-	goTo(9);
-	cutLineAt({
-		{"fighting", false, [this] { return fights(); }},
-		{"asked whether to leave", false, [this] { return fights() && duel()->askToLeave() && isAlertActive(); }},
+	advanceToHour(9);
+	disconnectAtEach({
+		{"fighting", false, [this] { return isFighting(); }},
+		{"asked whether to leave", false, [this] { return isFighting() && duel()->askToLeave() && isAlertActive(); }},
 		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
 		{"reading the result", true, [] { return ChallengeResultUI::getBuiltInstance(); }},
 	});
@@ -177,43 +181,43 @@ TEST_F(MarsTest, DisconnectDuringTheSelectionEndsTheFightCleanly)
 
 class MarsRoundsTest : public MarsTest {
 protected:
-	MarsRoundsTest() { goToTheRounds(); }
+	MarsRoundsTest() { advanceToRounds(); }
 	// A disconnect loses the match, so the next fight is in the next tournament.
-	void rest() override { goToTheRounds(); }
+	void allowNextFight() override { advanceToRounds(); }
 };
 
 TEST_F(MarsRoundsTest, DisconnectDuringAMatchEndsTheFightCleanly)
 {
-	cutLineAt({
-		{"before the first round", false, [] { return duel() && duel()->opponent() && caption(); }},
+	disconnectAtEach({
+		{"before the first round", false, [] { return duel() && duel()->opponent() && isStartCountdownVisible(); }},
 		{"before the start signal", false, [] { return duel() && hero().side.enemyType; }},
-		{"fighting", false, [this] { return fights(); }},
+		{"fighting", false, [this] { return isFighting(); }},
 		{"between two rounds", true, [] { return ChallengeResultUI::getBuiltInstance(); }},
 	});
 }
 
 TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 {
-	open();
-	challenge();
+	openUI();
+	startFight();
 	ASSERT_TRUE(wait([] { return duel() && !the<SceneEntry>().isEnterSceneCompleted(); }));
 	player().push(SCMD58011{
 		.self_x = 700, .self_y = 150, .self_battle_attr = {.hp = 70, .hpLim = 90}, .defender_x = 900, .remain_time = 30});
-	ASSERT_TRUE(wait([this] { return fights(); }, 6)) << "the player joins before the next round";
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 6)) << "the player joins before the next round";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
 	EXPECT_EQ(server().lastReceived<CCMD12008>()->x, 700) << "the client reports the hero's new position";
 	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");
-	backInTown();
+	waitForTownAndCloseScreen();
 }
 
 TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 {
-	slowLine(0); // The test counts the seconds until the start signal.
-	open();
-	fight();
+	setLatency(0); // The test counts the seconds until the start signal.
+	openUI();
+	startFightAndWait();
 	hero().AIStart();
 	player().push(SCMD58011{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(1);
@@ -227,48 +231,48 @@ TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 	tick(4);
 	EXPECT_TRUE(hero().isAIActive());
 	duel()->leave();
-	backInTown();
+	waitForTownAndCloseScreen();
 }
 
 TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
 {
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	player().push(SCMD58013{.fight_result = 1, .next_round = 2});
 	tick(0.5);
-	EXPECT_TRUE(seen("btnClose")) << "a result without a countdown has a close button";
+	EXPECT_TRUE(findVisibleNode("btnClose")) << "a result without a countdown has a close button";
 	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
-	EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
+	EXPECT_EQ(readLabel("ttfDescContent"), text("mars.match_result_1"));
 	tap("btnClose");
-	backInTown();
-	expectClean();
+	waitForTownAndCloseScreen();
+	expectFightCleanedUp();
 }
 
 TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 {
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	EXPECT_TRUE(duel()->askToLeave());
 	EXPECT_FALSE(isAlertActive());
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_FALSE(seen("btnEnter"));
+	EXPECT_FALSE(findVisibleNode("btnEnter"));
 	tournament().enterKnockoutArena();
 	tick(0.5);
-	backInTown();
-	expectClean();
-	goTo(15);
-	open();
-	EXPECT_FALSE(seen("btnEnter"));
+	waitForTownAndCloseScreen();
+	expectFightCleanedUp();
+	advanceToHour(15);
+	openUI();
+	EXPECT_FALSE(findVisibleNode("btnEnter"));
 }
 
 TEST_F(MarsTest, SkippedHoursLeaveTimeToEnterAMatch)
 {
 	const auto round = [this] { return MARS_PHASE::getPhaseTab(Cup::of(server()).phase()); };
-	goTo(9);
+	advanceToHour(9);
 	Cup::of(server()).addPoints(player().id, 3);
-	goTo(17);
+	advanceToHour(17);
 	EXPECT_EQ(round(), 4);
 	the<WallClock>().advance(40);
 	tick(1);
@@ -277,26 +281,26 @@ TEST_F(MarsTest, SkippedHoursLeaveTimeToEnterAMatch)
 
 TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
 {
-	goTo(9);
-	open();
+	advanceToHour(9);
+	openUI();
 	// The search for an opponent begins just before the selection ends.
 	the<WallClock>().advance(the<Days>().realSecondsUntil(12) - 1);
-	fight();
+	startFightAndWait();
 	tick(1);
 	Cup &cup = Cup::of(server());
 	EXPECT_FALSE(cup.isSelectionOpen());
 	EXPECT_EQ(MARS_PHASE::getPhaseTab(cup.phase()), MARS_PHASE::SELECTION);
-	seeResult("获得积分3");
+	winAndExpectResult("获得积分3");
 	EXPECT_NE(MARS_PHASE::getPhaseTab(cup.phase()), MARS_PHASE::SELECTION);
 }
 
 TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 {
-	goTo(18);
+	advanceToHour(18);
 	Cup &cup = Cup::of(server());
 	const size_t before = cup.history().size();
 	cup.runningFights++;
-	goTo(1);
+	advanceToHour(1);
 	EXPECT_TRUE(cup.hasFights());
 	cup.runningFights--;
 	tick(1);
@@ -306,32 +310,32 @@ TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 
 TEST_F(MarsTest, PlayerWhoLosesAmongTheLastEightGetsTheirReward)
 {
-	goToTheRounds();
-	goTo(20); // The player misses his match.
+	advanceToRounds();
+	advanceToHour(20); // The player misses his match.
 	const std::string kind = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
 	const RegistryItem *shown = the<Registry>().getItem(kind + "rank_top8_reward");
 	const auto &prize = player().data<MailBox>().mails.back().attachment;
-	EXPECT_EQ(owned(prize), owned(rewardsStrToRewardItems(shown->value.text())));
+	EXPECT_EQ(countRewards(prize), countRewards(rewardsStrToRewardItems(shown->value.text())));
 }
 
 TEST_F(MarsTest, EachPhaseHasItsView)
 {
-	goTo(1); // The server's next phase begins at nine, so it doesn't interfere.
+	advanceToHour(1); // The server's next phase begins at nine, so it doesn't interfere.
 	struct {
 		int phase;
 		const char *view;
 		int open; // number of enabled tabs, which are the floors of a pagoda
 	} cases[] = {{0, "nodeNone", 0}, {1, "nodeSelection", 0},  {3, "nodeRounds", 3},  {8, "nodeRounds", 7},
 				 {9, "nodeNone", 0}, {10, "nodeSelection", 0}, {12, "nodeRounds", 3}, {17, "nodeRounds", 7}};
-	open();
+	openUI();
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.phase);
 		player().push(SCMD58001{uint8_t(it.phase)});
 		tick(0.1);
 		for(const char *view : {"nodeNone", "nodeSelection", "nodeRounds"})
-			EXPECT_EQ(seen(view) != nullptr, std::string(view) == it.view) << view;
+			EXPECT_EQ(findVisibleNode(view) != nullptr, std::string(view) == it.view) << view;
 		for(int tab = 1; it.open && tab <= 7; tab++)
-			EXPECT_EQ(enabled("btnTab" + std::to_string(tab)), tab <= it.open) << tab;
+			EXPECT_EQ(isDialogButtonEnabled("btnTab" + std::to_string(tab)), tab <= it.open) << tab;
 	}
 	for(int phase : {0, 1}) {
 		player().push(SCMD58000{uint8_t(phase)});
@@ -340,7 +344,7 @@ TEST_F(MarsTest, EachPhaseHasItsView)
 	}
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());
-	EXPECT_EQ(list("nodeList").get_total_cell(), 8);
+	EXPECT_EQ(findList("nodeList").get_total_cell(), 8);
 	player().push(SCMD58000{2}); // while the rewards are open
 	tick(1);
 	tap("btnRewards");
@@ -367,7 +371,7 @@ TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 				 {"the player has no match", 1, {mine}, ObjId(), false},
 				 {"the player's match isn't listed", 1, {others}, mine.match_id, false},
 				 {"the match is over", 1, {fought}, mine.match_id, false}};
-	open();
+	openUI();
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.why);
 		server().answer<CCMD58001>([it](Player &, const CCMD58001 &) {
@@ -375,7 +379,7 @@ TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 		});
 		player().push(SCMD58000{3, it.icon});
 		tick(1);
-		EXPECT_EQ(seen("btnEnter") != nullptr, it.may);
+		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, it.may);
 	}
 }
 
@@ -388,7 +392,7 @@ TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 	};
 	show(3);
 	show(9); // ignored, since a result is already open
-	EXPECT_EQ(label("ttfCountDown"), "3");
+	EXPECT_EQ(readLabel("ttfCountDown"), "3");
 	tick(2.5);
 	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
 	tick(0.6);
@@ -418,48 +422,48 @@ TEST_F(MarsTest, SearchIsCancelledOutsideTheTown)
 // Two clients. Their players' points pair them with each other in the first round.
 class MarsMatchTest : public TwoClientsTest {
 protected:
-	void goTo(int hour)
+	void advanceToHour(int hour)
 	{
 		for(int i = 0; i < 2; i++) {
 			the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
-			turn();
+			switchClient();
 		}
-		pass(1);
+		tickAlternately(1);
 	}
-	void goToTheRounds()
+	void advanceToRounds()
 	{
 		for(int i = 0; i < 2; i++) {
 			the<Days>().setDayLength(60);
-			turn();
+			switchClient();
 		}
-		goTo(9);
+		advanceToHour(9);
 		Cup::of(server()).addPoints(server().findPlayerByName("灯影")->id, 5);
 		Cup::of(server()).addPoints(server().findPlayerByName("阿九")->id, 4);
-		goTo(13);
+		advanceToHour(13);
 	}
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 };
 
 TEST_F(MarsMatchTest, PlayerWinsIfTheOpponentQuitsBeforeEntering)
 {
-	goToTheRounds();
+	advanceToRounds();
 	tournament().enterKnockoutArena();
-	pass(4);
+	tickAlternately(4);
 	server().findPlayerByName("灯影")->line->disconnect();
 	tick(30);
 	ASSERT_TRUE(ChallengeResultUI::getBuiltInstance());
-	EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
+	EXPECT_EQ(readLabel("ttfDescContent"), text("mars.match_result_1"));
 	tap("btnClose");
 	tick(3);
 }
 
 TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 {
-	goToTheRounds();
+	advanceToRounds();
 	for(int i = 0; i < 2; i++) { // One player enters 12 seconds after the other.
 		tournament().enterKnockoutArena();
-		pass(12);
-		turn();
+		tickAlternately(12);
+		switchClient();
 	}
 	for(int i = 0; i < 2; i++) { // The heroes face each other while they wait.
 		ASSERT_TRUE(duel() && duel()->opponent());
@@ -468,28 +472,28 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		const bool right = hero.position().x < other.position().x;
 		EXPECT_EQ(hero.isFaceLeft(), !right);
 		EXPECT_EQ(other.isFaceLeft(), right);
-		turn();
+		switchClient();
 	}
-	pass(14);
+	tickAlternately(14);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
 		EXPECT_EQ(duel()->opponent()->getName(), i == 0 ? "灯影" : "阿九");
 		EXPECT_EQ(duel()->opponent()->side.enemyType, ObjType::eMainRole);
 		EXPECT_NE(the<Game>().getMainRole()->isFaceLeft(), duel()->opponent()->isFaceLeft());
 		the<Game>().getMainRole()->AIStart();
-		turn();
+		switchClient();
 	}
 	for(int i = 0; i < 300 && Cup::of(server()).runningFights > 0; i++)
-		pass(0.5);
-	pass(1);
+		tickAlternately(0.5);
+	tickAlternately(1);
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(ChallengeResultUI::getBuiltInstance());
-		winners += label("ttfDescContent") == text("mars.match_result_1");
+		winners += readLabel("ttfDescContent") == text("mars.match_result_1");
 		tap("btnClose");
-		turn();
+		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
-	pass(4);
+	tickAlternately(4);
 	EXPECT_TRUE(the<Game>().isTown());
 }

@@ -15,7 +15,7 @@ protected:
 		server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{}; });
 		server().answer<CCMD58010>([](Player &, const CCMD58010 &) { return SCMD58010{.ret = 1}; });
 	}
-	void inPhase(int phase)
+	void setTournamentPhase(int phase)
 	{
 		const DATA_MARS_MATCH match{.match_id = ObjId(5), .phase = uint8_t(phase), .player_a = {.id = player().id}};
 		const SCMD58001 info{
@@ -25,7 +25,7 @@ protected:
 		tick(0.5);
 	}
 
-	static inline const Opened SCREENS[] = {
+	static inline const TestedScreen SCREENS[] = {
 		{"ladder", [] { PvpEntry::showDlg(); }},
 		{"ladder rules", [] { PvpIntroductionUI::showDlg(); }},
 		{"next ladder reward",
@@ -42,7 +42,7 @@ protected:
 TEST_F(MatchButtonsTest, EveryButtonCanBePressed)
 {
 	for(int phase : PHASES) {
-		inPhase(phase);
+		setTournamentPhase(phase);
 		pressAll(SCREENS);
 	}
 }
@@ -50,8 +50,8 @@ TEST_F(MatchButtonsTest, EveryButtonCanBePressed)
 TEST_F(MatchButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
 	for(int phase : PHASES) {
-		inPhase(phase);
-		breakLine(SCREENS);
+		setTournamentPhase(phase);
+		disconnectDuringRequests(SCREENS);
 	}
 }
 
@@ -61,19 +61,19 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 	server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{.ret = 2}; });
 	const struct {
 		int phase;
-		Opened screen;
+		TestedScreen screen;
 		const char *button;
 	} cases[] = {{0, SCREENS[0], "btnMatch"}, {1, SCREENS[3], "btnMatch"}, {4, SCREENS[3], "btnEnter"}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.phase);
-		inPhase(it.phase);
-		open(it.screen);
+		setTournamentPhase(it.phase);
+		openAndWait(it.screen);
 		for(int times = 0; times < 2; times++) {
 			tap(it.button);
 			tick(0.3);
 			hideAlert();
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
-			EXPECT_TRUE(seen(it.button));
+			EXPECT_TRUE(findVisibleNode(it.button));
 		}
 	}
 	EXPECT_EQ(server().countReceived<CCMD23101>() + server().countReceived<CCMD58002>() +

@@ -15,21 +15,21 @@ namespace {
 class MatchPictureTest : public Grown<WindowPictureTest> {
 protected:
 	MatchPictureTest() : Grown(42, 5000000) { the<Days>().setDayLength(60); }
-	void goTo(int hour)
+	void advanceToHour(int hour)
 	{
 		the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
 		tick(2);
 	}
-	void fight(const std::string &name)
+	void pictureFight(const std::string &name)
 	{
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 		tick(9);
 		the<Game>().getMainRole()->AIStart();
 		tick(4);
-		picture(name);
+		savePictureWithWidth(name);
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, MatchPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, MatchPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(MatchPictureTest, FromTheLadderToTheResult)
@@ -52,24 +52,24 @@ TEST_P(MatchPictureTest, FromTheLadderToTheResult)
 	});
 	PvpEntry::showDlg();
 	tick(2);
-	picture("pvp_entry");
+	savePictureWithWidth("pvp_entry");
 	tap("btnPositionReward");
 	tick(1);
-	picture("pvp_position_reward");
+	savePictureWithWidth("pvp_position_reward");
 	PvpPositionRewardUI::closeDlg();
 	PvpIntroductionUI::showDlg();
 	tick(1);
-	picture("pvp_introduction");
+	savePictureWithWidth("pvp_introduction");
 	PvpIntroductionUI::closeDlg();
 	tick(1);
 	tap("btnMatch");
 	tick(2);
-	picture("pvp_waiting");
+	savePictureWithWidth("pvp_waiting");
 	ASSERT_TRUE(wait([] { return the<PvpController>().matching_state() == MatchingStateType::playing; }));
 	tap("btnPanel");
 	tick(0.5);
-	picture("pvp_matched");
-	fight("pvp_hud");
+	savePictureWithWidth("pvp_matched");
+	pictureFight("pvp_hud");
 	PvpResultUI::showDlg(SCMD23104{.fight_result = 1,
 								   .reward_factor = 2,
 								   .base_exp = 24,
@@ -82,37 +82,37 @@ TEST_P(MatchPictureTest, FromTheLadderToTheResult)
 								   .pvp_exp = 650,
 								   .is_extra_reward_timeslot = 1});
 	tick(3);
-	picture("pvp_result");
+	savePictureWithWidth("pvp_result");
 }
 
 TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 {
-	goTo(2);
+	advanceToHour(2);
 	MarsUI::showDlg();
 	tick(1);
-	picture("mars_none");
-	goTo(9);
+	savePictureWithWidth("mars_none");
+	advanceToHour(9);
 	Cup::of(server()).addPoints(player().id, 5);
 	tap("btnMatch");
 	tick(2);
-	picture("mars_selection");
+	savePictureWithWidth("mars_selection");
 	ASSERT_TRUE(wait([] { return the<MarsController>().matching_state() == MatchingStateType::playing; }));
 	tick(0.5);
-	picture("mars_matched");
-	fight("mars_selection_hud");
+	savePictureWithWidth("mars_matched");
+	pictureFight("mars_selection_hud");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 300));
 	tick(1);
-	picture("mars_selection_result");
+	savePictureWithWidth("mars_selection_result");
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
-	goTo(13);
-	picture("mars_rounds");
+	advanceToHour(13);
+	savePictureWithWidth("mars_rounds");
 	tap("btnTab1");
 	tick(1);
-	picture("mars_standings");
+	savePictureWithWidth("mars_standings");
 	MarsHallOfFameUI::showDlg();
 	tick(1);
-	picture("mars_fame");
+	savePictureWithWidth("mars_fame");
 	MarsHallOfFameUI::closeDlg();
 	tick(1);
 	tap("btnTab4");
@@ -120,10 +120,10 @@ TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 	tap("btnEnter");
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 	tick(4);
-	picture("mars_before_round");
+	savePictureWithWidth("mars_before_round");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 60));
 	tick(1);
-	picture("mars_round_over");
+	savePictureWithWidth("mars_round_over");
 }
 
 TEST_P(MatchPictureTest, ChallengeResultWithoutAWinner)
@@ -131,5 +131,5 @@ TEST_P(MatchPictureTest, ChallengeResultWithoutAWinner)
 	ChallengeResultUI::showDlg(
 		ChallengeResult{.desc = {"造成伤害", "1284600"}, .rewardItems = {{RewardType::eCoin, 36000}}});
 	tick(1);
-	picture("challenge_over");
+	savePictureWithWidth("challenge_over");
 }

@@ -26,8 +26,8 @@ PvpController &ladder()
 
 class PvpTest : public FromTown<PvpEntry> {
 protected:
-	void challenge() override { tap("btnMatch"); }
-	void win() override // leaves the opponent 1 HP, for the hero's next hit
+	void startFight() override { tap("btnMatch"); }
+	void winFight() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		duel()->opponent()->attr.hp = 1;
 		hero().AIStart();
@@ -38,78 +38,78 @@ protected:
 
 TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 {
-	open();
+	openUI();
 	const double life = hero().attr.hpLim;
-	challenge();
-	ASSERT_TRUE(wait([this] { return label("ttfMatch") == "取消匹配(29)"; }, 5));
-	EXPECT_EQ(label("ttfOpponentName"), "?");
+	startFight();
+	ASSERT_TRUE(wait([this] { return readLabel("ttfMatch") == "取消匹配(29)"; }, 5));
+	EXPECT_EQ(readLabel("ttfOpponentName"), "?");
 	ASSERT_TRUE(wait(isMatched));
-	EXPECT_EQ(label("ttfOpponentName"), ladder().defenderInfo().name);
-	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	EXPECT_EQ(readLabel("ttfOpponentName"), ladder().defenderInfo().name);
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(hero().attr.hpLim, life * ladder().selfInfo().hp_mult);
 	EXPECT_FALSE(hero().isFaceLeft());
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
 	player().push(SCMD12022{}); // a repeated start signal
 	tick(0.1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
-	win();
+	winFight();
 	ASSERT_TRUE(wait([] { return PvpResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(server().lastReceived<CCMD23107>()->player_id, ladder().defenderInfo().id);
 	EXPECT_EQ(server().lastReceived<CCMD23107>()->hp, 0);
-	EXPECT_EQ(label("ttfPositionName"), "初出茅庐");
+	EXPECT_EQ(readLabel("ttfPositionName"), "初出茅庐");
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return PvpEntry::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfRemainTimes"), "7");
-	EXPECT_EQ(label("ttfMatch"), "开始匹配");
-	backInTown();
-	expectClean();
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "7");
+	EXPECT_EQ(readLabel("ttfMatch"), "开始匹配");
+	waitForTownAndCloseScreen();
+	expectFightCleanedUp();
 	EXPECT_EQ(ladder().selfInfo().win_times, 1);
 }
 
 TEST_F(PvpTest, OpponentWhoBurnsToDeathLoses)
 {
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	duel()->opponent()->forceDeath(); // without a hit, as by burning
 	ASSERT_TRUE(wait([] { return PvpResultUI::getBuiltInstance(); }, 20));
 	PvpResultUI::closeDlg();
-	backInTown();
+	waitForTownAndCloseScreen();
 	EXPECT_EQ(ladder().selfInfo().win_times, 1);
 }
 
 TEST_F(PvpTest, LeavingAFightCountsAsADefeat)
 {
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	EXPECT_TRUE(duel()->askToLeave());
-	EXPECT_EQ(askedByAlert(), "此时离开将判为落败，是否退出？");
-	answerAlert("btnOk");
-	backInTown();
-	expectClean();
+	EXPECT_EQ(alertText(), "此时离开将判为落败，是否退出？");
+	tapAlertButton("btnOk");
+	waitForTownAndCloseScreen();
+	expectFightCleanedUp();
 	EXPECT_EQ(ladder().selfInfo().total_fight_times, 1);
 	EXPECT_EQ(ladder().selfInfo().win_times, 0);
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 }
 
 TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
-	cutLineAt({
+	disconnectAtEach({
 		{"before the start signal", false, [] { return duel() && the<SceneEntry>().isEnterSceneCompleted(); }},
-		{"fighting", false, [this] { return fights(); }},
-		{"asked whether to leave", false, [this] { return fights() && duel()->askToLeave() && isAlertActive(); }},
+		{"fighting", false, [this] { return isFighting(); }},
+		{"asked whether to leave", false, [this] { return isFighting() && duel()->askToLeave() && isAlertActive(); }},
 		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
 		{"reading the result", true, [] { return PvpResultUI::getBuiltInstance(); }},
 	});
-	const int told = server().countReceived<CCMD23107>();
+	const int reportsBefore = server().countReceived<CCMD23107>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD23107>(), told) << "a defeat in town isn't reported";
+	EXPECT_EQ(server().countReceived<CCMD23107>(), reportsBefore) << "a defeat in town isn't reported";
 }
 
 TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
 {
-	open();
+	openUI();
 	tap("btnFactorFive");
 	player().role.ga.gold = 5;
 	sendCurrency(player(), RewardType::eGold);
@@ -118,15 +118,15 @@ TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
 	tick(0.5);
 	tap("btnMatch");
 	EXPECT_TRUE(isAlertActive());
-	EXPECT_NE(askedByAlert(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
+	EXPECT_NE(alertText(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
 	hideAlert();
 	player().role.ga.gold = 500;
 	sendCurrency(player(), RewardType::eGold);
 	tick(0.5);
 	tap("btnMatch");
-	EXPECT_EQ(askedByAlert(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
+	EXPECT_EQ(alertText(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
 	EXPECT_EQ(server().countReceived<CCMD23101>(), 0);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().lastReceived<CCMD23101>()->reward_factor, 1);
 	PvpEntry::closeDlg();
@@ -137,8 +137,8 @@ TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
 
 TEST_F(PvpTest, QuickSecondTapDoesNotStopTheSearch)
 {
-	slowLine(0); // The second tap has to follow quickly.
-	open();
+	setLatency(0); // The second tap has to follow quickly.
+	openUI();
 	tap("btnMatch");
 	tick(0.15);
 	tap("btnMatch");
@@ -177,23 +177,23 @@ TEST_F(PvpTest, ReportAgeIsRoundedUp)
 class PvpMatchTest : public TwoClientsTest {
 protected:
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
-	void match()
+	void startMatchingBoth()
 	{
 		for(int i = 0; i < 2; i++) {
 			ladder().query_ui();
 			ladder().start_matching(1);
-			turn();
+			switchClient();
 		}
 	}
 };
 
 TEST_F(PvpMatchTest, PlayerFightsTheCopyOfAnOpponentWhoLeft)
 {
-	match();
-	pass(1);
+	startMatchingBoth();
+	tickAlternately(1);
 	ASSERT_EQ(ladder().matching_state(), MatchingStateType::playing);
 	server().findPlayerByName("灯影")->line->disconnect();
-	pass(8);
+	tickAlternately(8);
 	ASSERT_TRUE(duel());
 	ASSERT_TRUE(duel()->opponent());
 	EXPECT_EQ(duel()->opponent()->getName(), "灯影");
@@ -201,23 +201,23 @@ TEST_F(PvpMatchTest, PlayerFightsTheCopyOfAnOpponentWhoLeft)
 
 TEST_F(PvpMatchTest, MatchedPlayersMeetEvenIfOneSearchesAgain)
 {
-	match();
-	pass(1);
-	turn(); // The players are matched, and their fight begins in a moment.
+	startMatchingBoth();
+	tickAlternately(1);
+	switchClient(); // The players are matched, and their fight begins in a moment.
 	ladder().stop_matching();
-	pass(0.3);
+	tickAlternately(0.3);
 	ladder().start_matching(1);
-	pass(8);
+	tickAlternately(8);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(duel());
-		turn();
+		switchClient();
 	}
 }
 
 TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 {
-	match();
-	pass(12);
+	startMatchingBoth();
+	tickAlternately(12);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
 		MainRole &hero = *the<Game>().getMainRole();
@@ -225,23 +225,23 @@ TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 		EXPECT_NE(hero.isFaceLeft(), duel()->opponent()->isFaceLeft());
 		EXPECT_LT(duel()->getDisplayedSeconds(), 180);
 		hero.AIStart();
-		turn();
+		switchClient();
 	}
 	for(int i = 0; i < 500 && !PvpResultUI::getBuiltInstance(); i++)
-		pass(0.5);
-	pass(4);
+		tickAlternately(0.5);
+	tickAlternately(4);
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(PvpResultUI::getBuiltInstance());
 		winners += the<Game>().getMainRole()->attr.hp > 0;
 		tap("btnExit");
-		turn();
+		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
 	EXPECT_EQ(server().countReceived<CCMD23107>(), 0);
-	pass(3);
+	tickAlternately(3);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(the<Game>().isTown());
-		turn();
+		switchClient();
 	}
 }

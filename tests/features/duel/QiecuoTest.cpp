@@ -26,13 +26,13 @@ const Shown sparringOver([] { QiecuoResultUI::showDlg(true); });
 // Friendly duels of two clients.
 class QiecuoTest : public TwoClientsTest {
 protected:
-	ObjId peer(const std::string &name) { return server().findPlayerByName(name)->id; }
-	void invite()
+	ObjId playerId(const std::string &name) { return server().findPlayerByName(name)->id; }
+	void inviteAndSwitchClient()
 	{
-		the<QiecuoController>().requestQiecuo(peer("灯影"));
-		pass(0.5);
+		the<QiecuoController>().requestQiecuo(playerId("灯影"));
+		tickAlternately(0.5);
 		EXPECT_TRUE(QiecuoUI::getBuiltInstance());
-		turn();
+		switchClient();
 	}
 	Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 };
@@ -40,58 +40,58 @@ protected:
 
 TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 {
-	invite();
+	inviteAndSwitchClient();
 	ASSERT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 	tick(0.5); // until the dialog accepts taps
 	tap(QiecuoInviteeUI::getBuiltInstance()->node("btnAccept"));
-	pass(9);
+	tickAlternately(9);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
 		MainRole &hero = *the<Game>().getMainRole();
 		EXPECT_NE(hero.isFaceLeft(), duel()->opponent()->isFaceLeft());
 		EXPECT_LT(duel()->getDisplayedSeconds(), 180);
 		hero.AIStart();
-		turn();
+		switchClient();
 	}
 	const auto ended = [&] { return QiecuoResultUI::getBuiltInstance() != nullptr; };
 	for(int i = 0; i < 300 && !ended(); i++)
-		pass(0.5);
-	pass(3);
+		tickAlternately(0.5);
+	tickAlternately(3);
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(ended());
 		winners += the<Game>().getMainRole()->attr.hp > 0;
 		tap(QiecuoResultUI::getBuiltInstance()->node("btnExit"));
-		turn();
+		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
-	pass(3);
+	tickAlternately(3);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(the<Game>().isTown());
 		EXPECT_FALSE(duel());
 		EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
-		turn();
+		switchClient();
 	}
 }
 
 TEST_F(QiecuoTest, OpponentSeesTheResultWhenAPlayerLeaves)
 {
-	invite();
-	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
-	pass(6);
+	inviteAndSwitchClient();
+	the<QiecuoController>().response_qiecuo(true, playerId("阿九"));
+	tickAlternately(6);
 	duel()->leave();
-	pass(4);
+	tickAlternately(4);
 	EXPECT_TRUE(the<Game>().isTown());
 	EXPECT_FALSE(QiecuoResultUI::getBuiltInstance());
-	turn();
+	switchClient();
 	EXPECT_TRUE(QiecuoResultUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, NoDuelIfTheInvitedPlayerDisconnects)
 {
-	invite();
+	inviteAndSwitchClient();
 	server().findPlayerByName("灯影")->line->disconnect();
-	turn();
+	switchClient();
 	tick(5);
 	EXPECT_FALSE(duel());
 	EXPECT_TRUE(the<Game>().isTown());
@@ -99,11 +99,11 @@ TEST_F(QiecuoTest, NoDuelIfTheInvitedPlayerDisconnects)
 
 TEST_F(QiecuoTest, NoDuelIfTheInvitingPlayerDisconnects)
 {
-	invite();
+	inviteAndSwitchClient();
 	ASSERT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 	server().findPlayerByName("阿九")->line->disconnect();
 	tick(0.5);
-	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
+	the<QiecuoController>().response_qiecuo(true, playerId("阿九"));
 	tick(5);
 	EXPECT_FALSE(duel());
 	EXPECT_TRUE(the<Game>().isTown());
@@ -111,7 +111,7 @@ TEST_F(QiecuoTest, NoDuelIfTheInvitingPlayerDisconnects)
 
 TEST_F(QiecuoTest, InvitationClosesAfterTheInvitingPlayerDisconnects)
 {
-	invite();
+	inviteAndSwitchClient();
 	server().findPlayerByName("阿九")->line->disconnect();
 	tick(16);
 	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
@@ -119,22 +119,22 @@ TEST_F(QiecuoTest, InvitationClosesAfterTheInvitingPlayerDisconnects)
 
 TEST_F(QiecuoTest, PlayerCannotBeHitWhileLoading)
 {
-	invite();
-	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
+	inviteAndSwitchClient();
+	the<QiecuoController>().response_qiecuo(true, playerId("阿九"));
 	tick(5); // Only this client runs, so the other one is still loading.
 	ASSERT_TRUE(duel() && duel()->opponent());
 	the<Game>().getMainRole()->AIStart();
 	Battle &battle = *Battle::of(*server().findPlayerByName("灯影"));
-	const int64_t life = battle.currentLife(peer("阿九"));
+	const int64_t life = battle.currentLife(playerId("阿九"));
 	tick(8);
-	EXPECT_EQ(battle.currentLife(peer("阿九")), life);
+	EXPECT_EQ(battle.currentLife(playerId("阿九")), life);
 }
 
 // The NPC's dialog would close the invitation.
 TEST_F(QiecuoTest, InvitationStaysOpenWhenTheHeroReachesAnNpc)
 {
 	constexpr double ARRIVES = 5;
-	turn();
+	switchClient();
 	const MainRole &hero = *the<Game>().getMainRole();
 	Obj *host = nullptr;
 	for(Obj *it : the<Scene>().findObjsByType(ObjType::eNPC))
@@ -142,17 +142,17 @@ TEST_F(QiecuoTest, InvitationStaysOpenWhenTheHeroReachesAnNpc)
 			host = it;
 	ASSERT_TRUE(host);
 	the<Game>().getMainRole()->path.autoFindPath({.npcid = host->getInstID()});
-	turn();
-	invite();
-	pass(ARRIVES);
+	switchClient();
+	inviteAndSwitchClient();
+	tickAlternately(ARRIVES);
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
 {
-	turn();
+	switchClient();
 	MailUI::showDlg();
-	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", playerId("阿九")});
 	tick(1);
 	EXPECT_TRUE(MailUI::getBuiltInstance());
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
@@ -160,9 +160,9 @@ TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
 
 TEST_F(QiecuoTest, InvitationIsDroppedOnReconnect)
 {
-	turn();
+	switchClient();
 	MailUI::showDlg();
-	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", playerId("阿九")});
 	server().findPlayerByName("灯影")->line->disconnect();
 	tick(0.5);
 	the<GameSocket>().connect();
@@ -173,13 +173,13 @@ TEST_F(QiecuoTest, InvitationIsDroppedOnReconnect)
 
 TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayAnInvitation)
 {
-	turn();
+	switchClient();
 	TriedWingUI::showDlg();
 	tick(0.5);
 	// The unlock effect waits until the player closes the dialog.
 	server().findPlayerByName("灯影")->push(SCMD13019{2, {FunctionIDS::Union}});
 	tick(0.5);
-	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", playerId("阿九")});
 	tick(1);
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
@@ -187,22 +187,22 @@ TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayAnInvitation)
 TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
 {
 	enterScene(*server().findPlayerByName("阿九"), FIRST_DUNGEON);
-	pass(1);
+	tickAlternately(1);
 	PlayerCard friendly;
-	friendly.player_id = peer("灯影");
+	friendly.player_id = playerId("灯影");
 	inviteToDuel(friendly);
-	pass(0.5);
-	turn();
+	tickAlternately(0.5);
+	switchClient();
 	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
 }
 
 TEST_F(QiecuoTest, PlayerInADungeonIsNotInvited)
 {
 	enterScene(*server().findPlayerByName("灯影"), FIRST_DUNGEON);
-	pass(1);
-	the<QiecuoController>().requestQiecuo(peer("灯影"));
-	pass(0.5);
+	tickAlternately(1);
+	the<QiecuoController>().requestQiecuo(playerId("灯影"));
+	tickAlternately(0.5);
 	EXPECT_FALSE(QiecuoUI::getBuiltInstance());
-	turn();
+	switchClient();
 	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
 }

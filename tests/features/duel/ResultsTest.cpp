@@ -17,19 +17,19 @@ namespace {
 class ResultsTest : public Grown<GameTest> {
 protected:
 	ResultsTest() : Grown(42) { updateAndSendAttributes(player()); }
-	static bool stands(const char *screen)
+	static bool isScreenReady(const char *screen)
 	{
-		const DialogUI *its = the<Screens>().findScreen(screen);
-		return its && its->isBuilt();
+		const DialogUI *dialog = the<Screens>().findScreen(screen);
+		return dialog && dialog->isBuilt();
 	}
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
-	static bool fights()
+	static bool isFighting()
 	{
 		if(the<Game>().isTown() || !the<Scene>().hero() || the<ScreenLock>().isLocked())
 			return false;
 		return !duel() || (duel()->opponent() && duel()->opponent()->isAIActive());
 	}
-	void win()
+	void endFight()
 	{
 		if(duel())
 			duel()->opponent()->forceDeath();
@@ -37,7 +37,7 @@ protected:
 			Battle::of(player())->sendToHost(
 				CCMD24162{}); // The battle for flags runs out of time. The red camp wins a tie.
 	}
-	void gatherForGold()
+	void startMatchForGold()
 	{
 		the<Team3v3Controller>().createTeam(true);
 		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
@@ -51,7 +51,7 @@ protected:
 
 TEST_F(ResultsTest, ShownRewardsMatchWhatThePlayerGets)
 {
-	slowLine(0); // The battle for flags has to end before a camp scores.
+	setLatency(0); // The battle for flags has to end before a camp scores.
 	const struct {
 		const char *entry, *result;
 		std::function<void()> start;
@@ -70,26 +70,26 @@ TEST_F(ResultsTest, ShownRewardsMatchWhatThePlayerGets)
 		 },
 		 {{"ttfTotalSpirit", RewardType::eFightingSpirit}}},
 		{"Team3v3Entry", "Team3v3ResultUI", [this] { tap("btnMatch"); }, {{"ttfExperience", RewardType::eExperience}}},
-		{"Team3v3Entry", "Team3v3ResultUI", [this] { gatherForGold(); }, {{"ttfGold", RewardType::eGold}}},
+		{"Team3v3Entry", "Team3v3ResultUI", [this] { startMatchForGold(); }, {{"ttfGold", RewardType::eGold}}},
 	};
 	for(auto &mode : modes) {
 		SCOPED_TRACE(mode.gains.begin()->first);
 		the<Screens>().show(mode.entry);
-		ASSERT_TRUE(wait([&] { return stands(mode.entry); }));
+		ASSERT_TRUE(wait([&] { return isScreenReady(mode.entry); }));
 		tick(0.5);
 		mode.start();
-		ASSERT_TRUE(wait(fights, 40));
+		ASSERT_TRUE(wait(isFighting, 40));
 		tick(0.5);
 		const Owned before = ownedBy(player());
-		win();
-		ASSERT_TRUE(wait([&] { return stands(mode.result); }, 30));
+		endFight();
+		ASSERT_TRUE(wait([&] { return isScreenReady(mode.result); }, 30));
 		tick(0.5);
 		Owned shown;
 		for(auto &[name, type] : mode.gains)
-			shown[{type, 0}] = std::stoi(label(name));
+			shown[{type, 0}] = std::stoi(readLabel(name));
 		EXPECT_EQ(ownedBy(player()) - before, shown);
 		tap("btnExit");
-		ASSERT_TRUE(wait([&] { return the<Game>().isTown() && stands(mode.entry); }, 20));
+		ASSERT_TRUE(wait([&] { return the<Game>().isTown() && isScreenReady(mode.entry); }, 20));
 		the<Screens>().findScreen(mode.entry)->hideDlg();
 		tick(0.5);
 	}

@@ -14,18 +14,18 @@ const Shown ringWon([] { RingResultUI::showDlg(true, 50, 20, RewardItems{{Reward
 
 class RingTest : public LadderTest<RingUI, FunctionIDS::Ring> {
 protected:
-	void challenge() override { tap(RingUI::getBuiltInstance()->node("btnChallenge")); }
+	void startFight() override { tap(RingUI::getBuiltInstance()->node("btnChallenge")); }
 };
 }
 
 TEST_F(RingTest, WinnerTakesThePlaceAndReturnsToTheRing)
 {
-	open();
+	openUI();
 	const int before = the<RingController>().getRingInfo().rank;
-	EXPECT_EQ(label("ttfRank1"), "第" + std::to_string(before - 3) + "名");
-	challenge();
+	EXPECT_EQ(readLabel("ttfRank1"), "第" + std::to_string(before - 3) + "名");
+	startFight();
 	the<Input>().padDown("right"); // has no effect before the start signal
-	fight(); // taps the button a second time
+	startFightAndWait(); // taps the button a second time
 	the<Input>().padUp("right");
 	EXPECT_LT(hero().position().x, 1120);
 	EXPECT_EQ(server().countReceived<CCMD23201>(), 1);
@@ -36,12 +36,12 @@ TEST_F(RingTest, WinnerTakesThePlaceAndReturnsToTheRing)
 	hero().forceDeath(); // too late to change the result: the opponent fell first
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().countReceived<CCMD23202>(), 1);
-	EXPECT_EQ(label("labelRank"), std::to_string(before - 3));
-	EXPECT_EQ(label("labelRankUp"), "3)");
+	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 3));
+	EXPECT_EQ(readLabel("labelRankUp"), "3)");
 	tap(RingResultUI::getBuiltInstance()->node("btnExit"));
 	ASSERT_TRUE(wait([] { return RingUI::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfMyRank"), std::to_string(before - 3));
-	EXPECT_TRUE(label("ttfCD").starts_with("00:04:5")) << label("ttfCD");
+	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(before - 3));
+	EXPECT_TRUE(readLabel("ttfCD").starts_with("00:04:5")) << readLabel("ttfCD");
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 }
 
@@ -51,25 +51,25 @@ TEST_F(RingTest, HeroWhoEntersAboveTheGroundCanBeHit)
 		constexpr int16_t ABOVE_THE_GROUND = 200;
 		enterScene(player, asked.scene_id, 1100, ABOVE_THE_GROUND);
 	});
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	EXPECT_TRUE(wait([this] { return hero().attr.hp < hero().attr.hpLim; }, 40));
 }
 
 TEST_F(RingTest, LeavingShowsTheDefeat)
 {
-	open();
-	fight();
+	openUI();
+	startFightAndWait();
 	EXPECT_TRUE(duel()->askToLeave());
-	EXPECT_EQ(askedByAlert(), "此时离开将判为落败，是否退出？");
-	answerAlert("btnOk");
+	EXPECT_EQ(alertText(), "此时离开将判为落败，是否退出？");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().lastReceived<CCMD23202>()->result, 2);
 }
 
 TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
-	cutLineAt({
+	disconnectAtEach({
 		{"before the start signal", false, [this] { return duel() && duel()->opponent(); }},
 		{"fighting", false, [this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }},
 		{"asked whether to leave", false,
@@ -88,10 +88,10 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 
 TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 {
-	open();
+	openUI();
 	for(int code = 1; code <= 3; code++) {
 		server().answer<CCMD23201>([code](Player &, const CCMD23201 &) { return SCMD23201{.ret = uint8_t(code)}; });
-		challenge();
+		startFight();
 		tick(0.3);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_TRUE(RingUI::getBuiltInstance());
@@ -101,28 +101,28 @@ TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 
 TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 {
-	open();
+	openUI();
 	ladder().finishFight(ladder().challenge<SCMD23201>(ladder().playerAtRank(1)).cipher_key, true);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_TRUE(the<RingController>().hasReward());
 	RingUI::closeDlg();
 	tick(0.5);
-	open();
+	openUI();
 	tap("btnReports");
 	tick(0.5);
-	EXPECT_EQ(list("nodeReport").get_total_cell(), 2);
+	EXPECT_EQ(findList("nodeReport").get_total_cell(), 2);
 	EXPECT_EQ(server().countReceived<CCMD23210>(), 1);
 	RingReportUI::closeDlg();
 	tick(0.5);
 	tap("btnRewards");
 	tick(0.5);
 	const int gold = player().role.ga.gold;
-	EXPECT_EQ(label("ttfMyRank"), "1");
+	EXPECT_EQ(readLabel("ttfMyRank"), "1");
 	tap("btnGet");
 	tick(0.3);
 	EXPECT_EQ(player().role.ga.gold, gold + 80);
-	EXPECT_EQ(label("ttfState"), "已领取");
+	EXPECT_EQ(readLabel("ttfState"), "已领取");
 	EXPECT_FALSE(the<RingController>().hasReward());
 }
 
@@ -155,29 +155,29 @@ TEST_F(RingTest, FightersCannotBeChallenged)
 
 TEST_F(RingTest, NoGoldAlertOnceAllFightsAreBought)
 {
-	open();
+	openUI();
 	for(int times = 0; times <= Ladder::PURCHASES_PER_DAY; times++) {
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			the<RingController>().buyChallengeTimes();
 		tick(0.1);
 	}
 	tick(0.5);
-	EXPECT_EQ(label("ttfLeftTimes"), "10");
+	EXPECT_EQ(readLabel("ttfLeftTimes"), "10");
 	EXPECT_FALSE(isAlertActive());
 }
 
 TEST_F(RingTest, RefreshingOpponentsCostsTheConfirmedPrice)
 {
-	open();
-	slowLine(0.4);
+	openUI();
+	setLatency(0.4);
 	tap("btnRefresh");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	tap("btnRefresh"); // before the reply to the first refresh
 	EXPECT_FALSE(isAlertActive()) << "no question opens before the reply, as the price changes";
 	tick(0.5);
 	tap("btnRefresh");
-	EXPECT_EQ(askedByAlert(), "花费1000铜钱更换一批对手，是否刷新？");
+	EXPECT_EQ(alertText(), "花费1000铜钱更换一批对手，是否刷新？");
 }
 
 TEST_F(RingTest, ReportsTellHowTheRankChanged)

@@ -37,8 +37,8 @@ protected:
 	{
 		addRow("base_barrier", ESCORT, "pass_condition=4\n");
 		addRow("base_barrier", ELIMINATE, "pass_condition=6\n");
-		map(ESCORT, object("npc", CART, 300, "npcType", 1) + object("portal", 46000031, 1300));
-		map(ELIMINATE, "");
+		writeScene(ESCORT, mapObject("npc", CART, 300, "npcType", 1) + mapObject("portal", 46000031, 1300));
+		writeScene(ELIMINATE, "");
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
 		enterGame();
 		setAttributesFrom(
@@ -53,7 +53,7 @@ protected:
 		const auto now = readFile(pathExists(files.path(path)) ? files.path(path) : SOURCE_ROOT "/res/" + path);
 		files.write(path, *now + "\n[" + std::to_string(id) + "]\n" + row);
 	}
-	static std::string object(const std::string &group, int id, int x, const std::string &key = {}, int value = 0)
+	static std::string mapObject(const std::string &group, int id, int x, const std::string &key = {}, int value = 0)
 	{
 		const std::string property = key.empty() ? ""
 												 : "<properties><property name=\"" + key + "\" value=\"" +
@@ -61,7 +61,7 @@ protected:
 		return "<objectgroup name=\"" + group + "\"><object name=\"" + std::to_string(id) + "\" x=\"" +
 			   std::to_string(x) + "\" y=\"540\">" + property + "</object></objectgroup>";
 	}
-	void map(int id, const std::string &more)
+	void writeScene(int id, const std::string &extraObjects)
 	{
 		addRow("base_scene", id, "name=试炼\nsceneType=2\nbornX=160\nbornY=120\n");
 		addRow("base_dungeon", id,
@@ -70,26 +70,26 @@ protected:
 			"map/" + std::to_string(id) + ".tmx",
 			"<map width=\"60\" height=\"20\" tilewidth=\"32\" tileheight=\"32\"><objectgroup name=\"area\"><object "
 			"name=\"area1\" x=\"0\" y=\"490\" width=\"1920\" height=\"130\"/></objectgroup>" +
-				object("monster", 42000001, 900) + more + "</map>");
+				mapObject("monster", 42000001, 900) + extraObjects + "</map>");
 	}
 
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
-	static bool over(const char *screen) { return the<Screens>().findScreen(screen) != nullptr; }
+	static bool isScreenOpen(const char *screen) { return the<Screens>().findScreen(screen) != nullptr; }
 	// Fights automatically until a victory or defeat is shown. Returns whether the result is on this screen.
-	bool endsWith(const char *screen, double seconds = 240)
+	bool fightEndsWith(const char *screen, double seconds = 240)
 	{
 		hero().brain->start();
-		wait([] { return over("DungeonResultUI") || over("DungeonFailUI"); }, seconds);
-		return over(screen);
+		wait([] { return isScreenOpen("DungeonResultUI") || isScreenOpen("DungeonFailUI"); }, seconds);
+		return isScreenOpen(screen);
 	}
-	static int foundCoins()
+	static int countCollectedCoins()
 	{
 		int coins = 0;
 		for(auto &item : the<DungeonController>().getDungeonCollections())
 			coins += item.type == RewardType::eCoin ? item.num : 0;
 		return coins;
 	}
-	void leave()
+	void returnToTown()
 	{
 		the<DungeonController>().leaveDungeon();
 		ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
@@ -108,21 +108,21 @@ TEST_F(BarrierTest, BarriersCanBeWonInEachWay)
 		SCOPED_TRACE(it.barrier);
 		ASSERT_EQ(the<BarrierCfg>().get(it.barrier)->pass_condition, it.condition);
 		enterBarrier(it.barrier);
-		ASSERT_TRUE(endsWith("DungeonResultUI"));
-		leave();
+		ASSERT_TRUE(fightEndsWith("DungeonResultUI"));
+		returnToTown();
 	}
 }
 
 TEST_F(BarrierTest, ItemsCollectedBeforeTheReplyAreKept)
 {
 	enterBarrier(41000202);
-	slowLine(0.2);
+	setLatency(0.2);
 	auto &run = the<DungeonController>();
 	run.collectItem({{RewardType::eCoin, 48}});
 	run.prefinishInfo();
 	run.collectItem({{RewardType::eCoin, 12}});
 	tick(1);
-	EXPECT_EQ(foundCoins(), 60);
+	EXPECT_EQ(countCollectedCoins(), 60);
 }
 
 TEST_F(BarrierTest, LastItemsAreCollectedEvenIfADialogueFollows)
@@ -133,7 +133,7 @@ TEST_F(BarrierTest, LastItemsAreCollectedEvenIfADialogueFollows)
 	the<Scene>().objJoinScene(coins);
 	the<BattleCourse>().nextDungeon();
 	ASSERT_TRUE(wait([] { return the<StoryMgr>().isPlayingStory(); }));
-	EXPECT_EQ(foundCoins(), 120);
+	EXPECT_EQ(countCollectedCoins(), 120);
 }
 
 TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
@@ -142,17 +142,17 @@ TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	for(Obj *charge : the<Scene>().findObjsByType(ObjType::eEscapeNPC))
 		charge->invulnerable.runAtLeast(Deadline::FOREVER);
-	wait([] { return over("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
-	EXPECT_TRUE(over("DungeonFailUI"));
+	wait([] { return isScreenOpen("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
+	EXPECT_TRUE(isScreenOpen("DungeonFailUI"));
 	tick(0.1);
 	ASSERT_EQ(server().countReceived<CCMD12560>(), 1);
 	EXPECT_EQ(server().lastReceived<CCMD12560>()->barrier_id, 41000205);
-	leave();
+	returnToTown();
 	enterBarrier(ESCORT);
 	const auto carts = the<Scene>().findObjsByType(ObjType::eEscapeNPC);
 	ASSERT_EQ(carts.size(), 1u);
 	carts[0]->forceDeath();
-	EXPECT_TRUE(wait([] { return over("DungeonFailUI"); }));
+	EXPECT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }));
 }
 
 TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
@@ -163,7 +163,7 @@ TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
 		for(Obj *one : the<Scene>().findObjsByType(kind))
 			one->forceDeath();
-		EXPECT_FALSE(wait([] { return over("DungeonResultUI") || over("DungeonFailUI"); }, 3)) << kind;
+		EXPECT_FALSE(wait([] { return isScreenOpen("DungeonResultUI") || isScreenOpen("DungeonFailUI"); }, 3)) << kind;
 	}
 }
 
@@ -278,9 +278,9 @@ TEST_F(GameTest, NoBarrierIsSelectedIfTheRequestedOneIsLocked)
 	enterGame();
 	DungeonSeriesUI::showDlg(SerieWish{SERIES, CLOSED});
 	tick(1);
-	EXPECT_EQ(list("nodeBarrierList").get_selectedIndex(), 0);
+	EXPECT_EQ(findList("nodeBarrierList").get_selectedIndex(), 0);
 	tapRow("nodeBarrierList", 1);
-	EXPECT_EQ(list("nodeBarrierList").get_selectedIndex(), 1);
+	EXPECT_EQ(findList("nodeBarrierList").get_selectedIndex(), 1);
 }
 
 TEST_F(GameTest, CardCanBeBoughtOnceThePlayerHasEnoughCoins)
@@ -289,17 +289,17 @@ TEST_F(GameTest, CardCanBeBoughtOnceThePlayerHasEnoughCoins)
 	enterBarrier(41000201);
 	the<DungeonController>().passBarrier();
 	DungeonDrawUI::showDlg();
-	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("freeCard1"); }));
 	tap("freeCard1");
-	ASSERT_TRUE(wait([this] { return seen("goldCard1"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("goldCard1"); }));
 	int &coin = server().findPlayerByName("灯影")->role.ga.coin;
 	coin = 0;
 	tap("goldCard1");
 	tick(1);
-	EXPECT_TRUE(seen("goldCard1"));
+	EXPECT_TRUE(findVisibleNode("goldCard1"));
 	coin = 1000;
 	tap("goldCard1");
-	EXPECT_TRUE(wait([this] { return !seen("goldCard1"); }, 3));
+	EXPECT_TRUE(wait([this] { return !findVisibleNode("goldCard1"); }, 3));
 }
 
 TEST_F(GameTest, RepeatedTapsOnTheResultBuyNoCard)
@@ -310,12 +310,12 @@ TEST_F(GameTest, RepeatedTapsOnTheResultBuyNoCard)
 	const Vec2 button{960, 80}; // the button of the result, and in most windows also that of the cards
 	tap(button);
 	DungeonDrawUI::showDlg();
-	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("freeCard1"); }));
 	tap(button);
 	tick(1);
-	EXPECT_TRUE(seen("freeCard1"));
+	EXPECT_TRUE(findVisibleNode("freeCard1"));
 	tap("btnExit");
-	EXPECT_TRUE(wait([this] { return !seen("freeCard1"); }, 3));
+	EXPECT_TRUE(wait([this] { return !findVisibleNode("freeCard1"); }, 3));
 }
 
 TEST_F(GameTest, DoubleTapOnACardTurnsItWithoutATip)
@@ -324,8 +324,8 @@ TEST_F(GameTest, DoubleTapOnACardTurnsItWithoutATip)
 	enterBarrier(41000201);
 	the<DungeonController>().passBarrier();
 	DungeonDrawUI::showDlg();
-	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
-	const Node *card = seen("freeCard1");
+	ASSERT_TRUE(wait([this] { return findVisibleNode("freeCard1"); }));
+	const Node *card = findVisibleNode("freeCard1");
 	const Vec2 at = card->localToWorld({card->size().width / 2, card->size().height / 2});
 	for(int taps = 0; taps < 2; taps++) {
 		tap(at);
@@ -345,7 +345,7 @@ TEST_F(GameTest, PlayerCanLeaveIfTheFreeCardIsRefused)
 	enterBarrier(41000201);
 	server().answer<CCMD12511>([](Player &, const CCMD12511 &) { return SCMD12511{BAG_FULL}; });
 	DungeonDrawUI::showDlg();
-	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("freeCard1"); }));
 	for(int taps = 0; taps < 2; taps++) {
 		tap("btnExit");
 		tick(0.5);

@@ -26,32 +26,32 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 	enterGame();
 	DungeonEntryUI::showDlg();
 	tick(3);
-	picture("chapter_map");
+	savePicture("chapter_map");
 	DungeonSeriesUI::showDlg(SerieWish{1});
 	tick(1);
-	picture("barriers");
+	savePicture("barriers");
 	tap("btnEnter");
 	ASSERT_TRUE(wait([] { return the<DungeonController>().getCurBarrier() == 41000201; }));
 	tick(6);
-	picture("barrier_fight");
+	savePicture("barrier_fight");
 	the<DungeonController>().prefinishInfo();
 	tick(0.2);
 	DungeonResultUI::showDlg();
 	tick(5);
-	picture("victory");
-	EXPECT_FALSE(seen("nodeRoleHead")); // The HUD hides while the hero celebrates.
+	savePicture("victory");
+	EXPECT_FALSE(findVisibleNode("nodeRoleHead")); // The HUD hides while the hero celebrates.
 	DungeonResultUI::closeDlg();
 	tick(1);
 	DungeonDrawUI::showDlg();
 	tick(2);
-	tap(*seen("nodeFreeDraw")->findChild(2));
+	tap(*findVisibleNode("nodeFreeDraw")->findChild(2));
 	tick(2);
-	picture("cards");
+	savePicture("cards");
 	DungeonDrawUI::closeDlg();
 	tick(3);
 	DungeonFailUI::showDlg();
 	tick(1);
-	picture("defeat");
+	savePicture("defeat");
 }
 
 // The map's background is loaded while the player stands in town. After that the test blocks the loading thread.
@@ -69,7 +69,7 @@ TEST_F(GamePictureTest, ChapterMapOpensWithItsBackgroundLoaded)
 	DungeonEntryUI::showDlg();
 	tick();
 	int sheets = 0;
-	for(Node *it : seen("BgNode")->children())
+	for(Node *it : findVisibleNode("BgNode")->children())
 		sheets += bool(static_cast<Sprite *>(it)->frame()->place);
 	EXPECT_EQ(sheets, 4);
 	read.set_value();

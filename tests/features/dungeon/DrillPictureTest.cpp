@@ -23,8 +23,8 @@ TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 	the<Screens>().show("ExpDungeonUI");
 	ASSERT_TRUE(wait([] { return ExpDungeonUI::getBuiltInstance(); }));
 	tick(1);
-	picture("drill");
-	EXPECT_EQ(label("ttfRemainTimes"), "2");
+	savePicture("drill");
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "2");
 	tap("btnChallenge");
 	ASSERT_TRUE(wait(
 		[] { return the<Game>().getSceneType() == SceneType::stCopy && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -37,8 +37,8 @@ TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 	tick(2);
 	DemonUI::closeDlg(); // opens if the hero has found a demon
 	tick(1);
-	EXPECT_EQ(label("ttfRemainTimes"), "1");
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
 	tapRow("listViewBG", 2);
-	EXPECT_EQ(list("listViewBG").get_selectedIndex(), 2);
-	picture("drill_again");
+	EXPECT_EQ(findList("listViewBG").get_selectedIndex(), 2);
+	savePicture("drill_again");
 }

@@ -19,21 +19,21 @@ struct TeamMode : SceneFeature {
 				.rightText = "2",
 				.isTeamResult = true};
 	}
-	void onVictorySeen() override { diary += "seen "; }
-	void leaveAfterResult() override { diary += "on "; }
+	void onVictorySeen() override { calls += "seen "; }
+	void leaveAfterResult() override { calls += "on "; }
 	bool showsAdvice() override { return false; }
-	std::string diary;
+	std::string calls;
 };
 
-class LedHomeTest : public Grown<GameTest> {
+class DefeatAdviceTest : public Grown<GameTest> {
 protected:
-	static std::vector<Graph *> figuresOn(const Node &place) // without effects
+	static std::vector<Graph *> findFigures(const Node &parent) // without effects
 	{
 		std::vector<Graph *> figures;
-		for(Node *part : place.children()) {
+		for(Node *part : parent.children()) {
 			if(auto *figure = dynamic_cast<Graph *>(part); figure && !dynamic_cast<SceneEffect *>(part))
 				figures.push_back(figure);
-			std::ranges::copy(figuresOn(*part), std::back_inserter(figures));
+			std::ranges::copy(findFigures(*part), std::back_inserter(figures));
 		}
 		return figures;
 	}
@@ -49,17 +49,17 @@ TEST_F(GamePictureTest, ModeDecidesWhatTheResultScreensShow)
 	the<SceneFeatures>().registerMode({SceneType::stCopy}, mode);
 	DungeonResultUI::showDlg();
 	tick(5);
-	picture("team_victory");
+	savePicture("team_victory");
 	tap("btnContinue");
-	EXPECT_EQ(mode.diary, "seen on ");
+	EXPECT_EQ(mode.calls, "seen on ");
 	tick(1);
 	DungeonFailUI::showDlg();
 	tick(1);
-	EXPECT_FALSE(seen("nodeEvalution"));
+	EXPECT_FALSE(findVisibleNode("nodeEvalution"));
 }
 
 // A suggested screen opens while the town's characters are still loading.
-TEST_F(LedHomeTest, ScreensSuggestedAfterADefeatShowLoadedFigures)
+TEST_F(DefeatAdviceTest, ScreensSuggestedAfterADefeatShowLoadedFigures)
 {
 	for(const int function :
 		{FunctionIDS::Skill, FunctionIDS::Mount, FunctionIDS::AttForm, FunctionIDS::ShiningWeapon}) {
@@ -69,7 +69,7 @@ TEST_F(LedHomeTest, ScreensSuggestedAfterADefeatShowLoadedFigures)
 		the<DungeonController>().leaveDungeon();
 		ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }));
 		tick(0.4);
-		const auto figures = figuresOn(*the<UIMgr>().getShowingDlgs().back());
+		const auto figures = findFigures(*the<UIMgr>().getShowingDlgs().back());
 		EXPECT_FALSE(figures.empty());
 		for(const Graph *figure : figures)
 			EXPECT_TRUE(figure->isResLoaded());

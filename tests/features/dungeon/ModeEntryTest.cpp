@@ -116,22 +116,22 @@ TEST_F(ModeEntryTest, ExtraGuardEntryCostsTheConfirmedPrice)
 	player().role.ga.vip = 8;
 	GuardBarrierEntry::showDlg();
 	ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
-	slowLine(0.4);
+	setLatency(0.4);
 	const auto ask = [this] {
 		tick(0.5);
 		tap("btnBuy");
 		tick(0.5);
-		return askedByAlert();
+		return alertText();
 	};
 	const std::string price = ask();
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_EQ(ask(), price) << "the price stays the same until the reply arrives";
 	tick(1);
-	answerAlert("btnOk");
-	EXPECT_NE(askedByAlert(), price);
+	tapAlertButton("btnOk");
+	EXPECT_NE(alertText(), price);
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CCMD12525>(), 1);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CCMD12525>(), 2);
 }
@@ -155,12 +155,12 @@ TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
 		 [this] { return server().countReceived<CCMD12504>() + server().countReceived<CCMD12506>(); }},
 	};
 	for(auto &it : sweeps) {
-		slowLine(0);
+		setLatency(0);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 		it.show();
 		tick(1);
-		slowLine(0.3);
+		setLatency(0.3);
 		tap(it.button);
 		tick(0.65); // The reply has just arrived.
 		tap(it.button);
@@ -198,8 +198,8 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewEntriesAtMidnight)
 				 {"Team3v3Entry", "ttfRemainTimes"}};
 	for(auto &mode : modes) {
 		SCOPED_TRACE(mode.screen);
-		const auto anyLeft = [&] { return dynamic_cast<Label &>(*seen(mode.times)).text().front() != '0'; };
-		usualDay();
+		const auto anyLeft = [&] { return dynamic_cast<Label &>(*findVisibleNode(mode.times)).text().front() != '0'; };
+		advanceToTuesdayEvening();
 		for(auto &[function, left] : player().dailyData<ModeTimes>().remaining)
 			left = 0;
 		the<Screens>().show(mode.screen);
@@ -218,10 +218,10 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewEntriesAtMidnight)
 
 TEST_F(ModeEntryTest, EliteEntriesAreResetAtMidnight)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	the<Screens>().show("EliteDungeonUI");
 	tick(1);
-	const auto entries = [this] { return dynamic_cast<Label &>(*seen("ttfTimes")).text(); };
+	const auto entries = [this] { return dynamic_cast<Label &>(*findVisibleNode("ttfTimes")).text(); };
 	const std::string usual = entries();
 	the<Campaign>().buy_elite_dungeon_times(getBarriersByType(DungeonType::eElite)[0]->id);
 	tick(0.2);
@@ -244,7 +244,7 @@ TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
 	player().data<TowerClimb>().floorSweptAt = soon;
 	player().data<LampGuardProgress>().levels[11] = {.bestWave = 4, .cooldownEnd = soon};
 	player().data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN] = soon;
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	Player &again = *next->rolesInAccount("tester").at(0);
 	ASSERT_EQ(again.data<TowerClimb>().sweepRewards.size(), 1u);
 	EXPECT_EQ(again.data<TowerClimb>().sweepRewards[0].num, coins.num);

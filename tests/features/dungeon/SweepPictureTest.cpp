@@ -27,20 +27,20 @@ protected:
 		enterGame();
 		giveRewards(player(), {{RewardType::eExp, 20000, 0}, {RewardType::ePs, 500, 0}});
 		for(int barrier = FIRST; barrier <= 41000209; barrier++)
-			win(barrier);
-		win(ELITE);
-		settle();
+			winBarrier(barrier);
+		winBarrier(ELITE);
+		closeTownDialogs();
 		the<Game>().getMainRole()->path.cancelAutoFindPath(); // The hero may be walking to a task.
 		the<Game>().getMainRole()->stand();
 	}
 	Player &player() { return *server().findPlayerByName("灯影"); }
-	void win(int barrier)
+	void winBarrier(int barrier)
 	{
 		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3});
 		tick(0.1);
 		ASSERT_EQ(the<Campaign>().getBarrierInfo(barrier)->evaluation, 3) << barrier;
 	}
-	static std::string words(const char *key) { return text(key); }
+	static std::string translate(const char *key) { return text(key); }
 };
 }
 
@@ -48,26 +48,26 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 {
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
-	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.startsweep"));
+	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.startsweep"));
 	tap("btn10Times"); // ignored without VIP
 	tap("btn3Times");
 	const int stamina = player().role.ga.ps;
 	tap("btnStartSweep");
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 2 && the<Campaign>().isSweeping(); }));
 	tick(0.3);
-	picture("sweep");
-	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.cancelsweep"));
-	EXPECT_EQ(label("ttfExp"), "120");
+	savePicture("sweep");
+	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
+	EXPECT_EQ(readLabel("ttfExp"), "120");
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // as in a short disconnect
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 1; }));
-	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.cancelsweep"));
+	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
 	DungeonSweepUI::closeDlg(); // The sweep continues in the background.
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 0; }));
 	EXPECT_FALSE(the<Campaign>().isSweeping());
 	EXPECT_EQ(player().role.ga.ps, stamina - 3 * 5);
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
-	slowLine(0); // The second tap has to follow quickly.
+	setLatency(0); // The second tap has to follow quickly.
 	tap("btn3Times");
 	tap("btnStartSweep");
 	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));
@@ -76,7 +76,7 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	EXPECT_TRUE(the<Campaign>().isSweeping());
 	tap("btnStartSweep");
 	EXPECT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }, 0.5));
-	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.startsweep"));
+	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.startsweep"));
 	tap("btnGoBack");
 	tick(1);
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
@@ -119,8 +119,8 @@ TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 {
 	EliteDungeonUI::showDlg();
 	tick(2);
-	picture("elite");
-	const auto shown = [&] { return list("nodeBarrierList").get_selectedIndex(); };
+	savePicture("elite");
+	const auto shown = [&] { return findList("nodeBarrierList").get_selectedIndex(); };
 	EXPECT_EQ(shown(), 2); // the first barrier that isn't won yet
 	tap("btnNextChapter");
 	tick(1);
@@ -130,7 +130,7 @@ TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 	EXPECT_EQ(shown(), 1);
 	tap("menuItemBuyTimes");
 	tick(1);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return the<Campaign>().getBarrierInfo(ELITE)->remain_times == 3; }));
 	the<Campaign>().setOpenNextState(false);
 	EliteDungeonUI::closeDlg();

@@ -14,39 +14,39 @@ const Shown reward([] { EatingGameUI::showReward(7); });
 
 class EatingGamePictureTest : public Grown<GamePictureTest> {
 protected:
-	void open()
+	void openContest()
 	{
 		goToFunction(FunctionIDS::EatingGame);
 		ASSERT_TRUE(wait([] { return EatingGameUI::getBuiltInstance(); }));
 		tick(1);
 	}
-	void start()
+	void startGame()
 	{
-		slowLine(0); // Latency would change the measured time.
-		open();
-		if(seen("btnSkip"))
+		setLatency(0); // Latency would change the measured time.
+		openContest();
+		if(findVisibleNode("btnSkip"))
 			tap("btnSkip");
 		tap("btnStart");
-		ASSERT_TRUE(wait([] { return table().isRunning(); }));
+		ASSERT_TRUE(wait([] { return screen().isRunning(); }));
 	}
 	// True if any label below this node contains the text.
-	static bool reads(const std::string &what, const Node &below)
+	static bool containsText(const std::string &text, const Node &parent)
 	{
-		const auto *label = dynamic_cast<const Label *>(&below);
-		return (label && label->text().find(what) != std::string::npos) ||
-			   std::ranges::any_of(below.children(), [&](const Node *child) { return reads(what, *child); });
+		const auto *label = dynamic_cast<const Label *>(&parent);
+		return (label && label->text().find(text) != std::string::npos) ||
+			   std::ranges::any_of(parent.children(), [&](const Node *child) { return containsText(text, *child); });
 	}
-	static EatingGameUI &table() { return *EatingGameUI::getBuiltInstance(); }
+	static EatingGameUI &screen() { return *EatingGameUI::getBuiltInstance(); }
 	// Plays until all is eaten, with this many frames a second, and shakes the device this many times.
-	CCMD13202 eat(int frames, int shakes)
+	CCMD13202 playGame(int framesPerSecond, int shakes)
 	{
 		the<GameRandom>().seed(5);
-		start();
-		for(int tenth = 0; table().isRunning() && tenth < 700; tenth++) {
+		startGame();
+		for(int tenth = 0; screen().isRunning() && tenth < 700; tenth++) {
 			if(tenth % 2 && tenth / 2 < shakes)
 				the<Input>().shake(tenth % 4 == 1 ? 3 : -3, 0, 0);
-			for(int i = 0; i < frames / 10; i++)
-				client->tick(1.0 / frames);
+			for(int i = 0; i < framesPerSecond / 10; i++)
+				client->tick(1.0 / framesPerSecond);
 		}
 		return *server().lastReceived<CCMD13202>();
 	}
@@ -56,54 +56,54 @@ protected:
 TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 {
 	EXPECT_TRUE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
-	open();
+	openContest();
 	for(const char *step : {"buns_guide1", "buns_guide2", "buns_guide3", "buns_guide4"}) {
-		picture(step);
+		savePicture(step);
 		tap("btnNext");
 	}
 	tick(1);
-	picture("buns");
+	savePicture("buns");
 	const int stamina = player().role.ga.ps;
-	const CCMD13202 told = eat(30, 0);
-	EXPECT_EQ(told.used_time, 6000);
-	EXPECT_EQ(told.addition_ps, 0);
+	const CCMD13202 result = playGame(30, 0);
+	EXPECT_EQ(result.used_time, 6000);
+	EXPECT_EQ(result.addition_ps, 0);
 	tick(1);
 	EXPECT_EQ(player().role.ga.ps, stamina + 50);
 	for(int rank = 1; rank <= 3; rank++)
 		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
 	EXPECT_TRUE(server().lastReceived<CCMD13203>()) << "the server learns that the player has left";
 	EXPECT_FALSE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
-	open();
-	EXPECT_FALSE(seen("btnSkip")) << "the guide isn't shown a second time";
+	openContest();
+	EXPECT_FALSE(findVisibleNode("btnSkip")) << "the guide isn't shown a second time";
 	tap("btnStart");
 	tick(1);
-	EXPECT_FALSE(table().isRunning()) << "only one game is allowed per meal";
+	EXPECT_FALSE(screen().isRunning()) << "only one game is allowed per meal";
 }
 
 TEST_F(EatingGamePictureTest, GuideClosesWhenTheGameStarts)
 {
-	open();
+	openContest();
 	tap("btnSkip");
 	tick(1);
-	slowLine(0.5);
+	setLatency(0.5);
 	tap("btnStart");
 	tick(0.2);
 	tap("btnGuide");
 	tick();
-	ASSERT_TRUE(seen("btnSkip"));
-	EXPECT_TRUE(wait([] { return table().isRunning(); }));
-	EXPECT_FALSE(seen("btnSkip"));
+	ASSERT_TRUE(findVisibleNode("btnSkip"));
+	EXPECT_TRUE(wait([] { return screen().isRunning(); }));
+	EXPECT_FALSE(findVisibleNode("btnSkip"));
 }
 
 TEST_F(EatingGamePictureTest, GameThatEndsAfterMidnightIsRewarded)
 {
-	usualDay();
-	start();
+	advanceToTuesdayEvening();
+	startGame();
 	const int stamina = player().role.ga.ps;
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0));
-	ASSERT_TRUE(wait([] { return !table().isRunning(); }, 70));
+	ASSERT_TRUE(wait([] { return !screen().isRunning(); }, 70));
 	tick(1);
 	EXPECT_GE(player().role.ga.ps, stamina + 50);
 }
@@ -112,32 +112,32 @@ TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
 {
 	using enum ContestStatus::Value;
 	server().answer<CCMD13200>([](Player &, const CCMD13200 &) { return SCMD13200{GAME_STATUS_NOT_IN_PERIOD}; });
-	eat(30, 150); // The first game can be played at any hour.
-	answerAlert("btnOk");
+	playGame(30, 150); // The first game can be played at any hour.
+	tapAlertButton("btnOk");
 	tick(1);
-	open();
-	EXPECT_EQ(label("ttfGameStatus"), text("eatingGame.gameStatus.not_in_period"));
+	openContest();
+	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.not_in_period"));
 	player().push(SCMD13204{GAME_STATUS_NORMAL});
 	tick(0.1);
-	EXPECT_EQ(label("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
+	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
 }
 
 TEST_F(EatingGamePictureTest, ShakingSavesTheSameTimeAtAnyFrameRate)
 {
-	const CCMD13202 slow = eat(30, 60);
-	answerAlert("btnOk");
+	const CCMD13202 slow = playGame(30, 60);
+	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_LT(slow.used_time, 4500);
 	EXPECT_GE(slow.addition_ps, 4);
 	server().answer<CCMD13201>([](Player &, const CCMD13201 &) { return SCMD13201{0, 1}; });
-	const CCMD13202 quick = eat(120, 60);
+	const CCMD13202 quick = playGame(120, 60);
 	EXPECT_EQ(quick.used_time, slow.used_time);
 	EXPECT_EQ(quick.addition_ps, slow.addition_ps);
 }
 
 TEST_F(EatingGamePictureTest, FastestPlayerLeadsTheRanking)
 {
-	eat(30, 150);
+	playGame(30, 150);
 	tick(1);
 	EXPECT_EQ(the<EatingGameController>().getRankInfo(1)->player_name, the<RoleController>().get_name());
 }
@@ -150,38 +150,38 @@ TEST_F(EatingGamePictureTest, RefusedOrUnansweredResultShowsAnErrorOnce)
 			if(answers)
 				player.push(SCMD13202{1});
 		});
-		start();
+		startGame();
 		tap("btnQuitGame");
-		answerAlert("btnOk");
+		tapAlertButton("btnOk");
 		const std::string failure = text("eatingGame.finish_game_fail");
-		EXPECT_TRUE(wait([&] { return reads(failure, *the<Theatre>().stage()); })) << answers;
-		answerAlert("btnOk");
+		EXPECT_TRUE(wait([&] { return containsText(failure, *the<Theatre>().stage()); })) << answers;
+		tapAlertButton("btnOk");
 		EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << answers;
-		EXPECT_TRUE(wait([&] { return !reads(failure, *the<Theatre>().stage()); })) << answers;
+		EXPECT_TRUE(wait([&] { return !containsText(failure, *the<Theatre>().stage()); })) << answers;
 		tick(7);
-		EXPECT_FALSE(reads(failure, *the<Theatre>().stage())) << "the error is shown only once";
+		EXPECT_FALSE(containsText(failure, *the<Theatre>().stage())) << "the error is shown only once";
 	}
 }
 
 TEST_F(EatingGamePictureTest, PlayerCanQuitEarly)
 {
-	start();
+	startGame();
 	for(int i = 0; i < 60; i++) {
 		the<Input>().keyDown("space");
 		the<Input>().keyUp("space");
 		tick(0.2);
 	}
-	picture("buns_eating");
+	savePicture("buns_eating");
 	tap("btnQuitGame");
-	answerAlert("btnCancel");
-	EXPECT_TRUE(table().isRunning());
+	tapAlertButton("btnCancel");
+	EXPECT_TRUE(screen().isRunning());
 	server().answer<CCMD13202>([](Player &, const CCMD13202 &) { return SCMD13202{1}; });
 	tap("btnQuitGame");
-	answerAlert("btnOk");
-	EXPECT_FALSE(table().isRunning());
+	tapAlertButton("btnOk");
+	EXPECT_FALSE(screen().isRunning());
 	tick(1);
-	picture("buns_result");
+	savePicture("buns_result");
 	EXPECT_NEAR(server().lastReceived<CCMD13202>()->used_time, 1250, 60);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "the screen closes after a refusal, too";
 }

@@ -19,7 +19,7 @@ class EquipRulesTest : public GameTest {
 protected:
 	EquipRulesTest() { enterGame(); }
 
-	static DATA_GOODS_BRIEF piece(int goodsId, int step, std::vector<int> stones = {0, 0, 0, 0})
+	static DATA_GOODS_BRIEF makeEquipment(int goodsId, int step, std::vector<int> stones = {0, 0, 0, 0})
 	{
 		DATA_GOODS_BRIEF item{
 			.id = ObjId(goodsId), .goods_id = goodsId, .cell = int16_t(get_equip_cell_by_id(goodsId))};
@@ -30,14 +30,14 @@ protected:
 			item.equip_info->hole_infos.push_back({1, stone});
 		return item;
 	}
-	static void wears(const DATA_GOODS_BRIEF &item) { the<EquipController>().updateEquipInfo(item); }
-	static void has(int goodsId, int num)
+	static void setWornEquipment(const DATA_GOODS_BRIEF &item) { the<EquipController>().updateEquipInfo(item); }
+	static void addToBag(int goodsId, int num)
 	{
 		auto &goods = the<PackController>().getGoodsList();
 		const int16_t cell = 1 + goods.size();
 		goods[cell] = {.id = ObjId(900 + cell), .goods_id = goodsId, .cell = cell, .num = int16_t(num)};
 	}
-	static void is(int level, int coins)
+	static void setLevelAndCoins(int level, int coins)
 	{
 		the<RoleController>().getRoleInfo().lv = level;
 		the<RoleController>().getRoleInfo().coin = coins;
@@ -60,8 +60,8 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 		{99, 999999, 30, topStep, false},
 	};
 	for(auto &c : cases) {
-		is(c.level, c.coins);
-		wears(piece(PLAIN_SHOES, c.step));
+		setLevelAndCoins(c.level, c.coins);
+		setWornEquipment(makeEquipment(PLAIN_SHOES, c.step));
 		const auto check = checkEquipCanbeStrened(EquipSubtype::eShoes);
 		EXPECT_EQ(check.reason, c.reason) << "level " << c.level << ", step " << c.step << ", coins " << c.coins;
 		EXPECT_EQ(check.isPossibleOnce(), c.once);
@@ -72,24 +72,24 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 
 TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
 {
-	is(20, 100);
-	wears(piece(PLAIN_HAT, 0));
+	setLevelAndCoins(20, 100);
+	setWornEquipment(makeEquipment(PLAIN_HAT, 0));
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat));
-	has(82140101, 1); // a stone for clothes
+	addToBag(82140101, 1); // a stone for clothes
 	EXPECT_FALSE(isAnyEquipCanbeInlaid());
-	has(PLAIN_JADE, 1);
+	addToBag(PLAIN_JADE, 1);
 	EXPECT_TRUE(checkEquipCanbeInlaid(EquipSubtype::eHat));
-	is(20, 99);
+	setLevelAndCoins(20, 99);
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat)) << "inlaying costs 100 coins";
 
-	is(20, 200);
+	setLevelAndCoins(20, 200);
 	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "one of three jades is missing";
-	has(PLAIN_JADE, 1);
+	addToBag(PLAIN_JADE, 1);
 	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "the inlaid jade counts as one of the three";
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE));
-	has(82010201, 1);
+	addToBag(82010201, 1);
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE)) << "inlaying a better jade costs 500 coins";
-	is(20, 500);
+	setLevelAndCoins(20, 500);
 	EXPECT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 }
 
@@ -104,11 +104,11 @@ TEST_F(EquipRulesTest, NewPiecesInheritStepsIfTheyAreBetter)
 		{81310404, 3, 81310505, true},	  {81310101, 3, 81310606, true},
 	};
 	for(auto &c : cases) {
-		wears(piece(c.worn, c.step));
+		setWornEquipment(makeEquipment(c.worn, c.step));
 		EXPECT_EQ(findItemToInheritFrom(c.fresh) != nullptr, c.inherits) << c.worn << " " << c.fresh;
 	}
-	wears(piece(81200101, 3));
-	has(PLAIN_HAT, 1);
+	setWornEquipment(makeEquipment(81200101, 3));
+	addToBag(PLAIN_HAT, 1);
 	auto_inhert_equip(ObjId(901));
 	auto_inhert_equip(ObjId(902)); // An unknown item: the server has to refuse it.
 	tick(0.1);
@@ -118,38 +118,38 @@ TEST_F(EquipRulesTest, NewPiecesInheritStepsIfTheyAreBetter)
 
 TEST_F(EquipRulesTest, TabsPreselectAPieceThatCanBeImproved)
 {
-	is(20, 99999);
+	setLevelAndCoins(20, 99999);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eHat);
-	wears(piece(PLAIN_CLOTH, 30)); // at the highest step
+	setWornEquipment(makeEquipment(PLAIN_CLOTH, 30)); // at the highest step
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eCloth);
-	wears(piece(PLAIN_SHOES, 1));
+	setWornEquipment(makeEquipment(PLAIN_SHOES, 1));
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eShoes);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabDecompose), EquipSubtype::eCloth);
-	has(80310303, 12);
+	addToBag(80310303, 12);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::UpgradeQuality), EquipSubtype::eCloth);
-	is(19, 99999);
+	setLevelAndCoins(19, 99999);
 	EXPECT_FALSE(checkEquipCanUpgrade(EquipSubtype::eCloth)) << "the upgraded piece needs level 20";
 }
 
 TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 {
-	is(20, 0);
+	setLevelAndCoins(20, 0);
 	the<RoleController>().setOpenFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenWash});
-	wears(piece(PLAIN_HAT, 0));
-	has(WASH_STONE, 4);
+	setWornEquipment(makeEquipment(PLAIN_HAT, 0));
+	addToBag(WASH_STONE, 4);
 	EXPECT_TRUE(isAnyEquipCanbeWashed());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "four stones are too few for a badge";
-	has(WASH_STONE, 1);
+	addToBag(WASH_STONE, 1);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
 	the<PackController>().getGoodsList().clear();
-	has(PLAIN_JADE, 1);
-	is(20, 100);
+	addToBag(PLAIN_JADE, 1);
+	setLevelAndCoins(20, 100);
 	EXPECT_TRUE(isAnyEquipCanbeInlaid());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "inlaying isn't unlocked";
-	is(3, 99999);
+	setLevelAndCoins(3, 99999);
 	EXPECT_TRUE(isAnyEquipCanbeStrened());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "the badge needs three possible steps";
-	is(4, 99999);
+	setLevelAndCoins(4, 99999);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
 }
 
@@ -169,7 +169,7 @@ TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 	EXPECT_EQ(teamLevels, (std::vector{1, 2}));
 	showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat);
 	tick(0.2);
-	EXPECT_TRUE(seen("btnGo"));
+	EXPECT_TRUE(findVisibleNode("btnGo"));
 }
 
 TEST(DecomposeResultTest, ShortListsStartWithEmptyLines)
@@ -195,18 +195,18 @@ protected:
 	{
 		player().role.ga.lv = 20;
 		player().role.ga.coin = 100000;
-		is(20, 100000);
-		strengthened = the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [this] { took++; });
+		setLevelAndCoins(20, 100000);
+		strengthened = the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [this] { successes++; });
 		failed = the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] { failures++; });
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
-	static const DATA_EQUIP_INFO &worn(int part)
+	static const DATA_EQUIP_INFO &wornEquipInfo(int part)
 	{
 		return *the<EquipController>().get_load_equip_by_cell(part)->equip_info;
 	}
 
 	Subscription strengthened, failed;
-	int took = 0, failures = 0;
+	int successes = 0, failures = 0;
 };
 }
 
@@ -218,21 +218,21 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 	const int power = the<RoleController>().get_power();
 	the<EquipController>().strengthen(EquipSubtype::eHat, 1);
 	tick(0.1);
-	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 1);
+	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).strengthen_step, 1);
 	EXPECT_EQ(the<RoleController>().get_coin(), 100000 - 60);
 	EXPECT_GT(the<RoleController>().get_power(), power);
-	EXPECT_EQ(took, 1);
+	EXPECT_EQ(successes, 1);
 	for(int i = 0; i < 8; i++) {
 		the<EquipController>().strengthen(EquipSubtype::eHat, 10);
 		tick(0.1);
 	}
-	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 20) << "the player's level limits the steps";
+	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).strengthen_step, 20) << "the player's level limits the steps";
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
 	player().push(SCMD15014{0, 1, 9}); // Slot 1 holds the career's weapon.
 	player().push(SCMD15014{0, EquipSubtype::eHat, 20});
-	const int before = took;
+	const int before = successes;
 	tick(0.1);
-	EXPECT_EQ(took, before);
+	EXPECT_EQ(successes, before);
 	EXPECT_GE(failures, 1);
 }
 
@@ -246,7 +246,7 @@ TEST_F(EquipServiceTest, WashResultCanBeSavedOrDiscarded)
 	const ObjId id = equip.get_load_equip_by_cell(EquipSubtype::eHat)->id;
 	std::vector<DATA_WASH_ATTR> offered;
 	int failures = 0;
-	const auto heard = the<Event>().Register(ON_EQUIP_WASH, [&](const Washed *wash) {
+	const auto subscription = the<Event>().Register(ON_EQUIP_WASH, [&](const Washed *wash) {
 		if(!wash)
 			return void(failures++);
 		EXPECT_EQ(wash->before.equip_info->wash_attr_info[0].value, 0);
@@ -254,7 +254,7 @@ TEST_F(EquipServiceTest, WashResultCanBeSavedOrDiscarded)
 	});
 	const auto sum = [&] {
 		int all = 0;
-		for(auto &line : worn(EquipSubtype::eHat).wash_attr_info)
+		for(auto &line : wornEquipInfo(EquipSubtype::eHat).wash_attr_info)
 			all += line.value;
 		return all;
 	};
@@ -272,7 +272,7 @@ TEST_F(EquipServiceTest, WashResultCanBeSavedOrDiscarded)
 	tick(0.1);
 	ASSERT_EQ(offered.size(), 4u);
 	for(size_t i = 0; i < offered.size(); i++)
-		EXPECT_EQ(worn(EquipSubtype::eHat).wash_attr_info[i].value, offered[i].value);
+		EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).wash_attr_info[i].value, offered[i].value);
 	EXPECT_GT(sum(), 0);
 }
 
@@ -292,7 +292,7 @@ TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 	tick(0.1);
 	equip.queryInfo();
 	tick(0.1);
-	EXPECT_EQ(worn(EquipSubtype::eHat).hole_infos[0].base_goods_id, 82010201);
+	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).hole_infos[0].base_goods_id, 82010201);
 	EXPECT_EQ(bag.count(PLAIN_JADE), 0);
 	equip.detach_jade_stone(EquipSubtype::eHat, 1);
 	equip.unload_equip(hat);
@@ -319,6 +319,6 @@ TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThePlayerCanAfford)
 	ASSERT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 	the<EquipController>().replaceInlaidJade(EquipSubtype::eHat, 1);
 	tick(0.1);
-	EXPECT_EQ(worn(EquipSubtype::eHat).hole_infos[0].base_goods_id, BETTER);
+	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).hole_infos[0].base_goods_id, BETTER);
 	EXPECT_EQ(player().role.ga.coin, 0);
 }

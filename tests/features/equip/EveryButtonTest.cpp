@@ -13,7 +13,7 @@ class EveryButtonTest : public EveryButton {
 protected:
 	EveryButtonTest() { enterGame(); }
 
-	static inline const Opened SCREENS[] = {
+	static inline const TestedScreen SCREENS[] = {
 		{"strengthen", [] { EquipUI::showDlg(ScreenArg{}); }},
 		{"compose", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::TabCompose}); }},
 		{"inlay", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::TabInlay}); }},
@@ -43,19 +43,19 @@ protected:
 
 TEST_F(EveryButtonTest, EveryButtonCanBePressedWithoutMoney)
 {
-	furnish(player(), 35, 0);
+	prepareForWorkshop(player(), 35, 0);
 	player().role.ga.gold = player().role.ga.fighting_spirit = 0;
 	for(int purse : {RewardType::eGold, RewardType::eFightingSpirit})
 		sendCurrency(player(), purse);
 	tick(0.2);
 	pressAll(SCREENS);
 	EXPECT_EQ(player().role.ga.coin, 0);
-	EXPECT_GT(pressed, 100);
+	EXPECT_GT(pressCount, 100);
 }
 
 TEST_F(EveryButtonTest, ButtonsRaiseThePowerIfThePlayerHasMaterials)
 {
-	furnish(player());
+	prepareForWorkshop(player());
 	fillBags();
 	const int power = the<RoleController>().get_power();
 	pressAll(SCREENS);
@@ -65,10 +65,10 @@ TEST_F(EveryButtonTest, ButtonsRaiseThePowerIfThePlayerHasMaterials)
 
 TEST_F(EveryButtonTest, NoScreenStaysLockedAfterALostConnection)
 {
-	furnish(player());
+	prepareForWorkshop(player());
 	fillBags();
 	for(auto &screen : SCREENS) {
-		breakLine(screen);
+		disconnectDuringRequests(screen);
 		pressAll(screen);
 	}
 }

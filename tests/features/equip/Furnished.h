@@ -8,7 +8,7 @@
 
 // Prepares the hero for tests of the workshop, on the server and in the client: his level, money, open functions, and
 // equipment in most slots. Call `tick` afterwards, so that the replies arrive.
-inline void furnish(Player &player, int level = 35, int coins = 3580000)
+inline void prepareForWorkshop(Player &player, int level = 35, int coins = 3580000)
 {
 	static constexpr int WORN[][2] = {{81200303, 8}, {81310404, 8}, {81400202, 5},
 									  {81500303, 6}, {81600303, 4}, {81800202, 4}};

@@ -23,12 +23,12 @@ protected:
 	WorkshopDialogsTest()
 	{
 		enterGame();
-		furnish(player());
+		prepareForWorkshop(player());
 		tick(0.2);
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
-	std::string step() { return dynamic_cast<Label &>(*seen("ttfStep")).text(); } // of the left panel
-	static DATA_GOODS_BRIEF piece(int step, int decomposeCoin = 0)
+	std::string shownStep() { return dynamic_cast<Label &>(*findVisibleNode("ttfStep")).text(); } // of the left panel
+	static DATA_GOODS_BRIEF makeHat(int step, int decomposeCoin = 0)
 	{
 		DATA_GOODS_BRIEF item{.id = ObjId(7), .goods_id = HAT, .num = 1, .equip_info = newEquipInfo(HAT)};
 		item.equip_info->strengthen_step = step;
@@ -47,14 +47,14 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 	tick(0.7);
 	const int coins = std::exchange(the<RoleController>().getRoleInfo().coin, 499);
 	tap("btnInlay");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(isAlertActive()) << "an alert opens if coins are missing";
 	hideAlert();
 	EXPECT_EQ(server().countReceived<CCMD15015>(), 0);
 	the<RoleController>().getRoleInfo().coin = coins;
 	server().ignoreMessage<CCMD15015>();
 	tap("btnInlay");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tap("btnInlay");
 	EXPECT_FALSE(isAlertActive()) << "taps are ignored until the first reply";
 	the<GameSocket>().dispatchMessage(SCMD15015{.ret = 4});
@@ -75,13 +75,13 @@ TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 	for(auto &suite : suites)
 		awake = suite.match ? std::max<int>(awake, suite.id) : awake;
 	ASSERT_GT(awake, 1);
-	EXPECT_TRUE(seen("btnPrev"));
+	EXPECT_TRUE(findVisibleNode("btnPrev"));
 	for(int page = awake; page > 1; page--) {
 		tap("btnPrev");
 		tick(0.5);
 	}
-	EXPECT_FALSE(seen("btnPrev")) << "there is no page before the first";
-	EXPECT_TRUE(seen("btnNext"));
+	EXPECT_FALSE(findVisibleNode("btnPrev")) << "there is no page before the first";
+	EXPECT_TRUE(findVisibleNode("btnNext"));
 }
 
 TEST_F(WorkshopDialogsTest, NewResonanceBecomesPartOfTheHerosLook)
@@ -97,29 +97,29 @@ TEST_F(WorkshopDialogsTest, NewResonanceBecomesPartOfTheHerosLook)
 
 TEST_F(WorkshopDialogsTest, InheritanceDialogOpensOnceAndClosesByItself)
 {
-	SCMD15018 handedOn{.goods_info1 = piece(12), .goods_info2 = piece(0), .goods_info3 = piece(12)};
+	SCMD15018 handedOn{.goods_info1 = makeHat(12), .goods_info2 = makeHat(0), .goods_info3 = makeHat(12)};
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.3);
-	EXPECT_EQ(step(), "12");
-	handedOn.goods_info1 = piece(5);
+	EXPECT_EQ(shownStep(), "12");
+	handedOn.goods_info1 = makeHat(5);
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.1);
-	EXPECT_EQ(step(), "12") << "the second message doesn't change the open dialog";
+	EXPECT_EQ(shownStep(), "12") << "the second message doesn't change the open dialog";
 	EXPECT_TRUE(wait([] { return !EquipInheritUI::getInstance(); }, 8));
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.3);
-	EXPECT_EQ(step(), "5");
+	EXPECT_EQ(shownStep(), "5");
 }
 
 TEST_F(WorkshopDialogsTest, DecomposeDialogListsReturnsAndClosesOnSuccess)
 {
-	DATA_GOODS_BRIEF item = piece(3, 500);
+	DATA_GOODS_BRIEF item = makeHat(3, 500);
 	for(auto &hole : item.equip_info->hole_infos)
 		hole.base_goods_id = ATTACK_JADE;
 	DecomposeUI::showDlg(item);
 	tick(0.3);
 	for(int place = 1; place <= 6; place++)
-		EXPECT_GE(seen("nodeReturn" + std::to_string(place))->children().size(), 2u)
+		EXPECT_GE(findVisibleNode("nodeReturn" + std::to_string(place))->children().size(), 2u)
 			<< "icon and name are shown in slot " << place;
 	tap("btnDecompose");
 	tick(0.1);
@@ -137,9 +137,9 @@ TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
 	MaterialOutPutUI::showDlg(HAT);
 	tick(0.5);
 	EXPECT_TRUE(EquipUI::getBuiltInstance()) << "the workshop stays open beside the dialog";
-	const auto &sources = dynamic_cast<ListView &>(*seen("nodeList")->children()[0]);
+	const auto &sources = dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0]);
 	EXPECT_EQ(sources.get_total_cell(), int(getMaterialSources(FRAGMENT).size()));
-	EXPECT_FALSE(seen("ttfNone"));
+	EXPECT_FALSE(findVisibleNode("ttfNone"));
 	tap(*sources.get_item(1));
 	tick(0.2);
 	EXPECT_TRUE(MaterialOutPutUI::getBuiltInstance()) << "the dialog stays open if the barrier is locked";
@@ -147,7 +147,7 @@ TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
 	tick(0.5);
 	MaterialOutPutUI::showDlg(NOWHERE);
 	tick(0.5);
-	EXPECT_TRUE(seen("ttfNone"));
+	EXPECT_TRUE(findVisibleNode("ttfNone"));
 }
 
 TEST_F(WorkshopDialogsTest, ReturnCallbackRunsOnceWhenTheWorkshopCloses)

@@ -42,7 +42,7 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 {
 	enterGame();
 	Player &player = *server().onlinePlayers()[0];
-	furnish(player);
+	prepareForWorkshop(player);
 	for(int stone : {82140101, 82140201, 82090101, 82110101, 82010101, 82050201})
 		putIntoBag(player, stone, 4);
 	for(int goods : {91170001, 80310303, 81400101, 81500101, 81600101, 81500202, 81600202})
@@ -54,7 +54,7 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 	tick(1);
 	EquipUI::select_strengthen_equip(EquipSubtype::eCloth);
 	tick(0.2);
-	picture("workshop_strengthen");
+	savePicture("workshop_strengthen");
 	for(auto &[tab, name] : {std::pair("btnTabQuality", "workshop_quality"),
 							 {"btnTabInlay", "workshop_inlay"},
 							 {"btnTabWash", "workshop_wash"},
@@ -68,13 +68,13 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 		else
 			tap("btnXilian2");
 		tick(0.5);
-		picture(name);
+		savePicture(name);
 	}
 	tap("btnDecompose");
 	tick(0.7);
-	picture("workshop_decomposing");
+	savePicture("workshop_decomposing");
 	tick(2);
-	picture("workshop_decomposed");
+	savePicture("workshop_decomposed");
 	hideAlert();
 	EquipUI::closeDlg();
 	tick(0.5);
@@ -82,14 +82,14 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 	tick(0.5);
 	the<PackController>().prepare_for_compose(the<PackController>().get_good_info_by_base_good_id(ATTACK_JADE));
 	tick(0.1);
-	picture("workshop_compose");
+	savePicture("workshop_compose");
 }
 
 TEST_F(GamePictureTest, JadeStonesAndInheritance)
 {
 	enterGame();
 	Player &player = *server().onlinePlayers()[0];
-	furnish(player);
+	prepareForWorkshop(player);
 	for(int stone : {82140101, 82140201, 82140301})
 		putIntoBag(player, stone, 4);
 	for(int part : {2, 3})
@@ -99,12 +99,12 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 	tick(4);
 	EquipInlayUI::showDlg(InlayWish{3, 1, 8214});
 	tick(0.5);
-	picture("jade_chooser");
+	savePicture("jade_chooser");
 	EquipInlayUI::closeDlg();
 	tick(0.5);
 	JadeStoneSuiteUI::showDlg();
 	tick(1.5);
-	picture("jade_resonance");
+	savePicture("jade_resonance");
 	JadeStoneSuiteUI::closeDlg();
 	tick(0.5);
 	SCMD15018 handedOn;
@@ -114,17 +114,17 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 	handedOn.add_items = {{RewardType::eGoods, 1, 82010101}, {RewardType::eGoods, 1, 82050201}};
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.5);
-	picture("inheritance");
+	savePicture("inheritance");
 	tick(2);
-	picture("inherited");
+	savePicture("inherited");
 	tick(4);
 	EXPECT_FALSE(EquipInheritUI::getInstance());
 	DecomposeUI::showDlg(piece(HAT, 12, 82010201));
 	tick(0.5);
-	picture("decompose_one");
+	savePicture("decompose_one");
 	DecomposeUI::closeDlg();
 	tick(0.5);
 	showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat);
 	tick(0.5);
-	picture("equip_sources");
+	savePicture("equip_sources");
 }

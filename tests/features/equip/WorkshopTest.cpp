@@ -23,20 +23,20 @@ protected:
 	WorkshopTest()
 	{
 		enterGame();
-		furnish(player());
+		prepareForWorkshop(player());
 		tick(0.2);
 	}
-	void open(int tab)
+	void openTab(int tab)
 	{
 		EquipUI::showDlg(ScreenArg{.number = tab});
 		tick(0.5);
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
-	static const DATA_EQUIP_INFO &worn(int part)
+	static const DATA_EQUIP_INFO &wornEquipInfo(int part)
 	{
 		return *the<EquipController>().get_load_equip_by_cell(part)->equip_info;
 	}
-	void cutLine()
+	void disconnect()
 	{
 		player().line->disconnect();
 		tick(0.2);
@@ -47,33 +47,33 @@ protected:
 // Checks what the player sees meanwhile: steps, coins, power and badges.
 TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 {
-	open(EquipTab::TabStrengthen);
+	openTab(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
 	const int power = the<RoleController>().get_power();
-	int coins = the<RoleController>().get_coin(), step = worn(SWORD).strengthen_step, rose = 0;
+	int coins = the<RoleController>().get_coin(), step = wornEquipInfo(SWORD).strengthen_step, rose = 0;
 	for(int i = 0; i < 10; i++) {
 		tap("btnStrengthen");
 		tick(0.3);
 		EXPECT_LT(the<RoleController>().get_coin(), coins);
 		coins = the<RoleController>().get_coin();
-		rose += worn(SWORD).strengthen_step > step;
-		step = worn(SWORD).strengthen_step;
+		rose += wornEquipInfo(SWORD).strengthen_step > step;
+		step = wornEquipInfo(SWORD).strengthen_step;
 	}
 	EXPECT_GE(rose, 6);
 	EXPECT_GT(the<RoleController>().get_power(), power);
-	EXPECT_TRUE(seen("sprNoteStrengthen"));
+	EXPECT_TRUE(findVisibleNode("sprNoteStrengthen"));
 	// The hero's level doesn't allow three more steps.
 	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = step + 1;
 	tap("btnStrengthen");
 	tick(0.3);
-	EXPECT_GE(worn(SWORD).strengthen_step, step) << "the button still works if one step is possible";
+	EXPECT_GE(wornEquipInfo(SWORD).strengthen_step, step) << "the button still works if one step is possible";
 }
 
 // The strengthen button appears where the town has the icon of the workshop.
 TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
 {
-	open(EquipTab::TabStrengthen);
-	const Node &button = *seen("btnStrengthen");
+	openTab(EquipTab::TabStrengthen);
+	const Node &button = *findVisibleNode("btnStrengthen");
 	const Vec2 icon = button.localToWorld({button.size().width / 2, button.size().height / 2});
 	EquipUI::closeDlg();
 	tick(0.5);
@@ -90,17 +90,17 @@ TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
 
 TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirPieceChanges)
 {
-	open(EquipTab::TabStrengthen);
+	openTab(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
 	const auto icons = [this] {
-		return std::array{seen("nodeCell3")->find("nodeIcon")->children()[0],
-						  seen("nodeStrengthenIcon")->children()[0]};
+		return std::array{findVisibleNode("nodeCell3")->find("nodeIcon")->children()[0],
+						  findVisibleNode("nodeStrengthenIcon")->children()[0]};
 	};
 	const auto before = icons();
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_EQ(icons(), before);
-	const int step = worn(SWORD).strengthen_step;
-	for(int i = 0; i < 9 && worn(SWORD).strengthen_step == step; i++) {
+	const int step = wornEquipInfo(SWORD).strengthen_step;
+	for(int i = 0; i < 9 && wornEquipInfo(SWORD).strengthen_step == step; i++) {
 		tap("btnStrengthen");
 		tick(0.3);
 	}
@@ -110,7 +110,7 @@ TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirPieceChanges)
 
 TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 {
-	open(EquipTab::TabStrengthen);
+	openTab(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
 	the<RoleController>().getRoleInfo().coin = 0;
 	tap("btnStrengthen");
@@ -128,48 +128,48 @@ TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 
 TEST_F(WorkshopTest, UnsavedWashNeedsADecisionAndSurvivesAFailure)
 {
-	slowLine(0); // With latency, taps right after a reply are ignored. The next test covers that.
+	setLatency(0); // With latency, taps right after a reply are ignored. The next test covers that.
 	putIntoBag(player(), WASH_STONE, 6);
-	open(EquipTab::TabXilian);
-	const std::string idle = label("ttfXilian3");
+	openTab(EquipTab::TabXilian);
+	const std::string idle = readLabel("ttfXilian3");
 	tap("btnXilian2");
 	tick(0.2);
-	EXPECT_EQ(label("ttfXilian3"), text("equip.save_wash_tip"));
+	EXPECT_EQ(readLabel("ttfXilian3"), text("equip.save_wash_tip"));
 	tap("btnXilian2"); // a second tap
 	tick(0.4);
 	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
 	tap("btnXilian2"); // fails: only one stone is left for five washes
 	tick(0.2);
-	EXPECT_EQ(label("ttfXilian3"), text("equip.save_wash_tip")) << "the first result can still be kept";
+	EXPECT_EQ(readLabel("ttfXilian3"), text("equip.save_wash_tip")) << "the first result can still be kept";
 	tick(0.3);
 	const int before = the<EquipController>().get_load_equip_by_cell(2) ? 2 : 3;
-	tap(*seen("nodeCell" + std::to_string(before + 1)));
-	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
-	answerAlert("btnCancel");
+	tap(*findVisibleNode("nodeCell" + std::to_string(before + 1)));
+	EXPECT_EQ(alertText(), text("equip.unsave_check_tip"));
+	tapAlertButton("btnCancel");
 	putIntoBag(player(), WASH_STONE, 6); // for example bought in the shop on top of the workshop
 	tick(0.1);
-	EXPECT_EQ(label("ttfWashStone"), "7");
+	EXPECT_EQ(readLabel("ttfWashStone"), "7");
 	tap("btnXilian3");
 	const int washes = server().countReceived<CCMD15025>();
 	tap("btnXilian3"); // A quick second tap. By now this button would wash ten times.
 	tick(0.4);
 	EXPECT_EQ(server().countReceived<CCMD15025>(), washes);
 	EXPECT_EQ(server().countReceived<CCMD15026>(), 1);
-	EXPECT_EQ(label("ttfXilian3"), idle);
+	EXPECT_EQ(readLabel("ttfXilian3"), idle);
 	tap("btnXilian1");
 	tick(0.5);
 	tap("btnXilian1");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<CCMD15027>(), 1);
-	EXPECT_EQ(label("ttfXilian3"), idle);
+	EXPECT_EQ(readLabel("ttfXilian3"), idle);
 }
 
 TEST_F(WorkshopTest, TapRightAfterAReplyDoesNotDecideAboutTheWash)
 {
 	putIntoBag(player(), WASH_STONE, 20);
-	open(EquipTab::TabXilian);
-	slowLine(0.3);
+	openTab(EquipTab::TabXilian);
+	setLatency(0.3);
 	tap("btnXilian3");
 	tick(0.75);
 	tap("btnXilian3"); // The reply has just arrived.
@@ -186,8 +186,8 @@ TEST_F(WorkshopTest, TapRightAfterAReplyDoesNotDecideAboutTheWash)
 TEST_F(WorkshopTest, WashCanBeRepeatedIfNoReplyArrives)
 {
 	putIntoBag(player(), WASH_STONE, 6);
-	open(EquipTab::TabXilian);
-	const std::string washed = label("ttfWashTitle");
+	openTab(EquipTab::TabXilian);
+	const std::string washed = readLabel("ttfWashTitle");
 	server().ignoreMessage<CCMD15025>();
 	tap("btnXilian1");
 	tap("btnXilian1");
@@ -198,26 +198,26 @@ TEST_F(WorkshopTest, WashCanBeRepeatedIfNoReplyArrives)
 	tick(6);
 	EXPECT_EQ(server().countReceived<CCMD15025>(), 2);
 	EquipUI::select_strengthen_equip(SWORD);
-	EXPECT_NE(label("ttfWashTitle"), washed);
+	EXPECT_NE(readLabel("ttfWashTitle"), washed);
 }
 
 TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 {
 	putIntoBag(player(), WASH_STONE, 6);
-	open(EquipTab::TabXilian);
+	openTab(EquipTab::TabXilian);
 	for(const char *answer : {"btnOk", "btnCancel"}) {
 		tap("btnXilian1");
 		tick(0.2);
 		tap("btnClose");
-		EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
-		answerAlert(answer);
+		EXPECT_EQ(alertText(), text("equip.unsave_check_tip"));
+		tapAlertButton(answer);
 		tick(0.5);
 		EXPECT_EQ(EquipUI::getBuiltInstance() != nullptr, answer == std::string("btnOk"))
 			<< "the workshop closes unless the result is discarded";
 	}
 	EXPECT_EQ(server().countReceived<CCMD15027>(), 1);
-	open(EquipTab::TabXilian);
-	EXPECT_EQ(label("ttfXilian1"), text("equip.wash_times_tip", 1));
+	openTab(EquipTab::TabXilian);
+	EXPECT_EQ(readLabel("ttfXilian1"), text("equip.wash_times_tip", 1));
 	tap("btnXilian1");
 	tick(0.5);
 	server().ignoreMessage<CCMD15026>(); // The reply is delayed.
@@ -230,49 +230,49 @@ TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 // A piece that has reached its limit is replaced by the next one that has room for three steps.
 TEST_F(WorkshopTest, NextPieceIsSelectedWhenOneReachesItsLimit)
 {
-	open(EquipTab::TabStrengthen);
+	openTab(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
-	const std::string sword = label("ttfStrengthenTitle");
-	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = worn(SWORD).strengthen_step + 2;
-	for(int i = 0; i < 9 && label("ttfStrengthenTitle") == sword; i++) {
+	const std::string sword = readLabel("ttfStrengthenTitle");
+	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = wornEquipInfo(SWORD).strengthen_step + 2;
+	for(int i = 0; i < 9 && readLabel("ttfStrengthenTitle") == sword; i++) {
 		tap("btnStrengthen");
 		tick(0.3);
 	}
-	EXPECT_NE(label("ttfStrengthenTitle"), sword);
+	EXPECT_NE(readLabel("ttfStrengthenTitle"), sword);
 }
 
 TEST_F(WorkshopTest, RemovedPieceWithAnUnsavedWashBlocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 6);
-	open(EquipTab::TabXilian);
-	const std::string idle = label("ttfXilian3"), washed = label("ttfWashTitle");
+	openTab(EquipTab::TabXilian);
+	const std::string idle = readLabel("ttfXilian3"), washed = readLabel("ttfWashTitle");
 	tap("btnXilian1");
 	tick(0.2);
 	DATA_GOODS_BRIEF gone = the<EquipController>().getEquipInfo().begin()->second;
 	gone.num = 0;
 	the<EquipController>().updateEquipInfo(gone);
 	the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
-	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip")) << "a question opens before another piece is selected";
-	answerAlert("btnOk");
-	EXPECT_EQ(label("ttfXilian3"), idle);
+	EXPECT_EQ(alertText(), text("equip.unsave_check_tip")) << "a question opens before another piece is selected";
+	tapAlertButton("btnOk");
+	EXPECT_EQ(readLabel("ttfXilian3"), idle);
 	EquipUI::select_strengthen_equip(SWORD);
-	EXPECT_NE(label("ttfWashTitle"), washed);
-	EXPECT_NE(label("ttfWashTitle"), "");
+	EXPECT_NE(readLabel("ttfWashTitle"), washed);
+	EXPECT_NE(readLabel("ttfWashTitle"), "");
 }
 
 TEST_F(WorkshopTest, DisconnectDuringAWashLocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 60);
-	open(EquipTab::TabXilian);
+	openTab(EquipTab::TabXilian);
 	server().ignoreMessage<CCMD15025>();
 	tap("btnXilian1");
 	tap("btnXilian1");
 	tick(0.1);
 	EXPECT_EQ(server().countReceived<CCMD15025>(), 1) << "only one wash runs at a time";
-	cutLine();
+	disconnect();
 	the<GameSocket>().connect();
 	tick(1); // The player enters the town again, which closes all screens.
-	open(EquipTab::TabXilian);
+	openTab(EquipTab::TabXilian);
 	tap("btnXilian1");
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<CCMD15025>(), 2);
@@ -282,14 +282,14 @@ TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
 {
 	putIntoBag(player(), 81400101, 1);
 	putIntoBag(player(), 80310303, 3);
-	open(EquipTab::TabDecompose);
+	openTab(EquipTab::TabDecompose);
 	tap("btnDecompose");
 	EXPECT_EQ(server().countReceived<CCMD15013>() + server().countReceived<CCMD15023>(), 0)
 		<< "no request is sent without a selection";
 	tap("btnDecompose2");
 	tap("btnDecompose");
 	if(isAlertActive())
-		answerAlert("btnOk"); // a warning that the worn sword needs these fragments
+		tapAlertButton("btnOk"); // a warning that the worn sword needs these fragments
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<CCMD15023>()->fragment_id.size(), 3u);
 	EXPECT_TRUE(wait([] { return isAlertActive(); })) << "an alert lists the gained materials";
@@ -305,10 +305,10 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 	putIntoBag(player(), 80310303, 200);
 	putIntoBag(player(), 91220001, 200);
 	player().role.ga.lv = the<RoleController>().getRoleInfo().lv = 45;
-	open(EquipTab::UpgradeQuality);
+	openTab(EquipTab::UpgradeQuality);
 	EquipUI::select_strengthen_equip(SWORD);
 	const int before = the<EquipController>().get_load_equip_by_cell(SWORD)->goods_id;
-	const int steps = worn(SWORD).strengthen_step;
+	const int steps = wornEquipInfo(SWORD).strengthen_step;
 	const int64_t coins = player().role.ga.coin;
 	tap("btnUpgradeQuality");
 	tick(0.3);
@@ -316,12 +316,12 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 	const DATA_GOODS_BRIEF &raised = *the<EquipController>().get_load_equip_by_cell(SWORD);
 	EXPECT_NE(raised.goods_id, before);
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
-	if(seen("btnUpgradeQuality"))
+	if(findVisibleNode("btnUpgradeQuality"))
 		tap("btnUpgradeQuality"); // A quick second tap is ignored, since the button now belongs to the new piece.
 	const int asked = server().countReceived<CCMD15017>();
 	EXPECT_EQ(asked, 1);
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt);
-	if(seen("btnUpgradeQuality"))
+	if(findVisibleNode("btnUpgradeQuality"))
 		tap("btnUpgradeQuality");
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<CCMD15017>(), asked) << "no request is sent for an empty slot";
@@ -330,16 +330,16 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 // The worn piece's tip also shows beside the tip of its upgrade, and beside tips of the shop on top of the workshop.
 TEST_F(WorkshopTest, TipOfAWornPieceLeadsToOtherTabs)
 {
-	open(EquipTab::UpgradeQuality);
+	openTab(EquipTab::UpgradeQuality);
 	EquipUI::select_strengthen_equip(SWORD);
-	tap(*seen("nodeQualityTarget")->children()[0]);
+	tap(*findVisibleNode("nodeQualityTarget")->children()[0]);
 	tick(0.5);
 	tap("equiptips.go_inlay");
 	tick(0.5);
 	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabInlay);
 	the<Screens>().show("MallUI");
 	tick(1);
-	the<TipsManager>().showUITips(81200303, *seen("bg"));
+	the<TipsManager>().showUITips(81200303, *findVisibleNode("bg"));
 	tick(0.5);
 	tap("equiptips.go_stren");
 	tick(0.5);
@@ -349,7 +349,7 @@ TEST_F(WorkshopTest, TipOfAWornPieceLeadsToOtherTabs)
 
 TEST_F(WorkshopTest, NavigationBringsTheWorkshopToTheFront)
 {
-	open(EquipTab::TabStrengthen);
+	openTab(EquipTab::TabStrengthen);
 	the<Screens>().show("MallUI");
 	tick(0.5);
 	ASSERT_TRUE(EquipUI::getBuiltInstance());
@@ -363,20 +363,20 @@ TEST_F(WorkshopTest, TappedHoleOffersStonesToInlay)
 	constexpr int JADE = 82140101, BETTER = 82140201;
 	putIntoBag(player(), JADE, 1);
 	putIntoBag(player(), BETTER, 1);
-	open(EquipTab::TabInlay);
+	openTab(EquipTab::TabInlay);
 	EquipUI::select_strengthen_equip(SWORD);
-	tap(*seen("nodeHole1")->children()[0]);
+	tap(*findVisibleNode("nodeHole1")->children()[0]);
 	ASSERT_TRUE(wait([] { return EquipInlayUI::getBuiltInstance(); }));
 	tick(0.5);
-	ASSERT_EQ(list("nodeStones").get_total_cell(), 2);
+	ASSERT_EQ(findList("nodeStones").get_total_cell(), 2);
 	tap("btnInlay"); // The best stone is selected first.
 	EXPECT_TRUE(isAlertActive()) << "the player has to confirm the price";
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(EquipInlayUI::getInstance());
-	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, BETTER);
+	EXPECT_EQ(wornEquipInfo(SWORD).hole_infos[0].base_goods_id, BETTER);
 	EquipUI::select_strengthen_equip(SWORD); // The workshop had selected another piece with an empty hole.
-	EXPECT_EQ(label("ttfHole1"),
+	EXPECT_EQ(readLabel("ttfHole1"),
 			  "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
 }
 
@@ -389,13 +389,13 @@ TEST_F(WorkshopTest, ReplyForOneHoleDoesNotCancelATapOnTheNext)
 		hole.base_goods_id = JADE;
 	the<EquipController>().queryInfo();
 	tick(0.2);
-	open(EquipTab::TabInlay);
+	openTab(EquipTab::TabInlay);
 	EquipUI::select_strengthen_equip(SWORD);
 	the<EquipController>().upgradeInlaidJade(SWORD, 1);
-	const Vec2 next = seen("nodeHole2")->localToWorld({});
+	const Vec2 next = findVisibleNode("nodeHole2")->localToWorld({});
 	the<Input>().touchBegan(1, next);
 	tick(0.1);
-	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, RAISED);
+	EXPECT_EQ(wornEquipInfo(SWORD).hole_infos[0].base_goods_id, RAISED);
 	the<Input>().touchEnded(1, next);
 	tick(0.1);
 	EXPECT_TRUE(the<TipsManager>().currentPanel());
@@ -408,11 +408,11 @@ TEST_F(WorkshopTest, AllJadeCanBeComposedAtOnceForGold)
 	tick(0.2);
 	const auto have = [this](int stone) { return player().data<Bag>().count(stone); };
 	const int before = have(NEXT), gold = the<RoleController>().get_gold();
-	open(EquipTab::TabInlay);
+	openTab(EquipTab::TabInlay);
 	tap("btnComposeAllJade");
 	tick(0.5);
-	EXPECT_NE(askedByAlert().find("元宝"), std::string::npos);
-	answerAlert("btnOk");
+	EXPECT_NE(alertText().find("元宝"), std::string::npos);
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_LT(have(JADE), 3);
 	EXPECT_NE(have(NEXT), before);
@@ -424,18 +424,18 @@ TEST_F(WorkshopTest, MaterialsFromTheBagCanBeComposed)
 	constexpr int JADE = 82140101;
 	putIntoBag(player(), JADE, 7);
 	tick(0.1);
-	open(EquipTab::TabCompose);
-	EXPECT_EQ(label("ttfComposeNum"), "");
+	openTab(EquipTab::TabCompose);
+	EXPECT_EQ(readLabel("ttfComposeNum"), "");
 	the<PackController>().prepare_for_compose(the<PackController>().get_good_info_by_base_good_id(JADE));
-	EXPECT_EQ(label("ttfComposeNum"), "7/3");
-	EXPECT_EQ(std::stoi(label("ttfComposeAllPrice")), 2 * std::stoi(label("ttfComposePrice")));
+	EXPECT_EQ(readLabel("ttfComposeNum"), "7/3");
+	EXPECT_EQ(std::stoi(readLabel("ttfComposeAllPrice")), 2 * std::stoi(readLabel("ttfComposePrice")));
 	tap("btnCompose");
 	tick(0.3);
 	hideAlert();
-	EXPECT_EQ(label("ttfComposeNum"), "4/3");
+	EXPECT_EQ(readLabel("ttfComposeNum"), "4/3");
 	putIntoBag(player(), JADE, 1); // The update of the bag may arrive after the reply.
 	tick(0.1);
-	EXPECT_EQ(label("ttfComposeNum"), "5/3");
+	EXPECT_EQ(readLabel("ttfComposeNum"), "5/3");
 	tap("btnComposeAll");
 	tick(0.3);
 	EXPECT_EQ(the<PackController>().get_good_num_by_base_good_id(82140201), 2);
@@ -443,7 +443,7 @@ TEST_F(WorkshopTest, MaterialsFromTheBagCanBeComposed)
 
 TEST_F(WorkshopTest, GuideTargetsExistOnlyIfATapWouldHelp)
 {
-	open(EquipTab::TabStrengthen);
+	openTab(EquipTab::TabStrengthen);
 	const auto there = [](const char *what) {
 		return EquipUI::getBuiltInstance()->findTutorialTarget(what) != nullptr;
 	};

@@ -42,12 +42,12 @@ const Shown screens[] = {
 
 class ExpeditionPictureTest : public Grown<GamePictureTest> {
 protected:
-	void muster(int level, int count = 3)
+	void recruitGenerals(int level, int count = 3)
 	{
 		for(int general = 1; general <= count; general++)
 			::giveGeneral(player(), general, level, 3);
 	}
-	bool waitFor(const char *screen, double seconds = 10)
+	bool waitForScreen(const char *screen, double seconds = 10)
 	{
 		const bool came = wait(
 			[=] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }, seconds);
@@ -57,66 +57,66 @@ protected:
 	void openMap()
 	{
 		ExpeditionUI::showDlg();
-		ASSERT_TRUE(waitFor("ExpeditionUI"));
+		ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	}
-	void tapPointed(const char *what)
+	void tapGuideTarget(const char *what)
 	{
 		Node *node = ExpeditionUI::getBuiltInstance()->findTutorialTarget(what);
 		ASSERT_TRUE(node) << what;
 		tap(*node);
 	}
-	void toTeam()
+	void openTeamSelection()
 	{
-		tapPointed("barrier");
-		ASSERT_TRUE(waitFor("ExpeditionBarrierUI"));
+		tapGuideTarget("barrier");
+		ASSERT_TRUE(waitForScreen("ExpeditionBarrierUI"));
 		tap("btnEnter");
-		ASSERT_TRUE(waitFor("ExpeditionTeamUI"));
+		ASSERT_TRUE(waitForScreen("ExpeditionTeamUI"));
 	}
-	void chooseTeam()
+	void selectTeam()
 	{
-		toTeam();
+		openTeamSelection();
 		for(size_t row = 1; row <= player().data<Generals>().owned.size(); row++)
 			tapRow("nodeList", row);
 	}
-	static bool fights()
+	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stExpedition && the<SceneEntry>().isEnterSceneCompleted();
 	}
-	void march()
+	void startFight()
 	{
 		tap("btnEnter");
-		ASSERT_TRUE(wait(fights));
+		ASSERT_TRUE(wait(isFighting));
 	}
-	void conquer(const char *shot = nullptr)
+	void winFight(const char *pictureName = nullptr)
 	{
-		march();
+		startFight();
 		tick(3);
 		for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
 			it->forceDeath();
-		ASSERT_TRUE(waitFor("ExpeditionResultUI"));
-		if(shot)
-			picture(shot);
+		ASSERT_TRUE(waitForScreen("ExpeditionResultUI"));
+		if(pictureName)
+			savePicture(pictureName);
 		tap("btnBack");
-		ASSERT_TRUE(waitFor("ExpeditionUI"));
+		ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	}
-	void openBox(const char *shot = nullptr)
+	void openBox(const char *pictureName = nullptr)
 	{
 		for(auto [sign, button] : {std::pair{"sprPrevWaits", "btnPrev"}, {"sprNextWaits", "btnNext"}})
-			if(seen(sign)) {
+			if(findVisibleNode(sign)) {
 				tap(button);
 				tick(1);
 			}
-		tapPointed("box");
-		ASSERT_TRUE(waitFor("ExpeditionBoxRewardUI"));
-		if(shot)
-			picture(shot);
+		tapGuideTarget("box");
+		ASSERT_TRUE(waitForScreen("ExpeditionBoxRewardUI"));
+		if(pictureName)
+			savePicture(pictureName);
 		tap("btnClose");
 		tick(1);
 	}
-	void pass() // the next barrier, with the generals of the last one
+	void passNextBarrier() // the next barrier, with the generals of the last one
 	{
-		toTeam();
-		conquer();
+		openTeamSelection();
+		winFight();
 		openBox();
 	}
 	static ExpeditionFight &fight() { return *the<SceneFeatures>().getCurrentBout<ExpeditionFight>(); }
@@ -125,57 +125,58 @@ protected:
 
 TEST_F(ExpeditionPictureTest, AllBarriersCanBePassedAfterAReset)
 {
-	muster(30);
+	recruitGenerals(30);
 	openMap();
-	picture("expedition");
-	tapPointed("barrier");
-	ASSERT_TRUE(waitFor("ExpeditionBarrierUI"));
-	picture("expedition_barrier");
+	savePicture("expedition");
+	tapGuideTarget("barrier");
+	ASSERT_TRUE(waitForScreen("ExpeditionBarrierUI"));
+	savePicture("expedition_barrier");
 	tap("btnRewards");
-	ASSERT_TRUE(waitFor("ExpeditionRewardUI"));
-	picture("expedition_spoils");
+	ASSERT_TRUE(waitForScreen("ExpeditionRewardUI"));
+	savePicture("expedition_spoils");
 	tap("btnClose");
 	tick(1);
 	tap("btnEnter");
-	ASSERT_TRUE(waitFor("ExpeditionTeamUI"));
+	ASSERT_TRUE(waitForScreen("ExpeditionTeamUI"));
 	for(int row : {1, 2})
 		tapRow("nodeList", row);
-	picture("expedition_team");
+	savePicture("expedition_team");
 	tapRow("nodeList", 3);
-	conquer("expedition_won");
+	winFight("expedition_won");
 	openBox("expedition_box");
-	pass();
+	passNextBarrier();
 	tap("btnReset");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1) << "the expedition starts again";
-	EXPECT_EQ(label("ttfResetTimes"), "0");
+	EXPECT_EQ(readLabel("ttfResetTimes"), "0");
 	const int last = the<ExpeditionCfg>().get_total_barrier();
 	for(int barrier = 1; barrier <= last; barrier++)
-		pass();
+		passNextBarrier();
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), last + 1);
-	picture("expedition_done");
+	savePicture("expedition_done");
 	ExpeditionBarrierUI::showDlg(last, true);
 	tick(1);
-	picture("expedition_barrier_passed");
+	savePicture("expedition_barrier_passed");
 }
 
 // The test doesn't end the second fight. It goes on until one side has won.
 TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 {
-	muster(15);
+	recruitGenerals(15);
 	openMap();
-	chooseTeam();
-	conquer(); // The defenders of the first barrier hurt nobody.
+	selectTeam();
+	winFight(); // The defenders of the first barrier hurt nobody.
 	openBox();
-	toTeam();
-	march();
+	openTeamSelection();
+	startFight();
 	EXPECT_EQ(fight().findGeneral(1)->attr.hpLim, 3 * player().data<Generals>().owned[1].ba.hpLim);
 	tick(4);
-	picture("expedition_fight");
-	const Node &frame = *seen("sprSkillBg1");
+	savePicture("expedition_fight");
+	const Node &frame = *findVisibleNode("sprSkillBg1");
 	const Vec2 middle = frame.localToWorld({frame.size().width / 2, frame.size().height / 2});
-	EXPECT_LT(middle.distance(seen("btnSkill1")->localToWorld({})), 1) << "the button is in the middle of its frame";
+	EXPECT_LT(middle.distance(findVisibleNode("btnSkill1")->localToWorld({})), 1)
+		<< "the button is in the middle of its frame";
 	const auto used = [] { return fight().findGeneral(1)->specialSkillCDLeft() > 0; };
 	for(int tries = 0; !used() && tries < 10; tries++) { // The skill doesn't start while the general is knocked back.
 		tap("btnSkill1");
@@ -183,38 +184,38 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	}
 	ASSERT_TRUE(used());
 	tick(0.5);
-	picture("expedition_skill");
+	savePicture("expedition_skill");
 	tap("btnAuto");
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 	tick(1);
-	picture("expedition_result");
-	const auto told = server().lastReceived<CCMD12583>();
+	savePicture("expedition_result");
+	const auto report = server().lastReceived<CCMD12583>();
 	int hurt = 0;
-	for(auto &it : told->general_hp_info)
+	for(auto &it : report->general_hp_info)
 		hurt += it.hp < player().data<Generals>().owned[it.id].ba.hpLim;
 	EXPECT_GT(hurt, 0);
 	tap("btnBack");
-	ASSERT_TRUE(waitFor("ExpeditionUI"));
-	for(auto &it : told->general_hp_info)
+	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
+	for(auto &it : report->general_hp_info)
 		EXPECT_EQ(the<ExpeditionController>().get_general_hp(it.id), it.hp);
 }
 
 // Generals of level 15 pass four barriers, those of level 30 all of them.
 TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
 {
-	muster(20);
+	recruitGenerals(20);
 	openMap();
 	auto &expedition = the<ExpeditionController>();
 	std::vector<int> team{1, 2, 3};
 	while(!team.empty()) {
 		expedition.challenge(expedition.getCurrentBarrier(), team);
-		ASSERT_TRUE(wait(fights));
+		ASSERT_TRUE(wait(isFighting));
 		tick(3);
 		tap("btnAuto");
 		ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 		tick(1);
 		tap("btnBack");
-		ASSERT_TRUE(waitFor("ExpeditionUI"));
+		ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 		std::erase_if(team, [&](int general) { return expedition.get_general_hp(general) == 0; });
 	}
 	EXPECT_NEAR(expedition.getCurrentBarrier() - 1, 6, 2);
@@ -222,45 +223,45 @@ TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
 
 TEST_F(ExpeditionPictureTest, GeneralsOfALostFightAreDefeated)
 {
-	muster(30, 2);
+	recruitGenerals(30, 2);
 	openMap();
-	chooseTeam();
+	selectTeam();
 	tap("btnEnter");
-	EXPECT_EQ(askedByAlert(), "出战名将不足三人，是否仍要出征？");
-	answerAlert("btnOk");
-	ASSERT_TRUE(wait(fights));
-	EXPECT_FALSE(seen("nodeSkill3"));
+	EXPECT_EQ(alertText(), "出战名将不足三人，是否仍要出征？");
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(wait(isFighting));
+	EXPECT_FALSE(findVisibleNode("nodeSkill3"));
 	for(Obj *it : the<Scene>().getObjs())
 		it->invulnerable.runAtLeast(Deadline::FOREVER);
 	tick(ExpeditionFight::GAME_TIME);
-	ASSERT_TRUE(waitFor("ExpeditionResultUI")) << "the fight ends when the time is up";
-	picture("expedition_lost");
+	ASSERT_TRUE(waitForScreen("ExpeditionResultUI")) << "the fight ends when the time is up";
+	savePicture("expedition_lost");
 	const auto told = server().lastReceived<CCMD12583>();
 	for(auto &it : told->general_hp_info)
 		EXPECT_EQ(it.hp, 0);
 	tap("btnBack");
-	ASSERT_TRUE(waitFor("ExpeditionUI"));
-	tapPointed("barrier");
-	ASSERT_TRUE(waitFor("ExpeditionBarrierUI"));
+	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
+	tapGuideTarget("barrier");
+	ASSERT_TRUE(waitForScreen("ExpeditionBarrierUI"));
 	tap("btnEnter");
-	ASSERT_TRUE(waitFor("ExpeditionTeamUI"));
+	ASSERT_TRUE(waitForScreen("ExpeditionTeamUI"));
 	tapRow("nodeList", 1);
 	tap("btnEnter");
 	tick(0.5);
-	picture("expedition_fallen");
+	savePicture("expedition_fallen");
 	EXPECT_EQ(server().countReceived<CCMD12582>(), 1) << "defeated generals can't fight again";
 }
 
 TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
 {
-	muster(30);
+	recruitGenerals(30);
 	openMap();
-	chooseTeam();
-	march();
+	selectTeam();
+	startFight();
 	tick(3);
 	tap("btnExit");
-	answerAlert("btnOk");
-	ASSERT_TRUE(waitFor("ExpeditionUI"));
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	EXPECT_EQ(server().countReceived<CCMD12583>(), 0);
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1);
 }
@@ -269,28 +270,28 @@ TEST_F(ExpeditionPictureTest, PassedBarriersCanBeSweptFromVip7)
 {
 	player().data<ExpeditionState>().everPassed = {1, 2, 3};
 	openMap();
-	EXPECT_FALSE(seen("nodeSweep"));
+	EXPECT_FALSE(findVisibleNode("nodeSweep"));
 	player().role.ga.vip = 7;
 	player().push(SCMD13018{{{VIP, 7}}});
 	the<ExpeditionController>().query_info();
 	tick(0.5);
-	EXPECT_EQ(label("ttfSweep"), "扫荡至第3关");
+	EXPECT_EQ(readLabel("ttfSweep"), "扫荡至第3关");
 	tap("btnSweep");
 	tick(0.5);
-	picture("expedition_swept");
+	savePicture("expedition_swept");
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 4);
-	EXPECT_EQ(label("ttfSweep"), "暂无可扫荡关卡");
-	EXPECT_FALSE(enabled("btnSweep"));
+	EXPECT_EQ(readLabel("ttfSweep"), "暂无可扫荡关卡");
+	EXPECT_FALSE(isDialogButtonEnabled("btnSweep"));
 }
 
 namespace {
 class ExpeditionScreensPictureTest : public Grown<WindowPictureTest> {
 protected:
-	void show(const char *name, const std::function<void()> &open)
+	void openAndPicture(const char *name, const std::function<void()> &open)
 	{
 		open();
 		tick(2);
-		picture(name);
+		savePictureWithWidth(name);
 	}
 };
 }
@@ -301,16 +302,17 @@ TEST_P(ExpeditionScreensPictureTest, ScreensFitTheWindow)
 		::giveGeneral(player(), general, 22, 3);
 	player().data<ExpeditionState>().wounds[3] = {.remainingShare = 0};
 	player().data<ExpeditionState>().lastTeam = {1, 2};
-	show("expedition_map", [] { ExpeditionUI::showDlg(); });
-	show("expedition_about", [] { ExpeditionAboutUI::showDlg(); });
+	openAndPicture("expedition_map", [] { ExpeditionUI::showDlg(); });
+	openAndPicture("expedition_about", [] { ExpeditionAboutUI::showDlg(); });
 	ExpeditionAboutUI::closeDlg();
-	show("expedition_wall", [] { ExpeditionBarrierUI::showDlg(1, false); });
-	show("expedition_muster", [] { ExpeditionTeamUI::showDlg(1); });
+	openAndPicture("expedition_wall", [] { ExpeditionBarrierUI::showDlg(1, false); });
+	openAndPicture("expedition_muster", [] { ExpeditionTeamUI::showDlg(1); });
 	the<UIMgr>().closeAllDlg();
-	show("expedition_evening", [] {
+	openAndPicture("expedition_evening", [] {
 		ExpeditionResultUI::showDlg(
 			true, std::vector{ExpeditionSurvivor{{1, 2000, 9}, 30}, {{2, 600, 0}, 30}, {{3, 0, 0}, 30}});
 	});
 }
 
-INSTANTIATE_TEST_SUITE_P(Windows, ExpeditionScreensPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, ExpeditionScreensPictureTest,
+						 testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));

@@ -34,22 +34,22 @@ protected:
 	FriendTest()
 	{
 		enterGame(); // A new role has five friends from the start.
-		told(SCMD11027{});
+		receive(SCMD11027{});
 	}
-	Player &me() { return *server().onlinePlayers()[0]; }
+	Player &player() { return *server().onlinePlayers()[0]; }
 	FriendController &friends() { return the<FriendController>(); }
-	ObjId id(int person) { return bots(server())[person]->id; }
-	DATA_FRIEND_INFO card(int person) { return toPlayerCard(*bots(server())[person]); }
-	template <ServerMessage M> void told(const M &message)
+	ObjId botId(int person) { return bots(server())[person]->id; }
+	DATA_FRIEND_INFO botCard(int person) { return toPlayerCard(*bots(server())[person]); }
+	template <ServerMessage M> void receive(const M &message)
 	{
-		me().push(message);
+		player().push(message);
 		tick(0.1);
 	}
-	ChatItem line(const std::string &content)
+	ChatItem privateMessage(const std::string &content)
 	{
 		return {ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, getMyCard(), content};
 	}
-	void open(int tab)
+	void openTab(int tab)
 	{
 		FriendUI::showDlg(ScreenArg{.number = tab});
 		ASSERT_TRUE(wait([] { return FriendUI::getBuiltInstance() != nullptr; }));
@@ -62,61 +62,61 @@ TEST_F(FriendTest, RepliesAreMatchedToPrivateMessagesInOrder)
 {
 	server().ignoreMessage<CCMD11030>(); // The test sends the replies itself.
 	for(const char *said : {"一", "二", "三"})
-		friends().sendPrivateChat(id(0), line(said));
-	friends().sendPrivateChat(id(1), line("别人"));
-	told(SCMD11030{0, id(1)});
-	told(SCMD11030{0, id(0)});
-	told(SCMD11030{3, id(0)});
-	told(SCMD11030{0, id(0)});
-	const auto &said = friends().getPrivateChat(id(0));
+		friends().sendPrivateChat(botId(0), privateMessage(said));
+	friends().sendPrivateChat(botId(1), privateMessage("别人"));
+	receive(SCMD11030{0, botId(1)});
+	receive(SCMD11030{0, botId(0)});
+	receive(SCMD11030{3, botId(0)});
+	receive(SCMD11030{0, botId(0)});
+	const auto &said = friends().getPrivateChat(botId(0));
 	ASSERT_EQ(said.size(), 2u);
 	EXPECT_EQ(said[0].content + said[1].content, "一三");
-	EXPECT_EQ(friends().getPrivateChat(id(1)).size(), 1u);
+	EXPECT_EQ(friends().getPrivateChat(botId(1)).size(), 1u);
 }
 
 TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 {
 	server().ignoreMessage<CCMD11023>();
-	told(SCMD11022{card(6)});
-	told(SCMD11022{card(7)});
+	receive(SCMD11022{botCard(6)});
+	receive(SCMD11022{botCard(7)});
 	EXPECT_EQ(friends().getUnaccepNum(), 2);
-	friends().responseAddFriend(id(6), true);
-	friends().responseAddFriend(id(7), false);
-	told(SCMD11023{id(7), 0});
-	told(SCMD11023{id(6), 0});
-	EXPECT_TRUE(friends().checkInFriendList(id(6)));
-	EXPECT_FALSE(friends().checkInFriendList(id(7)));
+	friends().responseAddFriend(botId(6), true);
+	friends().responseAddFriend(botId(7), false);
+	receive(SCMD11023{botId(7), 0});
+	receive(SCMD11023{botId(6), 0});
+	EXPECT_TRUE(friends().checkInFriendList(botId(6)));
+	EXPECT_FALSE(friends().checkInFriendList(botId(7)));
 	EXPECT_EQ(friends().getUnaccepNum(), 0);
 
 	const int asked = server().countReceived<CCMD11020>();
-	friends().responseAddFriend(id(8), true);
-	told(SCMD11023{id(8), 0}); // The client no longer knows this request.
+	friends().responseAddFriend(botId(8), true);
+	receive(SCMD11023{botId(8), 0}); // The client no longer knows this request.
 	EXPECT_EQ(server().countReceived<CCMD11020>(), asked + 1);
 }
 
 TEST_F(FriendTest, SecondTapSendsNoRequestToANewFriend)
 {
-	const std::string name = card(7).name;
+	const std::string name = botCard(7).name;
 	friends().requestAddFriend(name);
 	tick(0.2);
-	EXPECT_TRUE(friends().checkInFriendList(id(7)));
+	EXPECT_TRUE(friends().checkInFriendList(botId(7)));
 	friends().requestAddFriend(name);
 	EXPECT_EQ(server().countReceived<CCMD11021>(), 1);
 }
 
 TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 {
-	told(SCMD11031{"在吗", card(6)});
-	EXPECT_FALSE(friends().checkInFriendList(id(6)));
+	receive(SCMD11031{"在吗", botCard(6)});
+	EXPECT_FALSE(friends().checkInFriendList(botId(6)));
 	EXPECT_EQ(friends().getAllFriend().size(), 6u);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1);
 	friends().requestSendPSFriendList();
 	tick(0.2);
 	const int mayGive = friends().getCanSendPSNum();
-	told(SCMD11031{"送我", card(0)});
+	receive(SCMD11031{"送我", botCard(0)});
 	EXPECT_EQ(friends().getCanSendPSNum(), mayGive - 1) << "the friend isn't counted until the next list arrives";
-	friends().getOnePrivateChat(id(0));
-	friends().getOnePrivateChat(id(0));
+	friends().getOnePrivateChat(botId(0));
+	friends().getOnePrivateChat(botId(0));
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 }
 
@@ -125,21 +125,21 @@ TEST_F(FriendTest, GiftsAreTakenSinglyOrUpToTheDailyLimit)
 	server().answer<CCMD11063>([this](Player &, const CCMD11063 &) {
 		SCMD11063 reply{.remain_times = 3, .max_add_ps = 15};
 		for(int i = 0; i < 5; i++)
-			reply.info.push_back({id(i), 100 + i});
-		reply.info.push_back({id(9), 1}); // from somebody who isn't a friend
+			reply.info.push_back({botId(i), 100 + i});
+		reply.info.push_back({botId(9), 1}); // from somebody who isn't a friend
 		return reply;
 	});
 	server().ignoreMessage<CCMD11064>();
 	friends().requestPSInfoList();
 	tick(0.2);
 	ASSERT_EQ(friends().getPSInfo().size(), 5u);
-	told(SCMD11064{0, 2, id(1), 101});
+	receive(SCMD11064{0, 2, botId(1), 101});
 	EXPECT_EQ(friends().getPSInfo().size(), 4u);
-	told(SCMD11065{0, 0, 2});
+	receive(SCMD11065{0, 0, 2});
 	ASSERT_EQ(friends().getPSInfo().size(), 2u);
-	EXPECT_EQ(friends().getPSInfo()[0].sender_id, id(3));
+	EXPECT_EQ(friends().getPSInfo()[0].sender_id, botId(3));
 	EXPECT_EQ(friends().getPSRemainTimes(), 0);
-	told(SCMD11065{0, 0, 99});
+	receive(SCMD11065{0, 0, 99});
 	EXPECT_TRUE(friends().getPSInfo().empty());
 }
 
@@ -147,53 +147,53 @@ TEST_F(FriendTest, BadgeDisappearsOnceAllGiftsAreTaken)
 {
 	EXPECT_EQ(friends().getMaxAddPS(), 25) << "the gifts are known right after the login";
 	the<RoleController>().getRoleInfo().vip = 3;
-	open(FriendUI::TAB_GET_PS_LIST);
-	EXPECT_EQ(label("ttfCanGetPSNum"), "25");
+	openTab(FriendUI::TAB_GET_PS_LIST);
+	EXPECT_EQ(readLabel("ttfCanGetPSNum"), "25");
 	tap("btnGetPSAll");
 	tick(0.2);
 	EXPECT_EQ(friends().getMaxAddPS(), 0);
-	EXPECT_FALSE(seen("sprNotePS"));
+	EXPECT_FALSE(findVisibleNode("sprNotePS"));
 }
 
 TEST_F(TwoClientsTest, NewGiftAppearsInTheOpenListOfGifts)
 {
 	Player &taker = *server().findPlayerByName("灯影");
 	makeFriends(taker, *server().findPlayerByName("阿九"));
-	turn();
+	switchClient();
 	FriendUI::showDlg(ScreenArg{.number = FriendUI::TAB_GET_PS_LIST});
-	both(1);
-	turn();
+	tickBoth(1);
+	switchClient();
 	the<FriendController>().sendPStoOne(taker.id);
-	both(0.5);
-	turn();
-	EXPECT_EQ(label("ttfCanGetPSNum"), "30");
-	EXPECT_EQ(list("nodePSList").get_total_cell(), 6);
+	tickBoth(0.5);
+	switchClient();
+	EXPECT_EQ(readLabel("ttfCanGetPSNum"), "30");
+	EXPECT_EQ(findList("nodePSList").get_total_cell(), 6);
 }
 
 TEST_F(FriendTest, GiftsOfFormerFriendsAreNotCounted)
 {
-	friends().requestDeleteFriend(id(0));
+	friends().requestDeleteFriend(botId(0));
 	tick(0.2);
 	EXPECT_EQ(friends().getMaxAddPS(), 20);
-	friends().sendPStoOne(id(0)); // The list of a client may still show somebody who has ended the friendship.
+	friends().sendPStoOne(botId(0)); // The list of a client may still show somebody who has ended the friendship.
 	tick(0.2);
 	EXPECT_TRUE(bots(server())[0]->data<Friendships>().gifts.empty());
-	open(FriendUI::TAB_GET_PS_LIST);
+	openTab(FriendUI::TAB_GET_PS_LIST);
 	EXPECT_EQ(friends().getPSInfo().size(), 4u);
-	EXPECT_EQ(label("ttfCanGetPSNum"), "20");
+	EXPECT_EQ(readLabel("ttfCanGetPSNum"), "20");
 }
 
 TEST_F(FriendTest, StaminaCanBeGivenAgainAfterMidnight)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	the<Days>().setDayLength(10);
-	open(FriendUI::TAB_FRIEND_LIST);
+	openTab(FriendUI::TAB_FRIEND_LIST);
 	tap("btnSendPStoOne");
 	tick(0.3);
-	EXPECT_TRUE(seen("btnCantSendTips"));
+	EXPECT_TRUE(findVisibleNode("btnCantSendTips"));
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_FALSE(seen("btnCantSendTips"));
+	EXPECT_FALSE(findVisibleNode("btnCantSendTips"));
 }
 
 TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
@@ -201,22 +201,22 @@ TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
 	const auto away = server().createRole("another", "阿九", 1, 1);
 	EXPECT_FALSE(toPlayerCard(*away).online_flag);
 	the<GameSocket>().send(CCMD11021{"阿九"});
-	friends().sendPrivateChat(away->id, line("在吗？"));
+	friends().sendPrivateChat(away->id, privateMessage("在吗？"));
 	tick(0.5);
-	EXPECT_FALSE(friendIds(me()).contains(away->id));
-	EXPECT_TRUE(away->data<Friendships>().requests.contains(me().id));
+	EXPECT_FALSE(friendIds(player()).contains(away->id));
+	EXPECT_TRUE(away->data<Friendships>().requests.contains(player().id));
 	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
 }
 
 TEST_F(FriendTest, OneAnswerIsEnoughIfBothPlayersHaveAsked)
 {
 	const auto other = server().createRole("another", "阿九", 1, 1);
-	me().data<Friendships>().requests.insert(other->id);
-	other->data<Friendships>().requests.insert(me().id);
+	player().data<Friendships>().requests.insert(other->id);
+	other->data<Friendships>().requests.insert(player().id);
 	friends().responseAddFriend(other->id, true);
 	tick(0.3);
-	EXPECT_TRUE(friendIds(*other).contains(me().id));
-	EXPECT_FALSE(other->data<Friendships>().requests.contains(me().id)) << "the answer ends both requests";
+	EXPECT_TRUE(friendIds(*other).contains(player().id));
+	EXPECT_FALSE(other->data<Friendships>().requests.contains(player().id)) << "the answer ends both requests";
 }
 
 TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
@@ -224,12 +224,12 @@ TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
 	constexpr int LAST = 11, FIRST = 0, ASKING = 5;
 	friends().requestFriendList();
 	tick(0.2);
-	makeFriends(me(), *bots(server())[LAST]);
+	makeFriends(player(), *bots(server())[LAST]);
 	friends().requestDeleteFriend(bots(server())[FIRST]->id);
 	friends().responseAddFriend(bots(server())[ASKING]->id, false);
 	tick(0.2);
-	me().line->disconnect();
-	const auto next = reopen(server());
+	player().line->disconnect();
+	const auto next = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
 	const auto &its = friendIds(*next->findPlayerByName("灯影"));
@@ -242,11 +242,11 @@ TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
 
 TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 {
-	makeFriends(me(), *server().createRole("another", "阿九", 1, 1));
-	putIntoBag(me(), CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1);
+	makeFriends(player(), *server().createRole("another", "阿九", 1, 1));
+	putIntoBag(player(), CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1);
 	tick(0.3);
-	me().line->disconnect();
-	const auto next = reopen(server());
+	player().line->disconnect();
+	const auto next = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
 	the<GameSocket>().send(CCMD15037{.name = "夜行人"});
@@ -256,17 +256,17 @@ TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 
 TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 {
-	makeFriends(me(), *server().createRole("another", "阿九", 1, 1));
+	makeFriends(player(), *server().createRole("another", "阿九", 1, 1));
 	friends().sendPStoOne(server().findPlayerByName("阿九")->id);
 	tick(0.3);
-	EXPECT_EQ(reopen(server())->findPlayerByName("阿九")->data<Friendships>().gifts.size(), 1u);
+	EXPECT_EQ(restartServer(server())->findPlayerByName("阿九")->data<Friendships>().gifts.size(), 1u);
 }
 
 TEST_F(FriendTest, RecommendationsAreOfferedOnceAndCanBeDeselected)
 {
 	int times = 0;
-	const auto hears = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { times += flag; });
-	suggestBotsAsFriends(me());
+	const auto subscription = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { times += flag; });
+	suggestBotsAsFriends(player());
 	tick(0.2);
 	EXPECT_EQ(times, 1);
 	friends().check_pending_recommend();
@@ -286,44 +286,44 @@ TEST_F(FriendTest, RecommendationsAreOfferedOnceAndCanBeDeselected)
 
 TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 {
-	told(SCMD11031{"在吗", card(4)}); // This friend is offline and has a low level.
-	open(FriendUI::TAB_FRIEND_LIST);
-	EXPECT_EQ(label("ttfOnlineAllFriendsNum"), "3 / 5");
-	EXPECT_EQ(label("ttfPrivateChatNum"), "1");
-	EXPECT_FALSE(enabled("btnSendPSAll")) << "giving stamina to all friends needs VIP 3";
-	EXPECT_EQ(list("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), card(4).name);
+	receive(SCMD11031{"在吗", botCard(4)}); // This friend is offline and has a low level.
+	openTab(FriendUI::TAB_FRIEND_LIST);
+	EXPECT_EQ(readLabel("ttfOnlineAllFriendsNum"), "3 / 5");
+	EXPECT_EQ(readLabel("ttfPrivateChatNum"), "1");
+	EXPECT_FALSE(isDialogButtonEnabled("btnSendPSAll")) << "giving stamina to all friends needs VIP 3";
+	EXPECT_EQ(findList("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), botCard(4).name);
 	tapRow("nodeFriendList", 1);
 	tick(0.5);
 	ASSERT_TRUE(FriendPrivateChat::getBuiltInstance());
-	EXPECT_EQ(label("ttfTitle"), card(4).name);
+	EXPECT_EQ(readLabel("ttfTitle"), botCard(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
-	told(SCMD11031{"来了？", card(4)});
+	receive(SCMD11031{"来了？", botCard(4)});
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "the message is unread until the chat is opened again";
-	EXPECT_TRUE(friends().hasUnreadChat(card(4).player_id));
+	EXPECT_TRUE(friends().hasUnreadChat(botCard(4).player_id));
 }
 
 TEST_F(FriendTest, OwnNameInAPrivateChatOffersNoFriendRequest)
 {
-	FriendPrivateChat::showDlg(card(0));
+	FriendPrivateChat::showDlg(botCard(0));
 	tick(0.5);
 	FriendPrivateChat::getInstance()->node<EditBox>("edtMsg").setText("在吗");
 	tap("onMsgSend");
 	tick(0.3);
 	tap("chatName");
-	EXPECT_TRUE(seen("playerTips.view"));
-	EXPECT_FALSE(seen("playerTips.add_friend"));
+	EXPECT_TRUE(findVisibleNode("playerTips.view"));
+	EXPECT_FALSE(findVisibleNode("playerTips.add_friend"));
 }
 
 TEST_F(FriendTest, PopupClosesAndRunsTheTappedAction)
 {
-	open(FriendUI::TAB_FRIEND_LIST);
+	openTab(FriendUI::TAB_FRIEND_LIST);
 	tapRow("nodeFriendList", 2);
 	tap("friend.pop_del_friend");
-	EXPECT_FALSE(seen("friend.pop_del_friend"));
-	EXPECT_EQ(askedByAlert(), text("chat.del_friend_confirm"));
-	answerAlert("btnOk");
+	EXPECT_FALSE(findVisibleNode("friend.pop_del_friend"));
+	EXPECT_EQ(alertText(), text("chat.del_friend_confirm"));
+	tapAlertButton("btnOk");
 	tick(0.3);
-	EXPECT_EQ(label("ttfOnlineAllFriendsNum"), "2 / 4");
+	EXPECT_EQ(readLabel("ttfOnlineAllFriendsNum"), "2 / 4");
 }
 
 TEST(PlayerCard, CanBeMadeFromAnyRecordOfAPlayer)
@@ -358,32 +358,32 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 	tick(0.2);
 	FriendUI::showDlg();
 	tick(1);
-	picture("friends");
+	savePicture("friends");
 	tapRow("nodeFriendList", 2);
 	tick(0.2);
-	picture("friend_popup");
+	savePicture("friend_popup");
 	tap(Vec2{20, 20});
 	for(auto &[button, name] : {std::pair{"btnFriendAccep", "friend_requests"},
 								{"btnGetPSList", "friend_gifts"},
 								{"btnNearBy", "friend_nearby"}}) {
 		tap(button);
 		tick(0.3);
-		picture(name);
+		savePicture(name);
 	}
 	FriendAddUI::showDlg();
 	tick(0.7);
 	FriendAddUI::getInstance()->node<EditBox>("edtName").setText("柳三更");
-	picture("friend_add");
+	savePicture("friend_add");
 	FriendAddUI::closeDlg();
 	tick(0.5);
 	FriendPrivateChat::showDlg(toPlayerCard(*all[0]));
 	tick(0.5);
-	picture("private_chat");
+	savePicture("private_chat");
 	FriendPrivateChat::closeDlg();
 	suggestBotsAsFriends(me);
 	tick(0.5);
 	RecommendFriendsUI::showDlg();
 	tick(0.5);
 	tapRow("nodeListBG", 3);
-	picture("recommended_friends");
+	savePicture("recommended_friends");
 }

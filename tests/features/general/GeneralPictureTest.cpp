@@ -26,22 +26,22 @@ protected:
 
 TEST_F(GeneralPictureTest, GeneralsAndTheirDetails)
 {
-	picture("generals");
+	savePicture("generals");
 	GeneralListUI::showDlg();
 	tick(1);
-	picture("general_gallery");
+	savePicture("general_gallery");
 	GeneralDetailUI::showDlg(*the<GeneralCfg>().get(3));
 	tick(1);
-	picture("general_detail");
+	savePicture("general_detail");
 	tap(GeneralDetailUI::getBuiltInstance()->node("btnSkillTips"));
 	tick(1);
-	picture("general_skill");
+	savePicture("general_skill");
 	GeneralSkillInfoUI::closeDlg();
 	GeneralDetailUI::closeDlg();
 	tick(0.5);
 	GeneralDetailUI::showDlg(*the<GeneralCfg>().get(1));
 	tick(1);
-	picture("general_detail_won");
+	savePicture("general_detail_won");
 }
 
 TEST_F(GeneralPictureTest, GeneralIsUpgradedWithBooks)
@@ -52,19 +52,19 @@ TEST_F(GeneralPictureTest, GeneralIsUpgradedWithBooks)
 	tick(1);
 	tapRow("nodeMaterialList", 2);
 	tick(0.7);
-	picture("general_books");
+	savePicture("general_books");
 	tap(GeneralMaterialNumUI::getBuiltInstance()->node("btnConfirm"));
 	tick(0.7);
-	picture("general_upgrade");
+	savePicture("general_upgrade");
 	tap(GeneralUpgradeUI::getBuiltInstance()->node("btnUpgrade"));
 	tick(0.7);
-	picture("general_upgraded");
+	savePicture("general_upgraded");
 }
 
 TEST_F(GeneralPictureTest, GeneralFightsBesideTheHero)
 {
 	enterBarrier(41000202);
-	picture("general_ready");
+	savePicture("general_ready");
 	tick(6);
-	picture("general_fights");
+	savePicture("general_fights");
 }

@@ -41,18 +41,18 @@ protected:
 		tick(0.5);
 	}
 	// Several of these screens can be open at once, with buttons of the same name.
-	template <class Screen> void press(const char *button)
+	template <class Screen> void tapOnScreen(const char *button)
 	{
 		tap(Screen::getBuiltInstance()->node(button));
 		tick(0.3);
 	}
-	void learn() // fetches the server's data
+	void queryGenerals() // fetches the server's data
 	{
 		generals().query_info();
 		tick(0.2);
 	}
 	// Makes the bag hold exactly this many of the item.
-	void hold(int goods, int num)
+	void setBagCount(int goods, int num)
 	{
 		const int have = player().data<Bag>().count(goods);
 		num > have ? putIntoBag(player(), goods, num - have) : void(takeFromBag(player(), goods, have - num));
@@ -84,29 +84,29 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 {
 	auto &role = the<RoleController>().getRoleInfo();
 	const GeneralRow &guan = *the<GeneralCfg>().get(GUAN);
-	hold(SPIRIT, guan.active_spirit_need - 1);
+	setBagCount(SPIRIT, guan.active_spirit_need - 1);
 	EXPECT_FALSE(generals().isGeneralCanUpStar(GUAN));
-	hold(SPIRIT, guan.active_spirit_need);
+	setBagCount(SPIRIT, guan.active_spirit_need);
 	role.coin = 0;
 	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN)) << "recruiting a general costs no coins";
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN));
 
 	giveGeneral(player(), GUAN, 29);
-	learn();
+	queryGenerals();
 	const GeneralUpstarRow &next = *the<GeneralCfg>().get_base_upstar(2);
-	hold(SPIRIT, next.spirit_required);
+	setBagCount(SPIRIT, next.spirit_required);
 	role.coin = next.coin_required;
 	EXPECT_FALSE(generals().isGeneralCanUpStar(GUAN));
 	role.coin++;
 	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN));
 
-	hold(SCRAP, 0);
-	hold(BOOK, 1); // brings 800 experience and costs 300 coins
+	setBagCount(SCRAP, 0);
+	setBagCount(BOOK, 1); // brings 800 experience and costs 300 coins
 	const int need = the<GeneralCfg>().get_base_upgrade(30)->exp_required;
 	const auto can = [&](int level, int missing, int coins) {
 		auto &info = giveGeneral(player(), GUAN, level);
 		info.upgrade_exp = the<GeneralCfg>().get_base_upgrade(level + 1)->exp_required - missing;
-		learn();
+		queryGenerals();
 		role.coin = coins;
 		return generals().isGeneralCanUpLv(GUAN);
 	};
@@ -115,20 +115,21 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	EXPECT_FALSE(can(30, 800, 300)) << "a general can't exceed the hero's level";
 	EXPECT_TRUE(can(30, 801, 300)) << "a general of the hero's level can still gain experience";
 	giveGeneral(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv());
-	learn();
+	queryGenerals();
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "the general has the highest level";
 }
 
 TEST_F(GeneralTest, BadgeDisappearsAfterTheLastPossibleUpgrade)
 {
-	hold(SCRAP, 0);
-	hold(BOOK, 0);
+	setBagCount(SCRAP, 0);
+	setBagCount(BOOK, 0);
 	const auto id = giveGeneral(player(), GUAN).id;
-	learn();
+	queryGenerals();
 	// Enough for the second star, and then half of the third.
-	hold(SPIRIT, the<GeneralCfg>().get_base_upstar(2)->spirit_required * 2);
+	setBagCount(SPIRIT, the<GeneralCfg>().get_base_upstar(2)->spirit_required * 2);
 	bool marked = false;
-	const auto heard = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = generals().isGeneralAnyCanDo(); });
+	const auto subscription =
+		the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = generals().isGeneralAnyCanDo(); });
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_TRUE(marked);
 	generals().general_upstar(id);
@@ -142,7 +143,7 @@ TEST_F(GeneralTest, SuccessWithoutAGeneralShowsNobody)
 	open<GeneralUI>();
 	player().push(SCMD13503{});
 	tick(0.2);
-	EXPECT_TRUE(seen("nodeNobody"));
+	EXPECT_TRUE(findVisibleNode("nodeNobody"));
 }
 
 TEST_F(GeneralTest, OnlyOneGeneralFightsAtATime)
@@ -153,15 +154,15 @@ TEST_F(GeneralTest, OnlyOneGeneralFightsAtATime)
 	for(int id : {GUAN, YAN})
 		giveGeneral(player(), id);
 	open<GeneralUI>();
-	EXPECT_EQ(label("ttfGeneralName"), "关山雪");
+	EXPECT_EQ(readLabel("ttfGeneralName"), "关山雪");
 	tapRow("nodeMyGeneralList", 2);
-	EXPECT_EQ(label("ttfGeneralName"), "燕无归");
+	EXPECT_EQ(readLabel("ttfGeneralName"), "燕无归");
 	tap("btnGetReady");
 	tick(0.2);
 	EXPECT_EQ(order, "ur");
-	EXPECT_EQ(list("nodeMyGeneralList").get_item(1)->layout().node<Label>("ttfName").text(), "燕无归");
-	EXPECT_EQ(markedRows("nodeMyGeneralList"), std::vector{1});
-	EXPECT_EQ(label("ttfGetReady"), text("general.rest"));
+	EXPECT_EQ(findList("nodeMyGeneralList").get_item(1)->layout().node<Label>("ttfName").text(), "燕无归");
+	EXPECT_EQ(selectedRows("nodeMyGeneralList"), std::vector{1});
+	EXPECT_EQ(readLabel("ttfGetReady"), text("general.rest"));
 	EXPECT_EQ(generals().get_on_camp_general()->base_id, YAN);
 	tapRow("nodeMyGeneralList", 2);
 	tap("btnGetReady");
@@ -171,72 +172,72 @@ TEST_F(GeneralTest, OnlyOneGeneralFightsAtATime)
 	tick(0.5);
 	tap("btnGetReady"); // The general now rests, so the first row is selected.
 	tick(0.2);
-	EXPECT_EQ(label("ttfGeneralName"), "关山雪");
+	EXPECT_EQ(readLabel("ttfGeneralName"), "关山雪");
 	EXPECT_FALSE(generals().get_on_camp_general());
 }
 
 TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 {
-	hold(SPIRIT, 50);
-	hold(SCRAP, 20);
-	hold(BOOK, 7);
+	setBagCount(SPIRIT, 50);
+	setBagCount(SCRAP, 20);
+	setBagCount(BOOK, 7);
 	open<GeneralUI>();
-	EXPECT_FALSE(seen("btnGetReady")) << "the player has no general yet";
-	press<GeneralUI>("btnOpenGeneralList");
+	EXPECT_FALSE(findVisibleNode("btnGetReady")) << "the player has no general yet";
+	tapOnScreen<GeneralUI>("btnOpenGeneralList");
 	tick(0.5);
-	EXPECT_EQ(label("ttfGeneralNum"), "0/" + std::to_string(the<GeneralCfg>().get_general_count()));
+	EXPECT_EQ(readLabel("ttfGeneralNum"), "0/" + std::to_string(the<GeneralCfg>().get_general_count()));
 	tap(*GeneralListUI::getBuiltInstance()->node("nodeGeneralList").find("ttfName")); // the name of the first general
 	ASSERT_TRUE(wait([] { return GeneralDetailUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(label("ttfLv"), "1");
+	EXPECT_EQ(readLabel("ttfLv"), "1");
 	const auto &detail = *GeneralDetailUI::getBuiltInstance();
 	EXPECT_FALSE(detail.node("btnUpgrade").visible());
-	EXPECT_EQ(label("ttfUpStar"), text("general.activate"));
-	press<GeneralDetailUI>("btnUpStar");
+	EXPECT_EQ(readLabel("ttfUpStar"), text("general.activate"));
+	tapOnScreen<GeneralDetailUI>("btnUpStar");
 	ASSERT_TRUE(generals().get_general_info(GUAN));
 	EXPECT_TRUE(detail.node("btnUpgrade").visible());
 
 	tick(0.4);
-	press<GeneralDetailUI>("btnUpStar"); // A star costs spirits and coins, so the player has to confirm.
+	tapOnScreen<GeneralDetailUI>("btnUpStar"); // A star costs spirits and coins, so the player has to confirm.
 	const GeneralUpstarRow &star = *the<GeneralCfg>().get_base_upstar(2);
-	EXPECT_EQ(askedByAlert(), text("general.general_upstar_confirm", star.spirit_required, star.coin_required));
-	answerAlert("btnOk");
+	EXPECT_EQ(alertText(), text("general.general_upstar_confirm", star.spirit_required, star.coin_required));
+	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 2);
 
 	const int power = generals().get_general_info(GUAN)->power;
-	press<GeneralDetailUI>("btnUpgrade");
+	tapOnScreen<GeneralDetailUI>("btnUpgrade");
 	ASSERT_TRUE(wait([] { return GeneralUpgradeUI::getBuiltInstance(); }));
 	tick(0.5);
-	press<GeneralUpgradeUI>("btnUpgrade");
+	tapOnScreen<GeneralUpgradeUI>("btnUpgrade");
 	EXPECT_EQ(server().countReceived<CCMD13502>(), 0) << "no request is sent without books";
 	tapRow("nodeMaterialList", 2);
 	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::getBuiltInstance(); }));
 	tick(0.5);
-	press<GeneralMaterialNumUI>("btnConfirm"); // all seven books
+	tapOnScreen<GeneralMaterialNumUI>("btnConfirm"); // all seven books
 	tick(0.5);
-	EXPECT_EQ(label("ttfRequiredCoin"), text("general.upgrade_required_coin", 2100));
-	EXPECT_FALSE(label("ttfUpLv").empty());
-	const std::string promised = label("ttfUpLv");
-	press<GeneralUpgradeUI>("btnUpgrade");
-	EXPECT_EQ("↑" + label("ttfLv"), promised);
-	EXPECT_EQ(label("ttfUpLv"), "");
-	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 1);
+	EXPECT_EQ(readLabel("ttfRequiredCoin"), text("general.upgrade_required_coin", 2100));
+	EXPECT_FALSE(readLabel("ttfUpLv").empty());
+	const std::string promised = readLabel("ttfUpLv");
+	tapOnScreen<GeneralUpgradeUI>("btnUpgrade");
+	EXPECT_EQ("↑" + readLabel("ttfLv"), promised);
+	EXPECT_EQ(readLabel("ttfUpLv"), "");
+	EXPECT_EQ(findList("nodeMaterialList").get_total_cell(), 1);
 	EXPECT_GT(generals().get_general_info(GUAN)->power, power);
 }
 
 TEST_F(GeneralTest, OpenScreensCountNewItemsAtOnce)
 {
-	hold(SCRAP, 0);
-	hold(BOOK, 0);
+	setBagCount(SCRAP, 0);
+	setBagCount(BOOK, 0);
 	giveGeneral(player(), GUAN);
 	open<GeneralUI>();
-	hold(SPIRIT, 7);
-	EXPECT_EQ(label("ttfSpiritProgress").substr(0, 2), "7/");
+	setBagCount(SPIRIT, 7);
+	EXPECT_EQ(readLabel("ttfSpiritProgress").substr(0, 2), "7/");
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
-	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 0);
-	hold(BOOK, 3);
-	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 1);
+	EXPECT_EQ(findList("nodeMaterialList").get_total_cell(), 0);
+	setBagCount(BOOK, 3);
+	EXPECT_EQ(findList("nodeMaterialList").get_total_cell(), 1);
 }
 
 // A sweep in the background may bring spirits while the player looks at his generals.
@@ -244,13 +245,13 @@ TEST_F(GeneralTest, GeneralListReopensAfterAnAnnouncementOfSpirits)
 {
 	open<GeneralUI>();
 	open<GeneralListUI>();
-	hold(SPIRIT, 99);
+	setBagCount(SPIRIT, 99);
 	ASSERT_TRUE(wait([] { return GetSpecialShowUI::getBuiltInstance(); }));
 	tick(0.5);
-	press<GetSpecialShowUI>("ttfBtnName");
+	tapOnScreen<GetSpecialShowUI>("ttfBtnName");
 	ASSERT_TRUE(wait([] { return GeneralUI::getBuiltInstance(); }));
 	tick(0.5);
-	press<GeneralUI>("btnOpenGeneralList");
+	tapOnScreen<GeneralUI>("btnOpenGeneralList");
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralListUI::getBuiltInstance()->dialog());
 }
 
@@ -260,53 +261,53 @@ TEST_F(GeneralTest, ExpeditionBringsTheOpenGeneralsToTheFront)
 	open<GeneralUI>();
 	the<Screens>().show("ExpeditionUI");
 	tick(1);
-	press<ExpeditionUI>("btnGenerals");
+	tapOnScreen<ExpeditionUI>("btnGenerals");
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralUI::getBuiltInstance()->dialog());
 }
 
 TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
 {
 	const auto need = [](int level) { return the<GeneralCfg>().get_base_upgrade(level)->exp_required; };
-	hold(SCRAP, 300); // 100 experience each
-	hold(BOOK, 0);
+	setBagCount(SCRAP, 300); // 100 experience each
+	setBagCount(BOOK, 0);
 	auto &info = giveGeneral(player(), GUAN, 10);
-	learn();
+	queryGenerals();
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
 	const auto choose = [&](int num) { the<Event>().Trigger(ON_GENERAL_MATERIAL_NUM_CHANGE, 1, num); };
 	info.upgrade_exp = need(11) - 300;
-	learn();
+	queryGenerals();
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	choose(3);
-	EXPECT_EQ(label("ttfUpLv"), "") << "the exact amount isn't enough for the next level";
+	EXPECT_EQ(readLabel("ttfUpLv"), "") << "the exact amount isn't enough for the next level";
 	choose(4);
-	EXPECT_EQ(label("ttfUpLv"), "↑11级");
+	EXPECT_EQ(readLabel("ttfUpLv"), "↑11级");
 	choose(0);
-	EXPECT_EQ(label("ttfRequiredCoin"), text("general.upgrade_required_coin", 0));
+	EXPECT_EQ(readLabel("ttfRequiredCoin"), text("general.upgrade_required_coin", 0));
 
 	info = giveGeneral(player(), GUAN, 30); // the hero's level, which no general can exceed
 	info.upgrade_exp = 40;
-	learn();
+	queryGenerals();
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	choose(1);
-	EXPECT_EQ(label("ttfExpOutOfRange"), text("general.exp_out_of_range", 140));
-	EXPECT_EQ(label("ttfRequiredCoin"), "");
+	EXPECT_EQ(readLabel("ttfExpOutOfRange"), text("general.exp_out_of_range", 140));
+	EXPECT_EQ(readLabel("ttfRequiredCoin"), "");
 }
 
 TEST_F(GeneralTest, PickerStartsWithTheWholeStack)
 {
-	std::pair<int, int> told;
-	const auto heard = the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [&](int place, int num) {
-		told = {place, num};
+	std::pair<int, int> selected;
+	const auto subscription = the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [&](int place, int num) {
+		selected = {place, num};
 	});
 	const DATA_GOODS_BRIEF stack{.goods_id = BOOK, .num = 7};
 	open<GeneralMaterialNumUI>(3, stack);
 	for(const char *button : {"btnDec", "btnDec", "btnInc", "btnConfirm"})
-		press<GeneralMaterialNumUI>(button);
-	EXPECT_EQ(told, std::pair(3, 6));
+		tapOnScreen<GeneralMaterialNumUI>(button);
+	EXPECT_EQ(selected, std::pair(3, 6));
 	tick(0.5);
 	open<GeneralMaterialNumUI>(3, stack);
-	press<GeneralMaterialNumUI>("btnClose");
-	EXPECT_EQ(told, std::pair(3, 0)) << "closing the dialog deselects the books";
+	tapOnScreen<GeneralMaterialNumUI>("btnClose");
+	EXPECT_EQ(selected, std::pair(3, 0)) << "closing the dialog deselects the books";
 }
 
 TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
@@ -314,7 +315,7 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 	const int most = 15;
 	ASSERT_FALSE(the<GeneralCfg>().get_base_upstar(most + 1));
 	giveGeneral(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv(), most);
-	learn();
+	queryGenerals();
 	open<GeneralDetailUI>(*the<GeneralCfg>().get(GUAN));
 	tap("btnUpStar");
 	tick(0.2);
@@ -323,14 +324,14 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 	GeneralDetailUI::closeDlg();
 	tick(0.5);
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
-	EXPECT_EQ(label("ttfExpProgress"), "已达顶级");
+	EXPECT_EQ(readLabel("ttfExpProgress"), "已达顶级");
 }
 
 // Every request is made twice: the server refuses the first, and the connection is cut before the second.
 TEST_F(GeneralTest, FailedRequestsLockNothing)
 {
 	giveGeneral(player(), GUAN);
-	hold(SPIRIT, 0);
+	setBagCount(SPIRIT, 0);
 	the<RoleController>().getRoleInfo().coin = 0;
 	open<GeneralUI>();
 	for(const bool cut : {false, true}) {
@@ -338,7 +339,7 @@ TEST_F(GeneralTest, FailedRequestsLockNothing)
 			player().line->disconnect();
 		tap("btnUpStar");
 		tick(0.2);
-		answerAlert("btnOk");
+		tapAlertButton("btnOk");
 		tap("btnGetReady");
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());

@@ -36,20 +36,20 @@ protected:
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
-	void open()
+	void openEntry()
 	{
 		GuardBarrierEntry::showDlg();
 		ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 		tick(1);
 	}
-	void guard()
+	void startRun()
 	{
 		tap("btnEnter");
 		ASSERT_TRUE(wait([] {
 			return the<Game>().getSceneType() == SceneType::stGuardDungeon && the<SceneEntry>().isEnterSceneCompleted();
 		}));
 	}
-	void goHome()
+	void returnToEntry()
 	{
 		tick(1);
 		tap("btnClose");
@@ -62,59 +62,59 @@ protected:
 
 TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	makeStrong();
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
-	open();
-	picture("guard");
-	EXPECT_EQ(label("ttfTimes"), "1/1");
+	openEntry();
+	savePicture("guard");
+	EXPECT_EQ(readLabel("ttfTimes"), "1/1");
 	const int coins = player().role.ga.coin;
-	guard();
+	startRun();
 	hero().brain->start();
 	ASSERT_TRUE(wait([this] { return player().data<LampGuardProgress>().lastBeatenWave == 2; }, 120));
 	tick(1);
-	picture("guard_fight");
+	savePicture("guard_fight");
 	EXPECT_GT(player().role.ga.coin, coins) << "each wave is rewarded at once";
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "the hero collects no items in this mode";
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 600));
 	tick(2);
-	picture("guard_result");
-	EXPECT_EQ(label("ttfTitle"), "灯还亮着");
+	savePicture("guard_result");
+	EXPECT_EQ(readLabel("ttfTitle"), "灯还亮着");
 	EXPECT_EQ(player().data<LampGuardProgress>().levels[11].bestWave, 10);
 	EXPECT_EQ(server().countReceived<CCMD12523>(), 10);
-	goHome();
-	EXPECT_EQ(label("ttfTimes"), "0/1");
+	returnToEntry();
+	EXPECT_EQ(readLabel("ttfTimes"), "0/1");
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20) << "the next level is open and selected";
-	picture("guard_passed");
+	savePicture("guard_passed");
 }
 
 TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 {
-	open();
-	guard();
+	openEntry();
+	startRun();
 	tick(0.5);
-	picture("guard_begins");
+	savePicture("guard_begins");
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	AssistNPC *lamp = findWard(LAMP);
 	ASSERT_TRUE(lamp);
 	const double whole = lamp->attr.hp;
 	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "the monsters attack the lamp";
-	picture("guard_blown_at");
+	savePicture("guard_blown_at");
 	lamp->setHp(1);
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 60));
 	tick(1);
-	picture("guard_lamp_out");
-	EXPECT_EQ(label("ttfTitle"), "灯灭了");
-	goHome();
+	savePicture("guard_lamp_out");
+	EXPECT_EQ(readLabel("ttfTitle"), "灯灭了");
+	returnToEntry();
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 }
 
 TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 {
 	server().ignoreMessage<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
-	open();
-	guard();
+	openEntry();
+	startRun();
 	the<BattleCourse>().returnToTown();
 	AssistNPC *lamp = findWard(LAMP);
 	ASSERT_TRUE(lamp);
@@ -125,53 +125,53 @@ TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 
 TEST_F(GuardBarrierPictureTest, RunEndsWhenTheHeroIsDefeated)
 {
-	open();
-	guard();
+	openEntry();
+	startRun();
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 30));
 	tick(1);
-	EXPECT_EQ(label("ttfTitle"), "灯灭了") << "the run is lost";
-	goHome();
+	EXPECT_EQ(readLabel("ttfTitle"), "灯灭了") << "the run is lost";
+	returnToEntry();
 }
 
 TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 {
 	player().role.ga.vip = 3;
 	player().data<LampGuardProgress>().levels = {{11, {.bestWave = 10}}, {20, {.bestWave = 4}}};
-	open();
+	openEntry();
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20);
-	EXPECT_FALSE(seen("sprTaken"));
-	EXPECT_FALSE(seen("nodeCD"));
+	EXPECT_FALSE(findVisibleNode("sprTaken"));
+	EXPECT_FALSE(findVisibleNode("nodeCD"));
 	const int coins = player().role.ga.coin;
 	tap("btnSweep");
 	tick(0.5);
 	EXPECT_GT(player().role.ga.coin, coins);
-	EXPECT_EQ(label("ttfTimes") + label("ttfCD"), "0/110:00");
+	EXPECT_EQ(readLabel("ttfTimes") + readLabel("ttfCD"), "0/110:00");
 	tick(60);
-	EXPECT_EQ(label("ttfCD"), "09:00");
+	EXPECT_EQ(readLabel("ttfCD"), "09:00");
 	const int gold = player().role.ga.gold;
 	tap("btnBuy");
-	EXPECT_EQ(askedByAlert(), "花费20元宝增加一次挑战次数，是否购买？");
-	answerAlert("btnOk");
+	EXPECT_EQ(alertText(), "花费20元宝增加一次挑战次数，是否购买？");
+	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(label("ttfTimes"), "1/2");
+	EXPECT_EQ(readLabel("ttfTimes"), "1/2");
 	tap("btnClean");
-	EXPECT_EQ(askedByAlert(), "还要歇9分钟，一分钟一元宝。不歇？");
-	answerAlert("btnOk");
+	EXPECT_EQ(alertText(), "还要歇9分钟，一分钟一元宝。不歇？");
+	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_FALSE(seen("nodeCD"));
+	EXPECT_FALSE(findVisibleNode("nodeCD"));
 	EXPECT_EQ(player().role.ga.gold, gold - 20 - 9);
-	picture("guard_swept");
+	savePicture("guard_swept");
 	tap("btnBuy");
-	EXPECT_EQ(askedByAlert(), "花费40元宝增加一次挑战次数，是否购买？") << "each further entry costs more";
+	EXPECT_EQ(alertText(), "花费40元宝增加一次挑战次数，是否购买？") << "each further entry costs more";
 }
 
 TEST_F(GuardBarrierPictureTest, LevelNeedsTheHerosLevelAndThePreviousVictory)
 {
 	player().role.ga.lv = 15;
 	player().push(SCMD13018{{{36, 15}}});
-	open();
-	auto &levels = list("nodeList");
+	openEntry();
+	auto &levels = findList("nodeList");
 	const auto lockOf = [&](int index) { return levels.get_item(index)->layout().node<Label>("ttfLock").text(); };
 	EXPECT_EQ(lockOf(1) + lockOf(2) + lockOf(3), "20级开启28级开启");
 	player().push(SCMD13018{{{36, 30}}});
@@ -192,14 +192,14 @@ TEST_F(GuardBarrierPictureTest, HeroOfTheRequiredLevelSurvivesHalfTheWaves)
 		player().push(SCMD13018{{{36, level}}});
 		setAttributesFrom(player(), "test", {});
 		player().dailyData<ModeTimes>().remaining[FunctionIDS::GuardBarrier] = 1;
-		open();
+		openEntry();
 		ASSERT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), level);
-		guard();
+		startRun();
 		hero().brain->start();
 		ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 900));
 		EXPECT_GE(player().data<LampGuardProgress>().lastBeatenWave,
 				  the<GuardBarrierController>().get_barrier_item(level)->max_wave / 2);
-		goHome();
+		returnToEntry();
 		GuardBarrierEntry::closeDlg();
 		tick(1);
 		player().data<LampGuardProgress>().levels[level].bestWave = 15; // so that the next level opens
@@ -219,10 +219,10 @@ TEST_P(GuardWindowPictureTest, ScreensFitTheWindow)
 	his.levels[11] = {.bestWave = 4, .cooldownEnd = the<WallClock>().now() + 300};
 	GuardBarrierEntry::showDlg();
 	tick(2);
-	picture("guard");
+	savePictureWithWidth("guard");
 	GuardBarrierResult::showDlg();
 	tick(3);
-	picture("guard_result");
+	savePictureWithWidth("guard_result");
 }
 
-INSTANTIATE_TEST_SUITE_P(Windows, GuardWindowPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, GuardWindowPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));

@@ -15,13 +15,13 @@ protected:
 
 	// Takes a picture, and checks that the guide's text is inside the window and doesn't cover the control that the
 	// finger points at.
-	void look(const std::string &name, bool speaks = true)
+	void checkAndPicture(const std::string &name, bool hasText = true)
 	{
 		auto &guides = the<GuideManager>();
 		ASSERT_TRUE(wait([&] { return guides.getHighlightedArea().width > 0; })) << name;
 		tick(0.7);
-		picture("guide_" + name);
-		if(!speaks)
+		savePictureWithWidth("guide_" + name);
+		if(!hasText)
 			return;
 		const Node *words = the<Theatre>().stage()->find("guideWords");
 		ASSERT_TRUE(words) << name;
@@ -30,7 +30,7 @@ protected:
 		EXPECT_TRUE(at.x >= 0 && at.y >= 0 && at.right() <= window.width && at.top() <= window.height) << name;
 		EXPECT_FALSE(at.intersects(guides.getHighlightedArea())) << name;
 	}
-	void go(int guide, int step)
+	void advanceToStep(int guide, int step)
 	{
 		auto &guides = the<GuideManager>();
 		guides.close_cur_guide();
@@ -43,26 +43,26 @@ protected:
 		}
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, GuidePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, GuidePictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(GuidePictureTest, TextsDoNotCoverWhatTheFingerPointsAt)
 {
 	the<GuideManager>().onArrivedInTown();
-	look("keeper");
-	go(GUIDE_EXP_DUNGEON, 1);
-	look("keeper_left");
-	go(GUIDE_SKILL, 4);
-	look("box");
-	go(GUIDE_SKILL, 5);
-	look("box_at_edge");
+	checkAndPicture("keeper");
+	advanceToStep(GUIDE_EXP_DUNGEON, 1);
+	checkAndPicture("keeper_left");
+	advanceToStep(GUIDE_SKILL, 4);
+	checkAndPicture("box");
+	advanceToStep(GUIDE_SKILL, 5);
+	checkAndPicture("box_at_edge");
 	the<GuideManager>().close_cur_guide();
 	enterBarrier(41000201);
 	the<GuideManager>().close_cur_guide();
 	the<GuideManager>().showGuide(GUIDE_MOVE_AND_ATTACK);
-	look("stick");
+	checkAndPicture("stick");
 	the<GuideManager>().finishStep(GUIDE_MOVE_AND_ATTACK, 1);
-	look("attack");
+	checkAndPicture("attack");
 }
 
 TEST_P(GuidePictureTest, NewEquipmentAndSkillsAreShown)
@@ -72,7 +72,7 @@ TEST_P(GuidePictureTest, NewEquipmentAndSkillsAreShown)
 	tick(1.5);
 	putIntoBag(player(), 81500101, 1); // Shoes arrive before the player has looked at the coat.
 	tick(1.5);
-	picture("guide_new_equip");
+	savePictureWithWidth("guide_new_equip");
 	tap(Vec2{400, 300});
 	tick(1);
 	for(int cell : {EquipSubtype::eCloth, EquipSubtype::eShoes})
@@ -82,7 +82,7 @@ TEST_P(GuidePictureTest, NewEquipmentAndSkillsAreShown)
 	the<GuideManager>().showGuide(GUIDE_SKILL_ATTACK);
 	for(int frame = 1; frame <= 4; frame++) {
 		tick(0.5);
-		picture("guide_skills_fly_" + std::to_string(frame));
+		savePictureWithWidth("guide_skills_fly_" + std::to_string(frame));
 	}
-	look("skill", false);
+	checkAndPicture("skill", false);
 }

@@ -46,8 +46,8 @@ class GuideTableTest : public Grown<GameTest> {
 protected:
 	GuideTableTest()
 	{
-		furnish(player());
-		grow(5000000); // unlocks every function
+		prepareForWorkshop(player());
+		advancePlayer(5000000); // unlocks every function
 		giveGeneral(player(), 2);
 		player().data<ExpeditionState>().barriers[1].box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
 		putIntoBag(player(), BELL_SPIRIT, 60);
@@ -65,13 +65,13 @@ protected:
 		tick(0.3);
 	}
 	// Collects the steps whose control exists now. Hidden buttons of an open layout count, too.
-	void look()
+	void collectFoundSteps()
 	{
 		for(auto &guide : allGuides())
 			for(auto &step : guide.steps) {
 				const Node *control = findControl(step);
 				if((control && getControlArea(*control).width > 0) || isHidden(step))
-					found.insert(&step);
+					foundSteps.insert(&step);
 			}
 	}
 	static bool isHidden(const GuideStep &step)
@@ -81,12 +81,12 @@ protected:
 		const DialogUI *screen = the<Screens>().findScreen(step.screen);
 		return screen && screen->isBuilt() && screen->find(step.control);
 	}
-	void see(const std::function<void()> &show)
+	void checkScreen(const std::function<void()> &show)
 	{
 		const auto before = the<Theatre>().stage()->children();
 		show();
 		tick(0.4);
-		look();
+		collectFoundSteps();
 		the<UIMgr>().closeAllDlg();
 		the<TipsManager>().hideTips();
 		hideAlert();
@@ -96,42 +96,42 @@ protected:
 		tick();
 	}
 
-	std::set<const GuideStep *> found;
+	std::set<const GuideStep *> foundSteps;
 };
 }
 
 TEST_F(GuideTableTest, EveryStepFindsItsControl)
 {
-	slowLine(0); // Each screen gets only a short time.
-	usualDay();
+	setLatency(0); // Each screen gets only a short time.
+	advanceToTuesdayEvening();
 	the<Huds>().get<MainUI>()->onMenuItemExpanseClickHandler();
 	tick(1);
-	look();
+	collectFoundSteps();
 	for(auto &info : allDialogs())
-		see([&] { the<Screens>().show(info.name); });
-	Shown::each([&](auto show) { see(show); });
+		checkScreen([&] { the<Screens>().show(info.name); });
+	Shown::showEach([&](auto show) { checkScreen(show); });
 	for(int tab : {EquipTab::TabInlay, EquipTab::UpgradeQuality})
-		see([&] {
+		checkScreen([&] {
 			EquipUI::showDlg(ScreenArg{.number = tab});
 			tick(0.4);
 			EquipUI::select_strengthen_equip(EquipSubtype::eCloth);
 		});
-	see([] { SacredWeaponComposeUI::showDlg(WICK); });
-	see([] {
+	checkScreen([] { SacredWeaponComposeUI::showDlg(WICK); });
+	checkScreen([] {
 		the<TipsManager>().showTips(TipsType::eWeaponStoneUpgrade,
 									TipWeaponStone{{.goods_id = STONE}, [] {}, [] {}, [] {}});
 	});
 	enterBarrier(41000201);
 	the<Event>().Trigger(ON_SKILL_ACTIVATED, the<Game>().getMainRole()->getSkillInfoFromSlot(EventType::eAtkSkill1)->id,
 						 1);
-	look();
+	collectFoundSteps();
 	DungeonResultUI::showDlg();
 	tick(1);
-	look();
+	collectFoundSteps();
 	DungeonDrawUI::showDlg();
 	for(int seconds = 0; seconds < 8; seconds++) {
 		tick(1);
-		look();
+		collectFoundSteps();
 	}
 	for(auto &guide : allGuides())
 		for(auto &step : guide.steps) {
@@ -141,7 +141,7 @@ TEST_F(GuideTableTest, EveryStepFindsItsControl)
 			EXPECT_TRUE(step.words.how != GuideWords::keeper ||
 						the<Files>().has(std::string("sound/guide/") + step.words.key + ".mp3"))
 				<< where << ": " << step.words.key;
-			EXPECT_TRUE(step.screen.empty() || found.contains(&step) ||
+			EXPECT_TRUE(step.screen.empty() || foundSteps.contains(&step) ||
 						std::count(std::begin(LATER), std::end(LATER), step.control))
 				<< where << ": " << step.screen << " has no " << step.control;
 		}
@@ -150,7 +150,7 @@ TEST_F(GuideTableTest, EveryStepFindsItsControl)
 // Runs every guide that begins with a new function. A tap where the finger points must lead to the next step.
 TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	using namespace GuideId;
 	auto &guides = the<GuideManager>();
 	the<GameCfg>().tutorial = true;
@@ -181,7 +181,7 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 		const auto earlier = ends.find(guide.id);
 		EXPECT_EQ(last, earlier == ends.end() ? int(guide.steps.size()) : earlier->second) << "guide " << guide.id;
 		guides.close_cur_guide();
-		wait([] { return !the<Game>().isTown(); }, 5 * weather().line); // The last tap may have started a fight.
+		wait([] { return !the<Game>().isTown(); }, 5 * weather().latency); // The last tap may have started a fight.
 		if(!the<Game>().isTown()) {
 			wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
 			the<SceneController>().enterScene(TOWN_SCENE);

@@ -56,17 +56,17 @@ constexpr int FIRST = 43000101, DOES_FIRST = 100; // the first task, and the gui
 class GuideTest : public GameTest {
 protected:
 	static GuideManager &guides() { return the<GuideManager>(); }
-	static int running() { return guides().getCurGuideInfo().guide; }
-	static int step() { return guides().getCurGuideInfo().step; }
-	void arrive()
+	static int runningGuide() { return guides().getCurGuideInfo().guide; }
+	static int runningStep() { return guides().getCurGuideInfo().step; }
+	void arriveInTown()
 	{
 		guides().onArrivedInTown();
 		tick(0.1);
 	}
-	static bool points() { return guides().getHighlightedArea().width > 0; }
-	void tapHole()
+	static bool isPointing() { return guides().getHighlightedArea().width > 0; }
+	void tapTarget()
 	{
-		ASSERT_TRUE(wait(points, 15)) << running() << " " << step();
+		ASSERT_TRUE(wait(isPointing, 15)) << runningGuide() << " " << runningStep();
 		tap(guides().getHighlightedArea().middle());
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
@@ -79,40 +79,45 @@ protected:
 			const auto &course = the<BattleCourse>();
 			MainRole *hero = the<Game>().getMainRole();
 			if(!the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() && !course.isPendingNextDungeon() &&
-			   !course.isPassed() && hero && running() != GUIDE_MOVE_AND_ATTACK)
+			   !course.isPassed() && hero && runningGuide() != GUIDE_MOVE_AND_ATTACK)
 				hero->brain->start();
 		};
-		wait([&] { return fightOn(), points() || seen("newEquip") || seen("btnNext") || answer(); },
-			 the<Game>().isTown() ? 12 : 200);
-		wait(points, 1.5);
-		led.insert(running());
-		if(running() == GUIDE_MOVE_AND_ATTACK && step() == 1)
+		wait(
+			[&] {
+				return fightOn(),
+					   isPointing() || findVisibleNode("newEquip") || findVisibleNode("btnNext") || findResultButton();
+			},
+			the<Game>().isTown() ? 12 : 200);
+		wait(isPointing, 1.5);
+		startedGuides.insert(runningGuide());
+		if(runningGuide() == GUIDE_MOVE_AND_ATTACK && runningStep() == 1)
 			walkAhead();
-		else if(points())
+		else if(isPointing())
 			tap(guides().getHighlightedArea().middle());
-		else if(seen("newEquip"))
+		else if(findVisibleNode("newEquip"))
 			tap("newEquip");
-		else if(!the<Game>().isTown() && seen("btnNext")) { // the explanation of the power slash, a quick-time event
+		else if(!the<Game>().isTown() &&
+				findVisibleNode("btnNext")) { // the explanation of the power slash, a quick-time event
 			tap("btnNext");
 			tick(1);
 			tap(Vec2{400, 300});
-		} else if(const char *button = answer())
+		} else if(const char *button = findResultButton())
 			tap(button);
 		else if(the<Game>().isTown())
 			the<UIMgr>().closeAllDlg();
 		tick(0.5);
 	}
-	std::set<int> led; // the guides that have run
+	std::set<int> startedGuides; // the guides that have run
 
 	void walkAhead()
 	{
 		const Vec2 stick = guides().getHighlightedArea().middle();
 		the<Input>().touchBegan(1, stick);
 		the<Input>().touchMoved(1, stick + Vec2{60, 0});
-		wait([] { return step() == 2; }, 30);
+		wait([] { return runningStep() == 2; }, 30);
 		the<Input>().touchEnded(1, stick);
 	}
-	void acceptFightInNewPlace() // accepts a task whose barrier is in the second place on the map
+	void acceptTaskInNewPlace() // accepts a task whose barrier is in the second place on the map
 	{
 		constexpr int HAUNTED = 43000107, BARRIERS = 41000200;
 		enterGame();
@@ -126,7 +131,7 @@ protected:
 		player().push(told);
 		player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
 	}
-	void comeAnotherEvening() // restarts the game and logs in again
+	void restartGame() // restarts the game and logs in again
 	{
 		const ObjId role = the<RoleController>().getRoleID();
 		the<GameMgr>().reset();
@@ -140,12 +145,12 @@ protected:
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(GameMgr::FADE);
 	}
-	const char *answer() // the button that closes the results of a fight
+	const char *findResultButton() // the button that closes the results of a fight
 	{
 		if(the<Game>().isTown() || the<UIMgr>().getShowingDlgs().empty())
 			return nullptr;
 		for(const char *button : {"btnContinue", "btnExit", "btnBack", "btnClose", "freeCard1"})
-			if(seen(button))
+			if(findVisibleNode(button))
 				return button;
 		return nullptr;
 	}
@@ -155,25 +160,25 @@ class GrownGuideTest : public Grown<GuideTest> {
 protected:
 	GrownGuideTest() { the<GameCfg>().tutorial = true; }
 	// Runs the guide up to the button that learns the third skill.
-	void beginToLearn()
+	void startSkillGuide()
 	{
 		guides().showGuide(GUIDE_SKILL);
 		for(int steps : {2, 3}) {
-			ASSERT_TRUE(wait([&] { return step() == steps && points(); })) << steps;
-			tapHole();
+			ASSERT_TRUE(wait([&] { return runningStep() == steps && isPointing(); })) << steps;
+			tapTarget();
 		}
-		ASSERT_TRUE(wait([] { return step() == 4 && points(); }));
+		ASSERT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
 	}
 	// Starts the first of these guides, and taps where the finger points for as long as one of them runs.
-	void obey(const std::vector<int> &wanted, int taps)
+	void followGuides(const std::vector<int> &guideIds, int maxTaps)
 	{
-		guides().showGuide(wanted[0]);
-		for(; taps > 0 && std::ranges::count(wanted, running()); taps--) {
-			tapHole();
+		guides().showGuide(guideIds[0]);
+		for(; maxTaps > 0 && std::ranges::count(guideIds, runningGuide()); maxTaps--) {
+			tapTarget();
 			tick(1);
 		}
 	}
-	void learnWhatComesBeforeRewards()
+	void finishGuidesBeforeRewards()
 	{
 		constexpr int LAST_STEP = 12;
 		for(int lesson : {GUIDE_EXP_DUNGEON, GUIDE_GENERAL}) {
@@ -181,7 +186,7 @@ protected:
 			guides().finishStep(lesson, LAST_STEP);
 		}
 	}
-	void wakeTheBell()
+	void activateBell()
 	{
 		constexpr int ITS_SOUL = 89020001;
 		putIntoBag(player(), ITS_SOUL, 10);
@@ -202,18 +207,18 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 		{{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
 	the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
-	ASSERT_TRUE(wait([] { return running() == GUIDE_MOVE_AND_ATTACK && points(); }, 30));
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_MOVE_AND_ATTACK && isPointing(); }, 30));
 	const auto &tasks = the<TaskController>().getCurrentTasks();
-	int inVain = 0;
-	for(auto last = guides().getCurGuideInfo(); !led.contains(117) || tasks.contains(LAST_FIGHT);) {
+	int actionsWithoutProgress = 0;
+	for(auto last = guides().getCurGuideInfo(); !startedGuides.contains(117) || tasks.contains(LAST_FIGHT);) {
 		const auto now = guides().getCurGuideInfo();
-		inVain = now.guide == last.guide && now.step == last.step ? inVain + 1 : 0;
-		ASSERT_LT(inVain, 12) << "guide " << now.guide << ", step " << now.step;
+		actionsWithoutProgress = now.guide == last.guide && now.step == last.step ? actionsWithoutProgress + 1 : 0;
+		ASSERT_LT(actionsWithoutProgress, 12) << "guide " << now.guide << ", step " << now.step;
 		last = now;
 		followFinger();
 	}
 	for(int guide : {1, 3, 4, 5, 6, 7, 10, 17, 24, 26, 29, 30, 32, 36, 38, 40, 43, 51, 57, 100, 117})
-		EXPECT_TRUE(led.contains(guide)) << guide;
+		EXPECT_TRUE(startedGuides.contains(guide)) << guide;
 }
 
 // The connection is cut at each new step. After reconnecting, the player must be able to continue.
@@ -224,14 +229,14 @@ TEST_F(GuideTest, PlayerCanContinueAfterADisconnectAtAnyStep)
 		player(), "test",
 		{{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
-	arrive();
+	arriveInTown();
 	std::set<std::pair<int, int>> cut;
-	for(int acts = 0; acts < 160 && !led.contains(GUIDE_DRAW); acts++) {
-		wait(points, 3);
-		if(points() && cut.insert({running(), step()}).second) {
+	for(int acts = 0; acts < 160 && !startedGuides.contains(GUIDE_DRAW); acts++) {
+		wait(isPointing, 3);
+		if(isPointing() && cut.insert({runningGuide(), runningStep()}).second) {
 			player().line->disconnect();
 			tick(1);
-			EXPECT_FALSE(points());
+			EXPECT_FALSE(isPointing());
 			the<GameSocket>().connect();
 			ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		}
@@ -240,7 +245,7 @@ TEST_F(GuideTest, PlayerCanContinueAfterADisconnectAtAnyStep)
 	EXPECT_GT(cut.size(), 25u);
 	for(int guide :
 		{100, 101, int(GUIDE_LOAD_EQUIP), int(GUIDE_SKILL), 200, 102, 103, int(GUIDE_EQUIP_STRENGTHEN), 201})
-		EXPECT_TRUE(led.contains(guide)) << guide;
+		EXPECT_TRUE(startedGuides.contains(guide)) << guide;
 }
 
 // After the restart no message tells that the bag has been unlocked.
@@ -253,8 +258,8 @@ TEST_F(GuideTest, MissedEquipmentGuideStartsAfterARestart)
 	putIntoBag(player(), TROUSERS, 1);
 	tick(1);
 	guides().close_cur_guide();
-	arrive();
-	EXPECT_TRUE(wait([] { return running() == GUIDE_LOAD_EQUIP; }, 5));
+	arriveInTown();
+	EXPECT_TRUE(wait([] { return runningGuide() == GUIDE_LOAD_EQUIP; }, 5));
 }
 
 TEST_F(GuideTest, FingerIgnoresATaskThatIsBeingHandedIn)
@@ -264,14 +269,15 @@ TEST_F(GuideTest, FingerIgnoresATaskThatIsBeingHandedIn)
 	player().push(SCMD30000{.accepted_tasks = {{FIRST, TaskStatus::eDeliverable}}});
 	tick(0.1);
 	the<GameCfg>().tutorial = true;
-	arrive();
-	slowLine(0.4);
+	arriveInTown();
+	setLatency(0.4);
 	for(int number : {1, 2}) {
-		ASSERT_TRUE(wait([&] { return running() == HANDS_IN && step() == number && points(); }, 20)) << number;
-		tapHole();
+		ASSERT_TRUE(wait([&] { return runningGuide() == HANDS_IN && runningStep() == number && isPointing(); }, 20))
+			<< number;
+		tapTarget();
 	}
 	tick(0.1);
-	EXPECT_FALSE(wait([] { return running() == HANDS_IN; }, 0.6));
+	EXPECT_FALSE(wait([] { return runningGuide() == HANDS_IN; }, 0.6));
 }
 
 TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
@@ -280,34 +286,34 @@ TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
 	enterGame();
 	the<GameCfg>().tutorial = true;
 	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
-	EXPECT_FALSE(wait([] { return step() == 1 && points(); }, 3));
-	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "the guide shows how to accept the task";
+	EXPECT_FALSE(wait([] { return runningStep() == 1 && isPointing(); }, 3));
+	EXPECT_TRUE(wait([] { return runningStep() == 2 && isPointing(); })) << "the guide shows how to accept the task";
 	NpcDialog::hideDlg();
-	ASSERT_TRUE(wait([] { return step() == 1 && points(); }));
-	tapHole();
-	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "the guide continues when the hero returns";
+	ASSERT_TRUE(wait([] { return runningStep() == 1 && isPointing(); }));
+	tapTarget();
+	EXPECT_TRUE(wait([] { return runningStep() == 2 && isPointing(); })) << "the guide continues when the hero returns";
 }
 
 // The map is still animating the path to the new place.
 TEST_F(GuideTest, FingerPointsAtAPlaceThatHasJustOpened)
 {
-	acceptFightInNewPlace();
-	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
+	acceptTaskInNewPlace();
+	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
 	the<Screens>().show("DungeonEntryUI");
-	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
+	EXPECT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
 }
 
 TEST_F(GuideTest, FingerPointsAtTheRightPlaceAfterAWrongOneWasClosed)
 {
-	acceptFightInNewPlace();
-	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
-	tapHole();
-	ASSERT_TRUE(wait([] { return step() == 4 && points(); }, 15));
+	acceptTaskInNewPlace();
+	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
+	tapTarget();
+	ASSERT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }, 15));
 	tap("serie1");
 	ASSERT_TRUE(wait([] { return DungeonSeriesUI::getBuiltInstance(); }));
-	EXPECT_FALSE(wait(points, 3)) << "the finger doesn't point at a barrier in the wrong place";
+	EXPECT_FALSE(wait(isPointing, 3)) << "the finger doesn't point at a barrier in the wrong place";
 	DungeonSeriesUI::closeDlg();
-	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
+	EXPECT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
 }
 
 TEST_F(GuideTest, KeeperIntroducesHimselfWhileTheHeroWalksToHim)
@@ -315,7 +321,7 @@ TEST_F(GuideTest, KeeperIntroducesHimselfWhileTheHeroWalksToHim)
 	enterGame();
 	the<GameCfg>().tutorial = true;
 	player().push(SCMD30000{.acceptable_tasks = {{FIRST, TaskStatus::eAcceptable}}});
-	EXPECT_TRUE(wait([this] { return seen("guideWords"); }, 3));
+	EXPECT_TRUE(wait([this] { return findVisibleNode("guideWords"); }, 3));
 }
 
 TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
@@ -323,7 +329,7 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 	enterGame();
 	the<GameCfg>().tutorial = true;
 	the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
-	ASSERT_TRUE(wait([] { return running() == GUIDE_MOVE_AND_ATTACK && points(); }, 30));
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_MOVE_AND_ATTACK && isPointing(); }, 30));
 	const auto signs = [] {
 		return std::ranges::count_if(the<Scene>().getObjs(),
 									 [](Obj *obj) { return !obj->sayNode().getExtraChildren().empty(); });
@@ -338,33 +344,33 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 	the<Input>().touchBegan(1, stick);
 	the<Input>().touchMoved(1, stick + Vec2{60, 50});
 	const float line = the<Game>().getMainRole()->position().y;
-	ASSERT_TRUE(wait([] { return step() == 2; }, 30));
+	ASSERT_TRUE(wait([] { return runningStep() == 2; }, 30));
 	EXPECT_EQ(the<Game>().getMainRole()->position().y, line);
 	EXPECT_EQ(signs(), 1);
 	the<Input>().touchEnded(1, stick);
-	tapHole();
-	ASSERT_TRUE(wait([] { return !running(); }));
+	tapTarget();
+	ASSERT_TRUE(wait([] { return !runningGuide(); }));
 	EXPECT_TRUE(the<Huds>().getJoystick()->visible());
 	EXPECT_FALSE(the<Game>().getMainRole()->mIgnoreJs);
 	the<Game>().getMainRole()->brain->start();
-	ASSERT_TRUE(wait([] { return running() == GUIDE_SKILL_ATTACK; }, 120)) << "the guide to skills follows";
-	EXPECT_TRUE(wait([] { return !running(); }, 60));
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_SKILL_ATTACK; }, 120)) << "the guide to skills follows";
+	EXPECT_TRUE(wait([] { return !runningGuide(); }, 60));
 }
 
 TEST_F(GuideTest, EachStepIsReportedToTheServerOnce)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
-	std::string told;
+	std::string reportedSteps;
 	server().answer<CCMD13350>([&](Player &, const CCMD13350 &it) {
 		if(it.barrier_id == DOES_FIRST)
-			told += it.check_point.back();
+			reportedSteps += it.check_point.back();
 	});
-	slowLine(0.1);
-	arrive();
+	setLatency(0.1);
+	arriveInTown();
 	for(int acts = 0; acts < 20 && the<Game>().isTown(); acts++)
 		followFinger();
-	EXPECT_EQ(told, "12346") << "step 5 is skipped, as the barrier is already selected";
+	EXPECT_EQ(reportedSteps, "12346") << "step 5 is skipped, as the barrier is already selected";
 }
 
 // The player may still look at a screen, for example that of the last guide.
@@ -376,44 +382,45 @@ TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
-	ASSERT_TRUE(wait([] { return running() == LEADS_THERE; }));
+	ASSERT_TRUE(wait([] { return runningGuide() == LEADS_THERE; }));
 	the<Game>().getMainRole()->stand();
 	tick(2);
 	the<TaskController>().findPathByTask(TALK);
-	ASSERT_TRUE(wait([] { return step() == 2; }, 15));
+	ASSERT_TRUE(wait([] { return runningStep() == 2; }, 15));
 	tick();
-	const auto told = server().lastReceived<CCMD13350>();
-	ASSERT_TRUE(told);
-	EXPECT_EQ(std::pair(told->barrier_id, told->check_point), std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
+	const auto report = server().lastReceived<CCMD13350>();
+	ASSERT_TRUE(report);
+	EXPECT_EQ(std::pair(report->barrier_id, report->check_point),
+			  std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
 }
 
 TEST_F(GrownGuideTest, UrgentGuidesInterruptOthersAndWaitForEachOther)
 {
 	guides().showGuide(GUIDE_TOWER);
-	EXPECT_EQ(running(), GUIDE_TOWER);
+	EXPECT_EQ(runningGuide(), GUIDE_TOWER);
 	guides().showGuide(GUIDE_SKILL);
-	EXPECT_EQ(running(), GUIDE_SKILL) << "an urgent guide replaces another one";
+	EXPECT_EQ(runningGuide(), GUIDE_SKILL) << "an urgent guide replaces another one";
 	for(int refused : {GUIDE_DRAW, GUIDE_PVP, GUIDE_TOWER})
 		guides().showGuide(refused);
 	guides().finishStep(GUIDE_DRAW, 1);
-	EXPECT_EQ(step(), 1) << "a step of another guide changes nothing";
+	EXPECT_EQ(runningStep(), 1) << "a step of another guide changes nothing";
 	guides().finishStep(GUIDE_SKILL, 4);
-	EXPECT_EQ(step(), 5);
+	EXPECT_EQ(runningStep(), 5);
 	guides().finishStep(GUIDE_SKILL, 5);
 	tick(0.1);
-	EXPECT_EQ(running(), GUIDE_PVP) << "the last refused guide starts first";
+	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "the last refused guide starts first";
 	guides().close_cur_guide();
-	arrive();
-	EXPECT_EQ(running(), GUIDE_DRAW) << "the guide that was refused earlier starts later";
+	arriveInTown();
+	EXPECT_EQ(runningGuide(), GUIDE_DRAW) << "the guide that was refused earlier starts later";
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_SKILL);
-	EXPECT_EQ(running(), 0) << "a finished guide doesn't start again";
+	EXPECT_EQ(runningGuide(), 0) << "a finished guide doesn't start again";
 	guides().showGuide(GUIDE_PVP);
-	EXPECT_EQ(running(), GUIDE_PVP) << "an unfinished guide starts again";
+	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "an unfinished guide starts again";
 	guides().close_cur_guide();
 	the<RoleController>().setRoleID(ObjId(77));
 	guides().showGuide(GUIDE_SKILL);
-	EXPECT_EQ(running(), GUIDE_SKILL) << "another role gets the guide, too";
+	EXPECT_EQ(runningGuide(), GUIDE_SKILL) << "another role gets the guide, too";
 }
 
 // The guide about generals lets the player do something else.
@@ -422,39 +429,39 @@ TEST_F(GrownGuideTest, LevelRewardGuideFollowsAnAbandonedGuide)
 	guides().showGuide(GUIDE_EXP_DUNGEON);
 	guides().finishStep(GUIDE_EXP_DUNGEON, 3);
 	guides().showGuide(GUIDE_GENERAL);
-	ASSERT_TRUE(wait(points));
+	ASSERT_TRUE(wait(isPointing));
 	MailUI::showDlg();
-	ASSERT_TRUE(wait([] { return running() != GUIDE_GENERAL; }));
+	ASSERT_TRUE(wait([] { return runningGuide() != GUIDE_GENERAL; }));
 	the<UIMgr>().closeAllDlg();
-	arrive();
-	EXPECT_EQ(running(), GUIDE_TAKE_LEVEL_REWARD);
+	arriveInTown();
+	EXPECT_EQ(runningGuide(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
 // The rewards of higher levels are on another page.
 TEST_F(GrownGuideTest, FingerPointsAtTheFirstOfManyLevelRewards)
 {
-	learnWhatComesBeforeRewards();
+	finishGuidesBeforeRewards();
 	tick(1);
-	obey({GUIDE_TAKE_LEVEL_REWARD}, 3);
+	followGuides({GUIDE_TAKE_LEVEL_REWARD}, 3);
 	EXPECT_EQ(server().countReceived<CCMD13032>(), 1);
 }
 
 TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
 {
 	constexpr int LEVEL = 10;
-	learnWhatComesBeforeRewards();
+	finishGuidesBeforeRewards();
 	the<RewardController>().takeLevelGift(LEVEL);
-	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
+	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); }));
 	tap("newEquip");
-	ASSERT_TRUE(wait([] { return running() == GUIDE_TAKE_LEVEL_REWARD; }));
-	tapHole();
-	ASSERT_TRUE(wait([] { return step() == 2 && points(); }));
-	tapHole();
-	EXPECT_TRUE(wait([] { return running() != GUIDE_TAKE_LEVEL_REWARD; }, 1));
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_TAKE_LEVEL_REWARD; }));
+	tapTarget();
+	ASSERT_TRUE(wait([] { return runningStep() == 2 && isPointing(); }));
+	tapTarget();
+	EXPECT_TRUE(wait([] { return runningGuide() != GUIDE_TAKE_LEVEL_REWARD; }, 1));
 	the<UIMgr>().closeAllDlg();
-	arrive();
+	arriveInTown();
 	tick(1);
-	EXPECT_NE(running(), GUIDE_TAKE_LEVEL_REWARD);
+	EXPECT_NE(runningGuide(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
 // The player taps another icon before the finger appears.
@@ -464,10 +471,10 @@ TEST_F(GrownGuideTest, GuideStartsAgainLaterIfThePlayerWasBusy)
 	for(int lesson : {GUIDE_ARENA, GUIDE_CAMP}) {
 		guides().showGuide(lesson);
 		tap("xinfeng");
-		ASSERT_TRUE(wait([&] { return running() != lesson; }, 15)) << lesson;
+		ASSERT_TRUE(wait([&] { return runningGuide() != lesson; }, 15)) << lesson;
 		the<UIMgr>().closeAllDlg();
-		arrive();
-		EXPECT_EQ(running(), lesson);
+		arriveInTown();
+		EXPECT_EQ(runningGuide(), lesson);
 		guides().close_cur_guide();
 		tick(1);
 	}
@@ -477,9 +484,9 @@ TEST_F(GrownGuideTest, GuideContinuesIfTheIconIsTappedBeforeTheFingerAppears)
 {
 	guides().showGuide(GUIDE_SKILL);
 	tick(0.4); // The ring of icons is still opening.
-	ASSERT_FALSE(points());
+	ASSERT_FALSE(isPointing());
 	tap("jineng");
-	EXPECT_TRUE(wait([] { return step() == 3 && points(); }, 4));
+	EXPECT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }, 4));
 }
 
 TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
@@ -490,23 +497,23 @@ TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 	tick();
 	putIntoBag(player(), WORSE, 1);
 	tick(1);
-	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "a worse coat isn't offered";
+	EXPECT_NE(runningGuide(), GUIDE_GET_EQUIP) << "a worse coat isn't offered";
 	putIntoBag(player(), BETTER_COAT, 1);
 	for(int stays : {WORSE, WORSE_HAT}) // These stay in the bag, though they arrive with the better coat.
 		putIntoBag(player(), stays, 1);
-	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
-	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_GET_EQUIP; }));
+	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); }));
 	player().line->disconnect();
 	tick(1);
-	EXPECT_FALSE(seen("newEquip"));
+	EXPECT_FALSE(findVisibleNode("newEquip"));
 	the<GameSocket>().connect();
-	ASSERT_TRUE(wait([&] { return seen("newEquip"); })) << "the coat is offered again after the reconnect";
+	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); })) << "the coat is offered again after the reconnect";
 	tap("newEquip");
 	tick(1);
 	ASSERT_TRUE(player().data<Wardrobe>().wornItemAt(EquipSubtype::eCloth));
 	EXPECT_EQ(player().data<Wardrobe>().wornItemAt(EquipSubtype::eCloth)->goods_id, BETTER_COAT);
 	EXPECT_EQ(player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat)->goods_id, HAT);
-	EXPECT_NE(running(), GUIDE_GET_EQUIP);
+	EXPECT_NE(runningGuide(), GUIDE_GET_EQUIP);
 }
 
 // If the hero walked to his next task at once, he would leave the team.
@@ -516,7 +523,7 @@ TEST_F(GrownGuideTest, HeroWalksToHisTaskOnlyAfterLeavingTheTeam)
 	ASSERT_TRUE(wait([] { return the<Screens>().isInterruptionBlocked(); }));
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	putIntoBag(player(), BETTER_COAT, 1);
-	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
+	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); }));
 	tap("newEquip");
 	tick(5);
 	EXPECT_TRUE(the<Screens>().isInterruptionBlocked());
@@ -530,8 +537,8 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 	for(auto &[guide, last] : steps) {
 		guides().showGuide(guide);
 		for(int number = 1; number <= last; number++) {
-			ASSERT_TRUE(wait([&] { return step() == number && points(); }, 15)) << guide << " " << number;
-			tapHole();
+			ASSERT_TRUE(wait([&] { return runningStep() == number && isPointing(); }, 15)) << guide << " " << number;
+			tapTarget();
 		}
 		tick(1);
 		EXPECT_EQ(server().lastReceived<CCMD13222>()->type, guide == GUIDE_DRAW ? 1 : 3);
@@ -548,14 +555,14 @@ TEST_F(GrownGuideTest, FingerNeverLeadsToADrawThatCostsSomething)
 		{GUIDE_DRAW_GOLDEN, &RoleController::get_gold},
 	};
 	for(auto &[guide, purse] : cases) {
-		obey({guide}, 4);
+		followGuides({guide}, 4);
 		guides().leaveScene();
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 		const int before = (the<RoleController>().*purse)();
-		obey({guide}, 9);
+		followGuides({guide}, 9);
 		EXPECT_EQ((the<RoleController>().*purse)(), before) << guide;
-		EXPECT_NE(running(), guide);
+		EXPECT_NE(runningGuide(), guide);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	}
@@ -567,8 +574,8 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 	::giveGeneral(player(), 1, 1, 1).fight = 1;
 	const auto follow = [this](int guide, int first, int last) {
 		for(int number = first; number <= last; number++) {
-			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
-				<< guide << " " << number << ", not " << running() << " " << step();
+			ASSERT_TRUE(wait([&] { return runningGuide() == guide && runningStep() == number && isPointing(); }, 15))
+				<< guide << " " << number << ", not " << runningGuide() << " " << runningStep();
 			const Vec2 at = guides().getHighlightedArea().middle();
 			for(int taps = 0; taps < 2; taps++) { // The second tap must not undo the first.
 				tap(at);
@@ -605,13 +612,13 @@ TEST_F(GrownGuideTest, InterruptedGeneralGuideContinuesLater)
 	constexpr int HIS_SPIRIT = 87010001;
 	putIntoBag(player(), HIS_SPIRIT, 10);
 	tick(1);
-	obey({GUIDE_GENERAL}, 4);
+	followGuides({GUIDE_GENERAL}, 4);
 	const auto &won = player().data<Generals>().owned;
 	ASSERT_EQ(won.size(), 1u);
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	obey({GUIDE_GENERAL}, 9);
+	followGuides({GUIDE_GENERAL}, 9);
 	EXPECT_EQ(won.begin()->second.fight, 1);
 }
 
@@ -620,19 +627,19 @@ TEST_F(GrownGuideTest, InterruptedBellGuideContinuesLater)
 	constexpr int ITS_SOUL = 89020001;
 	putIntoBag(player(), ITS_SOUL, 10);
 	tick(1);
-	obey({GUIDE_SACRED_WEAPON_1}, 3);
+	followGuides({GUIDE_SACRED_WEAPON_1}, 3);
 	const auto &weapons = the<SacredWeaponController>();
 	ASSERT_TRUE(weapons.get_sacred_weapon_info(BELL));
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	obey({GUIDE_SACRED_WEAPON_1}, 6);
+	followGuides({GUIDE_SACRED_WEAPON_1}, 6);
 	EXPECT_EQ(weapons.get_sacred_weapon_info(BELL)->slot, 1);
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	obey({GUIDE_SACRED_WEAPON_1}, 2);
-	EXPECT_EQ(step(), 11) << "the guide continues at the missing material";
+	followGuides({GUIDE_SACRED_WEAPON_1}, 2);
+	EXPECT_EQ(runningStep(), 11) << "the guide continues at the missing material";
 }
 
 // Otherwise the later guide would lead to an empty list of generals, or to a bell that isn't activated.
@@ -640,7 +647,7 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
 {
 	constexpr int HIS_SPIRIT = 87010001, ITS_SOUL = 89020001;
 	const struct {
-		int missed, taps, later; // The game is closed after one tap, after two, and so on up to `taps`.
+		int missed, taps, later; // The game is closed after one tap, after two, and so on up to `maxTaps`.
 	} cases[] = {
 		{GUIDE_GENERAL, 5, GUIDE_EXPEDITION},
 		{GUIDE_SACRED_WEAPON_1, 2, GUIDE_SACRED_WEAPON_6},
@@ -655,18 +662,18 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
 				putIntoBag(player(), goods, 10);
 			tick(1);
 			the<RoleController>().setRoleID(ObjId(++role));
-			obey({it.missed}, taps);
-			ASSERT_EQ(running(), it.missed);
-			comeAnotherEvening();
-			EXPECT_NE(running(), it.missed);
-			obey({it.later}, 3);
-			ASSERT_EQ(running(), it.missed);
-			obey({it.missed}, 12);
+			followGuides({it.missed}, taps);
+			ASSERT_EQ(runningGuide(), it.missed);
+			restartGame();
+			EXPECT_NE(runningGuide(), it.missed);
+			followGuides({it.later}, 3);
+			ASSERT_EQ(runningGuide(), it.missed);
+			followGuides({it.missed}, 12);
 			the<UIMgr>().closeAllDlg();
 			tick(1);
-			if(running() != it.later)
-				arrive();
-			EXPECT_EQ(running(), it.later) << "the later guide follows";
+			if(runningGuide() != it.later)
+				arriveInTown();
+			EXPECT_EQ(runningGuide(), it.later) << "the later guide follows";
 			guides().close_cur_guide();
 			if(it.missed == GUIDE_GENERAL)
 				EXPECT_EQ(player().data<Generals>().owned[1].fight, 1);
@@ -682,11 +689,11 @@ TEST_F(GrownGuideTest, GuidesSkipWhatThePlayerHasAlreadyDone)
 	tick(1);
 	for(int role : {70, 71}) { // Finished guides are stored for each role, so they begin again for the second.
 		the<RoleController>().setRoleID(ObjId(role));
-		obey({GUIDE_GENERAL}, 12);
+		followGuides({GUIDE_GENERAL}, 12);
 		EXPECT_EQ(player().data<Generals>().owned.begin()->second.fight, 1);
 		guides().close_cur_guide();
-		obey({GUIDE_SKILL}, 4);
-		EXPECT_NE(running(), GUIDE_SKILL);
+		followGuides({GUIDE_SKILL}, 4);
+		EXPECT_NE(runningGuide(), GUIDE_SKILL);
 		guides().close_cur_guide();
 	}
 }
@@ -695,15 +702,15 @@ TEST_F(GrownGuideTest, GuidesSkipWhatThePlayerHasAlreadyDone)
 TEST_F(GrownGuideTest, FingerPointsAtAnotherSkillIfTheFourthCannotBeUpgraded)
 {
 	constexpr int LOW = 8, COINS = 50000;
-	enrich(player(), LOW, COINS);
+	makeAdvanced(player(), LOW, COINS);
 	tick(1);
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
 		the<SkillController>().activate_skill(id);
 	tick(2);
 	player().push(SCMD30002{0, 43010102});
-	ASSERT_TRUE(wait([] { return running() == GUIDE_SKILL_2; }));
-	obey({GUIDE_SKILL_2}, 5);
-	EXPECT_NE(running(), GUIDE_SKILL_2);
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_SKILL_2; }));
+	followGuides({GUIDE_SKILL_2}, 5);
+	EXPECT_NE(runningGuide(), GUIDE_SKILL_2);
 	EXPECT_EQ(server().countReceived<CCMD21006>(), 1);
 }
 
@@ -713,15 +720,15 @@ TEST_F(GrownGuideTest, FingerPointsAtTheFourthSkillIfItCanBeUpgraded)
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
 		the<SkillController>().activate_skill(id);
 	tick(2);
-	obey({GUIDE_SKILL_2}, 5);
+	followGuides({GUIDE_SKILL_2}, 5);
 	ASSERT_EQ(server().countReceived<CCMD21006>(), 1);
 	EXPECT_EQ(server().lastReceived<CCMD21006>()->id, FOURTH);
 }
 
 TEST_F(GrownGuideTest, GuideContinuesWhenADialogOnTopIsClosed)
 {
-	obey({GUIDE_GENERAL}, 3);
-	const int there = step();
+	followGuides({GUIDE_GENERAL}, 3);
+	const int there = runningStep();
 	const std::function<void()> cases[] = {
 		[] { GeneralSkillInfoUI::showDlg(*the<SkillCfg>().getSkillLevel(31001, 2)); },
 		[] { showAlert(AlertOK{}); },
@@ -729,17 +736,17 @@ TEST_F(GrownGuideTest, GuideContinuesWhenADialogOnTopIsClosed)
 	for(auto &reads : cases) {
 		reads();
 		tick(3);
-		EXPECT_FALSE(points());
+		EXPECT_FALSE(isPointing());
 		GeneralSkillInfoUI::closeDlg();
 		hideAlert();
-		EXPECT_TRUE(wait([&] { return running() == GUIDE_GENERAL && step() == there && points(); }, 3));
+		EXPECT_TRUE(wait([&] { return runningGuide() == GUIDE_GENERAL && runningStep() == there && isPointing(); }, 3));
 	}
 }
 
 TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
 {
-	wakeTheBell();
-	obey({GUIDE_SACRED_WEAPON_7}, 6);
+	activateBell();
+	followGuides({GUIDE_SACRED_WEAPON_7}, 6);
 	EXPECT_TRUE(the<Screens>().findScreen("EliteDungeonUI"));
 }
 
@@ -749,12 +756,12 @@ TEST_F(GrownGuideTest, FingerLeadsToAMissingMaterialAndBack)
 	the<GameCfg>().tutorial = false;
 	for(int barrier = FIRST; barrier <= HAS_WICKS; barrier++)
 		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3}), tick(0.2);
-	wakeTheBell();
+	activateBell();
 	guides().close_cur_guide();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	the<GameCfg>().tutorial = true;
-	obey({GUIDE_SACRED_WEAPON_6}, 15);
+	followGuides({GUIDE_SACRED_WEAPON_6}, 15);
 	EXPECT_FALSE(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.empty());
 }
 
@@ -763,8 +770,8 @@ TEST_F(GrownGuideTest, FingerLeadsToPutInAllMaterialsOfTheBell)
 	constexpr int WICK = 89030101, STONE = 89030102;
 	putIntoBag(player(), WICK, 2);
 	putIntoBag(player(), STONE, 1);
-	wakeTheBell();
-	obey({GUIDE_SACRED_WEAPON_6}, 8);
+	activateBell();
+	followGuides({GUIDE_SACRED_WEAPON_6}, 8);
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 3u);
 }
 
@@ -773,11 +780,11 @@ TEST_F(GrownGuideTest, GuideEndsIfTheServerRefusesTheMaterial)
 {
 	constexpr int WICK = 89030101;
 	putIntoBag(player(), WICK, 2);
-	wakeTheBell();
+	activateBell();
 	server().answer<CCMD15053>([](Player &, const CCMD15053 &) { return SCMD15053{.ret = 1}; });
-	obey({GUIDE_SACRED_WEAPON_6}, 3);
+	followGuides({GUIDE_SACRED_WEAPON_6}, 3);
 	EXPECT_TRUE(server().lastReceived<CCMD15053>());
-	EXPECT_NE(running(), GUIDE_SACRED_WEAPON_6);
+	EXPECT_NE(runningGuide(), GUIDE_SACRED_WEAPON_6);
 }
 
 // An earlier guide may just have led the player into this trial.
@@ -785,7 +792,7 @@ TEST_F(GrownGuideTest, FingerAvoidsATrialOnCooldown)
 {
 	constexpr int BLADES = 4, REST = 300;
 	player().data<TrialRecord>().cooldownEnds[BLADES] = the<WallClock>().now() + REST;
-	obey({GUIDE_ATTACK_FORM, GUIDE_ATTACK_FORM_2}, 12);
+	followGuides({GUIDE_ATTACK_FORM, GUIDE_ATTACK_FORM_2}, 12);
 	EXPECT_EQ(server().countReceived<CCMD12571>(), 0);
 	EXPECT_EQ(server().countReceived<CCMD13101>(), 1);
 }
@@ -804,36 +811,36 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	the<GameCfg>().tutorial = true;
 	guides().showGuide(GUIDE_SACRED_WEAPON_6);
 	guides().finishStep(GUIDE_SACRED_WEAPON_6, 10);
-	tapHole();
+	tapTarget();
 	ASSERT_TRUE(wait([&] { return campaign.isSweeping(); }));
 	tick(1);
-	EXPECT_FALSE(points());
+	EXPECT_FALSE(isPointing());
 	tap("btnStartSweep"); // This would stop the sweep, but the guide blocks the button.
 	while(campaign.isSweeping()) {
-		ASSERT_EQ(step(), 11);
+		ASSERT_EQ(runningStep(), 11);
 		tick(0.1);
 	}
 	EXPECT_EQ(server().countReceived<CCMD12506>(), 0);
-	EXPECT_TRUE(wait([] { return step() == 12 && points(); }));
+	EXPECT_TRUE(wait([] { return runningStep() == 12 && isPointing(); }));
 }
 
 TEST_F(GrownGuideTest, FingerLeadsThroughAllFirstGuestsOfTheBarracks)
 {
-	obey({GUIDE_CAMP}, 9);
+	followGuides({GUIDE_CAMP}, 9);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
 	EXPECT_FALSE(the<Screens>().findScreen("CampUI")) << "the guide also leads out of the barracks";
 }
 
 TEST_F(GrownGuideTest, InterruptedBarracksGuideContinuesLater)
 {
-	slowLine(0.3); // The guide must not skip a guest who hasn't arrived yet.
-	obey({GUIDE_CAMP}, 2);
+	setLatency(0.3); // The guide must not skip a guest who hasn't arrived yet.
+	followGuides({GUIDE_CAMP}, 2);
 	ASSERT_EQ(barracksOf(player()).guests.size(), 2u);
-	ASSERT_EQ(running(), GUIDE_CAMP);
+	ASSERT_EQ(runningGuide(), GUIDE_CAMP);
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	obey({GUIDE_CAMP}, 5);
+	followGuides({GUIDE_CAMP}, 5);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
 }
 
@@ -860,12 +867,12 @@ TEST_F(GrownGuideTest, GuideEndsWhenItsLastScreenCloses)
 			the<Screens>().show(screen);
 			ASSERT_TRUE(wait([&] { return isDialogOpen(screen); }));
 			guides().finishStep(guide.id, last - 1);
-			ASSERT_TRUE(wait([&] { return running() == guide.id && step() == last && points(); }));
+			ASSERT_TRUE(wait([&] { return runningGuide() == guide.id && runningStep() == last && isPointing(); }));
 			getOut();
 			tick(1);
-			arrive();
+			arriveInTown();
 			tick(1);
-			EXPECT_NE(running(), guide.id);
+			EXPECT_NE(runningGuide(), guide.id);
 			guides().close_cur_guide();
 		}
 	}
@@ -876,14 +883,14 @@ TEST_F(GrownGuideTest, WaitingGuideDoesNotStartWhileAFightIsLoading)
 {
 	guides().showGuide(GUIDE_ELITE_DUNGEON);
 	guides().showGuide(GUIDE_EQUIP_UPGRADE_SUBGUIDE); // has to wait
-	arrive();
+	arriveInTown();
 	for(int number : {1, 2}) {
-		ASSERT_TRUE(wait([&] { return step() == number && points(); })) << number;
-		tapHole();
+		ASSERT_TRUE(wait([&] { return runningStep() == number && isPointing(); })) << number;
+		tapTarget();
 	}
-	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
-	slowLine(1);
-	tapHole();
+	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
+	setLatency(1);
+	tapTarget();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("EquipUI") || !the<Game>().isTown(); }, 10));
 	EXPECT_FALSE(the<Game>().isTown());
 }
@@ -891,18 +898,18 @@ TEST_F(GrownGuideTest, WaitingGuideDoesNotStartWhileAFightIsLoading)
 // This trial is open on Tuesdays, Fridays and Sundays.
 TEST_F(GrownGuideTest, GuideToATrialWaitsForTheDayItOpens)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	the<WallClock>().advance(the<Days>().realSecondsUntil(12));
 	the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, int(FunctionIDS::TrialBarrier_QILIN));
 	tick(1);
-	arrive();
+	arriveInTown();
 	tick(1);
-	EXPECT_NE(running(), GUIDE_TRIAL_DUNGEON_QILIN);
-	comeAnotherEvening();
-	usualDay();
-	arrive();
-	ASSERT_TRUE(wait([] { return running() == GUIDE_TRIAL_DUNGEON_QILIN; }));
-	obey({GUIDE_TRIAL_DUNGEON_QILIN}, 4);
+	EXPECT_NE(runningGuide(), GUIDE_TRIAL_DUNGEON_QILIN);
+	restartGame();
+	advanceToTuesdayEvening();
+	arriveInTown();
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_TRIAL_DUNGEON_QILIN; }));
+	followGuides({GUIDE_TRIAL_DUNGEON_QILIN}, 4);
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stTrialDungeon; }));
 }
 
@@ -913,46 +920,47 @@ TEST_F(GrownGuideTest, FeedingGuideWaitsUntilThePlayerHasFodder)
 		guides().finishStep(GUIDE_ON_MOUNT, number);
 	guides().close_cur_guide();
 	ASSERT_EQ(countInBag(MOUNT_FODDER), 0);
-	arrive();
-	EXPECT_NE(running(), GUIDE_ON_MOUNT_SUBGUIDE);
+	arriveInTown();
+	EXPECT_NE(runningGuide(), GUIDE_ON_MOUNT_SUBGUIDE);
 	guides().close_cur_guide();
 	putIntoBag(player(), MOUNT_FODDER, 1);
 	tick();
-	arrive();
-	EXPECT_EQ(running(), GUIDE_ON_MOUNT_SUBGUIDE);
+	arriveInTown();
+	EXPECT_EQ(runningGuide(), GUIDE_ON_MOUNT_SUBGUIDE);
 }
 
 TEST_F(GrownGuideTest, WingGuideRestartsUntilThePlayerHasTheWings)
 {
 	const auto tapStep = [this](int number) {
-		ASSERT_TRUE(wait([&] { return running() == GUIDE_TRIAL_WING && step() == number && points(); })) << number;
-		tapHole();
+		ASSERT_TRUE(wait([&] { return runningGuide() == GUIDE_TRIAL_WING && runningStep() == number && isPointing(); }))
+			<< number;
+		tapTarget();
 	};
 	guides().showGuide(GUIDE_TRIAL_WING);
 	tapStep(2);
-	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
+	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
 	the<UIMgr>().closeAllDlg();
 	tapStep(2);
 	tapStep(3);
-	ASSERT_TRUE(wait([] { return step() == 4 && points(); }));
+	ASSERT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
-	arrive();
+	arriveInTown();
 	tick(1);
-	EXPECT_NE(running(), GUIDE_TRIAL_WING);
+	EXPECT_NE(runningGuide(), GUIDE_TRIAL_WING);
 }
 
 TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 {
 	guides().showGuide(GUIDE_PVP);
-	while(running() == GUIDE_PVP && !PvpEntry::getBuiltInstance()) {
-		ASSERT_TRUE(wait([] { return points(); }));
-		tapHole();
+	while(runningGuide() == GUIDE_PVP && !PvpEntry::getBuiltInstance()) {
+		ASSERT_TRUE(wait([] { return isPointing(); }));
+		tapTarget();
 		tick(1);
 	}
-	EXPECT_EQ(running(), GUIDE_PVP) << "the guide shows the rules";
+	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "the guide shows the rules";
 	tap("btnMatch");
-	EXPECT_TRUE(wait([] { return running() != GUIDE_PVP; }, 2));
+	EXPECT_TRUE(wait([] { return runningGuide() != GUIDE_PVP; }, 2));
 	EXPECT_EQ(the<PvpController>().matching_state(), MatchingStateType::waiting);
 }
 
@@ -960,15 +968,15 @@ TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 {
 	guides().showGuide(GUIDE_UNION);
-	ASSERT_TRUE(wait([] { return step() == 2 && points(); }));
-	tapHole();
-	ASSERT_TRUE(wait([&] { return step() == 3 && seen("guideWords"); }));
+	ASSERT_TRUE(wait([] { return runningStep() == 2 && isPointing(); }));
+	tapTarget();
+	ASSERT_TRUE(wait([&] { return runningStep() == 3 && findVisibleNode("guideWords"); }));
 	tapRow("nodeList", 2);
 	tick(1);
-	EXPECT_FALSE(seen("guideWords"));
-	EXPECT_TRUE(points()) << "the finger points at the button to join";
+	EXPECT_FALSE(findVisibleNode("guideWords"));
+	EXPECT_TRUE(isPointing()) << "the finger points at the button to join";
 	the<UIMgr>().closeAllDlg(); // The player doesn't have to join.
-	ASSERT_TRUE(wait([] { return running() != GUIDE_UNION; }));
+	ASSERT_TRUE(wait([] { return runningGuide() != GUIDE_UNION; }));
 	tick();
 	EXPECT_EQ(server().lastReceived<CCMD13350>()->check_point, "cp_guide_step_2");
 }
@@ -977,34 +985,34 @@ TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
 {
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick();
-	beginToLearn();
+	startSkillGuide();
 	const int learnt = server().countReceived<CCMD21007>();
 	for(int taps = 0; taps < 3; taps++)
 		tap("btnExit");
 	tick(1);
 	EXPECT_TRUE(TalentAndSkillUI::getBuiltInstance());
-	EXPECT_TRUE(seen("btnSkillActivate"));
-	slowLine(0.5);
-	tapHole();
-	ASSERT_TRUE(wait([] { return step() == 5 && points(); }));
+	EXPECT_TRUE(findVisibleNode("btnSkillActivate"));
+	setLatency(0.5);
+	tapTarget();
+	ASSERT_TRUE(wait([] { return runningStep() == 5 && isPointing(); }));
 	EXPECT_TRUE(guides().get_guide_skill_id()) << "the hero doesn't walk away before the reply";
 	EXPECT_EQ(server().countReceived<CCMD21007>(), learnt + 1);
-	tapHole();
-	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && running() != GUIDE_SKILL; }));
+	tapTarget();
+	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && runningGuide() != GUIDE_SKILL; }));
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5))
 		<< "the hero walks to the next task";
 }
 
 TEST_F(GrownGuideTest, GuideEndsIfTheScreenClosesBeforeTheReply)
 {
-	beginToLearn();
-	slowLine(1);
-	tapHole();
+	startSkillGuide();
+	setLatency(1);
+	tapTarget();
 	tick(0.8);
 	tap("btnExit");
-	EXPECT_TRUE(wait([] { return running() != GUIDE_SKILL; }, 3));
+	EXPECT_TRUE(wait([] { return runningGuide() != GUIDE_SKILL; }, 3));
 	tick(10);
-	EXPECT_NE(running(), GUIDE_SKILL);
+	EXPECT_NE(runningGuide(), GUIDE_SKILL);
 }
 
 // After any interruption the guide continues or ends, so that the player is never stuck.
@@ -1018,7 +1026,7 @@ TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
 		{"the server refuses",
 		 [&] {
 			 server().answer<CCMD21007>([](Player &, const CCMD21007 &) { return SCMD21007{.ret = 1}; });
-			 tapHole();
+			 tapTarget();
 		 },
 		 0},
 		{"the guide's screen closes", [] { TalentAndSkillUI::closeDlg(); }, 2},
@@ -1044,10 +1052,10 @@ TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
 		SCOPED_TRACE(it.what);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
-		beginToLearn();
+		startSkillGuide();
 		it.happens();
 		tick(4);
-		EXPECT_EQ(running() == GUIDE_SKILL ? step() : 0, it.stepsOn);
+		EXPECT_EQ(runningGuide() == GUIDE_SKILL ? runningStep() : 0, it.stepsOn);
 		guides().close_cur_guide();
 	}
 }

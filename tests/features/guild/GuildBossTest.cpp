@@ -37,34 +37,34 @@ bool hasHit(const Node *shown) // whether the ranking beside the fight shows dam
 }
 
 // The player is the deputy of a small guild and has the level for its boss fight.
-template <class Test> class HuntingTest : public Grown<Test> {
+template <class Test> class GuildBossTestBase : public Grown<Test> {
 protected:
-	HuntingTest() : Grown<Test>(42)
+	GuildBossTestBase() : Grown<Test>(42)
 	{
 		updateAndSendAttributes(this->player());
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "半月楼")
 				joinGuild(guild, this->player(), 2);
-		its().wealth = 100000;
+		serverGuild().wealth = 100000;
 		this->tick(0.5);
 		the<GuildController>().query_basic_info();
 		the<GuildController>().query_members();
 		this->tick(0.5);
 	}
-	Guild &its() { return *Guild::of(this->player()); }
-	void open()
+	Guild &serverGuild() { return *Guild::of(this->player()); }
+	void openBossScreen()
 	{
 		GuildBossUI::showDlg();
 		ASSERT_TRUE(this->wait([] { return GuildBossUI::getBuiltInstance(); }));
 		this->tick(0.8);
 	}
-	void arrive()
+	void waitForScene()
 	{
 		ASSERT_TRUE(this->wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(this->wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		this->tick(0.5);
 	}
-	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
 	std::string shownTime() // seconds on the clock of the current fight
 	{
 		const Bout *fight = the<SceneFeatures>().getCurrentBout<Bout>();
@@ -73,9 +73,9 @@ protected:
 };
 
 // Two clients whose players are in the same guild.
-class TwoHuntersTest : public TwoClientsTest {
+class GuildBossTwoClientsTest : public TwoClientsTest {
 protected:
-	TwoHuntersTest()
+	GuildBossTwoClientsTest()
 	{
 		for(auto &player : server().onlinePlayers()) {
 			player->role.ga.lv = 42;
@@ -85,48 +85,48 @@ protected:
 					joinGuild(guild, *player, 2);
 		}
 		Guild::of(*server().onlinePlayers()[0])->bossOption = 2;
-		both(1);
+		tickBoth(1);
 	}
-	void arrive()
+	void waitForFightAndStart()
 	{
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		the<Game>().getMainRole()->AIStart();
 	}
 };
-using GuildBossTest = HuntingTest<GameTest>;
-using GuildBossPictureTest = HuntingTest<GamePictureTest>;
+using GuildBossTest = GuildBossTestBase<GameTest>;
+using GuildBossPictureTest = GuildBossTestBase<GamePictureTest>;
 }
 
 TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 {
-	open();
-	EXPECT_FALSE(seen("btnSetting")) << "only the chief can change the setting";
-	EXPECT_EQ(label("bossLv"), "1");
-	EXPECT_EQ(label("ttfBossExp"), "0/1000");
+	openBossScreen();
+	EXPECT_FALSE(findVisibleNode("btnSetting")) << "only the chief can change the setting";
+	EXPECT_EQ(readLabel("bossLv"), "1");
+	EXPECT_EQ(readLabel("ttfBossExp"), "0/1000");
 	tap("btnCall");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CCMD40102>(), 0);
-	EXPECT_EQ(its().wealth, 100000);
-	its().bossOption = 2;
+	EXPECT_EQ(serverGuild().wealth, 100000);
+	serverGuild().bossOption = 2;
 	tap("btnCall");
-	arrive();
-	EXPECT_EQ(its().wealth, 99000);
+	waitForScene();
+	EXPECT_EQ(serverGuild().wealth, 99000);
 	EXPECT_GT(the<Scene>().findObjsByType(ObjType::eRole).size(), 3u) << "other members take part";
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
 	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
 
 	// After the victory everybody who damaged the boss gets a reward, and the boss gains experience.
 	the<Game>().getMainRole()->AIStart();
-	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
+	ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 60));
 	const int coins = player().role.ga.coin, merit = *currencyAmount(player(), RewardType::eGuildDonate);
 	Battle::of(player())->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 200));
 	tick(0.5);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
-	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
+	EXPECT_EQ(findList("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
 	EXPECT_GE(player().role.ga.coin, coins + 5000); // more if the hero picked up coins during the fight
 	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), merit + 50);
-	EXPECT_GT(its().beast.exp, 400);
+	EXPECT_GT(serverGuild().beast.exp, 400);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
 	the<GuildController>().call_guildboss();
 	tick(0.5);
@@ -136,11 +136,11 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 
 TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 {
-	its().bossOption = 2;
+	serverGuild().bossOption = 2;
 	the<GuildController>().call_guildboss();
-	arrive();
+	waitForScene();
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
+	ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 60));
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	const int merit = *currencyAmount(player(), RewardType::eGuildDonate);
@@ -157,12 +157,12 @@ TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 
 TEST_F(GuildBossTest, FightersReappearForDefeatedPlayerAfterRanking)
 {
-	its().bossOption = 2;
+	serverGuild().bossOption = 2;
 	the<GuildController>().call_guildboss();
-	arrive();
+	waitForScene();
 	the<Scene>().hero()->forceDeath();
 	ASSERT_TRUE(wait([] { return DungeonFailUI::getBuiltInstance(); }));
-	hear(SCMD40105{.rank_list = {{.rank = 1}}});
+	receive(SCMD40105{.rank_list = {{.rank = 1}}});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
 	GuildBossRankUI::closeDlg();
@@ -170,36 +170,36 @@ TEST_F(GuildBossTest, FightersReappearForDefeatedPlayerAfterRanking)
 	EXPECT_TRUE(the<Game>().layer(LayerOrder::eObjLayer)->visible());
 }
 
-TEST_F(TwoHuntersTest, RankingListsBothPlayers)
+TEST_F(GuildBossTwoClientsTest, RankingListsBothPlayers)
 {
 	the<GuildController>().call_guildboss();
-	arrive();
-	turn();
+	waitForFightAndStart();
+	switchClient();
 	tick(0.5);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
 	GuildBossUI::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBossUI::getBuiltInstance(); }));
 	tick(0.8);
 	tap("btnEnter");
-	arrive();
+	waitForFightAndStart();
 	for(int i = 0; i < 2; i++) {
-		ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 100));
-		turn();
+		ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 100));
+		switchClient();
 	}
 	Battle::of(*server().onlinePlayers()[0])->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 100));
 		tick(0.5);
-		const ListItem &own = *list("nodePlayerInfo").get_item(1);
+		const ListItem &own = *findList("nodePlayerInfo").get_item(1);
 		EXPECT_EQ(own.find<Label>("ttfName")->text(), the<RoleController>().get_name());
 		EXPECT_GT(std::stoi(own.find<Label>("ttfHarm")->text()), 0);
-		turn();
+		switchClient();
 	}
 }
 
 TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 {
-	open();
+	openBossScreen();
 	auto &call = GuildBossUI::getBuiltInstance()->node<MenuItem>("btnCall");
 	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::getBuiltInstance()->node("nodeExpBar").children().front());
 	const Node &words = GuildBossUI::getBuiltInstance()->node("ttfBossExp"); // centred on the bar
@@ -214,55 +214,55 @@ TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 					   {{2, 1, 250}, true, false, "250/1000", 25},
 					   {{1, 10, 53000}, true, true, "53000/106000", 50}};
 	for(auto &it : cases) {
-		hear(it.told);
+		receive(it.told);
 		tick(0.1);
 		EXPECT_EQ(call.visible(), it.calls);
-		EXPECT_EQ(seen("btnEnter") != nullptr, !it.calls);
+		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, !it.calls);
 		EXPECT_EQ(call.isEnabled(), it.callable);
-		EXPECT_EQ(label("ttfBossExp"), it.exp);
+		EXPECT_EQ(readLabel("ttfBossExp"), it.exp);
 		EXPECT_FLOAT_EQ(bar.percent(), it.percent);
 	}
 }
 
 TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 {
-	hear(SCMD40103{.rank = 1}); // ignored while the player is in town
-	hear(SCMD40105{});
+	receive(SCMD40103{.rank = 1}); // ignored while the player is in town
+	receive(SCMD40105{});
 	tick(0.1);
 	EXPECT_FALSE(GuildBossRankUI::getInstance());
-	its().bossOption = 2;
+	serverGuild().bossOption = 2;
 	the<GuildController>().call_guildboss();
-	arrive();
-	hear(SCMD40104{30, 600});
+	waitForScene();
+	receive(SCMD40104{30, 600});
 	EXPECT_EQ(shownTime(), "30");
-	hear(SCMD40104{0, 600});
+	receive(SCMD40104{0, 600});
 	EXPECT_EQ(shownTime(), "600");
-	hear(SCMD40103{.rank = 4, .hurt = 300, .hurt_rate = 1234, .rank_list = {{1, "甲", 900, 5000}}});
+	receive(SCMD40103{.rank = 4, .hurt = 300, .hurt_rate = 1234, .rank_list = {{1, "甲", 900, 5000}}});
 	tick(0.1);
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node("nodeWorldBossRank").children().size(), 1u);
-	EXPECT_TRUE(seen("btnHideOther"));
+	EXPECT_TRUE(findVisibleNode("btnHideOther"));
 
 	// The connection is lost, and the player enters the fight again.
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 	the<GuildController>().enter_guildboss_scene();
-	arrive();
-	hear(SCMD40103{.rank = 5});
-	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfMyRank"))->text(), "5");
+	waitForScene();
+	receive(SCMD40103{.rank = 5});
+	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("ttfMyRank"))->text(), "5");
 }
 
 TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 {
-	its().bossOption = 2;
-	open();
-	picture("guild_boss");
+	serverGuild().bossOption = 2;
+	openBossScreen();
+	savePicture("guild_boss");
 	tap("btnCall");
-	arrive();
+	waitForScene();
 	the<Game>().getMainRole()->AIStart();
 	tick(28);
 	tap("ttfRankViewStatus");
 	tick(1);
-	picture("guild_boss_fight");
+	savePicture("guild_boss_fight");
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 400));
 	tick(1);
-	picture("guild_boss_ranking");
+	savePicture("guild_boss_ranking");
 }

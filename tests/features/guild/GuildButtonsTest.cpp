@@ -16,44 +16,44 @@ class GuildButtonsTest : public Grown<EveryButton> {
 protected:
 	using Grown<EveryButton>::player;
 
-	std::function<void()> hall(const char *tab)
+	std::function<void()> openGuildTab(const char *tab)
 	{
 		return [this, tab] {
 			UnionUI::showDlg();
 			tick(0.5);
-			if(seen(tab))
+			if(findVisibleNode(tab))
 				tap(tab);
 		};
 	}
-	static std::function<void()> named(const char *screen)
+	static std::function<void()> openScreenNamed(const char *screen)
 	{
 		return [screen] { the<Screens>().show(screen); };
 	}
-	void pressEverything()
+	void testAllScreens()
 	{
-		const Opened screens[] = {
-			{"information", hall("btnTab1")},
-			{"benefits", hall("btnTab2")},
-			{"members", hall("btnTab3")},
-			{"list", named("UnionListUI")},
+		const TestedScreen screens[] = {
+			{"information", openGuildTab("btnTab1")},
+			{"benefits", openGuildTab("btnTab2")},
+			{"members", openGuildTab("btnTab3")},
+			{"list", openScreenNamed("UnionListUI")},
 			{"new guild", [] { UnionCreateUI::showDlg(); }},
-			{"applications", named("UnionApplyList")},
-			{"rules for joining", named("UnionSettingUI")},
-			{"letter", named("UnionMailUI")},
-			{"donation", named("UnionDonateUI")},
-			{"altar", named("UnionGfUI")},
-			{"manuals", named("UnionTechUI")},
-			{"store", named("UnionWelfareUI")},
-			{"call", named("UnionCallSetting")},
+			{"applications", openScreenNamed("UnionApplyList")},
+			{"rules for joining", openScreenNamed("UnionSettingUI")},
+			{"letter", openScreenNamed("UnionMailUI")},
+			{"donation", openScreenNamed("UnionDonateUI")},
+			{"altar", openScreenNamed("UnionGfUI")},
+			{"manuals", openScreenNamed("UnionTechUI")},
+			{"store", openScreenNamed("UnionWelfareUI")},
+			{"call", openScreenNamed("UnionCallSetting")},
 			{"appointment", [] { UnionAppointo::showDlg(DATA_GUILD_MEMBER{.id = ObjId(7), .position = 4}); }},
-			{"red packets", named("GuildRedPacketUI")},
-			{"list of red packets", named("GuildRedPacketListUI")},
+			{"red packets", openScreenNamed("GuildRedPacketUI")},
+			{"list of red packets", openScreenNamed("GuildRedPacketListUI")},
 			{"new red packet", [] { GuildRedPacketSendUI::showDlg(); }}};
 		for(auto &screen : screens) {
 			if(screen.name == std::string("information") && !the<RoleController>().get_guild_id())
 				continue;
 			pressAll(screen);
-			breakLine(screen);
+			disconnectDuringRequests(screen);
 		}
 	}
 };
@@ -68,7 +68,7 @@ TEST_F(GuildButtonsTest, NoButtonLocksPlayerInAnyPost)
 	for(const int post : {2, 4, 6}) {
 		SCOPED_TRACE(post);
 		Guild::of(player())->findMember(player().id)->position = post;
-		pressEverything();
+		testAllScreens();
 		ASSERT_TRUE(Guild::of(player()));
 	}
 	the<GuildController>().quit_guild();
@@ -76,8 +76,8 @@ TEST_F(GuildButtonsTest, NoButtonLocksPlayerInAnyPost)
 	the<GuildController>().create_guild("长明盟");
 	tick(1);
 	ASSERT_TRUE(Guild::of(player()));
-	pressEverything();
-	EXPECT_GT(pressed, 300);
+	testAllScreens();
+	EXPECT_GT(pressCount, 300);
 	EXPECT_EQ(the<RoleController>().get_gold(), player().role.ga.gold);
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
 	EXPECT_EQ(the<GuildController>().guild_data.guild_id, player().role.ga.guild_id);

@@ -17,16 +17,16 @@ class GuildPictureTest : public Grown<WindowPictureTest> {
 protected:
 	GuildPictureTest() : Grown(42, 5000000) {}
 	static GuildController &guild() { return the<GuildController>(); }
-	void show(const std::string &screen)
+	void showScreen(const std::string &screen)
 	{
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);
 		the<Screens>().show(screen);
 		tick(1.5);
 	}
-	void picture(const std::string &name) { WindowPictureTest::picture("guild_" + name); }
+	void picture(const std::string &name) { WindowPictureTest::savePictureWithWidth("guild_" + name); }
 	// A dialog in front of the current screen.
-	template <class Shown, class... Args> void over(const std::string &name, Args &&...args)
+	template <class Shown, class... Args> void pictureDialog(const std::string &name, Args &&...args)
 	{
 		Shown::showDlg(std::forward<Args>(args)...);
 		tick(0.8);
@@ -34,41 +34,42 @@ protected:
 		Shown::closeDlg();
 		tick(0.5);
 	}
-	Guild &found()
+	Guild &foundGuild()
 	{
 		guild().create_guild("长明盟");
 		tick(1);
-		Guild &its = *Guild::of(player());
-		its.level = 3;
-		its.wealth = 98200;
-		its.battleWelfare = {{.type = RewardType::eCoin, .num = 8000}, {.type = RewardType::eGuildDonate, .num = 50}};
-		its.bulletin = "今夜戌时，城门口集合，同去灯影城。迟到的罚酒三杯。";
+		Guild &serverGuild = *Guild::of(player());
+		serverGuild.level = 3;
+		serverGuild.wealth = 98200;
+		serverGuild.battleWelfare = {{.type = RewardType::eCoin, .num = 8000},
+									 {.type = RewardType::eGuildDonate, .num = 50}};
+		serverGuild.bulletin = "今夜戌时，城门口集合，同去灯影城。迟到的罚酒三杯。";
 		tick(28); // meanwhile some players apply to join
 		guild().query_basic_info();
 		tick(0.2);
-		return its;
+		return serverGuild;
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, GuildPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, GuildPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(GuildPictureTest, GuildListAndMemberScreens)
 {
-	show("UnionListUI");
+	showScreen("UnionListUI");
 	tapRow("nodeList", 2);
 	picture("list");
 	tap("btnCreate");
 	tick(1);
 	picture("create");
-	Guild &its = found();
-	show("UnionUI");
+	Guild &its = foundGuild();
+	showScreen("UnionUI");
 	picture("home");
 	tap("btnTab2");
 	the<Functions>().registerCallbacks(FunctionIDS::GuildBattle, {.hasLiveEvent = [] { return true; }});
 	player().push(SCMD40019{5});
 	tick(0.5);
 	picture("gives");
-	show("UnionApplyList");
+	showScreen("UnionApplyList");
 	tapRow("nodeList", 1);
 	tapRow("nodeList", 2);
 	picture("applications");
@@ -77,56 +78,56 @@ TEST_P(GuildPictureTest, GuildListAndMemberScreens)
 	tick(1);
 	for(size_t i = 1; i < its.members.size(); i++)
 		its.members[i].position = i + 1;
-	show("UnionUI");
+	showScreen("UnionUI");
 	tap("btnTab3");
 	tapRow("nodeUnionMemBg", 3);
 	tick(0.5);
 	picture("members");
-	over<UnionAppointo>("appoint", guild().getPlayerUnionInfo().member_list.at(2));
+	pictureDialog<UnionAppointo>("appoint", guild().getPlayerUnionInfo().member_list.at(2));
 	for(const char *screen : {"UnionSettingUI", "UnionMailUI", "UnionCallSetting"}) {
-		show(screen);
+		showScreen(screen);
 		picture(screen);
 	}
 }
 
 TEST_P(GuildPictureTest, DonationWorshipAndManuals)
 {
-	found();
-	show("UnionDonateUI");
+	foundGuild();
+	showScreen("UnionDonateUI");
 	tap("btnAddCoin");
 	tap("btnAddCoin");
 	picture("donation");
 	tap("btnDonate");
-	show("UnionGfUI");
+	showScreen("UnionGfUI");
 	picture("worship");
-	tap(list("nodeList").get_item(3)->layout().node("btnMoby"));
-	show("UnionTechUI");
-	tap(list("nodeList").get_item(1)->layout().node("btnGet"));
+	tap(findList("nodeList").get_item(3)->layout().node("btnMoby"));
+	showScreen("UnionTechUI");
+	tap(findList("nodeList").get_item(1)->layout().node("btnGet"));
 	tick(2);
 	picture("technology");
 	tap("btnAdd");
 	tick(0.8);
 	picture("technology_upgrade");
 	UnionTechUpgradeUI::closeDlg();
-	over<UnionTechAbout>("technology_rules");
-	over<UnionTechDescUI>("technology_words", GuildTech{*the<GuildCfg>().getSkill(1, 3), 3, {}});
-	show("UnionWelfareUI");
+	pictureDialog<UnionTechAbout>("technology_rules");
+	pictureDialog<UnionTechDescUI>("technology_words", GuildTech{*the<GuildCfg>().getSkill(1, 3), 3, {}});
+	showScreen("UnionWelfareUI");
 	picture("welfare");
 }
 
 TEST_P(GuildPictureTest, RedPackets)
 {
-	found();
+	foundGuild();
 	guild().set_union(1);
 	tick(20);
-	show("GuildRedPacketUI");
+	showScreen("GuildRedPacketUI");
 	the<RedPacketController>().send_red_packet(300, 10);
 	the<RedPacketController>().send_red_packet(66, 6);
 	tick(12);
 	picture("packets");
-	over<GuildRedPacketSendUI>("packet_send");
-	over<GuildRedPacketAboutUI>("packet_rules");
-	show("GuildRedPacketListUI");
+	pictureDialog<GuildRedPacketSendUI>("packet_send");
+	pictureDialog<GuildRedPacketAboutUI>("packet_rules");
+	showScreen("GuildRedPacketListUI");
 	picture("packet_list");
 	tap("btnGrab");
 	tick(0.8);
@@ -143,7 +144,7 @@ TEST_P(GuildPictureTest, RedPackets)
 
 TEST_P(GuildPictureTest, MemberListWithOneAndWithHundredMembers)
 {
-	Guild &its = found();
+	Guild &its = foundGuild();
 	its.applications.clear();
 	for(const int members : {1, 100}) {
 		SCMD40032 told;
@@ -156,10 +157,10 @@ TEST_P(GuildPictureTest, MemberListWithOneAndWithHundredMembers)
 										  .power = 12345678 / (i + 1),
 										  .last_login_time = i % 4 * 40000});
 		server().answer<CCMD40032>([=](Player &, const CCMD40032 &) { return told; });
-		show("UnionUI");
+		showScreen("UnionUI");
 		tap("btnTab3");
 		tick(0.5);
 		picture("members_" + std::to_string(members));
 	}
-	EXPECT_EQ(list("nodeUnionMemBg").get_total_cell(), 100);
+	EXPECT_EQ(findList("nodeUnionMemBg").get_total_cell(), 100);
 }

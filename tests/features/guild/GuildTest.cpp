@@ -47,12 +47,12 @@ const Shown home([] {
 	UnionUI::showDlg();
 });
 
-const GuildRecord &record()
+const GuildRecord &guildRecord()
 {
 	return guild().getPlayerUnionInfo();
 }
 
-void typeInto(Node *box, const std::string &words)
+void enterText(Node *box, const std::string &words)
 {
 	auto *line = dynamic_cast<EditBox *>(box);
 	ASSERT_TRUE(line);
@@ -68,44 +68,45 @@ protected:
 		guild().create_guild("长明盟");
 		tick(1);
 		the<UIMgr>().closeAllDlg();
-		its().joinRule = 2; // nobody may apply
-		its().applications.clear();
+		serverGuild().joinRule = 2; // nobody may apply
+		serverGuild().applications.clear();
 		guild().query_apply_num();
 		tick(0.5);
 	}
-	Guild &its() { return *Guild::of(player()); }
-	void show(const char *screen)
+	Guild &serverGuild() { return *Guild::of(player()); }
+	void showScreen(const char *screen)
 	{
 		the<Screens>().show(screen);
 		ASSERT_TRUE(wait([=] { return the<Screens>().findScreen(screen); }));
 		tick(0.5);
 	}
 	// A member record as the server would send it.
-	DATA_GUILD_MEMBER person(int id, int post, int away = 0) const
+	DATA_GUILD_MEMBER makeMember(int id, int post, int secondsOffline = 0) const
 	{
-		return {.id = ObjId(id), .name = "某人", .lv = 30, .position = uint8_t(post), .last_login_time = away};
+		return {
+			.id = ObjId(id), .name = "某人", .lv = 30, .position = uint8_t(post), .last_login_time = secondsOffline};
 	}
-	void tellMembers(std::vector<DATA_GUILD_MEMBER> others, int ownPost)
+	void receiveMembers(std::vector<DATA_GUILD_MEMBER> others, int ownPost)
 	{
-		auto self = person(0, ownPost);
+		auto self = makeMember(0, ownPost);
 		self.id = player().id;
 		others.push_back(self);
 		player().push(SCMD40032{others});
 		tick(0.1);
 	}
-	bool saw(const char *name) { return seen(name); }
-	static bool says(const std::string &what) // whether a message on the screen contains this text
+	bool isVisible(const char *name) { return findVisibleNode(name); }
+	static bool isTextVisible(const std::string &text) // whether a message on the screen contains this text
 	{
-		return textsIn(*the<Theatre>().stage()).find(what) != std::string::npos;
+		return collectTexts(*the<Theatre>().stage()).find(text) != std::string::npos;
 	}
-	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
-	template <class Asked> int asked() { return server().countReceived<Asked>(); }
+	void typeText(const char *box, const std::string &words) { enterText(findVisibleNode(box), words); }
+	template <class Asked> int countRequests() { return server().countReceived<Asked>(); }
 };
 
 // Two clients in the same town. Both players have the level for a guild.
-class TwoInAGuildTest : public TwoClientsTest {
+class GuildTwoClientsTest : public TwoClientsTest {
 protected:
-	TwoInAGuildTest()
+	GuildTwoClientsTest()
 	{
 		constexpr int LEVEL = 36, GOLD = 32, COINS = 33, PURSE = 1000000;
 		for(auto &player : server().onlinePlayers()) {
@@ -114,22 +115,22 @@ protected:
 			role.gold = role.coin = PURSE;
 			player->push(SCMD13018{{{LEVEL, role.lv}, {GOLD, PURSE}, {COINS, PURSE}}});
 		}
-		both(2);
+		tickBoth(2);
 	}
-	Player &self() { return *server().findPlayerByName(the<RoleController>().get_name()); }
-	void show(const char *screen)
+	Player &currentPlayer() { return *server().findPlayerByName(the<RoleController>().get_name()); }
+	void showScreen(const char *screen)
 	{
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);
 		the<Screens>().show(screen);
 		tick(1);
 	}
-	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
-	static int post() { return guild().getOwnPost(); }
+	void typeText(const char *box, const std::string &words) { enterText(findVisibleNode(box), words); }
+	static int ownPost() { return guild().getOwnPost(); }
 	// Taps the row of the player with this name.
-	void tapPerson(const std::string &place, const std::string &name)
+	void tapRowOfPlayer(const std::string &place, const std::string &name)
 	{
-		auto &rows = list(place);
+		auto &rows = findList(place);
 		for(int i = 1; i <= rows.get_total_cell(); i++)
 			if(const auto *row = rows.get_item(i); row && row->layout().node<Label>("ttfName").text() == name)
 				return tapRow(place, i);
@@ -137,62 +138,62 @@ protected:
 	}
 
 public:
-	void found();
-	void askToJoin(); // done by the second player
-	void letIn(); // accept the application, then appoint the new member
-	void give(); // donate, worship and study a manual
-	void write(); // change the notice, send a mail to all members and a red packet
-	void share(); // grab a share of the red packet
-	void end(); // the chief transfers the guild and leaves, then the last member dissolves it
+	void foundGuild();
+	void applyToGuild(); // done by the second player
+	void acceptMember(); // accept the application, then appoint the new member
+	void contribute(); // donate, worship and study a manual
+	void sendGuildMessages(); // change the notice, send a mail to all members and a red packet
+	void grabRedPacket(); // grab a share of the red packet
+	void dissolveGuild(); // the chief transfers the guild and leaves, then the last member dissolves it
 
 private:
-	std::string chief, other;
+	std::string chiefName, memberName;
 };
 }
 
-void TwoInAGuildTest::found()
+void GuildTwoClientsTest::foundGuild()
 {
-	chief = the<RoleController>().get_name();
-	show("UnionListUI");
+	chiefName = the<RoleController>().get_name();
+	showScreen("UnionListUI");
 	tap("btnCreate");
 	tick(0.5);
-	type("edtName", " 长明盟 ");
+	typeText("edtName", " 长明盟 ");
 	tap("btnFound");
 	ASSERT_TRUE(wait([] { return UnionUI::getBuiltInstance(); }));
 	EXPECT_FALSE(UnionListUI::getInstance());
-	EXPECT_EQ(label("ttfUnionName"), "长明盟");
+	EXPECT_EQ(readLabel("ttfUnionName"), "长明盟");
 }
 
-void TwoInAGuildTest::askToJoin()
+void GuildTwoClientsTest::applyToGuild()
 {
-	show("UnionListUI");
-	type("edtSearch", "长明");
+	showScreen("UnionListUI");
+	typeText("edtSearch", "长明");
 	tap("btnSearch");
 	tick(0.3);
 	tapRow("nodeList", 1);
-	EXPECT_EQ(label("ttfChief"), chief);
+	EXPECT_EQ(readLabel("ttfChief"), chiefName);
 	tap("btnApply");
 	tick(0.2);
 	tap("btnCancel"); // a quick second tap must not cancel the application
 	tick(0.3);
-	EXPECT_TRUE(seen("btnCancel"));
-	other = the<RoleController>().get_name();
+	EXPECT_TRUE(findVisibleNode("btnCancel"));
+	memberName = the<RoleController>().get_name();
 }
 
-void TwoInAGuildTest::letIn()
+void GuildTwoClientsTest::acceptMember()
 {
 	tick(0.3);
-	EXPECT_TRUE(seen("sprPizhun"));
+	EXPECT_TRUE(findVisibleNode("sprPizhun"));
 	tap("btnAccept");
 	tick(0.5);
-	tapPerson("nodeList", other);
+	tapRowOfPlayer("nodeList", memberName);
 	tap("btnAgree");
 	tick(0.5);
-	ASSERT_EQ(record().member_list.size(), 2u);
+	ASSERT_EQ(guildRecord().member_list.size(), 2u);
 	UnionApplyList::closeDlg();
 	tick(0.5);
 	tap("btnTab3");
-	tapPerson("nodeUnionMemBg", other);
+	tapRowOfPlayer("nodeUnionMemBg", memberName);
 	tap("btnAppoint");
 	tick(0.5);
 	tap("btnPost3");
@@ -201,101 +202,101 @@ void TwoInAGuildTest::letIn()
 	EXPECT_FALSE(UnionAppointo::getInstance());
 }
 
-void TwoInAGuildTest::give()
+void GuildTwoClientsTest::contribute()
 {
 	tick(0.5);
-	EXPECT_TRUE(seen("nodeMember")) << "the open list shows the new membership";
-	EXPECT_FALSE(seen("btnCancel"));
+	EXPECT_TRUE(findVisibleNode("nodeMember")) << "the open list shows the new membership";
+	EXPECT_FALSE(findVisibleNode("btnCancel"));
 	EXPECT_EQ(the<RoleController>().get_guild_name(), "长明盟");
-	show("UnionUI");
-	EXPECT_EQ(post(), 3);
-	EXPECT_FALSE(seen("btnAccept"));
-	show("UnionDonateUI");
+	showScreen("UnionUI");
+	EXPECT_EQ(ownPost(), 3);
+	EXPECT_FALSE(findVisibleNode("btnAccept"));
+	showScreen("UnionDonateUI");
 	tap("btnAddCoin");
 	tap("btnAddCoin");
 	tap("btnDonate");
 	tick(0.5);
 	EXPECT_FALSE(UnionDonateUI::getInstance());
-	EXPECT_EQ(record().current_donate, 2);
-	EXPECT_EQ(record().remain_donate_coin, 60000);
-	show("UnionGfUI");
+	EXPECT_EQ(guildRecord().current_donate, 2);
+	EXPECT_EQ(guildRecord().remain_donate_coin, 60000);
+	showScreen("UnionGfUI");
 	for(int times = 0; times < 4; times++) {
-		tap(list("nodeList").get_item(2)->layout().node("btnMoby"));
+		tap(findList("nodeList").get_item(2)->layout().node("btnMoby"));
 		tick(0.2);
-		tap(list("nodeList").get_item(2)->layout().node("btnMoby")); // a quick second tap is ignored
+		tap(findList("nodeList").get_item(2)->layout().node("btnMoby")); // a quick second tap is ignored
 		tick(0.5);
 	}
 	EXPECT_EQ(server().countReceived<CCMD40038>(), 3) << "the player can worship only three times a day";
-	EXPECT_EQ(record().current_donate, 2 + 3 * 60);
-	show("UnionTechUI");
-	EXPECT_FALSE(seen("btnAdd")) << "only the chief can upgrade manuals";
-	tap(list("nodeList").get_item(1)->layout().node("btnGet"));
+	EXPECT_EQ(guildRecord().current_donate, 2 + 3 * 60);
+	showScreen("UnionTechUI");
+	EXPECT_FALSE(findVisibleNode("btnAdd")) << "only the chief can upgrade manuals";
+	tap(findList("nodeList").get_item(1)->layout().node("btnGet"));
 	tick(0.3);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 2);
-	EXPECT_EQ(record().current_donate, 2 + 3 * 60 - 40);
+	EXPECT_EQ(guildRecord().current_donate, 2 + 3 * 60 - 40);
 }
 
-void TwoInAGuildTest::write()
+void GuildTwoClientsTest::sendGuildMessages()
 {
-	show("UnionUI");
-	type("edtNotice", "今夜戌时，城门口集合。");
+	showScreen("UnionUI");
+	typeText("edtNotice", "今夜戌时，城门口集合。");
 	tick(0.3);
-	EXPECT_EQ(label("ttfMainNotice"), "今夜戌时，城门口集合。");
-	show("UnionMailUI");
-	type("edtTitle", "集合");
+	EXPECT_EQ(readLabel("ttfMainNotice"), "今夜戌时，城门口集合。");
+	showScreen("UnionMailUI");
+	typeText("edtTitle", "集合");
 	tap("btnSend");
 	EXPECT_EQ(server().countReceived<CCMD40021>(), 0) << "a mail without text isn't sent";
-	type("edtContent", "带足金疮药。");
+	typeText("edtContent", "带足金疮药。");
 	tap("btnSend");
 	tick(0.3);
-	show("GuildRedPacketUI");
+	showScreen("GuildRedPacketUI");
 	tap("menuItemSendRedPacket");
 	tick(0.5);
-	type("editBoxNum", "3");
+	typeText("editBoxNum", "3");
 	tap("menuItemSendRedPacket");
 	tick(0.5);
 	EXPECT_FALSE(GuildRedPacketSendUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_gold(), 1000000 - 100);
 }
 
-void TwoInAGuildTest::share()
+void GuildTwoClientsTest::grabRedPacket()
 {
 	tick(0.3);
-	EXPECT_EQ(self().data<MailBox>().mails.back().content, "带足金疮药。");
+	EXPECT_EQ(currentPlayer().data<MailBox>().mails.back().content, "带足金疮药。");
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 1);
-	show("GuildRedPacketListUI");
+	showScreen("GuildRedPacketListUI");
 	const int before = the<RoleController>().get_gold();
 	tap("btnGrab");
 	ASSERT_TRUE(wait([] { return GuildRedPacketResultUI::getBuiltInstance(); }, 2));
-	EXPECT_EQ(the<RoleController>().get_gold(), before + std::stoi(label("ttfMoney")));
+	EXPECT_EQ(the<RoleController>().get_gold(), before + std::stoi(readLabel("ttfMoney")));
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
 }
 
-void TwoInAGuildTest::end()
+void GuildTwoClientsTest::dissolveGuild()
 {
 	guild().dismiss_guild();
 	tick(0.3);
 	EXPECT_TRUE(the<RoleController>().get_guild_id()) << "a guild with two members can't be dissolved";
-	show("UnionUI");
+	showScreen("UnionUI");
 	tap("btnTab3");
-	tapPerson("nodeUnionMemBg", other);
+	tapRowOfPlayer("nodeUnionMemBg", memberName);
 	tap("btnTransfer");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.3);
-	EXPECT_EQ(post(), 5);
-	EXPECT_EQ(label("ttfQuitOrDismiss"), text("union.state_quit"));
+	EXPECT_EQ(ownPost(), 5);
+	EXPECT_EQ(readLabel("ttfQuitOrDismiss"), text("union.state_quit"));
 	tap("btnQuit");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 	EXPECT_FALSE(UnionUI::getInstance());
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
-	turn();
-	show("UnionUI");
+	switchClient();
+	showScreen("UnionUI");
 	EXPECT_TRUE(guild().isPlayerChief());
 	tap("btnTab3");
 	tap("btnQuit");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 	for(auto &its : guilds(server()))
@@ -303,21 +304,22 @@ void TwoInAGuildTest::end()
 }
 
 // The two clients take turns: after each step the other one continues.
-TEST_F(TwoInAGuildTest, TwoPlayersRunGuildFromFoundingToDissolution)
+TEST_F(GuildTwoClientsTest, TwoPlayersRunGuildFromFoundingToDissolution)
 {
-	slowLine(0); // no latency, so that the second taps count as quick ones
+	setLatency(0); // no latency, so that the second taps count as quick ones
 	for(const auto step :
-		{&TwoInAGuildTest::found, &TwoInAGuildTest::askToJoin, &TwoInAGuildTest::letIn, &TwoInAGuildTest::give,
-		 &TwoInAGuildTest::write, &TwoInAGuildTest::share, &TwoInAGuildTest::end}) {
+		{&GuildTwoClientsTest::foundGuild, &GuildTwoClientsTest::applyToGuild, &GuildTwoClientsTest::acceptMember,
+		 &GuildTwoClientsTest::contribute, &GuildTwoClientsTest::sendGuildMessages, &GuildTwoClientsTest::grabRedPacket,
+		 &GuildTwoClientsTest::dissolveGuild}) {
 		(this->*step)();
 		ASSERT_FALSE(HasFatalFailure());
-		turn();
+		switchClient();
 	}
 }
 
 TEST_F(GuildTest, ButtonsDependOnPost)
 {
-	show("UnionUI");
+	showScreen("UnionUI");
 	tap("btnTab3");
 	constexpr int SELF = 0;
 	const struct {
@@ -328,14 +330,14 @@ TEST_F(GuildTest, ButtonsDependOnPost)
 				 {2, 3, false, true},	{3, SELF, false, false}, {3, 6, false, false}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(testing::Message() << it.own << " on " << it.clicked);
-		tellMembers({person(1, it.clicked ? it.clicked : 6)}, it.own);
+		receiveMembers({makeMember(1, it.clicked ? it.clicked : 6)}, it.own);
 		const bool first = it.clicked == SELF ? it.own < 6 : it.clicked <= it.own;
 		tapRow("nodeUnionMemBg", first ? 1 : 2);
-		EXPECT_EQ(saw("nodeZhuanrang"), it.transfer);
+		EXPECT_EQ(isVisible("nodeZhuanrang"), it.transfer);
 		for(const char *name : {"nodeKickOut", "nodeAppointTo", "nodeMail"})
-			EXPECT_EQ(saw(name), it.others) << name;
+			EXPECT_EQ(isVisible(name), it.others) << name;
 	}
-	tellMembers({person(1, 6)}, 1);
+	receiveMembers({makeMember(1, 6)}, 1);
 	tapRow("nodeUnionMemBg", 1); // the player's own row
 	for(const char *name : {"btnTransfer", "btnAppoint", "btnKick"})
 		tap(name);
@@ -343,26 +345,26 @@ TEST_F(GuildTest, ButtonsDependOnPost)
 	EXPECT_FALSE(UnionAppointo::getInstance());
 	tap("btnTab1");
 	for(const int post : {1, 2, 3}) {
-		tellMembers({}, post);
-		EXPECT_EQ(saw("btnLevel"), post < 3);
-		EXPECT_EQ(saw("btnAccept"), post < 3);
-		EXPECT_EQ(saw("edtNotice"), post == 1);
+		receiveMembers({}, post);
+		EXPECT_EQ(isVisible("btnLevel"), post < 3);
+		EXPECT_EQ(isVisible("btnAccept"), post < 3);
+		EXPECT_EQ(isVisible("edtNotice"), post == 1);
 	}
 }
 
 TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 {
 	joinGuild(Guild::of(player()), *bots(server()).front(), 6);
-	show("UnionUI");
-	EXPECT_EQ(label("ttfMainNum").substr(0, 2), "2/");
+	showScreen("UnionUI");
+	EXPECT_EQ(readLabel("ttfMainNum").substr(0, 2), "2/");
 	tap("btnTab3");
 	tapRow("nodeUnionMemBg", 2);
 	tap("btnKick");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(label("ttfMainNum").substr(0, 2), "1/");
+	EXPECT_EQ(readLabel("ttfMainNum").substr(0, 2), "1/");
 	tap("btnQuit");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 }
@@ -370,7 +372,7 @@ TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 {
 	constexpr int WEEK = 7 * 86400;
-	show("UnionUI");
+	showScreen("UnionUI");
 	const struct {
 		int own, away;
 		const char *told;
@@ -380,12 +382,12 @@ TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.away);
 		tap("btnTab3");
-		tellMembers({person(1, 1, it.away)}, it.own);
-		EXPECT_EQ(list("nodeUnionMemBg").get_item(1)->layout().node<Label>("ttfOnline").text(), it.told);
+		receiveMembers({makeMember(1, 1, it.away)}, it.own);
+		EXPECT_EQ(findList("nodeUnionMemBg").get_item(1)->layout().node<Label>("ttfOnline").text(), it.told);
 		tap("btnTab1");
-		EXPECT_EQ(saw("btnTanhe"), it.may);
+		EXPECT_EQ(isVisible("btnTanhe"), it.may);
 	}
-	tellMembers({}, 3); // a guild without a chief
+	receiveMembers({}, 3); // a guild without a chief
 	EXPECT_FALSE(guild().checkCanTanhe());
 }
 
@@ -397,13 +399,13 @@ TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 	for(auto &it : cases) {
 		guild().guild_data.remain_donate_coin = it.allowed;
 		the<RoleController>().getRoleInfo().coin = it.owned;
-		show("UnionDonateUI");
+		showScreen("UnionDonateUI");
 		tap("btnSubCoin");
-		EXPECT_EQ(label("ttfAmountCoin"), "0");
+		EXPECT_EQ(readLabel("ttfAmountCoin"), "0");
 		for(int times = 0; times < 4; times++)
 			tap("btnAddCoin");
-		EXPECT_EQ(label("ttfAmountCoin"), std::to_string(it.given));
-		EXPECT_EQ(label("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
+		EXPECT_EQ(readLabel("ttfAmountCoin"), std::to_string(it.given));
+		EXPECT_EQ(readLabel("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
 		tap("btnDonate");
 		tick();
 		EXPECT_EQ(server().lastReceived<CCMD40012>()->coin, it.given);
@@ -416,7 +418,7 @@ TEST_F(GuildTest, SecondTapBeforeReplyPaysNothing)
 {
 	const auto &purse = player().role.ga;
 	const int coins = purse.coin, gold = purse.gold;
-	its().wealth = 1000000;
+	serverGuild().wealth = 1000000;
 	for(int tap = 0; tap < 2; tap++) {
 		guild().donate_coin(20000);
 		guild().union_gongfeng(2);
@@ -426,36 +428,36 @@ TEST_F(GuildTest, SecondTapBeforeReplyPaysNothing)
 	tick(0.5);
 	EXPECT_EQ(purse.coin, coins - 20000);
 	EXPECT_EQ(purse.gold, gold - 20 - 100);
-	EXPECT_EQ(its().level, 2);
+	EXPECT_EQ(serverGuild().level, 2);
 }
 
 TEST_F(GuildTest, GuildListHasPagesAndSearch)
 {
-	show("UnionListUI");
-	const int before = asked<CCMD40030>();
+	showScreen("UnionListUI");
+	const int before = countRequests<CCMD40030>();
 	tap("btnPrev");
-	EXPECT_EQ(asked<CCMD40030>(), before);
+	EXPECT_EQ(countRequests<CCMD40030>(), before);
 	tap("btnNext");
 	tick(0.2);
-	EXPECT_EQ(label("ttfPage"), "2/2");
-	EXPECT_EQ(list("nodeList").get_total_cell(), 5);
+	EXPECT_EQ(readLabel("ttfPage"), "2/2");
+	EXPECT_EQ(findList("nodeList").get_total_cell(), 5);
 	tap("btnNext");
-	EXPECT_EQ(asked<CCMD40030>(), before + 1);
-	type("edtSearch", "铁马");
+	EXPECT_EQ(countRequests<CCMD40030>(), before + 1);
+	typeText("edtSearch", "铁马");
 	tap("btnSearch");
 	tick(0.2);
-	EXPECT_EQ(list("nodeList").get_total_cell(), 1);
-	EXPECT_EQ(label("ttfChosen"), "") << "no guild is selected after a search";
+	EXPECT_EQ(findList("nodeList").get_total_cell(), 1);
+	EXPECT_EQ(readLabel("ttfChosen"), "") << "no guild is selected after a search";
 	tap("btnPrev");
-	EXPECT_EQ(asked<CCMD40030>(), before + 1);
-	type("edtSearch", "");
+	EXPECT_EQ(countRequests<CCMD40030>(), before + 1);
+	typeText("edtSearch", "");
 	tap("btnSearch");
 	tick(0.2);
-	EXPECT_EQ(label("ttfPage"), "2/2");
+	EXPECT_EQ(readLabel("ttfPage"), "2/2");
 	tap("btnPrev");
 	tick(0.2);
-	EXPECT_EQ(label("ttfPage"), "1/2");
-	EXPECT_FALSE(seen("btnApply")) << "a member can't apply to other guilds";
+	EXPECT_EQ(readLabel("ttfPage"), "1/2");
+	EXPECT_FALSE(findVisibleNode("btnApply")) << "a member can't apply to other guilds";
 }
 
 TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
@@ -473,10 +475,10 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 		for(int tap = 0; tap < 2; tap++)
 			guild().apply_join_guild(ObjId(rank));
 		tick(0.1);
-		EXPECT_TRUE(says(rank == 10 ? "已向<b>甲</b>递交入盟申请" : text("union.apply_max_num")));
+		EXPECT_TRUE(isTextVisible(rank == 10 ? "已向<b>甲</b>递交入盟申请" : text("union.apply_max_num")));
 		tick(5);
 	}
-	EXPECT_EQ(asked<CCMD40002>(), 1);
+	EXPECT_EQ(countRequests<CCMD40002>(), 1);
 	EXPECT_EQ(guild().getUnionList().at(10).apply_state, GuildController::APPLIED);
 	EXPECT_EQ(guild().getUnionList().at(11).apply_state, GuildController::MAY_APPLY);
 }
@@ -484,15 +486,15 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 // Otherwise the chief would pay for a different level than the one shown.
 TEST_F(GuildTest, UpgradeDialogShowsLevelAfterPendingUpgrade)
 {
-	its().skills[UnionTechAddType::eCoin] = 1;
-	its().level = 5;
-	its().wealth = 1'000'000;
-	show("UnionTechUI");
-	slowLine(0.5);
+	serverGuild().skills[UnionTechAddType::eCoin] = 1;
+	serverGuild().level = 5;
+	serverGuild().wealth = 1'000'000;
+	showScreen("UnionTechUI");
+	setLatency(0.5);
 	guild().upgrade_skill(UnionTechAddType::eCoin);
 	tap("btnAdd");
 	tick(0.5);
-	EXPECT_EQ(label("ttfLevel"), "Lv1");
+	EXPECT_EQ(readLabel("ttfLevel"), "Lv1");
 	tick(0.7);
 	ASSERT_TRUE(UnionTechUpgradeUI::getBuiltInstance());
 	EXPECT_EQ(UnionTechUpgradeUI::getBuiltInstance()->node<Label>("ttfLevel").text(), "Lv2");
@@ -500,9 +502,9 @@ TEST_F(GuildTest, UpgradeDialogShowsLevelAfterPendingUpgrade)
 
 TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 {
-	slowLine(0); // no latency, because the test counts seconds
-	its().skills[UnionTechAddType::eExp] = 0;
-	its().skills[UnionTechAddType::eVitality] = 5;
+	setLatency(0); // no latency, because the test counts seconds
+	serverGuild().skills[UnionTechAddType::eExp] = 0;
+	serverGuild().skills[UnionTechAddType::eVitality] = 5;
 	guild().query_guild_skill();
 	tick(0.1);
 	guild().guild_data.player_skills = {{UnionTechAddType::eCoin, 1, 3}};
@@ -510,8 +512,8 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	server().answer<CCMD40033>([](Player &, const CCMD40033 &) {
 		return SCMD40033{{{1, 2}, {2, 0}, {3, 1}, {4, 5}}, {{1, 1, 3}}};
 	});
-	show("UnionTechUI");
-	const auto cell = [this](int i) -> Layout & { return list("nodeList").get_item(i)->layout(); };
+	showScreen("UnionTechUI");
+	const auto cell = [this](int i) -> Layout & { return findList("nodeList").get_item(i)->layout(); };
 	EXPECT_EQ(cell(1).node<Label>("ttfTime").text(), "剩余：00:00:03");
 	EXPECT_FALSE(cell(1).node("nodeStudy").visible());
 	EXPECT_EQ(cell(2).node<Label>("ttfNotOpen").text(), "联盟1级开启");
@@ -529,8 +531,8 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "the effect has the guild's current level";
 	tap(cell(1).node("btnAdd"));
 	tick(0.5);
-	EXPECT_EQ(label("ttfNextAdd"), "+6%");
-	EXPECT_EQ(label("ttfRequiredLv"), "3级");
+	EXPECT_EQ(readLabel("ttfNextAdd"), "+6%");
+	EXPECT_EQ(readLabel("ttfRequiredLv"), "3级");
 }
 
 TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
@@ -539,12 +541,12 @@ TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 	guild().query_basic_info();
 	tick(0.1);
 	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Union));
-	show("UnionWelfareUI");
+	showScreen("UnionWelfareUI");
 	tap("btnGet");
 	tick(0.3);
-	EXPECT_EQ(label("ttfGet"), "已领取");
-	EXPECT_FALSE(enabled("btnGet"));
-	EXPECT_EQ(label("ttfDonate"), std::to_string(60 - 50 + 20));
+	EXPECT_EQ(readLabel("ttfGet"), "已领取");
+	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
+	EXPECT_EQ(readLabel("ttfDonate"), std::to_string(60 - 50 + 20));
 	EXPECT_FALSE(the<Functions>().isMarked(FunctionIDS::Union));
 }
 
@@ -559,18 +561,18 @@ TEST_F(GuildTest, DailyLimitsResetAtMidnight)
 		player().dailyData<GuildDay>() = {.donatedCoins = 100000, .worships = 3, .welfareClaimed = true};
 		guild().query_basic_info();
 		tick(0.1);
-		show(screen);
+		showScreen(screen);
 	};
 	open("UnionWelfareUI");
-	EXPECT_FALSE(enabled("btnGet"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
 	midnight();
-	EXPECT_TRUE(enabled("btnGet"));
+	EXPECT_TRUE(isDialogButtonEnabled("btnGet"));
 	open("UnionDonateUI");
-	EXPECT_EQ(label("ttfRemainCoin"), text("union.remain_coin", 0));
+	EXPECT_EQ(readLabel("ttfRemainCoin"), text("union.remain_coin", 0));
 	midnight();
-	EXPECT_EQ(label("ttfRemainCoin"), text("union.remain_coin", 100000));
+	EXPECT_EQ(readLabel("ttfRemainCoin"), text("union.remain_coin", 100000));
 	open("UnionGfUI");
-	const auto mayWorship = [this] { return dynamic_cast<MenuItem &>(*seen("btnMoby")).isEnabled(); };
+	const auto mayWorship = [this] { return dynamic_cast<MenuItem &>(*findVisibleNode("btnMoby")).isEnabled(); };
 	EXPECT_FALSE(mayWorship());
 	midnight();
 	EXPECT_TRUE(mayWorship());
@@ -582,8 +584,8 @@ TEST_F(GuildTest, AllGuildScreensCloseWhenMembershipEnds)
 	for(const char *over : {"UnionDonateUI", "UnionTechUI", "GuildBossUI", "GuildRedPacketListUI"}) {
 		joinGuild(guilds(server()).front(), player(), 4);
 		tick(0.1);
-		show("UnionUI");
-		show(over);
+		showScreen("UnionUI");
+		showScreen(over);
 		EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 2u) << over;
 		leaveGuild(player());
 		EXPECT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().empty(); })) << over;
@@ -608,38 +610,38 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 						  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
 						  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
 	});
-	show("GuildRedPacketListUI");
-	EXPECT_EQ(label("ttfLeftTime"), "剩余1天2小时3分钟");
-	EXPECT_TRUE(seen("btnDetail")) << "the newest packet is empty";
+	showScreen("GuildRedPacketListUI");
+	EXPECT_EQ(readLabel("ttfLeftTime"), "剩余1天2小时3分钟");
+	EXPECT_TRUE(findVisibleNode("btnDetail")) << "the newest packet is empty";
 	tapRow("nodeRedPacketList", 2);
-	EXPECT_TRUE(seen("btnGrab"));
+	EXPECT_TRUE(findVisibleNode("btnGrab"));
 	for(auto [tab, rows] : {std::pair("Tab2", 2), {"Tab3", 2}, {"Tab1", 2}}) {
 		tap(tab);
-		EXPECT_EQ(list("nodeRedPacketList").get_total_cell(), rows) << tab;
+		EXPECT_EQ(findList("nodeRedPacketList").get_total_cell(), rows) << tab;
 	}
 	for(const int id : {1, 2})
 		player().push(SCMD13511{packet(id, REDPACKET_STATE_GRABBED, false)});
 	tick(0.1);
-	EXPECT_FALSE(enabled("btnGrab")) << "the selected packet is empty";
-	EXPECT_EQ(label("ttfTotalNum"), "0");
+	EXPECT_FALSE(isDialogButtonEnabled("btnGrab")) << "the selected packet is empty";
+	EXPECT_EQ(readLabel("ttfTotalNum"), "0");
 }
 
 TEST_F(GuildTest, ServerForgetsOldRedPackets)
 {
 	leaveGuild(player());
 	joinGuild(guilds(server()).front(), player(), 4); // the officers of this guild send red packets now and then
-	const auto told = std::make_shared<size_t>();
-	the<GameSocket>().on<SCMD13510>([told](const SCMD13510 &all) { *told = all.red_packets.size(); });
-	const auto toldAfter = [&](int days) {
+	const auto packetCount = std::make_shared<size_t>();
+	the<GameSocket>().on<SCMD13510>([packetCount](const SCMD13510 &all) { *packetCount = all.red_packets.size(); });
+	const auto countAfterDays = [&](int days) {
 		the<WallClock>().advance(days * 86400 + 1);
 		tick(0.2);
 		redPackets().query_info();
 		tick(0.2);
-		return *told;
+		return *packetCount;
 	};
-	const size_t some = toldAfter(1);
+	const size_t some = countAfterDays(1);
 	EXPECT_GT(some, 0u);
-	EXPECT_EQ(toldAfter(3), some) << "old packets are removed from the list";
+	EXPECT_EQ(countAfterDays(3), some) << "old packets are removed from the list";
 }
 
 TEST_F(GuildTest, LongestNameDoesNotOverlapItsShare)
@@ -649,15 +651,15 @@ TEST_F(GuildTest, LongestNameDoesNotOverlapItsShare)
 	});
 	GuildRedPacketDetailUI::showDlg(ObjId(1));
 	tick(0.5);
-	Layout &row = list("nodeDetailList").get_item(1)->layout();
+	Layout &row = findList("nodeDetailList").get_item(1)->layout();
 	EXPECT_LT(row.node("ttfName").boundsInParent().right(), row.node("sprGold").boundsInParent().x);
 }
 
 TEST_F(GuildTest, LatinGuildNameStaysOnOneLine)
 {
-	its().name = "WanderingSwordsmen";
-	show("UnionUI");
-	const Size name = seen("ttfUnionName")->size();
+	serverGuild().name = "WanderingSwordsmen";
+	showScreen("UnionUI");
+	const Size name = findVisibleNode("ttfUnionName")->size();
 	EXPECT_GT(name.width, 5 * name.height) << "the letters stand in one line";
 }
 
@@ -670,11 +672,11 @@ TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
 	for(auto &it : cases) {
 		GuildRedPacketSendUI::showDlg();
 		tick(0.5);
-		const int before = asked<CCMD13512>();
-		type("editBoxMoney", it.money);
+		const int before = countRequests<CCMD13512>();
+		typeText("editBoxMoney", it.money);
 		tap("menuItemSendRedPacket");
 		tick(0.1);
-		EXPECT_EQ(asked<CCMD13512>() - before, it.sent) << it.money;
+		EXPECT_EQ(countRequests<CCMD13512>() - before, it.sent) << it.money;
 		GuildRedPacketSendUI::closeDlg();
 		tick(0.5);
 	}
@@ -685,12 +687,12 @@ TEST_F(GuildTest, ShopPurchaseCostsContribution)
 	*currencyAmount(player(), RewardType::eGuildDonate) = 1260;
 	the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall});
 	tick(0.5);
-	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->findChild(2))->text(), "1260");
+	EXPECT_EQ(static_cast<Label *>(findVisibleNode("nodeCurrency2")->findChild(2))->text(), "1260");
 	guild().buy_union_mall_good(guild().getUnionMall().begin()->first, 1);
 	tick(0.2);
-	EXPECT_LT(record().current_donate, 1260);
-	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->findChild(2))->text(),
-			  std::to_string(record().current_donate));
+	EXPECT_LT(guildRecord().current_donate, 1260);
+	EXPECT_EQ(static_cast<Label *>(findVisibleNode("nodeCurrency2")->findChild(2))->text(),
+			  std::to_string(guildRecord().current_donate));
 }
 
 TEST_F(GuildTest, RefusalsShowTheirReason)
@@ -719,7 +721,7 @@ TEST_F(GuildTest, RefusalsShowTheirReason)
 	for(auto &it : cases) {
 		it.ask();
 		tick(0.2);
-		EXPECT_TRUE(says(text(it.why))) << it.why;
+		EXPECT_TRUE(isTextVisible(text(it.why))) << it.why;
 		tick(5);
 	}
 	EXPECT_EQ(player().role.ga.gold, 50);

@@ -16,18 +16,18 @@ protected:
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "松风寨")
 				joinGuild(guild, this->player(), 2);
-		its().wealth = 100000;
+		serverGuild().wealth = 100000;
 		war().startDay(6);
 		this->tick(0.5);
 	}
-	Guild &its() { return *Guild::of(this->player()); }
+	Guild &serverGuild() { return *Guild::of(this->player()); }
 	GuildWar &war() { return GuildWar::of(this->server()); }
-	void on(int phase)
+	void enterPhase(int phase)
 	{
 		war().enterPhase(phase);
 		this->tick(0.3);
 	}
-	void open(int city)
+	void openCity(int city)
 	{
 		the<UIMgr>().closeAllDlg();
 		this->tick(0.5);
@@ -35,11 +35,11 @@ protected:
 		ASSERT_TRUE(this->wait([] { return GuildBattleCityDetailUI::getBuiltInstance(); }));
 		this->tick(0.8);
 	}
-	void arrive()
+	void waitForScene()
 	{
 		ASSERT_TRUE(this->wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }, 20));
 		ASSERT_TRUE(this->wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		this->tick(0.3);
 	}
-	bool inTown() { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }
+	bool isInTown() { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }
 };

@@ -45,17 +45,17 @@ GuildBattleController &battle()
 
 class GuildBattleTest : public BattleDay<GameTest> {
 protected:
-	template <ServerMessage M> void hear(const M &message)
+	template <ServerMessage M> void receive(const M &message)
 	{
 		the<GameSocket>().dispatchMessage(message);
 		tick(0.1);
 	}
 	FightingUI &hud() { return *the<Huds>().get<FightingUI>(); }
-	std::string overlay(const char *name)
+	std::string overlayText(const char *name)
 	{
 		return the<Huds>().get<GuildBattleFinalFightingUI>()->node<Label>(name).text();
 	}
-	DATA_GUILD_BATTLE_PLAYER fighter(ObjId id, int power) const
+	DATA_GUILD_BATTLE_PLAYER makeFighter(ObjId id, int power) const
 	{
 		return {.player_id = id,
 				.name = "第" + std::to_string(power),
@@ -69,8 +69,8 @@ protected:
 	{
 		player().push(SCMD40208{std::move(defenders), std::move(attackers), 0, 125});
 		enterScene(player(), ObjId(5000007));
-		arrive();
-		hear(SCMD12022{});
+		waitForScene();
+		receive(SCMD12022{});
 	}
 };
 }
@@ -81,24 +81,24 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	GuildBattleEntry::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleEntry::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(list("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城")
+	EXPECT_EQ(findList("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城")
 		<< "today's city comes first";
 	tapRow("nodeCityList", 1);
 	tick(0.8);
 	tap("btnApply");
-	EXPECT_NE(askedByAlert().find("6000"), std::string::npos);
-	answerAlert("btnOk");
+	EXPECT_NE(alertText().find("6000"), std::string::npos);
+	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_TRUE(war().mayAttack(Guild::of(player())));
-	EXPECT_FALSE(enabled("btnApply"));
-	EXPECT_EQ(label("ttfApply"), "已报名");
+	EXPECT_FALSE(isDialogButtonEnabled("btnApply"));
+	EXPECT_EQ(readLabel("ttfApply"), "已报名");
 	EXPECT_FALSE(battle().checkMainUIEntryNotice());
 
 	// The qualification is a fight against the city's guard. The player arrives before it begins.
-	on(QUALIFY);
+	enterPhase(QUALIFY);
 	EXPECT_TRUE(the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle));
 	tap("btnEnterGame");
-	arrive();
+	waitForScene();
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距开战");
 	EXPECT_EQ(hud().node("nodeTopCenter").children().size(), 1u) << "the HUD shows how many guilds reach the final";
 	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
@@ -109,19 +109,19 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	Battle::of(player())->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBattleQualifyResultUI::getBuiltInstance(); }, 100));
 	tick(0.5);
-	EXPECT_GT(std::stoi(label("ttfTotalHurt")), 0);
+	EXPECT_GT(std::stoi(readLabel("ttfTotalHurt")), 0);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	tap("btnLeave");
-	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
+	ASSERT_TRUE(wait([this] { return isInTown(); }, 20));
 
 	// In the final the guild's members fight those of the city's owner until the evening is over.
 	war().addQualifyingResult(Guild::of(player()), {9000000, 60}, 9000000);
-	on(FINAL_PREPARE);
-	on(FINAL);
-	open(6);
+	enterPhase(FINAL_PREPARE);
+	enterPhase(FINAL);
+	openCity(6);
 	tap("btnEnterGame");
 	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::getBuiltInstance(); }));
-	arrive();
+	waitForScene();
 	EXPECT_EQ(server().countReceived<CCMD40207>(), 0) << "the search ended with opponents";
 	const MainRole &hero = *the<Scene>().hero();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
@@ -132,33 +132,33 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnCancel");
-	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
+	ASSERT_TRUE(wait([this] { return isInTown(); }, 20));
 	EXPECT_EQ(server().countReceived<CCMD40207>(), 1);
 	tick(1);
 
 	war().addFinalPoints(Guild::of(player()), 1000);
-	on(FINAL_END);
+	enterPhase(FINAL_END);
 	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
 	EXPECT_EQ(battle().top_city_owner_guild_name, "松风寨");
 	EXPECT_EQ(war().owner(), Guild::of(player()));
-	EXPECT_FALSE(its().battleWelfare.empty());
+	EXPECT_FALSE(serverGuild().battleWelfare.empty());
 }
 
 TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 {
 	war().applyForCity(player());
 	war().addQualifyingResult(Guild::of(player()), {9000000, 60}, 9000000);
-	on(FINAL_PREPARE);
-	on(FINAL);
+	enterPhase(FINAL_PREPARE);
+	enterPhase(FINAL);
 	battle().enter_game();
-	arrive();
+	waitForScene();
 	leaveGuild(player());
 	EXPECT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }, 120));
 }
 
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	constexpr double MINUTES = 4, LONGEST = 400; // the length of a day, and the most seconds for a phase
 	the<Days>().setDayLength(MINUTES);
 	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, LONGEST));
@@ -174,7 +174,7 @@ TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 
 TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 {
-	const ObjId own = its().id, other{77};
+	const ObjId own = serverGuild().id, other{77};
 	struct {
 		uint8_t state;
 		ObjId owner;
@@ -188,12 +188,12 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 	battle().request_city_list();
 	tick(0.3);
 	for(auto &it : cases) {
-		open(it.city);
-		hear(SCMD40222{.level = 6, .owner_guild_id = it.owner, .guild_position = 3, .battle_state = it.state});
-		EXPECT_EQ(label("ttfListTitle"), it.title);
-		EXPECT_EQ(bool(seen("btnApply")), it.apply);
-		EXPECT_EQ(bool(seen("btnEnterGame")), it.enter);
-		EXPECT_EQ(bool(seen("btnHeroMode")), it.hero);
+		openCity(it.city);
+		receive(SCMD40222{.level = 6, .owner_guild_id = it.owner, .guild_position = 3, .battle_state = it.state});
+		EXPECT_EQ(readLabel("ttfListTitle"), it.title);
+		EXPECT_EQ(bool(findVisibleNode("btnApply")), it.apply);
+		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), it.enter);
+		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), it.hero);
 		if(it.apply) {
 			tap("btnApply");
 			EXPECT_FALSE(isAlertActive()) << "the player's post doesn't allow it";
@@ -203,28 +203,29 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 
 TEST_F(GuildBattleTest, OpenCityScreenAllowsToApplyWhenItsDayBegins)
 {
-	on(FINAL_END);
+	enterPhase(FINAL_END);
 	GuildBattleEntry::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleEntry::getBuiltInstance(); }));
 	tick(0.5);
 	tapRow("nodeCityList", 3);
 	tick(0.8);
-	EXPECT_EQ(label("ttfCityName"), the<GuildBattleCfg>().get_conf(2)->city_name);
-	EXPECT_FALSE(seen("btnApply"));
+	EXPECT_EQ(readLabel("ttfCityName"), the<GuildBattleCfg>().get_conf(2)->city_name);
+	EXPECT_FALSE(findVisibleNode("btnApply"));
 	war().startDay(2);
 	tick(0.5);
-	EXPECT_TRUE(seen("btnApply"));
+	EXPECT_TRUE(findVisibleNode("btnApply"));
 }
 
 TEST_F(GuildBattleTest, GuildCanApplyAgainForACityItFoughtFor)
 {
 	battle().request_city_list();
 	tick(0.3);
-	open(6);
-	hear(SCMD40222{.level = 6, .battle_state = FINAL_END, .guild_items = {{.rank = 1, .guild_id = its().id}}});
-	hear(SCMD40222{.level = 6, .battle_state = INIT});
-	EXPECT_TRUE(enabled("btnApply"));
-	EXPECT_EQ(label("ttfApply"), "报名") << "last week's battle doesn't count as an application";
+	openCity(6);
+	receive(
+		SCMD40222{.level = 6, .battle_state = FINAL_END, .guild_items = {{.rank = 1, .guild_id = serverGuild().id}}});
+	receive(SCMD40222{.level = 6, .battle_state = INIT});
+	EXPECT_TRUE(isDialogButtonEnabled("btnApply"));
+	EXPECT_EQ(readLabel("ttfApply"), "报名") << "last week's battle doesn't count as an application";
 }
 
 TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
@@ -234,97 +235,97 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 		const char *words;
 	} const cases[] = {{86400, "23:59:59"}, {86401, "1天0小时"}, {190800, "2天4小时"}, {0, "00:00:00"}};
 	for(auto &it : cases) {
-		hear(SCMD40223{.open_remain_time = it.seconds});
+		receive(SCMD40223{.open_remain_time = it.seconds});
 		the<Screens>().show("GuildBattleEntry");
 		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }, 1));
-		EXPECT_EQ(label("ttfRemainTime"), it.words);
+		EXPECT_EQ(readLabel("ttfRemainTime"), it.words);
 		GuildBattleLockedUI::closeDlg();
 		tick(0.6);
 	}
 	GuildBattleLockedUI::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }));
-	hear(SCMD40223{.is_open = 1});
+	receive(SCMD40223{.is_open = 1});
 	EXPECT_TRUE(wait([] { return GuildBattleEntry::getBuiltInstance() && !GuildBattleLockedUI::getInstance(); }));
 }
 
 TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 {
 	const ObjId self = player().id;
-	auto second = fighter(ObjId(11), 50), leader = fighter(ObjId(12), 90);
-	enterFinal({second, leader}, {fighter(self, 10), fighter(ObjId(13), 5)});
-	EXPECT_EQ(overlay("ttfMainEnemyName"), "第90") << "the strongest enemy has the main panel";
-	EXPECT_EQ(overlay("ttfMainRoleHp"), "500/1000");
+	auto second = makeFighter(ObjId(11), 50), leader = makeFighter(ObjId(12), 90);
+	enterFinal({second, leader}, {makeFighter(self, 10), makeFighter(ObjId(13), 5)});
+	EXPECT_EQ(overlayText("ttfMainEnemyName"), "第90") << "the strongest enemy has the main panel";
+	EXPECT_EQ(overlayText("ttfMainRoleHp"), "500/1000");
 	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000) << "the server sets the hero's life";
-	EXPECT_EQ(overlay("ttfSelfCamp"), "攻城");
-	const int left = (overlay("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlay("ttfRemainTime").substr(3));
+	EXPECT_EQ(overlayText("ttfSelfCamp"), "攻城");
+	const int left = (overlayText("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlayText("ttfRemainTime").substr(3));
 	EXPECT_GT(left, 100);
 	EXPECT_LE(left, 125);
-	hear(SCMD40209{12, 34, 5});
-	hear(SCMD40210{100, 300});
-	EXPECT_EQ(overlay("ttfSelfScore"), "12");
-	EXPECT_EQ(overlay("ttfSelfTotalScore"), "34");
-	EXPECT_EQ(overlay("ttfSelfCampTotalScore"), "300");
-	EXPECT_EQ(overlay("ttfPeerCampTotalScore"), "100");
+	receive(SCMD40209{12, 34, 5});
+	receive(SCMD40210{100, 300});
+	EXPECT_EQ(overlayText("ttfSelfScore"), "12");
+	EXPECT_EQ(overlayText("ttfSelfTotalScore"), "34");
+	EXPECT_EQ(overlayText("ttfSelfCampTotalScore"), "300");
+	EXPECT_EQ(overlayText("ttfPeerCampTotalScore"), "100");
 	the<Scene>().hero()->setHp(0);
 	the<Scene>().hero()->updateHpDisplay();
 	tick(0.1);
-	EXPECT_TRUE(seen("sprMainRoleBeKilled"));
-	EXPECT_FALSE(seen("sprMainEnemyBeKilled"));
+	EXPECT_TRUE(findVisibleNode("sprMainRoleBeKilled"));
+	EXPECT_FALSE(findVisibleNode("sprMainEnemyBeKilled"));
 
 	// Leaving has to be confirmed only if the player would lose a winning streak.
-	hear(SCMD40212{.result = 1, .win_streak = 3});
+	receive(SCMD40212{.result = 1, .win_streak = 3});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnLeave");
 	EXPECT_EQ(server().countReceived<CCMD40213>(), 0);
-	answerAlert("btnCancel");
+	tapAlertButton("btnCancel");
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
 	tap("btnLeave");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD40213>(), 1);
 }
 
 TEST_F(GuildBattleTest, PlayerWhoIsInNeitherCampKeepsHisCamp)
 {
-	player().push(SCMD40208{{}, {fighter(player().id, 10)}, 0, 60});
-	enterFinal({fighter(ObjId(11), 50)}, {});
+	player().push(SCMD40208{{}, {makeFighter(player().id, 10)}, 0, 60});
+	enterFinal({makeFighter(ObjId(11), 50)}, {});
 	EXPECT_EQ(the<Scene>().hero()->side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000);
-	hear(SCMD40208{.remain_time = 10});
-	EXPECT_EQ(overlay("ttfRemainTime"), "00:10") << "the timer follows the server";
+	receive(SCMD40208{.remain_time = 10});
+	EXPECT_EQ(overlayText("ttfRemainTime"), "00:10") << "the timer follows the server";
 }
 
 TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 {
 	const auto meet = [this] {
-		enterFinal({fighter(ObjId(11), 50)}, {fighter(player().id, 10)});
+		enterFinal({makeFighter(ObjId(11), 50)}, {makeFighter(player().id, 10)});
 		tick(4); // until the start signal is over
 	};
 	meet();
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
 	the<Scene>().hero()->AIStart();
-	hear(SCMD40212{.result = 1});
+	receive(SCMD40212{.result = 1});
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
-	hear(SCMD40202{.battle_state = FINAL});
+	receive(SCMD40202{.battle_state = FINAL});
 	meet();
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
 }
 
 TEST_F(GuildBattleTest, ResultShowsAtOnceIfDecidedWhileThePlayerIsLoading)
 {
-	player().push(SCMD40208{{fighter(ObjId(11), 50)}, {fighter(player().id, 10)}, 0, 125});
+	player().push(SCMD40208{{makeFighter(ObjId(11), 50)}, {makeFighter(player().id, 10)}, 0, 125});
 	enterScene(player(), ObjId(5000007));
 	player().push(SCMD40212{.result = 1});
-	arrive();
-	hear(SCMD12022{});
+	waitForScene();
+	receive(SCMD12022{});
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
 TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 {
-	enterFinal({}, {fighter(player().id, 10)});
+	enterFinal({}, {makeFighter(player().id, 10)});
 	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->block(2000).visible());
 	player().push(
 		SCMD12006{.scene_id = player().scene, .mon = {.instance_id = Raid::BOSS, .mid = 42000101, .x = 700, .y = 100}});
@@ -334,22 +335,22 @@ TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 	guard->setHp(guard->attr.hpLim / 2);
 	guard->updateHpDisplay();
 	tick(0.1);
-	EXPECT_EQ(overlay("ttfEnemyName"), "牛首将军");
+	EXPECT_EQ(overlayText("ttfEnemyName"), "牛首将军");
 }
 
 TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 {
-	hear(SCMD40204{});
-	hear(SCMD40212{});
+	receive(SCMD40204{});
+	receive(SCMD40212{});
 	tick(0.5);
 	EXPECT_FALSE(GuildBattleQualifyResultUI::getInstance());
 	EXPECT_FALSE(GuildBattleFinalSingleResultUI::getInstance());
-	hear(SCMD40202{.ret = 1});
-	hear(SCMD40211{7, 9});
+	receive(SCMD40202{.ret = 1});
+	receive(SCMD40211{7, 9});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfAttackerScore"), "9");
+	EXPECT_EQ(readLabel("ttfAttackerScore"), "9");
 	enterBarrier(41000201);
-	hear(SCMD40202{.battle_state = FINAL});
+	receive(SCMD40202{.battle_state = FINAL});
 	tick(0.5);
 	EXPECT_FALSE(GuildBattleMatchingUI::getInstance()) << "the search doesn't open during another fight";
 	EXPECT_EQ(server().countReceived<CCMD40207>(), 1);

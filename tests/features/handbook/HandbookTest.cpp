@@ -19,7 +19,7 @@ protected:
 		HandbookUI::showDlg();
 		this->tick(1);
 	}
-	void check(const Layout &row) // taps the button of this row
+	void tapCheckButton(const Layout &row) // taps the button of this row
 	{
 		this->tap(*row.root()->find("btnCheck"));
 		this->tick(0.3);
@@ -31,29 +31,29 @@ using HandbookPictureTest = Handbook<GamePictureTest>;
 
 TEST_F(HandbookTest, AdviceOpensDetailsOnlyForOpenFunctions)
 {
-	const auto row = [&](int index) -> Layout & { return list("nodePowerList").get_item(index)->layout(); };
+	const auto row = [&](int index) -> Layout & { return findList("nodePowerList").get_item(index)->layout(); };
 	EXPECT_EQ(row(1).node<Gauge>("sprProgress").percent(), 25);
 	EXPECT_EQ(row(1).node<Label>("labelProgress").text(), "30");
 	EXPECT_EQ(row(3).node<Gauge>("sprProgress").percent(), 0) << "an advice without a goal shows no progress";
-	check(row(1));
+	tapCheckButton(row(1));
 	EXPECT_TRUE(isAlertActive());
 	hideAlert();
 	the<RoleController>().setOpenFunctions({});
-	check(row(1));
+	tapCheckButton(row(1));
 	EXPECT_FALSE(isAlertActive());
 }
 
 TEST_F(HandbookPictureTest, AllPages)
 {
-	picture("handbook");
-	check(list("nodePowerList").get_item(1)->layout());
+	savePicture("handbook");
+	tapCheckButton(findList("nodePowerList").get_item(1)->layout());
 	tick(0.5);
-	picture("handbook_detail");
+	savePicture("handbook_detail");
 	hideAlert();
 	tap("tabLevel");
 	tick(0.5);
-	picture("handbook_levels");
+	savePicture("handbook_levels");
 	tap("tabRes");
 	tick(0.5);
-	picture("handbook_resources");
+	savePicture("handbook_resources");
 }

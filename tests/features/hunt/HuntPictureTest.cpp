@@ -17,27 +17,27 @@ const Shown result([] { HuntResult::showDlg(1); });
 
 class HuntPictureTest : public Grown<GamePictureTest> {
 protected:
-	void open()
+	void openEntrance()
 	{
 		goToFunction(FunctionIDS::Hunt);
 		ASSERT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); }));
 		tick(1);
 	}
 	// Starts a hunt and waits until its countdown is over.
-	void start(int ground = 1)
+	void startHunt(int groundIndex = 1)
 	{
-		open();
-		tapRow("nodeBG", ground);
+		openEntrance();
+		tapRow("nodeBG", groundIndex);
 		tap("btnStartHunt");
 		ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
-		ASSERT_TRUE(wait([] { return !game().getAnimals().empty(); }));
+		ASSERT_TRUE(wait([] { return !gallery().getAnimals().empty(); }));
 	}
-	static const HuntGallery &game() { return HuntScene::getBuiltInstance()->getGallery(); }
+	static const HuntGallery &gallery() { return HuntScene::getBuiltInstance()->getGallery(); }
 	static int points() { return the<HuntController>().get_round_points(); }
-	static Animal *nearest()
+	static Animal *findNearestAnimal()
 	{
 		Animal *best = nullptr;
-		for(Animal *animal : game().getAnimals()) {
+		for(Animal *animal : gallery().getAnimals()) {
 			const float x = animal->position().x;
 			if(animal->isAlive() && animal->isResLoaded() && x > 20 && x < 1100 &&
 			   (!best || animal->getChannel() < best->getChannel()))
@@ -45,42 +45,45 @@ protected:
 		}
 		return best;
 	}
-	void shoot(Vec2 at, int frames = 30)
+	void shoot(Vec2 at, int framesPerSecond = 30)
 	{
 		the<Input>().touchBegan(1, at);
-		client->tick(1.0 / frames);
+		client->tick(1.0 / framesPerSecond);
 		the<Input>().touchEnded(1, at);
-		client->tick(1.0 / frames);
+		client->tick(1.0 / framesPerSecond);
 	}
-	static int frozen() { return std::ranges::count(game().getAnimals(), AnimalState::FROZEN, &Animal::getState); }
-	// Shoots the nearest animal until the time is up or the player has enough points.
-	void play(double secondsBetween, int enough = 100000)
+	static int countFrozenAnimals()
 	{
-		while(HuntScene::getBuiltInstance()->getSecondsLeft() > 0 && points() < enough) {
-			if(const Animal *animal = nearest())
+		return std::ranges::count(gallery().getAnimals(), AnimalState::FROZEN, &Animal::getState);
+	}
+	// Shoots the nearest animal until the time is up or the player has enough points.
+	void shootAnimals(double secondsBetweenShots, int maxPoints = 100000)
+	{
+		while(HuntScene::getBuiltInstance()->getSecondsLeft() > 0 && points() < maxPoints) {
+			if(const Animal *animal = findNearestAnimal())
 				shoot(animal->getHitBox().middle());
-			tick(secondsBetween);
+			tick(secondsBetweenShots);
 		}
 	}
 	// Points for a fixed series of shots, at fixed times and positions, with this many frames per second.
-	int scoreAt(int frames)
+	int scoreAtFrameRate(int framesPerSecond)
 	{
 		the<GameRandom>().seed(11);
-		start();
-		const double from = HuntScene::getBuiltInstance()->getSecondsLeft();
+		startHunt();
+		const double timeLeftBefore = HuntScene::getBuiltInstance()->getSecondsLeft();
 		for(int shot = 0; shot < 60; shot++) {
-			for(int i = 0; i < frames / 5; i++)
-				client->tick(1.0 / frames);
+			for(int i = 0; i < framesPerSecond / 5; i++)
+				client->tick(1.0 / framesPerSecond);
 			the<Input>().touchBegan(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
 			the<Input>().touchEnded(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
 		}
-		EXPECT_LT(HuntScene::getBuiltInstance()->getSecondsLeft(), from - 11);
+		EXPECT_LT(HuntScene::getBuiltInstance()->getSecondsLeft(), timeLeftBefore - 11);
 		return points();
 	}
-	void leave()
+	void leaveHunt()
 	{
 		tap("btnExit");
-		answerAlert("btnOk");
+		tapAlertButton("btnOk");
 		ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 		tick(0.5);
 		tap("btnContinue");
@@ -92,50 +95,50 @@ protected:
 
 TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 {
-	open();
-	picture("hunt_entrance");
-	EXPECT_EQ(label("ttfRemainTimes"), "2");
+	openEntrance();
+	savePicture("hunt_entrance");
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "2");
 	tapRow("nodeBG", 1);
 	tap("btnStartHunt");
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
 	tick(2);
-	picture("hunt_count");
-	ASSERT_TRUE(wait([] { return game().getAnimals().size() > 2; }));
+	savePicture("hunt_count");
+	ASSERT_TRUE(wait([] { return gallery().getAnimals().size() > 2; }));
 	tick(3);
-	play(0.1, 150);
-	picture("hunt");
+	shootAnimals(0.1, 150);
+	savePicture("hunt");
 	tick(4);
 	const int gold = player().role.ga.gold;
 	tap("btnBuy");
 	tick(0.4);
-	picture("hunt_frozen");
+	savePicture("hunt_frozen");
 	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE);
-	EXPECT_GT(frozen(), 0);
+	EXPECT_GT(countFrozenAnimals(), 0);
 	tick(5);
-	EXPECT_EQ(frozen(), 0);
-	play(0.2);
-	ASSERT_NE(askedByAlert().find("20"), std::string::npos) << "the alert names the price of more time";
-	answerAlert("btnOk");
+	EXPECT_EQ(countFrozenAnimals(), 0);
+	shootAnimals(0.2);
+	ASSERT_NE(alertText().find("20"), std::string::npos) << "the alert names the price of more time";
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance()->getSecondsLeft() > 9; }));
 	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE - HuntController::TIME_PRICE);
-	play(0.2);
+	shootAnimals(0.2);
 	const int coins = player().role.ga.coin;
-	answerAlert("btnCancel");
+	tapAlertButton("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 	tick(1.5);
-	picture("hunt_result");
+	savePicture("hunt_result");
 	EXPECT_EQ(player().data<HuntRecord>().bestPoints, points());
 	EXPECT_GE(points(), 450) << "the points suffice for all chests";
 	EXPECT_GT(player().role.ga.coin, coins);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); }));
 	tick(1);
-	picture("hunt_rests");
-	EXPECT_EQ(label("ttfRemainTimes"), "1");
+	savePicture("hunt_rests");
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
 	tap("btnCleanCD");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_TRUE(seen("btnStartHunt"));
+	EXPECT_TRUE(findVisibleNode("btnStartHunt"));
 }
 
 TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
@@ -162,18 +165,18 @@ TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
 
 TEST_F(HuntPictureTest, ScoreDoesNotDependOnFrameRate)
 {
-	const int slow = scoreAt(30);
-	leave();
+	const int slow = scoreAtFrameRate(30);
+	leaveHunt();
 	player().data<HuntRecord>().cooldownEnd = 0;
 	HuntEntrance::closeDlg();
 	tick(1);
 	EXPECT_GT(slow, 0);
-	EXPECT_EQ(slow, scoreAt(120));
+	EXPECT_EQ(slow, scoreAtFrameRate(120));
 }
 
 TEST_F(HuntPictureTest, KeysAimAndShoot)
 {
-	start();
+	startHunt();
 	const auto press = [this](const std::string &key, double seconds) {
 		the<Input>().keyDown(key);
 		tick(seconds);
@@ -185,7 +188,7 @@ TEST_F(HuntPictureTest, KeysAimAndShoot)
 	EXPECT_TRUE(HuntScene::getBuiltInstance()->node("sprSight").visible());
 	for(int i = 0; i < 200 && points() == 0; i++) {
 		const Vec2 sight = HuntScene::getBuiltInstance()->node("sprSight").position();
-		if(const Animal *animal = nearest()) {
+		if(const Animal *animal = findNearestAnimal()) {
 			const Vec2 way = animal->getHitBox().middle() - sight;
 			press(std::abs(way.x) > std::abs(way.y) ? way.x > 0 ? "d" : "a" : way.y > 0 ? "w" : "s", 0.05);
 		}
@@ -202,10 +205,10 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 				player.push(SCMD13214{1});
 		});
 		player().data<HuntRecord>().cooldownEnd = 0;
-		start(2);
+		startHunt(2);
 		the<HuntController>().add_kill(45000021, 8);
 		tap("btnExit");
-		answerAlert("btnOk");
+		tapAlertButton("btnOk");
 		EXPECT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); })) << answers;
 		EXPECT_FALSE(HuntResult::getInstance());
 		tick(1);
@@ -216,10 +219,10 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 
 TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 {
-	start();
+	startHunt();
 	while(HuntScene::getBuiltInstance()->getSecondsLeft() > 0)
 		tick(0.5);
-	answerAlert("btnCancel");
+	tapAlertButton("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 	EXPECT_FALSE(server().lastReceived<CCMD13214>());
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1)

@@ -56,28 +56,28 @@ const Shown servers([] {
 		std::make_shared<ServerList>(*parseServerList(OperatorSite(1).answer("/login_info.php").body)));
 });
 
-bool reads(const Node &in, const std::string &what)
+bool isTextVisible(const Node &parent, const std::string &wanted)
 {
-	for(Node *child : in.children()) {
+	for(Node *child : parent.children()) {
 		const auto *label = dynamic_cast<Label *>(child);
-		if((label && label->text() == what) || reads(*child, what))
+		if((label && label->text() == wanted) || isTextVisible(*child, wanted))
 			return true;
 	}
 	return false;
 }
 
 // Logs in as a player would. The operator's web pages are answered from memory.
-template <class Base> class OnTheWay : public Base {
+template <class Base> class LoginSteps : public Base {
 protected:
-	template <class... Args> explicit OnTheWay(Args &&...args) : Base(std::forward<Args>(args)...)
+	template <class... Args> explicit LoginSteps(Args &&...args) : Base(std::forward<Args>(args)...)
 	{
-		http->answer = [this](const HttpRequest &request) {
+		http->respond = [this](const HttpRequest &request) {
 			const auto page = site.answer(request.url.substr(request.url.find('/', 8)), request.post);
 			return HttpAnswer{page.status, 0, page.body};
 		};
 	}
 
-	void toLogin()
+	void openLogin()
 	{
 		Runtime::current()->provide<Http>(http);
 		the<GameCfg>().loginInfoServer = "http://operator";
@@ -85,88 +85,88 @@ protected:
 		the<GameMgr>().gotoLoginScene();
 		this->tick(1);
 	}
-	void press(const std::string &key)
+	void pressKey(const std::string &key)
 	{
 		the<Input>().keyDown(key);
 		the<Input>().keyUp(key);
 		this->tick(0.1);
 	}
-	void type(const std::string &text)
+	void typeText(const std::string &text)
 	{
 		the<Input>().typeText(text);
 		this->tick(0.1);
 	}
-	void toCreation() // logs in with an account that has no role yet
+	void openRoleCreation() // logs in with an account that has no role yet
 	{
-		toLogin();
-		type("me");
-		press("return");
-		ASSERT_TRUE(reaches(LoginPhase::Creating));
+		openLogin();
+		typeText("me");
+		pressKey("return");
+		ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 		this->tick(0.5);
 	}
 	// Logs in with an account that has a role, and enters the town.
-	void toTown(const std::string &name = "影")
+	void enterTown(const std::string &name = "影")
 	{
 		account = name == "影" ? "me" : name;
 		this->server().createRole(account, name, Career::eSword, GenderType::Female);
 		chooseRole();
-		ASSERT_TRUE(reaches(LoginPhase::Playing));
+		ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 		this->tick(1);
 	}
 	void chooseRole()
 	{
-		toLogin();
-		type(account);
-		press("return");
-		ASSERT_TRUE(reaches(LoginPhase::Choosing));
+		openLogin();
+		typeText(account);
+		pressKey("return");
+		ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
 		this->tick(0.5);
-		press("return");
+		pressKey("return");
 	}
-	bool reaches(LoginPhase phase, double seconds = 10)
+	bool reachesPhase(LoginPhase phase, double seconds = 10)
 	{
 		return this->wait([phase] { return the<Session>().phase == phase; }, seconds);
 	}
-	bool told(const std::string &key) { return reads(*the<Theatre>().stage(), text(key)); }
-	bool waitsInVain()
+	bool isMessageVisible(const std::string &key) { return isTextVisible(*the<Theatre>().stage(), text(key)); }
+	bool seesNoAnswerAlert()
 	{
-		return this->wait([] { return askedByAlert() == text("login.no_answer"); }, 16);
+		return this->wait([] { return alertText() == text("login.no_answer"); }, 16);
 	}
 
 	std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
 	OperatorSite site{8080};
 	std::string account;
 };
-using LoginTest = OnTheWay<GameTest>;
+using LoginTest = LoginSteps<GameTest>;
 
-struct Late : Http { // keeps the request until the test answers it
-	HttpRequest asked;
-	void perform(HttpRequest request) override { asked = std::move(request); }
+struct DelayedHttp : Http { // keeps the request until the test answers it
+	HttpRequest pendingRequest;
+	void perform(HttpRequest request) override { pendingRequest = std::move(request); }
 };
 
 // From now on the server refuses every login. It encrypts the refusal, as it does with every reply to a login.
-void refuseLogins(GameServer &server, uint8_t why)
+void refuseLogins(GameServer &server, uint8_t reason)
 {
-	server.answer<CCMD10000>([&server, why](Line &line, const CCMD10000 &asked) {
-		line.startEncryption(asked.account + server.encryptionKeySuffix());
-		return SCMD10000{why};
+	server.answer<CCMD10000>([&server, reason](Line &line, const CCMD10000 &request) {
+		line.startEncryption(request.account + server.encryptionKeySuffix());
+		return SCMD10000{reason};
 	});
 }
 }
 
 TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 {
-	toLogin();
-	press("return"); // too early: the client asks for an account name and focuses its field
-	type(" 灯 ");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	openLogin();
+	pressKey("return"); // too early: the client asks for an account name and focuses its field
+	typeText(" 灯 ");
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	const auto login = server().lastReceived<CCMD10000>();
 	EXPECT_EQ(login->account, "灯");
 	EXPECT_EQ(login->sn, 1);
 	tick(0.5);
-	press("down");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	pressKey("down");
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 	const auto made = server().lastReceived<CCMD10002>();
 	const auto player = server().findPlayerByName(made->name);
 	ASSERT_TRUE(player);
@@ -191,25 +191,25 @@ TEST_F(LoginTest, LoginWithExistingRoleTakesLessThanFifteenSeconds)
 			tick();
 	};
 	until([] { return the<Input>().isTyping(); });
-	type("me");
-	press("return");
+	typeText("me");
+	pressKey("return");
 	until([] { return ChooseRoleUI::isOpen(); });
 	tick(0.5);
-	press("return");
+	pressKey("return");
 	until([] { return the<Session>().phase == LoginPhase::Playing; });
 	EXPECT_LT(passed, 15);
 }
 
 TEST_F(LoginTest, RefusedLoginShowsReasonAndCanBeRepeated)
 {
-	toLogin();
-	type("me");
-	for(const uint8_t why : {1, 2, 3, 4, 5}) {
-		refuseLogins(server(), why);
-		press("return");
-		EXPECT_TRUE(reaches(LoginPhase::Refused));
+	openLogin();
+	typeText("me");
+	for(const uint8_t reason : {1, 2, 3, 4, 5}) {
+		refuseLogins(server(), reason);
+		pressKey("return");
+		EXPECT_TRUE(reachesPhase(LoginPhase::Refused));
 		tick(0.3);
-		EXPECT_TRUE(told("login.scmd_10000_ret_" + std::to_string(why)));
+		EXPECT_TRUE(isMessageVisible("login.scmd_10000_ret_" + std::to_string(reason)));
 		tick(6); // the screen lock times out
 		EXPECT_FALSE(isAlertActive());
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -218,15 +218,15 @@ TEST_F(LoginTest, RefusedLoginShowsReasonAndCanBeRepeated)
 
 TEST_F(LoginTest, RefusedReconnectOffersRestart)
 {
-	toTown();
+	enterTown();
 	refuseLogins(server(), 2);
 	server().onlinePlayers()[0]->line->disconnect();
-	ASSERT_TRUE(reaches(LoginPhase::Lost));
-	answerAlert("btnOk");
-	ASSERT_TRUE(reaches(LoginPhase::Refused));
-	EXPECT_EQ(askedByAlert(), text("login.scmd_10000_ret_2"));
+	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Refused));
+	EXPECT_EQ(alertText(), text("login.scmd_10000_ret_2"));
 	const Runtime *before = Runtime::current();
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick();
 	EXPECT_NE(Runtime::current(), before);
 	EXPECT_TRUE(the<Session>().account.empty());
@@ -234,63 +234,63 @@ TEST_F(LoginTest, RefusedReconnectOffersRestart)
 
 TEST_F(LoginTest, GameRestartsIfRoleWasDeletedBeforeReconnect)
 {
-	toTown();
+	enterTown();
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
 	server().answer<CCMD10001>([](Line &, const CCMD10001 &) { return SCMD10001{}; });
 	server().onlinePlayers()[0]->line->disconnect();
-	ASSERT_TRUE(reaches(LoginPhase::Lost));
-	answerAlert("btnOk");
-	ASSERT_TRUE(reaches(LoginPhase::Entering));
-	ASSERT_TRUE(waitsInVain());
-	answerAlert("btnOk");
-	ASSERT_TRUE(wait([] { return askedByAlert() == text("login.role_deleted"); }));
+	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+	ASSERT_TRUE(seesNoAnswerAlert());
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(wait([] { return alertText() == text("login.role_deleted"); }));
 	const Runtime *before = Runtime::current();
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick();
 	EXPECT_NE(Runtime::current(), before);
 }
 
 TEST_F(LoginTest, ReconnectToSlowServerKeepsTheRole)
 {
-	toTown();
+	enterTown();
 	const ObjId role = server().onlinePlayers()[0]->id;
-	Line *mine = nullptr;
+	Line *connection = nullptr;
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
-	server().answer<CCMD10001>([&](Line &line, const CCMD10001 &) { mine = &line; });
+	server().answer<CCMD10001>([&](Line &line, const CCMD10001 &) { connection = &line; });
 	server().onlinePlayers()[0]->line->disconnect();
-	ASSERT_TRUE(reaches(LoginPhase::Lost));
+	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 	for(LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
-		answerAlert("btnOk");
-		ASSERT_TRUE(reaches(silent));
-		ASSERT_TRUE(waitsInVain());
+		tapAlertButton("btnOk");
+		ASSERT_TRUE(reachesPhase(silent));
+		ASSERT_TRUE(seesNoAnswerAlert());
 	}
-	mine->send(SCMD10001{{{.player_id = role}}});
+	connection->send(SCMD10001{{{.player_id = role}}});
 	EXPECT_TRUE(wait([] { return the<Session>().phase != LoginPhase::ListingRoles; }));
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Entering);
 }
 
 TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 {
-	toTown();
+	enterTown();
 	const auto player = server().onlinePlayers()[0];
 	player->x = 700;
-	int lost = 0;
-	const auto hears = the<Event>().Register(ON_SOCKET_DISCONNECTED, [&] { lost++; });
+	int lostConnections = 0;
+	const auto subscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [&] { lostConnections++; });
 	server().shutDown();
-	ASSERT_TRUE(reaches(LoginPhase::Lost));
-	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
-	answerAlert("btnOk");
-	ASSERT_TRUE(reaches(LoginPhase::ConnectFailed));
-	EXPECT_EQ(askedByAlert(), text("login.connect_failure_content"));
+	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+	EXPECT_EQ(alertText(), text("login.disconnect_content"));
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(reachesPhase(LoginPhase::ConnectFailed));
+	EXPECT_EQ(alertText(), text("login.connect_failure_content"));
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
-	answerAlert("btnOk");
-	ASSERT_TRUE(reaches(LoginPhase::Playing));
-	EXPECT_EQ(lost, 1);
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+	EXPECT_EQ(lostConnections, 1);
 	EXPECT_EQ(server().countReceived<CCMD10001>(), 1) << "the client reconnects without asking for the roles again";
 	EXPECT_EQ(player->x, 700);
-	const int beats = server().countReceived<CCMD10006>();
+	const int heartbeatsBefore = server().countReceived<CCMD10006>();
 	tick(61); // three heartbeats, one every 20 s; a second timer would send more
-	EXPECT_EQ(server().countReceived<CCMD10006>(), beats + 3);
+	EXPECT_EQ(server().countReceived<CCMD10006>(), heartbeatsBefore + 3);
 }
 
 // After a lost connection or a restart, the player is in town, with the progress that the server has recorded.
@@ -301,8 +301,8 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 		{"a lost line",
 		 [&] {
 			 server().onlinePlayers()[0]->line->disconnect();
-			 ASSERT_TRUE(reaches(LoginPhase::Lost));
-			 answerAlert("btnOk");
+			 ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+			 tapAlertButton("btnOk");
 		 }},
 		{"a new start", // after closing the window
 		 [&] {
@@ -337,19 +337,19 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 		 },
 		 3}};
 	for(auto &[interruption, happens] : interruptions) {
-		toTown(interruption);
+		enterTown(interruption);
 		giveRewards(*server().onlinePlayers()[0], {{RewardType::eExp, 100, 0}});
 		for(auto &[moment, reach, stars] : moments) {
 			SCOPED_TRACE(std::string(interruption) + ' ' + moment);
 			enterBarrier(BARRIER);
 			reach();
 			happens();
-			ASSERT_TRUE(reaches(LoginPhase::Playing));
+			ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 			ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 			tick(2);
 			for(Dialog *open : the<UIMgr>().getShowingDlgs())
 				EXPECT_EQ(open->owner.get(), WelfareUI::getInstance()) << "only the welfare screen may open by itself";
-			settle();
+			closeTownDialogs();
 			EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
 			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, stars);
@@ -366,54 +366,54 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 
 TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 {
-	toTown();
+	enterTown();
 	enterBarrier(41000201);
 	server().ignoreMessage<CCMD12005>();
 	the<SceneController>().leaveDungeon(); // without a reply, an alert offers a retry after some seconds
 	server().onlinePlayers()[0]->line->disconnect();
-	ASSERT_TRUE(reaches(LoginPhase::Lost));
-	ASSERT_TRUE(wait([] { return askedByAlert() == text("dungeon.retry_leave_dungeon"); }, 15));
-	answerAlert("btnOk");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+	ASSERT_TRUE(wait([] { return alertText() == text("dungeon.retry_leave_dungeon"); }, 15));
+	tapAlertButton("btnOk");
 	tick(1);
-	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
+	EXPECT_EQ(alertText(), text("login.disconnect_content"));
 	the<GameCfg>().versionServer = "http://operator"; // has no version page, so the check fails
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(1);
 	showAlert(AlertOK{.inFights = true});
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(1);
-	EXPECT_EQ(askedByAlert(), text("login.check_resource_fail"));
+	EXPECT_EQ(alertText(), text("login.check_resource_fail"));
 	the<GameCfg>().versionServer.clear();
-	answerAlert("btnOk");
-	EXPECT_TRUE(reaches(LoginPhase::Playing));
+	tapAlertButton("btnOk");
+	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
 
 TEST_F(LoginTest, PlayerCanLogInAgainAfterFailedConnection)
 {
-	toLogin();
+	openLogin();
 	server().shutDown();
-	type("me");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::ConnectFailed));
-	answerAlert("btnClose");
+	typeText("me");
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::ConnectFailed));
+	tapAlertButton("btnClose");
 	tick(6);
 	EXPECT_FALSE(isAlertActive() || the<ScreenLock>().isLocked());
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
-	press("return");
-	EXPECT_TRUE(reaches(LoginPhase::Creating));
+	pressKey("return");
+	EXPECT_TRUE(reachesPhase(LoginPhase::Creating));
 }
 
 TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 {
-	toTown();
+	enterTown();
 	const auto player = server().onlinePlayers()[0];
 	Line other(the<Tcp>().open("", the<GameCfg>().port));
 	server().enterGame(other, player, false);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	tick(1); // the closed connection must not replace this alert
-	EXPECT_EQ(askedByAlert(), "您的账号已在另一台设备上登录。");
+	EXPECT_EQ(alertText(), "您的账号已在另一台设备上登录。");
 	const Runtime *before = Runtime::current();
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick();
 	EXPECT_NE(Runtime::current(), before);
 	player->line = nullptr;
@@ -422,71 +422,71 @@ TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 // The server stops answering at each step in turn. An alert offers to retry, which works once it answers again.
 TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 {
-	toLogin();
-	type("me");
+	openLogin();
+	typeText("me");
 	server().ignoreMessage<CCMD10000>();
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::LoggingIn));
-	ASSERT_TRUE(waitsInVain());
-	server().answer<CCMD10000>([this](Line &line, const CCMD10000 &asked) {
-		line.account = asked.account;
-		line.startEncryption(asked.account + server().encryptionKeySuffix());
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::LoggingIn));
+	ASSERT_TRUE(seesNoAnswerAlert());
+	server().answer<CCMD10000>([this](Line &line, const CCMD10000 &request) {
+		line.account = request.account;
+		line.startEncryption(request.account + server().encryptionKeySuffix());
 		return SCMD10000{};
 	});
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
-	answerAlert("btnOk");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	tick(0.5);
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Entering));
-	ASSERT_TRUE(waitsInVain());
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+	ASSERT_TRUE(seesNoAnswerAlert());
 	const auto me = server().rolesInAccount("me")[0];
-	const auto isNotToldWhereHeIs = [&](bool tooEarly = false) {
+	const auto losesConnectionWithoutScene = [&](bool sceneBeforeRole = false) {
 		server().answer<CCMD10003>([=](Line &line, const CCMD10003 &) {
-			if(tooEarly)
+			if(sceneBeforeRole)
 				line.send(SCMD12002{.scene = TOWN});
 			return me->role;
 		});
-		answerAlert("btnOk");
-		return reaches(LoginPhase::Playing) && reaches(LoginPhase::Lost, 16);
+		tapAlertButton("btnOk");
+		return reachesPhase(LoginPhase::Playing) && reachesPhase(LoginPhase::Lost, 16);
 	};
-	ASSERT_TRUE(isNotToldWhereHeIs(true));
+	ASSERT_TRUE(losesConnectionWithoutScene(true));
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "no scene can be entered before the game has started";
 	me->newcomer = false;
 	server().answer<CCMD10003>([=, this](Line &line, const CCMD10003 &) { server().enterGame(line, me, false); });
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(16);
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Playing);
 	me->line->disconnect();
-	ASSERT_TRUE(reaches(LoginPhase::Lost));
-	EXPECT_TRUE(isNotToldWhereHeIs()) << "the connection counts as lost if the server names no scene";
+	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+	EXPECT_TRUE(losesConnectionWithoutScene()) << "the connection counts as lost if the server names no scene";
 }
 
 TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
 {
 	const auto me = server().createRole("me", "影", Career::eSword, GenderType::Female);
-	Line *mine = nullptr;
-	server().answer<CCMD10000>([&](Line &line, const CCMD10000 &asked) {
-		mine = &line;
-		line.account = asked.account;
-		line.startEncryption(asked.account + server().encryptionKeySuffix());
+	Line *connection = nullptr;
+	server().answer<CCMD10000>([&](Line &line, const CCMD10000 &request) {
+		connection = &line;
+		line.account = request.account;
+		line.startEncryption(request.account + server().encryptionKeySuffix());
 	});
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
-	toLogin();
-	type("me");
-	press("return");
-	ASSERT_TRUE(waitsInVain());
+	openLogin();
+	typeText("me");
+	pressKey("return");
+	ASSERT_TRUE(seesNoAnswerAlert());
 	tick(60);
-	mine->send(SCMD10000{});
-	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	connection->send(SCMD10000{});
+	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 	tick(40);
-	server().enterGame(*mine, me, false);
-	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	server().enterGame(*connection, me, false);
+	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
 }
@@ -495,18 +495,18 @@ TEST_F(LoginTest, RoleCanBeChosenAgainWhenServerIsSilent)
 {
 	server().createRole("me", "影", Career::eSword, GenderType::Female);
 	server().ignoreMessage<CCMD10003>();
-	toLogin();
-	type("me");
-	press("return");
+	openLogin();
+	typeText("me");
+	pressKey("return");
 	ASSERT_TRUE(wait([] { return ChooseRoleUI::isOpen(); }));
 	tick(0.5);
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 	tick(16);
 	EXPECT_FALSE(isAlertActive());
-	press("return");
+	pressKey("return");
 	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD10003>() == 2; }));
-	ASSERT_TRUE(waitsInVain()) << "the player can't log in on this connection";
+	ASSERT_TRUE(seesNoAnswerAlert()) << "the player can't log in on this connection";
 }
 
 TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
@@ -515,9 +515,9 @@ TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
 	const auto first = server().createRole(account, "影", Career::eSword, GenderType::Female);
 	server().createRole(account, "光", Career::eSpear, GenderType::Male);
 	int line = 0; // the number of the login that chose the first role
-	server().answer<CCMD10003>([&](Line &from, const CCMD10003 &asked) {
+	server().answer<CCMD10003>([&](Line &from, const CCMD10003 &request) {
 		const int now = server().countReceived<CCMD10000>();
-		if(asked.playerid == first->id)
+		if(request.playerid == first->id)
 			return void(line = now);
 		if(line == now)
 			server().enterGame(from, first, false);
@@ -525,15 +525,15 @@ TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
 	});
 	for(const char *place : {"menuItem2", "menuItem3"}) { // the second role, then a new one
 		chooseRole();
-		ASSERT_TRUE(reaches(LoginPhase::Entering));
+		ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 		tick(16);
 		std::vector<std::string> entered;
 		the<EventDispatcher>().addListener("ON_ROLE_INFO",
 										   [&] { entered.push_back(the<RoleController>().get_name()); });
 		tap(place);
 		tick(0.5);
-		press("return");
-		ASSERT_TRUE(reaches(LoginPhase::Playing));
+		pressKey("return");
+		ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 		tick(3);
 		EXPECT_EQ(entered, std::vector{server().rolesInAccount(account).back()->role.ga.name}) << place;
 		the<GameMgr>().reset();
@@ -546,17 +546,18 @@ TEST_F(LoginTest, NoticeDuringRoleChoiceDoesNotBlockLaterOnes)
 {
 	server().createRole("me", "影", Career::eSword, GenderType::Female);
 	account = "me";
-	toLogin();
-	type(account);
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	openLogin();
+	typeText(account);
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
 	tick(0.5);
 	the<GameSocket>().dispatchMessage(SCMD11002{2, "早"});
-	press("return");
-	EXPECT_TRUE(wait([this] { return seen("nodeNotice"); }, 20)) << "the early notice shows once the player is in town";
-	EXPECT_TRUE(wait([this] { return !seen("nodeNotice"); }, 20));
+	pressKey("return");
+	EXPECT_TRUE(wait([this] { return findVisibleNode("nodeNotice"); }, 20))
+		<< "the early notice shows once the player is in town";
+	EXPECT_TRUE(wait([this] { return !findVisibleNode("nodeNotice"); }, 20));
 	the<GameSocket>().dispatchMessage(SCMD11002{2, "晚"});
-	EXPECT_TRUE(seen("nodeNotice"));
+	EXPECT_TRUE(findVisibleNode("nodeNotice"));
 }
 
 TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
@@ -568,93 +569,95 @@ TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 	server().shutDown();
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	tick(4);
-	EXPECT_EQ(askedByAlert(), text("login.disconnect_content")) << "no other alert replaces the offer to reconnect";
+	EXPECT_EQ(alertText(), text("login.disconnect_content")) << "no other alert replaces the offer to reconnect";
 	the<GameCfg>().versionServer.clear();
-	answerAlert("btnOk");
-	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	tapAlertButton("btnOk");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
 	tick(0.5);
-	press("return");
-	EXPECT_TRUE(reaches(LoginPhase::Playing));
+	pressKey("return");
+	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
 
 TEST_F(LoginTest, RepeatedRoleCreationDoesNotPreventReconnect)
 {
-	toCreation();
+	openRoleCreation();
 	server().ignoreMessage<CCMD10002>();
-	press("return");
+	pressKey("return");
 	tick(11); // the screen lock has timed out
-	press("return");
-	ASSERT_TRUE(waitsInVain());
-	const auto late = std::make_shared<Late>();
+	pressKey("return");
+	ASSERT_TRUE(seesNoAnswerAlert());
+	const auto late = std::make_shared<DelayedHttp>();
 	Runtime::current()->provide<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(11);
-	press("return"); // while the resources are still being checked
+	pressKey("return"); // while the resources are still being checked
 	EXPECT_EQ(server().countReceived<CCMD10002>(), 2) << "nothing is sent on the abandoned connection";
-	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
+	late->pendingRequest.complete(
+		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	EXPECT_TRUE(wait([this] { return server().countReceived<CCMD10001>() == 2; }));
 }
 
 TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 {
-	toLogin();
-	type("me");
+	openLogin();
+	typeText("me");
 	server().ignoreMessage<CCMD10000>();
-	press("return");
-	ASSERT_TRUE(waitsInVain());
-	const auto late = std::make_shared<Late>();
+	pressKey("return");
+	ASSERT_TRUE(seesNoAnswerAlert());
+	const auto late = std::make_shared<DelayedHttp>();
 	Runtime::current()->provide<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(11); // the screen lock has timed out
-	press("return");
+	pressKey("return");
 	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD10000>() == 2; }));
-	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
+	late->pendingRequest.complete(
+		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	tick(2);
 	EXPECT_EQ(server().countReceived<CCMD10000>(), 2);
 }
 
 TEST_F(LoginTest, NewRoleIsCreatedOnlyOnceWhenServerIsSlow)
 {
-	toCreation();
+	openRoleCreation();
 	server().ignoreMessage<CCMD10001>();
 	server().ignoreMessage<CCMD10003>();
-	press("return");
+	pressKey("return");
 	for(const LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
-		ASSERT_TRUE(reaches(silent));
+		ASSERT_TRUE(reachesPhase(silent));
 		tick(11);
-		press("return");
+		pressKey("return");
 		EXPECT_EQ(server().countReceived<CCMD10002>(), 1) << int(silent);
-		ASSERT_TRUE(waitsInVain());
-		answerAlert("btnOk");
+		ASSERT_TRUE(seesNoAnswerAlert());
+		tapAlertButton("btnOk");
 	}
 }
 
 TEST_F(LoginTest, NewRoleIsListedAfterLoggingInAgain)
 {
-	toCreation();
+	openRoleCreation();
 	server().ignoreMessage<CCMD10003>();
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Entering));
-	ASSERT_TRUE(waitsInVain());
-	Runtime::current()->provide<Http>(std::make_shared<Late>());
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+	ASSERT_TRUE(seesNoAnswerAlert());
+	Runtime::current()->provide<Http>(std::make_shared<DelayedHttp>());
 	the<GameCfg>().versionServer = "http://operator";
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(11);
-	press("escape"); // while the resources are still being checked
+	pressKey("escape"); // while the resources are still being checked
 	tick(1);
 	Runtime::current()->provide<Http>(http);
-	type("me");
-	press("return");
-	EXPECT_TRUE(reaches(LoginPhase::Choosing)) << askedByAlert();
+	typeText("me");
+	pressKey("return");
+	EXPECT_TRUE(reachesPhase(LoginPhase::Choosing)) << alertText();
 }
 
 TEST_F(LoginTest, MissingHeartbeatCountsAsLostConnection)
 {
-	toTown();
+	enterTown();
 	server().ignoreMessage<CCMD10006>();
-	EXPECT_TRUE(reaches(LoginPhase::Lost, 301)); // usually within 100 s, but a message at midnight can delay it
+	EXPECT_TRUE(reachesPhase(LoginPhase::Lost, 301)); // usually within 100 s, but a message at midnight can delay it
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_NE(errors[0].find("silent"), std::string::npos);
 	errors.clear();
@@ -663,34 +666,34 @@ TEST_F(LoginTest, MissingHeartbeatCountsAsLostConnection)
 TEST_F(LoginTest, RefusedRoleNameCanBeCorrected)
 {
 	server().createRole("other", "影", Career::eSword, GenderType::Female);
-	toCreation();
+	openRoleCreation();
 	auto &box = *the<Theatre>().stage()->find<EditBox>("editName");
 	for(auto [wanted, fault] : {std::pair{"  ", "create_role.role_name_empty"},
 								{"一二三四五六七", "create_role.role_name_too_long"},
 								{" 影 ", "login.create_account.ret_1"}}) {
 		box.setText(wanted);
-		press("return");
+		pressKey("return");
 		tick(0.3);
-		EXPECT_TRUE(told(fault)) << wanted;
+		EXPECT_TRUE(isMessageVisible(fault)) << wanted;
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(box.text(), wanted);
 	}
 	EXPECT_EQ(server().countReceived<CCMD10002>(), 1);
 	box.setText("一二三四五六");
-	press("return");
-	EXPECT_TRUE(reaches(LoginPhase::Playing));
+	pressKey("return");
+	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
 
 TEST_F(LoginTest, GoingBackDisconnectsAndAllowsAnotherLogin)
 {
-	toCreation();
-	press("escape");
+	openRoleCreation();
+	pressKey("escape");
 	tick(1);
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Idle);
 	EXPECT_FALSE(isAlertActive());
-	type("you");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	typeText("you");
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	EXPECT_EQ(server().lastReceived<CCMD10000>()->account, "you");
 }
 
@@ -702,24 +705,25 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 	Runtime::current()->provide<NativeLayer>(phone);
 	the<GameCfg>().platform = "store";
 	the<GameCfg>().edit_account_enabled = false;
-	toLogin();
-	EXPECT_EQ(phone->heard().back(), "sdk_enterGame");
+	openLogin();
+	EXPECT_EQ(phone->takeCalls().back(), "sdk_enterGame");
 	onPhoneEvent("platform_sdk_enterGameFailedCallback");
-	answerAlert("btnOk");
-	EXPECT_EQ(phone->heard(), std::vector<std::string>{"sdk_enterGame"});
+	tapAlertButton("btnOk");
+	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"sdk_enterGame"});
 	for(int i = 0; i < 2; i++) {
 		onPhoneEvent("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
 		tick(0.5);
 	}
-	EXPECT_EQ(http->asked.size(), 1u) << "the server list is requested only once for the same account";
-	EXPECT_EQ(phone->heard()[0], "query_anti_addiction_state '7'");
-	EXPECT_TRUE(reads(*the<Theatre>().stage(), "灯"));
-	EXPECT_TRUE(reads(*the<Theatre>().stage(), "31区 灯影城 (空闲)")) << "the account's last server is preselected";
+	EXPECT_EQ(http->requests.size(), 1u) << "the server list is requested only once for the same account";
+	EXPECT_EQ(phone->takeCalls()[0], "query_anti_addiction_state '7'");
+	EXPECT_TRUE(isTextVisible(*the<Theatre>().stage(), "灯"));
+	EXPECT_TRUE(isTextVisible(*the<Theatre>().stage(), "31区 灯影城 (空闲)"))
+		<< "the account's last server is preselected";
 	ASSERT_TRUE(WebNoticeUI::getBuiltInstance());
 	WebNoticeUI::closeDlg();
 	tick(0.5);
 
-	the<WallClock>().setTime(Weather().begins); // a day in November
+	the<WallClock>().setTime(Weather().startTime); // a day in November
 	const int now = the<WallClock>().now(), day = 24 * 3600;
 	for(auto [last, due] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
 		the<Session>().noticeShown = false;
@@ -730,8 +734,8 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 		WebNoticeUI::closeDlg();
 		tick(0.5);
 	}
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	const auto login = server().lastReceived<CCMD10000>();
 	EXPECT_EQ(login->account + " " + login->pass + " " + std::to_string(login->sn), "store_7 secret 31");
 }
@@ -740,30 +744,30 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 
 TEST_F(LoginTest, PlayerCanChooseAServer)
 {
-	toLogin();
-	type("me");
+	openLogin();
+	typeText("me");
 	tap("ttfZoneInfo");
 	ASSERT_TRUE(wait([] { return ChooseServerUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended server is preselected";
-	EXPECT_EQ(list("nodeAllServerGroup").get_total_cell(), 4);
+	EXPECT_EQ(findList("nodeAllServerGroup").get_total_cell(), 4);
 	tapRow("nodeHistoryGroup", 1);
 	tapRow("nodeAllServerGroup", 2);
 	int lit = 0;
 	for(const char *place : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
-		for(int i = 1; i <= list(place).get_total_cell(); i++)
-			lit += list(place).get_item(i)->layout().node("selectedBox").visible();
+		for(int i = 1; i <= findList(place).get_total_cell(); i++)
+			lit += findList(place).get_item(i)->layout().node("selectedBox").visible();
 	EXPECT_EQ(lit, 1) << "only one group is selected in all three lists";
 	tapRow("nodeServers", 4); // under maintenance
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
-	press("return");
-	EXPECT_EQ(askedByAlert(), text("login.server_under_maintain"));
-	answerAlert("btnOk"); // requests the server list again
+	pressKey("return");
+	EXPECT_EQ(alertText(), text("login.server_under_maintain"));
+	tapAlertButton("btnOk"); // requests the server list again
 	tick(0.3);
 	tapRow("nodeAllServerGroup", 2);
 	tapRow("nodeServers", 1);
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	EXPECT_EQ(server().lastReceived<CCMD10000>()->sn, 21);
 	EXPECT_EQ(the<RoleController>().getServerName(), "21区 灯影城");
 	tick(0.5);
@@ -772,13 +776,13 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 
 TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 {
-	toLogin();
-	type("me");
+	openLogin();
+	typeText("me");
 	tap("ttfZoneInfo");
 	ASSERT_TRUE(wait([] { return ChooseServerUI::getBuiltInstance(); }));
-	slowLine(0.4);
+	setLatency(0.4);
 	for(int taps = 0; taps < 4 && ChooseServerUI::getBuiltInstance(); taps++) {
-		press("return");
+		pressKey("return");
 		tick(0.8);
 	}
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Creating);
@@ -787,39 +791,39 @@ TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 
 TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesARole)
 {
-	slowLine(0); // no latency: the next tap comes before the player has seen the new screen
+	setLatency(0); // no latency: the next tap comes before the player has seen the new screen
 	const float scale = the<GameMgr>().getScaleFactor();
 	// The right end of the login button. The next screens have their button to create or choose a role there.
 	const Vec2 button{the<Theatre>().visibleSize().width / 2 + 382 * scale, 60 * scale};
 	server().createRole("you", "影", Career::eSword, GenderType::Female);
-	toLogin();
+	openLogin();
 	for(auto [account, next] : {std::pair("me", LoginPhase::Creating), {"you", LoginPhase::Choosing}}) {
-		type(account);
+		typeText(account);
 		tap(button);
-		ASSERT_TRUE(reaches(next));
-		press("return"); // ignored while the screen fades in
+		ASSERT_TRUE(reachesPhase(next));
+		pressKey("return"); // ignored while the screen fades in
 		tick(GameMgr::FADE);
 		tap(button);
 		EXPECT_FALSE(wait([next] { return the<Session>().phase != next; }, 4)) << account;
 		EXPECT_EQ(server().countReceived<CCMD10002>(), 0);
-		press("escape");
+		pressKey("escape");
 		tick(1);
 	}
 	tap("btnEnter");
-	EXPECT_TRUE(reaches(LoginPhase::Playing));
+	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
 
 TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 {
-	toLogin();
-	type("me");
+	openLogin();
+	typeText("me");
 	for(const OperatorSite::Page &bad : {OperatorSite::Page{0}, {500}, {200, "<html>"}}) {
 		site.replacedPages["/login_info.php"] = bad;
 		tap("ttfZoneInfo");
 		tick(0.2);
-		EXPECT_EQ(askedByAlert(), text("login.retry_get_login_info")) << bad.status << bad.body;
+		EXPECT_EQ(alertText(), text("login.retry_get_login_info")) << bad.status << bad.body;
 		site.replacedPages.clear();
-		answerAlert("btnOk");
+		tapAlertButton("btnOk");
 		tick(0.5);
 		EXPECT_TRUE(ChooseServerUI::getBuiltInstance());
 		ChooseServerUI::closeDlg();
@@ -869,46 +873,46 @@ TEST(ServerList, GroupsServersByTensNewestFirst)
 // ---------------------------------------------------------------- appearance
 
 namespace {
-class LoginPictureTest : public OnTheWay<WindowPictureTest> {
+class LoginPictureTest : public LoginSteps<WindowPictureTest> {
 protected:
-	void show(const std::string &name) { picture("login_" + name); }
+	void pictureLogin(const std::string &name) { savePictureWithWidth("login_" + name); }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, LoginPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
+INSTANTIATE_TEST_SUITE_P(Windows, LoginPictureTest, testing::ValuesIn(windowSizes({{960, 640}, {1024, 768}})));
 }
 
 TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 {
-	toLogin();
-	type("灯影");
-	show("account");
+	openLogin();
+	typeText("灯影");
+	pictureLogin("account");
 	tap("ttfZoneInfo");
 	tick(0.7);
-	show("servers");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	press("up");
-	press("up");
+	pictureLogin("servers");
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
+	pressKey("up");
+	pressKey("up");
 	for(int career : {1, 2, 3}) {
 		tick(1);
-		show("make_" + std::to_string(career));
-		press("down");
+		pictureLogin("make_" + std::to_string(career));
+		pressKey("down");
 	}
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 	the<GameMgr>().reset();
 	tick();
 	server().createRole("灯下", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
 	server().createRole("灯下", "燕小七", Career::eSword, GenderType::Female)->role.ga.lv = 18;
-	toLogin();
-	type("灯下");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	openLogin();
+	typeText("灯下");
+	pressKey("return");
+	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
 	tick(1);
-	show("roles");
-	press("down");
+	pictureLogin("roles");
+	pressKey("down");
 	tick(1);
-	show("roles_second");
-	press("return");
+	pictureLogin("roles_second");
+	pressKey("return");
 	tick(0.2);
-	show("enter");
+	pictureLogin("enter");
 }

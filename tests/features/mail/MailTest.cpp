@@ -13,19 +13,19 @@ class MailTest : public GameTest {
 protected:
 	MailTest() { enterGame(); }
 
-	void open()
+	void openMailbox()
 	{
 		MailUI::showDlg();
 		EXPECT_TRUE(wait([] { return MailUI::getInstance()->isBuilt(); }));
 		tick(0.5);
 	}
-	bool marked(int index) { return list("nodeList").get_item(index)->layout().node("selectedBox").visible(); }
-	MailBox &box() { return server().onlinePlayers()[0]->data<MailBox>(); }
+	bool isSelected(int index) { return findList("nodeList").get_item(index)->layout().node("selectedBox").visible(); }
+	MailBox &mailBox() { return server().onlinePlayers()[0]->data<MailBox>(); }
 	// From now on the server refuses this request, or the connection is cut in the middle of the reply.
-	template <ClientMessage Asked, ServerMessage Reply> void fails(bool cut)
+	template <ClientMessage Asked, ServerMessage Reply> void makeRequestFail(bool cutConnection)
 	{
-		server().answer<Asked>([cut](Player &player, const Asked &) -> std::optional<Reply> {
-			if(!cut)
+		server().answer<Asked>([cutConnection](Player &player, const Asked &) -> std::optional<Reply> {
+			if(!cutConnection)
 				return Reply{.ret = 1};
 			player.line->sendBytes(std::string(1, '\0'));
 			player.line->disconnect();
@@ -37,12 +37,12 @@ protected:
 
 TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 {
-	open();
-	EXPECT_EQ(label("ttfCount"), "12/12");
+	openMailbox();
+	EXPECT_EQ(readLabel("ttfCount"), "12/12");
 	tapRow("nodeList", 1);
-	EXPECT_EQ(label("ttfTitle"), "灯亮了，戏开场");
+	EXPECT_EQ(readLabel("ttfTitle"), "灯亮了，戏开场");
 	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "the count of unread mails decreases";
-	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
+	EXPECT_EQ(readLabel("ttfSender"), text("mail.system_mail"));
 	tapRow("nodeList", 1);
 	EXPECT_EQ(server().countReceived<CCMD13303>(), 1) << "a mail that was read isn't reported again";
 	tap("btnDelCur"); // refused while the mail has attachments
@@ -52,44 +52,44 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 	tap("btnGetCur");
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_coin(), coins + 500);
-	EXPECT_FALSE(enabled("btnGetCur"));
-	EXPECT_TRUE(seen("imgTaken"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnGetCur"));
+	EXPECT_TRUE(findVisibleNode("imgTaken"));
 	tap("btnDelCur");
 	tick(0.2);
-	EXPECT_EQ(box().mails.size(), 11u);
-	EXPECT_EQ(label("ttfTitle"), "军营补给"); // the next mail opens automatically
-	EXPECT_TRUE(marked(1));
+	EXPECT_EQ(mailBox().mails.size(), 11u);
+	EXPECT_EQ(readLabel("ttfTitle"), "军营补给"); // the next mail opens automatically
+	EXPECT_TRUE(isSelected(1));
 	tap("btnGetAll");
 	tick(0.2);
-	EXPECT_FALSE(enabled("btnGetAll"));
-	EXPECT_FALSE(seen("btnDelCur")) << "no mail is open after all attachments were claimed";
-	EXPECT_FALSE(marked(1));
+	EXPECT_FALSE(isDialogButtonEnabled("btnGetAll"));
+	EXPECT_FALSE(findVisibleNode("btnDelCur")) << "no mail is open after all attachments were claimed";
+	EXPECT_FALSE(isSelected(1));
 	tap("btnDelAll");
 	tick(0.2);
-	EXPECT_EQ(label("ttfCount"), "0/0");
-	EXPECT_FALSE(enabled("btnDelAll"));
+	EXPECT_EQ(readLabel("ttfCount"), "0/0");
+	EXPECT_FALSE(isDialogButtonEnabled("btnDelAll"));
 }
 
 TEST_F(MailTest, MailboxWithThousandsOfMailsOpens)
 {
-	box().mails.resize(5000, box().mails.back());
-	open();
-	EXPECT_EQ(label("ttfCount"), "200/200");
+	mailBox().mails.resize(5000, mailBox().mails.back());
+	openMailbox();
+	EXPECT_EQ(readLabel("ttfCount"), "200/200");
 }
 
 TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 {
-	const size_t all = box().mails.size();
+	const size_t all = mailBox().mails.size();
 	server().onlinePlayers()[0]->line->disconnect();
 	the<WallClock>().advance(8 * 86400);
 	the<GameSocket>().connect();
 	tick(2);
-	EXPECT_EQ(box().mails.size(), all - 2) << "only the two mails without attachments are deleted";
+	EXPECT_EQ(mailBox().mails.size(), all - 2) << "only the two mails without attachments are deleted";
 	the<MailController>().requireMailList();
 	tick(0.2);
-	const auto &told = the<MailController>().getMailInfo();
-	EXPECT_EQ(getDaysLeft(told.front()), 22);
-	EXPECT_EQ(getDaysLeft(told.back()), 1);
+	const auto &mails = the<MailController>().getMailInfo();
+	EXPECT_EQ(getDaysLeft(mails.front()), 22);
+	EXPECT_EQ(getDaysLeft(mails.back()), 1);
 }
 
 // The goods stay in the mail until the bag has room.
@@ -100,8 +100,8 @@ TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 	auto &bag = player.data<Bag>();
 	const int16_t cells = std::exchange(bag.cellCount, bag.goods.size());
 	putIntoBag(player, JADE, 3);
-	ASSERT_EQ(box().mails.size(), 13u);
-	const ObjId mail = box().mails.back().id;
+	ASSERT_EQ(mailBox().mails.size(), 13u);
+	const ObjId mail = mailBox().mails.back().id;
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.5);
 	EXPECT_EQ(bag.count(JADE), 0);
@@ -113,11 +113,11 @@ TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 
 TEST_F(MailTest, DeletingAMailKeepsThePageAndOpensThePrevious)
 {
-	slowLine(0); // no latency, so that the second tap counts as a quick one
-	for(auto &mail : box().mails)
+	setLatency(0); // no latency, so that the second tap counts as a quick one
+	for(auto &mail : mailBox().mails)
 		std::fill(mail.attachment_status.begin(), mail.attachment_status.end(), 1);
-	open();
-	ListView &mails = list("nodeList");
+	openMailbox();
+	ListView &mails = findList("nodeList");
 	mails.set_page(3);
 	tapRow("nodeList", 10);
 	const ObjId before = the<MailController>().getMailInfo()[8].id;
@@ -125,8 +125,8 @@ TEST_F(MailTest, DeletingAMailKeepsThePageAndOpensThePrevious)
 	tick(0.2);
 	EXPECT_EQ(mails.get_cur_page(), 3);
 	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, before);
-	EXPECT_TRUE(marked(9));
-	EXPECT_EQ(label("ttfTitle"), the<MailController>().findMail(before)->title);
+	EXPECT_TRUE(isSelected(9));
+	EXPECT_EQ(readLabel("ttfTitle"), the<MailController>().findMail(before)->title);
 	tap("btnDelCur"); // a quick second tap must not delete this mail, too
 	tick(0.2);
 	EXPECT_TRUE(the<MailController>().findMail(before));
@@ -134,7 +134,7 @@ TEST_F(MailTest, DeletingAMailKeepsThePageAndOpensThePrevious)
 
 TEST_F(MailTest, ReplyAppliesToTheRequestedMail)
 {
-	open();
+	openMailbox();
 	tapRow("nodeList", 1);
 	const auto &controller = the<MailController>();
 	const ObjId first = controller.getMailInfo()[0].id, second = controller.getMailInfo()[1].id;
@@ -147,18 +147,18 @@ TEST_F(MailTest, ReplyAppliesToTheRequestedMail)
 	tick(0.1);
 	EXPECT_EQ(controller.findMail(first)->unread_attachment_num, 0);
 	EXPECT_EQ(controller.findMail(second)->unread_attachment_num, 6);
-	EXPECT_TRUE(enabled("btnGetCur"));
+	EXPECT_TRUE(isDialogButtonEnabled("btnGetCur"));
 	server().onlinePlayers()[0]->push(SCMD13307{});
 	tick(0.1);
 	EXPECT_FALSE(controller.findMail(first));
 	EXPECT_EQ(controller.getMailInfo().size(), 11u);
-	EXPECT_EQ(label("ttfTitle"), "军营补给");
+	EXPECT_EQ(readLabel("ttfTitle"), "军营补给");
 }
 
 // The server would refuse the repeated request.
 TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 {
-	open();
+	openMailbox();
 	tapRow("nodeList", 1);
 	server().ignoreMessage<CCMD13306>(); // the test replies later
 	tap("btnGetCur");
@@ -177,27 +177,27 @@ TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 
 TEST_F(MailTest, RequestedMailOpensAfterTheListWasReplaced)
 {
-	open();
-	slowLine(0.3);
+	openMailbox();
+	setLatency(0.3);
 	tap("btnGetAll");
 	tick(0.7); // the rewards have arrived, but not the new list of mails
 	tapRow("nodeList", 2);
 	tick(1);
-	EXPECT_TRUE(seen("btnDelCur"));
-	EXPECT_TRUE(marked(2));
+	EXPECT_TRUE(findVisibleNode("btnDelCur"));
+	EXPECT_TRUE(isSelected(2));
 }
 
 TEST_F(MailTest, RefusalDoesNotLockTheScreen)
 {
 	server().answer<CCMD13308>([](Player &, const CCMD13308 &) { return SCMD13308{.ret = 1}; });
-	open();
+	openMailbox();
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	MailUI::closeDlg();
 	tick(0.5);
-	open();
-	EXPECT_EQ(label("ttfCount"), "12/12");
+	openMailbox();
+	EXPECT_EQ(readLabel("ttfCount"), "12/12");
 }
 
 // Tries each button with a full mailbox.
@@ -207,25 +207,25 @@ TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 		int mail;
 		const char *button;
 		void (MailTest::*fails)(bool cut);
-	} const cases[] = {{1, "btnGetCur", &MailTest::fails<CCMD13306, SCMD13306>},
-					   {3, "btnDelCur", &MailTest::fails<CCMD13307, SCMD13307>},
-					   {1, "btnGetAll", &MailTest::fails<CCMD13308, SCMD13308>},
-					   {1, "btnDelAll", &MailTest::fails<CCMD13309, SCMD13309>}};
+	} const cases[] = {{1, "btnGetCur", &MailTest::makeRequestFail<CCMD13306, SCMD13306>},
+					   {3, "btnDelCur", &MailTest::makeRequestFail<CCMD13307, SCMD13307>},
+					   {1, "btnGetAll", &MailTest::makeRequestFail<CCMD13308, SCMD13308>},
+					   {1, "btnDelAll", &MailTest::makeRequestFail<CCMD13309, SCMD13309>}};
 	for(const bool cut : {false, true})
 		for(auto &it : cases) {
 			SCOPED_TRACE(it.button + std::string(cut ? ", cut" : ", refused"));
-			box() = {};
-			open();
+			mailBox() = {};
+			openMailbox();
 			tapRow("nodeList", it.mail);
 			(this->*it.fails)(cut);
 			tap(it.button);
 			tick(0.5);
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			EXPECT_EQ(the<MailController>().getMailInfo().size(), 12u);
-			EXPECT_EQ(enabled("btnGetCur"), it.mail == 1);
+			EXPECT_EQ(isDialogButtonEnabled("btnGetCur"), it.mail == 1);
 			tapRow("nodeList", 2);
-			EXPECT_TRUE(marked(2));
-			EXPECT_EQ(label("ttfTitle") == "军营补给", !cut);
+			EXPECT_TRUE(isSelected(2));
+			EXPECT_EQ(readLabel("ttfTitle") == "军营补给", !cut);
 			MailUI::closeDlg();
 			if(cut)
 				the<GameSocket>().connect();
@@ -247,14 +247,14 @@ TEST_F(MailTest, LostConnectionUnlocksTheScreen)
 
 TEST_F(MailTest, PendingRequestsAreForgottenAfterReconnect)
 {
-	open();
+	openMailbox();
 	const auto &mails = the<MailController>().getMailInfo();
 	the<MailController>().recvOneMailAttachment(mails[0].id);
 	server().onlinePlayers()[0]->line->disconnect();
 	tick(0.5);
 	the<GameSocket>().connect();
 	tick(1); // the player enters the town again, which closes all screens
-	open();
+	openMailbox();
 	tapRow("nodeList", 2);
 	tap("btnGetCur");
 	tick(0.2);
@@ -266,7 +266,7 @@ TEST_F(MailTest, PendingRequestsAreForgottenAfterReconnect)
 class MailPictureTest : public WindowPictureTest {
 protected:
 };
-INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
+INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::ValuesIn(windowSizes({{960, 640}, {1024, 768}})));
 
 TEST_P(MailPictureTest, TheMailbox)
 {
@@ -274,19 +274,19 @@ TEST_P(MailPictureTest, TheMailbox)
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	tick(1);
-	picture("mailbox");
+	savePictureWithWidth("mailbox");
 	tapRow("nodeList", 2);
 	tick(0.3);
-	picture("mail");
+	savePictureWithWidth("mail");
 	tap("btnGetCur");
 	tick(0.7);
-	picture("mail_taken");
+	savePictureWithWidth("mail_taken");
 	tapRow("nodeList", 3);
 	tick(0.3);
-	picture("mail_long");
+	savePictureWithWidth("mail_long");
 	tap("btnGetAll");
 	tick(3);
-	picture("mail_all_taken");
+	savePictureWithWidth("mail_all_taken");
 }
 
 TEST(MailRules, SortsUnreadFirstThenNewest)

@@ -22,13 +22,13 @@ TEST_F(PlayingMethodPictureTest, ShowsTheChosenMode)
 	PlayingMethod::showDlg();
 	ASSERT_TRUE(wait([] { return PlayingMethod::getBuiltInstance(); }));
 	tick(1);
-	picture("modes");
-	EXPECT_EQ(label("ttfName"), "包王争霸") << "the mode with the lowest level is preselected";
+	savePicture("modes");
+	EXPECT_EQ(readLabel("ttfName"), "包王争霸") << "the mode with the lowest level is preselected";
 	for(int i = 1; i <= 5; i++) {
 		tapRow("nodeWanfa", i);
-		if(label("ttfName") == "竞技场")
+		if(readLabel("ttfName") == "竞技场")
 			break;
 	}
-	EXPECT_EQ(label("ttfDesc"), "影子替你打，你替影子着急。");
-	EXPECT_TRUE(enabled("btnEnter"));
+	EXPECT_EQ(readLabel("ttfDesc"), "影子替你打，你替影子着急。");
+	EXPECT_TRUE(isDialogButtonEnabled("btnEnter"));
 }

@@ -12,7 +12,7 @@ class MallPictureTest : public WindowPictureTest {
 protected:
 	MallPictureTest() { enterGame(); }
 
-	void show(const char *screen, const ScreenArg &arg = {})
+	void openScreen(const char *screen, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
 		ASSERT_TRUE(wait([=] { return the<Screens>().findScreen(screen)->isBuilt(); }));
@@ -20,7 +20,7 @@ protected:
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, MallPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, MallPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(MallPictureTest, TheShop)
@@ -39,27 +39,27 @@ TEST_P(MallPictureTest, TheShop)
 	});
 	putIntoBag(player(), 91170001, 36);
 	putIntoBag(player(), 91130001, 2);
-	show("MallUI", {.number = MallType::TypeMall});
-	picture("shop");
+	openScreen("MallUI", {.number = MallType::TypeMall});
+	savePictureWithWidth("shop");
 	tapRow("nodeList", 1);
 	tick(0.6);
 	for(int i = 0; i < 3; i++)
 		tap("btnAdd");
 	tick(0.5);
-	picture("shop_buy");
+	savePictureWithWidth("shop_buy");
 	tap("btnConfirm");
 	tick(3);
 	tap("btnTab2");
 	tick(0.5);
-	picture("shop_merchant");
+	savePictureWithWidth("shop_merchant");
 	tapRow("nodeList", 2);
 	tick(0.6);
-	picture("shop_buy_whole");
+	savePictureWithWidth("shop_buy_whole");
 	MallBuyUI::closeDlg();
 	tick(0.5);
 	tap("btnTab4");
 	tick(0.5);
-	picture("shop_arena");
+	savePictureWithWidth("shop_arena");
 }
 
 TEST_P(MallPictureTest, TheMerchant)
@@ -76,18 +76,18 @@ TEST_P(MallPictureTest, TheMerchant)
 						  {5, 213, 100, 0},
 						  {6, 202, 100, 0}}};
 	});
-	show("MysticMallUI");
-	picture("merchant");
+	openScreen("MysticMallUI");
+	savePictureWithWidth("merchant");
 	tap("btnBuy");
 	tick(0.5);
-	picture("merchant_asks");
+	savePictureWithWidth("merchant_asks");
 }
 
 TEST_P(MallPictureTest, TheShopForPoints)
 {
 	*currencyAmount(player(), RewardType::eShootHalberdPoint) = 640;
-	show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = Activity()});
-	picture("shop_points");
+	openScreen("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = Activity()});
+	savePictureWithWidth("shop_points");
 }
 
 TEST_P(MallPictureTest, GiftBoxBeforeAndAfterRecharge)
@@ -95,11 +95,11 @@ TEST_P(MallPictureTest, GiftBoxBeforeAndAfterRecharge)
 	SCMD15060 box{
 		.charge_need = 980, .rewards = {{1, 200}, {3, 1, 81310303}, {3, 20, 91170001}}, .already_charge = 600};
 	server().answer<CCMD15060>([&](Player &, const CCMD15060 &) { return box; });
-	show("PreferentialGiftBagUI", {.number = 85050001});
-	picture("gift_box");
+	openScreen("PreferentialGiftBagUI", {.number = 85050001});
+	savePictureWithWidth("gift_box");
 	PreferentialGiftBagUI::closeDlg();
 	tick(0.5);
 	box.already_charge = 980;
-	show("PreferentialGiftBagUI", {.number = 85050001});
-	picture("gift_box_open");
+	openScreen("PreferentialGiftBagUI", {.number = 85050001});
+	savePictureWithWidth("gift_box_open");
 }

@@ -39,21 +39,22 @@ protected:
 	}
 
 	Player &player() { return *server().onlinePlayers()[0]; }
-	int inBag(int goods) { return player().data<Bag>().count(goods); }
+	int countInBag(int goodsId) { return player().data<Bag>().count(goodsId); }
 	int gold() { return the<RoleController>().get_gold(); }
 
-	void open(int shop, int goods = 0)
+	void openShop(int shop, int goodsId = 0)
 	{
-		the<Screens>().show("MallUI", {.number = shop, .record = goods ? std::any(goods) : std::any()});
+		the<Screens>().show("MallUI", {.number = shop, .record = goodsId ? std::any(goodsId) : std::any()});
 		EXPECT_TRUE(wait([] { return MallUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
 	// Taps these goods in the open shop. That opens the purchase dialog unless they are sold out.
-	void choose(int goods)
+	void tapGoods(int goodsId)
 	{
-		auto &shelves = static_cast<List<Offer> &>(list("nodeList"));
+		auto &shelves = static_cast<List<Offer> &>(findList("nodeList"));
 		const auto offers = shelves.get_data();
-		const auto it = std::find_if(offers.begin(), offers.end(), [&](auto &it) { return it.row->goods_id == goods; });
+		const auto it =
+			std::find_if(offers.begin(), offers.end(), [&](auto &it) { return it.row->goods_id == goodsId; });
 		ASSERT_NE(it, offers.end());
 		const int index = it - offers.begin() + 1;
 		shelves.set_page((index + 5) / 6);
@@ -61,7 +62,7 @@ protected:
 		shelves.click_item(index, false);
 		tick(0.5);
 	}
-	void press(const char *button)
+	void tapAndWait(const char *button)
 	{
 		tap(button);
 		tick(0.5);
@@ -102,35 +103,35 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 
 TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 {
-	open(MallType::TypeMall);
+	openShop(MallType::TypeMall);
 	const int before = gold();
-	choose(RENAMING);
-	EXPECT_EQ(label("ttfNumber"), "1");
-	press("btnConfirm");
-	EXPECT_EQ(inBag(RENAMING), 1);
+	tapGoods(RENAMING);
+	EXPECT_EQ(readLabel("ttfNumber"), "1");
+	tapAndWait("btnConfirm");
+	EXPECT_EQ(countInBag(RENAMING), 1);
 	const int price = before - gold();
 	EXPECT_GT(price, 0);
-	choose(WASHING);
-	EXPECT_EQ(label("ttfNumber"), "10") << "the goods are sold in packs of ten";
+	tapGoods(WASHING);
+	EXPECT_EQ(readLabel("ttfNumber"), "10") << "the goods are sold in packs of ten";
 	tap("btnAdd");
-	EXPECT_EQ(label("ttfNumber"), "20");
-	const int cost = std::stoi(label("ttfPrice"));
+	EXPECT_EQ(readLabel("ttfNumber"), "20");
+	const int cost = std::stoi(readLabel("ttfPrice"));
 	tap("btnConfirm");
 	tap("btnConfirm"); // ignored, as the dialog is closing
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CCMD13242>(), 2);
 	EXPECT_EQ(server().lastReceived<CCMD13242>()->buy_num, 2);
-	EXPECT_EQ(inBag(WASHING), 20);
+	EXPECT_EQ(countInBag(WASHING), 20);
 	EXPECT_EQ(gold(), before - price - cost) << "the player pays the displayed prices";
 }
 
 TEST_F(MallTest, PricesChangeAtMidnight)
 {
 	the<Days>().setDayLength(10);
-	open(MallType::TypeMall);
+	openShop(MallType::TypeMall);
 	const auto prices = [this] {
 		std::vector<int> all;
-		for(auto &offer : static_cast<List<Offer> &>(list("nodeList")).get_data())
+		for(auto &offer : static_cast<List<Offer> &>(findList("nodeList")).get_data())
 			all.push_back(offer.price);
 		return all;
 	};
@@ -147,31 +148,31 @@ TEST_F(MallTest, PricesChangeAtMidnight)
 TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 {
 	the<Days>().setDayLength(10);
-	open(MallType::TypeMall);
-	const auto offers = static_cast<List<Offer> &>(list("nodeList")).get_data();
+	openShop(MallType::TypeMall);
+	const auto offers = static_cast<List<Offer> &>(findList("nodeList")).get_data();
 	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.pricePercent < 100; });
 	ASSERT_NE(bargain, offers.end());
-	choose(bargain->row->goods_id);
+	tapGoods(bargain->row->goods_id);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(1);
-	const int before = gold(), price = std::stoi(label("ttfPrice"));
-	press("btnConfirm");
+	const int before = gold(), price = std::stoi(readLabel("ttfPrice"));
+	tapAndWait("btnConfirm");
 	EXPECT_EQ(server().countReceived<CCMD13242>(), 1);
 	EXPECT_EQ(gold(), before - price);
 }
 
 TEST_F(MallTest, PurchaseLimitIsEnforced)
 {
-	open(MallType::TypeMall, BUN);
-	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->goods_id, BUN)
+	openShop(MallType::TypeMall, BUN);
+	EXPECT_EQ(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].row->goods_id, BUN)
 		<< "the requested goods are listed first";
-	choose(BUN);
+	tapGoods(BUN);
 	for(int i = 0; i < 7; i++)
 		tap("btnAdd");
-	EXPECT_EQ(label("ttfNumber"), "5");
-	press("btnConfirm");
-	EXPECT_TRUE(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].soldOut);
-	choose(BUN);
+	EXPECT_EQ(readLabel("ttfNumber"), "5");
+	tapAndWait("btnConfirm");
+	EXPECT_TRUE(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].soldOut);
+	tapGoods(BUN);
 	EXPECT_FALSE(MallBuyUI::getInstance());
 }
 
@@ -179,9 +180,9 @@ TEST_F(MallTest, RechargeIsOfferedWhenGoldIsLacking)
 {
 	*currencyAmount(player(), RewardType::eGold) = 5;
 	sendCurrency(player(), RewardType::eGold);
-	open(MallType::TypeMall);
-	choose(RENAMING);
-	press("btnConfirm");
+	openShop(MallType::TypeMall);
+	tapGoods(RENAMING);
+	tapAndWait("btnConfirm");
 	EXPECT_EQ(server().countReceived<CCMD13242>(), 0);
 	EXPECT_FALSE(MallBuyUI::getInstance());
 	EXPECT_TRUE(currentAlert()) << "an alert offers to recharge";
@@ -199,10 +200,10 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 		*currencyAmount(player(), it.currency) = 700;
 		if(it.currency == RewardType::eGuildDonate)
 			the<GuildController>().guild_data.current_donate = 700;
-		open(it.shop);
-		choose(it.goods);
-		const int cost = std::stoi(label("ttfPrice"));
-		press("btnConfirm");
+		openShop(it.shop);
+		tapGoods(it.goods);
+		const int cost = std::stoi(readLabel("ttfPrice"));
+		tapAndWait("btnConfirm");
 		EXPECT_EQ(*currencyAmount(player(), it.currency), 700 - cost);
 		EXPECT_EQ(getCurrencyBalance(it.currency), 700 - cost);
 		MallUI::closeDlg();
@@ -213,12 +214,12 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 // A link has led from the shop to the arena, whose screen now covers the shop.
 TEST_F(MallTest, ArenaOpensItsShopWhileAnotherShopIsBelow)
 {
-	open(MallType::TypeMall);
+	openShop(MallType::TypeMall);
 	the<Screens>().show("ArenaUI");
 	tick(1);
-	open(MallType::TypeArenaMall); // as the shop button of the arena does
+	openShop(MallType::TypeArenaMall); // as the shop button of the arena does
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MallUI::getBuiltInstance()->dialog());
-	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->shop_type, MallType::TypeArenaMall);
+	EXPECT_EQ(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].row->shop_type, MallType::TypeArenaMall);
 }
 
 TEST_F(MallTest, MountGearIsNotSoldWhenItsBagIsFull)
@@ -246,7 +247,7 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		 [&] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = halberd}); }},
 		{RewardType::eRechargePoint, [&] {
 			 the<Screens>().show("ShowActivities", {EXCHANGE});
-			 EXPECT_TRUE(wait([this] { return seen("btnGo"); }));
+			 EXPECT_TRUE(wait([this] { return findVisibleNode("btnGo"); }));
 			 tick(1);
 			 tap("btnGo");
 		 }}};
@@ -256,11 +257,11 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		show();
 		ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
 		tick(0.5);
-		EXPECT_EQ(label("labelPoints"), "1000");
+		EXPECT_EQ(readLabel("labelPoints"), "1000");
 		tapRow("nodeList", 1);
-		const int cost = std::stoi(label("ttfPrice"));
-		press("btnConfirm");
-		EXPECT_EQ(label("labelPoints"), std::to_string(1000 - cost));
+		const int cost = std::stoi(readLabel("ttfPrice"));
+		tapAndWait("btnConfirm");
+		EXPECT_EQ(readLabel("labelPoints"), std::to_string(1000 - cost));
 		MallUI2::closeDlg();
 		tick(0.5);
 	}
@@ -276,32 +277,32 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
 	const auto &merchant = the<MysticMallController>();
-	const auto stock = [&] {
+	const auto getItemIds = [&] {
 		std::vector<int> ids;
 		for(auto &[cell, item] : merchant.getMysticMallInfo())
 			ids.push_back(item.id);
 		return ids;
 	};
-	const auto first = stock();
+	const auto first = getItemIds();
 	EXPECT_EQ(first.size(), 6u);
-	EXPECT_EQ(label("ttfToolsNum"), "1");
-	EXPECT_EQ(label("ttfRemainRTime").substr(0, 5), "02:00");
+	EXPECT_EQ(readLabel("ttfToolsNum"), "1");
+	EXPECT_EQ(readLabel("ttfRemainRTime").substr(0, 5), "02:00");
 	tap("btnRefresh");
 	tap("btnRefresh"); // ignored: a quick second tap
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CCMD13245>(), 1);
-	EXPECT_NE(stock(), first);
-	EXPECT_EQ(label("ttfToolsNum"), "0");
-	press("btnRefresh");
+	EXPECT_NE(getItemIds(), first);
+	EXPECT_EQ(readLabel("ttfToolsNum"), "0");
+	tapAndWait("btnRefresh");
 	EXPECT_EQ(server().countReceived<CCMD13245>(), 1) << "the refresh for gold needs a confirmation";
-	press("btnOk");
+	tapAndWait("btnOk");
 	EXPECT_EQ(server().countReceived<CCMD13245>(), 2);
-	const auto second = stock();
+	const auto second = getItemIds();
 	the<WallClock>().advance(2 * 3600);
 	tick(1);
 	the<MysticMallController>().requestMysticMallInfo();
 	tick(0.5);
-	EXPECT_NE(stock(), second) << "the merchant has new goods after two hours";
+	EXPECT_NE(getItemIds(), second) << "the merchant has new goods after two hours";
 }
 
 TEST_F(MallTest, MerchantSellsEachItemOnce)
@@ -310,20 +311,20 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	MysticMallUI::showDlg();
 	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
-	ListView &rug = list("nodeList");
-	tap(rug.get_item(1)->layout().node("btnBuy"));
+	ListView &itemList = findList("nodeList");
+	tap(itemList.get_item(1)->layout().node("btnBuy"));
 	tick(0.5);
 	ASSERT_TRUE(currentAlert());
-	press("btnOk");
+	tapAndWait("btnOk");
 	EXPECT_EQ(server().countReceived<CCMD13244>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
-	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").isEnabled());
+	EXPECT_FALSE(itemList.get_item(1)->layout().node<MenuItem>("btnBuy").isEnabled());
 	the<WallClock>().advance(2 * 3600);
 	tick(1); // the server has new goods, but the screen still shows the old ones
 	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
-	tap(rug.get_item(2)->layout().node("btnBuy"));
+	tap(itemList.get_item(2)->layout().node("btnBuy"));
 	tick(0.5);
-	press("btnOk");
+	tapAndWait("btnOk");
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0)
 		<< "goods that the player hasn't seen aren't bought";
 	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
@@ -336,26 +337,26 @@ TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 	MysticMallUI::showDlg();
 	ASSERT_TRUE(wait([] { return MysticMallUI::getBuiltInstance(); }));
 	tick(0.5);
-	const auto lies = [] { return the<MysticMallController>().getMysticMallInfo().at(1).id; };
-	const int chosen = lies();
-	slowLine(0.4);
+	const auto getFirstItemId = [] { return the<MysticMallController>().getMysticMallInfo().at(1).id; };
+	const int chosenId = getFirstItemId();
+	setLatency(0.4);
 	tap("btnRefresh");
-	tap(list("nodeList").get_item(1)->layout().node("btnBuy"));
+	tap(findList("nodeList").get_item(1)->layout().node("btnBuy"));
 	tick(2);
-	ASSERT_NE(lies(), chosen);
-	press("btnOk");
+	ASSERT_NE(getFirstItemId(), chosenId);
+	tapAndWait("btnOk");
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD13244>(), 0) << "no purchase is sent for goods that were replaced";
 }
 
 TEST_F(MallTest, TapWhileShopOpensChoosesNothing)
 {
-	open(MallType::TypeMall);
+	openShop(MallType::TypeMall);
 	const Vec2 icon =
-		list("nodeList").get_item(1)->localToWorld({0, 0}); // stands for an icon of the town in the same place
+		findList("nodeList").get_item(1)->localToWorld({0, 0}); // stands for an icon of the town in the same place
 	MallUI::closeDlg();
 	tick(0.5);
-	slowLine(0.3);
+	setLatency(0.3);
 	tap(icon);
 	MallUI::showDlg(ScreenArg{MallType::TypeMall});
 	ASSERT_TRUE(wait([] { return MallUI::getBuiltInstance(); }));
@@ -369,27 +370,27 @@ TEST_F(MallTest, TapWhileShopOpensChoosesNothing)
 
 TEST_F(MallTest, RepeatedPurchaseBeforeReplyIsPaidOnce)
 {
-	open(MallType::TypeMall);
-	slowLine(1);
+	openShop(MallType::TypeMall);
+	setLatency(1);
 	for(int times = 0; times < 2; times++) {
-		choose(RENAMING);
-		press("btnConfirm");
+		tapGoods(RENAMING);
+		tapAndWait("btnConfirm");
 	}
 	tick(3);
-	EXPECT_EQ(inBag(RENAMING), 1);
+	EXPECT_EQ(countInBag(RENAMING), 1);
 }
 
 // The server takes the gold, but its reply is lost. After the reconnect the client shows the new balance and must not
 // repeat the purchase.
 TEST_F(MallTest, PurchaseWithLostReplyIsNotRepeated)
 {
-	open(MallType::TypeMall);
-	choose(RENAMING);
+	openShop(MallType::TypeMall);
+	tapGoods(RENAMING);
 	server().answer<CCMD13242>([](Player &player, const CCMD13242 &) {
 		pay(player, RewardType::eGold, 200);
 		player.line->disconnect();
 	});
-	press("btnConfirm");
+	tapAndWait("btnConfirm");
 	the<GameSocket>().connect();
 	tick(2);
 	EXPECT_EQ(server().countReceived<CCMD13242>(), 1);

@@ -23,14 +23,14 @@ protected:
 			giveRewards(player(), {{uint8_t(purse), 20000}});
 		tick(0.5);
 	}
-	template <class UI> void open(const ScreenArg &arg = {})
+	template <class UI> void openShop(const ScreenArg &arg = {})
 	{
 		the<Screens>().show(UI::NAME, arg);
 		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	List<Offer> &shelves() { return static_cast<List<Offer> &>(list("nodeList")); }
-	void closePraise() // the dialog that presents rare goods
+	List<Offer> &offerList() { return static_cast<List<Offer> &>(findList("nodeList")); }
+	void closeRareGoodsDialog() // the dialog that presents rare goods
 	{
 		for(const char *name : {"GetSpecialShowUI", "GetMultiSpecialShowUI"})
 			if(DialogUI *praise = the<Screens>().findScreen(name)) {
@@ -39,29 +39,29 @@ protected:
 			}
 	}
 	// Buys two of each offer, or one if no more are left.
-	void buyAll()
+	void buyAllOffers()
 	{
-		const int count = shelves().get_total_cell();
+		const int count = offerList().get_total_cell();
 		EXPECT_GT(count, 0);
 		for(int index = 1; index <= count; index++) {
-			const Offer offer = shelves().get_data()[index - 1];
+			const Offer offer = offerList().get_data()[index - 1];
 			SCOPED_TRACE(offer.row->id);
 			const Owned before = ownedBy(player());
-			shelves().set_page((index + 5) / 6);
-			shelves().click_item(index, false);
+			offerList().set_page((index + 5) / 6);
+			offerList().click_item(index, false);
 			tick(0.5);
 			ASSERT_TRUE(MallBuyUI::getBuiltInstance());
-			if(seen("btnAdd") && offer.unitsLeft != 1)
+			if(findVisibleNode("btnAdd") && offer.unitsLeft != 1)
 				tap("btnAdd");
 			const Owned shown =
-				owned(RewardItems{{RewardType::eGoods, std::stoi(label("ttfNumber")), offer.row->goods_id},
-								  {offer.row->currency_type, -std::stoi(label("ttfPrice"))}});
+				countRewards(RewardItems{{RewardType::eGoods, std::stoi(readLabel("ttfNumber")), offer.row->goods_id},
+										 {offer.row->currency_type, -std::stoi(readLabel("ttfPrice"))}});
 			tap("btnConfirm");
 			tick(0.5);
 			EXPECT_EQ(ownedBy(player()) - before, shown);
 			EXPECT_EQ(getCurrencyBalance(offer.row->currency_type),
 					  *currencyAmount(player(), offer.row->currency_type));
-			closePraise();
+			closeRareGoodsDialog();
 		}
 	}
 };
@@ -71,15 +71,15 @@ TEST_F(ShopBooksTest, PurchasesMatchDisplayedGoodsAndPrices)
 {
 	for(int shop = MallType::TypeMall; shop <= MallType::TypeRichMall; shop++) {
 		SCOPED_TRACE(shop);
-		open<MallUI>({.number = shop});
-		buyAll();
+		openShop<MallUI>({.number = shop});
+		buyAllOffers();
 		MallUI::closeDlg();
 		tick(0.5);
 	}
 	for(int shop : {MallType::TypeShootHalberdMall, MallType::TypeRechargePointMall}) {
 		SCOPED_TRACE(shop);
-		open<MallUI2>({.number = shop, .record = Activity()});
-		buyAll();
+		openShop<MallUI2>({.number = shop, .record = Activity()});
+		buyAllOffers();
 		MallUI2::closeDlg();
 		tick(0.5);
 	}
@@ -87,37 +87,38 @@ TEST_F(ShopBooksTest, PurchasesMatchDisplayedGoodsAndPrices)
 
 TEST_F(ShopBooksTest, MerchantPurchasesMatchDisplayedPrices)
 {
-	open<MysticMallUI>();
-	for(int cell = 1; cell <= shelves().get_total_cell(); cell++) {
-		const ShopRow &row = *shelves().get_data()[cell - 1].row;
+	openShop<MysticMallUI>();
+	for(int cell = 1; cell <= offerList().get_total_cell(); cell++) {
+		const ShopRow &row = *offerList().get_data()[cell - 1].row;
 		SCOPED_TRACE(row.id);
 		const Owned before = ownedBy(player());
-		Layout &form = shelves().get_item(cell)->layout();
+		Layout &form = offerList().get_item(cell)->layout();
 		const int price = std::stoi(form.node<Label>("ttfPrice").text());
 		tap(form.node("btnBuy"));
 		tick(0.5);
 		tap("btnOk");
 		tick(0.5);
-		EXPECT_EQ(ownedBy(player()) - before, owned(RewardItems{{RewardType::eGoods, row.sell_param.pack, row.goods_id},
-																{row.currency_type, -price}}));
-		closePraise();
+		EXPECT_EQ(ownedBy(player()) - before,
+				  countRewards(RewardItems{{RewardType::eGoods, row.sell_param.pack, row.goods_id},
+										   {row.currency_type, -price}}));
+		closeRareGoodsDialog();
 	}
 }
 
 TEST_F(ShopBooksTest, LimitedSaleMatchesDisplayedGoodsAndPrices)
 {
-	open<LimitedTimePurchaseUI>();
+	openShop<LimitedTimePurchaseUI>();
 	tap("btnNext");
 	tick(0.5);
 	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
 	for(int left = sale.remain_consume; left > 0; left--) {
 		const Owned before = ownedBy(player());
-		Owned shown = owned(sale.cur_consume_rewards);
+		Owned shown = countRewards(sale.cur_consume_rewards);
 		shown[{RewardType::eGold, 0}] -= sale.cur_consume_gold;
 		tap("btnBuy");
 		tick(0.1);
 		tick(0.5); // a tap right after the reply would be ignored as a quick second tap
 		EXPECT_EQ(ownedBy(player()) - before, shown);
-		closePraise();
+		closeRareGoodsDialog();
 	}
 }

@@ -12,7 +12,7 @@ class ShopButtonsTest : public EveryButton {
 protected:
 	ShopButtonsTest() { enterGame(); }
 
-	static inline const Opened SCREENS[] = {
+	static inline const TestedScreen SCREENS[] = {
 		{"bank", [] { CampBankUI::showDlg(); }},
 		{"shop", [] { MallUI::showDlg(); }},
 		{"the guild's", [] { MallUI::showDlg(ScreenArg{MallType::TypeUnionMall}); }},
@@ -28,9 +28,9 @@ TEST_F(ShopButtonsTest, NoButtonLocksTheScreen)
 {
 	for(auto &screen : SCREENS) {
 		pressAll(screen);
-		breakLine(screen);
+		disconnectDuringRequests(screen);
 	}
-	EXPECT_GT(pressed, 20);
+	EXPECT_GT(pressCount, 20);
 	EXPECT_EQ(the<RoleController>().get_gold(), player().role.ga.gold);
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
 }

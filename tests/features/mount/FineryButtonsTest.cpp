@@ -30,7 +30,7 @@ protected:
 	}
 
 	std::shared_ptr<Player> player;
-	static inline const Opened SCREENS[] = {
+	static inline const TestedScreen SCREENS[] = {
 		{"mounts", [] { ZuoqiUI::showDlg(); }},
 		{"activation", [] { MountActiveUI::showDlg(*findPreviousMount(*listMounts()[2])); }},
 		{"training for gold", [] { GoldTrainMountUI::showDlg(); }},
@@ -47,7 +47,7 @@ TEST_F(FineryButtonsTest, NoButtonLocksTheScreenWithOrWithoutMaterials)
 {
 	pressAll(SCREENS);
 	giveRewards(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
-	settle();
+	closeTownDialogs();
 	for(int goods : {88050001, 88061001, 91270001, 91290001, 91330001, 91330002, 90073101})
 		putIntoBag(*player, goods, 90);
 	for(int gear : {86100102, 86200102, 86300102, 86400102}) {
@@ -57,7 +57,7 @@ TEST_F(FineryButtonsTest, NoButtonLocksTheScreenWithOrWithoutMaterials)
 	tick(0.5);
 	for(auto &screen : SCREENS) {
 		pressAll(screen);
-		breakLine(screen);
+		disconnectDuringRequests(screen);
 	}
 }
 
@@ -65,22 +65,22 @@ TEST_F(FineryButtonsTest, OpenScreensUpdateMaterialCounts)
 {
 	ZuoqiUI::showDlg();
 	tick(1);
-	const int fodder = std::stoi(label("ttfFodder"));
+	const int fodder = std::stoi(readLabel("ttfFodder"));
 	putIntoBag(*player, MOUNT_FODDER, 7);
 	tick(0.5);
-	EXPECT_EQ(label("ttfFodder"), std::to_string(fodder + 7));
+	EXPECT_EQ(readLabel("ttfFodder"), std::to_string(fodder + 7));
 	MountEquipUI::showDlg();
 	tick(1);
-	const int stones = std::stoi(label("ttfIce"));
+	const int stones = std::stoi(readLabel("ttfIce"));
 	putIntoBag(*player, 91330001, 7);
 	tick(0.5);
-	EXPECT_EQ(label("ttfIce"), std::to_string(stones + 7));
+	EXPECT_EQ(readLabel("ttfIce"), std::to_string(stones + 7));
 }
 
 TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 {
 	const MountRow &lent = *listMounts().back();
-	const auto ask = [&] {
+	const auto requestActivation = [&] {
 		MountActiveUI::showDlg(lent);
 		tick(1);
 		tap("btnActivate");
@@ -90,15 +90,15 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	ZuoqiUI::showDlg();
 	tick(1);
 	server().answer<CCMD15007>([](Player &, const CCMD15007 &) { return SCMD15007{.ret = 5}; });
-	ask();
+	requestActivation();
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(MountActiveUI::getInstance());
 	EXPECT_FALSE(the<MountController>().ownsMount(lent.id));
-	EXPECT_EQ(label("ttfName"), "青骢马") << "the selected mount stays selected";
+	EXPECT_EQ(readLabel("ttfName"), "青骢马") << "the selected mount stays selected";
 
 	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->disconnect(); });
-	ask();
+	requestActivation();
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked() || isAlertActive());
 	tick(12);
@@ -108,10 +108,10 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 {
 	auto &stable = the<MountController>();
-	const auto refusal = [&]<class Reply>(auto ask) {
+	const auto refusal = [&]<class Reply>(auto sendRequest) {
 		const auto ret = std::make_shared<int>(-1); // shared, because the listener outlives this call
 		the<GameSocket>().on<Reply>([ret](const Reply &reply) { *ret = reply.ret; });
-		ask();
+		sendRequest();
 		tick(0.3);
 		return *ret;
 	};

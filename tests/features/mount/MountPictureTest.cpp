@@ -38,7 +38,7 @@ protected:
 		putIntoBag(*player, 88050001, 36);
 		putIntoBag(*player, 88061001, 12);
 		sendMounts(*player);
-		settle();
+		closeTownDialogs();
 	}
 
 	Player *player;
@@ -49,37 +49,37 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 {
 	ZuoqiUI::showDlg();
 	tick(1);
-	EXPECT_EQ(label("ttfRide"), "骑乘");
+	EXPECT_EQ(readLabel("ttfRide"), "骑乘");
 	tap("btnRide");
 	ASSERT_TRUE(wait([] { return the<MountController>().isRidingMount(42000803); }));
 	tick(3);
-	picture("mounts");
-	EXPECT_EQ(label("ttfRide"), "下马");
-	const Node &detail = *seen("btnDetail");
+	savePicture("mounts");
+	EXPECT_EQ(readLabel("ttfRide"), "下马");
+	const Node &detail = *findVisibleNode("btnDetail");
 	the<Input>().touchBegan(1, detail.localToWorld({40, 20}));
 	tick(0.1);
-	picture("mount_detail");
-	EXPECT_TRUE(seen("nodeDetail"));
+	savePicture("mount_detail");
+	EXPECT_TRUE(findVisibleNode("nodeDetail"));
 	the<Input>().touchEnded(1, detail.localToWorld({40, 20}));
 	tick(0.1);
-	EXPECT_FALSE(seen("nodeDetail"));
+	EXPECT_FALSE(findVisibleNode("nodeDetail"));
 	GoldTrainMountUI::showDlg();
 	tick(1);
 	tap("btnChoice2");
 	tap("btnOk");
 	tick(0.6);
-	picture("mount_gold_training");
+	savePicture("mount_gold_training");
 	tick(2);
 	GoldTrainMountUI::closeDlg();
 	tick(1);
 	tapRow("nodeList", 2);
 	tap("btnRide");
 	tick(1);
-	picture("mount_activate");
+	savePicture("mount_activate");
 	tap("btnActivate");
 	ASSERT_TRUE(wait([] { return MountUpgradeShow::getBuiltInstance(); }));
 	tick(2);
-	picture("mount_gained");
+	savePicture("mount_gained");
 }
 
 TEST_F(MountPictureTest, ScreensThatNothingOpens)
@@ -87,7 +87,7 @@ TEST_F(MountPictureTest, ScreensThatNothingOpens)
 	const auto shot = [this](const char *name, auto show) {
 		show();
 		tick(1);
-		picture(name);
+		savePicture(name);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	};
@@ -107,7 +107,7 @@ TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 	tick(0.5);
 	MountEquipUI::showDlg();
 	tick(1);
-	picture("mount_gear_bag");
+	savePicture("mount_gear_bag");
 	auto &bag = player->data<MountGear>().goods;
 	for(auto [cell, step] : {std::pair(1, 5), {2, 3}, {3, 6}, {4, 0}}) {
 		bag.at(cell).equip_info->strengthen_step = step;
@@ -118,8 +118,8 @@ TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 	tap("btnStrengthenTab");
 	tap("nodePart2");
 	tick(1);
-	picture("mount_gear_strengthen");
+	savePicture("mount_gear_strengthen");
 	tap("btnAbout");
 	tick(1);
-	picture("mount_gear_about");
+	savePicture("mount_gear_about");
 }

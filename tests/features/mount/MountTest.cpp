@@ -17,45 +17,45 @@
 namespace {
 class MountTest : public NewcomerTest {
 protected:
-	MountController &stable = the<MountController>();
+	MountController &mounts = the<MountController>();
 };
 }
 
 TEST_F(MountTest, RecordFollowsServerMessages)
 {
-	told(SCMD16000{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
-	told(SCMD16005{0, 42000803});
-	EXPECT_TRUE(stable.isRidingMount(42000803));
-	told(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
-	EXPECT_EQ(stable.unlocked_mounts(), (std::vector{42000803, 42000804})) << "each mount is listed once";
-	EXPECT_TRUE(stable.isRidingMount(42000804)) << "the hero rides the new mount";
+	receive(SCMD16000{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
+	receive(SCMD16005{0, 42000803});
+	EXPECT_TRUE(mounts.isRidingMount(42000803));
+	receive(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
+	EXPECT_EQ(mounts.unlocked_mounts(), (std::vector{42000803, 42000804})) << "each mount is listed once";
+	EXPECT_TRUE(mounts.isRidingMount(42000804)) << "the hero rides the new mount";
 	// With latency, tick() would wait for the server's own record. It has none of these mounts and would replace the
 	// one under test.
-	slowLine(0);
-	stable.unload_mount();
-	EXPECT_EQ(stable.getMountInfo().mount_state, 0) << "the hero dismounts before the server replies";
-	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
-	told(SCMD16005{.ret = 1, .mount_id = 42000805});
-	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
+	setLatency(0);
+	mounts.unload_mount();
+	EXPECT_EQ(mounts.getMountInfo().mount_state, 0) << "the hero dismounts before the server replies";
+	EXPECT_EQ(mounts.getMountInfo().cur_mount, 42000804);
+	receive(SCMD16005{.ret = 1, .mount_id = 42000805});
+	EXPECT_EQ(mounts.getMountInfo().cur_mount, 42000804);
 }
 
 TEST_F(MountTest, DismountDuringQueryIsNotUndoneByTheReply)
 {
-	stable.change_mount(42000803);
+	mounts.change_mount(42000803);
 	tick(0.5);
-	slowLine(0.3);
-	stable.query_info();
+	setLatency(0.3);
+	mounts.query_info();
 	tick(0.4); // the reply is on its way
-	stable.unload_mount();
+	mounts.unload_mount();
 	tick(0.3);
-	EXPECT_FALSE(stable.isRidingMount(42000803));
+	EXPECT_FALSE(mounts.isRidingMount(42000803));
 	tick(2);
-	EXPECT_FALSE(stable.isRidingMount(42000803));
+	EXPECT_FALSE(mounts.isRidingMount(42000803));
 }
 
 TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 {
-	const auto has = [](int goodsId, int num) {
+	const auto setOnlyGoods = [](int goodsId, int num) {
 		auto &goods = the<PackController>().getGoodsList();
 		goods.clear();
 		goods[1] = {.id = ObjId(1), .goods_id = goodsId, .cell = 1, .num = int16_t(num)};
@@ -69,8 +69,8 @@ TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 				 {MOUNT_PILL, 10, 4, 5000, false},
 				 {MOUNT_PILL, 10, 5, 4999, false}};
 	for(auto &c : cases) {
-		told(SCMD16000{.level = 1, .train_lv = int16_t(c.trained)});
-		has(c.goods, c.num);
+		receive(SCMD16000{.level = 1, .train_lv = int16_t(c.trained)});
+		setOnlyGoods(c.goods, c.num);
 		the<RoleController>().getRoleInfo().coin = c.coins;
 		EXPECT_EQ(checkAnyCanDo(), c.toDo) << c.goods << " " << c.num << " " << c.trained << " " << c.coins;
 	}
@@ -79,22 +79,22 @@ TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 {
 	bool marked = false;
-	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = checkAnyCanDo(); });
-	auto &its = player->data<Stable>();
-	its.trainLevel = 4;
-	its.trainExp = the<MountCfg>().getMountTrainListByLevel(4)->exp_limit - 1;
+	const auto subscription = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = checkAnyCanDo(); });
+	auto &stableRecord = player->data<Stable>();
+	stableRecord.trainLevel = 4;
+	stableRecord.trainExp = the<MountCfg>().getMountTrainListByLevel(4)->exp_limit - 1;
 	giveRewards(*player, {{RewardType::eCoin, 50000}});
 	putIntoBag(*player, MOUNT_PILL, 25);
 	putIntoBag(*player, MOUNT_FODDER, 1);
 	sendMounts(*player);
 	tick(0.2);
-	stable.train(true);
+	mounts.train(true);
 	tick(0.2);
 	EXPECT_EQ(countInBag(MOUNT_FODDER), 0);
 	EXPECT_TRUE(marked) << "the badge shows that a rank-up is possible";
-	stable.upgrade();
+	mounts.upgrade();
 	tick(0.2);
-	EXPECT_EQ(stable.getMountInfo().level, 2);
+	EXPECT_EQ(mounts.getMountInfo().level, 2);
 	EXPECT_FALSE(marked) << "the next rank-up needs more pills than the player has";
 }
 
@@ -106,29 +106,29 @@ TEST_F(MountTest, UsingSummonsFromTheBagGivesTheMountAtOnce)
 	auto &pack = the<PackController>();
 	pack.use_goods(pack.get_good_info_by_base_good_id(MOUNT_SUMMONS)->id, 1);
 	tick(0.5);
-	EXPECT_TRUE(stable.ownsMount(LENT));
+	EXPECT_TRUE(mounts.ownsMount(LENT));
 }
 
 TEST_F(MountTest, GearBagIsFullWhenAllCellsAreUsed)
 {
-	auto &bag = stable.getMountEquipGoodsInfo();
+	auto &bag = mounts.getMountEquipGoodsInfo();
 	bag = {};
 	EXPECT_FALSE(checkMountEquipBagIsFull()) << "a bag that the server hasn't sent isn't full";
-	told(SCMD15100{2, {{.id = ObjId(1), .goods_id = 86100102, .cell = 1, .num = 1}}});
+	receive(SCMD15100{2, {{.id = ObjId(1), .goods_id = 86100102, .cell = 1, .num = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 	EXPECT_TRUE(checkEquipPartCanbeEquipped(1));
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2));
-	told(SCMD15003{StorageLocation::eMountBag, {{.id = ObjId(2), .goods_id = 86200203, .cell = 2, .num = 1}}});
+	receive(SCMD15003{StorageLocation::eMountBag, {{.id = ObjId(2), .goods_id = 86200203, .cell = 2, .num = 1}}});
 	EXPECT_TRUE(checkMountEquipBagIsFull());
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2)) << "the mount lacks the training for this gear";
-	told(SCMD15003{StorageLocation::eMountBag, {{.cell = 1}}});
+	receive(SCMD15003{StorageLocation::eMountBag, {{.cell = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 }
 
 TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 {
 	auto &equip = the<EquipController>();
-	auto &bag = stable.getMountEquipGoodsInfo().goods;
+	auto &bag = mounts.getMountEquipGoodsInfo().goods;
 	constexpr int BRIDLE = 86100102, PART = MountEquipSubtype::eFlies;
 	for(int goods : {91330001, 91330002})
 		putIntoBag(*player, goods, 99);
@@ -142,7 +142,7 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 	ASSERT_TRUE(equip.getMountEquipPartInfoByPart(PART));
 	EXPECT_GT(the<RoleController>().get_attack(), before);
 	for(int i = 0; i < 10; i++) {
-		stable.strengthenMountEquip(PART);
+		mounts.strengthenMountEquip(PART);
 		tick(0.2);
 	}
 	const auto &piece = player->data<Wardrobe>().mountWorn.at(PART);
@@ -153,7 +153,7 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 	EXPECT_FALSE(equip.getMountEquipPartInfoByPart(PART));
 	EXPECT_EQ(the<RoleController>().get_attack(), before);
 	ASSERT_EQ(bag.size(), 1u);
-	stable.decomposeMountEquipBatch({bag.at(1).id});
+	mounts.decomposeMountEquipBatch({bag.at(1).id});
 	tick(0.5);
 	EXPECT_TRUE(bag.empty());
 }
@@ -170,7 +170,7 @@ TEST_F(MountTest, StrengthenedGearShowsAnEffect)
 	tick(1);
 	tap("btnStrengthenTab");
 	tap("btnStrengthen"); // the first step never fails
-	ASSERT_TRUE(wait([&] { return label("ttfStep") == "+1"; }));
-	EXPECT_FALSE(seen("nodeEffect")->children().empty());
-	EXPECT_TRUE(wait([&] { return seen("nodeEffect")->children().empty(); }));
+	ASSERT_TRUE(wait([&] { return readLabel("ttfStep") == "+1"; }));
+	EXPECT_FALSE(findVisibleNode("nodeEffect")->children().empty());
+	EXPECT_TRUE(wait([&] { return findVisibleNode("nodeEffect")->children().empty(); }));
 }

@@ -20,19 +20,19 @@ TEST_F(MultiCopyPictureTest, ScreensFromTeamListToResult)
 {
 	MultiCopyUI::showDlg();
 	tick(2);
-	picture("team_dungeons");
+	savePicture("team_dungeons");
 	tap(MultiCopyUI::getBuiltInstance()->node("btnQuick"));
 	tick(1);
 	tap("btnMatch");
 	tick(4);
-	picture("team_matching");
+	savePicture("team_matching");
 	MultiCopyMatchingUI::closeDlg();
 	tick(1);
 	tap(MultiCopyUI::getBuiltInstance()->node("btnSweep"));
 	tick(1);
 	tap("btnStart");
 	tick(3.5);
-	picture("team_sweep");
+	savePicture("team_sweep");
 	tick(1);
 	MultiCopySweepUI::closeDlg();
 	tick(1);
@@ -40,18 +40,18 @@ TEST_F(MultiCopyPictureTest, ScreensFromTeamListToResult)
 	tick(3);
 	tap(MultiCopyUI::getBuiltInstance()->node("btnInvite"));
 	tick(1);
-	picture("team_invite");
+	savePicture("team_invite");
 	MultiCopyInviteUI::closeDlg();
 	ASSERT_TRUE(wait([] { return the<MultiCopyController>().getMember(3); }, 20));
 	tick(4);
-	picture("team_room");
+	savePicture("team_room");
 	tap(MultiCopyUI::getBuiltInstance()->node("btnStart"));
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(9);
 	the<Game>().getMainRole()->AIStart();
 	tick(8);
-	picture("team_fight");
+	savePicture("team_fight");
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
 	tick(4);
-	picture("team_result");
+	savePicture("team_result");
 }

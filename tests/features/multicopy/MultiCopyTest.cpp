@@ -43,40 +43,40 @@ class MultiCopyTest : public Grown<GameTest> {
 protected:
 	MultiCopyTest() : Grown(42) { updateAndSendAttributes(player()); }
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
-	static Node &on(const char *name) { return MultiCopyUI::getBuiltInstance()->node(name); }
-	void open()
+	static Node &screenNode(const char *name) { return MultiCopyUI::getBuiltInstance()->node(name); }
+	void openTeamDungeons()
 	{
 		MultiCopyUI::showDlg();
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void create()
+	void createRoom()
 	{
-		open();
-		tap(on("btnCreate"));
+		openTeamDungeons();
+		tap(screenNode("btnCreate"));
 		ASSERT_TRUE(wait([] { return dungeons().isLeader(); }));
 	}
-	void startWithTwoMore(int barrier = 41030101)
+	void startFightWithTwoTeammates(int barrierId = 41030101)
 	{
-		const int asked = server().countReceived<CCMD24004>();
+		const int requestsBefore = server().countReceived<CCMD24004>();
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
-			dungeons().createRoom(barrier);
+			dungeons().createRoom(barrierId);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
-		EXPECT_EQ(server().countReceived<CCMD24004>(), asked + 1);
+		EXPECT_EQ(server().countReceived<CCMD24004>(), requestsBefore + 1);
 		ASSERT_TRUE(wait([] { return dungeons().getMember(3) && dungeons().getMember(3)->ready; }, 20));
-		tap(on("btnStart"));
+		tap(screenNode("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
-	void loseWithTwoMore()
+	void loseFightWithTwoTeammates()
 	{
-		startWithTwoMore();
+		startFightWithTwoTeammates();
 		player().push(SCMD24105{});
 		tick(3);
 		the<GameMgr>().returnToMainScene();
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(2);
 	}
-	void fall()
+	void defeatHero()
 	{
 		const SCMD12012 life{.instance_id = player().id, .hp = 0};
 		Battle::of(player())->sendToHost(CCMD12012{.instance_id = life.instance_id, .hp = life.hp});
@@ -88,7 +88,7 @@ protected:
 
 TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 {
-	startWithTwoMore();
+	startFightWithTwoTeammates();
 	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the screen has closed, but the player is still in the room
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 	const auto before = player().role.ga.coin;
@@ -101,11 +101,11 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	EXPECT_TRUE(the<BattleCourse>().isPassed()); // otherwise the hero could attack during his victory pose
 	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
 	EXPECT_GT(player().role.ga.coin, before);
-	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
-	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 	EXPECT_EQ(dungeons().getMember(3)->power, power); // the teammate had the hero's strength only during the fight
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
 	MultiCopyUI::closeDlg();
@@ -121,13 +121,13 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 			all[RewardType::eGoods] += goods.num;
 		return all;
 	};
-	startWithTwoMore();
+	startFightWithTwoTeammates();
 	for(const bool first : {true, false}) {
 		auto expected = owned();
 		tick(6);
 		the<Scene>().hero()->AIStart();
 		ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
-		ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+		ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 		for(auto &item : merge_rewards({the<SceneFeatures>().getCurrentFeature().getVictoryRewards().rewards,
 										the<DungeonController>().getDungeonCollections()}))
 			if(item.type <= RewardType::eGoods)
@@ -142,63 +142,63 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(5);
-		answerAlert("btnCancel"); // declines to befriend the teammates
-		tap(on("btnStart"));
+		tapAlertButton("btnCancel"); // declines to befriend the teammates
+		tap(screenNode("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
 }
 
 TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 {
-	open();
+	openTeamDungeons();
 	tapRow("nodeRoomBg", 1);
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	tick(0.5);
 	EXPECT_FALSE(dungeons().isLeader());
-	EXPECT_FALSE(on("btnStart").parent()->visible());
-	EXPECT_EQ(label("ttfPlayerState"), "准备");
+	EXPECT_FALSE(screenNode("btnStart").parent()->visible());
+	EXPECT_EQ(readLabel("ttfPlayerState"), "准备");
 	ASSERT_TRUE(wait([] { return dungeons().getMember(3); }));
 	tick(5);
 	EXPECT_TRUE(the<Game>().isTown());
-	tap(on("btnReady"));
+	tap(screenNode("btnReady"));
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
 TEST_F(MultiCopyTest, PlayerIsInNoRoomWhenTeamDisbandsBeforeItOpens)
 {
-	slowLine(0.2);
+	setLatency(0.2);
 	dungeons().createRoom(41030101);
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	player().push(SCMD24012{TeamSysType::team_dungeon}); // the screen is still waiting for the server
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_FALSE(dungeons().getIsInRoom());
-	EXPECT_FALSE(on("nodeTeamDetail").visible());
+	EXPECT_FALSE(screenNode("nodeTeamDetail").visible());
 }
 
 TEST_F(MultiCopyTest, PlayerWhoJoinedNoTeamIsInvitedInTown)
 {
 	the<GameSocket>().send(CCMD24000{99});
 	tick(11); // nobody sends an invitation for an unknown mode
-	open();
+	openTeamDungeons();
 	MultiCopyUI::closeDlg();
 	ASSERT_TRUE(wait([] { return dungeons().lastInvitation().has_value(); }, 12));
 	dungeons().onClickMainUiInvitation();
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
-	EXPECT_TRUE(on("playerNode").visible());
+	EXPECT_TRUE(screenNode("playerNode").visible());
 }
 
 TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
 {
-	open();
+	openTeamDungeons();
 	ChatUI::showDlg();
 	tick(0.5);
 	const auto &room = dungeons().getOpenRooms().at(0);
 	player().push(
 		SCMD24023{TeamSysType::team_dungeon, InviteType::friends, ObjId(77), "阿九", room.id, room.barrier_id});
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MultiCopyUI::getBuiltInstance()->dialog());
 	tick(0.5);
@@ -210,9 +210,9 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
 
 TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
 {
-	startWithTwoMore();
+	startFightWithTwoTeammates();
 	tick(6);
-	fall();
+	defeatHero();
 	const MainRole &ghost = *the<Game>().getMainRole();
 	player().push(SCMD12012{.instance_id = ghost.getInstID()}); // the server may report the defeat twice
 	tick(0.2);
@@ -224,24 +224,24 @@ TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
 TEST_F(MultiCopyTest, GhostContinuesInTheNextMap)
 {
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
-	startWithTwoMore(41030106);
+	startFightWithTwoTeammates(41030106);
 	EXPECT_EQ(the<Game>().getSceneID(), MARKET);
 	tick(6);
-	fall();
+	defeatHero();
 	player().push(SCMD24012{TeamSysType::team_dungeon, 1}); // the leader has left, which disbands the team
 	the<Game>().getMainRole()->AIStart(); // the ghost follows its teammates
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));
 	EXPECT_TRUE(the<Game>().getMainRole()->isBodyChanged());
 	// The hero's life, not the ghost's.
-	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfRoleHpVal"))->text().substr(0, 2), "0/");
+	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("ttfRoleHpVal"))->text().substr(0, 2), "0/");
 	// The teammates start the next map with full life.
-	EXPECT_EQ(dynamic_cast<Gauge *>(seen("sprLife"))->percent(), 100);
+	EXPECT_EQ(dynamic_cast<Gauge *>(findVisibleNode("sprLife"))->percent(), 100);
 	EXPECT_TRUE(wait([this] {
 		player().push(SCMD24020{.hurt = 4711}); // repeated, because the server's own messages overwrite the number
-		return dynamic_cast<Label *>(seen("ttfMyHurt"))->text() == "4711";
+		return dynamic_cast<Label *>(findVisibleNode("ttfMyHurt"))->text() == "4711";
 	}));
-	EXPECT_FALSE(seen("btnAttack"));
+	EXPECT_FALSE(findVisibleNode("btnAttack"));
 	EXPECT_FALSE(the<Screens>().findScreen("DungeonResultUI"));
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 120));
 }
@@ -250,7 +250,7 @@ TEST_F(MultiCopyTest, GhostContinuesInTheNextMap)
 TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 {
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
-	startWithTwoMore();
+	startFightWithTwoTeammates();
 	for(const int64_t map : {MARKET, WRECK})
 		player().push(SCMD12002{.scene = ObjId(map)});
 	player().push(SCMD24100{});
@@ -258,16 +258,16 @@ TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
 	tick(1);
 	EXPECT_TRUE(the<Screens>().findScreen("DungeonResultUI"));
-	EXPECT_FALSE(seen("btnAttack")) << "the attack button is hidden during the result";
+	EXPECT_FALSE(findVisibleNode("btnAttack")) << "the attack button is hidden during the result";
 	errors.clear(); // errors about the skipped map are expected
 }
 
 TEST_F(MultiCopyTest, UnlockedFunctionDoesNotDisbandTheTeam)
 {
-	startWithTwoMore();
+	startFightWithTwoTeammates();
 	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // unlocked by a new level
 	player().push(SCMD24100{});
-	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(3);
@@ -279,9 +279,9 @@ TEST_F(MultiCopyTest, UnlockedFunctionDoesNotDisbandTheTeam)
 // The dialog that announces new spirits waits while the player is with the team.
 TEST_F(MultiCopyTest, SpiritNewsDoesNotOpenInTheNextFight)
 {
-	slowLine(0); // with latency the dialog would open in town, before the team's screen
+	setLatency(0); // with latency the dialog would open in town, before the team's screen
 	constexpr int SPIRIT = 87010001;
-	startWithTwoMore();
+	startFightWithTwoTeammates();
 	putIntoBag(player(), SPIRIT, 99);
 	player().push(SCMD24105{});
 	tick(3);
@@ -296,7 +296,7 @@ TEST_F(MultiCopyTest, SpiritNewsDoesNotOpenInTheNextFight)
 
 TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 {
-	startWithTwoMore();
+	startFightWithTwoTeammates();
 	// The task can now be delivered, but the hero must not leave the team to do so.
 	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) {
 		player().push(SCMD30000{.accepted_tasks = {{43010101, status}}});
@@ -308,7 +308,7 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 	the<GameCfg>().tutorial = true;
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	player().push(SCMD24100{});
-	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(3);
@@ -321,7 +321,7 @@ TEST_F(MultiCopyTest, AutomaticWalkingDoesNotLeaveANewTeam)
 {
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero()->path.isFindingPath(); }));
-	create();
+	createRoom();
 	tick(10);
 	EXPECT_TRUE(dungeons().getIsInRoom());
 }
@@ -329,41 +329,41 @@ TEST_F(MultiCopyTest, AutomaticWalkingDoesNotLeaveANewTeam)
 // After a defeat the screen shows the list of teams, though the player still belongs to one.
 TEST_F(MultiCopyTest, AnotherRoomCanBeCreatedRightAfterADefeat)
 {
-	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
-	EXPECT_TRUE(on("nodeTeamList").visible() && dungeons().getTeamInfo());
-	tap(on("menuItemHardLv"));
-	tap(on("btnCreate"));
+	ASSERT_NO_FATAL_FAILURE(loseFightWithTwoTeammates());
+	EXPECT_TRUE(screenNode("nodeTeamList").visible() && dungeons().getTeamInfo());
+	tap(screenNode("menuItemHardLv"));
+	tap(screenNode("btnCreate"));
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
-	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 }
 
 TEST_F(MultiCopyTest, NextTapRetriesAfterLeavingWasRefused)
 {
-	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
-	server().answer<CCMD24009>([refused = false](Player &player, const CCMD24009 &asked) mutable {
+	ASSERT_NO_FATAL_FAILURE(loseFightWithTwoTeammates());
+	server().answer<CCMD24009>([refused = false](Player &player, const CCMD24009 &request) mutable {
 		constexpr uint8_t HAS_BEGUN = 2;
 		if(!std::exchange(refused, true))
-			return SCMD24009{asked.sys_type, HAS_BEGUN};
+			return SCMD24009{request.sys_type, HAS_BEGUN};
 		leaveRoom(player);
-		return SCMD24009{asked.sys_type};
+		return SCMD24009{request.sys_type};
 	});
-	tap(on("btnCreate"));
+	tap(screenNode("btnCreate"));
 	tick(1);
 	EXPECT_FALSE(dungeons().getIsInRoom());
-	tap(on("btnCreate"));
+	tap(screenNode("btnCreate"));
 	EXPECT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 }
 
 TEST_F(MultiCopyTest, PlayerCanReturnToHisTeamAfterADefeat)
 {
-	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
+	ASSERT_NO_FATAL_FAILURE(loseFightWithTwoTeammates());
 	const auto &rooms = dungeons().getOpenRooms();
 	const auto own = std::ranges::find(rooms, dungeons().getTeamInfo()->id, &DATA_TEAM_INFO_BRIEF::id);
 	ASSERT_NE(own, rooms.end());
 	tapRow("nodeRoomBg", own - rooms.begin() + 1);
 	EXPECT_TRUE(dungeons().getIsInRoom() && dungeons().getMember(3));
-	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 	EXPECT_EQ(server().countReceived<CCMD24009>(), 0);
 }
 
@@ -387,16 +387,16 @@ TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
 
 TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 {
-	open();
+	openTeamDungeons();
 	const size_t all = dungeons().getOpenRooms().size();
 	ASSERT_GT(all, 0u);
-	const auto lit = [this] {
+	const auto countShownRooms = [this] {
 		int rooms = 0;
 		for(int i = 1; i <= 9; i++)
-			rooms += list("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible();
+			rooms += findList("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible();
 		return rooms;
 	};
-	const int before = lit();
+	const int before = countShownRooms();
 	DATA_TEAM_INFO_BRIEF room{.id = 77, .leader_name = "阿九", .num = 2, .barrier_id = 41030103}, other = room;
 	other.barrier_id = 41030104;
 	for(auto &[flag, which, expected] : {std::tuple(1, room, before + 1),
@@ -406,16 +406,16 @@ TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 										 {3, room, before}}) {
 		player().push(SCMD24002{TeamSysType::team_dungeon, uint8_t(flag), which});
 		tick(0.1);
-		EXPECT_EQ(lit(), expected) << flag;
+		EXPECT_EQ(countShownRooms(), expected) << flag;
 	}
 }
 
 TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 {
-	slowLine(0); // with latency, strangers would join before the friends are invited
-	create();
+	setLatency(0); // with latency, strangers would join before the friends are invited
+	createRoom();
 	tick(1);
-	tap(on("btnInvite"));
+	tap(screenNode("btnInvite"));
 	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
@@ -426,18 +426,18 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	EXPECT_EQ(dungeons().getMember(2)->player_id, server().lastReceived<CCMD24022>()->player_id_list.at(0));
 	tick(1.5);
 	EXPECT_FALSE(MultiCopyInviteUI::getBuiltInstance());
-	tap(on("btnTeammate2"));
-	tap(on("btnKick"));
+	tap(screenNode("btnTeammate2"));
+	tap(screenNode("btnKick"));
 	tick(0.2);
 	EXPECT_FALSE(dungeons().getMember(2));
 }
 
 TEST_F(MultiCopyTest, MatchingFindsATeam)
 {
-	slowLine(0); // no latency, so that the second tap counts as a quick one
-	open();
-	tap(on("menuItemHardLv"));
-	tap(on("btnQuick"));
+	setLatency(0); // no latency, so that the second tap counts as a quick one
+	openTeamDungeons();
+	tap(screenNode("menuItemHardLv"));
+	tap(screenNode("btnQuick"));
 	ASSERT_TRUE(wait([] { return MultiCopyMatchingUI::getBuiltInstance(); }));
 	tick(0.5);
 	const auto &lantern = MultiCopyMatchingUI::getBuiltInstance()->node("menuItemEliteLv");
@@ -450,25 +450,25 @@ TEST_F(MultiCopyTest, MatchingFindsATeam)
 	EXPECT_EQ(server().lastReceived<CCMD24017>()->barrier_id_list, std::vector<int>{41030102});
 	tap("btnMatch"); // a quick second tap must not cancel it
 	tick(0.1);
-	EXPECT_EQ(label("ttfMatchingStatus"), "取消匹配");
+	EXPECT_EQ(readLabel("ttfMatchingStatus"), "取消匹配");
 	tick(2);
-	EXPECT_EQ(label("ttfSeconds"), "29秒");
+	EXPECT_EQ(readLabel("ttfSeconds"), "29秒");
 	tap("btnMatch");
-	ASSERT_TRUE(wait([this] { return label("ttfSeconds") == "30秒"; }));
+	ASSERT_TRUE(wait([this] { return readLabel("ttfSeconds") == "30秒"; }));
 	tick(0.5); // late enough not to count as a quick second tap
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }, 10));
 	tick(1);
 	EXPECT_FALSE(MultiCopyMatchingUI::getInstance());
-	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
 }
 
 TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 {
-	slowLine(0); // no latency, so that the second tap counts as a quick one
-	open();
-	tap(on("btnSweep"));
+	setLatency(0); // no latency, so that the second tap counts as a quick one
+	openTeamDungeons();
+	tap(screenNode("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::getBuiltInstance(); }));
 	tick(0.5);
 	const int coin = player().role.ga.coin, times = dungeons().get_remain_times(41030101);
@@ -478,14 +478,14 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	tick(0.2);
 	tap("btnStart"); // a quick second tap must not cancel it
 	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == times - 1; }, 5));
-	EXPECT_EQ(label("ttfState"), "停止扫荡");
+	EXPECT_EQ(readLabel("ttfState"), "停止扫荡");
 	EXPECT_TRUE(dungeons().getIsSweeping()); // now the button stops the sweep instead of starting another
 	ASSERT_TRUE(wait([&] { return !dungeons().getIsSweeping(); }, 10));
 	tick(0.2);
-	EXPECT_EQ(label("ttfState"), "开始扫荡");
+	EXPECT_EQ(readLabel("ttfState"), "开始扫荡");
 	EXPECT_EQ(dungeons().getSweepRewardInfo().at(RewardType::eCoin).num, player().role.ga.coin - coin);
 	EXPECT_EQ(server().countReceived<CCMD24103>(), 1);
-	EXPECT_EQ(on("ttfRemainTime").visible(), true);
+	EXPECT_EQ(screenNode("ttfRemainTime").visible(), true);
 	tap("btnStart");
 	tick(0.5);
 	EXPECT_FALSE(dungeons().getIsSweeping()); // no runs are left today
@@ -501,8 +501,8 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 	tick(0.5);
 	const int share = studyBonusPercent(player(), RewardType::eCoin);
 	ASSERT_GT(share, 0);
-	open();
-	tap(on("btnSweep"));
+	openTeamDungeons();
+	tap(screenNode("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::getBuiltInstance(); }));
 	tick(0.5);
 	const TeamBarrierRow &row = *the<MultiCopyCfg>().get_barrier(41030101);
@@ -513,7 +513,7 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 		ASSERT_TRUE(wait([] { return !dungeons().getIsSweeping(); }));
 		tick(0.5);
 		Owned shown;
-		for(const RewardItem &item : static_cast<List<RewardItem> &>(list("nodeRewardShow")).get_data())
+		for(const RewardItem &item : static_cast<List<RewardItem> &>(findList("nodeRewardShow")).get_data())
 			if(item.num)
 				shown[{item.type, item.goods_id}] += item.num;
 		EXPECT_EQ(shown.size(), goods);
@@ -526,42 +526,42 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 
 TEST_F(MultiCopyTest, ScreenReopensIfClosedBeforeTheRoomIsCreated)
 {
-	open();
-	tap(on("btnCreate"));
+	openTeamDungeons();
+	tap(screenNode("btnCreate"));
 	MultiCopyUI::closeDlg(); // before the server has answered
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
-	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 }
 
 TEST_F(MultiCopyTest, InvitationScreenOpensAgainAfterInvitingAll)
 {
-	create();
+	createRoom();
 	tick(1);
-	tap(on("btnInvite"));
+	tap(screenNode("btnInvite"));
 	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 	tick(0.5);
-	slowLine(1);
+	setLatency(1);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("menuItemInviteAll"));
 	MultiCopyInviteUI::closeDlg();
 	tick(0.8);
-	tap(on("btnInvite"));
+	tap(screenNode("btnInvite"));
 	EXPECT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 }
 
 // A player who was removed from the team can't invite friends to it.
 TEST_F(MultiCopyTest, InvitationScreenClosesWhenPlayerIsRemovedFromTeam)
 {
-	slowLine(0.2);
-	for(const bool stands : {true, false}) { // already open, or still waiting for the list of friends
-		create();
+	setLatency(0.2);
+	for(const bool isOpen : {true, false}) { // already open, or still waiting for the list of friends
+		createRoom();
 		tick(1);
-		tap(on("btnInvite"));
-		ASSERT_TRUE(!stands || wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
+		tap(screenNode("btnInvite"));
+		ASSERT_TRUE(!isOpen || wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 		player().push(SCMD24012{TeamSysType::team_dungeon, 1});
 		tick(1);
-		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << stands;
-		EXPECT_TRUE(on("nodeTeamList").visible());
+		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << isOpen;
+		EXPECT_TRUE(screenNode("nodeTeamList").visible());
 		the<GameSocket>().send(CCMD24009{TeamSysType::team_dungeon}); // for the server the player is still in the room
 	}
 }

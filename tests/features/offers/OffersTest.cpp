@@ -20,45 +20,45 @@ namespace {
 class OffersTest : public Grown<GameTest> {
 protected:
 	OffersTest() { the<ActivityCalendar>().allOpen = true; }
-	template <class UI> void open()
+	template <class UI> void openOffer()
 	{
 		tick(0.2); // the server tells the client which events are open
 		the<Screens>().show(UI::NAME);
 		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void press(const std::string &button)
+	void tapAndWait(const std::string &button)
 	{
 		tap(button);
 		tick(0.3);
 	}
-	std::string time() { return static_cast<Label *>(seen("nodeTime")->findChild(4))->text(); }
-	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	std::string shownTimeLeft() { return static_cast<Label *>(findVisibleNode("nodeTime")->findChild(4))->text(); }
+	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
 };
 }
 
 TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 {
-	slowLine(0); // no latency, so that the second taps count as quick ones
-	open<LimitedTimePurchaseUI>();
-	EXPECT_TRUE(seen("btnNext"));
-	EXPECT_FALSE(seen("btnPre"));
-	EXPECT_TRUE(seen("nodeRecharging"));
+	setLatency(0); // no latency, so that the second taps count as quick ones
+	openOffer<LimitedTimePurchaseUI>();
+	EXPECT_TRUE(findVisibleNode("btnNext"));
+	EXPECT_FALSE(findVisibleNode("btnPre"));
+	EXPECT_TRUE(findVisibleNode("nodeRecharging"));
 	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
 	const int money = sale.cur_charge_money;
-	press("btnChange");
+	tapAndWait("btnChange");
 	EXPECT_NE(sale.cur_charge_money, money) << "the button offers another amount";
 	countRechargeForEvents(player(), sale.cur_charge_money);
 	tick(0.2);
 	EXPECT_EQ(sale.remain_charge, 2);
-	press("btnNext");
-	EXPECT_FALSE(seen("btnNext"));
+	tapAndWait("btnNext");
+	EXPECT_FALSE(findVisibleNode("btnNext"));
 	const int gold = player().role.ga.gold, price = sale.cur_consume_gold, steps = sale.remain_consume;
 	for(int left = steps; left > 0; left--) {
-		EXPECT_TRUE(seen("nodePurchasing"));
-		press("btnBuy");
-		if(seen("btnBuy"))
-			press("btnBuy"); // a quick second tap must not buy the next offer
+		EXPECT_TRUE(findVisibleNode("nodePurchasing"));
+		tapAndWait("btnBuy");
+		if(findVisibleNode("btnBuy"))
+			tapAndWait("btnBuy"); // a quick second tap must not buy the next offer
 		if(DialogUI *praise = the<Screens>().findScreen("GetSpecialShowUI")) { // presents rare goods
 			praise->hideDlg();
 			tick(1);
@@ -66,36 +66,37 @@ TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 	}
 	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), steps);
 	EXPECT_LT(player().role.ga.gold, gold - price);
-	EXPECT_TRUE(seen("labelPurchased"));
+	EXPECT_TRUE(findVisibleNode("labelPurchased"));
 	LimitedTimePurchaseUI::closeDlg();
 	tick(1);
-	open<LimitedTimePurchaseUI>();
-	EXPECT_FALSE(seen("menuPageChange")) << "the page buttons are hidden once one of the two sales has ended";
+	openOffer<LimitedTimePurchaseUI>();
+	EXPECT_FALSE(findVisibleNode("menuPageChange"))
+		<< "the page buttons are hidden once one of the two sales has ended";
 }
 
 TEST_F(OffersTest, SecondTapBeforeReplyBuysNothing)
 {
-	open<LimitedTimePurchaseUI>();
-	press("btnNext");
+	openOffer<LimitedTimePurchaseUI>();
+	tapAndWait("btnNext");
 	server().ignoreMessage<BuyLimitedOffer>();
-	press("btnBuy");
-	press("btnBuy");
+	tapAndWait("btnBuy");
+	tapAndWait("btnBuy");
 	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), 1);
 	tick(5);
-	press("btnBuy");
+	tapAndWait("btnBuy");
 	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), 2) << "the purchase can be repeated after its reply was lost";
 }
 
 TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
 {
 	server().answer<AskLimitedSale>([](Player &, const AskLimitedSale &) { return LimitedSale{.remain_sec = 3}; });
-	open<LimitedTimePurchaseUI>();
-	EXPECT_EQ(time(), "03");
+	openOffer<LimitedTimePurchaseUI>();
+	EXPECT_EQ(shownTimeLeft(), "03");
 	tick(1);
-	EXPECT_EQ(time(), "02");
+	EXPECT_EQ(shownTimeLeft(), "02");
 	tick(5);
-	EXPECT_EQ(time(), "00");
-	EXPECT_TRUE(seen("labelPurchased")) << "the screen opens at the purchases if no recharge is left";
+	EXPECT_EQ(shownTimeLeft(), "00");
+	EXPECT_TRUE(findVisibleNode("labelPurchased")) << "the screen opens at the purchases if no recharge is left";
 }
 
 TEST_F(OffersTest, EachRechargeOfTheDayEarnsAPacket)
@@ -108,35 +109,35 @@ TEST_F(OffersTest, EachRechargeOfTheDayEarnsAPacket)
 	for(auto &it : cases) {
 		for(; done < it.done; done++)
 			countRechargeForEvents(player(), 6);
-		open<SmallRechargeRewardUI>();
-		EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", it.shown));
-		EXPECT_EQ(seen("nodeHaveGot") != nullptr, it.stamped);
-		EXPECT_EQ(label("labelRemainTimes"), std::to_string(3 - it.done));
+		openOffer<SmallRechargeRewardUI>();
+		EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", it.shown));
+		EXPECT_EQ(findVisibleNode("nodeHaveGot") != nullptr, it.stamped);
+		EXPECT_EQ(readLabel("labelRemainTimes"), std::to_string(3 - it.done));
 		SmallRechargeRewardUI::closeDlg();
 		tick(1);
 	}
-	open<SmallRechargeRewardUI>();
-	press("btnPre");
-	EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", 2));
-	press("btnRules");
-	press("btnPre"); // ignored, as the rules cover this button
-	EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", 2));
-	press("btnCloseRules");
-	EXPECT_FALSE(seen("nodeRules"));
+	openOffer<SmallRechargeRewardUI>();
+	tapAndWait("btnPre");
+	EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+	tapAndWait("btnRules");
+	tapAndWait("btnPre"); // ignored, as the rules cover this button
+	EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+	tapAndWait("btnCloseRules");
+	EXPECT_FALSE(findVisibleNode("nodeRules"));
 }
 
 TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 {
-	open<OneRmbActUI>();
-	EXPECT_TRUE(enabled("btnRecharge"));
-	EXPECT_FALSE(static_cast<MenuItem *>(seen("btnGet"))->isEnabled());
-	press("btnRecharge");
+	openOffer<OneRmbActUI>();
+	EXPECT_TRUE(isDialogButtonEnabled("btnRecharge"));
+	EXPECT_FALSE(static_cast<MenuItem *>(findVisibleNode("btnGet"))->isEnabled());
+	tapAndWait("btnRecharge");
 	EXPECT_FALSE(OneRmbActUI::getBuiltInstance()) << "the screen closes before the store opens";
 	countRechargeForEvents(player(), 1);
 	tick(1);
-	open<OneRmbActUI>();
-	EXPECT_FALSE(enabled("btnRecharge"));
-	auto &gifts = list("nodeReward");
+	openOffer<OneRmbActUI>();
+	EXPECT_FALSE(isDialogButtonEnabled("btnRecharge"));
+	auto &gifts = findList("nodeReward");
 	tap(*gifts.get_item(1)->find("btnGet"));
 	tick(0.3);
 	EXPECT_TRUE(gifts.get_item(1)->find("sprGot")->visible());
@@ -150,26 +151,26 @@ TEST_F(OffersTest, OneYuanGiftCanBeBoughtAgainInTheNextEvent)
 	the<WallClock>().setTime(SPRING);
 	countRechargeForEvents(player(), 1);
 	the<WallClock>().setTime(AUGUST);
-	open<OneRmbActUI>();
-	EXPECT_TRUE(enabled("btnRecharge"));
+	openOffer<OneRmbActUI>();
+	EXPECT_TRUE(isDialogButtonEnabled("btnRecharge"));
 	countRechargeForEvents(player(), 1);
 	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::oneYuan)->exist_untakereward, 1);
 }
 
 TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
 {
-	open<TenYuanActivityUI>();
-	press("btnCommit");
+	openOffer<TenYuanActivityUI>();
+	tapAndWait("btnCommit");
 	EXPECT_FALSE(isAlertActive()) << "no alert asks to confirm an empty number";
-	static_cast<EditBox *>(seen("edtNumber"))->setText("1234567");
-	press("btnCommit");
-	EXPECT_EQ(askedByAlert(), text("show_activity.commit_qq_number_confirm", "1234567"));
-	answerAlert("btnOk");
+	static_cast<EditBox *>(findVisibleNode("edtNumber"))->setText("1234567");
+	tapAndWait("btnCommit");
+	EXPECT_EQ(alertText(), text("show_activity.commit_qq_number_confirm", "1234567"));
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_TRUE(TenYuanActivityUI::getBuiltInstance()) << "the server refuses a number without a payment";
 	countRechargeForEvents(player(), 10);
-	press("btnCommit");
-	answerAlert("btnOk");
+	tapAndWait("btnCommit");
+	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().lastReceived<LeaveQQNumber>()->qq_string, "1234567");
 	EXPECT_FALSE(TenYuanActivityUI::getBuiltInstance());
@@ -177,24 +178,24 @@ TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
 
 TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 {
-	const auto birds = [this] {
-		int there = 0;
+	const auto countBirds = [this] {
+		int visibleBirds = 0;
 		for(int bird = 1; bird <= 15; bird++)
-			there += seen("sprMagpie" + std::to_string(bird)) != nullptr;
-		return there;
+			visibleBirds += findVisibleNode("sprMagpie" + std::to_string(bird)) != nullptr;
+		return visibleBirds;
 	};
-	open<DoubleSevenActUI>();
+	openOffer<DoubleSevenActUI>();
 	for(const auto &[all, need, shown, count] :
 		{std::tuple{2500, 1000, "500/1000", 8}, {1000, 1000, "0/1000", 0}, {7, 0, "0/0", 0}}) {
-		hear(DoubleSeven{.all_req = need, .all_submit = all});
-		EXPECT_EQ(label("ttfPer"), shown);
-		EXPECT_EQ(birds(), count);
+		receive(DoubleSeven{.all_req = need, .all_submit = all});
+		EXPECT_EQ(readLabel("ttfPer"), shown);
+		EXPECT_EQ(countBirds(), count);
 	}
 	putIntoBag(player(), 91410004, 1);
-	press("btnCommit");
-	EXPECT_EQ(label("ttfCurCommit"), "1");
-	press("btnCommit"); // the player has no lanterns left
-	EXPECT_EQ(label("ttfCurCommit"), "1");
+	tapAndWait("btnCommit");
+	EXPECT_EQ(readLabel("ttfCurCommit"), "1");
+	tapAndWait("btnCommit"); // the player has no lanterns left
+	EXPECT_EQ(readLabel("ttfCurCommit"), "1");
 	EXPECT_EQ(server().countReceived<SubmitLantern>(), 2);
 	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
@@ -209,7 +210,7 @@ TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 	const auto fail = [this]<ClientMessage Asked, ServerMessage Answer>(Fate fate, Asked, Answer answer) {
 		server().answer<Asked>(
 			[=](Player &, const Asked &) { return fate == refused ? std::optional(answer) : std::nullopt; });
-		return [=, this] { fate == late ? hear(Answer()) : void(); };
+		return [=, this] { fate == late ? receive(Answer()) : void(); };
 	};
 	for(const Fate fate : {refused, lost, late}) {
 		SCOPED_TRACE(fate);
@@ -219,7 +220,7 @@ TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 			ASSERT_TRUE(wait(
 				[&] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }));
 			tick(0.5);
-			press(button);
+			tapAndWait(button);
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			the<Screens>().findScreen(screen)->hideDlg();
 			tick(1);

@@ -15,7 +15,7 @@
 namespace {
 class BagBooksTest : public Grown<GameTest> {
 protected:
-	void has(int goodsId, int num)
+	void addToBag(int goodsId, int num)
 	{
 		putIntoBag(player(), goodsId, num);
 		tick(0.2);
@@ -28,16 +28,16 @@ TEST_F(BagBooksTest, SaleBringsTheCoinsNamedInTheAlert)
 	constexpr int WASHING = 91170001;
 	for(auto [goods, num] : {std::pair(HAT, 1), {JADE, 7}, {WASHING, 30}}) {
 		SCOPED_TRACE(goods);
-		has(goods, num);
+		addToBag(goods, num);
 		const Owned before = ownedBy(player());
 		askToSell(*the<PackController>().get_good_info_by_base_good_id(goods));
 		const int coins = num * the<GoodsCfg>().get(goods)->sell_price;
-		const std::string asked = textsIn(*the<Theatre>().stage());
-		EXPECT_NE(asked.find(text("pack.sell_context2") + std::to_string(coins)), std::string::npos);
-		answerAlert("btnOk");
+		const std::string alertText = collectTexts(*the<Theatre>().stage());
+		EXPECT_NE(alertText.find(text("pack.sell_context2") + std::to_string(coins)), std::string::npos);
+		tapAlertButton("btnOk");
 		tick(0.3);
 		EXPECT_EQ(ownedBy(player()) - before,
-				  owned(RewardItems{{RewardType::eGoods, -num, goods}, {RewardType::eCoin, coins}}));
+				  countRewards(RewardItems{{RewardType::eGoods, -num, goods}, {RewardType::eCoin, coins}}));
 	}
 }
 
@@ -46,7 +46,7 @@ TEST_F(BagBooksTest, StrengtheningIsInheritedOrRefundedInCoins)
 	constexpr int STEPS = 8;
 	for(const bool inherits : {true, false}) {
 		wearNewItem(player(), HAT, STEPS);
-		has(GOOD_HAT, 1);
+		addToBag(GOOD_HAT, 1);
 		const Owned before = ownedBy(player());
 		const ObjId fresh = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT)->id;
 		if(inherits)
@@ -57,7 +57,7 @@ TEST_F(BagBooksTest, StrengtheningIsInheritedOrRefundedInCoins)
 		const DATA_GOODS_BRIEF &worn = *player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat);
 		EXPECT_EQ(worn.id, fresh);
 		EXPECT_EQ(worn.equip_info->strengthen_step, inherits ? STEPS : 0);
-		Owned change = owned(RewardItems{{RewardType::eGoods, -1, GOOD_HAT}, {RewardType::eGoods, 1, HAT}});
+		Owned change = countRewards(RewardItems{{RewardType::eGoods, -1, GOOD_HAT}, {RewardType::eGoods, 1, HAT}});
 		if(!inherits)
 			change[{RewardType::eCoin, 0}] = strengtheningPrice(STEPS);
 		EXPECT_EQ(ownedBy(player()) - before, change);
@@ -67,7 +67,7 @@ TEST_F(BagBooksTest, StrengtheningIsInheritedOrRefundedInCoins)
 TEST_F(BagBooksTest, FullBagAcceptsGoodsThatStillFit)
 {
 	const Bag &bag = player().data<Bag>();
-	has(JADE, 3);
+	addToBag(JADE, 3);
 	wearNewItem(player(), HAT, 0);
 	player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = BETTER_JADE;
 	while(std::ssize(bag.goods) < bag.cellCount)
@@ -84,19 +84,19 @@ TEST_F(BagBooksTest, ComposingCostsTheDisplayedPrice)
 {
 	for(auto &[material, rule] : the<ComposeCfg>().all()) {
 		SCOPED_TRACE(material);
-		has(material, 3 * rule.required_num + 1);
+		addToBag(material, 3 * rule.required_num + 1);
 		ComposeUI::showForMaterial(material);
 		tick(0.5);
 		for(const bool all : {false, true}) {
 			const Owned before = ownedBy(player());
-			const int price = std::stoi(label(all ? "ttfOneKeyCost" : "ttfComposeCost"));
-			const int made = all ? std::stoi(label("ttfTargetNum")) : 1;
+			const int price = std::stoi(readLabel(all ? "ttfOneKeyCost" : "ttfComposeCost"));
+			const int made = all ? std::stoi(readLabel("ttfTargetNum")) : 1;
 			tap(all ? "btnOneKeyCompose" : "btnCompose");
 			tick(0.5);
 			EXPECT_EQ(ownedBy(player()) - before,
-					  owned(RewardItems{{rule.currency_type, -price},
-										{RewardType::eGoods, made, rule.target_id},
-										{RewardType::eGoods, -made * rule.required_num, material}}));
+					  countRewards(RewardItems{{rule.currency_type, -price},
+											   {RewardType::eGoods, made, rule.target_id},
+											   {RewardType::eGoods, -made * rule.required_num, material}}));
 		}
 		tick(0.5);
 	}

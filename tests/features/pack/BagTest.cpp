@@ -23,24 +23,24 @@ protected:
 	BagTest() { enterGame(); }
 
 	Player &player() { return *server().findPlayerByName("灯影"); }
-	void has(int goodsId, int num)
+	void addToBag(int goodsId, int num)
 	{
 		putIntoBag(player(), goodsId, num);
 		tick(0.2);
 	}
-	int count(int goodsId) { return the<PackController>().get_good_num_by_base_good_id(goodsId); }
-	ObjId idOf(int goodsId) { return the<PackController>().get_good_info_by_base_good_id(goodsId)->id; }
-	void told(const SCMD15003 &storage)
+	int countInBag(int goodsId) { return the<PackController>().get_good_num_by_base_good_id(goodsId); }
+	ObjId findItemId(int goodsId) { return the<PackController>().get_good_info_by_base_good_id(goodsId)->id; }
+	void receive(const SCMD15003 &storage)
 	{
 		player().push(storage);
 		tick(0.1);
 	}
-	static void closes(const char *screen)
+	static void triggerDialogHide(const char *screen)
 	{
 		Dialog dialog(getDialogInfo("MailUI"));
 		the<Event>().Trigger(DIALOG_HIDE, dialog, getDialogInfo(screen).layout);
 	}
-	static void is(int level) { the<RoleController>().getRoleInfo().lv = level; }
+	static void setLevel(int level) { the<RoleController>().getRoleInfo().lv = level; }
 };
 }
 
@@ -51,22 +51,22 @@ TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 	int used = 0, composed = 0;
 	const auto onUse = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const SCMD15007 &) { used++; });
 	const auto onCompose = the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [&] { composed++; });
-	has(POUCH, 1);
+	addToBag(POUCH, 1);
 	EXPECT_TRUE(isAnythingCanUse());
-	pack.use_goods(idOf(POUCH), 1);
+	pack.use_goods(findItemId(POUCH), 1);
 	tick(0.2);
-	EXPECT_EQ(count(POUCH), 0);
-	EXPECT_EQ(count(HAT), 1);
-	EXPECT_EQ(count(81310101), 1) << "the gift contains equipment for the hero's career";
-	pack.use_goods(idOf(HAT), 1); // refused, as equipment can only be worn
+	EXPECT_EQ(countInBag(POUCH), 0);
+	EXPECT_EQ(countInBag(HAT), 1);
+	EXPECT_EQ(countInBag(81310101), 1) << "the gift contains equipment for the hero's career";
+	pack.use_goods(findItemId(HAT), 1); // refused, as equipment can only be worn
 	tick(0.2);
 	EXPECT_EQ(used, 2);
 
-	has(JADE, 7);
+	addToBag(JADE, 7);
 	pack.onekeyCompose(BETTER_JADE);
 	tick(0.2);
-	EXPECT_EQ(count(JADE), 1);
-	EXPECT_EQ(count(BETTER_JADE), 2);
+	EXPECT_EQ(countInBag(JADE), 1);
+	EXPECT_EQ(countInBag(BETTER_JADE), 2);
 	pack.onekeyCompose(BETTER_JADE); // too few are left
 	tick(0.2);
 	EXPECT_EQ(composed, 1);
@@ -76,12 +76,12 @@ TEST_F(BagTest, GiftOpensOnlyWithEnoughFreeCells)
 {
 	constexpr int CHEST = 85010002; // two pieces of equipment and a stack of jade, with coins
 	auto &bag = player().data<Bag>();
-	has(CHEST, 2);
+	addToBag(CHEST, 2);
 	for(const int free : {2, 3}) {
 		bag.cellCount = int16_t(bag.goods.size() + free);
-		the<PackController>().use_goods(idOf(CHEST), 1);
+		the<PackController>().use_goods(findItemId(CHEST), 1);
 		tick(0.2);
-		EXPECT_EQ(count(CHEST), free == 3 ? 1 : 2) << free;
+		EXPECT_EQ(countInBag(CHEST), free == 3 ? 1 : 2) << free;
 	}
 }
 
@@ -130,7 +130,7 @@ TEST_F(BagTest, UsableGoodsAreRecognized)
 
 TEST_F(BagTest, BetterEquipmentMustBeWearableAndStronger)
 {
-	is(10);
+	setLevel(10);
 	EXPECT_TRUE(isEquipMorePowerful(HAT)) << "any hat is better than none";
 	EXPECT_FALSE(isEquipMorePowerful(81200303)) << "this hat needs level 20";
 	EXPECT_FALSE(isEquipMorePowerful(81320101)) << "this equipment belongs to another career";
@@ -151,15 +151,15 @@ TEST_F(BagTest, StorageUpdatesReachTheRightStorage)
 	const auto onBag = the<Event>().Register(ON_PACK_UPDATE, [&] { bags++; });
 	const DATA_GOODS_BRIEF hat{.id = ObjId(1), .goods_id = HAT, .cell = 2, .num = 1};
 	const DATA_GOODS_BRIEF pants{.id = ObjId(2), .goods_id = 81400101, .cell = 4, .num = 1};
-	told({StorageLocation::eLocationEquip, {hat, pants}});
+	receive({StorageLocation::eLocationEquip, {hat, pants}});
 	EXPECT_EQ(worn, 1) << "one event follows after all items of a message";
 	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(4)->id, ObjId(2));
-	told({StorageLocation::eMountEquip, {hat}});
+	receive({StorageLocation::eMountEquip, {hat}});
 	EXPECT_EQ(worn, 2);
-	told({StorageLocation::eMountBag, {hat}});
+	receive({StorageLocation::eMountBag, {hat}});
 	EXPECT_EQ(bags, 1);
 	EXPECT_TRUE(the<PackController>().getGoodsList().empty());
-	told({3, {hat}});
+	receive({3, {hat}});
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
@@ -178,10 +178,10 @@ TEST_F(BagTest, PreviousScreenReturnsAfterCharacterScreen)
 {
 	int shown = 0;
 	the<PackController>().setReturnUI([&] { shown++; });
-	closes("MailUI");
+	triggerDialogHide("MailUI");
 	EXPECT_EQ(shown, 0);
-	closes("CharacterUI");
-	closes("CharacterUI");
+	triggerDialogHide("CharacterUI");
+	triggerDialogHide("CharacterUI");
 	EXPECT_EQ(shown, 1);
 }
 
@@ -192,17 +192,17 @@ TEST_F(BagTest, SellingNeedsConfirmation)
 	EXPECT_FALSE(isAlertActive()) << "unknown goods can't be sold";
 	showSellAlert(JADE, 5, [&] { sold++; });
 	EXPECT_TRUE(isAlertActive());
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_EQ(sold, 1);
 }
 
 TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
 {
 	the<RoleController>().setOpenFunctions({FunctionIDS::SacredWeapon});
-	is(20);
+	setLevel(20);
 	the<Screens>().show("DrawUI");
 	ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }));
-	has(WEAPON_SPIRIT, 10);
+	addToBag(WEAPON_SPIRIT, 10);
 	tick(1);
 	EXPECT_FALSE(the<Screens>().findScreen("GetSpecialShowUI"));
 	the<UIMgr>().closeAllDlg();

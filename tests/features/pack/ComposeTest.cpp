@@ -16,7 +16,7 @@ const Shown spirits([] { the<Screens>().show("GetMultiSpecialShowUI", {.record =
 class ComposePictureTest : public GamePictureTest {
 protected:
 	ComposePictureTest() { enterGame(); }
-	void has(int goodsId, int num)
+	void addToBag(int goodsId, int num)
 	{
 		putIntoBag(*server().findPlayerByName("灯影"), goodsId, num);
 		tick(0.2);
@@ -26,24 +26,24 @@ protected:
 
 TEST_F(ComposePictureTest, ComposesOneOrAll)
 {
-	has(JADE, 7);
+	addToBag(JADE, 7);
 	ComposeUI::showForMaterial(JADE);
 	tick(0.5);
-	picture("compose");
-	EXPECT_EQ(label("ttfMaterialNum"), "7/3");
-	EXPECT_EQ(label("ttfTargetNum"), "2");
-	EXPECT_EQ(label("ttfOneKeyCost"), "400");
+	savePicture("compose");
+	EXPECT_EQ(readLabel("ttfMaterialNum"), "7/3");
+	EXPECT_EQ(readLabel("ttfTargetNum"), "2");
+	EXPECT_EQ(readLabel("ttfOneKeyCost"), "400");
 	tap("btnCompose");
 	tick(0.3);
-	EXPECT_EQ(label("ttfMaterialNum"), "4/3");
+	EXPECT_EQ(readLabel("ttfMaterialNum"), "4/3");
 	tap("btnCompose");
 	tick(0.3);
 	tap("btnCompose"); // refused
 	tick(0.3);
-	EXPECT_EQ(label("ttfMaterialNum"), "1/3");
-	EXPECT_EQ(label("ttfOneKeyCost"), "0");
+	EXPECT_EQ(readLabel("ttfMaterialNum"), "1/3");
+	EXPECT_EQ(readLabel("ttfOneKeyCost"), "0");
 	EXPECT_TRUE(ComposeUI::getBuiltInstance());
-	has(JADE, 2);
+	addToBag(JADE, 2);
 	tap("btnOneKeyCompose");
 	tick(1);
 	EXPECT_FALSE(ComposeUI::getInstance());
@@ -51,7 +51,7 @@ TEST_F(ComposePictureTest, ComposesOneOrAll)
 
 TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 {
-	has(GENERAL_SPIRIT, 4);
+	addToBag(GENERAL_SPIRIT, 4);
 	const SpiritArrival came{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
 	const auto progress = getSpiritProgress(came);
 	EXPECT_EQ(progress->have, 4);
@@ -59,17 +59,17 @@ TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 	EXPECT_FALSE(progress->isEnough);
 	the<Screens>().show("GetSpecialShowUI", {.record = came});
 	tick(1);
-	picture("spirit_general");
-	EXPECT_EQ(label("ttfPer"), "4/10");
+	savePicture("spirit_general");
+	EXPECT_EQ(readLabel("ttfPer"), "4/10");
 	// For a general, dark stars show this instead of a text.
 	EXPECT_FALSE(GetSpecialShowUI::getBuiltInstance()->node("ttfUnActive").visible());
 	GetSpecialShowUI::closeDlg();
 	tick(0.5);
 	the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(WEAPON_SPIRIT)});
 	tick(1);
-	picture("spirit_weapon");
+	savePicture("spirit_weapon");
 	GetSpecialShowUI::closeDlg();
 	the<Screens>().show("GetMultiSpecialShowUI", {.record = SEVERAL});
 	tick(1);
-	picture("spirits");
+	savePicture("spirits");
 }

@@ -18,12 +18,12 @@ protected:
 	GiftBoxTest() { enterGame(); }
 
 	Player &player() { return *server().onlinePlayers()[0]; }
-	void open(int box)
+	void openBox(int boxId)
 	{
-		the<Screens>().show("PreferentialGiftBagUI", {box});
+		the<Screens>().show("PreferentialGiftBagUI", {boxId});
 		tick(0.8);
 	}
-	void take()
+	void claimReward()
 	{
 		tap("btnGetReward");
 		tick(0.5);
@@ -36,21 +36,21 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 	auto &bag = player().data<Bag>();
 	putIntoBag(player(), RED_BOX, 1);
 	player().data<Account>().boughtGold = 299;
-	open(RED_BOX);
-	EXPECT_EQ(label("labelProgressNum"), "299/300");
-	EXPECT_TRUE(seen("nodeRecharge"));
-	EXPECT_FALSE(seen("nodeGetReward"));
+	openBox(RED_BOX);
+	EXPECT_EQ(readLabel("labelProgressNum"), "299/300");
+	EXPECT_TRUE(findVisibleNode("nodeRecharge"));
+	EXPECT_FALSE(findVisibleNode("nodeGetReward"));
 	EXPECT_FALSE(isGiftBagCanUse(RED_BOX));
 	PreferentialGiftBagUI::closeDlg();
 	tick(0.5);
 	player().data<Account>().boughtGold = 300;
-	open(RED_BOX);
+	openBox(RED_BOX);
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX));
 	const int cells = std::exchange(bag.cellCount, 1), gold = the<RoleController>().get_gold();
-	take();
+	claimReward();
 	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance()) << "the dialog stays open if the bag is full";
 	bag.cellCount = cells;
-	take();
+	claimReward();
 	EXPECT_FALSE(PreferentialGiftBagUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_gold(), gold + 30);
 	EXPECT_EQ(bag.count(RED_BOX), 0);
@@ -58,10 +58,11 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 
 TEST_F(GiftBoxTest, RefusedBoxDoesNotBlockOtherBoxes)
 {
-	server().answer<CCMD15060>(
-		[](Player &, const CCMD15060 &asked) { return SCMD15060{.ret = uint8_t(asked.gift_base_id != OTHER_BOX)}; });
-	open(RED_BOX);
+	server().answer<CCMD15060>([](Player &, const CCMD15060 &request) {
+		return SCMD15060{.ret = uint8_t(request.gift_base_id != OTHER_BOX)};
+	});
+	openBox(RED_BOX);
 	EXPECT_FALSE(PreferentialGiftBagUI::getBuiltInstance());
-	open(OTHER_BOX);
+	openBox(OTHER_BOX);
 	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance());
 }

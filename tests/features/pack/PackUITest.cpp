@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int WASH_STONE = 91170001;
-enum Mark { BETTER = 1000, COMPOSABLE, GIFT };
+enum BadgeTag { BETTER = 1000, COMPOSABLE, GIFT };
 
 const Shown grid([] { the<Theatre>().stage()->addNew<PackUI>(PackOptions{}).setPosition(300, 80); });
 
@@ -22,18 +22,18 @@ class PackUIPictureTest : public GamePictureTest {
 protected:
 	PackUIPictureTest() { enterGame(); }
 
-	PackUI &show(PackOptions options = {})
+	PackUI &showGrid(PackOptions options = {})
 	{
 		options.tapItem = [this](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &) {
-			tapped.push_back(item.goods_id);
+			tappedGoods.push_back(item.goods_id);
 		};
 		auto grid = std::make_shared<PackUI>(std::move(options));
 		grid->setPosition(400, 80);
-		ground().add(grid);
+		createWindow().add(grid);
 		tick(1);
 		return *grid;
 	}
-	Node &ground()
+	Node &createWindow()
 	{
 		auto panel = std::make_shared<Panel>("common_window.png", Size{880, 584});
 		panel->setPosition(568, 308);
@@ -42,9 +42,9 @@ protected:
 		over.setPosition(-128, -16);
 		return over;
 	}
-	void has(int goodsId, int num) { putIntoBag(player(), goodsId, num); }
+	void addToBag(int goodsId, int num) { putIntoBag(player(), goodsId, num); }
 	Player &player() { return *server().findPlayerByName("灯影"); }
-	static ListView &cells(PackUI &grid)
+	static ListView &findCellList(PackUI &grid)
 	{
 		for(Node *child : grid.find("nodePackCell")->children())
 			if(auto *list = dynamic_cast<ListView *>(child))
@@ -52,9 +52,9 @@ protected:
 		throw std::logic_error("no cells");
 	}
 	// The badges of a cell, one letter for each.
-	static std::string marks(PackUI &grid, int index)
+	static std::string getBadges(PackUI &grid, int index)
 	{
-		Node &cell = *cells(grid).get_item(index);
+		Node &cell = *findCellList(grid).get_item(index);
 		const auto *icon = cell.find<Icon>("icon");
 		std::string all;
 		for(auto [tag, letter] : {std::pair(BETTER, 'b'), {GIFT, 'g'}})
@@ -62,9 +62,9 @@ protected:
 				all += letter;
 		return icon && icon->extraNode->findChild(COMPOSABLE) ? all + 'c' : all;
 	}
-	void tapCell(PackUI &grid, int index) { tap(cells(grid).get_item(index)->localToWorld({0, 0})); }
+	void tapCell(PackUI &grid, int index) { tap(findCellList(grid).get_item(index)->localToWorld({0, 0})); }
 
-	std::vector<int> tapped;
+	std::vector<int> tappedGoods;
 };
 }
 
@@ -80,34 +80,34 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 							 {88050001, 99},
 							 {87010003, 3},
 							 {80310202, 5}})
-		has(goods, num);
+		addToBag(goods, num);
 	tick(0.3);
-	PackUI &grid = show();
-	picture("pack_grid");
-	EXPECT_EQ(marks(grid, 1), "b");
-	EXPECT_EQ(marks(grid, 2), "c");
-	EXPECT_EQ(marks(grid, 3), "g");
-	EXPECT_EQ(marks(grid, 5), "") << "two stones are too few to compose";
+	PackUI &grid = showGrid();
+	savePicture("pack_grid");
+	EXPECT_EQ(getBadges(grid, 1), "b");
+	EXPECT_EQ(getBadges(grid, 2), "c");
+	EXPECT_EQ(getBadges(grid, 3), "g");
+	EXPECT_EQ(getBadges(grid, 5), "") << "two stones are too few to compose";
 
 	DATA_GOODS_BRIEF worn{.id = ObjId(1), .goods_id = HAT, .cell = EquipSubtype::eHat, .num = 1};
 	the<EquipController>().updateEquipInfo(worn);
 	for(int time = 0; time < 2; time++)
 		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
-	EXPECT_EQ(marks(grid, 1), "");
+	EXPECT_EQ(getBadges(grid, 1), "");
 	takeFromBag(player(), JADE, 1);
 	tick(0.2);
-	EXPECT_EQ(marks(grid, 2), "");
+	EXPECT_EQ(getBadges(grid, 2), "");
 
 	tapCell(grid, 2);
 	tapCell(grid, 20); // empty
 	grid.onFilterClick(PackFilter::eFilterStone);
 	tick(0.2);
 	tapCell(grid, 2);
-	EXPECT_EQ(tapped, (std::vector{JADE, 82050101}));
+	EXPECT_EQ(tappedGoods, (std::vector{JADE, 82050101}));
 	takeFromBag(player(), JADE, 2);
 	tick(0.2);
 	tapCell(grid, 1);
-	EXPECT_EQ(tapped.back(), 82050101) << "the next stone moves up into the empty cell";
+	EXPECT_EQ(tappedGoods.back(), 82050101) << "the next stone moves up into the empty cell";
 	grid.destroy();
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<CCMD15005>(), 1);
@@ -118,16 +118,17 @@ TEST_F(PackUIPictureTest, LockedCellsCanBeBought)
 	player().data<Bag>().cellCount = 8;
 	the<PackController>().requestPackData();
 	tick(0.2);
-	PackUI &grid = show();
+	PackUI &grid = showGrid();
 	tapCell(grid, 11);
-	EXPECT_EQ(askedByAlert(), text("pack.unlock_cell_tips", 60, 3));
-	answerAlert("btnCancel");
+	EXPECT_EQ(alertText(), text("pack.unlock_cell_tips", 60, 3));
+	tapAlertButton("btnCancel");
 	tapCell(grid, 11);
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_EQ(the<PackController>().get_cell_num(), 11);
 	tapCell(grid, 11);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_TRUE(tapped.empty());
-	EXPECT_EQ(cells(show({.columns = 6})).get_total_cell(), 300) << "a wider grid has no more cells than are sold";
+	EXPECT_TRUE(tappedGoods.empty());
+	EXPECT_EQ(findCellList(showGrid({.columns = 6})).get_total_cell(), 300)
+		<< "a wider grid has no more cells than are sold";
 }

@@ -51,33 +51,36 @@ const Shown ranks(showRanks), shop(showShop);
 
 class ParkourPictureTest : public Grown<GamePictureTest> {
 protected:
-	void open()
+	void openEntrance()
 	{
 		ParkourEntrance::showDlg();
 		ASSERT_TRUE(wait([] { return ParkourEntrance::getBuiltInstance(); }));
 		tick(1);
 	}
-	void start()
+	void startRun()
 	{
-		open();
+		openEntrance();
 		tap("btnStartGame");
 		ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	}
 	static ParkourUI *hud() { return the<Huds>().get<ParkourUI>(); }
 	static const ParkourRun &run() { return hud()->getRun(); }
 	static void steer(float up) { hud()->getJoystick()->post({.type = EventType::eJoystick, .stick = {0, -up}}); }
-	static void lose(double power) { hud()->battleEventListener({.type = EventType::eParkourPower, .value = -power}); }
+	static void losePower(double power)
+	{
+		hud()->battleEventListener({.type = EventType::eParkourPower, .value = -power});
+	}
 
 	// Score and power after steering by a fixed schedule, with this many frames per second.
-	std::pair<int, double> raceAt(int frames)
+	std::pair<int, double> runAtFrameRate(int framesPerSecond)
 	{
 		the<GameRandom>().seed(7);
-		start();
+		startRun();
 		wait([] { return run().getDistance() > 0; });
 		for(int part = 0; part < 36; part++) {
 			steer(part % 3 == 0 ? 1 : part % 3 == 1 ? -1 : 0);
-			for(int i = 0; i < frames / 2; i++)
-				client->tick(1.0 / frames);
+			for(int i = 0; i < framesPerSecond / 2; i++)
+				client->tick(1.0 / framesPerSecond);
 		}
 		return {run().getScore(), run().getPower()};
 	}
@@ -86,31 +89,31 @@ protected:
 
 TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 {
-	open();
-	picture("runner_start");
+	openEntrance();
+	savePicture("runner_start");
 	tap("btnStartGame");
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return run().getScore() >= 100; }, 20)) << "the hero collects coins on the way";
 	const Owned before = ownedBy(player());
-	picture("runner");
+	savePicture("runner");
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 3000});
-	lose(500);
+	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	tick(0.5);
-	picture("runner_fallen");
-	EXPECT_EQ(label("ttfRebornCost"), "20");
+	savePicture("runner_fallen");
+	EXPECT_EQ(readLabel("ttfRebornCost"), "20");
 	tap("ButtonRevive");
 	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
 	tick(1);
-	lose(500);
+	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfRebornCost"), "40");
+	EXPECT_EQ(readLabel("ttfRebornCost"), "40");
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }))
 		<< "the result opens when the offer to revive has expired";
 	tick(2);
-	picture("runner_result");
+	savePicture("runner_result");
 	EXPECT_EQ(server().lastReceived<CCMD12533>()->score, run().getScore());
-	Owned shown = owned(run().getRewards());
+	Owned shown = countRewards(run().getRewards());
 	EXPECT_GE(shown.size(), 2u);
 	shown[{RewardType::eGold, 0}] = -20;
 	EXPECT_EQ(ownedBy(player()) - before, shown);
@@ -118,16 +121,16 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
 	tick(1);
-	open();
-	picture("runner_rests");
-	EXPECT_TRUE(seen("btnCleanCD"));
+	openEntrance();
+	savePicture("runner_rests");
+	EXPECT_TRUE(findVisibleNode("btnCleanCD"));
 }
 
 TEST_F(ParkourPictureTest, ObstaclesInOtherLanesCostNoPower)
 {
 	constexpr float MIDDLE = 76;
 	constexpr double DRAINED = 15; // a fence alone costs as much, a cart more
-	start();
+	startRun();
 	wait([] { return run().getDistance() > 0; });
 	steer(-1);
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->position().y < MIDDLE; }));
@@ -138,12 +141,12 @@ TEST_F(ParkourPictureTest, ObstaclesInOtherLanesCostNoPower)
 
 TEST_F(ParkourPictureTest, ScoreDoesNotDependOnFrameRate)
 {
-	const auto slow = raceAt(30);
+	const auto slow = runAtFrameRate(30);
 	the<ParkourController>().leave();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
 	tick(1);
-	const auto quick = raceAt(120);
+	const auto quick = runAtFrameRate(120);
 	EXPECT_GT(slow.first, 0);
 	EXPECT_EQ(slow.first, quick.first);
 	EXPECT_NEAR(slow.second, quick.second, 0.01);
@@ -152,33 +155,33 @@ TEST_F(ParkourPictureTest, ScoreDoesNotDependOnFrameRate)
 TEST_F(ParkourPictureTest, PlayerWithoutTokensCanBuyOne)
 {
 	player().dailyData<RunnerTokens>().left = 0;
-	open();
-	picture("runner_token");
+	openEntrance();
+	savePicture("runner_token");
 	tap("btnBuyToken");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(label("ttfToken"), "1");
-	EXPECT_TRUE(seen("btnStartGame"));
+	EXPECT_EQ(readLabel("ttfToken"), "1");
+	EXPECT_TRUE(findVisibleNode("btnStartGame"));
 }
 
 TEST_F(ParkourPictureTest, NoSecondOfferWhileATokenIsBeingBought)
 {
 	player().dailyData<RunnerTokens>().left = 0;
-	open();
-	slowLine(0.5);
+	openEntrance();
+	setLatency(0.5);
 	tap("btnBuyToken");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tap("btnBuyToken");
 	client->tick(0.1);
 	EXPECT_FALSE(isAlertActive()) << "no second offer opens, as the price may change";
 	tick(1);
-	EXPECT_EQ(label("ttfToken"), "1");
+	EXPECT_EQ(readLabel("ttfToken"), "1");
 }
 
 TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
 {
 	const int tokens = player().dailyData<RunnerTokens>().left;
-	open();
+	openEntrance();
 	for(int i = 0; i < 2; i++)
 		the<ParkourController>().enter(10);
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -188,9 +191,9 @@ TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
 TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
 {
 	server().answer<CCMD12531>([](Player &, const CCMD12531 &) {});
-	start();
+	startRun();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
-	lose(500);
+	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	tap("ButtonRevive");
 	EXPECT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }, 15));
@@ -199,25 +202,25 @@ TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
 TEST_F(ParkourPictureTest, PlayerReturnsToTownWhenResultIsRefused)
 {
 	server().answer<CCMD12533>([](Player &, const CCMD12533 &) { return SCMD12533{1}; });
-	start();
+	startRun();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	tap("btnExit");
 	EXPECT_TRUE(the<Game>().getPauseState());
-	answerAlert("btnCancel");
+	tapAlertButton("btnCancel");
 	EXPECT_FALSE(the<Game>().getPauseState());
 	tap("btnExit");
 	hideAlert(); // as if an alert of the server took its place
 	tap("btnExit");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && !the<Game>().getPauseState(); }));
 }
 
 TEST_F(ParkourPictureTest, SceneChangeDuringPausedRunEndsThePause)
 {
 	constexpr int TOWER = 5001005;
-	start();
+	startRun();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
-	lose(500);
+	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	enterScene(player(), ObjId(TOWER));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && ParkourResult::getBuiltInstance(); }));
@@ -236,7 +239,7 @@ TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 100000});
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); })) << "no revival is offered after the last chest";
 	tick(1);
-	picture("runner_trial");
+	savePicture("runner_trial");
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 }
@@ -250,10 +253,10 @@ TEST_F(ParkourPictureTest, TrialWithoutChestBringsTheVipReward)
 	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(HARDER));
 	ASSERT_TRUE(wait([] { return hud() && run().getDistance() > 0; }));
 	tap("btnExit");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }));
 	tick(1);
-	EXPECT_EQ(textsIn(list("nodeRewards")), "10");
+	EXPECT_EQ(collectTexts(findList("nodeRewards")), "10");
 	EXPECT_EQ(player().data<Bag>().count(FODDER), before + 10);
 }
 
@@ -261,11 +264,11 @@ TEST_F(ParkourPictureTest, RanksAndShop)
 {
 	showRanks();
 	tick(1);
-	EXPECT_EQ(label("ttfMyRank"), "4");
-	picture("runner_ranks");
+	EXPECT_EQ(readLabel("ttfMyRank"), "4");
+	savePicture("runner_ranks");
 	ParkourRanks::closeDlg();
 	tick(1);
 	showShop();
 	tick(1);
-	picture("runner_shop");
+	savePicture("runner_shop");
 }

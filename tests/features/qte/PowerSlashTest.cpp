@@ -17,9 +17,9 @@
 namespace {
 constexpr int BOSS = 42000102, BARRIER = 41000201;
 
-template <class Test> class Boss : public Grown<Test> {
+template <class Test> class BossFight : public Grown<Test> {
 protected:
-	std::shared_ptr<Monster> bring()
+	std::shared_ptr<Monster> addBoss()
 	{
 		const auto boss = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, BOSS));
 		boss->mTpltID = BOSS;
@@ -29,33 +29,33 @@ protected:
 		this->tick(0.2);
 		return boss;
 	}
-	void knowsHow() // marks the guide as done
+	void skipGuide() // marks the guide as done
 	{
 		the<KeyValueStore>().setBool("FirstPowerSlash_" + std::to_string(this->player().id.value()), false);
 	}
-	PowerSlash *game()
+	PowerSlash *findMinigame()
 	{
 		for(Node *it : the<Theatre>().stage()->children())
 			if(auto *slash = dynamic_cast<PowerSlash *>(it))
 				return slash;
 		return nullptr;
 	}
-	bool counts() { return this->seen("labelCoin"); }
+	bool isCountingStrokes() { return this->findVisibleNode("labelCoin"); }
 };
 
-class PowerSlashTest : public Boss<GameTest> {
+class PowerSlashTest : public BossFight<GameTest> {
 protected:
 	void SetUp() override
 	{
 		enterBarrier(BARRIER);
-		knowsHow();
+		skipGuide();
 	}
-	bool slash(const std::shared_ptr<Monster> &boss)
+	bool startMinigame(const std::shared_ptr<Monster> &boss)
 	{
-		return the<QTEController>().checkQTEActive(*boss, [this] { done++; });
+		return the<QTEController>().checkQTEActive(*boss, [this] { endedMinigames++; });
 	}
 	// Moves the finger to and fro at a constant speed, whatever the length of a frame.
-	void stroke(double seconds, double frame)
+	void moveFinger(double seconds, double secondsPerFrame)
 	{
 		constexpr float PACE = 1200, WIDE = 500;
 		double time = 0;
@@ -64,49 +64,50 @@ protected:
 			return Vec2{300 + (way < WIDE ? way : 2 * WIDE - way), 300};
 		};
 		the<Input>().touchBegan(1, at());
-		for(; time < seconds; time += frame) {
+		for(; time < seconds; time += secondsPerFrame) {
 			the<Input>().touchMoved(1, at());
-			the<Theatre>().tick(frame);
+			the<Theatre>().tick(secondsPerFrame);
 		}
 		the<Input>().touchEnded(1, at());
 	}
-	int done = 0;
+	int endedMinigames = 0;
 };
 }
 
 TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 {
-	const auto boss = bring();
-	ASSERT_TRUE(slash(boss));
-	EXPECT_FALSE(slash(boss)) << "a second minigame can't start meanwhile";
+	const auto boss = addBoss();
+	ASSERT_TRUE(startMinigame(boss));
+	EXPECT_FALSE(startMinigame(boss)) << "a second minigame can't start meanwhile";
 	EXPECT_TRUE(the<Game>().getPauseState());
 	EXPECT_FALSE(boss->visible());
-	ASSERT_TRUE(wait([this] { return counts(); }));
-	stroke(2, 1 / 30.0);
-	const SlashReward gained = game()->getReward();
-	EXPECT_NEAR(game()->getSlashCount(), 20, 1);
+	ASSERT_TRUE(wait([this] { return isCountingStrokes(); }));
+	moveFinger(2, 1 / 30.0);
+	const SlashReward gained = findMinigame()->getReward();
+	EXPECT_NEAR(findMinigame()->getSlashCount(), 20, 1);
 	EXPECT_EQ(gained.coin, gained.coinDrops * 2); // 200 coins shared among up to 175 drops, rounded up
 	EXPECT_EQ(gained.experience, gained.experienceDrops);
 	EXPECT_NEAR(gained.coinDrops + gained.experienceDrops, 30, 2);
-	ASSERT_TRUE(wait([this] { return done; }));
-	EXPECT_FALSE(game());
+	ASSERT_TRUE(wait([this] { return endedMinigames; }));
+	EXPECT_FALSE(findMinigame());
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_TRUE(boss->visible());
 	tick(0.2);
-	const auto told = server().lastReceived<CCMD12516>();
-	EXPECT_EQ(std::tuple(told->mon_id, told->coin, told->coin_num), std::tuple(BOSS, gained.coin, gained.coinDrops));
+	const auto report = server().lastReceived<CCMD12516>();
+	EXPECT_EQ(std::tuple(report->mon_id, report->coin, report->coin_num),
+			  std::tuple(BOSS, gained.coin, gained.coinDrops));
 }
 
 TEST_F(PowerSlashTest, StrokeCountDoesNotDependOnFrameRate)
 {
 	std::vector<int> counted;
 	for(const double frame : {1 / 30.0, 1 / 60.0, 1 / 120.0}) {
-		ASSERT_TRUE(slash(bring()));
-		ASSERT_TRUE(wait([this] { return counts(); }));
-		stroke(3, frame);
-		counted.push_back(game()->getSlashCount());
-		ASSERT_TRUE(wait([this] { return !game(); }));
+		ASSERT_TRUE(startMinigame(addBoss()));
+		ASSERT_TRUE(wait([this] { return isCountingStrokes(); }));
+		moveFinger(3, frame);
+		counted.push_back(findMinigame()->getSlashCount());
+		ASSERT_TRUE(wait([this] { return !findMinigame(); }));
 	}
 	EXPECT_NEAR(counted[0], 30, 1);
 	EXPECT_NEAR(counted[1], counted[0], 1);
@@ -115,8 +116,8 @@ TEST_F(PowerSlashTest, StrokeCountDoesNotDependOnFrameRate)
 
 TEST_F(PowerSlashTest, GamepadButtonCountsAsStroke)
 {
-	ASSERT_TRUE(slash(bring()));
-	ASSERT_TRUE(wait([this] { return counts(); }));
+	ASSERT_TRUE(startMinigame(addBoss()));
+	ASSERT_TRUE(wait([this] { return isCountingStrokes(); }));
 	tick(0.1);
 	for(int i = 0; i < 5; i++) {
 		the<Input>().padDown("buttonB");
@@ -124,55 +125,55 @@ TEST_F(PowerSlashTest, GamepadButtonCountsAsStroke)
 		the<Input>().padUp("buttonB");
 		tick(0.1);
 	}
-	EXPECT_EQ(game()->getSlashCount(), 5);
+	EXPECT_EQ(findMinigame()->getSlashCount(), 5);
 }
 
 TEST_F(PowerSlashTest, SceneChangeEndsTheMinigame)
 {
-	ASSERT_TRUE(slash(bring()));
+	ASSERT_TRUE(startMinigame(addBoss()));
 	tick(1);
 	enterScene(player(), TOWN);
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 30));
-	EXPECT_FALSE(game());
+	EXPECT_FALSE(findMinigame());
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_FALSE(the<QTEController>().isFinishingMoveActive());
-	EXPECT_EQ(done, 0);
+	EXPECT_EQ(endedMinigames, 0);
 }
 
 TEST_F(PowerSlashTest, MinigameDoesNotStartAfterADefeat)
 {
-	const auto boss = bring();
+	const auto boss = addBoss();
 	the<BattleCourse>().alreadyFailed();
 	the<BattleCourse>().lastHitOnMonster(*boss); // poison, for example, may still defeat the boss
-	EXPECT_FALSE(game());
+	EXPECT_FALSE(findMinigame());
 }
 
-class PowerSlashPictureTest : public Boss<GamePictureTest> {};
+class PowerSlashPictureTest : public BossFight<GamePictureTest> {};
 
 TEST_F(PowerSlashPictureTest, ScreensFromIntroToReward)
 {
 	enterBarrier(BARRIER);
-	const auto boss = bring();
+	const auto boss = addBoss();
 	boss->setHp(1);
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait([this] { return game(); }, 30));
+	ASSERT_TRUE(wait([this] { return findMinigame(); }, 30));
 	tick(0.7);
-	picture("slash_intro");
-	ASSERT_TRUE(wait([this] { return seen("btnNext"); }));
-	picture("slash_guide1");
+	savePicture("slash_intro");
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnNext"); }));
+	savePicture("slash_guide1");
 	tap("btnNext");
 	tick(0.9);
-	picture("slash_guide2");
+	savePicture("slash_guide2");
 	for(int i = 0; i < 90; i++) {
 		const Vec2 at{300.f + i % 10 * 50, 200.f + i * 37 % 250};
 		i ? the<Input>().touchMoved(1, at) : the<Input>().touchBegan(1, at);
 		tick(1 / 30.0);
 	}
-	picture("slash");
+	savePicture("slash");
 	the<Input>().touchEnded(1, {300, 200});
 	tick(2.4);
-	picture("slash_end");
+	savePicture("slash_end");
 	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD12516>(); }));
 	tick(1);
-	picture("slash_after");
+	savePicture("slash_after");
 }

@@ -34,7 +34,7 @@ TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 	tap(button);
 	tap(button);
 	EXPECT_TRUE(reached.empty());
-	pad("buttonB");
+	pressPadButton("buttonB");
 	EXPECT_EQ(reached, std::vector{1});
 	EXPECT_FALSE(hero().skillMove); // the button doesn't make the hero attack
 	tap(button);

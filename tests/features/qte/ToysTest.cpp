@@ -7,91 +7,92 @@
 #include "features/qte/TouchUnlock.h"
 
 namespace {
-template <class Game> Game &shown()
+template <class Game> Game &findMinigame()
 {
 	for(Node *it : the<Theatre>().stage()->children())
 		if(auto *game = dynamic_cast<Game *>(it))
 			return *game;
 	throw std::logic_error("no game");
 }
-std::vector<bool> ends;
-const auto end = [](bool won) { ends.push_back(won); };
+std::vector<bool> results;
+const auto recordResult = [](bool won) { results.push_back(won); };
 
-template <class Test> class Toys : public Test {
+template <class Test> class Minigames : public Test {
 protected:
-	Toys()
+	Minigames()
 	{
-		ends.clear();
+		results.clear();
 		this->enterGame();
 	}
-	template <class Game> Game &open(double seconds)
+	template <class Game> Game &openMinigame(double seconds)
 	{
-		the<Theatre>().stage()->add(std::make_shared<Game>(seconds, end), LayerOrder::eULTips); // in front of the town
+		the<Theatre>().stage()->add(std::make_shared<Game>(seconds, recordResult),
+									LayerOrder::eULTips); // in front of the town
 		this->tick();
-		return shown<Game>();
+		return findMinigame<Game>();
 	}
-	void stroke(std::initializer_list<Vec2> way)
+	void drawStroke(std::initializer_list<Vec2> points)
 	{
-		the<Input>().touchBegan(1, *way.begin());
-		for(Vec2 at : way) {
+		the<Input>().touchBegan(1, *points.begin());
+		for(Vec2 at : points) {
 			the<Input>().touchMoved(1, at);
 			this->tick();
 		}
 	}
-	void lift()
+	void liftFinger()
 	{
 		the<Input>().touchEnded(1, {});
 		this->tick();
 	}
 };
-class ToysTest : public Toys<GameTest> {};
-class ToysPictureTest : public Toys<GamePictureTest> {};
+class ToysTest : public Minigames<GameTest> {};
+class ToysPictureTest : public Minigames<GamePictureTest> {};
 }
 
 TEST_F(ToysTest, CatchingTenLeavesWins)
 {
-	auto &game = open<CollectFallen>(4);
+	auto &game = openMinigame<CollectFallen>(4);
 	the<Input>().touchBegan(1, {300, 300});
-	for(int i = 0; ends.empty(); i++) {
+	for(int i = 0; results.empty(); i++) {
 		if(game.getCaughtLeaves() < CollectFallen::WIN_THRESHOLD)
 			the<Input>().touchMoved(1, {100.f + i * 97 % 900, 300});
 		tick();
 	}
-	EXPECT_EQ(ends, std::vector{game.getCaughtLeaves() >= CollectFallen::WIN_THRESHOLD});
+	EXPECT_EQ(results, std::vector{game.getCaughtLeaves() >= CollectFallen::WIN_THRESHOLD});
 	game.remove();
-	open<CollectFallen>(1);
+	openMinigame<CollectFallen>(1);
 	tick(2);
-	EXPECT_FALSE(ends.back());
+	EXPECT_FALSE(results.back());
 }
 
 TEST_F(ToysTest, StarsMustBeJoinedInOrderInOneStroke)
 {
-	auto &game = open<TouchUnlock>(5);
+	auto &game = openMinigame<TouchUnlock>(5);
 	const auto [one, two, three] = game.getStarPositions();
-	stroke({one, two});
+	drawStroke({one, two});
 	EXPECT_EQ(game.countReachedStars(), 2);
-	lift();
+	liftFinger();
 	EXPECT_EQ(game.countReachedStars(), 0);
-	stroke({one, three});
+	drawStroke({one, three});
 	EXPECT_EQ(game.countReachedStars(), 0);
-	lift();
-	stroke({one, two, three});
-	EXPECT_EQ(ends, std::vector{true});
+	liftFinger();
+	drawStroke({one, two, three});
+	EXPECT_EQ(results, std::vector{true});
 	tick(6);
-	EXPECT_EQ(ends.size(), 1u) << "a game that was won can't time out";
+	EXPECT_EQ(results.size(), 1u) << "a game that was won can't time out";
 }
 
 TEST_F(ToysPictureTest, BothMinigames)
 {
-	open<CollectFallen>(4);
-	stroke({{400, 300}, {450, 300}});
+	openMinigame<CollectFallen>(4);
+	drawStroke({{400, 300}, {450, 300}});
 	tick(1.6);
-	picture("toy_leaves");
-	lift();
-	shown<CollectFallen>().remove();
-	const auto [one, two, three] = open<TouchUnlock>(5).getStarPositions();
-	stroke({one, two, (two + three) * 0.5f});
-	picture("toy_stars");
+	savePicture("toy_leaves");
+	liftFinger();
+	findMinigame<CollectFallen>().remove();
+	const auto [one, two, three] = openMinigame<TouchUnlock>(5).getStarPositions();
+	drawStroke({one, two, (two + three) * 0.5f});
+	savePicture("toy_stars");
 }
 
 TEST_F(ToysPictureTest, TapMinigame)
@@ -103,5 +104,5 @@ TEST_F(ToysPictureTest, TapMinigame)
 	for(int i = 0; i < 5; i++)
 		tap(Vec2{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2});
 	tick(0.2);
-	picture("toy_taps");
+	savePicture("toy_taps");
 }

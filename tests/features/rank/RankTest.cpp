@@ -16,11 +16,11 @@
 namespace {
 const Shown rewards([] { RankRewardUI::showDlg(std::vector<RankRewardUI::Bracket>{{"", {{1, 5}}}}); });
 
-SCMD13999 ranks(int myPlace)
+SCMD13999 makeRankings(int ownRank)
 {
 	SCMD13999 reply;
 	for(int tab = 1; tab <= 5; tab++) {
-		DATA_RANK_DATA list{.player_rank = myPlace};
+		DATA_RANK_DATA list{.player_rank = ownRank};
 		for(int rank = 1; rank <= 12; rank++)
 			list.rank_players.push_back({.rank = rank,
 										 .player_id = ObjId(rank),
@@ -38,7 +38,7 @@ SCMD13999 ranks(int myPlace)
 class RankTest : public GameTest {
 protected:
 	RankTest() { enterGame(); }
-	void open(int tab = 1)
+	void openRankings(int tab = 1)
 	{
 		RankUI::showDlg(ScreenArg{.number = tab});
 		ASSERT_TRUE(wait([] { return RankUI::getBuiltInstance() != nullptr; }));
@@ -50,9 +50,9 @@ protected:
 TEST_F(RankTest, OwnRankShowsOnlyWithinTheTopHundred)
 {
 	for(auto [place, shown] : {std::pair{100, "100"}, {101, ""}, {0, ""}}) {
-		server().answer<CCMD13999>([=](Player &, const CCMD13999 &) { return ranks(place); });
-		open();
-		EXPECT_EQ(label("ttfMyRank"), *shown ? shown : text("arena.not_on_the_list"));
+		server().answer<CCMD13999>([=](Player &, const CCMD13999 &) { return makeRankings(place); });
+		openRankings();
+		EXPECT_EQ(readLabel("ttfMyRank"), *shown ? shown : text("arena.not_on_the_list"));
 		RankUI::closeDlg();
 		tick(0.5);
 	}
@@ -61,13 +61,13 @@ TEST_F(RankTest, OwnRankShowsOnlyWithinTheTopHundred)
 // Other rankings load smaller medals under the same names.
 TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 {
-	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
+	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return makeRankings(3); });
 	const auto medal = [this] {
-		open();
-		const Rect its = seen("nodeRank1")->children().back()->boundsInParent();
+		openRankings();
+		const Rect bounds = findVisibleNode("nodeRank1")->children().back()->boundsInParent();
 		RankUI::closeDlg();
 		tick(0.5);
-		return its.width;
+		return bounds.width;
 	};
 	const float before = medal();
 	getRankArtNum(1);
@@ -76,24 +76,24 @@ TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 
 TEST_F(RankTest, DemonTabNeedsTheDemonFunction)
 {
-	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
+	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return makeRankings(3); });
 	the<RoleController>().setOpenFunctions({});
-	open(RankUI::DEMON);
-	EXPECT_FALSE(seen("btn_tab_demon"));
-	EXPECT_TRUE(seen("ttfPowerLabel"));
+	openRankings(RankUI::DEMON);
+	EXPECT_FALSE(findVisibleNode("btn_tab_demon"));
+	EXPECT_TRUE(findVisibleNode("ttfPowerLabel"));
 	RankUI::closeDlg();
 	tick(0.5);
 	the<RoleController>().setOpenFunctions({FunctionIDS::Demon});
-	open(RankUI::DEMON);
-	EXPECT_TRUE(seen("btn_tab_demon"));
-	EXPECT_TRUE(seen("ttfDemonLabel"));
+	openRankings(RankUI::DEMON);
+	EXPECT_TRUE(findVisibleNode("btn_tab_demon"));
+	EXPECT_TRUE(findVisibleNode("ttfDemonLabel"));
 }
 
 TEST_F(RankTest, AnswerWithoutRankingsShowsAnEmptyList)
 {
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return SCMD13999{}; });
-	open(RankUI::RING);
-	EXPECT_TRUE(seen("ttfNobody"));
+	openRankings(RankUI::RING);
+	EXPECT_TRUE(findVisibleNode("ttfNobody"));
 }
 
 TEST_F(RankTest, OfflinePlayersAppearInRankings)
@@ -131,12 +131,12 @@ TEST_F(RankPictureTest, Rankings)
 	the<RoleController>().setOpenFunctions({FunctionIDS::Demon});
 	RankUI::showDlg(ScreenArg{.number = RankUI::POWER});
 	tick(1.5);
-	picture("ranks");
+	savePicture("ranks");
 	RankUI::closeDlg();
 	tick(0.5);
 	RankEntry::showDlg();
 	tick(2);
-	picture("champions");
+	savePicture("champions");
 	RankEntry::closeDlg();
 	tick(0.5);
 	const RewardItems first{{1, 500}, {2, 500000}, {3, 20, 82010201}, {7, 30}, {3, 1, 81310303}},
@@ -144,5 +144,5 @@ TEST_F(RankPictureTest, Rankings)
 	RankRewardUI::showDlg(
 		std::vector<RankRewardUI::Bracket>{{"", first}, {"", others}, {"", others}, {"第4-10名", others}});
 	tick(0.7);
-	picture("rank_rewards");
+	savePicture("rank_rewards");
 }

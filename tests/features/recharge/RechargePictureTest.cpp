@@ -6,31 +6,31 @@
 
 namespace {
 class RechargePictureTest : public Grown<WindowPictureTest> {};
-INSTANTIATE_TEST_SUITE_P(Windows, RechargePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, RechargePictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 {
 	constexpr int VIP = 39;
-	auto &his = player().data<Account>();
-	his.boughtGold = 3240;
-	his.purchaseCounts = {{98, 1}, {328, 1}};
-	his.cardEnds[25] = the<WallClock>().now() + 12 * 86400;
+	auto &account = player().data<Account>();
+	account.boughtGold = 3240;
+	account.purchaseCounts = {{98, 1}, {328, 1}};
+	account.cardEnds[25] = the<WallClock>().now() + 12 * 86400;
 	player().role.ga.vip = 4;
 	player().push(SCMD13018{{{VIP, 4}}});
 	RechargeUI::showDlg();
 	ASSERT_TRUE(wait([] { return RechargeUI::getBuiltInstance(); }));
 	tick(1);
-	picture("recharge");
+	savePictureWithWidth("recharge");
 	tap("btnTequan");
 	tick(1);
-	picture("recharge_levels");
+	savePictureWithWidth("recharge_levels");
 	RechargeUI::closeDlg();
 	RechargeSuc::showDlg(SCMD13016{.gold = 12960, .vip = 5, .next_vip = 6, .need_gold = 3520});
 	tick(1);
-	picture("recharge_done");
+	savePictureWithWidth("recharge_done");
 	RechargeSuc::closeDlg();
 	MonthCardSuc::showDlg(SCMD13017{.gold = 250, .remain_day = 30});
 	tick(1);
-	picture("recharge_card");
+	savePictureWithWidth("recharge_card");
 }

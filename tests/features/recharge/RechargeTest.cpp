@@ -41,19 +41,19 @@ protected:
 		the<GameCfg>().recharge_enabled = true;
 		the<GameCfg>().purchaseNotificationURL = "http://operator/pay.php";
 		http = std::make_shared<MemoryHttp>();
-		http->answer = [this](const HttpRequest &request) {
+		http->respond = [this](const HttpRequest &request) {
 			const auto page = site.answer("/pay.php", request.post);
-			return HttpAnswer{.status = std::exchange(lost, lost - (lost > 0)) ? 0 : page.status};
+			return HttpAnswer{.status = std::exchange(lostReplies, lostReplies - (lostReplies > 0)) ? 0 : page.status};
 		};
 		Runtime::current()->provide<Http>(http);
 	}
-	void open()
+	void openStore()
 	{
 		RechargeUI::showDlg();
 		ASSERT_TRUE(wait([] { return RechargeUI::getBuiltInstance(); }));
 		tick(0.3);
 	}
-	int partsOfACard()
+	int countMonthCardMails()
 	{
 		constexpr int DAY = 86400, MINUTE = 60;
 		creditOrder(server(), createOrder(player()), CARD, true);
@@ -70,9 +70,9 @@ protected:
 		player().push(SCMD13018{{{VIP_ATTRIBUTE, level}}});
 		tick(0.1);
 	}
-	void buy(int row) // in the list of offers
+	void tapOffer(int row) // in the list of offers
 	{
-		list("nodeList").set_page(row > 6 ? 2 : 1);
+		findList("nodeList").set_page(row > 6 ? 2 : 1);
 		tick(0.3);
 		tapRow("nodeList", row);
 		tick(0.3);
@@ -80,7 +80,7 @@ protected:
 
 	OperatorSite site{0};
 	std::shared_ptr<MemoryHttp> http;
-	int lost = 0; // how many of the operator's next answers get lost
+	int lostReplies = 0; // how many of the operator's next answers get lost
 };
 }
 
@@ -92,27 +92,27 @@ TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 	} const cases[] = {{8, 60 + 60, 1, false}, {8, 60, 1, false}, {3, 6480 + 6480, 5, false}, {2, 250, 5, true}};
 	for(auto &it : cases) {
 		const int before = the<RoleController>().get_gold();
-		open();
-		buy(it.row);
+		openStore();
+		tapOffer(it.row);
 		EXPECT_FALSE(RechargeUI::getInstance()) << "the screen closes when the store opens";
-		answerAlert("btnOk");
+		tapAlertButton("btnOk");
 		ASSERT_TRUE(wait(
 			[&] { return it.card ? bool(MonthCardSuc::getBuiltInstance()) : bool(RechargeSuc::getBuiltInstance()); }));
-		EXPECT_EQ(label("ttfGet"), "X " + std::to_string(it.credited));
+		EXPECT_EQ(readLabel("ttfGet"), "X " + std::to_string(it.credited));
 		EXPECT_EQ(the<RoleController>().get_gold(), before + it.credited);
 		EXPECT_EQ(the<RoleController>().get_vip(), it.vip);
 		RechargeSuc::closeDlg();
 		MonthCardSuc::closeDlg();
 		tick(0.5);
 	}
-	open();
-	EXPECT_EQ(list("nodeList").get_item(2)->layout().node<Label>("ttfDesc").text(),
+	openStore();
+	EXPECT_EQ(findList("nodeList").get_item(2)->layout().node<Label>("ttfDesc").text(),
 			  text("recharge.month_card_desc1", 30));
 }
 
 TEST_F(RechargeTest, MonthCardPaysOnThirtyDays)
 {
-	EXPECT_EQ(partsOfACard(), 30);
+	EXPECT_EQ(countMonthCardMails(), 30);
 }
 
 TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaylightSavingEnds)
@@ -122,14 +122,14 @@ TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaylightSavingEnds)
 	tzset();
 	the<WallClock>().setTime(OCTOBER);
 	tick();
-	EXPECT_EQ(partsOfACard(), 30);
-	setenv("TZ", weather().zone, 1);
+	EXPECT_EQ(countMonthCardMails(), 30);
+	setenv("TZ", weather().timeZone, 1);
 	tzset();
 }
 
 TEST_F(RechargeTest, ScreenOpensOnceWhenRequestedAgainOnASlowLine)
 {
-	slowLine(3);
+	setLatency(3);
 	RechargeUI::showDlg();
 	tick(5.5); // long enough that the player may tap again
 	RechargeUI::showDlg();
@@ -142,22 +142,22 @@ TEST_F(RechargeTest, ScreenOpensOnceWhenRequestedAgainOnASlowLine)
 TEST_F(RechargeTest, NothingIsPaidTwice)
 {
 	const int before = the<RoleController>().get_gold();
-	open();
-	const Vec2 note = list("nodeList").get_item(3)->localToWorld({0, 0});
+	openStore();
+	const Vec2 note = findList("nodeList").get_item(3)->localToWorld({0, 0});
 	tap(note);
 	tap(note);
 	tick(1);
-	answerAlert("btnCancel");
+	tapAlertButton("btnCancel");
 	tick(0.2);
 	EXPECT_FALSE(isAlertActive()) << "the second tap starts no purchase";
 	EXPECT_EQ(the<RoleController>().get_gold(), before);
-	lost = 2;
-	open();
-	buy(3);
-	answerAlert("btnOk");
+	lostReplies = 2;
+	openStore();
+	tapOffer(3);
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return RechargeSuc::getBuiltInstance(); }));
 	tick(8);
-	EXPECT_EQ(http->asked.size(), 3u) << "the store repeats its notification until the operator replies";
+	EXPECT_EQ(http->requests.size(), 3u) << "the store repeats its notification until the operator replies";
 	EXPECT_EQ(the<RoleController>().get_gold(), before + 2 * 6480);
 	EXPECT_EQ(player().data<Account>().paidOrders.size(), 1u);
 }
@@ -167,15 +167,15 @@ TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::ios);
 	Runtime::current()->provide<NativeLayer>(phone);
-	phone->answers["is_guest_login"] = "true";
-	open();
-	phone->heard();
-	buy(1);
-	EXPECT_EQ(phone->heard(), std::vector<std::string>{"is_guest_login"}) << "guests can't buy monthly cards";
+	phone->returnValues["is_guest_login"] = "true";
+	openStore();
+	phone->takeCalls();
+	tapOffer(1);
+	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"is_guest_login"}) << "guests can't buy monthly cards";
 	EXPECT_TRUE(RechargeUI::getBuiltInstance());
-	buy(8);
+	tapOffer(8);
 	const std::string order = the<RechargeController>().getRechargeInfo().order_id;
-	EXPECT_EQ(phone->heard(),
+	EXPECT_EQ(phone->takeCalls(),
 			  (std::vector<std::string>{"set_recharge_type type=0", "set_new_order_id id='" + order + "'",
 										"sdk_enterRechargeCenter num=6 productId='gold6'"}));
 }
@@ -183,10 +183,10 @@ TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 {
 	setVip(3);
-	open();
+	openStore();
 	tap("btnTequan");
-	EXPECT_EQ(label("ttfState"), text("recharge.state2"));
-	ListView &pages = list("nodeShowList");
+	EXPECT_EQ(readLabel("ttfState"), text("recharge.state2"));
+	ListView &pages = findList("nodeShowList");
 	EXPECT_EQ(pages.get_cur_page(), 1);
 	for(int level = 1; level <= 3; level++) {
 		tap(pages.get_item(level)->layout().node("btnGet"));
@@ -194,8 +194,8 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 		EXPECT_EQ(pages.get_cur_page(), level + 1) << "the page of the next gift opens";
 	}
 	EXPECT_EQ(server().lastReceived<CCMD13021>()->vip_lv, 3);
-	EXPECT_EQ(label("ttfDescPrevLevel"), "3");
-	EXPECT_EQ(label("ttfDescNextLevel"), "5");
+	EXPECT_EQ(readLabel("ttfDescPrevLevel"), "3");
+	EXPECT_EQ(readLabel("ttfDescNextLevel"), "5");
 	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").isEnabled());
 	for(int i = 0; i < 8; i++) {
 		tap("btnNextVip");
@@ -205,16 +205,16 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	RechargeUI::closeDlg();
 	tick(1.5); // otherwise the new dialog ignores the next tap as a repetition of the last one
 	setVip(10);
-	open();
-	EXPECT_FALSE(seen("nodeNextVip")) << "there is no next level after the highest one";
+	openStore();
+	EXPECT_FALSE(findVisibleNode("nodeNextVip")) << "there is no next level after the highest one";
 	EXPECT_EQ(RechargeUI::getBuiltInstance()->node<Gauge>("sprProcess").percent(), 100);
 	server().answer<CCMD13021>([](Player &, const CCMD13021 &) { return SCMD13021{.ret = 1}; });
 	tap("btnTequan");
 	tap("btnNextVip");
 	tick(0.3);
-	tap(list("nodeShowList").get_item(5)->layout().node("btnGet"));
+	tap(findList("nodeShowList").get_item(5)->layout().node("btnGet"));
 	tick(0.3);
-	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "the page stays open after a refusal";
+	EXPECT_EQ(findList("nodeShowList").get_cur_page(), 5) << "the page stays open after a refusal";
 }
 
 TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)

@@ -21,39 +21,40 @@ enum { PAPER = 1, SCISSORS = 2, ROCK = 4, LOST = 0, DRAWN = 1, WON = 3 };
 class FingerGuessTest : public Grown<GameTest> {
 protected:
 	FingerGuessTest() { the<ActivityCalendar>().allOpen = true; }
-	void open()
+	void openFingerGuess()
 	{
 		tick(0.2);
 		the<Screens>().show("FingerGuessUI");
 		ASSERT_TRUE(wait([] { return FingerGuessUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void findOpponent()
+	void waitForOpponent()
 	{
-		ASSERT_TRUE(wait([&] { return seen("nodeMenu"); }));
+		ASSERT_TRUE(wait([&] { return findVisibleNode("nodeMenu"); }));
 	}
-	Node &hand(int finger) { return *seen("nodeMenu")->findChild(finger); }
-	int cakes()
+	Node &handButton(int finger) { return *findVisibleNode("nodeMenu")->findChild(finger); }
+	int countCakes()
 	{
-		int lie = 0;
-		for(Node *cake : seen("nodeRewardMooncake")->children())
-			lie += cake->visible();
-		return lie;
+		int count = 0;
+		for(Node *cake : findVisibleNode("nodeRewardMooncake")->children())
+			count += cake->visible();
+		return count;
 	}
-	void compare(int cakesLeft, int mine, int his, int result)
+	void receiveRoundResult(int cakesLeft, int ownHand, int opponentHand, int result)
 	{
-		the<GameSocket>().dispatchMessage(HandsCompared{GAME, cakesLeft, uint8_t(mine), uint8_t(his), uint8_t(result)});
+		the<GameSocket>().dispatchMessage(
+			HandsCompared{GAME, cakesLeft, uint8_t(ownHand), uint8_t(opponentHand), uint8_t(result)});
 	}
 	// The server only finds an opponent. The test itself sends the result of each round.
-	void meet()
+	void startGame()
 	{
 		server().ignoreMessage<ShowHand>();
 		server().answer<FindOpponent>([](Player &player, const FindOpponent &) {
 			player.push(OpponentSought{0, 2});
 			player.push(OpponentFound{GAME, {ObjId(7), "甲", 2}, {player.id, "乙", 1}, 2});
 		});
-		open();
-		findOpponent();
+		openFingerGuess();
+		waitForOpponent();
 		tick(); // the countdown starts
 	}
 	static constexpr ObjId GAME{77};
@@ -62,25 +63,25 @@ protected:
 
 TEST_F(FingerGuessTest, GameEndsWhenNoCakeIsLeft)
 {
-	open();
-	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 4, 5));
-	EXPECT_TRUE(seen("nodeMatching"));
-	findOpponent();
-	EXPECT_EQ(cakes(), 9);
-	for(int throws = 0; throws < 60 && !seen("nodeResult"); throws++) {
-		if(seen("nodeMenu"))
-			tap(hand(throws % 2 ? ROCK : PAPER));
+	openFingerGuess();
+	EXPECT_EQ(readLabel("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 4, 5));
+	EXPECT_TRUE(findVisibleNode("nodeMatching"));
+	waitForOpponent();
+	EXPECT_EQ(countCakes(), 9);
+	for(int throws = 0; throws < 60 && !findVisibleNode("nodeResult"); throws++) {
+		if(findVisibleNode("nodeMenu"))
+			tap(handButton(throws % 2 ? ROCK : PAPER));
 		tick(1);
 	}
-	ASSERT_TRUE(seen("nodeResult"));
-	EXPECT_EQ(cakes(), 0);
+	ASSERT_TRUE(findVisibleNode("nodeResult"));
+	EXPECT_EQ(countCakes(), 0);
 	tap("nodeBtnPlayAgain");
 	tick(0.3);
-	tap(*seen("nodeBtnPlayAgain")->children().front());
+	tap(*findVisibleNode("nodeBtnPlayAgain")->children().front());
 	tick(0.5);
-	EXPECT_EQ(cakes(), 9);
-	EXPECT_TRUE(seen("nodeMatching"));
-	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 3, 5));
+	EXPECT_EQ(countCakes(), 9);
+	EXPECT_TRUE(findVisibleNode("nodeMatching"));
+	EXPECT_EQ(readLabel("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 3, 5));
 }
 
 TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
@@ -98,7 +99,7 @@ TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 
 TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 {
-	meet();
+	startGame();
 	player().push(SCMD28006{}); // the trial of the wings has ended, which opens a dialog in town
 	tick(2);
 	EXPECT_FALSE(the<Screens>().findScreen("TriedWingUI"));
@@ -106,43 +107,43 @@ TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 
 TEST_F(FingerGuessTest, ADrawTakesNoCake)
 {
-	meet();
-	EXPECT_EQ(label("labelName2"), "甲") << "the name on the right is the opponent's";
-	EXPECT_EQ(label("labelAutoGuess"), text("show_activity.auto_guess", 15));
-	compare(2, ROCK, ROCK, DRAWN);
-	EXPECT_FALSE(seen("nodeMenu"));
-	findOpponent();
-	EXPECT_EQ(cakes(), 9);
-	compare(1, ROCK, SCISSORS, WON);
-	findOpponent();
-	EXPECT_EQ(cakes(), 8);
+	startGame();
+	EXPECT_EQ(readLabel("labelName2"), "甲") << "the name on the right is the opponent's";
+	EXPECT_EQ(readLabel("labelAutoGuess"), text("show_activity.auto_guess", 15));
+	receiveRoundResult(2, ROCK, ROCK, DRAWN);
+	EXPECT_FALSE(findVisibleNode("nodeMenu"));
+	waitForOpponent();
+	EXPECT_EQ(countCakes(), 9);
+	receiveRoundResult(1, ROCK, SCISSORS, WON);
+	waitForOpponent();
+	EXPECT_EQ(countCakes(), 8);
 	// This comes from a game that the player has left.
 	the<GameSocket>().dispatchMessage(HandsCompared{ObjId(5), 0, PAPER, PAPER, DRAWN});
-	EXPECT_TRUE(seen("nodeMenu"));
-	compare(0, ROCK, PAPER, LOST);
-	ASSERT_TRUE(wait([&] { return seen("nodeResult"); }));
-	EXPECT_EQ(cakes(), 7);
+	EXPECT_TRUE(findVisibleNode("nodeMenu"));
+	receiveRoundResult(0, ROCK, PAPER, LOST);
+	ASSERT_TRUE(wait([&] { return findVisibleNode("nodeResult"); }));
+	EXPECT_EQ(countCakes(), 7);
 }
 
 TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 {
-	meet();
-	tap(hand(SCISSORS));
-	tap(hand(ROCK));
+	startGame();
+	tap(handButton(SCISSORS));
+	tap(handButton(ROCK));
 	tick(5);
 	EXPECT_EQ(server().countReceived<ShowHand>(), 1) << "a second choice isn't sent before the reply";
-	EXPECT_TRUE(seen("nodeMenu")) << "the player can choose again after a timeout";
+	EXPECT_TRUE(findVisibleNode("nodeMenu")) << "the player can choose again after a timeout";
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{2}; });
-	tap(hand(PAPER));
+	tap(handButton(PAPER));
 	tick(0.5);
-	EXPECT_TRUE(seen("nodeMenu"));
+	EXPECT_TRUE(findVisibleNode("nodeMenu"));
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{}; });
-	tap(hand(ROCK));
+	tap(handButton(ROCK));
 	tick(0.5);
 	EXPECT_EQ(server().lastReceived<ShowHand>()->finger, ROCK);
-	EXPECT_FALSE(seen("nodeMenu"));
-	EXPECT_FALSE(seen("labelAutoGuess"));
-	compare(1, ROCK, SCISSORS, WON);
+	EXPECT_FALSE(findVisibleNode("nodeMenu"));
+	EXPECT_FALSE(findVisibleNode("labelAutoGuess"));
+	receiveRoundResult(1, ROCK, SCISSORS, WON);
 	FingerGuessUI::closeDlg(); // while the result of the round still shows
 	tick(3);
 	EXPECT_EQ(server().countReceived<LeaveFingerGuess>(), 1);
@@ -151,13 +152,13 @@ TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 TEST_F(FingerGuessTest, ScreenUnlocksWhenTheSearchIsNotAnswered)
 {
 	server().ignoreMessage<FindOpponent>();
-	open();
+	openFingerGuess();
 	EXPECT_TRUE(the<ScreenLock>().isLocked());
 	tick(10);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	FingerGuessUI::closeDlg();
 	tick(1);
-	open();
+	openFingerGuess();
 	FingerGuessUI::closeDlg();
 	tick(0.1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked()) << "the closed screen leaves no lock behind";
@@ -170,24 +171,25 @@ TEST_F(TwoGuessFingersTest, BothPlayersSeeTheOpponentOnTheRight)
 		the<ActivityCalendar>().allOpen = true;
 		the<Screens>().show("FingerGuessUI");
 		tick(1);
-		turn();
+		switchClient();
 	}
-	both(1);
+	tickBoth(1);
 	std::string names, numbers;
 	for(const char *hand : {"btnRock", "btnPaper"}) {
-		ASSERT_TRUE(wait([&] { return seen(hand); }));
-		names += label("labelName2") + " ";
+		ASSERT_TRUE(wait([&] { return findVisibleNode(hand); }));
+		names += readLabel("labelName2") + " ";
 		tap(hand);
 		tick(0.2);
-		turn();
+		switchClient();
 	}
 	EXPECT_EQ(names, "灯影 阿九 ");
-	both(2.5);
+	tickBoth(2.5);
 	for(int player = 0; player < 2; player++) {
 		for(const char *number : {"sprMooncakeNum1", "sprMooncakeNum2"})
-			numbers +=
-				static_cast<Sprite *>(seen(number))->frame() == the<Frames>().find("common_phb_1.png") ? "1" : "0";
-		turn();
+			numbers += static_cast<Sprite *>(findVisibleNode(number))->frame() == the<Frames>().find("common_phb_1.png")
+						   ? "1"
+						   : "0";
+		switchClient();
 	}
 	EXPECT_EQ(numbers, "0110") << "only the player with paper wins a cake";
 }

@@ -13,16 +13,16 @@ namespace {
 class RouletteTest : public Grown<GameTest> {
 protected:
 	RouletteTest() { the<ActivityCalendar>().allOpen = true; }
-	void open(std::optional<int> wheel = {})
+	void openWheel(std::optional<int> activityKind = {})
 	{
 		tick(0.2);
-		the<Screens>().show("DrawRouletteUI", {.number = wheel});
+		the<Screens>().show("DrawRouletteUI", {.number = activityKind});
 		ASSERT_TRUE(wait([] { return DrawRouletteUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	bool rests() { return enabled("btnDrawRoulette"); }
-	float pointer() { return seen("sprPointer")->rotation(); }
-	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	bool canTurnWheel() { return isDialogButtonEnabled("btnDrawRoulette"); }
+	float pointerAngle() { return findVisibleNode("sprPointer")->rotation(); }
+	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
 };
 }
 
@@ -46,27 +46,28 @@ TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
 
 TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 {
-	open();
-	EXPECT_EQ(label("labelDrawChance"), "1") << "every player has one free turn a day";
-	const auto &told = the<ActivityController>().latestReply<Roulette>();
-	const size_t records = told.act_draw_record.size();
+	openWheel();
+	EXPECT_EQ(readLabel("labelDrawChance"), "1") << "every player has one free turn a day";
+	const auto &roulette = the<ActivityController>().latestReply<Roulette>();
+	const size_t records = roulette.act_draw_record.size();
 	tap("btnDrawRoulette");
-	EXPECT_FALSE(rests()) << "the button is disabled in the same frame";
+	EXPECT_FALSE(canTurnWheel()) << "the button is disabled in the same frame";
 	tick(1);
-	EXPECT_EQ(label("labelDrawChance"), "0");
-	ASSERT_TRUE(wait([&] { return rests(); }));
-	const int field = WheelSpin::getFieldAt(pointer());
-	EXPECT_EQ(pointer(), (field - 1) * 45);
-	ASSERT_EQ(told.act_draw_record.size(), records + 1);
-	EXPECT_EQ(told.act_draw_record.front().drawer_name, player().role.ga.name);
-	EXPECT_EQ(RewardItem(told.act_draw_record.front().reward), RewardItem(told.act_draw_conf.at(field - 1).reward));
+	EXPECT_EQ(readLabel("labelDrawChance"), "0");
+	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
+	const int field = WheelSpin::getFieldAt(pointerAngle());
+	EXPECT_EQ(pointerAngle(), (field - 1) * 45);
+	ASSERT_EQ(roulette.act_draw_record.size(), records + 1);
+	EXPECT_EQ(roulette.act_draw_record.front().drawer_name, player().role.ga.name);
+	EXPECT_EQ(RewardItem(roulette.act_draw_record.front().reward),
+			  RewardItem(roulette.act_draw_conf.at(field - 1).reward));
 	tap("btnDrawRoulette"); // refused: no turn is left
 	tick(0.5);
-	EXPECT_TRUE(rests());
+	EXPECT_TRUE(canTurnWheel());
 	countRechargeForEvents(player(), 60);
 	tap("btnDrawRoulette");
 	tick(0.5);
-	EXPECT_FALSE(rests()) << "the recharge earns another turn";
+	EXPECT_FALSE(canTurnWheel()) << "the recharge earns another turn";
 }
 
 TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
@@ -79,67 +80,67 @@ TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
 		the<GameSocket>().send(TurnRoulette{});
 	tick(0.5);
 	the<WallClock>().setTime(JUNE);
-	open();
-	EXPECT_EQ(label("labelDrawChance"), "1");
+	openWheel();
+	EXPECT_EQ(readLabel("labelDrawChance"), "1");
 }
 
 TEST_F(RouletteTest, MultiplierShowsUntilTheServerEndsIt)
 {
-	open(47);
-	EXPECT_EQ(label("labelTitle"), text("show_activity.recharge_multi_roulette"));
-	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
+	openWheel(47);
+	EXPECT_EQ(readLabel("labelTitle"), text("show_activity.recharge_multi_roulette"));
+	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_none_remind"));
 	server().answer<TurnMultiplier>([](Player &, const TurnMultiplier &) {
 		return MultiplierTurned{.draw_result = {4, 150}, .act_draw_record = {{"<br>", 150}}};
 	});
 	tap("btnDrawRoulette");
 	tick(0.3);
-	hear(RouletteTurned{.draw_result = {2, {2, 5}}}); // a late answer for the other wheel
-	ASSERT_TRUE(wait([&] { return rests(); }));
-	EXPECT_EQ(pointer(), 135);
-	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_remind", "1.5"));
+	receive(RouletteTurned{.draw_result = {2, {2, 5}}}); // a late answer for the other wheel
+	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
+	EXPECT_EQ(pointerAngle(), 135);
+	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", "1.5"));
 	tap("btnDrawRoulette");
 	tick(0.5);
-	hear(MultiplierOpen{1, 3});
-	hear(MultiplierLost{});
-	EXPECT_TRUE(rests());
-	EXPECT_EQ(pointer(), 0);
-	EXPECT_EQ(label("labelDrawChance"), "3");
-	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
+	receive(MultiplierOpen{1, 3});
+	receive(MultiplierLost{});
+	EXPECT_TRUE(canTurnWheel());
+	EXPECT_EQ(pointerAngle(), 0);
+	EXPECT_EQ(readLabel("labelDrawChance"), "3");
+	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_none_remind"));
 }
 
 TEST_F(RouletteTest, MultiplierEndsAtMidnight)
 {
 	the<Days>().setDayLength(10);
-	open(47);
+	openWheel(47);
 	tap("btnDrawRoulette");
-	ASSERT_TRUE(wait([&] { return rests(); }));
+	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
 	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
-	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
-	EXPECT_EQ(label("labelDrawChance"), "0");
+	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
+	EXPECT_EQ(readLabel("labelDrawChance"), "0");
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.3);
-	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
-	EXPECT_EQ(label("labelDrawChance"), "1");
+	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_none_remind"));
+	EXPECT_EQ(readLabel("labelDrawChance"), "1");
 }
 
 TEST_F(RouletteTest, WheelCanBeTurnedAgainAfterALostOrLateAnswer)
 {
-	open();
+	openWheel();
 	server().ignoreMessage<TurnRoulette>();
 	tap("btnDrawRoulette");
 	tick(9);
-	EXPECT_FALSE(rests());
+	EXPECT_FALSE(canTurnWheel());
 	tick(1.5);
-	EXPECT_TRUE(rests());
-	hear(RouletteTurned{.draw_result = {3, {2, 5}}});
-	EXPECT_FALSE(rests()) << "the wheel also turns after a late reply";
-	ASSERT_TRUE(wait([&] { return rests(); }));
+	EXPECT_TRUE(canTurnWheel());
+	receive(RouletteTurned{.draw_result = {3, {2, 5}}});
+	EXPECT_FALSE(canTurnWheel()) << "the wheel also turns after a late reply";
+	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
 	tap("btnDrawRoulette");
 	DrawRouletteUI::closeDlg();
 	tick(1);
-	hear(RouletteTurned{.draw_result = {3, {2, 5}}});
+	receive(RouletteTurned{.draw_result = {3, {2, 5}}});
 	tick(5);
-	open();
-	EXPECT_TRUE(rests());
-	EXPECT_EQ(pointer(), 0);
+	openWheel();
+	EXPECT_TRUE(canTurnWheel());
+	EXPECT_EQ(pointerAngle(), 0);
 }

@@ -18,44 +18,44 @@ const Shown shots([] {
 class ShootHalberdTest : public Grown<GameTest> {
 protected:
 	ShootHalberdTest() { the<ActivityCalendar>().allOpen = true; }
-	void open()
+	void openShooting()
 	{
 		tick(0.2);
 		the<Screens>().show("ShootHalberdUI");
 		ASSERT_TRUE(wait([] { return ShootHalberdUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void shootAt(int target) { tap(*seen("nodeHalberd")->parent()->findChild(target)); }
-	bool seesTarget(int target) { return seen("nodeHalberd")->findChild(target)->visible(); }
+	void shootAt(int target) { tap(*findVisibleNode("nodeHalberd")->parent()->findChild(target)); }
+	bool isTargetVisible(int target) { return findVisibleNode("nodeHalberd")->findChild(target)->visible(); }
 	// Each shot hits this target, whichever one the player chooses.
-	void letServerAim(int at)
+	void makeEveryShotHit(int target)
 	{
-		server().answer<GuessShot>([=](Player &, const GuessShot &asked) {
-			return HalberdShot{.total_points = 500, .shoot_record = {{1, uint8_t(at), asked.choose, 500}}};
+		server().answer<GuessShot>([=](Player &, const GuessShot &request) {
+			return HalberdShot{.total_points = 500, .shoot_record = {{1, uint8_t(target), request.choose, 500}}};
 		});
 	}
-	bool locked() { return the<ScreenLock>().isLocked(); }
+	bool isScreenLocked() { return the<ScreenLock>().isLocked(); }
 };
 }
 
 TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 {
-	open();
-	EXPECT_EQ(label("labelFreeTimes"), "3");
-	tap(*seen("nodeCheckBox")->findChild(5));
+	openShooting();
+	EXPECT_EQ(readLabel("labelFreeTimes"), "3");
+	tap(*findVisibleNode("nodeCheckBox")->findChild(5));
 	const int gold = player().role.ga.gold;
 	shootAt(3);
-	EXPECT_TRUE(locked()) << "the screen is locked in the same frame";
+	EXPECT_TRUE(isScreenLocked()) << "the screen is locked in the same frame";
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<GuessShot>()->multi, 16);
 	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen shots is free";
-	EXPECT_EQ(label("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
-	ASSERT_TRUE(wait([&] { return !locked(); }, 2));
+	EXPECT_EQ(readLabel("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
+	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }, 2));
 	const int points = the<ActivityController>().latestReply<Halberd>().total_points;
 	EXPECT_GT(points, 0);
-	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
-	EXPECT_EQ(label("labelPoints"), std::to_string(points));
-	EXPECT_EQ(list("nodeRecord").get_total_cell(), 1);
+	EXPECT_EQ(readLabel("labelTotalPoints"), std::to_string(points));
+	EXPECT_EQ(readLabel("labelPoints"), std::to_string(points));
+	EXPECT_EQ(findList("nodeRecord").get_total_cell(), 1);
 	tick(2);
 	tap("btnMall");
 	ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
@@ -63,8 +63,8 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	MallUI2::closeDlg();
 	tick(1);
 	ASSERT_TRUE(ShootHalberdUI::getBuiltInstance()) << "the screen stays open below the shop";
-	EXPECT_EQ(label("labelPoints"), "7");
-	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
+	EXPECT_EQ(readLabel("labelPoints"), "7");
+	EXPECT_EQ(readLabel("labelTotalPoints"), std::to_string(points));
 	tap("btnAbout");
 	EXPECT_TRUE(ActivityAboutUI::getBuiltInstance());
 }
@@ -72,15 +72,15 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 TEST_F(ShootHalberdTest, PointsFromAnEarlierEventCanBeSpent)
 {
 	giveRewards(player(), {{RewardType::eShootHalberdPoint, 35}});
-	open();
-	EXPECT_EQ(label("labelTotalPoints"), "0");
-	EXPECT_EQ(label("labelPoints"), "35");
+	openShooting();
+	EXPECT_EQ(readLabel("labelTotalPoints"), "0");
+	EXPECT_EQ(readLabel("labelPoints"), "35");
 }
 
 TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 {
-	slowLine(0); // the test measures how long each shot takes
-	open();
+	setLatency(0); // the test measures how long each shot takes
+	openShooting();
 	const struct {
 		int chosen, hit;
 		bool hidden;
@@ -88,40 +88,40 @@ TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 	} cases[] = {{2, 1, true, 1.1}, {2, 2, false, 1.6}, {1, 3, false, 1.6}, {1, 0, true, 0.6}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(testing::Message() << it.chosen << " " << it.hit);
-		letServerAim(it.hit);
+		makeEveryShotHit(it.hit);
 		shootAt(it.chosen);
 		tick(0.05);
 		tick(it.lasts - 0.1);
-		EXPECT_TRUE(locked());
+		EXPECT_TRUE(isScreenLocked());
 		tick(0.25);
-		EXPECT_FALSE(locked());
+		EXPECT_FALSE(isScreenLocked());
 		for(int target = 1; target <= 3; target++)
-			EXPECT_TRUE(seesTarget(target));
+			EXPECT_TRUE(isTargetVisible(target));
 		tick(2);
 	}
 }
 
 TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 {
-	open();
+	openShooting();
 	server().answer<GuessShot>([](Player &, const GuessShot &) { return HalberdShot{.ret = 1}; });
 	shootAt(1);
 	tick(0.3);
-	EXPECT_FALSE(locked()) << "the screen unlocks after a refusal";
+	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a refusal";
 	server().ignoreMessage<GuessShot>();
 	shootAt(1);
 	tick(10.2);
-	EXPECT_FALSE(locked()) << "the screen unlocks after a lost reply";
-	letServerAim(1);
+	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a lost reply";
+	makeEveryShotHit(1);
 	shootAt(1);
 	tick(0.4);
-	EXPECT_TRUE(locked());
+	EXPECT_TRUE(isScreenLocked());
 	ShootHalberdUI::closeDlg(); // as when the scene changes
 	tick(1);
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 	server().answer<AskHalberd>([](Player &, const AskHalberd &) { return Halberd{.ret = 1}; });
 	the<Screens>().show("ShootHalberdUI");
 	tick(1);
 	EXPECT_FALSE(ShootHalberdUI::getBuiltInstance());
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 }

@@ -13,21 +13,21 @@ constexpr int LAMP = 91250001, PRICE = 20;
 class WishingPoolTest : public Grown<GameTest> {
 protected:
 	WishingPoolTest() { the<ActivityCalendar>().allOpen = true; }
-	void open(int lamps = 0)
+	void openPool(int lampCount = 0)
 	{
-		putIntoBag(player(), LAMP, lamps);
+		putIntoBag(player(), LAMP, lampCount);
 		tick(0.2);
 		the<Screens>().show("WishingPoolUI");
 		ASSERT_TRUE(wait([] { return WishingPoolUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void press(const char *button)
+	void tapAndWait(const char *button)
 	{
 		tap(button);
 		tick(0.3);
 	}
 	const WishingPool &pool() { return the<ActivityController>().latestReply<WishingPool>(); }
-	bool locked() { return the<ScreenLock>().isLocked(); }
+	bool isScreenLocked() { return the<ScreenLock>().isLocked(); }
 };
 }
 
@@ -50,30 +50,30 @@ TEST(WishLightTest, RunsForThreeSecondsAndStaysOnItsTarget)
 
 TEST_F(WishingPoolTest, PlayerWinsThePrizeWhereTheLightStops)
 {
-	open(10);
-	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
+	openPool(10);
+	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8");
 	tap("btnMakeAWish");
-	EXPECT_TRUE(locked()) << "the screen is locked in the same frame";
+	EXPECT_TRUE(isScreenLocked()) << "the screen is locked in the same frame";
 	tick(2);
-	EXPECT_EQ(label("labelToolsNum"), "10") << "the lamp is only subtracted once the light stops";
-	ASSERT_TRUE(wait([&] { return !locked(); }));
-	EXPECT_EQ(label("labelToolsNum"), "9");
-	EXPECT_EQ(label("labelMakeWishesConsume"), "7");
+	EXPECT_EQ(readLabel("labelToolsNum"), "10") << "the lamp is only subtracted once the light stops";
+	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }));
+	EXPECT_EQ(readLabel("labelToolsNum"), "9");
+	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "7");
 	const auto &all = pool().cur_wishing;
 	const int won = std::ranges::find(all, 1, &DATA_WISHING_INFO::state) - all.begin();
-	EXPECT_EQ(seen("nodeWishPoor")->children().back()->position(),
-			  seen("nodeWishPoor")->findChild(won + 1)->position());
-	press("btnMakeWishes"); // the seven that are left
-	EXPECT_FALSE(locked());
-	EXPECT_EQ(label("labelMakeWishesConsume"), "0");
-	EXPECT_EQ(label("labelToolsNum"), "2");
+	EXPECT_EQ(findVisibleNode("nodeWishPoor")->children().back()->position(),
+			  findVisibleNode("nodeWishPoor")->findChild(won + 1)->position());
+	tapAndWait("btnMakeWishes"); // the seven that are left
+	EXPECT_FALSE(isScreenLocked());
+	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "0");
+	EXPECT_EQ(readLabel("labelToolsNum"), "2");
 	EXPECT_EQ(pool().wishing_record.size(), 2u);
-	press("btnMakeAWish"); // the pool is empty
-	EXPECT_FALSE(locked());
-	press("btnRefresh");
-	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
-	EXPECT_EQ(label("labelRefreshRemainTimes"), "2");
-	EXPECT_EQ(label("labelToolsNum"), "0");
+	tapAndWait("btnMakeAWish"); // the pool is empty
+	EXPECT_FALSE(isScreenLocked());
+	tapAndWait("btnRefresh");
+	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8");
+	EXPECT_EQ(readLabel("labelRefreshRemainTimes"), "2");
+	EXPECT_EQ(readLabel("labelToolsNum"), "0");
 }
 
 TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
@@ -81,22 +81,22 @@ TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
 	constexpr double SPRING = 1801915200, AUTUMN = 1821096000; // 2027-02-06 and 2027-09-16, at noon
 	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().setTime(SPRING);
-	open(10);
-	press("btnMakeWishes");
-	EXPECT_EQ(label("labelMakeWishesConsume"), "0");
+	openPool(10);
+	tapAndWait("btnMakeWishes");
+	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "0");
 	WishingPoolUI::closeDlg();
 	tick(1);
 	the<WallClock>().setTime(AUTUMN);
-	open();
-	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
+	openPool();
+	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8");
 }
 
 TEST_F(WishingPoolTest, SecondTapOnASlowLineIsIgnored)
 {
-	open(20);
-	slowLine(0.4);
+	openPool(20);
+	setLatency(0.4);
 	tap("btnRefresh");
-	ASSERT_TRUE(wait([&] { return !locked(); }));
+	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }));
 	tap("btnRefresh");
 	tick(1);
 	EXPECT_EQ(server().countReceived<ChangeWishes>(), 1);
@@ -104,7 +104,7 @@ TEST_F(WishingPoolTest, SecondTapOnASlowLineIsIgnored)
 	tick(1);
 	EXPECT_EQ(server().countReceived<ChangeWishes>(), 2);
 	tap("btnMakeWishes");
-	ASSERT_TRUE(wait([&] { return !locked(); }));
+	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }));
 	tap("btnMakeWishes");
 	tick(1);
 	EXPECT_EQ(server().countReceived<MakeWish>(), 1) << "no wish is sent when the pool is empty";
@@ -114,58 +114,58 @@ TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 {
 	player().role.ga.gold = PRICE * 3 + 5;
 	sendCurrency(player(), RewardType::eGold);
-	open();
-	press("btnMakeWishes");
-	EXPECT_EQ(label("labelMakeWishesConsume"), "8") << "a wish without a lamp is refused";
-	press("btnShowBuyTools");
-	press("btnMakeAWish"); // this button lies behind the panel
+	openPool();
+	tapAndWait("btnMakeWishes");
+	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8") << "a wish without a lamp is refused";
+	tapAndWait("btnShowBuyTools");
+	tapAndWait("btnMakeAWish"); // this button lies behind the panel
 	EXPECT_EQ(server().countReceived<MakeWish>(), 1);
-	press("btnSub");
-	EXPECT_EQ(label("labelBuyToolsNum"), "1");
+	tapAndWait("btnSub");
+	EXPECT_EQ(readLabel("labelBuyToolsNum"), "1");
 	for(int more = 0; more < 4; more++)
-		press("btnAdd");
-	EXPECT_EQ(label("labelBuyToolsNum"), "3") << "the player can't select more lamps than the gold pays for";
-	EXPECT_EQ(label("labelTotalPrice"), std::to_string(3 * PRICE));
-	press("btnSub");
-	press("btnAddTools");
-	EXPECT_FALSE(seen("nodeBuy"));
-	EXPECT_EQ(label("labelToolsNum"), "2");
+		tapAndWait("btnAdd");
+	EXPECT_EQ(readLabel("labelBuyToolsNum"), "3") << "the player can't select more lamps than the gold pays for";
+	EXPECT_EQ(readLabel("labelTotalPrice"), std::to_string(3 * PRICE));
+	tapAndWait("btnSub");
+	tapAndWait("btnAddTools");
+	EXPECT_FALSE(findVisibleNode("nodeBuy"));
+	EXPECT_EQ(readLabel("labelToolsNum"), "2");
 	WishingPoolUI::closeDlg();
 	tick(1);
-	open();
-	press("sprAutoBuyState");
-	EXPECT_EQ(label("labelAutoBuy"), "自动买灯，" + std::to_string(PRICE) + "元宝");
+	openPool();
+	tapAndWait("sprAutoBuyState");
+	EXPECT_EQ(readLabel("labelAutoBuy"), "自动买灯，" + std::to_string(PRICE) + "元宝");
 	WishingPoolUI::closeDlg();
 	tick(1);
-	open();
-	press("btnRefresh");
+	openPool();
+	tapAndWait("btnRefresh");
 	EXPECT_EQ(server().lastReceived<ChangeWishes>()->auto_buy, 1) << "the choice to buy lamps automatically is kept";
-	press("btnMakeAWish");
+	tapAndWait("btnMakeAWish");
 	EXPECT_EQ(player().role.ga.gold, 5);
 }
 
 TEST_F(WishingPoolTest, ScreenUnlocksAfterALostLateOrAbortedWish)
 {
-	open(5);
+	openPool(5);
 	server().ignoreMessage<MakeWish>();
 	tap("btnMakeAWish");
 	tick(9);
-	EXPECT_TRUE(locked());
+	EXPECT_TRUE(isScreenLocked());
 	tick(1.2);
-	EXPECT_FALSE(locked()) << "the screen unlocks after a lost reply";
+	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a lost reply";
 	const WishMade late{.type = 1, .tools_num = 4, .get_goods_index = {pool().cur_wishing.at(6).goods_index}};
 	the<GameSocket>().dispatchMessage(late);
 	tick(1);
-	EXPECT_TRUE(locked()) << "the light also runs after a late reply";
+	EXPECT_TRUE(isScreenLocked()) << "the light also runs after a late reply";
 	the<GameSocket>().dispatchMessage(WishMade{.type = 2}); // answer to another wish made meanwhile
 	tick(1);
-	EXPECT_FALSE(locked()) << "the reply to another wish stops the light";
+	EXPECT_FALSE(isScreenLocked()) << "the reply to another wish stops the light";
 	the<GameSocket>().dispatchMessage(late);
 	tick(1);
 	WishingPoolUI::closeDlg(); // as when the scene changes
 	tick(0.1);
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 	the<GameSocket>().dispatchMessage(late);
 	tick(5);
-	EXPECT_FALSE(locked());
+	EXPECT_FALSE(isScreenLocked());
 }

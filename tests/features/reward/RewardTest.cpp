@@ -12,14 +12,14 @@ protected:
 	void becomeVip(int level)
 	{
 		player().role.ga.vip = level;
-		ask();
+		refreshRewards();
 	}
-	void ask()
+	void refreshRewards()
 	{
 		rewards().requestRewards();
 		tick(0.2);
 	}
-	std::pair<GiftState, GiftState> gift(int level)
+	std::pair<GiftState, GiftState> levelGiftStates(int level)
 	{
 		const auto &rows = rewards().getRewards().level_rewards;
 		const auto row = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
@@ -34,29 +34,29 @@ TEST_F(RewardTest, VipsCanTakeALevelGiftASecondTime)
 	const auto take = [this](int level) {
 		rewards().takeLevelGift(level);
 		tick(0.2);
-		return gift(level);
+		return levelGiftStates(level);
 	};
-	ask();
-	EXPECT_EQ(gift(10), std::pair(claimable, early));
+	refreshRewards();
+	EXPECT_EQ(levelGiftStates(10), std::pair(claimable, early));
 	EXPECT_EQ(take(10), std::pair(taken, early));
 	const int waiting = rewards().getTotalRewardNum();
 	EXPECT_EQ(take(10), std::pair(taken, early));
 	EXPECT_EQ(take(50), std::pair(early, early));
 	EXPECT_EQ(rewards().getTotalRewardNum(), waiting);
 	becomeVip(3);
-	EXPECT_EQ(gift(10), std::pair(taken, claimable));
+	EXPECT_EQ(levelGiftStates(10), std::pair(taken, claimable));
 	EXPECT_EQ(take(10), std::pair(taken, taken));
 }
 
 TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 {
-	ask();
+	refreshRewards();
 	for(const int level : {10, 15, 10})
 		rewards().takeLevelGift(level);
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<CCMD13032>(), 2);
 	for(const int level : {10, 15})
-		EXPECT_EQ(gift(level).first, GiftState::taken) << level;
+		EXPECT_EQ(levelGiftStates(level).first, GiftState::taken) << level;
 }
 
 TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
@@ -69,12 +69,12 @@ TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
 	rewards().takeLevelGift(10);
 	tick(0.2);
 	player().line->disconnect();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	the<WallClock>().advance(86400);
 	the<GameSocket>().connect();
 	tick(2);
-	ask();
-	EXPECT_EQ(gift(10).first, GiftState::taken);
+	refreshRewards();
+	EXPECT_EQ(levelGiftStates(10).first, GiftState::taken);
 	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "the login on another day counts";
 	EXPECT_EQ(makeActivityInfo(*next->onlinePlayers().at(0), FUND)->value, (std::vector{287, 1}));
 }
@@ -91,18 +91,18 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	tick(0.2);
 	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
 	player().line->disconnect();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
-	ask();
+	refreshRewards();
 	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 5);
 	next->onlinePlayers().at(0)->line->disconnect();
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
-	ask();
+	refreshRewards();
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 10) << "time offline doesn't count";
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
@@ -158,7 +158,7 @@ TEST_F(RewardTest, TownIconsShowWaitingRewards)
 
 TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 {
-	ask();
+	refreshRewards();
 	const double left = rewards().getTimeToOnlineGift().seconds();
 	EXPECT_GT(left, 0);
 	tick(left + 1);

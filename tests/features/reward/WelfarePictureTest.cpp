@@ -14,13 +14,13 @@ TEST_F(WelfarePictureTest, WelfareTabsAndSevenDayCalendar)
 	for(const char *tab : {"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn", "btnNumber"}) {
 		tap(WelfareUI::getBuiltInstance()->node(tab));
 		tick(0.5);
-		picture("welfare_" + std::string(tab));
+		savePicture("welfare_" + std::string(tab));
 	}
 	WelfareUI::closeDlg();
 	LoginRewardUI::showDlg();
 	tick(2);
-	picture("seven_days");
+	savePicture("seven_days");
 	tap("btnCard");
 	tick(1);
-	picture("seven_days_open");
+	savePicture("seven_days_open");
 }

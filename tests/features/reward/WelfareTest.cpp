@@ -18,7 +18,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-const Shown behindALeaf([] {
+const Shown calendarGift([] {
 	LoginRewardUI::showDlg();
 	the<Scheduler>().delayCall(
 		[] {
@@ -33,19 +33,22 @@ constexpr uint8_t EARLY = 1, CLAIMABLE = 2, TAKEN = 3, CLAIMABLE_IN_EVENT = 1;
 class WelfareTest : public Grown<GameTest> {
 protected:
 	WelfareTest() : Grown(32) {}
-	void open(int page = RewardController::ONLINE)
+	void openPage(int page = RewardController::ONLINE)
 	{
 		WelfareUI::showDlg({.number = page});
 		ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	template <ServerMessage M> void tell(const M &message)
+	template <ServerMessage M> void receive(const M &message)
 	{
 		the<GameSocket>().dispatchMessage(message);
 		tick(0.1);
 	}
-	bool shows(const char *view) { return seen(view) != nullptr; }
-	Node &inRow(const char *place, int row, const char *name) { return *list(place).get_item(row)->find(name); }
+	bool isViewOpen(const char *view) { return findVisibleNode(view) != nullptr; }
+	Node &findInRow(const char *listName, int row, const char *name)
+	{
+		return *findList(listName).get_item(row)->find(name);
+	}
 };
 }
 
@@ -54,12 +57,12 @@ TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
 	onTownEntered(true);
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_TRUE(shows("dailyView"));
+	EXPECT_TRUE(isViewOpen("dailyView"));
 	WelfareUI::closeDlg();
 	EXPECT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 	ShowActivities::closeDlg();
 	tick(1);
-	open();
+	openPage();
 	WelfareUI::closeDlg();
 	tick(1);
 	EXPECT_FALSE(ShowActivities::getInstance()) << "the events only open after a login";
@@ -79,12 +82,12 @@ TEST_F(WelfareTest, OpensTheFirstTabWithAWaitingGift)
 					   {{.login_reward_num = 2, .sign_in_num = 1}, "dailyView"},
 					   {{.level_reward_num = 1}, "levelView"},
 					   {{.online_reward_num = 1, .login_reward_num = 2}, "onlineView"}};
-	open(RewardController::SIGN_IN);
+	openPage(RewardController::SIGN_IN);
 	for(auto &it : cases) {
 		tap("btnSignIn");
-		tell(it.waiting);
-		tell(the<RewardController>().getRewards());
-		EXPECT_TRUE(shows(it.view)) << it.view;
+		receive(it.waiting);
+		receive(the<RewardController>().getRewards());
+		EXPECT_TRUE(isViewOpen(it.view)) << it.view;
 	}
 }
 
@@ -98,41 +101,41 @@ TEST_F(WelfareTest, TabDisappearsAfterItsLastGift)
 		return all;
 	});
 	server().ignoreMessage<CCMD13020>();
-	tell(SCMD13028());
+	receive(SCMD13028());
 	WelfareUI::showDlg({.number = RewardController::ONLINE});
 	tick(0.5);
 	EXPECT_FALSE(WelfareUI::getBuiltInstance()) << "the screen waits for both replies";
-	tell(SCMD13020());
+	receive(SCMD13020());
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
 	for(const char *gone : {"btnOnline", "btnDaily", "btnLevel"})
-		EXPECT_FALSE(seen(gone)) << gone;
-	EXPECT_TRUE(shows("vipView"));
+		EXPECT_FALSE(findVisibleNode(gone)) << gone;
+	EXPECT_TRUE(isViewOpen("vipView"));
 }
 
 TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 {
-	open(RewardController::LEVEL);
+	openPage(RewardController::LEVEL);
 	tap("btnLevel");
 	const auto &levels = the<RewardController>().getRewards().level_rewards;
 	const auto row = std::ranges::find(levels, 10, &DATA_LEVEL_REWARD::lv) - levels.begin() + 1;
-	list("nodeLevelReward").set_page(1);
+	findList("nodeLevelReward").set_page(1);
 	tick(0.2);
-	const Vec2 at = list("nodeLevelReward").offset();
-	tap(inRow("nodeLevelReward", row, "btnGet"));
+	const Vec2 at = findList("nodeLevelReward").offset();
+	tap(findInRow("nodeLevelReward", row, "btnGet"));
 	tick(0.3);
 	EXPECT_EQ(server().lastReceived<CCMD13032>()->level, 10);
 	tap("btnLevel"); // the answer has switched to another tab with a waiting gift
 	tick(0.1);
-	EXPECT_EQ(list("nodeLevelReward").offset(), at);
-	EXPECT_FALSE(inRow("nodeLevelReward", row, "btnGet").visible() &&
-				 dynamic_cast<MenuItem &>(inRow("nodeLevelReward", row, "btnGet")).isEnabled());
+	EXPECT_EQ(findList("nodeLevelReward").offset(), at);
+	EXPECT_FALSE(findInRow("nodeLevelReward", row, "btnGet").visible() &&
+				 dynamic_cast<MenuItem &>(findInRow("nodeLevelReward", row, "btnGet")).isEnabled());
 	player().role.ga.vip = 3;
 	the<RewardController>().requestRewards();
 	tick(0.3);
-	auto &again = dynamic_cast<MenuItem &>(inRow("nodeLevelReward", row, "btnGet"));
+	auto &again = dynamic_cast<MenuItem &>(findInRow("nodeLevelReward", row, "btnGet"));
 	EXPECT_TRUE(again.visible() && again.isEnabled());
-	EXPECT_EQ(list("nodeLevelReward").get_item(row)->find<Label>("labelBtnGetTitle")->text(), "VIP3再领一次");
+	EXPECT_EQ(findList("nodeLevelReward").get_item(row)->find<Label>("labelBtnGetTitle")->text(), "VIP3再领一次");
 }
 
 // On each tab the server first refuses the gift, then does not answer, and finally sends a late answer.
@@ -141,10 +144,10 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 	player().role.ga.vip = 2;
 	player().push(SCMD13018{{{39, 2}}});
 	tick(61); // a gift is due after the first minute online
-	open();
+	openPage();
 	const auto inLast = [this](const char *place, const char *button) {
 		return [=, this] {
-			auto &rows = list(place);
+			auto &rows = findList(place);
 			for(int i = rows.get_total_cell(); i > 0; i--)
 				if(ListItem *cell = rows.get_item(i))
 					if(auto *found = cell->find<MenuItem>(button); found && found->visible() && found->isEnabled())
@@ -152,7 +155,7 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 			return static_cast<Node *>(nullptr);
 		};
 	};
-	const auto named = [this](const char *button) { return [=, this] { return seen(button); }; };
+	const auto named = [this](const char *button) { return [=, this] { return findVisibleNode(button); }; };
 	const auto check = [&]<class Ask, class Reply>(const char *tab, const std::function<Node *()> &button, Ask, Reply) {
 		SCOPED_TRACE(tab);
 		tap(tab);
@@ -169,7 +172,7 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 			server().ignoreMessage<Ask>();
 		}
 		EXPECT_TRUE(button()) << "the gift can be requested again";
-		tell(Reply{});
+		receive(Reply{});
 		tick(0.2);
 		EXPECT_TRUE(WelfareUI::getBuiltInstance());
 	};
@@ -180,7 +183,7 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 	check("btnVip", inLast("nodeShowList", "btnGet"), CCMD13021(), SCMD13021());
 	EXPECT_EQ(the<RewardController>().getVip().take_reward_list, std::vector<uint8_t>{2});
 	check("btnSignIn", named("btnSignInAndGetReward"), CCMD13261(), SCMD13261());
-	EXPECT_FALSE(seen("btnSignInAndGetReward"));
+	EXPECT_FALSE(findVisibleNode("btnSignInAndGetReward"));
 	tap("btnNumber");
 	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("1234");
 	check("btnNumber", named("btnActiveConfirm"), CCMD13033(), SCMD13033());
@@ -190,11 +193,11 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 TEST_F(WelfareTest, PurchasesUpdateTheOpenScreens)
 {
 	the<ActivityCalendar>().allOpen = true;
-	open(RewardController::VIP);
-	EXPECT_FALSE(seen("nodeVipHave"));
+	openPage(RewardController::VIP);
+	EXPECT_FALSE(findVisibleNode("nodeVipHave"));
 	creditOrder(server(), createOrder(player()), 6, false);
 	tick(0.5);
-	EXPECT_TRUE(seen("nodeVipHave"));
+	EXPECT_TRUE(findVisibleNode("nodeVipHave"));
 	EXPECT_GT(the<RechargeController>().getRechargeInfo().vip_value, 0);
 	the<Screens>().show("ShowActivities");
 	ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
@@ -214,18 +217,18 @@ TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 {
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1); // the day has just begun
 	tick(0.7); // the server's count of the time online may be a little behind
-	open();
+	openPage();
 	tap("btnOnline"); // the screen may open at another tab with a waiting gift
 	const auto due = [this](int row) {
-		return dynamic_cast<MenuItem &>(inRow("nodeOnlineReward", row, "btnGet")).isEnabled();
+		return dynamic_cast<MenuItem &>(findInRow("nodeOnlineReward", row, "btnGet")).isEnabled();
 	};
 	EXPECT_FALSE(due(1));
 	tick(60);
-	ASSERT_TRUE(shows("onlineView")) << "the open tab doesn't change";
+	ASSERT_TRUE(isViewOpen("onlineView")) << "the open tab doesn't change";
 	EXPECT_TRUE(due(1));
 	tap("btnSignIn");
 	tick(240);
-	EXPECT_TRUE(shows("signInView"));
+	EXPECT_TRUE(isViewOpen("signInView"));
 	tap("btnOnline");
 	tick(0.2);
 	EXPECT_TRUE(due(2));
@@ -233,21 +236,21 @@ TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 
 TEST_F(WelfareTest, ListOpensAtTheWaitingGift)
 {
-	const auto tellDays = [this](int waiting) {
-		SCMD13029 told{.online_rewards = {{1, EARLY}}};
+	const auto setWaitingDay = [this](int waiting) {
+		SCMD13029 reply{.online_rewards = {{1, EARLY}}};
 		for(int day = 1; day <= 12; day++)
-			told.login_rewards.push_back({uint8_t(day), day == waiting ? CLAIMABLE : EARLY, EARLY});
-		server().answer<CCMD13029>([told](Player &, const CCMD13029 &) { return told; });
+			reply.login_rewards.push_back({uint8_t(day), day == waiting ? CLAIMABLE : EARLY, EARLY});
+		server().answer<CCMD13029>([reply](Player &, const CCMD13029 &) { return reply; });
 	};
-	tell(SCMD13028());
+	receive(SCMD13028());
 	for(const auto &[waiting, page] : {std::pair(9, 3), {0, 1}}) {
-		tellDays(waiting);
-		open(RewardController::DAILY);
-		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), page);
-		EXPECT_EQ(enabled("btnGetAll"), waiting > 0);
-		list("nodeDailyReward").set_page(1);
-		tell(SCMD13028());
-		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), 1)
+		setWaitingDay(waiting);
+		openPage(RewardController::DAILY);
+		EXPECT_EQ(findList("nodeDailyReward").get_cur_page(), page);
+		EXPECT_EQ(isDialogButtonEnabled("btnGetAll"), waiting > 0);
+		findList("nodeDailyReward").set_page(1);
+		receive(SCMD13028());
+		EXPECT_EQ(findList("nodeDailyReward").get_cur_page(), 1)
 			<< "the open list doesn't scroll when gifts become claimable";
 		WelfareUI::closeDlg();
 		tick(0.5);
@@ -259,26 +262,28 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 	server().answer<CCMD13260>([](Player &, const CCMD13260 &) {
 		return SCMD13260{.sign_in_info = {1, 0, 0, 0, 0, 0, 0}, .day_of_week = 3};
 	});
-	tell(SCMD13028{.sign_in_num = 1});
-	open(RewardController::SIGN_IN);
-	const auto day = [this](int which, const char *name) { return inRow("nodeSignInRewardBg", which, name).visible(); };
+	receive(SCMD13028{.sign_in_num = 1});
+	openPage(RewardController::SIGN_IN);
+	const auto day = [this](int which, const char *name) {
+		return findInRow("nodeSignInRewardBg", which, name).visible();
+	};
 	EXPECT_TRUE(day(1, "sprHaveGot"));
 	EXPECT_TRUE(day(2, "btnMakeUpSignIn"));
 	EXPECT_FALSE(day(4, "btnMakeUpSignIn") || day(4, "sprHaveGot"));
-	EXPECT_EQ(label("labelSignInAndGetReward"), "签到领奖");
-	server().answer<CCMD13262>([](Player &, const CCMD13262 &asked) {
-		return SCMD13262{.day_of_week = asked.day_of_week, .ret = uint8_t(asked.day_of_week == 2 ? 0 : 1)};
+	EXPECT_EQ(readLabel("labelSignInAndGetReward"), "签到领奖");
+	server().answer<CCMD13262>([](Player &, const CCMD13262 &request) {
+		return SCMD13262{.day_of_week = request.day_of_week, .ret = uint8_t(request.day_of_week == 2 ? 0 : 1)};
 	});
-	tap(inRow("nodeSignInRewardBg", 2, "btnMakeUpSignIn"));
+	tap(findInRow("nodeSignInRewardBg", 2, "btnMakeUpSignIn"));
 	tick(0.3);
 	EXPECT_TRUE(day(2, "sprHaveGot"));
-	EXPECT_TRUE(seen("btnSignInAndGetReward"));
+	EXPECT_TRUE(findVisibleNode("btnSignInAndGetReward"));
 	server().answer<CCMD13261>([](Player &, const CCMD13261 &) { return SCMD13261(); });
 	tap("btnSignInAndGetReward");
 	tick(0.3);
-	EXPECT_EQ(label("labelSignInAndGetReward"), "已领取");
-	EXPECT_FALSE(seen("btnSignInAndGetReward"));
-	EXPECT_TRUE(seen("sprNoteSignIn")) << "the badge stays until the server sends new counts";
+	EXPECT_EQ(readLabel("labelSignInAndGetReward"), "已领取");
+	EXPECT_FALSE(findVisibleNode("btnSignInAndGetReward"));
+	EXPECT_TRUE(findVisibleNode("sprNoteSignIn")) << "the badge stays until the server sends new counts";
 	EXPECT_NEAR(WelfareUI::getBuiltInstance()->node("sprSignInProgress").size().width, 720 * 3 / 7.0, 1);
 	tap("btnSignInChest5");
 	EXPECT_TRUE(isAlertActive());
@@ -286,81 +291,81 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 
 TEST_F(WelfareTest, PlayerCanSignInAgainAfterMidnight)
 {
-	usualDay();
+	advanceToTuesdayEvening();
 	the<Days>().setDayLength(10);
-	open();
+	openPage();
 	tap("btnSignIn");
 	tap("btnSignInAndGetReward");
 	tick(0.3);
-	EXPECT_FALSE(seen("btnSignInAndGetReward"));
+	EXPECT_FALSE(findVisibleNode("btnSignInAndGetReward"));
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_TRUE(seen("btnSignInAndGetReward"));
-	EXPECT_TRUE(shows("signInView"));
+	EXPECT_TRUE(findVisibleNode("btnSignInAndGetReward"));
+	EXPECT_TRUE(isViewOpen("signInView"));
 }
 
 TEST_F(WelfareTest, DayWithoutSignInCountsAsMissedAfterMidnight)
 {
 	constexpr int TUESDAY = 2;
-	usualDay();
-	open();
+	advanceToTuesdayEvening();
+	openPage();
 	tap("btnSignIn");
 	tick(0.3);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	tap("btnSignInAndGetReward");
 	tick(0.3);
-	EXPECT_TRUE(inRow("nodeSignInRewardBg", TUESDAY, "btnMakeUpSignIn").visible());
-	EXPECT_TRUE(inRow("nodeSignInRewardBg", TUESDAY + 1, "sprHaveGot").visible());
+	EXPECT_TRUE(findInRow("nodeSignInRewardBg", TUESDAY, "btnMakeUpSignIn").visible());
+	EXPECT_TRUE(findInRow("nodeSignInRewardBg", TUESDAY + 1, "sprHaveGot").visible());
 }
 
 TEST_F(WelfareTest, TappedTabStaysOpenWhileOtherGiftsWait)
 {
-	open(RewardController::SIGN_IN);
-	tell(SCMD13028{.online_reward_num = 1, .login_reward_num = 9});
+	openPage(RewardController::SIGN_IN);
+	receive(SCMD13028{.online_reward_num = 1, .login_reward_num = 9});
 	tap("btnDaily");
 	tick(0.5);
-	EXPECT_TRUE(shows("dailyView"));
+	EXPECT_TRUE(isViewOpen("dailyView"));
 }
 
 TEST_F(WelfareTest, LateAnswerDoesNotSwitchTheTab)
 {
-	open();
-	slowLine(0.3);
+	openPage();
+	setLatency(0.3);
 	tap("btnLevel");
-	list("nodeLevelReward").set_page(1);
+	findList("nodeLevelReward").set_page(1);
 	tick(0.2);
-	tap(inRow("nodeLevelReward", 1, "btnGet"));
+	tap(findInRow("nodeLevelReward", 1, "btnGet"));
 	tick(0.8); // the gift has been confirmed, but the new list of gifts is still to come
 	tap("btnSignIn");
 	tick(1);
-	EXPECT_TRUE(shows("signInView"));
+	EXPECT_TRUE(isViewOpen("signInView"));
 	EXPECT_FALSE(the<RewardController>().isTakingGift());
 }
 
 // An answer rebuilds all rows of the list.
 TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 {
-	open(RewardController::LEVEL);
-	tell(SCMD13028());
+	openPage(RewardController::LEVEL);
+	receive(SCMD13028());
 	tap("btnLevel");
 	SCMD13029 all{.level_rewards = {{10, CLAIMABLE, EARLY}, {20, CLAIMABLE, EARLY}}};
 	const auto press = [&](int row, SCMD13029 answer) {
-		const Vec2 at = inRow("nodeLevelReward", row, "btnGet").localToWorld({20, 20});
+		const Vec2 at = findInRow("nodeLevelReward", row, "btnGet").localToWorld({20, 20});
 		the<Input>().touchBegan(1, at);
 		tick(0.1);
-		tell(answer);
+		receive(answer);
 		the<Input>().touchEnded(1, at);
 		tick(0.1);
 	};
-	tell(all);
+	receive(all);
 	all.level_rewards[0].state = TAKEN;
 	press(2, all);
 	EXPECT_EQ(server().countReceived<CCMD13032>(), 1);
 	EXPECT_EQ(server().lastReceived<CCMD13032>()->level, 20);
 	tick(2);
 	all.level_rewards[0].state = CLAIMABLE;
-	tell(all);
+	receive(all);
 	all.level_rewards[0].lv = 30;
 	press(1, all);
 	EXPECT_EQ(server().countReceived<CCMD13032>(), 1) << "a gift that replaced the pressed one isn't requested";
@@ -380,7 +385,7 @@ TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
 
 TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 {
-	open();
+	openPage();
 	tap("btnNumber");
 	tap("btnActiveConfirm");
 	EXPECT_EQ(server().countReceived<CCMD13033>(), 0);
@@ -392,8 +397,8 @@ TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 
 TEST_F(WelfareTest, DoubleTapSendsACodeOnce)
 {
-	open();
-	slowLine(0.3);
+	openPage();
+	setLatency(0.3);
 	tap("btnNumber");
 	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("YINGXI");
 	for(int i = 0; i < 2; i++) {

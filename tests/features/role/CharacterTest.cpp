@@ -44,7 +44,7 @@ protected:
 		tick(0.5);
 	}
 	Player &player() { return *server().findPlayerByName("灯影"); }
-	static int cellsBuilt()
+	static int countBuiltCells()
 	{
 		const Node *place = the<Theatre>().stage()->find("nodePackCell");
 		const auto *cells = dynamic_cast<ListView *>(place->children().front());
@@ -53,7 +53,7 @@ protected:
 			built += cells->get_item(index) != nullptr;
 		return built;
 	}
-	void open(int tab = CharacterUI::TabPack)
+	void openTab(int tab = CharacterUI::TabPack)
 	{
 		CharacterUI::showDlg(tab);
 		tick(1.5);
@@ -63,26 +63,26 @@ protected:
 
 TEST_F(CharacterPictureTest, BagAndAttributeTabs)
 {
-	open();
-	picture("character_bag");
+	openTab();
+	savePicture("character_bag");
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabPack);
 	tap("btnAttributeTab");
 	tick(0.5);
-	picture("character_attributes");
+	savePicture("character_attributes");
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
 }
 
 TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 {
-	open(CharacterUI::TabAttribute);
+	openTab(CharacterUI::TabAttribute);
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
-	EXPECT_EQ(label("ttfGuild"), text("guild.notjoin"));
+	EXPECT_EQ(readLabel("ttfGuild"), text("guild.notjoin"));
 	const int power = the<RoleController>().get_power();
 	const auto *hat = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT);
 	the<EquipController>().load_equip(hat->id);
 	tick(0.5);
 	EXPECT_NE(the<RoleController>().get_power(), power);
-	EXPECT_EQ(label("ttfHp"), std::to_string(the<RoleController>().get_hp()));
+	EXPECT_EQ(readLabel("ttfHp"), std::to_string(the<RoleController>().get_hp()));
 	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat)->goods_id, GOOD_HAT);
 	CharacterUI::closeDlg();
 	tick(0.5);
@@ -94,7 +94,7 @@ TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 TEST_F(CharacterPictureTest, BagAndEquipmentSurviveAServerRestart)
 {
 	Player &before = player();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	Player &after = *next->findPlayerByName("灯影");
 	EXPECT_EQ(after.data<Bag>().count(82010101), 9);
 	ASSERT_EQ(after.data<Wardrobe>().worn.size(), 6u);
@@ -121,7 +121,7 @@ TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 		tick();
 		longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 		if(CharacterUI::getBuiltInstance()) {
-			const int now = cellsBuilt();
+			const int now = countBuiltCells();
 			most = std::max(most, now - std::exchange(before, now));
 		}
 	}
@@ -129,7 +129,7 @@ TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 	std::cout << "longest frame: " << int(longest * 1000) << " ms" << std::endl;
 	EXPECT_LE(most, 4);
 	EXPECT_GE(before, 40);
-	picture("character_full_bag");
+	savePicture("character_full_bag");
 }
 
 // Windows with aspect ratios of 4:3, 3:2, 16:9 and 20:9.
@@ -138,14 +138,14 @@ protected:
 	CharacterShapesPictureTest() : CharacterPictureTest(GetParam()) {}
 };
 INSTANTIATE_TEST_SUITE_P(Windows, CharacterShapesPictureTest,
-						 testing::ValuesIn(windows({{1024, 768}, {960, 640}, {1422, 640}})));
+						 testing::ValuesIn(windowSizes({{1024, 768}, {960, 640}, {1422, 640}})));
 
 TEST_P(CharacterShapesPictureTest, FitsTheWindow)
 {
 	const std::string shape = std::to_string(int(GetParam().width));
-	open();
-	picture("character_" + shape);
-	const Node *close = seen("btnExit");
+	openTab();
+	savePicture("character_" + shape);
+	const Node *close = findVisibleNode("btnExit");
 	ASSERT_TRUE(close);
 	EXPECT_LT(close->localToWorld({60, 60}).x, the<Theatre>().visibleSize().width + 1);
 	EXPECT_LT(close->localToWorld({60, 60}).y, the<Theatre>().visibleSize().height + 1);

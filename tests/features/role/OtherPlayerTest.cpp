@@ -13,7 +13,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-SCMD13001 somebody()
+SCMD13001 makePlayerInfo()
 {
 	return {.player_id = ObjId(77),
 			.gen_info = {"凌霜", 42, Career::eSword, GenderType::Female, "清风联盟", 86420, 12},
@@ -26,18 +26,18 @@ SCMD13001 somebody()
 			.sacredWeapon_info = {{30901, 2, 5}, {30903, 1, 1}, {1, 1, 1}},
 			.general_info = {{1, 8, 20, 4200}, {2, 1, 8, 1800}, {3, 2, 3, 900}}};
 }
-const Shown other([] { OtherPlayerUI::showDlg(somebody()); });
-const Shown comparison([] { StrengthCompareUI::showDlg(somebody().player_id); });
+const Shown other([] { OtherPlayerUI::showDlg(makePlayerInfo()); });
+const Shown comparison([] { StrengthCompareUI::showDlg(makePlayerInfo().player_id); });
 
 class OtherPlayerPictureTest : public GamePictureTest {
 protected:
 	OtherPlayerPictureTest() { enterGame(); }
-	void page(int index)
+	void openPage(int index)
 	{
 		tapRow("nodeList", index);
 		tick(0.3);
 	}
-	ObjId rival()
+	ObjId addRival()
 	{
 		const auto rival = server().createRole("rival", "凌霜", Career::eSword, GenderType::Female);
 		rival->role.ga.lv = 42;
@@ -53,57 +53,57 @@ protected:
 
 TEST_F(OtherPlayerPictureTest, ShowsOnePagePerFeature)
 {
-	OtherPlayerUI::showDlg(somebody());
+	OtherPlayerUI::showDlg(makePlayerInfo());
 	tick(1);
-	picture("other_player");
-	EXPECT_EQ(label("ttfDodge"), "77");
-	EXPECT_EQ(label("ttfTenacity"), "0");
-	EXPECT_TRUE(seen("nodeStrengthCompare"));
+	savePicture("other_player");
+	EXPECT_EQ(readLabel("ttfDodge"), "77");
+	EXPECT_EQ(readLabel("ttfTenacity"), "0");
+	EXPECT_TRUE(findVisibleNode("nodeStrengthCompare"));
 	for(int index : {2, 3, 6}) {
-		page(index);
-		picture("other_player_" + std::to_string(index));
-		list("nodeList").set_page(2); // scrolls on, since the last icon is only partly visible
+		openPage(index);
+		savePicture("other_player_" + std::to_string(index));
+		findList("nodeList").set_page(2); // scrolls on, since the last icon is only partly visible
 	}
-	EXPECT_TRUE(seen("nodeGenerals"));
-	EXPECT_FALSE(seen("ttfDodge"));
-	EXPECT_EQ(list("nodeSkills").get_total_cell(), 3) << "the normal attack isn't listed";
+	EXPECT_TRUE(findVisibleNode("nodeGenerals"));
+	EXPECT_FALSE(findVisibleNode("ttfDodge"));
+	EXPECT_EQ(findList("nodeSkills").get_total_cell(), 3) << "the normal attack isn't listed";
 	OtherPlayerUI::closeDlg();
 	tick(0.5);
 	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
 	tick(0.5);
 	EXPECT_TRUE(OtherPlayerUI::getBuiltInstance());
-	EXPECT_FALSE(seen("nodeStrengthCompare")) << "the player can't be compared with himself";
+	EXPECT_FALSE(findVisibleNode("nodeStrengthCompare")) << "the player can't be compared with himself";
 }
 
 TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 {
-	const ObjId id = rival();
+	const ObjId id = addRival();
 	the<RoleController>().query_other_player_info(id);
 	tick(1);
-	page(5);
-	picture("other_player_5");
-	EXPECT_EQ(list("nodeSacredWeapons").get_total_cell(), 1);
-	EXPECT_EQ(list("nodeGenerals").get_total_cell(), 1);
-	page(4);
-	picture("other_player_4");
-	EXPECT_TRUE(seen("ttfSacredWeaponStar"));
-	EXPECT_EQ(label("ttfSacredWeaponHp"), "620");
+	openPage(5);
+	savePicture("other_player_5");
+	EXPECT_EQ(findList("nodeSacredWeapons").get_total_cell(), 1);
+	EXPECT_EQ(findList("nodeGenerals").get_total_cell(), 1);
+	openPage(4);
+	savePicture("other_player_4");
+	EXPECT_TRUE(findVisibleNode("ttfSacredWeaponStar"));
+	EXPECT_EQ(readLabel("ttfSacredWeaponHp"), "620");
 	StrengthCompareUI::showDlg(id);
 	tick(1);
-	picture("strength_compare");
+	savePicture("strength_compare");
 	const StrengthCompareUI &screen = *StrengthCompareUI::getBuiltInstance();
 	const auto bars = [&] {
 		return std::pair(screen.node<Gauge>("sprProcess1").percent(), screen.node<Gauge>("sprProcess2").percent());
 	};
-	EXPECT_FALSE(seen("btnRaise"));
-	page(2);
-	picture("strength_compare_equip");
+	EXPECT_FALSE(findVisibleNode("btnRaise"));
+	openPage(2);
+	savePicture("strength_compare_equip");
 	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
-	EXPECT_TRUE(seen("btnRaise"));
-	EXPECT_FALSE(enabled("btnRaise")) << "the workshop isn't open at the hero's level";
-	page(3);
+	EXPECT_TRUE(findVisibleNode("btnRaise"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnRaise")) << "the workshop isn't open at the hero's level";
+	openPage(3);
 	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
-	page(6);
+	openPage(6);
 	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither player has used this feature";
 	for(const auto &[button, below] :
 		{std::pair("btnCheckInfo", OtherPlayerUI::NAME), {"btnCompare", StrengthCompareUI::NAME}}) {
@@ -112,18 +112,19 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 		tick(0.5); // after the answer: a sooner tap would count as a double tap
 		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().findScreen(below)->dialog()) << button;
 	}
-	OtherPlayerUI::showDlg(somebody()); // a different player
+	OtherPlayerUI::showDlg(makePlayerInfo()); // a different player
 	tick(0.5);
 	tap("btnCompare");
 	tick(0.5);
-	EXPECT_EQ(server().lastReceived<CCMD13003>()->other_player_id, somebody().player_id);
+	EXPECT_EQ(server().lastReceived<CCMD13003>()->other_player_id, makePlayerInfo().player_id);
 }
 
 TEST_F(OtherPlayerPictureTest, LongestNameDoesNotOverlapThePower)
 {
-	SCMD13001 who = somebody();
-	who.gen_info.name = "WanderingSwordsman"; // eighteen letters
-	OtherPlayerUI::showDlg(who);
+	SCMD13001 info = makePlayerInfo();
+	info.gen_info.name = "WanderingSwordsman"; // eighteen letters
+	OtherPlayerUI::showDlg(info);
 	tick(0.5);
-	EXPECT_LT(seen("ttfPlayerName")->boundsInParent().right(), seen("labelPowerTitle")->boundsInParent().x);
+	EXPECT_LT(findVisibleNode("ttfPlayerName")->boundsInParent().right(),
+			  findVisibleNode("labelPowerTitle")->boundsInParent().x);
 }

@@ -80,13 +80,13 @@ protected:
 TEST_F(RoleOnServer, StaminaPurchaseFailsWithoutEnoughGold)
 {
 	auto &role = the<RoleController>();
-	int told = 0, bought = 0;
-	const auto figures = the<Event>().Register(FINISH_PULL_PS_DATA, [&](const SCMD13041 &) { told++; });
-	const auto success = the<Event>().Register(BUY_PS_SUCCESS, [&] { bought++; });
+	int updates = 0, bought = 0;
+	const auto updateSubscription = the<Event>().Register(FINISH_PULL_PS_DATA, [&](const SCMD13041 &) { updates++; });
+	const auto purchaseSubscription = the<Event>().Register(BUY_PS_SUCCESS, [&] { bought++; });
 	server->findPlayerByName("影")->role.ga.gold = 120;
 	role.request_buy_ps_remain_times();
 	tick();
-	EXPECT_EQ(told, 1);
+	EXPECT_EQ(updates, 1);
 	EXPECT_EQ(role.get_buy_ps_remain_times(), 3);
 	EXPECT_EQ(role.get_buy_ps_gold(), 50);
 	for(int left : {2, 1, 1}) { // not enough gold for the third purchase
@@ -121,8 +121,8 @@ namespace {
 class RoleInGame : public GameTest {
 protected:
 	RoleInGame() { enterGame(); }
-	void told(std::vector<DATA_ATTR_ITEM> changes) { tell(SCMD13018{std::move(changes)}); }
-	template <class Message> void tell(const Message &message)
+	void receiveAttributes(std::vector<DATA_ATTR_ITEM> changes) { receive(SCMD13018{std::move(changes)}); }
+	template <class Message> void receive(const Message &message)
 	{
 		server().findPlayerByName("灯影")->push(message);
 		tick(0.1);
@@ -136,11 +136,11 @@ TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 	const auto &role = the<RoleController>();
 	auto &game = the<DailyTaskController>();
 	int celebrated = 0;
-	const auto listening = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
-	told({{LEVEL, 3}, {POWER, 700}});
+	const auto subscription = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
+	receiveAttributes({{LEVEL, 3}, {POWER, 700}});
 	EXPECT_EQ(celebrated, 1);
 	game.startRolling();
-	told({{LEVEL, 4}, {POWER, 900}, {LEVEL, 5}, {LEVEL, 5}, {POWER, 950}});
+	receiveAttributes({{LEVEL, 4}, {POWER, 900}, {LEVEL, 5}, {LEVEL, 5}, {POWER, 950}});
 	EXPECT_EQ(role.get_lv(), 5);
 	EXPECT_EQ(role.get_power(), 700);
 	EXPECT_EQ(celebrated, 1);
@@ -153,15 +153,15 @@ TEST_F(RoleInGame, GuildAndDemonFeaturesFollowTheRole)
 {
 	enum { GUILD = 41, GUILD_NAME = 42, GUILD_POSITION = 45 };
 	const auto &guild = the<GuildController>().guild_data;
-	told({{GUILD, 8}, {.type = GUILD_NAME, .val_str = "清风联盟"}, {GUILD_POSITION, 2}});
+	receiveAttributes({{GUILD, 8}, {.type = GUILD_NAME, .val_str = "清风联盟"}, {GUILD_POSITION, 2}});
 	the<RoleController>().out_guild();
 	EXPECT_EQ(guild.guild_id, ObjId(8)) << "only a message of the guild resets its data";
 	EXPECT_EQ(guild.guild_name, "清风联盟");
 	EXPECT_EQ(guild.guild_pos, 2);
 
-	tell(SCMD13340{120});
+	receive(SCMD13340{120});
 	EXPECT_TRUE(the<DemonController>().isClosed());
-	tell(SCMD13019{2, {FunctionIDS::Demon}});
+	receive(SCMD13019{2, {FunctionIDS::Demon}});
 	EXPECT_FALSE(the<DemonController>().isClosed());
 }
 

@@ -25,7 +25,7 @@ const Shown checkStamina([] { BuyPsUI::showDlg(Vec2{100, 100}); });
 class StaminaAndNamePictureTest : public GamePictureTest {
 protected:
 	StaminaAndNamePictureTest() : GamePictureTest({}, {1024, 768}) { enterGame(); }
-	void rename(const std::string &name)
+	void enterName(const std::string &name)
 	{
 		tap("edtBg");
 		ChangeNameUI::getInstance()->node<EditBox>("edtBg").setText("");
@@ -44,9 +44,9 @@ TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDailyLimit)
 		BuyPsUI::showDlg();
 		ASSERT_TRUE(wait([] { return BuyPsUI::getBuiltInstance(); }));
 		tick(0.5);
-		EXPECT_EQ(label("ttfRemainTimes"), std::to_string(left));
+		EXPECT_EQ(readLabel("ttfRemainTimes"), std::to_string(left));
 		if(left == 3)
-			picture("buy_stamina");
+			savePicture("buy_stamina");
 		tap("btnBuy");
 		EXPECT_TRUE(wait([] { return !BuyPsUI::getInstance(); })) << "the dialog closes after a purchase";
 		tick(0.5);
@@ -62,11 +62,11 @@ TEST_F(StaminaAndNamePictureTest, ShowingTheDialogAgainUpdatesTheCount)
 {
 	BuyPsUI::showDlg();
 	tick(0.5);
-	EXPECT_EQ(label("ttfRemainTimes"), "3");
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "3");
 	server().answer<CCMD13041>([](Player &, const CCMD13041 &) { return SCMD13041{.remain_times = 1}; });
 	BuyPsUI::showDlg();
 	tick(0.5);
-	EXPECT_EQ(label("ttfRemainTimes"), "1");
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
 }
 
 TEST_F(StaminaAndNamePictureTest, DialogOpensAgainAfterALateAnswer)
@@ -95,13 +95,13 @@ TEST_F(StaminaAndNamePictureTest, PanelCountsDownAndReopensOnlyAfterClosing)
 	});
 	BuyPsUI::showDlg(Vec2{100, 740});
 	tick(0.5);
-	EXPECT_NEAR(seen("nodeCheck")->localToWorld({}).distance({400, 640}), 0, 0.1);
-	EXPECT_EQ(label("labelPurchasedTime"), "1/3");
-	EXPECT_EQ(label("labelNextRecoverTime"), "00:01");
-	picture("check_stamina");
+	EXPECT_NEAR(findVisibleNode("nodeCheck")->localToWorld({}).distance({400, 640}), 0, 0.1);
+	EXPECT_EQ(readLabel("labelPurchasedTime"), "1/3");
+	EXPECT_EQ(readLabel("labelNextRecoverTime"), "00:01");
+	savePicture("check_stamina");
 	tick(2);
-	EXPECT_EQ(label("labelNextRecoverTime"), "05:59"); // the countdown to the next point has started again
-	EXPECT_EQ(label("labelAllRecoverTime"), "01:06:38");
+	EXPECT_EQ(readLabel("labelNextRecoverTime"), "05:59"); // the countdown to the next point has started again
+	EXPECT_EQ(readLabel("labelAllRecoverTime"), "01:06:38");
 	BuyPsUI::closeDlgWithAnimate();
 	BuyPsUI::showDlg();
 	tick(1);
@@ -118,14 +118,14 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 	putIntoBag(*server().onlinePlayers()[0], PLAYER_CARD.goods_id, 1);
 	ChangeNameUI::showDlg(PLAYER_CARD);
 	tick(0.5);
-	picture("rename");
-	rename("  ");
-	rename("七个字的名字呀");
+	savePicture("rename");
+	enterName("  ");
+	enterName("七个字的名字呀");
 	EXPECT_EQ(server().countReceived<CCMD15037>(), 0);
-	rename("灯影"); // the hero's current name counts as taken
+	enterName("灯影"); // the hero's current name counts as taken
 	EXPECT_EQ(server().countReceived<CCMD15037>(), 1);
 	EXPECT_TRUE(ChangeNameUI::getInstance());
-	rename(" 六个字的名字 ");
+	enterName(" 六个字的名字 ");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 	EXPECT_EQ(the<Game>().getMainRole()->getName(), "六个字的名字");
@@ -134,8 +134,8 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 	server().answer<CCMD15039>([](Player &, const CCMD15039 &it) { return SCMD15039{0, it.name}; });
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
 	tick(0.5);
-	EXPECT_EQ(label("ttfTitle"), text("change_name.change_guild_name_card"));
-	rename("灯社");
+	EXPECT_EQ(readLabel("ttfTitle"), text("change_name.change_guild_name_card"));
+	enterName("灯社");
 	EXPECT_EQ(server().lastReceived<CCMD15039>()->name, "灯社");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
@@ -144,19 +144,19 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 {
 	putIntoBag(*server().onlinePlayers()[0], PLAYER_CARD.goods_id, 1);
-	server().answer<CCMD15037>([](Player &player, const CCMD15037 &asked) {
-		player.role.ga.name = asked.name;
+	server().answer<CCMD15037>([](Player &player, const CCMD15037 &request) {
+		player.role.ga.name = request.name;
 		player.line->disconnect();
 	});
 	ChangeNameUI::showDlg(PLAYER_CARD);
 	tick(0.5);
-	rename("夜行人");
+	enterName("夜行人");
 	hideAlert();
 	the<GameSocket>().connect();
 	tick(2);
 	EXPECT_EQ(the<RoleController>().get_name(), "夜行人");
 	EXPECT_EQ(the<Game>().getMainRole()->getName(), "夜行人");
-	EXPECT_EQ(textsIn(*seen("ttfName")), "夜行人") << "the town shows the new name";
+	EXPECT_EQ(collectTexts(*findVisibleNode("ttfName")), "夜行人") << "the town shows the new name";
 }
 
 TEST(CheckPanel, KeepsADistanceFromTheEdges)

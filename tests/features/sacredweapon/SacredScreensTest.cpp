@@ -46,33 +46,33 @@ protected:
 	SacredScreensTest()
 	{
 		for(int spirit : {89020001, 89020002})
-			get(spirit, 99);
+			addToBag(spirit, 99);
 		for(int weapon : {BELL, PESTLE})
-			its().up_star(weapon), tick(0.3);
-		settle(); // closes the dialogs that announce new spirits and weapons
+			weapons().up_star(weapon), tick(0.3);
+		closeTownDialogs(); // closes the dialogs that announce new spirits and weapons
 	}
 	void tapIcon(const char *name)
 	{
-		const Node *icon = seen(name);
+		const Node *icon = findVisibleNode(name);
 		ASSERT_TRUE(icon) << name;
 		tap(*icon);
 		tick(0.5);
 	}
-	void get(int goods, int num) { putIntoBag(player(), goods, num), tick(0.2); }
-	static int held(int goods) { return the<PackController>().get_good_num_by_base_good_id(goods); }
-	static SacredWeaponController &its() { return the<SacredWeaponController>(); }
-	template <class Screen> Screen *comes()
+	void addToBag(int goodsId, int num) { putIntoBag(player(), goodsId, num), tick(0.2); }
+	static int countInBag(int goodsId) { return the<PackController>().get_good_num_by_base_good_id(goodsId); }
+	static SacredWeaponController &weapons() { return the<SacredWeaponController>(); }
+	template <class Screen> Screen *waitForScreen()
 	{
 		EXPECT_TRUE(wait([] { return Screen::getBuiltInstance(); })) << Screen::NAME;
 		tick(0.5);
 		return Screen::getBuiltInstance();
 	}
-	void leaveASlotForItsMaterial()
+	void enterBarrierForMaterial()
 	{
 		SacredWeaponUpgradeUI::showDlg(BELL);
-		comes<SacredWeaponUpgradeUI>();
+		waitForScreen<SacredWeaponUpgradeUI>();
 		tapIcon("missing");
-		its().save_return_info();
+		weapons().save_return_info();
 		enterBarrier(41000201);
 	}
 };
@@ -82,11 +82,11 @@ protected:
 TEST_F(SacredScreensTest, AwakeningAndStarUpgradesAreDistinguished)
 {
 	for(const bool stateFirst : {true, false}) {
-		std::string heard;
+		std::string events;
 		const auto woken =
-			the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [&](auto &) { heard += "woken "; });
+			the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [&](auto &) { events += "woken "; });
 		const auto raised = the<Event>().Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [&](auto &now, auto &before) {
-			heard += std::to_string(before.star) + ">" + std::to_string(now.star) + " ";
+			events += std::to_string(before.star) + ">" + std::to_string(now.star) + " ";
 		});
 		player().push(SCMD15050{});
 		player().push(SCMD15050{});
@@ -100,47 +100,47 @@ TEST_F(SacredScreensTest, AwakeningAndStarUpgradesAreDistinguished)
 		}
 		player().push(SCMD15051{.ret = 2, .weapon = {.base_id = BELL, .star = 9}});
 		tick(0.2);
-		EXPECT_EQ(heard, "woken 0>1 1>2 ") << stateFirst;
-		EXPECT_EQ(its().get_sacred_weapon_info(BELL)->star, 2) << "a refused upgrade changes nothing";
+		EXPECT_EQ(events, "woken 0>1 1>2 ") << stateFirst;
+		EXPECT_EQ(weapons().get_sacred_weapon_info(BELL)->star, 2) << "a refused upgrade changes nothing";
 	}
 }
 
 // The draw sent the new list of weapons, and the client doesn't ask for it again.
 TEST_F(SacredScreensTest, WeaponAwokenByADrawCanBeUpgradedAtOnce)
 {
-	get(MIRROR_SPIRIT, 99);
+	addToBag(MIRROR_SPIRIT, 99);
 	SacredWeaponUI::showDlg();
-	comes<SacredWeaponUI>();
+	waitForScreen<SacredWeaponUI>();
 	activateSacredWeapon(player(), MIRROR);
 	tick(0.5);
 	SacredWeaponUpgradeUI::showDlg(MIRROR);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	tap("btnUpStar");
 	tick(0.5);
-	answerAlert("btnOk");
-	EXPECT_TRUE(comes<SacredWeaponUpgradeSuccessUI>());
+	tapAlertButton("btnOk");
+	EXPECT_TRUE(waitForScreen<SacredWeaponUpgradeSuccessUI>());
 }
 
 TEST_F(SacredScreensTest, NewSpiritDialogLeadsToItsWeaponFromAnyScreen)
 {
 	SacredWeaponUI::showDlg();
-	comes<SacredWeaponUI>();
+	waitForScreen<SacredWeaponUI>();
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	const auto goAndTap = [this](int weapon) {
-		get(PESTLE_SPIRIT, 1);
-		comes<GetSpecialShowUI>();
+		addToBag(PESTLE_SPIRIT, 1);
+		waitForScreen<GetSpecialShowUI>();
 		tap("ttfBtnName");
-		comes<SacredWeaponUI>();
-		tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(weapon));
+		waitForScreen<SacredWeaponUI>();
+		tap(*dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]).container().findChild(weapon));
 		tick(0.5);
 	};
 	goAndTap(PESTLE);
-	EXPECT_EQ(label("ttfName"), "伏\n魔\n杵");
+	EXPECT_EQ(readLabel("ttfName"), "伏\n魔\n杵");
 
 	SacredWeaponUpgradeUI::closeDlg();
 	SacredWeaponActivateUI::showDlg(MIRROR);
-	comes<SacredWeaponActivateUI>();
+	waitForScreen<SacredWeaponActivateUI>();
 	goAndTap(MIRROR);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), SacredWeaponActivateUI::getBuiltInstance()->dialog());
 }
@@ -148,27 +148,28 @@ TEST_F(SacredScreensTest, NewSpiritDialogLeadsToItsWeaponFromAnyScreen)
 TEST_F(SacredScreensTest, AnotherWeaponOpensAfterTheShopLeadsToTheList)
 {
 	SacredWeaponUI::showDlg();
-	comes<SacredWeaponUI>();
+	waitForScreen<SacredWeaponUI>();
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	the<Screens>().show("MallUI");
 	tick(0.5);
 	goToFunction(FunctionIDS::SacredWeapon);
 	tick(0.5);
-	tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(PESTLE));
+	tap(*dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]).container().findChild(PESTLE));
 	tick(0.5);
-	EXPECT_EQ(label("ttfName"), "伏\n魔\n杵");
+	EXPECT_EQ(readLabel("ttfName"), "伏\n魔\n杵");
 }
 
 // The answer is slow, so the player taps again, and by then the awakening screen has opened under the finger.
 TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 {
-	get(MIRROR_SPIRIT, 99);
-	comes<GetSpecialShowUI>();
+	addToBag(MIRROR_SPIRIT, 99);
+	waitForScreen<GetSpecialShowUI>();
 	SacredWeaponActivateUI::showDlg(MIRROR);
-	comes<SacredWeaponActivateUI>();
-	const Vec2 place = seen("btnActivate")->toWorld().apply(seen("btnActivate")->bounds()).middle();
-	slowLine(0.3);
+	waitForScreen<SacredWeaponActivateUI>();
+	const Vec2 place =
+		findVisibleNode("btnActivate")->toWorld().apply(findVisibleNode("btnActivate")->bounds()).middle();
+	setLatency(0.3);
 	tap(place);
 	ASSERT_TRUE(wait([] { return SacredWeaponActivateSuccessUI::getBuiltInstance(); }));
 	tick(0.25);
@@ -182,77 +183,77 @@ TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
 {
 	SacredWeaponUI::showDlg();
-	comes<SacredWeaponUI>();
+	waitForScreen<SacredWeaponUI>();
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	tapIcon("missing"); // the first material, which can't be composed
-	EXPECT_TRUE(comes<SacredWeaponComposeUI>());
+	EXPECT_TRUE(waitForScreen<SacredWeaponComposeUI>());
 	EXPECT_TRUE(SacredWeaponUI::getBuiltInstance()) << "the list stays open below the other screens";
-	EXPECT_FALSE(its().get_return_info());
-	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0])
+	EXPECT_FALSE(weapons().get_return_info());
+	tap(dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0])
 			.get_item(1)
 			->localToWorld({0, 0})); // a barrier that is still closed
 	tick(0.5);
-	EXPECT_EQ(its().get_return_info().index, 1);
+	EXPECT_EQ(weapons().get_return_info().index, 1);
 	the<UIMgr>().closeAllDlg();
-	get(WICK, 1);
-	its().check_return_to_ui();
-	comes<SacredWeaponEquipMaterialUI>();
-	EXPECT_FALSE(its().get_return_info());
+	addToBag(WICK, 1);
+	weapons().check_return_to_ui();
+	waitForScreen<SacredWeaponEquipMaterialUI>();
+	EXPECT_FALSE(weapons().get_return_info());
 	tap("btnEquip");
 	ASSERT_TRUE(wait([] { return !SacredWeaponEquipMaterialUI::getInstance(); }));
-	ASSERT_EQ(its().get_sacred_weapon_info(BELL)->materials.size(), 1u);
-	EXPECT_EQ(its().get_sacred_weapon_info(BELL)->materials[0].index, 1);
+	ASSERT_EQ(weapons().get_sacred_weapon_info(BELL)->materials.size(), 1u);
+	EXPECT_EQ(weapons().get_sacred_weapon_info(BELL)->materials[0].index, 1);
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	its().check_return_to_ui();
+	weapons().check_return_to_ui();
 	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "the player returns to the slot only once";
 }
 
 TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturn)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	tapIcon("missing");
-	comes<SacredWeaponComposeUI>();
-	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0]).get_item(1)->localToWorld({0, 0}));
+	waitForScreen<SacredWeaponComposeUI>();
+	tap(dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0]).get_item(1)->localToWorld({0, 0}));
 	SacredWeaponComposeUI::closeDlg();
 	tick(1);
-	EXPECT_TRUE(its().get_return_info());
+	EXPECT_TRUE(weapons().get_return_info());
 	tap("btnClose");
-	EXPECT_FALSE(its().get_return_info());
+	EXPECT_FALSE(weapons().get_return_info());
 }
 
 TEST_F(SacredScreensTest, ClosingTheEliteScreenCancelsTheReturn)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	tapIcon("missing");
-	its().save_return_info();
+	weapons().save_return_info();
 	EliteDungeonUI::showDlg();
-	comes<EliteDungeonUI>();
+	waitForScreen<EliteDungeonUI>();
 	tap("btnClose");
-	EXPECT_FALSE(its().get_return_info());
+	EXPECT_FALSE(weapons().get_return_info());
 }
 
 TEST_F(SacredScreensTest, AnotherKindOfFightCancelsTheReturn)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	tapIcon("missing");
-	its().save_return_info();
+	weapons().save_return_info();
 	the<TowerController>().enterTowerBarrier(1);
 	ASSERT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stTower; }));
-	EXPECT_FALSE(its().get_return_info());
+	EXPECT_FALSE(weapons().get_return_info());
 }
 
 TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReturnScreensClose)
 {
 	constexpr int MAIN = 43000107;
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
+	waitForScreen<SacredWeaponUpgradeUI>();
 	tapIcon("missing");
-	its().save_return_info();
+	weapons().save_return_info();
 	the<UIMgr>().closeAllDlg();
 	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable})
 		player().push(SCMD30000{.accepted_tasks = {{MAIN, status, 1}}});
@@ -268,12 +269,12 @@ TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReturnScreensClose)
 
 TEST_F(SacredScreensTest, NewFunctionsWaitUntilTheReturnScreensClose)
 {
-	leaveASlotForItsMaterial();
-	get(WICK, 1);
+	enterBarrierForMaterial();
+	addToBag(WICK, 1);
 	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // the new level opened this function
-	slowLine(0.3);
+	setLatency(0.3);
 	the<GameMgr>().returnToMainScene();
-	comes<SacredWeaponEquipMaterialUI>();
+	waitForScreen<SacredWeaponEquipMaterialUI>();
 	tick(2);
 	EXPECT_TRUE(SacredWeaponEquipMaterialUI::getBuiltInstance());
 	EXPECT_EQ(the<OpenFunction>().getNewlyOpenFunctionsNum(), 0u);
@@ -283,12 +284,12 @@ TEST_F(SacredScreensTest, NewFunctionsWaitUntilTheReturnScreensClose)
 
 TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
 {
-	leaveASlotForItsMaterial();
+	enterBarrierForMaterial();
 	discoverDemon(player(), 3);
-	get(PESTLE_SPIRIT, 1);
+	addToBag(PESTLE_SPIRIT, 1);
 	player().push(SCMD28006{}); // the trial of the wings has ended
 	the<GameMgr>().returnToMainScene();
-	comes<SacredWeaponComposeUI>();
+	waitForScreen<SacredWeaponComposeUI>();
 	EXPECT_FALSE(DemonUI::getInstance());
 	EXPECT_FALSE(GetSpecialShowUI::getInstance());
 	SacredWeaponUI::closeDlg();
@@ -301,34 +302,34 @@ TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
 // A dialog that opened before the hero stands in town would be closed by the screens that the player returns to.
 TEST_F(SacredScreensTest, NewsDuringLoadingWaitsUntilTheReturnScreensClose)
 {
-	leaveASlotForItsMaterial();
+	enterBarrierForMaterial();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	putIntoBag(player(), PESTLE_SPIRIT, 1);
-	comes<SacredWeaponComposeUI>();
+	waitForScreen<SacredWeaponComposeUI>();
 	SacredWeaponUI::closeDlg();
 	EXPECT_TRUE(wait([] { return GetSpecialShowUI::getBuiltInstance(); }));
 }
 
 TEST_F(SacredScreensTest, FollowingAdviceAfterADefeatCancelsTheReturn)
 {
-	leaveASlotForItsMaterial();
+	enterBarrierForMaterial();
 	the<Game>().getMainRole()->forceDeath();
-	ASSERT_TRUE(wait([this] { return seen("nodeFunctions"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("nodeFunctions"); }));
 	tick(1);
-	tap(*seen("nodeFunctions")->children()[0]);
+	tap(*findVisibleNode("nodeFunctions")->children()[0]);
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<UIMgr>().getShowingDlgs().empty(); }));
-	EXPECT_FALSE(its().get_return_info());
+	EXPECT_FALSE(weapons().get_return_info());
 }
 
 TEST_F(SacredScreensTest, AdviceAfterADefeatDoesNotOpenOverTheNextFight)
 {
 	enterBarrier(41000201);
 	the<Game>().getMainRole()->forceDeath();
-	ASSERT_TRUE(wait([this] { return seen("nodeFunctions"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("nodeFunctions"); }));
 	tick(1);
 	server().ignoreMessage<CCMD12005>(); // the next fight begins before the hero has reached town
-	tap(*seen("nodeFunctions")->children()[0]);
+	tap(*findVisibleNode("nodeFunctions")->children()[0]);
 	enterScene(player(), ObjId(41000202));
 	ASSERT_TRUE(wait([] { return the<Game>().getSceneID() == 41000202 && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(1);
@@ -338,78 +339,78 @@ TEST_F(SacredScreensTest, AdviceAfterADefeatDoesNotOpenOverTheNextFight)
 TEST_F(SacredScreensTest, NewGoodsUpdateTheOpenScreens)
 {
 	SacredWeaponUI::showDlg();
-	comes<SacredWeaponUI>();
-	EXPECT_FALSE(seen("ttfReady"));
+	waitForScreen<SacredWeaponUI>();
+	EXPECT_FALSE(findVisibleNode("ttfReady"));
 	the<RoleController>().getRoleInfo().lv = 19; // at this level new spirits aren't announced yet
-	get(MIRROR_SPIRIT, 99);
-	EXPECT_TRUE(seen("ttfReady")) << "a label shows that a weapon can be awakened";
+	addToBag(MIRROR_SPIRIT, 99);
+	EXPECT_TRUE(findVisibleNode("ttfReady")) << "a label shows that a weapon can be awakened";
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
-	EXPECT_FALSE(seen("slot1"));
-	get(WICK, 1);
-	EXPECT_TRUE(seen("slot1")) << "the slot offers the new material";
+	waitForScreen<SacredWeaponUpgradeUI>();
+	EXPECT_FALSE(findVisibleNode("slot1"));
+	addToBag(WICK, 1);
+	EXPECT_TRUE(findVisibleNode("slot1")) << "the slot offers the new material";
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
-	comes<SacredWeaponComposeUI>();
-	get(COPPER, 2);
-	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum1")).text(), "2/3");
+	waitForScreen<SacredWeaponComposeUI>();
+	addToBag(COPPER, 2);
+	EXPECT_EQ(dynamic_cast<Label &>(*findVisibleNode("ttfNum1")).text(), "2/3");
 }
 
 // The compose screen leads from the wanted material down to its ingredients, one at a time.
 TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToItsMaterial)
 {
-	get(COPPER, 3);
+	addToBag(COPPER, 3);
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
-	comes<SacredWeaponComposeUI>();
-	EXPECT_FALSE(seen("btnOneKey")) << "composing all at once needs wicks, too";
+	waitForScreen<SacredWeaponComposeUI>();
+	EXPECT_FALSE(findVisibleNode("btnOneKey")) << "composing all at once needs wicks, too";
 	tapIcon("ingredient2");
-	get(WICK, 3);
+	addToBag(WICK, 3);
 	tap("btnCompose");
-	ASSERT_TRUE(wait([&] { return held(LASTING_WICK) == 1; }));
-	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().isLocked(); }))
+	ASSERT_TRUE(wait([&] { return countInBag(LASTING_WICK) == 1; }));
+	ASSERT_TRUE(wait([&] { return findVisibleNode("ttfNum2") && !the<ScreenLock>().isLocked(); }))
 		<< "the screen returns to the material of this ingredient";
-	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum2")).text(), "1/1");
+	EXPECT_EQ(dynamic_cast<Label &>(*findVisibleNode("ttfNum2")).text(), "1/1");
 	bool done = false;
-	const auto hears = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool root) { done |= root; });
+	const auto subscription = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool root) { done |= root; });
 	tap("btnCompose");
 	EXPECT_TRUE(wait([&] { return done; }, 15));
 	EXPECT_FALSE(SacredWeaponComposeUI::getInstance());
-	EXPECT_EQ(held(SHADOW_COPPER), 1);
+	EXPECT_EQ(countInBag(SHADOW_COPPER), 1);
 }
 
 TEST_F(SacredScreensTest, OneTapComposesAllIngredientsAndTheMaterial)
 {
-	get(COPPER, 3);
-	get(WICK, 3);
+	addToBag(COPPER, 3);
+	addToBag(WICK, 3);
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
-	comes<SacredWeaponComposeUI>();
-	EXPECT_FALSE(seen("btnCompose"));
+	waitForScreen<SacredWeaponComposeUI>();
+	EXPECT_FALSE(findVisibleNode("btnCompose"));
 	tap("btnOneKey");
 	EXPECT_TRUE(wait([] { return !SacredWeaponComposeUI::getInstance(); }, 15));
-	EXPECT_EQ(held(SHADOW_COPPER), 1);
-	EXPECT_EQ(held(WICK), 0);
+	EXPECT_EQ(countInBag(SHADOW_COPPER), 1);
+	EXPECT_EQ(countInBag(WICK), 0);
 }
 
 TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 {
-	const auto put = [this](const char *slot, int row) {
+	const auto putIntoSlot = [this](const char *slot, int row) {
 		tap(slot);
-		comes<SacredWeaponSelectSkillUI>();
+		waitForScreen<SacredWeaponSelectSkillUI>();
 		tapRow("nodeList", row);
 		tick(0.5);
 	};
 	SacredWeaponSkillSettingUI::showDlg();
-	comes<SacredWeaponSkillSettingUI>();
-	put("nodeSlot2", 1);
+	waitForScreen<SacredWeaponSkillSettingUI>();
+	putIntoSlot("nodeSlot2", 1);
 	const int before = server().countReceived<CCMD15054>();
 	tap("btnSave");
 	tick(0.5);
-	answerAlert("btnCancel");
+	tapAlertButton("btnCancel");
 	EXPECT_TRUE(SacredWeaponSkillSettingUI::getBuiltInstance());
 	EXPECT_EQ(server().countReceived<CCMD15054>(), before);
-	put("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
-	put("nodeSlot2", 2);
+	putIntoSlot("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
+	putIntoSlot("nodeSlot2", 2);
 	tap("nodeSlot2");
-	comes<SacredWeaponSelectSkillUI>();
+	waitForScreen<SacredWeaponSelectSkillUI>();
 	tapRow("nodeList", 1);
 	EXPECT_TRUE(SacredWeaponSelectSkillUI::getBuiltInstance())
 		<< "a weapon without an empty slot before it can't be moved";
@@ -419,16 +420,16 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tick(0.5);
 	EXPECT_EQ(server().lastReceived<CCMD15054>()->weapon_base_id_list, (std::vector{PESTLE, BELL}));
 	EXPECT_FALSE(SacredWeaponSkillSettingUI::getInstance());
-	EXPECT_EQ(its().get_sacred_weapon_skills().at(1).base_id, PESTLE);
+	EXPECT_EQ(weapons().get_sacred_weapon_skills().at(1).base_id, PESTLE);
 }
 
 TEST_F(SacredScreensTest, ReopeningTheSettingsDuringASaveKeepsTheOrder)
 {
-	slowLine(0.4);
+	setLatency(0.4);
 	SacredWeaponSkillSettingUI::showDlg();
-	comes<SacredWeaponSkillSettingUI>();
+	waitForScreen<SacredWeaponSkillSettingUI>();
 	tap("nodeSlot1");
-	comes<SacredWeaponSelectSkillUI>();
+	waitForScreen<SacredWeaponSelectSkillUI>();
 	tapRow("nodeList", 1);
 	tick(0.3);
 	for(int times = 0; times < 2; times++) {
@@ -440,7 +441,7 @@ TEST_F(SacredScreensTest, ReopeningTheSettingsDuringASaveKeepsTheOrder)
 	}
 	tick(2);
 	EXPECT_EQ(server().countReceived<CCMD15054>(), 2);
-	EXPECT_EQ(its().get_sacred_weapon_skills().size(), 1u);
+	EXPECT_EQ(weapons().get_sacred_weapon_skills().size(), 1u);
 }
 
 // A sweep in the background keeps adding goods to the bag.
@@ -450,15 +451,15 @@ TEST_F(SacredScreensTest, NewGoodsDoNotInterruptATap)
 		const Vec2 at = node.localToWorld({node.size().width / 2, node.size().height / 2});
 		the<Input>().touchBegan(1, at);
 		tick();
-		get(88061001, 1); // no weapon uses these goods
+		addToBag(88061001, 1); // no weapon uses these goods
 		the<Input>().touchEnded(1, at);
 		tick(0.5);
 	};
-	get(WICK, 1);
+	addToBag(WICK, 1);
 	SacredWeaponUI::showDlg();
-	Node *list = comes<SacredWeaponUI>()->node("nodeWeapons").children()[0];
+	Node *list = waitForScreen<SacredWeaponUI>()->node("nodeWeapons").children()[0];
 	tapMeanwhile(*static_cast<ScrollView *>(list)->container().findChild(BELL));
-	ASSERT_TRUE(comes<SacredWeaponUpgradeUI>());
-	tapMeanwhile(*seen("slot1"));
-	EXPECT_TRUE(comes<SacredWeaponEquipMaterialUI>());
+	ASSERT_TRUE(waitForScreen<SacredWeaponUpgradeUI>());
+	tapMeanwhile(*findVisibleNode("slot1"));
+	EXPECT_TRUE(waitForScreen<SacredWeaponEquipMaterialUI>());
 }

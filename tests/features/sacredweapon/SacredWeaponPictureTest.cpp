@@ -58,10 +58,10 @@ protected:
 		for(int weapon : {BELL, PESTLE, PESTLE})
 			controller.up_star(weapon), tick(0.5);
 	}
-	void see(const std::string &name, double seconds = 1)
+	void pictureAfter(const std::string &name, double seconds = 1)
 	{
 		tick(seconds);
-		picture(name);
+		savePicture(name);
 	}
 };
 }
@@ -69,30 +69,30 @@ protected:
 TEST_F(SacredWeaponPictureTest, ListUpgradeAndComposeScreens)
 {
 	SacredWeaponUI::showDlg();
-	see("sacred_weapons");
+	pictureAfter("sacred_weapons");
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	see("sacred_altar");
+	pictureAfter("sacred_altar");
 	SacredWeaponEquipMaterialUI::showDlg(SacredSlot{BELL, 1, WICK});
-	see("sacred_material");
+	pictureAfter("sacred_material");
 	tap("btnEquip");
 	EXPECT_TRUE(wait([] { return !SacredWeaponEquipMaterialUI::getInstance(); }));
 	tick(1);
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 1u);
 	tap("btnUpStar");
 	tick(0.5);
-	answerAlert("btnOk");
-	see("sacred_star_effect", 0.6);
+	tapAlertButton("btnOk");
+	pictureAfter("sacred_star_effect", 0.6);
 	ASSERT_TRUE(wait([] { return SacredWeaponUpgradeSuccessUI::getBuiltInstance(); }));
-	see("sacred_star_up");
+	pictureAfter("sacred_star_up");
 	SacredWeaponUpgradeSuccessUI::closeDlg();
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
-	see("sacred_compose");
+	pictureAfter("sacred_compose");
 	tap("btnOneKey");
-	see("sacred_composing", 0.8);
+	pictureAfter("sacred_composing", 0.8);
 	ASSERT_TRUE(wait([] { return !SacredWeaponComposeUI::getInstance(); }))
 		<< "the screen closes once the material is composed";
 	SacredWeaponComposeUI::showDlg(COPPER);
-	see("sacred_sources");
+	pictureAfter("sacred_sources");
 }
 
 TEST_F(SacredWeaponPictureTest, SkillAwakeningAndMaterialScreens)
@@ -100,25 +100,25 @@ TEST_F(SacredWeaponPictureTest, SkillAwakeningAndMaterialScreens)
 	SacredWeaponSkillSettingUI::showDlg();
 	tick(1);
 	tap("nodeSlot1");
-	see("sacred_choose");
+	pictureAfter("sacred_choose");
 	tapRow("nodeList", 1);
-	see("sacred_skills");
+	pictureAfter("sacred_skills");
 	tap("btnSave");
 	tick(1);
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_skills().at(1).base_id, PESTLE);
 	SacredWeaponActivateUI::showDlg(MIRROR);
-	see("sacred_sleeping");
+	pictureAfter("sacred_sleeping");
 	SacredWeaponActivateUI::closeDlg();
 	SacredWeaponActivateSuccessUI::showDlg(MIRROR);
-	see("sacred_awake", 1.5);
+	pictureAfter("sacred_awake", 1.5);
 	SacredWeaponActivateSuccessUI::closeDlg();
 	tick(1);
 	SacredWeaponDetail::showDlg(ScreenArg{.number = WICK});
-	see("sacred_detail");
+	pictureAfter("sacred_detail");
 	SacredWeaponDetail::closeDlg();
 	SacredWeaponBagUI::showDlg();
-	see("sacred_bag");
+	pictureAfter("sacred_bag");
 	SacredWeaponBagUI::closeDlg();
 	SacredWeaponAdviceUI::showDlg(BELL, true);
-	see("sacred_advice");
+	pictureAfter("sacred_advice");
 }

@@ -16,48 +16,48 @@ namespace {
 class SacredWeaponTest : public GameTest {
 protected:
 	SacredWeaponTest() { enterGame(); }
-	void answered() { tick(0.5); }
-	void get(int goodsId, int num)
+	void waitForReply() { tick(0.5); }
+	void gainGoods(int goodsId, int num)
 	{
 		giveRewards(*server().findPlayerByName("灯影"),
 					{{.type = RewardType::eGoods, .num = num, .goods_id = goodsId}});
-		answered();
+		waitForReply();
 	}
-	void getCoins(int num)
+	void gainCoins(int num)
 	{
-		giveRewards(*server().findPlayerByName("灯影"), {{.type = RewardType::eCoin, .num = num}}), answered();
+		giveRewards(*server().findPlayerByName("灯影"), {{.type = RewardType::eCoin, .num = num}}), waitForReply();
 	}
-	static SacredWeaponController &its() { return the<SacredWeaponController>(); }
-	static const DATA_SACRED_WEAPON *bell() { return its().get_sacred_weapon_info(BELL); }
+	static SacredWeaponController &weapons() { return the<SacredWeaponController>(); }
+	static const DATA_SACRED_WEAPON *bell() { return weapons().get_sacred_weapon_info(BELL); }
 };
 }
 
 TEST_F(SacredWeaponTest, WeaponAwakensGainsStarsAndLendsItsSkill)
 {
-	getCoins(100000);
-	EXPECT_FALSE(its().check_if_weapon_any_can_do());
-	get(BELL_SPIRIT, 70);
-	EXPECT_TRUE(its().check_if_weapon_any_can_do());
+	gainCoins(100000);
+	EXPECT_FALSE(weapons().check_if_weapon_any_can_do());
+	gainGoods(BELL_SPIRIT, 70);
+	EXPECT_TRUE(weapons().check_if_weapon_any_can_do());
 	for(int taps = 0; taps < 2; taps++)
-		its().up_star(BELL);
-	answered();
+		weapons().up_star(BELL);
+	waitForReply();
 	ASSERT_TRUE(bell());
 	EXPECT_EQ(bell()->star, 0);
 	const int power = the<RoleController>().get_power();
-	its().up_star(BELL), answered();
-	its().up_star(BELL), answered();
+	weapons().up_star(BELL), waitForReply();
+	weapons().up_star(BELL), waitForReply();
 	EXPECT_EQ(bell()->star, 2);
 	EXPECT_GT(the<RoleController>().get_power(), power);
-	its().up_star(BELL), answered(); // refused: no spirits are left
+	weapons().up_star(BELL), waitForReply(); // refused: no spirits are left
 	EXPECT_EQ(bell()->star, 2);
-	EXPECT_EQ(its().get_sacred_weapon_suit_nums().stars, 2);
+	EXPECT_EQ(weapons().get_sacred_weapon_suit_nums().stars, 2);
 
-	its().save_skill_slot_setting({BELL}), answered();
-	EXPECT_TRUE(its().get_sacred_weapon_skills().empty()) << "the first slot opens at level 8";
+	weapons().save_skill_slot_setting({BELL}), waitForReply();
+	EXPECT_TRUE(weapons().get_sacred_weapon_skills().empty()) << "the first slot opens at level 8";
 	the<RoleController>().getRoleInfo().lv = server().findPlayerByName("灯影")->role.ga.lv = 8;
 	EXPECT_TRUE(check_weapon_can_setting());
-	its().save_skill_slot_setting({BELL}), answered();
-	const auto skills = its().get_sacred_weapon_skills_reverse_order();
+	weapons().save_skill_slot_setting({BELL}), waitForReply();
+	const auto skills = weapons().get_sacred_weapon_skills_reverse_order();
 	ASSERT_EQ(skills.size(), 1u);
 	EXPECT_EQ(skills[0].level, 3);
 	EXPECT_FALSE(check_weapon_can_setting());
@@ -67,29 +67,30 @@ TEST_F(SacredWeaponTest, TownIsNotifiedOfAWeaponAwokenByADraw)
 {
 	the<RoleController>().getRoleInfo().lv = 8;
 	bool marked = false;
-	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = check_weapon_can_setting(); });
+	const auto subscription =
+		the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = check_weapon_can_setting(); });
 	activateSacredWeapon(*server().findPlayerByName("灯影"), BELL);
-	answered();
+	waitForReply();
 	EXPECT_TRUE(marked) << "the badge shows that the weapon's skill can be equipped";
 }
 
 TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
 {
-	getCoins(100000);
-	get(BELL_SPIRIT, 10);
-	its().up_star(BELL), answered();
+	gainCoins(100000);
+	gainGoods(BELL_SPIRIT, 10);
+	weapons().up_star(BELL), waitForReply();
 	EXPECT_FALSE(check_weapon_can_equip(BELL));
-	get(WICK, 2);
-	get(COPPER, 1);
+	gainGoods(WICK, 2);
+	gainGoods(COPPER, 1);
 	EXPECT_TRUE(check_weapon_can_equip(BELL));
 	const int slots[] = {WICK, WICK, COPPER};
 	for(int slot = 1; slot <= 3; slot++) {
-		its().up_level(BELL), answered();
+		weapons().up_level(BELL), waitForReply();
 		EXPECT_EQ(bell()->level, 0) << "the level-up fails while a slot is empty";
-		its().equip_material({BELL, slot, slots[slot - 1]}), answered();
+		weapons().equip_material({BELL, slot, slots[slot - 1]}), waitForReply();
 	}
 	EXPECT_TRUE(check_weapon_can_upLv(BELL, 0));
-	its().up_level(BELL), answered();
+	weapons().up_level(BELL), waitForReply();
 	EXPECT_EQ(bell()->level, 1);
 	EXPECT_TRUE(bell()->materials.empty());
 }
@@ -99,7 +100,7 @@ TEST_F(SacredWeaponTest, MaterialStateTellsHowToGetIt)
 	const auto state = [](int goods, int num = 1) { return check_material_state(goods, num); };
 	EXPECT_EQ(state(WICK), MATERIAL_STATE_NOTAVAILABLE);
 	EXPECT_EQ(state(LASTING_WICK), MATERIAL_STATE_LACKOFMATERIAL);
-	get(WICK, 4);
+	gainGoods(WICK, 4);
 	EXPECT_EQ(state(WICK, 4), MATERIAL_STATE_EQUIPABLE);
 	EXPECT_EQ(state(LASTING_WICK), MATERIAL_STATE_COMPOSABLE);
 	EXPECT_EQ(state(LASTING_WICK, 2), MATERIAL_STATE_COMPOSABLE)

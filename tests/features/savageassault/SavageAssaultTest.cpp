@@ -45,7 +45,7 @@ protected:
 		enterScene(this->player(), TOWN); // a new scene gives the hero his new strength
 		this->tick(2);
 	}
-	void enter()
+	void enterAssault()
 	{
 		assault().enterSavageAssault();
 		ASSERT_TRUE(this->wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -53,7 +53,7 @@ protected:
 		this->tick(0.3);
 	}
 	static std::vector<Monster *> savages() { return the<Scene>().getAreaMonsters(true); }
-	template <ServerMessage M> void hear(const M &message)
+	template <ServerMessage M> void receive(const M &message)
 	{
 		the<GameSocket>().dispatchMessage(message);
 		this->tick(0.1);
@@ -66,13 +66,13 @@ using SavageAssaultPictureTest = AssaultDay<GamePictureTest>;
 TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 {
 	EXPECT_TRUE(assault().isOpen());
-	enter();
+	enterAssault();
 	EXPECT_TRUE(savages().empty()) << "the savages only arrive after the preparation";
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(), "距结束");
-	const auto wave = [this] { return dynamic_cast<Label *>(seen("labelWave"))->text(); };
+	const auto wave = [this] { return dynamic_cast<Label *>(findVisibleNode("labelWave"))->text(); };
 	EXPECT_EQ(wave(), "1/12");
-	EXPECT_FALSE(seen("btnExit") || seen("menuAutoBattle"));
+	EXPECT_FALSE(findVisibleNode("btnExit") || findVisibleNode("menuAutoBattle"));
 	for(int cleared = 1; cleared <= 5; cleared++) {
 		for(Monster *it : savages())
 			it->forceDeath();
@@ -87,7 +87,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
 	assault().run = {};
-	enter();
+	enterAssault();
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 20));
 	EXPECT_EQ(wave(), "6/12");
 
@@ -95,18 +95,18 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 	MainRole &hero = *the<Scene>().hero();
 	hero.setHp(0);
 	hero.forceDeath();
-	ASSERT_TRUE(wait([this] { return seen("sprCD1"); }, 5));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("sprCD1"); }, 5));
 	ASSERT_TRUE(wait([&] { return hero.attr.hp > 0; }, 20));
 	tick(0.2);
 	EXPECT_EQ(hero.attr.hp, hero.attr.hpLim);
-	EXPECT_FALSE(seen("sprCD1"));
+	EXPECT_FALSE(findVisibleNode("sprCD1"));
 
 	// The client reports the hero's damage. At the end comes the ranking, and closing it leads back to town.
 	hero.AIStart();
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
 	EXPECT_GT(server().lastReceived<CCMD40304>()->hurt, 0);
 	EXPECT_EQ(assault().run.damageDealt, 0);
-	EXPECT_EQ(label("labelMyName"), "松风寨");
+	EXPECT_EQ(readLabel("labelMyName"), "松风寨");
 	tick(0.5);
 	SavageAssaultResultUI::closeDlg();
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 20));
@@ -114,7 +114,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 
 TEST_F(SavageAssaultTest, SavagesAreAsStrongAsTheServerSays)
 {
-	enter();
+	enterAssault();
 	struct {
 		int coeff;
 		double before, after;
@@ -131,19 +131,19 @@ TEST_F(SavageAssaultTest, SavagesAreAsStrongAsTheServerSays)
 TEST_F(SavageAssaultTest, ARefusalChangesNothing)
 {
 	assault().run.token = 7;
-	hear(SCMD40302{.ret = 1});
+	receive(SCMD40302{.ret = 1});
 	tick(1);
 	EXPECT_EQ(assault().run.token, 7);
 	EXPECT_TRUE(the<Game>().isTown());
-	enter();
-	hear(SCMD40307{.ret = 1, .remain_reborn_sec = 9});
-	EXPECT_FALSE(seen("sprCD1"));
+	enterAssault();
+	receive(SCMD40307{.ret = 1, .remain_reborn_sec = 9});
+	EXPECT_FALSE(findVisibleNode("sprCD1"));
 }
 
 TEST_F(SavageAssaultTest, RepeatedTapsEnterOnlyOnce)
 {
 	const int before = server().countReceived<CCMD12002>();
-	slowLine(0.3);
+	setLatency(0.3);
 	for(int i = 0; i < 2; i++) {
 		assault().enterSavageAssault();
 		tick(0.9);
@@ -158,9 +158,9 @@ TEST_F(SavageAssaultTest, DefeatedPlayerContinuesAfterTheRespawn)
 		player.push(SCMD40302{.token = 1, .coeff = 100, .finish_wave = 2, .remain_reborn_sec = 30});
 		player.push(SCMD40303{200});
 	});
-	enter();
+	enterAssault();
 	EXPECT_FALSE(the<Scene>().hero()->visible());
-	hear(SCMD40308{});
+	receive(SCMD40308{});
 	EXPECT_TRUE(the<Scene>().hero()->visible());
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
@@ -172,30 +172,30 @@ TEST_F(SavageAssaultTest, MessagesDuringLoadingTakeEffect)
 	});
 	assault().enterSavageAssault();
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	hear(SCMD40303{200});
-	hear(SCMD40308{});
+	receive(SCMD40303{200});
+	receive(SCMD40308{});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
 
 TEST_F(SavageAssaultTest, NoMonstersAppearAfterTheEnd)
 {
-	enter();
-	hear(SCMD40303{200});
-	hear(SCMD40305{1, {}, {}}); // while the sign for the start still shows
+	enterAssault();
+	receive(SCMD40303{200});
+	receive(SCMD40305{1, {}, {}}); // while the sign for the start still shows
 	tick(5);
 	EXPECT_TRUE(savages().empty());
 }
 
 TEST_F(SavageAssaultTest, PlayerCanEnterAgainAfterAConnectionLoss)
 {
-	enter();
+	enterAssault();
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-	enter();
+	enterAssault();
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
-	EXPECT_TRUE(seen("labelWave"));
-	hear(SCMD40305{0, {}, {.rank = 3, .guild_name = "松风寨"}});
-	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfMyRank"))->text(), "3");
+	EXPECT_TRUE(findVisibleNode("labelWave"));
+	receive(SCMD40305{0, {}, {.rank = 3, .guild_name = "松风寨"}});
+	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("ttfMyRank"))->text(), "3");
 }
 
 TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
@@ -207,7 +207,7 @@ TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 			if(!prepares)
 				player.push(SCMD40303{10});
 		});
-		enter();
+		enterAssault();
 		tick(25);
 		EXPECT_FALSE(the<Game>().isTown());
 		EXPECT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
@@ -216,10 +216,10 @@ TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 
 TEST_F(SavageAssaultTest, ClosingTheRankingInTownDoesNotChangeTheScene)
 {
-	hear(SCMD40305{1, {{.rank = 1, .guild_name = "甲"}}, {}});
+	receive(SCMD40305{1, {{.rank = 1, .guild_name = "甲"}}, {}});
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }));
-	hear(SCMD40305{1, {{.rank = 1, .guild_name = "乙"}}, {}});
-	EXPECT_EQ(list("nodeList").get_item(1)->find<Label>("labelName")->text(), "乙");
+	receive(SCMD40305{1, {{.rank = 1, .guild_name = "乙"}}, {}});
+	EXPECT_EQ(findList("nodeList").get_item(1)->find<Label>("labelName")->text(), "乙");
 	SavageAssaultResultUI::closeDlg();
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 0);
@@ -227,16 +227,16 @@ TEST_F(SavageAssaultTest, ClosingTheRankingInTownDoesNotChangeTheScene)
 
 TEST_F(SavageAssaultPictureTest, FightDefeatAndResult)
 {
-	enter();
+	enterAssault();
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
 	tap("ttfRankViewStatus");
 	the<Scene>().hero()->AIStart();
 	tick(10);
-	picture("savage_assault");
+	savePicture("savage_assault");
 	the<Scene>().hero()->forceDeath();
 	tick(2);
-	picture("savage_assault_fallen");
+	savePicture("savage_assault_fallen");
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
 	tick(1);
-	picture("savage_assault_result");
+	savePicture("savage_assault_result");
 }

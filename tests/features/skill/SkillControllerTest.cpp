@@ -9,7 +9,7 @@
 namespace {
 constexpr int FIRST = 30101, SECOND = 30102, NEXT = 30103; // skills of the spear; a new role has learnt only the first
 constexpr int CLUB = 47000001, CLUB_SKILL = 21301; // a weapon that can be picked up in a fight
-constexpr ObjId OTHER{77};
+constexpr ObjId OPPONENT{77};
 }
 
 class SkillControllerTest : public GameTest {
@@ -21,8 +21,8 @@ protected:
 		tick(0.2);
 	}
 	static SkillController &skills() { return the<SkillController>(); }
-	static int slotOf(int skill) { return skills().get_skill_info_by_id(skill)->seq; }
-	template <ServerMessage M> void push(const M &message)
+	static int getSlot(int skillId) { return skills().get_skill_info_by_id(skillId)->seq; }
+	template <ServerMessage M> void receive(const M &message)
 	{
 		server().pushAll(message);
 		tick(0.2);
@@ -33,23 +33,25 @@ TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 {
 	int changes = 0;
 	std::pair<int, int> learnt;
-	const auto loaded = the<Event>().Register(ON_LOADED_SKILL_CHANGE, [&] { changes++; });
-	const auto activated = the<Event>().Register(ON_SKILL_ACTIVATED, [&](int id, int slot) { learnt = {id, slot}; });
+	const auto loadedSubscription = the<Event>().Register(ON_LOADED_SKILL_CHANGE, [&] { changes++; });
+	const auto activatedSubscription = the<Event>().Register(ON_SKILL_ACTIVATED, [&](int id, int slot) {
+		learnt = {id, slot};
+	});
 	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
-	EXPECT_EQ(slotOf(FIRST), 1);
+	EXPECT_EQ(getSlot(FIRST), 1);
 
 	skills().activate_skill(SECOND); // at level 1 the server refuses it
 	tick(0.2);
 	EXPECT_FALSE(skills().get_skill_info_by_id(SECOND)->activated);
-	push(SCMD21007{0, SECOND, 2});
+	receive(SCMD21007{0, SECOND, 2});
 	EXPECT_EQ(learnt, std::pair(SECOND, 2));
-	push(SCMD21004{0, FIRST, 2}); // replaces the second skill in slot 2
-	EXPECT_EQ(slotOf(FIRST), 2);
-	EXPECT_EQ(slotOf(SECOND), 0);
+	receive(SCMD21004{0, FIRST, 2}); // replaces the second skill in slot 2
+	EXPECT_EQ(getSlot(FIRST), 2);
+	EXPECT_EQ(getSlot(SECOND), 0);
 	EXPECT_FALSE(skills().get_skill_info_by_seq(1));
 	skills().unload_skill(FIRST);
 	tick(0.2);
-	EXPECT_EQ(slotOf(FIRST), 0);
+	EXPECT_EQ(getSlot(FIRST), 0);
 	skills().upgrade_skill(FIRST); // refused: level and experience are too low
 	tick(0.2);
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 1);
@@ -61,14 +63,16 @@ TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 2);
 	EXPECT_EQ(changes, 3);
 
-	push(SCMD21006{0, 999, 3}); // a skill that the role doesn't have
+	receive(SCMD21006{0, 999, 3}); // a skill that the role doesn't have
 	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
 }
 
 TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowLine)
 {
-	server().answer<CCMD21004>([](Player &, const CCMD21004 &asked) { return SCMD21004{0, asked.id, asked.seq}; });
-	slowLine(0.4);
+	server().answer<CCMD21004>([](Player &, const CCMD21004 &request) {
+		return SCMD21004{0, request.id, request.seq};
+	});
+	setLatency(0.4);
 	const int before = server().countReceived<CCMD21004>();
 	for(int taps = 0; taps < 2; taps++) {
 		skills().load_skill(SECOND, 3);
@@ -78,25 +82,26 @@ TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowLine)
 	}
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD21004>() - before, 2) << "each skill is equipped only once";
-	EXPECT_EQ(slotOf(SECOND), 3);
-	EXPECT_EQ(slotOf(NEXT), 4);
+	EXPECT_EQ(getSlot(SECOND), 3);
+	EXPECT_EQ(getSlot(NEXT), 4);
 }
 
 TEST_F(SkillControllerTest, TellsWhatIsMissingForAnUpgrade)
 {
 	auto &role = the<RoleController>().getRoleInfo();
 	const auto &cost = *the<SkillCfg>().getSkillLevel(FIRST, 2);
-	const auto can = [&](int level, int coins, int energy) {
+	const auto checkUpgrade = [&](int level, int coins, int energy) {
 		role.lv = level;
 		role.coin = coins;
 		role.experience = energy;
 		return skills().check_if_skill_can_upgrade(FIRST);
 	};
-	EXPECT_TRUE(can(cost.learnLevel, cost.learnCoin, cost.learnEnergy)); // just enough
-	EXPECT_EQ(can(cost.learnLevel - 1, 0, 0).missingResource, LackOfResType::eLevel);
-	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin - 1, 0).missingResource, LackOfResType::eCoin);
-	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin, cost.learnEnergy - 1).missingResource, LackOfResType::eExperience);
-	can(100, 1000000, 1000000);
+	EXPECT_TRUE(checkUpgrade(cost.learnLevel, cost.learnCoin, cost.learnEnergy)); // just enough
+	EXPECT_EQ(checkUpgrade(cost.learnLevel - 1, 0, 0).missingResource, LackOfResType::eLevel);
+	EXPECT_EQ(checkUpgrade(cost.learnLevel, cost.learnCoin - 1, 0).missingResource, LackOfResType::eCoin);
+	EXPECT_EQ(checkUpgrade(cost.learnLevel, cost.learnCoin, cost.learnEnergy - 1).missingResource,
+			  LackOfResType::eExperience);
+	checkUpgrade(100, 1000000, 1000000);
 	EXPECT_TRUE(skills().any_skill_can_activate());
 	const int last = the<SkillCfg>().getMaxSkillLevel(FIRST);
 	skills().set_skill_info({FIRST, uint8_t(last), 1, 1});
@@ -110,37 +115,38 @@ TEST_F(SkillControllerTest, TellsWhatIsMissingForAnUpgrade)
 TEST_F(SkillControllerTest, LatestNewSkillIsAnnouncedOnceTheTownIsBack)
 {
 	the<Huds>().nullMode(); // hides the town's HUD
-	std::vector<int> told;
-	const auto notice = the<Event>().Register(ON_SKILL_ACTIVATABLE_NOTICE, [&](int id) { told.push_back(id); });
-	push(SCMD21009{SECOND});
-	push(SCMD21009{NEXT});
+	std::vector<int> announced;
+	const auto subscription =
+		the<Event>().Register(ON_SKILL_ACTIVATABLE_NOTICE, [&](int id) { announced.push_back(id); });
+	receive(SCMD21009{SECOND});
+	receive(SCMD21009{NEXT});
 	skills().check_skill_activate_notice();
 	skills().check_skill_activate_notice();
-	EXPECT_EQ(told, std::vector{NEXT});
+	EXPECT_EQ(announced, std::vector{NEXT});
 	EXPECT_EQ(skills().getNewAcitivalbelSkills(), (std::set{SECOND, NEXT}));
 }
 
 TEST_F(SkillControllerTest, KnowsTheSkillsOfOpponents)
 {
-	skills().setOtherRoleSkillInfoList(OTHER, {{30201, 3, 1, 2}, {30202, 1, 1, 0}, {30203, 1, 0, 3}});
-	ASSERT_TRUE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill2));
-	EXPECT_EQ(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill2)->level, 3);
+	skills().setOtherRoleSkillInfoList(OPPONENT, {{30201, 3, 1, 2}, {30202, 1, 1, 0}, {30203, 1, 0, 3}});
+	ASSERT_TRUE(skills().get_skill_info_by_ui_slot(OPPONENT, EventType::eAtkSkill2));
+	EXPECT_EQ(skills().get_skill_info_by_ui_slot(OPPONENT, EventType::eAtkSkill2)->level, 3);
 	for(int button : {EventType::eAtkSkill1, EventType::eAtkSkill3})
-		EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OTHER, button));
+		EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OPPONENT, button));
 }
 
 TEST_F(SkillControllerTest, PickedUpWeaponReplacesTheAttackUntilItBreaks)
 {
-	skills().setOtherRoleSkillInfo(OTHER, 1, {30101, 1, 1, 1});
-	const auto attack = [&] { return skills().get_normal_attack_id(OTHER, Career::eSpear); };
-	EXPECT_EQ(skills().change_weapon(OTHER, 12, 3).durability, 0); // there is no such weapon
-	EXPECT_EQ(skills().change_weapon(OTHER, CLUB, 0).durability, 12);
-	const auto change = skills().change_weapon(OTHER, CLUB, 2);
+	skills().setOtherRoleSkillInfo(OPPONENT, 1, {30101, 1, 1, 1});
+	const auto attack = [&] { return skills().get_normal_attack_id(OPPONENT, Career::eSpear); };
+	EXPECT_EQ(skills().change_weapon(OPPONENT, 12, 3).durability, 0); // there is no such weapon
+	EXPECT_EQ(skills().change_weapon(OPPONENT, CLUB, 0).durability, 12);
+	const auto change = skills().change_weapon(OPPONENT, CLUB, 2);
 	EXPECT_EQ(change.previousWeapon.durability, 12);
 	EXPECT_EQ(attack(), CLUB_SKILL);
-	EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill1));
-	EXPECT_EQ(skills().use_change_weapon(OTHER), 1);
-	EXPECT_EQ(skills().use_change_weapon(OTHER), 0);
+	EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OPPONENT, EventType::eAtkSkill1));
+	EXPECT_EQ(skills().use_change_weapon(OPPONENT), 1);
+	EXPECT_EQ(skills().use_change_weapon(OPPONENT), 0);
 	EXPECT_EQ(attack(), 30100);
-	EXPECT_TRUE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill1));
+	EXPECT_TRUE(skills().get_skill_info_by_ui_slot(OPPONENT, EventType::eAtkSkill1));
 }

@@ -19,7 +19,7 @@ protected:
 		this->tick(1);
 	}
 	static TalentAndSkillUI &screen() { return *TalentAndSkillUI::getBuiltInstance(); }
-	static const SkillInfo &info(int id) { return *the<SkillController>().get_skill_info_by_id(id); }
+	static const SkillInfo &skillInfo(int id) { return *the<SkillController>().get_skill_info_by_id(id); }
 };
 using TalentAndSkillTest = SkillScreen<GameTest>;
 using SkillPictureTest = SkillScreen<GamePictureTest>;
@@ -27,20 +27,21 @@ using SkillPictureTest = SkillScreen<GamePictureTest>;
 
 TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 {
-	slowLine(0); // the second tap has to follow quickly
-	const ListView &skills = list("nodeSkillPanel");
+	setLatency(0); // the second tap has to follow quickly
+	const ListView &skills = findList("nodeSkillPanel");
 	EXPECT_EQ(skills.get_total_cell(), 5);
-	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "a skill that can be learnt is preselected";
-	EXPECT_EQ(label("ttfBtnDesc"), text("skill.activateskill"));
-	EXPECT_EQ(label("ttfSkillDesc"), "") << "a skill has no description before its first level";
+	EXPECT_EQ(readLabel("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name)
+		<< "a skill that can be learnt is preselected";
+	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.activateskill"));
+	EXPECT_EQ(readLabel("ttfSkillDesc"), "") << "a skill has no description before its first level";
 	tap("btnSkillActivate");
 	tap("btnSkillActivate"); // while the skill's icon still flies to its slot
 	tick(2);
 	EXPECT_EQ(server().countReceived<CCMD21007>(), 1);
-	EXPECT_EQ(info(SECOND_SKILL).seq, 2);
+	EXPECT_EQ(skillInfo(SECOND_SKILL).seq, 2);
 	tap("btnSkillActivate"); // learns the third skill
 	tick(2);
-	EXPECT_EQ(label("ttfBtnDesc"), text("skill.upgradeskill"));
+	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.upgradeskill"));
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 
 	const int sent = server().countReceived<CCMD21006>();
@@ -52,34 +53,34 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(info(FIRST_SKILL).level, 2);
+	EXPECT_EQ(skillInfo(FIRST_SKILL).level, 2);
 
 	const auto tapSlot = [&](int slot) {
 		tap(screen().node("nodeLoadedSkills").findChild(slot)->localToWorld({0, 11}));
 		tick(0.2);
 	};
-	const int chosen = label("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;
+	const int chosen = readLabel("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;
 	tapSlot(4);
-	EXPECT_EQ(info(chosen).seq, 4);
+	EXPECT_EQ(skillInfo(chosen).seq, 4);
 	tick(0.5);
 	tapSlot(4);
-	EXPECT_EQ(info(chosen).seq, 0) << "a second tap on the slot removes the skill";
+	EXPECT_EQ(skillInfo(chosen).seq, 0) << "a second tap on the slot removes the skill";
 }
 
 TEST_F(TalentAndSkillTest, SkillUnknownToTheClientIsNotListed)
 {
-	player().push(SCMD21003{{{.id = 9}, info(FIRST_SKILL), info(SECOND_SKILL)}});
+	player().push(SCMD21003{{{.id = 9}, skillInfo(FIRST_SKILL), skillInfo(SECOND_SKILL)}});
 	tick(0.2);
-	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 2);
+	EXPECT_EQ(findList("nodeSkillPanel").get_total_cell(), 2);
 }
 
 TEST_F(TalentAndSkillTest, TapDuringTheLearnAnimationDoesNotUpgrade)
 {
-	slowLine(0); // the second tap has to follow quickly
+	setLatency(0); // the second tap has to follow quickly
 	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = 20;
 	tapRow("nodeSkillPanel", 2);
 	tap("btnSkillActivate");
-	ASSERT_TRUE(wait([this] { return seen("btnSkillUpgrade"); }));
+	ASSERT_TRUE(wait([this] { return findVisibleNode("btnSkillUpgrade"); }));
 	tap("btnSkillUpgrade");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CCMD21006>(), 0);
@@ -94,9 +95,9 @@ TEST_F(TalentAndSkillTest, ScreenUnlocksWhenNoAnswerComes)
 	tap("btnSkillActivate");
 	tick(6);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
-	EXPECT_FALSE(info(SECOND_SKILL).activated);
+	EXPECT_FALSE(skillInfo(SECOND_SKILL).activated);
 	tapRow("nodeSkillPanel", 2);
-	EXPECT_EQ(list("nodeSkillPanel").get_selectedIndex(), 2);
+	EXPECT_EQ(findList("nodeSkillPanel").get_selectedIndex(), 2);
 }
 
 TEST_F(TalentAndSkillTest, SkillsAppearWhenTheyArriveAfterTheScreenOpened)
@@ -106,25 +107,25 @@ TEST_F(TalentAndSkillTest, SkillsAppearWhenTheyArriveAfterTheScreenOpened)
 	tick(1);
 	TalentAndSkillUI::showDlg();
 	tick(1);
-	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 0);
+	EXPECT_EQ(findList("nodeSkillPanel").get_total_cell(), 0);
 	player().push(SCMD21003{skillsOf(player())});
 	tick(0.2);
-	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 5);
+	EXPECT_EQ(findList("nodeSkillPanel").get_total_cell(), 5);
 }
 
 TEST_F(SkillPictureTest, SkillScreenWithItsAnimations)
 {
-	picture("skills_learn");
+	savePicture("skills_learn");
 	tap("btnSkillActivate");
 	tick(0.8);
-	picture("skills_flight");
+	savePicture("skills_flight");
 	tick(1.5);
 	tapRow("nodeSkillPanel", 1);
 	tapRow("nodeSkillPanel", 1);
 	tick(0.2);
-	picture("skills");
+	savePicture("skills");
 	tick(0.15);
-	picture("skills_later");
+	savePicture("skills_later");
 	tick(3);
-	picture("skills_rest");
+	savePicture("skills_rest");
 }

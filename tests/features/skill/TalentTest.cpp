@@ -15,12 +15,12 @@ protected:
 		TalentAndSkillUI::getBuiltInstance()->showTalentTree();
 		this->tick(1);
 	}
-	static int stateOf(int id)
+	static int getTalentState(int id)
 	{
 		const TalentPoint *point = the<TalentController>().getTalentPointInfoByID(id);
 		return point ? point->state : 0;
 	}
-	void press(const char *button)
+	void tapAndWait(const char *button)
 	{
 		this->tap(button);
 		this->tick(0.4);
@@ -32,26 +32,26 @@ using TalentPictureTest = Talents<GamePictureTest>;
 
 TEST_F(TalentTest, PointsOpenOneAfterTheOther)
 {
-	EXPECT_EQ(stateOf(FIRST_TALENT), TalentPoint::ACTIVATABLE);
+	EXPECT_EQ(getTalentState(FIRST_TALENT), TalentPoint::ACTIVATABLE);
 	EXPECT_TRUE(the<TalentController>().any_talent_can_activate());
-	press("btnNext");
-	EXPECT_EQ(stateOf(210), TalentPoint::CLOSED) << "the talents of the next page are still closed";
-	press("btnActivate");
-	EXPECT_EQ(stateOf(FIRST_TALENT), TalentPoint::ACTIVATED);
-	EXPECT_EQ(stateOf(SECOND_TALENT), TalentPoint::ACTIVATABLE);
+	tapAndWait("btnNext");
+	EXPECT_EQ(getTalentState(210), TalentPoint::CLOSED) << "the talents of the next page are still closed";
+	tapAndWait("btnActivate");
+	EXPECT_EQ(getTalentState(FIRST_TALENT), TalentPoint::ACTIVATED);
+	EXPECT_EQ(getTalentState(SECOND_TALENT), TalentPoint::ACTIVATABLE);
 	for(int i = 0; i < 12; i++)
-		press("btnActivate");
-	EXPECT_EQ(stateOf(BRANCH), TalentPoint::ACTIVATED) << "the cheapest talent is selected, also on branches";
+		tapAndWait("btnActivate");
+	EXPECT_EQ(getTalentState(BRANCH), TalentPoint::ACTIVATED) << "the cheapest talent is selected, also on branches";
 	server().pushAll(SCMD21001{1, {{999, 1}}}); // there is no such point
 	server().pushAll(SCMD21008{999});
 	tick(0.2);
-	EXPECT_EQ(stateOf(999), 0);
+	EXPECT_EQ(getTalentState(999), 0);
 }
 
 TEST_F(TalentPictureTest, TheTree)
 {
 	for(int i = 0; i < 3; i++)
-		press("btnActivate");
+		tapAndWait("btnActivate");
 	tick(2);
-	picture("talents");
+	savePicture("talents");
 }

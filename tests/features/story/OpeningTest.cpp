@@ -14,11 +14,11 @@ TEST_F(OpeningPictureTest, OpeningEndsAndRestoresTheNormalSpeed)
 		the<Theatre>().stage()->add(layer, 9999);
 		for(const char *when : {"crossing", "fire"}) {
 			tick(5);
-			picture(std::string("opening_") + when + "_" + std::to_string(hero));
+			savePicture(std::string("opening_") + when + "_" + std::to_string(hero));
 		}
 		ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 5) || hero != 1);
 		if(hero == 1)
-			picture("opening_leap");
+			savePicture("opening_leap");
 		EXPECT_TRUE(wait([&] { return over; }, 5)) << hero;
 		EXPECT_EQ(the<Theatre>().timeScale(), 1);
 		EXPECT_FALSE(layer->parent());

@@ -20,20 +20,20 @@ protected:
 		the<MapLayer>().addSceneElement();
 	}
 
-	void next() { tap(Vec2{568, 320}); }
+	void tapToContinue() { tap(Vec2{568, 320}); }
 };
 
 TEST_F(StoryPictureTest, ScreenTextAndDialogs)
 {
 	the<StoryMgr>().playStory(41000200, {}, [] {});
 	tick(2.5);
-	picture("story_text");
-	next();
-	next();
+	savePicture("story_text");
+	tapToContinue();
+	tapToContinue();
 	tick(1.6);
-	picture("story_hero");
-	next();
-	next();
+	savePicture("story_hero");
+	tapToContinue();
+	tapToContinue();
 	tick(1.6);
-	picture("story_bandits");
+	savePicture("story_bandits");
 }

@@ -38,12 +38,12 @@ protected:
 		the<Log>().debugBuild = true;
 		the<Log>().onConsoleLine = [this](const std::string &line) {
 			if(line.find("tory") != line.npos)
-				complaints += line + "\n";
+				storyErrors += line + "\n";
 		};
 	}
 
 	// Taps through a story. False when it hasn't ended after so many seconds.
-	bool play(int scene, StoryMoment when, double seconds = 120)
+	bool playStory(int scene, StoryMoment when, double seconds = 120)
 	{
 		bool over = false;
 		the<Scene>().areas.current = Rect{0, 60, 1600, 160};
@@ -59,7 +59,7 @@ protected:
 		return over;
 	}
 
-	static StoryMoment moment(int stage)
+	static StoryMoment momentForStage(int stage)
 	{
 		using enum StoryMoment::Kind;
 		if(stage >= StoryStage::eMonWaveStoryBegin)
@@ -79,7 +79,7 @@ protected:
 		bool over = false;
 		the<StoryMgr>().playStory(7, {StoryMoment::areaCleared, 1}, [&] {
 			over = true;
-			camera = the<StoryMgr>().getCameraPosition();
+			finalCamera = the<StoryMgr>().getCameraPosition();
 		});
 		double took = 0;
 		for(; !over && took < 20; took += 0.1)
@@ -87,29 +87,29 @@ protected:
 		return took;
 	}
 
-	Monster &extra(int id, Vec2 at, int row = 42000001)
+	Monster &addMonster(int id, Vec2 at, int monsterId = 42000001)
 	{
-		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, row));
+		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, monsterId));
 		made->setInstID(ObjId(id));
 		made->setPosition(at);
 		the<Scene>().objJoinScene(made);
 		return *made;
 	}
 
-	std::string complaints;
+	std::string storyErrors;
 	bool wasPlaying = false;
-	Vec2 camera; // its position at the end of the last step
+	Vec2 finalCamera; // its position at the end of the last step
 };
 
 TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutErrors)
 {
 	for(auto &[place, story] : the<StoryCfg>().getAllStories()) {
-		const StoryMoment when = moment(place.second);
+		const StoryMoment when = momentForStage(place.second);
 		ASSERT_EQ(when.getStoryStage(), place.second);
-		EXPECT_TRUE(play(place.first, when)) << place.first << " " << place.second;
+		EXPECT_TRUE(playStory(place.first, when)) << place.first << " " << place.second;
 		EXPECT_TRUE(wasPlaying);
 		EXPECT_FALSE(the<StoryMgr>().isPlayingStory() || the<Scene>().playsStory);
-		EXPECT_EQ(complaints, "") << place.first << " " << place.second;
+		EXPECT_EQ(storyErrors, "") << place.first << " " << place.second;
 		the<Scene>().clear();
 	}
 }
@@ -117,14 +117,14 @@ TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutErrors)
 // Includes actions that no story of the game uses.
 TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 {
-	slowLine(0); // otherwise `tick` would also wait for answers, which spoils the measured durations
+	setLatency(0); // otherwise `tick` would also wait for answers, which spoils the measured durations
 	auto &scene = the<Scene>();
 	scene.areas.current = Rect{0, 60, 1600, 160};
 	MainRole &hero = *the<Game>().getMainRole();
 	scene.objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
 	hero.setPosition(300, 100);
 	hero.attr.hp = hero.attr.hpLim = 1000;
-	auto &monster = extra(101, {600, 100});
+	auto &monster = addMonster(101, {600, 100});
 	monster.actArea = Rect{0, 0, 10, 10};
 	const auto mount = the<ObjMgr>().create(ObjType::eMount, 42000803);
 	mount->setInstID(ObjId(102));
@@ -135,12 +135,12 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 	files.write("images/storyRes/shaft.png", {std::istreambuf_iterator(picture), {}});
 
 	const auto at = [](const Obj &obj, Vec2 place) { return obj.position() == place; };
-	const auto reacts = [&] {
+	const auto reactsToWave = [&] {
 		monster.standNow();
 		the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
 		return monster.getState() == ObjState::eSKILL;
 	};
-	const auto speaksIn = [&](double seconds) {
+	const auto speaksAfter = [&](double seconds) {
 		tick(seconds);
 		return monster.sayNode().mNode.visible();
 	};
@@ -174,9 +174,9 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 		{"setMonsterFightingState", "(101,0)", 0, [&] { return monster.isFighting; }},
 		{"moveCamera", "800;90", 1,
 		 [&] {
-			 return camera == Vec2{800, 90};
+			 return finalCamera == Vec2{800, 90};
 		 }},
-		{"cameraFollowObj", "101", 0, [&] { return camera == monster.position(); }},
+		{"cameraFollowObj", "101", 0, [&] { return finalCamera == monster.position(); }},
 		{"jumpOnMount", "(0,102)", 1, [&] { return hero.riding.mount() == mount.get(); }},
 		{"jumpOffMount", "0;300;100", 1,
 		 [&] {
@@ -198,17 +198,17 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 		{"createEscapeNPC", "(103,42030264,400,100)", 0.5,
 		 [&] { return scene.findObj(ObjId(103))->getType() == ObjType::eEscapeNPC; }},
 		{"createAssistNPC", "(104,42005001,350,100)", 0.5, [&] { return hero.followers->getFollowers().size() == 2; }},
-		{"addEventReaction", "(101,mon_next_wave,21001)", 0, reacts},
-		{"removeEventReaction", "(101,mon_next_wave)", 0, [&] { return !reacts(); }},
-		{"addDialoguesToObj", "(101,inBattleDialog.1,0.5,10,120)", 0, [&] { return speaksIn(0.8); }},
-		{"removeDialoguesFromObj", "(101)", 0, [&] { return !speaksIn(4); }},
+		{"addEventReaction", "(101,mon_next_wave,21001)", 0, reactsToWave},
+		{"removeEventReaction", "(101,mon_next_wave)", 0, [&] { return !reactsToWave(); }},
+		{"addDialoguesToObj", "(101,inBattleDialog.1,0.5,10,120)", 0, [&] { return speaksAfter(0.8); }},
+		{"removeDialoguesFromObj", "(101)", 0, [&] { return !speaksAfter(4); }},
 		{"changeBody", "42000001;5", 0.5, [&] { return the<Game>().getMainRole()->isBodyChanged(); }},
 	};
 	for(auto &it : cases) {
 		EXPECT_NEAR(playStep(it.action, it.params), it.seconds, 0.3) << it.action;
 		EXPECT_TRUE(it.done()) << it.action;
 	}
-	EXPECT_EQ(complaints, "");
+	EXPECT_EQ(storyErrors, "");
 }
 
 // A step that can't be played is skipped, so that the player never gets stuck in a story.
@@ -222,15 +222,15 @@ TEST_F(StoryTest, StoryEndsDespiteInvalidSteps)
 			EXPECT_LT(playStep(action, params), 6) << action << " " << params;
 	const std::string here =
 		"can't find obj 999, in scene " + std::to_string(the<Game>().getSceneID()) + " when perform action ";
-	EXPECT_NE(complaints.find(here + "walkTo"), complaints.npos);
-	EXPECT_NE(complaints.find(here + "remove monster"), complaints.npos);
+	EXPECT_NE(storyErrors.find(here + "walkTo"), storyErrors.npos);
+	EXPECT_NE(storyErrors.find(here + "remove monster"), storyErrors.npos);
 }
 
 TEST_F(StoryTest, LongestNameFitsOnItsPlaque)
 {
 	static const StoryStepRow row{.dialogues = {"?"}, .side = 1, .npcName = "WanderingSwordsman"}; // eighteen letters
 	the<GameMgr>().getGameScene()->addNew<StoryDialog>(row, [] {});
-	const auto &plaque = dynamic_cast<const Panel &>(*seen("plaque1"));
+	const auto &plaque = dynamic_cast<const Panel &>(*findVisibleNode("plaque1"));
 	const Insets &ends = plaque.frame()->insets;
-	EXPECT_LE(seen("ttfName1")->size().width, plaque.size().width - ends.left - ends.right + 1);
+	EXPECT_LE(findVisibleNode("ttfName1")->size().width, plaque.size().width - ends.left - ends.right + 1);
 }

@@ -27,12 +27,12 @@
 namespace {
 class SystemTest : public GameTest {
 protected:
-	void push(const auto &message)
+	void receive(const auto &message)
 	{
 		server().onlinePlayers()[0]->push(message);
 		tick(0.1);
 	}
-	std::string conf() { return readFile(files.path("data/notification.conf")).value_or(""); }
+	std::string readReminderFile() { return readFile(files.path("data/notification.conf")).value_or(""); }
 };
 }
 
@@ -86,13 +86,14 @@ TEST(Sweer, SendsADiagnosticRequestOnce)
 	auto &sweer = the<SweerController>();
 	for(int i = 0; i < 2; i++)
 		sweer.curl_report_diagnostic_log("check_assets", "url=a b&c\n");
-	ASSERT_EQ(http->asked.size(), 1u);
-	EXPECT_EQ(http->asked[0].url, "http://ops/omintf/log_diagnostic.php?type=check%5Fassets&content=url%3Da+b%26c%0D%0A"
-								  "&sn=0&player_id=0&account_name=&client_ver=&client_platform=store&client_device="
-								  "&client_os=");
+	ASSERT_EQ(http->requests.size(), 1u);
+	EXPECT_EQ(http->requests[0].url,
+			  "http://ops/omintf/log_diagnostic.php?type=check%5Fassets&content=url%3Da+b%26c%0D%0A"
+			  "&sn=0&player_id=0&account_name=&client_ver=&client_platform=store&client_device="
+			  "&client_os=");
 	the<RoleController>().set_account_name("me");
 	sweer.curl_report_diagnostic_log("check_assets", "url=a b&c\n");
-	EXPECT_EQ(http->asked.size(), 2u) << "the new account name makes it a different request";
+	EXPECT_EQ(http->requests.size(), 2u) << "the new account name makes it a different request";
 }
 
 // ---------------------------------------------------------------- settings
@@ -102,7 +103,7 @@ TEST_F(SystemTest, SettingsAreKeptForTheNextRun)
 	enterGame();
 	the<Screens>().show("SettingUI");
 	tick(1);
-	const Node &music = *seen("nodeMusic");
+	const Node &music = *findVisibleNode("nodeMusic");
 	tap(music.localToWorld({music.size().width * 0.3f, music.size().height / 2}));
 	tap("btnShowHide");
 	tick(0.5);
@@ -121,9 +122,9 @@ TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 	enterGame();
 	for(auto [quarters, hours] : {std::pair{12, "3"}, {14, "3.5"}, {16, "4"}, {18, "4.5"}, {20, "5"}, {13, ""}}) {
 		hideAlert();
-		push(SCMD13090{static_cast<int16_t>(quarters)});
+		receive(SCMD13090{static_cast<int16_t>(quarters)});
 		EXPECT_EQ(isAlertActive(), *hours != 0) << quarters;
-		EXPECT_NE(askedByAlert().find(*hours ? hours + std::string("小时") : ""), std::string::npos) << quarters;
+		EXPECT_NE(alertText().find(*hours ? hours + std::string("小时") : ""), std::string::npos) << quarters;
 	}
 	the<AntiRevelController>().sdk_anti_addiction_state = 2;
 	the<AntiRevelController>().update_idcard_state();
@@ -145,7 +146,7 @@ TEST_F(SystemTest, CountsTrafficAndShowsTheButtonWhenTheServerAsks)
 	const auto buttons = [] { return the<GameMgr>().getGameScene()->children().size(); };
 	const size_t before = buttons();
 	for(auto [state, more] : {std::pair{1, 1}, {1, 1}, {0, 0}, {0, 0}, {1, 1}}) {
-		push(SCMD10015{static_cast<uint8_t>(state)});
+		receive(SCMD10015{static_cast<uint8_t>(state)});
 		EXPECT_EQ(buttons(), before + more);
 	}
 }
@@ -155,10 +156,10 @@ TEST_F(SystemTest, CountsTrafficAndShowsTheButtonWhenTheServerAsks)
 TEST_F(SystemTest, ReminderScheduleHoldsWhatThePlayerSelected)
 {
 	auto &push = the<PushController>();
-	EXPECT_TRUE(
-		conf().starts_with("<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?><root><notification "));
-	EXPECT_NE(conf().find("schedule=\" 11:55 18:25\" />"), std::string::npos);
-	EXPECT_NE(conf().find("schedule=\"\" />"), std::string::npos)
+	EXPECT_TRUE(readReminderFile().starts_with(
+		"<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?><root><notification "));
+	EXPECT_NE(readReminderFile().find("schedule=\" 11:55 18:25\" />"), std::string::npos);
+	EXPECT_NE(readReminderFile().find("schedule=\"\" />"), std::string::npos)
 		<< "there is no stamina reminder before the stamina is known";
 	EXPECT_TRUE(
 		std::all_of(push.display_items.begin(), push.display_items.end(), [](auto &it) { return it.selected; }));
@@ -176,8 +177,8 @@ TEST_F(SystemTest, ReminderScheduleHoldsWhatThePlayerSelected)
 	for(int boss = 3; boss <= 6; boss++)
 		push.display_items[boss].selected = false;
 	push.save_conf();
-	EXPECT_NE(conf().find("schedule=\"16:30\" />"), std::string::npos);
-	EXPECT_NE(conf().find("schedule=\" 18:25\" />"), std::string::npos);
+	EXPECT_NE(readReminderFile().find("schedule=\"16:30\" />"), std::string::npos);
+	EXPECT_NE(readReminderFile().find("schedule=\" 18:25\" />"), std::string::npos);
 	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 18:30");
 	EXPECT_EQ(the<KeyValueStore>().getString("push_world_boss"), "NO_DATA");
 	push.init(); // as at the next start
@@ -189,11 +190,11 @@ TEST_F(SystemTest, ReminderScheduleHoldsWhatThePlayerSelected)
 
 TEST_F(SystemTest, FailedWriteKeepsTheOldReminderSchedule)
 {
-	const std::string before = conf();
+	const std::string before = readReminderFile();
 	std::filesystem::create_directories(files.path("data/notification.conf.new/full"));
 	the<PushController>().display_items[1].selected = false;
 	the<PushController>().save_conf();
-	EXPECT_EQ(conf(), before);
+	EXPECT_EQ(readReminderFile(), before);
 	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 12:00 18:30");
 }
 
@@ -221,16 +222,16 @@ TEST_F(WideWindowTest, WebPageCoversItsFrame)
 	const Vec2 upperLeft = place.localToWorld({0, place.size().height}),
 			   lowerRight = place.localToWorld({place.size().width, 0});
 	const auto pixels = [&](float units) { return std::lround(units * 1920 / seen.width); };
-	EXPECT_EQ(phone->heard(),
+	EXPECT_EQ(phone->takeCalls(),
 			  std::vector{fill("open_web_view x=%d y=%d width=%d height=%d url='http://page'",
 							   {pixels(upperLeft.x), pixels(seen.height - upperLeft.y),
 								pixels(lowerRight.x - upperLeft.x), pixels(upperLeft.y - lowerRight.y)})});
 	WebNoticeUI::closeDlg();
 	tick(1);
-	EXPECT_EQ(phone->heard(), std::vector<std::string>{"close_web_view"});
+	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"close_web_view"});
 	WebNoticeUI::showDlg("http://page");
 	tick(1);
 	phone->calls.clear();
 	the<GameMgr>().reset();
-	EXPECT_EQ(phone->heard(), std::vector<std::string>{"close_web_view"});
+	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"close_web_view"});
 }

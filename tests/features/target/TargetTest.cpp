@@ -15,18 +15,19 @@ class TargetPictureTest : public Grown<WindowPictureTest> {};
 class TargetTest : public Grown<GameTest> {
 protected:
 	// Makes the server report only this one of its targets as reached. 0 for none.
-	void reach(int which)
+	void setReachedTarget(int index)
 	{
-		server().answer<CCMD13994>([which](Player &, const CCMD13994 &) {
-			SCMD13994 told;
+		server().answer<CCMD13994>([index](Player &, const CCMD13994 &) {
+			SCMD13994 reply;
 			for(int type = 1; type <= 19; type++)
 				if(type != 4) // the table has no row of this type
-					told.targets.push_back({uint8_t(type), 1, uint8_t(int(told.targets.size()) + 1 == which ? 2 : 1)});
-			return told;
+					reply.targets.push_back(
+						{uint8_t(type), 1, uint8_t(int(reply.targets.size()) + 1 == index ? 2 : 1)});
+			return reply;
 		});
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, TargetPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, TargetPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 // Strengthened equipment reaches a target. Taking its reward opens the next one.
@@ -36,19 +37,19 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 	the<Screens>().show("TargetUI");
 	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tick(1);
-	picture("targets");
-	EXPECT_EQ(label("ttfTargetDesc"), "任一装备强化至5级");
+	savePictureWithWidth("targets");
+	EXPECT_EQ(readLabel("ttfTargetDesc"), "任一装备强化至5级");
 	const int coins = player().role.ga.coin;
 	tap("btnGetTarget");
 	tick(1);
 	EXPECT_EQ(player().role.ga.coin, coins + 2000);
-	EXPECT_FALSE(enabled("btnGetTarget") && label("ttfTargetDesc") == "任一装备强化至5级");
+	EXPECT_FALSE(isDialogButtonEnabled("btnGetTarget") && readLabel("ttfTargetDesc") == "任一装备强化至5级");
 	tap("btnStrategy");
 	tick(0.5);
-	picture("strategy");
+	savePictureWithWidth("strategy");
 	tap("btnRes");
 	tick(0.2);
-	picture("strategy_resources");
+	savePictureWithWidth("strategy_resources");
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	TaskUI::showDlg();
@@ -56,7 +57,7 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 	tick(0.5);
 	tap("btnTarget");
 	tick(0.5);
-	picture("task_targets");
+	savePictureWithWidth("task_targets");
 }
 
 TEST_F(TargetTest, ReachedTargetRaisesTheRewardCount)
@@ -70,35 +71,35 @@ TEST_F(TargetTest, ReachedTargetRaisesTheRewardCount)
 
 TEST_F(TargetTest, OpensAtTheFirstReachedTarget)
 {
-	reach(10);
+	setReachedTarget(10);
 	TargetUI::showDlg();
 	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tick(1);
-	EXPECT_EQ(list("nodeTitles").get_cur_page(), 2);
-	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10);
-	EXPECT_TRUE(enabled("btnGetTarget"));
-	reach(0);
+	EXPECT_EQ(findList("nodeTitles").get_cur_page(), 2);
+	EXPECT_EQ(findList("nodeTitles").get_selectedIndex(), 10);
+	EXPECT_TRUE(isDialogButtonEnabled("btnGetTarget"));
+	setReachedTarget(0);
 	server().answer<CCMD13995>([](Player &, const CCMD13995 &) { return SCMD13995{}; });
 	tap("btnGetTarget");
 	tick(1);
-	EXPECT_FALSE(enabled("btnGetTarget"));
-	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10) << "the selected target stays selected";
+	EXPECT_FALSE(isDialogButtonEnabled("btnGetTarget"));
+	EXPECT_EQ(findList("nodeTitles").get_selectedIndex(), 10) << "the selected target stays selected";
 }
 
 TEST_F(TargetTest, RewardIsTakenOnceWhileTheNewListIsPending)
 {
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
-	reach(1);
-	server().answer<CCMD13995>([](Player &, const CCMD13995 &asked) { return SCMD13995{0, asked.type}; });
+	setReachedTarget(1);
+	server().answer<CCMD13995>([](Player &, const CCMD13995 &request) { return SCMD13995{0, request.type}; });
 	countDailyTaskProgress(player(), CHAPTER_MAP, TIMES);
 	const auto tapTwice = [this](const char *button) {
 		tick(0.5);
-		slowLine(0.4);
+		setLatency(0.4);
 		for(int taps = 0; taps < 2; taps++) {
 			tap(button);
 			tick(1);
 		}
-		slowLine(0);
+		setLatency(0);
 		tick(1);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
@@ -169,9 +170,9 @@ TEST_F(TargetTest, StrategyPageLeadsToOpenFeatures)
 TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 {
 	constexpr int EXPERIENCE = 2, BARRIERS = 1;
-	slowLine(0); // the test gives each screen a fixed time
+	setLatency(0); // the test gives each screen a fixed time
 	const auto inFront = [] { return the<UIMgr>().getShowingDlgs().back(); };
-	const auto toMap = [&] {
+	const auto openChapterMap = [&] {
 		tap("btnRes");
 		tapRow("nodeWays", EXPERIENCE);
 		tick(0.5);
@@ -179,29 +180,29 @@ TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 		tick(1);
 		ASSERT_EQ(inFront(), the<Screens>().findScreen("DungeonEntryUI")->dialog());
 	};
-	const auto toWall = [&] {
+	const auto openStrategyPage = [&] {
 		tap("serie1");
 		tick(1);
 		tap("btnStronger");
 		tick(1);
 		ASSERT_EQ(inFront(), TargetUI::getBuiltInstance()->dialog());
-		EXPECT_TRUE(seen("btnRes")) << "the strategy page is open";
+		EXPECT_TRUE(findVisibleNode("btnRes")) << "the strategy page is open";
 	};
 	TargetUI::showDlg();
 	tick(1);
 	the<Screens>().show("DungeonEntryUI"); // as the button of a target does
 	tick(1);
-	toWall();
-	toMap();
-	toWall();
+	openStrategyPage();
+	openChapterMap();
+	openStrategyPage();
 }
 
 // When a reward is taken, the next task moves up under the finger, and its button opens another screen.
 TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 {
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
-	slowLine(0); // the second tap has to follow quickly
-	settle();
+	setLatency(0); // the second tap has to follow quickly
+	closeTownDialogs();
 	countDailyTaskProgress(player(), CHAPTER_MAP, TIMES);
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));

@@ -10,7 +10,7 @@ namespace {
 const Shown tasks([] { TaskUI::showDlg(); });
 const Shown talk([] { NpcDialog::showDlg(44000003); });
 
-uint8_t statusOf(int id)
+uint8_t getTaskStatus(int id)
 {
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	const auto it = tasks.find(id);
@@ -23,26 +23,26 @@ TEST_F(GamePictureTest, FirstTaskLeadsToTheBarrierAndBack)
 {
 	constexpr int FIRST = 43000101, SECOND = 43000102, BARRIER = 41000201;
 	enterGame();
-	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAcceptable; }));
-	picture("town");
+	ASSERT_TRUE(wait([] { return getTaskStatus(FIRST) == TaskStatus::eAcceptable; }));
+	savePicture("town");
 	the<TaskController>().taskFindPath();
 	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20)); // the hero walks to the NPC
 	tick(1);
-	picture("npc_dialog");
+	savePicture("npc_dialog");
 	tap("menuItemAccept");
-	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAccepted; }));
+	ASSERT_TRUE(wait([] { return getTaskStatus(FIRST) == TaskStatus::eAccepted; }));
 	tick(2); // the hero already walks to the barrier
-	picture("task_accepted");
+	savePicture("task_accepted");
 	countTaskProgress(*server().findPlayerByName("灯影"), "finish_barrier", BARRIER);
-	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eDeliverable; }));
+	ASSERT_TRUE(wait([] { return getTaskStatus(FIRST) == TaskStatus::eDeliverable; }));
 	TaskUI::showDlg();
 	tick(1);
-	picture("tasks");
+	savePicture("tasks");
 	tap("ttfFindPath");
 	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20));
 	tick(1);
 	tap("menuItemDeliver");
-	EXPECT_TRUE(wait([] { return statusOf(SECOND) == TaskStatus::eAcceptable; }));
+	EXPECT_TRUE(wait([] { return getTaskStatus(SECOND) == TaskStatus::eAcceptable; }));
 }
 
 TEST_F(GamePictureTest, DailyTasksPayRewards)
@@ -52,8 +52,8 @@ TEST_F(GamePictureTest, DailyTasksPayRewards)
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(1);
-	picture("tasks_everyday");
-	EXPECT_EQ(label("ttfEverydayTaskCount"), "3/3");
+	savePicture("tasks_everyday");
+	EXPECT_EQ(readLabel("ttfEverydayTaskCount"), "3/3");
 	tap("ttfEverydayTaskFindPath");
 	EXPECT_TRUE(wait(
 		[] { return the<TaskController>().getEverydayTaskInfo()[0].reward_state == EverydayTaskState::DELIVERED; }));

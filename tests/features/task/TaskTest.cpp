@@ -24,16 +24,16 @@ using enum TaskStatus::Value;
 
 namespace {
 constexpr int MAIN = 43000103, EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // the last three are branch tasks
-using Listed = std::vector<DATA_TASK_ITEM>;
+using TaskList = std::vector<DATA_TASK_ITEM>;
 
 class TaskTest : public GameTest {
 protected:
-	void told(const Listed &tasks)
+	void receiveTasks(const TaskList &tasks)
 	{
 		server().onlinePlayers()[0]->push(SCMD30000{.accepted_tasks = tasks});
 		tick(0.1);
 	}
-	int active() const
+	int getTrackedTaskId() const
 	{
 		const auto *task = the<TaskController>().getCurrentActiveTask();
 		return task ? task->id : 0;
@@ -44,7 +44,7 @@ protected:
 TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 {
 	enterGame();
-	const std::pair<Listed, int> cases[] = {
+	const std::pair<TaskList, int> cases[] = {
 		{{}, 0},
 		{{{MAIN, eUnacceptable}}, MAIN},
 		{{{MAIN, eUnacceptable}, {TWICE, eAcceptable}}, TWICE},
@@ -54,20 +54,20 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 		{{{1, eAccepted}, {MAIN, eAccepted}}, 0}, // the client doesn't know task 1
 	};
 	for(size_t i = 0; i < std::size(cases); i++) {
-		told(cases[i].first);
-		EXPECT_EQ(active(), cases[i].second) << i;
+		receiveTasks(cases[i].first);
+		EXPECT_EQ(getTrackedTaskId(), cases[i].second) << i;
 	}
-	told({{TWICE, eDeliverable}, {ELITE, eAccepted}});
+	receiveTasks({{TWICE, eDeliverable}, {ELITE, eAccepted}});
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask());
-	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 1}});
+	receiveTasks({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 1}});
 	EXPECT_TRUE(the<TaskController>().isCompleteNewTask());
-	EXPECT_EQ(active(), ELITE) << "the task that changed last is tracked";
-	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
+	EXPECT_EQ(getTrackedTaskId(), ELITE) << "the task that changed last is tracked";
+	receiveTasks({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
 	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2)
 		<< "the latest count of the server applies";
 	server().onlinePlayers()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
 	tick(0.1);
-	EXPECT_EQ(active(), ELITE) << "the delivered task is tracked until the server sends new tasks";
+	EXPECT_EQ(getTrackedTaskId(), ELITE) << "the delivered task is tracked until the server sends new tasks";
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "a delivered task no longer counts as newly completed";
 }
 
@@ -88,7 +88,7 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 	constexpr int STRENGTHEN_THRICE = 2;
 	enterGame();
 	Player &player = *server().onlinePlayers()[0];
-	furnish(player);
+	prepareForWorkshop(player);
 	the<TaskController>().acceptTask(EQUIP);
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eAccepted);
@@ -131,15 +131,16 @@ TEST_F(TaskTest, RewardMessageShowsAllExperienceDespiteALevelUp)
 	constexpr int BARRIERS = 1, LEVEL = 17, SHORT = 10;
 	enterGame();
 	Player &player = *server().onlinePlayers()[0];
-	enrich(player, LEVEL, 0);
+	makeAdvanced(player, LEVEL, 0);
 	player.role.ga.exp = the<ExpCfg>().get(LEVEL)->exp - SHORT;
 	countDailyTaskProgress(player, 0, 3);
 	tick(2);
 	the<TaskController>().getEverydayTaskReward(BARRIERS);
 	tick(0.5);
 	ASSERT_EQ(the<RoleController>().get_lv(), LEVEL + 1);
-	EXPECT_NE(textsIn(*the<Theatre>().stage()).find("经验X" + std::to_string(SHORT + the<RoleController>().get_exp())),
-			  std::string::npos);
+	EXPECT_NE(
+		collectTexts(*the<Theatre>().stage()).find("经验X" + std::to_string(SHORT + the<RoleController>().get_exp())),
+		std::string::npos);
 }
 
 TEST_F(TaskTest, DailyTasksResetAtMidnight)
@@ -151,7 +152,9 @@ TEST_F(TaskTest, DailyTasksResetAtMidnight)
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	const auto first = [this] {
-		return static_cast<List<DATA_EVERYDAY_TASK_ITEM> &>(list("nodeEverydayTaskList")).get_data()[0].reward_state;
+		return static_cast<List<DATA_EVERYDAY_TASK_ITEM> &>(findList("nodeEverydayTaskList"))
+			.get_data()[0]
+			.reward_state;
 	};
 	EXPECT_EQ(first(), EverydayTaskState::FINISHED);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
@@ -162,28 +165,28 @@ TEST_F(TaskTest, DailyTasksResetAtMidnight)
 TEST_F(TaskTest, HeroWalksToANewTaskButNotAfterAQuery)
 {
 	enterGame();
-	const auto walks = [] { return the<Game>().getMainRole()->path.isFindingPath(); };
+	const auto isWalking = [] { return the<Game>().getMainRole()->path.isFindingPath(); };
 	the<TaskController>().queryTaskInfo();
-	EXPECT_FALSE(wait(walks, 1));
+	EXPECT_FALSE(wait(isWalking, 1));
 	server().onlinePlayers()[0]->push(SCMD30000{.acceptable_tasks = {{MAIN, eAcceptable}}});
-	EXPECT_TRUE(wait(walks, 1)) << "the hero walks to a new task";
+	EXPECT_TRUE(wait(isWalking, 1)) << "the hero walks to a new task";
 }
 
 // The player may open the NPC's dialog again before the server has confirmed the delivery.
 TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 {
 	enterGame();
-	told({{TWICE, eDeliverable}});
+	receiveTasks({{TWICE, eDeliverable}});
 	NpcDialog::showDlg(the<TaskCfg>().get(TWICE)->end_npc);
 	tick(0.5);
-	ASSERT_TRUE(seen("menuItemDeliver"));
+	ASSERT_TRUE(findVisibleNode("menuItemDeliver"));
 	server().onlinePlayers()[0]->push(SCMD30002{.ret = 0, .id = TWICE});
 	tick(0.1);
-	EXPECT_FALSE(seen("menuItemDeliver") || seen("ttfTaskName"));
-	told({{TWICE, eDeliverable}});
-	EXPECT_TRUE(seen("menuItemDeliver"));
+	EXPECT_FALSE(findVisibleNode("menuItemDeliver") || findVisibleNode("ttfTaskName"));
+	receiveTasks({{TWICE, eDeliverable}});
+	EXPECT_TRUE(findVisibleNode("menuItemDeliver"));
 	NpcDialog::hideDlg();
-	EXPECT_FALSE(seen("menuItemDeliver")) << "the button is hidden while the dialog closes";
+	EXPECT_FALSE(findVisibleNode("menuItemDeliver")) << "the button is hidden while the dialog closes";
 	tick(0.2);
 	EXPECT_FALSE(NpcDialog::getBuiltInstance());
 }
@@ -191,48 +194,48 @@ TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 TEST_F(TaskTest, ListStartsWithTheMostUrgentTask)
 {
 	enterGame();
-	told({{MAIN, eUnacceptable}, {EQUIP, eDeliverable}, {TWICE, eAcceptable}, {ELITE, eAccepted, 3, 7}});
+	receiveTasks({{MAIN, eUnacceptable}, {EQUIP, eDeliverable}, {TWICE, eAcceptable}, {ELITE, eAccepted, 3, 7}});
 	TaskUI::showDlg();
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	std::vector<int> order;
-	for(auto &task : static_cast<List<DATA_TASK_ITEM> &>(list("nodeTaskList")).get_data())
+	for(auto &task : static_cast<List<DATA_TASK_ITEM> &>(findList("nodeTaskList")).get_data())
 		order.push_back(task.id);
 	EXPECT_EQ(order, (std::vector<int>{ELITE, TWICE, EQUIP, MAIN}));
-	EXPECT_EQ(label("ttfTaskCount"), "3/3") << "the count doesn't exceed the required number";
+	EXPECT_EQ(readLabel("ttfTaskCount"), "3/3") << "the count doesn't exceed the required number";
 	tapRow("nodeTaskList", 3);
-	EXPECT_EQ(label("ttfFindPath"), "交付任务");
+	EXPECT_EQ(readLabel("ttfFindPath"), "交付任务");
 }
 
 TEST_F(TaskTest, NoButtonsShowWithoutTasks)
 {
 	enterGame();
-	told({});
+	receiveTasks({});
 	server().answer<CCMD13233>([](Player &, const CCMD13233 &) { return SCMD13233{}; });
 	TaskUI::showDlg();
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
 	for(auto [tab, button] : {std::pair{"btnTask", "ttfFindPath"}, {"btnEverydayTask", "ttfEverydayTaskFindPath"}}) {
 		tap(tab);
-		EXPECT_FALSE(seen(button));
+		EXPECT_FALSE(findVisibleNode(button));
 	}
 }
 
 TEST_F(TaskTest, ListScrollsToTheTrackedTask)
 {
 	enterGame();
-	Listed tasks{{ELITE, eAcceptable}};
+	TaskList tasks{{ELITE, eAcceptable}};
 	for(auto &[id, row] : the<TaskCfg>().all())
 		if(row.type == TaskType::eBranchTask && row.content.kind != "equip_level" && id != ELITE && tasks.size() < 12)
 			tasks.push_back({id, eDeliverable});
-	told(tasks);
+	receiveTasks(tasks);
 	tasks[0].status = eAccepted;
-	told(tasks);
-	ASSERT_EQ(active(), ELITE);
+	receiveTasks(tasks);
+	ASSERT_EQ(getTrackedTaskId(), ELITE);
 	TaskUI::showDlg(ScreenArg{.record = FindPathWish()});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
-	EXPECT_EQ(list("nodeTaskList").get_selectedIndex(), 12);
-	EXPECT_EQ(list("nodeTaskList").get_cur_page(), 3);
+	EXPECT_EQ(findList("nodeTaskList").get_selectedIndex(), 12);
+	EXPECT_EQ(findList("nodeTaskList").get_cur_page(), 3);
 }
 
 // The NPC who accepts a finished task may also give the next one. The dialog then goes on with that task.
@@ -240,14 +243,14 @@ TEST_F(TaskTest, NpcOffersTheNextTaskAfterADelivery)
 {
 	constexpr int DONE = 43000101, NEXT = 43000102;
 	enterGame();
-	server().answer<CCMD30002>([](Player &player, const CCMD30002 &asked) {
-		player.push(SCMD30002{0, asked.id});
+	server().answer<CCMD30002>([](Player &player, const CCMD30002 &request) {
+		player.push(SCMD30002{0, request.id});
 		player.push(SCMD30000{.acceptable_tasks = {{NEXT, eAcceptable}}});
 	});
-	told({{DONE, eDeliverable}});
+	receiveTasks({{DONE, eDeliverable}});
 	the<TaskController>().taskFindPath();
 	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20));
 	tick(0.5);
 	tap("menuItemDeliver");
-	EXPECT_TRUE(wait([this] { return seen("menuItemAccept"); }, 3));
+	EXPECT_TRUE(wait([this] { return findVisibleNode("menuItemAccept"); }, 3));
 }

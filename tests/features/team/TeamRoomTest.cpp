@@ -25,20 +25,20 @@ protected:
 	void closeRoomScreens() override {}
 };
 
-TeamRoom &roomOf(TeamSysType::Value type)
+TeamRoom &getRoom(TeamSysType::Value type)
 {
 	if(type == team_dungeon)
 		return the<MultiCopyController>();
 	return type == team_abyss ? static_cast<TeamRoom &>(the<PlainRoom<team_abyss>>()) : the<PlainRoom<team_3v3>>();
 }
 
-DATA_TEAM_MEMBER member(int id)
+DATA_TEAM_MEMBER makeMember(int id)
 {
 	return {.player_id = ObjId(id), .name = id ? std::string(1, 'A' + id - 1) : ""};
 }
 
 const Shown besideTheHero([] {
-	the<Theatre>().stage()->addNew<TeamBars>(DATA_TEAM_INFO_DETAIL{.team_members = {member(1), member(2)}});
+	the<Theatre>().stage()->addNew<TeamBars>(DATA_TEAM_INFO_DETAIL{.team_members = {makeMember(1), makeMember(2)}});
 });
 
 class TeamRoomTest : public GameTest {
@@ -49,31 +49,31 @@ protected:
 		the<PlainRoom<team_abyss>>().subscribeToMessages();
 		the<PlainRoom<team_3v3>>().subscribeToMessages();
 	}
-	template <ServerMessage M> void push(const M &message)
+	template <ServerMessage M> void receive(const M &message)
 	{
 		server().onlinePlayers()[0]->push(message);
 		tick(0.1);
 	}
-	void create(TeamRoom &room, TeamSysType::Value type, std::vector<DATA_TEAM_MEMBER> members)
+	void enterRoom(TeamRoom &room, TeamSysType::Value type, std::vector<DATA_TEAM_MEMBER> members)
 	{
-		news = room.roomEvents.connect([this](const RoomEvent &told) { last = told; });
-		push(SCMD24004{uint8_t(type), 0,
-					   DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = ObjId(1), .team_members = members}});
+		newsSubscription = room.roomEvents.connect([this](const RoomEvent &roomNews) { latestNews = roomNews; });
+		receive(SCMD24004{uint8_t(type), 0,
+						  DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = ObjId(1), .team_members = members}});
 	}
-	static std::string seats(const TeamRoom &room)
+	static std::string namesInSlots(const TeamRoom &room)
 	{
 		std::string names;
 		for(int slot = 1; slot <= room.countSlots(); slot++)
 			names += room.getMember(slot) ? room.getMember(slot)->name : "-";
 		return names;
 	}
-	void invite(TeamSysType::Value type, int by, InviteType::Value how)
+	void receiveInvitation(TeamSysType::Value type, int inviterId, InviteType::Value inviteType)
 	{
-		push(SCMD24023{uint8_t(type), uint8_t(how), ObjId(by), "阿九", 7, 41030101});
+		receive(SCMD24023{uint8_t(type), uint8_t(inviteType), ObjId(inviterId), "阿九", 7, 41030101});
 	}
 
-	RoomEvent last{};
-	Subscription news;
+	RoomEvent latestNews{};
+	Subscription newsSubscription;
 };
 }
 
@@ -81,54 +81,54 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 {
 	const struct {
 		TeamSysType::Value type;
-		const char *told, *afterLeaving, *afterJoining;
+		const char *initially, *afterLeaving, *afterJoining;
 	} cases[] = {
 		{team_dungeon, "ABC", "A-C", "ADC"}, {team_abyss, "A-BC", "A--C", "AD-C"}, {team_3v3, "A-BC", "A--C", "AD-C"}};
 	for(auto &it : cases) {
-		TeamRoom &room = roomOf(it.type);
+		TeamRoom &room = getRoom(it.type);
 		const uint8_t type = it.type;
-		create(room, it.type, {member(1), member(0), member(2), member(3)});
-		EXPECT_EQ(seats(room), it.told);
-		push(SCMD24003{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)}); // another team type
-		EXPECT_EQ(seats(room), it.told);
-		push(SCMD24003{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
-		EXPECT_EQ(seats(room), it.afterLeaving);
-		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)});
-		EXPECT_EQ(seats(room), it.afterJoining);
-		EXPECT_EQ(last.what, RoomEvent::joined);
-		EXPECT_EQ(last.slot, 2);
-		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)}); // the same member again
-		EXPECT_EQ(seats(room), it.afterJoining);
-		EXPECT_EQ(last.slot, 1);
-		push(SCMD24003{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
-		EXPECT_EQ(last.what, RoomEvent::ready);
-		EXPECT_EQ(last.slot, 1);
+		enterRoom(room, it.type, {makeMember(1), makeMember(0), makeMember(2), makeMember(3)});
+		EXPECT_EQ(namesInSlots(room), it.initially);
+		receive(SCMD24003{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)}); // another team type
+		EXPECT_EQ(namesInSlots(room), it.initially);
+		receive(SCMD24003{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
+		EXPECT_EQ(namesInSlots(room), it.afterLeaving);
+		receive(SCMD24003{.sys_type = type, .flag = 1, .member = makeMember(4)});
+		EXPECT_EQ(namesInSlots(room), it.afterJoining);
+		EXPECT_EQ(latestNews.what, RoomEvent::joined);
+		EXPECT_EQ(latestNews.slot, 2);
+		receive(SCMD24003{.sys_type = type, .flag = 1, .member = makeMember(4)}); // the same member again
+		EXPECT_EQ(namesInSlots(room), it.afterJoining);
+		EXPECT_EQ(latestNews.slot, 1);
+		receive(SCMD24003{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
+		EXPECT_EQ(latestNews.what, RoomEvent::ready);
+		EXPECT_EQ(latestNews.slot, 1);
 	}
 }
 
 TEST_F(TeamRoomTest, KickedPlayerHasNoTeam)
 {
-	TeamRoom &room = roomOf(team_dungeon);
-	create(room, team_dungeon, {member(1), member(2)});
+	TeamRoom &room = getRoom(team_dungeon);
+	enterRoom(room, team_dungeon, {makeMember(1), makeMember(2)});
 	EXPECT_TRUE(room.getIsInRoom());
 	for(int tap = 0; tap < 2; tap++) // before the answer
 		room.kickPlayer(ObjId(2));
-	push(SCMD24012{team_dungeon, 1});
+	receive(SCMD24012{team_dungeon, 1});
 	EXPECT_EQ(server().countReceived<CCMD24011>(), 1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
-	EXPECT_EQ(last.what, RoomEvent::left);
-	push(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = member(4)});
+	EXPECT_EQ(latestNews.what, RoomEvent::left);
+	receive(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = makeMember(4)});
 	EXPECT_EQ(room.countSlots(), 0);
 }
 
 TEST_F(TeamRoomTest, PlayerInAFightDoesNotEnterARoom)
 {
 	enterBarrier(41000201);
-	server().answer<CCMD24008>([](Player &, const CCMD24008 &asked) { return SCMD24008{asked.sys_type}; });
-	TeamRoom &room = roomOf(team_dungeon);
-	create(room, team_dungeon, {member(1)});
-	push(SCMD24024{team_dungeon, 0, DATA_TEAM_INFO_DETAIL{.id = 1}});
-	push(SCMD24019{team_dungeon, DATA_TEAM_INFO_DETAIL{.id = 1}});
+	server().answer<CCMD24008>([](Player &, const CCMD24008 &request) { return SCMD24008{request.sys_type}; });
+	TeamRoom &room = getRoom(team_dungeon);
+	enterRoom(room, team_dungeon, {makeMember(1)});
+	receive(SCMD24024{team_dungeon, 0, DATA_TEAM_INFO_DETAIL{.id = 1}});
+	receive(SCMD24019{team_dungeon, DATA_TEAM_INFO_DETAIL{.id = 1}});
 	tick(1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(server().countReceived<CCMD24008>(), 3);
@@ -137,19 +137,19 @@ TEST_F(TeamRoomTest, PlayerInAFightDoesNotEnterARoom)
 
 TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 {
-	const auto asks = [&](int by) {
+	const auto isInvitationShown = [&](int inviterId) {
 		hideAlert();
-		invite(team_dungeon, by, InviteType::friends);
+		receiveInvitation(team_dungeon, inviterId, InviteType::friends);
 		return isAlertActive();
 	};
-	EXPECT_TRUE(asks(1));
-	EXPECT_EQ(askedByAlert(), "阿九邀请你一同挑战百鬼夜市，是否加入？");
+	EXPECT_TRUE(isInvitationShown(1));
+	EXPECT_EQ(alertText(), "阿九邀请你一同挑战百鬼夜市，是否加入？");
 	the<GameClock>().tick(58);
-	EXPECT_FALSE(asks(1));
-	EXPECT_TRUE(asks(2));
+	EXPECT_FALSE(isInvitationShown(1));
+	EXPECT_TRUE(isInvitationShown(2));
 	the<GameClock>().tick(2);
-	EXPECT_TRUE(asks(1));
-	answerAlert("btnOk");
+	EXPECT_TRUE(isInvitationShown(1));
+	tapAlertButton("btnOk");
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<CCMD24024>()->team_id, 7);
 }
@@ -157,14 +157,14 @@ TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 {
 	const auto offered = [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); };
-	invite(team_dungeon, 1, InviteType::all);
+	receiveInvitation(team_dungeon, 1, InviteType::all);
 	EXPECT_TRUE(offered());
 	EXPECT_FALSE(isAlertActive());
-	roomOf(team_dungeon).onClickMainUiInvitation();
+	getRoom(team_dungeon).onClickMainUiInvitation();
 	EXPECT_FALSE(offered());
-	answerAlert("btnCancel");
+	tapAlertButton("btnCancel");
 	EXPECT_EQ(server().countReceived<CCMD24024>(), 0);
-	invite(team_dungeon, 2, InviteType::all);
+	receiveInvitation(team_dungeon, 2, InviteType::all);
 	EXPECT_TRUE(offered());
 	tick();
 	the<Timers>().tick(600);
@@ -174,9 +174,9 @@ TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 TEST_F(TeamRoomTest, OnlyAbyssInvitationsReachPlayersInATeam)
 {
 	for(const auto type : {team_dungeon, team_3v3, team_abyss}) {
-		TeamRoom &room = roomOf(type);
-		create(room, type, {member(1)});
-		invite(type, 1, InviteType::all);
+		TeamRoom &room = getRoom(type);
+		enterRoom(room, type, {makeMember(1)});
+		receiveInvitation(type, 1, InviteType::all);
 		EXPECT_EQ(room.lastInvitation().has_value(), type == team_abyss) << type;
 	}
 }

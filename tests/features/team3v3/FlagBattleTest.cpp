@@ -52,21 +52,21 @@ protected:
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
 	static FlagFight *fight() { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
-	void open()
+	void openEntry()
 	{
 		Team3v3Entry::showDlg();
 		ASSERT_TRUE(wait([] { return Team3v3Entry::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void gather(bool forGold = false)
+	void openTeamScreen(bool withDeposit = false)
 	{
-		flags().createTeam(forGold);
+		flags().createTeam(withDeposit);
 		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void enter()
+	void enterBattle()
 	{
-		open();
+		openEntry();
 		tap("btnMatch");
 		ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 30));
 		ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }, 20));
@@ -77,7 +77,7 @@ protected:
 		player().push(SCMD12012{.instance_id = player().id, .hp = hp});
 		tick(0.1);
 	}
-	void backInTown()
+	void waitForTown()
 	{
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(wait([] { return Team3v3Entry::getBuiltInstance(); }));
@@ -88,12 +88,12 @@ protected:
 // From the entry screen through a battle of six heroes under AI control, until a flag is destroyed, and back.
 TEST_F(FlagsTest, FlagFallsAfterItsTwoLamps)
 {
-	usualDay();
-	enter();
+	advanceToTuesdayEvening();
+	enterBattle();
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
 	std::vector<int64_t> fallen; // template ids, in the order in which they were destroyed
 	std::set<ObjId> known;
-	const auto heard = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &who) {
+	const auto subscription = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &who) {
 		if(who.getType() == ObjType::eMonster && who.attr.hp <= 0 && known.insert(who.getInstID()).second)
 			fallen.push_back(who.mTpltID);
 	});
@@ -106,17 +106,17 @@ TEST_F(FlagsTest, FlagFallsAfterItsTwoLamps)
 	EXPECT_EQ(hero().getInstID(), player().id); // unchanged, whatever the hero picked up
 	tick(1);
 	tap("btnChangeData");
-	EXPECT_EQ(label("ttfChangeData"), "己方数据");
+	EXPECT_EQ(readLabel("ttfChangeData"), "己方数据");
 	tap("btnExit");
-	backInTown();
-	EXPECT_EQ(label("ttfRemainTimes"), "4");
+	waitForTown();
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "4");
 	EXPECT_FALSE(hero().superBodyOverride || hero().side.camp);
 }
 
 TEST_F(FlagsTest, HealthPickupShowsHowMuchItHeals)
 {
-	slowLine(0); // otherwise the hero may be hurt in the meantime
-	enter();
+	setLatency(0); // otherwise the hero may be hurt in the meantime
+	enterBattle();
 	setLife(9000);
 	const Vec2 from = hero().position();
 	// A health pickup like those of this battle.
@@ -124,25 +124,25 @@ TEST_F(FlagsTest, HealthPickupShowsHowMuchItHeals)
 	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
 	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3)) << hero().attr.hp;
 	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
-	EXPECT_TRUE(wait([&] { return textsIn(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
+	EXPECT_TRUE(wait([&] { return collectTexts(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
 }
 
 TEST_F(FlagsTest, LowestRankGetsItsWeeklyReward)
 {
-	open();
+	openEntry();
 	Team3v3PositionRewardUI::showDlg(flags().entry_ui_info().position_lv);
-	EXPECT_EQ(the<Team3v3Cfg>().get_position(1)->name, label("labelName"));
+	EXPECT_EQ(the<Team3v3Cfg>().get_position(1)->name, readLabel("labelName"));
 	const auto mail = [this] { return player().data<MailBox>().mails.back(); };
 	the<WallClock>().advance(7 * 24 * 3600);
 	tick(0.5);
 	ASSERT_EQ(mail().title, "军阶俸禄");
-	EXPECT_EQ(owned(mail().attachment),
-			  owned(rewardsStrToRewardItems(the<Team3v3Cfg>().get_position(1)->weekly_rewards)));
+	EXPECT_EQ(countRewards(mail().attachment),
+			  countRewards(rewardsStrToRewardItems(the<Team3v3Cfg>().get_position(1)->weekly_rewards)));
 }
 
 TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 {
-	enter();
+	enterBattle();
 	Battle::of(player())->pause(true); // keeps the flags from being destroyed
 	tick(400);
 	EXPECT_FALSE(Team3v3ResultUI::getBuiltInstance());
@@ -156,8 +156,8 @@ TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 
 TEST_F(FlagsTest, RespawnTakesLongerAfterEachDefeat)
 {
-	slowLine(0); // the test measures the respawn time
-	enter();
+	setLatency(0); // the test measures the respawn time
+	enterBattle();
 	hero().AIStart();
 	const auto &hud = *the<Huds>().get<Team3v3FightingUI>();
 	for(const double seconds : {5, 10}) {
@@ -176,7 +176,7 @@ TEST_F(FlagsTest, RespawnTakesLongerAfterEachDefeat)
 
 TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 {
-	open();
+	openEntry();
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 30));
 	EXPECT_FALSE(the<Scene>().hero());
@@ -191,7 +191,7 @@ TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 
 TEST_F(FlagsTest, HudShowsOnlyTheOwnScore)
 {
-	enter();
+	enterBattle();
 	player().push(SCMD24159{player().id, 3, 5, 1});
 	player().push(SCMD24159{ObjId(77), 9, 9, 9});
 	tick(0.1);
@@ -200,8 +200,8 @@ TEST_F(FlagsTest, HudShowsOnlyTheOwnScore)
 
 TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 {
-	open();
-	gather();
+	openEntry();
+	openTeamScreen();
 	tap("btnMatch"); // refused: the team isn't complete
 	tick(0.3);
 	tap("btnMatch"); // ignored: too soon after the last tap
@@ -224,7 +224,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 
 TEST_F(FlagsTest, NoTeamCanBeCreatedOnceOpponentsAreFound)
 {
-	open();
+	openEntry();
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return flags().matching_state() == MatchingStateType::playing; }, 20));
 	Team3v3MatchingUI::closeDlg();
@@ -244,7 +244,7 @@ TEST_F(FlagsTest, SearchIsCancelledDuringAnotherFight)
 
 TEST_F(FlagsTest, NewFunctionDoesNotCloseTheTeamScreen)
 {
-	gather();
+	openTeamScreen();
 	player().push(SCMD13019{2, {FunctionIDS::Arena}});
 	tick(3);
 	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
@@ -252,8 +252,8 @@ TEST_F(FlagsTest, NewFunctionDoesNotCloseTheTeamScreen)
 
 TEST_F(FlagsTest, EntryScreenOpensBehindTheTeamScreen)
 {
-	open();
-	gather();
+	openEntry();
+	openTeamScreen();
 	for(int i = 0; i < 2; i++) { // the second time the entry screen isn't open yet, as after an invitation
 		the<Screens>().show("Team3v3Entry");
 		tick(0.5);
@@ -265,7 +265,7 @@ TEST_F(FlagsTest, EntryScreenOpensBehindTheTeamScreen)
 
 TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 {
-	gather();
+	openTeamScreen();
 	tap("btnInviteFriend");
 	ASSERT_TRUE(wait([] { return Team3v3InviteUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -289,7 +289,7 @@ TEST_F(FlagsTest, GuildMembersJoinWhenInvited)
 {
 	const auto &guild = guilds(server()).front();
 	joinGuild(guild, player(), guild->members.back().position);
-	gather();
+	openTeamScreen();
 	tap("btnGuild");
 	ASSERT_TRUE(wait([] { return flags().getMember(3); }, 3));
 	EXPECT_TRUE(guild->findMember(flags().getMember(2)->player_id));
@@ -299,37 +299,38 @@ TEST_F(FlagsTest, GuildMembersJoinWhenInvited)
 
 TEST_F(FlagsTest, GuildInvitationNeedsAGuild)
 {
-	gather();
+	openTeamScreen();
 	tap("btnGuild");
-	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("尚未加入联盟") != std::string::npos; }, 3));
+	EXPECT_TRUE(
+		wait([] { return collectTexts(*the<Theatre>().stage()).find("尚未加入联盟") != std::string::npos; }, 3));
 }
 
 TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 {
-	open();
+	openEntry();
 	Team3v3Entry::closeDlg();
 	ASSERT_TRUE(wait([] { return the<Functions>().isOpen(TownOffer::Team3v3Invite); }, 15));
 	tap("menuItemTeam3v3Invite");
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(flags().isLeader());
 	EXPECT_FALSE(Team3v3TeamUI::getBuiltInstance()->node("nodeLeader").visible());
 	tap("btnReady");
 	tick(0.5);
-	EXPECT_EQ(label("ttfReadyStatus"), "取消准备");
+	EXPECT_EQ(readLabel("ttfReadyStatus"), "取消准备");
 	EXPECT_TRUE(wait([] { return fight(); }, 30)); // the leader starts as soon as all are ready
 }
 
 TEST_F(FlagsTest, PlayerCanBeInvitedAgainAfterAFight)
 {
-	enter();
+	enterBattle();
 	player().push(SCMD24161{.result = 1});
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnExit");
-	backInTown();
+	waitForTown();
 	const auto mate = server().createRole("other", "燕小七", 2, 2);
 	player().push(SCMD24023{TeamSysType::team_3v3, InviteType::all, mate->id, "燕小七", 7});
 	tick(0.1);
@@ -341,15 +342,15 @@ TEST_F(FlagsTest, PlayerIsAskedBeforePayingADeposit)
 	player().role.ga.gold = 5;
 	flags().createTeam(true);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
-	EXPECT_NE(askedByAlert().find("10元宝"), std::string::npos);
-	answerAlert("btnCancel");
+	EXPECT_NE(alertText().find("10元宝"), std::string::npos);
+	tapAlertButton("btnCancel");
 	EXPECT_FALSE(flags().getTeamInfo());
 	for(const int gold : {-1, 70000}) {
 		flags().onClickChatInvitation("阿九", 7, gold);
 		EXPECT_FALSE(isAlertActive()) << gold;
 	}
 	flags().onClickChatInvitation("阿九", 7, 10);
-	EXPECT_NE(askedByAlert().find("10元宝押金"), std::string::npos);
+	EXPECT_NE(alertText().find("10元宝押金"), std::string::npos);
 }
 
 TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
@@ -357,21 +358,21 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 	const struct {
 		const char *when;
 		std::function<void()> reach;
-	} moments[] = {{"in the room", [&] { gather(); }},
+	} moments[] = {{"in the room", [&] { openTeamScreen(); }},
 				   {"while he waits",
 					[&] {
-						open();
+						openEntry();
 						tap("btnMatch");
 						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
 					}},
-				   {"in the fight", [&] { enter(); }},
+				   {"in the fight", [&] { enterBattle(); }},
 				   {"while he lies",
 					[&] {
-						enter();
+						enterBattle();
 						setLife(0);
 					}},
 				   {"before the result", [&] {
-						enter();
+						enterBattle();
 						player().push(SCMD24161{.result = 2});
 						ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
 					}}};
@@ -414,22 +415,22 @@ TEST_F(TwoForFlagsTest, PlayersMeetInABattleThatGoesOnWhenOneLeaves)
 	int camps = 0;
 	for(int i = 0; i < 2; i++) {
 		flags().startRandomMatching();
-		turn();
+		switchClient();
 	}
-	pass(14);
+	tickAlternately(14);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(fight());
 		camps += fight()->match.self_camp;
 		EXPECT_EQ(fight()->match.defender_team_info.leader_id, server().findPlayerByName(i == 0 ? "灯影" : "阿九")->id);
 		EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
-		turn();
+		switchClient();
 	}
 	EXPECT_EQ(camps, CampType::RED + CampType::BLUE);
 	tap("btnExit");
-	answerAlert("btnOk");
-	pass(3);
+	tapAlertButton("btnOk");
+	tickAlternately(3);
 	EXPECT_TRUE(the<Game>().isTown());
-	turn();
+	switchClient();
 	EXPECT_TRUE(fight());
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
 }
@@ -442,7 +443,7 @@ TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
 	for(int i = 0; i < 2; i++) {
 		flags().startRandomMatching();
 		tick(1); // so the weaker player has searched longer, and starts the fight
-		turn();
+		switchClient();
 	}
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	int bots = 0;
@@ -459,7 +460,7 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 {
 	for(int i = 0; i < 2; i++) {
 		flags().startRandomMatching();
-		turn();
+		switchClient();
 	}
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	const auto somebodyWalks = [] {
@@ -467,9 +468,9 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 	};
 	EXPECT_FALSE(wait(somebodyWalks, 10));
 	EXPECT_TRUE(wait(somebodyWalks, 10)); // without the other player, whose client isn't running
-	turn();
+	switchClient();
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
-	turn();
+	switchClient();
 	EXPECT_FALSE(wait([] { return the<ScreenLock>().isLocked(); }, 2))
 		<< "the screen isn't locked again during the fight";
 }
@@ -478,29 +479,29 @@ TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 {
 	const ObjId friendId = server().findPlayerByName("灯影")->id;
 	flags().createTeam(false);
-	pass(1);
+	tickAlternately(1);
 	flags().inviteFriends(0, {friendId});
-	pass(1);
-	turn();
+	tickAlternately(1);
+	switchClient();
 	ASSERT_TRUE(flags().lastInvitation());
 	tap("menuItemTeam3v3Invite");
-	answerAlert("btnOk");
-	pass(1);
+	tapAlertButton("btnOk");
+	tickAlternately(1);
 	ASSERT_TRUE(Team3v3TeamUI::getBuiltInstance());
 	EXPECT_EQ(flags().getMember(2)->player_id, friendId);
 	tap("btnReady");
-	turn();
-	pass(8);
+	switchClient();
+	tickAlternately(8);
 	ASSERT_TRUE(flags().getMember(3));
 	flags().startTeamMatching();
-	pass(1);
-	turn();
+	tickAlternately(1);
+	switchClient();
 	EXPECT_TRUE(Team3v3MatchingUI::getBuiltInstance()); // the member waits together with the leader
-	turn();
-	pass(10);
+	switchClient();
+	tickAlternately(10);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(fight());
 		EXPECT_EQ(fight()->match.self_camp, CampType::RED);
-		turn();
+		switchClient();
 	}
 }

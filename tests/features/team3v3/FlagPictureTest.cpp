@@ -15,51 +15,51 @@ namespace {
 class FlagPictureTest : public Grown<WindowPictureTest> {
 protected:
 	FlagPictureTest() : Grown(42, 5000000) { updateAndSendAttributes(player()); }
-	void show(const std::string &name) { picture("flags_" + name); }
+	void pictureFlags(const std::string &name) { savePictureWithWidth("flags_" + name); }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, FlagPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, FlagPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 {
 	Team3v3Entry::showDlg();
 	tick(2);
-	show("entry");
+	pictureFlags("entry");
 	Team3v3RankUI::showDlg();
 	tick(1);
-	show("ranks");
+	pictureFlags("ranks");
 	Team3v3RankUI::closeDlg();
 	Team3v3PositionRewardUI::showDlg(3);
 	tick(1);
-	show("position");
+	pictureFlags("position");
 	Team3v3PositionRewardUI::closeDlg();
 	Team3v3IntroductionUI::showDlg();
 	tick(1);
-	show("rules");
+	pictureFlags("rules");
 	Team3v3IntroductionUI::closeDlg();
 	the<Team3v3Controller>().createTeam(true);
 	tick(2);
-	show("room");
+	pictureFlags("room");
 	Team3v3InviteUI::showDlg();
 	tick(1);
 	tapRow("nodeListBg", 1);
-	show("invite");
+	pictureFlags("invite");
 	Team3v3InviteUI::closeDlg();
 	ASSERT_TRUE(wait([] { return the<Team3v3Controller>().getMember(3); }, 20));
 	tick(4);
-	show("team");
+	pictureFlags("team");
 	tap(Team3v3TeamUI::getBuiltInstance()->node("btnMatch"));
 	tick(2);
-	show("matching");
+	pictureFlags("matching");
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }, 20));
 	tick(9);
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
-	show("battle");
+	pictureFlags("battle");
 	Battle::of(player())->sendToHost(CCMD12012{.instance_id = player().id, .hp = 0});
 	player().push(SCMD12012{.instance_id = player().id, .hp = 0});
 	tick(2);
-	show("fallen");
+	pictureFlags("fallen");
 	player().push(SCMD24161{.result = 1,
 							.remain_times = 4,
 							.total_times = 5,
@@ -68,5 +68,5 @@ TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 							.result_items = {{player().id, "灯影", 1, 1, 1, 48210, 21300, 3, 5, 1},
 											 {{}, "燕小七", 1, 1, 1, 52640, 9870, 5, 2, 2}}});
 	tick(2);
-	show("result");
+	pictureFlags("result");
 }

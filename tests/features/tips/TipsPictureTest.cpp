@@ -55,67 +55,69 @@ protected:
 		the<RoleController>().getRoleInfo().lv = 60;
 		the<RoleController>().setOpenFunctions({2003, 2004, 2007, 2043, 2044, 2045, 2046, 2058});
 	}
-	static DATA_GOODS_BRIEF piece(int goodsId, int step)
+	static DATA_GOODS_BRIEF makeEquipment(int goodsId, int strengthenStep)
 	{
 		DATA_GOODS_BRIEF item{.id = ObjId(goodsId), .goods_id = goodsId, .num = 1, .equip_info = newEquipInfo(goodsId)};
 		item.cell = get_equip_cell_by_id(goodsId);
-		item.equip_info->strengthen_step = step;
+		item.equip_info->strengthen_step = strengthenStep;
 		return item;
 	}
-	static DATA_GOODS_BRIEF some(int goodsId, int16_t num)
+	static DATA_GOODS_BRIEF makeGoods(int goodsId, int16_t num)
 	{
 		return {.id = ObjId(goodsId), .goods_id = goodsId, .num = num};
 	}
-	template <class T> static T *shown(Node &in = *the<Theatre>().stage())
+	template <class T> static T *findNode(Node &in = *the<Theatre>().stage())
 	{
 		for(Node *child : in.children())
-			if(auto *found = dynamic_cast<T *>(child) ? dynamic_cast<T *>(child) : shown<T>(*child))
+			if(auto *found = dynamic_cast<T *>(child) ? dynamic_cast<T *>(child) : findNode<T>(*child))
 				return found;
 		return nullptr;
 	}
-	void show(TipsType::Value kind, const TipData &what, const std::string &name)
+	void showAndPicture(TipsType::Value kind, const TipData &what, const std::string &name)
 	{
 		ASSERT_TRUE(the<TipsManager>().showTips(kind, what));
 		tick(0.4);
-		picture("tip_" + name);
+		savePicture("tip_" + name);
 	}
 };
 }
 
 TEST_F(TipsPictureTest, Equipment)
 {
-	DATA_GOODS_BRIEF worn = piece(CLOTH, 8);
+	DATA_GOODS_BRIEF worn = makeEquipment(CLOTH, 8);
 	worn.equip_info->hole_infos = {{1, 82140101}, {2, 82090201}, {3, 82110301}, {4, 0}};
 	worn.equip_info->wash_attr_info = {{9, 36}, {15, 24}, {1, 120}};
 	worn.equip_info->decompose_coin = 1300;
 	the<EquipController>().updateEquipInfo(worn);
-	show(TipsType::eEquip, piece(BETTER_CLOTH, 3), "equip_compared");
-	show(TipsType::eEquip, piece(HAT, 0), "equip");
+	showAndPicture(TipsType::eEquip, makeEquipment(BETTER_CLOTH, 3), "equip_compared");
+	showAndPicture(TipsType::eEquip, makeEquipment(HAT, 0), "equip");
 	the<TipsManager>().hideTips();
 	MaterialOutPutUI::showDlg(FRAGMENT);
 	tick(1);
-	picture("where_to_get");
+	savePicture("where_to_get");
 }
 
 TEST_F(TipsPictureTest, Goods)
 {
-	show(TipsType::eGoodsGeneral, some(BUNS, 5), "goods");
-	show(TipsType::eStone, some(BETTER_JADE, 3), "stone");
-	show(TipsType::eStone, TipItem::createInlaidStone(BETTER_JADE, 3, 2), "stone_inlaid");
-	show(TipsType::eMountEquip, TipItem(piece(86200203, 4), TipItem::worn), "mount_equip");
-	show(TipsType::eMaterial, some(FRAGMENT, 7), "material");
-	show(TipsType::eMaterial, some(FODDER, 7), "fodder");
-	show(TipsType::eCurrencyExp, RewardItem(RewardType::eCoin, 1200), "currency");
-	show(TipsType::about, TipText{"骰子", "停在此处可得到一枚骰子，运气好时还会得到如意骰子。"}, "text");
-	show(TipsType::eFriend, PlayerCard(DATA_SCENE_USER{.player_id = ObjId(77), .name = "凌霜"}), "player");
-	show(TipsType::eMountSkill, TipMountSkill{"踏雪", "坐骑奔跑时，主人的身法提升二十点。"}, "mount_skill");
-	show(TipsType::eSkill, TipSkill{the<SkillCfg>().get(30901), 1, true}, "skill");
+	showAndPicture(TipsType::eGoodsGeneral, makeGoods(BUNS, 5), "goods");
+	showAndPicture(TipsType::eStone, makeGoods(BETTER_JADE, 3), "stone");
+	showAndPicture(TipsType::eStone, TipItem::createInlaidStone(BETTER_JADE, 3, 2), "stone_inlaid");
+	showAndPicture(TipsType::eMountEquip, TipItem(makeEquipment(86200203, 4), TipItem::worn), "mount_equip");
+	showAndPicture(TipsType::eMaterial, makeGoods(FRAGMENT, 7), "material");
+	showAndPicture(TipsType::eMaterial, makeGoods(FODDER, 7), "fodder");
+	showAndPicture(TipsType::eCurrencyExp, RewardItem(RewardType::eCoin, 1200), "currency");
+	showAndPicture(TipsType::about, TipText{"骰子", "停在此处可得到一枚骰子，运气好时还会得到如意骰子。"}, "text");
+	showAndPicture(TipsType::eFriend, PlayerCard(DATA_SCENE_USER{.player_id = ObjId(77), .name = "凌霜"}), "player");
+	showAndPicture(TipsType::eMountSkill, TipMountSkill{"踏雪", "坐骑奔跑时，主人的身法提升二十点。"}, "mount_skill");
+	showAndPicture(TipsType::eSkill, TipSkill{the<SkillCfg>().get(30901), 1, true}, "skill");
 	const TipWeaponStone own{{.goods_id = 86010101, .lv = 2, .exp = 30}, [] {}, [] {}, [] {}};
-	show(TipsType::eWeaponStoneUpgrade, own, "weapon_stone");
-	show(TipsType::eWeaponStoneUpgradeNosuit, own, "weapon_stone_alone");
-	show(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = 86010101}}, "weapon_stone_shop");
-	show(TipsType::eFriendPopup, PlayerCard(DATA_SCENE_USER{.player_id = ObjId(77), .name = "凌霜"}), "friend");
-	show(TipsType::eTrailBarrier, TipTrialBarrier{"辟邪关", "坐骑装备与精铁", "周一、周四、周日开放"}, "trial_barrier");
+	showAndPicture(TipsType::eWeaponStoneUpgrade, own, "weapon_stone");
+	showAndPicture(TipsType::eWeaponStoneUpgradeNosuit, own, "weapon_stone_alone");
+	showAndPicture(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = 86010101}}, "weapon_stone_shop");
+	showAndPicture(TipsType::eFriendPopup, PlayerCard(DATA_SCENE_USER{.player_id = ObjId(77), .name = "凌霜"}),
+				   "friend");
+	showAndPicture(TipsType::eTrailBarrier, TipTrialBarrier{"辟邪关", "坐骑装备与精铁", "周一、周四、周日开放"},
+				   "trial_barrier");
 }
 
 // The tip of a better hat in the bag compares it with the worn one, and has a button to put it on.
@@ -125,32 +127,32 @@ TEST_F(TipsPictureTest, BagTipComparesAndEquipsAHat)
 	giveRewards(player, {{.type = RewardType::eExp, .num = 900000}});
 	wearNewItem(player, 81200101, 0);
 	putIntoBag(player, HAT, 1);
-	settle();
+	closeTownDialogs();
 	CharacterUI::showDlg();
 	tick(1.5);
-	tap(seen("equip")->localToWorld({0, 0}));
+	tap(findVisibleNode("equip")->localToWorld({0, 0}));
 	tick(0.5);
-	picture("tip_in_bag");
+	savePicture("tip_in_bag");
 	tap("equiptips.load_equip");
 	ASSERT_TRUE(wait([] {
 		const auto *hat = the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat);
 		return hat && hat->goods_id == HAT;
 	}));
 	tick(0.5);
-	picture("tip_worn");
+	savePicture("tip_worn");
 }
 
 TEST_F(TipsPictureTest, TipShowsWhileAnAttributeIsPressed)
 {
 	CharacterUI::showDlg(CharacterUI::TabAttribute);
 	tick(1.5);
-	const Node &crit = *seen("nodeAttrClick")->findChild(BattleAttribute::crit);
+	const Node &crit = *findVisibleNode("nodeAttrClick")->findChild(BattleAttribute::crit);
 	const Vec2 middle = crit.localToWorld({crit.size().width / 2, crit.size().height / 2});
 	the<Input>().touchBegan(1, middle);
 	tick(1);
-	EXPECT_TRUE(shown<Tip>());
-	picture("tip_attribute");
+	EXPECT_TRUE(findNode<Tip>());
+	savePicture("tip_attribute");
 	the<Input>().touchEnded(1, middle);
 	tick(0.2);
-	EXPECT_FALSE(shown<Tip>());
+	EXPECT_FALSE(findNode<Tip>());
 }

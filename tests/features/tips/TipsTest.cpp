@@ -18,7 +18,7 @@
 
 namespace {
 constexpr int OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102;
-constexpr int OF_ANY_PIECE = 91220001; // a fragment that fits any equipment
+constexpr int UNIVERSAL_FRAGMENT = 91220001; // a fragment that fits any equipment
 constexpr int RENAME_CARD = 91240001, DRAW_TOKEN = 91280001, SPIRIT = 87010001;
 using enum TipItem::Where;
 
@@ -27,46 +27,46 @@ protected:
 	TipsTest()
 	{
 		enterGame();
-		opens({});
+		setOpenFunctions({});
 		the<RoleController>().getRoleInfo().lv = 60;
 	}
-	static void opens(std::vector<int16_t> functions) { the<RoleController>().setOpenFunctions(functions); }
-	static TipItem some(int goodsId, int16_t num = 1, TipItem::Where where = inBag)
+	static void setOpenFunctions(std::vector<int16_t> functions) { the<RoleController>().setOpenFunctions(functions); }
+	static TipItem makeTipItem(int goodsId, int16_t num = 1, TipItem::Where where = inBag)
 	{
 		return {DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = goodsId, .num = num}, where};
 	}
-	static DATA_GOODS_BRIEF piece(int goodsId, int step, uint64_t id = 9)
+	static DATA_GOODS_BRIEF makeEquipment(int goodsId, int strengthenStep, uint64_t id = 9)
 	{
 		DATA_GOODS_BRIEF item{.id = ObjId(id), .goods_id = goodsId, .num = 1, .equip_info = newEquipInfo(goodsId)};
 		item.cell = get_equip_cell_by_id(goodsId);
-		item.equip_info->strengthen_step = step;
+		item.equip_info->strengthen_step = strengthenStep;
 		return item;
 	}
-	static PlayerCard somebody(ObjId id, bool ranked = false)
+	static PlayerCard makePlayerCard(ObjId id, bool isRankMode = false)
 	{
 		PlayerCard card;
 		card.player_id = id;
-		card.isRankMode = ranked;
+		card.isRankMode = isRankMode;
 		return card;
 	}
 	// Opens a tip and returns the names of its buttons, without the part before the dot.
-	static std::string offers(TipsType::Value kind, const TipData &what)
+	static std::string getTipButtons(TipsType::Value kind, const TipData &what)
 	{
-		std::string all;
+		std::string names;
 		const std::function<void(Node &)> walk = [&](Node &in) {
 			if(dynamic_cast<MenuItem *>(&in))
-				all += (all.empty() ? "" : " ") + in.name.substr(in.name.find('.') + 1);
+				names += (names.empty() ? "" : " ") + in.name.substr(in.name.find('.') + 1);
 			for(Node *child : in.children())
 				walk(*child);
 		};
 		if(Node *tip = the<TipsManager>().showTips(kind, what))
 			walk(*tip);
-		return all;
+		return names;
 	}
-	bool isOpen() { return seen("sprBg"); }
+	bool isTipOpen() { return findVisibleNode("sprBg"); }
 	void tapButton(const std::string &name)
 	{
-		ASSERT_TRUE(seen(name)) << name;
+		ASSERT_TRUE(findVisibleNode(name)) << name;
 		tap(name);
 		tick(0.1);
 	}
@@ -102,56 +102,56 @@ TEST_F(TipsTest, ButtonsMatchTheItemAndTheOpenFunctions)
 		std::vector<int16_t> open;
 		const char *buttons;
 	} cases[] = {
-		{TipsType::eGoodsGeneral, some(BUNS, 5), {}, "use use_all"},
+		{TipsType::eGoodsGeneral, makeTipItem(BUNS, 5), {}, "use use_all"},
 		{TipsType::eGoodsGeneral, BUNS, {}, ""},
-		{TipsType::eGoodsGeneral, some(RENAME_CARD, 3), {}, "use"},
-		{TipsType::eGoodsGeneral, some(SPIRIT, 3), {}, ""},
-		{TipsType::eGoodsGeneral, some(SPIRIT, 3), {General}, "use"},
+		{TipsType::eGoodsGeneral, makeTipItem(RENAME_CARD, 3), {}, "use"},
+		{TipsType::eGoodsGeneral, makeTipItem(SPIRIT, 3), {}, ""},
+		{TipsType::eGoodsGeneral, makeTipItem(SPIRIT, 3), {General}, "use"},
 		{TipsType::eGoodsGeneral, DRAW_TOKEN, {}, "draw"},
-		{TipsType::eMaterial, some(HAY), {}, "sell material_train"},
+		{TipsType::eMaterial, makeTipItem(HAY), {}, "sell material_train"},
 		{TipsType::eMaterial, HAY, {}, ""},
 		{TipsType::eMaterial, SACRED_ORE, {}, "material_details"},
-		{TipsType::eMaterial, some(FRAGMENT), {}, "sell"},
-		{TipsType::eMaterial, some(FRAGMENT), {StrengthenDecompose}, "sell decompose_equip"},
-		{TipsType::eMaterial, some(OF_ANY_PIECE), {StrengthenDecompose}, "decompose_equip"},
-		{TipsType::eStone, some(JADE, 2), {}, "sell compose inlay"},
+		{TipsType::eMaterial, makeTipItem(FRAGMENT), {}, "sell"},
+		{TipsType::eMaterial, makeTipItem(FRAGMENT), {StrengthenDecompose}, "sell decompose_equip"},
+		{TipsType::eMaterial, makeTipItem(UNIVERSAL_FRAGMENT), {StrengthenDecompose}, "decompose_equip"},
+		{TipsType::eStone, makeTipItem(JADE, 2), {}, "sell compose inlay"},
 		{TipsType::eStone, TipItem::createInlaidStone(JADE, 2, 1), {}, "inlay unload"},
 		{TipsType::eStone, JADE, {}, "inlay"},
-		{TipsType::eEquip, {piece(HAT, 0), inBag}, {}, "load_equip"},
-		{TipsType::eEquip, {piece(HAT, 0), inBag}, {StrengthenDecompose}, "decompose_equip load_equip"},
-		{TipsType::eEquip, {piece(HAT, 0), worn}, {}, "go_wash unload_equip"},
+		{TipsType::eEquip, {makeEquipment(HAT, 0), inBag}, {}, "load_equip"},
+		{TipsType::eEquip, {makeEquipment(HAT, 0), inBag}, {StrengthenDecompose}, "decompose_equip load_equip"},
+		{TipsType::eEquip, {makeEquipment(HAT, 0), worn}, {}, "go_wash unload_equip"},
 		{TipsType::eEquip,
-		 {piece(HAT, 0), worn},
+		 {makeEquipment(HAT, 0), worn},
 		 {Strengthen, StrengthenInlay},
 		 "go_stren go_inlay go_wash unload_equip"},
-		{TipsType::eEquip, {piece(HAT, 0), others}, {Strengthen}, ""},
-		{TipsType::eMountEquip, {piece(86100102, 0), worn}, {Strengthen}, "go_stren unload_equip"},
+		{TipsType::eEquip, {makeEquipment(HAT, 0), others}, {Strengthen}, ""},
+		{TipsType::eMountEquip, {makeEquipment(86100102, 0), worn}, {Strengthen}, "go_stren unload_equip"},
 	};
 	for(auto &c : cases) {
-		opens(c.open);
-		EXPECT_EQ(offers(c.kind, c.item), c.buttons) << c.kind << " " << c.item.goods_id;
+		setOpenFunctions(c.open);
+		EXPECT_EQ(getTipButtons(c.kind, c.item), c.buttons) << c.kind << " " << c.item.goods_id;
 	}
-	EXPECT_EQ(offers(TipsType::eFriend, somebody(the<RoleController>().getRoleID())), "view");
-	EXPECT_EQ(offers(TipsType::eFriend, somebody(ObjId(5), true)), "add_friend view");
-	EXPECT_EQ(offers(TipsType::eFriend, somebody(ObjId(5))), "add_friend chat view compare spar");
+	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(the<RoleController>().getRoleID())), "view");
+	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(ObjId(5), true)), "add_friend view");
+	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(ObjId(5))), "add_friend chat view compare spar");
 }
 
 TEST_F(TipsTest, OneTipShowsUntilATouchOutsideItsButtons)
 {
 	auto &tips = the<TipsManager>();
-	tips.showTips(TipsType::eGoodsGeneral, some(BUNS, 5));
+	tips.showTips(TipsType::eGoodsGeneral, makeTipItem(BUNS, 5));
 	EXPECT_FALSE(tips.showTips(TipsType::Value(99), BUNS)) << "an unknown kind of tip doesn't open";
-	EXPECT_FALSE(isOpen()) << "the previous tip is closed anyway";
+	EXPECT_FALSE(isTipOpen()) << "the previous tip is closed anyway";
 
-	tips.showTips(TipsType::eMaterial, some(HAY));
+	tips.showTips(TipsType::eMaterial, makeTipItem(HAY));
 	tapButton("Tips.material_train");
-	EXPECT_TRUE(isOpen()) << "the tip stays open if the mounts aren't unlocked yet";
+	EXPECT_TRUE(isTipOpen()) << "the tip stays open if the mounts aren't unlocked yet";
 	tap(Vec2{5, 5});
-	EXPECT_FALSE(isOpen());
+	EXPECT_FALSE(isTipOpen());
 
-	tips.showTips(TipsType::eStone, some(JADE));
+	tips.showTips(TipsType::eStone, makeTipItem(JADE));
 	tapButton("stoneTips.inlay");
-	EXPECT_FALSE(isOpen()) << "jade tips close after any button";
+	EXPECT_FALSE(isTipOpen()) << "jade tips close after any button";
 }
 
 TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
@@ -161,17 +161,17 @@ TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
 		TipData what;
 		const char *button, *screen;
 	} ways[] = {
-		{TipsType::eStone, some(JADE, 3), "stoneTips.compose", "ComposeUI"},
-		{TipsType::eStone, some(JADE, 3), "stoneTips.inlay", "EquipUI"},
-		{TipsType::eEquip, TipItem(piece(HAT, 0), worn), "equiptips.go_stren", "EquipUI"},
-		{TipsType::eMaterial, some(HAY), "Tips.material_train", "ZuoqiUI"},
-		{TipsType::eMaterial, some(SACRED_ORE), "Tips.material_details", "SacredWeaponDetail"},
-		{TipsType::eFriend, somebody(ObjId(5)), "playerTips.compare", "StrengthCompareUI"},
-		{TipsType::eFriend, somebody(ObjId(5)), "playerTips.chat", "FriendPrivateChat"},
+		{TipsType::eStone, makeTipItem(JADE, 3), "stoneTips.compose", "ComposeUI"},
+		{TipsType::eStone, makeTipItem(JADE, 3), "stoneTips.inlay", "EquipUI"},
+		{TipsType::eEquip, TipItem(makeEquipment(HAT, 0), worn), "equiptips.go_stren", "EquipUI"},
+		{TipsType::eMaterial, makeTipItem(HAY), "Tips.material_train", "ZuoqiUI"},
+		{TipsType::eMaterial, makeTipItem(SACRED_ORE), "Tips.material_details", "SacredWeaponDetail"},
+		{TipsType::eFriend, makePlayerCard(ObjId(5)), "playerTips.compare", "StrengthCompareUI"},
+		{TipsType::eFriend, makePlayerCard(ObjId(5)), "playerTips.chat", "FriendPrivateChat"},
 	};
 	for(auto &way : ways) {
 		using namespace FunctionIDS;
-		opens({Strengthen, StrengthenCompose, StrengthenInlay, Mount, SacredWeapon});
+		setOpenFunctions({Strengthen, StrengthenCompose, StrengthenInlay, Mount, SacredWeapon});
 		the<TipsManager>().showTips(way.kind, way.what);
 		tapButton(way.button);
 		EXPECT_TRUE(the<Screens>().findScreen(way.screen)) << way.button;
@@ -194,7 +194,7 @@ TEST_F(TipsTest, ItemDecidesTheKindOfTip)
 				 {RewardItem(RewardType::eCoin, 100), "ttfMoreDesc"}};
 	for(auto &c : cases) {
 		the<TipsManager>().showUITips(c.item, *icon);
-		EXPECT_TRUE(seen(c.shows)) << c.shows;
+		EXPECT_TRUE(findVisibleNode(c.shows)) << c.shows;
 	}
 }
 
@@ -207,42 +207,42 @@ TEST_F(TipsTest, CustomNodeIsPlacedByTheBoundsOfItsChildren)
 	hint->addNew<Fill>(Size{400, 100}, Rgb{}).setPosition(-200, -50);
 	hint->name = "hint";
 	the<TipsManager>().showTips(TipsType::eCustom, hint, *icon);
-	const Vec2 corner = seen("hint")->localToWorld({-200, -50});
+	const Vec2 corner = findVisibleNode("hint")->localToWorld({-200, -50});
 	EXPECT_NEAR(corner.x, 140, 1);
 	EXPECT_NEAR(corner.y, 340 - 100 * the<GameMgr>().getScaleFactor(), 1);
 	the<TipsManager>().hideTips();
-	EXPECT_FALSE(seen("hint"));
+	EXPECT_FALSE(findVisibleNode("hint"));
 }
 
 TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 {
 	auto &tips = the<TipsManager>();
-	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 5, 3));
-	EXPECT_EQ(offers(TipsType::eEquip, piece(HAT, 0)), "load_equip go_wash unload_equip")
+	the<EquipController>().updateEquipInfo(makeEquipment(OLD_HAT, 5, 3));
+	EXPECT_EQ(getTipButtons(TipsType::eEquip, makeEquipment(HAT, 0)), "load_equip go_wash unload_equip")
 		<< "the tip of the worn hat has buttons, too";
 	tapButton("equiptips.load_equip");
-	EXPECT_FALSE(isOpen());
-	answerAlert("btnOk");
+	EXPECT_FALSE(isTipOpen());
+	tapAlertButton("btnOk");
 	tick(0.1);
 	ASSERT_TRUE(server().lastReceived<CCMD15018>());
 	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id1, ObjId(3));
 	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id2, ObjId(9));
 
-	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 0, 3));
-	tips.showTips(TipsType::eEquip, piece(HAT, 0));
+	the<EquipController>().updateEquipInfo(makeEquipment(OLD_HAT, 0, 3));
+	tips.showTips(TipsType::eEquip, makeEquipment(HAT, 0));
 	tapButton("equiptips.load_equip");
-	EXPECT_EQ(askedByAlert(), "");
+	EXPECT_EQ(alertText(), "");
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<CCMD15010>()->equip_id, ObjId(9));
 }
 
 TEST_F(TipsTest, DismantlingYieldFitsInItsFrame)
 {
-	DATA_GOODS_BRIEF best = piece(81310606, 24);
+	DATA_GOODS_BRIEF best = makeEquipment(81310606, 24);
 	best.equip_info->decompose_coin = 94370;
 	the<TipsManager>().showTips(TipsType::eEquip, best);
-	const Node &last = *seen("nodeDecomposeTargetGood")->children().back();
-	EXPECT_LT(getNodeWorldSpaceRect(last).right(), getNodeWorldSpaceRect(*seen("nodeBAInfo")).right() + 1);
+	const Node &last = *findVisibleNode("nodeDecomposeTargetGood")->children().back();
+	EXPECT_LT(getNodeWorldSpaceRect(last).right(), getNodeWorldSpaceRect(*findVisibleNode("nodeBAInfo")).right() + 1);
 }
 
 TEST_F(TipsTest, EveryItemHasAnIconAndATipThatFits)
@@ -250,7 +250,7 @@ TEST_F(TipsTest, EveryItemHasAnIconAndATipThatFits)
 	for(auto &[id, goods] : the<GoodsCfg>().all()) {
 		the<TipsManager>().showUITips(id, *the<Theatre>().stage());
 		EXPECT_TRUE(the<Frames>().find(std::to_string(goods.icon) + ".png")) << id;
-		const Node *tip = seen("sprBg");
+		const Node *tip = findVisibleNode("sprBg");
 		ASSERT_TRUE(tip) << id;
 		EXPECT_LT(tip->size().height, 640) << id;
 	}

@@ -30,24 +30,24 @@ protected:
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
-	void open()
+	void openTower()
 	{
 		TowerUI::showDlg();
 		ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 		tick(1);
 	}
-	void challenge()
+	void startFight()
 	{
 		const int before = server().countReceived<CCMD12543>();
 		tap("btnChallenge");
-		ASSERT_TRUE(wait([=, this] { return server().countReceived<CCMD12543>() > before && fights(); }));
+		ASSERT_TRUE(wait([=, this] { return server().countReceived<CCMD12543>() > before && isFighting(); }));
 	}
-	static bool fights()
+	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stTower && the<SceneEntry>().isEnterSceneCompleted();
 	}
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
-	static int floor() { return the<TowerController>().getTowerInfo().cur_barrier; }
+	static int currentFloor() { return the<TowerController>().getTowerInfo().cur_barrier; }
 };
 }
 
@@ -55,43 +55,43 @@ TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 {
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
-	tap(*list("nodeList_2").get_item(2)->children()[0]->children()[0]);
+	tap(*findList("nodeList_2").get_item(2)->children()[0]->children()[0]);
 	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	tick(1);
-	picture("tower");
-	EXPECT_EQ(label("ttfFloor1"), "第1层");
-	challenge();
+	savePicture("tower");
+	EXPECT_EQ(readLabel("ttfFloor1"), "第1层");
+	startFight();
 	hero().brain->start();
-	ASSERT_TRUE(wait([] { return floor() == 2; }, 120));
+	ASSERT_TRUE(wait([] { return currentFloor() == 2; }, 120));
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 		<< "monsters drop nothing, as the server wouldn't credit it";
-	picture("tower_taken");
-	ASSERT_TRUE(wait([] { return !fights(); }) && wait([] { return fights(); }));
+	savePicture("tower_taken");
+	ASSERT_TRUE(wait([] { return !isFighting(); }) && wait([] { return isFighting(); }));
 	tick(0.5);
 	EXPECT_TRUE(hero().isAIActive()) << "the hero still fights automatically on the next floor";
-	EXPECT_TRUE(seen("sprAutofight"));
-	picture("tower_fight");
+	EXPECT_TRUE(findVisibleNode("sprAutofight"));
+	savePicture("tower_fight");
 	tap("btnExit");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	tick(1);
-	EXPECT_EQ(label("ttfCurFloor"), "第2层");
-	challenge();
+	EXPECT_EQ(readLabel("ttfCurFloor"), "第2层");
+	startFight();
 	EXPECT_FALSE(hero().isAIActive());
 }
 
 TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 {
 	player().data<TowerClimb>() = {.floor = 4, .highest = 3};
-	open();
-	challenge();
+	openTower();
+	startFight();
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	wait([] { return the<Screens>().findScreen("DungeonFailUI"); }, 1 + the<TowerCfg>().get(4)->time_limit);
 	ASSERT_TRUE(the<Screens>().findScreen("DungeonFailUI"));
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
-	EXPECT_EQ(label("ttfCurFloor"), "第4层");
+	EXPECT_EQ(readLabel("ttfCurFloor"), "第4层");
 	EXPECT_EQ(server().countReceived<CCMD12544>(), 0);
 }
 
@@ -99,8 +99,8 @@ TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 {
 	const int top = the<TowerCfg>().getTowerFloors();
 	player().data<TowerClimb>() = {.floor = top, .highest = top - 1};
-	open();
-	challenge();
+	openTower();
+	startFight();
 	ASSERT_TRUE(wait(
 		[] {
 			for(Monster *it : the<Scene>().getAreaMonsters(true))
@@ -112,7 +112,7 @@ TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 	EXPECT_EQ(server().countReceived<CCMD12544>(), 2);
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
 	tick(1);
-	picture("tower_top");
+	savePicture("tower_top");
 	tap("btnChallenge");
 	EXPECT_EQ(server().countReceived<CCMD12543>(), 1);
 }
@@ -120,29 +120,29 @@ TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 {
 	player().data<TowerClimb>() = {.floor = 13, .highest = 12};
-	open();
-	EXPECT_FALSE(enabled("btnSweep"));
-	EXPECT_FALSE(enabled("btnGetReward"));
+	openTower();
+	EXPECT_FALSE(isDialogButtonEnabled("btnSweep"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnGetReward"));
 	tap("btnReset");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(label("ttfCurFloor") + label("ttfLeftReset"), "第1层0");
+	EXPECT_EQ(readLabel("ttfCurFloor") + readLabel("ttfLeftReset"), "第1层0");
 	tap("btnSweep");
 	tick(0.5);
-	EXPECT_EQ(label("ttfCurFloor"), "第13层");
-	picture("tower_swept");
+	EXPECT_EQ(readLabel("ttfCurFloor"), "第13层");
+	savePicture("tower_swept");
 	const int coins = player().role.ga.coin;
 	tap("btnGetReward");
 	ASSERT_TRUE(wait([] { return TowerRewardUI::getBuiltInstance(); }));
 	tick(1);
-	picture("tower_basket");
+	savePicture("tower_basket");
 	tap("btnConfirm");
 	tick(1);
 	EXPECT_GT(player().role.ga.coin, coins);
-	EXPECT_FALSE(enabled("btnGetReward"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnGetReward"));
 	TowerRankRewardUI::showDlg();
 	tick(1);
-	picture("tower_ranks");
+	savePicture("tower_ranks");
 }
 
 // The server may report a sweep that takes some time for each floor.
@@ -151,37 +151,37 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 	server().answer<CCMD12541>([](Player &, const CCMD12541 &) {
 		return SCMD12541{.cur_barrier = 3, .max_barrier = 9, .sweep_status = 1, .sweep_remain_time = 5};
 	});
-	open();
-	EXPECT_FALSE(enabled("btnChallenge"));
-	EXPECT_FALSE(enabled("btnReset"));
-	EXPECT_EQ(label("ttfLeftTime"), "4秒");
+	openTower();
+	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
+	EXPECT_FALSE(isDialogButtonEnabled("btnReset"));
+	EXPECT_EQ(readLabel("ttfLeftTime"), "4秒");
 	tick(5.5);
-	EXPECT_EQ(label("ttfCurFloor"), "第4层");
-	EXPECT_EQ(label("ttfLeftTime"), "29秒");
-	EXPECT_TRUE(enabled("btnGetReward"));
+	EXPECT_EQ(readLabel("ttfCurFloor"), "第4层");
+	EXPECT_EQ(readLabel("ttfLeftTime"), "29秒");
+	EXPECT_TRUE(isDialogButtonEnabled("btnGetReward"));
 	player().push(SCMD12548{1, 4});
 	tick(0.1);
-	EXPECT_TRUE(enabled("btnChallenge"));
-	EXPECT_EQ(label("ttfLeftTime"), "可扫荡曾经通过的楼层");
+	EXPECT_TRUE(isDialogButtonEnabled("btnChallenge"));
+	EXPECT_EQ(readLabel("ttfLeftTime"), "可扫荡曾经通过的楼层");
 }
 
 // No button opens this screen yet. A sweep that starts here also shows on the screen of the tower.
 TEST_F(TowerPictureTest, TimedSweepClearsFloorByFloor)
 {
 	player().data<TowerClimb>() = {.floor = 6, .highest = 8};
-	open();
+	openTower();
 	TowerSweepUI::showDlg();
 	tick(1);
-	EXPECT_EQ(label("ttfNeedTime"), "00:01:30");
+	EXPECT_EQ(readLabel("ttfNeedTime"), "00:01:30");
 	tap("btnStartSweep");
 	tick(33);
-	EXPECT_EQ(label("ttfCurFloor"), "7");
-	picture("tower_broom");
+	EXPECT_EQ(readLabel("ttfCurFloor"), "7");
+	savePicture("tower_broom");
 	tap("btnCancelSweep");
 	tick(0.5);
-	EXPECT_TRUE(seen("btnStartSweep"));
+	EXPECT_TRUE(findVisibleNode("btnStartSweep"));
 	EXPECT_EQ(player().data<TowerClimb>().floor, 7);
 	EXPECT_FALSE(player().data<TowerClimb>().sweepRewards.empty());
-	open();
-	EXPECT_TRUE(enabled("btnGetReward"));
+	openTower();
+	EXPECT_TRUE(isDialogButtonEnabled("btnGetReward"));
 }

@@ -5,9 +5,11 @@
 namespace {
 template <class Test> class Training : public Grown<Test> {
 protected:
-	void open(int seconds, int exp)
+	void openTraining(int trainedSeconds, int experience)
 	{
-		this->server().template answer<CCMD13025>([=](Player &, const CCMD13025 &) { return SCMD13025{seconds, exp}; });
+		this->server().template answer<CCMD13025>([=](Player &, const CCMD13025 &) {
+			return SCMD13025{trainedSeconds, experience};
+		});
 		TrainingUI::showDlg();
 		EXPECT_TRUE(this->wait([] { return TrainingUI::getBuiltInstance(); }));
 	}
@@ -18,19 +20,19 @@ using TrainingPictureTest = Training<GamePictureTest>;
 
 TEST_F(TrainingTest, ExperienceGrowsToTheCapAndRestartsWhenTaken)
 {
-	slowLine(0); // the test compares times to the second
+	setLatency(0); // the test compares times to the second
 	const auto &training = the<TrainingController>();
 	const int cap = training.getMaxSec(0), rate = training.getExpPerSec(30);
 	ASSERT_GT(rate, 0);
-	open(cap - 2, 500);
+	openTraining(cap - 2, 500);
 	tick(5);
-	EXPECT_EQ(label("accExpLabel"), std::to_string(500 + 2 * rate));
-	EXPECT_EQ(label("secPerLable"), "100%");
-	EXPECT_EQ(label("accSecondLabel"), label("maxSecondLabel"));
+	EXPECT_EQ(readLabel("accExpLabel"), std::to_string(500 + 2 * rate));
+	EXPECT_EQ(readLabel("secPerLable"), "100%");
+	EXPECT_EQ(readLabel("accSecondLabel"), readLabel("maxSecondLabel"));
 	tap("btnGet");
 	tick(1.5);
-	EXPECT_EQ(label("accSecondLabel"), "00:00:01");
-	EXPECT_EQ(label("accExpLabel"), std::to_string(rate));
+	EXPECT_EQ(readLabel("accSecondLabel"), "00:00:01");
+	EXPECT_EQ(readLabel("accExpLabel"), std::to_string(rate));
 	EXPECT_EQ(training.getMaxSec(99), 0);
 	EXPECT_EQ(training.getExpPerSec(999), 0);
 }
@@ -50,7 +52,7 @@ TEST_F(TrainingTest, TrainingContinuesAfterTakingTheExperience)
 
 TEST_F(TrainingPictureTest, Training)
 {
-	open(9000, 27000);
+	openTraining(9000, 27000);
 	tick(2);
-	picture("training");
+	savePicture("training");
 }

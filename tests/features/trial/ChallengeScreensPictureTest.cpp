@@ -10,22 +10,23 @@ namespace {
 class ChallengeScreensPictureTest : public Grown<WindowPictureTest> {
 protected:
 	ChallengeScreensPictureTest() : Grown(52, 5000000) {}
-	void show(const char *name, const std::function<void()> &open)
+	void openAndPicture(const char *name, const std::function<void()> &open)
 	{
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);
 		open();
 		tick(2);
-		picture(name);
+		savePictureWithWidth(name);
 	}
 };
 }
-INSTANTIATE_TEST_SUITE_P(Windows, ChallengeScreensPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+INSTANTIATE_TEST_SUITE_P(Windows, ChallengeScreensPictureTest,
+						 testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 
 TEST_P(ChallengeScreensPictureTest, FitEachWindow)
 {
 	for(const char *name : {"TrialBarrierUI", "ExpDungeonUI", "ParkourEntrance", "TowerSweepUI", "PlayingMethod"})
-		show(name, [&] { the<Screens>().show(name); });
-	show("TrialDungeonUI", [] { TrialDungeonUI::showDlg(*the<TrialBarrierCfg>().get_barrier(4)); });
-	show("ParkourRetry", [] { ParkourRetry::showDlg(ParkourRetry::Offer{[] {}, [] {}, 240}); });
+		openAndPicture(name, [&] { the<Screens>().show(name); });
+	openAndPicture("TrialDungeonUI", [] { TrialDungeonUI::showDlg(*the<TrialBarrierCfg>().get_barrier(4)); });
+	openAndPicture("ParkourRetry", [] { ParkourRetry::showDlg(ParkourRetry::Offer{[] {}, [] {}, 240}); });
 }

@@ -40,30 +40,30 @@ protected:
 		player().push(SCMD13018{{{VIP, 6}}});
 		tick(0.1);
 	}
-	void grow(int attack)
+	void setAttack(int attack)
 	{
 		setAttributesFrom(
 			player(), "test",
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, attack}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
-	void open()
+	void openTrials()
 	{
 		TrialBarrierUI::showDlg();
 		ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 		tick(1);
 	}
 	// Opens a trial and starts it at this difficulty.
-	void challenge(int trial, int difficulty)
+	void startTrial(int trial, int difficulty)
 	{
-		open();
+		openTrials();
 		tapRow("nodeBarrierList", trial);
 		tick(0.5);
 		tapRow("nodeDungeonList", difficulty);
-		ASSERT_TRUE(wait([] { return fights(); }));
+		ASSERT_TRUE(wait([] { return isFighting(); }));
 	}
 	// Reconnects. As after every login, the player first enters the town, and then returns to the trial.
-	void loseLine()
+	void reconnect()
 	{
 		const ObjId trial = player().scene;
 		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
@@ -74,16 +74,16 @@ protected:
 			}));
 		}
 	}
-	static bool fights()
+	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stTrialDungeon && the<SceneEntry>().isEnterSceneCompleted();
 	}
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
-	std::string timesOf(int trial)
+	std::string shownAttempts(int trial)
 	{
-		return list("nodeBarrierList").get_item(trial)->layout().node<Label>("ttfEnterTimes").text();
+		return findList("nodeBarrierList").get_item(trial)->layout().node<Label>("ttfEnterTimes").text();
 	}
-	static bool shows(const char *screen) { return the<Screens>().findScreen(screen); }
+	static bool isScreenOpen(const char *screen) { return the<Screens>().findScreen(screen); }
 	static Monster &toad() { return *the<Scene>().getAreaMonsters(true).at(0); }
 };
 
@@ -100,61 +100,61 @@ protected:
 
 TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 {
-	grow(9000);
+	setAttack(9000);
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
 	the<Screens>().show("TrialBarrierUI");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	tick(1);
-	picture("trials");
+	savePicture("trials");
 	tapRow("nodeBarrierList", 2); // closed today: only shows a note with the opening days
-	EXPECT_FALSE(shows("TrialDungeonUI"));
-	picture("trials_shut");
+	EXPECT_FALSE(isScreenOpen("TrialDungeonUI"));
+	savePicture("trials_shut");
 	tapRow("nodeBarrierList", 1); // closes the note
 	tapRow("nodeBarrierList", 1);
 	tick(1);
-	EXPECT_EQ(label("ttfBarrierName") + label("ttfEnterTimes"), "天禄关2");
-	picture("trials_rings");
+	EXPECT_EQ(readLabel("ttfBarrierName") + readLabel("ttfEnterTimes"), "天禄关2");
+	savePicture("trials_rings");
 	tapRow("nodeDungeonList", 1);
-	ASSERT_TRUE(wait([] { return fights(); }));
+	ASSERT_TRUE(wait([] { return isFighting(); }));
 	tick(2);
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return toad().attr.hp < toad().attr.hpLim * 0.9; }, 60));
 	EXPECT_EQ(toad().ownIdleMovement, "stand90Hp");
-	picture("trials_toad");
+	savePicture("trials_toad");
 	const int coins = player().role.ga.coin;
-	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 100));
+	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 100));
 	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2)
 		<< "the easiest toad pays for 16 levels, and VIP adds half";
 	tick(5);
-	picture("trials_won");
+	savePicture("trials_won");
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	tick(1);
-	picture("trials_rest");
-	EXPECT_EQ(timesOf(1), "1/2");
+	savePicture("trials_rest");
+	EXPECT_EQ(shownAttempts(1), "1/2");
 	tap("btnClearCD");
-	EXPECT_NE(askedByAlert().find("17元宝"), std::string::npos) << askedByAlert();
-	answerAlert("btnOk");
+	EXPECT_NE(alertText().find("17元宝"), std::string::npos) << alertText();
+	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_FALSE(seen("nodeCD"));
+	EXPECT_FALSE(findVisibleNode("nodeCD"));
 }
 
 TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 {
-	challenge(1, 1);
+	startTrial(1, 1);
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
-	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 125));
+	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 125));
 	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 0);
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
-	EXPECT_EQ(timesOf(1), "2/2");
+	EXPECT_EQ(shownAttempts(1), "2/2");
 	TrialBarrierUI::closeDlg();
 	tick(1);
-	challenge(1, 1);
+	startTrial(1, 1);
 	tap("btnExit");
-	answerAlert("btnOk");
+	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	EXPECT_EQ(server().countReceived<CCMD12572>(), 1);
 }
@@ -162,9 +162,9 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 {
 	the<WallClock>().advance(24 * 3600);
-	challenge(2, 1);
+	startTrial(2, 1);
 	tick(3);
-	picture("trials_cart");
+	savePicture("trials_cart");
 	Obj *cart = nullptr;
 	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
 		cart = it;
@@ -172,46 +172,47 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	EXPECT_TRUE(
 		std::ranges::all_of(the<Scene>().getAreaMonsters(), [&](Monster *it) { return it->getTarget() == cart; }));
 	cart->changeHp(-cart->attr.hp + 1);
-	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 60)) << "the trial is lost when the cart is destroyed";
+	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 60))
+		<< "the trial is lost when the cart is destroyed";
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
 	tick(1);
-	challenge(2, 1);
+	startTrial(2, 1);
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
 	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
 		it->invulnerable.runAtLeast(Deadline::FOREVER);
-	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 155));
+	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 155));
 }
 
 TEST_F(TrialPictureTest, SurvivalTrialIsWonWhenTimeIsUp)
 {
-	challenge(4, 1);
+	startTrial(4, 1);
 	tick(3);
-	picture("trials_blades");
+	savePicture("trials_blades");
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
-	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 185));
+	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 185));
 	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 1);
 }
 
 TEST_F(TrialPictureTest, TrialCanBeWonAfterAReconnect)
 {
-	challenge(1, 1);
-	loseLine();
+	startTrial(1, 1);
+	reconnect();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
-	EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }));
+	EXPECT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }));
 }
 
 // The first report of the victory may get lost, since it takes a while to notice a dead connection.
 TEST_F(TrialPictureTest, VictoryReportIsRepeatedWithTheSameKeyAfterAReconnect)
 {
-	challenge(1, 1);
+	startTrial(1, 1);
 	server().ignoreMessage<CCMD12572>();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
 	const int key = server().lastReceived<CCMD12572>()->cipher_key;
-	loseLine();
+	reconnect();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<CCMD12572>()->cipher_key, key);
@@ -226,9 +227,9 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 	// Bonuses that a hero of this level usually has.
 	setAttributesFrom(player(), "worn", {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}});
 	for(int trial : {1, 2, 4}) {
-		challenge(trial, 3);
+		startTrial(trial, 3);
 		hero().brain->start();
-		EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }, 119)) << trial;
+		EXPECT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 119)) << trial;
 		tick(5);
 		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 			<< "monsters drop nothing, as the server wouldn't credit it";
@@ -255,20 +256,20 @@ TEST_F(GrownTrialPictureTest, VipBonusGrowsWithTheDifficulty)
 TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 {
 	player().data<TrialRecord>().passed = {101, 102};
-	open();
-	picture("trials_old");
+	openTrials();
+	savePicture("trials_old");
 	tap("btnOneKey");
 	ASSERT_TRUE(wait([] { return TrialBarrierOneKeyUI::getBuiltInstance(); }));
 	tick(1);
-	picture("trials_onekey");
-	EXPECT_EQ(label("ttfTargetBarrierInfo") + label("ttfTimes") + label("ttfCost"), "天禄关银蟾(lv.17)220");
+	savePicture("trials_onekey");
+	EXPECT_EQ(readLabel("ttfTargetBarrierInfo") + readLabel("ttfTimes") + readLabel("ttfCost"), "天禄关银蟾(lv.17)220");
 	tap("btnOneKeyTrial");
 	tick(1);
-	EXPECT_FALSE(shows("TrialBarrierOneKeyUI"));
-	EXPECT_EQ(timesOf(1), "0/2");
+	EXPECT_FALSE(isScreenOpen("TrialBarrierOneKeyUI"));
+	EXPECT_EQ(shownAttempts(1), "0/2");
 	TrialBarrierInfoUI::showDlg();
 	tick(1);
-	picture("trials_booklet");
+	savePicture("trials_booklet");
 	the<Screens>().show("MainUIEntry");
 	tick(1);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), remainingTrialEntries(player()))

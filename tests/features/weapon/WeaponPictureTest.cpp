@@ -11,7 +11,7 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 {
 	enterGame();
 	Player &player = *server().onlinePlayers()[0];
-	furnish(player);
+	prepareForWorkshop(player);
 	player.role.ga.vip = the<RoleController>().getRoleInfo().vip = 4;
 	putIntoBag(player, 91220001, 64);
 	auto &armory = player.data<Armory>();
@@ -34,26 +34,26 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 	WeaponUI::showDlg();
 	ASSERT_TRUE(wait([] { return WeaponUI::getBuiltInstance(); }));
 	tick(1);
-	picture("weapon_strengthen");
+	savePicture("weapon_strengthen");
 	tap("btnTabForge");
 	tick(0.3);
-	picture("weapon_forge");
+	savePicture("weapon_forge");
 	tap("btnTabDraw");
 	tick(0.3);
-	picture("weapon_draw");
+	savePicture("weapon_draw");
 	WeaponStoneUI::showDlg(3);
 	ASSERT_TRUE(wait([] { return WeaponStoneUI::getBuiltInstance(); }));
 	tick(1);
-	picture("weapon_stones");
+	savePicture("weapon_stones");
 	tap("btnUpgrade");
 	tap("btnSwallow");
 	tick(0.5);
-	picture("weapon_stones_swallowing");
+	savePicture("weapon_stones_swallowing");
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
 	WeaponStoneShopUI::showDlg();
 	tick(0.5);
-	picture("weapon_stone_shop");
+	savePicture("weapon_stone_shop");
 	for(auto &[career, name] : {std::pair(Career::eSword, "weapon_sword"), {Career::eFefan, "weapon_fan"}}) {
 		WeaponStoneShopUI::closeDlg();
 		WeaponUI::closeDlg();
@@ -61,6 +61,6 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 		the<RoleController>().getRoleInfo().career = career;
 		WeaponUI::showDlg();
 		tick(1.5);
-		picture(name);
+		savePicture(name);
 	}
 }

@@ -19,22 +19,22 @@ protected:
 	WeaponTest()
 	{
 		enterGame();
-		furnish(player());
+		prepareForWorkshop(player());
 		tick(0.1);
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
 	Armory &armory() { return player().data<Armory>(); }
 	static WeaponController &weapon() { return the<WeaponController>(); }
-	template <class Screen> void open()
+	template <class Screen> void openScreen()
 	{
 		Screen::showDlg();
 		ASSERT_TRUE(wait([] { return Screen::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void load(int goods, int slot)
+	void insertStone(int goodsId, int slot)
 	{
 		weapon().query_stone_bag();
-		weapon().load_stone(addStoneToBag(player(), goods)->id, slot);
+		weapon().load_stone(addStoneToBag(player(), goodsId)->id, slot);
 		tick(0.2);
 	}
 };
@@ -57,20 +57,20 @@ TEST_F(WeaponTest, StonesLevelUpBySwallowingOthers)
 
 TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 {
-	open<WeaponUI>();
-	load(DRAGON, 1);
+	openScreen<WeaponUI>();
+	insertStone(DRAGON, 1);
 	const int alone = weapon().getWeaponInfo().power;
-	load(TIGER, 2);
+	insertStone(TIGER, 2);
 	EXPECT_EQ(sumStoneBonuses(weapon().getLoadedStones()).at(BattleAttribute::hp), 120)
 		<< "two stones of a set add a bonus";
 	EXPECT_GT(weapon().getWeaponInfo().power, alone);
 	const ObjId tiger = weapon().get_load_stone_by_cell(2)->id;
-	load(SUN, 2);
+	insertStone(SUN, 2);
 	EXPECT_EQ(weapon().getStoneBags().at(tiger).cell, 1) << "the replaced stone takes the new one's cell in the bag";
 	EXPECT_EQ(weapon().get_load_stone_by_cell(2)->goods_id, SUN);
-	load(SUN, 3);
+	insertStone(SUN, 3);
 	EXPECT_EQ(weapon().getLoadedStones().size(), 2u) << "the third slot isn't forged yet";
-	load(FEED, 1);
+	insertStone(FEED, 1);
 	EXPECT_EQ(weapon().get_load_stone_by_cell(1)->goods_id, DRAGON);
 	weapon().unload_stone(weapon().get_load_stone_by_cell(1)->id);
 	tick(0.1);
@@ -81,17 +81,18 @@ TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 
 TEST_F(WeaponTest, WeaponCanBeStrengthenedAndForged)
 {
-	open<WeaponUI>();
+	openScreen<WeaponUI>();
 	tap("btnStrengthen");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().strengthen_step, 0) << "strengthening without material fails";
-	tap(*seen("nodeGoods")->children()[0]);
-	EXPECT_TRUE(seen("ttfDesc")) << "a tip explains the missing material";
+	tap(*findVisibleNode("nodeGoods")->children()[0]);
+	EXPECT_TRUE(findVisibleNode("ttfDesc")) << "a tip explains the missing material";
 	the<TipsManager>().hideTips();
 	EXPECT_TRUE(WeaponUI::getBuiltInstance());
 	putIntoBag(player(), SHARD, 500);
 	tick(0.1);
-	EXPECT_NE(textsIn(*seen("nodeGoods")).find("500/"), std::string::npos) << "the count follows the bag";
+	EXPECT_NE(collectTexts(*findVisibleNode("nodeGoods")).find("500/"), std::string::npos)
+		<< "the count follows the bag";
 	const int power = weapon().getWeaponInfo().power, coins = player().role.ga.coin;
 	for(int i = 0; i < 5; i++) {
 		tap("btnStrengthen");
@@ -101,11 +102,11 @@ TEST_F(WeaponTest, WeaponCanBeStrengthenedAndForged)
 	EXPECT_GT(weapon().getWeaponInfo().power, power);
 	EXPECT_LT(player().role.ga.coin, coins);
 	tap("btnTabForge");
-	EXPECT_EQ(list("nodeSlots").get_total_cell(), 4);
+	EXPECT_EQ(findList("nodeSlots").get_total_cell(), 4);
 	tap("btnForge");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().forge_step, 1);
-	EXPECT_EQ(list("nodeSlots").get_total_cell(), 6) << "the list also shows the slots of the next step";
+	EXPECT_EQ(findList("nodeSlots").get_total_cell(), 6) << "the list also shows the slots of the next step";
 	player().role.ga.coin = 0;
 	tap("btnForge");
 	tick(0.2);
@@ -115,10 +116,10 @@ TEST_F(WeaponTest, WeaponCanBeStrengthenedAndForged)
 // A batch repeats the draw automatically. Further taps on the button must not start a second batch.
 TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 {
-	slowLine(0); // each draw waits for the previous answer
-	open<WeaponUI>();
+	setLatency(0); // each draw waits for the previous answer
+	openScreen<WeaponUI>();
 	tap("btnTabDraw");
-	EXPECT_FALSE(seen("btnGoldDraw")) << "the draw for gold needs VIP 3";
+	EXPECT_FALSE(findVisibleNode("btnGoldDraw")) << "the draw for gold needs VIP 3";
 	tap("btnBatch");
 	tap("btnDraw");
 	tap("btnDraw");
@@ -129,7 +130,7 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	EXPECT_GE(server().countReceived<CCMD15042>() - before, 6);
 	player().role.ga.coin = 0;
 	tick(1);
-	EXPECT_EQ(label("ttfBatch"), text("weapon.batch_draw")) << "the batch stops when the coins run out";
+	EXPECT_EQ(readLabel("ttfBatch"), text("weapon.batch_draw")) << "the batch stops when the coins run out";
 	const int drawn = server().countReceived<CCMD15042>();
 	tick(1);
 	EXPECT_EQ(server().countReceived<CCMD15042>(), drawn);
@@ -143,7 +144,7 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 
 TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 {
-	load(DRAGON, 1);
+	insertStone(DRAGON, 1);
 	for(int i = 0; i < 8; i++)
 		addStoneToBag(player(), FEED);
 	addStoneToBag(player(), SUN)->is_locked = 1;
@@ -153,19 +154,19 @@ TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 	beyond.id = ObjId(int64_t(5) << 32 | 7);
 	armory().stonesInBag[beyond.id] = beyond;
 	weapon().query_info();
-	open<WeaponStoneUI>();
-	EXPECT_EQ(label("ttfLevel"), "1" + text("common.level"));
+	openScreen<WeaponStoneUI>();
+	EXPECT_EQ(readLabel("ttfLevel"), "1" + text("common.level"));
 	tap("btnUpgrade");
 	tap("btnSwallow");
-	const std::string shown = label("ttfLevel");
+	const std::string shown = readLabel("ttfLevel");
 	EXPECT_NE(shown, "1" + text("common.level"));
 	tap("btnUnload"); // unmarks the stones
-	EXPECT_EQ(label("ttfLevel"), "1" + text("common.level"));
+	EXPECT_EQ(readLabel("ttfLevel"), "1" + text("common.level"));
 	tap("btnSwallow");
 	tap("btnUpgrade");
 	tick(0.3);
-	EXPECT_EQ(label("ttfLevel"), shown) << "the stone reaches the level that was previewed";
-	EXPECT_TRUE(seen("nodeSlots")) << "the slots show again after the upgrade";
+	EXPECT_EQ(readLabel("ttfLevel"), shown) << "the stone reaches the level that was previewed";
+	EXPECT_TRUE(findVisibleNode("nodeSlots")) << "the slots show again after the upgrade";
 	EXPECT_EQ(server().lastReceived<CCMD15047>()->swallowed_list.size(), 8u)
 		<< "the locked stone and the one with the long id are left out";
 	EXPECT_TRUE(armory().stonesInBag.contains(beyond.id));
@@ -179,21 +180,21 @@ TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 TEST_F(WeaponTest, ArrowsSwitchStonesAndKeepTheMarks)
 {
 	armory().forgeLevel = 2;
-	load(DRAGON, 1);
-	load(DRAGON, 4);
+	insertStone(DRAGON, 1);
+	insertStone(DRAGON, 4);
 	for(int i = 0; i < 3; i++)
 		addStoneToBag(player(), FEED);
 	weapon().query_info();
-	open<WeaponStoneUI>();
+	openScreen<WeaponStoneUI>();
 	tap("btnNext");
-	EXPECT_FALSE(seen("btnUpgrade")) << "an empty slot has no upgrade button";
-	EXPECT_EQ(markedRows("nodeSlots"), std::vector{2});
+	EXPECT_FALSE(findVisibleNode("btnUpgrade")) << "an empty slot has no upgrade button";
+	EXPECT_EQ(selectedRows("nodeSlots"), std::vector{2});
 	tap("btnPrev");
 	tap("btnUpgrade");
 	tap("btnSwallow");
-	const std::string grown = label("ttfExp");
+	const std::string grown = readLabel("ttfExp");
 	tap("btnNext");
-	EXPECT_EQ(label("ttfExp"), grown);
+	EXPECT_EQ(readLabel("ttfExp"), grown);
 	tap("btnNext"); // there is no further stone
 	tap("btnUpgrade");
 	tick(0.3);
@@ -203,16 +204,16 @@ TEST_F(WeaponTest, ArrowsSwitchStonesAndKeepTheMarks)
 
 TEST_F(WeaponTest, ShopTabsListStonesByColour)
 {
-	open<WeaponStoneShopUI>();
-	EXPECT_EQ(list("nodeRows").get_total_cell(), 7);
+	openScreen<WeaponStoneShopUI>();
+	EXPECT_EQ(findList("nodeRows").get_total_cell(), 7);
 	for(auto &[tab, rows] : {std::pair("btnTab2", 2), {"btnTab3", 2}, {"btnTab4", 2}, {"btnTab5", 1}}) {
 		tap(tab);
-		EXPECT_EQ(list("nodeRows").get_total_cell(), rows) << tab;
+		EXPECT_EQ(findList("nodeRows").get_total_cell(), rows) << tab;
 	}
 	tap("btnExchange");
 	tick(0.2);
 	EXPECT_EQ(weapon().getStoneBags().size(), 1u);
-	EXPECT_EQ(label("ttfSpirit"), "1200");
+	EXPECT_EQ(readLabel("ttfSpirit"), "1200");
 	player().role.ga.fighting_spirit = 0;
 	tap("btnExchange");
 	tick(0.2);

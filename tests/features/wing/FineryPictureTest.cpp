@@ -17,16 +17,16 @@ class FineryPictureTest : public GamePictureTest {
 protected:
 	FineryPictureTest()
 	{
-		other = server().createRole("friend", "友人", Career::eFefan, GenderType::Male);
-		other->scene = TOWN;
-		other->x = BORN_X + 130;
+		friendPlayer = server().createRole("friend", "友人", Career::eFefan, GenderType::Male);
+		friendPlayer->scene = TOWN;
+		friendPlayer->x = BORN_X + 130;
 		enterGame();
 		player = server().findPlayerByName("灯影").get();
 		giveRewards(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
-		settle();
+		closeTownDialogs();
 	}
 	Player *player;
-	std::shared_ptr<Player> other;
+	std::shared_ptr<Player> friendPlayer;
 };
 }
 
@@ -34,7 +34,7 @@ TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 {
 	TriedWingUI::showDlg();
 	tick(1);
-	picture("wings_trial");
+	savePicture("wings_trial");
 	tap("btnAction");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_wing_id() == 1; }));
 	TriedWingUI::closeDlg();
@@ -43,13 +43,13 @@ TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 	tick(1);
 	tapRow("nodeList", 2);
 	tick(1);
-	picture("wings");
+	savePicture("wings");
 	tap("ttfAction");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_wing_id() == 2; }));
-	EXPECT_EQ(label("ttfAction"), "卸下");
+	EXPECT_EQ(readLabel("ttfAction"), "卸下");
 	WingUI::closeDlg();
 	tick(4);
-	picture("wings_in_town");
+	savePicture("wings_in_town");
 }
 
 TEST_F(FineryPictureTest, TitleCanBeWorn)
@@ -63,7 +63,7 @@ TEST_F(FineryPictureTest, TitleCanBeWorn)
 	tap("btnWear");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_title_id() == 2; }));
 	tick(3);
-	picture("titles");
+	savePicture("titles");
 }
 
 TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
@@ -72,16 +72,16 @@ TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 	putIntoBag(*player, 91270001, 100);
 	ShiningWeaponUI::showDlg();
 	tick(2);
-	picture("weapon_glow");
+	savePicture("weapon_glow");
 	player->data<Glow>().star = 29;
 	for(int i = 0; i < 40 && player->data<Glow>().star < 30; i++)
 		tap("btnUpstar");
 	tick(1);
-	picture("weapon_glow_level");
+	savePicture("weapon_glow_level");
 	tap("btnClosePanel");
-	EXPECT_FALSE(seen("btnClosePanel"));
+	EXPECT_FALSE(findVisibleNode("btnClosePanel"));
 	tap("btnNext");
-	EXPECT_EQ(label("ttfPage"), "4级灵光") << "the next level to reach can be viewed";
+	EXPECT_EQ(readLabel("ttfPage"), "4级灵光") << "the next level to reach can be viewed";
 	tap("btnPrev");
 	tap("btnUse");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_shining_weapon_id() == 7303; }));
@@ -90,13 +90,13 @@ TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 TEST_F(FineryPictureTest, WingsAndGlowShowInTownAndInAFight)
 {
 	constexpr int WING = 47, GLOW = 50;
-	for(auto [who, wing] : {std::pair(player, 2), {other.get(), 9}}) {
+	for(auto [who, wing] : {std::pair(player, 2), {friendPlayer.get(), 9}}) {
 		changeLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
 		changeLook<SCMD15073>(*who, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	}
 	tick(2);
-	picture("finery_in_town");
+	savePicture("finery_in_town");
 	enterBarrier(41000201);
 	tick(3);
-	picture("finery_in_a_fight");
+	savePicture("finery_in_a_fight");
 }

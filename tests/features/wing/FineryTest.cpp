@@ -32,16 +32,16 @@ using FineryTest = NewcomerTest;
 
 TEST_F(FineryTest, GlowUpgradesFailuresAndLevelUpsAreDistinguished)
 {
-	std::string heard;
+	std::string events;
 	auto &event = the<Event>();
-	const Subscription hears[] = {event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [&] { heard += "level "; }),
-								  event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [&] { heard += "up "; }),
-								  event.Register(SHINING_WEAPON_UPSTAR_FAIL, [&] { heard += "fail "; })};
-	told(SCMD15070{.star_lv = 19});
+	const Subscription subscriptions[] = {event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [&] { events += "level "; }),
+										  event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [&] { events += "up "; }),
+										  event.Register(SHINING_WEAPON_UPSTAR_FAIL, [&] { events += "fail "; })};
+	receive(SCMD15070{.star_lv = 19});
 	for(auto [to, expected] : {std::pair(20, "level up "), {21, "up "}, {21, "fail "}, {20, "fail "}}) {
-		heard.clear();
-		told(SCMD15071{0, to});
-		EXPECT_EQ(heard, expected) << to;
+		events.clear();
+		receive(SCMD15071{0, to});
+		EXPECT_EQ(events, expected) << to;
 		EXPECT_EQ(the<ShiningWeaponController>().get_star_lv(), to);
 	}
 }
@@ -76,8 +76,8 @@ TEST_F(FineryTest, WingCardsAddTheirDaysAndNoneIsWasted)
 		the<PackController>().use_goods(the<PackController>().get_good_info_by_base_good_id(card)->id, num);
 		tick(0.2);
 		EXPECT_EQ(player->data<Bag>().count(card), left);
-		const ItemTimeLimit &its = player->data<Wings>().owned.at(card == CROW ? 1 : 2);
-		EXPECT_NEAR(its ? its->seconds() : 0, days * DAY, 60);
+		const ItemTimeLimit &wings = player->data<Wings>().owned.at(card == CROW ? 1 : 2);
+		EXPECT_NEAR(wings ? wings->seconds() : 0, days * DAY, 60);
 	}
 }
 
@@ -85,7 +85,7 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 {
 	auto &wings = the<WingController>();
 	int icons = 0;
-	const auto hears = the<Event>().Register(ON_TRIED_WING_ICON, [&] { icons++; });
+	const auto subscription = the<Event>().Register(ON_TRIED_WING_ICON, [&] { icons++; });
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::offered);
 	player->role.ga.lv = 13;
 	tick(0.2);
@@ -96,12 +96,12 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	tick(1);
 	tap("btnAction");
 	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
-	EXPECT_EQ(label("ttfAction"), "永久羽翼");
+	EXPECT_EQ(readLabel("ttfAction"), "永久羽翼");
 	endWingTrial(*player);
 	tick(1);
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::ended);
-	EXPECT_TRUE(seen("nodeEnded"));
-	told(SCMD28008{});
+	EXPECT_TRUE(findVisibleNode("nodeEnded"));
+	receive(SCMD28008{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	EXPECT_EQ(icons, 2);
 	TriedWingUI::closeDlg();
@@ -119,7 +119,7 @@ TEST_F(FineryTest, TrialThatEndsInAFightIsAnnouncedInTown)
 	tick(2);
 	EXPECT_FALSE(TriedWingUI::getInstance());
 	the<GameMgr>().returnToMainScene();
-	EXPECT_TRUE(wait([this] { return TriedWingUI::getBuiltInstance() && seen("nodeEnded"); }));
+	EXPECT_TRUE(wait([this] { return TriedWingUI::getBuiltInstance() && findVisibleNode("nodeEnded"); }));
 }
 
 TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
@@ -129,7 +129,7 @@ TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
 	ShiningWeaponUI::showDlg();
 	ASSERT_TRUE(wait([] { return ShiningWeaponUI::getBuiltInstance(); }));
 	tick(1);
-	EXPECT_EQ(label("ttfPrices"), "砂3、符10元宝");
+	EXPECT_EQ(readLabel("ttfPrices"), "砂3、符10元宝");
 	for(const char *button : {"btnProtection", "btnAutoBuy", "btnUpstar"})
 		tap(button);
 	tick(0.3);
@@ -155,7 +155,7 @@ TEST_F(FineryTest, RepeatedTapOnASlowLineKeepsTheWings)
 	giveWing(*player, 1);
 	WingUI::showDlg();
 	tick(1);
-	slowLine(0.4);
+	setLatency(0.4);
 	tap("ttfAction");
 	ASSERT_TRUE(wait([] { return the<WingController>().getCurWing() == 1; }));
 	tick(0.1);
@@ -173,9 +173,9 @@ TEST_F(FineryTest, WingsCanBeChangedInQuickSuccession)
 	giveWing(*player, 2);
 	WingUI::showDlg();
 	tick(1);
-	slowLine(0.05);
+	setLatency(0.05);
 	for(int wing : {1, 2, 1, 2}) {
-		tap(list("nodeList").get_item(wing)->localToWorld({0, 0}));
+		tap(findList("nodeList").get_item(wing)->localToWorld({0, 0}));
 		tick(0.15);
 		tap("ttfAction");
 		tick(0.3);
@@ -188,8 +188,8 @@ TEST_F(FineryTest, TapHeldDuringTheAnswerKeepsTheWings)
 	giveWing(*player, 1);
 	WingUI::showDlg();
 	tick(1);
-	slowLine(0.3);
-	const Node &button = *seen("ttfAction");
+	setLatency(0.3);
+	const Node &button = *findVisibleNode("ttfAction");
 	const Vec2 at = button.localToWorld({button.size().width / 2, button.size().height / 2});
 	tap(at);
 	tick(0.5);
@@ -209,7 +209,7 @@ TEST_F(FineryTest, WingsTitlesAndMountsSurviveAServerRestart)
 	the<MountController>().change_mount(42000803);
 	tick(0.5);
 	player->line->disconnect();
-	const auto next = reopen(server());
+	const auto next = restartServer(server());
 	the<WallClock>().advance(DAY);
 	the<GameSocket>().connect();
 	tick(2);
@@ -245,16 +245,16 @@ TEST_F(FineryTest, NewTitleReplacesTheOldOne)
 {
 	auto &titles = the<TitleController>();
 	int checks = 0;
-	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { checks++; });
-	told(SCMD28015{5});
-	told(SCMD28015{5});
+	const auto subscription = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { checks++; });
+	receive(SCMD28015{5});
+	receive(SCMD28015{5});
 	EXPECT_EQ(checks, 1);
-	told(SCMD28011{1, {{1, TitleState::WEARING}, {2, TitleState::HAD, 0, {}, 1}, {3, TitleState::NOT_HAVE}}});
-	told(SCMD28013{0, 2});
+	receive(SCMD28011{1, {{1, TitleState::WEARING}, {2, TitleState::HAD, 0, {}, 1}, {3, TitleState::NOT_HAVE}}});
+	receive(SCMD28013{0, 2});
 	EXPECT_EQ(titles.getTitleInfoById(1)->state, TitleState::HAD);
 	EXPECT_EQ(titles.getTitleInfoById(2)->state, TitleState::WEARING);
 	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
-	told(SCMD28011{1, {{1, TitleState::WEARING}}});
+	receive(SCMD28011{1, {{1, TitleState::WEARING}}});
 	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a new list replaces all earlier titles";
 }
 
@@ -262,10 +262,10 @@ TEST_F(FineryTest, TitleUnknownToTheClientIsNotListed)
 {
 	TitleUI::showDlg();
 	tick(1);
-	told(SCMD28011{1, {{99, TitleState::HAD}, {1, TitleState::WEARING}, {2, TitleState::HAD}}});
-	EXPECT_EQ(list("nodeList").get_total_cell(), 2);
-	EXPECT_EQ(label("ttfCondition"), the<TitleCfg>().get(1)->desc) << "the first known title is selected";
-	EXPECT_FALSE(seen("btnWear"));
+	receive(SCMD28011{1, {{99, TitleState::HAD}, {1, TitleState::WEARING}, {2, TitleState::HAD}}});
+	EXPECT_EQ(findList("nodeList").get_total_cell(), 2);
+	EXPECT_EQ(readLabel("ttfCondition"), the<TitleCfg>().get(1)->desc) << "the first known title is selected";
+	EXPECT_FALSE(findVisibleNode("btnWear"));
 }
 
 TEST_F(FineryTest, FunctionsLeadToTheirScreens)

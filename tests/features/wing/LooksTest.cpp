@@ -27,21 +27,21 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-constexpr int WING = 47, TITLE = 48, GLOW = 50;
-constexpr const char *BACK = "chibang_duiwei", *HAND = "wuqi_effect";
+constexpr int WING_ATTRIBUTE = 47, TITLE_ATTRIBUTE = 48, GLOW_ATTRIBUTE = 50;
+constexpr const char *WING_BONE = "chibang_duiwei", *WEAPON_BONE = "wuqi_effect";
 
 // The resource of the figure that is attached to a bone; empty for none.
-std::string on(const Role &who, const char *bone)
+std::string getAttachedResource(const Role &role, const char *bone)
 {
-	const Armature *figure = who.getArmature();
+	const Armature *figure = role.getArmature();
 	const auto *worn = figure ? dynamic_cast<Armature *>(figure->attachedNode(bone)) : nullptr;
 	return worn ? worn->armatureName().substr(worn->armatureName().rfind('/') + 1) : "";
 }
 
-bool bears(Role &who, const std::string &title)
+bool showsTitle(Role &role, const std::string &title)
 {
 	const FramePtr picture = the<Frames>().find(title);
-	return std::ranges::any_of(who.nameNode().children(), [&](Node *child) {
+	return std::ranges::any_of(role.nameNode().children(), [&](Node *child) {
 		const auto *sprite = dynamic_cast<Sprite *>(child);
 		return sprite && picture && sprite->frame() == picture;
 	});
@@ -51,78 +51,81 @@ class LooksTest : public GameTest {
 protected:
 	LooksTest()
 	{
-		other = server().createRole("friend", "友人", Career::eFefan, GenderType::Male);
-		other->scene = TOWN;
+		friendPlayer = server().createRole("friend", "友人", Career::eFefan, GenderType::Male);
+		friendPlayer->scene = TOWN;
 		enterGame();
 		hero = server().findPlayerByName("灯影");
 	}
-	Role *friendsFigure() { return dynamic_cast<Role *>(the<Scene>().findObj(other->id)); }
+	Role *friendsFigure() { return dynamic_cast<Role *>(the<Scene>().findObj(friendPlayer->id)); }
 	Role &heroFigure() { return *the<Game>().getMainRole(); }
-	void wears(const std::shared_ptr<Player> &who, int wing)
+	void changeWings(const std::shared_ptr<Player> &player, int wing)
 	{
-		changeLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
+		changeLook<SCMD28004>(*player, WING_ATTRIBUTE, &DATA_GEN_ATTR::wing_id, wing);
 	}
 
-	std::shared_ptr<Player> other, hero;
+	std::shared_ptr<Player> friendPlayer, hero;
 };
 }
 
 TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 {
 	ASSERT_TRUE(friendsFigure());
-	for(auto &who : {other, hero}) {
+	for(auto &who : {friendPlayer, hero}) {
 		Role &figure = who == hero ? heroFigure() : *friendsFigure();
-		wears(who, 1);
-		wears(who, 2); // before the first wings have loaded
-		EXPECT_TRUE(wait([&] { return on(figure, BACK) == "7102"; }));
-		const Node *wings = figure.getArmature()->attachedNode(BACK);
+		changeWings(who, 1);
+		changeWings(who, 2); // before the first wings have loaded
+		EXPECT_TRUE(wait([&] { return getAttachedResource(figure, WING_BONE) == "7102"; }));
+		const Node *wings = figure.getArmature()->attachedNode(WING_BONE);
 		the<WingController>().load_wing(figure, 2);
-		EXPECT_EQ(figure.getArmature()->attachedNode(BACK), wings)
+		EXPECT_EQ(figure.getArmature()->attachedNode(WING_BONE), wings)
 			<< "loading the same wings again keeps their animation";
-		wears(who, 1);
-		wears(who, 0);
+		changeWings(who, 1);
+		changeWings(who, 0);
 		tick(2);
-		EXPECT_EQ(on(figure, BACK), "");
+		EXPECT_EQ(getAttachedResource(figure, WING_BONE), "");
 	}
-	changeLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
-	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), HAND) == "37301"; }));
-	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(other->id)->shining_weapon, 7301);
-	changeLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 0);
+	changeLook<SCMD15073>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
+	EXPECT_TRUE(wait([&] { return getAttachedResource(*friendsFigure(), WEAPON_BONE) == "37301"; }));
+	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(friendPlayer->id)->shining_weapon, 7301);
+	changeLook<SCMD15073>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 0);
 	tick(0.2);
-	EXPECT_EQ(on(*friendsFigure(), HAND), "");
+	EXPECT_EQ(getAttachedResource(*friendsFigure(), WEAPON_BONE), "");
 	for(const int title : {2, 0}) {
-		changeLook<SCMD28014>(*other, TITLE, &DATA_GEN_ATTR::title_id, title);
+		changeLook<SCMD28014>(*friendPlayer, TITLE_ATTRIBUTE, &DATA_GEN_ATTR::title_id, title);
 		tick(0.2);
-		EXPECT_EQ(bears(*friendsFigure(), "7202.png"), title == 2);
+		EXPECT_EQ(showsTitle(*friendsFigure(), "7202.png"), title == 2);
 	}
 }
 
 TEST_F(LooksTest, WingsChangedWhileASceneLoadsShowAfterwards)
 {
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, TOWN.value());
-	wears(other, 2);
+	changeWings(friendPlayer, 2);
 	tick(2);
-	EXPECT_EQ(on(*friendsFigure(), BACK), "");
+	EXPECT_EQ(getAttachedResource(*friendsFigure(), WING_BONE), "");
 	the<Event>().Trigger(ON_ENTER_SCENE, TOWN.value());
-	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7102"; }));
+	EXPECT_TRUE(wait([&] { return getAttachedResource(*friendsFigure(), WING_BONE) == "7102"; }));
 }
 
 TEST_F(LooksTest, WingsAndGlowShowInAFight)
 {
-	wears(hero, 2);
-	changeLook<SCMD15073>(*hero, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
+	changeWings(hero, 2);
+	changeLook<SCMD15073>(*hero, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
 	enterBarrier(41000201);
-	EXPECT_TRUE(wait([&] { return on(heroFigure(), BACK) == "7102" && on(heroFigure(), HAND) == "17301"; }));
+	EXPECT_TRUE(wait([&] {
+		return getAttachedResource(heroFigure(), WING_BONE) == "7102" &&
+			   getAttachedResource(heroFigure(), WEAPON_BONE) == "17301";
+	}));
 }
 
 TEST_F(LooksTest, SecondMountShowsWhenTheFirstIsStillLoading)
 {
 	constexpr int MOUNT = 43, SECOND = 42000804;
 	for(const int mount : {42000803, SECOND})
-		changeLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
+		changeLook<SCMD16007>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
 	tick(3);
-	const Mount *under = friendsFigure()->riding.mount();
-	EXPECT_TRUE(under && under->mTpltID == SECOND);
+	const Mount *shownMount = friendsFigure()->riding.mount();
+	EXPECT_TRUE(shownMount && shownMount->mTpltID == SECOND);
 }
 
 TEST_F(LooksTest, JadeStoneGlowFollowsTheHeroOnAndOffAMount)
@@ -135,11 +138,11 @@ TEST_F(LooksTest, JadeStoneGlowFollowsTheHeroOnAndOffAMount)
 				return figure.nameNode().position().y + glow->position().y;
 		return -1000.f;
 	};
-	changeLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
+	changeLook<SCMD16007>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
 	ASSERT_TRUE(wait([&] { return figure.riding.mount(); }));
 	figure.updateJadeStoneSuite(1);
 	EXPECT_EQ(glowsAt(), figure.riding.mount()->getResourceHeight());
-	changeLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
+	changeLook<SCMD16007>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
 	ASSERT_TRUE(wait([&] { return !figure.riding.mount(); }));
 	EXPECT_EQ(glowsAt(), 0);
 }
@@ -159,8 +162,8 @@ TEST_F(LooksTest, PlayerWhoMovedWhileTheTownLoadedStandsAtHisGoal)
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	ASSERT_FALSE(friendsFigure());
-	walk(*other, 500, 100, 440, 0);
-	stop(*other, 900, 100);
+	walk(*friendPlayer, 500, 100, 440, 0);
+	stop(*friendPlayer, 900, 100);
 	ASSERT_TRUE(wait([&] { return friendsFigure(); }));
 	EXPECT_EQ(friendsFigure()->position().x, 900);
 }
@@ -169,7 +172,7 @@ TEST_F(LooksTest, PlayerWhoMovedWhileTheTownLoadedStandsAtHisGoal)
 TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 {
 	const auto network = std::shared_ptr<Tcp>(std::shared_ptr<void>(), &the<Tcp>());
-	Runtime &mine = *Runtime::current();
+	Runtime &firstRuntime = *Runtime::current();
 	Client second({.package = SOURCE_ROOT,
 				   .data = files.path("others"),
 				   .settings = {{"traffic_key_suffix", "123456789012"}},
@@ -177,49 +180,55 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 					   Runtime::current()->provide<Tcp>(network);
 					   the<Log>().onConsoleLine = [](const std::string &) {};
 				   }});
-	Runtime &theirs = *Runtime::current();
+	Runtime &secondRuntime = *Runtime::current();
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
-	the<RoleController>().setRoleID(other->id);
+	the<RoleController>().setRoleID(friendPlayer->id);
 	logInWhenConnected("friend", "友人");
 	the<GameSocket>().connect();
-	const auto both = [&](auto until) {
+	const auto tickBothUntil = [&](auto until) {
 		for(int frame = 0; frame < 900; frame++) {
 			second.tick(1 / 30.0);
-			mine.makeCurrent();
+			firstRuntime.makeCurrent();
 			tick();
-			theirs.makeCurrent();
+			secondRuntime.makeCurrent();
 			if(until())
 				break;
 		}
 		return until();
 	};
-	const auto seenBySecond = [&](ObjId who) {
+	const auto wingsSeenBySecond = [&](ObjId who) {
 		const auto *figure = dynamic_cast<Role *>(the<Scene>().findObj(who));
-		return figure ? on(*figure, BACK) : "";
+		return figure ? getAttachedResource(*figure, WING_BONE) : "";
 	};
-	ASSERT_TRUE(both([&] { return the<SceneEntry>().isEnterSceneCompleted() && the<Scene>().findObj(hero->id); }));
+	ASSERT_TRUE(
+		tickBothUntil([&] { return the<SceneEntry>().isEnterSceneCompleted() && the<Scene>().findObj(hero->id); }));
 
-	mine.makeCurrent(); // the server uses the clock of this client
+	firstRuntime.makeCurrent(); // the server uses the clock of this client
 	giveWing(*hero, 2);
-	giveWing(*other, 9);
+	giveWing(*friendPlayer, 9);
 	the<WingController>().changeState(2);
-	theirs.makeCurrent();
+	secondRuntime.makeCurrent();
 	the<WingController>().changeState(9);
-	EXPECT_TRUE(both([&] { return seenBySecond(hero->id) == "7102" && seenBySecond(other->id) == "7101"; }));
+	EXPECT_TRUE(tickBothUntil(
+		[&] { return wingsSeenBySecond(hero->id) == "7102" && wingsSeenBySecond(friendPlayer->id) == "7101"; }));
 
 	hero->data<Glow>().star = 12;
 	giveTitle(*hero, 2);
-	mine.makeCurrent();
+	firstRuntime.makeCurrent();
 	the<MountController>().change_mount(42000803);
 	the<ShiningWeaponController>().use_weapon(1);
 	the<TitleController>().wearTitle(2);
-	theirs.makeCurrent();
-	EXPECT_TRUE(both([&] {
+	secondRuntime.makeCurrent();
+	EXPECT_TRUE(tickBothUntil([&] {
 		auto *figure = dynamic_cast<Role *>(the<Scene>().findObj(hero->id));
 		const Mount *mount = figure ? figure->riding.mount() : nullptr;
-		return mount && mount->mTpltID == 42000803 && on(*figure, HAND) == "17301" && bears(*figure, "7202.png");
+		return mount && mount->mTpltID == 42000803 && getAttachedResource(*figure, WEAPON_BONE) == "17301" &&
+			   showsTitle(*figure, "7202.png");
 	}));
-	mine.makeCurrent();
-	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7101" && on(heroFigure(), BACK) == "7102"; }));
+	firstRuntime.makeCurrent();
+	EXPECT_TRUE(wait([&] {
+		return getAttachedResource(*friendsFigure(), WING_BONE) == "7101" &&
+			   getAttachedResource(heroFigure(), WING_BONE) == "7102";
+	}));
 }

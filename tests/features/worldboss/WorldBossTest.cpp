@@ -39,51 +39,51 @@ protected:
 
 	WorldBossController &bosses() { return the<WorldBossController>(); }
 	MainRole &hero() { return *the<Game>().getMainRole(); }
-	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
-	void open()
+	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	void openBossList()
 	{
 		WorldBossUI::showDlg();
 		ASSERT_TRUE(wait([] { return WorldBossUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
-	void enter(int grade)
+	void enterFight(int grade)
 	{
-		const int asked = server().countReceived<CCMD52002>();
+		const int requestsBefore = server().countReceived<CCMD52002>();
 		for(int tap = 0; tap < 2; tap++) // before the answer
 			bosses().enter(grade);
 		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		tick(0.2);
-		EXPECT_EQ(server().countReceived<CCMD52002>(), asked + 1);
+		EXPECT_EQ(server().countReceived<CCMD52002>(), requestsBefore + 1);
 	}
-	void hurtHim()
+	void attackBoss()
 	{
 		// Otherwise the hero may be defeated before his first attack.
 		setAttributesFrom(player(), "worn", {{BattleAttribute::hp, 100000}});
-		enter(45);
-		ASSERT_TRUE(wait([this] { return boss(); }, 20));
+		enterFight(45);
+		ASSERT_TRUE(wait([this] { return findBoss(); }, 20));
 		hero().AIStart();
 		tick(8);
 	}
-	void comeEarly()
+	void receiveEarlyBoss()
 	{
 		constexpr ObjId BOSS{5200009}; // the server let the player in before this boss existed
-		hear(
+		receive(
 			SCMD12006{.scene_id = ObjId(the<Game>().getSceneID()),
 					  .mon = {.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}}});
 	}
-	Obj *boss()
+	Obj *findBoss()
 	{
 		const auto all = the<Scene>().findObjsByType(ObjType::eMonster);
 		return all.empty() ? nullptr : all.front();
 	}
-	std::string clock() { return the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(); }
-	Label &shown(const char *name) { return *list("nodeBossList").get_item(1)->find<Label>(name); }
+	std::string countdownTitle() { return the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(); }
+	Label &labelInFirstRow(const char *name) { return *findList("nodeBossList").get_item(1)->find<Label>(name); }
 };
 
-class TwoAgainstHimTest : public TwoClientsTest {
+class TwoAgainstTheBossTest : public TwoClientsTest {
 protected:
-	TwoAgainstHimTest()
+	TwoAgainstTheBossTest()
 	{
 		for(auto &player : server().onlinePlayers()) {
 			player->role.ga.lv = 46;
@@ -92,18 +92,18 @@ protected:
 		}
 		for(int player = 0; player < 2; player++) {
 			the<ActivityCalendar>().allOpen = true;
-			turn();
+			switchClient();
 		}
-		both(1);
+		tickBoth(1);
 	}
-	void enter()
+	void enterFight()
 	{
 		the<WorldBossController>().enter(45);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	}
-	double lifeOf(ObjId who)
+	double getLife(ObjId id)
 	{
-		const Obj *obj = the<Scene>().findObj(who);
+		const Obj *obj = the<Scene>().findObj(id);
 		return obj ? obj->attr.hp : -1;
 	}
 };
@@ -111,18 +111,18 @@ protected:
 
 TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 {
-	open();
-	EXPECT_EQ(shown("ttfOpenTime").text(), "12:00:00");
-	list("nodeBossList").set_page(1);
-	tap(*list("nodeBossList").get_item(3)->find("btnEnter"));
+	openBossList();
+	EXPECT_EQ(labelInFirstRow("ttfOpenTime").text(), "12:00:00");
+	findList("nodeBossList").set_page(1);
+	tap(*findList("nodeBossList").get_item(3)->find("btnEnter"));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_EQ(server().lastReceived<CCMD52002>()->boss_lv, 45);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
 	tick(0.1);
-	EXPECT_EQ(clock(), "距开战");
-	ASSERT_TRUE(wait([this] { return boss(); }, 20));
-	EXPECT_EQ(clock(), "距结束");
+	EXPECT_EQ(countdownTitle(), "距开战");
+	ASSERT_TRUE(wait([this] { return findBoss(); }, 20));
+	EXPECT_EQ(countdownTitle(), "距结束");
 	EXPECT_TRUE(bosses().isBossActive());
 
 	hero().AIStart();
@@ -131,7 +131,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	Battle::of(player())->sendToHost(CCMD12012{player().id, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
-	EXPECT_EQ(label("ttfPrice"), "20");
+	EXPECT_EQ(readLabel("ttfPrice"), "20");
 	tick(0.5);
 	const int gold = player().role.ga.gold;
 	tap("btnRevive");
@@ -146,27 +146,27 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 
 TEST_F(WorldBossTest, FightStartsWhenTheBossArrivesEarly)
 {
-	enter(45);
-	EXPECT_EQ(clock(), "距开战");
-	comeEarly();
-	EXPECT_EQ(clock(), "距结束");
-	EXPECT_EQ(boss()->attr.hp, 500);
+	enterFight(45);
+	EXPECT_EQ(countdownTitle(), "距开战");
+	receiveEarlyBoss();
+	EXPECT_EQ(countdownTitle(), "距结束");
+	EXPECT_EQ(findBoss()->attr.hp, 500);
 }
 
 TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 {
 	constexpr int BARS = 2000, OF_BOSS = 2, LIFE = 30, ROBBER = 42000001;
 	constexpr ObjId HELPER{5200010};
-	enter(45);
-	comeEarly();
-	hear(SCMD52005{.boss_hp = 400});
-	hear(SCMD12015{
+	enterFight(45);
+	receiveEarlyBoss();
+	receive(SCMD52005{.boss_hp = 400});
+	receive(SCMD12015{
 		.scene_id = ObjId(the<Game>().getSceneID()),
 		.mon_info = {.instance_id = HELPER, .mid = ROBBER, .x = 800, .y = 100, .battle_attr = {{.hp = LIFE}}}});
 	ASSERT_TRUE(the<Scene>().findObj(HELPER));
 	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
 	tick(1);
-	hear(SCMD52005{.boss_hp = 300});
+	receive(SCMD52005{.boss_hp = 300});
 	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).requireChild(OF_BOSS).visible())
 		<< "the boss's life bar stays visible";
 }
@@ -175,16 +175,16 @@ TEST_F(WorldBossTest, FightHasStartedWhenTheBossArrivesDuringLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	comeEarly();
+	receiveEarlyBoss();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
-	EXPECT_EQ(clock(), "距结束");
+	EXPECT_EQ(countdownTitle(), "距结束");
 }
 
 TEST_F(WorldBossTest, FightIsOverWhenItEndsDuringLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	hear(SCMD52008{2});
+	receive(SCMD52008{2});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(0.2);
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
@@ -194,7 +194,7 @@ TEST_F(WorldBossTest, DefeatDuringLoadingShowsAfterwards)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	hear(SCMD12012{ObjType::eRole, player().id, 0, 0});
+	receive(SCMD12012{ObjType::eRole, player().id, 0, 0});
 	EXPECT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 8));
 }
 
@@ -202,8 +202,8 @@ TEST_F(WorldBossTest, NoRevivalIsOfferedWhenTheFightEndsDuringLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	hear(SCMD12012{ObjType::eRole, player().id, 0, 0});
-	hear(SCMD52008{2});
+	receive(SCMD12012{ObjType::eRole, player().id, 0, 0});
+	receive(SCMD52008{2});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(4);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
@@ -211,8 +211,8 @@ TEST_F(WorldBossTest, NoRevivalIsOfferedWhenTheFightEndsDuringLoading)
 
 TEST_F(WorldBossTest, RankingShowsWhenTimeIsUpAndThenTheTown)
 {
-	enter(45);
-	ASSERT_TRUE(wait([this] { return boss(); }, 20));
+	enterFight(45);
+	ASSERT_TRUE(wait([this] { return findBoss(); }, 20));
 	hero().AIStart();
 	the<WallClock>().advance(480);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
@@ -230,19 +230,19 @@ TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().advance(the<Days>().realSecondsUntil(19, 59));
 	tick(0.2);
-	enter(45);
-	ASSERT_TRUE(wait([this] { return boss(); }, 70));
+	enterFight(45);
+	ASSERT_TRUE(wait([this] { return findBoss(); }, 70));
 	the<GameMgr>().returnToMainScene(); // no other player is in the fight
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	tick(61);
 	EXPECT_TRUE(bosses().isBossActive());
-	enter(45);
-	EXPECT_TRUE(boss());
+	enterFight(45);
+	EXPECT_TRUE(findBoss());
 }
 
 TEST_F(WorldBossTest, RewardComesByMailWhenTheFightEndsWithoutThePlayer)
 {
-	hurtHim();
+	attackBoss();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	the<WallClock>().advance(480);
@@ -262,7 +262,7 @@ TEST_F(WorldBossTest, RewardComesByMailWhenTheFightEndsWithoutThePlayer)
 
 TEST_F(WorldBossTest, RewardMailWaitsAfterAConnectionLoss)
 {
-	hurtHim();
+	attackBoss();
 	the<GameSocket>().forceDisconnect();
 	tick(0.5);
 	the<WallClock>().advance(480); // no other player is in the fight
@@ -273,9 +273,10 @@ TEST_F(WorldBossTest, RewardMailWaitsAfterAConnectionLoss)
 
 TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
 {
-	hurtHim();
+	attackBoss();
 	player().line->disconnect();
-	const auto next = reopen(server()), last = reopen(*next); // the player wasn't online between the two restarts
+	const auto next = restartServer(server()),
+			   last = restartServer(*next); // the player wasn't online between the two restarts
 	for(int evening = 0; evening < 2; evening++) {
 		the<GameSocket>().connect();
 		ASSERT_TRUE(wait([&] { return !last->onlinePlayers().empty(); }));
@@ -287,39 +288,39 @@ TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
 
 TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 {
-	const auto letIn = [this](int64_t life) {
+	const auto enterWithBossLife = [this](int64_t life) {
 		enterScene(player(), ObjId(5000002), 300, 100,
 				   {{.instance_id = Raid::BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = life}}}});
-		ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && boss(); }, 60));
+		ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && findBoss(); }, 60));
 	};
-	hear(SCMD52002{.boss_hp = 500, .remain_end_time = 600});
-	letIn(500);
-	hear(SCMD52005{.boss_hp = 200});
+	receive(SCMD52002{.boss_hp = 500, .remain_end_time = 600});
+	enterWithBossLife(500);
+	receive(SCMD52005{.boss_hp = 200});
 	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }, 60));
-	letIn(200);
-	EXPECT_EQ(boss()->attr.hp, 200);
+	enterWithBossLife(200);
+	EXPECT_EQ(findBoss()->attr.hp, 200);
 }
 
 TEST_F(WorldBossTest, ServerRevivesAWaitingPlayer)
 {
-	slowLine(0); // the test checks a countdown in seconds
-	enter(45);
+	setLatency(0); // the test checks a countdown in seconds
+	enterFight(45);
 	WorldBossBattleFailUI::showDlg();
 	tick(0.5);
-	EXPECT_EQ(label("ttfCountDown"), "19");
+	EXPECT_EQ(readLabel("ttfCountDown"), "19");
 	hero().attr.hp = 0;
-	hear(SCMD52007{800});
+	receive(SCMD52007{800});
 	tick(0.5);
 	EXPECT_EQ(hero().attr.hp, 800);
 	EXPECT_EQ(hero().attr.force, hero().attr.forceLim);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 	WorldBossBattleFailUI::showDlg();
 	tick(19);
-	EXPECT_EQ(label("ttfCountDown"), "0");
+	EXPECT_EQ(readLabel("ttfCountDown"), "0");
 	tick(2);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "the dialog closes when the countdown ends";
 	EXPECT_EQ(server().countReceived<CCMD52004>(), 0);
@@ -327,58 +328,58 @@ TEST_F(WorldBossTest, ServerRevivesAWaitingPlayer)
 
 TEST_F(WorldBossTest, RefusedRevivalKeepsTheDialogOnlyWhenGoldIsMissing)
 {
-	enter(45);
-	for(const uint8_t why : {1, 2}) {
+	enterFight(45);
+	for(const uint8_t reason : {1, 2}) {
 		WorldBossBattleFailUI::showDlg();
 		tick(0.5);
-		hear(SCMD52004{why});
+		receive(SCMD52004{reason});
 		tick(0.5);
-		EXPECT_EQ(WorldBossBattleFailUI::getBuiltInstance() != nullptr, why == 1);
+		EXPECT_EQ(WorldBossBattleFailUI::getBuiltInstance() != nullptr, reason == 1);
 	}
 }
 
 TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 {
-	const SCMD52006 told{.rank_list = {{.rank = 2, .player_name = "乙"}, {.rank = 1, .player_name = "甲"}},
-						 .player_info = {.rank = 12, .hurt = 300, .hurt_rate = 1250}};
-	hear(told);
-	hear(SCMD52008{2});
+	const SCMD52006 ranking{.rank_list = {{.rank = 2, .player_name = "乙"}, {.rank = 1, .player_name = "甲"}},
+							.player_info = {.rank = 12, .hurt = 300, .hurt_rate = 1250}};
+	receive(ranking);
+	receive(SCMD52008{2});
 	tick(0.2);
 	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "the ranking doesn't open in town";
-	enter(45);
-	hear(SCMD52008{2});
+	enterFight(45);
+	receive(SCMD52008{2});
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
-	hear(told);
+	receive(ranking);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(list("nodeRankList").get_item(1)->find<Label>("ttfName")->text(), "甲");
-	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfHarmRate")->text(), "12.5");
+	EXPECT_EQ(findList("nodeRankList").get_item(1)->find<Label>("ttfName")->text(), "甲");
+	EXPECT_EQ(findList("nodePlayerInfo").get_item(1)->find<Label>("ttfHarmRate")->text(), "12.5");
 }
 
 TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 {
-	open();
+	openBossList();
 	struct {
-		DATA_WORLDBOSS_UI_DATA told;
+		DATA_WORLDBOSS_UI_DATA info;
 		bool enter, enabled, rests;
 	} const cases[] = {{{15, 42000941, 9, 30, 1, 0}, true, true, false},
 					   {{15, 42000941, 9, 30, 1, 75}, false, true, true},
 					   {{15, 42000941, 9, 30, 0, 75}, true, false, false},
 					   {{15, 7, 9, 30, 1, 75}, false, true, false}};
 	for(auto &it : cases) {
-		hear(SCMD52001{{it.told}});
+		receive(SCMD52001{{it.info}});
 		tick(0.1);
-		ListItem &cell = *list("nodeBossList").get_item(1);
+		ListItem &cell = *findList("nodeBossList").get_item(1);
 		EXPECT_EQ(cell.find("btnEnter")->visible(), it.enter);
 		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->isEnabled(), it.enabled);
 		EXPECT_EQ(cell.find("nodeCD")->visible(), it.rests);
 		if(it.rests) {
-			EXPECT_EQ(shown("ttfCD").text(), "01:15");
+			EXPECT_EQ(labelInFirstRow("ttfCD").text(), "01:15");
 			tick(76);
 			EXPECT_TRUE(cell.find("btnEnter")->visible());
 		}
 	}
-	EXPECT_EQ(shown("ttfBossName").text(), "");
+	EXPECT_EQ(labelInFirstRow("ttfBossName").text(), "");
 }
 
 TEST_F(WorldBossTest, TownShowsWhenTheBossCanBeFought)
@@ -395,8 +396,10 @@ TEST_F(WorldBossTest, EntryIsEnabledInTheOpenListWhenTheTimeComes)
 {
 	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 50));
-	open();
-	const auto enter = [this]() -> MenuItem & { return *list("nodeBossList").get_item(1)->find<MenuItem>("btnEnter"); };
+	openBossList();
+	const auto enter = [this]() -> MenuItem & {
+		return *findList("nodeBossList").get_item(1)->find<MenuItem>("btnEnter");
+	};
 	EXPECT_FALSE(enter().isEnabled());
 	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 57));
 	tick(0.5);
@@ -405,74 +408,74 @@ TEST_F(WorldBossTest, EntryIsEnabledInTheOpenListWhenTheTimeComes)
 
 TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
 {
-	enter(45);
-	ASSERT_TRUE(wait([this] { return boss(); }, 20));
+	enterFight(45);
+	ASSERT_TRUE(wait([this] { return findBoss(); }, 20));
 	tap("btnHideOther");
 	tick(0.5);
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty());
-	EXPECT_TRUE(wait([this] { return boss()->getState() == ObjState::eSKILL; }, 20));
+	EXPECT_TRUE(wait([this] { return findBoss()->getState() == ObjState::eSKILL; }, 20));
 	tap("btnShowOther");
 	tick(0.5);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
 	EXPECT_FALSE(the<SceneController>().areOthersHidden());
 }
 
-TEST_F(TwoAgainstHimTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
+TEST_F(TwoAgainstTheBossTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 {
 	const ObjId first = the<RoleController>().getRoleID();
-	enter();
-	ASSERT_TRUE(wait([this] { return lifeOf(Raid::BOSS) > 0; }, 20));
+	enterFight();
+	ASSERT_TRUE(wait([this] { return getLife(Raid::BOSS) > 0; }, 20));
 	the<Game>().getMainRole()->AIStart();
 	tick(10);
-	turn();
+	switchClient();
 	tick(0.2);
 	EXPECT_TRUE(the<WorldBossController>().isBossActive());
-	enter();
-	pass(0.5);
-	const double life = lifeOf(Raid::BOSS);
-	turn();
-	EXPECT_NEAR(life, lifeOf(Raid::BOSS), life / 100);
+	enterFight();
+	tickAlternately(0.5);
+	const double life = getLife(Raid::BOSS);
+	switchClient();
+	EXPECT_NEAR(life, getLife(Raid::BOSS), life / 100);
 
 	Battle::of(*server().onlinePlayers()[0])->sendToHost(CCMD12012{first, 1, 0}); // the next attack defeats the hero
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
-	turn();
+	switchClient();
 	tick(0.2);
-	EXPECT_EQ(lifeOf(first), 0);
-	turn();
+	EXPECT_EQ(getLife(first), 0);
+	switchClient();
 	the<WorldBossController>().revive();
-	both(0.5);
+	tickBoth(0.5);
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
-	turn();
-	EXPECT_GT(lifeOf(first), 0);
+	switchClient();
+	EXPECT_GT(getLife(first), 0);
 }
 
 // A player who enters sees heroes that were defeated before, and may have been defeated on an earlier visit himself.
-TEST_F(TwoAgainstHimTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAgain)
+TEST_F(TwoAgainstTheBossTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAgain)
 {
 	const ObjId first = the<RoleController>().getRoleID();
-	enter();
-	ASSERT_TRUE(wait([this] { return lifeOf(Raid::BOSS) > 0; }, 20));
+	enterFight();
+	ASSERT_TRUE(wait([this] { return getLife(Raid::BOSS) > 0; }, 20));
 	Battle &battle = *Battle::of(*findPlayerById(server(), first));
 	battle.sendToHost(CCMD12012{first, 1, 0}); // the next attack defeats the hero
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
-	turn();
+	switchClient();
 	tick(0.2);
-	enter();
+	enterFight();
 	const auto is = [&](ObjState::Value state) { // waits, since the hero may just have been hit
 		return wait([&] { return the<Scene>().findObj(first)->getState() == state; });
 	};
-	both(1);
-	EXPECT_EQ(lifeOf(first), 0);
+	tickBoth(1);
+	EXPECT_EQ(getLife(first), 0);
 	EXPECT_TRUE(is(ObjState::eLAY));
-	turn();
+	switchClient();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
-	both(1);
-	enter();
-	both(1);
+	tickBoth(1);
+	enterFight();
+	tickBoth(1);
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
-	turn();
-	EXPECT_GT(lifeOf(first), 0);
+	switchClient();
+	EXPECT_GT(getLife(first), 0);
 	EXPECT_TRUE(is(ObjState::eIDLE));
 }
