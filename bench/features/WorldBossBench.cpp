@@ -3,8 +3,8 @@
 #include "gameserver/Activities.h"
 #include "net/messages/pt_12.h"
 #include "scene/Game.h"
-#include "scene/Played.h"
 #include "scene/Scene.h"
+#include "scene/TownBenchClient.h"
 #include "scene/actors/MainRole.h"
 
 namespace {

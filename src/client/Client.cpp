@@ -7,7 +7,7 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Audio.h"
-#include "engine/Errands.h"
+#include "engine/BackgroundTasks.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"

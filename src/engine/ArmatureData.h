@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Action.h"
-#include "engine/Errands.h"
+#include "engine/BackgroundTasks.h"
 #include "engine/Frames.h"
 #include <string>
 #include <unordered_map>

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Errands.h"
+#include "engine/BackgroundTasks.h"
 #include "engine/Pixels.h"
 #include <array>
 #include <memory>

@@ -6,8 +6,8 @@
 #include "engine/Errors.h"
 #include "engine/Signal.h"
 #include "engine/Theatre.h"
-#include "net/Catalogue.h"
 #include "net/Codec.h"
+#include "net/SchemaCatalogue.h"
 #include "net/messages/pt_10.h"
 #include <utility>
 

@@ -1,7 +1,7 @@
 #include "server/ServerSocket.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
-#include "net/Catalogue.h"
+#include "net/SchemaCatalogue.h"
 
 void ServerSocket::handleSocketData(const std::vector<HostRecord> &records)
 {

@@ -1,6 +1,6 @@
 #pragma once
 #include "gameserver/Player.h"
-#include "net/Catalogue.h"
+#include "net/SchemaCatalogue.h"
 #include <map>
 #include <utility>
 

@@ -1,6 +1,6 @@
 #include "net/Codec.h"
-#include "net/Catalogue.h"
 #include "net/Cipher.h"
+#include "net/SchemaCatalogue.h"
 #include "net/messages/pt_10.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"

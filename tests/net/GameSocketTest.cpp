@@ -6,7 +6,7 @@
 #include "engine/Errors.h"
 #include "engine/Theatre.h"
 #include "gameserver/InMemory.h"
-#include "net/Catalogue.h"
+#include "net/SchemaCatalogue.h"
 #include "net/messages/pt_10.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"

@@ -1,5 +1,5 @@
 #include "WindowPictureTest.h"
-#include "engine/Errands.h"
+#include "engine/BackgroundTasks.h"
 #include "engine/Input.h"
 #include "engine/Textures.h"
 #include "features/GrownTest.h"

@@ -1,7 +1,7 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "config/tables/BarrierSeriesCfg.h"
-#include "engine/Errands.h"
+#include "engine/BackgroundTasks.h"
 #include "engine/Sprite.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonDrawUI.h"

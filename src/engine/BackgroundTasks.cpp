@@ -1,4 +1,4 @@
-#include "engine/Errands.h"
+#include "engine/BackgroundTasks.h"
 
 void BackgroundTask::run()
 {

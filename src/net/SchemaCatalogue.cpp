@@ -1,4 +1,4 @@
-#include "net/Catalogue.h"
+#include "net/SchemaCatalogue.h"
 
 // The message lists of all families. Each is defined in its pt_NN.cpp.
 using Family = std::span<const Schema *const>;
