@@ -1,4 +1,4 @@
-#include "Played.h"
+#include "TownBenchClient.h"
 #include "gameserver/Town.h"
 #include "hud/Huds.h"
 #include "scene/Scene.h"

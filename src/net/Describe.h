@@ -155,5 +155,5 @@ constinit const Schema SchemaOf<M>::value = {
 	.make = [] { return MessagePtr(new M(), [](void *made) { delete static_cast<M *>(made); }); },
 };
 
-// The list of a family's messages, for the Catalogue.
+// The list of a family's messages, for the SchemaCatalogue.
 template <class... M> constexpr std::array<const Schema *, sizeof...(M)> family = {&SchemaOf<M>::value...};
