@@ -71,7 +71,9 @@ KeyLine split(std::string_view line, ConfParser::Dialect dialect)
 	if(dialect == ConfParser::Dialect::client) {
 		while(end < line.size() && isKeyChar(line[end]))
 			end++;
-	} else { // the key ends at the first blank, or before it at the last "=" that doesn't end the line
+	} else {
+		// The key ends before the last "=" that stands before the first blank, or else at that blank. A "=" at the end
+		// of the line doesn't count.
 		while(end < line.size() && !isBlank(line[end]))
 			end++;
 		const size_t sign = line.substr(0, std::min(end, line.size() - 1)).rfind('=');

@@ -26,7 +26,8 @@ public:
 		return getNumber(section, key, defaultValue);
 	}
 	bool getBool(std::string_view section, std::string_view key, bool defaultValue = false) const;
-	// Returns the text without the blanks around it. For ids and keys that look like numbers but must stay texts.
+	// Returns the value as the file contains it, without the blanks around it. For values that must not become numbers,
+	// such as ids with leading zeros.
 	std::string getRawText(std::string_view section, std::string_view key) const;
 	std::vector<std::string> getSections() const { return sectionNames; } // in the order of the file
 

@@ -10,11 +10,11 @@ public:
 	GameCfg();
 	~GameCfg();
 
-	// game.ini
+	// Settings in game.ini.
 	std::string host = "127.0.0.1";
 	int port = 8080;
 	bool edit_account_enabled = false; // the login screen has an input field for the account
-	std::string user; // initial text of that input field
+	std::string user; // account that the login screen suggests
 	bool showFPS = false; // shows the frame rate in a corner
 	std::string testScene; // name of a developer scene to show instead of the game; empty for none
 	bool clientMode = false; // starts the game without a login
@@ -28,12 +28,13 @@ public:
 	bool sanity_mode() const { return simulator_mode == "sanity"; }
 	int sanity_times = 1; // how often the sanity test plays each battle
 
-	// platform.ini
-	std::string versionServer, loginInfoServer; // URLs that announce new resources and list the game servers
+	// Settings in platform.ini.
+	std::string versionServer, loginInfoServer; // URLs that announce updates, and that list the game servers
 	bool hide_game_title_loading = false; // no title screen before loading
 	// Values of `platform`, separated by blanks, for which the login screen shows no logo.
 	std::string hide_logo_platforms;
-	// Keys `clientPlatform` and `clientChannel`: the store that this build is for, and its release channel.
+	// The store for which this build was made, and its release channel there. Their keys in the file are
+	// `clientPlatform` and `clientChannel`.
 	std::string platform, channel;
 	// URLs that receive purchase receipts, and that verify store accounts.
 	std::string purchaseNotificationURL, loginVerificationURL;
@@ -43,14 +44,14 @@ public:
 	int pf_sdk_ver = 1; // version of the store's library; newer resources may need a newer one
 	int pkg_type = 1; // a PkgType
 	std::string operations_server; // URL for device activation, diagnostic logs and order numbers; empty for none
-	std::string analytics_app_id, crash_report_app_id; // ids of this build for the two online services
+	std::string analytics_app_id, crash_report_app_id;
 	std::string traffic_key_suffix; // part of the encryption key; must never be logged
 	std::string update_public_key; // if set, updates must be signed with the matching private key
 
 	bool serverMode = false; // the client runs as the logic of a battle server
 	bool isSimulator() const { return !simulator_mode.empty(); }
 
-	// Settings from the command line, which replace those of the files.
+	// Sets values from the command line, which replace those in game.ini and platform.ini.
 	void overrideSettings(std::map<std::string, std::string> settings) { overriddenSettings = std::move(settings); }
 
 	void load();

@@ -4,8 +4,8 @@
 
 namespace {
 const Literal NOTHING;
-constexpr size_t MAX_DEPTH = 64; // limit for nested tables
-constexpr int MAX_VALUES = 1 << 20; // limit for each text, since a value needs much more memory than its characters
+constexpr size_t MAX_DEPTH = 64; // of nested tables
+constexpr int MAX_VALUES = 1 << 20; // in one text; limits the memory, since a value needs much more than its characters
 
 bool isNameChar(char c)
 {
@@ -13,7 +13,6 @@ bool isNameChar(char c)
 }
 }
 
-// Parses a text from start to end.
 class LiteralReader {
 public:
 	explicit LiteralReader(std::string_view text) : rest(text) {}
@@ -169,7 +168,7 @@ private:
 	void put(Literal &into, const Literal &key, Literal value)
 	{
 		if(key.kind() == Literal::Kind::text)
-			// Inserting at the end is fast, since long tables are sorted.
+			// The hint `end` makes this fast for names in alphabetical order, which long tables have.
 			into.named.insert_or_assign(into.named.end(), key.text(), std::move(value));
 		else if(key.num() == into.items.size() + 1)
 			into.items.push_back(std::move(value));

@@ -110,7 +110,7 @@ const LoadEntry LOAD_LIST[LOAD_LIST_SIZE] = {
 	{"TargetCfg", table<TargetCfg>},
 	{"ActivityCfg", table<ActivityCfg>},
 	{"GuildCfg", table<GuildCfg>},
-	{"TargetCfg", table<TargetCfg>}, // intended: loads a second time, which changes nothing
+	{"TargetCfg", table<TargetCfg>}, // already loaded above; loading it again changes nothing
 	{"VipCfg", table<VipCfg>},
 	{"ArenaCfg", table<ArenaCfg>},
 	{"RingCfg", table<RingCfg>},

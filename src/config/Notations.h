@@ -22,7 +22,7 @@ struct RewardEntry {
 	int career = 0; // 0 for all careers
 };
 std::vector<RewardEntry> parseRewards(std::string_view text);
-std::vector<RewardEntry> parseRewardsForAllCareers(std::string_view text); // only the rewards for all careers
+std::vector<RewardEntry> parseRewardsForAllCareers(std::string_view text); // skips rewards for a single career
 
 // In rewards, the ids 8130xxxx (equipment) and 8030xxxx (its fragments) stand for the item of the receiver's career.
 // This returns the id of that item.

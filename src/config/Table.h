@@ -87,12 +87,11 @@ struct RowObserver {
 	std::function<void(const std::string &path, const std::string &section, const std::string &row)> onRow;
 };
 
-// The interface for loading a design table.
 class DesignTable {
 public:
 	virtual ~DesignTable() = default;
 	virtual void load() = 0;
-	virtual void loadPostponedData() {} // loads what `load` postpones until it is needed
+	virtual void loadPostponedData() {} // loads data that would otherwise load on first use
 };
 
 void logBadRow(const std::string &file, const std::string &section, const char *key, const char *reason);

@@ -5,7 +5,7 @@ struct AbyssSeriesRow {
 	int id = 0; // from 1 on
 	std::string name;
 	int open_lv = 0; // hero level that opens the series
-	std::string icon; // picture of half a figure, without ".png"
+	std::string icon; // half-length portrait, without ".png"
 };
 
 struct AbyssScene {

@@ -6,9 +6,10 @@ struct ActivityRow {
 	int id = 0;
 	std::string icon; // a file in images/activity/
 	std::string title, desc;
-	// Date of the first and last day, with three numbers each; always open if there are fewer numbers.
+	// Year, month and day of the first day, then of the last day. With fewer than six numbers, the activity is always
+	// open.
 	std::vector<int> open_time;
-	// Screen that the button opens: online, daily, level or arena; "na" opens a page with the text.
+	// Screen that the button opens: online, daily, level or arena. "na" opens a page that shows `desc`.
 	std::string open_ui_name = "na";
 };
 

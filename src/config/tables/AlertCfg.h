@@ -7,7 +7,8 @@ struct LackOfResRow {
 	std::string resName;
 	int resType = 0; // a LackOfResType, a GoodType or a goods id
 	std::string functionName;
-	int functionID = 0; // a FunctionIDS, or a special value: 1, 9998 or 9999
+	// A FunctionIDS, or 1 for the dungeon map, 9998 for the bank of the barracks, 9999 for the store.
+	int functionID = 0;
 	std::string functionIcon; // the NAME in the names of the button's frames: mainUI_NAME_Normal.png
 	bool recommend = false;
 	int priority = 0;

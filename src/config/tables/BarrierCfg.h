@@ -7,8 +7,8 @@ struct DrawPrice {
 	int amount = 20;
 };
 
-// After a victory, the player can turn over four cards in a row. These are the possible rewards of each card. The
-// fourth number of an entry is its weight, not a career.
+// After a victory, the player can turn over four cards, one after another. These are the possible rewards of each card.
+// The field `career` of these entries contains a weight: how likely the reward is compared with the others.
 using DrawPools = std::array<std::vector<RewardEntry>, 4>;
 
 struct BarrierRow {
@@ -19,7 +19,7 @@ struct BarrierRow {
 	int prev_barrier = 0; // the barrier that must be passed first; 0 for none
 	int phy_strength = 0; // stamina cost
 	int power = 0; // recommended combat power
-	std::string entry_img, thumb; // names of two pictures: half a figure, and a small picture
+	std::string entry_img, thumb; // names of two pictures: a half-length portrait, and a small picture
 	bool boss_flag = false;
 	int pass_condition = 0; // a BarrierPassCondition, 0 for none
 	std::string pass_condition_desc;

@@ -7,7 +7,7 @@
 struct CaseFighter {
 	int career = 0, lv = 0;
 	BattleAttr attr; // the fighter starts with full hit points and force
-	// One text for each skill slot: "30101 3" is skill 30101 at level 3. An empty text keeps the previous skill.
+	// One text for each skill slot: "30101 3" is skill 30101 at level 3. An empty text leaves the slot unchanged.
 	std::array<std::string, 4> skills;
 };
 

@@ -3,7 +3,7 @@
 
 struct RichCellRow {
 	int id = 0; // position of the cell on the board, from 1
-	int type = 0; // kind of cell
+	int type = 0; // a CellType
 	int other_data = 0; // number of the box, or id of the city, depending on the type
 };
 

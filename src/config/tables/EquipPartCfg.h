@@ -6,7 +6,7 @@
 struct EquipPartRow {
 	int id = 0;
 	int open_lv = 0;
-	std::array<int, 4> holeTypes{}; // for each hole the first digits of the jade stone ids that fit into it
+	std::array<int, 4> holeTypes{}; // for each hole, the first digits of the ids of jade stones that fit into it
 };
 
 // The costs of inserting and removing a jade stone of this level. If they are 0, the player needn't confirm.
@@ -19,7 +19,8 @@ struct InlayCostRow {
 struct EquipWashRow {
 	int id = 0;
 	double coeff = 0;
-	std::array<AttrValue, 4> lines; // attributes that a wash can add, each with the factor for its highest value
+	// Attributes that a wash can change at random, each with a factor for its highest value.
+	std::array<AttrValue, 4> lines;
 };
 
 struct JadeStoneSuitRow {

@@ -15,7 +15,7 @@ bool containsGoods(const std::vector<RewardEntry> &rewards, int goodsId)
 bool containsEquipForPart(const std::vector<RewardEntry> &rewards, int part)
 {
 	for(auto &item : rewards) {
-		// The id of the part is the same for all careers, so the career doesn't matter here.
+		// The item has another id for each career, but always belongs to the same part of the body. Any career works.
 		const GoodsRow *goods = the<GoodsCfg>().get(goodsIdForCareer(item.goods_id, Career::eSpear));
 		if(item.career == 0 && goods && goods->type == GoodType::eEquip && goods->subtype / 10 == part)
 			return true;

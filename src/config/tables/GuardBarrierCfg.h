@@ -5,7 +5,7 @@ struct GuardBarrierRow {
 	int id = 0; // number of the level, which is also the hero level that opens it
 	std::string name;
 	int scene_id = 0;
-	int image = 0; // number of a picture with half a figure
+	int image = 0; // number of a half-length portrait
 	std::vector<RewardEntry> first_passed_rewards;
 };
 

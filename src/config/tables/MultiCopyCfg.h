@@ -18,7 +18,7 @@ public:
 	void load() override;
 	const TeamBarrierRow *get_barrier(int id) const { return get(id); }
 	Group getAllBarrier() const; // sorted by id
-	// Each group contains the barriers of one level.
+	// Groups of barriers with the same `lv`.
 	const std::vector<Group> &getAllGroup() const { return BarrierGroupList; }
 	// Barriers whose rewards can contain equipment for this part of the body.
 	Group getMultiCopyBarriersByEquipSubtype(int part) const;
