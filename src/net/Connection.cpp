@@ -13,7 +13,7 @@ Connection::Connection(std::string name, Callbacks callbacks)
 void Connection::connect()
 {
 	cclog("%sconnect to %s:%d", name, the<GameCfg>().host, the<GameCfg>().port);
-	currentState = connecting; // set first, since owner.connected() may be called before connect() returns
+	currentState = connecting; // set first, since callbacks.connected() may be called before connect() returns
 	socket.connect();
 }
 

@@ -128,7 +128,8 @@ template <class M> constexpr size_t minBytes()
 {
 	size_t bytes = 0;
 	for(const Field &field : fields<M>) {
-		constexpr size_t scalar[] = {1, 2, 2, 4, 8, 2, 1}; // a nested record counts as one byte
+		// Smallest sizes by Field::Kind. A nested record counts as one byte.
+		constexpr size_t scalar[] = {1, 2, 2, 4, 8, 2, 1};
 		if(field.presence == Field::Presence::required)
 			bytes += scalar[static_cast<size_t>(field.kind)];
 		else

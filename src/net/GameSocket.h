@@ -17,10 +17,8 @@ public:
 	void connect(); // opens a new main connection to the host and port in GameCfg
 	void forceDisconnect();
 	void disconnectSilently(); // closes the main connection without calling a hook
-	int connectionNumber() const
-	{
-		return connectionCount;
-	} // identifies the main connection: changes with each `connect` and `disconnectSilently`
+	// Identifies the main connection: changes with each `connect` and `disconnectSilently`.
+	int connectionNumber() const { return connectionCount; }
 	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
 
 	// Only one hook of each kind is stored, so a new hook replaces the old one.
@@ -65,9 +63,9 @@ public:
 	}
 
 	// For objects that don't live as long as the game, such as screens: the callback is removed when the Subscription
-	// is destroyed. These callbacks run after the listeners.
+	// is destroyed. Subscribed callbacks run after the listeners added with `on`.
 	//
-	//	keep(the<GameSocket>().hear<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
+	//	keep(the<GameSocket>().subscribeTo<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
 	template <ServerMessage M> [[nodiscard]] Subscription subscribeTo(std::function<void(const M &)> callback)
 	{
 		return addSubscriber(M::command.number, [callback = std::move(callback)](const void *message) {

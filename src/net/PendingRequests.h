@@ -18,7 +18,8 @@ public:
 	// arrive before the second tap.
 	bool addUnlessRepeated(What request)
 	{
-		const auto isSame = [&](const Request &it, double seconds) { // and sent less than `seconds` ago
+		const auto isSame = [&](const Request &it, double seconds) {
+			// Whether this was the same request, sent on the current connection less than `seconds` ago.
 			return it.request == request && it.connectionNumber == the<GameSocket>().connectionNumber() &&
 				   the<Theatre>().time() < it.time + seconds;
 		};
@@ -43,15 +44,13 @@ public:
 	}
 	// The latest request, or null if no reply is pending.
 	const What *latestRequest() const { return isReplyPending() ? &requests.back().request : nullptr; }
-	// Whether a reply is pending.
 	bool isReplyPending() const
 	{
 		return !requests.empty() && requests.back().connectionNumber == the<GameSocket>().connectionNumber();
 	}
 
 private:
-	static constexpr double REPLY_TIMEOUT = 5,
-							DOUBLE_TAP_SECONDS = 0.4; // seconds; QUICK is the longest time between two quick taps
+	static constexpr double REPLY_TIMEOUT = 5, DOUBLE_TAP_SECONDS = 0.4; // both in seconds
 	struct Request {
 		What request;
 		int connectionNumber;

@@ -41,8 +41,8 @@ void SocketTCP::connect(const std::string &newHost, int newPort, std::optional<b
 	connecting = the<Timers>().every(the<Settings>().tickTime, [this](double) { connectTick(); });
 }
 
-// The timeout counts ticks instead of time, so that a slow frame doesn't shorten it. A refused connection is tried
-// again until the timeout.
+// The timeout counts ticks instead of time, so that a short freeze of the game doesn't use it up. A refused connection
+// is tried again until the timeout.
 void SocketTCP::connectTick()
 {
 	const auto &settings = the<Settings>();

@@ -4,9 +4,9 @@
 #include <functional>
 #include <optional>
 
-// A TCP connection that is polled by timers and reports events to its owner. It knows nothing about frames or
-// encryption. The owner must not destroy it during an event, but pass it to Theatre::bury, which keeps it until the end
-// of the tick.
+// A TCP connection that is polled by timers and reports events to its owner. It knows nothing about message frames or
+// encryption. The owner must not destroy it during an event, but pass it to Theatre::destroyAfterTick, which keeps it
+// until the end of the tick.
 class SocketTCP {
 public:
 	enum Event { EVENT_CONNECTED, EVENT_DATA, EVENT_CLOSE, EVENT_CLOSED, EVENT_CONNECT_FAILURE };

@@ -1,8 +1,8 @@
 #pragma once
 #include "net/Message.h"
 
-// Records that messages of several families share, and the player's own role. Nearly every file includes this header,
-// so it is separate from the families: a change in a family recompiles only the files that use it.
+// Records that several pt_NN.h files share, and the player's own role. Nearly every file includes this header. It is
+// separate so that a change in a pt_NN.h file recompiles only the files that use its messages.
 
 struct DATA_BATTLE_ATTR {
 	int64_t hp = 0;
@@ -28,7 +28,7 @@ struct DATA_BATTLE_ATTR {
 
 struct DATA_REWARD_ITEM {
 	uint8_t type = 0; // a RewardType
-	int num = 0; // drops in battle that restore hit points or force restore everything if this is 0
+	int num = 0; // for drops in battle that restore hit points or force, 0 restores everything
 	int goods_id = 0; // 0 for currencies; for some drops in battle the id of a weapon, monster or skill
 };
 
@@ -56,7 +56,7 @@ struct DATA_EQUIP_INFO {
 	int decompose_coin = 0;
 	DATA_BATTLE_ATTR battle_attr;
 	uint8_t can_wash = 0;
-	// One entry for each row of the part in the wash table, in the same order.
+	// The attributes that washing has added, one for each of EquipWashRow::lines, in the same order.
 	std::vector<DATA_WASH_ATTR> wash_attr_info;
 };
 
@@ -76,7 +76,7 @@ struct DATA_FRIEND_INFO {
 	uint8_t lv = 0;
 	uint8_t vip = 0;
 	int power = 0;
-	uint8_t online_flag = 0; // 1 if online
+	uint8_t online_flag = 0;
 	int offline_days = 0;
 };
 
@@ -110,7 +110,7 @@ struct DATA_GEN_ATTR {
 	int reg_time = 0;
 };
 
-// Request the player's own role: the answer to entering the game.
+// The player's own role, which the server sends when the player enters the game. This client never requests it.
 struct CCMD13000 {
 	static constexpr FromClient command{13000};
 };

@@ -45,13 +45,13 @@ struct SCMD10002 {
 	ObjId playerid;
 };
 
-// Enter the game with a role.
+// Enter the game with a role. The server replies with SCMD13000.
 struct CCMD10003 {
 	static constexpr FromClient command{10003};
 	ObjId playerid;
 	std::string device_id;
 	std::string jpush_registration_id;
-	uint8_t hide_others = 0; // 1 to hide the other players
+	uint8_t hide_others = 0;
 };
 
 // Heartbeat, which keeps the connection alive.

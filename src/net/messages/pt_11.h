@@ -72,7 +72,7 @@ struct SCMD11020 {
 	static constexpr FromServer command{11020};
 	std::vector<DATA_FRIEND_INFO> friends;
 	std::vector<DATA_FRIEND_INFO> blacklist;
-	uint8_t auto_reject = 0; // 0 if the player accepts new friend requests
+	uint8_t auto_reject = 0;
 };
 
 // Send a friend request by name.
@@ -108,7 +108,7 @@ struct SCMD11023 {
 struct SCMD11024 {
 	static constexpr FromServer command{11024};
 	ObjId invitee_id;
-	uint8_t response = 0; // 1 if the player accepted
+	uint8_t response = 0; // 1 if the other player accepted
 	std::optional<DATA_FRIEND_INFO> invitee_info;
 };
 
@@ -361,7 +361,7 @@ struct SCMD11073 {
 struct SCMD11074 {
 	static constexpr FromServer command{11074};
 	ObjId invitee_id;
-	uint8_t response = 0; // 0 if the player refused
+	uint8_t response = 0; // 0 if the other player refused
 	std::optional<std::string> invitee_name;
 };
 
@@ -380,7 +380,7 @@ struct DATA_NEARBY_PLAYER_INFO {
 	uint8_t lv = 0;
 	uint8_t vip = 0;
 	int power = 0;
-	uint8_t is_friend = 0; // 1 if a friend
+	uint8_t is_friend = 0;
 };
 
 // Request the players nearby.

@@ -2,7 +2,7 @@
 #include "net/Message.h"
 #include "net/messages/Records.h"
 
-// An object starts walking.
+// Report that an object starts walking, or receive such a report.
 struct CCMD12001 {
 	static constexpr FromClient command{12001};
 	std::optional<ObjId> instance_id; // missing if it is the player's own hero
@@ -82,7 +82,7 @@ struct SCMD12003 {
 	DATA_SCENE_USER user;
 };
 
-// An object has left a scene.
+// Tell the battle host or the clients that an object has left the scene.
 struct CCMD12004 {
 	static constexpr FromClient command{12004};
 	ObjId instance_id;
@@ -105,7 +105,7 @@ struct DATA_MAP_AREA {
 	int16_t height = 0;
 };
 
-// A monster is added to the scene.
+// Tell the battle host or the clients to add a monster to the scene.
 struct CCMD12006 {
 	static constexpr FromClient command{12006};
 	DATA_SCENE_MON mon;
@@ -118,7 +118,7 @@ struct SCMD12006 {
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
 
-// Make an object walk to a point.
+// Tell the battle host or the clients to make an object walk to a point.
 struct CCMD12007 {
 	static constexpr FromClient command{12007};
 	ObjId instance_id;
@@ -133,7 +133,7 @@ struct SCMD12007 {
 	int16_t y = 0;
 };
 
-// An object stops walking.
+// Report that an object stops walking, or receive such a report.
 struct CCMD12008 {
 	static constexpr FromClient command{12008};
 	std::optional<ObjId> instance_id; // missing if it is the player's own hero
@@ -147,7 +147,7 @@ struct SCMD12008 {
 	int16_t y = 0;
 };
 
-// An object casts a skill.
+// Report that an object casts a skill, or receive such a report.
 struct CCMD12009 {
 	static constexpr FromClient command{12009};
 	std::optional<ObjId> instance_id; // missing if it is the player's own hero
@@ -183,7 +183,7 @@ struct SCMD12011 {
 	ObjId killer_instance_id;
 };
 
-// The hit points of an object have changed.
+// Tell the battle host or the clients that the hit points of an object have changed.
 struct CCMD12012 {
 	static constexpr FromClient command{12012};
 	ObjId instance_id;
@@ -259,7 +259,7 @@ struct SCMD12019 {
 	int16_t jump_to_y = 0;
 };
 
-// The level of a skill that grows while the player taps rapidly.
+// Report the new level of a skill that grows while the player taps rapidly, or receive such a report.
 struct CCMD12020 {
 	static constexpr FromClient command{12020};
 	ObjId player_id;
@@ -277,7 +277,7 @@ struct CCMD12021 {
 };
 struct SCMD12021 {
 	static constexpr FromServer command{12021};
-	uint8_t flag = 0; // 1 if all players have entered; otherwise SCMD12022 tells it later
+	uint8_t flag = 0; // 1 if the fight can start now; otherwise SCMD12022 announces the start later
 };
 
 // All players have entered the scene, so the fight can start.
@@ -305,7 +305,7 @@ struct SCMD12024 {
 	int16_t y = 0;
 };
 
-// An item on the ground is picked up.
+// Pick up an item from the ground. The server tells all players who gets it.
 struct CCMD12025 {
 	static constexpr FromClient command{12025};
 	ObjId player_id;
@@ -320,11 +320,11 @@ struct SCMD12025 {
 // Hide or show the other players.
 struct CCMD12026 {
 	static constexpr FromClient command{12026};
-	uint8_t hide_others = 0; // 1: hide, 0: show
+	uint8_t hide_others = 0;
 };
 struct SCMD12026 {
 	static constexpr FromServer command{12026};
-	uint8_t hide_others = 0; // 1: hide, 0: show
+	uint8_t hide_others = 0;
 	ObjId scene;
 	std::vector<DATA_SCENE_USER> roles;
 };
@@ -424,7 +424,7 @@ struct SCMD12504 {
 	uint8_t ret = 0;
 };
 
-// One run of the sweep is complete.
+// One run of a barrier's sweep is complete.
 struct SCMD12505 {
 	static constexpr FromServer command{12505};
 	int16_t remain_num = 0;
@@ -432,7 +432,7 @@ struct SCMD12505 {
 	int remain_tools = 0;
 };
 
-// Cancel the sweep.
+// Cancel the sweep of a barrier.
 struct CCMD12506 {
 	static constexpr FromClient command{12506};
 };
@@ -441,7 +441,7 @@ struct SCMD12506 {
 	uint8_t ret = 0;
 };
 
-// The entries left today to an elite barrier have changed.
+// The player can now enter an elite barrier a different number of times today.
 struct SCMD12507 {
 	static constexpr FromServer command{12507};
 	int barrier_id = 0;
@@ -497,7 +497,7 @@ struct DATA_BARRIER_CARD {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Draw all reward cards at once.
+// Use all free draws of reward cards at once.
 struct CCMD12512 {
 	static constexpr FromClient command{12512};
 };
@@ -845,7 +845,8 @@ struct CCMD12560 {
 	int barrier_id = 0;
 };
 
-// The goals of the trials: beat the boss in time, keep a figure alive, finish the run, survive until the time is up.
+// The trials. TIAN_LU: beat the boss in time, QI_LING: keep a figure alive, PI_XIE: finish the run, WU_SHEN: survive
+// until the time is up.
 namespace TrialType {
 enum Value : uint8_t { TIAN_LU = 1, QI_LING, PI_XIE, WU_SHEN };
 }
@@ -945,7 +946,7 @@ struct DATA_EXPEDITION_BARRIER_INFO {
 	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
 	ExpeditionReward::Value reward_state{};
 	std::vector<DATA_REWARD_ITEM> rand_rewards;
-	uint8_t first_pass_reward_taken = 0; // 1 if already taken
+	uint8_t first_pass_reward_taken = 0;
 };
 
 // Request the state of the expedition.

@@ -449,7 +449,7 @@ struct SCMD13055 {
 	uint8_t state = 0;
 };
 
-// Request the ordinary entries of the events screen, in display order.
+// Request which entries of the ActivityCfg table the events screen shows, in display order.
 struct CCMD13056 {
 	static constexpr FromClient command{13056};
 };
@@ -599,7 +599,8 @@ struct SCMD13213 {
 // Report the result of a hunt.
 struct CCMD13214 {
 	static constexpr FromClient command{13214};
-	std::vector<int> id_list; // row of each animal that was shot; one entry for each shot animal
+	// Table rows of the animals that were shot. A row is repeated if several animals of its kind were shot.
+	std::vector<int> id_list;
 	int points = 0;
 	int cipher_key = 0;
 };
@@ -1059,7 +1060,7 @@ struct SCMD13305 {
 	uint8_t ret = 0;
 };
 
-// Take the attachments of the selected mail.
+// Take the attachments of one mail.
 struct CCMD13306 {
 	static constexpr FromClient command{13306};
 	ObjId id;
@@ -1070,7 +1071,7 @@ struct SCMD13306 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Delete the selected mail.
+// Delete one mail.
 struct CCMD13307 {
 	static constexpr FromClient command{13307};
 	ObjId id;
@@ -1200,7 +1201,7 @@ struct SCMD13326 {
 	ObjId demon_id;
 };
 
-// Cancel a fight against a demon.
+// Cancel a fight against a demon. This client neither sends nor handles this message.
 struct CCMD13327 {
 	static constexpr FromClient command{13327};
 };
@@ -1316,7 +1317,7 @@ struct SCMD13336 {
 	uint8_t ret = 0;
 };
 
-// The player who fights a demon now, and the seconds left.
+// Tells who is fighting a demon now, and how many seconds are left.
 struct SCMD13337 {
 	static constexpr FromServer command{13337};
 	ObjId demon_id;
@@ -1521,7 +1522,7 @@ struct SCMD13408 {
 	uint8_t active = 0;
 };
 
-// Whether the player can see the offer for the first recharge.
+// Whether the player can see the offer for the first recharge. This client never sends a request for it.
 struct CCMD13409 {
 	static constexpr FromClient command{13409};
 };
@@ -1860,7 +1861,8 @@ struct SCMD13432 {
 	std::vector<DATA_ACT_DRAW_RECORD_ITEM> act_draw_record;
 };
 
-// Whether the event is open in which players submit lanterns for seven days, to build a bridge together.
+// Whether the lantern event is open. In this event, all players together submit lanterns for seven days to build a
+// bridge.
 struct SCMD13433 {
 	static constexpr FromServer command{13433};
 	uint8_t active = 0;
@@ -2052,7 +2054,7 @@ struct SCMD13449 {
 	std::vector<DATA_ACT_DRAW_MULTI_RECORD_ITEM> act_draw_record;
 };
 
-// The player's multiplier was used or has expired.
+// The player's multiplier for gold from recharges was used or has expired.
 struct SCMD13450 {
 	static constexpr FromServer command{13450};
 };

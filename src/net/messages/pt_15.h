@@ -229,7 +229,7 @@ struct SCMD15018 {
 	DATA_GOODS_BRIEF goods_info3; // receiving item, after the transfer
 };
 
-// Decompose a weapon fragment.
+// Decompose a weapon fragment. This client neither sends nor handles this message.
 struct CCMD15022 {
 	static constexpr FromClient command{15022};
 	ObjId fragment_id;
@@ -600,7 +600,7 @@ struct SCMD15055 {
 	uint8_t ret = 0;
 };
 
-// Request the cost of composing a material together with the materials that it needs.
+// Request the cost of composing a material if its missing ingredients are composed first.
 struct CCMD15056 {
 	static constexpr FromClient command{15056};
 	int material_base_id = 0;
@@ -612,7 +612,7 @@ struct SCMD15056 {
 	int coin = 0;
 };
 
-// Compose a material together with the materials that it needs.
+// Compose a material, and first those of its ingredients that are missing.
 struct CCMD15057 {
 	static constexpr FromClient command{15057};
 	int material_base_id = 0;
@@ -624,7 +624,7 @@ struct SCMD15057 {
 	int coin = 0;
 };
 
-// Request the content of a gift bag that a certain recharge unlocks.
+// Request the content of a gift bag that the player can open after recharging enough.
 struct CCMD15060 {
 	static constexpr FromClient command{15060};
 	int gift_base_id = 0;
@@ -637,7 +637,7 @@ struct SCMD15060 {
 	int already_charge = 0;
 };
 
-// Open a gift bag that a certain recharge unlocks.
+// Open a gift bag. The player must have recharged enough.
 struct CCMD15061 {
 	static constexpr FromClient command{15061};
 	int gift_base_id = 0;
@@ -648,7 +648,7 @@ struct SCMD15061 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The gift bags whose recharge condition is fulfilled.
+// The gift bags that the player can open now, after recharging enough.
 struct SCMD15062 {
 	static constexpr FromServer command{15062};
 	std::vector<int> gift_base_id;

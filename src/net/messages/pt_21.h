@@ -7,7 +7,7 @@ struct DATA_TALENT_INFO {
 	uint8_t state = 0; // 1: active, 2: can be activated, 3: not open
 };
 
-// Request the talents of a talent level.
+// Request the talents on one page of the talent tree. The page number is called level.
 struct CCMD21001 {
 	static constexpr FromClient command{21001};
 	int level = 0;

@@ -90,7 +90,7 @@ struct SCMD24004 {
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
-// Choose another dungeon for the team room. This client neither sends nor handles it.
+// Choose another dungeon for the team room. This client neither sends nor handles this message.
 struct CCMD24005 {
 	static constexpr FromClient command{24005};
 	uint8_t sys_type = 0; // a TeamSysType
@@ -319,7 +319,7 @@ struct SCMD24026 {
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
-// The team has won the dungeon.
+// The player's team has won a team dungeon.
 struct SCMD24100 {
 	static constexpr FromServer command{24100};
 	int barrier_id = 0;
@@ -361,7 +361,7 @@ struct SCMD24104 {
 	std::vector<DATA_FRIEND_INFO> friend_infos;
 };
 
-// The team has lost the dungeon.
+// The player's team has lost a team dungeon.
 struct SCMD24105 {
 	static constexpr FromServer command{24105};
 };
@@ -445,7 +445,7 @@ struct CCMD24156 {
 	DATA_TEAM_INFO_DETAIL blue_team_info;
 };
 
-// The time left in a 3v3 battle. This client ignores it.
+// The time left in a 3v3 battle. This client ignores this message.
 struct SCMD24157 {
 	static constexpr FromServer command{24157};
 	int remain_time = 0;

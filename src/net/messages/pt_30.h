@@ -64,7 +64,7 @@ struct DATA_DAILY_TASK_ROUND_REWARD {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// State of an older version of the board game. This client neither sends nor handles it.
+// Request the state of an older version of the board game. This client neither sends nor handles this message.
 struct CCMD30011 {
 	static constexpr FromClient command{30011};
 };
@@ -109,7 +109,7 @@ struct SCMD30014 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Throw dice in an older version of the board game. This client neither sends nor handles it.
+// Throw dice in an older version of the board game. This client neither sends nor handles this message.
 struct CCMD30015 {
 	static constexpr FromClient command{30015};
 	uint8_t double_flag = 0;
@@ -132,7 +132,7 @@ struct SCMD30015 {
 	int cell_exp = 0;
 };
 
-// Buy dice in an older version of the board game. This client neither sends nor handles it.
+// Buy dice in an older version of the board game. This client neither sends nor handles this message.
 struct CCMD30016 {
 	static constexpr FromClient command{30016};
 };
@@ -151,7 +151,7 @@ struct SCMD30017 {
 	uint8_t finish_count = 0;
 };
 
-// Buy lucky dice in an older version of the board game. This client neither sends nor handles it.
+// Buy lucky dice in an older version of the board game. This client neither sends nor handles this message.
 struct CCMD30019 {
 	static constexpr FromClient command{30019};
 };
@@ -166,7 +166,7 @@ struct SCMD30020 {
 	static constexpr FromServer command{30020};
 };
 
-// Throw a lucky die in an older version of the board game. This client neither sends nor handles it.
+// Throw a lucky die in an older version of the board game. This client neither sends nor handles this message.
 struct CCMD30021 {
 	static constexpr FromClient command{30021};
 	uint8_t value = 0;
@@ -274,7 +274,7 @@ struct SCMD30119 {
 	int16_t lucky_dice_num = 0;
 };
 
-// Throw a lucky die in the board game, which shows the chosen number.
+// Throw a lucky die in the board game. It shows the number that the player has chosen.
 struct CCMD30121 {
 	static constexpr FromClient command{30121};
 	uint8_t value = 0; // chosen number, from 1 to 6
@@ -316,7 +316,7 @@ struct SCMD30131 {
 	uint8_t is_my_guild = 0;
 };
 
-// Pay the toll of the city on the current cell.
+// Pay the toll of the city on the current cell of the board game.
 struct CCMD30132 {
 	static constexpr FromClient command{30132};
 };
@@ -326,7 +326,7 @@ struct SCMD30132 {
 	int value = 0;
 };
 
-// Take the donation points that a city pays to members of the guild that owns it.
+// Take the donation points that a city of the board game pays to members of the guild that owns it.
 struct CCMD30133 {
 	static constexpr FromClient command{30133};
 };
@@ -346,10 +346,10 @@ struct DATA_RICH_GAMBLE_POINT {
 	uint8_t point = 0;
 };
 
-// Bet on one of two sides, which throw dice.
+// Bet on a high or a low sum of three dice in the board game.
 struct CCMD30135 {
 	static constexpr FromClient command{30135};
-	uint8_t select = 0; // side on which the player bets: 1 or 2
+	uint8_t select = 0; // 1: high sum, 2: low sum
 };
 struct SCMD30135 {
 	static constexpr FromServer command{30135};
@@ -378,7 +378,7 @@ enum Value : uint8_t {
 };
 }
 
-// Request the result of the divination on the current cell.
+// Request the result of the divination on the current cell of the board game.
 struct CCMD30137 {
 	static constexpr FromClient command{30137};
 };
@@ -390,7 +390,7 @@ struct SCMD30137 {
 	int add_rich_point = 0;
 };
 
-// Report the result of the fight against a city's governor.
+// Report the result of the fight against a city's governor in the board game.
 struct CCMD30138 {
 	static constexpr FromClient command{30138};
 	int cipher_key = 0;
@@ -398,11 +398,11 @@ struct CCMD30138 {
 };
 struct SCMD30138 {
 	static constexpr FromServer command{30138};
-	uint8_t result = 0; // 1: won, 2: lost, 3: neither
+	uint8_t result = 0; // 1: won, 2: lost and paid the toll, 3: lost with too few coins for the toll
 	int pass_money = 0;
 };
 
-// Start the fight against the treasure basin on the current cell.
+// Start the fight against the treasure basin on the current cell of the board game.
 struct CCMD30141 {
 	static constexpr FromClient command{30141};
 };
@@ -411,7 +411,7 @@ struct SCMD30141 {
 	int cipher_key = 0; // key that the client sends back with the result
 };
 
-// Report the damage to the treasure basin, which determines the reward.
+// Report the damage to the board game's treasure basin, which determines the reward.
 struct CCMD30142 {
 	static constexpr FromClient command{30142};
 	int cipher_key = 0;
@@ -480,7 +480,7 @@ struct SCMD30146 {
 	std::vector<DATA_SKILL_INFO> mirror_skill_infos;
 };
 
-// Start the fight against the governor of the city on the current cell.
+// Start the fight against the governor of the city on the current cell of the board game.
 struct CCMD30147 {
 	static constexpr FromClient command{30147};
 	ObjId guarder_id;

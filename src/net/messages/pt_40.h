@@ -529,7 +529,7 @@ struct SCMD40204 {
 	std::vector<DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK> rank_list;
 };
 
-// Enter the hero mode of the city battle.
+// Enter the hero mode of the city battle, which makes a defender of the city much stronger.
 struct CCMD40205 {
 	static constexpr FromClient command{40205};
 };
@@ -556,7 +556,7 @@ struct DATA_GUILD_BATTLE_PLAYER {
 	DATA_BATTLE_ATTR battle_attr;
 };
 
-// A match in the final of the city battle.
+// Tell the battle host or the players who fights in the next match of the city battle's final.
 struct CCMD40208 {
 	static constexpr FromClient command{40208};
 	std::vector<ObjId> defender_player_id_list;

@@ -142,11 +142,11 @@ struct DATA_DATA_POINT {
 	uint8_t point = 0;
 };
 
-// Gamble with a soldier who visits the barracks.
+// Bet on a high or a low sum of three dice, against a soldier who visits the barracks.
 struct CCMD45010 {
 	static constexpr FromClient command{45010};
 	uint8_t visitor_id = 0;
-	uint8_t select = 0; // side on which the player bets: 1 or 2
+	uint8_t select = 0; // 1: high sum, 2: low sum
 };
 struct SCMD45010 {
 	static constexpr FromServer command{45010};
@@ -156,7 +156,7 @@ struct SCMD45010 {
 	int coin = 0;
 };
 
-// End a gamble with a soldier.
+// Leave the dice game with a soldier. This client neither sends nor handles this message.
 struct CCMD45011 {
 	static constexpr FromClient command{45011};
 };
@@ -195,7 +195,7 @@ struct CCMD45014 {
 struct SCMD45014 {
 	static constexpr FromServer command{45014};
 	uint8_t visitor_id = 0;
-	uint8_t has_invest = 0; // 1 if the player has invested
+	uint8_t has_invest = 0;
 	int remain_time = 0;
 	int due_income = 0;
 };
@@ -564,7 +564,7 @@ struct SCMD45120 {
 	uint8_t unread_num = 0;
 };
 
-// The player whom the player can rob now has changed.
+// The player can now rob another target, or none.
 struct SCMD45121 {
 	static constexpr FromServer command{45121};
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;

@@ -10,7 +10,7 @@ struct DATA_WORLDBOSS_UI_DATA {
 	int16_t cd = 0; // seconds
 };
 
-// Request the grades of the world boss.
+// Request the grades of the world boss, with their opening times.
 struct CCMD52001 {
 	static constexpr FromClient command{52001};
 };

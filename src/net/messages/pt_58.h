@@ -58,7 +58,7 @@ struct SCMD58001 {
 	ObjId cur_promotion_match_id;
 };
 
-// Start to search for an opponent in the tournament's selection.
+// Start to search for an opponent in the tournament's selection round.
 struct CCMD58002 {
 	static constexpr FromClient command{58002};
 };
@@ -67,7 +67,7 @@ struct SCMD58002 {
 	uint8_t ret = 0;
 };
 
-// Stop searching for an opponent in the tournament's selection.
+// Stop searching for an opponent in the tournament's selection round.
 struct CCMD58003 {
 	static constexpr FromClient command{58003};
 };
@@ -90,7 +90,7 @@ struct DATA_MARS_DEFENDER {
 	uint8_t is_robot = 0; // 1 if the battle host controls the fighter
 };
 
-// The server has found an opponent in the tournament's selection.
+// The server has found an opponent in the tournament's selection round.
 struct SCMD58004 {
 	static constexpr FromServer command{58004};
 	DATA_MARS_DEFENDER defender;
@@ -98,20 +98,20 @@ struct SCMD58004 {
 	uint8_t dir = 0; // the player's hero faces right if 1, otherwise left
 };
 
-// The result of a fight in the tournament's selection.
+// The result of a fight in the tournament's selection round.
 struct SCMD58005 {
 	static constexpr FromServer command{58005};
 	uint8_t fight_result = 0; // 1 if the player won
 	uint8_t add_point = 0;
 };
 
-// The seconds left of a fight in the tournament's selection.
+// The seconds left of a fight in the tournament's selection round.
 struct SCMD58006 {
 	static constexpr FromServer command{58006};
 	int16_t remain_time = 0;
 };
 
-// Buy a ticket for a fight in the tournament's selection.
+// Buy a ticket for a fight in the tournament's selection round.
 struct CCMD58007 {
 	static constexpr FromClient command{58007};
 };
@@ -153,7 +153,7 @@ struct SCMD58010 {
 	int16_t remain_time = 0;
 };
 
-// A round of a knockout match starts.
+// Tell the battle host or the players that a round of a knockout match starts.
 struct CCMD58011 {
 	static constexpr FromClient command{58011};
 	DATA_MARS_DEFENDER player_a;
@@ -180,7 +180,7 @@ struct CCMD58012 {
 	int64_t hp = 0;
 };
 
-// A round of a knockout match has ended.
+// Tell the battle host or the players that a round of a knockout match has ended.
 struct CCMD58013 {
 	static constexpr FromClient command{58013};
 };
