@@ -15,15 +15,15 @@ class BattleAuthority {
 public:
 	virtual ~BattleAuthority() = default;
 
-	// Whether life, floats, summons, waves and drops are decided here.
+	// Whether this program decides about life, floats, summons, waves and drops. Otherwise a server does.
 	virtual bool decidesBattle() const { return true; }
 	virtual bool isBattleShared() const { return false; } // other clients or a battle host simulate the same battle
-	virtual bool playsDeathAnimations() const { return true; } // defeated fighters stay for their death animation
+	virtual bool playsDeathAnimations() const { return true; } // if false, defeated fighters disappear at once
 	virtual bool dropsFlyToHero() const { return decidesBattle(); } // dropped items fly to the hero after a while
 
 	virtual void onWalk(const Obj &, Vec2 /*velocity*/) {}
 	virtual void onStop(const Obj &) {}
-	virtual void onWalkInterrupted(const Obj &) {} // a walk was interrupted, for example by a hit
+	virtual void onWalkInterrupted(const Obj &) {} // for example by a hit
 	virtual void onSkillMoveLaunched(const Obj &, const SkillMoveLevelRow &) {}
 	virtual void onLifeChanged(const Obj &) {}
 	virtual void onPushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}

@@ -8,10 +8,11 @@
 namespace {
 // gravity in units per second squared, for thrown fighters and for jumps
 constexpr double FALL = 2400, JUMP_FALL = 2500;
-constexpr double JUMP_AHEAD = 1.3; // speed factor, so that a jump is above its destination before it lands
+constexpr double JUMP_AHEAD = 1.3; // speed factor: the object reaches the place above its destination before it lands
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds that a hurt fighter stops if the body has no hurt animation
-// Seconds that a message between clients may take. A fighter who was knocked down needs longer to get up.
+// Seconds that a message between clients may take at most. Getting up after a knock-down takes longer, so a fighter's
+// first walk afterwards isn't mistaken for an outdated one.
 constexpr double MAX_MESSAGE_SECONDS = 0.5;
 
 double timeToFall(double height, double pull)

@@ -10,9 +10,9 @@ public:
 
 struct WalkPlan {
 	Vec2 velocity;
-	std::optional<Vec2> destination; // the destination; without one the walk goes on until another act replaces it
+	std::optional<Vec2> destination; // if left out, the walk goes on until another act replaces it
 	double speedFactor = 1; // multiplies the speed of the walk and of its animation
-	bool mayLeaveArea = false; // may leave the area
+	bool mayLeaveArea = false;
 	// The walk was reported by the server or another client. The edges of the current area stop such a fighter only
 	// after he has entered it.
 	bool isReported = false;
@@ -89,7 +89,8 @@ public:
 		layTime = secondsOnGround;
 	}
 	bool step(Obj &obj, double dt) override;
-	bool wasJustKnockedDown() const; // so recently that the client that controls the fighter may not know it yet
+	// True if the knock-down is so recent that the fighter's own client may not know of it yet.
+	bool wasJustKnockedDown() const;
 	// True if a skill has knocked the fighter down, which happens on every client. False if it was too many hits in a
 	// row, which each client counts by itself.
 	bool bySkill = false;
@@ -99,7 +100,7 @@ class Lay : public Act {
 public:
 	explicit Lay(double seconds) : Act(ObjState::eLAY, "lay") { layTime = seconds; }
 	bool step(Obj &obj, double dt) override;
-	void playHitReaction(Obj &obj); // plays a hit reaction; the fighter stays on the ground
+	void playHitReaction(Obj &obj); // the fighter stays on the ground
 
 private:
 	std::optional<Playback> twitch;
@@ -109,8 +110,8 @@ private:
 // How a fighter is thrown up: seconds to the highest point, height, and horizontal distance until landing.
 struct Throw {
 	double riseSeconds = 0, height = 0, horizontalDistance = 0;
-	bool onlyWhileFloating = false; // only works on a fighter who is already floating
-	bool affectsDead = false; // also throws dead fighters, and beyond the edge of the area
+	bool onlyWhileFloating = false;
+	bool affectsDead = false; // also throws dead fighters; the throw may then cross the edge of the area
 };
 
 class FloatFly : public Act {
@@ -119,7 +120,8 @@ public:
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 	bool hasLanded() const { return phase == landing; }
-	bool wasJustThrown() const; // so recently that the client that controls the fighter may not know it yet
+	// True if the throw is so recent that the fighter's own client may not know of it yet.
+	bool wasJustThrown() const;
 
 private:
 	enum { rising, falling, landing } phase = rising;

@@ -84,7 +84,7 @@ void Buffs::changeValue(const Field *field, double amount)
 		return fighter.updateHpDisplay(); // also lets the referee notice a death by poison
 	}
 	double &value = fighter.attr.*field->value;
-	// Unlike other values, force is spent during the buff. So a result below 0 isn't remembered.
+	// Unlike other values, force is spent during the buff, so `shortfalls` can't be used for it.
 	if(field->value == &BattleAttr::force) {
 		value = std::max(0.0, std::min(value + amount, std::max(value, fighter.attr.forceLim)));
 		return;
@@ -94,7 +94,7 @@ void Buffs::changeValue(const Field *field, double amount)
 	shortfalls[field] = std::max(0.0, -to);
 }
 
-// Reverts a buff that was applied at once. A dead fighter gets no life back.
+// Gradual buffs are never reverted. A dead fighter gets no life back.
 void Buffs::revertBuff(const Buff &buff)
 {
 	isDisplayOutdated = true;

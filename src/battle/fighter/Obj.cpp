@@ -23,7 +23,7 @@ constexpr ObjType::Value THROW_SHADOWS[] = {ObjType::eRole,		   ObjType::eMainRo
 constexpr double SHADOW_DEPTH = -2;
 constexpr double LIES = 1.2; // default seconds on the ground
 
-// Hides together with the body, for example when a death effect takes its place.
+// The shadow on the ground. It is hidden while the body is hidden, for example during a death effect.
 class Shadow : public Node {
 public:
 	explicit Shadow(const Obj &of) : of(of) { enableUpdates(true); }

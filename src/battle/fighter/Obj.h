@@ -33,8 +33,8 @@ struct Blow {
 // The outcome of a fight depends only on `step` and `think`, which use the game clock and GameRandom. Animations,
 // effects and engine actions only display it. So a fight has the same outcome without a window and at any speed.
 //
-// Data that only few objects need is not a member but an extra with a header of its own:
-// obj.extra<StoryPart>().keepAfterStory = true;
+// Data that only few objects need isn't a member, but a separate class that is attached on first use:
+// obj.attachedData<StoryPart>().keepAfterStory = true;
 class Obj : public Graph {
 public:
 	Obj(int resId, ObjType::Value type);
@@ -100,7 +100,7 @@ public:
 	bool canChangeToState(ObjState::Value next) const;
 	const Act *currentAct() const { return act.get(); } // null while the object is idle
 	template <class T> T *currentActAs() const { return dynamic_cast<T *>(act.get()); }
-	// `next->ended` is called once, even if the state table refuses the act.
+	// `next->onEnded` is called once, even if the state table refuses the act.
 	bool tryAct(std::shared_ptr<Act> next);
 	void beginAct(std::shared_ptr<Act> next); // even if the state table forbids it
 	void later(double seconds, std::function<void()> callback); // not called if the object has left the scene by then
@@ -148,8 +148,8 @@ public:
 	void beAtk(const Blow &blow); // ignored while the body is still loading
 	// number of a file in sound/monster/; the death sound if no life is left
 	virtual int hurtSoundNumber() const { return 0; }
-	void flinch(const std::string &movementSuffix, const Slide &push,
-				double minSeconds); // falls instead if no life is left
+	// If no life is left, the fighter falls instead.
+	void flinch(const std::string &movementSuffix, const Slide &push, double minSeconds);
 	void beatBack(const Obj &attacker, Vec2 offset, double seconds);
 	virtual void collapse(Vec2 push, double layTime);
 	virtual bool floatFly(const Throw &how);
@@ -175,7 +175,7 @@ protected:
 	// Called before a blow or a buff takes life, but not if a server decides the battle.
 	virtual void onLifeLoss(double /*howMuch*/) {}
 	virtual void death(); // called when no life is left and the fall is over
-	virtual void onLeaveScene(); // called when the object leaves the scene
+	virtual void onLeaveScene();
 	void pendingDeath(std::function<void()> onDone); // calls `onDone` after the death animation
 	void cancelNextSkillStep() { nextSkillStep = nullptr; }
 	int deathEffect = 0; // resource of the death effect; 0: the body blinks

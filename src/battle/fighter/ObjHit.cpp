@@ -187,7 +187,7 @@ void Obj::pendingDeath(std::function<void()> onDone)
 		}
 		return later(SHOWS, std::move(onDone));
 	}
-	if(Armature *body = getArmature()) // only the body, since an invisible object can't be hit
+	if(Armature *body = getArmature()) // only the body blinks: while the object itself is invisible, it can't be hit
 		body->run(repeat(TIMES, sequence(::hide(), wait(BLINKS), ::show(), wait(BLINKS))));
 	later(2 * BLINKS * TIMES, std::move(onDone));
 }

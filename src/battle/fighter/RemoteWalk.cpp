@@ -30,7 +30,8 @@ bool wasKnockedDownRecently(const Obj &obj)
 	return fall && fall->wasJustKnockedDown();
 }
 
-// Whether the move gives the fighter a super body. If so, his own client hasn't knocked him down either.
+// Whether the move gives the fighter a super body, which can't be knocked down. If so, the blow that knocked him down
+// on this client had no effect on his own client.
 bool givesSuperBody(const SkillMoveLevelRow &move)
 {
 	return std::ranges::any_of(the<SkillCfg>().getEffects(move),
@@ -42,7 +43,7 @@ struct ReportedWalk {
 	double since = the<GameClock>().timeSinceAppStart();
 };
 
-struct RemoteOrders { // an extra of fighters that are controlled remotely
+struct RemoteOrders { // attached to fighters that another client or the server controls
 	int count = 0;
 	std::optional<ReportedWalk> walk; // set if the last order was a walk or a stop
 };

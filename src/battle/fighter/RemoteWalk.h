@@ -4,7 +4,7 @@
 
 class Obj;
 
-// An extra of a fighter whom the server has pushed away. While `deadline` is running, the blow that caused the push
+// Attached to a fighter whom the server has pushed away. While `deadline` is running, the blow that caused the push
 // must not push the fighter a second time when this client displays it.
 struct ReportedPush {
 	Deadline deadline;
@@ -14,7 +14,7 @@ struct ReportedPush {
 // corrected during the walk, a large one at once.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
-void cancelRemoteWalk(Obj &obj); // stops the walk, because no report of its end will come
+void cancelRemoteWalk(Obj &obj); // for a walk whose end will not be reported
 
 // Starts a skill's move that the server or another client has reported. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);

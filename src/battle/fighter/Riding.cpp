@@ -56,14 +56,15 @@ void Riding::attachBodies()
 	rider.nameNode().setY(rider.getResourceHeight() + currentMount->getResourceHeight());
 }
 
-// Restores the direction: a rider drawn facing the other way than his mount would turn round when mounting or
-// dismounting.
+// Restores the rider's direction after mounting or dismounting. Otherwise he would turn round if his pictures face the
+// other way than those of the mount.
 void Riding::setFacing(bool left)
 {
 	rider.setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
 }
 
-// Continues a walk that began before the mount had loaded. The joystick reports its direction again by itself.
+// Continues a walk that began before the mount had loaded. A hero steered by the joystick stands for a moment, until
+// the joystick reports its direction again.
 void Riding::resumeWalk()
 {
 	auto *walk = rider.currentActAs<Walk>();

@@ -19,7 +19,7 @@ public:
 	// Returns false if the rider already has a mount, or while a body loads. In the latter case he mounts once both
 	// have loaded.
 	bool onMount(std::shared_ptr<Mount> newMount);
-	std::shared_ptr<Mount> offMount(); // also cancels a pending mount; returns the previous one
+	std::shared_ptr<Mount> offMount(); // returns the current mount, if any; also cancels one that is still loading
 	Mount *mount() const { return currentMount.get(); }
 	bool isMountPending() const { return pending != nullptr; }
 	bool isPendingMount(const Mount &candidate) const { return pending.get() == &candidate; }

@@ -12,7 +12,8 @@ struct ResRow;
 class ArmCache {
 public:
 	int init(); // call once the resource table is loaded; returns the number of figures to preload
-	void preload(int number); // `number` counts from 1; the figure stays in the pool until the game ends
+	// Creates one of the figures that `init` has counted, by its number from 1. It stays until the game ends.
+	void preload(int number);
 	void addResourceId(int resId, int count = 1); // creates figures that stay until the next clean-up
 
 	bool isInCache(const std::string &path) const; // whether the pool has a figure of this file, free or in use

@@ -7,7 +7,8 @@ class Sprite;
 // A number made of pictures, with a fixed number of digits, for counters that change often. Centred on its position.
 class BattleNumFast : public Node {
 public:
-	BattleNumFast(int resId, int columns, const std::string &color, float overlap = 8); // `resId` contains the digits
+	// `resId` is the resource with the pictures of the digits.
+	BattleNumFast(int resId, int columns, const std::string &color, float overlap = 8);
 
 	void setBattleNumber(int64_t number); // shows only the last digits of numbers that are too long
 	float totalWidth = 0, height = 0;

@@ -10,7 +10,7 @@ public:
 	// The sheet armature/101 has digits in several colours: "White", "Red", "Orange" and others. The number 0 isn't
 	// shown.
 	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false);
-	void start(); // shows the number, after the figure has loaded
+	void start(); // shows the number as soon as the figure has loaded
 
 private:
 	void initAfterResLoaded() override;

@@ -17,20 +17,20 @@ public:
 	}
 
 	void onObjJoined(std::shared_ptr<Obj> obj);
-	// Draws objects that stand lower in front of the others. Needn't be called every frame.
+	// Draws objects that stand lower in front of the others: those in the current area, or all with `everywhere`.
 	void sortObjectsByDepth(const Scene &scene, bool everywhere);
 
 	// General effects
 	void playSound(const std::string &name); // "skill/3" plays sound/skill/3.wav
 	void shake(double pixels);
-	void zoomBriefly(); // zooms in for a moment
-	void playEffect(int resId, int movement,
-					const Obj &where); // plays once at the object's position, facing the same way
+	void zoomBriefly();
+	// Plays an effect once at the object's position, facing the same way.
+	void playEffect(int resId, int movement, const Obj &where);
 
-	void showFlyingReward(const Obj &from, const Obj &to,
-						  std::function<void()> onArrived); // the light of a collected reward
+	// Shows a collected reward as a light that flies to its receiver.
+	void showFlyingReward(const Obj &from, const Obj &to, std::function<void()> onArrived);
 
-	void onSkillMoveLaunched(const Obj &obj); // called when a skill's move begins
+	void onSkillMoveLaunched(const Obj &obj);
 
 	// For each blow, called in this order
 	void showDamageNumber(const Obj &target, const Blow &blow);

@@ -25,7 +25,7 @@ public:
 	const int mResId;
 	const ResRow &mRes; // all zeros if the table has no such entry
 
-	// Loads in the background. If the pool has a free figure of this kind, it is ready at once.
+	// Loads in the background. If the pool has a free figure of this kind, the graph is ready at once.
 	void loadAnimate();
 	void loadNow(); // loads synchronously
 	void unloadAnimate(); // unloads the files, also for other figures that use them
@@ -39,7 +39,7 @@ public:
 	void runDefaultAnimation(); // the figure's first movement
 	const std::string &currentAnimation() const { return curMovement; } // the last one that was requested; may be empty
 	bool checkAnimation(const std::string &movement) const; // whether the figure has this movement; true while it loads
-	double movementSeconds(const std::string &movement) const; // in seconds; 0 if the figure lacks it
+	double movementSeconds(const std::string &movement) const; // 0 if the figure lacks the movement
 	void pauseAnimation();
 	void resumeAnimation();
 	void setBoneAnimationSpeedScale(float factor);

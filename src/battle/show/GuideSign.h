@@ -8,9 +8,9 @@ class Obj;
 inline constexpr EventName<int> ON_ATKGUIDE_DONE{"ON_ATKGUIDE_DONE"}; // argument: id of the guide
 
 // The arrow that points new players to a monster or a drop. Each character sees a guide once. A guide with a
-// predecessor appears when the predecessor is done. An extra of its Obj:
+// predecessor appears when the predecessor is done. Attached to the monster or drop:
 //
-//	drop.extra<GuideSign>().addAtkGuide(drop, 3);
+//	drop.attachedData<GuideSign>().addAtkGuide(drop, 3);
 class GuideSign {
 public:
 	void addAtkGuide(Obj &target, int guideId);

@@ -3,7 +3,8 @@
 #include "engine/Action.h"
 
 namespace {
-constexpr double LASTS = 4, FADE = 0.2; // seconds: a combo ends so long after its last hit, then the counter fades
+// seconds from the last hit to the end of a combo, and seconds in which the counter then fades
+constexpr double LASTS = 4, FADE = 0.2;
 constexpr float WORD = 60; // distance of the word "hits" from the digits
 }
 

@@ -3,7 +3,7 @@
 #include "engine/Gauge.h"
 
 namespace {
-struct LifeBar { // an extra of fighters with a life bar
+struct LifeBar { // attached to fighters with a life bar
 	std::weak_ptr<Gauge> bar;
 };
 }

@@ -7,7 +7,7 @@
 #include <utility>
 
 namespace {
-// Rises and falls with the body.
+// Holds effects at the height of the body while the fighter is in the air.
 class OverBody : public Node {
 public:
 	explicit OverBody(const Obj &body) : body(body) { enableUpdates(true); }

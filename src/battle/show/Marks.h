@@ -12,9 +12,9 @@ struct MarkLook {
 	float height = 0; // above the feet
 };
 
-// The effects attached to a fighter, one per resource: hits, protections and buffs. An extra of its Obj:
+// The effects shown on a fighter, one per resource: hits, protections and buffs. Attached to its Obj:
 //
-//	obj.extra<Marks>().playEffect(obj, SUPER_BODY);
+//	obj.attachedData<Marks>().playEffect(obj, SUPER_BODY);
 class Marks {
 public:
 	void playEffect(Obj &fighter, int resId, MarkLook look = {}); // restarts the effect if it is already attached

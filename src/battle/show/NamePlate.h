@@ -15,8 +15,8 @@ public:
 	bool showTitle(int titleId); // false if the title or its picture is missing; the old one stays
 
 	Size totalSize() const; // size of name and title together
-	void setOffsetAndVisibility(float offset,
-								bool isShown); // moves name and title up from their usual place, or hides them
+	// Moves name and title up from their usual place, or hides them.
+	void setOffsetAndVisibility(float offset, bool isShown);
 
 	Label &mNameTtf;
 

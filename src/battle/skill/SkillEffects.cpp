@@ -48,7 +48,7 @@ Obj *findFighter(Obj &user)
 void powerAttack(const DueSkillEffect &due)
 {
 	TargetFilters filters = due.effect.targetFilters;
-	filters.add('G'); // super bodies don't fall, but take damage
+	filters.add('G'); // 'G' includes targets with a super body: they don't fall, but take damage
 	const bool bullet = due.user.getType() == ObjType::eFlyEffect; // a bullet never hits its own fighter
 	due.move.hitsItself = due.move.hitsItself || (!bullet && filters.has('D'));
 	const AttackPower power{due.effect.actValue1.number, due.effect.actValue2.number, due.move.row.level};

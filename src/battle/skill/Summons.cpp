@@ -57,9 +57,7 @@ void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
 void summonGeneral(const DueSkillEffect &due)
 {
 	const SkillValue &who = due.effect.actValue1, &where = due.effect.actValue2;
-	// `create` also loads the general's figure.
-	const auto general =
-		std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number));
+	const auto general = std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number));
 	if(!general)
 		return;
 	cclog("summon AssistNPC:%d", int(who.number));
