@@ -78,7 +78,9 @@ void CDButton::updateCooldown()
 		return;
 	const double passed = the<GameClock>().timeSinceAppStart() - began;
 	if(mTimer) {
-		show(*node, SHADE, true); // an icon that was set during the cooldown has its own shade, still hidden
+		// Repeated each frame, because an icon that is set during the cooldown has its own shade, which is hidden at
+		// first.
+		show(*node, SHADE, true);
 		mTimer->setPercent(100 * passed / length);
 		secondsLeft->setText(std::to_string(int(std::ceil(length - passed))));
 	}

@@ -22,10 +22,8 @@ public:
 	// Find nodes in the layout; see Layout.
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return form->find<T>(name); }
-	Node &block(int tag) const
-	{
-		return form->root()->requireChild(tag);
-	} // a block of the layout, tagged 1000, 2000 ...
+	// The blocks of the layout have the tags 1000, 2000 ...
+	Node &block(int tag) const { return form->root()->requireChild(tag); }
 	Node *findBlock(int tag) const { return form->root()->findChild(tag); }
 
 	virtual Joystick *getJoystick() { return nullptr; }

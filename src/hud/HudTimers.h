@@ -18,8 +18,8 @@ public:
 	// These two start at once. They do nothing if `seconds` is 0.
 	void startAreaPassTimer(double seconds, Call onTimeout);
 	void startMonWaveTimer(double seconds, Call onTimeout);
-	// Sets how long an assistant stays. The previous assistant leaves now. If `seconds` is 0, the timer is only
-	// removed.
+	// Sets how long an assistant stays. The previous assistant leaves now. If `seconds` is 0, the previous timer is
+	// only removed, and nobody leaves.
 	void updateAssistDurationTimer(double seconds, Call onTimeout);
 
 	void updateView(double dt);

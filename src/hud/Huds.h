@@ -56,7 +56,7 @@ private:
 	void removeSingleBattleHuds();
 	void arrangeFightingUI(int64_t sceneId);
 	void createTimeLimitTimer(TimeLimit limit);
-	Hud *findHudWithPortrait() const; // the HUD with the hero's portrait
+	Hud *findHudWithPortrait() const;
 	void setSteeringJoystick(Joystick *joystick);
 
 	std::array<std::function<std::shared_ptr<Hud>()>, int(HudKind::count)> makers;

@@ -39,7 +39,7 @@ constexpr struct {
 	Vec2 away; // how far it slides away when a dialog opens
 } BLOCKS[] = {{1000, {-200, 200}}, {2000, {200, 200}},	 {3000, {200, -200}},
 			  {4000, {0, -200}},   {5000, {-200, -200}}, {6000, {0, 200}}};
-constexpr int BAR_DEPTH = 4000; // the bar that makes room for the ring
+constexpr int BAR_DEPTH = 4000; // tag of the bar at the bottom, which slides away when the ring unfolds
 
 constexpr struct Place {
 	IconGroup group;

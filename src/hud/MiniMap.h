@@ -28,7 +28,7 @@ private:
 		Vec2 at;
 	};
 	void insertLegend(Legend legend);
-	bool syncLegendPosition(const Legend &legend) const; // false when its object has left
+	bool syncLegendPosition(const Legend &legend) const; // false when the object of the mark has left the scene
 	Vec2 CorrectPosition(const Legend &legend, Vec2 objPosition) const;
 
 	std::shared_ptr<Node> sprMiniMap;

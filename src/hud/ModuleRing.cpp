@@ -12,8 +12,9 @@
 
 namespace {
 constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds of the animations
-// Rotation of the button, in degrees, after unfolding the ring and after redrawing it unfolded.
-constexpr float CROSS = 135, REDRAWN = 90; // different on purpose
+// Rotation of the button in degrees: after the ring has unfolded, and after an unfolded ring was redrawn. They differ
+// on purpose.
+constexpr float CROSS = 135, REDRAWN = 90;
 constexpr float CELL = 90, MARGIN = 10, BAR_DROP = -120;
 constexpr Vec2 MALL{0, 100}, BUTTON_CORNER{36, 36};
 constexpr int SECOND_ROW = 7, THIRD_ROW = 11; // the number of the first icon in the row

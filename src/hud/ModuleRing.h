@@ -35,8 +35,8 @@ public:
 	void updateModuleInfo(); // creates the icons again
 	void check_module_notice(); // updates the marks of the icons and of the button
 	Node *findIcon(int module) const;
-	Vec2
-	iconPosition(int module) const; // where the icon is or will be; while the ring is folded, the place of the button
+	// Where the icon is or will be. While the ring is folded, this is the place of the button.
+	Vec2 iconPosition(int module) const;
 
 private:
 	void unfold();

@@ -18,14 +18,12 @@ enum class IconGroup { none, modules, activities, misc, functions };
 class OpenFunction {
 public:
 	void showOpenFunctionEffect(int id); // a FunctionIDS, or a skill that can be learnt now
-	void startPresentation(); // starts the presentation, if functions are waiting for it
+	void startPresentation(); // does nothing if no functions are waiting for it
 	void onTownLeft(); // icons that haven't reached their places are presented again in the next town
 
 	bool isShowingOpenFunction() const { return showing; }
-	int getNewlyOpenFunctionsNum() const
-	{
-		return functionsWithoutLesson.size();
-	} // presented, but not yet in their places
+	// The number of functions that were presented, but whose lessons haven't begun.
+	int getNewlyOpenFunctionsNum() const { return functionsWithoutLesson.size(); }
 
 	// The HUD calls these two functions after drawing a group of icons again. The first returns true once for each new
 	// icon. The second starts the lessons about the group's new functions.

@@ -21,7 +21,7 @@ namespace {
 constexpr int CONDITION = 1, PROGRESS = 2; // tags of the layout's parts
 constexpr Size FACE{40, 40};
 constexpr float UNDER_WORDS = -44;
-constexpr const char *ESCORT = "1"; // the kind of an NPC on the map
+constexpr const char *ESCORT = "1"; // the `npcType` of an NPC whom the hero escorts, in the map
 
 std::shared_ptr<const TileMap> mapOf(const DungeonRow &dungeon)
 {

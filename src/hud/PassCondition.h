@@ -18,9 +18,9 @@ public:
 	static std::shared_ptr<Node> createBanner(const std::string &words);
 
 	PassCondition();
-	void onCaptiveRescued(); // counts another rescued captive
-	bool showsRoadProgress() const { return road; } // whether it shows the hero's progress on a road
-	void showProgressBar(const std::string &portrait); // shows a progress bar with this portrait
+	void onCaptiveRescued(); // updates the number of rescued captives
+	bool showsRoadProgress() const { return road; }
+	void showProgressBar(const std::string &portrait);
 	void setProgress(float percent);
 
 private:

@@ -6,7 +6,7 @@
 #include "ui/Functions.h"
 
 namespace {
-// Tapping an invitation is handled by its feature, without a click sound. Tapping an offer opens a screen.
+// A tap on an invitation is passed to its feature, without a click sound. A tap on an offer opens `screen`.
 constexpr struct Side {
 	const char *node;
 	int offer;

@@ -12,7 +12,7 @@ private:
 	MenuItem *item;
 };
 
-void stopHeroForScreen(bool playsClickSound = true); // plays the click sound and stops the hero
+void stopHeroForScreen(bool playsClickSound = true);
 
 // Opens the function of an icon: with its feature's `show`, or else the screen with this name. If that isn't
 // registered, the player is told that the function isn't open yet.
