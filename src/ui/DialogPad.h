@@ -19,5 +19,5 @@ private:
 	std::weak_ptr<Node> front, panel;
 	double idleSeconds = 0; // seconds without any key pressed since `front` changed
 	double idleSecondsAtOnlyPlace = 0; // seconds without any key pressed since a story or lesson waits for a touch
-	bool wasTapKeyDown = false; // whether buttonA was already down in the last frame of this waiting
+	bool wasTapKeyDown = false; // whether buttonA was down in the previous frame, so that holding it taps only once
 };

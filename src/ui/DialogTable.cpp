@@ -251,8 +251,8 @@ constexpr DialogInfo DIALOGS[] = {
 
 // All screens of a line may be open together. In a line with a colon, only the first screen may be open together with
 // each of the others.
-// Screens with the same layout share these rules, because the layout identifies a dialog. The main screens that open
-// them, such as CampUI and DailyTaskUI, close each other.
+// A dialog is identified by its layout, so a line also applies to other screens with the same layout. For example,
+// GambleUI and CampGambleUI share one. This does no harm, since the screens that open them close each other.
 constexpr const char *TOGETHER[] = {
 	"DungeonEntryUI: DungeonSeriesUI DungeonSweepUI DungeonRewardUI DungeonStarRewardUI BuyPsUI TargetUI",
 	"DungeonSeriesUI: DungeonSweepUI DungeonRewardUI BuyPsUI TargetUI",

@@ -7,8 +7,8 @@
 // ask these callbacks, so they don't depend on the code of the feature. The feature's controller registers the
 // callbacks in `start`. Each menu decides which of them it uses.
 //
-//	the<Functions>().registerCallbacks(FunctionIDS::Strengthen, {.anythingToDo = [this] { return
-//isAnyEquipCanbeStrened(); }});
+//	the<Functions>().registerCallbacks(FunctionIDS::Strengthen,
+//									   {.anythingToDo = [this] { return isAnyEquipCanbeStrened(); }});
 struct FunctionCallbacks {
 	std::function<bool()> anythingToDo; // whether something can be upgraded, claimed or played now
 	std::function<int()> timesLeft; // the badge's number: how often it can still be done today, or how many items wait
@@ -56,8 +56,8 @@ public:
 	bool hasLiveEvent(int function) const;
 	bool isOpen(int function) const;
 	bool isInSeason(int function) const;
-	bool
-	openOwnScreen(int function) const; // false if `openOwnScreen` is left out; the caller then opens the icon's screen
+	// Calls `openScreen`. Returns false if it is left out; the caller then opens the icon's usual screen.
+	bool openOwnScreen(int function) const;
 
 private:
 	const FunctionCallbacks &getCallbacks(int function) const;

@@ -12,7 +12,7 @@
 struct IconLook {
 	Size size{80, 80};
 	std::optional<GoodIconType::Value> frame; // square if left out, but round for an empty icon
-	bool glow = true; // whether good equipment glows
+	bool glow = true; // whether equipment of a high quality glows
 	bool count = true; // whether a reward's amount is shown in the corner
 };
 

@@ -12,7 +12,7 @@ class PadFocus {
 public:
 	~PadFocus() { hideHighlight(); }
 
-	void showHighlight(const Node &root); // shows the highlight frame; without this call, the first direction key does
+	void showHighlight(const Node &root); // without this call, the frame appears when a direction key is pressed
 	// Called each frame. Moves among the visible nodes below `root`.
 	void update(const Node &root, const std::set<std::string> &pressed);
 	void hideHighlight();

@@ -36,7 +36,8 @@ RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int
 RewardItems rewardsStrToRewardItems(std::string_view text, int career = 0); // see rewardList
 RewardItems merge_rewards(const std::vector<RewardItems> &lists); // adds up the amounts of equal rewards
 
-// These give "铜钱", "铜钱X300" and "300铜钱"; the last two are coloured. For goods, the name always comes first.
+// These four return "铜钱", "铜钱X300", "300铜钱" and "铜钱 X 300"; the second and third are coloured. For goods, the
+// name always comes first.
 std::string translateRewardItemToString(const RewardItem &item);
 Markup translateRewardItemToHtmlText(const RewardItem &item);
 Markup translateRewardItemToHtmlText1(const RewardItem &item);

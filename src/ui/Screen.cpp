@@ -133,7 +133,7 @@ void DialogUI::buildAndShow()
 	}
 	swallowTouches(*dialog);
 	dialog->show([this] {
-		// Only now, because the town is visible around the screen while it grows.
+		// Hide the town after the animation, because it is visible around the screen while the screen grows.
 		if(hidesTown)
 			setTownVisible(false);
 		finishAnimation();

@@ -6,7 +6,7 @@
 
 class Dialog;
 
-// The command numbers of messages, as onPullData returns them: return awaits<SCMD13302>();
+// The command numbers of messages, as onPullData returns them: return replyCommands<SCMD13302>();
 template <class... Replies> std::vector<int> replyCommands()
 {
 	return {Replies::command.number...};
@@ -93,7 +93,7 @@ private:
 	bool hasEnded = false; // the screen is hiding, or will never show
 	bool hidesTown = false;
 	std::shared_ptr<Layout> form;
-	std::set<int> refreshingReplies; // all replies that refresh the screen
+	std::set<int> refreshingReplies; // command numbers
 	std::vector<Wait> awaitedReplies; // replies that must arrive before the screen is built
 	// Replies requested because `showDlg` was called again. When all have arrived, the screen is unlocked.
 	std::vector<Wait> repeatedRequests;

@@ -33,7 +33,7 @@ public:
 	// Registers a screen that tutorials, links and function ids can open by name. Each controller registers those of
 	// its feature in `start`:
 	//
-	//	the<Screens>().enter<MailUI>();
+	//	the<Screens>().registerScreen<MailUI>();
 	//
 	// A screen that accepts an argument has a constructor with a ScreenArg.
 	template <class T> void registerScreen()
@@ -59,8 +59,8 @@ public:
 	// covered by others is replaced, since it may show something else.
 	bool showAgainIfOpen(const std::string &name, bool hasArguments = false);
 	DialogUI *findScreen(const std::string &name) const;
-	bool isInterruptionBlocked()
-		const; // whether `blocksInterruptions` is true for any screen, including those still waiting for replies
+	// Whether `blocksInterruptions` is true for any screen, including those still waiting for replies.
+	bool isInterruptionBlocked() const;
 	void removeScreen(const DialogUI &screen);
 	void closeWaitingScreens(); // closes screens that are still waiting for replies
 

@@ -35,7 +35,7 @@ void SourceFinder::showSources(int kind, int fragmentId)
 			(source->functionID == FunctionIDS::TrialBarrier ? trials : available).push_back(source);
 	if(trials.empty())
 		return sortAndShowSources();
-	// Once the lock is gone, the next reply belongs to another request.
+	// Stop waiting for the reply when the lock ends, since a later reply may belong to another request.
 	the<ScreenLock>().showLoadingEffect().onLeft = [this] { awaitedTrials.clear(); };
 	awaitedTrials = std::move(trials);
 	for(size_t i = 0; i < awaitedTrials.size(); i++)

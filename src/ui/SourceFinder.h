@@ -12,7 +12,8 @@ public:
 	using Sources = std::vector<const LackOfResRow *>;
 
 	void showSources(int kind, int goodsId = 0); // see showLackOfResCfgAlert
-	void finishPullCmd(int command); // called for each reply; the trials are only listed after theirs
+	// Called for each reply of the server. Trials are only listed after the reply with their state.
+	void finishPullCmd(int command);
 
 	// Up to three icons and three links, ordered by priority. Sources whose icon is missing become additional links.
 	struct Choice {

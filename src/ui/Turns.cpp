@@ -14,14 +14,11 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double BETWEEN_GAINS = 0.3; // in seconds
+constexpr double BETWEEN_GAINS = 0.3; // minimum seconds between two announced gains of power
 
 enum Where { anywhere, inTown };
-enum Beside {
-	allScreens,
-	noneThatHolds,
-	noScreen
-}; // screens that may be open meanwhile; see `DialogUI::blocksInterruptions`
+// Screens that may be open meanwhile; see `DialogUI::blocksInterruptions`.
+enum Beside { allScreens, noneThatHolds, noScreen };
 // UNLED: not during a lesson. OPENS: opens a screen, which may have to wait for the server.
 enum Also { UNLED = 1, OPENS = 2 };
 

@@ -38,7 +38,7 @@ public:
 	// there is nothing to show any more.
 	void enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin = {});
 
-	void removeEntries(Kind kind) { waiting.erase(kind); } // removes entries that are no longer needed
+	void removeEntries(Kind kind) { waiting.erase(kind); }
 
 	void onArrivedInTown();
 	bool isArriving() const; // for a moment after the arrival, while new functions may still be added to the queue

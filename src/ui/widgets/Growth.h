@@ -49,6 +49,6 @@ struct ChangeLook {
 };
 void showAttributeChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
 
-void setNoticeVisible(Node &node,
-					  bool visible); // shows or hides a "!" in the upper right corner: there is something to do
+// Shows or hides a "!" in the upper right corner, which means that there is something to do.
+void setNoticeVisible(Node &node, bool visible);
 void showCombatPower(Node &place, int64_t power); // in digit images, centred on the node's position

@@ -5,7 +5,7 @@
 class LinearLayout : public Node {
 public:
 	LinearLayout();
-	void addNode(std::shared_ptr<Node> node); // adds a node at the bottom; ignores null
+	void addNode(std::shared_ptr<Node> node); // at the bottom; ignores null
 
 private:
 	std::shared_ptr<Panel> background;

@@ -26,7 +26,7 @@ private:
 
 inline const Markup LINE_BREAK{"<br>"};
 
-Markup escapeTags(std::string_view text); // escapes tags, so the text is shown unchanged
+Markup escapeTags(std::string_view text); // for texts that must be shown unchanged, such as names
 
 // The text of a key, with numbers, texts or other markups in its placeholders.
 template <class... Values> Markup markup(const std::string &key, const Values &...values)

@@ -13,8 +13,8 @@ struct RankTier {
 	bool isOwn = false; // whether the player's place is in this range
 	RewardItems rewards;
 };
-RankTier createRankTier(int firstRank, int lastRank,
-						RewardItems rewards = {}); // for a single place, `rankText` is empty
+// For a single place, `rankText` is empty.
+RankTier createRankTier(int firstRank, int lastRank, RewardItems rewards = {});
 void showRankTier(ListItem &cell, const RankTier &tier);
 
 // All tiers of a table, one below the other.

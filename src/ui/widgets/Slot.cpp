@@ -106,7 +106,7 @@ void SlotStrip::moveStrips(float distance)
 Slot::Slot()
 {
 	constexpr const char *STRIP = "ui/jingcaihuodong_shuzi.png", *WINDOW = "jingcaihuodong_dingban.png";
-	constexpr double SPEEDS[] = {35, 30, 25}; // the left reel stops last
+	constexpr double SPEEDS[] = {35, 30, 25}; // from left to right; a faster reel stops later
 	constexpr Vec2 WON{-4, -75}, REMAINS{158, -75};
 	the<Frames>().addSheet("ui/jingcaihuodong");
 	addNew<Sprite>("jingcaihuodong_diban.png");

@@ -51,10 +51,8 @@ public:
 	void setNumber(int number); // without an animation; shows only the first three digits of longer numbers
 	void rollResult(int hundreds, int tens, int units); // ignored while any slot machine is rolling
 	void stopRoll(); // sets all digits to 0, without calling the callback
-	void registerCallBackFunc(std::function<void()> callback)
-	{
-		callBackFunc = std::move(callback);
-	} // called after each roll
+	// The callback is called after each roll.
+	void registerCallBackFunc(std::function<void()> callback) { callBackFunc = std::move(callback); }
 	// Whether any slot machine is rolling. A machine without a callback counts as rolling until `stopRoll` is called.
 	static bool isRolling();
 

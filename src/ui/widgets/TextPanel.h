@@ -6,7 +6,7 @@ class TextPanel : public ScrollView {
 public:
 	TextPanel(Size size, float fontSize);
 
-	void addContent(const std::string &newLine); // keeps the last 30
+	void addContent(const std::string &newLine); // keeps only the last 30 lines
 	void setContent(std::vector<std::string> newLines);
 
 private:
