@@ -17,7 +17,7 @@ constexpr struct Entry {
 	int function; // a FunctionIDS or TownOffer
 	const char *screen;
 	bool shines = false, counts = false;
-	int picture = 0; // id of an animated picture; these icons are only shown while something waits
+	int picture = 0; // id of an animated picture; such an icon is only shown while its number isn't 0
 } ENTRIES[] = {
 	{Misc_reward, "jiangli", FunctionIDS::Reward, "WelfareUI", false, true},
 	{Misc_Activities, "huodong", FunctionIDS::Activities, "ShowActivities", false, true},

@@ -153,16 +153,15 @@ void OpenFunction::presentFunction(const Presented &it)
 	const Size window = the<Theatre>().visibleSize();
 	it.node->setPosition(window.width / 2, window.height / 2);
 	const bool skill = !it.entry.icon;
-	it.node->add(SceneEffect::create(
-		BANNER, {.onLoaded =
-					 [skill](Graph &banner) {
-						 if(Armature *figure = banner.getArmature())
-							 figure->showDisplay(NAME_NODE, skill);
-					 },
-				 .onEnded = [this, node = it.node.get()] { // `node` contains the banner, so this hides it
-					 node->setVisible(false);
-					 showEffect();
-				 }}));
+	it.node->add(SceneEffect::create(BANNER, {.onLoaded =
+												  [skill](Graph &banner) {
+													  if(Armature *figure = banner.getArmature())
+														  figure->showDisplay(NAME_NODE, skill);
+												  },
+											  .onEnded = [this, node = it.node.get()] { // `node` contains the banner
+												  node->setVisible(false);
+												  showEffect();
+											  }}));
 	Node &thing = it.node->addNew<Node>();
 	thing.add(SceneEffect::create(RAYS, {.removes = false}));
 	if(const auto icon = iconOf(it.id, it.entry.icon))

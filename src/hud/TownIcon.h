@@ -14,7 +14,7 @@ private:
 
 void stopHeroForScreen(bool playsClickSound = true);
 
-// Opens the function of an icon: with its feature's `show`, or else the screen with this name. If that isn't
-// registered, the player is told that the function isn't open yet.
+// Opens the function of an icon: with the `openScreen` that its feature has registered, or else the screen with this
+// name. If there is no such screen, the player is told that the function isn't open yet.
 void openFunctionFromTown(int function, const char *screen, std::optional<int> number = {},
 						  bool playsClickSound = true);
