@@ -35,7 +35,7 @@
 namespace {
 constexpr int FINAL_KILL = 158; // id of a full-screen effect
 constexpr int TUTORIAL_BOSS = 42990204; // monster id
-constexpr double POSE_DELAY_SECONDS = 0.5; // seconds from getting his own body back to the victory pose
+constexpr double POSE_DELAY_SECONDS = 0.5; // between the hero getting his own body back and his victory pose
 
 // Stops the time limit of the barrier (campaign level) or tower floor. It must not cause a defeat once the battle is
 // decided.
@@ -111,7 +111,7 @@ bool BattleCourse::isAreaWonByEscape() const
 	return first && first->getPortalType() == PortalType::eNPCEscapePortal && first->getNPCEscapeAndWin();
 }
 
-// Kills on a loop map don't count: the fight for the area follows after the loop.
+// Whether a loop is running or about to start. Kills don't count then, since the fight for the area follows the loop.
 bool BattleCourse::isLoopPendingOrRunning() const
 {
 	const auto &view = the<MapView>();
@@ -150,8 +150,7 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	const MainRole *hero = the<Game>().getMainRole();
 	scene.clearAllReviveMons(hero ? hero->position().x : scene.visibleRect.x);
 	if(the<GameCfg>().serverMode)
-		return scene.authority
-			->onAreaCleared(); // a battle host waits until the clients report that their players go on
+		return scene.authority->onAreaCleared(); // now the host waits until the clients report that their players go on
 	if(!scene.authority->decidesBattle() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
 	readyToNextArea();
@@ -233,9 +232,10 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 			player.raiseLevelEarly(2);
 	}
 	auto &blade = the<QTEController>();
+	// The blow may also have killed a boss. After its finishing move, the boss's death decides whether the area is won.
 	if(blade.isFinishingMoveActive() && !the<MapLayer>().checkOneForAllInCurArea(id))
-		return; // The same blow has killed a boss. After the slashing game, that boss decides whether the area is won.
-	const bool decided = passed || failed; // poison may kill a boss while the result is displayed
+		return;
+	const bool decided = passed || failed; // then no finishing move plays, even if poison kills a boss
 	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileInScene([this, id] { settle(id); })))
 		settle(id);
 }

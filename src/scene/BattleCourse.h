@@ -27,12 +27,12 @@ public:
 	void killMonster(); // call when a monster has died that had to be killed to clear the area
 	void lastHitOnMonster(Monster &monster); // call when a monster has no life left, before its death animation
 	void mainRoleDeath();
-	// Call when the current wave is defeated; `moreWaves`: the next wave comes first, if there is one.
+	// Call when the current wave is defeated. With `moreWaves`, the area only ends if there is no further wave.
 	void allMonstersCleared(bool moreWaves);
 	// Time limits of an area, with 0 for none. Call these functions when the area begins.
 	void startAreaPassTimer(double seconds); // time to clear the area
 	void startMonWaveTimer(double seconds); // time from one wave to the next
-	// Call when an escorted NPC has fled through a portal; `win`: this wins the battle.
+	// Call when an escorted NPC has fled through a portal; `win`: the escape wins the battle.
 	void NPCEscape(bool win, Obj *npc);
 
 	// Lets the hero go on to the next area, or leave the map after its last area.
@@ -84,7 +84,7 @@ private:
 
 	Stage stage = Stage::fight;
 	std::optional<float> pendingNextAreaX;
-	int areasCleared = 0; // number of areas that were cleared in this map
+	int areasCleared = 0; // in this map
 	std::optional<float> emptyAreaEndX; // x where the current area ends, if it has no fight
 	bool playsWaveStory = false; // a story plays before the next wave
 	bool clearedBeforeEntry = false; // the server has cleared the first area before the player entered

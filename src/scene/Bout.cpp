@@ -124,8 +124,8 @@ void Bout::finishAfterPose(Role *winner, Call showResult)
 		if(!leaving)
 			show();
 	});
-	// The fight was decided while the scene loads. Wait until the hero has entered, since his entry would close the
-	// result.
+	// The fight may be decided while the scene is still loading. Then wait until the hero has entered, since his entry
+	// would close the result.
 	if(!the<SceneEntry>().isEnterSceneCompleted())
 		keep(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
 	else if(!winner || winner->attr.hp <= 0)

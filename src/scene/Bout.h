@@ -20,7 +20,7 @@ class Role;
 //			the<GameSocket>().send(CCMD30142{key, harm});
 //	}
 //	the<GameSocket>().on<SCMD30142>([] {
-//		if(auto *fight = the<SceneFeatures>().current<BasinFight>())
+//		if(auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>())
 //			fight->win([] { ChallengeResultUI::showDlg(ChallengeResult{.won = true}); }); // after the hero's pose
 //	});
 class Bout : public SceneFeature, public std::enable_shared_from_this<Bout> {
@@ -33,14 +33,14 @@ public:
 	bool stopFight();
 	bool isFightOver() const { return settled; }
 
-	// Show the result, and settle the fight if that wasn't done. Only the first call has an effect, and a player who is
-	// leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose, and `showCampaignResult`
-	// on the campaign's screens, with the values of `victory`, `goOn` and `advises`.
+	// Show the result, after stopping the fight if `stopFight` wasn't called. Only the first call has an effect, and a
+	// player who is leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose.
+	// `showCampaignResult` uses the campaign's result screens, which SceneFeature describes.
 	void finish(std::function<void()> showResult) { finishAfterPose(nullptr, std::move(showResult)); }
 	void win(std::function<void()> showResult);
 	void showCampaignResult(bool won);
 
-	bool askToLeave() override; // asks before the player gives up
+	bool askToLeave() override; // asks whether the player really gives up
 	virtual void leave(); // returns to town
 
 	// The displayed time in seconds. Only for display: use Scene::later for anything that depends on the time.
@@ -68,7 +68,7 @@ private:
 	std::vector<Subscription> subscriptions;
 	const char *const exitQuestion; // text key of the question before the player gives up
 	std::weak_ptr<Alert> leaveQuestion;
-	bool allPlayersLoaded = false; // all players have loaded the scene
+	bool allPlayersLoaded = false;
 	bool settled = false, finished = false, leaving = false;
 	double displayedSeconds = 0, displayedSince = 0; // the displayed time, and when it was set on the game clock
 	Count count = Count::none;

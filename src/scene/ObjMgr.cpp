@@ -25,7 +25,8 @@
 #include <utility>
 
 namespace {
-constexpr double BETWEEN_STEPS = 0.01, AFTER_THE_LAST = 0.1; // seconds
+// Seconds between two preload steps, and after the last one.
+constexpr double BETWEEN_STEPS = 0.01, AFTER_THE_LAST = 0.1;
 constexpr int MOVES_OF_A_SKILL = 4;
 
 template <class T> std::shared_ptr<Obj> make(int resId)

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr Rgb BLACK{0, 0, 0}, HIGHLIGHT{240, 170, 100};
-constexpr const char *PICTURE = "datu_001"; // for levels without a picture of their own
+constexpr const char *PICTURE = "datu_001"; // for player levels without a picture of their own
 constexpr float LINE = 30, RIM = 5;
 
 // Text of several colours, in lines of a fixed width.

@@ -153,7 +153,7 @@ void Scene::objLeaveScene(Obj &obj)
 	reserved.erase(obj.getInstID());
 	obj.currentScene = nullptr;
 	obj.onLeaveScene();
-	obj.remove(); // removes the node from its parent
+	obj.remove();
 }
 
 void Scene::destroyRemovedObjs()

@@ -37,8 +37,8 @@ public:
 	// The part of the map on the screen. A battle host has no screen, so the value stays at the beginning of the map.
 	Rect visibleRect{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
 
-	// One frame of the fight: all objects act once, in ascending or descending order of their ids, and those that have
-	// ended leave. Meanwhile, objects may join or leave, and the game may be paused.
+	// One frame of the fight: all objects act once, in ascending or descending order of their ids. Then objects that
+	// are marked for removal leave. During this call, objects may join or leave, and the game may be paused.
 	void step(double dt);
 	// Calls `call` after some seconds of the fight's time. Use this for anything that affects the fight, never an
 	// engine timer or action.
@@ -74,7 +74,7 @@ public:
 
 private:
 	friend class Obj;
-	// Only objects of class Monster, since tests also use other classes with this type.
+	// Only objects of class Monster. In tests, objects of other classes may have the type eMonster, too.
 	std::vector<Monster *> monsters() const;
 	std::vector<Monster *> monstersExceptNonLiving() const; // without lifeless objects such as chests
 	bool isInactive(const Obj &obj) const;

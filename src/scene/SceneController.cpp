@@ -34,7 +34,9 @@
 #include <utility>
 
 namespace {
-constexpr double LEAVES_WITHIN = 10, ANSWERS_ITSELF_AFTER = 0.3; // seconds
+// Seconds until the player is asked to try again, if the server ignores a request to leave; seconds until a simulator
+// answers its own request to enter a scene.
+constexpr double LEAVES_WITHIN = 10, ANSWERS_ITSELF_AFTER = 0.3;
 
 Rect rectOf(const DATA_MAP_AREA &area)
 {
@@ -80,7 +82,7 @@ void SceneController::start()
 	socket.on<SCMD12003>([this](const SCMD12003 &who) { onPlayerJoined(who.user); });
 	socket.on<SCMD12004>([this](const SCMD12004 &who) { onObjLeft(who); });
 	socket.on<SCMD12026>([this](const SCMD12026 &which) { onOthersHiddenOrShown(which); });
-	const auto goes = [this](const auto &to) { // moves players and monsters that aren't in the scene yet
+	const auto goes = [this](const auto &to) { // updates players and monsters that aren't in the scene yet
 		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
 		if(const auto it = others.find(to.instance_id); it != others.end())
 			put(it->second);
@@ -121,8 +123,8 @@ void SceneController::leaveDungeon()
 	// Ignore requests from screens that close while the hero is already on his way to another scene.
 	if(the<Game>().isTown() || !filled)
 		return;
-	if(leaveTimer
-		   .isRunning()) // The player has tapped twice. A second request would close the screen that opens in town.
+	// The player may tap twice. A second request would close the screen that opens in town.
+	if(leaveTimer.isRunning())
 		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();
@@ -382,7 +384,7 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 													const std::optional<DATA_MON_INIT_CONFIG> &start)
 {
 	auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().getWithInstID(record.instance_id));
-	// The preloaded monsters have other ids than on the server if some came before the map was read.
+	// If other monsters appeared before the map was read, the ids of preloaded monsters differ from the server's.
 	if(!monster || monster->row.id != record.mid) {
 		ccwarn("monster %d not preloaded, instance_id=%d", record.mid, record.instance_id.value());
 		monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, record.mid));

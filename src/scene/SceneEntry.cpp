@@ -111,9 +111,9 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 	the<UIMgr>().closeAllDlg();
 	hideAlert();
 	the<TipsManager>().hideTips();
+	// Between town and battle, the HUD changes. Touches that began on the old one must not press its buttons any more.
 	if(the<Game>().isTown() != (row->sceneType == SceneType::stTown))
-		the<TouchDispatcher>()
-			.cancelAllTouches(); // touches that began on the old HUD must not press its buttons when they end
+		the<TouchDispatcher>().cancelAllTouches();
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);
@@ -246,8 +246,8 @@ void SceneEntry::realEnterScene(int64_t scene)
 	}
 	const bool town = the<Game>().isTown();
 	town ? enterTown() : enterBattle(loop);
-	the<Theatre>().callInNextTick(
-		[] { the<Frames>().freeUnusedPictureFiles(); }); // drops pictures that were only shown during loading
+	// Drops pictures that were only shown during loading.
+	the<Theatre>().callInNextTick([] { the<Frames>().freeUnusedPictureFiles(); });
 	completed = true;
 	if(town)
 		onTownEntered(std::exchange(firstTown, false));

@@ -19,7 +19,7 @@ struct Victory;
 // time, or by a Bout, which is created for each fight:
 //
 //	the<SceneFeatures>().registerMode({SceneType::stCopy}, *this);
-//	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted); // the server's answer to a challenge
+//	the<SceneFeatures>().registerMode<RingDuel>({SceneType::stRing}, accepted); // the server's answer to a challenge
 //	the<SceneFeatures>().reopenOnReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 class SceneFeature {
 public:
@@ -55,7 +55,8 @@ public:
 	virtual bool showsAdvice() { return true; } // whether the defeat screen suggests ways to become stronger
 };
 
-// Modes that reopen their screen when the player returns from a battle, in this order.
+// Modes that reopen their screen when the player returns to town. If several do, their screens open one after another
+// in this order.
 namespace ReturnTo {
 enum Place : int {
 	arena = 1,
@@ -99,14 +100,14 @@ public:
 			return last ? std::make_shared<Fight>(*last, more...) : nullptr;
 		});
 	}
-	SceneFeature &
-	getFeature(int sceneType); // the mode for this type of scene; without any effect if none is registered
+	// The mode for this type of scene. If none is registered, the result is a SceneFeature that does nothing.
+	SceneFeature &getFeature(int sceneType);
 	SceneFeature &getCurrentFeature();
 	// The current fight if it is a `T`, else null. For messages that only concern such a fight.
 	template <class T> T *getCurrentBout() const { return dynamic_cast<T *>(bout.get()); }
 	// Keeps the fight alive, for screens that may exist longer.
 	template <class T> std::shared_ptr<T> getSharedBout() const { return std::dynamic_pointer_cast<T>(bout); }
-	void createBout(int sceneType); // call when the server lets the player into such a scene; creates the fight
+	void createBout(int sceneType); // call when the server lets the player into a scene of this type
 
 	// Registers a callback for the player's return to town. With a list of kinds, it is only called if he was in such a
 	// scene since his last visit to a town.
@@ -119,7 +120,7 @@ private:
 		std::function<void()> reopen;
 		std::set<int> from; // types of scenes from which the player returns; empty for all types
 	};
-	std::map<int, SceneFeature *> features; // controllers exist as long as this object
+	std::map<int, SceneFeature *> features; // not owned, since controllers exist as long as this object
 	std::map<int, MakeBout> makers;
 	std::map<int, Return> returns;
 	std::set<int> visited; // types of the scenes that the player has entered since his last visit to a town

@@ -20,7 +20,7 @@ struct SceneKind {
 	bool gallops = false; // the hero rides so fast that long frames have to be split, see Game::frame
 	bool ownWaves = false; // the mode starts the waves of monsters itself
 	bool countlessWaves = false; // too many monsters to preload them
-	bool findsNothing = false; // no drops that the player could keep, since the server isn't told of them
+	bool findsNothing = false; // monsters drop nothing that the player could keep, since the server isn't told of drops
 	// With `fresh`, the hero's values are reset to those of his role when he enters, except on later maps of a barrier
 	// (campaign level). His life is multiplied by `life`, and his sacred weapons are refilled, removed or kept.
 	bool fresh = true;

@@ -79,7 +79,7 @@ void strike(Obj &obj, const SCMD12009 &skill)
 // The server hit the hero at an outdated position and thinks he stopped. Tell it that he still walks.
 void tellIfWalksOn(Obj &hero)
 {
-	constexpr double SEES_IT = 0.2; // seconds after which the hit would have stopped the hero here, too
+	constexpr double SEES_IT = 0.2; // seconds to wait: the hit may still reach the hero on this client, and stop him
 	if(const auto *walk = hero.currentActAs<Walk>())
 		hero.later(SEES_IT, [&hero, walk] {
 			if(const auto *now = hero.currentActAs<Walk>(); now && now == walk)
@@ -106,7 +106,7 @@ void updateLife(const SCMD12012 &life)
 	const bool dies = obj->attr.hp > 0 && life.hp <= 0;
 	obj->setHp(life.hp);
 	obj->updateHpDisplay();
-	if(dies && obj->battleShow()) // the last hit wasn't deadly here, so the death sound is still missing
+	if(dies && obj->battleShow()) // on this client, the last hit wasn't deadly and played no death sound
 		obj->battleShow()->playHurtSound(*obj);
 	if(life.hp <= 0)
 		obj->forceDeath();
@@ -172,8 +172,8 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		return;
 	const auto arrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
-		if(isKeptByPlayer(reward.type) ||
-		   role == the<Scene>().hero()) // other items only affect the player who took them
+		// Items that aren't kept only affect the player who took them.
+		if(isKeptByPlayer(reward.type) || role == the<Scene>().hero())
 			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->battleShow())

@@ -4,7 +4,7 @@
 #include "scene/actors/NPC.h"
 
 namespace {
-constexpr float HIGHEST = 75; // maximum shift of a name: the height of one name with its title, plus signs
+constexpr float HIGHEST = 75; // how far a name may move up: past one name with its title; signs in the way are added
 constexpr float SIGN = 70; // height of the sign above an NPC with a task
 
 // The order in which names get their places. The names of NPCs never move. Then comes the player's hero, then the other

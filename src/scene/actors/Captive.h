@@ -10,7 +10,7 @@ class Monster;
 // NPC and the monster.
 class Captive {
 public:
-	// The text has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
+	// `initParam` has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
 	// answer, the guard's after losing the captive, and the captive's while running away. Returns null without an id.
 	static std::unique_ptr<Captive> create(Monster &guard, const std::string &initParam);
 

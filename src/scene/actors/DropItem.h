@@ -13,7 +13,7 @@ inline constexpr EventName<DropItem &> ON_CHILDREN_DROP_ITEM{"ON_CHILDREN_DROP_I
 class DropItem : public Obj {
 public:
 	static std::shared_ptr<DropItem> create(const PickUp &reward); // also starts loading the item's body
-	// Drops an item where the loser stands. With a `guideId`, an arrow points new players to it.
+	// Drops an item where its owner stands. With a `guideId`, an arrow points new players to it.
 	static void dropFrom(const Obj &owner, const DropRow &drop, Vec2 offset = {}, int guideId = 0);
 
 	struct Kind {
@@ -43,8 +43,8 @@ private:
 
 	PickUp reward;
 	Kind kind;
-	double secondsOnGround = 0, speed = 0; // seconds on the ground; units a second downwards
-	const float fallDirection; // direction while falling: 1 is right, -1 is left
+	double secondsOnGround = 0, speed = 0; // speed of the fall in units a second
+	const float fallDirection; // 1: falls to the right; -1: to the left
 	bool collected = false;
 	Subscription passed;
 };

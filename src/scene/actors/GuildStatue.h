@@ -21,5 +21,5 @@ private:
 
 	Sprite *spr = nullptr;
 	Label *label = nullptr;
-	bool isHeroHere = false; // the hero stands before the statue
+	bool isHeroHere = false;
 };

@@ -29,8 +29,8 @@ public:
 	// The player is using joystick or buttons.
 	bool isControlledByPlayer() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; }
 	bool mIgnoreJs = false; // the joystick doesn't move the hero
-	bool walksOnlySideways =
-		false; // the joystick only moves the hero left and right, for the first steps of a new player
+	// The joystick only moves the hero left and right, for the first steps of a new player.
+	bool walksOnlySideways = false;
 
 	void updateSkillCD(int slot, double seconds) override;
 	void showCoolDown(int slot, double seconds); // shows the cooldown on the button of this skill slot

@@ -21,10 +21,7 @@ public:
 	// Call when position and area are set, before the monster joins the scene.
 	void initSceneConfig(SceneConfig config = {});
 	const SceneConfig &getSceneConfig() const { return sceneConfig; }
-	bool hasSceneConfig() const
-	{
-		return sceneConfigSet;
-	} // whether initSceneConfig was called, even without properties
+	bool hasSceneConfig() const { return sceneConfigSet; } // true after initSceneConfig, even without properties
 	Entrance entrance{*this};
 	bool isWaitingToFight() const override { return entrance.waits; }
 	void jumpIn(const JumpWay &way); // the server orders the monster to jump in; some kinds of monster fall in instead
@@ -43,7 +40,7 @@ public:
 	bool fixTarget = false; // the monster never chooses another target
 	std::vector<ObjId> targetPriorityTbl;
 	bool mAlreadyInVision = false; // the monster has seen a target at least once
-	int dialogInVision = 0; // what the monster says at that moment: a line number in inBattleDialog
+	int dialogInVision = 0; // what the monster says when it first sees a target: a line number in inBattleDialog
 
 	// A special move in addition to the normal ones. Allies use it as soon as they can.
 	virtual const SkillMoveLevelRow *getSpecialMove() const { return nullptr; }

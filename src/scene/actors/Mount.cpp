@@ -79,8 +79,9 @@ void Mount::onLeaveScene()
 	Obj::onLeaveScene();
 	cclog("mount cleanup handler called");
 	Obj *on = getRider();
+	// The rider may have changed to another mount while this one was loading.
 	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.isPendingMount(*this))) {
-		cclog("run offMount"); // not logged if the rider has changed to another mount while this one was loading
+		cclog("run offMount");
 		on->riding.offMount();
 	}
 }

@@ -14,7 +14,7 @@
 #include <utility>
 
 namespace {
-// Units a second; seconds for which a role is invulnerable after getting up.
+// Walking speed in units a second; seconds for which a role is invulnerable after getting up.
 constexpr double WALK_SPEED = 440, SAFE_ON_ITS_FEET = 2;
 constexpr Speech MAP_SPEECH{.showTime = 3, .fadeTime = 2, .repeatPause = 10};
 constexpr int SHADOW_EFFECT = 54;
@@ -146,7 +146,7 @@ void Role::playVictoryPose()
 		if(how == Ended::broken && attr.hp > 0)
 			return playVictoryPose();
 		const auto then = std::exchange(victoryCB, nullptr);
-		// Not called if the hero leaves the scene during his pose. For other players, it is called even then.
+		// If the hero leaves the scene during his pose, the callback isn't called. For other players it is.
 		if(how != Ended::gone || getType() != ObjType::eMainRole)
 			then();
 	};

@@ -76,8 +76,8 @@ void SceneObj::step(double dt)
 		setX(position().x - mLoopSpeed * dt);
 		MainRole *runner = scene()->hero();
 		if(position().x < scene()->visibleRect.x) {
-			if(!std::exchange(hasLeftScreen,
-							  true)) // logged once: an object in the air is only removed after it has landed
+			// Log this only once, although an object in the air stays in the scene until it has landed.
+			if(!std::exchange(hasLeftScreen, true))
 				cclog("SceneObj remove, %d, state:%d", getInstID().value(), int(getState()));
 			removeSelf();
 		} else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))

@@ -10,7 +10,7 @@ class SkillEffect;
 class SceneObj : public Obj {
 public:
 	static std::shared_ptr<SceneObj> create(int resId); // creates a decoration
-	static std::shared_ptr<SceneObj> createForLoop(int monId); // creates an object of a loop map
+	static std::shared_ptr<SceneObj> createForLoop(int monId);
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {
@@ -30,7 +30,7 @@ private:
 
 	const bool isOnLoopMap;
 	double mLoopSpeed = 0;
-	bool hasLeftScreen = false; // has left the screen
+	bool hasLeftScreen = false;
 	Touch touch;
 	std::array<std::shared_ptr<SkillEffect>, 2> touchEffects;
 };

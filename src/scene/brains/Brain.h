@@ -20,7 +20,7 @@ public:
 	virtual void step(double dt);
 
 	// Called by the fighter
-	virtual void onActEnded(const Act & /*act*/) {} // an act has ended
+	virtual void onActEnded(const Act & /*act*/) {}
 	virtual void onSkillRequested() {} // a skill was requested, though the state table may refuse it
 	virtual void onEnemyHit() {} // the fighter has hit somebody
 	virtual void reset() {} // the fighter has died and will be revived, or has entered the next map

@@ -7,8 +7,8 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-// BESIDE is the distance from the area, or from the screen, while the monster waits. INSIDE is the distance from the
-// edge of the screen at which a monster strikes that dashes only once.
+// BESIDE is the distance from the area, or from the screen, while the monster waits. A monster that dashes only
+// once strikes at the distance INSIDE from the edge of the screen.
 constexpr float BESIDE = 200, INSIDE = 200;
 }
 

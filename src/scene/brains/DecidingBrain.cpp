@@ -8,7 +8,7 @@ void DecidingBrain::stop()
 	Brain::stop();
 	mTargetInstId = {};
 	mAIState = AI_Normal;
-	if(*isOnOwnWalk) // the brain has started this walk, and its destination may be out of reach
+	if(*isOnOwnWalk) // a walk that the brain has started may never end, since its destination may be out of reach
 		self.stand();
 }
 

@@ -57,8 +57,8 @@ bool MonsterBrain::beginThought()
 	return true;
 }
 
-// Whether the monster should attack now. An attack stays due until it is carried out. But it is dropped if attacks are
-// locked when the next one becomes due.
+// Whether the monster should attack now. Once an attack is due, it stays due until the monster carries it out. It is
+// only dropped if the monster can't attack at the time of the next one.
 bool MonsterBrain::isAttackDue()
 {
 	if(hostility >= HOSTILITY_LIMIT || attacksAfterStandingUp || me.getSpecialMove())

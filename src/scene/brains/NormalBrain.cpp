@@ -15,7 +15,7 @@ int draw(int n)
 	return the<GameRandom>().fromOneTo(n);
 }
 
-// Limits a value to a range. If the range is empty, as in a place narrower than a body, its second limit wins.
+// Limits a value to a range. If the range is empty, as in a place narrower than a body, the result is `last`.
 float within(float value, float first, float last)
 {
 	return std::max(std::min(value, first), last);

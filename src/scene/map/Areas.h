@@ -11,7 +11,7 @@ class TileMap;
 struct Area {
 	Rect bounds;
 	int loopMap = 0; // loop map that comes before the fight; 0 for none
-	int waves = 1; // number of waves of monsters
+	int waves = 1;
 	int oneForAll = 0; // id of the monster whose death ends the fight; 0 for none
 	std::string bossAlert; // announcement of a boss as the fight starts, written as "effect,music,sound"
 	std::optional<double> emptyArea; // set if the area has no fight: distance after which the hero may go on
@@ -36,7 +36,8 @@ public:
 	// Moves an object back into its subArea, or else into the current area; returns whether it had left.
 	bool keepInside(Obj &obj) const;
 
-	// On the way to the next area, and after a loop, objects have to stay on the screen as well.
+	// Where objects can go. `area`: everywhere in the current area. `onTheWay`: also on to the right, but not back off
+	// the left edge of the screen. `afterLoop`: only in the visible part of the area.
 	enum class Hold { area, onTheWay, afterLoop } hold = Hold::area;
 
 private:

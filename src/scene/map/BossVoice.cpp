@@ -14,7 +14,7 @@
 namespace {
 constexpr double AFTER = 1.5; // seconds from the announcement to the voice
 
-// Bosses with a voice come first, sorted by level.
+// Bosses with a voice come first, and among them the one with the highest level.
 bool speaksBefore(const MonsterRow *a, const MonsterRow *b)
 {
 	const bool voices = a->role_audio > 0 && b->role_audio > 0;

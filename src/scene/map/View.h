@@ -29,7 +29,7 @@ protected:
 	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
 	// the screen don't move.
 	static float getRelativeSpeed(int number);
-	// X of a background with this speed, if the game layer is at `cameraX`.
+	// The x at which a background has to be while the game layer is at `cameraX`, to move at its relative speed.
 	static float backgroundX(int number, float cameraX);
 };
 
