@@ -78,9 +78,9 @@ void AbyssController::start()
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		returnsToRoom = false;
+		// The server has removed the player from the room, too. It waits for players only during a run.
 		if(getIsInRoom())
-			forgetTeam(); // The server has removed the player from the room, too. It waits for players only during a
-						  // run.
+			forgetTeam();
 	});
 	created = roomEvents.connect([this](const RoomEvent &what) {
 		if(what.what == RoomEvent::created)

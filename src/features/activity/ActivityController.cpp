@@ -29,7 +29,7 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-constexpr size_t LAMP_PLACE = 2; // number of the counter with the lamp whose reward hasn't been claimed
+constexpr size_t LAMP_PLACE = 2; // number of the event's counter for the lamp whose reward hasn't been claimed
 
 // The number of the counter with the seconds until an event of this kind can be played again. 0 if there is none.
 size_t waitingTimePlace(int kind)
@@ -270,8 +270,8 @@ void ActivityController::subscribeToLamps()
 				it.exist_untakereward = 0;
 				setCounter(it, LAMP_PLACE, 0);
 			}
-		triggerActivityUpdate(); // Not in a callback of the alert: if another alert replaces it, the callback is never
-								 // called.
+		// Not in a callback of the alert: if another alert replaces it, the callback is never called.
+		triggerActivityUpdate();
 		showLampGift(gift);
 	});
 }

@@ -11,7 +11,7 @@ inline constexpr EventName<> ON_UPDATE_ACTIVITY_INFO{"ON_UPDATE_ACTIVITY_INFO"};
 // Stores the latest data of the server's events, and reports whether the player's requests have succeeded. A screen
 // that needs more of a reply than what is stored here listens to that reply itself:
 //
-//	storeReplies(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
+//	keepSubscription(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
 class ActivityController {
 public:
 	void start();
@@ -19,8 +19,8 @@ public:
 	// The latest reply of this type; empty until the server has sent one.
 	template <class Told> const Told &latestReply() const { return std::get<Told>(replies); }
 	const std::vector<Activity> &getActivities() const { return activities; }
-	const DATA_ACT_INFO_SHORT *
-	findSmallGiftEvent(int kind) const; // kind: oneYuan or tenYuan; null while there is no such event
+	// `kind` is oneYuan or tenYuan. Null while there is no such event.
+	const DATA_ACT_INFO_SHORT *findSmallGiftEvent(int kind) const;
 	bool isActivityOpen(int activity) const; // according to the dates in the tables
 
 	// Whether the player has chosen to buy missing lamps for wishes without being asked. Kept until the game is closed.

@@ -6,7 +6,7 @@
 // the latest replies:
 //
 //	the<GameSocket>().send(MakeWish{.type = 1});
-//	the<ActivityController>().last<WishingPool>().tools_num
+//	the<ActivityController>().latestReply<WishingPool>().tools_num
 
 // The list of the activity centre: events with a template, two draws for new players, and permanent offers.
 struct Activity : DATA_ACT_INFO {

@@ -10,6 +10,6 @@ struct PageButton {
 	bool isSecondary = false;
 };
 
-std::vector<PageButton>
-listPageButtons(const Activity &act); // the first is the main button, unless it is `isSecondary`
+// The first button is the main one, unless it is `isSecondary`.
+std::vector<PageButton> listPageButtons(const Activity &act);
 std::vector<PageButton> listPageButtons(const ActivityRow &offer);

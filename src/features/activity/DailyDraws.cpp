@@ -145,7 +145,7 @@ private:
 		const auto all = row ? rewardsStrToRewardItems(row->rewards) : RewardItems();
 		return all.empty() ? all : RewardItems{all.front()};
 	}
-	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // sprDraw1 is the day
+	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // sprDraw1 shows the day
 
 	void startLight(int prize)
 	{

@@ -31,11 +31,11 @@ public:
 
 private:
 	void selectEntry(int position);
-	void refreshEntryList(); // updates the list; the same entry stays chosen
+	void refreshEntryList(); // keeps the same entry chosen
 	void showPage();
 
 	std::optional<int> event; // id of the event to show first
-	int chosenPosition = 1; // position of the chosen entry, from 1
+	int chosenPosition = 1; // from 1
 	bool isPageLocked = false;
 	ClaimPlace claims;
 	List<ActivityEntry> *entryList = nullptr;

@@ -186,8 +186,8 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 
 void ArenaController::askToBuyFight()
 {
-	if(the<GameSocket>().isReplyPending(
-		   SCMD23005::command)) // the last purchase isn't finished, and will change the price
+	// The price changes when the last purchase is finished.
+	if(the<GameSocket>().isReplyPending(SCMD23005::command))
 		return;
 	showUseGoldAlert({.goldNum = info.buy_gold,
 					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +

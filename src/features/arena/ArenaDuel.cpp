@@ -16,7 +16,7 @@ namespace {
 constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150; // the arena's length, and where the fighters start
 constexpr int COMMON_MOUNT = 42000803; // ridden by fighters without a mount of their own
 constexpr double STEPS_ASIDE = 300; // how far a fighter moves away after each attack
-constexpr double A_MOMENT = 0.2; // seconds
+constexpr double A_MOMENT = 0.2; // seconds before the fighters mount, and between checks whether the mounts have loaded
 
 Rival makeDefender(const SCMD23001 &accepted)
 {
@@ -115,9 +115,7 @@ void ArenaDuel::mountFighters()
 {
 	if(leaveIfAlone())
 		return;
-	const auto seat = [](Role &rider, int mount) {
-		the<SceneController>().load_mount(rider, entranceMount(mount));
-	};
+	const auto seat = [](Role &rider, int mount) { the<SceneController>().load_mount(rider, entranceMount(mount)); };
 	seat(*the<Scene>().hero(), the<RoleController>().get_mount_id());
 	seat(*opponent(), mountId);
 	awaitMounts();

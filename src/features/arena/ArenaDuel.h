@@ -28,5 +28,5 @@ private:
 	Call afterTwoCalls(Call onDone); // the returned callback calls `onDone` when it is called a second time
 
 	const int key, mountId;
-	Call onDismounted; // called once both fighters have dismounted
+	Call onDismounted;
 };

@@ -241,7 +241,7 @@ void AttackFormUI::awaitReply()
 
 void AttackFormUI::endAttempt()
 {
-	if(!dialog()) // the player has left
+	if(!dialog()) // the player has left the screen
 		return;
 	dialog()->stopActionsWithTag(WAITING);
 	isAttacking = isFalling = false;

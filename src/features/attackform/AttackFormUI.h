@@ -23,7 +23,7 @@ private:
 		std::unique_ptr<StatueRing> ring;
 		bool isLimit = false; // whether the player's level is too low for this formation
 	};
-	struct PaymentOption; // a way to pay
+	struct PaymentOption;
 
 	void initFormList();
 	void initAttributes();

@@ -42,7 +42,7 @@ void BeatBadBoyRankUI::initUI()
 		PlayerCard card;
 		card.name = player.player_name;
 		card.career = player.player_career;
-		card.gender = GenderType::Male; // the ranking doesn't contain it
+		card.gender = GenderType::Male; // the ranking doesn't contain the gender
 		showPlayer(row, card);
 		row.node<Label>("ttfLevel").setText(std::to_string(player.player_lv));
 		row.node("nodeValue").add(getCentredArtNum("common_num_yellow_", player.point));

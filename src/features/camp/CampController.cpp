@@ -122,8 +122,8 @@ void CampController::onVisitorLeft(const SCMD45002 &reply)
 		showRewards(reply.rewards);
 	}
 	triggerEvent(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
-	waitingVisitors =
-		std::max(0, waitingVisitors - 1); // the manager also sends visitors away while the player is in town
+	// Updates the badge in town, since the manager also sends visitors away while the player is there.
+	waitingVisitors = std::max(0, waitingVisitors - 1);
 	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 

@@ -35,17 +35,15 @@ public:
 
 	int get_camp_lv() const { return level; }
 	int get_camp_exp() const { return exp; }
-	const CampLevelRow *
-	getLevelRow(int levelsAbove = 0) const; // row of the barracks' level plus `levelsAbove`; null if there is none
+	// The row of the barracks' level plus `levelsAbove`; null if there is none.
+	const CampLevelRow *getLevelRow(int levelsAbove = 0) const;
 	TimeLeft get_next_refresh_time() const { return nextVisitors; }
 
 	const std::map<int, DATA_CAMP_VISITOR> &get_visitors() const { return visitors; }
 	const DATA_CAMP_VISITOR *get_visitor_by_id(int id) const; // null if the visitor has left
 	void remove_visitor(int id) { visitors.erase(id); }
-	int get_camp_visitor_num() const
-	{
-		return waitingVisitors;
-	} // the server's last count, updated when visitors come or go
+	// The server's last count of waiting visitors, updated when visitors come or go.
+	int get_camp_visitor_num() const { return waitingVisitors; }
 
 	const Facilities *get_facilities_by_type(int type) const; // null if there are none of this type
 	DATA_CAMP_FACILITY *findFacility(int type, int id); // null if it doesn't exist

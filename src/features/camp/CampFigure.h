@@ -13,8 +13,8 @@ public:
 	void setPosition(Vec2 to) override; // figures lower on the screen are drawn in front
 	// Replaces the sign above the head. `withArrow` adds an arrow that attracts the player's attention.
 	void showSign(const std::string &frame, bool withArrow = false);
-	void walkAwayTo(Vec2 to,
-					std::function<void()> onArrived = {}); // walks there and disappears; ignores taps from now on
+	// The figure walks there and disappears. It ignores taps from now on.
+	void walkAwayTo(Vec2 to, std::function<void()> onArrived = {});
 	MenuItem &tapArea() const { return *touch; }
 
 	VisitorSpots::Spot spot; // where a visitor stands

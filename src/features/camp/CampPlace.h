@@ -15,7 +15,7 @@ public:
 
 	void showLocked(); // for a field or stable that needs a higher level of the barracks
 	void showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen);
-	void playOpenedEffect(); // plays the effect of a field or stable that has just been opened
+	void playOpenedEffect();
 	void onTapped();
 
 private:

@@ -7,14 +7,14 @@ class RandomSource;
 
 // Rules of the barracks that don't depend on a screen.
 
-// The names of the possible qualities, the lowest first, as in "白-绿-蓝". There is one for each chance.
+// The names of the possible qualities, the lowest first, as in "白-绿-蓝". `chances` has an entry for each quality.
 std::string format_visitor_quality(const std::vector<VisitorChance> &chances);
 
 // The names and numbers of the rewards, as in "铜钱X300精草料X2". `separator` is the text between name and number.
 std::string formatRewardList(const RewardItems &rewards, const char *separator);
 
-int countBuyableVisitors(int limit,
-						 int present); // how many new visitors the player can buy at once; 0 if there is no room
+// How many new visitors the player can buy at once; 0 if there is no room.
+int countBuyableVisitors(int limit, int present);
 
 // The places of the visitors in the yard, in rows of three. New visitors get a place in an empty row if there is one.
 class VisitorSpots {

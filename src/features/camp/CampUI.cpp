@@ -355,7 +355,7 @@ void CampUI::sendVisitorAway(int visitorId, Vec2 to, std::function<void()> onArr
 Node *CampUI::findTutorialTarget(const std::string &guest)
 {
 	constexpr Vec2 IN_SIGHT{600, 120};
-	constexpr int ALONE = 1; // tag of the action
+	constexpr int ALONE = 1; // tag of the action that shows the other visitors again
 	constexpr double AFTERWARDS = 0.5;
 	const auto wanted = guest == "visitor1"	  ? VISITOR_TYPE_RECRUIT
 						: guest == "visitor2" ? VISITOR_TYPE_RIDER

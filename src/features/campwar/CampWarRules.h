@@ -12,7 +12,7 @@ struct Vein {
 	explicit Vein(const DATA_CAMP_WAR_EXPLOIT_INFO &told) : info(told), miningTimeLeft(told.exploit_left_time) {}
 
 	DATA_CAMP_WAR_EXPLOIT_INFO info;
-	TimeLeft miningTimeLeft; // time until mining ends
+	TimeLeft miningTimeLeft;
 };
 
 // A vein of another player, found by a search.

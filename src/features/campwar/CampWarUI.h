@@ -20,8 +20,8 @@ public:
 
 private:
 	void subscribeToEvents();
-	void turnToPage(std::initializer_list<CampWarPage::Kind> kinds,
-					int resource = 0); // vein: resource id, or 0 for any
+	// Turns to the page of one of these kinds. `resource` is the resource id of its vein, or 0 for any vein.
+	void turnToPage(std::initializer_list<CampWarPage::Kind> kinds, int resource = 0);
 	const CampWarPage *currentPage() const; // the visible page; null if there is none
 	void onPageTurned();
 	void showPageControls();

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr double LASTS = 180; // seconds
-constexpr ObjId OWN_COPY_ID{227}; // the player's own id already belongs to the hero
+constexpr ObjId OWN_COPY_ID{227}; // for a copy of the player himself, whose own id already belongs to the hero
 constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
 
 Vec2 flankPosition(size_t flank)

@@ -27,16 +27,14 @@ public:
 	void sendSystemChat(const std::string &text); // always refused: players can't write there
 
 	void alert(ChatChannelType::Value channel, const std::string &key); // a note that only this player sees
-	void addMessage(ChatItem message); // adds the line to the lists of its channel and of all channels
+	void addMessage(ChatItem message); // adds the message to the list of its channel and to the common list
 
 	void show_broadcast_msg() { marquee.showNextNotice(); }
-	void clear_broadcast_msg()
-	{
-		marquee.removeWaitingNotices();
-	} // removes all waiting notices, but not the visible one
+	// Removes all waiting notices, but not the visible one.
+	void clear_broadcast_msg() { marquee.removeWaitingNotices(); }
 
 private:
-	void addMessageIfAllowed(ChatItem message); // receives the line, unless it links to a function that isn't open yet
+	void addMessageIfAllowed(ChatItem message); // ignores links to functions that aren't open yet
 	void storeMessage(ChatChannelType::Value channel, const ChatItem &message);
 
 	ChatItems lists[ChatChannelType::eChannelSystem + 1];

@@ -6,5 +6,5 @@
 class EmotionUI : public Node {
 public:
 	EmotionUI();
-	static void showIn(Node &parent); // replaces all children of the place
+	static void showIn(Node &parent); // replaces all children of `parent`
 };

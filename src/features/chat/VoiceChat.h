@@ -24,7 +24,7 @@ public:
 
 private:
 	VoiceBackend &getBackend();
-	std::optional<std::string> readRecording() const; // null if there is no recording, or if it is too long
+	std::optional<std::string> readRecording() const; // nullopt if there is no recording, or if it is too long
 	void playVoice(const std::string &data);
 
 	int recordings = 0;

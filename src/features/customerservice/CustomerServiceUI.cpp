@@ -52,7 +52,7 @@ void CustomerServiceUI::initUI()
 	selectTopic(0);
 	subscribeToInput();
 	onButton("onSubmit", [this, taps = SecondTap()] {
-		if(!taps.isSecondTap()) // the first tap has already sent the question
+		if(!taps.isSecondTap()) // a second tap would send the question again
 			onSubmit();
 	});
 	tickets = &List<Ticket>::createIn(node("nodeList"),
