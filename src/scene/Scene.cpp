@@ -199,7 +199,7 @@ std::vector<Obj *> Scene::findObjsByType(ObjType::Value type) const
 	return list;
 }
 
-// Bullets also belong to a camp, but can't be attacked.
+// Bullets of other camps don't count as enemies, since they can't be attacked.
 std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
 {
 	std::vector<Obj *> list = getObjs();

@@ -49,7 +49,7 @@ public:
 
 	// For the common result screens. DungeonResultUI::showDlg opens the one for victories, BattleCourse::showDefeat the
 	// one for defeats.
-	virtual Victory getVictoryRewards(); // the rewards of the fight
+	virtual Victory getVictoryRewards();
 	virtual void onVictorySeen() {} // the player has seen the result, so the mode may report it to the server
 	virtual void leaveAfterResult(); // called when the player closes the result; usually returns to town
 	virtual bool showsAdvice() { return true; } // whether the defeat screen suggests ways to become stronger

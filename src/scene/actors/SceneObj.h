@@ -17,7 +17,7 @@ public:
 		int effect = 0, sound = 211; // id of the effect; number of a file in sound/skill/
 		double bounceDist = 0; // how far the hero is thrown back
 	};
-	void initSceneConfig(double loopSpeed, const Touch &touch); // `loopSpeed` is the speed of the ground.
+	void initSceneConfig(double loopSpeed, const Touch &touch); // `loopSpeed`: speed of the ground
 
 	void step(double dt) override;
 

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float WAITS_WITHIN = 200; // distance from the area's right edge
-constexpr float EXIT_REACHED_WITHIN = 7; // distance at which the exit is reached
+constexpr float EXIT_REACHED_WITHIN = 7;
 }
 
 void EscortBrain::think()

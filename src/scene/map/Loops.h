@@ -13,7 +13,7 @@ struct Loop {
 	int map = 0; // id of the short map
 	bool endless = false; // if false, the loop ends after `laps`
 	int laps = 1;
-	double speed = 900; // of the ground, units a second
+	double speed = 900; // speed of the ground, in units a second
 	std::optional<Rect> monsterArea, roleArea; // where monsters and the hero have to stay during the loop
 	std::optional<Vec2> startPoint; // the loop begins when the hero gets there
 };
