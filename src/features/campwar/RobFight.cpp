@@ -31,7 +31,7 @@ RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		monster.side.camp = CampType::DEFENDER;
 		enemies.insert(monster.getInstID());
-		if(hasHeroEntered) // otherwise the monster starts later, together with all others
+		if(hasHeroEntered) // otherwise the monster starts to fight later, together with all others
 			monster.brain->start();
 	}));
 	keep(the<Event>().Register(ON_MONSTER_REAL_DEATH,
