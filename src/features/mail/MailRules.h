@@ -6,5 +6,5 @@ using Mail = SCMD13303; // an opened mail, with its text and attachments
 void sortMails(std::vector<DATA_EMAIL_ITEM> &mails); // unread mails first, then by remaining time, longest first
 int getDaysLeft(const DATA_EMAIL_ITEM &mail); // at least 1
 bool hasUntakenAttachments(const Mail &mail);
-bool areAttachmentsTaken(const Mail &mail); // has attachments, and all are taken
+bool areAttachmentsTaken(const Mail &mail); // false for a mail without attachments
 std::string getSenderText(const std::string &senderName);

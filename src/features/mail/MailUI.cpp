@@ -114,7 +114,7 @@ void MailUI::selectMail(ObjId id)
 void MailUI::updateMail(ObjId id)
 {
 	const Mail *mail = the<MailController>().getMailByID(id);
-	if(mail && (id == selectedMail || id == shownMail)) // a late reply must not replace a mail that was opened later
+	if(mail && (id == selectedMail || id == shownMail)) // otherwise the player has opened another mail meanwhile
 		showMail(*mail);
 	mails->refresh_item(findRow(id));
 }
@@ -122,7 +122,7 @@ void MailUI::updateMail(ObjId id)
 void MailUI::showMail(const Mail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
-	if(std::exchange(shownMail, mail.id) != mail.id) { // if the same mail is shown again, keep the scroll position
+	if(std::exchange(shownMail, mail.id) != mail.id) { // a different mail than before: start at its top
 		showText(mail.content);
 		attachments->set_page(1);
 	}
