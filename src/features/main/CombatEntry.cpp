@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int SLOTS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
-constexpr int EXTRA_REWARD = 1410; // effect shown while matched duels pay extra rewards
+constexpr int EXTRA_REWARD = 1410; // id of the effect that is shown while matched duels pay extra rewards
 }
 
 void CombatEntry::initUI()

@@ -16,7 +16,7 @@
 namespace {
 constexpr int SETTING = 0; // settings are always open, so they have no function id
 constexpr int DUELS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
-constexpr int TEN_DRAWS = 91280001; // goods that pay for ten draws
+constexpr int TEN_DRAWS = 91280001; // id of the goods that pay for ten draws
 constexpr float ICON_SCALE = 1.24f;
 enum Column { LEFT, GRID, RIGHT };
 
@@ -33,7 +33,7 @@ bool canDraw()
 		   (functions.isOpen(FunctionIDS::DrawGolden) && functions.timesLeft(FunctionIDS::DrawGolden) > 0);
 }
 
-// What the mark on an icon tells. The button in town that opens this menu has a mark with its own rules.
+// What an icon's mark depends on. Each kind is shown as a number, a notice mark or a glow.
 enum MarkKind { NOTHING, HOW_MANY, SOME_LEFT, TO_DO, LIVE, OF_DUELS, OF_DRAWS, OF_ANSWERS };
 
 void showMark(Node &icon, int function, MarkKind markKind)

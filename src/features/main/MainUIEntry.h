@@ -27,5 +27,5 @@ private:
 	static std::vector<const Entry *> listVisibleEntries(int column);
 
 	Entries *grid = nullptr;
-	std::map<int, Node *> icons; // icons by function id
+	std::map<int, Node *> icons; // by function id
 };
