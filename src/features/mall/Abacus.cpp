@@ -3,7 +3,7 @@
 
 namespace {
 constexpr double SLIDE = 0.12; // seconds
-// Positions within the frame's picture in ui/shops, from its centre, y upwards.
+// Positions in the picture of the abacus's frame, measured from its centre, y upwards.
 constexpr float PITCH = 35.5f, BEAM = 21, BEAD = 13, TOP = 60, FOOT = -60, HALF_BEAM = 5;
 }
 

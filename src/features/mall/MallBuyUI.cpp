@@ -21,7 +21,8 @@ void MallBuyUI::initUI()
 	onButton("onConfirm", [this] { buyAndClose(); });
 	showGoods();
 	showCurrency(*dialog()->layout(), offer.row->currency_type);
-	if(offer.cell) { // the mystic merchant sells a cell only as a whole
+	// Only the mystic merchant's offers have a cell. He sells its whole content at once, so no number can be chosen.
+	if(offer.cell) {
 		node("nodeNum").setVisible(false);
 		node<Label>("labelBuy").setText(text("mall.buy_num"));
 	}

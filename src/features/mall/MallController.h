@@ -16,7 +16,7 @@ public:
 	void requestRechargePointMallInfo(int actSuiteId, int actInsId);
 	void buyRechargePointMallGoods(int actSuiteId, int actInsId, int shopId, int units);
 
-	// By id. Goods that are missing in a later list are kept.
+	// The goods by their ids. Goods that are missing in a later list are kept.
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getMallInfo() const { return mall; }
 	const SCMD13252 &getRichMallInfo() const { return rich; }
 	const SCMD13254 &getShootHalberdMallInfo() const { return halberd; }

@@ -23,7 +23,7 @@ constexpr int PURSES = 2;
 constexpr int SELLERS[] = {MallType::TypeMall, MallType::TypeMysticMall, MallType::TypeUnionMall,
 						   MallType::TypeArenaMall, MallType::TypeRichMall};
 
-int getTabNumber(int shop) // number of the shop's tab, from 1; 0 for none
+int getTabNumber(int shop) // from 1; 0 for a shop without a tab
 {
 	const auto it = std::find(std::begin(SELLERS), std::end(SELLERS), shop);
 	return it == std::end(SELLERS) ? 0 : it - std::begin(SELLERS) + 1;

@@ -22,6 +22,6 @@ private:
 	void openMoneySource(int slot);
 
 	int mallType;
-	int firstGoodsId = 0; // goods id to list first
+	int firstGoodsId = 0; // listed before all other goods; 0 for none
 	List<Offer> *goodList = nullptr;
 };

@@ -28,7 +28,7 @@ std::vector<int> MallUI2::onPullData()
 void MallUI2::initUI()
 {
 	node<Label>("ttfTitle").setText(text("equip.mall_" + std::to_string(m_curMallType)));
-	refreshOnReplies<SCMD13255>(); // this reply changes only the remaining points
+	refreshOnReplies<SCMD13255>(); // the reply to a purchase, which contains the remaining points
 	m_goodsList = &createOfferList(node("nodeList"), m_param);
 }
 

@@ -33,7 +33,7 @@ void MysticMallController::start()
 		// Subtract the spent token now, so that a quick second tap asks before it spends gold.
 		refresh_tools_num = std::max(0, refresh_tools_num - 1);
 		showMsg(text("mystic_mall.refresh_goods_suc"));
-		the<GameSocket>().sendOnce(CCMD13243{}); // until the new goods are known, buy() refuses
+		the<GameSocket>().sendOnce(CCMD13243{}); // request the new goods; buy() refuses until they arrive
 	});
 }
 

@@ -24,7 +24,7 @@ int countOf(const Offer &offer)
 	return std::max(offer.row->sell_param.pack, offer.row->sell_param.limit);
 }
 
-// The content of the question: the price, and below it the goods.
+// Creates the content of the alert that asks before a purchase: the price, and below it the goods.
 std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
 {
 	const auto lines = std::make_shared<Node>();

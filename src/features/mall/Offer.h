@@ -23,7 +23,7 @@ struct Offer {
 	int pricePercent = 100; // percent of the full price that is paid
 	int price = 0; // price per unit; a unit may be a pack of several pieces
 	int cell = 0; // the cell of the mystic merchant, who sells only whole cells; 0 in other shops
-	std::optional<int> unitsLeft; // units left, if their number is limited
+	std::optional<int> unitsLeft; // empty if the number is not limited
 	bool soldOut = false;
 };
 
@@ -32,5 +32,5 @@ struct Offer {
 std::vector<Offer> createOffers(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods);
 std::vector<Offer> createOffers(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells);
 
-const char *getLimitTextKey(const Offer &offer); // text key for the kind of limit; null if there is none
+const char *getLimitTextKey(const Offer &offer); // null if the offer has no limit
 int getMaxUnits(const Offer &offer); // per purchase; INT_MAX if only the server checks the limit

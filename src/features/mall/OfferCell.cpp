@@ -16,7 +16,7 @@ bool isPoints(int currency)
 	return currency == CurrencyType::eShootHalberdPoint || currency == CurrencyType::eRechargePoint;
 }
 
-// 85% of the full price shows as "85", 80% as "8".
+// Writes the discount in the Chinese way: 80% of the full price as "8" (tenths), 85% as "85".
 void showDiscount(Layout &form, int percent)
 {
 	const bool cut = percent > 0 && percent < 100;

@@ -4,7 +4,7 @@
 // The differences between the shops.
 struct Shop {
 	int type; // MallType
-	int currencies[2]; // the player's money shown above the goods, from the left; the first may be 0 for none
+	int currencies[2]; // their balances are shown above the goods, from the left; the first may be 0 for none
 	std::vector<Offer> (*listOffers)();
 	// The event whose points are the currency of the shop; zeros for shops without an event.
 	struct Event {
@@ -15,4 +15,4 @@ struct Shop {
 const Shop *findShop(int type); // null if unknown, which is logged
 
 int64_t getCurrencyBalance(int currency); // the player's balance, also for points that only one shop accepts
-bool checkBalance(int currency, int64_t cost); // if not, also tells the player
+bool checkBalance(int currency, int64_t cost); // if the balance is too low, also tells the player
