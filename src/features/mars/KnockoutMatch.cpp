@@ -14,7 +14,7 @@ namespace {
 void resetFighter(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
 {
 	fighter.side.enemyType = enemy;
-	fighter.refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVP", 0); // as on the server
+	fighter.refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVP", 0); // the server uses the same limit
 	fighter.buffs.endAll();
 	fighter.apply_data_battle_attr(values);
 	fighter.superBody.clear();
@@ -53,7 +53,7 @@ void KnockoutMatch::onHeroEntered()
 	setCaptionVisible(true);
 	if(Role *other = opponent())
 		faceEachOther(*other);
-	// The opponent may arrive later.
+	// The opponent may enter the scene after the hero.
 	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
 	if(earlyRound)
 		beginRound(*earlyRound);
@@ -87,7 +87,7 @@ void KnockoutMatch::beginRound(const SCMD58011 &told)
 		earlyRound = told;
 		return;
 	}
-	ChallengeResultUI::closeDlg(); // the result of the last round
+	ChallengeResultUI::closeDlg(); // it may still show the result of the previous round
 	if(MainRole *hero = the<Scene>().hero()) {
 		resetFighter(*hero, ObjType::eRole, told.self_battle_attr);
 		hero->initSacredWeapon();
@@ -113,7 +113,7 @@ void KnockoutMatch::endRound(const SCMD58013 &result)
 {
 	roundNumber++;
 	earlyRound.reset();
-	// The last round's result may still be open: a player who leaves between two rounds ends the match.
+	// If a player leaves between two rounds, the match ends while the previous round's result is still open.
 	ChallengeResultUI::closeDlg();
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
 		if(fighter)

@@ -22,6 +22,6 @@ private:
 
 	const TimeLeft timeToRound;
 	int roundNumber = 0;
-	bool usesAutoFight = false; // auto-fight was on, so turn it on again in the next round
+	bool usesAutoFight = false; // whether to turn auto-fight on again in the next round
 	std::optional<SCMD58011> earlyRound; // a round that began before the scene was loaded
 };

@@ -35,8 +35,9 @@ void MarsController::start()
 										{SceneType::stMarsSelection, SceneType::stMarsPromotion,
 										 SceneType::stCsMarsSelection, SceneType::stCsMarsPromotion},
 										[this] {
-											matchingState =
-												MatchingStateType::init; // the player may have left before the result
+											// The state is still `playing` if the player left before the end of the
+											// fight.
+											matchingState = MatchingStateType::init;
 											MarsUI::showDlg();
 										});
 	disconnectSubscription =

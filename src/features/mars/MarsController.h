@@ -42,6 +42,6 @@ private:
 	// scene again.
 	SCMD58004 foundMatch;
 	DuelTime duelTime;
-	DATA_MARS_DEFENDER knockoutOpponent; // the opponent in the knockout rounds
+	DATA_MARS_DEFENDER knockoutOpponent;
 	TimeLeft timeToRound;
 };

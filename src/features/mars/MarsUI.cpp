@@ -232,7 +232,7 @@ void MarsUI::askToBuyTicket()
 		.okCallback = [] { tournament().buy_ticket(); }});
 }
 
-// ---------------------------------------------------------------- the rounds
+// ---------------------------------------------------------------- the knockout rounds
 
 void MarsUI::initKnockoutRounds()
 {
