@@ -13,7 +13,8 @@
 
 namespace {
 constexpr int TIMES[] = {1, 10, 50};
-constexpr double APART = 0.1, LAST = 0.3; // seconds between two steps, and until a step has faded out
+// Seconds between the texts of two training steps, and until a text has faded out.
+constexpr double APART = 0.1, LAST = 0.3;
 constexpr int CRITICAL = 1102; // id of an effect
 constexpr float BELOW_MESSAGES = 120;
 

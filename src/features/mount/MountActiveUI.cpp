@@ -122,7 +122,7 @@ void MountActiveUI::useSummonsItem()
 			}
 			hideDlg();
 		});
-		if(!came) // after a success, MountController requests the data
+		if(!came) // after a success, MountController has already requested the data
 			the<MountController>().query_info();
 	});
 	the<ScreenLock>().showLoadingEffect(PATIENCE);

@@ -35,7 +35,7 @@ void MountController::start()
 	subscribeToMounts();
 	subscribeToMountEquip();
 	useItemSubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
-		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // the item can be used from the bag, too
+		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // the item has lent the player a mount
 			query_info();
 	});
 }
@@ -85,7 +85,7 @@ void MountController::subscribeToMountEquip()
 		bag = {.mount_cell_num = told.mount_cell_num};
 		for(auto &item : told.goods)
 			bag.goods.insert_or_assign(item.cell, item);
-		the<Event>().Trigger(ON_PACK_UPDATE); // the bag may have been tidied
+		the<Event>().Trigger(ON_PACK_UPDATE); // this message also arrives after the bag was tidied
 	});
 	socket.on<SCMD15101>([this](const SCMD15101 &reply) {
 		if(!reportResult(reply))
@@ -207,7 +207,7 @@ void MountController::change_mount(int mountId)
 }
 void MountController::unload_mount()
 {
-	// The reply to the pending request would mark the hero as riding again.
+	// A request to mount is still pending. Its reply would mark the hero as riding again.
 	if(the<GameSocket>().isReplyPending(SCMD16005::command))
 		return;
 	send(CCMD16006{});

@@ -57,7 +57,7 @@ void MountEquipUI::initUI()
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_mount_equip")); });
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
-	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // the bag may hold more stones by now
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // the bag may have changed
 		refreshMoney();
 		selectPart(selectedPart);
 	}));

@@ -104,10 +104,10 @@ void ZuoqiUI::initUI()
 		// The fodder is used up, so a late second tap would only open the hint where to get more.
 		ignoreTapAfterReply(node("btnTrain"));
 	}));
-	// After training, or when the bag has changed.
+	// Triggered after training, and when the bag has changed.
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
-	keepSubscription(the<Event>().Register(ON_PACK_UPDATE,
-										   [this] { refreshEquipButton(); })); // the bag of mount equipment may be full
+	// The button shows whether the bag of mount equipment is full.
+	keepSubscription(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshEquipButton(); }));
 	keepSubscription(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
 	// At first, select the last mount that the player owns permanently.
