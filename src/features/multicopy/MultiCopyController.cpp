@@ -149,7 +149,8 @@ void MultiCopyController::closeRoomScreens()
 	MultiCopyUI::closeDlg();
 }
 
-// Leaves without waiting for the reply. Otherwise a second tap would leave the next team.
+// Forgets the team without waiting for the reply. Otherwise a second tap would send another request to leave, which
+// would affect the next team.
 void MultiCopyController::leaveOldTeam()
 {
 	if(getTeamInfo())
@@ -215,7 +216,7 @@ void MultiCopyController::onRoomChanged(const SCMD24002 &room)
 	roomsChanged();
 }
 
-// ---------------------------------------------------------------- a team that the server finds
+// ---------------------------------------------------------------- matchmaking
 
 void MultiCopyController::startMatching(const std::vector<int> &barrierIds)
 {

@@ -2,22 +2,20 @@
 #include "features/team/TeamRoom.h"
 #include "ui/RewardText.h"
 
-// Team dungeons: up to three players meet in a room, or find one in the list, and play the maps of a barrier together.
+// Team dungeons: up to three players meet in a room, then play the maps of a barrier together.
 class MultiCopyController : public TeamRoom {
 public:
 	MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 	void start();
 
-	void leaveOldTeam(); // after a defeat, the player stays in his old team until he joins another one
-	// Shows the player's room again if `teamId` is his own one, which the list also contains. Otherwise returns false.
+	// Must be called before the player joins another team: after a defeat, he is still in the old one.
+	void leaveOldTeam();
+	// If `teamId` is the player's own team, shows its room again. Otherwise returns false.
 	bool reopenOwnRoom(int teamId);
 
 	void queryAllTeam(); // requests the open rooms; from then on, the server also sends each change
 	void disable_room_notification(); // stops the updates that queryAllTeam starts
-	const std::vector<DATA_TEAM_INFO_BRIEF> &getOpenRooms() const
-	{
-		return openRooms;
-	} // the open rooms of all barriers
+	const std::vector<DATA_TEAM_INFO_BRIEF> &getOpenRooms() const { return openRooms; } // of all barriers
 	Signal<> roomsChanged;
 
 	void requestRemainTimes();

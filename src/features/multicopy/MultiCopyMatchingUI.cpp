@@ -12,7 +12,7 @@
 #include <cmath>
 
 namespace {
-constexpr int COUNTDOWN_SECONDS = 30; // seconds of the countdown, which then starts again
+constexpr int COUNTDOWN_SECONDS = 30; // the countdown then starts again
 constexpr const char *LANTERNS[] = {"menuItemNormalLv", "menuItemEliteLv", "menuItemHeroLv"};
 }
 
