@@ -3,7 +3,8 @@
 
 struct ScreenArg;
 
-// Shared by the gift for one yuan and the gift for ten yuan.
-Activity getSmallGiftEvent(const ScreenArg &screenArg,
-						   int activityKind); // the event given to the screen, else the one offered in town
+// Functions for the screens of the gifts for one yuan and for ten yuan.
+
+// Returns the event that was passed to the screen, or else the one that is offered in town.
+Activity getSmallGiftEvent(const ScreenArg &screenArg, int activityKind);
 std::string formatPeriod(const DATA_TIME_ITEM &from, const DATA_TIME_ITEM &to);
