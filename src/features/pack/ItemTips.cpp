@@ -5,7 +5,7 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr int MATERIAL_DIGIT = 10000; // dividing a goods id by this makes its fourth digit the last one
+constexpr int MATERIAL_DIGIT = 10000; // place value of the fourth digit in a goods id, which has eight digits
 
 TipsType::Value getTipsType(const GoodsRow &goods)
 {

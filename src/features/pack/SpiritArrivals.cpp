@@ -70,8 +70,8 @@ void SpiritArrivals::addArrival(int goodsId, int countChange)
 		Turns::spirits, [this] { announceArrivals(); }, isReady);
 }
 
-// Announces a single arrival. Of several arrivals, announces only the first one, and only if the player was free in
-// town when it came. During an expedition, all arrivals wait until the next spirits come.
+// Announces at most one arrival. If there are several, it is the first one, provided that the player was free in town
+// when it came. During an expedition, nothing is announced until further spirits arrive.
 void SpiritArrivals::announceArrivals()
 {
 	if(the<Screens>().findScreen("ExpeditionUI")) {

@@ -16,7 +16,7 @@ SpiritProgress getWeaponProgress(const SacredWeaponRow &weapon, int arrivedCount
 	SpiritProgress progress{.name = weapon.name, .have = check.have, .need = check.need};
 	if(owned)
 		progress.stars = owned->star;
-	if(!check.need) { // highest star: the player can still look at the weapon
+	if(!check.need) { // the weapon has its highest star, so nothing is missing
 		progress.isEnough = owned;
 		return progress;
 	}

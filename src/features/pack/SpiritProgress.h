@@ -21,5 +21,5 @@ std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival);
 struct ActivationSpirits {
 	int have = 0, need = 0;
 };
-ActivationSpirits
-getActivationSpirits(const SpiritArrival &arrival); // for a general, adds the arrival's spirits to those in the bag
+// For a general, adds the arrival's spirits to those in the bag.
+ActivationSpirits getActivationSpirits(const SpiritArrival &arrival);
