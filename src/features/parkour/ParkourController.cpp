@@ -125,7 +125,8 @@ int ParkourController::getRebornCost() const
 	return prices[std::min<size_t>(prices.size() - 1, revivalCount)];
 }
 
-// Full blessing cancels the damage that depends on attributes. So a charging enemy costs every player the same power.
+// Blessing reduces the damage that depends on attributes; the highest value cancels it. So a charging enemy costs every
+// player the same power.
 void ParkourController::adjustHeroValues(MainRole &hero)
 {
 	constexpr int ALL = 10000;

@@ -126,8 +126,8 @@ void ParkourEntrance::startRun() const
 
 void ParkourEntrance::askToBuyToken()
 {
-	if(the<GameSocket>().isReplyPending(
-		   SCMD12534::command)) // the previous purchase is still pending, and may change the price
+	// The previous purchase is still pending, and may change the price.
+	if(the<GameSocket>().isReplyPending(SCMD12534::command))
 		return;
 	const auto &info = runner().getParkourInfo();
 	if(!info || info->buy_remain_times == 0)

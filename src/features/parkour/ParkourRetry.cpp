@@ -25,7 +25,8 @@ void ParkourRetry::initUI()
 		node<MenuItem>("ButtonRevive").setEnabled(false);
 		auto &digit = node("sprCountDown");
 		digit.stopActions();
-		digit.run(sequence(wait(REPLY_SECONDS), call([this] { confirmRevive(false); }))); // the reply may get lost
+		// If the reply is lost, the player can try again.
+		digit.run(sequence(wait(REPLY_SECONDS), call([this] { confirmRevive(false); })));
 		the<ParkourController>().reborn();
 	});
 	if(offer.high_score_diff > 0)

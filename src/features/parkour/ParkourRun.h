@@ -16,7 +16,7 @@ public:
 	ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *chests);
 
 	void advance(double dt, double groundSpeed);
-	// Losses are ignored while the power is held, except forced ones, such as the constant drain.
+	// Changes the power by this amount. While losses are blocked, only forced ones count, such as the constant drain.
 	void powerChange(double amount, bool isForced = false);
 	void holdPower(double until) { heldUntil = until; } // `until` is a time of the game clock
 	void addScore(int points);

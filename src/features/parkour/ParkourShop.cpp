@@ -10,8 +10,8 @@ constexpr int TIERS[] = {25, 35, 45}; // levels of the three tiers
 
 void renderWare(ListItem &cell, const ParkourWare &ware)
 {
-	Layout &form =
-		cell.load("ui/parkour/shop_item", {{"onBuy", withClickSound([] {})}}); // the server sells nothing here yet
+	// The button does nothing, since the server doesn't sell these goods yet.
+	Layout &form = cell.load("ui/parkour/shop_item", {{"onBuy", withClickSound([] {})}});
 	showGoodTips({RewardItem(RewardType::eGoods, 1, ware.goods_id)}, form.node("nodeIcon"));
 	form.node<Label>("ttfName").setText(ware.goods_name);
 	form.node<Label>("ttfPoints").setText(std::to_string(ware.points));

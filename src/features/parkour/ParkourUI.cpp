@@ -128,7 +128,7 @@ void ParkourUI::updateChests()
 void ParkourUI::setInLoopMap(bool on)
 {
 	if(!on && mRunning)
-		return finishRun(); // the end of the road
+		return finishRun(); // the hero has reached the end of the road
 	mRunning = on;
 }
 
@@ -193,7 +193,7 @@ void ParkourUI::showGainedPoints(int points, const Obj &collectedObj)
 	gainLabel->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
 }
 
-// ---------------------------------------------------------------- how it ends
+// ---------------------------------------------------------------- the end of the run
 
 void ParkourUI::pauseRun()
 {
@@ -207,7 +207,9 @@ void ParkourUI::onExit()
 {
 	if(isFinished)
 		return the<ParkourController>().leave(); // the result hasn't opened, so leave without it
-	if(!mRunning && !isExitAlertOpen) // if the question is open, ask again: another alert may have replaced it
+	// A run that is paused for another reason can't be left. But if the exit alert has been opened, open it again:
+	// another alert may have replaced it.
+	if(!mRunning && !isExitAlertOpen)
 		return;
 	pauseRun();
 	isExitAlertOpen = true;
