@@ -54,7 +54,7 @@ void PvpDuel::startRobotFight()
 	addCopyToScene(rival)->AIStart();
 }
 
-// Reports a fighter's life. The server keeps track of both, and decides when the fight is over.
+// Reports a fighter's remaining life to the server, which decides when the fight is over.
 void PvpDuel::reportLife(const Obj &victim)
 {
 	if(victim.getType() != ObjType::eMainRole && &victim != opponent())

@@ -204,8 +204,8 @@ void PvpEntry::showPositionReward()
 
 void PvpEntry::askToBuyFights()
 {
-	if(the<GameSocket>().isReplyPending(
-		   SCMD23106::command)) // the previous purchase is still pending, and may change the price
+	// The previous purchase is still pending, and may change the price.
+	if(the<GameSocket>().isReplyPending(SCMD23106::command))
 		return;
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_buy_times", ladder().selfInfo().buy_gold),
 							.okCallback = [] { ladder().buy_fight_times(); }});

@@ -26,11 +26,11 @@ private:
 	void showPositionReward();
 	void askToBuyFights();
 
-	int rewardFactor = 1; // reward factor of the next fight, from 1 to 3
+	int rewardFactor = 1; // for the next fight, from 1 to 3
 	Matching *opponent = nullptr;
 };
 
-// The rewards of the next position.
+// The rewards for reaching the next position on the ladder.
 class PvpPositionRewardUI : public Screen<PvpPositionRewardUI> {
 public:
 	static constexpr const char *NAME = "PvpPositionRewardUI";
