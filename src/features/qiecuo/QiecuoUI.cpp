@@ -11,7 +11,8 @@
 #include "ui/widgets/CountDown.h"
 
 namespace {
-constexpr double PATIENCE = 14; // seconds on display; the server decides when the invitation has expired
+// Start of the displayed countdown, in seconds. The server decides when the invitation really expires.
+constexpr double PATIENCE = 14;
 
 std::string wholeSeconds(double seconds)
 {
