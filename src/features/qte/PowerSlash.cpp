@@ -120,7 +120,7 @@ void PowerSlash::makeBackground()
 	rays.run(forever(sequence(wait(0.05), call([&rays] { rays.setRotation(whole(-179, 180)); }))));
 }
 
-// ---------------------------------------------------------------- the victim comes
+// ---------------------------------------------------------------- the victim's entry
 
 void PowerSlash::startVictimEntry()
 {

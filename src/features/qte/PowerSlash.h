@@ -54,7 +54,7 @@ private:
 	void showExit();
 
 	const double seconds;
-	const SlashReward valuePerDrop; // value of a single drop
+	const SlashReward valuePerDrop;
 	const std::function<void(const SlashReward &)> endCallback;
 	SlashReward reward;
 
