@@ -8,7 +8,7 @@ public:
 	void request_rank_list();
 	void request_champion();
 
-	// In this order: arena, power, level, ring, demons.
+	// A ranking each for the arena, power, level, the ring and the hunt for demons, in this order.
 	const std::vector<DATA_RANK_DATA> &getRankInfo() const { return ranks; }
 	const SCMD13998 &getChampion() const { return champions; }
 
