@@ -11,7 +11,7 @@ struct StoreOffer {
 	bool monthCard = false;
 	int buy_flag = 0, remain_day = 0;
 
-	bool givesDoubleGold() const; // true if the next purchase gives double gold
+	bool givesDoubleGold() const;
 	bool isRecommended() const;
 	std::string getDescription() const;
 };
