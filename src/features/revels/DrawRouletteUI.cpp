@@ -43,7 +43,7 @@ Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
 
 Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 {
-	// In hundredths. Each value that the multiplier reaches raises the quality whose colour is used.
+	// The multipliers, in hundredths, from which on the text has the colour of the next higher quality.
 	constexpr int GROWS_AT[] = {150, 200, 300};
 	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
 	return colorByQuality(quality, multiplierText(record.multi));
@@ -130,7 +130,7 @@ void DrawRouletteUI::showPrizes()
 		}
 }
 
-// Labels the fields, up to the first one that is missing.
+// Writes the multiplier on each field of the wheel. Stops at the first field that the server's list doesn't contain.
 void DrawRouletteUI::showMultipliers()
 {
 	constexpr Rgb ON_PAPER{0x1E, 0x13, 0x10}, ON_RED{0xFF, 0xF3, 0xD2};
@@ -148,7 +148,7 @@ void DrawRouletteUI::showMultipliers()
 	}
 }
 
-// ---------------------------------------------------------------- a turn
+// ---------------------------------------------------------------- turning the wheel
 
 void DrawRouletteUI::requestTurn()
 {

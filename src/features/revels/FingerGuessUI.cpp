@@ -158,7 +158,7 @@ void FingerGuessUI::showHands()
 	keepChanging(node("nodeFingerIdle2").requireChild<Sprite>(HAND));
 }
 
-// ---------------------------------------------------------------- an opponent
+// ---------------------------------------------------------------- the search for an opponent
 
 void FingerGuessUI::resetGame()
 {
@@ -234,7 +234,7 @@ void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
 	setCountdownVisible(true);
 }
 
-// ---------------------------------------------------------------- a throw
+// ---------------------------------------------------------------- choosing and comparing hands
 
 void FingerGuessUI::setChoosingEnabled(bool enabled)
 {

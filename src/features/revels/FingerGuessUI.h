@@ -28,7 +28,7 @@ private:
 	void showHands(); // shows the hands that keep changing until a player has chosen
 
 	void resetGame();
-	void requestOpponent(); // resets the screen and requests an opponent
+	void requestOpponent(); // also resets the screen
 	void enterPreparePhase(const OpponentSought &reply);
 	void setSearchMessageVisible(bool visible);
 	void startFingerGuessGame(const OpponentFound &found);

@@ -4,8 +4,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The player guesses which of three targets on a halberd is hit, for one to sixteen times the stake. The argument is
-// the event's record. Without it, the screen shows the event that is open in town.
+// The player guesses which of three targets on a halberd is hit. He can multiply his stake by up to sixteen. The
+// screen's argument is the event's record. Without it, the screen shows the event that is open in town.
 class ShootHalberdUI : public Screen<ShootHalberdUI> {
 public:
 	static constexpr const char *NAME = "ShootHalberdUI";

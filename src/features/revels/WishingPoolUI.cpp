@@ -208,7 +208,7 @@ void WishingPoolUI::moveLightTo(int target)
 	constexpr int MARKER = 1403;
 	constexpr double REVEALS = 0.3;
 	constexpr Size FRAME{100, 100};
-	constexpr Vec2 CORNER{-26, -26}; // the upper right corner is taken by the stamp
+	constexpr Vec2 CORNER{-26, -26}; // lower left, because the upper right corner has the stamp
 	hold.lockForAnimation();
 	if(!light) {
 		light = &node("nodeWishPoor").addNew<Node>();
