@@ -8,9 +8,9 @@
 #include "ui/widgets/ClaimRow.h"
 
 namespace {
-// Width of a strip, size of an icon, and the icon's share of its place.
+// Width of the row of icons, size of an icon, and the part of its place that an icon fills.
 constexpr float ROOM = 400, USUAL = 80, FILLED = 0.92f;
-constexpr int LEAST = 5; // fewest places in a strip
+constexpr int LEAST = 5; // fewest places in a row
 constexpr int TAKEN_SHADE = 150;
 
 struct Gift {

@@ -11,7 +11,7 @@ struct TwofoldGift {
 	bool isClaimable() const { return regular == GiftState::claimable || vip == GiftState::claimable; }
 	bool operator==(const TwofoldGift &) const = default;
 };
-// Shows both parts of the gift in "nodeReward" of the row. "btnGet" takes the first available part, and "ttfState"
-// tells that it is too early for any. Goods for a single career are only shown if `career` is that career.
+// Shows both parts of the gift in "nodeReward" of the row. "btnGet" takes the first available part. "ttfState" is
+// visible as long as the gift isn't due. Goods for a single career are only shown if `career` is that career.
 void showTwofoldGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake,
 					 int career = 0);

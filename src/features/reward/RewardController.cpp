@@ -149,7 +149,7 @@ void RewardController::takeVipGift(int level)
 		the<GameSocket>().send(CCMD13021{uint8_t(level)});
 }
 
-// If the gift was refused, no updated lists will arrive.
+// After a refusal, the request is no longer pending, because no updated lists will arrive.
 template <class Taken> bool RewardController::checkGiftTaken(const Taken &reply)
 {
 	if(reportResult(reply))

@@ -34,10 +34,8 @@ public:
 	const SCMD13028 &getGiftCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // VIP levels that the player has reached, but whose gift he hasn't taken
-	bool isTakingGift() const
-	{
-		return pendingGifts.isReplyPending();
-	} // true from a request until the updated lists have arrived
+	// True from the request for a gift until the updated lists have arrived.
+	bool isTakingGift() const { return pendingGifts.isReplyPending(); }
 	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool hasNewLoginGift() const; // the server counts more login gifts than its last lists contain
 	bool isLoginRewardVisible() const; // true while the gifts of the first seven days are on offer
@@ -58,7 +56,7 @@ private:
 	SCMD13050 prizes;
 	SCMD13028 counts;
 	bool offersSevenDays = false;
-	PendingRequests<int> pendingVipGifts; // its reply doesn't name the level
+	PendingRequests<int> pendingVipGifts; // levels, because the replies don't contain them
 	// The command and number of each requested gift, until the updated lists have arrived.
 	PendingRequests<std::pair<int, int>> pendingGifts;
 	PendingRequests<int> pendingMakeUps; // the requested weekdays

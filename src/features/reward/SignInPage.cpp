@@ -43,7 +43,7 @@ void SignInPage::refresh()
 {
 	const auto &days = the<RewardController>().getSignInInfo().sign_in_info;
 	week.set_data(days);
-	week.refresh(); // also needed if only the current day has changed
+	week.refresh();
 	const int signedIn = std::ranges::count(days, 1);
 	auto &bar = screen.node<Panel>("sprSignInProgress");
 	constexpr Size WHOLE{720, 18};

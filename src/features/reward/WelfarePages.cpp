@@ -59,7 +59,7 @@ const std::vector<DATA_ONLINE_REWARD> &onlineGifts()
 }
 }
 
-// ---------------------------------------------------------------- time online
+// ---------------------------------------------------------------- gifts for online time
 
 OnlinePage::OnlinePage(const DialogUI &screen)
 	: screen(screen), gifts(createList<DATA_ONLINE_REWARD>(screen, "nodeOnlineReward", 5))
@@ -132,7 +132,7 @@ void OnlinePage::updateIncense()
 	stick.setSize({stick.size().width, tip - FOOT});
 }
 
-// ---------------------------------------------------------------- days and levels
+// ---------------------------------------------------------------- gifts for login days and levels
 
 LoginPage::LoginPage(const DialogUI &screen)
 	: screen(screen), gifts(createList<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS))
@@ -145,7 +145,7 @@ LoginPage::LoginPage(const DialogUI &screen)
 		row.node<Sprite>("sprLeaf").setFrame(state.regular == GiftState::early ? "welfare_leaf_off.png"
 																			   : "welfare_leaf.png");
 		row.node(gift.day < TWO_DIGITS ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
-		const auto &all = the<RewardCfg>().getTotalRewards(); // by position in the list
+		const auto &all = the<RewardCfg>().getTotalRewards(); // the keys are positions in the list, not days
 		const auto it = all.find(cell.get_cell_id());
 		showTwofoldGift(row, it == all.end() ? nullptr : &it->second, state,
 						[day = gift.day] { the<RewardController>().takeLoginGift(day); });

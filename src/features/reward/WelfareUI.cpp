@@ -116,7 +116,7 @@ void WelfareUI::createTabs()
 				.clickHandler = [this](int tab, int before) {
 					if(tab == before)
 						return;
-					// If the player changes the tab before the lists arrive, they must not change it again.
+					// If the player selects a tab while updated lists are pending, stay on that tab when they arrive.
 					keepsTab |= !isSelectingTab && welfare().isTakingGift();
 					requestDueGift();
 				}});
@@ -132,8 +132,8 @@ void WelfareUI::createTabs()
 	selectTabWithGift();
 }
 
-// Requests the lists again when a new gift is due on the current tab, so that the player can take it at once. Gifts on
-// other tabs don't change the tab.
+// Requests the lists again when a new gift is due on the current tab, so that the player can take it at once. The
+// screen then stays on this tab, even if other tabs have gifts.
 void WelfareUI::requestDueGift()
 {
 	const int tab = tabs.get_cur_tab();
