@@ -134,7 +134,7 @@ void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *defender)
 	place.add(figure);
 }
 
-// Locks the screen: a second challenge would make the key of the first one invalid.
+// Locks the screen, because a second challenge would make the first one invalid.
 void RingUI::challengeSelected()
 {
 	constexpr double PATIENCE = 5;
@@ -157,8 +157,8 @@ void RingUI::selectDefender(int slot)
 
 void RingUI::askToBuyFights()
 {
-	if(the<GameSocket>().isReplyPending(
-		   SCMD23205::command)) // the previous purchase is still pending, and may change the price
+	// The previous purchase is still pending, and may change the price.
+	if(the<GameSocket>().isReplyPending(SCMD23205::command))
 		return;
 	const SCMD23200 &info = ring().getRingInfo();
 	showUseGoldAlert(
@@ -169,8 +169,8 @@ void RingUI::askToBuyFights()
 		 .notPrompt = &ring().buysFightsUnasked});
 }
 
-// Asks whether the player pays to clear the cooldown. The question rounds the minutes up, except for a single extra
-// second.
+// Asks whether the player pays to clear the cooldown. The displayed minutes are rounded up, but a remainder of only one
+// second is ignored.
 void RingUI::askToClearCooldown()
 {
 	constexpr int MINUTE = 60;
@@ -183,8 +183,8 @@ void RingUI::askToClearCooldown()
 
 void RingUI::askToRefreshDefenders()
 {
-	if(the<GameSocket>().isReplyPending(
-		   SCMD23207::command)) // the previous refresh is still pending, and raises the price
+	// The previous refresh is still pending, and raises the price.
+	if(the<GameSocket>().isReplyPending(SCMD23207::command))
 		return;
 	showAlert(AlertOKCancel{.content = text("ring.refresh_defenders", ring().getRefreshDefenderCost()),
 							.okCallback = [] { ring().refreshDefenders(); }});
