@@ -138,7 +138,7 @@ void RoleController::applyAttributeChange(const DATA_ATTR_ITEM &item)
 	case TAMPER_CHECK: return; // only serves a tamper check, which this client doesn't have
 	case GUILD:
 		the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(uint32_t(to));
-		if(!role.guild_id) // an officer may remove the player while he is in the guild's hall
+		if(!role.guild_id) // an officer may have removed the player while guild screens are open
 			the<GuildController>().closeGuildScreens();
 		return;
 	case GUILD_NAME:

@@ -125,7 +125,7 @@ private:
 	std::set<int> openedFunctions, newFunctions;
 	std::vector<int> unannouncedFunctions; // functions that opened outside the town
 	bool recharged = false, firstRechargeOffered = false, registeredLately = false;
-	std::shared_ptr<const SCMD13001> receivedProfile; // the profile that was received last
+	std::shared_ptr<const SCMD13001> receivedProfile;
 	// Shows the requested profile, unless the player has left the scene since the request.
 	std::function<void()> showProfile;
 };
