@@ -93,7 +93,7 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 	area.add(panel->root());
 }
 
-// In a preview, which accompanies the effect after composing, the ingredients that were used still count.
+// While the effect of composing plays, `preview` is true. Then the ingredients that were just used up still count.
 void SacredWeaponComposeUI::showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview)
 {
 	int held = the<PackController>().get_good_num_by_base_good_id(goodsId);
@@ -117,7 +117,7 @@ void SacredWeaponComposeUI::showIngredient(Layout &panel, int index, int goodsId
 
 void SacredWeaponComposeUI::openIngredient(int goodsId, int missing)
 {
-	if(breadcrumb.size() >= TABS) // the row has no place for more
+	if(breadcrumb.size() >= TABS) // the row of icons above the recipe is full
 		return;
 	breadcrumb.push_back(goodsId);
 	missingCount = missing;

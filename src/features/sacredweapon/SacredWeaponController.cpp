@@ -43,12 +43,13 @@ void SacredWeaponController::start()
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
 		storeWeapons(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the lottery may have activated a weapon
+		the<Event>().Trigger(
+			ON_CHECK_NOTICE_UPDATE); // this message also arrives when the lottery has activated a weapon
 	});
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(row && row->sceneType != SceneType::stCopy && row->sceneType != SceneType::stTown)
-			erase_return_info(); // no material can be found in this scene
+			erase_return_info(); // the player isn't looking for the material any more
 	});
 	subscribeToUpgrades();
 	subscribeToComposing();

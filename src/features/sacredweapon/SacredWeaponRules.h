@@ -35,9 +35,8 @@ bool check_weapon_can_upLv(int weaponId, int level); // all material slots are f
 bool check_weapon_can_equip(int weaponId); // the material for an empty slot is available
 bool check_weapon_can_setting(); // a skill slot is free, and the player has a weapon to fill it
 
-bool isMaterialSlotFilled(const DATA_SACRED_WEAPON &weapon, int slot); // from 1
-bool canActivateOrUpgrade(
-	const SacredWeaponRow &weapon); // the player can activate the weapon, or upgrade it if he owns it
+bool isMaterialSlotFilled(const DATA_SACRED_WEAPON &weapon, int slot); // `slot` starts at 1
+bool canActivateOrUpgrade(const SacredWeaponRow &weapon);
 
 // The weapons that the player owns and those that he lacks, the highest quality first. With `activatableFirst`, the
 // missing ones begin with those that he can activate.

@@ -33,7 +33,7 @@ void SacredWeaponUpgradeUI::initUI()
 	onButton("menuItemGivingAdvice", [this] { openSpiritSources(); });
 	on("onCloseDialog", [this] {
 		hideDlg();
-		// The return info is set if the player tried to leave for a barrier that was still closed.
+		// Forget the slot to return to. It is set if the player tried to go to a barrier that was still closed.
 		the<SacredWeaponController>().erase_return_info();
 	});
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
@@ -53,7 +53,7 @@ void SacredWeaponUpgradeUI::initUI()
 	keepSubscription(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
 	keepSubscription(
 		events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { onComposed(rootMade); }));
-	// The player may buy goods in a shop above this screen.
+	// The player may open a shop on top of this screen, and buy missing goods there.
 	keepSubscription(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { onBagChanged(); }));
 }
 

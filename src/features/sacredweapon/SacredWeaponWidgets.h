@@ -9,8 +9,8 @@ struct SacredWeaponRow;
 
 std::shared_ptr<Sprite> get_icon(int icon); // `icon` of a SacredWeaponRow; null if the picture is missing
 void showWeaponIcon(Node &parent, const SacredWeaponRow &weapon, float size);
-void addStarsAndLevel(Node &parent, const DATA_SACRED_WEAPON &weapon, float size,
-					  bool levelOnRight = false); // adds the weapon's stars below, and its level above
+// Adds the weapon's stars at the lower edge of its icon, and its level at the upper edge.
+void addStarsAndLevel(Node &parent, const DATA_SACRED_WEAPON &weapon, float size, bool levelOnRight = false);
 void showWeaponFigure(Node &parent, const SacredWeaponRow &weapon, float scale); // the animated weapon
 void showWeaponSkill(Node &parent, const SacredWeaponRow &weapon, float scale = 1);
 std::string toVerticalText(std::string_view name); // one character per line
