@@ -17,7 +17,7 @@ public:
 		int token = 0;
 		int coeff = 100; // the monsters' strength in percent
 		int finish_wave = 0;
-		TimeLeft timeToStart, timeToRevival, timeToEnd; // time until the start, the hero's revival and the end
+		TimeLeft timeToStart, timeToRevival, timeToEnd;
 		int64_t damageDealt = 0; // damage dealt since the assault began
 	};
 	Run run;

@@ -17,10 +17,8 @@ public:
 	void onHeroDied() override;
 	bool askToLeave() override { return true; } // Does nothing: the player can't leave before the end.
 
-	bool hasEntered() const
-	{
-		return hasHeroEntered;
-	} // Before that, messages of the server only update the controller's `run`.
+	// Until the hero has entered the scene, the server's messages only update the controller's `run`.
+	bool hasEntered() const { return hasHeroEntered; }
 	void startGame(); // starts the waves
 	void showReviveCountdown(int seconds);
 	void revive();
