@@ -41,8 +41,8 @@ public:
 
 private:
 	void onAttemptResult(const SCMD15071 &reply);
-	const ShiningWeaponRow *
-	getNextStarRow() const; // null before the server has sent the state, and at the highest level
+	// Null at the highest level, and until the server has sent the glow's state.
+	const ShiningWeaponRow *getNextStarRow() const;
 
 	std::optional<SCMD15070> info;
 	bool autoBuy = false, useProtection = false;
