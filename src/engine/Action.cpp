@@ -199,8 +199,8 @@ struct Repeat : Action {
 		what->start(node);
 		fresh = false;
 	}
-	// Each repetition begins in the next tick at the earliest, with the time that the last one didn't need. So
-	// repetitions that are shorter than a frame, such as the steps of a countdown, fall behind.
+	// Ends at most one repetition per tick. The next tick adds the time that this repetition didn't need, up to the
+	// length of a frame. So repetitions that are shorter than a frame take longer than they should.
 	double step(Node &node, double dt) override
 	{
 		if(times == 0)
@@ -389,7 +389,7 @@ TimedActionPtr ease(Ease curve, TimedActionPtr action, float exponent)
 
 float easedProgress(Ease curve, float t, float exponent)
 {
-	constexpr float PI = 3.14159265f, PULL = 1.70158f; // PULL makes an animation overshoot by a tenth
+	constexpr float PI = 3.14159265f, PULL = 1.70158f; // PULL makes `backIn` and `backOut` overshoot by a tenth
 	if(t <= 0 || t >= 1)
 		return std::clamp(t, 0.0f, 1.0f);
 	const float u = t - 1;

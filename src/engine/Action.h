@@ -22,7 +22,7 @@ public:
 
 using ActionPtr = std::unique_ptr<Action>;
 
-// An action with a fixed duration. Its progress can be changed by an easing curve, see `ease`.
+// An action with a fixed duration. `ease` can make it speed up or slow down.
 class TimedAction : public Action {
 public:
 	explicit TimedAction(double seconds) : seconds(seconds) {}

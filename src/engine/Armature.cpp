@@ -5,7 +5,7 @@
 #include <utility>
 
 namespace {
-constexpr double EMPTY_LENGTH = 0.3; // in seconds, for movements that the figure doesn't have
+constexpr double EMPTY_LENGTH = 0.3; // seconds until `onComplete` if the figure lacks the movement
 constexpr double SAME_MOMENT = 1e-6;
 constexpr double BEFORE_ALL = -1; // for `reportedUntil`: no frame event was reported yet, not even one at time 0
 constexpr int MOST_NESTED = 4; // limits the depth of figures that contain themselves
@@ -116,7 +116,7 @@ void Armature::start(int which, const std::string &name, bool forceLoop)
 	ended = paused = false;
 	loops = forceLoop;
 	enableUpdates(true);
-	if(which < 0) // keep the last pose
+	if(which < 0) // there is no such movement, so keep the last pose
 		return void(movement = -1);
 	const auto &next = data->movements[which];
 	loops = loops || next.loop;

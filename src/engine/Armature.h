@@ -11,9 +11,10 @@ class Armature : public Node {
 public:
 	explicit Armature(const std::string &name, int nestingDepth = 0); // load its file first, see Armatures
 	~Armature() override;
-	void resetForReuse(); // resets everything, so that a pooled figure is like a new one
-	void dropNodesAndCallbacks(); // drops all attached nodes and callbacks; before the figure is used again, call
-								  // `resetForReuse`
+	// For a pool of figures: the first function makes a used figure like a new one. The second one is for figures that
+	// are put into the pool. They then keep no other objects alive.
+	void resetForReuse();
+	void dropNodesAndCallbacks();
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movementNames() const;
@@ -29,7 +30,7 @@ public:
 	void resume() { paused = false; }
 	void setSpeed(float scale) { speed = scale; }
 	float speedScale() const { return speed; }
-	void jumpToTime(double seconds); // jumps to this time of the current movement and updates the pose
+	void jumpToTime(double seconds); // within the current movement
 
 	// Both callbacks may replace themselves, play another movement or remove the figure. Looping movements never
 	// complete.
@@ -42,12 +43,12 @@ public:
 	// parent, it moves to this figure, and its actions keep running. Returns false if there is no such bone.
 	bool attachNode(const std::string &bone, std::shared_ptr<Node> node);
 	void removeDisplay(const std::string &bone); // removes display 0
-	void showDisplay(const std::string &bone,
-					 int displayIndex); // from now on, whatever the movements say; -1 hides the bone
-	Node *attachedNode(const std::string &bone) const; // the node attached as display 0, or null
+	// Shows this display from now on, instead of those that the movements choose. -1 hides the bone.
+	void showDisplay(const std::string &bone, int displayIndex);
+	Node *attachedNode(const std::string &bone) const; // null if the bone has none
 
 	Rect visibleBounds() const; // bounding box of the visible pictures, in the parent's space
-	std::vector<std::vector<Vec2>> pictureCorners() const; // the corners of each visible picture, in the figure's space
+	std::vector<std::vector<Vec2>> pictureCorners() const; // of each visible picture, in the figure's space
 
 protected:
 	void onLeaveStage() override { poseWasDrawn = false; }
@@ -84,7 +85,7 @@ private:
 	void clearSlot(Slot &slot);
 
 	const ArmatureDataPtr data;
-	const int nesting; // 0, or for a figure inside another one its depth
+	const int nesting; // number of figures around this one; 0 if it isn't nested
 	std::vector<BoneState> states;
 	std::vector<int> drawOrder;
 	bool reordered = false;
@@ -93,7 +94,7 @@ private:
 	double time = 0, blendTime = 0, reportedUntil = 0; // frame events up to the time `reportedUntil` were reported
 	float speed = 1;
 	bool paused = false, loops = false, ended = true, started = false;
-	bool poseWasDrawn = false; // whether a pose has been drawn; if so, the next movement blends from it
-	uint64_t playCount = 0; // counts the played movements, to notice if a callback plays another one
+	bool poseWasDrawn = false; // if true, the next movement blends from the current pose
+	uint64_t playCount = 0; // increased by each `play`, to notice if a callback plays another movement
 	std::vector<ArmatureData::Pose> oldPoses; // the poses from which the current movement blends
 };

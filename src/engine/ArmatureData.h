@@ -11,7 +11,7 @@ class Files;
 // The content of a skeletal animation's file, shared by all figures that use it. res/README.md describes the format.
 struct ArmatureData {
 	struct Display {
-		std::string picture; // name of its frame
+		std::string picture; // name of the frame to show
 		FramePtr frame; // null if this display is a nested animation
 		Vec2 pivot;
 		std::string armature; // name of the nested animation
@@ -55,7 +55,7 @@ struct ArmatureData {
 	std::vector<int> parentsFirst; // indices of the bones, each parent before its children
 	std::vector<Movement> movements;
 
-	int boneIndex(const std::string &boneName) const; // index of the bone; -1 if there is none
+	int boneIndex(const std::string &boneName) const; // -1 if there is no such bone
 	int movementIndex(const std::string &movementName) const;
 	Pose poseAt(const Movement &movement, int boneNumber, float time) const;
 };

@@ -23,16 +23,16 @@ std::unique_ptr<AudioDevice> openAudioDevice(); // null if the machine has no so
 class Audio {
 public:
 	~Audio() { setDevice(nullptr); }
-	void setDevice(
-		std::unique_ptr<AudioDevice> newDevice); // null for no sound; the current music starts again on the new device
-	void reopenDevice(); // after the device was lost: tries to open one until it succeeds
+	// Null turns the sound off. The current music starts again on the new device.
+	void setDevice(std::unique_ptr<AudioDevice> newDevice);
+	void reopenDevice(); // call this if the device was lost; retries until a device can be opened
 
 	void playMusic(const std::string &file);
 	void pauseMusic() { pause(true); }
 	void resumeMusic() { pause(false); }
 	void stopMusic();
 	int playEffect(const std::string &file, bool loop = false); // returns the effect's id
-	int playEffectFile(const std::string &path); // plays an effect by its full path, for files outside the resources
+	int playEffectFile(const std::string &path); // takes a full path, for files outside the resources
 	void stopEffect(int id);
 	void stopAllEffects();
 	void setMusicVolume(float to) { setVolumes(to, effectVolume); }

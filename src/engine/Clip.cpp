@@ -13,7 +13,7 @@ void Clip::setStencil(std::shared_ptr<Node> newStencil)
 	stencil = std::move(newStencil);
 	if(!stencil)
 		return;
-	add(stencil); // as a child of this node, its actions run
+	add(stencil); // the stencil's actions only run if it is in the tree
 	excludeFromDrawing(*stencil);
 }
 

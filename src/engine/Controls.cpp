@@ -170,7 +170,7 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 				 callIfSet(onTouchStage,
 						   containsPoint(touch.at) && !touch.cancelled ? TouchStage::upInside : TouchStage::upOutside);
 			 },
-		 .swallows = false}); // the listener of MenuItem comes next and needs the touch, too
+		 .swallows = false}); // MenuItem's own listener comes next and needs the touch, too
 }
 
 Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, const std::string &thumbFrame)

@@ -17,7 +17,7 @@ public:
 
 	bool isEnabled() const { return isInteractive; }
 	void setEnabled(bool to);
-	bool isPressed() const { return held; } // whether a finger is pressing the button
+	bool isPressed() const { return held; }
 	void setSelected(bool to); // shows the button as pressed, even if no finger presses it
 	// The button gets the size of its new picture, unless setSize was called before.
 	void setFrames(const std::string &frame, const std::string &selectedFrame = {},
@@ -55,7 +55,7 @@ public:
 	std::function<void(TouchStage)> onTouchStage;
 };
 
-// A slider: the player chooses a value by moving a thumb along a track.
+// Lets the player choose a value by moving a thumb along a track.
 class Slider : public Node {
 public:
 	explicit Slider(const std::string &track = {}, const std::string &fill = {}, const std::string &thumb = {});

@@ -28,7 +28,7 @@ std::optional<std::string> readFile(const std::string &path)
 	std::string content(error ? 0 : size, '\0');
 	in.read(content.data(), std::streamsize(content.size()));
 	content.resize(in.gcount());
-	if(in) // there is more, since the size of a pipe is unknown
+	if(in) // the file may continue: pipes, for example, report a size of 0
 		content.append(std::istreambuf_iterator<char>(in), {});
 	return content;
 }

@@ -24,7 +24,8 @@ FontFile findFont(bool bold)
 	FcPattern *wanted = FcPatternCreate();
 	FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8 *>(FAMILY));
 	FcPatternAddInteger(wanted, FC_WEIGHT, bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
-	FcPatternAddString(wanted, FC_LANG, reinterpret_cast<const FcChar8 *>("zh-cn")); // not the system's language
+	// Use the Chinese forms of the characters, whatever the system's language is.
+	FcPatternAddString(wanted, FC_LANG, reinterpret_cast<const FcChar8 *>("zh-cn"));
 	FcConfigSubstitute(config, wanted, FcMatchPattern);
 	FcDefaultSubstitute(wanted);
 	FcResult result;

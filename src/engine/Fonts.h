@@ -13,10 +13,10 @@ public:
 	Fonts();
 	~Fonts();
 
-	float characterWidth(char32_t character, bool bold); // the width of a character, as a share of the font size
+	float characterWidth(char32_t character, bool bold); // as a share of the font size
 
-	// A character in white, with a transparent border of one pixel. `corner` is its lower left corner relative to the
-	// start of the character on the baseline, with y pointing up. Blanks have no pixels.
+	// A rendered character in white, with a transparent border of one pixel. `corner` is its lower left corner relative
+	// to the start of the character on the baseline, with y pointing up. Blanks have no pixels.
 	struct DrawnCharacter {
 		Pixels pixels;
 		Vec2 corner;

@@ -12,7 +12,8 @@ std::string withoutExtension(const std::string &sheet)
 	return sheet.ends_with(".plist") ? sheet.substr(0, sheet.size() - 6) : sheet;
 }
 
-// "x y width height turned left top full-width full-height [left top right bottom]"
+// Reads a frame from a line of numbers: "x y width height", 1 if it is rotated, else 0, the trimmed margins "left top",
+// the full "width height", and optionally the insets "left top right bottom".
 std::shared_ptr<Frame> readFrame(const std::string &numbers)
 {
 	std::istringstream in(numbers);

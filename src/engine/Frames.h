@@ -21,7 +21,7 @@ struct Insets {
 struct Frame {
 	std::string picture; // full path of the file
 	Rect part; // from the picture's upper left corner, y down
-	bool isRotated = false; // stored rotated by 90 degrees clockwise; the size above is the one before the rotation
+	bool isRotated = false; // stored rotated by 90 degrees clockwise; `part` has the size before the rotation
 	// The empty margins that were cut off at the left and at the top. Negative if the picture extends beyond the frame.
 	Vec2 trimmed;
 	Size full; // including the margins that were cut off
@@ -38,8 +38,8 @@ public:
 	Frames();
 	~Frames();
 
-	// Takes a name such as "ui/common", with or without .plist. Adding a sheet again has no effect. With the second
-	// argument, its pictures are always loaded at full resolution.
+	// Takes a name such as "ui/common", with or without .plist. Adding a sheet again has no effect. With
+	// `fullResolution`, the sheet's picture isn't reduced for small windows.
 	bool addSheet(const std::string &name, bool fullResolution = false);
 	// Adds a sheet and loads its picture ahead, because it will be shown soon.
 	bool preloadSheet(const std::string &name);

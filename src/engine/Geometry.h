@@ -58,7 +58,7 @@ struct Transform {
 
 	Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
 
-	// The result applies the inner map first, then this one.
+	// The result applies `in` first, then this transform.
 	Transform operator*(const Transform &in) const
 	{
 		return {a * in.a + c * in.b, b * in.a + d * in.b,		 a * in.c + c * in.d,

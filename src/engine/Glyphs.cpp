@@ -43,7 +43,8 @@ const Glyph &Glyphs::get(char32_t character, bool bold, float size, float outlin
 	const uint64_t key = character | uint64_t(bold) << 21 | steps << 22 | grown << 40;
 	auto it = glyphs.find(key);
 	if(it == glyphs.end()) {
-		const CachedGlyph made = renderGlyph(character, bold, steps / STEPS, grown / STEPS); // may erase other glyphs
+		// Called before `emplace`, since it may erase other glyphs.
+		const CachedGlyph made = renderGlyph(character, bold, steps / STEPS, grown / STEPS);
 		it = glyphs.emplace(key, made).first;
 	}
 	if(it->second.block)
@@ -88,7 +89,7 @@ Glyphs::Block &Glyphs::makeEmptyBlock()
 	Block &block = **oldest;
 	std::erase_if(glyphs, [&](auto &entry) { return entry.second.block == &block; });
 	block.rows.clear();
-	block.place.reset(); // also drops uploads that are still waiting
+	block.place.reset(); // frees the old space and drops its pending uploads
 	block.place = the<Textures>().reserveSpace(BLOCK_SIDE, BLOCK_SIDE);
 	return block;
 }

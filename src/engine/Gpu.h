@@ -28,7 +28,7 @@ private:
 	struct Texture {
 		std::weak_ptr<TexturePage> page;
 		unsigned id = 0;
-		bool hasMipmaps = false; // has mipmap levels, for pictures that are drawn smaller
+		bool hasMipmaps = false;
 	};
 	const Program &programFor(int pages, bool writesStencil);
 	const Texture &textureFor(const std::shared_ptr<TexturePage> &page);
@@ -37,5 +37,5 @@ private:
 	std::map<std::pair<int, bool>, Program> programs;
 	std::map<TexturePage *, Texture> textures;
 	unsigned vertices = 0, indices = 0;
-	bool mipmapsForAnySize = false; // whether mipmaps work for textures of any size, not only for powers of two
+	bool mipmapsForAnySize = false; // whether mipmaps also work if width and height aren't powers of two
 };

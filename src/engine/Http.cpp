@@ -58,7 +58,7 @@ Http::Http()
 {
 	curl_global_init(CURL_GLOBAL_DEFAULT);
 	running = std::make_unique<Running>();
-#if LIBCURL_VERSION_NUM >= 0x081400 // from libcurl 8.20 on, CURLOPT_QUICK_EXIT alone isn't enough
+#if LIBCURL_VERSION_NUM >= 0x081400 // since libcurl 8.20, CURLOPT_QUICK_EXIT needs this option, too
 	curl_multi_setopt(running->multi.get(), CURLMOPT_QUICK_EXIT, 1L);
 #endif
 }
@@ -92,7 +92,8 @@ void Http::perform(HttpRequest request)
 	set(CURLOPT_LOW_SPEED_TIME, SILENCE);
 	set(CURLOPT_NOSIGNAL, 1L);
 	set(CURLOPT_QUICK_EXIT, 1L); // when a request is aborted, don't wait for an unreachable name server
-	if(wanted.saveTo.empty()) // a proxy may have cached an outdated list of files
+	// Ask proxies for fresh content, for example for the current list of files. Files to save may come from a cache.
+	if(wanted.saveTo.empty())
 		set(CURLOPT_HTTPHEADER, transfer->fresh.get());
 	if(!wanted.post.empty()) {
 		set(CURLOPT_POSTFIELDSIZE, long(wanted.post.size()));

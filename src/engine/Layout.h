@@ -32,7 +32,7 @@ public:
 			placeholder(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
-	// Set the handler of a control after loading: the first function is for controls that the layout may lack, the
+	// Both set the handler of a control after loading. The first function is for controls that the layout may lack, the
 	// second one for controls that it must have. Handlers that are still missing after the layout's first frame on the
 	// stage are reported.
 	void setOptionalHandler(const std::string &name, Handler handler) { handlers[name] = std::move(handler); }
@@ -54,7 +54,7 @@ private:
 	std::unordered_map<std::string, std::weak_ptr<Node>> names;
 	std::unordered_map<std::string, std::shared_ptr<Node>> placeholders;
 	Handlers handlers;
-	std::set<std::string> handlerNames; // handler names in the file
+	std::set<std::string> handlerNames; // all that the layout file mentions
 	std::vector<std::string> loadProblems;
 };
 

@@ -6,7 +6,7 @@ Node::Node() = default;
 
 Node::~Node()
 {
-	for(auto &kid : kids) // other code may keep a child alive
+	for(auto &kid : kids) // a child lives on if other code holds it
 		kid->clearParent();
 }
 

@@ -114,8 +114,8 @@ public:
 	void stopActionsWithTag(int actionTag);
 	void stopActions();
 	bool hasActions() const;
-	bool
-	isCurrentActionStopped() const; // for use in actions: whether the current action was stopped during its own step
+	// For actions: whether a callback has stopped the action whose `step` is running.
+	bool isCurrentActionStopped() const;
 
 	// Sets a callback for every frame. It runs before all timers and actions; lower priorities run first. A node has
 	// only one such callback, so a new one replaces the old one.
@@ -142,16 +142,14 @@ protected:
 	virtual void onStageReady() {} // called once the node is on the stage and the stage's fade has ended
 	virtual void onLeaveStage() {}
 	virtual void onRemoved() {} // called when the node is removed, but not when it moves to another parent
-	virtual void update(double /*dt*/) {
-	} // called in every tick on the running stage, if enableUpdates(true) was called
+	// Called in every tick on the running stage, if enableUpdates(true) was called.
+	virtual void update(double /*dt*/) {}
 	virtual void draw(Painter & /*painter*/, const Transform & /*world*/) {}
 	// Draws the children with a negative depth, then the node itself, then the other children. Nodes that clip their
 	// children override this function.
 	virtual void drawWithChildren(Painter &painter, const Transform &world);
-	virtual bool clipsChildrenAt(Vec2 /*world*/) const
-	{
-		return false;
-	} // whether children can't be touched at this point
+	// Whether children are cut off at this point, so that they can't be touched there.
+	virtual bool clipsChildrenAt(Vec2 /*world*/) const { return false; }
 	void enableUpdates(bool on);
 	void dropActionsAndListeners(); // drops all actions, callbacks, listeners and attached data
 	// Excludes a child from automatic drawing. This node then draws the child in its own `draw`, with `drawChild`.

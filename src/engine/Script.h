@@ -26,7 +26,7 @@ public:
 	void skipRemainingLines() { next = steps.size(); }
 
 	std::function<void(const std::string &name)> onScreenshot;
-	double maxCommandSeconds = 900; // maximum seconds for one command; long enough to lose a fight twice
+	double maxCommandSeconds = 900; // the limit for one command, which may be a fight with several attempts
 
 	// Call this before the engine's tick. Throws std::runtime_error if a command takes longer than `maxCommandSeconds`.
 	void tick(double dt);

@@ -10,7 +10,8 @@ constexpr float SLACK = 10; // a finger may move this far before it drags
 constexpr float SLOWING = 3.2f; // deceleration of a glide: its speed falls by the factor e^-SLOWING per second
 constexpr float SLOWEST = 20; // units a second; a slower glide ends
 constexpr float FAST = 150; // units a second; a touch that stops a faster glide isn't a tap
-// Minimum seconds to measure a speed, since some displays draw more often than touch events arrive.
+// The finger's speed is measured over at least this many seconds. A single frame may have no touch event, since some
+// displays draw more often than touch events arrive.
 constexpr double MEASURED = 0.016;
 constexpr float STRETCH = 0.4f; // beyond its edge, the content follows the finger by this share
 constexpr float PULL = 14; // strength of the spring that pulls the content back to its edge

@@ -19,10 +19,8 @@ public:
 	};
 	void addLine(Vec2 from, Vec2 to, float radius, Ink ink);
 	void addDisc(Vec2 middle, float radius, Ink ink);
-	void addPolygon(std::vector<Vec2> corners, Ink fill)
-	{
-		addPolygon(std::move(corners), fill, 0, fill);
-	} // convex only
+	// Polygons have to be convex.
+	void addPolygon(std::vector<Vec2> corners, Ink fill) { addPolygon(std::move(corners), fill, 0, fill); }
 	void addPolygon(std::vector<Vec2> corners, Ink fill, float borderWidth, Ink borderInk);
 	void clear();
 

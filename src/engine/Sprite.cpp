@@ -59,7 +59,7 @@ void Sprite::draw(Painter &painter, const Transform &world)
 		painter.drawPicture(*shown, bounds(), applyMirroring(world), paint());
 }
 
-// ---------------------------------------------------------------- nine pieces
+// ---------------------------------------------------------------- panels, drawn in nine pieces
 
 Panel::Panel(const std::string &frame, Size size, Insets borders) : borders(borders)
 {

@@ -136,8 +136,8 @@ public:
 
 private:
 	using Clock = std::chrono::steady_clock;
-	// After this time without a connection, the next address is tried. If IPv6 doesn't work, there may be no error at
-	// all.
+	// After this time without a connection, the next address is tried. An address may fail without any error, for
+	// example if IPv6 doesn't work.
 	static constexpr std::chrono::seconds PATIENCE{1};
 
 	bool begin()

@@ -5,12 +5,14 @@
 #include <utility>
 
 namespace {
-// Pictures on shared pages may be as large as the page if they have a transparent border, otherwise this large.
+// The maximum side length for a picture on a shared page. Only pictures with a transparent border may be as large as
+// the page.
 constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2;
-constexpr int BORDER = 4; // in pixels, around pictures on shared pages; still one pixel at a quarter of the size
+// Pixels around each picture on a shared page. At a quarter of the size, one of them is left.
+constexpr int BORDER = 4;
 
-// Numbers of pixels: in one part of an upload, and the maximum for all uploads in one frame. The maximum is higher for
-// pictures that are missing on the screen than for others.
+// Numbers of pixels. A picture is uploaded in parts of the first size. The others limit the uploads of one frame:
+// WANTED_A_FRAME for pictures that are missing on the screen, OTHERS_A_FRAME for pictures that are loaded ahead.
 constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
 constexpr float DESIGN_HEIGHT = 640; // at this window height, a design unit is one pixel
 constexpr float ENOUGH = 0.9f; // share of the window's resolution that a picture has to keep when it is halved
@@ -212,7 +214,7 @@ void Textures::beginFrame(bool waitForPictures)
 	}
 }
 
-// Passes parts of a picture to its page until the maximum number of pixels is reached. Returns the number of pixels.
+// Passes parts of a picture to its page until maxPixels is reached. Returns how many pixels were passed.
 size_t Textures::uploadParts(const std::string &name, PendingPicture &picture, size_t maxPixels)
 {
 	auto &its = *picture.decoded;

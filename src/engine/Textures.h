@@ -25,7 +25,7 @@ struct TexturePage {
 	static constexpr int CELL = 32; // pixels; the space of shared pages is managed in squares of this size
 	static constexpr int CELLS = 64;
 	static constexpr int SIDE = CELL * CELLS;
-	static constexpr int LEVELS = 4; // mipmap levels, for pictures that are drawn smaller than they are
+	static constexpr int LEVELS = 4; // number of mipmap levels, including the full size
 	std::array<uint64_t, CELLS> taken{}; // one bit for each cell, one number for each row
 
 	TexturePage(int width, int height, bool shared) : width(width), height(height), shared(shared) {}
@@ -61,7 +61,8 @@ public:
 	bool preload(const Frame &frame, bool urgent = false);
 	void dropPreloaded(); // drops pictures that were loaded ahead but not shown yet
 
-	// Has to be called before each frame is drawn. If requested, drawing waits until each picture is loaded.
+	// Has to be called before each frame is drawn. With `waitForPictures`, drawing a picture first waits until it is
+	// loaded.
 	void beginFrame(bool waitForPictures);
 	bool hadAllPictures() const { return !missing; } // whether the last frame had all its pictures
 

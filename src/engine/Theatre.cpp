@@ -54,7 +54,8 @@ void Theatre::fadeTo(std::shared_ptr<Stage> newStage, double seconds)
 	running->enterStage();
 }
 
-// A callback of either stage may be running, so the stages are destroyed at the end of the tick.
+// Ends the running stage, and during a fade also the old one. They are only destroyed at the end of the tick, since one
+// of their callbacks may be the caller.
 void Theatre::endCurrentStage()
 {
 	the<TouchDispatcher>().cancelAllTouches();

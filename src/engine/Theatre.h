@@ -35,7 +35,7 @@ public:
 	// Slow motion: scales time as long as the caller keeps the returned handle. A new call replaces the previous one.
 	[[nodiscard]] std::shared_ptr<void> scaleTime(double factor);
 
-	void setWindowSize(Size pixels); // the window's size; doesn't change during a run
+	void setWindowSize(Size pixels); // call this only at the start of a run
 	Size windowSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
 	// Converts a position for the phone's native views, which count from the upper left corner with y pointing down.

@@ -39,7 +39,7 @@ struct Window::Sdl {
 		SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // otherwise the click that activates the window is lost
 		if(SDL_Init(SDL_INIT_VIDEO))
 			fail("no display");
-		// SDL also chooses this driver if the display refuses access.
+		// SDL also chooses the driver "offscreen" if it can't access the display.
 		offscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
 		if(offscreen && !options.offscreen)
 			SDL_Log("There is no display, so the game runs without a window. Ctrl+C ends it.");
@@ -139,7 +139,7 @@ void Window::draw(Theatre &theatre)
 	if(theatre.showFrameRate)
 		the<FrameRate>().draw(painter);
 	if(sdl->offscreen)
-		return; // painted only for screenshots
+		return; // the frame is only rendered if takeScreenshot is called
 	renderFrame();
 	SDL_GL_SwapWindow(sdl->window);
 }

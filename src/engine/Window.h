@@ -32,13 +32,13 @@ public:
 	void passEventsToInput();
 	bool isCloseRequested() const { return wantsClose; }
 	bool isOffscreen() const; // whether the game runs without a display, by choice or because there is none
-	Size sizeInPixels() const; // in pixels, for Theatre::setWindowSize
+	Size sizeInPixels() const; // for Theatre::setWindowSize
 
 	void draw(Theatre &theatre);
 	int maxTextureSize() const;
-	double minFrameSeconds() const; // in seconds; very short with vsync, since the display then limits the frame rate
+	double minFrameSeconds() const; // very short with vsync, since the display then limits the frame rate
 
-	Pixels takeScreenshot(); // a screenshot of the last frame
+	Pixels takeScreenshot(); // of the last frame
 	bool saveScreenshot(const std::string &path);
 
 private:

@@ -29,8 +29,8 @@ private:
 	SDL_Window *window;
 	std::map<int64_t, int> fingers; // our finger numbers, by the system's ids
 	std::map<int, std::shared_ptr<void>> pads;
-	std::set<std::pair<int, std::string>>
-		pressedAxisButtons; // gamepad and button, for buttons that a stick or trigger holds down
+	// The buttons that a stick or trigger holds down, each with the number of its gamepad.
+	std::set<std::pair<int, std::string>> pressedAxisButtons;
 	bool isTyping = false;
 	Rect typingArea;
 };
