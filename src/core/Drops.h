@@ -6,7 +6,7 @@
 
 struct DATA_REWARD_ITEM;
 
-// One thing that a monster may drop. Monsters drop things when their hp falls to certain percentages of its maximum.
+// One thing that a monster may drop. Monsters drop things when their hp falls to certain percentages of the maximum.
 struct DropRow {
 	int type = 0; // RewardType; 0 is nothing
 	int id = 0; // goods id

@@ -449,7 +449,7 @@ enum Value : int { DEFENDER = 1, RED = 1, ATTACKER = 2, BLUE = 2 };
 // The monster that replaces a defeated hero in team dungeons and the abyss.
 inline constexpr int GHOST_MON_ID = 42021000;
 
-// Letters that a skill's target filter may contain.
+// Letters in a skill's target filter. Each selects a kind or a state of targets.
 namespace SkillTargetFilterType {
 inline constexpr char afEnemy = 'A', afFriend = 'B', afDeath = 'C', afSponsor = 'D', afLaying = 'E', afFloating = 'F',
 					  afSuperBody = 'G';
@@ -612,7 +612,6 @@ inline constexpr int CHANGE_PLAYER_NAME_BASE_GOODS_ID = 91240001;
 inline constexpr int CHANGE_GUILD_NAME_BASE_GOODS_ID = 91240002;
 inline constexpr int DRAW_BREEZE10_GOODS_ID = 91280001; // an item that pays for ten draws in the lottery
 
-// Kinds of reward and currency.
 namespace RewardType {
 enum Value : int {
 	eGold = 1,
@@ -818,7 +817,6 @@ namespace PkgType {
 enum Value : int { eFullPkg = 1, eIncrementalPkg = 2 };
 }
 
-// states of a queued download
 namespace DownloadState {
 enum Value : int { STATE_INIT = 1, STATE_DOWNLOADING = 2, STATE_DOWNLOADED = 3, STATE_DOWNLOAD_FAIL = 4 };
 }

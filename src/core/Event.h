@@ -41,14 +41,14 @@ private:
 		return *static_cast<Signal<Args...> *>(held.get());
 	}
 	bool hasReceivers(std::string_view name) const;
-	Entry &entryFor(std::string_view name,
-					const std::type_info &argumentTypes); // throws if the event has other argument types
+	// Throws if the event was used with other argument types before.
+	Entry &entryFor(std::string_view name, const std::type_info &argumentTypes);
 
 	std::map<std::string_view, Entry> signals;
 };
 
-// Callbacks that stay registered for the whole run. The only event is "ON_ROLE_INFO": the server has sent the player's
-// hero, and the scene has been created.
+// Callbacks that stay registered for the whole run. The only event is "ON_ROLE_INFO". It is triggered when the server
+// has sent the player's hero and the scene has been created.
 class EventDispatcher {
 public:
 	// Returns the number of the entry, or 0 if the name is empty.

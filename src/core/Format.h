@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// A value for a placeholder in a text. Any value fits any placeholder, for example a number %s and a text %d.
+// A value for a placeholder in a text. Any placeholder accepts any value: %s also accepts a number, and %d a text.
 class Value {
 public:
 	Value(std::integral auto number) : kind(Kind::whole), whole(number) {}

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-// The functions with a processor time that can be measured while the game runs: the main functions of each frame, and
+// The functions whose processor time can be measured while the game runs: the main functions of each frame, and
 // functions that may keep the player waiting. Each of them begins with
 //
 //	const Monitored here("Scene::step");
@@ -56,7 +56,7 @@ public:
 	bool isTracking() const { return tracked.has_value(); }
 	void start(int function);
 	struct Times {
-		double total, inFunction; // seconds
+		double total, inFunction; // processor seconds since `start`: of the whole game, and of the function
 	};
 	Times stop();
 

@@ -35,7 +35,8 @@ void Log::reportError(const std::string &line)
 	callReporter(notifyException, line);
 }
 
-// If a reporter itself logs something or throws an exception, this isn't reported, otherwise it would never end.
+// A reporter may itself log something or throw an exception. That isn't reported, since it would call the reporter
+// again without end.
 void Log::callReporter(const Reporter &reporter, const std::string &line)
 {
 	if(!reporter || reporting)

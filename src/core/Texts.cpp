@@ -44,7 +44,7 @@ std::string percentEncode(unsigned char byte)
 	return {'%', HEX[byte >> 4], HEX[byte & 15]};
 }
 
-bool isEscaped(std::string_view text) // whether it begins with an encoded byte
+bool isEscaped(std::string_view text) // whether the text begins with an encoded byte, such as %20
 {
 	const auto isHex = [](char c) { return std::isxdigit(static_cast<unsigned char>(c)); };
 	return text.size() > 2 && text[0] == '%' && isHex(text[1]) && isHex(text[2]);
