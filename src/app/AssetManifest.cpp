@@ -34,7 +34,7 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 			ccerr("the file list is refused because of the path %s", path);
 			return {};
 		}
-		// Appended at the end, since both maps are sorted.
+		// The entries are sorted by path, so each new file belongs at the end of the map.
 		auto &file = manifest.files.try_emplace(manifest.files.end(), path)->second;
 		file.size = toClampedInteger<uint64_t>(entry["size"], 1e12);
 		file.rev = toClampedInteger<int>(entry["rev"], INT32_MAX);

@@ -78,7 +78,7 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 		return 0;
 	}
 	auto downloaded = readManifest(*text);
-	if(!downloaded) { // after an interrupted write the game must still be able to start
+	if(!downloaded) { // damaged by an interrupted write: use the packaged resources
 		bootLog("the downloaded manifest can't be read; it is set aside: %s.broken", path);
 		renameFile(path, path + ".broken");
 		return 0;

@@ -16,8 +16,8 @@ public:
 	static constexpr double FADE = 0.4; // seconds for each change of stages
 
 	// Filled by the program. `startList` starts the feature controllers, in this order. `testScenes` are developer
-	// scenes. One of them replaces the game if `testScene` or `simulator_mode` names it. The scene "true" opens after
-	// loading.
+	// scenes, by name. One of them replaces the game if the setting `testScene` or `simulator_mode` names it. But the
+	// scene "true" only replaces the login, after the tables have been loaded.
 	std::vector<std::function<void()>> startList;
 	std::map<std::string, std::function<std::shared_ptr<Stage>()>> testScenes;
 

@@ -11,7 +11,7 @@
 #include <utility>
 
 namespace {
-constexpr int ACCOUNT_TYPE = 11; // account type, as defined by the analytics service
+constexpr int ACCOUNT_TYPE = 11; // defined by the analytics service
 constexpr int WEB_VIEW_STYLE = 2; // style of the web view on Android
 
 constexpr const char *TO_TEXT = "()Ljava/lang/String;", *TO_FLAG = "()Z", *OF_NUMBER = "(I)V";
@@ -55,7 +55,7 @@ NativeAnswer PlatformSdk::callOnAndroid(const char *method, const char *signatur
 	return isAndroid() ? callSdk(method, signature, std::move(arguments)) : NativeAnswer();
 }
 
-// Calls the store on Android, or on a computer if it has one.
+// Calls the store of an Android phone, or of a computer that has a store.
 NativeAnswer PlatformSdk::callStore(const char *method, const char *signature,
 									std::vector<NativeCall::Argument> arguments)
 {

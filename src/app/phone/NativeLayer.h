@@ -25,9 +25,7 @@ class NativeLayer {
 public:
 	virtual ~NativeLayer() = default;
 	virtual TargetPlatform platform() const;
-	virtual bool hasStore() const
-	{
-		return false;
-	} // whether a computer has a store, which is then called like Android's
+	// Whether a computer has a store. It is then called like Android's.
+	virtual bool hasStore() const { return false; }
 	virtual NativeAnswer callStaticMethod(const NativeCall & /*call*/) { return {}; } // may throw
 };

@@ -10,7 +10,7 @@ public:
 	void sendClientSidePurchaseReceiptsToServer();
 
 private:
-	// sendingOnceMore: another upload was requested meanwhile and follows this one.
+	// sendingOnceMore: during an upload another one was requested. It starts when the first one has ended.
 	enum State { idle, sending, sendingOnceMore };
 	void fillQueue();
 	void uploadNext();
@@ -20,5 +20,5 @@ private:
 	bool enabled = false;
 	State state = idle;
 	std::vector<std::string> queue;
-	size_t position = 0; // position of the last sent body in the queue, from 1
+	size_t position = 0; // number of the receipt that is being uploaded, from 1
 };

@@ -38,7 +38,7 @@ std::string valueText(const json &value)
 	return value.is_number() ? numberToText(value.get<double>()) : "";
 }
 
-bool isZero(const json &code) // accepts the number 0 and the text "0"
+bool isZero(const json &code) // the code may be a number or a text
 {
 	return code.is_number() ? code.get<double>() == 0 : code.is_string() && code.get<std::string>() == "0";
 }

@@ -20,7 +20,8 @@ public:
 		std::function<void(uint64_t done, uint64_t total)> onProgress; // bytes
 		std::function<void(size_t place)> onFileDone; // `place` in the queue, from 0
 		std::function<void()> onDone;
-		std::function<void(const std::string &url, int status)> onFailed; // status 0 when the content was wrong
+		// The status is 0 if the response was incomplete or the file has a wrong checksum.
+		std::function<void(const std::string &url, int status)> onFailed;
 	};
 
 	bool add_to_queue(Item item); // returns false while a download runs
@@ -41,6 +42,6 @@ private:
 	Listener listener;
 	Timer ticks;
 	bool started = false;
-	size_t currentIndex = 0; // index of the current file; behind the last file after the end or a failure
+	size_t currentIndex = 0; // index of the current file; queue.size() after the last file or a failure
 	uint64_t done = 0, total = 0;
 };

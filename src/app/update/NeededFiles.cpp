@@ -91,7 +91,7 @@ std::vector<UpdateEntry> NeededFiles::findMissingForMonsters(const std::vector<i
 	for(const int id : monsterIds) {
 		const MonsterRow *monster = the<MonsterCfg>().get(id);
 		const ResRow *resource = monster ? the<ResCfg>().get(monster->res_id) : nullptr;
-		if(resource) // its path may include a folder
+		if(resource) // the armature's id is the last part of the path
 			addArmature(missing, resource->mPath.substr(resource->mPath.rfind('/') + 1));
 	}
 	return addDownloadGroups(std::move(missing));

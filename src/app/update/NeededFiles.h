@@ -6,15 +6,15 @@
 // missing, all missing files of the group are listed. A full package lacks nothing.
 class NeededFiles {
 public:
-	std::vector<UpdateEntry>
-	findMissingForScene(int sceneId); // includes the sacred weapons, since any hero may carry one
+	// Includes the sacred weapons, since any hero may carry one.
+	std::vector<UpdateEntry> findMissingForScene(int sceneId);
 	std::vector<UpdateEntry> findMissingForMonsters(const std::vector<int> &monsterIds);
 	std::vector<UpdateEntry> findMissingForSacredWeapons();
 
 private:
 	using Missing = std::map<std::string, UpdateEntry>;
-	void addFileIfMissing(Missing &missing,
-						  const std::string &file) const; // if the manifest lists the file and the device lacks it
+	// Does nothing if the manifest doesn't list the file.
+	void addFileIfMissing(Missing &missing, const std::string &file) const;
 	void addArmature(Missing &missing, const std::string &armatureId);
 	void addSacredWeapons(Missing &missing);
 	std::vector<UpdateEntry> addDownloadGroups(Missing files) const;

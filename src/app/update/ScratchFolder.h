@@ -10,7 +10,7 @@ inline constexpr const char *SCRATCH_SILENT = "tmp_silent";
 // Keeps the finished files of a download. They survive errors and crashes, so the next download of the same revision
 // continues from there.
 //
-// Contents: `version` is the revision, `downloadedFiles.log` lists the finished files, and `pkg/` holds them. During an
+// Contents: `version` is the revision, `downloaded.log` lists the finished files, and `pkg/` holds them. During an
 // installation, `assets` is the new manifest.
 class ScratchFolder {
 public:
@@ -22,8 +22,7 @@ public:
 	void markDownloaded(const std::string &file);
 	std::string downloadPath(const std::string &file) const { return path + "/pkg/" + file; }
 
-	// Moves the finished files to the downloaded tree. Returns false if a file could not be moved. That file and this
-	// folder are kept.
+	// Moves the finished files to the downloaded tree. Returns false if some of them can't be moved; these stay here.
 	bool moveDownloadedFiles();
 	// Moves the finished files and the manifest, so that they become the active resources at the next start. If one of
 	// them can't be moved, none is.

@@ -6,7 +6,8 @@
 #include "core/Log.h"
 
 namespace {
-constexpr double LOOKS_EVERY = 0.5, FIRST_REST = 10, LAST_REST = 1800; // seconds
+// Seconds between two ticks, and the shortest and longest pause after a pass in which no download succeeded.
+constexpr double LOOKS_EVERY = 0.5, FIRST_REST = 10, LAST_REST = 1800;
 constexpr int FIRST_TAG = 700;
 
 std::string tagText(const UpdateEntry &entry)

@@ -25,8 +25,9 @@ private:
 	std::vector<Entry> updateFileList;
 	size_t index = 0;
 	bool isInitialized = false, isPaused = false;
-	double secondsToNextPass = 0,
-		   passDelay = 0; // seconds until the next pass; longer after each pass without any success
+	// A pass tries all missing files once. passDelay is the pause before the next one, in seconds. It grows after
+	// each pass in which no download succeeded.
+	double secondsToNextPass = 0, passDelay = 0;
 	DownloadService downloadService;
 	Timer ticks;
 };

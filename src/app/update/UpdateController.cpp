@@ -26,8 +26,8 @@ void UpdateController::triggerEvent(const UpdateNews &news)
 void UpdateController::changeState(std::shared_ptr<UpdateState> next)
 {
 	if(current)
-		the<Theatre>().destroyAfterTick(
-			std::move(current)); // the old state may be the caller: keep it until the tick ends
+		// The old state may be the caller of this function, so it has to exist until the tick ends.
+		the<Theatre>().destroyAfterTick(std::move(current));
 	current = next;
 	next->run();
 }

@@ -7,9 +7,9 @@
 enum class UpdateEvent {
 	EVENT_ALREADY_NEW, // no update is needed
 	EVENT_NEW_RUNTIME, // a new application package is needed; `url` is its download address, if known
-	EVENT_NEW_VERSION, // an update begins
-	EVENT_STARTDOWN, // the download begins
-	EVENT_PROGRESS_OVERALL, // progress: `done` of `total` bytes
+	EVENT_NEW_VERSION, // newer files were found and will be downloaded
+	EVENT_STARTDOWN,
+	EVENT_PROGRESS_OVERALL, // `done` of `total` bytes are downloaded
 	EVENT_COMPLETE, // every file is in place
 	EVENT_VERSION_ERR, // the version could not be checked
 	EVENT_NETWORK_ERR, // a file could not be fetched or put in its place

@@ -23,7 +23,7 @@ private:
 	const std::vector<UpdateEntry> updateList;
 	const std::function<void()> updateCompleteCallback;
 	Label *updateTips = nullptr;
-	std::shared_ptr<ProcessBar> progressBarOverall; // while a download runs
-	bool isDownloading = false; // true during a download; otherwise an alert asks the player a question
+	std::shared_ptr<ProcessBar> progressBarOverall; // null unless a download runs
+	bool isDownloading = false; // if false, an alert is asking the player a question
 	Subscription sceneChange;
 };
