@@ -81,7 +81,7 @@ Vec2 tapPosition(const Node &node)
 	return node.localToWorld({box.x + box.width / 2, box.y + box.height / 2});
 }
 
-// Input queues both events and handles them one after another.
+// Both events can be sent at once, since Input queues them.
 void tap(Vec2 at)
 {
 	the<Input>().touchBegan(FINGER, at);
@@ -101,7 +101,7 @@ bool canHeroAct()
 		   !the<StoryMgr>().isPlayingStory();
 }
 
-// Whether the screen about a newly unlocked function is open or due. It closes all other screens.
+// Whether the screen about a newly unlocked function is open or will open soon. When it opens, it closes all others.
 bool isShowingNews()
 {
 	const auto &news = the<OpenFunction>();
@@ -128,10 +128,8 @@ bool waitFor(const std::string &what)
 // everything: it sends two heartbeats and waits for two replies. The first reply may belong to an earlier heartbeat.
 class ServerAnswers {
 public:
-	void startWaiting()
-	{
-		tapped = true;
-	} // isAnswerPending() sends the heartbeats later, since the game handles the tap after the script
+	// The heartbeats are sent later, by isAnswerPending, since the game handles a tap only after the script.
+	void startWaiting() { tapped = true; }
 	bool isAnswerPending()
 	{
 		if(std::exchange(tapped, false))
@@ -213,8 +211,8 @@ public:
 				return false;
 			}
 		tried.clear();
-		if(the<Screens>().findScreen(
-			   "NpcDialog")) // the hero has reached an NPC meanwhile, whose dialog isn't wanted yet
+		// The hero may have reached an NPC meanwhile. Close the dialog, which the script opens later with `task`.
+		if(the<Screens>().findScreen("NpcDialog"))
 			the<UIMgr>().closeAllDlg();
 		return true;
 	}
@@ -299,7 +297,7 @@ private:
 	}
 
 	Blade blade;
-	int barrier = 0, defeats = 0; // the lost barrier, to be entered again, and the defeats in a row
+	int barrier = 0, defeats = 0; // a lost barrier that has to be entered again, and the number of defeats in a row
 	Press goOn;
 };
 
@@ -309,7 +307,7 @@ class FollowGuide {
 public:
 	bool operator()(const std::string &level)
 	{
-		// seconds between two actions, and until open dialogs are closed because nothing else can be done
+		// Seconds between two actions, and until open dialogs are closed if there is nothing to tap.
 		constexpr double THINKS = 0.6, LOST = 15;
 		skipStory();
 		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))

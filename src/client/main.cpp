@@ -17,16 +17,17 @@
 namespace {
 constexpr double LONGEST_FRAME = 0.1; // limits the time step after the program was interrupted
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // time step without a window, where the game may run faster than the clock
-constexpr double FOR_ANSWERS = 0.001; // real seconds per frame, so that the server can answer
-// real seconds per frame until the hero has entered a scene, since the server is busier then
+// The real seconds of a frame without a window, so that the server has time to answer. It needs more time until the
+// hero has entered a scene.
+constexpr double FOR_ANSWERS = 0.001;
 constexpr double TO_LET_HIM_IN = 0.01;
 constexpr const char *TYPED = "-"; // script name that stands for standard input
 constexpr double FOR_TYPED = 60; // a typed line that still waits after so many seconds is reported as an error
 
 double offscreenPause()
 {
-	if(!the<Scene>()
-			.authority->decidesBattle()) // a server that decides the battle runs in real time, and so must the game
+	// A server that decides the battle runs in real time, so the game has to do the same.
+	if(!the<Scene>().authority->decidesBattle())
 		return OFFSCREEN_FRAME;
 	if(the<GameSocket>().get_socket_state() == Connection::not_connected)
 		return 0;
