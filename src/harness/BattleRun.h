@@ -17,17 +17,15 @@ public:
 protected:
 	BattleRun() = default;
 
-	static void
-	loadTablesAndSheets(std::initializer_list<const char *> sheets); // loads these sprite sheets and all design tables
+	static void loadTablesAndSheets(std::initializer_list<const char *> sheets); // these sheets, and all tables
 	static void makeHero(const std::string &name, const CaseFighter &values, int64_t id = HERO);
 	static std::vector<SkillInfo> readSkills(const CaseFighter &fighter); // the fighter's skills with their slots
 
-	// The kind "sanity" opens sanity_result_DATE.csv.
+	// Creates a file for the results, for example sanity_result_DATE.csv for the kind "sanity".
 	void openResultFile(const std::string &kind, const std::string &header);
 	// saved to the file at once, so that no result is lost if the run stops early
 	void writeResult(const std::string &result);
 
-	// Shows a life bar over the fighter's head.
 	static void attachHPBar(Obj &fighter);
 
 	static void showEndAlert(); // shows an alert with a button that quits the game

@@ -54,7 +54,7 @@ void join(ObjType::Value type, int id, const std::vector<int> &skills)
 	the<Scene>().objJoinScene(made);
 }
 
-// The player's hero, with a skill in every slot.
+// Adds the player's hero, with a skill in every slot.
 void joinHero()
 {
 	auto &role = the<RoleController>().getRoleInfo();

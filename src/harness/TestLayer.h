@@ -23,7 +23,7 @@ public:
 	void onSearch();
 	void showNotFoundTips(const std::string &what);
 	void switchMainMenu();
-	void refreshArmatureMenu(); // does nothing unless the menu of loaded armatures shows
+	void refreshArmatureMenu(); // does nothing unless the menu of the loaded armatures is open
 	void selectArmature(int id);
 	void addArmature(const std::string &name);
 

@@ -16,7 +16,7 @@ constexpr int BOSS = 42000901;
 constexpr double BOSS_LIFE = 1e9;
 constexpr Vec2 BOSS_AT{400, 200}, ROLES_AT{850, 200};
 
-// The hero, who takes no part in the fight.
+// The values of the hero, who only watches the fight.
 CaseFighter watcher()
 {
 	return {.career = Career::eSpear, .lv = 40, .attr = {.hp = 100, .hpLim = 100, .force = 100, .forceLim = 100}};
