@@ -55,7 +55,7 @@ BattleHost::~BattleHost()
 {
 	Runtime *const outside = Runtime::current();
 	const bool isOutside = outside && outside != run.get();
-	run = nullptr; // destroying a Runtime makes an older one the current one
+	run = nullptr; // this changes the current Runtime, so the caller's is restored below
 	if(isOutside)
 		outside->makeCurrent();
 }

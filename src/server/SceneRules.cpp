@@ -132,7 +132,7 @@ private:
 	});
 };
 
-struct Waiting { // extra data of a drop
+struct Waiting { // how long a drop has been lying on the ground
 	double seconds = 0;
 };
 }

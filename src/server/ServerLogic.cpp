@@ -291,7 +291,7 @@ void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 	checkAreaPassed();
 }
 
-// Monsters can also die without an attacker, or kill each other.
+// Also checks the area, since beAttacked only does so for monsters that were killed by a player.
 void ServerLogic::onMonsterDied(Monster &monster)
 {
 	if(monster.getType() != ObjType::eMonster)

@@ -16,8 +16,8 @@
 namespace {
 constexpr int FLAG = 3; // number of the flag, the last object of a camp
 constexpr int CAMPS[] = {CampType::RED, CampType::BLUE};
-// Seconds between two drops, between two increases of the attack, until a respawn for each death so far, and of
-// protection after a respawn.
+// All in seconds. Pick-ups are dropped every DROPS_EVERY, and the players' attack grows every GROWS_EVERY. The respawn
+// takes RESPAWN_PER_DEATH for each death so far. Then the player is invulnerable for the time SAFE.
 constexpr double DROPS_EVERY = 60, GROWS_EVERY = 120, RESPAWN_PER_DEATH = 5, SAFE = 3;
 constexpr int FIRST_DROP = 1001, DROP_IDS = 20;
 constexpr float DROP_Y = 150, BORN_Y = 100;
