@@ -89,5 +89,5 @@ template <class... Parts> ActionPtr parallel(Parts... actions)
 enum class Ease { linear, in, out, inOut, sineInOut, backIn, backOut, exponentialIn, bounceOut, elasticOut };
 
 float easedProgress(Ease curve, float progress, float exponent = 2);
-TimedActionPtr ease(Ease curve, TimedActionPtr action,
-					float exponent = 2); // the exponent only matters for in, out and inOut
+// The exponent only matters for the curves in, out and inOut.
+TimedActionPtr ease(Ease curve, TimedActionPtr action, float exponent = 2);
