@@ -17,8 +17,8 @@ struct HeldWeapon {
 	int durability = 0; // uses left
 };
 
-// Whether a skill can be learnt or upgraded. If only the hero's level or a resource is too low, `missingResource` says
-// which: it is a LackOfResType.
+// Whether a skill can be learnt or upgraded. If only the hero's level or a resource is too low, `missingResource` is
+// its LackOfResType.
 struct SkillCheck {
 	bool isPossible = false;
 	std::optional<int> missingResource;
@@ -42,7 +42,6 @@ public:
 	const SkillInfo *get_skill_info_by_seq(int slot) const;
 	void set_skill_info(const SkillInfo &skill) { skills[skill.id] = skill; }
 
-	// Skills of other players, by player id.
 	void setOtherRoleSkillInfo(ObjId playerId, int slot, const SkillInfo &skill)
 	{
 		otherPlayersSkills[playerId][slot] = skill;
@@ -50,7 +49,8 @@ public:
 	// stores only learnt skills that have a slot
 	void setOtherRoleSkillInfoList(ObjId playerId, const std::vector<SkillInfo> &skillInfos);
 
-	// The skill that a fighter uses with this button, an EventType. Null while the fighter holds a picked-up weapon.
+	// The skill that a fighter uses with `button`, which is an EventType. Null while the fighter holds a picked-up
+	// weapon.
 	const SkillInfo *get_skill_info_by_ui_slot(ObjId fighterId, int button) const;
 	int get_normal_attack_id(ObjId fighterId, int career) const;
 

@@ -26,7 +26,7 @@ constexpr int NAME_TAG = 1, ICON_TAG = 2; // child tags of a slot
 constexpr float ICON = 0.8f, CHOSEN_SCALE = 1.25f, STAGE = 196;
 constexpr Vec2 NOTICE_PLACE{-20, 25};
 constexpr Size SLOT{88, 88};
-constexpr double FLIGHT = 1; // seconds
+constexpr double FLIGHT = 1; // seconds for the flight of a learnt skill's icon to its slot
 
 bool canLearn(int id)
 {
@@ -166,8 +166,7 @@ void TalentAndSkillUI::fillSkillList()
 	const bool hasLearntIt =
 		getSelectedSkill() && getSelectedSkill()->activated == 1 && node("btnSkillActivate").visible();
 	if(selectedSkill && (id != selectedSkill || hasLearntIt))
-		ignoreTapAfterReply(
-			*dialog()); // Ignore a tap that was meant for the previous skill, or for the button to learn it.
+		ignoreTapAfterReply(*dialog()); // Ignore a tap that was meant for the previous skill or its learn button.
 	selectSkill(id, false);
 	skillList->refresh(); // The selected skill is drawn larger.
 	addNotice();
@@ -181,7 +180,7 @@ int TalentAndSkillUI::findRowToSelect(const std::vector<int> &skillIds) const
 			return row;
 	if(const int row = rowOf(std::find_if(skillIds.begin(), skillIds.end(), canLearn)))
 		return row;
-	return skillIds.empty() ? 0 : 1; // Skills that can be upgraded come first.
+	return skillIds.empty() ? 0 : 1; // The first row has a skill that can be upgraded, if there is any.
 }
 
 void TalentAndSkillUI::renderSkill(ListItem &cell, int skillId)
@@ -282,7 +281,8 @@ void TalentAndSkillUI::learnSelectedSkill()
 	const SkillInfo *info = getSelectedSkill();
 	if(!info)
 		return showFailMsg(text("skill.no_selected_skill"));
-	if(info->activated == 1) // The skill's icon is still flying to its slot.
+	// The skill is learnt already. The button stays until the skill's icon has reached its slot.
+	if(info->activated == 1)
 		return;
 	the<SkillController>().activate_skill(selectedSkill);
 	the<SkillController>().getNewAcitivalbelSkills().erase(selectedSkill);
@@ -343,7 +343,7 @@ void TalentAndSkillUI::onSlotTapped(int slot)
 void TalentAndSkillUI::playSkillFlight(int skillId, int slot)
 {
 	constexpr float TO_ICON = 52;
-	const auto ids = skillList->get_data(); // Look the skill up: paying for it may have changed the selection.
+	const auto ids = skillList->get_data(); // Another skill may be selected by now.
 	const auto row = std::find(ids.begin(), ids.end(), skillId) - ids.begin() + 1;
 	const Node *from = skillList->get_item(row), *to = node("nodeLoadedSkills").findChild(slot);
 	if(!to)

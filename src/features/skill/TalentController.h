@@ -37,5 +37,5 @@ private:
 	bool storePoint(const DATA_TALENT_INFO &info);
 
 	std::map<int, TalentPoint> points;
-	bool waitsForFirstPage = true; // waiting for the first page
+	bool waitsForFirstPage = true;
 };

@@ -47,6 +47,6 @@ private:
 
 	const DialogUI &screen;
 	std::map<int, Page> pages;
-	std::vector<int> unfoldedBranches; // unfolded branches
+	std::vector<int> unfoldedBranches;
 	int currentPage = 0, selectedPoint = 0, lastActivatable = 0;
 };
