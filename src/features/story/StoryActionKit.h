@@ -17,7 +17,7 @@ struct StoryAction {
 };
 using StoryActions = std::span<const StoryAction>;
 StoryActions getStoryMovementActions(); // appearing, leaving, walking, jumping
-StoryActions getStoryFightActions(); // animations, skills, and who fights
+StoryActions getStoryFightActions(); // animations, skills, and allies and monsters that fight
 StoryActions getStoryDisplayActions(); // dialogs, texts, camera, darkness
 
 void playFlashEffect(Vec2 position); // plays the effect of an actor who appears or disappears
@@ -39,5 +39,5 @@ void forEachActor(Story &story, const StoryStepRow &step, const char *missingMes
 
 // Finds the actor of a step whose parameters are a list "id;...". Logs `missingMessage` if there is no such actor.
 Obj *findStepActor(Story &story, const StoryStepRow &step, const char *missingMessage);
-// Reads the seconds to wait from the step's last parameter.
+// Reads the seconds to wait from this field of the step's last parameter.
 double readWaitTime(const StoryStepRow &step, size_t fieldIndex, double defaultWait);

@@ -102,7 +102,7 @@ Seconds changeBody(Story &story, const StoryStepRow &step)
 	return 0.5;
 }
 
-// ---------------------------------------------------------------- who fights
+// ---------------------------------------------------------------- allies and monsters
 
 // Parameters: "(id,monster,x,y)". Each of these new actors follows the hero from now on.
 Seconds createEscapeNPC(Story &, const StoryStepRow &step)
@@ -151,7 +151,7 @@ Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 
 constexpr const char *NEXT_WAVE = "mon_next_wave";
 
-// Parameters: "(id,event,skill)"
+// Parameters: "(id,event,skill)". The actor shows the skill whenever the event happens.
 Seconds addEventReaction(Story &story, const StoryStepRow &step)
 {
 	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// The values of a story step's parameter, such as "(101,620,140,1)" or the list "620;140;1". A missing value is empty,
-// and so is a text that should be a number.
+// The values of a story step's parameter, such as "(101,620,140,1)" or the list "620;140;1". `getNumber` returns
+// nothing if the value is missing or isn't a number.
 class StoryFields {
 public:
 	explicit StoryFields(const std::string &tuple);

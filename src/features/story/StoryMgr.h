@@ -9,7 +9,7 @@ class Story;
 // An event in a scene that may start a story.
 struct StoryMoment {
 	enum Kind { beforeFight, afterFight, areaCleared, waveCleared } kind = beforeFight;
-	int area = 0; // from 1; for areaCleared the number of areas cleared since the scene's entry
+	int area = 0; // from 1; for areaCleared the number of areas cleared since the hero entered the scene
 	int wave = 0; // the wave's number in that area
 
 	int getStoryStage() const; // the number in storys.ini, a StoryStage

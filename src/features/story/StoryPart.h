@@ -5,5 +5,5 @@
 struct StoryPart {
 	bool keepAfterStory = false; // stays in the scene after the story, as monsters and NPCs always do
 	bool startAIAfterStory = false; // starts to fight when the story is over
-	Subscription waveReaction; // shows a skill when the next wave comes
+	Subscription waveReaction; // makes the actor show a skill when the next wave of monsters comes
 };
