@@ -6,7 +6,7 @@
 class AntiRevelController {
 public:
 	void start();
-	void update_idcard_state(); // sends the state to the server once the role is loaded
+	void update_idcard_state(); // sends `sdk_anti_addiction_state` to the server; called once the role is loaded
 
 	// what the store knows about the player's age, as a number for the server; empty until the store has answered
 	std::optional<int> sdk_anti_addiction_state;

@@ -82,7 +82,7 @@ void PushController::save_conf()
 		conf += fill(R"(<notification ticker_text="%s" content_title="%s" content_text="%s" schedule="%s" />)",
 					 {escapeXml(row.ticker_text), escapeXml(row.content_title), escapeXml(row.content_text), pushed});
 	}
-	if(!writeFile(confPath(), conf + "</root>")) // If this fails, the old file stays complete.
+	if(!writeFile(confPath(), conf + "</root>")) // The old file is still complete then, so keep the old choices, too.
 		return ccwarn("the schedule of reminders can't be written");
 	for(auto &[key, choice] : choices)
 		the<KeyValueStore>().setString(storeKey(key), choice);

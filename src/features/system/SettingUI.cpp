@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int PUSH = 2; // number of the reminders' tab
-constexpr int TAPS_BEFORE_CREDITS = 20; // taps before the credits show
+constexpr int TAPS_BEFORE_CREDITS = 20;
 constexpr float MAX_VOLUME = 100, DEFAULT_VOLUME = 50;
 constexpr double SAMPLE_DELAY = 0.3; // seconds without a change until a sample sound plays
 

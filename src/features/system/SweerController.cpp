@@ -13,7 +13,7 @@
 
 namespace {
 constexpr size_t MAX_RECORDS = 30;
-constexpr size_t MAX_REPORT_BYTES = 60000; // in bytes; a message has room for 65535
+constexpr size_t MAX_REPORT_BYTES = 60000; // a message has room for 65535
 
 // Shortens the text without splitting a character.
 std::string truncateText(const std::string &text)
@@ -59,7 +59,7 @@ void SweerController::sendReport(const std::string &text)
 												.client_ver = the<BootRecord>().filesinfo.revision,
 												.last_cmd = the<GameSocket>().getLastCmd(),
 												.channel = the<GameCfg>().channel});
-	// A battle server's host only names the resource folders, so read the version from their manifest.
+	// This is a battle server. Its BootRecord is empty, so read the version from the manifest of its resources.
 	const auto packaged = readManifest(the<Files>().read("assets").value_or(""));
 	if(sendToHost)
 		sendToHost(SCMD13023{.exception = truncateText(text), .ver = packaged ? packaged->revision : ""});
