@@ -17,7 +17,7 @@
 // An entry of the guide to stronger heroes and more resources. It opens a screen, or a list of more entries.
 struct TargetUI::StrategyEntry {
 	const char *list, *text, *icon;
-	const char *screen = nullptr; // null for a group: its entries have its `text` as their `list`
+	const char *screen = nullptr; // null for a group, which opens the entries whose `list` is the group's `text`
 	int function = 0; // the function that must be open; 0 for none
 	std::optional<int> number = {};
 };
