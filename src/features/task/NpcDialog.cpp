@@ -132,7 +132,7 @@ void NpcDialog::showTask()
 		node<Label>("ttfTalk").setText(who->conversation);
 }
 
-// While the dialog is open, its task may be handed in or the NPC may get a new one.
+// Chooses the NPC's task again if the shown one was handed in, or its status has changed, while the dialog is open.
 void NpcDialog::updateTask()
 {
 	const auto npcTasks = the<TaskController>().getTasksByNpc(npcId);

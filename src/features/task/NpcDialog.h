@@ -29,6 +29,6 @@ private:
 
 	const int npcId;
 	int taskId = 0;
-	uint8_t shownStatus = 0; // the status that the dialog shows for the task
+	uint8_t shownStatus = 0; // a TaskStatus; 0 if no task is shown
 	bool hasStartedClosing = false;
 };

@@ -43,7 +43,7 @@ void playTaskEffect(int effectId)
 	});
 }
 
-// The tracker shows the first task that it finds for these types and states, in this order.
+// The tracker shows only one task. A task whose type and status come earlier in this list has priority.
 constexpr struct {
 	int type;
 	uint8_t status;
@@ -310,8 +310,9 @@ void TaskController::resumeInterruptedWalk()
 
 void TaskController::check_find_path_for_acceptable_task()
 {
-	// Tasks that arrive before the town is entered, at login or after a fight, don't start a walk: the player decides.
-	// New functions are presented first. Then their tutorial guides the player.
+	// Tasks that arrive at login or after a fight, before the hero is in town, don't start a walk: the player decides.
+	// A new game function doesn't let the hero walk either, since it is presented first, and then its tutorial guides
+	// the player.
 	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() ||
 	   the<GuideManager>().teachesFeature())
 		return;

@@ -11,7 +11,7 @@ struct TaskRow;
 class TaskController {
 public:
 	using Tasks = std::map<int, DATA_TASK_ITEM>; // by id
-	static constexpr double SCREEN_CLOSE_SECONDS = 0.1; // seconds until the previous screen has closed
+	static constexpr double SCREEN_CLOSE_SECONDS = 0.1; // delay before a walk that begins when a screen closes
 
 	void start();
 	void queryTaskInfo();
@@ -28,10 +28,11 @@ public:
 	void findPathByTask(int id);
 	int getCurFindingPathTask() const { return followedTask; } // 0 for none
 	void setCurFindingPathTask(int id) { followedTask = id; }
-	void walkToFollowedTask(); // or to the active task, if the hero isn't following one
-	void markWalkInterrupted() { isWalkInterrupted = true; } // a demon's screen has interrupted the walk
+	void walkToFollowedTask(); // walks to the active task if there is no followed one
+	void markWalkInterrupted() { isWalkInterrupted = true; } // to be called if a demon's screen interrupts the walk
 	void resumeInterruptedWalk();
-	// This walk, and that of goDeliverTask(), start as soon as `Turns` permits it.
+	// Walks to the NPC who has a new main task. This walk and that of goDeliverTask() start as soon as `Turns` permits
+	// it.
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return taskToDeliver != 0; } // a completed task waits to be handed in
 	void goDeliverTask(); // walks to the NPC of the completed task, unless a tutorial is running

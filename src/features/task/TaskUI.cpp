@@ -43,7 +43,8 @@ void renderRow(ListItem &cell, const RowLook &look)
 	form.node("sprNote").setVisible(look.mark);
 }
 
-// Main tasks come before branch tasks, urgent ones first. Tasks that require better equipment are last of their type.
+// Main tasks come before branch tasks. Within a type, tasks that can be handed in come first, and tasks that require
+// better equipment last. Tasks that can't be accepted yet are at the end of the list.
 bool isListedBefore(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
 {
 	const auto rank = [](const DATA_TASK_ITEM &it) {
@@ -62,7 +63,7 @@ bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
 }
 }
 
-// The nodes that show a task, by their names in the layout of each page.
+// Names of the layout's nodes that show the selected task. Each page has its own nodes.
 struct TaskUI::DetailNodes {
 	const char *name, *desc, *requirement, *count, *button, *rewards;
 };
