@@ -3,11 +3,11 @@
 #include "net/messages/pt_24.h"
 #include <map>
 
-// Invitations to one kind of team. Only one invitation a minute is accepted from the same player. The latest can wait
-// in town until the player answers it.
+// Invitations to one kind of team. Of several invitations by the same player within a minute, only the first one
+// counts. The latest invitation can be kept until the player answers it.
 class Invitations {
 public:
-	bool tryReceiveFrom(ObjId inviterId); // false if this inviter's last invitation was accepted less than a minute ago
+	bool tryReceiveFrom(ObjId inviterId); // false if the invitation comes too soon after the inviter's last one
 
 	using ExpiryCallback = std::function<void()>;
 	void storeWaiting(const SCMD24023 &invitation, ExpiryCallback onExpired); // replaces the previous invitation

@@ -15,7 +15,7 @@ protected:
 	using Cards = std::vector<DATA_FRIEND_INFO>;
 	virtual std::array<Cards, 2> getInvitablePlayers() const = 0; // friends, guild members
 	virtual void sendInvitations(const std::vector<ObjId> &playerIds) = 0;
-	virtual const char *getNobodySelectedTextKey() const = 0; // key of the message if no player is selected
+	virtual const char *getNobodySelectedTextKey() const = 0;
 
 private:
 	struct Invitable : DATA_FRIEND_INFO {

@@ -68,5 +68,5 @@ void RoomScreen::kickSelectedMember()
 	if(!member)
 		return;
 	room.kickPlayer(member->player_id);
-	selectTeamMember(0); // After a second tap the server would refuse the request.
+	selectTeamMember(0); // Otherwise a second tap would send another request, which the server would refuse.
 }

@@ -33,6 +33,6 @@ private:
 
 	int selectedMemberSlot = 0;
 	bool isReady = false;
-	bool isFightBeginning = false; // The team is about to enter its fight.
+	bool isFightBeginning = false;
 	std::unique_ptr<RoomStage> stage;
 };

@@ -68,7 +68,7 @@ void RoomStage::onRoomEvent(const RoomEvent &event)
 	case RoomEvent::joined: return addMemberFigure(event.slot);
 	case RoomEvent::quit: return walkMemberOut(event.slot);
 	case RoomEvent::ready: return showReadyState(event.slot, event.value);
-	case RoomEvent::sentAway: return hideNamePlates(); // until the next figure has arrived
+	case RoomEvent::sentAway: return hideNamePlates(); // until the next figure has stopped walking
 	case RoomEvent::left: return removeFigures();
 	default:;
 	}

@@ -12,7 +12,7 @@ void turnIntoGhost(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
 		hero.changeBody(GHOST_MON_ID);
-	hero.invulnerable.runAtLeast(Deadline::FOREVER); // cleared when the next map is entered, which calls this again
+	hero.invulnerable.runAtLeast(Deadline::FOREVER); // until the next map, whose entry calls this function again
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->setAttackBtnsVisible(false);
 }

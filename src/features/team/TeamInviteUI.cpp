@@ -11,7 +11,8 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 	bool isSelected = false;
 };
 
-// Subscribes here and not in initUI(), because the player may leave the room before the list of friends has arrived.
+// initUI() is only called when the list of friends has arrived. The player may leave the room before that, so subscribe
+// here.
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
 	keepSubscription(room.roomEvents.connect([this](const RoomEvent &news) {

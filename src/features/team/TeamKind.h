@@ -2,8 +2,8 @@
 #include "core/Enums.h"
 #include "core/Event.h"
 
-// The differences between the kinds of teams; TeamKind.cpp has a row for each. If only one kind does something at all,
-// its controller contains that.
+// The differences between the kinds of teams; TeamKind.cpp has a row for each kind. Features that only one kind has are
+// in its controller instead.
 struct TeamKind {
 	int slotCount = 0; // slots in a room; 0 for the number that the server sends
 	bool closesGaps = false; // fills gaps between members when the server sends the team

@@ -99,7 +99,8 @@ void TeamRoom::storeTeam(const Team &teamInfo)
 	members.resize(std::max<size_t>(members.size(), kind.slotCount));
 }
 
-// If the player was called into a fight after asking for the room, leave it at once: its screen would cover the fight.
+// If a fight has begun since the player asked to enter the room, leaves the room at once, because its screen would
+// cover the fight.
 bool TeamRoom::tryEnterRoom(const Team &teamInfo)
 {
 	storeTeam(teamInfo);
@@ -242,7 +243,7 @@ void TeamRoom::subscribeToLeaving()
 		if(refusal == 0 || team)
 			return false;
 		team = std::exchange(teamBeforeLeaving,
-							 {}); // `teamBeforeLeaving` is empty if only a repeated request was refused.
+							 {}); // Empty if the first request succeeded and only a repeated one was refused.
 		return true;
 	};
 	subscribeTo<SCMD24008>([=, this](auto &reply) {
