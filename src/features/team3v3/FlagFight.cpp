@@ -60,7 +60,7 @@ FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::mov
 	keep(bus.Register(ON_SCENE_MON_ADDED, prepareGuardedObj));
 	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { onLifeChanged(who); }));
 	keep(bus.Register(ON_REVIVE, [this](Obj &who) { onRevived(who); }));
-	// The server sends an amount of 1, but the item refills the hero completely, which is what 0 means.
+	// An amount of 0 refills the hero completely, as the items in this fight should. But the server sends 1.
 	keep(the<GameSocket>().subscribeTo<SCMD12024>([](const SCMD12024 &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
 			item->setNum(0);
@@ -169,7 +169,8 @@ void FlagFight::onHeroRevived(MainRole &hero)
 	FightingUI::setAutofightMarkVisible(true);
 }
 
-// The exit button also leaves the team, during the fight and after its end.
+// During the fight the exit button asks the player first. After its end the button leaves at once. In both cases
+// giveUp() also leaves the team.
 bool FlagFight::askToLeave()
 {
 	if(!isFightOver())

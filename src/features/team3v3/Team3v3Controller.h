@@ -41,7 +41,7 @@ protected:
 	std::string getInvitationText(const SCMD24023 &invitation) const override;
 	void askToAcceptInvitation(const SCMD24023 &invitation) override;
 	void openRoomScreen() override;
-	void closeRoomScreens() override {} // Its screen has closed before the player leaves the room.
+	void closeRoomScreens() override {} // The room's screen is already closed when the player leaves the room.
 	bool handleRefusal(int command, int refusal) override;
 
 private:

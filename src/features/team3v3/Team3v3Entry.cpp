@@ -68,7 +68,8 @@ void Team3v3Entry::showDlg()
 	for(DialogUI *screen : joined)
 		if(screen)
 			screen->bringToFront();
-	if(std::ranges::any_of(joined, std::identity())) // The player stays in the team, and matching continues.
+	// The player is already in a team or waiting for opponents, so show only that screen.
+	if(std::ranges::any_of(joined, std::identity()))
 		return;
 	if(getInstance())
 		return void(Screen::showDlg());
@@ -84,8 +85,8 @@ std::vector<int> Team3v3Entry::onPullData()
 void Team3v3Entry::initUI()
 {
 	controller().resetMatchingState();
-	keepSubscription(
-		the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { controller().query_entry_ui(); })); // a new day has begun
+	// The server sends SCMD13300 when a new day begins.
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { controller().query_entry_ui(); }));
 	onButton("onGoldenMatch", [this] { startGoldenMatch(); });
 	onButton("onIniteFriend", [] { controller().createTeam(false); });
 	onButton("onShowRankUI", [] { Team3v3RankUI::showDlg(); });

@@ -47,6 +47,6 @@ private:
 	std::map<ObjId, Companion> companions;
 	MiniMap *map = nullptr;
 	CountDown reviveCountdown;
-	double countdownSeconds = 0; // the whole countdown in seconds
+	double countdownSeconds = 0; // length of the whole countdown
 	Subscription statisticsSubscription, reviveSubscription;
 };

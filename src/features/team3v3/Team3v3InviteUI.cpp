@@ -1,7 +1,8 @@
 #include "features/team3v3/Team3v3InviteUI.h"
 #include "features/team3v3/Team3v3Controller.h"
 
-// Subscribes here and not in initUI(), because the player may leave the team before the list of friends has arrived.
+// initUI() is only called when the list of friends has arrived. The player may leave the team before that, so subscribe
+// here.
 Team3v3InviteUI::Team3v3InviteUI()
 {
 	keepSubscription(the<Team3v3Controller>().roomEvents.connect([this](const RoomEvent &news) {
