@@ -90,7 +90,7 @@ constexpr TipAction<TipItem> GOODS[] = {
 	{"Tips.material_compose", isComposable, openComposeScreen},
 };
 
-// The uses of materials: training and upgrading mounts, viewing sacred material, and upgrading sacred weapons.
+// Conditions for the buttons of materials, which are used for mounts and sacred weapons.
 bool isMountFood(const TipItem &item)
 {
 	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eMountGoods;

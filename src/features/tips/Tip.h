@@ -23,7 +23,7 @@ public:
 	void addButton(const char *textKey, TipButtonLook look, std::function<void()> onTap);
 	float getPartWidth() const;
 
-	// Call this once the tip is filled. `minHeight` is the least height; the buttons stay at the bottom.
+	// Call this once the tip is filled. If `minHeight` leaves free space, it is above the buttons.
 	void arrangeParts(float minHeight = 0);
 
 	std::shared_ptr<Tip>

@@ -16,7 +16,7 @@ struct TipText {
 
 struct TipSkill {
 	const SkillRow *skill;
-	int level = 0; // The tip shows the text of the next level.
+	int level = 0; // stars of the sacred weapon that has this skill
 	bool isLoaded = false;
 };
 

@@ -66,7 +66,8 @@ void fillCurrencyTip(Tip &tip, const TipItem &item)
 	tip.setLabelText("ttfMoreDesc", getCurrencyDescription(item.type));
 }
 
-// Shows the text of the next level, since skills count their stars from 0. Lists at most six lines of effects.
+// `what.level` is a number of stars. In the table, a skill with 0 stars has level 1. Lists at most six lines of
+// effects.
 void fillSkillTip(Tip &tip, const TipSkill &what)
 {
 	if(!what.skill)
