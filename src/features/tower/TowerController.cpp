@@ -48,8 +48,8 @@ void TowerController::subscribeToReplies()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
 		info = reply;
-		// At least 1 second: countDown() doesn't report the end of a time that is already over, and the floor has to be
-		// counted.
+		// countDown() only reports the end of a time that isn't over yet, and this report counts the swept floor. So
+		// wait at least 1 second.
 		sweepTimeLeft = TimeLeft(std::max<int>(1, reply.sweep_remain_time));
 	});
 	socket.on<SCMD12542>([this](const SCMD12542 &reply) {

@@ -33,7 +33,7 @@ public:
 
 private:
 	void subscribeToReplies();
-	const TowerFloorRow *getCurrentFloor() const; // the current floor; null above the top one
+	const TowerFloorRow *getCurrentFloor() const; // null once the top floor is won
 	void showFloorRewards() const;
 	void nextBarrier();
 	void passTowerBarrier(bool thenReturnsToTown);
