@@ -92,7 +92,7 @@ void TrialBarrierController::query_info()
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
 	auto &socket = the<GameSocket>();
-	// A runner game takes two requests, and the second may still be on its way.
+	// Entering a runner game takes two requests. Don't start again while the second one is pending.
 	if(!socket.isReplyPending(SCMD12530::command) && socket.sendIfNonePending(CCMD12571{dungeon.id}))
 		currentDungeon = &dungeon;
 }

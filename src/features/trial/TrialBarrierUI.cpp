@@ -17,7 +17,8 @@ namespace {
 constexpr int ONE_KEY_LEVEL = 50;
 constexpr float SHORT = 112, TALL = 180; // heights of a gate's description, without and with a button
 
-// For each trial: its title, its colour, and the name by which the tutorial finds its gate. Only open gates have it.
+// For each trial: its title, its colour, and the name by which the tutorial finds its gate. Closed gates don't get this
+// name.
 constexpr struct {
 	const char *title, *colour, *gate;
 } LOOKS[] = {{"shilianfuben_tianluguan.png", "tianlu", "btnTianlu"},

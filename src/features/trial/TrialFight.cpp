@@ -142,9 +142,8 @@ void TrialFight::pass_trial_dungeon(Result result)
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
 }
 
-// Items found in the fight are shown but not added to the sums. The result screen shows the guild's bonus on coins
-// unless there is a badge. That bonus doesn't apply to the toad's coins, so the badge is an empty node if the player
-// has no VIP bonus.
+// Without a `coinBadge`, the result screen shows the guild's bonus below the coins. But that bonus doesn't apply to the
+// toad's coins. So if the player has no VIP badge either, an empty node takes its place.
 Victory TrialFight::getVictoryRewards()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;

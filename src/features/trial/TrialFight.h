@@ -30,7 +30,7 @@ private:
 	void dropCoin(const Obj &toad);
 
 	const TrialDungeonRow &dungeon;
-	const std::vector<DATA_REWARD_ITEM> rewards; // rewards for a victory
+	const std::vector<DATA_REWARD_ITEM> rewards; // for a victory
 	int key; // the fight's key for reporting the result; 0 afterwards
 	bool isTimeRunning = false;
 	ObjId escortId;
