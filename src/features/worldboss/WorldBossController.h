@@ -35,6 +35,6 @@ private:
 	std::vector<WorldBoss> bosses;
 	SCMD52006 ranking;
 	Admission admission; // kept for a reconnect
-	int lastEnteredGrade = 0; // the grade that the player asked to enter last
+	int lastEnteredGrade = 0;
 	bool bossActive = false;
 };

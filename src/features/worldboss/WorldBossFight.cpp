@@ -92,8 +92,7 @@ void WorldBossFight::onHeroDied()
 	WorldBossBattleFailUI::showDlg();
 }
 
-// Does nothing for a defeated hero, who no longer fights: the server may report the defeat before the client shows the
-// hit.
+// A defeated hero no longer fights automatically, so the value from before the defeat is kept.
 void WorldBossFight::rememberAutoFight(const MainRole &hero)
 {
 	if(hero.attr.hp > 0)

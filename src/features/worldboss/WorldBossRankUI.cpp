@@ -52,7 +52,7 @@ void WorldBossRankUI::refresh()
 	node("ttfNobody").setVisible(best.empty());
 	all->set_data(std::move(best));
 	const auto show = [](Ranking &place, const DATA_WORLDBOSS_RANK_DETAIL &who) {
-		// The player didn't take part, or nobody killed the boss.
+		// Show no row if the player didn't take part, or nobody killed the boss.
 		const bool nobody = !who.rank && who.player_name.empty();
 		place.set_data(nobody ? std::vector<DATA_WORLDBOSS_RANK_DETAIL>() : std::vector{who});
 	};
