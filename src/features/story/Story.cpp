@@ -75,7 +75,8 @@ void Story::playWhenHeroIsIdle()
 	timerNode->run(sequence(waitUntil(isHeroIdle), call([this] { play(); })));
 }
 
-// Steps that end at once don't start the next step themselves, which would be a recursion. The loop does it.
+// A step that ends at once calls play() again. To avoid a recursion, that call does nothing: the loop goes on with the
+// next step.
 void Story::play()
 {
 	if(isPlaying)

@@ -14,7 +14,7 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/RewardSlots.h"
 
-// An entry of the guide to stronger heroes and more resources. It opens a screen, or a list of more entries.
+// An entry in the guide that tells how to get stronger and gain resources. It opens a screen or a list of more entries.
 struct TargetUI::StrategyEntry {
 	const char *list, *text, *icon;
 	const char *screen = nullptr; // null for a group, which opens the entries whose `list` is the group's `text`

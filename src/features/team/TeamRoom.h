@@ -49,7 +49,7 @@ public:
 	// Calls `onReady` at once if no files of the fight are missing.
 	void downloadFightThenCall(int barrierId, std::function<void()> onReady);
 
-	const Team *getTeamInfo() const { return team ? &*team : nullptr; } // null without a team
+	const Team *getTeamInfo() const { return team ? &*team : nullptr; }
 	const DATA_TEAM_MEMBER *getMember(int slot) const; // slots count from 1; null for an empty one
 	int countSlots() const { return team ? team->team_members.size() : 0; }
 	bool isLeader() const;

@@ -18,7 +18,7 @@ public:
 
 	// a closed trial if the server hasn't sent it
 	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const;
-	bool isOpen(int trial) const; // whether the trial is open today
+	bool isOpen(int trial) const; // Trials are only open on certain days.
 	TimeLeft getCooldown(int trial) const;
 	const SCMD12574 &get_onekey_data() const { return sweepInfo; }
 	// The last fight or runner game that the player has asked to enter; null for none.

@@ -42,7 +42,7 @@ private:
 	void saveOrStartUpgrade();
 	bool canSwallow(const Stone &stone) const;
 
-	int selectedSlot; // from 1
+	int selectedSlot; // counted from 1
 	bool upgrading = false;
 	MaybeStone previewedStone; // the selected stone as it will be after swallowing all marked ones
 	MaybeStone selectedStone; // the selected stone as it is now
