@@ -46,9 +46,9 @@ public:
 	void start()
 	{
 		enterMap(ObjId(barrier.scenes.front().scene_res_id), foeFactors(barrier.difficulty));
-		room->sendToMembers(SCMD24200{}); // the team's last run may have ended in a pause
+		room->sendToMembers(SCMD24200{}); // ends the pause that the team's last run may have left
 	}
-	int remainingWaitSeconds() const // seconds
+	int remainingWaitSeconds() const
 	{
 		double until = 0;
 		for(auto &[missingPlayer, absence] : missing)
@@ -119,7 +119,7 @@ private:
 			TeamRun::onPlayerLeft(player);
 			if(Room::of(player) == room)
 				hasPlayers() ? room->onPlayerLeftFight(player) : leaveRoom(player);
-			battle->defaultDropReceiver = room->leader().id; // the player who fights on
+			battle->defaultDropReceiver = room->leader().id; // the room's leader is now a player who still fights
 			stopWaitingFor(player);
 		} else if(isBack && battle->haveAllLoaded())
 			stopWaitingFor(player);

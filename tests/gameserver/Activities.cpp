@@ -29,13 +29,13 @@ struct EventProgress {
 	std::pair<int, int> period; // suite id of the event; for daily events also the day, else 0
 	std::map<int, int> counts; // by type; 0 for events without types
 	std::set<std::pair<int, int>> claimed; // type and level of the claimed steps
-	bool rankRewardSent = false; // the reward for the final rank was sent
+	bool rankRewardSent = false;
 };
 struct PlayerActivities {
-	std::map<int, EventProgress> progressByEvent; // by event id
+	std::map<int, EventProgress> progressByEvent;
 	std::pair<int, int> reportedState; // calendar state and day when the client last got the open events
 	bool hasFund = false;
-	std::map<int, double> cooldownEnds; // end of the cooldowns on the wall clock, by ActivityKind
+	std::map<int, double> cooldownEnds; // on the wall clock, by ActivityKind
 };
 
 DATA_TIME_ITEM readTime(const std::vector<int> &numbers, size_t offset)

@@ -67,7 +67,7 @@ SCMD13005 makeHandbookProgress(Player &player)
 
 struct Training {
 	double lastTakenAt = the<WallClock>().now() - 3600; // when the player last took the experience
-	int ticksUntilNotice = 36000; // ticks
+	int ticksUntilNotice = 36000;
 };
 
 // Experience grows all the time, up to a limit that depends on the VIP level.

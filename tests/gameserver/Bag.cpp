@@ -8,7 +8,7 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-int lastBagItemId = 500000; // last item id in all bags
+int lastBagItemId = 500000; // shared by all bags
 
 DATA_GOODS_BRIEF *findOrCreateStack(Bag &bag, const GoodsRow &goods)
 {

@@ -48,10 +48,10 @@ enum { NO_MONEY = 1, BOUGHT, OTHER_GOODS };
 }
 
 struct SeenOffToday {
-	int guests = 0, goldCalls = 0; // guests seen off, and calls for gold, today
+	int guests = 0, goldCalls = 0; // goldCalls: how often the player paid gold to call guests at once
 };
 struct PedlarToday {
-	std::vector<uint8_t> boughtGoods; // ids of the goods bought today
+	std::vector<uint8_t> boughtGoods; // ids of CampBusinessRows
 };
 
 const CampLevelRow &barracksLevelRow(const Barracks &barracks)
@@ -512,7 +512,8 @@ const Feature barracks([](GameServer &server) {
 	server.answer<CCMD45004>(cleanFacility);
 	server.answer<CCMD45007>([](Player &player, const CCMD45007 &) { return callGuests(player); });
 	server.answer<CCMD45008>([](Player &player, const CCMD45008 &) { return employManager(player); });
-	server.answer<CCMD45009>([](Player &, const CCMD45009 &) { return SCMD45009{1}; }); // levels rise automatically
+	// Always refused, since levels rise automatically.
+	server.answer<CCMD45009>([](Player &, const CCMD45009 &) { return SCMD45009{1}; });
 	server.answer<CCMD45010>(playDiceWithGuest);
 	server.answer<CCMD45012>(investInMerchant);
 	server.answer<CCMD45013>(claimIncome);

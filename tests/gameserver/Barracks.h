@@ -14,7 +14,7 @@ struct Barracks {
 	struct Place {
 		DATA_CAMP_FACILITY facility;
 		double workEnd = 0; // when the current work is finished, on the wall clock
-		uint8_t workerColor = 0; // of the guest who works here, or was the last to do so
+		uint8_t workerColor = 0; // color of the guest who works here or, if the place is free, of the last one
 	};
 
 	int level = 1, exp = 0;

@@ -85,7 +85,7 @@ Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene),
 						   .send = [this](const std::string &frame) { pendingFrames.push_back(frame); },
 						   .log = [](const std::string &) {}});
 	host->runInHostRuntime(
-		[this] { the<GameRandom>().seed(simulatedUntil); }); // repeatable in tests, which have their own clock
+		[this] { the<GameRandom>().seed(simulatedUntil); }); // Tests set the clock, so their battles are repeatable.
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
 	on<SCMD12024>([this](const SCMD12024 &drop) { drops[drop.instance_id] = drop.reward_item; });
 	on<SCMD12025>([this](const SCMD12025 &taken) {
@@ -256,7 +256,7 @@ void Battle::enterNextArea()
 
 void Battle::update()
 {
-	const auto alive = shared_from_this(); // the last player may leave because of the messages below
+	const auto alive = shared_from_this(); // keeps the battle alive if the messages below make the last player leave
 	const double now = the<WallClock>().now();
 	for(simulatedUntil = std::max(simulatedUntil, now - MAX_CATCH_UP_SECONDS); simulatedUntil + FRAME_SECONDS <= now;
 		simulatedUntil += FRAME_SECONDS)

@@ -38,8 +38,8 @@ public:
 	void leave(Player &player);
 	// Hides the other players from one player, or shows them again. Returns the players to show.
 	std::vector<DATA_SCENE_USER> setOthersHidden(const Player &viewer, bool hidden);
-	std::function<void(Player &)> onPlayerLeft; // called after a player has left, if set
-	std::function<void(Player &, int skill)> onSkillUsed; // called when a player uses a skill, if set
+	std::function<void(Player &)> onPlayerLeft; // optional callback
+	std::function<void(Player &, int skill)> onSkillUsed; // optional callback
 	void pause(bool on) { sendToHost(CCMD12606{.flag = on}); }
 	bool haveAllLoaded() const { return loadingPlayers.empty(); }
 	const std::vector<Player *> &allPlayers() const { return players; }
@@ -98,14 +98,14 @@ private:
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;
 	std::map<ObjId, DATA_REWARD_ITEM> drops; // drops that nobody has picked up yet
-	std::set<ObjId> playersHidingOthers; // players who have hidden the others
+	std::set<ObjId> playersHidingOthers;
 	std::set<Player *> loadingPlayers, waitingPlayers; // players who still load the scene; players who wait for them
 	bool areaCleared = false;
 	double simulatedUntil;
 	Subscription monsterSubscription; // notifies about monsters that join the host's scene
 };
 
-// Called in each tick: updates the player's duel or match while the player is in its battle, then releases it.
+// Called in each tick. Updates the player's duel or match, and releases it once the player has left its battle.
 template <class Fight> void updateFight(Player &player)
 {
 	auto &fight = player.data<std::shared_ptr<Fight>>();

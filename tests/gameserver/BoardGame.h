@@ -14,7 +14,7 @@ struct BoardGame {
 	int round = 1, cell = 1, luckyDice = 1;
 	bool doublesNextThrow = false; // the next throw counts twice
 	std::vector<int> openedBoxes; // cells of the boxes opened in this round
-	int diceReportedOn = 0; // when the client last received the number of its dice
+	int diceReportedOn = 0; // day on which the client last received the number of its dice
 	int pendingCellType = 0; // type of the cell that waits for the player's decision
 	int fightKey = 0; // key of the current fight, 0 for none
 	SCMD30144 lastMirrorResult; // result of the last fight against a mirror image; the best result is below

@@ -36,7 +36,7 @@ enum Refusal : uint8_t {
 struct MinedVein {
 	double startTime = 0, endTime = 0; // on the wall clock
 	std::vector<ObjId> helpers;
-	double robbedShare = 0; // the share that robbers took
+	double robbedShare = 0; // part of the yield, as a fraction
 	bool finishReported = false; // the client knows that the vein is finished
 };
 struct Target {

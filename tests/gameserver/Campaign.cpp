@@ -29,13 +29,13 @@ constexpr int SWEEP_TOKEN = 91210001; // goods id
 
 struct CampaignProgress {
 	std::map<int, uint8_t> stars; // by barrier; 0 before it was passed
-	std::set<std::pair<int, int>> claimedBoxes; // claimed boxes, by chapter and required stars
+	std::set<std::pair<int, int>> claimedBoxes; // by chapter and required stars
 	std::set<int> claimedSeries; // ids of the series with a claimed reward
 	// Hero level and day when the client last received the chapters. They change with both: barriers open with the
 	// level, and each day brings new entries.
 	int reportedLevel = 0, reportedDay = 0;
 	int freeSweeps = 10; // free runs, which cost no token
-	std::map<int, int> possibleDrops; // by barrier: how many possible rewards have dropped
+	std::map<int, int> possibleDrops; // how many rewards pickPossibleReward() has picked, by barrier
 	int cardBarrier = 0; // the barrier passed last, for which the player can draw cards
 	std::set<std::pair<bool, int>> drawnCards;
 	struct {
@@ -331,7 +331,7 @@ const Feature campaign([](GameServer &server) {
 		SCMD12518 granted{0, rewardsForCareer(row->reward, player.role.ga.career), asked.extra_reward_items};
 		if(!isOfKind(*row, DungeonType::eSingle)) // normal barriers have reward cards instead
 			for(auto &item : pickPossibleReward(player, *row))
-				granted.extra_reward_items.push_back(item); // given when the client reports all drops
+				granted.extra_reward_items.push_back(item); // given later, when the client reports all drops
 		return granted;
 	});
 	server.answer<CCMD12503>(passBarrier);

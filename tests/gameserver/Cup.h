@@ -16,18 +16,18 @@ public:
 
 	void update(GameServer &server); // enters the next phase when it is time
 	int phase() const { return currentPhase; } // a MARS_PHASE
-	bool hasFights() const; // the current phase has fights
+	bool hasFights() const; // true in phases with fights
 	bool isSelectionOpen() const; // players may start fights of the selection; running fights may end later
 
 	void addPoints(ObjId playerId, int count) { points[playerId] += count; }
-	std::vector<ObjId> playersByPoints() const; // sorted by points
+	std::vector<ObjId> playersByPoints() const; // the best first
 	int pointsOf(ObjId playerId) const;
 	const std::vector<DATA_MARS_MATCH> &matches() const { return currentMatches; }
 	DATA_MARS_MATCH *findOpenMatch(ObjId playerId); // null if the player has no match to fight now
 	static void setResult(DATA_MARS_MATCH &match, int roundsWonByA, int roundsWonByB);
 	const std::vector<DATA_MARS_CUP_HISTORY_INFO> &history() const { return champions; }
 
-	int runningFights = 0; // running fights
+	int runningFights = 0;
 
 private:
 	void enterPhase(GameServer &server, int phase);
@@ -38,8 +38,8 @@ private:
 	int lastRoundReached(ObjId playerId) const; // the last phase that the player reached, at least SELECTION
 	bool isWaitingForPlayers(GameServer &server); // a player who is online can still enter an open match
 
-	int currentPhase = 0, startDay = 0; // the phase, and the day on which the tournament began
-	double phaseStart = 0; // start of the phase, on the wall clock
+	int currentPhase = 0, startDay = 0; // startDay: day on which the tournament began
+	double phaseStart = 0; // on the wall clock
 	std::map<ObjId, int> points;
 	std::vector<ObjId> seeds; // ranking at the end of the selection
 	std::vector<DATA_MARS_MATCH> currentMatches;

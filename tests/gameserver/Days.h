@@ -6,7 +6,7 @@
 // can be shortened to a few minutes.
 class Days {
 public:
-	void setDayLength(double minutes); // length of each day from now on
+	void setDayLength(double minutes); // real minutes for each day from now on
 
 	std::tm date() const { return WallClock::localTime(calendarTime()); } // includes the time of day
 	int dayNumber() const; // days since 1900, which began on a Monday

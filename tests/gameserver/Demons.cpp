@@ -17,8 +17,7 @@
 namespace {
 constexpr ObjId SCENE{5000001}, IN_SCENE{1001};
 constexpr int16_t DEMON_X = 1150, DEMON_Y = 105;
-constexpr int DEMON_SECONDS = 3 * 3600, DEMON_FIGHT_SECONDS = 60, DEMON_LOADING_SECONDS = 60,
-			  MAX_DELAY_SECONDS = 10; // seconds
+constexpr int DEMON_SECONDS = 3 * 3600, DEMON_FIGHT_SECONDS = 60, DEMON_LOADING_SECONDS = 60, MAX_DELAY_SECONDS = 10;
 constexpr int MOST_CARDS = 12, HERO_CARD_SECONDS = 3600, CARD_PRICE = 10, CARDS_A_DAY = 10;
 constexpr int PURPLE = 3, GOLDEN = 4, PRICES[] = {50, 120}, MOST_OWN = 4, CALLS_A_DAY = 10;
 
@@ -41,9 +40,9 @@ struct AllDemons {
 struct Hunter {
 	int cards = MOST_CARDS;
 	double nextCardAt = 0;
-	int fightKey = 0; // key of the current fight; the demon is below
+	int fightKey = 0; // key of the current fight against `demon`
 	ObjId demon;
-	std::map<int, int> meritByDay; // points by day
+	std::map<int, int> meritByDay;
 	int rewardedOn = 0;
 };
 struct HuntToday {
@@ -265,7 +264,7 @@ int meritOnDay(Player &player, int day)
 	return it == merits.end() ? 0 : it->second;
 }
 
-int botMerit(const Player &player, int day) // a bot's merit
+int botMerit(const Player &player, int day)
 {
 	constexpr int LEAST = 8, SPREAD = 24;
 	return player.role.ga.lv * (LEAST + (player.id.low() * 7 + day * 5) % SPREAD);

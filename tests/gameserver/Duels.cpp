@@ -100,7 +100,7 @@ struct OpponentSearch {
 	const DuelQueue *queue = nullptr;
 	double since = 0; // when the search began or the opponent was found, on the wall clock
 	ObjId opponent;
-	bool isFirstOfPair = false; // the first player of the pair
+	bool isFirstOfPair = false;
 };
 
 void pairOpponents(Player &one, Player &other, const DuelQueue &queue)

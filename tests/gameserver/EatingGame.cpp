@@ -6,7 +6,7 @@
 
 // The bun contest: each player may take part once at noon and once in the evening.
 namespace {
-// From this hour on it is the evening contest. LONGEST is in hundredths of a second.
+// Contests from the hour EVENING on count as the evening contest. LONGEST is in hundredths of a second.
 constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000;
 enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
 
@@ -39,8 +39,9 @@ void sendContestStatus(Player &player)
 	player.push(SCMD13204{*(player.data<ReportedContest>().status = contestStatus(player))});
 }
 
-// Whether the player ate everything. Each point of extra stamina stands for four seconds saved, so a player who stopped
-// early has too few points for the time. A fifth of the longest time is the fastest that is possible.
+// Whether the player ate everything instead of stopping early. A player who eats everything gets a point of extra
+// stamina for every four seconds left, so fewer points mean that the player stopped. Nobody can finish in less than a
+// fifth of the longest time.
 bool hasEatenEverything(const CCMD13202 &report)
 {
 	constexpr int POINT = 400, FASTEST = LONGEST / 5;

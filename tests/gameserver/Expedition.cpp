@@ -72,7 +72,7 @@ int64_t remainingLife(const ExpeditionState &expedition, const DATA_GENERAL_INFO
 	return it == expedition.wounds.end() ? general.ba.hpLim : std::ceil(it->second.remainingShare * general.ba.hpLim);
 }
 
-int generalSkillCooldown(const ExpeditionState &expedition, int general) // cooldown of this general's special skill
+int generalSkillCooldown(const ExpeditionState &expedition, int general)
 {
 	const auto it = expedition.wounds.find(general);
 	return it == expedition.wounds.end() ? 0 : it->second.skillCooldown;

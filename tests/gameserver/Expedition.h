@@ -8,13 +8,13 @@
 struct ExpeditionState {
 	struct Wounds {
 		double remainingShare = 1; // as a fraction, since the general's full life may grow meanwhile
-		int skillCooldown = 0; // cooldown of the special skill
+		int skillCooldown = 0;
 	};
-	std::map<int, Wounds> wounds; // by the id of their table row
+	std::map<int, Wounds> wounds; // by the id of the general's table row
 	struct Barrier {
 		std::map<int, int64_t> defenderLife; // remaining life of wounded defenders, by monster id
 		ExpeditionReward::Value box{};
-		DATA_REWARD_ITEM randomReward{}; // the random reward in the box
+		DATA_REWARD_ITEM randomReward{};
 	};
 	std::map<int, Barrier> barriers;
 	std::set<int> everPassed;

@@ -5,7 +5,7 @@
 #include <optional>
 #include <random>
 
-// Wings, titles and weapon glow of a player. Without a remaining time, an item stays for ever.
+// The remaining time of a wing or title. Empty if the player keeps it for ever.
 using ItemTimeLimit = std::optional<TimeLeft>;
 inline bool hasExpired(const ItemTimeLimit &limit)
 {
@@ -22,7 +22,7 @@ void endWingTrial(Player &player);
 
 struct Titles {
 	std::map<int, ItemTimeLimit> owned;
-	std::map<int, bool> wornBefore; // titles that the player has worn
+	std::map<int, bool> wornBefore; // by title id
 };
 enum TitleFor { BEST_OF_ARENA = 3, SEVEN_DAYS = 5, TEN_CLEARS_TOGETHER = 8, BEST_OF_CUP = 9, HUNDRED_LAMPS = 10 };
 void giveTitle(Player &player, int titleId);

@@ -33,7 +33,7 @@ struct Match {
 struct Guesser {
 	std::shared_ptr<Match> match;
 	double searchStart = 0; // when the search for an opponent began, 0 for none
-	int winsInARow = 0; // games won in a row
+	int winsInARow = 0;
 };
 struct GamesToday {
 	int played = 0;

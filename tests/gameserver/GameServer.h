@@ -67,7 +67,7 @@ public:
 
 	std::shared_ptr<Player> createRole(const std::string &account, const std::string &name, int career, int gender);
 	std::shared_ptr<Player> addRole(const std::string &account, ObjId id); // a role without data yet
-	const auto &rolesByAccount() const { return accounts; } // by account
+	const auto &rolesByAccount() const { return accounts; }
 	void enterGame(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
 	void shutDown(); // closes all connections, and accepts no new ones until restart() is called
 	void restart(std::unique_ptr<TcpListener> newListener) { listener = std::move(newListener); }
@@ -77,8 +77,7 @@ public:
 	std::string encryptionKeySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }
 
-	static constexpr int64_t FIRST_PLAYER_ID =
-		1201000; // of players; smaller ids, from 1001 on, belong to objects in fights
+	static constexpr int64_t FIRST_PLAYER_ID = 1201000; // smaller ids, from 1001 on, belong to objects in fights
 	int newRoleLevel = 1; // level of new roles; above 1, they skip the first dungeon and have three generals
 
 	std::function<void(const std::string &line)> log; // called for every message, if set

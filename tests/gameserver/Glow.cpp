@@ -38,7 +38,7 @@ int currentGoodsPrice(int goodsId)
 SCMD15070 makeGlowState(Player &player)
 {
 	int &star = player.data<Glow>().star;
-	// The hero may wear a glow from before a restart of the server.
+	// A hero who wears a glow has reached its level, even if the server hasn't stored any stars.
 	star = std::max(star, (player.role.ga.shining_weapon - FIRST_LOOK) * 10);
 	SCMD15070 all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
 	for(int level = 1; level <= LEVELS; level++)

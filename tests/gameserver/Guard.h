@@ -6,7 +6,7 @@
 struct LampGuardProgress {
 	struct Level {
 		int bestWave = 0; // the highest wave that was beaten
-		double cooldownEnd = 0; // end of the cooldown, on the wall clock
+		double cooldownEnd = 0; // on the wall clock
 	};
 	std::map<int, Level> levels;
 	int currentLevel = 0, lastBeatenWave = 0; // current level, 0 for none, and the last wave beaten in it

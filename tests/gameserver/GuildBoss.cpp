@@ -63,7 +63,7 @@ public:
 	void update()
 	{
 		if(!raid.isRunning() && now() >= opensAt) {
-			// The beast is made for heroes of level HERO, and STEP levels more for each of its own.
+			// The beast is made for heroes of level HERO + STEP * `level`.
 			constexpr int HERO = 16, STEP = 4;
 			raid.startFight({BEAST, HERO + STEP * level, double(fighters), BEAST_STRENGTH_SECONDS});
 			raid.battle->pushAll(SCMD40104{0, int(std::ceil(closesAt - now()))});

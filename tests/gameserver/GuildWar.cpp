@@ -9,7 +9,7 @@ using namespace GUILD_BATTLE_STATE;
 using Item = DATA_GUILD_BATTLE_GUILD_ITEM;
 
 enum Refusal : uint8_t { NO_WEALTH = 1, TOO_LATE, APPLIED, TOO_SMALL, HOLDS_IT };
-constexpr int MIN_GUILD_LEVEL_TO_APPLY = 3; // lowest level of a guild that may apply
+constexpr int MIN_GUILD_LEVEL_TO_APPLY = 3;
 constexpr size_t MAX_BOT_GUILDS = 3, MAX_GUILDS_IN_FINAL = 4;
 constexpr int FREE_CITY = 1; // the city that nobody holds at first
 
@@ -74,7 +74,7 @@ GuildWar &GuildWar::of(GameServer &server)
 
 void GuildWar::update()
 {
-	// Seconds: the shortest time in each phase, and between two points of the bots.
+	// In seconds: the shortest length of each phase, and the interval at which bots score.
 	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3;
 	constexpr int POINTS = 10;
 	if(currentPhase == FINAL && wallClock() >= botsScoredAt + MEANWHILE) { // bots score as well

@@ -30,9 +30,9 @@ public:
 	void addQualifyingResult(const std::shared_ptr<Guild> &guild, QualifyingResult result, int64_t guardLife);
 	SCMD40204 makeQualifyingRanking() const;
 
-	void addFinalPoints(const std::shared_ptr<Guild> &guild, int points); // adds points in the final
+	void addFinalPoints(const std::shared_ptr<Guild> &guild, int points);
 	int defenderPoints = 0, attackerPoints = 0; // points of both camps in the final
-	int runningFights = 0; // running fights
+	int runningFights = 0;
 
 	SCMD40223 makeStateMessage() const;
 
@@ -43,17 +43,17 @@ private:
 
 	GameServer *server;
 	int currentCity = 0, currentPhase = 0, day = 0;
-	double phaseStart = 0; // start of the phase, on the wall clock
+	double phaseStart = 0; // on the wall clock
 	double botsScoredAt = 0;
 	std::map<int, std::shared_ptr<Guild>> owners;
 	std::vector<std::shared_ptr<Guild>> applicants; // guilds that applied; in the final, only those that may attack
 	std::map<int, std::vector<DATA_GUILD_BATTLE_GUILD_ITEM>> history;
 	std::map<ObjId, QualifyingResult> qualifyingResults;
-	std::map<ObjId, int> finalPoints; // in the final, by guild
+	std::map<ObjId, int> finalPoints; // by guild id
 };
 
 struct CityHero { // a defender who has twice the life for one day
 	bool isActive = false;
 };
 
-void queueForFinal(Player &player); // queues the player for a fight in the final
+void queueForFinal(Player &player);

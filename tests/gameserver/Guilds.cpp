@@ -70,7 +70,7 @@ std::shared_ptr<Player> createGuildBot(GameServer &server, int number, int level
 	return player;
 }
 
-int highestFreePost(const Guild &guild) // the highest post with a free place
+int highestFreePost(const Guild &guild)
 {
 	int post = GUILD_POSITION::CHIEF;
 	while(!guild.hasFreePost(post))

@@ -28,7 +28,7 @@ struct Guild {
 	std::vector<Application> applications;
 	std::map<int, int> skills; // levels by UnionTechAddType
 	std::vector<DATA_REWARD_ITEM> battleWelfare; // daily reward for the city that the guild holds
-	double lastBotApplication = 0; // when a bot last applied
+	double lastBotApplication = 0; // on the wall clock
 	struct {
 		int exp = 0, calledOn = 0; // calledOn: day when the beast was last called
 		std::string caller;
@@ -60,11 +60,11 @@ std::vector<Player *> guildBotsForFights(const Guild &guild); // bots that fight
 // What a player has given to and received from the guild today.
 struct GuildDay {
 	int contribution = 0;
-	int donatedCoins = 0, donatedGold = 0; // donated
+	int donatedCoins = 0, donatedGold = 0;
 	int worships = 0;
 	int mailsSent = 0;
-	bool welfareClaimed = false; // already taken
-	bool badgesSent = false; // today's badges were sent to the player
+	bool welfareClaimed = false;
+	bool badgesSent = false;
 };
 void addContribution(Player &player, int points);
 int studyBonusPercent(Player &player,
@@ -75,7 +75,7 @@ int remainingGoldDonation(Player &player);
 int remainingWorships(Player &player);
 
 void updateGuildOfRole(Player &player); // updates guild and post in the player's role
-void sendGuildBadges(Player &player); // sends the badges of the guild
-void sendBeastState(Player &player); // sends the state of the guild's beast
+void sendGuildBadges(Player &player);
+void sendBeastState(Player &player);
 void sendBadgesToOfficers(Guild &guild);
 void sendRedPacketCount(Player &player); // sends how many red packets of the guild the player can still open
