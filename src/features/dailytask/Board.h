@@ -15,7 +15,7 @@ enum Value : int { NOT_RECEIVE, RECEIVED };
 }
 
 struct RichInfo : SCMD30111 {
-	int add_rich_point = 0; // points gained by the last throw or lot
+	int add_rich_point = 0; // points gained by the last throw or divination
 	bool known = false; // whether the server has sent the board
 };
 
@@ -61,7 +61,7 @@ struct Step {
 };
 Step nextBoardStep(int goalCell, int currentCell);
 
-// The chests that the player gets after this many rounds, with the points in them.
+// The chests that the player gets, each after a number of completed rounds and with some points in it.
 inline constexpr struct RoundChest {
 	int rounds, points;
 	const char *color; // part of the names of the chest's pictures
@@ -75,7 +75,7 @@ struct Rounds {
 	int roundsInCycle() const { return completed % CYCLE; }
 	int progressPercent() const { return 100 * roundsInCycle() / CYCLE; }
 	bool isChestOpen(int chestRounds) const { return chestRounds <= roundsInCycle(); }
-	// The number of rounds for which the player gets a reward.
+	// Like roundsInCycle, but 10 instead of 0 after the tenth round.
 	int rewardedRounds() const { return roundsInCycle() == 0 && completed >= CYCLE ? CYCLE : roundsInCycle(); }
 
 	const int completed;
@@ -91,6 +91,5 @@ std::vector<int> chooseDiceFaces(int number, bool twoDice, RandomSource &random)
 
 // The nearest position at which the map covers the screen. The position is that of the map's lower left corner.
 Vec2 clampMapPosition(Vec2 position, Size mapSize, Size screenSize);
-// `fingerDistanceChange` is the change of the distance between the fingers.
 float scaleByPinch(float scale, float fingerDistanceChange, Size mapSize, Size screenSize);
 float minimumMapScale(Size mapSize, Size screenSize);

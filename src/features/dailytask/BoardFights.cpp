@@ -183,8 +183,8 @@ void DailyTaskController::query_mirror_info()
 void DailyTaskController::go_vs_mirror(int strength)
 {
 	auto &socket = the<GameSocket>();
-	if(socket.isReplyPending(
-		   SCMD12002::command)) // the player is already entering; a second request would restart the duel
+	// The player is already entering a scene. A second request would restart the duel.
+	if(socket.isReplyPending(SCMD12002::command))
 		return;
 	if(socket.sendIfNonePending(CCMD30146{int16_t(strength)}))
 		mirrorStrengthPercent = strength;
@@ -235,7 +235,8 @@ void DailyTaskController::subscribeToFights()
 	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
 		the<ScreenLock>().unlockScreen();
 		auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>();
-		if(!fight || !basin.rewardItems.empty()) // the reply to a message without the key has no reward
+		// The server replies to each message, but only the message with the key brings a reward. Ignore later replies.
+		if(!fight || !basin.rewardItems.empty())
 			return;
 		basin = {fight->getDamage(), {{RewardType::eCoin, reply.reward_coin, 0}}};
 		fight->win([this] {

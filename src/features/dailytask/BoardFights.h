@@ -18,7 +18,7 @@ private:
 	void updateDamage();
 	void endFight();
 
-	int key; // 0 once the result has been sent
+	int key; // the server expects this key with the result; 0 once the result has been sent
 	int damage = 0;
 };
 

@@ -59,8 +59,8 @@ void DailyTaskUI::startCellEvent(const DiceThrow &thrown)
 	case CellType::GAMBLE: return showGambleUI();
 	case CellType::BASIN: return controller().challengeBasin();
 	case CellType::MIRROR:
-		controller().checkAndResetMirrorDuelEnded(); // reset it: it may be left over from a duel after which the
-													 // connection was lost
+		// Reset the flag. It may be left over from a duel after which the connection was lost.
+		controller().checkAndResetMirrorDuelEnded();
 		return controller().query_mirror_info();
 	default: break;
 	}
@@ -196,7 +196,7 @@ void DailyTaskUI::applyDivination(const SCMD30137 &lot)
 		if(!isBuilt()) // the player has left the screen
 			return;
 		board().round++;
-		beginThrow(); // the server may also draw the lot when the player opens the board, without a throw
+		beginThrow(); // the server may also send a divination without a throw, when the player opens the board
 		node("nodeDice").stopActions();
 		return walkToCell(1, [this] { onCellEventEnded(); });
 	case Divination::DICE_VALUE_DOUBLE: return;

@@ -9,7 +9,7 @@ class Node;
 // The daily board game: its state, its requests to the server, and the fights of its cells.
 class DailyTaskController {
 public:
-	using Presentation = std::function<void(Node *piece)>; // called with the player's piece
+	using Presentation = std::function<void(Node *piece)>; // shows a change of the hero's values at the piece
 
 	void start();
 
@@ -30,7 +30,8 @@ public:
 	void go_vs_mirror(int percent);
 	void challengeTaiShou(ObjId governor);
 
-	RichInfo &getRichInfo() { return board; } // DailyTaskUI changes the board after the player has drawn a lot
+	// Not const, because DailyTaskUI changes the board after a divination.
+	RichInfo &getRichInfo() { return board; }
 	const DATA_RICH_CELL *getRichCellInfo(int cell) const; // null if the server has sent no state for this cell
 
 	// Results of the latest fights.
@@ -69,7 +70,7 @@ private:
 	SCMD30138 governor;
 	int mirrorStrengthPercent = 100; // chosen strength of the mirror's opponent
 	bool mirrorDuelEnded = false;
-	std::optional<CellType::Value> returnToRichType; // the cell whose fight the player has entered
+	std::optional<CellType::Value> returnToRichType; // type of the cell whose fight the player has entered
 
 	// Accepted challenges whose fights have not begun.
 	std::optional<SCMD30141> basinAccepted;

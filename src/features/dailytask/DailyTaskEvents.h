@@ -6,5 +6,5 @@ struct DiceThrow;
 // The result of a throw; null if the server has refused the throw.
 inline constexpr EventName<const DiceThrow *> ON_SHADE_DICE_RESULT{"ON_SHADE_DICE_RESULT"};
 inline constexpr EventName<> ON_DAILY_TASK_INFO_CHANGE{"ON_DAILY_TASK_INFO_CHANGE"}; // the number of dice has changed
-inline constexpr EventName<int> ON_BUY_DICE_SUCCESS{
-	"ON_BUY_DICE_SUCCESS"}; // bought for an immediate throw: 1 for a die, 2 for a lucky die
+// The player has bought a die for an immediate throw. The argument is 1 for a normal die, 2 for a lucky one.
+inline constexpr EventName<int> ON_BUY_DICE_SUCCESS{"ON_BUY_DICE_SUCCESS"};

@@ -175,7 +175,7 @@ void DailyTaskMap::addMovingObjects()
 
 void DailyTaskMap::addMarkers()
 {
-	bool hasFirstCity = false; // the first city covers several cells
+	bool hasFirstCity = false; // the first city covers several cells, but gets only one marker
 	for(auto &[id, row] : the<DailyTaskCfg>().getRichCellCfg()) {
 		if(row.type == CellType::CITY && row.other_data == FIRST_CITY && std::exchange(hasFirstCity, true))
 			continue;

@@ -152,7 +152,7 @@ void DailyTaskUI::destroy(bool)
 {
 	controller().completeRolling(role.get());
 	removeDice();
-	the<PlayingMethodController>().requestTimes(); // the town shows the number of dice
+	the<PlayingMethodController>().requestTimes(); // updates the number of dice that the town shows
 }
 
 void DailyTaskUI::showFightResult()

@@ -51,7 +51,7 @@ private:
 	void askToBuyLuckyDie();
 	void beginThrow();
 	void endThrow();
-	void onCellEventEnded(); // called when the event of the cell has ended; ends the throw
+	void onCellEventEnded(); // also ends the throw
 	void onThrowResult(const DiceThrow *thrown);
 	void throwDice(const std::vector<int> &faces, Call onStopped);
 	void removeDice();

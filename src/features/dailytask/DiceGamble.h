@@ -18,7 +18,7 @@ public:
 		int coin = 0; // coins won
 	};
 	void onGambleResult(const Outcome &outcome);
-	void onBetRefused(); // called when the server has refused the bet; the player can then only leave
+	void onBetRefused(); // after this, the player can only leave
 
 protected:
 	explicit DiceGamble(std::string title) : title(std::move(title)) {}
