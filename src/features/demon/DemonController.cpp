@@ -225,7 +225,7 @@ std::vector<Demon> DemonController::get_demon_info() const
 	for(auto &[id, demon] : demons)
 		if(demonColor(demon) && (!demon.isSlain() || demon.reward_state == WAITS)) {
 			all.push_back(demon);
-			all.back().left_time = demon.fleeTimeLeft.seconds(); // the time left at this moment
+			all.back().left_time = demon.fleeTimeLeft.seconds(); // the server's value is outdated by now
 		}
 	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-demonColor(it), it.left_time); });
 	return all;
@@ -280,8 +280,8 @@ void DemonController::playFoundEffect()
 	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 }
 
-// Shows the result of a fight, in town if the player has already left the scene. `contribution` is still the value from
-// before the fight.
+// Shows the result of a fight, in town if the player has already left the scene. `contribution` doesn't include this
+// fight yet.
 void DemonController::onFightResult(const SCMD13324 &told)
 {
 	if(told.ret != 0)

@@ -28,7 +28,7 @@ public:
 
 	void query_info();
 	void query_cur_active_demon();
-	void fight_demon(ObjId demon, int cards, bool buyMissingCards); // type: number of cards to spend
+	void fight_demon(ObjId demon, int cards, bool buyMissingCards); // `cards`: how many hero cards to spend
 	void share_demon(ObjId demon);
 	void buy_hero_card();
 	void query_rank_info();

@@ -15,7 +15,8 @@
 
 namespace {
 constexpr int SECONDS = 60;
-constexpr ObjId DEMON_INSTANCE_ID{1001}; // when the demon is added; its id changes if a player has the same
+// The demon's id at the moment when it joins the scene. It gets another id later if a player has the same one.
+constexpr ObjId DEMON_INSTANCE_ID{1001};
 }
 
 DemonFight::DemonFight(SCMD13323 &admission, int64_t demonLife)

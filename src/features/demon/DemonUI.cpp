@@ -238,7 +238,8 @@ void DemonUI::initDemons()
 	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
 		const Demon *demon = hunt().findDemon(selected);
 		if(demon && command == SCMD13335::command.number)
-			selectDemon(*demon); // the bag may have been full: enable the button again
+			// The server has refused the reward, for example because the bag is full. Enable the button again.
+			selectDemon(*demon);
 	}));
 }
 
