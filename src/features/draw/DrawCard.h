@@ -14,7 +14,7 @@ std::string discountText(int pricePercent); // 90 gives "9折"
 // below.
 class DrawCard {
 public:
-	DrawCard(Node &parent, DrawKind pool); // pool: the kind of the pool's single draw
+	DrawCard(Node &parent, DrawKind pool); // `pool`: the single draw from this pool
 
 	bool isSingleDrawFree() const;
 	Node *find(const std::string &name) const { return card->find(name); }

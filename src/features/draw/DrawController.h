@@ -40,7 +40,7 @@ public:
 
 	const SCMD13221 &getDrawInfo() const { return info; }
 	const SCMD13223 &getSecretInfo() const { return secret; }
-	const TimeLeft &getTimeToFreeDraw(DrawKind pool) const; // pool: the kind of the pool's single draw
+	const TimeLeft &getTimeToFreeDraw(DrawKind pool) const; // `pool`: the single draw from this pool
 
 private:
 	void onDrawInfo(const SCMD13221 &reply);

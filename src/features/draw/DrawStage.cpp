@@ -246,7 +246,8 @@ bool DrawStage::isSacredWeapon(size_t prizeIndex) const
 	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[prizeIndex].goods_id);
 }
 
-// In a draw of ten, each weapon has its own text. If a new weapon was drawn twice, the second copy was converted.
+// Returns the text for a sacred weapon among the prizes. If a draw of ten contains a new weapon twice, the first one is
+// presented as new, and the second one as converted.
 std::string DrawStage::getWeaponText(size_t prizeIndex) const
 {
 	const DATA_REWARD_ITEM &prize = result.goods[prizeIndex];

@@ -166,7 +166,7 @@ void DrawUI::onRefused(bool lacksMoney)
 	const bool wasAgain = std::exchange(isRepeatedDraw, false);
 	if(lacksMoney)
 		enableDraws();
-	else if(wasAgain) // the button is only disabled because of drawAgain
+	else if(wasAgain) // drawAgain has disabled this button
 		enableDraw(lastKind, true);
 }
 

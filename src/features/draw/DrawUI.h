@@ -36,7 +36,7 @@ private:
 
 	std::vector<std::unique_ptr<DrawCard>> cards;
 	List<RewardItem> *featured = nullptr;
-	bool skipsAnimation = false; // show the results without an animation
+	bool skipsAnimation = false;
 	DrawKind lastKind = DrawKind::breeze;
 	bool isRepeatedDraw = false; // the last draw was repeated with the button on the result
 	DrawMusic music;
