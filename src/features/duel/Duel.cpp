@@ -79,7 +79,7 @@ void Duel::finish(bool won, Call showResult)
 {
 	Role *const hero = the<Scene>().hero(), *const other = opponent();
 	if(isCountingDown() && lives(hero) && lives(other))
-		setDisplayedTime(0); // the time has run out
+		setDisplayedTime(0); // both fighters are alive, so the time must have run out
 	finishAfterPose(won ? hero : other, std::move(showResult));
 }
 

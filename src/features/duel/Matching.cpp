@@ -7,7 +7,7 @@
 namespace {
 constexpr Rgb LIT{255, 255, 255};
 constexpr double EACH = 0.1; // seconds for each silhouette
-constexpr int COUNT = 30; // seconds that the button counts down, again and again
+constexpr int COUNT = 30; // seconds; the button's countdown starts again at its end
 }
 
 std::shared_ptr<Sprite> createHalfPortrait(int career, int gender)
@@ -52,7 +52,7 @@ void Matching::show(MatchingStateType::Value to, int opponentCareer)
 	else if(state == playing)
 		showPortrait(std::clamp(opponentCareer, 1, int(portraits.size())) - 1, LIT);
 	else
-		for(Sprite *hero : portraits) // the silhouette shown last stays visible
+		for(Sprite *hero : portraits) // darken the portraits; the one that was shown last stays visible
 			hero->setColor(IN_SHADOW);
 }
 

@@ -7,8 +7,8 @@ class Label;
 class Sprite;
 
 // The portrait of the next opponent, and the button that starts the search for one. During the search, the silhouettes
-// of several heroes alternate. When an opponent has been found, the portrait is no longer dark. It looks left. The
-// node's position is the middle of the portrait's lower edge.
+// of several heroes alternate. The portrait looks left, and stays dark until an opponent has been found. The node's
+// position is the middle of the portrait's lower edge.
 class Matching : public Node {
 public:
 	// The button's texts are `texts` + "start_matching", "stop_matching" and "wait_fight_result".

@@ -10,7 +10,7 @@ std::shared_ptr<Role> addCopyToScene(const Rival &rival)
 	constexpr double STEPS_ASIDE = 300; // how far the copy steps aside after each attack
 	auto &scene = the<Scene>();
 	DATA_SCENE_USER who = rival;
-	if(scene.findObj(who.player_id)) // the player fights a copy of himself
+	if(scene.findObj(who.player_id)) // true for a copy of the player's own hero, whose id is taken
 		who.player_id = scene.reserveId(ObjType::eRole);
 	the<SkillController>().setOtherRoleSkillInfoList(who.player_id, rival.skills);
 	const auto copy = the<SceneController>().createOtherRole(who);
