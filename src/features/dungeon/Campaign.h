@@ -22,7 +22,7 @@ public:
 	};
 	const Chapter *getChapterInfo(int chapter) const; // null until the server has sent it
 	const DATA_BARRIER_INFO *getBarrierInfo(int chapter, int barrier) const;
-	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // also finds the chapter
+	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const;
 	static int getDungeonType(int barrier); // returns a DungeonType, or 0 for an unknown barrier
 
 	bool is_serie_enable(int serie) const;

@@ -65,8 +65,10 @@ void DungeonController::start()
 		collections.clear();
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
-			return clearDungeonData(); // the server may have refused the barrier; this scene isn't part of it
-		if(lastRequest.scene == row->sceneId) { // restore both, since a scene of another mode may have cleared them
+			// The hero has entered another kind of scene, perhaps because the server has refused the barrier.
+			return clearDungeonData();
+		// Restore the barrier and the map, since a scene of another mode may have cleared them.
+		if(lastRequest.scene == row->sceneId) {
 			barrier = lastRequest.barrier;
 			order = lastRequest.order;
 		}
@@ -84,7 +86,7 @@ void DungeonController::start()
 
 void DungeonController::enterDungeon(int which, int map)
 {
-	// The player is already entering another scene, which must not be taken for this barrier.
+	// The player is already entering another scene. Don't mistake that scene for this barrier.
 	if(the<GameSocket>().isReplyPending(SCMD12002::command))
 		return;
 	barrier = which;

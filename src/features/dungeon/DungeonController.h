@@ -44,10 +44,8 @@ public:
 	{
 		return findCreateRoleDungeon(scene) && !findCreateRoleDungeon(scene)->next;
 	}
-	int getNextCreateRoleDungeon(int64_t scene) const
-	{
-		return findCreateRoleDungeon(scene).value_or(Link{}).next;
-	} // 0 after the last
+	// Returns 0 after the last of these dungeons.
+	int getNextCreateRoleDungeon(int64_t scene) const { return findCreateRoleDungeon(scene).value_or(Link{}).next; }
 
 	// Overrides of SceneFeature for the maps of barriers
 	bool isLaterMap() override;
@@ -74,7 +72,7 @@ private:
 	int barrier = 0, order = 0;
 	struct {
 		int barrier = 0, order = 0, scene = 0;
-	} lastRequest; // the last map requested
+	} lastRequest;
 	std::vector<AreaRecord> areas;
 	DungeonScore score;
 	std::optional<RewardItems> rewards; // granted by the server; empty until the server replies

@@ -191,7 +191,7 @@ void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items
 		return;
 	getRow(isFree).shown.emplace(position, items.front());
 	if(Node *touch = slot->find(cardName(isFree, position)))
-		touch->name.clear(); // the tutorial finds closed cards by their names
+		touch->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
 	const RewardItem item = items.back();
 	const auto fill = [item](Graph &card) {
 		auto place = std::make_shared<Node>();

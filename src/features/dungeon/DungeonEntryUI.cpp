@@ -125,7 +125,7 @@ void DungeonEntryUI::preload_bg()
 		bool all = true;
 		for(auto &sheet : paper.sheets)
 			if(the<Textures>().preload(*sheet))
-				the<Textures>().placeForFrame(*sheet); // assigns the texture, which the sheet then keeps
+				the<Textures>().placeForFrame(*sheet); // the sheet remembers the texture from now on
 			else
 				all = false;
 		if(all)

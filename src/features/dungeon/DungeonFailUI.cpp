@@ -61,7 +61,8 @@ void DungeonFailUI::initUI()
 void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
-	if(!isLeaving) // the player stays in the scene: the others have won, and the ranking replaces this screen
+	// The player isn't leaving: the teammates have won the fight, and the ranking replaces this screen.
+	if(!isLeaving)
 		hideSceneFigures(false);
 }
 
@@ -100,7 +101,7 @@ void DungeonFailUI::openInTown(int function)
 	advice.function = function;
 	advice.arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Advice>().arrival = {};
-		// Replaces the mode's own screen, which may still be waiting for its data.
+		// `true`: also closes the game mode's own screen, which may still be waiting for its data.
 		goToFunction(std::exchange(the<Advice>().function, 0), {}, true);
 	});
 	leaveDungeon();

@@ -170,7 +170,7 @@ void DungeonResultUI::onStageEnded()
 	if(the<RoleController>().get_lv() == 1)
 		reportOnce();
 	node("nodeUI").setVisible(true);
-	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // a tap anywhere also continues
+	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // the sign "tap to continue"
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
 }
 

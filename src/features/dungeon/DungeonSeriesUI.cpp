@@ -178,8 +178,9 @@ void DungeonSeriesUI::openSweep()
 	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
 }
 
-// For the tutorial. "choice" is the barrier that the player is looking for; null if it is already selected. Otherwise
-// returns the button to enter the selected barrier. Both are null if this series doesn't contain the wanted barrier.
+// For the tutorial. "choice" means the barrier that the player is looking for; null if it is already selected. Any
+// other name means the button to enter the selected barrier. Both are null if this series doesn't contain the wanted
+// barrier.
 Node *DungeonSeriesUI::findTutorialTarget(const std::string &what)
 {
 	const auto shown = barriers->get_data();

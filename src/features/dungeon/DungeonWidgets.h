@@ -13,13 +13,13 @@ void removeBoxGlow(Node &box);
 
 // The barriers of all chapters of a DungeonType, in the order in which they open.
 std::vector<const BarrierRow *> getBarriersByType(int dungeonType);
-const DATA_BARRIER_INFO &
-getBarrierInfoOrClosed(int barrier); // if the server has sent nothing, that of a closed barrier
+// Returns the data of a closed barrier if the server has sent nothing about this one.
+const DATA_BARRIER_INFO &getBarrierInfoOrClosed(int barrier);
 // The position, from 1, of the barrier to select first: the target if there is one, otherwise the first open barrier
 // that has not been passed, otherwise the last open one.
 int findBarrierToSelect(const std::vector<const BarrierRow *> &barriers, int target);
-void showEnemyPortrait(Node &parent,
-					   const BarrierRow &barrier); // portrait of the enemy, dark while the barrier is closed
+// The portrait is dark while the barrier is closed.
+void showEnemyPortrait(Node &parent, const BarrierRow &barrier);
 
 // Enters the first map of a barrier, after any missing files have been downloaded. Shows an error if the player lacks
 // physical strength (ps).

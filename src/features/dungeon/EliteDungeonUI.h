@@ -22,6 +22,6 @@ private:
 	static void askToBuyTimes(int barrier);
 
 	const int target;
-	int selected = 0; // the selected barrier
+	int selected = 0; // barrier id
 	List<const BarrierRow *> *barriers = nullptr;
 };

@@ -14,8 +14,9 @@ public:
 
 	SweepBoard(Layout &form, int columns);
 
-	std::function<void(ListItem &cell, const RewardItem &item)> addDetails; // adds further details to a cell
-	void showPossibleGoods(std::vector<RewardItem> goods); // shows the possible goods, all still dark
+	// Called for each cell, so that a screen can add details of its own.
+	std::function<void(ListItem &cell, const RewardItem &item)> addDetails;
+	void showPossibleGoods(std::vector<RewardItem> goods); // all of them start dark
 	void showSweeping(bool isSweeping);
 	bool isShowingSweep() const { return sweeps.isRunning(); }
 	void onGained(const RewardItem &item, const Sums &sums); // updates the item's cell; the gained number floats up
