@@ -57,8 +57,8 @@ void EatingGameUI::initUI()
 	onButton("menuItemShowGuide", [this] { showGuide(); });
 	on("menuItemShowHideRankList", [this] { toggleRanking(); });
 	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanking(); }));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>(
-		[this](auto &) { showGameStatus(); })); // the contest has opened or closed
+	// The contest has opened or closed.
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { showGameStatus(); }));
 	seatContestants();
 	node("layer").everyFrame([this](double dt) { advanceRound(dt); });
 	if(firstTime)
@@ -235,8 +235,8 @@ void EatingGameUI::advanceRound(double dt)
 		the<SoundManager>().playEffect(meal.isOver() ? "sound/ui/eat_all.wav" : "sound/ui/eat_baozi.wav");
 		showBriefly("sprBurp");
 		if(meal.isOver()) {
-			usedTime -=
-				std::min(dt, meal.getSecondsSinceLastBun()); // the last bun was finished before the end of this frame
+			// The last bun was finished before the end of this frame.
+			usedTime -= std::min(dt, meal.getSecondsSinceLastBun());
 			return finishRound();
 		}
 	}

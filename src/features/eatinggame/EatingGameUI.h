@@ -16,10 +16,8 @@ public:
 	void finishAnimation() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	bool blocksInterruptions() const override
-	{
-		return running;
-	} // a round has a time limit, so nothing may interrupt it
+	// A round has a time limit, so nothing may interrupt it.
+	bool blocksInterruptions() const override { return running; }
 
 	void start_game();
 	bool isRunning() const { return running; }

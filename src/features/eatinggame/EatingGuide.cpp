@@ -21,7 +21,7 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 	});
 	onClick(*form, "menuItemSkipGuide", [this] {
 		remove();
-		ignoreSecondTap(*the<Theatre>().stage()); // the button below opens this guide again
+		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would hit the button below and reopen this guide
 	});
 	scaleBlocksToScreen(*form->root());
 	add(form->root());
