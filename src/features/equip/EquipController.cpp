@@ -348,7 +348,7 @@ std::string getStoneBaseFrameName(int jadeType)
 
 std::string getEquipBaseFrameName(int cell)
 {
-	if(cell == EquipSubtype::eCloth) // shows the career's weapon
+	if(cell == EquipSubtype::eCloth) // the picture of this cell shows the career's weapon
 		return fill("beibaohecheng_wuqitb%d.png", {the<RoleController>().get_career()});
 	return getPictureName(CELL_FRAMES, cell);
 }

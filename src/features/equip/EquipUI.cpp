@@ -147,7 +147,7 @@ void EquipUI::makeTabs()
 	tabs = Tab(options);
 }
 
-// Shows the buttons of unlocked tabs. The current tab may have no button.
+// Shows the buttons of unlocked tabs. Links can open the other tabs, too, so the current tab may have no button.
 void EquipUI::showOpenTabs()
 {
 	for(auto &it : TABS)

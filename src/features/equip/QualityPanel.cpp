@@ -150,5 +150,5 @@ void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 Node *QualityPanel::getPlusButtonForGuide() const
 {
 	const auto parts = workshop.node(MATERIALS[0]).children();
-	return parts.size() < 2 ? nullptr : parts.back(); // otherwise there is only an empty frame
+	return parts.size() < 2 ? nullptr : parts.back(); // a single child is only the empty frame
 }
