@@ -33,7 +33,7 @@ void ExpeditionController::start()
 	});
 	socket.on<SCMD12582>([this](const SCMD12582 &reply) {
 		if(reportResult(reply))
-			accepted = reply; // the server starts the scene by itself
+			accepted = reply; // kept until the server starts the scene
 	});
 	socket.on<SCMD12584>([this](const SCMD12584 &reply) {
 		if(!reportResult(reply))

@@ -17,7 +17,7 @@ public:
 	void query_info();
 	void reset();
 	void sweep();
-	void challenge(int barrier, const std::vector<int> &generals); // generals: ids of their table rows, in order
+	void challenge(int barrier, const std::vector<int> &generals); // generals: ids of their table rows, by slot
 	void take_barrier_reward(int barrier);
 
 	int get_reset_times() const { return info.reset_times; } // remaining resets

@@ -66,7 +66,7 @@ void ExpeditionFight::preload(ObjMgr &preloads)
 			preloads.requestArmCache(row->res_id);
 }
 
-// After a disconnect only the time limit or the player can end the fight.
+// After a disconnect, defeats no longer end the fight. Then only the time limit or the player can end it.
 void ExpeditionFight::onHeroEntered()
 {
 	for(auto &[slot, who] : fighters)

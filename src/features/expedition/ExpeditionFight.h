@@ -14,7 +14,7 @@ struct ExpeditionSurvivor : DATA_EXPEDITION_HP_INFO {
 // target. The player only triggers the generals' special skills. Both sides keep their losses.
 class ExpeditionFight : public Bout {
 public:
-	static constexpr int GENERALS = 3, GAME_TIME = 120; // seconds
+	static constexpr int GENERALS = 3, GAME_TIME = 120; // GAME_TIME in seconds
 
 	// A fighter. Slots 1 to 3 contain generals, the other slots defenders.
 	struct Fighter {

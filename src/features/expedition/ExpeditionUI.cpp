@@ -209,7 +209,7 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 		box = tap.weak_from_this();
 }
 
-// Without generals there is nobody to choose, so the tutorial doesn't lead the player to a barrier.
+// Without generals the player can't form a team, so the tutorial doesn't lead to a barrier.
 Node *ExpeditionUI::findTutorialTarget(const std::string &what)
 {
 	const auto &won = the<GeneralController>().get_general_data().general_infos;
