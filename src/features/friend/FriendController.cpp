@@ -202,7 +202,7 @@ void FriendController::onInviteeAnswered(const SCMD11024 &reply)
 	triggerCountUpdate();
 }
 
-// It counts as a success if at least one player was invited.
+// The request counts as a success if at least one player was invited.
 void FriendController::onPlayersInvited(const SCMD11029 &reply)
 {
 	const auto &all = reply.ret_info;

@@ -65,7 +65,7 @@ void FriendPrivateChat::onMsgSend()
 		return;
 	const ChatItem line(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, getMyCard(), said);
 	ChatItem kept = line;
-	kept.player_id = peer.player_id; // the chat that the line belongs to
+	kept.player_id = peer.player_id; // assigns the line to the chat with this player
 	the<FriendController>().sendPrivateChat(peer.player_id, std::move(kept));
 	the<Event>().Trigger(ON_SEND_PRIVATE_CHAT, line);
 	input.setText("");

@@ -44,7 +44,7 @@ bool comesFirst(const FriendCard &a, const FriendCard &b)
 std::vector<int> FriendUI::onPullData()
 {
 	controller().requestFriendList();
-	controller().requestSendPSFriendList(); // after the list, which doesn't tell who can be given stamina
+	controller().requestSendPSFriendList(); // sent after the request for friends, whose records it completes
 	controller().requestPSInfoList();
 	controller().requestNearBy();
 	return replyCommands<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();
@@ -85,7 +85,7 @@ void FriendUI::makeControls()
 	onButton("onAcceptAll", [] { controller().acceptAll(); });
 	onButton("onSendPSAll", [] { controller().sendPSAll(); });
 	onButton("onGetPSAll", [taps = SecondTap()] {
-		if(!taps.isSecondTap()) // no gifts may be left for a second tap
+		if(!taps.isSecondTap()) // a second tap would only show that no gifts are left
 			controller().getPSAll();
 	});
 	onButton("onRefuseAll", [this] {
