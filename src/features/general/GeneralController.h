@@ -5,8 +5,8 @@
 
 struct GoodsRow;
 
-// ON_GENERAL_INFO_UPDATE, in RoleEvents.h, is triggered right after each of these events. Only
-// ON_GENERAL_GETREADY_SUCCESS comes after it.
+// ON_GENERAL_INFO_UPDATE, in RoleEvents.h, is triggered right after each of these events. The exception is
+// ON_GENERAL_GETREADY_SUCCESS, which is triggered after it.
 inline constexpr EventName<> ON_GENERAL_UPGRADE_SUCCESS{"ON_GENERAL_UPGRADE_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_UPSTAR_SUCCESS{"ON_GENERAL_UPSTAR_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_ACTIVATE_SUCCESS{"ON_GENERAL_ACTIVATE_SUCCESS"};

@@ -25,7 +25,8 @@ void GeneralDetailUI::initUI()
 			GeneralUpgradeUI::showDlg(*his);
 	});
 	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
-	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
+	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
 		ignoreTapAfterReply(*dialog()); // the same button now adds a star

@@ -11,8 +11,8 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	Node *
-	findTutorialTarget(const std::string &) override; // the button that activates the general; null if already active
+	// Returns the button that activates the general, or null if the general is already active.
+	Node *findTutorialTarget(const std::string &) override;
 
 private:
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }

@@ -33,7 +33,8 @@ void GeneralListUI::initUI()
 	separator = group(SEPARATOR);
 	buildSeparator();
 	attributes = &makeAttributeList(node("nodeAttrList"), ALL_ATTRIBUTES);
-	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
+	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
 }
 

@@ -97,8 +97,8 @@ void GeneralPanel::clear()
 
 void askGeneralUpStar(const GeneralInfo &info)
 {
-	if(the<GameSocket>().isReplyPending(
-		   SCMD13503::command)) // wait for the reply, since the next star has another price
+	// Wait for the reply, since the next star has another price.
+	if(the<GameSocket>().isReplyPending(SCMD13503::command))
 		return;
 	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info.star_lv + 1);
 	if(!next)

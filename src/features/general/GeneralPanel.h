@@ -31,5 +31,5 @@ private:
 // Actions of the buttons on both screens
 void askGeneralUpStar(const GeneralInfo &info); // asks the player to confirm the price
 void toggleGeneralReady(const GeneralInfo &info);
-const char *
-getReadyButtonTextKey(const GeneralInfo &info); // key of the text for the button that calls toggleGeneralReady
+// Returns the key of the text for the button that calls toggleGeneralReady.
+const char *getReadyButtonTextKey(const GeneralInfo &info);

@@ -39,7 +39,8 @@ void GeneralUI::initUI()
 		fillPanel();
 	};
 	initControls();
-	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
+	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
 	keepSubscription(
 		the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [this] { // the active general is now the first in the list
