@@ -47,15 +47,16 @@ bool isTutorialEnabled()
 	return cfg.tutorial && !cfg.isSimulator();
 }
 
-// Whether the player still has to learn how to put on equipment from the bag. This lesson comes first.
+// Whether the player still has to learn how to put on equipment from the bag. This lesson starts before any waiting
+// guide.
 bool needsEquipLesson()
 {
 	constexpr int KNOWS = 5; // level at which no player needs this lesson any more
 	return !isGuideDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < KNOWS;
 }
 
-// Whether the bag contains better equipment. If the player closed the game during that lesson, nothing else points this
-// out.
+// Whether the bag contains better equipment. Look into the bag itself: if the player closed the game during the lesson
+// about equipment, no event reports the items again.
 bool hasBetterEquipInBag()
 {
 	return the<RoleController>().is_function_open(FunctionIDS::Pack) &&
@@ -191,9 +192,9 @@ void GuideManager::postponeUntilDungeonOpens()
 
 void GuideManager::onOpenDungeonsReceived()
 {
+	// Do nothing while this guide runs, because it opens the dungeon's screen, which sends the same request.
 	if(!isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING) ||
-	   run.getGuideId() ==
-		   GUIDE_TRIAL_DUNGEON_QILIN) // this guide opens the dungeon's screen, which sends the same request
+	   run.getGuideId() == GUIDE_TRIAL_DUNGEON_QILIN)
 		return;
 	queueUrgentGuide(GUIDE_TRIAL_DUNGEON_QILIN);
 	queueDueGuide();
@@ -271,7 +272,8 @@ void GuideManager::onGuideCompleted()
 	check_guide_task();
 	// The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or
 	// has looked at it for a moment without touching anything. After a touch the player is probably still using the
-	// screen, and after putting on new equipment the mail or the draw that it came from. Then only closing counts.
+	// screen. New equipment may come from a mail or a draw, whose screen is still open then. In both cases the guide
+	// waits until the screen is closed.
 	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
 		const bool rests = the<Theatre>().time() >= since + RESULT_SECONDS && the<Input>().lastTouch().time <= since;
 		return isTownVisible() || (rests && !dressed);

@@ -31,10 +31,8 @@ public:
 	void leaveScene(); // stops the guide; an urgent guide starts again when the player is back in town
 	void onArrivedInTown(); // starts the guide that is due
 	void onFightStarted(); // starts the guides for new skills
-	Rect getHighlightedArea() const
-	{
-		return run.getHighlightedArea();
-	} // the area the finger points at; empty for none
+	// Returns the area that the finger points at. It is empty if there is none.
+	Rect getHighlightedArea() const { return run.getHighlightedArea(); }
 
 private:
 	void check_guide_task();

@@ -5,7 +5,7 @@ struct TaskGuides;
 // These functions tell which guides the player still needs. This depends on the finished guides, the player's level and
 // the states of the tasks.
 
-bool isGuideDone(int guide); // the player has finished this guide
+bool isGuideDone(int guide);
 void setGuideDone(int guide);
 bool isGuidePostponed(int guide); // postponed to a day on which its feature is open
 void postponeGuide(int guide);

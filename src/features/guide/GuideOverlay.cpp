@@ -161,7 +161,7 @@ void GuideOverlay::showText(const Rect &hole, const GuideWords &words, bool isHi
 	label.setAlign(paper ? Align::start : Align::middle);
 	label.setPosition(0, (paper ? 7.f : 12.f) * (above ? 1 : -1));
 	const float half = size.height / 2 * scale(), away = half + EDGE * scale();
-	// A bubble points at the outer end of the control, because the hero stands beside the controls of a fight.
+	// In a fight the hero stands beside the controls. So a bubble points at the outer end of the control.
 	const float end = !paper ? middle.x : left ? hole.x + hole.width - EDGE : hole.x + EDGE;
 	place.setPosition(end - (mirrored ? -tail : tail) * scale(),
 					  std::clamp(above ? hole.top() + away : hole.y - away, half, screen().height - half));

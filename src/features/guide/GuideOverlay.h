@@ -15,8 +15,8 @@ class GuideOverlay {
 public:
 	~GuideOverlay();
 
-	// `getHighlightedArea` is the area of the control, in world coordinates. In a forced guide everything else is dark
-	// and can't be touched. The callback is called after a tap inside the hole; the control receives that tap, too.
+	// `hole` is the area of the control, in world coordinates. In a forced guide everything else is dark and can't be
+	// touched. The callback is called after a tap inside the hole; the control receives that tap, too.
 	void showStep(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> onTapped);
 	void hide();
 	Rect getHighlightedArea() const; // empty while no step is shown

@@ -134,7 +134,7 @@ void GuideRun::updateProgress(double dt)
 		return onEnded({GuideEnd::tooEarly, getStep(next).earlierGuide});
 	if(canStartStep(next, dt))
 		return finishStep(next);
-	// Wait for the result of the tap. A step that needed no tap has no result if the player has already left the town.
+	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
 	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
 		return waitForResult(dt);
 	// The hero is already on the way, so the finger isn't needed. Only a step with a text is shown.
@@ -257,7 +257,7 @@ int GuideRun::findStepOnScreen() const
 			if(number >= 1 && number <= countSteps() && isScreenInFront(getStep(number).screen) &&
 			   findControl(getStep(number)))
 				return number;
-	// Step 1 only opens a screen, and the player has closed it.
+	// If step 1 opens a screen by itself, and the player has closed that screen, start again with step 1.
 	return getStep(1).screen.empty() && isScreenInFront(TOWN) ? 1 : 0;
 }
 

@@ -41,13 +41,11 @@ public:
 	bool isForced() const; // the guide blocks everything else
 	bool hasJustTapped() const; // so a message from the server may be the reply to that tap
 	bool isKeeperSpeaking() const { return overlay.isKeeperSpeaking(); }
-	Rect getHighlightedArea() const
-	{
-		return overlay.getHighlightedArea();
-	} // the area the finger points at; empty for none
+	// Returns the area that the finger points at. It is empty if there is none.
+	Rect getHighlightedArea() const { return overlay.getHighlightedArea(); }
 
 private:
-	// Observes a control. The finger points at it as soon as it has stopped moving.
+	// Observes a control. The finger points at the control as soon as the control has stopped moving.
 	struct ControlObserver {
 		Rect area;
 		double restSeconds = 0;
@@ -78,9 +76,9 @@ private:
 	GuideProgress progress;
 	// Seconds since the player did what the step asks, and seconds without a control to point at.
 	double waitSeconds = 0, missingSeconds = 0;
-	int failedAttempts = 0; // failed attempts in this guide
+	int failedAttempts = 0; // counted over all steps of the guide
 	double tappedAt = 0;
-	std::shared_ptr<void> stepEffects; // what `teach` started for this step
+	std::shared_ptr<void> stepEffects; // what `startStepEffects` has returned for this step
 	std::set<int> pressedButtons; // buttons pressed in the fight since the step began
 	Subscription buttonSubscription;
 };

@@ -9,5 +9,5 @@ class Node;
 bool isScreenInFront(const std::string &screen); // nothing covers the screen, so its controls can be tapped
 bool isDialogOpen(const std::string &screen); // whether this dialog is open, even if another dialog covers it
 Node *findControl(const GuideStep &step); // null if the control doesn't exist or is hidden
-Rect getControlArea(
-	const Node &control); // in world coordinates; a node without a size is as large as its visible children
+// Returns world coordinates. A node without a size counts as large as its visible children.
+Rect getControlArea(const Node &control);

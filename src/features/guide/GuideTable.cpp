@@ -129,7 +129,7 @@ std::vector<Guide> features()
 		{"SacredWeaponSelectSkillUI", "nodeList 1"},
 		{"SacredWeaponSkillSettingUI", "btnSave"},
 		{"SacredWeaponUI", BELL},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4}, // may be owned already
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4}, // the material may be owned
 		{"SacredWeaponComposeUI", "ingredient1", {}, 1},
 		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // the barrier may not be open yet
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
@@ -251,7 +251,7 @@ std::vector<Guide> features()
 		{"ExpeditionTeamUI", "btnEnter"},
 		{ALERT, "btnOk"}}), Expedition, GUIDE_EXPEDITION_SUBGUIDE},
 	{GUIDE_EXPEDITION_SUBGUIDE, RECHECK, {{},
-		{"ExpeditionUI", "@box", box("guide.tips.take_expedition_rewards"), 2}, // none after a defeat
+		{"ExpeditionUI", "@box", box("guide.tips.take_expedition_rewards"), 2}, // no box after a defeat
 		{"ExpeditionBoxRewardUI", "btnClose"},
 		{"ExpeditionUI", "btnGenerals", box("guide.tips.upgrade_general_from_expedition")},
 		{"GeneralUI", "btnUpgrade"},

@@ -29,7 +29,7 @@ struct GuideStep {
 	std::string control;
 	GuideWords words = {};
 	int stepsToSkip = 0; // how many steps, including this one, to skip if the control doesn't exist
-	bool isOptional = false; // optional: the guide ends if the player does something else
+	bool isOptional = false; // the guide ends if the player does something else
 	// The name of another control of the screen. If it is visible, the player lacks something that the guide
 	// `earlierGuide` provides. That guide runs first.
 	const char *lackControl = nullptr;

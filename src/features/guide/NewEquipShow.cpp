@@ -118,7 +118,7 @@ std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> 
 	};
 	std::vector<ObjId> gained;
 	for(auto &together : gains)
-		if(std::any_of(together.begin(), together.end(), better)) // otherwise show none of them
+		if(std::any_of(together.begin(), together.end(), better)) // one better item is enough to show all of them
 			gained.insert(gained.end(), together.begin(), together.end());
 	if(gained.empty()) {
 		onDone();
