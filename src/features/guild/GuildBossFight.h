@@ -10,7 +10,8 @@ public:
 	void addHudPanels(Hud &hud) override;
 
 	void showDamageRanking(const SCMD40103 &message);
-	void showCountdown(int secondsToStart, int secondsToEnd); // in seconds; to the beginning, or after that to the end
+	// Counts down to the start of the fight, or after that to its end.
+	void showCountdown(int secondsToStart, int secondsToEnd);
 
 private:
 	std::weak_ptr<HurtRank> ranking;

@@ -35,7 +35,7 @@ template <class... Shown> void registerScreens()
 	(the<Screens>().registerScreen<Shown>(), ...);
 }
 
-bool isActivityOpen() // whether an activity of the guild is open
+bool isActivityOpen()
 {
 	return the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle) || the<GuildSavageAssaultController>().isOpen();
 }
@@ -255,7 +255,7 @@ void GuildController::subscribeToMembers()
 		showMsg((gone ? gone->name : "") + text("union.union_kick_suc"));
 		std::erase_if(guild_data.member_list, [&](auto &its) { return its.id == reply.member_id; });
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
-		query_basic_info(); // updates the number of members, because the last one may dissolve the guild
+		query_basic_info(); // updates the number of members; a chief without other members may dissolve the guild
 	});
 	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
 		if(reportResult(reply))

@@ -82,7 +82,7 @@ public:
 	bool getCanTakeGuildWelfare() const { return welfare_flag; }
 
 private:
-	bool needsAttention() const; // something in the guild needs the player's attention
+	bool needsAttention() const;
 	void subscribeToGuilds();
 	void subscribeToMembers();
 	void subscribeToGifts();
@@ -107,7 +107,7 @@ private:
 	// The content of the last requests, kept because the replies don't repeat it.
 	std::string pending_bulletin;
 	int boss_option = 0;
-	int lastWorshipType = 0; // the type of the last worship
+	int lastWorshipType = 0;
 };
 
 GuildController &guild(); // short for the<GuildController>()

@@ -19,5 +19,5 @@ enum class GuildAction {
 inline constexpr int LAST_POST = 6; // the post of new members
 
 bool isGuildActionAllowed(int post, GuildAction action);
-bool isGuildActionAllowedOn(int post, int targetPost,
-							GuildAction action); // only allowed towards members with a lower post
+// Only allows actions towards members with a lower post.
+bool isGuildActionAllowedOn(int post, int targetPost, GuildAction action);

@@ -21,5 +21,5 @@ private:
 	void answerSelected(void (*sendAnswer)(ObjId application));
 
 	List<Row> *applicants = nullptr;
-	bool allSelected = false; // whether "select all" selected or deselected last; single rows may differ since
+	bool allSelected = false; // state of the "select all" button; single rows may have been changed since
 };

@@ -61,8 +61,8 @@ void UnionGfUI::initUI()
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
 	refreshOnReplies<SCMD40031, SCMD40038>();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD40038>(
-		[this](auto &) { ignoreTapAfterReply(*dialog()); })); // a late tap would pay again
+	// A late tap would pay again.
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD40038>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 }
 
 void UnionGfUI::refresh()

@@ -121,8 +121,8 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 	row->apply_state = state;
 	guilds->refresh_item(row - rows.begin() + 1);
 	guilds->click_item(selectedRow);
-	ignoreTapAfterReply(
-		*dialog()); // the buttons to apply and to cancel share a place: a late tap would undo the first one
+	// The buttons to apply and to cancel are in the same place. A late tap would undo the first one.
+	ignoreTapAfterReply(*dialog());
 }
 
 void UnionListUI::selectGuild(const DATA_GUILD_INFO *guild)

@@ -25,6 +25,6 @@ private:
 
 	List<DATA_GUILD_INFO> *guilds = nullptr;
 	std::optional<DATA_GUILD_INFO> selected;
-	int selectedRow = 1; // of the selected row
+	int selectedRow = 1; // position in the list, from 1
 	bool showsSearchResults = false; // the list shows search results, which have no pages
 };

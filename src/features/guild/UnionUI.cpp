@@ -222,8 +222,8 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 	showGuildPost(form, member.position);
 }
 
-// Shows the actions that the player's post allows for this member. If the player selects the own row, all actions are
-// visible if the post may appoint members, otherwise none.
+// Shows the actions that the player's post allows for this member. For the player's own row, all actions are visible if
+// the post may appoint members, otherwise none.
 void UnionUI::selectMember(const DATA_GUILD_MEMBER &member)
 {
 	selectedMember = member;

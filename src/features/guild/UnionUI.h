@@ -31,8 +31,8 @@ private:
 	void openAppointment();
 	void askToKickOut();
 	void askToQuit();
-	bool
-	refuseForSelf(const char *messageKey) const; // whether the selected member is the player; shows the refusal then
+	// If the selected member is the player, shows this message and returns true.
+	bool refuseForSelf(const char *messageKey) const;
 
 	List<DATA_GUILD_MEMBER> *members = nullptr;
 	std::unique_ptr<GuildPlayMethods> playMethods;
