@@ -23,7 +23,7 @@ public:
 	const TimeLeft &getTimeToOpening() const { return timeToOpening; }
 	bool checkMainUIEntryNotice() const; // a battle is going on right now
 	const SCMD40221 &getCities() const { return cities; }
-	const SCMD40222 &getLastRequestedCity() const { return city; } // the city that was requested last
+	const SCMD40222 &getLastRequestedCity() const { return city; }
 	int countAttackingGuilds() const; // how many guilds may attack the city; 0 if unknown
 
 	// Scores in the final: the player's own, and those of both camps.

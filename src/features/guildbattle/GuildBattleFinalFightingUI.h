@@ -19,7 +19,7 @@ public:
 	static constexpr HudKind KIND = HudKind::guildBattleFinal;
 	GuildBattleFinalFightingUI();
 
-	void showFighters(const GuildFinalFight &fight); // shows the fighters
+	void showFighters(const GuildFinalFight &fight);
 	void battleEventListener(const BattleEvent &event) override;
 	void updateView(double dt) override;
 
@@ -34,9 +34,9 @@ private:
 	void updateLife(const Obj &fighter);
 
 	std::map<ObjId, Corner> corners;
-	std::set<ObjId> smallPanelFighters; // fighters with a small panel
-	std::unique_ptr<Corner>
-		lastHitOpponent; // shows the opponent who was hit last; only used if the match lists no enemies
+	std::set<ObjId> smallPanelFighters;
+	// Shows the opponent who was hit last. Only used if the match lists no enemies.
+	std::unique_ptr<Corner> lastHitOpponent;
 	ScoreRope *rope = nullptr;
 	int shownTime = -1;
 	Subscription scoreSubscription;

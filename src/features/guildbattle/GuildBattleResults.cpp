@@ -72,8 +72,8 @@ void GuildBattleQualifyResultUI::initUI()
 
 void GuildBattleQualifyResultUI::hideCompletely()
 {
-	if(auto *fight =
-		   the<SceneFeatures>().getCurrentBout<GuildQualifyFight>()) // the player may have left the fight already
+	// The player may have left the fight already.
+	if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildQualifyFight>())
 		fight->leave();
 }
 

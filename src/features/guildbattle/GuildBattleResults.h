@@ -26,7 +26,7 @@ private:
 	void askToLeave();
 
 	const SCMD40212 matchResult;
-	bool returnsToTown = false; // the player returns to town
+	bool returnsToTown = false;
 };
 
 // The final scores in the battle for the city.

@@ -64,7 +64,7 @@ void GuildQualifyFight::showCountdownToStart(double seconds) const
 		hud->node("nodeTopCenter").add(createQualifierNotice(guilds));
 }
 
-// Also called when the guard appears, perhaps after the player.
+// Called when the player enters, and again when the guard appears, which may be later.
 void GuildQualifyFight::showCountdownToEnd() const
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();

@@ -16,6 +16,6 @@ private:
 	void showCountdownToStart(double seconds) const;
 	void showCountdownToEnd() const;
 
-	const int guardId; // id of the guard in the scene
+	const int guardId;
 	const double startTime, endTime;
 };

@@ -3,8 +3,8 @@
 #include "engine/Runtime.h"
 
 namespace {
-constexpr Size ENDS{36, 8}; // how much larger the frame is than the light
-constexpr float SPARK = 2; // height, relative to the light
+constexpr Size ENDS{36, 8}; // how much larger the frame is than the bar
+constexpr float SPARK = 2; // height, relative to the bar
 }
 
 ScoreRope::ScoreRope(Size size, bool attackersOnLeft) : width(size.width)

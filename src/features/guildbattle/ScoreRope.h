@@ -13,6 +13,6 @@ public:
 
 private:
 	const float width;
-	Gauge *leftPart = nullptr; // the part of the left camp
+	Gauge *leftPart = nullptr;
 	Sprite *spark = nullptr;
 };
