@@ -73,7 +73,7 @@ void HuntEntrance::refresh()
 	node("btnStartHunt").setVisible(!rests);
 	node("ttfStartHunt").setVisible(!rests);
 	node("nodeCD").setVisible(rests);
-	if(rests) // counts only full seconds, without the current one
+	if(rests) // the label leaves out the second that has already begun
 		countDown(
 			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });

@@ -16,5 +16,5 @@ private:
 	void listGrounds();
 	void startHunt() const;
 
-	const HuntGroundRow *selectedGround = nullptr; // the chosen hunting ground
+	const HuntGroundRow *selectedGround = nullptr;
 };

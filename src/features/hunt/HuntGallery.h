@@ -34,5 +34,5 @@ private:
 	bool areWavesRunning = false;
 	int nextWaveNumber = 1;
 	double clock = 0, nextWaveTime = 0,
-		   unsimulatedSeconds = 0; // in seconds; `unsimulatedSeconds` is the time that hasn't been simulated yet
+		   unsimulatedSeconds = 0; // all in seconds
 };
