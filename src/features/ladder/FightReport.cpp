@@ -15,7 +15,7 @@ const char *rankText(const FightReport &report)
 
 std::shared_ptr<Node> createReportLine(const FightReport &report, const std::string &textPrefix)
 {
-	constexpr float SIZE = 22, BLANK = SIZE / 4; // labels ignore a blank at their end
+	constexpr float SIZE = 22, BLANK = SIZE / 4; // width of a blank, added because labels ignore it at their end
 	const std::string tip = textPrefix + ".report_tip";
 	const auto line = std::make_shared<Node>();
 	float end = 0;

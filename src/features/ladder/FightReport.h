@@ -7,7 +7,7 @@ class Node;
 // A fight on a ladder, from the player's list of reports. All ladders send the same fields.
 struct FightReport {
 	std::string opponent;
-	bool isChallenger = false, isWon = false; // whether the player was the challenger, and has won
+	bool isChallenger = false, isWon = false; // both tell about the player, not the opponent
 	int oldRank = 0, newRank = 0;
 
 	template <class Told>

@@ -17,7 +17,7 @@ void LadderReports::initUI()
 	};
 	list.set_data(fights);
 	node("ttfNobody").setVisible(fights.empty());
-	// The end of the scroll is below the last report.
+	// The reports are shown on a paper scroll. Place its lower end below the last report.
 	const float row = place.size().height / ROWS;
 	const size_t shown = std::min<size_t>(ROWS, fights.size());
 	node("nodeEnd").setY(place.position().y + place.size().height - row * shown);

@@ -8,7 +8,7 @@
 //	class RingReportUI : public Screen<RingReportUI, LadderReports> {
 class LadderReports : public DialogUI {
 public:
-	// `picturePrefix` is the prefix of the ladder's pictures.
+	// The prefixes are those of the ladder's text keys and picture names, as in "ring" and "yanwuchang".
 	template <class Told>
 	LadderReports(std::string textPrefix, std::string picturePrefix, const std::vector<Told> &records)
 		: textPrefix(std::move(textPrefix)), picturePrefix(std::move(picturePrefix)),
