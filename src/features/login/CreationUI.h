@@ -26,7 +26,7 @@ private:
 	EditBox *name_box = nullptr;
 	HeroStage *hero = nullptr;
 	int mCareer = Career::eSpear, mSex = GenderType::Male;
-	int careerButton = 0; // the chosen career button
+	int careerButton = 0; // number of the chosen button
 	int shownTemplate = 0; // id of the role template on display
 	std::vector<Subscription> subscriptions;
 };

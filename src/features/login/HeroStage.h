@@ -8,7 +8,7 @@ struct RoleTpltRow;
 // silhouettes of the other heroes.
 class HeroStage : public Node {
 public:
-	explicit HeroStage(Node *silhouetteParent); // the node for the silhouettes
+	explicit HeroStage(Node *silhouetteParent);
 	~HeroStage() override;
 
 	void showHero(const RoleTpltRow &role); // replaces the previous hero
@@ -25,6 +25,6 @@ private:
 	Node *silhouetteParent;
 	const RoleTpltRow *hero = nullptr;
 	std::shared_ptr<Graph> figure, backdrop;
-	size_t moveIndex = 0; // the current move
+	size_t moveIndex = 0;
 	int voiceSound = 0;
 };

@@ -59,8 +59,8 @@ void LoginController::start()
 	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { onGameEntered(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		hasScene =
-			the<Game>().getGameLayer(); // the role's record creates the game layer; scenes before that don't count
+		// The role's record creates the game layer. Scenes that came earlier don't count.
+		hasScene = the<Game>().getGameLayer();
 	});
 }
 
