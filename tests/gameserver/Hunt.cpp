@@ -12,8 +12,8 @@
 // The hunt: lets players in, sells nets and time, and checks the results that clients report.
 namespace {
 enum Refusal : uint8_t { NO_TIMES = 1, RESTS, TOO_LOW, POOR = 1, OVER = 3, WRONG = 1, COUNTED, NO_REST = 2 };
-constexpr int SECONDS = 60, HUNTING_COOLDOWN = 300, NET_PRICE = 10, TIME_PRICE = 20,
-			  COOLDOWN_END_PRICE = 20; // the last three in gold
+// The prices are in gold.
+constexpr int SECONDS = 60, HUNTING_COOLDOWN = 300, NET_PRICE = 10, TIME_PRICE = 20, COOLDOWN_END_PRICE = 20;
 
 uint8_t &remainingHunts(Player &player)
 {

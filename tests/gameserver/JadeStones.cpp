@@ -135,11 +135,11 @@ SCMD15079 replaceByBetterJade(Player &player, const CCMD15079 &asked)
 	return reply;
 }
 
-// The changes in the bag when stones are composed into better ones, and these again, as long as possible.
+// What changes in the bag when all stones are composed into better ones, step by step until no more can be composed.
 struct ComposePlan {
 	std::map<int, int> change; // by goods id
-	int coinPrice = 0; // price for composing them one by one
-	int goldPrice() const { return (coinPrice + 999) / 1000; } // price for composing all at once
+	int coinPrice = 0; // price in coins if the player composes the stones one by one
+	int goldPrice() const { return (coinPrice + 999) / 1000; } // price in gold for composing all at once
 };
 
 ComposePlan planComposing(Player &player)

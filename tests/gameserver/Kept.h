@@ -70,7 +70,7 @@ private:
 		serialize(value);
 		id = ObjId(value);
 	}
-	void serialize(TimeLeft &timeLeft) // stores the end, since the time also passes while the server is closed
+	void serialize(TimeLeft &timeLeft) // stores the end time, since the countdown continues while the server is closed
 	{
 		const double now = the<WallClock>().now();
 		int64_t end = timeLeft.seconds() > 0 ? std::llround(now + timeLeft.seconds()) : 0;
@@ -128,7 +128,7 @@ private:
 
 // Registers a player's data that survives a restart of the server:
 //
-//	const Kept tasks("tasks", [](Player &player, Chest &archive) { archive(player.its<Tasks>().accepted); });
+//	const Kept tasks("tasks", [](Player &player, Archive &archive) { archive(player.data<Tasks>().accepted); });
 class Kept {
 public:
 	using Serialize = void (*)(Player &player, Archive &chest);
@@ -147,7 +147,9 @@ private:
 	static inline const Kept *first = nullptr;
 };
 
-// The same for data that is reset every day: const Kept draws("drawsToday", serializeToday<Draws, &Draws::free>);
+// Serializes fields of a player's daily data. They are only restored if the server restarts on the same day:
+//
+//	const Kept draws("drawsToday", serializeToday<Draws, &Draws::free>);
 template <class Today, auto... Fields> void serializeToday(Player &player, Archive &archive)
 {
 	int day = the<Days>().dayNumber();

@@ -12,8 +12,8 @@ constexpr int WAIT_SECONDS = 8, WAIT_FOR_OPPONENT_SECONDS = 30, ROUND_SECONDS = 
 			  MAX_KNOCKOUT_LOADING_SECONDS = 15;
 constexpr double KNOCKOUT_LIFE_FACTOR = 5;
 
-// A match of the tournament. Both players may enter until the first round begins, for which the server waits longer
-// when both are online. After that, a player who isn't there or leaves loses the match.
+// A match of the tournament. Both players may enter until the first round begins. If both are online, it begins later,
+// so that both have time to enter. After that, a player who hasn't entered or leaves loses the match.
 class Knockout : public std::enable_shared_from_this<Knockout> {
 public:
 	Knockout(GameServer &server, const DATA_MARS_MATCH &match)
@@ -59,8 +59,8 @@ public:
 		for(int side : {0, 1})
 			if(!hasEntered(*players[side]))
 				return endMatch(1 - side);
-		if(battle->haveAllLoaded() ||
-		   now() >= nextChangeAt + MAX_KNOCKOUT_LOADING_SECONDS) // no damage before both have loaded
+		// Wait until both clients have loaded the map, so that no player is hurt while loading.
+		if(battle->haveAllLoaded() || now() >= nextChangeAt + MAX_KNOCKOUT_LOADING_SECONDS)
 			beginRound();
 	}
 

@@ -7,9 +7,9 @@
 #include "gameserver/Kept.h"
 
 namespace {
-constexpr int MAX_LEVELS_BELOW =
-	3; // bots are at most this many levels below the player, so that new players can beat some
-constexpr size_t MAX_REPORTS = 16; // maximum number of stored reports
+// Bots are at most this many levels below the player. Being weaker, they can be beaten by new players.
+constexpr int MAX_LEVELS_BELOW = 3;
+constexpr size_t MAX_REPORTS = 16;
 
 struct PlayersByRank {
 	std::map<int, std::vector<ObjId>> byFunction;
@@ -119,10 +119,10 @@ Ladder::Refusal Ladder::refusalFor(const Player *opponent) const
 	return isFighting(opponent->id) ? FIGHTS : none;
 }
 
-// The client may never report the end of a fight, so fights expire.
+// Fights expire, because a client that was closed during a fight never reports its end.
 bool Ladder::isFighting(ObjId playerId) const
 {
-	constexpr double MAX_FIGHT_SECONDS = 300; // seconds
+	constexpr double MAX_FIGHT_SECONDS = 300;
 	return std::ranges::any_of(player.server.onlinePlayers(), [&](auto &it) {
 		const Record &fight = it->template data<Records>()[function];
 		return it.get() != &player && fight.opponentId && (fight.opponentId == playerId || it->id == playerId) &&

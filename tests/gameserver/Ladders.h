@@ -18,8 +18,8 @@ class Ladder {
 public:
 	enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED, FIGHTS };
 	enum Purchase : uint8_t { bought, LIMIT, NO_GOLD };
-	static constexpr int COOLDOWN_SECONDS = 300,
-						 PURCHASES_PER_DAY = 5; // seconds between fights; extra fights that can be bought per day
+	// Seconds between fights; extra fights that the player can buy per day.
+	static constexpr int COOLDOWN_SECONDS = 300, PURCHASES_PER_DAY = 5;
 	static constexpr int FIGHT_PRICE = 20, COOLDOWN_PRICE = 50; // in gold: for an extra fight, for ending the cooldown
 
 	Ladder(Player &player, int function) : player(player), function(function), record(player.data<Records>()[function])
@@ -100,13 +100,13 @@ public:
 	int dailyRewardRank() const { return dailyRewardState() ? record.rewardRank : rank(); }
 	int dailyRewardState() const { return record.rewardRank ? record.rewardClaimed ? 2 : 1 : 0; }
 	std::vector<DATA_REWARD_ITEM> claimDailyReward(const RankRewards &rewards); // empty if there is no reward to claim
-	static void serialize(Player &player,
-						  Archive &archive); // saves or restores the player's ranks, reports and rewards
+	// Saves or restores the player's ranks, reports and rewards.
+	static void serialize(Player &player, Archive &archive);
 
 private:
 	struct Record {
 		int fightKey = 0; // of the latest fight
-		ObjId opponentId; // the opponent; empty if no fight is running
+		ObjId opponentId; // empty if no fight is running
 		double startTime = 0;
 		double cooldownEnd = 0; // when the player may fight again, on the wall clock
 		std::vector<DATA_ARENA_REPORT> reports; // the latest first
@@ -114,13 +114,13 @@ private:
 		bool hasNewAttack = false; // whether another player has attacked since the client was last notified
 		int rewardDay = 0, rewardRank = 0; // day and rank of the latest daily reward
 		bool rewardClaimed = false;
-		int savedRank = 0; // the saved rank, restored when the server starts
+		int savedRank = 0; // only used at the start of the server, to restore the ranking
 	};
 	using Records = std::map<int, Record>;
 
 	std::vector<ObjId> &playersByRank() const; // everybody's ids, sorted by rank
 	Refusal refusalFor(const Player *opponent) const;
-	bool isFighting(ObjId playerId) const; // whether this player is in a fight right now, as challenger or defender
+	bool isFighting(ObjId playerId) const; // as challenger or defender
 	bool startRewardDay(int rewardHour);
 	void addReport(ObjId opponentId, bool hasAttacked, bool won, int oldRank);
 	void letBotAttack();

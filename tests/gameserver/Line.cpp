@@ -27,7 +27,7 @@ void Line::disconnect()
 	isOpen = false;
 }
 
-// Encrypted frames may have arrived together with the login. They are still in the buffer, so decrypt it.
+// Encrypted frames may have arrived together with the login. They are still in the buffer, and are decrypted here.
 void Line::startEncryption(const std::string &key)
 {
 	incoming.emplace(key);

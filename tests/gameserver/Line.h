@@ -15,7 +15,7 @@ public:
 
 	template <ServerMessage M> void send(const M &message) { send(SchemaOf<M>::value, &message); }
 	void send(const Schema &schema, const void *message);
-	void sendBytes(std::string bytes); // a frame or a part of one, unencrypted
+	void sendBytes(std::string bytes); // encrypts and sends a frame, or a part of one
 	void disconnect();
 	void startEncryption(const std::string &key); // encrypts both directions from now on
 	// Calls back for each frame that has arrived. Returns false once the connection is closed.

@@ -65,7 +65,7 @@ const Feature login([](GameServer &server) {
 
 void GameServer::enterGame(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
 {
-	onDisconnected(line); // the client may have played another role before
+	onDisconnected(line); // removes the role that this client played before, if any
 	if(player->line) { // the role is online on another device
 		player->push(SCMD10008{"您的账号已在另一台设备上登录。"});
 		player->line->disconnect();

@@ -17,14 +17,14 @@ namespace {
 enum Pool { BREEZE = 1, GOLDEN = 3, SECOND = 13 };
 enum Refusal : uint8_t { NO_COINS = 1, NO_GOLD = 2, CLOSED = 6, SECRET_FOR_VIPS = 1 };
 constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360, SECRET = 100;
-// Free draws per day; seconds until the next free draw.
+// FREE_BREEZES is the number of free draws per day. The others are the seconds from one free draw to the next.
 constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400;
 // SPIRIT is the difference between the goods ids of a sacred weapon and of its spirit.
 constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000;
-constexpr int JADE = 82140201; // goods id of the first prize for gold, which the tutorial needs
-constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods ids
+constexpr int JADE = 82140201; // goods id of the prize of a player's first single gold draw, which the tutorial needs
+constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods ids, and the number of different lamps
 
-int goldPricePercent() // current prices for gold in percent; lower during an event
+int goldPricePercent() // current gold prices of draws, in percent of the normal ones; lower during an event
 {
 	constexpr int FULL = 100, LESS = 90;
 	return the<ActivityCalendar>().findOpenEvent(ActivityKind::cheapDraws) ? LESS : FULL;

@@ -6,8 +6,8 @@
 
 // A player's state in the lottery. Free draws come back after a cooldown.
 struct Lottery {
-	double nextFreeBreeze = 0, nextFreeGolden = 0,
-		   nextFreeSecond = 0; // when each pool's next draw is free, on the wall clock
+	// When the next draw from each pool is free, on the wall clock.
+	double nextFreeBreeze = 0, nextFreeGolden = 0, nextFreeSecond = 0;
 	int points = 0; // one for each draw from the pools that cost gold
 	std::map<int, int> drawsSinceWon; // draws since each golden prize was last won, by goods id
 	std::optional<int> reportedFreeDraws; // number of free draws that the client was last told
@@ -15,5 +15,5 @@ struct Lottery {
 };
 
 SCMD13221 makeLotteryInfo(Player &player);
-int availableFreeBreezeDraws(Player &player); // free draws that are available now
+int availableFreeBreezeDraws(Player &player);
 int availableFreeGoldenDraws(Player &player);

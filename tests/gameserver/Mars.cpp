@@ -107,7 +107,7 @@ const Feature mars([](GameServer &server) {
 		player.push(SCMD58000{uint8_t(cup.phase()), cup.hasFights()});
 	});
 	server.callOnPlayerTick([](Player &player) {
-		// The phase can't end while players wait for an opponent, or their fight would begin after the selection.
+		// Don't end the phase while players wait for an opponent. Their fight would begin after the selection phase.
 		if(!isAnybodySearching(player.server, QUEUE))
 			Cup::of(player.server).update(player.server);
 	});

@@ -6,7 +6,8 @@
 // A network in memory. An attempt to connect to a port without a listener stays pending.
 class MemoryTcp : public Tcp {
 public:
-	// The server's connections outlive the client's network. From now on they deliver everything without delay.
+	// The server's connections outlive this network, but nobody advances its clock any more. The infinite time makes
+	// them deliver everything at once.
 	~MemoryTcp() override { clock->time = INFINITY; }
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;

@@ -9,7 +9,7 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-constexpr int CELL_PRICE = 20, MAX_CELLS = 200; // gold per cell; the most cells in a bag
+constexpr int CELL_PRICE = 20, MAX_CELLS = 200; // gold for each additional cell; the most cells in a bag
 constexpr int MAX_GEAR_LUCK = 100, GEAR_LUCK_PER_FAILURE = 10;
 enum PutOn { TRAINING = 1, NOT_IN_BAG = 3 };
 enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };

@@ -71,7 +71,7 @@ SCMD16000 makeMountsMessage(Player &player)
 					 .battle_attr = currentAttributes(stable),
 					 .next_train_lv_battle_attr = attributesAtNextLevel(stable)};
 	for(auto &[id, left] : stable.lent)
-		// The client treats all listed mounts as owned, so an expired one couldn't be summoned again.
+		// The client treats all listed mounts as owned. If an expired one were listed, it couldn't be activated again.
 		if(left.seconds() > 0)
 			record.timing_mounts.push_back({id, int(left.seconds())});
 	return record;

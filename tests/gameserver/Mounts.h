@@ -7,7 +7,7 @@
 
 // A player's mounts. Everyone begins with the untrained mount of the first rank.
 struct Stable {
-	int lastRidden = 0; // the mount that was ridden last
+	int lastRidden = 0; // id of the mount
 	std::vector<int> owned{42000803};
 	std::map<int, TimeLeft> lent;
 	int16_t rank = 1, trainLevel = 1, strengthenStep = 0;
@@ -17,4 +17,4 @@ struct Stable {
 
 std::vector<AttrValue> mountAttributes(Player &player);
 void lendMount(Player &player, int mountId, double seconds);
-void sendMounts(Player &player); // for tests that have changed the mounts: sends the list to the client
+void sendMounts(Player &player); // for tests that have changed the mounts

@@ -25,7 +25,7 @@ struct OfferProgress { // the player's progress in both series of offers, until 
 	size_t skippedOffers = 0; // how often the player has asked for another offer
 };
 struct SmallGiftsBought {
-	int one = 0, ten = 0; // for the gifts for 1 and 10 yuan: id of the event suite in which each was last bought
+	int one = 0, ten = 0; // id of the event suite in which the gift for 1 or 10 yuan was last bought
 	bool hasLeftContact = false;
 };
 

@@ -17,8 +17,8 @@ constexpr int STATES[] = {ServerState::eGreen, ServerState::eYellow, ServerState
 // The players' questions to the customer service.
 struct CustomerQuestions {
 	struct PlayerQuestions {
-		std::string newQuestions; // in the format of the list, the latest first
-		bool hasReadAnswer = false; // the player has read the answer to the old question
+		std::string newQuestions; // as Lua records for the client's list, the latest first
+		bool hasReadAnswer = false; // whether the player has read the only answer, which belongs to an old question
 	};
 	std::map<std::string, PlayerQuestions> byPlayer; // by player id
 };

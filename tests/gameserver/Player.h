@@ -29,7 +29,7 @@ public:
 			entry = T();
 		return std::any_cast<T &>(entry);
 	}
-	// The same for data that is reset every day, such as ModeTimes.
+	// Like `data`, but for data that is reset every day, such as ModeTimes.
 	template <class T> T &dailyData()
 	{
 		auto &dayAndData = data<std::pair<int, T>>();

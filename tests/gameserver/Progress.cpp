@@ -66,7 +66,7 @@ void gainExperience(Player &player, int amount)
 	if(role.lv > oldLevel) {
 		updateAndSendAttributes(player);
 		sendNewSkills(player, oldLevel);
-		sendBadgeCounts(player); // some gifts depend on the level
+		sendBadgeCounts(player); // a new level can make gifts available
 	}
 	if(const auto opened = functionsOpenedBetween(oldLevel + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});

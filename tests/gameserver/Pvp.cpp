@@ -23,7 +23,7 @@ struct PvpRecord {
 	int position = 1, exp = 0, fights = 0, won = 0, streak = 0;
 	std::vector<DATA_PVP_REPORT> reports; // the latest first
 	int factor = 1; // reward factor of the next fight
-	bool reportedExtraHours = false; // whether extra rewards are on, as the client was last told
+	bool reportedExtraHours = false; // whether the client was last told that fights now bring extra rewards
 };
 
 struct PvpToday {
@@ -33,8 +33,8 @@ struct PvpToday {
 struct BotFight {
 	ObjId botId;
 	std::map<ObjId, int64_t> lives;
-	double endTime = 0; // on the wall clock; 0 before it has begun
-	bool countdownSent = false; // the client's countdown runs
+	double endTime = 0; // on the wall clock; 0 before the fight begins
+	bool countdownSent = false; // whether the client was told how long the fight lasts
 };
 
 bool isExtraHour()
@@ -127,7 +127,7 @@ void announceOpponent(Player &player, Player &opponent, bool facesRight)
 
 void startPvpDuel(Player &one, Player &other)
 {
-	if(isHuman(other)) // a real player, even if just disconnected
+	if(isHuman(other)) // includes players who have just lost the connection
 		return startDuel(one, other, LADDER);
 	auto &fight = one.data<BotFight>() = {other.id};
 	for(Player *it : {&one, &other})

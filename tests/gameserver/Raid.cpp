@@ -38,7 +38,8 @@ void Raid::addBot(DATA_SCENE_USER bot, std::vector<DATA_SKILL_INFO> skills)
 
 void Raid::addPlayer(Player &player)
 {
-	constexpr int16_t COLUMNS = 4, APART = 48, DEEP = 12; // so that players don't hide each other
+	// Players start at different places, so that they don't hide each other.
+	constexpr int16_t COLUMNS = 4, APART = 48, DEEP = 12;
 	const int16_t place = battle->allPlayers().size() % COLUMNS;
 	defeated.erase(player.id);
 	battle->join(player, {.x = int16_t(FIRST_X - APART * place), .y = int16_t(Y + DEEP * place)});

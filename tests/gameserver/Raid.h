@@ -23,12 +23,12 @@ public:
 	void addBot(DATA_SCENE_USER bot, std::vector<DATA_SKILL_INFO> skills);
 	void addPlayer(Player &player);
 	void startFight(const Boss &boss);
-	void endFight(); // stops the fight; later hits don't count
+	void endFight(); // later hits don't count
 	bool isRunning() const { return begun && !over; }
 	bool isOver() const { return over; }
 
-	int64_t revive(ObjId fallenId); // revives a fighter and returns the new life
-	std::map<ObjId, double> defeated; // defeated fighters, with the time of their defeat
+	int64_t revive(ObjId fallenId); // returns the new life
+	std::map<ObjId, double> defeated; // time of defeat by fighter
 	std::function<void()> onBossDefeated;
 	bool isHuman(ObjId fighterId) const { return playerInFight(fighterId); }
 	Player *playerInFight(ObjId fighterId) const; // null for bots, and for players who have left
@@ -36,7 +36,7 @@ public:
 	void giveOrMailRewards(ObjId fighterId, int rank, const std::vector<DATA_REWARD_ITEM> &rewards) const;
 	static void mailRewards(Player &player, int rank, const std::vector<DATA_REWARD_ITEM> &rewards);
 
-	std::vector<DamageRank> damageRanking() const; // sorted by damage, the highest first
+	std::vector<DamageRank> damageRanking() const; // the highest damage first
 	ObjId lastAttacker;
 	int64_t bossLife = 0;
 

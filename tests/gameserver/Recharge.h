@@ -5,14 +5,14 @@
 // What a role has bought in the store.
 struct Account {
 	int boughtGold = 0; // all gold bought so far; it determines the VIP level
-	int orderCount = 0; // number of orders created for the player
-	std::set<std::string> paidOrders; // the orders that were paid
-	std::map<int, int> purchaseCounts; // number of purchases by amount
-	std::map<int, double> cardEnds; // end times of the month cards, by amount
+	int orderCount = 0; // also used to number the orders
+	std::set<std::string> paidOrders;
+	std::map<int, int> purchaseCounts; // by price in yuan
+	std::map<int, double> cardEnds; // end times of the month cards, by price in yuan
 	int lastCardMailDay = 0; // the day of the latest mail with a month card's daily gold
 };
 
-std::string createOrder(Player &player); // creates the order number for the next purchase
+std::string createOrder(Player &player); // returns the id of a new order
 
 // Called when the store reports a payment. The store may report the same one again; it only counts once. Returns false
 // if the order is unknown.

@@ -26,7 +26,7 @@ struct Packet {
 	Player *sender;
 	int money, shares;
 	double sent;
-	int remainingGold = money; // gold
+	int remainingGold = money;
 	std::vector<Share> takenShares = {};
 
 	bool expired() const { return the<WallClock>().now() > sent + PACKET_SECONDS; }
@@ -38,7 +38,7 @@ struct Packet {
 	}
 };
 
-struct GuildPackets { // the red packets of a guild
+struct GuildPackets {
 	std::vector<Packet> packets;
 	double lastTaken = 0, lastSent = 0; // when a bot last took a share, and when bots last gave packets
 };
@@ -176,7 +176,7 @@ void updateBots(Player &player)
 	const double now = the<WallClock>().now();
 	if(now > guildPackets.lastSent + BOT_SEND_INTERVAL) {
 		guildPackets.lastSent = now;
-		// One message lists all packets, so old ones have to go.
+		// Delete old packets, because one message has to hold the list of all.
 		std::erase_if(guildPackets.packets, [now](auto &it) { return now > it.sent + 2 * PACKET_SECONDS; });
 		for(auto &member : guild->members)
 			if(!isHuman(*member.player) && member.position <= 3)

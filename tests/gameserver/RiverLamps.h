@@ -3,5 +3,5 @@
 class Player;
 struct DATA_ACT_INFO;
 
-void addRiverLampState(Player &player,
-					   DATA_ACT_INFO &record); // fills in the player's floating lamp and all kinds of lamps
+// Fills in the player's floating lamp and all kinds of lamps.
+void addRiverLampState(Player &player, DATA_ACT_INFO &record);

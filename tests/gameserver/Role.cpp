@@ -80,7 +80,8 @@ const Feature role([](GameServer &server) {
 		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
 			return SCMD15037{NO_CARD, asked.name};
 		for(auto &other : humanPlayers(server))
-			// Saved friend lists contain names. friendIds() replaces them by ids, while the old name still exists.
+			// Saved friend lists contain names. friendIds() replaces them by ids, which is only possible before the
+			// player gets the new name.
 			friendIds(*other);
 		player.role.ga.name = asked.name;
 		for(auto &other : server.onlinePlayers())

@@ -9,9 +9,9 @@
 #include "gameserver/Town.h"
 
 namespace {
+// In seconds.
 constexpr double BOT_TAKES_SEAT_AFTER = 4, SEAT_KEPT_FOR = 25, BOT_READY_AFTER = 1.5, BOT_STARTS_AFTER = 3,
-				 BOT_INVITES_AFTER = 10,
-				 MATCHED_AFTER = 6; // seconds
+				 BOT_INVITES_AFTER = 10, MATCHED_AFTER = 6;
 constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // changes in the list of rooms
 constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // changes in the player's own room
 enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
@@ -24,11 +24,11 @@ enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBOD
 
 struct RoomListViewer { // a player who looks at the list of rooms or waits for an invitation
 	int type = 0;
-	bool getsChanges = false; // the client gets changes of the list of rooms
+	bool getsChanges = false; // whether the client is told when the list of rooms changes
 	double invitationTime = 0; // when a bot will invite the player; 0 for never
 };
 
-struct Search { // the server's automatic search for a team
+struct Search { // a player's search for a team, which the server puts together
 	int type = 0;
 	std::vector<int> barriers; // barriers that the player wants to play; empty without a search
 	double since = 0;
@@ -126,7 +126,7 @@ void leaveOrCloseRoom(Player &player)
 		return;
 	}
 	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
-	room->seats.back().waitingSince = now(); // a bot takes the free seat only after a while
+	room->seats.back().waitingSince = now(); // restarts the waiting time after which a bot takes the free seat
 	room->sendToMembers(SCMD24003{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
 	sendRoomChange(player.server, *room, CHANGED);
 }
@@ -211,7 +211,7 @@ uint8_t startFight(Player &player, const std::shared_ptr<Room> &room)
 	return 0;
 }
 
-// The message also goes to the member who changed, so that everybody sees the same.
+// Sends the new state to all members, including this one, so that everybody sees the same.
 void setReady(Room &room, Room::Seat &seat, bool ready)
 {
 	seat.ready = ready;
@@ -384,7 +384,7 @@ const Feature teamRooms([](GameServer &server) {
 	const auto goes = [](Player &player) -> uint8_t {
 		if(!Room::of(player))
 			return NOT_THERE;
-		if(TeamRun::of(player)) // the leader has started the fight at the same moment
+		if(TeamRun::of(player)) // the leader has started the fight before the request arrived
 			return HAS_BEGUN;
 		leaveOrCloseRoom(player);
 		return 0;

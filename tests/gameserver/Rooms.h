@@ -16,14 +16,14 @@ struct Room : std::enable_shared_from_this<Room> {
 	int deposit = 0; // gold that each member has to deposit
 	CCMD24004 request; // the request with which the room was opened
 	std::vector<Seat> seats; // the first seat is the leader's
-	std::set<ObjId> removedPlayers; // players whom the leader has removed
+	std::set<ObjId> removedPlayers; // removed by the leader
 	bool inFight = false;
 
 	static std::shared_ptr<Room> of(Player &player); // null if the player is in no room
 	Player &leader() const { return *seats[0].player; }
 	void onFightEnded(); // returns the team to its room
 	void onPlayerLeftFight(Player &player); // removes a player who has left during the fight
-	void removeAllMembers(); // removes all members without notifying them
+	void removeAllMembers(); // without notifying them
 	void sendMembers(Player &player);
 	template <ServerMessage M> void sendToMembers(const M &message, const Player *except = nullptr)
 	{
@@ -41,13 +41,13 @@ void scheduleBotInvitation(Player &player, int roomType);
 
 // Registers a kind of room. Each mode does this in its own file:
 //
-//	const RoomKind dungeons(TeamSysType::team_dungeon, {.places = 3, .start = startDungeon});
+//	const RoomKind dungeons(TeamSysType::team_dungeon, {.seatCount = 3, .start = startDungeon});
 class RoomKind {
 public:
 	struct Rules {
 		int seatCount;
 		void (*start)(const std::shared_ptr<Room> &room);
-		bool (*hasNoEntries)(Player &player, int barrier) = nullptr; // whether the player has no entries left today
+		bool (*hasNoEntries)(Player &player, int barrier) = nullptr; // whether the player has used up today's entries
 		// Checks whether the leader may open a room or start a fight. Returns the code of the refusal, or 0. Not used
 		// for bots.
 		uint8_t (*refusalForLeader)(Player &leader, const CCMD24004 &asked) = nullptr;

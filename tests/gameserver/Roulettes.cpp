@@ -28,7 +28,7 @@ struct GoldMultiplier { // the multiplier that a player has won, valid until mid
 	int day = 0, percent = 0;
 };
 
-// What all players have won, the newest first. The list begins with invented prizes of bots.
+// What all players have won, the newest first. At first the list contains invented prizes of bots.
 template <class Record> struct Winners {
 	std::vector<Record> records;
 };
@@ -167,8 +167,8 @@ const Feature roulettes([](GameServer &server) {
 			giveRewards(player, {turned.draw_result.reward});
 		return turned;
 	});
-	// Without answerAndUpdateDaily: only players who have turned this wheel get a new turn at midnight, and they are
-	// told above.
+	// This needs no answerAndUpdateDaily: at midnight this wheel only changes for players who have turned it, and
+	// callOnPlayerTick above notifies them.
 	server.answer<CCMD13448>([](Player &player, const CCMD13448 &) {
 		auto told = makeWheelInfo<SCMD13448>(player, ActivityKind::multiplier, multiplierFields);
 		told.cur_multi = player.data<GoldMultiplier>().percent;

@@ -172,7 +172,7 @@ int composeMaterial(Player &player, int goodsId)
 	return 0;
 }
 
-// What it takes to compose an item, including those of its materials that have to be composed first.
+// The goods and coins needed to compose an item. If materials have to be composed first, this includes their costs.
 struct CompositionPlan {
 	std::map<int, int> goods; // goods from the bag
 	int coins = 0;

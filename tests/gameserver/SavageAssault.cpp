@@ -18,8 +18,8 @@ struct Participant {
 	int64_t damage = 0, reportedDamage = 0;
 	double revivalTime = 0; // when the hero is revived; 0 while alive
 
-	void
-	updateDamage(int64_t reported) // `reported` is the client's total, which begins at 0 again if the game is restarted
+	// `reported` is the client's total, which begins at 0 again if the game is restarted.
+	void updateDamage(int64_t reported)
 	{
 		damage += reported - (reported < reportedDamage ? 0 : reportedDamage);
 		reportedDamage = reported;
@@ -74,8 +74,7 @@ public:
 	}
 
 private:
-	template <class See>
-	void forEachParticipant(GameServer &server, See call) // calls `call` for each participant who is online
+	template <class See> void forEachParticipant(GameServer &server, See call) // skips participants who are offline
 	{
 		for(auto &player : server.onlinePlayers())
 			if(const auto found = participants.find(player->id); found != participants.end())
@@ -100,11 +99,11 @@ private:
 		server.pushAll(SCMD40309{0});
 	}
 
-	// Bots do constant damage.
+	// Bots don't really fight. Each of them counts with a constant damage per second.
 	std::vector<DATA_INVADE_RANK_ITEM> ranking(GameServer &server) const
 	{
-		constexpr int MIN_GUILD_LEVEL = 3,
-					  BOT_DAMAGE = 14; // lowest level of guilds whose bots take part; damage of each bot per second
+		// The lowest level of guilds whose bots take part; the damage of each bot per second.
+		constexpr int MIN_GUILD_LEVEL = 3, BOT_DAMAGE = 14;
 		constexpr size_t MAX_ROWS = 10;
 		std::vector<DATA_INVADE_RANK_ITEM> ranks;
 		for(auto &guild : guilds(server)) {
@@ -150,8 +149,8 @@ private:
 
 void enterAssault(Player &player)
 {
-	// Strength of the savages in percent: the minimum, and more per level of the hero. Their own level rises every ten
-	// levels of the hero.
+	// The savages' strength in percent is WEAKEST, plus BY_LEVEL for each level of the hero. The savages' own level
+	// rises by one every ten levels of the hero.
 	constexpr int WEAKEST = 40, BY_LEVEL = 2, LEVELS = 10;
 	auto &assault = Assault::of(player.server);
 	if(!assault.isOn())

@@ -43,7 +43,7 @@ bool isForCareer(const Player &player, const ShopRow &row)
 	return goods && (!goods->career || goods->career == player.role.ga.career);
 }
 
-// The discount in the mall: each day for different goods, during a sale for all of them.
+// The price in percent of the full one. In the mall, other goods are cheaper each day, and during a sale all are.
 int discountOf(const ShopRow &row)
 {
 	if(row.shop_type != MALL)
@@ -100,7 +100,7 @@ constexpr int CELLS = 6, TOKEN = 91130001, REFRESH_PRICE = 10, GOODS_SECONDS = 2
 
 struct MerchantGoods {
 	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
-	double changeTime = 0; // when the goods change
+	double changeTime = 0; // when the merchant gets new goods
 	bool seen = false; // whether the player has seen these goods
 	std::mt19937 random{17}; // fixed seed: the same sequence for every player
 };

@@ -6,8 +6,8 @@
 
 // Friendly duels. Bots always accept an invitation after a moment.
 namespace {
-constexpr double BOT_ANSWER_SECONDS = 1.5,
-				 INVITATION_SECONDS = 15; // seconds until a bot accepts; until an invitation expires
+// Seconds until a bot accepts an invitation; seconds until an invitation expires.
+constexpr double BOT_ANSWER_SECONDS = 1.5, INVITATION_SECONDS = 15;
 constexpr int SECONDS = 180;
 enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4, TOO_SOON };
 
@@ -92,7 +92,8 @@ const Feature sparring([](GameServer &server) {
 		return SCMD11073{asked.inviter_id};
 	});
 	server.callOnPlayerTick([](Player &player) {
-		for(auto &inviter : humanPlayers(player.server)) // includes players who are offline
+		// Not only for online players, since the invitations of players who went offline have to expire, too.
+		for(auto &inviter : humanPlayers(player.server))
 			updateInvitation(*inviter);
 	});
 });

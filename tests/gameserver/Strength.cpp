@@ -51,8 +51,8 @@ void recalculateAttributes(Player &player)
 	setAttributes(player.role.ba, hero);
 	int power = player.role.ba.power;
 	if(player.role.ga.lv >= FIRST_MOUNT_AT)
-		player.data<AttributeGains>().bySource.try_emplace("mount",
-														   mountAttributes(player)); // the first mount, untrained
+		// Until the player upgrades the mount, use the attributes of the untrained first one.
+		player.data<AttributeGains>().bySource.try_emplace("mount", mountAttributes(player));
 	for(auto &[source, gains] : player.data<AttributeGains>().bySource)
 		for(auto &[type, value] : gains) {
 			for(auto &attribute : ATTRIBUTES)
@@ -75,7 +75,7 @@ void updateAndSendAttributes(Player &player)
 		message.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
 	message.attrs.push_back({POWER, ba.power});
 	player.push(message);
-	if(claimableActivities(player) != waiting) // one of the events rewards power
+	if(claimableActivities(player) != waiting) // one of the events gives rewards for the hero's power
 		sendBadgeCounts(player);
 }
 

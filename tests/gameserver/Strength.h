@@ -13,5 +13,5 @@ struct AttributeGains {
 // Replaces everything that this source gave before, and sends the player's new attributes and power.
 void setAttributesFrom(Player &player, const std::string &source, std::vector<AttrValue> attributes);
 DATA_BATTLE_ATTR makeAttributeRecord(const std::vector<AttrValue> &values); // including their total power
-void recalculateAttributes(Player &player); // recalculates the attributes from level and gains without sending them
+void recalculateAttributes(Player &player); // from level and AttributeGains, without sending them
 void updateAndSendAttributes(Player &player);

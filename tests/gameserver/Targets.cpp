@@ -20,7 +20,7 @@ enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };
 
 struct Stages {
 	std::map<int, int> claimedStages; // by kind
-	int ticks = 0, reportedCount = 0; // told: the number of rewards to claim that the client was last told
+	int ticks = 0, reportedCount = 0; // reportedCount: number of claimable rewards that the client was last told
 };
 
 int colorOf(int goods)
@@ -29,7 +29,7 @@ int colorOf(int goods)
 	return row ? row->color : 0;
 }
 
-// Counts the entries whose value is at least `minLevel`.
+// Counts the entries whose value is at least `least`.
 template <class Them, class Value> int countAtLeast(const Them &entries, int least, Value value)
 {
 	return std::count_if(entries.begin(), entries.end(), [&](auto &it) { return value(it.second) >= least; });

@@ -16,8 +16,8 @@
 
 // Team dungeons: a team fights through the maps of a barrier, one after the other.
 namespace {
-constexpr double SECONDS_PER_SWEEP = 3; // seconds per run
-constexpr size_t MAX_BOT_ROOMS = 3; // number of rooms that bots open by themselves
+constexpr double SECONDS_PER_SWEEP = 3; // for each run of a sweep
+constexpr size_t MAX_BOT_ROOMS = 3;
 
 struct PassedTeamDungeons {
 	std::set<int> barriers;
@@ -79,7 +79,7 @@ private:
 		battle->giveRemainingDrops();
 		for(Player *player : battle->allPlayers()) {
 			auto &times = player->dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon];
-			times -= times > 0; // a sweep may have used the last one meanwhile
+			times -= times > 0; // a sweep may have used up the last entry meanwhile
 			giveRewards(*player, recordPassAndGetRewards(*player, barrier()));
 			if(++player->data<PassedTeamDungeons>().times % 10 == 0)
 				giveTitle(*player, TEN_CLEARS_TOGETHER);

@@ -57,8 +57,8 @@ void TeamRun::enterMap(ObjId scene, Battle::FoeFactors foes)
 			continue; // this player has left the run
 		Battle::Entry at = entryPosition(*seat.player);
 		if(oldBattle)
-			at.remainingLife =
-				oldBattle->currentLife(seat.player->id); // life isn't restored; a defeated player stays a ghost
+			// Life isn't restored between maps, and a defeated player stays a ghost.
+			at.remainingLife = oldBattle->currentLife(seat.player->id);
 		battle->join(*seat.player, at);
 		seat.player->data<std::shared_ptr<TeamRun>>() = shared_from_this();
 	}

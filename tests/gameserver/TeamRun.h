@@ -8,7 +8,8 @@ class TeamRun : public std::enable_shared_from_this<TeamRun> {
 public:
 	explicit TeamRun(std::shared_ptr<Room> room) : room(std::move(room)) {}
 	virtual ~TeamRun() = default;
-	static std::shared_ptr<TeamRun> of(Player &player); // null without a run; the run waits for players who are offline
+	// Null if the player is in no run. Players who are offline stay in theirs.
+	static std::shared_ptr<TeamRun> of(Player &player);
 
 	virtual void update();
 
@@ -16,9 +17,9 @@ protected:
 	void enterMap(ObjId scene, Battle::FoeFactors foes); // moves the whole team to a new map
 	virtual bool showsStartSign() const { return mapCount == 1; } // whether clients show "开战" before the fight
 	virtual void onMapCreated() {} // a new map is ready, and the team is about to enter it
-	virtual void onMapCleared() = 0; // the map was cleared
-	virtual void onTeamDefeated() = 0; // the whole team was defeated
-	virtual void onPlayerLeft(Player &player); // a player has left the run
+	virtual void onMapCleared() = 0;
+	virtual void onTeamDefeated() = 0;
+	virtual void onPlayerLeft(Player &player);
 	Battle::Entry entryPosition(const Player &player) const;
 	bool isDecided() const { return decided; }
 	void markDecided() { decided = true; }

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int TITLE = 48, FIRST = 1, OF_THE_PASS = 2, BY_CARD = 6, OF_THREE_WEAPONS = 7;
-constexpr int BLACK_WIND_PASS = 41000209; // a barrier
+constexpr int BLACK_WIND_PASS = 41000209; // barrier id
 enum Wear { NOT_OWNED = 1, OVER = 2, WORN_ALREADY = 3, IN_BATTLE = 4 };
 
 Titles &updateAndGetTitles(Player &player)

@@ -110,7 +110,7 @@ void completeFloor(Player &player)
 	climb.highest = std::max(climb.highest, climb.floor++);
 }
 
-int sweepSecondsPerFloor(const Player &player) // seconds per floor of a sweep
+int sweepSecondsPerFloor(const Player &player)
 {
 	constexpr int QUICK_VIP = 9;
 	return player.role.ga.vip >= QUICK_VIP ? 1 : 30;

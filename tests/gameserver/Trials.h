@@ -9,7 +9,7 @@ struct TrialDungeonRow;
 struct TrialRecord {
 	std::set<int> passed; // ids of the dungeons
 	const TrialDungeonRow *currentDungeon = nullptr; // the dungeon that was entered last, null after its result
-	int key = 0; // of that fight, until its result is reported
+	int key = 0; // key of the current fight; 0 after its result
 	std::map<int, double> cooldownEnds; // when the player may fight again, by trial
 };
 

@@ -15,7 +15,7 @@ struct Wardrobe {
 	bool rollPercent(int percent) { return int(random() % 100) < percent; }
 };
 
-DATA_EQUIP_INFO newEquipInfo(int goodsId); // of a piece without any upgrades
+DATA_EQUIP_INFO newEquipInfo(int goodsId); // for an item without any upgrades
 void wearNewItem(Player &player, int goodsId, int strengthenStep); // for tests: creates the item and puts it on
 // Call this after changing a worn item. It updates and sends the attributes of the item and of the player.
 void updateWornItem(Player &player, DATA_GOODS_BRIEF &item);

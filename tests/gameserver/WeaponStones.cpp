@@ -34,8 +34,8 @@ int drawStone(Armory &armory, int place)
 	return 0;
 }
 
-// Searches for a stone. A search for coins takes place at the current place, and then leads to the next one by chance,
-// or back to the first. A search for gold takes place at the last one and doesn't change the current place.
+// Searches for a stone. Players who pay with coins search at their current place, and then move to the next one by
+// chance, or back to the first. Players who pay with gold search at the last place, and their current place stays.
 SCMD15042 searchForStone(Player &player, int type)
 {
 	auto &armory = player.data<Armory>();

@@ -286,7 +286,8 @@ const Feature welfare([](GameServer &server) {
 void sendBadgeCounts(Player &player)
 {
 	const int vip = player.role.ga.vip;
-	// With a guest card the player may have claimed a gift above the present VIP level.
+	// The gifts above the present VIP level don't count. The player may have claimed one with a guest card that has
+	// expired since.
 	const ClaimedIds &claimed = updateAndGetGifts(player).vipLevels;
 	const auto all = makeWelfareInfo(player);
 	const auto waiting = [](auto &rows) {

@@ -8,11 +8,10 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
-// The pool holds eight of the event's treasures. Each wish wins one that is left. The player can also replace all
-// eight. Both cost lamps.
+// The wishing pool holds eight of the event's treasures. Each wish wins one that is left. The player can also replace
+// all eight. Both cost lamps.
 namespace {
-// Goods id of a lamp; lamps per wish; lamps for new treasures; wishes per day; replacements per day; the most lamps in
-// one purchase.
+// LAMP is a goods id. The prices are in lamps. MAX_PURCHASE is the most lamps that can be bought at once.
 constexpr int LAMP = 91250001, WISH_PRICE = 1, CHANGE_PRICE = 2, WISHES_PER_DAY = 20, CHANGES_PER_DAY = 3,
 			  MAX_PURCHASE = 999;
 constexpr size_t TREASURES = 8, REMEMBERED = 20;

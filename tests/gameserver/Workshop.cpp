@@ -16,7 +16,7 @@ enum Wash { NO_COINS_TO_WASH = 1, NO_GOLD = 2, CANNOT_WASH = 3, NO_STONES = 4, F
 enum Decompose { NOT_IN_BAG = 1, STAYS_WHOLE = 2 };
 
 constexpr int SAFE_STEPS = 5; // strengthening up to this step always succeeds
-constexpr int MAX_LUCK = 100, LUCK_PER_FAILURE = 10; // luck is added to the chance
+constexpr int MAX_LUCK = 100, LUCK_PER_FAILURE = 10; // luck is added to the chance of success, in percent
 int strengthenChance(int step, int luck)
 {
 	return step < SAFE_STEPS ? 100 : std::max(50, 95 - 2 * step) + luck;

@@ -15,9 +15,9 @@ namespace {
 constexpr ObjId SCENE{5000002};
 constexpr int64_t FIRST_STRANGER = 5210001;
 constexpr size_t PLACES = 50;
+// In seconds.
 constexpr double OPENS_BEFORE = 300, TEST_DELAY = 15, FIGHT_SECONDS = 480, REVIVAL_SECONDS = 20, COOLDOWN_SECONDS = 60,
-				 BOSS_SECONDS = 150,
-				 CLOSES_AFTER = 30; // seconds
+				 BOSS_SECONDS = 150, CLOSES_AFTER = 30;
 
 struct Grade {
 	int level, monster;
@@ -45,7 +45,7 @@ struct UnpaidShare {
 	std::vector<DATA_REWARD_ITEM> share;
 };
 
-double secondsUntilFight(const Grade &grade) // seconds until the fight
+double secondsUntilFight(const Grade &grade)
 {
 	return the<ActivityCalendar>().allOpen ? TEST_DELAY : the<Days>().realSecondsUntil(grade.hour, grade.minute);
 }
@@ -73,7 +73,7 @@ public:
 		addBots();
 	}
 
-	static bool isAnyBossFought(GameServer &server) // whether any boss is being fought
+	static bool isAnyBossFought(GameServer &server)
 	{
 		return std::ranges::any_of(server.onlinePlayers(), [](auto &player) {
 			const auto fight = player->template data<std::shared_ptr<BossFight>>();
@@ -282,7 +282,7 @@ const Feature worldBoss([](GameServer &server) {
 		if(his->hasPlayer(player))
 			enterScene(player, TOWN);
 		his = nullptr;
-		player.data<UnpaidShare>() = {}; // the share was already given
+		player.data<UnpaidShare>() = {}; // the player has got the share, so it needn't be mailed after the next login
 	});
 	server.callOnPlayerTick([](Player &player) {
 		struct Told {
@@ -313,7 +313,7 @@ const Feature worldBoss([](GameServer &server) {
 		return all;
 	});
 	server.answer<CCMD52002>([](Player &player, const CCMD52002 &asked) { enter(player, asked.boss_lv); });
-	// Nothing to do: the client also sends a request for the town.
+	// The player leaves the fight. Nothing to do here, because the client also asks to enter the town.
 	server.answer<CCMD52003>([](Player &, const CCMD52003 &) {});
 	server.answer<CCMD52004>([](Player &player, const CCMD52004 &) {
 		const auto fight = player.data<std::shared_ptr<BossFight>>();
