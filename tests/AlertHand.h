@@ -6,4 +6,4 @@
 
 // The text of the open alert, or "" if there is none.
 std::string alertText();
-void tapAlertButton(const std::string &buttonName); // taps "btnOk" or "btnCancel"
+void tapAlertButton(const std::string &buttonName); // the button is "btnOk" or "btnCancel"

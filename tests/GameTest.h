@@ -13,8 +13,7 @@ class MemoryTcp;
 class GameTest : public testing::Test {
 protected:
 	using Settings = std::map<std::string, std::string>; // these override game.ini and platform.ini
-	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {},
-					  Size frame = weather().window);
+	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {}, Size frame = weather().window);
 	~GameTest() override;
 
 	// Runs frames and moves the wall clock for this long. On the slow connection of a `Weather`, more frames run until
@@ -40,7 +39,7 @@ protected:
 
 	// These look into the topmost dialog. Names are those of the nodes in its layout.
 	std::string readLabel(const std::string &labelName);
-	bool isDialogButtonEnabled(const std::string &buttonName); // whether this button is enabled
+	bool isDialogButtonEnabled(const std::string &buttonName);
 	ListView &findList(const std::string &parentName); // the list inside this node
 	// Taps a row of that list, counted from 1, and waits for the server's answer.
 	void tapRow(const std::string &parentName, int rowNumber);

@@ -17,7 +17,7 @@
 //	Guest friendly(server(), "阿二", files.path("guest"));
 //	friendly.runAsGuest([] { the<MultiCopyController>().joinRoom(7); });
 //
-// Call `tick` after the test's own, since this client has its own clock.
+// This client has its own clock. Whenever the test calls its own `tick`, it also has to call the guest's.
 class Guest {
 public:
 	Guest(GameServer &server, const std::string &name, const std::string &data)
@@ -43,7 +43,7 @@ public:
 	}
 
 	template <class Call>
-	auto runAsGuest(Call callback) // `the<...>()` inside the call returns the objects of this client
+	auto runAsGuest(Call callback) // inside the callback, `the<...>()` returns this client's objects
 	{
 		struct Back {
 			Runtime &own = *Runtime::current();

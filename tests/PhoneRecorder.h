@@ -10,8 +10,8 @@ public:
 	explicit PhoneRecorder(TargetPlatform kind) : kind(kind) {}
 
 	TargetPlatform kind;
-	std::map<std::string, std::string>
-		returnValues; // by method, in the syntax of Literal; other methods return nothing
+	// By method, in the syntax of Literal. Other methods return nothing.
+	std::map<std::string, std::string> returnValues;
 	std::set<std::string> failingMethods;
 	std::vector<std::string> calls; // "Class.method(I)V 7", or on iOS "Class.method serverId=7"
 

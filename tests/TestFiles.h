@@ -13,7 +13,7 @@ public:
 
 	std::string path(const std::string &name) const;
 	void write(const std::string &name, const std::string &content) const;
-	void preventCreation(const std::string &name) const; // nothing can be put there until it is removed
+	void preventCreation(const std::string &name) const; // creating a folder with this name will fail
 
 private:
 	std::filesystem::path root;

@@ -47,7 +47,7 @@ struct UpdateOffer {
 		manifest.files[path] = manifestEntry(content, revision);
 		pages["/cdn/" + path] = content;
 	}
-	// The last parameter adds entries to the description. If an entry occurs twice, the later one counts.
+	// `extraEntries` are added to update.txt, and override its usual entries of the same name.
 	void publish(const std::string &revision, const std::string &host, const std::string &extraEntries = {})
 	{
 		manifest.revision = revision;
@@ -56,7 +56,7 @@ struct UpdateOffer {
 											{revision, host, extraEntries});
 	}
 
-	static std::string urlPath(const std::string &url) // the path of a URL, without host and query
+	static std::string urlPath(const std::string &url) // without host and query
 	{
 		const size_t start = url.find('/', url.find("//") + 2);
 		return start == url.npos ? "" : url.substr(start, url.find('?', start) - start);

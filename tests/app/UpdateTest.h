@@ -43,7 +43,7 @@ struct UpdateTest : testing::Test {
 		http = std::make_shared<MemoryHttp>();
 		http->respond = [this](const HttpRequest &request) { return offer.respondTo(request.url); };
 		run->provide<Http>(http);
-		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // this platform always counts as on Wi-Fi
+		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // always counts as connected to Wi-Fi
 		device->returnValues["is_wifi_connected"] = "true";
 		run->provide<NativeLayer>(device);
 		makeDirectories(files.path("device"));
@@ -74,7 +74,7 @@ struct UpdateTest : testing::Test {
 		return news.empty() ? "" : updateEventName(news.back().event);
 	}
 
-	std::vector<std::string> downloadedPaths() const // the downloaded files, in order
+	std::vector<std::string> downloadedPaths() const // in the order of the downloads
 	{
 		std::vector<std::string> paths;
 		for(auto &request : http->requests)

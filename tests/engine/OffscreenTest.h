@@ -43,7 +43,7 @@ protected:
 		window->draw(the<Theatre>());
 		drawnPixels = window->takeScreenshot();
 	}
-	// The pixel right above and to the right of a point; one pixel is one unit here.
+	// The colour of the pixel whose lower left corner is this point. One pixel is one unit here.
 	Rgb colorAt(int x, int y) const
 	{
 		const uint32_t rgba = drawnPixels.at(x, drawnPixels.height - 1 - y);

@@ -64,7 +64,7 @@ inline Owned ownedBy(Player &player)
 	count(onClient, the<PackController>().getGoodsList());
 	count(onClient, the<MountController>().getMountEquipGoodsInfo().goods);
 	EXPECT_EQ(onClient, onServer) << "the client shows other amounts than the server has";
-	// The client doesn't know these amounts until the player opens their shops.
+	// These amounts aren't compared, because the client only gets them when the player opens the shops for them.
 	for(int points : {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
 					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint})
 		onServer[{points, 0}] = *currencyAmount(player, points);

@@ -27,7 +27,7 @@ private:
 	const int level;
 };
 
-// Starts in town with a new player. `receive` sends a server message to the client.
+// Starts in town with a new player.
 class NewcomerTest : public GameTest {
 protected:
 	NewcomerTest()

@@ -49,7 +49,6 @@ struct Hosting {
 		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
 			host->tick(1 / 30.0);
 	}
-	// A single hit.
 	void hit(ObjId attackerId, ObjId victimId, double damage)
 	{
 		host->runInHostRuntime([&] {

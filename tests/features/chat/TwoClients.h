@@ -8,8 +8,7 @@
 #include "features/chat/ChatUI.h"
 #include "features/chat/VoiceButton.h"
 
-// Helpers for voice messages: `recordVoiceMessage` records one, `firstVoiceMessageState` returns the state of the first
-// one in the chat.
+// For tests of voice messages in the chat.
 class TalkingTest : public GameTest {
 protected:
 	static Vec2 centerOf(const Node &node)

@@ -24,11 +24,11 @@ protected:
 			UI::showDlg();
 		ASSERT_TRUE(wait([] { return UI::getBuiltInstance(); }));
 		tick(0.5);
-		tick(weather().latency); // Taps right after a reply of the server are ignored.
+		tick(weather().latency); // the screen ignores taps right after the server's reply
 	}
 	virtual void startFight() = 0; // starts a fight from the open screen
 	virtual bool isFighting() { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }
-	virtual void winFight() = 0; // wins the running fight
+	virtual void winFight() = 0;
 	virtual void allowNextFight() {} // makes the next fight possible, for example by skipping the cooldown
 	void startFightAndWait()
 	{
