@@ -72,7 +72,7 @@ TEST_F(GrowthButtonsTest, PoorPlayerCanBuyNothing)
 	EXPECT_FALSE(player().data<Generals>().owned.contains(GUAN));
 }
 
-TEST_F(GrowthButtonsTest, RichPlayerWinsAGeneralAndGainsPower)
+TEST_F(GrowthButtonsTest, PressingAllButtonsRaisesThePowerOfARichPlayer)
 {
 	giveMoneyAndMaterials();
 	const int power = the<RoleController>().get_power();

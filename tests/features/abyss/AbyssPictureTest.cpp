@@ -57,7 +57,7 @@ TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 	savePictureWithWidth("abyss_result");
 }
 
-TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
+TEST_P(AbyssPictureTest, SecondTapDuringLoadingOpensNoRoom)
 {
 	AbyssEntryUI::showDlg();
 	tick(2);

@@ -92,7 +92,7 @@ protected:
 };
 }
 
-TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
+TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesAsManyTickets)
 {
 	player().role.ba.total_attack *= 3;
 	startRun(2);
@@ -151,7 +151,7 @@ TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
 	EXPECT_LT(the<Scene>().hero()->attr.force, 60); // a little force regenerates by itself
 }
 
-TEST_F(AbyssTest, DoubleTapOnChallengeDoesNotStartTheFight)
+TEST_F(AbyssTest, SecondTapWhileTheRoomOpensDoesNotStartTheFight)
 {
 	setLatency(0.25);
 	openRoom();
@@ -164,7 +164,7 @@ TEST_F(AbyssTest, DoubleTapOnChallengeDoesNotStartTheFight)
 	EXPECT_EQ(server().countReceived<CCMD24015>(), 1);
 }
 
-TEST_F(AbyssTest, FinishedTaskWaitsUntilThePlayerLeavesTheTeam)
+TEST_F(AbyssTest, FinishedTaskIsHandedInAfterThePlayerLeavesTheTeam)
 {
 	startRun();
 	SCMD30000 tasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}};
@@ -231,7 +231,7 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 }
 
 // The client remembers the last pause message, so the server ends the pause at the start of each run.
-TEST_F(AbyssTest, NextRunIsNotPausedAfterLeavingAPausedOne)
+TEST_F(AbyssTest, LeavingAPausedRunDoesNotPauseTheNextOne)
 {
 	startRun();
 	player().push(SCMD24200{1});
@@ -263,7 +263,7 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 4));
 }
 
-TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
+TEST_F(AbyssTest, PlayerReturnsToTheTeamsCurrentAreaAfterReconnect)
 {
 	startRun();
 	the<Scene>().hero()->AIStart();
@@ -276,7 +276,7 @@ TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
 	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 200));
 }
 
-TEST_F(AbyssTest, GhostIsStillAGhostAfterReconnect)
+TEST_F(AbyssTest, DefeatedPlayerIsStillAGhostAfterReconnect)
 {
 	player().role.ba.total_attack = 1;
 	startRun();
@@ -290,7 +290,7 @@ TEST_F(AbyssTest, GhostIsStillAGhostAfterReconnect)
 	EXPECT_TRUE(wait(isGhost, 3));
 }
 
-TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
+TEST_F(AbyssTest, PlayerReturnsToTheRoomWhenTheWholeTeamIsDefeated)
 {
 	auto &strength = player().role.ba; // the teammate has the same values
 	strength.total_attack = strength.total_defence = 1;

@@ -103,7 +103,7 @@ TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[1]), TierState::claimed);
 }
 
-TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
+TEST_F(ActivityTest, ButtonCanBeTappedWhileThePageIsRefreshed)
 {
 	constexpr int BOXES = 161;
 	startActivityCooldown(player(), ActivityKind::boxHunt, 1122);
@@ -151,7 +151,7 @@ TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOtherEventsEnd)
 	EXPECT_EQ(selectedEntry().event, alike.act_ins_id);
 }
 
-TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
+TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
 {
 	constexpr int DRAWS = 501, STONES = 531;
 	countActivityProgress(player(), ActivityKind::drawsOfEachKind, 12, 1);
@@ -234,7 +234,7 @@ TEST_F(ActivityTest, EveryPageOpens)
 	}
 }
 
-TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
+TEST_F(ActivityTest, PlayerWhoRechargesMostLeadsTheRanking)
 {
 	constexpr int RANKS = 121;
 	Player &rival = *server().createRole("another", "阿九", Career::eSword, 1);
@@ -249,7 +249,7 @@ TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
 	EXPECT_EQ(player().data<MailBox>().mails.back().title, "充值榜");
 }
 
-TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
+TEST_F(ActivityTest, LinkSwitchesPagesIfTheScreenIsAlreadyOpen)
 {
 	openEvent(LAST);
 	the<Screens>().show("ShowActivities", {.record = ActivityLink{3}});
@@ -292,7 +292,7 @@ TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 	EXPECT_EQ(nowhere, "");
 }
 
-TEST_F(ActivityTest, RepliesUpdateAllMatchingRecords)
+TEST_F(ActivityTest, ReplyUpdatesEveryEventWithTheSameIds)
 {
 	const auto act = [](int suite, int event, int kind) {
 		return DATA_ACT_INFO{.act_suite_id = suite,
@@ -321,7 +321,7 @@ TEST_F(ActivityTest, RepliesUpdateAllMatchingRecords)
 	}
 }
 
-TEST(ActivitySuiteTest, IsOpenOnlyDuringItsHoursOnEachDay)
+TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
 {
 	const ActivitySuiteRow suite{.open_time = {2015, 6, 5, 10, 0, 0, 2015, 6, 7, 22, 0, 0}};
 	const auto isOpen = [&](int day, int hour, int minute, int second) {

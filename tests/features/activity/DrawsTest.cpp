@@ -26,7 +26,7 @@ protected:
 };
 }
 
-TEST_F(DrawsTest, SlotMachineKeepsItsPageOpenUntilItShowsThePrize)
+TEST_F(DrawsTest, OtherPagesCannotOpenWhileTheSlotMachineRolls)
 {
 	server().answer<DrawSlot>([](Player &, const DrawSlot &) { return SlotDrawn{0, 42, 142, 0}; });
 	openPage(SLOT);
@@ -74,7 +74,7 @@ TEST_F(DrawsTest, PrizeAlertDoesNotOpenInAFight)
 	EXPECT_FALSE(isAlertActive());
 }
 
-TEST_F(DrawsTest, OpenPageOffersAnotherDrawAtMidnight)
+TEST_F(DrawsTest, DrawButtonReappearsAtMidnight)
 {
 	advanceToTuesdayEvening();
 	the<Days>().setDayLength(10);
@@ -129,7 +129,7 @@ TEST_F(DrawsTest, DrawPagesAreListedOnlyOnTheFirstEightDays)
 	EXPECT_EQ(listActivities().front().icon, "slot");
 }
 
-TEST(PrizeLightTest, HopsSlowerAndSlowerForSevenSeconds)
+TEST(PrizeLightTest, LightSlowsDownAndStopsAfterSevenSeconds)
 {
 	PrizeLight light;
 	std::string hops;

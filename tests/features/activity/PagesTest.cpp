@@ -54,7 +54,7 @@ protected:
 };
 }
 
-TEST_F(PagesTest, LampRewardComesAtOnceIfTheWaitIsSkippedForGold)
+TEST_F(PagesTest, PlayerCanPayGoldToGetTheLampRewardAtOnce)
 {
 	putIntoBag(player(), CARP_LAMP, 2);
 	openEvent(LAMPS);
@@ -77,7 +77,7 @@ TEST_F(PagesTest, LampRewardComesAtOnceIfTheWaitIsSkippedForGold)
 	EXPECT_EQ(player().data<Bag>().count(CARP_LAMP), 1);
 }
 
-TEST_F(PagesTest, LampRewardComesByMailAfterTheEventEnds)
+TEST_F(PagesTest, UnclaimedLampRewardArrivesByMailAfterTheEvent)
 {
 	putIntoBag(player(), CARP_LAMP, 1);
 	the<GameSocket>().send(FloatLamp{2});
@@ -121,7 +121,7 @@ TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 }
 
 // The reply to a request may be a refusal, get lost, or arrive when the player looks at another page.
-TEST_F(PagesTest, PlayerCanGoOnAfterRefusedLostAndLateReplies)
+TEST_F(PagesTest, PlayerCanRetryAfterARefusalOrALostOrLateReply)
 {
 	enum Fate { refused, lost, late };
 	putIntoBag(player(), CARP_LAMP, 9);

@@ -41,7 +41,7 @@ using AttackFormTest = FormScreen<GameTest>;
 using AttackFormPictureTest = FormScreen<GamePictureTest>;
 }
 
-TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
+TEST_F(AttackFormTest, FormationCanBeUpgradedOnlyIfThePlayerCanPay)
 {
 	auto &controller = the<AttackFormController>();
 	auto &role = the<RoleController>().getRoleInfo();
@@ -64,7 +64,7 @@ TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
 	EXPECT_FALSE(controller.isFormCanBeAttackOnce(FIRST)) << "the formation is complete";
 }
 
-TEST_F(AttackFormTest, OnlyOneAttemptRunsAtATime)
+TEST_F(AttackFormTest, OnlyOneUpgradeAttemptRunsAtATime)
 {
 	openFormations();
 	answerAttemptsWith(0);
@@ -80,7 +80,7 @@ TEST_F(AttackFormTest, OnlyOneAttemptRunsAtATime)
 	EXPECT_EQ(the<AttackFormController>().getAttackFormInfo(FIRST)->step, 3);
 }
 
-TEST_F(AttackFormTest, TheEighthStatueCompletesALevel)
+TEST_F(AttackFormTest, FormationReachesTheNextLevelAfterEightSteps)
 {
 	serverFormation(FIRST).step = 8;
 	openFormations();
@@ -98,7 +98,7 @@ TEST_F(AttackFormTest, TheEighthStatueCompletesALevel)
 }
 
 // The player can try again after a refusal, a missing reply or a lost connection.
-TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
+TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 {
 	openFormations();
 	for(int result : {1, 2, 3, 4, 5, 6, 0}) {
@@ -129,7 +129,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
-TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnAttempt)
+TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnUpgrade)
 {
 	answerAttemptsWith(0);
 	for(double moment = 0; moment < 2.5; moment += 0.2) { // the whole animation: stroke, fall and turn
@@ -141,7 +141,7 @@ TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnAttempt)
 	}
 }
 
-TEST_F(AttackFormTest, LockedAndCompleteFormationsAllowNoAttempt)
+TEST_F(AttackFormTest, LockedOrCompleteFormationCannotBeUpgraded)
 {
 	serverFormation(FIRST).lv = 10;
 	openFormations();

@@ -130,7 +130,7 @@ TEST_F(BoxHuntTest, LeavingPlayerKeepsFoundBoxes)
 	expectReport(0, 1);
 }
 
-TEST_F(BoxHuntTest, OwnRankAndRewardTiersAreLabelled)
+TEST_F(BoxHuntTest, ScreensShowTheOwnRankAndTheRanksForEachReward)
 {
 	const auto act = [](std::vector<int> value) {
 		Activity it;

@@ -30,7 +30,7 @@ protected:
 };
 }
 
-TEST(BankTerms, GrowWithLevelAndTrades)
+TEST(BankTerms, CoinsGrowWithTheLevelAndPricesWithEachTrade)
 {
 	for(auto [level, coins] : {std::pair{1, 2400}, {39, 93600}, {40, 120000}, {99, 504900}, {100, 530000}})
 		EXPECT_EQ(coinsPerExchange(level), coins);
@@ -87,7 +87,7 @@ TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 	EXPECT_EQ(server().countReceived<CCMD45020>(), 1);
 }
 
-TEST_F(BankTest, TradesNeedGoldAndAreLimited)
+TEST_F(BankTest, PlayerWithEnoughGoldCanTradeTenTimes)
 {
 	openBank();
 	*currencyAmount(*server().onlinePlayers()[0], RewardType::eGold) = 0;

@@ -15,7 +15,7 @@ using enum FacilityType::Value;
 using enum FacilityState::Value;
 using enum VisitorType::Value;
 
-TEST(CampRules, QualitiesAreNamedByListPosition)
+TEST(CampRules, QualityTextNamesOneColourPerListEntry)
 {
 	EXPECT_EQ(format_visitor_quality({{2, 9}, {3, 9}, {4, 9}}), "白-绿-蓝");
 	EXPECT_EQ(format_visitor_quality({{4, 1}}), "白");
@@ -23,7 +23,7 @@ TEST(CampRules, QualitiesAreNamedByListPosition)
 	EXPECT_EQ(format_visitor_quality({{}, {}, {}, {}, {}, {}}), "白-绿-蓝-紫-橙");
 }
 
-TEST(CampRules, VisitorsForGoldAreLimitedByTheFreeRoom)
+TEST(CampRules, PlayerCanBuyOnlyAsManyVisitorsAsThereIsRoomFor)
 {
 	for(auto [limit, held, come] : {std::tuple{8, 8, 0}, {8, 7, 1}, {10, 0, 6}, {4, 9, 0}})
 		EXPECT_EQ(countBuyableVisitors(limit, held), come);
@@ -80,7 +80,7 @@ protected:
 };
 }
 
-TEST_F(CampTest, FieldPaysAfterWorkAndCleaning)
+TEST_F(CampTest, FieldPaysCoinsWhenCleanedAfterWork)
 {
 	barracks().guests.clear();
 	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1), second = addVisitor(VISITOR_TYPE_RECRUIT);
@@ -125,7 +125,7 @@ TEST_F(CampTest, RewardsAreListedWithoutASeparator)
 			  formatRewardList({coins}, " × ") + formatRewardList({lore}, " × "));
 }
 
-TEST_F(CampTest, MerchantPaysBackInPartsAndThenLeaves)
+TEST_F(CampTest, MerchantRepaysAnInvestmentInPartsAndThenLeaves)
 {
 	const int merchant = addVisitor(VISITOR_TYPE_MERCHANT);
 	const int before = coins();

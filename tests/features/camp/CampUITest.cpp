@@ -61,7 +61,7 @@ protected:
 };
 }
 
-TEST_F(CampUITest, RecruitWorksAFieldThatPaysAfterCleaning)
+TEST_F(CampUITest, PlayerEarnsCoinsBySendingARecruitToAField)
 {
 	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1);
 	EXPECT_EQ(readLabel("ttfVisitorCount"), "1/4");
@@ -118,7 +118,7 @@ TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 	EXPECT_EQ(server().countReceived<CCMD45002>(), 1) << "a touch that moves only a little is still a tap";
 }
 
-TEST_F(CampUITest, VisitorTappedTwiceIsAssignedOnce)
+TEST_F(CampUITest, DoubleTapAssignsAVisitorOnlyOnce)
 {
 	const int first = addVisitor(VISITOR_TYPE_VAGRANT), second = addVisitor(VISITOR_TYPE_VAGRANT);
 	for(int id : {first, first, second})

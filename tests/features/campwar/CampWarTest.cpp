@@ -137,7 +137,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, CampWarPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
-TEST(CampWarRules, RobRewardsReplaceTheTargetPageAndMainPageIsLast)
+TEST(CampWarRules, PagesShowOwnOreVeinsThenTheTargetThenTheMainPage)
 {
 	Runtime run;
 	using Page = CampWarPage;
@@ -156,7 +156,7 @@ TEST(CampWarRules, RobRewardsReplaceTheTargetPageAndMainPageIsLast)
 		EXPECT_EQ(sumRewardsOfType(calculateYield(row, seconds), RewardType::eCoin), coins);
 }
 
-TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
+TEST_F(CampWarTest, InvitedFriendHelpsToMineAnOreVein)
 {
 	openCampWar();
 	startMining(1);
@@ -185,7 +185,7 @@ TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 	EXPECT_EQ(war().get_pages().size(), 1u);
 }
 
-TEST_F(CampWarTest, OfflineFriendCannotHelpAtAVein)
+TEST_F(CampWarTest, OfflineFriendCannotHelpToMineAnOreVein)
 {
 	const auto away = server().createRole("another", "阿九", Career::eSword, 1);
 	war().exploit(1);
@@ -205,7 +205,7 @@ TEST_F(CampWarTest, AcceptingAnOutdatedInvitationShowsAMessage)
 	}));
 }
 
-TEST_F(CampWarTest, NewlyOpenedVeinIsShown)
+TEST_F(CampWarTest, PageOfANewOreVeinOpensAtOnce)
 {
 	openCampWar();
 	startMining(2);
@@ -215,7 +215,7 @@ TEST_F(CampWarTest, NewlyOpenedVeinIsShown)
 	EXPECT_EQ(findList("nodePages").get_cur_page(), 1) << "the page of the new vein opens";
 }
 
-TEST_F(CampWarTest, TwoVeinsCanBeCollectedInQuickSuccession)
+TEST_F(CampWarTest, TwoOreVeinsCanBeCollectedInQuickSuccession)
 {
 	for(const int vein : {1, 2})
 		the<GameSocket>().send(CCMD45101{.resource_id = vein});
@@ -234,7 +234,7 @@ TEST_F(CampWarTest, TwoVeinsCanBeCollectedInQuickSuccession)
 	EXPECT_EQ(server().countReceived<CCMD45110>(), 2);
 }
 
-TEST_F(CampWarTest, DiggingContinuesWhileTheServerIsClosed)
+TEST_F(CampWarTest, MiningContinuesWhileTheServerIsOffline)
 {
 	the<GameSocket>().send(CCMD45101{.resource_id = 1});
 	tick(0.3);
@@ -272,7 +272,7 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "the player gets a command card every hour";
 }
 
-TEST_F(RobberyTest, OwnerGetsAReport)
+TEST_F(RobberyTest, OwnerOfARobbedOreVeinGetsAReport)
 {
 	openCampWar();
 	findTarget();
@@ -283,7 +283,7 @@ TEST_F(RobberyTest, OwnerGetsAReport)
 	EXPECT_EQ(owner.runAsGuest([] { return war().getDefenseLogs().at(0).enemy_name; }), "灯影");
 }
 
-TEST_F(RobberyTest, OwnerStillHasTheReportAfterAServerRestart)
+TEST_F(RobberyTest, RobberyReportSurvivesAServerRestart)
 {
 	openCampWar();
 	findTarget();
@@ -316,7 +316,7 @@ TEST_F(RobberyTest, RobberyReducesTheOwnersRewardsAtOnce)
 	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, coins + left);
 }
 
-TEST_F(RobberyTest, CollectedVeinCannotBeRobbedAnyMore)
+TEST_F(RobberyTest, CollectedOreVeinCannotBeRobbedAnyMore)
 {
 	the<WallClock>().advance(12 * 3600);
 	ASSERT_TRUE(waitForOwner([] { return war().has_rewards(); }));
@@ -330,7 +330,7 @@ TEST_F(RobberyTest, CollectedVeinCannotBeRobbedAnyMore)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
-TEST_F(CampWarTest, LeavingOrRunningOutOfTimeIsReportedAsOneDefeat)
+TEST_F(CampWarTest, LeavingOrRunningOutOfTimeCountsAsADefeat)
 {
 	openCampWar();
 	findTarget();

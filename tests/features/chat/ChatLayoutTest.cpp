@@ -90,7 +90,7 @@ TEST_F(ChatLayoutTest, WidthOfAVoiceMessageShowsItsDuration)
 	EXPECT_EQ(describeContent(layOutText("nonsense", ChatChannelContentType::VOICE)), "[0]");
 }
 
-TEST(ChatItem, ShortLineCutsNoEmoticonOrLink)
+TEST(ChatItem, ShortenedMessageKeepsEmoticonsAndLinksWhole)
 {
 	const std::pair<const char *, const char *> cases[] = {
 		{"一二三四五六七八九十一", "一二三四五六七八九十一"},

@@ -87,7 +87,7 @@ TEST_F(ChatTest, EachChannelKeepsItsLastThirtyMessages)
 	EXPECT_EQ(the<ChatController>().getSystemChatContent().size(), 1u);
 }
 
-TEST_F(ChatTest, MessagesLinkingToALockedFunctionAreHidden)
+TEST_F(ChatTest, MessagesLinkingToALockedFeatureAreHidden)
 {
 	int notifications = 0;
 	const auto subscription = the<Event>().Register(ON_RECV_CHAT_MSG, [&](const ChatItems &) { notifications++; });
@@ -179,7 +179,7 @@ TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 		<< "the next scene's HUD shows the same message";
 }
 
-TEST_F(ChatTest, HudShowsTheSpeakerAndTheLinkOfALongMessage)
+TEST_F(ChatTest, HudShowsTheSenderAndTheLinkOfALongMessage)
 {
 	auto &line = the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40});
 	std::string all;
@@ -250,7 +250,7 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 	EXPECT_EQ(played.effect, "");
 }
 
-TEST_F(ChatTest, RecordingForAnotherScreenIsNotSentAfterAFailedOne)
+TEST_F(ChatTest, ChatDoesNotSendARecordingMadeByAnotherScreen)
 {
 	struct Broken : VoiceBackend {
 		void record(const std::string &) override {}

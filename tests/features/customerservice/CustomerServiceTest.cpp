@@ -71,7 +71,7 @@ using CustomerServiceTest = ServiceTest<WithSettings>;
 using CustomerServicePictureTest = ServiceTest<GamePictureTest>;
 }
 
-TEST_F(CustomerServiceTest, QuestionsAreSentOneByOneAndOnlyOnce)
+TEST_F(CustomerServiceTest, EachAcceptedQuestionIsSentOnlyOnce)
 {
 	std::string logged;
 	the<Log>().debugBuild = true;

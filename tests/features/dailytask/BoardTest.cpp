@@ -19,7 +19,7 @@ TEST(BoardTest, PathContinuesFromTheLastCellToTheFirst)
 	EXPECT_EQ(describePath(7, 7), "");
 }
 
-TEST(BoardTest, TwoDiceAddUpToTheNumber)
+TEST(BoardTest, TwoDiceAddUpToTheRolledNumber)
 {
 	RandomSource random;
 	random.seed(5);
@@ -51,7 +51,7 @@ TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 	}
 }
 
-TEST(BoardTest, ThrowReplyUpdatesOnlyTheFieldsItCarries)
+TEST(BoardTest, DiceRollUpdatesOnlyTheValuesInTheReply)
 {
 	RichInfo board;
 	const SCMD30115 reply{.value = 4,

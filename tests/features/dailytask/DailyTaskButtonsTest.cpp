@@ -27,7 +27,7 @@ TEST_F(DailyTaskButtonsTest, NoScreenStaysLockedAfterALostConnection)
 	disconnectDuringRequests(SCREENS);
 }
 
-TEST_F(DailyTaskButtonsTest, ThrowWithoutAReplyTimesOut)
+TEST_F(DailyTaskButtonsTest, DiceRollWithoutAReplyTimesOut)
 {
 	server().ignoreMessage<CCMD30115>();
 	openAndWait(SCREENS[0]);

@@ -100,7 +100,7 @@ protected:
 };
 }
 
-TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
+TEST_F(DailyTaskTest, NextRoundStartsWhenThePiecePassesTheLastCell)
 {
 	board().cell = 26;
 	board().nextThrows = {3};
@@ -124,7 +124,7 @@ TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "the icon in town shows the remaining dice";
 }
 
-TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerInTheTownHud)
+TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerShownInTown)
 {
 	board().cell = 1;
 	board().nextThrows = {1};
@@ -143,7 +143,7 @@ TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerInTheTownHud)
 }
 
 // On a slow connection the player may tap the way to the board twice. The second tap must not throw the dice.
-TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensThrowsNoDice)
+TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensRollsNoDice)
 {
 	openUI();
 	const Vec2 place = findVisibleNode("btnThrow")->toWorld().apply(findVisibleNode("btnThrow")->bounds()).middle();
@@ -161,7 +161,7 @@ TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensThrowsNoDice)
 	EXPECT_TRUE(boardController().isRollingDice());
 }
 
-TEST_F(DailyTaskTest, LevelUpIsShownAfterTheThrowEnds)
+TEST_F(DailyTaskTest, LevelUpIsShownAfterTheDiceRollEnds)
 {
 	int celebrated = 0;
 	const auto listening = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
@@ -175,7 +175,7 @@ TEST_F(DailyTaskTest, LevelUpIsShownAfterTheThrowEnds)
 	EXPECT_EQ(celebrated, 1);
 }
 
-TEST_F(DailyTaskTest, NewFunctionIsAnnouncedAfterTheBoardCloses)
+TEST_F(DailyTaskTest, UnlockedFeatureIsAnnouncedAfterTheBoardCloses)
 {
 	closeTownDialogs();
 	throwOntoCell(18);
@@ -216,7 +216,7 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	EXPECT_EQ(readLabel("ttfDiceNum"), "10") << "the player gets new dice at midnight";
 }
 
-TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
+TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 {
 	openUI();
 	int answered = 0;
@@ -244,7 +244,7 @@ TEST_F(DailyTaskTest, BoxOpensOnlyOnceARound)
 	ASSERT_TRUE(waitForThrowEnd());
 }
 
-TEST_F(DailyTaskTest, EachLotHasItsEffect)
+TEST_F(DailyTaskTest, EachFortuneTellingResultHasItsEffect)
 {
 	using namespace Divination;
 	const struct {
@@ -319,7 +319,7 @@ TEST_F(DailyTaskTest, LongNamesDoNotOverlapTheCityRules)
 			<< name;
 }
 
-TEST_F(DailyTaskTest, OnlyADefeatByTheGovernorCostsCoins)
+TEST_F(DailyTaskTest, LosingToTheCityGovernorCostsCoins)
 {
 	for(const bool wins : {true, false}) {
 		SCOPED_TRACE(wins);
@@ -338,7 +338,7 @@ TEST_F(DailyTaskTest, OnlyADefeatByTheGovernorCostsCoins)
 	}
 }
 
-TEST_F(DailyTaskTest, CityMustBeSettledBeforeTheNextThrow)
+TEST_F(DailyTaskTest, PlayerMustFinishTheCityEventBeforeRollingAgain)
 {
 	setLatency(0.4);
 	const auto throwsOnUntil = [this](const std::function<bool()> &what) {
@@ -360,7 +360,7 @@ TEST_F(DailyTaskTest, CityMustBeSettledBeforeTheNextThrow)
 	EXPECT_EQ(server().countReceived<CCMD30115>(), 1);
 }
 
-TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
+TEST_F(DailyTaskTest, MirrorImageFightsAtTheChosenStrength)
 {
 	updateAndSendAttributes(player());
 	throwOntoCell(18);
@@ -393,7 +393,7 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance()) << "the mirror closes without a question after its fight";
 }
 
-TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
+TEST_F(DailyTaskTest, DefeatByTheMirrorImageStillBringsPoints)
 {
 	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -413,7 +413,7 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 	EXPECT_EQ(boardController().getRichInfo().rich_point, 15) << "a defeat brings half of the player's level in points";
 }
 
-TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
+TEST_F(DailyTaskTest, LeavingTheMirrorImageFightReportsNoResult)
 {
 	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -429,7 +429,7 @@ TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
 	EXPECT_EQ(server().countReceived<CCMD30145>(), 0);
 }
 
-TEST_F(DailyTaskTest, ClosingTheMirrorAsksForConfirmation)
+TEST_F(DailyTaskTest, ClosingTheMirrorImageChallengeNeedsConfirmation)
 {
 	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -443,7 +443,7 @@ TEST_F(DailyTaskTest, ClosingTheMirrorAsksForConfirmation)
 	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance());
 }
 
-TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
+TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 {
 	constexpr ObjId TOAD{10001};
 	const struct {
@@ -514,7 +514,7 @@ TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 	EXPECT_TRUE(findVisibleNode("btnEnd")) << "the player can leave after a refused bet";
 }
 
-TEST_F(DailyTaskTest, PendingGambleAndLotOpenWhenTheBoardIsReopened)
+TEST_F(DailyTaskTest, UnfinishedCellEventsContinueWhenTheBoardIsReopened)
 {
 	throwOntoCell(6);
 	tick(1);
@@ -573,7 +573,7 @@ TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 }
 
 // Throws the dice again and again and completes whatever each cell starts.
-TEST_F(DailyTaskTest, ThreeRoundsReachEveryKindOfCell)
+TEST_F(DailyTaskTest, EveryTypeOfCellCanBeCompleted)
 {
 	std::set<int> kinds;
 	board().nextThrows = {1, 1, 1, 2, 1, 4, 3, 4, 2, 4, 4, 5, 5, 5, 6, 6, 5, 5, 5, 5, 5, 4, 1};
@@ -593,7 +593,7 @@ TEST_F(DailyTaskTest, ThreeRoundsReachEveryKindOfCell)
 	EXPECT_EQ(kinds.size(), 8u);
 }
 
-TEST_F(DailyTaskTest, DisconnectInAFightLeavesNothingBehind)
+TEST_F(DailyTaskTest, DisconnectEndsAFightCleanly)
 {
 	throwOntoCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -610,7 +610,7 @@ TEST_F(DailyTaskTest, DisconnectInAFightLeavesNothingBehind)
 }
 
 // After a login the server first puts the player into the town, then back into the fight.
-TEST_F(DailyTaskTest, FightResumedAfterReconnectLeadsBackToTheBoard)
+TEST_F(DailyTaskTest, PlayerReturnsToTheBoardAfterAResumedFight)
 {
 	constexpr ObjId TOAD{10001};
 	const auto go = [this](ObjId scene) {
