@@ -87,7 +87,7 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	EXPECT_EQ(readLabel("ttfContribution"), "160");
 }
 
-TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
+TEST_F(DemonTest, FinderOfADefeatedDemonCanClaimOneReward)
 {
 	findAndShowDemon(1);
 	tapRow("nodeDemonList", 2);
@@ -117,7 +117,7 @@ TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
 }
 
-TEST_F(DemonTest, SecondEndOfAFightIsReportedWithoutTheKey)
+TEST_F(DemonTest, SecretKeyIsSentOnlyInTheFirstReportOfAFight)
 {
 	findAndShowDemon(4);
 	startFight();
@@ -131,7 +131,7 @@ TEST_F(DemonTest, SecondEndOfAFightIsReportedWithoutTheKey)
 	EXPECT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
 }
 
-TEST_F(DemonTest, HeroIsNotHitIfTheFightEndedBeforeHeArrived)
+TEST_F(DemonTest, HeroIsNotHitIfTheFightEndsDuringLoading)
 {
 	findAndShowDemon(4);
 	tap("btnChallenge");
@@ -218,7 +218,7 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 	EXPECT_EQ(server().lastReceived<CCMD13323>()->auto_buy, 1);
 }
 
-TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
+TEST_F(DemonTest, BestDemonsAreListedFirst)
 {
 	const auto demonInfo = [](int id, int row, int left, int64_t hp = 10, int reward = 0) {
 		return DATA_DEMON_INFO{.demon_id = ObjId(id),
@@ -277,7 +277,7 @@ TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Demon), 1);
 }
 
-TEST_F(DemonTest, ReopeningBeforeTheReplyPaysForOnlyOneCall)
+TEST_F(DemonTest, SecondCallBeforeTheReplyIsNotPaid)
 {
 	const int gold = player().role.ga.gold;
 	setLatency(0.8);
@@ -321,7 +321,7 @@ TEST_F(DemonTest, TaskDialogOpensOnlyAfterTheDemonScreenCloses)
 	EXPECT_TRUE(wait([] { return NpcDialog::getInstance(); }, 20));
 }
 
-TEST_F(DemonTest, DemonFoundInABarrierIsShownInTown)
+TEST_F(DemonTest, DemonFoundInACampaignLevelIsShownInTown)
 {
 	enterBarrier(41000201);
 	discoverDemon(player(), 3);
@@ -332,7 +332,7 @@ TEST_F(DemonTest, DemonFoundInABarrierIsShownInTown)
 	EXPECT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 }
 
-TEST_F(DemonTest, DemonFoundBySweepingIsShownAfterwards)
+TEST_F(DemonTest, DemonFoundDuringASweepIsShownAfterwards)
 {
 	DungeonSweepUI::showDlg({.number = 41000201});
 	ASSERT_TRUE(wait([] { return DungeonSweepUI::getBuiltInstance(); }));

@@ -135,7 +135,7 @@ TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 }
 
 // Two of ten prizes are sacred weapons. The animation stops at each and tells whether it is new or was converted.
-TEST_F(DrawTest, EachSacredWeaponInterruptsTheAnimation)
+TEST_F(DrawTest, AnimationStopsAtEachSacredWeapon)
 {
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
 		SCMD13222 reply{.active_info = {30901}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
@@ -190,7 +190,7 @@ TEST_F(DrawTest, EachNewSacredWeaponIsAnnounced)
 }
 
 // The event pages promise a lamp and fodder for each draw.
-TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
+TEST_F(DrawTest, DrawsDuringEventsAlsoGiveALampAndFodder)
 {
 	the<ActivityCalendar>().allOpen = true;
 	the<DrawController>().draw(DrawKind::golden10);
@@ -241,7 +241,7 @@ TEST_F(DrawTest, RefusedDrawShowsTheReason)
 
 // A refusal leaves the pressed draw button disabled. Here the player pressed "draw again" instead, so the draw button
 // is enabled again.
-TEST_F(DrawTest, DrawButtonIsEnabledAfterARefusedRepeat)
+TEST_F(DrawTest, DrawButtonIsEnabledAgainIfTheNextDrawIsRefused)
 {
 	openWithVip();
 	openPool("btnGoldenShow");

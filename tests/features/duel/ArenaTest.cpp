@@ -30,7 +30,7 @@ protected:
 };
 }
 
-TEST_F(ArenaTest, OtherPlayersKeepTheirStrengthOnTheLadder)
+TEST_F(ArenaTest, RankedPlayersAreAsStrongAsTheirHeroes)
 {
 	const auto mate = server().createRole("another", "阿九", 1, 1);
 	mate->role.ga.lv = 50;
@@ -40,7 +40,7 @@ TEST_F(ArenaTest, OtherPlayersKeepTheirStrengthOnTheLadder)
 	EXPECT_NE(ladder().attributesAtRank(place - 1).power, mate->role.ba.power);
 }
 
-TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
+TEST_F(ArenaTest, HeroesFightAutomatically)
 {
 	openUI();
 	const int before = the<ArenaController>().getArenaInfo().rank;
@@ -89,7 +89,7 @@ TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 }
 
 // The hero has a spear. He gets 5% more life against a fan.
-TEST_F(ArenaTest, HeroWithSpearGetsMoreLifeAgainstAFan)
+TEST_F(ArenaTest, SpearFighterHasMoreLifeAgainstAFanFighter)
 {
 	for(const int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
 		server().answer<CCMD23001>([=, this](Player &, const CCMD23001 &) {
@@ -186,7 +186,7 @@ TEST_F(ArenaTest, PlayerReturnsToTownIfThereIsNoOpponent)
 	expectFightCleanedUp();
 }
 
-TEST_F(ArenaTest, OnlyOneOpponentIsMarkedAfterARefresh)
+TEST_F(ArenaTest, OnlyOneOpponentIsSelectedAfterARefresh)
 {
 	openUI();
 	tapRow("nodeDefenders", 2);
@@ -226,7 +226,7 @@ TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
-TEST_F(ArenaTest, PlayerReturnsToTownWithoutAResultOrAFight)
+TEST_F(ArenaTest, PlayerReturnsToTownIfTheServerSendsNoResult)
 {
 	server().answer<CCMD23002>([](Player &, const CCMD23002 &) {});
 	openUI();
@@ -284,7 +284,7 @@ TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 	EXPECT_EQ(after.dailyRewardRank(), place);
 }
 
-TEST_F(ArenaTest, PlayersKeepTheirOrderAfterAServerRestart)
+TEST_F(ArenaTest, RanksOfTwoPlayersSurviveAServerRestart)
 {
 	const auto other = server().createRole("zoe", "阿九", 1, 1);
 	const auto climb = [](Ladder his, int place) {
@@ -300,7 +300,7 @@ TEST_F(ArenaTest, PlayersKeepTheirOrderAfterAServerRestart)
 	EXPECT_EQ(his.rank(), 5) << "the first player's rank doesn't change when the second one is loaded";
 }
 
-TEST_F(ArenaTest, OpenScreenShowsNewFightsAtMidnight)
+TEST_F(ArenaTest, OpenScreenShowsTheNewDailyAttemptsAtMidnight)
 {
 	the<Days>().setDayLength(60);
 	tick(0.5);
@@ -338,7 +338,7 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	EXPECT_EQ(readLabel("ttfMoby2"), "膜拜");
 }
 
-TEST_F(ArenaTest, OfflinePlayersChallengeNobody)
+TEST_F(ArenaTest, OfflinePlayersDoNotChallengeOthers)
 {
 	const auto away = server().createRole("zoe", "阿九", 1, 1);
 	const int mine = ladder().rank();
@@ -349,7 +349,7 @@ TEST_F(ArenaTest, OfflinePlayersChallengeNobody)
 	EXPECT_EQ(ladder().unreadReports(), 0);
 }
 
-TEST_F(ArenaTest, OfflinePlayerStartsWithoutWorshippers)
+TEST_F(ArenaTest, NewTopPlayerHasNoWorshippers)
 {
 	Ladder his(*server().createRole("zoe", "阿九", 1, 1), FunctionIDS::Arena);
 	ASSERT_TRUE(his.finishFight(his.challenge<SCMD23001>(his.playerAtRank(2)).cipher_key, true));

@@ -60,7 +60,7 @@ protected:
 };
 }
 
-TEST_F(DuelTest, PlayerCanFightHisOwnCopy)
+TEST_F(DuelTest, PlayerCanFightACopyOfHisOwnHero)
 {
 	const DATA_MARS_DEFENDER me{.id = the<RoleController>().getRoleID(),
 								.career = 1,
@@ -106,7 +106,7 @@ TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 
 // The server may send the remaining time before the duel's scene has loaded. The timer then starts with the start
 // signal.
-TEST_F(DuelTest, RemainingTimeMayArriveBeforeTheSceneHasLoaded)
+TEST_F(DuelTest, TimerIsCorrectIfTheTimeArrivesDuringLoading)
 {
 	constexpr ObjId YARD{5000013};
 	Player &player = *server().onlinePlayers()[0];

@@ -43,7 +43,7 @@ TEST_F(LadderButtonsTest, NoScreenStaysLockedAfterALostConnection)
 	disconnectDuringRequests(SCREENS);
 }
 
-TEST_F(LadderButtonsTest, EachScreenCloses)
+TEST_F(LadderButtonsTest, CloseButtonClosesEachScreen)
 {
 	for(auto &screen : SCREENS) {
 		openAndWait(screen);

@@ -75,7 +75,7 @@ protected:
 }
 
 // Eight players take part. With days of ten minutes the whole tournament takes less than five.
-TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
+TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 {
 	the<Days>().setDayLength(10);
 	advanceToHour(9);
@@ -168,7 +168,7 @@ TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 	EXPECT_EQ(readLabel("ttfDescContent"), "3");
 }
 
-TEST_F(MarsTest, DisconnectDuringTheSelectionEndsTheFightCleanly)
+TEST_F(MarsTest, DisconnectInTheQualifyingRoundEndsTheFightCleanly)
 {
 	advanceToHour(9);
 	disconnectAtEach({
@@ -234,7 +234,7 @@ TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 	waitForTownAndCloseScreen();
 }
 
-TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
+TEST_F(MarsRoundsTest, MatchResultCanArriveBetweenTwoRounds)
 {
 	openUI();
 	startFightAndWait();
@@ -267,7 +267,7 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 	EXPECT_FALSE(findVisibleNode("btnEnter"));
 }
 
-TEST_F(MarsTest, SkippedHoursLeaveTimeToEnterAMatch)
+TEST_F(MarsTest, PlayersHaveTimeToEnterAMatchAfterTheClockJumps)
 {
 	const auto round = [this] { return MARS_PHASE::getPhaseTab(Cup::of(server()).phase()); };
 	advanceToHour(9);
@@ -279,7 +279,7 @@ TEST_F(MarsTest, SkippedHoursLeaveTimeToEnterAMatch)
 	EXPECT_EQ(round(), 6);
 }
 
-TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
+TEST_F(MarsTest, QualifyingRoundLastsUntilItsFightsAreOver)
 {
 	advanceToHour(9);
 	openUI();
@@ -308,7 +308,7 @@ TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 	EXPECT_EQ(cup.phase(), 0);
 }
 
-TEST_F(MarsTest, PlayerWhoLosesAmongTheLastEightGetsTheirReward)
+TEST_F(MarsTest, QuarterFinalLoserGetsTheTopEightReward)
 {
 	advanceToRounds();
 	advanceToHour(20); // The player misses his match.
@@ -318,7 +318,7 @@ TEST_F(MarsTest, PlayerWhoLosesAmongTheLastEightGetsTheirReward)
 	EXPECT_EQ(countRewards(prize), countRewards(rewardsStrToRewardItems(shown->value.text())));
 }
 
-TEST_F(MarsTest, EachPhaseHasItsView)
+TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 {
 	advanceToHour(1); // The server's next phase begins at nine, so it doesn't interfere.
 	struct {
@@ -410,7 +410,7 @@ TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 	EXPECT_EQ(called, 2);
 }
 
-TEST_F(MarsTest, SearchIsCancelledOutsideTheTown)
+TEST_F(MarsTest, OpponentSearchIsCancelledOutsideTheTown)
 {
 	enterBarrier(41000201);
 	the<GameSocket>().dispatchMessage(SCMD58002{});

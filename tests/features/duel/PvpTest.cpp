@@ -107,7 +107,7 @@ TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 	EXPECT_EQ(server().countReceived<CCMD23107>(), reportsBefore) << "a defeat in town isn't reported";
 }
 
-TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
+TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
 {
 	openUI();
 	tap("btnFactorFive");
@@ -165,7 +165,7 @@ TEST(PvpRulesTest, WinRateIsRoundedUp)
 	EXPECT_EQ(getWinRate(5, 5), 100);
 }
 
-TEST_F(PvpTest, ReportAgeIsRoundedUp)
+TEST_F(PvpTest, AgeOfAFightReportIsRoundedUp)
 {
 	const std::pair<int, const char *> cases[] = {{0, "0分钟"},		 {59, "1分钟"},	 {3599, "60分钟"}, {3600, "1小时"},
 												  {86399, "24小时"}, {86400, "1天"}, {86401, "2天"}};
@@ -187,7 +187,7 @@ protected:
 	}
 };
 
-TEST_F(PvpMatchTest, PlayerFightsTheCopyOfAnOpponentWhoLeft)
+TEST_F(PvpMatchTest, PlayerFightsACopyOfAnOpponentWhoDisconnected)
 {
 	startMatchingBoth();
 	tickAlternately(1);
@@ -199,7 +199,7 @@ TEST_F(PvpMatchTest, PlayerFightsTheCopyOfAnOpponentWhoLeft)
 	EXPECT_EQ(duel()->opponent()->getName(), "灯影");
 }
 
-TEST_F(PvpMatchTest, MatchedPlayersMeetEvenIfOneSearchesAgain)
+TEST_F(PvpMatchTest, FightStartsEvenIfAMatchedPlayerRestartsTheSearch)
 {
 	startMatchingBoth();
 	tickAlternately(1);

@@ -109,7 +109,7 @@ TEST_F(QiecuoTest, NoDuelIfTheInvitingPlayerDisconnects)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
-TEST_F(QiecuoTest, InvitationClosesAfterTheInvitingPlayerDisconnects)
+TEST_F(QiecuoTest, DuelInvitationClosesIfTheInvitingPlayerDisconnects)
 {
 	inviteAndSwitchClient();
 	server().findPlayerByName("阿九")->line->disconnect();
@@ -131,7 +131,7 @@ TEST_F(QiecuoTest, PlayerCannotBeHitWhileLoading)
 }
 
 // The NPC's dialog would close the invitation.
-TEST_F(QiecuoTest, InvitationStaysOpenWhenTheHeroReachesAnNpc)
+TEST_F(QiecuoTest, DuelInvitationStaysOpenWhenTheHeroReachesAnNpc)
 {
 	constexpr double ARRIVES = 5;
 	switchClient();
@@ -148,7 +148,7 @@ TEST_F(QiecuoTest, InvitationStaysOpenWhenTheHeroReachesAnNpc)
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
-TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
+TEST_F(QiecuoTest, DuelInvitationStaysOpenWhenAnotherScreenOpens)
 {
 	switchClient();
 	MailUI::showDlg();
@@ -158,7 +158,7 @@ TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
-TEST_F(QiecuoTest, InvitationIsDroppedOnReconnect)
+TEST_F(QiecuoTest, DuelInvitationIsDroppedOnReconnect)
 {
 	switchClient();
 	MailUI::showDlg();
@@ -171,7 +171,7 @@ TEST_F(QiecuoTest, InvitationIsDroppedOnReconnect)
 	EXPECT_FALSE(QiecuoInviteeUI::getInstance());
 }
 
-TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayAnInvitation)
+TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayADuelInvitation)
 {
 	switchClient();
 	TriedWingUI::showDlg();
@@ -184,7 +184,7 @@ TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayAnInvitation)
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 
-TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
+TEST_F(QiecuoTest, PlayerInADungeonCannotInviteOthersToADuel)
 {
 	enterScene(*server().findPlayerByName("阿九"), FIRST_DUNGEON);
 	tickAlternately(1);
@@ -196,7 +196,7 @@ TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
 	EXPECT_FALSE(QiecuoInviteeUI::getBuiltInstance());
 }
 
-TEST_F(QiecuoTest, PlayerInADungeonIsNotInvited)
+TEST_F(QiecuoTest, PlayerInADungeonIsNotInvitedToADuel)
 {
 	enterScene(*server().findPlayerByName("灯影"), FIRST_DUNGEON);
 	tickAlternately(1);

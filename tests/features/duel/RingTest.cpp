@@ -18,7 +18,7 @@ protected:
 };
 }
 
-TEST_F(RingTest, WinnerTakesThePlaceAndReturnsToTheRing)
+TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 {
 	openUI();
 	const int before = the<RingController>().getRingInfo().rank;
@@ -56,7 +56,7 @@ TEST_F(RingTest, HeroWhoEntersAboveTheGroundCanBeHit)
 	EXPECT_TRUE(wait([this] { return hero().attr.hp < hero().attr.hpLim; }, 40));
 }
 
-TEST_F(RingTest, LeavingShowsTheDefeat)
+TEST_F(RingTest, LeavingTheFightCountsAsADefeat)
 {
 	openUI();
 	startFightAndWait();
@@ -99,7 +99,7 @@ TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 	EXPECT_EQ(server().countReceived<CCMD23201>(), 3);
 }
 
-TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
+TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 {
 	openUI();
 	ladder().finishFight(ladder().challenge<SCMD23201>(ladder().playerAtRank(1)).cipher_key, true);
@@ -126,7 +126,7 @@ TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 	EXPECT_FALSE(the<RingController>().hasReward());
 }
 
-TEST_F(RingTest, DefeatOfThePlayersCopyIsReported)
+TEST_F(RingTest, PlayerGetsAReportWhenHisCopyIsDefeated)
 {
 	const auto rival = server().createRole("another", "阿九", 1, 1);
 	Ladder his(*rival, FunctionIDS::Ring);
@@ -141,7 +141,7 @@ TEST_F(RingTest, DefeatOfThePlayersCopyIsReported)
 }
 
 // Otherwise two winners could take the same place.
-TEST_F(RingTest, FightersCannotBeChallenged)
+TEST_F(RingTest, PlayerWhoIsFightingCannotBeChallenged)
 {
 	const auto rival = server().createRole("another", "阿九", 1, 1);
 	Ladder his(*rival, FunctionIDS::Ring);
@@ -153,7 +153,7 @@ TEST_F(RingTest, FightersCannotBeChallenged)
 	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::none);
 }
 
-TEST_F(RingTest, NoGoldAlertOnceAllFightsAreBought)
+TEST_F(RingTest, NoAlertAboutGoldOpensAtTheDailyPurchaseLimit)
 {
 	openUI();
 	for(int times = 0; times <= Ladder::PURCHASES_PER_DAY; times++) {

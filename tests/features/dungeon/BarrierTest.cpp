@@ -97,7 +97,7 @@ protected:
 	}
 };
 
-TEST_F(BarrierTest, BarriersCanBeWonInEachWay)
+TEST_F(BarrierTest, EachTypeOfLevelCanBeWon)
 {
 	const struct {
 		int barrier, condition;
@@ -113,7 +113,7 @@ TEST_F(BarrierTest, BarriersCanBeWonInEachWay)
 	}
 }
 
-TEST_F(BarrierTest, ItemsCollectedBeforeTheReplyAreKept)
+TEST_F(BarrierTest, ItemsCollectedWhileAReplyIsPendingAreKept)
 {
 	enterBarrier(41000202);
 	setLatency(0.2);
@@ -125,7 +125,7 @@ TEST_F(BarrierTest, ItemsCollectedBeforeTheReplyAreKept)
 	EXPECT_EQ(countCollectedCoins(), 60);
 }
 
-TEST_F(BarrierTest, LastItemsAreCollectedEvenIfADialogueFollows)
+TEST_F(BarrierTest, RemainingItemsAreCollectedEvenIfADialogueFollows)
 {
 	enterBarrier(41000202);
 	const auto coins = DropItem::create({{RewardType::eCoin, 120}});
@@ -136,7 +136,7 @@ TEST_F(BarrierTest, LastItemsAreCollectedEvenIfADialogueFollows)
 	EXPECT_EQ(countCollectedCoins(), 120);
 }
 
-TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
+TEST_F(BarrierTest, LevelIsLostOnTimeoutOrWhenTheEscortedCartIsDestroyed)
 {
 	enterBarrier(41000205);
 	hero().invulnerable.runAtLeast(Deadline::FOREVER);
@@ -167,7 +167,7 @@ TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 	}
 }
 
-TEST_F(GameTest, SecondBarrierIsIgnoredWhileTheFirstIsLoading)
+TEST_F(GameTest, SecondLevelIsIgnoredWhileTheFirstIsLoading)
 {
 	enterGame();
 	the<DungeonController>().enterDungeon(41000201, 1);
@@ -178,7 +178,7 @@ TEST_F(GameTest, SecondBarrierIsIgnoredWhileTheFirstIsLoading)
 }
 
 // The player had asked for the tower before, and that reply arrives first.
-TEST_F(GameTest, LateEntryToTheTowerDoesNotReplaceTheChosenBarrier)
+TEST_F(GameTest, LateReplyFromTheTowerDoesNotReplaceTheChosenLevel)
 {
 	enterGame();
 	server().ignoreMessage<CCMD12002>(); // The test sends the replies itself.
@@ -191,7 +191,7 @@ TEST_F(GameTest, LateEntryToTheTowerDoesNotReplaceTheChosenBarrier)
 	EXPECT_EQ(the<DungeonController>().getCurBarrier(), 41000201);
 }
 
-TEST_F(GameTest, FirstVictoryOfANewRoleIsReportedOnce)
+TEST_F(GameTest, FirstVictoryOfANewCharacterIsReportedOnce)
 {
 	for(int level : {1, 2}) { // The hero reaches level 2 when he defeats the boss.
 		SCOPED_TRACE(level);
@@ -212,7 +212,7 @@ TEST_F(GameTest, FirstVictoryOfANewRoleIsReportedOnce)
 	}
 }
 
-TEST_F(GameTest, CardsAppearEvenIfAnotherScreenReplacesTheVictory)
+TEST_F(GameTest, RewardCardsAppearEvenIfTheVictoryScreenIsReplaced)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -225,7 +225,7 @@ TEST_F(GameTest, CardsAppearEvenIfAnotherScreenReplacesTheVictory)
 	EXPECT_TRUE(MonthCardSuc::getBuiltInstance());
 }
 
-TEST_F(GameTest, StarsAreReportedEvenBeforeTheyAreShown)
+TEST_F(GameTest, VictoryStarsAreReportedEvenIfTheScreenIsReplaced)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -236,7 +236,7 @@ TEST_F(GameTest, StarsAreReportedEvenBeforeTheyAreShown)
 	EXPECT_EQ(server().lastReceived<CCMD12503>()->evaluation, 3);
 }
 
-TEST_F(GameTest, CoinsPickedUpInABarrierAreKept)
+TEST_F(GameTest, CoinsPickedUpInALevelAreKept)
 {
 	constexpr int FOUND = 1000000; // more than any reward
 	enterGame();
@@ -272,7 +272,7 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 	EXPECT_EQ(tell(3, 0), 1);
 }
 
-TEST_F(GameTest, NoBarrierIsSelectedIfTheRequestedOneIsLocked)
+TEST_F(GameTest, NoLevelIsSelectedIfTheRequestedOneIsLocked)
 {
 	constexpr int SERIES = 1, CLOSED = 41000203;
 	enterGame();
@@ -283,7 +283,7 @@ TEST_F(GameTest, NoBarrierIsSelectedIfTheRequestedOneIsLocked)
 	EXPECT_EQ(findList("nodeBarrierList").get_selectedIndex(), 1);
 }
 
-TEST_F(GameTest, CardCanBeBoughtOnceThePlayerHasEnoughCoins)
+TEST_F(GameTest, RewardCardCanBeBoughtOnceThePlayerHasEnoughCoins)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -302,7 +302,7 @@ TEST_F(GameTest, CardCanBeBoughtOnceThePlayerHasEnoughCoins)
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("goldCard1"); }, 3));
 }
 
-TEST_F(GameTest, RepeatedTapsOnTheResultBuyNoCard)
+TEST_F(GameTest, RepeatedTapOnTheVictoryScreenBuysNoRewardCard)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -318,7 +318,7 @@ TEST_F(GameTest, RepeatedTapsOnTheResultBuyNoCard)
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("freeCard1"); }, 3));
 }
 
-TEST_F(GameTest, DoubleTapOnACardTurnsItWithoutATip)
+TEST_F(GameTest, DoubleTapOnARewardCardOpensNoTip)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -338,7 +338,7 @@ TEST_F(GameTest, DoubleTapOnACardTurnsItWithoutATip)
 	EXPECT_TRUE(the<TipsManager>().currentPanel());
 }
 
-TEST_F(GameTest, PlayerCanLeaveIfTheFreeCardIsRefused)
+TEST_F(GameTest, PlayerCanLeaveIfTheFreeRewardCardIsRefused)
 {
 	constexpr uint8_t BAG_FULL = 3;
 	enterGame();

@@ -21,7 +21,7 @@ const Shown serieReward([] { DungeonRewardUI::showDlg(*the<BarrierSeriesCfg>().g
 const Shown starReward([] { DungeonStarRewardUI::showDlg(1, 9); });
 }
 
-TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
+TEST_F(GamePictureTest, FromTheChapterMapToTheRewardCards)
 {
 	enterGame();
 	DungeonEntryUI::showDlg();

@@ -41,7 +41,7 @@ protected:
 }
 
 // The result screens ask the scene's mode what to show.
-TEST_F(GamePictureTest, ModeDecidesWhatTheResultScreensShow)
+TEST_F(GamePictureTest, GameModeDecidesWhatTheResultScreensShow)
 {
 	enterGame();
 	enterBarrier(41000201);

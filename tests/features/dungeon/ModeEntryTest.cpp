@@ -32,7 +32,7 @@
 
 using ModeEntryTest = Grown<GameTest>;
 
-TEST_F(ModeEntryTest, DoubleTapEntersAModeOnce)
+TEST_F(ModeEntryTest, DoubleTapEntersAGameModeOnce)
 {
 	giveGeneral(player(), 1);
 	const struct {
@@ -111,7 +111,7 @@ TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 		}
 }
 
-TEST_F(ModeEntryTest, ExtraGuardEntryCostsTheConfirmedPrice)
+TEST_F(ModeEntryTest, ExtraAttemptToGuardTheLampCostsTheConfirmedPrice)
 {
 	player().role.ga.vip = 8;
 	GuardBarrierEntry::showDlg();
@@ -187,7 +187,7 @@ TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 }
 
 // All entries of the day before are used up.
-TEST_F(ModeEntryTest, OpenScreensShowTheNewEntriesAtMidnight)
+TEST_F(ModeEntryTest, OpenScreensShowTheNewDailyAttemptsAtMidnight)
 {
 	constexpr struct {
 		const char *screen, *times;
@@ -216,7 +216,7 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewEntriesAtMidnight)
 	}
 }
 
-TEST_F(ModeEntryTest, EliteEntriesAreResetAtMidnight)
+TEST_F(ModeEntryTest, EliteLevelAttemptsAreResetAtMidnight)
 {
 	advanceToTuesdayEvening();
 	the<Screens>().show("EliteDungeonUI");

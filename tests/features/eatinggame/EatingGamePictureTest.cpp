@@ -122,7 +122,7 @@ TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
 	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
 }
 
-TEST_F(EatingGamePictureTest, ShakingSavesTheSameTimeAtAnyFrameRate)
+TEST_F(EatingGamePictureTest, ShakingGivesTheSameTimeBonusAtAnyFrameRate)
 {
 	const CCMD13202 slow = playGame(30, 60);
 	tapAlertButton("btnOk");

@@ -70,7 +70,7 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 	EXPECT_EQ(getStrengthenedValue(10, 14, 50), 18) << "the increase is rounded up";
 }
 
-TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
+TEST_F(EquipRulesTest, JadeCanBeInlaidIfItFitsAndThePlayerCanPay)
 {
 	setLevelAndCoins(20, 100);
 	setWornEquipment(makeEquipment(PLAIN_HAT, 0));
@@ -93,7 +93,7 @@ TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
 	EXPECT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 }
 
-TEST_F(EquipRulesTest, NewPiecesInheritStepsIfTheyAreBetter)
+TEST_F(EquipRulesTest, BetterEquipmentInheritsTheStrengtheningOfTheOldOne)
 {
 	const struct {
 		int worn, step, fresh;
@@ -116,7 +116,7 @@ TEST_F(EquipRulesTest, NewPiecesInheritStepsIfTheyAreBetter)
 	EXPECT_EQ(server().lastReceived<CCMD15010>()->equip_id, ObjId(902));
 }
 
-TEST_F(EquipRulesTest, TabsPreselectAPieceThatCanBeImproved)
+TEST_F(EquipRulesTest, EachTabPreselectsEquipmentThatCanBeImproved)
 {
 	setLevelAndCoins(20, 99999);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eHat);
@@ -236,7 +236,7 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 	EXPECT_GE(failures, 1);
 }
 
-TEST_F(EquipServiceTest, WashResultCanBeSavedOrDiscarded)
+TEST_F(EquipServiceTest, RerolledAttributesCanBeSavedOrDiscarded)
 {
 	wearNewItem(player(), PLAIN_HAT, 0);
 	putIntoBag(player(), WASH_STONE, 9);

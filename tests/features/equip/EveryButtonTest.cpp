@@ -53,7 +53,7 @@ TEST_F(EveryButtonTest, EveryButtonCanBePressedWithoutMoney)
 	EXPECT_GT(pressCount, 100);
 }
 
-TEST_F(EveryButtonTest, ButtonsRaiseThePowerIfThePlayerHasMaterials)
+TEST_F(EveryButtonTest, PressingAllButtonsWithMaterialsRaisesThePower)
 {
 	prepareForWorkshop(player());
 	fillBags();

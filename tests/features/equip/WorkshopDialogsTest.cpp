@@ -62,7 +62,7 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 	EXPECT_TRUE(isAlertActive()) << "the player can try again after a refusal";
 }
 
-TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
+TEST_F(WorkshopDialogsTest, HighestActiveJadeResonanceIsShownFirst)
 {
 	for(auto &[part, item] : player().data<Wardrobe>().worn)
 		for(auto &hole : item.equip_info->hole_infos)
@@ -84,7 +84,7 @@ TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 	EXPECT_TRUE(findVisibleNode("btnNext"));
 }
 
-TEST_F(WorkshopDialogsTest, NewResonanceBecomesPartOfTheHerosLook)
+TEST_F(WorkshopDialogsTest, NewJadeResonanceChangesTheHerosLook)
 {
 	ASSERT_EQ(getHeroEquipment().jadeStones, 0);
 	for(auto &[part, item] : player().data<Wardrobe>().worn)
@@ -111,7 +111,7 @@ TEST_F(WorkshopDialogsTest, InheritanceDialogOpensOnceAndClosesByItself)
 	EXPECT_EQ(shownStep(), "5");
 }
 
-TEST_F(WorkshopDialogsTest, DecomposeDialogListsReturnsAndClosesOnSuccess)
+TEST_F(WorkshopDialogsTest, DecomposeDialogListsTheMaterialsThePlayerGetsBack)
 {
 	DATA_GOODS_BRIEF item = makeHat(3, 500);
 	for(auto &hole : item.equip_info->hole_infos)

@@ -70,7 +70,7 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 }
 
 // The strengthen button appears where the town has the icon of the workshop.
-TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
+TEST_F(WorkshopTest, DoubleTapOnTheWorkshopIconStrengthensNothing)
 {
 	openTab(EquipTab::TabStrengthen);
 	const Node &button = *findVisibleNode("btnStrengthen");
@@ -88,7 +88,7 @@ TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
 	EXPECT_EQ(server().countReceived<CCMD15014>(), 1);
 }
 
-TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirPieceChanges)
+TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirEquipmentChanges)
 {
 	openTab(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -126,7 +126,7 @@ TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 	EXPECT_EQ(server().countReceived<CCMD15014>(), 0);
 }
 
-TEST_F(WorkshopTest, UnsavedWashNeedsADecisionAndSurvivesAFailure)
+TEST_F(WorkshopTest, RerolledAttributesCanBeSavedEvenIfTheNextRerollFails)
 {
 	setLatency(0); // With latency, taps right after a reply are ignored. The next test covers that.
 	putIntoBag(player(), WASH_STONE, 6);
@@ -165,7 +165,7 @@ TEST_F(WorkshopTest, UnsavedWashNeedsADecisionAndSurvivesAFailure)
 	EXPECT_EQ(readLabel("ttfXilian3"), idle);
 }
 
-TEST_F(WorkshopTest, TapRightAfterAReplyDoesNotDecideAboutTheWash)
+TEST_F(WorkshopTest, TapRightAfterARerollNeitherSavesNorDiscardsTheResult)
 {
 	putIntoBag(player(), WASH_STONE, 20);
 	openTab(EquipTab::TabXilian);
@@ -183,7 +183,7 @@ TEST_F(WorkshopTest, TapRightAfterAReplyDoesNotDecideAboutTheWash)
 	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
 }
 
-TEST_F(WorkshopTest, WashCanBeRepeatedIfNoReplyArrives)
+TEST_F(WorkshopTest, AttributeRerollCanBeRepeatedIfNoReplyArrives)
 {
 	putIntoBag(player(), WASH_STONE, 6);
 	openTab(EquipTab::TabXilian);
@@ -201,7 +201,7 @@ TEST_F(WorkshopTest, WashCanBeRepeatedIfNoReplyArrives)
 	EXPECT_NE(readLabel("ttfWashTitle"), washed);
 }
 
-TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
+TEST_F(WorkshopTest, LeavingWithUnsavedRerolledAttributesNeedsConfirmation)
 {
 	putIntoBag(player(), WASH_STONE, 6);
 	openTab(EquipTab::TabXilian);
@@ -228,7 +228,7 @@ TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 }
 
 // A piece that has reached its limit is replaced by the next one that has room for three steps.
-TEST_F(WorkshopTest, NextPieceIsSelectedWhenOneReachesItsLimit)
+TEST_F(WorkshopTest, NextEquipmentIsSelectedWhenOneReachesItsLimit)
 {
 	openTab(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -241,7 +241,7 @@ TEST_F(WorkshopTest, NextPieceIsSelectedWhenOneReachesItsLimit)
 	EXPECT_NE(readLabel("ttfStrengthenTitle"), sword);
 }
 
-TEST_F(WorkshopTest, RemovedPieceWithAnUnsavedWashBlocksNothing)
+TEST_F(WorkshopTest, RemovingEquipmentWithAnUnsavedRerollBlocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 6);
 	openTab(EquipTab::TabXilian);
@@ -260,7 +260,7 @@ TEST_F(WorkshopTest, RemovedPieceWithAnUnsavedWashBlocksNothing)
 	EXPECT_NE(readLabel("ttfWashTitle"), "");
 }
 
-TEST_F(WorkshopTest, DisconnectDuringAWashLocksNothing)
+TEST_F(WorkshopTest, DisconnectDuringAnAttributeRerollLocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 60);
 	openTab(EquipTab::TabXilian);
@@ -328,7 +328,7 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 }
 
 // The worn piece's tip also shows beside the tip of its upgrade, and beside tips of the shop on top of the workshop.
-TEST_F(WorkshopTest, TipOfAWornPieceLeadsToOtherTabs)
+TEST_F(WorkshopTest, ButtonsInTheTipOfWornEquipmentLeadToOtherTabs)
 {
 	openTab(EquipTab::UpgradeQuality);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -347,7 +347,7 @@ TEST_F(WorkshopTest, TipOfAWornPieceLeadsToOtherTabs)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::getBuiltInstance()->dialog());
 }
 
-TEST_F(WorkshopTest, NavigationBringsTheWorkshopToTheFront)
+TEST_F(WorkshopTest, LinkBringsTheOpenWorkshopToTheFront)
 {
 	openTab(EquipTab::TabStrengthen);
 	the<Screens>().show("MallUI");
@@ -358,7 +358,7 @@ TEST_F(WorkshopTest, NavigationBringsTheWorkshopToTheFront)
 	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabDecompose);
 }
 
-TEST_F(WorkshopTest, TappedHoleOffersStonesToInlay)
+TEST_F(WorkshopTest, TappedSocketOffersStonesToInlay)
 {
 	constexpr int JADE = 82140101, BETTER = 82140201;
 	putIntoBag(player(), JADE, 1);
@@ -381,7 +381,7 @@ TEST_F(WorkshopTest, TappedHoleOffersStonesToInlay)
 }
 
 // With latency, the reply for one hole may arrive while the player is tapping the next one.
-TEST_F(WorkshopTest, ReplyForOneHoleDoesNotCancelATapOnTheNext)
+TEST_F(WorkshopTest, ReplyForOneSocketDoesNotCancelATapOnTheNext)
 {
 	constexpr int JADE = 82140101, RAISED = 82140201;
 	putIntoBag(player(), JADE, 20);
@@ -441,7 +441,7 @@ TEST_F(WorkshopTest, MaterialsFromTheBagCanBeComposed)
 	EXPECT_EQ(the<PackController>().get_good_num_by_base_good_id(82140201), 2);
 }
 
-TEST_F(WorkshopTest, GuideTargetsExistOnlyIfATapWouldHelp)
+TEST_F(WorkshopTest, TutorialPointsAtControlsOnlyIfATapWouldHelp)
 {
 	openTab(EquipTab::TabStrengthen);
 	const auto there = [](const char *what) {
