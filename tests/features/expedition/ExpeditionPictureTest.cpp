@@ -123,7 +123,7 @@ protected:
 };
 }
 
-TEST_F(ExpeditionPictureTest, AllBarriersCanBePassedAfterAReset)
+TEST_F(ExpeditionPictureTest, AllStagesCanBePassedAfterAReset)
 {
 	recruitGenerals(30);
 	openMap();
@@ -201,7 +201,7 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 }
 
 // Generals of level 15 pass four barriers, those of level 30 all of them.
-TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
+TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixStages)
 {
 	recruitGenerals(20);
 	openMap();
@@ -221,7 +221,7 @@ TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
 	EXPECT_NEAR(expedition.getCurrentBarrier() - 1, 6, 2);
 }
 
-TEST_F(ExpeditionPictureTest, GeneralsOfALostFightAreDefeated)
+TEST_F(ExpeditionPictureTest, AllGeneralsCountAsDefeatedAfterALostFight)
 {
 	recruitGenerals(30, 2);
 	openMap();
@@ -266,7 +266,7 @@ TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1);
 }
 
-TEST_F(ExpeditionPictureTest, PassedBarriersCanBeSweptFromVip7)
+TEST_F(ExpeditionPictureTest, PassedStagesCanBeSweptFromVipLevel7)
 {
 	player().data<ExpeditionState>().everPassed = {1, 2, 3};
 	openMap();

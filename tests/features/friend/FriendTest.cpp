@@ -94,7 +94,7 @@ TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 	EXPECT_EQ(server().countReceived<CCMD11020>(), asked + 1);
 }
 
-TEST_F(FriendTest, SecondTapSendsNoRequestToANewFriend)
+TEST_F(FriendTest, NoFriendRequestIsSentToAnExistingFriend)
 {
 	const std::string name = botCard(7).name;
 	friends().requestAddFriend(name);
@@ -120,7 +120,7 @@ TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 }
 
-TEST_F(FriendTest, GiftsAreTakenSinglyOrUpToTheDailyLimit)
+TEST_F(FriendTest, GiftsCanBeTakenOneByOneOrAllUpToTheDailyLimit)
 {
 	server().answer<CCMD11063>([this](Player &, const CCMD11063 &) {
 		SCMD11063 reply{.remain_times = 3, .max_add_ps = 15};
@@ -208,7 +208,7 @@ TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
 	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
 }
 
-TEST_F(FriendTest, OneAnswerIsEnoughIfBothPlayersHaveAsked)
+TEST_F(FriendTest, AcceptingEndsTheFriendRequestsOfBothPlayers)
 {
 	const auto other = server().createRole("another", "阿九", 1, 1);
 	player().data<Friendships>().requests.insert(other->id);
@@ -262,7 +262,7 @@ TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 	EXPECT_EQ(restartServer(server())->findPlayerByName("阿九")->data<Friendships>().gifts.size(), 1u);
 }
 
-TEST_F(FriendTest, RecommendationsAreOfferedOnceAndCanBeDeselected)
+TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 {
 	int times = 0;
 	const auto subscription = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { times += flag; });
@@ -302,7 +302,7 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	EXPECT_TRUE(friends().hasUnreadChat(botCard(4).player_id));
 }
 
-TEST_F(FriendTest, OwnNameInAPrivateChatOffersNoFriendRequest)
+TEST_F(FriendTest, TapOnTheOwnNameInAChatOffersNoFriendRequest)
 {
 	FriendPrivateChat::showDlg(botCard(0));
 	tick(0.5);
@@ -314,7 +314,7 @@ TEST_F(FriendTest, OwnNameInAPrivateChatOffersNoFriendRequest)
 	EXPECT_FALSE(findVisibleNode("playerTips.add_friend"));
 }
 
-TEST_F(FriendTest, PopupClosesAndRunsTheTappedAction)
+TEST_F(FriendTest, PopupClosesWhenAnActionIsTapped)
 {
 	openTab(FriendUI::TAB_FRIEND_LIST);
 	tapRow("nodeFriendList", 2);
@@ -326,7 +326,7 @@ TEST_F(FriendTest, PopupClosesAndRunsTheTappedAction)
 	EXPECT_EQ(readLabel("ttfOnlineAllFriendsNum"), "2 / 4");
 }
 
-TEST(PlayerCard, CanBeMadeFromAnyRecordOfAPlayer)
+TEST(PlayerCard, CanBeCreatedFromEveryTypeOfPlayerData)
 {
 	const PlayerCard ranked =
 		DATA_RANK_PLAYER{.player_id = ObjId(7), .name = "甲", .career = 2, .level = 40, .power = 9};

@@ -138,7 +138,7 @@ TEST_F(GeneralTest, BadgeDisappearsAfterTheLastPossibleUpgrade)
 	EXPECT_FALSE(marked);
 }
 
-TEST_F(GeneralTest, SuccessWithoutAGeneralShowsNobody)
+TEST_F(GeneralTest, EmptySuccessReplyShowsNoGeneral)
 {
 	open<GeneralUI>();
 	player().push(SCMD13503{});
@@ -241,7 +241,7 @@ TEST_F(GeneralTest, OpenScreensCountNewItemsAtOnce)
 }
 
 // A sweep in the background may bring spirits while the player looks at his generals.
-TEST_F(GeneralTest, GeneralListReopensAfterAnAnnouncementOfSpirits)
+TEST_F(GeneralTest, ListOfGeneralsCanBeReopenedAfterAnAnnouncement)
 {
 	open<GeneralUI>();
 	open<GeneralListUI>();
@@ -256,7 +256,7 @@ TEST_F(GeneralTest, GeneralListReopensAfterAnAnnouncementOfSpirits)
 }
 
 // The player came to the expedition by a link on the generals' screen, which is still open below.
-TEST_F(GeneralTest, ExpeditionBringsTheOpenGeneralsToTheFront)
+TEST_F(GeneralTest, ExpeditionButtonBringsTheOpenGeneralsScreenToTheFront)
 {
 	open<GeneralUI>();
 	the<Screens>().show("ExpeditionUI");
@@ -265,7 +265,7 @@ TEST_F(GeneralTest, ExpeditionBringsTheOpenGeneralsToTheFront)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralUI::getBuiltInstance()->dialog());
 }
 
-TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
+TEST_F(GeneralTest, UpgradePreviewShowsTheLevelReachedWithTheSelectedBooks)
 {
 	const auto need = [](int level) { return the<GeneralCfg>().get_base_upgrade(level)->exp_required; };
 	setBagCount(SCRAP, 300); // 100 experience each
@@ -293,7 +293,7 @@ TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
 	EXPECT_EQ(readLabel("ttfRequiredCoin"), "");
 }
 
-TEST_F(GeneralTest, PickerStartsWithTheWholeStack)
+TEST_F(GeneralTest, AllBooksOfAStackAreSelectedAtFirst)
 {
 	std::pair<int, int> selected;
 	const auto subscription = the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [&](int place, int num) {
@@ -328,7 +328,7 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 }
 
 // Every request is made twice: the server refuses the first, and the connection is cut before the second.
-TEST_F(GeneralTest, FailedRequestsLockNothing)
+TEST_F(GeneralTest, FailedRequestsDoNotLockTheScreen)
 {
 	giveGeneral(player(), GUAN);
 	setBagCount(SPIRIT, 0);
@@ -348,7 +348,7 @@ TEST_F(GeneralTest, FailedRequestsLockNothing)
 	}
 }
 
-TEST_F(GeneralTest, GeneralJoinsTheFirstMapOfABarrier)
+TEST_F(GeneralTest, ActiveGeneralAppearsInTheFirstMapOfALevel)
 {
 	constexpr int BARRIER = 41000201;
 	giveGeneral(player(), YAN, 12, 2).fight = 1;

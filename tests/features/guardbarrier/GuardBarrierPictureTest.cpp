@@ -166,7 +166,7 @@ TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 	EXPECT_EQ(alertText(), "花费40元宝增加一次挑战次数，是否购买？") << "each further entry costs more";
 }
 
-TEST_F(GuardBarrierPictureTest, LevelNeedsTheHerosLevelAndThePreviousVictory)
+TEST_F(GuardBarrierPictureTest, LevelRequiresAHeroLevelAndThePreviousVictory)
 {
 	player().role.ga.lv = 15;
 	player().push(SCMD13018{{{36, 15}}});

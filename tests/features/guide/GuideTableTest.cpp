@@ -100,7 +100,7 @@ protected:
 };
 }
 
-TEST_F(GuideTableTest, EveryStepFindsItsControl)
+TEST_F(GuideTableTest, EveryStepFindsTheButtonToPointAt)
 {
 	setLatency(0); // Each screen gets only a short time.
 	advanceToTuesdayEvening();

@@ -295,7 +295,7 @@ TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
 }
 
 // The map is still animating the path to the new place.
-TEST_F(GuideTest, FingerPointsAtAPlaceThatHasJustOpened)
+TEST_F(GuideTest, FingerPointsAtAMapLocationThatWasJustUnlocked)
 {
 	acceptTaskInNewPlace();
 	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
@@ -303,7 +303,7 @@ TEST_F(GuideTest, FingerPointsAtAPlaceThatHasJustOpened)
 	EXPECT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
 }
 
-TEST_F(GuideTest, FingerPointsAtTheRightPlaceAfterAWrongOneWasClosed)
+TEST_F(GuideTest, FingerPointsAtTheRightLocationAfterAWrongOneIsClosed)
 {
 	acceptTaskInNewPlace();
 	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
@@ -316,7 +316,7 @@ TEST_F(GuideTest, FingerPointsAtTheRightPlaceAfterAWrongOneWasClosed)
 	EXPECT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
 }
 
-TEST_F(GuideTest, KeeperIntroducesHimselfWhileTheHeroWalksToHim)
+TEST_F(GuideTest, NpcIntroducesHimselfWhileTheHeroApproaches)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
@@ -394,7 +394,7 @@ TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 			  std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
 }
 
-TEST_F(GrownGuideTest, UrgentGuidesInterruptOthersAndWaitForEachOther)
+TEST_F(GrownGuideTest, UrgentGuidesInterruptOnlyLessUrgentOnes)
 {
 	guides().showGuide(GUIDE_TOWER);
 	EXPECT_EQ(runningGuide(), GUIDE_TOWER);
@@ -465,7 +465,7 @@ TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
 }
 
 // The player taps another icon before the finger appears.
-TEST_F(GrownGuideTest, GuideStartsAgainLaterIfThePlayerWasBusy)
+TEST_F(GrownGuideTest, GuideStartsAgainLaterIfThePlayerOpensAnotherScreen)
 {
 	// One guide begins at the grid of functions, the other at the ring of icons.
 	for(int lesson : {GUIDE_ARENA, GUIDE_CAMP}) {
@@ -607,7 +607,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
 }
 
-TEST_F(GrownGuideTest, InterruptedGeneralGuideContinuesLater)
+TEST_F(GrownGuideTest, InterruptedGuideAboutGeneralsContinuesLater)
 {
 	constexpr int HIS_SPIRIT = 87010001;
 	putIntoBag(player(), HIS_SPIRIT, 10);
@@ -643,7 +643,7 @@ TEST_F(GrownGuideTest, InterruptedBellGuideContinuesLater)
 }
 
 // Otherwise the later guide would lead to an empty list of generals, or to a bell that isn't activated.
-TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
+TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeAGuideThatDependsOnIt)
 {
 	constexpr int HIS_SPIRIT = 87010001, ITS_SOUL = 89020001;
 	const struct {
@@ -765,7 +765,7 @@ TEST_F(GrownGuideTest, FingerLeadsToAMissingMaterialAndBack)
 	EXPECT_FALSE(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.empty());
 }
 
-TEST_F(GrownGuideTest, FingerLeadsToPutInAllMaterialsOfTheBell)
+TEST_F(GrownGuideTest, FingerShowsHowToInsertAllMaterialsOfTheBell)
 {
 	constexpr int WICK = 89030101, STONE = 89030102;
 	putIntoBag(player(), WICK, 2);
@@ -824,7 +824,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	EXPECT_TRUE(wait([] { return runningStep() == 12 && isPointing(); }));
 }
 
-TEST_F(GrownGuideTest, FingerLeadsThroughAllFirstGuestsOfTheBarracks)
+TEST_F(GrownGuideTest, FingerShowsHowToServeTheFirstBarracksGuests)
 {
 	followGuides({GUIDE_CAMP}, 9);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
@@ -981,7 +981,7 @@ TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 	EXPECT_EQ(server().lastReceived<CCMD13350>()->check_point, "cp_guide_step_2");
 }
 
-TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
+TEST_F(GrownGuideTest, OnlyTheLearnButtonCanBeTappedUntilTheSkillIsLearnt)
 {
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick();
@@ -1016,7 +1016,7 @@ TEST_F(GrownGuideTest, GuideEndsIfTheScreenClosesBeforeTheReply)
 }
 
 // After any interruption the guide continues or ends, so that the player is never stuck.
-TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
+TEST_F(GrownGuideTest, PlayerIsNeverStuckAfterAnInterruptedGuide)
 {
 	const struct {
 		const char *what;

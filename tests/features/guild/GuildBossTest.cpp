@@ -97,7 +97,7 @@ using GuildBossTest = GuildBossTestBase<GameTest>;
 using GuildBossPictureTest = GuildBossTestBase<GamePictureTest>;
 }
 
-TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
+TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 {
 	openBossScreen();
 	EXPECT_FALSE(findVisibleNode("btnSetting")) << "only the chief can change the setting";
@@ -155,7 +155,7 @@ TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 	EXPECT_EQ(share[0].num, 5000);
 }
 
-TEST_F(GuildBossTest, FightersReappearForDefeatedPlayerAfterRanking)
+TEST_F(GuildBossTest, FightersAreVisibleAgainAfterRankingCloses)
 {
 	serverGuild().bossOption = 2;
 	the<GuildController>().call_guildboss();

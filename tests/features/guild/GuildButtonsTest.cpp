@@ -59,7 +59,7 @@ protected:
 };
 }
 
-TEST_F(GuildButtonsTest, NoButtonLocksPlayerInAnyPost)
+TEST_F(GuildButtonsTest, NoButtonLocksTheScreenAtAnyGuildRank)
 {
 	constexpr ObjId OPEN_GUILD{5011};
 	guilds(server()); // creates the guilds

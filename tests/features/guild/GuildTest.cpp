@@ -317,7 +317,7 @@ TEST_F(GuildTwoClientsTest, TwoPlayersRunGuildFromFoundingToDissolution)
 	}
 }
 
-TEST_F(GuildTest, ButtonsDependOnPost)
+TEST_F(GuildTest, ButtonsForAMemberDependOnBothPlayersGuildRanks)
 {
 	showScreen("UnionUI");
 	tap("btnTab3");
@@ -484,7 +484,7 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 }
 
 // Otherwise the chief would pay for a different level than the one shown.
-TEST_F(GuildTest, UpgradeDialogShowsLevelAfterPendingUpgrade)
+TEST_F(GuildTest, UpgradeDialogIncludesAPendingUpgradeInTheLevel)
 {
 	serverGuild().skills[UnionTechAddType::eCoin] = 1;
 	serverGuild().level = 5;
@@ -626,7 +626,7 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 	EXPECT_EQ(readLabel("ttfTotalNum"), "0");
 }
 
-TEST_F(GuildTest, ServerForgetsOldRedPackets)
+TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 {
 	leaveGuild(player());
 	joinGuild(guilds(server()).front(), player(), 4); // the officers of this guild send red packets now and then
@@ -644,7 +644,7 @@ TEST_F(GuildTest, ServerForgetsOldRedPackets)
 	EXPECT_EQ(countAfterDays(3), some) << "old packets are removed from the list";
 }
 
-TEST_F(GuildTest, LongestNameDoesNotOverlapItsShare)
+TEST_F(GuildTest, LongestNameDoesNotOverlapTheRedPacketShare)
 {
 	server().answer<CCMD13515>([](Player &, const CCMD13515 &) {
 		return SCMD13515{ObjId(1), {{"WanderingSwordsman", 5}}}; // eighteen letters

@@ -201,7 +201,7 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 	}
 }
 
-TEST_F(GuildBattleTest, OpenCityScreenAllowsToApplyWhenItsDayBegins)
+TEST_F(GuildBattleTest, ApplyButtonAppearsWhenTheDayOfTheCityBegins)
 {
 	enterPhase(FINAL_END);
 	GuildBattleEntry::showDlg();
@@ -286,7 +286,7 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	EXPECT_EQ(server().countReceived<CCMD40213>(), 1);
 }
 
-TEST_F(GuildBattleTest, PlayerWhoIsInNeitherCampKeepsHisCamp)
+TEST_F(GuildBattleTest, PlayerMissingFromBothTeamListsKeepsHisTeam)
 {
 	player().push(SCMD40208{{}, {makeFighter(player().id, 10)}, 0, 60});
 	enterFinal({makeFighter(ObjId(11), 50)}, {});
@@ -312,7 +312,7 @@ TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
 }
 
-TEST_F(GuildBattleTest, ResultShowsAtOnceIfDecidedWhileThePlayerIsLoading)
+TEST_F(GuildBattleTest, ResultIsShownAfterLoadingIfTheFightIsAlreadyDecided)
 {
 	player().push(SCMD40208{{makeFighter(ObjId(11), 50)}, {makeFighter(player().id, 10)}, 0, 125});
 	enterScene(player(), ObjId(5000007));

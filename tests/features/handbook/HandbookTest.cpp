@@ -29,7 +29,7 @@ using HandbookTest = Handbook<GameTest>;
 using HandbookPictureTest = Handbook<GamePictureTest>;
 }
 
-TEST_F(HandbookTest, AdviceOpensDetailsOnlyForOpenFunctions)
+TEST_F(HandbookTest, AdviceShowsDetailsOnlyForUnlockedFeatures)
 {
 	const auto row = [&](int index) -> Layout & { return findList("nodePowerList").get_item(index)->layout(); };
 	EXPECT_EQ(row(1).node<Gauge>("sprProgress").percent(), 25);

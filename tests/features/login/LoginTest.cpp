@@ -182,7 +182,7 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 }
 
 // Measured from the start of the program, including its opening screens.
-TEST_F(LoginTest, LoginWithExistingRoleTakesLessThanFifteenSeconds)
+TEST_F(LoginTest, LoginWithExistingCharacterTakesLessThanFifteenSeconds)
 {
 	server().createRole("me", "影", Career::eSpear, GenderType::Male);
 	double passed = 0;
@@ -232,7 +232,7 @@ TEST_F(LoginTest, RefusedReconnectOffersRestart)
 	EXPECT_TRUE(the<Session>().account.empty());
 }
 
-TEST_F(LoginTest, GameRestartsIfRoleWasDeletedBeforeReconnect)
+TEST_F(LoginTest, GameRestartsIfCharacterWasDeletedBeforeReconnect)
 {
 	enterTown();
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
@@ -250,7 +250,7 @@ TEST_F(LoginTest, GameRestartsIfRoleWasDeletedBeforeReconnect)
 	EXPECT_NE(Runtime::current(), before);
 }
 
-TEST_F(LoginTest, ReconnectToSlowServerKeepsTheRole)
+TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
 {
 	enterTown();
 	const ObjId role = server().onlinePlayers()[0]->id;
@@ -294,7 +294,7 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 }
 
 // After a lost connection or a restart, the player is in town, with the progress that the server has recorded.
-TEST_F(LoginTest, InterruptedBarrierEndsInTown)
+TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 {
 	constexpr int BARRIER = 41000201;
 	const std::pair<const char *, std::function<void()>> interruptions[] = {
@@ -463,7 +463,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	EXPECT_TRUE(losesConnectionWithoutScene()) << "the connection counts as lost if the server names no scene";
 }
 
-TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
+TEST_F(LoginTest, PlayerCanEnterDespiteLateReplies)
 {
 	const auto me = server().createRole("me", "影", Career::eSword, GenderType::Female);
 	Line *connection = nullptr;
@@ -491,7 +491,7 @@ TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
 	EXPECT_FALSE(isAlertActive());
 }
 
-TEST_F(LoginTest, RoleCanBeChosenAgainWhenServerIsSilent)
+TEST_F(LoginTest, CharacterCanBeChosenAgainWhenServerIsSilent)
 {
 	server().createRole("me", "影", Career::eSword, GenderType::Female);
 	server().ignoreMessage<CCMD10003>();
@@ -509,7 +509,7 @@ TEST_F(LoginTest, RoleCanBeChosenAgainWhenServerIsSilent)
 	ASSERT_TRUE(seesNoAnswerAlert()) << "the player can't log in on this connection";
 }
 
-TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
+TEST_F(LoginTest, OnlyTheLastChosenCharacterEntersASlowServer)
 {
 	account = "me";
 	const auto first = server().createRole(account, "影", Career::eSword, GenderType::Female);
@@ -542,7 +542,7 @@ TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
 }
 
 // The server's notices to all players may arrive while the player still chooses a role.
-TEST_F(LoginTest, NoticeDuringRoleChoiceDoesNotBlockLaterOnes)
+TEST_F(LoginTest, NoticeDuringCharacterSelectionDoesNotBlockLaterNotices)
 {
 	server().createRole("me", "影", Career::eSword, GenderType::Female);
 	account = "me";
@@ -578,7 +578,7 @@ TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
 
-TEST_F(LoginTest, RepeatedRoleCreationDoesNotPreventReconnect)
+TEST_F(LoginTest, RepeatedCharacterCreationDoesNotPreventReconnect)
 {
 	openRoleCreation();
 	server().ignoreMessage<CCMD10002>();
@@ -618,7 +618,7 @@ TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 	EXPECT_EQ(server().countReceived<CCMD10000>(), 2);
 }
 
-TEST_F(LoginTest, NewRoleIsCreatedOnlyOnceWhenServerIsSlow)
+TEST_F(LoginTest, NewCharacterIsCreatedOnlyOnceWhenServerIsSlow)
 {
 	openRoleCreation();
 	server().ignoreMessage<CCMD10001>();
@@ -634,7 +634,7 @@ TEST_F(LoginTest, NewRoleIsCreatedOnlyOnceWhenServerIsSlow)
 	}
 }
 
-TEST_F(LoginTest, NewRoleIsListedAfterLoggingInAgain)
+TEST_F(LoginTest, NewCharacterIsListedAfterLoggingInAgain)
 {
 	openRoleCreation();
 	server().ignoreMessage<CCMD10003>();
@@ -663,7 +663,7 @@ TEST_F(LoginTest, MissingHeartbeatCountsAsLostConnection)
 	errors.clear();
 }
 
-TEST_F(LoginTest, RefusedRoleNameCanBeCorrected)
+TEST_F(LoginTest, RefusedCharacterNameCanBeCorrected)
 {
 	server().createRole("other", "影", Career::eSword, GenderType::Female);
 	openRoleCreation();
@@ -684,7 +684,7 @@ TEST_F(LoginTest, RefusedRoleNameCanBeCorrected)
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
 
-TEST_F(LoginTest, GoingBackDisconnectsAndAllowsAnotherLogin)
+TEST_F(LoginTest, PlayerCanGoBackAndUseAnotherAccount)
 {
 	openRoleCreation();
 	pressKey("escape");
@@ -699,7 +699,7 @@ TEST_F(LoginTest, GoingBackDisconnectsAndAllowsAnotherLogin)
 
 // ---------------------------------------------------------------- a store's account
 
-TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
+TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
 	Runtime::current()->provide<NativeLayer>(phone);
@@ -789,7 +789,7 @@ TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 	EXPECT_EQ(server().countReceived<CCMD10000>(), 1);
 }
 
-TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesARole)
+TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesACharacter)
 {
 	setLatency(0); // no latency: the next tap comes before the player has seen the new screen
 	const float scale = the<GameMgr>().getScaleFactor();

@@ -111,7 +111,7 @@ TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 	EXPECT_EQ(bag.count(JADE), 3);
 }
 
-TEST_F(MailTest, DeletingAMailKeepsThePageAndOpensThePrevious)
+TEST_F(MailTest, DeletingAMailOpensThePreviousOneOnTheSamePage)
 {
 	setLatency(0); // no latency, so that the second tap counts as a quick one
 	for(auto &mail : mailBox().mails)
@@ -132,7 +132,7 @@ TEST_F(MailTest, DeletingAMailKeepsThePageAndOpensThePrevious)
 	EXPECT_TRUE(the<MailController>().findMail(before));
 }
 
-TEST_F(MailTest, ReplyAppliesToTheRequestedMail)
+TEST_F(MailTest, ReplyUpdatesTheRequestedMailNotTheSelectedOne)
 {
 	openMailbox();
 	tapRow("nodeList", 1);
@@ -175,7 +175,7 @@ TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 	EXPECT_EQ(server().countReceived<CCMD13306>(), 3);
 }
 
-TEST_F(MailTest, RequestedMailOpensAfterTheListWasReplaced)
+TEST_F(MailTest, TappedMailOpensEvenIfTheListIsReplaced)
 {
 	openMailbox();
 	setLatency(0.3);

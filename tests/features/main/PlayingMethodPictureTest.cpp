@@ -7,7 +7,7 @@ namespace {
 class PlayingMethodPictureTest : public Grown<GamePictureTest> {};
 }
 
-TEST(PlayingMethodTest, TellsWhenAModeOpensNext)
+TEST(PlayingMethodTest, ShowsWhenAGameModeOpensNext)
 {
 	Runtime run;
 	PlayingMethodRow mode{.act_time = "全天"};

@@ -212,7 +212,7 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 }
 
 // A link has led from the shop to the arena, whose screen now covers the shop.
-TEST_F(MallTest, ArenaOpensItsShopWhileAnotherShopIsBelow)
+TEST_F(MallTest, ArenaShopOpensEvenIfAnotherShopIsOpenBelow)
 {
 	openShop(MallType::TypeMall);
 	the<Screens>().show("ArenaUI");
@@ -222,7 +222,7 @@ TEST_F(MallTest, ArenaOpensItsShopWhileAnotherShopIsBelow)
 	EXPECT_EQ(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].row->shop_type, MallType::TypeArenaMall);
 }
 
-TEST_F(MallTest, MountGearIsNotSoldWhenItsBagIsFull)
+TEST_F(MallTest, MountGearCannotBeBoughtWhenItsBagIsFull)
 {
 	constexpr int REINS = 417, PRICE = 600;
 	giveRewards(player(), {{RewardType::eArenaPoint, PRICE}});
@@ -330,7 +330,7 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
 }
 
-TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
+TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
 {
 	putIntoBag(player(), TOKEN, 1);
 	giveRewards(player(), {{RewardType::eFightingSpirit, 1000}});
@@ -349,7 +349,7 @@ TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 	EXPECT_EQ(server().countReceived<CCMD13244>(), 0) << "no purchase is sent for goods that were replaced";
 }
 
-TEST_F(MallTest, TapWhileShopOpensChoosesNothing)
+TEST_F(MallTest, SecondTapWhileShopOpensSelectsNoItem)
 {
 	openShop(MallType::TypeMall);
 	const Vec2 icon =

@@ -82,7 +82,7 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	savePicture("mount_gained");
 }
 
-TEST_F(MountPictureTest, ScreensThatNothingOpens)
+TEST_F(MountPictureTest, UnusedScreens)
 {
 	const auto shot = [this](const char *name, auto show) {
 		show();

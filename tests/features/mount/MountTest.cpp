@@ -21,7 +21,7 @@ protected:
 };
 }
 
-TEST_F(MountTest, RecordFollowsServerMessages)
+TEST_F(MountTest, ServerMessagesUpdateTheMountData)
 {
 	receive(SCMD16000{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
 	receive(SCMD16005{0, 42000803});
@@ -39,7 +39,7 @@ TEST_F(MountTest, RecordFollowsServerMessages)
 	EXPECT_EQ(mounts.getMountInfo().cur_mount, 42000804);
 }
 
-TEST_F(MountTest, DismountDuringQueryIsNotUndoneByTheReply)
+TEST_F(MountTest, LateReplyDoesNotPutTheHeroBackOnTheMount)
 {
 	mounts.change_mount(42000803);
 	tick(0.5);
@@ -98,7 +98,7 @@ TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 	EXPECT_FALSE(marked) << "the next rank-up needs more pills than the player has";
 }
 
-TEST_F(MountTest, UsingSummonsFromTheBagGivesTheMountAtOnce)
+TEST_F(MountTest, UsingASummonsItemGivesTheMountAtOnce)
 {
 	constexpr int LENT = 42000805;
 	putIntoBag(*player, MOUNT_SUMMONS, 1);

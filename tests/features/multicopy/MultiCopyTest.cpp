@@ -164,7 +164,7 @@ TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
-TEST_F(MultiCopyTest, PlayerIsInNoRoomWhenTeamDisbandsBeforeItOpens)
+TEST_F(MultiCopyTest, PlayerHasNoTeamIfItDisbandsWhileTheRoomOpens)
 {
 	setLatency(0.2);
 	dungeons().createRoom(41030101);
@@ -175,7 +175,7 @@ TEST_F(MultiCopyTest, PlayerIsInNoRoomWhenTeamDisbandsBeforeItOpens)
 	EXPECT_FALSE(screenNode("nodeTeamDetail").visible());
 }
 
-TEST_F(MultiCopyTest, PlayerWhoJoinedNoTeamIsInvitedInTown)
+TEST_F(MultiCopyTest, PlayerWithoutATeamReceivesAnInvitationInTown)
 {
 	the<GameSocket>().send(CCMD24000{99});
 	tick(11); // nobody sends an invitation for an unknown mode
@@ -189,7 +189,7 @@ TEST_F(MultiCopyTest, PlayerWhoJoinedNoTeamIsInvitedInTown)
 	EXPECT_TRUE(screenNode("playerNode").visible());
 }
 
-TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
+TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomInFrontOfTheChat)
 {
 	openTeamDungeons();
 	ChatUI::showDlg();
@@ -221,7 +221,7 @@ TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 20));
 }
 
-TEST_F(MultiCopyTest, GhostContinuesInTheNextMap)
+TEST_F(MultiCopyTest, DefeatedHeroIsStillAGhostInTheNextMap)
 {
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
 	startFightWithTwoTeammates(41030106);
@@ -262,7 +262,7 @@ TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 	errors.clear(); // errors about the skipped map are expected
 }
 
-TEST_F(MultiCopyTest, UnlockedFunctionDoesNotDisbandTheTeam)
+TEST_F(MultiCopyTest, UnlockedFeatureDoesNotDisbandTheTeam)
 {
 	startFightWithTwoTeammates();
 	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // unlocked by a new level
@@ -277,7 +277,7 @@ TEST_F(MultiCopyTest, UnlockedFunctionDoesNotDisbandTheTeam)
 }
 
 // The dialog that announces new spirits waits while the player is with the team.
-TEST_F(MultiCopyTest, SpiritNewsDoesNotOpenInTheNextFight)
+TEST_F(MultiCopyTest, AnnouncementOfSpiritsDoesNotOpenInTheNextFight)
 {
 	setLatency(0); // with latency the dialog would open in town, before the team's screen
 	constexpr int SPIRIT = 87010001;
@@ -317,7 +317,7 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 	EXPECT_TRUE(dungeons().getIsInRoom());
 }
 
-TEST_F(MultiCopyTest, AutomaticWalkingDoesNotLeaveANewTeam)
+TEST_F(MultiCopyTest, AutomaticWalkingDoesNotTakeThePlayerOutOfANewTeam)
 {
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero()->path.isFindingPath(); }));
@@ -338,7 +338,7 @@ TEST_F(MultiCopyTest, AnotherRoomCanBeCreatedRightAfterADefeat)
 	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 }
 
-TEST_F(MultiCopyTest, NextTapRetriesAfterLeavingWasRefused)
+TEST_F(MultiCopyTest, PlayerCanCreateARoomAfterLeavingWasRefusedOnce)
 {
 	ASSERT_NO_FATAL_FAILURE(loseFightWithTwoTeammates());
 	server().answer<CCMD24009>([refused = false](Player &player, const CCMD24009 &request) mutable {
