@@ -37,7 +37,7 @@ protected:
 };
 }
 
-TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
+TEST_F(OffersTest, LimitedSaleOffersTheNextItemUntilNothingIsLeft)
 {
 	setLatency(0); // no latency, so that the second taps count as quick ones
 	openOffer<LimitedTimePurchaseUI>();
@@ -99,7 +99,7 @@ TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
 	EXPECT_TRUE(findVisibleNode("labelPurchased")) << "the screen opens at the purchases if no recharge is left";
 }
 
-TEST_F(OffersTest, EachRechargeOfTheDayEarnsAPacket)
+TEST_F(OffersTest, ScreenCountsTheRechargesOfTheDay)
 {
 	const struct {
 		int done, shown;
@@ -157,7 +157,7 @@ TEST_F(OffersTest, OneYuanGiftCanBeBoughtAgainInTheNextEvent)
 	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::oneYuan)->exist_untakereward, 1);
 }
 
-TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
+TEST_F(OffersTest, ContactNumberIsAcceptedOnlyAfterTenYuanPayment)
 {
 	openOffer<TenYuanActivityUI>();
 	tapAndWait("btnCommit");

@@ -64,7 +64,7 @@ TEST_F(BagBooksTest, StrengtheningIsInheritedOrRefundedInCoins)
 	}
 }
 
-TEST_F(BagBooksTest, FullBagAcceptsGoodsThatStillFit)
+TEST_F(BagBooksTest, FullBagAcceptsItemsThatNeedNoNewCell)
 {
 	const Bag &bag = player().data<Bag>();
 	addToBag(JADE, 3);

@@ -144,7 +144,7 @@ TEST_F(BagTest, BetterEquipmentMustBeWearableAndStronger)
 	EXPECT_FALSE(isEquipMorePowerful(HAT));
 }
 
-TEST_F(BagTest, StorageUpdatesReachTheRightStorage)
+TEST_F(BagTest, ItemUpdatesReachTheBagOrEquipmentTheyBelongTo)
 {
 	int worn = 0, bags = 0;
 	const auto onWorn = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [&] { worn++; });
@@ -163,7 +163,7 @@ TEST_F(BagTest, StorageUpdatesReachTheRightStorage)
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
-TEST_F(BagTest, SacredWeaponIsPresentedEvenIfItsRecordCameFirst)
+TEST_F(BagTest, SacredWeaponIsAnnouncedEvenIfItsDataArrivesFirst)
 {
 	server().answer<CCMD15007>([](Player &user, const CCMD15007 &) {
 		activateSacredWeapon(user, 30901);
@@ -174,7 +174,7 @@ TEST_F(BagTest, SacredWeaponIsPresentedEvenIfItsRecordCameFirst)
 	EXPECT_TRUE(the<Screens>().findScreen("SacredWeaponShowUI"));
 }
 
-TEST_F(BagTest, PreviousScreenReturnsAfterCharacterScreen)
+TEST_F(BagTest, PreviousScreenReopensWhenTheCharacterScreenCloses)
 {
 	int shown = 0;
 	the<PackController>().setReturnUI([&] { shown++; });
@@ -196,7 +196,7 @@ TEST_F(BagTest, SellingNeedsConfirmation)
 	EXPECT_EQ(sold, 1);
 }
 
-TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
+TEST_F(BagTest, AnnouncementOfSpiritsWaitsUntilTheLotteryCloses)
 {
 	the<RoleController>().setOpenFunctions({FunctionIDS::SacredWeapon});
 	setLevel(20);
@@ -216,7 +216,7 @@ TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
 }
 
 // Only a change in the number of spirits is news, not a move to another cell.
-TEST(SpiritArrivals, RecordsChangesInTheBag)
+TEST(SpiritArrivals, RecordsOnlyChangesInTheNumberOfSpirits)
 {
 	Runtime run;
 	the<RoleController>().getRoleInfo().lv = 19; // the news is shown from level 20 on

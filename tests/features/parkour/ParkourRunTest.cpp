@@ -14,7 +14,7 @@ protected:
 };
 }
 
-TEST_F(ParkourRunTest, HeldPowerIgnoresHitsButStillDrains)
+TEST_F(ParkourRunTest, ProtectedPowerIgnoresHitsButStillDrains)
 {
 	run.advance(2, 900);
 	EXPECT_DOUBLE_EQ(run.getPower(), 48);
@@ -32,7 +32,7 @@ TEST_F(ParkourRunTest, HeldPowerIgnoresHitsButStillDrains)
 	EXPECT_FALSE(run.isOver());
 }
 
-TEST_F(ParkourRunTest, ScoreOpensChestsAndRunEndsAfterTheLast)
+TEST_F(ParkourRunTest, RunEndsWhenTheScoreOpensTheLastChest)
 {
 	run.addScore(-5);
 	run.addScore(99);

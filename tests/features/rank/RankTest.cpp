@@ -74,7 +74,7 @@ TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 	EXPECT_EQ(medal(), before);
 }
 
-TEST_F(RankTest, DemonTabNeedsTheDemonFunction)
+TEST_F(RankTest, DemonRankingAppearsOnlyIfDemonsAreUnlocked)
 {
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return makeRankings(3); });
 	the<RoleController>().setOpenFunctions({});

@@ -127,7 +127,7 @@ TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaylightSavingEnds)
 	tzset();
 }
 
-TEST_F(RechargeTest, ScreenOpensOnceWhenRequestedAgainOnASlowLine)
+TEST_F(RechargeTest, RepeatedRequestOnASlowConnectionOpensOneScreen)
 {
 	setLatency(3);
 	RechargeUI::showDlg();
@@ -139,7 +139,7 @@ TEST_F(RechargeTest, ScreenOpensOnceWhenRequestedAgainOnASlowLine)
 
 // A double tap buys once. When the operator's answer is lost, the store repeats its notification, which must not credit
 // the purchase again.
-TEST_F(RechargeTest, NothingIsPaidTwice)
+TEST_F(RechargeTest, PurchaseIsNeitherPaidNorCreditedTwice)
 {
 	const int before = the<RoleController>().get_gold();
 	openStore();
@@ -256,7 +256,7 @@ TEST_F(RechargeTest, VipLevelDecidesHowManyArenaFightsAreForSale)
 	}
 }
 
-TEST_F(RechargeTest, VipLevelEarnedDuringATrialCardOutlastsIt)
+TEST_F(RechargeTest, VipLevelEarnedDuringATrialRemainsAfterwards)
 {
 	constexpr int CARD = 91120001;
 	putIntoBag(player(), CARD, 1);

@@ -105,7 +105,7 @@ TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 	EXPECT_FALSE(the<Screens>().findScreen("TriedWingUI"));
 }
 
-TEST_F(FingerGuessTest, ADrawTakesNoCake)
+TEST_F(FingerGuessTest, TiedRoundTakesNoCake)
 {
 	startGame();
 	EXPECT_EQ(readLabel("labelName2"), "甲") << "the name on the right is the opponent's";
@@ -149,7 +149,7 @@ TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 	EXPECT_EQ(server().countReceived<LeaveFingerGuess>(), 1);
 }
 
-TEST_F(FingerGuessTest, ScreenUnlocksWhenTheSearchIsNotAnswered)
+TEST_F(FingerGuessTest, ScreenUnlocksWhenTheOpponentSearchTimesOut)
 {
 	server().ignoreMessage<FindOpponent>();
 	openFingerGuess();

@@ -27,7 +27,7 @@ protected:
 }
 
 // Includes frame rates at which the pointer only reaches multiples of five degrees, the size of its last steps.
-TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
+TEST(WheelSpinTest, WheelStopsOnTheRightPrizeAtAnyFrameRate)
 {
 	for(const double frame : {0.2, 0.1, 0.05, 1 / 30.0, 1 / 60.0, 1 / 144.0}) {
 		float from = 0;
@@ -70,7 +70,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 	EXPECT_FALSE(canTurnWheel()) << "the recharge earns another turn";
 }
 
-TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
+TEST_F(RouletteTest, NextEventBringsAnotherFreeTurn)
 {
 	constexpr double NEW_YEAR = 1798632000, JUNE = 1812542400; // 2026-12-30 and 2027-06-09, at noon
 	the<ActivityCalendar>().allOpen = false;
@@ -84,7 +84,7 @@ TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
 	EXPECT_EQ(readLabel("labelDrawChance"), "1");
 }
 
-TEST_F(RouletteTest, MultiplierShowsUntilTheServerEndsIt)
+TEST_F(RouletteTest, RechargeMultiplierIsShownUntilTheServerEndsIt)
 {
 	openWheel(47);
 	EXPECT_EQ(readLabel("labelTitle"), text("show_activity.recharge_multi_roulette"));
@@ -108,7 +108,7 @@ TEST_F(RouletteTest, MultiplierShowsUntilTheServerEndsIt)
 	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_none_remind"));
 }
 
-TEST_F(RouletteTest, MultiplierEndsAtMidnight)
+TEST_F(RouletteTest, RechargeMultiplierEndsAtMidnight)
 {
 	the<Days>().setDayLength(10);
 	openWheel(47);

@@ -31,7 +31,7 @@ protected:
 };
 }
 
-TEST(WishLightTest, RunsForThreeSecondsAndStaysOnItsTarget)
+TEST(WishLightTest, LightStopsOnItsTargetAfterAtLeastThreeSeconds)
 {
 	for(const double frame : {0.01, 1 / 60.0, 1 / 30.0, 0.1})
 		for(int target = 1; target <= WishLight::PLACES; target++) {
@@ -91,7 +91,7 @@ TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8");
 }
 
-TEST_F(WishingPoolTest, SecondTapOnASlowLineIsIgnored)
+TEST_F(WishingPoolTest, SecondTapOnASlowConnectionIsIgnored)
 {
 	openPool(20);
 	setLatency(0.4);
@@ -110,7 +110,7 @@ TEST_F(WishingPoolTest, SecondTapOnASlowLineIsIgnored)
 	EXPECT_EQ(server().countReceived<MakeWish>(), 1) << "no wish is sent when the pool is empty";
 }
 
-TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
+TEST_F(WishingPoolTest, LampsCanBeBoughtByHandOrAutomatically)
 {
 	player().role.ga.gold = PRICE * 3 + 5;
 	sendCurrency(player(), RewardType::eGold);

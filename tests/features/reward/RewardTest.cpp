@@ -59,7 +59,7 @@ TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 		EXPECT_EQ(levelGiftStates(level).first, GiftState::taken) << level;
 }
 
-TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
+TEST_F(RewardTest, ClaimedGiftsAndTheBoughtFundSurviveAServerRestart)
 {
 	constexpr int FUND = 7;
 	the<ActivityCalendar>().allOpen = true;
@@ -79,7 +79,7 @@ TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
 	EXPECT_EQ(makeActivityInfo(*next->onlinePlayers().at(0), FUND)->value, (std::vector{287, 1}));
 }
 
-TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
+TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 {
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1); // the day has just begun
 	the<ActivityCalendar>().allOpen = true;
@@ -109,7 +109,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	EXPECT_EQ(the<ActivityController>().latestReply<Multiplier>().cur_multi, multi);
 }
 
-TEST_F(RewardTest, VipGiftAnswersBelongToTheRequestsInOrder)
+TEST_F(RewardTest, RepliesAreMatchedToVipGiftRequestsInOrder)
 {
 	becomeVip(4);
 	server().ignoreMessage<CCMD13021>(); // the answers follow below

@@ -52,7 +52,7 @@ protected:
 };
 }
 
-TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
+TEST_F(WelfareTest, EventsOpenWhenTheWelfareScreenClosesAfterLogin)
 {
 	onTownEntered(true);
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));

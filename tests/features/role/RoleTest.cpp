@@ -38,7 +38,7 @@ TEST(Role, AttributesAreZeroUntilTheServerSendsThem)
 	EXPECT_EQ(role.get_attack(), 9);
 }
 
-TEST(Role, ClosedFunctionStaysNewUntilSeen)
+TEST(Role, FeatureKeepsItsNewMarkUntilSeenEvenIfItCloses)
 {
 	Runtime run;
 	auto &role = the<RoleController>();
@@ -149,7 +149,7 @@ TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 	EXPECT_EQ(celebrated, 3);
 }
 
-TEST_F(RoleInGame, GuildAndDemonFeaturesFollowTheRole)
+TEST_F(RoleInGame, CharacterDataUpdatesTheGuildAndDemonFeatures)
 {
 	enum { GUILD = 41, GUILD_NAME = 42, GUILD_POSITION = 45 };
 	const auto &guild = the<GuildController>().guild_data;

@@ -84,7 +84,7 @@ TEST_F(StaminaAndNamePictureTest, DialogOpensAgainAfterALateAnswer)
 	EXPECT_TRUE(BuyPsUI::getBuiltInstance());
 }
 
-TEST_F(StaminaAndNamePictureTest, PanelCountsDownAndReopensOnlyAfterClosing)
+TEST_F(StaminaAndNamePictureTest, StaminaPanelCountsDownToTheNextRecovery)
 {
 	auto &role = the<RoleController>().getRoleInfo();
 	role.ps = 10;
@@ -159,7 +159,7 @@ TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 	EXPECT_EQ(collectTexts(*findVisibleNode("ttfName")), "夜行人") << "the town shows the new name";
 }
 
-TEST(CheckPanel, KeepsADistanceFromTheEdges)
+TEST(CheckPanel, PanelKeepsADistanceFromTheScreenEdges)
 {
 	struct {
 		Vec2 beside, place;

@@ -79,7 +79,7 @@ protected:
 }
 
 // The server may send the list of all weapons before or after the reply to the upgrade.
-TEST_F(SacredScreensTest, AwakeningAndStarUpgradesAreDistinguished)
+TEST_F(SacredScreensTest, AwakeningAndStarUpgradeTriggerDifferentEvents)
 {
 	for(const bool stateFirst : {true, false}) {
 		std::string events;
@@ -121,7 +121,7 @@ TEST_F(SacredScreensTest, WeaponAwokenByADrawCanBeUpgradedAtOnce)
 	EXPECT_TRUE(waitForScreen<SacredWeaponUpgradeSuccessUI>());
 }
 
-TEST_F(SacredScreensTest, NewSpiritDialogLeadsToItsWeaponFromAnyScreen)
+TEST_F(SacredScreensTest, AnnouncementOfSpiritsLeadsToTheSacredWeapons)
 {
 	SacredWeaponUI::showDlg();
 	waitForScreen<SacredWeaponUI>();
@@ -145,7 +145,7 @@ TEST_F(SacredScreensTest, NewSpiritDialogLeadsToItsWeaponFromAnyScreen)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), SacredWeaponActivateUI::getBuiltInstance()->dialog());
 }
 
-TEST_F(SacredScreensTest, AnotherWeaponOpensAfterTheShopLeadsToTheList)
+TEST_F(SacredScreensTest, AnotherWeaponCanBeOpenedAfterReturningFromTheShop)
 {
 	SacredWeaponUI::showDlg();
 	waitForScreen<SacredWeaponUI>();
@@ -180,7 +180,7 @@ TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 	EXPECT_FALSE(SacredWeaponActivateSuccessUI::getBuiltInstance());
 }
 
-TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
+TEST_F(SacredScreensTest, PlayerReturnsToTheWeaponAfterGettingItsMaterial)
 {
 	SacredWeaponUI::showDlg();
 	waitForScreen<SacredWeaponUI>();
@@ -210,7 +210,7 @@ TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
 	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "the player returns to the slot only once";
 }
 
-TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturn)
+TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturnToTheWeapon)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	waitForScreen<SacredWeaponUpgradeUI>();
@@ -224,7 +224,7 @@ TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturn)
 	EXPECT_FALSE(weapons().get_return_info());
 }
 
-TEST_F(SacredScreensTest, ClosingTheEliteScreenCancelsTheReturn)
+TEST_F(SacredScreensTest, ClosingTheEliteScreenCancelsTheReturnToTheWeapon)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	waitForScreen<SacredWeaponUpgradeUI>();
@@ -236,7 +236,7 @@ TEST_F(SacredScreensTest, ClosingTheEliteScreenCancelsTheReturn)
 	EXPECT_FALSE(weapons().get_return_info());
 }
 
-TEST_F(SacredScreensTest, AnotherKindOfFightCancelsTheReturn)
+TEST_F(SacredScreensTest, AnotherTypeOfFightCancelsTheReturnToTheWeapon)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	waitForScreen<SacredWeaponUpgradeUI>();
@@ -247,7 +247,7 @@ TEST_F(SacredScreensTest, AnotherKindOfFightCancelsTheReturn)
 	EXPECT_FALSE(weapons().get_return_info());
 }
 
-TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReturnScreensClose)
+TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReopenedWeaponScreensClose)
 {
 	constexpr int MAIN = 43000107;
 	SacredWeaponUpgradeUI::showDlg(BELL);
@@ -267,7 +267,7 @@ TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReturnScreensClose)
 	EXPECT_TRUE(wait([&] { return path.isFindingPath(); }));
 }
 
-TEST_F(SacredScreensTest, NewFunctionsWaitUntilTheReturnScreensClose)
+TEST_F(SacredScreensTest, UnlockedFeaturesWaitUntilTheReopenedWeaponScreensClose)
 {
 	enterBarrierForMaterial();
 	addToBag(WICK, 1);
@@ -282,7 +282,7 @@ TEST_F(SacredScreensTest, NewFunctionsWaitUntilTheReturnScreensClose)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
+TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReopenedWeaponScreensClose)
 {
 	enterBarrierForMaterial();
 	discoverDemon(player(), 3);
@@ -300,7 +300,7 @@ TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
 }
 
 // A dialog that opened before the hero stands in town would be closed by the screens that the player returns to.
-TEST_F(SacredScreensTest, NewsDuringLoadingWaitsUntilTheReturnScreensClose)
+TEST_F(SacredScreensTest, NewsDuringLoadingWaitsUntilTheReopenedWeaponScreensClose)
 {
 	enterBarrierForMaterial();
 	the<GameMgr>().returnToMainScene();
@@ -311,7 +311,7 @@ TEST_F(SacredScreensTest, NewsDuringLoadingWaitsUntilTheReturnScreensClose)
 	EXPECT_TRUE(wait([] { return GetSpecialShowUI::getBuiltInstance(); }));
 }
 
-TEST_F(SacredScreensTest, FollowingAdviceAfterADefeatCancelsTheReturn)
+TEST_F(SacredScreensTest, FollowingDefeatAdviceCancelsTheReturnToTheWeapon)
 {
 	enterBarrierForMaterial();
 	the<Game>().getMainRole()->forceDeath();
@@ -356,7 +356,7 @@ TEST_F(SacredScreensTest, NewGoodsUpdateTheOpenScreens)
 }
 
 // The compose screen leads from the wanted material down to its ingredients, one at a time.
-TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToItsMaterial)
+TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToTheMaterialThatNeedsIt)
 {
 	addToBag(COPPER, 3);
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
@@ -423,7 +423,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	EXPECT_EQ(weapons().get_sacred_weapon_skills().at(1).base_id, PESTLE);
 }
 
-TEST_F(SacredScreensTest, ReopeningTheSettingsDuringASaveKeepsTheOrder)
+TEST_F(SacredScreensTest, ReopeningTheSkillSettingsDuringASaveKeepsTheOrder)
 {
 	setLatency(0.4);
 	SacredWeaponSkillSettingUI::showDlg();

@@ -32,7 +32,7 @@ protected:
 };
 }
 
-TEST_F(SacredWeaponTest, WeaponAwakensGainsStarsAndLendsItsSkill)
+TEST_F(SacredWeaponTest, AwakenedWeaponCanGainStarsAndLendItsSkill)
 {
 	gainCoins(100000);
 	EXPECT_FALSE(weapons().check_if_weapon_any_can_do());
@@ -63,7 +63,7 @@ TEST_F(SacredWeaponTest, WeaponAwakensGainsStarsAndLendsItsSkill)
 	EXPECT_FALSE(check_weapon_can_setting());
 }
 
-TEST_F(SacredWeaponTest, TownIsNotifiedOfAWeaponAwokenByADraw)
+TEST_F(SacredWeaponTest, TownShowsABadgeForAWeaponAwokenByADraw)
 {
 	the<RoleController>().getRoleInfo().lv = 8;
 	bool marked = false;
@@ -95,7 +95,7 @@ TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
 	EXPECT_TRUE(bell()->materials.empty());
 }
 
-TEST_F(SacredWeaponTest, MaterialStateTellsHowToGetIt)
+TEST_F(SacredWeaponTest, MaterialStatusShowsWhetherItCanBeComposed)
 {
 	const auto state = [](int goods, int num = 1) { return check_material_state(goods, num); };
 	EXPECT_EQ(state(WICK), MATERIAL_STATE_NOTAVAILABLE);

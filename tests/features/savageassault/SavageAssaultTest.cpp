@@ -63,7 +63,7 @@ using SavageAssaultTest = AssaultDay<GameTest>;
 using SavageAssaultPictureTest = AssaultDay<GamePictureTest>;
 }
 
-TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
+TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 {
 	EXPECT_TRUE(assault().isOpen());
 	enterAssault();
@@ -128,7 +128,7 @@ TEST_F(SavageAssaultTest, SavagesAreAsStrongAsTheServerSays)
 	}
 }
 
-TEST_F(SavageAssaultTest, ARefusalChangesNothing)
+TEST_F(SavageAssaultTest, RefusedRequestChangesNothing)
 {
 	assault().run.token = 7;
 	receive(SCMD40302{.ret = 1});
@@ -165,7 +165,7 @@ TEST_F(SavageAssaultTest, DefeatedPlayerContinuesAfterTheRespawn)
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
 
-TEST_F(SavageAssaultTest, MessagesDuringLoadingTakeEffect)
+TEST_F(SavageAssaultTest, MessagesThatArriveDuringLoadingTakeEffect)
 {
 	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
 		player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = 2, .remain_reborn_sec = 30});

@@ -67,7 +67,7 @@ TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
 }
 
-TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowLine)
+TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowConnection)
 {
 	server().answer<CCMD21004>([](Player &, const CCMD21004 &request) {
 		return SCMD21004{0, request.id, request.seq};
@@ -112,7 +112,7 @@ TEST_F(SkillControllerTest, TellsWhatIsMissingForAnUpgrade)
 	}
 }
 
-TEST_F(SkillControllerTest, LatestNewSkillIsAnnouncedOnceTheTownIsBack)
+TEST_F(SkillControllerTest, OnlyTheLatestNewSkillIsAnnouncedInTown)
 {
 	the<Huds>().nullMode(); // hides the town's HUD
 	std::vector<int> announced;

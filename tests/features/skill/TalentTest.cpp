@@ -30,7 +30,7 @@ using TalentTest = Talents<GameTest>;
 using TalentPictureTest = Talents<GamePictureTest>;
 }
 
-TEST_F(TalentTest, PointsOpenOneAfterTheOther)
+TEST_F(TalentTest, TalentsUnlockOneAfterTheOther)
 {
 	EXPECT_EQ(getTalentState(FIRST_TALENT), TalentPoint::ACTIVATABLE);
 	EXPECT_TRUE(the<TalentController>().any_talent_can_activate());
