@@ -76,7 +76,7 @@ TEST(Sweer, KeepsTheLatestErrorsInOrder)
 	EXPECT_EQ(sweer.getAllLogs().back(), "battle");
 }
 
-TEST(Sweer, SendsADiagnosticRequestOnce)
+TEST(Sweer, SameDiagnosticReportIsSentOnlyOnce)
 {
 	Runtime run;
 	const auto http = std::make_shared<MemoryHttp>();
@@ -132,7 +132,7 @@ TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 	EXPECT_EQ(server().lastReceived<CCMD13091>()->idcard_state, 2);
 }
 
-TEST_F(SystemTest, CountsTrafficAndShowsTheButtonWhenTheServerAsks)
+TEST_F(SystemTest, ServerShowsAndHidesTheButtonForTrafficStatistics)
 {
 	enterGame();
 	auto &system = the<SystemController>();
@@ -153,7 +153,7 @@ TEST_F(SystemTest, CountsTrafficAndShowsTheButtonWhenTheServerAsks)
 
 // ---------------------------------------------------------------- reminders
 
-TEST_F(SystemTest, ReminderScheduleHoldsWhatThePlayerSelected)
+TEST_F(SystemTest, ReminderScheduleContainsOnlySelectedReminders)
 {
 	auto &push = the<PushController>();
 	EXPECT_TRUE(readReminderFile().starts_with(

@@ -60,7 +60,7 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 	savePictureWithWidth("task_targets");
 }
 
-TEST_F(TargetTest, ReachedTargetRaisesTheRewardCount)
+TEST_F(TargetTest, ReachedTargetAddsAClaimableReward)
 {
 	const auto waiting = [] { return the<RewardController>().getGiftCounts().target_reward_num; };
 	tick(3);
@@ -69,7 +69,7 @@ TEST_F(TargetTest, ReachedTargetRaisesTheRewardCount)
 	EXPECT_TRUE(wait([&] { return waiting() > before; }, 5));
 }
 
-TEST_F(TargetTest, OpensAtTheFirstReachedTarget)
+TEST_F(TargetTest, ScreenOpensAtTheFirstReachedTarget)
 {
 	setReachedTarget(10);
 	TargetUI::showDlg();
@@ -86,7 +86,7 @@ TEST_F(TargetTest, OpensAtTheFirstReachedTarget)
 	EXPECT_EQ(findList("nodeTitles").get_selectedIndex(), 10) << "the selected target stays selected";
 }
 
-TEST_F(TargetTest, RewardIsTakenOnceWhileTheNewListIsPending)
+TEST_F(TargetTest, RewardCannotBeTakenAgainBeforeTheListIsUpdated)
 {
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
 	setReachedTarget(1);
@@ -141,7 +141,7 @@ TEST_F(TargetTest, EachTargetLeadsToItsFeature)
 	}
 }
 
-TEST_F(TargetTest, StrategyPageLeadsToOpenFeatures)
+TEST_F(TargetTest, StrategyPageLeadsToUnlockedFeatures)
 {
 	const auto open = [this](const char *category, std::initializer_list<int> boards) {
 		the<Screens>().show("TargetUI", {.number = TargetUI::Strategy});

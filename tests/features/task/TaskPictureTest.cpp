@@ -19,7 +19,7 @@ uint8_t getTaskStatus(int id)
 }
 
 // The first task of the game: from the NPC who gives it to the barrier and back.
-TEST_F(GamePictureTest, FirstTaskLeadsToTheBarrierAndBack)
+TEST_F(GamePictureTest, FirstTaskLeadsToTheLevelAndBack)
 {
 	constexpr int FIRST = 43000101, SECOND = 43000102, BARRIER = 41000201;
 	enterGame();

@@ -126,7 +126,7 @@ TEST_F(TaskTest, ActionsCountForDailyTasks)
 			  (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
 }
 
-TEST_F(TaskTest, RewardMessageShowsAllExperienceDespiteALevelUp)
+TEST_F(TaskTest, RewardMessageIncludesExperienceUsedForALevelUp)
 {
 	constexpr int BARRIERS = 1, LEVEL = 17, SHORT = 10;
 	enterGame();
@@ -162,7 +162,7 @@ TEST_F(TaskTest, DailyTasksResetAtMidnight)
 	EXPECT_EQ(first(), EverydayTaskState::UNFINISHED);
 }
 
-TEST_F(TaskTest, HeroWalksToANewTaskButNotAfterAQuery)
+TEST_F(TaskTest, HeroWalksToATaskOnlyWhenItIsNew)
 {
 	enterGame();
 	const auto isWalking = [] { return the<Game>().getMainRole()->path.isFindingPath(); };

@@ -179,7 +179,7 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 		EXPECT_EQ(dungeons().getMember(slot)->ready, dungeons().getMember(slot)->player_id == second.id);
 }
 
-TEST_F(TogetherTest, PlaceIsKeptForAnInvitedFriend)
+TEST_F(TogetherTest, TeamPlaceIsReservedForAnInvitedFriend)
 {
 	Guest &mate = addGuest("阿二");
 	putIntoBag(player(), TICKET, 9);
@@ -196,7 +196,7 @@ TEST_F(TogetherTest, PlaceIsKeptForAnInvitedFriend)
 	EXPECT_TRUE(waitForAll([&] { return abyss().getMember(2) && abyss().getMember(2)->player_id == mate.id; }));
 }
 
-TEST_F(TogetherTest, PlayersMeetInTheTemple)
+TEST_F(TogetherTest, PlayersSeeEachOtherInTheTemple)
 {
 	constexpr int TEMPLE = 40010002;
 	Guest &mate = addGuest("阿二");
@@ -208,7 +208,7 @@ TEST_F(TogetherTest, PlayersMeetInTheTemple)
 		waitForAll([&] { return mate.runAsGuest([&] { return the<Scene>().findObj(player().id) != nullptr; }); }));
 }
 
-TEST_F(TogetherTest, LatecomerDoesNotInterruptTheFight)
+TEST_F(TogetherTest, PlayerWhoLoadsSlowlyDoesNotInterruptTheFight)
 {
 	const auto isFighting = [] { return !the<Game>().isTown() && the<Scene>().hero(); };
 	Guest &mate = addGuest("阿二");
@@ -369,7 +369,7 @@ TEST_F(TogetherTest, AbyssContinuesAfterBothPlayersReconnect)
 	EXPECT_TRUE(callOnAll([] { return abyss().get_teammate() != nullptr; }));
 }
 
-TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysAway)
+TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysDisconnected)
 {
 	constexpr double PATIENCE = 120;
 	Guest &mate = addGuest("阿二");
@@ -384,7 +384,7 @@ TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysAway)
 		<< "the remaining player gets the drops that nobody picks up";
 }
 
-TEST_F(TogetherTest, RoomStaysInTheFightWhenOnlyTheMemberReturns)
+TEST_F(TogetherTest, FightContinuesIfOnlyTheMemberReconnectsInTime)
 {
 	constexpr double NEARLY = 110, THE_REST = 15;
 	Guest &mate = addGuest("阿二");

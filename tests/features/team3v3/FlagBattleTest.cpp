@@ -86,7 +86,7 @@ protected:
 }
 
 // From the entry screen through a battle of six heroes under AI control, until a flag is destroyed, and back.
-TEST_F(FlagsTest, FlagFallsAfterItsTwoLamps)
+TEST_F(FlagsTest, FlagIsDestroyedAfterItsTwoLamps)
 {
 	advanceToTuesdayEvening();
 	enterBattle();
@@ -242,7 +242,7 @@ TEST_F(FlagsTest, SearchIsCancelledDuringAnotherFight)
 	EXPECT_EQ(server().countReceived<CCMD24152>(), 1);
 }
 
-TEST_F(FlagsTest, NewFunctionDoesNotCloseTheTeamScreen)
+TEST_F(FlagsTest, UnlockedFeatureDoesNotCloseTheTeamScreen)
 {
 	openTeamScreen();
 	player().push(SCMD13019{2, {FunctionIDS::Arena}});
@@ -393,7 +393,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 0); // closing the screens must not ask the server to leave the scene
 }
 
-TEST(FlagsTimeTest, ShowsDaysAndHoursUntilTheLastDay)
+TEST(FlagsTimeTest, CountdownShowsSecondsOnlyOnTheLastDay)
 {
 	const Runtime run;
 	useGameFiles();
@@ -410,7 +410,7 @@ protected:
 	static FlagFight *fight() { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }
 };
 
-TEST_F(TwoForFlagsTest, PlayersMeetInABattleThatGoesOnWhenOneLeaves)
+TEST_F(TwoForFlagsTest, BattleContinuesWhenOnePlayerLeaves)
 {
 	int camps = 0;
 	for(int i = 0; i < 2; i++) {
@@ -456,7 +456,7 @@ TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
 	EXPECT_EQ(bots, 4);
 }
 
-TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
+TEST_F(TwoForFlagsTest, FightStartsWithoutAPlayerWhoLoadsTooLong)
 {
 	for(int i = 0; i < 2; i++) {
 		flags().startRandomMatching();

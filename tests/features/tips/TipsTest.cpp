@@ -73,7 +73,7 @@ protected:
 };
 }
 
-TEST(TipPlaceTest, StandsWhereThereIsRoom)
+TEST(TipPlaceTest, TipOpensOnTheSideWithEnoughRoom)
 {
 	const Size tip{300, 200}, screen{1000, 640};
 	const struct {
@@ -93,7 +93,7 @@ TEST(TipPlaceTest, StandsWhereThereIsRoom)
 	}
 }
 
-TEST_F(TipsTest, ButtonsMatchTheItemAndTheOpenFunctions)
+TEST_F(TipsTest, ButtonsDependOnTheItemAndTheUnlockedFeatures)
 {
 	using namespace FunctionIDS;
 	const struct {
@@ -136,7 +136,7 @@ TEST_F(TipsTest, ButtonsMatchTheItemAndTheOpenFunctions)
 	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(ObjId(5))), "add_friend chat view compare spar");
 }
 
-TEST_F(TipsTest, OneTipShowsUntilATouchOutsideItsButtons)
+TEST_F(TipsTest, TipClosesOnATouchOutsideItsButtons)
 {
 	auto &tips = the<TipsManager>();
 	tips.showTips(TipsType::eGoodsGeneral, makeTipItem(BUNS, 5));
@@ -181,7 +181,7 @@ TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
 	}
 }
 
-TEST_F(TipsTest, ItemDecidesTheKindOfTip)
+TEST_F(TipsTest, TypeOfItemDecidesWhichTipOpens)
 {
 	const auto icon = createGoodIcon(BUNS);
 	the<Theatre>().stage()->add(icon);
@@ -198,7 +198,7 @@ TEST_F(TipsTest, ItemDecidesTheKindOfTip)
 	}
 }
 
-TEST_F(TipsTest, CustomNodeIsPlacedByTheBoundsOfItsChildren)
+TEST_F(TipsTest, CustomTipIsPlacedByTheBoundsOfItsChildren)
 {
 	const auto icon = createGoodIcon(BUNS);
 	icon->setPosition(100, 300);
@@ -236,7 +236,7 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 	EXPECT_EQ(server().lastReceived<CCMD15010>()->equip_id, ObjId(9));
 }
 
-TEST_F(TipsTest, DismantlingYieldFitsInItsFrame)
+TEST_F(TipsTest, MaterialsFromDismantlingFitInTheirFrame)
 {
 	DATA_GOODS_BRIEF best = makeEquipment(81310606, 24);
 	best.equip_info->decompose_coin = 94370;

@@ -18,7 +18,7 @@ using TrainingTest = Training<GameTest>;
 using TrainingPictureTest = Training<GamePictureTest>;
 }
 
-TEST_F(TrainingTest, ExperienceGrowsToTheCapAndRestartsWhenTaken)
+TEST_F(TrainingTest, ExperienceGrowsToALimitAndRestartsWhenClaimed)
 {
 	setLatency(0); // the test compares times to the second
 	const auto &training = the<TrainingController>();

@@ -3,7 +3,7 @@
 #include "ui/AlertManager.h"
 #include "ui/LackOfRes.h"
 
-TEST_F(GameTest, MissingResourceAlertOpensWhenTrialsAreOpen)
+TEST_F(GameTest, AlertAboutMissingResourcesOpensIfTrialsAreUnlocked)
 {
 	enterGame();
 	the<RoleController>().setOpenFunctions({FunctionIDS::TrialBarrier});

@@ -40,7 +40,7 @@ protected:
 };
 }
 
-TEST_F(WeaponTest, StonesLevelUpBySwallowingOthers)
+TEST_F(WeaponTest, StonesLevelUpByAbsorbingOthers)
 {
 	const DATA_WEAPON_STONE young{.id = ObjId(1), .goods_id = DRAGON, .lv = 1, .exp = 40};
 	const struct {
@@ -142,7 +142,7 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	EXPECT_EQ(weapon().getStoneBags().size(), found);
 }
 
-TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
+TEST_F(WeaponTest, StoneAbsorbsTheSelectedStones)
 {
 	insertStone(DRAGON, 1);
 	for(int i = 0; i < 8; i++)
@@ -177,7 +177,7 @@ TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 }
 
 // The stones marked for swallowing stay marked and count for the next stone. Empty slots are skipped meanwhile.
-TEST_F(WeaponTest, ArrowsSwitchStonesAndKeepTheMarks)
+TEST_F(WeaponTest, SwitchingToTheNextStoneKeepsTheSelection)
 {
 	armory().forgeLevel = 2;
 	insertStone(DRAGON, 1);

@@ -30,7 +30,7 @@ namespace {
 using FineryTest = NewcomerTest;
 }
 
-TEST_F(FineryTest, GlowUpgradesFailuresAndLevelUpsAreDistinguished)
+TEST_F(FineryTest, WeaponGlowReportsSuccessFailureAndLevelUp)
 {
 	std::string events;
 	auto &event = the<Event>();
@@ -63,7 +63,7 @@ TEST_F(FineryTest, RemainingTimeCountsDownWhileTheScreenIsOpen)
 	EXPECT_EQ(wings.getWingRemainTime(1), closed);
 }
 
-TEST_F(FineryTest, WingCardsAddTheirDaysAndNoneIsWasted)
+TEST_F(FineryTest, WingCardsAddTheirDaysAndUnneededOnesAreKept)
 {
 	constexpr int CROW = 90073201, PHOENIX = 90073202, DAY = 24 * 3600;
 	constexpr struct {
@@ -109,7 +109,7 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "the end of the trial is announced only once";
 }
 
-TEST_F(FineryTest, TrialThatEndsInAFightIsAnnouncedInTown)
+TEST_F(FineryTest, EndOfAWingTrialDuringAFightIsAnnouncedInTown)
 {
 	player->role.ga.lv = 13;
 	the<WingController>().add_tried_wing();
@@ -150,7 +150,7 @@ TEST_F(FineryTest, DoubleTapNeitherRemovesTheWingsNorPaysTwice)
 	EXPECT_EQ(gold - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
 }
 
-TEST_F(FineryTest, RepeatedTapOnASlowLineKeepsTheWings)
+TEST_F(FineryTest, RepeatedTapOnASlowConnectionDoesNotRemoveTheWings)
 {
 	giveWing(*player, 1);
 	WingUI::showDlg();
@@ -183,7 +183,7 @@ TEST_F(FineryTest, WingsCanBeChangedInQuickSuccession)
 	}
 }
 
-TEST_F(FineryTest, TapHeldDuringTheAnswerKeepsTheWings)
+TEST_F(FineryTest, TouchHeldDuringTheReplyDoesNotRemoveTheWings)
 {
 	giveWing(*player, 1);
 	WingUI::showDlg();
@@ -268,7 +268,7 @@ TEST_F(FineryTest, TitleUnknownToTheClientIsNotListed)
 	EXPECT_FALSE(findVisibleNode("btnWear"));
 }
 
-TEST_F(FineryTest, FunctionsLeadToTheirScreens)
+TEST_F(FineryTest, LinksOpenTheScreensOfMountsWingsTitlesAndGlows)
 {
 	giveRewards(*player, {{RewardType::eExp, 900000}});
 	tick(1);

@@ -118,7 +118,7 @@ TEST_F(LooksTest, WingsAndGlowShowInAFight)
 	}));
 }
 
-TEST_F(LooksTest, SecondMountShowsWhenTheFirstIsStillLoading)
+TEST_F(LooksTest, NewMountIsShownEvenIfThePreviousOneIsStillLoading)
 {
 	constexpr int MOUNT = 43, SECOND = 42000804;
 	for(const int mount : {42000803, SECOND})
@@ -156,7 +156,7 @@ TEST_F(LooksTest, OtherPlayersDoNotStandInFightingPoseInTown)
 	EXPECT_EQ(friendsFigure()->currentAnimation(), "stand");
 }
 
-TEST_F(LooksTest, PlayerWhoMovedWhileTheTownLoadedStandsAtHisGoal)
+TEST_F(LooksTest, PlayerWhoWalkedDuringLoadingStandsAtHisDestination)
 {
 	enterBarrier(41000201);
 	the<GameMgr>().returnToMainScene();

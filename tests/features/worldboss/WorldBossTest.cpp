@@ -171,7 +171,7 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 		<< "the boss's life bar stays visible";
 }
 
-TEST_F(WorldBossTest, FightHasStartedWhenTheBossArrivesDuringLoading)
+TEST_F(WorldBossTest, BossArrivalDuringLoadingStartsTheFight)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -180,7 +180,7 @@ TEST_F(WorldBossTest, FightHasStartedWhenTheBossArrivesDuringLoading)
 	EXPECT_EQ(countdownTitle(), "距结束");
 }
 
-TEST_F(WorldBossTest, FightIsOverWhenItEndsDuringLoading)
+TEST_F(WorldBossTest, FightThatEndsDuringLoadingIsShownAsOver)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -190,7 +190,7 @@ TEST_F(WorldBossTest, FightIsOverWhenItEndsDuringLoading)
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
 }
 
-TEST_F(WorldBossTest, DefeatDuringLoadingShowsAfterwards)
+TEST_F(WorldBossTest, DefeatDuringLoadingIsShownAfterLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -209,7 +209,7 @@ TEST_F(WorldBossTest, NoRevivalIsOfferedWhenTheFightEndsDuringLoading)
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 }
 
-TEST_F(WorldBossTest, RankingShowsWhenTimeIsUpAndThenTheTown)
+TEST_F(WorldBossTest, RankingOpensWhenTimeIsUpBeforeThePlayerReturnsToTown)
 {
 	enterFight(45);
 	ASSERT_TRUE(wait([this] { return findBoss(); }, 20));
@@ -240,7 +240,7 @@ TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 	EXPECT_TRUE(findBoss());
 }
 
-TEST_F(WorldBossTest, RewardComesByMailWhenTheFightEndsWithoutThePlayer)
+TEST_F(WorldBossTest, PlayerWhoLeftTheFightGetsTheRewardByMail)
 {
 	attackBoss();
 	the<GameMgr>().returnToMainScene();
@@ -260,7 +260,7 @@ TEST_F(WorldBossTest, RewardComesByMailWhenTheFightEndsWithoutThePlayer)
 	EXPECT_EQ(share[1].goods_id, shown.goods_id);
 }
 
-TEST_F(WorldBossTest, RewardMailWaitsAfterAConnectionLoss)
+TEST_F(WorldBossTest, DisconnectedPlayerFindsTheRewardMailAfterReconnect)
 {
 	attackBoss();
 	the<GameSocket>().forceDisconnect();
@@ -305,7 +305,7 @@ TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 	EXPECT_EQ(findBoss()->attr.hp, 200);
 }
 
-TEST_F(WorldBossTest, ServerRevivesAWaitingPlayer)
+TEST_F(WorldBossTest, ServerCanReviveADefeatedPlayer)
 {
 	setLatency(0); // the test checks a countdown in seconds
 	enterFight(45);
@@ -326,7 +326,7 @@ TEST_F(WorldBossTest, ServerRevivesAWaitingPlayer)
 	EXPECT_EQ(server().countReceived<CCMD52004>(), 0);
 }
 
-TEST_F(WorldBossTest, RefusedRevivalKeepsTheDialogOnlyWhenGoldIsMissing)
+TEST_F(WorldBossTest, RevivalDialogStaysOpenOnlyIfTheRefusalIsDueToMissingGold)
 {
 	enterFight(45);
 	for(const uint8_t reason : {1, 2}) {
@@ -392,7 +392,7 @@ TEST_F(WorldBossTest, TownShowsWhenTheBossCanBeFought)
 	}
 }
 
-TEST_F(WorldBossTest, EntryIsEnabledInTheOpenListWhenTheTimeComes)
+TEST_F(WorldBossTest, EnterButtonIsEnabledInTheOpenListWhenTheFightOpens)
 {
 	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 50));
