@@ -41,7 +41,7 @@ struct BootTest : testing::Test {
 };
 }
 
-TEST_F(BootTest, ThirdVersionNumberDecidesBetweenPackageAndDownload)
+TEST_F(BootTest, RevisionWithTheHigherThirdNumberIsActive)
 {
 	const struct {
 		const char *packaged, *downloaded, *active;
@@ -136,7 +136,7 @@ TEST_F(BootTest, GameStartsDespiteABrokenManifest)
 	}
 }
 
-TEST_F(BootTest, NewerPackageDeletesDownloadsWithoutFollowingLinks)
+TEST_F(BootTest, NewerPackageDeletesDownloadsButNotLinkedFiles)
 {
 	files.write("outside/mine", "x");
 	files.write("device/upd/res/old/deep/file", "x");

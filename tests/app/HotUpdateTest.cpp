@@ -31,7 +31,7 @@ struct HotUpdateTest : UpdateTest {
 };
 }
 
-TEST_F(HotUpdateTest, EventDependsOnTheUpdateDescription)
+TEST_F(HotUpdateTest, VersionCheckReportsInvalidUpdatesAndOutdatedApps)
 {
 	const struct {
 		const char *revision, *more, *event, *url;
@@ -116,7 +116,7 @@ TEST_F(HotUpdateTest, ResumesAnInterruptedDownload)
 		EXPECT_EQ(readFromDevice(std::string("upd/res/new/") + name), std::string("content of ") + name);
 }
 
-TEST_F(HotUpdateTest, LostFileStopsTheInstallationAndIsDownloadedAgain)
+TEST_F(HotUpdateTest, FileLostBeforeInstallationIsDownloadedAgain)
 {
 	http->respond = [this](const HttpRequest &request) {
 		removeFile(files.path("device/tmp/pkg/res/new/a"));
@@ -171,7 +171,7 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 	EXPECT_EQ(title(), "new title");
 }
 
-TEST_F(HotUpdateTest, SecondServerIsTriedOnceUnlessAChecksumWasWrong)
+TEST_F(HotUpdateTest, BackupServerIsTriedForMissingButNotForDamagedFiles)
 {
 	offer.publish("1.1.11", "http://server", "secondary_root_path=\"http://server/second\"");
 	offer.pages["/second/res/new/b"] = offer.pages["/cdn/res/new/b"];
@@ -181,7 +181,7 @@ TEST_F(HotUpdateTest, SecondServerIsTriedOnceUnlessAChecksumWasWrong)
 	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/second/res/new/b", "/cdn/res/new/c"}));
 }
 
-TEST_F(HotUpdateTest, RevisionThatTheBootIgnoresIsNotDownloadedAgain)
+TEST_F(HotUpdateTest, UpdateWithALowerThirdNumberIsDownloadedOnlyOnce)
 {
 	offer.publish("1.2.0", "http://server");
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
@@ -203,7 +203,7 @@ TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
 		EXPECT_EQ(formatFileSize(bytes), shown);
 }
 
-TEST_F(HotUpdateTest, ProgressIsPlausibleWhenListedSizesAreWrong)
+TEST_F(HotUpdateTest, ProgressNeverExceeds100PercentWithWrongFileSizes)
 {
 	const struct {
 		uint64_t done, total;
@@ -250,7 +250,7 @@ TEST_F(HotUpdateTest, RequiresSignaturesWhenAPublicKeyIsSet)
 	}
 }
 
-TEST_F(HotUpdateTest, ConnectsOnlyWithUpToDateResources)
+TEST_F(HotUpdateTest, GameConnectsOnlyWithUpToDateFiles)
 {
 	int connected = 0;
 	const auto connect = [&] {
@@ -277,7 +277,7 @@ TEST_F(HotUpdateTest, ConnectsOnlyWithUpToDateResources)
 	EXPECT_EQ(connect(), 2);
 }
 
-TEST_F(HotUpdateTest, DamagedListsChangeNothingOutsideTheDeviceFolder)
+TEST_F(HotUpdateTest, DamagedFileListChangesNothingOutsideTheDeviceFolder)
 {
 	const char *const pieces[] = {"..", "../", "/",	 "{",	 "}",	"\"",	"\n",
 								  "=",	",",   "-1", "1e99", "nan", "[1]=", "res/assets"};

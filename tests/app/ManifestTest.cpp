@@ -22,7 +22,7 @@ std::map<std::string, std::string> updatableResources() // files by path, withou
 }
 }
 
-TEST(Manifest, ReadsIncompleteRevisionsAndLimitsBadNumbers)
+TEST(Manifest, ReadsShortVersionNumbersAndLimitsInvalidSizes)
 {
 	const std::pair<const char *, Version> revisions[] = {
 		{"1.1.20443", {1, 1, 20443}}, {"1.1", {1, 1, 0}}, {"", {}}, {"2/3-4", {2, 3, 4}}, {"1.2.3.4", {1, 2, 3}}};
@@ -88,7 +88,7 @@ TEST(Manifest, RevisionRisesOnlyWhenAListedFileChanges)
 	EXPECT_EQ(release.files.at("res/ini/npc.ini").rev, z);
 }
 
-TEST(Manifest, ListedSheetsAndScenesMatchTheFiles)
+TEST(Manifest, FiguresAndMapsAreListedAndTheirPicturesExist)
 {
 	const auto sheets = parseReturnStatement(readFile(ROOT + "res/json_png").value());
 	const auto scenes = parseReturnStatement(readFile(ROOT + "res/manifest").value());

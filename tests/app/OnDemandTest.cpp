@@ -121,7 +121,7 @@ TEST_F(OnDemandTest, FailedDownloadCanBeRetriedOrCancelled)
 	EXPECT_EQ(readyCalls, 1);
 }
 
-TEST_F(OnDemandTest, DownloadEndsWhenItsAlertIsReplacedOrTheSceneChanges)
+TEST_F(OnDemandTest, DownloadIsCancelledByAnotherAlertOrASceneChange)
 {
 	device->kind = TargetPlatform::other;
 	the<UpdateController>().check_res_by_scene(200, onReady);
@@ -141,7 +141,7 @@ TEST_F(OnDemandTest, DownloadEndsWhenItsAlertIsReplacedOrTheSceneChanges)
 	EXPECT_EQ(readyCalls, 0);
 }
 
-TEST_F(OnDemandTest, OnlyTheLastRequestCallsBack)
+TEST_F(OnDemandTest, OnlyTheLastDownloadRequestCallsBack)
 {
 	int other = 0;
 	device->kind = TargetPlatform::other;
@@ -156,7 +156,7 @@ TEST_F(OnDemandTest, OnlyTheLastRequestCallsBack)
 	EXPECT_FALSE(isDownloadScreenOpen());
 }
 
-TEST_F(OnDemandTest, FailsWhenNoServerGaveADownloadAddress)
+TEST_F(OnDemandTest, DownloadFailsWithoutAServerAddress)
 {
 	offer.pages.clear();
 	restartWithSmallPackage();

@@ -146,7 +146,7 @@ TEST_F(PhoneTest, FailedCallsReturnDefaults)
 	EXPECT_EQ(sdk.get_device_model() + sdk.get_device_id(), "window");
 }
 
-TEST_F(PhoneTest, StoreLoginReachesTheLoginScreenOrRestartsARunningGame)
+TEST_F(PhoneTest, StoreLoginDuringTheGameRestartsIt)
 {
 	const std::string entry = "platform_sdk_enterGameSuccessCallback";
 	EXPECT_TRUE(onPhoneEvent(entry, {"me^灯^secret^17"}));
@@ -173,7 +173,7 @@ TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
 
 // ---------------------------------------------------------------- the operator's checks
 
-TEST_F(PhoneTest, OperatorTurnsAStoreSessionIntoAnAccount)
+TEST_F(PhoneTest, StoreSessionIsExchangedForAGameAccount)
 {
 	const struct {
 		const char *entry, *argument, *answer, *loginEvents;
@@ -227,7 +227,7 @@ TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 	EXPECT_EQ(http->requests.size(), 3u);
 }
 
-TEST_F(PhoneTest, ReceiptsAreSentOneByOneAndAgainIfRequestedMeanwhile)
+TEST_F(PhoneTest, PurchaseReceiptsAreSentOneAfterAnother)
 {
 	phone->kind = TargetPlatform::ios;
 	phone->returnValues["get_all_purchase_receipts"] =

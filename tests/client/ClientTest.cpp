@@ -18,7 +18,7 @@ protected:
 };
 }
 
-TEST_F(RunTest, RestartWithinTheProcessFreesEverything)
+TEST_F(RunTest, RestartingTheGameFreesAllObjects)
 {
 	for(int i = 0; i < 100; i++) {
 		const std::weak_ptr<Node> stage = the<Theatre>().stage()->weak_from_this();
@@ -47,7 +47,7 @@ TEST_F(RunTest, TitleScreenShowsForTwoSeconds)
 	EXPECT_EQ(the<Audio>().currentMusic(), "");
 }
 
-TEST_F(RunTest, SlowMotionSlowsBothClocksAndAPauseStopsOnlyTheGameClock)
+TEST_F(RunTest, PauseStopsTheGameClockButNotTheEngineClock)
 {
 	auto &theatre = the<Theatre>();
 	auto &clock = the<GameClock>();
@@ -63,7 +63,7 @@ TEST_F(RunTest, SlowMotionSlowsBothClocksAndAPauseStopsOnlyTheGameClock)
 	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
 }
 
-TEST_F(MisspeltSimulatorTest, GameStartsNormally)
+TEST_F(MisspeltSimulatorTest, GameStartsNormallyWithAnUnknownSimulatorName)
 {
 	EXPECT_TRUE(wait([] { return the<GameMgr>().getGameScene() != nullptr; }));
 }

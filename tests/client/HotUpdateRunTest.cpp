@@ -89,7 +89,7 @@ struct HotUpdateRunTest : testing::Test {
 };
 }
 
-TEST_F(HotUpdateRunTest, UpdateResumesAfterAKillAndInstallsTheNewTitle)
+TEST_F(HotUpdateRunTest, UpdateResumesAfterTheGameWasKilled)
 {
 	playAndKill(6); // the description, the list and four files
 	server.requests.clear();

@@ -97,7 +97,7 @@ Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
 
 class Balance : public ShippedTables {};
 
-TEST_F(Balance, NewHeroWinsTheFirstBarrierButNeedsLevelsForTheLast)
+TEST_F(Balance, NewHeroWinsTheFirstStageButIsTooWeakForTheNinth)
 {
 	const auto first = wavesIn(41000201);
 	auto ninth = wavesIn(41000209);

@@ -18,7 +18,7 @@
 
 class CampaignData : public ShippedTables {};
 
-TEST_F(CampaignData, EveryBarrierHasAChapterAndMaps)
+TEST_F(CampaignData, EveryLevelHasAChapterAndMaps)
 {
 	const auto &barriers = loadTable<BarrierCfg>();
 	const auto &dungeons = loadTable<DungeonCfg>();
@@ -84,7 +84,7 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 	EXPECT_EQ(won, 41000309);
 }
 
-TEST_F(CampaignData, BarriersDropTheGoodsThatNameThemAsSource)
+TEST_F(CampaignData, EveryItemDropsInTheLevelsListedAsItsSource)
 {
 	const auto &barriers = loadTable<BarrierCfg>();
 	for(auto &[id, goods] : loadTable<GoodsCfg>().all())
@@ -105,7 +105,7 @@ TEST_F(CampaignData, BarriersDropTheGoodsThatNameThemAsSource)
 }
 
 // A tip like "灯芯：荒村夜雾" names a barrier as the source of an item, so players go there to get it.
-TEST_F(CampaignData, TipsNameOnlyBarriersThatDropTheItem)
+TEST_F(CampaignData, TipsNameOnlyLevelsThatDropTheItem)
 {
 	const auto &barriers = loadTable<BarrierCfg>();
 	int tipCount = 0;
@@ -120,7 +120,7 @@ TEST_F(CampaignData, TipsNameOnlyBarriersThatDropTheItem)
 	EXPECT_GT(tipCount, 0);
 }
 
-TEST_F(CampaignData, FunctionsTargetsAndModesHaveValidRows)
+TEST_F(CampaignData, FeaturesGoalsAndGameModesHaveValidData)
 {
 	const auto &functions = loadTable<OpenFunctionCfg>();
 	for(int id = FunctionIDS::Pack; id <= FunctionIDS::DrawGolden2; id++) {
@@ -134,7 +134,7 @@ TEST_F(CampaignData, FunctionsTargetsAndModesHaveValidRows)
 }
 
 // Each of these functions starts a guide when it opens. While one guide runs, only one other can wait.
-TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
+TEST_F(CampaignData, NoPlayerLevelUnlocksMoreThanTwoTutorials)
 {
 	using namespace FunctionIDS;
 	const auto &functions = loadTable<OpenFunctionCfg>();
@@ -148,7 +148,7 @@ TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
 		EXPECT_LE(++opened[functions.get(id)->open_lv], 2) << functions.get(id)->name;
 }
 
-TEST_F(CampaignData, CellsOfTheBoardNameExistingCitiesAndBoxes)
+TEST_F(CampaignData, BoardGameCellsReferToExistingCitiesAndBoxes)
 {
 	constexpr int BOX = 2, CITY = 3, MIRROR = 7, FIRST_BOX = 85200300;
 	const auto &board = loadTable<DailyTaskCfg>();

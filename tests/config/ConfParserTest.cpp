@@ -1,6 +1,6 @@
 #include "config/ConfParser.h"
 
-TEST(ConfParser, ReadsValuesAsTextNumberAndFlag)
+TEST(ConfParser, ReadsValuesAsTextNumberOrBoolean)
 {
 	struct {
 		const char *line, *key, *text;
@@ -50,7 +50,7 @@ TEST(ConfParser, MergesRepeatedSectionsAndIgnoresMalformedOnes)
 	EXPECT_EQ(file.getInt("none", "x", 9), 9);
 }
 
-TEST(ConfParser, BattleServerDialectAcceptsDotsAndTabs)
+TEST(ConfParser, BattleServerFormatAllowsDotsAndTabsInKeys)
 {
 	const auto file =
 		ConfParser::parse("[s]\r\nskill.id=5\r\na=b=7\r\nkey\t=\tx\r\nurl=x?y=\r\n", ConfParser::Dialect::battleServer);

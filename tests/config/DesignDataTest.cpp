@@ -63,7 +63,7 @@ TEST_F(DesignData, NoSectionOrKeyIsRepeated)
 }
 
 // A misspelt key or an invalid number would silently leave the default value.
-TEST_F(DesignData, EveryValueReachesItsTable)
+TEST_F(DesignData, EveryValueInTheDataFilesIsLoaded)
 {
 	std::map<std::string, Rows> read;
 	the<RowObserver>().onRow = [&](const std::string &path, const std::string &section, const std::string &text) {
@@ -343,7 +343,7 @@ TEST_F(DesignData, PricesAndRewardsAreNeverZero)
 }
 
 // Only ids have eight digits, so each such number must be the id of an existing row.
-TEST_F(DesignData, EightDigitIdsExist)
+TEST_F(DesignData, EveryReferencedEightDigitIdExists)
 {
 	std::set<int> known;
 	for(auto &[name, rows] : files)
@@ -359,7 +359,7 @@ TEST_F(DesignData, EightDigitIdsExist)
 				}
 }
 
-TEST_F(DesignData, SkillsAreCompleteAndMonstersHaveValidOnes)
+TEST_F(DesignData, SkillsAreCompleteAndMonstersUseExistingSkills)
 {
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = [&](const std::string &line) { errors += line + "\n"; };
@@ -401,7 +401,7 @@ TEST_F(DesignData, SkillsAreCompleteAndMonstersHaveValidOnes)
 	}
 }
 
-TEST_F(DesignData, EveryActionStateHasItsRow)
+TEST_F(DesignData, AllowedTransitionsAreDefinedForEveryFighterState)
 {
 	const auto &states = loadTable<StateMutexCfg>();
 	for(int state = ObjState::eNone; state <= ObjState::eJUMP; state++) {

@@ -21,7 +21,7 @@ protected:
 	std::string errors;
 };
 
-TEST_F(FighterTables, MaxSkillLevelEndsAtTheFirstGap)
+TEST_F(FighterTables, MaximumSkillLevelEndsBeforeAMissingRow)
 {
 	files.write("ini/skill.ini", "[30101]\nname=thrust\nrefloatLimit=3\n");
 	files.write("ini/skillLevel.ini", "[1]\nskillId=30101\nlevel=1\n[2]\nskillId=30101\nlevel=2\n[3]\nskillId=30101\n"
@@ -50,7 +50,7 @@ TEST_F(FighterTables, MaxSkillLevelEndsAtTheFirstGap)
 	EXPECT_EQ(skills.getNormalAttackId(9), 9);
 }
 
-TEST_F(FighterTables, EffectsAreLoadedOnDemandAndSorted)
+TEST_F(FighterTables, SkillEffectsAreLoadedOnDemandInTheirOrder)
 {
 	files.write("ini/skillMoves.ini", "[5]\nskillId=1\nstep=1\n");
 	files.write("ini/skillMovesLevel.ini", "[51]\nmoveId=5\nlevel=1\n[52]\nmoveId=5\nlevel=2\n");
@@ -78,7 +78,7 @@ TEST_F(FighterTables, EffectsAreLoadedOnDemandAndSorted)
 	EXPECT_TRUE(skills.getEffects(*skills.getSkillMoveLevelById(52)).empty());
 }
 
-TEST_F(FighterTables, BuffRefersToItsTargetByDefault)
+TEST_F(FighterTables, BuffIsBasedOnTheAttributeItChangesByDefault)
 {
 	files.write("ini/skillBuff.ini",
 				"[1]\nattrOut=tDefence\n[2]\nattrOut=tHp\nattrIn=sAttack\n[3]\nattrOut=sHp\nattrIn=xHp\n[4]\nicon=a\n");
@@ -94,7 +94,7 @@ TEST_F(FighterTables, BuffRefersToItsTargetByDefault)
 	EXPECT_EQ(describeBuff(4), "   ");
 }
 
-TEST_F(FighterTables, StateThatFollowsAutomaticallyCannotBeRequested)
+TEST_F(FighterTables, FighterStateThatFollowsAutomaticallyCannotBeRequested)
 {
 	files.write("ini/state_mutex.ini", "[skill]\nidle=2\nwalk=0\nhitted=1\njump=3\n");
 	auto &states = the<StateMutexCfg>();

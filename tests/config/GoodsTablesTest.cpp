@@ -52,7 +52,7 @@ TEST_F(GoodsTables, BattleServerLoadsNoGoods)
 	EXPECT_FALSE(the<StrengthenCfg>().get_base_strengthen_cost(0));
 }
 
-TEST_F(GoodsTables, ReadsHolesWashLimitsAndJadeSuites)
+TEST_F(GoodsTables, ReadsGemSlotsAttributeLimitsAndJadeSets)
 {
 	files.write("ini/base_equip_part.ini", "[4]\nopen_lv=3\nhole_1_type=8201\nhole_4_type=8212\n");
 	files.write("ini/base_equip_wash.ini", "[81400202]\ncoeff=20\nattr1=5,30\nattr3={1,7}\n");
@@ -67,7 +67,7 @@ TEST_F(GoodsTables, ReadsHolesWashLimitsAndJadeSuites)
 	EXPECT_EQ(parts.getJadeStoneSuitNum(), 2);
 }
 
-TEST_F(GoodsTables, ReadsStrengtheningCostsAndComposeRules)
+TEST_F(GoodsTables, ReadsCostsOfStrengtheningAndCombiningItems)
 {
 	files.write("ini/base_mount_equip_strengthen.ini", "[0]\nrate=100\n[1]\nrate=90\n[2]\nrate=80\n[4]\nrate=60\n");
 	files.write("ini/base_mount_equip_strengthen_cost.ini",

@@ -19,7 +19,7 @@
 // Checks that everything players can upgrade has its tables, and that no kind of goods is missing.
 class GrowthData : public ShippedTables {};
 
-TEST_F(GrowthData, ThereAreGoodsOfEveryKindAndQuality)
+TEST_F(GrowthData, GoodsExistInEveryCategoryAndQuality)
 {
 	std::set<int> kinds, qualities;
 	for(auto &[id, goods] : loadTable<GoodsCfg>().all()) {
@@ -96,7 +96,7 @@ TEST_F(GrowthData, WeaponsGeneralsAndMountsCanBeUpgraded)
 	EXPECT_TRUE(loadTable<ShiningWeaponCfg>().get(1));
 }
 
-TEST_F(GrowthData, ShopsEventsAndRegistryAreComplete)
+TEST_F(GrowthData, ShopsEventsAndSettingsAreComplete)
 {
 	const auto &mall = loadTable<MallCfg>();
 	for(int shop = 1; shop <= 7; shop++)
@@ -116,7 +116,7 @@ TEST_F(GrowthData, ShopsEventsAndRegistryAreComplete)
 		EXPECT_FALSE(parseRewards(registry.get(key, "")).empty()) << key;
 }
 
-TEST_F(GrowthData, EachLevelHasAdviceAndHints)
+TEST_F(GrowthData, EachPlayerLevelHasAdviceAndHints)
 {
 	const auto &advice = loadTable<DungeonFailCfg>();
 	const auto &hints = loadTable<UserPromptsCfg>();

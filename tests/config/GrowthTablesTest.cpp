@@ -19,7 +19,7 @@ protected:
 	TestFiles files;
 };
 
-TEST_F(GrowthTables, MaxStarOfASacredWeaponEndsAtTheFirstGap)
+TEST_F(GrowthTables, MaximumStarsOfASacredWeaponEndBeforeAMissingRow)
 {
 	files.write("ini/base_sacred_weapon.ini", "[30902]\nskill_id=7\n[30901]\nskill_id=8\n");
 	std::string stars;
@@ -58,7 +58,7 @@ TEST_F(GrowthTables, ReadsWingsAndMounts)
 	EXPECT_EQ(the<MountCfg>().getMountById(42000803)->ba_values.at(1).type, 14);
 }
 
-TEST_F(GrowthTables, FindsRowsByTheirFields)
+TEST_F(GrowthTables, FindsGeneralsAndFormationsByTheirProperties)
 {
 	files.write("ini/base_general_upgrade.ini", "[5]\ntarget_lv=1\n[x]\ntarget_lv=2\n[1]\ntarget_lv=4\n");
 	files.write("ini/base_general.ini", "[2]\nspirit_id=87010002\nactive_skill=3101,3102\n[1]\nspirit_id=87010001\n");
@@ -78,7 +78,7 @@ TEST_F(GrowthTables, FindsRowsByTheirFields)
 	EXPECT_EQ(the<HandbookCfg>().get(1)->desc, "one\ntwo");
 }
 
-TEST_F(GrowthTables, ReadsShopsDrawsAndRewards)
+TEST_F(GrowthTables, ReadsShopsLotteriesAndRewards)
 {
 	files.write("ini/base_shop.ini",
 				"[101]\nshop_type=1\ngoods_id=5\nsell_param={10,3}\n[102]\nshop_type=1\nsell_param=100\n"
@@ -114,7 +114,7 @@ TEST_F(GrowthTables, ReadsShopsDrawsAndRewards)
 	EXPECT_EQ(rewards.getRewardItems().at(1).rewards.at(0).type, 14);
 }
 
-TEST_F(GrowthTables, TheRegistryKeepsTypedValues)
+TEST_F(GrowthTables, RegistryReadsNumbersTextsAndLists)
 {
 	files.write("ini/registry.ini",
 				"[a.number]\ntype=0\nvalue=2.5\n[a.text]\nvalue=7\n[bad.number]\ntype=0\nvalue=x\n"

@@ -3,7 +3,7 @@
 #include "core/Log.h"
 #include "core/Texts.h"
 
-TEST(Literal, ReadsTablesListsAndEscapes)
+TEST(Literal, ReadsTablesListsAndEscapeSequences)
 {
 	const auto read =
 		parseReturnStatement("return { files = { [\"res/a.png\"] = {size=5, crc=4294967295,}, }; pkg_type=1,\n"
@@ -49,7 +49,7 @@ TEST(Literal, DumpStopsAtTheGivenDepth)
 	EXPECT_EQ(console, "table\n{\n    1 = 7\n    a = table\n{\n        b = table\n    }\n}");
 }
 
-TEST(Notations, DecodeStructuredTexts)
+TEST(Notations, NumbersGroupsAndRewardsAreParsedFromText)
 {
 	EXPECT_EQ(parseIntegers("[101,102;x103]"), (std::vector<int>{101, 102, 103}));
 	EXPECT_EQ(split(";a;;b c;", ";"), (std::vector<std::string>{"a", "b c"}));

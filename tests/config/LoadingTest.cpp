@@ -65,7 +65,7 @@ TEST(Loading, ContinuesAfterAFaultyRow)
 	EXPECT_NE(errors[0].find("ini/monster.ini [42000001] near mon_drop"), errors[0].npos) << errors[0];
 }
 
-TEST(Loading, LoadsEverythingInOneCallInModesWithoutAPlayer)
+TEST(Loading, ServerAndSimulatorLoadEverythingAtOnce)
 {
 	const std::function<void(GameCfg &)> modes[] = {[](GameCfg &cfg) { cfg.simulator_mode = "arena"; },
 													[](GameCfg &cfg) { cfg.simulator_mode = "sanity"; },

@@ -34,7 +34,7 @@ protected:
 	TestFiles files;
 };
 
-TEST_F(ModeTables, FindsTheRowForARankOrLevel)
+TEST_F(ModeTables, FindsRewardsByRankAndAdviceByLevel)
 {
 	files.write("ini/base_arena_reward.ini", "[1]\nstart_rank=1\nend_rank=3\nrewards={2,500,0}\n"
 											 "[2]\nstart_rank=4\nend_rank=10\nrewards={14,30,0}\n");
@@ -52,7 +52,7 @@ TEST_F(ModeTables, FindsTheRowForARankOrLevel)
 	EXPECT_FALSE(advice.getDungeonFailRecommend(10));
 }
 
-TEST_F(ModeTables, FindsTheChapterSeriesAndMapsOfABarrier)
+TEST_F(ModeTables, FindsTheChapterAndMapsOfACampaignLevel)
 {
 	files.write("ini/base_barrier.ini", "[12]\nchapter_id=1\nchapter_order=2\ngold_draw_need=[2,5000]\n"
 										"[11]\nchapter_id=1\nchapter_order=1\ngold_draw_reward_4={2,50,0,70}\n"
@@ -83,7 +83,7 @@ TEST_F(ModeTables, FindsTheChapterSeriesAndMapsOfABarrier)
 	EXPECT_FALSE(dungeons.getLastDungeonsInBarrier(12));
 }
 
-TEST_F(ModeTables, FindsBarriersThatDropAKindOfEquipment)
+TEST_F(ModeTables, FindsCampaignLevelsThatDropGivenEquipment)
 {
 	files.write("ini/base_goods.ini", "[81310101]\ntype=81\nsubtype=31\n[81200101]\ntype=81\nsubtype=20\n"
 									  "[80200101]\ntype=80\nsubtype=20\n");
@@ -114,7 +114,7 @@ TEST_F(ModeTables, FindsBarriersThatDropAKindOfEquipment)
 	EXPECT_EQ(team.get_barrier(3)->name, "0");
 }
 
-TEST_F(ModeTables, ATrialWithoutItsBarrierIsLoggedAndLeftOut)
+TEST_F(ModeTables, TrialDungeonOfAnUnknownTrialIsLoggedAndSkipped)
 {
 	files.write("ini/base_trial_barrier.ini", "[1]\nname=a\n");
 	files.write("ini/base_trial_dungeon.ini",
@@ -144,7 +144,7 @@ TEST_F(ModeTables, ModesWithoutATimeTableAreAlwaysOpen)
 	EXPECT_EQ(modes.getBattleItems().at(2014)->time_table, (std::vector{36000, 72000}));
 }
 
-TEST_F(ModeTables, FacilitiesOpenWithBarracksLevels)
+TEST_F(ModeTables, BarracksFacilitiesOpenAtGivenLevels)
 {
 	files.write("ini/base_camp.ini",
 				"[1]\nfacility_field_num=1\n[2]\nfacility_field_num=1\n[3]\nfacility_field_num=2\n"

@@ -5,7 +5,7 @@
 #include "config/tables/StoryCfg.h"
 #include "core/Enums.h"
 
-TEST(StoryTables, ReadsStoriesByStageAndTheirSteps)
+TEST(StoryTables, FindsAStoryAndItsStepsBySceneAndStage)
 {
 	Runtime run;
 	TestFiles files;

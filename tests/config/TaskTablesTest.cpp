@@ -32,7 +32,7 @@ TEST(TaskTables, ReadsGoalsAndRewardsOfTasks)
 	EXPECT_EQ(tasks.getEverydayTaskById(2)->base_exp, 80);
 }
 
-TEST(TaskTables, TargetTypesHaveTheNumbersUsedInMessages)
+TEST(TaskTables, GoalTypesMatchTheNumbersInServerMessages)
 {
 	EXPECT_EQ(TargetRow{.target_type = "dungeon"}.type(), 1);
 	EXPECT_EQ(TargetRow{.target_type = "weapon_stone_quality"}.type(), 13);
@@ -68,7 +68,7 @@ TEST(TaskTables, SourcesOfGoodsAndResourcesAreGrouped)
 	EXPECT_FALSE(coins->sources[1]->params);
 }
 
-TEST(TaskTables, PromptsDependOnTheLevelAndAreSplitByColour)
+TEST(TaskTables, HintsDependOnThePlayersLevelAndMayBeColoured)
 {
 	using Segments = std::vector<PromptSegment>;
 	constexpr auto plain = PromptSegment::NO_COLOR, coloured = PromptSegment::COLOR;

@@ -37,7 +37,7 @@ TEST(Event, ReceiversCanBeAddedAndRemovedDuringATrigger)
 	EXPECT_EQ(count, 1);
 }
 
-TEST(Event, NestedTriggerSkipsNoReceiver)
+TEST(Event, NestedTriggerReachesEveryReceiver)
 {
 	Runtime run;
 	auto &event = the<Event>();
@@ -69,7 +69,7 @@ TEST(Event, DispatcherCallsListenersByName)
 	EXPECT_EQ(received, 1);
 }
 
-TEST(Event, SubscriptionMayOutliveTheRun)
+TEST(Event, SubscriptionCanOutliveTheRuntime)
 {
 	Subscription longer;
 	{
@@ -103,7 +103,7 @@ TEST(Log, ReportsErrorsButPrintsOnlyInDebugBuilds)
 	EXPECT_NE(console.find(")[I][CoreTest.cpp:"), console.npos);
 }
 
-TEST(Log, ReporterMayThrowAndTheFileContainsAllLevels)
+TEST(Log, FileContainsAllLevelsEvenIfTheErrorReporterThrows)
 {
 	Runtime run;
 	const TestFiles files;
@@ -132,7 +132,7 @@ TEST(Texts, AreReadFromTheTableAndFilledWithValues)
 		EXPECT_EQ(text(key), "") << key;
 }
 
-TEST(Texts, AreSplitAndEncoded)
+TEST(Texts, CanBeSplitAndUrlEncoded)
 {
 	EXPECT_EQ(split(",a,,b,", ","), (std::vector<std::string>{"a", "b"}));
 	EXPECT_EQ(split_2(",a,,b,", ","), (std::vector<std::string>{"", "a", "", "b", ""}));
@@ -146,7 +146,7 @@ TEST(Texts, AreSplitAndEncoded)
 	EXPECT_EQ(UTF8WordCount("影战x"), 3);
 }
 
-TEST(Drops, FallOncePerHealthThreshold)
+TEST(Drops, MonsterDropsLootOncePerHealthThreshold)
 {
 	RandomSource random;
 	const DropTable normal{{50, {{{2, 0, 10, 30}}, 30}}, {0, {{{3, 7, 1, 5}}, 5}}};
