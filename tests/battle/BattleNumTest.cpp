@@ -72,7 +72,7 @@ TEST_F(BattleNumTest, NumbersOfOneFighterFlyInDifferentDirections)
 	EXPECT_EQ(ways.size(), numbers.size());
 }
 
-TEST_F(BattleNumTest, CounterColumnsAreCreatedOnce)
+TEST_F(BattleNumTest, CounterShowsAtMostTheLastThreeDigits)
 {
 	auto &counter = stage().addNew<BattleNumFast>(101, 3, "White");
 	for(auto [number, shown] : {std::pair(105, "W1W0W5"), std::pair(7, "W7"), std::pair(1234, "W2W3W4")}) {

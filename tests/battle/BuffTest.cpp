@@ -23,7 +23,7 @@ protected:
 	std::list<SkillBuffRow> rows;
 };
 
-TEST_F(BuffTest, RepeatedBuffRestartsAndOtherBuffsAddUp)
+TEST_F(BuffTest, SameBuffRestartsWhileDifferentBuffsAddUp)
 {
 	const auto &stronger = makeBuff("Attack", 100, 5);
 	hero.buffs.add(one, stronger, hero);
@@ -40,7 +40,7 @@ TEST_F(BuffTest, RepeatedBuffRestartsAndOtherBuffsAddUp)
 }
 
 // A debuff can't push a value below 0. Still the original value must be back once all buffs have ended.
-TEST_F(BuffTest, ValueIsRestoredAfterAnOversizedDebuff)
+TEST_F(BuffTest, AttackIsRestoredAfterADebuffThatReducedItToZero)
 {
 	hero.attr.total_attack = 60;
 	const auto &more = makeBuff("Attack", 100, 1), &less = makeBuff("Attack", -130, 2);
@@ -53,7 +53,7 @@ TEST_F(BuffTest, ValueIsRestoredAfterAnOversizedDebuff)
 	EXPECT_EQ(hero.attr.total_attack, 60);
 }
 
-TEST_F(BuffTest, PercentageOfAnotherValueIsRoundedUp)
+TEST_F(BuffTest, BuffBasedOnAnotherAttributeIsRoundedUp)
 {
 	hero.attr.total_attack = 1234;
 	auto &row = makeBuff("Defence", 0, 5);

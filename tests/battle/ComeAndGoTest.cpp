@@ -68,7 +68,7 @@ TEST_F(ComeAndGoTest, ShadowHidesWithTheBodyAfterASceneChange)
 	EXPECT_EQ(std::ranges::count_if(hero->children(), shows), 0);
 }
 
-TEST_F(ComeAndGoTest, ActionsAreReportedInTheirOrder)
+TEST_F(ComeAndGoTest, StopIsReportedBeforeTheWalkThatFollows)
 {
 	struct Ear : BattleAuthority {
 		std::string heard;

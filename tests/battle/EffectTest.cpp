@@ -21,7 +21,7 @@ protected:
 };
 }
 
-TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirMovement)
+TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirAnimation)
 {
 	enum After { gone, hidden, shown };
 	struct Case {
@@ -95,7 +95,7 @@ TEST_F(EffectTest, ASkillsEffectCanBeReplayed)
 	EXPECT_FALSE(effect->visible());
 }
 
-TEST_F(EffectTest, ArrowHidesForASecondAfterEachMovement)
+TEST_F(EffectTest, ArrowHidesForASecondAfterEachAnimation)
 {
 	addFigureResource(2, {{"run", 2}});
 	const auto arrow = GogoEffect::create(2);
@@ -115,7 +115,7 @@ TEST_F(EffectTest, ArrowHidesForASecondAfterEachMovement)
 	}
 }
 
-TEST_F(EffectTest, WordEffectWithoutAMovementIsRemovedAndGuideShowsItsTitle)
+TEST_F(EffectTest, WordEffectWithoutAnAnimationIsRemoved)
 {
 	const auto loaded = BattleWordEffect::create(1);
 	stage().add(loaded);
@@ -131,7 +131,7 @@ TEST_F(EffectTest, WordEffectWithoutAMovementIsRemovedAndGuideShowsItsTitle)
 	EXPECT_EQ(currentMovement(*guide), "dodge");
 }
 
-TEST_F(EffectTest, BurstOfEffectsIsSpreadOverFramesAndLateOnesAreDropped)
+TEST_F(EffectTest, ManyEffectsAtOnceAreSpreadOverSeveralFrames)
 {
 	auto &spawner = the<EffectMgr>();
 	auto &clock = the<GameClock>();

@@ -10,7 +10,7 @@
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
-TEST_F(FightTest, DamageFollowsFromTheAttributes)
+TEST_F(FightTest, DamageDependsOnTheFightersAttributes)
 {
 	struct Case {
 		const char *why;
@@ -79,7 +79,7 @@ TEST_F(FightTest, BulletHitsOnlyTheFirstTargetAndPushesIt)
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
 }
 
-TEST_F(FightTest, BulletsAreNoTargetsAndVanishWhenCancelled)
+TEST_F(FightTest, BulletsCannotBeAttackedAndVanishWhenCancelled)
 {
 	struct Ear : BattleAuthority {
 		void onStop(const Obj &obj) override
@@ -140,7 +140,7 @@ TEST_F(FightTest, FighterThrownUpLandsAndThenGetsUpOrDies)
 	}
 }
 
-TEST_F(FightTest, EndOfAnActIsReportedOnce)
+TEST_F(FightTest, EndOfAJumpIsReportedOnce)
 {
 	std::vector<Ended> ends;
 	const auto onEnd = [&](Ended how) { ends.push_back(how); };
@@ -248,7 +248,7 @@ private:
 };
 }
 
-TEST_F(FightTest, MirroredFightFollowsItsHost)
+TEST_F(FightTest, ClientShowsTheFightOfItsHost)
 {
 	const auto &blow = makeSkillMove({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
 									  {.actType = aUpturn, .actValue1 = "80,20", .actValue2 = "0.2", .time = 0.2}});

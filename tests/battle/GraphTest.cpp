@@ -36,7 +36,7 @@ protected:
 };
 }
 
-TEST_F(GraphTest, MovementRequestedBeforeLoadingPlaysIfItExists)
+TEST_F(GraphTest, AnimationRequestedWhileLoadingPlaysAfterwards)
 {
 	struct Case {
 		std::string asked, plays, current;
@@ -55,7 +55,7 @@ TEST_F(GraphTest, MovementRequestedBeforeLoadingPlaysIfItExists)
 	}
 }
 
-TEST_F(GraphTest, MissingMovementStillReportsItsEnd)
+TEST_F(GraphTest, MissingAnimationStillReportsItsEnd)
 {
 	struct Fighter : Graph {
 		using Graph::Graph;
@@ -88,7 +88,7 @@ TEST_F(GraphTest, FiguresInASceneLoadOneAfterAnother)
 	}
 }
 
-TEST_F(GraphTest, FiguresOnScreensLoadBeforeThoseInTheScene)
+TEST_F(GraphTest, FiguresInDialogsLoadBeforeThoseInTheScene)
 {
 	std::vector<Graph *> people;
 	for(int id = 10; id < 20; id++)
@@ -140,7 +140,7 @@ TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 	EXPECT_NE(addFigure(1).getArmature(), armature); // the pooled figure is still in use
 }
 
-TEST_F(GraphTest, OnlyStandAndRunContinueWhenRequestedAgain)
+TEST_F(GraphTest, AnimationsExceptStandAndRunRestartWhenRequestedAgain)
 {
 	auto &hero = addFigure(1);
 	tick(0.2);
@@ -160,7 +160,7 @@ TEST_F(GraphTest, OnlyStandAndRunContinueWhenRequestedAgain)
 	}
 }
 
-TEST_F(GraphTest, MissingResourcesStillLoadAndFinishMovements)
+TEST_F(GraphTest, FigureWithMissingFilesStillReportsTheEndOfAnimations)
 {
 	addResourceRow(50); // without its file
 	addResourceRow(51, "type=3\nanimationName=no.png"); // with a missing picture
@@ -179,7 +179,7 @@ TEST_F(GraphTest, MissingResourcesStillLoadAndFinishMovements)
 	}
 }
 
-TEST_F(GraphTest, StillPictureShowsAtOnce)
+TEST_F(GraphTest, FigureMadeOfASinglePictureShowsAtOnce)
 {
 	std::string png(24, 0); // the header of a picture with 64 by 64 pixels
 	png.replace(0, 4, "\x89PNG");
@@ -192,7 +192,7 @@ TEST_F(GraphTest, StillPictureShowsAtOnce)
 	EXPECT_EQ(tree.children()[0]->size(), (Size{64, 64}));
 }
 
-TEST_F(GraphTest, FiguresOnBonesPlayAlongAndCanBeRemovedAnyTime)
+TEST_F(GraphTest, AttachedFigureChangesItsAnimationWithTheBody)
 {
 	addResourceRow(60);
 	auto &hero = addFigure(1);
@@ -295,7 +295,7 @@ TEST_F(GraphTest, CalculatesDirectionsOfWalksAndOfTheJoystick)
 	}
 }
 
-TEST_F(GraphTest, GlowOfAJadeSuiteFollowsItsLevel)
+TEST_F(GraphTest, GlowDependsOnTheLevelOfTheJadeSet)
 {
 	for(int id : {2201, 2202})
 		addFigureResource(id, {{"lv1", 0}, {"lv2", 0}});

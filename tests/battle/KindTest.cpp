@@ -24,7 +24,7 @@ protected:
 };
 
 // This includes a bullet that hits long after its move has ended.
-TEST_F(KindTest, SubclassIsNotifiedOfLaunchHitsAndEndOfAMove)
+TEST_F(KindTest, SubclassIsNotifiedWhenAMoveStartsHitsOrEnds)
 {
 	auto &trap = addToScene(std::make_shared<Trap>(BODY, ObjType::eAssistNPC), {100, 0});
 	addFighter(ObjType::eMonster, {200, 0});
@@ -39,7 +39,7 @@ TEST_F(KindTest, SubclassIsNotifiedOfLaunchHitsAndEndOfAMove)
 }
 
 // The hurt sound is chosen after the damage, so that it can depend on the remaining health.
-TEST_F(KindTest, PlaysItsHurtSoundWhenHit)
+TEST_F(KindTest, FighterPlaysItsHurtSoundWhenHit)
 {
 	struct Drum : Obj {
 		using Obj::Obj;
@@ -61,7 +61,7 @@ TEST_F(KindTest, PlaysItsHurtSoundWhenHit)
 	EXPECT_EQ(sounds, (std::vector<std::string>{"sound/monster/7.wav", hit, "sound/monster/8.wav", hit}));
 }
 
-TEST_F(KindTest, StandsAndWalksAsConfigured)
+TEST_F(KindTest, FighterUsesItsConfiguredIdleAnimation)
 {
 	addFigureResource(2, {{"stand", 0}, {"run", 0}, {"fightIdle", 0}});
 	the<ArmCache>().addResourceId(2);
@@ -91,7 +91,7 @@ TEST_F(KindTest, StandsAndWalksAsConfigured)
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 }
 
-TEST_F(KindTest, HealthChangesOnlyOnTheSideThatDecidesTheFight)
+TEST_F(KindTest, OnlyTheHostOfAFightCalculatesHealth)
 {
 	struct Ear : BattleAuthority {
 		bool decidesBattle() const override { return does; }

@@ -13,7 +13,7 @@ protected:
 	Obj &hero = addFighter(ObjType::eRole, {500, 300});
 };
 
-TEST_F(PlaceTest, ReachOfAMoveIncludesItsBullets)
+TEST_F(PlaceTest, ReachOfAnAttackIncludesItsBullets)
 {
 	const Rect ahead{500, 300, 200, 100}, behind{300, 300, 200, 100};
 	const SkillMove blow(makeSkillMove({{.actType = aWGAttack}}));
@@ -29,7 +29,7 @@ TEST_F(PlaceTest, ReachOfAMoveIncludesItsBullets)
 	EXPECT_EQ(hero.getActualAffectRect(shot), (Rect{160, 300, 340, 20}));
 }
 
-TEST_F(PlaceTest, FighterInAGapMovesIntoTheNextSubArea)
+TEST_F(PlaceTest, FighterBetweenTwoAreasIsMovedIntoTheNextOne)
 {
 	const std::vector<Rect> areas{{0, 0, 400, 600}, {600, 0, 400, 600}};
 	for(auto [from, to, area] : {std::tuple{500, 600, 1}, {1200, 1200, 1}, {300, 300, 0}}) {
@@ -42,7 +42,7 @@ TEST_F(PlaceTest, FighterInAGapMovesIntoTheNextSubArea)
 	EXPECT_FALSE(hero.subArea);
 }
 
-TEST_F(PlaceTest, RushingFighterIsRemovedOutsideItsArea)
+TEST_F(PlaceTest, FighterWhoRunsOutOfTheAreaIsRemoved)
 {
 	hero.actArea = Rect{400, 0, 300, 600};
 	hero.rushOut();
@@ -59,7 +59,7 @@ TEST_F(PlaceTest, RushingFighterIsRemovedOutsideItsArea)
 	EXPECT_EQ(struck.getState(), eWALK);
 }
 
-TEST_F(PlaceTest, SmallOffsetOfARemoteFighterIsCorrectedWhileWalking)
+TEST_F(PlaceTest, SmallPositionErrorOfARemoteFighterIsCorrectedWhileWalking)
 {
 	const Vec2 at = hero.position(), walk{300, 0};
 	for(auto [off, inHalfASecond, inTwo] : {std::tuple<Vec2, float, float>{{15, 15}, 150, 600}, // too small to matter
@@ -77,7 +77,7 @@ TEST_F(PlaceTest, SmallOffsetOfARemoteFighterIsCorrectedWhileWalking)
 	EXPECT_EQ(hero.mSpeed, 500);
 }
 
-TEST_F(PlaceTest, DashBeforeTheNextAreaDoesNotJumpIntoIt)
+TEST_F(PlaceTest, DashTowardsTheNextAreaKeepsItsNormalLength)
 {
 	scene.authority = std::make_shared<RemoteAuthority>();
 	scene.areas.current = Rect{1500, 0, 1000, 600};
@@ -105,7 +105,7 @@ TEST_F(PlaceTest, RemoteFighterStopsExactlyAtTheReportedPosition)
 	EXPECT_EQ(hero.getState(), eIDLE);
 }
 
-TEST_F(PlaceTest, AreaHoldsARemoteFighterOnlyOnceHeIsInside)
+TEST_F(PlaceTest, RemoteFighterCanEnterTheAreaButNotLeaveIt)
 {
 	scene.areas.current = Rect{700, 0, 500, 600};
 	startRemoteWalk(hero, hero.position(), {200, 900});
@@ -123,7 +123,7 @@ TEST_F(PlaceTest, AreaHoldsARemoteFighterOnlyOnceHeIsInside)
 }
 
 // The fighter's own client reports no stop, so the hit happened only on this screen.
-TEST_F(PlaceTest, RemoteFighterCatchesUpAfterAHitSeenOnlyHere)
+TEST_F(PlaceTest, RemoteFighterCatchesUpAfterAHitOnThisClientOnly)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
@@ -135,7 +135,7 @@ TEST_F(PlaceTest, RemoteFighterCatchesUpAfterAHitSeenOnlyHere)
 	EXPECT_NEAR(hero.position().x, 1100, 5);
 }
 
-TEST_F(PlaceTest, HitWalkerFlinchesWhereHisOwnClientShowsHim)
+TEST_F(PlaceTest, RemoteFighterFlinchesAtThePositionHisClientReports)
 {
 	Obj &by = addFighter(ObjType::eMonster, {700, 300});
 	for(const float driven : {0, 100}) {
@@ -153,7 +153,7 @@ TEST_F(PlaceTest, HitWalkerFlinchesWhereHisOwnClientShowsHim)
 	}
 }
 
-TEST_F(PlaceTest, KnockedDownWalkerLiesWhereHisOwnClientShowsHim)
+TEST_F(PlaceTest, KnockedDownFighterLiesAtThePositionHisClientReports)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
@@ -167,7 +167,7 @@ TEST_F(PlaceTest, KnockedDownWalkerLiesWhereHisOwnClientShowsHim)
 	EXPECT_NEAR(hero.position().y, reportedPosition.y, 1);
 }
 
-TEST_F(PlaceTest, PushedFighterAttacksFromWhereHeWasPushedTo)
+TEST_F(PlaceTest, PushedFighterAttacksFromHisNewPosition)
 {
 	makeSkillMove({});
 	stopRemoteWalk(hero, hero.position());
@@ -182,7 +182,7 @@ TEST_F(PlaceTest, PushedFighterAttacksFromWhereHeWasPushedTo)
 	EXPECT_NEAR(hero.position().x, stood - 100, 1);
 }
 
-TEST_F(PlaceTest, RemoteFighterWhoWalksBeforeHeIsUpIsInvulnerable)
+TEST_F(PlaceTest, RemoteFighterIsInvulnerableIfHeWalksWhileGettingUp)
 {
 	Role &other = addToScene(std::make_shared<Role>(BODY), {500, 300});
 	other.collapse({}, 1);
@@ -193,7 +193,7 @@ TEST_F(PlaceTest, RemoteFighterWhoWalksBeforeHeIsUpIsInvulnerable)
 	EXPECT_TRUE(other.invulnerable.isRunning());
 }
 
-TEST_F(PlaceTest, WalkContinuesWhenTheEdgeOfTheAreaOpens)
+TEST_F(PlaceTest, WalkContinuesWhenTheAreaGrows)
 {
 	scene.areas.current = Rect{0, 0, 800, 600};
 	hero.startWalk({.velocity = {300, 0}});
@@ -205,7 +205,7 @@ TEST_F(PlaceTest, WalkContinuesWhenTheEdgeOfTheAreaOpens)
 	EXPECT_NEAR(hero.position().x, edge + 300, 15);
 }
 
-TEST_F(PlaceTest, TeammateCanWalkOutsideTheVisiblePart)
+TEST_F(PlaceTest, TeammateCanWalkOutsideTheScreen)
 {
 	scene.authority = std::make_shared<RemoteAuthority>();
 	scene.areas.current = Rect{0, 0, 3000, 600};

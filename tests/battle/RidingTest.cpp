@@ -92,7 +92,7 @@ TEST_F(RidingTest, DyingRiderIsThrownOffAndTheMountRunsAway)
 }
 
 // The figure that loads last starts the ride. A mount whose rider no longer waits is removed.
-TEST_F(RidingTest, MountsAsSoonAsBothFiguresHaveLoaded)
+TEST_F(RidingTest, HeroMountsOnceHeAndTheMountHaveLoaded)
 {
 	const auto hero = std::make_shared<Obj>(RIDER, ObjType::eRole);
 	const auto mount = std::make_shared<Mount>(row), late = std::make_shared<Mount>(row);
@@ -110,7 +110,7 @@ TEST_F(RidingTest, MountsAsSoonAsBothFiguresHaveLoaded)
 	EXPECT_TRUE(late->isPendingRemove());
 }
 
-TEST_F(RidingTest, WalkContinuesWhenTheMountHasLoaded)
+TEST_F(RidingTest, WalkContinuesOnTheMountOnceItHasLoaded)
 {
 	const auto hero = addRider();
 	const auto mount = std::make_shared<Mount>(row);

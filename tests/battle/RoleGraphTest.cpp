@@ -13,7 +13,7 @@ protected:
 	}
 };
 
-TEST_F(RoleGraphTest, ModelStandsAgainAfterARequestedMovement)
+TEST_F(RoleGraphTest, ModelStandsAgainAfterARequestedAnimation)
 {
 	int done = 0;
 	const auto hero = addModel(1, [&] { done++; }), nobody = addModel(99, [&] { done += 100; });
@@ -35,7 +35,7 @@ TEST_F(RoleGraphTest, NameAppearsTogetherWithTheModel)
 	EXPECT_TRUE(hero->nameNode().isOnStage());
 }
 
-TEST_F(RoleGraphTest, OnlyTheLastWalkReportsItsArrival)
+TEST_F(RoleGraphTest, InterruptedWalkDoesNotReportAnArrival)
 {
 	const auto hero = addModel(1);
 	std::string arrived;
@@ -58,7 +58,7 @@ TEST_F(RoleGraphTest, OnlyTheLastWalkReportsItsArrival)
 	EXPECT_EQ(arrived, "second!!");
 }
 
-TEST_F(RoleGraphTest, LengthOfAMovementIsKnownWithoutLoadingTheFigure)
+TEST_F(RoleGraphTest, LengthOfAnAnimationIsKnownWithoutLoadingTheFigure)
 {
 	EXPECT_DOUBLE_EQ(resourceMovementSeconds(1, "victoryPose"), 0.5);
 	EXPECT_EQ(resourceMovementSeconds(1, "dance"), 0);

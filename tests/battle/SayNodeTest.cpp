@@ -17,7 +17,7 @@ protected:
 };
 }
 
-TEST_F(SayNodeTest, PartsOfASpeechShowForAsLongAsReadingThemTakes)
+TEST_F(SayNodeTest, LongerSpeechIsShownLonger)
 {
 	EXPECT_NEAR(hero.say("甲#乙"), 1.4, 1e-6);
 	EXPECT_EQ(speechText(), "甲");

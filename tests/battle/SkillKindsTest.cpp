@@ -79,7 +79,7 @@ TEST_F(SkillKindsTest, DamageToAllEnemiesKillsAllButABoss)
 	scene.objLeaveScene(*boss);
 }
 
-TEST_F(SkillKindsTest, MonstersAreSummonedOnlyOnTheSideThatDecidesTheFight)
+TEST_F(SkillKindsTest, OnlyTheHostOfAFightSummonsMonsters)
 {
 	the<MonsterCfg>().load();
 	scene.areas.current = Rect{0, 0, 900, 60};
@@ -97,7 +97,7 @@ TEST_F(SkillKindsTest, MonstersAreSummonedOnlyOnTheSideThatDecidesTheFight)
 }
 
 // On the host of a duel, every player is an enemy of all others.
-TEST_F(SkillKindsTest, GeneralHasTheSameEnemiesAsHisSummoner)
+TEST_F(SkillKindsTest, SummonedGeneralHasTheEnemiesOfHisSummoner)
 {
 	files.write("ini/monster.ini", "[7]\nres_id=1\nhp=100\n");
 	the<MonsterCfg>().load();
