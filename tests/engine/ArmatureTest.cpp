@@ -33,7 +33,7 @@ struct ArmatureTest : EngineTest {
 };
 }
 
-TEST_F(ArmatureTest, FrameEventsFireOncePerPass)
+TEST_F(ArmatureTest, FrameEventsFireOnceEachTimeTheAnimationPlays)
 {
 	auto &hero = addFigure();
 	hero.play("stand");
@@ -59,7 +59,7 @@ TEST_F(ArmatureTest, FrameEventsFireOncePerPass)
 	EXPECT_EQ(takeEvents(), "z(hit)");
 }
 
-TEST_F(ArmatureTest, HandlersMayPlayTheNextMovementOrRemoveTheFigure)
+TEST_F(ArmatureTest, HandlersCanStartAnAnimationOrRemoveTheFigure)
 {
 	auto &hero = addFigure();
 	hero.onComplete = [&](const std::string &movement) {
@@ -85,7 +85,7 @@ TEST_F(ArmatureTest, HandlersMayPlayTheNextMovementOrRemoveTheFigure)
 	EXPECT_EQ(takeEvents(), "a");
 }
 
-TEST_F(ArmatureTest, MissingMovementsStillCompleteOnce)
+TEST_F(ArmatureTest, MissingAnimationStillReportsItsEndOnce)
 {
 	for(const char *name : {"nobody", "broken", "hero"}) {
 		auto &it = addFigure(name);
@@ -102,7 +102,7 @@ TEST_F(ArmatureTest, MissingMovementsStillCompleteOnce)
 	EXPECT_EQ(takeEvents(), "()");
 }
 
-TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
+TEST_F(ArmatureTest, AnimationsBlendFromTheCurrentPose)
 {
 	auto &hero = addFigure();
 	hero.play("slow"); // the first movement has no pose to blend from
@@ -129,7 +129,7 @@ TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
 }
 
 // A figure holds another figure, which holds a node.
-TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
+TEST_F(ArmatureTest, NodeOnANestedFigureMovesAndFadesWithItsBone)
 {
 	auto &hero = addFigure();
 	const auto inner = std::make_shared<Armature>("hero");
@@ -168,7 +168,7 @@ TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
 	EXPECT_EQ(inner->parent(), nullptr);
 }
 
-TEST_F(ArmatureTest, MovementsSetTheDisplayAndTheDepthOfBones)
+TEST_F(ArmatureTest, AnimationsChangeThePictureAndDepthOfBones)
 {
 	files.write("pair.ExportJson", R"({
 		"bones": [{"name": "a", "displays": [{"armature": "hero"}, {"armature": "none"}]}, {"name": "b"}],
@@ -230,7 +230,7 @@ TEST_F(ArmatureTest, ReusedFigureIsReset)
 	EXPECT_EQ(flag->localToWorld({}), Vec2{}); // no longer at the position of the hand
 }
 
-TEST_F(ArmatureTest, SimultaneousLoadsReportTheirCommonProgress)
+TEST_F(ArmatureTest, FiguresLoadingTogetherReportTheirCommonProgress)
 {
 	std::vector<float> shares;
 	for(const char *name : {"hero", "nobody", "broken"})

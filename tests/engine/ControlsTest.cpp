@@ -32,7 +32,7 @@ struct EditBoxTest : EngineTest {
 };
 }
 
-TEST_F(EditBoxTest, TapMovesTheFocusAndATapElsewhereRemovesIt)
+TEST_F(EditBoxTest, TapFocusesABoxAndATapElsewhereRemovesTheFocus)
 {
 	auto &first = addEditBox({200, 100}), &second = addEditBox({200, 200});
 	auto &send = stage().addNew<MenuItem>();
@@ -58,7 +58,7 @@ TEST_F(EditBoxTest, TapMovesTheFocusAndATapElsewhereRemovesIt)
 	EXPECT_FALSE(the<Input>().isTyping());
 }
 
-TEST_F(EditBoxTest, TheReturnKeyEndsTypingButNotWhileAWordIsComposed)
+TEST_F(EditBoxTest, ReturnKeyEndsTypingUnlessAnInputMethodIsComposing)
 {
 	auto &it = addEditBox({200, 100});
 	it.setText("影");
@@ -77,7 +77,7 @@ TEST_F(EditBoxTest, TheReturnKeyEndsTypingButNotWhileAWordIsComposed)
 	EXPECT_EQ(it.text(), "影");
 }
 
-TEST_F(EditBoxTest, InputIsLimitedByKindAndLength)
+TEST_F(EditBoxTest, InputIsLimitedToAllowedCharactersAndLength)
 {
 	const struct {
 		EditBox::Kind kind;

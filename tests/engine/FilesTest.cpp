@@ -5,7 +5,7 @@
 #include "engine/Theatre.h"
 #include <gtest/gtest.h>
 
-TEST(Files, TheFirstSearchPathWinsAndNothingOutsideIsFound)
+TEST(Files, FirstSearchPathWinsAndFilesOutsideAreNotFound)
 {
 	Runtime run;
 	const TestFiles files;
@@ -27,7 +27,7 @@ TEST(Files, TheFirstSearchPathWinsAndNothingOutsideIsFound)
 	}
 }
 
-TEST(Files, WritingReplacesTheFileOrReportsTheReason)
+TEST(Files, WritingReplacesAFileOrReportsWhyItFailed)
 {
 	Runtime run;
 	const TestFiles files;
@@ -62,7 +62,7 @@ TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
 	EXPECT_EQ(store.getInt("name", 3), 3); // it is a string, so the default is returned
 }
 
-TEST(KeyValueStore, ReportsAFailedSaveOnceAndSavesEverythingLater)
+TEST(KeyValueStore, FailedSaveIsReportedOnceAndRepeatedLater)
 {
 	Runtime run;
 	const TestFiles files;

@@ -59,7 +59,7 @@ TEST_F(HttpTest, ReturnsTheStatusOr0ForAnIncompleteAnswer)
 	EXPECT_EQ(requestAndWait({.url = "/here", .maxBytes = 3}).status, 0);
 }
 
-TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
+TEST_F(HttpTest, DownloadToAFileReportsItsProgress)
 {
 	const TestFiles files;
 	const std::string content(50000, 'x');

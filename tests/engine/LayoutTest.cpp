@@ -2,7 +2,7 @@
 #include "engine/Controls.h"
 #include "engine/EngineTest.h"
 
-TEST_F(EngineTest, LayoutFindsItsNodesAndHandlers)
+TEST_F(EngineTest, LayoutNodesAndHandlersAreFoundByName)
 {
 	const TestFiles files;
 	files.write("part.xml", "<layout><node name='inner' x='5'/></layout>");
@@ -51,7 +51,7 @@ TEST_F(EngineTest, LayoutSizesCanBePercentagesOfTheParent)
 	EXPECT_EQ(layout->problems(), std::vector<std::string>{});
 }
 
-TEST_F(EngineTest, BrokenLayoutIsAbsentOrReportsItsErrors)
+TEST_F(EngineTest, ErrorsInALayoutAreReported)
 {
 	const TestFiles files;
 	std::vector<std::string> reports;
@@ -74,7 +74,7 @@ TEST_F(EngineTest, BrokenLayoutIsAbsentOrReportsItsErrors)
 	EXPECT_EQ(reports.back(), "layout odd"); // a layout that includes itself is cut off
 }
 
-TEST_F(EngineTest, MissingPartIsReplacedByAnInvisibleNode)
+TEST_F(EngineTest, MissingChildIsReplacedByAnInvisibleNode)
 {
 	const auto place = std::make_shared<Node>();
 	place->add(std::make_shared<Node>(), 0, 7);

@@ -14,7 +14,7 @@ TEST_F(EngineTest, SequenceEndsAfterTheExactNumberOfTicks)
 	EXPECT_EQ(reported, 1);
 }
 
-TEST_F(EngineTest, MoveStartsAtTheCurrentPositionAndLeavesSpareTimeToTheNextAction)
+TEST_F(EngineTest, MoveActionStartsAtTheNodesCurrentPosition)
 {
 	Node &node = stage().addNew<Node>();
 	node.run(sequence(moveBy(0.25, {100, 0}), moveTo(0.25, {0, 0})));
@@ -26,7 +26,7 @@ TEST_F(EngineTest, MoveStartsAtTheCurrentPositionAndLeavesSpareTimeToTheNextActi
 	EXPECT_FALSE(node.hasActions());
 }
 
-TEST_F(EngineTest, MovesFollowTheirPaths)
+TEST_F(EngineTest, MoveActionsFollowCurvesJumpsAndEasing)
 {
 	const struct {
 		const char *name;
@@ -116,7 +116,7 @@ TEST(DesignSize, KeepsTheAspectRatioWithAHeightFrom640To768)
 		EXPECT_EQ(visibleSizeFor(frame), design) << frame.width;
 }
 
-TEST_F(EngineTest, RepeatBeginsAtMostOnePassPerTick)
+TEST_F(EngineTest, RepeatedActionRunsAtMostOncePerTick)
 {
 	int seconds = 3;
 	stage().run(repeat(3, sequence(wait(1), call([&] { seconds--; }))));
@@ -145,7 +145,7 @@ TEST_F(EngineTest, TimerFiresAtMostOncePerTick)
 	EXPECT_EQ(since, (std::vector<double>{0.35, 0.1}));
 }
 
-TEST_F(EngineTest, FrameCallsRunByPriorityAndTheirActionsStartNextTick)
+TEST_F(EngineTest, FrameCallbacksRunInOrderOfPriority)
 {
 	std::string calls;
 	Node &late = stage().addNew<Node>(), &early = stage().addNew<Node>();
@@ -204,7 +204,7 @@ TEST_F(EngineTest, CallbacksCanRemoveThemselvesAndEachOther)
 	EXPECT_EQ(calls, "ac13c3");
 }
 
-TEST_F(EngineTest, AnErrorEndsOnlyItsOwnCallback)
+TEST_F(EngineTest, ErrorInACallbackDoesNotStopOtherCallbacks)
 {
 	std::vector<std::string> errors;
 	the<Errors>().onError = [&](const std::string &message) { errors.push_back(message); };
@@ -218,7 +218,7 @@ TEST_F(EngineTest, AnErrorEndsOnlyItsOwnCallback)
 	EXPECT_EQ(errors, (std::vector<std::string>{"late", "broken"}));
 }
 
-TEST_F(EngineTest, ActionsSurviveAMoveToAnotherParentButNotARemoval)
+TEST_F(EngineTest, ActionsContinueUnderANewParentButEndOnRemoval)
 {
 	int calls = 0;
 	Node &from = stage().addNew<Node>(), &to = stage().addNew<Node>(), &node = from.addNew<Node>();
@@ -292,7 +292,7 @@ TEST_F(EngineTest, NodesAreNotifiedWhenTheyEnterAndLeaveTheStage)
 	EXPECT_EQ(moved, "eslc");
 }
 
-TEST_F(EngineTest, FadeCancelsTouchesAndCanBeReplacedByAnother)
+TEST_F(EngineTest, FadingToAnotherStageCancelsTouches)
 {
 	std::string events;
 	const auto leave = [&](const Touch &touch) {
@@ -363,7 +363,7 @@ TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
 	EXPECT_EQ(moved, 60);
 }
 
-TEST_F(EngineTest, ListenerFollowsOneFingerAndCanRemoveItsNode)
+TEST_F(EngineTest, TouchListenerFollowsOnlyOneFinger)
 {
 	int begun = 0, ended = 0;
 	Node &below = stage().addNew<Node>(), &top = stage().addNew<Node>();

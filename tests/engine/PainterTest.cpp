@@ -36,7 +36,7 @@ protected:
 };
 }
 
-TEST_F(PainterTest, AScreenFromManySheetsTakesFewDrawCalls)
+TEST_F(PainterTest, PicturesFromManySheetsNeedFewDrawCalls)
 {
 	for(int i = 0; i < 10; i++)
 		makeSheet("sheet" + std::to_string(i), 768, 900);
@@ -89,7 +89,7 @@ TEST_F(PainterTest, TextIsAlignedInItsBoxWithItsOutlineBehind)
 	}
 }
 
-TEST_F(PainterTest, FullBatchContinuesInANewOne)
+TEST_F(PainterTest, DrawingContinuesInANewBatchWhenOneIsFull)
 {
 	for(int i = 0; i < 20000; i++)
 		stage().addNew<Fill>(Size{1, 1}, Rgb{});
@@ -101,7 +101,7 @@ TEST_F(PainterTest, FullBatchContinuesInANewOne)
 	EXPECT_EQ(second.firstIndex + second.indexCount, 120000u);
 }
 
-TEST_F(PainterTest, TextureIsFreedWhenItsLastFrameIsUnused)
+TEST_F(PainterTest, TextureIsFreedWhenNoneOfItsPicturesIsUsed)
 {
 	makeSheet("small", 100, 100);
 	makeSheet("large", 1500, 100);
@@ -141,7 +141,7 @@ TEST_F(PainterTest, TextureResolutionDependsOnTheWindow)
 	}
 }
 
-TEST_F(PainterTest, OnlyANewStageWaitsForItsTextures)
+TEST_F(PainterTest, PictureAddedLaterAppearsOnceItsTextureHasLoaded)
 {
 	makeSheet("first", 64, 64);
 	makeSheet("later", 700, 700);
@@ -241,7 +241,7 @@ TEST_F(PainterTest, InterlacedPngIsReadAtFullAndAtHalfSize)
 	EXPECT_EQ(half->rgba, (std::vector<uint32_t>{0xC02A2A2A, 0xC04C4C4C, 0xC0383838, 0xFF808080}));
 }
 
-TEST_F(PainterTest, MissingPictureIsReportedOnceAndTheSpriteKeepsItsOwn)
+TEST_F(PainterTest, MissingPictureIsReportedOnceAndTheSpriteStaysUnchanged)
 {
 	makeSheet("sheet", 64, 64);
 	std::string reports;

@@ -1,7 +1,7 @@
 #include "engine/Particles.h"
 #include "engine/EngineTest.h"
 
-TEST_F(EngineTest, ParticlesReportWhenTheLastOneIsGone)
+TEST_F(EngineTest, ParticleEffectReportsWhenItsLastParticleIsGone)
 {
 	const TestFiles files;
 	files.write("sparks.plist",

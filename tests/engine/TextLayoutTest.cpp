@@ -58,7 +58,7 @@ TEST(TextLayoutTest, BrokenUtf8IsReplaced)
 		EXPECT_TRUE(decodeUtf8(bytes) == text) << bytes;
 }
 
-TEST(TextLayoutTest, ALabelMeasuresItsTextAtOnce)
+TEST(TextLayoutTest, LabelKnowsItsSizeAsSoonAsItsTextIsSet)
 {
 	Runtime run;
 	EXPECT_FLOAT_EQ(textWidth("影战", {.size = 10, .space = 3}), 23);

@@ -39,7 +39,7 @@ SDL_Event keyEvent(uint32_t type, SDL_Keycode code)
 }
 }
 
-TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
+TEST_F(WindowTest, MouseAndFingerPositionsAreConvertedToDesignUnits)
 {
 	EXPECT_EQ(the<Theatre>().visibleSize(), (Size{960, 640}));
 	std::string events;
@@ -121,7 +121,7 @@ TEST_F(WindowTest, KeysAndTheGamepadPressTheSameButtons)
 	EXPECT_TRUE(input.pressedButtons().empty()); // the letter goes into the text
 }
 
-TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
+TEST_F(WindowTest, KeysWorkByTheirPositionOnAnyKeyboardLayout)
 {
 	SDL_Event event = keyEvent(SDL_KEYDOWN, SDLK_w);
 	event.key.keysym.sym = SDLK_z; // on a French keyboard
@@ -183,7 +183,7 @@ TEST_F(WindowTest, ComposedTextStaysInItsBoxWhenTheFocusMoves)
 	EXPECT_EQ(letter.text(), "");
 }
 
-TEST_F(WindowTest, LongSentenceIsReadCompletelyWhileComposing)
+TEST_F(WindowTest, LongTextFromTheInputMethodIsNotCutOff)
 {
 	// Otherwise the text arrives in pieces of 31 bytes.
 	EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE));

@@ -39,7 +39,7 @@ TEST_F(SkillPreviewTest, CommandsAreSplitAtCommasAndBlanks)
 	EXPECT_EQ(runCommand("pause"), std::nullopt);
 }
 
-TEST_F(SkillPreviewTest, CommandsPlayAndFreezeAMovement)
+TEST_F(SkillPreviewTest, CommandsPlayAndFreezeAnAnimation)
 {
 	runCommand("play hit1");
 	wait([&] { return findFirst<Armature>(stage()); });
@@ -53,7 +53,7 @@ TEST_F(SkillPreviewTest, CommandsPlayAndFreezeAMovement)
 	EXPECT_EQ(hero.bonePosition("wuqi_effect"), hand);
 }
 
-TEST_F(SkillPreviewTest, NewRangeReplacesTheFormerOne)
+TEST_F(SkillPreviewTest, NewAttackRangeReplacesThePreviousOne)
 {
 	runCommand("draw_rect 1,x,0,0,100,50");
 	EXPECT_EQ(findFirst<Panel>(stage())->opacity(), 150);
@@ -66,7 +66,7 @@ TEST_F(SkillPreviewTest, NewRangeReplacesTheFormerOne)
 	EXPECT_EQ(range.parent()->children().size(), 1u);
 }
 
-TEST_F(SkillPreviewTest, MonitorMeasuresOneFunctionAtATime)
+TEST_F(SkillPreviewTest, FunctionMonitorTracksOneFunctionAtATime)
 {
 	std::vector<std::string> console;
 	the<Log>().onConsoleLine = [&](const std::string &line) { console.push_back(line.substr(0, line.find(":0"))); };
