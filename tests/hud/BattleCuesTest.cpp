@@ -58,7 +58,7 @@ TEST_F(BattleCues, BossIsAnnouncedAfterTheStartSign)
 	EXPECT_EQ(scene->children().size(), before);
 }
 
-TEST_F(BattleCues, TapReachesOnlyOneObject)
+TEST_F(BattleCues, TapOnOverlappingObjectsReachesOnlyOne)
 {
 	auto &layer = stage().addNew<Node>();
 	layer.setPosition(100, 0);

@@ -23,7 +23,7 @@ protected:
 	FightingUI &hud = *the<Huds>().get<FightingUI>();
 };
 
-TEST_F(FightingUITest, HeldWeaponReplacesTheSkillButtons)
+TEST_F(FightingUITest, PickedUpWeaponReplacesTheSkillButtons)
 {
 	EXPECT_TRUE(isButtonVisible(1002) && isButtonVisible(1005));
 	EXPECT_FALSE(isButtonVisible(1000) || isButtonVisible(1006) || isButtonVisible(1007));
@@ -42,7 +42,7 @@ TEST_F(FightingUITest, HeldWeaponReplacesTheSkillButtons)
 }
 
 // A story between two maps of a barrier removes the HUD, and the next map creates a new one.
-TEST_F(FightingUITest, NewHudShowsTheHeldWeapon)
+TEST_F(FightingUITest, NewHudStillShowsThePickedUpWeapon)
 {
 	hero().changeWeapon(CLUB, 3);
 	const auto next = std::make_shared<FightingUI>();
@@ -50,7 +50,7 @@ TEST_F(FightingUITest, NewHudShowsTheHeldWeapon)
 	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
 }
 
-TEST_F(FightingUITest, GeneralsSkillButtonDisappearsWithHim)
+TEST_F(FightingUITest, SkillButtonOfAnAllyDisappearsWhenHeLeaves)
 {
 	constexpr int GENERAL = 42000101, SKILL = 30902;
 	const auto general = AssistNPC::create(GENERAL);
@@ -109,7 +109,7 @@ TEST_F(FightingUITest, ShowsTheHerosHealthAndForce)
 	EXPECT_EQ(dynamic_cast<Gauge &>(*life.children()[0]).percent(), 100); // the lost part drains slowly
 }
 
-TEST_F(FightingUITest, BossBarHasLayersAndPriorityOverOtherEnemies)
+TEST_F(FightingUITest, BossHealthBarHasPriorityOverOtherEnemies)
 {
 	constexpr int BANDIT = 42000001, OTHER = 42000002, BOSS = 42000101;
 	const auto bandit = Monster::create(BANDIT), boss = Monster::create(BOSS);
@@ -188,7 +188,7 @@ TEST_F(FightingUITest, BuffIconStaysWhenAnotherEnemyIsDefeated)
 }
 
 // Only in the camp war does the monsters' bar also show players.
-TEST_F(FightingUITest, CampWarBarShowsTheEnemyWhoWasHitLast)
+TEST_F(FightingUITest, HealthBarInCampWarShowsTheEnemyWhoWasHitLast)
 {
 	constexpr int BANDIT = 42000001, BATTLEFIELD = 5000008;
 	the<SceneCfg>().load();
@@ -215,7 +215,7 @@ TEST_F(FightingUITest, CampWarBarShowsTheEnemyWhoWasHitLast)
 	EXPECT_TRUE(bar.visible());
 }
 
-TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
+TEST_F(FightingUITest, CountdownShowsTheTimeToTheStartAndEndOfAFight)
 {
 	const auto clock = [&] {
 		std::string shown = hud.node<Label>("ttfCountDownTimeInfo").text();

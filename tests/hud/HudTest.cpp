@@ -121,7 +121,7 @@ TEST_F(HudTest, BattleControlsDependOnSceneTypeAndLevel)
 	}
 }
 
-TEST_F(HudTest, ChangingTheHudAnnouncesItsJoystick)
+TEST_F(HudTest, ListenersAreNotifiedWhenTheJoystickChanges)
 {
 	auto &huds = the<Huds>();
 	std::vector<Joystick *> joysticks;
@@ -137,7 +137,7 @@ TEST_F(HudTest, ChangingTheHudAnnouncesItsJoystick)
 	EXPECT_EQ(joysticks.back(), nullptr);
 }
 
-TEST_F(HudTest, DungeonKeepsItsTimerAndEachTowerFloorGetsANewOne)
+TEST_F(HudTest, TimerContinuesInADungeonButRestartsOnEachTowerFloor)
 {
 	auto &huds = the<Huds>();
 	auto &timers = the<HudTimers>();

@@ -66,7 +66,7 @@ protected:
 	std::shared_ptr<PassCondition> shown;
 };
 
-TEST_F(PassConditionTest, ShowsTheGoalOfTheBarrier)
+TEST_F(PassConditionTest, ShowsTheGoalOfTheLevel)
 {
 	using namespace BarrierPassCondition;
 	EXPECT_NE(conditionText(eResist).find("/4"), std::string::npos);

@@ -73,7 +73,7 @@ protected:
 };
 }
 
-TEST_F(TownEntriesTest, CornerAndRingIconsOpenTheirScreens)
+TEST_F(TownEntriesTest, CornerIconsAndMenuIconsOpenTheirScreens)
 {
 	tapEachIcon(1000, 1100,
 				{{Misc_reward, "WelfareUI"},
@@ -105,7 +105,7 @@ TEST_F(TownEntriesTest, CornerAndRingIconsOpenTheirScreens)
 				 {Module_union, "UnionListUI"}});
 }
 
-TEST_F(TownEntriesTest, OtherHudButtonsOpenTheirScreens)
+TEST_F(TownEntriesTest, HudButtonsAndInvitationsOpenTheirScreens)
 {
 	int clicks = 0;
 	the<Audio>().onPlay = [&](const std::string &file) { clicks += file.ends_with("click.wav"); };
@@ -131,7 +131,7 @@ TEST_F(TownEntriesTest, OtherHudButtonsOpenTheirScreens)
 	the<Audio>().onPlay = nullptr;
 }
 
-TEST_F(TownEntriesTest, FunctionGridAndDuelMenuOpenTheirScreens)
+TEST_F(TownEntriesTest, FeatureGridAndDuelMenuOpenTheirScreens)
 {
 	using Column = std::vector<const char *>;
 	const std::pair<const char *, Column> columns[] = {

@@ -64,7 +64,7 @@ bool hasMark(const Node *icon, int mark)
 }
 }
 
-TEST(ModulePlacesTest, IconsFormThreeRowsWithTasksAndGuildAboveTheButton)
+TEST(ModulePlacesTest, MenuIconsFormThreeRowsBesideTheMenuButton)
 {
 	std::vector<int> all(14);
 	std::iota(all.begin(), all.end(), 1);
@@ -82,7 +82,7 @@ TEST(ModulePlacesTest, IconsFormThreeRowsWithTasksAndGuildAboveTheButton)
 	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
 }
 
-TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
+TEST_F(GameTest, TownIconIsMarkedWhenItsFeatureNeedsAttention)
 {
 	enterGame();
 	auto &functions = the<Functions>();
@@ -119,7 +119,7 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 		<< "functions that the server's reply doesn't mention keep their attempts";
 }
 
-TEST_F(GameTest, FunctionOpenedWhileTheTownLoadsIsShownThere)
+TEST_F(GameTest, FeatureUnlockedWhileTheTownLoadsIsAnnouncedThere)
 {
 	enterGame();
 	const auto player = server().findPlayerByName("灯影");
@@ -151,7 +151,7 @@ TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
-TEST_F(GameTest, RingUnfoldsAndOpensScreens)
+TEST_F(GameTest, MenuUnfoldsAndItsIconsOpenScreens)
 {
 	enterGame();
 	server().findPlayerByName("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
@@ -189,7 +189,7 @@ TEST_F(GameTest, RingUnfoldsAndOpensScreens)
 }
 
 // A server message may rebuild the icons in the corner and move them.
-TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
+TEST_F(GameTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
 {
 	enterGame();
 	closeTownDialogs();
@@ -220,7 +220,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 }
 
 // Both icons are envelopes with a number, and the mail icon appears where the red packet was.
-TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
+TEST_F(GameTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
 {
 	enterGame();
 	closeTownDialogs();
@@ -239,7 +239,7 @@ TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
 
 // Two functions open at once. The one with the higher id is shown first. Both icons fly to their places, and then each
 // guide begins.
-TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
+TEST_F(GameTest, IconsOfUnlockedFeaturesFlyToTheirPlaces)
 {
 	enterGame();
 	std::vector<int> guides;
@@ -326,7 +326,7 @@ TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 }
 
-TEST_F(GameTest, NewFunctionClosesDialogsButWaitsForLaterOnes)
+TEST_F(GameTest, FeatureAnnouncementClosesDialogsButWaitsForLaterOnes)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
@@ -348,7 +348,7 @@ TEST_F(GameTest, NewFunctionClosesDialogsButWaitsForLaterOnes)
 	EXPECT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(GameTest, InterruptedNewFunctionIsShownInTheNextTown)
+TEST_F(GameTest, InterruptedFeatureAnnouncementRestartsInTheNextTown)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
@@ -386,7 +386,7 @@ protected:
 }
 
 // On a phone, the native layer reports the gamepad's buttons, not the window.
-TEST_F(PadTest, MovesTheHeroOnAPhone)
+TEST_F(PadTest, GamepadMovesTheHeroOnAPhone)
 {
 	enterGame();
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
@@ -402,7 +402,7 @@ TEST_F(PadTest, MovesTheHeroOnAPhone)
 	EXPECT_EQ(walks("''"), 0);
 }
 
-TEST_F(PadTest, OpensTheSettingsAndMovesASlider)
+TEST_F(PadTest, GamepadOpensTheSettingsAndMovesASlider)
 {
 	enterGame();
 	pressPadButton("buttonX");
@@ -422,7 +422,7 @@ TEST_F(PadTest, OpensTheSettingsAndMovesASlider)
 	EXPECT_GT(music.value(), before);
 }
 
-TEST_F(PadTest, TurnsThePagesOfAList)
+TEST_F(PadTest, GamepadTurnsThePagesOfAList)
 {
 	enterGame();
 	the<Screens>().show("MailUI");
@@ -437,7 +437,7 @@ TEST_F(PadTest, TurnsThePagesOfAList)
 	EXPECT_GT(letters.get_selectedIndex(), letters.m_parameters().repeat_y);
 }
 
-TEST_F(PadTest, ChoosesAnEliteBarrier)
+TEST_F(PadTest, GamepadSelectsAnEliteLevel)
 {
 	enterGame();
 	the<Screens>().show("EliteDungeonUI");
@@ -449,7 +449,7 @@ TEST_F(PadTest, ChoosesAnEliteBarrier)
 }
 
 // The weapon's card and its materials can be tapped, but they aren't menu items.
-TEST_F(PadTest, ReachesASacredWeaponAndItsMaterials)
+TEST_F(PadTest, GamepadSelectsASacredWeaponAndItsMaterials)
 {
 	constexpr int BELL = 30901;
 	enterGame();
@@ -467,7 +467,7 @@ TEST_F(PadTest, ReachesASacredWeaponAndItsMaterials)
 }
 
 // The yard is wider than the screen.
-TEST_F(PadTest, ReachesEachFieldOfTheBarracks)
+TEST_F(PadTest, GamepadReachesEveryFarmFieldInTheBarracks)
 {
 	enterGame();
 	the<Screens>().show("CampUI");
@@ -485,7 +485,7 @@ TEST_F(PadTest, ReachesEachFieldOfTheBarracks)
 }
 
 // On the first visit, a guide covers the bun-eating game.
-TEST_F(PadTest, SkipsTheGuideOfTheEatingGame)
+TEST_F(PadTest, GamepadSkipsTheTutorialOfTheEatingGame)
 {
 	enterGame();
 	the<Screens>().show("EatingGameUI");
@@ -497,7 +497,7 @@ TEST_F(PadTest, SkipsTheGuideOfTheEatingGame)
 }
 
 // The buttons of an item's tip lie over the screen with the bag.
-TEST_F(PadTest, UsesAnItemInTheBag)
+TEST_F(PadTest, GamepadUsesAnItemInTheBag)
 {
 	constexpr int CAKES = 85100402;
 	enterGame();
@@ -525,7 +525,7 @@ TEST_F(PadTest, UsesAnItemInTheBag)
 	EXPECT_EQ(player.data<Bag>().count(CAKES), 1);
 }
 
-TEST_F(PadTest, NewAlertIgnoresButtonsForAMoment)
+TEST_F(PadTest, NewAlertIgnoresTheGamepadForAMoment)
 {
 	enterGame();
 	int answers = 0;
@@ -546,7 +546,7 @@ TEST_F(PadTest, NewAlertIgnoresButtonsForAMoment)
 	EXPECT_EQ(answers, 2);
 }
 
-TEST_F(PadTest, ContinuesGuidesAndStories)
+TEST_F(PadTest, GamepadContinuesTutorialsAndStories)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
@@ -570,7 +570,7 @@ TEST_F(PadTest, ContinuesGuidesAndStories)
 	EXPECT_FALSE(stories.isPlayingStory());
 }
 
-TEST_F(GameTest, FunctionGridShowsSeasonalEventsOnlyInSeason)
+TEST_F(GameTest, FeatureGridShowsSeasonalEventsOnlyInSeason)
 {
 	enterGame();
 	bool flags = false;

@@ -36,7 +36,7 @@ template <class M> M encodeAndDecode(const M &message)
 }
 }
 
-TEST(Codec, FramesHaveTheirExactBytes)
+TEST(Codec, EncodedFramesMatchTheExpectedBytes)
 {
 	EXPECT_EQ(hex(encodeFrame(CCMD11001{.content = "hi"})), "00082af900026869");
 	EXPECT_EQ(hex(encodeFrame(CCMD10001{})), "00042711");
@@ -71,7 +71,7 @@ TEST(Codec, NestedMessageIsDecodedUnchanged)
 	EXPECT_FALSE(same.roles[0].battle_attr);
 }
 
-TEST(Codec, TruncatedBodyFillsTheFieldsThatItContains)
+TEST(Codec, TruncatedMessageStillFillsTheFieldsItContains)
 {
 	const std::string whole = encodeFrame(SCMD11001{.player_id = ObjId(7), .vip = 2, .name = "ab", .content = "line"});
 	const auto cut = [&](size_t bytes) {
@@ -88,7 +88,7 @@ TEST(Codec, TruncatedBodyFillsTheFieldsThatItContains)
 	EXPECT_EQ(decode<SCMD10000>("\3 and more").ret, 3);
 }
 
-TEST(Codec, HighWordOfAnIdBeyond51BitsIsLimited)
+TEST(Codec, TooLargeIdIsLimitedTo51Bits)
 {
 	EXPECT_EQ(decode<CCMD11025>(std::string_view("\0\10\0\0\0\0\0\0", 8)).friend_id.value(), 2251795518717952);
 }
@@ -112,7 +112,7 @@ TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
 	EXPECT_EQ(encodeFrame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
 }
 
-TEST(Codec, IdThatDoesNotFitIsRejected)
+TEST(Codec, IdTooLargeFor32BitsIsRejected)
 {
 	const ObjId fits(INT32_MAX), wide(int64_t(1) << 32 | 7);
 	EXPECT_EQ(hex(encodeFrame(CCMD15047{.swallowed_list = {ShortId(fits)}})), "00123ac7"
@@ -122,7 +122,7 @@ TEST(Codec, IdThatDoesNotFitIsRejected)
 	EXPECT_THROW(ShortId{wide}, std::out_of_range);
 }
 
-TEST(Codec, EncodingAllocatesNothingBesideItsBuffer)
+TEST(Codec, EncodingIntoAReusedBufferAllocatesNoMemory)
 {
 	static thread_local int allocations;
 	const auto count = [](const volatile void *, size_t) { allocations++; };
@@ -140,7 +140,7 @@ TEST(Codec, EncodingAllocatesNothingBesideItsBuffer)
 }
 
 // A published test vector for RC4, encrypted in two parts.
-TEST(Cipher, KeyStreamContinuesInTheNextCall)
+TEST(Cipher, EncryptionContinuesAcrossCalls)
 {
 	Cipher cipher("Key");
 	std::string first = "Plai", second = "ntext";

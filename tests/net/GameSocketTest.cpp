@@ -65,7 +65,7 @@ TEST_F(GameSocketTest, LoginCreatesARoleAndEntersTheFirstDungeon)
 	EXPECT_EQ(client.connectionEvents, "");
 }
 
-TEST_F(GameSocketTest, ChoosingAnotherRoleReleasesTheFormerOne)
+TEST_F(GameSocketTest, ChoosingAnotherCharacterLogsOutThePreviousOne)
 {
 	RecordingClient client("me", "甲");
 	the<GameSocket>().connect();
@@ -76,7 +76,7 @@ TEST_F(GameSocketTest, ChoosingAnotherRoleReleasesTheFormerOne)
 	EXPECT_EQ(server->findPlayerByName("甲")->line, nullptr);
 }
 
-TEST_F(GameSocketTest, AnswerOfAFeatureReplacesTheEmptyReply)
+TEST_F(GameSocketTest, TestServerSendsAFeaturesReplyInsteadOfAnEmptyOne)
 {
 	RecordingClient client("me");
 	the<GameSocket>().connect();
@@ -142,7 +142,7 @@ TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
 	EXPECT_EQ(server->lastReceived<CCMD11001>()->content, "short");
 }
 
-TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
+TEST_F(GameSocketTest, RequestCannotBeRepeatedBeforeItsReply)
 {
 	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
@@ -167,7 +167,7 @@ TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
 	EXPECT_EQ(server->countReceived<CCMD11034>(), 5);
 }
 
-TEST_F(GameSocketTest, SendAloneWaitsForAllRequestsOfItsKind)
+TEST_F(GameSocketTest, SendIfNonePendingRefusesWhileASimilarRequestWaits)
 {
 	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
@@ -212,7 +212,7 @@ TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
 	EXPECT_EQ(heard, 1);
 }
 
-TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilItEnds)
+TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilCancelled)
 {
 	auto &socket = the<GameSocket>();
 	std::string received;
@@ -298,7 +298,7 @@ TEST_F(GameSocketTest, ForcedDisconnectIsReportedOnce)
 	EXPECT_TRUE(server->onlinePlayers().empty());
 }
 
-TEST_F(GameSocketTest, VoiceWaitsForItsOwnConnection)
+TEST_F(GameSocketTest, VoiceMessagesWaitForTheirOwnConnection)
 {
 	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
@@ -318,7 +318,7 @@ TEST_F(GameSocketTest, VoiceWaitsForItsOwnConnection)
 	EXPECT_EQ(socket.getLastCmdTime(), heardAt); // voice doesn't count as a sign of life from the server
 }
 
-TEST_F(GameSocketTest, VoiceWithoutAConnectionIsLostAndTheNextOneReconnects)
+TEST_F(GameSocketTest, VoiceMessageReconnectsAfterALostConnection)
 {
 	std::string said;
 	server->answer<CCMD11051>([&](Line &line, const CCMD11051 &voice) {
@@ -493,7 +493,7 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 	goes(run, "1201001", you);
 }
 
-TEST_F(LocalhostTest, DisconnectWithinAFrameIsReportedInOrder)
+TEST_F(LocalhostTest, DisconnectIsReportedAfterTheMessagesBeforeIt)
 {
 	RecordingClient client("me");
 	the<GameSocket>().connect();

@@ -27,7 +27,7 @@ struct SocketTCPTest : testing::Test {
 };
 }
 
-TEST_F(SocketTCPTest, EventsComeInTheirOrder)
+TEST_F(SocketTCPTest, ConnectionEventsAreReportedInOrder)
 {
 	const auto listener = the<Tcp>().listen(1);
 	SocketTCP client = makeSocket("memory", 1);
@@ -85,7 +85,7 @@ TEST_F(SocketTCPTest, ReconnectingClosesTheOldSocket)
 	EXPECT_EQ(events, "CLOSE CONNECT_FAILURE ");
 }
 
-TEST_F(SocketTCPTest, AttemptFailsAtThe30thTickAndIsRetriedOnlyIfAsked)
+TEST_F(SocketTCPTest, ConnectingFailsAfter30TicksAndIsRetriedOnRequest)
 {
 	for(const bool retry : {false, true}) {
 		events.clear();
@@ -101,7 +101,7 @@ TEST_F(SocketTCPTest, AttemptFailsAtThe30thTickAndIsRetriedOnlyIfAsked)
 	}
 }
 
-TEST_F(SocketTCPTest, RefusalIsReportedAndTheAttemptContinues)
+TEST_F(SocketTCPTest, RefusedConnectionIsReportedAndTriedAgain)
 {
 	const auto network = std::make_shared<Tcp>(); // the real network, where a closed port refuses connections
 	run.provide<Tcp>(network);
@@ -120,7 +120,7 @@ TEST_F(SocketTCPTest, RefusalIsReportedAndTheAttemptContinues)
 	EXPECT_EQ(events, "CONNECTED ");
 }
 
-TEST_F(SocketTCPTest, LateAnswerOfTheNameServerServesTheNextAttempt)
+TEST_F(SocketTCPTest, LateNameServerReplyIsUsedForTheNextAttempt)
 {
 	const auto network = std::make_shared<Tcp>();
 	run.provide<Tcp>(network);

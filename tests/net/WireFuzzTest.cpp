@@ -102,7 +102,7 @@ TEST_F(WireFuzz, MessagesAreDecodedTheSameInPiecesOfAnySize)
 	});
 }
 
-TEST_F(WireFuzz, DamagedStreamAtMostClosesTheConnection)
+TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 {
 	Runtime run;
 	run.provide<Tcp>(std::make_shared<MemoryTcp>());
