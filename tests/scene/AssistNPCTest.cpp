@@ -64,7 +64,7 @@ TEST_F(AssistNPCTest, ButtonFiresTheGeneralsSkill)
 	EXPECT_EQ(general.getState(), eIDLE);
 }
 
-TEST_F(AssistNPCTest, LeapFiredByTheButtonReachesTheTarget)
+TEST_F(AssistNPCTest, LeapStartedWithTheButtonReachesTheTarget)
 {
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=2\nactType=18\nactValue1=90\nactValue2=1\n");
 	the<SkillCfg>().load();
@@ -78,7 +78,7 @@ TEST_F(AssistNPCTest, LeapFiredByTheButtonReachesTheTarget)
 	EXPECT_NEAR(general.position().x, 800, 120);
 }
 
-TEST_F(AssistNPCTest, AttacksTheEnemyThatTheHeroHitLast)
+TEST_F(AssistNPCTest, AllyAttacksTheEnemyThatTheHeroHitLast)
 {
 	auto &general = addGeneral({200, 0});
 	addFighter(ObjType::eMonster, {260, 0});
@@ -94,7 +94,7 @@ TEST_F(AssistNPCTest, AttacksTheEnemyThatTheHeroHitLast)
 	EXPECT_NE(general.getTarget(), &far);
 }
 
-TEST_F(AssistNPCTest, PatrolsInTheNewAreaOnceTheFightMovesOn)
+TEST_F(AssistNPCTest, AllyPatrolsInTheNewAreaOnceTheFightMovesOn)
 {
 	row.patrolLength = 160;
 	auto &general = addGeneral({300, 50});

@@ -20,7 +20,7 @@ protected:
 	AutoPath &path = role.path;
 };
 
-TEST_F(AutoPathTest, WalksToAPlaceOrAnNpcUntilThePlayerSteers)
+TEST_F(AutoPathTest, HeroWalksToHisGoalUntilThePlayerSteers)
 {
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {500, 100}});
 	run(0.5);
@@ -69,7 +69,7 @@ TEST_F(AutoPathTest, PathToAnotherSceneContinuesBehindThePortal)
 
 // The hero may already stand inside a portal when the player logs in. The portal stays closed until his path leads
 // through it.
-TEST_F(AutoPathTest, HeroInsideAPortalEntersItOnceHisPathLeadsThrough)
+TEST_F(AutoPathTest, HeroStandingInAPortalUsesItOnlyIfHisPathLeadsThrough)
 {
 	files.write("ini/portal.ini", "[1]\nres_id=" + std::to_string(BODY) + "\ntargetSceneID=7\nportalType=0\n");
 	the<PortalCfg>().load();

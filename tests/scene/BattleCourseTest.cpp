@@ -110,7 +110,7 @@ TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 }
 
 // If the floor were reported as passed, the server would send the player to the next floor instead of to town.
-TEST_F(BattleCourseTest, LeavingWhenTheFloorIsClearedIsNotReportedAsVictory)
+TEST_F(BattleCourseTest, LeavingAClearedTowerFloorIsNotReportedAsVictory)
 {
 	constexpr int FLOOR = 5001001;
 	server().ignoreMessage<CCMD12005>();
@@ -148,7 +148,7 @@ TEST_F(BattleCourseTest, VictoryClosesTheQuestionWhetherToLeave)
 	EXPECT_TRUE(wait([] { return !isAlertActive(); })); // the alert closes without an answer
 }
 
-TEST_F(BattleCourseTest, OnlyTheLastHitOfABarrierIsInSlowMotion)
+TEST_F(BattleCourseTest, OnlyTheLastHitOfALevelIsInSlowMotion)
 {
 	const std::pair<int, bool> cases[] = {{FIRST_OF_TWO, false}, {LAST_OF_ONE, true}};
 	for(auto [barrier, last] : cases) {
@@ -199,7 +199,7 @@ TEST_F(BattleCourseTest, DeadHeroCannotEnterTheNextMap)
 }
 
 // The next wave comes when the timer runs out, even if monsters of the last one are still alive.
-TEST_F(BattleCourseTest, TimedWavesAlsoComeInTheFirstArea)
+TEST_F(BattleCourseTest, NextMonsterWaveComesWhenItsTimerRunsOut)
 {
 	constexpr int BRIDGE = 41000208;
 	enterBarrier(BRIDGE);
@@ -234,7 +234,7 @@ TEST_F(BattleCourseTest, RecordsTimeComboAndHitsOfEachArea)
 	EXPECT_EQ(run.getDungeonScore().battleUsedTime, first.seconds + second.seconds);
 }
 
-TEST_F(BattleCourseTest, NewRoleKeepsHisHealthThroughTheFirstDungeons)
+TEST_F(BattleCourseTest, NewHeroIsNotHealedBetweenTheFirstDungeons)
 {
 	constexpr int CHAIN[] = {41000200, 41000201, 41000202};
 	files.write("ini/registry.ini", "[scene.create_role_dungeon_ids]\nvalue=[[41000200,41000201,41000202]]\n");
@@ -256,7 +256,7 @@ TEST_F(BattleCourseTest, NewRoleKeepsHisHealthThroughTheFirstDungeons)
 	}
 }
 
-TEST_F(BattleCourseTest, BarrierWithoutMonstersIsWon)
+TEST_F(BattleCourseTest, LevelWithoutMonstersIsWon)
 {
 	replaceWithEmptyMap(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id);
 	the<DungeonController>().enterDungeon(LAST_OF_ONE, 1);
@@ -264,7 +264,7 @@ TEST_F(BattleCourseTest, BarrierWithoutMonstersIsWon)
 	errors.clear(); // errors about the changed map
 }
 
-TEST_F(BattleCourseTest, BarrierWhoseSecondMapHasNoMonstersIsWon)
+TEST_F(BattleCourseTest, LevelWhoseSecondMapHasNoMonstersIsWon)
 {
 	constexpr int WITHOUT_A_STORY = 41010105;
 	enterBarrier(WITHOUT_A_STORY);
@@ -288,7 +288,7 @@ TEST_F(BattleCourseTest, KillsBesideAnEndlessRoadDoNotClearTheArea)
 }
 
 // The hero runs without his general, and automatic battle is switched off.
-TEST_F(BattleCourseTest, GeneralRejoinsTheFightAfterARunningStretch)
+TEST_F(BattleCourseTest, AllyRejoinsTheFightAfterTheHeroRanAhead)
 {
 	constexpr int SLOPE = 41000303, GENERAL = 42005001;
 	enterBarrier(SLOPE);
@@ -322,7 +322,7 @@ TEST_F(BattleCourseTest, DungeonPortalWorksWhenTheHeroTransformsInside)
 }
 
 // As after a lost connection, the player is back in town without having left the barrier.
-TEST_F(BattleCourseTest, FoundWeaponIsLostOutsideItsBarrier)
+TEST_F(BattleCourseTest, PickedUpWeaponIsLostAfterLeavingTheLevel)
 {
 	constexpr int CLUB = 47000001, TOWN = 40010001;
 	enterBarrier(LAST_OF_ONE);
@@ -358,7 +358,7 @@ TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 }
 
 // The hero fights through all areas and waves to the result screen, without any input.
-TEST_F(BattleCourseTest, AutomaticBattleWinsABarrier)
+TEST_F(BattleCourseTest, AutomaticBattleWinsALevel)
 {
 	enterBarrier(LAST_OF_ONE);
 	hero().attr.total_attack *= 5;

@@ -67,7 +67,7 @@ TEST_F(BrawlHeroTest, DoesNotTurnBackAfterDyingAsAMonster)
 	EXPECT_TRUE(hero().isBodyChanged() && hero().attr.hp <= 0);
 }
 
-TEST_F(BrawlHeroTest, StickWorksAfterAStoryThatTransformedTheHero)
+TEST_F(BrawlHeroTest, JoystickWorksAfterAStoryThatTransformsTheHero)
 {
 	MainRole &himself = hero();
 	himself.mIgnoreJs = true; // the story begins
@@ -95,7 +95,7 @@ TEST_F(BrawlHeroTest, WalkContinuesWhenTheHeroTransforms)
 	EXPECT_EQ(hero().getState(), ObjState::eIDLE);
 }
 
-TEST_F(BrawlHeroTest, EachBodyHasItsOwnCooldowns)
+TEST_F(BrawlHeroTest, TransformedHeroHasSeparateCooldowns)
 {
 	pressPadButton("buttonA");
 	ASSERT_EQ(hero().getState(), ObjState::eSKILL);
@@ -123,7 +123,7 @@ TEST_F(BrawlHeroTest, AttackContinuesWhenTheHeroTransforms)
 	the<Input>().padUp("buttonB");
 }
 
-TEST_F(BrawlHeroTest, BothBodiesShareTheAutomaticBattleSwitch)
+TEST_F(BrawlHeroTest, TransformedHeroKeepsTheAutomaticBattleSetting)
 {
 	hero().AIStart();
 	hero().changeBody(BOSS, 2);

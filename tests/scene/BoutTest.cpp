@@ -53,7 +53,7 @@ protected:
 };
 }
 
-TEST_F(BoutTest, FightThatEndsDuringTheStartSignNeverBegins)
+TEST_F(BoutTest, FightCancelledDuringTheStartSignNeverBegins)
 {
 	const std::pair<const char *, std::function<void()>> ends[] = {
 		{"over ", [&] { enterScene(HOME); }},
@@ -71,7 +71,7 @@ TEST_F(BoutTest, FightThatEndsDuringTheStartSignNeverBegins)
 	}
 }
 
-TEST_F(BoutTest, ScreenReopensOnlyAfterItsOwnKindOfFight)
+TEST_F(BoutTest, ScreenReopensOnlyAfterAFightOfItsOwnMode)
 {
 	int returns = 0;
 	the<SceneFeatures>().reopenOnReturn(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
@@ -82,7 +82,7 @@ TEST_F(BoutTest, ScreenReopensOnlyAfterItsOwnKindOfFight)
 	}
 }
 
-TEST_F(BoutTest, DecidedFightStopsEverybodyAndLetsThePlayerLeave)
+TEST_F(BoutTest, EverybodyStopsWhenTheFightIsDecided)
 {
 	TestBout &bout = startFight();
 	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
@@ -106,7 +106,7 @@ TEST_F(BoutTest, DecidedFightStopsEverybodyAndLetsThePlayerLeave)
 	EXPECT_EQ(events, "given up over ");
 }
 
-TEST_F(BoutTest, OnlyTheFirstResultShowsAndNoneWhileLeaving)
+TEST_F(BoutTest, ResultShowsOnceAndNotWhileThePlayerLeaves)
 {
 	server().ignoreMessage<CCMD12005>(); // leaving takes long: the server doesn't answer
 	const struct {

@@ -40,12 +40,12 @@ protected:
 	BrawlByHandTest() : ByHandTest(Settings{{"testScene", "brawl"}}) {}
 };
 
-TEST_F(BrawlByHandTest, TouchInputBeatsThreeBandits)
+TEST_F(BrawlByHandTest, ThreeBanditsCanBeBeatenWithTouchInput)
 {
 	EXPECT_TRUE(defeatsThreeEnemies(Fingers()));
 }
 
-TEST_F(ByHandTest, KeyboardBeatsThreeBanditsInTheFirstBarrier)
+TEST_F(ByHandTest, ThreeBanditsCanBeBeatenWithTheKeyboard)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -79,7 +79,7 @@ protected:
 };
 
 // The move also starts if the button is released within the same frame.
-TEST_F(HandsTest, PressStartsItsMoveInTheNextFrame)
+TEST_F(HandsTest, PressedButtonStartsItsSkillInTheNextFrame)
 {
 	withEachDevice([&](Hands &hands) {
 		for(auto button : {eAttack, eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4})
@@ -109,7 +109,7 @@ TEST_F(HandsTest, PressStartsItsMoveInTheNextFrame)
 }
 
 // The skill starts in the first frame that allows it. If the button is released earlier, the press is lost.
-TEST_F(HandsTest, PressDuringAMoveWaitsWhileTheButtonIsHeld)
+TEST_F(HandsTest, SkillPressedDuringAnAttackWaitsWhileTheButtonIsHeld)
 {
 	withEachDevice([&](Hands &hands) {
 		const auto strike = [&] {
@@ -140,7 +140,7 @@ TEST_F(HandsTest, PressDuringAMoveWaitsWhileTheButtonIsHeld)
 	});
 }
 
-TEST_F(HandsTest, HeldButtonsRepeatTheAttackAndAwaitTheCooldown)
+TEST_F(HandsTest, HeldSkillButtonFiresAgainAfterTheCooldown)
 {
 	std::set<std::string> combos;
 	withEachDevice([&](Hands &hands) {
@@ -215,7 +215,7 @@ TEST_F(HandsTest, HeroPicksUpAWeaponAndRides)
 }
 
 // Keyboard and gamepad have no button for the general's skill.
-TEST_F(HandsTest, TouchAndMouseFireTheGeneralsSkill)
+TEST_F(HandsTest, TouchAndMouseTriggerTheSkillOfAnAlly)
 {
 	const auto general = std::static_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, 42005001));
 	general->setPosition(hero().position());

@@ -26,7 +26,7 @@ protected:
 	const std::shared_ptr<EscapeNPC> escort = std::make_shared<EscapeNPC>(BODY, nullptr);
 };
 
-TEST_F(EscortTest, WaitsAtTheFarEdgeAndDodgesWhenHurt)
+TEST_F(EscortTest, EscortedPersonWaitsAtTheFarEdgeAndDodgesWhenHurt)
 {
 	run(5);
 	const Vec2 waits = escort->position();
@@ -41,7 +41,7 @@ TEST_F(EscortTest, WaitsAtTheFarEdgeAndDodgesWhenHurt)
 	EXPECT_NE(escort->position(), waits);
 }
 
-TEST_F(EscortTest, LeavesOnlyThroughAnEscapePortal)
+TEST_F(EscortTest, EscortedPersonLeavesOnlyThroughAnEscapePortal)
 {
 	Obj &common = addPortal(1, {300, 50});
 	run(5);
@@ -52,7 +52,7 @@ TEST_F(EscortTest, LeavesOnlyThroughAnEscapePortal)
 	EXPECT_NEAR(escort->position().x, 400, 8);
 }
 
-TEST_F(EscortTest, DeathSendsOneEvent)
+TEST_F(EscortTest, DeathOfTheEscortedPersonIsReportedOnce)
 {
 	int eventCount = 0;
 	const auto subscription = scene.events.connect([&](const BattleEvent &event) {

@@ -46,7 +46,7 @@ TEST_F(ComboTest, HeldButtonContinuesTheCombo)
 	EXPECT_EQ(stepsDuring(0.2), "1");
 }
 
-TEST_F(ComboTest, LongAttackLockRestartsTheCombo)
+TEST_F(ComboTest, ComboRestartsIfTheNextAttackIsAllowedTooLate)
 {
 	defineSkills({{.steps = 4, .oaTime = 0.3}});
 	role = &addHero();
@@ -55,7 +55,7 @@ TEST_F(ComboTest, LongAttackLockRestartsTheCombo)
 }
 
 // A fighter who is hit between two steps doesn't resume the combo after recovering.
-TEST_F(HeroTest, OneKeyComboRunsByItselfUntilAHitInterruptsIt)
+TEST_F(HeroTest, AutomaticComboEndsWhenTheFighterIsHit)
 {
 	defineSkills({{.steps = 3, .oneKey = true}});
 	auto &bandit = addFighter(ObjType::eMonster, {900, 0});
@@ -73,7 +73,7 @@ TEST_F(HeroTest, OneKeyComboRunsByItselfUntilAHitInterruptsIt)
 	EXPECT_FALSE(bandit.hasNextSkillStep());
 }
 
-TEST_F(HeroTest, LatestButtonWinsAndASkillFiresOncePerPress)
+TEST_F(HeroTest, LastPressedButtonDecidesTheNextSkill)
 {
 	defineSkills({{}, {.id = 5, .cd = 4}});
 	putSkillIntoSlot(5, 2);
@@ -110,7 +110,7 @@ TEST_F(HeroTest, LatestButtonWinsAndASkillFiresOncePerPress)
 	EXPECT_EQ(skillNow(), 1);
 }
 
-TEST_F(HeroTest, WalksWhereTheStickPoints)
+TEST_F(HeroTest, HeroWalksWhereTheJoystickPoints)
 {
 	defineSkills({{}});
 	auto &role = addHero({500, 300});

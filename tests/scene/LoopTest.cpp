@@ -73,7 +73,7 @@ protected:
 };
 }
 
-TEST_F(LoopTest, FiniteRoadCreatesItsObjectsAndEndsAfterItsLaps)
+TEST_F(LoopTest, FiniteRoadEndsAfterItsNumberOfLaps)
 {
 	LoopMapLayer &it =
 		loadRoad(objectGroup("loopObjs2", mapObject("2", 1000)) +
@@ -130,7 +130,7 @@ TEST_F(LoopTest, AnEndlessRoadNeverShowsTheSameLapTwiceInARow)
 	}
 }
 
-TEST_F(LoopTest, OnlyLapOfAnEndlessRoadAlternatesWithAnEmptyOne)
+TEST_F(LoopTest, EndlessRoadWithOneLapAlternatesItWithAnEmptyOne)
 {
 	loadRoad(objectGroup("loopObjs1", mapObject("2", 1500)), property("loopType", 1));
 	EXPECT_EQ(countPropsPerLap(5), (std::vector{1, 0, 1, 0, 1}));

@@ -70,7 +70,7 @@ protected:
 };
 }
 
-TEST_F(MapTest, WavesComeInOrderAndEmptyOnesAreSkipped)
+TEST_F(MapTest, MonsterWavesComeInOrderAndEmptyOnesAreSkipped)
 {
 	const auto wave = [](int number) { return property("inWave", std::to_string(number)); };
 	enterMap(monsterObject(1, 500) + monsterObject(1, 600, wave(0)) + monsterObject(1, 700, wave(3)) +
@@ -92,7 +92,7 @@ TEST_F(MapTest, WavesComeInOrderAndEmptyOnesAreSkipped)
 	EXPECT_EQ(map.getCurAreaIndex(), 2);
 }
 
-TEST_F(MapTest, ObstaclesConfineEverybodyUntilDestroyed)
+TEST_F(MapTest, ObstacleBlocksTheWayUntilItIsDestroyed)
 {
 	const std::string blocks = property("isBlocking", "true");
 	enterMap(monsterObject(2, 400, blocks) + monsterObject(2, 800, blocks + property("inWave", "9")) +
@@ -123,7 +123,7 @@ TEST_F(MapTest, ObstaclesConfineEverybodyUntilDestroyed)
 	EXPECT_EQ(hero->subArea, std::nullopt);
 }
 
-TEST_F(MapTest, FollowerWhoChangesMapsDuringAnAttackCanWalk)
+TEST_F(MapTest, FollowerCanWalkAfterChangingMapsDuringAnAttack)
 {
 	enterMap(monsterObject(1, 300));
 	const auto ally = map.createAssistNPC({200, 100}, 1, {.joins = true});

@@ -13,7 +13,7 @@
 #include "scene/map/MapLayer.h"
 #include "scene/map/View.h"
 
-TEST(CameraTest, EachMotionHasItsOwnSpeed)
+TEST(CameraTest, CameraMovesLinearlyOrSlowsDownBeforeItsGoal)
 {
 	using enum Camera::Motion;
 	struct Case {
@@ -31,7 +31,7 @@ TEST(CameraTest, EachMotionHasItsOwnSpeed)
 	}
 }
 
-TEST(PassInTurnTest, NoGapOpensBetweenTheTwoCopiesOverTime)
+TEST(PassInTurnTest, NoGapOpensBetweenTheTwoBackgroundCopies)
 {
 	Node one, other;
 	for(Node *it : {&one, &other})
@@ -42,7 +42,7 @@ TEST(PassInTurnTest, NoGapOpensBetweenTheTwoCopiesOverTime)
 	EXPECT_EQ(std::abs(one.position().x - other.position().x), 1500);
 }
 
-TEST(PassInTurnTest, TheTwoCopiesFillTheScreenHoweverLongTheRun)
+TEST(PassInTurnTest, BackgroundCopiesAlwaysFillTheScreen)
 {
 	constexpr float WIDTH = 1500, SCREEN = 1136, EDGE = 18660, STEP = 0.5;
 	Node ahead, one, other;
@@ -101,7 +101,7 @@ protected:
 	UltrawideTest() : GameTest(nullptr, {}, {3440, 1440}) { enterGame(); }
 };
 
-TEST_F(UltrawideTest, TheSkyReachesAsFarAsTheWindow)
+TEST_F(UltrawideTest, SkyFillsTheWholeWidthOfTheWindow)
 {
 	for(const float x : {100.f, the<MapLayer>().getTileMapSize().width - 100}) {
 		the<Game>().getMainRole()->setPosition(x, 100);
@@ -123,7 +123,7 @@ TEST_F(UltrawideTest, NarrowFirstAreaStartsAtTheLeftEdgeOfTheWindow)
 	EXPECT_NEAR(the<Scene>().visibleRect.x, 0, 0.5);
 }
 
-TEST_F(MapViewTest, ModeWithoutItsRequirementsIsRejected)
+TEST_F(MapViewTest, UnavailableMapModeIsRejected)
 {
 	int changes = 0;
 	const auto subscription = the<Event>().Register(ON_MAP_MODE_CHANGE, [&](MapMode::Value) { changes++; });

@@ -54,7 +54,7 @@ protected:
 	std::deque<MonsterRow> rows;
 };
 
-TEST_F(MonsterTest, EntersTheFightAsTheMapConfiguresIt)
+TEST_F(MonsterTest, MonsterEntersTheFightAsConfiguredInTheMap)
 {
 	using namespace MonsterInitState;
 	struct Case {
@@ -110,7 +110,7 @@ TEST_F(MonsterTest, CannotBeHitWhileFallingIn)
 }
 
 // A captive can't die. The first hit that hurts his guard frees him, and the guard then attacks the hero.
-TEST_F(MonsterTest, HoldsACaptiveUntilItIsHurt)
+TEST_F(MonsterTest, HurtingTheGuardFreesHisCaptive)
 {
 	scene.areas.current = AREA;
 	int rescued = 0;
@@ -149,7 +149,7 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsHurt)
 	EXPECT_EQ(rescued, 2);
 }
 
-TEST_F(MonsterTest, BurningToDeathAlsoPlaysTheCryAndDropsLoot)
+TEST_F(MonsterTest, MonsterThatBurnsToDeathAlsoCriesAndDropsLoot)
 {
 	BattleShow show(stage(), stage());
 	scene.show = &show;
@@ -215,7 +215,7 @@ TEST_F(MonsterTest, BossAttacksFromAnywhereAfterTenSecondsWithoutAHit)
 	EXPECT_EQ(brain.getHostility(), before / 2);
 }
 
-TEST_F(MonsterTest, AttacksAtItsPeriodAndOnlyWithinItsReach)
+TEST_F(MonsterTest, MonsterAttacksRegularlyIfTheHeroIsInReach)
 {
 	scene.areas.current = AREA;
 	MonsterRow row = banditRow();
@@ -253,7 +253,7 @@ TEST_F(MonsterTest, AttacksWhenItGetsUp)
 }
 
 // The monster respawns with full health, and its deaths aren't reported.
-TEST_F(MonsterTest, RespawningMonsterIsHiddenUntilItsTime)
+TEST_F(MonsterTest, MonsterIsHiddenUntilItRespawns)
 {
 	scene.areas.current = AREA;
 	int deaths = 0;

@@ -48,7 +48,7 @@ TEST_F(ObjMgrTest, PreloadsOneObjectPerStep)
 	EXPECT_EQ(bandit.use_count(), 1);
 }
 
-TEST_F(ObjMgrTest, OnlyOnePreloadRuns)
+TEST_F(ObjMgrTest, OnlyOnePreloadRunsAtATime)
 {
 	auto &objects = the<ObjMgr>();
 	std::string done;

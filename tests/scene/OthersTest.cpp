@@ -128,7 +128,7 @@ TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 	EXPECT_FALSE(findObj(LATE)->riding.isMountPending() || findObj(LATE)->riding.mount());
 }
 
-TEST_F(OthersTest, PlayersAppearInNumberedCopiesOfAScene)
+TEST_F(OthersTest, OtherPlayersAppearInPrivateCopiesOfAScene)
 {
 	constexpr ObjId DUEL{3005000003}; // the server numbers the copies of a scene
 	receive(SCMD12002{.scene = DUEL, .roles = {other}});
@@ -189,7 +189,7 @@ TEST_F(OthersTest, HealthReportedBeforeAMonsterAppearsIsKept)
 }
 
 // The server controls this monster, so the client learns only from its actions that it has arrived.
-TEST_F(OthersTest, MonsterThatJumpedInCanAttack)
+TEST_F(OthersTest, MonsterThatJumpedIntoTheSceneCanAttack)
 {
 	constexpr ObjId MONSTER{10001};
 	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
@@ -211,7 +211,7 @@ TEST_F(OthersTest, MonsterThatJumpedInCanAttack)
 }
 
 // The map's monsters are preloaded under consecutive ids. One that arrives before the map is read shifts these ids.
-TEST_F(OthersTest, MonstersAreOfTheKindThatTheServerNames)
+TEST_F(OthersTest, MonstersHaveTheTypeThatTheServerSends)
 {
 	constexpr int SCENE = 5005001, PAPER_MAN = 42000053, LANTERN = 42000013;
 	constexpr ObjId EARLY{10006}, FIRST_LANTERN{10009};

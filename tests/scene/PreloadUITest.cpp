@@ -74,7 +74,7 @@ TEST_F(PreloadUITest, LongTipsWrapAndShortTipsAreCentred)
 	EXPECT_NEAR(title.position().x, -(tip.position().x + last.position().x + last.size().width), 0.1);
 }
 
-TEST_F(PreloadUITest, TexturesAreCompleteWhenItOpensAndAfterItCloses)
+TEST_F(PreloadUITest, TexturesAreLoadedWhenTheLoadingScreenOpensAndCloses)
 {
 	the<BackgroundTasks>().startThreads(1);
 	const auto isWhole = [] {

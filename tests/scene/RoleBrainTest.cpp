@@ -76,7 +76,7 @@ TEST_F(RoleBrainTest, DoesNotRepeatASkillThatThePlayerHasJustUsed)
 }
 
 // A healing skill hits nobody, so the hero needn't walk up to an enemy first.
-TEST_F(RoleBrainTest, HealsWhereItStands)
+TEST_F(RoleBrainTest, HeroHealsHimselfWithoutWalkingToAnEnemy)
 {
 	defineSkills({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
 	files.write("ini/skillEffect.ini", "[2]\nmoveLevelId=2\nactType=80\n");
@@ -89,7 +89,7 @@ TEST_F(RoleBrainTest, HealsWhereItStands)
 	EXPECT_EQ(role.position().x, 500);
 }
 
-TEST_F(RoleBrainTest, LeapWithAnotherBrainReachesTheNearestEnemy)
+TEST_F(RoleBrainTest, LeapReachesTheNearestEnemyWithAnotherAI)
 {
 	defineSkills({{}});
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=18\nactValue1=90\nactValue2=1\n");
@@ -201,7 +201,7 @@ TEST_F(RoleBrainTest, WalksOnWhenNoEnemyIsLeft)
 	EXPECT_GT(role.position().x, 2500); // towards the place where the next enemies will appear
 }
 
-TEST_F(RoleBrainTest, WandersOnFromWhereThePlayerReleasesTheStick)
+TEST_F(RoleBrainTest, WalkContinuesFromWhereThePlayerReleasesTheJoystick)
 {
 	defineSkills({{.prio = 1}});
 	auto &role = addHero({2600, 100});

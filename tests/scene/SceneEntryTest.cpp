@@ -46,7 +46,7 @@ protected:
 };
 }
 
-TEST_F(SceneEntryTest, HeroEntersABarrierWinsAndReturnsToTown)
+TEST_F(SceneEntryTest, HeroEntersALevelWinsAndReturnsToTown)
 {
 	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
 	EXPECT_EQ(the<Scene>().hero(), &hero());
@@ -80,7 +80,7 @@ TEST_F(SceneEntryTest, HeroEntersABarrierWinsAndReturnsToTown)
 }
 
 // While a scene loads, only the newest of the later requests is kept. It then replaces the loading scene.
-TEST_F(SceneEntryTest, NewestRequestReplacesTheLoadingScene)
+TEST_F(SceneEntryTest, LatestSceneRequestReplacesTheLoadingScene)
 {
 	requestScene(41000201, "a");
 	requestScene(41000202, "b");
@@ -109,14 +109,14 @@ TEST_F(SceneEntryTest, StoryEndsWhenTheSceneChanges)
 	EXPECT_FALSE(plays);
 }
 
-TEST_F(SceneEntryTest, StoryPlaysInNumberedCopiesOfAScene)
+TEST_F(SceneEntryTest, StoryAlsoPlaysInPrivateCopiesOfAScene)
 {
 	constexpr int64_t BARRIER = 3041000201; // the server numbers the copies of a scene
 	requestScene(BARRIER);
 	EXPECT_TRUE(wait([] { return the<StoryMgr>().isPlayingStory(); }));
 }
 
-TEST_F(SceneEntryTest, AnUnknownSceneChangesNothing)
+TEST_F(SceneEntryTest, RequestForAnUnknownSceneIsIgnored)
 {
 	requestScene(77);
 	server().findPlayerByName("灯影")->push(SCMD12002{.scene = ObjId(77)});
@@ -138,7 +138,7 @@ TEST_F(GameTest, SceneReceivedBeforeTheRoleIsIgnored)
 	errors.clear();
 }
 
-TEST_F(SceneEntryTest, MaximumHealthDependsOnTheKindOfScene)
+TEST_F(SceneEntryTest, MaximumHealthDependsOnTheGameMode)
 {
 	requestScene(41000201);
 	ASSERT_TRUE(waitForScene());
@@ -166,7 +166,7 @@ TEST_F(SceneEntryTest, HeroRidesInTownAndFightsOnFoot)
 	}
 }
 
-TEST_F(SceneEntryTest, TheFirstDungeonIsReportedOnce)
+TEST_F(SceneEntryTest, EnteringTheFirstDungeonIsReportedOnce)
 {
 	const int before = server().countReceived<CCMD13990>();
 	for(int i = 0; i < 2; i++) {
@@ -177,7 +177,7 @@ TEST_F(SceneEntryTest, TheFirstDungeonIsReportedOnce)
 	EXPECT_EQ(server().countReceived<CCMD13990>(), before + 1);
 }
 
-TEST_F(SceneEntryTest, OffersToRetryWhenLeavingGetsNoAnswer)
+TEST_F(SceneEntryTest, LeavingCanBeRetriedIfTheServerDoesNotAnswer)
 {
 	the<SceneController>().leaveDungeon();
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 0); // from a town there is nothing to leave

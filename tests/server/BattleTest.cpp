@@ -89,7 +89,7 @@ TEST_F(BattleTest, OtherPlayerSeesWhichWayAHeroFaces)
 	EXPECT_TRUE(looksLeft());
 }
 
-TEST_F(BattleTest, OtherPlayerSeesWhereASteeredSkillLeads)
+TEST_F(BattleTest, OtherPlayerSeesWhereAHeroSteersDuringASkill)
 {
 	constexpr int WHIRL = 30203;
 	startDuel();

@@ -84,7 +84,7 @@ TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
 }
 
 // Clients run along an endless road before the fight in this area begins. The host has no such road.
-TEST_F(HostTest, AreaBehindAnEndlessRoadHasItsMonsters)
+TEST_F(HostTest, AreaAfterAnEndlessRoadHasMonsters)
 {
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
 	files.write("map/5005001.tmx", map.replace(map.find("name=\"area2\""), 12, "name=\"1\""));
@@ -153,7 +153,7 @@ protected:
 	SCMD24158 flagState() { return messagesFromHost<SCMD24158>().back(); }
 };
 
-TEST_F(FlagBattleTest, CampLosesWhenItsFlagFalls)
+TEST_F(FlagBattleTest, TeamLosesWhenItsFlagsAreDestroyed)
 {
 	ASSERT_EQ(flagState().camp_red_objs.size(), 3u);
 	ASSERT_EQ(flagState().camp_blue_objs.size(), 3u);
@@ -325,7 +325,7 @@ TEST_F(FollowTest, ClientShowsTheSameFightAsTheHost)
 }
 
 // The client shows the hit at once, and gets the host's message about it later.
-TEST_F(FollowTest, PushedMonsterStopsWhereTheHostHasIt)
+TEST_F(FollowTest, ClientShowsAPushedMonsterAtTheHostsPosition)
 {
 	constexpr int GREAT_WAVE = 30302;
 	delay = 0.1;
@@ -342,7 +342,7 @@ TEST_F(FollowTest, PushedMonsterStopsWhereTheHostHasIt)
 
 // The host throws the hero into the air. He attacks before his client learns of this, so the host receives the attack
 // while he is in the air.
-TEST_F(FollowTest, AttackDoesNotEndAThrowOnTheHost)
+TEST_F(FollowTest, HeroThrownIntoTheAirCannotAttackOnTheHost)
 {
 	constexpr Throw UP{.riseSeconds = 0.3, .height = 100};
 	standBeforeAMonster();
@@ -364,7 +364,7 @@ TEST_F(FollowTest, AttackDoesNotEndAThrowOnTheHost)
 }
 
 // The hero was pushed away only on his own client, and attacks again as soon as he stands.
-TEST_F(FollowTest, HostTakesThePositionOfAnAttackingHero)
+TEST_F(FollowTest, HostAdoptsTheClientsPositionWhenAHeroAttacks)
 {
 	constexpr float AWAY = 100;
 	standBeforeAMonster();
@@ -383,7 +383,7 @@ TEST_F(FollowTest, HostTakesThePositionOfAnAttackingHero)
 }
 
 // A hit may happen only on the host or only on the client.
-TEST_F(FollowTest, HostFollowsTheHeroWhenAHitHappensOnOneSideOnly)
+TEST_F(FollowTest, HostAndClientAgreeAfterAHitOnOnlyOneOfThem)
 {
 	const ObjId monster = standBeforeAMonster().getInstID();
 	delay = 0.1;
@@ -411,7 +411,7 @@ TEST_F(FollowTest, HostFollowsTheHeroWhenAHitHappensOnOneSideOnly)
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
 }
 
-TEST_F(FollowTest, HostStopsTheHeroAtAnEdgeThatOnlyHisClientHas)
+TEST_F(FollowTest, HostStopsTheHeroAtAnEdgeKnownOnlyToHisClient)
 {
 	constexpr float WAY = 100;
 	const ObjId monster = standBeforeAMonster().getInstID();
@@ -454,7 +454,7 @@ TEST_F(FollowTest, WalkingMonsterCanBeStoppedOrRemoved)
 	EXPECT_FALSE(the<Scene>().findObj(id));
 }
 
-TEST_F(FollowTest, AttackDoesNotEndAKnockdownOnTheHost)
+TEST_F(FollowTest, KnockedDownHeroCannotAttackOnTheHost)
 {
 	constexpr int WHIRL = 30102;
 	Obj &monster = standBeforeAMonster();
@@ -488,7 +488,7 @@ TEST_F(FollowTest, EachStepOfASkillHitsOnce)
 }
 
 // The message that the monster stands again has a shorter delay than the one that started its move.
-TEST_F(FollowTest, ClientShowsAllThrowsOfAMove)
+TEST_F(FollowTest, ClientShowsAllProjectilesOfAnAttack)
 {
 	constexpr int FOUR_THROWS = 21112;
 	constexpr ObjId THROWER{10500};
@@ -513,7 +513,7 @@ TEST_F(FollowTest, ClientShowsAllThrowsOfAMove)
 }
 
 // Whichever way a monster enters the fight, the client must show it where the host has it.
-TEST_F(FollowTest, MonstersArriveAtTheHostsPositionByAnyEntrance)
+TEST_F(FollowTest, ClientShowsArrivingMonstersAtTheHostsPosition)
 {
 	std::string objects = "<objectgroup name=\"monster\">\n";
 	for(int state = MonsterInitState::eNormal; state <= MonsterInitState::eJumpFromUpsideArea; state++)

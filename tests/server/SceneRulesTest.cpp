@@ -44,7 +44,7 @@ protected:
 	}
 };
 
-TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwnRules)
+TEST_F(SceneRulesTest, RulesDependOnTheGameMode)
 {
 	struct Case {
 		const char *name;
@@ -86,7 +86,7 @@ TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwnRules)
 	}
 }
 
-TEST_F(SceneRulesTest, DropsInTheAbyssAreAlwaysCollected)
+TEST_F(SceneRulesTest, DroppedItemsInTheAbyssAreAlwaysCollected)
 {
 	constexpr int CLUB = 47000001;
 	openScene(5007001);
