@@ -70,7 +70,7 @@ TEST_F(AlertTest, BlocksTouchesBelowWhileOpen)
 	EXPECT_EQ(calls, "x");
 }
 
-TEST_F(AlertTest, DoubleTapOnItsButtonHitsNothingBelow)
+TEST_F(AlertTest, DoubleTapOnAnAlertButtonHitsNothingBelow)
 {
 	auto &below = stage().addNew<MenuItem>();
 	below.setSize({2000, 2000});
@@ -94,7 +94,7 @@ TEST_F(AlertTest, CloseButtonCallsBackOnlyWithoutACancelButton)
 	EXPECT_EQ(calls, "ac");
 }
 
-TEST_F(AlertTest, NoAlertIsActiveAfterAReplacedOneIsHidden)
+TEST_F(AlertTest, HidingAReplacedAlertAlsoDeactivatesTheNewOne)
 {
 	const auto old = showAlert(AlertOK{});
 	const auto now = showAlert(AlertOK{});
@@ -146,7 +146,7 @@ TEST_F(AlertTest, GoldIsCheckedWhenThePlayerConfirms)
 
 // ---------------------------------------------------------------- sources of missing resources
 
-TEST_F(AlertTest, PriorityMakesASourceAnIconOrALink)
+TEST_F(AlertTest, PriorityDecidesWhetherAnItemSourceIsAnIconOrALink)
 {
 	struct Case {
 		std::vector<int> priorities;
@@ -176,7 +176,7 @@ TEST_F(AlertTest, PriorityMakesASourceAnIconOrALink)
 	}
 }
 
-TEST_F(AlertTest, SourceWithoutAnIconIsALink)
+TEST_F(AlertTest, ItemSourceWithoutAnIconIsALink)
 {
 	the<AlertCfg>().load();
 	showLackOfResCfgAlert(LackOfResType::eGold); // the only source is buying it, which is always possible
@@ -197,7 +197,7 @@ TEST_F(AlertTest, GoodsForGeneralsAndSacredWeaponsHaveSources)
 		EXPECT_TRUE(ways.getLackOfResCfg(getStarSpiritId(id))) << weapon.name;
 }
 
-TEST_F(AlertTest, SourcesWithTrialsAppearAfterTheServersReply)
+TEST_F(AlertTest, ItemSourcesAppearAfterTheServersReplyAboutTrials)
 {
 	the<AlertCfg>().load();
 	the<RoleController>().setOpenFunctions({FunctionIDS::TrialBarrier});
@@ -278,7 +278,7 @@ TEST_F(RewardTextTest, EachRewardHasItsOwnLine)
 	EXPECT_EQ(formatRewardLines({}, {.header = escapeTags("won")}).source(), "won<br>");
 }
 
-TEST_F(RewardTextTest, UnknownRewardsHaveAGeneralName)
+TEST_F(RewardTextTest, UnknownRewardsHaveAPlaceholderName)
 {
 	const std::string unknown = text("common.unknow_reward");
 	EXPECT_EQ(translateRewardItemToString({99, 1}), unknown);
@@ -307,7 +307,7 @@ TEST_F(AlertTest, MarkupInAPlayersNameIsShownAsText)
 	EXPECT_EQ(std::count(lines.begin(), lines.end(), name), 3) << testing::PrintToString(lines);
 }
 
-TEST_F(AlertTest, FloatingNodeDisappears)
+TEST_F(AlertTest, FloatingMessageDisappearsAfterAWhile)
 {
 	showMsg2(nullptr);
 	EXPECT_TRUE(stage().children().empty());

@@ -20,7 +20,7 @@ protected:
 };
 }
 
-TEST_F(ButtonTest, FingerMayMoveLessThanTenUnitsDuringATap)
+TEST_F(ButtonTest, TapStillCountsIfTheFingerMovesLessThanTenUnits)
 {
 	Node &behind = addBox(stage(), {0, 0}), &node = addBox(stage(), {0, 0});
 	Button::addClickHandler(behind, [&] { events += 'b'; });
@@ -37,7 +37,7 @@ TEST_F(ButtonTest, FingerMayMoveLessThanTenUnitsDuringATap)
 	EXPECT_EQ(events, "ab");
 }
 
-TEST_F(ButtonTest, IconInAListScrollsItAndCannotBeTappedWhereClipped)
+TEST_F(ButtonTest, ClippedPartOfAnIconInAListCannotBeTapped)
 {
 	auto &list = stage().addNew<List<int>>(ListOptions{100, 100, 1, 1, DIRECTION_VERTICAL});
 	list.renderItemHandler = [&](ListItem &cell, int) {
@@ -62,7 +62,7 @@ TEST_F(ButtonTest, IconInAListScrollsItAndCannotBeTappedWhereClipped)
 	EXPECT_EQ(events, "1n");
 }
 
-TEST_F(ButtonTest, TapOnACardMayScrollItsViewALittle)
+TEST_F(ButtonTest, TapOnACardStillCountsIfItScrollsTheViewALittle)
 {
 	auto &view = stage().addNew<ScrollView>(Size{100, 100});
 	view.setContentSize({100, 400});
@@ -129,7 +129,7 @@ TEST_F(ButtonTest, SetEnabledTrueDisablesASpriteButton)
 	EXPECT_EQ(events, "cc");
 }
 
-TEST_F(ButtonTest, HiddenTabLeavesNoGapAndOneStaysSelected)
+TEST_F(ButtonTest, HidingTheSelectedTabSelectsAnother)
 {
 	std::vector<MenuItem *> items;
 	std::vector<Node *> views;

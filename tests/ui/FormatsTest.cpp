@@ -53,7 +53,7 @@ TEST_F(FormatsTest, SplitsNumbersIntoDigitsAndShortensTexts)
 	EXPECT_EQ(getArtNum("common_zhandouli", 12)->children().size(), 2);
 }
 
-TEST_F(FormatsTest, PowerRoundsEachAttributeUp)
+TEST_F(FormatsTest, CombatPowerRoundsEachAttributeUp)
 {
 	using namespace BattleAttribute;
 	EXPECT_EQ(count_ba_attr_list_power(parsePairs<AttrValue>("1,15;1,15;7")), 4);

@@ -77,7 +77,7 @@ struct HtmlTextTest : WidgetTest {
 };
 }
 
-TEST_F(HtmlTextTest, AlignmentSelectsTheFixedCorner)
+TEST_F(HtmlTextTest, TextGrowsFromTheCornerGivenByItsAlignment)
 {
 	for(const Alignment corner : {ALIGNMENT_TOP_LEFT, ALIGNMENT_BOTTOM_LEFT}) {
 		auto &text = stage().addNew<HtmlText>(Markup("影<br><br>战"), HtmlTextOptions{.alignment = corner});
@@ -110,7 +110,7 @@ TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 }
 
 // Names of other players may hold anything, and a line may be narrower than a letter.
-TEST_F(HtmlTextTest, TerminatesForAnyTextAndWidth)
+TEST_F(HtmlTextTest, LayoutFinishesForAnyTextAndWidth)
 {
 	const std::string texts[] = {"\x80\x80\x80\x80\xFF\xE5\xBD", std::string(500, 'W'), std::string(3, '\0') + "   ",
 								 "剑"};

@@ -63,7 +63,7 @@ TEST_F(IconsTest, QualityDeterminesFrameAndGlow)
 	EXPECT_TRUE(showsFrame(createCurrencyIcon(99)->tipsMarker, "common_tubiaokuang.png"));
 }
 
-TEST_F(IconsTest, LevelsAndAmountsAreShort)
+TEST_F(IconsTest, LevelsAndAmountsOnIconsAreAbbreviated)
 {
 	loadGoodsOfColor(1);
 	const auto level = [](std::optional<int> strengthened) -> std::string {

@@ -228,7 +228,7 @@ TEST_F(ListTest, DragTurnsAPageOnlyBeyondFortyUnits)
 	EXPECT_EQ(pages, "2 3 2 3 ");
 }
 
-TEST_F(ListTest, FlingShowsNoGapsAndReportsItsLastPage)
+TEST_F(ListTest, FastScrollingShowsNoGapsAndReportsTheLastPage)
 {
 	auto &list = addList({.width = 100, .height = 200, .repeat_y = 4, .direction = DIRECTION_VERTICAL});
 	list.set_data(numbers(500));

@@ -41,7 +41,7 @@ protected:
 };
 }
 
-TEST_F(NavigationTest, OpensOnlyUnlockedFunctions)
+TEST_F(NavigationTest, OpensOnlyUnlockedFeatures)
 {
 	auto &role = the<RoleController>();
 	const auto go = [&](std::optional<int> function, const ScreenArg &arg = {}) {
@@ -68,7 +68,7 @@ TEST_F(NavigationTest, OpensOnlyUnlockedFunctions)
 	EXPECT_TRUE(built);
 }
 
-TEST_F(NavigationTest, EveryFunctionOpensAScreenThatAcceptsItsArgument)
+TEST_F(NavigationTest, EveryFeatureOpensWithoutAnError)
 {
 	std::vector<int16_t> all;
 	for(int function = 2001; function <= 2076; function++)
@@ -83,7 +83,7 @@ TEST_F(NavigationTest, EveryFunctionOpensAScreenThatAcceptsItsArgument)
 	EXPECT_ANY_THROW(the<Screens>().show("MaillUI"));
 }
 
-TEST_F(NavigationTest, MissingScreenShowsAMessageUnlessTheCallerChecks)
+TEST_F(NavigationTest, MissingScreenShowsAMessage)
 {
 	EXPECT_FALSE(the<Screens>().showIfRegistered("TowerUI"));
 	the<RoleController>().setOpenFunctions({FunctionIDS::Chat}); // a function without a screen
@@ -104,7 +104,7 @@ TEST_F(NavigationTest, ClosesDialogsOnlyIfAnotherScreenOpens)
 	EXPECT_FALSE(dialog->isShow());
 }
 
-TEST_F(NavigationTest, SaysAtWhichLevelAFunctionOpens)
+TEST_F(NavigationTest, ShowsAtWhichPlayerLevelAFeatureUnlocks)
 {
 	const OpenFunctionRow *byLevel = nullptr;
 	for(auto &[id, row] : the<OpenFunctionCfg>().all())

@@ -11,7 +11,7 @@ protected:
 };
 }
 
-TEST_F(RepliesTest, FailureShowsAReasonOrSourcesOfWhatIsMissing)
+TEST_F(RepliesTest, FailureShowsAReasonOrWhereToGetMissingItems)
 {
 	EXPECT_TRUE(reportResult(SCMD12504{.ret = 0}));
 	EXPECT_TRUE(stage().children().empty());
@@ -22,7 +22,7 @@ TEST_F(RepliesTest, FailureShowsAReasonOrSourcesOfWhatIsMissing)
 	EXPECT_TRUE(isAlertActive());
 }
 
-TEST_F(RepliesTest, EveryRuleHasItsTexts)
+TEST_F(RepliesTest, EveryReplyRuleHasItsTexts)
 {
 	int rules = 0;
 	for(int command = 10000; command < 60000; command++)

@@ -81,7 +81,7 @@ struct ScreenTest : EngineTest {
 };
 }
 
-TEST_F(ScreenTest, IsBuiltAfterAllRepliesAndDestroyedWhenItStartsToHide)
+TEST_F(ScreenTest, ScreenIsBuiltOnceAllRepliesHaveArrived)
 {
 	the<Diary>().requestedReplies = {REPLY, OTHER_REPLY, REPLY};
 	TypicalScreen::showDlg("!");
@@ -101,7 +101,7 @@ TEST_F(ScreenTest, IsBuiltAfterAllRepliesAndDestroyedWhenItStartsToHide)
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
-TEST_F(ScreenTest, FinishAnimationIsNotCalledIfClosedAtOnce)
+TEST_F(ScreenTest, FinishAnimationIsNotCalledIfTheScreenClosesAtOnce)
 {
 	Sudden::showDlg();
 	Sudden::closeDlg();
@@ -109,7 +109,7 @@ TEST_F(ScreenTest, FinishAnimationIsNotCalledIfClosedAtOnce)
 	EXPECT_EQ(takeEvents(), "");
 }
 
-TEST_F(ScreenTest, ScreenThatHidesWhileBuiltDoesNotAppear)
+TEST_F(ScreenTest, ScreenThatClosesItselfWhileBuildingDoesNotAppear)
 {
 	Empty::showDlg();
 	tick(4);
@@ -166,7 +166,7 @@ TEST_F(ScreenTest, ClosingTheScreenCancelsATouch)
 	EXPECT_EQ(takeEvents(), "destroy ");
 }
 
-TEST_F(ScreenTest, RedrawnButtonKeepsItsTouchUnlessItIsCovered)
+TEST_F(ScreenTest, TapStillCountsIfItsButtonIsRedrawnMeanwhile)
 {
 	std::string tapped;
 	const auto lay = [&](Node &on, const char *name) {
@@ -212,7 +212,7 @@ TEST_F(ScreenTest, DoubleTapOnTheCloseButtonHitsNothingBelow)
 	EXPECT_EQ(below, 1);
 }
 
-TEST_F(ScreenTest, DoubleTapMissesTheScreenThatComesForward)
+TEST_F(ScreenTest, DoubleTapDoesNotHitAScreenThatComesToTheFront)
 {
 	files.write("ui/compose.xml", "<layout/>");
 	TypicalScreen::showDlg();
@@ -240,7 +240,7 @@ TEST_F(ScreenTest, SlowSecondTapReachesANewScreen)
 	EXPECT_EQ(takeEvents(), "buy3 ");
 }
 
-TEST_F(ScreenTest, ShowingAgainLocksTheScreenUntilTheReply)
+TEST_F(ScreenTest, ShowingAnOpenScreenAgainLocksItUntilTheReply)
 {
 	the<Diary>().requestedReplies = {REPLY};
 	TypicalScreen::showDlg();
@@ -253,7 +253,7 @@ TEST_F(ScreenTest, ShowingAgainLocksTheScreenUntilTheReply)
 	EXPECT_EQ(takeEvents(), "ask init heard stands ask ");
 }
 
-TEST_F(ScreenTest, IsRefreshedWhenBuiltAndWhenARequestedReplyComesAgain)
+TEST_F(ScreenTest, RepeatedReplyRefreshesTheOpenScreen)
 {
 	const auto refreshed = [](int reply) {
 		the<Screens>().finishPullCmd(reply);
@@ -273,7 +273,7 @@ TEST_F(ScreenTest, IsRefreshedWhenBuiltAndWhenARequestedReplyComesAgain)
 	EXPECT_EQ(refreshed(REPLY), 0);
 }
 
-TEST_F(ScreenTest, ShowingAgainWithoutRequestsUnlocksAtOnce)
+TEST_F(ScreenTest, ScreenWithoutRequestsIsUnlockedAtOnceWhenShownAgain)
 {
 	const auto twice = [&]<class T>(T *) {
 		files.write(std::string(getDialogInfo(T::NAME).layout) + ".xml", "<layout/>");
@@ -325,7 +325,7 @@ TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterARefusal)
 	EXPECT_TRUE(TypicalScreen::getBuiltInstance());
 }
 
-TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
+TEST_F(ScreenTest, ScreenWithoutALayoutDoesNotOpenOrLockTheGame)
 {
 	std::string errors;
 	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
@@ -338,7 +338,7 @@ TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
 	EXPECT_NE(errors.find("ui/buy_ps"), errors.npos);
 }
 
-TEST_F(ScreenTest, HidesTheTownHudAndFreesTexturesWhenClosed)
+TEST_F(ScreenTest, ClosingAScreenShowsTheTownHudAndFreesTextures)
 {
 	the<UIMgr>().fadeTownHud = [](bool out) { the<Diary>().events += out ? "out " : "in "; };
 	the<UIMgr>().mayPurgeTextures = [] {
@@ -381,7 +381,7 @@ TEST_F(ScreenTest, OnlyOneLoadingScreenCoversASceneChange)
 	EXPECT_TRUE(the<Theatre>().stage()->children().empty());
 }
 
-TEST_F(ScreenTest, TimeoutOfAnOldLockDoesNotEndTheNewOne)
+TEST_F(ScreenTest, TimeoutOfAnOldScreenLockDoesNotEndANewOne)
 {
 	the<ScreenLock>().showLoadingEffect(0.5);
 	tick(3);

@@ -70,7 +70,7 @@ TEST_F(SlotTest, SpeedDoesNotDependOnTheFrameRate)
 	EXPECT_EQ(shownDigits(slot), "123");
 }
 
-TEST_F(SlotTest, SlotWithoutACallbackBlocksOthersUntilStopped)
+TEST_F(SlotTest, RollingSlotWithoutACallbackBlocksOthersUntilStopped)
 {
 	auto &first = stage().addNew<Slot>(), &second = stage().addNew<Slot>();
 	first.setNumber(555);

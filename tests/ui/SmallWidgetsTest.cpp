@@ -127,7 +127,7 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 	EXPECT_EQ(ends, 2) << "the callback runs once, when no time is left";
 }
 
-TEST_F(SmallWidgetsTest, NewProgressStartsAtTheTargetOfTheOldOne)
+TEST_F(SmallWidgetsTest, ProgressBarContinuesFromTheTargetOfTheLastAnimation)
 {
 	auto &bar = stage().addNew<ProcessBar>();
 	int done = 0;

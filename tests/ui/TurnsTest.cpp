@@ -265,7 +265,7 @@ TEST_F(TurnsTest, NoGreetingAppearsIfThePlayerFightsFirst)
 }
 
 // The guide that waits in town would close the screen of the trials before the player could see it.
-TEST_F(TurnsTest, TrialScreenStaysClosedIfAGuideWaits)
+TEST_F(TurnsTest, TrialScreenStaysClosedIfATutorialWaits)
 {
 	constexpr int TRIAL = 5004002;
 	player().push(SCMD30000{}); // no tasks
@@ -278,7 +278,7 @@ TEST_F(TurnsTest, TrialScreenStaysClosedIfAGuideWaits)
 }
 
 // After a defeat, a screen that the player has chosen from the advice opens in town.
-TEST_F(TurnsTest, GuideWaitsForAScreenThatOpensOnArrival)
+TEST_F(TurnsTest, TutorialWaitsForAScreenThatOpensOnArrivalInTown)
 {
 	player().push(SCMD30000{}); // no tasks
 	tick(0.2);
@@ -341,7 +341,7 @@ TEST_F(TurnsTest, PendingDialogsOpenAfterReconnect)
 }
 
 // The effect that introduces the function ends while the player is offline.
-TEST_F(TurnsTest, GuideOfANewFunctionStartsAfterReconnect)
+TEST_F(TurnsTest, TutorialOfANewFeatureStartsAfterReconnect)
 {
 	const News &lesson = findNews("lesson");
 	lesson.trigger(player());
@@ -383,7 +383,7 @@ TEST_F(TurnsTest, ScreenClosedWhileLoadingOpensAgainLater)
 }
 
 // At the end of the walk a conversation opens. It would close the screen that the guide has just explained.
-TEST_F(TurnsTest, NewTaskDoesNotInterruptTheGuideOfANewFunction)
+TEST_F(TurnsTest, NewTaskDoesNotInterruptTheTutorialOfANewFeature)
 {
 	for(auto *what : {"walk", "lesson"})
 		findNews(what).trigger(player());
@@ -396,7 +396,7 @@ TEST_F(TurnsTest, NewTaskDoesNotInterruptTheGuideOfANewFunction)
 }
 
 // The reply for the task may arrive when the next fight has already begun.
-TEST_F(TurnsTest, GuideAfterADeliveredTaskWaitsForTheNextTown)
+TEST_F(TurnsTest, TutorialAfterADeliveredTaskWaitsForTheNextTown)
 {
 	constexpr int TEACHES = 43010102;
 	enterScene(player(), ObjId(BARRIER));
