@@ -5,7 +5,7 @@
 #include "engine/FileSystem.h"
 
 namespace {
-// Files are written to the paths of a manifest, so they must not lead out of the resource tree.
+// An update writes files to the paths in a manifest, so every path must stay inside the resource tree.
 bool staysInTree(const std::string &path)
 {
 	// res/assets is the manifest itself, so it must not become a folder.

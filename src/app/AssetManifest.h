@@ -21,7 +21,7 @@ struct AssetManifest {
 		std::string sha256; // in hexadecimal digits; signed updates need it
 	};
 	std::map<std::string, File> files;
-	int pkg_type = 1; // PkgType
+	int pkg_type = 1; // a PkgType
 	std::string revision;
 };
 

@@ -15,7 +15,7 @@ class Boot {
 public:
 	explicit Boot(BootRecord &record) : record(record) {}
 
-	void run(); // needs a new Runtime with its package folder and its writable folder set
+	void run(); // call this in a new Runtime, after setting its package folder and its writable folder
 
 private:
 	int chooseRegion(const AssetManifest &packaged);

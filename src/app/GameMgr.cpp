@@ -50,7 +50,7 @@ void GameMgr::go(const BootRecord &record)
 	auto &settings = the<SettingManager>();
 	the<SoundManager>().setMusicVolume(*settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME));
 	the<SoundManager>().setEffectsVolume(*settings.getSettingByKey(SETTING_KEY_EFFECT_VOLUME));
-	cclog("running scene = "); // empty, since a new run has no scene yet
+	cclog("running scene = "); // logs no scene name, since a new run has no scene yet
 	if(first)
 		the<Theatre>().showStage(first);
 }

@@ -16,7 +16,8 @@ constexpr int WEB_VIEW_STYLE = 2; // style of the web view on Android
 
 constexpr const char *TO_TEXT = "()Ljava/lang/String;", *TO_FLAG = "()Z", *OF_NUMBER = "(I)V";
 
-// Whether the build provides this id. Without it, the service stays off.
+// Whether platform.ini contains the app id for a service: analytics or crash reports. Without the id, the service stays
+// off.
 bool isIdConfigured(const std::string &id, const char *setting)
 {
 	if(id.empty())

@@ -15,7 +15,7 @@ public:
 	void enterGame(); // opens the store's login, which ends with the event PLATFORM_SDK_ENTER_GAME_SUCCESS or _FAILED
 	void showWelcome();
 	void enterGameDone(); // from now on, a logout or another account restarts the game
-	void cancelEnterGame(); // the player is back at the login screen
+	void cancelEnterGame(); // reverts `enterGameDone` when the player returns to the login screen
 	void sendEnterGameStatics();
 	void notifyRoleCreated();
 	void enterUserCenter();
@@ -36,7 +36,7 @@ public:
 
 	// Payment
 	void enterRechargeCenter(std::optional<int> amount = {}, const std::string &productId = {});
-	void set_recharge_type(int type); // RechargeType
+	void set_recharge_type(int type); // a RechargeType
 	void set_new_order_id(const std::string &id);
 	void openVivoPayment(std::vector<NativeCall::Argument> order); // order number, access key and amount
 	Literal get_all_purchase_receipts(); // a table that maps receipt data to {serverId, playerId, transactionId}
@@ -90,7 +90,8 @@ private:
 	static bool isIos() { return platform() == TargetPlatform::ios; }
 	static NativeAnswer callSafely(const NativeCall &call);
 	static NativeAnswer callSdk(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments);
-	// Each of these does nothing on other platforms.
+	// Each of these functions does nothing on other platforms than its own. For example, `callOnIos` does nothing on
+	// Android.
 	NativeAnswer callOnAndroid(const char *method, const char *signature = "",
 							   std::vector<NativeCall::Argument> arguments = {});
 	NativeAnswer callOnIos(const char *method, Arguments arguments = {});

@@ -25,7 +25,7 @@ class NativeLayer {
 public:
 	virtual ~NativeLayer() = default;
 	virtual TargetPlatform platform() const;
-	// Whether a computer has a store. It is then called like Android's.
+	// Whether this computer has a store. The game calls this store in the same way as the store of an Android phone.
 	virtual bool hasStore() const { return false; }
 	virtual NativeAnswer callStaticMethod(const NativeCall & /*call*/) { return {}; } // may throw
 };

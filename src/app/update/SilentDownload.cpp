@@ -6,7 +6,8 @@
 #include "core/Log.h"
 
 namespace {
-// Seconds between two ticks, and the shortest and longest pause after a pass in which no download succeeded.
+// `tick` runs every LOOKS_EVERY seconds. After a pass in which no download succeeded, the pause lasts FIRST_REST to
+// LAST_REST seconds.
 constexpr double LOOKS_EVERY = 0.5, FIRST_REST = 10, LAST_REST = 1800;
 constexpr int FIRST_TAG = 700;
 

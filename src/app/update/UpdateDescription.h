@@ -12,5 +12,4 @@ struct UpdateDescription {
 };
 std::optional<UpdateDescription> readUpdateDescription(const std::string &text); // nullopt if the text is invalid
 
-// The URL of a file below a root path.
 std::string fileUrl(const std::string &rootPath, const std::string &file, int rev);

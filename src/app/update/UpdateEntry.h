@@ -7,7 +7,7 @@ struct UpdateEntry : AssetManifest::File {
 	std::string file;
 };
 
-bool isOnDevice(const std::string &file); // in the downloaded tree or the package
+bool isOnDevice(const std::string &file); // whether the downloaded tree or the package contains the file
 bool isArmatureOrMap(const std::string &file); // files that a small package may lack
 bool isIncrementalPkg();
 

@@ -7,7 +7,7 @@
 class Label;
 class ProcessBar;
 
-// Covers the game while files are downloaded that the player needs next.
+// Covers the game while it downloads files that the player needs next.
 class UpdateIncFileLayer : public Node {
 public:
 	static void create(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback);

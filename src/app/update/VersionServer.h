@@ -12,8 +12,8 @@ enum CheckAssetsRet {
 
 struct AssetsCheck {
 	CheckAssetsRet result = CHECK_ASSETS_RET_ERROR;
-	AssetManifest list; // the new manifest, for a hot upgrade
-	std::vector<UpdateEntry> files; // the files to download, for a hot upgrade
+	AssetManifest list; // the new manifest; only set for a hot upgrade
+	std::vector<UpdateEntry> files; // the files to download; only set for a hot upgrade
 };
 
 // Asks the version server for the newest resources and decides whether this client needs them. Answers are checked
@@ -25,7 +25,7 @@ public:
 
 	std::optional<UpdateDescription> update_config; // the last description from the server
 
-	static std::string savedListPath(); // path of the newest file list until it is installed
+	static std::string savedListPath(); // where the newest file list is saved until its installation
 
 private:
 	struct Page {
