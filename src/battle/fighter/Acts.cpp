@@ -11,8 +11,8 @@ constexpr double FALL = 2400, JUMP_FALL = 2500;
 constexpr double JUMP_AHEAD = 1.3; // speed factor: the object reaches the place above its destination before it lands
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds that a hurt fighter stops if the body has no hurt animation
-// Seconds that a message between clients may take at most. Getting up after a knock-down takes longer, so a fighter's
-// first walk afterwards isn't mistaken for an outdated one.
+// The longest time in seconds that a message from another client is expected to take. A walk that is reported so soon
+// after a throw or a knock-down counts as outdated. Getting up takes longer, so the next walk is accepted.
 constexpr double MAX_MESSAGE_SECONDS = 0.5;
 
 double timeToFall(double height, double pull)
@@ -54,8 +54,8 @@ bool Walk::isBoundToArea(const Obj &obj) const
 	return !plan.mayLeaveArea && (!scene || scene->areas.isInside(obj.position(), scene->areas.current));
 }
 
-// Other clients may not know this edge, so they are told when it stops the object and when it lets the object go. If
-// the edge opens while the object runs against it, the walk continues from there.
+// Other clients may not know the edge of the area on this client. So this client reports when the edge stops the object
+// and when the object can go on. If the edge opens while the object runs against it, the walk continues from there.
 void Walk::handleAreaEdge(Obj &obj, float wantedX, double dt)
 {
 	const float x = obj.position().x, leap = edgeX ? x - *edgeX - plan.velocity.x * dt : 0;
@@ -178,7 +178,7 @@ void FloatFly::start(Obj &obj)
 	speed = landTime > 0 ? how.horizontalDistance / landTime : 0;
 }
 
-// A fighter who is thrown up again has been in the air for a while, so his own client already knows it.
+// Being thrown up again while floating doesn't count: the fighter's own client already knows that he is in the air.
 bool FloatFly::wasJustThrown() const
 {
 	return !how.onlyWhileFloating && passed < MAX_MESSAGE_SECONDS;

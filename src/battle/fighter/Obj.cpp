@@ -113,7 +113,8 @@ void Obj::updateForceDisplay()
 		currentScene->events({EventType::eRoleForceUpdate, this});
 }
 
-// True even before the object joins the scene. False for objects of another scene, such as a stage on a screen.
+// Whether the object is in the current scene or hasn't joined a scene yet. False for an object in a separate scene, for
+// example one that a screen shows.
 bool Obj::belongsToScene() const
 {
 	return !currentScene || currentScene == &the<Scene>();

@@ -77,11 +77,12 @@ public:
 	// current area.
 	void keepInArea(Vec2 previousPosition);
 	bool wasStoppedByEdge = false; // stopped by the edge of its area since the last walk began
-	double getCurrentFloatingHeight() const { return height; } // of the body above the ground
+	double getCurrentFloatingHeight() const { return height; } // height of the body above the ground
 	void setCurrentFloatingHeight(double to);
 	Rect beAtkRect{-30, 0, 67, 67};
 	Rect calcBeAtkRect() const; // in map coordinates
-	// Converts a rectangle whose x points forward to map coordinates, for an object that faces left or right.
+	// Returns the map coordinates of a rectangle that is given relative to the object. The rectangle's x axis points in
+	// the direction that the object faces.
 	Rect rectInFront(const Rect &forwardRect, bool facesLeft) const;
 	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // the area that the move would reach
 	float getBodyWidthHalf() const;
@@ -102,7 +103,7 @@ public:
 	template <class T> T *currentActAs() const { return dynamic_cast<T *>(act.get()); }
 	// `next->onEnded` is called once, even if the state table refuses the act.
 	bool tryAct(std::shared_ptr<Act> next);
-	void beginAct(std::shared_ptr<Act> next); // even if the state table forbids it
+	void beginAct(std::shared_ptr<Act> next); // begins the act even if the state table forbids it
 	void later(double seconds, std::function<void()> callback); // not called if the object has left the scene by then
 	void clearState(); // ends the current act at once
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
@@ -112,7 +113,7 @@ public:
 
 	bool stand(const std::string &movement = {}, bool force = false);
 	void standNow() { stand({}, true); } // interrupts the current act
-	std::string ownIdleMovement; // idle animation instead of the scene's, if the body has it
+	std::string ownIdleMovement; // replaces the idle animation of the scene; ignored if the body lacks this animation
 	void setFixOrient(std::optional<ObjOrientation::Value> facing); // keeps this direction while standing and walking
 	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }
 	bool walkTo(Vec2 to, std::function<void(Ended)> onEnded = {}, bool mayLeaveArea = false, double speedFactor = 1);
@@ -121,7 +122,7 @@ public:
 	void setLayTime(double seconds); // only has an effect while the object falls or lies
 	double mLayTime = 0; // seconds on the ground; if set, replaces the time of the attacker's skill
 	bool recover();
-	void skipRecovery(); // skips the rest of getting up: on the client that controls the fighter, he already stands
+	void skipRecovery(); // ends getting up at once; for a fighter who already stands on the client that controls him
 	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> onEnded = {});
 	double mSpeed = 0; // units a second
 	double getCurSpeed() const; // the mount's speed while riding
@@ -156,7 +157,7 @@ public:
 	Refloats refloats;
 	void collapseToDeath();
 	void forceDeath();
-	void demoHurt(); // plays a hit reaction in a demonstration
+	void demoHurt(); // plays a hit reaction without a blow
 
 	// Temporary visual effects
 	void setColorPeriod(Rgb tint, double seconds);

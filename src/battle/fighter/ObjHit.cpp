@@ -13,7 +13,7 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-// seconds of a knock-down: the slide, and the minimum time on the ground
+// A fighter who is knocked down slides for SLIDES seconds. Then he stays down for at least LIES_AT_LEAST seconds.
 constexpr double SLIDES = 0.75, LIES_AT_LEAST = 0.3;
 constexpr float DRIVEN_BACK = 200;
 constexpr float SHORTEST_PUSH = 2;

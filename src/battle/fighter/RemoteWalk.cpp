@@ -89,8 +89,9 @@ Vec2 currentReportedPosition(const ReportedWalk &walk, const Obj &obj)
 	return {std::clamp(at.x, in.x, in.right()), std::clamp(at.y, in.y, in.top())};
 }
 
-// Resumes a reported walk that a blow has interrupted on this client. If the blow had also interrupted it on the client
-// that controls the fighter, that client would have reported it. Any other act, or a newer order, cancels the walk.
+// Resumes a reported walk after a blow has interrupted it on this client. The client that controls the fighter has
+// reported no interruption, so the fighter still walks there. A newer order, or an act that is no reaction to a blow,
+// cancels the walk.
 void resumeReportedWalk(Obj &obj, const ReportedWalk &walk, int order, Ended how)
 {
 	if(how == Ended::gone || order != obj.attachedData<RemoteOrders>().count || obj.attr.hp <= 0)
@@ -167,7 +168,7 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
 	constexpr float NEAR = 20;
-	constexpr double ASKS_AGAIN = 0.1; // seconds until the walk starts if no report arrives
+	constexpr double ASKS_AGAIN = 0.1; // seconds to wait for a report that the walk was interrupted
 	if(wasThrownRecently(obj))
 		return;
 	if(auto *skill = obj.currentActAs<SkillAct>();

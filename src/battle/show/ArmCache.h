@@ -12,7 +12,8 @@ struct ResRow;
 class ArmCache {
 public:
 	int init(); // call once the resource table is loaded; returns the number of figures to preload
-	// Creates one of the figures that `init` has counted, by its number from 1. It stays until the game ends.
+	// Creates one of the figures to preload. `number` goes from 1 to the result of `init`. The figure stays until the
+	// game ends.
 	void preload(int number);
 	void addResourceId(int resId, int count = 1); // creates figures that stay until the next clean-up
 

@@ -17,7 +17,8 @@ public:
 	}
 
 	void onObjJoined(std::shared_ptr<Obj> obj);
-	// Draws objects that stand lower in front of the others: those in the current area, or all with `everywhere`.
+	// Sorts the objects by their position, so that an object hides those that stand behind it. Unless `everywhere` is
+	// true, this only sorts the objects in the current area.
 	void sortObjectsByDepth(const Scene &scene, bool everywhere);
 
 	// General effects
@@ -32,7 +33,7 @@ public:
 
 	void onSkillMoveLaunched(const Obj &obj);
 
-	// For each blow, called in this order
+	// These functions are called for each blow, in this order.
 	void showDamageNumber(const Obj &target, const Blow &blow);
 	void playHitFeedback(const Obj &target, const Blow &blow);
 	void playHurtSound(const Obj &fighter); // the sound of being hit, or of dying if no life is left
@@ -45,7 +46,7 @@ public:
 private:
 	std::shared_ptr<SkillEffect> createEffect(const DueSkillEffect &due) const;
 	Node &findLayer(int depth) const;
-	float sceneScale() const; // scale of the scene on the screen
+	float sceneScale() const;
 
 	Node &objects, &effects;
 	Node *const shakenNode; // contains all layers of the scene; may be null

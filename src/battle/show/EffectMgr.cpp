@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int sMaxEffectAddPerUpdate = 2;
-constexpr double sEffectTimeout = 0.08; // effects that have waited for more seconds are dropped
+constexpr double sEffectTimeout = 0.08; // in seconds; effects that have waited longer are dropped
 }
 
 void EffectMgr::update(Node &effectLayer)

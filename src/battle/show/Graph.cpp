@@ -276,7 +276,8 @@ void Graph::addSubResource(int resId, const std::string &bone)
 	const bool isThere = isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().isLoaded(res->mPath));
 	if(!loaded) {
 		awaitedSubs.push_back({resId, bone});
-		if(isFigure && !isThere && !belongsToScene()) // load both at once, so that they appear together
+		// On a screen, the figure for the bone loads at the same time as the body, so that both appear together.
+		if(isFigure && !isThere && !belongsToScene())
 			requestFile(res->mPath);
 		return;
 	}

@@ -47,7 +47,7 @@ public:
 	// Called instead of `animationHandler` when a movement has ended. Loops never end.
 	std::function<void(const std::string &movement)> onAnimationEnd;
 
-	// The figure without its name and speech
+	// These functions concern only the figure, not its name and speech bubble.
 	void setAnimationRotation(float degrees);
 	void setAnimationVisible(bool on);
 	void setGraphScale(float factor);
@@ -59,7 +59,7 @@ public:
 
 	// Other figures attached to bones, such as wings or the glow of a weapon. They play the same movements, if they
 	// can.
-	void addSubResource(int resId, const std::string &bone); // attached once both have loaded
+	void addSubResource(int resId, const std::string &bone); // attached when the body and the other figure have loaded
 	void removeSubResource(const std::string &bone);
 	void removeAllSubResource();
 

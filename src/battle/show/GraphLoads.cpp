@@ -56,7 +56,7 @@ void GraphLoads::completeLater(const Entry &entry, double seconds)
 			if(!graph)
 				return cclog("loadBoneAnimation done but obj seems to be released. obj=%s", entry.path);
 			if(std::ranges::none_of(screenEntries, [&](const Entry &it) { return it.graph.lock() == graph; }))
-				graph->onFilesLoaded(); // otherwise it waits for equipment that was added meanwhile
+				graph->onFilesLoaded(); // otherwise the graph waits for equipment that was added meanwhile
 		},
 		seconds);
 }

@@ -3,7 +3,7 @@
 #include "engine/Action.h"
 
 namespace {
-// seconds from the last hit to the end of a combo, and seconds in which the counter then fades
+// A combo ends LASTS seconds after its last hit. The counter then fades out within FADE seconds.
 constexpr double LASTS = 4, FADE = 0.2;
 constexpr float WORD = 60; // distance of the word "hits" from the digits
 }

@@ -9,7 +9,7 @@ class SkillEffect;
 
 struct MarkLook {
 	std::optional<int> movement = {}; // number of the movement: 2 plays "effect2"
-	float height = 0; // above the feet
+	float height = 0; // height above the feet
 };
 
 // The effects shown on a fighter, one per resource: hits, protections and buffs. Attached to its Obj:

@@ -28,7 +28,7 @@ void RoleGraph::animationHandler(const std::string &)
 	runAnimation("stand");
 }
 
-// The last step ends at the goal, however long the frame was.
+// Walks to a position. The last step is shortened, so that the figure doesn't run past it after a long frame.
 void RoleGraph::walkTo(Vec2 to, Arrival onArrived)
 {
 	runAnimation("run");

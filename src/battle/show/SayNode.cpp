@@ -12,7 +12,7 @@ namespace {
 constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
 constexpr float NARROWEST = 96; // minimum width of the bubble, for the corners and the tail of its picture
 constexpr float BUTTONS = 130; // room for the buttons at the right edge
-// A piece of text is shown for so many seconds per letter, and a constant time in addition.
+// Each piece of a text is shown for EACH_SIGN seconds per letter, and for LONGER seconds in addition.
 constexpr double EACH_SIGN = 0.2, LONGER = 0.5;
 
 Panel &makeBackground(Node &bubble)

@@ -6,7 +6,7 @@ class Graph;
 class Label;
 
 struct Speech {
-	std::optional<double> showTime; // seconds for each piece; default: depends on its length
+	std::optional<double> showTime; // seconds for each piece of the text; by default, the length of the piece decides
 	double fadeTime = 0; // seconds in which the last piece fades away
 	// If set, the pieces are repeated without end, in random order, with a pause of so many seconds in between.
 	std::optional<double> repeatPause;

@@ -7,7 +7,7 @@
 #include <utility>
 
 namespace {
-constexpr double BURST = 0.1; // minimum duration in seconds
+constexpr double BURST = 0.1; // minimum duration of the burst in seconds
 
 int lightOf(const Obj &from)
 {

@@ -11,7 +11,8 @@ public:
 	void step(double dt) override;
 	const BulletPlan &bulletPlan() const { return *plan; }
 	std::vector<Obj *> findTouchedTargets() const;
-	// Starts the bullet's effects on the target, only once for each. Null: on everybody where the bullet fell.
+	// Starts the bullet's effects on a target, unless the bullet has already hit this target. If `target` is null, the
+	// effects reach everybody near the place where the bullet has fallen.
 	void startEffectsOn(Obj *target);
 
 private:

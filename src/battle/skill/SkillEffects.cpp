@@ -29,7 +29,6 @@ Vec2 firstTwoNumbers(const SkillValue &value)
 	return {float(value.number), float(value.at(2))}; // `number` is the first item of the list
 }
 
-// Turns the target towards the user.
 void turnTowards(Obj &target, const Obj &user)
 {
 	target.setOrient(user.isFaceLeft() ? ObjOrientation::eRight : ObjOrientation::eLeft);
@@ -271,10 +270,11 @@ void buff(const DueSkillEffect &due)
 		(changesTargets ? *target : due.user).buffs.add(source, *row, afterTargets ? *target : due.user);
 }
 
-// The tapping game: each level that the player reaches releases the bullets that the move holds back for it. When the
-// time is up, all bullets are cancelled.
+// Cancels all bullets of the move when the time of the tapping game is up.
 const SkillEffectRow TIME_IS_OUT{.actType = aCancelAllBullet};
 
+// Starts the tapping game. The move holds back bullets for each level of the game, and launches them when the player
+// reaches the level.
 void tapGame(const DueSkillEffect &due)
 {
 	const SkillValue &how = due.effect.actValue1, &taps = due.effect.actValue2;

@@ -53,7 +53,7 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 			open = std::make_shared<BulletPlan>();
 			open->length = effect.actValue1.number;
 			open->type = BulletType::Value(effect.actValue2.number);
-			open->launchTime = 0; // launches it even if the table lacks a launch effect
+			open->launchTime = 0; // launches the bullet even if the table lacks a launch effect
 			toLaunch.push_back(open);
 		} else {
 			effects.add(effect);
@@ -64,7 +64,8 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 	}
 }
 
-// Adds an effect between a bullet's beginning and its launch to the plan. Returns false for the launch effect itself.
+// In the table, the effects that describe a bullet end with its launch effect. This adds one of them to the bullet's
+// plan. Returns false for the launch effect.
 bool SkillMove::addToBulletPlan(BulletPlan &plan, const SkillEffectRow &effect)
 {
 	const float one = effect.actValue1.number, two = effect.actValue2.number;

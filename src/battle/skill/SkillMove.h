@@ -48,7 +48,7 @@ struct BulletPlan {
 	int throwAction = 0, explodeAction = 0;
 	TargetFilters filters;
 	std::vector<const SkillEffectRow *> effects; // effects on each target that is hit
-	Rect atkRect; // of the first attack among `effects`
+	Rect atkRect; // area of the first attack among `effects`
 	bool cancelled = false;
 };
 
@@ -76,7 +76,7 @@ public:
 	bool hitsItself = false;
 	// Started by a message. The skill's next step will be started by another message, not by itself.
 	bool isStartedByMessage = false;
-	bool leapsToTarget = false; // to `aiTarget`
+	bool leapsToTarget = false; // the fighter leaps to `aiTarget`
 	ObjId aiTarget;
 
 	// true for heals and summons, for example

@@ -19,7 +19,9 @@ namespace {
 constexpr int APPEARS = 302; // id of the effect that is shown where a fighter appears or vanishes
 constexpr float BEFORE_SCREEN = 450;
 constexpr Speech LINE{.showTime = 4};
-constexpr int BESIDE = 0; // any other value: the general comes from outside the screen
+// Value of the skill effect for a general who appears beside the summoner. With any other value, the general walks in
+// from outside the screen.
+constexpr int BESIDE = 0;
 
 // A place beside the summoner, but within the area of the fight.
 Vec2 placeBesideSummoner(const Obj &user, double dx, double dy)
