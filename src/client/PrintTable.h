@@ -2,6 +2,6 @@
 
 struct Options;
 
-// Carries out `--print`: prints all rows of a design table with the given id or, without an id, the file and the
-// section of every row. Returns false if the table or the row doesn't exist.
+// Carries out the option `--print` for a design table. If the option contains an id, this prints the rows with this id.
+// Otherwise it lists the file and the section of every row. Returns false if the table or the row doesn't exist.
 bool printTable(const Options &options);

@@ -307,7 +307,8 @@ class FollowGuide {
 public:
 	bool operator()(const std::string &level)
 	{
-		// Seconds between two actions, and until open dialogs are closed if there is nothing to tap.
+		// At least THINKS seconds pass between two actions. If there is nothing to tap for LOST seconds, open dialogs
+		// are closed.
 		constexpr double THINKS = 0.6, LOST = 15;
 		skipStory();
 		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))

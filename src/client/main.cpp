@@ -17,8 +17,8 @@
 namespace {
 constexpr double LONGEST_FRAME = 0.1; // limits the time step after the program was interrupted
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // time step without a window, where the game may run faster than the clock
-// The real seconds of a frame without a window, so that the server has time to answer. It needs more time until the
-// hero has entered a scene.
+// Without a window, each frame takes at least FOR_ANSWERS seconds of real time, so that the server can answer. Until
+// the hero has entered a scene, the server needs more time: TO_LET_HIM_IN seconds.
 constexpr double FOR_ANSWERS = 0.001;
 constexpr double TO_LET_HIM_IN = 0.01;
 constexpr const char *TYPED = "-"; // script name that stands for standard input
