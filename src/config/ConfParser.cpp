@@ -72,8 +72,8 @@ KeyLine split(std::string_view line, ConfParser::Dialect dialect)
 		while(end < line.size() && isKeyChar(line[end]))
 			end++;
 	} else {
-		// The key ends before the last "=" that stands before the first blank, or else at that blank. A "=" at the end
-		// of the line doesn't count.
+		// Only the text before the first blank can belong to the key. If this text contains a "=", the key ends before
+		// the last "=". A "=" at the end of the line doesn't count.
 		while(end < line.size() && !isBlank(line[end]))
 			end++;
 		const size_t sign = line.substr(0, std::min(end, line.size() - 1)).rfind('=');

@@ -73,7 +73,7 @@ void GameCfg::load()
 	const std::string root = "root";
 	const auto parsed = [&](const char *file) {
 		std::string text = the<Files>().read(file).value_or("") + "\n[root]\n";
-		// Append them to the file's text, since later lines replace earlier ones.
+		// Settings from the command line come last, since later lines replace earlier ones.
 		for(auto &[key, value] : overriddenSettings)
 			text += key + "=" + value + "\n";
 		return ConfParser::parse(text, the<ConfDialect>().used);

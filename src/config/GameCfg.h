@@ -63,8 +63,8 @@ public:
 	Preloads preloads;
 
 	// Loads one preload or table every hundredth of a second, reports the progress up to exactly 100 percent and then
-	// calls `onDone`. Without `onProgress`, in the battle server and in the simulators it loads only the tables, all at
-	// once, and never calls `onDone`.
+	// calls `onDone`. A battle server or a simulator loads only the tables, all at once, and never calls `onDone`. The
+	// same happens if `onProgress` is empty.
 	void loadConfigFiles(std::function<void(double percent)> onProgress, std::function<void()> onDone);
 
 private:

@@ -4,8 +4,9 @@
 
 namespace {
 const Literal NOTHING;
-constexpr size_t MAX_DEPTH = 64; // of nested tables
-constexpr int MAX_VALUES = 1 << 20; // in one text; limits the memory, since a value needs much more than its characters
+constexpr size_t MAX_DEPTH = 64; // maximum depth of nested tables
+// Maximum number of values in one text. Limits the memory, since a value needs much more than its characters.
+constexpr int MAX_VALUES = 1 << 20;
 
 bool isNameChar(char c)
 {

@@ -3,7 +3,7 @@
 
 class DesignTable;
 
-// The design tables in the order in which they load.
+// An entry of LOAD_LIST, which contains the design tables in the order in which they load.
 struct LoadEntry {
 	const char *name;
 	DesignTable &(*table)(); // null for the list of blocked words, which the BlockWordController loads later

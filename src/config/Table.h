@@ -59,7 +59,7 @@ class RowPrinter {
 public:
 	RowPrinter(const ConfParser &file, const std::string &name) : file(file), name(name) {}
 
-	template <class Id> void section(const Id &) {} // not part of the printed row
+	template <class Id> void section(const Id &) {} // the id isn't part of the printed row
 	void operator()(const char *key, const std::string &field) { appendLine(key, field); }
 	void operator()(const char *key, double field);
 	void operator()(const char *key, std::optional<int> field);

@@ -47,7 +47,7 @@ public:
 	const ActivityTemplateRow *getTemplatesByID(int id) const { return findRow(templates, id); }
 	const std::map<int, ActivityInstanceRow> &getInstances() const { return instances; }
 	const std::map<int, ActivitySuiteRow> &getSuites() const { return suites; }
-	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // rewards for the ranking of children
+	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // possible prizes of the box hunt
 
 private:
 	std::map<int, ActivityTemplateRow> templates;

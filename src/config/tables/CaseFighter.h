@@ -11,7 +11,7 @@ struct CaseFighter {
 	std::array<std::string, 4> skills;
 };
 
-// Selects the names under which a fighter's values are stored: rows for duels contain an attacker and a defender.
+// Which fighter of a row to read. A row for a duel describes two, with keys such as "attacker_hp" and "defender_hp".
 enum class CaseSide { only, attacker, defender };
 
 template <class Fields> void listFighterFields(Fields &key, CaseFighter &fighter, CaseSide side = CaseSide::only)

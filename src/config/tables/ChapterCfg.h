@@ -4,7 +4,7 @@
 struct BarrierRow;
 
 struct ChapterRow {
-	int id = 0; // for chapters of the story also the page of the map, from 1
+	int id = 0; // for a chapter of the story, this is also its page on the map, from 1
 	std::string name;
 	int type = 0; // a DungeonType
 };

@@ -25,7 +25,7 @@ struct EquipWashRow {
 
 struct JadeStoneSuitRow {
 	int id = 0;
-	int level = 0, num = 0; // number of stones that the suit needs, and their level
+	int level = 0, num = 0; // the suit needs `num` stones of this level
 	std::vector<AttrValue> attr_list;
 };
 
@@ -35,7 +35,7 @@ public:
 	const InlayCostRow *getEquipInlayCost(int stoneLevel) const { return findRow(equipInlayCosts, stoneLevel); }
 
 	const EquipWashRow *getEquipWash(int goodsId) const { return findRow(equipWash, goodsId); }
-	// Returns the highest value of an attribute line, 1 to 4.
+	// Returns the highest value that a wash can give to an attribute. `line` is the attribute's number, from 1 to 4.
 	int getEquipMaxWash(int goodsId, int line, int roleLevel) const;
 
 	const JadeStoneSuitRow *getJadeStoneSuit(int id) const { return findRow(jadeStoneSuit, id); }

@@ -4,7 +4,7 @@
 #include "core/Log.h"
 #include "core/Texts.h"
 
-// The keys of the attributes in the file, by BattleAttribute. Two of them differ from the names of the attributes.
+// The key in the file for each BattleAttribute. Two keys differ from the name of their attribute.
 static constexpr std::pair<const char *, int> ATTRIBUTE_KEYS[] = {
 	{"hp", BattleAttribute::hp},
 	{"force", BattleAttribute::force},

@@ -18,10 +18,10 @@ struct GuildBossRow {
 
 struct GuildWorshipRow {
 	int id = 0;
-	int currency_type = 0, currency_num = 0; // price of the worship, in a RewardType
+	int currency_type = 0, currency_num = 0; // price of the worship; currency_type is a RewardType
 	std::vector<RewardEntry> player_rewards;
 	int player_donate = 0; // contribution points that the player gains
-	int add_guild_wealth = 0; // wealth that the guild gains
+	int add_guild_wealth = 0;
 };
 
 struct GuildSkillRow {

@@ -12,7 +12,7 @@ struct ShopRow {
 	int id = 0;
 	int shop_type = 0; // a MallType
 	int goods_id = 0;
-	int currency_type = 0, price = 0; // price in a CurrencyType
+	int currency_type = 0, price = 0; // the price and its CurrencyType
 	int sell_type = 0; // kind of purchase limit: 0 and 3 for none, 2 and 5 per week, 4 per day, others for all time
 	SellParam sell_param;
 };

@@ -28,7 +28,7 @@ struct MonsterRow : BattleAttr {
 	std::vector<MonsterSkill> skillUnsort; // in the order of the file
 	int skillTotalP = 0;
 
-	double beAtkRangeX = 0, beAtkRangeY = 0; // size of the area that attacks can hit, centred on the monster's feet
+	double beAtkRangeX = 0, beAtkRangeY = 0; // size of the area above the monster's feet that attacks can hit
 	Rect getHittableArea() const { return {float(-beAtkRangeX / 2), 0, float(beAtkRangeX), float(beAtkRangeY)}; }
 	double atkProbality = 0; // chance in percent that the monster attacks each time `atkPeriod` has passed
 	double atkPeriod = 0, actionPeriod = 0; // in seconds

@@ -6,7 +6,7 @@ struct PortalRow {
 	int res_id = 0; // resource of the portal's figure
 	int portalType = 0; // a PortalType
 	int isShow = 0; // hero level from which the portal is visible
-	int targetSceneID = 0; // scene to which the portal leads
+	int targetSceneID = 0;
 };
 
 class PortalCfg : public Table<PortalRow> {

@@ -4,7 +4,7 @@
 // A notification that the device shows at certain times of the day.
 struct PushRow {
 	int id = 0;
-	std::string key; // key that stores whether the player wants this notification
+	std::string key; // identifies the notification when the player's choice is saved
 	std::string name;
 	std::string ticker_text, content_title, content_text;
 	// The times shown to the player, and the times at which the notifications appear. Both are separated by blanks.

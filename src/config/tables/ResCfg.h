@@ -14,7 +14,7 @@ struct ResRow {
 	std::vector<std::string> mAnimationNames; // for a static image, the first entry is the name of its frame
 	int mScaleType = 0; // a ResScaleType
 	double mScaleX = 0, mScaleY = 0;
-	double mBoundingBoxX = 0, mBoundingBoxY = 0; // size of the body, centred on the figure's position
+	double mBoundingBoxX = 0, mBoundingBoxY = 0; // size of the body above the figure's position
 	int mAttackLightID = -1; // resource of the figure's projectiles; 0 or less for none
 	int mNeedPreload = 0; // number of copies that are created during loading
 	// Parts attached to the figure play the same animation as the figure. A part that doesn't have this animation plays

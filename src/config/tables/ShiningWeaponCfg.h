@@ -1,8 +1,8 @@
 #pragma once
 #include "config/Table.h"
 
-// One star of a level of the weapon glow. The id is level * 10 + star. `success_rate` and `consume` describe the
-// attempt to reach this star.
+// A star of the weapon glow. Each level of the glow has several stars, and the id is level * 10 + star. `success_rate`
+// and `consume` describe the attempt to reach this star.
 struct ShiningWeaponRow {
 	int id = 0;
 	std::vector<AttrValue> attr_add;

@@ -6,7 +6,8 @@
 // The states (ObjState) to which a fighter can change from a certain state.
 struct StateRow {
 	std::string state;
-	// By the next state (ObjState). 1: the change is allowed, 2: the state that follows when this one ends by itself.
+	// One value for each ObjState as the next state. 1: the change is allowed. 2: this state follows automatically when
+	// the current one ends.
 	std::array<int, 12> change{1, 1, 1, 1, 1, 1,
 							   1, 1, 1, 1, 1, 1};
 
