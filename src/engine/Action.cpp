@@ -199,8 +199,8 @@ struct Repeat : Action {
 		what->start(node);
 		fresh = false;
 	}
-	// Ends at most one repetition per tick. The next tick adds the time that this repetition didn't need, up to the
-	// length of a frame. So repetitions that are shorter than a frame take longer than they should.
+	// Each repetition takes at least one tick, even if the action is shorter. If a repetition ends before the tick is
+	// over, the next one gets the remaining time.
 	double step(Node &node, double dt) override
 	{
 		if(times == 0)

@@ -7,7 +7,7 @@
 namespace {
 constexpr double EMPTY_LENGTH = 0.3; // seconds until `onComplete` if the figure lacks the movement
 constexpr double SAME_MOMENT = 1e-6;
-constexpr double BEFORE_ALL = -1; // for `reportedUntil`: no frame event was reported yet, not even one at time 0
+constexpr double BEFORE_ALL = -1; // initial `reportedUntil`; below 0, since the first frame event may be at time 0
 constexpr int MOST_NESTED = 4; // limits the depth of figures that contain themselves
 
 Rect pictureRect(const ArmatureData::Display &display)

@@ -11,10 +11,8 @@ class Armature : public Node {
 public:
 	explicit Armature(const std::string &name, int nestingDepth = 0); // load its file first, see Armatures
 	~Armature() override;
-	// For a pool of figures: the first function makes a used figure like a new one. The second one is for figures that
-	// are put into the pool. They then keep no other objects alive.
-	void resetForReuse();
-	void dropNodesAndCallbacks();
+	void resetForReuse(); // makes a figure from a pool like a new one
+	void dropNodesAndCallbacks(); // for a figure that returns to the pool, so that it keeps no other objects alive
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movementNames() const;

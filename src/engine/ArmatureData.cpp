@@ -79,8 +79,8 @@ ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData
 	return movement;
 }
 
-// Bones may come before their parents in the file. If the parents form a cycle, one of these bones is attached to the
-// figure itself.
+// Sets the parent of each bone and fills `parentsFirst`, whatever the order of the bones in the file. If the parents
+// form a cycle, one of these bones is attached to the figure itself.
 void orderBones(ArmatureData &data, const ordered_json &bones)
 {
 	for(size_t i = 0; i < data.bones.size(); i++)
@@ -115,7 +115,7 @@ std::shared_ptr<ArmatureData> readArmature(const std::string &name, const std::s
 	return data;
 }
 
-// Loads all pictures of an animation ahead. Returns whether they are all loaded.
+// Starts to load the pictures of an animation that will be shown soon. Returns true once all of them are loaded.
 bool preloadPictures(const ArmatureData &data, bool first)
 {
 	bool there = true;

@@ -65,9 +65,9 @@ using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 class Armatures {
 public:
 	bool load(const std::string &name); // blocks until the file is read
-	// Loads a file and its pictures in the background. Urgent files are loaded before all others. When the file is
-	// loaded, or turns out to be missing, `progress` is called with the loaded share of all queued files, which is 1
-	// after the last one. At most one file is finished per tick.
+	// Loads a file and its pictures in the background. Urgent files are loaded before all others. `progress` is called
+	// when the file is loaded or turns out to be missing. It gets the finished share of all queued files, from 0 to 1.
+	// At most one file is finished per tick.
 	void loadAsync(const std::string &name, std::function<void(float progress)> progress, bool urgent = false);
 	void unload(const std::string &name); // existing figures keep their data
 	void unloadAll();

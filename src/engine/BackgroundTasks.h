@@ -15,8 +15,8 @@ class BackgroundTask {
 public:
 	explicit BackgroundTask(std::function<void()> work) : work(std::move(work)) {}
 	bool isDone() const { return ended; }
-	// Runs the task on the calling thread, or waits until the background thread that has begun it is done. Throws the
-	// exception that ended the task, if any.
+	// Runs the task on the calling thread. If a background thread is already running the task, waits for its end
+	// instead. Throws the exception that ended the task, if any.
 	void runOrWait();
 
 private:

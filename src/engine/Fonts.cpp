@@ -59,7 +59,7 @@ struct Fonts::Library {
 
 struct Fonts::Face {
 	FT_Face it = nullptr;
-	std::vector<uint16_t> advances = std::vector<uint16_t>(0x10000, UNKNOWN); // in font units
+	std::vector<uint16_t> advances = std::vector<uint16_t>(0x10000, UNKNOWN); // character widths in font units
 	~Face()
 	{
 		if(it)

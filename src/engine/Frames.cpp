@@ -157,7 +157,7 @@ Size pictureSize(const std::string &path, float &scale)
 		return {width / scale, height / scale};
 	}
 	in.seekg(13);
-	scale = number(1) == 1 && number(2) == FINE ? 2 : 1; // the resolution is in the first segment
+	scale = number(1) == 1 && number(2) == FINE ? 2 : 1; // JPEG: the resolution is in the first segment
 	in.seekg(2);
 	while(in && byte() == 0xFF) { // JPEG: search for the segment with the size
 		const int kind = byte();

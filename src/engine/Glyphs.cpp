@@ -43,7 +43,7 @@ const Glyph &Glyphs::get(char32_t character, bool bold, float size, float outlin
 	const uint64_t key = character | uint64_t(bold) << 21 | steps << 22 | grown << 40;
 	auto it = glyphs.find(key);
 	if(it == glyphs.end()) {
-		// Called before `emplace`, since it may erase other glyphs.
+		// Render the glyph before `emplace` is called, since renderGlyph may erase other glyphs.
 		const CachedGlyph made = renderGlyph(character, bold, steps / STEPS, grown / STEPS);
 		it = glyphs.emplace(key, made).first;
 	}

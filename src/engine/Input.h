@@ -69,7 +69,8 @@ private:
 	void press(const std::string &button);
 
 	std::vector<QueuedEvent> queue;
-	// Gamepad buttons: down now, down in this frame, down in the last frame, and to be reported in the next frame.
+	// Gamepad buttons. `heldButtons` are down at the moment. `buttonsThisFrame` also contains buttons that were
+	// released again in this frame. `buttonsNextFrame` contains second presses, which are reported one frame later.
 	std::set<std::string> heldButtons, buttonsThisFrame, buttonsLastFrame, buttonsNextFrame;
 	TimedTouch latestTouch, touchBeforeLatest;
 	float shakeSide = 1; // direction of the space key's last shake, 1 or -1

@@ -31,11 +31,11 @@ private:
 	float updateGlyphScale(const Transform &world, float pixelsPerUnit);
 
 	std::string shownText;
-	TextStyle requestedStyle, shrunkStyle; // the style that was set, and the same after shrinking
+	TextStyle requestedStyle, shrunkStyle; // shrunkStyle: with a smaller font if the text would be too wide
 	float wrap = 0, most = 0;
 	Size box;
 	Align horizontalAlign = Align::start, verticalAlign = Align::start;
 	std::vector<TextLine> lines;
-	// Screen pixels per design unit: when the current glyphs were rendered, and in the last frame.
+	// Screen pixels per design unit. glyphScale: when the current glyphs were rendered. lastScale: in the last frame.
 	float glyphScale = 0, lastScale = 0;
 };

@@ -32,10 +32,10 @@ public:
 			placeholder(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
-	// Both set the handler of a control after loading. The first function is for controls that the layout may lack, the
-	// second one for controls that it must have. Handlers that are still missing after the layout's first frame on the
-	// stage are reported.
+	// Sets a handler after loading, for a control that the layout may lack. Controls that still have no handler after
+	// the layout's first frame on the stage are reported.
 	void setOptionalHandler(const std::string &name, Handler handler) { handlers[name] = std::move(handler); }
+	// Sets a handler for a control that the layout must have. If the control is missing, this is reported.
 	void setHandler(const std::string &name, Handler handler);
 
 	// All problems in the file: missing frames, texts and handlers, and unknown elements and attributes.
@@ -46,7 +46,7 @@ private:
 	Node *findNode(const std::string &name) const;
 	Node &placeholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)());
 	void reportProblem(const std::string &problem);
-	std::vector<std::string> missingHandlers() const; // controls without a handler
+	std::vector<std::string> missingHandlers() const;
 
 	std::string file;
 	std::shared_ptr<Node> top;

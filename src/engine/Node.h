@@ -27,7 +27,8 @@ public:
 	std::string name;
 	int tag = 0;
 
-	// Place and shape
+	// ---------------------------------------------------------------- place and shape
+
 	Vec2 position() const { return at; }
 	virtual void setPosition(Vec2 to);
 	void setPosition(float x, float y) { setPosition(Vec2{x, y}); }
@@ -56,7 +57,8 @@ public:
 	virtual void setVisible(bool to) { shown = to; }
 	bool visibleInTree() const; // whether the node and all its ancestors are visible
 
-	// Parent and children
+	// ---------------------------------------------------------------- parent and children
+
 	Node *parent() const { return parentNode; }
 	void add(std::shared_ptr<Node> child, double depth = 0, int childTag = 0);
 	template <class T, class... Args> T &addNew(Args &&...args)
@@ -88,7 +90,8 @@ public:
 	Node *find(const std::string &nodeName) const; // searches all descendants, depth first
 	template <class T> T *find(const std::string &nodeName) const { return dynamic_cast<T *>(find(nodeName)); }
 
-	// Coordinates
+	// ---------------------------------------------------------------- coordinates
+
 	Transform toParent() const;
 	Transform toWorld() const;
 	Vec2 localToWorld(Vec2 here) const { return toWorld().apply(here); }
@@ -105,7 +108,8 @@ public:
 	// Draws the node and its descendants with this parent transform, without the opacity of its ancestors.
 	void drawOn(Painter &painter, const Transform &parentWorld = {}) { drawTree(painter, parentWorld, 255); }
 
-	// Behaviour on the running stage
+	// ---------------------------------------------------------------- behaviour on the running stage
+
 	bool isOnStage() const { return onStage; }
 	std::function<void()> onEntered, onLeft;
 

@@ -27,7 +27,7 @@ public:
 		Vec2 at; // in world coordinates
 		Vec2 on; // position on the page, from 0 to 1
 		uint8_t rgba[4]; // colours are premultiplied by the opacity; an opacity of 0 means additive blending
-		uint8_t slot, grey; // grey: 0 or 255
+		uint8_t slot, grey; // slot: index in Batch::pages; grey: 255 for shades of grey, otherwise 0
 		uint8_t plain; // 255 for colour without a picture
 		uint8_t sharp; // 255 to always draw at full resolution, without mipmaps
 	};

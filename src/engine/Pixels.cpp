@@ -44,8 +44,8 @@ void halveRows(const uint32_t *upper, const uint32_t *lower, int width, uint32_t
 		half[width / 2] = meanPixel(upper[width - 1] * 0x100000001u, lower[width - 1] * 0x100000001u);
 }
 
-// Receives a picture row by row. If half the resolution is enough and the rows come in order, it keeps only two rows at
-// full resolution.
+// Receives a picture row by row, and halves its resolution if that is enough. If the rows come in order, this needs
+// memory for only two rows at full resolution.
 class Rows {
 public:
 	explicit Rows(const std::function<bool(int)> &halves) : halves(halves) {}

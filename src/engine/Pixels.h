@@ -17,7 +17,7 @@ struct Pixels {
 	uint32_t at(int x, int y) const { return rgba[size_t(y) * width + x]; }
 };
 
-Pixels atHalfResolution(const Pixels &pixels); // at half the resolution: each pixel is the mean of four
+Pixels atHalfResolution(const Pixels &pixels); // each pixel of the result is the mean of four
 // Loads a PNG or JPEG of any colour format. The callback gets the size of the picture's longer side in pixels. It
 // returns whether half the resolution is enough.
 std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int longerSide)> &isHalfEnough = {});

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
 
-// The resources that this process uses.
-int64_t memoryInKilobytes();
+int64_t memoryInKilobytes(); // physical memory that this process uses
 double processorSeconds(); // time that the processor has spent on this process, in seconds

@@ -36,7 +36,7 @@ private:
 	struct Step {
 		double time;
 		std::function<bool()> act; // returns true once it is done
-		std::string line; // only set for commands, which may wait; after one, `time` starts at 0 again
+		std::string line; // line of a command; empty for other actions. After a command, the time restarts at 0.
 	};
 	void parseLine(const std::string &line);
 	void addStep(double time, std::function<void()> act);
@@ -45,7 +45,7 @@ private:
 	void finishPart();
 
 	std::map<std::string, Command> commands;
-	std::map<std::string, std::vector<std::string>> macros; // macros, by name
+	std::map<std::string, std::vector<std::string>> macros; // the lines of each macro, by name
 	std::string currentMacro; // name of the macro that is being read
 	std::vector<Step> steps;
 	size_t partBegins = 0; // index of the first step that isn't sorted by time yet

@@ -13,7 +13,7 @@ constexpr float FAST = 150; // units a second; a touch that stops a faster glide
 // The finger's speed is measured over at least this many seconds. A single frame may have no touch event, since some
 // displays draw more often than touch events arrive.
 constexpr double MEASURED = 0.016;
-constexpr float STRETCH = 0.4f; // beyond its edge, the content follows the finger by this share
+constexpr float STRETCH = 0.4f; // beyond its edge, the content moves by this share of the finger's movement
 constexpr float PULL = 14; // strength of the spring that pulls the content back to its edge
 constexpr int MOVE = 7001; // tag of the action in scrollTo
 

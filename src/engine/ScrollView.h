@@ -2,8 +2,8 @@
 #include "engine/Clip.h"
 
 // Shows a part of a larger content, which can be dragged. After a drag the content glides on. If it is dragged beyond
-// its edge, it springs back. At offset 0 the content's lower left corner is visible, at the lowest possible y offset
-// its top. Small arrows mark the sides where the content continues.
+// its edge, it springs back. At offset 0 the lower left corner of the content is visible, at minOffset() its upper
+// right corner. Small arrows mark the sides where the content continues.
 class ScrollView : public Node {
 public:
 	enum class ScrollDirection { across, down, both };

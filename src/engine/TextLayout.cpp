@@ -79,7 +79,7 @@ std::vector<TextLine> breakIntoLines(std::u32string_view text, const TextStyle &
 	auto &fonts = the<Fonts>();
 	const float limit = maxWidth > 0 ? maxWidth + 0.01f : 1e9f;
 	std::vector<TextLine> lines;
-	size_t first = 0, lastBreak = 0; // the last position where this line may end
+	size_t first = 0, lastBreak = 0; // lastBreak: the last position where this line may end
 	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // the `inked` widths don't count trailing blanks
 	const auto finish = [&](size_t end, float lineWidth) {
 		while(end > first && text[end - 1] == ' ')

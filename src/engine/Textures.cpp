@@ -5,17 +5,18 @@
 #include <utility>
 
 namespace {
-// The maximum side length for a picture on a shared page. Only pictures with a transparent border may be as large as
-// the page.
+// Pictures with a longer side than this get a page of their own. Pictures with a transparent border only do so if they
+// are larger than a shared page.
 constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2;
-// Pixels around each picture on a shared page. At a quarter of the size, one of them is left.
+// Width of the border around each picture on a shared page, in pixels. In a mipmap of a quarter of the size, the border
+// is still one pixel wide.
 constexpr int BORDER = 4;
 
-// Numbers of pixels. A picture is uploaded in parts of the first size. The others limit the uploads of one frame:
-// WANTED_A_FRAME for pictures that are missing on the screen, OTHERS_A_FRAME for pictures that are loaded ahead.
+// Numbers of pixels. Pictures are uploaded in parts of the size PART. Each frame uploads about WANTED_A_FRAME pixels of
+// pictures that are missing on the screen, and OTHERS_A_FRAME pixels of pictures that are loaded ahead.
 constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
 constexpr float DESIGN_HEIGHT = 640; // at this window height, a design unit is one pixel
-constexpr float ENOUGH = 0.9f; // share of the window's resolution that a picture has to keep when it is halved
+constexpr float ENOUGH = 0.9f; // pictures are loaded at half size if they keep this share of the window's resolution
 
 int cellsFor(int pixels)
 {

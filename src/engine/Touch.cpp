@@ -30,7 +30,7 @@ void TouchDispatcher::beginTouch(int finger, Vec2 at)
 	fingers.push_back({{finger, at, at, at, false}, {}});
 	std::vector<Claim> order;
 	collectListeners(*stage, order);
-	std::shared_ptr<Node> taker; // has swallowed the touch; only scroll views around this node still get it
+	std::shared_ptr<Node> taker; // the node that swallowed the touch; only scroll views around it still get the touch
 	for(auto &[nodeHeld, listenerHeld] : order) {
 		const auto node = nodeHeld.lock();
 		const auto listener = listenerHeld.lock();

@@ -58,7 +58,7 @@ public:
 	void cancelAllTouches();
 	void cancelTouchesOn(const Node &node); // cancels the touches claimed by this node and its descendants
 	std::optional<Touch> findTouchOn(const Node &node) const; // the first touch claimed by this node or its descendants
-	bool ignoresNewTouches = false; // ignores new touches; set while a stage fades in
+	bool ignoresNewTouches = false; // true while a stage fades in
 
 private:
 	struct Claim {

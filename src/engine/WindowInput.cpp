@@ -5,8 +5,8 @@
 
 namespace {
 constexpr int MOUSE = 0; // finger number of the mouse
-constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // of 32767
-constexpr float PIXELS_TO_G = 0.08f; // a quick jerk of the mouse counts as shaking the device
+constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // thresholds for axis values, which go up to 32767
+constexpr float PIXELS_TO_G = 0.08f; // turns the mouse's movement into an acceleration, to simulate a shaken phone
 
 const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"},
 											 {SDL_CONTROLLER_BUTTON_B, "buttonB"},
@@ -159,8 +159,8 @@ void WindowInput::handleAxis(int pad, int axis, int value)
 	}
 }
 
-// Presses or releases a button for a stick or trigger, but only if its state has changed. A resting stick keeps sending
-// events, which must not release a button with the same name or the same direction on another gamepad.
+// Presses or releases the button that a stick or trigger stands for, but only if its state has changed. A resting stick
+// keeps sending events. They must not release the button while the direction pad or another gamepad holds it down.
 void WindowInput::setAxisButton(int pad, const std::string &button, bool pressed)
 {
 	const std::pair its(pad, button);
