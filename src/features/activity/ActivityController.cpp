@@ -29,9 +29,10 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-constexpr size_t LAMP_PLACE = 2; // number of the event's counter for the lamp whose reward hasn't been claimed
+constexpr size_t LAMP_PLACE = 2; // the event's second counter: the lamp with an unclaimed reward, or 0
 
-// The number of the counter with the seconds until an event of this kind can be played again. 0 if there is none.
+// Returns which counter of an event contains its waiting time: the seconds until the event can be played again. 0 if
+// events of this kind have no waiting time.
 size_t waitingTimePlace(int kind)
 {
 	return kind == ActivityKind::boxHunt ? 2 : kind == ActivityKind::riverLamps ? 3 : 0;
@@ -270,7 +271,7 @@ void ActivityController::subscribeToLamps()
 				it.exist_untakereward = 0;
 				setCounter(it, LAMP_PLACE, 0);
 			}
-		// Not in a callback of the alert: if another alert replaces it, the callback is never called.
+		// Update the list now, not when the alert closes: if another alert replaces it, its callback is never called.
 		triggerActivityUpdate();
 		showLampGift(gift);
 	});

@@ -59,7 +59,7 @@ enum Value : int {
 };
 }
 
-// What a page shows below the event's description: act_type of its template.
+// What a page shows below the event's description. The event's template contains this number as `act_type`.
 namespace PageKind {
 enum Value : int { progress = 2, ranking, ownNumber, draws, composing };
 }

@@ -9,7 +9,7 @@ namespace {
 struct Page {
 	int which;
 	void (*show)(ActivityPage &page);
-	bool pictured = false; // keep the picture below the description, and show the page in front of it
+	bool pictured = false; // whether the event's picture stays visible behind the page's content
 };
 constexpr Page BY_TEMPLATE[] = {
 	{ActivityKind::firstRecharge, showFirstRecharge},

@@ -10,14 +10,14 @@ void showStandingOffer(TitledPage &page, const ActivityRow &offer);
 void showSlotLottery(TitledPage &page);
 void showPrizeBoard(TitledPage &page);
 
-// Pages of a template.
+// These functions fill the pages of certain templates.
 void showFirstRecharge(ActivityPage &page);
 void showFund(ActivityPage &page);
 void showBoxHunt(ActivityPage &page);
 void showRiverLamps(ActivityPage &page);
 void showMonthCard(ActivityPage &page);
 
-// Pages of a PageKind, shown below the event's description.
+// These functions fill the pages of all other templates, one for each PageKind.
 void showProgressTiers(ActivityPage &page);
 void showRanking(ActivityPage &page);
 void showPlayerTotal(ActivityPage &page);

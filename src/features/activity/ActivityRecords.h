@@ -8,7 +8,9 @@
 //	the<GameSocket>().send(MakeWish{.type = 1});
 //	the<ActivityController>().latestReply<WishingPool>().tools_num
 
-// The list of the activity centre: events with a template, two draws for new players, and permanent offers.
+// Messages for the list of the activity centre. It contains events with a template (Activity), two draws for new
+// players, and permanent offers.
+
 struct Activity : DATA_ACT_INFO {
 	TimeLeft waitingTime; // time until the event can be played again
 };

@@ -12,7 +12,7 @@ template <class One, class Other> bool isSameEventAndTemplate(const One &one, co
 	return isSameEvent(one, other) && one.act_temp_id == other.act_temp_id;
 }
 
-// For welfare rewards, the server uses other numbers: see GiftState.
+// The state of an event's reward. Welfare rewards have a GiftState instead, with other numbers.
 enum class TierState : uint8_t { early, claimable, claimed };
 TierState tierState(const ActivityTier &tier);
 

@@ -26,7 +26,7 @@ int glowQuality(const RewardItem &prize, int)
 
 void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look)
 {
-	constexpr float BELOW = 18; // distance from the icon's edge
+	constexpr float BELOW = 18; // distance between the icon's lower edge and the prize's name
 	const float first = look.centred ? -look.pitch.width * (std::ssize(prizes) - 1) / 2 : 0;
 	parent.removeChildren();
 	for(size_t i = 0; i < prizes.size(); i++) {

@@ -186,7 +186,7 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 
 void ArenaController::askToBuyFight()
 {
-	// The price changes when the last purchase is finished.
+	// Wait for the reply to the last purchase, since it changes the price.
 	if(the<GameSocket>().isReplyPending(SCMD23005::command))
 		return;
 	showUseGoldAlert({.goldNum = info.buy_gold,
@@ -196,7 +196,7 @@ void ArenaController::askToBuyFight()
 					  .notPrompt = &buysFightsUnasked});
 }
 
-// The result screen compares the ranks from before the fight. ArenaUI requests the new ranks in town.
+// The result screen gets both fighters' ranks from before the fight and calculates the hero's new rank.
 void ArenaController::onResult(const SCMD23002 &result)
 {
 	if(auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>())
@@ -205,7 +205,8 @@ void ArenaController::onResult(const SCMD23002 &result)
 		});
 }
 
-// The arena screen also closes when a fight begins, but opens again afterwards. So the player hasn't left it then.
+// Returns to the screen that led the player to the arena. But if the arena screen has closed because a fight begins, it
+// opens again after the fight, so this function does nothing.
 void ArenaController::onArenaScreenClosed()
 {
 	if(returnScreen.empty() || the<SceneFeatures>().getCurrentBout<ArenaDuel>())

@@ -13,7 +13,8 @@
 #include <utility>
 
 namespace {
-constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150; // the arena's length, and where the fighters start
+// The length of the arena. The fighters start at the height Y, at a distance of FROM_ENDS from its ends.
+constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150;
 constexpr int COMMON_MOUNT = 42000803; // ridden by fighters without a mount of their own
 constexpr double STEPS_ASIDE = 300; // how far a fighter moves away after each attack
 constexpr double A_MOMENT = 0.2; // seconds before the fighters mount, and between checks whether the mounts have loaded

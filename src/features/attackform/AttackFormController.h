@@ -23,7 +23,7 @@ public:
 
 	const FormInfo *getAttackFormInfo(int form) const; // null until the server has sent the formation
 
-	// Whether the player can pay for five attempts at the next statue, or for one.
+	// Whether the player can pay for five attempts at the next statue. Functions with `Once` check a single attempt.
 	bool isFormCanBeAttack(int form) const { return canAfford(form, 5); }
 	bool isFormCanBeAttackOnce(int form) const { return canAfford(form, 1); }
 	bool anyFormCanBeAttack() const;

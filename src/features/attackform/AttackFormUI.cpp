@@ -46,7 +46,7 @@ std::string formatPercent(int hundredths) // "25.5%" for 2550
 }
 }
 
-// The labels and the currency of a way to pay: strategy points for the first one, gold for the second.
+// A way to pay for an attempt, with strategy points or with gold: its labels, its price and the player's balance.
 struct AttackFormUI::PaymentOption {
 	const char *price, *coin, *rate, *bonus;
 	int AttFormStepRow::*cost;

@@ -6,7 +6,7 @@
 #include "engine/Controls.h"
 
 namespace {
-constexpr float SCALE = 0.8f, SIGN = 34; // scale of the figure; height of a sign
+constexpr float SCALE = 0.8f, SIGN = 34; // scale of a figure, and height of the sign above its head
 }
 
 std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function<void()> onTapped)

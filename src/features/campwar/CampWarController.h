@@ -27,7 +27,7 @@ public:
 	bool has_rewards() const; // whether veins or robberies have rewards to collect
 	bool has_unread_report() const { return logs.unread_num > 0; }
 	int get_unread_report_num() const { return logs.unread_num; }
-	int get_exploit_left_time() const; // seconds until mining ends at the next vein; 0 if no vein is being mined
+	int get_exploit_left_time() const; // seconds until the first vein is finished; 0 if none is being mined
 
 	bool is_function_open() const;
 	void enter_camp_war(); // opens the screen, or tells which level is still too low

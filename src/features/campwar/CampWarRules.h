@@ -34,7 +34,7 @@ struct CampWarData {
 	std::vector<DATA_REWARD_ITEM> rob_rewards; // loot of a won fight that the player hasn't collected yet
 };
 
-// A page of the camp war's screen.
+// A page of CampWarUI. `resource` is the resource id of its vein, or 0 for a page without a vein.
 struct CampWarPage {
 	enum Kind { main = 1, exploit, rob, exploitReward, robReward };
 	Kind kind;
