@@ -1,6 +1,7 @@
 #pragma once
 
-// The battle attributes of fighters, bullets and monster records. Rates are in 1/10000.
+// The battle attributes of fighters, bullets and monster records. The attributes from `hit` on are rates in units of
+// 1/10000, except `ap`.
 struct BattleAttr {
 	double hp = 0, hpLim = 0;
 	double force = 0, forceLim = 0;

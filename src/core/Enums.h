@@ -111,8 +111,8 @@ inline constexpr int CHILD_ACTIVITY_SCENE_ID = 50040001;
 inline constexpr int CREATE_ROLE_DUNGEON_ID = 41000200; // the dungeon that follows the creation of a hero
 inline constexpr bool CHECK_POINT_ENABLED = true; // whether progress in dungeons and guides is reported to the server
 
-inline constexpr int MaxBGLayerNum = 5; // number of background layers of a map
-inline constexpr int LoopMapGroundTag = 0; // tag of the ground layer of a looping map
+inline constexpr int MaxBGLayerNum = 5;
+inline constexpr int LoopMapGroundTag = 0;
 
 inline constexpr Size DESIGN_RESOLUTION{960, 640}; // the size for which all screens are designed
 

@@ -9,7 +9,7 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 // Splits a text at each whole separator. Empty parts are kept. With an empty separator the result is empty.
 std::vector<std::string> split_2(std::string_view text, std::string_view separator);
 
-std::string trim(std::string_view text); // removes white space at both ends
+std::string trim(std::string_view text);
 
 std::string unescapeLineBreaks(std::string text); // replaces each backslash followed by n with a line feed
 

@@ -16,7 +16,7 @@ struct StoryRow {
 	std::vector<int> steps;
 };
 
-// The stories of the scenes, and the steps of which they consist. The rows are the steps.
+// The cutscenes of all scenes (StoryRow), and the steps of which they consist (StoryStepRow).
 class StoryCfg : public Table<StoryStepRow> {
 public:
 	void load() override;

@@ -3,7 +3,7 @@
 
 struct StrengthenRow {
 	int goods_id = 0;
-	std::vector<AttrValue> attr_list; // attributes that each step adds, in hundredths
+	std::vector<AttrValue> attr_list; // what each step adds to the attributes, in hundredths of a point
 };
 
 struct StrengthenCostRow {

@@ -1,7 +1,7 @@
 #include "config/tables/TargetCfg.h"
 #include <array>
 
-// The kinds of targets in the order of their numbers in messages, which start at 1.
+// The kinds of targets. In messages, each kind is represented by its position in this list, counted from 1.
 static constexpr std::array<std::string_view, 19> KINDS{"dungeon",
 														"elite_dungeon",
 														"team_dungeon",

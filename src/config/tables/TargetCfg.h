@@ -7,7 +7,9 @@ struct TargetRow {
 	std::string target_type; // kind of target, as a name
 	int phase = 0; // number of the phase, from 1
 	std::string title, content, tips;
-	std::vector<int> condition; // condition that the server checks: a number, or a number of items and their quality
+	// What the player has to reach: the id of a barrier to win, a level or a number. Two values mean a number of items
+	// or formations, and the quality or level that each of them needs.
+	std::vector<int> condition;
 	std::vector<RewardEntry> rewards;
 	int function_id = 0; // function that the target's button opens
 

@@ -23,7 +23,7 @@ struct TrialBarrierRow {
 // A bonus for VIP players: either a higher amount of one reward, or additional rewards.
 struct TrialBonus {
 	int rewardType = 0;
-	double percentage = 0; // share of the reward that is added, as a fraction
+	double percentage = 0; // share of the reward that is added: 0.5 adds 50%
 	std::vector<RewardEntry> rewards;
 };
 

@@ -10,7 +10,7 @@ static std::vector<size_t> findPositions(char sign, const std::string &text)
 	return places;
 }
 
-// The first "<" belongs to the first ">", and so on.
+// Splits a text into plain and coloured parts. Each coloured part stands between "<" and ">".
 static std::vector<PromptSegment> parseSegments(const std::string &text)
 {
 	const auto opens = findPositions('<', text), closes = findPositions('>', text);

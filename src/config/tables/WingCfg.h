@@ -10,7 +10,7 @@ struct WingRow {
 	int duration = 0; // in seconds, -1 if the wings don't expire
 	std::string des; // text that tells how to get the wings
 	std::vector<AttrValue> attr_list;
-	std::map<int, int> spec_attr_list; // special attributes; number 1 adds strengthening steps to the equipment
+	std::map<int, int> spec_attr_list; // special attributes by number; 1: additional strengthening steps
 	std::string spec_attr_desc;
 	std::string from_ui; // screen that the button for getting the wings opens: vip, activity, login or mars
 };
