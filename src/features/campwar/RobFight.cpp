@@ -14,13 +14,14 @@
 #include <utility>
 
 namespace {
-constexpr double LASTS = 180; // seconds
-constexpr ObjId OWN_COPY_ID{227}; // for a copy of the player himself, whose own id already belongs to the hero
+constexpr double LASTS = 180; // duration of the fight in seconds
+// Id for a copy of the player's own hero. The player's id can't be used, since the hero in the scene already has it.
+constexpr ObjId OWN_COPY_ID{227};
 constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
 
 Vec2 flankPosition(size_t flank)
 {
-	constexpr float DEEPER = 150; // further copies stand behind the first two
+	constexpr float DEEPER = 150; // distance between one pair of copies and the next
 	return FLANKS[flank % 2] + Vec2{DEEPER * (flank / 2), 0};
 }
 }
@@ -81,7 +82,8 @@ void RobFight::placeDefenders()
 	}
 }
 
-// Only the defeat of a copy can win the fight. If one of the scene's own monsters is defeated last, the time runs out.
+// The player wins if the last enemy to be defeated is a copy. If it is one of the scene's own monsters, the fight goes
+// on until the time is up, and the player loses.
 void RobFight::onDefeated(const Obj &fighter)
 {
 	if(fighter.getType() == ObjType::eMainRole)

@@ -11,7 +11,8 @@ public:
 	explicit BlockWordDFA(const std::vector<std::string> &words = {}) : nodes(1) { addBlockWords(words); }
 	void addBlockWords(const std::vector<std::string> &words);
 
-	// The matches as they are written in the text, by position: the shortest one at each position. They may overlap.
+	// Returns the blocked words in the text, in the spelling of the text and sorted by position. If several words begin
+	// at the same position, only the shortest is returned. The results may overlap.
 	std::vector<std::string_view> search(std::string_view text) const;
 	std::string replace(const std::string &text, std::string_view mask) const; // replaces each match by one mask
 
@@ -19,7 +20,8 @@ private:
 	struct TrieNode {
 		uint8_t c = 0;
 		bool ends = false; // a word ends here; a longer one may continue
-		uint32_t first = 0, next = 0; // child and sibling; 0 for none, since that is the root
+		// Indices of the first child and of the next sibling in `nodes`. 0 means none, because node 0 is the root.
+		uint32_t first = 0, next = 0;
 	};
 	void insertNode(std::string_view word);
 	const TrieNode *findNode(const TrieNode &parent, uint8_t c) const;

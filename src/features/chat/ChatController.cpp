@@ -14,7 +14,7 @@
 using enum ChatChannelType::Value;
 
 namespace {
-constexpr size_t KEPT = 30; // lines of each channel
+constexpr size_t KEPT = 30; // maximum number of messages in the list of a channel
 
 template <class Line> ChatItem makeTextMessage(ChatChannelType::Value channel, const Line &line)
 {

@@ -34,7 +34,7 @@ public:
 	void clear_broadcast_msg() { marquee.removeWaitingNotices(); }
 
 private:
-	void addMessageIfAllowed(ChatItem message); // ignores links to functions that aren't open yet
+	void addMessageIfAllowed(ChatItem message); // ignores messages with a link to a locked function
 	void storeMessage(ChatChannelType::Value channel, const ChatItem &message);
 
 	ChatItems lists[ChatChannelType::eChannelSystem + 1];

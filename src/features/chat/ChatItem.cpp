@@ -7,7 +7,7 @@
 
 namespace {
 constexpr size_t EMOTION = 4; // length of an emotion's code, such as "#05#"
-constexpr int SHORT = 22; // maximum width in letters; a Chinese character is as wide as two letters
+constexpr int SHORT = 22; // maximum width of a shortened message in letters; a Chinese character counts as two
 
 std::optional<int> decimal(std::string_view text)
 {

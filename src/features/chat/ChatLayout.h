@@ -2,8 +2,8 @@
 #include "engine/TextLayout.h"
 #include "features/chat/ChatItem.h"
 
-// The layout of a chat message: the channel's tag, the sender's badge and name, the text with emotions or a voice
-// button, and a link. Anything that doesn't fit continues on the next line.
+// One piece in the layout of a chat message. A message consists of the channel's tag, the sender's badge and name, the
+// text with emotions or a voice button, and a link. Pieces that don't fit on a line continue on the next one.
 struct ChatPiece {
 	enum Kind { tag, badge, name, text, emotion, voice, link };
 	Kind kind = text;

@@ -2,7 +2,7 @@
 
 class ChatLink;
 
-// Follows a link in the chat or on the scrolling strip. It can only open screens from a fixed list, never a path that a
-// player has written.
 enum class LinkPlace { line, strip };
+// Opens the screen that a link leads to. The link is in a line of the chat or on the scrolling strip. Only screens from
+// a fixed list can be opened, because any player can write a link.
 void followLink(const ChatLink &link, LinkPlace place);

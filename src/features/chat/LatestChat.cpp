@@ -44,7 +44,7 @@ LatestChat::LatestChat(Size size, std::optional<size_t> maxBytes)
 void LatestChat::showMessage(const ChatItem &message)
 {
 	ChatItem shown = message;
-	// Notices are shown in full during a fight, and in the room before it.
+	// Notices are shown in full outside the town, and on the screen of the team dungeons, which sets `bytes`.
 	const bool whole = shown.type == ChatChannelType::eChannelSystem && (bytes || !the<Game>().isTown());
 	if(!whole && shown.content_type == ChatChannelContentType::TEXT)
 		shown.content = shortenMessage(message.content, bytes);

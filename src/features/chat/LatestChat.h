@@ -10,7 +10,8 @@ class ChatPanel;
 //	node("nodeChat").make<LatestChat>(node("nodeChat").size());
 class LatestChat : public Node {
 public:
-	explicit LatestChat(Size size, std::optional<size_t> maxBytes = {}); // bytes: maximum length in narrow places
+	// `maxBytes` is the maximum length of the message. It is only set in narrow places.
+	explicit LatestChat(Size size, std::optional<size_t> maxBytes = {});
 	void showMessage(const ChatItem &message);
 
 private:

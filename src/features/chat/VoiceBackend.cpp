@@ -32,7 +32,7 @@ bool isMp3(std::string_view sound)
 // Without a microphone, a recording contains the hero's voice.
 class DeskVoice : public VoiceBackend {
 	static constexpr const char *PLAYED = "voice_%d.tmp";
-	static constexpr double LASTS = 2; // seconds of playback
+	static constexpr double LASTS = 2; // seconds after which the playback counts as finished
 
 	void record(const std::string &to) override { file = to; }
 

@@ -93,7 +93,8 @@ void CustomerServiceUI::subscribeToInput()
 		if(event == EditBox::Event::began)
 			input.setText(letter.text());
 		else
-			letter.setText(input.text()); // also at the end: the label may show composed text that didn't fit
+			// Also when the input ends: the label may still show composed text that was too long for the input.
+			letter.setText(input.text());
 		if(event == EditBox::Event::ended)
 			input.setText("");
 		node("ttfHint").setVisible(letter.text().empty() && !input.isFocused());

@@ -128,8 +128,8 @@ void BasinFight::updateDamage()
 		damage = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
 }
 
-// The fight ends when the time is up, when the toad or the hero is defeated, or when the player gives up. Only the
-// first message contains the key. So if the toad is defeated after the end, the second message has no effect.
+// Reports the damage to the server when the time is up, when the toad or the hero is defeated, or when the player gives
+// up. If two of these things happen, the second report has no effect, because only the first one contains the key.
 void BasinFight::endFight()
 {
 	updateDamage();
@@ -183,7 +183,7 @@ void DailyTaskController::query_mirror_info()
 void DailyTaskController::go_vs_mirror(int strength)
 {
 	auto &socket = the<GameSocket>();
-	// The player is already entering a scene. A second request would restart the duel.
+	// Do nothing while the player is already entering a scene. A second request would restart the duel.
 	if(socket.isReplyPending(SCMD12002::command))
 		return;
 	if(socket.sendIfNonePending(CCMD30146{int16_t(strength)}))

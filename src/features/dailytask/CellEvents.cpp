@@ -133,8 +133,9 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 	Node &place = screen->node("nodeEffect");
 	const auto isGone = [shown] { return shown.expired(); };
 	const auto isFree = [] { return !isAlertActive(); };
+	// If another alert has replaced the city's alert, show the city's alert again after the other one has closed.
 	place.run(sequence(waitUntil(isGone), call([=, &place] {
-						   if(isAlertActive()) // another alert has replaced this one: show it again later
+						   if(isAlertActive())
 							   place.run(sequence(waitUntil(isFree), call([city] { showCityAlert(city); })));
 					   })));
 }

@@ -9,7 +9,9 @@ class Node;
 // The daily board game: its state, its requests to the server, and the fights of its cells.
 class DailyTaskController {
 public:
-	using Presentation = std::function<void(Node *piece)>; // shows a change of the hero's values at the piece
+	// Shows a change of the hero's values, for example an effect around the piece for a new level. `piece` is null if
+	// no throw is under way.
+	using Presentation = std::function<void(Node *piece)>;
 
 	void start();
 

@@ -77,7 +77,7 @@ void DailyTaskUI::initUI()
 	showFightResult();
 }
 
-// If the window is too narrow to show the progress of the rounds beside the dice, it moves above them.
+// Moves the progress of the rounds above the dice if the window is too narrow to show both side by side.
 void DailyTaskUI::resizeStage()
 {
 	DialogUI::resizeStage();

@@ -51,7 +51,7 @@ private:
 	void askToBuyLuckyDie();
 	void beginThrow();
 	void endThrow();
-	void onCellEventEnded(); // also ends the throw
+	void onCellEventEnded(); // ends the throw and updates the numbers of dice and points
 	void onThrowResult(const DiceThrow *thrown);
 	void throwDice(const std::vector<int> &faces, Call onStopped);
 	void removeDice();

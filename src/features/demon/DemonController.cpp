@@ -143,7 +143,7 @@ void DemonController::subscribeToFight()
 		showMsg(text("demon.buy_hero_card_ret_0"));
 	});
 	socket.on<SCMD13329>([this](const SCMD13329 &told) {
-		constexpr int COMES_EACH = 3600; // seconds
+		constexpr int COMES_EACH = 3600; // seconds until the player gets the next hero card
 		cards = told.hero_card_num;
 		nextCard = TimeLeft(COMES_EACH);
 	});

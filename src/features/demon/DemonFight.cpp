@@ -75,8 +75,8 @@ void DemonFight::onStoppedByServer()
 		endsAfterLoading = true;
 }
 
-// Only the first message contains the key. The server ignores further ones, which are sent for example if the time runs
-// out just after the hero's defeat.
+// Reports the demon's remaining life to the server. The function may be called twice, for example if the time runs out
+// just after the hero's defeat. The server ignores the second report, because only the first one contains the key.
 void DemonFight::endFight()
 {
 	constexpr double PATIENCE = 10; // seconds to wait for the result, which may get lost

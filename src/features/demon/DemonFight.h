@@ -7,7 +7,7 @@ struct SCMD13323;
 // A fight of one minute against a demon. The next fight continues with the life that the demon has left.
 class DemonFight : public Bout {
 public:
-	DemonFight(SCMD13323 &admission, int64_t demonLife); // life: the demon's life, until it appears in the scene
+	DemonFight(SCMD13323 &admission, int64_t demonLife); // demonLife: life to report if the demon never appears
 
 	void adjustHeroValues(MainRole &hero) override;
 	void addHudPanels(Hud &hud) override;

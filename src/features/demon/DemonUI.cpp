@@ -332,7 +332,7 @@ void DemonUI::askToBuyCard()
 
 void DemonUI::requestFight(int cards)
 {
-	constexpr double PATIENCE = 5; // seconds
+	constexpr double PATIENCE = 5; // seconds to wait for the reply
 	if(!selected)
 		return;
 	the<SoundManager>().playButtonClickEffect();
