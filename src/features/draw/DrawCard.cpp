@@ -16,7 +16,7 @@ struct DrawCard::NodeNames {
 };
 
 namespace {
-constexpr double SLIDE = 0.5; // seconds
+constexpr double SLIDE = 0.5; // seconds in which the draw buttons appear or disappear
 constexpr const char *FREE = "jadeLit", *NOT_FREE = "glow";
 
 DrawKind getTenDraw(DrawKind pool)

@@ -14,7 +14,7 @@ std::string discountText(int pricePercent); // 90 gives "9折"
 // below.
 class DrawCard {
 public:
-	DrawCard(Node &parent, DrawKind pool); // `pool`: the single draw from this pool
+	DrawCard(Node &parent, DrawKind pool); // `pool`: the kind of a single draw from the pool
 
 	bool isSingleDrawFree() const;
 	Node *find(const std::string &name) const { return card->find(name); }

@@ -40,7 +40,7 @@ public:
 
 	const SCMD13221 &getDrawInfo() const { return info; }
 	const SCMD13223 &getSecretInfo() const { return secret; }
-	const TimeLeft &getTimeToFreeDraw(DrawKind pool) const; // `pool`: the single draw from this pool
+	const TimeLeft &getTimeToFreeDraw(DrawKind pool) const; // `pool`: the kind of a single draw
 
 private:
 	void onDrawInfo(const SCMD13221 &reply);
@@ -49,6 +49,6 @@ private:
 	SCMD13221 info;
 	SCMD13223 secret;
 	TimeLeft breeze, golden, second;
-	PendingRequests<DrawKind> pendingPoolDraws,
-		pendingSecretDraws; // kinds of the requested draws, which the replies don't contain
+	// The kinds of the requested draws. The replies don't contain them.
+	PendingRequests<DrawKind> pendingPoolDraws, pendingSecretDraws;
 };

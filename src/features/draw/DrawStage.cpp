@@ -14,8 +14,8 @@
 namespace {
 constexpr int CURTAIN = 1701, FLIGHT = 904, CHEST = 905, WEAPON = 906, SECRET_GLOW = 907;
 constexpr float CURTAIN_SCALE = 1.5f, CURTAIN_SPEED = 1.5f, HURRY = 8;
-// The id of a prize's sacred weapon is WEAPONS plus the last two digits of its goods id. The goods id of the weapon's
-// spirit is higher by SPIRIT.
+// If a prize is a sacred weapon, the weapon's id is WEAPONS plus the last two digits of the prize's goods id. The goods
+// id of the weapon's spirit is the prize's goods id plus SPIRIT.
 constexpr int WEAPONS = 30900, SPIRIT = 10000;
 constexpr const char *CENTRE = "temp_11";
 

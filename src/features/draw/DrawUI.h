@@ -38,6 +38,6 @@ private:
 	List<RewardItem> *featured = nullptr;
 	bool skipsAnimation = false;
 	DrawKind lastKind = DrawKind::breeze;
-	bool isRepeatedDraw = false; // the last draw was repeated with the button on the result
+	bool isRepeatedDraw = false; // whether the player has requested this draw with the button "draw again"
 	DrawMusic music;
 };

@@ -121,7 +121,7 @@ void CopyDuel::giveUp()
 		report(false);
 }
 
-// ---------------------------------------------------------------- run by the server
+// ---------------------------------------------------------------- duels that the server runs
 
 HostedDuel::HostedDuel(Rival rival, bool heroFacesRight, DuelTime time, const char *exitQuestion)
 	: Duel(std::move(rival), heroFacesRight, exitQuestion), time(time)
@@ -136,8 +136,8 @@ void HostedDuel::setTimeLeft(DuelTime timeLeft)
 		setDisplayedTime(time.seconds, Count::down);
 }
 
-// If the player has lost and the opponent has already left, no result is shown, and the player can leave at any time.
-// While the scene is still loading, the opponent isn't there yet, so the result is shown.
+// Shows no result if the player has lost and the opponent has already left the scene. The player can then leave at any
+// time. This doesn't apply while the scene is loading, because the opponent hasn't arrived yet.
 void HostedDuel::finish(bool won, Call showResult)
 {
 	if(won || opponent() || !the<SceneEntry>().isEnterSceneCompleted())

@@ -7,7 +7,7 @@
 namespace {
 constexpr Rgb LIT{255, 255, 255};
 constexpr double EACH = 0.1; // seconds for each silhouette
-constexpr int COUNT = 30; // seconds; the button's countdown starts again at its end
+constexpr int COUNT = 30; // seconds that the button counts down before it starts again
 }
 
 std::shared_ptr<Sprite> createHalfPortrait(int career, int gender)

@@ -9,7 +9,7 @@ struct Rival : DATA_SCENE_USER {
 	std::vector<DATA_SKILL_INFO> skills;
 };
 
-// Converts a message that describes an opponent, or the part of a message that does.
+// Creates a rival from a server message. `message` can also be the part of a message that describes the opponent.
 template <class Told> Rival createRival(const Told &message)
 {
 	Rival rival;

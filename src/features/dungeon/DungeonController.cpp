@@ -86,7 +86,7 @@ void DungeonController::start()
 
 void DungeonController::enterDungeon(int which, int map)
 {
-	// The player is already entering another scene. Don't mistake that scene for this barrier.
+	// Do nothing while the player is already entering another scene, which would be mistaken for this barrier.
 	if(the<GameSocket>().isReplyPending(SCMD12002::command))
 		return;
 	barrier = which;
@@ -199,7 +199,7 @@ void DungeonController::prefinishInfo()
 
 void DungeonController::passBarrier()
 {
-	// A new role's first dungeons have no barrier. Except for the last one, they are only reported at level 1.
+	// The first dungeons of a new role don't belong to a barrier. After level 1, only the last of them is reported.
 	if(!barrier && the<RoleController>().get_lv() > 1 && !isLastCreateRoleDungeon(the<Game>().getSceneID()))
 		return;
 	the<GameSocket>().send(CCMD12503{.barrier_id = barrier,

@@ -30,7 +30,8 @@ public:
 	void storeEvaluationPerArea(); // called after an area has been cleared
 	const std::vector<AreaRecord> &getAreaRecords() const { return areas; }
 	DungeonScore getDungeonScore();
-	void collectItem(const PickUp &item); // applies the item at once, or keeps it for the result
+	// Keeps currencies and goods for the result. Other items take effect on the hero at once.
+	void collectItem(const PickUp &item);
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
 	void prefinishInfo(); // reports the victory to the server
 	void passBarrier(); // reports the score to the server, after the result was shown

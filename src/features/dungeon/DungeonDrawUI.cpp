@@ -22,7 +22,9 @@
 namespace {
 constexpr int CARD = 62;
 constexpr Size SLOT{132, 175};
-constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5, TURNS = 0.2; // seconds
+// Seconds until the screen closes after the last cards were requested, seconds to wait for a reply, and seconds in
+// which a card turns.
+constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5, TURNS = 0.2;
 
 const DrawPrice &price()
 {

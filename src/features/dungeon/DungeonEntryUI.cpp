@@ -125,7 +125,7 @@ void DungeonEntryUI::preload_bg()
 		bool all = true;
 		for(auto &sheet : paper.sheets)
 			if(the<Textures>().preload(*sheet))
-				the<Textures>().placeForFrame(*sheet); // the sheet remembers the texture from now on
+				the<Textures>().placeForFrame(*sheet); // keeps the texture in memory as long as the sheet
 			else
 				all = false;
 		if(all)

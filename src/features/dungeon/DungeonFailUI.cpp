@@ -61,7 +61,7 @@ void DungeonFailUI::initUI()
 void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
-	// The player isn't leaving: the teammates have won the fight, and the ranking replaces this screen.
+	// If the player isn't leaving, the teammates have won the fight, and the ranking replaces this screen.
 	if(!isLeaving)
 		hideSceneFigures(false);
 }

@@ -178,9 +178,9 @@ void DungeonSeriesUI::openSweep()
 	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
 }
 
-// For the tutorial. "choice" means the barrier that the player is looking for; null if it is already selected. Any
-// other name means the button to enter the selected barrier. Both are null if this series doesn't contain the wanted
-// barrier.
+// The tutorial leads the player to a certain barrier. If this series doesn't contain that barrier, returns null.
+// "choice" returns the barrier's entry in the list, or null if the barrier is already selected. Any other name returns
+// the button to enter the barrier.
 Node *DungeonSeriesUI::findTutorialTarget(const std::string &what)
 {
 	const auto shown = barriers->get_data();

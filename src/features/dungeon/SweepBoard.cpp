@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int RUN_ROWS = 2, SHADE = 155;
-constexpr double DOT = 0.5, RISES = 1; // seconds
+constexpr double DOT = 0.5, RISES = 1; // seconds until the next dot of "sweeping...", and in which a number rises
 constexpr Size ICON{80, 80};
 }
 
