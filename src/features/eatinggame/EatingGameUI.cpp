@@ -57,7 +57,7 @@ void EatingGameUI::initUI()
 	onButton("menuItemShowGuide", [this] { showGuide(); });
 	on("menuItemShowHideRankList", [this] { toggleRanking(); });
 	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanking(); }));
-	// The contest has opened or closed.
+	// The server sends this message when the contest opens or closes.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { showGameStatus(); }));
 	seatContestants();
 	node("layer").everyFrame([this](double dt) { advanceRound(dt); });
@@ -235,7 +235,7 @@ void EatingGameUI::advanceRound(double dt)
 		the<SoundManager>().playEffect(meal.isOver() ? "sound/ui/eat_all.wav" : "sound/ui/eat_baozi.wav");
 		showBriefly("sprBurp");
 		if(meal.isOver()) {
-			// The last bun was finished before the end of this frame.
+			// Subtract the part of this frame after the end of the last bun.
 			usedTime -= std::min(dt, meal.getSecondsSinceLastBun());
 			return finishRound();
 		}
@@ -246,7 +246,7 @@ void EatingGameUI::advanceRound(double dt)
 // Detects shaking: a strong acceleration that has reversed its direction since the last reading.
 void EatingGameUI::onAcceleration(float x, float y, float z)
 {
-	constexpr float STRONG = 4; // threshold for the squared acceleration, in g
+	constexpr float STRONG = 4; // threshold for the squared acceleration, in g²
 	const Reading last = std::exchange(lastReading, {x, y, z});
 	if(running && x * x + y * y + z * z > STRONG && (x * last.x < 0 || y * last.y < 0 || z * last.z < 0))
 		onShaken();

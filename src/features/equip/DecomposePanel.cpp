@@ -21,7 +21,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // sorted by button
+constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // one for each button
 constexpr int SWALLOWING = 1406, DONE = 1407; // ids of effects
 constexpr int MOUNT_STONES[] = {91330001, 91330002};
 constexpr int PRECIOUS = 3; // equipment whose id ends in a higher digit needs a confirmation
@@ -234,8 +234,8 @@ void DecomposePanel::playAnimation(const Decomposed &result)
 		SWALLOWING, {.onLoaded = [this, then](Graph &effect) { moveIconsIntoEffect(effect, then); }, .onEnded = then}));
 }
 
-// Moves the icons into the effect, which ends at the first empty slot. Items that the player has chosen in the meantime
-// are deselected, since their icons disappear, too.
+// Attaches the icons to the effect, so that they disappear with it. The effect ends when it reaches the first empty
+// slot. Items that the player has chosen in the meantime are deselected, since their icons disappear, too.
 void DecomposePanel::moveIconsIntoEffect(Graph &effect, const std::function<void()> &onEnded)
 {
 	slots.reset();

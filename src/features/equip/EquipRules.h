@@ -10,8 +10,9 @@ constexpr int WASH_STONE = 91170001;
 
 const DATA_GOODS_BRIEF *getWornEquip(int cell); // null if the cell is empty, or the item has no equipment data
 
-// Whether an item can be strengthened three times in a row, with one level to spare. If not, the reason, numbered like
-// the server's refusals. With levelForMore and coinForMore, the item can still be strengthened once.
+// Whether an item can be strengthened three times in a row. The hero's level must be one higher than the third step
+// needs. If the answer is no, `reason` tells why, with the numbers that the server uses for refusals. With levelForMore
+// and coinForMore, the item can still be strengthened once.
 struct StrengthenCheck {
 	enum Reason { fine = 0, topStep = 2, noCoin = 3, lowLevel = 4, notWorn = 6, levelForMore = 7, coinForMore = 8 };
 	Reason reason = fine;
@@ -59,4 +60,4 @@ int get_jade_stone_type(int stone); // a value as in EquipPartRow::holeTypes
 int getStrengthenedValue(int base, int gain, int steps);
 std::vector<AttrValue> getStrengthenedValues(int goodsId, int steps); // all attributes that grow with strengthening
 
-bool canPay(int currencyType, int amount); // compares with the player's gold, or for other types with the coins
+bool canPay(int currencyType, int amount); // any type other than gold counts as coins

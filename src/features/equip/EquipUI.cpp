@@ -20,7 +20,9 @@ using enum EquipTab::Value;
 constexpr struct {
 	int tab;
 	const char *name; // suffix in the names of the tab's nodes
-	int function; // the feature that unlocks the tab; 0: always or never visible
+	// The feature that unlocks the tab's button. It is 0 for the first two tabs: the button for strengthening is always
+	// visible, the one for composing never.
+	int function;
 	bool rack, bag; // whether the rack or the bag is shown beside the tab's panel
 } TABS[] = {
 	{TabStrengthen, "Strengthen", 0, true, false},

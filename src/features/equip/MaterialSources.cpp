@@ -40,7 +40,7 @@ void openTeamDungeons()
 	the<Screens>().show("MultiCopyUI");
 }
 
-// Sources other than barriers. The first entry is also used for unknown words.
+// Sources other than barriers. The first entry is also used if `word` is unknown.
 constexpr struct Way {
 	std::string_view word;
 	const char *icon, *name;

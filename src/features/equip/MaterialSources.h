@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/widgets/List.h"
 
-// A list of places where a material is found. A tap on a row leads the player there:
+// A place where a material is found. To show a list of all places, with rows that lead there when tapped:
 //
 //	sources = &showMaterialSources(node("nodeMaterial"), goodsId);
 struct MaterialSource {

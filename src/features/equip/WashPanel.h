@@ -20,7 +20,7 @@ public:
 private:
 	struct Line {
 		int attribute = 0;
-		int shown = 0; // the item's own value, with strengthening
+		int shown = 0; // value of the attribute with strengthening, but without washes
 		int now = 0, most = 0;
 		std::optional<int> change;
 	};

@@ -78,8 +78,8 @@ void ExpeditionFight::onHeroEntered()
 	showStartSign([this] { startFighters(); });
 }
 
-// Returns where the fighter in a slot starts. Fighters in higher slots start nearer to the enemy, and farther back on
-// the ground.
+// Returns where the fighter in a slot starts: generals on the left, defenders on the right. On both sides, fighters in
+// higher slots start closer to the enemy and higher on the screen.
 Vec2 ExpeditionFight::getStartPosition(int slot) const
 {
 	constexpr float LEFT = 100, RIGHT = 850, STEP = 50;

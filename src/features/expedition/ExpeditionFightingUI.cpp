@@ -73,7 +73,7 @@ void ExpeditionFightingUI::battleEventListener(const BattleEvent &event)
 	});
 }
 
-// These buttons have no gamepad keys, but only this call makes them report that they are held.
+// These buttons have no gamepad keys. The call is still needed, because it also makes them report touches.
 void ExpeditionFightingUI::updateGamepad(const std::set<std::string> &)
 {
 	for(auto &slot : slots)
