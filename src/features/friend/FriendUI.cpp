@@ -44,7 +44,8 @@ bool comesFirst(const FriendCard &a, const FriendCard &b)
 std::vector<int> FriendUI::onPullData()
 {
 	controller().requestFriendList();
-	controller().requestSendPSFriendList(); // sent after the request for friends, whose records it completes
+	// Request this after the list of friends, because the reply is stored in their records.
+	controller().requestSendPSFriendList();
 	controller().requestPSInfoList();
 	controller().requestNearBy();
 	return replyCommands<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();

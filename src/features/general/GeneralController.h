@@ -5,8 +5,8 @@
 
 struct GoodsRow;
 
-// ON_GENERAL_INFO_UPDATE, in RoleEvents.h, is triggered right after each of these events. The exception is
-// ON_GENERAL_GETREADY_SUCCESS, which is triggered after it.
+// Right after each of the first three events, ON_GENERAL_INFO_UPDATE (in RoleEvents.h) is triggered, too. With the last
+// event, the order is reversed: ON_GENERAL_INFO_UPDATE comes first.
 inline constexpr EventName<> ON_GENERAL_UPGRADE_SUCCESS{"ON_GENERAL_UPGRADE_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_UPSTAR_SUCCESS{"ON_GENERAL_UPSTAR_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_ACTIVATE_SUCCESS{"ON_GENERAL_ACTIVATE_SUCCESS"};

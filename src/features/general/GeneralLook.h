@@ -9,6 +9,7 @@ class Label;
 class Sprite;
 
 // How generals look on all screens. `info` is null for a general the player doesn't have.
+
 std::string get_career_icon_res(int career); // empty for a career without an icon
 // Shows a star level with the five sprites in `stars`, which have the tags 1 to 5. After every five levels, the stars
 // start again in the next colour.

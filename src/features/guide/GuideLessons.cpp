@@ -27,8 +27,8 @@ namespace {
 using enum GuideId::Value;
 constexpr float LEARNT_TO_WALK = 800; // x position at which the player has learnt to walk
 constexpr float MARK_Y = 150;
-// Id of this lesson in registry.ini and in ON_ATKGUIDE_DONE. The first hint sign above a fighter appears only after
-// this lesson.
+// Id of the lesson about walking, in registry.ini and in ON_ATKGUIDE_DONE. The first hint sign above a fighter appears
+// only after this lesson.
 constexpr int WALKING = 4;
 
 template <class Undo> std::shared_ptr<void> callAtEnd(Undo undo)

@@ -151,7 +151,8 @@ void GuideManager::queueUrgentGuide(int guide)
 
 void GuideManager::onArrivedInTown()
 {
-	constexpr int FEEDS_THE_BELL = 43000112; // id of a task
+	// When this task is completed, a guide shows how to feed the bell, a sacred weapon.
+	constexpr int FEEDS_THE_BELL = 43000112;
 	check_guide_task();
 	if(needsEquipLesson())
 		newEquip.clear();
@@ -258,9 +259,8 @@ void GuideManager::onGuideCompleted()
 	close_cur_guide();
 	if(dressed)
 		newEquip.clear();
-	// The last step leads to a fight, and the next guide needs what the player wins there. If this step was skipped,
-	// another lesson has just led the player to the same fight, which can't be repeated yet. So the next guide starts
-	// at once.
+	// Usually the last step leads to a fight, and the follow-up guide starts after it. But if the last step was
+	// skipped, another lesson has just led the player to the same fight. So start the follow-up guide at once.
 	if(next) {
 		followUpGuide = 0;
 		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())
@@ -271,9 +271,8 @@ void GuideManager::onGuideCompleted()
 		return;
 	check_guide_task();
 	// The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or
-	// has looked at it for a moment without touching anything. After a touch the player is probably still using the
-	// screen. New equipment may come from a mail or a draw, whose screen is still open then. In both cases the guide
-	// waits until the screen is closed.
+	// has looked at it for a moment without touching anything. After the guide for new equipment, it always waits until
+	// the screen is closed, because the player may still be using the mail or the lottery that the equipment came from.
 	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
 		const bool rests = the<Theatre>().time() >= since + RESULT_SECONDS && the<Input>().lastTouch().time <= since;
 		return isTownVisible() || (rests && !dressed);

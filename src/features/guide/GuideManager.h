@@ -18,8 +18,8 @@ public:
 	Info getCurGuideInfo() const { return {run.getGuideId(), run.getStepNumber()}; } // zeros if no guide runs
 	bool isCurGuideForce() const { return run.isForced(); } // the current guide blocks everything else
 	bool withIntroductionNode() const { return run.isKeeperSpeaking(); }
-	// Whether the current guide teaches a feature, not a task. Meanwhile NPCs open no dialogs, the hero doesn't walk to
-	// the next task, and the kinds marked UNLED in Turns.cpp wait.
+	// Whether the current guide teaches a feature, not a task. During such a guide, NPCs open no dialogs, the hero
+	// doesn't walk to the next task, and announcements that are marked UNLED in Turns.cpp have to wait.
 	bool teachesFeature() const { return run.teachesFeature(); }
 	int get_guide_skill_id() const { return newSkillId; } // the skill the player has just learnt; 0 for none
 	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet

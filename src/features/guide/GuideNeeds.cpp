@@ -36,7 +36,9 @@ void postponeGuide(int guide)
 bool canShowGuide(int guide)
 {
 	using enum GuideId::Value;
-	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5, GIFT = 10; // levels
+	// Levels: the last one with the guide for new equipment, the last one with the guides for results, and the first
+	// one with a level reward.
+	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5, GIFT = 10;
 	const int level = the<RoleController>().get_lv();
 	if(guide == GUIDE_MOVE_AND_ATTACK || guide == GUIDE_SKILL_ATTACK)
 		return true;

@@ -119,7 +119,7 @@ void GuideRun::updateProgress(double dt)
 		getStep().closesScreen() && !isDialogOpen(getStep().screen); // no matter how the player closed the screen
 	if(isAtLastStep() && (progress.isDone || isGone)) // no next step to wait for
 		return onEnded({GuideEnd::done});
-	// The player has already started what the hint suggests. Tapping that control now would cancel it.
+	// End an optional hint if the player has already started what it suggests. Another tap would cancel that.
 	if(getStep().isOptional && the<Screens>().isInterruptionBlocked())
 		return onEnded({GuideEnd::done});
 	// Don't ask the player to close the screen before the reply comes.
@@ -137,7 +137,7 @@ void GuideRun::updateProgress(double dt)
 	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
 	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
 		return waitForResult(dt);
-	// The hero is already on the way, so the finger isn't needed. Only a step with a text is shown.
+	// While the hero is walking to the goal, the finger isn't needed. Only a step with a text is shown.
 	if(getStep().screen == TOWN && getStep().words.how == GuideWords::nothing && isHeroWalking())
 		return overlay.hide();
 	if(currentControl.checkAtRest(getStep(), dt)) {
@@ -208,8 +208,8 @@ void GuideRun::waitForResult(double dt)
 	waitSeconds += isHeroWalking() || the<Campaign>().isSweeping() ? 0 : dt;
 	if(waitSeconds < PATIENCE)
 		return;
-	// The player has reached the next screen, but the control isn't there. Don't repeat the step: it might cost
-	// something again.
+	// If the player has reached the next screen, but the control isn't there, end the guide. Repeating the step might
+	// cost something again.
 	const int next = now.getStep + 1;
 	if(next <= countSteps() && getStep(next).screen != getStep().screen && isScreenInFront(getStep(next).screen) &&
 	   !findControl(getStep(next)))

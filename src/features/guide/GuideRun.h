@@ -39,7 +39,7 @@ public:
 	bool countsAsDone() const; // the player may leave now without missing anything
 	bool teachesFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
-	bool hasJustTapped() const; // so a message from the server may be the reply to that tap
+	bool hasJustTapped() const; // whether a message from the server may be the reply to a tap
 	bool isKeeperSpeaking() const { return overlay.isKeeperSpeaking(); }
 	// Returns the area that the finger points at. It is empty if there is none.
 	Rect getHighlightedArea() const { return overlay.getHighlightedArea(); }

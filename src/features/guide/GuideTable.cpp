@@ -79,7 +79,7 @@ std::vector<Guide> features()
 	// ---- level 3
 	{GUIDE_SKILL, RECHECK, ring("jineng", says("guide.introduction_skill_1_1"), {
 		{"TalentAndSkillUI", "skill3"},
-		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill"), 1}, // the skill may be learnt already
+		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill"), 1}, // skipped if the skill is learnt
 		{"TalentAndSkillUI", "btnExit", box("guide.tips.go_out_and_try")}}), Skill},
 
 	// ---- level 4
@@ -89,17 +89,17 @@ std::vector<Guide> features()
 		{"EquipUI", "btnStrengthen"}}), Strengthen},
 	{GUIDE_TAKE_LEVEL_REWARD, URGENT, {
 		{TOWN, "jiangli"},
-		{"WelfareUI", "btnLevel", {}, 2}, // the reward may be claimed already
+		{"WelfareUI", "btnLevel", {}, 2}, // skips 2 steps if the reward is claimed already
 		{"WelfareUI", "@level10", box("guide.tips.get_level_rewards"), 1}}, Reward},
 
 	// ---- level 5
 	{GUIDE_DRAW, RECHECK, grid("choujiang", says("guide.introduction_draw_1_1"), {}, {
-		{"DrawUI", "@btnBreezeShow", {}, 4}, // the free draw may be used already
+		{"DrawUI", "@btnBreezeShow", {}, 4}, // skips 4 steps if the free draw is used already
 		{"DrawUI", "btnDrawBreezeOnce", box("guide.tips.draw_free")},
 		{"DrawUI", "btnConfirm"},
 		{"DrawUI", "btnClose"}}), Draw},
 	{GUIDE_SKILL_2, URGENT, ring("jineng", {}, {
-		{"TalentAndSkillUI", "@fourth", {}, 3}, // the skill may be learnt and upgraded already
+		{"TalentAndSkillUI", "@fourth", {}, 3}, // skips 3 steps if the skill is learnt and upgraded
 		{"TalentAndSkillUI", "btnSkillActivate", {}, 1},
 		{"TalentAndSkillUI", "btnSkillUpgrade", box("guide.tips.upgrade_skill")}})},
 
@@ -121,7 +121,7 @@ std::vector<Guide> features()
 	{GUIDE_ELITE_DUNGEON, URGENT, grid("guoguanzhanjiang", {}, box("guide.tips.elite_dungeon_output"), {
 		{"EliteDungeonUI", "btnEnter"}}), EliteDungeon},
 	{GUIDE_SACRED_WEAPON_1, Guide::urgent | Guide::recheck, ring("shenbing", says("guide.introduction_sacred_weapon_1_1"), {
-		{"SacredWeaponUI", SLEEPING_BELL, {}, 3}, // the bell may be awake already
+		{"SacredWeaponUI", SLEEPING_BELL, {}, 3}, // skips 3 steps if the bell is awake already
 		{"SacredWeaponActivateUI", "btnActivate", box("guide.tips.activate_sacred_weapon")},
 		{"SacredWeaponActivateSuccessUI", "btnOk"},
 		{"SacredWeaponUI", "@btnSkillOrder", {}, 4},
@@ -129,9 +129,10 @@ std::vector<Guide> features()
 		{"SacredWeaponSelectSkillUI", "nodeList 1"},
 		{"SacredWeaponSkillSettingUI", "btnSave"},
 		{"SacredWeaponUI", BELL},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4}, // the material may be owned
+		// Skips 4 steps if no material is missing.
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4},
 		{"SacredWeaponComposeUI", "ingredient1", {}, 1},
-		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // the barrier may not be open yet
+		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // skips 2 steps if the barrier is locked
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
 	{GUIDE_DRAW_GOLDEN, RECHECK, grid("choujiang", {}, {}, {
 		{"DrawUI", "@btnGoldenShow", {}, 7},
@@ -162,11 +163,11 @@ std::vector<Guide> features()
 		{"GeneralListUI", "general1"},
 		{"GeneralDetailUI", "@winHim", box("guide.tips.activate_general"), 1},
 		{"GeneralDetailUI", "btnUpgrade"},
-		{"GeneralUpgradeUI", "nodeMaterialList 1", box("guide.tips.general_book"), 3}, // books may be used up
+		{"GeneralUpgradeUI", "nodeMaterialList 1", box("guide.tips.general_book"), 3}, // skips 3 steps without books
 		{"GeneralMaterialNumUI", "btnConfirm"},
 		{"GeneralUpgradeUI", "btnUpgrade"},
 		{"GeneralUpgradeUI", "btnExit"},
-		{"GeneralUI", "@btnGetReady", box("guide.tips.general_get_ready"), 1}, // the general may be in use already
+		{"GeneralUI", "@btnGetReady", box("guide.tips.general_get_ready"), 1}, // skipped if the general is in use
 		{"GeneralUI", "btnExit"}}), General},
 	{GUIDE_SACRED_WEAPON_6, RECHECK, {{},
 		unless(SLEEPING_BELL, GUIDE_SACRED_WEAPON_1, {"SacredWeaponUI", BELL}),
@@ -174,7 +175,8 @@ std::vector<Guide> features()
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
 		{"SacredWeaponUpgradeUI", "slot2", {}, 2},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_lack_material"), 7}, // may be owned already
+		// Skips 7 steps if no material is missing.
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_lack_material"), 7},
 		{"SacredWeaponComposeUI", "openBarrier"},
 		{"DungeonSeriesUI", "btnSweep", box("guide.tips.sacred_weapon_sweep")},
 		{"DungeonSweepUI", "btn3Times"},
