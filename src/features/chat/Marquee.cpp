@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int STRIP = 1000; // the background's tag
-constexpr double SHORTEST = 8, PAUSE = 1; // seconds: the shortest time for a notice to scroll past, and the pause after it
+constexpr double SHORTEST = 8, PAUSE = 1; // seconds: shortest time for a notice to scroll past, pause after it
 constexpr float SPEED = 50, NOTICE_HIGH = 20; // speed in units per second; height of a notice
 constexpr TextStyle LETTERS{.size = 22, .outline = 2};
 
