@@ -224,7 +224,7 @@ std::vector<Guide> features()
 
 	// ---- level 13
 	{GUIDE_CAMP, URGENT, ring("bingying", {}, {
-		{"CampUI", "@visitor1", bubble("camp.guide_desc_1"), 1}, // some visitors may have been sent off already
+		{"CampUI", "@visitor1", bubble("camp.guide_desc_1"), 1}, // skipped if this visitor has been sent off
 		{"CampUI", "@visitor2", bubble("camp.guide_desc_2"), 1},
 		{"CampUI", "@visitor3", bubble("camp.guide_desc_3"), 1},
 		{"CampUI", "btnExit"}}), Camp},
@@ -253,7 +253,7 @@ std::vector<Guide> features()
 		{"ExpeditionTeamUI", "btnEnter"},
 		{ALERT, "btnOk"}}), Expedition, GUIDE_EXPEDITION_SUBGUIDE},
 	{GUIDE_EXPEDITION_SUBGUIDE, RECHECK, {{},
-		{"ExpeditionUI", "@box", box("guide.tips.take_expedition_rewards"), 2}, // no box after a defeat
+		{"ExpeditionUI", "@box", box("guide.tips.take_expedition_rewards"), 2}, // skipped if there is no box
 		{"ExpeditionBoxRewardUI", "btnClose"},
 		{"ExpeditionUI", "btnGenerals", box("guide.tips.upgrade_general_from_expedition")},
 		{"GeneralUI", "btnUpgrade"},
@@ -328,7 +328,7 @@ constexpr struct {
 };
 // clang-format on
 
-// Only the guides of the first task explain every step and block everything else.
+// Adds the guides of all tasks. Only those of the first task explain every step and block everything else.
 void addTaskGuides(std::vector<Guide> &all)
 {
 	const GuideStep task{TOWN, "btnTask"}, take{"NpcDialog", "menuItemAccept"}, handIn{"NpcDialog", "menuItemDeliver"};

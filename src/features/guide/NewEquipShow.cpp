@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int BANNER = 202, GO_ON = 204; // ids of effects
-constexpr int NEW_EQUIP = 2; // number of the text on the banner
+constexpr int NEW_EQUIP = 2; // index of the text for new equipment on the banner
 constexpr int KNOWS = 10; // the last level at which a finger shows what to do
 constexpr float ICON = 80, PITCH = 90;
 
@@ -74,7 +74,8 @@ public:
 									[this](const Touch &touch) {
 										if(touch.cancelled)
 											return;
-										ignoreSecondTap(*the<Theatre>().stage()); // an icon of the town may be below
+										// The display disappears, so a second tap would hit an icon of the town.
+										ignoreSecondTap(*the<Theatre>().stage());
 										wearItems();
 									}});
 		the<GameMgr>().getGameScene()->add(root, LayerOrder::eULLockLayer);
@@ -117,8 +118,9 @@ std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> 
 		return item && isEquipMorePowerful(item->goods_id);
 	};
 	std::vector<ObjId> gained;
+	// Items that were gained together are kept if at least one of them is better than what the hero wears.
 	for(auto &together : gains)
-		if(std::any_of(together.begin(), together.end(), better)) // one better item is enough to show all of them
+		if(std::any_of(together.begin(), together.end(), better))
 			gained.insert(gained.end(), together.begin(), together.end());
 	if(gained.empty()) {
 		onDone();

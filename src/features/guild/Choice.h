@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/Sprite.h"
 
-// Shows a radio button as selected or not.
 inline void setRadioButtonSelected(Sprite &button, bool selected)
 {
 	button.setFrame(selected ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");

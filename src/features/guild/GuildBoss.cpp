@@ -17,7 +17,8 @@ GuildBossFight *currentFight()
 	return the<SceneFeatures>().getCurrentBout<GuildBossFight>();
 }
 
-// Only a deputy is told that the chief hasn't allowed deputies to call the boss.
+// Tells the player why the boss wasn't called. Deputies have a message of their own: the chief hasn't allowed them to
+// call the boss.
 void showCallRefusal(const SCMD40101 &reply, int post)
 {
 	enum : uint8_t { NOT_YOU = 1, CALLED_TODAY };

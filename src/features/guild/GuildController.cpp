@@ -27,7 +27,7 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int MOST_APPLICATIONS = 10; // to guilds on the same page of the list
+constexpr int MOST_APPLICATIONS = 10; // open applications to the guilds on one page of the list
 constexpr int RETIRED_CHIEF = 5; // the post of a former chief
 
 template <class... Shown> void registerScreens()

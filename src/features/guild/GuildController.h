@@ -5,8 +5,8 @@
 #include <map>
 #include <string>
 
-// The player's guild: the last record from the server, updated by all later replies. The role, the shop, the town and
-// the rewards read it, too.
+// The record of the player's guild, as last received from the server and updated by later replies. Other features also
+// read it: the role, the shop, the town and the rewards.
 struct GuildRecord : SCMD40031 {
 	int guild_pos = 0; // the player's GUILD_POSITION from the role's record; the member list may be newer
 	std::vector<DATA_GUILD_MEMBER> member_list;
@@ -69,13 +69,14 @@ public:
 	const GuildRecord &getPlayerUnionInfo() const { return guild_data; }
 	const DATA_GUILD_MEMBER *getPlayerCur() const; // the player's own record; null until the members are known
 	int getOwnPost() const; // the player's GUILD_POSITION in that record; 0 while unknown
-	bool isPlayerChief() const; // the player is the chief, judged by the name
+	bool isPlayerChief() const; // compares the chief's name with the player's
 	bool checkCanTanhe() const; // the chief has been away for more than a week
 	int getPlayerDonateRank() const; // the player's rank by total donations, from 1
 	int getCurTechPerByType(int type) const; // bonus in percent from studied technologies; `type` is a UnionTechAddType
 	void reduceStudyTimes(int seconds);
 
-	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; } // the current page, by rank
+	// The guilds on the current page of the list of all guilds, by rank.
+	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; }
 	int getCurPage() const { return cur_page; }
 	int getTotalPage() const { return total_page; }
 	int getApplyNum() const { return apply_num; }
@@ -103,7 +104,8 @@ private:
 	int cur_page = 1, total_page = 1;
 	int apply_num = 0;
 	bool welfare_flag = false;
-	PendingRequests<ObjId> pendingAnswers; // answered applications; the server hasn't replied yet
+	// Applications that an officer has approved or rejected, until the server confirms it.
+	PendingRequests<ObjId> pendingAnswers;
 	// The content of the last requests, kept because the replies don't repeat it.
 	std::string pending_bulletin;
 	int boss_option = 0;

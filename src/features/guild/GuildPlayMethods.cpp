@@ -17,7 +17,7 @@ constexpr int A_PAGE = 3;
 
 constexpr struct PlayMethod {
 	int id;
-	const char *screen; // null: shows the rules of the assault
+	const char *screen; // null for the assault: a tap on its picture shows its rules
 	bool (*isOpen)();
 } METHODS[] = {
 	{1, "UnionGfUI", nullptr},

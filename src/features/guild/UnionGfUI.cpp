@@ -61,7 +61,7 @@ void UnionGfUI::initUI()
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
 	refreshOnReplies<SCMD40031, SCMD40038>();
-	// A late tap would pay again.
+	// After an offering, a late second tap would pay for another one.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD40038>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 }
 

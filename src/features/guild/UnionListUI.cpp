@@ -121,7 +121,7 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 	row->apply_state = state;
 	guilds->refresh_item(row - rows.begin() + 1);
 	guilds->click_item(selectedRow);
-	// The buttons to apply and to cancel are in the same place. A late tap would undo the first one.
+	// The buttons to apply and to cancel are in the same place, so a late second tap would undo the first.
 	ignoreTapAfterReply(*dialog());
 }
 

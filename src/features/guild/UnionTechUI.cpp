@@ -22,7 +22,7 @@ std::vector<GuildTech> listTechs()
 			all.push_back({*row, skill.skill_lv, {}});
 	for(auto &study : record.player_skills)
 		for(auto &tech : all)
-			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0) // otherwise expired
+			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0)
 				tech.skill_remain_time = study.skill_remain_time;
 	std::ranges::sort(all, {}, &GuildTech::id);
 	return all;

@@ -76,7 +76,7 @@ void UnionUI::initUI()
 		onButton(handler, [screen = screen] { the<Screens>().show(screen); });
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
 	onButton("onLevel", [] { guild().upgrade_guild(); });
-	// A late tap would pay for the next level.
+	// After an upgrade, a late second tap would pay for the next level.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD40014>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	initBulletinField();

@@ -30,7 +30,7 @@ void showGuild(ListItem &cell, const Guild &guild)
 }
 }
 
-// The player's own guild is marked.
+// Shows the guild's rank and name. Marks the guild if it is the player's own.
 void showRankedGuild(Layout &layout, int rank, ObjId guildId, const std::string &name)
 {
 	const bool own = guildId == the<RoleController>().get_guild_id();

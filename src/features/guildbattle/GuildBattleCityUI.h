@@ -10,8 +10,8 @@ struct RewardItems;
 void showRankedGuild(Layout &layout, int rank, ObjId guildId, const std::string &name);
 void showCityPicture(Node &parent, int cityLevel, float scale = 1); // centred on the node
 
-// One city, its owner, and the guilds that want it. On the city's day an officer applies for the guild here, and
-// members enter the battle.
+// One city, its owner, and the guilds that want it. On the day of the battle for this city, an officer registers the
+// guild here, and members enter the battle.
 class GuildBattleCityDetailUI : public Screen<GuildBattleCityDetailUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleCityDetailUI";

@@ -141,7 +141,7 @@ void GuildBattleController::onEnterReply(const SCMD40202 &reply)
 				  at(reply.qualify_remain_end_time)};
 	if(reply.battle_state != FINAL)
 		return;
-	finalMatch.usesAutoFight &= !the<Game>().isTown(); // only if the player comes from the previous match
+	finalMatch.usesAutoFight &= !the<Game>().isTown(); // a player who comes from town starts without auto-fight
 	isMatching = true;
 	// The player has gone to another scene meanwhile, so stop the search for opponents.
 	if(!the<Game>().isTown() && !the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
@@ -155,8 +155,8 @@ bool GuildBattleController::checkMainUIEntryNotice() const
 		   battle_state <= FINAL;
 }
 
-// One more guild may attack if nobody holds the city. The owner of today's city is in `city` if the player has opened
-// that city's screen, and otherwise in the list of cities.
+// Four guilds take part. One of them defends the city if it has an owner; otherwise all four attack. The owner is in
+// `city` if the player has opened the screen of today's city, and otherwise in the list of cities.
 int GuildBattleController::countAttackingGuilds() const
 {
 	constexpr int PLACES = 4;

@@ -24,7 +24,7 @@ public:
 	bool checkMainUIEntryNotice() const; // a battle is going on right now
 	const SCMD40221 &getCities() const { return cities; }
 	const SCMD40222 &getLastRequestedCity() const { return city; }
-	int countAttackingGuilds() const; // how many guilds may attack the city; 0 if unknown
+	int countAttackingGuilds() const; // how many guilds may attack today's city; 0 if unknown
 
 	// Scores in the final: the player's own, and those of both camps.
 	struct Scores {

@@ -35,7 +35,7 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 	updateView(0);
 }
 
-// The strongest enemy gets the upper corner.
+// Shows the player and the strongest enemy in the upper corners, and all other fighters in small panels.
 void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 {
 	const bool defends = fight.isDefender();

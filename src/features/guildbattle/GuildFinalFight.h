@@ -30,7 +30,7 @@ public:
 	void onHeroEntered() override;
 
 	void showTimeLeft(const TimeLeft &timeLeft) { setDisplayedTime(timeLeft.seconds(), Count::down); }
-	bool isDefender() const { return match.ownCamp == CampType::DEFENDER; } // whether the player defends the city
+	bool isDefender() const { return match.ownCamp == CampType::DEFENDER; }
 	const Players &getAllies() const { return getPlayers(isDefender()); }
 	const Players &getEnemies() const { return getPlayers(!isDefender()); }
 

@@ -73,13 +73,13 @@ void HuntEntrance::refresh()
 	node("btnStartHunt").setVisible(!rests);
 	node("ttfStartHunt").setVisible(!rests);
 	node("nodeCD").setVisible(rests);
-	if(rests) // the label leaves out the second that has already begun
+	if(rests) // the displayed time doesn't include the current second
 		countDown(
 			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });
 }
 
-// The server checks the level and the number of hunts.
+// Doesn't check the player's level and remaining hunts, because the server does.
 void HuntEntrance::startHunt() const
 {
 	if(!selectedGround)

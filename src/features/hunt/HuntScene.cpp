@@ -152,8 +152,9 @@ void HuntScene::askToLeave()
 {
 	if(!isStarted)
 		return;
+	// The time is up, and the player is waiting for the reply to a purchase of more time.
 	if(getSecondsLeft() <= 0)
-		return showResult(); // the player has bought more time, but the reply hasn't come
+		return showResult();
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_exit"), .okCallback = whileAlive(*this, [this] {
 																	  clock.stop();
 																	  clock.set_remain_time(0);

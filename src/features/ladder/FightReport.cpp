@@ -15,7 +15,8 @@ const char *rankText(const FightReport &report)
 
 std::shared_ptr<Node> createReportLine(const FightReport &report, const std::string &textPrefix)
 {
-	constexpr float SIZE = 22, BLANK = SIZE / 4; // width of a blank, added because labels ignore it at their end
+	// BLANK: width of a blank. Labels ignore a blank at the end of their text, so its width is added here.
+	constexpr float SIZE = 22, BLANK = SIZE / 4;
 	const std::string tip = textPrefix + ".report_tip";
 	const auto line = std::make_shared<Node>();
 	float end = 0;

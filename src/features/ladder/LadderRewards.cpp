@@ -70,11 +70,12 @@ void LadderRewards::showOwnRewards()
 	}
 }
 
-// The first three ranks have their own background and medal. Other rows show a range of ranks; a row for a single rank
-// shows no text.
+// Each of the first three ranks has a row with its own background and medal. A row for several ranks shows their range
+// as text.
 void LadderRewards::renderRankRewards(ListItem &cell, const RankRewardRow &row) const
 {
-	constexpr int SHOWN = 4, UNCOUNTED = 1000; // UNCOUNTED: all ranks from this one on share one text
+	// SHOWN: the most rewards in a row. UNCOUNTED: from this rank on, the text doesn't name the end of the range.
+	constexpr int SHOWN = 4, UNCOUNTED = 1000;
 	constexpr const char *MEDALS[][2] = {
 		{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
 	Layout &form = cell.load("ui/arena/arenaRewardItem");

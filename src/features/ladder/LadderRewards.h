@@ -22,7 +22,7 @@ protected:
 	// the rewards are given out.
 	LadderRewards(std::string textPrefix, const RankRewards &rewards, int rewardHour);
 	virtual OwnRank getOwnRank() const = 0;
-	virtual void claimRewards() = 0; // claims the rewards; use `refreshOnReplies` to update the screen after the reply
+	virtual void claimRewards() = 0; // use `refreshOnReplies` to update the screen after the reply
 
 private:
 	void showOwnRewards();

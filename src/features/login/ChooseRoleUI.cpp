@@ -131,7 +131,8 @@ void ChooseRoleUI::enterGame()
 {
 	if(!selectedPlayer)
 		return;
-	if(the<GameSocket>().get_socket_state() != Connection::connected) // after a reconnect this screen opens again
+	// Without a connection, do nothing. This screen opens again after the reconnect.
+	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return;
 	hero->unloadFigures();
 	the<ScreenLock>().showLoadingEffect(LoginController::login_timeout);

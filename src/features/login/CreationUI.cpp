@@ -149,7 +149,8 @@ void CreationUI::createRole()
 	const std::string wanted = trim(name_box->text());
 	if(const char *fault = getNameErrorKey(wanted))
 		return showFailMsg(text(fault));
-	if(the<GameSocket>().get_socket_state() != Connection::connected) // after a reconnect this screen opens again
+	// Without a connection, do nothing. This screen opens again after the reconnect.
+	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return;
 	hero->unloadFigures();
 	the<LoginController>().createRole(mCareer, mSex, wanted);
@@ -166,6 +167,7 @@ void CreationUI::onClickBacked()
 	} else {
 		the<LoginController>().leaveServer();
 		the<GameMgr>().gotoLoginScene();
-		the<PlatformSdk>().cancelEnterGame(); // on the login screen the store account may change again
+		// On the login screen, the player can change the store account without a restart of the game.
+		the<PlatformSdk>().cancelEnterGame();
 	}
 }

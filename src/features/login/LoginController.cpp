@@ -59,7 +59,7 @@ void LoginController::start()
 	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { onGameEntered(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		// The role's record creates the game layer. Scenes that came earlier don't count.
+		// Ignore scenes that come before the role's record, which creates the game layer.
 		hasScene = the<Game>().getGameLayer();
 	});
 }
@@ -279,8 +279,8 @@ void LoginController::onReplyTimeout()
 {
 	if(session().phase == LoginPhase::Entering)
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
-	// The first time, the player can try again. If that fails, too, the connection may have died while the player was
-	// choosing a role.
+	// After the first timeout, the player can choose a role again. After the second, offer to reconnect: the connection
+	// may have died while the player was choosing.
 	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(hasTimedOut, true))
 		return;
 	session().enteringTimedOut |= session().phase == LoginPhase::Entering;
