@@ -17,7 +17,7 @@ private:
 	void enterSelectedMode() const;
 
 	List<const PlayingMethodRow *> *modes = nullptr;
-	int selectedFunction = 0; // a function id
+	int selectedFunction = 0;
 };
 
 // The time at which the mode opens next, such as "18:30开启". The time of day is passed in seconds. For a mode without

@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-// The numbers of the shops, as used in the table of goods, for the tabs and for opening a shop.
+// The shops. Their numbers are used in the table of goods, and as the argument that opens a shop's screen.
 namespace MallType {
 enum Value : int {
 	TypeMall = 1,

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/mall/Offer.h"
 
-// The differences between the shops.
+// A shop: its currencies, its offers, and how to buy them.
 struct Shop {
 	int type; // MallType
 	int currencies[2]; // their balances are shown above the goods, from the left; the first may be 0 for none

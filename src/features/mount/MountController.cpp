@@ -166,7 +166,8 @@ void MountController::onMounted(const SCMD16005 &reply)
 		screen->refresh();
 }
 
-// The piece's new step arrives after this reply, with a storage update.
+// The piece itself is only updated after this reply. So if its current step isn't lower than the step in the reply,
+// strengthening has failed.
 void MountController::onMountEquipStrengthened(const SCMD15114 &reply)
 {
 	if(!reportResult(reply))

@@ -19,7 +19,7 @@ namespace {
 constexpr int LEVELS = 3, ROOMS = 9, REWARDS = 4, MEMBERS = 3;
 constexpr int BOSSES[] = {42010206, 42000222}; // ids of their figures
 constexpr float ICON = 0.66f; // scale of the rewards' icons
-constexpr size_t CHAT = 15; // bytes per line
+constexpr size_t CHAT = 15; // maximum length of the displayed chat message, in bytes
 
 constexpr struct {
 	const char *normal, *chosen, *name;

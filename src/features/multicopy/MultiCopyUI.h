@@ -25,7 +25,7 @@ private:
 	void createLists();
 	void initButtons();
 	void showView(View view);
-	void selectLevel(int index); // index in the list of levels
+	void selectLevel(int index); // from 1
 	void selectGroup(const Group &group);
 	void selectDifficulty(int difficulty); // 1 to 3
 	void onBarrierChanged(int barrierId);

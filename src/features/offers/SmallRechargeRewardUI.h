@@ -14,5 +14,5 @@ private:
 	void showRechargeOfDay(int number);
 	void turnPage(int step);
 
-	int m_curTime = 0; // the recharge of the day that is shown, from 1; 0 at first
+	int m_curTime = 0; // which of the day's recharges is shown, from 1; 0 at first
 };

@@ -48,7 +48,7 @@ public:
 	void prepare_for_compose(const DATA_GOODS_BRIEF *item);
 	void prepare_for_upgrade_quality(const DATA_GOODS_BRIEF *item);
 
-	// Calls this function once the character's screen closes, so that a screen that led there can open again.
+	// `onClosed` is called when the character's screen closes. It can reopen the screen from which the player came.
 	void setReturnUI(std::function<void()> onClosed) { returnUI.showAfterClosing("CharacterUI", std::move(onClosed)); }
 
 private:

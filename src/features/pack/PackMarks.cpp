@@ -25,7 +25,8 @@ bool isComposable(const DATA_GOODS_BRIEF &item)
 	return rule && item.num >= rule->required_num; // only the stack in this cell counts
 }
 
-// Adds a ribbon at the icon's upper right corner, whatever the position and scale of the icon's node for badges.
+// Adds a ribbon at the icon's upper right corner. The ribbon's parent is the node for badges, so the position and scale
+// of that node are cancelled out.
 void addRibbon(Icon &icon)
 {
 	Node &badges = *icon.extraNode;

@@ -4,7 +4,8 @@ constexpr int PREFERENTIAL_GIFT = 5; // goods subtype of gifts that can be opene
 
 int countInBag(int goodsId);
 
-// The items that get a notice mark: better equipment, gifts to open, and material that can be used now.
+// These functions tell which items in the bag get a notice mark: better equipment, gifts to open, and material that can
+// be used now.
 
 // Whether the player can already use this equipment, and it is better than what the hero or his mount wears.
 bool isEquipMorePowerful(int goodsId);

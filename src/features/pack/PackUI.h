@@ -18,8 +18,8 @@ enum Value : int {
 };
 }
 
-// Options for the screen that contains a grid. By default, the grid shows the player's bag as on the character's
-// screen.
+// The options of a grid, set by the screen that contains it. By default, the grid shows the player's bag as on the
+// character's screen.
 struct PackOptions {
 	int columns = 4;
 	float height = 440; // visible height; a row is 88 high

@@ -70,7 +70,7 @@ void SpiritArrivals::addArrival(int goodsId, int countChange)
 		Turns::spirits, [this] { announceArrivals(); }, isReady);
 }
 
-// Announces at most one arrival. If there are several, it is the first one, provided that the player was free in town
+// Announces a single arrival. Of several arrivals, announces only the first, and only if the player was free in town
 // when it came. During an expedition, nothing is announced until further spirits arrive.
 void SpiritArrivals::announceArrivals()
 {

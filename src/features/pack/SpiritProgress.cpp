@@ -71,6 +71,6 @@ ActivationSpirits getActivationSpirits(const SpiritArrival &arrival)
 	}
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
 	const int have = the<PackController>().get_good_num_by_base_good_id(arrival.goods_id);
-	// Intended: the new spirits are added, although the bag already contains them.
+	// `have` already contains the new spirits. Counting them twice is intended.
 	return {have + arrival.num, general ? general->active_spirit_need : 0};
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Offers a revival for gold, for a few seconds.
+// Offers a revival for gold. The offer expires after a few seconds.
 class ParkourRetry : public Screen<ParkourRetry> {
 public:
 	static constexpr const char *NAME = "ParkourRetry";

@@ -207,8 +207,8 @@ void ParkourUI::onExit()
 {
 	if(isFinished)
 		return the<ParkourController>().leave(); // the result hasn't opened, so leave without it
-	// A run that is paused for another reason can't be left. But if the exit alert has been opened, open it again:
-	// another alert may have replaced it.
+	// The player can't leave while the run is paused. But if this function's own alert has paused it, show that alert
+	// again, because another alert may have replaced it.
 	if(!mRunning && !isExitAlertOpen)
 		return;
 	pauseRun();

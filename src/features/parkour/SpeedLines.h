@@ -5,7 +5,7 @@
 class SpeedLines : public Node {
 public:
 	SpeedLines();
-	void moveLines(double dt, double groundSpeed); // in units per second
+	void moveLines(double dt, double groundSpeed); // `groundSpeed` in units per second
 
 private:
 	struct Line {
