@@ -49,7 +49,7 @@ bool QTEController::checkQTEActive(const Monster &monster, std::function<void()>
 // Pauses the battle under a dark cover, which blocks all touches that the finishing move doesn't handle.
 void QTEController::startFinishingMove(const Monster &boss, const QTERow &row)
 {
-	constexpr int DARK = 191, MOST_DROPS = 175; // about the number of drops in a perfect game
+	constexpr int DARK = 191, MOST_DROPS = 175; // MOST_DROPS: about the number in a perfect game
 	constexpr double DARKENS = 0.5;
 	for(auto &it : row.reward)
 		(it.type == RewardType::eCoin ? dropValue.coin : dropValue.experience) = (it.num + MOST_DROPS - 1) / MOST_DROPS;

@@ -10,7 +10,7 @@ public:
 	void initUI() override;
 };
 
-// The rules. Their text is in the layout.
+// The rules of the red packets. Their text is in the layout.
 class GuildRedPacketAboutUI : public Screen<GuildRedPacketAboutUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketAboutUI";

@@ -43,7 +43,7 @@ Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
 
 Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 {
-	// The multipliers, in hundredths, from which on the text has the colour of the next higher quality.
+	// At each of these multipliers, in hundredths, the text gets the colour of the next higher quality.
 	constexpr int GROWS_AT[] = {150, 200, 300};
 	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
 	return colorByQuality(quality, multiplierText(record.multi));

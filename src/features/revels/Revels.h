@@ -7,7 +7,7 @@
 
 class Node;
 
-// Shared by the games of the events.
+// Shared by the screens of all event games.
 
 // Shows the latest prizes, the newest first, as a text that scrolls within the given node.
 void showPrizeRecords(Node &parent, const std::vector<Markup> &records);

@@ -11,8 +11,8 @@
 
 namespace {
 constexpr double MOVE = 0.2; // seconds
-// Tags of the nodes that mark the cards' positions. HOME + its number is a card's usual position. While a card is
-// open, it is at FIRST, and the others are hidden at BEFORE or AFTER.
+// Tags of the nodes that mark positions for the cards. While no card is open, each card is at HOME + its number. An
+// open card is at FIRST. The cards before it are hidden at BEFORE, those after it at AFTER.
 constexpr int HOME = 10, BEFORE = 10, FIRST = 11, AFTER = 15;
 constexpr int LAST_DAY = 7, FIGURE = 305, WINGS = 1, FRAME = 37, SHOWN = 255;
 constexpr const char *NAMES[] = {"第一天", "第二天", "第三天", "第七天"};

@@ -149,7 +149,8 @@ void RewardController::takeVipGift(int level)
 		the<GameSocket>().send(CCMD13021{uint8_t(level)});
 }
 
-// After a refusal, the request is no longer pending, because no updated lists will arrive.
+// Returns whether the player got the gift. After a refusal, the request is no longer pending, because no updated lists
+// will arrive.
 template <class Taken> bool RewardController::checkGiftTaken(const Taken &reply)
 {
 	if(reportResult(reply))

@@ -10,7 +10,8 @@
 #include "ui/Screen.h"
 
 namespace {
-constexpr int WEEK = 7, CHESTS[] = {3, 5, 7}, CHEST = 1604; // id of the chest's figure
+// CHESTS: the numbers of days that earn a chest. CHEST: id of the figure of a chest.
+constexpr int WEEK = 7, CHESTS[] = {3, 5, 7}, CHEST = 1604;
 constexpr float REWARD = 80;
 
 RewardItems rewardsFor(const std::string &what)

@@ -34,8 +34,8 @@ template <class Row> List<Row> &createList(const DialogUI &screen, const char *p
 							   {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
 }
 
-// Scrolls to the last gift that can be taken, unless there is one on the current page. If no gift has changed, the list
-// stays where the player has scrolled it.
+// Fills the list and scrolls to the last gift that can be taken. Later calls only scroll if a gift has changed and the
+// current page has none to take.
 template <class Row> void showGifts(List<Row> &list, const std::vector<Row> &rows)
 {
 	const bool stands = list.get_total_cell() > 0;

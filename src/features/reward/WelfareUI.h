@@ -31,7 +31,7 @@ private:
 	void showNextVipGift();
 
 	bool opensEvents;
-	bool keepsTab = false; // the requested lists are for the current tab, so they must not change it
+	bool keepsTab = false; // stay on the current tab when the requested lists arrive
 	bool isSelectingTab = false; // true while the screen itself changes the tab
 	Tab tabs;
 	std::unique_ptr<OnlinePage> online;

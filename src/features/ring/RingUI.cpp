@@ -169,8 +169,8 @@ void RingUI::askToBuyFights()
 		 .notPrompt = &ring().buysFightsUnasked});
 }
 
-// Asks whether the player pays to clear the cooldown. The displayed minutes are rounded up, but a remainder of only one
-// second is ignored.
+// Asks whether the player pays to clear the cooldown. The alert shows the time left in minutes, rounded up. The last
+// second of the cooldown doesn't count.
 void RingUI::askToClearCooldown()
 {
 	constexpr int MINUTE = 60;

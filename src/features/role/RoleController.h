@@ -8,8 +8,8 @@ struct DATA_ATTR_ITEM;
 struct SCMD13001;
 struct SCMD13019;
 
-// The player's own role. The fields have the names of the messages. Before the server sends them, numbers are 0 and
-// names are "0".
+// The player's own role. The fields are named as in the server's messages. Until the server has sent them, numbers are
+// 0 and names are "0".
 struct RoleInfo : DATA_GEN_ATTR, DATA_BATTLE_ATTR {
 	RoleInfo() { name = guild_name = "0"; }
 };
