@@ -41,7 +41,7 @@ public:
 	int get_player_sn() const { return role.player_sn; } // serial number of the character on its server
 
 	int get_coin() const { return role.coin; }
-	int get_gold() const { return role.gold; } // bought with money
+	int get_gold() const { return role.gold; } // bought with real money
 	int get_prestige() const { return role.prestige; }
 	int get_experience() const { return role.experience; } // for learning skills
 	int get_fighting_spirit() const { return role.fighting_spirit; }
@@ -104,8 +104,8 @@ public:
 	bool isFirstRechargeActActived() const { return firstRechargeOffered; }
 	bool isInRegThreeDays() const { return registeredLately; }
 
-	// Buying stamina. The reply triggers FINISH_PULL_PS_DATA.
-	void request_buy_ps_remain_times();
+	// Buying stamina
+	void request_buy_ps_remain_times(); // the reply triggers FINISH_PULL_PS_DATA
 	void buy_ps(); // triggers BUY_PS_SUCCESS, or tells the player why it was refused
 	int get_buy_ps_remain_times() const { return buyPsTimes; } // purchases left today
 	int get_buy_ps_gold() const { return buyPsGold; } // price of the next purchase

@@ -7,7 +7,7 @@ inline constexpr EventName<> ON_ROLE_ATTR_UPDATED{"ON_ROLE_ATTR_UPDATED"};
 inline constexpr EventName<> ON_ROLE_LEVEL_UP{"ON_ROLE_LEVEL_UP"};
 inline constexpr EventName<> ON_COIN_NUM_CHANGE{"ON_COIN_NUM_CHANGE"};
 inline constexpr EventName<> ON_FIGHTING_SPIRIT_NUM_CHANGE{"ON_FIGHTING_SPIRIT_NUM_CHANGE"};
-// The coins for generals, or the data of a general, have changed.
+// The data of a general has changed, or the player has more or fewer coins to upgrade generals.
 inline constexpr EventName<> ON_GENERAL_INFO_UPDATE{"ON_GENERAL_INFO_UPDATE"};
 inline constexpr EventName<> BUY_PS_SUCCESS{"BUY_PS_SUCCESS"};
 inline constexpr EventName<> ON_UPDATE_FIRSTRECHARGE_STATE{"ON_UPDATE_FIRSTRECHARGE_STATE"};

@@ -13,7 +13,7 @@ namespace {
 constexpr int ICONS = 6; // per page
 constexpr float FACE_WIDTH = 92;
 
-// The sources of power, each with the function that raises it; 0 for none.
+// The sources of power. `function` is the FunctionIDS of the feature that raises it, or 0 if there is none.
 constexpr struct {
 	int DATA_PLAYER_POWER_INFO::*power;
 	int function;

@@ -19,7 +19,8 @@
 
 namespace {
 constexpr size_t TABS = 4;
-constexpr int WHIRL = 805, LANE = 5; // the effect, and how many pictures of each ingredient fly in it
+// WHIRL is the id of the composing effect. LANE pictures of each ingredient fly in it.
+constexpr int WHIRL = 805, LANE = 5;
 constexpr float ICON = 116;
 
 const SacredMaterialRow *findRecipe(int goodsId)
@@ -145,7 +146,7 @@ void SacredWeaponComposeUI::compose(bool atOnce)
 // Plays the effect of composing: first for each ingredient that had to be composed, then for the material itself.
 void SacredWeaponComposeUI::onComposed()
 {
-	constexpr double LONGEST = 15; // seconds until the screen is unlocked in any case
+	constexpr double LONGEST = 15; // seconds until the screen is unlocked even if the effects haven't ended
 	if(isPlayingEffect)
 		return;
 	isPlayingEffect = true;

@@ -43,8 +43,8 @@ void SacredWeaponController::start()
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
 		storeWeapons(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
-		the<Event>().Trigger(
-			ON_CHECK_NOTICE_UPDATE); // this message also arrives when the lottery has activated a weapon
+		// This message also arrives when the lottery has activated a weapon.
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		const SceneRow *row = the<SceneCfg>().get(scene);
@@ -81,7 +81,8 @@ void SacredWeaponController::subscribeToUpgrades()
 		const auto *own = get_sacred_weapon_info(weapon.base_id);
 		if(own && (own->star != weapon.star || own->level != weapon.level))
 			return *own;
-		const auto it = previousWeapons.find(weapon.base_id); // the full update came before this reply
+		// The server sent all weapons before this reply, so `own` already has the new state. Use the previous one.
+		const auto it = previousWeapons.find(weapon.base_id);
 		return it == previousWeapons.end() ? std::nullopt : std::optional(it->second);
 	};
 	socket.on<SCMD15051>([this, was](const SCMD15051 &reply) {

@@ -61,7 +61,7 @@ private:
 	Weapons previousWeapons; // the weapons before the last full update, to detect what a reply has changed
 	Slots slots;
 	PendingRequests<std::vector<int>> pendingSlots; // the weapons for the slots, until the server has confirmed them
-	std::map<int, int> suits; // bonuses for many weapons, stars or levels: the state of each, by id
+	std::map<int, int> suits; // by id; not 0 if the player has the weapons, stars or levels that the suit requires
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;
 	SCMD15056 oneKey;

@@ -23,7 +23,7 @@ void SacredWeaponEquipMaterialUI::initUI()
 	node<MenuItem>("btnEquip").setEnabled(viewOnly || held > 0);
 }
 
-// Shows only the attributes that the material raises, from the left.
+// Shows the attributes that the material raises side by side, without gaps for the others.
 void SacredWeaponEquipMaterialUI::showAttributes()
 {
 	using namespace BattleAttribute;

@@ -6,7 +6,8 @@
 struct DATA_SACRED_WEAPON;
 struct SacredWeaponRow;
 
-// What the player can do with sacred weapons, with the goods, the level and the coins that he has.
+// Checks what the player can do with sacred weapons, depending on the player's goods, level and coins.
+
 enum MaterialState {
 	MATERIAL_STATE_EQUIPED, // already in its slot
 	MATERIAL_STATE_EQUIPABLE,
@@ -29,11 +30,11 @@ struct StarCheck {
 	explicit operator bool() const { return ok; }
 };
 StarCheck check_weapon_can_upstar(int weaponId, int star = 0);
-bool canAffordStar(int weaponId, int star); // also checks the coins
+bool canAffordStar(int weaponId, int star); // whether the player has the goods and the coins for the star
 int getStarSpiritId(int weaponId); // goods id of the spirit that the weapon's stars require; 0 for none
-bool check_weapon_can_upLv(int weaponId, int level); // all material slots are filled
-bool check_weapon_can_equip(int weaponId); // the material for an empty slot is available
-bool check_weapon_can_setting(); // a skill slot is free, and the player has a weapon to fill it
+bool check_weapon_can_upLv(int weaponId, int level); // whether all material slots are filled
+bool check_weapon_can_equip(int weaponId); // whether the material for an empty slot is available
+bool check_weapon_can_setting(); // whether a skill slot is free and the player has a weapon to fill it
 
 bool isMaterialSlotFilled(const DATA_SACRED_WEAPON &weapon, int slot); // `slot` starts at 1
 bool canActivateOrUpgrade(const SacredWeaponRow &weapon);

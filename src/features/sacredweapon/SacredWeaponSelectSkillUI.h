@@ -12,7 +12,7 @@ public:
 	void initUI() override;
 
 private:
-	void renderWeapon(ListItem &cell, int weaponId) const; // 0 for an empty place
+	void renderWeapon(ListItem &cell, int weaponId) const; // `weaponId` is 0 for an empty place
 	void selectWeapon(int weaponId);
 	bool isInAnySlot(int weaponId) const;
 	bool isInFilledSlots(int weaponId) const; // the weapon is in a slot, and no slot before it is empty

@@ -74,7 +74,8 @@ void SacredWeaponUI::refresh()
 	node("sprNoteSkill").setVisible(check_weapon_can_setting());
 }
 
-// What the guide points at: an inactive weapon, by its id, or the button for the skill slots while one of them is free.
+// `what` is the id of an inactive weapon, or "btnSkillOrder" for the button of the skill slots. Returns null once the
+// weapon is active or while the player can't fill a skill slot.
 Node *SacredWeaponUI::findTutorialTarget(const std::string &what)
 {
 	if(what == "btnSkillOrder")

@@ -164,7 +164,7 @@ void SacredWeaponUpgradeUI::onSlotTapped(SacredSlot slot, MaterialState state)
 		return openMaterial(slot, state == MATERIAL_STATE_EQUIPED);
 	if(state == MATERIAL_STATE_COMPOSABLE)
 		slotToFill = slot;
-	else if(slotToFill.index != slot.index) // the material belongs to another slot than the pending one
+	else if(slotToFill.index != slot.index) // the player has tapped another slot, so don't fill the previous one
 		slotToFill = {};
 	SacredWeaponComposeUI::showDlg(slot.material_id);
 }

@@ -54,8 +54,8 @@ public:
 	const SkillInfo *get_skill_info_by_ui_slot(ObjId fighterId, int button) const;
 	int get_normal_attack_id(ObjId fighterId, int career) const;
 
-	// Gives the fighter a picked-up weapon, or with id 0 takes the current one away. Returns the uses of the new weapon
-	// and the previous weapon. With a durability of 0 the new weapon has its usual number of uses.
+	// Gives the fighter a picked-up weapon, or with id 0 takes the current one away. Returns the previous weapon,
+	// and how often the new one can be used. If `durability` is 0, that is the weapon's usual number of uses.
 	struct WeaponExchange {
 		int durability = 0;
 		HeldWeapon previousWeapon;

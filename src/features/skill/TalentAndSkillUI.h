@@ -15,11 +15,12 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	// the entry of the fourth skill or, if that skill can't be learnt or upgraded, of another one that can be upgraded
+	// Returns the list entry of the fourth skill. Once that skill is learnt and can't be upgraded, returns the first
+	// entry that can be upgraded.
 	Node *findTutorialTarget(const std::string &what) override;
 
 	void addNotice(); // marks skills that can be learnt or upgraded now
-	void showTalentTree(); // shows the talent tree; no control calls this yet
+	void showTalentTree(); // not called by any control yet
 	TalentPages *getTalentPages() const { return talentPages.get(); }
 
 private:

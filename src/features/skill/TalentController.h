@@ -5,8 +5,8 @@
 struct TalentRow;
 
 inline constexpr EventName<> ON_TALENT_POINT_INFO_UPDATE{"ON_TALENT_POINT_INFO_UPDATE"};
-inline constexpr EventName<int, int> ON_TALENT_POINT_STATE_CHANGE{
-	"ON_TALENT_POINT_STATE_CHANGE"}; // point id, new state
+// Passes the point's id and its new state.
+inline constexpr EventName<int, int> ON_TALENT_POINT_STATE_CHANGE{"ON_TALENT_POINT_STATE_CHANGE"};
 
 struct TalentPoint {
 	enum State { ACTIVATED = 1, ACTIVATABLE = 2, CLOSED = 3 };

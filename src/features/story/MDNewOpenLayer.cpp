@@ -11,7 +11,7 @@
 namespace {
 constexpr Size SHIP_1{1472, 512}, SHIP_2{896, 512};
 constexpr double BEHIND = 17, SHIP = 18, DECK = 19; // drawing depths
-// The figures on deck, in rows of three; 0 for an empty place.
+// Resource ids of the figures on deck, in rows of three. 1 to 6 are the careers' figures, 0 is an empty place.
 constexpr int RES_ID[] = {42010207, 1, 0, 0, 5, 42020101, 42010208, 4};
 constexpr double PAN = 10, SWING = 3.5, SHAKE = 0.05, FALL = 1, BETWEEN_FIRE = 0.35, LEAP = 1; // seconds
 constexpr Rgb NIGHT{0, 0, 0};

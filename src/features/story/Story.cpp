@@ -100,7 +100,8 @@ void Story::startStep()
 		if(const StoryStepRow *step = the<StoryCfg>().getStoryStepData(steps[currentStep]))
 			seconds = performStoryAction(*this, *step);
 	});
-	if(seconds && currentStep == now) // The action may have ended the step already, such as a jump that couldn't start.
+	// The step may have ended already: a jump that can't start ends its step at once.
+	if(seconds && currentStep == now)
 		endStepAfter(*seconds);
 }
 

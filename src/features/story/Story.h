@@ -25,11 +25,12 @@ public:
 	// Shows a panel over the scene, or in `layer`. It is removed when the story ends.
 	void showPanel(std::shared_ptr<Node> panel, double depth, Node *layer = nullptr);
 
-	// Whether the hero takes part: from the start in stories between fights, otherwise once a step brings the hero in.
+	// Whether the hero takes part. A story between fights begins with the hero. In other stories, a step has to bring
+	// the hero in.
 	bool isHeroActing = false;
 	Obj *findActor(int id) const; // id 0 is the hero; null if the actor isn't there
-	std::shared_ptr<Obj>
-	findPreparedActor(int id) const; // an actor created when the story began; null for an unknown id
+	// Returns an actor that was created when the story began, or null for an unknown id.
+	std::shared_ptr<Obj> findPreparedActor(int id) const;
 
 	// What the camera looks at: this object, else this point, else the hero.
 	ObjId followedObj;

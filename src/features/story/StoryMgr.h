@@ -9,8 +9,9 @@ class Story;
 // An event in a scene that may start a story.
 struct StoryMoment {
 	enum Kind { beforeFight, afterFight, areaCleared, waveCleared } kind = beforeFight;
-	int area = 0; // from 1; for areaCleared the number of areas cleared since the hero entered the scene
-	int wave = 0; // the wave's number in that area
+	// For waveCleared: the area's number, from 1. For areaCleared: the number of areas cleared so far in this scene.
+	int area = 0;
+	int wave = 0; // for waveCleared: the wave's number in the area
 
 	int getStoryStage() const; // the number in storys.ini, a StoryStage
 };

@@ -8,7 +8,8 @@
 
 namespace {
 constexpr float SIZE = 32, LARGE = 36, OVER_EDGE = 50;
-constexpr double EACH_BYTE = 0.1, AFTER_TAP = 3; // seconds
+// EACH_BYTE: seconds to reveal a byte of text. AFTER_TAP: seconds that the whole text stays after the first tap.
+constexpr double EACH_BYTE = 0.1, AFTER_TAP = 3;
 constexpr const char *BLACK = "heidi.png";
 constexpr Insets BORDER{10, 10, 10, 10};
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};

@@ -136,7 +136,7 @@ Seconds startJump(Story &story, Obj &obj, std::optional<Vec2> to)
 	return TIMEOUT_SECONDS;
 }
 
-// Parameters: "id;x;y". The next three actions have the same ones.
+// Parameters: "id;x;y", also for the next three actions
 Seconds jump(Story &story, const StoryStepRow &step)
 {
 	Obj *obj = findStepActor(story, step, "[Story]:action jump can't find obj %d");

@@ -11,7 +11,8 @@
 
 namespace {
 constexpr const char *STAMINA = "phy_strength", *NONE = "NO_DATA";
-constexpr int MINUTES_EACH = 6, GRACE = 30; // minutes per point of stamina; minutes added after the last point
+// MINUTES_EACH: minutes to recover a point of stamina. GRACE: minutes added after the last point.
+constexpr int MINUTES_EACH = 6, GRACE = 30;
 
 std::string confPath()
 {

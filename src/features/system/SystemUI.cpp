@@ -6,7 +6,7 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr double INTERVAL = 2; // seconds
+constexpr double INTERVAL = 2; // seconds between two updates of the display
 }
 
 void SystemUI::initUI()

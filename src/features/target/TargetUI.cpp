@@ -17,7 +17,7 @@
 // An entry in the guide that tells how to get stronger and gain resources. It opens a screen or a list of more entries.
 struct TargetUI::StrategyEntry {
 	const char *list, *text, *icon;
-	const char *screen = nullptr; // null for a group, which opens the entries whose `list` is the group's `text`
+	const char *screen = nullptr; // null for a group: a tap on it lists the entries whose `list` equals its `text`
 	int function = 0; // the function that must be open; 0 for none
 	std::optional<int> number = {};
 };

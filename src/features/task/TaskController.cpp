@@ -125,8 +125,8 @@ void TaskController::onTaskList(const SCMD30000 &message)
 	else if(const int taken = changed(eAcceptable, eAccepted))
 		lastAcceptedTask = lastChangedTask = taken;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
-	if(!std::exchange(isFirstListPending,
-					  false)) // The list requested at login never starts a walk, even if it comes late.
+	// The list requested at login never starts a walk, even if it comes late.
+	if(!std::exchange(isFirstListPending, false))
 		check_find_path_for_acceptable_task();
 }
 
@@ -150,8 +150,8 @@ void TaskController::onTaskDelivered(const SCMD30002 &reply)
 	if(reportResult(reply)) {
 		if(const auto it = tasks.find(reply.id); it != tasks.end())
 			it->second.status = eDelivered;
-		// Otherwise the hero would walk to the NPC again on the next return to town, and EliteDungeonUI wouldn't reopen
-		// after a fight.
+		// The task no longer waits to be handed in. A waiting task lets the hero walk to its NPC on the next return to
+		// town, and keeps EliteDungeonUI from reopening after a fight.
 		if(taskToDeliver == reply.id)
 			taskToDeliver = 0;
 		playTaskEffect(DELIVERED_EFFECT);
@@ -310,9 +310,9 @@ void TaskController::resumeInterruptedWalk()
 
 void TaskController::check_find_path_for_acceptable_task()
 {
-	// Tasks that arrive at login or after a fight, before the hero is in town, don't start a walk: the player decides.
-	// A new game function doesn't let the hero walk either, since it is presented first, and then its tutorial guides
-	// the player.
+	// Don't walk in these cases:
+	// - The tasks arrived at login or after a fight, before the hero is in town. The player decides where to go.
+	// - A new game function is being presented, or its tutorial guides the player.
 	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() ||
 	   the<GuideManager>().teachesFeature())
 		return;

@@ -29,7 +29,7 @@ public:
 	int getCurFindingPathTask() const { return followedTask; } // 0 for none
 	void setCurFindingPathTask(int id) { followedTask = id; }
 	void walkToFollowedTask(); // walks to the active task if there is no followed one
-	void markWalkInterrupted() { isWalkInterrupted = true; } // to be called if a demon's screen interrupts the walk
+	void markWalkInterrupted() { isWalkInterrupted = true; } // to be called if DemonUI interrupts the walk
 	void resumeInterruptedWalk();
 	// Walks to the NPC who has a new main task. This walk and that of goDeliverTask() start as soon as `Turns` permits
 	// it.

@@ -3,7 +3,8 @@
 #include "engine/Runtime.h"
 
 namespace {
-constexpr double AGAIN_AFTER = 60, WAITS = 600; // seconds
+// AGAIN_AFTER: seconds until the same player can invite again. WAITS: seconds until a waiting invitation expires.
+constexpr double AGAIN_AFTER = 60, WAITS = 600;
 }
 
 bool Invitations::tryReceiveFrom(ObjId inviterId)

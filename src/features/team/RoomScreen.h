@@ -8,9 +8,9 @@ class TeamRoom;
 // A screen with the player's team before its fight, and the controls of the leader and the other members. The layout
 // has the nodes for RoomStage, and these:
 //
-//	leaderNode	  for the leader: btnKick with onKickOut, onInvite, onStart, and onTeammate1 ... to select a member
+//	leaderNode	  the leader's buttons, with the handlers onKickOut (for the node btnKick), onInvite and onStart
 //	sprChosen2 ... the ring round the selected member
-//	playerNode	  for the other members: onReady with its text ttfPlayerState
+//	playerNode	  the button of the other members, with the handler onReady and the text ttfPlayerState
 class RoomScreen : public DialogUI {
 public:
 	explicit RoomScreen(TeamRoom &room) : room(room) {}

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags of a slot's nodes; the slot's number is added
-constexpr double COMES_AFTER = 0.05; // seconds
+constexpr double COMES_AFTER = 0.05; // seconds until a new figure walks in
 constexpr float POWER_SCALE = 0.5f;
 constexpr Vec2 WORD{0, -26}; // position of the word "ready", below the figure's feet
 

@@ -242,8 +242,8 @@ void TeamRoom::subscribeToLeaving()
 	const auto hadAlreadyLeft = [this](int refusal) {
 		if(refusal == 0 || team)
 			return false;
-		team = std::exchange(teamBeforeLeaving,
-							 {}); // Empty if the first request succeeded and only a repeated one was refused.
+		// `teamBeforeLeaving` is empty if the first request succeeded and only a repeated one was refused.
+		team = std::exchange(teamBeforeLeaving, {});
 		return true;
 	};
 	subscribeTo<SCMD24008>([=, this](auto &reply) {

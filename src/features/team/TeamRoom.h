@@ -63,8 +63,8 @@ public:
 
 protected:
 	void subscribeToMessages(); // to be called in the controller's `start`
-	bool
-	tryEnterRoom(const Team &teamInfo); // stores the team; false if the hero has left town and can't enter the room
+	// Stores the team. Returns false if the hero has left town and can't enter the room.
+	bool tryEnterRoom(const Team &teamInfo);
 	void enterAndNotify(const Team &teamInfo, RoomEvent::What event);
 	void storeTeam(const Team &teamInfo); // stores the team without any `roomEvents`
 	void forgetTeam();

@@ -177,7 +177,7 @@ void Team3v3Controller::subscribeToMatching()
 	socket.on<SCMD24153>([this, wait](const SCMD24153 &reply) {
 		if(!reportResult(reply) || !getTeamInfo())
 			return;
-		matchingType = Team3v3MatchingType::team; // The team's leader may have started the matching.
+		matchingType = Team3v3MatchingType::team; // not set yet if another member, the leader, started the matching
 		wait();
 	});
 	socket.on<SCMD24152>([this](const SCMD24152 &) { setMatchingState(MatchingStateType::init); });

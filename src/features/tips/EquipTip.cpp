@@ -329,8 +329,8 @@ void fillMountEquipTip(Tip &tip, const TipItem &item)
 		return;
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
 	showEquipHeader(tip, item, *goods, step, item.where == TipItem::worn);
-	tip.setLabelText("ttfEquipLv",
-					 text("mount.gear_level", goods->level)); // the required level of the mount, not of the hero
+	// `level` is the required level of the mount, not of the hero.
+	tip.setLabelText("ttfEquipLv", text("mount.gear_level", goods->level));
 	showAttributeLines(tip, listAttributes(goods->id, step), nullptr);
 	showDecomposeYield(tip, getMountEquipYield(item), item);
 	if(isInTown())

@@ -114,7 +114,7 @@ constexpr TipAction<TipWeaponStone> WEAPON_STONE[] = {
 	{"weapon.unlock", isUnlockable, callHandler<&TipWeaponStone::lockUnlockHandler>},
 };
 
-// Shows two entries per row, and highlights those that the player's weapon has.
+// Lists the members or the bonuses of a suit, two per row. Those that the player's weapon has are green.
 void showEntries(Node &place, float width, const std::vector<std::pair<std::string, bool>> &words)
 {
 	constexpr float ROW = 22;

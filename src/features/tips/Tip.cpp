@@ -7,9 +7,10 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr float EDGE = 16, GLOW = 8; // margin round the parts; glow of the frame outside the panel
+// EDGE is the margin around the parts. GLOW is the width of the frame's glow outside the panel.
+constexpr float EDGE = 16, GLOW = 8;
 constexpr float GAP = 12; // between parts
-constexpr size_t MOST_IN_ROW = 4; // the default, which the tag of "nodeBtn" can override
+constexpr size_t MOST_IN_ROW = 4; // maximum number of buttons in a row, unless the tag of "nodeBtn" sets another one
 constexpr float BUTTON_HEIGHT = 48, BUTTON_GAP = 8;
 
 bool hasContent(const Node &part)

@@ -26,8 +26,8 @@ public:
 	// Call this once the tip is filled. If `minHeight` leaves free space, it is above the buttons.
 	void arrangeParts(float minHeight = 0);
 
-	std::shared_ptr<Tip>
-		comparedTip; // to compare two items: a second tip to the left of this one; both are then centred
+	// A second tip to the left of this one, to compare two items. Both tips are then centred.
+	std::shared_ptr<Tip> comparedTip;
 
 private:
 	void arrangeButtons();

@@ -8,8 +8,8 @@ struct PlayerCard;
 void askToSell(const TipItem &item);
 void openComposeScreen(const TipItem &item);
 void openDecomposeScreen(const TipItem &item);
-void openEquipScreen(int tab,
-					 int equipCell); // `tab` is an EquipTab; selects the item that the hero wears in `equipCell`
+// Selects the item that the hero wears in `equipCell`. `tab` is an EquipTab.
+void openEquipScreen(int tab, int equipCell);
 void strengthenMountEquip(const TipItem &item);
 
 void addFriend(const PlayerCard &player);

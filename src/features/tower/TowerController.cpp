@@ -48,8 +48,8 @@ void TowerController::subscribeToReplies()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
 		info = reply;
-		// countDown() only reports the end of a time that isn't over yet, and this report counts the swept floor. So
-		// wait at least 1 second.
+		// When this time runs out, the floor counts as swept. countDown() doesn't call its callback for a time that is
+		// already over, so wait at least 1 second.
 		sweepTimeLeft = TimeLeft(std::max<int>(1, reply.sweep_remain_time));
 	});
 	socket.on<SCMD12542>([this](const SCMD12542 &reply) {
@@ -199,7 +199,7 @@ void TowerController::onLastAreaCleared()
 	showFloorRewards();
 }
 
-// On every fifth floor, from the tenth on, another message first says how many percent of the players got less far.
+// On every fifth floor from the tenth on, the percentage of the players who got less far is shown before the rewards.
 void TowerController::showFloorRewards() const
 {
 	const TowerFloorRow *row = getCurrentFloor();

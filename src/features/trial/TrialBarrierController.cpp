@@ -33,7 +33,7 @@ RewardMsg createRewardMsg(int trial)
 
 int getCooldownPrice(const TimeLeft &cooldown)
 {
-	constexpr int PRICE = 10, FOR = 180; // price in gold for this many seconds
+	constexpr int PRICE = 10, FOR = 180; // PRICE gold for every FOR seconds that are left
 	return (PRICE * int(std::ceil(cooldown.seconds())) + FOR - 1) / FOR;
 }
 

@@ -142,8 +142,8 @@ void TrialFight::pass_trial_dungeon(Result result)
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
 }
 
-// Without a `coinBadge`, the result screen shows the guild's bonus below the coins. But that bonus doesn't apply to the
-// toad's coins. So if the player has no VIP badge either, an empty node takes its place.
+// If `coinBadge` is null, the result screen shows the guild's bonus below the coins. That bonus doesn't apply to the
+// toad's coins, so their `coinBadge` is an empty node if the player has no VIP badge.
 Victory TrialFight::getVictoryRewards()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;

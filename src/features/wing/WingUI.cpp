@@ -18,7 +18,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-// ids of the wings with an additional bonus; effect below the hero
+// Wings with the ids FIRST_PRECIOUS to LAST_PRECIOUS have an additional bonus. STAND is the effect below the hero.
 constexpr int FIRST_PRECIOUS = 22, LAST_PRECIOUS = 27, STAND = 54;
 
 int getWingState(const WingRow &wing)

@@ -21,7 +21,8 @@ public:
 	void exit();
 
 	const std::vector<WorldBoss> &getWorldBossInfo() const { return bosses; }
-	int bossIdForGrade(int grade) const; // 0 if unknown; grade 0 stands for the grade entered last
+	// Returns 0 if the boss is unknown. Grade 0 stands for the grade that the player entered last.
+	int bossIdForGrade(int grade) const;
 	const SCMD52006 &getBossRankInfo() const { return ranking; } // the best first
 	bool isBossActive() const { return bossActive; }
 
