@@ -13,6 +13,6 @@ private:
 	void onRoleDied(const Role &dead);
 	std::string title() const override;
 
-	int caseIndex = 1; // `roundCounter` counts the duels of this case
+	int caseIndex = 1; // id of the current test case, which has several rounds
 	Subscription deaths;
 };

@@ -22,7 +22,7 @@ void BattleRun::loadTablesAndSheets(std::initializer_list<const char *> sheets)
 	the<GameCfg>().loadConfigFiles({}, {});
 }
 
-// Replaces the previous hero with all his data.
+// Replaces the player's hero, and overwrites all data of the previous one.
 void BattleRun::makeHero(const std::string &name, const CaseFighter &values, int64_t id)
 {
 	auto &player = the<RoleController>();

@@ -14,7 +14,7 @@ public:
 	static constexpr int SUBMENU_TAG = 99, MAINMENU_TAG = 98;
 	static constexpr int ARMATURE_OP_MENU_BASE = 10000;
 
-	static std::shared_ptr<Stage> create(); // creates a stage with this layer
+	static std::shared_ptr<Stage> create();
 	TestLayer();
 
 	void createMainMenu(); // menu of the loadable armatures

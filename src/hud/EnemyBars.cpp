@@ -13,8 +13,8 @@
 namespace {
 constexpr int MONSTER = 1, BOSS = 2, NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22;
 constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, HEAD_OF_PLAYER = 64;
-// Seconds after a hit on a boss in which other enemies don't replace its bar; seconds that the bar of a defeated enemy
-// stays.
+// BOSS_STAYS: seconds after a hit on a boss in which other enemies don't replace its bar. DEAD_STAYS: seconds until the
+// bar of a defeated enemy disappears.
 constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5;
 
 HPBarMove &makeBar(Node &holder, const std::string &frame)
@@ -88,8 +88,8 @@ void EnemyBars::onMonsterHit(const Obj &target, bool wasAttacked)
 	if(isBoss)
 		bossUntil = now() + BOSS_STAYS;
 	Node &bar = isBoss ? boss : monster;
-	// If no bar is visible, the last enemy was defeated. The bar must then show the new enemy, even if that one wasn't
-	// attacked. Otherwise the defeated enemy would appear again.
+	// If no bar is visible, the bars still have the data of a defeated enemy. Then the new enemy replaces it, even if
+	// the new one wasn't attacked.
 	const bool somebodyShows = monster.visible() || boss.visible();
 	showOnly(bar);
 	const ObjId id = target.getInstID();

@@ -10,11 +10,9 @@ constexpr float LEVEL_GAP = 8; // between a name and the level after it
 constexpr Size HEAD_SIZE{84, 84};
 
 // The base class of HUDs, which show the state of the town or the battle over the scene. A HUD contains no game rules.
+// Each derived class has a kind of its own:
 //
-//	class DuelUI : public Hud
-//	{
-//	public:
-//		static constexpr HudKind KIND = HudKind::duel;
+//	static constexpr HudKind KIND = HudKind::duel;
 class Hud : public Node {
 public:
 	explicit Hud(const std::string &layout, Layout::Handlers handlers = {});

@@ -115,8 +115,10 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 		return createHudIfMissing(*own);
 	}
 	removeHud(HudKind::parkour);
-	// Create a new HUD on each floor of the tower, after a scene whose own HUD has hidden parts of this one, and for a
-	// fight that adds its own panels. After a reconnect, the old HUD may belong to another fight.
+	// The HUD of the previous map is kept, except in these cases:
+	// - The hero enters a floor of the tower.
+	// - The previous scene had a HUD of its own, which has hidden parts of this one.
+	// - A new fight begins, which adds its own panels.
 	auto *bout = the<SceneFeatures>().getCurrentBout<SceneFeature>();
 	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->isLaterMap()))
 		removeHud(HudKind::fighting);

@@ -29,7 +29,7 @@
 #include <utility>
 
 namespace {
-// seconds in which the blocks slide, and until new functions are presented
+// SLIDE: seconds in which the blocks slide in or out. A_MOMENT: seconds until new functions are presented.
 constexpr double SLIDE = 0.2, A_MOMENT = 0.2;
 constexpr float PRESSED_SCALE = 0.8f;
 constexpr int ATTRIBUTES = 2, STRATEGY = 2; // numbers of the tabs that open

@@ -119,7 +119,7 @@ void ModuleRing::updateModuleInfo()
 	expanseBtn.setRotation(mflag ? 0 : REDRAWN);
 }
 
-// The guild's mark shows only on its own icon, but a guild battle also marks the button.
+// The button is marked if any icon in the ring is. The guild's icon only counts for this during a guild battle.
 void ModuleRing::check_module_notice()
 {
 	const auto &functions = the<Functions>();

@@ -19,7 +19,7 @@
 namespace {
 constexpr int BANNER = 202, RAYS = 36; // effect ids; the banner ends by itself
 constexpr const char *NAME_NODE = "wenzi";
-// seconds in which an icon shrinks to its size, and in which it flies to its place
+// STRIKES: seconds in which a new icon shrinks to its size. FLIGHT: seconds in which it flies to its place.
 constexpr double STRIKES = 0.1, FLIGHT = 1;
 constexpr float SUDDENLY = 12, SIZE = 1.3f;
 constexpr double OVER_ALL = 100;

@@ -166,7 +166,7 @@ bool PassCondition::showEliminateCondition(const BarrierRow &)
 	return road = true;
 }
 
-// The progress of the hindmost follower of the hero, over all maps of the barrier.
+// Shows how far the hero's hindmost follower has come, over all maps of the barrier.
 bool PassCondition::showEscortCondition(const BarrierRow &barrier)
 {
 	int who = 0;
