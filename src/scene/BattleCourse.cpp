@@ -111,7 +111,8 @@ bool BattleCourse::isAreaWonByEscape() const
 	return first && first->getPortalType() == PortalType::eNPCEscapePortal && first->getNPCEscapeAndWin();
 }
 
-// Whether a loop is running or about to start. Kills don't count then, since the fight for the area follows the loop.
+// Whether the hero is on a loop map, where he runs on the spot, or will be there next. Kills don't clear the area then,
+// since its fight begins after the loop.
 bool BattleCourse::isLoopPendingOrRunning() const
 {
 	const auto &view = the<MapView>();
@@ -150,7 +151,7 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	const MainRole *hero = the<Game>().getMainRole();
 	scene.clearAllReviveMons(hero ? hero->position().x : scene.visibleRect.x);
 	if(the<GameCfg>().serverMode)
-		return scene.authority->onAreaCleared(); // now the host waits until the clients report that their players go on
+		return scene.authority->onAreaCleared(); // the battle host then waits until a client requests the next area
 	if(!scene.authority->decidesBattle() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
 	readyToNextArea();
@@ -232,7 +233,8 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 			player.raiseLevelEarly(2);
 	}
 	auto &blade = the<QTEController>();
-	// The blow may also have killed a boss. After its finishing move, the boss's death decides whether the area is won.
+	// Other monsters may die during the finishing move on a boss. The end of the move checks whether the area is won.
+	// Until then, only a monster whose death alone wins the area counts.
 	if(blade.isFinishingMoveActive() && !the<MapLayer>().checkOneForAllInCurArea(id))
 		return;
 	const bool decided = passed || failed; // then no finishing move plays, even if poison kills a boss

@@ -19,7 +19,7 @@ public:
 	void start(); // only the first call has an effect
 	void onSceneLeft(); // call when the hero leaves the scene
 	void resetForBattle(); // call when a battle begins: clears the result of the previous one
-	void startFight(int loopId); // the loop comes before the first area; 0 for none
+	void startFight(int loopId); // id of the loop map before the first area, 0 for none
 	void updateAreaChange(); // call each frame, before the objects act
 	void prepareEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
 	void checkEmptyAreaCrossed(); // call each frame, after the objects have acted
@@ -27,7 +27,7 @@ public:
 	void killMonster(); // call when a monster has died that had to be killed to clear the area
 	void lastHitOnMonster(Monster &monster); // call when a monster has no life left, before its death animation
 	void mainRoleDeath();
-	// Call when the current wave is defeated. With `moreWaves`, the area only ends if there is no further wave.
+	// Call when the current wave is defeated. This ends the area, unless `moreWaves` is true and another wave follows.
 	void allMonstersCleared(bool moreWaves);
 	// Time limits of an area, with 0 for none. Call these functions when the area begins.
 	void startAreaPassTimer(double seconds); // time to clear the area
@@ -45,7 +45,7 @@ public:
 	// The hero is on the way to the next map of the barrier (campaign level).
 	bool isPendingNextDungeon() const { return pendingNextDungeon; }
 
-	// The result of the battle
+	// Call `alreadyPassed` when the battle is won, and `alreadyFailed` when it is lost.
 	void alreadyPassed();
 	void alreadyFailed() { failed = true; }
 	bool isPassed() const { return passed; }

@@ -86,7 +86,7 @@ void Game::subscribeToTouches()
 }
 
 // In the runner mode, the hero is so fast that a long frame would carry him past things that he could have caught or
-// avoided. So long frames are split, and a run is the same on every machine.
+// avoided. Therefore, long frames are split into short steps, and a run is the same on every machine.
 void Game::frame(double dt)
 {
 	constexpr double LONGEST = 1 / 120.0, ALMOST = 0.01;
