@@ -97,7 +97,7 @@ private:
 
 	struct Request {
 		std::string frame;
-		double pendingUntil; // the time until which the request counts as pending
+		double pendingUntil;
 	};
 
 	bool sendOnce(const Schema &schema, const void *message, FromServer reply);

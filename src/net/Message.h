@@ -5,9 +5,10 @@
 #include <string>
 #include <vector>
 
-// The types that message structs consist of. Members are sent in the order of their declaration: numbers, texts, ObjIds
-// and other structs directly, a std::optional after a presence byte, a std::vector after its count. To add a message,
-// declare a struct in the header of its family and add its name to the list in pt_NN.cpp.
+// A message is a struct with a `command`. Its members are sent in the order of their declaration: numbers, texts,
+// ObjIds and other structs directly, a std::optional after a presence byte, a std::vector after its count. To add a
+// message, declare its struct in pt_NN.h and add its name to the list in pt_NN.cpp. NN are the first two digits of its
+// command number.
 
 // The type of a message's `command` tells which side sends it.
 struct FromClient {

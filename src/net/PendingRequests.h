@@ -13,13 +13,11 @@ public:
 	{
 		requests.push_back({std::move(request), the<GameSocket>().connectionNumber(), the<Theatre>().time()});
 	}
-	// For requests that a second tap must not repeat, though requests for something else may follow at once. Returns
-	// false while the reply to the same request is pending, and for a moment even after it, since a quick reply may
-	// arrive before the second tap.
+	// Like addRequest, but ignores a second tap: returns false if the same request is still pending, or was added just
+	// before and already has its reply. Different requests can be pending at the same time.
 	bool addUnlessRepeated(What request)
 	{
 		const auto isSame = [&](const Request &it, double seconds) {
-			// Whether this was the same request, sent on the current connection less than `seconds` ago.
 			return it.request == request && it.connectionNumber == the<GameSocket>().connectionNumber() &&
 				   the<Theatre>().time() < it.time + seconds;
 		};
@@ -31,7 +29,7 @@ public:
 		return true;
 	}
 
-	// Removes and returns the request that the current reply answers. Empty if nothing was requested.
+	// Call when a reply arrives. Removes and returns the request that it answers; empty if nothing was requested.
 	std::optional<What> takeAnsweredRequest()
 	{
 		while(!requests.empty() && requests.front().connectionNumber != the<GameSocket>().connectionNumber())
@@ -50,7 +48,8 @@ public:
 	}
 
 private:
-	static constexpr double REPLY_TIMEOUT = 5, DOUBLE_TAP_SECONDS = 0.4; // both in seconds
+	// Seconds for which the same request is refused: REPLY_TIMEOUT without a reply, DOUBLE_TAP_SECONDS with a reply.
+	static constexpr double REPLY_TIMEOUT = 5, DOUBLE_TAP_SECONDS = 0.4;
 	struct Request {
 		What request;
 		int connectionNumber;

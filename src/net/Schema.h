@@ -28,8 +28,8 @@ struct Field {
 	void *(*resize)(void *field, size_t count) = nullptr;
 };
 
-// Describes the members of a message or record struct. Encoder, decoder and printer are ordinary functions that read
-// this table instead of templates, which keeps compile times short.
+// Describes the members of a message or record struct. The encoder, the decoder and the printer are ordinary
+// functions that read this table. As templates, they would take longer to compile.
 struct Schema {
 	std::string_view name;
 	std::span<const Field> fields;
@@ -39,7 +39,7 @@ struct Schema {
 	MessagePtr (*make)();
 };
 
-// Defined in the family's pt_NN.cpp by means of Describe.h. All other files only link to it.
+// The schema of the message struct M. Describe.h generates it in pt_NN.cpp; all other files only link to it.
 template <class M> struct SchemaOf {
 	static const Schema value;
 };

@@ -2,7 +2,7 @@
 #include "net/ObjId.h"
 #include <stdexcept>
 
-// An ObjId for messages that carry it as an int but need the complete id.
+// An ObjId that a message carries with 32 bits. Unlike ObjId::low, it never truncates the id.
 class ShortId {
 public:
 	constexpr ShortId() = default;

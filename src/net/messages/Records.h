@@ -1,8 +1,8 @@
 #pragma once
 #include "net/Message.h"
 
-// Records that several pt_NN.h files share, and the player's own role. Nearly every file includes this header. It is
-// separate so that a change in a pt_NN.h file recompiles only the files that use its messages.
+// Records that several pt_NN.h files share, and the messages for the player's own role. Nearly every file needs these.
+// All other messages are in the pt_NN.h files, so that a change there recompiles only the files that use them.
 
 struct DATA_BATTLE_ATTR {
 	int64_t hp = 0;
@@ -28,7 +28,7 @@ struct DATA_BATTLE_ATTR {
 
 struct DATA_REWARD_ITEM {
 	uint8_t type = 0; // a RewardType
-	int num = 0; // for drops in battle that restore hit points or force, 0 restores everything
+	int num = 0; // amount; 0 if a drop in battle restores all hit points or all force
 	int goods_id = 0; // 0 for currencies; for some drops in battle the id of a weapon, monster or skill
 };
 
@@ -41,7 +41,7 @@ struct DATA_SKILL_INFO {
 
 struct DATA_HOLE_INFO {
 	uint8_t hole = 0;
-	int base_goods_id = 0; // id of the jade stone's row, 0 if the hole is empty
+	int base_goods_id = 0; // row of the jade stone in the design table, 0 if the hole is empty
 };
 
 struct DATA_WASH_ATTR {

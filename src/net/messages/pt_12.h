@@ -70,7 +70,7 @@ struct CCMD12002 {
 struct SCMD12002 {
 	static constexpr FromServer command{12002};
 	uint8_t ret = 0;
-	ObjId scene; // scene % 1000000000 is the row of the scene
+	ObjId scene; // scene % 1000000000 is the row of the scene in the design table
 	std::optional<DATA_SCENE_SELF> self;
 	std::vector<DATA_SCENE_USER> roles;
 	std::vector<DATA_SCENE_MON> mons;
@@ -82,7 +82,8 @@ struct SCMD12003 {
 	DATA_SCENE_USER user;
 };
 
-// Tell the battle host or the clients that an object has left the scene.
+// Tell the battle host or the clients that an object has left the scene. The battle host simulates battles for the game
+// server.
 struct CCMD12004 {
 	static constexpr FromClient command{12004};
 	ObjId instance_id;
@@ -360,7 +361,7 @@ struct DATA_CHAPTER_INFO {
 	std::vector<DATA_BARRIER_INFO> barrier_infos;
 };
 
-// Request the chapters of the campaign with their barriers.
+// Request the chapters of the campaign with their barriers (levels).
 struct CCMD12500 {
 	static constexpr FromClient command{12500};
 	uint8_t type = 0;
@@ -441,7 +442,7 @@ struct SCMD12506 {
 	uint8_t ret = 0;
 };
 
-// The player can now enter an elite barrier a different number of times today.
+// The number of entries left today to an elite barrier has changed.
 struct SCMD12507 {
 	static constexpr FromServer command{12507};
 	int barrier_id = 0;
@@ -931,7 +932,7 @@ struct SCMD12575 {
 };
 
 struct DATA_EXPEDITION_HP_INFO {
-	int id = 0; // row of the general, or of the monster if this is a defender
+	int id = 0; // row in the table of generals, or in the table of monsters for a defender
 	int64_t hp = 0;
 	int cd = 0; // cooldown of a general's special skill, in seconds
 };
@@ -973,7 +974,7 @@ struct SCMD12581 {
 };
 
 struct DATA_EXPEDITION_BATTLE_INFO {
-	int id = 0; // row of the general, or of the monster if this is a defender
+	int id = 0; // row in the table of generals, or in the table of monsters for a defender
 	int cd = 0; // cooldown of a general's special skill, in seconds
 	DATA_BATTLE_ATTR ba;
 };

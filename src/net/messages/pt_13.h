@@ -120,7 +120,7 @@ struct SCMD13014 {
 
 struct DATA_RECHARGE_ITEM {
 	int amount = 0;
-	uint8_t buy_flag = 0; // 0 or 2 if buying this amount can still bring double gold
+	uint8_t buy_flag = 0; // 0: never bought, 1: bought, 2: double gold is offered again
 };
 
 struct DATA_MONTH_CARD_ITEM {
@@ -245,7 +245,7 @@ struct SCMD13027 {
 	static constexpr FromServer command{13027};
 };
 
-// Request the numbers of rewards that can be taken, for the badges.
+// Request how many rewards of each kind the player can take. The badges on buttons depend on these numbers.
 struct CCMD13028 {
 	static constexpr FromClient command{13028};
 };
@@ -467,7 +467,7 @@ struct SCMD13090 {
 // Report what the store knows about the player's identity.
 struct CCMD13091 {
 	static constexpr FromClient command{13091};
-	uint8_t idcard_state = 0; // 3 minus the state that the store reports, which is 0, 1 or 2
+	uint8_t idcard_state = 0; // 3, 2 or 1 if the store has answered 0, 1 or 2
 };
 
 struct DATA_FORM_INFO {
@@ -636,9 +636,9 @@ struct CCMD13221 {
 struct SCMD13221 {
 	static constexpr FromServer command{13221};
 	int remain_free_draw_breeze_limit = 0;
-	int remain_free_draw_breeze_time = 0; // seconds until the next free draw, as in the next two fields
-	int remain_free_draw_golden_time = 0;
-	int remain_free_draw_second_golden_time = 0;
+	int remain_free_draw_breeze_time = 0; // seconds until the next free draw
+	int remain_free_draw_golden_time = 0; // seconds until the next free draw
+	int remain_free_draw_second_golden_time = 0; // seconds until the next free draw
 	int draw_breeze_need = 0;
 	int draw_breeze10_need = 0;
 	int draw_golden_need = 0;
@@ -761,7 +761,7 @@ struct DATA_SHOP_GOODS_ITEM {
 	int id = 0;
 	int16_t discount = 0; // current price, in percent of the full price
 	int remain_seconds = 0; // -1 if the offer doesn't end
-	int number = 0; // number that the player has bought, -1 if the number isn't limited
+	int number = 0; // units that the player has already bought, -1 if there is no limit
 };
 
 // Request the offers of the main shop.
@@ -1348,7 +1348,7 @@ struct SCMD13339 {
 // The demon hunt has opened or closed.
 struct SCMD13340 {
 	static constexpr FromServer command{13340};
-	int time = 0; // 0 while the demon hunt is open
+	int time = 0; // 0: open, otherwise: closed
 };
 
 // Request yesterday's ranking by contribution to the demon hunt.

@@ -158,7 +158,7 @@ struct SCMD15013 {
 	int wash_stone_num = 0;
 };
 
-// Strengthen equipment that the hero wears. The EquipSubtype 1 is the career weapon.
+// Strengthen equipment that the hero wears, or the career weapon if `part` is EquipSubtype::eWeapon.
 struct CCMD15014 {
 	static constexpr FromClient command{15014};
 	uint8_t part = 0; // an EquipSubtype
@@ -391,7 +391,7 @@ struct SCMD15039 {
 	std::string name;
 };
 
-// Request the weapon stones in the bag for weapon stones.
+// Request the content of the bag for weapon stones.
 struct CCMD15040 {
 	static constexpr FromClient command{15040};
 };
@@ -600,7 +600,7 @@ struct SCMD15055 {
 	uint8_t ret = 0;
 };
 
-// Request the cost of composing a material if its missing ingredients are composed first.
+// Request the cost of composing a material together with its missing ingredients.
 struct CCMD15056 {
 	static constexpr FromClient command{15056};
 	int material_base_id = 0;
@@ -612,7 +612,7 @@ struct SCMD15056 {
 	int coin = 0;
 };
 
-// Compose a material, and first those of its ingredients that are missing.
+// Compose a material together with its missing ingredients.
 struct CCMD15057 {
 	static constexpr FromClient command{15057};
 	int material_base_id = 0;

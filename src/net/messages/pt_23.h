@@ -148,7 +148,7 @@ struct SCMD23008 {
 	uint8_t ret = 0;
 };
 
-// New reports and available rewards in the arena, for its badges.
+// Whether the arena has unread reports or rewards for the player. Badges mark them.
 struct SCMD23009 {
 	static constexpr FromServer command{23009};
 	uint8_t admire_flag = 0; // 1 if the player can worship another player
@@ -411,7 +411,7 @@ struct SCMD23205 {
 	int buy_gold = 0;
 };
 
-// New reports and available rewards in the ring, for its badges.
+// Whether the ring has unread reports or rewards for the player. Badges mark the rewards.
 struct SCMD23206 {
 	static constexpr FromServer command{23206};
 	uint8_t unread_report_num = 0;

@@ -326,7 +326,7 @@ struct SCMD30132 {
 	int value = 0;
 };
 
-// Take the donation points that a city of the board game pays to members of the guild that owns it.
+// Take donation points from a city of the board game that the player's guild owns.
 struct CCMD30133 {
 	static constexpr FromClient command{30133};
 };

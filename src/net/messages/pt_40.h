@@ -556,7 +556,7 @@ struct DATA_GUILD_BATTLE_PLAYER {
 	DATA_BATTLE_ATTR battle_attr;
 };
 
-// Tell the battle host or the players who fights in the next match of the city battle's final.
+// Announce the fighters of the next match in the city battle's final, to the battle host or to the players.
 struct CCMD40208 {
 	static constexpr FromClient command{40208};
 	std::vector<ObjId> defender_player_id_list;
