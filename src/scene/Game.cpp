@@ -219,7 +219,8 @@ void Game::changeHeroBody(const std::shared_ptr<MainRole> &newBody)
 	const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
 	mainRole->unlistenJoystick();
 	newBody->subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
-	newBody->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since the hero last had this body
+	// Stories block the joystick, and one may have begun or ended since the hero last had this body.
+	newBody->mIgnoreJs = mainRole->mIgnoreJs;
 	if(present)
 		scene.objLeaveScene(*mainRole);
 	mainRole = newBody;

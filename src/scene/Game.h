@@ -25,7 +25,7 @@ public:
 	// A layer by its depth, such as LayerOrder::eObjLayer or eBackgroundLayer + 2. Null before `start`.
 	Node *layer(int depth) const;
 	Node *getGameLayer() const { return gameLayer; } // parent of the layers, moved by the camera; null before `start`
-	static constexpr int MODE_LAYER = 100; // tag of an additional layer for some map modes
+	static constexpr int MODE_LAYER = 100; // tag of the layer that a loop map adds, see LoopMapLayer
 
 	int64_t getSceneID() const { return sceneId; } // 0 before the first scene
 	int getSceneType() const { return sceneType; } // a SceneType::Value

@@ -31,8 +31,8 @@ public:
 	// running on the spot, for loop maps that move below the characters. After a change, call `standNow()` on the
 	// objects.
 	bool onGuard = false, runsInPlace = false;
-	// Whether monsters outside of the current area act as well. They do if the map moves, or if the server clears the
-	// areas.
+	// Whether monsters outside of the current area act as well. They do in all map modes except eNormal, and in scenes
+	// where the server decides when an area is cleared.
 	bool awakeEverywhere = false;
 	// The part of the map on the screen. A battle host has no screen, so the value stays at the beginning of the map.
 	Rect visibleRect{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};

@@ -34,8 +34,8 @@
 #include <utility>
 
 namespace {
-// Seconds until the player is asked to try again, if the server ignores a request to leave; seconds until a simulator
-// answers its own request to enter a scene.
+// If the server ignores a request to leave, the player is asked after LEAVES_WITHIN seconds to try again. A simulator
+// answers its own request to enter a scene after ANSWERS_ITSELF_AFTER seconds.
 constexpr double LEAVES_WITHIN = 10, ANSWERS_ITSELF_AFTER = 0.3;
 
 Rect rectOf(const DATA_MAP_AREA &area)
@@ -82,7 +82,8 @@ void SceneController::start()
 	socket.on<SCMD12003>([this](const SCMD12003 &who) { onPlayerJoined(who.user); });
 	socket.on<SCMD12004>([this](const SCMD12004 &who) { onObjLeft(who); });
 	socket.on<SCMD12026>([this](const SCMD12026 &which) { onOthersHiddenOrShown(which); });
-	const auto goes = [this](const auto &to) { // updates players and monsters that aren't in the scene yet
+	// Updates the stored positions, since players and monsters may move before the scene has loaded.
+	const auto goes = [this](const auto &to) {
 		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
 		if(const auto it = others.find(to.instance_id); it != others.end())
 			put(it->second);
@@ -242,7 +243,7 @@ void SceneController::addPlayersAndMonsters()
 	for(auto &[id, player] : others)
 		addPlayer(player);
 	for(auto &record : std::exchange(monsters, {})) {
-		// The monster was revived while the scene was loading.
+		// A monster that was revived while the scene was loading is already there.
 		const bool isBack = the<Scene>().findObj(record.instance_id);
 		if(const auto monster = isBack ? nullptr : createMon(record)) {
 			the<Scene>().objJoinScene(monster);
@@ -302,7 +303,7 @@ void SceneController::onObjLeft(const SCMD12004 &who)
 	if(who.scene.value() != the<Game>().getSceneID())
 		return;
 	others.erase(who.instance_id);
-	hps.erase(who.instance_id); // the player may come back with another value
+	hps.erase(who.instance_id); // outdated if the player comes back
 	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
 	if(Obj *obj = the<Scene>().findObj(who.instance_id))
 		removeAtOnce(*obj);

@@ -37,7 +37,7 @@ public:
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
 	// Updates another player's name, even if he isn't in the scene yet.
 	void onPlayerRenamed(ObjId player, const std::string &name);
-	// Updates one field in the stored data of another player. Rankings show players by this data.
+	// Updates one field in the stored data of another player, which rankings use to show his figure.
 	void setPlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id);
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;

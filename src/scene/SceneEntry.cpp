@@ -133,7 +133,7 @@ void SceneEntry::queueRequest(Request request)
 
 void SceneEntry::leaveScene(int64_t to)
 {
-	the<Game>().resume(); // An unanswered question may have paused the game. It closes with the scene.
+	the<Game>().resume(); // a question that the player hasn't answered may have paused the game
 	the<BattleCourse>().onSceneLeft();
 	the<StoryMgr>().leaveScene();
 	the<GuideManager>().leaveScene();

@@ -21,8 +21,8 @@ public:
 	void enterScene(int64_t scene, std::optional<Vec2> position, Call onLoaded);
 	bool isEnterSceneCompleted() const { return completed; }
 	bool isInTown() const;
-	// Whether the player is in a fight or on the way to one. Already true while the old screens close, since closing a
-	// screen may open another.
+	// Whether the player is in a fight or on the way to one. This is already true while the town's screens close, so
+	// that closing a screen can't open another one.
 	bool isInFight() const;
 	// Wraps a callback, so that it does nothing once the player has left for another scene.
 	Call whileInScene(Call call) const;

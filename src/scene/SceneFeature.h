@@ -47,8 +47,9 @@ public:
 	// Returns true if the mode asks the player itself. Otherwise the usual question appears.
 	virtual bool askToLeave() { return false; }
 
-	// For the common result screens. DungeonResultUI::showDlg opens the one for victories, BattleCourse::showDefeat the
-	// one for defeats.
+	// The functions below are called by the common result screens, which DungeonResultUI::showDlg opens after a victory
+	// and BattleCourse::showDefeat after a defeat.
+
 	virtual Victory getVictoryRewards();
 	virtual void onVictorySeen() {} // the player has seen the result, so the mode may report it to the server
 	virtual void leaveAfterResult(); // called when the player closes the result; usually returns to town
@@ -105,7 +106,7 @@ public:
 	SceneFeature &getCurrentFeature();
 	// The current fight if it is a `T`, else null. For messages that only concern such a fight.
 	template <class T> T *getCurrentBout() const { return dynamic_cast<T *>(bout.get()); }
-	// Keeps the fight alive, for screens that may exist longer.
+	// Like getCurrentBout, but keeps the fight alive, for screens that may stay open after its end.
 	template <class T> std::shared_ptr<T> getSharedBout() const { return std::dynamic_pointer_cast<T>(bout); }
 	void createBout(int sceneType); // call when the server lets the player into a scene of this type
 

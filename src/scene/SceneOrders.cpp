@@ -26,7 +26,8 @@
 #include "scene/actors/Role.h"
 
 namespace {
-constexpr float JUMPS_THERE = 200; // a fighter who is farther from the place of the hit is first moved there
+// If a fighter is farther than this from the place where the server hit him, he is first moved there.
+constexpr float JUMPS_THERE = 200;
 // Seconds that a push takes if its message says 0. Messages only contain whole seconds, and most pushes are shorter.
 constexpr double SHORT_PUSH = 0.2;
 constexpr double LOOKS_AGAIN = 0.3; // seconds between checks whether a dead body has gone
@@ -71,7 +72,7 @@ void strike(Obj &obj, const SCMD12009 &skill)
 	if(crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
 		return cclog("skip sacred_skill");
 	if(crowded && the<SceneController>().areOthersHidden() && obj.getType() == ObjType::eRole)
-		return; // only the players are hidden, so the boss's skills are displayed
+		return; // the skills of hidden players aren't displayed
 	endWaiting(obj);
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }

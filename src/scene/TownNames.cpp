@@ -4,7 +4,9 @@
 #include "scene/actors/NPC.h"
 
 namespace {
-constexpr float HIGHEST = 75; // how far a name may move up: past one name with its title; signs in the way are added
+// How far a name may move up. This is enough to pass one other name with its title. If there is a sign in the way, the
+// name may also pass the sign.
+constexpr float HIGHEST = 75;
 constexpr float SIGN = 70; // height of the sign above an NPC with a task
 
 // The order in which names get their places. The names of NPCs never move. Then comes the player's hero, then the other
@@ -52,7 +54,7 @@ void separateNames(const Scene &scene)
 		for(size_t i = 0; i < taken.size() && place.y <= highest; i++)
 			if(auto &other = taken[i]; other.place.intersects(place)) {
 				place.y = other.place.top() + 1;
-				// The names of riders start higher, so the limit is relative to the highest of them.
+				// If the other name starts higher, like a rider's, the limit is relative to that name.
 				highest = std::max(highest, other.usual + HIGHEST) + other.sign;
 				i = -1; // check the new place against all names again
 			}

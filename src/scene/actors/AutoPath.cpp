@@ -54,8 +54,8 @@ void AutoPath::walkToScene(int sceneRow)
 	}
 	if(!way)
 		return;
-	// When the game starts, the hero may already stand in the portal, which is closed then. Open it, unless it is
-	// already carrying him off.
+	// A portal stays closed until the hero has stood outside of it. He may already stand in it when the game starts, so
+	// open it, unless it is already carrying him off.
 	if(auto *portal = dynamic_cast<Portal *>(way); portal && !hero.mIgnoreJs)
 		portal->open();
 	const int itsNumber = ++number;

@@ -22,9 +22,11 @@
 #include <utility>
 
 namespace {
-constexpr double FROM = 100, GRAVITY = 3000; // height from which items fall, in units; units per second squared
+// Items fall from a height of FROM units. GRAVITY is in units per second squared.
+constexpr double FROM = 100, GRAVITY = 3000;
 constexpr float SLIDE = 450; // speed to the side while falling, in units a second
-// Seconds for which an expired item blinks; seconds for the effect where an item was collected.
+// An expired item blinks for VANISHES seconds. The effect in place of a collected item takes COLLECTED_ON_THE_SPOT
+// seconds.
 constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1;
 constexpr int LAUNCHERS = 460; // a launcher's resource id is this number followed by the goods id
 constexpr const char *GOODS_BONE = "icon";

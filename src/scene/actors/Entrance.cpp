@@ -13,9 +13,11 @@
 using enum MonsterInitState::Value;
 
 namespace {
+// How a monster starts, until it wakes up or is hit. `waits`: it doesn't fight; `hidden`: it is invisible; `stays`: it
+// can't walk.
 constexpr struct {
 	MonsterInitState::Value kind;
-	bool waits, hidden, stays; // whether the monster waits, is invisible, or can't walk, until it wakes up or is hit
+	bool waits, hidden, stays;
 } KINDS[] = {
 	{eNormal, false, false, false},			  {eInactive, true, false, true},		   {eOutOfView, true, true, true},
 	{eAttackingNPC, false, false, false},	  {eOutOfViewWalkIn, false, false, false}, {eStand, false, false, true},

@@ -44,7 +44,8 @@ void InBattleNPC::delayRushOut(double seconds)
 	});
 }
 
-// With a life limit of 0, all thresholds count as crossed, so everything is dropped.
+// Rewards drop when the life falls below certain percentages of its limit. With a limit of 0, a single call reaches all
+// of them.
 void InBattleNPC::dropRewards()
 {
 	DropState fresh;

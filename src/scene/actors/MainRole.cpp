@@ -103,7 +103,7 @@ void MainRole::onJoystickEvent(const JsEvent &event)
 			if(auto *general = dynamic_cast<AssistNPC *>(it.get()); general && general->getSpecialSkillInfo())
 				return general->specialSkillBtnEventHandler(event.value);
 		return;
-	default:; // the hero himself sends the other events, which are meant for the buttons
+	default:; // ignores events that are meant for the buttons, such as cooldowns
 	}
 }
 

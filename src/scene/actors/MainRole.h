@@ -74,7 +74,7 @@ private:
 
 	JsEventIntf *mJs = nullptr;
 	Subscription mJsListner, joystickChanges;
-	std::map<int, double> atkInput; // when each button was pressed, by the event of the button; 0: released
+	std::map<int, double> atkInput; // times when buttons were pressed, by EventType; 0 if released
 	ObjOrientation::Value jsInput = ObjOrientation::eOrientNone, jsOutput = ObjOrientation::eOrientNone;
 	ObjState::Value mStateLastFrame = ObjState::eNone;
 	std::shared_ptr<MainRole> mRealMainRole; // the hero's own body, if this object is a temporary one

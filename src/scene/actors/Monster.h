@@ -32,7 +32,6 @@ public:
 	bool pauseAIFlag = false; // pauses the AI while the monster jumps in or dies
 	std::optional<int> team3v3AttackSeq; // position in the order in which the monsters of a camp can be attacked
 
-	// Target
 	virtual void checkAndFindTarget();
 	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // prefers escorted NPCs
 	void setTarget(const Obj *to);
@@ -48,7 +47,8 @@ public:
 
 	void sayAsBoss(int audioType); // `audioType` is a BOSS_AUDIO_TYPE; does nothing if the monster is no boss
 
-	// The fight in the monster's area is over: the monster does nothing any more and no longer counts.
+	// Call when the fight in the monster's area is over. From then on, the monster does nothing, can't be hit, and
+	// doesn't have to be defeated any more.
 	void freeze();
 	bool isFrozen() const { return frozen; }
 

@@ -14,7 +14,7 @@
 #include <utility>
 
 namespace {
-// Walking speed in units a second; seconds for which a role is invulnerable after getting up.
+// A role walks WALK_SPEED units a second. After getting up, it is invulnerable for SAFE_ON_ITS_FEET seconds.
 constexpr double WALK_SPEED = 440, SAFE_ON_ITS_FEET = 2;
 constexpr Speech MAP_SPEECH{.showTime = 3, .fadeTime = 2, .repeatPause = 10};
 constexpr int SHADOW_EFFECT = 54;

@@ -80,8 +80,7 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 	return move;
 }
 
-// Chooses the target of a leap if the AI hasn't chosen one, and in shared battles, where other clients don't know the
-// choice of the AI. The target is the nearest enemy. Invulnerable enemies are only chosen if there are no others.
+// Chooses the nearest enemy. Invulnerable enemies are only chosen if there are no others.
 ObjId Role::chooseLeapTarget() const
 {
 	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();

@@ -14,5 +14,5 @@ Node &addLifeBar(Obj &fighter, const std::string &frame, float heightAboveHead);
 void makeWard(AssistNPC &ally, float lifeBarHeight = 0);
 // The last ally in the scene with this resource; null if there is none.
 AssistNPC *findWard(int resId);
-// Lets monsters attack only the ward, if the map has marked them for this. Call after each new wave.
+// The map marks some monsters that attack nobody but the ward. Makes the ward their target. Call after each new wave.
 void sendMonstersAtWard(const Obj &ward);

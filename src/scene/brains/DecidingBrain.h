@@ -14,7 +14,7 @@ public:
 	ObjId mTargetInstId; // id of the enemy that the fighter goes after; 0 for none
 
 protected:
-	// Free; on a walk that the brain may break off; busy until the current act ends.
+	// AI_Random: on a walk that the brain may break off. AI_Busy: can't decide until the current act ends.
 	enum AIState { AI_Normal, AI_Random, AI_Busy };
 	bool mayDecide();
 	bool walk(Vec2 to, bool anywhere = false); // returns false if the fighter is busy with something else

@@ -57,8 +57,8 @@ bool MonsterBrain::beginThought()
 	return true;
 }
 
-// Whether the monster should attack now. Once an attack is due, it stays due until the monster carries it out. It is
-// only dropped if the monster can't attack at the time of the next one.
+// Whether the monster should attack now. An attack becomes due at regular intervals, with some probability. It stays
+// due until the monster carries it out, or until another one becomes due while `attackLock` is running.
 bool MonsterBrain::isAttackDue()
 {
 	if(hostility >= HOSTILITY_LIMIT || attacksAfterStandingUp || me.getSpecialMove())

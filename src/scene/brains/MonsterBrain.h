@@ -20,7 +20,7 @@ public:
 	double getHostility() const { return hostility; }
 
 protected:
-	// Counts the thoughts and updates `canAtk`; call at the start of each `think`; false if the monster can't act.
+	// Call at the start of each `think`. Updates `canAtk`. Returns false if the monster can't act now.
 	bool beginThought();
 	bool mayAttackOutOfReach() const;
 	int getRandomSkillId() const;
@@ -38,6 +38,7 @@ private:
 	int thoughtCount = 0;
 	double hostility = 0;
 	bool isRaging = false, attacksAfterStandingUp = false;
-	// End of the rage, on the game clock; the cooldown for the next rage starts then; 0 before the first rage.
+	// The time on the game clock at which the current or last rage ends. The cooldown for the next rage starts then. 0
+	// before the first rage.
 	double rageEnd = 0;
 };

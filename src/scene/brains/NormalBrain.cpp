@@ -194,8 +194,8 @@ bool NormalBrain::updatePatrolRoute()
 	}
 	Vec2 centre = me.entrance.getInitialPosition().value_or(me.position());
 	if(patrolRoute) {
-		const bool isHere =
-			area->contains((patrolRoute->left + patrolRoute->right) * 0.5f); // generals go from area to area
+		// False for a general who has gone on to another area.
+		const bool isHere = area->contains((patrolRoute->left + patrolRoute->right) * 0.5f);
 		if(isHere && area->contains(centre))
 			return true;
 		centre = me.position();

@@ -16,8 +16,8 @@ namespace {
 constexpr float IN_FRONT = 80; // distance from the target during an attack
 constexpr int IN_FRONT_SPREAD = 30;
 constexpr float ASIDE = 200;
-// Distance of the goal from the area's edge, as a share of the screen's width; distance at which the goal counts as
-// reached.
+// Without enemies, the role walks to a goal near the area's right edge. GOAL_FROM_EDGE is the distance from the edge,
+// as a share of the screen's width. At a distance of GOAL_NEAR units, the goal counts as reached.
 constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100;
 
 int random(int n)

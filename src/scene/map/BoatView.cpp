@@ -9,7 +9,8 @@
 
 namespace {
 constexpr int SKY = 1;
-// Speed of the land and of the boat's movement up and down, in units a second; the boat's lowest position.
+// The land passes by at SPEED units a second. The boat moves up and down at BOB units a second, between the heights 0
+// and DEEPEST.
 constexpr float SPEED = 50, BOB = 10, DEEPEST = -30;
 
 int tagOf(int background, int copy)

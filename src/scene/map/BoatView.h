@@ -11,8 +11,8 @@ public:
 	void addProps(); // adds the props that move with the backgrounds
 
 private:
-	// The x positions of a background's pictures within each of its two copies. Each copy has every other picture;
-	// together they always cover the whole map.
+	// A background consists of two copies with gaps. The pictures of one copy fill the gaps of the other. Returns the x
+	// positions of the pictures within a copy.
 	static std::vector<float> getPictureOffsets(int number);
 	void moveLand(float step);
 	void rockBoat(double dt);

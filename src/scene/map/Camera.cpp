@@ -2,7 +2,9 @@
 #include <cmath>
 
 namespace {
-constexpr double PULL = 2, MOST = 0.5; // share of the remaining way: per second, and at most in one frame
+// With eSlowDown, the speed per second is PULL times the remaining way. In one frame, the view moves at most by the
+// share MOST of that way.
+constexpr double PULL = 2, MOST = 0.5;
 
 float stepTo(float from, float to, float step)
 {

@@ -16,7 +16,8 @@ public:
 
 	std::optional<Entry> takeNextObj(double beforeX); // removes and returns the next object before this x
 	std::optional<Entry> takeNextMonster(double beforeX);
-	void addRepeatedLap(int lap); // puts the objects of an earlier lap, but no monsters, into a lap that hasn't begun
+	// Adds the objects of an earlier lap, but no monsters, to lap number `lap`, which hasn't begun yet.
+	void addRepeatedLap(int lap);
 
 private:
 	using Entries = std::vector<Entry>; // in reverse order, so that the next entry is the last

@@ -10,7 +10,7 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-// Height of the hero's jump from his mount; speed of the mount in units a second.
+// The hero jumps off his mount, LEAP units high. The mount runs away at MOUNT_LEAVES units a second.
 constexpr double LEAP = 300, MOUNT_LEAVES = 600;
 
 void startArea()

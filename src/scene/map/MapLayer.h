@@ -37,7 +37,7 @@ public:
 	// If the current area has no fight: distance after which the hero may go on.
 	std::optional<float> check_empty_area() const;
 	void startArea();
-	void startNormalArea(); // also starts the AI of its monsters: after a loop, or for a mode with its own waves
+	void startNormalArea(); // like startArea, but also starts the AI of the monsters
 	int goNextArea(); // returns the loop that comes first, 0 if the next area has begun, -1 after the last area
 
 	// Loops: runs that come before the fight in an area

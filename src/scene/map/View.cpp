@@ -46,7 +46,8 @@ Vec2 View::getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEd
 	const Size seen = screen();
 	const float s = scale();
 	const float x = std::max(std::min(seen.width / 2 - center.x * s, -leftEdge * s), seen.width - rightEdge * s);
-	// Never beyond the left edge of the map; a window wider than the first area shows a part of the next.
+	// The view never goes beyond the left edge of the map. If the window is wider than the first area, it shows a part
+	// of the next area instead.
 	return {std::min(x, 0.f),
 			std::max(std::min(seen.height / 2 - center.y * s, 0.f), seen.height - mapSize().height * s)};
 }

@@ -16,7 +16,7 @@ public:
 	void clear();
 
 	int getCurrentWave() const { return wave; }
-	// Only the next area starts with this wave; later ones start with their first.
+	// Sets the wave with which the next area starts. All areas after it start with their first wave.
 	void setFirstWave(int first) { nextStart = first; }
 	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
 	int startFirstWave();
