@@ -130,7 +130,8 @@ void Alert::setTitle(const std::string &text)
 
 void Alert::setContent(const std::string &text)
 {
-	constexpr float EDGES = 150, TOGGLE = 36; // height of title and buttons; height of the checkbox above the buttons
+	// EDGES is the height of the title and the buttons together, TOGGLE that of the checkbox above the buttons.
+	constexpr float EDGES = 150, TOGGLE = 36;
 	writeLabel("ttfContent", text);
 	Node *ground = find("bg"), *head = find("nodeHead"), *foot = find("nodeFoot"), *toggle = find("nodeNotPrompt");
 	if(!ground || !head || !foot)

@@ -16,7 +16,7 @@ template <class List> int64_t count_ba_attr_list_power(const List &attributes)
 	return power;
 }
 
-// The attributes above 0 of a fighter's record, such as DATA_BATTLE_ATTR.
+// Lists the attributes in a fighter's record, such as DATA_BATTLE_ATTR. Only values above 0 are included.
 template <class Record> std::vector<AttrValue> parse_ba_list(const Record &ba)
 {
 	using namespace BattleAttribute;

@@ -20,8 +20,8 @@ constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_B
 void addMessageBar(Node &message, Size size)
 {
 	the<Frames>().addSheet("ui/common");
-	message.addNew<Panel>(BAR, size,
-						  Insets{.top = 5, .bottom = 5}); // stretched, so that the ends fade out at any width
+	// Without insets at the sides, the whole picture is stretched, so that both ends fade out at any width.
+	message.addNew<Panel>(BAR, size, Insets{.top = 5, .bottom = 5});
 }
 
 // Plays the carrier figure at this place. `makeMessage` creates the message as soon as the figure has loaded.

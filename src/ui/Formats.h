@@ -24,7 +24,8 @@ std::string format_currency_num(int64_t amount); // digits up to 100000, then 10
 std::string levelText(int level); // 12级
 std::string getCareerStr(int career);
 Rgb getRGBColorByQuality(int quality); // a pure colour; for labels, convert it with `onInk` or `onPaper`
-int get_equip_cell(int subtype); // the slot for this kind of equipment; 0 for weapons and other goods
+// The number of the equipment slot for a GoodsRow::subtype. 0 for weapons, and for goods that can't be worn.
+int get_equip_cell(int subtype);
 
 // The decimal digits, highest first. With a width, exactly that many digits: padded with zeros or cut off at the front.
 std::vector<int> value_to_digit_table(double number, int width = 0);

@@ -20,7 +20,7 @@ struct FunctionCallbacks {
 	std::function<void()> openScreen; // opens the function; if left out, the icon opens its usual screen
 };
 
-// Offers with an icon in town that are not functions opened by the server. They register the same callbacks.
+// Offers and invitations that have an icon in town but no FunctionIDS. They register the same callbacks.
 namespace TownOffer {
 enum Value : int {
 	SmallRecharge = 9001,

@@ -18,7 +18,8 @@
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
 constexpr float NEAR = 40; // taps within this distance count as repeated
-constexpr double REPLY_SECONDS = 1.5; // seconds in which the player may tap again because the server hasn't replied yet
+// Seconds after a tap in which the player may repeat it, because the server hasn't replied yet.
+constexpr double REPLY_SECONDS = 1.5;
 }
 
 bool containTouchPoint(const Node &node, Vec2 point)

@@ -10,7 +10,7 @@
 #include <utility>
 
 namespace {
-// Weight of the sideways distance when choosing the next node; how much larger the frame is than its node.
+// When the next node is chosen, sideways distances count ASIDE times. The frame is MARGIN units larger than its node.
 constexpr float ASIDE = 2, MARGIN = 12;
 constexpr float STEP = 10; // how far one key press moves a slider
 constexpr double IN_FRONT = 100;
@@ -34,7 +34,7 @@ bool reactsToTaps(Node &node)
 		return dynamic_cast<const Slider *>(&node) || Button::hasTapHandler(node);
 	const ListView &list = cell->get_list_view();
 	const auto &options = list.m_parameters();
-	// In the second case, the swipe layer of a PageList handles the taps.
+	// If both options are off, `turnPagesBySwipes` may handle the taps. Such a list has a selected cell.
 	return options.enable_click || (!options.enable_scroll && list.get_selectedIndex());
 }
 

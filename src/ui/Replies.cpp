@@ -27,7 +27,8 @@ bool reportCommandResult(int command, int result)
 {
 	static constexpr ReplyRule UNKNOWN{""};
 	if(result != 0) {
-		the<Screens>().onRequestRefused(command); // before the message, which may lock the screen again
+		// This unlocks the screen. It must come before reportResult, which may lock the screen again.
+		the<Screens>().onRequestRefused(command);
 		the<Event>().Trigger(ON_REFUSED, command);
 	}
 	const ReplyRule *rule = findReplyRule(command);

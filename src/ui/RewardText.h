@@ -30,10 +30,10 @@ struct RewardItems : std::vector<RewardItem> {
 // themselves.
 RewardItem adaptToPlayerCareer(RewardItem item);
 
-// The entries for all careers and for the given one. If the fourth number of the entries is a weight instead of a
-// career, use the list as it is.
+// Returns the entries for all careers and for the given one. Not for tables in which the fourth number of an entry is a
+// weight instead of a career.
 RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int career = 0);
-RewardItems rewardsStrToRewardItems(std::string_view text, int career = 0); // see rewardList
+RewardItems rewardsStrToRewardItems(std::string_view text, int career = 0); // for the format, see parseRewards
 RewardItems merge_rewards(const std::vector<RewardItems> &lists); // adds up the amounts of equal rewards
 
 // These four return "铜钱", "铜钱X300", "300铜钱" and "铜钱 X 300"; the second and third are coloured. For goods, the

@@ -33,7 +33,7 @@ bool Screens::showIfRegistered(const std::string &name, const ScreenArg &arg)
 	const auto it = registered.find(getDialogInfo(name).name);
 	if(it == registered.end())
 		return false;
-	if(DialogUI *screen = findScreen(it->first)) // the screen with the link may cover this one
+	if(DialogUI *screen = findScreen(it->first)) // the screen may be open, but covered by others
 		screen->bringToFront();
 	it->second(arg);
 	return true;

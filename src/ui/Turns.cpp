@@ -17,7 +17,7 @@ namespace {
 constexpr double BETWEEN_GAINS = 0.3; // minimum seconds between two announced gains of power
 
 enum Where { anywhere, inTown };
-// Screens that may be open meanwhile; see `DialogUI::blocksInterruptions`.
+// Which screens may be open when an entry starts. `noneThatHolds`: those without `DialogUI::blocksInterruptions`.
 enum Beside { allScreens, noneThatHolds, noScreen };
 // UNLED: not during a lesson. OPENS: opens a screen, which may have to wait for the server.
 enum Also { UNLED = 1, OPENS = 2 };
@@ -115,9 +115,10 @@ bool Turns::isReadyInTown() const
 		   socket.connectionNumber() == connectionNumber && !socket.isReplyPending(SCMD12002::command);
 }
 
-// Whether an entry may start while a node is still shown in the middle of the screen. A gain of power covers the
-// previous gain. Success messages, challenges and the kinds after `functions` don't wait for the kinds before
-// `equipment`.
+// Whether an entry may start although the node of an earlier one may still be in the middle of the screen. Only these
+// entries don't wait for it:
+// - a gain of power, if the node shows an earlier gain of power
+// - success messages, challenges and the kinds after `functions`, if the node's kind comes before `equipment`
 bool Turns::mayStartBesideShown(Kind nextKind) const
 {
 	const auto earlier = shown.lock();

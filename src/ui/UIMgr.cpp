@@ -17,7 +17,7 @@ constexpr double ACTION = 0.2, REST = 0.1; // seconds: the scaling animation, an
 constexpr double UNANIMATED = 0.01;
 constexpr float CLOSED = 0.01f; // the scale of a closed dialog
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
-constexpr int SOFT_VEIL_OPACITY = 163; // the same opacity as the style "veil"
+constexpr int SOFT_VEIL_OPACITY = 163; // as for <fill style="veil"/> in layouts
 }
 
 UIMgr::UIMgr() = default;

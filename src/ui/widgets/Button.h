@@ -23,7 +23,7 @@ void addTouchHandler(Node &node, Handler onTouch);
 struct LongPress {
 	// Called with true when the press has lasted `delay` seconds, and with false when it ends.
 	std::function<void(bool begins)> onHold;
-	Handler onShortPress; // after a short press
+	Handler onShortPress; // called if the press ends before `delay`
 	double delay = 0.5;
 };
 void registerLongPressHandler(Node &node, LongPress longPress);
