@@ -27,7 +27,8 @@ struct LongPress {
 	double delay = 0.5;
 };
 void registerLongPressHandler(Node &node, LongPress longPress);
-void cancel_long_press(); // ends the current press of the node that was registered last
+// Ends the current press on the node that was last passed to `registerLongPressHandler`.
+void cancel_long_press();
 
-void removeEventListener(Node &node); // removes all handlers that these functions have added
+void removeEventListener(Node &node); // removes the handlers for taps, touches and long presses
 }

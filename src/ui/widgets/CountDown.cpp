@@ -114,7 +114,7 @@ void CountDown::hide()
 void countDown(Label &label, TimeLeft timeLeft, std::function<std::string(double)> formatTime,
 			   std::function<void()> onEnded)
 {
-	constexpr int TELLING = 7201; // tag of the action
+	constexpr int TELLING = 7201; // tag of the action that updates the label
 	const auto told = std::make_shared<std::string>();
 	const auto tell = [&label, timeLeft, told, formatTime = std::move(formatTime)] {
 		const double seconds = std::round(timeLeft.seconds()); // a frame is never drawn exactly on the second
@@ -124,7 +124,7 @@ void countDown(Label &label, TimeLeft timeLeft, std::function<std::string(double
 	const auto end = [&label, timeLeft, told, onEnded = std::move(onEnded)] {
 		if(timeLeft.seconds() <= 0)
 			return callIfSet(onEnded);
-		// The label shows rounded seconds, so a fraction may be left.
+		// The label shows rounded seconds. When it shows 0, up to half a second may be left.
 		label.run(sequence(wait(timeLeft.seconds()), call([&label, told, onEnded] {
 							   if(label.text() == *told)
 								   callIfSet(onEnded);

@@ -27,7 +27,7 @@ public:
 	void set_remain_time(double seconds); // shown at the next tick
 
 	void update_display(double seconds);
-	void update_display2(double seconds); // with hundredths
+	void update_display2(double seconds); // also shows hundredths of a second
 	void hide();
 
 private:

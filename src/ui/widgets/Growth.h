@@ -25,18 +25,16 @@ void showBalance(Label &label, Node &picture, int currency);
 bool canAfford(int currency, int64_t amount);
 void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // starts at the node's origin
 
-// A material with its name, the owned and the needed amount. With `onMore`, a plus button at the end calls this
-// function. Without `onMore`, tapping the icon opens the material's tips.
 struct MaterialLook {
 	Ground ground = Ground::paper;
 	float width = 300, icon = 56;
 	std::optional<int> ownedCount; // the amount in the bag if left out
-	std::function<void()> onMore;
+	std::function<void()> onMore; // called by a plus button at the end; without it, tapping the icon opens the tips
 };
+// Shows a material with its name, the owned and the needed amount.
 void showMaterial(Node &place, int goodsId, int neededCount, MaterialLook look = {});
 
-// A list of attributes with their current values and, if they would change, the new ones. The first line is at the top,
-// just below the node's position.
+// The current value of an attribute and, if it would change, the new one.
 struct AttrChange {
 	int attribute = 0; // BattleAttribute
 	int64_t now = 0;
@@ -47,6 +45,7 @@ struct ChangeLook {
 	Ground ground = Ground::ink;
 	float width = 300, lineHeight = 44;
 };
+// Lists attributes with their values. The first line is just below the node's position.
 void showAttributeChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
 
 // Shows or hides a "!" in the upper right corner, which means that there is something to do.

@@ -271,8 +271,8 @@ void ListView::scroll_to_item(int index)
 
 // ---------------------------------------------------------------- dragging
 
-// Builds the cells that come into view in a list that scrolls freely. If code turns the page, they are built
-// beforehand.
+// In a list that scrolls freely, builds the cells that come into view. While the list moves to a page by itself, there
+// is nothing to build: the cells of that page were built before it started to move.
 void ListView::buildCellsInView()
 {
 	if(!options.align_page && !isAutoScrolling() && count > 0)

@@ -11,7 +11,7 @@ struct ListOptions {
 	bool enable_scroll = true;
 	bool enable_click = true;
 	bool align_page = false; // a drag turns whole pages
-	// Size that is visible beyond one page; the list then scrolls freely in that direction.
+	// How much is visible beyond one page. If this is set, the list scrolls freely in that direction.
 	float extra_height = 0, extra_width = 0;
 	bool async_list = false; // builds missing cells one by one, in successive frames
 	bool create_all_page = false; // builds all cells at once, for short lists
@@ -55,7 +55,7 @@ public:
 	const ListOptions &m_parameters() const { return options; }
 
 protected:
-	void setRowCount(int rowCount); // after the rows were replaced
+	void setRowCount(int rowCount); // has to be called after the rows were replaced
 	virtual void renderCell(ListItem &cell) = 0;
 	virtual void onCellClicked(ListItem &cell, ListItem *previous, bool byCode) = 0;
 
@@ -69,7 +69,8 @@ private:
 	bool isHorizontal() const { return options.direction == DIRECTION_HORIZONTAL; }
 	int cellsPerPage() const { return options.repeat_x * options.repeat_y; }
 	int cellsOnPartialPage() const { return count % cellsPerPage(); }
-	// Whether the last page is shorter because it isn't full; only in lists with a single row or column.
+	// Whether the last page is shorter than the others. That is so if it isn't full and the list has a single row or
+	// column.
 	bool isLastPageShorter() const;
 	float pageDistance() const;
 	int pagesInViewPerSide() const; // how many pages before and after the current one may come into view

@@ -10,4 +10,5 @@ class Label;
 Rgb colorOnInk(Rgb pureColor);
 Rgb colorOnPaper(Rgb pureColor);
 
-void writeInQualityColor(Label &label, const std::string &name, int quality); // in the quality's colour, for ink
+// Writes the name in the colour of the quality, for a dark background.
+void writeInQualityColor(Label &label, const std::string &name, int quality);

@@ -6,7 +6,8 @@
 
 RankTier createRankTier(int firstRank, int lastRank, RewardItems rewards)
 {
-	constexpr int MEDALS = 3, UNCOUNTED = 1000; // from this place on, a range is shown without its end
+	// A range that begins at the place UNCOUNTED or later is shown without its end.
+	constexpr int MEDALS = 3, UNCOUNTED = 1000;
 	const bool single = firstRank == lastRank;
 	return {.medal = single && firstRank <= MEDALS ? firstRank : 0,
 			.rankText = single					? ""

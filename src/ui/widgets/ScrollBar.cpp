@@ -5,7 +5,7 @@ namespace {
 constexpr float TRACK = 10, SLIDER = 6; // widths
 constexpr Insets CAPS{1, 10, 1, 10};
 constexpr double SHOWN = 0.5;
-constexpr int HIDING = 7301; // tag of the action
+constexpr int HIDING = 7301; // tag of the action that hides the bar
 }
 
 ScrollBar::ScrollBar(Size view, Size content, Direction direction)

@@ -5,7 +5,7 @@
 #include "engine/Sprite.h"
 
 namespace {
-constexpr double SLOWEST = 20; // speed at the start, and before the reel settles
+constexpr double SLOWEST = 20; // distance per step when the reel starts to roll, and when it begins to settle
 constexpr double FASTER = 0.2, SLOWER = -0.1;
 constexpr double EACH = 0.01; // minimum time between two steps in seconds, however high the frame rate is
 constexpr double SETTLES = 1; // seconds in which the reel slows down to its result

@@ -12,11 +12,11 @@ class Sprite;
 class SlotStrip : public Node {
 public:
 	static std::shared_ptr<SlotStrip> create(const std::string &image, Size window, double maxSpeed = 25,
-											 std::function<void()> onSettled = {}); // null without a picture
+											 std::function<void()> onSettled = {}); // null if `image` is empty
 	SlotStrip(const std::string &image, Size window, double maxSpeed, std::function<void()> onSettled);
 
 	void setNumber(int digit); // without an animation
-	void rollResult(int digit); // spins up, slows down and settles there
+	void rollResult(int digit); // spins up, slows down and stops at this digit
 	void stopRoll(); // shows 0 at once, without calling `onSettled`
 
 private:

@@ -5,7 +5,7 @@
 #include <utility>
 
 namespace {
-constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // text colours: dark on the lit tab, ochre on the others
+constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // text colours of the chosen tab and of the others
 
 using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
 

@@ -24,7 +24,8 @@ public:
 
 	int get_cur_tab() const;
 	void set_cur_tab(int tab, bool silent = false); // silent: without the sound
-	// The remaining tabs close the gap. If the current tab is hidden, the first visible one is chosen.
+	// The visible tabs move together, so that a hidden one leaves no gap. If the current tab is hidden, the first
+	// visible one is chosen.
 	void set_tab_visible(int tab, bool visible);
 
 private:
