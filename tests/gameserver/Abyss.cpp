@@ -11,8 +11,8 @@
 // The abyss: the leader pays with tickets. If a player loses the connection, the fight pauses and waits.
 namespace {
 constexpr int MAX_WAIT_SECONDS = 120; // the fight waits this many seconds for a missing player
-constexpr double SECONDS_IN_TOWN =
-	3; // seconds that a player who reconnects stays in town before joining the fight again
+// Seconds that a player who reconnects stays in town before joining the fight again.
+constexpr double SECONDS_IN_TOWN = 3;
 constexpr uint8_t NO_TICKETS = 106;
 
 const AbyssBarrierRow *findAbyssBarrier(int id)
@@ -99,7 +99,7 @@ private:
 		if(player.line || isDecided()) {
 			stopWaitingFor(player); // the fight may still have waited for this player
 			TeamRun::onPlayerLeft(player);
-			// Only the missing player is left now, and leads the team after reconnecting.
+			// If only players who have lost the connection are left, one of them becomes the leader.
 			if(battle->allPlayers().empty() && hasPlayers() && Room::of(player) == room) {
 				room->onPlayerLeftFight(player);
 				battle->defaultDropReceiver = room->leader().id;

@@ -21,7 +21,7 @@ enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
 enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
 enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
 enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
-constexpr int POINTS_PER_WIN = 600; // turns the points of bots into wins in a row
+constexpr int POINTS_PER_WIN = 600; // in the finger guess, the wins of a bot are its points divided by this
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
 // A player's progress in an event, since the event began or only today.
@@ -114,7 +114,7 @@ bool showsSteps(const ActivityInstanceRow &row)
 // A ranking with only bots, the best first. Scores in the box hunt and in the lamp event are low.
 std::vector<DATA_ACT_RANK> makeBotRanking(Player &player, int kind)
 {
-	constexpr int BEST = 23, WORSE = 2; // low scores: the best one, and the difference between two places
+	constexpr int BEST = 23, WORSE = 2; // if scores are low: the best score, and the difference from place to place
 	const bool few = kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps;
 	std::vector<DATA_ACT_RANK> ranks;
 	for(auto &bot : bots(player.server)) {
@@ -503,7 +503,8 @@ void countActivityProgress(Player &player, int kind, int count, int type)
 	const auto reached = [&](auto &it) { return it.type == type && it.level > total - count && it.level <= total; };
 	constexpr int BY_MAIL[] = {ActivityKind::firstRecharge, ActivityKind::mergedFirstRecharge};
 	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
-	if(!byMail && kind != ActivityKind::dailyTasks) { // the player has to claim the rewards of other events
+	// Only daily tasks and first recharges give their rewards automatically. In other events, players claim them.
+	if(!byMail && kind != ActivityKind::dailyTasks) {
 		if(std::ranges::any_of(steps, reached))
 			sendBadgeCounts(player);
 		return;

@@ -43,5 +43,5 @@ int claimableActivities(Player &player); // number of open events with a reward 
 // login days, which read the current value. `type` is 1 for draws with coins and 2 for draws with gold; for jade it is
 // the level of the jade.
 void countActivityProgress(Player &player, int kind, int count = 1, int type = 0);
-void recordBestActivityResult(Player &player, int kind,
-							  int result); // for events that only count the player's best result
+// For events that only count the player's best result.
+void recordBestActivityResult(Player &player, int kind, int result);

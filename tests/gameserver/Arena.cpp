@@ -8,8 +8,8 @@ namespace {
 enum Refusal : uint8_t { none, NOTHING_WAITS = 1, SHARED = 2, RESTED = 2, NO_GOLD = 1, DONE = 1, HIMSELF = 3, GONE };
 constexpr int DEFENDERS_OFFERED = 5, REWARD_HOUR = 23, SHRINES = 3, PRICE_FOR_ALL = 50;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20, COINS_WON = 3000, COINS_LOST = 1000;
-constexpr int WORSHIP_COINS[SHRINES] = {2000, 1500,
-										1000}; // coins for the worshipper, by the rank of the worshipped player
+// Coins for the worshipper, by the rank of the worshipped player.
+constexpr int WORSHIP_COINS[SHRINES] = {2000, 1500, 1000};
 constexpr int WORSHIP_STRATEGY = 20; // strategy points for the worshipper, the same for every rank
 constexpr int COINS_FOR_WORSHIPPED = 50; // coins for the worshipped player, each time
 

@@ -7,15 +7,15 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 
-// Guests come every half hour, or at once for gold. The player sees them off, which brings one point of experience each
-// and so leads to the next level.
+// Guests come every half hour, or at once for gold. For each guest that the player sees off, the barracks gets one
+// point of experience towards its next level.
 namespace {
 using namespace FacilityType;
 using namespace FacilityState;
 using namespace VisitorType;
 using Rewards = std::vector<DATA_REWARD_ITEM>;
 
-// Seconds between two visits, guests per visit, seconds of work, and seconds per day.
+// GUEST_INTERVAL and DAY are in seconds.
 constexpr int GUEST_INTERVAL = 1800, GUESTS_PER_VISIT = 3, WORK_SECONDS = 600, DAY = 86400;
 constexpr int CALL_GOLD = 10, OPEN_GOLD = 10, MANAGER_GOLD = 30;
 
@@ -461,8 +461,8 @@ void updateBarracks(Player &player)
 		return;
 	auto &barracks = barracksOf(player);
 	const int entries = barracks.lastEarningId;
-	while(nextChangeTime(barracks) <
-		  std::min(barracks.managerLeavesAt, now())) // the manager also works while the player is offline
+	// The manager also works while the player is offline, so handle every change since the last update.
+	while(nextChangeTime(barracks) < std::min(barracks.managerLeavesAt, now()))
 		advanceTo(player, barracks, nextChangeTime(barracks));
 	advanceTo(player, barracks, now());
 	if(barracks.managerLeavesAt <= now() && std::exchange(barracks.managerLeavesAt, 0))

@@ -38,8 +38,8 @@ public:
 	void leave(Player &player);
 	// Hides the other players from one player, or shows them again. Returns the players to show.
 	std::vector<DATA_SCENE_USER> setOthersHidden(const Player &viewer, bool hidden);
-	std::function<void(Player &)> onPlayerLeft; // optional callback
-	std::function<void(Player &, int skill)> onSkillUsed; // optional callback
+	std::function<void(Player &)> onPlayerLeft;
+	std::function<void(Player &, int skill)> onSkillUsed;
 	void pause(bool on) { sendToHost(CCMD12606{.flag = on}); }
 	bool haveAllLoaded() const { return loadingPlayers.empty(); }
 	const std::vector<Player *> &allPlayers() const { return players; }
@@ -88,8 +88,8 @@ private:
 	void reportOtherDeaths();
 	void showNewFighter(const DATA_SCENE_USER &fighter);
 	SCMD12600 requestSnapshot();
-	void restoreFromDrop(ObjId fighterId,
-						 const DATA_REWARD_ITEM &drop); // restores life or force from a drop that was picked up
+	// Restores the fighter's life or force from a drop that was picked up.
+	void restoreFromDrop(ObjId fighterId, const DATA_REWARD_ITEM &drop);
 	void notifyWhenAllLoaded();
 
 	std::vector<std::string> pendingFrames; // frames from the host that weren't delivered yet

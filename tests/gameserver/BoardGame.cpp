@@ -413,7 +413,7 @@ const Feature fights([](GameServer &server) {
 	server.answer<CCMD30142>([](Player &player, const CCMD30142 &report) -> std::optional<SCMD30142> {
 		if(!acceptsFightResult(player, report.cipher_key))
 			return {};
-		constexpr int MOST = 300; // coins, per hero level
+		constexpr int MOST = 300; // the most coins for the fight, per hero level
 		const double life = table<MonsterCfg>().get(TOAD)->hpLim;
 		const int coins = MOST * player.role.ga.lv * std::clamp(report.hurt / life, 0.0, 1.0);
 		giveRewards(player, {{RewardType::eCoin, coins, 0}});

@@ -5,7 +5,7 @@
 
 // A player's state in the board game. Tests can set the results of the next throws.
 struct BoardGame {
-	// Free dice per day; prices of a normal and a lucky die in gold; dice that can be bought per day.
+	// The prices are in gold. MAX_PURCHASES is the number of dice that can be bought per day.
 	static constexpr int DICE_PER_DAY = 10, DICE_PRICE = 10, LUCKY_DICE_PRICE = 30, MAX_PURCHASES = 20;
 
 	std::deque<int> nextThrows; // results of the next throws; random if empty

@@ -22,7 +22,7 @@ uint8_t refusalToHunt(Player &player)
 
 void giveBoxContents(Player &player, int big, int small)
 {
-	constexpr int COINS = 100; // in a small box, per hero level
+	constexpr int COINS = 100; // coins in a small box, per hero level
 	std::vector<DATA_REWARD_ITEM> found{{RewardType::eCoin, small * COINS * player.role.ga.lv}};
 	if(const ChildRewardRow *row = table<ActivityCfg>().getRewards())
 		for(auto prizes = rewardsForCareer(row->rewards, player.role.ga.career); big > 0 && !prizes.empty(); big--)

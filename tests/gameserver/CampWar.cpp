@@ -16,9 +16,10 @@
 // finds the vein of a bot.
 namespace {
 constexpr ObjId FIELD{5000008};
-// The most veins and cards; seconds until a card recovers, and the price of a card in gold.
+// CARD_SECONDS is the time until a card recovers. CARD_PRICE is in gold.
 constexpr int MOST_VEINS = 2, MOST_CARDS = 10, CARD_SECONDS = 3600, CARD_PRICE = 10;
-// The most helpers; price of the day's first search and its increase with each search, in coins; seconds for an attack.
+// A search costs SEARCH_PRICE coins, and PRICE_PER_SEARCH more for each earlier search of the day. ATTACK_TIME is in
+// seconds.
 constexpr int MAX_HELPERS = 2, SEARCH_PRICE = 2000, PRICE_PER_SEARCH = 500, ATTACK_TIME = 600;
 constexpr double ROBBED_SHARE = 0.4; // part of a vein's yield that a robber gets
 constexpr int LEVELS_BELOW_PLAYER = 4; // defenders are this many levels below the player

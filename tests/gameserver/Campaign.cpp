@@ -149,8 +149,8 @@ std::vector<DATA_REWARD_ITEM> victoryRewards(Player &player, const BarrierRow &r
 	return prize;
 }
 
-// Picks one of the barrier's possible rewards. They drop in turn, so that players soon get the one that they need. This
-// is mostly the last one, so it drops first.
+// Picks one of the barrier's possible rewards. They drop in turn, so that players soon get the one that they need. The
+// last one drops first, because players mostly need that one.
 std::vector<DATA_REWARD_ITEM> pickPossibleReward(Player &player, const BarrierRow &row)
 {
 	const auto items = rewardsForCareer(row.possible_reward, player.role.ga.career);

@@ -240,8 +240,8 @@ const Feature gifts([](GameServer &server) {
 		return reply;
 	});
 	server.answer<CCMD11061>([](Player &player, const CCMD11061 &asked) {
-		const bool isFriend =
-			friendshipsOf(player).friends.contains(asked.receiver_id); // the friendship may have ended meanwhile
+		// The friendship may have ended before the request arrived.
+		const bool isFriend = friendshipsOf(player).friends.contains(asked.receiver_id);
 		if(isFriend)
 			sendStaminaGift(player, asked.receiver_id);
 		return SCMD11061{!isFriend, asked.receiver_id};
@@ -385,8 +385,8 @@ void makeFriends(Player &one, Player &other)
 {
 	for(const auto &[player, friendOfPlayer] : {std::pair(&one, &other), {&other, &one}}) {
 		friendshipsOf(*player).friends.insert(friendOfPlayer->id);
-		if(friendshipsOf(*player).requests.erase(
-			   friendOfPlayer->id)) // they are friends now, so the request needs no answer
+		// The players are friends now, so an open request needs no answer.
+		if(friendshipsOf(*player).requests.erase(friendOfPlayer->id))
 			player->push(SCMD11027{toPlayerCards(*player, friendshipsOf(*player).requests)});
 	}
 }

@@ -46,7 +46,7 @@ bool isCupBot(GameServer &server, ObjId id)
 // Stored with every player, so that the champions are known after the server restarts.
 struct SavedChampions {
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
-	int day = 0; // of the last tournament
+	int day = 0; // day of the last tournament
 };
 
 const Kept champions("champions", [](Player &player, Archive &archive) {
@@ -103,7 +103,7 @@ bool Cup::isSelectionOpen() const
 void Cup::update(GameServer &server)
 {
 	const int hour = scheduledCupPhase();
-	// Today's tournament took place before a restart of the server.
+	// Whether today's tournament already took place, before the server was restarted.
 	const bool wasBefore = !currentPhase && startDay == the<Days>().dayNumber();
 	if(currentPhase == hour || runningFights > 0 || wasBefore || isWaitingForPlayers(server))
 		return;
@@ -241,7 +241,7 @@ void Cup::mailRewards(GameServer &server)
 		if(place == 0)
 			giveTitle(player, BEST_OF_CUP);
 		constexpr const char *PLACED[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
-		// For the other players, by the last round that they reached.
+		// Players without one of these places get a reward for the last round that they reached.
 		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"};
 		const char *earned =
 			place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundReached(player.id) - SELECTION];

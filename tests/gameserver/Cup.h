@@ -16,7 +16,7 @@ public:
 
 	void update(GameServer &server); // enters the next phase when it is time
 	int phase() const { return currentPhase; } // a MARS_PHASE
-	bool hasFights() const; // true in phases with fights
+	bool hasFights() const;
 	bool isSelectionOpen() const; // players may start fights of the selection; running fights may end later
 
 	void addPoints(ObjId playerId, int count) { points[playerId] += count; }
@@ -34,9 +34,9 @@ private:
 	void startTournament(GameServer &server);
 	void createMatches(GameServer &server, int phase);
 	std::vector<ObjId> playersInPhase(int phase) const; // the players of a phase, the best first; 0 for empty places
-	void mailRewards(GameServer &server); // by mail, so players who are offline get it, too
+	void mailRewards(GameServer &server); // also to players who are offline
 	int lastRoundReached(ObjId playerId) const; // the last phase that the player reached, at least SELECTION
-	bool isWaitingForPlayers(GameServer &server); // a player who is online can still enter an open match
+	bool isWaitingForPlayers(GameServer &server); // whether a player who is online can still enter a match
 
 	int currentPhase = 0, startDay = 0; // startDay: day on which the tournament began
 	double phaseStart = 0; // on the wall clock
