@@ -454,12 +454,12 @@ const Kept today("demonsToday", serializeToday<HuntToday, &HuntToday::boughtCard
 											   &HuntToday::slainDemons, &HuntToday::claimedRewards>);
 
 const Feature demons([](GameServer &server) {
-	server.callOnPlayerEntered(
-		[](Player &player) { // frees the demon that the player fought when the connection was lost
-			for(auto &it : the<AllDemons>().demons)
-				if(it->info.cur_fighter_id == player.id)
-					setDemonFighter(player.server, *it, nullptr);
-		});
+	// Free the demon that the player fought when the connection was lost.
+	server.callOnPlayerEntered([](Player &player) {
+		for(auto &it : the<AllDemons>().demons)
+			if(it->info.cur_fighter_id == player.id)
+				setDemonFighter(player.server, *it, nullptr);
+	});
 	server.callOnPlayerTick([](Player &player) {
 		recoverHeroCards(player);
 		mailYesterdaysReward(player);

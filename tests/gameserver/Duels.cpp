@@ -6,8 +6,8 @@
 
 namespace {
 constexpr double MAX_DUEL_LOADING_SECONDS = 15; // seconds for which a player waits until the other has loaded
-constexpr double BOT_OPPONENT_AFTER = 4,
-				 OPPONENT_SHOWN_SECONDS = 2.5; // seconds until a bot becomes the opponent, and then until the fight
+// Seconds of search after which a bot becomes the opponent; seconds from finding an opponent until the fight.
+constexpr double BOT_OPPONENT_AFTER = 4, OPPONENT_SHOWN_SECONDS = 2.5;
 
 class Duel : public std::enable_shared_from_this<Duel> {
 public:

@@ -18,8 +18,8 @@ struct DuelKind {
 // is as strong as its opponent.
 void startDuel(Player &one, Player &other, const DuelKind &kind);
 
-// Matchmaking: pairs two waiting players, or after a while a player and a bot. The first callback runs for
-// each player, the second begins the fight a moment later. The first player of the pair faces right.
+// Matchmaking: pairs two waiting players, or after a while a player and a bot. `onOpponentFound` is called for each
+// player, and `startFight` once, a moment later. The first player of the pair faces right.
 struct DuelQueue {
 	void (*onOpponentFound)(Player &player, Player &opponent, bool facesRight);
 	void (*startFight)(Player &one, Player &other);
@@ -33,7 +33,7 @@ constexpr int16_t DUEL_LEFT = 400, DUEL_RIGHT = 900, DUEL_Y = 90; // where the f
 
 DATA_BATTLE_ATTR makeDuelAttributes(const Player &fighter, const Player &opponent, double lifeFactor);
 
-// Describes the opponent in the record type of the mode's messages.
+// Fills in a `Defender`, the record that describes a fighter in the messages of this kind of duel.
 template <class Defender>
 Defender makeOpponentInfo(Player &fighter, const Player &opponent, bool isOnRight, double lifeFactor = 1)
 {

@@ -39,9 +39,8 @@ void sendContestStatus(Player &player)
 	player.push(SCMD13204{*(player.data<ReportedContest>().status = contestStatus(player))});
 }
 
-// Whether the player ate everything instead of stopping early. A player who eats everything gets a point of extra
-// stamina for every four seconds left, so fewer points mean that the player stopped. Nobody can finish in less than a
-// fifth of the longest time.
+// Whether the player ate everything instead of stopping early. The reported extra stamina shows this: only a player who
+// eats everything gets a point for every four seconds left. Nobody can finish in less than the time FASTEST.
 bool hasEatenEverything(const CCMD13202 &report)
 {
 	constexpr int POINT = 400, FASTEST = LONGEST / 5;
@@ -86,8 +85,8 @@ const Kept meals("meals", serializeToday<Meals, &Meals::eatenByContest>);
 const Feature eatingGame([](GameServer &server) {
 	server.callOnPlayerEntered(sendContestStatus);
 	server.callOnPlayerTick([](Player &player) {
-		if(player.data<ReportedContest>().status !=
-		   contestStatus(player)) // the player has eaten, or the next contest has begun
+		// The status changes when the player has eaten, and when a contest begins or ends.
+		if(player.data<ReportedContest>().status != contestStatus(player))
 			sendContestStatus(player);
 	});
 	server.answer<CCMD13200>([](Player &player, const CCMD13200 &) {

@@ -8,8 +8,8 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
-// Rock, paper, scissors for nine cakes. A player who finds no opponent soon gets a bot. If a player leaves, the server
-// chooses hands in that player's place. Several wins in a row bring rewards.
+// Rock, paper, scissors for nine cakes. If no other player is found within a few seconds, a bot becomes the opponent.
+// If a player leaves, the server chooses hands in that player's place. Several wins in a row bring rewards.
 namespace {
 constexpr int GAMES_PER_DAY = 5, CAKES = 9;
 constexpr int HANDS[] = {1, 2, 4}; // paper, scissors, rock

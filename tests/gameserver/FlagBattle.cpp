@@ -18,7 +18,6 @@
 // search. Bots take the places that stay empty.
 namespace {
 constexpr size_t TEAM_SIZE = 3;
-// In seconds: wait for more players, display of both teams, longest loading time, and length of the fight.
 constexpr double SEARCH_SECONDS = 5, TEAMS_SHOWN_SECONDS = 1.5, MAX_TEAM_LOADING_SECONDS = 15,
 				 FLAG_BATTLE_SECONDS = 420;
 constexpr double FLAG_BATTLE_LIFE_FACTOR = 2; // factor for the full life of all fighters

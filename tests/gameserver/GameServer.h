@@ -56,7 +56,6 @@ public:
 		return found ? found->count : 0;
 	}
 
-	// All players who are online.
 	std::vector<std::shared_ptr<Player>> onlinePlayers() const;
 	std::shared_ptr<Player> findPlayerByName(const std::string &name) const; // null if no player has this name
 	template <ServerMessage M> void pushAll(const M &message)
@@ -71,7 +70,6 @@ public:
 	void enterGame(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
 	void shutDown(); // closes all connections, and accepts no new ones until restart() is called
 	void restart(std::unique_ptr<TcpListener> newListener) { listener = std::move(newListener); }
-	// Whether a feature answers this message.
 	bool hasAnswer(uint16_t command) const { return handlers.contains(command); }
 	const std::vector<std::shared_ptr<Player>> &rolesInAccount(const std::string &account) { return accounts[account]; }
 	std::string encryptionKeySuffix() const { return trafficKeySuffix(); }

@@ -9,8 +9,8 @@
 #include "ui/CombatPower.h"
 
 namespace {
-constexpr int SHARE_FOR_HERO = 8,
-			  OPENS_AT = 10; // the hero gets one eighth of each general's attributes; the required level
+// The hero gets 1 / SHARE_FOR_HERO of each general's attributes. OPENS_AT is the required level.
+constexpr int SHARE_FOR_HERO = 8, OPENS_AT = 10;
 enum Feeding { NO_COINS = 1, NO_BOOKS = 2, OVER_ROLE_LEVEL = 3, NOT_WON = 4, HIGHEST_LEVEL = 5 };
 enum Star { NO_SPIRITS = 1, TOO_DEAR = 2, HIGHEST_STAR = 3, UNKNOWN = 4 };
 enum Ready { NOT_HIS = 1, READY_ALREADY = 2 };
@@ -198,8 +198,8 @@ void sendGeneralsOnEntry(Player &player)
 	if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.data<FirstGoods>().given, true))
 		for(auto [goods, num] : {std::pair{87010001, 30}, {87010002, 12}, {87020001, 34}, {87020002, 6}})
 			putIntoBag(player, goods, num);
-	player.push(
-		makeGeneralList(player)); // so that the badge in town doesn't count generals that the player already has
+	// The client needs the list for the badge in town, which must not count generals that the player already has.
+	player.push(makeGeneralList(player));
 	sendActiveGeneral(player);
 }
 

@@ -48,7 +48,7 @@ SCMD15070 makeGlowState(Player &player)
 	return all;
 }
 
-// Buys missing materials if the request allows it. Returns the code of a refusal, which takes nothing, or 0.
+// Takes the materials, and buys missing ones if the request allows it. Returns a refusal if nothing was taken, else 0.
 int payForRaise(Player &player, const ShiningWeaponRow &row, const CCMD15071 &asked, int star)
 {
 	std::vector<GoodsNum> needs = row.consume;

@@ -12,8 +12,9 @@
 namespace {
 constexpr ObjId CAVE{5000012};
 constexpr int BEAST = 42000101, OPENS_AT = 2; // the monster, and the required level of the guild
+// In seconds.
 constexpr double HUNT_PREPARE_SECONDS = 15, HUNT_SECONDS = 300, BEAST_STRENGTH_SECONDS = 75, HUNT_REVIVE_AFTER = 20,
-				 CAVE_CLOSES_AFTER = 30; // seconds
+				 CAVE_CLOSES_AFTER = 30;
 
 enum NoCall : uint8_t { NOT_YOU = 1, CALLED_TODAY, NO_WEALTH, GUILD_TOO_SMALL, STANDS_THERE };
 enum NoEntry : uint8_t { NOT_CALLED = 1, NO_GUILD = 4 };
@@ -82,7 +83,8 @@ public:
 private:
 	void endHunt(bool beaten)
 	{
-		constexpr int GROWS = 400, FOR_EACH = 60; // experience of the beast for a defeat, and for each fighter
+		// A defeated beast gains GROWS points of experience, and FOR_EACH more for each fighter.
+		constexpr int GROWS = 400, FOR_EACH = 60;
 		constexpr int LIGHT = 91270001, BEST = 3;
 		if(raid.isOver())
 			return;

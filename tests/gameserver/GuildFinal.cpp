@@ -228,8 +228,8 @@ void formFinalCamps(Player &first)
 }
 
 const Feature guildFinal([](GameServer &server) {
-	server.callOnPlayerEntered(
-		[](Player &player) { player.data<FinalSearch>() = {}; }); // a new connection ends the search
+	// A player who reconnects is no longer searching.
+	server.callOnPlayerEntered([](Player &player) { player.data<FinalSearch>() = {}; });
 	server.callOnPlayerTick([](Player &player) {
 		if(const double since = player.data<FinalSearch>().since; since > 0 && now() >= since + FINAL_SEARCH_SECONDS)
 			formFinalCamps(player);

@@ -77,7 +77,7 @@ void GuildWar::update()
 	// In seconds: the shortest length of each phase, and the interval at which bots score.
 	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3;
 	constexpr int POINTS = 10;
-	if(currentPhase == FINAL && wallClock() >= botsScoredAt + MEANWHILE) { // bots score as well
+	if(currentPhase == FINAL && wallClock() >= botsScoredAt + MEANWHILE) {
 		botsScoredAt = wallClock();
 		defenderPoints += POINTS;
 		attackerPoints += POINTS;

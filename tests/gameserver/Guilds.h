@@ -67,8 +67,8 @@ struct GuildDay {
 	bool badgesSent = false;
 };
 void addContribution(Player &player, int points);
-int studyBonusPercent(Player &player,
-					  int rewardType); // bonus in percent from the player's guild skills for this type of reward
+// Bonus in percent that the player's guild skills give on this type of reward.
+int studyBonusPercent(Player &player, int rewardType);
 std::vector<DATA_REWARD_ITEM> addStudyBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards);
 int remainingCoinDonation(Player &player);
 int remainingGoldDonation(Player &player);

@@ -94,9 +94,9 @@ public:
 	int unreadReports() const { return record.unreadReports; }
 	void markReportsRead() { record.unreadReports = 0; }
 
-	// Once a day, from this hour on, a new reward for the player's rank can be claimed. At the same time the player is
-	// attacked by the bot that ranks next below, if there is one.
-	bool checkForNews(int rewardHour); // whether there was a new daily reward or a challenge since the last call
+	// Once a day, from `rewardHour` on, the player can claim a new reward for the current rank, and a bot that ranks
+	// next below attacks. Returns whether there was a new reward or any attack since the last call.
+	bool checkForNews(int rewardHour);
 	int dailyRewardRank() const { return dailyRewardState() ? record.rewardRank : rank(); }
 	int dailyRewardState() const { return record.rewardRank ? record.rewardClaimed ? 2 : 1 : 0; }
 	std::vector<DATA_REWARD_ITEM> claimDailyReward(const RankRewards &rewards); // empty if there is no reward to claim

@@ -22,7 +22,7 @@ constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400;
 // SPIRIT is the difference between the goods ids of a sacred weapon and of its spirit.
 constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000;
 constexpr int JADE = 82140201; // goods id of the prize of a player's first single gold draw, which the tutorial needs
-constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods ids, and the number of different lamps
+constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // FIRST_LAMP and FODDER are goods ids
 
 int goldPricePercent() // current gold prices of draws, in percent of the normal ones; lower during an event
 {

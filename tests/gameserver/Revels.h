@@ -1,7 +1,8 @@
 #pragma once
 #include "gameserver/Activities.h"
 
-// Shared functions of the event games.
+// Functions that several event games share.
+
 size_t drawRandomStep(const std::vector<ActivityStep> &steps); // index of a random step; `level` is each step's weight
 
 // Each of these sends whether its game is open and whether the player can play it now.

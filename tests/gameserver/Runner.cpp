@@ -14,7 +14,7 @@
 // The runner game: tokens for each run, revivals for gold, and chests for the score.
 namespace {
 enum Refusal : uint8_t { NO_TOKEN = 1, RESTS, TOO_LOW, POOR = 1, TOO_OFTEN, OVER, WRONG = 1, NO_PURCHASE = 1, NO_GOLD };
-constexpr int TOKEN_PRICE = 20, PURCHASES = 5, REST = 180; // in gold; per day; in seconds
+constexpr int TOKEN_PRICE = 20, PURCHASES = 5, REST = 180; // price in gold; purchases per day; cooldown in seconds
 constexpr int16_t REVIVALS[] = {20, 40, 60}; // price of each revival in gold
 
 int runnerCooldown(const RunnerRecord &record)

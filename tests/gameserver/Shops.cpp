@@ -43,7 +43,8 @@ bool isForCareer(const Player &player, const ShopRow &row)
 	return goods && (!goods->career || goods->career == player.role.ga.career);
 }
 
-// The price in percent of the full one. In the mall, other goods are cheaper each day, and during a sale all are.
+// The price in percent of the full one. Only the mall has discounts: on a few goods that change every day, and during a
+// sale on all goods.
 int discountOf(const ShopRow &row)
 {
 	if(row.shop_type != MALL)

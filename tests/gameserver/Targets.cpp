@@ -29,7 +29,6 @@ int colorOf(int goods)
 	return row ? row->color : 0;
 }
 
-// Counts the entries whose value is at least `least`.
 template <class Them, class Value> int countAtLeast(const Them &entries, int least, Value value)
 {
 	return std::count_if(entries.begin(), entries.end(), [&](auto &it) { return value(it.second) >= least; });

@@ -112,8 +112,8 @@ void enterDungeon(Player &player, int id)
 		enterScene(player, ObjId(dungeon->scene_id));
 }
 
-// VIPs get their extra fodder even after a runner game without any chest, because the client's result shows it. Then
-// the game also uses up an entry.
+// VIPs get their extra fodder even after a runner game without any chest, because the client's result shows it. Such a
+// game also uses up an entry.
 void finishTrial(Player &player, bool won)
 {
 	auto &record = player.data<TrialRecord>();

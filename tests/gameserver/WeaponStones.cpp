@@ -15,8 +15,8 @@ enum Feed { TOP_LEVEL = 2, LOCKED = 3, GONE = 4 };
 enum Exchange { NO_SPIRIT = 1, NO_CELL = 2, NOT_SOLD = 4 };
 constexpr int PLACES = 5, GOLD_DRAW = 2, GOLD_PRICE = 50, VIP_WITH_GOLD = 3, FEED_STONE = 90;
 
-// The chances to find each stone at the five places, in percent. Otherwise the player only finds fighting spirit.
 constexpr int FEED = 86019001;
+// The chances to find each stone at the five places, in percent. Otherwise the player only finds fighting spirit.
 constexpr struct {
 	int stone, chance[PLACES];
 } FINDS[] = {
