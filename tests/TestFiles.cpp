@@ -37,7 +37,7 @@ void TestFiles::write(const std::string &name, const std::string &content) const
 	writeFile(path(name), content);
 }
 
-void TestFiles::preventCreation(const std::string &name) const
+void TestFiles::preventFolderCreation(const std::string &name) const
 {
 	std::filesystem::create_directories((root / name).parent_path());
 	std::filesystem::create_symlink("nowhere", root / name);

@@ -13,7 +13,7 @@ public:
 
 	std::string path(const std::string &name) const;
 	void write(const std::string &name, const std::string &content) const;
-	void preventCreation(const std::string &name) const; // creating a folder with this name will fail
+	void preventFolderCreation(const std::string &name) const; // creating a folder with this name will fail
 
 private:
 	std::filesystem::path root;

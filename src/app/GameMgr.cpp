@@ -122,7 +122,7 @@ std::shared_ptr<Stage> GameMgr::createTitleScene()
 void GameMgr::fadeTo(const std::shared_ptr<Stage> &newStage)
 {
 	the<Theatre>().fadeTo(newStage, FADE);
-	cclog("gcinfo %d", memoryInKilobytes());
+	cclog("gcinfo %d", usedMemoryInKilobytes());
 }
 
 void GameMgr::endLoadingScene()

@@ -16,7 +16,7 @@ struct ByNumber {
 bool printTable(const Options &options)
 {
 	const auto words = split(options.table, " ");
-	const LoadEntry *entry = words.empty() ? nullptr : findTable(words[0]);
+	const LoadEntry *entry = words.empty() ? nullptr : findLoadEntry(words[0]);
 	if(!entry) {
 		std::cerr << "there is no such table; src/config/LoadList.cpp lists the names of all tables\n";
 		return false;

@@ -155,9 +155,9 @@ void fillStartList()
 	auto &shell = the<GameMgr>();
 	for(auto start : CONTROLLERS)
 		shell.startList.push_back(start);
-	shell.startList.push_back([] { the<Huds>().enter<FightingUI>(); });
-	shell.startList.push_back([] { the<Huds>().enter<MainUI>(); });
-	shell.startList.push_back([] { the<Huds>().enter<DuelUI>(); });
+	shell.startList.push_back([] { the<Huds>().registerHud<FightingUI>(); });
+	shell.startList.push_back([] { the<Huds>().registerHud<MainUI>(); });
+	shell.startList.push_back([] { the<Huds>().registerHud<DuelUI>(); });
 	shell.testScenes["armature"] = TestLayer::create;
 	shell.testScenes["brawl"] = createBrawlScene;
 	shell.testScenes["true"] = SkillPlayerUI::create;

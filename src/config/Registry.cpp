@@ -26,17 +26,17 @@ void Registry::load()
 	remoteWalkThresholdY = get("remote_walk_threshold_y", 120);
 }
 
-double Registry::get(const std::string &key, double otherwise) const
+double Registry::get(const std::string &key, double defaultValue) const
 {
 	const RegistryItem *item = getItem(key);
-	return item ? item->value.num(otherwise) : otherwise;
+	return item ? item->value.num(defaultValue) : defaultValue;
 }
 
-std::string Registry::get(const std::string &key, const std::string &otherwise) const
+std::string Registry::get(const std::string &key, const std::string &defaultValue) const
 {
 	const RegistryItem *item = getItem(key);
 	if(!item)
-		return otherwise;
+		return defaultValue;
 	return item->value.kind() == Literal::Kind::number ? numberToText(item->value.num()) : item->value.text();
 }
 

@@ -13,8 +13,8 @@ class Registry : public Table<RegistryItem, std::string> {
 public:
 	void load() override;
 
-	double get(const std::string &key, double otherwise) const;
-	std::string get(const std::string &key, const std::string &otherwise) const;
+	double get(const std::string &key, double defaultValue) const;
+	std::string get(const std::string &key, const std::string &defaultValue) const;
 	const Literal &getList(const std::string &key) const; // Kind::nothing if the key is missing
 	const RegistryItem *getItem(const std::string &key) const { return findRow(rows, key); }
 

@@ -2,12 +2,12 @@
 #include "core/Log.h"
 #include "engine/Process.h"
 
-FunctionMonitor::SearchResult FunctionMonitor::findFunction(std::string_view name, std::string_view method)
+FunctionMonitor::SearchResult FunctionMonitor::findFunction(std::string_view moduleOrFunction, std::string_view method)
 {
 	SearchResult found;
 	for(int i = 0; i < std::ssize(WATCHED); i++) {
 		const size_t colons = WATCHED[i].find("::");
-		if(name.empty() || WATCHED[i].substr(0, colons) != name)
+		if(moduleOrFunction.empty() || WATCHED[i].substr(0, colons) != moduleOrFunction)
 			continue;
 		if(colons == std::string_view::npos)
 			return {MatchKind::function, i};
@@ -21,12 +21,12 @@ FunctionMonitor::SearchResult FunctionMonitor::findFunction(std::string_view nam
 void FunctionMonitor::start(int function)
 {
 	tracked = function;
-	started = processorSeconds();
+	started = usedProcessorSeconds();
 }
 
 FunctionMonitor::Times FunctionMonitor::stop()
 {
-	const Times times{processorSeconds() - started, sum};
+	const Times times{usedProcessorSeconds() - started, sum};
 	*this = {};
 	return times;
 }
@@ -34,7 +34,7 @@ FunctionMonitor::Times FunctionMonitor::stop()
 void FunctionMonitor::onFunctionEntered(int function)
 {
 	if(tracked == function && depth++ == 0)
-		enteredAt = processorSeconds();
+		enteredAt = usedProcessorSeconds();
 }
 
 void FunctionMonitor::onFunctionReturned(int function)
@@ -44,5 +44,5 @@ void FunctionMonitor::onFunctionReturned(int function)
 	if(depth == 0)
 		return the<Log>().printToConsole("warning: return without call");
 	if(--depth == 0)
-		sum += processorSeconds() - enteredAt;
+		sum += usedProcessorSeconds() - enteredAt;
 }

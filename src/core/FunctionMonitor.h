@@ -51,7 +51,7 @@ public:
 		MatchKind what = MatchKind::nothing;
 		std::optional<int> function; // index in WATCHED, if the function was found
 	};
-	static SearchResult findFunction(std::string_view name, std::string_view method);
+	static SearchResult findFunction(std::string_view moduleOrFunction, std::string_view method);
 
 	bool isTracking() const { return tracked.has_value(); }
 	void start(int function);

@@ -18,7 +18,7 @@ void Log::write(Level level, const std::source_location &source, const std::stri
 	const std::tm now = the<WallClock>().localTime();
 	std::strftime(clock, sizeof clock, "%H:%M:%S", &now);
 	if(debugBuild)
-		printToConsole(fill("%s(%.3f)%s", {clock, processorSeconds(), line}));
+		printToConsole(fill("%s(%.3f)%s", {clock, usedProcessorSeconds(), line}));
 	if(!file.empty())
 		appendFile(file, clock + line + "\n");
 	callReporter(level == error ? notifyException : notifyDebugLog, line);

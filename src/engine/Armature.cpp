@@ -21,12 +21,12 @@ Armature::Armature(const std::string &name, int nestingDepth) : data(the<Armatur
 {
 	states.resize(data->bones.size());
 	drawOrder.resize(states.size());
-	restoreBones();
+	resetBones();
 }
 
 Armature::~Armature() = default;
 
-void Armature::restoreBones()
+void Armature::resetBones()
 {
 	for(size_t i = 0; i < states.size(); i++) {
 		auto &state = states[i];
@@ -79,7 +79,7 @@ void Armature::resetForReuse()
 	started = poseWasDrawn = reordered = false;
 	movement = -1;
 	current.clear();
-	restoreBones();
+	resetBones();
 }
 
 std::vector<std::string> Armature::movementNames() const
@@ -172,22 +172,22 @@ void Armature::update(double dt)
 		finish(play);
 }
 
-void Armature::finish(uint64_t play)
+void Armature::finish(uint64_t playNumber)
 {
 	ended = true;
 	const std::string name = current;
 	callSafely([&] { callIfSet(onComplete, name); });
-	if(play == playCount)
+	if(playNumber == playCount)
 		enableUpdates(false);
 }
 
-void Armature::reportFrameEvents(double upTo, uint64_t play)
+void Armature::reportFrameEvents(double upTo, uint64_t playNumber)
 {
 	const double from = std::exchange(reportedUntil, upTo);
 	if(movement < 0)
 		return;
 	for(auto &event : data->movements[movement].events) {
-		if(!isStillPlaying(play))
+		if(!isStillPlaying(playNumber))
 			return;
 		if(event.time > from && event.time <= upTo)
 			callSafely([&] { callIfSet(onFrameEvent, event.name); });
@@ -307,7 +307,7 @@ std::vector<std::vector<Vec2>> Armature::pictureCorners() const
 
 Rect Armature::visibleBounds() const
 {
-	const Transform up = toParent();
+	const Transform up = transformToParent();
 	bool any = false;
 	Rect box;
 	for(auto &shape : pictureCorners())

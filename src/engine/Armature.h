@@ -64,21 +64,21 @@ private:
 		int chosenDisplay = AS_PLAYED;
 		ArmatureData::Pose pose;
 		Transform transform;
-		int visibleDisplay() const { return chosenDisplay == AS_PLAYED ? pose.show : chosenDisplay; }
+		int visibleDisplayIndex() const { return chosenDisplay == AS_PLAYED ? pose.show : chosenDisplay; }
 		const Slot *visibleSlot() const
 		{
-			const int it = visibleDisplay();
+			const int it = visibleDisplayIndex();
 			return it >= 0 && it < static_cast<int>(slots.size()) ? &slots[it] : nullptr;
 		}
 	};
 
-	void restoreBones();
+	void resetBones();
 	void start(int movement, const std::string &name, bool forceLoop);
 	void updatePoses(float blendShare);
 	void placeBones();
-	void reportFrameEvents(double upTo, uint64_t play);
-	bool isStillPlaying(uint64_t play) const { return play == playCount && isOnStage(); }
-	void finish(uint64_t play);
+	void reportFrameEvents(double upTo, uint64_t playNumber);
+	bool isStillPlaying(uint64_t playNumber) const { return playNumber == playCount && isOnStage(); }
+	void finish(uint64_t playNumber);
 	void putNodeInSlot(Slot &slot, std::shared_ptr<Node> node);
 	void clearSlot(Slot &slot);
 

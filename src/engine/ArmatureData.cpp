@@ -173,8 +173,8 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int boneNumber
 
 // Reads a file and the files of its nested animations, except files that are already loaded. A background thread can't
 // check this, so it passes null and reads all of them.
-void Armatures::readWithNested(const Files &from, const std::string &name, std::vector<File> &files,
-							   const Armatures *known)
+void Armatures::readWithNestedFiles(const Files &from, const std::string &name, std::vector<File> &files,
+									const Armatures *known)
 {
 	if((known && known->isLoaded(name)) ||
 	   std::any_of(files.begin(), files.end(), [&](auto &file) { return file.name == name; }))
@@ -193,7 +193,7 @@ void Armatures::readWithNested(const Files &from, const std::string &name, std::
 	for(auto &bone : data->bones)
 		for(auto &display : bone.displays)
 			if(!display.armature.empty())
-				readWithNested(from, display.armature, files, known);
+				readWithNestedFiles(from, display.armature, files, known);
 }
 
 void Armatures::storeFiles(const std::vector<File> &files)
@@ -216,7 +216,7 @@ void Armatures::storeFiles(const std::vector<File> &files)
 bool Armatures::load(const std::string &name)
 {
 	std::vector<File> files;
-	readWithNested(the<Files>(), name, files, this);
+	readWithNestedFiles(the<Files>(), name, files, this);
 	storeFiles(files);
 	return isLoaded(name);
 }
@@ -229,7 +229,7 @@ void Armatures::loadAsync(const std::string &name, std::function<void(float)> pr
 	BackgroundTaskPtr reading;
 	if(!isLoaded(name))
 		reading = the<BackgroundTasks>().enqueue(
-			[name, files, from = the<Files>()] { readWithNested(from, name, *files, nullptr); });
+			[name, files, from = the<Files>()] { readWithNestedFiles(from, name, *files, nullptr); });
 	if(urgent && reading)
 		the<BackgroundTasks>().moveToFront(reading);
 	const auto place = urgent ? std::ranges::find(queuedLoads, false, &Load::first) : queuedLoads.end();

@@ -88,8 +88,8 @@ private:
 		BackgroundTaskPtr reading; // null once the files are read, or if they needn't be
 		bool first;
 	};
-	static void readWithNested(const Files &from, const std::string &name, std::vector<File> &files,
-							   const Armatures *known);
+	static void readWithNestedFiles(const Files &from, const std::string &name, std::vector<File> &files,
+									const Armatures *known);
 	void storeFiles(const std::vector<File> &files);
 	bool finishIfReady(Load &load);
 	void finishNextLoad();

@@ -54,7 +54,7 @@ void EditBox::focus()
 	if(hasFocus)
 		return;
 	auto &input = the<Input>();
-	input.beginTyping({toWorld().apply(bounds()), whileAlive(*this, [this] { loseFocus(); })});
+	input.beginTyping({transformToWorld().apply(bounds()), whileAlive(*this, [this] { loseFocus(); })});
 	hasFocus = true;
 	subscriptions.push_back(input.onTouch.connect([this](Vec2 at) {
 		if(!canBeTouchedAt(at))

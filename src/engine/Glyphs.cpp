@@ -83,13 +83,13 @@ Glyphs::Block &Glyphs::makeEmptyBlock()
 	// Blocks that were used in this tick or the last one are kept, since their glyphs may still be on the screen.
 	if(blocks.size() < MOST_BLOCKS || (*oldest)->used + 1 >= the<Theatre>().tickCount()) {
 		blocks.push_back(std::make_unique<Block>());
-		blocks.back()->place = the<Textures>().reserveSpace(BLOCK_SIDE, BLOCK_SIDE);
+		blocks.back()->place = the<Textures>().reserveSharedSpace(BLOCK_SIDE, BLOCK_SIDE);
 		return *blocks.back();
 	}
 	Block &block = **oldest;
 	std::erase_if(glyphs, [&](auto &entry) { return entry.second.block == &block; });
 	block.rows.clear();
 	block.place.reset(); // frees the old space and drops its pending uploads
-	block.place = the<Textures>().reserveSpace(BLOCK_SIDE, BLOCK_SIDE);
+	block.place = the<Textures>().reserveSharedSpace(BLOCK_SIDE, BLOCK_SIDE);
 	return block;
 }

@@ -42,7 +42,7 @@ void Input::handleQueuedEvents()
 	std::ranges::set_difference(heldButtons, buttonsNextFrame, std::inserter(buttonsThisFrame, buttonsThisFrame.end()));
 }
 
-void Input::press(const std::string &button)
+void Input::pressPadButton(const std::string &button)
 {
 	const bool isNew = heldButtons.insert(button).second;
 	(isNew && buttonsLastFrame.contains(button) ? buttonsNextFrame : buttonsThisFrame).insert(button);
@@ -67,7 +67,7 @@ void Input::handleEvent(const QueuedEvent &event)
 	case Kind::lost: return touches.cancelAllTouches();
 	case Kind::keyDown:
 		if(pad != PAD_BUTTONS.end() && !isTyping())
-			press(pad->second);
+			pressPadButton(pad->second);
 		if(accelerometer && event.text == "space")
 			onAcceleration(3 * (shakeSide = -shakeSide), 0, 0);
 		return onKeyPressed(event.text);
@@ -75,7 +75,7 @@ void Input::handleEvent(const QueuedEvent &event)
 		if(pad != PAD_BUTTONS.end())
 			heldButtons.erase(pad->second);
 		return onKeyReleased(event.text);
-	case Kind::padDown: return press(event.text);
+	case Kind::padDown: return pressPadButton(event.text);
 	case Kind::padUp: heldButtons.erase(event.text); return;
 	case Kind::text: return onText(event.text);
 	case Kind::composing: return onComposing(event.text);

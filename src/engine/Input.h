@@ -66,7 +66,7 @@ private:
 	};
 	void queueEvent(QueuedEvent event);
 	void handleEvent(const QueuedEvent &event);
-	void press(const std::string &button);
+	void pressPadButton(const std::string &button);
 
 	std::vector<QueuedEvent> queue;
 	// Gamepad buttons. `heldButtons` are down at the moment. `buttonsThisFrame` also contains buttons that were

@@ -440,7 +440,7 @@ Node *Layout::findNode(const std::string &name) const
 	return it == names.end() ? nullptr : it->second.lock().get();
 }
 
-Node &Layout::placeholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)())
+Node &Layout::getPlaceholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)())
 {
 	auto &standIn = placeholders[name + type.name()];
 	if(!standIn) {

@@ -29,7 +29,7 @@ public:
 		if(T *found = find<T>(name))
 			return *found;
 		return static_cast<T &>(
-			placeholder(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
+			getPlaceholder(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
 	// Sets a handler after loading, for a control that the layout may lack. Controls that still have no handler after
@@ -44,7 +44,7 @@ public:
 private:
 	friend class LayoutReader;
 	Node *findNode(const std::string &name) const;
-	Node &placeholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)());
+	Node &getPlaceholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)());
 	void reportProblem(const std::string &problem);
 	std::vector<std::string> missingHandlers() const;
 

@@ -181,7 +181,7 @@ Node *Node::find(const std::string &nodeName) const
 
 // ---------------------------------------------------------------- coordinates
 
-Transform Node::toParent() const
+Transform Node::transformToParent() const
 {
 	if(isTransformOutdated) {
 		cachedTransform = extraTransform * Transform::compose(at, xScale, yScale, turn, skew) *
@@ -191,11 +191,11 @@ Transform Node::toParent() const
 	return cachedTransform;
 }
 
-Transform Node::toWorld() const
+Transform Node::transformToWorld() const
 {
-	Transform all = toParent();
+	Transform all = transformToParent();
 	for(const Node *node = parentNode; node; node = node->parentNode)
-		all = node->toParent() * all;
+		all = node->transformToParent() * all;
 	return all;
 }
 
@@ -207,7 +207,7 @@ void Node::setExtraTransform(const Transform &transform)
 
 Rect Node::boundsInParent() const
 {
-	return toParent().apply(bounds());
+	return transformToParent().apply(bounds());
 }
 
 bool Node::containsPoint(Vec2 worldPoint) const
@@ -356,7 +356,7 @@ std::shared_ptr<void> &Node::attachedDataSlot(std::type_index type)
 
 // ---------------------------------------------------------------- drawing
 
-size_t Node::firstChildInFront()
+size_t Node::indexOfFirstChildInFront()
 {
 	return std::partition_point(kids.begin(), kids.end(), [](auto &kid) { return kid->order < 0; }) - kids.begin();
 }
@@ -367,12 +367,12 @@ void Node::drawTree(Painter &painter, const Transform &parentWorld, int parentAl
 		return;
 	sortChildren();
 	worldAlpha = alpha * parentAlpha / 255;
-	drawWithChildren(painter, parentWorld * toParent());
+	drawWithChildren(painter, parentWorld * transformToParent());
 }
 
 void Node::drawWithChildren(Painter &painter, const Transform &world)
 {
-	const size_t front = firstChildInFront();
+	const size_t front = indexOfFirstChildInFront();
 	drawChildRange(painter, world, 0, front);
 	draw(painter, world);
 	drawChildRange(painter, world, front, kids.size());

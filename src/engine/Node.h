@@ -92,10 +92,10 @@ public:
 
 	// ---------------------------------------------------------------- coordinates
 
-	Transform toParent() const;
-	Transform toWorld() const;
-	Vec2 localToWorld(Vec2 here) const { return toWorld().apply(here); }
-	Vec2 worldToLocal(Vec2 worldPoint) const { return toWorld().inverse().apply(worldPoint); }
+	Transform transformToParent() const;
+	Transform transformToWorld() const;
+	Vec2 localToWorld(Vec2 here) const { return transformToWorld().apply(here); }
+	Vec2 worldToLocal(Vec2 worldPoint) const { return transformToWorld().inverse().apply(worldPoint); }
 	// Sets an additional transform between this node and its parent. Figures use it to attach nodes to their bones.
 	void setExtraTransform(const Transform &transform);
 	virtual Rect bounds() const { return {0, 0, boxSize.width, boxSize.height}; } // the content box in its own space
@@ -176,7 +176,7 @@ private:
 	void detachFromParent();
 	void clearParent();
 	void sortChildren();
-	size_t firstChildInFront();
+	size_t indexOfFirstChildInFront();
 
 	Node *parentNode = nullptr;
 	std::vector<std::shared_ptr<Node>> kids;

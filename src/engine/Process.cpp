@@ -3,14 +3,14 @@
 #include <fstream>
 #include <unistd.h>
 
-int64_t memoryInKilobytes()
+int64_t usedMemoryInKilobytes()
 {
 	int64_t all = 0, resident = 0; // in pages
 	std::ifstream("/proc/self/statm") >> all >> resident;
 	return resident * (sysconf(_SC_PAGESIZE) / 1024);
 }
 
-double processorSeconds()
+double usedProcessorSeconds()
 {
 	return double(std::clock()) / CLOCKS_PER_SEC;
 }

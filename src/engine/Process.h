@@ -1,5 +1,5 @@
 #pragma once
 #include <cstdint>
 
-int64_t memoryInKilobytes(); // physical memory that this process uses
-double processorSeconds(); // time that the processor has spent on this process, in seconds
+int64_t usedMemoryInKilobytes(); // physical memory that this process uses
+double usedProcessorSeconds(); // time that the processor has spent on this process, in seconds

@@ -222,7 +222,7 @@ size_t Textures::uploadParts(const std::string &name, PendingPicture &picture, s
 	if(!picture.place && !its.width)
 		the<Errors>().reportError("can't read the picture " + name);
 	if(!picture.place)
-		picture.place = reservePlace(its);
+		picture.place = reservePlaceForPicture(its);
 	size_t pixels = 0;
 	while(picture.uploadedParts < its.parts.size() && pixels < maxPixels) {
 		auto &part = its.parts[picture.uploadedParts++];
@@ -236,17 +236,17 @@ size_t Textures::uploadParts(const std::string &name, PendingPicture &picture, s
 
 // ---------------------------------------------------------------- space on the pages
 
-std::shared_ptr<TexturePlace> Textures::reservePlace(const DecodedPicture &picture)
+std::shared_ptr<TexturePlace> Textures::reservePlaceForPicture(const DecodedPicture &picture)
 {
 	std::shared_ptr<TexturePlace> place;
 	if(picture.shares) {
-		place = reserveSpace(picture.width + 2 * picture.border, picture.height + 2 * picture.border);
+		place = reserveSharedSpace(picture.width + 2 * picture.border, picture.height + 2 * picture.border);
 		place->x += picture.border;
 		place->y += picture.border;
 	} else {
 		place = std::make_shared<TexturePlace>();
 		if(picture.width)
-			place->page = newPage(picture.width, picture.height, false);
+			place->page = createPage(picture.width, picture.height, false);
 	}
 	place->width = picture.width;
 	place->height = picture.height;
@@ -254,7 +254,7 @@ std::shared_ptr<TexturePlace> Textures::reservePlace(const DecodedPicture &pictu
 	return place;
 }
 
-std::shared_ptr<TexturePage> Textures::newPage(int width, int height, bool shared)
+std::shared_ptr<TexturePage> Textures::createPage(int width, int height, bool shared)
 {
 	std::erase_if(all, [](auto &page) { return page.expired(); });
 	const auto page = std::make_shared<TexturePage>(width, height, shared);
@@ -262,7 +262,7 @@ std::shared_ptr<TexturePage> Textures::newPage(int width, int height, bool share
 	return page;
 }
 
-std::shared_ptr<TexturePlace> Textures::reserveSpace(int width, int height)
+std::shared_ptr<TexturePlace> Textures::reserveSharedSpace(int width, int height)
 {
 	auto place = std::make_shared<TexturePlace>();
 	place->width = width;
@@ -275,7 +275,7 @@ std::shared_ptr<TexturePlace> Textures::reserveSpace(int width, int height)
 			break;
 		}
 	if(!place->page) {
-		place->page = newPage(TexturePage::SIDE, TexturePage::SIDE, true);
+		place->page = createPage(TexturePage::SIDE, TexturePage::SIDE, true);
 		place->page->reserveCells(place->across, place->down, place->cellX, place->cellY);
 	}
 	place->x = place->cellX * TexturePage::CELL;

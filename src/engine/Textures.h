@@ -66,7 +66,7 @@ public:
 	void beginFrame(bool waitForPictures);
 	bool hadAllPictures() const { return !missing; } // whether the last frame had all its pictures
 
-	std::shared_ptr<TexturePlace> reserveSpace(int width, int height);
+	std::shared_ptr<TexturePlace> reserveSharedSpace(int width, int height);
 	std::vector<std::shared_ptr<TexturePage>> pages() const;
 
 	// The longest side of a texture that the graphics card supports. Larger pictures are loaded at a lower resolution,
@@ -93,8 +93,8 @@ private:
 	PendingPicture &startLoading(const Frame &frame);
 	static void prioritize(PendingPicture &picture);
 	size_t uploadParts(const std::string &name, PendingPicture &picture, size_t maxPixels);
-	std::shared_ptr<TexturePlace> reservePlace(const DecodedPicture &picture);
-	std::shared_ptr<TexturePage> newPage(int width, int height, bool shared);
+	std::shared_ptr<TexturePlace> reservePlaceForPicture(const DecodedPicture &picture);
+	std::shared_ptr<TexturePage> createPage(int width, int height, bool shared);
 
 	std::vector<std::weak_ptr<TexturePage>> all;
 	std::unordered_map<std::string, std::weak_ptr<const TexturePlace>> pictures;

@@ -6,7 +6,7 @@
 void TouchDispatcher::collectListeners(Node &node, std::vector<Claim> &list)
 {
 	const auto kids = node.children();
-	const size_t inFront = node.firstChildInFront();
+	const size_t inFront = node.indexOfFirstChildInFront();
 	for(size_t i = kids.size(); i > inFront; i--)
 		collectListeners(*kids[i - 1], list);
 	if(node.active)

@@ -69,7 +69,7 @@ void WindowInput::handle(const SDL_Event &event)
 		if(event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
 			input.cancelTouches();
 		return;
-	default: return handlePad(event);
+	default: return handleGamepad(event);
 	}
 }
 
@@ -128,7 +128,7 @@ int WindowInput::fingerNumber(int64_t id)
 
 // ---------------------------------------------------------------- gamepads
 
-void WindowInput::handlePad(const SDL_Event &event)
+void WindowInput::handleGamepad(const SDL_Event &event)
 {
 	switch(event.type) {
 	case SDL_CONTROLLERDEVICEADDED:

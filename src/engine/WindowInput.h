@@ -20,7 +20,7 @@ public:
 private:
 	void handleMouse(const SDL_Event &event);
 	void handleFinger(const SDL_Event &event);
-	void handlePad(const SDL_Event &event);
+	void handleGamepad(const SDL_Event &event);
 	void handleAxis(int pad, int axis, int value);
 	void setAxisButton(int pad, const std::string &button, bool pressed);
 	Size windowSize() const; // in the units of mouse events

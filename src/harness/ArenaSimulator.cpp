@@ -47,7 +47,7 @@ void ArenaSimulator::run_one_case()
 	const ArenaCase *now = the<SimulatorCfg>().get_arena_test_case(caseIndex);
 	if(!now)
 		return showEndAlert();
-	makeHero("attacker", lasting(now->attacker));
+	replaceHero("attacker", lasting(now->attacker));
 	startRound(SIMULATOR_SCENE_ID);
 	callDuringRound(UNTIL_DUEL, [this] { startDuel(); });
 }
@@ -58,7 +58,7 @@ void ArenaSimulator::startDuel()
 	MainRole &attacker = *the<Game>().getMainRole();
 	attachHPBar(attacker);
 	letFight(attacker, 1);
-	letFight(*joinRole(DEFENDER, "defender", lasting(now.defender), DEFENDER_AT), 2);
+	letFight(*addRoleToScene(DEFENDER, "defender", lasting(now.defender), DEFENDER_AT), 2);
 }
 
 void ArenaSimulator::onRoleDied(const Role &dead)

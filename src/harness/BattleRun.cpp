@@ -23,7 +23,7 @@ void BattleRun::loadTablesAndSheets(std::initializer_list<const char *> sheets)
 }
 
 // Replaces the player's hero, and overwrites all data of the previous one.
-void BattleRun::makeHero(const std::string &name, const CaseFighter &values, int64_t id)
+void BattleRun::replaceHero(const std::string &name, const CaseFighter &values, int64_t id)
 {
 	auto &player = the<RoleController>();
 	RoleInfo &role = player.getRoleInfo();

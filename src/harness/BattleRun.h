@@ -18,7 +18,7 @@ protected:
 	BattleRun() = default;
 
 	static void loadTablesAndSheets(std::initializer_list<const char *> sheets); // these sheets, and all tables
-	static void makeHero(const std::string &name, const CaseFighter &values, int64_t id = HERO);
+	static void replaceHero(const std::string &name, const CaseFighter &values, int64_t id = HERO);
 	static std::vector<SkillInfo> readSkills(const CaseFighter &fighter); // the fighter's skills with their slots
 
 	// Creates a file for the results, for example sanity_result_DATE.csv for the kind "sanity".

@@ -77,7 +77,7 @@ void refill()
 	const auto &scene = the<Scene>();
 	if(MainRole *hero = scene.hero(); hero && hero->attr.hp <= 0 && !hero->currentAct()) {
 		hero->hpRecover();
-		hero->standNow();
+		hero->interruptAndStand();
 	}
 	for(Obj *obj : scene.findObjsByType(ObjType::eRole))
 		if(obj->attr.hp <= 0 && !obj->currentAct())
@@ -120,7 +120,7 @@ std::shared_ptr<Stage> createBrawlScene()
 {
 	auto stage = createBattleground(BRAWL_GROUND);
 	joinHero();
-	the<Huds>().enter<FightingUI>();
+	the<Huds>().registerHud<FightingUI>();
 	the<Huds>().battleMode(SIMULATOR_SCENE_ID);
 	stage->add(the<Huds>().at(HudKind::fighting)->shared_from_this(), LayerOrder::eULFighting);
 	stage->everyFrame([](double) { refill(); });

@@ -62,7 +62,7 @@ std::shared_ptr<Stage> G3v3Simulator::start()
 
 void G3v3Simulator::run_one_round()
 {
-	makeHero("主角", {.career = Career::eSpear, .lv = 1, .attr = {.hp = 100, .hpLim = 100}});
+	replaceHero("主角", {.career = Career::eSpear, .lv = 1, .attr = {.hp = 100, .hpLim = 100}});
 	startRound(SIMULATOR_NO_MAINROLE_SCENE_ID);
 	callDuringRound(UNTIL_JOINED, [this] { createFighters(); });
 	callDuringRound(UNTIL_FIGHT, [this] { startFight(); });

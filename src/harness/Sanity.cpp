@@ -30,7 +30,7 @@ std::shared_ptr<Stage> Sanity::start()
 	loadTablesAndSheets({"ui/common"});
 	the<SanityCfg>().load();
 	the<DungeonController>().start();
-	the<Huds>().enter<FightingUI>(); // only needed for watching the fights
+	the<Huds>().registerHud<FightingUI>(); // only needed for watching the fights
 	the<Screens>().registerScreen("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
 	the<Screens>().registerScreen("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
@@ -69,7 +69,7 @@ void Sanity::run_one_case()
 	const SanityCase *now = the<SanityCfg>().get(caseIndex);
 	if(!now)
 		return showEndAlert();
-	makeHero("主角", now->hero);
+	replaceHero("主角", now->hero);
 	the<Scheduler>().delayCall([barrier = now->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); },
 							   UNTIL_ENTRY);
 	patience = the<Timers>().every(AT_LONGEST, [this](double) { handleCaseResult(false); });

@@ -52,7 +52,7 @@ bool Simulator::endRound()
 	return std::exchange(fighting, false);
 }
 
-std::shared_ptr<Role> Simulator::joinRole(int64_t id, const std::string &name, const CaseFighter &values, Vec2 at)
+std::shared_ptr<Role> Simulator::addRoleToScene(int64_t id, const std::string &name, const CaseFighter &values, Vec2 at)
 {
 	DATA_SCENE_USER player{.player_id = ObjId(id), .name = name};
 	player.career = values.career;

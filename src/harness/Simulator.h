@@ -19,7 +19,8 @@ protected:
 	bool endRound(); // returns false if the round had already ended
 	virtual std::string title() const; // shown when a round begins
 
-	static std::shared_ptr<Role> joinRole(int64_t id, const std::string &name, const CaseFighter &values, Vec2 at);
+	static std::shared_ptr<Role> addRoleToScene(int64_t id, const std::string &name, const CaseFighter &values,
+												Vec2 at);
 	// the numbers in the setting `simulator_parameter`; 0 for parts that aren't numbers
 	static std::vector<int> readParameters();
 

@@ -256,9 +256,9 @@ void TestLayer::selectArmature(int id)
 	add(subMenu, 0, SUBMENU_TAG);
 }
 
-void TestLayer::runOperation(int id, int operation)
+void TestLayer::runOperation(int armatureId, int operation)
 {
-	Armature &figure = *findLoaded(id)->figure;
+	Armature &figure = *findLoaded(armatureId)->figure;
 	switch(operation) {
 	case playTogether:
 		for(auto &it : loaded)
@@ -270,7 +270,7 @@ void TestLayer::runOperation(int id, int operation)
 	case toStart: return figure.setPosition(size().width / 2, 100);
 	case mirror: return figure.setScale(-figure.scaleX(), figure.scaleY());
 	case slowOrNormal: return figure.setSpeed(figure.speedScale() == 1 ? 0.2f : 1);
-	case removeIt: return removeArmature(id);
+	case removeIt: return removeArmature(armatureId);
 	}
 }
 
@@ -293,7 +293,7 @@ void TestLayer::drawContours()
 	auto &lines = armatures->addNew<Drawing>();
 	lines.tag = CONTOUR_TAG;
 	for(auto &it : loaded) {
-		const Transform place = it.figure->toParent();
+		const Transform place = it.figure->transformToParent();
 		for(auto &shape : it.figure->pictureCorners())
 			for(size_t i = 0; i < shape.size(); i++)
 				lines.addLine(place.apply(shape[i]), place.apply(shape[(i + 1) % shape.size()]), 0.7f, {{255, 0, 0}});

@@ -41,7 +41,7 @@ private:
 	void showMenu(std::shared_ptr<Node> menu);
 	void scroll(Node *menu, float by);
 	void placeArmature(Armature &figure, int id);
-	void runOperation(int id, int operation);
+	void runOperation(int armatureId, int operation);
 	void removeArmature(int id);
 	void drawContours();
 	Loaded *findLoaded(int id);

@@ -53,7 +53,7 @@ std::shared_ptr<Stage> WorldbossSimulator::start()
 void WorldbossSimulator::run_one_round()
 {
 	hurt_result.clear();
-	makeHero("主角", watcher(), WATCHER);
+	replaceHero("主角", watcher(), WATCHER);
 	startRound(SIMULATOR_SCENE_ID);
 	callDuringRound(round_duration, [this] { handleOneRoundEnd(); });
 	callDuringRound(UNTIL_JOINED, [this] { createFighters(); });
@@ -74,7 +74,7 @@ void WorldbossSimulator::createFighters()
 	hero.side.camp = boss->side.camp = 1; // so that the boss doesn't attack the hero
 	attachHPBar(hero);
 	for(auto &[id, row] : the<SimulatorCfg>().get_all_worldboss_roles())
-		joinRole(FIRST_ROLE + id, fill("user_%d", {id}), row.role, ROLES_AT);
+		addRoleToScene(FIRST_ROLE + id, fill("user_%d", {id}), row.role, ROLES_AT);
 }
 
 void WorldbossSimulator::startFight()

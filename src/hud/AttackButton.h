@@ -17,7 +17,7 @@ public:
 	const std::shared_ptr<Node> node;
 	const EventType::Value event;
 	void updateGamepadState(const std::set<std::string> &pressed); // called each frame
-	void reportAgain() { mIsActive = false; } // reports a held button again, for a new listener
+	void reportHeldInputAgain() { mIsActive = false; } // reports a held button again, for a new listener
 
 	void setCustomSprite(const FramePtr &icon); // replaces the button's icon; ignores null
 	void restoreDefaultIcon();

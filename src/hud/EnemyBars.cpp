@@ -67,7 +67,7 @@ void EnemyBars::showOnly(Node &bar) const
 	boss.setVisible(&bar == &boss);
 }
 
-void EnemyBars::hideAndForget()
+void EnemyBars::hideAndForgetEnemy()
 {
 	monster.setVisible(false);
 	boss.setVisible(false);
@@ -90,10 +90,10 @@ void EnemyBars::onMonsterHit(const Obj &target, bool wasAttacked)
 	Node &bar = isBoss ? boss : monster;
 	// If no bar is visible, the bars still have the data of a defeated enemy. Then the new enemy replaces it, even if
 	// the new one wasn't attacked.
-	const bool somebodyShows = monster.visible() || boss.visible();
+	const bool isAnyBarVisible = monster.visible() || boss.visible();
 	showOnly(bar);
 	const ObjId id = target.getInstID();
-	if(!wasAttacked && somebodyShows && mCurrentMonInstID && mCurrentMonInstID != id)
+	if(!wasAttacked && isAnyBarVisible && mCurrentMonInstID && mCurrentMonInstID != id)
 		return;
 	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
 	if(std::exchange(mCurrentMonInstID, id) != id)

@@ -17,7 +17,7 @@ public:
 	void onMonsterHit(const Obj &monster, bool wasAttacked); // `wasAttacked` is false if only its life has changed
 	void onRoleHit(const Role &role); // for other players, in the camp war
 	ObjId shownEnemyId() const { return mCurrentMonInstID; } // the enemy whose bar is visible; 0 for none
-	void hideAndForget(); // for a new map, on which monster ids are reused
+	void hideAndForgetEnemy(); // for a new map, on which monster ids are reused
 
 private:
 	void showIdentity(Node &bar, const std::string &name, int level, const std::string &head, float size) const;

@@ -289,7 +289,7 @@ void FightingUI::setAttackBtnsVisible(bool on)
 	block(BUTTONS).setVisible(on && !attackBtnsReplaced);
 }
 
-void FightingUI::replaceAttackBtns(bool on)
+void FightingUI::setAttackBtnsReplaced(bool on)
 {
 	attackBtnsReplaced = on;
 	setAttackBtnsVisible(attackBtnsOn);
@@ -326,7 +326,7 @@ void FightingUI::setInLoopMap(bool on)
 	showsLoopProgress = on && condition && condition->showsRoadProgress() && the<MapView>().isFiniteLoopMap();
 	if(!showsLoopProgress)
 		return;
-	condition->showProgressBar(hero() ? hero()->getHeadImg() : "");
+	condition->showProgressBar(hero() ? hero()->getPortraitFile() : "");
 	if(const auto words = banner.lock())
 		words->setY(2 * BELOW); // makes room for the progress bar
 }
@@ -395,7 +395,7 @@ void FightingUI::onHit(const BattleEvent &event)
 
 void FightingUI::hideEnemyDisplays()
 {
-	enemies.hideAndForget();
+	enemies.hideAndForgetEnemy();
 	enemyBuffs.hide();
 	mCurrentMonInstIDBuff = {};
 }
@@ -418,7 +418,7 @@ void FightingUI::updateView(double dt)
 void FightingUI::onMainRoleChanged(bool alsoItsHead)
 {
 	updateMainRoleInfo(false);
-	button(EventType::eAttack).reportAgain();
+	button(EventType::eAttack).reportHeldInputAgain();
 	if(!alsoItsHead)
 		return;
 	updateMainRoleHeadImg();
@@ -451,7 +451,7 @@ void FightingUI::onAutoBattle()
 		role->brain->start();
 	else {
 		role->brain->stop();
-		role->standNow();
+		role->interruptAndStand();
 	}
 	showAutofightMark(on);
 }

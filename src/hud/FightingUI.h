@@ -30,7 +30,7 @@ public:
 	static void setAutofightMarkVisible(bool on); // for the current HUD, if there is one
 	void setAttackBtnsVisible(bool on); // all battle buttons
 	void setSkillBtnsVisible(bool on); // only slots 1 to 4
-	void replaceAttackBtns(bool on); // true hides the buttons while a quick-time event shows others in their place
+	void setAttackBtnsReplaced(bool on); // true hides the buttons while a quick-time event shows others in their place
 	void hideRightTop(); // hides the enemies' bars
 	// Shows a countdown with a caption at the top of the screen: 距开战 02:45. It is hidden if `seconds` is 0.
 	void startCountDown(const std::string &caption, double seconds);

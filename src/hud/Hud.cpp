@@ -16,7 +16,8 @@ void Hud::updateMainRoleHeadImg()
 {
 	const auto &role = the<RoleController>();
 	const MainRole *hero = the<Game>().getMainRole(); // null between two scenes
-	const std::string head = hero ? hero->getHeadImg() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
+	const std::string head =
+		hero ? hero->getPortraitFile() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
 	Node &place = node("nodeRoleHead");
 	place.removeChildren();
 	if(!head.empty())

@@ -120,7 +120,7 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	// - The previous scene had a HUD of its own, which has hidden parts of this one.
 	// - A new fight begins, which adds its own panels.
 	auto *bout = the<SceneFeatures>().getCurrentBout<SceneFeature>();
-	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->isLaterMap()))
+	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->continuesPreviousMap()))
 		removeHud(HudKind::fighting);
 	if(!at(HudKind::fighting))
 		createTimeLimitTimer(std::move(limit));

@@ -23,7 +23,7 @@ public:
 	~Huds();
 
 	// Registers a HUD. Called when its feature starts; a HUD that isn't registered is never shown.
-	template <class T> void enter()
+	template <class T> void registerHud()
 	{
 		makers.at(int(T::KIND)) = [] { return std::make_shared<T>(); };
 	}

@@ -11,7 +11,7 @@ public:
 	Joystick();
 
 	void updateGamepadState(const std::set<std::string> &pressed); // called each frame
-	void reportAgain() { mLastGamepadState.clear(); } // reports the held keys again, for a new listener
+	void reportHeldInputAgain() { mLastGamepadState.clear(); } // reports the held keys again, for a new listener
 
 private:
 	bool checkArea(Vec2 point) const;

@@ -39,7 +39,7 @@ constexpr struct {
 	Vec2 away; // how far it slides away when a dialog opens
 } BLOCKS[] = {{1000, {-200, 200}}, {2000, {200, 200}},	 {3000, {200, -200}},
 			  {4000, {0, -200}},   {5000, {-200, -200}}, {6000, {0, 200}}};
-constexpr int BAR_DEPTH = 4000; // tag of the bar at the bottom, which slides away when the ring unfolds
+constexpr int BAR_TAG = 4000; // tag of the bar at the bottom, which slides away when the ring unfolds
 
 constexpr struct Place {
 	IconGroup group;
@@ -48,7 +48,7 @@ constexpr struct Place {
 }
 
 MainUI::MainUI()
-	: Hud("ui/MainUI"), ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), block(BAR_DEPTH)),
+	: Hud("ui/MainUI"), ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), block(BAR_TAG)),
 	  misc(groupNode(IconGroup::misc)), offers(*this)
 {
 	const float scale = the<GameMgr>().getScaleFactor();
@@ -156,7 +156,7 @@ void MainUI::onMainRoleChanged(bool alsoItsHead)
 void MainUI::subscribeToEvents()
 {
 	subscribeTo(ON_ROLE_ATTR_UPDATED, [this] { updateRoleInfo(*this); });
-	subscribeTo(ON_MAINUI_MISC_INFO_CHANGE, [this] { redraw(IconGroup::misc); });
+	subscribeTo(ON_MAINUI_MISC_INFO_CHANGE, [this] { redrawIcons(IconGroup::misc); });
 	subscribeTo(ON_TASK_STATUS_CHANGE, [this] { updateTaskInfo(*this); });
 	subscribeTo(ON_FUNCTION_OPEN, [](int id) { the<OpenFunction>().showOpenFunctionEffect(id); });
 	subscribeTo(ON_SKILL_ACTIVATABLE_NOTICE, [](int skill) { the<OpenFunction>().showOpenFunctionEffect(skill); });
@@ -193,7 +193,7 @@ Vec2 MainUI::iconPosition(IconGroup group, int icon) const
 	return groupNode(group).localToWorld(place);
 }
 
-void MainUI::redraw(IconGroup group)
+void MainUI::redrawIcons(IconGroup group)
 {
 	::redraw(groupNode(group), [&] {
 		if(group == IconGroup::modules)
@@ -216,7 +216,7 @@ void MainUI::redraw(IconGroup group)
 void MainUI::redrawAll()
 {
 	for(auto &it : GROUPS)
-		redraw(it.group);
+		redrawIcons(it.group);
 }
 
 void MainUI::updateNotices(IconGroup group)
@@ -247,7 +247,7 @@ void MainUI::fadeIn()
 	for(auto &it : blocks) {
 		it.node->stopActions();
 		it.node->setVisible(true);
-		if(it.node->tag != BAR_DEPTH || ring.isFolded())
+		if(it.node->tag != BAR_TAG || ring.isFolded())
 			it.node->run(moveTo(SLIDE, it.home));
 	}
 }

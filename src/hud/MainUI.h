@@ -23,7 +23,7 @@ public:
 
 	// For new functions, whose icons fly to their places.
 	Vec2 iconPosition(IconGroup group, int icon) const; // in world coordinates
-	void redraw(IconGroup group); // also updates the marks of the icons
+	void redrawIcons(IconGroup group); // also updates the marks of the icons
 
 	// For the tutorial
 	bool isRingFolded() const { return ring.isFolded(); }

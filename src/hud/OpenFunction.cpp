@@ -199,7 +199,7 @@ void OpenFunction::onIconArrived(Node &node)
 	if(presentedIcons.empty())
 		show->remove();
 	setTouchesLocked(false);
-	town()->redraw(group);
+	town()->redrawIcons(group);
 }
 
 void OpenFunction::onTownLeft()

@@ -25,6 +25,6 @@ void stopHeroForScreen(bool playsClickSound)
 void openFunctionFromTown(int function, const char *screen, std::optional<int> number, bool playsClickSound)
 {
 	stopHeroForScreen(playsClickSound);
-	if(!the<Functions>().openOwnScreen(function))
+	if(!the<Functions>().openByCallback(function))
 		the<Screens>().show(screen, {.number = number});
 }

@@ -38,12 +38,12 @@ void SocketTCP::connect(const std::string &newHost, int newPort, std::optional<b
 	waitConnect = 0;
 	if(tryConnect())
 		return onConnected();
-	connecting = the<Timers>().every(the<Settings>().tickTime, [this](double) { connectTick(); });
+	connecting = the<Timers>().every(the<Settings>().tickTime, [this](double) { continueConnecting(); });
 }
 
 // The timeout counts ticks instead of time, so that a short freeze of the game doesn't use it up. A refused connection
 // is tried again until the timeout.
-void SocketTCP::connectTick()
+void SocketTCP::continueConnecting()
 {
 	const auto &settings = the<Settings>();
 	waitConnect += settings.tickTime;
@@ -68,11 +68,11 @@ void SocketTCP::onConnected()
 {
 	isConnected = true;
 	connecting.stop();
-	receiving = the<Timers>().every(the<Settings>().tickTime, [this](double) { receiveTick(); });
+	receiving = the<Timers>().every(the<Settings>().tickTime, [this](double) { receivePendingData(); });
 	raiseEvent(EVENT_CONNECTED);
 }
 
-void SocketTCP::receiveTick()
+void SocketTCP::receivePendingData()
 {
 	constexpr int MAX_READS = 64; // per tick; a server that never stops sending must not block the game
 	flush();

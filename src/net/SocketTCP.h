@@ -33,8 +33,8 @@ public:
 
 private:
 	bool tryConnect();
-	void connectTick();
-	void receiveTick();
+	void continueConnecting();
+	void receivePendingData();
 	void onConnected();
 	void onConnectionLost();
 	void scheduleReconnect();

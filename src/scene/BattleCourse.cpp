@@ -238,11 +238,12 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 	if(blade.isFinishingMoveActive() && !the<MapLayer>().checkOneForAllInCurArea(id))
 		return;
 	const bool decided = passed || failed; // then no finishing move plays, even if poison kills a boss
-	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileInScene([this, id] { settle(id); })))
-		settle(id);
+	if(decided ||
+	   !blade.checkQTEActive(monster, the<SceneEntry>().whileInScene([this, id] { checkAreaWonByKill(id); })))
+		checkAreaWonByKill(id);
 }
 
-void BattleCourse::settle(int monsterId)
+void BattleCourse::checkAreaWonByKill(int monsterId)
 {
 	if(isLoopPendingOrRunning() || failed)
 		return;
@@ -304,7 +305,7 @@ void BattleCourse::onAreaClearedByServer()
 		clearedBeforeEntry = true;
 }
 
-void BattleCourse::updateAreaChange()
+void BattleCourse::goToNextAreaIfReady()
 {
 	const Monitored here("BattleCourse::advance");
 	if(failed)

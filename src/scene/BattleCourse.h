@@ -20,7 +20,7 @@ public:
 	void onSceneLeft(); // call when the hero leaves the scene
 	void resetForBattle(); // call when a battle begins: clears the result of the previous one
 	void startFight(int loopId); // id of the loop map before the first area, 0 for none
-	void updateAreaChange(); // call each frame, before the objects act
+	void goToNextAreaIfReady(); // call each frame, before the objects act
 	void prepareEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
 	void checkEmptyAreaCrossed(); // call each frame, after the objects have acted
 
@@ -76,7 +76,7 @@ private:
 	void onAreaEntered();
 	void skipAreaWithoutMonsters();
 	void playWaveStory();
-	void settle(int monsterId);
+	void checkAreaWonByKill(int monsterId);
 	void onWonByLastHit();
 	void onAreaMonstersKilled();
 	bool isAreaWonByEscape() const;

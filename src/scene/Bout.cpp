@@ -49,7 +49,7 @@ void Bout::showStartSign(Call onDone)
 	const bool fightsAlone = hero && hero->isAIActive(); // the AI may still be active from the previous round
 	if(fightsAlone) {
 		hero->AIStop();
-		hero->standNow();
+		hero->interruptAndStand();
 	}
 	const auto begin = whileAlive(*this, [this, fightsAlone, onDone = std::move(onDone)] {
 		if(MainRole *hero = the<Scene>().hero(); hero && fightsAlone && !settled)
@@ -70,7 +70,7 @@ MainRole *Bout::reviveHeroInPlace(double hp)
 	hero->attr.hp = hp;
 	hero->attr.force = hero->attr.forceLim;
 	hero->resetState();
-	hero->standNow();
+	hero->interruptAndStand();
 	if(!settled)
 		hero->followers->startAI();
 	hero->updateHpDisplay();
@@ -149,9 +149,9 @@ void Bout::showCampaignResult(bool won)
 		finish([] { the<BattleCourse>().lose(); });
 }
 
-void Bout::leaveWithoutResultAfter(double patience)
+void Bout::leaveWithoutResultAfter(double seconds)
 {
-	the<Scene>().later(patience, whileAlive(*this, [this] { leaveWithoutResult(); }));
+	the<Scene>().later(seconds, whileAlive(*this, [this] { leaveWithoutResult(); }));
 }
 
 bool Bout::leaveWithoutResult()

@@ -57,7 +57,7 @@ protected:
 	virtual void giveUp() { leave(); }
 	// Shows the result after the pose of a winner who is still alive, else at once.
 	void finishAfterPose(Role *winner, Call showResult);
-	void leaveWithoutResultAfter(double patience); // returns to town if there is no result after this many seconds
+	void leaveWithoutResultAfter(double seconds); // returns to town if there is no result after this many seconds
 	bool leaveWithoutResult(); // returns to town, or returns false if the result was already displayed
 	MainRole *reviveHeroInPlace(double hp); // null if the hero isn't in the scene
 	enum class Count { none, up, down };

@@ -109,7 +109,7 @@ void Game::update(double dt)
 	scene.destroyRemovedObjs();
 	if(scene.paused) // The game is paused by a question, which the player can also answer with the gamepad.
 		return the<DialogPad>().update(dt, the<Input>().pressedButtons());
-	the<BattleCourse>().updateAreaChange();
+	the<BattleCourse>().goToNextAreaIfReady();
 	if(!scene.areas.current)
 		return;
 	the<MapView>().update(dt);
@@ -118,7 +118,7 @@ void Game::update(double dt)
 		// On loop maps, objects appear outside of the area and have to be sorted as well.
 		show->sortObjectsByDepth(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
 		if(isTown())
-			separateNames(scene);
+			separateOverlappingNames(scene);
 		sortedAt = now;
 	}
 	the<Huds>().updateView(dt);
@@ -232,7 +232,7 @@ void Game::changeHeroBody(const std::shared_ptr<MainRole> &newBody)
 		scene.objJoinScene(mainRole);
 		if(!mainRole->isBodyChanged())
 			dress(*mainRole, getHeroEquipment()); // the figure has lost its equipment when it left the scene
-		mainRole->standNow(); // the body may still have an act from its last use
+		mainRole->interruptAndStand(); // the body may still have an act from its last use
 		fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
 	}
 	the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(), [] {

@@ -156,7 +156,8 @@ void ObjMgr::step(std::shared_ptr<Steps> remaining, int done, Call onDone)
 	if(!host && done > 0)
 		the<ScreenLock>().showPreloadUI().setCurrent(done);
 	if(remaining->empty())
-		return the<Scheduler>().delayCall([this, onDone = std::move(onDone)] { finish(onDone); }, AFTER_THE_LAST);
+		return the<Scheduler>().delayCall([this, onDone = std::move(onDone)] { finishPreload(onDone); },
+										  AFTER_THE_LAST);
 	the<Scheduler>().delayCall([=, this] { step(remaining, done, onDone); }, BETWEEN_STEPS);
 }
 
@@ -173,7 +174,7 @@ void ObjMgr::createRequested(const Request &request)
 	cclog("inst %d loaded", request.id.value());
 }
 
-void ObjMgr::finish(const Call &onDone)
+void ObjMgr::finishPreload(const Call &onDone)
 {
 	requestedPreloadObj.clear();
 	requestedMonTargetEffect.clear();
@@ -181,7 +182,7 @@ void ObjMgr::finish(const Call &onDone)
 	preloading = false;
 	if(!the<GameCfg>().serverMode)
 		the<ScreenLock>().hidePreloadUI();
-	cclog("loadDone gcinfo %d", memoryInKilobytes());
+	cclog("loadDone gcinfo %d", usedMemoryInKilobytes());
 	if(onDone)
 		onDone();
 }

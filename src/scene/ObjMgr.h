@@ -44,7 +44,7 @@ private:
 	Steps listPreloadSteps();
 	void step(std::shared_ptr<Steps> remaining, int done, Call onDone);
 	void createRequested(const Request &request);
-	void finish(const Call &onDone);
+	void finishPreload(const Call &onDone);
 
 	std::map<ObjId, std::shared_ptr<Obj>> preloadedObj;
 	std::vector<std::shared_ptr<Obj>> pendingRemove; // objects of the last scene, which the next preload destroys

@@ -28,8 +28,8 @@ public:
 	Signal<const BattleEvent &> events; // from all objects in the scene
 	bool paused = false, playsStory = false; // paused: objects don't act; playsStory: nobody can be hit
 	// Idle animations of characters: `onGuard` is a fighting stance, for barriers (campaign levels); `runsInPlace` is
-	// running on the spot, for loop maps that move below the characters. After a change, call `standNow()` on the
-	// objects.
+	// running on the spot, for loop maps that move below the characters. After a change, call `interruptAndStand()` on
+	// the objects.
 	bool onGuard = false, runsInPlace = false;
 	// Whether monsters outside of the current area act as well. They do in all map modes except eNormal, and in scenes
 	// where the server decides when an area is cleared.

@@ -247,7 +247,7 @@ void SceneController::addPlayersAndMonsters()
 		const bool isBack = the<Scene>().findObj(record.instance_id);
 		if(const auto monster = isBack ? nullptr : createMon(record)) {
 			the<Scene>().objJoinScene(monster);
-			monster->standNow();
+			monster->interruptAndStand();
 			applyHpInfo(*monster);
 		}
 	}
@@ -293,7 +293,7 @@ void SceneController::addPlayer(const DATA_SCENE_USER &player)
 		removeAtOnce(*before);
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
-	role->standNow();
+	role->interruptAndStand();
 	applyHpInfo(*role);
 	role->updateHpDisplay(); // the player's life bar may still show the value from the last map
 }

@@ -102,7 +102,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 		return queueRequest({scene, position, std::move(onLoaded)});
 	entries++;
 	current = {scene, position, std::move(onLoaded)};
-	if(!the<SceneFeatures>().getFeature(row->sceneType).isLaterMap()) {
+	if(!the<SceneFeatures>().getFeature(row->sceneType).continuesPreviousMap()) {
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
 		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
@@ -295,7 +295,7 @@ void SceneEntry::addHero(MainRole &hero)
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(mount->shared_from_this()));
 	}
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
-	hero.standNow();
+	hero.interruptAndStand();
 	if(the<Game>().isBattleControlledByRemote() && !hero.isBodyChanged())
 		the<SceneController>().applyHpInfo(hero); // the hero may have lost life before he entered
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;

@@ -59,7 +59,7 @@ void SceneFeatures::createBout(int sceneType)
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
 }
 
-void SceneFeatures::reopenOnReturn(int place, Kinds fromKinds, std::function<void()> reopen)
+void SceneFeatures::reopenOnReturnToTown(int place, Kinds fromKinds, std::function<void()> reopen)
 {
 	returns[place] = {std::move(reopen), {fromKinds.begin(), fromKinds.end()}};
 }

@@ -20,7 +20,7 @@ struct Victory;
 //
 //	the<SceneFeatures>().registerMode({SceneType::stCopy}, *this);
 //	the<SceneFeatures>().registerMode<RingDuel>({SceneType::stRing}, accepted); // the server's answer to a challenge
-//	the<SceneFeatures>().reopenOnReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
+//	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 class SceneFeature {
 public:
 	virtual ~SceneFeature() = default;
@@ -36,8 +36,8 @@ public:
 	virtual TimeLimit getTimeLimit() { return {}; } // time limit for winning, counted from the start of the fight
 	// Whether this map follows another one of the same barrier (campaign level). Then followers, values and time limit
 	// are kept.
-	virtual bool isLaterMap() { return false; }
-	virtual bool keepsHeroValues() { return isLaterMap(); } // the hero keeps his values from the previous map
+	virtual bool continuesPreviousMap() { return false; }
+	virtual bool keepsHeroValues() { return continuesPreviousMap(); } // the hero keeps his values from the previous map
 	virtual bool showsReadySign() { return true; } // shows a sign before the fight, if the SceneKind has one
 	virtual bool isLastMap() { return false; } // clearing this map wins the battle, since no other map follows
 	// This client decides the battle in spite of SceneKind::serverDecides, for duels against robots.
@@ -51,9 +51,9 @@ public:
 	// and BattleCourse::showDefeat after a defeat.
 
 	virtual Victory getVictoryRewards();
-	virtual void onVictorySeen() {} // the player has seen the result, so the mode may report it to the server
+	virtual void onVictoryScreenSeen() {} // the player has seen the result, so the mode may report it to the server
 	virtual void leaveAfterResult(); // called when the player closes the result; usually returns to town
-	virtual bool showsAdvice() { return true; } // whether the defeat screen suggests ways to become stronger
+	virtual bool showsAdviceAfterDefeat() { return true; } // whether the defeat screen suggests ways to become stronger
 };
 
 // Modes that reopen their screen when the player returns to town. If several do, their screens open one after another
@@ -112,8 +112,11 @@ public:
 
 	// Registers a callback for the player's return to town. With a list of kinds, it is only called if he was in such a
 	// scene since his last visit to a town.
-	void reopenOnReturn(int place, std::function<void()> reopen) { reopenOnReturn(place, {}, std::move(reopen)); }
-	void reopenOnReturn(int place, Kinds fromKinds, std::function<void()> reopen);
+	void reopenOnReturnToTown(int place, std::function<void()> reopen)
+	{
+		reopenOnReturnToTown(place, {}, std::move(reopen));
+	}
+	void reopenOnReturnToTown(int place, Kinds fromKinds, std::function<void()> reopen);
 	void onReturnedToTown();
 
 private:

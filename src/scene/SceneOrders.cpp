@@ -82,7 +82,7 @@ void tellIfWalksOn(Obj &hero)
 {
 	constexpr double SEES_IT = 0.2; // seconds to wait: the hit may still reach the hero on this client, and stop him
 	if(const auto *walk = hero.currentActAs<Walk>())
-		hero.later(SEES_IT, [&hero, walk] {
+		hero.callLater(SEES_IT, [&hero, walk] {
 			if(const auto *now = hero.currentActAs<Walk>(); now && now == walk)
 				now->reportVelocity(hero);
 		});
@@ -97,7 +97,7 @@ void updateLife(const SCMD12012 &life)
 	if(obj->attr.hp <= 0 && life.hp > 0) {
 		obj->attr.hp = life.hp;
 		obj->resetState();
-		obj->standNow();
+		obj->interruptAndStand();
 		the<Event>().Trigger(ON_REVIVE, *obj);
 	}
 	if(life.hp_lim > 0)

@@ -33,7 +33,7 @@ Role &ShowStage::addCharacter(int career, int gender, Vec2 home, bool looksLeft)
 	people.back().faceInitialDirection();
 	scene.objJoinScene(role);
 	role->loadAnimate();
-	role->standNow();
+	role->interruptAndStand();
 	return *role;
 }
 

@@ -37,7 +37,7 @@ Rect placeOf(Obj &obj)
 }
 }
 
-void separateNames(const Scene &scene)
+void separateOverlappingNames(const Scene &scene)
 {
 	auto people = scene.getObjs();
 	std::erase_if(people, [](Obj *it) { return !it->visible() || it->getName().empty(); });

@@ -4,4 +4,4 @@ class Scene;
 
 // Moves up the names of characters who stand close together, so that each can be read. In a crowd, some names are
 // hidden.
-void separateNames(const Scene &scene);
+void separateOverlappingNames(const Scene &scene);

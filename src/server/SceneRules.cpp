@@ -101,7 +101,7 @@ private:
 		if(who.is_robot != 1)
 			return;
 		role->AIStop();
-		role->later(SIGN, [this, role, mine = round] {
+		role->callLater(SIGN, [this, role, mine = round] {
 			if(mine == round)
 				role->AIStart();
 		});

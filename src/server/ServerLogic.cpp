@@ -164,7 +164,7 @@ void ServerLogic::onPlayerJoined(const CCMD12602 &message)
 		return; // the hero is already in the scene and stays unchanged
 	role->attachedData<Hosted>().line = message.line;
 	the<Scene>().objJoinScene(role);
-	role->standNow();
+	role->interruptAndStand();
 }
 
 void ServerLogic::onSnapshotRequested(const CCMD12600 &message)

@@ -221,7 +221,7 @@ void Team3v3Logic::respawn(ObjId id)
 		return; // the player's own client handles the rest of the respawn
 	const bool red = role->side.camp == CampType::RED;
 	role->setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
-	role->standNow(); // also tells the clients the new position
+	role->interruptAndStand(); // also tells the clients the new position
 	role->AIStart();
 }
 

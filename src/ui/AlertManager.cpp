@@ -73,7 +73,7 @@ Alert::Alert(std::shared_ptr<Layout> customLayout)
 Alert::Alert(std::shared_ptr<Node> node)
 {
 	node->setScale(the<GameMgr>().getScaleFactor());
-	addBlocking(std::move(node));
+	addAndBlockTouches(std::move(node));
 }
 
 // If the layout is missing, the alert shows nothing and must not block the screen.
@@ -83,11 +83,11 @@ void Alert::useLayout(std::shared_ptr<Layout> newLayout)
 	if(layout->loadFailed())
 		return;
 	scaleBlocksToScreen(*layout->root());
-	addBlocking(layout->root());
+	addAndBlockTouches(layout->root());
 }
 
 // Blocks touches for everything behind the alert. The alert's own buttons get them first.
-void Alert::addBlocking(std::shared_ptr<Node> content)
+void Alert::addAndBlockTouches(std::shared_ptr<Node> content)
 {
 	add(std::move(content), 0, CONTENT_TAG);
 	swallowTouches(*this);

@@ -59,7 +59,7 @@ private:
 	static constexpr int CONTENT_TAG = 10000;
 
 	void useLayout(std::shared_ptr<Layout> newLayout);
-	void addBlocking(std::shared_ptr<Node> content);
+	void addAndBlockTouches(std::shared_ptr<Node> content);
 	void closeOnClick(const std::string &handler, std::function<void()> callback);
 	void showDontAskAgain(bool &flag);
 	void writeLabel(const std::string &labelName, const std::string &text);

@@ -46,7 +46,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 {
 	Node *now = findFrontNode();
 	if(const auto place = findOnlyTouchPlace(now))
-		return tapOnlyPlace(*place, dt, pressed);
+		return tapPlaceOnKeyPress(*place, dt, pressed);
 	idleSecondsAtOnlyPlace = 0;
 	if(now != front.lock().get()) {
 		focus.hideHighlight();
@@ -64,7 +64,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 	focus.update(*now, pressed);
 }
 
-void DialogPad::tapOnlyPlace(Vec2 place, double dt, const std::set<std::string> &pressed)
+void DialogPad::tapPlaceOnKeyPress(Vec2 place, double dt, const std::set<std::string> &pressed)
 {
 	focus.hideHighlight();
 	front.reset();

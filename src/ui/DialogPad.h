@@ -13,7 +13,7 @@ public:
 
 private:
 	Node *findFrontNode() const;
-	void tapOnlyPlace(Vec2 place, double dt, const std::set<std::string> &pressed);
+	void tapPlaceOnKeyPress(Vec2 place, double dt, const std::set<std::string> &pressed);
 
 	PadFocus focus;
 	std::weak_ptr<Node> front, panel;

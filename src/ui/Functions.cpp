@@ -48,7 +48,7 @@ bool Functions::isInSeason(int function) const
 	return !season || season();
 }
 
-bool Functions::openOwnScreen(int function) const
+bool Functions::openByCallback(int function) const
 {
 	const auto &show = getCallbacks(function).openScreen;
 	if(show)

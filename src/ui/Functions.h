@@ -57,7 +57,7 @@ public:
 	bool isOpen(int function) const;
 	bool isInSeason(int function) const;
 	// Calls `openScreen`. Returns false if it is left out; the caller then opens the icon's usual screen.
-	bool openOwnScreen(int function) const;
+	bool openByCallback(int function) const;
 
 private:
 	const FunctionCallbacks &getCallbacks(int function) const;

@@ -87,7 +87,7 @@ void ignoreTapAfterReply(Node &node)
 
 Rect getNodeWorldSpaceRect(const Node &node)
 {
-	return node.parent()->toWorld().apply(node.boundsInParent());
+	return node.parent()->transformToWorld().apply(node.boundsInParent());
 }
 
 void scaleBlocksToScreen(Node &root)

@@ -17,8 +17,8 @@ namespace {
 constexpr double BETWEEN_GAINS = 0.3; // minimum seconds between two announced gains of power
 
 enum Where { anywhere, inTown };
-// Which screens may be open when an entry starts. `noneThatHolds`: those without `DialogUI::blocksInterruptions`.
-enum Beside { allScreens, noneThatHolds, noScreen };
+// Which screens may be open when an entry starts. `noBlockingScreen`: those without `DialogUI::blocksInterruptions`.
+enum Beside { allScreens, noBlockingScreen, noScreen };
 // UNLED: not during a lesson. OPENS: opens a screen, which may have to wait for the server.
 enum Also { UNLED = 1, OPENS = 2 };
 
@@ -36,14 +36,14 @@ constexpr struct Conditions {
 	{Turns::equipment, inTown, allScreens},
 	{Turns::challenge, inTown, allScreens},
 	{Turns::functions, inTown, noScreen},
-	{Turns::lesson, inTown, noneThatHolds, UNLED},
-	{Turns::followUp, inTown, noneThatHolds, UNLED},
-	{Turns::demon, inTown, noneThatHolds, UNLED | OPENS},
-	{Turns::spirits, inTown, noneThatHolds, UNLED | OPENS},
-	{Turns::wings, inTown, noneThatHolds, UNLED | OPENS},
+	{Turns::lesson, inTown, noBlockingScreen, UNLED},
+	{Turns::followUp, inTown, noBlockingScreen, UNLED},
+	{Turns::demon, inTown, noBlockingScreen, UNLED | OPENS},
+	{Turns::spirits, inTown, noBlockingScreen, UNLED | OPENS},
+	{Turns::wings, inTown, noBlockingScreen, UNLED | OPENS},
 	{Turns::greeting, inTown, noScreen, OPENS},
-	{Turns::delivery, inTown, noneThatHolds},
-	{Turns::errand, inTown, noneThatHolds, UNLED},
+	{Turns::delivery, inTown, noBlockingScreen},
+	{Turns::errand, inTown, noBlockingScreen, UNLED},
 };
 // clang-format on
 static_assert(std::size(CONDITIONS) == Turns::errand + 1 && std::ranges::is_sorted(CONDITIONS, {}, &Conditions::kind));

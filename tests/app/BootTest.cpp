@@ -88,7 +88,7 @@ TEST_F(BootTest, FinishesAnInterruptedInstallation)
 	files.write("device/upd/res/moved", "new moved");
 	files.write("device/tmp/pkg/res/far/a", "new far/a");
 	files.write("device/tmp/pkg/res/b", "new b");
-	files.preventCreation("device/upd/res/far");
+	files.preventFolderCreation("device/upd/res/far");
 	// The old revision stays active until every file is installed.
 	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5");
 	removeTree(files.path("device/upd/res/far"));

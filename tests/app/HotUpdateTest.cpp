@@ -155,7 +155,7 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		{[&] { offer.addFile("/etc/title", "outside"); }, "EVENT_VERSION_ERR"},
 		{[&] { offer.addFile("res/a\nres/title.jpg", "two lines"); }, "EVENT_VERSION_ERR"},
 		{[&] { offer.addFile("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
-		{[&] { files.preventCreation("device/upd/res/new"); }, "EVENT_NETWORK_ERR"},
+		{[&] { files.preventFolderCreation("device/upd/res/new"); }, "EVENT_NETWORK_ERR"},
 	};
 	const UpdateOffer whole = offer;
 	for(auto &each : cases) {

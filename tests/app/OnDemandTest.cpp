@@ -100,7 +100,7 @@ TEST_F(OnDemandTest, FailedDownloadCanBeRetriedOrCancelled)
 	EXPECT_EQ(readyCalls, 0);
 	http->requests.clear();
 	offer.pages = pages;
-	files.preventCreation("device/upd/res/map"); // files can be downloaded, but not installed
+	files.preventFolderCreation("device/upd/res/map"); // files can be downloaded, but not installed
 	tapAlertButton("btnOk");
 	tick(5);
 	EXPECT_EQ(readyCalls, 0);

@@ -25,7 +25,7 @@ TEST_F(ComeAndGoTest, FightersCanLeaveTheSceneInAnyCallback)
 		run(0.1);
 		return obj;
 	};
-	jumper().standNow(); // as when a message of the server stops the fighter
+	jumper().interruptAndStand(); // as when a message of the server stops the fighter
 	jumper();
 	scene.clear();
 
@@ -43,7 +43,7 @@ TEST_F(ComeAndGoTest, PendingCallbacksDontRunInTheNextScene)
 	std::vector<Ended> ends;
 	int late = 0;
 	scene.later(1, [&] { late++; });
-	hero.later(1, [&] { late++; });
+	hero.callLater(1, [&] { late++; });
 	hero.jump(200, {}, [&](Ended how) { ends.push_back(how); });
 	run(0.1);
 	scene.clear();
@@ -80,7 +80,7 @@ TEST_F(ComeAndGoTest, StopIsReportedBeforeTheWalkThatFollows)
 	scene.authority = ear;
 	hero.jump(200, {}, [&](Ended) { hero.walkTo({900, 0}); });
 	run(0.1);
-	hero.standNow();
+	hero.interruptAndStand();
 	EXPECT_EQ(hero.getState(), eWALK);
 	EXPECT_EQ(ear->heard, "stood walked ");
 }
@@ -96,7 +96,7 @@ TEST_F(ComeAndGoTest, DeadPlayersCanReviveAndRemovedFightersCanRejoin)
 	run(5);
 	ASSERT_TRUE(player->scene());
 	player->setHp(100);
-	player->standNow();
+	player->interruptAndStand();
 	run(0.1);
 	EXPECT_TRUE(player->walkTo({900, 0}));
 

@@ -154,11 +154,11 @@ TEST_F(FightTest, EndOfAJumpIsReportedOnce)
 	run(0.1);
 	hero.jump(200, {}, onEnd); // refused, as he is still in the air
 	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::refused}));
-	hero.standNow();
+	hero.interruptAndStand();
 	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::refused, Ended::broken}));
 	hero.jump(200, {}, onEnd);
-	hero.later(0.1, [&] { ends.push_back(Ended::done); });
-	hero.later(0.3, [&] { ADD_FAILURE() << "a callback runs after its fighter has left the scene"; });
+	hero.callLater(0.1, [&] { ends.push_back(Ended::done); });
+	hero.callLater(0.3, [&] { ADD_FAILURE() << "a callback runs after its fighter has left the scene"; });
 	run(0.2);
 	EXPECT_EQ(ends.size(), 4u);
 	scene.objLeaveScene(hero);
@@ -223,7 +223,7 @@ class Host : public BattleAuthority {
 public:
 	explicit Host(Scene &client) : client(client) {}
 	void onWalk(const Obj &obj, Vec2 velocity) override { syncedCopyOf(obj).startWalk({.velocity = velocity}); }
-	void onStop(const Obj &obj) override { syncedCopyOf(obj).standNow(); }
+	void onStop(const Obj &obj) override { syncedCopyOf(obj).interruptAndStand(); }
 	void onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &row) override
 	{
 		syncedCopyOf(obj).launchSkillMove(row);
@@ -260,7 +260,7 @@ TEST_F(FightTest, ClientShowsTheFightOfItsHost)
 			const auto held = std::static_pointer_cast<Obj>(obj.shared_from_this());
 			scene.objLeaveScene(obj);
 			obj.setInstID(ObjId(i + 1));
-			obj.standNow();
+			obj.interruptAndStand();
 			into.objJoinScene(held);
 		}
 	};

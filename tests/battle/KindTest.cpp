@@ -87,7 +87,7 @@ TEST_F(KindTest, FighterUsesItsConfiguredIdleAnimation)
 	hero.stand();
 	EXPECT_EQ(hero.currentAnimation(), "stand");
 	scene.onGuard = true;
-	hero.standNow();
+	hero.interruptAndStand();
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 }
 

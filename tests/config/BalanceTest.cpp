@@ -109,12 +109,12 @@ TEST_F(Balance, NewHeroWinsTheFirstStageButIsTooWeakForTheNinth)
 	loadTable<MonsterCfg>();
 	for(int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
 		const int attack = skills.getNormalAttackId(career);
-		const Outcome opening = fight(heroAtLevel(1), attack, first);
+		const Outcome opening = fight(heroAttributesAtLevel(1), attack, first);
 		EXPECT_GT(opening.hpLeft, 0.4) << career;
 		EXPECT_LT(opening.hpLeft, 0.95) << career; // the barrier must not be too easy either
 		EXPECT_GT(opening.seconds, 40) << career;
 		EXPECT_LT(opening.seconds, 75) << career;
-		EXPECT_LE(fight(heroAtLevel(1), attack, ninth).hpLeft, 0) << career;
-		EXPECT_GT(fight(heroAtLevel(12), attack, ninth).hpLeft, 0) << career;
+		EXPECT_LE(fight(heroAttributesAtLevel(1), attack, ninth).hpLeft, 0) << career;
+		EXPECT_GT(fight(heroAttributesAtLevel(12), attack, ninth).hpLeft, 0) << career;
 	}
 }

@@ -108,8 +108,8 @@ TEST_F(Economy, GoodsAreAvailableWhereTheirTipsSay)
 		 [&](int id) { return std::ranges::any_of(arena, [&](auto &offer) { return offer.second->goods_id == id; }); }},
 		{"draw",
 		 [&](int id) {
-			 return draws.getBreezes().contains(id) || draws.getBreezes10().contains(id) ||
-					draws.getGoldens().contains(id) || draws.getGoldens10().contains(id);
+			 return draws.getCoinPrizes().contains(id) || draws.getGuaranteedCoinPrizes().contains(id) ||
+					draws.getGoldPrizes().contains(id) || draws.getGuaranteedGoldPrizes().contains(id);
 		 }},
 		{"multicopy",
 		 [&](int id) {

@@ -179,13 +179,13 @@ TEST_F(PainterTest, FreedSpaceOnATexturePageIsReused)
 	auto &textures = the<Textures>();
 	std::vector<std::shared_ptr<TexturePlace>> places;
 	for(int i = 0; i < 16; i++)
-		places.push_back(textures.reserveSpace(512, 512));
+		places.push_back(textures.reserveSharedSpace(512, 512));
 	EXPECT_EQ(textures.pages().size(), 1u);
 	places[5].reset();
 	places[6].reset();
-	places.push_back(textures.reserveSpace(1000, 500));
+	places.push_back(textures.reserveSharedSpace(1000, 500));
 	EXPECT_EQ(textures.pages().size(), 1u);
-	places.push_back(textures.reserveSpace(500, 500));
+	places.push_back(textures.reserveSharedSpace(500, 500));
 	EXPECT_EQ(textures.pages().size(), 2u);
 }
 

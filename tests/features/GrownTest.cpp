@@ -10,7 +10,7 @@ void makeAdvanced(Player &player, int level, int coins)
 	constexpr int LEVEL = 36;
 	player.push(SCMD13018{{{LEVEL, level}}});
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
-		sendCurrency(player, purse);
+		sendCurrencyAmount(player, purse);
 	std::vector<int16_t> functionIds;
 	for(int function = FunctionIDS::Pack; function <= FunctionIDS::DrawGolden2; function++)
 		functionIds.push_back(function);

@@ -13,11 +13,11 @@ protected:
 	explicit Grown(int level = 30, int coins = 5000000, const Args &...args) : Test(args...), level(level)
 	{
 		this->enterGame();
-		advancePlayer(coins);
+		levelUpPlayer(coins);
 	}
 	Player &player() { return *this->server().onlinePlayers()[0]; }
 
-	void advancePlayer(int coins)
+	void levelUpPlayer(int coins)
 	{
 		makeAdvanced(player(), level, coins);
 		this->tick(2); // until the level-up effects are over
@@ -35,7 +35,7 @@ protected:
 		enterGame();
 		player = server().onlinePlayers()[0];
 	}
-	template <ServerMessage M> void receive(const M &message)
+	template <ServerMessage M> void sendToClient(const M &message)
 	{
 		player->push(message);
 		tick(0.1);

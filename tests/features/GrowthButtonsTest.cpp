@@ -29,14 +29,14 @@ protected:
 		auto &role = player().role.ga;
 		role.gold = role.experience = role.strategy = 0;
 		for(int purse : {RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
-			sendCurrency(player(), purse);
+			sendCurrencyAmount(player(), purse);
 		giveGeneral(player(), YAN);
 		the<GeneralController>().query_info();
 		tick(0.5);
 	}
 	void giveMoneyAndMaterials()
 	{
-		advancePlayer(5000000);
+		levelUpPlayer(5000000);
 		for(int goods : {87010001, 87010002, 87010003, 87020001, 87020002, 89020001, 89020002, WICK, 89030102})
 			putIntoBag(player(), goods, 99);
 		tick(0.5);

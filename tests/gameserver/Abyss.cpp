@@ -140,7 +140,7 @@ private:
 	void rejoinFight(Player &player)
 	{
 		const auto &usedSkillIds = usedSacredSkills[player.id];
-		room->sendMembers(player);
+		room->sendMemberList(player);
 		Battle::Entry at = battle->shiftToCurrentArea(entryPosition(player));
 		if(const auto life = lifeByFighter.find(player.id); life != lifeByFighter.end())
 			at.remainingLife = life->second;

@@ -249,7 +249,7 @@ template <class Reply, class Asked> Reply claimStepReward(Player &player, const 
 		currentProgress(player, *findRequestedEvent(asked)).claimed.insert({tier.type, tier.level});
 		giveRewards(player, tier.rewards);
 		sendBadgeCounts(player);
-		sendSmallGifts(player);
+		sendSmallGiftOffers(player);
 		break;
 	}
 	reply.has_remain_reward = makeRequestedEventInfo(player, asked)->exist_untakereward;
@@ -351,7 +351,7 @@ void sendOpenEvents(Player &player)
 	sendHalberdState(player);
 	sendWishingPoolState(player);
 	sendRouletteState(player);
-	sendSmallGifts(player);
+	sendSmallGiftOffers(player);
 }
 
 const Kept scores("events", [](Player &player, Archive &archive) {
@@ -486,7 +486,7 @@ std::optional<DATA_ACT_INFO> makeActivityInfo(Player &player, int kind)
 	return event ? std::optional(makeEventInfo(player, *event)) : std::nullopt;
 }
 
-int claimableActivities(Player &player)
+int countClaimableActivities(Player &player)
 {
 	return std::ranges::count_if(the<ActivityCalendar>().openEvents(),
 								 [&](auto &event) { return makeEventInfo(player, event).exist_untakereward == 1; });

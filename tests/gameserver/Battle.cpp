@@ -155,7 +155,7 @@ void Battle::showNewFighter(const DATA_SCENE_USER &fighter)
 			player->push(SCMD12003{fighter});
 }
 
-std::vector<DATA_SCENE_USER> Battle::setOthersHidden(const Player &viewer, bool hidden)
+std::vector<DATA_SCENE_USER> Battle::setOtherPlayersHidden(const Player &viewer, bool hidden)
 {
 	if(hidden) {
 		playersHidingOthers.insert(viewer.id);
@@ -263,11 +263,11 @@ void Battle::update()
 		host->tick(FRAME_SECONDS);
 	for(auto &frame : std::exchange(pendingFrames, {}))
 		deliverFrame(frame);
-	reportOtherDeaths();
+	reportDeathsByLastingDamage();
 }
 
 // The host doesn't report deaths by lasting damage such as burning, so the listeners are notified here.
-void Battle::reportOtherDeaths()
+void Battle::reportDeathsByLastingDamage()
 {
 	for(auto &[id, death] : std::exchange(unreportedDeaths, {})) {
 		std::string frame;

@@ -37,7 +37,7 @@ public:
 	void activateBot(ObjId botId, const std::vector<DATA_SKILL_INFO> &skills) { sendToHost(CCMD12605{botId, skills}); }
 	void leave(Player &player);
 	// Hides the other players from one player, or shows them again. Returns the players to show.
-	std::vector<DATA_SCENE_USER> setOthersHidden(const Player &viewer, bool hidden);
+	std::vector<DATA_SCENE_USER> setOtherPlayersHidden(const Player &viewer, bool hidden);
 	std::function<void(Player &)> onPlayerLeft;
 	std::function<void(Player &, int skill)> onSkillUsed;
 	void pause(bool on) { sendToHost(CCMD12606{.flag = on}); }
@@ -85,7 +85,7 @@ private:
 	void applyFoeFactors(FoeFactors factors);
 	void sendToHost(const Schema &schema, const void *message);
 	void deliverFrame(const std::string &frame);
-	void reportOtherDeaths();
+	void reportDeathsByLastingDamage();
 	void showNewFighter(const DATA_SCENE_USER &fighter);
 	SCMD12600 requestSnapshot();
 	// Restores the fighter's life or force from a drop that was picked up.

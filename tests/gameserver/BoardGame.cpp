@@ -158,11 +158,11 @@ SCMD30137 drawDivination(Player &player)
 DATA_BATTLE_ATTR makeOpponentAttributes(const Player &player, int percent = 100)
 {
 	DATA_BATTLE_ATTR attr;
-	BattleAttr hero = heroAtLevel(player.role.ga.lv);
+	BattleAttr hero = heroAttributesAtLevel(player.role.ga.lv);
 	hero.hp = hero.hpLim = hero.hpLim * percent / 100;
 	hero.total_attack = hero.total_attack * percent / 100;
 	hero.total_defence = hero.total_defence * percent / 100;
-	setAttributes(attr, hero);
+	fillAttributeRecord(attr, hero);
 	return attr;
 }
 

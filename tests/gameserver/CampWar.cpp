@@ -273,7 +273,8 @@ DATA_CAMP_WAR_DEFENDER_INFO makeVeinDefender(Player &player, ObjId id)
 										 .defender_level = int16_t(role.lv),
 										 .defender_wing_id = role.wing_id,
 										 .defender_skill_infos = skillsOf(*who)};
-	setAttributes(defender.defender_battle_attr, heroAtLevel(std::max(1, player.role.ga.lv - LEVELS_BELOW_PLAYER)));
+	fillAttributeRecord(defender.defender_battle_attr,
+						heroAttributesAtLevel(std::max(1, player.role.ga.lv - LEVELS_BELOW_PLAYER)));
 	return defender;
 }
 

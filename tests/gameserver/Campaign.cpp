@@ -131,7 +131,7 @@ int sumStars(const CampaignProgress &progress, const std::vector<int> &barriers)
 // Rewards of every run, also of sweeps.
 std::vector<DATA_REWARD_ITEM> usualBarrierRewards(Player &player, const BarrierRow &row)
 {
-	return addStudyBonus(player, rewardsForCareer(row.reward, player.role.ga.career));
+	return addGuildSkillBonus(player, rewardsForCareer(row.reward, player.role.ga.career));
 }
 
 // Rewards of a victory. The first victory over a barrier brings more.

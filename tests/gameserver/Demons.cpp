@@ -112,7 +112,7 @@ Demon &createDemon(const Player &owner, int color)
 	constexpr double LASTS[] = {25, 50, 100, 180};
 	const DemonRow &row = *table<DemonCfg>().get(color + (owner.role.ga.lv >= STRONG ? PER_KIND : 0));
 	const int level = std::max(owner.role.ga.lv, table<MonsterCfg>().get(row.monster_id)->lvl);
-	const int64_t life = heroAtLevel(level).total_attack * LASTS[color - 1];
+	const int64_t life = heroAttributesAtLevel(level).total_attack * LASTS[color - 1];
 	auto &lair = the<AllDemons>();
 	auto &demon = *lair.demons.emplace_back(std::make_unique<Demon>());
 	demon.info = {.demon_id = ObjId(++lair.lastId),
@@ -132,9 +132,9 @@ DATA_SCENE_MON makeDemonMonster(const Demon &demon, int level)
 {
 	constexpr double BLOW = 0.05; // part of a hero's life that a hit of the demon takes
 	const int monster = table<DemonCfg>().get(demon.info.demon_base_id)->monster_id;
-	const BattleAttr hero = heroAtLevel(std::max(level, table<MonsterCfg>().get(monster)->lvl));
+	const BattleAttr hero = heroAttributesAtLevel(std::max(level, table<MonsterCfg>().get(monster)->lvl));
 	DATA_BATTLE_ATTR strength;
-	setAttributes(strength, hero);
+	fillAttributeRecord(strength, hero);
 	strength.hp = demon.info.hp;
 	strength.hpLim = demon.info.hp_lim;
 	strength.total_attack = strength.ext_attack = hero.total_defence + hero.hp * BLOW;

@@ -140,7 +140,7 @@ void startExpeditionFight(Player &player, const CCMD12582 &asked)
 	for(int monster : row.mons) {
 		const MonsterRow &defender = *table<MonsterCfg>().get(monster);
 		DATA_BATTLE_ATTR ba;
-		setAttributes(ba, defender);
+		fillAttributeRecord(ba, defender);
 		ba.hp = remainingLife(expedition, row.id, defender);
 		reply.defender_battle_info.push_back({monster, 0, ba});
 	}

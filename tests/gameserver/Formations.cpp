@@ -85,7 +85,7 @@ const Feature formations([](GameServer &server) {
 		if(strategy >= MIN_STRATEGY)
 			return;
 		strategy = MIN_STRATEGY; // filled up at each login
-		sendCurrency(player, RewardType::eVitality);
+		sendCurrencyAmount(player, RewardType::eVitality);
 	});
 	server.answer<CCMD13100>([](Player &player, const CCMD13100 &) { return makeFormationState(player); });
 	server.answer<CCMD13101>([](Player &player, const CCMD13101 &asked) {

@@ -149,7 +149,7 @@ std::shared_ptr<Player> GameServer::createRole(const std::string &account, const
 					   .ps_lim = 120,
 					   .lv = level,
 					   .server_num = 1};
-	setAttributes(player->role.ba, heroAtLevel(level));
+	fillAttributeRecord(player->role.ba, heroAttributesAtLevel(level));
 	return player;
 }
 
@@ -159,7 +159,7 @@ std::shared_ptr<Player> GameServer::addRole(const std::string &account, ObjId id
 	return accounts[account].emplace_back(std::make_shared<Player>(*this, id));
 }
 
-void setAttributes(DATA_BATTLE_ATTR &target, const BattleAttr &hero)
+void fillAttributeRecord(DATA_BATTLE_ATTR &target, const BattleAttr &hero)
 {
 	const auto whole = [](double value) { return static_cast<int>(value); };
 	target = {.hp = whole(hero.hp),

@@ -238,7 +238,7 @@ void addContribution(Player &player, int points)
 	player.dailyData<GuildDay>().contribution += points;
 }
 
-int studyBonusPercent(Player &player, int rewardType)
+int guildSkillBonusPercent(Player &player, int rewardType)
 {
 	static constexpr int GAINS[] = {RewardType::eCoin, RewardType::eExp, RewardType::eExperience,
 									RewardType::eVitality};
@@ -250,9 +250,9 @@ int studyBonusPercent(Player &player, int rewardType)
 	return table<GuildCfg>().getSkill(skill, it->second.level)->buff_param;
 }
 
-std::vector<DATA_REWARD_ITEM> addStudyBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards)
+std::vector<DATA_REWARD_ITEM> addGuildSkillBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards)
 {
 	for(auto &item : rewards)
-		item.num += item.num * studyBonusPercent(player, item.type) / 100;
+		item.num += item.num * guildSkillBonusPercent(player, item.type) / 100;
 	return rewards;
 }

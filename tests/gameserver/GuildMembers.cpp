@@ -138,7 +138,7 @@ void setGuildPost(Guild::Member &member, int post)
 {
 	member.position = post;
 	if(isHuman(*member.player))
-		updateGuildOfRole(*member.player);
+		updateGuildInRole(*member.player);
 	sendGuildBadges(*member.player);
 }
 
@@ -239,7 +239,7 @@ uint8_t renameGuild(Player &chief, const std::string &name)
 	takeFromBag(chief, CHANGE_GUILD_NAME_BASE_GOODS_ID, 1);
 	guild->name = name;
 	for(auto &member : guild->members)
-		updateGuildOfRole(*member.player);
+		updateGuildInRole(*member.player);
 	return 0;
 }
 

@@ -66,7 +66,7 @@ std::shared_ptr<Player> createGuildBot(GameServer &server, int number, int level
 		Guild::ACCOUNT, std::string(FAMILY[number % std::size(FAMILY)]) + GIVEN[number % std::size(GIVEN)],
 		1 + number % 3, 1 + number / 3 % 2);
 	player->role.ga.lv = level;
-	setAttributes(player->role.ba, heroAtLevel(level));
+	fillAttributeRecord(player->role.ba, heroAttributesAtLevel(level));
 	return player;
 }
 
@@ -121,7 +121,7 @@ uint8_t createGuild(Player &player, const std::string &name)
 const Feature hall([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
 		if(player.role.ga.guild_id && !Guild::of(player))
-			updateGuildOfRole(player); // memberships are lost when the server restarts
+			updateGuildInRole(player); // memberships are lost when the server restarts
 		if(Guild::of(player))
 			sendGuildBadges(player);
 	});
@@ -139,7 +139,7 @@ std::vector<std::shared_ptr<Guild>> &guilds(GameServer &server)
 	return server.rolesInAccount(Guild::ACCOUNT).front()->data<GuildHall>().guilds;
 }
 
-void updateGuildOfRole(Player &player)
+void updateGuildInRole(Player &player)
 {
 	enum Attribute : uint8_t { GUILD = 41, NAME, POST = 45 };
 	const auto guild = Guild::of(player);
@@ -177,7 +177,7 @@ void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post)
 	player.data<std::shared_ptr<Guild>>() = guild;
 	guild->members.push_back({&player, uint8_t(post), 0, isHuman(player) ? now() : 0});
 	if(isHuman(player)) {
-		updateGuildOfRole(player);
+		updateGuildInRole(player);
 		sendGuildBadges(player);
 	}
 }
@@ -187,7 +187,7 @@ void leaveGuild(Player &player)
 	const auto guild = Guild::of(player);
 	std::erase_if(guild->members, [&](auto &member) { return member.player == &player; });
 	player.data<std::shared_ptr<Guild>>() = nullptr;
-	updateGuildOfRole(player);
+	updateGuildInRole(player);
 	sendGuildBadges(player);
 }
 

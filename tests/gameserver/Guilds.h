@@ -68,13 +68,13 @@ struct GuildDay {
 };
 void addContribution(Player &player, int points);
 // Bonus in percent that the player's guild skills give on this type of reward.
-int studyBonusPercent(Player &player, int rewardType);
-std::vector<DATA_REWARD_ITEM> addStudyBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards);
+int guildSkillBonusPercent(Player &player, int rewardType);
+std::vector<DATA_REWARD_ITEM> addGuildSkillBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards);
 int remainingCoinDonation(Player &player);
 int remainingGoldDonation(Player &player);
 int remainingWorships(Player &player);
 
-void updateGuildOfRole(Player &player); // updates guild and post in the player's role
+void updateGuildInRole(Player &player); // updates guild and post in the player's role
 void sendGuildBadges(Player &player);
 void sendBeastState(Player &player);
 void sendBadgesToOfficers(Guild &guild);

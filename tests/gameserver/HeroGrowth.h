@@ -2,10 +2,10 @@
 #include "core/BattleAttr.h"
 
 struct DATA_BATTLE_ATTR;
-void setAttributes(DATA_BATTLE_ATTR &target, const BattleAttr &hero); // also sets the power
+void fillAttributeRecord(DATA_BATTLE_ATTR &target, const BattleAttr &hero); // also sets the power
 
 // Attributes that a hero has from the level alone, without equipment. The barriers are balanced for such heroes.
-inline BattleAttr heroAtLevel(int level)
+inline BattleAttr heroAttributesAtLevel(int level)
 {
 	const double grown = level - 1;
 	BattleAttr hero;

@@ -78,7 +78,7 @@ DATA_BATTLE_ATTR Ladder::attributesAtRank(int rank) const
 		attr.hp = attr.hpLim;
 		return attr;
 	}
-	setAttributes(attr, heroAtLevel(std::max(1, player.role.ga.lv - std::min(rank, MAX_LEVELS_BELOW))));
+	fillAttributeRecord(attr, heroAttributesAtLevel(std::max(1, player.role.ga.lv - std::min(rank, MAX_LEVELS_BELOW))));
 	return attr;
 }
 

@@ -78,8 +78,8 @@ DATA_REWARD_ITEM drawGoldenPrize(Lottery &lottery)
 		const int waits = row.inc_drawtimes ? lottery.drawsSinceWon[row.goods_id] / row.inc_drawtimes : 0;
 		return row.init_weight + waits * row.inc_weight;
 	};
-	const GoldenDrawRow &row = pickWeighted(lottery, table<DrawCfg>().getGoldens(), weight).second;
-	for(auto &[goods, it] : table<DrawCfg>().getGoldens())
+	const GoldenDrawRow &row = pickWeighted(lottery, table<DrawCfg>().getGoldPrizes(), weight).second;
+	for(auto &[goods, it] : table<DrawCfg>().getGoldPrizes())
 		lottery.drawsSinceWon[goods] = goods == row.goods_id ? 0 : lottery.drawsSinceWon[goods] + 1;
 	return {RewardType::eGoods, row.goods_num, row.goods_id};
 }
@@ -160,10 +160,10 @@ SCMD13222 draw(Player &player, int kind)
 		return {refusal};
 	const auto one = [&] {
 		if(pool == BREEZE)
-			return drawPrize(lottery, cfg.getBreezes());
+			return drawPrize(lottery, cfg.getCoinPrizes());
 		return lottery.points || ten ? drawGoldenPrize(lottery) : DATA_REWARD_ITEM{RewardType::eGoods, 2, JADE};
 	};
-	const auto &guaranteedPool = pool == BREEZE ? cfg.getBreezes10() : cfg.getGoldens10();
+	const auto &guaranteedPool = pool == BREEZE ? cfg.getGuaranteedCoinPrizes() : cfg.getGuaranteedGoldPrizes();
 	auto reply = handOver(player, ten ? drawTenPrizes(lottery, one, guaranteedPool) : std::vector{one()});
 	lottery.points += pool == BREEZE ? 0 : ten ? 10 : 1;
 	const int times = ten ? 10 : 1;

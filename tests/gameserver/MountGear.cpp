@@ -207,7 +207,7 @@ int putIntoMountBag(Player &player, int goodsId, int num)
 {
 	auto &gear = player.data<MountGear>();
 	for(int16_t cell; num > 0 && (cell = freeCell(gear)); num--) {
-		while(isMountGear(player, ObjId(++lastGearId))) // skip ids from an earlier run of the server
+		while(ownsMountGear(player, ObjId(++lastGearId))) // skip ids from an earlier run of the server
 			;
 		gear.goods[cell] = {
 			.id = ObjId(lastGearId), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
@@ -217,7 +217,7 @@ int putIntoMountBag(Player &player, int goodsId, int num)
 	return num;
 }
 
-bool isMountGear(Player &player, ObjId itemId)
+bool ownsMountGear(Player &player, ObjId itemId)
 {
 	auto &bag = player.data<MountGear>().goods, &worn = player.data<Wardrobe>().mountWorn;
 	return findById(bag, itemId) != bag.end() || findById(worn, itemId) != worn.end();

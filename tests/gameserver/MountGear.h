@@ -12,6 +12,6 @@ struct MountGear {
 };
 
 int putIntoMountBag(Player &player, int goodsId, int num); // returns how many didn't fit
-bool isMountGear(Player &player, ObjId itemId); // in the bag or worn by the mount
+bool ownsMountGear(Player &player, ObjId itemId); // in the bag or worn by the mount
 SCMD15010 equipOnMount(Player &player, ObjId itemId);
 SCMD15011 unequipFromMount(Player &player, ObjId itemId);

@@ -42,7 +42,7 @@ std::vector<AttrValue> attributesAtTraining(const Stable &stable, int trainLevel
 	if(const MountUpgradeRow *row = rules().getUpgradeInfoByLevel(stable.rank))
 		for(auto &[type, factor] : row->factor_list)
 			all.push_back({type, factor * trainLevel});
-	if(const MountStrengthenRow *row = rules().getStrengthen(stable.strengthenStep))
+	if(const MountStrengthenRow *row = rules().getStrengthenStep(stable.strengthenStep))
 		all.insert(all.end(), row->attr_list.begin(), row->attr_list.end());
 	return all;
 }
@@ -187,7 +187,7 @@ SCMD16003 upgradeRank(Player &player)
 SCMD16004 strengthenMount(Player &player)
 {
 	auto &stable = player.data<Stable>();
-	const MountStrengthenRow *row = rules().getStrengthen(stable.strengthenStep + 1);
+	const MountStrengthenRow *row = rules().getStrengthenStep(stable.strengthenStep + 1);
 	if(!row)
 		return {TOP_STEP, stable.strengthenStep};
 	for(auto &need : row->required_goods)
@@ -274,7 +274,7 @@ void lendMount(Player &player, int mountId, double seconds)
 	until = TimeLeft(until.seconds() + seconds);
 }
 
-void sendMounts(Player &player)
+void sendMountList(Player &player)
 {
 	player.push(makeMountsMessage(player));
 }

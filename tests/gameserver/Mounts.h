@@ -17,4 +17,4 @@ struct Stable {
 
 std::vector<AttrValue> mountAttributes(Player &player);
 void lendMount(Player &player, int mountId, double seconds);
-void sendMounts(Player &player); // for tests that have changed the mounts
+void sendMountList(Player &player); // for tests that have changed the mounts

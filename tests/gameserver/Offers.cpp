@@ -145,7 +145,7 @@ const Feature offers([](GameServer &server) {
 });
 }
 
-void sendSmallGifts(Player &player)
+void sendSmallGiftOffers(Player &player)
 {
 	SCMD13423 gifts;
 	for(const int kind : {ActivityKind::oneYuan, ActivityKind::tenYuan})
@@ -182,7 +182,7 @@ void countRechargeForEvents(Player &player, int yuan)
 		player.dailyData<OfferProgress>().rechargeOffersTaken++;
 		player.push(makeRechargeOffer(player));
 	}
-	sendSmallGifts(player);
+	sendSmallGiftOffers(player);
 	sendRouletteState(player);
 	sendBadgeCounts(player);
 }

@@ -96,13 +96,13 @@ bool pay(Player &player, int currency, int amount)
 	if(!balance || *balance < amount)
 		return false;
 	*balance -= amount;
-	sendCurrency(player, currency);
+	sendCurrencyAmount(player, currency);
 	if(currency == RewardType::eGold)
 		countActivityProgress(player, ActivityKind::todaysSpending, amount);
 	return true;
 }
 
-void sendCurrency(Player &player, int currency)
+void sendCurrencyAmount(Player &player, int currency)
 {
 	if(const Currency *roleCurrency = findCurrency(currency))
 		player.push(SCMD13018{{{uint8_t(roleCurrency->attribute), player.role.ga.*roleCurrency->field}}});
@@ -138,6 +138,6 @@ void giveRewards(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
 			putIntoBag(player, item.goods_id, item.num);
 		else if(int *balance = currencyAmount(player, item.type)) {
 			*balance += item.num;
-			sendCurrency(player, item.type);
+			sendCurrencyAmount(player, item.type);
 		}
 }

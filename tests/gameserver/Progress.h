@@ -13,7 +13,7 @@ void mergeRewards(std::vector<DATA_REWARD_ITEM> &target, const std::vector<DATA_
 // Points to the player's amount of a currency, by RewardType. Null if the type isn't a currency.
 int *currencyAmount(Player &player, int currency);
 bool pay(Player &player, int currency, int amount); // takes nothing and returns false if the player has too little
-void sendCurrency(Player &player, int currency);
+void sendCurrencyAmount(Player &player, int currency);
 
 // A design table, loaded when it is first requested.
 template <class Table> Table &table()

@@ -29,7 +29,7 @@ void Raid::addBot(DATA_SCENE_USER bot, std::vector<DATA_SKILL_INFO> skills)
 	bot.x = FIRST_X + place * 37 % 700;
 	bot.y = 62 + place * 29 % 88;
 	bot.mount_id = 0;
-	setAttributes(bot.battle_attr.emplace(), heroAtLevel(bot.lv));
+	fillAttributeRecord(bot.battle_attr.emplace(), heroAttributesAtLevel(bot.lv));
 	battle->join(bot);
 	if(begun)
 		battle->activateBot(bot.player_id, skills);
@@ -50,9 +50,9 @@ void Raid::startFight(const Boss &boss)
 {
 	constexpr double DAMAGE_SHARE = 0.05; // share of a hero's life that each hit of the boss takes
 	begun = true;
-	const BattleAttr hero = heroAtLevel(boss.level);
+	const BattleAttr hero = heroAttributesAtLevel(boss.level);
 	DATA_BATTLE_ATTR strength;
-	setAttributes(strength, hero);
+	fillAttributeRecord(strength, hero);
 	bossLife = strength.hp = strength.hpLim = hero.total_attack * boss.heroes * boss.seconds;
 	strength.total_attack = strength.ext_attack = hero.total_defence + hero.hp * DAMAGE_SHARE;
 	const DATA_SCENE_MON mon{

@@ -3,7 +3,7 @@
 
 // Functions that several event games share.
 
-size_t drawRandomStep(const std::vector<ActivityStep> &steps); // index of a random step; `level` is each step's weight
+size_t drawStepIndex(const std::vector<ActivityStep> &steps); // index of a random step; `level` is each step's weight
 
 // Each of these sends whether its game is open and whether the player can play it now.
 void sendRouletteState(Player &player);

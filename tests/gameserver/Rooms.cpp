@@ -509,7 +509,7 @@ void Room::onFightEnded()
 	for(auto &seat : seats)
 		seat.waitingSince = now();
 	for(auto &seat : seats)
-		sendMembers(*seat.player);
+		sendMemberList(*seat.player);
 	sendRoomChange(leader().server, *this, ADDED);
 }
 
@@ -524,10 +524,10 @@ void Room::onPlayerLeftFight(Player &player)
 	// A room has its leader's id. The old leader may open a new room, so this one needs the id of its new leader.
 	id = leader().id.low();
 	for(auto &seat : seats)
-		sendMembers(*seat.player);
+		sendMemberList(*seat.player);
 }
 
-void Room::sendMembers(Player &player)
+void Room::sendMemberList(Player &player)
 {
 	if(type == TeamSysType::team_abyss)
 		player.push(SCMD24026{uint8_t(type), makeRoomDetails(*this)});

@@ -100,7 +100,7 @@ auto &winnerRecords(Player &player, const ActivityInstanceRow &row, const std::v
 	if(all.empty())
 		for(auto &it : bots(player.server))
 			if(all.size() < MAX_WINNERS / 2)
-				all.push_back(makeWinRecord(it->role.ga.name, fields[drawRandomStep(parseActivitySteps(row))]));
+				all.push_back(makeWinRecord(it->role.ga.name, fields[drawStepIndex(parseActivitySteps(row))]));
 	return all;
 }
 
@@ -128,7 +128,7 @@ template <class Turned, class Fields> Turned turnWheel(Player &player, int wheel
 		return result;
 	const auto &row = *the<ActivityCalendar>().findOpenEvent(wheel)->row;
 	const auto fields = fieldsOf(row);
-	result.draw_result = fields[drawRandomStep(parseActivitySteps(row))];
+	result.draw_result = fields[drawStepIndex(parseActivitySteps(row))];
 	auto &records = winnerRecords(player, row, fields);
 	records.insert(records.begin(), makeWinRecord(player.role.ga.name, result.draw_result));
 	records.resize(std::min(records.size(), MAX_WINNERS));
@@ -183,7 +183,7 @@ const Feature roulettes([](GameServer &server) {
 });
 }
 
-size_t drawRandomStep(const std::vector<ActivityStep> &steps)
+size_t drawStepIndex(const std::vector<ActivityStep> &steps)
 {
 	const int all = std::accumulate(steps.begin(), steps.end(), 0, [](int sum, auto &it) { return sum + it.level; });
 	int random = the<GameRandom>().fromOneTo(all);

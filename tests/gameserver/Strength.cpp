@@ -47,8 +47,8 @@ DATA_BATTLE_ATTR makeAttributeRecord(const std::vector<AttrValue> &values)
 
 void recalculateAttributes(Player &player)
 {
-	BattleAttr hero = heroAtLevel(player.role.ga.lv);
-	setAttributes(player.role.ba, hero);
+	BattleAttr hero = heroAttributesAtLevel(player.role.ga.lv);
+	fillAttributeRecord(player.role.ba, hero);
 	int power = player.role.ba.power;
 	if(player.role.ga.lv >= FIRST_MOUNT_AT)
 		// Until the player upgrades the mount, use the attributes of the untrained first one.
@@ -61,13 +61,13 @@ void recalculateAttributes(Player &player)
 			power += count_ba_attr_power(type, value); // the client's screens calculate it in the same way
 		}
 	hero.hp = hero.hpLim;
-	setAttributes(player.role.ba, hero);
+	fillAttributeRecord(player.role.ba, hero);
 	player.role.ba.power = power;
 }
 
 void updateAndSendAttributes(Player &player)
 {
-	const int waiting = claimableActivities(player);
+	const int waiting = countClaimableActivities(player);
 	recalculateAttributes(player);
 	const auto &ba = player.role.ba;
 	SCMD13018 message;
@@ -75,7 +75,7 @@ void updateAndSendAttributes(Player &player)
 		message.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
 	message.attrs.push_back({POWER, ba.power});
 	player.push(message);
-	if(claimableActivities(player) != waiting) // one of the events gives rewards for the hero's power
+	if(countClaimableActivities(player) != waiting) // one of the events gives rewards for the hero's power
 		sendBadgeCounts(player);
 }
 

@@ -106,7 +106,7 @@ void updateTargetBadge(Player &player)
 	auto &stages = player.data<Stages>();
 	if(++stages.ticks % OFTEN)
 		return;
-	const int waiting = claimableTargets(player);
+	const int waiting = countClaimableTargets(player);
 	if(std::exchange(stages.reportedCount, waiting) != waiting)
 		sendBadgeCounts(player);
 }
@@ -127,7 +127,7 @@ const Feature targets([](GameServer &server) {
 });
 }
 
-int claimableTargets(Player &player)
+int countClaimableTargets(Player &player)
 {
 	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(FunctionIDS::Target);
 	if(opens && player.role.ga.lv < opens->open_lv)

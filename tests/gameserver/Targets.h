@@ -6,4 +6,4 @@ class Player;
 bool hasPassedBarrier(Player &player, int barrier);
 bool hasPassedTeamDungeon(Player &player, int barrier);
 
-int claimableTargets(Player &player);
+int countClaimableTargets(Player &player);

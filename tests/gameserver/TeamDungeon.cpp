@@ -169,7 +169,7 @@ void continueSweep(Player &player)
 	auto &times = player.dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon];
 	times -= times > 0;
 	const auto prize =
-		addStudyBonus(player, recordPassAndGetRewards(player, *table<MultiCopyCfg>().get(state.barrier)));
+		addGuildSkillBonus(player, recordPassAndGetRewards(player, *table<MultiCopyCfg>().get(state.barrier)));
 	giveRewards(player, prize);
 	countDailyTaskProgress(player, FunctionIDS::TeamDungeon);
 	player.push(makeTeamDungeonEntries(player));

@@ -119,7 +119,7 @@ void TeamRun::onPlayerLeft(Player &player)
 {
 	player.data<std::shared_ptr<TeamRun>>() = nullptr;
 	if(Room::of(player) == room)
-		room->sendMembers(player);
+		room->sendMemberList(player);
 	onFighterOut(player.id);
 	if(!hasPlayers())
 		room->onFightEnded();

@@ -54,7 +54,7 @@ const Feature town([](GameServer &server) {
 	});
 	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
 		if(Battle *battle = Battle::of(player))
-			return SCMD12026{asked.hide_others, player.scene, battle->setOthersHidden(player, asked.hide_others)};
+			return SCMD12026{asked.hide_others, player.scene, battle->setOtherPlayersHidden(player, asked.hide_others)};
 		player.hidesOthers = asked.hide_others;
 		return SCMD12026{asked.hide_others, player.scene, visiblePlayers(player)};
 	});

@@ -83,7 +83,7 @@ std::vector<DATA_REWARD_ITEM> makeRewards(Player &player, const TrialDungeonRow 
 	case PI_XIE: return {{RewardType::eGoods, std::max(1, level / 2) + extraFodder(player, dungeon), FODDER}};
 	default:
 		return {{RewardType::eVitality,
-				 share(15 * level * (100 + studyBonusPercent(player, RewardType::eVitality)) / 100), 0}};
+				 share(15 * level * (100 + guildSkillBonusPercent(player, RewardType::eVitality)) / 100), 0}};
 	}
 }
 

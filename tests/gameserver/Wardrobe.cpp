@@ -183,12 +183,12 @@ const Feature wardrobe([](GameServer &server) {
 		return all;
 	});
 	server.answer<CCMD15010>([](Player &player, const CCMD15010 &asked) {
-		return isMountGear(player, asked.equip_id) ? equipOnMount(player, asked.equip_id)
-												   : wearFromBag(player, asked.equip_id);
+		return ownsMountGear(player, asked.equip_id) ? equipOnMount(player, asked.equip_id)
+													 : wearFromBag(player, asked.equip_id);
 	});
 	server.answer<CCMD15011>([](Player &player, const CCMD15011 &asked) {
-		return isMountGear(player, asked.equip_id) ? unequipFromMount(player, asked.equip_id)
-												   : takeOffToBag(player, asked.equip_id);
+		return ownsMountGear(player, asked.equip_id) ? unequipFromMount(player, asked.equip_id)
+													 : takeOffToBag(player, asked.equip_id);
 	});
 	server.answer<CCMD15018>(transferUpgrades);
 	server.answer<CCMD15032>(

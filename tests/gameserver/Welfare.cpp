@@ -300,10 +300,10 @@ void sendBadgeCounts(Player &player)
 						  .login_draw_num = int16_t(remainingPrizeDraws(player)),
 						  .level_reward_num = int16_t(waiting(all.level_rewards)),
 						  .vip_reward_num = uint8_t(vip - std::distance(claimed.begin(), claimed.upper_bound(vip))),
-						  .target_reward_num = int16_t(claimableTargets(player)),
+						  .target_reward_num = int16_t(countClaimableTargets(player)),
 						  .free_draw_breeze_box_num = uint8_t(availableFreeBreezeDraws(player)),
 						  .free_draw_golden_box_num = uint8_t(availableFreeGoldenDraws(player)),
-						  .off_act_num = int16_t(claimableActivities(player)),
+						  .off_act_num = int16_t(countClaimableActivities(player)),
 						  .sign_in_num = !currentWeek(player).days[weekday() - 1]});
 }
 

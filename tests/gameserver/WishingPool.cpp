@@ -59,7 +59,7 @@ void drawTreasures(Player &player)
 	for(size_t i = 0; i < steps.size(); i++)
 		numbers[i] = i + 1;
 	while(!steps.empty() && treasures.size() < TREASURES) {
-		const size_t drawn = drawRandomStep(steps);
+		const size_t drawn = drawStepIndex(steps);
 		treasures.push_back({numbers[drawn], steps[drawn].rewards.front()});
 		steps.erase(steps.begin() + drawn);
 		numbers.erase(numbers.begin() + drawn);
@@ -94,7 +94,7 @@ uint8_t makeWish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
 		return NO_LAMP;
 	today.wishes += wishes;
 	for(int i = 0; i < wishes; i++) {
-		auto &won = pool.treasures[drawRandomStep(weightsOfRemaining(pool.treasures, *event->row))];
+		auto &won = pool.treasures[drawStepIndex(weightsOfRemaining(pool.treasures, *event->row))];
 		won.state = 1;
 		reply.get_goods_index.push_back(won.goods_index);
 		reply.get_goods.push_back(won.goods_info);

@@ -51,11 +51,11 @@ protected:
 		the<SceneCfg>().load();
 		the<GameMgr>().createGame();
 		auto &huds = the<Huds>();
-		huds.enter<Town>();
-		huds.enter<Fighting>();
-		huds.enter<Parkour>();
-		huds.enter<Duel>();
-		huds.enter<Expedition>();
+		huds.registerHud<Town>();
+		huds.registerHud<Fighting>();
+		huds.registerHud<Parkour>();
+		huds.registerHud<Duel>();
+		huds.registerHud<Expedition>();
 	}
 
 	// Enters a scene. Returns the letters of the HUDs that receive battle events and, in brackets, of all other HUDs.

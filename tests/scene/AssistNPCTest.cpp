@@ -103,7 +103,7 @@ TEST_F(AssistNPCTest, AllyPatrolsInTheNewAreaOnceTheFightMovesOn)
 	run(3);
 	general.actArea = Rect{1000, 0, 1000, 100};
 	general.setPosition(1500, 50);
-	general.standNow();
+	general.interruptAndStand();
 	run(5);
 	EXPECT_GT(general.position().x, 1000);
 }

@@ -74,7 +74,7 @@ TEST_F(BoutTest, FightCancelledDuringTheStartSignNeverBegins)
 TEST_F(BoutTest, ScreenReopensOnlyAfterAFightOfItsOwnMode)
 {
 	int returns = 0;
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
 	for(auto [scene, expected] : {std::pair{BARRIER, 0}, {SPARRING, 1}, {BARRIER, 1}}) {
 		enterScene(scene);
 		enterScene(HOME);

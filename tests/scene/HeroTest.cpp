@@ -233,7 +233,7 @@ TEST_F(HeroTest, VictoryPoseIgnoresOtherInput)
 	pressButton(eAttack);
 	moveStick({90, 0});
 	run(0.5);
-	role.standNow(); // restarts the pose
+	role.interruptAndStand(); // restarts the pose
 	run(0.8);
 	EXPECT_EQ(over, 0);
 	EXPECT_EQ(role.currentAnimation(), "victoryPose");

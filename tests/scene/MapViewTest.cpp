@@ -26,7 +26,7 @@ TEST(CameraTest, CameraMovesLinearlyOrSlowsDownBeforeItsGoal)
 		Camera camera;
 		camera.motion = it.motion;
 		camera.linearSpeed = 300;
-		EXPECT_EQ(camera.moveTo({100, 50}, it.dt), it.to);
+		EXPECT_EQ(camera.moveTowards({100, 50}, it.dt), it.to);
 		EXPECT_EQ(camera.motion, it.motion == eLinear ? eLinear : eSlowDown);
 	}
 }

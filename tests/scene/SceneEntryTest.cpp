@@ -55,7 +55,7 @@ TEST_F(SceneEntryTest, HeroEntersALevelWinsAndReturnsToTown)
 	EXPECT_EQ(server().lastReceived<CCMD12001>()->speed_x, 200);
 
 	int returns = 0;
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::tower, [&] { returns++; });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::tower, [&] { returns++; });
 	enterBarrier(TWO_MAPS);
 	const int64_t first = the<Game>().getSceneID();
 	EXPECT_NEAR(hero().attr.hp, hero().attr.hpLim, 0);

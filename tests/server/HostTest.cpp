@@ -269,7 +269,7 @@ protected:
 		host->runInHostRuntime([&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(place); });
 		hero.setPosition(place - Vec2{70, 0});
 		hero.turnRight();
-		hero.standNow();
+		hero.interruptAndStand();
 		runBoth(0.5);
 		return target;
 	}
@@ -372,7 +372,7 @@ TEST_F(FollowTest, HostAdoptsTheClientsPositionWhenAHeroAttacks)
 	MainRole &hero = *the<Game>().getMainRole();
 	for(const bool setsOut : {false, true}) {
 		hero.setX(hero.position().x - AWAY);
-		setsOut ? void(hero.startWalk({.velocity = {-1, 0}})) : void(hero.standNow());
+		setsOut ? void(hero.startWalk({.velocity = {-1, 0}})) : void(hero.interruptAndStand());
 		hero.launchSkillMove(*hero.checkAttackSkill());
 		runBoth(0.3);
 		float hosts = 0;

@@ -30,7 +30,7 @@ void reportButtonsOutside(Node &parent, std::string layout)
 	if(parent.name.starts_with("ui/"))
 		layout = parent.name;
 	if(const auto *button = dynamic_cast<MenuItem *>(&parent)) {
-		const auto corners = button->toWorld().apply(button->bounds()).corners();
+		const auto corners = button->transformToWorld().apply(button->bounds()).corners();
 		EXPECT_TRUE(std::all_of(corners.begin(), corners.end(), inside))
 			<< layout << " has a button outside the window: " << parent.name << " at " << button->localToWorld({}).x
 			<< ", " << button->localToWorld({}).y;

@@ -11,12 +11,12 @@
 namespace {
 void askForRestart()
 {
-	the<LoginController>().showUntilAnswered("", text("login.found_new_resource"), [] { the<GameMgr>().reset(); });
+	the<LoginController>().showAlertUntilAnswered("", text("login.found_new_resource"), [] { the<GameMgr>().reset(); });
 }
 
 void offerRetry(const std::function<void()> &connect)
 {
-	the<LoginController>().showUntilAnswered("", text("login.check_resource_fail"), [connect] {
+	the<LoginController>().showAlertUntilAnswered("", text("login.check_resource_fail"), [connect] {
 		the<ScreenLock>().showLoadingEffect();
 		checkResourcesBeforeConnect(connect);
 	});

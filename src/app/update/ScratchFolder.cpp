@@ -86,7 +86,7 @@ void ScratchFolder::markDownloaded(const std::string &file)
 	appendFile(path + "/downloaded.log", file + "\n");
 }
 
-bool ScratchFolder::moveDownloadedFiles()
+bool ScratchFolder::moveFilesToDownloadedTree()
 {
 	bool all = true;
 	for(auto &file : finishedFiles)
@@ -123,12 +123,12 @@ bool ScratchFolder::installUpdate(const std::string &manifestText)
 {
 	// Once the manifest is in this folder, the installation will be completed, if necessary by the next start.
 	return canMoveFiles() && writeDownloadLog() && writeFile(path + "/assets", manifestText) && flushToDisk(path) &&
-		   moveAllAndRemove();
+		   moveFilesAndRemoveFolder();
 }
 
-bool ScratchFolder::moveAllAndRemove()
+bool ScratchFolder::moveFilesAndRemoveFolder()
 {
-	if(!moveDownloadedFiles() || !moveToDownloadedTree(path + "/assets", MANIFEST))
+	if(!moveFilesToDownloadedTree() || !moveToDownloadedTree(path + "/assets", MANIFEST))
 		return false;
 	removeFolder();
 	return true;
@@ -145,7 +145,7 @@ void ScratchFolder::completeInterruptedInstallation()
 	}
 	ccinfo("an interrupted installation is completed");
 	scratch.readDownloadLog();
-	scratch.moveAllAndRemove();
+	scratch.moveFilesAndRemoveFolder();
 }
 
 void ScratchFolder::removeFolder()

@@ -23,7 +23,7 @@ public:
 	std::string downloadPath(const std::string &file) const { return path + "/pkg/" + file; }
 
 	// Moves the finished files to the downloaded tree. Returns false if some of them can't be moved; these stay here.
-	bool moveDownloadedFiles();
+	bool moveFilesToDownloadedTree();
 	// Moves the finished files and the manifest, so that they become the active resources at the next start. If one of
 	// them can't be moved, none is.
 	bool installUpdate(const std::string &manifestText);
@@ -35,7 +35,7 @@ public:
 private:
 	bool canMoveFiles() const;
 	bool hasAllDownloadedFiles() const;
-	bool moveAllAndRemove();
+	bool moveFilesAndRemoveFolder();
 	void readDownloadLog();
 	bool writeDownloadLog() const;
 

@@ -67,7 +67,7 @@ void StateDownload::fillDownloadQueue()
 void StateDownload::askForMobileData()
 {
 	const std::string size = formatFileSize(downloadService.calcTotalSize());
-	showAlert(AlertOKCancel{.content = text(questionTextKey(), size),
+	showAlert(AlertOKCancel{.content = text(mobileDataQuestionKey(), size),
 							.inFights = true,
 							.okCallback = whileCurrent([this] { start(); }),
 							.cancelCallback = whileCurrent([this] { cancel(); })});

@@ -18,7 +18,7 @@ protected:
 	virtual void start();
 	virtual void finish() = 0;
 	virtual void cancel() = 0; // called if the player doesn't want to use mobile data
-	virtual const char *questionTextKey() const = 0; // text key of the question whether to use mobile data
+	virtual const char *mobileDataQuestionKey() const = 0; // text key of the question whether to use mobile data
 
 	ScratchFolder scratch;
 	const AssetManifest manifest;

@@ -13,10 +13,10 @@ void StateHotUpgradeDownload::run()
 
 void StateHotUpgradeDownload::finish()
 {
-	const auto manifest = readFile(VersionServer::savedListPath());
+	const auto manifest = readFile(VersionServer::savedFileListPath());
 	if(!manifest || !scratch.installUpdate(*manifest))
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
-	removeFile(VersionServer::savedListPath());
+	removeFile(VersionServer::savedFileListPath());
 	changeTo<StateHotUpgradeComplete>();
 }
 

@@ -13,5 +13,5 @@ public:
 private:
 	void finish() override;
 	void cancel() override;
-	const char *questionTextKey() const override { return "update.confirm_download"; }
+	const char *mobileDataQuestionKey() const override { return "update.confirm_download"; }
 };

@@ -36,7 +36,7 @@ void StateIncrementalUpgradeDownload::start()
 
 void StateIncrementalUpgradeDownload::finish()
 {
-	if(!scratch.moveDownloadedFiles())
+	if(!scratch.moveFilesToDownloadedTree())
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
 	scratch.removeFolder();
 	changeTo<StateIncrementalUpgradeComplete>();

@@ -12,5 +12,5 @@ private:
 	void start() override;
 	void finish() override;
 	void cancel() override;
-	const char *questionTextKey() const override { return "update.confirm_download_incremental"; }
+	const char *mobileDataQuestionKey() const override { return "update.confirm_download_incremental"; }
 };

@@ -35,7 +35,7 @@ bool isInstalledButUnused(const Version &newest)
 }
 }
 
-std::string VersionServer::savedListPath()
+std::string VersionServer::savedFileListPath()
 {
 	return the<Files>().writablePath() + "tmp_assets";
 }
@@ -112,7 +112,7 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> onDone
 	downloadSigned(page, [=, this](const std::string *content) {
 		if(!content)
 			return onDone({});
-		auto read = saveAndParseList(*content);
+		auto read = saveAndParseFileList(*content);
 		if(!read)
 			reportParseError(page);
 		onDone(read ? compareWithActiveResources(std::move(*read)) : AssetsCheck{});
@@ -120,14 +120,14 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> onDone
 }
 
 // Saves the file list for the installation and parses it.
-std::optional<AssetManifest> VersionServer::saveAndParseList(const std::string &content) const
+std::optional<AssetManifest> VersionServer::saveAndParseFileList(const std::string &content) const
 {
 	std::optional<std::string> text = content;
-	if(!writeFile(savedListPath(), content))
+	if(!writeFile(savedFileListPath(), content))
 		return {};
 	if(!update_config->filelist_zip.empty()) {
-		text = readZipEntry(savedListPath(), update_config->filelist_unzip_name);
-		if(!text || !writeFile(savedListPath(), *text))
+		text = readZipEntry(savedFileListPath(), update_config->filelist_unzip_name);
+		if(!text || !writeFile(savedFileListPath(), *text))
 			return {};
 	}
 	return readManifest(*text);

@@ -25,7 +25,7 @@ public:
 
 	std::optional<UpdateDescription> update_config; // the last description from the server
 
-	static std::string savedListPath(); // where the newest file list is saved until its installation
+	static std::string savedFileListPath(); // where the newest file list is saved until its installation
 
 private:
 	struct Page {
@@ -40,6 +40,6 @@ private:
 	void downloadSigned(const Page &page, Content onDone);
 	void reportParseError(const Page &page);
 
-	std::optional<AssetManifest> saveAndParseList(const std::string &content) const;
+	std::optional<AssetManifest> saveAndParseFileList(const std::string &content) const;
 	AssetsCheck compareWithActiveResources(AssetManifest list) const;
 };

@@ -44,7 +44,7 @@ bool Buffs::Buff::isGradual() const
 	return row->affectType == 1;
 }
 
-void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &reference)
+void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &percentageOf)
 {
 	if(buff.duration <= 0)
 		return;
@@ -55,7 +55,7 @@ void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &reference)
 		revertBuff(last);
 	}
 	const Field *measure = findField(buff.buffRefAttrStr);
-	const double share = measure ? std::ceil(buff.attrRate / 100 * reference.attr.*measure->value) : 0;
+	const double share = measure ? std::ceil(buff.attrRate / 100 * percentageOf.attr.*measure->value) : 0;
 	if(buff.buffTargetAttrStr == "Stun") {
 		fighter.moveLock.runAtLeast(buff.duration);
 		fighter.attackLock.runAtLeast(buff.duration);

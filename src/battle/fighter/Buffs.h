@@ -14,7 +14,7 @@ public:
 	explicit Buffs(Obj &owner) : fighter(owner) {}
 
 	// The same buff from the same source restarts. Buffs from different sources add up.
-	void add(ObjId source, const SkillBuffRow &buff, const Obj &reference);
+	void add(ObjId source, const SkillBuffRow &buff, const Obj &percentageOf);
 	void step(double dt);
 	void endAll();
 

@@ -130,7 +130,7 @@ void Obj::initAfterResLoaded()
 	}
 	setCurrentFloatingHeight(height);
 	if(state == ObjState::eNone)
-		standNow();
+		interruptAndStand();
 	riding.onBodyLoaded();
 }
 
@@ -172,7 +172,7 @@ void Obj::think(double dt)
 		brain->step(dt);
 }
 
-void Obj::later(double seconds, std::function<void()> callback)
+void Obj::callLater(double seconds, std::function<void()> callback)
 {
 	if(!currentScene)
 		return;
@@ -197,7 +197,7 @@ void Obj::resetState()
 	setVisible(true);
 	setAnimationVisible(true);
 	setNameAndSpeechVisible(true);
-	standNow();
+	interruptAndStand();
 }
 
 void Obj::clearState()
@@ -232,13 +232,13 @@ bool Obj::tryAct(std::shared_ptr<Act> next)
 {
 	const bool may = canChangeToState(next->state);
 	if(may)
-		beginAct(std::move(next));
+		forceAct(std::move(next));
 	else
 		next->reportEnd(Ended::refused);
 	return may;
 }
 
-void Obj::beginAct(std::shared_ptr<Act> next)
+void Obj::forceAct(std::shared_ptr<Act> next)
 {
 	const auto last = std::exchange(act, std::move(next));
 	const bool flew = isInTheAir(std::exchange(state, act->state));
@@ -317,7 +317,7 @@ bool Obj::stand(const std::string &movement, bool force)
 		if(actJustBegan || !otherLook)
 			return false;
 	}
-	beginAct(std::make_shared<Stand>(look));
+	forceAct(std::make_shared<Stand>(look));
 	return true;
 }
 
@@ -413,7 +413,7 @@ void Obj::setColorPeriod(Rgb tint, double seconds)
 				body->setColor(to);
 	};
 	color(tint);
-	later(seconds, [color, this, mine = ++tints] {
+	callLater(seconds, [color, this, mine = ++tints] {
 		if(mine == tints)
 			color({});
 	});

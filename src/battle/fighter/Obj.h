@@ -83,7 +83,7 @@ public:
 	Rect calcBeAtkRect() const; // in map coordinates
 	// Returns the map coordinates of a rectangle that is given relative to the object. The rectangle's x axis points in
 	// the direction that the object faces.
-	Rect rectInFront(const Rect &forwardRect, bool facesLeft) const;
+	Rect forwardRectToMap(const Rect &forwardRect, bool facesLeft) const;
 	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // the area that the move would reach
 	float getBodyWidthHalf() const;
 	Vec2 getRandomDest(int rangeX = 0, int rangeY = 0) const; // near the object, but never its own position
@@ -103,8 +103,9 @@ public:
 	template <class T> T *currentActAs() const { return dynamic_cast<T *>(act.get()); }
 	// `next->onEnded` is called once, even if the state table refuses the act.
 	bool tryAct(std::shared_ptr<Act> next);
-	void beginAct(std::shared_ptr<Act> next); // begins the act even if the state table forbids it
-	void later(double seconds, std::function<void()> callback); // not called if the object has left the scene by then
+	void forceAct(std::shared_ptr<Act> next); // begins the act even if the state table forbids it
+	void callLater(double seconds,
+				   std::function<void()> callback); // not called if the object has left the scene by then
 	void clearState(); // ends the current act at once
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
 	bool isPendingRemove() const;
@@ -112,7 +113,7 @@ public:
 	virtual void rushOut(); // runs out of its area and leaves the scene
 
 	bool stand(const std::string &movement = {}, bool force = false);
-	void standNow() { stand({}, true); } // interrupts the current act
+	void interruptAndStand() { stand({}, true); } // interrupts the current act
 	std::string ownIdleMovement; // replaces the idle animation of the scene; ignored if the body lacks this animation
 	void setFixOrient(std::optional<ObjOrientation::Value> facing); // keeps this direction while standing and walking
 	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }
@@ -192,7 +193,7 @@ private:
 	void onSkillMoveEnded();
 	void startNextSkillStep();
 	void reactToBlow(const Blow &blow);
-	bool countHitUntilFall();
+	bool countHitAndCheckFall();
 	Vec2 backwardOffset() const;
 	void deathOnMount(Vec2 push);
 

@@ -30,7 +30,7 @@ void beginHitReaction(Obj &obj, const std::shared_ptr<HitReaction> &next)
 {
 	if(const auto *last = obj.currentActAs<HitReaction>())
 		next->hitPosition = last->hitPosition;
-	obj.beginAct(next);
+	obj.forceAct(next);
 }
 }
 
@@ -73,14 +73,14 @@ void Obj::reactToBlow(const Blow &blow)
 	const double hold = row ? row->givenOCTime : 0;
 	if(&blow.attacker == this || (attr.hp > 0 && hold < 0))
 		return;
-	if(countHitUntilFall())
+	if(countHitAndCheckFall())
 		return collapse(backwardOffset(), 1);
 	const auto *hurt = currentActAs<Hurt>(); // a second hit keeps the push of the first
 	flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->isFlinching() ? hurt->push : Slide(), hold);
 }
 
 // Counts hits in a row. Returns true after so many that the fighter falls instead of flinching.
-bool Obj::countHitUntilFall()
+bool Obj::countHitAndCheckFall()
 {
 	const double limit = the<Registry>().get("battleConf.ObjContinuousBeAtkLim", 0);
 	const bool counts = limit > 0 && !riding.mount() && attr.hp > 0 && state != ObjState::eLAY &&
@@ -166,7 +166,7 @@ bool Obj::floatFly(const Throw &how)
 	if(getIsBlocking() || !canChangeToState(ObjState::eFLOAT))
 		return false;
 	hitsInRow = 0;
-	beginAct(std::make_shared<FloatFly>(how));
+	forceAct(std::make_shared<FloatFly>(how));
 	return true;
 }
 
@@ -177,7 +177,7 @@ void Obj::pendingDeath(std::function<void()> onDone)
 	if(!authority().playsDeathAnimations())
 		return onDone();
 	if(diesAtOnce)
-		return later(AT_ONCE, std::move(onDone));
+		return callLater(AT_ONCE, std::move(onDone));
 	if(deathEffect > 0) {
 		if(battleShow()) {
 			setAnimationVisible(false);
@@ -185,9 +185,9 @@ void Obj::pendingDeath(std::function<void()> onDone)
 			attachedData<Marks>().hideAllEffects(); // for example the glow of a rage
 			attachedData<Marks>().playEffect(*this, deathEffect);
 		}
-		return later(SHOWS, std::move(onDone));
+		return callLater(SHOWS, std::move(onDone));
 	}
 	if(Armature *body = getArmature()) // only the body blinks: while the object itself is invisible, it can't be hit
 		body->run(repeat(TIMES, sequence(::hide(), wait(BLINKS), ::show(), wait(BLINKS))));
-	later(2 * BLINKS * TIMES, std::move(onDone));
+	callLater(2 * BLINKS * TIMES, std::move(onDone));
 }

@@ -71,7 +71,7 @@ Rect Obj::calcBeAtkRect() const
 	return {position().x + body.x, position().y + body.y, body.width, body.height};
 }
 
-Rect Obj::rectInFront(const Rect &forwardRect, bool facesLeft) const
+Rect Obj::forwardRectToMap(const Rect &forwardRect, bool facesLeft) const
 {
 	const Vec2 at = position();
 	return {facesLeft ? at.x - forwardRect.right() : at.x + forwardRect.x, at.y + forwardRect.y, forwardRect.width,
@@ -82,7 +82,8 @@ Rect Obj::getActualAffectRect(const SkillMove &move, bool behind) const
 {
 	const bool shoots = move.bulletRect.width != 0 && move.bulletRect.height != 0;
 	const bool left = isFaceLeft() != behind;
-	return shoots ? rectInFront(move.bulletRect, left != move.bulletsFlyBack) : rectInFront(move.atkRect, left);
+	return shoots ? forwardRectToMap(move.bulletRect, left != move.bulletsFlyBack)
+				  : forwardRectToMap(move.atkRect, left);
 }
 
 float Obj::getBodyWidthHalf() const

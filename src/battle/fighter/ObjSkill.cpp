@@ -25,7 +25,7 @@ bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
 	skillMove = std::move(next);
 	hits = {};
 	dodges = {};
-	beginAct(std::make_shared<SkillAct>(skillMove));
+	forceAct(std::make_shared<SkillAct>(skillMove));
 	if(BattleShow *shown = battleShow())
 		shown->onSkillMoveLaunched(*this);
 	onSkillMoveLaunched();
@@ -39,7 +39,7 @@ bool Obj::demoSkillMove(const SkillMoveLevelRow &row, bool atCreation)
 	nextSkillStep = nullptr;
 	skillMove = std::make_shared<SkillMove>(row, atCreation ? SkillMove::atCreation : SkillMove::onScreen);
 	hits = {};
-	beginAct(std::make_shared<SkillAct>(skillMove));
+	forceAct(std::make_shared<SkillAct>(skillMove));
 	return true;
 }
 

@@ -6,7 +6,7 @@ class Refloats {
 public:
 	int limit = 0; // for all skills together
 
-	bool allowsAnother(int skill, int skillLimit) const
+	bool mayRefloat(int skill, int skillLimit) const
 	{
 		return isBelowLimit(0, limit) && isBelowLimit(skill, skillLimit);
 	}

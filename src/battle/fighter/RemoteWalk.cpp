@@ -168,7 +168,7 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
 	constexpr float NEAR = 20;
-	constexpr double ASKS_AGAIN = 0.1; // seconds to wait for a report that the walk was interrupted
+	constexpr double REPORT_WAIT_SECONDS = 0.1; // seconds to wait for a report that the walk was interrupted
 	if(wasThrownRecently(obj))
 		return;
 	if(auto *skill = obj.currentActAs<SkillAct>();
@@ -188,7 +188,7 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	// If the fighter's own client also knocks him down, it will soon report that he was interrupted. If no such report
 	// arrives, he walks.
 	if(wasKnockedDownRecently(obj))
-		return obj.later(ASKS_AGAIN, [=, &obj] {
+		return obj.callLater(REPORT_WAIT_SECONDS, [=, &obj] {
 			if(order == obj.attachedData<RemoteOrders>().count)
 				startRemoteWalk(obj, currentReportedPosition(walk, obj), velocity);
 		});

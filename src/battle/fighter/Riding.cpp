@@ -74,7 +74,7 @@ void Riding::resumeWalk()
 	else if(way.isReported)
 		rider.startWalk(way);
 	else
-		rider.standNow();
+		rider.interruptAndStand();
 }
 
 std::shared_ptr<Mount> Riding::offMount()
@@ -97,7 +97,7 @@ std::shared_ptr<Mount> Riding::offMount()
 	last->onRiderLeft(rider);
 	rider.setCurrentFloatingHeight(0);
 	rider.nameNode().setY(rider.getResourceHeight());
-	rider.standNow();
+	rider.interruptAndStand();
 	return last;
 }
 
@@ -106,11 +106,11 @@ std::string Riding::riderMovement(const std::string &name) const
 	return currentMount ? name + currentMount->getMovementSuffix() : name;
 }
 
-void Riding::playMountMovement(const Act &act)
+void Riding::playMountMovement(const Act &riderAct)
 {
 	if(!currentMount)
 		return;
 	for(const char *name : {"stand", "run", "hurt"})
-		if(act.movement == riderMovement(name) && currentMount->checkAnimation(name))
+		if(riderAct.movement == riderMovement(name) && currentMount->checkAnimation(name))
 			currentMount->runAnimation(name);
 }

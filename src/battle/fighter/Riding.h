@@ -26,7 +26,7 @@ public:
 
 	bool onBodyLoaded(); // call when either body has loaded; returns whether the rider has mounted
 	std::string riderMovement(const std::string &name) const; // the rider's version of an animation, such as "runRide"
-	void playMountMovement(const Act &act);
+	void playMountMovement(const Act &riderAct);
 
 private:
 	void attachBodies();

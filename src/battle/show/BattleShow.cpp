@@ -62,10 +62,10 @@ void BattleShow::onSkillMoveLaunched(const Obj &obj)
 		showAtkRect(effects, obj);
 }
 
-void BattleShow::sortObjectsByDepth(const Scene &scene, bool everywhere)
+void BattleShow::sortObjectsByDepth(const Scene &scene, bool inAllAreas)
 {
 	for(Obj *obj : scene.getObjs())
-		if((everywhere || scene.areas.isInside(obj->position(), scene.areas.current)) && obj->depth() != depthOf(*obj))
+		if((inAllAreas || scene.areas.isInside(obj->position(), scene.areas.current)) && obj->depth() != depthOf(*obj))
 			obj->setDepth(depthOf(*obj));
 }
 

@@ -17,9 +17,9 @@ public:
 	}
 
 	void onObjJoined(std::shared_ptr<Obj> obj);
-	// Sorts the objects by their position, so that an object hides those that stand behind it. Unless `everywhere` is
+	// Sorts the objects by their position, so that an object hides those that stand behind it. Unless `inAllAreas` is
 	// true, this only sorts the objects in the current area.
-	void sortObjectsByDepth(const Scene &scene, bool everywhere);
+	void sortObjectsByDepth(const Scene &scene, bool inAllAreas);
 
 	// General effects
 	void playSound(const std::string &name); // "skill/3" plays sound/skill/3.wav

@@ -12,8 +12,8 @@ namespace {
 constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
 constexpr float NARROWEST = 96; // minimum width of the bubble, for the corners and the tail of its picture
 constexpr float BUTTONS = 130; // room for the buttons at the right edge
-// Each piece of a text is shown for EACH_SIGN seconds per letter, and for LONGER seconds in addition.
-constexpr double EACH_SIGN = 0.2, LONGER = 0.5;
+// Each piece of a text is shown for SECONDS_PER_LETTER seconds per letter, and for LONGER seconds in addition.
+constexpr double SECONDS_PER_LETTER = 0.2, EXTRA_SECONDS = 0.5;
 
 Panel &makeBackground(Node &bubble)
 {
@@ -105,7 +105,7 @@ double SayNode::say(const std::string &text, Speech speech)
 
 double SayNode::pieceSeconds(const std::string &piece) const
 {
-	return how.showTime.value_or(EACH_SIGN * UTF8WordCount(piece) + LONGER);
+	return how.showTime.value_or(SECONDS_PER_LETTER * UTF8WordCount(piece) + EXTRA_SECONDS);
 }
 
 void SayNode::showPiece(size_t index)

@@ -96,7 +96,7 @@ Bullet::Bullet(const Obj &from, std::shared_ptr<SkillMove> itsMove, std::shared_
 	setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
 	setPosition(from.position() + Vec2{left ? -plan->offset.x : plan->offset.x, 0});
 	setCurrentFloatingHeight(plan->offset.y);
-	beginAct(std::make_shared<Flight>(*plan));
+	forceAct(std::make_shared<Flight>(*plan));
 }
 
 std::vector<Obj *> Bullet::findTouchedTargets() const
@@ -140,7 +140,7 @@ void Bullet::step(double dt)
 	const bool flew = getState() == ObjState::eBullet_Run;
 	Obj::step(dt);
 	if(flew && !currentAct())
-		beginAct(std::make_shared<Burst>(*plan));
+		forceAct(std::make_shared<Burst>(*plan));
 	if(!currentAct() && runners.empty())
 		removeSelf();
 }

@@ -99,7 +99,7 @@ void refloat(const DueSkillEffect &due)
 {
 	const int skill = due.move.row.skill_id, limit = the<SkillCfg>().getSkillRefloatLimit(skill);
 	for(Obj *target : findUndodgedTargets(due))
-		if(target->getState() == ObjState::eFLOAT && target->refloats.allowsAnother(skill, limit) &&
+		if(target->getState() == ObjState::eFLOAT && target->refloats.mayRefloat(skill, limit) &&
 		   throwUp(due, *target, true))
 			target->refloats.countRefloat(skill, limit);
 }
@@ -218,7 +218,7 @@ void leapToTarget(const DueSkillEffect &due)
 	user.setAnimationVisible(false);
 	user.invulnerable.runAtLeast(GONE);
 	const float away = due.effect.actValue1.number, body = 2 * user.getBodyWidthHalf();
-	user.later(GONE, [&user, id = due.move.aiTarget, away, body, stage = reappearanceArea(*user.scene())] {
+	user.callLater(GONE, [&user, id = due.move.aiTarget, away, body, stage = reappearanceArea(*user.scene())] {
 		user.setAnimationVisible(true);
 		const Obj *target = user.scene()->findObj(id);
 		if(!target)

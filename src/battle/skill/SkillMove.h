@@ -80,7 +80,7 @@ public:
 	ObjId aiTarget;
 
 	// true for heals and summons, for example
-	bool hasNoTargets() const { return atkRect == Rect{} && bullets.empty(); }
+	bool needsNoTarget() const { return atkRect == Rect{} && bullets.empty(); }
 
 	void cancelBullets();
 	void changeQTESkillLevel(int level); // called when the tapping game reaches a level

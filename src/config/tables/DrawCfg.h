@@ -20,10 +20,10 @@ public:
 	void load() override;
 	bool checkGoldenSpecByID(int goodsId) const;
 
-	const std::map<int, DrawRow> &getBreezes() const { return breezes; }
-	const std::map<int, DrawRow> &getBreezes10() const { return breezes10; }
-	const std::map<int, GoldenDrawRow> &getGoldens() const { return all(); }
-	const std::map<int, DrawRow> &getGoldens10() const { return goldens10; }
+	const std::map<int, DrawRow> &getCoinPrizes() const { return breezes; }
+	const std::map<int, DrawRow> &getGuaranteedCoinPrizes() const { return breezes10; }
+	const std::map<int, GoldenDrawRow> &getGoldPrizes() const { return all(); }
+	const std::map<int, DrawRow> &getGuaranteedGoldPrizes() const { return goldens10; }
 
 private:
 	std::map<int, DrawRow> breezes, breezes10, goldens10;

@@ -71,7 +71,7 @@ public:
 	const MountSkillRow *getMountSkill(int id) const { return findRow(mount_skill, id); }
 	const GoodsPriceRow *getLucky(int goodsId) const { return findRow(mount_lucky, goodsId); }
 	const MountFodderRow *getFodder(int goodsId) const { return findRow(mount_trains_goods, goodsId); }
-	const MountStrengthenRow *getStrengthen(int step) const { return findRow(mount_strengthen, step); }
+	const MountStrengthenRow *getStrengthenStep(int step) const { return findRow(mount_strengthen, step); }
 	const std::map<int, MountDrawRow> &getDrawGoods() const { return mount_draw; }
 
 private:

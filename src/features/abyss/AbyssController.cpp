@@ -66,7 +66,7 @@ void AbyssController::start()
 		inRoom = false;
 		returnsToRoom = true;
 	});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::abyss, [this] {
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::abyss, [this] {
 		if(!std::exchange(returnsToRoom, false) || !getTeamInfo())
 			return;
 		inRoom = true; // the team still exists after the run

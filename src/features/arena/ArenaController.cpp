@@ -37,7 +37,7 @@ void ArenaController::start()
 			return std::make_shared<ArenaDuel>(*challenge);
 		return std::make_shared<NobodyToFight>();
 	});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
 	subscribeToFights();
 	subscribeToRewards();
 }
@@ -45,9 +45,9 @@ void ArenaController::start()
 void ArenaController::subscribeToFights()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onInfo(reply); });
+	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onArenaInfo(reply); });
 	socket.on<SCMD23001>([this](const SCMD23001 &reply) { onChallenge(reply); });
-	socket.on<SCMD23002>([this](const SCMD23002 &result) { onResult(result); });
+	socket.on<SCMD23002>([this](const SCMD23002 &result) { onFightResult(result); });
 	socket.on<SCMD23005>([this](const SCMD23005 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -164,7 +164,7 @@ bool ArenaController::any_to_do() const
 	return news.unread_report_num > 0 || news.admire_flag == 1 || news.reward_flag == 1;
 }
 
-void ArenaController::onInfo(const SCMD23000 &reply)
+void ArenaController::onArenaInfo(const SCMD23000 &reply)
 {
 	info = reply;
 	std::ranges::sort(info.arena_defenders, {}, &DATA_ARENA_DEFENDER::rank);
@@ -197,7 +197,7 @@ void ArenaController::askToBuyFight()
 }
 
 // The result screen gets both fighters' ranks from before the fight and calculates the hero's new rank.
-void ArenaController::onResult(const SCMD23002 &result)
+void ArenaController::onFightResult(const SCMD23002 &result)
 {
 	if(auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>())
 		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->opponentRank] {

@@ -42,9 +42,9 @@ public:
 private:
 	void subscribeToFights();
 	void subscribeToRewards();
-	void onInfo(const SCMD23000 &reply);
+	void onArenaInfo(const SCMD23000 &reply);
 	void onChallenge(const SCMD23001 &reply);
-	void onResult(const SCMD23002 &result);
+	void onFightResult(const SCMD23002 &result);
 	void onWorshipped(const SCMD23007 &reply);
 
 	SCMD23000 info;

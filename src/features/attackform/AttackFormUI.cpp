@@ -66,8 +66,8 @@ void AttackFormUI::initUI()
 	on("onAttackForm", [this](int payment) { onAttackForm(payment); });
 	on("onNextChapter", [this] { turnPage(1); });
 	on("onPreChapter", [this] { turnPage(-1); });
-	on("onOpenAttrTable", [this] { setAttributesOpen(true); });
-	on("onCloseAttrTable", [this] { setAttributesOpen(false); });
+	on("onOpenAttrTable", [this] { setAttributeTableOpen(true); });
+	on("onCloseAttrTable", [this] { setAttributeTableOpen(false); });
 	on("onBtnShowSource", [](int source) {
 		if(source == 1)
 			the<Screens>().show("RechargeUI");
@@ -188,7 +188,7 @@ void AttackFormUI::showPaymentOption(const PaymentOption &option)
 	node(option.bonus).setVisible(failures > 0);
 }
 
-void AttackFormUI::setAttributesOpen(bool open)
+void AttackFormUI::setAttributeTableOpen(bool open)
 {
 	the<SoundManager>().playTabClickEffect();
 	Node &table = node("nodeAttr"), &button = node("openButton");
@@ -221,13 +221,13 @@ void AttackFormUI::onAttackForm(int payment)
 	statues->playStrike(statue, [this, payment, id = currentForm()] {
 		if(!isBuilt()) // the player has left the screen during the animation
 			return;
-		awaitReply();
+		endAttemptIfNoReply();
 		the<Controller>().attackForm(id, payment);
 	});
 }
 
 // Ends the attempt if the connection is lost or the server doesn't reply in time.
-void AttackFormUI::awaitReply()
+void AttackFormUI::endAttemptIfNoReply()
 {
 	const int line = the<GameSocket>().connectionNumber();
 	const double until = the<Theatre>().time() + PATIENCE;

@@ -33,14 +33,14 @@ private:
 	void showPaymentOption(const PaymentOption &option);
 
 	void onAttackForm(int payment);
-	void awaitReply();
+	void endAttemptIfNoReply();
 	void endAttempt();
 	void onStatueFallen(int form);
 	void onLevelCompleted(int form, bool isFormComplete);
 	void showFormUpgradeMsg(int form);
 
 	void turnPage(int by);
-	void setAttributesOpen(bool open);
+	void setAttributeTableOpen(bool open);
 
 	int currentForm() const { return forms->get_cur_page(); }
 	StatueRing *findRing(int form);

@@ -118,7 +118,7 @@ void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
 	case CAMP_FACILITY_STATE_CD:
 		setGround("work", false);
 		removeTool();
-		return showWork();
+		return showWorkers();
 	case CAMP_FACILITY_STATE_CLEAN_REQUIRED:
 		setGround("sweep", false);
 		showBroom();
@@ -126,7 +126,7 @@ void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
 	}
 }
 
-void CampPlace::showWork()
+void CampPlace::showWorkers()
 {
 	if(type == FacilityType::FACILITY_TYPE_FIELD)
 		for(const float x : {-44.f, 44.f}) {

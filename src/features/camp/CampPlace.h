@@ -22,7 +22,7 @@ private:
 	void setGround(const std::string &ground, bool locked);
 	void setStateText(const std::string &words, Rgb color);
 	std::string openLevelText() const;
-	void showWork();
+	void showWorkers();
 	void updateCountdown();
 	void showTool(int resId, std::function<void()> onUsed);
 	void removeTool();

@@ -40,7 +40,7 @@ void CampWarController::start()
 																  .openScreen = [this] { showInvitation(); }});
 	auto &features = the<SceneFeatures>();
 	features.registerMode({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
-	features.reopenOnReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {
+	features.reopenOnReturnToTown(ReturnTo::campWar, {SceneType::stCampWar}, [] {
 		the<Screens>().show("CampUI");
 		CampWarUI::showDlg(ScreenArg{.number = CampWarPage::rob});
 	});

@@ -55,7 +55,7 @@ std::optional<int> ChatLink::number(const std::string &key) const
 	return decimal((*this)[key]);
 }
 
-bool ChatLink::isFunctionOpen() const
+bool ChatLink::isLinkedFunctionOpen() const
 {
 	if(!hasKey("function_id"))
 		return true;
@@ -86,7 +86,7 @@ VoiceContent::VoiceContent(std::string_view line)
 bool isMessageVisible(std::string_view content)
 {
 	const ChatContent line(content);
-	return !line.link || line.link->isFunctionOpen();
+	return !line.link || line.link->isLinkedFunctionOpen();
 }
 
 std::string shortenMessage(const std::string &content, std::optional<size_t> maxBytes)

@@ -31,7 +31,7 @@ public:
 
 	bool isScreenLink() const { return (*this)["eventType"] == "openDlg"; }
 	bool is3v3Invitation() const { return (*this)["eventType"] == "join3v3"; }
-	bool isFunctionOpen() const; // also true if the link names no function
+	bool isLinkedFunctionOpen() const; // also true if the link names no function
 
 private:
 	std::map<std::string, std::string> entries;

@@ -66,7 +66,7 @@ void followLink(const ChatLink &link, LinkPlace place)
 	if(the<GuideManager>().isCurGuideForce())
 		return;
 	const bool onStrip = place == LinkPlace::strip;
-	if(!link.isFunctionOpen())
+	if(!link.isLinkedFunctionOpen())
 		return onStrip ? showMsg(text("common.function_not_open")) : showFailMsg(text("common.function_not_open"));
 	if(!the<Game>().isTown())
 		return onStrip ? void() : showFailMsg(text("chat.have_been_in_dungeon"));

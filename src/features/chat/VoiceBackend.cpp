@@ -14,13 +14,13 @@
 
 namespace {
 class PhoneVoice : public VoiceBackend {
-	void record(const std::string &file) override { the<PlatformSdk>().start_record_audio(file); }
+	void startRecording(const std::string &file) override { the<PlatformSdk>().start_record_audio(file); }
 	void stopRecording() override { the<PlatformSdk>().stop_record_audio(); }
 	void play(const std::string &file) override { the<PlatformSdk>().start_play_audio(file); }
 };
 
-// Whether a sound has the format that `record` produces. Players could send other formats, in which a few bytes can
-// contain hours of sound. The mixer would decode all of it before it plays.
+// Whether a sound has the format that `startRecording` produces. Players could send other formats, in which a few bytes
+// can contain hours of sound. The mixer would decode all of it before it plays.
 bool isMp3(std::string_view sound)
 {
 	if(sound.size() < 4 || !sound.starts_with("\xFF\xFB"))
@@ -34,7 +34,7 @@ class DeskVoice : public VoiceBackend {
 	static constexpr const char *PLAYED = "voice_%d.tmp";
 	static constexpr double LASTS = 2; // seconds after which the playback counts as finished
 
-	void record(const std::string &to) override { file = to; }
+	void startRecording(const std::string &to) override { file = to; }
 
 	void stopRecording() override
 	{

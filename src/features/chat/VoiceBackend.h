@@ -7,7 +7,7 @@
 class VoiceBackend {
 public:
 	virtual ~VoiceBackend() = default;
-	virtual void record(const std::string &file) = 0;
+	virtual void startRecording(const std::string &file) = 0;
 	virtual void stopRecording() = 0;
 	virtual void play(const std::string &file) = 0; // the music pauses meanwhile
 };

@@ -40,7 +40,7 @@ VoiceBackend &VoiceChat::getBackend()
 
 int VoiceChat::startVoiceRecorder()
 {
-	getBackend().record(getRecorderFileName());
+	getBackend().startRecording(getRecorderFileName());
 	return ++recordings;
 }
 

@@ -30,7 +30,7 @@ struct DiceThrow {
 		: value(reply.value), pos(reply.pos), doubled(reply.double_dice == 1), gained(reply.dice_change_flag)
 	{
 	}
-	int cellCount() const { return doubled ? 2 * value : value; }
+	int countCellsToWalk() const { return doubled ? 2 * value : value; }
 };
 
 // Updates the board after a throw, except for prices, which stay the same. Does nothing before the server has sent the

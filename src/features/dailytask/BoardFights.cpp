@@ -200,8 +200,8 @@ void DailyTaskController::registerFights()
 	features.registerMode<BasinFight>({SceneType::stBasin}, basinAccepted);
 	features.registerMode<MirrorDuel>({SceneType::stMirror}, mirrorAccepted, mirrorStrengthPercent);
 	features.registerMode<GovernorDuel>({SceneType::stTaiShou}, governorAccepted);
-	features.reopenOnReturn(ReturnTo::rich, {SceneType::stBasin, SceneType::stMirror, SceneType::stTaiShou},
-							[this] { check_return_to_rich(); });
+	features.reopenOnReturnToTown(ReturnTo::rich, {SceneType::stBasin, SceneType::stMirror, SceneType::stTaiShou},
+								  [this] { check_return_to_rich(); });
 
 	auto &socket = the<GameSocket>();
 	const auto enter = [this](CellType::Value from, int scene) {

@@ -92,7 +92,7 @@ void DailyTaskUI::initButtons()
 	on("menuItemshadeDice", [this] { throwNormalDice(); });
 	onButton("onMenuItemSelectedSecDice", [this] {
 		controller().numOfDicePerTime = controller().numOfDicePerTime == 1 ? 2 : 1;
-		showDicePerTime();
+		showDicePerThrow();
 	});
 	onButton("menuItemBuyDice", [this] { askToBuyDie(); });
 	onButton("menuItemBuyLuckyDice", [this] { askToBuyLuckyDie(); });
@@ -108,7 +108,7 @@ void DailyTaskUI::initButtons()
 		else
 			showLackOfResCfgAlert(which == COIN ? LackOfResType::eCoin : LackOfResType::eRichPoint);
 	});
-	showDicePerTime();
+	showDicePerThrow();
 }
 
 void DailyTaskUI::initLuckyDice()
@@ -189,7 +189,7 @@ void DailyTaskUI::showDiceAndPoints()
 	node<Label>("labelRichPoint").setText(format_currency_num(board().rich_point));
 }
 
-void DailyTaskUI::showDicePerTime()
+void DailyTaskUI::showDicePerThrow()
 {
 	const bool two = controller().numOfDicePerTime == 2;
 	node<MenuItem>("sprSecDice").setFrames(two ? "richang_2saizi_Selected.png" : "richang_2saizi_Normal.png");
@@ -341,7 +341,7 @@ void DailyTaskUI::walkPiece(const DiceThrow &thrown)
 {
 	if(!isBuilt())
 		return;
-	role->setCountText(std::to_string(thrown.cellCount()));
+	role->setCountText(std::to_string(thrown.countCellsToWalk()));
 	walkToCell(thrown.pos, [this, thrown] { startCellEvent(thrown); });
 }
 

@@ -43,7 +43,7 @@ private:
 	void showRoundProgress();
 	void onRoundCompleted();
 	void showChestInfo(int chestIndex);
-	void showDicePerTime();
+	void showDicePerThrow();
 
 	void throwNormalDice();
 	void throwLuckyDie(int face);

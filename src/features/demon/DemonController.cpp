@@ -43,7 +43,7 @@ void DemonController::start()
 		const Demon *demon = findDemon(foughtDemon);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
-	features.reopenOnReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
+	features.reopenOnReturnToTown(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
 	subscribeToDemons();
 	subscribeToMerit();
 	subscribeToFight();

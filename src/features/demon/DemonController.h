@@ -42,7 +42,7 @@ public:
 	std::vector<Demon> get_demon_info() const; // sorted by colour, the best first, then by the time left
 	const Demon *findDemon(ObjId demon) const;
 	int get_hero_card_num() const { return cards; }
-	const TimeLeft &timeToNextCard() const { return nextCard; }
+	const TimeLeft &getTimeToNextCard() const { return nextCard; }
 	int get_contribution() const { return contribution; }
 	int get_cur_active_demon() const { return activeDemons; }
 	int get_my_rank() const { return ranking.player_rank; }

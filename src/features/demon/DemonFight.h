@@ -12,7 +12,7 @@ public:
 	void adjustHeroValues(MainRole &hero) override;
 	void addHudPanels(Hud &hud) override;
 	void onHeroEntered() override;
-	bool showsAdvice() override { return false; }
+	bool showsAdviceAfterDefeat() override { return false; }
 
 	void setSecondsLeft(int seconds); // sets the time left, as reported by the server
 	void onStoppedByServer();

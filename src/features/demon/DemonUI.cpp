@@ -318,7 +318,7 @@ void DemonUI::showHeroCards()
 		std::to_string(hunt().get_hero_card_num()) + "/" + std::to_string(DemonController::MAX_HERO_CARD_NUM);
 	node<Label>("ttfHeroCardNum").setText(cards);
 	node<Label>("ttfEntryCardNum").setText(cards);
-	countDown(node<Label>("ttfHeroCardRecoverTime"), hunt().timeToNextCard(), format_time);
+	countDown(node<Label>("ttfHeroCardRecoverTime"), hunt().getTimeToNextCard(), format_time);
 	node("ttfHeroCardRecoverTime").setVisible(hunt().get_hero_card_num() < DemonController::MAX_HERO_CARD_NUM);
 }
 

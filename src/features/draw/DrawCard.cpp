@@ -74,10 +74,10 @@ void DrawCard::enableDraws()
 	getDrawButton(getTenDraw(pool)).setEnabled(true);
 }
 
-void DrawCard::enableDraws(DrawKind kind, bool enabled)
+void DrawCard::enableDraws(DrawKind kind, bool isEnabled)
 {
 	if(kind == pool || kind == getTenDraw(pool))
-		getDrawButton(kind).setEnabled(enabled);
+		getDrawButton(kind).setEnabled(isEnabled);
 }
 
 void DrawCard::slideButtons(bool isUp)

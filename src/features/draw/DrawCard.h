@@ -17,10 +17,10 @@ public:
 	DrawCard(Node &parent, DrawKind pool); // `pool`: the kind of a single draw from the pool
 
 	bool isSingleDrawFree() const;
-	Node *find(const std::string &name) const { return card->find(name); }
+	Node *findNode(const std::string &name) const { return card->find(name); }
 	void refresh(); // updates the prices and the marks of free draws
 	void enableDraws(); // enables both draw buttons
-	void enableDraws(DrawKind kind, bool enabled);
+	void enableDraws(DrawKind kind, bool isEnabled);
 
 private:
 	struct NodeNames;

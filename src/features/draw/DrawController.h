@@ -6,18 +6,18 @@
 // The kinds of draws, with their numbers in messages.
 enum class DrawKind : uint8_t { breeze = 1, breeze10, golden, golden10, secret, second = 13, second10 };
 
-inline bool isGolden(DrawKind kind)
+inline bool isGoldenDraw(DrawKind kind)
 {
 	return kind == DrawKind::golden || kind == DrawKind::golden10 || kind == DrawKind::second ||
 		   kind == DrawKind::second10;
 }
-inline bool isSingle(DrawKind kind)
+inline bool isSingleDraw(DrawKind kind)
 {
 	return kind == DrawKind::breeze || kind == DrawKind::golden || kind == DrawKind::second;
 }
-inline bool isTen(DrawKind kind)
+inline bool isTenDraw(DrawKind kind)
 {
-	return !isSingle(kind) && kind != DrawKind::secret;
+	return !isSingleDraw(kind) && kind != DrawKind::secret;
 }
 
 // The result of a draw. A new sacred weapon is activated at once. A sacred weapon that the player already has is

@@ -5,21 +5,21 @@
 
 void DrawMusic::play()
 {
-	silence();
+	silenceUntilNextDraw();
 	if(!std::exchange(isTownMusicPaused, true))
 		the<SoundManager>().pauseMusic();
 	effectId = the<SoundManager>().playEffect("sound/ui/draw_bgm.mp3", true);
 	the<SoundManager>().playEffect("sound/ui/draw_start.mp3");
 }
 
-void DrawMusic::silence()
+void DrawMusic::silenceUntilNextDraw()
 {
 	the<SoundManager>().stopEffect(std::exchange(effectId, 0));
 }
 
 void DrawMusic::stop()
 {
-	silence();
+	silenceUntilNextDraw();
 	if(std::exchange(isTownMusicPaused, false))
 		the<SoundManager>().resumeMusic();
 }

@@ -4,7 +4,7 @@
 class DrawMusic {
 public:
 	void play(); // plays the music from the beginning
-	void silence(); // Ends the lottery's music until the next draw. The town's music stays paused.
+	void silenceUntilNextDraw(); // Ends the lottery's music until the next draw. The town's music stays paused.
 	void stop();
 
 private:

@@ -31,7 +31,7 @@ Scenery getScenery(DrawKind kind)
 	case DrawKind::breeze: return {901, "stand2", "qiongtong"};
 	case DrawKind::breeze10: return {901, "stand", "qiongtong"};
 	case DrawKind::secret: return {903, "stand", nullptr};
-	default: return {902, isSingle(kind) ? "stand2" : "stand", "huangjin"};
+	default: return {902, isSingleDraw(kind) ? "stand2" : "stand", "huangjin"};
 	}
 }
 
@@ -142,7 +142,7 @@ void DrawStage::attachPrizes(Graph &graph)
 		attachToBone(graph, "Newbaoxiang", createEffect(CHEST, {.movement = chest}));
 	else
 		attachToBone(graph, "effect_bone", createEffect(SECRET_GLOW, {.movement = "stand"}));
-	if(!isSingle(result.kind))
+	if(!isSingleDraw(result.kind))
 		for(size_t i = 0; i < lamps.size(); i++)
 			if(!isSacredWeapon(i))
 				attachToBone(graph, getSlotBone(i), lamps[i]);
@@ -152,7 +152,7 @@ void DrawStage::attachPrizes(Graph &graph)
 
 void DrawStage::onFrameEvent(const std::string &event)
 {
-	for(size_t i = 0; i < lamps.size() && !isSingle(result.kind); i++)
+	for(size_t i = 0; i < lamps.size() && !isSingleDraw(result.kind); i++)
 		if(event == "evtSpec" + std::to_string(i + 1))
 			onPrizeArrived(i);
 }
@@ -169,7 +169,7 @@ void DrawStage::onPrizeArrived(size_t prizeIndex)
 void DrawStage::onChestAnimationEnded()
 {
 	isChestAnimationOver = true;
-	if(!isSingle(result.kind) || lamps.empty())
+	if(!isSingleDraw(result.kind) || lamps.empty())
 		return finish();
 	if(isSacredWeapon(0))
 		showWeapon(0);
@@ -219,7 +219,7 @@ void DrawStage::showWeapon(size_t prizeIndex)
 void DrawStage::onWeaponShown(size_t prizeIndex)
 {
 	std::exchange(weapon, nullptr)->remove();
-	attachToBone(*stage, isSingle(result.kind) ? CENTRE : getSlotBone(prizeIndex), lamps[prizeIndex]);
+	attachToBone(*stage, isSingleDraw(result.kind) ? CENTRE : getSlotBone(prizeIndex), lamps[prizeIndex]);
 	lamps[prizeIndex]->showPrize();
 	if(!waitingWeapons.empty())
 		return showNextWeapon();
@@ -243,7 +243,7 @@ void DrawStage::finish()
 
 bool DrawStage::isSacredWeapon(size_t prizeIndex) const
 {
-	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[prizeIndex].goods_id);
+	return isGoldenDraw(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[prizeIndex].goods_id);
 }
 
 // Returns the text for a sacred weapon among the prizes. If a draw of ten contains a new weapon twice, the first one is
@@ -251,7 +251,7 @@ bool DrawStage::isSacredWeapon(size_t prizeIndex) const
 std::string DrawStage::getWeaponText(size_t prizeIndex) const
 {
 	const DATA_REWARD_ITEM &prize = result.goods[prizeIndex];
-	const bool single = isSingle(result.kind);
+	const bool single = isSingleDraw(result.kind);
 	const SacredWeaponRow *weapon = findSacredWeapon(prize);
 	const bool first = &*std::ranges::find(result.goods, prize.goods_id, &DATA_REWARD_ITEM::goods_id) == &prize;
 	if(!single && first && weapon && std::ranges::count(result.newWeapons, weapon->id))

@@ -104,7 +104,7 @@ void DrawUI::destroy(bool)
 Node *DrawUI::findTutorialTarget(const std::string &button)
 {
 	for(auto &card : cards)
-		if(Node *there = card->isSingleDrawFree() ? card->find(button) : nullptr)
+		if(Node *there = card->isSingleDrawFree() ? card->findNode(button) : nullptr)
 			return there;
 	return nullptr;
 }
@@ -180,7 +180,7 @@ void DrawUI::onRecvDraw(const DrawResult &result)
 		return playAnimation(result);
 	}
 	music.stop();
-	DrawRewardUI::showDlg(result.goods, isSingle(result.kind));
+	DrawRewardUI::showDlg(result.goods, isSingleDraw(result.kind));
 	enableDraws();
 	showWeaponMessages(result);
 }
@@ -207,9 +207,9 @@ void DrawUI::playAnimation(const DrawResult &result)
 
 void DrawUI::onAnimationEnded(const DrawResult &result)
 {
-	node<Label>("ttfOnceOrTen").setText(text(isTen(result.kind) ? "draw.draw_ten_ag" : "draw.draw_once_ag"));
+	node<Label>("ttfOnceOrTen").setText(text(isTenDraw(result.kind) ? "draw.draw_ten_ag" : "draw.draw_once_ag"));
 	node("nodeButtons").setVisible(true);
-	if(isSingle(result.kind))
+	if(isSingleDraw(result.kind))
 		showWeaponMessages(result);
 }
 
@@ -220,7 +220,7 @@ void DrawUI::drawAgain()
 	skip.setEnabled(false);
 	skip.run(sequence(wait(SECOND_TAP), call([&skip] { skip.setEnabled(true); })));
 	closeAnimation();
-	music.silence();
+	music.silenceUntilNextDraw();
 	enableDraw(lastKind, false); // until the server replies
 	isRepeatedDraw = true;
 	the<DrawController>().draw(lastKind);

@@ -20,6 +20,6 @@ std::shared_ptr<Role> addCopyToScene(const Rival &rival)
 	copy->ai().mAISelectRandomSkill = true;
 	scene.objJoinScene(copy);
 	copy->keepInArea(); // some starting places are above the walkable area
-	copy->standNow();
+	copy->interruptAndStand();
 	return copy;
 }

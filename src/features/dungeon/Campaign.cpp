@@ -49,15 +49,15 @@ void Campaign::start()
 	the<Screens>().registerScreen<EliteDungeonUI>();
 	the<Screens>().registerScreen<ExpDungeonUI>();
 	auto &features = the<SceneFeatures>();
-	features.reopenOnReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
+	features.reopenOnReturnToTown(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
 		if(getDungeonType(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())
 			EliteDungeonUI::showDlg();
 	});
-	features.reopenOnReturn(ReturnTo::expDungeon, {SceneType::stCopy}, [this] {
+	features.reopenOnReturnToTown(ReturnTo::expDungeon, {SceneType::stCopy}, [this] {
 		if(getDungeonType(lastEntered) == DungeonType::eExp)
 			ExpDungeonUI::showDlg();
 	});
-	features.reopenOnReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
+	features.reopenOnReturnToTown(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Game>().isTown() ? DungeonEntryUI::preload_bg() : DungeonEntryUI::clear_preload_bg();
 	});
@@ -69,7 +69,7 @@ void Campaign::start()
 void Campaign::subscribeToBarriers()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChapters(told); });
+	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChaptersReceived(told); });
 	socket.on<SCMD12503>([this](const SCMD12503 &reply) {
 		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id); barrier && reply.ret == 0)
 			barrier->evaluation = reply.evaluation;
@@ -157,7 +157,7 @@ void Campaign::subscribeToSweeps()
 }
 
 // Chapters that are not in the message stay as they were.
-void Campaign::onChapters(const SCMD12500 &told)
+void Campaign::onChaptersReceived(const SCMD12500 &told)
 {
 	for(auto &info : told.chapter_infos) {
 		Chapter chapter;

@@ -72,7 +72,7 @@ private:
 	void subscribeToSweeps();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
 	const Chapter::Box *findBox(int chapter, int star) const; // null if there is no such box
-	void onChapters(const SCMD12500 &told);
+	void onChaptersReceived(const SCMD12500 &told);
 	void onSweepRun(const SCMD12505 &run);
 	void endSweep();
 	void check_return_to_UI();

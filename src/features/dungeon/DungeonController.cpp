@@ -215,7 +215,7 @@ void DungeonController::barrierFailed()
 
 // ---------------------------------------------------------------- the SceneFeature of the barrier's maps
 
-bool DungeonController::isLaterMap()
+bool DungeonController::continuesPreviousMap()
 {
 	return order > 1;
 }
@@ -223,13 +223,13 @@ bool DungeonController::isLaterMap()
 bool DungeonController::keepsHeroValues()
 {
 	const int64_t scene = the<Game>().getSceneID();
-	return isLaterMap() || (isCreateRoleDungeon(scene) && !isFirstCreateRoleDungeon(scene));
+	return continuesPreviousMap() || (isCreateRoleDungeon(scene) && !isFirstCreateRoleDungeon(scene));
 }
 
 TimeLimit DungeonController::getTimeLimit()
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
-	if(isLaterMap() || !row || row->pass_condition != BarrierPassCondition::eStrike)
+	if(continuesPreviousMap() || !row || row->pass_condition != BarrierPassCondition::eStrike)
 		return {};
 	return {double(row->time_limit), [this] {
 				barrierFailed();

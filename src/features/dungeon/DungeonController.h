@@ -49,7 +49,7 @@ public:
 	int getNextCreateRoleDungeon(int64_t scene) const { return findCreateRoleDungeon(scene).value_or(Link{}).next; }
 
 	// Overrides of SceneFeature for the maps of barriers
-	bool isLaterMap() override;
+	bool continuesPreviousMap() override;
 	bool keepsHeroValues() override;
 	bool showsReadySign() override { return order == 1; } // a new role's first dungeons (order 0) have no start sign
 	bool isLastMap() override { return isLastDungeon(); }
@@ -57,7 +57,7 @@ public:
 	void onLastAreaCleared() override;
 	void onHeroDied() override;
 	Victory getVictoryRewards() override;
-	void onVictorySeen() override { passBarrier(); }
+	void onVictoryScreenSeen() override { passBarrier(); }
 	void leaveAfterResult() override;
 
 private:

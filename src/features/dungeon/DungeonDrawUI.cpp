@@ -47,17 +47,17 @@ std::string getCardBone(int position)
 void DungeonDrawUI::initUI()
 {
 	if(const VipRow *vip = the<VipCfg>().get(the<RoleController>().get_vip())) {
-		getRow(true).left = vip->free_barrier_draw_times;
-		getRow(false).left = vip->gold_barrier_draw_times;
+		getCardRow(true).left = vip->free_barrier_draw_times;
+		getCardRow(false).left = vip->gold_barrier_draw_times;
 	}
 	onButton("menuItemLeave", [this] { drawAllOrLeave(); });
 	for(const char *name : {"ttfGoldDrawTimes", "ttfGoldNeed", "sprCurrencyIcon", "btnExit"})
 		node(name).setVisible(false);
 	showDrawsLeft();
-	getRow(true).stage =
-		SceneEffect::create(getRow(true).background,
+	getCardRow(true).stage =
+		SceneEffect::create(getCardRow(true).background,
 							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onFreeRowShown(); })});
-	node("aniNode").add(getRow(true).stage);
+	node("aniNode").add(getCardRow(true).stage);
 }
 
 void DungeonDrawUI::destroy(bool)
@@ -69,7 +69,7 @@ void DungeonDrawUI::showDrawsLeft()
 {
 	for(const Row &it : rows)
 		node<Label>(it.times).setText(text("dungeon.draw_left", it.left));
-	const bool any = !isFreeCardRefused && (getRow(true).left > 0 || getRow(false).left > 0);
+	const bool any = !isFreeCardRefused && (getCardRow(true).left > 0 || getCardRow(false).left > 0);
 	node<Label>("btnExitLabel").setText(text(any ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
 }
 
@@ -77,7 +77,7 @@ void DungeonDrawUI::showDrawsLeft()
 
 void DungeonDrawUI::makeCardsTappable(Row &row)
 {
-	const bool free = &row == &this->getRow(true);
+	const bool free = &row == &this->getCardRow(true);
 	for(int position = 1; position <= CARDS; position++) {
 		Node *slot = node(row.slots).findChild(position);
 		if(!slot)
@@ -94,7 +94,7 @@ void DungeonDrawUI::onFreeRowShown()
 	node("btnExit").setVisible(true);
 	ignoreTapAfterReply(node("btnExit")); // a second tap on the previous screen would buy cards here
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
-	makeCardsTappable(getRow(true));
+	makeCardsTappable(getCardRow(true));
 	countDownToClosing();
 	keepSubscription(
 		the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool free, int position, const RewardItems &items) {
@@ -105,9 +105,9 @@ void DungeonDrawUI::onFreeRowShown()
 		if(command == SCMD12511::command.number)
 			allowNewRequests(); // the player can try again with more money or room in the bag
 	}));
-	if(getRow(true).left > 0)
+	if(getCardRow(true).left > 0)
 		return;
-	if(getRow(false).left > 0)
+	if(getCardRow(false).left > 0)
 		showGoldRow();
 	else
 		hideDlg();
@@ -123,17 +123,17 @@ void DungeonDrawUI::showGoldRow()
 		.setFrame(the<Frames>().find(price().currency == 1 ? "commonnew_yuanbao.png" : "commonnew_tongqian.png"));
 	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price().amount));
 	node<MenuItem>("btnExit").setEnabled(false);
-	getRow(false).stage =
-		SceneEffect::create(getRow(false).background,
+	getCardRow(false).stage =
+		SceneEffect::create(getCardRow(false).background,
 							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onGoldRowShown(); })});
-	node("aniNode").add(getRow(false).stage);
+	node("aniNode").add(getCardRow(false).stage);
 }
 
 void DungeonDrawUI::onGoldRowShown()
 {
 	isGoldRowShown = true;
 	node<MenuItem>("btnExit").setEnabled(true);
-	makeCardsTappable(getRow(false));
+	makeCardsTappable(getCardRow(false));
 	if(std::exchange(drawsAllGoldCards, false))
 		requestRemainingCards(false);
 }
@@ -146,12 +146,12 @@ void DungeonDrawUI::countDownToClosing()
 									 if(--seconds > 0)
 										 return countDownToClosing();
 									 node<Label>("ttfLeftTime").setText("0");
-									 if(!getRow(true).drawn.empty() || !getRow(false).drawn.empty())
+									 if(!getCardRow(true).drawn.empty() || !getCardRow(false).drawn.empty())
 										 return hideDlg();
 									 automatic = true;
 									 the<Campaign>().autoDrawBarrierCard();
 									 node("aniNode").run(sequence(wait(NO_ANSWER), call([this] {
-																	  if(getRow(true).drawn.empty())
+																	  if(getCardRow(true).drawn.empty())
 																		  hideDlg();
 																  })));
 								 })));
@@ -161,37 +161,37 @@ void DungeonDrawUI::countDownToClosing()
 
 void DungeonDrawUI::onCardTapped(bool isFree, int position)
 {
-	if(!getRow(isFree).shown.contains(position))
+	if(!getCardRow(isFree).shown.contains(position))
 		requestCard(isFree, position);
 }
 
 void DungeonDrawUI::requestCard(bool isFree, int position)
 {
-	if(automatic || !getRow(isFree).requested.insert(position).second)
+	if(automatic || !getCardRow(isFree).requested.insert(position).second)
 		return;
 	isFree ? the<Campaign>().freeDrawBarrierCard(position) : the<Campaign>().goldDrawBarrierCard(position);
 }
 
 void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &items)
 {
-	if(position < 1 || position > CARDS || items.empty() || !getRow(isFree).drawn.insert(position).second)
+	if(position < 1 || position > CARDS || items.empty() || !getCardRow(isFree).drawn.insert(position).second)
 		return;
-	getRow(isFree).requested.insert(position);
+	getCardRow(isFree).requested.insert(position);
 	lastFree = isFree;
 	isFreeCardRefused = false;
-	if(isFree && getRow(true).left == 1 && !automatic)
+	if(isFree && getCardRow(true).left == 1 && !automatic)
 		showGoldRow();
-	getRow(isFree).left = std::max(0, getRow(isFree).left - 1);
+	getCardRow(isFree).left = std::max(0, getCardRow(isFree).left - 1);
 	turnCard(isFree, position, items);
 	showDrawsLeft();
 }
 
 void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items)
 {
-	Node *slot = node(getRow(isFree).slots).findChild(position);
+	Node *slot = node(getCardRow(isFree).slots).findChild(position);
 	if(!slot)
 		return;
-	getRow(isFree).shown.emplace(position, items.front());
+	getCardRow(isFree).shown.emplace(position, items.front());
 	if(Node *touch = slot->find(cardName(isFree, position)))
 		touch->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
 	const RewardItem item = items.back();
@@ -222,7 +222,7 @@ void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items
 	name.setDepth(2);
 	name.setOpacity(0);
 	name.run(sequence(wait(TURNS), fadeIn(TURNS))); // the card is still turning until then
-	if(Armature *stage = getRow(isFree).stage ? getRow(isFree).stage->getArmature() : nullptr)
+	if(Armature *stage = getCardRow(isFree).stage ? getCardRow(isFree).stage->getArmature() : nullptr)
 		stage->removeDisplay(getCardBone(position));
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
 }
@@ -232,7 +232,7 @@ void DungeonDrawUI::allowNewRequests()
 	drawsAllGoldCards = false; // otherwise, drawing the last free card by hand would buy the gold cards
 	for(Row &it : rows)
 		it.requested = it.drawn;
-	isFreeCardRefused = getRow(true).left > 0;
+	isFreeCardRefused = getCardRow(true).left > 0;
 	showDrawsLeft();
 }
 
@@ -248,9 +248,9 @@ void DungeonDrawUI::onNoDrawLeft()
 
 void DungeonDrawUI::requestRemainingCards(bool areFree)
 {
-	const auto &asked = getRow(areFree).requested;
+	const auto &asked = getCardRow(areFree).requested;
 	// Cards that are already requested count as drawn.
-	int budget = getRow(areFree).left - int(asked.size() - getRow(areFree).drawn.size());
+	int budget = getCardRow(areFree).left - int(asked.size() - getCardRow(areFree).drawn.size());
 	for(int position = 1; position <= CARDS && budget > 0; position++)
 		if(!asked.contains(position)) {
 			requestCard(areFree, position);
@@ -266,10 +266,10 @@ void DungeonDrawUI::drawAllOrLeave()
 	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // the player doesn't need this lesson any more
 	if(isFreeCardRefused)
 		hideDlg();
-	else if(getRow(true).left > 0) {
-		drawsAllGoldCards = getRow(false).left > 0;
+	else if(getCardRow(true).left > 0) {
+		drawsAllGoldCards = getCardRow(false).left > 0;
 		requestRemainingCards(true);
-	} else if(getRow(false).left > 0 && isGoldRowShown)
+	} else if(getCardRow(false).left > 0 && isGoldRowShown)
 		requestRemainingCards(false);
 	else
 		hideDlg();

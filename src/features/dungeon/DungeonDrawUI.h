@@ -25,7 +25,7 @@ private:
 		std::shared_ptr<SceneEffect> stage;
 		std::map<int, RewardItem> shown; // rewards on the open cards, by position
 	};
-	Row &getRow(bool isFree) { return rows[isFree ? 0 : 1]; }
+	Row &getCardRow(bool isFree) { return rows[isFree ? 0 : 1]; }
 	void makeCardsTappable(Row &row);
 	void onFreeRowShown();
 	void showGoldRow();

@@ -52,7 +52,7 @@ void DungeonFailUI::initUI()
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
 	hideSceneFigures(); // hides the defeated hero as well
-	const bool advises = the<SceneFeatures>().getCurrentFeature().showsAdvice();
+	const bool advises = the<SceneFeatures>().getCurrentFeature().showsAdviceAfterDefeat();
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
 		showRecommendedFunctions();

@@ -44,7 +44,7 @@ int sumRewards(const RewardItems &items, int type)
 
 DungeonResultUI::DungeonResultUI()
 	: onClosed(the<SceneEntry>().whileInScene([this] {
-		  reportOnce();
+		  reportVictoryOnce();
 		  mode().leaveAfterResult();
 	  }))
 {
@@ -159,16 +159,16 @@ std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 // ---------------------------------------------------------------- leaving
 
 // Reports the victory only once, although this function is called again when the screen closes.
-void DungeonResultUI::reportOnce()
+void DungeonResultUI::reportVictoryOnce()
 {
 	if(!std::exchange(reported, true))
-		mode().onVictorySeen();
+		mode().onVictoryScreenSeen();
 }
 
 void DungeonResultUI::onStageEnded()
 {
 	if(the<RoleController>().get_lv() == 1)
-		reportOnce();
+		reportVictoryOnce();
 	node("nodeUI").setVisible(true);
 	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // the sign "tap to continue"
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);

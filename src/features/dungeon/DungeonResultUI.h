@@ -20,7 +20,7 @@ private:
 	void attachResults(Graph &stage, int grade) const;
 	void showTotals(Armature &stage, const Victory &won) const;
 	std::shared_ptr<Node> createRewardRow(const Victory &won) const;
-	void reportOnce();
+	void reportVictoryOnce();
 	void onStageEnded();
 
 	const std::function<void()> onClosed;

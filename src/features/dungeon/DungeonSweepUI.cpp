@@ -170,7 +170,7 @@ void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &sum, const Rewa
 		if(item.goods_id && item.goods_id == needGoods)
 			needNum -= item.num;
 	for(auto &[id, item] : sum)
-		board->onGained(item, campaign.getSweepRewardInfo());
+		board->onItemGained(item, campaign.getSweepRewardInfo());
 	board->showTotals(campaign.getSweepRewardInfo());
 }
 

@@ -33,7 +33,7 @@ void ExpDungeonUI::initUI()
 	BuyPsUI::showRecoveryWhileHeld(node<PushButton>("btnPs"));
 	posts = &List<const BarrierRow *>::createIn(node("listViewBG"), {.repeat_x = POSTS, .align_page = true});
 	autoDisablePageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
-	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
+	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderBarrierPost(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
 	const auto all = getBarriersByType(DungeonType::eExp);
 	posts->set_data(all);
@@ -50,7 +50,7 @@ void ExpDungeonUI::showTimesLeft()
 	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft()));
 }
 
-void ExpDungeonUI::renderPost(ListItem &cell, const BarrierRow &row)
+void ExpDungeonUI::renderBarrierPost(ListItem &cell, const BarrierRow &row)
 {
 	const bool open = getBarrierInfoOrClosed(row.id).enable == 1;
 	Layout &form = cell.load("ui/jingyanfuben_item");

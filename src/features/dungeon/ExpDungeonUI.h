@@ -14,7 +14,7 @@ public:
 	void initUI() override;
 
 private:
-	void renderPost(ListItem &cell, const BarrierRow &row);
+	void renderBarrierPost(ListItem &cell, const BarrierRow &row);
 	void select(const BarrierRow &row, bool isAutomatic);
 	void showTimesLeft();
 	void challenge();

@@ -68,7 +68,7 @@ void SweepBoard::showSweeping(bool isSweeping)
 	sweeps = the<Timers>().every(DOT, tell);
 }
 
-void SweepBoard::onGained(const RewardItem &item, const Sums &sums)
+void SweepBoard::onItemGained(const RewardItem &item, const Sums &sums)
 {
 	const auto total = sums.find(item.goods_id);
 	if(!item.goods_id || total == sums.end())

@@ -19,7 +19,7 @@ public:
 	void showPossibleGoods(std::vector<RewardItem> goods); // all of them start dark
 	void showSweeping(bool isSweeping);
 	bool isShowingSweep() const { return sweeps.isRunning(); }
-	void onGained(const RewardItem &item, const Sums &sums); // updates the item's cell; the gained number floats up
+	void onItemGained(const RewardItem &item, const Sums &sums); // updates the item's cell; the gained number floats up
 	void showTotals(const Sums &sums);
 
 private:

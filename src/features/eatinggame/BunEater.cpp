@@ -45,7 +45,7 @@ void BunEater::start(double mealSeconds)
 
 void BunEater::takeBun()
 {
-	seat.plate->requireChild<Sprite>(meal->getBun()).setVisible(false);
+	seat.plate->requireChild<Sprite>(meal->getCurrentBun()).setVisible(false);
 }
 
 bool BunEater::advance(double dt)
@@ -54,12 +54,12 @@ bool BunEater::advance(double dt)
 	if(!isEating())
 		return false;
 	meal->advance(dt);
-	if(!meal->finishBun())
+	if(!meal->advanceIfBunEaten())
 		return false;
 	if(meal->isOver())
 		return true;
-	if(meal->getBun() == SECOND_STAGE || meal->getBun() == LAST_STAGE)
-		figure->runAnimation(meal->getBun() == LAST_STAGE ? "eat3" : "eat2");
+	if(meal->getCurrentBun() == SECOND_STAGE || meal->getCurrentBun() == LAST_STAGE)
+		figure->runAnimation(meal->getCurrentBun() == LAST_STAGE ? "eat3" : "eat2");
 	takeBun();
 	return true;
 }

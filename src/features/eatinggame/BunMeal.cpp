@@ -9,7 +9,7 @@ double BunMeal::getBunEndTime(int bunNumber) const
 	return sum;
 }
 
-bool BunMeal::finishBun()
+bool BunMeal::advanceIfBunEaten()
 {
 	if(isOver() || eaten <= getBunEndTime(bun))
 		return false;

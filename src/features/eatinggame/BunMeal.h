@@ -9,8 +9,8 @@ public:
 	explicit BunMeal(double seconds = LENGTH) : length(seconds) {}
 
 	void advance(double seconds) { eaten += seconds; }
-	bool finishBun(); // goes on to the next bun and returns true if the current one has been eaten
-	int getBun() const { return bun; } // the current bun, from 1; BUNS + 1 when all are eaten
+	bool advanceIfBunEaten(); // goes on to the next bun and returns true if the current one has been eaten
+	int getCurrentBun() const { return bun; } // the current bun, from 1; BUNS + 1 when all are eaten
 	bool isOver() const { return bun > BUNS; }
 	double getSecondsSinceLastBun() const;
 

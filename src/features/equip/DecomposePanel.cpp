@@ -126,13 +126,13 @@ void DecomposePanel::showCurrencies()
 }
 
 // Each item of a stack takes a slot of its own.
-void DecomposePanel::fillSlots(int button)
+void DecomposePanel::fillSlots(int kindButton)
 {
-	if(button < 1 || button > std::ssize(KINDS))
+	if(kindButton < 1 || kindButton > std::ssize(KINDS))
 		return;
-	kind = KINDS[button - 1];
+	kind = KINDS[kindButton - 1];
 	for(int i = 1; i <= std::ssize(KINDS); i++)
-		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == button);
+		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == kindButton);
 	showCurrencies();
 	slots.emplace();
 	for(auto &item : getDecomposableItems(kind))

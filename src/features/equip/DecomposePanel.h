@@ -16,7 +16,7 @@ public:
 private:
 	static constexpr int SLOTS = 8;
 
-	void fillSlots(int button);
+	void fillSlots(int kindButton);
 	void clearSlot(int slot);
 	void drawSlots();
 	void showCurrencies();

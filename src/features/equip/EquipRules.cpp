@@ -250,9 +250,9 @@ int get_jade_stone_type(int stone)
 }
 
 // Keep the order of these operations, since their rounding error counts: a gain of 14 at 50 steps makes 8, not 7.
-int getStrengthenedValue(int base, int gain, int steps)
+int getStrengthenedValue(int base, int hundredthsPerStep, int steps)
 {
-	return base + std::ceil(gain / 100.0 * steps);
+	return base + std::ceil(hundredthsPerStep / 100.0 * steps);
 }
 
 std::vector<AttrValue> getStrengthenedValues(int goodsId, int steps)

@@ -56,8 +56,8 @@ int get_equip_cell_by_id(int goodsId);
 int get_jade_stone_level(int stone);
 int get_jade_stone_type(int stone); // a value as in EquipPartRow::holeTypes
 
-// The value of an attribute after this many steps of strengthening. `gain` is in hundredths per step.
-int getStrengthenedValue(int base, int gain, int steps);
+// The value of an attribute after this many steps of strengthening.
+int getStrengthenedValue(int base, int hundredthsPerStep, int steps);
 std::vector<AttrValue> getStrengthenedValues(int goodsId, int steps); // all attributes that grow with strengthening
 
 bool canPay(int currencyType, int amount); // any type other than gold counts as coins

@@ -16,10 +16,10 @@ void ExpeditionController::start()
 {
 	the<Screens>().registerScreen<ExpeditionUI>();
 	the<Screens>().registerScreen<ExpeditionAboutUI>();
-	the<Huds>().enter<ExpeditionFightingUI>();
+	the<Huds>().registerHud<ExpeditionFightingUI>();
 	the<SceneFeatures>().registerMode<ExpeditionFight>({SceneType::stExpedition}, accepted);
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::expedition, {SceneType::stExpedition},
-										[] { ExpeditionUI::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::expedition, {SceneType::stExpedition},
+											  [] { ExpeditionUI::showDlg(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { accepted.reset(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12580>([this](const SCMD12580 &reply) { info = reply; });

@@ -154,7 +154,7 @@ void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 {
 	const int now = expedition().getCurrentBarrier();
 	switch(expedition().get_barrier_info(row.id).reward_state) {
-	case ExpeditionReward::REWARD_STATE_NO_REWARD: placeEntry(page, row, row.id == now, row.id > now); break;
+	case ExpeditionReward::REWARD_STATE_NO_REWARD: placeBarrierButton(page, row, row.id == now, row.id > now); break;
 	case ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE: placeBox(page, row, false); break;
 	case ExpeditionReward::REWARD_STATE_REWARD_TOKEN: placeBox(page, row, true); break;
 	}
@@ -170,7 +170,7 @@ void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 	page.add(name);
 }
 
-void ExpeditionUI::placeEntry(Node &page, const ExpeditionRow &row, bool isNext, bool closed)
+void ExpeditionUI::placeBarrierButton(Node &page, const ExpeditionRow &row, bool isNext, bool closed)
 {
 	auto &sign = page.addNew<Sprite>(getEntryPicture(row));
 	sign.setPosition(getMapPosition(row));

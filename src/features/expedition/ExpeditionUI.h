@@ -18,7 +18,7 @@ public:
 private:
 	void renderPage(ListItem &cell, int page);
 	void placeBarrier(Node &page, const ExpeditionRow &row);
-	void placeEntry(Node &page, const ExpeditionRow &row, bool isNext, bool closed);
+	void placeBarrierButton(Node &page, const ExpeditionRow &row, bool isNext, bool closed);
 	void placeBox(Node &page, const ExpeditionRow &row, bool open);
 	void markPagesWithBoxes();
 	void showSweepButton();

@@ -78,7 +78,7 @@ void FriendController::responseAddFriend(ObjId inviter, bool accepts)
 		send(CCMD11023{inviter, accepts});
 }
 
-const FriendCard *FriendController::find(ObjId player) const
+const FriendCard *FriendController::findPlayer(ObjId player) const
 {
 	const auto it = friends.find(player);
 	return it == friends.end() ? nullptr : &it->second;
@@ -94,7 +94,7 @@ std::vector<FriendCard> FriendController::getAllFriend() const
 
 bool FriendController::checkInFriendList(ObjId player) const
 {
-	const FriendCard *card = find(player);
+	const FriendCard *card = findPlayer(player);
 	return card && card->bFriend;
 }
 
@@ -121,7 +121,7 @@ void FriendController::subscribeToFriends()
 		pending[asked.inviter.player_id] = asked.inviter;
 		triggerCountUpdate();
 	});
-	socket.on<SCMD11023>([this](const SCMD11023 &reply) { onAnswerSent(reply); });
+	socket.on<SCMD11023>([this](const SCMD11023 &reply) { onInvitationAnswerSent(reply); });
 	socket.on<SCMD11024>([this](const SCMD11024 &reply) { onInviteeAnswered(reply); });
 	socket.on<SCMD11025>([this](const SCMD11025 &reply) {
 		if(!reportResult(reply))
@@ -168,7 +168,7 @@ void FriendController::addFriend(const DATA_FRIEND_INFO &player)
 }
 
 // Several answers may be under way at once, so each reply is matched by the player it names.
-void FriendController::onAnswerSent(const SCMD11023 &reply)
+void FriendController::onInvitationAnswerSent(const SCMD11023 &reply)
 {
 	const auto accepted = answers[reply.inviter].takeAnsweredRequest();
 	if(!reportResult(reply) || !accepted)
@@ -344,7 +344,7 @@ void FriendController::onGiftList(const SCMD11063 &reply)
 	maxAddPS = reply.max_add_ps;
 	gifts.clear();
 	for(auto &gift : reply.info)
-		if(const FriendCard *from = find(gift.sender_id))
+		if(const FriendCard *from = findPlayer(gift.sender_id))
 			gifts.push_back({gift, from->name, from->lv, from->online_flag, from->offline_days});
 }
 

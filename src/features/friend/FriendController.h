@@ -39,7 +39,7 @@ public:
 	void getPSOne(ObjId sender, int sendTime);
 	void getPSAll();
 
-	const FriendCard *find(ObjId player) const; // null for an unknown player
+	const FriendCard *findPlayer(ObjId player) const; // null for an unknown player
 	std::vector<FriendCard> getAllFriend() const; // including strangers who have written
 	bool checkInFriendList(ObjId player) const;
 	int getCanSendPSNum() const;
@@ -66,7 +66,7 @@ private:
 	void subscribeToChat();
 	void subscribeToGifts();
 	void addFriend(const DATA_FRIEND_INFO &player);
-	void onAnswerSent(const SCMD11023 &reply);
+	void onInvitationAnswerSent(const SCMD11023 &reply);
 	void onInviteeAnswered(const SCMD11024 &reply);
 	void onPlayersInvited(const SCMD11029 &reply);
 	void onChatSent(const SCMD11030 &reply);

@@ -30,7 +30,7 @@ FriendPrivateChat::FriendPrivateChat(PlayerCard with) : peer(std::move(with))
 
 void FriendPrivateChat::initUI()
 {
-	showPeer();
+	showChatPartner();
 	panel = &node("nodeMsgPanel").addNew<ChatPanel>(node("nodeMsgPanel").size(), LOOK);
 	panel->setMessageSource([id = peer.player_id] { return &the<FriendController>().getPrivateChat(id); });
 	onButton("onMsgSend", [this] { onMsgSend(); });
@@ -46,7 +46,7 @@ void FriendPrivateChat::initUI()
 	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { panel->scheduleUpdate(); }));
 }
 
-void FriendPrivateChat::showPeer()
+void FriendPrivateChat::showChatPartner()
 {
 	node<Label>("ttfTitle").setText(peer.name);
 	fitPanelToTitle(node<Panel>("sprTitle"), node<Label>("ttfTitle"));

@@ -14,7 +14,7 @@ public:
 	void initUI() override;
 
 private:
-	void showPeer();
+	void showChatPartner();
 	void onMsgSend();
 
 	PlayerCard peer;

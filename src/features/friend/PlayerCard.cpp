@@ -39,6 +39,6 @@ void fillMissingFields(PlayerCard &card)
 		fillMissingFrom(card, getMyCard());
 	if(const auto *met = the<SceneController>().getOtherRoleInfo(card.player_id))
 		fillMissingFrom(card, *met);
-	if(const FriendCard *known = the<FriendController>().find(card.player_id))
+	if(const FriendCard *known = the<FriendController>().findPlayer(card.player_id))
 		fillMissingFrom(card, *known);
 }

@@ -69,7 +69,7 @@ void GeneralController::start()
 	subscribeToUpgrade<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
 	subscribeToUpgrade<SCMD13503>(ON_GENERAL_UPSTAR_SUCCESS, "shengxing_success");
 	subscribeToUpgrade<SCMD13505>(ON_GENERAL_ACTIVATE_SUCCESS, "activate_success");
-	socket.on<SCMD13504>([this](const SCMD13504 &reply) { onReadyChanged(reply); });
+	socket.on<SCMD13504>([this](const SCMD13504 &reply) { onFightingGeneralChanged(reply); });
 }
 
 // ---------------------------------------------------------------- messages from the server
@@ -91,7 +91,7 @@ template <class Reply> void GeneralController::subscribeToUpgrade(EventName<> su
 }
 
 // Only one general at a time fights beside the hero.
-void GeneralController::onReadyChanged(const SCMD13504 &reply)
+void GeneralController::onFightingGeneralChanged(const SCMD13504 &reply)
 {
 	if(!reportResult(reply))
 		return;

@@ -31,8 +31,8 @@ void GuardBarrierController::start()
 {
 	the<Screens>().registerScreen<GuardBarrierEntry>();
 	the<SceneFeatures>().registerMode({SceneType::stGuardDungeon}, *this);
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
-										[] { GuardBarrierEntry::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
+											  [] { GuardBarrierEntry::showDlg(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { fight.clear(); });
 	subscribeToReplies();
 }

@@ -67,29 +67,31 @@ bool hasBetterEquipInBag()
 
 void GuideManager::start()
 {
-	const auto hear = [this](auto event, auto call) { subscriptions.push_back(the<Event>().Register(event, call)); };
-	hear(ON_SKILL_ACTIVATED, [this](int skill, int) { newSkillId = skill; });
-	hear(ON_REFUSED, [this](int) { // the server refused what the player just did, so the next steps make no sense
+	const auto subscribe = [this](auto event, auto call) {
+		subscriptions.push_back(the<Event>().Register(event, call));
+	};
+	subscribe(ON_SKILL_ACTIVATED, [this](int skill, int) { newSkillId = skill; });
+	subscribe(ON_REFUSED, [this](int) { // the server refused what the player just did, so the next steps make no sense
 		if(isCurGuideForce() && run.hasJustTapped())
 			close_cur_guide();
 	});
-	hear(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
+	subscribe(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
 		for(auto &guide : allGuides())
 			if(guide.function == function)
 				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? postponeUntilDungeonOpens() : showGuide(guide.id);
 	});
 	subscriptions.push_back(
 		the<GameSocket>().subscribeTo<SCMD12570>([this](const SCMD12570 &) { onOpenDungeonsReceived(); }));
-	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
+	subscribe(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		newEquip.push_back(gained); // the rewards of a barrier and of its cards arrive separately
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});
-	hear(DIALOG_HIDE, [this](Dialog &, const std::string &) {
+	subscribe(DIALOG_HIDE, [this](Dialog &, const std::string &) {
 		if(!run.getGuideId())
 			check_guide_task();
 	});
-	hear(ON_TASK_STATUS_CHANGE, [this] { check_guide_task(); });
+	subscribe(ON_TASK_STATUS_CHANGE, [this] { check_guide_task(); });
 }
 
 // ---------------------------------------------------------------- the start of a guide

@@ -71,7 +71,7 @@ void GuideRun::begin(const Guide &guide)
 void GuideRun::startStep(int number)
 {
 	overlay.hide();
-	now.getStep = number;
+	now.step = number;
 	progress = {};
 	waitSeconds = missingSeconds = 0;
 	currentControl = nextControl = {};
@@ -82,7 +82,7 @@ void GuideRun::startStep(int number)
 				pressedButtons.insert(event.type);
 		});
 	stepEffects = nullptr; // end the old lesson before the next one begins
-	stepEffects = startStepEffects(now.getGuideId, number, getStep(number), progress);
+	stepEffects = startStepEffects(now.guideId, number, getStep(number), progress);
 }
 
 void GuideRun::finishStep(int nextStep)
@@ -97,7 +97,7 @@ void GuideRun::finishStep(int nextStep)
 void GuideRun::saveStep() const
 {
 	if(CHECK_POINT_ENABLED && !getStep().isOptional)
-		the<RoleController>().save_check_point(now.getGuideId, fill("cp_guide_step_%d", {now.getStep}));
+		the<RoleController>().save_check_point(now.guideId, fill("cp_guide_step_%d", {now.step}));
 }
 
 void GuideRun::stop()
@@ -127,8 +127,8 @@ void GuideRun::updateProgress(double dt)
 	if(isPlayerOccupied() || comesForIt || progress.hidesFinger || the<Turns>().isArriving())
 		return overlay.hide();
 	if(getStep().screen.empty() && !std::exchange(progress.isDone, true))
-		openStartScreen(now.getGuideId);
-	progress.isDone = progress.isDone || isFightStepDone(now.getGuideId, now.getStep, pressedButtons);
+		openStartScreen(now.guideId);
+	progress.isDone = progress.isDone || isFightStepDone(now.guideId, now.step, pressedButtons);
 	const int next = findNextStep();
 	if(needsEarlierGuide(next))
 		return onEnded({GuideEnd::tooEarly, getStep(next).earlierGuide});
@@ -174,7 +174,7 @@ void GuideRun::onTapped()
 // The next step. Some steps are skipped if their control doesn't exist.
 int GuideRun::findNextStep() const
 {
-	int number = now.getStep + 1;
+	int number = now.step + 1;
 	while(number <= countSteps() && getStep(number).stepsToSkip && isScreenInFront(getStep(number).screen) &&
 		  !findControl(getStep(number)))
 		number += getStep(number).stepsToSkip;
@@ -197,7 +197,7 @@ bool GuideRun::canStartStep(int stepNumber, double dt)
 	   getStep(stepNumber).screen == BATTLE) // in a fight the button appears only when the lesson begins
 		return progress.isDone;
 	const GuideStep &next = getStep(stepNumber);
-	if(!progress.isDone && next.screen == TOWN && isTaskGuide(now.getGuideId))
+	if(!progress.isDone && next.screen == TOWN && isTaskGuide(now.guideId))
 		return false; // the player only closed the dialog; the task's state tells whether it was accepted
 	return (progress.isDone || next.screen != getStep().screen) && nextControl.checkAtRest(next, dt);
 }
@@ -210,7 +210,7 @@ void GuideRun::waitForResult(double dt)
 		return;
 	// If the player has reached the next screen, but the control isn't there, end the guide. Repeating the step might
 	// cost something again.
-	const int next = now.getStep + 1;
+	const int next = now.step + 1;
 	if(next <= countSteps() && getStep(next).screen != getStep().screen && isScreenInFront(getStep(next).screen) &&
 	   !findControl(getStep(next)))
 		return onEnded({GuideEnd::givenUp});
@@ -236,11 +236,11 @@ void GuideRun::handleMissingControl(double dt)
 		const Node *control = findControl(missing);
 		if(control && control->opacity() < 255 && missingSeconds < PATIENCE) // the control is still fading in
 			return;
-		return missing.stepsToSkip ? finishStep(now.getStep + missing.stepsToSkip) : onEnded({GuideEnd::givenUp});
+		return missing.stepsToSkip ? finishStep(now.step + missing.stepsToSkip) : onEnded({GuideEnd::givenUp});
 	}
 	if(const int number = findStepOnScreen()) {
 		if(retryOrEnd())
-			number > now.getStep ? finishStep(number) : startStep(number);
+			number > now.step ? finishStep(number) : startStep(number);
 		return;
 	}
 	if(isAlertActive() || isDialogOpen(missing.screen)) // the player is reading what covers the screen
@@ -253,7 +253,7 @@ void GuideRun::handleMissingControl(double dt)
 int GuideRun::findStepOnScreen() const
 {
 	for(int away = 1; away < countSteps(); away++)
-		for(int number : {now.getStep - away, now.getStep + away})
+		for(int number : {now.step - away, now.step + away})
 			if(number >= 1 && number <= countSteps() && isScreenInFront(getStep(number).screen) &&
 			   findControl(getStep(number)))
 				return number;
@@ -274,12 +274,12 @@ bool GuideRun::retryOrEnd()
 
 const GuideStep &GuideRun::getStep(int number) const
 {
-	return findGuide(now.getGuideId)->steps[number - 1];
+	return findGuide(now.guideId)->steps[number - 1];
 }
 
 int GuideRun::countSteps() const
 {
-	return findGuide(now.getGuideId)->steps.size();
+	return findGuide(now.guideId)->steps.size();
 }
 
 bool GuideRun::countsAsDone() const
@@ -289,12 +289,12 @@ bool GuideRun::countsAsDone() const
 
 bool GuideRun::teachesFeature() const
 {
-	return now.getGuideId && !isTaskGuide(now.getGuideId);
+	return now.guideId && !isTaskGuide(now.guideId);
 }
 
 bool GuideRun::isForced() const
 {
-	return now.getGuideId && (findGuide(now.getGuideId)->kind & Guide::forced) && !getStep().isOptional;
+	return now.guideId && (findGuide(now.guideId)->kind & Guide::forced) && !getStep().isOptional;
 }
 
 bool GuideRun::hasJustTapped() const

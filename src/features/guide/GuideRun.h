@@ -32,10 +32,10 @@ public:
 	void saveStep() const; // saves the current step on the server
 	void stop();
 
-	int getGuideId() const { return now.getGuideId; } // 0 if no guide runs
-	int getStepNumber() const { return now.getStep; }
-	const GuideStep &getStep() const { return getStep(now.getStep); }
-	bool isAtLastStep() const { return now.getStep == countSteps(); }
+	int getGuideId() const { return now.guideId; } // 0 if no guide runs
+	int getStepNumber() const { return now.step; }
+	const GuideStep &getStep() const { return getStep(now.step); }
+	bool isAtLastStep() const { return now.step == countSteps(); }
 	bool countsAsDone() const; // the player may leave now without missing anything
 	bool teachesFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
@@ -68,7 +68,7 @@ private:
 
 	std::function<void(GuideEnd)> onEnded;
 	struct {
-		int getGuideId = 0, getStep = 0;
+		int guideId = 0, step = 0;
 	} now;
 	GuideOverlay overlay;
 	Timer frameTimer;

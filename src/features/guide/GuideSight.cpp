@@ -109,7 +109,7 @@ Rect getControlArea(const Node &control)
 {
 	const Rect own = control.bounds();
 	if(own.width > 0 && own.height > 0)
-		return control.toWorld().apply(own);
+		return control.transformToWorld().apply(own);
 	Rect all;
 	for(const Node *child : control.children())
 		if(const Rect its = child->visible() ? getControlArea(*child) : Rect(); its.width > 0)

@@ -43,10 +43,11 @@ public:
 			if(icon)
 				node->add(icon);
 			const Vec2 top{screen.width / 2 + (place ? APART : -APART), screen.height - BELOW_TOP};
-			node->run(sequence(wait(BEGINS), moveTo(EACH_WAY, top), rotateBy(EACH_WAY, TURNS),
-							   call([node = node.get(), icon] { becomeSparks(*node, icon.get()); }),
-							   moveTo(EACH_WAY, hud.worldToLocal(button->toWorld().apply(button->bounds()).middle())),
-							   call([this, node = node.get()] { onIconLanded(*node); })));
+			node->run(sequence(
+				wait(BEGINS), moveTo(EACH_WAY, top), rotateBy(EACH_WAY, TURNS),
+				call([node = node.get(), icon] { becomeSparks(*node, icon.get()); }),
+				moveTo(EACH_WAY, hud.worldToLocal(button->transformToWorld().apply(button->bounds()).middle())),
+				call([this, node = node.get()] { onIconLanded(*node); })));
 			flying.push_back({node, button->shared_from_this()});
 			hud.add(node);
 		}

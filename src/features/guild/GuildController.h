@@ -73,7 +73,7 @@ public:
 	bool checkCanTanhe() const; // the chief has been away for more than a week
 	int getPlayerDonateRank() const; // the player's rank by total donations, from 1
 	int getCurTechPerByType(int type) const; // bonus in percent from studied technologies; `type` is a UnionTechAddType
-	void reduceStudyTimes(int seconds);
+	void reduceStudyTimeLeft(int seconds);
 
 	// The guilds on the current page of the list of all guilds, by rank.
 	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; }
@@ -94,9 +94,9 @@ private:
 	DATA_GUILD_MEMBER *findMember(ObjId id);
 	void setApplyState(ObjId guildId, uint8_t state);
 	void onApplicationAnswered(ObjId applicationId);
-	void onDonated(int wealth);
+	void onDonated(int gainedWealth);
 	void onWorshipped(int worshipType);
-	void onSkillStudied(const SCMD40018 &reply);
+	void onTechStudied(const SCMD40018 &reply);
 	void onGuildLeft(const char *messageKey);
 
 	std::map<int, DATA_GUILD_INFO> union_list;

@@ -80,20 +80,20 @@ void GuildController::subscribeToGifts()
 }
 
 // A donation adds the same amount to the guild's wealth and to the player's contributions.
-void GuildController::onDonated(int wealth)
+void GuildController::onDonated(int gainedWealth)
 {
-	guild_data.wealth += wealth;
-	const auto add = [wealth](auto &record) {
-		record.total_donate += wealth;
-		record.current_donate += wealth;
-		record.daily_donate += wealth;
+	guild_data.wealth += gainedWealth;
+	const auto add = [gainedWealth](auto &record) {
+		record.total_donate += gainedWealth;
+		record.current_donate += gainedWealth;
+		record.daily_donate += gainedWealth;
 	};
 	add(guild_data);
 	if(auto *self = findMember(the<RoleController>().getRoleID()))
 		add(*self);
 	the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 	UnionDonateUI::closeDlg();
-	showMsg(text("union.donate_suc_tip", wealth, wealth));
+	showMsg(text("union.donate_suc_tip", gainedWealth, gainedWealth));
 }
 
 void GuildController::onWorshipped(int worshipType)
@@ -145,13 +145,13 @@ void GuildController::subscribeToSkills()
 	});
 	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
 		if(reportResult(reply))
-			onSkillStudied(reply);
+			onTechStudied(reply);
 	});
 }
 
 // Studying a technology again extends its time, but keeps its old level. After its time has expired, the player gets it
 // at the guild's current level.
-void GuildController::onSkillStudied(const SCMD40018 &reply)
+void GuildController::onTechStudied(const SCMD40018 &reply)
 {
 	auto &known = guild_data.player_skills;
 	std::erase_if(known, [&](auto &its) { return its.skill_id == reply.skill_id && its.skill_remain_time <= 0; });
@@ -175,7 +175,7 @@ int GuildController::getCurTechPerByType(int type) const
 	return percent;
 }
 
-void GuildController::reduceStudyTimes(int seconds)
+void GuildController::reduceStudyTimeLeft(int seconds)
 {
 	for(auto &skill : guild_data.player_skills)
 		skill.skill_remain_time = std::max(0, skill.skill_remain_time - seconds);

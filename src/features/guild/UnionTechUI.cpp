@@ -104,7 +104,7 @@ void UnionTechUI::refresh()
 // player who is pressing a button.
 void UnionTechUI::updateRemainingTimes()
 {
-	guild().reduceStudyTimes(1);
+	guild().reduceStudyTimeLeft(1);
 	const auto now = listTechs();
 	const auto shown = manuals->get_data();
 	for(size_t i = 0; i < std::min(now.size(), shown.size()); i++) {

@@ -182,7 +182,7 @@ void UnionUI::initMemberList()
 		selectMember(member);
 	};
 	onButton("onBtnZhuanrang", [this] { askToTransferChief(); });
-	onButton("onBtnRenming", [this] { openAppointment(); });
+	onButton("onBtnRenming", [this] { openPostDialog(); });
 	onButton("onBtnKickOut", [this] { askToKickOut(); });
 	onButton("onBtnQuit", [this] { askToQuit(); });
 }
@@ -259,7 +259,7 @@ void UnionUI::showMemberFigure(const DATA_GUILD_MEMBER &member)
 	place.add(figure);
 }
 
-bool UnionUI::refuseForSelf(const char *messageKey) const
+bool UnionUI::refuseIfPlayerIsSelected(const char *messageKey) const
 {
 	if(!selectedMember || selectedMember->id != the<RoleController>().getRoleID())
 		return false;
@@ -269,20 +269,20 @@ bool UnionUI::refuseForSelf(const char *messageKey) const
 
 void UnionUI::askToTransferChief()
 {
-	if(selectedMember && !refuseForSelf("union.cannot_do_to_self1"))
+	if(selectedMember && !refuseIfPlayerIsSelected("union.cannot_do_to_self1"))
 		showAlert(AlertOKCancel{.content = text("union.zhuanrang_check", selectedMember->name),
 								.okCallback = [id = selectedMember->id] { guild().transfer_chief(id); }});
 }
 
-void UnionUI::openAppointment()
+void UnionUI::openPostDialog()
 {
-	if(selectedMember && !refuseForSelf("union.cannot_do_to_self2"))
+	if(selectedMember && !refuseIfPlayerIsSelected("union.cannot_do_to_self2"))
 		UnionAppointo::showDlg(*selectedMember);
 }
 
 void UnionUI::askToKickOut()
 {
-	if(selectedMember && !refuseForSelf("union.cannot_do_to_self3"))
+	if(selectedMember && !refuseIfPlayerIsSelected("union.cannot_do_to_self3"))
 		showAlert(AlertOKCancel{.content = text("union.kick_out_check", selectedMember->name),
 								.okCallback = [id = selectedMember->id] { guild().kickout_guild(id); }});
 }

@@ -28,11 +28,11 @@ private:
 	void initBulletinField();
 
 	void askToTransferChief();
-	void openAppointment();
+	void openPostDialog();
 	void askToKickOut();
 	void askToQuit();
 	// If the selected member is the player, shows this message and returns true.
-	bool refuseForSelf(const char *messageKey) const;
+	bool refuseIfPlayerIsSelected(const char *messageKey) const;
 
 	List<DATA_GUILD_MEMBER> *members = nullptr;
 	std::unique_ptr<GuildPlayMethods> playMethods;

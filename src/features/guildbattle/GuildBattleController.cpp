@@ -27,11 +27,11 @@ using enum GUILD_BATTLE_STATE::Value;
 void GuildBattleController::start()
 {
 	the<Screens>().registerScreen<GuildBattleEntry>();
-	the<Huds>().enter<GuildBattleFinalFightingUI>();
+	the<Huds>().registerHud<GuildBattleFinalFightingUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::GuildBattle,
 									   {.hasLiveEvent = [this] { return checkMainUIEntryNotice(); }});
 	the<SceneFeatures>().registerMode({SceneType::stGuildBattleQualify}, [this] {
-		return std::make_shared<GuildQualifyFight>(qualifying.boss, qualifying.timeToOpening, qualifying.closes);
+		return std::make_shared<GuildQualifyFight>(qualifying.boss, qualifying.startTime, qualifying.endTime);
 	});
 	the<SceneFeatures>().registerMode({SceneType::stGuildBattleFinal}, [this] {
 		scores.score = 0;

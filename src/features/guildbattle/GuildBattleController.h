@@ -55,7 +55,7 @@ private:
 	// Data for the player's next fights. It is kept, because a player who reconnects enters the same fight again.
 	struct {
 		int boss = 0;
-		double timeToOpening = 0, closes = 0; // on the game clock; 0 for never
+		double startTime = 0, endTime = 0; // on the game clock; 0 for never
 	} qualifying;
 	GuildMatch finalMatch;
 };

@@ -67,7 +67,7 @@ void GuildFinalFight::onHeroEntered()
 	const bool fightsAlone = match.usesAutoFight || hero->isAIActive();
 	if(fightsAlone) {
 		hero->AIStop();
-		hero->standNow();
+		hero->interruptAndStand();
 	}
 	waitForOtherPlayers([this, fightsAlone] {
 		showStartSign([this, fightsAlone] {

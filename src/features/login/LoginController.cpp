@@ -164,8 +164,8 @@ void LoginController::showLoginRefusal(const SCMD10000 &answer)
 		return;
 	}
 	const std::string why = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
-	showUntilAnswered(text("login.connect_failure_title"), why.empty() ? text("common.unknownmsg") : why,
-					  [] { the<GameMgr>().reset(); });
+	showAlertUntilAnswered(text("login.connect_failure_title"), why.empty() ? text("common.unknownmsg") : why,
+						   [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::queryRoleList()
@@ -204,7 +204,8 @@ void LoginController::returnToGame(const std::vector<DATA_ROLE10001> &roles)
 	if(std::ranges::find(roles, role, &DATA_ROLE10001::player_id) != roles.end())
 		return gameLogin(role);
 	session().isRefused = true;
-	showUntilAnswered(text("login.connect_failure_title"), text("login.role_deleted"), [] { the<GameMgr>().reset(); });
+	showAlertUntilAnswered(text("login.connect_failure_title"), text("login.role_deleted"),
+						   [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::createRole(int career, int gender, const std::string &name)
@@ -362,8 +363,8 @@ void LoginController::onConnectFailure()
 	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
 }
 
-void LoginController::showUntilAnswered(const std::string &title, const std::string &content,
-										std::function<void()> onAnswered, std::function<void()> onClosed)
+void LoginController::showAlertUntilAnswered(const std::string &title, const std::string &content,
+											 std::function<void()> onAnswered, std::function<void()> onClosed)
 {
 	constexpr double SOON = 0.5;
 	const auto then = [this](std::function<void()> call) {
@@ -394,7 +395,7 @@ void LoginController::offerToReconnect(const std::string &title, const std::stri
 		the<ScreenLock>().showLoadingEffect();
 		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
 	};
-	showUntilAnswered(title, content, comesBack, [this, comesBack] {
+	showAlertUntilAnswered(title, content, comesBack, [this, comesBack] {
 		if(session().gameEntered)
 			comesBack();
 		else // the player stays on the login screen and can choose another server
@@ -412,7 +413,7 @@ void LoginController::reconnect()
 void LoginController::onForcedReset(const SCMD10008 &message)
 {
 	session().isRefused = true; // the server disconnects next; the alert about that must not replace this one
-	showUntilAnswered(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });
+	showAlertUntilAnswered(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });
 }
 
 // ---------------------------------------------------------------- the device

@@ -31,8 +31,8 @@ public:
 	// Shows an alert that the player has to answer. It opens again if another alert has replaced it. A later call of
 	// this function replaces the alert of an earlier call. If the player closes the alert without an answer, the last
 	// callback is called; if there is none, closing counts as the answer.
-	void showUntilAnswered(const std::string &title, const std::string &content, std::function<void()> onAnswered,
-						   std::function<void()> onClosed = {});
+	void showAlertUntilAnswered(const std::string &title, const std::string &content, std::function<void()> onAnswered,
+								std::function<void()> onClosed = {});
 
 private:
 	void connect();
@@ -48,7 +48,7 @@ private:
 
 	void setPhase(LoginPhase newPhase);
 	void startReplyTimeout();
-	void stopReplyTimeout(); // stops the timeout and closes an open alert of `showUntilAnswered`
+	void stopReplyTimeout(); // stops the timeout and closes an open alert of `showAlertUntilAnswered`
 	void onReplyTimeout();
 	void showLoginRefusal(const SCMD10000 &answer);
 	void offerToReconnect(const std::string &title, const std::string &content);

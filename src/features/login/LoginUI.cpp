@@ -73,7 +73,7 @@ void LoginUI::onEnterStage()
 	subscriptions.clear();
 	subscriptions.push_back(
 		events.Register(PLATFORM_SDK_ENTER_GAME_SUCCESS, [this](const StoreAccount &who) { onStoreLogin(who); }));
-	subscriptions.push_back(events.Register(PLATFORM_SDK_ENTER_GAME_FAILED, [this] { onStoreFailed(); }));
+	subscriptions.push_back(events.Register(PLATFORM_SDK_ENTER_GAME_FAILED, [this] { onStoreLoginFailed(); }));
 	subscriptions.push_back(events.Register(PLATFORM_SDK_LOGOUT, [this] {
 		account_id.clear();
 		layout->node<Label>("ttfAccount").setText("");
@@ -121,7 +121,7 @@ void LoginUI::onStoreLogin(const StoreAccount &who)
 	check_login_info([this] { showWebNotice(); });
 }
 
-void LoginUI::onStoreFailed()
+void LoginUI::onStoreLoginFailed()
 {
 	showAlert(AlertOK{.content = text("login.platform_sdk_enter_game_fail"),
 					  .okCallback = [] { the<PlatformSdk>().enterGame(); }});

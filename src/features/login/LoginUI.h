@@ -26,7 +26,7 @@ protected:
 
 private:
 	void onStoreLogin(const StoreAccount &who);
-	void onStoreFailed();
+	void onStoreLoginFailed();
 	void onServerChosen(const ServerRecord &server);
 	void onServerList(const HttpAnswer &answer, const std::function<void()> &callback);
 	void readAccount();

@@ -90,7 +90,7 @@ void MallUI::refresh()
 void MallUI::showMysticMerchant()
 {
 	const auto &merchant = the<MysticMallController>();
-	node<Label>("labelRefreshTool").setText(std::to_string(merchant.getRefreshTools()));
+	node<Label>("labelRefreshTool").setText(std::to_string(merchant.getRefreshTokenCount()));
 	countDown(node<Label>("labelRemainTime"), merchant.getTimeToRefill(), formatRefillTime);
 }
 

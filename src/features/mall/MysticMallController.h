@@ -15,7 +15,7 @@ public:
 	void askToRefresh(); // asks for confirmation unless the player has a token
 
 	const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &getMysticMallInfo() const { return cells; }
-	int getRefreshTools() const { return refresh_tools_num; }
+	int getRefreshTokenCount() const { return refresh_tools_num; }
 	TimeLeft getTimeToRefill() const { return timeToRefill; }
 
 private:

@@ -66,7 +66,7 @@ void MysticMallUI::initUI()
 void MysticMallUI::refresh()
 {
 	const auto &merchant = the<MysticMallController>();
-	node<Label>("ttfToolsNum").setText(std::to_string(merchant.getRefreshTools()));
+	node<Label>("ttfToolsNum").setText(std::to_string(merchant.getRefreshTokenCount()));
 	countDown(node<Label>("ttfRemainRTime"), merchant.getTimeToRefill(), formatRefillTime);
 	goodList->set_data(createOffers(merchant.getMysticMallInfo()));
 }

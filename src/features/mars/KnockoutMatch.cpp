@@ -50,7 +50,7 @@ KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft 
 void KnockoutMatch::onHeroEntered()
 {
 	setDisplayedTime(timeToRound.seconds(), Count::down);
-	setCaptionVisible(true);
+	setCountdownCaptionVisible(true);
 	if(Role *other = opponent())
 		faceEachOther(*other);
 	// The opponent may enter the scene after the hero.
@@ -65,7 +65,7 @@ bool KnockoutMatch::askToLeave()
 	return true;
 }
 
-void KnockoutMatch::setCaptionVisible(bool visible) const
+void KnockoutMatch::setCountdownCaptionVisible(bool visible) const
 {
 	if(DuelUI *strip = the<Huds>().get<DuelUI>())
 		strip->node("labelGameStartCountDown").setVisible(visible);
@@ -75,7 +75,7 @@ void KnockoutMatch::placeFighters(const SCMD58011 &at) const
 {
 	if(MainRole *hero = the<Scene>().hero()) {
 		placeFighter(*hero, at.self_x, at.self_y, at.self_dir == 1);
-		hero->standNow(); // also sends the position to the server
+		hero->interruptAndStand(); // also sends the position to the server
 	}
 	if(Role *other = opponent())
 		placeFighter(*other, at.defender_x, at.defender_y, at.self_dir != 1);
@@ -103,7 +103,7 @@ void KnockoutMatch::beginRound(const SCMD58011 &told)
 	showStartSign([=, this, mine = ++roundNumber] {
 		if(mine != roundNumber)
 			return;
-		setCaptionVisible(false);
+		setCountdownCaptionVisible(false);
 		setDisplayedTime(told.remain_time, Count::down);
 		placeFighters(told);
 	});
@@ -122,7 +122,7 @@ void KnockoutMatch::endRound(const SCMD58013 &result)
 	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) {
 		usesAutoFight = true;
 		hero->AIStop();
-		hero->standNow();
+		hero->interruptAndStand();
 	}
 	if(result.match_result != 0)
 		return void(ChallengeResultUI::showDlg(

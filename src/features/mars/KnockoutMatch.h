@@ -17,7 +17,7 @@ public:
 	void endRound(const SCMD58013 &result);
 
 private:
-	void setCaptionVisible(bool visible) const; // explains what the clock counts down to
+	void setCountdownCaptionVisible(bool visible) const; // explains what the clock counts down to
 	void placeFighters(const SCMD58011 &round) const;
 
 	const TimeLeft timeToRound;

@@ -31,15 +31,15 @@ void MarsController::start()
 	the<Screens>().registerScreen<MarsUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Mars, {.hasLiveEvent = [this] { return phase.icon_state == 1; },
 														   .isInSeason = [this] { return phase.phase > 0; }});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::mars,
-										{SceneType::stMarsSelection, SceneType::stMarsPromotion,
-										 SceneType::stCsMarsSelection, SceneType::stCsMarsPromotion},
-										[this] {
-											// The state is still `playing` if the player left before the end of the
-											// fight.
-											matchingState = MatchingStateType::init;
-											MarsUI::showDlg();
-										});
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::mars,
+											  {SceneType::stMarsSelection, SceneType::stMarsPromotion,
+											   SceneType::stCsMarsSelection, SceneType::stCsMarsPromotion},
+											  [this] {
+												  // The state is still `playing` if the player left before the end of
+												  // the fight.
+												  matchingState = MatchingStateType::init;
+												  MarsUI::showDlg();
+											  });
 	disconnectSubscription =
 		the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { setMatchingState(MatchingStateType::init); });
 	auto &socket = the<GameSocket>();

@@ -32,10 +32,10 @@ int getTrainingPrice(int times)
 
 void GoldTrainMountUI::initUI()
 {
-	on("onChoose", [this](int tag) { selectChoice(tag); });
+	on("onChoose", [this](int tag) { selectTrainingCount(tag); });
 	on("onTrain", [this] { the<MountController>().train_mount_with_gold(TIMES[selectedChoice - 1]); });
 	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &steps) { showTrainingSteps(steps); }));
-	selectChoice(1);
+	selectTrainingCount(1);
 }
 
 void GoldTrainMountUI::refresh()
@@ -47,7 +47,7 @@ void GoldTrainMountUI::refresh()
 				  Ground::ink);
 }
 
-void GoldTrainMountUI::selectChoice(int choice)
+void GoldTrainMountUI::selectTrainingCount(int choice)
 {
 	if(choice < 1 || choice > std::ssize(TIMES))
 		return;

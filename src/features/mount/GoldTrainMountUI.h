@@ -11,7 +11,7 @@ public:
 	void refresh() override;
 
 private:
-	void selectChoice(int choice);
+	void selectTrainingCount(int choice);
 	void showExp(int level, int exp);
 	void showTrainingSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps);
 	void showTrainingStep(const DATA_MOUNT_TRAIN_STEP &step);

@@ -68,7 +68,7 @@ void MountActiveUI::showCondition(const char *labelName, const std::string &labe
 // Shows which conditions are met. The button stays enabled: the server reports what is missing.
 void MountActiveUI::showNextRankConditions()
 {
-	const MountRow *before = findPreviousMount(mount);
+	const MountRow *before = findMountOfRankBelow(mount);
 	node("nodeConditions").setVisible(before);
 	if(!before)
 		return;

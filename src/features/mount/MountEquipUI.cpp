@@ -211,12 +211,12 @@ void MountEquipUI::selectPart(int part)
 	showSelectionFrame();
 	const DATA_GOODS_BRIEF *piece = findWornEquip(part);
 	node("nodePiece").setVisible(piece);
-	clearEquip();
+	clearPieceDetails();
 	if(piece)
-		showEquip(*piece);
+		showPieceDetails(*piece);
 }
 
-void MountEquipUI::clearEquip()
+void MountEquipUI::clearPieceDetails()
 {
 	for(const char *place : {"nodeIcon", "nodeGains", "nodeCost1", "nodeCost2", "nodeCost3"})
 		node(place).removeChildren();
@@ -227,7 +227,7 @@ void MountEquipUI::clearEquip()
 	node<Label>("ttfTop").setText("");
 }
 
-void MountEquipUI::showEquip(const DATA_GOODS_BRIEF &piece)
+void MountEquipUI::showPieceDetails(const DATA_GOODS_BRIEF &piece)
 {
 	const auto &rules = the<StrengthenCfg>();
 	const int step = getStrengthenStep(piece);

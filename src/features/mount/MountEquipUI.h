@@ -29,9 +29,9 @@ private:
 	int findPartToSelect() const;
 	void selectPart(int part);
 	void showSelectionFrame();
-	void showEquip(const DATA_GOODS_BRIEF &piece);
+	void showPieceDetails(const DATA_GOODS_BRIEF &piece);
 	void showCost(int goodsId);
-	void clearEquip();
+	void clearPieceDetails();
 	void strengthenSelectedPart();
 
 	Tab tabs;

@@ -105,7 +105,7 @@ bool isLentMount(const MountRow &mount)
 	return mount.special_flag == 2;
 }
 
-const MountRow *findPreviousMount(const MountRow &mount)
+const MountRow *findMountOfRankBelow(const MountRow &mount)
 {
 	for(auto &[id, row] : the<MountCfg>().getMounts())
 		if(row.special_flag == 0 && row.level == mount.level - 1)
@@ -117,7 +117,7 @@ bool canActivateMount(const MountRow &mount)
 {
 	if(isLentMount(mount))
 		return countInBag(MOUNT_SUMMONS) > 0;
-	const MountRow *before = findPreviousMount(mount);
+	const MountRow *before = findMountOfRankBelow(mount);
 	const MountUpgradeRow *row = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
 	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
 		   record().train_lv >= row->train_lv_limit &&

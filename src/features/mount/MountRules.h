@@ -27,5 +27,5 @@ bool checkAnyCanDo(); // whether the icon of the mounts has a badge
 // Mounts in display order: first those that are unlocked rank by rank, then those that are lent.
 std::vector<const MountRow *> listMounts();
 bool isLentMount(const MountRow &mount);
-const MountRow *findPreviousMount(const MountRow &mount); // the mount of the rank below; null for the first mount
+const MountRow *findMountOfRankBelow(const MountRow &mount); // the mount of the rank below; null for the first mount
 bool canActivateMount(const MountRow &mount); // the player has everything that this mount requires

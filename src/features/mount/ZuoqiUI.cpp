@@ -159,7 +159,7 @@ void ZuoqiUI::renderMount(ListItem &cell, const MountRow &mount)
 	form.node("ttfOwned").setVisible(owned);
 	form.node("ttfCanActivate").setVisible(activatable);
 	form.node("imgNotice").setVisible(activatable);
-	const MountRow *before = findPreviousMount(mount);
+	const MountRow *before = findMountOfRankBelow(mount);
 	const MountUpgradeRow *rule = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
 	if(!owned && !activatable && rule)
 		words.setText(text("mount.active_level", rule->train_lv_limit));
@@ -219,7 +219,7 @@ void ZuoqiUI::rideOrActivate()
 			stable().change_mount(selected->id);
 		return;
 	}
-	const MountRow *before = isLentMount(*selected) ? nullptr : findPreviousMount(*selected);
+	const MountRow *before = isLentMount(*selected) ? nullptr : findMountOfRankBelow(*selected);
 	if(before && !stable().ownsMount(before->id))
 		return showFailMsg(text("mount.need_prev_mount_tip", before->name));
 	MountActiveUI::showDlg(*selected);

@@ -70,7 +70,7 @@ public:
 		const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.barrier_id);
 		if(row)
 			won.rewards = rewardsStrToRewardItems(row->reward);
-		if(row && the<MultiCopyController>().isFirstPass())
+		if(row && the<MultiCopyController>().wasFirstVictory())
 			won.rewards = merge_rewards({won.rewards, rewardsStrToRewardItems(row->first_reward)});
 		return won;
 	}
@@ -101,7 +101,7 @@ void MultiCopyController::start()
 			fighters = getTeamInfo() ? *getTeamInfo() : Team();
 		return std::make_shared<DungeonFight>(fighters, mapsEntered);
 	});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::teamDungeon, [this] { onReturnedToTown(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::teamDungeon, [this] { onReturnedToTown(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		inFight = currentFight() != nullptr;
 		if(inFight)
@@ -154,7 +154,7 @@ void MultiCopyController::closeRoomScreens()
 void MultiCopyController::leaveOldTeam()
 {
 	if(getTeamInfo())
-		leaveWithoutWaiting();
+		leaveWithoutWaitingForReply();
 }
 
 bool MultiCopyController::reopenOwnRoom(int id)
@@ -312,7 +312,7 @@ void MultiCopyController::subscribeToFight()
 	});
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;
-		firstPass = recordPass(fighters.barrier_id);
+		firstVictory = recordPass(fighters.barrier_id);
 		if(currentFight())
 			currentFight()->showCampaignResult(true);
 	});

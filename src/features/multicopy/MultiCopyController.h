@@ -39,7 +39,7 @@ public:
 
 	// True from the moment the leader starts the fight until the player enters another scene.
 	bool isInFight() const { return inFight; }
-	bool isFirstPass() const { return firstPass; } // the last victory was the first one on this barrier
+	bool wasFirstVictory() const { return firstVictory; } // the last victory was the first one on this barrier
 	const SCMD24020 &getHurtInfo() const { return hurtInfo; }
 	Signal<const SCMD24020 &> hurtInfoChanged;
 
@@ -68,7 +68,7 @@ private:
 	std::optional<SCMD24104> possibleFriends; // teammates of the last fight who are not friends yet
 	int mapsEntered = 0; // maps entered so far in this run
 	Team fighters; // the team of this run, kept because the room's team may break up meanwhile
-	bool inFight = false, hasWon = false, firstPass = false;
+	bool inFight = false, hasWon = false, firstVictory = false;
 	bool reopensScreen = false; // reopen the screen of the team dungeons after the fight
 	Subscription sceneSubscription, disconnectSubscription, roomSubscription;
 };

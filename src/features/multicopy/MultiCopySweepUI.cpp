@@ -62,6 +62,6 @@ void MultiCopySweepUI::onRunEnded(const RewardItems &rewards)
 		board->showSweeping(false);
 	}
 	for(auto &item : rewards)
-		board->onGained(item, teamDungeons().getSweepRewardInfo());
+		board->onItemGained(item, teamDungeons().getSweepRewardInfo());
 	board->showTotals(teamDungeons().getSweepRewardInfo());
 }

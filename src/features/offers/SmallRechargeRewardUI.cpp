@@ -60,10 +60,10 @@ void SmallRechargeRewardUI::initUI()
 
 void SmallRechargeRewardUI::refresh()
 {
-	showRechargeOfDay(m_curTime ? m_curTime : getNextRechargeOfDay());
+	showPageForRecharge(m_curTime ? m_curTime : getNextRechargeOfDay());
 }
 
-void SmallRechargeRewardUI::showRechargeOfDay(int number)
+void SmallRechargeRewardUI::showPageForRecharge(int number)
 {
 	m_curTime = std::clamp(number, 1, std::max(1, offer().times_per_day));
 	node<Label>("labelTimes").setText(text("show_activity.small_recharge_the_times", m_curTime));
@@ -75,5 +75,5 @@ void SmallRechargeRewardUI::showRechargeOfDay(int number)
 void SmallRechargeRewardUI::turnPage(int step)
 {
 	if(checkPageExists(m_curTime, step, offer().times_per_day))
-		showRechargeOfDay(m_curTime + step);
+		showPageForRecharge(m_curTime + step);
 }

@@ -20,7 +20,7 @@ void ParkourController::start()
 	the<Screens>().registerScreen<ParkourEntrance>();
 	the<Screens>().registerScreen<ParkourRanks>();
 	the<Screens>().registerScreen<ParkourShop>();
-	the<Huds>().enter<ParkourUI>();
+	the<Huds>().registerHud<ParkourUI>();
 	the<SceneFeatures>().registerMode({SceneType::stParkour}, *this);
 	subscribeToRuns();
 	subscribeToPurchases();

@@ -24,14 +24,14 @@ void ParkourRun::advance(double dt, double groundSpeed)
 	distance += groundSpeed * dt / UNITS;
 }
 
-bool ParkourRun::isPowerHeld() const
+bool ParkourRun::isPowerLossBlocked() const
 {
-	return heldUntil >= the<GameClock>().timeSinceAppStart();
+	return lossBlockedUntil >= the<GameClock>().timeSinceAppStart();
 }
 
 void ParkourRun::powerChange(double amount, bool isForced)
 {
-	if(amount > 0 || isForced || !isPowerHeld())
+	if(amount > 0 || isForced || !isPowerLossBlocked())
 		power = std::clamp(power + amount, 0.0, powerLimit);
 }
 

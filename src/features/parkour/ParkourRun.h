@@ -18,13 +18,13 @@ public:
 	void advance(double dt, double groundSpeed);
 	// Changes the power by this amount. While losses are blocked, only forced ones count, such as the constant drain.
 	void powerChange(double amount, bool isForced = false);
-	void holdPower(double until) { heldUntil = until; } // `until` is a time of the game clock
+	void blockPowerLoss(double until) { lossBlockedUntil = until; } // `until` is a time of the game clock
 	void addScore(int points);
 	void restorePower() { power = powerLimit; }
 
 	double getPower() const { return power; }
 	double getPowerLimit() const { return powerLimit; }
-	bool isPowerHeld() const;
+	bool isPowerLossBlocked() const;
 	int getScore() const { return score; }
 	int getHighestRewardScore() const { return highestRewardScore; }
 	double getDistance() const { return distance; }
@@ -36,6 +36,6 @@ public:
 private:
 	std::vector<Chest> chests;
 	const double powerLimit;
-	double power, heldUntil = -1, distance = 0;
+	double power, lossBlockedUntil = -1, distance = 0;
 	int score = 0, highestRewardScore;
 };

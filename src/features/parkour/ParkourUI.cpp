@@ -156,7 +156,7 @@ void ParkourUI::updateView(double dt)
 void ParkourUI::battleEventListener(const BattleEvent &event)
 {
 	switch(event.type) {
-	case EventType::eParkourPowerOnHold: return run.holdPower(event.value);
+	case EventType::eParkourPowerOnHold: return run.blockPowerLoss(event.value);
 	case EventType::eParkourPower: run.powerChange(event.value); return showPower();
 	case EventType::eParkourScore:
 		if(!mRunning || event.value <= 0)

@@ -106,7 +106,7 @@ void PvpController::subscribeToFight()
 	the<SceneFeatures>().registerMode({SceneType::stPVP}, [this]() -> std::shared_ptr<SceneFeature> {
 		return match.defender.id ? std::make_shared<PvpDuel>(match, time, info.hp_mult) : nullptr;
 	});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
 	the<GameSocket>().on<SCMD23104>([](const SCMD23104 &result) {
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
 			duel->finish(result.fight_result == 1, [result] { PvpResultUI::showDlg(result); });

@@ -131,10 +131,10 @@ void PowerSlash::startVictimEntry()
 	background->setVisible(true);
 	state = State::roleIn;
 	previousDistance = entryPosition.distance(restPosition);
-	everyFrame([this](double dt) { updateStage(dt); });
+	everyFrame([this](double dt) { updateCurrentPhase(dt); });
 }
 
-void PowerSlash::updateStage(double dt)
+void PowerSlash::updateCurrentPhase(double dt)
 {
 	clock += dt;
 	const bool pressed = the<Input>().pressedButtons().contains("buttonB"), before = std::exchange(padHeld, pressed);

@@ -33,7 +33,7 @@ private:
 
 	void makeBackground();
 	void startVictimEntry();
-	void updateStage(double dt);
+	void updateCurrentPhase(double dt);
 	void moveVictimIn(double dt);
 	void roleInEnd();
 	void showGestureGuide();

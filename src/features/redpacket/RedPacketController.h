@@ -25,7 +25,7 @@ public:
 	std::vector<DATA_REDPACKET_DETAIL_ITEM> get_redpacket_detail(ObjId packetId) const;
 	// Packets that the player can still send today without using one from his bag.
 	int remainTimes() const { return remain_times; }
-	int getMaxTimes() const { return max_times; }
+	int getFreePacketsPerDay() const { return max_times; }
 	int get_guild_member_num() const { return guild_member_num; }
 	int get_available_redpacket_num() const { return availablePackets; }
 

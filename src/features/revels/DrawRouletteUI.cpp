@@ -225,7 +225,7 @@ void DrawRouletteUI::onFieldPassed(int field)
 	place.stopActions();
 	place.setScale(size * 1.16f);
 	place.run(scaleTo(0.25, size));
-	playFieldClick(node("nodeTrail"));
+	playTickSound(node("nodeTrail"));
 }
 
 void DrawRouletteUI::resetPointer()

@@ -95,7 +95,7 @@ void FingerGuessUI::initUI()
 	buildStage();
 	for(Node *cake : node("nodeRewardMooncake").children())
 		cakePositions.push_back(cake->position());
-	showHands();
+	showChangingHands();
 	auto &socket = the<GameSocket>();
 	keepSubscription(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
 	keepSubscription(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
@@ -150,7 +150,7 @@ void FingerGuessUI::placePlayer(Side side, int career, int gender, const std::st
 	node<Label>(side == me ? "labelName1" : "labelName2").setText(name);
 }
 
-void FingerGuessUI::showHands()
+void FingerGuessUI::showChangingHands()
 {
 	constexpr int FRAME = 35;
 	for(const char *place : {"nodeFingerGuess1", "nodeFingerGuess2"})
@@ -230,13 +230,13 @@ void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
 	for(const char *name : {"nodeMooncake2", "labelName2", "nodeFingerGuess1", "nodeFingerGuess2"})
 		node(name).setVisible(true);
 	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
-	setChoosingEnabled(true);
+	setHandChoiceVisible(true);
 	setCountdownVisible(true);
 }
 
 // ---------------------------------------------------------------- choosing and comparing hands
 
-void FingerGuessUI::setChoosingEnabled(bool enabled)
+void FingerGuessUI::setHandChoiceVisible(bool enabled)
 {
 	for(const char *name : {"nodeFingerIdle1", "nodeFingerIdle2", "nodeMenu"})
 		node(name).setVisible(enabled);
@@ -296,7 +296,7 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 {
 	if(!m_gameInfo || m_gameInfo->game_id != hands.game_id)
 		return; // a result of a game that the player has left
-	setChoosingEnabled(false);
+	setHandChoiceVisible(false);
 	showHand(node<Sprite>("sprFingerGuess1"), hands.my_finger);
 	showHand(node<Sprite>("sprFingerGuess2"), hands.peer_finger);
 	const Side winner = hands.my_result == lost ? foe : me;
@@ -316,7 +316,7 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 					   if(decided)
 						   moveCakeToWinner(winner);
 					   else
-						   setChoosingEnabled(true);
+						   setHandChoiceVisible(true);
 				   }));
 }
 
@@ -353,7 +353,7 @@ void FingerGuessUI::moveCakeToWinner(Side winner)
 						  if(m_gameInfo->token == 0)
 							  showFinalResult();
 						  else
-							  setChoosingEnabled(true);
+							  setHandChoiceVisible(true);
 					  })));
 }
 

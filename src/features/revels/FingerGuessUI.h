@@ -25,14 +25,14 @@ private:
 
 	void buildStage();
 	void placePlayer(Side side, int career, int gender, const std::string &name);
-	void showHands(); // shows the hands that keep changing until a player has chosen
+	void showChangingHands(); // shows the hands that keep changing until a player has chosen
 
 	void resetGame();
 	void requestOpponent(); // also resets the screen
 	void enterPreparePhase(const OpponentSought &reply);
 	void setSearchMessageVisible(bool visible);
 	void startFingerGuessGame(const OpponentFound &found);
-	void setChoosingEnabled(bool enabled);
+	void setHandChoiceVisible(bool enabled);
 	void setCountdownVisible(bool visible);
 	void submitHand(int finger);
 	void showChosenHand(int finger); // 0 deselects all hands

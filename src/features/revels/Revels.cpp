@@ -43,7 +43,7 @@ void playResultWord(const std::string &wordPicture, Vec2 middle, std::function<v
 	the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 }
 
-void playFieldClick(Node &pauseNode)
+void playTickSound(Node &pauseNode)
 {
 	constexpr double QUIET = 0.08;
 	if(pauseNode.hasActions())

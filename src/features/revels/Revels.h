@@ -21,7 +21,7 @@ void startSwaying(Node &node, Vec2 distance, double seconds);
 
 // Plays the click of a pointer that passes a field, unless the previous click was only a moment ago. An action of the
 // node measures that pause, so the node must have no other actions.
-void playFieldClick(Node &pauseNode);
+void playTickSound(Node &pauseNode);
 
 // A game's lock on the whole screen. The destructor releases it.
 class GameLock {

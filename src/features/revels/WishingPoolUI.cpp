@@ -220,7 +220,7 @@ void WishingPoolUI::moveLightTo(int target)
 	}
 	const auto put = [this](int prizePlace) {
 		light->setPosition(node("nodeWishPoor").requireChild<Node>(prizePlace).position());
-		playFieldClick(node("nodeRings"));
+		playTickSound(node("nodeRings"));
 	};
 	put(1);
 	lightTimer = the<Timers>().every(0.01, [=, this, way = WishLight(target)](double seconds) mutable {

@@ -89,7 +89,7 @@ void OnlinePage::refresh()
 }
 
 // When the time is over, a gift can be taken, even if the server's list doesn't say so yet.
-bool OnlinePage::hasGift() const
+bool OnlinePage::hasClaimableGift() const
 {
 	constexpr int LAST = 60; // minutes
 	const auto &rewards = the<RewardController>();
@@ -160,7 +160,7 @@ void LoginPage::refresh()
 	showGifts(gifts, the<RewardController>().getRewards().login_rewards);
 }
 
-int LoginPage::countGifts() const
+int LoginPage::countClaimableGifts() const
 {
 	return countWaiting(the<RewardController>().getRewards().login_rewards);
 }
@@ -188,7 +188,7 @@ void LevelPage::refresh()
 	showGifts(gifts, the<RewardController>().getRewards().level_rewards);
 }
 
-int LevelPage::countGifts() const
+int LevelPage::countClaimableGifts() const
 {
 	return countWaiting(the<RewardController>().getRewards().level_rewards);
 }

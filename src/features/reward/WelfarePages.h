@@ -12,7 +12,7 @@ class OnlinePage {
 public:
 	explicit OnlinePage(const DialogUI &screen);
 	void refresh();
-	bool hasGift() const;
+	bool hasClaimableGift() const;
 	bool isListOutdated() const; // the server counts more gifts than its last list contains
 
 private:
@@ -27,7 +27,7 @@ class LoginPage {
 public:
 	explicit LoginPage(const DialogUI &screen);
 	void refresh();
-	int countGifts() const;
+	int countClaimableGifts() const;
 	void scrollPages(int step) { turnPage(gifts, step); }
 
 private:
@@ -40,7 +40,7 @@ class LevelPage {
 public:
 	explicit LevelPage(const DialogUI &screen);
 	void refresh();
-	int countGifts() const;
+	int countClaimableGifts() const;
 	Node *findTakeButton(int level) const; // null unless the gift can be taken
 
 private:

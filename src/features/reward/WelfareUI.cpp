@@ -75,7 +75,7 @@ void WelfareUI::initUI()
 		keepsTab = keepsTab && welfare().isTakingGift();
 	}));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([this](const SCMD13028 &) {
-		requestDueGift();
+		requestListsIfGiftDue();
 		if(welfare().canSignIn())
 			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
 	}));
@@ -118,7 +118,7 @@ void WelfareUI::createTabs()
 						return;
 					// If the player selects a tab while updated lists are pending, stay on that tab when they arrive.
 					keepsTab |= !isSelectingTab && welfare().isTakingGift();
-					requestDueGift();
+					requestListsIfGiftDue();
 				}});
 	int first = welfare().openPage;
 	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
@@ -134,7 +134,7 @@ void WelfareUI::createTabs()
 
 // Requests the lists again when a new gift is due on the current tab, so that the player can take it at once. The
 // screen then stays on this tab, even if other tabs have gifts.
-void WelfareUI::requestDueGift()
+void WelfareUI::requestListsIfGiftDue()
 {
 	const int tab = tabs.get_cur_tab();
 	if((tab == RewardController::ONLINE && online->isListOutdated()) ||
@@ -170,7 +170,7 @@ void WelfareUI::refresh()
 // Places each badge on its tab. Tabs move up when another one disappears.
 void WelfareUI::showBadges()
 {
-	const int counts[] = {online->hasGift(), logins->countGifts(), levels->countGifts(),
+	const int counts[] = {online->hasClaimableGift(), logins->countClaimableGifts(), levels->countClaimableGifts(),
 						  welfare().getRemainVipRewardNum(), welfare().canSignIn()};
 	const auto buttons = nodes({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn"});
 	constexpr Vec2 CORNER{-40, 26};
@@ -181,7 +181,7 @@ void WelfareUI::showBadges()
 		if(BADGES[i].count)
 			node<Label>(BADGES[i].count).setText(std::to_string(counts[i]));
 	}
-	node<MenuItem>("btnGetAll").setEnabled(logins->countGifts() > 0);
+	node<MenuItem>("btnGetAll").setEnabled(logins->countClaimableGifts() > 0);
 }
 
 // Turns to the highest gift that the player hasn't taken. If he has them all, turns to the next level.

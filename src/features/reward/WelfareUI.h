@@ -26,7 +26,7 @@ public:
 private:
 	void selectTabWithGift();
 	void createTabs();
-	void requestDueGift();
+	void requestListsIfGiftDue();
 	void showBadges();
 	void showNextVipGift();
 

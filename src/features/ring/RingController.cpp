@@ -52,7 +52,7 @@ void RingController::start()
 	screens.registerScreen<RingReportUI>();
 	screens.registerScreen<RingRewardUI>();
 	the<SceneFeatures>().registerMode<RingDuel>({SceneType::stRing}, acceptedChallenge);
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 	subscribeToReplies();
 }
 

@@ -169,7 +169,7 @@ bool SacredWeaponController::check_if_weapon_any_can_do() const
 		   check_weapon_can_setting();
 }
 
-bool SacredWeaponController::isSuitReached(int suitId) const
+bool SacredWeaponController::isSuitBonusActive(int suitId) const
 {
 	const auto it = suits.find(suitId);
 	return it != suits.end() && it->second != 0;

@@ -27,7 +27,7 @@ public:
 	// The skills of the weapons in the slots. The last slot comes first, because a fight uses this list from its end.
 	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const;
 	const DATA_BATTLE_ATTR &get_battle_attribute() const { return attributes; } // the sum over all weapons
-	bool isSuitReached(int suitId) const;
+	bool isSuitBonusActive(int suitId) const;
 	// True if a weapon can be activated or upgraded, or if a free skill slot can be filled.
 	bool check_if_weapon_any_can_do() const;
 	struct Sums {

@@ -63,7 +63,7 @@ bool SacredWeaponSelectSkillUI::isInAnySlot(int weaponId) const
 	return std::ranges::any_of(slots, [&](auto &it) { return it.second.base_id == weaponId; });
 }
 
-bool SacredWeaponSelectSkillUI::isInFilledSlots(int weaponId) const
+bool SacredWeaponSelectSkillUI::isInSlotWithoutGapBefore(int weaponId) const
 {
 	int before = 0;
 	for(auto &[at, one] : slots) {
@@ -77,7 +77,7 @@ bool SacredWeaponSelectSkillUI::isInFilledSlots(int weaponId) const
 
 void SacredWeaponSelectSkillUI::selectWeapon(int weaponId)
 {
-	if(!weaponId || isInFilledSlots(weaponId))
+	if(!weaponId || isInSlotWithoutGapBefore(weaponId))
 		return;
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
 	if(!own)

@@ -15,7 +15,7 @@ private:
 	void renderWeapon(ListItem &cell, int weaponId) const; // `weaponId` is 0 for an empty place
 	void selectWeapon(int weaponId);
 	bool isInAnySlot(int weaponId) const;
-	bool isInFilledSlots(int weaponId) const; // the weapon is in a slot, and no slot before it is empty
+	bool isInSlotWithoutGapBefore(int weaponId) const; // the weapon is in a slot, and no slot before it is empty
 
 	const int slot;
 	const SacredWeaponController::Slots slots; // as the player has set them; not saved yet

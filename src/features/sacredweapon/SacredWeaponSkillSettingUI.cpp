@@ -20,7 +20,7 @@ constexpr int SLOTS = std::size(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS
 void SacredWeaponSkillSettingUI::initUI()
 {
 	slots = the<SacredWeaponController>().get_skill_slot_setting();
-	onButton("onSave", [this] { saveOrAsk(); });
+	onButton("onSave", [this] { saveOrAskAboutGaps(); });
 	keepSubscription(
 		the<Event>().Register(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE,
 							  [this](int slot, const DATA_SACRED_WEAPON &weapon) { setSlotWeapon(slot, weapon); }));
@@ -88,7 +88,7 @@ void SacredWeaponSkillSettingUI::setSlotWeapon(int slot, const DATA_SACRED_WEAPO
 }
 
 // Weapons after an empty slot move up to fill it. The player is asked before that.
-void SacredWeaponSkillSettingUI::saveOrAsk()
+void SacredWeaponSkillSettingUI::saveOrAskAboutGaps()
 {
 	std::vector<int> weapons;
 	for(auto &[slot, weapon] : slots)

@@ -15,7 +15,7 @@ private:
 	void showSlotWeapon(Layout &banner, int slot, const DATA_SACRED_WEAPON &weapon);
 	void openWeaponChoice(int slot);
 	void setSlotWeapon(int slot, const DATA_SACRED_WEAPON &weapon);
-	void saveOrAsk();
+	void saveOrAskAboutGaps();
 	void saveAndClose(const std::vector<int> &weapons);
 
 	SacredWeaponController::Slots slots; // as the player has set them; not saved yet

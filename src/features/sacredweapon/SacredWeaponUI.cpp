@@ -184,7 +184,7 @@ void SacredWeaponUI::showSuits()
 		panel->node<Label>("ttfTitle").setText(text("sacred_weapon.sacred_suit_title" + std::to_string(type)));
 		float y = size.height - TITLE - ROW / 2;
 		for(auto *row : rows) {
-			const bool reached = controller.isSuitReached(row->id);
+			const bool reached = controller.isSuitBonusActive(row->id);
 			const std::string gain =
 				row->attr_add.empty() ? ""
 									  : fill("%s:+%d", {getBaTypeStr(row->attr_add[0].type), row->attr_add[0].value});

@@ -91,10 +91,10 @@ void ShiningWeaponUI::initHandlers()
 	onButton("menuItemUseShiningWeapon", [this] { glowController().use_weapon(shownLevel); });
 	onButton("menuItemPrevPage", [this] { showGlowAtLevel(shownLevel - 1); });
 	onButton("menuItemNextPage", [this] { showGlowAtLevel(shownLevel + 1); });
-	on("onBtnShowSource", [this](int tag) { openSource(tag); });
+	on("onBtnShowSource", [this](int tag) { openMaterialSource(tag); });
 }
 
-void ShiningWeaponUI::openSource(int sourceTag)
+void ShiningWeaponUI::openMaterialSource(int sourceTag)
 {
 	enum { GOLD = 1, COIN, SAND, PROTECTION };
 	the<SoundManager>().playButtonClickEffect();

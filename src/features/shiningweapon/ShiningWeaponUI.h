@@ -20,7 +20,7 @@ private:
 	void showNextAttempt();
 	void showMaterials();
 	void playNewStarFlight();
-	void openSource(int sourceTag);
+	void openMaterialSource(int sourceTag);
 
 	int shownLevel = 0; // level of the glow on the displayed hero
 	std::shared_ptr<RoleGraph> hero;

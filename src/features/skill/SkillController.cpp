@@ -28,7 +28,7 @@ void SkillController::start()
 		skills.clear();
 		for(auto &skill : reply.skill_infos)
 			set_skill_info(skill);
-		logSharedSlots();
+		warnAboutDuplicateSlots();
 	});
 	socket.on<SCMD21004>([this](const SCMD21004 &reply) {
 		if(reportResult(reply) && isKnownSkill(reply.id))
@@ -101,7 +101,7 @@ void SkillController::onSkillLoaded(int skillId, int slot)
 void SkillController::onSkillLearnt(int skillId, int slot)
 {
 	set_skill_info({.id = skillId, .level = 1, .activated = 1, .seq = uint8_t(slot)});
-	logSharedSlots();
+	warnAboutDuplicateSlots();
 	the<Event>().Trigger(ON_SKILL_ACTIVATED, skillId, slot);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
@@ -120,7 +120,7 @@ void SkillController::check_skill_activate_notice()
 		the<Event>().Trigger(ON_SKILL_ACTIVATABLE_NOTICE, skill);
 }
 
-void SkillController::logSharedSlots() const
+void SkillController::warnAboutDuplicateSlots() const
 {
 	std::set<int> taken;
 	for(auto &[id, skill] : skills)

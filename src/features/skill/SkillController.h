@@ -78,7 +78,7 @@ private:
 	void onSkillLearnt(int skillId, int slot);
 	void onSkillLearnable(int skillId);
 	bool isKnownSkill(int skillId) const;
-	void logSharedSlots() const;
+	void warnAboutDuplicateSlots() const;
 	SkillCheck checkRequirements(int skillId, int level) const;
 
 	std::map<int, SkillInfo> skills;

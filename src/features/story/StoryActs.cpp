@@ -144,7 +144,7 @@ Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 		if(const std::string look = fields.getText(2); !look.empty())
 			monster->ownIdleMovement = monster->checkAnimation(look) ? look : "";
 		monster->setDepth(BEHIND);
-		monster->standNow();
+		monster->interruptAndStand();
 	}
 	return 0;
 }

@@ -72,7 +72,7 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 	dress(*hero, getHeroEquipment());
 	if(!hero->scene())
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero->shared_from_this()));
-	hero->standNow();
+	hero->interruptAndStand();
 	return 1;
 }
 
@@ -162,7 +162,7 @@ Seconds specialOffMount(Story &story, const StoryStepRow &step)
 	const Vec2 to = readGoal(StoryFields(step.params)).value_or(obj->position());
 	obj->run(sequence(moveTo(1.8, to), call([] { playMonsterSound(LANDING); }), wait(0.4),
 					  call([obj, done = story.getStepEndCallback()] {
-						  obj->standNow();
+						  obj->interruptAndStand();
 						  done();
 					  })));
 	return WAITS;
@@ -184,7 +184,7 @@ Seconds jumpDown(Story &story, const StoryStepRow &step)
 	obj->run(sequence(
 		parallel(ease(Ease::exponentialIn, moveTo(FALLS, to)), ease(Ease::exponentialIn, std::move(fall))), call([obj] {
 			obj->nameNode().setVisible(true);
-			obj->standNow();
+			obj->interruptAndStand();
 		})));
 	story.getTimerNode().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
 	return FALLS + RESTS;

@@ -28,7 +28,7 @@ TargetTitles::TargetTitles(Node &parent, std::function<void(const Target &)> onS
 	};
 }
 
-bool TargetTitles::fillAndSelect(int defaultIndex)
+bool TargetTitles::updateAndSelectTarget(int defaultIndex)
 {
 	auto targets = the<TargetController>().listTargets();
 	const auto waiting = std::find_if(targets.begin(), targets.end(), [](auto &it) { return it.isClaimable(); });

@@ -11,7 +11,7 @@ public:
 
 	// Updates the list, and selects the first target whose reward can be claimed, else the one at `defaultIndex`.
 	// Returns false if there are no targets.
-	bool fillAndSelect(int defaultIndex = 1);
+	bool updateAndSelectTarget(int defaultIndex = 1);
 	int getSelectedIndex() const { return list.get_selectedIndex(); } // counted from 1
 
 private:

@@ -132,7 +132,7 @@ void TargetUI::initUI()
 
 void TargetUI::refresh()
 {
-	const bool some = titles->fillAndSelect(titles->getSelectedIndex());
+	const bool some = titles->updateAndSelectTarget(titles->getSelectedIndex());
 	node("nodeStone").setVisible(some);
 	node("sprNoteTarget").setVisible(hasClaimableTarget());
 	if(!some)

@@ -239,7 +239,7 @@ void TaskUI::refresh()
 		return;
 	if(selectedTarget && selectedTarget->isClaimable() && !hasClaimableTarget())
 		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
-	const bool some = targets->fillAndSelect();
+	const bool some = targets->updateAndSelectTarget();
 	node("nodeTarget").requireChild(1).setVisible(some);
 	node("nodeTarget").requireChild(2).setVisible(!some);
 	node("sprNoteTarget").setVisible(hasClaimableTarget());

@@ -7,7 +7,7 @@ namespace {
 constexpr double AGAIN_AFTER = 60, WAITS = 600;
 }
 
-bool Invitations::tryReceiveFrom(ObjId inviterId)
+bool Invitations::tryRegisterInvitationFrom(ObjId inviterId)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
 	const auto before = lastInvitationTimes.find(inviterId);

@@ -7,7 +7,8 @@
 // counts. The latest invitation can be kept until the player answers it.
 class Invitations {
 public:
-	bool tryReceiveFrom(ObjId inviterId); // false if the invitation comes too soon after the inviter's last one
+	bool
+	tryRegisterInvitationFrom(ObjId inviterId); // false if the invitation comes too soon after the inviter's last one
 
 	using ExpiryCallback = std::function<void()>;
 	void storeWaiting(const SCMD24023 &invitation, ExpiryCallback onExpired); // replaces the previous invitation

@@ -15,7 +15,7 @@ public:
 	void preload(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 	void addHudPanels(Hud &hud) override;
-	bool isLaterMap() override { return mapNumber > 1; }
+	bool continuesPreviousMap() override { return mapNumber > 1; }
 	bool showsReadySign() override { return mapNumber == 1; }
 
 private:

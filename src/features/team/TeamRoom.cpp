@@ -106,13 +106,13 @@ bool TeamRoom::tryEnterRoom(const Team &teamInfo)
 	storeTeam(teamInfo);
 	inRoom = the<Game>().isTown();
 	if(!inRoom)
-		leaveWithoutWaiting();
+		leaveWithoutWaitingForReply();
 	else if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand(); // If the hero walked on to an NPC, the NPC's dialog would close the room.
 	return inRoom;
 }
 
-void TeamRoom::enterAndNotify(const Team &teamInfo, RoomEvent::What event)
+void TeamRoom::enterRoomAndNotify(const Team &teamInfo, RoomEvent::What event)
 {
 	if(tryEnterRoom(teamInfo))
 		triggerRoomEvent(event);
@@ -125,7 +125,7 @@ void TeamRoom::forgetTeam()
 	inRoom = false;
 }
 
-void TeamRoom::leaveWithoutWaiting()
+void TeamRoom::leaveWithoutWaitingForReply()
 {
 	leaveTeam();
 	teamBeforeLeaving = std::exchange(team, {});
@@ -215,17 +215,17 @@ void TeamRoom::subscribeToJoining()
 		if(!checkReply(reply))
 			return;
 		inviteAllCount = 0;
-		enterAndNotify(reply.team_info.value_or(Team()), RoomEvent::created);
+		enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::created);
 	});
 	subscribeTo<SCMD24006>([this](auto &reply) {
 		if(!checkReply(reply))
 			return;
 		inviteAllCount = 0;
-		enterAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
+		enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
 	subscribeTo<SCMD24007>([this](auto &reply) {
 		if(checkReply(reply))
-			enterAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
+			enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
 	subscribeTo<SCMD24024>([this](auto &reply) {
 		if(checkReply(reply) && tryEnterRoom(reply.team_info.value_or(Team())))
@@ -287,7 +287,7 @@ void TeamRoom::subscribeToInvitations()
 void TeamRoom::onInvited(const SCMD24023 &invitation)
 {
 	if(!the<Game>().isTown() || (team && !kind.canInviteTeamMembers) ||
-	   !invitations.tryReceiveFrom(invitation.inviter_id))
+	   !invitations.tryRegisterInvitationFrom(invitation.inviter_id))
 		return;
 	if(kind.asksAtOnceForFriends && invitation.invite_type == InviteType::friends)
 		return askToAcceptInvitation(invitation);

@@ -65,10 +65,10 @@ protected:
 	void subscribeToMessages(); // to be called in the controller's `start`
 	// Stores the team. Returns false if the hero has left town and can't enter the room.
 	bool tryEnterRoom(const Team &teamInfo);
-	void enterAndNotify(const Team &teamInfo, RoomEvent::What event);
+	void enterRoomAndNotify(const Team &teamInfo, RoomEvent::What event);
 	void storeTeam(const Team &teamInfo); // stores the team without any `roomEvents`
 	void forgetTeam();
-	void leaveWithoutWaiting(); // doesn't wait for the reply; a refusal restores the team
+	void leaveWithoutWaitingForReply(); // doesn't wait for the reply; a refusal restores the team
 	void triggerRoomEvent(RoomEvent::What what, int slot = 0, int value = 0) { roomEvents({what, slot, value}); }
 
 	virtual int getFirstSceneId(int barrierId) const = 0;
@@ -97,7 +97,7 @@ private:
 
 	const TeamKind &kind;
 	std::optional<Team> team;
-	std::optional<Team> teamBeforeLeaving; // the team of leaveWithoutWaiting(), in case the server refuses
+	std::optional<Team> teamBeforeLeaving; // the team of leaveWithoutWaitingForReply(), in case the server refuses
 	SCMD24021 invitablePlayers;
 	int inviteAllCount = 0;
 	Invitations invitations;

@@ -110,7 +110,7 @@ void FlagFight::onRoleAdded(Obj &role) const
 		setCamp(role, match.defender_camp);
 }
 
-void FlagFight::showCampObjs(const SCMD24158 &message)
+void FlagFight::updateGuardedObjects(const SCMD24158 &message)
 {
 	const auto &scene = the<Scene>();
 	for(const ObjId next : {message.camp_red_current_obj, message.camp_blue_current_obj})
@@ -162,7 +162,7 @@ void FlagFight::onHeroRevived(MainRole &hero)
 	const bool red = match.self_camp == CampType::RED;
 	isHeroDefeated = false;
 	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
-	hero.standNow(); // This sends the new position to the other players.
+	hero.interruptAndStand(); // This sends the new position to the other players.
 	if(!wasAutoFighting || isFightOver())
 		return;
 	hero.AIStart();

@@ -13,7 +13,7 @@ public:
 
 	const SCMD24155 match; // both teams
 
-	void showCampObjs(const SCMD24158 &message);
+	void updateGuardedObjects(const SCMD24158 &message);
 
 	void preload(ObjMgr &preloads) override;
 	void adjustHeroValues(MainRole &hero) override;

@@ -30,12 +30,13 @@ void Team3v3Controller::start()
 {
 	const auto goesOn = [this] { return isOpen(); };
 	the<Screens>().registerScreen<Team3v3Entry>();
-	the<Huds>().enter<Team3v3FightingUI>();
+	the<Huds>().registerHud<Team3v3FightingUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = goesOn, .isInSeason = goesOn});
 	the<SceneFeatures>().registerMode({SceneType::stTeam3V3}, [this]() -> std::shared_ptr<SceneFeature> {
 		return match ? std::make_shared<FlagFight>(*match) : nullptr;
 	});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::team3v3, {SceneType::stTeam3V3}, [] { Team3v3Entry::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::team3v3, {SceneType::stTeam3V3},
+											  [] { Team3v3Entry::showDlg(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		inFight = currentFight() != nullptr;
 		if(!inFight && !inRoom)
@@ -199,7 +200,7 @@ void Team3v3Controller::subscribeToFight()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24158>([](const SCMD24158 &told) {
 		if(currentFight())
-			currentFight()->showCampObjs(told);
+			currentFight()->updateGuardedObjects(told);
 	});
 	socket.on<SCMD24159>([this](const SCMD24159 &told) { // sent for each of the six players
 		if(told.player_id != the<RoleController>().getRoleID())

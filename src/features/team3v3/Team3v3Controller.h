@@ -30,7 +30,7 @@ public:
 	Team3v3MatchingType::Value matching_type() const { return matchingType; }
 	MatchingStateType::Value matching_state() const { return matchingState; }
 	void resetMatchingState() { matchingState = MatchingStateType::init; }
-	bool isInFight() const { return inFight; } // true from the moment the opponents are found
+	bool isInOrEnteringFight() const { return inFight; } // true from the moment the opponents are found
 	const SCMD24159 &getOwnStatistics() const { return ownStatistics; } // for the current battle
 
 	void onFightLeft(); // called by the fight's exit button

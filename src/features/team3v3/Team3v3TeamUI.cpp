@@ -103,13 +103,13 @@ void Team3v3TeamUI::toggleReady()
 
 bool Team3v3TeamUI::blocksInterruptions() const
 {
-	return team3v3Controller().getIsInRoom() || team3v3Controller().isInFight();
+	return team3v3Controller().getIsInRoom() || team3v3Controller().isInOrEnteringFight();
 }
 
 // Closing the screen leaves the team, or dissolves it if the player leads it. It also closes when the fight begins, and
 // then the team must stay.
 void Team3v3TeamUI::destroy(bool)
 {
-	if(team3v3Controller().getTeamInfo() && !team3v3Controller().isInFight())
+	if(team3v3Controller().getTeamInfo() && !team3v3Controller().isInOrEnteringFight())
 		team3v3Controller().leaveTeam();
 }

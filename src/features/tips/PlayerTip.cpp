@@ -26,7 +26,7 @@ constexpr TipAction<PlayerCard> PLAYER[] = {
 	{"playerTips.add_friend", isOther, addFriend},
 	{"playerTips.chat", isMet, openChatWith},
 	{"playerTips.view", isAnyone, requestPlayerProfile, MAIN},
-	{"playerTips.compare", isMet, comparePower},
+	{"playerTips.compare", isMet, openPowerComparison},
 	{"playerTips.spar", isMet, inviteToDuel},
 };
 

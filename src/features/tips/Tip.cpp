@@ -75,30 +75,30 @@ void Tip::arrangeButtons()
 	}
 }
 
-void Tip::arrangeParts(float least)
+void Tip::arrangeParts(float minHeight)
 {
 	if(!form)
 		return;
 	arrangeButtons();
 	auto &place = node("nodeParts");
 	const auto parts = place.children();
-	float minHeight = 0;
+	float height = 0;
 	for(size_t i = 0; i < parts.size(); i++) {
 		Node &part = *parts[i];
 		if(part.tag == HEADING)
 			part.setVisible(i + 1 < parts.size() && hasContent(*parts[i + 1]));
 		if(!hasContent(part))
 			continue;
-		minHeight += minHeight > 0 ? GAP : 0;
-		part.setY(-minHeight - (1 - part.anchor().y) * part.size().height);
-		minHeight += part.size().height;
+		height += height > 0 ? GAP : 0;
+		part.setY(-height - (1 - part.anchor().y) * part.size().height);
+		height += part.size().height;
 	}
-	const float spare = least - minHeight - 2 * EDGE;
+	const float spare = minHeight - height - 2 * EDGE;
 	if(spare > 0) {
 		node("nodeBtn").setY(node("nodeBtn").position().y - spare);
-		minHeight += spare;
+		height += spare;
 	}
-	setSize({getPartWidth() + 2 * EDGE, minHeight + 2 * EDGE});
+	setSize({getPartWidth() + 2 * EDGE, height + 2 * EDGE});
 	place.setPosition(EDGE, size().height - EDGE);
 	Node &ground = node("sprBg");
 	ground.setSize({size().width + 2 * GLOW, size().height + 2 * GLOW});

@@ -64,7 +64,7 @@ void requestPlayerProfile(const PlayerCard &player)
 {
 	the<RoleController>().query_other_player_info(player.player_id);
 }
-void comparePower(const PlayerCard &player)
+void openPowerComparison(const PlayerCard &player)
 {
 	StrengthCompareUI::showDlg(player.player_id);
 }

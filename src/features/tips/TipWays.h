@@ -16,5 +16,5 @@ void addFriend(const PlayerCard &player);
 void askToDeleteFriend(const PlayerCard &player);
 void openChatWith(const PlayerCard &player);
 void requestPlayerProfile(const PlayerCard &player);
-void comparePower(const PlayerCard &player);
+void openPowerComparison(const PlayerCard &player);
 void inviteToDuel(const PlayerCard &player);

@@ -39,7 +39,7 @@ void TowerController::start()
 	the<Screens>().registerScreen<TowerRankRewardUI>();
 	the<Screens>().registerScreen<TowerSweepUI>();
 	the<SceneFeatures>().registerMode({SceneType::stTower}, *this);
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
 	subscribeToReplies();
 }
 

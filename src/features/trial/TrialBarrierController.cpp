@@ -49,8 +49,8 @@ void TrialBarrierController::start()
 	the<SceneFeatures>().registerMode({SceneType::stTrialDungeon}, [this]() -> std::shared_ptr<SceneFeature> {
 		return currentDungeon ? std::make_shared<TrialFight>(*currentDungeon, enterReply) : nullptr;
 	});
-	the<SceneFeatures>().reopenOnReturn(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
-										[] { TrialBarrierUI::showDlg(); });
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
+											  [] { TrialBarrierUI::showDlg(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12570>([this](const SCMD12570 &reply) {
 		trials.clear();

@@ -27,7 +27,7 @@ constexpr float BANNER = -44;
 
 // The toad's looks, each used below this share of its life.
 constexpr struct {
-	double arrangeInColumn;
+	double maxLifeShare;
 	const char *look;
 } WEAKER[] = {{0.10, "10Hp"}, {0.45, "45Hp"}, {0.90, "90Hp"}};
 
@@ -187,9 +187,9 @@ void TrialFight::onToadHit(Obj &toad)
 	if(toad.attr.hp <= 0)
 		return pass_trial_dungeon(RESULT_WIN);
 	for(auto &it : WEAKER)
-		if(toad.attr.hp < toad.attr.hpLim * it.arrangeInColumn) {
+		if(toad.attr.hp < toad.attr.hpLim * it.maxLifeShare) {
 			toad.ownIdleMovement = std::string("stand") + it.look;
-			return toad.beginAct(std::make_shared<PlayOnce>(ObjState::eHITTED, std::string("hurt") + it.look));
+			return toad.forceAct(std::make_shared<PlayOnce>(ObjState::eHITTED, std::string("hurt") + it.look));
 		}
 }
 

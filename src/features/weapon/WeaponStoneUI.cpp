@@ -59,7 +59,7 @@ void WeaponStoneUI::initUI()
 	createLists();
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
-	applyMode();
+	onModeChanged();
 }
 
 void WeaponStoneUI::createLists()
@@ -202,7 +202,7 @@ void WeaponStoneUI::renderStone(ListItem &cell, const MaybeStone &stone)
 		return;
 	if(std::find(markedStones.begin(), markedStones.end(), stone->id) != markedStones.end())
 		icon->setOpacity(MARKED);
-	else if(canSwallow(*stone))
+	else if(canSelectedStoneSwallow(*stone))
 		icon->run(forever(sequence(fadeOut(1), fadeIn(1))));
 }
 
@@ -235,7 +235,7 @@ void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)
 
 // ---------------------------------------------------------------- swallowing
 
-void WeaponStoneUI::applyMode()
+void WeaponStoneUI::onModeChanged()
 {
 	markedStones.clear();
 	node("nodeSlots").setVisible(!upgrading);
@@ -250,7 +250,7 @@ void WeaponStoneUI::applyMode()
 void WeaponStoneUI::enter_normal_mode()
 {
 	upgrading = false;
-	applyMode();
+	onModeChanged();
 	refreshLoadStone();
 }
 
@@ -258,19 +258,20 @@ void WeaponStoneUI::enter_upgrade_mode(const Stone &stone)
 {
 	selectedStone = previewedStone = stone;
 	upgrading = true;
-	applyMode();
+	onModeChanged();
 	updateStoneDetailInfo();
 	bag->refresh();
 }
 
-bool WeaponStoneUI::canSwallow(const Stone &stone) const
+bool WeaponStoneUI::canSelectedStoneSwallow(const Stone &stone) const
 {
 	return !stone.is_locked && previewedStone && stone.id != previewedStone->id;
 }
 
 void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
 {
-	if(!canSwallow(stone) || std::find(markedStones.begin(), markedStones.end(), stone.id) != markedStones.end() ||
+	if(!canSelectedStoneSwallow(stone) ||
+	   std::find(markedStones.begin(), markedStones.end(), stone.id) != markedStones.end() ||
 	   is_stone_reach_limit(*previewedStone))
 		return;
 	if(!WeaponController::canBeSwallowed(stone.id)) {

@@ -34,13 +34,13 @@ private:
 	void showSuit(int goodsId);
 	void renderStone(ListItem &cell, const MaybeStone &stone);
 	void onStoneTapped(const MaybeStone &stone, ListItem &cell);
-	void applyMode();
+	void onModeChanged();
 	void enter_upgrade_mode(const Stone &stone);
 	void simulateSwallowStone(const Stone &stone);
 	void markStonesOnPage();
 	void reset_upgrade();
 	void saveOrStartUpgrade();
-	bool canSwallow(const Stone &stone) const;
+	bool canSelectedStoneSwallow(const Stone &stone) const;
 
 	int selectedSlot; // counted from 1
 	bool upgrading = false;

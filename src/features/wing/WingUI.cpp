@@ -69,7 +69,7 @@ void WingUI::initUI()
 											 {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
 	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { selectWing(*wing); };
-	onButton("menuItemOnBtnClick", [this] { wearOrShowSource(); });
+	onButton("menuItemOnBtnClick", [this] { toggleWingOrShowSource(); });
 	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
 	hero = createHeroFigure();
 	node("nodeHero").add(hero);
@@ -154,7 +154,7 @@ void WingUI::showAttributes(const WingRow &wing)
 	showCombatPower(node("nodePower"), count_ba_attr_list_power(gains));
 }
 
-void WingUI::wearOrShowSource()
+void WingUI::toggleWingOrShowSource()
 {
 	if(!selectedWing)
 		return;

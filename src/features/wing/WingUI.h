@@ -20,7 +20,7 @@ private:
 	void selectWing(const WingRow &wing);
 	void showTimeLeft(const WingRow &wing, int wingState);
 	void showAttributes(const WingRow &wing);
-	void wearOrShowSource();
+	void toggleWingOrShowSource();
 
 	List<const WingRow *> *wings = nullptr;
 	const WingRow *selectedWing = nullptr;

@@ -134,10 +134,10 @@ void DropItem::step(double dt)
 	if(!scene() || collected || !isResLoaded())
 		return;
 	if(!authority().dropsFlyToHero()) // the server decides how long the item stays
-		return checkHeroReach();
+		return updatePendingPickItem();
 	if(getCurrentFloatingHeight() > 0)
 		return fall(dt);
-	checkHeroReach();
+	updatePendingPickItem();
 	secondsOnGround += dt;
 	if(kind.duration > 0 && secondsOnGround > kind.duration)
 		expire();
@@ -150,7 +150,7 @@ void DropItem::fall(double dt)
 	setX(position().x + fallDirection * SLIDE * dt);
 }
 
-void DropItem::checkHeroReach()
+void DropItem::updatePendingPickItem()
 {
 	MainRole *hero = scene()->hero();
 	if(!hero)
@@ -173,7 +173,7 @@ void DropItem::expire()
 	}
 	kind.duration = 0;
 	run(blink(VANISHES, 3));
-	later(VANISHES, [this] { removeSelf(); });
+	callLater(VANISHES, [this] { removeSelf(); });
 }
 
 void DropItem::onTaken()
@@ -196,7 +196,7 @@ void DropItem::beCollected()
 		setAnimationVisible(false);
 		if(battleShow())
 			battleShow()->playEffect(kind.collectResId, 1, *this);
-		return later(COLLECTED_ON_THE_SPOT, [this] { removeSelf(); });
+		return callLater(COLLECTED_ON_THE_SPOT, [this] { removeSelf(); });
 	}
 	if(MainRole *hero = scene() ? scene()->hero() : nullptr; hero && battleShow())
 		battleShow()->showFlyingReward(*this, *hero,

@@ -37,7 +37,7 @@ protected:
 
 private:
 	void fall(double dt);
-	void checkHeroReach();
+	void updatePendingPickItem();
 	void expire();
 	void showGoodsIcon();
 

@@ -120,7 +120,7 @@ bool Entrance::continueWalkToMainRole()
 bool Entrance::continueEntering(const Rect &area)
 {
 	if(waits) {
-		wake(area);
+		stopWaiting(area);
 		if(kind == eFallIn) {
 			pendingFallIn();
 			return true;
@@ -138,7 +138,7 @@ bool Entrance::continueEntering(const Rect &area)
 	return true;
 }
 
-void Entrance::wake(const Rect &area)
+void Entrance::stopWaiting(const Rect &area)
 {
 	waits = false;
 	me.mSpeed = me.row.walkSpeed;
@@ -173,7 +173,7 @@ JumpWay Entrance::chooseJumpFromSide()
 void Entrance::pendingJumpIn(const std::optional<JumpWay> &way)
 {
 	me.pauseAIFlag = true;
-	me.later(moment(), [this, way] { jumpIn(way); });
+	me.callLater(moment(), [this, way] { jumpIn(way); });
 }
 
 void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
@@ -189,7 +189,7 @@ void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 		}
 	}
 	me.setCurrentFloatingHeight(FALL);
-	me.later(moment(), [this, way] { fallIn(way); });
+	me.callLater(moment(), [this, way] { fallIn(way); });
 }
 
 void Entrance::jumpIn(const std::optional<JumpWay> &given)

@@ -43,7 +43,7 @@ public:
 	void pendingFallIn(const std::optional<JumpWay> &way = {});
 
 private:
-	void wake(const Rect &area);
+	void stopWaiting(const Rect &area);
 	void setWalkInPos();
 	JumpWay chooseJumpFromSide();
 	JumpWay chooseJumpFromAbove();

@@ -37,7 +37,7 @@ void InBattleNPC::takeBlow(const Blow &blow)
 void InBattleNPC::delayRushOut(double seconds)
 {
 	constexpr double RUNS = 300;
-	later(seconds, [this] {
+	callLater(seconds, [this] {
 		mSpeed = RUNS;
 		rushOut();
 		dropRewards();

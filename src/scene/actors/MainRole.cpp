@@ -131,7 +131,7 @@ void MainRole::step(double dt)
 	if(!mJs)
 		if(Joystick *stick = the<Huds>().getJoystick()) {
 			listenJoystick(*stick);
-			stick->reportAgain();
+			stick->reportHeldInputAgain();
 		}
 	Role::step(dt);
 	if(!scene())
@@ -300,11 +300,11 @@ void MainRole::takeBlow(const Blow &blow)
 	if(battleShow())
 		battleShow()->showDamageNumber(*this, blow);
 	if(riding.mount() && canChangeToState(ObjState::eHITTED))
-		beginAct(std::make_shared<PlayOnce>(ObjState::eHITTED, riding.riderMovement("hurt")));
+		forceAct(std::make_shared<PlayOnce>(ObjState::eHITTED, riding.riderMovement("hurt")));
 	sendBattleEvent(EventType::eParkourPower, -blow.damage);
 }
 
-std::string MainRole::getHeadImg() const
+std::string MainRole::getPortraitFile() const
 {
 	return (mMonTplt ? getHeadAndHalf(ObjType::eMonster, mMonTplt->id) : getRoleHeadAndHalf(mCareer, mGender)).head;
 }

@@ -48,7 +48,7 @@ public:
 	bool isBodyChanged() const { return mRealMainRole != nullptr; }
 	MainRole &getOwnBody() { return mRealMainRole ? *mRealMainRole : *this; }
 
-	std::string getHeadImg() const; // picture file of the portrait; empty if there is none
+	std::string getPortraitFile() const; // picture file of the portrait; empty if there is none
 	void setVisible(bool to) override;
 
 protected:

@@ -198,11 +198,11 @@ void Monster::onActCompleted(const Act &act)
 {
 	if(act.state != ObjState::eRECOVER)
 		return;
-	sayAsBoss(BOSS_AUDIO_TYPE_RECOVER);
+	playBossVoice(BOSS_AUDIO_TYPE_RECOVER);
 	superBody.runAtLeast(row.standup_super_body_time);
 }
 
-void Monster::sayAsBoss(int audioType)
+void Monster::playBossVoice(int audioType)
 {
 	if(row.monsterType != MonsterType::eBoss || !battleShow())
 		return;

@@ -45,7 +45,7 @@ public:
 	virtual const SkillMoveLevelRow *getSpecialMove() const { return nullptr; }
 	virtual void onSpecialMoveLaunched() {}
 
-	void sayAsBoss(int audioType); // `audioType` is a BOSS_AUDIO_TYPE; does nothing if the monster is no boss
+	void playBossVoice(int audioType); // `audioType` is a BOSS_AUDIO_TYPE; does nothing if the monster is no boss
 
 	// Call when the fight in the monster's area is over. From then on, the monster does nothing, can't be hit, and
 	// doesn't have to be defeated any more.

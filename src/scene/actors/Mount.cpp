@@ -24,7 +24,7 @@ Mount::Mount(const MountRow &row) : Obj(row.res_id, ObjType::eMount), row(row)
 	attr.hp = 1;
 }
 
-void Mount::joinWithRider(Obj &rider)
+void Mount::joinSceneWithRider(Obj &rider)
 {
 	setPosition(rider.position());
 	rider.scene()->objJoinScene(std::static_pointer_cast<Obj>(shared_from_this()));
@@ -53,7 +53,7 @@ void Mount::onRiderLeft(const Obj &oldRider)
 	hasRider = false;
 	setPosition(oldRider.position());
 	followOrient(oldRider);
-	standNow();
+	interruptAndStand();
 }
 
 void Mount::initAfterResLoaded()

@@ -12,7 +12,7 @@ public:
 	const std::string &getMovementSuffix() const; // appended to the names of the rider's animations
 	void setShaking(bool on) { shaking = on; } // random bumps, for runs on a loop map
 	void step(double dt) override;
-	void joinWithRider(Obj &rider); // adds the mount to the rider's scene, and the rider mounts it
+	void joinSceneWithRider(Obj &rider); // adds the mount to the rider's scene, and the rider mounts it
 
 	// Called by Riding, a member of the rider
 	void setRider(Obj &newRider);

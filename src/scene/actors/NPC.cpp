@@ -90,12 +90,12 @@ void NPC::step(double dt)
 		return;
 	heroHere = here;
 	if(here)
-		return std::exchange(heroComes, false) ? showNpcDlg() : offerConversation();
+		return std::exchange(heroComes, false) ? showNpcDlg() : showConversationButton();
 	NpcDialog::hideDlg();
 	hideConversation();
 }
 
-void NPC::offerConversation()
+void NPC::showConversationButton()
 {
 	playNpcSound();
 	showConversation([id = id] {

@@ -26,7 +26,7 @@ protected:
 
 private:
 	void updateNpcTaskState();
-	void offerConversation();
+	void showConversationButton();
 	void playNpcSound() const;
 
 	std::array<std::shared_ptr<Node>, 3> marks; // the signs above the head, by TaskStatus

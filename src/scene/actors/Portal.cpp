@@ -83,7 +83,7 @@ void Portal::enterPortal(MainRole &hero)
 						  effect->setPosition(0, OVER_FEET);
 						  hero.add(effect);
 					  })));
-	later(STEP_IN + resourceMovementSeconds(ENTERING, "stand") + AFTER_EFFECT, [this] { transportHero(); });
+	callLater(STEP_IN + resourceMovementSeconds(ENTERING, "stand") + AFTER_EFFECT, [this] { transportHero(); });
 }
 
 // Looks the hero up again, since he may have changed his body meanwhile.

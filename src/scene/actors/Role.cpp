@@ -138,7 +138,7 @@ void Role::victory(std::function<void()> onPoseEnded)
 void Role::playVictoryPose()
 {
 	if(getState() == ObjState::eWALK)
-		standNow(); // tells other clients that the role has stopped, since they aren't told of the pose
+		interruptAndStand(); // tells other clients that the role has stopped, since they aren't told of the pose
 	const auto next = std::make_shared<PlayOnce>(ObjState::eIDLE, "victoryPose");
 	next->onEnded = [this](Ended how) {
 		if(!victoryCB)
@@ -150,13 +150,13 @@ void Role::playVictoryPose()
 		if(how != Ended::gone || getType() != ObjType::eMainRole)
 			then();
 	};
-	beginAct(next);
+	forceAct(next);
 }
 
 void Role::clearVictoryCB()
 {
 	if(std::exchange(victoryCB, nullptr))
-		standNow();
+		interruptAndStand();
 }
 
 // ---------------------------------------------------------------- other bodies and effects

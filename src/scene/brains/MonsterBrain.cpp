@@ -111,7 +111,7 @@ void MonsterBrain::enterRampage()
 	if(!me.battleShow())
 		return;
 	me.attachedData<Marks>().playEffect(me, RampageEffectID);
-	me.sayAsBoss(BOSS_AUDIO_TYPE_RAMPAGE);
+	me.playBossVoice(BOSS_AUDIO_TYPE_RAMPAGE);
 }
 
 void MonsterBrain::leaveRampage()

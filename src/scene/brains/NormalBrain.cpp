@@ -41,7 +41,7 @@ void NormalBrain::think()
 		sayLine(me, me.dialogInVision, {.showTime = 5, .fadeTime = 2});
 	if(!canAtk) {
 		if(approach(*target, false) == inReach)
-			moveNearby();
+			walkToRandomPlaceNearby();
 	} else if(!tryAttack(*target) && (draw(100) > me.row.followProbality || approach(*target, true) == nothing))
 		stepBackFrom(*target);
 }
@@ -68,7 +68,7 @@ bool NormalBrain::tryAttack(const Obj &target)
 	nextMove = std::make_shared<SkillMove>(*row);
 	nextMove->aiTarget = target.getInstID();
 	const bool anywhere = special || mayAttackOutOfReach() || me.getCurSpeed() <= 0 || nextMove->leapsToTarget ||
-						  nextMove->hasNoTargets();
+						  nextMove->needsNoTarget();
 	if(!anywhere && !turnToReach(target.calcBeAtkRect()))
 		return false;
 	me.launchSkillMove(nextMove);
@@ -141,7 +141,7 @@ NormalBrain::Track NormalBrain::approach(const Obj &target, bool force)
 	return walking;
 }
 
-void NormalBrain::moveNearby()
+void NormalBrain::walkToRandomPlaceNearby()
 {
 	const auto area = getWalkableArea();
 	if(!canWalk() || me.fixTarget || !area)

@@ -21,7 +21,7 @@ private:
 	Rect getReach(bool behind = false) const;
 	bool isInReach(const Rect &target) const;
 	Track approach(const Obj &target, bool force);
-	void moveNearby();
+	void walkToRandomPlaceNearby();
 	void stepBackFrom(const Obj &target);
 	void patrol();
 	bool updatePatrolRoute();

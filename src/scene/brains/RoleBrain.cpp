@@ -57,7 +57,7 @@ void RoleBrain::think()
 		role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	const bool reaches =
 		chosen && target->getType() != ObjType::ePortal &&
-		(chosen->hasNoTargets() || role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect()));
+		(chosen->needsNoTarget() || role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect()));
 	reaches ? attack() : approach(*target);
 }
 

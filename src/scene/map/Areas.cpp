@@ -63,7 +63,7 @@ int Areas::getCurrentIndex() const
 	return 0;
 }
 
-Rect Areas::boundsFor(const Obj &obj) const
+Rect Areas::getAllowedBounds(const Obj &obj) const
 {
 	const Rect area = obj.subArea ? *obj.subArea : *current;
 	if(hold == Hold::area || !obj.scene())
@@ -80,7 +80,7 @@ bool Areas::keepInside(Obj &obj) const
 {
 	if(!current && !obj.subArea)
 		return false;
-	const Rect area = boundsFor(obj);
+	const Rect area = getAllowedBounds(obj);
 	const Vec2 at = obj.position();
 	if(area.contains(at))
 		return false;

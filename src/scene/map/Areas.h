@@ -41,7 +41,7 @@ public:
 	enum class Hold { area, onTheWay, afterLoop } hold = Hold::area;
 
 private:
-	Rect boundsFor(const Obj &obj) const;
+	Rect getAllowedBounds(const Obj &obj) const;
 
 	std::vector<Area> areas;
 	float mapWidth = 0;

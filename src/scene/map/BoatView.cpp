@@ -82,7 +82,7 @@ void BoatView::update(double dt)
 {
 	moveLand(dt * SPEED);
 	rockBoat(dt);
-	gameLayer().setPosition(the<MapView>().camera.moveTo(target(), dt));
+	gameLayer().setPosition(the<MapView>().camera.moveTowards(target(), dt));
 }
 
 void BoatView::moveLand(float step)
@@ -116,6 +116,6 @@ Vec2 BoatView::target() const
 	const bool story = the<StoryMgr>().isPlayingStory();
 	const bool further = view.isLoopPending() || story || the<BattleCourse>().getIsReadyToNextArea();
 	const Vec2 to =
-		getLayerPositionCenteredOn(getFocus(), story ? 0 : area.x, further ? mapSize().width : area.right());
+		getLayerPositionCenteredOn(getCameraFocus(), story ? 0 : area.x, further ? mapSize().width : area.right());
 	return view.isLoopPending() ? Vec2{-area.x * scale(), to.y} : to;
 }

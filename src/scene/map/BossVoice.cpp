@@ -22,7 +22,7 @@ bool speaksBefore(const MonsterRow *a, const MonsterRow *b)
 }
 }
 
-void BossVoice::announce(const Area &area, std::vector<const MonsterRow *> bosses)
+void BossVoice::announceBoss(const Area &area, std::vector<const MonsterRow *> bosses)
 {
 	if(area.bossAlert.empty())
 		return;

@@ -8,7 +8,7 @@ struct MonsterRow;
 // Plays the voice of a boss a moment after he was announced, and stops it when he dies.
 class BossVoice {
 public:
-	void announce(const Area &area, std::vector<const MonsterRow *> bosses);
+	void announceBoss(const Area &area, std::vector<const MonsterRow *> bosses);
 
 private:
 	void playVoice(int oneForAll, std::vector<const MonsterRow *> bosses);

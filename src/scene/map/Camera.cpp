@@ -12,7 +12,7 @@ float stepTo(float from, float to, float step)
 }
 }
 
-Vec2 Camera::moveTo(Vec2 target, double dt)
+Vec2 Camera::moveTowards(Vec2 target, double dt)
 {
 	switch(motion) {
 	case Motion::eSlowDown: at = at + (target - at) * float(std::min(PULL * dt, MOST)); break;

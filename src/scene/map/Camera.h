@@ -12,7 +12,7 @@ public:
 	Motion motion = Motion::eSlowDown;
 	double linearSpeed = 0; // for eLinear, in units a second
 
-	Vec2 moveTo(Vec2 target, double dt);
+	Vec2 moveTowards(Vec2 target, double dt);
 	void setPosition(Vec2 to) { at = to; }
 	Vec2 position() const { return at; }
 

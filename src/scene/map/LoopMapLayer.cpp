@@ -107,15 +107,15 @@ bool LoopMapLayer::updateView(double dt)
 	return isOver();
 }
 
-// `x` is the start of the copy that lies at the right edge of the screen, where new objects appear.
-void LoopMapLayer::updateProgress(float x)
+// `copyX` is the start of the copy that lies at the right edge of the screen, where new objects appear.
+void LoopMapLayer::updateProgress(float copyX)
 {
-	if(!mLastGroundPos || *mLastGroundPos < x)
+	if(!mLastGroundPos || *mLastGroundPos < copyX)
 		beginLap();
-	mLastGroundPos = x;
+	mLastGroundPos = copyX;
 	if(isOver())
 		return;
-	mRealX = the<Scene>().visibleRect.right() - x + (mCurLoopCount - 1) * width;
+	mRealX = the<Scene>().visibleRect.right() - copyX + (mCurLoopCount - 1) * width;
 	while(const auto entry = course.takeNextObj(mRealX + width / 2))
 		createLoopObj(*entry);
 	while(const auto entry = course.takeNextMonster(mRealX))
@@ -169,7 +169,7 @@ void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 		monster->brain->start();
 	const auto mount = entry.mountId ? the<ObjMgr>().create(ObjType::eMount, entry.mountId) : nullptr;
 	if(mount)
-		std::static_pointer_cast<Mount>(mount)->joinWithRider(*monster);
+		std::static_pointer_cast<Mount>(mount)->joinSceneWithRider(*monster);
 	mActiveLoopMons.push_back(monster);
 }
 

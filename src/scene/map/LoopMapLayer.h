@@ -28,7 +28,7 @@ private:
 	static std::vector<std::shared_ptr<Node>> createTileLayers(const TileMap &map);
 	double getSpeed(const Node &copy) const;
 	bool isOver() const { return !loop.endless && mCurLoopCount > loop.laps; }
-	void updateProgress(float x);
+	void updateProgress(float copyX);
 	void beginLap();
 	void createLoopObj(const LoopCourse::Entry &entry) const;
 	void createLoopMonster(const LoopCourse::Entry &entry);

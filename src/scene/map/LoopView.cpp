@@ -75,7 +75,7 @@ void LoopView::endLoop()
 	const auto mount = hero->riding.offMount();
 	if(!mount) {
 		if(hero->attr.hp > 0) // something on the last stretch may have killed the hero
-			hero->standNow();
+			hero->interruptAndStand();
 		return startArea();
 	}
 	hero->jump(LEAP, {}, [](Ended how) {

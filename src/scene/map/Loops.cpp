@@ -69,7 +69,7 @@ const Loop *Loops::find(int loopId) const
 	return it == loops.end() ? nullptr : &it->second;
 }
 
-std::shared_ptr<LoopMapLayer> Loops::take(int loopId)
+std::shared_ptr<LoopMapLayer> Loops::takeLayer(int loopId)
 {
 	const auto layer = layers.extract(loopId);
 	return layer ? layer.mapped() : nullptr;

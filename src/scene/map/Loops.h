@@ -26,7 +26,7 @@ public:
 	void clear();
 
 	const Loop *find(int loopId) const; // null if the map has no such loop
-	std::shared_ptr<LoopMapLayer> take(int loopId); // hands over the layer of the loop; null after the first call
+	std::shared_ptr<LoopMapLayer> takeLayer(int loopId); // hands over the layer of the loop; null after the first call
 
 private:
 	static void readAreasAndStart(const TileMap &map, Loop &loop);

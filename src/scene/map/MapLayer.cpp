@@ -316,7 +316,7 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	if(follower.scene())
 		return;
 	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
-	follower.standNow(); // the follower may still have an act from the last map
+	follower.interruptAndStand(); // the follower may still have an act from the last map
 	if(follower.brain)
 		follower.brain->reset();
 }
@@ -330,7 +330,7 @@ void MapLayer::startArea()
 	waves.startFirstWave();
 	if(!area)
 		return;
-	bossVoice.announce(*area, waves.bosses());
+	bossVoice.announceBoss(*area, waves.bosses());
 	the<BattleCourse>().startAreaPassTimer(area->passTime);
 	the<BattleCourse>().startMonWaveTimer(area->monWaveTimer);
 }

@@ -30,7 +30,7 @@ void letHeroRun(bool on)
 		return;
 	hero->setFixOrient(on ? std::optional(ObjOrientation::eRight) : std::nullopt);
 	if(hero->scene() && hero->attr.hp > 0) // a dead hero may still be falling
-		hero->standNow();
+		hero->interruptAndStand();
 }
 
 void resetLayers()

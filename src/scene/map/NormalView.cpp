@@ -21,7 +21,7 @@ Vec2 NormalView::target() const
 	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;
 	if(goesOn && !story)
 		left = -view.camera.position().x / scale(); // the camera never goes back
-	Vec2 place = getFocus();
+	Vec2 place = getCameraFocus();
 	if(the<Game>().getSceneType() == SceneType::stWorldBoss)
 		place.y += BOSS_ABOVE / scale();
 	const Vec2 to = getLayerPositionCenteredOn(place, left, right);
@@ -30,7 +30,7 @@ Vec2 NormalView::target() const
 
 void NormalView::update(double dt)
 {
-	moveLayers(the<MapView>().camera.moveTo(target(), dt));
+	moveLayers(the<MapView>().camera.moveTowards(target(), dt));
 }
 
 void NormalView::moveLayers(Vec2 at)

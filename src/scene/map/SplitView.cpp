@@ -65,7 +65,7 @@ void SplitView::update(double)
 		showApart(left, right);
 }
 
-void SplitView::moveTo(Node &layer, Obj &fighter)
+void SplitView::moveToLayer(Node &layer, Obj &fighter)
 {
 	if(fighter.parent() && fighter.parent() != &layer)
 		fighter.moveInto(layer, fighter.depth());
@@ -76,7 +76,7 @@ void SplitView::showTogether(Obj &left, Obj &right)
 	if(half->visible())
 		cclog("change to normal mode");
 	for(Obj *fighter : {&left, &right})
-		moveTo(layer(LayerOrder::eObjLayer), *fighter);
+		moveToLayer(layer(LayerOrder::eObjLayer), *fighter);
 	half->setVisible(false);
 	const Rect &area = *the<Scene>().areas.current;
 	const Vec2 middle{(left.position().x + right.position().x) / 2, 0};
@@ -91,8 +91,8 @@ void SplitView::showApart(Obj &left, Obj &right)
 {
 	if(!half->visible())
 		cclog("change to seperate mode");
-	moveTo(layer(LayerOrder::eObjLayer), left);
-	moveTo(fighters, right);
+	moveToLayer(layer(LayerOrder::eObjLayer), left);
+	moveToLayer(fighters, right);
 	half->setVisible(true);
 	const Rect &area = *the<Scene>().areas.current;
 	const float s = scale();

@@ -13,7 +13,7 @@ public:
 private:
 	void showTogether(Obj &left, Obj &right);
 	void showApart(Obj &left, Obj &right);
-	static void moveTo(Node &layer, Obj &fighter);
+	static void moveToLayer(Node &layer, Obj &fighter);
 
 	const std::shared_ptr<Obj> defender;
 	const std::shared_ptr<Node> half; // shows the right fighter and his surroundings

@@ -52,7 +52,7 @@ Vec2 View::getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEd
 			std::max(std::min(seen.height / 2 - center.y * s, 0.f), seen.height - mapSize().height * s)};
 }
 
-Vec2 View::getFocus()
+Vec2 View::getCameraFocus()
 {
 	if(the<StoryMgr>().isPlayingStory())
 		return the<StoryMgr>().getCameraPosition();

@@ -25,7 +25,7 @@ protected:
 	// The position of the game layer that shows a place in the middle of the screen, but nothing beyond two edges of
 	// the map.
 	static Vec2 getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEdge);
-	static Vec2 getFocus(); // the position of the hero, or of what a story shows
+	static Vec2 getCameraFocus(); // the position of the hero, or of what a story shows
 	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
 	// the screen don't move.
 	static float getRelativeSpeed(int number);

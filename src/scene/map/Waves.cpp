@@ -181,7 +181,7 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 void Waves::addMount(Monster &rider, const Placed &placed)
 {
 	if(const auto mount = take<Mount>(ObjType::eMount, placed.mount, placed.reservedMount))
-		mount->joinWithRider(rider);
+		mount->joinSceneWithRider(rider);
 }
 
 void Waves::releasePreloads(const Wave &gone)

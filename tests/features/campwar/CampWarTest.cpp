@@ -198,7 +198,7 @@ TEST_F(CampWarTest, AcceptingAnOutdatedInvitationShowsAMessage)
 {
 	player().push(SCMD45103{player().id, "灯影", 1}); // the vein is not being dug any more
 	tick(0.5);
-	the<Functions>().openOwnScreen(TownOffer::CampWarInvite);
+	the<Functions>().openByCallback(TownOffer::CampWarInvite);
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] {
 		return collectTexts(*the<Theatre>().stage()).find(text("campwar.accept_assist_ret_1")) != std::string::npos;

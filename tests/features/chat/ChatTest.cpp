@@ -253,7 +253,7 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 TEST_F(ChatTest, ChatDoesNotSendARecordingMadeByAnotherScreen)
 {
 	struct Broken : VoiceBackend {
-		void record(const std::string &) override {}
+		void startRecording(const std::string &) override {}
 		void stopRecording() override {}
 		void play(const std::string &) override {}
 	};

@@ -73,7 +73,7 @@ TEST(BoardTest, DiceRollUpdatesOnlyTheValuesInTheReply)
 	EXPECT_EQ(board.cell_info.size(), 1u);
 	EXPECT_EQ(board.add_rich_point, 10);
 	EXPECT_EQ(board.buy_dice_cost, 10);
-	EXPECT_EQ(DiceThrow(reply).cellCount(), 8);
+	EXPECT_EQ(DiceThrow(reply).countCellsToWalk(), 8);
 }
 
 TEST(BoardTest, TheMapAlwaysCoversTheScreen)

@@ -146,7 +146,8 @@ TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerShownInTown)
 TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensRollsNoDice)
 {
 	openUI();
-	const Vec2 place = findVisibleNode("btnThrow")->toWorld().apply(findVisibleNode("btnThrow")->bounds()).middle();
+	const Vec2 place =
+		findVisibleNode("btnThrow")->transformToWorld().apply(findVisibleNode("btnThrow")->bounds()).middle();
 	the<UIMgr>().closeAllDlg();
 	tick(2);
 	setLatency(0.3);

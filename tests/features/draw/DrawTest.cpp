@@ -125,7 +125,7 @@ TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 	openWithVip();
 	for(const char *pool : {"btnBreezeShow", "btnGoldenShow"}) {
 		const Node &button = *findVisibleNode(pool);
-		const Vec2 there = button.parent()->toWorld().apply(button.position());
+		const Vec2 there = button.parent()->transformToWorld().apply(button.position());
 		tap(there);
 		tick(0.2); // the draw buttons are sliding past this position
 		tap(there);

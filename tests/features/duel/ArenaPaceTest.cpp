@@ -11,7 +11,7 @@ protected:
 	{
 		constexpr int LIVES = 3, SKILLS = 4, BEST = 10;
 		DATA_BATTLE_ATTR attr;
-		setAttributes(attr, heroAtLevel(level));
+		fillAttributeRecord(attr, heroAttributesAtLevel(level));
 		attr.hp = attr.hpLim = attr.hp * LIVES;
 		Rival rival;
 		rival.player_id = ObjId(500 + camp);

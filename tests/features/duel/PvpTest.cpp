@@ -112,7 +112,7 @@ TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
 	openUI();
 	tap("btnFactorFive");
 	player().role.ga.gold = 5;
-	sendCurrency(player(), RewardType::eGold);
+	sendCurrencyAmount(player(), RewardType::eGold);
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::Pvp] = 0;
 	ladder().query_ui();
 	tick(0.5);
@@ -121,7 +121,7 @@ TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
 	EXPECT_NE(alertText(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
 	hideAlert();
 	player().role.ga.gold = 500;
-	sendCurrency(player(), RewardType::eGold);
+	sendCurrencyAmount(player(), RewardType::eGold);
 	tick(0.5);
 	tap("btnMatch");
 	EXPECT_EQ(alertText(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");

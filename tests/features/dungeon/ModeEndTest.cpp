@@ -19,9 +19,9 @@ struct TeamMode : SceneFeature {
 				.rightText = "2",
 				.isTeamResult = true};
 	}
-	void onVictorySeen() override { calls += "seen "; }
+	void onVictoryScreenSeen() override { calls += "seen "; }
 	void leaveAfterResult() override { calls += "on "; }
-	bool showsAdvice() override { return false; }
+	bool showsAdviceAfterDefeat() override { return false; }
 	std::string calls;
 };
 

@@ -98,7 +98,7 @@ TEST_F(SweepPictureTest, RunsBeyondTheFreeOnesCostTokens)
 TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 {
 	player().role.ga.ps = 3 * 5; // enough for three runs, or for two runs and the fight
-	sendCurrency(player(), RewardType::ePs);
+	sendCurrencyAmount(player(), RewardType::ePs);
 	int runs = 0, result = -1;
 	const auto run =
 		the<GameSocket>().subscribeTo<SCMD12505>([&](const SCMD12505 &told) { runs += !told.reward_items.empty(); });

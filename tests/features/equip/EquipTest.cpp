@@ -314,7 +314,7 @@ TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThePlayerCanAfford)
 	putIntoBag(player(), BETTER, 1);
 	putIntoBag(player(), BEST, 1);
 	player().role.ga.coin = 500;
-	sendCurrency(player(), RewardType::eCoin);
+	sendCurrencyAmount(player(), RewardType::eCoin);
 	tick(0.1);
 	ASSERT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 	the<EquipController>().replaceInlaidJade(EquipSubtype::eHat, 1);

@@ -46,7 +46,7 @@ TEST_F(EveryButtonTest, EveryButtonCanBePressedWithoutMoney)
 	prepareForWorkshop(player(), 35, 0);
 	player().role.ga.gold = player().role.ga.fighting_spirit = 0;
 	for(int purse : {RewardType::eGold, RewardType::eFightingSpirit})
-		sendCurrency(player(), purse);
+		sendCurrencyAmount(player(), purse);
 	tick(0.2);
 	pressAll(SCREENS);
 	EXPECT_EQ(player().role.ga.coin, 0);

@@ -19,7 +19,7 @@ inline void prepareForWorkshop(Player &player, int level = 35, int coins = 35800
 	role.gold = 12680;
 	role.fighting_spirit = 1240;
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eFightingSpirit})
-		sendCurrency(player, purse);
+		sendCurrencyAmount(player, purse);
 	the<RoleController>().setOpenFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenInlay,
 											FunctionIDS::StrengthenWash, FunctionIDS::StrengthenDecompose,
 											FunctionIDS::StrengthenUpgradeQuality, FunctionIDS::MountEquip,

@@ -47,7 +47,7 @@ protected:
 	GuideTableTest()
 	{
 		prepareForWorkshop(player());
-		advancePlayer(5000000); // unlocks every function
+		levelUpPlayer(5000000); // unlocks every function
 		giveGeneral(player(), 2);
 		player().data<ExpeditionState>().barriers[1].box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
 		putIntoBag(player(), BELL_SPIRIT, 60);

@@ -179,7 +179,7 @@ TEST_F(MallTest, PurchaseLimitIsEnforced)
 TEST_F(MallTest, RechargeIsOfferedWhenGoldIsLacking)
 {
 	*currencyAmount(player(), RewardType::eGold) = 5;
-	sendCurrency(player(), RewardType::eGold);
+	sendCurrencyAmount(player(), RewardType::eGold);
 	openShop(MallType::TypeMall);
 	tapGoods(RENAMING);
 	tapAndWait("btnConfirm");

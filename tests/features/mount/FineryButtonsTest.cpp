@@ -32,7 +32,7 @@ protected:
 	std::shared_ptr<Player> player;
 	static inline const TestedScreen SCREENS[] = {
 		{"mounts", [] { ZuoqiUI::showDlg(); }},
-		{"activation", [] { MountActiveUI::showDlg(*findPreviousMount(*listMounts()[2])); }},
+		{"activation", [] { MountActiveUI::showDlg(*findMountOfRankBelow(*listMounts()[2])); }},
 		{"training for gold", [] { GoldTrainMountUI::showDlg(); }},
 		{"gear", [] { MountEquipUI::showDlg(); }},
 		{"glow", [] { ShiningWeaponUI::showDlg(); }},

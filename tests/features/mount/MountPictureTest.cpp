@@ -37,7 +37,7 @@ protected:
 		lendMount(*player, 42000805, 6 * 86400 + 3 * 3600 + 100);
 		putIntoBag(*player, 88050001, 36);
 		putIntoBag(*player, 88061001, 12);
-		sendMounts(*player);
+		sendMountList(*player);
 		closeTownDialogs();
 	}
 

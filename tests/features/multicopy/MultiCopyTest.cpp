@@ -499,7 +499,7 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 	giveRewards(player(), {{RewardType::eGuildDonate, 10000}});
 	the<GameSocket>().send(CCMD40018{UnionTechAddType::eCoin});
 	tick(0.5);
-	const int share = studyBonusPercent(player(), RewardType::eCoin);
+	const int share = guildSkillBonusPercent(player(), RewardType::eCoin);
 	ASSERT_GT(share, 0);
 	openTeamDungeons();
 	tap(screenNode("btnSweep"));

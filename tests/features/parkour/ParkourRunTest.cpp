@@ -21,7 +21,7 @@ TEST_F(ParkourRunTest, ProtectedPowerIgnoresHitsButStillDrains)
 	EXPECT_DOUBLE_EQ(run.getDistance(), 18);
 	run.powerChange(+10);
 	EXPECT_EQ(run.getPower(), 50) << "the power never exceeds its limit";
-	run.holdPower(the<GameClock>().timeSinceAppStart() + 4);
+	run.blockPowerLoss(the<GameClock>().timeSinceAppStart() + 4);
 	run.powerChange(-15);
 	run.advance(1, 900);
 	EXPECT_EQ(run.getPower(), 49) << "a hit costs nothing while the power is held";

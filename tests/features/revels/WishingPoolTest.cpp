@@ -113,7 +113,7 @@ TEST_F(WishingPoolTest, SecondTapOnASlowConnectionIsIgnored)
 TEST_F(WishingPoolTest, LampsCanBeBoughtByHandOrAutomatically)
 {
 	player().role.ga.gold = PRICE * 3 + 5;
-	sendCurrency(player(), RewardType::eGold);
+	sendCurrencyAmount(player(), RewardType::eGold);
 	openPool();
 	tapAndWait("btnMakeWishes");
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8") << "a wish without a lamp is refused";

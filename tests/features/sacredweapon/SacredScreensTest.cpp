@@ -168,7 +168,7 @@ TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 	SacredWeaponActivateUI::showDlg(MIRROR);
 	waitForScreen<SacredWeaponActivateUI>();
 	const Vec2 place =
-		findVisibleNode("btnActivate")->toWorld().apply(findVisibleNode("btnActivate")->bounds()).middle();
+		findVisibleNode("btnActivate")->transformToWorld().apply(findVisibleNode("btnActivate")->bounds()).middle();
 	setLatency(0.3);
 	tap(place);
 	ASSERT_TRUE(wait([] { return SacredWeaponActivateSuccessUI::getBuiltInstance(); }));

@@ -136,7 +136,7 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 
 	const auto at = [](const Obj &obj, Vec2 place) { return obj.position() == place; };
 	const auto reactsToWave = [&] {
-		monster.standNow();
+		monster.interruptAndStand();
 		the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
 		return monster.getState() == ObjState::eSKILL;
 	};

@@ -388,7 +388,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 		EXPECT_GT(hero().attr.hp, 0);
-		EXPECT_FALSE(flags().isInFight());
+		EXPECT_FALSE(flags().isInOrEnteringFight());
 	}
 	EXPECT_EQ(server().countReceived<CCMD12005>(), 0); // closing the screens must not ask the server to leave the scene
 }
