@@ -73,6 +73,7 @@ private:
 	// released again in this frame. `buttonsNextFrame` contains second presses, which are reported one frame later.
 	std::set<std::string> heldButtons, buttonsThisFrame, buttonsLastFrame, buttonsNextFrame;
 	TimedTouch latestTouch, touchBeforeLatest;
-	float shakeSide = 1; // direction of the space key's last shake, 1 or -1
+	// The space key simulates shaking the phone. Each press moves it to the other side: 1 or -1.
+	float shakeSide = 1;
 	TextFocus textFocus;
 };

@@ -14,7 +14,7 @@ public:
 	double getCurTime() const { return mTimeOut - mTimeElapsed; } // seconds left
 
 	std::function<void()> updateCB; // called each second
-	std::function<void()> timeoutCB; // called once, when the time is over
+	std::function<void()> timeoutCB;
 
 private:
 	void createAreaTimeDisplay();

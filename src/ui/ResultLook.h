@@ -3,6 +3,6 @@
 class Node;
 
 // Shared by the result screens of fights and games.
-void showHeroInRays(Node &raysParent, Node &portraitParent); // shows the hero's portrait in front of turning rays
+void showHeroInRays(Node &raysParent, Node &portraitParent);
 // Hides the people in the current scene, who would otherwise show through the result screen.
 void hideSceneFigures(bool hidden = true);

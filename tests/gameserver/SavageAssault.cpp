@@ -8,7 +8,6 @@
 namespace {
 constexpr ObjId GORGE{5000027};
 constexpr int HOUR = 13, LAST_WAVE = 12;
-// In seconds.
 constexpr double PREPARATION_SECONDS = 30, ASSAULT_SECONDS = 300, SECONDS_BETWEEN_ASSAULTS = 30,
 				 HERO_REVIVAL_SECONDS = 10, RANKING_INTERVAL = 5;
 

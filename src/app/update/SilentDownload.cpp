@@ -86,7 +86,7 @@ void SilentDownload::startDownload(Entry &entry)
 {
 	downloadService.clear_queue();
 	if(!downloadService.add_to_queue(createDownloadItem(entry, scratch.downloadPath(entry.file))))
-		return; // the download service stops one tick after its last file, so the next step tries again
+		return; // the service accepts no file while it is still running; the next tick tries again
 	cclog(">> start download %s, tag=%s", entry.file, tagText(entry));
 	entry.state = DownloadState::STATE_DOWNLOADING;
 	downloadService.start();

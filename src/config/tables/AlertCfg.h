@@ -12,7 +12,7 @@ struct LackOfResRow {
 	std::string functionIcon; // the NAME in the names of the button's frames: mainUI_NAME_Normal.png
 	bool recommend = false;
 	int priority = 0;
-	std::optional<int> params; // parameter that is passed to the function
+	std::optional<int> params; // argument for the screen that opens, such as the id of an activity
 };
 
 struct LackOfResGroup {

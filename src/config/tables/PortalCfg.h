@@ -4,7 +4,7 @@
 struct PortalRow {
 	int portalID = 0; // name of the portal in the map
 	int res_id = 0; // resource of the portal's figure
-	int portalType = 0; // a PortalType
+	int portalType = 0;
 	int isShow = 0; // hero level from which the portal is visible
 	int targetSceneID = 0;
 };

@@ -15,5 +15,5 @@ private:
 	void selectSeries(const AbyssSeriesRow &series);
 	void openSelectedSeries() const;
 
-	const AbyssSeriesRow *series = nullptr; // the chosen gate
+	const AbyssSeriesRow *series = nullptr; // the series of the selected gate
 };

@@ -117,7 +117,7 @@ void DungeonSweepUI::showStaminaAndTickets()
 	node<Label>("ttfSaoDangJuan").setText(std::to_string(the<Campaign>().getSweepToolsNum()));
 }
 
-// ---------------------------------------------------------------- possible goods
+// ---------------------------------------------------------------- goods that a run can bring
 
 void DungeonSweepUI::showNeededCount(ListItem &cell, const RewardItem &item) const
 {

@@ -190,7 +190,8 @@ bool GuideRun::needsEarlierGuide(int stepNumber) const
 		   findControl({next->screen, next->lackControl}) && canShowGuide(next->earlierGuide);
 }
 
-// Whether the next step can begin. Its screen may also have opened without the tap that this step asks for.
+// Whether the next step can begin. Its control must be ready, and the player must have done the current step or have
+// reached the screen of the next step in another way.
 bool GuideRun::canStartStep(int stepNumber, double dt)
 {
 	if(stepNumber > countSteps() ||

@@ -3,7 +3,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The mystic merchant's own screen. It shows and requires full prices, even if the server grants a discount.
+// The mystic merchant's own screen. It ignores the server's discounts: it shows the full price, and the player can only
+// buy with enough money for the full price.
 class MysticMallUI : public Screen<MysticMallUI> {
 public:
 	static constexpr const char *NAME = "MysticMallUI";

@@ -21,5 +21,5 @@ std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival);
 struct ActivationSpirits {
 	int have = 0, need = 0;
 };
-// For a general, adds the arrival's spirits to those in the bag.
+// For a general, `have` includes the new spirits twice. This is intended.
 ActivationSpirits getActivationSpirits(const SpiritArrival &arrival);

@@ -9,7 +9,7 @@ const WeaponStoneRow *getLevelRow(int stone, int level)
 	return the<WeaponCfg>().get_weapon_stone(stone, level);
 }
 
-// The number of loaded stones that belong to the suit. A stone counts once for each entry that names it.
+// The number of loaded stones that belong to the suit. A stone that `goods_list` contains twice counts twice.
 int countSuitStones(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 {
 	int all = 0;

@@ -46,7 +46,6 @@ public:
 	// or if the role has too little force. Skill 0 is the normal attack.
 	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);
 	void resetCombo() { combo.step = 0; }
-	// Resource ids of the effects that the role's skills show on their targets.
 	std::set<int> getSkillTargetEffectsResIdTbl() const;
 
 	void initSacredWeapon();
