@@ -17,7 +17,6 @@ private:
 	int shown = -1;
 };
 
-// A BoutClock with a background plate.
 class PlateClock : public BoutClock {
 public:
 	PlateClock();

@@ -40,7 +40,6 @@ public:
 		requests.pop_front();
 		return what;
 	}
-	// The latest request, or null if no reply is pending.
 	const What *latestRequest() const { return isReplyPending() ? &requests.back().request : nullptr; }
 	bool isReplyPending() const
 	{

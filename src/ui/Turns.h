@@ -59,7 +59,7 @@ private:
 
 	Waiting waiting;
 	std::weak_ptr<Node> shown; // the node in the middle of the screen
-	Kind shownKind = task; // the kind of `shown`
+	Kind shownKind = task;
 	double shownAt = 0, arrivedAt = 0;
 	int connectionNumber = 0; // the number of the connection with which the player arrived in this town
 	Waiting::node_type openedEntry; // the last entry that opened a screen, until the player has seen that screen

@@ -10,7 +10,7 @@ public:
 
 	std::tm date() const { return WallClock::localTime(calendarTime()); } // includes the time of day
 	int dayNumber() const; // days since 1900, which began on a Monday
-	double hourInRealSeconds() const; // length of an hour in real seconds
+	double hourInRealSeconds() const;
 	double realSecondsUntil(int hour, int minute = 0) const; // real seconds until this time of day comes next
 
 private:

@@ -10,6 +10,5 @@ struct Generals {
 	DATA_GENERAL_INFO *findGeneral(ObjId id);
 };
 
-// Gives a general to the player for free.
 DATA_GENERAL_INFO &giveGeneral(Player &player, int generalId, int level = 1, int star = 1);
 void sendActiveGeneral(Player &player); // tells the player which general fights beside the hero

@@ -12,7 +12,6 @@ using namespace GUILD_BATTLE_STATE;
 
 constexpr ObjId OUTSIDE{5000006};
 constexpr int GUARD = 42000101;
-// In seconds.
 constexpr double PREPARE_SECONDS = 12, GUARD_FIGHT_SECONDS = 75, GUARD_STRENGTH_SECONDS = 50, REVIVE_AFTER = 15;
 
 enum NoEntry : uint8_t { NOT_NOW = 1, MAY_NOT };

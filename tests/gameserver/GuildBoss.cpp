@@ -12,7 +12,6 @@
 namespace {
 constexpr ObjId CAVE{5000012};
 constexpr int BEAST = 42000101, OPENS_AT = 2; // the monster, and the required level of the guild
-// In seconds.
 constexpr double HUNT_PREPARE_SECONDS = 15, HUNT_SECONDS = 300, BEAST_STRENGTH_SECONDS = 75, HUNT_REVIVE_AFTER = 20,
 				 CAVE_CLOSES_AFTER = 30;
 

@@ -67,7 +67,6 @@ struct GuildDay {
 	bool badgesSent = false;
 };
 void addContribution(Player &player, int points);
-// Bonus in percent that the player's guild skills give on this type of reward.
 int guildSkillBonusPercent(Player &player, int rewardType);
 std::vector<DATA_REWARD_ITEM> addGuildSkillBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards);
 int remainingCoinDonation(Player &player);

@@ -7,7 +7,6 @@ struct RewardEntry;
 // Gives rewards to a player: experience, money, and goods for the bag. New levels also unlock functions.
 void giveRewards(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards);
 std::vector<DATA_REWARD_ITEM> rewardsForCareer(const std::vector<RewardEntry> &entries, int career);
-// Adds `added` to `target`, merging equal items.
 void mergeRewards(std::vector<DATA_REWARD_ITEM> &target, const std::vector<DATA_REWARD_ITEM> &added);
 
 // Points to the player's amount of a currency, by RewardType. Null if the type isn't a currency.

@@ -154,7 +154,7 @@ SCMD13513 grabShare(Player &player, ObjId id)
 	return {0, id, gold};
 }
 
-// Lets one bot take a share. Bots leave one share of each packet for the player.
+// Bots leave one share of each packet for the player.
 void letBotTakeShare(Player &player, Guild &guild, GuildPackets &guildPackets)
 {
 	for(auto &packet : guildPackets.packets) {

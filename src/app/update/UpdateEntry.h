@@ -11,5 +11,4 @@ bool isOnDevice(const std::string &file); // whether the downloaded tree or the 
 bool isArmatureOrMap(const std::string &file); // files that a small package may lack
 bool isIncrementalPkg();
 
-// The files that a hot update has to download to get from the active manifest to the newer one.
 std::vector<UpdateEntry> listFilesToDownload(const AssetManifest &active, const AssetManifest &newer);

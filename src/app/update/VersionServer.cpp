@@ -119,7 +119,6 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> onDone
 	});
 }
 
-// Saves the file list for the installation and parses it.
 std::optional<AssetManifest> VersionServer::saveAndParseFileList(const std::string &content) const
 {
 	std::optional<std::string> text = content;

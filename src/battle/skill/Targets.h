@@ -7,7 +7,6 @@ class SkillMove;
 class TargetFilters;
 struct SkillEffectRow;
 
-// A skill effect that is due now.
 struct DueSkillEffect {
 	Obj &user; // the fighter, or its bullet
 	SkillMove &move;

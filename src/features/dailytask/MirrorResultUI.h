@@ -6,7 +6,7 @@
 class MirrorResultUI : public Screen<MirrorResultUI, DuelResult> {
 public:
 	static constexpr const char *NAME = "MirrorResultUI";
-	explicit MirrorResultUI(bool won, std::optional<RewardItems> rewards = {}); // rewards: only for the mirror
+	explicit MirrorResultUI(bool won, std::optional<RewardItems> rewards = {});
 	void initUI() override;
 
 private:

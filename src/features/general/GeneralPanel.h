@@ -31,5 +31,4 @@ private:
 // Actions of the buttons on both screens
 void askGeneralUpStar(const GeneralInfo &info); // asks the player to confirm the price
 void toggleGeneralReady(const GeneralInfo &info);
-// Returns the key of the text for the button that calls toggleGeneralReady.
 const char *getReadyButtonTextKey(const GeneralInfo &info);

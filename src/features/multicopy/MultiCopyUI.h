@@ -15,7 +15,7 @@ public:
 	void initUI() override;
 	void refresh() override { showRemainTimes(); } // the remaining runs change at midnight
 	void destroy(bool keepTextures) override;
-	void showEnteredRoom(); // shows the room that the player has entered
+	void showEnteredRoom();
 
 private:
 	using Group = MultiCopyCfg::Group;

@@ -3,7 +3,6 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The rewards for each rank of a ranking.
 class RankRewardUI : public Screen<RankRewardUI> {
 public:
 	static constexpr const char *NAME = "RankRewardUI";
