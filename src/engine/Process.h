@@ -2,4 +2,4 @@
 #include <cstdint>
 
 int64_t usedMemoryInKilobytes(); // physical memory that this process uses
-double usedProcessorSeconds(); // time that the processor has spent on this process, in seconds
+double usedProcessorSeconds();

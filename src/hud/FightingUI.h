@@ -73,7 +73,7 @@ private:
 	Sprite *mSprChangeWeapon = nullptr;
 	HPBarMove *mRoleHpProgress = nullptr;
 	Gauge *mRoleForceProgress = nullptr;
-	std::weak_ptr<Alert> leaveQuestion; // the open question whether to leave the battle
+	std::weak_ptr<Alert> leaveQuestion;
 	bool mDisableAutoButton = false;
 	bool attackBtnsOn = true, attackBtnsReplaced = false;
 	bool showsLoopProgress = false; // on a looping map of finite length, whose progress is shown

@@ -12,7 +12,6 @@ struct Demon : DATA_DEMON_INFO {
 	bool isSlain() const { return hp <= 0; }
 };
 
-// The result of the player's last fight against a demon.
 struct DemonFightResult : SCMD13324 {
 	int totalContribution = 0; // merit of today, including this fight
 };
@@ -77,7 +76,7 @@ private:
 	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
 	std::map<int, int> rewardStates; // RewardStates by id of the reward
 	SCMD13323 admission; // the server's permission for the last fight; its key is 0 once the result has been sent
-	ObjId foughtDemon; // the demon of the last fight
+	ObjId foughtDemon;
 	std::optional<DemonFightResult> result; // to be shown in town
 };
 

@@ -4,7 +4,6 @@
 
 class ChatPanel;
 
-// A private chat with another player.
 class FriendPrivateChat : public Screen<FriendPrivateChat> {
 public:
 	static constexpr const char *NAME = "FriendPrivateChat";

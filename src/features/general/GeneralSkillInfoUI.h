@@ -3,7 +3,6 @@
 
 struct SkillLevelRow;
 
-// Describes a general's special skill.
 class GeneralSkillInfoUI : public Screen<GeneralSkillInfoUI> {
 public:
 	static constexpr const char *NAME = "GeneralSkillInfoUI";

@@ -9,7 +9,7 @@ struct ParkourRanking {
 		int level = 0, career = 0, distance = 0, score = 0;
 	};
 	std::vector<Runner> rank_players;
-	int player_rank = 0; // the player's own rank
+	int player_rank = 0;
 };
 
 // Shows the ranking as ten lanes. Each mount stands as far along its lane as it ran.

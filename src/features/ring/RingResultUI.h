@@ -1,7 +1,6 @@
 #pragma once
 #include "features/ladder/LadderResult.h"
 
-// The result of a fight in the ring.
 class RingResultUI : public Screen<RingResultUI, LadderResult> {
 public:
 	static constexpr const char *NAME = "RingResultUI";

@@ -19,7 +19,6 @@ private:
 	void startGoldenMatch();
 };
 
-// The ranking of the best players.
 class Team3v3RankUI : public Screen<Team3v3RankUI> {
 public:
 	static constexpr const char *NAME = "Team3v3RankUI";

@@ -27,7 +27,7 @@ public:
 	void checkAndRemoveBlockingMon(const Obj &monster);
 	void updateNonMonObjsSubAreas() const;
 
-	const std::vector<const MonsterRow *> &bosses() const { return all_bosses; } // all bosses of the map
+	const std::vector<const MonsterRow *> &bosses() const { return all_bosses; }
 
 	// Number of monsters that have come in the current area, including those that aren't from the map.
 	int getMonsterCountInCurArea() const { return count; }

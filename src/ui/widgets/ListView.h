@@ -22,7 +22,7 @@ struct ListOptions {
 // count from 1.
 class ListView : public ScrollView {
 public:
-	static constexpr int SELECTED_BOX_TAG = 9999; // the tag of a cell's selection frame
+	static constexpr int SELECTED_BOX_TAG = 9999;
 
 	explicit ListView(ListOptions options);
 	~ListView() override;
