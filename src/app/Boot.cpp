@@ -14,7 +14,7 @@
 namespace {
 template <class... Values> void bootLog(const char *pattern, const Values &...values)
 {
-	the<Log>().printToConsole("[main] " + fill(pattern, std::initializer_list<Value>{Value(values)...}));
+	the<Log>().printToConsole("[main] " + fillPlaceholders(pattern, std::initializer_list<Value>{Value(values)...}));
 }
 
 // Reports the uncaught exceptions of all callbacks.

@@ -24,7 +24,7 @@ constexpr float BAR_ABOVE = 100, WALK = 440;
 std::shared_ptr<Label> createCaption(const std::string &text, float size = 16)
 {
 	auto label = std::make_shared<Label>(text, TextStyle{.size = size, .outline = 2});
-	label->setColor(colorOnInk(Color::WHITE));
+	label->setColor(colorOnDarkBackground(Color::WHITE));
 	return label;
 }
 }
@@ -90,7 +90,7 @@ void LoadingLayer::onUpdateEvent(const UpdateNews &news)
 	case EVENT_NEW_RUNTIME: return downloadNewApp(news.url);
 	case EVENT_VERSION_ERR: return askToRetry(text("update.get_version_err"));
 	case EVENT_NETWORK_ERR: return askToRetry(text("update.download_fail"));
-	default: return setStatusText(fill("未知错误: %s", {updateEventName(news.event)}));
+	default: return setStatusText(fillPlaceholders("未知错误: %s", {updateEventName(news.event)}));
 	}
 }
 

@@ -97,7 +97,7 @@ bool PlatformSdk::callBoolMethod(const char *method)
 	return answer.success && answer.result.flag();
 }
 
-void PlatformSdk::showUnavailableOnComputers()
+void PlatformSdk::showPhoneOnlyMsg()
 {
 	if(!is_phone())
 		showFailMsg(text("common.function_not_implement"));
@@ -146,7 +146,7 @@ void PlatformSdk::notifyRoleCreated()
 void PlatformSdk::enterUserCenter()
 {
 	callOnPhone("sdk_enterUserCenter");
-	showUnavailableOnComputers();
+	showPhoneOnlyMsg();
 }
 
 bool PlatformSdk::is_guest_login()
@@ -228,7 +228,7 @@ void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::stri
 		callStore(METHOD);
 	callOnIos(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
 	if(!the<NativeLayer>().hasStore())
-		showUnavailableOnComputers();
+		showPhoneOnlyMsg();
 }
 
 void PlatformSdk::set_recharge_type(int type)
@@ -396,19 +396,19 @@ void PlatformSdk::start_record_audio(const std::string &file)
 {
 	callOnAndroid("start_record_audio", "", {file});
 	callOnIos("start_record_audio", {{"file", file}});
-	showUnavailableOnComputers();
+	showPhoneOnlyMsg();
 }
 
 void PlatformSdk::stop_record_audio()
 {
 	callOnPhone("stop_record_audio");
-	showUnavailableOnComputers();
+	showPhoneOnlyMsg();
 }
 
 void PlatformSdk::start_play_audio(const std::string &file)
 {
 	if(!is_phone())
-		return showUnavailableOnComputers();
+		return showPhoneOnlyMsg();
 	the<SoundManager>().pauseMusic();
 	callOnAndroid("start_play_audio", "", {file});
 	callOnIos("start_play_audio", {{"file", file}});

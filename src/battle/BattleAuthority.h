@@ -16,10 +16,10 @@ public:
 	virtual ~BattleAuthority() = default;
 
 	// Whether this program decides about life, floats, summons, waves and drops. Otherwise a server does.
-	virtual bool decidesBattle() const { return true; }
+	virtual bool isBattleDecidedHere() const { return true; }
 	virtual bool isBattleShared() const { return false; } // other clients or a battle host simulate the same battle
 	virtual bool playsDeathAnimations() const { return true; } // if false, defeated fighters disappear at once
-	virtual bool dropsFlyToHero() const { return decidesBattle(); } // dropped items fly to the hero after a while
+	virtual bool dropsFlyToHero() const { return isBattleDecidedHere(); } // dropped items fly to the hero after a while
 
 	virtual void onWalk(const Obj &, Vec2 /*velocity*/) {}
 	virtual void onStop(const Obj &) {}
@@ -30,7 +30,7 @@ public:
 	virtual void onThrownUp(const Obj &, const Throw &) {}
 	virtual void onSummoned(const Obj &, const Obj & /*by*/) {}
 	// the player's taps in a quick-time event raised the skill to this level
-	virtual void onTapLevelReached(const Obj &, int /*level*/) {}
+	virtual void onQTELevelReached(const Obj &, int /*level*/) {}
 	virtual void onItemPickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
 	virtual void onAreaCleared() {}
 	virtual void onLeftScene(const Obj &) {} // the fighter ran out of the scene

@@ -60,7 +60,7 @@ void Client::start()
 	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
 	run->provide<NativeLayer>(std::make_shared<StoreBox>());
 	the<SweerController>().subscribeToErrors();
-	fillStartList();
+	registerControllersAndScenes();
 	if(launch.prepare)
 		launch.prepare();
 	Boot(*record).run();

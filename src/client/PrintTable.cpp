@@ -16,7 +16,7 @@ struct ByNumber {
 bool printTable(const Options &options)
 {
 	const auto words = split(options.table, " ");
-	const LoadEntry *entry = words.empty() ? nullptr : findLoadEntry(words[0]);
+	const LoadEntry *entry = words.empty() ? nullptr : findDesignTable(words[0]);
 	if(!entry) {
 		std::cerr << "there is no such table; src/config/LoadList.cpp lists the names of all tables\n";
 		return false;
@@ -26,7 +26,7 @@ bool printTable(const Options &options)
 	the<Files>().setSearchPaths({options.package + "/res/"});
 	the<RowObserver>().onRow = [&](auto &path, auto &section, auto &row) { files[path][section] = row; };
 	entry->table().load();
-	entry->table().loadPostponedData();
+	entry->table().loadLazyData();
 	bool found = false;
 	for(auto &[path, rows] : files)
 		for(auto &[section, row] : rows) {

@@ -150,7 +150,7 @@ constexpr void (*CONTROLLERS[])() = {
 // clang-format on
 }
 
-void fillStartList()
+void registerControllersAndScenes()
 {
 	auto &shell = the<GameMgr>();
 	for(auto start : CONTROLLERS)
@@ -162,7 +162,7 @@ void fillStartList()
 	shell.testScenes["brawl"] = createBrawlScene;
 	shell.testScenes["true"] = SkillPlayerUI::create;
 	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
-	shell.testScenes["skills"] = createSkillParade;
+	shell.testScenes["skills"] = createSkillParadeScene;
 	shell.testScenes["leaves"] = createFallingLeavesScene;
 	shell.testScenes["stars"] = createStarJoiningScene;
 	shell.testScenes["opening"] = [] {

@@ -1,4 +1,4 @@
 #pragma once
 
 // Gives GameMgr all feature controllers, in the order in which they receive messages, and the developer scenes.
-void fillStartList();
+void registerControllersAndScenes();

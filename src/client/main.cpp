@@ -27,7 +27,7 @@ constexpr double FOR_TYPED = 60; // a typed line that still waits after so many 
 double offscreenPause()
 {
 	// A server that decides the battle runs in real time, so the game has to do the same.
-	if(!the<Scene>().authority->decidesBattle())
+	if(!the<Scene>().authority->isBattleDecidedHere())
 		return OFFSCREEN_FRAME;
 	if(the<GameSocket>().get_socket_state() == Connection::not_connected)
 		return 0;
@@ -132,7 +132,7 @@ void play(const Options &options)
 			return;
 		}
 		if(!options.shots.empty() && every > 0 && time >= shots * every)
-			save(fill("%04d", {shots++}));
+			save(fillPlaceholders("%04d", {shots++}));
 	}
 }
 }

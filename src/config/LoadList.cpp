@@ -145,7 +145,7 @@ const LoadEntry LOAD_LIST[LOAD_LIST_SIZE] = {
 };
 // clang-format on
 
-const LoadEntry *findLoadEntry(std::string_view name)
+const LoadEntry *findDesignTable(std::string_view name)
 {
 	static constexpr LoadEntry OTHERS[] = {
 		{"ResCfg", table<ResCfg>}, {"TalentCfg", table<TalentCfg>}, {"ExerciseCfg", table<ExerciseCfg>}};

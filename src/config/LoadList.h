@@ -10,4 +10,4 @@ struct LoadEntry {
 };
 inline constexpr int LOAD_LIST_SIZE = 65;
 extern const LoadEntry LOAD_LIST[LOAD_LIST_SIZE];
-const LoadEntry *findLoadEntry(std::string_view name); // also finds tables that aren't in LOAD_LIST
+const LoadEntry *findDesignTable(std::string_view name); // also finds tables that aren't in LOAD_LIST

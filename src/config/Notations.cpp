@@ -65,7 +65,7 @@ std::vector<RewardEntry> parseRewardsForAllCareers(std::string_view text)
 	return rewards;
 }
 
-Literal parseBracketLiteral(std::string text)
+Literal parseSquareBracketLiteral(std::string text)
 {
 	const size_t first = text.find('['), last = text.rfind(']');
 	if(first != text.npos)

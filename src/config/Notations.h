@@ -55,4 +55,4 @@ struct GoodsNum {
 };
 
 // Parses a literal whose outermost brackets are square: "[{1,2},{3,4}]".
-Literal parseBracketLiteral(std::string text);
+Literal parseSquareBracketLiteral(std::string text);

@@ -108,7 +108,7 @@ void RowPrinter::operator()(const char *key, const std::vector<RewardEntry> &fie
 {
 	std::string list;
 	for(auto &item : field)
-		list += fill("{%d,%d,%d,%d}", {item.type, item.num, item.goods_id, item.career});
+		list += fillPlaceholders("{%d,%d,%d,%d}", {item.type, item.num, item.goods_id, item.career});
 	appendLine(key, list);
 }
 
@@ -116,7 +116,7 @@ void RowPrinter::operator()(const char *key, const std::vector<AttrValue> &field
 {
 	std::string list;
 	for(auto &item : field)
-		list += fill("{%d,%d}", {item.type, item.value});
+		list += fillPlaceholders("{%d,%d}", {item.type, item.value});
 	appendLine(key, list);
 }
 
@@ -124,7 +124,7 @@ void RowPrinter::operator()(const char *key, const std::vector<GoodsNum> &field)
 {
 	std::string list;
 	for(auto &item : field)
-		list += fill("{%d,%d}", {item.goods_id, item.num});
+		list += fillPlaceholders("{%d,%d}", {item.goods_id, item.num});
 	appendLine(key, list);
 }
 

@@ -45,7 +45,7 @@ public:
 		field = decode(text);
 	}
 
-	const char *lastKey() const { return last; } // for error messages
+	const char *lastReadKey() const { return last; } // for error messages
 
 private:
 	double number(const char *key, double defaultValue);
@@ -91,7 +91,7 @@ class DesignTable {
 public:
 	virtual ~DesignTable() = default;
 	virtual void load() = 0;
-	virtual void loadPostponedData() {} // loads data that would otherwise load on first use
+	virtual void loadLazyData() {} // loads data that would otherwise load on first use
 };
 
 void logBadRow(const std::string &file, const std::string &section, const char *key, const char *reason);
@@ -113,7 +113,7 @@ void readRows(const std::string &path, const ConfParser &file, const std::vector
 			}
 			onRow(section, std::move(row));
 		} catch(const std::exception &error) {
-			logBadRow(path, section, reader.lastKey(), error.what());
+			logBadRow(path, section, reader.lastReadKey(), error.what());
 		}
 	}
 }

@@ -8,7 +8,7 @@ bool Event::hasReceivers(std::string_view name) const
 	return signals.contains(name);
 }
 
-Event::Entry &Event::entryFor(std::string_view name, const std::type_info &argumentTypes)
+Event::Entry &Event::findOrCreateEntry(std::string_view name, const std::type_info &argumentTypes)
 {
 	Entry &found = signals[name];
 	if(!found.payload)

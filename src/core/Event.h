@@ -35,14 +35,14 @@ private:
 
 	template <class... Args> Signal<Args...> &signalFor(EventName<Args...> event)
 	{
-		auto &held = entryFor(event.name, typeid(Signal<Args...>)).signal;
+		auto &held = findOrCreateEntry(event.name, typeid(Signal<Args...>)).signal;
 		if(!held)
 			held = std::make_shared<Signal<Args...>>();
 		return *static_cast<Signal<Args...> *>(held.get());
 	}
 	bool hasReceivers(std::string_view name) const;
 	// Throws if the event was used with other argument types before.
-	Entry &entryFor(std::string_view name, const std::type_info &argumentTypes);
+	Entry &findOrCreateEntry(std::string_view name, const std::type_info &argumentTypes);
 
 	std::map<std::string_view, Entry> signals;
 };

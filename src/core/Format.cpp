@@ -39,7 +39,7 @@ void Value::appendTo(std::string &out, std::string_view placeholder) const
 	out.append(digits, std::clamp<int>(length, 0, sizeof digits - 1));
 }
 
-std::string fill(std::string_view pattern, std::initializer_list<Value> values)
+std::string fillPlaceholders(std::string_view pattern, std::initializer_list<Value> values)
 {
 	std::string out;
 	auto value = values.begin();

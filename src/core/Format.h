@@ -16,7 +16,7 @@ public:
 	Value(const char *text) : kind(Kind::text), text(text ? text : "") {}
 
 private:
-	friend std::string fill(std::string_view pattern, std::initializer_list<Value> values);
+	friend std::string fillPlaceholders(std::string_view pattern, std::initializer_list<Value> values);
 	void appendTo(std::string &out, std::string_view placeholder) const;
 
 	enum class Kind { whole, real, text } kind;
@@ -27,7 +27,7 @@ private:
 
 // Replaces the placeholders %s, %d and %f (also %02d or %.2f) with the values, in this order. Placeholders without a
 // value stay as they are, and "%%" becomes "%". Patterns from untrusted sources can do no harm.
-std::string fill(std::string_view pattern, std::initializer_list<Value> values);
+std::string fillPlaceholders(std::string_view pattern, std::initializer_list<Value> values);
 
 // The shortest text for a number without loss of precision: 5 gives "5", 0.5 gives "0.5".
 std::string numberToText(double number);

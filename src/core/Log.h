@@ -43,8 +43,8 @@ struct LogText {
 	std::source_location place;
 };
 
-// Without values, the text is logged unchanged. With values, it is a pattern for `fill`. If the level is disabled,
-// nothing is formatted.
+// Without values, the text is logged unchanged. With values, it is a pattern for `fillPlaceholders`. If the level is
+// disabled, nothing is formatted.
 template <class... Values> void logLine(Log::Level level, const LogText &text, const Values &...values)
 {
 	auto &log = the<Log>();
@@ -53,7 +53,7 @@ template <class... Values> void logLine(Log::Level level, const LogText &text, c
 	if constexpr(sizeof...(values) == 0)
 		log.write(level, text.place, std::string(text.text));
 	else
-		log.write(level, text.place, fill(text.text, {Value(values)...}));
+		log.write(level, text.place, fillPlaceholders(text.text, {Value(values)...}));
 }
 
 template <class... Values> void ccerr(LogText text, const Values &...values)

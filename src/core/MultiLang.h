@@ -25,5 +25,5 @@ template <class... Values> std::string text(const std::string &key, const Values
 	if constexpr(sizeof...(values) == 0)
 		return *found;
 	else
-		return fill(*found, {Value(values)...});
+		return fillPlaceholders(*found, {Value(values)...});
 }

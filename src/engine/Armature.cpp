@@ -169,10 +169,10 @@ void Armature::update(double dt)
 		placeBones();
 	}
 	if(ends && !loops)
-		finish(play);
+		finishMovement(play);
 }
 
-void Armature::finish(uint64_t playNumber)
+void Armature::finishMovement(uint64_t playNumber)
 {
 	ended = true;
 	const std::string name = current;
@@ -269,7 +269,7 @@ bool Armature::attachNode(const std::string &bone, std::shared_ptr<Node> node)
 	return true;
 }
 
-void Armature::removeDisplay(const std::string &bone)
+void Armature::removeFirstDisplay(const std::string &bone)
 {
 	const int it = data->boneIndex(bone);
 	if(it >= 0 && !states[it].slots.empty())

@@ -40,7 +40,7 @@ public:
 	// Attaches a node to a bone, in place of the bone's display 0, and shows it at once. If the node has another
 	// parent, it moves to this figure, and its actions keep running. Returns false if there is no such bone.
 	bool attachNode(const std::string &bone, std::shared_ptr<Node> node);
-	void removeDisplay(const std::string &bone); // removes display 0
+	void removeFirstDisplay(const std::string &bone); // removes display 0
 	// Shows this display from now on, instead of those that the movements choose. -1 hides the bone.
 	void showDisplay(const std::string &bone, int displayIndex);
 	Node *attachedNode(const std::string &bone) const; // null if the bone has none
@@ -78,7 +78,7 @@ private:
 	void placeBones();
 	void reportFrameEvents(double upTo, uint64_t playNumber);
 	bool isStillPlaying(uint64_t playNumber) const { return playNumber == playCount && isOnStage(); }
-	void finish(uint64_t playNumber);
+	void finishMovement(uint64_t playNumber);
 	void putNodeInSlot(Slot &slot, std::shared_ptr<Node> node);
 	void clearSlot(Slot &slot);
 

@@ -122,7 +122,7 @@ void Frames::reportMissing(const std::string &frameOrFile)
 		onMissing(frameOrFile);
 }
 
-void Frames::freeUnusedPictureFiles()
+void Frames::freeUnusedSinglePictures()
 {
 	std::erase_if(pictures, [](auto &entry) { return entry.second.use_count() == 1; });
 }
@@ -130,7 +130,7 @@ void Frames::freeUnusedPictureFiles()
 void Frames::freeUnusedPictures()
 {
 	the<Textures>().dropPreloaded();
-	freeUnusedPictureFiles();
+	freeUnusedSinglePictures();
 	for(auto &[name, frame] : frames) // a sheet's picture is freed when none of its frames has a place
 		if(frame.use_count() == 1)
 			frame->place.reset();

@@ -49,7 +49,7 @@ public:
 	FramePtr loadPicture(const std::string &file); // a single picture file, jpg or png; null if it doesn't exist
 	FramePtr findOrLoad(const std::string &frameOrFile);
 	void freeUnusedPictures();
-	void freeUnusedPictureFiles(); // only single picture files, not sprite sheets
+	void freeUnusedSinglePictures(); // only single picture files, not sprite sheets
 
 	// Called once for each missing picture that the game tries to show.
 	std::function<void(const std::string &frameOrFile)> onMissing;

@@ -28,7 +28,7 @@ void Gauge::draw(Painter &painter, const Transform &world)
 		seen.x = (whole.width - seen.width) / 2;
 	if(fillDirection == FillDirection::toBottom)
 		seen.y = whole.height - seen.height;
-	painter.drawPictureInShape(*shown, seen.corners(), whole, applyMirroring(world), paint());
+	painter.drawPictureInShape(*shown, seen.corners(), whole, applyMirroring(world), currentPaint());
 }
 
 // Draws the visible part in eighths of a circle, clockwise from the top. Each corner of the picture lies between two
@@ -43,6 +43,6 @@ void Gauge::drawClockwise(Painter &painter, const Transform &world)
 	};
 	for(float from = 0; from < shownPercent / 100; from += 0.125f) {
 		const Vec2 corners[] = {whole.middle(), onEdge(from), onEdge(std::min(shownPercent / 100, from + 0.125f))};
-		painter.drawPictureInShape(*shown, corners, whole, applyMirroring(world), paint());
+		painter.drawPictureInShape(*shown, corners, whole, applyMirroring(world), currentPaint());
 	}
 }

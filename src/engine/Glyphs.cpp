@@ -59,14 +59,14 @@ Glyphs::CachedGlyph Glyphs::renderGlyph(char32_t character, bool bold, float siz
 	if(!width || std::max(width, height) > BLOCK_SIDE)
 		return {};
 	int x = 0, y = 0;
-	Block &block = reserveInBlock(width, height, x, y);
+	Block &block = reserveGlyphSpace(width, height, x, y);
 	x += block.place->x;
 	y += block.place->y;
 	block.place->page->uploads.push_back({x, y, std::make_shared<Pixels>(std::move(pixels)), 0, height});
 	return {{block.place.get(), {float(x), float(y), float(width), float(height)}, corner}, &block};
 }
 
-Glyphs::Block &Glyphs::reserveInBlock(int width, int height, int &x, int &y)
+Glyphs::Block &Glyphs::reserveGlyphSpace(int width, int height, int &x, int &y)
 {
 	for(auto &block : blocks)
 		if(block->fit(width, height, x, y))

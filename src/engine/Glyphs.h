@@ -31,7 +31,7 @@ private:
 		Block *block = nullptr;
 	};
 	CachedGlyph renderGlyph(char32_t character, bool bold, float size, float outline);
-	Block &reserveInBlock(int width, int height, int &x, int &y);
+	Block &reserveGlyphSpace(int width, int height, int &x, int &y);
 	Block &makeEmptyBlock();
 
 	std::vector<std::unique_ptr<Block>> blocks;

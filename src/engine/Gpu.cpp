@@ -141,7 +141,7 @@ Gpu::~Gpu()
 	glDeleteBuffers(1, &indices);
 }
 
-const Gpu::Program &Gpu::programFor(int pages, bool writesStencil)
+const Gpu::Program &Gpu::shaderProgramFor(int pages, bool writesStencil)
 {
 	Program &known = programs[{pages, writesStencil}];
 	if(known.id)
@@ -228,7 +228,7 @@ void Gpu::draw(const Painter &painter, int width, int height)
 		glEnableVertexAttribArray(attribute);
 
 	for(const auto &batch : painter.batches()) {
-		const Program &used = programFor(std::max(1, batch.pageCount), batch.pass != Painter::Pass::show);
+		const Program &used = shaderProgramFor(std::max(1, batch.pageCount), batch.pass != Painter::Pass::show);
 		glUseProgram(used.id);
 		glUniform2f(used.scale, 2 / painter.visibleSize().width, 2 / painter.visibleSize().height);
 		for(int slot = 0; slot < batch.pageCount; slot++) {

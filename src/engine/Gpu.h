@@ -30,7 +30,7 @@ private:
 		unsigned id = 0;
 		bool hasMipmaps = false;
 	};
-	const Program &programFor(int pages, bool writesStencil);
+	const Program &shaderProgramFor(int pages, bool writesStencil);
 	const Texture &textureFor(const std::shared_ptr<TexturePage> &page);
 	void deleteUnusedTextures();
 

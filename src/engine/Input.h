@@ -21,7 +21,7 @@ public:
 	void padUp(const std::string &button) { queueEvent({Kind::padUp, 0, {}, button}); }
 	void typeText(const std::string &text) { queueEvent({Kind::text, 0, {}, text}); }
 	void composeText(const std::string &unfinishedText) { queueEvent({Kind::composing, 0, {}, unfinishedText}); }
-	void shake(float x, float y, float z) { queueEvent({Kind::shaken, 0, {x, y}, {}, z}); }
+	void shakeDevice(float x, float y, float z) { queueEvent({Kind::shaken, 0, {x, y}, {}, z}); }
 
 	// The gamepad buttons that were down in this frame, even if only briefly: up, down, left, right, buttonA, buttonB,
 	// buttonX, buttonY, rightShoulder, rightTrigger, buttonStart, buttonBack. Some keys of the keyboard act as these

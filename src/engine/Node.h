@@ -124,7 +124,7 @@ public:
 	// Sets a callback for every frame. It runs before all timers and actions; lower priorities run first. A node has
 	// only one such callback, so a new one replaces the old one.
 	void everyFrame(std::function<void(double dt)> callback, int priority = 0);
-	void stopEveryFrame() { everyFrame(nullptr); }
+	void stopEveryFrameCallback() { everyFrame(nullptr); }
 
 	// Data that other code attaches to this node. There is one object of each type, created when it is first requested
 	// and destroyed with the node.

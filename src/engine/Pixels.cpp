@@ -152,10 +152,10 @@ Pixels atHalfResolution(const Pixels &pixels)
 	return half;
 }
 
-std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int)> &isHalfEnough)
+std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int)> &isHalfResolutionEnough)
 {
 	const std::string file = readFile(path).value_or("");
-	Rows rows(isHalfEnough);
+	Rows rows(isHalfResolutionEnough);
 	const bool fine = file.starts_with("\x89PNG") ? Png(file).unpack(rows) : unpackJpeg(file, rows);
 	return fine ? std::optional(rows.all()) : std::nullopt;
 }

@@ -20,5 +20,6 @@ struct Pixels {
 Pixels atHalfResolution(const Pixels &pixels); // each pixel of the result is the mean of four
 // Loads a PNG or JPEG of any colour format. The callback gets the size of the picture's longer side in pixels. It
 // returns whether half the resolution is enough.
-std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int longerSide)> &isHalfEnough = {});
+std::optional<Pixels> loadPixels(const std::string &path,
+								 const std::function<bool(int longerSide)> &isHalfResolutionEnough = {});
 bool savePixels(const std::string &path, const Pixels &pixels); // PNG; for opaque pictures

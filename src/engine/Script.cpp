@@ -39,7 +39,7 @@ void Script::addLines(const std::string &text)
 	}
 	for(auto &line : lines)
 		parseLine(line);
-	sortStepsSinceLastCommand();
+	sortNewStepsByTime();
 }
 
 void Script::parseLine(const std::string &line)
@@ -71,7 +71,7 @@ void Script::parseLine(const std::string &line)
 	if(word == commands.end())
 		throw std::runtime_error("the script has an invalid line: " + line);
 	steps.push_back({std::max(lineTime, latestTime), [say = word->second, rest] { return say(rest); }, line});
-	sortStepsSinceLastCommand();
+	sortNewStepsByTime();
 }
 
 void Script::addStep(double at, std::function<void()> act)
@@ -85,7 +85,7 @@ void Script::addStep(double at, std::function<void()> act)
 	latestTime = std::max(latestTime, at);
 }
 
-void Script::sortStepsSinceLastCommand()
+void Script::sortNewStepsByTime()
 {
 	std::stable_sort(steps.begin() + partBegins, steps.end(), [](auto &a, auto &b) { return a.time < b.time; });
 	partBegins = steps.size();

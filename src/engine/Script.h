@@ -42,7 +42,7 @@ private:
 	void addStep(double time, std::function<void()> act);
 	void addTap(Vec2 at);
 	void addDrag(Vec2 from, Vec2 to);
-	void sortStepsSinceLastCommand();
+	void sortNewStepsByTime();
 
 	std::map<std::string, Command> commands;
 	std::map<std::string, std::vector<std::string>> macros; // the lines of each macro, by name

@@ -167,7 +167,7 @@ void ScrollView::stopScrolling()
 {
 	speed = {};
 	glides = moves = false;
-	stopEveryFrame();
+	stopEveryFrameCallback();
 	stopActionsWithTag(MOVE);
 }
 

@@ -40,7 +40,7 @@ void Sprite::setMirrored(bool x, bool y)
 	mirrorY = y;
 }
 
-Paint Sprite::paint() const
+Paint Sprite::currentPaint() const
 {
 	return {color(), effectiveOpacity(), grey, additive};
 }
@@ -56,7 +56,7 @@ Transform Sprite::applyMirroring(const Transform &world) const
 void Sprite::draw(Painter &painter, const Transform &world)
 {
 	if(shown && effectiveOpacity())
-		painter.drawPicture(*shown, bounds(), applyMirroring(world), paint());
+		painter.drawPicture(*shown, bounds(), applyMirroring(world), currentPaint());
 }
 
 // ---------------------------------------------------------------- panels, drawn in nine pieces
@@ -101,7 +101,7 @@ void Panel::draw(Painter &painter, const Transform &world)
 							   rows[row + 1] - rows[row]};
 			const Rect onto = {xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
 			if(onto.width > 0 && onto.height > 0)
-				painter.drawPicturePart(*shown, from, onto, place, paint());
+				painter.drawPicturePart(*shown, from, onto, place, currentPaint());
 		}
 }
 

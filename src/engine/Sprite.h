@@ -24,7 +24,7 @@ public:
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
-	Paint paint() const;
+	Paint currentPaint() const;
 	Transform applyMirroring(const Transform &world) const;
 
 	FramePtr shown;

@@ -84,7 +84,7 @@ void Theatre::advanceFade(double dt)
 	fade = {};
 	the<TouchDispatcher>().ignoresNewTouches = false;
 	running->notifyStageReady();
-	callInNextTick([] { the<Frames>().freeUnusedPictureFiles(); }); // frees the memory of the old stage's pictures
+	callInNextTick([] { the<Frames>().freeUnusedSinglePictures(); }); // frees the memory of the old stage's pictures
 }
 
 void Theatre::draw(Painter &painter)
@@ -135,7 +135,7 @@ void Theatre::tick(double dt)
 	runAnimations(dt);
 	advanceFade(dt);
 	do { // destroying a node may release others, which have to leave the lists, too
-		dropIdleNodes();
+		removeIdleNodesFromTickLists();
 		const auto freed = std::exchange(removedObjects, {});
 	} while(!removedObjects.empty());
 }
@@ -195,7 +195,7 @@ void Theatre::runAnimations(double dt)
 			callSafely([&] { nodesWithUpdate[i]->update(dt); });
 }
 
-void Theatre::dropIdleNodes()
+void Theatre::removeIdleNodesFromTickLists()
 {
 	const auto drop = [](std::vector<Node *> &list, auto wants, bool Node::NodeActivity::*listed) {
 		std::erase_if(list, [&](Node *node) {

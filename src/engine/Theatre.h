@@ -66,7 +66,7 @@ private:
 	void runFrameCallbacks(double dt);
 	void runActions(double dt);
 	void runAnimations(double dt);
-	void dropIdleNodes();
+	void removeIdleNodesFromTickLists();
 	void advanceFade(double dt);
 	void endCurrentStage();
 

@@ -36,7 +36,7 @@ void TouchDispatcher::beginTouch(int finger, Vec2 at)
 		const auto listener = listenerHeld.lock();
 		if(!node || !listener || !node->isOnStage() || listener->isRemoved)
 			continue;
-		if(taker && !(listener->handlers.scrolls && isSameOrAncestor(*node, taker.get())))
+		if(taker && !(listener->handlers.scrolls && isSameOrAncestorOf(*node, taker.get())))
 			continue;
 		Finger *now = findFinger(finger); // a handler may have ended all touches
 		if(!now)
@@ -52,7 +52,7 @@ void TouchDispatcher::beginTouch(int finger, Vec2 at)
 	}
 }
 
-bool TouchDispatcher::isSameOrAncestor(const Node &node, const Node *other)
+bool TouchDispatcher::isSameOrAncestorOf(const Node &node, const Node *other)
 {
 	while(other && other != &node)
 		other = other->parent();
@@ -121,7 +121,7 @@ std::optional<Touch> TouchDispatcher::findTouchOn(const Node &node) const
 bool TouchDispatcher::isClaimedOn(const Node &node, const Finger &finger)
 {
 	return std::ranges::any_of(finger.claims,
-							   [&](const Claim &claim) { return isSameOrAncestor(node, claim.node.lock().get()); });
+							   [&](const Claim &claim) { return isSameOrAncestorOf(node, claim.node.lock().get()); });
 }
 
 void TouchDispatcher::cancelTouch(Finger &finger)

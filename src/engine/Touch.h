@@ -72,7 +72,7 @@ private:
 	std::vector<Finger> fingers;
 
 	static void collectListeners(Node &node, std::vector<Claim> &list);
-	static bool isSameOrAncestor(const Node &node, const Node *other);
+	static bool isSameOrAncestorOf(const Node &node, const Node *other);
 	static bool offerTouch(TouchListener &listener, const Finger &finger);
 	static bool isClaimedOn(const Node &node, const Finger &finger);
 	Finger *findFinger(int finger);

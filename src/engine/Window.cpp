@@ -99,7 +99,7 @@ Window::~Window() = default;
 
 void Window::passEventsToInput()
 {
-	input->updateInputMethod();
+	input->updateTextInput();
 	SDL_Event event;
 	while(SDL_PollEvent(&event)) {
 		wantsClose = wantsClose || event.type == SDL_QUIT;

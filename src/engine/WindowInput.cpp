@@ -93,7 +93,7 @@ void WindowInput::handleMouse(const SDL_Event &event)
 		if(event.motion.state & SDL_BUTTON_LMASK)
 			input.touchMoved(MOUSE, place(event.motion.x, event.motion.y));
 		if(input.accelerometer)
-			input.shake(event.motion.xrel * PIXELS_TO_G, event.motion.yrel * PIXELS_TO_G, 0);
+			input.shakeDevice(event.motion.xrel * PIXELS_TO_G, event.motion.yrel * PIXELS_TO_G, 0);
 		return;
 	}
 	if(event.button.button != SDL_BUTTON_LEFT)
@@ -170,7 +170,7 @@ void WindowInput::setAxisButton(int pad, const std::string &button, bool pressed
 
 // ---------------------------------------------------------------- typing
 
-void WindowInput::updateInputMethod()
+void WindowInput::updateTextInput()
 {
 	const auto &input = the<Input>();
 	const Rect at = input.typingArea();

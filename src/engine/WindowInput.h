@@ -15,7 +15,7 @@ public:
 	explicit WindowInput(SDL_Window *window) : window(window) {}
 
 	void handle(const SDL_Event &event);
-	void updateInputMethod(); // opens and closes the system's input method for edit boxes
+	void updateTextInput(); // opens and closes the system's input method for edit boxes
 
 private:
 	void handleMouse(const SDL_Event &event);

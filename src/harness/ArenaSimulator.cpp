@@ -39,7 +39,7 @@ std::shared_ptr<Stage> ArenaSimulator::start()
 
 std::string ArenaSimulator::title() const
 {
-	return fill("用例ID:%d 第%d轮", {caseIndex, roundCounter});
+	return fillPlaceholders("用例ID:%d 第%d轮", {caseIndex, roundCounter});
 }
 
 void ArenaSimulator::run_one_case()
@@ -49,7 +49,7 @@ void ArenaSimulator::run_one_case()
 		return showEndAlert();
 	replaceHero("attacker", lasting(now->attacker));
 	startRound(SIMULATOR_SCENE_ID);
-	callDuringRound(UNTIL_DUEL, [this] { startDuel(); });
+	delayCallWithinRound(UNTIL_DUEL, [this] { startDuel(); });
 }
 
 void ArenaSimulator::startDuel()
@@ -70,9 +70,9 @@ void ArenaSimulator::onRoleDied(const Role &dead)
 		const Obj *fighter = the<Scene>().findObj(ObjId(id));
 		return int(fighter ? fighter->attr.hp : 0);
 	};
-	writeResult(
-		fill("%d,%d,%d,%d,%d", {caseIndex, roundCounter, dead.getType() == ObjType::eRole ? ATTACKER_WON : DEFENDER_WON,
-								lifeOf(HERO), lifeOf(DEFENDER)}));
+	writeResult(fillPlaceholders("%d,%d,%d,%d,%d", {caseIndex, roundCounter,
+													dead.getType() == ObjType::eRole ? ATTACKER_WON : DEFENDER_WON,
+													lifeOf(HERO), lifeOf(DEFENDER)}));
 	if(++roundCounter > the<SimulatorCfg>().get_arena_test_case(caseIndex)->repeat_times) {
 		roundCounter = 1;
 		caseIndex++;

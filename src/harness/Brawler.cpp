@@ -19,7 +19,7 @@ void Brawler::think()
 	self.setOrient(to.x < self.position().x ? ObjOrientation::eLeft : ObjOrientation::eRight);
 	const auto next = std::make_shared<SkillMove>(*moves[the<GameRandom>().fromOneTo(moves.size()) - 1]);
 	const Rect &reach = next->bulletRect.width > 0 ? next->bulletRect : next->atkRect;
-	const bool reaches = self.forwardRectToMap(reach, self.isFaceLeft()).intersects(target->calcBeAtkRect());
+	const bool reaches = self.relativeRectToMap(reach, self.isFaceLeft()).intersects(target->calcBeAtkRect());
 	if(reaches && !self.attackLock.isRunning() && self.launchSkillMove(next))
 		return;
 	if(!self.moveLock.isRunning())

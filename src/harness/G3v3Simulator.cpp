@@ -64,8 +64,8 @@ void G3v3Simulator::run_one_round()
 {
 	replaceHero("主角", {.career = Career::eSpear, .lv = 1, .attr = {.hp = 100, .hpLim = 100}});
 	startRound(SIMULATOR_NO_MAINROLE_SCENE_ID);
-	callDuringRound(UNTIL_JOINED, [this] { createFighters(); });
-	callDuringRound(UNTIL_FIGHT, [this] { startFight(); });
+	delayCallWithinRound(UNTIL_JOINED, [this] { createFighters(); });
+	delayCallWithinRound(UNTIL_FIGHT, [this] { startFight(); });
 }
 
 void G3v3Simulator::createFighters()
@@ -80,7 +80,7 @@ void G3v3Simulator::createFighters()
 			ccwarn("general %d: there is no monster %d", id, row.monId);
 			continue;
 		}
-		general->setName(fill("role%d", {id}), Color::WHITE);
+		general->setName(fillPlaceholders("role%d", {id}), Color::WHITE);
 		general->attr = row.general.attr;
 		the<Scene>().objJoinScene(general);
 		general->brain->stop();
@@ -123,11 +123,11 @@ void G3v3Simulator::onGeneralDied(const Monster &general)
 
 void G3v3Simulator::handleOneRoundEnd(int winner)
 {
-	std::string line = fill("第%d轮：%d组胜", {roundCounter, winner});
+	std::string line = fillPlaceholders("第%d轮：%d组胜", {roundCounter, winner});
 	for(auto &[id, instId] : generals) {
 		const Obj *general = the<Scene>().findObj(instId);
 		const bool lives = general && general->attr.hp > 0;
-		line += fill(", 名将%d:", {id}) + (lives ? fill("血量%s", {general->attr.hp}) : "dead");
+		line += fillPlaceholders(", 名将%d:", {id}) + (lives ? fillPlaceholders("血量%s", {general->attr.hp}) : "dead");
 	}
 	writeResult(line);
 	if(++roundCounter > repeat_times)

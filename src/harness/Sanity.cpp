@@ -34,7 +34,7 @@ std::shared_ptr<Stage> Sanity::start()
 	the<Screens>().registerScreen("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
 	the<Screens>().registerScreen("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
-		showMsg(fill("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
+		showMsg(fillPlaceholders("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
 	});
 	blows = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
 		const auto *monster = dynamic_cast<const Monster *>(&target);
@@ -96,7 +96,7 @@ void Sanity::handleCaseResult(bool passed)
 		line = {line[0], int(the<Game>().getMainRole()->attr.hp), score.grade, score.battleUsedTime};
 	if(const auto fight = std::exchange(bossFight, {}))
 		cclog("boss fought for %d seconds", int(fight->second - fight->first));
-	const std::string result = fill("%d,%d,%d,%d", {line[0], line[1], line[2], line[3]});
+	const std::string result = fillPlaceholders("%d,%d,%d,%d", {line[0], line[1], line[2], line[3]});
 	cclog("result line=%s", result);
 	writeResult(result);
 	dungeon.leaveDungeon();

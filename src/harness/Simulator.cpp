@@ -27,7 +27,7 @@ void Simulator::beginSimulation(const std::string &kind, const std::string &head
 
 std::string Simulator::title() const
 {
-	return fill("第%d轮", {roundCounter});
+	return fillPlaceholders("第%d轮", {roundCounter});
 }
 
 void Simulator::startRound(int64_t scene)
@@ -35,10 +35,10 @@ void Simulator::startRound(int64_t scene)
 	constexpr double UNTIL_ENTRY = 1;
 	opened++;
 	fighting = true;
-	callDuringRound(UNTIL_ENTRY, [scene] { the<SceneController>().enterScene(scene); });
+	delayCallWithinRound(UNTIL_ENTRY, [scene] { the<SceneController>().enterScene(scene); });
 }
 
-void Simulator::callDuringRound(double seconds, const std::function<void()> &callback)
+void Simulator::delayCallWithinRound(double seconds, const std::function<void()> &callback)
 {
 	const auto inTime = [this, callback, mine = opened] {
 		if(fighting && mine == opened)

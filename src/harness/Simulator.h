@@ -15,7 +15,7 @@ protected:
 	void beginSimulation(const std::string &kind, const std::string &header);
 	void startRound(int64_t scene); // the hero enters the scene one second later
 	// Calls the function after this time, unless the round has ended by then.
-	void callDuringRound(double seconds, const std::function<void()> &callback);
+	void delayCallWithinRound(double seconds, const std::function<void()> &callback);
 	bool endRound(); // returns false if the round had already ended
 	virtual std::string title() const; // shown when a round begins
 

@@ -92,8 +92,8 @@ private:
 	std::string nameOf(const SkillMoveLevelRow &move) const
 	{
 		const auto *monster = the<MonsterCfg>().get(star->mTpltID);
-		return fill("%s %d  %s %d", {monster ? monster->name : "", star->mRes.mId,
-									 the<SkillCfg>().getMove(move.moveId)->name, move.skill_id});
+		return fillPlaceholders("%s %d  %s %d", {monster ? monster->name : "", star->mRes.mId,
+												 the<SkillCfg>().getMove(move.moveId)->name, move.skill_id});
 	}
 
 	Label &title;
@@ -128,7 +128,7 @@ std::vector<Performer> listSkillPerformers()
 	return all;
 }
 
-std::shared_ptr<Stage> createSkillParade()
+std::shared_ptr<Stage> createSkillParadeScene()
 {
 	auto stage = createBattleground(BRAWL_GROUND);
 	auto &title = stage->addNew<Label>("", TextStyle{.size = 24, .outline = 2});

@@ -13,4 +13,4 @@ std::vector<Performer> listSkillPerformers(); // both figures of each career, th
 
 // A developer scene for working on skills: all fighters appear one after another and use each of their skills once
 // against dummies.
-std::shared_ptr<Stage> createSkillParade();
+std::shared_ptr<Stage> createSkillParadeScene();

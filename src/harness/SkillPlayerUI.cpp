@@ -94,7 +94,7 @@ void SkillPlayerUI::readCommands()
 	while(poll(&input, 1, 0) > 0 && (input.revents & POLLIN)) {
 		const ssize_t count = read(STDIN_FILENO, some, sizeof some);
 		if(count <= 0)
-			return stopEveryFrame(); // the end of the input has been reached
+			return stopEveryFrameCallback(); // the end of the input has been reached
 		typed.append(some, count);
 	}
 	for(size_t end = typed.find('\n'); end != typed.npos; end = typed.find('\n')) {

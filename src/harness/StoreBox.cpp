@@ -37,7 +37,7 @@ NativeAnswer StoreBox::callStaticMethod(const NativeCall &call)
 // If the player closes the alert, the game gets no answer.
 void StoreBox::showPaymentAlert(const Order &order)
 {
-	showAlert(AlertOKCancel{.content = fill("测试商店：支付%d元？", {order.amount}),
+	showAlert(AlertOKCancel{.content = fillPlaceholders("测试商店：支付%d元？", {order.amount}),
 							.okContent = "支付",
 							.cancelContent = "拒绝",
 							.inFights = true,
@@ -52,11 +52,11 @@ void StoreBox::reportPayment(const Order &order, int attemptsLeft)
 {
 	the<Http>().perform(
 		{.url = the<GameCfg>().purchaseNotificationURL,
-		 .post = fill("order=%s&amount=%d&type=%d", {encodeUrlValue(order.id), order.amount, order.type}),
+		 .post = fillPlaceholders("order=%s&amount=%d&type=%d", {encodeUrlValue(order.id), order.amount, order.type}),
 		 .timeoutSeconds = TIMEOUT,
 		 .complete = [=](const HttpAnswer &answer) {
 			 if(answer.status == 200)
-				 onPhoneEvent("platform_sdk_closePayUI");
+				 handlePhoneEvent("platform_sdk_closePayUI");
 			 else if(answer.status || attemptsLeft <= 1)
 				 platform_sdk_iosCallback("purchase_result", {REFUSED});
 			 else

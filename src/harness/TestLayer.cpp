@@ -116,7 +116,7 @@ void TestLayer::createAmaturesMenu()
 {
 	std::vector<std::pair<int, std::string>> lines;
 	for(Node *figure : armatures->children())
-		if(const Loaded *it = findLoaded(figure->tag))
+		if(const Loaded *it = findLoadedArmature(figure->tag))
 			lines.emplace_back(it->id, it->figure->armatureName() + "_" + std::to_string(it->id));
 	showMenu(makeMenu(lines, 10, 0, [this](int tag) { selectArmature(tag); }));
 }
@@ -158,7 +158,7 @@ void TestLayer::createSearchBar()
 		button.setSize({90, field.height});
 	alignInRow({&ground, &button}, 10);
 	search->setPosition(ground.position());
-	search->setColors(colorOnInk(Color::WHITE), colorOnInk(Color::WHITE));
+	search->setColors(colorOnDarkBackground(Color::WHITE), colorOnDarkBackground(Color::WHITE));
 	button.onTouchStage = [this](PushButton::TouchStage what) {
 		if(what == PushButton::TouchStage::upInside)
 			onSearch();
@@ -192,7 +192,7 @@ void TestLayer::showNotFoundTips(const std::string &what)
 
 // ---------------------------------------------------------------- figures
 
-TestLayer::Loaded *TestLayer::findLoaded(int id)
+TestLayer::Loaded *TestLayer::findLoadedArmature(int id)
 {
 	const auto it = std::find_if(loaded.begin(), loaded.end(), [&](auto &entry) { return entry.id == id; });
 	return it == loaded.end() ? nullptr : &*it;
@@ -235,7 +235,7 @@ void TestLayer::placeArmature(Armature &figure, int id)
 
 void TestLayer::selectArmature(int id)
 {
-	const Loaded *it = findLoaded(id);
+	const Loaded *it = findLoadedArmature(id);
 	if(!it)
 		return;
 	std::vector<std::pair<int, std::string>> lines;
@@ -246,7 +246,7 @@ void TestLayer::selectArmature(int id)
 	if(subMenu)
 		subMenu->remove();
 	subMenu = makeMenu(lines, size().width - 10, 1, [this, id](int tag) {
-		Loaded *its = findLoaded(id);
+		Loaded *its = findLoadedArmature(id);
 		if(tag > ARMATURE_OP_MENU_BASE)
 			return runOperation(id, tag - ARMATURE_OP_MENU_BASE);
 		its->figure->play(tag - 1);
@@ -258,7 +258,7 @@ void TestLayer::selectArmature(int id)
 
 void TestLayer::runOperation(int armatureId, int operation)
 {
-	Armature &figure = *findLoaded(armatureId)->figure;
+	Armature &figure = *findLoadedArmature(armatureId)->figure;
 	switch(operation) {
 	case playTogether:
 		for(auto &it : loaded)
@@ -276,7 +276,7 @@ void TestLayer::runOperation(int armatureId, int operation)
 
 void TestLayer::removeArmature(int id)
 {
-	findLoaded(id)->figure->remove();
+	findLoadedArmature(id)->figure->remove();
 	std::erase_if(loaded, [&](auto &it) { return it.id == id; });
 	subMenu->remove();
 	subMenu = nullptr;

@@ -44,7 +44,7 @@ private:
 	void runOperation(int armatureId, int operation);
 	void removeArmature(int id);
 	void drawContours();
-	Loaded *findLoaded(int id);
+	Loaded *findLoadedArmature(int id);
 
 	std::vector<std::string> names;
 	std::vector<Loaded> loaded;

@@ -55,9 +55,9 @@ void WorldbossSimulator::run_one_round()
 	hurt_result.clear();
 	replaceHero("主角", watcher(), WATCHER);
 	startRound(SIMULATOR_SCENE_ID);
-	callDuringRound(round_duration, [this] { handleOneRoundEnd(); });
-	callDuringRound(UNTIL_JOINED, [this] { createFighters(); });
-	callDuringRound(UNTIL_FIGHT, [this] { startFight(); });
+	delayCallWithinRound(round_duration, [this] { handleOneRoundEnd(); });
+	delayCallWithinRound(UNTIL_JOINED, [this] { createFighters(); });
+	delayCallWithinRound(UNTIL_FIGHT, [this] { startFight(); });
 }
 
 void WorldbossSimulator::createFighters()
@@ -74,7 +74,7 @@ void WorldbossSimulator::createFighters()
 	hero.side.camp = boss->side.camp = 1; // so that the boss doesn't attack the hero
 	attachHPBar(hero);
 	for(auto &[id, row] : the<SimulatorCfg>().get_all_worldboss_roles())
-		addRoleToScene(FIRST_ROLE + id, fill("user_%d", {id}), row.role, ROLES_AT);
+		addRoleToScene(FIRST_ROLE + id, fillPlaceholders("user_%d", {id}), row.role, ROLES_AT);
 }
 
 void WorldbossSimulator::startFight()
@@ -89,7 +89,7 @@ void WorldbossSimulator::handleOneRoundEnd()
 {
 	endRound();
 	for(auto &[player, hurt] : hurt_result)
-		writeResult(fill("%d,%d,%d", {roundCounter, player - FIRST_ROLE, int64_t(hurt)}));
+		writeResult(fillPlaceholders("%d,%d,%d", {roundCounter, player - FIRST_ROLE, int64_t(hurt)}));
 	if(++roundCounter > repeat_times)
 		showEndAlert();
 	else

@@ -13,7 +13,7 @@ BoutClock::BoutClock()
 	the<Frames>().addSheet("ui/common_num");
 	addNew<Sprite>(COLON);
 	for(int i = 0; i < 4; i++) {
-		digits[i] = &addNew<Sprite>(fill(DIGIT, {0}));
+		digits[i] = &addNew<Sprite>(fillPlaceholders(DIGIT, {0}));
 		digits[i]->setX((i < 2 ? i - 2 : i - 1) * WIDTH);
 	}
 	enableUpdates(true);
@@ -35,5 +35,5 @@ void BoutClock::update(double)
 	const int minutes = shown / 60 % (bout->isCountingUp() ? 100 : 60), seconds = shown % 60;
 	const int numbers[] = {minutes / 10, minutes % 10, seconds / 10, seconds % 10};
 	for(size_t i = 0; i < digits.size(); i++)
-		digits[i]->setFrame(fill(DIGIT, {numbers[i]}));
+		digits[i]->setFrame(fillPlaceholders(DIGIT, {numbers[i]}));
 }

@@ -57,11 +57,11 @@ void CDButton::startCD(double seconds, std::function<void()> onOver)
 	show(*node, HIDDEN_MEANWHILE, false);
 	show(*node, SHADE, true);
 	if(const Sprite *face = icon())
-		createTimer(*face);
+		createCooldownGauge(*face);
 }
 
 // Reveals the icon clockwise during the cooldown.
-void CDButton::createTimer(const Sprite &face)
+void CDButton::createCooldownGauge(const Sprite &face)
 {
 	mTimer = std::make_shared<Gauge>("", Gauge::FillDirection::clockwise);
 	mTimer->setFrame(face.frame());

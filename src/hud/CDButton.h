@@ -18,7 +18,7 @@ protected:
 	void updateCooldown() override;
 
 private:
-	void createTimer(const Sprite &face);
+	void createCooldownGauge(const Sprite &face);
 	void onJsEvent(const JsEvent &jsEvent);
 
 	Subscription feedback;

@@ -29,7 +29,7 @@ void showConversation(std::function<void()> onTapped)
 	strip.setY(ABOVE);
 	strip.addNew<Panel>("NPCjjrenwu_NPCduihuatongmingdi.png", STRIP);
 	strip.addNew<Label>(text("common.coversation"), TextStyle{.size = 20, .outline = 2})
-		.setColor(colorOnInk(Color::WHITE));
+		.setColor(colorOnDarkBackground(Color::WHITE));
 	auto &button = strip.addNew<MenuItem>();
 	button.setAnchor({0.5f, 0.5f});
 	button.setSize(STRIP);

@@ -79,7 +79,7 @@ void EnemyBars::hideAfterDeath(Node &bar) const
 	bar.run(sequence(wait(DEAD_STAYS), hide()));
 }
 
-void EnemyBars::onMonsterHit(const Obj &target, bool wasAttacked)
+void EnemyBars::onMonsterLifeChanged(const Obj &target, bool wasAttacked)
 {
 	const auto *its = dynamic_cast<const Monster *>(&target);
 	const bool isBoss = its && its->getMonsterType() == MonsterType::eBoss;
@@ -134,7 +134,7 @@ void EnemyBars::onRoleHit(const Role &role)
 	showOnly(monster);
 	// Otherwise the next hit on the previous monster would fill the bar that now has the player's name.
 	mCurrentMonInstID = role.getInstID();
-	showIdentity(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head,
+	showIdentity(monster, role.getName(), role.mLvl, getRolePortraitFiles(role.mCareer, role.mGender).head,
 				 HEAD_OF_PLAYER);
 	mMonHpProgress->setPercentage(100 * role.attr.hp / std::max(role.attr.hpLim, 1.0), true);
 	if(role.attr.hp <= 0)

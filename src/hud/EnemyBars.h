@@ -14,7 +14,8 @@ class EnemyBars {
 public:
 	explicit EnemyBars(Node &block);
 
-	void onMonsterHit(const Obj &monster, bool wasAttacked); // `wasAttacked` is false if only its life has changed
+	void onMonsterLifeChanged(const Obj &monster,
+							  bool wasAttacked); // `wasAttacked` is false if only its life has changed
 	void onRoleHit(const Role &role); // for other players, in the camp war
 	ObjId shownEnemyId() const { return mCurrentMonInstID; } // the enemy whose bar is visible; 0 for none
 	void hideAndForgetEnemy(); // for a new map, on which monster ids are reused

@@ -11,7 +11,7 @@ constexpr float NAME_ROOM = 136; // maximum width of the name, which is followed
 
 std::string share(double now, double limit)
 {
-	return fill("%d/%d", {int64_t(std::floor(now)), int64_t(std::floor(limit))});
+	return fillPlaceholders("%d/%d", {int64_t(std::floor(now)), int64_t(std::floor(limit))});
 }
 }
 

@@ -70,7 +70,7 @@ void setIcon(AttackButton &button, int skill)
 // The life of a ghost's body never changes, so the HUD shows the values of the hero's own body.
 const BattleAttr &shownOf(MainRole &hero)
 {
-	return (hero.mTpltID == GHOST_MON_ID ? hero.getOwnBody() : hero).attr;
+	return (hero.mTpltID == GHOST_MON_ID ? hero.getOriginalBody() : hero).attr;
 }
 
 std::string roundedUp(double now, double limit)
@@ -86,8 +86,8 @@ float percent(double now, double limit)
 
 FightingUI::FightingUI()
 	: Hud("ui/zhandojiemian",
-		  {{"onMenuItemAutoBattleClick", [this](int, Node &) { onAutoBattle(); }},
-		   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }},
+		  {{"onMenuItemAutoBattleClick", [this](int, Node &) { toggleAutoBattle(); }},
+		   {"onMenuItemExitClick", [this](int, Node &) { onExitTapped(); }},
 		   {"onMenuItemHideOtherClick", [this](int, Node &) { panels.setOtherPlayersHidden(true); }},
 		   {"onMenuItemShowOtherClick", [this](int, Node &) { panels.setOtherPlayersHidden(false); }},
 		   {"onMenuItemChatClicked",
@@ -103,7 +103,7 @@ FightingUI::FightingUI()
 {
 	mJoystick = &block(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
 	mHitsShow = &block(ENEMY).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
-	createRoleBlock();
+	createHeroStatus();
 	createButtons();
 	const int64_t scene = the<Game>().getSceneID();
 	the<SceneFeatures>().getCurrentFeature().addHudPanels(*this);
@@ -111,10 +111,10 @@ FightingUI::FightingUI()
 		setSkillBtnsVisible(false); // hidden until the tutorial has taught the first skill
 	check_and_show_pass_barrier_condition();
 	disconnectEvents = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
-	sceneEvents = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { hideEnemyDisplays(); });
+	sceneEvents = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { hideEnemyStatus(); });
 	attributeEvents = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
 		if(the<DungeonController>().isLastCreateRoleDungeon(the<Game>().getSceneID()))
-			showLevel();
+			showHeroLevel();
 	});
 	rescueEvents = the<Event>().Register(INBATTLENPC_BE_RESCUED, [this] {
 		if(condition)
@@ -123,7 +123,7 @@ FightingUI::FightingUI()
 	showAutofightMark(hero() && hero()->isAIActive());
 }
 
-void FightingUI::createRoleBlock()
+void FightingUI::createHeroStatus()
 {
 	Node &block = this->block(ROLE);
 	mRoleHpProgress = &block.requireChild(ROLE_HP).addNew<HPBarMove>("zhandojiemian_hongtiao.png");
@@ -134,12 +134,12 @@ void FightingUI::createRoleBlock()
 	auto &name = block.requireChild<Label>(ROLE_NAME);
 	name.setText(role.get_name());
 	block.requireChild(ROLE_LEVEL).setX(name.position().x + name.size().width + LEVEL_GAP);
-	showLevel();
+	showHeroLevel();
 	updateMainRoleInfo(false);
 	updateMainRoleHeadImg();
 }
 
-void FightingUI::showLevel()
+void FightingUI::showHeroLevel()
 {
 	block(ROLE).requireChild<Label>(ROLE_LEVEL).setText(levelText(the<RoleController>().get_lv()));
 }
@@ -179,12 +179,12 @@ void FightingUI::updateMainRoleInfo(bool animated)
 	const BattleAttr &attr = shownOf(*hero());
 	mRoleHpProgress->setPercentage(percent(attr.hp, attr.hpLim), animated);
 	node<Label>("ttfRoleHpVal").setText(roundedUp(attr.hp, attr.hpLim));
-	updateForce();
+	updateHeroForce();
 }
 
 // Force recovers all the time, so it is updated without the life bar. Updating that as often would interrupt its
 // animation after a hit.
-void FightingUI::updateForce()
+void FightingUI::updateHeroForce()
 {
 	const BattleAttr &attr = shownOf(*hero());
 	mRoleForceProgress->setPercent(percent(attr.force, attr.forceLim));
@@ -289,7 +289,7 @@ void FightingUI::setAttackBtnsVisible(bool on)
 	block(BUTTONS).setVisible(on && !attackBtnsReplaced);
 }
 
-void FightingUI::setAttackBtnsReplaced(bool on)
+void FightingUI::setQuickTimeEventRunning(bool on)
 {
 	attackBtnsReplaced = on;
 	setAttackBtnsVisible(attackBtnsOn);
@@ -323,7 +323,7 @@ void FightingUI::setInLoopMap(bool on)
 {
 	setAttackBtnsVisible(!on);
 	node("menuAutoBattle").setVisible(!on);
-	showsLoopProgress = on && condition && condition->showsRoadProgress() && the<MapView>().isFiniteLoopMap();
+	showsLoopProgress = on && condition && condition->showsLoopMapProgress() && the<MapView>().isFiniteLoopMap();
 	if(!showsLoopProgress)
 		return;
 	condition->showProgressBar(hero() ? hero()->getPortraitFile() : "");
@@ -345,9 +345,9 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 	if(!hudsReceiveGamepadInput())
 		return; // the keys now control something else, so they were not released
 	if(released("buttonStart") && visible() && node("menuAutoBattle").visible())
-		onAutoBattle();
+		toggleAutoBattle();
 	if(released("buttonBack") && node("btnExit").visible())
-		onExit();
+		onExitTapped();
 }
 
 // ---------------------------------------------------------------- the fight
@@ -355,13 +355,13 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 void FightingUI::battleEventListener(const BattleEvent &event)
 {
 	switch(event.type) {
-	case EventType::eBattleHit: return onHit(event);
+	case EventType::eBattleHit: return onFighterHit(event);
 	case EventType::eMainRoleDeath: return heroBuffs.hide();
 	case EventType::eRoleBuffUpdate: return heroBuffs.showBuffsOf(*event.obj);
 	case EventType::eParkourScore: return mHitsShow->inc();
 	case EventType::eRoleForceUpdate:
 		if(event.obj == hero())
-			updateForce();
+			updateHeroForce();
 		return;
 	case EventType::eChangeWeapon: return changeWeapon(event.value, event.skill);
 	case EventType::eSacredWeaponUpdate: return refresh(button(event.value), hero()->getSkillInfoFromSlot(event.value));
@@ -371,7 +371,7 @@ void FightingUI::battleEventListener(const BattleEvent &event)
 	}
 }
 
-void FightingUI::onHit(const BattleEvent &event)
+void FightingUI::onFighterHit(const BattleEvent &event)
 {
 	const Obj &obj = *event.obj;
 	if(obj.getType() == ObjType::eMainRole) {
@@ -388,12 +388,12 @@ void FightingUI::onHit(const BattleEvent &event)
 	if(event.attacker &&
 	   (event.attacker->getType() == ObjType::eMainRole || event.attacker->side.ownerType == ObjType::eMainRole))
 		mHitsShow->inc();
-	enemies.onMonsterHit(obj, event.attacker);
+	enemies.onMonsterLifeChanged(obj, event.attacker);
 	if(obj.attr.hp <= 0 && mCurrentMonInstIDBuff == obj.getInstID())
 		enemyBuffs.hide();
 }
 
-void FightingUI::hideEnemyDisplays()
+void FightingUI::hideEnemyStatus()
 {
 	enemies.hideAndForgetEnemy();
 	enemyBuffs.hide();
@@ -407,7 +407,7 @@ void FightingUI::updateView(double dt)
 		condition->setProgress(the<MapView>().getLoopMapPercent());
 	Obj *enemy = the<Scene>().findObj(enemies.shownEnemyId());
 	if(!enemy && enemies.shownEnemyId() && mCurrentMonInstIDBuff == enemies.shownEnemyId())
-		hideEnemyDisplays(); // the enemy left the scene alive, as sleds do
+		hideEnemyStatus(); // the enemy left the scene alive, as sleds do
 	if(!enemy || (!enemy->buffs.isDisplayOutdated && mCurrentMonInstIDBuff == enemies.shownEnemyId()))
 		return;
 	enemy->buffs.isDisplayOutdated = false;
@@ -415,11 +415,11 @@ void FightingUI::updateView(double dt)
 	enemyBuffs.showBuffsOf(*enemy);
 }
 
-void FightingUI::onMainRoleChanged(bool alsoItsHead)
+void FightingUI::onHeroBodyChanged(bool changesPortrait)
 {
 	updateMainRoleInfo(false);
 	button(EventType::eAttack).reportHeldInputAgain();
-	if(!alsoItsHead)
+	if(!changesPortrait)
 		return;
 	updateMainRoleHeadImg();
 	hero()->updateButtons();
@@ -441,7 +441,7 @@ void FightingUI::showAutofightMark(bool on)
 	node("btnAutoBattle").setVisible(!on);
 }
 
-void FightingUI::onAutoBattle()
+void FightingUI::toggleAutoBattle()
 {
 	MainRole *const role = hero();
 	if(mDisableAutoButton || !role || role->attr.hp <= 0)
@@ -456,9 +456,9 @@ void FightingUI::onAutoBattle()
 	showAutofightMark(on);
 }
 
-void FightingUI::onExit()
+void FightingUI::onExitTapped()
 {
-	if(!the<SceneFeatures>().getCurrentFeature().askToLeave())
+	if(!the<SceneFeatures>().getCurrentFeature().askWhetherToLeave())
 		leaveQuestion =
 			showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = [] {
 										the<BattleCourse>().returnToTown();

@@ -25,12 +25,13 @@ public:
 	void updateGamepad(const std::set<std::string> &pressed) override;
 	void setInLoopMap(bool on) override;
 	void setDisableButtons(bool on) override;
-	void onMainRoleChanged(bool alsoItsHead) override;
+	void onHeroBodyChanged(bool changesPortrait) override;
 
 	static void setAutofightMarkVisible(bool on); // for the current HUD, if there is one
 	void setAttackBtnsVisible(bool on); // all battle buttons
 	void setSkillBtnsVisible(bool on); // only slots 1 to 4
-	void setAttackBtnsReplaced(bool on); // true hides the buttons while a quick-time event shows others in their place
+	void
+	setQuickTimeEventRunning(bool on); // true hides the buttons while a quick-time event shows others in their place
 	void hideRightTop(); // hides the enemies' bars
 	// Shows a countdown with a caption at the top of the screen: 距开战 02:45. It is hidden if `seconds` is 0.
 	void startCountDown(const std::string &caption, double seconds);
@@ -40,22 +41,22 @@ public:
 	void updateAssistSkillButton();
 
 private:
-	void createRoleBlock();
-	void showLevel();
+	void createHeroStatus();
+	void showHeroLevel();
 	void createButtons();
 	void check_and_show_pass_barrier_condition();
 	void showBanner(const std::string &message, bool withShine);
 	void showAutofightMark(bool on);
-	AttackButton &button(int event) const { return *buttons.at(event); }
+	AttackButton &button(int inputEvent) const { return *buttons.at(inputEvent); }
 	void refresh(AttackButton &button, const std::optional<SlotSkill> &skill);
 	void changeWeapon(int uses, int attackSkillId);
 	void updateAssistSkillButtonPos();
 	void updateMainRoleInfo(bool animated);
-	void updateForce();
-	void onHit(const BattleEvent &event);
-	void hideEnemyDisplays();
-	void onAutoBattle();
-	void onExit();
+	void updateHeroForce();
+	void onFighterHit(const BattleEvent &event);
+	void hideEnemyStatus();
+	void toggleAutoBattle();
+	void onExitTapped();
 
 	ScenePanels panels;
 	BuffIcons heroBuffs, enemyBuffs;

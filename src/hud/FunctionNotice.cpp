@@ -11,14 +11,14 @@ constexpr int GLOWS[] = {FunctionIDS::EatingGame, FunctionIDS::WorldBoss, Functi
 						 FunctionIDS::Team3v3};
 }
 
-FunctionNotice currentFunctionNotice()
+FunctionNotice getFunctionGridNotice()
 {
 	const auto &functions = the<Functions>();
 	const auto left = [&](int it) { return functions.isOpen(it) && functions.timesLeft(it) > 0; };
 	const auto live = [&](int it) { return functions.isOpen(it) && functions.hasLiveEvent(it); };
 	return {.needsAttention = std::any_of(std::begin(MARKS_IF_LEFT), std::end(MARKS_IF_LEFT), left) ||
 							  (functions.isOpen(FunctionIDS::Draw) && left(FunctionIDS::DrawGolden)) ||
-							  functions.isMarked(TownOffer::CustomerService),
+							  functions.isIconMarked(TownOffer::CustomerService),
 			.hasLiveEvent = std::any_of(std::begin(GLOWS), std::end(GLOWS), live) ||
 							(live(FunctionIDS::Pvp) && left(FunctionIDS::Pvp))};
 }

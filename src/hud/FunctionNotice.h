@@ -5,4 +5,4 @@ struct FunctionNotice {
 	bool needsAttention = false; // the player can do something in one of the functions
 	bool hasLiveEvent = false; // an event of one of the functions is running now
 };
-FunctionNotice currentFunctionNotice();
+FunctionNotice getFunctionGridNotice();

@@ -17,7 +17,7 @@ void Hud::updateMainRoleHeadImg()
 	const auto &role = the<RoleController>();
 	const MainRole *hero = the<Game>().getMainRole(); // null between two scenes
 	const std::string head =
-		hero ? hero->getPortraitFile() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
+		hero ? hero->getPortraitFile() : getRolePortraitFiles(role.get_career(), role.get_gender()).head;
 	Node &place = node("nodeRoleHead");
 	place.removeChildren();
 	if(!head.empty())

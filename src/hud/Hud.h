@@ -31,7 +31,7 @@ public:
 	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {}
 	virtual void setInLoopMap(bool) {}
 	virtual void setDisableButtons(bool) {} // disables the button for auto battle
-	virtual void onMainRoleChanged(bool /*alsoItsHead*/) {} // the hero has changed body
+	virtual void onHeroBodyChanged(bool /*alsoItsHead*/) {} // the hero has changed body
 
 protected:
 	void updateMainRoleHeadImg(); // shows the hero's portrait in the node "nodeRoleHead"

@@ -71,7 +71,7 @@ void Huds::removeHud(HudKind kind)
 	hud->remove();
 }
 
-void Huds::removeSingleBattleHuds()
+void Huds::removeHudsOfLastBattle()
 {
 	for(int kind = int(HudKind::expedition); kind < int(HudKind::count); kind++)
 		removeHud(HudKind(kind));
@@ -95,7 +95,7 @@ void Huds::townMode()
 	sceneType = SceneType::stTown;
 	removeHud(HudKind::fighting);
 	removeHud(HudKind::parkour);
-	removeSingleBattleHuds();
+	removeHudsOfLastBattle();
 	createHudIfMissing(HudKind::town);
 	townTouches = the<Event>().Register(ON_OBJ_TOUCH, [](const Obj &obj, Vec2) { onTownObjTapped(obj); });
 	for(auto type : {TimerType::eTower, TimerType::eDungeon, TimerType::eAreaPassTime, TimerType::eMonWave})
@@ -109,7 +109,7 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	const auto own = sceneKind(sceneType).hud;
 	townTouches.cancel();
 	removeHud(HudKind::town);
-	removeSingleBattleHuds();
+	removeHudsOfLastBattle();
 	if(own == HudKind::parkour || own == HudKind::expedition) {
 		removeHud(HudKind::fighting);
 		return createHudIfMissing(*own);
@@ -125,7 +125,7 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	if(!at(HudKind::fighting))
 		createTimeLimitTimer(std::move(limit));
 	createHudIfMissing(HudKind::fighting);
-	arrangeFightingUI(sceneId);
+	adaptFightingUIToScene(sceneId);
 	if(own)
 		createHud(*own);
 	adjustTimerRelatedPosition();
@@ -138,7 +138,7 @@ void Huds::createTimeLimitTimer(TimeLimit limit)
 									 limit.seconds, std::move(limit.onTimeout));
 }
 
-void Huds::arrangeFightingUI(int64_t sceneId)
+void Huds::adaptFightingUIToScene(int64_t sceneId)
 {
 	Hud *hud = at(HudKind::fighting);
 	if(!hud)
@@ -211,7 +211,7 @@ void Huds::mainRoleChangeBody(std::optional<double> seconds, bool startsTimer, s
 			setSteeringJoystick(its);
 		else
 			ccwarn("UIMgr.mainRoleChangeBody: no js found");
-		hud->onMainRoleChanged(!sceneKind(sceneType).ghosts);
+		hud->onHeroBodyChanged(!sceneKind(sceneType).ghosts);
 	}
 	auto &timers = the<HudTimers>();
 	timers.clearTimer(type);

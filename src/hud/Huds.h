@@ -53,8 +53,8 @@ private:
 	void createHud(HudKind kind); // replaces the current HUD of this kind
 	void createHudIfMissing(HudKind kind);
 	void removeHud(HudKind kind);
-	void removeSingleBattleHuds();
-	void arrangeFightingUI(int64_t sceneId);
+	void removeHudsOfLastBattle();
+	void adaptFightingUIToScene(int64_t sceneId);
 	void createTimeLimitTimer(TimeLimit limit);
 	Hud *findHudWithPortrait() const;
 	void setSteeringJoystick(Joystick *joystick);

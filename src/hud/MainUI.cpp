@@ -63,7 +63,7 @@ MainUI::MainUI()
 	updateMainRoleHeadImg();
 	updateRoleInfo(*this);
 	updateTaskInfo(*this);
-	redrawAll();
+	redrawAllIcons();
 	offers.update();
 	offers.checkRecommendFriends(false);
 	the<PlayingMethodController>().requestTimes();
@@ -77,7 +77,7 @@ MainUI::MainUI()
 	run(sequence(wait(A_MOMENT), call([] {
 					 the<SkillController>().check_skill_activate_notice();
 					 the<RoleController>().check_pending_open_function();
-					 the<OpenFunction>().startPresentation();
+					 the<OpenFunction>().presentNewFunctions();
 				 })));
 }
 
@@ -104,10 +104,10 @@ void MainUI::setButtonHandlers()
 	opens("btnFunctions", "MainUIEntry");
 	opens("menuItemRecommendFriends", "RecommendFriendsUI");
 	node<MenuItem>("btnAnnounce").onTap = [](int, MenuItem &) {
-		stopHeroForScreen();
+		stopHeroToOpenScreen();
 		WebNoticeUI::showDlg(the<GameCfg>().game_web_notice_url);
 	};
-	node<MenuItem>("expanseBtn").onTap = [this](int, MenuItem &) { ring.onExpanse(); };
+	node<MenuItem>("expanseBtn").onTap = [this](int, MenuItem &) { ring.foldOrUnfold(); };
 	auto &stamina = node<PushButton>("btnCheckStrength");
 	stamina.onTouchStage = [&stamina](PushButton::TouchStage what) {
 		if(what == PushButton::TouchStage::down)
@@ -145,9 +145,9 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 		followCurrentTask();
 }
 
-void MainUI::onMainRoleChanged(bool alsoItsHead)
+void MainUI::onHeroBodyChanged(bool changesPortrait)
 {
-	if(alsoItsHead)
+	if(changesPortrait)
 		updateMainRoleHeadImg();
 }
 
@@ -160,15 +160,15 @@ void MainUI::subscribeToEvents()
 	subscribeTo(ON_TASK_STATUS_CHANGE, [this] { updateTaskInfo(*this); });
 	subscribeTo(ON_FUNCTION_OPEN, [](int id) { the<OpenFunction>().showOpenFunctionEffect(id); });
 	subscribeTo(ON_SKILL_ACTIVATABLE_NOTICE, [](int skill) { the<OpenFunction>().showOpenFunctionEffect(skill); });
-	subscribeTo(ON_FUNCTION_STATUS_CHANGE, [this] { redrawAll(); });
+	subscribeTo(ON_FUNCTION_STATUS_CHANGE, [this] { redrawAllIcons(); });
 	subscribeTo(MAINUI_MISC_NUM_CHANGE, [this](int icon, int count) {
 		misc.onNumChange(icon, count);
 		misc.check_misc_notice();
 	});
-	subscribeTo(ON_CHECK_NOTICE_UPDATE, [this] { updateNotices(IconGroup::modules); });
+	subscribeTo(ON_CHECK_NOTICE_UPDATE, [this] { updateNoticeMarks(IconGroup::modules); });
 	subscribeTo(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] {
-		updateNotices(IconGroup::functions);
-		updateNotices(IconGroup::modules); // the icon for tasks is in the ring
+		updateNoticeMarks(IconGroup::functions);
+		updateNoticeMarks(IconGroup::modules); // the icon for tasks is in the ring
 	});
 	for(auto event : {ON_TEAM_DUNGEON_INVITATION_STATUS, ON_ABYSS_INVITE_RECEIVED, ON_TEAM_3V3_INVITATION_STATUS,
 					  ON_CAMPWAR_ASSIST_INVITATION, ON_ONE_YUAN_ACTIVITY_STATUS, ON_TEN_YUAN_ACTIVITY_STATUS,
@@ -202,30 +202,30 @@ void MainUI::redrawIcons(IconGroup group)
 			misc.updateMiscInfo();
 			misc.check_misc_num();
 		}
-		updateNotices(group);
+		updateNoticeMarks(group);
 	});
 	auto &opened = the<OpenFunction>();
 	// The grid of functions marks its new icons itself.
 	if(Node *icons = groupNode(group).findChild(1); icons && group != IconGroup::functions)
 		for(Node *icon : icons->children())
-			if(opened.consumeNewIcon(group, icon->tag))
+			if(opened.removeFromNewIcons(group, icon->tag))
 				showGlow(*icon, true);
 	opened.showOpenFuntionGuide(group);
 }
 
-void MainUI::redrawAll()
+void MainUI::redrawAllIcons()
 {
 	for(auto &it : GROUPS)
 		redrawIcons(it.group);
 }
 
-void MainUI::updateNotices(IconGroup group)
+void MainUI::updateNoticeMarks(IconGroup group)
 {
 	if(group == IconGroup::modules)
 		return ring.check_module_notice();
 	if(group == IconGroup::misc)
 		return misc.check_misc_notice();
-	const auto notice = currentFunctionNotice();
+	const auto notice = getFunctionGridNotice();
 	Node &button = groupNode(group).requireChild(1);
 	showNotice(button, notice.needsAttention);
 	showGlow(button, notice.hasLiveEvent);

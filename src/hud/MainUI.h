@@ -15,7 +15,7 @@ public:
 
 	Joystick *getJoystick() override { return mJoystick; }
 	void updateGamepad(const std::set<std::string> &pressed) override;
-	void onMainRoleChanged(bool alsoItsHead) override;
+	void onHeroBodyChanged(bool changesPortrait) override;
 
 	// Slide all blocks out of view when a dialog opens, and back when it closes.
 	void fadeOut();
@@ -26,8 +26,8 @@ public:
 	void redrawIcons(IconGroup group); // also updates the marks of the icons
 
 	// For the tutorial
-	bool isRingFolded() const { return ring.isFolded(); }
-	void onMenuItemExpanseClickHandler() { ring.onExpanse(); }
+	bool isModuleRingFolded() const { return ring.isFolded(); }
+	void onMenuItemExpanseClickHandler() { ring.foldOrUnfold(); }
 	void set_icon_visible_for_guide(bool on);
 
 protected:
@@ -45,8 +45,8 @@ private:
 		subscriptions.push_back(the<Event>().Register(event, std::move(callback)));
 	}
 	void setButtonHandlers();
-	void redrawAll();
-	void updateNotices(IconGroup group);
+	void redrawAllIcons();
+	void updateNoticeMarks(IconGroup group);
 	Node &groupNode(IconGroup group) const;
 
 	ModuleRing ring;

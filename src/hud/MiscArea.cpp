@@ -87,7 +87,7 @@ void MiscArea::updateMiscInfo()
 		}
 		showGlow(*icon, it.shines, FIXED_GLOW);
 		if(it.function >= TownOffer::SmallRecharge)
-			showNotice(*icon, the<Functions>().isMarked(it.function));
+			showNotice(*icon, the<Functions>().isIconMarked(it.function));
 		icons->add(icon, 0, it.index);
 	}
 }

@@ -127,7 +127,7 @@ void ModuleRing::check_module_notice()
 	for(auto &it : MODULES) {
 		if(!it.marks)
 			continue;
-		const bool marked = functions.isMarked(it.function), live = functions.hasLiveEvent(it.function);
+		const bool marked = functions.isIconMarked(it.function), live = functions.hasLiveEvent(it.function);
 		any = any || (it.module == Module_union ? live : marked);
 		if(Node *its = findIcon(it.module)) {
 			showNotice(*its, marked);
@@ -138,7 +138,7 @@ void ModuleRing::check_module_notice()
 	showNotice(*expanseBtn.parent(), any, BUTTON_CORNER); // on the parent, because the button itself rotates
 }
 
-void ModuleRing::onExpanse()
+void ModuleRing::foldOrUnfold()
 {
 	the<SoundManager>().playEffect("sound/ui/expanse_menu.mp3");
 	mflag = !mflag;

@@ -25,5 +25,5 @@ void onTownObjTapped(const Obj &obj)
 		return;
 	const DATA_SCENE_USER *player = the<SceneController>().getOtherRoleInfo(obj.getInstID());
 	if(player && obj.visible())
-		showPlayerTips(*player);
+		showPlayerActions(*player);
 }

@@ -106,10 +106,10 @@ void OpenFunction::showOpenFunctionEffect(int id)
 	if(getOpenFunctionConf(id).group == none)
 		return cclog("-------no conf function_id:%d--------", id);
 	queue.push_back(id);
-	startPresentation();
+	presentNewFunctions();
 }
 
-void OpenFunction::startPresentation()
+void OpenFunction::presentNewFunctions()
 {
 	if(showing || queue.empty())
 		return;
@@ -186,10 +186,10 @@ void OpenFunction::flyToCorrespond(const Presented &it)
 	it.node->setVisible(true);
 	it.node->run(scaleTo(FLIGHT, 1 / SIZE));
 	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY),
-						  call([this, node = it.node.get()] { onIconArrived(*node); })));
+						  call([this, node = it.node.get()] { onIconFlightEnded(*node); })));
 }
 
-void OpenFunction::onIconArrived(Node &node)
+void OpenFunction::onIconFlightEnded(Node &node)
 {
 	const auto it =
 		std::find_if(presentedIcons.begin(), presentedIcons.end(), [&](auto &one) { return one.node.get() == &node; });

@@ -18,7 +18,7 @@ enum class IconGroup { none, modules, activities, misc, functions };
 class OpenFunction {
 public:
 	void showOpenFunctionEffect(int id); // a FunctionIDS, or a skill that can be learnt now
-	void startPresentation(); // does nothing if no functions are waiting for it
+	void presentNewFunctions(); // does nothing if no functions are waiting for it
 	void onTownLeft(); // icons that haven't reached their places are presented again in the next town
 
 	bool isShowingOpenFunction() const { return showing; }
@@ -27,7 +27,7 @@ public:
 
 	// The HUD calls these two functions after drawing a group of icons again. The first returns true once for each new
 	// icon. The second starts the lessons about the group's new functions.
-	bool consumeNewIcon(IconGroup group, int icon) { return newIcons.erase({group, icon}); }
+	bool removeFromNewIcons(IconGroup group, int icon) { return newIcons.erase({group, icon}); }
 	void showOpenFuntionGuide(IconGroup group);
 
 private:
@@ -48,7 +48,7 @@ private:
 	void presentFunction(const Presented &it);
 	void endOfShow();
 	void flyToCorrespond(const Presented &it);
-	void onIconArrived(Node &node);
+	void onIconFlightEnded(Node &node);
 	void setTouchesLocked(bool on);
 
 	std::vector<int> queue; // functions that are still to be presented

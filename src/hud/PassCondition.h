@@ -19,7 +19,7 @@ public:
 
 	PassCondition();
 	void onCaptiveRescued(); // updates the number of rescued captives
-	bool showsRoadProgress() const { return road; }
+	bool showsLoopMapProgress() const { return road; }
 	void showProgressBar(const std::string &portrait);
 	void setProgress(float percent);
 

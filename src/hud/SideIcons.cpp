@@ -50,16 +50,16 @@ void SideIcons::update()
 		const bool offered = functions.isOpen(it.offer);
 		icon.setVisible(offered);
 		if(it.offer == TownOffer::FirstRecharge)
-			updateFirstRecharge(offered, slots[next]);
+			updateFirstRechargeIcon(offered, slots[next]);
 		if(!offered)
 			continue;
 		icon.setPosition(slots[next++]);
 		showGlow(icon, true, it.glow, within(icon, 0.5f));
-		showNotice(icon, functions.isMarked(it.offer), within(icon, 0.8f));
+		showNotice(icon, functions.isIconMarked(it.offer), within(icon, 0.8f));
 	}
 }
 
-void SideIcons::updateFirstRecharge(bool offered, Vec2 at)
+void SideIcons::updateFirstRechargeIcon(bool offered, Vec2 at)
 {
 	Node &place = town.node("nodeFirstRecharge");
 	place.setVisible(offered);

@@ -12,7 +12,7 @@ constexpr const char *LARGE_DIGIT = "common_zhandouli%d.png";
 Label &write(Node &on, const std::string &words, float size)
 {
 	auto &label = on.addNew<Label>(words, TextStyle{.size = size, .outline = 2});
-	label.setColor(colorOnInk(Color::WHITE));
+	label.setColor(colorOnDarkBackground(Color::WHITE));
 	return label;
 }
 }
@@ -22,21 +22,21 @@ TimerUI::TimerUI(double seconds, TimerType::Value type, bool countsUp)
 {
 	setVisible(false);
 	if(type == TimerType::eAreaPassTime)
-		createAreaTimeDisplay();
+		createAreaTimeLimitDisplay();
 	if(type == TimerType::eChangeBody)
 		mTimerLabel = &write(*this, "", 20);
 	if(type == TimerType::eAssistDuration)
-		createCaption();
+		createAssistDurationDisplay();
 	updateDisplay();
 }
 
 // The images for "survive" and "seconds" with two digits between them, centred.
-void TimerUI::createAreaTimeDisplay()
+void TimerUI::createAreaTimeLimitDisplay()
 {
 	the<Frames>().addSheet("ui/zhandojiemian");
 	the<Frames>().addSheet("ui/common_num");
-	tens = &addNew<Sprite>(fill(LARGE_DIGIT, {0}));
-	ones = &addNew<Sprite>(fill(LARGE_DIGIT, {0}));
+	tens = &addNew<Sprite>(fillPlaceholders(LARGE_DIGIT, {0}));
+	ones = &addNew<Sprite>(fillPlaceholders(LARGE_DIGIT, {0}));
 	auto &word = addNew<Sprite>("zhandojiemian_cunhuo.png"), &unit = addNew<Sprite>("zhandojiemian_miao.png");
 	const float digit = tens->size().width * DIGIT_SCALE;
 	tens->setScale(DIGIT_SCALE);
@@ -47,7 +47,7 @@ void TimerUI::createAreaTimeDisplay()
 	unit.setX(digit + unit.size().width / 2);
 }
 
-void TimerUI::createCaption()
+void TimerUI::createAssistDurationDisplay()
 {
 	write(*this, text("battle.assist_duration"), 30).setAnchor({1, 0.5f});
 	mTimerLabel = &write(*this, "", 30);
@@ -91,14 +91,14 @@ void TimerUI::updateDisplay()
 {
 	const int left = mIsCountUp ? mLastSecond : std::max(0, static_cast<int>(std::ceil(getCurTime())));
 	if(tens) {
-		tens->setFrame(fill(LARGE_DIGIT, {left / 10 % 10}));
-		ones->setFrame(fill(LARGE_DIGIT, {left % 10}));
+		tens->setFrame(fillPlaceholders(LARGE_DIGIT, {left / 10 % 10}));
+		ones->setFrame(fillPlaceholders(LARGE_DIGIT, {left % 10}));
 	}
 	if(mType == TimerType::eChangeBody)
-		mTimerLabel->setText(fill("%02d:%02d", {left / 60 % 60, left % 60}));
+		mTimerLabel->setText(fillPlaceholders("%02d:%02d", {left / 60 % 60, left % 60}));
 	if(mType == TimerType::eAssistDuration) {
-		mTimerLabel->setText(fill("%d %s", {left, text("common.second")}));
+		mTimerLabel->setText(fillPlaceholders("%d %s", {left, text("common.second")}));
 		if(left == LAST_SECONDS)
-			mTimerLabel->setColor(colorOnInk(Color::RED));
+			mTimerLabel->setColor(colorOnDarkBackground(Color::RED));
 	}
 }

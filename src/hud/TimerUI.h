@@ -17,8 +17,8 @@ public:
 	std::function<void()> timeoutCB;
 
 private:
-	void createAreaTimeDisplay();
-	void createCaption();
+	void createAreaTimeLimitDisplay();
+	void createAssistDurationDisplay();
 	void updateDisplay();
 
 	const TimerType::Value mType;

@@ -14,7 +14,7 @@ TownIcon::TownIcon(const std::string &word, std::function<void()> onTapped)
 	item->onTap = [onTapped = std::move(onTapped)](int, MenuItem &) { onTapped(); };
 }
 
-void stopHeroForScreen(bool playsClickSound)
+void stopHeroToOpenScreen(bool playsClickSound)
 {
 	if(playsClickSound)
 		the<SoundManager>().playButtonClickEffect();
@@ -22,9 +22,9 @@ void stopHeroForScreen(bool playsClickSound)
 		hero->stand();
 }
 
-void openFunctionFromTown(int function, const char *screen, std::optional<int> number, bool playsClickSound)
+void openFunctionFromTown(int function, const char *screen, std::optional<int> screenArg, bool playsClickSound)
 {
-	stopHeroForScreen(playsClickSound);
+	stopHeroToOpenScreen(playsClickSound);
 	if(!the<Functions>().openByCallback(function))
-		the<Screens>().show(screen, {.number = number});
+		the<Screens>().show(screen, {.number = screenArg});
 }

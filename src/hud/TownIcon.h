@@ -12,9 +12,9 @@ private:
 	MenuItem *item;
 };
 
-void stopHeroForScreen(bool playsClickSound = true);
+void stopHeroToOpenScreen(bool playsClickSound = true);
 
 // Opens the function of an icon: with the `openScreen` that its feature has registered, or else the screen with this
 // name. If there is no such screen, the player is told that the function isn't open yet.
-void openFunctionFromTown(int function, const char *screen, std::optional<int> number = {},
+void openFunctionFromTown(int function, const char *screen, std::optional<int> screenArg = {},
 						  bool playsClickSound = true);

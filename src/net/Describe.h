@@ -124,7 +124,7 @@ template <class M, size_t... I> constexpr auto describeFields(std::index_sequenc
 
 template <class M> constexpr auto fields = describeFields<M>(std::make_index_sequence<boost::pfr::tuple_size_v<M>>());
 
-template <class M> constexpr size_t minBytes()
+template <class M> constexpr size_t minEncodedBytes()
 {
 	size_t bytes = 0;
 	for(const Field &field : fields<M>) {
@@ -150,7 +150,7 @@ template <class M>
 constinit const Schema SchemaOf<M>::value = {
 	.name = describe::typeName<M>(),
 	.fields = describe::fields<M>,
-	.minBytes = describe::minBytes<M>(),
+	.minBytes = describe::minEncodedBytes<M>(),
 	.command = describe::commandNumber<M>(),
 	.fromServer = ServerMessage<M>,
 	.make = [] { return MessagePtr(new M(), [](void *made) { delete static_cast<M *>(made); }); },

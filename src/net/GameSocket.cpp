@@ -95,7 +95,7 @@ void GameSocket::send(const Schema &schema, const void *message)
 	main->send(outgoing);
 }
 
-bool GameSocket::sendOnce(const Schema &schema, const void *message, FromServer reply)
+bool GameSocket::sendUnlessRepeated(const Schema &schema, const void *message, FromServer reply)
 {
 	constexpr double REPLY_TIMEOUT = 5; // seconds
 	const double now = the<Theatre>().time();

@@ -36,18 +36,18 @@ public:
 	// For requests that a second tap must not repeat, for example because they cost gold. Sends nothing and returns
 	// false while the reply to an identical request is pending. `reply` is needed only if its command number differs
 	// from the request's.
-	template <ClientMessage M> bool sendOnce(const M &message, FromServer reply = {M::command.number})
+	template <ClientMessage M> bool sendUnlessRepeated(const M &message, FromServer reply = {M::command.number})
 	{
-		return sendOnce(SchemaOf<M>::value, &message, reply);
+		return sendUnlessRepeated(SchemaOf<M>::value, &message, reply);
 	}
 	// For requests that must not overlap even with different contents, such as entering two fights. Sends nothing and
 	// returns false while any request with the same reply is pending.
-	template <ClientMessage M> bool sendIfNonePending(const M &message, FromServer reply = {M::command.number})
+	template <ClientMessage M> bool sendUnlessReplyPending(const M &message, FromServer reply = {M::command.number})
 	{
-		return !isReplyPending(reply) && sendOnce(message, reply);
+		return !isReplyPending(reply) && sendUnlessRepeated(message, reply);
 	}
-	// Whether a reply to sendOnce or sendIfNonePending is pending. A request stops counting after a few seconds, or
-	// when its connection is closed.
+	// Whether a reply to sendUnlessRepeated or sendUnlessReplyPending is pending. A request stops counting after a few
+	// seconds, or when its connection is closed.
 	bool isReplyPending(FromServer reply) const;
 	bool isAnyReplyPending() const;
 
@@ -78,7 +78,7 @@ public:
 	// Handles a message as if the server had sent it. For tests.
 	template <ServerMessage M> void dispatchMessage(const M &message) { dispatch(M::command.number, &message); }
 
-	bool isTelling() const { return telling; } // true while the listeners of a message run
+	bool isHandlingMessage() const { return telling; } // true while the listeners of a message run
 	uint16_t getLastCmd() const { return lastCmd; }
 	// When the main connection last received a message, in seconds since the app started.
 	double getLastCmdTime() const { return lastCmdTime; }
@@ -100,7 +100,7 @@ private:
 		double pendingUntil;
 	};
 
-	bool sendOnce(const Schema &schema, const void *message, FromServer reply);
+	bool sendUnlessRepeated(const Schema &schema, const void *message, FromServer reply);
 	void addListener(uint16_t command, Listener listener);
 	[[nodiscard]] Subscription addSubscriber(uint16_t command, Listener callback);
 	void send(const Schema &schema, const void *message);
@@ -133,7 +133,7 @@ template <ClientMessage M> void send(const M &message = {})
 {
 	the<GameSocket>().send(message);
 }
-template <ClientMessage M> bool sendOnce(const M &message = {})
+template <ClientMessage M> bool sendUnlessRepeated(const M &message = {})
 {
-	return the<GameSocket>().sendOnce(message);
+	return the<GameSocket>().sendUnlessRepeated(message);
 }

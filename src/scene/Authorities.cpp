@@ -43,7 +43,7 @@ void RemoteAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRo
 									 .posture_index = uint8_t(place.step)});
 }
 
-void RemoteAuthority::onTapLevelReached(const Obj &hero, int level)
+void RemoteAuthority::onQTELevelReached(const Obj &hero, int level)
 {
 	the<GameSocket>().send(CCMD12020{hero.getInstID(), uint8_t(level)});
 }

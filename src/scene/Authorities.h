@@ -12,10 +12,10 @@ public:
 // result.
 class RemoteAuthority : public OnlineAuthority {
 public:
-	bool decidesBattle() const override { return false; }
+	bool isBattleDecidedHere() const override { return false; }
 	bool isBattleShared() const override { return true; }
 	void onWalkInterrupted(const Obj &obj) override;
 	void onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move) override;
-	void onTapLevelReached(const Obj &hero, int level) override;
+	void onQTELevelReached(const Obj &hero, int level) override;
 	void onItemPickedUp(const Obj &by, const Obj &item) override;
 };

@@ -95,7 +95,7 @@ void BattleCourse::resetForBattle()
 void BattleCourse::startFight(int loopId)
 {
 	if(loopId > 0)
-		return the<MapView>().prepareLoop(loopId, true);
+		return the<MapView>().prepareLoopMap(loopId, true);
 	onAreaEntered();
 	the<MapLayer>().readyAll();
 	skipAreaWithoutMonsters();
@@ -104,7 +104,7 @@ void BattleCourse::startFight(int loopId)
 // ---------------------------------------------------------------- waves
 
 // An area with a portal for escorted NPCs ends when they escape, not when all monsters are dead.
-bool BattleCourse::isAreaWonByEscape() const
+bool BattleCourse::isAreaWonByNpcEscape() const
 {
 	const auto portals = the<Scene>().getAreaObjsByType(ObjType::ePortal);
 	const auto *first = portals.empty() ? nullptr : static_cast<Portal *>(portals.front());
@@ -113,15 +113,15 @@ bool BattleCourse::isAreaWonByEscape() const
 
 // Whether the hero is on a loop map, where he runs on the spot, or will be there next. Kills don't clear the area then,
 // since its fight begins after the loop.
-bool BattleCourse::isLoopPendingOrRunning() const
+bool BattleCourse::isLoopMapPendingOrRunning() const
 {
 	const auto &view = the<MapView>();
-	return view.isLoopPending() || (view.getMapMode() == MapMode::eInfinite && !view.isLoopMapEnd());
+	return view.isLoopMapPending() || (view.getMapMode() == MapMode::eInfinite && !view.isLoopMapEnd());
 }
 
 void BattleCourse::killMonster()
 {
-	if(stage != Stage::fight || pendingNextDungeon || playsWaveStory || isLoopPendingOrRunning())
+	if(stage != Stage::fight || pendingNextDungeon || playsWaveStory || isLoopMapPendingOrRunning())
 		return;
 	const int remain = the<Scene>().areaMonsterNum();
 	cclog("mons remain:%d", remain);
@@ -129,7 +129,7 @@ void BattleCourse::killMonster()
 		return;
 	the<Event>().Trigger(ON_KILL_ONE_WAVE_MONS);
 	stopTimer(TimerType::eAreaPassTime);
-	if(!isAreaWonByEscape())
+	if(!isAreaWonByNpcEscape())
 		allMonstersCleared(true);
 }
 
@@ -152,7 +152,7 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	scene.clearAllReviveMons(hero ? hero->position().x : scene.visibleRect.x);
 	if(the<GameCfg>().serverMode)
 		return scene.authority->onAreaCleared(); // the battle host then waits until a client requests the next area
-	if(!scene.authority->decidesBattle() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
+	if(!scene.authority->isBattleDecidedHere() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
 	readyToNextArea();
 	scene.authority->onAreaCleared();
@@ -178,7 +178,7 @@ void BattleCourse::areaPassTimesUp()
 	the<Scene>().freezeAllMons();
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
-	if(isAreaWonByEscape())
+	if(isAreaWonByNpcEscape())
 		return;
 	if(the<MapLayer>().hasMonWaveTimer() && the<MapLayer>().moreWavesInCurArea())
 		return monWaveTimer();
@@ -209,7 +209,7 @@ void BattleCourse::startTimer(TimerType::Value type, double seconds, void (Battl
 {
 	stopTimer(type);
 	if(seconds > 0)
-		the<Scene>().later(seconds, [this, type, out, mine = timers[type]] {
+		the<Scene>().callLater(seconds, [this, type, out, mine = timers[type]] {
 			if(timers[type] == mine)
 				(this->*out)();
 		});
@@ -230,7 +230,7 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 	if(id == TUTORIAL_BOSS) {
 		player.log_event(LogEventType::eKillMorvath, true);
 		if(player.get_lv() == 1)
-			player.raiseLevelEarly(2);
+			player.raiseLevelBeforeServer(2);
 	}
 	auto &blade = the<QTEController>();
 	// Other monsters may die during the finishing move on a boss. The end of the move checks whether the area is won.
@@ -245,7 +245,7 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 
 void BattleCourse::checkAreaWonByKill(int monsterId)
 {
-	if(isLoopPendingOrRunning() || failed)
+	if(isLoopMapPendingOrRunning() || failed)
 		return;
 	auto &scene = the<Scene>();
 	const auto &map = the<MapLayer>();
@@ -256,7 +256,7 @@ void BattleCourse::checkAreaWonByKill(int monsterId)
 		for(Monster *it : living)
 			it->forceDeath();
 	const bool lastArea = lastWave && !map.getNextArea();
-	if(all || (empty && lastArea && the<SceneFeatures>().getCurrentFeature().isLastMap() && !isAreaWonByEscape()))
+	if(all || (empty && lastArea && the<SceneFeatures>().getCurrentFeature().isLastMap() && !isAreaWonByNpcEscape()))
 		onWonByLastHit();
 	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower) {
 		the<Huds>().setDisableButtons(true);
@@ -343,7 +343,7 @@ void BattleCourse::prepareNextArea()
 
 void BattleCourse::inNextArea()
 {
-	if(!the<Scene>().authority->decidesBattle())
+	if(!the<Scene>().authority->isBattleDecidedHere())
 		the<SceneController>().sendRequestNextArea();
 	the<SceneFeatures>().getCurrentFeature().onNextAreaEntered();
 	setStage(Stage::fight);
@@ -354,7 +354,7 @@ void BattleCourse::inNextArea()
 	if(loop < 0)
 		the<DungeonController>().enterNextDungeon();
 	else if(loop > 0)
-		the<MapView>().prepareLoop(loop);
+		the<MapView>().prepareLoopMap(loop);
 	else {
 		if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
 			if(FightingUI *hud = the<Huds>().get<FightingUI>())
@@ -385,10 +385,10 @@ void BattleCourse::onAreaEntered()
 	if(!area || !hero)
 		return;
 	hero->followers->updateFollowersActArea(*area);
-	prepareEmptyArea();
+	updateEmptyAreaEnd();
 }
 
-void BattleCourse::prepareEmptyArea()
+void BattleCourse::updateEmptyAreaEnd()
 {
 	const auto &area = the<Scene>().areas.current;
 	const auto way = the<MapLayer>().check_empty_area();
@@ -414,7 +414,7 @@ void BattleCourse::nextDungeon()
 	hideGoGo();
 	onSceneLeft();
 	pendingNextDungeon = true;
-	if(the<Scene>().authority->decidesBattle())
+	if(the<Scene>().authority->isBattleDecidedHere())
 		the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	else
 		the<SceneController>().sendRequestNextDungeon();
@@ -427,7 +427,7 @@ void BattleCourse::alreadyPassed()
 	passed = true;
 	stopTimeLimits();
 	if(MainRole *hero = the<Game>().getMainRole())
-		hero->invulnerable.runAtLeast(Deadline::FOREVER);
+		hero->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	the<Huds>().setDisableButtons(true);
 }
 
@@ -453,7 +453,7 @@ void BattleCourse::showDefeat()
 		the<DungeonController>().leaveDungeon();
 }
 
-void BattleCourse::lose()
+void BattleCourse::loseBattle()
 {
 	stopAutoFight();
 	alreadyFailed();
@@ -477,7 +477,7 @@ void BattleCourse::stopAutoFight()
 	if(!hero)
 		return;
 	hero->brain->stop();
-	hero->getOwnBody().brain->stop(); // otherwise the hero would fight on once he gets his own body back
+	hero->getOriginalBody().brain->stop(); // otherwise the hero would fight on once he gets his own body back
 	hero->followers->stopAI();
 }
 

@@ -21,7 +21,7 @@ public:
 	void resetForBattle(); // call when a battle begins: clears the result of the previous one
 	void startFight(int loopId); // id of the loop map before the first area, 0 for none
 	void goToNextAreaIfReady(); // call each frame, before the objects act
-	void prepareEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
+	void updateEmptyAreaEnd(); // call when an area begins; an area without a fight ends once the hero has crossed it
 	void checkEmptyAreaCrossed(); // call each frame, after the objects have acted
 
 	void killMonster(); // call when a monster has died that had to be killed to clear the area
@@ -54,7 +54,7 @@ public:
 	void stopAutoFight(); // stops the AI of the hero and his followers
 	void returnToTown(); // returns to town, even from an undecided battle
 	void showDefeat(); // opens the defeat screen, from which the player returns to town
-	void lose(); // loses a battle in which the hero still lives, for example because the time is up
+	void loseBattle(); // loses a battle in which the hero still lives, for example because the time is up
 	// Stops automatic fighting, gives the hero his own body back and plays his victory pose before the callback.
 	void victory(Call onPoseEnded);
 
@@ -79,8 +79,8 @@ private:
 	void checkAreaWonByKill(int monsterId);
 	void onWonByLastHit();
 	void onAreaMonstersKilled();
-	bool isAreaWonByEscape() const;
-	bool isLoopPendingOrRunning() const;
+	bool isAreaWonByNpcEscape() const;
+	bool isLoopMapPendingOrRunning() const;
 
 	Stage stage = Stage::fight;
 	std::optional<float> pendingNextAreaX;

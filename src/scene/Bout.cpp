@@ -18,7 +18,7 @@
 
 Bout::~Bout() = default;
 
-void Bout::keep(Subscription subscription)
+void Bout::keepSubscription(Subscription subscription)
 {
 	subscriptions.push_back(std::move(subscription));
 }
@@ -30,7 +30,7 @@ void Bout::waitForOtherPlayers(Call onAllLoaded)
 	if(settled) // already decided while the scene was loading
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	keep(
+	keepSubscription(
 		the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, onAllLoaded = std::move(onAllLoaded)] {
 								  // The event is sent again when a player reconnects.
 								  if(!std::exchange(allPlayersLoaded, true))
@@ -115,7 +115,7 @@ bool Bout::stopFight()
 	return true;
 }
 
-void Bout::finishAfterPose(Role *winner, Call showResult)
+void Bout::finishAfterVictoryPose(Role *winner, Call showResult)
 {
 	stopFight();
 	if(std::exchange(finished, true))
@@ -127,7 +127,7 @@ void Bout::finishAfterPose(Role *winner, Call showResult)
 	// The fight may be decided while the scene is still loading. Then wait until the hero has entered, since his entry
 	// would close the result.
 	if(!the<SceneEntry>().isEnterSceneCompleted())
-		keep(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
+		keepSubscription(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
 	else if(!winner || winner->attr.hp <= 0)
 		then();
 	else if(winner == the<Scene>().hero())
@@ -138,7 +138,7 @@ void Bout::finishAfterPose(Role *winner, Call showResult)
 
 void Bout::win(Call showResult)
 {
-	finishAfterPose(the<Scene>().hero(), std::move(showResult));
+	finishAfterVictoryPose(the<Scene>().hero(), std::move(showResult));
 }
 
 void Bout::showCampaignResult(bool won)
@@ -146,12 +146,12 @@ void Bout::showCampaignResult(bool won)
 	if(won)
 		win([] { DungeonResultUI::showDlg(); });
 	else
-		finish([] { the<BattleCourse>().lose(); });
+		finish([] { the<BattleCourse>().loseBattle(); });
 }
 
 void Bout::leaveWithoutResultAfter(double seconds)
 {
-	the<Scene>().later(seconds, whileAlive(*this, [this] { leaveWithoutResult(); }));
+	the<Scene>().callLater(seconds, whileAlive(*this, [this] { leaveWithoutResult(); }));
 }
 
 bool Bout::leaveWithoutResult()
@@ -163,7 +163,7 @@ bool Bout::leaveWithoutResult()
 	return true;
 }
 
-bool Bout::askToLeave()
+bool Bout::askWhetherToLeave()
 {
 	if(settled)
 		leave();

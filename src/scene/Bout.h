@@ -36,11 +36,11 @@ public:
 	// Show the result, after stopping the fight if `stopFight` wasn't called. Only the first call has an effect, and a
 	// player who is leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose.
 	// `showCampaignResult` uses the campaign's result screens, which SceneFeature describes.
-	void finish(std::function<void()> showResult) { finishAfterPose(nullptr, std::move(showResult)); }
+	void finish(std::function<void()> showResult) { finishAfterVictoryPose(nullptr, std::move(showResult)); }
 	void win(std::function<void()> showResult);
 	void showCampaignResult(bool won);
 
-	bool askToLeave() override; // asks whether the player really gives up
+	bool askWhetherToLeave() override; // asks whether the player really gives up
 	virtual void leave(); // returns to town
 
 	// The displayed time in seconds. Only for display: use Scene::later for anything that depends on the time.
@@ -51,12 +51,12 @@ public:
 protected:
 	using Call = std::function<void()>;
 
-	void keep(Subscription subscription); // keeps the subscription until the fight ends
+	void keepSubscription(Subscription subscription); // keeps the subscription until the fight ends
 	void waitForOtherPlayers(Call onAllLoaded); // the callback comes once all players have loaded the scene
 	void showStartSign(Call onDone); // shows the sign for the start of the fight, and locks the input meanwhile
 	virtual void giveUp() { leave(); }
 	// Shows the result after the pose of a winner who is still alive, else at once.
-	void finishAfterPose(Role *winner, Call showResult);
+	void finishAfterVictoryPose(Role *winner, Call showResult);
 	void leaveWithoutResultAfter(double seconds); // returns to town if there is no result after this many seconds
 	bool leaveWithoutResult(); // returns to town, or returns false if the result was already displayed
 	MainRole *reviveHeroInPlace(double hp); // null if the hero isn't in the scene

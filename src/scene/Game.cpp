@@ -122,7 +122,7 @@ void Game::update(double dt)
 		sortedAt = now;
 	}
 	the<Huds>().updateView(dt);
-	applyBodyChanges();
+	applyPendingBodyChanges();
 	the<EffectMgr>().update(*layer(LayerOrder::eEffectLayer));
 	the<BattleCourse>().checkEmptyAreaCrossed();
 }
@@ -151,7 +151,7 @@ void Game::createMainRole()
 		mainRole->brain->stop();
 		mainRole->riding.offMount();
 		mainRole->unchangeBody();
-		applyBodyChanges(); // change the body now, since the next scene may begin before the next frame
+		applyPendingBodyChanges(); // change the body now, since the next scene may begin before the next frame
 		mainRole->assignSubArea({});
 		mainRole->setName(player.get_name()); // the player may have changed it just before the connection was lost
 		return;
@@ -186,7 +186,7 @@ void Game::mainRoleChangeBody(std::shared_ptr<MainRole> newBody, std::optional<d
 	nextBody = std::move(newBody);
 	bodySeconds = seconds;
 	if(!mainRole->scene())
-		applyBodyChanges();
+		applyPendingBodyChanges();
 }
 
 void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody)
@@ -195,9 +195,9 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody)
 }
 
 // Called after all objects have acted. Changes the body of at most one other player per frame.
-void Game::applyBodyChanges()
+void Game::applyPendingBodyChanges()
 {
-	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious())
+	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isPlayingVictoryPose())
 		changeHeroBody(next);
 	if(otherBodies.empty())
 		return;
@@ -255,7 +255,7 @@ void Game::calcBattleControlledByRemoteFlag(int64_t scene)
 		return;
 	if(type == SceneType::stTown)
 		authority = std::make_shared<OnlineAuthority>();
-	else if(sceneKind(type).serverDecides && !the<SceneFeatures>().getFeature(type).isDecidedByClient())
+	else if(sceneKind(type).serverDecides && !the<SceneFeatures>().getFeature(type).isBattleDecidedByClient())
 		authority = std::make_shared<RemoteAuthority>();
 	else
 		authority = std::make_shared<BattleAuthority>();
@@ -263,7 +263,7 @@ void Game::calcBattleControlledByRemoteFlag(int64_t scene)
 
 bool Game::isBattleControlledByRemote() const
 {
-	return !the<Scene>().authority->decidesBattle();
+	return !the<Scene>().authority->isBattleDecidedHere();
 }
 
 void Game::pause()
@@ -277,7 +277,7 @@ void Game::pause()
 	for(Obj *obj : the<Scene>().getObjs())
 		obj->pauseAnimation();
 	if(gameLayer)
-		pausedLayers.takeLayers(*gameLayer);
+		pausedLayers.takeLayersFrom(*gameLayer);
 }
 
 void Game::resume()
@@ -285,7 +285,7 @@ void Game::resume()
 	if(!getPauseState())
 		return;
 	if(gameLayer)
-		pausedLayers.returnLayers(*gameLayer);
+		pausedLayers.returnLayersTo(*gameLayer);
 	the<Scene>().paused = false;
 	the<GameClock>().appTimerResume();
 	for(Obj *obj : the<Scene>().getObjs())

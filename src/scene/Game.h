@@ -56,7 +56,7 @@ public:
 
 private:
 	void frame(double dt);
-	void applyBodyChanges();
+	void applyPendingBodyChanges();
 	void changeHeroBody(const std::shared_ptr<MainRole> &newBody);
 	void subscribeToTouches();
 

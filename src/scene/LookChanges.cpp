@@ -16,29 +16,29 @@ void LookChanges::start(int DATA_SCENE_USER::*record, Show how)
 	arrives = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		hasLoaded = true;
 		for(auto &[player, what] : std::exchange(pendingLooks, {}))
-			tryApply(player, what);
+			applyIfInScene(player, what);
 	});
 }
 
-void LookChanges::applyWhenLoaded(ObjId player, int lookId)
+void LookChanges::applyWhenSceneLoaded(ObjId player, int lookId)
 {
 	if(hasLoaded)
-		tryApply(player, lookId);
+		applyIfInScene(player, lookId);
 	else
 		pendingLooks[player] = lookId;
 }
 
 void LookChanges::applyAtOnce(ObjId player, int lookId)
 {
-	if(tryApply(player, lookId))
+	if(applyIfInScene(player, lookId))
 		pendingLooks.erase(player); // an earlier change that still waits for the end of loading is outdated
 	else
-		applyWhenLoaded(player, lookId);
+		applyWhenSceneLoaded(player, lookId);
 }
 
-bool LookChanges::tryApply(ObjId player, int lookId) const
+bool LookChanges::applyIfInScene(ObjId player, int lookId) const
 {
-	the<SceneController>().setPlayerLook(player, worn, lookId);
+	the<SceneController>().storePlayerLook(player, worn, lookId);
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player));
 	if(role)
 		show(*role, lookId);

@@ -14,12 +14,12 @@ public:
 
 	// `worn`: the changing field in a player's data; `show` displays its new value on his figure
 	void start(int DATA_SCENE_USER::*worn, Show show);
-	void applyWhenLoaded(ObjId player, int lookId);
+	void applyWhenSceneLoaded(ObjId player, int lookId);
 	// Doesn't wait until the scene has loaded, if the player's figure already exists.
 	void applyAtOnce(ObjId player, int lookId);
 
 private:
-	bool tryApply(ObjId player, int lookId) const; // false if the player isn't in the scene
+	bool applyIfInScene(ObjId player, int lookId) const; // false if the player isn't in the scene
 
 	int DATA_SCENE_USER::*worn = nullptr;
 	Show show;

@@ -88,14 +88,14 @@ ObjId ObjMgr::requestPreload(ObjType::Value kind, int id)
 	return requestedPreloadObj.emplace_back(the<Scene>().reserveId(kind), kind, id).id;
 }
 
-void ObjMgr::requestTargetEffectsOfSkill(int skillId, int level)
+void ObjMgr::requestSkillHitEffectsPreload(int skillId, int level)
 {
 	auto &table = the<SkillCfg>();
 	for(int step = 1; step <= MOVES_OF_A_SKILL; step++)
 		if(const auto *move = table.getSkillMoveLevel(skillId, level, step))
 			for(auto &effect : table.getEffects(*move))
 				if(effect.actType == SkillEffectType::aTargetEffect && effect.actValue1.at(2) >= 1)
-					requestMonTargetEffect(effect.actValue1.at(2));
+					requestHitEffectPreload(effect.actValue1.at(2));
 }
 
 void ObjMgr::requestArmCache(int resId, int copies)
@@ -133,7 +133,7 @@ ObjMgr::Steps ObjMgr::listPreloadSteps()
 			old = nullptr;
 		});
 	for(auto &request : requestedPreloadObj)
-		all.push_back([this, request] { createRequested(request); });
+		all.push_back([this, request] { createPreloadedObj(request); });
 	for(auto [resId, copies] : requestedArmCache)
 		all.push_back([resId, copies] {
 			the<ArmCache>().addResourceId(resId, copies);
@@ -161,7 +161,7 @@ void ObjMgr::step(std::shared_ptr<Steps> remaining, int done, Call onDone)
 	the<Scheduler>().delayCall([=, this] { step(remaining, done, onDone); }, BETWEEN_STEPS);
 }
 
-void ObjMgr::createRequested(const Request &request)
+void ObjMgr::createPreloadedObj(const Request &request)
 {
 	const auto made = create(request.kind, request.number);
 	if(!made)

@@ -22,8 +22,8 @@ public:
 	// Returns the id that the object will have, or 0 for players and while a preload runs.
 	ObjId requestPreload(ObjType::Value kind, int id);
 	// Preloads the effects that hits display on monsters: a single resource, or all effects of a skill.
-	void requestMonTargetEffect(int resId) { requestedMonTargetEffect.insert(resId); }
-	void requestTargetEffectsOfSkill(int skillId, int level);
+	void requestHitEffectPreload(int resId) { requestedMonTargetEffect.insert(resId); }
+	void requestSkillHitEffectsPreload(int skillId, int level);
 	void requestArmCache(int resId, int copies = 1); // preloads figures, so that they appear at once
 	void requestRoleAttackLightArmCache(int career, int gender, int copies = 5);
 
@@ -43,7 +43,7 @@ private:
 
 	Steps listPreloadSteps();
 	void step(std::shared_ptr<Steps> remaining, int done, Call onDone);
-	void createRequested(const Request &request);
+	void createPreloadedObj(const Request &request);
 	void finishPreload(const Call &onDone);
 
 	std::map<ObjId, std::shared_ptr<Obj>> preloadedObj;

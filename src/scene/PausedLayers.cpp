@@ -1,7 +1,7 @@
 #include "scene/PausedLayers.h"
 #include <utility>
 
-void PausedLayers::takeLayers(Node &gameLayer)
+void PausedLayers::takeLayersFrom(Node &gameLayer)
 {
 	if(holder || !gameLayer.parent())
 		return;
@@ -18,7 +18,7 @@ void PausedLayers::takeLayers(Node &gameLayer)
 	}
 }
 
-void PausedLayers::returnLayers(Node &gameLayer)
+void PausedLayers::returnLayersTo(Node &gameLayer)
 {
 	if(!holder)
 		return;

@@ -5,8 +5,8 @@
 // that moves or zooms them meanwhile doesn't affect the camera, which uses their usual parent node.
 class PausedLayers {
 public:
-	void takeLayers(Node &gameLayer);
-	void returnLayers(Node &gameLayer);
+	void takeLayersFrom(Node &gameLayer);
+	void returnLayersTo(Node &gameLayer);
 	Node *node() const { return holder.get(); } // null unless the game is paused
 
 private:

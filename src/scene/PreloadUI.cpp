@@ -46,7 +46,7 @@ private:
 		auto &label = on.addNew<Label>(std::string(words), TextStyle{.size = 22, .outline = 2});
 		label.setAnchor({0, 1});
 		label.setPosition(x, -LINE * line);
-		label.setColor(run.colorId == PromptSegment::COLOR ? HIGHLIGHT : colorOnInk(Color::WHITE));
+		label.setColor(run.colorId == PromptSegment::COLOR ? HIGHLIGHT : colorOnDarkBackground(Color::WHITE));
 		return label;
 	}
 
@@ -74,11 +74,11 @@ PreloadUI::PreloadUI()
 }
 
 // The picture consists of four quarters that meet in the middle.
-void PreloadUI::showPicture(int level)
+void PreloadUI::showPicture(int heroLevel)
 {
 	constexpr Vec2 ANCHORS[] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
 	constexpr const char *DASHES = "--------------------------";
-	const std::string *fitting = the<UserPromptsCfg>().getImageName(level);
+	const std::string *fitting = the<UserPromptsCfg>().getImageName(heroLevel);
 	const std::string name = fitting ? *fitting : PICTURE;
 	const Size frame = layout->node("imageBg").size();
 	for(int i = 0; i < 4; i++) {
@@ -96,9 +96,9 @@ void PreloadUI::showPicture(int level)
 	}
 }
 
-void PreloadUI::showTip(int level)
+void PreloadUI::showTip(int heroLevel)
 {
-	const auto *runs = the<UserPromptsCfg>().get(level);
+	const auto *runs = the<UserPromptsCfg>().get(heroLevel);
 	if(!runs)
 		return;
 	Node &place = layout->node("nodeLabel");

@@ -15,8 +15,8 @@ public:
 	float getPercentage() const;
 
 private:
-	void showPicture(int level);
-	void showTip(int level);
+	void showPicture(int heroLevel);
+	void showTip(int heroLevel);
 	void showProgress();
 
 	std::shared_ptr<Layout> layout;

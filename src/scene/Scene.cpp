@@ -36,7 +36,7 @@ Scene::~Scene()
 		obj->currentScene = nullptr;
 }
 
-void Scene::later(double seconds, std::function<void()> call)
+void Scene::callLater(double seconds, std::function<void()> call)
 {
 	// In the next frame at the earliest.
 	delayed.emplace(std::max(time + seconds, std::nextafter(time, INFINITY)), std::move(call));
@@ -249,7 +249,7 @@ std::vector<Monster *> Scene::getAreaMonsters(bool onlyLiving) const
 
 void Scene::startMonAI()
 {
-	if(authority->decidesBattle())
+	if(authority->isBattleDecidedHere())
 		for(Monster *it : monsters())
 			if(it->brain && it->isFighting)
 				it->brain->start();
@@ -257,7 +257,7 @@ void Scene::startMonAI()
 
 void Scene::stopMonAI()
 {
-	if(authority->decidesBattle())
+	if(authority->isBattleDecidedHere())
 		for(Monster *it : monsters())
 			if(it->brain && it->isFighting)
 				it->brain->stop();

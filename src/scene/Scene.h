@@ -42,13 +42,13 @@ public:
 	void step(double dt);
 	// Calls `call` after some seconds of the fight's time. Use this for anything that affects the fight, never an
 	// engine timer or action.
-	void later(double seconds, std::function<void()> call);
+	void callLater(double seconds, std::function<void()> call);
 
 	// An object without an id gets a free one. If its id is taken, the new object keeps it, since it may come from the
 	// server, and the old object gets another.
 	void objJoinScene(std::shared_ptr<Obj> obj);
 	void objLeaveScene(Obj &obj);
-	void clear(); // also drops pending `later` calls
+	void clear(); // also drops pending `callLater` calls
 	// Call once a frame: destroys objects that have left the scene. Until then, running code may still use them.
 	void destroyRemovedObjs();
 
@@ -87,6 +87,6 @@ private:
 	std::vector<std::shared_ptr<Obj>> removedObjs;
 	double time = 0;
 	uint32_t frames = 0;
-	std::multimap<double, std::function<void()>> delayed; // the callbacks of `later`, by the time of their call
+	std::multimap<double, std::function<void()>> delayed; // the callbacks of `callLater`, by the time of their call
 	int lastMonster = 10000, lastOther = 11001;
 };

@@ -81,7 +81,7 @@ void SceneController::start()
 	socket.on<SCMD12002>([this](const SCMD12002 &reply) { onEnterSceneReply(reply); });
 	socket.on<SCMD12003>([this](const SCMD12003 &who) { onPlayerJoined(who.user); });
 	socket.on<SCMD12004>([this](const SCMD12004 &who) { onObjLeft(who); });
-	socket.on<SCMD12026>([this](const SCMD12026 &which) { onOthersHiddenOrShown(which); });
+	socket.on<SCMD12026>([this](const SCMD12026 &which) { onOtherPlayersHiddenOrShown(which); });
 	// Updates the stored positions, since players and monsters may move before the scene has loaded.
 	const auto goes = [this](const auto &to) {
 		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
@@ -108,7 +108,7 @@ void SceneController::enterScene(int64_t scene)
 	const Monitored here("SceneController::enterScene");
 	const CCMD12002 wish{.scene_id = ObjId(scene)};
 	if(!the<GameCfg>().isSimulator()) {
-		the<GameSocket>().sendIfNonePending(wish);
+		the<GameSocket>().sendUnlessReplyPending(wish);
 		return;
 	}
 	the<GameSocket>().send(wish);
@@ -208,7 +208,7 @@ void SceneController::onEnterSceneReply(const SCMD12002 &reply)
 	cclog("enter scene %d, total players %d total monster %d", scene, reply.roles.size(), reply.mons.size());
 	the<SceneFeatures>().createBout(row->sceneType);
 	the<Game>().calcBattleControlledByRemoteFlag(scene);
-	prepareHero();
+	resetHeroState();
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, scene);
 	std::optional<Vec2> at;
 	if(reply.self)
@@ -218,7 +218,7 @@ void SceneController::onEnterSceneReply(const SCMD12002 &reply)
 		requestFigure(player);
 }
 
-void SceneController::prepareHero()
+void SceneController::resetHeroState()
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)
@@ -248,7 +248,7 @@ void SceneController::addPlayersAndMonsters()
 		if(const auto monster = isBack ? nullptr : createMon(record)) {
 			the<Scene>().objJoinScene(monster);
 			monster->interruptAndStand();
-			applyHpInfo(*monster);
+			applyReportedHp(*monster);
 		}
 	}
 }
@@ -262,7 +262,7 @@ int SceneController::getHeroMountId() const
 	return type == SceneType::stTown || type == SceneType::stParkour ? id : 0;
 }
 
-void SceneController::applyHpInfo(Obj &obj)
+void SceneController::applyReportedHp(Obj &obj)
 {
 	const auto hp = get_hp_info(obj.getInstID());
 	if(hp)
@@ -294,7 +294,7 @@ void SceneController::addPlayer(const DATA_SCENE_USER &player)
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->interruptAndStand();
-	applyHpInfo(*role);
+	applyReportedHp(*role);
 	role->updateHpDisplay(); // the player's life bar may still show the value from the last map
 }
 
@@ -309,7 +309,7 @@ void SceneController::onObjLeft(const SCMD12004 &who)
 		removeAtOnce(*obj);
 }
 
-void SceneController::onOthersHiddenOrShown(const SCMD12026 &which)
+void SceneController::onOtherPlayersHiddenOrShown(const SCMD12026 &which)
 {
 	if(which.scene.value() != the<Game>().getSceneID())
 		return;
@@ -329,7 +329,7 @@ const DATA_SCENE_USER *SceneController::getOtherRoleInfo(ObjId player) const
 	return it == others.end() ? nullptr : &it->second;
 }
 
-void SceneController::setPlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id)
+void SceneController::storePlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id)
 {
 	if(const auto it = others.find(player); it != others.end())
 		it->second.*field = id;

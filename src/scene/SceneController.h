@@ -24,7 +24,7 @@ public:
 	void sendRequestNextDungeon(); // for battles that the server decides
 	void sendRequestNextArea();
 	void setOtherRoleVisible(bool on);
-	bool areOthersHidden() const { return othersHidden; } // the player has hidden the other players in this scene
+	bool areOtherPlayersHidden() const { return othersHidden; } // the player has hidden the other players in this scene
 
 	// Create players and monsters from the server's data. The new objects don't join the scene yet. Null if the tables
 	// lack them.
@@ -38,20 +38,20 @@ public:
 	// Updates another player's name, even if he isn't in the scene yet.
 	void onPlayerRenamed(ObjId player, const std::string &name);
 	// Updates one field in the stored data of another player, which rankings use to show his figure.
-	void setPlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id);
+	void storePlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id);
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
-	void setHpInfo(ObjId id, int64_t hp) { hps[id] = hp; }
-	void applyHpInfo(Obj &obj); // sets the life from the server; call when the object joins the scene
+	void storeReportedHp(ObjId id, int64_t hp) { hps[id] = hp; }
+	void applyReportedHp(Obj &obj); // sets the life from the server; call when the object joins the scene
 
 private:
 	void onEnterSceneReply(const SCMD12002 &reply);
-	void prepareHero();
+	void resetHeroState();
 	void addPlayersAndMonsters();
 	void onPlayerJoined(const DATA_SCENE_USER &player);
 	void addPlayer(const DATA_SCENE_USER &player);
 	void onObjLeft(const SCMD12004 &who);
-	void onOthersHiddenOrShown(const SCMD12026 &others);
+	void onOtherPlayersHiddenOrShown(const SCMD12026 &others);
 	void startCheckLeaveDungeonTimer();
 	void darkenBattlefield();
 

@@ -99,7 +99,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 	cclog("enterScene %d", scene);
 	completed = false;
 	if(loading)
-		return queueRequest({scene, position, std::move(onLoaded)});
+		return queueSceneRequest({scene, position, std::move(onLoaded)});
 	entries++;
 	current = {scene, position, std::move(onLoaded)};
 	if(!the<SceneFeatures>().getFeature(row->sceneType).continuesPreviousMap()) {
@@ -123,7 +123,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 	the<ScreenLock>().showPreloadUI([this] { loadScene(); });
 }
 
-void SceneEntry::queueRequest(Request request)
+void SceneEntry::queueSceneRequest(Request request)
 {
 	if(request.scene == current.scene)
 		return;
@@ -170,7 +170,7 @@ void SceneEntry::loadScene()
 		hero->setPosition(*current.at);
 	if(hero)
 		hero->nameNode().setOffsetAndVisibility(0, true); // in town, names may have been moved to make room for others
-	the<MapView>().cancelPendingLoop();
+	the<MapView>().cancelPendingLoopMap();
 	callSafely([&] { preloadFigures(); });
 	the<ObjMgr>().startPreload([this] { onPreloaded(); });
 }
@@ -188,10 +188,10 @@ void SceneEntry::preloadFigures()
 		requestMount(preloads);
 	}
 	for(int resId : {MonDeathEffectId, SuperBodyEffectID})
-		preloads.requestMonTargetEffect(resId);
+		preloads.requestHitEffectPreload(resId);
 	if(hero)
 		for(int resId : hero->getSkillTargetEffectsResIdTbl())
-			preloads.requestMonTargetEffect(resId);
+			preloads.requestHitEffectPreload(resId);
 	if(sceneKind(the<Game>().getSceneType()).readySign && mode().showsReadySign())
 		preloads.requestArmCache(ReadyFightEffectId);
 	if(const auto *general = the<GeneralController>().get_on_camp_general())
@@ -211,7 +211,7 @@ void SceneEntry::onPreloaded()
 		return enterScene(request.scene, request.at, std::move(request.loaded));
 	}
 	callSafely(current.loaded);
-	the<MapView>().jumpToHero();
+	the<MapView>().jumpCameraToHero();
 	auto &story = the<StoryMgr>();
 	story.setEnterScenePosition(current.at);
 	story.playStory(current.scene, {StoryMoment::beforeFight}, whileInScene([this] {
@@ -235,7 +235,7 @@ void SceneEntry::realEnterScene(int64_t scene)
 	MainRole *hero = the<Game>().getMainRole();
 	int loop = 0;
 	if(hero) {
-		resetHeroValues(*hero, kind);
+		resetHeroAttributes(*hero, kind);
 		placeHero(*hero, the<StoryMgr>().getEnterScenePosition().value_or(born));
 	}
 	the<MapLayer>().addSceneElementLate();
@@ -247,24 +247,24 @@ void SceneEntry::realEnterScene(int64_t scene)
 	const bool town = the<Game>().isTown();
 	town ? enterTown() : enterBattle(loop);
 	// Drops pictures that were only shown during loading.
-	the<Theatre>().callInNextTick([] { the<Frames>().freeUnusedPictureFiles(); });
+	the<Theatre>().callInNextTick([] { the<Frames>().freeUnusedSinglePictures(); });
 	completed = true;
 	if(town)
 		onTownEntered(std::exchange(firstTown, false));
 }
 
 // Resets the hero's values, except between the maps of a barrier (campaign level).
-void SceneEntry::resetHeroValues(MainRole &hero, const SceneKind &kind)
+void SceneEntry::resetHeroAttributes(MainRole &hero, const SceneKind &kind)
 {
 	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier (campaign level)
-	if(hasValues && (!kind.fresh || mode().keepsHeroValues()))
+	if(hasValues && (!kind.fresh || mode().keepsHeroAttributes()))
 		return;
 	hero.buffs.endAll();
-	for(MainRole *body : {&hero, &hero.getOwnBody()}) { // a story may have given the hero another body
+	for(MainRole *body : {&hero, &hero.getOriginalBody()}) { // a story may have given the hero another body
 		body->calcPlayerProp();
 		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
 	}
-	mode().adjustHeroValues(hero);
+	mode().adjustHeroAttributes(hero);
 	if(the<GameCfg>().sanity_mode() && the<Game>().getSceneType() == SceneType::stCopy)
 		hero.brain->start();
 }
@@ -281,7 +281,7 @@ void SceneEntry::placeHero(MainRole &hero, Vec2 at)
 	hero.setVisible(true);
 	hero.sayNode().hide();
 	hero.sayNode().removeAllExtraChildren();
-	hero.attachedData<Marks>().removeAndUnloadAll();
+	hero.attachedData<Marks>().removeAndUnloadEffects();
 	hero.invulnerable.clear();
 }
 
@@ -297,12 +297,12 @@ void SceneEntry::addHero(MainRole &hero)
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
 	hero.interruptAndStand();
 	if(the<Game>().isBattleControlledByRemote() && !hero.isBodyChanged())
-		the<SceneController>().applyHpInfo(hero); // the hero may have lost life before he entered
+		the<SceneController>().applyReportedHp(hero); // the hero may have lost life before he entered
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
-		hero.getOwnBody().clearSacredWeapon();
-	else if(weapons == SceneKind::filled && !mode().keepsHeroValues())
-		hero.getOwnBody().initSacredWeapon();
+		hero.getOriginalBody().clearSacredWeapon();
+	else if(weapons == SceneKind::filled && !mode().keepsHeroAttributes())
+		hero.getOriginalBody().initSacredWeapon();
 }
 
 void SceneEntry::enterTown()
@@ -311,13 +311,13 @@ void SceneEntry::enterTown()
 	the<MapLayer>().updateNonMonObjsSubAreas();
 }
 
-void SceneEntry::enterBattle(int loop)
+void SceneEntry::enterBattle(int loopMapId)
 {
 	const int64_t scene = current.scene;
 	the<Huds>().battleMode(scene, mode().getTimeLimit());
 	the<BattleCourse>().resetForBattle();
-	const auto fight = [loop] {
-		the<BattleCourse>().startFight(loop);
+	const auto fight = [loopMapId] {
+		the<BattleCourse>().startFight(loopMapId);
 		the<ScreenLock>().unlockScreen();
 		for(auto timer : {TimerType::eDungeon, TimerType::eTower})
 			the<HudTimers>().startTimer(timer);

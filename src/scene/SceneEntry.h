@@ -34,16 +34,16 @@ private:
 		Call loaded;
 	};
 
-	void queueRequest(Request next);
+	void queueSceneRequest(Request next);
 	void leaveScene(int64_t next);
 	void loadScene();
 	void preloadFigures();
 	void onPreloaded();
 	void realEnterScene(int64_t scene);
-	void resetHeroValues(MainRole &hero, const SceneKind &kind);
+	void resetHeroAttributes(MainRole &hero, const SceneKind &kind);
 	void placeHero(MainRole &hero, Vec2 at);
 	void addHero(MainRole &hero);
-	void enterBattle(int loop);
+	void enterBattle(int loopMapId);
 	void enterTown();
 
 	Request current;

@@ -59,9 +59,9 @@ void SceneFeatures::createBout(int sceneType)
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
 }
 
-void SceneFeatures::reopenOnReturnToTown(int place, Kinds fromKinds, std::function<void()> reopen)
+void SceneFeatures::reopenOnReturnToTown(int order, Kinds fromKinds, std::function<void()> reopen)
 {
-	returns[place] = {std::move(reopen), {fromKinds.begin(), fromKinds.end()}};
+	returns[order] = {std::move(reopen), {fromKinds.begin(), fromKinds.end()}};
 }
 
 void SceneFeatures::onReturnedToTown()

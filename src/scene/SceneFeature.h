@@ -27,7 +27,7 @@ public:
 
 	virtual void onHeroEntered() {}
 	// Called when the hero enters, after his values were reset: the mode can change them.
-	virtual void adjustHeroValues(MainRole & /*hero*/) {}
+	virtual void adjustHeroAttributes(MainRole & /*hero*/) {}
 	virtual void preload(ObjMgr & /*preloads*/) {} // preloads the attack effects of opponents and teammates
 	virtual void addHudPanels(Hud & /*hud*/) {}
 	virtual void onWaveStarted() {}
@@ -37,15 +37,18 @@ public:
 	// Whether this map follows another one of the same barrier (campaign level). Then followers, values and time limit
 	// are kept.
 	virtual bool continuesPreviousMap() { return false; }
-	virtual bool keepsHeroValues() { return continuesPreviousMap(); } // the hero keeps his values from the previous map
+	virtual bool keepsHeroAttributes()
+	{
+		return continuesPreviousMap();
+	} // the hero keeps his values from the previous map
 	virtual bool showsReadySign() { return true; } // shows a sign before the fight, if the SceneKind has one
 	virtual bool isLastMap() { return false; } // clearing this map wins the battle, since no other map follows
 	// This client decides the battle in spite of SceneKind::serverDecides, for duels against robots.
-	virtual bool isDecidedByClient() { return false; }
+	virtual bool isBattleDecidedByClient() { return false; }
 	virtual void onLastAreaCleared() {}
 	virtual void onHeroDied() {} // called before the usual defeat, which doesn't follow if SceneKind::ownDefeat is set
 	// Returns true if the mode asks the player itself. Otherwise the usual question appears.
-	virtual bool askToLeave() { return false; }
+	virtual bool askWhetherToLeave() { return false; }
 
 	// The functions below are called by the common result screens, which DungeonResultUI::showDlg opens after a victory
 	// and BattleCourse::showDefeat after a defeat.
@@ -90,14 +93,14 @@ public:
 
 	void registerMode(Kinds kinds, SceneFeature &feature);
 	void registerMode(Kinds kinds, MakeBout make);
-	// Creates a `Fight` for each challenge that the server has accepted, and clears `accepted`. A player who reconnects
-	// gets a new `Fight` for the same challenge.
+	// Creates a `Fight` for each challenge that the server has accepted, and clears `acceptedChallenge`. A player who
+	// reconnects gets a new `Fight` for the same challenge.
 	template <class Fight, class Accepted, class... More>
-	void registerMode(Kinds kinds, std::optional<Accepted> &accepted, More &...more)
+	void registerMode(Kinds kinds, std::optional<Accepted> &acceptedChallenge, More &...more)
 	{
 		registerMode(kinds, [&, last = std::optional<Accepted>()]() mutable -> std::shared_ptr<SceneFeature> {
-			if(accepted || !isSameFightAgain)
-				last = std::exchange(accepted, std::nullopt);
+			if(acceptedChallenge || !isSameFightAgain)
+				last = std::exchange(acceptedChallenge, std::nullopt);
 			return last ? std::make_shared<Fight>(*last, more...) : nullptr;
 		});
 	}
@@ -112,11 +115,11 @@ public:
 
 	// Registers a callback for the player's return to town. With a list of kinds, it is only called if he was in such a
 	// scene since his last visit to a town.
-	void reopenOnReturnToTown(int place, std::function<void()> reopen)
+	void reopenOnReturnToTown(int order, std::function<void()> reopen)
 	{
-		reopenOnReturnToTown(place, {}, std::move(reopen));
+		reopenOnReturnToTown(order, {}, std::move(reopen));
 	}
-	void reopenOnReturnToTown(int place, Kinds fromKinds, std::function<void()> reopen);
+	void reopenOnReturnToTown(int order, Kinds fromKinds, std::function<void()> reopen);
 	void onReturnedToTown();
 
 private:

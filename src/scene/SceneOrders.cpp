@@ -71,7 +71,7 @@ void strike(Obj &obj, const SCMD12009 &skill)
 	const bool crowded = sceneKind(the<Game>().getSceneType()).crowded;
 	if(crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
 		return cclog("skip sacred_skill");
-	if(crowded && the<SceneController>().areOthersHidden() && obj.getType() == ObjType::eRole)
+	if(crowded && the<SceneController>().areOtherPlayersHidden() && obj.getType() == ObjType::eRole)
 		return; // the skills of hidden players aren't displayed
 	endWaiting(obj);
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
@@ -90,7 +90,7 @@ void tellIfWalksOn(Obj &hero)
 
 void updateLife(const SCMD12012 &life)
 {
-	the<SceneController>().setHpInfo(life.instance_id, life.hp);
+	the<SceneController>().storeReportedHp(life.instance_id, life.hp);
 	Obj *obj = the<Scene>().findObj(life.instance_id);
 	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost is the dead player himself and can't die again
 		return;
@@ -132,7 +132,7 @@ void push(Obj &obj, const SCMD12018 &how)
 	auto *hurt = obj.currentActAs<Hurt>();
 	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.destination;
 	if(!seen)
-		obj.attachedData<ReportedPush>().deadline.runAtLeast(secondsOf(how.time));
+		obj.attachedData<ReportedPush>().deadline.ensureSecondsLeft(secondsOf(how.time));
 	else if(hero) // the client itself decides where its hero is
 		return;
 	if(!hurt || hero)
@@ -174,7 +174,7 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 	const auto arrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
 		// Items that aren't kept only affect the player who took them.
-		if(isKeptByPlayer(reward.type) || role == the<Scene>().hero())
+		if(isPermanentReward(reward.type) || role == the<Scene>().hero())
 			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->battleShow())

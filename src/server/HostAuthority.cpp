@@ -33,7 +33,7 @@ std::optional<DATA_MAP_AREA> areaOf(const Obj &obj)
 template <ServerMessage M> void tellOfMonster(const Obj &obj)
 {
 	const auto *monster = dynamic_cast<const Monster *>(&obj);
-	if(monster && the<ServerLogic>().isReady())
+	if(monster && the<ServerLogic>().isSceneReady())
 		sendToClients(M{.scene_id = the<ServerLogic>().getSceneId(),
 						.mon = to_data_scene_mon(*monster),
 						.area = areaOf(obj),

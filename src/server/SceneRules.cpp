@@ -127,7 +127,7 @@ public:
 private:
 	Subscription passed = the<Event>().Register(ON_REMOTE_PASS_DUNGEON, [] {
 		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eDropItem))
-			if(isKeptByPlayer(obj->mTpltID))
+			if(isPermanentReward(obj->mTpltID))
 				the<ServerLogic>().collect(dynamic_cast<DropItem &>(*obj), nullptr);
 	});
 };
@@ -143,7 +143,7 @@ void collectNearbyDrops(bool collectsUnreached, double dt)
 	constexpr double PATIENCE = 3; // seconds until a reward is collected without a player
 	const auto roles = the<Scene>().getAreaObjsByType(ObjType::eRole);
 	for(Obj *drop : the<Scene>().getAreaObjsByType(ObjType::eDropItem)) {
-		if(collectsUnreached && !isKeptByPlayer(drop->mTpltID))
+		if(collectsUnreached && !isPermanentReward(drop->mTpltID))
 			continue;
 		const auto takes = [&](const Obj *role) {
 			const Vec2 off = role->position() - drop->position();

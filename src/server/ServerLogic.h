@@ -21,7 +21,7 @@ public:
 	ObjId getSceneId() const { return sceneId; } // 0 until the scene is created
 	int getSceneType() const; // a SceneType
 	// Whether the scene is complete. Monsters that were added before aren't reported to the clients.
-	bool isReady() const { return ready; }
+	bool isSceneReady() const { return ready; }
 
 	void collect(DropItem &item, Role *collector); // `collector` is null if nobody picked up the item
 	DATA_SCENE_USER to_data_scene_user(Role &role) const;

@@ -6,10 +6,10 @@
 void ServerSocket::handleSocketData(const std::vector<HostRecord> &records)
 {
 	for(auto &record : records)
-		callSafely([&] { handleRecord(record); });
+		callSafely([&] { handleMessage(record); });
 }
 
-void ServerSocket::handleRecord(const HostRecord &record)
+void ServerSocket::handleMessage(const HostRecord &record)
 {
 	cclog("[Protocol] message %d len %d", record.cmd, record.len);
 	const Schema *schema = the<SchemaCatalogue>().findClientSchema(record.cmd);

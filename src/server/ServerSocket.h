@@ -30,7 +30,7 @@ public:
 	template <ServerMessage M> void sendScmd(const M &message) { send(SchemaOf<M>::value, &message); }
 
 private:
-	void handleRecord(const HostRecord &record);
+	void handleMessage(const HostRecord &record);
 	void send(const Schema &schema, const void *message);
 
 	std::unordered_map<uint16_t, std::deque<std::function<void(const void *message)>>> listeners;

@@ -44,7 +44,7 @@ void tellAttribute(const Obj &role, int attribute, double value, double limit)
 
 void every(double seconds, const std::function<void()> &call)
 {
-	the<Scene>().later(seconds, [=] {
+	the<Scene>().callLater(seconds, [=] {
 		every(seconds, call);
 		call();
 	});
@@ -65,7 +65,7 @@ Team3v3Logic::Team3v3Logic()
 	the<ServerSocket>().addMessageListener<CCMD24156>([this](const CCMD24156 &teams) { onTeamsReceived(teams); });
 	the<ServerSocket>().addMessageListener<CCMD24162>([this](const CCMD24162 &) { endGame(); });
 	every(DROPS_EVERY, [this] { dropItems(); });
-	every(GROWS_EVERY, [this] { increaseAttack(); });
+	every(GROWS_EVERY, [this] { increaseAttackOfAllPlayers(); });
 }
 
 Team3v3Logic::Fighter *Team3v3Logic::findFighter(ObjId id)
@@ -105,7 +105,7 @@ void Team3v3Logic::onTeamsReceived(const CCMD24156 &teams)
 	camp(CampType::BLUE).team = teams.blue_team_info;
 	for(Monster *it : the<Scene>().getAreaMonsters())
 		if(it->team3v3AttackSeq.value_or(1) > 1)
-			it->invulnerable.runAtLeast(Deadline::FOREVER);
+			it->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 }
 
 void Team3v3Logic::onMonsterDied(const Monster &monster)
@@ -196,7 +196,7 @@ void Team3v3Logic::onFighterDefeated(Fighter &fighter)
 	fighter.win_streak = 0;
 	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(fighter.player_id)))
 		role->AIStop();
-	the<Scene>().later(fighter.total_bekilled * RESPAWN_PER_DEATH, [this, id = fighter.player_id] { respawn(id); });
+	the<Scene>().callLater(fighter.total_bekilled * RESPAWN_PER_DEATH, [this, id = fighter.player_id] { respawn(id); });
 	tellOf(fighter);
 }
 
@@ -216,7 +216,7 @@ void Team3v3Logic::respawn(ObjId id)
 		return;
 	role->resetState();
 	role->hpRecover();
-	role->invulnerable.runAtLeast(SAFE);
+	role->invulnerable.ensureSecondsLeft(SAFE);
 	if(over || !role->attachedData<Hosted>().mSyncWalkFlag)
 		return; // the player's own client handles the rest of the respawn
 	const bool red = role->side.camp == CampType::RED;
@@ -266,17 +266,17 @@ void Team3v3Logic::dropItems()
 	dropItem(CampType::BLUE, RewardType::eInBattleForceUp, "team_3v3_drop_item_force_up_point_x_blue");
 }
 
-void Team3v3Logic::dropItem(int campType, int kind, const std::string &place)
+void Team3v3Logic::dropItem(int campType, int kind, const std::string &positionKey)
 {
 	ObjId &lying = camp(campType).drops[kind];
 	if(lying)
 		return;
-	if(!the<Registry>().getItem(place))
-		return ccwarn("no place for a pick-up: %s", place);
+	if(!the<Registry>().getItem(positionKey))
+		return ccwarn("no place for a pick-up: %s", positionKey);
 	lying = ObjId(FIRST_DROP + lastDrop++ % DROP_IDS);
 	const auto item = DropItem::create({{kind, 1}});
 	item->setInstID(lying);
-	item->setPosition(the<Registry>().get(place, 0), DROP_Y);
+	item->setPosition(the<Registry>().get(positionKey, 0), DROP_Y);
 	the<Scene>().objJoinScene(item);
 	the<Scene>().authority->onItemDropped(*item);
 }
@@ -297,7 +297,7 @@ void Team3v3Logic::onItemCollected(DropItem &item, Role *collector)
 	}
 }
 
-void Team3v3Logic::increaseAttack()
+void Team3v3Logic::increaseAttackOfAllPlayers()
 {
 	for(Obj *role : the<Scene>().getAreaObjsByType(ObjType::eRole))
 		if(const Fighter *who = findFighter(role->getInstID())) {

@@ -45,9 +45,9 @@ private:
 	void endGame();
 	int determineWinner();
 	void dropItems();
-	void dropItem(int campType, int kind, const std::string &place);
+	void dropItem(int campType, int kind, const std::string &positionKey);
 	void onItemCollected(DropItem &item, Role *collector);
-	void increaseAttack();
+	void increaseAttackOfAllPlayers();
 
 	std::array<Camp, 2> camps;
 	std::map<ObjId, Fighter> fighters;

@@ -21,7 +21,7 @@ std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number)
 	return row;
 }
 
-std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number)
+std::shared_ptr<Node> createCentredDigitImages(const std::string &prefix, int64_t number)
 {
 	constexpr float SMALL = 0.8f, ADVANCE = 0.9f;
 	the<Frames>().addSheet("ui/common_num");
@@ -45,7 +45,7 @@ std::shared_ptr<Node> getRankArtNum(int rank)
 {
 	constexpr float MEDAL = 60;
 	if(rank > 3)
-		return getCentredArtNum("common_phb_", rank);
+		return createCentredDigitImages("common_phb_", rank);
 	// "ui/regalia" has larger medals with the same names. If it is loaded, keep them, since other rankings need them.
 	if(!the<Frames>().find("paihangbang_1st.png"))
 		the<Frames>().addSheet("ui/paihangbang");
@@ -65,7 +65,7 @@ void animateNum(Label &label, double number, std::function<void()> onDone)
 	const auto count = [&label, number, onDone = std::move(onDone), step = std::ceil(number / STEPS),
 						shown = 0.0]() mutable {
 		shown = std::min(shown + step, number);
-		label.setText(fill("%.2f", {shown}));
+		label.setText(fillPlaceholders("%.2f", {shown}));
 		if(shown < number)
 			return;
 		label.stopActions();

@@ -6,7 +6,7 @@ std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number);
 
 // Like getArtNum, but centred on its position and with less space between the digits. Numbers with several digits are
 // drawn smaller.
-std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number);
+std::shared_ptr<Node> createCentredDigitImages(const std::string &prefix, int64_t number);
 
 // The picture for a place in a ranking: a medal for the first three, a number for all others. Null if the medal's image
 // is missing.

@@ -26,12 +26,12 @@ std::optional<Vec2> findOnlyTouchPlace(const Node *front)
 }
 }
 
-void DialogPad::setFrontPanel(Node &panelNode)
+void DialogPad::setPanelForInput(Node &panelNode)
 {
 	panel = panelNode.weak_from_this();
 }
 
-Node *DialogPad::findFrontNode() const
+Node *DialogPad::findNodeForInput() const
 {
 	for(Node *it : the<Theatre>().stage()->children())
 		if(dynamic_cast<Alert *>(it))
@@ -44,7 +44,7 @@ Node *DialogPad::findFrontNode() const
 
 void DialogPad::update(double dt, const std::set<std::string> &pressed)
 {
-	Node *now = findFrontNode();
+	Node *now = findNodeForInput();
 	if(const auto place = findOnlyTouchPlace(now))
 		return tapPlaceOnKeyPress(*place, dt, pressed);
 	idleSecondsAtOnlyPlace = 0;

@@ -9,10 +9,10 @@ public:
 	void update(double dt, const std::set<std::string> &pressed);
 
 	// From now on, this panel gets the input instead of the dialogs below it, until it closes.
-	void setFrontPanel(Node &panel);
+	void setPanelForInput(Node &panel);
 
 private:
-	Node *findFrontNode() const;
+	Node *findNodeForInput() const;
 	void tapPlaceOnKeyPress(Vec2 place, double dt, const std::set<std::string> &pressed);
 
 	PadFocus focus;

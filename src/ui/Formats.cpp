@@ -30,19 +30,19 @@ TimeParts seconds_to_MS(double seconds)
 std::string format_time(double seconds)
 {
 	const TimeParts time = seconds_to_HMS(seconds);
-	return fill("%.2d:%.2d:%.2d", {time.hours, time.minutes, static_cast<int>(time.seconds)});
+	return fillPlaceholders("%.2d:%.2d:%.2d", {time.hours, time.minutes, static_cast<int>(time.seconds)});
 }
 
 std::string format_time1(double seconds)
 {
 	const TimeParts time = seconds_to_MS(seconds);
-	return fill("%.2d:%.2d", {time.minutes, static_cast<int>(time.seconds)});
+	return fillPlaceholders("%.2d:%.2d", {time.minutes, static_cast<int>(time.seconds)});
 }
 
 std::string format_time_millsec(double seconds)
 {
 	const int tenths = (seconds - std::trunc(seconds)) * 10;
-	return format_time1(seconds) + fill(":%.2d", {tenths});
+	return format_time1(seconds) + fillPlaceholders(":%.2d", {tenths});
 }
 
 std::string format_currency_num(int64_t amount)

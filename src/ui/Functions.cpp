@@ -24,9 +24,9 @@ int Functions::timesLeft(int function) const
 	return times ? times() : the<PlayingMethodController>().getTimesLeft(function);
 }
 
-bool Functions::isMarked(int function) const
+bool Functions::isIconMarked(int function) const
 {
-	const auto &marks = getCallbacks(function).isMarked;
+	const auto &marks = getCallbacks(function).isIconMarked;
 	return marks ? marks() : anythingToDo(function);
 }
 

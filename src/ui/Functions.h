@@ -12,7 +12,7 @@
 struct FunctionCallbacks {
 	std::function<bool()> anythingToDo; // whether something can be upgraded, claimed or played now
 	std::function<int()> timesLeft; // the badge's number: how often it can still be done today, or how many items wait
-	std::function<bool()> isMarked; // whether its icon in town is marked; `anythingToDo` if left out
+	std::function<bool()> isIconMarked; // whether its icon in town is marked; `anythingToDo` if left out
 	std::function<bool()> hasLiveEvent; // whether an event is on now, so that the icon glows
 	// Whether the player can use the function. If left out, the server decides. A TownOffer needs this callback.
 	std::function<bool()> isOpen;
@@ -52,7 +52,7 @@ public:
 	// false.
 	bool anythingToDo(int function) const;
 	int timesLeft(int function) const;
-	bool isMarked(int function) const;
+	bool isIconMarked(int function) const;
 	bool hasLiveEvent(int function) const;
 	bool isOpen(int function) const;
 	bool isInSeason(int function) const;

@@ -98,7 +98,7 @@ Label &Icon::addCornerText(const std::string &text, Rgb color, int horizontal, i
 	const float scale = size().width / USUAL.width, margin = 10 * scale; // keeps the text inside the background
 	const Vec2 side{horizontal < 0 ? 0.f : 1.f, vertical < 0 ? 0.f : 1.f};
 	auto &label = addNew<Label>(text, TextStyle{.size = std::clamp(16 * scale, 13.f, 20.f), .outline = 2});
-	label.setColor(colorOnInk(color));
+	label.setColor(colorOnDarkBackground(color));
 	label.setAnchor(side);
 	label.setPosition(side.x * size().width - horizontal * margin, side.y * size().height - vertical * margin * 0.5f);
 	return label;

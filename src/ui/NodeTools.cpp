@@ -74,7 +74,7 @@ static void coverLastTap(Node &node, double seconds)
 
 void ignoreSecondTap(Node &node)
 {
-	if(the<GameSocket>().isTelling())
+	if(the<GameSocket>().isHandlingMessage())
 		return ignoreTapAfterReply(node);
 	coverLastTap(node, SecondTap::QUICK - secondsSinceLastTap()); // a later tap is intended
 }

@@ -33,7 +33,7 @@ FramePtr findFrame(const std::string &name)
 }
 }
 
-HeadAndHalf getRoleHeadAndHalf(int career, int gender)
+HeadAndHalf getRolePortraitFiles(int career, int gender)
 {
 	const RoleTpltRow &row = the<RoleTpltCfg>().getByCareerGender(career, gender);
 	if(!row.id)
@@ -57,7 +57,7 @@ HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id)
 
 std::shared_ptr<Sprite> createRoleHeadSprite(int career, int gender)
 {
-	const std::string head = getRoleHeadAndHalf(career, gender).head;
+	const std::string head = getRolePortraitFiles(career, gender).head;
 	return head.empty() ? nullptr : createSprite(the<Frames>().loadPicture(head));
 }
 

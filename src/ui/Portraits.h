@@ -6,7 +6,7 @@
 struct HeadAndHalf {
 	std::string head, half;
 };
-HeadAndHalf getRoleHeadAndHalf(int career, int gender);
+HeadAndHalf getRolePortraitFiles(int career, int gender);
 HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id); // `kind` is eNPC or eMonster
 
 // These are null when the picture is missing.

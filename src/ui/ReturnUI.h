@@ -5,10 +5,10 @@
 // Shows a screen again after the player has followed a link to another screen and closed that one.
 class ReturnUI {
 public:
-	void showAfterClosing(const char *screen, std::function<void()> show)
+	void showAfterClosing(const char *closedScreen, std::function<void()> show)
 	{
 		pendingShow = std::move(show);
-		const std::string left = getDialogInfo(screen).layout;
+		const std::string left = getDialogInfo(closedScreen).layout;
 		closedDialogs = the<Event>().Register(DIALOG_HIDE, [this, left](Dialog &, const std::string &layout) {
 			if(layout != left)
 				return;

@@ -94,7 +94,7 @@ std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, 
 	Size size;
 	const auto write = [&](const std::string &text, Rgb color) {
 		auto &label = line->addNew<Label>(text, TextStyle{.size = 25, .outline = 1.6f});
-		label.setColor(colorOnInk(color));
+		label.setColor(colorOnDarkBackground(color));
 		label.setAnchor({0, 0.5f});
 		label.setPosition(size.width, 0);
 		size = {size.width + label.size().width, label.size().height};

@@ -6,8 +6,8 @@
 
 class Dialog;
 
-// The command numbers of messages, as onPullData returns them: return replyCommands<SCMD13302>();
-template <class... Replies> std::vector<int> replyCommands()
+// The command numbers of messages, as onPullData returns them: return replyCommandNumbers<SCMD13302>();
+template <class... Replies> std::vector<int> replyCommandNumbers()
 {
 	return {Replies::command.number...};
 }

@@ -97,7 +97,7 @@ void Screens::removeScreen(const DialogUI &screen)
 	std::erase_if(olderInstances, [&](auto &it) { return it.get() == &screen; });
 }
 
-void Screens::closeWaitingScreens()
+void Screens::closeScreensWaitingForReplies()
 {
 	for(auto &screen : allScreens())
 		if(screen->isWaitingForReplies())

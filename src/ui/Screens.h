@@ -62,7 +62,7 @@ public:
 	// Whether `blocksInterruptions` is true for any screen, including those still waiting for replies.
 	bool isInterruptionBlocked() const;
 	void removeScreen(const DialogUI &screen);
-	void closeWaitingScreens(); // closes screens that are still waiting for replies
+	void closeScreensWaitingForReplies(); // closes screens that are still waiting for replies
 
 	// Called for each message after its listeners have stored it. Tells the screens that wait for it, and the source
 	// finder.

@@ -21,9 +21,9 @@ constexpr int TRIALS_REPLY = 12570;
 constexpr float WAY_GAP = 10;
 }
 
-void SourceFinder::showSources(int kind, int fragmentId)
+void SourceFinder::showSources(int resourceKind, int fragmentId)
 {
-	const LackOfResGroup *found = the<AlertCfg>().getLackOfResCfg(kind);
+	const LackOfResGroup *found = the<AlertCfg>().getLackOfResCfg(resourceKind);
 	if(!found)
 		return showFailMsg(text("alert.no_match_function"));
 	group = found;
@@ -121,7 +121,7 @@ int SourceFinder::addIcons(Layout &layout, Choice &choice)
 	return items.size();
 }
 
-void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
+void SourceFinder::addLinks(Layout &layout, const Choice &choice, int iconCount)
 {
 	if(choice.links.empty())
 		return;
@@ -136,11 +136,11 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
 	place.add(caption);
 	std::vector<Node *> items{caption.get()};
 	for(const LackOfResRow *source : choice.links) {
-		const auto name = write(source->functionName, colorOnInk(Color::GREEN));
+		const auto name = write(source->functionName, colorOnDarkBackground(Color::GREEN));
 		enableUnderline(*name);
 		auto &item = place.addNew<MenuItem>(name);
 		item.onTap = [this, source](int, MenuItem &) { openSource(*source); };
-		item.name = "source" + std::to_string(icons + items.size());
+		item.name = "source" + std::to_string(iconCount + items.size());
 		items.push_back(&item);
 	}
 	alignInRow(items, WAY_GAP);

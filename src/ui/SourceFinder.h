@@ -11,7 +11,7 @@ class SourceFinder {
 public:
 	using Sources = std::vector<const LackOfResRow *>;
 
-	void showSources(int kind, int goodsId = 0); // see showLackOfResCfgAlert
+	void showSources(int resourceKind, int goodsId = 0); // see showLackOfResCfgAlert
 	// Called for each reply of the server. Trials are only listed after the reply with their state.
 	void finishPullCmd(int command);
 
@@ -25,7 +25,7 @@ private:
 	void sortAndShowSources();
 	void showPanel(Choice choice);
 	int addIcons(Layout &layout, Choice &choice); // returns the number of icons
-	void addLinks(Layout &layout, const Choice &choice, int icons);
+	void addLinks(Layout &layout, const Choice &choice, int iconCount);
 	void openSource(const LackOfResRow &source);
 
 	const LackOfResGroup *group = nullptr;

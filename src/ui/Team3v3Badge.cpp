@@ -16,7 +16,7 @@ std::shared_ptr<Node> createTeam3v3BadgeSprite(int level, Size size)
 	if(rank->badge_name == "0") // the tables contain "0" for an empty text
 		return badge;
 	auto &name = badge->addNew<Label>(rank->badge_name, 30);
-	name.setColor(colorOnInk(Color::CANARY));
+	name.setColor(colorOnDarkBackground(Color::CANARY));
 	enableOutline(name);
 	if(const FramePtr picture = the<Frames>().find(frame); picture && picture->full.width > 0)
 		name.setScale(size.width / picture->full.width);

@@ -23,8 +23,8 @@ const Node &findTipsMarker(const Node &anchor)
 void placeSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
 {
 	const float height = std::max(tip.size().height, tip.comparedTip->size().height);
-	tip.arrangeParts(height);
-	tip.comparedTip->arrangeParts(height);
+	tip.arrangeContent(height);
+	tip.comparedTip->arrangeContent(height);
 	const float away = (tip.size().width * scale + BETWEEN) / 2;
 	tip.setPosition(middle + Vec2{away, 0});
 	tip.comparedTip->setScale(scale);
@@ -56,7 +56,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 	const float scale = the<GameMgr>().getScaleFactor();
 	auto &tip = root->addNew<Tip>(row->layout);
 	row->initUI(tip, data);
-	tip.arrangeParts();
+	tip.arrangeContent();
 	tip.setScale(scale);
 	const Vec2 middle{screen.width / 2, screen.height / 2};
 	if(!anchor || tip.comparedTip)
@@ -71,7 +71,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
 	ignoreSecondTap(*root);
-	the<DialogPad>().setFrontPanel(*root);
+	the<DialogPad>().setPanelForInput(*root);
 	openPanel = root;
 	return root.get();
 }

@@ -57,7 +57,7 @@ bool isQueuePaused()
 
 bool areConditionsMet(const Conditions &needs)
 {
-	if(needs.also & UNLED && the<GuideManager>().teachesFeature())
+	if(needs.also & UNLED && the<GuideManager>().isTeachingFeature())
 		return false;
 	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().isLocked())
 		return false; // the player has just requested a screen, which would close the new one at once
@@ -100,7 +100,7 @@ void Turns::requeueUnseenScreen()
 	openedEntry = {};
 }
 
-bool Turns::isArriving() const
+bool Turns::isArrivingInTown() const
 {
 	constexpr double A_MOMENT = 0.3;
 	return the<Theatre>().time() <= arrivedAt + A_MOMENT;
@@ -108,10 +108,10 @@ bool Turns::isArriving() const
 
 // After a lost connection, the server doesn't answer screens until the player has logged in again. And while the reply
 // to entering a scene (SCMD12002) is awaited, the player may be about to leave the town.
-bool Turns::isReadyInTown() const
+bool Turns::mayStartEntriesInTown() const
 {
 	const auto &socket = the<GameSocket>();
-	return the<Game>().isTown() && !isArriving() && socket.get_socket_state() == Connection::connected &&
+	return the<Game>().isTown() && !isArrivingInTown() && socket.get_socket_state() == Connection::connected &&
 		   socket.connectionNumber() == connectionNumber && !socket.isReplyPending(SCMD12002::command);
 }
 
@@ -119,7 +119,7 @@ bool Turns::isReadyInTown() const
 // entries don't wait for it:
 // - a gain of power, if the node shows an earlier gain of power
 // - success messages, challenges and the kinds after `functions`, if the node's kind comes before `equipment`
-bool Turns::mayStartBesideShown(Kind nextKind) const
+bool Turns::mayStartBesideShownNode(Kind nextKind) const
 {
 	const auto earlier = shown.lock();
 	if(!earlier || !earlier->parent())
@@ -132,10 +132,10 @@ bool Turns::mayStartBesideShown(Kind nextKind) const
 // Finds the first entry that may start. New functions close all screens and start lessons, so no entry overtakes them.
 Turns::Waiting::iterator Turns::findNextEntry()
 {
-	const bool free = isReadyInTown() && !isScreenOpening();
+	const bool free = mayStartEntriesInTown() && !isScreenOpening();
 	for(auto it = waiting.begin(); it != waiting.end(); ++it) {
 		const Conditions &needs = CONDITIONS[it->first];
-		if((free || needs.where == anywhere) && mayStartBesideShown(it->first) && areConditionsMet(needs) &&
+		if((free || needs.where == anywhere) && mayStartBesideShownNode(it->first) && areConditionsMet(needs) &&
 		   (!it->second.mayBegin || it->second.mayBegin()))
 			return it;
 		if(it->first == functions)
@@ -156,7 +156,7 @@ bool Turns::isScreenOpening()
 	else if(hasSeen)
 		openedEntry = {};
 	else if(the<UIMgr>().getShowingDlgs().empty()) { // the screen was empty or has been closed
-		const bool isOvertaken = the<GuideManager>().teachesFeature() || the<OpenFunction>().isShowingOpenFunction();
+		const bool isOvertaken = the<GuideManager>().isTeachingFeature() || the<OpenFunction>().isShowingOpenFunction();
 		if(isOvertaken && CONDITIONS[openedEntry.key()].also & UNLED)
 			requeueUnseenScreen();
 		openedEntry = {};

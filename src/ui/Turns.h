@@ -41,8 +41,9 @@ public:
 	void removeEntries(Kind kind) { waiting.erase(kind); }
 
 	void onArrivedInTown();
-	bool isArriving() const; // for a moment after the arrival, while new functions may still be added to the queue
-	bool isReadyInTown() const; // in town, connected and ready for entries of the queue
+	bool
+	isArrivingInTown() const; // for a moment after the arrival, while new functions may still be added to the queue
+	bool mayStartEntriesInTown() const; // in town, connected and ready for entries of the queue
 
 private:
 	struct Entry {
@@ -53,7 +54,7 @@ private:
 
 	void startNextEntry();
 	Waiting::iterator findNextEntry();
-	bool mayStartBesideShown(Kind nextKind) const;
+	bool mayStartBesideShownNode(Kind nextKind) const;
 	bool isScreenOpening();
 	void requeueUnseenScreen(); // puts back a screen that the player hasn't seen
 

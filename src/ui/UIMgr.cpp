@@ -98,7 +98,7 @@ void UIMgr::scaleIn(Dialog &dialog, std::function<void()> onShown)
 	root.setAnchor({0.5f, 0.5f});
 	root.setPosition(root.size().width / 2, root.size().height / 2);
 	root.setScale(CLOSED);
-	root.run(sequence(waitUntil([] { return the<Textures>().hadAllPictures(); }),
+	root.run(sequence(waitUntil([] { return the<Textures>().lastFrameHadAllPictures(); }),
 					  ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(onShown))));
 }
 
@@ -155,7 +155,7 @@ void UIMgr::bringToFront(Dialog &dialog)
 
 void UIMgr::closeAllDlg()
 {
-	the<Screens>().closeWaitingScreens();
+	the<Screens>().closeScreensWaitingForReplies();
 	const auto open = showing;
 	for(auto &dialog : open)
 		dialog->hide(true);

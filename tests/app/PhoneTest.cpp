@@ -149,14 +149,14 @@ TEST_F(PhoneTest, FailedCallsReturnDefaults)
 TEST_F(PhoneTest, StoreLoginDuringTheGameRestartsIt)
 {
 	const std::string entry = "platform_sdk_enterGameSuccessCallback";
-	EXPECT_TRUE(onPhoneEvent(entry, {"me^灯^secret^17"}));
-	EXPECT_TRUE(onPhoneEvent(entry, {"me^^secret^17"}));
+	EXPECT_TRUE(handlePhoneEvent(entry, {"me^灯^secret^17"}));
+	EXPECT_TRUE(handlePhoneEvent(entry, {"me^^secret^17"}));
 	platform_sdk_iosCallback("login", {"me", "灯", "secret", "17"});
 	platform_sdk_iosCallback("logout");
 	EXPECT_EQ(takeLoginEvents(), "me|灯|secret|17;me||secret|17;me|灯|secret|17;logout;");
-	EXPECT_FALSE(onPhoneEvent("system", {"rm"}));
+	EXPECT_FALSE(handlePhoneEvent("system", {"rm"}));
 	the<PlatformSdk>().enterGameDone();
-	onPhoneEvent(entry, {"me^灯^secret^17"});
+	handlePhoneEvent(entry, {"me^灯^secret^17"});
 	EXPECT_EQ(takeLoginEvents(), "");
 	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 }
@@ -166,7 +166,7 @@ TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
 	auto &state = the<AntiRevelController>().sdk_anti_addiction_state;
 	for(auto [answer, number] : std::initializer_list<std::pair<const char *, std::optional<int>>>{
 			{"0", 3}, {"1", 2}, {"2", 1}, {"5", {}}, {"2", 1}, {"", {}}}) {
-		onPhoneEvent("platform_sdk_set_anti_addiction_state", {answer});
+		handlePhoneEvent("platform_sdk_set_anti_addiction_state", {answer});
 		EXPECT_EQ(state, number) << answer;
 	}
 }
@@ -197,10 +197,10 @@ TEST_F(PhoneTest, StoreSessionIsExchangedForAGameAccount)
 		const std::string entry =
 			std::string("platform_sdk_") +
 			(it.entry == std::string("general") ? "general_verify_sid" : "verify_" + std::string(it.entry) + "_sid");
-		EXPECT_TRUE(onPhoneEvent(entry, {it.argument}));
+		EXPECT_TRUE(handlePhoneEvent(entry, {it.argument}));
 		EXPECT_EQ(takeLoginEvents(), it.loginEvents) << it.entry << it.answer;
 		site.replacedPages["/verify.php"] = {500, it.answer};
-		onPhoneEvent(entry, {it.argument});
+		handlePhoneEvent(entry, {it.argument});
 		EXPECT_EQ(takeLoginEvents(), "failed;");
 	}
 	site.replacedPages["/verify.php"] = {200, "5"};
@@ -210,20 +210,20 @@ TEST_F(PhoneTest, StoreSessionIsExchangedForAGameAccount)
 
 TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 {
-	onPhoneEvent("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
-	onPhoneEvent("platform_sdk_general_verify_sid", {"dropped"});
+	handlePhoneEvent("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
+	handlePhoneEvent("platform_sdk_general_verify_sid", {"dropped"});
 	EXPECT_EQ(http->requests.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e+f");
 	EXPECT_GT(http->requests.at(0).timeoutSeconds, 0)
 		<< "the request has a timeout, so that it can't block the next one";
 	EXPECT_EQ(takeLoginEvents(), "ua&b=c#dA e f|灯|token|1700000000;");
-	onPhoneEvent("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
+	handlePhoneEvent("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
 	tick(0.1);
 	EXPECT_EQ(http->requests.at(1).url, "http://operator/vivo/getOrderNum.php?extInfo=x%26orderAmount%3D1&orderTime="
 										"&orderAmount=6&orderTitle=%E7%81%AF&orderDesc=d");
 	EXPECT_EQ(phone->takeCalls(), Calls{"sdk_vivo_enterRechargeCenter 'n1' 'k1' '6'"});
-	onPhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^b_7"});
+	handlePhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^b_7"});
 	EXPECT_TRUE(http->requests.at(2).url.starts_with("http://operator/vivo_b_7/getOrderNum.php?extInfo=x"));
-	onPhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^../a"});
+	handlePhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^../a"});
 	EXPECT_EQ(http->requests.size(), 3u);
 }
 

@@ -10,16 +10,16 @@ inline std::string manifestToText(const AssetManifest &manifest)
 {
 	std::string text = "return {\nfiles={\n";
 	for(auto &[path, file] : manifest.files) {
-		text += fill("[\"%s\"]={size=%d,rev=%d", {path, file.size, file.rev});
+		text += fillPlaceholders("[\"%s\"]={size=%d,rev=%d", {path, file.size, file.rev});
 		if(file.crc)
-			text += fill(",crc=%d", {*file.crc});
+			text += fillPlaceholders(",crc=%d", {*file.crc});
 		if(file.tag)
-			text += fill(",tag=%d", {*file.tag});
+			text += fillPlaceholders(",tag=%d", {*file.tag});
 		if(!file.sha256.empty())
-			text += fill(",sha256=\"%s\"", {file.sha256});
+			text += fillPlaceholders(",sha256=\"%s\"", {file.sha256});
 		text += "},\n";
 	}
-	return text + fill("},\npkg_type=%d,\nrevision=\"%s\",\n}\n", {manifest.pkg_type, manifest.revision});
+	return text + fillPlaceholders("},\npkg_type=%d,\nrevision=\"%s\",\n}\n", {manifest.pkg_type, manifest.revision});
 }
 
 // Links the game's resources into a test package. The test has to add the manifest.
@@ -52,8 +52,8 @@ struct UpdateOffer {
 	{
 		manifest.revision = revision;
 		pages["/cdn/list"] = manifestToText(manifest);
-		pages["/release/update.txt"] = fill("return {revision=\"%s\", root_path=\"%s/cdn\", filelist=\"list\", %s}",
-											{revision, host, extraEntries});
+		pages["/release/update.txt"] = fillPlaceholders(
+			"return {revision=\"%s\", root_path=\"%s/cdn\", filelist=\"list\", %s}", {revision, host, extraEntries});
 	}
 
 	static std::string urlPath(const std::string &url) // without host and query

@@ -31,7 +31,7 @@ TEST_F(ComeAndGoTest, FightersCanLeaveTheSceneInAnyCallback)
 
 	auto &hero = addFighter(ObjType::eRole, {100, 0}), &target = addFighter(ObjType::eMonster, {200, 0});
 	const auto subscription = scene.events.connect([&](const BattleEvent &event) { scene.objLeaveScene(*event.obj); });
-	scene.later(0.1, [&] { target.beAtk({hero, HitType::eNormal, 100}); });
+	scene.callLater(0.1, [&] { target.beAtk({hero, HitType::eNormal, 100}); });
 	run(0.2);
 	EXPECT_EQ(scene.getObjs(), std::vector{&hero});
 }
@@ -42,7 +42,7 @@ TEST_F(ComeAndGoTest, PendingCallbacksDontRunInTheNextScene)
 	const auto keep = sharedPointerTo(hero);
 	std::vector<Ended> ends;
 	int late = 0;
-	scene.later(1, [&] { late++; });
+	scene.callLater(1, [&] { late++; });
 	hero.callLater(1, [&] { late++; });
 	hero.jump(200, {}, [&](Ended how) { ends.push_back(how); });
 	run(0.1);
@@ -141,9 +141,9 @@ TEST_F(ComeAndGoTest, CallbackThatReschedulesItselfRunsOncePerFrame)
 	int tries = 0;
 	std::function<void()> again = [&] {
 		if(++tries < 100)
-			scene.later(0, again);
+			scene.callLater(0, again);
 	};
-	scene.later(0, again);
+	scene.callLater(0, again);
 	run(0.1);
 	EXPECT_EQ(tries, 3);
 }

@@ -215,7 +215,7 @@ TEST_F(FightTest, SameSeedGivesTheSameFightWithOrWithoutDisplay)
 
 namespace {
 struct Mirror : BattleAuthority {
-	bool decidesBattle() const override { return false; }
+	bool isBattleDecidedHere() const override { return false; }
 };
 
 // Applies what the host reports to the client's scene, as the server's messages do.

@@ -94,7 +94,7 @@ TEST_F(KindTest, FighterUsesItsConfiguredIdleAnimation)
 TEST_F(KindTest, OnlyTheHostOfAFightCalculatesHealth)
 {
 	struct Ear : BattleAuthority {
-		bool decidesBattle() const override { return does; }
+		bool isBattleDecidedHere() const override { return does; }
 		void onLifeChanged(const Obj &obj) override { heard.push_back(obj.attr.hp); }
 		bool does = true;
 		std::vector<double> heard;

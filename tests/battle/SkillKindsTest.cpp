@@ -89,7 +89,7 @@ TEST_F(SkillKindsTest, OnlyTheHostOfAFightSummonsMonsters)
 	ASSERT_EQ(monsters.size(), 2u);
 	EXPECT_LT(monsters[1]->position().distance({660, 60}), 20); // the monster may have started to walk
 	struct Mirror : BattleAuthority {
-		bool decidesBattle() const override { return false; }
+		bool isBattleDecidedHere() const override { return false; }
 	};
 	scene.authority = std::make_shared<Mirror>();
 	call();

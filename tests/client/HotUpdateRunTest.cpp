@@ -33,7 +33,8 @@ struct HotUpdateRunTest : testing::Test {
 		offer.publish("1.1.2", server.url());
 		server.pages.clear();
 		for(auto &[path, content] : offer.pages)
-			server.pages[path] = fill("HTTP/1.1 200 OK\r\nContent-Length: %d\r\n\r\n", {content.size()}) + content;
+			server.pages[path] =
+				fillPlaceholders("HTTP/1.1 200 OK\r\nContent-Length: %d\r\n\r\n", {content.size()}) + content;
 	}
 
 	Launch launch() const

@@ -77,7 +77,7 @@ TEST_F(DesignData, EveryValueInTheDataFilesIsLoaded)
 	loadTable<SanityCfg>();
 	loadTable<SimulatorCfg>();
 	loadTable<PushCfg>();
-	the<SkillCfg>().loadPostponedData();
+	the<SkillCfg>().loadLazyData();
 	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",
 											   "base_camp_visitor reward", "base_target condition", "base_task prev"};
 	const auto isNumber = [](const std::string &text) {
@@ -311,7 +311,7 @@ TEST_F(DesignData, ReferencedPicturesAndSoundsExist)
 			const auto value = row.find(key);
 			if(value == row.end() || value->second == "0")
 				continue;
-			const std::string asset = fill(path, {value->second});
+			const std::string asset = fillPlaceholders(path, {value->second});
 			EXPECT_TRUE(the<Files>().has(asset) || frames.find("<key>" + asset + "</key>") != frames.npos)
 				<< table << " [" << section << "] " << key << " " << asset;
 		}

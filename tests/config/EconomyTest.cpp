@@ -201,12 +201,12 @@ TEST_F(Economy, EveryEventHasAPageEnoughDaysAndRewards)
 {
 	const auto &activities = loadTable<ActivityCfg>();
 	std::set<int> planned, pages;
-	for(auto &[id, suite] : activities.getSuites()) {
+	for(auto &[id, suite] : activities.getActivitySuites()) {
 		planned.insert(suite.act_list.begin(), suite.act_list.end());
 		for(const int event : suite.act_list)
-			EXPECT_GE(countDays(suite), activities.getInstances().at(event).param1) << id << " " << event;
+			EXPECT_GE(countDays(suite), activities.getActivityInstances().at(event).param1) << id << " " << event;
 	}
-	for(auto &[id, event] : activities.getInstances()) {
+	for(auto &[id, event] : activities.getActivityInstances()) {
 		const ActivityTemplateRow *page = activities.getTemplatesByID(event.act_template_id);
 		ASSERT_TRUE(page) << id;
 		EXPECT_TRUE(planned.contains(id)) << page->title << " " << id;

@@ -64,7 +64,7 @@ TEST_F(GoodsTables, ReadsGemSlotsAttributeLimitsAndJadeSets)
 	EXPECT_EQ(parts.getEquipMaxWash(81400202, 3, 1), 2); // 1.4 rounded up
 	for(auto [goods, line] : {std::pair(81400202, 2), {81400202, 0}, {81400202, 5}, {81400101, 1}})
 		EXPECT_EQ(parts.getEquipMaxWash(goods, line, 40), 0) << goods << " " << line;
-	EXPECT_EQ(parts.getJadeStoneSuitNum(), 2);
+	EXPECT_EQ(parts.getJadeStoneSuitCount(), 2);
 }
 
 TEST_F(GoodsTables, ReadsCostsOfStrengtheningAndCombiningItems)

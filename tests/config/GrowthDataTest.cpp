@@ -103,7 +103,7 @@ TEST_F(GrowthData, ShopsEventsAndSettingsAreComplete)
 		EXPECT_GT(mall.getType(shop).size(), 1u) << shop;
 	for(auto &[id, row] : mall.all())
 		EXPECT_TRUE(row.price > 0 && (row.sell_type == 0 || row.sell_param.limit > 0)) << id;
-	for(auto &[id, suite] : loadTable<ActivityCfg>().getSuites())
+	for(auto &[id, suite] : loadTable<ActivityCfg>().getActivitySuites())
 		EXPECT_EQ(suite.open_time.size(), 12u) << id;
 
 	const auto &registry = loadTable<Registry>();

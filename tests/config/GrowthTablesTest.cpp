@@ -24,7 +24,7 @@ TEST_F(GrowthTables, MaximumStarsOfASacredWeaponEndBeforeAMissingRow)
 	files.write("ini/base_sacred_weapon.ini", "[30902]\nskill_id=7\n[30901]\nskill_id=8\n");
 	std::string stars;
 	for(auto [id, weapon, star] : {std::tuple(1, 30901, 0), {2, 30901, 1}, {3, 30901, 3}, {4, 30902, 1}, {5, 30902, 2}})
-		stars += fill("[%d]\nweapon_id=%d\nstar=%d\ncoins=%d\n", {id, weapon, star, id * 10});
+		stars += fillPlaceholders("[%d]\nweapon_id=%d\nstar=%d\ncoins=%d\n", {id, weapon, star, id * 10});
 	files.write("ini/base_sacred_weapon_star.ini", stars);
 	auto &sacred = the<SacredWeaponCfg>();
 	sacred.load();
@@ -88,7 +88,7 @@ TEST_F(GrowthTables, ReadsShopsLotteriesAndRewards)
 	files.write("ini/base_vip.ini", "[0]\nvip_value=0\n[1]\nrewards={2,500,0}\n[2]\nvip_value=9\n");
 	std::string prizes;
 	for(int place = 1; place <= 12; place++)
-		prizes += fill("[%d]\nrewards={2,%d,0}\n", {place, place});
+		prizes += fillPlaceholders("[%d]\nrewards={2,%d,0}\n", {place, place});
 	files.write("ini/base_login_draw.ini", prizes);
 	files.write("ini/base_arena_reward.ini", "[1]\nstart_rank=1\nend_rank=3\nrewards={14,5,0}\n");
 

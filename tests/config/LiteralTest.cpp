@@ -54,7 +54,7 @@ TEST(Notations, NumbersGroupsAndRewardsAreParsedFromText)
 	EXPECT_EQ(parseIntegers("[101,102;x103]"), (std::vector<int>{101, 102, 103}));
 	EXPECT_EQ(split(";a;;b c;", ";"), (std::vector<std::string>{"a", "b c"}));
 	EXPECT_EQ(parseIntegerGroups("1:2,3:4,5", 2), (std::vector<std::vector<int>>{{1, 2}, {3, 4}}));
-	EXPECT_EQ(parseBracketLiteral("[{1,2},{3,4}]")[2][1].num(), 3);
+	EXPECT_EQ(parseSquareBracketLiteral("[{1,2},{3,4}]")[2][1].num(), 3);
 	const auto rewards = parseRewards("{1, 20}{1,-5}{3,1,91240001,2}[1,5]{a,1}{}");
 	ASSERT_EQ(rewards.size(), 2u);
 	EXPECT_EQ(rewards[0].num, 20);

@@ -157,7 +157,7 @@ TEST_F(ModeTables, BarracksFacilitiesOpenAtGivenLevels)
 	EXPECT_EQ(camp.get_field_open_lv(4), 0); // the row lies beyond a gap
 	EXPECT_EQ(camp.get_base_visitor_by_type_and_color(3, 2)->name, "a");
 	EXPECT_FALSE(camp.get_base_visitor_by_type_and_color(3, 1));
-	EXPECT_EQ(camp.get_visitor_res(3)->res_ids, (std::vector{301, 302, 303}));
+	EXPECT_EQ(camp.getVisitorFigures(3)->res_ids, (std::vector{301, 302, 303}));
 }
 
 TEST_F(ModeTables, FindsGuildSkillsByLevelAndScenesOfTheAbyss)

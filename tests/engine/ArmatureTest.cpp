@@ -163,7 +163,7 @@ TEST_F(ArmatureTest, NodeOnANestedFigureMovesAndFadesWithItsBone)
 	hero.showDisplay("hand", -1);
 	hero.attachNode("hand", inner); // shows at once
 	EXPECT_TRUE(drawn());
-	hero.removeDisplay("hand");
+	hero.removeFirstDisplay("hand");
 	EXPECT_FALSE(drawn());
 	EXPECT_EQ(inner->parent(), nullptr);
 }

@@ -77,7 +77,8 @@ TEST(Audio, SimultaneousSoundsAreNotClipped)
 	};
 	Mix_SetPostMix(listen, &loudest);
 	for(int weapon = 111; weapon <= 117; weapon++)
-		EXPECT_TRUE(device->playEffect(weapon, fill(SOURCE_ROOT "/res/sound/skill/%d.wav", {weapon}), false));
+		EXPECT_TRUE(
+			device->playEffect(weapon, fillPlaceholders(SOURCE_ROOT "/res/sound/skill/%d.wav", {weapon}), false));
 	while(Mix_Playing(-1))
 		SDL_Delay(10);
 	Mix_SetPostMix(nullptr, nullptr);
@@ -131,11 +132,14 @@ TEST(Audio, NewDeviceReceivesTheVolumesAndAllLaterChanges)
 		void setMusicPaused(bool paused) override { log += paused ? "pause\n" : "resume\n"; }
 		bool playEffect(int id, const std::string &, bool loop) override
 		{
-			log += fill("effect %d %s\n", {id, loop});
+			log += fillPlaceholders("effect %d %s\n", {id, loop});
 			return true;
 		}
-		void stopEffect(int id) override { log += fill("stop %d\n", {id}); }
-		void setVolumes(float music, float effects) override { log += fill("volumes %.1f %.1f\n", {music, effects}); }
+		void stopEffect(int id) override { log += fillPlaceholders("stop %d\n", {id}); }
+		void setVolumes(float music, float effects) override
+		{
+			log += fillPlaceholders("volumes %.1f %.1f\n", {music, effects});
+		}
 		std::string &log;
 	};
 	std::string log;

@@ -171,7 +171,7 @@ TEST_F(EngineTest, AccelerationIsReportedOnlyWhileItIsEnabled)
 	const auto subscription = input.onAcceleration.connect([&](float x, float, float z) { felt += x + z; });
 	for(const bool on : {false, true, false}) {
 		input.accelerometer = on;
-		input.shake(2, 0, 1);
+		input.shakeDevice(2, 0, 1);
 		tick();
 	}
 	EXPECT_EQ(felt, 3);

@@ -152,8 +152,8 @@ TEST_F(PainterTest, PictureAddedLaterAppearsOnceItsTextureHasLoaded)
 	stage().addNew<Sprite>("later_a.png");
 	draw();
 	EXPECT_EQ(painter.vertices().size(), 4u);
-	EXPECT_FALSE(the<Textures>().hadAllPictures());
-	for(int i = 0; i < 5000 && !the<Textures>().hadAllPictures(); i++) {
+	EXPECT_FALSE(the<Textures>().lastFrameHadAllPictures());
+	for(int i = 0; i < 5000 && !the<Textures>().lastFrameHadAllPictures(); i++) {
 		std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		draw();
 	}

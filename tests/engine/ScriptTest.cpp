@@ -9,9 +9,9 @@ TEST_F(EngineTest, ScriptTapsDragsAndTypes)
 	double time = 0;
 	std::string calls;
 	int moves = 0;
-	const auto note = [&](const std::string &what) { calls += fill("%.3f %s\n", {time, what}); };
+	const auto note = [&](const std::string &what) { calls += fillPlaceholders("%.3f %s\n", {time, what}); };
 	const auto touch = [&](const char *what, const Touch &touch) {
-		note(fill("%s %d,%d", {what, int(touch.at.x), int(touch.at.y)}));
+		note(fillPlaceholders("%s %d,%d", {what, int(touch.at.x), int(touch.at.y)}));
 	};
 	stage().addTouchListener({.began = [&](const Touch &at) { return touch("down", at), true; },
 							  .moved = [&](const Touch &) { moves++; },

@@ -58,7 +58,7 @@ int pageKindOf(const ActivityInstanceRow &row)
 
 bool keepsProgress(int eventId) // such an event keeps the player's progress when it opens again
 {
-	return table<ActivityCfg>().getInstances().at(eventId).param1 < 0;
+	return table<ActivityCfg>().getActivityInstances().at(eventId).param1 < 0;
 }
 
 EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &event)
@@ -264,7 +264,7 @@ std::vector<DATA_RANK_REWARDS_CONF> eventRankRewards(Player &player, const Activ
 		return {};
 	// The steps of the river lamps aren't ranks either. This event rewards ranks like the box hunt.
 	if(row.act_template_id == ActivityKind::riverLamps)
-		for(auto &[id, other] : table<ActivityCfg>().getInstances())
+		for(auto &[id, other] : table<ActivityCfg>().getActivityInstances())
 			if(other.act_template_id == ActivityKind::boxHunt)
 				return eventRankRewards(player, other);
 	std::vector<DATA_RANK_REWARDS_CONF> tiers;
@@ -282,7 +282,7 @@ void mailRankRewards(Player &player)
 							  mountsAndDraws, mounts,		 rechargeRanksOfAll};
 	const auto open = the<ActivityCalendar>().openEvents();
 	for(auto &[event, deeds] : player.data<PlayerActivities>().progressByEvent) {
-		const ActivityInstanceRow &row = table<ActivityCfg>().getInstances().at(event);
+		const ActivityInstanceRow &row = table<ActivityCfg>().getActivityInstances().at(event);
 		const bool isStillOpen = std::ranges::any_of(
 			open, [&](auto &it) { return it.row->id == row.id && it.suite->id == deeds.period.first; });
 		if(isStillOpen || !std::ranges::count(RANKED, row.act_template_id) || std::exchange(deeds.rankRewardSent, true))
@@ -293,7 +293,7 @@ void mailRankRewards(Player &player)
 			if(tier.start_rank <= place && place <= tier.end_rank)
 				putIntoMailBox(player, {.sender_name = "system",
 										.title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
-										.content = fill("榜上第%d名。名字留在榜上，这些您带走。", {place}),
+										.content = fillPlaceholders("榜上第%d名。名字留在榜上，这些您带走。", {place}),
 										.attachment = tier.rewards});
 	}
 }
@@ -435,11 +435,11 @@ std::vector<ActivityCalendar::Event> ActivityCalendar::openEvents() const
 	std::vector<Event> found;
 	std::set<int> known;
 	const auto &cfg = table<ActivityCfg>();
-	for(auto &[id, suite] : cfg.getSuites())
+	for(auto &[id, suite] : cfg.getActivitySuites())
 		if(allOpen || suite.isOpen(the<Days>().date()))
 			for(const int event : suite.act_list)
-				if(const auto it = cfg.getInstances().find(event);
-				   it != cfg.getInstances().end() && known.insert(event).second)
+				if(const auto it = cfg.getActivityInstances().find(event);
+				   it != cfg.getActivityInstances().end() && known.insert(event).second)
 					found.push_back({&suite, &it->second});
 	std::ranges::stable_sort(found, std::greater(), [](auto &it) { return it.row->is_hot; });
 	return found;

@@ -47,10 +47,10 @@ std::string quoteForLua(const std::string &text)
 
 std::string OperatorSite::serverList() const
 {
-	std::string list = fill("return {recent={31}, recommend={%d, %d}, servers={\n", {NEWEST, SERVERS});
+	std::string list = fillPlaceholders("return {recent={31}, recommend={%d, %d}, servers={\n", {NEWEST, SERVERS});
 	for(int id = 1; id <= SERVERS; id++)
-		list += fill("[%d]={sn=%d, name=\"%d区 %s\", state=%d, host=\"127.0.0.1\", port=%d},\n",
-					 {id, id, id, NAMES[(id - 1) % 10], STATES[(id - 1) % 10], gamePort});
+		list += fillPlaceholders("[%d]={sn=%d, name=\"%d区 %s\", state=%d, host=\"127.0.0.1\", port=%d},\n",
+								 {id, id, id, NAMES[(id - 1) % 10], STATES[(id - 1) % 10], gamePort});
 	return list + "}}\n";
 }
 
@@ -66,9 +66,9 @@ std::string OperatorSite::answerHelpRequest(const std::string &query)
 		questions.hasReadAnswer = true;
 	if(action == "submit")
 		questions.newQuestions =
-			fill("{submit_time=%d, type=%d, content=%s, reply=\"\", read_state=0, reply_time=0},\n",
-				 {int64_t(the<WallClock>().now()), std::atoi(queryValue(query, "type").c_str()),
-				  quoteForLua(queryValue(query, "content"))}) +
+			fillPlaceholders("{submit_time=%d, type=%d, content=%s, reply=\"\", read_state=0, reply_time=0},\n",
+							 {int64_t(the<WallClock>().now()), std::atoi(queryValue(query, "type").c_str()),
+							  quoteForLua(queryValue(query, "content"))}) +
 			questions.newQuestions;
 	if(action != "query_question")
 		return "return true";
@@ -89,11 +89,12 @@ OperatorSite::Page OperatorSite::answer(const std::string &address, const std::s
 	if(path == "/login_info.php")
 		return {.body = serverList()};
 	if(path == "/verify.php")
-		return {.body = fill(R"({"code":0,"uid":"%s","nickname":"%s","session_id":"%s","unixtime":1700000000})",
-							 {"u" + queryValue(query, "sid"), "%25E7%2581%25AF", "token"})};
+		return {.body =
+					fillPlaceholders(R"({"code":0,"uid":"%s","nickname":"%s","session_id":"%s","unixtime":1700000000})",
+									 {"u" + queryValue(query, "sid"), "%25E7%2581%25AF", "token"})};
 	if(path == "/vivo/getOrderNum.php")
-		return {.body = fill(R"({"orderNumber":"n1","accessKey":"k1","orderAmount":"%s"})",
-							 {queryValue(query, "orderAmount")})};
+		return {.body = fillPlaceholders(R"({"orderNumber":"n1","accessKey":"k1","orderAmount":"%s"})",
+										 {queryValue(query, "orderAmount")})};
 	if(path == "/receipts.php")
 		return {.body = "return {\"" + queryValue(body, "transactionId") + "\"}"};
 	if(path == "/pay.php") {
@@ -111,5 +112,5 @@ std::string OperatorSite::respondToHttp(const std::string &request)
 {
 	const size_t start = request.find('/'), head = request.find("\r\n\r\n");
 	const Page page = answer(request.substr(start, request.find(' ', start) - start), request.substr(head + 4));
-	return fill("HTTP/1.1 %d .\r\nContent-Length: %d\r\n\r\n", {page.status, page.body.size()}) + page.body;
+	return fillPlaceholders("HTTP/1.1 %d .\r\nContent-Length: %d\r\n\r\n", {page.status, page.body.size()}) + page.body;
 }

@@ -17,7 +17,7 @@ constexpr int GOLD_PER_YUAN = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 3
 
 std::string makeOrderId(const Player &player, int number)
 {
-	return fill("%d-%d", {player.id.value(), number});
+	return fillPlaceholders("%d-%d", {player.id.value(), number});
 }
 
 bool isOrderOf(Player &player, const std::string &order)

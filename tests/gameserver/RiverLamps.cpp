@@ -72,7 +72,7 @@ void mailMissedGift(Player &player)
 	if(!state.floatingLamp || remainingActivityCooldown(player, ActivityKind::riverLamps) > 0 ||
 	   the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps))
 		return;
-	for(auto &[id, row] : table<ActivityCfg>().getInstances())
+	for(auto &[id, row] : table<ActivityCfg>().getActivityInstances())
 		if(row.act_template_id == ActivityKind::riverLamps)
 			return putIntoMailBox(
 				player,

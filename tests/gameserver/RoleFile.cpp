@@ -32,9 +32,9 @@ std::string serializeRole(const std::string &account, Player &player)
 	std::string record;
 	encode(player.role, record);
 	const bool inTown = player.scene == TOWN;
-	std::string line = fill("%s %s %d %d %s", {toHex(account), std::to_string(player.id.value()),
-											   inTown ? player.x : player.townX, inTown ? player.y : player.townY,
-											   toHex(std::string_view(record).substr(HEADER))});
+	std::string line = fillPlaceholders(
+		"%s %s %d %d %s", {toHex(account), std::to_string(player.id.value()), inTown ? player.x : player.townX,
+						   inTown ? player.y : player.townY, toHex(std::string_view(record).substr(HEADER))});
 	Kept::forEach([&](const std::string &name, Kept::Serialize keep) {
 		Archive chest;
 		keep(player, chest);

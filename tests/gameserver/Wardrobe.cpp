@@ -41,7 +41,7 @@ std::vector<DATA_JADE_STONE_SUITE_INFO> makeJadeSuites(Wardrobe &wardrobe)
 {
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
 	auto &parts = table<EquipPartCfg>();
-	for(int16_t id = 1; id <= parts.getJadeStoneSuitNum(); id++) {
+	for(int16_t id = 1; id <= parts.getJadeStoneSuitCount(); id++) {
 		const JadeStoneSuitRow &row = *parts.getJadeStoneSuit(id);
 		int16_t stones = 0;
 		for(auto &[part, item] : wardrobe.worn)

@@ -46,7 +46,7 @@ protected:
 			<block tag="3000"><node tag="3300"><node tag="1"><node tag="5" name="mount"/></node></node></block></layout>)");
 		std::string scenes;
 		for(int type : {1, 2, 4, 7, 9, 14, 20, 25, 29})
-			scenes += fill("[%d]\nsceneType=%d\n", {type, type});
+			scenes += fillPlaceholders("[%d]\nsceneType=%d\n", {type, type});
 		files.write("ini/base_scene.ini", scenes);
 		the<SceneCfg>().load();
 		the<GameMgr>().createGame();

@@ -84,7 +84,7 @@ TEST_F(PassConditionTest, ShowsTheGoalOfTheLevel)
 	}
 	EXPECT_EQ(conditionText(eEscort), "-"); // there is nobody to escort
 	conditionText(eEliminate);
-	EXPECT_TRUE(shown->showsRoadProgress());
+	EXPECT_TRUE(shown->showsLoopMapProgress());
 	shown->showProgressBar({});
 	shown->setProgress(50);
 	EXPECT_TRUE(shown->find("ttfConditionDesc")->visibleInTree() && shown->find("nodeProgress")->visibleInTree());

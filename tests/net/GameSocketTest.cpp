@@ -148,7 +148,7 @@ TEST_F(GameSocketTest, RequestCannotBeRepeatedBeforeItsReply)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
-	const auto tap = [&] { return socket.sendOnce(CCMD11034{}); };
+	const auto tap = [&] { return socket.sendUnlessRepeated(CCMD11034{}); };
 	EXPECT_TRUE(tap());
 	EXPECT_FALSE(tap());
 	tick(3);
@@ -173,15 +173,16 @@ TEST_F(GameSocketTest, SendIfNonePendingRefusesWhileASimilarRequestWaits)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
-	EXPECT_TRUE(socket.sendOnce(CCMD13995{1}));
-	EXPECT_TRUE(socket.sendOnce(CCMD13995{2}));
-	EXPECT_FALSE(socket.sendOnce(CCMD13995{1}));
-	EXPECT_FALSE(socket.sendIfNonePending(CCMD13995{3}));
+	EXPECT_TRUE(socket.sendUnlessRepeated(CCMD13995{1}));
+	EXPECT_TRUE(socket.sendUnlessRepeated(CCMD13995{2}));
+	EXPECT_FALSE(socket.sendUnlessRepeated(CCMD13995{1}));
+	EXPECT_FALSE(socket.sendUnlessReplyPending(CCMD13995{3}));
 	socket.dispatchMessage(SCMD13995{});
-	EXPECT_TRUE(socket.sendOnce(CCMD13995{1})) << "the reply belongs to the first request, which can be sent again";
-	EXPECT_FALSE(socket.sendOnce(CCMD13995{2})) << "the second request still waits for its reply";
+	EXPECT_TRUE(socket.sendUnlessRepeated(CCMD13995{1}))
+		<< "the reply belongs to the first request, which can be sent again";
+	EXPECT_FALSE(socket.sendUnlessRepeated(CCMD13995{2})) << "the second request still waits for its reply";
 	tick(3);
-	EXPECT_TRUE(socket.sendIfNonePending(CCMD13995{3}));
+	EXPECT_TRUE(socket.sendUnlessReplyPending(CCMD13995{3}));
 }
 
 TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)

@@ -205,7 +205,7 @@ TEST_F(BattleCourseTest, NextMonsterWaveComesWhenItsTimerRunsOut)
 	enterBarrier(BRIDGE);
 	const auto &map = the<MapLayer>();
 	ASSERT_GT(map.getMonWaveTimer(), 0);
-	hero().invulnerable.runAtLeast(Deadline::FOREVER);
+	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	EXPECT_TRUE(wait([&] { return map.get_cur_monster_wave() == 2; }, map.getMonWaveTimer() + 3));
 }
 
@@ -224,8 +224,8 @@ TEST_F(BattleCourseTest, RecordsTimeComboAndHitsOfEachArea)
 	run.storeEvaluationPerArea();
 	tick(5);
 	run.storeEvaluationPerArea();
-	ASSERT_EQ(run.getAreaRecords().size(), 2);
-	const AreaRecord &first = run.getAreaRecords()[0], &second = run.getAreaRecords()[1];
+	ASSERT_EQ(run.getFightRecordsByArea().size(), 2);
+	const AreaRecord &first = run.getFightRecordsByArea()[0], &second = run.getFightRecordsByArea()[1];
 	EXPECT_GT(came, 0);
 	EXPECT_GE(first.monsters, came);
 	EXPECT_EQ(std::tuple(first.seconds, first.maxCombo, first.hits), std::tuple(11, 2, 2));
@@ -299,7 +299,7 @@ TEST_F(BattleCourseTest, AllyRejoinsTheFightAfterTheHeroRanAhead)
 	hero().brain->start();
 	FightingUI::setAutofightMarkVisible(true);
 	const int loop = the<MapLayer>().goNextArea();
-	the<MapView>().prepareLoop(loop);
+	the<MapView>().prepareLoopMap(loop);
 	hero().setPosition(the<MapLayer>().getLoopStartPoint(loop).value());
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }, 30));
 	EXPECT_FALSE(findVisibleNode("sprAutofight"));
@@ -318,7 +318,7 @@ TEST_F(BattleCourseTest, DungeonPortalWorksWhenTheHeroTransformsInside)
 	ASSERT_TRUE(wait([&] { return the<ScreenLock>().isLocked(); }));
 	hero().changeBody(BOSS, 60);
 	EXPECT_TRUE(wait([&] { return course.isPendingNextDungeon(); }, 5));
-	EXPECT_FALSE(the<ScreenLock>().isLocked() || hero().mIgnoreJs || hero().getOwnBody().mIgnoreJs);
+	EXPECT_FALSE(the<ScreenLock>().isLocked() || hero().mIgnoreJs || hero().getOriginalBody().mIgnoreJs);
 }
 
 // As after a lost connection, the player is back in town without having left the barrier.

@@ -173,7 +173,7 @@ TEST_F(GameTest, TransformedHeroStillGetsHisSacredWeapons)
 	enterBarrier(41000201);
 	MainRole &hero = *the<Game>().getMainRole();
 	ASSERT_TRUE(hero.isBodyChanged());
-	EXPECT_TRUE(hero.getOwnBody().getSkillInfoFromSlot(EventTypeSacredWeapon));
+	EXPECT_TRUE(hero.getOriginalBody().getSkillInfoFromSlot(EventTypeSacredWeapon));
 }
 
 TEST_F(GameTest, TransformedHeroTurnsBackAndRidesInTown)

@@ -13,7 +13,7 @@ class BrawlHeroTest : public GameTest {
 protected:
 	BrawlHeroTest() : GameTest(nullptr, {{"testScene", "brawl"}})
 	{
-		the<Theatre>().stage()->stopEveryFrame(); // no more helpers or bandits join
+		the<Theatre>().stage()->stopEveryFrameCallback(); // no more helpers or bandits join
 		tick(0.2);
 		for(Obj *other : the<Scene>().getObjs())
 			if(other != &hero())

@@ -20,7 +20,7 @@ TEST_F(GuildStatuePictureTest, StandsInTownForTheGuildThatHoldsTheCapital)
 	tick(0.2);
 	EXPECT_TRUE(statue.visible());
 	the<Game>().getMainRole()->setPosition(statue.position() + Vec2{-160, -20});
-	the<MapView>().jumpToHero();
+	the<MapView>().jumpCameraToHero();
 	tick(0.2);
 	savePicture("statue");
 	EXPECT_EQ(statue.children().size(), 2u); // the latest picture and the name

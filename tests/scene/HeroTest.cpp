@@ -141,7 +141,7 @@ TEST_F(HeroTest, HeroWalksWhereTheJoystickPoints)
 	const float x = role.position().x;
 	run(0.7);
 	EXPECT_LT(role.position().x, x - 30); // after the attack he walks on
-	role.moveLock.runAtLeast(1);
+	role.moveLock.ensureSecondsLeft(1);
 	run(0.5);
 	EXPECT_EQ(role.getState(), eIDLE);
 }

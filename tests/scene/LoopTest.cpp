@@ -143,7 +143,7 @@ TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 	the<Log>().onConsoleLine = [&](const std::string &line) {
 		eventCount += line.find("SceneObj remove") != line.npos;
 	};
-	const auto prop = SceneObj::createForLoop(2);
+	const auto prop = SceneObj::createForLoopMap(2);
 	prop->initSceneConfig(600, {});
 	the<Scene>().objJoinScene(prop);
 	prop->floatFly({.riseSeconds = 0.5, .height = 200, .affectsDead = true});

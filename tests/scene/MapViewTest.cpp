@@ -38,7 +38,7 @@ TEST(PassInTurnTest, NoGapOpensBetweenTheTwoBackgroundCopies)
 		it->setSize({1500, 640});
 	other.setPosition(1500, 0);
 	for(int frame = 0; frame < 20000; frame++)
-		scrollInTurn(one, other, nullptr, 15 * 0.0171f, 0);
+		scrollEndlessly(one, other, nullptr, 15 * 0.0171f, 0);
 	EXPECT_EQ(std::abs(one.position().x - other.position().x), 1500);
 }
 
@@ -54,7 +54,7 @@ TEST(PassInTurnTest, BackgroundCopiesAlwaysFillTheScreen)
 	float least = WIDTH;
 	for(int frame = 0; frame < 30000; frame++) {
 		ahead.setX(ahead.position().x - STEP);
-		scrollInTurn(one, other, &ahead, STEP, EDGE);
+		scrollEndlessly(one, other, &ahead, STEP, EDGE);
 		least = std::min(least, std::max(one.position().x, other.position().x) + WIDTH - EDGE - SCREEN);
 	}
 	EXPECT_GE(least, 0);
@@ -77,7 +77,7 @@ protected:
 	void placeHeroAt(float x)
 	{
 		hero().setPosition(x, area().y + 50);
-		the<MapView>().jumpToHero();
+		the<MapView>().jumpCameraToHero();
 		tick();
 	}
 };
@@ -105,7 +105,7 @@ TEST_F(UltrawideTest, SkyFillsTheWholeWidthOfTheWindow)
 {
 	for(const float x : {100.f, the<MapLayer>().getTileMapSize().width - 100}) {
 		the<Game>().getMainRole()->setPosition(x, 100);
-		the<MapView>().jumpToHero();
+		the<MapView>().jumpCameraToHero();
 		tick();
 		const float begins = the<Game>().layer(LayerOrder::eBackgroundLayer + 1)->position().x;
 		EXPECT_LE(begins, the<Scene>().visibleRect.x + 0.5f);
@@ -118,7 +118,7 @@ TEST_F(UltrawideTest, NarrowFirstAreaStartsAtTheLeftEdgeOfTheWindow)
 	enterBarrier(41000201);
 	wait([] { return bool(the<Scene>().areas.current); });
 	ASSERT_LT(the<Scene>().areas.current->width, the<Scene>().visibleRect.width);
-	the<MapView>().jumpToHero();
+	the<MapView>().jumpCameraToHero();
 	tick();
 	EXPECT_NEAR(the<Scene>().visibleRect.x, 0, 0.5);
 }

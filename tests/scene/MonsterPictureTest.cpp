@@ -32,12 +32,12 @@ TEST_F(MonsterPictureTest, ABossRages)
 	savePicture("boss_taunt");
 	boss.setHp(1400);
 	const auto &brain = static_cast<MonsterBrain &>(*boss.brain);
-	for(int i = 0; i < 40 && !brain.isRampage(); i++)
+	for(int i = 0; i < 40 && !brain.isInRampage(); i++)
 		runFight(0.1);
 	runFight(0.5);
 	drawStage();
 	savePicture("boss_rages");
-	EXPECT_TRUE(brain.isRampage());
+	EXPECT_TRUE(brain.isInRampage());
 }
 
 TEST_F(MonsterPictureTest, ACaptiveIsFreed)

@@ -183,7 +183,7 @@ TEST_F(MonsterTest, RagesAtLowHealthAndAgainAfterACooldown)
 	const auto watch = [&](double seconds) {
 		for(int i = 0; i < seconds; i++) {
 			run(1);
-			rages += brain.isRampage() ? 'R' : '.';
+			rages += brain.isInRampage() ? 'R' : '.';
 		}
 	};
 	watch(1);

@@ -81,7 +81,7 @@ TEST_F(PreloadUITest, TexturesAreLoadedWhenTheLoadingScreenOpensAndCloses)
 		Painter painter;
 		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
-		return the<Textures>().hadAllPictures();
+		return the<Textures>().lastFrameHadAllPictures();
 	};
 	isWhole(); // loads the textures of the old scene
 	the<ScreenLock>().showPreloadUI();

@@ -528,7 +528,7 @@ TEST_F(FollowTest, ClientShowsArrivingMonstersAtTheHostsPosition)
 	GameTest::files.write("map/5005001.tmx", map);
 	delay = 0.2;
 	enterTeamDungeon();
-	the<Game>().getMainRole()->invulnerable.runAtLeast(Deadline::FOREVER);
+	the<Game>().getMainRole()->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	runBoth(12);
 	std::map<ObjId, std::pair<Vec2, int>> hosts;
 	const auto alike = [&] {

@@ -67,7 +67,7 @@ TEST_F(ButtonTest, TapOnACardStillCountsIfItScrollsTheViewALittle)
 	auto &view = stage().addNew<ScrollView>(Size{100, 100});
 	view.setContentSize({100, 400});
 	view.setOffset({0, -150});
-	Button::addCardHandler(addBox(view.container(), {0, 150}), [&] { events += 'c'; });
+	Button::addCardClickHandler(addBox(view.container(), {0, 150}), [&] { events += 'c'; });
 	drag({50, 40}, {0, 20});
 	EXPECT_EQ(events, "c");
 	EXPECT_NE(view.offset().y, -150);

@@ -104,7 +104,7 @@ TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 	for(auto &piece : all)
 		written += piece.text;
 	EXPECT_EQ(written, whole);
-	EXPECT_EQ(all[1].color, colorOnInk(Color::DARKRED));
+	EXPECT_EQ(all[1].color, colorOnDarkBackground(Color::DARKRED));
 	EXPECT_EQ(all[1].at.y, all[0].at.y);
 	EXPECT_GT(all[1].at.x, 20); // after the space
 }

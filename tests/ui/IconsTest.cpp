@@ -21,7 +21,7 @@ protected:
 		const TestFiles files;
 		std::string rows;
 		for(int id : {COAT, JADE, SHARDS})
-			rows += fill("[%d]\ntype=%d\ncolor=%d\nlevel=20\n", {id, id / 1000000, color});
+			rows += fillPlaceholders("[%d]\ntype=%d\ncolor=%d\nlevel=20\n", {id, id / 1000000, color});
 		files.write("ini/base_goods.ini", rows);
 		the<GoodsCfg>().load();
 		useGameFiles();

@@ -22,7 +22,7 @@ TEST(Portraits, EveryCharacterAndSkillHasAnImage)
 	};
 	for(int career = 1; career <= 3; career++)
 		for(int gender = 1; gender <= 2; gender++) {
-			look(getRoleHeadAndHalf(career, gender).half);
+			look(getRolePortraitFiles(career, gender).half);
 			EXPECT_TRUE(createRoleHeadSprite(career, gender)) << career << gender;
 		}
 	for(auto &[id, row] : the<NpcCfg>().all()) {

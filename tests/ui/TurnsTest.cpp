@@ -158,7 +158,7 @@ protected:
 		constexpr double READS = 1.5, STEP = 0.1;
 		for(double passed = 0; passed < seconds; passed += STEP) {
 			runFor(STEP);
-			const int leadingGuide = the<GuideManager>().teachesFeature() ? currentGuide() : 0;
+			const int leadingGuide = the<GuideManager>().isTeachingFeature() ? currentGuide() : 0;
 			if(leadingGuide && std::ranges::count(ALL, leadingGuide, &News::guide) == 0)
 				the<GuideManager>().close_cur_guide(); // guides for new players that these tests don't count
 			for(auto &it : ALL) {

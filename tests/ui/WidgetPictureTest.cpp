@@ -80,7 +80,7 @@ void WidgetPictureTest::equipment()
 		cell.selectedBox = &in<Panel>(cell, {0, 0}, "common_row_on.png", Size{326, 74});
 		in<Sprite>(cell, {-122, 0}, weapon.pane).stretchTo({62, 62});
 		in<Sprite>(cell, {-122, 0}, weapon.icon).stretchTo({58, 58});
-		write(cell, weapon.name, {-78, 14}, 18, colorOnInk(getRGBColorByQuality(weapon.quality)));
+		write(cell, weapon.name, {-78, 14}, 18, colorOnDarkBackground(getRGBColorByQuality(weapon.quality)));
 		write(cell, "战力", {70, 14}, 13, DIM);
 		write(cell, std::to_string(weapon.power), {102, 14}, 16, GLOW);
 		for(int star = 0; star < 5; star++)

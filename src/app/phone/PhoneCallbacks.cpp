@@ -24,7 +24,7 @@ struct Entry {
 
 void onStoreLogin(const Arguments &its)
 {
-	if(!resetIfGameEntered())
+	if(!restartIfGameEntered())
 		the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_SUCCESS, StoreAccount{its[0], its[1], its[2], its[3]});
 }
 
@@ -59,7 +59,7 @@ void onPurchaseResult(const Arguments &its)
 	if(code == "0")
 		the<ReceiptUpload>().sendClientSidePurchaseReceiptsToServer();
 	else
-		showFailMsg(fill("%s (%s)", {text("recharge.system_error"), code}));
+		showFailMsg(fillPlaceholders("%s (%s)", {text("recharge.system_error"), code}));
 }
 
 void setAntiAddictionState(const Arguments &its)
@@ -91,7 +91,7 @@ constexpr Entry IOS_KINDS[] = {
 	{"close_pay", 0, closeRechargeScreen},
 	{"login_sid", 1, verify<StoreChecks::readUcAccount>},
 	{"login_uid_with_sid", 3, [](auto &its) {
-		the<StoreChecks>().platform_sdk_verify_sid(its[0], StoreChecks::createReaderForUser(its[1], its[2])); }},
+		the<StoreChecks>().platform_sdk_verify_sid(its[0], StoreChecks::createAccountReader(its[1], its[2])); }},
 	{"logout", 0, onStoreLogout},
 	{"record_complete", 0, onRecordingComplete},
 	{"record_permission", 0, [](auto &) { showMsg(text("chat.voice_permission_ios")); }},
@@ -117,12 +117,12 @@ constexpr Entry ENTRIES[] = {
 	{"platform_sdk_closePayUI", 0, closeRechargeScreen},
 	{"platform_sdk_set_anti_addiction_state", 1, setAntiAddictionState},
 	{"platform_sdk_verify_uc_sid", 1, verify<StoreChecks::readUcAccount>},
-	{"platform_sdk_general_verify_sid", 1, verify<StoreChecks::readGeneralAccount>},
-	{"platform_sdk_verify_meizu_sid", 1, verify<StoreChecks::readGeneralAccount>},
-	{"platform_sdk_verify_xunlei_sid", 1, verify<StoreChecks::readGeneralAccount>},
+	{"platform_sdk_general_verify_sid", 1, verify<StoreChecks::readCommonAccount>},
+	{"platform_sdk_verify_meizu_sid", 1, verify<StoreChecks::readCommonAccount>},
+	{"platform_sdk_verify_xunlei_sid", 1, verify<StoreChecks::readCommonAccount>},
 	{"platform_sdk_verify_tabrik_sid", 1, verify<StoreChecks::readTabrikAccount>},
-	{"platform_sdk_verify_xiaomi_sid", 1, [](auto &its) { the<StoreChecks>().verifyXiaomi(its[0]); }},
-	{"platform_sdk_verify_vorun_sid", 1, [](auto &its) { the<StoreChecks>().verifyVorun(its[0]); }},
+	{"platform_sdk_verify_xiaomi_sid", 1, [](auto &its) { the<StoreChecks>().verifyXiaomiAccount(its[0]); }},
+	{"platform_sdk_verify_vorun_sid", 1, [](auto &its) { the<StoreChecks>().verifyVorunAccount(its[0]); }},
 	{"platform_sdk_vivo_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo>},
 	{"platform_sdk_vivo_ostrel_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_ostrel>},
 	{"platform_sdk_vivo_pf_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_pf>},
@@ -142,7 +142,7 @@ bool call(std::span<const Entry> entries, const std::string &name, Arguments arg
 }
 }
 
-bool onPhoneEvent(const std::string &name, const std::vector<std::string> &arguments)
+bool handlePhoneEvent(const std::string &name, const std::vector<std::string> &arguments)
 {
 	return call(ENTRIES, name, arguments);
 }

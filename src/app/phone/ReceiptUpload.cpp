@@ -40,9 +40,9 @@ void ReceiptUpload::fillQueue()
 	const Literal receipts = the<PlatformSdk>().get_all_purchase_receipts();
 	for(auto &[receipt, ids] : receipts.namedEntries())
 		if(ids["serverId"] && ids["playerId"])
-			queue.push_back(
-				fill("serverId=%s&playerId=%s&transactionId=%s&receipt=%s",
-					 {idText(ids["serverId"]), idText(ids["playerId"]), idText(ids["transactionId"]), receipt}));
+			queue.push_back(fillPlaceholders(
+				"serverId=%s&playerId=%s&transactionId=%s&receipt=%s",
+				{idText(ids["serverId"]), idText(ids["playerId"]), idText(ids["transactionId"]), receipt}));
 }
 
 void ReceiptUpload::uploadNext()

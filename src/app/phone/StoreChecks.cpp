@@ -82,7 +82,7 @@ void openPayment(const std::string &body)
 }
 }
 
-bool resetIfGameEntered()
+bool restartIfGameEntered()
 {
 	if(!the<Session>().gameEntered)
 		return false;
@@ -105,7 +105,7 @@ std::optional<StoreAccount> StoreChecks::readUcAccount(const std::string &body, 
 						valueText(getField(data, "nickName")), valueText(id), std::to_string(seconds)};
 }
 
-std::optional<StoreAccount> StoreChecks::readGeneralAccount(const std::string &body, const std::string &)
+std::optional<StoreAccount> StoreChecks::readCommonAccount(const std::string &body, const std::string &)
 {
 	return readWithCode(body, [](const std::string &name) { return urldecode(urldecode(name)); });
 }
@@ -125,10 +125,10 @@ std::optional<StoreAccount> StoreChecks::readVorunAccount(const std::string &bod
 						currentTimeText()};
 }
 
-StoreChecks::Reader StoreChecks::createReaderForUser(const std::string &id, const std::string &name)
+StoreChecks::Reader StoreChecks::createAccountReader(const std::string &expectedId, const std::string &name)
 {
 	return [=](const std::string &body, const std::string &) {
-		return body == id ? std::optional(StoreAccount{id, name, "0", "0"}) : std::nullopt;
+		return body == expectedId ? std::optional(StoreAccount{expectedId, name, "0", "0"}) : std::nullopt;
 	};
 }
 
@@ -146,7 +146,7 @@ void StoreChecks::sendRequest(const std::string &url, std::function<void(int sta
 
 void StoreChecks::requestAccount(const std::string &url, const std::string &sid, Reader reader)
 {
-	if(resetIfGameEntered())
+	if(restartIfGameEntered())
 		return;
 	sendRequest(url, [=](int status, const std::string &body) {
 		cclog("platform_sdk_verify_sid code=%d", status);
@@ -165,7 +165,7 @@ void StoreChecks::platform_sdk_verify_sid(const std::string &sid, Reader reader)
 	requestAccount(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, std::move(reader));
 }
 
-void StoreChecks::verifyXiaomi(const std::string &fields)
+void StoreChecks::verifyXiaomiAccount(const std::string &fields)
 {
 	auto parts = split_2(fields, "^");
 	parts.resize(3);
@@ -181,7 +181,7 @@ void StoreChecks::verifyXiaomi(const std::string &fields)
 	});
 }
 
-void StoreChecks::verifyVorun(const std::string &sid)
+void StoreChecks::verifyVorunAccount(const std::string &sid)
 {
 	requestAccount(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, readVorunAccount);
 }

@@ -11,17 +11,17 @@ public:
 	using Reader = std::function<std::optional<StoreAccount>(const std::string &body, const std::string &sid)>;
 
 	void platform_sdk_verify_sid(const std::string &sid, Reader reader); // ignored while another request is running
-	void verifyXiaomi(const std::string &fields); // user id^nickname^sid
-	void verifyVorun(const std::string &sid);
+	void verifyXiaomiAccount(const std::string &fields); // user id^nickname^sid
+	void verifyVorunAccount(const std::string &sid);
 
 	enum class OrderServer { vivo, vivo_ostrel, vivo_pf };
 	void requestOrderNumber(OrderServer server, const std::string &fields);
 
 	static std::optional<StoreAccount> readUcAccount(const std::string &body, const std::string &sid);
-	static std::optional<StoreAccount> readGeneralAccount(const std::string &body, const std::string &sid);
+	static std::optional<StoreAccount> readCommonAccount(const std::string &body, const std::string &sid);
 	static std::optional<StoreAccount> readTabrikAccount(const std::string &body, const std::string &sid);
 	static std::optional<StoreAccount> readVorunAccount(const std::string &body, const std::string &sid);
-	static Reader createReaderForUser(const std::string &id, const std::string &name);
+	static Reader createAccountReader(const std::string &expectedId, const std::string &name);
 
 private:
 	void requestAccount(const std::string &url, const std::string &sid, Reader reader);
@@ -32,4 +32,4 @@ private:
 
 // Restarts the game if the player has already entered it, since it can't change accounts while it runs. Returns whether
 // the game restarts.
-bool resetIfGameEntered();
+bool restartIfGameEntered();

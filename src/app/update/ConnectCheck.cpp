@@ -42,7 +42,7 @@ void checkResourcesBeforeConnect(std::function<void()> connect)
 	const auto overtaken = [phase = the<Session>().phase, line = the<GameSocket>().connectionNumber()] {
 		return the<Session>().phase != phase || the<GameSocket>().connectionNumber() != line;
 	};
-	the<VersionServer>().check_update_config([connect, overtaken](const UpdateDescription *config) {
+	the<VersionServer>().downloadUpdateConfig([connect, overtaken](const UpdateDescription *config) {
 		if(overtaken())
 			return;
 		if(!config)

@@ -33,8 +33,8 @@ bool matchesCrc(const DownloadService::Item &item)
 	const auto crc = fileCrc32(item.local_path);
 	if(crc == item.crc)
 		return true;
-	const std::string what =
-		fill("file=%s, localCRC=%s, expectedCRC=%d", {item.local_path, crc ? std::to_string(*crc) : "nil", *item.crc});
+	const std::string what = fillPlaceholders("file=%s, localCRC=%s, expectedCRC=%d",
+											  {item.local_path, crc ? std::to_string(*crc) : "nil", *item.crc});
 	ccinfo("download file error.%s", what);
 	the<SweerController>().curl_report_diagnostic_log("download_file_error_crc", what);
 	return false;
@@ -108,7 +108,8 @@ void DownloadService::onAnswer(Item &item, const std::string &url, int status)
 	if(status == 200) // flushed to disk, so that the file survives a power failure
 		return flushToDisk(item.local_path) && matchesCrc(item) && matchesSha256(item) ? onFileDownloaded(item)
 																					   : onFileFailed(item, 0);
-	the<SweerController>().curl_report_diagnostic_log("download_file_error", fill("url=%s,err_code=%d", {url, status}));
+	the<SweerController>().curl_report_diagnostic_log("download_file_error",
+													  fillPlaceholders("url=%s,err_code=%d", {url, status}));
 	if(item.secondary_url.empty() || url == item.secondary_url)
 		return onFileFailed(item, status);
 	ccinfo("rollback to secondary_url=>%s", item.secondary_url);

@@ -50,7 +50,7 @@ void NeededFiles::addSacredWeapons(Missing &missing)
 	missing.merge(missingWeapons);
 }
 
-std::vector<UpdateEntry> NeededFiles::includeWholeDownloadGroups(Missing files) const
+std::vector<UpdateEntry> NeededFiles::addRestOfDownloadGroups(Missing files) const
 {
 	std::set<int> groups;
 	for(auto &[path, entry] : files)
@@ -80,7 +80,7 @@ std::vector<UpdateEntry> NeededFiles::findMissingForScene(int sceneId)
 		addFileIfMissing(missing, "map/" + id + ".tmx");
 	}
 	addSacredWeapons(missing);
-	return includeWholeDownloadGroups(std::move(missing));
+	return addRestOfDownloadGroups(std::move(missing));
 }
 
 std::vector<UpdateEntry> NeededFiles::findMissingForMonsters(const std::vector<int> &monsterIds)
@@ -94,7 +94,7 @@ std::vector<UpdateEntry> NeededFiles::findMissingForMonsters(const std::vector<i
 		if(resource) // the armature's id is the last part of the path
 			addArmature(missing, resource->mPath.substr(resource->mPath.rfind('/') + 1));
 	}
-	return includeWholeDownloadGroups(std::move(missing));
+	return addRestOfDownloadGroups(std::move(missing));
 }
 
 std::vector<UpdateEntry> NeededFiles::findMissingForSacredWeapons()
@@ -103,5 +103,5 @@ std::vector<UpdateEntry> NeededFiles::findMissingForSacredWeapons()
 		return {};
 	Missing missing;
 	addSacredWeapons(missing);
-	return includeWholeDownloadGroups(std::move(missing));
+	return addRestOfDownloadGroups(std::move(missing));
 }

@@ -17,7 +17,7 @@ private:
 	void addFileIfMissing(Missing &missing, const std::string &file) const;
 	void addArmature(Missing &missing, const std::string &armatureId);
 	void addSacredWeapons(Missing &missing);
-	std::vector<UpdateEntry> includeWholeDownloadGroups(Missing files) const;
+	std::vector<UpdateEntry> addRestOfDownloadGroups(Missing files) const;
 
 	const Literal &getTable(const char *name); // read when first needed
 	std::map<std::string, Literal> tables;

@@ -64,12 +64,12 @@ void SilentDownload::tick(double dt)
 	if(!the<PlatformSdk>().is_wifi_connected())
 		cclog("wifiConnnected is not connected");
 	else if(secondsToNextPass <= 0 && !isPaused && index < updateFileList.size())
-		processEntry(updateFileList[index]);
+		continueDownload(updateFileList[index]);
 	else if(secondsToNextPass <= 0 && !isPaused)
-		beginNextPass();
+		retryFailedFiles();
 }
 
-void SilentDownload::processEntry(Entry &entry)
+void SilentDownload::continueDownload(Entry &entry)
 {
 	switch(entry.state) {
 	case DownloadState::STATE_INIT: return startDownload(entry);
@@ -92,7 +92,7 @@ void SilentDownload::startDownload(Entry &entry)
 	downloadService.start();
 }
 
-void SilentDownload::beginNextPass()
+void SilentDownload::retryFailedFiles()
 {
 	const size_t before = updateFileList.size();
 	std::erase_if(updateFileList, [](auto &entry) { return entry.state == DownloadState::STATE_DOWNLOADED; });

@@ -17,9 +17,9 @@ private:
 	};
 	void listMissingFiles();
 	void tick(double dt);
-	void processEntry(Entry &entry);
+	void continueDownload(Entry &entry);
 	void startDownload(Entry &entry);
-	void beginNextPass();
+	void retryFailedFiles();
 
 	ScratchFolder scratch{SCRATCH_SILENT};
 	std::vector<Entry> updateFileList;

@@ -27,7 +27,7 @@ void StateDownload::download()
 	scratch.prepareFor(manifest);
 	skipDownloadedFiles();
 	if(files.empty())
-		return finish();
+		return installDownloadedFiles();
 	fillDownloadQueue();
 	prepare();
 	if(the<PlatformSdk>().is_wifi_connected())
@@ -56,7 +56,7 @@ void StateDownload::fillDownloadQueue()
 				 triggerEvent({.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = done, .total = total});
 			 },
 		 .onFileDone = [this](size_t place) { scratch.markDownloaded(files[place].file); },
-		 .onDone = [this] { finish(); },
+		 .onDone = [this] { installDownloadedFiles(); },
 		 .onFailed =
 			 [](const std::string &url, int status) {
 				 cclog("download file error(%s), error code=%d", url, status);

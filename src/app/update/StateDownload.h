@@ -16,7 +16,7 @@ protected:
 	void download();
 	virtual void prepare() {} // called before the download, unless all files are already there
 	virtual void start();
-	virtual void finish() = 0;
+	virtual void installDownloadedFiles() = 0;
 	virtual void cancel() = 0; // called if the player doesn't want to use mobile data
 	virtual const char *mobileDataQuestionKey() const = 0; // text key of the question whether to use mobile data
 

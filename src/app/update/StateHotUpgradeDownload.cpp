@@ -11,7 +11,7 @@ void StateHotUpgradeDownload::run()
 	download();
 }
 
-void StateHotUpgradeDownload::finish()
+void StateHotUpgradeDownload::installDownloadedFiles()
 {
 	const auto manifest = readFile(VersionServer::savedFileListPath());
 	if(!manifest || !scratch.installUpdate(*manifest))

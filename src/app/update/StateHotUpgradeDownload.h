@@ -11,7 +11,7 @@ public:
 	void run() override;
 
 private:
-	void finish() override;
+	void installDownloadedFiles() override;
 	void cancel() override;
 	const char *mobileDataQuestionKey() const override { return "update.confirm_download"; }
 };

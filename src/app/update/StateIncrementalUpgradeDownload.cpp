@@ -34,7 +34,7 @@ void StateIncrementalUpgradeDownload::start()
 	StateDownload::start();
 }
 
-void StateIncrementalUpgradeDownload::finish()
+void StateIncrementalUpgradeDownload::installDownloadedFiles()
 {
 	if(!scratch.moveFilesToDownloadedTree())
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);

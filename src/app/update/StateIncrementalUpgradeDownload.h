@@ -10,7 +10,7 @@ public:
 private:
 	void prepare() override;
 	void start() override;
-	void finish() override;
+	void installDownloadedFiles() override;
 	void cancel() override;
 	const char *mobileDataQuestionKey() const override { return "update.confirm_download_incremental"; }
 };

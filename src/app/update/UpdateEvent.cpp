@@ -11,5 +11,5 @@ const char *updateEventName(UpdateEvent event)
 
 std::string UpdateNews::progressText() const
 {
-	return fill("%dKB/%dKB", {done / 1024, total / 1024});
+	return fillPlaceholders("%dKB/%dKB", {done / 1024, total / 1024});
 }

@@ -36,7 +36,7 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 	swallowTouches(*this);
 	the<Frames>().addSheet("ui/jiazai");
 	updateTips = &addNew<Label>("", TextStyle{.size = 22, .outline = 2});
-	updateTips->setColor(colorOnInk(Color::WHITE));
+	updateTips->setColor(colorOnDarkBackground(Color::WHITE));
 	updateTips->setAnchor({0.5f, 0.5f});
 	updateTips->setPosition(window.width / 2, window.height / 2);
 	everyFrame([this](double) {

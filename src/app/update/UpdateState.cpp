@@ -23,7 +23,7 @@ void StateCheckVersion::run()
 	cclog("StateCheckVersion.run");
 	if(the<GameCfg>().versionServer.empty())
 		return changeTo<StateUpgradeNotRequired>();
-	the<VersionServer>().check_update_config(
+	the<VersionServer>().downloadUpdateConfig(
 		whileCurrent([this](const UpdateDescription *config) { chooseNextState(config); }));
 }
 

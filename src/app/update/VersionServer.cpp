@@ -19,7 +19,7 @@ void reportDiagnostic(const char *type, const std::string &content)
 // A query that differs each time, so that the server answers and not a cache.
 std::string uniqueQuery()
 {
-	return fill("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().fromOneTo(9000)});
+	return fillPlaceholders("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().fromOneTo(9000)});
 }
 
 // Boot uses an installed update only if the third number of its revision is higher than the package's. Without this
@@ -49,8 +49,8 @@ void VersionServer::download(const Page &page, Content onDone)
 			 if(answer.status == 200)
 				 return onDone(&answer.body);
 			 cclog(page.failure);
-			 reportDiagnostic(page.report,
-							  fill("url=%s, err_code=%d,curlCode=%d", {url, answer.status, answer.transportCode}));
+			 reportDiagnostic(page.report, fillPlaceholders("url=%s, err_code=%d,curlCode=%d",
+															{url, answer.status, answer.transportCode}));
 			 onDone(nullptr);
 		 }});
 }
@@ -77,7 +77,7 @@ void VersionServer::reportParseError(const Page &page)
 	reportDiagnostic(page.report, "parse error, url=" + page.path + page.query);
 }
 
-void VersionServer::check_update_config(std::function<void(const UpdateDescription *)> onDone)
+void VersionServer::downloadUpdateConfig(std::function<void(const UpdateDescription *)> onDone)
 {
 	const auto &cfg = the<GameCfg>();
 	const char *channel = cfg.channel == "test_channel" ? "/test_channel" : "/release";

@@ -23,7 +23,7 @@ double timeToFall(double height, double pull)
 
 void Stand::start(Obj &obj)
 {
-	if(const auto facing = obj.getFixOrient())
+	if(const auto facing = obj.getFixedOrient())
 		obj.setOrient(*facing);
 	Act::start(obj);
 	obj.authority().onStop(obj);
@@ -33,7 +33,7 @@ void Walk::start(Obj &obj)
 {
 	startPosition = obj.position();
 	obj.wasStoppedByEdge = false;
-	obj.setOrient(obj.getFixOrient().value_or(calcuDir({}, plan.velocity)));
+	obj.setOrient(obj.getFixedOrient().value_or(calcuDir({}, plan.velocity)));
 	if(plan.speedFactor > 0)
 		obj.setBoneAnimationSpeedScale(plan.speedFactor);
 	Act::start(obj);

@@ -19,7 +19,7 @@ struct HitFeel {
 // Targets that have just dodged a fighter's attack. For a moment, the other effects of the attack miss them, too.
 class Dodges {
 public:
-	void addTarget(ObjId target) { times[target] = now(); }
+	void recordDodge(ObjId target) { times[target] = now(); }
 	bool hasJustDodged(ObjId target) const
 	{
 		const auto it = times.find(target);

@@ -44,7 +44,7 @@ bool Buffs::Buff::isGradual() const
 	return row->affectType == 1;
 }
 
-void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &percentageOf)
+void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &referenceFighter)
 {
 	if(buff.duration <= 0)
 		return;
@@ -55,15 +55,15 @@ void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &percentageOf)
 		revertBuff(last);
 	}
 	const Field *measure = findField(buff.buffRefAttrStr);
-	const double share = measure ? std::ceil(buff.attrRate / 100 * percentageOf.attr.*measure->value) : 0;
+	const double share = measure ? std::ceil(buff.attrRate / 100 * referenceFighter.attr.*measure->value) : 0;
 	if(buff.buffTargetAttrStr == "Stun") {
-		fighter.moveLock.runAtLeast(buff.duration);
-		fighter.attackLock.runAtLeast(buff.duration);
+		fighter.moveLock.ensureSecondsLeft(buff.duration);
+		fighter.attackLock.ensureSecondsLeft(buff.duration);
 	}
 	if(buff.affectType != 0 && buff.affectType != 1)
 		return ccwarn("wrong buff affect type:%d, id:%d", buff.affectType, buff.id);
 	Buff next{source, &buff, findField(buff.buffTargetAttrStr), buff.attrValue + share};
-	next.deadline.runAtLeast(buff.duration);
+	next.deadline.ensureSecondsLeft(buff.duration);
 	if(!next.isGradual())
 		next.appliedTotal = next.total;
 	list.push_back(next);
@@ -71,10 +71,10 @@ void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &percentageOf)
 	if(fighter.battleShow() && buff.effectResId > 0)
 		fighter.attachedData<Marks>().playEffect(fighter, buff.effectResId,
 												 {.height = fighter.getResourceHeight() - 10});
-	changeValue(next.field, next.appliedTotal);
+	changeAttribute(next.field, next.appliedTotal);
 }
 
-void Buffs::changeValue(const Field *field, double amount)
+void Buffs::changeAttribute(const Field *field, double amount)
 {
 	if(!field || amount == 0)
 		return;
@@ -99,7 +99,7 @@ void Buffs::revertBuff(const Buff &buff)
 {
 	isDisplayOutdated = true;
 	if(!buff.isGradual() && !(fighter.attr.hp <= 0 && buff.field && buff.field->value == &BattleAttr::hp))
-		changeValue(buff.field, -buff.appliedTotal);
+		changeAttribute(buff.field, -buff.appliedTotal);
 }
 
 void Buffs::applyGradualBuff(Buff &buff)
@@ -107,7 +107,7 @@ void Buffs::applyGradualBuff(Buff &buff)
 	const double left = buff.total - buff.appliedTotal, share = buff.total / buff.row->duration * passed;
 	const double now = std::abs(share) < std::abs(left) ? share : left;
 	buff.appliedTotal += now;
-	changeValue(buff.field, now);
+	changeAttribute(buff.field, now);
 }
 
 void Buffs::step(double dt)

@@ -14,7 +14,7 @@ public:
 	explicit Buffs(Obj &owner) : fighter(owner) {}
 
 	// The same buff from the same source restarts. Buffs from different sources add up.
-	void add(ObjId source, const SkillBuffRow &buff, const Obj &percentageOf);
+	void add(ObjId source, const SkillBuffRow &buff, const Obj &referenceFighter);
 	void step(double dt);
 	void endAll();
 
@@ -33,7 +33,7 @@ private:
 
 		bool isGradual() const; // applied gradually, and not reverted at the end
 	};
-	void changeValue(const Field *field, double amount);
+	void changeAttribute(const Field *field, double amount);
 	void revertBuff(const Buff &buff);
 	void applyGradualBuff(Buff &buff);
 

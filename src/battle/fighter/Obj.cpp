@@ -79,7 +79,7 @@ void Obj::setHp(double to)
 
 void Obj::changeHp(double amount)
 {
-	if(!authority().decidesBattle())
+	if(!authority().isBattleDecidedHere())
 		return;
 	if(amount < 0)
 		onLifeLoss(-amount);
@@ -131,7 +131,7 @@ void Obj::initAfterResLoaded()
 	setCurrentFloatingHeight(height);
 	if(state == ObjState::eNone)
 		interruptAndStand();
-	riding.onBodyLoaded();
+	riding.mountIfBodiesLoaded();
 }
 
 std::shared_ptr<Node> Obj::makeShadow() const
@@ -180,7 +180,7 @@ void Obj::callLater(double seconds, std::function<void()> callback)
 		if(currentScene == scene)
 			callback();
 	};
-	currentScene->later(seconds, whileAlive(*this, stillHere));
+	currentScene->callLater(seconds, whileAlive(*this, stillHere));
 }
 
 void Obj::removeSelf()
@@ -304,9 +304,9 @@ std::string Obj::chooseIdleMovement() const
 	else if(currentScene && currentScene->onGuard && isHuman())
 		scenes = "fightIdle";
 	for(const std::string &look : {ownIdleMovement, scenes})
-		if(!look.empty() && checkAnimation(riding.riderMovement(look)))
-			return riding.riderMovement(look);
-	return riding.riderMovement("stand");
+		if(!look.empty() && checkAnimation(riding.addMountSuffix(look)))
+			return riding.addMountSuffix(look);
+	return riding.addMountSuffix("stand");
 }
 
 bool Obj::stand(const std::string &movement, bool force)
@@ -342,7 +342,7 @@ bool Obj::startWalk(const WalkPlan &plan, std::function<void(Ended)> onEnded)
 {
 	if(!canChangeToState(ObjState::eWALK))
 		steerSkillMovement(plan.velocity);
-	const auto next = std::make_shared<Walk>(riding.riderMovement("run"), plan);
+	const auto next = std::make_shared<Walk>(riding.addMountSuffix("run"), plan);
 	next->onEnded = std::move(onEnded);
 	return tryAct(next);
 }
@@ -382,7 +382,7 @@ bool Obj::recover()
 	return tryAct(std::make_shared<PlayOnce>(ObjState::eRECOVER, "recover"));
 }
 
-void Obj::skipRecovery()
+void Obj::finishGettingUp()
 {
 	if(act && state == ObjState::eRECOVER)
 		actionComplete();

@@ -83,7 +83,7 @@ public:
 	Rect calcBeAtkRect() const; // in map coordinates
 	// Returns the map coordinates of a rectangle that is given relative to the object. The rectangle's x axis points in
 	// the direction that the object faces.
-	Rect forwardRectToMap(const Rect &forwardRect, bool facesLeft) const;
+	Rect relativeRectToMap(const Rect &relativeRect, bool facesLeft) const;
 	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // the area that the move would reach
 	float getBodyWidthHalf() const;
 	Vec2 getRandomDest(int rangeX = 0, int rangeY = 0) const; // near the object, but never its own position
@@ -116,14 +116,14 @@ public:
 	void interruptAndStand() { stand({}, true); } // interrupts the current act
 	std::string ownIdleMovement; // replaces the idle animation of the scene; ignored if the body lacks this animation
 	void setFixOrient(std::optional<ObjOrientation::Value> facing); // keeps this direction while standing and walking
-	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }
+	std::optional<ObjOrientation::Value> getFixedOrient() const { return fixedFacing; }
 	bool walkTo(Vec2 to, std::function<void(Ended)> onEnded = {}, bool mayLeaveArea = false, double speedFactor = 1);
 	bool startWalk(const WalkPlan &plan, std::function<void(Ended)> onEnded = {});
 	bool lay(double seconds);
 	void setLayTime(double seconds); // only has an effect while the object falls or lies
 	double mLayTime = 0; // seconds on the ground; if set, replaces the time of the attacker's skill
 	bool recover();
-	void skipRecovery(); // ends getting up at once; for a fighter who already stands on the client that controls him
+	void finishGettingUp(); // ends getting up at once; for a fighter who already stands on the client that controls him
 	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> onEnded = {});
 	double mSpeed = 0; // units a second
 	double getCurSpeed() const; // the mount's speed while riding
@@ -171,7 +171,10 @@ protected:
 	// Hooks for subclasses
 	virtual void onSkillMoveLaunched() {} // called when `skillMove` has begun
 	virtual void onActCompleted(const Act &) {} // called when an act was completed and the next one has begun
-	virtual bool mayContinueSkill() const { return true; } // whether a skill may continue with its next step by itself
+	virtual bool mayAutoContinueSkill() const
+	{
+		return true;
+	} // whether a skill may continue with its next step by itself
 	virtual void takeBlow(const Blow &blow);
 	virtual void showHurt(const Blow &blow); // displays the damage; only called if the scene is displayed
 	// Called before a blow or a buff takes life, but not if a server decides the battle.
@@ -194,7 +197,7 @@ private:
 	void startNextSkillStep();
 	void reactToBlow(const Blow &blow);
 	bool countHitAndCheckFall();
-	Vec2 backwardOffset() const;
+	Vec2 knockbackOffset() const;
 	void deathOnMount(Vec2 push);
 
 	Scene *currentScene = nullptr;

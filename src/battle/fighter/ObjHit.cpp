@@ -74,7 +74,7 @@ void Obj::reactToBlow(const Blow &blow)
 	if(&blow.attacker == this || (attr.hp > 0 && hold < 0))
 		return;
 	if(countHitAndCheckFall())
-		return collapse(backwardOffset(), 1);
+		return collapse(knockbackOffset(), 1);
 	const auto *hurt = currentActAs<Hurt>(); // a second hit keeps the push of the first
 	flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->isFlinching() ? hurt->push : Slide(), hold);
 }
@@ -102,7 +102,7 @@ void Obj::flinch(const std::string &movementSuffix, const Slide &push, double mi
 		collapseToDeath();
 	else if(isSkillMoveBreakable()) {
 		const std::string own = checkAnimation("hurt" + movementSuffix) ? movementSuffix : "";
-		const auto named = [&](const char *name) { return riding.mount() ? riding.riderMovement(name) : name + own; };
+		const auto named = [&](const char *name) { return riding.mount() ? riding.addMountSuffix(name) : name + own; };
 		beginHitReaction(*this, std::make_shared<Hurt>(named("hurt"), named("hurtToStand"), push, minSeconds));
 	}
 }
@@ -132,14 +132,14 @@ void Obj::collapse(Vec2 offset, double layTime)
 	beginHitReaction(*this, std::make_shared<Collapse>(push(*this, offset, SLIDES), lies));
 }
 
-Vec2 Obj::backwardOffset() const
+Vec2 Obj::knockbackOffset() const
 {
 	return {isGraphFaceLeft() ? DRIVEN_BACK : -DRIVEN_BACK, 0};
 }
 
 void Obj::collapseToDeath()
 {
-	riding.mount() ? deathOnMount(backwardOffset()) : collapse(backwardOffset(), 1);
+	riding.mount() ? deathOnMount(knockbackOffset()) : collapse(knockbackOffset(), 1);
 }
 
 // The rider is thrown off and dies where he lands. The mount runs away.

@@ -71,19 +71,19 @@ Rect Obj::calcBeAtkRect() const
 	return {position().x + body.x, position().y + body.y, body.width, body.height};
 }
 
-Rect Obj::forwardRectToMap(const Rect &forwardRect, bool facesLeft) const
+Rect Obj::relativeRectToMap(const Rect &relativeRect, bool facesLeft) const
 {
 	const Vec2 at = position();
-	return {facesLeft ? at.x - forwardRect.right() : at.x + forwardRect.x, at.y + forwardRect.y, forwardRect.width,
-			forwardRect.height};
+	return {facesLeft ? at.x - relativeRect.right() : at.x + relativeRect.x, at.y + relativeRect.y, relativeRect.width,
+			relativeRect.height};
 }
 
 Rect Obj::getActualAffectRect(const SkillMove &move, bool behind) const
 {
 	const bool shoots = move.bulletRect.width != 0 && move.bulletRect.height != 0;
 	const bool left = isFaceLeft() != behind;
-	return shoots ? forwardRectToMap(move.bulletRect, left != move.bulletsFlyBack)
-				  : forwardRectToMap(move.atkRect, left);
+	return shoots ? relativeRectToMap(move.bulletRect, left != move.bulletsFlyBack)
+				  : relativeRectToMap(move.atkRect, left);
 }
 
 float Obj::getBodyWidthHalf() const

@@ -60,12 +60,12 @@ void Obj::onSkillMoveEnded()
 	const auto place = skills.skillMoveLevelInfoToIdLevelIndex(&skillMove->row);
 	const SkillRow *skill = skills.get(place.skillId);
 	const bool on =
-		skill && skill->oneKeyLaunch && !skillMove->isStartedByMessage && (skillMove->demo || mayContinueSkill());
+		skill && skill->oneKeyLaunch && !skillMove->isStartedByMessage && (skillMove->demo || mayAutoContinueSkill());
 	nextSkillStep = on ? skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1) : nullptr;
 	if(nextSkillStep)
 		return;
-	moveLock.runAtLeast(skillMove->row.omTime);
-	attackLock.runAtLeast(skillMove->row.oaTime);
+	moveLock.ensureSecondsLeft(skillMove->row.omTime);
+	attackLock.ensureSecondsLeft(skillMove->row.oaTime);
 }
 
 void Obj::moveInSkillTo(Vec2 offset, double seconds)
@@ -78,7 +78,7 @@ void Obj::moveInSkillTo(Vec2 offset, double seconds)
 bool Obj::isSkillMoveBreakable() const
 {
 	const auto *skill = currentActAs<SkillAct>();
-	return !skill || skill->isBreakable();
+	return !skill || skill->isInterruptedByHits();
 }
 
 // Handles a walk during a skill that moves the fighter. The skill then moves him towards the place that he would reach

@@ -1,8 +1,8 @@
 #include "battle/fighter/Refloats.h"
 
-bool Refloats::isBelowLimit(int key, int limit) const
+bool Refloats::isBelowLimit(int skillOrTotal, int limit) const
 {
-	const auto it = counts.find(key);
+	const auto it = counts.find(skillOrTotal);
 	return limit <= 0 || it == counts.end() || it->second.times < limit;
 }
 

@@ -17,6 +17,6 @@ private:
 	struct Count {
 		int times = 0, limit = 0;
 	};
-	bool isBelowLimit(int key, int limit) const;
+	bool isBelowLimit(int skillOrTotal, int limit) const;
 	std::map<int, Count> counts; // by skill, 0 for the total
 };

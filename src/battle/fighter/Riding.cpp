@@ -25,10 +25,10 @@ bool Riding::onMount(std::shared_ptr<Mount> newMount)
 		return false;
 	newMount->setRider(rider);
 	pending = std::move(newMount);
-	return onBodyLoaded();
+	return mountIfBodiesLoaded();
 }
 
-bool Riding::onBodyLoaded()
+bool Riding::mountIfBodiesLoaded()
 {
 	if(!pending || !rider.isResLoaded() || !pending->isResLoaded())
 		return false;
@@ -88,22 +88,22 @@ std::shared_ptr<Mount> Riding::offMount()
 	const bool left = (last->mRes.mOrient > 0) == rider.isFlipx();
 	if(body && body->parent() != &rider) {
 		body->moveInto(rider);
-		animal->removeDisplay(SEAT);
+		animal->removeFirstDisplay(SEAT);
 		mirror(*body, false);
 	}
 	if(animal)
 		animal->moveInto(*last);
 	setFacing(left);
-	last->onRiderLeft(rider);
+	last->onRiderDismounted(rider);
 	rider.setCurrentFloatingHeight(0);
 	rider.nameNode().setY(rider.getResourceHeight());
 	rider.interruptAndStand();
 	return last;
 }
 
-std::string Riding::riderMovement(const std::string &name) const
+std::string Riding::addMountSuffix(const std::string &movement) const
 {
-	return currentMount ? name + currentMount->getMovementSuffix() : name;
+	return currentMount ? movement + currentMount->getMovementSuffix() : movement;
 }
 
 void Riding::playMountMovement(const Act &riderAct)
@@ -111,6 +111,6 @@ void Riding::playMountMovement(const Act &riderAct)
 	if(!currentMount)
 		return;
 	for(const char *name : {"stand", "run", "hurt"})
-		if(riderAct.movement == riderMovement(name) && currentMount->checkAnimation(name))
+		if(riderAct.movement == addMountSuffix(name) && currentMount->checkAnimation(name))
 			currentMount->runAnimation(name);
 }

@@ -24,8 +24,9 @@ public:
 	bool isMountPending() const { return pending != nullptr; }
 	bool isPendingMount(const Mount &candidate) const { return pending.get() == &candidate; }
 
-	bool onBodyLoaded(); // call when either body has loaded; returns whether the rider has mounted
-	std::string riderMovement(const std::string &name) const; // the rider's version of an animation, such as "runRide"
+	bool mountIfBodiesLoaded(); // call when either body has loaded; returns whether the rider has mounted
+	std::string
+	addMountSuffix(const std::string &movement) const; // the rider's version of an animation, such as "runRide"
 	void playMountMovement(const Act &riderAct);
 
 private:

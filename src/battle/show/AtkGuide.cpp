@@ -18,6 +18,6 @@ void AtkGuide::initAfterResLoaded()
 	if(title.empty() || !getArmature())
 		return;
 	const auto words = std::make_shared<Label>(title, TextStyle{.size = 32, .outline = 2});
-	words->setColor(colorOnInk(Color::WHITE));
+	words->setColor(colorOnDarkBackground(Color::WHITE));
 	getArmature()->attachNode("wenzi", words);
 }

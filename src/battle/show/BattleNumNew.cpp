@@ -72,12 +72,12 @@ void BattleNumNew::realStart()
 	setVisible(true);
 	if(ways.empty())
 		return runDefaultAnimation();
-	const auto free = unusedPaths(ways);
+	const auto free = unusedFlightPaths(ways);
 	runAnimation(free[the<ShowRandom>().fromOneTo(free.size()) - 1]);
 }
 
 // Numbers that start at one place take different paths, so that each can be read. Returns all paths if none is free.
-std::vector<std::string> BattleNumNew::unusedPaths(const std::vector<std::string> &paths) const
+std::vector<std::string> BattleNumNew::unusedFlightPaths(const std::vector<std::string> &paths) const
 {
 	std::vector<std::string> free = paths;
 	for(Node *it : parent() ? parent()->children() : std::vector<Node *>()) {

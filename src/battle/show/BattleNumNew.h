@@ -16,7 +16,7 @@ private:
 	void initAfterResLoaded() override;
 	void animationHandler(const std::string &movement) override;
 	void realStart();
-	std::vector<std::string> unusedPaths(const std::vector<std::string> &paths) const;
+	std::vector<std::string> unusedFlightPaths(const std::vector<std::string> &paths) const;
 
 	const bool mSrcFaceLeft;
 	const std::shared_ptr<Node> digits = std::make_shared<Node>();

@@ -83,7 +83,7 @@ void Graph::onFilesLoaded()
 	if(!loaded)
 		return showFigure();
 	for(auto &sub : std::exchange(awaitedSubs, {}))
-		attachSubResource(sub);
+		attachToBone(sub);
 }
 
 void Graph::showPicture()
@@ -259,7 +259,7 @@ std::shared_ptr<Armature> Graph::getStandingArmature(Node &parent) const
 
 void Graph::handleChildBonesFeature(Armature &armature)
 {
-	armature.removeDisplay("seat");
+	armature.removeFirstDisplay("seat");
 	for(Node *child : armature.children())
 		if(auto *nested = dynamic_cast<Armature *>(child)) {
 			handleChildBonesFeature(*nested);
@@ -289,12 +289,12 @@ void Graph::addSubResource(int resId, const std::string &bone)
 	if(!isFigure)
 		return;
 	if(isThere)
-		return attachSubResource({resId, bone});
+		return attachToBone({resId, bone});
 	awaitedSubs.push_back({resId, bone});
 	requestFile(res->mPath);
 }
 
-void Graph::attachSubResource(const SubResource &sub)
+void Graph::attachToBone(const SubResource &sub)
 {
 	auto figure = the<ArmCache>().takeOrCreate(*the<ResCfg>().get(sub.resId));
 	handleChildBonesFeature(*figure);
@@ -309,14 +309,14 @@ void Graph::removeSubResource(const std::string &bone)
 {
 	std::erase_if(awaitedSubs, [&](auto &sub) { return sub.bone == bone; });
 	if(subs.erase(bone))
-		armature->removeDisplay(bone);
+		armature->removeFirstDisplay(bone);
 }
 
 void Graph::removeAllSubResource()
 {
 	awaitedSubs.clear();
 	for(auto &[bone, sub] : std::exchange(subs, {}))
-		armature->removeDisplay(bone);
+		armature->removeFirstDisplay(bone);
 }
 
 // ---------------------------------------------------------------- facing
@@ -439,7 +439,7 @@ void Graph::updateTitle(int titleId)
 void Graph::updateJadeStoneSuite(int suiteId)
 {
 	const auto &suites = the<EquipPartCfg>();
-	const auto *suite = suiteId <= suites.getJadeStoneSuitNum() ? suites.getJadeStoneSuit(suiteId) : nullptr;
+	const auto *suite = suiteId <= suites.getJadeStoneSuitCount() ? suites.getJadeStoneSuit(suiteId) : nullptr;
 	const std::string movement = suite ? "lv" + std::to_string(suite->level) : "";
 	const auto glow = [&](auto &effect, int resId, Node &on, float height) {
 		if(!suite) {

@@ -115,7 +115,7 @@ private:
 	void showPicture();
 	void showFigure();
 	void onBodyCreated();
-	void attachSubResource(const SubResource &sub);
+	void attachToBone(const SubResource &sub);
 	void playMatchingMovement(Armature &sub) const;
 	void scaleFigure(Armature &figure) const;
 	void undoMirroring(Node *node) const;

@@ -13,7 +13,7 @@ void GraphLoads::load(const std::shared_ptr<Graph> &graph, const std::string &pa
 	// A file that is already loaded doesn't wait for others. Otherwise, in a fight that keeps requesting files, no
 	// figure would ever appear.
 	if(the<Armatures>().isLoaded(path))
-		return crowd ? completeInTurn({graph, path}) : completeLater({graph, path});
+		return crowd ? notifyGraphInTurn({graph, path}) : notifyGraphLater({graph, path});
 	auto &queue = crowd ? sceneEntries : screenEntries;
 	const bool underWay = std::ranges::any_of(queue, [&](const Entry &it) { return it.path == path; });
 	queue.push_back({graph, path});
@@ -27,7 +27,7 @@ void GraphLoads::load(const std::shared_ptr<Graph> &graph, const std::string &pa
 		if(--outstanding > 0)
 			return;
 		for(auto &entry : std::exchange(sceneEntries, {}))
-			completeInTurn(entry);
+			notifyGraphInTurn(entry);
 	});
 }
 
@@ -37,18 +37,18 @@ void GraphLoads::onFileLoaded(const std::string &path)
 	const std::vector<Entry> now(come.begin(), come.end());
 	screenEntries.erase(come.begin(), come.end());
 	for(auto &entry : now)
-		completeLater(entry);
+		notifyGraphLater(entry);
 }
 
-void GraphLoads::completeInTurn(const Entry &entry)
+void GraphLoads::notifyGraphInTurn(const Entry &entry)
 {
 	constexpr double TURN = 1.0 / 30; // seconds between two figures
 	const double now = the<Theatre>().time();
 	lastTurn = std::max(lastTurn, now) + TURN;
-	completeLater(entry, lastTurn - now);
+	notifyGraphLater(entry, lastTurn - now);
 }
 
-void GraphLoads::completeLater(const Entry &entry, double seconds)
+void GraphLoads::notifyGraphLater(const Entry &entry, double seconds)
 {
 	the<Scheduler>().delayCall(
 		[this, entry] {

@@ -18,8 +18,8 @@ private:
 		std::string path;
 	};
 	void onFileLoaded(const std::string &path);
-	void completeLater(const Entry &entry, double seconds = 0);
-	void completeInTurn(const Entry &entry);
+	void notifyGraphLater(const Entry &entry, double seconds = 0);
+	void notifyGraphInTurn(const Entry &entry);
 
 	std::vector<Entry> sceneEntries, screenEntries;
 	int outstanding = 0; // files that the scene's characters still wait for

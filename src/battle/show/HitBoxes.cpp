@@ -47,7 +47,7 @@ void showHitBox(Obj &obj)
 
 void showAtkRect(Node &effectLayer, const Obj &obj)
 {
-	const Rect reach = obj.forwardRectToMap(obj.skillMove->atkRect, obj.isFaceLeft());
+	const Rect reach = obj.relativeRectToMap(obj.skillMove->atkRect, obj.isFaceLeft());
 	if(reach.width == 0 || reach.height == 0)
 		return;
 	const bool hero = obj.getType() == ObjType::eMainRole;

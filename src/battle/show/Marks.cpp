@@ -54,7 +54,7 @@ void Marks::hideAllEffects()
 		hideEffect(resId);
 }
 
-void Marks::removeAndUnloadAll()
+void Marks::removeAndUnloadEffects()
 {
 	for(auto &[resId, mark] : std::exchange(effects, {})) {
 		if(!the<ArmCache>().isInCache(mark->mRes.mPath)) {

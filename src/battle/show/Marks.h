@@ -23,7 +23,7 @@ public:
 	void addEffect(Obj &fighter, std::shared_ptr<SkillEffect> effect, bool onGround = false);
 	void hideEffect(int resId);
 	void hideAllEffects();
-	void removeAndUnloadAll(); // removes all effects, and unloads their files unless the pool uses them
+	void removeAndUnloadEffects(); // removes all effects, and unloads their files unless the pool uses them
 
 private:
 	Node *over = nullptr, *under = nullptr; // the nodes that hold the effects, in front of the body and behind it

@@ -23,7 +23,7 @@ void NamePlate::setName(const std::string &name, std::optional<Rgb> color)
 
 void NamePlate::setNameColor(Rgb pure)
 {
-	mNameTtf.setColor(colorOnInk(pure));
+	mNameTtf.setColor(colorOnDarkBackground(pure));
 }
 
 bool NamePlate::showTitle(int titleId)

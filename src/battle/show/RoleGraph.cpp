@@ -39,7 +39,7 @@ void RoleGraph::walkTo(Vec2 to, Arrival onArrived)
 		if(left >= ARRIVED)
 			return setPosition(position() + way * (std::min(left, speed * float(dt)) / left));
 		setPosition(to);
-		stopEveryFrame();
+		stopEveryFrameCallback();
 		runAnimation("stand");
 		if(onArrived)
 			onArrived(*this);

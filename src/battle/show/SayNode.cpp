@@ -76,7 +76,7 @@ void SayNode::hide(double fadeTime, std::function<void()> onHidden)
 	mNode.stopActions();
 	const auto vanish = [this, onHidden = std::move(onHidden)] {
 		mNode.setVisible(false);
-		mNode.stopEveryFrame();
+		mNode.stopEveryFrameCallback();
 		if(onHidden)
 			onHidden();
 	};
@@ -95,37 +95,37 @@ double SayNode::say(const std::string &text, Speech speech)
 	how = speech;
 	double total = how.fadeTime;
 	for(auto &piece : pieces)
-		total += pieceSeconds(piece);
+		total += textPieceSeconds(piece);
 	if(how.repeatPause)
-		showRandomPiece();
+		showRandomTextPiece();
 	else
-		showPiece(0);
+		showTextPiece(0);
 	return total;
 }
 
-double SayNode::pieceSeconds(const std::string &piece) const
+double SayNode::textPieceSeconds(const std::string &piece) const
 {
 	return how.showTime.value_or(SECONDS_PER_LETTER * UTF8WordCount(piece) + EXTRA_SECONDS);
 }
 
-void SayNode::showPiece(size_t index)
+void SayNode::showTextPiece(size_t index)
 {
 	showContent(pieces[index]);
-	mNode.run(sequence(wait(pieceSeconds(pieces[index])), call([this, next = index + 1] {
+	mNode.run(sequence(wait(textPieceSeconds(pieces[index])), call([this, next = index + 1] {
 						   if(how.repeatPause)
 							   hide(how.fadeTime, [this] {
-								   mNode.run(sequence(wait(*how.repeatPause), call([this] { showRandomPiece(); })));
+								   mNode.run(sequence(wait(*how.repeatPause), call([this] { showRandomTextPiece(); })));
 							   });
 						   else if(next < pieces.size())
-							   showPiece(next);
+							   showTextPiece(next);
 						   else
 							   hide(how.fadeTime);
 					   })));
 }
 
-void SayNode::showRandomPiece()
+void SayNode::showRandomTextPiece()
 {
-	showPiece(the<ShowRandom>().fromOneTo(pieces.size()) - 1);
+	showTextPiece(the<ShowRandom>().fromOneTo(pieces.size()) - 1);
 }
 
 void SayNode::addExtraChild(std::shared_ptr<Node> child, double depth, int withTag)

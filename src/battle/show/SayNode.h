@@ -32,9 +32,9 @@ public:
 
 private:
 	void placeBesideHead();
-	void showPiece(size_t index);
-	void showRandomPiece();
-	double pieceSeconds(const std::string &piece) const;
+	void showTextPiece(size_t index);
+	void showRandomTextPiece();
+	double textPieceSeconds(const std::string &piece) const;
 
 	Node &extra, &background;
 	Label &words;

@@ -25,11 +25,11 @@ bool SkillAct::step(Obj &obj, double dt)
 		obj.keepInArea(from);
 	}
 	move->effects.step(dt, [&](const SkillEffectRow &effect) { takeSkillTimePointEffect({obj, *move, effect}); });
-	const bool waits = launchBullets(obj);
+	const bool waits = launchDueBullets(obj);
 	return body.step(obj, dt) && move->effects.allDone() && !waits;
 }
 
-bool SkillAct::launchBullets(Obj &obj)
+bool SkillAct::launchDueBullets(Obj &obj)
 {
 	bool waits = false;
 	for(auto &plan : std::exchange(move->toLaunch, {})) {
@@ -47,7 +47,7 @@ bool SkillAct::launchBullets(Obj &obj)
 	return waits;
 }
 
-bool SkillAct::isBreakable() const
+bool SkillAct::isInterruptedByHits() const
 {
 	return passed < move->row.prepareTime;
 }

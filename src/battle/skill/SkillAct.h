@@ -10,12 +10,12 @@ public:
 	explicit SkillAct(std::shared_ptr<SkillMove> move);
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	bool isBreakable() const; // whether a hit interrupts the move
+	bool isInterruptedByHits() const; // whether a hit interrupts the move
 
 	Slide slide; // for moves that also move the fighter
 
 private:
-	bool launchBullets(Obj &obj); // returns whether a bullet is still to be launched
+	bool launchDueBullets(Obj &obj); // returns whether a bullet is still to be launched
 
 	const std::shared_ptr<SkillMove> move;
 	Playback body;

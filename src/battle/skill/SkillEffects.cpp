@@ -59,7 +59,7 @@ void powerAttack(const DueSkillEffect &due)
 		if(target->attr.hp > 0) {
 			hit = rollHit(due.user.attr, target->attr, power, the<GameRandom>());
 			if(hit.type == HitType::eDodge)
-				due.user.dodges.addTarget(target->getInstID());
+				due.user.dodges.recordDodge(target->getInstID());
 			else
 				struck = true;
 		}
@@ -90,7 +90,7 @@ bool throwUp(const DueSkillEffect &due, Obj &target, bool again)
 
 void upturn(const DueSkillEffect &due)
 {
-	if(due.user.authority().decidesBattle())
+	if(due.user.authority().isBattleDecidedHere())
 		for(Obj *target : findUndodgedTargets(due))
 			throwUp(due, *target, false);
 }
@@ -142,8 +142,8 @@ void layTime(const DueSkillEffect &due)
 
 void lockControls(const DueSkillEffect &due, Obj &who)
 {
-	who.moveLock.runAtLeast(due.effect.actValue1.number);
-	who.attackLock.runAtLeast(due.effect.actValue2.number);
+	who.moveLock.ensureSecondsLeft(due.effect.actValue1.number);
+	who.attackLock.ensureSecondsLeft(due.effect.actValue2.number);
 }
 
 void lockTargets(const DueSkillEffect &due)
@@ -161,12 +161,12 @@ void lockItself(const DueSkillEffect &due)
 
 void superBody(const DueSkillEffect &due)
 {
-	due.user.superBody.runAtLeast(due.effect.actValue1.number);
+	due.user.superBody.ensureSecondsLeft(due.effect.actValue1.number);
 }
 
 void invulnerable(const DueSkillEffect &due)
 {
-	due.user.invulnerable.runAtLeast(due.effect.actValue1.number);
+	due.user.invulnerable.ensureSecondsLeft(due.effect.actValue1.number);
 }
 
 void hurtMovement(const DueSkillEffect &due)
@@ -216,7 +216,7 @@ void leapToTarget(const DueSkillEffect &due)
 	if(BattleShow *show = user.battleShow())
 		show->playEffect(APPEARS, 1, user);
 	user.setAnimationVisible(false);
-	user.invulnerable.runAtLeast(GONE);
+	user.invulnerable.ensureSecondsLeft(GONE);
 	const float away = due.effect.actValue1.number, body = 2 * user.getBodyWidthHalf();
 	user.callLater(GONE, [&user, id = due.move.aiTarget, away, body, stage = reappearanceArea(*user.scene())] {
 		user.setAnimationVisible(true);
@@ -287,7 +287,7 @@ void tapGame(const DueSkillEffect &due)
 		game.tapsPerLevel.push_back(taps.at(i));
 	game.onLevelReached = whileAlive(due.user, [&user = due.user, move = due.user.skillMove](int level) {
 		move->changeQTESkillLevel(level);
-		user.authority().onTapLevelReached(user, level);
+		user.authority().onQTELevelReached(user, level);
 	});
 	the<QTEController>().startQuickClickSkillQTE(std::move(game));
 }

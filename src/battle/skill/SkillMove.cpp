@@ -45,8 +45,8 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 		if(!shows(demo, effect.actType))
 			continue;
 		if(open) {
-			if(!addToBulletPlan(*open, effect)) {
-				finishBulletPlan(open, effect);
+			if(!addUnlessLaunchEffect(*open, effect)) {
+				applyLaunchEffect(open, effect);
 				open = nullptr;
 			}
 		} else if(effect.actType == aBeginBulletEffect) {
@@ -66,7 +66,7 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 
 // In the table, the effects that describe a bullet end with its launch effect. This adds one of them to the bullet's
 // plan. Returns false for the launch effect.
-bool SkillMove::addToBulletPlan(BulletPlan &plan, const SkillEffectRow &effect)
+bool SkillMove::addUnlessLaunchEffect(BulletPlan &plan, const SkillEffectRow &effect)
 {
 	const float one = effect.actValue1.number, two = effect.actValue2.number;
 	switch(effect.actType) {
@@ -85,15 +85,15 @@ bool SkillMove::addToBulletPlan(BulletPlan &plan, const SkillEffectRow &effect)
 	return true;
 }
 
-void SkillMove::finishBulletPlan(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect)
+void SkillMove::applyLaunchEffect(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &launchEffect)
 {
-	const bool holds = effect.actType == aStoreAsQTEBullet;
-	plan->filters = effect.targetFilters;
-	plan->launchTime = holds ? std::nullopt : std::optional(effect.time);
-	plan->throwAction = holds ? effect.actValue2.at(1) : effect.actValue1.number;
-	plan->explodeAction = holds ? effect.actValue2.at(2) : effect.actValue2.number;
+	const bool holds = launchEffect.actType == aStoreAsQTEBullet;
+	plan->filters = launchEffect.targetFilters;
+	plan->launchTime = holds ? std::nullopt : std::optional(launchEffect.time);
+	plan->throwAction = holds ? launchEffect.actValue2.at(1) : launchEffect.actValue1.number;
+	plan->explodeAction = holds ? launchEffect.actValue2.at(2) : launchEffect.actValue2.number;
 	if(holds)
-		heldBullets[effect.actValue1.number].push_back(plan);
+		heldBullets[launchEffect.actValue1.number].push_back(plan);
 	bullets.push_back(plan);
 	bulletsFlyBack = plan->fliesBack;
 	const Rect &hit = drops(*plan) ? plan->atkRect : Rect{0, 0, plan->box.width, plan->box.height};

@@ -87,8 +87,8 @@ public:
 	bool levelsCancelBullets = false; // each new level cancels bullets that fly or wait for their launch time
 
 private:
-	void finishBulletPlan(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect);
-	bool addToBulletPlan(BulletPlan &plan, const SkillEffectRow &effect);
+	void applyLaunchEffect(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &launchEffect);
+	bool addUnlessLaunchEffect(BulletPlan &plan, const SkillEffectRow &effect);
 };
 
 Rect effectRangeToRect(const SkillEffectRow &effect);

@@ -81,7 +81,7 @@ void summonGeneral(const DueSkillEffect &due)
 
 void summonMonster(const DueSkillEffect &due)
 {
-	if(!due.user.authority().decidesBattle()) // the server summons monsters
+	if(!due.user.authority().isBattleDecidedHere()) // the server summons monsters
 		return;
 	const int id = due.effect.actValue1.number;
 	const auto monster = the<ObjMgr>().create(ObjType::eMonster, id);

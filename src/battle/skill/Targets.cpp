@@ -5,7 +5,7 @@
 
 Rect getEffectRect(const Obj &user, const SkillEffectRow &effect)
 {
-	return user.forwardRectToMap(effectRangeToRect(effect), user.isFaceLeft());
+	return user.relativeRectToMap(effectRangeToRect(effect), user.isFaceLeft());
 }
 
 bool checkTargetFilter(const Obj &attacker, const Obj &target, TargetFilters filters)

@@ -45,8 +45,8 @@ public:
 	void load() override;
 	const std::map<int, ActivityRow> &getActivities() const { return all(); }
 	const ActivityTemplateRow *getTemplatesByID(int id) const { return findRow(templates, id); }
-	const std::map<int, ActivityInstanceRow> &getInstances() const { return instances; }
-	const std::map<int, ActivitySuiteRow> &getSuites() const { return suites; }
+	const std::map<int, ActivityInstanceRow> &getActivityInstances() const { return instances; }
+	const std::map<int, ActivitySuiteRow> &getActivitySuites() const { return suites; }
 	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // possible prizes of the box hunt
 
 private:

@@ -56,7 +56,7 @@ void CampCfg::load()
 	base_visitor_res = readMap("ini/base_camp_visitor_res.ini", &CampVisitorResRow::visitor_type);
 }
 
-int CampCfg::findOpeningLevel(int CampLevelRow::*facilityCount, int count) const
+int CampCfg::findFirstLevelWith(int CampLevelRow::*facilityCount, int count) const
 {
 	for(int level = 1; level <= countKeysUntilGap(rows); level++)
 		if(rows.at(level).*facilityCount == count)

@@ -60,14 +60,14 @@ public:
 	const CampInvestmentRow *get_base_investment_by_color(int color) const { return findRow(base_investments, color); }
 	const CampBusinessRow *get_base_business_by_id(int id) const { return findRow(base_business, id); }
 	int businessCount() const { return base_business.size(); }
-	const CampVisitorResRow *get_visitor_res(int type) const { return findRow(base_visitor_res, type); }
+	const CampVisitorResRow *getVisitorFigures(int type) const { return findRow(base_visitor_res, type); }
 
 	// These return the first level of the barracks with this number of fields or stables, or 0 if there is none.
-	int get_field_open_lv(int count) const { return findOpeningLevel(&CampLevelRow::facility_field_num, count); }
-	int get_stable_open_lv(int count) const { return findOpeningLevel(&CampLevelRow::facility_stable_num, count); }
+	int get_field_open_lv(int count) const { return findFirstLevelWith(&CampLevelRow::facility_field_num, count); }
+	int get_stable_open_lv(int count) const { return findFirstLevelWith(&CampLevelRow::facility_stable_num, count); }
 
 private:
-	int findOpeningLevel(int CampLevelRow::*facilityCount, int count) const;
+	int findFirstLevelWith(int CampLevelRow::*facilityCount, int count) const;
 
 	std::map<std::pair<int, int>, CampVisitorRow> base_visitors; // by type and quality
 	std::map<int, CampInvestmentRow> base_investments;

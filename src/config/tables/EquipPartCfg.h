@@ -39,7 +39,7 @@ public:
 	int getEquipMaxWash(int goodsId, int line, int roleLevel) const;
 
 	const JadeStoneSuitRow *getJadeStoneSuit(int id) const { return findRow(jadeStoneSuit, id); }
-	int getJadeStoneSuitNum() const { return countKeysUntilGap(jadeStoneSuit); }
+	int getJadeStoneSuitCount() const { return countKeysUntilGap(jadeStoneSuit); }
 
 private:
 	std::map<int, InlayCostRow> equipInlayCosts;

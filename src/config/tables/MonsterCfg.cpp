@@ -11,7 +11,7 @@ std::vector<MonsterSkill> parseSkills(const std::string &text)
 	std::vector<MonsterSkill> skills;
 	for(const std::string &word : parseWords(text)) {
 		const std::vector<int> numbers = parseIntegers(word);
-		if(numbers.size() == 2 && word == fill("%d:%d", {numbers[0], numbers[1]}))
+		if(numbers.size() == 2 && word == fillPlaceholders("%d:%d", {numbers[0], numbers[1]}))
 			skills.push_back({numbers[0], numbers[1]});
 	}
 	return skills;
@@ -30,7 +30,7 @@ DropTable parseDrops(const std::string &text)
 		if(digits == mark || end == text.npos)
 			continue;
 		DropGroup group;
-		const Literal rows = parseBracketLiteral(text.substr(mark + 1, end - mark));
+		const Literal rows = parseSquareBracketLiteral(text.substr(mark + 1, end - mark));
 		for(const Literal &row : rows.list()) {
 			const auto number = [&](int place) { return toInt(row[place].num()); };
 			group.dropConf.push_back({number(MonDropItemIndex::eType), number(MonDropItemIndex::eId),

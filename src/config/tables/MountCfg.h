@@ -72,7 +72,7 @@ public:
 	const GoodsPriceRow *getLucky(int goodsId) const { return findRow(mount_lucky, goodsId); }
 	const MountFodderRow *getFodder(int goodsId) const { return findRow(mount_trains_goods, goodsId); }
 	const MountStrengthenRow *getStrengthenStep(int step) const { return findRow(mount_strengthen, step); }
-	const std::map<int, MountDrawRow> &getDrawGoods() const { return mount_draw; }
+	const std::map<int, MountDrawRow> &getDrawPrizes() const { return mount_draw; }
 
 private:
 	std::map<int, MountTrainRow> mount_trains;

@@ -6,7 +6,7 @@
 static std::vector<RewardEntry> parseReward(const std::string &text)
 {
 	std::vector<RewardEntry> rewards;
-	const Literal numbers = parseBracketLiteral(text);
+	const Literal numbers = parseSquareBracketLiteral(text);
 	if(numbers[1])
 		rewards.push_back({RewardType::eCoin, toInt(numbers[1].num())});
 	if(numbers[2])

@@ -171,7 +171,7 @@ void SkillCfg::load()
 		splitAttributeNames(row);
 }
 
-void SkillCfg::loadPostponedData()
+void SkillCfg::loadLazyData()
 {
 	for(auto &[id, moveLevel] : m_allMovesLevel)
 		getEffects(moveLevel);

@@ -95,7 +95,7 @@ public:
 	~SkillCfg() override;
 
 	void load() override;
-	void loadPostponedData() override;
+	void loadLazyData() override;
 
 	const SkillLevelRow *getSkillLevel(int skillId, int level) const;
 	int getMaxSkillLevel(int skillId) const;

@@ -27,7 +27,7 @@ template <class Fields> void fields(Fields &key, TrialDungeonRow &row)
 // Parses "[reward type,share]".
 static TrialBonus parseRewardShare(const std::string &text)
 {
-	const Literal share = parseBracketLiteral(text);
+	const Literal share = parseSquareBracketLiteral(text);
 	return {toInt(share[1].num()), share[2].num()};
 }
 

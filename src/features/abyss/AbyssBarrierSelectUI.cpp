@@ -77,7 +77,7 @@ void AbyssBarrierSelectUI::selectBarrier(const AbyssBarrierRow &row)
 	node<Label>("labelRequiredTicket1").setText(text("abyss.required_ticket", needed, goods->goods_name));
 	auto &own = node<Label>("labelRequiredTicket2");
 	own.setText(std::to_string(has));
-	own.setColor(colorOnInk(has >= needed ? Color::GREEN : Color::RED));
+	own.setColor(colorOnDarkBackground(has >= needed ? Color::GREEN : Color::RED));
 	node("labelRequiredTicket3").setX(own.position().x + own.size().width + 4);
 }
 

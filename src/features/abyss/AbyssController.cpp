@@ -29,7 +29,7 @@ public:
 
 	ObjId getTeamLeader() override { return abyss.get_leader_id(); }
 	// After a reconnect, the hero continues with the life that he had before.
-	void adjustHeroValues(MainRole &hero) override
+	void adjustHeroAttributes(MainRole &hero) override
 	{
 		const ObjId id = hero.getInstID();
 		if(const auto *self = abyss.get_teammember(id); self && self->battle_attr.hpLim > 0) {
@@ -87,7 +87,7 @@ void AbyssController::start()
 			openRoomScreen();
 	});
 	subscribeToMessages();
-	subscribeToFight();
+	subscribeToFightMessages();
 }
 
 // ---------------------------------------------------------------- available barriers
@@ -170,7 +170,7 @@ bool AbyssController::handleRefusal(int command, int refusal)
 
 // ---------------------------------------------------------------- the run
 
-void AbyssController::subscribeToFight()
+void AbyssController::subscribeToFightMessages()
 {
 	constexpr uint8_t PAUSE = 1;
 	constexpr double RESULT_AFTER = 2; // seconds until the result is shown

@@ -34,7 +34,7 @@ protected:
 	bool handleRefusal(int command, int refusal) override;
 
 private:
-	void subscribeToFight();
+	void subscribeToFightMessages();
 
 	bool paused = false;
 	bool returnsToRoom = false; // whether to show the team's room again after the run

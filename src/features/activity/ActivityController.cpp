@@ -66,23 +66,23 @@ void triggerActivityUpdate()
 }
 }
 
-// From now on, stores each reply of these types and then triggers the event `event`. A refusal is reported instead, if
-// there is a ReplyRule for the reply.
-template <class... Records> void ActivityController::storeReplies(EventName<> event)
+// From now on, stores each reply of these types and then triggers the event `eventToTrigger`. A refusal is reported
+// instead, if there is a ReplyRule for the reply.
+template <class... Records> void ActivityController::subscribeAndStoreReplies(EventName<> eventToTrigger)
 {
-	const auto store = [this, event]<class Told>(const Told &line) {
+	const auto store = [this, eventToTrigger]<class Told>(const Told &line) {
 		if constexpr(
 			requires { line.ret; } || requires { line.res; })
 			if(findReplyRule(Told::command.number) && !reportResult(line))
 				return;
-		storedReply<Told>() = line;
-		if(!event.name.empty())
-			the<Event>().Trigger(event);
+		mutableLatestReply<Told>() = line;
+		if(!eventToTrigger.name.empty())
+			the<Event>().Trigger(eventToTrigger);
 	};
 	(the<GameSocket>().on<Records>([store](const Records &line) { store(line); }), ...);
 }
 
-template <class Answer, class Apply> void ActivityController::subscribeToSuccess(Apply handleReply)
+template <class Answer, class Apply> void ActivityController::subscribeToAcceptedReply(Apply handleReply)
 {
 	the<GameSocket>().on<Answer>([handleReply](const Answer &answer) {
 		if(reportResult(answer))
@@ -93,11 +93,11 @@ template <class Answer, class Apply> void ActivityController::subscribeToSuccess
 void ActivityController::start()
 {
 	the<SceneFeatures>().registerMode({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
-	storeReplies<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale, WishingPool,
-				 OneYuanGift, TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen, DoubleSeven,
-				 FingerGuessOpen, FingerGuess>();
-	storeReplies<SmallRechargeOpen, LimitedSaleOpen, HalberdOpen, RouletteOpen>(ON_MAINUI_MISC_INFO_CHANGE);
-	storeReplies<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
+	subscribeAndStoreReplies<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale,
+							 WishingPool, OneYuanGift, TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier,
+							 DoubleSevenOpen, DoubleSeven, FingerGuessOpen, FingerGuess>();
+	subscribeAndStoreReplies<SmallRechargeOpen, LimitedSaleOpen, HalberdOpen, RouletteOpen>(ON_MAINUI_MISC_INFO_CHANGE);
+	subscribeAndStoreReplies<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
 	the<GameSocket>().on<SmallGifts>([] { the<Event>().Trigger(ON_TEN_YUAN_ACTIVITY_STATUS); });
 	registerScreens();
 	the<GameSocket>().on<ActivityList>([this](const ActivityList &list) {
@@ -106,11 +106,11 @@ void ActivityController::start()
 			activities.push_back({it, TimeLeft(eventCounter(it, waitingTimePlace(it.act_temp_id)))});
 	});
 	registerTownIcons();
-	subscribeToClaims();
-	subscribeToLamps();
-	subscribeToSales();
-	subscribeToDraws();
-	subscribeToGames();
+	subscribeToClaimMessages();
+	subscribeToLampMessages();
+	subscribeToSaleMessages();
+	subscribeToPrizeDrawMessages();
+	subscribeToMinigameMessages();
 }
 
 void ActivityController::registerScreens()
@@ -144,13 +144,13 @@ void ActivityController::registerTownIcons()
 	town.registerCallbacks(TownOffer::LimitedTime,
 						   {.isOpen = [this] { return latestReply<LimitedSaleOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::WishingPool,
-						   {.isMarked = [this] { return latestReply<WishingPoolOpen>().can_wish_by_star == 1; },
+						   {.isIconMarked = [this] { return latestReply<WishingPoolOpen>().can_wish_by_star == 1; },
 							.isOpen = [this] { return latestReply<WishingPoolOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::ShootHalberd,
 						   {.timesLeft = [this] { return latestReply<HalberdOpen>().remain_free_times; },
 							.isOpen = [this] { return latestReply<HalberdOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::DrawRoulette,
-						   {.isMarked = [this] { return latestReply<RouletteOpen>().has_draw_chance == 1; },
+						   {.isIconMarked = [this] { return latestReply<RouletteOpen>().has_draw_chance == 1; },
 							.isOpen = [this] { return latestReply<RouletteOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::DoubleSeven,
 						   {.isOpen = [this] { return latestReply<DoubleSevenOpen>().active == 1; }});
@@ -158,7 +158,7 @@ void ActivityController::registerTownIcons()
 		{std::pair(TownOffer::OneYuan, ActivityKind::oneYuan), {TownOffer::TenYuan, ActivityKind::tenYuan}})
 		town.registerCallbacks(
 			offer,
-			{.isMarked =
+			{.isIconMarked =
 				 [=, this] { return findSmallGiftEvent(kind) && findSmallGiftEvent(kind)->exist_untakereward > 0; },
 			 .isOpen = [=, this] { return findSmallGiftEvent(kind) != nullptr; }});
 }
@@ -172,7 +172,7 @@ const DATA_ACT_INFO_SHORT *ActivityController::findSmallGiftEvent(int kind) cons
 
 bool ActivityController::isActivityOpen(int activity) const
 {
-	const auto &suites = the<ActivityCfg>().getSuites();
+	const auto &suites = the<ActivityCfg>().getActivitySuites();
 	return std::any_of(suites.begin(), suites.end(), [&](auto &it) {
 		const auto &events = it.second.act_list;
 		return std::find(events.begin(), events.end(), activity) != events.end() &&
@@ -212,14 +212,14 @@ void ActivityController::markClaimed(const Claimed &reply, IsClaimed isClaimed)
 	}
 }
 
-void ActivityController::subscribeToClaims()
+void ActivityController::subscribeToClaimMessages()
 {
 	the<GameSocket>().on<SCMD13401>([this] { pendingClaims.takeAnsweredRequest(); });
 	the<GameSocket>().on<SCMD13436>([this] { pendingClaims.takeAnsweredRequest(); });
-	subscribeToSuccess<SCMD13401>([this](const SCMD13401 &reply) {
+	subscribeToAcceptedReply<SCMD13401>([this](const SCMD13401 &reply) {
 		const auto isClaimed = [&](const ActivityTier &tier) { return tier.level == reply.level; };
 		markClaimed(reply, isClaimed);
-		auto &tiers = storedReply<OneYuanGift>().act_reward_infos;
+		auto &tiers = mutableLatestReply<OneYuanGift>().act_reward_infos;
 		const auto *gift = findSmallGiftEvent(ActivityKind::oneYuan);
 		if(const auto tier = std::find_if(tiers.begin(), tiers.end(), isClaimed);
 		   tier != tiers.end() && (!gift || isSameEventAndTemplate(*gift, reply)))
@@ -227,12 +227,12 @@ void ActivityController::subscribeToClaims()
 		showRewardMsg(reply.rewards);
 		triggerActivityUpdate();
 	});
-	subscribeToSuccess<SCMD13436>([this](const SCMD13436 &reply) {
+	subscribeToAcceptedReply<SCMD13436>([this](const SCMD13436 &reply) {
 		markClaimed(reply, [&](auto &tier) { return tier.type == reply.type && tier.level == reply.level; });
 		showRewardMsg(reply.rewards);
 		triggerActivityUpdate();
 	});
-	subscribeToSuccess<SCMD13402>([this](const SCMD13402 &reply) {
+	subscribeToAcceptedReply<SCMD13402>([this](const SCMD13402 &reply) {
 		showText("show_activity.buy_fund_suc");
 		for(auto &it : activities)
 			if(isSameEventAndTemplate(it, reply.act_info))
@@ -240,7 +240,7 @@ void ActivityController::subscribeToClaims()
 		triggerActivityUpdate();
 	});
 	the<GameSocket>().on<SCMD13403>([](const SCMD13403 &reply) { reportResult(reply); });
-	subscribeToSuccess<SCMD13404>([this](const SCMD13404 &reply) {
+	subscribeToAcceptedReply<SCMD13404>([this](const SCMD13404 &reply) {
 		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
 		for(auto &it : activities) // applies to all records of the event, whatever their template
 			if(isSameEvent(it, reply)) {
@@ -250,22 +250,22 @@ void ActivityController::subscribeToClaims()
 		triggerActivityUpdate();
 		showText("show_activity.confirm_clear_cd_success");
 	});
-	subscribeToSuccess<SCMD13437>([](const SCMD13437 &reply) {
+	subscribeToAcceptedReply<SCMD13437>([](const SCMD13437 &reply) {
 		ignoreTapAfterReply(*the<Theatre>().stage()); // a second tap would find nothing left to trade
 		showMsg(markup("show_activity.13437_ok", listRewards(reply.del_rewards), listRewards(reply.add_rewards)));
 	});
 }
 
-void ActivityController::subscribeToLamps()
+void ActivityController::subscribeToLampMessages()
 {
-	subscribeToSuccess<LampFloated>([this](const LampFloated &lamp) {
+	subscribeToAcceptedReply<LampFloated>([this](const LampFloated &lamp) {
 		for(auto &it : activities)
 			if(isSameEvent(it, lamp)) {
 				setCounter(it, LAMP_PLACE, lamp.fete_type);
 				setCounter(it, waitingTimePlace(ActivityKind::riverLamps), lamp.remain_cd);
 			}
 	});
-	subscribeToSuccess<LampGift>([this](const LampGift &gift) {
+	subscribeToAcceptedReply<LampGift>([this](const LampGift &gift) {
 		for(auto &it : activities)
 			if(isSameEvent(it, gift)) {
 				it.exist_untakereward = 0;
@@ -290,41 +290,41 @@ void ActivityController::showLampGift(const LampGift &gift)
 
 // ---------------------------------------------------------------- events with a screen of their own
 
-void ActivityController::subscribeToSales()
+void ActivityController::subscribeToSaleMessages()
 {
 	the<GameSocket>().on<LimitedRecharge>([this](const LimitedRecharge &reached) {
 		showText("show_activity.limited_time_recharge_ret");
-		auto &sale = storedReply<LimitedSale>();
+		auto &sale = mutableLatestReply<LimitedSale>();
 		sale.cur_charge_money = reached.new_charge_money;
 		sale.cur_charge_rewards = reached.new_charge_rewards;
 		sale.remain_charge = reached.remain_charge;
 	});
-	subscribeToSuccess<LimitedOfferBought>([this](const LimitedOfferBought &bought) {
-		auto &sale = storedReply<LimitedSale>();
+	subscribeToAcceptedReply<LimitedOfferBought>([this](const LimitedOfferBought &bought) {
+		auto &sale = mutableLatestReply<LimitedSale>();
 		showRewardMsg(sale.cur_consume_rewards);
 		sale.cur_consume_gold = bought.new_consume_gold;
 		sale.cur_consume_rewards = bought.new_consume_rewards;
 		sale.remain_consume--;
 	});
-	subscribeToSuccess<QQNumberLeft>([](auto &) { showText("show_activity.commit_qq_number_ret_0"); });
+	subscribeToAcceptedReply<QQNumberLeft>([](auto &) { showText("show_activity.commit_qq_number_ret_0"); });
 }
 
-void ActivityController::subscribeToDraws()
+void ActivityController::subscribeToPrizeDrawMessages()
 {
 	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {
-		storedReply<SlotLottery>() = told;
-		storedReply<SlotDrawn>() = {};
+		mutableLatestReply<SlotLottery>() = told;
+		mutableLatestReply<SlotDrawn>() = {};
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
 	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // a refusal also contains the current state
-		storedReply<SlotDrawn>() = drawn;
-		storedReply<SlotLottery>().total_gold = drawn.total_gold;
-		storedReply<SlotLottery>().state = drawn.state;
+		mutableLatestReply<SlotDrawn>() = drawn;
+		mutableLatestReply<SlotLottery>().total_gold = drawn.total_gold;
+		mutableLatestReply<SlotLottery>().state = drawn.state;
 		reportResult(drawn);
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
-	subscribeToSuccess<HalberdShot>([this](const HalberdShot &shot) {
-		auto &halberd = storedReply<Halberd>();
+	subscribeToAcceptedReply<HalberdShot>([this](const HalberdShot &shot) {
+		auto &halberd = mutableLatestReply<Halberd>();
 		halberd.remain_free_times = shot.remain_free_times;
 		halberd.total_points = shot.total_points;
 		halberd.used_points = shot.used_points;
@@ -337,60 +337,60 @@ void ActivityController::subscribeToDraws()
 		if(!turned.act_draw_record.empty())
 			records.insert(records.begin(), turned.act_draw_record.front());
 	};
-	subscribeToSuccess<RouletteTurned>(
-		[=, this](const RouletteTurned &turned) { turn(storedReply<Roulette>(), turned); });
-	subscribeToSuccess<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
-		turn(storedReply<Multiplier>(), turned);
-		storedReply<Multiplier>().cur_multi = turned.draw_result.multi;
+	subscribeToAcceptedReply<RouletteTurned>(
+		[=, this](const RouletteTurned &turned) { turn(mutableLatestReply<Roulette>(), turned); });
+	subscribeToAcceptedReply<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
+		turn(mutableLatestReply<Multiplier>(), turned);
+		mutableLatestReply<Multiplier>().cur_multi = turned.draw_result.multi;
 	});
 }
 
-void ActivityController::subscribeToGames()
+void ActivityController::subscribeToMinigameMessages()
 {
 	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // also sent after each wish
-		const auto before = std::exchange(storedReply<WishingPoolOpen>(), now);
+		const auto before = std::exchange(mutableLatestReply<WishingPoolOpen>(), now);
 		if(now.active != before.active || now.can_wish_by_star != before.can_wish_by_star)
 			the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
-	subscribeToSuccess<WishMade>([this](const WishMade &wish) {
-		auto &pool = storedReply<WishingPool>();
+	subscribeToAcceptedReply<WishMade>([this](const WishMade &wish) {
+		auto &pool = mutableLatestReply<WishingPool>();
 		pool.tools_num = wish.tools_num;
 		pool.wishing_remain_times = wish.wishing_remain_times;
 		pool.cur_wishing = wish.cur_wishing;
 		pool.wishing_record = wish.wishing_record;
 	});
-	subscribeToSuccess<WishesChanged>([this](const WishesChanged &fresh) {
-		auto &pool = storedReply<WishingPool>();
+	subscribeToAcceptedReply<WishesChanged>([this](const WishesChanged &fresh) {
+		auto &pool = mutableLatestReply<WishingPool>();
 		pool.tools_num = fresh.tools_num;
 		pool.fresh_remain_times = fresh.fresh_remain_times;
 		pool.cur_wishing = fresh.cur_wishing;
 		showText("show_activity.wishing_poor_refresh_ret_0");
 	});
-	subscribeToSuccess<WishingToolsBought>([this](const WishingToolsBought &bought) {
-		storedReply<WishingPool>().tools_num = bought.tools_num;
+	subscribeToAcceptedReply<WishingToolsBought>([this](const WishingToolsBought &bought) {
+		mutableLatestReply<WishingPool>().tools_num = bought.tools_num;
 		showText("show_activity.wishing_poor_buy_tool_ret_0");
 	});
-	subscribeToSuccess<LanternSubmitted>([this](const LanternSubmitted &now) {
-		storedReply<DoubleSeven>().player_submit = now.player_submit;
-		storedReply<DoubleSeven>().all_submit = now.all_submit;
+	subscribeToAcceptedReply<LanternSubmitted>([this](const LanternSubmitted &now) {
+		mutableLatestReply<DoubleSeven>().player_submit = now.player_submit;
+		mutableLatestReply<DoubleSeven>().all_submit = now.all_submit;
 		showText("show_activity.seven_day_commit_suc");
 	});
-	subscribeToSuccess<OpponentSought>(
-		[this](const OpponentSought &now) { storedReply<FingerGuess>().remain_times = now.remain_times; });
-	subscribeToSuccess<HandShown>([](auto &) {});
+	subscribeToAcceptedReply<OpponentSought>(
+		[this](const OpponentSought &now) { mutableLatestReply<FingerGuess>().remain_times = now.remain_times; });
+	subscribeToAcceptedReply<HandShown>([](auto &) {});
 }
 
 void ActivityController::buyFund(const Activity &activity)
 {
-	the<GameSocket>().sendOnce(BuyFund{activity.act_suite_id, activity.act_ins_id});
+	the<GameSocket>().sendUnlessRepeated(BuyFund{activity.act_suite_id, activity.act_ins_id});
 }
 
 void ActivityController::enterBoxHunt(const Activity &activity)
 {
-	the<GameSocket>().sendOnce(HuntBoxes{activity.act_suite_id, activity.act_ins_id});
+	the<GameSocket>().sendUnlessRepeated(HuntBoxes{activity.act_suite_id, activity.act_ins_id});
 }
 
 void ActivityController::buyLimitedOffer()
 {
-	the<GameSocket>().sendOnce(BuyLimitedOffer{});
+	the<GameSocket>().sendUnlessRepeated(BuyLimitedOffer{});
 }

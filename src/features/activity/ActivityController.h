@@ -33,16 +33,16 @@ public:
 	void enterBoxHunt(const Activity &activity); // asks the server to open the scene of the box hunt
 
 private:
-	template <class... Records> void storeReplies(EventName<> event = {});
-	template <class Answer, class Apply> void subscribeToSuccess(Apply handleReply);
-	template <class Told> Told &storedReply() { return std::get<Told>(replies); }
+	template <class... Records> void subscribeAndStoreReplies(EventName<> eventToTrigger = {});
+	template <class Answer, class Apply> void subscribeToAcceptedReply(Apply handleReply);
+	template <class Told> Told &mutableLatestReply() { return std::get<Told>(replies); }
 	void registerScreens();
 	void registerTownIcons();
-	void subscribeToClaims();
-	void subscribeToLamps();
-	void subscribeToSales();
-	void subscribeToDraws();
-	void subscribeToGames();
+	void subscribeToClaimMessages();
+	void subscribeToLampMessages();
+	void subscribeToSaleMessages();
+	void subscribeToPrizeDrawMessages();
+	void subscribeToMinigameMessages();
 	template <class Claimed, class IsClaimed> void markClaimed(const Claimed &reply, IsClaimed isClaimed);
 	void showLampGift(const LampGift &gift);
 

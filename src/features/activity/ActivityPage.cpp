@@ -28,9 +28,11 @@ Layout &TitledPage::addLayout(const std::string &path)
 
 void askToSkipWaiting(const Activity &activity, const std::string &question)
 {
-	showAlert(AlertOKCancel{.content = question,
-							.okCallback = [ask = EndRest{activity.act_suite_id, activity.act_ins_id,
-														 activity.act_temp_id}] { the<GameSocket>().sendOnce(ask); }});
+	showAlert(
+		AlertOKCancel{.content = question,
+					  .okCallback = [ask = EndRest{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id}] {
+						  the<GameSocket>().sendUnlessRepeated(ask);
+					  }});
 }
 
 ActivityPage::ActivityPage(Size size, const Activity &act, const ActivityTemplateRow &about, ClaimPlace &claims)

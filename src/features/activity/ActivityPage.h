@@ -16,7 +16,7 @@ public:
 	void setSubtitle(const std::string &subtitle);
 	Layout &addLayout(const std::string &path); // adds the layout to contentArea()
 	// Keeps the subscription until the page is removed.
-	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
+	void keepSubscription(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 
 private:
 	std::vector<std::shared_ptr<Layout>> forms;

@@ -20,9 +20,9 @@ constexpr Page BY_TEMPLATE[] = {
 	{ActivityKind::monthCard, showMonthCard},
 };
 constexpr Page BY_KIND[] = {
-	{PageKind::progress, showProgressTiers},	  {PageKind::ranking, showRanking},
-	{PageKind::ownNumber, showPlayerTotal, true}, {PageKind::draws, showDrawTiers},
-	{PageKind::composing, showStoneTiers},
+	{PageKind::progress, showProgressRewardTiers},		  {PageKind::ranking, showRanking},
+	{PageKind::ownNumber, showPlayerCounter, true},		  {PageKind::draws, showDrawRewardTiers},
+	{PageKind::composing, showStoneComposingRewardTiers},
 };
 
 const Page *find(std::span<const Page> pages, int which)
@@ -81,7 +81,7 @@ void showActivityPage(ActivityPage &page)
 	kind->show(page);
 }
 
-void showStandingOffer(TitledPage &page, const ActivityRow &offer)
+void showOfferDescription(TitledPage &page, const ActivityRow &offer)
 {
 	showDescription(page, offer.desc, listPageButtons(offer));
 }

@@ -6,7 +6,7 @@ struct ActivityRow;
 
 // Fills an event's page: by its template, or by its PageKind if the template has no page of its own.
 void showActivityPage(ActivityPage &page);
-void showStandingOffer(TitledPage &page, const ActivityRow &offer);
+void showOfferDescription(TitledPage &page, const ActivityRow &offer);
 void showSlotLottery(TitledPage &page);
 void showPrizeBoard(TitledPage &page);
 
@@ -18,8 +18,8 @@ void showRiverLamps(ActivityPage &page);
 void showMonthCard(ActivityPage &page);
 
 // These functions fill the pages of all other templates, one for each PageKind.
-void showProgressTiers(ActivityPage &page);
+void showProgressRewardTiers(ActivityPage &page);
 void showRanking(ActivityPage &page);
-void showPlayerTotal(ActivityPage &page);
-void showDrawTiers(ActivityPage &page);
-void showStoneTiers(ActivityPage &page);
+void showPlayerCounter(ActivityPage &page);
+void showDrawRewardTiers(ActivityPage &page);
+void showStoneComposingRewardTiers(ActivityPage &page);

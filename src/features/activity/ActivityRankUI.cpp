@@ -40,7 +40,7 @@ ActivityRankUI::ActivityRankUI(const ScreenArg &arg)
 std::vector<int> ActivityRankUI::onPullData()
 {
 	the<GameSocket>().send(asked);
-	return replyCommands<ActivityRank>();
+	return replyCommandNumbers<ActivityRank>();
 }
 
 void ActivityRankUI::initUI()

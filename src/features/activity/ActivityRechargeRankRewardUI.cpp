@@ -28,7 +28,7 @@ ActivityRechargeRankRewardUI::ActivityRechargeRankRewardUI(const ScreenArg &arg)
 std::vector<int> ActivityRechargeRankRewardUI::onPullData()
 {
 	the<GameSocket>().send(AskRankRewards{int16_t(event)});
-	return replyCommands<RankRewards>();
+	return replyCommandNumbers<RankRewards>();
 }
 
 void ActivityRechargeRankRewardUI::initUI()

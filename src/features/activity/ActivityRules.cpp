@@ -8,9 +8,9 @@ TierState tierState(const ActivityTier &tier)
 									: TierState::early;
 }
 
-int eventCounter(const DATA_ACT_INFO &activity, size_t number)
+int eventCounter(const DATA_ACT_INFO &activity, size_t counterNumber)
 {
-	return number >= 1 && number <= activity.value.size() ? activity.value[number - 1] : 0;
+	return counterNumber >= 1 && counterNumber <= activity.value.size() ? activity.value[counterNumber - 1] : 0;
 }
 
 std::string eventPeriodText(const DATA_ACT_INFO &activity)

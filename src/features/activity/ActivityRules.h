@@ -16,7 +16,7 @@ template <class One, class Other> bool isSameEventAndTemplate(const One &one, co
 enum class TierState : uint8_t { early, claimable, claimed };
 TierState tierState(const ActivityTier &tier);
 
-int eventCounter(const DATA_ACT_INFO &activity, size_t number); // counters are numbered from 1
+int eventCounter(const DATA_ACT_INFO &activity, size_t counterNumber); // counters are numbered from 1
 std::string eventPeriodText(const DATA_ACT_INFO &activity);
 
 // The timing of the light that hops from prize to prize. It slows down, and stops after seven seconds.

@@ -72,7 +72,7 @@ std::vector<PageButton> listPageButtons(const Activity &act)
 			return {{text("show_activity.snapped_up")}};
 		return {{text(GO), [] { the<Screens>().show("LimitedTimePurchaseUI"); }}};
 	case ActivityKind::oldGoods:
-		return {{text("show_activity.onekey_takeback"), [] { the<GameSocket>().sendOnce(TradeOldGoods{}); }}};
+		return {{text("show_activity.onekey_takeback"), [] { the<GameSocket>().sendUnlessRepeated(TradeOldGoods{}); }}};
 	case ActivityKind::fingerGuess:
 		return {{text(GO), [=] { showFingerGuess(act); }},
 				{text("show_activity.win_streak_list"), show("ActivityRankUI")}};

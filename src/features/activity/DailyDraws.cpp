@@ -27,7 +27,7 @@ protected:
 
 	template <class Draw> void drawWith()
 	{
-		onClick(form, "onMenuItem", [] { the<GameSocket>().sendOnce(Draw{}); });
+		onClick(form, "onMenuItem", [] { the<GameSocket>().sendUnlessRepeated(Draw{}); });
 	}
 
 	void showState(uint8_t state)
@@ -108,8 +108,8 @@ public:
 	explicit PrizeBoardDraw(Layout &form) : DailyDraw(form)
 	{
 		constexpr int DAYS = 8;
-		const auto &board = the<RewardController>().getPrizeBoard();
-		form.node<Label>("labelCurDay").setText(fill("%d/%d", {board.day_num, DAYS}));
+		const auto &board = the<RewardController>().getPrizeDrawInfo();
+		form.node<Label>("labelCurDay").setText(fillPlaceholders("%d/%d", {board.day_num, DAYS}));
 		for(int prize = 1; prize <= PRIZES; prize++) {
 			showGoodTips(prizeOf(prize), cell(prize));
 			if(isDrawn(prize))
@@ -128,7 +128,7 @@ private:
 
 	static bool isDrawn(int prize)
 	{
-		return std::ranges::count(the<RewardController>().getPrizeBoard().total_draw, prize) > 0;
+		return std::ranges::count(the<RewardController>().getPrizeDrawInfo().total_draw, prize) > 0;
 	}
 	static void stamp(Node &place)
 	{
@@ -136,7 +136,7 @@ private:
 		constexpr float LOW = -30;
 		place.addNew<Sprite>("common_bantoumingdi.png").stretchTo(SHADE);
 		auto &words = place.addNew<Label>(text("show_activity.have_drawed"), TextStyle{.size = 20, .outline = 2});
-		words.setColor(colorOnInk(Color::GREEN));
+		words.setColor(colorOnDarkBackground(Color::GREEN));
 		words.setY(LOW);
 	}
 	static RewardItems prizeOf(int prize)

@@ -83,8 +83,9 @@ void playLampAnimation(int lamp, int goods)
 
 void initLampButtons(Layout &form, const Activity &act)
 {
-	onClick(form, "onWorship", [](int lamp) { the<GameSocket>().sendIfNonePending(FloatLamp{uint8_t(lamp)}); });
-	onClick(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(eventCounter(act, 2))}); });
+	onClick(form, "onWorship", [](int lamp) { the<GameSocket>().sendUnlessReplyPending(FloatLamp{uint8_t(lamp)}); });
+	onClick(form, "onGetReward",
+			[&act] { the<GameSocket>().sendUnlessRepeated(TakeLampGift{uint8_t(eventCounter(act, 2))}); });
 	onClick(form, "onClearCD", [&act] {
 		askToSkipWaiting(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", skipWaitingPrice(act)));
 	});
@@ -103,7 +104,7 @@ void showRiverLamps(ActivityPage &page)
 		showLamp(*form.node("nodeRiceDumplings").findChild(lamp), lampGoodsId(act, lamp));
 	showState(form, act);
 	initLampButtons(form, act);
-	page.keep(the<GameSocket>().subscribeTo<LampFloated>([&form, &act](const LampFloated &floated) {
+	page.keepSubscription(the<GameSocket>().subscribeTo<LampFloated>([&form, &act](const LampFloated &floated) {
 		if(floated.ret != 0 || !isSameEvent(floated, act))
 			return;
 		form.node("nodeWorship").setVisible(false);

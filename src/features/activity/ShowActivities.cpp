@@ -40,7 +40,7 @@ ActivityEntry makeEntry(const ActivityRow &offer)
 				const std::string time = days.size() < 6 ? text("show_activity.forever")
 														 : text("show_activity.start_end", days[0], days[1], days[2],
 																days[3], days[4], days[5]);
-				showStandingOffer(place.addNew<TitledPage>(place.size(), offer.title, time), offer);
+				showOfferDescription(place.addNew<TitledPage>(place.size(), offer.title, time), offer);
 			}};
 }
 
@@ -54,7 +54,7 @@ std::vector<ActivityEntry> makeDrawEntries()
 								 show(room.addNew<TitledPage>(room.size(), title));
 							 }};
 	};
-	const auto &board = the<RewardController>().getPrizeBoard();
+	const auto &board = the<RewardController>().getPrizeDrawInfo();
 	const auto &lottery = the<ActivityController>().latestReply<SlotLottery>();
 	const bool waits = board.state == 1 && the<RewardController>().getGiftCounts().login_draw_num > 0;
 	std::vector<ActivityEntry> draws;
@@ -103,7 +103,7 @@ std::vector<int> ShowActivities::onPullData()
 	socket.send(AskSlotLottery{});
 	socket.send(AskStandingOffers{});
 	socket.send(AskActivities{});
-	return replyCommands<PrizeBoard, SlotLottery, StandingOffers, ActivityList>();
+	return replyCommandNumbers<PrizeBoard, SlotLottery, StandingOffers, ActivityList>();
 }
 
 void ShowActivities::initUI()
@@ -127,7 +127,7 @@ void ShowActivities::initUI()
 		showPage();
 	}));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &now) {
-		if(now.login_draw_num <= 0 || the<RewardController>().getPrizeBoard().state == 1)
+		if(now.login_draw_num <= 0 || the<RewardController>().getPrizeDrawInfo().state == 1)
 			return;
 		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
 		the<GameSocket>().send(AskSlotLottery{});

@@ -36,15 +36,16 @@ constexpr struct {
 Markup tierTip(const ActivityPage &page, int level)
 {
 	const auto it = std::ranges::find(TIPS, page.act.act_temp_id, [](auto &row) { return row.kind; });
-	return it == std::end(TIPS) ? markup("show_activity.complete_act_tip", fill("%s×%d", {page.about.title, level}))
-								: markup(std::string("show_activity.") + it->tip, level);
+	return it == std::end(TIPS)
+			   ? markup("show_activity.complete_act_tip", fillPlaceholders("%s×%d", {page.about.title, level}))
+			   : markup(std::string("show_activity.") + it->tip, level);
 }
 
 void fillRow(Layout &row, const ActivityTier &tier, const Markup &tip, int have)
 {
 	row.node("nodeTip").addNew<HtmlText>(tip, HtmlTextOptions{.line_size = {400, 24}});
 	row.node<Gauge>("sprProcess").setPercent(tier.level > 0 ? 100.0f * have / tier.level : 100);
-	row.node<Label>("ttfPrg").setText(fill("%d/%d", {have, tier.level}));
+	row.node<Label>("ttfPrg").setText(fillPlaceholders("%d/%d", {have, tier.level}));
 	auto &left = row.node<Label>("ttfLeft");
 	left.setVisible(tier.limit != -1);
 	left.setText(text("show_activity.have_get_num", tier.limit - tier.already_num));
@@ -55,7 +56,7 @@ constexpr const char *ROW = "ui/showActivities/rewardItem";
 constexpr int HEIGHT = 124;
 }
 
-void showProgressTiers(ActivityPage &page)
+void showProgressRewardTiers(ActivityPage &page)
 {
 	static constexpr int UNCOUNTED[] = {ActivityKind::loginDays, ActivityKind::guildLevels};
 	page.showRewardTiers(page.contentArea(), {ROW, HEIGHT}, [&page](Layout &row, const ActivityTier &tier, int) {
@@ -68,12 +69,12 @@ void showProgressTiers(ActivityPage &page)
 		const bool reached = tierState(tier) == TierState::claimed;
 		auto &state = row.node<Label>("ttfState");
 		state.setText(text(reached ? "show_activity.rank_reach" : "show_activity.rank_not_reach"));
-		state.setColor(colorOnInk(reached ? Color::GREEN : Color::RED));
+		state.setColor(colorOnDarkBackground(reached ? Color::GREEN : Color::RED));
 	});
 }
 
 // The first rows count draws for coins, the others draws for gold. Counter 3 is the number of rows for coins.
-void showDrawTiers(ActivityPage &page)
+void showDrawRewardTiers(ActivityPage &page)
 {
 	enum Pool { COINS = 1, GOLD };
 	const auto poolOf = [&page](int place) { return place <= eventCounter(page.act, 3) ? COINS : GOLD; };
@@ -90,7 +91,7 @@ void showDrawTiers(ActivityPage &page)
 }
 
 // The event's counters come in pairs: the level of a stone, and how many the player has composed.
-void showStoneTiers(ActivityPage &page)
+void showStoneComposingRewardTiers(ActivityPage &page)
 {
 	const auto claim = [&page](const ActivityTier &tier, int) {
 		the<ActivityController>().claimReward(page.act, tier.type, tier.level);
@@ -105,7 +106,7 @@ void showStoneTiers(ActivityPage &page)
 						 });
 }
 
-void showPlayerTotal(ActivityPage &page)
+void showPlayerCounter(ActivityPage &page)
 {
 	const int number = eventCounter(page.act, 1);
 	const std::string words =
@@ -115,5 +116,5 @@ void showPlayerTotal(ActivityPage &page)
 	auto &label = page.contentArea().addNew<Label>(words, TextStyle{.size = 24});
 	label.setAnchor({0, 1});
 	label.setY(page.contentArea().size().height);
-	label.setColor(colorOnPaper(Color::GREEN));
+	label.setColor(colorOnLightBackground(Color::GREEN));
 }

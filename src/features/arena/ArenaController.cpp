@@ -38,11 +38,11 @@ void ArenaController::start()
 		return std::make_shared<NobodyToFight>();
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
-	subscribeToFights();
-	subscribeToRewards();
+	subscribeToFightMessages();
+	subscribeToRewardMessages();
 }
 
-void ArenaController::subscribeToFights()
+void ArenaController::subscribeToFightMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onArenaInfo(reply); });
@@ -75,7 +75,7 @@ void ArenaController::subscribeToFights()
 	});
 }
 
-void ArenaController::subscribeToRewards()
+void ArenaController::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23003>([this](const SCMD23003 &reply) { rankReward = reply; });
@@ -115,7 +115,7 @@ void ArenaController::challenge(int rank)
 }
 void ArenaController::buy_choice()
 {
-	the<GameSocket>().sendOnce(CCMD23005{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23005{});
 }
 void ArenaController::refresh_defender_list()
 {
@@ -123,7 +123,7 @@ void ArenaController::refresh_defender_list()
 }
 void ArenaController::clean_cd()
 {
-	the<GameSocket>().sendOnce(CCMD23011{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23011{});
 }
 void ArenaController::didReadReport()
 {
@@ -135,7 +135,7 @@ void ArenaController::requestRankReward()
 }
 void ArenaController::getArenaReward()
 {
-	the<GameSocket>().sendOnce(CCMD23004{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23004{});
 }
 void ArenaController::requestArenaWorship()
 {
@@ -143,12 +143,12 @@ void ArenaController::requestArenaWorship()
 }
 void ArenaController::worship(ObjId player)
 {
-	if(the<GameSocket>().sendOnce(CCMD23007{player}))
+	if(the<GameSocket>().sendUnlessRepeated(CCMD23007{player}))
 		worships.addRequest(player);
 }
 void ArenaController::worshipWithAll()
 {
-	the<GameSocket>().sendOnce(CCMD23008{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23008{});
 }
 void ArenaController::request_arena_shop()
 {
@@ -156,7 +156,7 @@ void ArenaController::request_arena_shop()
 }
 void ArenaController::buy_arena_mall_good(int shopId, int units)
 {
-	the<GameSocket>().sendOnce(CCMD13251{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(CCMD13251{shopId, units});
 }
 
 bool ArenaController::any_to_do() const

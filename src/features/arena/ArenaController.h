@@ -40,8 +40,8 @@ public:
 	void onArenaScreenClosed();
 
 private:
-	void subscribeToFights();
-	void subscribeToRewards();
+	void subscribeToFightMessages();
+	void subscribeToRewardMessages();
 	void onArenaInfo(const SCMD23000 &reply);
 	void onChallenge(const SCMD23001 &reply);
 	void onFightResult(const SCMD23002 &result);

@@ -101,7 +101,7 @@ void ArenaDuel::prepareFight(Call then)
 	strengthenSpearFighter(other, hero);
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = &other});
 	onDismounted = std::move(then);
-	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { mountFighters(); }));
+	the<Scene>().callLater(A_MOMENT, whileAlive(*this, [this] { mountFighters(); }));
 }
 
 ArenaDuel::Call ArenaDuel::afterTwoCalls(Call onDone)
@@ -119,17 +119,17 @@ void ArenaDuel::mountFighters()
 	const auto seat = [](Role &rider, int mount) { the<SceneController>().load_mount(rider, entranceMount(mount)); };
 	seat(*the<Scene>().hero(), the<RoleController>().get_mount_id());
 	seat(*opponent(), mountId);
-	awaitMounts();
+	rideWhenMountsLoaded();
 }
 
 // Waits until the mounts have loaded. If the server removes a mount meanwhile, its rider walks in.
-void ArenaDuel::awaitMounts()
+void ArenaDuel::rideWhenMountsLoaded()
 {
 	if(leaveIfAlone())
 		return;
 	if(!the<Scene>().hero()->riding.isMountPending() && !opponent()->riding.isMountPending())
 		return rideToMiddle();
-	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { awaitMounts(); }));
+	the<Scene>().callLater(A_MOMENT, whileAlive(*this, [this] { rideWhenMountsLoaded(); }));
 }
 
 // Both fighters stop a quarter of the screen away from the middle.

@@ -10,7 +10,7 @@ public:
 
 	const int opponentRank;
 	bool showsLifeInNumbers() const override { return false; }
-	bool askToLeave() override { return true; }
+	bool askWhetherToLeave() override { return true; }
 	void preload(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 
@@ -22,7 +22,7 @@ protected:
 private:
 	bool leaveIfAlone();
 	void mountFighters();
-	void awaitMounts();
+	void rideWhenMountsLoaded();
 	void rideToMiddle();
 	void dismountFighters();
 	Call afterTwoCalls(Call onDone); // the returned callback calls `onDone` when it is called a second time

@@ -18,7 +18,7 @@ void ArenaResultUI::initUI()
 		const char *place, *label;
 	} GAINS[] = {{RewardType::eCoin, "nodeCoin", "ttfCoin"}, {RewardType::eArenaPoint, "nodeVitality", "ttfVitality"}};
 	for(auto &it : GAINS) {
-		const auto num = findGain(it.type);
+		const auto num = findRewardAmount(it.type);
 		node(it.place).setVisible(num.has_value());
 		if(num)
 			node<Label>(it.label).setText("+" + std::to_string(*num));

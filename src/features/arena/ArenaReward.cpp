@@ -8,7 +8,7 @@ ArenaReward::ArenaReward() : Screen("arena", the<ArenaCfg>(), 23) {}
 std::vector<int> ArenaReward::onPullData()
 {
 	the<ArenaController>().requestRankReward();
-	return replyCommands<SCMD23003>();
+	return replyCommandNumbers<SCMD23003>();
 }
 
 void ArenaReward::initUI()

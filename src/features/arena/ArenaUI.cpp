@@ -46,7 +46,7 @@ double wholeSeconds(double left)
 std::vector<int> ArenaUI::onPullData()
 {
 	arena().query_info();
-	return replyCommands<SCMD23000>();
+	return replyCommandNumbers<SCMD23000>();
 }
 
 void ArenaUI::initUI()
@@ -89,7 +89,7 @@ void ArenaUI::refresh()
 {
 	showPlayer();
 	showCooldown();
-	showNotices();
+	showUnreadReportsAndReward();
 	const SCMD23000 &info = arena().getArenaInfo();
 	defenders->set_data(info.arena_defenders);
 	const int above = std::ranges::count_if(
@@ -171,7 +171,7 @@ void ArenaUI::askToClearCooldown()
 }
 
 // Shows the time until the next reward, or that a reward can be claimed.
-void ArenaUI::showNotices()
+void ArenaUI::showUnreadReportsAndReward()
 {
 	constexpr int WAITS = 35;
 	const SCMD23009 &news = arena().getNoticeInfo();

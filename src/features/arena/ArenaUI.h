@@ -21,7 +21,7 @@ private:
 	void showPlayer();
 	void showRankReward(int rank);
 	void showCooldown();
-	void showNotices();
+	void showUnreadReportsAndReward();
 	void renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &defender);
 	void challengeDefender(const DATA_ARENA_DEFENDER &defender, MenuItem &button);
 	void askToClearCooldown();

@@ -27,7 +27,7 @@ const DATA_ARENA_ADMIRE_INFO *playerInShrine(int slot) // null for an empty shri
 std::vector<int> ArenaWorship::onPullData()
 {
 	the<ArenaController>().requestArenaWorship();
-	return replyCommands<SCMD23006>();
+	return replyCommandNumbers<SCMD23006>();
 }
 
 void ArenaWorship::initUI()

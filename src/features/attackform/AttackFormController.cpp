@@ -23,7 +23,7 @@ FormStep FormStep::next() const
 	return pos < AttackFormController::STEPS ? FormStep{lv, pos + 1} : FormStep{lv + 1, 1};
 }
 
-FormStep nextStep(const FormInfo *info)
+FormStep stepForNextAttempt(const FormInfo *info)
 {
 	return info ? FormStep{info->lv, info->step}.next() : FormStep().next();
 }
@@ -34,7 +34,7 @@ void AttackFormController::start()
 	the<Screens>().registerScreen<AttackFormUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::AttForm,
 									   {.anythingToDo = [this] { return anyFormCanBeAttackOnce(); },
-										.isMarked = [this] { return anyFormCanBeAttack(); }});
+										.isIconMarked = [this] { return anyFormCanBeAttack(); }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
 		for(auto &form : reply.forms)
@@ -76,7 +76,7 @@ const FormInfo *AttackFormController::getAttackFormInfo(int form) const
 bool AttackFormController::canAfford(int form, int attempts) const
 {
 	const FormInfo *info = getAttackFormInfo(form);
-	const FormStep step = nextStep(info);
+	const FormStep step = stepForNextAttempt(info);
 	const AttFormStepRow *price = info ? the<AttFormCfg>().getFormStep(form, step.lv, step.pos) : nullptr;
 	const auto &role = the<RoleController>();
 	return price && role.get_lv() >= price->enable_lv && role.get_coin() >= attempts * price->coin &&

@@ -45,4 +45,4 @@ struct FormStep {
 	int lv = 0, pos = 1;
 	FormStep next() const;
 };
-FormStep nextStep(const FormInfo *info); // the statue for the next attempt; `info` may be null
+FormStep stepForNextAttempt(const FormInfo *info); // the statue for the next attempt; `info` may be null

@@ -56,7 +56,7 @@ struct AttackFormUI::PaymentOption {
 std::vector<int> AttackFormUI::onPullData()
 {
 	the<Controller>().queryAttackForm();
-	return replyCommands<SCMD13100>();
+	return replyCommandNumbers<SCMD13100>();
 }
 
 void AttackFormUI::initUI()
@@ -160,7 +160,7 @@ void AttackFormUI::updateFormInfo()
 			light->setSelected(i == shown);
 	if(shown < 1 || shown > Controller::FORMS)
 		return;
-	node<Sprite>("sprFormName").setFrame(fill("xpozheng_%s.png", {WORDS[shown - 1]}));
+	node<Sprite>("sprFormName").setFrame(fillPlaceholders("xpozheng_%s.png", {WORDS[shown - 1]}));
 	node<Label>("ttfFormLv")
 		.setText("LV" + std::to_string(std::min<int>(formInfo(shown) ? formInfo(shown)->lv : 0, Controller::LEVELS)));
 	showPaymentOption({"ttfConsumeBinglue", "ttfConsumeCoin", "ttfSuccessRate", "ttfAddSuccessRate",
@@ -171,20 +171,20 @@ void AttackFormUI::updateFormInfo()
 
 void AttackFormUI::showPaymentOption(const PaymentOption &option)
 {
-	const FormStep step = nextStep(formInfo(currentForm()));
+	const FormStep step = stepForNextAttempt(formInfo(currentForm()));
 	const AttFormStepRow *row = the<AttFormCfg>().getFormStep(currentForm(), step.lv, step.pos);
 	const int failures = formInfo(currentForm()) ? formInfo(currentForm())->failure_num : 0;
 	const auto &role = the<RoleController>();
 	const auto cost = [&](const char *label, int amount, int there) {
 		node<Label>(label).setText(row ? std::to_string(amount) : "");
-		node<Label>(label).setColor(colorOnInk(amount > there ? Color::RED : Color::GREEN));
+		node<Label>(label).setColor(colorOnDarkBackground(amount > there ? Color::RED : Color::GREEN));
 	};
 	if(!row && !isComplete(currentForm()))
 		ccerr("can't find config for form %d, lv %d, step %d", currentForm(), step.lv, step.pos);
 	cost(option.price, row ? row->*option.cost : 0, (role.*option.purse)());
 	cost(option.coin, row ? row->coin : 0, role.get_coin());
 	node<Label>(option.rate).setText(row ? formatPercent(row->upgrade_rate) : "");
-	node<Label>(option.bonus).setText(row ? fill("(+%d%%)", {failures}) : "");
+	node<Label>(option.bonus).setText(row ? fillPlaceholders("(+%d%%)", {failures}) : "");
 	node(option.bonus).setVisible(failures > 0);
 }
 

@@ -18,9 +18,9 @@ void BeatBadBoyResultUI::initUI()
 	node("nodeBig").add(createGood(FoundBoxes::BIG, {SEEN, SEEN}));
 	if(const auto over = hunt.lock())
 		over->sendPointsAndBoxs();
-	const FoundBoxes found = countBoxes();
-	node<Label>("ttfSmallNums").setText(fill("%d/%d", {found.small, ALL_SMALL}));
-	node<Label>("ttfBigNums").setText(fill("%d/%d", {found.big, ALL_BIG}));
+	const FoundBoxes found = countFoundBoxes();
+	node<Label>("ttfSmallNums").setText(fillPlaceholders("%d/%d", {found.small, ALL_SMALL}));
+	node<Label>("ttfBigNums").setText(fillPlaceholders("%d/%d", {found.big, ALL_BIG}));
 	node<Label>("ttfPoints").setText(std::to_string(found.points()));
 	RewardItems boxes;
 	for(auto [goods, count] : {std::pair(FoundBoxes::SMALL, found.small), {FoundBoxes::BIG, found.big}})

@@ -11,7 +11,7 @@
 #include "ui/Icons.h"
 #include <utility>
 
-FoundBoxes countBoxes()
+FoundBoxes countFoundBoxes()
 {
 	FoundBoxes found;
 	for(auto &item : the<DungeonController>().getDungeonCollections()) {
@@ -30,19 +30,19 @@ void BoxHunt::addHudPanels(Hud &hud)
 	hud.node("nodeDrop2").add(createGoodIcon(FoundBoxes::SMALL, {.size = BOX}));
 	auto &big = hud.node<Label>("ttfDrop1Num"), &small = hud.node<Label>("ttfDrop2Num");
 	const auto count = [&big, &small] {
-		const FoundBoxes found = countBoxes();
+		const FoundBoxes found = countFoundBoxes();
 		big.setText(std::to_string(found.big));
 		small.setText(std::to_string(found.small));
 	};
 	count();
-	keep(the<Event>().Register(ON_CHILDREN_DROP_ITEM, whileAlive(big, [count](DropItem &) { count(); })));
+	keepSubscription(the<Event>().Register(ON_CHILDREN_DROP_ITEM, whileAlive(big, [count](DropItem &) { count(); })));
 }
 
 void BoxHunt::onHeroEntered()
 {
 	constexpr int SECONDS = 120;
 	setDisplayedTime(SECONDS, Count::down);
-	the<Scene>().later(SECONDS, whileAlive(*this, [this] { onTimeUp(); }));
+	the<Scene>().callLater(SECONDS, whileAlive(*this, [this] { onTimeUp(); }));
 }
 
 // Stop the fight before the boxes are counted, since the hero could still be defeated.
@@ -78,6 +78,6 @@ void BoxHunt::sendPointsAndBoxs()
 {
 	if(std::exchange(resultSent, true))
 		return;
-	const FoundBoxes found = countBoxes();
+	const FoundBoxes found = countFoundBoxes();
 	the<GameSocket>().send(CCMD13405{int16_t(found.points()), int16_t(found.big), int16_t(found.small)});
 }

@@ -7,7 +7,7 @@ struct FoundBoxes {
 	int big = 0, small = 0;
 	int points() const { return POINTS_OF_BIG * big + small; }
 };
-FoundBoxes countBoxes(); // counts the boxes that the hero has picked up
+FoundBoxes countFoundBoxes(); // counts the boxes that the hero has picked up
 
 // The box hunt: two minutes in a street full of thieves who carry boxes. The result is always sent to the server
 // exactly once, even if the player leaves.

@@ -45,7 +45,7 @@ void BeatBadBoyRankUI::initUI()
 		card.gender = GenderType::Male; // the ranking doesn't contain the gender
 		showPlayer(row, card);
 		row.node<Label>("ttfLevel").setText(std::to_string(player.player_lv));
-		row.node("nodeValue").add(getCentredArtNum("common_num_yellow_", player.point));
+		row.node("nodeValue").add(createCentredDigitImages("common_num_yellow_", player.point));
 	};
 	players.set_data(act.act_rank_infos);
 	players.prepareMoveIn();
@@ -63,7 +63,7 @@ BeatBadBoyRewardUI::BeatBadBoyRewardUI(const ScreenArg &arg)
 std::vector<int> BeatBadBoyRewardUI::onPullData()
 {
 	the<GameSocket>().send(AskRankRewards{event});
-	return replyCommands<RankRewards>();
+	return replyCommandNumbers<RankRewards>();
 }
 
 void BeatBadBoyRewardUI::initUI()

@@ -24,7 +24,7 @@ int coinsPerExchange(int roleLevel)
 	return roleLevel * valueAt(COINS_PER_LEVEL, roleLevel);
 }
 
-int exchangePrice(int tradeOfDay)
+int exchangePrice(int exchangeNumberToday)
 {
-	return valueAt(GOLD, tradeOfDay);
+	return valueAt(GOLD, exchangeNumberToday);
 }

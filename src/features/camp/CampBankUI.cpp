@@ -31,7 +31,7 @@ ActionPtr coinFlight(int coin)
 std::vector<int> CampBankUI::onPullData()
 {
 	the<CampController>().query_exchange_info();
-	return replyCommands<SCMD45019>();
+	return replyCommandNumbers<SCMD45019>();
 }
 
 void CampBankUI::initUI()
@@ -43,7 +43,7 @@ void CampBankUI::initUI()
 			ignoreTapAfterReply(*dialog()); // the player hasn't seen the next, higher price yet
 		onTraded(trade);
 	}));
-	tiltScales(0);
+	setScalesAngle(0);
 }
 
 void CampBankUI::refresh()
@@ -54,7 +54,7 @@ void CampBankUI::refresh()
 	node("nodeFree").setVisible(price == 0);
 	node("nodeCost").setVisible(price > 0);
 	node("sprIngots").setVisible(price > 0);
-	swingScales(price ? PAID_TILT : FREE_TILT);
+	animateScalesTo(price ? PAID_TILT : FREE_TILT);
 }
 
 void CampBankUI::onTraded(const SCMD45020 &trade)
@@ -62,16 +62,16 @@ void CampBankUI::onTraded(const SCMD45020 &trade)
 	if(trade.mul == 2 || trade.mul == 3 || trade.mul == 5)
 		playBonusEffect(trade.mul);
 	showRewardMsg({{RewardType::eCoin, trade.coin}});
-	tiltScales(TRADED_TILT);
+	setScalesAngle(TRADED_TILT);
 	refresh();
 }
 
-void CampBankUI::swingScales(float degrees)
+void CampBankUI::animateScalesTo(float degrees)
 {
 	constexpr double SECONDS = 0.9;
 	Node &scales = node("nodeScales");
 	scales.stopActions();
-	scales.run(ease(Ease::elasticOut, animateValue(SECONDS, tilt, degrees, [this](float to) { tiltScales(to); })));
+	scales.run(ease(Ease::elasticOut, animateValue(SECONDS, tilt, degrees, [this](float to) { setScalesAngle(to); })));
 }
 
 void CampBankUI::playBonusEffect(int multiplier)
@@ -81,7 +81,7 @@ void CampBankUI::playBonusEffect(int multiplier)
 		node("nodeCoins").addNew<Sprite>("commonnew_tongqian.png").run(coinFlight(i));
 }
 
-void CampBankUI::tiltScales(float degrees)
+void CampBankUI::setScalesAngle(float degrees)
 {
 	tilt = degrees;
 	node("sprBeam").setRotation(degrees);

@@ -14,8 +14,8 @@ public:
 private:
 	void onTraded(const SCMD45020 &trade);
 	void playBonusEffect(int multiplier);
-	void swingScales(float degrees); // swings the scales until they rest at this angle
-	void tiltScales(float degrees); // tilts the scales at once; above 0 the coins are heavier
+	void animateScalesTo(float degrees); // swings the scales until they rest at this angle
+	void setScalesAngle(float degrees); // tilts the scales at once; above 0 the coins are heavier
 
 	float tilt = 0;
 };

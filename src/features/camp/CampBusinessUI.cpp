@@ -33,7 +33,7 @@ void renderGood(ListItem &cell, int id)
 std::vector<int> CampBusinessUI::onPullData()
 {
 	the<CampController>().query_business_goods_info();
-	return replyCommands<SCMD45017>();
+	return replyCommandNumbers<SCMD45017>();
 }
 
 void CampBusinessUI::initUI()

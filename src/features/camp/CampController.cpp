@@ -48,15 +48,15 @@ void CampController::start()
 	screens.registerScreen<CampBusinessUI>();
 	screens.registerScreen<CampUpgradeUI>();
 	screens.registerScreen<CampAboutUI>();
-	the<Functions>().registerCallbacks(FunctionIDS::Camp, {.isMarked = [this] { return hasNotice(); }});
-	subscribeToVisitors();
-	subscribeToFacilities();
-	subscribeToMerchants();
-	subscribeToManager();
-	subscribeToBank();
+	the<Functions>().registerCallbacks(FunctionIDS::Camp, {.isIconMarked = [this] { return needsAttention(); }});
+	subscribeToVisitorMessages();
+	subscribeToFacilityMessages();
+	subscribeToMerchantMessages();
+	subscribeToManagerMessages();
+	subscribeToBankMessages();
 }
 
-bool CampController::hasNotice() const
+bool CampController::needsAttention() const
 {
 	const auto &war = the<CampWarController>();
 	return waitingVisitors > 0 || has_management_rewards() || !exchange_times || war.has_rewards() ||
@@ -65,7 +65,7 @@ bool CampController::hasNotice() const
 
 // ---------------------------------------------------------------- messages from the server
 
-void CampController::subscribeToVisitors()
+void CampController::subscribeToVisitorMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45001>([this](const SCMD45001 &camp) { storeCampInfo(camp); });
@@ -127,7 +127,7 @@ void CampController::onVisitorLeft(const SCMD45002 &reply)
 	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
-void CampController::subscribeToFacilities()
+void CampController::subscribeToFacilityMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45003>([this](const SCMD45003 &told) {
@@ -183,7 +183,7 @@ void CampController::onFacilityOpened(const DATA_CAMP_FACILITY &opened)
 	});
 }
 
-void CampController::subscribeToMerchants()
+void CampController::subscribeToMerchantMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45010>([](const SCMD45010 &reply) {
@@ -218,7 +218,7 @@ void CampController::subscribeToMerchants()
 	});
 }
 
-void CampController::subscribeToManager()
+void CampController::subscribeToManagerMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45008>([this](const SCMD45008 &reply) {
@@ -259,7 +259,7 @@ void CampController::onManagementRewardsTaken(const SCMD45016 &reply)
 	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
-void CampController::subscribeToBank()
+void CampController::subscribeToBankMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45019>([this](const SCMD45019 &reply) {
@@ -320,12 +320,12 @@ void CampController::query_camp_visitor_num()
 
 void CampController::assign_visitor(int visitor)
 {
-	sendOnce(CCMD45002{uint8_t(visitor)});
+	sendUnlessRepeated(CCMD45002{uint8_t(visitor)});
 }
 
 void CampController::refresh_visitors_by_gold()
 {
-	sendOnce(CCMD45007{});
+	sendUnlessRepeated(CCMD45007{});
 }
 
 void CampController::clean_camp_facility(FacilityType::Value type, int id)
@@ -335,12 +335,12 @@ void CampController::clean_camp_facility(FacilityType::Value type, int id)
 
 void CampController::activate_facility(FacilityType::Value type, int id)
 {
-	sendOnce(CCMD45021{type, uint8_t(id)});
+	sendUnlessRepeated(CCMD45021{type, uint8_t(id)});
 }
 
 void CampController::upgrade_camp()
 {
-	sendOnce(CCMD45009{});
+	sendUnlessRepeated(CCMD45009{});
 }
 
 void CampController::gamble(int visitor, int select)
@@ -350,17 +350,18 @@ void CampController::gamble(int visitor, int select)
 
 void CampController::query_visitor_investment(int visitor)
 {
-	sendOnce(CCMD45014{uint8_t(visitor)}); // a second reply would open the offer again after the player's choice
+	sendUnlessRepeated(
+		CCMD45014{uint8_t(visitor)}); // a second reply would open the offer again after the player's choice
 }
 
 void CampController::invest(int visitor)
 {
-	sendOnce(CCMD45012{uint8_t(visitor)});
+	sendUnlessRepeated(CCMD45012{uint8_t(visitor)});
 }
 
 void CampController::get_investment_income(int visitor)
 {
-	sendOnce(CCMD45013{uint8_t(visitor)});
+	sendUnlessRepeated(CCMD45013{uint8_t(visitor)});
 }
 
 void CampController::query_manager_info()
@@ -370,12 +371,12 @@ void CampController::query_manager_info()
 
 void CampController::employ_manager()
 {
-	sendOnce(CCMD45008{});
+	sendUnlessRepeated(CCMD45008{});
 }
 
 void CampController::take_management_rewards()
 {
-	sendOnce(CCMD45016{});
+	sendUnlessRepeated(CCMD45016{});
 }
 
 void CampController::query_business_goods_info()
@@ -385,7 +386,7 @@ void CampController::query_business_goods_info()
 
 void CampController::buy_business_good(int id)
 {
-	sendOnce(CCMD45018{uint8_t(id)});
+	sendUnlessRepeated(CCMD45018{uint8_t(id)});
 }
 
 void CampController::query_exchange_info()
@@ -395,7 +396,7 @@ void CampController::query_exchange_info()
 
 void CampController::exchange()
 {
-	sendOnce(CCMD45020{});
+	sendUnlessRepeated(CCMD45020{});
 }
 
 CampController &camp()

@@ -63,17 +63,17 @@ public:
 	bool refreshNotPrompt = false, activateNotPrompt = false;
 
 private:
-	void subscribeToVisitors();
-	void subscribeToFacilities();
-	void subscribeToMerchants();
-	void subscribeToManager();
-	void subscribeToBank();
+	void subscribeToVisitorMessages();
+	void subscribeToFacilityMessages();
+	void subscribeToMerchantMessages();
+	void subscribeToManagerMessages();
+	void subscribeToBankMessages();
 	void storeCampInfo(const SCMD45001 &camp);
 	void onVisitorLeft(const SCMD45002 &reply);
 	void onLevelUp(const SCMD45009 &reply);
 	void onFacilityOpened(const DATA_CAMP_FACILITY &opened);
 	void onManagementRewardsTaken(const SCMD45016 &reply);
-	bool hasNotice() const;
+	bool needsAttention() const;
 
 	int level = 0, exp = 0, waitingVisitors = 0;
 	TimeLeft nextVisitors, managerLeaves;

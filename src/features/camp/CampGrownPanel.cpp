@@ -43,7 +43,7 @@ void CampGrownPanel::showChanges(Layout &form, const CampLevelRow &before, const
 {
 	constexpr float LINE = 30;
 	const auto write = [&](const char *name, const std::string &words) { form.node<Label>(name).setText(words); };
-	form.node("nodeLv").add(getCentredArtNum("common_num_yellow_", now.lv));
+	form.node("nodeLv").add(createCentredDigitImages("common_num_yellow_", now.lv));
 	write("ttfRewardVisitorNum", std::to_string(now.reward_visitor_num));
 	write("ttfVisitorNum",
 		  "+" + std::to_string(now.visitor_num_limit_simultaneously - before.visitor_num_limit_simultaneously));

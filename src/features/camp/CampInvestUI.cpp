@@ -40,7 +40,7 @@ void CampInvestUI::initUI()
 {
 	if(const CampInvestmentRow *row = the<CampCfg>().get_base_investment_by_color(merchant.color)) {
 		showTerms(*row);
-		showJourney(*row);
+		showMerchantJourney(*row);
 	} else
 		ccerr("[Camp]:Can't find baseInvestment for color %d", merchant.color);
 	const bool invested = terms.has_invest == 1;
@@ -76,12 +76,12 @@ void CampInvestUI::showTerms(const CampInvestmentRow &row)
 	write("ttfDueIncome", std::to_string(terms.due_income));
 	if(const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(merchant.type, merchant.color)) {
 		write("ttfName", who->name);
-		node<Label>("ttfName").setColor(colorOnInk(getRGBColorByQuality(merchant.color)));
+		node<Label>("ttfName").setColor(colorOnDarkBackground(getRGBColorByQuality(merchant.color)));
 	}
 }
 
 // Shows lit inns for the money to collect, and the merchant on the way to the next inn.
-void CampInvestUI::showJourney(const CampInvestmentRow &row)
+void CampInvestUI::showMerchantJourney(const CampInvestmentRow &row)
 {
 	constexpr float SMALL = 0.46f, BESIDE = 64;
 	Node &road = node("nodeRoad");

@@ -15,7 +15,7 @@ public:
 
 private:
 	void showTerms(const CampInvestmentRow &row);
-	void showJourney(const CampInvestmentRow &row);
+	void showMerchantJourney(const CampInvestmentRow &row);
 	void closeOffer();
 
 	const SCMD45014 terms;

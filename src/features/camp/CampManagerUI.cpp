@@ -26,7 +26,7 @@ Label &write(ListItem &cell, const std::string &words, float size, float room)
 std::vector<int> CampManagerUI::onPullData()
 {
 	camp().query_manager_info();
-	return replyCommands<SCMD45015>();
+	return replyCommandNumbers<SCMD45015>();
 }
 
 void CampManagerUI::initUI()

@@ -86,7 +86,7 @@ void CampPlace::setStateText(const std::string &words, Rgb color)
 	board->setSize({std::max(LEAST, state->size().width + BORDERS), board->size().height});
 }
 
-std::string CampPlace::openLevelText() const
+std::string CampPlace::requiredLevelText() const
 {
 	const auto &table = the<CampCfg>();
 	const bool field = type == FacilityType::FACILITY_TYPE_FIELD;
@@ -98,7 +98,7 @@ void CampPlace::showLocked()
 {
 	setGround("lock", true);
 	removeTool();
-	setStateText(openLevelText(), SHUT);
+	setStateText(requiredLevelText(), SHUT);
 }
 
 void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
@@ -110,7 +110,7 @@ void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
 			showTool(SHOVEL, [this] { the<CampController>().activate_facility(type, id); });
 		setGround(field ? "shut" : "lock", tool.expired());
 		return canOpen ? setStateText(text("camp.facility_state_not_activated_0"), WAITS)
-					   : setStateText(openLevelText(), SHUT);
+					   : setStateText(requiredLevelText(), SHUT);
 	case CAMP_FACILITY_STATE_NORMAL:
 		setGround("free", false);
 		removeTool();

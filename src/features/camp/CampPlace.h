@@ -21,7 +21,7 @@ public:
 private:
 	void setGround(const std::string &ground, bool locked);
 	void setStateText(const std::string &words, Rgb color);
-	std::string openLevelText() const;
+	std::string requiredLevelText() const;
 	void showWorkers();
 	void updateCountdown();
 	void showTool(int resId, std::function<void()> onUsed);

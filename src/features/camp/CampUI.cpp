@@ -54,7 +54,7 @@ std::vector<int> CampUI::onPullData()
 {
 	camp().query_camp_visitor_num();
 	camp().query_camp_info();
-	return replyCommands<SCMD45001>();
+	return replyCommandNumbers<SCMD45001>();
 }
 
 void CampUI::initUI()
@@ -66,7 +66,7 @@ void CampUI::initUI()
 	onButton("showAbout", [] { CampAboutUI::showDlg(); });
 	onButton("menuItemEnterCampWar", [] { the<CampWarController>().enter_camp_war(); });
 	showNpcs();
-	subscribeToCamp();
+	subscribeToCampEvents();
 	showCampWarStatus();
 	node("ttfExploitLeftTime").run(forever(sequence(wait(1), call([this] { showCampWarStatus(); }))));
 	hideTownWhileOpen();
@@ -77,7 +77,7 @@ void CampUI::destroy(bool)
 	camp().query_camp_visitor_num();
 }
 
-void CampUI::subscribeToCamp()
+void CampUI::subscribeToCampEvents()
 {
 	auto &events = the<Event>();
 	keepSubscription(events.Register(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); }));
@@ -101,7 +101,7 @@ void CampUI::subscribeToCamp()
 void CampUI::refresh()
 {
 	while(!visitorFigures.empty())
-		detachVisitor(visitorFigures.begin()->first)->remove();
+		takeVisitorFigure(visitorFigures.begin()->first)->remove();
 	for(auto &[id, guest] : camp().get_visitors())
 		addVisitor(guest, false);
 	showFacilities();
@@ -273,10 +273,10 @@ void CampUI::showNpcSigns()
 
 void CampUI::addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn)
 {
-	const CampVisitorResRow *looks = the<CampCfg>().get_visitor_res(visitor.type);
+	const CampVisitorResRow *looks = the<CampCfg>().getVisitorFigures(visitor.type);
 	if(!looks || looks->res_ids.empty())
 		return ccerr("[Camp]: no figure for visitor type %d", visitor.type);
-	if(const auto before = detachVisitor(visitor.id)) // the previous visitor with this id has left
+	if(const auto before = takeVisitorFigure(visitor.id)) // the previous visitor with this id has left
 		before->remove();
 	auto &random = the<ShowRandom>();
 	const auto spot = yard.takeRandomSpot(random);
@@ -293,7 +293,7 @@ void CampUI::addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn)
 }
 
 // Removes a visitor from the list and frees the place. The caller decides what happens to the figure.
-std::shared_ptr<CampFigure> CampUI::detachVisitor(int visitorId)
+std::shared_ptr<CampFigure> CampUI::takeVisitorFigure(int visitorId)
 {
 	const auto it = visitorFigures.find(visitorId);
 	if(it == visitorFigures.end())
@@ -344,7 +344,7 @@ void CampUI::onVisitorAssigned(const SCMD45002 &reply)
 
 void CampUI::sendVisitorAway(int visitorId, Vec2 to, std::function<void()> onArrived)
 {
-	const auto figure = detachVisitor(visitorId);
+	const auto figure = takeVisitorFigure(visitorId);
 	camp().remove_visitor(visitorId);
 	the<Event>().Trigger(ON_CAMP_GENERAL_INFO_UPDATE);
 	figure->walkAwayTo(to, std::move(onArrived));

@@ -26,7 +26,7 @@ public:
 private:
 	void createMap();
 	void readVisitorSpots(const TileMap &map);
-	void subscribeToCamp();
+	void subscribeToCampEvents();
 	void showFacilities();
 	void showHeader();
 	void showExperience();
@@ -35,7 +35,7 @@ private:
 	void showCampWarStatus();
 	CampFigure &addFigure(int resId, Vec2 at, std::function<void()> onTapped);
 	void addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn);
-	std::shared_ptr<CampFigure> detachVisitor(int visitorId);
+	std::shared_ptr<CampFigure> takeVisitorFigure(int visitorId);
 	void onVisitorTapped(int visitorId);
 	void onVisitorAssigned(const SCMD45002 &reply);
 	void sendVisitorAway(int visitorId, Vec2 to, std::function<void()> onArrived = {});

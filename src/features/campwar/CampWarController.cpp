@@ -44,12 +44,12 @@ void CampWarController::start()
 		the<Screens>().show("CampUI");
 		CampWarUI::showDlg(ScreenArg{.number = CampWarPage::rob});
 	});
-	subscribeToVeins();
-	subscribeToRobberies();
-	subscribeToHelpers();
+	subscribeToVeinMessages();
+	subscribeToRobberyMessages();
+	subscribeToHelperMessages();
 }
 
-void CampWarController::subscribeToVeins()
+void CampWarController::subscribeToVeinMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45100>([this](const SCMD45100 &told) { storeCampWarInfo(told); });
@@ -77,7 +77,7 @@ void CampWarController::subscribeToVeins()
 	});
 }
 
-void CampWarController::subscribeToRobberies()
+void CampWarController::subscribeToRobberyMessages()
 {
 	auto &socket = the<GameSocket>();
 	const auto setCards = [this](int cards) {
@@ -97,7 +97,7 @@ void CampWarController::subscribeToRobberies()
 		data.rob_rewards = told.rob_rewards;
 		setCards(told.command_card_num);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
-			fight->onResult(told);
+			fight->showRobberyResult(told);
 	});
 	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
 		if(!reportResult(reply))
@@ -139,7 +139,7 @@ void CampWarController::subscribeToRobberies()
 	});
 }
 
-void CampWarController::subscribeToHelpers()
+void CampWarController::subscribeToHelperMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45102>([](const SCMD45102 &reply) {
@@ -182,7 +182,7 @@ void CampWarController::query_info()
 }
 void CampWarController::exploit(int resource)
 {
-	the<GameSocket>().sendIfNonePending(CCMD45101{resource});
+	the<GameSocket>().sendUnlessReplyPending(CCMD45101{resource});
 }
 void CampWarController::invite_friends(int resource, const std::vector<ObjId> &players)
 {
@@ -190,23 +190,23 @@ void CampWarController::invite_friends(int resource, const std::vector<ObjId> &p
 }
 void CampWarController::do_rob()
 {
-	the<GameSocket>().sendOnce(CCMD45107{});
+	the<GameSocket>().sendUnlessRepeated(CCMD45107{});
 }
 void CampWarController::take_exploit_rewards(int resource)
 {
-	the<GameSocket>().sendOnce(CCMD45110{resource});
+	the<GameSocket>().sendUnlessRepeated(CCMD45110{resource});
 }
 void CampWarController::take_rob_rewards()
 {
-	the<GameSocket>().sendOnce(CCMD45111{});
+	the<GameSocket>().sendUnlessRepeated(CCMD45111{});
 }
 void CampWarController::search_target()
 {
-	the<GameSocket>().sendOnce(CCMD45114{});
+	the<GameSocket>().sendUnlessRepeated(CCMD45114{});
 }
 void CampWarController::buy_command_card()
 {
-	the<GameSocket>().sendOnce(CCMD45115{});
+	the<GameSocket>().sendUnlessRepeated(CCMD45115{});
 }
 void CampWarController::query_invite_info()
 {

@@ -38,9 +38,9 @@ public:
 	bool buysCardsUnasked = false; // whether to buy command cards without asking; kept until the game is closed
 
 private:
-	void subscribeToVeins();
-	void subscribeToRobberies();
-	void subscribeToHelpers();
+	void subscribeToVeinMessages();
+	void subscribeToRobberyMessages();
+	void subscribeToHelperMessages();
 	void storeCampWarInfo(const SCMD45100 &reply);
 	void showInvitation(); // asks the player whether to accept the invitation, and removes it at once
 

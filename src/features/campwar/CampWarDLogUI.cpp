@@ -21,7 +21,7 @@ void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
 std::vector<int> CampWarDLogUI::onPullData()
 {
 	the<CampWarController>().query_defense_logs();
-	return replyCommands<SCMD45120>();
+	return replyCommandNumbers<SCMD45120>();
 }
 
 void CampWarDLogUI::initUI()

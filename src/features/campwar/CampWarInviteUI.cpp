@@ -4,7 +4,7 @@
 std::vector<int> CampWarInviteUI::onPullData()
 {
 	the<CampWarController>().query_invite_info();
-	return replyCommands<SCMD45118>();
+	return replyCommandNumbers<SCMD45118>();
 }
 
 std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::getInvitablePlayers() const

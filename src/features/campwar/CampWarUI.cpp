@@ -84,7 +84,7 @@ void showResource(Layout &form, int resource)
 std::vector<int> CampWarUI::onPullData()
 {
 	war().query_info();
-	return replyCommands<SCMD45100>();
+	return replyCommandNumbers<SCMD45100>();
 }
 
 void CampWarUI::initUI()
@@ -345,7 +345,7 @@ void CampWarUI::onRewardsTaken(const RewardItems &rewards, const CampWarPage &fr
 			const int sum = sumRewardsOfType(rewards, type);
 			if(!figure || !sum)
 				continue;
-			figure->attachNode("mun_txt", getCentredArtNum("common_zhandouli", sum));
+			figure->attachNode("mun_txt", createCentredDigitImages("common_zhandouli", sum));
 			effect.setVisible(true);
 			figure->play(movement);
 		}

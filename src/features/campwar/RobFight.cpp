@@ -29,14 +29,14 @@ Vec2 flankPosition(size_t flank)
 // Subscribes to events before the fight begins, because the scene's own monsters may appear before the hero.
 RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
+	keepSubscription(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		monster.side.camp = CampType::DEFENDER;
 		enemies.insert(monster.getInstID());
 		if(hasHeroEntered) // otherwise the monster starts to fight later, together with all others
 			monster.brain->start();
 	}));
-	keep(the<Event>().Register(ON_MONSTER_REAL_DEATH,
-							   [this](const Monster &monster) { enemies.erase(monster.getInstID()); }));
+	keepSubscription(the<Event>().Register(ON_MONSTER_REAL_DEATH,
+										   [this](const Monster &monster) { enemies.erase(monster.getInstID()); }));
 }
 
 void RobFight::onHeroEntered()
@@ -45,9 +45,10 @@ void RobFight::onHeroEntered()
 	if(!hero)
 		return;
 	hero->side.camp = CampType::ATTACKER;
-	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
+	keepSubscription(
+		the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
 	setDisplayedTime(LASTS, Count::down);
-	the<Scene>().later(LASTS, whileAlive(*this, [this] { report(RobberyResult::RESULT_LOSE); }));
+	the<Scene>().callLater(LASTS, whileAlive(*this, [this] { report(RobberyResult::RESULT_LOSE); }));
 	hasHeroEntered = true;
 	placeDefenders();
 }
@@ -98,7 +99,7 @@ void RobFight::report(RobberyResult::Value result)
 		the<GameSocket>().send(CCMD45108{key, result});
 }
 
-void RobFight::onResult(const SCMD45108 &result)
+void RobFight::showRobberyResult(const SCMD45108 &result)
 {
 	rewards = result.rob_rewards;
 	showCampaignResult(result.result == RobberyResult::RESULT_WIN);

@@ -13,7 +13,7 @@ public:
 
 	// May be called before the hero has entered the scene.
 	void addDefenders(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &defenders);
-	void onResult(const SCMD45108 &result);
+	void showRobberyResult(const SCMD45108 &result);
 
 private:
 	void onHeroEntered() override;

@@ -27,24 +27,27 @@ void ChatController::init()
 	the<Screens>().registerScreen<ChatUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11000>([](const SCMD11000 &why) { the<Event>().Trigger(ON_CHAT_STATUS, why.status, why.param); });
-	socket.on<SCMD11001>([this](const SCMD11001 &line) { addMessageIfAllowed(makeTextMessage(eChannelWorld, line)); });
+	socket.on<SCMD11001>(
+		[this](const SCMD11001 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelWorld, line)); });
 	socket.on<SCMD11002>([this](const SCMD11002 &told) {
 		if(told.type == 1)
-			return addMessageIfAllowed({eChannelSystem, ChatChannelContentType::TEXT, {}, told.content});
+			return addMessageIfLinkUnlocked({eChannelSystem, ChatChannelContentType::TEXT, {}, told.content});
 		marquee.addNotice(told.content);
 		the<Event>().Trigger(ON_RECV_NOTICE_MSG, told.content);
 	});
-	socket.on<SCMD11003>([this](const SCMD11003 &line) { addMessageIfAllowed(makeTextMessage(eChannelGuild, line)); });
-	socket.on<SCMD11004>([this](const SCMD11004 &line) { addMessageIfAllowed(makeTextMessage(eChannelTeam, line)); });
+	socket.on<SCMD11003>(
+		[this](const SCMD11003 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelGuild, line)); });
+	socket.on<SCMD11004>(
+		[this](const SCMD11004 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelTeam, line)); });
 	socket.on<SCMD11031>([this](const SCMD11031 &line) {
-		addMessageIfAllowed({eChannelPrivate, ChatChannelContentType::TEXT, line.sender_info, line.message});
+		addMessageIfLinkUnlocked({eChannelPrivate, ChatChannelContentType::TEXT, line.sender_info, line.message});
 	});
 	the<VoiceChat>().start();
 	subscriptions.push_back(
 		the<Event>().Register(ON_RECV_NOTICE_MSG, [this](const std::string &) { show_broadcast_msg(); }));
 	subscriptions.push_back(the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { show_broadcast_msg(); }));
 	subscriptions.push_back(
-		the<Event>().Register(ON_SEND_PRIVATE_CHAT, [this](const ChatItem &line) { addMessageIfAllowed(line); }));
+		the<Event>().Register(ON_SEND_PRIVATE_CHAT, [this](const ChatItem &line) { addMessageIfLinkUnlocked(line); }));
 }
 
 void ChatController::sendWorldChat(const std::string &text)
@@ -78,27 +81,27 @@ void ChatController::alert(ChatChannelType::Value channel, const std::string &ke
 {
 	if(channel == eChannelAll)
 		channel = eChannelWorld;
-	storeMessage(channel == eChannelWorld ? eChannelAll : channel,
+	addToHistory(channel == eChannelWorld ? eChannelAll : channel,
 				 {channel, ChatChannelContentType::TEXT, {}, text(key)});
 	ChatUI::update();
 }
 
-void ChatController::addMessageIfAllowed(ChatItem message)
+void ChatController::addMessageIfLinkUnlocked(ChatItem message)
 {
-	if(isMessageVisible(message.content))
+	if(isMessageLinkUnlocked(message.content))
 		addMessage(std::move(message));
 }
 
 void ChatController::addMessage(ChatItem message)
 {
 	if(message.type != eChannelWorld && message.type != eChannelPrivate) // these two channels have no list of their own
-		storeMessage(message.type, message);
-	storeMessage(eChannelAll, message);
+		addToHistory(message.type, message);
+	addToHistory(eChannelAll, message);
 	ChatUI::update();
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, {std::move(message)});
 }
 
-void ChatController::storeMessage(ChatChannelType::Value channel, const ChatItem &message)
+void ChatController::addToHistory(ChatChannelType::Value channel, const ChatItem &message)
 {
 	auto &lines = lists[channel];
 	if(lines.size() >= KEPT)

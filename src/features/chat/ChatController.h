@@ -34,8 +34,8 @@ public:
 	void clear_broadcast_msg() { marquee.removeWaitingNotices(); }
 
 private:
-	void addMessageIfAllowed(ChatItem message); // ignores messages with a link to a locked function
-	void storeMessage(ChatChannelType::Value channel, const ChatItem &message);
+	void addMessageIfLinkUnlocked(ChatItem message); // ignores messages with a link to a locked function
+	void addToHistory(ChatChannelType::Value channel, const ChatItem &message);
 
 	ChatItems lists[ChatChannelType::eChannelSystem + 1];
 	Marquee marquee;

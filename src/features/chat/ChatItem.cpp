@@ -83,7 +83,7 @@ VoiceContent::VoiceContent(std::string_view line)
 		text = pieces[2];
 }
 
-bool isMessageVisible(std::string_view content)
+bool isMessageLinkUnlocked(std::string_view content)
 {
 	const ChatContent line(content);
 	return !line.link || line.link->isLinkedFunctionOpen();

@@ -52,7 +52,7 @@ struct VoiceContent {
 };
 
 // Whether the player may see the message. Messages are hidden if they link to a function that isn't open yet.
-bool isMessageVisible(std::string_view content);
+bool isMessageLinkUnlocked(std::string_view content);
 
 // Shortens a message to this number of bytes, or to 22 letters or 11 Chinese characters. Links and emotions are never
 // cut.

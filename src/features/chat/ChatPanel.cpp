@@ -23,7 +23,7 @@ Rgb tagColor(int channel)
 {
 	constexpr Rgb COLORS[] = {Color::BLACK, Color::BLACK,  Color::GOLDEN, Color::GREEN,
 							  Color::BLUE,	Color::PURPLE, Color::RED};
-	return colorOnInk(COLORS[channel]);
+	return colorOnDarkBackground(COLORS[channel]);
 }
 
 // Draws a chat message, piece by piece.
@@ -37,7 +37,7 @@ public:
 		switch(piece.kind) {
 		case ChatPiece::tag: write(piece, tagColor(record.type)); break;
 		case ChatPiece::text:
-			write(piece, colorOnInk(record.type == eChannelSystem ? Color::RED : Color::WHITE));
+			write(piece, colorOnDarkBackground(record.type == eChannelSystem ? Color::RED : Color::WHITE));
 			break;
 		case ChatPiece::badge:
 		case ChatPiece::emotion: block.addNew<Sprite>(piece.what).setPosition(piece.x + piece.width / 2, y); break;
@@ -71,13 +71,13 @@ private:
 			onTap(piece, [record = record] {
 				the<SoundManager>().playTabClickEffect();
 				// Compare names: a private message that the player has sent contains the recipient's id.
-				showPlayerTips(record.name == the<RoleController>().get_name() ? getMyCard() : PlayerCard(record));
+				showPlayerActions(record.name == the<RoleController>().get_name() ? getMyCard() : PlayerCard(record));
 			});
 	}
 
 	void link(const ChatPiece &piece)
 	{
-		enableUnderline(write(piece, colorOnInk(Color::GREEN)));
+		enableUnderline(write(piece, colorOnDarkBackground(Color::GREEN)));
 		onTap(piece, [link = *ChatContent(record.content).link] { followLink(link, LinkPlace::line); });
 	}
 

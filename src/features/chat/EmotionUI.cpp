@@ -30,7 +30,7 @@ EmotionUI::EmotionUI()
 	ground.setAnchor({0, 0});
 	ground.setPosition(-0.75f * CELL, -0.75f * CELL);
 	for(int number = 1; number <= EMOTIONS; number++) {
-		const std::string digits = fill("%02d", {number}), frame = "emotion_" + digits + ".png";
+		const std::string digits = fillPlaceholders("%02d", {number}), frame = "emotion_" + digits + ".png";
 		if(!the<Frames>().find(frame))
 			continue;
 		auto &icon = addNew<MenuItem>(frame);

@@ -26,7 +26,7 @@ std::shared_ptr<Node> textNode(const std::string &text)
 		return lines;
 	}
 	auto label = std::make_shared<Label>(text, LETTERS);
-	label->setColor(colorOnInk(Color::GOLDEN));
+	label->setColor(colorOnDarkBackground(Color::GOLDEN));
 	label->setAnchor({0, 0.5f});
 	return label;
 }
@@ -34,7 +34,7 @@ std::shared_ptr<Node> textNode(const std::string &text)
 std::shared_ptr<Node> linkNode(const ChatLink &link)
 {
 	auto label = std::make_shared<Label>(link["desc"], LETTERS);
-	label->setColor(colorOnInk(Color::GREEN));
+	label->setColor(colorOnDarkBackground(Color::GREEN));
 	enableUnderline(*label);
 	auto item = std::make_shared<MenuItem>(label);
 	item->setAnchor({0, 0.5f});

@@ -51,7 +51,7 @@ class DeskVoice : public VoiceBackend {
 	void play(const std::string &from) override
 	{
 		the<SoundManager>().pauseMusic();
-		const std::string copy = the<Files>().writablePath() + fill(PLAYED, {++number});
+		const std::string copy = the<Files>().writablePath() + fillPlaceholders(PLAYED, {++number});
 		const std::string sound = readFile(from).value_or("");
 		writeFile(copy, sound);
 		if(isMp3(sound))

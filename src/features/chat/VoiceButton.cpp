@@ -45,11 +45,11 @@ void VoiceButton::requestVoice()
 	the<VoiceChat>().hear_voice(mVoiceId);
 }
 
-void VoiceButton::onVoiceReceived(int id, int ret)
+void VoiceButton::onVoiceReceived(int id, int errorCode)
 {
 	if(id != mVoiceId)
 		return;
-	if(ret != 0)
+	if(errorCode != 0)
 		return changeToState(normal);
 	changeToState(playing);
 	subscription = the<Event>().Register(ON_VOICE_PLAY_COMPLETE, [this] {

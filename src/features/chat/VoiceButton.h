@@ -15,7 +15,7 @@ public:
 private:
 	void changeToState(State to);
 	void requestVoice();
-	void onVoiceReceived(int id, int ret);
+	void onVoiceReceived(int id, int errorCode);
 
 	const int mVoiceId;
 	State currentState = normal;

@@ -15,7 +15,7 @@ template <class Told> void addVoiceMessage(ChatChannelType::Value channel, const
 	speaker.player_id = voice.player_id;
 	speaker.name = voice.name;
 	the<ChatController>().addMessage({channel, ChatChannelContentType::VOICE, std::move(speaker),
-									  fill("%d,%d,%s", {voice.length, voice.voice_id, voice.content})});
+									  fillPlaceholders("%d,%d,%s", {voice.length, voice.voice_id, voice.content})});
 }
 }
 

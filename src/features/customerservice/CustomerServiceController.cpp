@@ -85,10 +85,11 @@ void CustomerServiceController::submit_loop()
 		return;
 	const std::string url = std::move(submitUrlQueue.front());
 	submitUrlQueue.pop_front();
-	sendRequest(submitting, url, [this, url](const HttpAnswer &answer) { onSubmitted(url, answer.status == OK); });
+	sendRequest(submitting, url,
+				[this, url](const HttpAnswer &answer) { onQuestionSubmitted(url, answer.status == OK); });
 }
 
-void CustomerServiceController::onSubmitted(const std::string &url, bool accepted)
+void CustomerServiceController::onQuestionSubmitted(const std::string &url, bool accepted)
 {
 	if(!accepted) {
 		ccinfo("CustomerServiceController submit error");

@@ -30,7 +30,7 @@ private:
 	static std::string buildUrl(Action action, const std::vector<Field> &fields);
 	void sendRequest(Action action, const std::string &url, std::function<void(const HttpAnswer &)> onAnswer);
 	void submit_loop();
-	void onSubmitted(const std::string &url, bool accepted);
+	void onQuestionSubmitted(const std::string &url, bool accepted);
 	template <class Response, class Kept>
 	void queryAndStore(Action action, const std::vector<Field> &fields, Response (*parse)(const std::string &),
 					   Kept &target);

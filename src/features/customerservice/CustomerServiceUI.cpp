@@ -50,7 +50,7 @@ void CustomerServiceUI::initUI()
 	for(int type = 1; type <= MOST_TYPES; type++)
 		onButton(TYPES[type - 1].handler, [this, type] { selectTopic(type); });
 	selectTopic(0);
-	subscribeToInput();
+	showTypedTextInLabel();
 	onButton("onSubmit", [this, taps = SecondTap()] {
 		if(!taps.isSecondTap()) // a second tap would send the question again
 			onSubmit();
@@ -58,7 +58,7 @@ void CustomerServiceUI::initUI()
 	tickets = &List<Ticket>::createIn(node("nodeList"),
 									  {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
 	tickets->renderItemHandler = [this](ListItem &cell, const Ticket &ticket) { renderTicket(cell, ticket); };
-	showAnswers();
+	showTickets();
 	Tab({.items = nodes<MenuItem>({"btnSubmit", "btnQuery"}),
 		 .labels = nodes<Label>({"ttfSubmit", "ttfQuery"}),
 		 .views = nodes({"nodeSubmit", "nodeQuery"}),
@@ -69,7 +69,7 @@ void CustomerServiceUI::initUI()
 				 controller.read_all();
 			 node("sprNotice").setVisible(false);
 		 }});
-	keepSubscription(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { showAnswers(); }));
+	keepSubscription(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { showTickets(); }));
 	controller.query_question();
 }
 
@@ -83,7 +83,7 @@ void CustomerServiceUI::selectTopic(int topic)
 }
 
 // The player types into an invisible input of one line. A label shows the text on as many lines as it needs.
-void CustomerServiceUI::subscribeToInput()
+void CustomerServiceUI::showTypedTextInLabel()
 {
 	auto &input = node<EditBox>("edtContent");
 	auto &letter = node<Label>("ttfContent");
@@ -119,7 +119,7 @@ void CustomerServiceUI::onSubmit()
 	node("ttfHint").setVisible(true);
 }
 
-void CustomerServiceUI::showAnswers()
+void CustomerServiceUI::showTickets()
 {
 	const auto &controller = the<CustomerServiceController>();
 	tickets->set_data(controller.query_question_response);

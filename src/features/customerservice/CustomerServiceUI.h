@@ -12,9 +12,9 @@ public:
 
 private:
 	void selectTopic(int topic);
-	void subscribeToInput();
+	void showTypedTextInLabel();
 	void onSubmit();
-	void showAnswers();
+	void showTickets();
 	void renderTicket(ListItem &cell, const Ticket &ticket);
 
 	List<Ticket> *tickets = nullptr;

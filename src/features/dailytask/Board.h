@@ -72,11 +72,14 @@ struct Rounds {
 	static constexpr int CYCLE = 10;
 
 	explicit Rounds(int current) : completed(current - 1) {}
-	int roundsInCycle() const { return completed % CYCLE; }
-	int progressPercent() const { return 100 * roundsInCycle() / CYCLE; }
-	bool isChestOpen(int chestRounds) const { return chestRounds <= roundsInCycle(); }
-	// Like roundsInCycle, but 10 instead of 0 after the tenth round.
-	int rewardedRounds() const { return roundsInCycle() == 0 && completed >= CYCLE ? CYCLE : roundsInCycle(); }
+	int completedRoundsInCycle() const { return completed % CYCLE; }
+	int progressPercent() const { return 100 * completedRoundsInCycle() / CYCLE; }
+	bool isChestOpen(int requiredRounds) const { return requiredRounds <= completedRoundsInCycle(); }
+	// Like completedRoundsInCycle, but 10 instead of 0 after the tenth round.
+	int lastCompletedRoundInCycle() const
+	{
+		return completedRoundsInCycle() == 0 && completed >= CYCLE ? CYCLE : completedRoundsInCycle();
+	}
 
 	const int completed;
 };

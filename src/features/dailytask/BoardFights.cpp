@@ -83,7 +83,7 @@ protected:
 		if(std::exchange(shown, now->getDisplayedSeconds()) == now->getDisplayedSeconds())
 			return;
 		clock->removeChildren();
-		clock->add(getCentredArtNum("common_num_yellow_", shown));
+		clock->add(createCentredDigitImages("common_num_yellow_", shown));
 	}
 
 private:
@@ -99,18 +99,18 @@ private:
 void BasinFight::onHeroEntered()
 {
 	setDisplayedTime(SECONDS, Count::down);
-	the<Scene>().later(SECONDS, whileAlive(*this, [this] {
-						   if(!isFightOver())
-							   endFight();
-					   }));
-	keep(the<Scene>().events.connect([this](const BattleEvent &) { updateDamage(); }));
-	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
-								   if(monster.getInstID() != BASIN_MONSTER_ID)
-									   return;
-								   if(!isFightOver())
-									   damage = monster.attr.hpLim;
+	the<Scene>().callLater(SECONDS, whileAlive(*this, [this] {
+							   if(!isFightOver())
 								   endFight();
-							   })));
+						   }));
+	keepSubscription(the<Scene>().events.connect([this](const BattleEvent &) { updateDamage(); }));
+	keepSubscription(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
+											   if(monster.getInstID() != BASIN_MONSTER_ID)
+												   return;
+											   if(!isFightOver())
+												   damage = monster.attr.hpLim;
+											   endFight();
+										   })));
 }
 
 void BasinFight::addHudPanels(Hud &hud)
@@ -178,7 +178,7 @@ void DailyTaskController::challengeBasin()
 }
 void DailyTaskController::query_mirror_info()
 {
-	the<GameSocket>().sendOnce(CCMD30144{});
+	the<GameSocket>().sendUnlessRepeated(CCMD30144{});
 }
 void DailyTaskController::go_vs_mirror(int strength)
 {
@@ -186,15 +186,15 @@ void DailyTaskController::go_vs_mirror(int strength)
 	// Do nothing while the player is already entering a scene. A second request would restart the duel.
 	if(socket.isReplyPending(SCMD12002::command))
 		return;
-	if(socket.sendIfNonePending(CCMD30146{int16_t(strength)}))
+	if(socket.sendUnlessReplyPending(CCMD30146{int16_t(strength)}))
 		mirrorStrengthPercent = strength;
 }
 void DailyTaskController::challengeTaiShou(ObjId who)
 {
-	the<GameSocket>().sendIfNonePending(CCMD30147{who});
+	the<GameSocket>().sendUnlessReplyPending(CCMD30147{who});
 }
 
-void DailyTaskController::registerFights()
+void DailyTaskController::registerFightModes()
 {
 	auto &features = the<SceneFeatures>();
 	features.registerMode<BasinFight>({SceneType::stBasin}, basinAccepted);
@@ -226,10 +226,10 @@ void DailyTaskController::registerFights()
 		governor = {}; // a player who leaves early must not see the previous result
 		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
 	});
-	subscribeToFights();
+	subscribeToFightMessages();
 }
 
-void DailyTaskController::subscribeToFights()
+void DailyTaskController::subscribeToFightMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30142>([this](const SCMD30142 &reply) {

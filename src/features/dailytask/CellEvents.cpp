@@ -167,7 +167,7 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	const auto isGone = [shown] { return shown.expired(); }; // also true if another alert has replaced this one
 	screen->node("nodeEffect").run(sequence(waitUntil(isGone), call([=] { screen->applyDivination(lot); })));
 	if(lot.ret == DICE_VALUE_DOUBLE) {
-		screen->role->setCountText("×2");
+		screen->role->setTextAboveFigure("×2");
 		screen->onCellEventEnded();
 	}
 }

@@ -24,14 +24,14 @@ void applyShadowLook(RoleGraph &figure)
 	figure.everyFrame([&figure](double) {
 		if(Armature *body = figure.getArmature()) { // the figure has loaded
 			body->setColor(SHADOW);
-			figure.stopEveryFrame();
+			figure.stopEveryFrameCallback();
 		}
 	});
 }
 
 void ChallengeMirrorUI::initUI()
 {
-	hasFought = boardGame().checkAndResetMirrorDuelEnded();
+	hasFought = boardGameController().checkAndResetMirrorDuelEnded();
 	node<MenuItem>("btnChallenge").setEnabled(!hasFought);
 	if(hasFought)
 		node<Label>("ttfChallenge").setText(text("daily_task.have_challenged_mirror"));
@@ -44,10 +44,10 @@ void ChallengeMirrorUI::initUI()
 	node("nodeMirrored").add(reflection);
 	showLastResult();
 	showRanking();
-	changeStrength(0);
-	onButton("onBtnChallenge", [this] { boardGame().go_vs_mirror(strengthPercent); });
-	onButton("onBtnSub", [this] { changeStrength(-STEP); });
-	onButton("onBtnAdd", [this] { changeStrength(STEP); });
+	changeOpponentStrength(0);
+	onButton("onBtnChallenge", [this] { boardGameController().go_vs_mirror(strengthPercent); });
+	onButton("onBtnSub", [this] { changeOpponentStrength(-STEP); });
+	onButton("onBtnAdd", [this] { changeOpponentStrength(STEP); });
 	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_challenge_mirror")); });
 	onButton("onBtnReward", [] { MirrorRankRewardUI::showDlg(); });
 	onButton("onBtnClose", [this] { closeOrGiveUp(); });
@@ -55,7 +55,7 @@ void ChallengeMirrorUI::initUI()
 
 void ChallengeMirrorUI::showLastResult()
 {
-	const auto &last = boardGame().getMirrorInfo();
+	const auto &last = boardGameController().getMirrorInfo();
 	const std::string none = text("daily_task.challenge_mirror_result_3");
 	node<Label>("ttfLastResult")
 		.setText(last.last_win == 0	  ? none
@@ -69,7 +69,7 @@ void ChallengeMirrorUI::showLastResult()
 void ChallengeMirrorUI::showRanking()
 {
 	constexpr int ROWS = 5;
-	const auto &info = boardGame().getMirrorInfo();
+	const auto &info = boardGameController().getMirrorInfo();
 	node<Label>("ttfMyRank").setText(info.my_rank > 0 ? std::to_string(info.my_rank) : text("arena.not_on_the_list"));
 	auto &list = List<DATA_MIRROR_RANK>::createIn(
 		node("nodeRank"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
@@ -89,12 +89,12 @@ void ChallengeMirrorUI::renderRank(ListItem &cell, const DATA_MIRROR_RANK &playe
 	form.node<Label>("ttfTime").setText(text("daily_task.challenge_mirror_time", player.duration));
 }
 
-void ChallengeMirrorUI::changeStrength(int by)
+void ChallengeMirrorUI::changeOpponentStrength(int by)
 {
 	strengthPercent = std::clamp(strengthPercent + by, LEAST, MOST);
 	Node &place = node("nodePercent");
 	place.removeChildren();
-	place.add(getCentredArtNum("common_num_yellow_", strengthPercent));
+	place.add(createCentredDigitImages("common_num_yellow_", strengthPercent));
 	node("nodeMirrored").setScale(0.8f + strengthPercent / 250.0f); // a stronger opponent is larger
 }
 
@@ -104,5 +104,5 @@ void ChallengeMirrorUI::closeOrGiveUp()
 	if(hasFought)
 		return hideDlg();
 	showAlert(AlertOKCancel{.content = text("daily_task.quit_challenge_mirror_alert"),
-							.okCallback = [] { boardGame().skipChallenge(); }});
+							.okCallback = [] { boardGameController().skipChallenge(); }});
 }

@@ -18,7 +18,7 @@ private:
 	void showLastResult();
 	void showRanking();
 	void renderRank(ListItem &cell, const DATA_MIRROR_RANK &player);
-	void changeStrength(int by);
+	void changeOpponentStrength(int by);
 	void closeOrGiveUp();
 
 	int strengthPercent = 100;

@@ -32,9 +32,9 @@ void unlock()
 void DailyTaskController::start()
 {
 	the<Screens>().registerScreen<DailyTaskUI>();
-	subscribeToThrows();
-	subscribeToCellEvents();
-	registerFights();
+	subscribeToDiceMessages();
+	subscribeToCellMessages();
+	registerFightModes();
 }
 
 void DailyTaskController::query_info()
@@ -51,15 +51,15 @@ void DailyTaskController::use_lucky_dice(int value)
 }
 void DailyTaskController::buy_dice()
 {
-	the<GameSocket>().sendOnce(CCMD30116{});
+	the<GameSocket>().sendUnlessRepeated(CCMD30116{});
 }
 void DailyTaskController::buy_lucky_dice()
 {
-	the<GameSocket>().sendOnce(CCMD30119{});
+	the<GameSocket>().sendUnlessRepeated(CCMD30119{});
 }
 void DailyTaskController::requestCityInfo()
 {
-	the<GameSocket>().sendOnce(CCMD30131{});
+	the<GameSocket>().sendUnlessRepeated(CCMD30131{});
 }
 void DailyTaskController::payToll()
 {
@@ -95,14 +95,14 @@ bool DailyTaskController::canThrow() const
 		   !awaits(SCMD12002::command);
 }
 
-void DailyTaskController::completeRolling(Node *piece)
+void DailyTaskController::endRollingAndRunCallbacks(Node *piece)
 {
 	rolling = false;
 	for(auto &show : std::exchange(rollDiceCompletedCallBacks, {}))
 		show(piece);
 }
 
-void DailyTaskController::subscribeToThrows()
+void DailyTaskController::subscribeToDiceMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30111>([this](const SCMD30111 &reply) {
@@ -144,7 +144,7 @@ void DailyTaskController::subscribeToThrows()
 	});
 }
 
-void DailyTaskController::subscribeToCellEvents()
+void DailyTaskController::subscribeToCellMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30131>([](const SCMD30131 &city) {
@@ -182,7 +182,7 @@ void DailyTaskController::subscribeToCellEvents()
 	socket.on<SCMD30022>(refused);
 }
 
-DailyTaskController &boardGame()
+DailyTaskController &boardGameController()
 {
 	return the<DailyTaskController>();
 }

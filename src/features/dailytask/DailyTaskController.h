@@ -51,7 +51,7 @@ public:
 	bool isRollingDice() const { return rolling; }
 	bool canThrow() const; // false during a throw, and while waiting for the question or fight of a cell
 	void startRolling() { rolling = true; }
-	void completeRolling(Node *piece);
+	void endRollingAndRunCallbacks(Node *piece);
 	std::vector<Presentation> rollDiceCompletedCallBacks;
 
 	int numOfDicePerTime = 2;
@@ -59,10 +59,10 @@ public:
 	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // whether to spend gold without asking
 
 private:
-	void subscribeToThrows();
-	void subscribeToCellEvents();
-	void registerFights();
-	void subscribeToFights();
+	void subscribeToDiceMessages();
+	void subscribeToCellMessages();
+	void registerFightModes();
+	void subscribeToFightMessages();
 	void check_return_to_rich();
 
 	RichInfo board;
@@ -80,4 +80,4 @@ private:
 	std::optional<SCMD30147> governorAccepted;
 };
 
-DailyTaskController &boardGame(); // short for the<DailyTaskController>()
+DailyTaskController &boardGameController(); // short for the<DailyTaskController>()

@@ -43,7 +43,7 @@ void DailyTaskRole::walkTo(Vec2 to, Arrival onArrived)
 	labelCount->setScale(isFlipx() ? -1 : 1, 1);
 }
 
-void DailyTaskRole::setCountText(const std::string &words)
+void DailyTaskRole::setTextAboveFigure(const std::string &words)
 {
 	labelCount->setText(words);
 }
@@ -52,7 +52,7 @@ void DailyTaskRole::countDown()
 {
 	const int left = std::atoi(labelCount->text().c_str()) - 1;
 	if(left >= 0)
-		setCountText(left ? std::to_string(left) : "");
+		setTextAboveFigure(left ? std::to_string(left) : "");
 }
 
 // ---------------------------------------------------------------- a die
@@ -132,7 +132,7 @@ DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().lo
 	ground.stretchTo(size());
 	ground.setPosition(size().width / 2, size().height / 2);
 	addMovingObjects();
-	addMarkers();
+	addCellMarkers();
 	addTouchListener(
 		{.allFingers = [this](const std::vector<Touch> &touches, bool ended) { onTouches(touches, ended); },
 		 .scrolls = true});
@@ -173,13 +173,13 @@ void DailyTaskMap::addMovingObjects()
 
 // ---------------------------------------------------------------- markers of the cells
 
-void DailyTaskMap::addMarkers()
+void DailyTaskMap::addCellMarkers()
 {
 	bool hasFirstCity = false; // the first city covers several cells, but gets only one marker
 	for(auto &[id, row] : the<DailyTaskCfg>().getRichCellCfg()) {
 		if(row.type == CellType::CITY && row.other_data == FIRST_CITY && std::exchange(hasFirstCity, true))
 			continue;
-		addMarker(row);
+		addCellMarker(row);
 	}
 }
 
@@ -197,7 +197,7 @@ Vec2 DailyTaskMap::centreOfCells(const RichCellRow &row) const
 	return sum * (1.0f / count);
 }
 
-void DailyTaskMap::addMarker(const RichCellRow &row)
+void DailyTaskMap::addCellMarker(const RichCellRow &row)
 {
 	constexpr int TAG = 100;
 	std::string city;
@@ -230,7 +230,7 @@ void DailyTaskMap::showCellTip(const RichCellRow &row)
 		   row.type == CellType::CITY ? the<DailyTaskCfg>().getRichCityCfgById(row.other_data) : nullptr) {
 		tip.name = city->name;
 		tip.desc = text("daily_task.tips_desc_" + type, city->pass_money, city->guild_contribute);
-		if(const auto *state = boardGame().getRichCellInfo(row.id))
+		if(const auto *state = boardGameController().getRichCellInfo(row.id))
 			tip.quality =
 				text("daily_task.tips_occupant", state->str == "NA" ? text("daily_task.tips_NA") : state->str);
 	}
@@ -246,7 +246,7 @@ void DailyTaskMap::refreshBoxes(bool showAll)
 		cell.marker->setEnabled(false);
 		if(cell.box)
 			std::exchange(cell.box, nullptr)->remove();
-		const auto *state = boardGame().getRichCellInfo(id);
+		const auto *state = boardGameController().getRichCellInfo(id);
 		if(!state || (state->value != BoxState::NOT_RECEIVE && !showAll))
 			continue;
 		cell.box = SceneEffect::create(BOX + row.other_data,

@@ -14,7 +14,7 @@ public:
 	explicit DailyTaskRole(int resId);
 
 	void walkTo(Vec2 to, Arrival onArrived);
-	void setCountText(const std::string &words);
+	void setTextAboveFigure(const std::string &words);
 	void countDown(); // subtracts 1 from the number; does nothing if there is another text
 
 private:
@@ -56,8 +56,8 @@ private:
 	};
 
 	void addMovingObjects();
-	void addMarkers();
-	void addMarker(const RichCellRow &row);
+	void addCellMarkers();
+	void addCellMarker(const RichCellRow &row);
 	Vec2 centreOfCells(const RichCellRow &row) const;
 	void showCellTip(const RichCellRow &row);
 	void onTouches(const std::vector<Touch> &touches, bool ended);

@@ -49,7 +49,7 @@ RichInfo &DailyTaskUI::board()
 std::vector<int> DailyTaskUI::onPullData()
 {
 	controller().query_info();
-	return replyCommands<SCMD30111>();
+	return replyCommandNumbers<SCMD30111>();
 }
 
 void DailyTaskUI::initUI()
@@ -62,14 +62,14 @@ void DailyTaskUI::initUI()
 	role->setScale(0.8f);
 	role->setPosition(map->getCellPos(cell));
 	if(board().double_dice == 1)
-		role->setCountText("×2");
+		role->setTextAboveFigure("×2");
 	map->add(role, 2);
 	map->refreshBoxes(false);
 	map->scrollIntoView(role->position());
 	endThrow();
 	initButtons();
 	initLuckyDice();
-	subscribeToChanges();
+	subscribeToBoardEvents();
 	showBalance(node<Label>("labelGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("labelCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
@@ -130,7 +130,7 @@ void DailyTaskUI::initLuckyDice()
 		onButton("menuItemSelectLuckDice_" + std::to_string(face), [this, face] { throwLuckyDie(face); });
 }
 
-void DailyTaskUI::subscribeToChanges()
+void DailyTaskUI::subscribeToBoardEvents()
 {
 	auto &events = the<Event>();
 	keepSubscription(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDiceAndPoints(); }));
@@ -150,7 +150,7 @@ void DailyTaskUI::subscribeToChanges()
 
 void DailyTaskUI::destroy(bool)
 {
-	controller().completeRolling(role.get());
+	controller().endRollingAndRunCallbacks(role.get());
 	removeDice();
 	the<PlayingMethodController>().requestTimes(); // updates the number of dice that the town shows
 }
@@ -219,10 +219,10 @@ void DailyTaskUI::onRoundCompleted()
 		return;
 	constexpr double AFTER_THAT = 1;
 	const RewardItem points(RewardType::eRichPoint, board().add_rich_point);
-	node("nodeMap").run(sequence(
-		wait(AFTER_THAT), call([=] {
-			showRewardMsg({points}, {.header = markup("daily_task.get_round_reward", rounds.rewardedRounds())});
-		})));
+	node("nodeMap").run(sequence(wait(AFTER_THAT), call([=] {
+									 showRewardMsg({points}, {.header = markup("daily_task.get_round_reward",
+																			   rounds.lastCompletedRoundInCycle())});
+								 })));
 }
 
 void DailyTaskUI::showChestInfo(int which)
@@ -246,7 +246,7 @@ void DailyTaskUI::beginThrow()
 
 void DailyTaskUI::endThrow()
 {
-	controller().completeRolling(role.get());
+	controller().endRollingAndRunCallbacks(role.get());
 	node("nodeDice").setVisible(true);
 }
 
@@ -341,7 +341,7 @@ void DailyTaskUI::walkPiece(const DiceThrow &thrown)
 {
 	if(!isBuilt())
 		return;
-	role->setCountText(std::to_string(thrown.countCellsToWalk()));
+	role->setTextAboveFigure(std::to_string(thrown.countCellsToWalk()));
 	walkToCell(thrown.pos, [this, thrown] { startCellEvent(thrown); });
 }
 

@@ -36,7 +36,7 @@ private:
 	static RichInfo &board();
 	void initButtons();
 	void initLuckyDice();
-	void subscribeToChanges();
+	void subscribeToBoardEvents();
 	void showFightResult();
 
 	void showDiceAndPoints();

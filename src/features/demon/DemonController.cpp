@@ -44,12 +44,12 @@ void DemonController::start()
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
 	features.reopenOnReturnToTown(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
-	subscribeToDemons();
-	subscribeToMerit();
-	subscribeToFight();
+	subscribeToDemonMessages();
+	subscribeToMeritMessages();
+	subscribeToFightMessages();
 }
 
-void DemonController::subscribeToDemons()
+void DemonController::subscribeToDemonMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13320>([](const SCMD13320 &) { onDemonFound(); });
@@ -94,7 +94,7 @@ void DemonController::subscribeToDemons()
 	socket.on<SCMD13340>([this](const SCMD13340 &told) { closedTime = told.time; });
 }
 
-void DemonController::subscribeToMerit()
+void DemonController::subscribeToMeritMessages()
 {
 	auto &socket = the<GameSocket>();
 	const auto storeStates = [this](const std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> &states) {
@@ -124,7 +124,7 @@ void DemonController::subscribeToMerit()
 	socket.on<SCMD13341>([this](const SCMD13341 &told) { yesterday = told.rank_players; });
 }
 
-void DemonController::subscribeToFight()
+void DemonController::subscribeToFightMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13323>([this](const SCMD13323 &reply) {
@@ -176,7 +176,7 @@ void DemonController::share_demon(ObjId demon)
 }
 void DemonController::buy_hero_card()
 {
-	the<GameSocket>().sendOnce(CCMD13328{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13328{});
 }
 void DemonController::query_rank_info()
 {
@@ -196,15 +196,15 @@ void DemonController::query_contribution_reward_states()
 }
 void DemonController::take_contribution_rewards()
 {
-	the<GameSocket>().sendOnce(CCMD13334{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13334{});
 }
 void DemonController::take_found_rewards(ObjId demon)
 {
-	the<GameSocket>().sendOnce(CCMD13335{demon});
+	the<GameSocket>().sendUnlessRepeated(CCMD13335{demon});
 }
 void DemonController::call_demon(int color)
 {
-	the<GameSocket>().sendIfNonePending(CCMD13336{uint8_t(color)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD13336{uint8_t(color)});
 }
 
 void DemonController::storeDemon(const DATA_DEMON_INFO &info)
@@ -244,7 +244,7 @@ int DemonController::countClaimableRewards() const
 
 bool DemonController::is_function_open() const
 {
-	return !isClosed() && the<RoleController>().is_function_open(FunctionIDS::Demon);
+	return !isHuntClosed() && the<RoleController>().is_function_open(FunctionIDS::Demon);
 }
 
 // ---------------------------------------------------------------- a demon appears

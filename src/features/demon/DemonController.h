@@ -52,7 +52,7 @@ public:
 	int get_contribution_reward_state(int id) const;
 	int countClaimableRewards() const;
 
-	bool isClosed() const { return closedTime != 0; }
+	bool isHuntClosed() const { return closedTime != 0; }
 	bool is_function_open() const;
 	void open_function() { closedTime = 0; } // called when the player unlocks the hunt
 	void check_pending_demon_result(); // shows the result of the last fight, unless the player has seen it
@@ -60,9 +60,9 @@ public:
 	bool buysCardsUnasked = false;
 
 private:
-	void subscribeToDemons();
-	void subscribeToMerit();
-	void subscribeToFight();
+	void subscribeToDemonMessages();
+	void subscribeToMeritMessages();
+	void subscribeToFightMessages();
 	void storeDemon(const DATA_DEMON_INFO &info);
 	static void onDemonFound();
 	static void playFoundEffect();

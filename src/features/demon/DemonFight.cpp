@@ -23,13 +23,13 @@ DemonFight::DemonFight(SCMD13323 &admission, int64_t demonLife)
 	: Bout("demon.exit_demon_scene"), power(std::max(1, admission.power_times)), key(admission.cipher_key),
 	  life(demonLife)
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
+	keepSubscription(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
 		if(added.getInstID() == DEMON_INSTANCE_ID)
 			enemy = std::dynamic_pointer_cast<Monster>(added.shared_from_this());
 	}));
 }
 
-void DemonFight::adjustHeroValues(MainRole &hero)
+void DemonFight::adjustHeroAttributes(MainRole &hero)
 {
 	hero.attr.hp = hero.attr.hpLim *= power;
 	hero.attr.total_defence *= power;
@@ -45,9 +45,9 @@ void DemonFight::addHudPanels(Hud &hud)
 
 void DemonFight::onHeroEntered()
 {
-	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { endFight(); })));
-	keep(the<Event>().Register(ON_MONSTER_KILLED,
-							   whileAlive(*this, [this](Monster &monster) { onMonsterKilled(monster); })));
+	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { endFight(); })));
+	keepSubscription(the<Event>().Register(ON_MONSTER_KILLED,
+										   whileAlive(*this, [this](Monster &monster) { onMonsterKilled(monster); })));
 	if(endsAfterLoading)
 		endFight();
 }

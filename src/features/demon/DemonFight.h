@@ -9,7 +9,7 @@ class DemonFight : public Bout {
 public:
 	DemonFight(SCMD13323 &admission, int64_t demonLife); // demonLife: life to report if the demon never appears
 
-	void adjustHeroValues(MainRole &hero) override;
+	void adjustHeroAttributes(MainRole &hero) override;
 	void addHudPanels(Hud &hud) override;
 	void onHeroEntered() override;
 	bool showsAdviceAfterDefeat() override { return false; }

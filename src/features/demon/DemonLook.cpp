@@ -15,7 +15,7 @@ void showDemonPicture(const Node &frame, int baseId, bool slain)
 	for(Node *place : {back, image, stamp})
 		place->removeChildren();
 	const Size size = window->size();
-	auto &color = back->addNew<Sprite>(fill("images/demonColors/demon_color_%d.jpg", {row->color}));
+	auto &color = back->addNew<Sprite>(fillPlaceholders("images/demonColors/demon_color_%d.jpg", {row->color}));
 	color.setScale(size.width / color.size().width, size.height / color.size().height);
 	auto &half = image->addNew<Sprite>(getHeadAndHalf(ObjType::eMonster, row->monster_id).half);
 	half.setAnchor({0.5f, 1});

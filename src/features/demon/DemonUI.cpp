@@ -77,7 +77,7 @@ void renderDemon(ListItem &cell, const Demon &demon)
 	form.node<Label>("ttfDemonHpPercentage").setText(std::to_string(life) + "%");
 	form.node<Gauge>("gaugeHp").setPercent(life);
 	if(const MonsterRow *monster = demonMonster(demon)) {
-		const Rgb color = colorOnInk(getRGBColorByQuality(demonRow(demon)->color));
+		const Rgb color = colorOnDarkBackground(getRGBColorByQuality(demonRow(demon)->color));
 		form.node<Label>("ttfDemonName").setText(monster->name);
 		form.node<Label>("ttfDemonName").setColor(color);
 		form.node("sprRim").setColor(color);
@@ -121,7 +121,7 @@ void renderHunter(ListItem &cell, const DATA_RANK_PLAYER &who)
 	form.node<Label>("ttfName").setText(who.name);
 	form.node<Label>("ttfLevel").setText(levelText(who.level));
 	form.node("nodePower").removeChildren();
-	form.node("nodePower").add(getCentredArtNum("common_num_yellow_", who.contribution));
+	form.node("nodePower").add(createCentredDigitImages("common_num_yellow_", who.contribution));
 }
 
 void renderReward(ListItem &cell, const DATA_DEMON_RANK_REWARD &row)
@@ -151,7 +151,7 @@ std::vector<int> DemonUI::onPullData()
 	hunt().query_rank_rewards();
 	hunt().query_rank_info();
 	hunt().query_rank_yesterday();
-	return replyCommands<SCMD13321, SCMD13332>();
+	return replyCommandNumbers<SCMD13321, SCMD13332>();
 }
 
 void DemonUI::initUI()
@@ -260,7 +260,7 @@ void DemonUI::selectDemon(const Demon &demon)
 	selected = demon.demon_id;
 	const bool there(selected), slain = there && demon.isSlain();
 	showDemonFigure(demon);
-	showFoundReward(demon);
+	showFinderReward(demon);
 	node("btnChallenge").setVisible(!slain);
 	node<MenuItem>("btnChallenge").setEnabled(there);
 	node("btnTakeFoundRewards").setVisible(slain);
@@ -279,14 +279,14 @@ void DemonUI::showDemonFigure(const Demon &demon)
 	figure.removeChildren();
 	if(!monster)
 		return;
-	name.setColor(colorOnInk(getRGBColorByQuality(demonRow(demon)->color)));
+	name.setColor(colorOnDarkBackground(getRGBColorByQuality(demonRow(demon)->color)));
 	figure.add(SceneEffect::create(SEALED, {.removes = false}));
 	const auto body = RoleGraph::create(monster->res_id);
 	body->runAnimation(demon.isSlain() ? "lay" : "fightIdle");
 	figure.add(body);
 }
 
-void DemonUI::showFoundReward(const Demon &demon)
+void DemonUI::showFinderReward(const Demon &demon)
 {
 	const bool known = demon.demon_id && demonMonster(demon);
 	const RewardItems prize = known ? rewardsStrToRewardItems(demonRow(demon)->rewards) : RewardItems();
@@ -330,14 +330,14 @@ void DemonUI::askToBuyCard()
 					  .notPrompt = &hunt().buysCardsUnasked});
 }
 
-void DemonUI::requestFight(int cards)
+void DemonUI::requestFight(int cardsToSpend)
 {
 	constexpr double PATIENCE = 5; // seconds to wait for the reply
 	if(!selected)
 		return;
 	the<SoundManager>().playButtonClickEffect();
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	hunt().fight_demon(selected, cards, isAutoBuyOn());
+	hunt().fight_demon(selected, cardsToSpend, isAutoBuyOn());
 }
 
 // ---------------------------------------------------------------- merit and ranks

@@ -31,11 +31,11 @@ private:
 	void showDemons();
 	void selectDemon(const Demon &demon);
 	void showDemonFigure(const Demon &demon);
-	void showFoundReward(const Demon &demon);
+	void showFinderReward(const Demon &demon);
 	void showCurrentFighter();
 	void showHeroCards();
 	void askToBuyCard();
-	void requestFight(int cards);
+	void requestFight(int cardsToSpend);
 
 	void showMerit();
 	void showRanks();

@@ -110,12 +110,12 @@ bool DrawCard::isSingleDrawFree() const
 void DrawCard::refresh()
 {
 	if(pool == DrawKind::breeze)
-		refreshBreeze();
+		refreshBreezePool();
 	else
-		refreshGolden();
+		refreshGoldenPool();
 }
 
-void DrawCard::refreshBreeze()
+void DrawCard::refreshBreezePool()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
 	const int left = info.remain_free_draw_breeze_limit;
@@ -135,7 +135,7 @@ void DrawCard::refreshBreeze()
 	card->node<Label>("ttfBreezeDrawGoodsNum2").setText(std::to_string(tickets));
 }
 
-void DrawCard::refreshGolden()
+void DrawCard::refreshGoldenPool()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
 	const bool free = isSingleDrawFree();
@@ -144,7 +144,7 @@ void DrawCard::refreshGolden()
 	card->node("sprNotice").setVisible(free);
 	card->node("sprZhekou").setVisible(info.discount < FULL_PRICE);
 	card->node<Label>("ttfZhekou").setText(discountText(info.discount));
-	showEventTexts();
+	showEventPointsAndFreeDraws();
 	for(const char *label : {"ttfGoldenCost", "ttfGoldenCostAfter"})
 		card->node<Label>(label).setText(std::to_string(info.draw_golden_need));
 	card->node<Label>("ttfGoldenTenCost").setText(std::to_string(info.draw_golden10_need));
@@ -161,7 +161,7 @@ void DrawCard::showTimeToFreeDraw(const char *label, bool isFree, std::function<
 }
 
 // Shows the texts of two events that may run at the same time: one gives points, the other free draws.
-void DrawCard::showEventTexts()
+void DrawCard::showEventPointsAndFreeDraws()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
 	const int points = info.is_act10_active, times = info.is_act30_active;

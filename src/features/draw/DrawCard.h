@@ -29,10 +29,10 @@ private:
 	MenuItem &getDrawButton(DrawKind kind) const;
 	void slideButtons(bool isUp);
 	void draw(DrawKind kind);
-	void refreshBreeze();
-	void refreshGolden();
+	void refreshBreezePool();
+	void refreshGoldenPool();
 	void showTimeToFreeDraw(const char *label, bool isFree, std::function<void()> onFree = {});
-	void showEventTexts();
+	void showEventPointsAndFreeDraws();
 
 	const DrawKind pool;
 	const NodeNames &names;

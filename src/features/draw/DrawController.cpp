@@ -64,7 +64,7 @@ void DrawController::onDrawn(PendingRequests<DrawKind> &requests, const Reply &r
 	if(!reportResult(reply)) {
 		const ReplyRule *rule = findReplyRule(Reply::command.number);
 		const bool tooDear = std::ranges::any_of(rule->lacks, [&](auto &it) { return it.code == reply.ret; });
-		return screen ? screen->onRefused(tooDear) : void();
+		return screen ? screen->onDrawRefused(tooDear) : void();
 	}
 	requestDrawInfo();
 	if(!kind || !screen)

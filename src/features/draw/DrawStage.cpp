@@ -170,7 +170,7 @@ void DrawStage::onChestAnimationEnded()
 {
 	isChestAnimationOver = true;
 	if(!isSingleDraw(result.kind) || lamps.empty())
-		return finish();
+		return endAnimation();
 	if(isSacredWeapon(0))
 		showWeapon(0);
 	else
@@ -181,7 +181,7 @@ void DrawStage::raiseSinglePrize()
 {
 	const auto flight =
 		createEffect(FLIGHT, {.onLoaded = [this](Graph &loaded) { attachToBone(loaded, "tempbone", lamps[0]); },
-							  .onEnded = [this] { finish(); },
+							  .onEnded = [this] { endAnimation(); },
 							  .movement = "run1"});
 	attachToBone(*stage, CENTRE, flight);
 }
@@ -206,7 +206,7 @@ void DrawStage::showWeapon(size_t prizeIndex)
 		words->setAnchor({0.5f, 0.5f});
 		attachToBone(loaded, "TXT_ino", words);
 		the<Frames>().addSheet("ui/shenbing");
-		if(const std::string name = fill("shenbing_%d.png", {prize.goods_id}); the<Frames>().find(name))
+		if(const std::string name = fillPlaceholders("shenbing_%d.png", {prize.goods_id}); the<Frames>().find(name))
 			attachToBone(loaded, "shenbing_name", std::make_shared<Sprite>(name));
 	};
 	weapon = SceneEffect::create(WEAPON, {.removes = false,
@@ -224,13 +224,13 @@ void DrawStage::onWeaponShown(size_t prizeIndex)
 	if(!waitingWeapons.empty())
 		return showNextWeapon();
 	if(isChestAnimationOver)
-		finish();
+		endAnimation();
 	else
 		stage->resumeAnimation();
 }
 
 // Ends the animation, unless a sacred weapon is still being presented.
-void DrawStage::finish()
+void DrawStage::endAnimation()
 {
 	if(weapon)
 		return;

@@ -35,7 +35,7 @@ private:
 	void showNextWeapon();
 	void showWeapon(size_t prizeIndex);
 	void onWeaponShown(size_t prizeIndex);
-	void finish();
+	void endAnimation();
 
 	std::shared_ptr<SceneEffect> createEffect(int effectId, SceneEffectOptions options);
 	bool isSacredWeapon(size_t prizeIndex) const;

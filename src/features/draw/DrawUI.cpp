@@ -34,7 +34,7 @@ std::vector<int> DrawUI::onPullData()
 {
 	the<DrawController>().requestDrawInfo();
 	the<DrawController>().requestSecret();
-	return replyCommands<SCMD13221, SCMD13223>();
+	return replyCommandNumbers<SCMD13221, SCMD13223>();
 }
 
 void DrawUI::initUI()
@@ -160,7 +160,7 @@ void DrawUI::enableDraw(DrawKind kind, bool enabled)
 		node<MenuItem>("btnDrawSecret").setEnabled(enabled);
 }
 
-void DrawUI::onRefused(bool lacksMoney)
+void DrawUI::onDrawRefused(bool lacksMoney)
 {
 	music.stop();
 	const bool wasAgain = std::exchange(isRepeatedDraw, false);

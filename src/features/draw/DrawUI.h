@@ -20,7 +20,7 @@ public:
 
 	void onRecvDraw(const DrawResult &result);
 	// Enables all draw buttons if the player lacks money. After any other refusal, a tapped draw button stays disabled.
-	void onRefused(bool lacksMoney);
+	void onDrawRefused(bool lacksMoney);
 
 private:
 	void showTickets();

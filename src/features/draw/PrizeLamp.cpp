@@ -31,7 +31,7 @@ std::string getGlowMovement(const GoodsRow &goods)
 
 Rgb getLightColor(int quality)
 {
-	return colorOnInk(getRGBColorByQuality(quality));
+	return colorOnDarkBackground(getRGBColorByQuality(quality));
 }
 
 int getPrizeQuality(const DATA_REWARD_ITEM &prize)
@@ -55,7 +55,7 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 		rays.setAdditive(true);
 		rays.run(forever(rotateBy(TURN, 360)));
 	}
-	addNew<Sprite>(fill("draw_lamp_%d.png", {quality})).setPosition(middle);
+	addNew<Sprite>(fillPlaceholders("draw_lamp_%d.png", {quality})).setPosition(middle);
 	content = &addNew<Node>();
 	content->setPosition(middle);
 	content->setVisible(false);

@@ -80,7 +80,7 @@ void Duel::finish(bool won, Call showResult)
 	Role *const hero = the<Scene>().hero(), *const other = opponent();
 	if(isCountingDown() && lives(hero) && lives(other))
 		setDisplayedTime(0); // both fighters are alive, so the time must have run out
-	finishAfterPose(won ? hero : other, std::move(showResult));
+	finishAfterVictoryPose(won ? hero : other, std::move(showResult));
 }
 
 // ---------------------------------------------------------------- against a copy
@@ -95,7 +95,8 @@ void CopyDuel::onHeroEntered()
 	if(MainRole *hero = the<Scene>().hero())
 		hero->keepInArea(); // a hero above the walkable area would not be attacked until he moves
 	addCopyToScene(rival);
-	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
+	keepSubscription(
+		the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
 	Duel::onHeroEntered();
 }
 

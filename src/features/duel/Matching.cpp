@@ -12,7 +12,7 @@ constexpr int COUNT = 30; // seconds that the button counts down before it start
 
 std::shared_ptr<Sprite> createHalfPortrait(int career, int gender)
 {
-	const auto half = std::make_shared<Sprite>(getRoleHeadAndHalf(career, gender).half);
+	const auto half = std::make_shared<Sprite>(getRolePortraitFiles(career, gender).half);
 	half->setAnchor({0.5f, 0});
 	return half;
 }

@@ -61,12 +61,12 @@ void Campaign::start()
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Game>().isTown() ? DungeonEntryUI::preload_bg() : DungeonEntryUI::clear_preload_bg();
 	});
-	subscribeToBarriers();
-	subscribeToRewards();
-	subscribeToSweeps();
+	subscribeToBarrierMessages();
+	subscribeToRewardMessages();
+	subscribeToSweepMessages();
 }
 
-void Campaign::subscribeToBarriers()
+void Campaign::subscribeToBarrierMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChaptersReceived(told); });
@@ -96,7 +96,7 @@ void Campaign::subscribeToBarriers()
 	});
 }
 
-void Campaign::subscribeToRewards()
+void Campaign::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12501>([this](const SCMD12501 &reply) {
@@ -136,7 +136,7 @@ void Campaign::subscribeToRewards()
 	});
 }
 
-void Campaign::subscribeToSweeps()
+void Campaign::subscribeToSweepMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12504>([this](const SCMD12504 &reply) {
@@ -145,7 +145,7 @@ void Campaign::subscribeToSweeps()
 		sweeping = true;
 		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 	});
-	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweepRun(run); });
+	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweepRunEnded(run); });
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
 		if(reply.ret != 0)
 			// Harmless: either no sweep was running, or the next run will show that the sweep continues.
@@ -268,27 +268,27 @@ RewardItems Campaign::getBoxRewards(int chapter, int star) const
 
 void Campaign::takeChapterStarReward(int chapter, int star)
 {
-	the<GameSocket>().sendOnce(CCMD12502{chapter, uint8_t(star)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12502{chapter, uint8_t(star)});
 }
 
 void Campaign::takeSerieReward(int serie)
 {
-	the<GameSocket>().sendOnce(CCMD12513{serie});
+	the<GameSocket>().sendUnlessRepeated(CCMD12513{serie});
 }
 
 void Campaign::buy_elite_dungeon_times(int barrier)
 {
-	the<GameSocket>().sendOnce(CCMD12514{barrier});
+	the<GameSocket>().sendUnlessRepeated(CCMD12514{barrier});
 }
 
 void Campaign::freeDrawBarrierCard(int position)
 {
-	the<GameSocket>().sendOnce(CCMD12511{1, uint8_t(position)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12511{1, uint8_t(position)});
 }
 
 void Campaign::goldDrawBarrierCard(int position)
 {
-	the<GameSocket>().sendOnce(CCMD12511{0, uint8_t(position)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12511{0, uint8_t(position)});
 }
 
 void Campaign::autoDrawBarrierCard()
@@ -305,7 +305,7 @@ void Campaign::startSweepInfo()
 
 void Campaign::startSweep(int barrier, int times, bool drawCards)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD12504{barrier, int16_t(times), drawCards}))
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD12504{barrier, int16_t(times), drawCards}))
 		remainSweeps = times;
 }
 
@@ -323,7 +323,7 @@ void Campaign::endSweep()
 	the<Event>().Trigger(ON_CANCEL_DUNGEON_SWEEP_SUC);
 }
 
-void Campaign::onSweepRun(const SCMD12505 &run)
+void Campaign::onSweepRunEnded(const SCMD12505 &run)
 {
 	remainSweeps = run.remain_num;
 	sweepTools = run.remain_tools;
@@ -373,10 +373,10 @@ void Campaign::findPathToBarrier(int barrier)
 	if(!the<Game>().isTown() || !getBarrierInfo(barrier))
 		return ccerr("can't lead the player to barrier %d: unknown barrier, or not in a town", barrier);
 	the<TaskController>().set_finding_sweep_task_state(false);
-	leadToBarrier(barrier);
+	leadPlayerToBarrier(barrier);
 }
 
-void Campaign::leadToBarrier(int barrier)
+void Campaign::leadPlayerToBarrier(int barrier)
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;

@@ -64,16 +64,16 @@ public:
 
 	// Walks the hero to the entrance of the barrier. Only works in a town.
 	void findPathToBarrier(int barrier);
-	void leadToBarrier(int barrier); // the same, but also works before the server has sent the barrier's state
+	void leadPlayerToBarrier(int barrier); // the same, but also works before the server has sent the barrier's state
 
 private:
-	void subscribeToBarriers();
-	void subscribeToRewards();
-	void subscribeToSweeps();
+	void subscribeToBarrierMessages();
+	void subscribeToRewardMessages();
+	void subscribeToSweepMessages();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
 	const Chapter::Box *findBox(int chapter, int star) const; // null if there is no such box
 	void onChaptersReceived(const SCMD12500 &told);
-	void onSweepRun(const SCMD12505 &run);
+	void onSweepRunEnded(const SCMD12505 &run);
 	void endSweep();
 	void check_return_to_UI();
 	void dlgClosed(const std::string &layout);

@@ -105,7 +105,7 @@ bool DungeonController::isLastDungeon() const
 {
 	const int64_t scene = the<Game>().getSceneID();
 	const int type = the<Game>().getSceneType();
-	if(const auto chained = findCreateRoleDungeon(scene))
+	if(const auto chained = findNewRoleDungeon(scene))
 		return !chained->first && !chained->next;
 	if(type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
 		return true;
@@ -115,7 +115,7 @@ bool DungeonController::isLastDungeon() const
 void DungeonController::enterNextDungeon()
 {
 	const int64_t scene = the<Game>().getSceneID();
-	if(!the<Scene>().authority->decidesBattle())
+	if(!the<Scene>().authority->isBattleDecidedHere())
 		return the<SceneController>().sendRequestNextDungeon();
 	if(const int next = getNextCreateRoleDungeon(scene))
 		return the<SceneController>().enterScene(next);
@@ -157,8 +157,9 @@ bool DungeonController::isCurrentBarrierFirstFight() const
 void DungeonController::save_dungeon_check_point()
 {
 	if(CHECK_POINT_ENABLED && barrier && isCurrentBarrierFirstFight())
-		the<GameSocket>().send(CCMD13350{
-			barrier, fill("cp_dungoen_%d_area_%d", {the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()})});
+		the<GameSocket>().send(
+			CCMD13350{barrier, fillPlaceholders("cp_dungoen_%d_area_%d",
+												{the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()})});
 }
 
 // ---------------------------------------------------------------- the score
@@ -220,7 +221,7 @@ bool DungeonController::continuesPreviousMap()
 	return order > 1;
 }
 
-bool DungeonController::keepsHeroValues()
+bool DungeonController::keepsHeroAttributes()
 {
 	const int64_t scene = the<Game>().getSceneID();
 	return continuesPreviousMap() || (isCreateRoleDungeon(scene) && !isFirstCreateRoleDungeon(scene));
@@ -233,7 +234,7 @@ TimeLimit DungeonController::getTimeLimit()
 		return {};
 	return {double(row->time_limit), [this] {
 				barrierFailed();
-				the<BattleCourse>().lose();
+				the<BattleCourse>().loseBattle();
 			}};
 }
 
@@ -286,7 +287,7 @@ void DungeonController::leaveAfterResult()
 // ---------------------------------------------------------------- the first dungeons of a new role
 
 // Reads the table on every call, since it is loaded after the controllers have started.
-std::map<int, DungeonController::Link> DungeonController::readCreateRoleDungeons()
+std::map<int, DungeonController::Link> DungeonController::readNewRoleDungeons()
 {
 	std::map<int, Link> all;
 	const Literal chains = readBracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
@@ -304,9 +305,9 @@ std::map<int, DungeonController::Link> DungeonController::readCreateRoleDungeons
 	return all;
 }
 
-std::optional<DungeonController::Link> DungeonController::findCreateRoleDungeon(int64_t scene) const
+std::optional<DungeonController::Link> DungeonController::findNewRoleDungeon(int64_t scene) const
 {
-	const auto all = readCreateRoleDungeons();
+	const auto all = readNewRoleDungeons();
 	const auto it = all.find(sceneRowId(scene));
 	return it == all.end() ? std::nullopt : std::optional(it->second);
 }

@@ -28,7 +28,7 @@ public:
 	bool isCurrentBarrierFirstFight() const;
 
 	void storeEvaluationPerArea(); // called after an area has been cleared
-	const std::vector<AreaRecord> &getAreaRecords() const { return areas; }
+	const std::vector<AreaRecord> &getFightRecordsByArea() const { return areas; }
 	DungeonScore getDungeonScore();
 	// Keeps currencies and goods for the result. Other items take effect on the hero at once.
 	void collectItem(const PickUp &item);
@@ -39,18 +39,18 @@ public:
 	void save_dungeon_check_point();
 
 	// The dungeons that a new role plays first, one after another
-	bool isCreateRoleDungeon(int64_t scene) const { return findCreateRoleDungeon(scene).has_value(); }
-	bool isFirstCreateRoleDungeon(int64_t scene) const { return findCreateRoleDungeon(scene).value_or(Link{}).first; }
+	bool isCreateRoleDungeon(int64_t scene) const { return findNewRoleDungeon(scene).has_value(); }
+	bool isFirstCreateRoleDungeon(int64_t scene) const { return findNewRoleDungeon(scene).value_or(Link{}).first; }
 	bool isLastCreateRoleDungeon(int64_t scene) const
 	{
-		return findCreateRoleDungeon(scene) && !findCreateRoleDungeon(scene)->next;
+		return findNewRoleDungeon(scene) && !findNewRoleDungeon(scene)->next;
 	}
 	// Returns 0 after the last of these dungeons.
-	int getNextCreateRoleDungeon(int64_t scene) const { return findCreateRoleDungeon(scene).value_or(Link{}).next; }
+	int getNextCreateRoleDungeon(int64_t scene) const { return findNewRoleDungeon(scene).value_or(Link{}).next; }
 
 	// Overrides of SceneFeature for the maps of barriers
 	bool continuesPreviousMap() override;
-	bool keepsHeroValues() override;
+	bool keepsHeroAttributes() override;
 	bool showsReadySign() override { return order == 1; } // a new role's first dungeons (order 0) have no start sign
 	bool isLastMap() override { return isLastDungeon(); }
 	TimeLimit getTimeLimit() override;
@@ -65,8 +65,8 @@ private:
 		bool first = false;
 		int next = 0;
 	};
-	static std::map<int, Link> readCreateRoleDungeons(); // by scene id
-	std::optional<Link> findCreateRoleDungeon(int64_t scene) const;
+	static std::map<int, Link> readNewRoleDungeons(); // by scene id
+	std::optional<Link> findNewRoleDungeon(int64_t scene) const;
 	void clearDungeonData();
 	void showResult();
 

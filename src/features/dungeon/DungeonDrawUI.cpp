@@ -216,14 +216,14 @@ void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items
 	slot->add(card);
 	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	auto &name = slot->addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
-	name.setColor(colorOnInk(Color::GREEN));
+	name.setColor(colorOnDarkBackground(Color::GREEN));
 	name.setAnchor({0.5f, 1});
 	name.setPosition(0, -42);
 	name.setDepth(2);
 	name.setOpacity(0);
 	name.run(sequence(wait(TURNS), fadeIn(TURNS))); // the card is still turning until then
 	if(Armature *stage = getCardRow(isFree).stage ? getCardRow(isFree).stage->getArmature() : nullptr)
-		stage->removeDisplay(getCardBone(position));
+		stage->removeFirstDisplay(getCardBone(position));
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
 }
 

@@ -210,7 +210,7 @@ Node &DungeonEntryUI::addEntryLabels(Page &page, const BarrierSeriesRow &serie)
 	auto &count = signs.addNew<Label>(std::to_string(campaign.get_serie_star_num(serie.id)) + "/" +
 										  std::to_string(3 * serie.barrier_list.size()),
 									  TextStyle{.size = 20, .outline = 2});
-	count.setColor(colorOnInk(Color::GREEN));
+	count.setColor(colorOnDarkBackground(Color::GREEN));
 	count.setAnchor({0, 0.5f});
 	count.setPosition(62, 42);
 	if(campaign.is_serie_firstgrade(serie.id) && !campaign.is_serie_reward_token(serie.id)) {
@@ -272,7 +272,7 @@ void DungeonEntryUI::finishAnimation()
 void DungeonEntryUI::markCurrentSerie()
 {
 	if(const auto it = entries.find(current); it != entries.end())
-		isCurrentSerieNew() ? revealEntry(it->second) : markEntry(it->second);
+		isCurrentSerieNew() ? revealEntry(it->second) : addArrowAboveEntry(it->second);
 }
 
 bool DungeonEntryUI::isCurrentSerieNew() const
@@ -312,11 +312,11 @@ void DungeonEntryUI::revealEntry(Entry &entry)
 	}
 	node("chapterNode").run(sequence(::wait(wait), call([this, &entry] {
 										 touchBlocker->remove();
-										 markEntry(entry);
+										 addArrowAboveEntry(entry);
 									 })));
 }
 
-void DungeonEntryUI::markEntry(const Entry &entry)
+void DungeonEntryUI::addArrowAboveEntry(const Entry &entry)
 {
 	auto &marker = pages[entry.chapter].node->addNew<Node>();
 	marker.setPosition(entry.button->position());

@@ -43,7 +43,7 @@ private:
 	bool isCurrentSerieNew() const; // true if no barrier of the current series has been passed
 	void hideEntry(Entry &entry);
 	void revealEntry(Entry &entry);
-	void markEntry(const Entry &entry);
+	void addArrowAboveEntry(const Entry &entry);
 
 	int target = 0, current = 0; // ids of the barrier to show, and of the current series
 	int curPage = 1, lastReachable = 1;

@@ -83,7 +83,7 @@ void DungeonFailUI::showRecommendedFunctions()
 		auto &button = place.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
 		button.setPosition(middle);
 		button.setScale(ICON_SCALE);
-		button.onTap = [this, function](int, MenuItem &) { openInTown(function); };
+		button.onTap = [this, function](int, MenuItem &) { returnToTownAndOpen(function); };
 		if(row.empty()) {
 			auto &mark = place.addNew<Sprite>("common_hongsebiaoqian.png");
 			mark.setPosition(36, PLATE.height - 10);
@@ -94,7 +94,7 @@ void DungeonFailUI::showRecommendedFunctions()
 	alignInRow(row, APART);
 }
 
-void DungeonFailUI::openInTown(int function)
+void DungeonFailUI::returnToTownAndOpen(int function)
 {
 	the<SacredWeaponController>().erase_return_info(); // the player won't return to the sacred weapons now
 	auto &advice = the<Advice>();

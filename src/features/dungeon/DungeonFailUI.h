@@ -12,7 +12,7 @@ public:
 
 private:
 	void showRecommendedFunctions();
-	void openInTown(int function);
+	void returnToTownAndOpen(int function);
 	void leaveDungeon();
 
 	bool isLeaving = false;

@@ -70,8 +70,8 @@ void DungeonResultUI::initUI()
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto stage =
 		SceneEffect::create(STAGE, {.removes = false,
-									.onLoaded = [=, this](Graph &graph) { attachResults(graph, grade); },
-									.onEnded = whileAlive(node("nodeCenter"), [this] { onStageEnded(); })});
+									.onLoaded = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); },
+									.onEnded = whileAlive(node("nodeCenter"), [this] { onAnimationEnded(); })});
 	node("nodeCenter").add(stage);
 	node("nodeCenter").add(createRewardRow(mode().getVictoryRewards()));
 	the<SoundManager>().stopMusic();
@@ -81,7 +81,7 @@ void DungeonResultUI::initUI()
 
 // ---------------------------------------------------------------- the stage
 
-void DungeonResultUI::attachResults(Graph &graph, int grade) const
+void DungeonResultUI::addResultsToAnimation(Graph &graph, int grade) const
 {
 	Armature *stage = graph.getArmature();
 	if(!stage)
@@ -93,15 +93,15 @@ void DungeonResultUI::attachResults(Graph &graph, int grade) const
 	stage->attachNode("xuanzhuan", SceneEffect::create(RAYS, {.removes = false}));
 	the<Scheduler>().delayCall(
 		[grade] { the<SoundManager>().playEffect("sound/ui/star" + std::to_string(grade) + ".wav"); }, STAR_LANDS);
-	showTotals(*stage, mode().getVictoryRewards());
+	addTotalsToAnimation(*stage, mode().getVictoryRewards());
 }
 
-void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
+void DungeonResultUI::addTotalsToAnimation(Armature &stage, const Victory &won) const
 {
 	const RewardItems all = won.addsPickedUpItems ? addFoundItems(won) : won.rewards;
 	const auto write = [&](const char *bone, const std::string &words, Rgb color) {
 		const auto label = std::make_shared<Label>(words, TextStyle{.size = 24, .outline = 2});
-		label->setColor(colorOnInk(color));
+		label->setColor(colorOnDarkBackground(color));
 		label->setAnchor({0, 0.5f});
 		stage.attachNode(bone, label);
 		return label;
@@ -165,7 +165,7 @@ void DungeonResultUI::reportVictoryOnce()
 		mode().onVictoryScreenSeen();
 }
 
-void DungeonResultUI::onStageEnded()
+void DungeonResultUI::onAnimationEnded()
 {
 	if(the<RoleController>().get_lv() == 1)
 		reportVictoryOnce();

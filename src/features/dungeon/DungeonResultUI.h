@@ -17,11 +17,11 @@ public:
 	void hideCompletely() override;
 
 private:
-	void attachResults(Graph &stage, int grade) const;
-	void showTotals(Armature &stage, const Victory &won) const;
+	void addResultsToAnimation(Graph &stage, int grade) const;
+	void addTotalsToAnimation(Armature &stage, const Victory &won) const;
 	std::shared_ptr<Node> createRewardRow(const Victory &won) const;
 	void reportVictoryOnce();
-	void onStageEnded();
+	void onAnimationEnded();
 
 	const std::function<void()> onClosed;
 	bool reported = false;

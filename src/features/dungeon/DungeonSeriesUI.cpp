@@ -55,7 +55,7 @@ void DungeonSeriesUI::initUI()
 	onButton("menuItemOpenTargetUI", [] { TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy}); });
 	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
 	onButton("menuItemCharge", [] { the<Screens>().show("RechargeUI"); });
-	BuyPsUI::showRecoveryWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"));
 	on("onCloseDialog", [this] {
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();
@@ -66,7 +66,7 @@ void DungeonSeriesUI::initUI()
 	barriers->clickItemHandler = [this](int barrier, ListTap) { select(barrier); };
 	showGoldAndPower();
 	showSerie();
-	selectWantedBarrier();
+	selectTargetOrNewestBarrier();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showGoldAndPower(); }));
 	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) {
 		removeBoxGlow(node("nodeSeriesReward"));
@@ -103,7 +103,7 @@ void DungeonSeriesUI::showSerie()
 			open.push_back(barrier);
 	const int stars = campaign.get_serie_star_num(serie->id), all = 3 * serie->barrier_list.size();
 	node<Label>("ttfSerieName").setText(serie->name);
-	node<Label>("ttfBarrierSNum").setText(fill("%d/%d", {stars, all}));
+	node<Label>("ttfBarrierSNum").setText(fillPlaceholders("%d/%d", {stars, all}));
 	const bool taken = campaign.is_serie_reward_token(serie->id);
 	node<MenuItem>("btnSerieReward").setEnabled(!taken);
 	serieRewardReady = !taken && stars == all;
@@ -113,7 +113,7 @@ void DungeonSeriesUI::showSerie()
 }
 
 // Selects the barrier that the player is looking for, otherwise the newest.
-void DungeonSeriesUI::selectWantedBarrier()
+void DungeonSeriesUI::selectTargetOrNewestBarrier()
 {
 	const auto shown = barriers->get_data();
 	const auto it = std::find(shown.begin(), shown.end(), wish.barrier);
@@ -154,7 +154,7 @@ void DungeonSeriesUI::select(int barrier)
 	node<Label>("ttfRecPower").setText(std::to_string(row->power));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
 	node<Label>("ttfMyPower")
-		.setColor(colorOnPaper(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
+		.setColor(colorOnLightBackground(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
 	node("nodeFirstPass").setVisible(stars == 0);
 	node("btnSweep").setVisible(stars > 0);
 	showSweepTip(*row, stars);

@@ -27,7 +27,7 @@ private:
 	void showGoldAndPower();
 	void renderBarrier(ListItem &cell, int barrier);
 	void select(int barrier);
-	void selectWantedBarrier();
+	void selectTargetOrNewestBarrier();
 	void showSweepTip(const BarrierRow &row, int stars);
 	void openSweep();
 

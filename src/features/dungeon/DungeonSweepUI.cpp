@@ -71,14 +71,14 @@ std::vector<int> DungeonSweepUI::onPullData()
 {
 	the<Campaign>().startSweepInfo();
 	the<GameSocket>().send(AskActivityDrops{});
-	return replyCommands<SCMD12554, ActivityDrops>();
+	return replyCommandNumbers<SCMD12554, ActivityDrops>();
 }
 
 void DungeonSweepUI::initUI()
 {
 	auto &campaign = the<Campaign>();
 	for(auto &choice : CHOICES)
-		onButton(choice.handler, [this, times = choice.times] { selectTimes(times); });
+		onButton(choice.handler, [this, times = choice.times] { selectSweepCount(times); });
 	onButton("onCoinUp", [this] {
 		if(!the<Campaign>().isSweeping())
 			node<MenuItem>("btnAutoSelected").setSelected(drawsCards = !drawsCards);
@@ -96,7 +96,7 @@ void DungeonSweepUI::initUI()
 	board->addDetails = [this](ListItem &cell, const RewardItem &item) { showNeededCount(cell, item); };
 	board->showPossibleGoods(getPossibleGoods(barrier));
 	node<MenuItem>("btnAutoSelected").setSelected(true);
-	selectTimes(1);
+	selectSweepCount(1);
 	showStaminaAndTickets();
 	if(!campaign.isSweeping())
 		campaign.clearSweepReward();
@@ -131,7 +131,7 @@ void DungeonSweepUI::showNeededCount(ListItem &cell, const RewardItem &item) con
 
 // ---------------------------------------------------------------- the runs
 
-void DungeonSweepUI::selectTimes(int wanted)
+void DungeonSweepUI::selectSweepCount(int wanted)
 {
 	if(wanted == 10 && the<RoleController>().get_vip() < VIP_FOR_TEN)
 		showFailMsg(text("dungeon.startsweepfail_scmd_ret_7"));

@@ -78,22 +78,23 @@ std::vector<const BarrierRow *> getBarriersByType(int dungeonType)
 	return all;
 }
 
-const DATA_BARRIER_INFO &getBarrierInfoOrClosed(int barrier)
+const DATA_BARRIER_INFO &getBarrierInfoOrDefault(int barrier)
 {
 	static const DATA_BARRIER_INFO CLOSED{};
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
 	return info ? *info : CLOSED;
 }
 
-int findBarrierToSelect(const std::vector<const BarrierRow *> &barriers, int target)
+int findPositionToSelect(const std::vector<const BarrierRow *> &barriers, int targetBarrier)
 {
 	int last = 1, index = 0;
 	for(const BarrierRow *row : barriers) {
 		index++;
-		const auto &info = getBarrierInfoOrClosed(row->id);
-		if(target ? row->id == target : info.enable == 1 && info.evaluation == DungeonEvaluation::eNotPass)
+		const auto &info = getBarrierInfoOrDefault(row->id);
+		if(targetBarrier ? row->id == targetBarrier
+						 : info.enable == 1 && info.evaluation == DungeonEvaluation::eNotPass)
 			return index;
-		if(!target && info.enable == 1)
+		if(!targetBarrier && info.enable == 1)
 			last = index;
 	}
 	return last;
@@ -105,7 +106,7 @@ void showEnemyPortrait(Node &parent, const BarrierRow &barrier)
 	auto &guard = parent.addNew<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
 	guard.setAnchor({0.5f, 0});
 	guard.setScale(SCALE);
-	if(getBarrierInfoOrClosed(barrier.id).enable != 1)
+	if(getBarrierInfoOrDefault(barrier.id).enable != 1)
 		guard.setColor(the<LayoutStyles>().color("soot"));
 }
 

@@ -14,10 +14,10 @@ void removeBoxGlow(Node &box);
 // The barriers of all chapters of a DungeonType, in the order in which they open.
 std::vector<const BarrierRow *> getBarriersByType(int dungeonType);
 // Returns the data of a closed barrier if the server has sent nothing about this one.
-const DATA_BARRIER_INFO &getBarrierInfoOrClosed(int barrier);
+const DATA_BARRIER_INFO &getBarrierInfoOrDefault(int barrier);
 // The position, from 1, of the barrier to select first: the target if there is one, otherwise the first open barrier
 // that has not been passed, otherwise the last open one.
-int findBarrierToSelect(const std::vector<const BarrierRow *> &barriers, int target);
+int findPositionToSelect(const std::vector<const BarrierRow *> &barriers, int targetBarrier);
 // The portrait is dark while the barrier is closed.
 void showEnemyPortrait(Node &parent, const BarrierRow &barrier);
 

@@ -39,7 +39,7 @@ void EliteDungeonUI::initUI()
 	on("menuItemPrevChapter", [this] { turnPage(*barriers, -1); });
 	on("menuItemNextChapter", [this] { turnPage(*barriers, 1); });
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
-	BuyPsUI::showRecoveryWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"));
 	Node &strip = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::createIn(
 		strip, {.repeat_x = BOSSES, .enable_scroll = false, .enable_click = false, .align_page = true});
@@ -50,11 +50,11 @@ void EliteDungeonUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		select(row->id);
 	};
-	barriers->pageChangeHandler = [this](int page) { selectOnPage(page); };
+	barriers->pageChangeHandler = [this](int page) { moveSelectionToPage(page); };
 	turnPagesBySwipes(strip, *barriers); // the buttons in a cell get touches first
 	const auto all = getBarriersByType(DungeonType::eElite);
 	barriers->set_data(all);
-	const int first = findBarrierToSelect(all, target);
+	const int first = findPositionToSelect(all, target);
 	barriers->set_page((first + BOSSES - 1) / BOSSES);
 	barriers->click_item(first);
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
@@ -69,10 +69,10 @@ void EliteDungeonUI::initUI()
 
 void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {
-	const auto &info = getBarrierInfoOrClosed(row.id);
+	const auto &info = getBarrierInfoOrDefault(row.id);
 	const bool open = info.enable == 1;
 	Layout &form =
-		cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyTimes(id); }}});
+		cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyAttempts(id); }}});
 	form.node<Label>("ttfName").setText(row.name);
 	form.node<Label>("ttfPower").setText(std::to_string(row.power));
 	form.node<Label>("ttfTimes").setText(std::to_string(info.remain_times));
@@ -90,7 +90,7 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 }
 
 // Selects the first barrier of the page, unless the selected one is on it.
-void EliteDungeonUI::selectOnPage(int page)
+void EliteDungeonUI::moveSelectionToPage(int page)
 {
 	const int shown = barriers->get_selectedIndex();
 	if(shown && (shown + BOSSES - 1) / BOSSES != page)
@@ -113,7 +113,7 @@ void EliteDungeonUI::select(int barrier)
 	};
 	show("nodeBossReward", row->boss_reward);
 	show("nodePossibleReward", row->possible_reward);
-	node("nodeFirstPass").setVisible(getBarrierInfoOrClosed(barrier).evaluation == DungeonEvaluation::eNotPass);
+	node("nodeFirstPass").setVisible(getBarrierInfoOrDefault(barrier).evaluation == DungeonEvaluation::eNotPass);
 	node("nodeStarReward").removeChildren();
 	node("nodeStarReward").add(create_dungeon_star_rewards(chapter->id));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
@@ -124,7 +124,7 @@ void EliteDungeonUI::challenge()
 	const BarrierRow *row = the<BarrierCfg>().get(selected);
 	if(!row)
 		return;
-	const auto &info = getBarrierInfoOrClosed(selected);
+	const auto &info = getBarrierInfoOrDefault(selected);
 	if(info.enable != 1)
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
 	if(the<RoleController>().get_ps() >= row->phy_strength && info.remain_times == 0)
@@ -136,23 +136,23 @@ void EliteDungeonUI::sweep()
 {
 	if(!selected)
 		return;
-	if(getBarrierInfoOrClosed(selected).evaluation < DungeonEvaluation::eFirstGrade)
+	if(getBarrierInfoOrDefault(selected).evaluation < DungeonEvaluation::eFirstGrade)
 		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
-	if(getBarrierInfoOrClosed(selected).remain_times > 0)
+	if(getBarrierInfoOrDefault(selected).remain_times > 0)
 		DungeonSweepUI::showDlg({.number = selected});
 	else
-		askToBuyTimes(selected);
+		askToBuyAttempts(selected);
 }
 
 // Asks again if an earlier purchase has raised the price meanwhile.
-void EliteDungeonUI::askToBuyTimes(int barrier)
+void EliteDungeonUI::askToBuyAttempts(int barrier)
 {
-	const int price = getBarrierInfoOrClosed(barrier).buy_times_cost;
+	const int price = getBarrierInfoOrDefault(barrier).buy_times_cost;
 	showAlert(AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", price),
 							.okCallback = [barrier, price] {
-								if(getBarrierInfoOrClosed(barrier).buy_times_cost == price)
+								if(getBarrierInfoOrDefault(barrier).buy_times_cost == price)
 									the<Campaign>().buy_elite_dungeon_times(barrier);
 								else
-									askToBuyTimes(barrier);
+									askToBuyAttempts(barrier);
 							}});
 }

@@ -16,10 +16,10 @@ public:
 private:
 	void renderCell(ListItem &cell, const BarrierRow &row);
 	void select(int barrier);
-	void selectOnPage(int page);
+	void moveSelectionToPage(int page);
 	void challenge();
 	void sweep();
-	static void askToBuyTimes(int barrier);
+	static void askToBuyAttempts(int barrier);
 
 	const int target;
 	int selected = 0; // barrier id

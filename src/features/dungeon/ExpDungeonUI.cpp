@@ -30,29 +30,29 @@ void ExpDungeonUI::initUI()
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
 	on("menuItemPrev", [this] { turnPage(*posts, -1); });
 	on("menuItemNext", [this] { turnPage(*posts, 1); });
-	BuyPsUI::showRecoveryWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"));
 	posts = &List<const BarrierRow *>::createIn(node("listViewBG"), {.repeat_x = POSTS, .align_page = true});
 	autoDisablePageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
-	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderBarrierPost(cell, *row); };
+	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderBarrier(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
 	const auto all = getBarriersByType(DungeonType::eExp);
 	posts->set_data(all);
-	const int first = findBarrierToSelect(all, target);
+	const int first = findPositionToSelect(all, target);
 	posts->set_page((first + POSTS - 1) / POSTS);
 	posts->click_item(first);
-	showTimesLeft();
+	showRemainingAttempts();
 	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
-	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimesLeft(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showRemainingAttempts(); }));
 }
 
-void ExpDungeonUI::showTimesLeft()
+void ExpDungeonUI::showRemainingAttempts()
 {
 	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft()));
 }
 
-void ExpDungeonUI::renderBarrierPost(ListItem &cell, const BarrierRow &row)
+void ExpDungeonUI::renderBarrier(ListItem &cell, const BarrierRow &row)
 {
-	const bool open = getBarrierInfoOrClosed(row.id).enable == 1;
+	const bool open = getBarrierInfoOrDefault(row.id).enable == 1;
 	Layout &form = cell.load("ui/jingyanfuben_item");
 	form.node<Sprite>("sprPost").setFrame(open ? "trials_post.png" : "trials_post_off.png");
 	form.node<Label>("ttfName").setText(row.name);
@@ -78,7 +78,7 @@ void ExpDungeonUI::challenge()
 {
 	if(!selected)
 		return;
-	if(getBarrierInfoOrClosed(selected->id).enable != 1)
+	if(getBarrierInfoOrDefault(selected->id).enable != 1)
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
 	if(the<RoleController>().get_ps() >= selected->phy_strength && timesLeft() < 1)
 		return showFailMsg(text("elitedungeon.no_enter_times"));

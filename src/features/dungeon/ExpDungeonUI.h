@@ -14,9 +14,9 @@ public:
 	void initUI() override;
 
 private:
-	void renderBarrierPost(ListItem &cell, const BarrierRow &row);
+	void renderBarrier(ListItem &cell, const BarrierRow &row);
 	void select(const BarrierRow &row, bool isAutomatic);
-	void showTimesLeft();
+	void showRemainingAttempts();
 	void challenge();
 
 	const int target;

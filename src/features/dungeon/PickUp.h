@@ -8,7 +8,7 @@ struct PickUp : RewardItem {
 };
 
 // True for currencies and goods, which the player keeps. All other types take effect on the hero at once.
-inline bool isKeptByPlayer(int rewardType)
+inline bool isPermanentReward(int rewardType)
 {
 	return rewardType < RewardType::eChangeWeapon;
 }

@@ -21,7 +21,7 @@ void fireSacredWeapon(MainRole &hero, int weapon)
 void DungeonController::collectItem(const PickUp &item)
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(isKeptByPlayer(item.type))
+	if(isPermanentReward(item.type))
 		return collections.push_back(item);
 	if(!hero || hero->attr.hp <= 0) // items don't revive a defeated hero
 		return;

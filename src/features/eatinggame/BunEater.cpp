@@ -54,7 +54,7 @@ bool BunEater::advance(double dt)
 	if(!isEating())
 		return false;
 	meal->advance(dt);
-	if(!meal->advanceIfBunEaten())
+	if(!meal->startNextBunIfEaten())
 		return false;
 	if(meal->isOver())
 		return true;

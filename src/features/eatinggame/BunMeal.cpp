@@ -9,7 +9,7 @@ double BunMeal::getBunEndTime(int bunNumber) const
 	return sum;
 }
 
-bool BunMeal::advanceIfBunEaten()
+bool BunMeal::startNextBunIfEaten()
 {
 	if(isOver() || eaten <= getBunEndTime(bun))
 		return false;

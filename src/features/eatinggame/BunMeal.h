@@ -9,7 +9,7 @@ public:
 	explicit BunMeal(double seconds = LENGTH) : length(seconds) {}
 
 	void advance(double seconds) { eaten += seconds; }
-	bool advanceIfBunEaten(); // goes on to the next bun and returns true if the current one has been eaten
+	bool startNextBunIfEaten(); // goes on to the next bun and returns true if the current one has been eaten
 	int getCurrentBun() const { return bun; } // the current bun, from 1; BUNS + 1 when all are eaten
 	bool isOver() const { return bun > BUNS; }
 	double getSecondsSinceLastBun() const;

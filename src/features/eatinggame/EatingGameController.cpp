@@ -46,7 +46,7 @@ void EatingGameController::queryGameInfo()
 
 void EatingGameController::startGame()
 {
-	the<GameSocket>().sendOnce(CCMD13201{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13201{});
 }
 
 void EatingGameController::finishGame(int usedHundredths, int bonusStamina)

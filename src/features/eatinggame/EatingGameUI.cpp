@@ -45,7 +45,7 @@ std::string formatUsedTime(int hundredths)
 std::vector<int> EatingGameUI::onPullData()
 {
 	contest().queryGameInfo();
-	return replyCommands<SCMD13200>();
+	return replyCommandNumbers<SCMD13200>();
 }
 
 void EatingGameUI::initUI()
@@ -58,7 +58,7 @@ void EatingGameUI::initUI()
 	on("menuItemShowHideRankList", [this] { toggleRanking(); });
 	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanking(); }));
 	// The server sends this message when the contest opens or closes.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { showGameStatus(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { updateButtons(); }));
 	seatContestants();
 	node("layer").everyFrame([this](double dt) { advanceRound(dt); });
 	if(firstTime)
@@ -68,8 +68,8 @@ void EatingGameUI::initUI()
 void EatingGameUI::refresh()
 {
 	fillRanking();
-	showGameStatus();
-	showBonusStamina();
+	updateButtons();
+	showStaminaReward();
 }
 
 void EatingGameUI::finishAnimation()
@@ -82,7 +82,7 @@ void EatingGameUI::destroy(bool)
 {
 	the<Input>().accelerometer = false;
 	accelerations.cancel();
-	node("layer").stopEveryFrame();
+	node("layer").stopEveryFrameCallback();
 	closeGuide();
 	contest().quitGame();
 }
@@ -109,7 +109,7 @@ void EatingGameUI::showGuide()
 	const auto steps = std::make_shared<EatingGuide>();
 	guide = steps;
 	the<Theatre>().stage()->add(steps, LayerOrder::eULLockLayer);
-	the<DialogPad>().setFrontPanel(*steps);
+	the<DialogPad>().setPanelForInput(*steps);
 }
 
 void EatingGameUI::closeGuide()
@@ -137,14 +137,14 @@ void EatingGameUI::toggleRanking()
 	constexpr double REST = 2;
 	constexpr int AWAY = 1;
 	the<SoundManager>().playEffect("sound/ui/rank_show.wav");
-	slideRanking(!ranksShown);
+	setRankingVisible(!ranksShown);
 	Node &all = node("nodeRank");
 	all.stopActionsWithTag(AWAY);
 	if(ranksShown)
-		all.run(sequence(wait(1 + RANKS / 2.0 + REST), call([this] { slideRanking(false); })), AWAY);
+		all.run(sequence(wait(1 + RANKS / 2.0 + REST), call([this] { setRankingVisible(false); })), AWAY);
 }
 
-void EatingGameUI::slideRanking(bool isVisible)
+void EatingGameUI::setRankingVisible(bool isVisible)
 {
 	constexpr float PERIOD = 0.6f;
 	ranksShown = isVisible;
@@ -156,7 +156,7 @@ void EatingGameUI::slideRanking(bool isVisible)
 	}
 }
 
-void EatingGameUI::showGameStatus()
+void EatingGameUI::updateButtons()
 {
 	node("btnQuitGame").setVisible(running);
 	node("btnStart").setVisible(!running);
@@ -173,7 +173,9 @@ void EatingGameUI::showUsedTime()
 {
 	int hundredths = std::min(usedTime, BunMeal::LENGTH) * 100 + SLACK;
 	for(int place = 1; place <= 4; place++, hundredths /= 10)
-		node("nodeUsedTime").requireChild<Sprite>(place).setFrame(fill("common_sxj%d.png", {hundredths % 10}));
+		node("nodeUsedTime")
+			.requireChild<Sprite>(place)
+			.setFrame(fillPlaceholders("common_sxj%d.png", {hundredths % 10}));
 }
 
 int EatingGameUI::getBonusStamina() const
@@ -183,11 +185,11 @@ int EatingGameUI::getBonusStamina() const
 	return std::min<int>(MOST, (gainedTime + SLACK) / EACH);
 }
 
-void EatingGameUI::showBonusStamina()
+void EatingGameUI::showStaminaReward()
 {
 	auto &label = node<Label>("ttfPSGet");
-	label.setText(fill("%d + %d", {STAMINA, getBonusStamina()}));
-	label.setColor(colorOnInk(getBonusStamina() ? Color::GREEN : Color::WHITE));
+	label.setText(fillPlaceholders("%d + %d", {STAMINA, getBonusStamina()}));
+	label.setColor(colorOnDarkBackground(getBonusStamina() ? Color::GREEN : Color::WHITE));
 }
 
 // ---------------------------------------------------------------- the contest
@@ -208,9 +210,9 @@ void EatingGameUI::start_game()
 		eaters[i].start(seconds);
 		eaters[i].setSpeed(std::min(BunMeal::LENGTH / seconds, FASTEST));
 	}
-	showGameStatus();
-	showBonusStamina();
-	slideRanking(false);
+	updateButtons();
+	showStaminaReward();
+	setRankingVisible(false);
 	the<Input>().accelerometer = true;
 	accelerations = the<Input>().onAcceleration.connect([this](float x, float y, float z) { onAcceleration(x, y, z); });
 }
@@ -259,9 +261,9 @@ void EatingGameUI::onShaken()
 	timeToAnimate += gain;
 	gainedTime += gain;
 	the<SoundManager>().playFlipEffect();
-	showBonusStamina();
+	showStaminaReward();
 	showBriefly("sprMore");
-	node<Label>("ttfGain").setText(text("eatingGame.gain", fill("%.1f", {gainedTime})));
+	node<Label>("ttfGain").setText(text("eatingGame.gain", fillPlaceholders("%.1f", {gainedTime})));
 	auto &phone = node("sprPhone");
 	phone.stopActions();
 	phone.setRotation(0);
@@ -292,7 +294,7 @@ void EatingGameUI::finishRound()
 	the<Input>().accelerometer = false;
 	accelerations.cancel();
 	showUsedTime();
-	showGameStatus();
+	updateButtons();
 	eaters[0].stop("victoryPose");
 	for(int i = 1; i < RANKS; i++)
 		if(eaters[i].isEating())

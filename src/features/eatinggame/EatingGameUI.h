@@ -28,12 +28,12 @@ private:
 	void seatContestants();
 	void fillRanking();
 	void toggleRanking();
-	void slideRanking(bool isVisible);
+	void setRankingVisible(bool isVisible);
 	void showGuide();
 	void closeGuide();
-	void showGameStatus();
+	void updateButtons();
 	void showUsedTime();
-	void showBonusStamina();
+	void showStaminaReward();
 
 	void advanceRound(double dt);
 	void onAcceleration(float x, float y, float z);

@@ -37,14 +37,14 @@ void ComposePanel::show(const ComposeRow *rule)
 		chosen = rule;
 	const int have = chosen ? the<PackController>().get_good_num_by_base_good_id(chosen->material_id) : 0;
 	if(!chosen || (!rule && have == 0))
-		return showEmpty();
+		return clearItemDetails();
 	const int need = chosen->required_num, all = need > 0 ? have / need : 0;
 	const std::string texts[] = {getGoodName(chosen->target_id), getGoodName(chosen->material_id),
-								 fill("%d/%d", {have, need}), std::to_string(chosen->currency_num),
+								 fillPlaceholders("%d/%d", {have, need}), std::to_string(chosen->currency_num),
 								 std::to_string(int64_t(all) * chosen->currency_num)};
 	for(size_t i = 0; i < std::size(TEXTS); i++)
 		workshop.node<Label>(TEXTS[i]).setText(texts[i]);
-	workshop.node("ttfComposeNum").setColor(colorOnInk(have >= need ? Color::GREEN : Color::RED));
+	workshop.node("ttfComposeNum").setColor(colorOnDarkBackground(have >= need ? Color::GREEN : Color::RED));
 	for(auto &[place, goods] :
 		{std::pair("nodeComposeTarget", chosen->target_id), {"nodeComposeMaterial", chosen->material_id}}) {
 		workshop.node(place).removeChildren();
@@ -52,7 +52,7 @@ void ComposePanel::show(const ComposeRow *rule)
 	}
 }
 
-void ComposePanel::showEmpty()
+void ComposePanel::clearItemDetails()
 {
 	for(const char *label : TEXTS)
 		workshop.node<Label>(label).setText("");

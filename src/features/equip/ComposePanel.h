@@ -12,7 +12,7 @@ public:
 	void show(const ComposeRow *rule = nullptr);
 
 private:
-	void showEmpty();
+	void clearItemDetails();
 
 	EquipUI &workshop;
 	const ComposeRow *chosen = nullptr;

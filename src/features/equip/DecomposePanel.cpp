@@ -62,7 +62,7 @@ std::vector<DATA_GOODS_BRIEF> getDecomposableItems(int kind)
 std::vector<int> getNeededFragments()
 {
 	std::vector<int> needed;
-	for(auto &[cell, item] : the<EquipController>().getEquipInfo())
+	for(auto &[cell, item] : the<EquipController>().getWornItems())
 		if(const EquipUpgradeRow *rule = the<GoodsCfg>().get_equip_upgrade_quality_cfg(item.goods_id))
 			for(auto &need : rule->need_goods)
 				needed.push_back(need.goods_id);
@@ -82,7 +82,7 @@ void showCurrencySource(int which)
 
 DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 {
-	workshop.on("menuItemSelectDecompose", [this](int button) { fillSlots(button); });
+	workshop.on("menuItemSelectDecompose", [this](int button) { fillSlotsWithKind(button); });
 	workshop.on("unSelectDecomposeEquip", [this](int slot) { clearSlot(slot); });
 	workshop.on("menuItemGoToMysticMall", [] { goToFunction(FunctionIDS::Mall); });
 	workshop.onButton("menuItemDecomposeClick", [this] { decompose(); });
@@ -97,15 +97,15 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 			.setScale(0.6f);
 	workshop.node("btnDecompose3").setVisible(the<RoleController>().is_function_open(FunctionIDS::MountEquip));
 	for(auto *event : {&ON_COIN_NUM_CHANGE, &ON_FIGHTING_SPIRIT_NUM_CHANGE})
-		workshop.keepSubscription(the<Event>().Register(*event, [this] { showMoney(); }));
+		workshop.keepSubscription(the<Event>().Register(*event, [this] { showCurrencyAmounts(); }));
 	workshop.keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
-		showMoney();
+		showCurrencyAmounts();
 		playAnimation(done);
 		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would only bring a message that nothing is selected
 	}));
 }
 
-void DecomposePanel::showMoney()
+void DecomposePanel::showCurrencyAmounts()
 {
 	const auto &pack = the<PackController>();
 	const auto &role = the<RoleController>();
@@ -119,21 +119,21 @@ void DecomposePanel::showMoney()
 		workshop.node<Label>(label).setText(format_currency_num(amount));
 }
 
-void DecomposePanel::showCurrencies()
+void DecomposePanel::showCurrenciesForKind()
 {
 	workshop.node("nodeEquipCurrency").setVisible(kind != GoodType::eMountEquip);
 	workshop.node("nodeMountCurrency").setVisible(kind == GoodType::eMountEquip);
 }
 
 // Each item of a stack takes a slot of its own.
-void DecomposePanel::fillSlots(int kindButton)
+void DecomposePanel::fillSlotsWithKind(int kindButton)
 {
 	if(kindButton < 1 || kindButton > std::ssize(KINDS))
 		return;
 	kind = KINDS[kindButton - 1];
 	for(int i = 1; i <= std::ssize(KINDS); i++)
 		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == kindButton);
-	showCurrencies();
+	showCurrenciesForKind();
 	slots.emplace();
 	for(auto &item : getDecomposableItems(kind))
 		for(int i = 0; i < item.num && slots->size() < SLOTS; i++)
@@ -150,7 +150,7 @@ void DecomposePanel::preselect(const DATA_GOODS_BRIEF &goods)
 		kind = row->type;
 		slots->push_back(goods);
 	}
-	showCurrencies();
+	showCurrenciesForKind();
 	drawSlots();
 }
 
@@ -219,9 +219,9 @@ void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 }
 
 // The icons stay in their slots until the animation removes them.
-void DecomposePanel::sendAndClearSlots(const std::function<void()> &request)
+void DecomposePanel::sendAndClearSlots(const std::function<void()> &sendRequest)
 {
-	request();
+	sendRequest();
 	slots.reset();
 }
 
@@ -231,12 +231,12 @@ void DecomposePanel::playAnimation(const Decomposed &result)
 	const auto then = whileAlive(
 		place, [&place, show = result.showResult] { place.add(SceneEffect::create(DONE, {.onEnded = show})); });
 	place.add(SceneEffect::create(
-		SWALLOWING, {.onLoaded = [this, then](Graph &effect) { moveIconsIntoEffect(effect, then); }, .onEnded = then}));
+		SWALLOWING, {.onLoaded = [this, then](Graph &effect) { attachIconsToEffect(effect, then); }, .onEnded = then}));
 }
 
 // Attaches the icons to the effect, so that they disappear with it. The effect ends when it reaches the first empty
 // slot. Items that the player has chosen in the meantime are deselected, since their icons disappear, too.
-void DecomposePanel::moveIconsIntoEffect(Graph &effect, const std::function<void()> &onEnded)
+void DecomposePanel::attachIconsToEffect(Graph &effect, const std::function<void()> &onEnded)
 {
 	slots.reset();
 	Armature *figure = effect.getArmature();

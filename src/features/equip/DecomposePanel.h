@@ -10,21 +10,21 @@ struct Decomposed;
 class DecomposePanel {
 public:
 	explicit DecomposePanel(EquipUI &workshop);
-	void showMoney();
+	void showCurrencyAmounts();
 	void preselect(const DATA_GOODS_BRIEF &goods);
 
 private:
 	static constexpr int SLOTS = 8;
 
-	void fillSlots(int kindButton);
+	void fillSlotsWithKind(int kindButton);
 	void clearSlot(int slot);
 	void drawSlots();
-	void showCurrencies();
+	void showCurrenciesForKind();
 	void decompose();
 	void decomposeFragments(const std::vector<ObjId> &ids);
-	void sendAndClearSlots(const std::function<void()> &request);
+	void sendAndClearSlots(const std::function<void()> &sendRequest);
 	void playAnimation(const Decomposed &result);
-	void moveIconsIntoEffect(Graph &effect, const std::function<void()> &onEnded);
+	void attachIconsToEffect(Graph &effect, const std::function<void()> &onEnded);
 
 	EquipUI &workshop;
 	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // the chosen items; no value after they were sent to the server

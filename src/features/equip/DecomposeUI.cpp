@@ -21,7 +21,7 @@ void DecomposeUI::initUI()
 		}
 		place.add(translateRewardItemToSprite(all[i], {.count = false}));
 		const auto name = translateRewardItemToTtf(all[i]);
-		name->setColor(colorOnPaper(Color::GREEN));
+		name->setColor(colorOnLightBackground(Color::GREEN));
 		name->setPosition(0, -BELOW);
 		name->setScale(0.7f); // small enough to fit beside the next name
 		place.add(name);

@@ -35,7 +35,7 @@ constexpr std::pair<int, const char *> CELL_FRAMES[] = {
 template <class Table> std::string getPictureName(const Table &table, int key)
 {
 	const auto it = std::find_if(std::begin(table), std::end(table), [&](auto &row) { return row.first == key; });
-	return it == std::end(table) ? "" : fill("beibaohecheng_%s.png", {it->second});
+	return it == std::end(table) ? "" : fillPlaceholders("beibaohecheng_%s.png", {it->second});
 }
 
 const DATA_GOODS_BRIEF *findInCell(const EquipController::Worn &among, int cell)
@@ -83,7 +83,7 @@ void EquipController::start()
 		the<Functions>().registerCallbacks(function, {.anythingToDo = std::move(check)});
 	};
 	the<Functions>().registerCallbacks(
-		FunctionIDS::Strengthen, {.anythingToDo = isAnyEquipCanbeStrened, .isMarked = check_if_weapon_any_can_do});
+		FunctionIDS::Strengthen, {.anythingToDo = isAnyEquipCanbeStrened, .isIconMarked = check_if_weapon_any_can_do});
 	toDo(FunctionIDS::StrengthenInlay, isAnyEquipCanbeInlaid);
 	toDo(FunctionIDS::StrengthenWash, isAnyEquipCanbeWashed);
 	subscribeToWornItems();
@@ -99,9 +99,9 @@ void EquipController::subscribeToWornItems()
 		worn.clear();
 		mountWorn.clear();
 		for(auto &item : reply.equips)
-			storeItem(worn, item);
+			updateWornItem(worn, item);
 		for(auto &item : reply.mount_equips)
-			storeItem(mountWorn, item);
+			updateWornItem(mountWorn, item);
 	});
 	showResultOfReply<SCMD15010>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
 	showResultOfReply<SCMD15011>("equip.unloadequip_success");
@@ -191,7 +191,7 @@ void EquipController::subscribeToWashes()
 	});
 }
 
-void EquipController::storeItem(Worn &items, const DATA_GOODS_BRIEF &item)
+void EquipController::updateWornItem(Worn &items, const DATA_GOODS_BRIEF &item)
 {
 	if(item.num == 0)
 		items.erase(item.cell);
@@ -264,7 +264,7 @@ void EquipController::queryInfo()
 }
 void EquipController::load_equip(ObjId id)
 {
-	sendOnce(CCMD15010{id});
+	sendUnlessRepeated(CCMD15010{id});
 }
 void EquipController::unload_equip(ObjId id)
 {
@@ -292,7 +292,7 @@ void EquipController::strengthen(int part, int count)
 }
 void EquipController::upgrade_quality(ObjId id)
 {
-	the<GameSocket>().sendOnce(CCMD15017{id});
+	the<GameSocket>().sendUnlessRepeated(CCMD15017{id});
 }
 void EquipController::inhert_equip(ObjId worn, ObjId receiver)
 {
@@ -300,23 +300,23 @@ void EquipController::inhert_equip(ObjId worn, ObjId receiver)
 }
 void EquipController::inlay_jade_stone(int part, int hole, ObjId stone)
 {
-	the<GameSocket>().sendOnce(CCMD15015{static_cast<uint8_t>(part), static_cast<uint8_t>(hole), stone});
+	the<GameSocket>().sendUnlessRepeated(CCMD15015{static_cast<uint8_t>(part), static_cast<uint8_t>(hole), stone});
 }
 void EquipController::detach_jade_stone(int part, int hole)
 {
-	the<GameSocket>().sendOnce(CCMD15016{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendUnlessRepeated(CCMD15016{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::upgradeInlaidJade(int part, int hole)
 {
-	the<GameSocket>().sendOnce(CCMD15078{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendUnlessRepeated(CCMD15078{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::replaceInlaidJade(int part, int hole)
 {
-	the<GameSocket>().sendOnce(CCMD15079{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendUnlessRepeated(CCMD15079{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::queryOneKeyComposeAllJadeNeedMoney()
 {
-	the<GameSocket>().sendOnce(CCMD15076{});
+	the<GameSocket>().sendUnlessRepeated(CCMD15076{});
 }
 void EquipController::oneKeyComposeAllJade()
 {
@@ -328,12 +328,13 @@ void EquipController::requireJadeStoneSuiteInfo()
 }
 void EquipController::wash_equip(ObjId id, int consumeType, int times)
 {
-	the<GameSocket>().sendIfNonePending(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
+	the<GameSocket>().sendUnlessReplyPending(
+		CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
 }
 void EquipController::save_wash(ObjId id)
 {
 	washTarget = id;
-	the<GameSocket>().sendIfNonePending(CCMD15026{id});
+	the<GameSocket>().sendUnlessReplyPending(CCMD15026{id});
 }
 void EquipController::unsave_wash(ObjId id)
 {
@@ -349,6 +350,6 @@ std::string getStoneBaseFrameName(int jadeType)
 std::string getEquipBaseFrameName(int cell)
 {
 	if(cell == EquipSubtype::eCloth) // the picture of this cell shows the career's weapon
-		return fill("beibaohecheng_wuqitb%d.png", {the<RoleController>().get_career()});
+		return fillPlaceholders("beibaohecheng_wuqitb%d.png", {the<RoleController>().get_career()});
 	return getPictureName(CELL_FRAMES, cell);
 }

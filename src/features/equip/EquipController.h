@@ -15,10 +15,10 @@ public:
 	void start();
 
 	// Stores one item of a storage update. The caller has to trigger ON_EQUIP_INFO_UPDATE after the last item.
-	void updateEquipInfo(const DATA_GOODS_BRIEF &item) { storeItem(worn, item); }
-	void updateMountEquipInfo(const DATA_GOODS_BRIEF &item) { storeItem(mountWorn, item); }
+	void updateEquipInfo(const DATA_GOODS_BRIEF &item) { updateWornItem(worn, item); }
+	void updateMountEquipInfo(const DATA_GOODS_BRIEF &item) { updateWornItem(mountWorn, item); }
 
-	const Worn &getEquipInfo() const { return worn; }
+	const Worn &getWornItems() const { return worn; }
 	const DATA_GOODS_BRIEF *get_load_equip_by_cell(int cell) const; // null for an empty cell
 	const DATA_GOODS_BRIEF *get_load_equip_by_id(ObjId id) const;
 	const Worn &getMountEquipPartInfo() const { return mountWorn; }
@@ -53,7 +53,7 @@ public:
 	void setReturnUI(std::function<void()> onClosed);
 
 private:
-	static void storeItem(Worn &items, const DATA_GOODS_BRIEF &item);
+	static void updateWornItem(Worn &items, const DATA_GOODS_BRIEF &item);
 	void subscribeToWornItems();
 	void subscribeToImprovements();
 	void subscribeToJadeStones();

@@ -33,7 +33,7 @@ void EquipInheritUI::initUI()
 	}
 	tipsEquip(*before, result.goods_info1, true);
 	tipsEquip(*after, result.goods_info2, false);
-	playFlash();
+	flashThenShowResult();
 }
 
 void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool showsWingBonus)
@@ -81,7 +81,7 @@ void EquipInheritUI::showHole(Layout &form, int hole, int openHoles, int stone)
 		label.setText(getBaTypeStr(type) + ":+ " + std::to_string(value));
 }
 
-void EquipInheritUI::playFlash()
+void EquipInheritUI::flashThenShowResult()
 {
 	Node &old = node("nodeOld");
 	old.add(SceneEffect::create(

@@ -14,7 +14,7 @@ public:
 private:
 	void tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool showsWingBonus);
 	void showHole(Layout &form, int hole, int openHoles, int stone);
-	void playFlash();
+	void flashThenShowResult();
 	void showResult();
 
 	const SCMD15018 result;

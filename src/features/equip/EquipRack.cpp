@@ -34,9 +34,9 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 {
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
 	const int shown = step + the<WingController>().get_wing_stren_add();
-	showIconIfNew(form.node("nodeIcon"), goods.id * 64u + shown,
-				  [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
-	const Rgb color = colorOnInk(getRGBColorByQuality(goods.color));
+	replaceIconIfChanged(form.node("nodeIcon"), goods.id * 64u + shown,
+						 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
+	const Rgb color = colorOnDarkBackground(getRGBColorByQuality(goods.color));
 	for(auto &[name, words] :
 		{std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
 		auto &label = form.node<Label>(name);
@@ -46,7 +46,7 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 }
 }
 
-void showIconIfNew(Node &parent, int iconId, const std::function<std::shared_ptr<Icon>()> &createIcon)
+void replaceIconIfChanged(Node &parent, int iconId, const std::function<std::shared_ptr<Icon>()> &createIcon)
 {
 	const auto there = parent.children();
 	if(!there.empty() && there[0]->tag == iconId)
@@ -97,7 +97,7 @@ void EquipRack::drawCell(int tab, int cell)
 		showWorn(its, *item, *goods);
 	else
 		showEmpty(its, cell);
-	its.node("imgNotice").setVisible(tab != EquipTab::TabXilian && canTabImproveEquip(tab, cell));
+	its.node("imgNotice").setVisible(tab != EquipTab::TabXilian && canImproveEquipInTab(tab, cell));
 }
 
 void EquipRack::select(int selected)

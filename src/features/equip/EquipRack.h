@@ -24,4 +24,4 @@ bool isEquipCellUnlocked(int cell); // whether the hero's level unlocks the cell
 
 // Replaces the content of a node with an icon. If the node already shows an icon with the same id, that icon stays, so
 // that its glow isn't interrupted.
-void showIconIfNew(Node &parent, int iconId, const std::function<std::shared_ptr<Icon>()> &createIcon);
+void replaceIconIfChanged(Node &parent, int iconId, const std::function<std::shared_ptr<Icon>()> &createIcon);

@@ -179,7 +179,7 @@ bool check_if_weapon_any_can_do()
 		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= WASHING_PAYS);
 }
 
-bool canTabImproveEquip(int tab, int cell)
+bool canImproveEquipInTab(int tab, int cell)
 {
 	switch(tab) {
 	case EquipTab::TabStrengthen: return bool(checkEquipCanbeStrened(cell));
@@ -192,7 +192,7 @@ bool canTabImproveEquip(int tab, int cell)
 
 int getDefaultSelectedEquip(int tab)
 {
-	if(const int cell = findEquipCell([&](int it) { return canTabImproveEquip(tab, it); }))
+	if(const int cell = findEquipCell([&](int it) { return canImproveEquipInTab(tab, it); }))
 		return cell;
 	const int worn = findEquipCell([](int it) { return the<EquipController>().get_load_equip_by_cell(it); });
 	return worn ? worn : int(EquipSubtype::eHat);

@@ -17,7 +17,7 @@ struct StrengthenCheck {
 	enum Reason { fine = 0, topStep = 2, noCoin = 3, lowLevel = 4, notWorn = 6, levelForMore = 7, coinForMore = 8 };
 	Reason reason = fine;
 	explicit operator bool() const { return reason == fine; }
-	bool isPossibleOnce() const { return reason == fine || reason == levelForMore || reason == coinForMore; }
+	bool canStrengthenOnce() const { return reason == fine || reason == levelForMore || reason == coinForMore; }
 };
 StrengthenCheck checkEquipCanbeStrened(int cell);
 bool checkEquipCanbeStrenedOnce(int cell);
@@ -41,7 +41,7 @@ namespace EquipTab {
 enum Value : int { TabStrengthen = 1, TabCompose, TabInlay, TabDecompose, UpgradeQuality, TabXilian };
 }
 int getDefaultSelectedEquip(int tab); // the cell that the tab shows first
-bool canTabImproveEquip(int tab, int cell);
+bool canImproveEquipInTab(int tab, int cell);
 // Returns the first cell that passes the check, starting with the hat, or 0.
 int findEquipCell(const std::function<bool(int cell)> &check);
 

@@ -89,7 +89,7 @@ void renderSource(ListItem &cell, const EquipSource &source)
 	form.node<Label>("ttfName").setText(text("equip.lack_of_equip_desc", source.name));
 	auto &mark = form.node<Label>("ttfMark");
 	mark.setText(source.mark ? text(MARKS[source.mark]) : "");
-	mark.setColor(colorOnPaper(source.mark == EquipSource::recommended ? Color::GREEN : Color::RED));
+	mark.setColor(colorOnLightBackground(source.mark == EquipSource::recommended ? Color::GREEN : Color::RED));
 }
 }
 

@@ -44,7 +44,7 @@ bool hasNotice(int tab)
 {
 	if(tab == TabXilian)
 		return isAnyEquipCanbeWashed() && the<PackController>().get_good_num_by_base_good_id(WASH_STONE) >= 5;
-	return findEquipCell([tab](int cell) { return canTabImproveEquip(tab, cell); });
+	return findEquipCell([tab](int cell) { return canImproveEquipInTab(tab, cell); });
 }
 }
 
@@ -98,13 +98,13 @@ void EquipUI::initUI()
 	showMoney();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { selectImprovableItem(); }));
-	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { updateNotices(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refreshPanelsAndNotices(); }));
 	const int wanted = opened.number.value_or(TabStrengthen);
 	if(wanted >= TabStrengthen && wanted <= TabXilian)
 		tabs.set_cur_tab(wanted, true);
 	else
 		ccerr("EquipUI: unknow tab");
-	showOpenTabs();
+	showUnlockedTabs();
 	for(const char *place : {"nodeCoinShine1", "nodeCoinShine2"})
 		addCurrencyEffect(node(place), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeSpiritShine"), CurrencyType::eFightingSpirit);
@@ -150,7 +150,7 @@ void EquipUI::makeTabs()
 }
 
 // Shows the buttons of unlocked tabs. Links can open the other tabs, too, so the current tab may have no button.
-void EquipUI::showOpenTabs()
+void EquipUI::showUnlockedTabs()
 {
 	for(auto &it : TABS)
 		for(const char *kind : {"btnTab", "ttfTab"})
@@ -185,19 +185,19 @@ void EquipUI::showTab(int to)
 	if(to == TabCompose)
 		panels->compose.show();
 	else if(to == TabDecompose)
-		panels->decompose.showMoney();
+		panels->decompose.showCurrencyAmounts();
 	else
-		updateNotices();
+		refreshPanelsAndNotices();
 }
 
-void EquipUI::updateNotices()
+void EquipUI::refreshPanelsAndNotices()
 {
 	for(auto &it : TABS)
 		if(Node *mark = find(std::string("sprNote") + it.name))
 			mark->setVisible((!it.function || the<RoleController>().is_function_open(it.function)) &&
 							 hasNotice(it.tab));
 	panels->wash.showMoney(); // the player may have bought stones in the meantime
-	panels->decompose.showMoney();
+	panels->decompose.showCurrencyAmounts();
 	panels->compose.show(); // the reply to composing may come before the bag's update
 	panels->rack.draw(tab, selected[getSelectionTab(tab)]);
 	if(tab != TabXilian || !panels->wash.hasPendingResult())
@@ -216,7 +216,7 @@ void EquipUI::showMoney()
 void EquipUI::selectImprovableItem()
 {
 	const int group = getSelectionTab(tab), now = selected[group];
-	const auto worthIt = [group](int cell) { return canTabImproveEquip(group, cell); };
+	const auto worthIt = [group](int cell) { return canImproveEquipInTab(group, cell); };
 	const int next = worthIt(now) ? now : findEquipCell(worthIt);
 	panels->rack.draw(tab, now);
 	if(next && next != now)

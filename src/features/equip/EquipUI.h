@@ -46,11 +46,11 @@ private:
 	};
 
 	void makeTabs();
-	void showOpenTabs();
+	void showUnlockedTabs();
 	void showTab(int tab);
 	void makeBag();
 	void showBag();
-	void updateNotices();
+	void refreshPanelsAndNotices();
 	void showMoney();
 	void onCellTapped(int cell);
 	bool select(int cell); // returns false while the player has to decide about a wash

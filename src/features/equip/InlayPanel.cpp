@@ -87,10 +87,10 @@ void InlayPanel::showEmptyHole(int hole, int stoneType)
 	kind.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
 	kind.setOpacity(110); // faint, because there is no stone yet
 	place.addNew<Sprite>("common_zhandouli+.png");
-	Button::addClickHandler(frame, [this, hole, stoneType] { chooseStone(hole, stoneType); });
+	Button::addClickHandler(frame, [this, hole, stoneType] { openStoneDialog(hole, stoneType); });
 }
 
-void InlayPanel::chooseStone(int hole, int stoneType)
+void InlayPanel::openStoneDialog(int hole, int stoneType)
 {
 	const auto stones = the<PackController>().getGoodsListByType(GoodType::eStone);
 	const bool any = std::any_of(stones.begin(), stones.end(),

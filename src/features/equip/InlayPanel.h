@@ -23,7 +23,7 @@ private:
 	void redrawHole(int hole, const Hole &state);
 	void showStone(int hole, int stone, bool canImprove);
 	void showEmptyHole(int hole, int stoneType);
-	void chooseStone(int hole, int stoneType);
+	void openStoneDialog(int hole, int stoneType);
 
 	EquipUI &workshop;
 	int cell = 0;

@@ -12,7 +12,7 @@
 std::vector<int> JadeStoneSuiteUI::onPullData()
 {
 	the<EquipController>().requireJadeStoneSuiteInfo();
-	return replyCommands<SCMD15032>();
+	return replyCommandNumbers<SCMD15032>();
 }
 
 void JadeStoneSuiteUI::initUI()
@@ -60,9 +60,10 @@ void JadeStoneSuiteUI::renderJadeStoneSuiteInfoItem(ListItem &cell, const Suite 
 	form.node("sprOn").setVisible(suite.match);
 	form.node("sprOff").setVisible(!suite.match);
 	form.node<Label>("ttfTitle").setText(text("equip.jade_stone_suit_title", row->level));
-	const Rgb color = colorOnInk(suite.match ? Color::GREEN : Color::RED);
-	for(auto &[name, words] : {std::pair("ttfNum", fill("%d/%d", {std::min<int>(suite.up_num, row->num), row->num})),
-							   {"ttfState", text("equip.jade_stone_suit_match_" + std::to_string(suite.match))}}) {
+	const Rgb color = colorOnDarkBackground(suite.match ? Color::GREEN : Color::RED);
+	for(auto &[name, words] :
+		{std::pair("ttfNum", fillPlaceholders("%d/%d", {std::min<int>(suite.up_num, row->num), row->num})),
+		 {"ttfState", text("equip.jade_stone_suit_match_" + std::to_string(suite.match))}}) {
 		form.node<Label>(name).setText(words);
 		form.node<Label>(name).setColor(color);
 	}

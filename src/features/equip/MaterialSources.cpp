@@ -94,23 +94,23 @@ void showSource(ListItem &cell, const MaterialSource &source)
 				   text("sacred_weapon.chapter_num_and_name", chapter->id, chapter->name), barrier->name);
 }
 
-void goToBarrier(int id, int goodsId, const SourceTrip &trip)
+void goToBarrier(int id, int goodsId, const SourceListOptions &options)
 {
-	callIfSet(trip.onBarrierTapped);
+	callIfSet(options.onBarrierTapped);
 	const BarrierRow *barrier = the<BarrierCfg>().get(id);
 	if(!barrier)
 		return;
 	if(!isOpen(*barrier))
 		return showMsg(text("barrier.barrier_not_enabled"));
-	if(!trip.openBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // elite barriers don't belong to a series
+	if(!options.openBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // elite barriers don't belong to a series
 		the<UIMgr>().closeAllDlg();
 		the<Screens>().show("EliteDungeonUI", {.number = id});
 		return;
 	}
-	const int serie = trip.openBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
-	if(!trip.openBarrier && !serie) // keep the open screens, since there is nothing to show instead
+	const int serie = options.openBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
+	if(!options.openBarrier && !serie) // keep the open screens, since there is nothing to show instead
 		return ccerr("no serie holds barrier %d", id);
-	const SourceTrip kept = trip; // a copy, since `trip` is destroyed when its screen closes
+	const SourceListOptions kept = options; // a copy, since `options` is destroyed when its screen closes
 	the<UIMgr>().closeAllDlg();
 	if(kept.openBarrier)
 		kept.openBarrier(id);
@@ -133,18 +133,18 @@ std::vector<MaterialSource> getMaterialSources(int goodsId)
 	return sources;
 }
 
-void setUpSourceList(List<MaterialSource> &list, int goodsId, SourceTrip trip)
+void setUpSourceList(List<MaterialSource> &list, int goodsId, SourceListOptions options)
 {
 	list.renderItemHandler = showSource;
-	list.clickItemHandler = [goodsId, trip = std::move(trip)](const MaterialSource &source, ListTap) {
+	list.clickItemHandler = [goodsId, options = std::move(options)](const MaterialSource &source, ListTap) {
 		if(source.barrier)
-			return goToBarrier(source.barrier, goodsId, trip);
+			return goToBarrier(source.barrier, goodsId, options);
 		the<SoundManager>().playButtonClickEffect();
 		findWay(source.word).open();
 	};
 }
 
-List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceTrip trip)
+List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceListOptions options)
 {
 	parent.removeChildren();
 	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, parent.size());
@@ -153,7 +153,7 @@ List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceTrip 
 	panel->node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(goodsId));
 	auto &list =
 		List<MaterialSource>::createIn(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
-	setUpSourceList(list, goodsId, std::move(trip));
+	setUpSourceList(list, goodsId, std::move(options));
 	const auto sources = getMaterialSources(goodsId);
 	panel->node("ttfNone").setVisible(sources.empty());
 	list.set_data(sources);

@@ -10,12 +10,12 @@ struct MaterialSource {
 };
 std::vector<MaterialSource> getMaterialSources(int goodsId); // sorted: barriers come first
 
-struct SourceTrip {
+struct SourceListOptions {
 	int missingCount = 1; // number of items that the player still lacks; the barriers' screen shows it
 	std::function<void()> onBarrierTapped = {}; // called when a barrier is tapped, even if it is still locked
 	std::function<void(int barrier)> openBarrier = {}; // called instead of opening the barrier's series
 };
 // Sets up an existing list so that it shows the sources, and a tap leads to them.
-void setUpSourceList(List<MaterialSource> &list, int goodsId, SourceTrip trip = {});
+void setUpSourceList(List<MaterialSource> &list, int goodsId, SourceListOptions options = {});
 // Replaces the content of the node with the material, its name and the list of its sources.
-List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceTrip trip = {});
+List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceListOptions options = {});

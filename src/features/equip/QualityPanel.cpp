@@ -28,7 +28,7 @@ void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
 		const float y = place.size().height - PITCH * (i + 0.5f);
 		const auto write = [&](const std::string &words, Rgb dye, float across) {
 			auto &label = place.addNew<Label>(words, 18);
-			label.setColor(colorOnInk(dye));
+			label.setColor(colorOnDarkBackground(dye));
 			label.setAnchor({across, 0.5f});
 			label.setPosition(across * place.size().width, y);
 		};
@@ -79,12 +79,13 @@ void QualityPanel::show(int to)
 	if(!goods)
 		return showEmptyIcons();
 	if(!target)
-		return showIconIfNew(workshop.node("nodeQualityBest"), goods->id, [&] {
+		return replaceIconIfChanged(workshop.node("nodeQualityBest"), goods->id, [&] {
 			return createGoodIcon(goods->id, {.size = {90, 90}});
 		});
 	item = worn->id;
 	const int steps = worn->equip_info->strengthen_step;
-	const int64_t before = showEquip("Item", *goods, steps), after = showEquip("Target", *target, steps);
+	const int64_t before = showEquipAndGetPower("Item", *goods, steps),
+				  after = showEquipAndGetPower("Target", *target, steps);
 	workshop.node<Label>("ttfPowerGain").setText(std::to_string(after - before));
 	workshop.node("sprPowerArrow").setVisible(true);
 	showMaterials(*rule);
@@ -121,11 +122,11 @@ void QualityPanel::showEmptyIcons()
 	showEmpty("nodeQualityBest", PIECE, 0);
 }
 
-int64_t QualityPanel::showEquip(const std::string &side, const GoodsRow &goods, int steps)
+int64_t QualityPanel::showEquipAndGetPower(const std::string &side, const GoodsRow &goods, int steps)
 {
 	const auto values = getStrengthenedValues(goods.id, steps);
 	const int64_t power = count_ba_attr_list_power(values);
-	showIconIfNew(workshop.node("nodeQuality" + side), goods.id, [&] {
+	replaceIconIfChanged(workshop.node("nodeQuality" + side), goods.id, [&] {
 		const auto icon = createGoodIcon(goods.id, {.size = {PIECE, PIECE}});
 		Button::addClickHandler(
 			*icon, [id = goods.id, icon = icon.get()] { the<TipsManager>().showTips(TipsType::eEquip, id, *icon); });

@@ -17,7 +17,7 @@ public:
 private:
 	void clear();
 	void showEmptyIcons();
-	int64_t showEquip(const std::string &side, const GoodsRow &goods, int steps); // returns the item's power
+	int64_t showEquipAndGetPower(const std::string &side, const GoodsRow &goods, int steps); // returns the item's power
 	void showMaterials(const EquipUpgradeRow &rule);
 
 	EquipUI &workshop;

@@ -50,8 +50,8 @@ void StrengthenPanel::show(int to)
 	const bool goesOn = costs.get_base_strengthen_cost(step + 1);
 	auto &title = workshop.node<Label>("ttfStrengthenTitle");
 	title.setText(goods->goods_name + " Lv" + std::to_string(goods->level));
-	title.setColor(colorOnPaper(getRGBColorByQuality(goods->color)));
-	showIconIfNew(workshop.node("nodeStrengthenIcon"), goods->id, [&] {
+	title.setColor(colorOnLightBackground(getRGBColorByQuality(goods->color)));
+	replaceIconIfChanged(workshop.node("nodeStrengthenIcon"), goods->id, [&] {
 		return createGoodIcon(goods->id, {.size = {86, 86}});
 	});
 	if(wing > 0)
@@ -92,7 +92,7 @@ void StrengthenPanel::showAttributes(int goodsId, int steps, bool hasNextStep)
 void StrengthenPanel::strengthen(int times)
 {
 	const StrengthenCheck check = checkEquipCanbeStrened(cell);
-	if(check.isPossibleOnce())
+	if(check.canStrengthenOnce())
 		the<EquipController>().strengthen(cell, times);
 	else if(check.reason == StrengthenCheck::noCoin)
 		showLackOfResAlert(LackOfResType::eCoin);

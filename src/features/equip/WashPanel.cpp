@@ -28,7 +28,7 @@ WashPanel::WashPanel(EquipUI &workshop)
 		  workshop.node("nodeWashLines"),
 		  {.repeat_y = LINES, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false}))
 {
-	lines.renderItemHandler = [this](ListItem &row, const Line &line) { renderLine(row, line); };
+	lines.renderItemHandler = [this](ListItem &row, const Line &line) { renderAttribute(row, line); };
 	for(int kind = 1; kind <= std::ssize(PAYMENTS); kind++)
 		workshop.onButton(std::string("onBtnXilian") + PAYMENTS[kind - 1], [this, kind] { selectPayment(kind); });
 	for(int button = 1; button <= std::ssize(TIMES); button++)
@@ -37,10 +37,11 @@ WashPanel::WashPanel(EquipUI &workshop)
 		workshop.node(place).addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
 	workshop.keepSubscription(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
-		onResultDecided();
+		onResultKeptOrDiscarded();
 		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would start ten washes
 	}));
-	workshop.keepSubscription(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onResultDecided(); }));
+	workshop.keepSubscription(
+		the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onResultKeptOrDiscarded(); }));
 	selectPayment(payment);
 	showButtonTitles();
 }
@@ -60,7 +61,7 @@ void WashPanel::show(int to)
 	workshop.node<Label>("ttfWashTitle").setText("");
 	if(!worn)
 		return workshop.node("nodeWashIcon").removeChildren();
-	showIconIfNew(workshop.node("nodeWashIcon"), worn->goods_id, [&] {
+	replaceIconIfChanged(workshop.node("nodeWashIcon"), worn->goods_id, [&] {
 		return createGoodIcon(worn->goods_id, {.size = {90, 90}});
 	});
 	if(!washable)
@@ -68,7 +69,7 @@ void WashPanel::show(int to)
 	const GoodsRow *goods = the<GoodsCfg>().get(worn->goods_id);
 	workshop.node<Label>("ttfWashTitle")
 		.setText(getGoodName(worn->goods_id) + " Lv" + std::to_string(goods ? goods->level : 0));
-	showLines(offer ? offer->after : *worn);
+	showAttributes(offer ? offer->after : *worn);
 }
 
 void WashPanel::showMoney()
@@ -80,7 +81,7 @@ void WashPanel::showMoney()
 		.setText(format_currency_num(the<PackController>().get_good_num_by_base_good_id(WASH_STONE)));
 }
 
-void WashPanel::showLines(const DATA_GOODS_BRIEF &equip)
+void WashPanel::showAttributes(const DATA_GOODS_BRIEF &equip)
 {
 	const EquipWashRow *row = the<EquipPartCfg>().getEquipWash(equip.goods_id);
 	if(!row || !equip.equip_info)
@@ -102,7 +103,7 @@ void WashPanel::showLines(const DATA_GOODS_BRIEF &equip)
 	lines.set_data(std::move(all));
 }
 
-void WashPanel::renderLine(ListItem &row, const Line &line)
+void WashPanel::renderAttribute(ListItem &row, const Line &line)
 {
 	Layout &form = row.load("ui/weapon/attrItem");
 	auto &picture = form.node<Sprite>("imgAttr");
@@ -116,7 +117,7 @@ void WashPanel::renderLine(ListItem &row, const Line &line)
 					 ? text("equip.no_wash", line.now, line.most)
 					 : text(change >= 0 ? "equip.washing_positive" : "equip.washing_negative", line.now, change));
 	if(change)
-		wash.setColor(colorOnPaper(change > 0 ? Color::GREEN : Color::RED));
+		wash.setColor(colorOnLightBackground(change > 0 ? Color::GREEN : Color::RED));
 	form.node("imgUp").setVisible(change > 0);
 	form.node("imgDown").setVisible(change < 0);
 }
@@ -169,7 +170,7 @@ bool WashPanel::hasPendingResult() const
 }
 
 // Also true while a wash is under way, since the player would lose its result.
-bool WashPanel::wouldLoseResult() const
+bool WashPanel::hasOrAwaitsResult() const
 {
 	return getItem() && (hasPendingResult() || the<GameSocket>().isReplyPending(SCMD15025::command));
 }
@@ -191,11 +192,11 @@ void WashPanel::onWashed(const Washed *result)
 	offer = {result->after, {}, asked};
 	for(auto &line : result->results)
 		offer->changes.push_back(line.value);
-	showLines(offer->after);
+	showAttributes(offer->after);
 	showButtonTitles();
 }
 
-void WashPanel::onResultDecided()
+void WashPanel::onResultKeptOrDiscarded()
 {
 	offer.reset();
 	show(cell);
@@ -204,9 +205,9 @@ void WashPanel::onResultDecided()
 
 void WashPanel::discardResult()
 {
-	if(wouldLoseResult()) // otherwise the wash has failed in the meantime
+	if(hasOrAwaitsResult()) // otherwise the wash has failed in the meantime
 		the<EquipController>().unsave_wash(getItem()->id);
-	onResultDecided();
+	onResultKeptOrDiscarded();
 }
 
 void WashPanel::askToDiscard()
@@ -219,7 +220,7 @@ void WashPanel::askToDiscard()
 
 void WashPanel::askBeforeClosing()
 {
-	if(!wouldLoseResult())
+	if(!hasOrAwaitsResult())
 		return EquipUI::closeDlg();
 	showAlert(AlertOKCancel{.content = text("equip.unsave_check_tip"),
 							.okContent = text("equip.unsave_confirm"),

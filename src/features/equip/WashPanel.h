@@ -32,15 +32,15 @@ private:
 	};
 
 	const DATA_GOODS_BRIEF *getItem() const; // the selected item, or null
-	bool wouldLoseResult() const; // true if the player would lose a result by leaving
-	void showLines(const DATA_GOODS_BRIEF &equip);
-	void renderLine(ListItem &row, const Line &line);
+	bool hasOrAwaitsResult() const; // true if the player would lose a result by leaving
+	void showAttributes(const DATA_GOODS_BRIEF &equip);
+	void renderAttribute(ListItem &row, const Line &line);
 	void showButtonTitles();
 	void selectPayment(int newPayment);
 	void onButtonPressed(int button);
 	void requestWashes(int count);
 	void onWashed(const Washed *result);
-	void onResultDecided(); // the result was kept or discarded
+	void onResultKeptOrDiscarded(); // the result was kept or discarded
 	void discardResult();
 
 	EquipUI &workshop;

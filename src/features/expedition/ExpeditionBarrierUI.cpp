@@ -35,7 +35,8 @@ void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
 		spot.children().back()->setScale(ICON);
 		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
 		auto &name = spot.addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
-		name.setColor(coloured && goods ? colorOnInk(getRGBColorByQuality(goods->color)) : colorOnInk(Color::WHITE));
+		name.setColor(coloured && goods ? colorOnDarkBackground(getRGBColorByQuality(goods->color))
+										: colorOnDarkBackground(Color::WHITE));
 		auto &number = spot.addNew<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
 		for(auto [label, y] : {std::pair(&name, 13.f), {&number, -13.f}}) {
 			label->setAnchor({0, 0.5f});
@@ -51,7 +52,7 @@ void ExpeditionBarrierUI::initUI()
 	onButton("menuItemChallenge", [this] { ExpeditionTeamUI::showDlg(barrier); });
 	onButton("menuItemShowRewards", [this] { ExpeditionRewardUI::showDlg(barrier); });
 	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier)) {
-		showPlayer(*row);
+		showPlayerAndProgress(*row);
 		showDefenders(*row);
 		showRewards(*row);
 	}
@@ -59,7 +60,7 @@ void ExpeditionBarrierUI::initUI()
 	node("nodeChallenge").setVisible(!passed && barrier <= the<ExpeditionController>().getCurrentBarrier());
 }
 
-void ExpeditionBarrierUI::showPlayer(const ExpeditionRow &row)
+void ExpeditionBarrierUI::showPlayerAndProgress(const ExpeditionRow &row)
 {
 	constexpr float HEAD = 0.75f, GAP = 4;
 	const auto &player = the<RoleController>();
@@ -69,7 +70,7 @@ void ExpeditionBarrierUI::showPlayer(const ExpeditionRow &row)
 	}
 	auto &name = node<Label>("ttfName"), &progress = node<Label>("ttfProgress");
 	name.setText(player.get_name());
-	progress.setText(fill("（%d/%d）", {barrier, the<ExpeditionCfg>().get_total_barrier()}));
+	progress.setText(fillPlaceholders("（%d/%d）", {barrier, the<ExpeditionCfg>().get_total_barrier()}));
 	progress.setX(name.position().x + name.size().width + GAP);
 	node<Label>("ttfTitle").setText(row.name);
 	node(passed ? "nodeVictor" : "nodeHero").add(createHeroFigure());

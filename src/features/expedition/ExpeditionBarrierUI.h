@@ -13,7 +13,7 @@ public:
 	void initUI() override;
 
 private:
-	void showPlayer(const ExpeditionRow &row);
+	void showPlayerAndProgress(const ExpeditionRow &row);
 	void showDefenders(const ExpeditionRow &row);
 	void showRewards(const ExpeditionRow &row);
 

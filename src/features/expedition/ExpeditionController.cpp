@@ -61,23 +61,23 @@ void ExpeditionController::query_info()
 
 void ExpeditionController::reset()
 {
-	the<GameSocket>().sendOnce(CCMD12581{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12581{});
 }
 
 void ExpeditionController::sweep()
 {
-	the<GameSocket>().sendOnce(CCMD12585{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12585{});
 }
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
 {
-	the<GameSocket>().sendIfNonePending(CCMD12582{barrier, generals});
+	the<GameSocket>().sendUnlessReplyPending(CCMD12582{barrier, generals});
 }
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
 	// Only one box at a time: its rewards are shown before the next box can be opened.
-	the<GameSocket>().sendIfNonePending(CCMD12584{barrier});
+	the<GameSocket>().sendUnlessReplyPending(CCMD12584{barrier});
 }
 
 int ExpeditionController::getCurrentBarrier() const

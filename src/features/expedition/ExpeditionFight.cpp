@@ -74,7 +74,7 @@ void ExpeditionFight::onHeroEntered()
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { onDefeated(who); });
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
 	setDisplayedTime(GAME_TIME, Count::down);
-	the<Scene>().later(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
+	the<Scene>().callLater(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
 	showStartSign([this] { startFighters(); });
 }
 
@@ -170,10 +170,10 @@ void ExpeditionFight::onDefeated(const Monster &fighter)
 		finish_game(false);
 }
 
-bool ExpeditionFight::hasFightersLeft(bool ofGenerals) const
+bool ExpeditionFight::hasFightersLeft(bool onPlayersSide) const
 {
 	return std::ranges::any_of(fighters,
-							   [&](auto &it) { return isGeneral(it.first) == ofGenerals && !it.second.isDefeated; });
+							   [&](auto &it) { return isGeneral(it.first) == onPlayersSide && !it.second.isDefeated; });
 }
 
 // After a lost fight all generals in it count as defeated, also those who are still standing.

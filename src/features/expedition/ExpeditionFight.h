@@ -41,7 +41,7 @@ private:
 	void startFighters();
 	std::vector<ObjId> getPreferredTargets(int slot) const;
 	void onDefeated(const Monster &fighter);
-	bool hasFightersLeft(bool ofGenerals) const;
+	bool hasFightersLeft(bool onPlayersSide) const;
 	void finish_game(bool won);
 	ExpeditionSurvivor createSurvivor(const Fighter &general, bool won) const;
 

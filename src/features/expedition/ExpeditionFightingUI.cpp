@@ -15,7 +15,7 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 		  {{"menuItemExit",
 			[this](int, Node &) {
 				if(fight)
-					fight->askToLeave();
+					fight->askWhetherToLeave();
 				else
 					the<GameMgr>().returnToMainScene();
 			}},
@@ -24,7 +24,7 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 	  fight(the<SceneFeatures>().getSharedBout<ExpeditionFight>())
 {
 	for(int slot = 1; slot <= std::ssize(slots); slot++)
-		addButton(slot);
+		addSkillButton(slot);
 	node("nodeTime").addNew<BoutClock>();
 	node("btnNonAuto").setVisible(false);
 	the<MapView>().setGameLayerX(0);
@@ -37,7 +37,7 @@ ExpeditionFightingUI::~ExpeditionFightingUI()
 		layer->removeTouchListener(*touches);
 }
 
-void ExpeditionFightingUI::addButton(int slot)
+void ExpeditionFightingUI::addSkillButton(int slot)
 {
 	const std::string number = std::to_string(slot);
 	const auto *fighter = fight ? fight->getFighter(slot) : nullptr;

@@ -24,7 +24,7 @@ private:
 		Subscription presses;
 	};
 
-	void addButton(int slot);
+	void addSkillButton(int slot);
 	void setAutomaticSkills(bool enabled);
 	void subscribeToDrags();
 	void moveView(float distance);

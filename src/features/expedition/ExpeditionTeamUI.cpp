@@ -22,7 +22,7 @@ constexpr const char *CARD = "ui/qunxiongzhulu_defender_item";
 std::vector<int> ExpeditionTeamUI::onPullData()
 {
 	expedition().query_info();
-	return replyCommands<SCMD12580>();
+	return replyCommandNumbers<SCMD12580>();
 }
 
 void ExpeditionTeamUI::initUI()
@@ -55,7 +55,7 @@ void ExpeditionTeamUI::initUI()
 	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier))
 		for(int monster : row->mons)
 			foes += the<MonsterCfg>().getMonsterPower(monster);
-	node("nodeEnemyPower").add(getCentredArtNum("common_zhandouli", foes));
+	node("nodeEnemyPower").add(createCentredDigitImages("common_zhandouli", foes));
 	Tab({.items = nodes<MenuItem>({"TabAll", "Tab1", "Tab2", "Tab3"}),
 		 .clickHandler = [this](int tab, int) { showTab(tab - 1); }});
 }
@@ -92,7 +92,7 @@ void ExpeditionTeamUI::showTeam()
 		if(const GeneralInfo *his = the<GeneralController>().get_general_info(general))
 			power += his->power;
 	node("nodePower").removeChildren();
-	node("nodePower").add(getCentredArtNum("common_zhandouli", power));
+	node("nodePower").add(createCentredDigitImages("common_zhandouli", power));
 }
 
 void ExpeditionTeamUI::onGeneralTapped(int general)

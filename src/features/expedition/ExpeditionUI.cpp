@@ -56,7 +56,7 @@ std::vector<int> ExpeditionUI::onPullData()
 {
 	the<GeneralController>().query_info();
 	expedition().query_info();
-	return replyCommands<SCMD12580, SCMD13500>();
+	return replyCommandNumbers<SCMD12580, SCMD13500>();
 }
 
 void ExpeditionUI::initUI()
@@ -74,7 +74,7 @@ void ExpeditionUI::initUI()
 	});
 	onButton("menuItemSweep", [] { expedition().sweep(); });
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
-	showGeneral();
+	showGeneralFigure();
 	refreshOnReplies<SCMD12581, SCMD12585>();
 	keepSubscription(
 		the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
@@ -96,7 +96,7 @@ void ExpeditionUI::refresh()
 }
 
 // Shows the general who fights beside the hero, otherwise the player's first general.
-void ExpeditionUI::showGeneral()
+void ExpeditionUI::showGeneralFigure()
 {
 	const auto &generals = the<GeneralController>();
 	const auto &won = generals.get_general_data().general_infos;
@@ -155,8 +155,8 @@ void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 	const int now = expedition().getCurrentBarrier();
 	switch(expedition().get_barrier_info(row.id).reward_state) {
 	case ExpeditionReward::REWARD_STATE_NO_REWARD: placeBarrierButton(page, row, row.id == now, row.id > now); break;
-	case ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE: placeBox(page, row, false); break;
-	case ExpeditionReward::REWARD_STATE_REWARD_TOKEN: placeBox(page, row, true); break;
+	case ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE: placeRewardBox(page, row, false); break;
+	case ExpeditionReward::REWARD_STATE_REWARD_TOKEN: placeRewardBox(page, row, true); break;
 	}
 	if(row.id == now) {
 		const auto here = SceneEffect::create(HERE, {.removes = false});
@@ -187,7 +187,7 @@ void ExpeditionUI::placeBarrierButton(Node &page, const ExpeditionRow &row, bool
 		entry = button.weak_from_this();
 }
 
-void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
+void ExpeditionUI::placeRewardBox(Node &page, const ExpeditionRow &row, bool open)
 {
 	constexpr Size REACH{100, 90};
 	const auto chest = SceneEffect::create(BOX, {.removes = false, .movement = open ? "open" : "idle"});

@@ -19,10 +19,10 @@ private:
 	void renderPage(ListItem &cell, int page);
 	void placeBarrier(Node &page, const ExpeditionRow &row);
 	void placeBarrierButton(Node &page, const ExpeditionRow &row, bool isNext, bool closed);
-	void placeBox(Node &page, const ExpeditionRow &row, bool open);
+	void placeRewardBox(Node &page, const ExpeditionRow &row, bool open);
 	void markPagesWithBoxes();
 	void showSweepButton();
-	void showGeneral();
+	void showGeneralFigure();
 	void onBoxOpened(int barrier, const RewardItems &rewards);
 
 	List<int> *pages = nullptr;

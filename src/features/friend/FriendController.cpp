@@ -65,7 +65,7 @@ void FriendController::autoReject(bool enabled)
 }
 void FriendController::acceptAll()
 {
-	the<GameSocket>().sendOnce(CCMD11033{});
+	the<GameSocket>().sendUnlessRepeated(CCMD11033{});
 }
 void FriendController::requestNearBy()
 {
@@ -276,7 +276,7 @@ void FriendController::sendPStoOne(ObjId player)
 }
 void FriendController::sendPSAll()
 {
-	the<GameSocket>().sendOnce(CCMD11062{});
+	the<GameSocket>().sendUnlessRepeated(CCMD11062{});
 }
 void FriendController::requestPSInfoList()
 {
@@ -289,7 +289,7 @@ void FriendController::getPSOne(ObjId sender, int sendTime)
 }
 void FriendController::getPSAll()
 {
-	the<GameSocket>().sendOnce(CCMD11065{});
+	the<GameSocket>().sendUnlessRepeated(CCMD11065{});
 }
 
 void FriendController::subscribeToGifts()

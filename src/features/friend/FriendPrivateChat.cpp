@@ -53,7 +53,7 @@ void FriendPrivateChat::showChatPartner()
 	node<Label>("ttfLv").setText(levelText(peer.lv));
 	showPortrait(node("nodeIcon"), peer);
 	node<Sprite>("sprVip").setFrame(vipBadgeFrame(peer.vip));
-	node("nodeVip").add(getCentredArtNum("common_phb_", peer.vip));
+	node("nodeVip").add(createCentredDigitImages("common_phb_", peer.vip));
 	node("nodeAddFriend").setVisible(!peer.bFriend);
 }
 

@@ -48,13 +48,13 @@ std::vector<int> FriendUI::onPullData()
 	controller().requestSendPSFriendList();
 	controller().requestPSInfoList();
 	controller().requestNearBy();
-	return replyCommands<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();
+	return replyCommandNumbers<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();
 }
 
 void FriendUI::initUI()
 {
 	makeLists();
-	makeControls();
+	initButtons();
 	tabs = Tab({.items = nodes<MenuItem>({"btnFriendList", "btnFriendAccep", "btnGetPSList", "btnNearBy"}),
 				.labels = nodes<Label>({"ttfFriendList", "ttfFriendAccep", "ttfGetPSList", "ttfNearBy"}),
 				.views = nodes({"nodeFriend", "nodeAccep", "nodeGetPS", "nodeNearBy"}),
@@ -80,7 +80,7 @@ void FriendUI::makeLists()
 	};
 }
 
-void FriendUI::makeControls()
+void FriendUI::initButtons()
 {
 	onButton("onAddFriend", [] { FriendAddUI::showDlg(); });
 	onButton("onAcceptAll", [] { controller().acceptAll(); });
@@ -132,7 +132,7 @@ void FriendUI::refreshFriend()
 	auto all = controller().getAllFriend();
 	std::stable_sort(all.begin(), all.end(), comesFirst);
 	const int online = std::count_if(all.begin(), all.end(), [](auto &card) { return card.online_flag == 1; });
-	node<Label>("ttfOnlineAllFriendsNum").setText(fill("%d / %d", {online, all.size()}));
+	node<Label>("ttfOnlineAllFriendsNum").setText(fillPlaceholders("%d / %d", {online, all.size()}));
 	node<MenuItem>("btnSendPSAll")
 		.setEnabled(controller().getCanSendPSNum() > 0 && the<RoleController>().get_vip() >= VIP_FOR_ALL);
 	friends->set_data(std::move(all));
@@ -165,7 +165,7 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 	showPlayer(form, shown, online);
 	auto &state = form.node<Label>("ttfOnline");
 	state.setText(getPresenceText(online, card.offline_days));
-	state.setColor(online ? colorOnInk(Color::GREEN) : PLAYER_AWAY);
+	state.setColor(online ? colorOnDarkBackground(Color::GREEN) : PLAYER_AWAY);
 	form.node("btnSendPStoOne").setVisible(card.bCanSendPS);
 	form.node("btnCantSendTips").setVisible(card.bFriend && !card.bCanSendPS); // strangers can't be given stamina
 	form.node("btnToChat").setVisible(!wrote);
@@ -181,7 +181,7 @@ void FriendUI::onFriendItemClick(const FriendCard &card, ListItem &cell)
 	if(controller().hasUnreadChat(card.player_id))
 		openChat(card, cell);
 	else
-		showFriendPopup(card);
+		showFriendActions(card);
 }
 
 void FriendUI::openChat(const FriendCard &card, ListItem &cell)
@@ -244,7 +244,7 @@ void FriendUI::renderGetPS(ListItem &cell, const StaminaGift &gift)
 	form.node<Label>("ttfName").setText(gift.name);
 	form.node<Label>("ttfLv").setText(levelText(gift.lv));
 	if(online)
-		form.node("ttfOnline").setColor(colorOnPaper(Color::GREEN));
+		form.node("ttfOnline").setColor(colorOnLightBackground(Color::GREEN));
 	else
 		for(const char *name : {"ttfDays", "ttfOnline", "ttfName", "ttfLv"})
 			form.node(name).setColor(PLAYER_AWAY);
@@ -261,7 +261,7 @@ void FriendUI::renderNearBy(ListItem &cell, const DATA_NEARBY_PLAYER_INFO &card)
 	Layout &form = cell.load("ui/friend/nearbyItem",
 							 {{"onAdd", withClickSound([name = card.name] { controller().requestAddFriend(name); })}});
 	showPlayer(form, card);
-	if(const std::string half = getRoleHeadAndHalf(card.career, card.gender).half; !half.empty())
+	if(const std::string half = getRolePortraitFiles(card.career, card.gender).half; !half.empty())
 		form.node<Sprite>("sprHalf").setFrame(half);
 	form.node("nodePower").add(getArtNum("common_num_golden_", card.power));
 }

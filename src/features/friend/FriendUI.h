@@ -21,7 +21,7 @@ public:
 
 private:
 	void makeLists();
-	void makeControls();
+	void initButtons();
 	void refreshFriend();
 	void refreshAccep();
 	void refreshGetPS();

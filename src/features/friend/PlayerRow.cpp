@@ -37,7 +37,7 @@ void showPlayerRank(Layout &form, int rank)
 	for(int look = 1; look <= LOOKS; look++)
 		form.node("nodeRank" + std::to_string(look)).setVisible(look == (rank > 0 ? std::min(rank, LOOKS) : LOOKS));
 	if(rank >= LOOKS)
-		form.node("nodePlace").add(getCentredArtNum("common_phb_", rank));
+		form.node("nodePlace").add(createCentredDigitImages("common_phb_", rank));
 }
 
 void showPortrait(Node &parent, const PlayerCard &player, bool isActive)

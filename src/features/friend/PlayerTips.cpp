@@ -1,12 +1,12 @@
 #include "features/friend/PlayerTips.h"
 #include "ui/TipsManager.h"
 
-void showPlayerTips(const PlayerCard &player)
+void showPlayerActions(const PlayerCard &player)
 {
 	the<TipsManager>().showTips(TipsType::eFriend, player);
 }
 
-void showFriendPopup(const PlayerCard &player)
+void showFriendActions(const PlayerCard &player)
 {
 	the<TipsManager>().showTips(TipsType::eFriendPopup, player);
 }

@@ -39,13 +39,13 @@ void RecommendFriendsUI::initUI()
 	for(auto &player : the<FriendController>().getRecommendInfo())
 		shown.push_back({player});
 	players->set_data(std::move(shown));
-	selectAll(true);
-	onButton("menuItemSelectAll", [this] { selectAll(!all); });
+	setAllSelected(true);
+	onButton("menuItemSelectAll", [this] { setAllSelected(!all); });
 	onButton("onAddFriends", [this] { onAddFriends(); });
 	the<Event>().Trigger(ON_RECOMMEND_FRIENDS, 0);
 }
 
-void RecommendFriendsUI::selectAll(bool isSelected)
+void RecommendFriendsUI::setAllSelected(bool isSelected)
 {
 	all = isSelected;
 	node<Sprite>("sprSelectAll").setFrame(getTickPicture(isSelected));

@@ -13,7 +13,7 @@ private:
 	struct Recommended : DATA_FRIEND_INFO {
 		bool is_invited = true;
 	};
-	void selectAll(bool isSelected);
+	void setAllSelected(bool isSelected);
 	void onAddFriends();
 
 	List<Recommended> *players = nullptr;

@@ -74,9 +74,10 @@ void GeneralController::start()
 
 // ---------------------------------------------------------------- messages from the server
 
-template <class Reply> void GeneralController::subscribeToUpgrade(EventName<> successEvent, const char *movement)
+template <class Reply>
+void GeneralController::subscribeToUpgrade(EventName<> successEvent, const char *successAnimation)
 {
-	the<GameSocket>().on<Reply>([this, successEvent, movement](const Reply &reply) {
+	the<GameSocket>().on<Reply>([this, successEvent, successAnimation](const Reply &reply) {
 		if(!reportResult(reply))
 			return;
 		data.general_infos[reply.new_info.base_id] = reply.new_info;
@@ -86,7 +87,7 @@ template <class Reply> void GeneralController::subscribeToUpgrade(EventName<> su
 		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 		// The bag was updated before this reply arrived. Check again, now with the general's new data.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-		playSuccessAnimation(movement);
+		playSuccessAnimation(successAnimation);
 	});
 }
 
@@ -124,19 +125,19 @@ void GeneralController::query_on_camp_general()
 }
 void GeneralController::general_upgrade(ObjId general, const std::vector<DATA_REWARD_ITEM> &books)
 {
-	the<GameSocket>().sendOnce(CCMD13502{general, books});
+	the<GameSocket>().sendUnlessRepeated(CCMD13502{general, books});
 }
 void GeneralController::general_upstar(ObjId general)
 {
-	the<GameSocket>().sendOnce(CCMD13503{general});
+	the<GameSocket>().sendUnlessRepeated(CCMD13503{general});
 }
 void GeneralController::general_get_ready(ObjId general, bool fights)
 {
-	the<GameSocket>().sendOnce(CCMD13504{general, fights});
+	the<GameSocket>().sendUnlessRepeated(CCMD13504{general, fights});
 }
 void GeneralController::general_activate(int id)
 {
-	the<GameSocket>().sendOnce(CCMD13505{id});
+	the<GameSocket>().sendUnlessRepeated(CCMD13505{id});
 }
 
 // ---------------------------------------------------------------- possible upgrades

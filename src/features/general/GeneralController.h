@@ -61,7 +61,7 @@ public:
 	void use_general_goods(const GoodsRow &goods); // opens the screen on which the item is used
 
 private:
-	template <class Reply> void subscribeToUpgrade(EventName<> successEvent, const char *movement);
+	template <class Reply> void subscribeToUpgrade(EventName<> successEvent, const char *successAnimation);
 	void onFightingGeneralChanged(const SCMD13504 &reply);
 	void placeGeneralInScene(int64_t scene) const;
 

@@ -18,7 +18,7 @@ void GeneralDetailUI::initUI()
 	onButton("menuItemUpStar", [this] { addStarOrActivate(); });
 	onButton("menuItemGetReady", [this] {
 		if(const GeneralInfo *his = info())
-			toggleGeneralReady(*his);
+			toggleFightingGeneral(*his);
 	});
 	onButton("menuItemUpgrade", [this] {
 		if(const GeneralInfo *his = info())
@@ -41,7 +41,7 @@ void GeneralDetailUI::refresh()
 		node(name).setVisible(his);
 	node<Label>("ttfUpStar").setText(text(his ? "general.upstar" : "general.activate"));
 	if(his)
-		node<Label>("ttfGetReady").setText(text(getReadyButtonTextKey(*his)));
+		node<Label>("ttfGetReady").setText(text(getFightButtonTextKey(*his)));
 }
 
 Node *GeneralDetailUI::findTutorialTarget(const std::string &)

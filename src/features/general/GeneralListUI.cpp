@@ -61,7 +61,8 @@ void GeneralListUI::refresh()
 	attributes->set_data(sortAttributes(parse_ba_list(controller.get_general_data().total_add_ba)));
 	showCombatPower(node("nodeSysAddPower"), controller.get_general_data().total_add_power);
 	node<Label>("ttfGeneralNum")
-		.setText(fill("%d/%d", {controller.get_activated_general_num(), the<GeneralCfg>().get_general_count()}));
+		.setText(
+			fillPlaceholders("%d/%d", {controller.get_activated_general_num(), the<GeneralCfg>().get_general_count()}));
 }
 
 // From the bottom up: the generals the player doesn't have, the separator, the player's generals.
@@ -71,17 +72,17 @@ void GeneralListUI::arrangeCells()
 	for(const GeneralRow *general : the<GeneralCfg>().get_all_base_generals())
 		(the<GeneralController>().get_general_info(general->id) ? here : away).push_back(general);
 	const float half = SEPARATOR_HEIGHT / 2 + 5;
-	float y = placeGroup(*others, away, 0);
+	float y = placeGroupAndGetTop(*others, away, 0);
 	separator->setPosition(SEPARATOR_X, y + half);
 	separator->setVisible(!away.empty());
-	y = placeGroup(*won, here, away.empty() ? y : y + 2 * half);
+	y = placeGroupAndGetTop(*won, here, away.empty() ? y : y + 2 * half);
 	const float room = view->viewSize().height;
 	view->setContentSize({CELL.width * COLUMNS, std::max(y, room)});
 	for(Node *group : {won, others, separator}) // align a short list with the top
 		group->setY(group->position().y + std::max(0.f, room - y));
 }
 
-float GeneralListUI::placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float bottom)
+float GeneralListUI::placeGroupAndGetTop(Node &group, const std::vector<const GeneralRow *> &generals, float bottom)
 {
 	const int rows = (generals.size() + COLUMNS - 1) / COLUMNS;
 	group.setPosition(0, bottom);
@@ -105,7 +106,7 @@ Node &GeneralListUI::getOrCreateCell(const GeneralRow &general)
 		made->name = "general" + std::to_string(general.id);
 		others->add(made, 0, general.id);
 		cell = made.get();
-		Button::addCardHandler(*cell, [&general] {
+		Button::addCardClickHandler(*cell, [&general] {
 			the<SoundManager>().playButtonClickEffect();
 			GeneralDetailUI::showDlg(general);
 		});

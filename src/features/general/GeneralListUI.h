@@ -17,7 +17,7 @@ private:
 	void fillCell(Node &cell, const GeneralRow &general);
 	Node &getOrCreateCell(const GeneralRow &general);
 	void arrangeCells();
-	float placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float bottom);
+	float placeGroupAndGetTop(Node &group, const std::vector<const GeneralRow *> &generals, float bottom);
 
 	ScrollView *view = nullptr;
 	Node *won = nullptr, *others = nullptr, *separator = nullptr;

@@ -74,7 +74,7 @@ void showSpirits(Gauge &bar, Label &label, const GeneralRow &general, const Gene
 	}
 	const int need = info ? next->spirit_required : general.active_spirit_need;
 	bar.setPercent(need > 0 ? std::min(100.f, held * 100.f / need) : 100);
-	label.setText(fill("%d/%d", {held, need}));
+	label.setText(fillPlaceholders("%d/%d", {held, need}));
 }
 
 std::vector<AttrValue> sortAttributes(std::vector<AttrValue> list)

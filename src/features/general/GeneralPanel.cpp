@@ -36,7 +36,7 @@ void GeneralPanel::show(const GeneralRow &general, const GeneralInfo *info)
 {
 	auto &name = screen.node<Label>(places.name);
 	name.setText(general.name);
-	name.setColor(colorOnPaper(getRGBColorByQuality(general.color)));
+	name.setColor(colorOnLightBackground(getRGBColorByQuality(general.color)));
 	auto &career = screen.node<Sprite>("careerIcon");
 	career.setFrame(get_career_icon_res(general.career));
 	career.setX(name.position().x + name.size().width + BESIDE_NAME);
@@ -108,12 +108,12 @@ void askGeneralUpStar(const GeneralInfo &info)
 					  .okCallback = [id = info.id] { the<GeneralController>().general_upstar(id); }});
 }
 
-void toggleGeneralReady(const GeneralInfo &info)
+void toggleFightingGeneral(const GeneralInfo &info)
 {
 	the<GeneralController>().general_get_ready(info.id, info.fight != 1);
 }
 
-const char *getReadyButtonTextKey(const GeneralInfo &info)
+const char *getFightButtonTextKey(const GeneralInfo &info)
 {
 	return info.fight == 1 ? "general.rest" : "general.on_camp";
 }

@@ -30,5 +30,5 @@ private:
 
 // Actions of the buttons on both screens
 void askGeneralUpStar(const GeneralInfo &info); // asks the player to confirm the price
-void toggleGeneralReady(const GeneralInfo &info);
-const char *getReadyButtonTextKey(const GeneralInfo &info);
+void toggleFightingGeneral(const GeneralInfo &info);
+const char *getFightButtonTextKey(const GeneralInfo &info);

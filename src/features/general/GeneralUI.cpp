@@ -20,7 +20,7 @@ constexpr float HEAD = 76;
 std::vector<int> GeneralUI::onPullData()
 {
 	the<GeneralController>().query_info();
-	return replyCommands<SCMD13500>();
+	return replyCommandNumbers<SCMD13500>();
 }
 
 void GeneralUI::initUI()
@@ -36,9 +36,9 @@ void GeneralUI::initUI()
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
 		selected = id;
-		fillPanel();
+		showSelectedGeneral();
 	};
-	initControls();
+	initButtons();
 	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
@@ -49,7 +49,7 @@ void GeneralUI::initUI()
 		}));
 }
 
-void GeneralUI::initControls()
+void GeneralUI::initButtons()
 {
 	const auto forHim = [this](const char *handler, void (*act)(const GeneralInfo &)) {
 		onButton(handler, [this, act] {
@@ -60,7 +60,7 @@ void GeneralUI::initControls()
 	onButton("menuItemOpenGeneralListUI", [] { GeneralListUI::showDlg(); });
 	forHim("menuItemOpenGeneralUpgradeUI", [](const GeneralInfo &his) { GeneralUpgradeUI::showDlg(his); });
 	forHim("menuItemUpStar", askGeneralUpStar);
-	forHim("menuItemGetReady", [](const GeneralInfo &his) { toggleGeneralReady(his); });
+	forHim("menuItemGetReady", [](const GeneralInfo &his) { toggleFightingGeneral(his); });
 	forHim("onAddSpirit", [](const GeneralInfo &his) {
 		if(const GeneralRow *general = the<GeneralCfg>().get(his.base_id))
 			showLackOfResAlert(general->spirit_id);
@@ -87,7 +87,7 @@ const GeneralInfo *GeneralUI::info() const
 void GeneralUI::refresh()
 {
 	fillList();
-	fillPanel();
+	showSelectedGeneral();
 	showCombatPower(node("nodeSysAddPower"), the<GeneralController>().get_general_data().total_add_power);
 }
 
@@ -125,7 +125,7 @@ void GeneralUI::renderGeneral(ListItem &cell, int id)
 	form.node("sprNote").setVisible(controller.isGeneralCanUpStar(id) || controller.isGeneralCanUpLv(id));
 }
 
-void GeneralUI::fillPanel()
+void GeneralUI::showSelectedGeneral()
 {
 	const GeneralInfo *his = info();
 	node("nodeGeneralInfo").setVisible(his);
@@ -133,5 +133,5 @@ void GeneralUI::fillPanel()
 	if(!his)
 		return panel->clear();
 	panel->show(*the<GeneralCfg>().get(selected), his);
-	node<Label>("ttfGetReady").setText(text(getReadyButtonTextKey(*his)));
+	node<Label>("ttfGetReady").setText(text(getFightButtonTextKey(*his)));
 }

@@ -17,10 +17,10 @@ public:
 	Node *findTutorialTarget(const std::string &button) override;
 
 private:
-	void initControls();
+	void initButtons();
 	void renderGeneral(ListItem &cell, int id);
 	void fillList();
-	void fillPanel();
+	void showSelectedGeneral();
 	const GeneralInfo *info() const; // the latest record of the selected general
 
 	std::function<void()> whenBuilt;

@@ -47,15 +47,15 @@ void GeneralUpgradeUI::initUI()
 	if(const GeneralRow *general = the<GeneralCfg>().get(info.base_id))
 		GeneralStage(node("roleContainer"), FIGURE).show(*general);
 	onButton("menuItemUpgrade", [this] { upgrade(); });
-	showHeader();
-	showPreview();
+	showGeneral();
+	showUpgradePreview();
 	keepSubscription(the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE,
 										   [this](int place, int count) { setBookCount(place, count); }));
 	keepSubscription(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
 		GeneralMaterialNumUI::closeDlg(); // another stack may be at the chosen place now
 		chosen.clear();
 		fillBooks();
-		showPreview();
+		showUpgradePreview();
 		ignoreTapAfterReply(*dialog()); // a late tap would only show that no book is chosen
 	}));
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
@@ -65,7 +65,7 @@ void GeneralUpgradeUI::initUI()
 	keepSubscription(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] {
 		if(const GeneralInfo *now = the<GeneralController>().get_general_info(info.base_id))
 			info = *now;
-		showHeader();
+		showGeneral();
 	}));
 }
 
@@ -101,10 +101,10 @@ void GeneralUpgradeUI::setBookCount(int place, int count)
 	else
 		chosen.erase(place);
 	books->refresh();
-	showPreview();
+	showUpgradePreview();
 }
 
-void GeneralUpgradeUI::showHeader()
+void GeneralUpgradeUI::showGeneral()
 {
 	const GeneralRow *general = the<GeneralCfg>().get(info.base_id);
 	node<Label>("ttfName").setText(general ? general->name : "");
@@ -114,11 +114,11 @@ void GeneralUpgradeUI::showHeader()
 	const int64_t need = getRequiredExp(info.lv + 1); // 0 at the top level
 	node<Gauge>("nodeExpProgress").setPercent(need > 0 ? std::min(100.f, info.upgrade_exp * 100.f / need) : 100);
 	node<Label>("ttfExpProgress")
-		.setText(need > 0 ? fill("%d/%d", {info.upgrade_exp, need}) : text("equip.stren_top_lv"));
+		.setText(need > 0 ? fillPlaceholders("%d/%d", {info.upgrade_exp, need}) : text("equip.stren_top_lv"));
 }
 
 // A level only counts if the books give more experience than it needs; exactly as much isn't enough.
-void GeneralUpgradeUI::showPreview()
+void GeneralUpgradeUI::showUpgradePreview()
 {
 	int64_t exp = 0, coin = 0, need = -info.upgrade_exp;
 	const auto stacks = books->get_data();

@@ -19,8 +19,8 @@ private:
 	void fillBooks();
 	void renderBook(ListItem &cell, const DATA_GOODS_BRIEF &stack);
 	void setBookCount(int place, int count);
-	void showHeader();
-	void showPreview();
+	void showGeneral();
+	void showUpgradePreview();
 	void upgrade();
 
 	GeneralInfo info;

@@ -50,7 +50,7 @@ void GuardBarrierController::subscribeToReplies()
 			return;
 		wave = 1;
 		gains.clear();
-		lampOut = false;
+		runLost = false;
 	});
 	socket.on<SCMD12523>([this](const SCMD12523 &reply) {
 		if(!reportResult(reply))
@@ -98,23 +98,23 @@ void GuardBarrierController::query_info()
 
 void GuardBarrierController::enter_dungeon(int which)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD12522{int16_t(which)}))
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD12522{int16_t(which)}))
 		level = which;
 }
 
 void GuardBarrierController::sweep_dungeon(int which)
 {
-	the<GameSocket>().sendOnce(CCMD12524{int16_t(which)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12524{int16_t(which)});
 }
 
 void GuardBarrierController::buy_fight_times(int which)
 {
-	the<GameSocket>().sendOnce(CCMD12525{int16_t(which)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12525{int16_t(which)});
 }
 
 void GuardBarrierController::clean_cd(int which)
 {
-	the<GameSocket>().sendOnce(CCMD12526{int16_t(which)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12526{int16_t(which)});
 }
 
 GuardLevel *GuardBarrierController::findLevel(int which)
@@ -144,14 +144,14 @@ void GuardBarrierController::addHudPanels(Hud &hud)
 
 void GuardBarrierController::onWaveStarted()
 {
-	if(const AssistNPC *lamp = findWard(LAMP))
-		sendMonstersAtWard(*lamp);
+	if(const AssistNPC *lamp = findProtectedAlly(LAMP))
+		sendMonstersAtProtectedAlly(*lamp);
 }
 
 void GuardBarrierController::onHeroEntered()
 {
-	if(AssistNPC *lamp = findWard(LAMP))
-		makeWard(*lamp, OVER_LAMP);
+	if(AssistNPC *lamp = findProtectedAlly(LAMP))
+		makeProtectedAlly(*lamp, OVER_LAMP);
 	auto &events = the<Event>();
 	fight.push_back(events.Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { onObjectHit(target); }));
 	fight.push_back(events.Register(ON_KILL_ONE_WAVE_MONS, [this] { pass_wave(); }));
@@ -159,10 +159,10 @@ void GuardBarrierController::onHeroEntered()
 
 void GuardBarrierController::onObjectHit(const Obj &target)
 {
-	if(&target != findWard(LAMP))
+	if(&target != findProtectedAlly(LAMP))
 		return;
 	if(target.attr.hp <= 0)
-		return endRun();
+		return loseRun();
 	MainRole *hero = the<Scene>().hero();
 	if(hero && !hero->sayNode().mNode.visible())
 		hero->say(text("guard_barrier.flag_attacked"), {.showTime = 2, .fadeTime = 1});
@@ -175,11 +175,11 @@ void GuardBarrierController::pass_wave()
 }
 
 // Ends the run only once; later events don't count. The lamp also goes out when the hero is defeated.
-void GuardBarrierController::endRun()
+void GuardBarrierController::loseRun()
 {
 	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed()) // the player is already leaving
 		return;
-	lampOut = true;
+	runLost = true;
 	the<BattleCourse>().stopAutoFight();
 	the<Scene>().stopMonAI();
 	GuardBarrierResult::showDlg();

@@ -32,26 +32,26 @@ public:
 	// Values of the current run. The next run resets them.
 	const RewardItems &getAccRewardItems() const { return gains; }
 	int getCurrentWave() const;
-	bool isLampOut() const { return lampOut; }
+	bool isRunLost() const { return runLost; }
 
 	// Overrides of SceneFeature
 	void addHudPanels(Hud &hud) override;
 	void onWaveStarted() override;
 	void onHeroEntered() override;
 	void onLastAreaCleared() override;
-	void onHeroDied() override { endRun(); }
+	void onHeroDied() override { loseRun(); }
 
 private:
 	void subscribeToReplies();
 	GuardLevel *findLevel(int level);
 	void pass_wave();
 	void onObjectHit(const Obj &target);
-	void endRun();
+	void loseRun();
 
 	std::vector<GuardLevel> levels;
 	int level = 0, wave = 1; // level and wave of the current run
 	RewardItems gains;
-	bool lampOut = false;
+	bool runLost = false;
 	std::vector<Subscription> fight; // events of the current run; empty when it has ended
 	Subscription entry;
 };

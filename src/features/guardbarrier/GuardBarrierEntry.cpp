@@ -80,7 +80,7 @@ List<RewardItem> &createRewardList(Node &place, int across)
 std::vector<int> GuardBarrierEntry::onPullData()
 {
 	guard().query_info();
-	return replyCommands<SCMD12521>();
+	return replyCommandNumbers<SCMD12521>();
 }
 
 void GuardBarrierEntry::initUI()
@@ -147,7 +147,7 @@ void GuardBarrierEntry::select(const GuardLevel &level)
 
 void GuardBarrierEntry::showAttemptsAndCooldown()
 {
-	const GuardLevel *level = getSelectedRecord();
+	const GuardLevel *level = getSelectedLevelData();
 	if(!level)
 		return;
 	node<Label>("ttfTimes")
@@ -157,7 +157,7 @@ void GuardBarrierEntry::showAttemptsAndCooldown()
 	countDown(node<Label>("ttfCD"), level->cooldown, format_time1, [&rests] { rests.setVisible(false); });
 }
 
-const GuardLevel *GuardBarrierEntry::getSelectedRecord() const
+const GuardLevel *GuardBarrierEntry::getSelectedLevelData() const
 {
 	return guard().get_barrier_item(getSelectedLevel());
 }
@@ -183,7 +183,7 @@ void GuardBarrierEntry::buyAttempts()
 void GuardBarrierEntry::askToClearCooldown()
 {
 	constexpr double MINUTE = 60;
-	if(const GuardLevel *level = getSelectedRecord())
+	if(const GuardLevel *level = getSelectedLevelData())
 		showAlert(AlertOKCancel{
 			.content = text("guard_barrier.confirm_clean_cd", int(std::ceil(level->cooldown.seconds() / MINUTE))),
 			.okCallback = [id = level->level] { guard().clean_cd(id); }});

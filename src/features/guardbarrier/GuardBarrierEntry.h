@@ -21,7 +21,7 @@ public:
 private:
 	void renderLevel(ListItem &cell, const GuardLevel &level) const;
 	void select(const GuardLevel &level);
-	const GuardLevel *getSelectedRecord() const; // the controller's latest data of the selected level
+	const GuardLevel *getSelectedLevelData() const; // the controller's latest data of the selected level
 	void challenge();
 	void buyAttempts();
 	void askToClearCooldown();

@@ -15,7 +15,7 @@ void GuardBarrierResult::initUI()
 	constexpr int GO_ON = 204;
 	constexpr double TIPS_DELAY = 1.5; // seconds
 	onButton("onClose", [this] { hideDlg(true); });
-	const bool burns = !the<GuardBarrierController>().isLampOut();
+	const bool burns = !the<GuardBarrierController>().isRunLost();
 	node<Label>("ttfTitle").setText(text(burns ? "guard_barrier.lamp_burns" : "guard_barrier.lamp_out"));
 	node("nodeFlame").setVisible(burns);
 	showHeroInRays(node("nodeEffect"), node("nodeHalf"));

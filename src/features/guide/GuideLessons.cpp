@@ -141,7 +141,7 @@ std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideSte
 		return stepNumber == 1 ? teachWalking() : teachAttack();
 	if(guide == GUIDE_SKILL_ATTACK) {
 		progress.hidesFinger = true;
-		return flySkillIcons([&progress] { progress.hidesFinger = false; });
+		return flySkillIconsToButtons([&progress] { progress.hidesFinger = false; });
 	}
 	if(guide == GUIDE_GET_EQUIP) {
 		progress.hidesFinger = true;
@@ -160,7 +160,7 @@ std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideSte
 	}
 	if(step.control == "expanseBtn" && town) { // the ring of icons unfolds without a tap
 		progress.isDone = progress.isDoneAutomatically = true;
-		if(town->isRingFolded())
+		if(town->isModuleRingFolded())
 			town->onMenuItemExpanseClickHandler();
 	}
 	return nullptr;
@@ -187,7 +187,7 @@ bool isFightStepDone(int guide, int stepNumber, const std::set<int> &pressedButt
 	case GUIDE_SKILL_ATTACK:
 	case GUIDE_SKILL_ATTACK_2: return skill(EventType::eAtkSkill1FB, EventType::eAtkSkill5FB);
 	case GUIDE_SACRED_WEAPON_3:
-		return pressedButtons.contains(EventType::eAtkSkill5FB) || (hero && hero->isVictorious());
+		return pressedButtons.contains(EventType::eAtkSkill5FB) || (hero && hero->isPlayingVictoryPose());
 	default: return false;
 	}
 }

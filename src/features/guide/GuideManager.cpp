@@ -72,13 +72,13 @@ void GuideManager::start()
 	};
 	subscribe(ON_SKILL_ACTIVATED, [this](int skill, int) { newSkillId = skill; });
 	subscribe(ON_REFUSED, [this](int) { // the server refused what the player just did, so the next steps make no sense
-		if(isCurGuideForce() && run.hasJustTapped())
+		if(isCurGuideForce() && run.hasPlayerJustTapped())
 			close_cur_guide();
 	});
 	subscribe(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
 		for(auto &guide : allGuides())
 			if(guide.function == function)
-				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? postponeUntilDungeonOpens() : showGuide(guide.id);
+				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? postponeTrialDungeonGuide() : showGuide(guide.id);
 	});
 	subscriptions.push_back(
 		the<GameSocket>().subscribeTo<SCMD12570>([this](const SCMD12570 &) { onOpenDungeonsReceived(); }));
@@ -110,7 +110,7 @@ void GuideManager::showGuide(int guide)
 	if(isCut)
 		return;
 	if(run.getGuideId() && run.getGuideId() != guide) {
-		const bool hasGoneOn = teachesFeature() && findGuide(run.getGuideId())->kind == Guide::free &&
+		const bool hasGoneOn = isTeachingFeature() && findGuide(run.getGuideId())->kind == Guide::free &&
 							   !isScreenInFront(run.getStep().screen);
 		if(!hasGoneOn && (!urgent || (findGuide(run.getGuideId())->kind & Guide::urgent))) {
 			cclog("GuideManager: current guide is %d, reject new guide %d", run.getGuideId(), guide);
@@ -185,7 +185,7 @@ void GuideManager::queueDueGuide()
 }
 
 // The dungeon of this lesson is closed on some days. So ask the server which dungeons are open today.
-void GuideManager::postponeUntilDungeonOpens()
+void GuideManager::postponeTrialDungeonGuide()
 {
 	if(!isTutorialEnabled() || isGuideDone(GUIDE_TRIAL_DUNGEON_QILIN))
 		return;
@@ -290,7 +290,7 @@ void GuideManager::onGuideCompleted()
 
 void GuideManager::leaveScene()
 {
-	if(run.getGuideId() && run.countsAsDone())
+	if(run.getGuideId() && run.countsAsDoneIfLeft())
 		markCurrentGuideDone();
 	else if(run.getGuideId() && (findGuide(run.getGuideId())->kind & Guide::urgent))
 		waitingGuides.insert(waitingGuides.begin(), run.getGuideId());
@@ -300,7 +300,7 @@ void GuideManager::leaveScene()
 void GuideManager::abandonGuide()
 {
 	cclog("guide %d ends at step %d: its control is not on the screen", run.getGuideId(), run.getStepNumber());
-	const bool away = teachesFeature();
+	const bool away = isTeachingFeature();
 	if((findGuide(run.getGuideId())->kind & (Guide::urgent | Guide::forced)) == Guide::urgent)
 		markCurrentGuideDone(); // the player can continue without it, and later guides must not wait for it forever
 	close_cur_guide();

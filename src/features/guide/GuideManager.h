@@ -17,10 +17,10 @@ public:
 
 	Info getCurGuideInfo() const { return {run.getGuideId(), run.getStepNumber()}; } // zeros if no guide runs
 	bool isCurGuideForce() const { return run.isForced(); } // the current guide blocks everything else
-	bool withIntroductionNode() const { return run.isKeeperSpeaking(); }
+	bool withIntroductionNode() const { return run.isLampKeeperSpeaking(); }
 	// Whether the current guide teaches a feature, not a task. During such a guide, NPCs open no dialogs, the hero
 	// doesn't walk to the next task, and announcements that are marked UNLED in Turns.cpp have to wait.
-	bool teachesFeature() const { return run.teachesFeature(); }
+	bool isTeachingFeature() const { return run.isTeachingFeature(); }
 	int get_guide_skill_id() const { return newSkillId; } // the skill the player has just learnt; 0 for none
 	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet
 
@@ -39,7 +39,7 @@ private:
 	void queueUrgentGuide(int guide);
 	void startDueGuide();
 	void queueDueGuide();
-	void postponeUntilDungeonOpens();
+	void postponeTrialDungeonGuide();
 	void onOpenDungeonsReceived();
 	int findDueGuide(); // the guide to start in town; 0 for none
 	void onGuideEnded(GuideEnd end);

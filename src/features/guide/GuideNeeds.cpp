@@ -10,7 +10,7 @@
 // The stored value is false when the guide is done, and true while it is postponed.
 static std::string doneKey(int guide)
 {
-	return fill("PlayerGuide_%s_%d", {std::to_string(the<RoleController>().getRoleID().value()), guide});
+	return fillPlaceholders("PlayerGuide_%s_%d", {std::to_string(the<RoleController>().getRoleID().value()), guide});
 }
 
 bool isGuideDone(int guide)

@@ -134,7 +134,7 @@ void GuideOverlay::showFinger(const Rect &hole, bool isSliding)
 void GuideOverlay::showText(const Rect &hole, const GuideWords &words, bool isHint)
 {
 	if(words.how == GuideWords::keeper)
-		return showKeeper(hole, words.key);
+		return showLampKeeper(hole, words.key);
 	const bool paper = words.how == GuideWords::bubble;
 	const auto said = std::make_shared<Node>();
 	root->add(said);
@@ -168,7 +168,7 @@ void GuideOverlay::showText(const Rect &hole, const GuideWords &words, bool isHi
 }
 
 // The lamp keeper stands on the side of the screen without the hole.
-void GuideOverlay::showKeeper(const Rect &hole, const std::string &textKey)
+void GuideOverlay::showLampKeeper(const Rect &hole, const std::string &textKey)
 {
 	constexpr float SIZE = 2.3f, FROM_EDGE = 200, BELOW = -60, BESIDE = 50;
 	constexpr float HEAD = 410; // high enough to keep messages in the middle of the screen readable

@@ -20,14 +20,14 @@ public:
 	void showStep(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> onTapped);
 	void hide();
 	Rect getHighlightedArea() const; // empty while no step is shown
-	bool isKeeperSpeaking() const { return !keeper.expired(); }
+	bool isLampKeeperSpeaking() const { return !keeper.expired(); }
 
 private:
 	void listenToTouches(const Rect &hole, bool forced, std::function<void()> onTapped);
 	void darkenAround(const Rect &hole);
 	void showFinger(const Rect &hole, bool isSliding);
 	void showText(const Rect &hole, const GuideWords &words, bool isHint);
-	void showKeeper(const Rect &hole, const std::string &textKey);
+	void showLampKeeper(const Rect &hole, const std::string &textKey);
 
 	std::shared_ptr<Node> root; // added to the stage, which may be destroyed before this object
 	// Texts that disappear with the next touch outside the hole, because they may cover what the player wants to tap.

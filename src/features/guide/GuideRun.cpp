@@ -54,9 +54,9 @@ void GuideRun::begin(const Guide &guide)
 	now = {guide.id, 1};
 	failedAttempts = 0;
 	tappedAt = -REPLY_SECONDS;
-	if(getStep().screen == TOWN && (teachesFeature() || isForced()))
+	if(getStep().screen == TOWN && (isTeachingFeature() || isForced()))
 		the<UIMgr>().closeAllDlg();
-	if(MainRole *hero = the<Game>().getMainRole(); hero && teachesFeature()) {
+	if(MainRole *hero = the<Game>().getMainRole(); hero && isTeachingFeature()) {
 		hero->path.cancelAutoFindPath();
 		the<Turns>().removeEntries(Turns::errand);
 		hero->stand();
@@ -64,7 +64,7 @@ void GuideRun::begin(const Guide &guide)
 			if(auto *npc = dynamic_cast<NPC *>(obj)) // the hero may have been on the way to this NPC
 				npc->setMainRoleFindingPath(false);
 	}
-	frameTimer = the<Timers>().every(0, [this](double dt) { updateProgress(dt); });
+	frameTimer = the<Timers>().every(0, [this](double dt) { update(dt); });
 	startStep(1);
 }
 
@@ -97,7 +97,7 @@ void GuideRun::finishStep(int nextStep)
 void GuideRun::saveStep() const
 {
 	if(CHECK_POINT_ENABLED && !getStep().isOptional)
-		the<RoleController>().save_check_point(now.guideId, fill("cp_guide_step_%d", {now.step}));
+		the<RoleController>().save_check_point(now.guideId, fillPlaceholders("cp_guide_step_%d", {now.step}));
 }
 
 void GuideRun::stop()
@@ -111,7 +111,7 @@ void GuideRun::stop()
 
 // ---------------------------------------------------------------- what the player sees and does
 
-void GuideRun::updateProgress(double dt)
+void GuideRun::update(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return onEnded({GuideEnd::cut});
@@ -124,7 +124,7 @@ void GuideRun::updateProgress(double dt)
 		return onEnded({GuideEnd::done});
 	// Don't ask the player to close the screen before the reply comes.
 	const bool comesForIt = getStep().closesScreen() && the<GameSocket>().isAnyReplyPending();
-	if(isPlayerOccupied() || comesForIt || progress.hidesFinger || the<Turns>().isArriving())
+	if(isPlayerOccupied() || comesForIt || progress.hidesFinger || the<Turns>().isArrivingInTown())
 		return overlay.hide();
 	if(getStep().screen.empty() && !std::exchange(progress.isDone, true))
 		openStartScreen(now.guideId);
@@ -136,11 +136,11 @@ void GuideRun::updateProgress(double dt)
 		return finishStep(next);
 	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
 	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
-		return waitForResult(dt);
+		return waitForNextStep(dt);
 	// While the hero is walking to the goal, the finger isn't needed. Only a step with a text is shown.
 	if(getStep().screen == TOWN && getStep().words.how == GuideWords::nothing && isHeroWalking())
 		return overlay.hide();
-	if(currentControl.checkAtRest(getStep(), dt)) {
+	if(currentControl.checkControlIsStill(getStep(), dt)) {
 		missingSeconds = 0;
 		if(const Rect hole = overlay.getHighlightedArea();
 		   std::abs(hole.x - currentControl.area.x) + std::abs(hole.y - currentControl.area.y) > 2)
@@ -151,7 +151,7 @@ void GuideRun::updateProgress(double dt)
 		handleMissingControl(dt);
 }
 
-bool GuideRun::ControlObserver::checkAtRest(const GuideStep &step, double dt)
+bool GuideRun::ControlObserver::checkControlIsStill(const GuideStep &step, double dt)
 {
 	const Node *control = isScreenInFront(step.screen) ? findControl(step) : nullptr;
 	const auto *button = dynamic_cast<const MenuItem *>(control);
@@ -200,10 +200,10 @@ bool GuideRun::canStartStep(int stepNumber, double dt)
 	const GuideStep &next = getStep(stepNumber);
 	if(!progress.isDone && next.screen == TOWN && isTaskGuide(now.guideId))
 		return false; // the player only closed the dialog; the task's state tells whether it was accepted
-	return (progress.isDone || next.screen != getStep().screen) && nextControl.checkAtRest(next, dt);
+	return (progress.isDone || next.screen != getStep().screen) && nextControl.checkControlIsStill(next, dt);
 }
 
-void GuideRun::waitForResult(double dt)
+void GuideRun::waitForNextStep(double dt)
 {
 	overlay.hide();
 	waitSeconds += isHeroWalking() || the<Campaign>().isSweeping() ? 0 : dt;
@@ -246,7 +246,7 @@ void GuideRun::handleMissingControl(double dt)
 	}
 	if(isAlertActive() || isDialogOpen(missing.screen)) // the player is reading what covers the screen
 		return;
-	if(isForced() ? missingSeconds > ABANDONED : teachesFeature()) // the screen that the step needs is gone
+	if(isForced() ? missingSeconds > ABANDONED : isTeachingFeature()) // the screen that the step needs is gone
 		onEnded({failedAttempts ? GuideEnd::givenUp : GuideEnd::overtaken});
 }
 
@@ -265,7 +265,7 @@ int GuideRun::findStepOnScreen() const
 // False after too many failed attempts. The guide has ended then, so that another one may run.
 bool GuideRun::retryOrEnd()
 {
-	if(++failedAttempts < MAX_ATTEMPTS || !teachesFeature())
+	if(++failedAttempts < MAX_ATTEMPTS || !isTeachingFeature())
 		return true;
 	onEnded({GuideEnd::givenUp});
 	return false;
@@ -283,12 +283,12 @@ int GuideRun::countSteps() const
 	return findGuide(now.guideId)->steps.size();
 }
 
-bool GuideRun::countsAsDone() const
+bool GuideRun::countsAsDoneIfLeft() const
 {
 	return getStep().isOptional || (isAtLastStep() && (progress.isDone || getStep().closesScreen()));
 }
 
-bool GuideRun::teachesFeature() const
+bool GuideRun::isTeachingFeature() const
 {
 	return now.guideId && !isTaskGuide(now.guideId);
 }
@@ -298,7 +298,7 @@ bool GuideRun::isForced() const
 	return now.guideId && (findGuide(now.guideId)->kind & Guide::forced) && !getStep().isOptional;
 }
 
-bool GuideRun::hasJustTapped() const
+bool GuideRun::hasPlayerJustTapped() const
 {
 	return the<Theatre>().time() - tappedAt < REPLY_SECONDS;
 }

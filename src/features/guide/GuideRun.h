@@ -36,11 +36,11 @@ public:
 	int getStepNumber() const { return now.step; }
 	const GuideStep &getStep() const { return getStep(now.step); }
 	bool isAtLastStep() const { return now.step == countSteps(); }
-	bool countsAsDone() const; // the player may leave now without missing anything
-	bool teachesFeature() const; // the guide teaches a feature, not a task
+	bool countsAsDoneIfLeft() const; // the player may leave now without missing anything
+	bool isTeachingFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
-	bool hasJustTapped() const; // whether a message from the server may be the reply to a tap
-	bool isKeeperSpeaking() const { return overlay.isKeeperSpeaking(); }
+	bool hasPlayerJustTapped() const; // whether a message from the server may be the reply to a tap
+	bool isLampKeeperSpeaking() const { return overlay.isLampKeeperSpeaking(); }
 	// Returns the area that the finger points at. It is empty if there is none.
 	Rect getHighlightedArea() const { return overlay.getHighlightedArea(); }
 
@@ -50,18 +50,18 @@ private:
 		Rect area;
 		double restSeconds = 0;
 		bool isVisible = false;
-		bool checkAtRest(const GuideStep &step, double dt);
+		bool checkControlIsStill(const GuideStep &step, double dt);
 	};
 
 	const GuideStep &getStep(int number) const;
 	int countSteps() const;
 	void startStep(int stepNumber);
-	void updateProgress(double dt);
+	void update(double dt);
 	void onTapped();
 	int findNextStep() const;
 	bool needsEarlierGuide(int stepNumber) const;
 	bool canStartStep(int stepNumber, double dt);
-	void waitForResult(double dt);
+	void waitForNextStep(double dt);
 	void handleMissingControl(double dt);
 	int findStepOnScreen() const;
 	bool retryOrEnd();

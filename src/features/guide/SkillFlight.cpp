@@ -82,7 +82,7 @@ private:
 };
 }
 
-std::shared_ptr<void> flySkillIcons(std::function<void()> onDone)
+std::shared_ptr<void> flySkillIconsToButtons(std::function<void()> onDone)
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	const MainRole *hero = the<Game>().getMainRole();

@@ -75,11 +75,11 @@ void GuildController::query_guildboss_info()
 }
 void GuildController::call_guildboss()
 {
-	the<GameSocket>().sendOnce(CCMD40101{});
+	the<GameSocket>().sendUnlessRepeated(CCMD40101{});
 }
 void GuildController::enter_guildboss_scene()
 {
-	the<GameSocket>().sendIfNonePending(CCMD40102{TOGETHER});
+	the<GameSocket>().sendUnlessReplyPending(CCMD40102{TOGETHER});
 }
 
 void GuildController::union_call_setting(int option)

@@ -9,7 +9,7 @@ using Ranking = List<DATA_GUILDBOSS_RANK_DETAIL>;
 void showFighter(ListItem &cell, const DATA_GUILDBOSS_RANK_DETAIL &who)
 {
 	Layout &row = cell.load("ui/guildboss_rank_item");
-	toHarmRow(who).show(row);
+	createDamageRankingRow(who).show(row);
 	row.node<Label>("ttfDonate").setText(std::to_string(who.guild_donate));
 }
 }

@@ -12,7 +12,7 @@
 std::vector<int> GuildBossUI::onPullData()
 {
 	the<GuildController>().query_guildboss_info();
-	return replyCommands<SCMD40100>();
+	return replyCommandNumbers<SCMD40100>();
 }
 
 void GuildBossUI::initUI()
@@ -59,6 +59,6 @@ void GuildBossUI::showBossExp(int level, int exp, bool open)
 	const GuildBossRow *next = table.getGuildBoss(level + 1), *row = next ? next : table.getGuildBoss(level);
 	if(!row)
 		return;
-	words.setText(fill("%d/%d", {exp, row->exp}));
+	words.setText(fillPlaceholders("%d/%d", {exp, row->exp}));
 	expBar->setPercent(row->exp > 0 ? FULL * exp / row->exp : 0);
 }

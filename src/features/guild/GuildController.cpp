@@ -54,7 +54,7 @@ void GuildController::start()
 	registerScreens<UnionUI, UnionListUI, UnionApplyList, UnionMailUI, UnionDonateUI, UnionGfUI, UnionTechUI,
 					UnionWelfareUI, UnionCallSetting, UnionSettingUI, GuildBossUI>();
 	the<Functions>().registerCallbacks(
-		FunctionIDS::Union, {.isMarked = [this] { return needsAttention(); }, .hasLiveEvent = isActivityOpen});
+		FunctionIDS::Union, {.isIconMarked = [this] { return needsAttention(); }, .hasLiveEvent = isActivityOpen});
 	subscribeToGuilds();
 	subscribeToMembers();
 	subscribeToGifts();
@@ -74,11 +74,11 @@ bool GuildController::needsAttention() const
 
 void GuildController::create_guild(const std::string &name)
 {
-	the<GameSocket>().sendOnce(CCMD40001{name});
+	the<GameSocket>().sendUnlessRepeated(CCMD40001{name});
 }
 void GuildController::cancel_apply_join_guild(ObjId guildId)
 {
-	the<GameSocket>().sendOnce(CCMD40003{guildId});
+	the<GameSocket>().sendUnlessRepeated(CCMD40003{guildId});
 }
 void GuildController::search_union(const std::string &name)
 {
@@ -94,7 +94,7 @@ void GuildController::apply_join_guild(ObjId guildId)
 	const auto applied = std::ranges::count(union_list, APPLIED, [](auto &entry) { return entry.second.apply_state; });
 	if(applied >= MOST_APPLICATIONS)
 		return showMsg(text("union.apply_max_num"));
-	the<GameSocket>().sendOnce(CCMD40002{guildId});
+	the<GameSocket>().sendUnlessRepeated(CCMD40002{guildId});
 }
 
 void GuildController::subscribeToGuilds()
@@ -196,7 +196,7 @@ void GuildController::set_union(int applyType)
 }
 void GuildController::impeach_chief()
 {
-	the<GameSocket>().sendOnce(CCMD40015{});
+	the<GameSocket>().sendUnlessRepeated(CCMD40015{});
 }
 void GuildController::quit_guild()
 {
@@ -220,7 +220,7 @@ void GuildController::kickout_guild(ObjId memberId)
 void GuildController::set_position(ObjId memberId, int position)
 {
 	if(!refuseForSelf(memberId))
-		the<GameSocket>().sendOnce(CCMD40009{memberId, uint8_t(position)});
+		the<GameSocket>().sendUnlessRepeated(CCMD40009{memberId, uint8_t(position)});
 }
 
 void GuildController::transfer_chief(ObjId memberId)

@@ -14,24 +14,24 @@
 
 void GuildController::donate_coin(int coin)
 {
-	the<GameSocket>().sendOnce(CCMD40012{coin});
+	the<GameSocket>().sendUnlessRepeated(CCMD40012{coin});
 }
 void GuildController::donate_gold(int gold)
 {
-	the<GameSocket>().sendOnce(CCMD40013{gold});
+	the<GameSocket>().sendUnlessRepeated(CCMD40013{gold});
 }
 void GuildController::take_welfare()
 {
-	the<GameSocket>().sendOnce(CCMD40016{});
+	the<GameSocket>().sendUnlessRepeated(CCMD40016{});
 }
 void GuildController::upgrade_guild()
 {
-	the<GameSocket>().sendOnce(CCMD40014{});
+	the<GameSocket>().sendUnlessRepeated(CCMD40014{});
 }
 
 void GuildController::union_gongfeng(int worshipType)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD40038{uint8_t(worshipType)}))
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD40038{uint8_t(worshipType)}))
 		lastWorshipType = worshipType;
 }
 
@@ -118,11 +118,11 @@ void GuildController::query_guild_skill()
 }
 void GuildController::upgrade_skill(int skillId)
 {
-	the<GameSocket>().sendOnce(CCMD40017{skillId});
+	the<GameSocket>().sendUnlessRepeated(CCMD40017{skillId});
 }
 void GuildController::study_skill(int skillId)
 {
-	the<GameSocket>().sendOnce(CCMD40018{skillId});
+	the<GameSocket>().sendUnlessRepeated(CCMD40018{skillId});
 }
 
 void GuildController::subscribeToSkills()
@@ -190,7 +190,7 @@ void GuildController::request_union_shop()
 
 void GuildController::buy_union_mall_good(int shopId, int units)
 {
-	the<GameSocket>().sendOnce(CCMD13248{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(CCMD13248{shopId, units});
 }
 
 void GuildController::subscribeToShop()

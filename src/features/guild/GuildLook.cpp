@@ -46,7 +46,7 @@ void writeNameVertically(Label &label, const std::string &name, float height, fl
 	label.setText(name);
 }
 
-std::shared_ptr<Node> createPostPlate(int post, bool isLit)
+std::shared_ptr<Node> createPostNamePlate(int post, bool isLit)
 {
 	constexpr float MARGIN = 10, HEIGHT = 150, SIZE = 38, SMALL = 33;
 	constexpr Rgb BRIGHT{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};

@@ -63,7 +63,7 @@ void GuildPlayMethods::renderActivity(ListItem &cell, const GuildPlayMethodRow &
 							 {{"onMenuItemClick", [this, id = row.id](int, Node &) { openActivity(id); }}});
 	const bool open = the<GuildController>().getPlayerUnionInfo().guild_lv >= row.open_lv;
 	auto &picture = form.node<Sprite>("sprBg");
-	picture.setFrame(fill("ui/lianmeng_%s.jpg", {row.bg_img}));
+	picture.setFrame(fillPlaceholders("ui/lianmeng_%s.jpg", {row.bg_img}));
 	picture.setScale(picture.parent()->size().width / picture.size().width);
 	picture.setColor(open ? Color::WHITE : CLOSED);
 	form.node<Label>("labelTitle").setText(row.name);

@@ -8,7 +8,7 @@
 std::vector<int> UnionApplyList::onPullData()
 {
 	the<GuildController>().query_apply_join_list();
-	return replyCommands<SCMD40034>();
+	return replyCommandNumbers<SCMD40034>();
 }
 
 void UnionApplyList::initUI()
@@ -31,9 +31,11 @@ void UnionApplyList::initUI()
 		row.isSelected = !row.isSelected;
 		applicants->refresh_item(index);
 	};
-	onButton("onAgree", [this] { answerSelected([](ObjId it) { the<GuildController>().approve_join_guild(it); }); });
-	onButton("onRefuse", [this] { answerSelected([](ObjId it) { the<GuildController>().reject_join_guild(it); }); });
-	onButton("onSelectAll", [this] { selectAll(); });
+	onButton("onAgree",
+			 [this] { answerSelectedApplicants([](ObjId it) { the<GuildController>().approve_join_guild(it); }); });
+	onButton("onRefuse",
+			 [this] { answerSelectedApplicants([](ObjId it) { the<GuildController>().reject_join_guild(it); }); });
+	onButton("onSelectAll", [this] { toggleSelectAll(); });
 	onButton("onSetting", [] { UnionSettingUI::showDlg(); });
 	keepSubscription(the<Event>().Register(ON_GUILD_CHANGED, [this] { refresh(); }));
 }
@@ -46,7 +48,7 @@ void UnionApplyList::refresh()
 	applicants->set_data(std::move(rows));
 }
 
-void UnionApplyList::selectAll()
+void UnionApplyList::toggleSelectAll()
 {
 	allSelected = !allSelected;
 	for(auto &row : applicants->get_data())
@@ -55,7 +57,7 @@ void UnionApplyList::selectAll()
 	node<MenuItem>("btnSelectAll").setSelected(allSelected);
 }
 
-void UnionApplyList::answerSelected(void (*sendAnswer)(ObjId))
+void UnionApplyList::answerSelectedApplicants(void (*sendAnswer)(ObjId))
 {
 	for(auto &row : applicants->get_data())
 		if(row.isSelected)

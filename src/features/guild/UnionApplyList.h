@@ -17,8 +17,8 @@ private:
 		DATA_GUILD_APPLY_ITEM application;
 		bool isSelected = false;
 	};
-	void selectAll();
-	void answerSelected(void (*sendAnswer)(ObjId application));
+	void toggleSelectAll();
+	void answerSelectedApplicants(void (*sendAnswer)(ObjId application));
 
 	List<Row> *applicants = nullptr;
 	bool allSelected = false; // state of the "select all" button; single rows may have been changed since

@@ -31,6 +31,6 @@ void UnionAppointo::selectPost(int post)
 		setRadioButtonSelected(node<Sprite>("sprMark" + std::to_string(i)), i == post);
 		Node &place = node("nodeTally" + std::to_string(i));
 		place.removeChildren();
-		place.add(createPostPlate(i, i == post));
+		place.add(createPostNamePlate(i, i == post));
 	}
 }

@@ -4,16 +4,16 @@
 
 void UnionCallSetting::initUI()
 {
-	onButton("onTag1", [this] { selectOption(1); });
-	onButton("onTag2", [this] { selectOption(2); });
+	onButton("onTag1", [this] { selectCallOption(1); });
+	onButton("onTag2", [this] { selectCallOption(2); });
 	onButton("onConfirm", [this] {
 		the<GuildController>().union_call_setting(option);
 		closeDlg();
 	});
-	selectOption(the<GuildController>().getPlayerUnionInfo().guild_boss_option == 1 ? 1 : 2);
+	selectCallOption(the<GuildController>().getPlayerUnionInfo().guild_boss_option == 1 ? 1 : 2);
 }
 
-void UnionCallSetting::selectOption(int newOption)
+void UnionCallSetting::selectCallOption(int newOption)
 {
 	option = newOption;
 	for(const int i : {1, 2}) {

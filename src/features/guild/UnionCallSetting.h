@@ -8,6 +8,6 @@ public:
 	void initUI() override;
 
 private:
-	void selectOption(int newOption);
+	void selectCallOption(int newOption);
 	int option = 1;
 };

@@ -38,7 +38,7 @@ void renderWine(ListItem &cell, const GuildWorshipRow &row)
 	const auto rewards = rewardsStrToRewardItems(row.player_rewards);
 	const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
 	write("ttfName", text(wine.name));
-	form.node<Label>("ttfName").setColor(colorOnInk(wine.color));
+	form.node<Label>("ttfName").setColor(colorOnDarkBackground(wine.color));
 	form.node<Sprite>("sprWine").setFrame(wine.picture);
 	form.node<Sprite>("sprCurrency")
 		.setFrame(row.currency_type == RewardType::eGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png");

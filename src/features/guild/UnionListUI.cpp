@@ -28,18 +28,18 @@ void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 	const bool medal = guild.rank <= MEDALS;
 	form.node("sprRank").setVisible(medal);
 	if(medal)
-		form.node<Sprite>("sprRank").setFrame(fill("lianmeng_di%dming.png", {guild.rank}));
+		form.node<Sprite>("sprRank").setFrame(fillPlaceholders("lianmeng_di%dming.png", {guild.rank}));
 	else
-		form.node("nodeRank").add(getCentredArtNum("common_phb_", guild.rank));
+		form.node("nodeRank").add(createCentredDigitImages("common_phb_", guild.rank));
 	const std::pair<const char *, std::string> texts[] = {
 		{"ttfName", guild.guild_name},
 		{"ttfLevel", std::to_string(guild.lv)},
-		{"ttfNum", fill("%d/%d", {guild.num_current, guild.num_limit})},
+		{"ttfNum", fillPlaceholders("%d/%d", {guild.num_current, guild.num_limit})},
 		{"ttfPower", std::to_string(guild.power)}};
 	for(auto &[name, words] : texts) {
 		auto &label = form.node<Label>(name);
 		label.setText(words);
-		label.setColor(colorOnInk(isFull(guild) ? Color::RED : Color::WHITE));
+		label.setColor(colorOnDarkBackground(isFull(guild) ? Color::RED : Color::WHITE));
 	}
 	form.node("nodeApplied").setVisible(guild.apply_state == GuildController::APPLIED);
 	form.node("sprStripe").setVisible(guild.rank % 2 == 0);
@@ -49,7 +49,7 @@ void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 std::vector<int> UnionListUI::onPullData()
 {
 	guild().query_guild_list(1);
-	return replyCommands<SCMD40030>();
+	return replyCommandNumbers<SCMD40030>();
 }
 
 void UnionListUI::initUI()
@@ -73,8 +73,8 @@ void UnionListUI::initUI()
 		if(selected)
 			guild().cancel_apply_join_guild(selected->guild_id);
 	});
-	onButton("onPrevPage", [this] { requestOtherPage(-1); });
-	onButton("onNextPage", [this] { requestOtherPage(1); });
+	onButton("onPrevPage", [this] { turnPage(-1); });
+	onButton("onNextPage", [this] { turnPage(1); });
 	onButton("onSearch", [this] { searchGuild(); });
 	onButton("onPrivate", [this] { openChatWithChief(); });
 	keepSubscription(
@@ -91,7 +91,7 @@ void UnionListUI::refresh()
 	const bool member = bool(the<RoleController>().get_guild_id());
 	node("nodeOutside").setVisible(!member);
 	node("nodeMember").setVisible(member);
-	node<Label>("ttfPage").setText(fill("%d/%d", {guild().getCurPage(), guild().getTotalPage()}));
+	node<Label>("ttfPage").setText(fillPlaceholders("%d/%d", {guild().getCurPage(), guild().getTotalPage()}));
 	std::vector<DATA_GUILD_INFO> rows;
 	for(auto &[rank, row] : guild().getUnionList())
 		rows.push_back(row);
@@ -138,7 +138,7 @@ void UnionListUI::selectGuild(const DATA_GUILD_INFO *guild)
 	node<MenuItem>("btnApply").setEnabled(guild && !isFull(*guild));
 }
 
-void UnionListUI::requestOtherPage(int step)
+void UnionListUI::turnPage(int step)
 {
 	const int to = guild().getCurPage() + step;
 	if(!showsSearchResults && to >= 1 && to <= guild().getTotalPage())

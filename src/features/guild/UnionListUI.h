@@ -19,7 +19,7 @@ public:
 private:
 	void showGuilds(std::vector<DATA_GUILD_INFO> rows);
 	void selectGuild(const DATA_GUILD_INFO *guild); // null for none
-	void requestOtherPage(int step);
+	void turnPage(int step);
 	void searchGuild();
 	void openChatWithChief();
 

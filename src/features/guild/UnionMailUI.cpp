@@ -8,7 +8,7 @@
 void UnionMailUI::initUI()
 {
 	node<Label>("ttfContent").setText(text("union.input_tip2"));
-	node<Label>("ttfContent").setColor(colorOnPaper(Color::GRAY));
+	node<Label>("ttfContent").setColor(colorOnLightBackground(Color::GRAY));
 	node<EditBox>("edtContent").onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::ended)
 			updateContent();
@@ -25,7 +25,7 @@ void UnionMailUI::updateContent()
 	content = box.text();
 	box.setText("");
 	node<Label>("ttfContent").setText(content);
-	node<Label>("ttfContent").setColor(colorOnPaper(Color::WHITE));
+	node<Label>("ttfContent").setColor(colorOnLightBackground(Color::WHITE));
 }
 
 void UnionMailUI::sendMail()

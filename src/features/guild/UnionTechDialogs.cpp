@@ -39,14 +39,14 @@ void UnionTechUpgradeUI::showTech()
 	const auto *next = the<GuildCfg>().getSkill(tech.skill_id, tech.skill_lv + 1);
 	const int requiredLevel = next ? next->upgrade_required_lv : tech.upgrade_required_lv;
 	write("ttfName", tech.skill_name);
-	write("ttfLevel", fill("Lv%d", {tech.skill_lv}));
-	write("ttfAdd", fill("+%d%%", {tech.buff_param}));
-	write("ttfNextLevel", fill("Lv%d", {tech.skill_lv + 1}));
-	write("ttfNextAdd", next ? fill("+%d%%", {next->buff_param}) : "");
+	write("ttfLevel", fillPlaceholders("Lv%d", {tech.skill_lv}));
+	write("ttfAdd", fillPlaceholders("+%d%%", {tech.buff_param}));
+	write("ttfNextLevel", fillPlaceholders("Lv%d", {tech.skill_lv + 1}));
+	write("ttfNextAdd", next ? fillPlaceholders("+%d%%", {next->buff_param}) : "");
 	write("ttfCost", std::to_string(tech.upgrade_required_wealth));
 	write("ttfRequiredLv", levelText(requiredLevel));
 	const auto judge = [this](const char *label, bool enough) {
-		node<Label>(label).setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
+		node<Label>(label).setColor(colorOnLightBackground(enough ? Color::GREEN : Color::RED));
 	};
 	judge("ttfCost", guild.wealth >= tech.upgrade_required_wealth);
 	judge("ttfRequiredLv", guild.guild_lv >= requiredLevel);
@@ -57,7 +57,7 @@ void UnionTechUpgradeUI::showTech()
 void UnionTechDescUI::initUI()
 {
 	node<Label>("ttfName").setText(tech.skill_name);
-	node<Label>("ttfLevel").setText(fill("Lv%d", {tech.skill_lv}));
+	node<Label>("ttfLevel").setText(fillPlaceholders("Lv%d", {tech.skill_lv}));
 	node<Label>("ttfDesc").setText(tech.skill_desc);
 	node<Sprite>("sprIcon").setFrame(getUnionTechIconSpriteFrameName(tech.skill_id));
 }

@@ -78,7 +78,7 @@ bool canUpgradeTech(const GuildTech &tech)
 std::vector<int> UnionTechUI::onPullData()
 {
 	guild().query_guild_skill();
-	return replyCommands<SCMD40033>();
+	return replyCommandNumbers<SCMD40033>();
 }
 
 void UnionTechUI::initUI()

@@ -55,7 +55,7 @@ std::vector<int> UnionUI::onPullData()
 	guild().query_basic_info();
 	guild().query_members();
 	guild().query_guild_list(1);
-	return replyCommands<SCMD40030, SCMD40031, SCMD40032>();
+	return replyCommandNumbers<SCMD40030, SCMD40031, SCMD40032>();
 }
 
 void UnionUI::initUI()
@@ -116,7 +116,7 @@ void UnionUI::showGuild()
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
 	writeNameVertically(node<Label>("ttfUnionName"), its.guild_name, NAME_HEIGHT, NAME_SIZE);
 	write("ttfMainName", its.chief_name);
-	write("ttfMainNum", fill("%d/%d", {its.num_current, its.num_limit}));
+	write("ttfMainNum", fillPlaceholders("%d/%d", {its.num_current, its.num_limit}));
 	write("ttfMainHaveMoney", std::to_string(its.wealth));
 	write("ttfMainPower", std::to_string(its.power));
 	// An unchanged text keeps its scroll position.
@@ -205,7 +205,7 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 	Layout &form = cell.load("ui/union/unionMemberItem", {{"onMemList", [&cell, member, self](int, Node &) {
 															   cell.onClick(false);
 															   if(!self)
-																   showFriendPopup(toPlayerCard(member));
+																   showFriendActions(toPlayerCard(member));
 														   }}});
 	const std::pair<const char *, std::string> texts[] = {
 		{"ttfName", member.name},
@@ -249,7 +249,7 @@ void UnionUI::showMemberFigure(const DATA_GUILD_MEMBER &member)
 	PlayerCard card = toPlayerCard(member);
 	fillMissingFields(card);
 	if(!card.career) {
-		const auto tally = createPostPlate(member.position);
+		const auto tally = createPostNamePlate(member.position);
 		tally->setY(TALLY_HANGS);
 		place.add(tally);
 		return;
@@ -259,7 +259,7 @@ void UnionUI::showMemberFigure(const DATA_GUILD_MEMBER &member)
 	place.add(figure);
 }
 
-bool UnionUI::refuseIfPlayerIsSelected(const char *messageKey) const
+bool UnionUI::warnIfSelfSelected(const char *messageKey) const
 {
 	if(!selectedMember || selectedMember->id != the<RoleController>().getRoleID())
 		return false;
@@ -269,20 +269,20 @@ bool UnionUI::refuseIfPlayerIsSelected(const char *messageKey) const
 
 void UnionUI::askToTransferChief()
 {
-	if(selectedMember && !refuseIfPlayerIsSelected("union.cannot_do_to_self1"))
+	if(selectedMember && !warnIfSelfSelected("union.cannot_do_to_self1"))
 		showAlert(AlertOKCancel{.content = text("union.zhuanrang_check", selectedMember->name),
 								.okCallback = [id = selectedMember->id] { guild().transfer_chief(id); }});
 }
 
 void UnionUI::openPostDialog()
 {
-	if(selectedMember && !refuseIfPlayerIsSelected("union.cannot_do_to_self2"))
+	if(selectedMember && !warnIfSelfSelected("union.cannot_do_to_self2"))
 		UnionAppointo::showDlg(*selectedMember);
 }
 
 void UnionUI::askToKickOut()
 {
-	if(selectedMember && !refuseIfPlayerIsSelected("union.cannot_do_to_self3"))
+	if(selectedMember && !warnIfSelfSelected("union.cannot_do_to_self3"))
 		showAlert(AlertOKCancel{.content = text("union.kick_out_check", selectedMember->name),
 								.okCallback = [id = selectedMember->id] { guild().kickout_guild(id); }});
 }

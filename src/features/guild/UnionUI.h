@@ -32,7 +32,7 @@ private:
 	void askToKickOut();
 	void askToQuit();
 	// If the selected member is the player, shows this message and returns true.
-	bool refuseIfPlayerIsSelected(const char *messageKey) const;
+	bool warnIfSelfSelected(const char *messageKey) const;
 
 	List<DATA_GUILD_MEMBER> *members = nullptr;
 	std::unique_ptr<GuildPlayMethods> playMethods;

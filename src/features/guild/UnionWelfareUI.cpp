@@ -31,7 +31,7 @@ void UnionWelfareUI::refresh()
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
 	write("ttfWealth", std::to_string(guild.wealth));
 	write("ttfDonate", std::to_string(guild.current_donate));
-	write("ttfLevel", fill("LV%d", {guild.guild_lv}));
+	write("ttfLevel", fillPlaceholders("LV%d", {guild.guild_lv}));
 	write("ttfCost", row ? std::to_string(row->donate_consume) : "");
 	write("ttfGet", text(taken ? "alert.have_got" : "alert.get"));
 	node<MenuItem>("btnGet").setEnabled(!taken);

@@ -45,7 +45,7 @@ void showCityPicture(Node &parent, int cityLevel, float scale)
 {
 	the<Frames>().addSheet("ui/bangpaipvp");
 	parent.removeChildren();
-	auto &picture = parent.addNew<Sprite>(fill("bangpaipvp_city_%d.png", {cityLevel}));
+	auto &picture = parent.addNew<Sprite>(fillPlaceholders("bangpaipvp_city_%d.png", {cityLevel}));
 	picture.setScale(scale);
 	picture.setPosition(parent.size().width / 2, parent.size().height / 2);
 }
@@ -55,7 +55,7 @@ void showCityPicture(Node &parent, int cityLevel, float scale)
 std::vector<int> GuildBattleCityDetailUI::onPullData()
 {
 	controller().request_city_detail(cityLevel);
-	return replyCommands<SCMD40222>();
+	return replyCommandNumbers<SCMD40222>();
 }
 
 void GuildBattleCityDetailUI::initUI()
@@ -88,7 +88,7 @@ void GuildBattleCityDetailUI::askToApply() const
 	const int post = controller().getLastRequestedCity().guild_position;
 	if(post != GUILD_POSITION::CHIEF && post != GUILD_POSITION::VICE_CHIEF)
 		return showFailMsg(text("guildbattle.apply_error_no_permission"));
-	showAlert(AlertOKCancel{.content = text("guildbattle.confirm_apply", controller().getCities().apply_cost),
+	showAlert(AlertOKCancel{.content = text("guildbattle.confirm_apply", controller().getCityOverview().apply_cost),
 							.okCallback = [] { controller().apply_guild_battle(); }});
 }
 
@@ -108,7 +108,7 @@ void GuildBattleCityDetailUI::updateButtons()
 {
 	const auto &city = controller().getLastRequestedCity();
 	const ObjId own = the<RoleController>().get_guild_id();
-	const bool today = controller().getCities().open_city_level == cityLevel;
+	const bool today = controller().getCityOverview().open_city_level == cityLevel;
 	const int state = today ? int(city.battle_state) : int(FINAL_END);
 	const bool final = state == FINAL_PREPARE || state == FINAL;
 	node<Label>("ttfListTitle")

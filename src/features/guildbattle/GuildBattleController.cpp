@@ -69,7 +69,7 @@ void GuildBattleController::subscribeToFights()
 	});
 	socket.on<SCMD40208>([this](const SCMD40208 &told) {
 		isMatching = false;
-		finalMatch.setNewMatch(told);
+		finalMatch.initFrom(told);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
 			fight->showTimeLeft(finalMatch.timeLeft);
 	});
@@ -178,11 +178,11 @@ void GuildBattleController::request_city_detail(int cityLevel)
 }
 void GuildBattleController::apply_guild_battle()
 {
-	sendOnce<CCMD40201>();
+	sendUnlessRepeated<CCMD40201>();
 }
 void GuildBattleController::enter_game()
 {
-	the<GameSocket>().sendOnce(CCMD40202{});
+	the<GameSocket>().sendUnlessRepeated(CCMD40202{});
 }
 void GuildBattleController::enter_hero_mode()
 {

@@ -22,7 +22,7 @@ public:
 	bool isOpen() const { return is_open; }
 	const TimeLeft &getTimeToOpening() const { return timeToOpening; }
 	bool checkMainUIEntryNotice() const; // a battle is going on right now
-	const SCMD40221 &getCities() const { return cities; }
+	const SCMD40221 &getCityOverview() const { return cities; }
 	const SCMD40222 &getLastRequestedCity() const { return city; }
 	int countAttackingGuilds() const; // how many guilds may attack today's city; 0 if unknown
 

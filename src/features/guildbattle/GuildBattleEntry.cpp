@@ -19,13 +19,13 @@ using City = DATA_GUILD_BATTLE_CITY_ITEM;
 std::string openingHours()
 {
 	const auto at = [](const char *key) { return int(the<Registry>().get(key, 0)); };
-	return fill("%02d:00 - %02d:00", {at("guildbattle.begin_hour"), at("guildbattle.end_hour")});
+	return fillPlaceholders("%02d:00 - %02d:00", {at("guildbattle.begin_hour"), at("guildbattle.end_hour")});
 }
 
 void showCity(ListItem &cell, const City &city)
 {
 	Layout &row = cell.load("ui/guildbattle_entry_item");
-	const bool today = city.level == the<GuildBattleController>().getCities().open_city_level;
+	const bool today = city.level == the<GuildBattleController>().getCityOverview().open_city_level;
 	const auto write = [&](const char *label, const std::string &words) -> Label & {
 		auto &its = row.node<Label>(label);
 		its.setText(words);
@@ -34,13 +34,13 @@ void showCity(ListItem &cell, const City &city)
 	for(const char *node : {"sprTodayCity", "box_today"})
 		row.node(node).setVisible(today);
 	row.node("box_other_day").setVisible(!today);
-	const Rgb color = colorOnInk(today ? Color::GREEN : Color::WHITE);
+	const Rgb color = colorOnDarkBackground(today ? Color::GREEN : Color::WHITE);
 	write("ttfDayOfWeek", text("common.day_of_week_" + std::to_string(city.open_day))).setColor(color);
 	write("ttfTime", openingHours()).setColor(color);
 	write("ttfGuildName", city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
 	if(const GuildBattleCityRow *conf = the<GuildBattleCfg>().get_conf(city.level))
 		write("ttfCityName", conf->city_name);
-	row.node<Sprite>("sprLevel").setFrame(fill("common_num_yellow_%d.png", {city.level}));
+	row.node<Sprite>("sprLevel").setFrame(fillPlaceholders("common_num_yellow_%d.png", {city.level}));
 	showCityPicture(row.node("sprCityIconBG"), city.level, 0.5f);
 }
 
@@ -64,7 +64,7 @@ void GuildBattleEntry::showDlg()
 std::vector<int> GuildBattleEntry::onPullData()
 {
 	the<GuildBattleController>().request_city_list();
-	return replyCommands<SCMD40221>();
+	return replyCommandNumbers<SCMD40221>();
 }
 
 void GuildBattleEntry::initUI()
@@ -81,7 +81,7 @@ void GuildBattleEntry::initUI()
 
 void GuildBattleEntry::refresh()
 {
-	const auto &told = the<GuildBattleController>().getCities();
+	const auto &told = the<GuildBattleController>().getCityOverview();
 	auto cities = told.city_list;
 	std::ranges::sort(cities, {},
 					  [&](const City &city) { return std::pair(city.level != told.open_city_level, city.level); });

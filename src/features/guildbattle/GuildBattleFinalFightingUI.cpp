@@ -38,7 +38,7 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 // Shows the player and the strongest enemy in the upper corners, and all other fighters in small panels.
 void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 {
-	const bool defends = fight.isDefender();
+	const bool defends = fight.isPlayerDefending();
 	node("nodeDefender").setVisible(defends);
 	node("nodeAttacker").setVisible(!defends);
 	node<Label>("ttfSelfCamp").setText(text(defends ? "guildbattle.defenders" : "guildbattle.attackers"));
@@ -47,18 +47,18 @@ void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 	std::vector<TeamMember> mates, foes;
 	for(auto &it : fight.getAllies())
 		if(it.player_id == the<RoleController>().getRoleID())
-			showInCorner(it, "MainRole", false);
+			showMainFighter(it, "MainRole", false);
 		else if(it.player_id)
 			mates.push_back({it.player_id, it.career, it.name});
 	auto enemies = fight.getEnemies();
 	std::ranges::stable_sort(enemies, std::greater(), [](auto &it) { return it.battle_attr.power; });
 	for(auto &it : enemies)
 		if(it.player_id && &it == &enemies.front())
-			showInCorner(it, "MainEnemy", true);
+			showMainFighter(it, "MainEnemy", true);
 		else if(it.player_id)
 			foes.push_back({it.player_id, it.career, it.name});
-	showSmallPanels("nodeTeammates", "ui/guildbattle_mate", mates);
-	showSmallPanels("nodeFoes", "ui/guildbattle_foe", foes);
+	showOtherFighters("nodeTeammates", "ui/guildbattle_mate", mates);
+	showOtherFighters("nodeFoes", "ui/guildbattle_foe", foes);
 	block(RIGHT_TOP).setVisible(!enemies.empty());
 	node("nodeMainEnemy").setVisible(!enemies.empty());
 	node("nodeEnemy").setVisible(enemies.empty());
@@ -67,8 +67,8 @@ void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 			std::make_unique<Corner>(Corner{FighterPanel(*this, "Enemy", true), &node("sprEnemyBeKilled")});
 }
 
-void GuildBattleFinalFightingUI::showInCorner(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix,
-											  bool mirrored)
+void GuildBattleFinalFightingUI::showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix,
+												 bool mirrored)
 {
 	Corner corner{FighterPanel(*this, nodeSuffix, mirrored), &node(std::string("spr") + nodeSuffix + "BeKilled")};
 	const auto &attr = fighter.battle_attr;
@@ -78,8 +78,8 @@ void GuildBattleFinalFightingUI::showInCorner(const DATA_GUILD_BATTLE_PLAYER &fi
 	corners.emplace(fighter.player_id, corner);
 }
 
-void GuildBattleFinalFightingUI::showSmallPanels(const char *nodeName, const char *rowLayout,
-												 std::vector<TeamMember> fighters)
+void GuildBattleFinalFightingUI::showOtherFighters(const char *nodeName, const char *rowLayout,
+												   std::vector<TeamMember> fighters)
 {
 	constexpr size_t PLACES = 4;
 	constexpr float BELOW = -54;
@@ -94,7 +94,7 @@ void GuildBattleFinalFightingUI::showScores()
 	if(!fight())
 		return;
 	const auto &now = the<GuildBattleController>().getScores();
-	const bool defends = fight()->isDefender();
+	const bool defends = fight()->isPlayerDefending();
 	const int own = defends ? now.defenders : now.attackers, others = defends ? now.attackers : now.defenders;
 	const auto write = [this](const char *label, int score) { node<Label>(label).setText(std::to_string(score)); };
 	write("ttfSelfScore", now.score);

@@ -28,8 +28,8 @@ private:
 		FighterPanel panel;
 		Node *fallen; // visible once this fighter is defeated
 	};
-	void showInCorner(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix, bool mirrored);
-	void showSmallPanels(const char *nodeName, const char *rowLayout, std::vector<TeamMember> fighters);
+	void showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix, bool mirrored);
+	void showOtherFighters(const char *nodeName, const char *rowLayout, std::vector<TeamMember> fighters);
 	void showScores();
 	void updateLife(const Obj &fighter);
 

@@ -92,7 +92,7 @@ void GuildBattleFinalSingleResultUI::initUI()
 	node("nodeRole").add(createHeroFigure());
 	constexpr Size ROPE{720, 26};
 	const auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
-	const bool defends = fight && fight->isDefender();
+	const bool defends = fight && fight->isPlayerDefending();
 	int left = matchResult.attacker_total_score, right = matchResult.defender_total_score;
 	if(defends) { // the player's camp is on the left, as in the fight
 		std::swap(left, right);

@@ -12,7 +12,7 @@ static const DATA_GUILD_BATTLE_PLAYER *findPlayer(const GuildFinalFight::Players
 	return it == among.end() ? nullptr : &*it;
 }
 
-void GuildMatch::setNewMatch(const SCMD40208 &message)
+void GuildMatch::initFrom(const SCMD40208 &message)
 {
 	playerLists = message;
 	timeLeft = TimeLeft(message.remain_time);
@@ -29,7 +29,7 @@ void GuildMatch::setNewMatch(const SCMD40208 &message)
 GuildFinalFight::GuildFinalFight(GuildMatch match) : Bout("guildbattle.exit_confirm"), match(std::move(match))
 {
 	showTimeLeft(this->match.timeLeft);
-	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
+	keepSubscription(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
 }
 
 void GuildFinalFight::preload(ObjMgr &preloads)
@@ -39,7 +39,7 @@ void GuildFinalFight::preload(ObjMgr &preloads)
 			preloads.requestRoleAttackLightArmCache(it.career, it.gender);
 }
 
-void GuildFinalFight::adjustHeroValues(MainRole &hero)
+void GuildFinalFight::adjustHeroAttributes(MainRole &hero)
 {
 	if(match.heroAttributes)
 		hero.apply_data_battle_attr(*match.heroAttributes);
@@ -61,7 +61,7 @@ void GuildFinalFight::onHeroEntered()
 		return;
 	hero->side.camp = match.ownCamp;
 	hero->setNameColor(Color::BLUE);
-	if(!isDefender())
+	if(!isPlayerDefending())
 		hero->turnLeft();
 	hero->addShadowEffect();
 	const bool fightsAlone = match.usesAutoFight || hero->isAIActive();

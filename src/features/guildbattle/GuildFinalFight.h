@@ -16,7 +16,7 @@ struct GuildMatch {
 	std::optional<DATA_BATTLE_ATTR> heroAttributes;
 	bool usesAutoFight = false; // auto-fight was on in the last match, so it stays on
 
-	void setNewMatch(const SCMD40208 &message);
+	void initFrom(const SCMD40208 &message);
 };
 
 // One match in the final: a few defenders of the city against a few attackers.
@@ -26,13 +26,13 @@ public:
 	explicit GuildFinalFight(GuildMatch match);
 
 	void preload(ObjMgr &preloads) override;
-	void adjustHeroValues(MainRole &hero) override;
+	void adjustHeroAttributes(MainRole &hero) override;
 	void onHeroEntered() override;
 
 	void showTimeLeft(const TimeLeft &timeLeft) { setDisplayedTime(timeLeft.seconds(), Count::down); }
-	bool isDefender() const { return match.ownCamp == CampType::DEFENDER; }
-	const Players &getAllies() const { return getPlayers(isDefender()); }
-	const Players &getEnemies() const { return getPlayers(!isDefender()); }
+	bool isPlayerDefending() const { return match.ownCamp == CampType::DEFENDER; }
+	const Players &getAllies() const { return getPlayers(isPlayerDefending()); }
+	const Players &getEnemies() const { return getPlayers(!isPlayerDefending()); }
 
 private:
 	const Players &getPlayers(bool ofDefenders) const

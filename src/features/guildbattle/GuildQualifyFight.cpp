@@ -25,7 +25,7 @@ std::shared_ptr<Node> createQualifierNotice(int guilds)
 	const auto made = std::make_shared<Node>();
 	const auto words = std::make_shared<Label>(text("guildbattle.qualify_fighting_ui_tips", guilds),
 											   TextStyle{.size = 25, .outline = 2});
-	words->setColor(colorOnInk(Color::CANARY));
+	words->setColor(colorOnDarkBackground(Color::CANARY));
 	made->addNew<Panel>("common_heiditiao.png", Size{words->size().width, words->size().height + MARGIN});
 	made->add(words);
 	made->setY(BELOW);
@@ -36,7 +36,7 @@ std::shared_ptr<Node> createQualifierNotice(int guilds)
 GuildQualifyFight::GuildQualifyFight(int guardId, double startTime, double endTime)
 	: guardId(guardId), startTime(startTime), endTime(endTime)
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &guard) {
+	keepSubscription(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &guard) {
 		guard.superBodyOverride = true; // on the server, hits don't interrupt the guard
 		showCountdownToEnd();
 	}));

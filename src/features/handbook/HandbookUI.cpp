@@ -56,7 +56,7 @@ void showWhyClosed(int function)
 std::vector<int> HandbookUI::onPullData()
 {
 	the<HandbookController>().requestHandbookInfo();
-	return replyCommands<SCMD13005>();
+	return replyCommandNumbers<SCMD13005>();
 }
 
 void HandbookUI::initUI()

@@ -65,12 +65,12 @@ void HuntController::query_info()
 
 void HuntController::start_game(int at)
 {
-	the<GameSocket>().sendIfNonePending(CCMD13212{uint8_t(at)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD13212{uint8_t(at)});
 }
 
 void HuntController::buy_net()
 {
-	the<GameSocket>().sendOnce(CCMD13213{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13213{});
 }
 
 void HuntController::end_game()
@@ -80,12 +80,12 @@ void HuntController::end_game()
 
 void HuntController::buy_extra_time()
 {
-	the<GameSocket>().sendOnce(CCMD13215{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13215{});
 }
 
 void HuntController::clean_cd()
 {
-	the<GameSocket>().sendOnce(CCMD13216{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13216{});
 }
 
 void HuntController::add_kill(int animalId, int worth)
@@ -99,7 +99,7 @@ double HuntController::getFreezeSecondsLeft() const
 	return std::max(0.0, freezeEndTime - the<Theatre>().time());
 }
 
-HuntController &hunter()
+HuntController &huntController()
 {
 	return the<HuntController>();
 }

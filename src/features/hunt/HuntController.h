@@ -20,7 +20,7 @@ public:
 	int get_round_points() const { return roundPoints; }
 	int getGroundID() const { return ground; } // of the running hunt
 
-	const SCMD13211 &getInfo() const { return info; }
+	const SCMD13211 &getTimesLeftAndHighScore() const { return info; }
 	const TimeLeft &getCooldown() const { return cooldown; }
 	double getFreezeSecondsLeft() const; // seconds until the last net stops freezing the animals
 	bool areAnimalsFrozen() const { return getFreezeSecondsLeft() > 0; }
@@ -35,4 +35,4 @@ private:
 	double freezeEndTime = 0; // when the net stops freezing the animals, in engine time
 };
 
-HuntController &hunter(); // short for the<HuntController>()
+HuntController &huntController(); // short for the<HuntController>()

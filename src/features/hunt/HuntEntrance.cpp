@@ -23,18 +23,18 @@ void renderGround(ListItem &cell, const HuntGroundRow &ground)
 {
 	Layout &form = cell.load("ui/hunt/entrance_item");
 	constexpr Size VIEW{392, 280};
-	form.node("nodeView").addNew<Sprite>(fill("images/hunt/%d.jpg", {cell.get_cell_id()})).stretchTo(VIEW);
+	form.node("nodeView").addNew<Sprite>(fillPlaceholders("images/hunt/%d.jpg", {cell.get_cell_id()})).stretchTo(VIEW);
 	form.node<Label>("ttfName").setText(ground.name);
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("hunt.enter_level", ground.lv));
-	level.setColor(colorOnInk(isOpen(ground) ? Color::GREEN : Color::RED));
+	level.setColor(colorOnDarkBackground(isOpen(ground) ? Color::GREEN : Color::RED));
 }
 }
 
 std::vector<int> HuntEntrance::onPullData()
 {
-	hunter().query_info();
-	return replyCommands<SCMD13211>();
+	huntController().query_info();
+	return replyCommandNumbers<SCMD13211>();
 }
 
 void HuntEntrance::initUI()
@@ -42,14 +42,14 @@ void HuntEntrance::initUI()
 	refreshOnReplies<SCMD13216>();
 	onButton("onStartGame", [this] { startHunt(); });
 	onButton("onCleanCD", [] {
-		const int minutes = std::ceil(hunter().getCooldown().seconds() / 60);
+		const int minutes = std::ceil(huntController().getCooldown().seconds() / 60);
 		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::COOLDOWN_PRICE),
-								.okCallback = [] { hunter().clean_cd(); }});
+								.okCallback = [] { huntController().clean_cd(); }});
 	});
-	listGrounds();
+	createGroundList();
 }
 
-void HuntEntrance::listGrounds()
+void HuntEntrance::createGroundList()
 {
 	std::vector<const HuntGroundRow *> all;
 	int best = 1;
@@ -67,9 +67,9 @@ void HuntEntrance::listGrounds()
 
 void HuntEntrance::refresh()
 {
-	const TimeLeft rest = hunter().getCooldown();
+	const TimeLeft rest = huntController().getCooldown();
 	const bool rests = rest.seconds() > 0;
-	node<Label>("ttfRemainTimes").setText(std::to_string(hunter().getInfo().remain_times));
+	node<Label>("ttfRemainTimes").setText(std::to_string(huntController().getTimesLeftAndHighScore().remain_times));
 	node("btnStartHunt").setVisible(!rests);
 	node("ttfStartHunt").setVisible(!rests);
 	node("nodeCD").setVisible(rests);
@@ -88,5 +88,6 @@ void HuntEntrance::startHunt() const
 	for(auto &[id, row] : the<HuntCfg>().get_grounds())
 		for(const HuntAnimalRow *animal : the<HuntCfg>().get_animals(id))
 			animals.push_back(animal->id);
-	the<UpdateController>().check_res_by_mon_id_list(animals, [id = selectedGround->id] { hunter().start_game(id); });
+	the<UpdateController>().check_res_by_mon_id_list(animals,
+													 [id = selectedGround->id] { huntController().start_game(id); });
 }

@@ -13,7 +13,7 @@ public:
 	void refresh() override;
 
 private:
-	void listGrounds();
+	void createGroundList();
 	void startHunt() const;
 
 	const HuntGroundRow *selectedGround = nullptr;

@@ -13,7 +13,7 @@ std::vector<int> HuntResult::onPullData()
 	if(the<HuntController>().get_round_points() <= 0)
 		return {}; // without points there is nothing to report
 	the<HuntController>().end_game();
-	return replyCommands<SCMD13214>();
+	return replyCommandNumbers<SCMD13214>();
 }
 
 void HuntResult::initUI()
@@ -21,7 +21,8 @@ void HuntResult::initUI()
 	const auto &hunt = the<HuntController>();
 	onButton("onClose", [] { HuntEntrance::showDlg(); });
 	node<Label>("ttfScore").setText(std::to_string(hunt.get_round_points()) + text("hunt.score"));
-	node<Label>("ttfHighestScore").setText(std::to_string(hunt.getInfo().max_points) + text("hunt.score"));
+	node<Label>("ttfHighestScore")
+		.setText(std::to_string(hunt.getTimesLeftAndHighScore().max_points) + text("hunt.score"));
 	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
 	auto &list = List<RewardItem>::createIn(node("nodeRewards"), {.repeat_x = 4, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };

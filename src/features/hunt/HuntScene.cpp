@@ -125,10 +125,10 @@ void HuntScene::beginHunt()
 	isStarted = true;
 	node("nodeReady").setVisible(false);
 	the<ScreenLock>().unlockScreen();
-	runHunt(duration);
+	startWavesAndClock(duration);
 }
 
-void HuntScene::runHunt(double seconds)
+void HuntScene::startWavesAndClock(double seconds)
 {
 	gallery->startWaves();
 	clock.start(
@@ -137,14 +137,14 @@ void HuntScene::runHunt(double seconds)
 
 void HuntScene::restartScene(double seconds)
 {
-	runHunt(seconds);
+	startWavesAndClock(seconds);
 }
 
 void HuntScene::onTimeUp()
 {
 	gallery->stopWaves();
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_buy_time", HuntController::TIME_PRICE),
-							.okCallback = [] { hunter().buy_extra_time(); },
+							.okCallback = [] { huntController().buy_extra_time(); },
 							.cancelCallback = whileAlive(*this, [this] { showResult(); })});
 }
 
@@ -182,14 +182,14 @@ void HuntScene::destroy(bool)
 	if(!isStarted)
 		the<ScreenLock>().unlockScreen();
 	clock.stop();
-	node("objLayer").stopEveryFrame();
+	node("objLayer").stopEveryFrameCallback();
 }
 
 // ---------------------------------------------------------------- the hunt
 
 void HuntScene::updateHunt(double dt)
 {
-	const bool nets = hunter().areAnimalsFrozen();
+	const bool nets = huntController().areAnimalsFrozen();
 	if(std::exchange(areAnimalsFrozen, nets) != nets)
 		gallery->update_animals_state(areAnimalsFrozen ? AnimalState::FROZEN : AnimalState::NORMAL);
 	showFreezeTime();
@@ -201,7 +201,7 @@ void HuntScene::showFreezeTime()
 {
 	node("nodeFrost").setVisible(areAnimalsFrozen);
 	node<Label>("ttfFrozen")
-		.setText(areAnimalsFrozen ? std::to_string(int(std::ceil(hunter().getFreezeSecondsLeft()))) : "");
+		.setText(areAnimalsFrozen ? std::to_string(int(std::ceil(huntController().getFreezeSecondsLeft()))) : "");
 }
 
 void HuntScene::handleKeys(double dt)
@@ -244,7 +244,7 @@ void HuntScene::shootAt(Vec2 target)
 	hitMark->run(sequence(::show(), wait(SHOWN), ::hide()));
 	bow->shootAt(target);
 	if(const HuntAnimalRow *killed = gallery->shootAt(target)) {
-		hunter().add_kill(killed->id, killed->point);
+		huntController().add_kill(killed->id, killed->point);
 		updatePointsDisplay();
 		showPointsGained(target, killed->point);
 	}
@@ -264,7 +264,7 @@ void HuntScene::showPointsGained(Vec2 position, int points)
 
 void HuntScene::updatePointsDisplay()
 {
-	const int points = hunter().get_round_points(), full = std::max(1, chestPoints.back());
+	const int points = huntController().get_round_points(), full = std::max(1, chestPoints.back());
 	auto &bar = node("sprPointBar");
 	bar.setSize({BAR.width * std::min(points, full) / full, BAR.height});
 	bar.setVisible(points > 0);
@@ -287,7 +287,7 @@ void HuntScene::showChestReward(int chestIndex) const
 void HuntScene::buyNet() const
 {
 	if(getSecondsLeft() > 0)
-		hunter().buy_net();
+		huntController().buy_net();
 	else
 		showFailMsg(text("hunt.game_is_over"));
 }

@@ -27,7 +27,7 @@ private:
 	void placeChests();
 	void listenToInput();
 	void beginHunt();
-	void runHunt(double seconds);
+	void startWavesAndClock(double seconds);
 	void updateHunt(double dt);
 	void handleKeys(double dt);
 	void showFreezeTime();

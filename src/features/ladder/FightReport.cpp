@@ -22,7 +22,7 @@ std::shared_ptr<Node> createReportLine(const FightReport &report, const std::str
 	float end = 0;
 	const auto add = [&](const std::string &words, Rgb colour = Color::WHITE) {
 		auto &part = line->addNew<Label>(words, TextStyle{.size = SIZE});
-		part.setColor(colorOnInk(colour));
+		part.setColor(colorOnDarkBackground(colour));
 		part.setAnchor({0, 0.5f});
 		part.setX(end);
 		end += part.size().width + (words.ends_with(' ') ? BLANK : 0);

@@ -13,13 +13,13 @@ void LadderResult::initUI()
 	DuelResult::initUI();
 	auto &label = node<Label>("labelRank");
 	label.setText(std::to_string(getNewRank()));
-	label.setColor(colorOnInk(hasRankImproved() ? Color::GOLDEN : Color::BLUE));
+	label.setColor(colorOnDarkBackground(hasRankImproved() ? Color::GOLDEN : Color::BLUE));
 	node("nodeRankHigh").setVisible(hasRankImproved());
 	if(hasRankImproved())
 		node<Label>("labelRankUp").setText(std::to_string(oldRank - opponentsRank) + ")");
 }
 
-std::optional<int> LadderResult::findGain(int rewardType) const
+std::optional<int> LadderResult::findRewardAmount(int rewardType) const
 {
 	std::optional<int> last;
 	for(auto &reward : rewards)

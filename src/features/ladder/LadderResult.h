@@ -11,7 +11,7 @@ public:
 
 protected:
 	int getNewRank() const { return hasRankImproved() ? opponentsRank : oldRank; }
-	std::optional<int> findGain(int rewardType) const; // the amount gained of this currency; empty for none
+	std::optional<int> findRewardAmount(int rewardType) const; // the amount gained of this currency; empty for none
 
 private:
 	bool hasRankImproved() const { return won && oldRank > opponentsRank; }

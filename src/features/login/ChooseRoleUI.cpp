@@ -44,7 +44,7 @@ ChooseRoleUI::ChooseRoleUI()
 	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(4000));
 	enterButton = &layout->node<MenuItem>("btnEnter");
 	for(int slot = 1; slot <= SLOTS; slot++)
-		showSlot(slot);
+		showRoleSlot(slot);
 	resizeStage();
 	subscriptions.push_back(the<Event>().Register(ON_LOGIN_TIMEOUT, [this] {
 		hero->restoreFigures();
@@ -73,7 +73,7 @@ void ChooseRoleUI::resizeStage()
 	scaleBlocksToScreen(*layout->root());
 }
 
-void ChooseRoleUI::showSlot(int slot)
+void ChooseRoleUI::showRoleSlot(int slot)
 {
 	const DATA_ROLE10001 *role = findRole(slot);
 	Node &place = layout->node("node" + std::to_string(slot));

@@ -14,7 +14,7 @@ public:
 	void resizeStage();
 
 private:
-	void showSlot(int slot);
+	void showRoleSlot(int slot);
 	void selectSlot(int slot, bool silent = false);
 	void onClickEnterGamed();
 	void enterGame();

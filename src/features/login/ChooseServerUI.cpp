@@ -19,7 +19,7 @@ constexpr const char *STATE_ICONS[] = {"common_kongxian.png", "common_fanmang.pn
 
 void ChooseServerUI::initUI()
 {
-	onButton("menuItemLogin", [this] { checkAndLogin(); });
+	onButton("menuItemLogin", [this] { loginUnlessInMaintenance(); });
 	servers = &List<int>::createIn(node("nodeServers"), {.repeat_x = 2, .repeat_y = 5, .enable_scroll = false});
 	servers->renderItemHandler = [this](ListItem &cell, int id) { renderServerInfoCell(cell, id); };
 	servers->clickItemHandler = [this](int id, ListTap tap) {
@@ -36,7 +36,7 @@ void ChooseServerUI::initUI()
 	}));
 	keepSubscription(the<Input>().onKeyPressed.connect([this](const std::string &key) {
 		if(key == "return" && !isAlertActive() && !the<ScreenLock>().isLocked())
-			checkAndLogin();
+			loginUnlessInMaintenance();
 	}));
 }
 
@@ -107,7 +107,7 @@ void ChooseServerUI::clickServerInfoCell(int id)
 	the<Event>().Trigger(CHOOSE_SERVER_INFO_CHANGED, server);
 }
 
-void ChooseServerUI::checkAndLogin()
+void ChooseServerUI::loginUnlessInMaintenance()
 {
 	if(!chosenServer)
 		return;

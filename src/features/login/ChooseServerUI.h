@@ -20,7 +20,7 @@ private:
 	void clickGroupCell(Groups &list, const ServerGroup &group);
 	void renderServerInfoCell(ListItem &cell, int id);
 	void clickServerInfoCell(int id);
-	void checkAndLogin();
+	void loginUnlessInMaintenance();
 	void startLogin();
 
 	std::shared_ptr<ServerList> loginData; // shared with the login screen

@@ -56,7 +56,7 @@ void LoginController::start()
 	socket.on<SCMD10001>([this](const SCMD10001 &answer) { onRoleList(answer); });
 	socket.on<SCMD10002>([this](const SCMD10002 &answer) { onRoleCreated(answer); });
 	socket.on<SCMD10006>([] {}); // the heartbeat's reply has no content
-	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
+	socket.on<SCMD10008>([this](const SCMD10008 &news) { onGameResetByServer(news); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { onGameEntered(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		// Ignore scenes that come before the role's record, which creates the game layer.
@@ -113,7 +113,7 @@ void LoginController::platformLogin()
 	socket.addConnectFailureListener([this] {
 		const auto &cfg = the<GameCfg>();
 		the<SweerController>().curl_report_diagnostic_log("socket_connect_fail",
-														  fill("host=%s, port=%d", {cfg.host, cfg.port}));
+														  fillPlaceholders("host=%s, port=%d", {cfg.host, cfg.port}));
 		callAfterSceneEntry([this] { onConnectFailure(); });
 	});
 	connect();
@@ -181,7 +181,7 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 		return;
 	stopReplyTimeout();
 	if(std::exchange(session().enteringTimedOut, false))
-		return returnToGame(answer.roles);
+		return reenterWithSameRole(answer.roles);
 	the<ScreenLock>().unlockScreen(); // locked by the login screen
 	the<UIMgr>().closeAllDlg(); // the choice of a server, or the daily notice
 	if(!answer.roles.empty()) {
@@ -198,7 +198,7 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 }
 
 // Returns to the running game, unless the role was deleted.
-void LoginController::returnToGame(const std::vector<DATA_ROLE10001> &roles)
+void LoginController::reenterWithSameRole(const std::vector<DATA_ROLE10001> &roles)
 {
 	const ObjId role = the<RoleController>().getRoleID();
 	if(std::ranges::find(roles, role, &DATA_ROLE10001::player_id) != roles.end())
@@ -410,7 +410,7 @@ void LoginController::reconnect()
 	connect();
 }
 
-void LoginController::onForcedReset(const SCMD10008 &message)
+void LoginController::onGameResetByServer(const SCMD10008 &message)
 {
 	session().isRefused = true; // the server disconnects next; the alert about that must not replace this one
 	showAlertUntilAnswered(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });

@@ -41,9 +41,9 @@ private:
 	void onConnectFailure();
 	void onLogin(const SCMD10000 &answer);
 	void onRoleList(const SCMD10001 &answer);
-	void returnToGame(const std::vector<DATA_ROLE10001> &roles);
+	void reenterWithSameRole(const std::vector<DATA_ROLE10001> &roles);
 	void onRoleCreated(const SCMD10002 &answer);
-	void onForcedReset(const SCMD10008 &message);
+	void onGameResetByServer(const SCMD10008 &message);
 	void onGameEntered();
 
 	void setPhase(LoginPhase newPhase);

@@ -139,7 +139,7 @@ bool LoginUI::validateAccount()
 	return false;
 }
 
-void LoginUI::readAccount()
+void LoginUI::readAccountField()
 {
 	if(the<GameCfg>().edit_account_enabled)
 		account_id = editboxAccount->text();
@@ -185,7 +185,8 @@ void LoginUI::onServerList(const HttpAnswer &answer, const std::function<void()>
 void LoginUI::onServerChosen(const ServerRecord &server)
 {
 	the<LoginController>().set_login_sn(server.sn);
-	layout->node<Label>("ttfZoneInfo").setText(fill("%s (%s)", {server.name, getServerStateText(server.state)}));
+	layout->node<Label>("ttfZoneInfo")
+		.setText(fillPlaceholders("%s (%s)", {server.name, getServerStateText(server.state)}));
 	the<RoleController>().setServerName(server.name);
 	the<GameCfg>().host = server.host;
 	the<GameCfg>().port = server.port;
@@ -197,7 +198,7 @@ void LoginUI::menuItemSelectServer()
 	the<SoundManager>().playButtonClickEffect();
 	if(the<GameCfg>().loginInfoServer.empty())
 		return showFailMsg(text("common.function_not_implement"));
-	readAccount();
+	readAccountField();
 	if(!validateAccount())
 		return;
 	the<LoginController>().set_login_account(account_id, token);
@@ -216,7 +217,7 @@ void LoginUI::menuItemSelectServer()
 void LoginUI::menuItemLogin()
 {
 	the<SoundManager>().playButtonClickEffect();
-	readAccount();
+	readAccountField();
 	if(!validateAccount())
 		return;
 	auto &controller = the<LoginController>();

@@ -29,7 +29,7 @@ private:
 	void onStoreLoginFailed();
 	void onServerChosen(const ServerRecord &server);
 	void onServerList(const HttpAnswer &answer, const std::function<void()> &callback);
-	void readAccount();
+	void readAccountField();
 	void menuItemLogin();
 	void menuItemSelectServer();
 

@@ -92,7 +92,8 @@ std::vector<ServerGroup> groupServersByTens(const ServerList &list)
 		const int key = (id + TENS - 1) / TENS;
 		ServerGroup &group = groups[key];
 		if(group.zone_list.empty())
-			group = {key, fill("%d-%d%s", {key * TENS - TENS + 1, key * TENS, text("login.zone")}), {}, true};
+			group = {
+				key, fillPlaceholders("%d-%d%s", {key * TENS - TENS + 1, key * TENS, text("login.zone")}), {}, true};
 		group.zone_list.push_back(id);
 	}
 	std::vector<ServerGroup> sorted;

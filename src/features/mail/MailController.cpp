@@ -54,11 +54,11 @@ void MailController::readOneMail(ObjId id)
 }
 void MailController::recvAllMailAttachment()
 {
-	the<GameSocket>().sendOnce(CCMD13308{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13308{});
 }
 void MailController::delAllMail()
 {
-	the<GameSocket>().sendOnce(CCMD13309{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13309{});
 }
 
 void MailController::recvOneMailAttachment(ObjId id)

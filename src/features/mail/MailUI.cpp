@@ -22,7 +22,7 @@ int getPageOfRow(int index)
 std::vector<int> MailUI::onPullData()
 {
 	the<MailController>().requireMailList();
-	return replyCommands<SCMD13302>();
+	return replyCommandNumbers<SCMD13302>();
 }
 
 void MailUI::initUI()
@@ -57,7 +57,7 @@ void MailUI::initUI()
 void MailUI::refresh()
 {
 	const auto &all = the<MailController>().getMailInfo();
-	node<Label>("ttfCount").setText(fill("%d/%d", {the<MailController>().getUnreadMailNum(), all.size()}));
+	node<Label>("ttfCount").setText(fillPlaceholders("%d/%d", {the<MailController>().getUnreadMailNum(), all.size()}));
 	node<MenuItem>("btnGetAll").setEnabled(std::any_of(all.begin(), all.end(), [](auto &mail) {
 		return mail.unread_attachment_num > 0;
 	}));
@@ -123,7 +123,7 @@ void MailUI::showMail(const Mail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
 	if(std::exchange(shownMail, mail.id) != mail.id) { // a different mail than before: start at its top
-		showText(mail.content);
+		showMailText(mail.content);
 		attachments->set_page(1);
 	}
 	node("nodeCur").setVisible(true);
@@ -137,7 +137,7 @@ void MailUI::showMail(const Mail &mail)
 }
 
 // Shows the scrollable text. If the mail has no attachments, the text also fills their space.
-void MailUI::showText(const std::string &text)
+void MailUI::showMailText(const std::string &text)
 {
 	auto &view = node<ScrollView>("scrollContent");
 	const Node &gifts = node("nodeGifts");

@@ -20,7 +20,7 @@ private:
 	void renderMail(ListItem &cell, ObjId id);
 	void selectMail(ObjId id);
 	void showMail(const Mail &mail);
-	void showText(const std::string &text);
+	void showMailText(const std::string &text);
 	void hideMail();
 	void fillMailList();
 	int findRow(ObjId id) const; // row in the list, from 1; 0 if not listed

@@ -18,12 +18,12 @@ constexpr int EXTRA_REWARD = 1410; // id of the effect that is shown while match
 void CombatEntry::initUI()
 {
 	for(size_t i = 0; i < std::size(SLOTS); i++)
-		initMode(i + 1, SLOTS[i]);
-	updateOpenModes();
-	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { updateOpenModes(); }));
+		initModeButton(i + 1, SLOTS[i]);
+	updateLiveEvents();
+	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { updateLiveEvents(); }));
 }
 
-void CombatEntry::initMode(int slot, int functionId)
+void CombatEntry::initModeButton(int slot, int functionId)
 {
 	const std::string number = std::to_string(slot);
 	auto &role = the<RoleController>();
@@ -46,7 +46,7 @@ void CombatEntry::initMode(int slot, int functionId)
 }
 
 // Also called while the screen is open, since a season or the opening hours of a mode can begin at any time.
-void CombatEntry::updateOpenModes()
+void CombatEntry::updateLiveEvents()
 {
 	const auto &functions = the<Functions>();
 	const bool flags = functions.hasLiveEvent(FunctionIDS::Team3v3);

@@ -9,6 +9,6 @@ public:
 	void initUI() override;
 
 private:
-	void initMode(int slot, int functionId);
-	void updateOpenModes();
+	void initModeButton(int slot, int functionId);
+	void updateLiveEvents();
 };

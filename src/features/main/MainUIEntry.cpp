@@ -48,7 +48,7 @@ void showMark(Node &icon, int function, MarkKind markKind)
 		showGlow(icon, functions.hasLiveEvent(FunctionIDS::Pvp) && functions.timesLeft(FunctionIDS::Pvp) > 0);
 		return showNotice(icon, hasAttemptsLeft(DUELS));
 	case OF_DRAWS: return showNotice(icon, canDraw());
-	case OF_ANSWERS: return showNotice(icon, functions.isMarked(TownOffer::CustomerService));
+	case OF_ANSWERS: return showNotice(icon, functions.isIconMarked(TownOffer::CustomerService));
 	case NOTHING: return;
 	}
 }
@@ -152,7 +152,7 @@ void MainUIEntry::onIconTapped(const Entry &entry)
 	if(entry.screen)
 		openFunctionFromTown(SETTING, entry.screen);
 	else {
-		stopHeroForScreen();
+		stopHeroToOpenScreen();
 		goToFunction(entry.function);
 	}
 	the<RoleController>().removeNewOpenfunction(entry.function);

@@ -77,7 +77,8 @@ void renderCard(ListItem &cell, const PlayingMethodRow &mode)
 {
 	const bool open = isOpen(mode);
 	Layout &form = cell.load("ui/playingmethod/wanfaItem");
-	auto &picture = form.node("sprBg").addNew<Sprite>(fill("images/playingmethod/small/xiaotu_%d.jpg", {mode.act_id}));
+	auto &picture =
+		form.node("sprBg").addNew<Sprite>(fillPlaceholders("images/playingmethod/small/xiaotu_%d.jpg", {mode.act_id}));
 	if(!open)
 		picture.setColor(the<LayoutStyles>().color("soot"));
 	form.node("nodeAble").setVisible(open);
@@ -98,13 +99,13 @@ std::string getOpeningTimeText(const PlayingMethodRow &mode, int timeOfDay)
 		return mode.act_time;
 	const auto next = std::find_if(times.begin(), times.end(), [&](int time) { return time > timeOfDay; });
 	const int time = next == times.end() ? times.front() : *next;
-	return fill("%02d:%02d%s", {time / 3600, time / 60 % 60, text("playingmethod.open_time")});
+	return fillPlaceholders("%02d:%02d%s", {time / 3600, time / 60 % 60, text("playingmethod.open_time")});
 }
 
 std::vector<int> PlayingMethod::onPullData()
 {
 	the<PlayingMethodController>().requestTimes();
-	return replyCommands<SCMD13300>();
+	return replyCommandNumbers<SCMD13300>();
 }
 
 void PlayingMethod::initUI()
@@ -127,9 +128,9 @@ void PlayingMethod::initUI()
 	modes->click_item(1);
 }
 
-void PlayingMethod::selectMode(const PlayingMethodRow &mode, bool byCode)
+void PlayingMethod::selectMode(const PlayingMethodRow &mode, bool silent)
 {
-	if(!byCode)
+	if(!silent)
 		the<SoundManager>().playButtonClickEffect();
 	selectedFunction = mode.act_id;
 	node<Label>("ttfName").setText(modeName(mode));
@@ -140,7 +141,7 @@ void PlayingMethod::selectMode(const PlayingMethodRow &mode, bool byCode)
 	node<MenuItem>("btnEnter").setEnabled(isOpen(mode));
 	Node &glass = node("sprBigBg");
 	glass.removeChildren();
-	auto &picture = glass.addNew<Sprite>(fill("images/playingmethod/big/datu_%d.jpg", {selectedFunction}));
+	auto &picture = glass.addNew<Sprite>(fillPlaceholders("images/playingmethod/big/datu_%d.jpg", {selectedFunction}));
 	picture.stretchTo({glass.size().width - BORDER, glass.size().height - BORDER});
 	picture.setPosition(glass.size().width / 2, glass.size().height / 2);
 }

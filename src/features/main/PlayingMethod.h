@@ -13,7 +13,7 @@ public:
 	void initUI() override;
 
 private:
-	void selectMode(const PlayingMethodRow &mode, bool byCode);
+	void selectMode(const PlayingMethodRow &mode, bool silent);
 	void enterSelectedMode() const;
 
 	List<const PlayingMethodRow *> *modes = nullptr;

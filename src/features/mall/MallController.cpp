@@ -52,7 +52,7 @@ void MallController::requestMallInfo()
 }
 void MallController::buy(int shopId, int units)
 {
-	the<GameSocket>().sendOnce(CCMD13242{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(CCMD13242{shopId, units});
 }
 void MallController::requestRichMallInfo()
 {
@@ -60,7 +60,7 @@ void MallController::requestRichMallInfo()
 }
 void MallController::buyRichMallGoods(int shopId, int units)
 {
-	the<GameSocket>().sendOnce(CCMD13253{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(CCMD13253{shopId, units});
 }
 void MallController::requestShootHalberdMallInfo(int actSuiteId, int actInsId)
 {
@@ -68,7 +68,7 @@ void MallController::requestShootHalberdMallInfo(int actSuiteId, int actInsId)
 }
 void MallController::buyShootHalberdMallGoods(int actSuiteId, int actInsId, int shopId, int units)
 {
-	the<GameSocket>().sendOnce(CCMD13255{actSuiteId, int16_t(actInsId), shopId, units});
+	the<GameSocket>().sendUnlessRepeated(CCMD13255{actSuiteId, int16_t(actInsId), shopId, units});
 }
 void MallController::requestRechargePointMallInfo(int actSuiteId, int actInsId)
 {
@@ -76,5 +76,5 @@ void MallController::requestRechargePointMallInfo(int actSuiteId, int actInsId)
 }
 void MallController::buyRechargePointMallGoods(int actSuiteId, int actInsId, int shopId, int units)
 {
-	the<GameSocket>().sendOnce(CCMD13257{actSuiteId, int16_t(actInsId), shopId, units});
+	the<GameSocket>().sendUnlessRepeated(CCMD13257{actSuiteId, int16_t(actInsId), shopId, units});
 }

@@ -46,7 +46,7 @@ std::vector<int> MallUI::onPullData()
 	the<GuildController>().request_union_shop();
 	the<ArenaController>().request_arena_shop();
 	the<ArenaController>().query_info();
-	return replyCommands<SCMD13241, SCMD13243, SCMD13247, SCMD13250, SCMD13252, SCMD23000>();
+	return replyCommandNumbers<SCMD13241, SCMD13243, SCMD13247, SCMD13250, SCMD13252, SCMD23000>();
 }
 
 void MallUI::initUI()
@@ -55,7 +55,7 @@ void MallUI::initUI()
 	refreshOnReplies<SCMD40031>();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });
-	on("onBtnShowSource", [this](int slot) { openMoneySource(slot); });
+	on("onBtnShowSource", [this](int slot) { showHowToGetCurrency(slot); });
 	goodList = &createOfferList(node("nodeList"));
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
 		 .labels = nodes<Label>({"labelTab1", "labelTab2", "labelTab3", "labelTab4", "labelTab5"}),
@@ -109,7 +109,7 @@ void MallUI::showMoney()
 	}
 }
 
-void MallUI::openMoneySource(int slot)
+void MallUI::showHowToGetCurrency(int slot)
 {
 	the<SoundManager>().playButtonClickEffect();
 	if(slot == OF_TOKENS)

@@ -19,7 +19,7 @@ private:
 	const Shop *getSelectedShop() const; // null for a shop without a tab here
 	void showMysticMerchant();
 	void showMoney();
-	void openMoneySource(int slot);
+	void showHowToGetCurrency(int slot);
 
 	int mallType;
 	int firstGoodsId = 0; // listed before all other goods; 0 for none

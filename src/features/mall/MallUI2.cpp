@@ -17,10 +17,10 @@ std::vector<int> MallUI2::onPullData()
 	switch(m_curMallType) {
 	case MallType::TypeShootHalberdMall:
 		mall.requestShootHalberdMallInfo(m_param.act_suite_id, m_param.act_ins_id);
-		return replyCommands<SCMD13254>();
+		return replyCommandNumbers<SCMD13254>();
 	case MallType::TypeRechargePointMall:
 		mall.requestRechargePointMallInfo(m_param.act_suite_id, m_param.act_ins_id);
-		return replyCommands<SCMD13256>();
+		return replyCommandNumbers<SCMD13256>();
 	default: return {};
 	}
 }

@@ -33,7 +33,7 @@ void MysticMallController::start()
 		// Subtract the spent token now, so that a quick second tap asks before it spends gold.
 		refresh_tools_num = std::max(0, refresh_tools_num - 1);
 		showMsg(text("mystic_mall.refresh_goods_suc"));
-		the<GameSocket>().sendOnce(CCMD13243{}); // request the new goods; buy() refuses until they arrive
+		the<GameSocket>().sendUnlessRepeated(CCMD13243{}); // request the new goods; buy() refuses until they arrive
 	});
 }
 
@@ -56,7 +56,7 @@ void MysticMallController::buy(const Offer &offer)
 
 void MysticMallController::refresh()
 {
-	the<GameSocket>().sendOnce(CCMD13245{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13245{});
 }
 
 void MysticMallController::askToRefresh()

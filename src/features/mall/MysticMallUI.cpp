@@ -49,7 +49,7 @@ std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
 std::vector<int> MysticMallUI::onPullData()
 {
 	the<MysticMallController>().requestMysticMallInfo();
-	return replyCommands<SCMD13243>();
+	return replyCommandNumbers<SCMD13243>();
 }
 
 void MysticMallUI::initUI()

@@ -42,7 +42,7 @@ std::vector<Offer> createOffers(int shop, const std::vector<DATA_SHOP_GOODS_ITEM
 		if(!offer)
 			continue;
 		const int limit = offer->row->sell_param.limit;
-		if(getLimitTextKey(*offer) && limit >= 0 && record.number >= 0) {
+		if(getPurchaseLimitTextKey(*offer) && limit >= 0 && record.number >= 0) {
 			offer->unitsLeft = std::max(0, limit - record.number);
 			offer->soldOut = offer->unitsLeft == 0;
 		}
@@ -63,7 +63,7 @@ std::vector<Offer> createOffers(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM>
 	return offers;
 }
 
-const char *getLimitTextKey(const Offer &offer)
+const char *getPurchaseLimitTextKey(const Offer &offer)
 {
 	return findLimit(offer).text;
 }

@@ -32,5 +32,5 @@ struct Offer {
 std::vector<Offer> createOffers(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods);
 std::vector<Offer> createOffers(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells);
 
-const char *getLimitTextKey(const Offer &offer); // null if the offer has no limit
+const char *getPurchaseLimitTextKey(const Offer &offer); // null if the offer has no limit
 int getMaxUnits(const Offer &offer); // per purchase; INT_MAX if only the server checks the limit

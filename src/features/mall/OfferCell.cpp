@@ -38,14 +38,14 @@ void showDiscount(Layout &form, int percent)
 
 void showLimit(Layout &form, const Offer &offer)
 {
-	const char *limit = getLimitTextKey(offer);
+	const char *limit = getPurchaseLimitTextKey(offer);
 	form.node("nodeLimit").setVisible(limit);
 	if(!limit)
 		return;
 	auto &words = form.node<Label>("labelLimit"), &number = form.node<Label>("labelLimitNum");
 	words.setText(text(limit));
 	number.setText(offer.unitsLeft ? std::to_string(*offer.unitsLeft) : "");
-	number.setColor(colorOnInk(offer.soldOut ? Color::RED : Color::GREEN));
+	number.setColor(colorOnDarkBackground(offer.soldOut ? Color::RED : Color::GREEN));
 	number.setX(words.position().x + words.size().width);
 }
 

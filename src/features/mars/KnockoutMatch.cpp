@@ -54,12 +54,12 @@ void KnockoutMatch::onHeroEntered()
 	if(Role *other = opponent())
 		faceEachOther(*other);
 	// The opponent may enter the scene after the hero.
-	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
+	keepSubscription(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
 	if(earlyRound)
 		beginRound(*earlyRound);
 }
 
-bool KnockoutMatch::askToLeave()
+bool KnockoutMatch::askWhetherToLeave()
 {
 	leave();
 	return true;

@@ -12,7 +12,7 @@ public:
 	KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &timeToRound);
 
 	void onHeroEntered() override;
-	bool askToLeave() override;
+	bool askWhetherToLeave() override;
 	void beginRound(const SCMD58011 &round);
 	void endRound(const SCMD58013 &result);
 

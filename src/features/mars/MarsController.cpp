@@ -150,7 +150,7 @@ void MarsController::stop_matching()
 }
 void MarsController::buy_ticket()
 {
-	the<GameSocket>().sendOnce(CCMD58007{});
+	the<GameSocket>().sendUnlessRepeated(CCMD58007{});
 }
 void MarsController::requestMarsHallOfFameInfo()
 {

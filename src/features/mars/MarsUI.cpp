@@ -70,7 +70,7 @@ void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
 		promoted->setVisible(who.rank >= 1 && who.rank <= PROMOTED);
 	showPlayer(form, makeCard(who));
 	form.node<Label>("ttfLevel").setText(std::to_string(who.point));
-	form.node("nodeValue").add(getCentredArtNum(POWER, who.power));
+	form.node("nodeValue").add(createCentredDigitImages(POWER, who.power));
 }
 
 // Shows the player's own row, separate from the ranking above it.
@@ -91,7 +91,7 @@ void showMatchPlayer(Layout &form, const std::string &side, const DATA_MARS_PLAY
 	auto &name = form.node<Label>("ttfName" + side);
 	name.setText(there ? who.name : text("mars.abstain"));
 	if(there)
-		form.node("nodePower" + side).add(getCentredArtNum(POWER, who.power));
+		form.node("nodePower" + side).add(createCentredDigitImages(POWER, who.power));
 	else {
 		half->setColor(IN_SHADOW);
 		name.setColor(ABSENT);
@@ -105,8 +105,8 @@ void renderPairing(ListItem &cell, const DATA_MARS_MATCH &match)
 	form.node<Label>("ttfRace").setText(text("mars.race_num", cell.get_cell_id()));
 	showMatchPlayer(form, "A", match.player_a);
 	showMatchPlayer(form, "B", match.player_b);
-	form.node("nodeRoundA").add(getCentredArtNum("common_num_yellow_", match.round_a));
-	form.node("nodeRoundB").add(getCentredArtNum("common_num_yellow_", match.round_b));
+	form.node("nodeRoundA").add(createCentredDigitImages("common_num_yellow_", match.round_a));
+	form.node("nodeRoundB").add(createCentredDigitImages("common_num_yellow_", match.round_b));
 }
 }
 
@@ -119,7 +119,7 @@ void MarsUI::reShow()
 std::vector<int> MarsUI::onPullData()
 {
 	tournament().requestMarsInfo();
-	return replyCommands<SCMD58001>();
+	return replyCommandNumbers<SCMD58001>();
 }
 
 void MarsUI::initUI()
@@ -190,7 +190,7 @@ void MarsUI::showSelectionPhase()
 	node<Label>("ttfMyName").setText(me.name);
 	node<Label>("ttfMyPoint").setText(std::to_string(me.point));
 	node("nodeMyPower").removeChildren();
-	node("nodeMyPower").add(getCentredArtNum(POWER, me.power));
+	node("nodeMyPower").add(createCentredDigitImages(POWER, me.power));
 	showMatchingState();
 }
 
@@ -213,7 +213,7 @@ void MarsUI::showMatchingState()
 	Node &power = node("nodeOpponentPower");
 	power.removeChildren();
 	if(known)
-		power.add(getCentredArtNum(POWER, found.power));
+		power.add(createCentredDigitImages(POWER, found.power));
 	ignoreTapAfterReply(node("btnMatch")); // a late second tap would undo the first
 }
 
@@ -307,7 +307,7 @@ void MarsUI::showRankRewards()
 std::vector<int> MarsHallOfFameUI::onPullData()
 {
 	tournament().requestMarsHallOfFameInfo();
-	return replyCommands<SCMD58008>();
+	return replyCommandNumbers<SCMD58008>();
 }
 
 void MarsHallOfFameUI::initUI()

@@ -60,7 +60,7 @@ void GoldTrainMountUI::showExp(int level, int exp)
 {
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
 	const int limit = row ? row->exp_limit : 0;
-	node<Label>("ttfLevel").setText(fill("Lv.%d", {level}));
+	node<Label>("ttfLevel").setText(fillPlaceholders("Lv.%d", {level}));
 	node<Label>("ttfExp").setText(formatTrainingExp(level, exp));
 	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * exp / limit : 100);
 }
@@ -84,7 +84,7 @@ void GoldTrainMountUI::showTrainingStep(const DATA_MOUNT_TRAIN_STEP &step)
 {
 	auto &label =
 		node("nodeSteps").addNew<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});
-	label.setColor(colorOnInk(step.crit_flag > 1 ? Color::BLUE : Color::GREEN));
+	label.setColor(colorOnDarkBackground(step.crit_flag > 1 ? Color::BLUE : Color::GREEN));
 	label.run(ease(Ease::out, moveTo(LAST, {0, 50})));
 	label.run(sequence(fadeOut(LAST), call([this, step, &label] {
 						   showExp(step.train_lv, step.train_exp);

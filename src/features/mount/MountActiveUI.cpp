@@ -54,7 +54,7 @@ void MountActiveUI::showLentMountConditions()
 	const int have = countInBag(MOUNT_SUMMONS);
 	showGoods(node("nodeSummons"), MOUNT_SUMMONS);
 	node<Label>("ttfSummonsName").setText(getGoodName(MOUNT_SUMMONS));
-	showCondition("ttfSummons", fill("%d/%d", {have, 1}), have > 0);
+	showCondition("ttfSummons", fillPlaceholders("%d/%d", {have, 1}), have > 0);
 	node<MenuItem>("btnActivate").setEnabled(have > 0);
 }
 
@@ -62,7 +62,7 @@ void MountActiveUI::showCondition(const char *labelName, const std::string &labe
 {
 	auto &label = node<Label>(labelName);
 	label.setText(labelText);
-	label.setColor(colorOnPaper(isMet ? Color::GREEN : Color::RED));
+	label.setColor(colorOnLightBackground(isMet ? Color::GREEN : Color::RED));
 }
 
 // Shows which conditions are met. The button stays enabled: the server reports what is missing.
@@ -84,7 +84,7 @@ void MountActiveUI::showNextRankConditions()
 	const int have = countInBag(goodsId);
 	showGoods(node("nodeGoods"), goodsId);
 	node<Label>("ttfGoodsName").setText(getGoodName(goodsId));
-	showCondition("ttfGoods", fill("%d/%d", {have, num}), have >= num);
+	showCondition("ttfGoods", fillPlaceholders("%d/%d", {have, num}), have >= num);
 	showCondition("ttfTraining", std::to_string(row->train_lv_limit) + text("common.level_1"),
 				  stable.getMountInfo().train_lv >= row->train_lv_limit);
 	showCondition("ttfCoin", format_currency_num(row->coin), the<RoleController>().get_coin() >= row->coin);

@@ -188,15 +188,15 @@ void MountController::query_info()
 }
 void MountController::train(bool allSteps)
 {
-	the<GameSocket>().sendIfNonePending(CCMD16002{allSteps});
+	the<GameSocket>().sendUnlessReplyPending(CCMD16002{allSteps});
 }
 void MountController::train_mount_with_gold(int times)
 {
-	the<GameSocket>().sendIfNonePending(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
+	the<GameSocket>().sendUnlessReplyPending(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
 }
 void MountController::upgrade()
 {
-	the<GameSocket>().sendOnce(CCMD16003{});
+	the<GameSocket>().sendUnlessRepeated(CCMD16003{});
 }
 void MountController::strengthen(int luckyGoodsId, bool autoBuy)
 {
@@ -204,7 +204,7 @@ void MountController::strengthen(int luckyGoodsId, bool autoBuy)
 }
 void MountController::change_mount(int mountId)
 {
-	the<GameSocket>().sendOnce(CCMD16005{mountId});
+	the<GameSocket>().sendUnlessRepeated(CCMD16005{mountId});
 }
 void MountController::unload_mount()
 {
@@ -232,7 +232,7 @@ void MountController::requestMountEquipGoodsInfo()
 }
 void MountController::unlockGrid(int cellCount)
 {
-	the<GameSocket>().sendIfNonePending(CCMD15101{static_cast<uint8_t>(cellCount)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD15101{static_cast<uint8_t>(cellCount)});
 }
 void MountController::packBag()
 {
@@ -248,5 +248,5 @@ void MountController::decomposeMountEquipBatch(const std::vector<ObjId> &ids)
 }
 void MountController::strengthenMountEquip(int part)
 {
-	the<GameSocket>().sendOnce(CCMD15114{static_cast<uint8_t>(part)});
+	the<GameSocket>().sendUnlessRepeated(CCMD15114{static_cast<uint8_t>(part)});
 }

@@ -45,7 +45,7 @@ int getStrengthenStep(const DATA_GOODS_BRIEF &piece)
 Rgb getQualityColor(int goodsId)
 {
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
-	return colorOnInk(getRGBColorByQuality(row ? row->color : 0));
+	return colorOnDarkBackground(getRGBColorByQuality(row ? row->color : 0));
 }
 }
 
@@ -119,7 +119,7 @@ void MountEquipUI::refreshMoney()
 	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
 	node<Label>("ttfIce").setText(std::to_string(countInBag(ICE_STONE)));
 	node<Label>("ttfIron").setText(std::to_string(countInBag(IRON_STONE)));
-	refreshNotices();
+	refreshNoticeMarks();
 }
 
 // ---------------------------------------------------------------- the four pieces
@@ -128,7 +128,7 @@ void MountEquipUI::refreshParts()
 {
 	for(int part = 1; part <= PARTS; part++)
 		renderPart(part);
-	refreshNotices();
+	refreshNoticeMarks();
 	const int part = findPartToSelect();
 	if(selectedPart && part != selectedPart)
 		ignoreTapAfterReply(node("btnStrengthen")); // a late tap was meant for the previous piece
@@ -166,7 +166,7 @@ void MountEquipUI::onPartTapped(int part)
 		showLackOfResAlert(GoodType::eMountEquip);
 }
 
-void MountEquipUI::refreshNotices()
+void MountEquipUI::refreshNoticeMarks()
 {
 	for(int part = 1; part <= PARTS; part++)
 		node("imgNotice" + std::to_string(part)).setVisible(checkEquipPartCanbeStrengthen(part));
@@ -237,11 +237,11 @@ void MountEquipUI::showPieceDetails(const DATA_GOODS_BRIEF &piece)
 	name.setText(getGoodName(piece.goods_id));
 	name.setColor(getQualityColor(piece.goods_id));
 	auto &stepLabel = node<Label>("ttfStep");
-	stepLabel.setText(fill("+%d", {step}));
+	stepLabel.setText(fillPlaceholders("+%d", {step}));
 	stepLabel.setX(name.position().x + name.size().width + 12);
 	const int luck = piece.equip_info ? std::min<int>(LUCK_MOST, piece.equip_info->strengthen_lucky_value) : 0;
 	node<Gauge>("barLuck").setPercent(luck);
-	node<Label>("ttfLuck").setText(fill("%d/%d", {luck, LUCK_MOST}));
+	node<Label>("ttfLuck").setText(fillPlaceholders("%d/%d", {luck, LUCK_MOST}));
 
 	std::vector<AttrChange> gains;
 	if(const StrengthenRow *row = rules.get_base_strengthen(piece.goods_id))
@@ -271,7 +271,7 @@ void MountEquipUI::showCost(int goodsId)
 		auto &label = at.addNew<Label>(format_currency_num(num), 20);
 		label.setAnchor({0, 0.5f});
 		label.setPosition(28, 0);
-		label.setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
+		label.setColor(colorOnLightBackground(enough ? Color::GREEN : Color::RED));
 	};
 	for(auto &need : cost->consume_material)
 		if(place < 3)

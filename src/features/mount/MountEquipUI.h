@@ -25,7 +25,7 @@ private:
 	void refreshParts();
 	void renderPart(int part);
 	void onPartTapped(int part);
-	void refreshNotices();
+	void refreshNoticeMarks();
 	int findPartToSelect() const;
 	void selectPart(int part);
 	void showSelectionFrame();

@@ -21,7 +21,7 @@ MountFigure::MountFigure(int mountId, bool withRider)
 			return;
 		rider->runAnimation(movement);
 		seatRider();
-		stopEveryFrame();
+		stopEveryFrameCallback();
 	});
 }
 

@@ -29,7 +29,7 @@ std::string formatTrainingExp(int level, int exp)
 {
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
 	const int limit = row ? row->exp_limit : 0;
-	return level > 0 && limit == 0 ? text("equip.stren_top_lv") : fill("%d/%d", {exp, limit});
+	return level > 0 && limit == 0 ? text("equip.stren_top_lv") : fillPlaceholders("%d/%d", {exp, limit});
 }
 
 bool canUpgradeMount()

@@ -19,7 +19,7 @@ void showMountSkills(DialogUI &screen, const std::vector<int> &skills)
 			continue;
 		auto &icon = place.addNew<Sprite>("zuoqi_xianfeng.png");
 		icon.setScale(1.2f);
-		icon.addNew<Sprite>(fill("finery_art%d.png", {skills[i]}))
+		icon.addNew<Sprite>(fillPlaceholders("finery_art%d.png", {skills[i]}))
 			.setPosition(icon.size().width / 2, icon.size().height / 2);
 		Button::addClickHandler(icon, [&icon, tip = skill ? TipMountSkill{skill->name, skill->desc} : TipMountSkill{}] {
 			the<TipsManager>().showTips(TipsType::eMountSkill, tip, icon);

@@ -251,7 +251,7 @@ void ZuoqiUI::refreshTraining()
 	const auto &record = stable().getMountInfo();
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(record.train_lv);
 	const int limit = row ? row->exp_limit : 0;
-	node<Label>("ttfLevel").setText(fill("Lv.%d", {record.train_lv}));
+	node<Label>("ttfLevel").setText(fillPlaceholders("Lv.%d", {record.train_lv}));
 	node<Label>("ttfExp").setText(formatTrainingExp(record.train_lv, record.train_exp));
 	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * record.train_exp / limit : 100);
 	showAttributeChanges(node("nodeGains"), trainingGains(), {.width = 282});

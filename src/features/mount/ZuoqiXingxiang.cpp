@@ -33,7 +33,7 @@ void ZuoqiXingxiang::renderMount(ListItem &cell, const MountRow &mount)
 	Layout &form = cell.load("ui/mount/xingxiangItem");
 	onClick(form, "onRide", [id = mount.id] { the<MountController>().change_mount(id); });
 	form.node<Label>("ttfName").setText(mount.name);
-	form.node<Sprite>("sprLevel").setFrame(fill("zuoqi_%djie.png", {mount.level}));
+	form.node<Sprite>("sprLevel").setFrame(fillPlaceholders("zuoqi_%djie.png", {mount.level}));
 	form.node("imgLocked").setVisible(!owned && !current);
 	form.node("ttfOwned").setVisible(owned && !current);
 	form.node("ttfCurrent").setVisible(current);

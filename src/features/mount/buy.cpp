@@ -23,8 +23,8 @@ void buy::initUI()
 		const int have = countInBag(CHARMS[i].goods);
 		node("nodeCharm" + number).add(createGoodIcon(CHARMS[i].goods));
 		auto &label = node<Label>("ttfCharm" + number);
-		label.setText(fill("%d/%d", {have, 1}));
-		label.setColor(colorOnPaper(have ? Color::GREEN : Color::RED));
+		label.setText(fillPlaceholders("%d/%d", {have, 1}));
+		label.setColor(colorOnLightBackground(have ? Color::GREEN : Color::RED));
 	}
 	onButton("onConfirm", [this] {
 		if(count->getNumber() < 1)

@@ -85,7 +85,7 @@ DungeonFight *currentFight()
 bool recordPass(int barrier)
 {
 	const std::string player = std::to_string(the<RoleController>().getRoleID().value());
-	const std::string key = fill("TeamDungeonPassed_%s_%d", {player, barrier});
+	const std::string key = fillPlaceholders("TeamDungeonPassed_%s_%d", {player, barrier});
 	const bool first = !the<KeyValueStore>().getBool(key);
 	the<KeyValueStore>().setBool(key, true);
 	return first;
@@ -220,7 +220,7 @@ void MultiCopyController::onRoomChanged(const SCMD24002 &room)
 
 void MultiCopyController::startMatching(const std::vector<int> &barrierIds)
 {
-	the<GameSocket>().sendIfNonePending(CCMD24017{KIND, barrierIds});
+	the<GameSocket>().sendUnlessReplyPending(CCMD24017{KIND, barrierIds});
 }
 void MultiCopyController::stopMatching()
 {
@@ -255,7 +255,7 @@ void MultiCopyController::subscribeToMatching()
 
 void MultiCopyController::startSweep(int barrierId, int runCount)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD24101{barrierId, int16_t(runCount)}))
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD24101{barrierId, int16_t(runCount)}))
 		sweepsLeft = runCount;
 }
 void MultiCopyController::cancelSweep()

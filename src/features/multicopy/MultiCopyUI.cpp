@@ -71,7 +71,7 @@ MultiCopyUI::MultiCopyUI(int level) : Screen(teamDungeons()), level(level) {}
 std::vector<int> MultiCopyUI::onPullData()
 {
 	teamDungeons().requestRemainTimes();
-	return replyCommands<SCMD24106>();
+	return replyCommandNumbers<SCMD24106>();
 }
 
 void MultiCopyUI::initUI()
@@ -108,7 +108,7 @@ void MultiCopyUI::createLists()
 	levels->clickItemHandler = [this](const Group &chosen, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		selectGroup(chosen);
+		onLevelSelected(chosen);
 	};
 	rooms = &List<Lantern>::createIn(node("nodeRoomBg"), {.repeat_x = 3, .repeat_y = 3, .align_page = true});
 	rooms->renderItemHandler = renderRoom;
@@ -172,7 +172,7 @@ void MultiCopyUI::selectLevel(int index)
 	levels->click_item(index);
 }
 
-void MultiCopyUI::selectGroup(const Group &chosen)
+void MultiCopyUI::onLevelSelected(const Group &chosen)
 {
 	group = chosen;
 	const int from = group.front()->sweep_lv;
@@ -242,7 +242,7 @@ void MultiCopyUI::onRoomEvent(const RoomEvent &news)
 	case RoomEvent::created:
 	case RoomEvent::entered: return showEnteredRoom();
 	case RoomEvent::left: return showView(LIST);
-	case RoomEvent::barrierChanged: return onBarrierChanged(news.value);
+	case RoomEvent::barrierChanged: return onRoomBarrierChanged(news.value);
 	default:;
 	}
 }
@@ -252,7 +252,7 @@ void MultiCopyUI::openInviteScreen()
 	MultiCopyInviteUI::showDlg(teamDungeons(), teamDungeons().getCurBarrier());
 }
 
-void MultiCopyUI::onBarrierChanged(int barrierId)
+void MultiCopyUI::onRoomBarrierChanged(int barrierId)
 {
 	const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(barrierId);
 	if(!row)
@@ -261,6 +261,6 @@ void MultiCopyUI::onBarrierChanged(int barrierId)
 	const auto &its = difficulty(row->hard_lv);
 	const auto words = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(its.name),
 											   TextStyle{.size = 24, .outline = 2});
-	words->setColor(colorOnInk(its.color));
+	words->setColor(colorOnDarkBackground(its.color));
 	showMsg2(words);
 }

@@ -26,9 +26,9 @@ private:
 	void initButtons();
 	void showView(View view);
 	void selectLevel(int index); // from 1
-	void selectGroup(const Group &group);
+	void onLevelSelected(const Group &group);
 	void selectDifficulty(int difficulty); // 1 to 3
-	void onBarrierChanged(int barrierId);
+	void onRoomBarrierChanged(int barrierId);
 	void showRewards();
 	void showRemainTimes();
 	void showRooms();

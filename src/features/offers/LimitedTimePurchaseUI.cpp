@@ -52,7 +52,7 @@ void showOffer(Node &place, const RewardItems &prizes)
 std::vector<int> LimitedTimePurchaseUI::onPullData()
 {
 	the<GameSocket>().send(AskLimitedSale{});
-	return replyCommands<LimitedSale>();
+	return replyCommandNumbers<LimitedSale>();
 }
 
 void LimitedTimePurchaseUI::initUI()
@@ -96,7 +96,7 @@ void LimitedTimePurchaseUI::showTimeLeft(const LimitedSale &told)
 		const auto parts = seconds_to_DHMS(std::ceil(left.seconds()));
 		const int64_t numbers[] = {parts.days, parts.hours, parts.minutes, int64_t(parts.seconds)};
 		for(int i = 0; i < 4; i++)
-			static_cast<Label *>(node("nodeTime").findChild(i + 1))->setText(fill("%02d", {numbers[i]}));
+			static_cast<Label *>(node("nodeTime").findChild(i + 1))->setText(fillPlaceholders("%02d", {numbers[i]}));
 	};
 	node("nodeTime").stopActions();
 	node("nodeTime").run(forever(sequence(call(show), wait(1))));

@@ -15,12 +15,12 @@ int giftGlowQuality(const RewardItem &prize, int place)
 }
 }
 
-OneRmbActUI::OneRmbActUI(const ScreenArg &arg) : event(getSmallGiftEvent(arg, ActivityKind::oneYuan)) {}
+OneRmbActUI::OneRmbActUI(const ScreenArg &arg) : event(getPassedOrOfferedEvent(arg, ActivityKind::oneYuan)) {}
 
 std::vector<int> OneRmbActUI::onPullData()
 {
 	the<GameSocket>().send(AskOneYuanGift{event.act_suite_id, event.act_ins_id});
-	return replyCommands<OneYuanGift>();
+	return replyCommandNumbers<OneYuanGift>();
 }
 
 void OneRmbActUI::initUI()

@@ -3,7 +3,7 @@
 #include "features/activity/ActivityController.h"
 #include "ui/Screens.h"
 
-Activity getSmallGiftEvent(const ScreenArg &screenArg, int activityKind)
+Activity getPassedOrOfferedEvent(const ScreenArg &screenArg, int activityKind)
 {
 	if(const auto *told = screenArg.recordAs<Activity>())
 		return *told;

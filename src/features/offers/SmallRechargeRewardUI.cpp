@@ -24,7 +24,7 @@ int getNextRechargeOfDay()
 std::vector<int> SmallRechargeRewardUI::onPullData()
 {
 	the<GameSocket>().send(AskSmallRecharge{});
-	return replyCommands<SmallRecharge>();
+	return replyCommandNumbers<SmallRecharge>();
 }
 
 void SmallRechargeRewardUI::initUI()
@@ -63,9 +63,9 @@ void SmallRechargeRewardUI::refresh()
 	showPageForRecharge(m_curTime ? m_curTime : getNextRechargeOfDay());
 }
 
-void SmallRechargeRewardUI::showPageForRecharge(int number)
+void SmallRechargeRewardUI::showPageForRecharge(int rechargeOfDay)
 {
-	m_curTime = std::clamp(number, 1, std::max(1, offer().times_per_day));
+	m_curTime = std::clamp(rechargeOfDay, 1, std::max(1, offer().times_per_day));
 	node<Label>("labelTimes").setText(text("show_activity.small_recharge_the_times", m_curTime));
 	node<Sprite>("sprTimes").setFrame("common_zhandouli" + std::to_string(m_curTime) + ".png");
 	node("nodeHaveGot").setVisible(m_curTime < getNextRechargeOfDay());

@@ -11,7 +11,7 @@ public:
 	void refresh() override;
 
 private:
-	void showPageForRecharge(int number);
+	void showPageForRecharge(int rechargeOfDay);
 	void turnPage(int step);
 
 	int m_curTime = 0; // which of the day's recharges is shown, from 1; 0 at first

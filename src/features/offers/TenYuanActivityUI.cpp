@@ -9,12 +9,14 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 
-TenYuanActivityUI::TenYuanActivityUI(const ScreenArg &arg) : event(getSmallGiftEvent(arg, ActivityKind::tenYuan)) {}
+TenYuanActivityUI::TenYuanActivityUI(const ScreenArg &arg) : event(getPassedOrOfferedEvent(arg, ActivityKind::tenYuan))
+{
+}
 
 std::vector<int> TenYuanActivityUI::onPullData()
 {
 	the<GameSocket>().send(AskTenYuanGift{event.act_suite_id, event.act_ins_id});
-	return replyCommands<TenYuanGift>();
+	return replyCommandNumbers<TenYuanGift>();
 }
 
 void TenYuanActivityUI::initUI()

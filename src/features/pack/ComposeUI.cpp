@@ -17,8 +17,10 @@ void ComposeUI::initUI()
 {
 	onButton("menuItemCompose", [this] { the<PackController>().composeGoods(rule.target_id); });
 	onButton("menuItemOneKeyCompose", [this] { the<PackController>().onekeyCompose(rule.target_id); });
-	keepSubscription(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *) { updateCounts(); }));
-	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &) { updateCounts(); }));
+	keepSubscription(
+		the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *) { updateCountsAndCost(); }));
+	keepSubscription(
+		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &) { updateCountsAndCost(); }));
 	keepSubscription(the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [] { closeDlg(); }));
 }
 
@@ -36,16 +38,16 @@ void ComposeUI::refresh()
 	for(const char *price : {"sprComposeCost", "sprOneKeyCost"})
 		node<Sprite>(price).setFrame(getCurrencySpriteFrameName(rule.currency_type));
 	node<Label>("ttfComposeCost").setText(std::to_string(rule.currency_num));
-	updateCounts();
+	updateCountsAndCost();
 }
 
-void ComposeUI::updateCounts()
+void ComposeUI::updateCountsAndCost()
 {
 	const int have = the<PackController>().get_good_num_by_base_good_id(rule.material_id);
 	const int times = rule.required_num > 0 ? have / rule.required_num : 0;
 	auto &material = node<Label>("ttfMaterialNum");
-	material.setText(fill("%d/%d", {have, rule.required_num}));
-	material.setColor(colorOnPaper(have >= rule.required_num ? Color::GREEN : Color::RED));
+	material.setText(fillPlaceholders("%d/%d", {have, rule.required_num}));
+	material.setColor(colorOnLightBackground(have >= rule.required_num ? Color::GREEN : Color::RED));
 	node<Label>("ttfTargetNum").setText(std::to_string(times));
 	node<Label>("ttfOneKeyCost").setText(std::to_string(int64_t(times) * rule.currency_num));
 }

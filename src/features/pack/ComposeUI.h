@@ -13,7 +13,7 @@ public:
 	void refresh() override;
 
 private:
-	void updateCounts();
+	void updateCountsAndCost();
 
 	const ComposeRow rule;
 };

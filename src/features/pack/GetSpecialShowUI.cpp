@@ -21,7 +21,7 @@ constexpr float WEAPON_SCALE = 0.6f;
 
 void showFigures(Label &figures, Gauge &bar, ActivationSpirits aim)
 {
-	figures.setText(aim.need > 0 ? fill("%d/%d", {aim.have, aim.need}) : "");
+	figures.setText(aim.need > 0 ? fillPlaceholders("%d/%d", {aim.have, aim.need}) : "");
 	bar.setPercent(aim.need > 0 ? 100.f * aim.have / aim.need : 0);
 }
 
@@ -48,7 +48,7 @@ void fillRow(ListItem &cell, const SpiritArrival &arrival)
 	form.node<Label>("ttfStars").setText("X" + std::to_string(progress->stars.value_or(0)));
 	form.node<Label>("ttfName").setText(progress->name);
 	form.node<Label>("ttfAdd").setText("+" + std::to_string(arrival.num));
-	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), getActivationSpirits(arrival));
+	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), getOwnedAndNeededSpirits(arrival));
 }
 }
 
@@ -101,7 +101,7 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 	else
 		showStars(node("nodeStar"), progress.stars.value_or(0));
 	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
-	node<Label>("ttfPer").setColor(colorOnPaper(progress.isEnough ? Color::GREEN : Color::RED));
+	node<Label>("ttfPer").setColor(colorOnLightBackground(progress.isEnough ? Color::GREEN : Color::RED));
 	node("nodeActive").setVisible(progress.isEnough);
 	node<Label>("ttfLeft").setText(progress.isEnough ? "" : progress.shortfallText);
 	node<Label>("ttfBtnName")

@@ -75,7 +75,7 @@ void PackController::start()
 	screens.registerScreen("ComposeUI",
 						   [](const ScreenArg &arg) { ComposeUI::showForMaterial(arg.number.value_or(0)); });
 	subscribeToBag();
-	subscribeToGoods();
+	subscribeToComposeAndUse();
 	subscribeToRenames();
 	subscribeToPreferentialGifts();
 }
@@ -101,7 +101,7 @@ void PackController::subscribeToBag()
 	});
 }
 
-void PackController::subscribeToGoods()
+void PackController::subscribeToComposeAndUse()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15002>([](const SCMD15002 &reply) {
@@ -250,7 +250,7 @@ void PackController::requestPackData()
 }
 void PackController::unlockGrid(int cellCount)
 {
-	the<GameSocket>().sendIfNonePending(CCMD15001{static_cast<int16_t>(cellCount)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD15001{static_cast<int16_t>(cellCount)});
 }
 void PackController::packBag()
 {
@@ -270,7 +270,7 @@ void PackController::requestPreferentialGiftBagInfo(int goodsId)
 }
 void PackController::getPreferentialGiftBagReward(int goodsId)
 {
-	the<GameSocket>().sendOnce(CCMD15061{goodsId});
+	the<GameSocket>().sendUnlessRepeated(CCMD15061{goodsId});
 }
 void PackController::use_goods(ObjId itemId, int count)
 {
@@ -279,12 +279,12 @@ void PackController::use_goods(ObjId itemId, int count)
 
 void PackController::change_player_name(ObjId cardId, const std::string &name)
 {
-	the<GameSocket>().sendOnce(CCMD15037{cardId, name});
+	the<GameSocket>().sendUnlessRepeated(CCMD15037{cardId, name});
 }
 
 void PackController::change_guild_name(ObjId cardId, const std::string &name)
 {
-	the<GameSocket>().sendOnce(CCMD15039{cardId, name});
+	the<GameSocket>().sendUnlessRepeated(CCMD15039{cardId, name});
 }
 
 void PackController::replaceContent(const SCMD15000 &pack)

@@ -53,7 +53,7 @@ public:
 
 private:
 	void subscribeToBag();
-	void subscribeToGoods();
+	void subscribeToComposeAndUse();
 	void subscribeToRenames();
 	void subscribeToPreferentialGifts();
 	void onItemsChanged(const SCMD15003 &change);

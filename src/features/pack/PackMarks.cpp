@@ -37,7 +37,7 @@ void addRibbon(Icon &icon)
 						(corner.y - badges.position().y) / badges.scaleY());
 	ribbon->setScale(1 / badges.scaleX(), 1 / badges.scaleY());
 	auto &word = ribbon->addNew<Label>(text("compose.composable"), TextStyle{.size = 13, .outline = 1.4f});
-	word.setColor(colorOnInk(Color::WHITE));
+	word.setColor(colorOnDarkBackground(Color::WHITE));
 	word.setAnchor({0.5f, 0.5f});
 	word.setRotation(45);
 	word.setPosition(ribbon->size().width * 0.58f, ribbon->size().height * 0.58f);
@@ -52,7 +52,7 @@ void addSprite(Node &cell, int tag, const char *frame, Vec2 at)
 }
 }
 
-void showPackMarks(Node &cell, const DATA_GOODS_BRIEF &item, Icon &icon)
+void updateItemMarks(Node &cell, const DATA_GOODS_BRIEF &item, Icon &icon)
 {
 	mark(cell, BETTER, isEquipMorePowerful(item.goods_id), [&] {
 		addSprite(cell, BETTER, "commonnew_lvsejiantou.png", {MARK, -MARK});

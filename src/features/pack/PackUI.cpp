@@ -79,7 +79,7 @@ PackUI::PackUI(PackOptions given) : options(std::move(given))
 	cellChange =
 		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &item) { refreshPackCell(item); });
 	bagChange = the<Event>().Register(ON_PACK_UPDATE, [this] { refreshInNextFrame(); });
-	wornChange = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshMarks(); });
+	wornChange = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshItemMarks(); });
 }
 
 void PackUI::initFilters()
@@ -173,7 +173,7 @@ void PackUI::refreshInNextFrame()
 {
 	if(!std::exchange(isRefreshPending, true))
 		everyFrame([this](double) {
-			stopEveryFrame();
+			stopEveryFrameCallback();
 			refreshPack();
 		});
 }
@@ -200,13 +200,13 @@ void PackUI::refreshPackCell(const DATA_GOODS_BRIEF &item)
 		refreshInNextFrame();
 }
 
-void PackUI::refreshMarks()
+void PackUI::refreshItemMarks()
 {
 	const auto rows = cells->get_data();
 	for(int index = 1; index <= std::min<int>(options.getUnlockCellNum(), rows.size()); index++)
 		if(ListItem *cell = cells->get_item(index))
 			if(auto *icon = cell->find<Icon>(ICON))
-				showPackMarks(*cell, *rows[index - 1], *icon);
+				updateItemMarks(*cell, *rows[index - 1], *icon);
 }
 
 void PackUI::renderCell(ListItem &cell, const Row &good)
@@ -218,7 +218,7 @@ void PackUI::renderCell(ListItem &cell, const Row &good)
 		const auto icon = createItemIcon(*good, goods);
 		cell.name = goods && goods->type == GoodType::eEquip ? "equip" : "";
 		cell.add(icon);
-		showPackMarks(cell, *good, *icon);
+		updateItemMarks(cell, *good, *icon);
 	}
 	cell.add(std::make_shared<Sprite>("common_tubiaoxuanzhongkuang.png"), 2, ListView::SELECTED_BOX_TAG);
 }

@@ -60,7 +60,7 @@ private:
 	void initCells();
 	void refreshInNextFrame();
 	void refreshPackCell(const DATA_GOODS_BRIEF &item);
-	void refreshMarks();
+	void refreshItemMarks();
 	std::vector<Row> get_goods_list() const;
 	void renderCell(ListItem &cell, const Row &good);
 	void onClickCell(ListItem &cell, const Row &good);

@@ -30,7 +30,7 @@ void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
 std::vector<int> PreferentialGiftBagUI::onPullData()
 {
 	the<PackController>().requestPreferentialGiftBagInfo(m_goodsId);
-	return replyCommands<SCMD15060>();
+	return replyCommandNumbers<SCMD15060>();
 }
 
 void PreferentialGiftBagUI::initUI()
@@ -43,7 +43,7 @@ void PreferentialGiftBagUI::initUI()
 	number->setX(-number->size().width * DIGITS);
 	node("nodeTitleNum").add(number);
 	node<Label>("labelDescNum").setText(std::to_string(gift.charge_need));
-	node<Label>("labelProgressNum").setText(fill("%d/%d", {gift.already_charge, gift.charge_need}));
+	node<Label>("labelProgressNum").setText(fillPlaceholders("%d/%d", {gift.already_charge, gift.charge_need}));
 	const bool enough = gift.already_charge >= gift.charge_need;
 	node("nodeGetReward").setVisible(enough);
 	node("nodeRecharge").setVisible(!enough);

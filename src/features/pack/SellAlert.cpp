@@ -42,13 +42,13 @@ void showSellAlert(int goodsId, int count, std::function<void()> onConfirmed)
 		return;
 	const auto content = std::make_shared<Node>();
 	std::vector<Words> what{{text("pack.sell_context1")},
-							{goods->goods_name, colorOnPaper(getRGBColorByQuality(goods->color))}};
+							{goods->goods_name, colorOnLightBackground(getRGBColorByQuality(goods->color))}};
 	if(count > 1)
 		what.push_back({"×" + std::to_string(count)});
 	writeLine(*content, what, 1);
 	writeLine(*content,
 			  {{text("pack.sell_context2")},
-			   {std::to_string(int64_t(goods->sell_price) * count), colorOnPaper(Color::RED)},
+			   {std::to_string(int64_t(goods->sell_price) * count), colorOnLightBackground(Color::RED)},
 			   {text("pack.sell_context3")}},
 			  -1);
 	showAlert(AlertOKCancel{.content = "", .nodeContent = content, .okCallback = std::move(onConfirmed)});

@@ -65,7 +65,7 @@ void SpiritArrivals::addArrival(int goodsId, int countChange)
 		return the<RoleController>().get_lv() >= FROM_LEVEL && !the<Screens>().findScreen("DrawUI");
 	};
 	if(arrivals.size() == 1)
-		firstGoodsId = isReady() && the<Turns>().isReadyInTown() ? goodsId : 0;
+		firstGoodsId = isReady() && the<Turns>().mayStartEntriesInTown() ? goodsId : 0;
 	the<Turns>().enqueue(
 		Turns::spirits, [this] { announceArrivals(); }, isReady);
 }

@@ -62,7 +62,7 @@ std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival)
 	return {};
 }
 
-ActivationSpirits getActivationSpirits(const SpiritArrival &arrival)
+ActivationSpirits getOwnedAndNeededSpirits(const SpiritArrival &arrival)
 {
 	if(arrival.type == SpiritArrival::SACRED) {
 		const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);

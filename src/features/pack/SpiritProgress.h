@@ -22,4 +22,4 @@ struct ActivationSpirits {
 	int have = 0, need = 0;
 };
 // For a general, `have` includes the new spirits twice. This is intended.
-ActivationSpirits getActivationSpirits(const SpiritArrival &arrival);
+ActivationSpirits getOwnedAndNeededSpirits(const SpiritArrival &arrival);

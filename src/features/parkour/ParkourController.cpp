@@ -83,13 +83,13 @@ void ParkourController::query_info()
 
 void ParkourController::enter(int level, const TrialDungeonRow *trial)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD12530{uint8_t(level)}))
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD12530{uint8_t(level)}))
 		requestedLevel = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
 }
 
 void ParkourController::reborn()
 {
-	the<GameSocket>().sendOnce(CCMD12531{key});
+	the<GameSocket>().sendUnlessRepeated(CCMD12531{key});
 }
 
 void ParkourController::finish_barrier(int score, int distance)
@@ -99,12 +99,12 @@ void ParkourController::finish_barrier(int score, int distance)
 
 void ParkourController::buy_token()
 {
-	the<GameSocket>().sendOnce(CCMD12534{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12534{});
 }
 
 void ParkourController::clean_cd()
 {
-	the<GameSocket>().sendOnce(CCMD12535{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12535{});
 }
 
 void ParkourController::leave()
@@ -127,7 +127,7 @@ int ParkourController::getRebornCost() const
 
 // Blessing reduces the damage that depends on attributes; the highest value cancels it. So a charging enemy costs every
 // player the same power.
-void ParkourController::adjustHeroValues(MainRole &hero)
+void ParkourController::adjustHeroAttributes(MainRole &hero)
 {
 	constexpr int ALL = 10000;
 	hero.attr.blessing = ALL;

@@ -35,7 +35,7 @@ public:
 	int getRebornCost() const; // the price of the next revival, or NO_REVIVAL
 
 	// Called by the runner's scenes.
-	void adjustHeroValues(MainRole &hero) override;
+	void adjustHeroAttributes(MainRole &hero) override;
 
 private:
 	void subscribeToRuns();

@@ -30,11 +30,11 @@ ParkourController &runner()
 void renderRoad(ListItem &cell, const ParkourBarrierRow &road)
 {
 	Layout &form = cell.load("ui/parkour/entrance_item");
-	const std::string view = fill("ui/pk_25_%d.jpg", {cell.get_cell_id()});
+	const std::string view = fillPlaceholders("ui/pk_25_%d.jpg", {cell.get_cell_id()});
 	form.node("nodeView").addNew<Sprite>(the<Frames>().loadPicture(view) ? view : "ui/pk_25_1.jpg");
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("parkour.entry_lv", road.id));
-	level.setColor(colorOnInk(road.id > the<RoleController>().get_lv() ? Color::RED : Color::GREEN));
+	level.setColor(colorOnDarkBackground(road.id > the<RoleController>().get_lv() ? Color::RED : Color::GREEN));
 }
 }
 
@@ -42,7 +42,7 @@ std::vector<int> ParkourEntrance::onPullData()
 {
 	runner().query_info();
 	the<MountController>().query_info();
-	return replyCommands<SCMD12529, SCMD16000>();
+	return replyCommandNumbers<SCMD12529, SCMD16000>();
 }
 
 void ParkourEntrance::initUI()
@@ -54,10 +54,10 @@ void ParkourEntrance::initUI()
 		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", getCooldownPrice(runner().getCooldown())),
 								.okCallback = [] { runner().clean_cd(); }});
 	});
-	listRoads();
+	createRoadList();
 }
 
-void ParkourEntrance::listRoads()
+void ParkourEntrance::createRoadList()
 {
 	std::vector<const ParkourBarrierRow *> all;
 	for(auto &[id, row] : the<ParkourCfg>().get_barriers())

@@ -14,7 +14,7 @@ public:
 	void refresh() override;
 
 private:
-	void listRoads();
+	void createRoadList();
 	void selectRoad(const ParkourBarrierRow &newRoad);
 	void showMount();
 	void startRun() const;

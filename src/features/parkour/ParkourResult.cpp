@@ -53,7 +53,7 @@ void renderGain(ListItem &cell, const Gain &gain)
 std::vector<int> ParkourResult::onPullData()
 {
 	the<ParkourController>().finish_barrier(score, dist);
-	return replyCommands<SCMD12533>();
+	return replyCommandNumbers<SCMD12533>();
 }
 
 void ParkourResult::initUI()

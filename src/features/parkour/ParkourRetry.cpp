@@ -44,7 +44,7 @@ void ParkourRetry::startCountDown(int seconds)
 	secondsLeft = seconds;
 	auto &digit = node<Sprite>("sprCountDown");
 	digit.stopActions();
-	digit.setFrame(fill("runner_num_%d.png", {secondsLeft % 10}));
+	digit.setFrame(fillPlaceholders("runner_num_%d.png", {secondsLeft % 10}));
 	for(int i = 1; i <= WICKS; i++)
 		node("sprWick" + std::to_string(i)).setVisible(i <= secondsLeft);
 	digit.run(sequence(wait(1), call([this] {

@@ -28,8 +28,8 @@ public:
 	int getScore() const { return score; }
 	int getHighestRewardScore() const { return highestRewardScore; }
 	double getDistance() const { return distance; }
-	bool isHighestScoreReached() const { return score >= highestRewardScore; }
-	bool isOver() const { return power == 0 || isHighestScoreReached(); }
+	bool isHighestRewardReached() const { return score >= highestRewardScore; }
+	bool isOver() const { return power == 0 || isHighestRewardReached(); }
 	const std::vector<Chest> &getChests() const { return chests; } // the lowest first
 	std::vector<RewardEntry> getRewards() const; // the rewards of all open chests
 

@@ -63,7 +63,7 @@ std::string chestFrame(size_t place, bool open)
 }
 
 ParkourUI::ParkourUI()
-	: Hud("ui/parkour/zhujiemian", {{"onMenuItemExitClick", [this](int, Node &) { onExit(); }}}),
+	: Hud("ui/parkour/zhujiemian", {{"onMenuItemExitClick", [this](int, Node &) { askToLeave(); }}}),
 	  run(powerLimit(), getLevelChests())
 {
 	speedLines = &node("nodeWind").addNew<SpeedLines>();
@@ -147,10 +147,10 @@ void ParkourUI::updateView(double dt)
 	showPower();
 	if(const int distance = std::ceil(run.getDistance()); distance > shownDistance) {
 		shownDistance = distance;
-		node<Label>("parkourDistNode").setText(fill("%06d%s", {distance, text("parkour.dist")}));
+		node<Label>("parkourDistNode").setText(fillPlaceholders("%06d%s", {distance, text("parkour.dist")}));
 	}
 	if(run.isOver())
-		onRunEnded();
+		offerRetryOrFinish();
 }
 
 void ParkourUI::battleEventListener(const BattleEvent &event)
@@ -162,7 +162,7 @@ void ParkourUI::battleEventListener(const BattleEvent &event)
 		if(!mRunning || event.value <= 0)
 			return;
 		run.addScore(event.value);
-		node<Label>("parkourScoreNode").setText(fill("%06d", {run.getScore()}));
+		node<Label>("parkourScoreNode").setText(fillPlaceholders("%06d", {run.getScore()}));
 		showGainedPoints(event.value, *event.obj);
 		return updateChests();
 	default:;
@@ -176,7 +176,7 @@ void ParkourUI::showPower()
 	if(power == shownPower)
 		return;
 	shownPower = power;
-	node<Label>("ttfRoleForceVal").setText(fill("%d/%d", {power, int(run.getPowerLimit())}));
+	node<Label>("ttfRoleForceVal").setText(fillPlaceholders("%d/%d", {power, int(run.getPowerLimit())}));
 }
 
 // Shows the points where the last coin was. Coins in quick succession are added up.
@@ -187,7 +187,7 @@ void ParkourUI::showGainedPoints(int points, const Obj &collectedObj)
 	gainedPoints = gainLabel->hasActions() ? gainedPoints + points : points;
 	gainLabel->stopActions();
 	gainLabel->setText("+" + std::to_string(gainedPoints));
-	gainLabel->setColor(colorOnInk(Color::GOLDEN));
+	gainLabel->setColor(colorOnDarkBackground(Color::GOLDEN));
 	gainLabel->setOpacity(255);
 	gainLabel->setPosition(worldToLocal(the<Game>().getScreenPosition(collectedObj)) + Vec2{0, OVER});
 	gainLabel->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
@@ -203,7 +203,7 @@ void ParkourUI::pauseRun()
 		hideAlert(alert); // the alert would cover the offer of a revival, which soon expires
 }
 
-void ParkourUI::onExit()
+void ParkourUI::askToLeave()
 {
 	if(isFinished)
 		return the<ParkourController>().leave(); // the result hasn't opened, so leave without it
@@ -223,11 +223,11 @@ void ParkourUI::onExit()
 							})});
 }
 
-void ParkourUI::onRunEnded()
+void ParkourUI::offerRetryOrFinish()
 {
 	pauseRun();
 	const auto &runner = the<ParkourController>();
-	if(runner.getRebornCost() <= 0 || run.isHighestScoreReached())
+	if(runner.getRebornCost() <= 0 || run.isHighestRewardReached())
 		return finishRun();
 	ParkourRetry::showDlg(
 		ParkourRetry::Offer{.exit_cb = whileAlive(*this, [this] { finishRun(); }),

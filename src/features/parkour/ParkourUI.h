@@ -30,9 +30,9 @@ private:
 	void showChestRewards(int indexFromTop);
 	void showPower();
 	void showGainedPoints(int points, const Obj &collectedObj);
-	void onExit();
+	void askToLeave();
 	void pauseRun();
-	void onRunEnded();
+	void offerRetryOrFinish();
 	void finishRun();
 	void continueRun();
 	void showResult();

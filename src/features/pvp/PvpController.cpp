@@ -24,8 +24,8 @@ public:
 		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
 	}
 
-	bool isDecidedByClient() override { return isRobot; }
-	void adjustHeroValues(MainRole &hero) override { hero.attr.hp = hero.attr.hpLim *= hpMult; }
+	bool isBattleDecidedByClient() override { return isRobot; }
+	void adjustHeroAttributes(MainRole &hero) override { hero.attr.hp = hero.attr.hpLim *= hpMult; }
 
 private:
 	void prepareFight(Call then) override { waitForOtherPlayers(std::move(then)); }
@@ -45,9 +45,10 @@ private:
 
 void PvpDuel::startRobotFight()
 {
-	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { reportLife(victim); }));
+	keepSubscription(
+		the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { reportLife(victim); }));
 	// Death by burning has no attacker and doesn't trigger OBJ_BE_ATTACKED. So it is reported here.
-	keep(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) {
+	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) {
 		if(!isDefeatReported)
 			reportLife(who);
 	}));
@@ -130,7 +131,7 @@ void PvpController::query_ui()
 }
 void PvpController::start_matching(int reward_factor)
 {
-	the<GameSocket>().sendIfNonePending(CCMD23101{uint8_t(reward_factor)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD23101{uint8_t(reward_factor)});
 }
 void PvpController::stop_matching()
 {
@@ -138,5 +139,5 @@ void PvpController::stop_matching()
 }
 void PvpController::buy_fight_times()
 {
-	the<GameSocket>().sendOnce(CCMD23106{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23106{});
 }

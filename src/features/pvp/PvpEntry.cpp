@@ -54,7 +54,7 @@ std::string formatReportAge(const DATA_PVP_REPORT &report, int now)
 std::vector<int> PvpEntry::onPullData()
 {
 	ladder().query_ui();
-	return replyCommands<SCMD23100>();
+	return replyCommandNumbers<SCMD23100>();
 }
 
 void PvpEntry::initUI()
@@ -68,7 +68,7 @@ void PvpEntry::initUI()
 				selectRewardFactor(number);
 		});
 	onButton("onChangePanelStatus", [this] { setStatsVisible(!node("nodePanel").visible()); });
-	onButton("onShowPositionReward", [this] { showPositionReward(); });
+	onButton("onShowPositionReward", [this] { showNextPositionReward(); });
 	onButton("onBuyFightTimes", [this] { askToBuyFights(); });
 	onButton("onShowMysticMall", [] { the<Screens>().show("MallUI"); });
 	onButton("onShowIntroduction", [] { PvpIntroductionUI::showDlg(); });
@@ -195,7 +195,7 @@ void PvpEntry::setStatsVisible(bool visible)
 	node<Label>("ttfPanel").setText(text(visible ? "common.hide_panel" : "common.show_panel"));
 }
 
-void PvpEntry::showPositionReward()
+void PvpEntry::showNextPositionReward()
 {
 	if(const PvpPositionRow *next = the<PvpCfg>().get_position(ladder().selfInfo().next_reward_position_lv))
 		PvpPositionRewardUI::showDlg(

@@ -23,7 +23,7 @@ private:
 	static void startMatching(int reward_factor);
 	void selectRewardFactor(int reward_factor);
 	void setStatsVisible(bool visible);
-	void showPositionReward();
+	void showNextPositionReward();
 	void askToBuyFights();
 
 	int rewardFactor = 1; // for the next fight, from 1 to 3

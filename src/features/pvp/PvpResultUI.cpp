@@ -23,16 +23,16 @@ PvpResultUI::PvpResultUI(const SCMD23104 &result) : Screen(result.fight_result =
 void PvpResultUI::initUI()
 {
 	DuelResult::initUI();
-	showPoints();
+	showGainedPoints();
 	for(const char *name : {"ttfExtraRewardTimeSlot1", "ttfExtraRewardTimeSlot2"})
 		node(name).setVisible(result.is_extra_reward_timeslot == 1);
 	bar = &node("nodeProgress").addNew<Gauge>("common_bar_green.png");
 	bar->stretchTo(BAR);
 	showLadderPosition();
-	bar->run(forever(sequence(wait(STEP), call([this] { addExpPoint(); }))));
+	bar->run(forever(sequence(wait(STEP), call([this] { advanceExpBar(); }))));
 }
 
-void PvpResultUI::showPoints()
+void PvpResultUI::showGainedPoints()
 {
 	const struct {
 		const char *label;
@@ -66,7 +66,7 @@ void PvpResultUI::showLadderPosition()
 }
 
 // Moves the bar by one point of experience. At the last position, the bar stays full.
-void PvpResultUI::addExpPoint()
+void PvpResultUI::advanceExpBar()
 {
 	const bool there = position == result.position_lv && exp == result.pvp_exp;
 	if(there || limit <= 0)

@@ -12,9 +12,9 @@ public:
 	void initUI() override;
 
 private:
-	void showPoints();
+	void showGainedPoints();
 	void showLadderPosition();
-	void addExpPoint();
+	void advanceExpBar();
 
 	const SCMD23104 result;
 	int position, exp, limit; // the values on display, which start as they were before the fight

@@ -45,7 +45,7 @@ void QiecuoController::start()
 
 void QiecuoController::requestQiecuo(ObjId playerId)
 {
-	the<GameSocket>().sendIfNonePending(CCMD11071{playerId});
+	the<GameSocket>().sendUnlessReplyPending(CCMD11071{playerId});
 }
 
 void QiecuoController::response_qiecuo(bool accepts, ObjId inviterId)

@@ -27,7 +27,7 @@ CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> onEnd
 					  .ended = [this](const Touch &) { finger.reset(); }});
 	everyFrame([this](double dt) { updateLeaves(dt); });
 	startTimer(seconds, [this, onEnded = std::move(onEnded)] {
-		stopEveryFrame();
+		stopEveryFrameCallback();
 		onEnded(caughtLeaves >= WIN_THRESHOLD);
 	});
 }
@@ -98,5 +98,5 @@ void CollectFallen::catchLeaf(Leaf &leaf)
 	leaf.state = Leaf::gone;
 	the<SoundManager>().playTabClickEffect();
 	leaf.picture->run(sequence(moveTo(FLIGHT, basket), hide()));
-	countLabel->setText(fill("x %d", {++caughtLeaves}));
+	countLabel->setText(fillPlaceholders("x %d", {++caughtLeaves}));
 }

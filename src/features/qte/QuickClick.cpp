@@ -23,7 +23,7 @@ constexpr float BED = 8, BED_HEIGHT = 22;
 void setAttackButtonsReplaced(bool on)
 {
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
-		hud->setAttackBtnsReplaced(on);
+		hud->setQuickTimeEventRunning(on);
 }
 }
 

@@ -27,7 +27,7 @@ TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded
 		litStars[i] = &addNew<Sprite>("toy_star_on.png");
 		litStars[i]->setPosition(starPositions[i]);
 		litStars[i]->setVisible(false);
-		const auto number = getCentredArtNum("common_num_golden_", i + 1);
+		const auto number = createCentredDigitImages("common_num_golden_", i + 1);
 		number->setPosition(starPositions[i]);
 		number->setScale(1.3f);
 		add(number);
@@ -38,7 +38,7 @@ TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded
 							  return true;
 						  },
 					  .moved = [this](const Touch &touch) { onTouchMoved(touch.at); },
-					  .ended = [this](const Touch &) { restartStroke(); }});
+					  .ended = [this](const Touch &) { resetReachedStars(); }});
 	startTimer(seconds, [this] {
 		nextStar = STARS;
 		endCallback(false);
@@ -63,7 +63,7 @@ void TouchUnlock::onTouchMoved(Vec2 position)
 		return;
 	for(int later = nextStar + 1; later < STARS; later++)
 		if(position.distance(starPositions[later]) < RADIUS)
-			return restartStroke();
+			return resetReachedStars();
 	if(position.distance(starPositions[nextStar]) < RADIUS) {
 		litStars[nextStar++]->setVisible(true);
 		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(nextStar) + ".wav");
@@ -76,7 +76,7 @@ void TouchUnlock::onTouchMoved(Vec2 position)
 	endCallback(true);
 }
 
-void TouchUnlock::restartStroke()
+void TouchUnlock::resetReachedStars()
 {
 	if(nextStar == STARS)
 		return;
@@ -86,11 +86,11 @@ void TouchUnlock::restartStroke()
 		light->setVisible(false);
 }
 
-void TouchUnlock::drawTrace(Vec2 finger)
+void TouchUnlock::drawTrace(Vec2 fingerPosition)
 {
 	constexpr Drawing::Ink GREEN{{108, 200, 160}};
 	constexpr float THICK = 5;
 	trace->clear();
 	for(int i = 1; i <= nextStar && nextStar > 0; i++)
-		trace->addLine(starPositions[i - 1], i < nextStar ? starPositions[i] : finger, THICK, GREEN);
+		trace->addLine(starPositions[i - 1], i < nextStar ? starPositions[i] : fingerPosition, THICK, GREEN);
 }

@@ -17,8 +17,8 @@ public:
 private:
 	void placeStars();
 	void onTouchMoved(Vec2 position);
-	void restartStroke();
-	void drawTrace(Vec2 finger);
+	void resetReachedStars();
+	void drawTrace(Vec2 fingerPosition);
 
 	const std::function<void(bool won)> endCallback;
 	std::array<Vec2, STARS> starPositions;

@@ -14,7 +14,7 @@ constexpr float GROUND_SCALE = 0.6f, FIGURE_SCALE = 1.5f;
 std::vector<int> RankEntry::onPullData()
 {
 	the<RankController>().request_champion();
-	return replyCommands<SCMD13998>();
+	return replyCommandNumbers<SCMD13998>();
 }
 
 void RankEntry::initUI()

@@ -8,11 +8,11 @@ constexpr int REWARD_ROWS = 4, MEDALS = 3, FEWEST = 5, MOST = 7; // FEWEST and M
 void RankRewardUI::initUI()
 {
 	auto &list = List<Bracket>::createIn(node("nodeList"), {.repeat_y = REWARD_ROWS, .direction = DIRECTION_VERTICAL});
-	list.renderItemHandler = renderBracket;
+	list.renderItemHandler = renderBracketRewards;
 	list.set_data(brackets);
 }
 
-void RankRewardUI::renderBracket(ListItem &cell, const Bracket &bracket)
+void RankRewardUI::renderBracketRewards(ListItem &cell, const Bracket &bracket)
 {
 	const int place = cell.get_cell_id();
 	Layout &form = cell.load("ui/rankRewardItem");

@@ -15,6 +15,6 @@ public:
 	void initUI() override;
 
 private:
-	static void renderBracket(ListItem &cell, const Bracket &bracket);
+	static void renderBracketRewards(ListItem &cell, const Bracket &bracket);
 	const std::vector<Bracket> brackets;
 };

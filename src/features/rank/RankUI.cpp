@@ -14,7 +14,7 @@ constexpr int ROWS = 5, LAST_LISTED = 100;
 std::vector<int> RankUI::onPullData()
 {
 	the<RankController>().request_rank_list();
-	return replyCommands<SCMD13999>();
+	return replyCommandNumbers<SCMD13999>();
 }
 
 void RankUI::initUI()
@@ -24,7 +24,7 @@ void RankUI::initUI()
 	players->clickItemHandler = [](const DATA_RANK_PLAYER &player, ListTap) {
 		PlayerCard card = player;
 		card.isRankMode = true;
-		showPlayerTips(card);
+		showPlayerActions(card);
 	};
 	tabs = Tab(
 		{.items = nodes<MenuItem>({"btn_tab_arena", "btn_tab_power", "btn_tab_level", "btn_tab_ring", "btn_tab_demon"}),
@@ -57,5 +57,6 @@ void RankUI::renderPlayer(ListItem &cell, const DATA_RANK_PLAYER &player)
 	showPlayer(form, player);
 	form.node<Label>("ttfLevel").setText(std::to_string(player.level));
 	form.node("nodeValue")
-		.add(getCentredArtNum("common_num_yellow_", tabs.get_cur_tab() == DEMON ? player.contribution : player.power));
+		.add(createCentredDigitImages("common_num_yellow_",
+									  tabs.get_cur_tab() == DEMON ? player.contribution : player.power));
 }

@@ -29,8 +29,8 @@ std::vector<int> RechargeUI::onPullData()
 	if(fromTown)
 		overrideAnimation(DialogInfo::Show::usual);
 	the<RechargeController>().requestRechargeInfo();
-	the<RewardController>().requestVipGifts();
-	return replyCommands<SCMD13015, SCMD13020>();
+	the<RewardController>().requestVipGiftStates();
+	return replyCommandNumbers<SCMD13015, SCMD13020>();
 }
 
 void RechargeUI::initUI()
@@ -64,7 +64,7 @@ void RechargeUI::showNextVipGift()
 	const auto &taken = the<RewardController>().getVip().take_reward_list;
 	const int level = the<RoleController>().get_vip();
 	if(level == std::ssize(taken))
-		vipPages->turnToLevel(std::min(level + 1, vipPages->getTopLevel()));
+		vipPages->turnToLevel(std::min(level + 1, vipPages->getHighestVipLevel()));
 	else
 		vipPages->turnToLevel(taken.empty() ? 1 : taken.back() + 1);
 }

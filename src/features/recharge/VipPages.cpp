@@ -94,12 +94,13 @@ void VipPages::showVipProgress()
 	screen.node("nodeNextVip").setVisible(limit > 0);
 	screen.node<Label>("ttfNextLevel").setText(std::to_string(level + 1));
 	screen.node<Label>("ttfLeftValue").setText(std::to_string(limit - value));
-	screen.node<Label>("ttfPercent").setText(limit > 0 ? fill("%d/%d", {value, limit}) : std::to_string(value));
+	screen.node<Label>("ttfPercent")
+		.setText(limit > 0 ? fillPlaceholders("%d/%d", {value, limit}) : std::to_string(value));
 	screen.node<Gauge>("sprProcess").setPercent(limit > 0 ? 100.f * value / limit : 100);
 }
 
 void VipPages::updateArrowLabels(int page)
 {
 	screen.node<Label>("ttfDescPrevLevel").setText(std::to_string(page - 1));
-	screen.node<Label>("ttfDescNextLevel").setText(std::to_string(std::min(page + 1, getTopLevel())));
+	screen.node<Label>("ttfDescNextLevel").setText(std::to_string(std::min(page + 1, getHighestVipLevel())));
 }

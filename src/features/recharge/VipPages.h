@@ -17,7 +17,7 @@ public:
 	void turnToLevel(int level) { pages.set_page(level); }
 	void prevPage() { pages.prev_page(); }
 	void nextPage(); // stops a few levels beyond the player's VIP level
-	int getTopLevel() const { return pages.get_total_cell(); }
+	int getHighestVipLevel() const { return pages.get_total_cell(); }
 
 private:
 	void showVipProgress();

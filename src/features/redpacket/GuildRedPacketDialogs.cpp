@@ -32,7 +32,7 @@ void showRedPacketIcon(DialogUI &screen)
 	screen.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON));
 }
 
-void updateRedPacketNotice(DialogUI &screen)
+void updateRedPacketBadge(DialogUI &screen)
 {
 	screen.node("sprNotice").setVisible(redPackets().get_available_redpacket_num() > 0);
 }
@@ -40,23 +40,22 @@ void updateRedPacketNotice(DialogUI &screen)
 std::vector<int> GuildRedPacketUI::onPullData()
 {
 	redPackets().query_info();
-	return replyCommands<SCMD13510>();
+	return replyCommandNumbers<SCMD13510>();
 }
 
 void GuildRedPacketUI::initUI()
 {
 	onButton("menuItemSendRedPacket", [] { GuildRedPacketSendUI::showDlg(); });
 	onButton("menuItemShowRedPacketList", [] { GuildRedPacketListUI::showDlg(); });
-	keepSubscription(
-		the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { updateRedPacketNotice(*this); }));
-	updateRedPacketNotice(*this);
+	keepSubscription(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { updateRedPacketBadge(*this); }));
+	updateRedPacketBadge(*this);
 	showRedPacketIcon(*this);
 }
 
 std::vector<int> GuildRedPacketDetailUI::onPullData()
 {
 	redPackets().query_detail(packetId);
-	return replyCommands<SCMD13515>();
+	return replyCommandNumbers<SCMD13515>();
 }
 
 void GuildRedPacketDetailUI::initUI()

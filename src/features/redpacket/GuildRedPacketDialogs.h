@@ -41,4 +41,4 @@ private:
 
 void showRedPacketIcon(DialogUI &screen);
 // Shows the notice mark if there are packets that the player can take a share of.
-void updateRedPacketNotice(DialogUI &screen);
+void updateRedPacketBadge(DialogUI &screen);

@@ -38,7 +38,7 @@ void renderPacket(ListItem &cell, const DATA_RED_PACKET &packet)
 std::vector<int> GuildRedPacketListUI::onPullData()
 {
 	redPackets().query_info();
-	return replyCommands<SCMD13510>();
+	return replyCommandNumbers<SCMD13510>();
 }
 
 void GuildRedPacketListUI::initUI()
@@ -61,9 +61,8 @@ void GuildRedPacketListUI::initUI()
 			GuildRedPacketDetailUI::showDlg(selectedPacket);
 	});
 	keepSubscription(the<Event>().Register(ON_RED_PACKET_INFO_UPDATE, [this] { showTab(tabs.get_cur_tab()); }));
-	keepSubscription(
-		the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { updateRedPacketNotice(*this); }));
-	updateRedPacketNotice(*this);
+	keepSubscription(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { updateRedPacketBadge(*this); }));
+	updateRedPacketBadge(*this);
 	showRedPacketIcon(*this);
 	tabs = Tab({.items = nodes<MenuItem>({"Tab1", "Tab2", "Tab3"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3"}),

@@ -42,7 +42,7 @@ void GuildRedPacketSendUI::refresh()
 {
 	const auto &packets = the<RedPacketController>();
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	write("ttfTimesInfo", fill("%d/%d", {packets.remainTimes(), packets.getFreePacketsPerDay()}));
+	write("ttfTimesInfo", fillPlaceholders("%d/%d", {packets.remainTimes(), packets.getFreePacketsPerDay()}));
 	write("ttfRedPacketNum",
 		  std::to_string(the<PackController>().get_good_num_by_base_good_id(RedPacketController::GOOD_ID)));
 	write("ttfGuildMemberNum", std::to_string(packets.get_guild_member_num()));

@@ -57,11 +57,11 @@ void RedPacketController::query_info()
 }
 void RedPacketController::send_red_packet(int money, int shareCount)
 {
-	the<GameSocket>().sendOnce(CCMD13512{money, shareCount});
+	the<GameSocket>().sendUnlessRepeated(CCMD13512{money, shareCount});
 }
 void RedPacketController::grab_red_packet(ObjId packetId)
 {
-	the<GameSocket>().sendOnce(CCMD13513{packetId});
+	the<GameSocket>().sendUnlessRepeated(CCMD13513{packetId});
 }
 void RedPacketController::query_detail(ObjId packetId)
 {

@@ -47,7 +47,7 @@ void listRewards(Node &place, const RewardItems &rewards)
 std::vector<int> DoubleSevenActUI::onPullData()
 {
 	the<GameSocket>().send(AskDoubleSeven{});
-	return replyCommands<DoubleSeven>();
+	return replyCommandNumbers<DoubleSeven>();
 }
 
 void DoubleSevenActUI::initUI()
@@ -70,7 +70,7 @@ void DoubleSevenActUI::initUI()
 void DoubleSevenActUI::refresh()
 {
 	const float share = getBridgeProgress();
-	node<Label>("ttfPer").setText(fill("%d/%d", {countBridgeLanterns(), bridgeInfo().all_req}));
+	node<Label>("ttfPer").setText(fillPlaceholders("%d/%d", {countBridgeLanterns(), bridgeInfo().all_req}));
 	node<Label>("ttfCurCommit").setText(std::to_string(bridgeInfo().player_submit));
 	node<Gauge>("sprProgress").setPercent(share * 100);
 	for(int bird = 1; bird <= MAGPIES; bird++)

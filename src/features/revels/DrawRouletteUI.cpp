@@ -67,10 +67,10 @@ std::vector<int> DrawRouletteUI::onPullData()
 {
 	if(isMultiplierWheel) {
 		the<GameSocket>().send(AskMultiplier{});
-		return replyCommands<Multiplier>();
+		return replyCommandNumbers<Multiplier>();
 	}
 	the<GameSocket>().send(AskRoulette{});
-	return replyCommands<Roulette>();
+	return replyCommandNumbers<Roulette>();
 }
 
 void DrawRouletteUI::initUI()
@@ -96,7 +96,7 @@ void DrawRouletteUI::initUI()
 		keepSubscription(
 			the<GameSocket>().subscribeTo<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
 	}
-	onButton("onBtnDrawRoulette", [this] { requestTurn(); });
+	onButton("onBtnDrawRoulette", [this] { requestSpin(); });
 }
 
 void DrawRouletteUI::refresh()
@@ -150,9 +150,9 @@ void DrawRouletteUI::showMultipliers()
 
 // ---------------------------------------------------------------- turning the wheel
 
-void DrawRouletteUI::requestTurn()
+void DrawRouletteUI::requestSpin()
 {
-	setTurnButtonEnabled(false);
+	setSpinButtonEnabled(false);
 	setLampPattern(LampPattern::run);
 	if(isMultiplierWheel)
 		the<GameSocket>().send(TurnMultiplier{});
@@ -160,7 +160,7 @@ void DrawRouletteUI::requestTurn()
 		the<GameSocket>().send(TurnRoulette{});
 }
 
-void DrawRouletteUI::setTurnButtonEnabled(bool enabled)
+void DrawRouletteUI::setSpinButtonEnabled(bool enabled)
 {
 	auto &button = node<MenuItem>("btnDrawRoulette");
 	button.setEnabled(enabled);
@@ -168,13 +168,13 @@ void DrawRouletteUI::setTurnButtonEnabled(bool enabled)
 	if(enabled)
 		setLampPattern(LampPattern::rest);
 	else
-		button.run(sequence(wait(REPLY_SECONDS), call([this] { setTurnButtonEnabled(true); })));
+		button.run(sequence(wait(REPLY_SECONDS), call([this] { setSpinButtonEnabled(true); })));
 }
 
 template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turned)
 {
 	if(turned.ret != 0)
-		return setTurnButtonEnabled(true);
+		return setSpinButtonEnabled(true);
 	showDrawsLeft();
 	spinToField(turned.draw_result.index, [won = turned.draw_result] {
 		if constexpr(requires { won.reward; })
@@ -186,17 +186,17 @@ template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turne
 
 void DrawRouletteUI::spinToField(int field, std::function<void()> showPrize)
 {
-	setTurnButtonEnabled(false); // needed if the reply came so late that the button had been enabled again
+	setSpinButtonEnabled(false); // needed if the reply came so late that the button had been enabled again
 	node("btnDrawRoulette").stopActions();
 	setLampPattern(LampPattern::run);
 	spinTimer = the<Timers>().every(
 		0.01, [=, this, wheel = WheelSpin(node("sprPointer").rotation(), field)](double seconds) mutable {
 			const bool goesOn = wheel.tick(seconds);
-			setPointer(wheel.getDegrees(), goesOn ? wheel.getLastStep() : 0);
+			setPointerAngle(wheel.getDegrees(), goesOn ? wheel.getLastStepDegrees() : 0);
 			if(goesOn)
 				return;
 			spinTimer.stop();
-			setTurnButtonEnabled(true);
+			setSpinButtonEnabled(true);
 			setLampPattern(LampPattern::cheer);
 			the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 			showPrize();
@@ -205,14 +205,14 @@ void DrawRouletteUI::spinToField(int field, std::function<void()> showPrize)
 }
 
 // Turns the pointer, which leaves a trail while it is fast.
-void DrawRouletteUI::setPointer(float degrees, float step)
+void DrawRouletteUI::setPointerAngle(float degrees, float lastStepDegrees)
 {
 	constexpr float FAST = 8;
 	node("sprPointer").setRotation(degrees);
 	const auto trail = node("nodeTrail").children();
 	for(size_t i = 0; i < trail.size(); i++) {
-		trail[i]->setVisible(step > FAST);
-		trail[i]->setRotation(degrees - step * (i + 1) / (trail.size() + 1));
+		trail[i]->setVisible(lastStepDegrees > FAST);
+		trail[i]->setRotation(degrees - lastStepDegrees * (i + 1) / (trail.size() + 1));
 	}
 	if(const int field = WheelSpin::getFieldAt(degrees); std::exchange(shownField, field) != field)
 		onFieldPassed(field);
@@ -231,8 +231,8 @@ void DrawRouletteUI::onFieldPassed(int field)
 void DrawRouletteUI::resetPointer()
 {
 	spinTimer.stop();
-	setPointer(0, 0);
-	setTurnButtonEnabled(true);
+	setPointerAngle(0, 0);
+	setSpinButtonEnabled(true);
 }
 
 void DrawRouletteUI::onMultiplierLost()

@@ -22,11 +22,11 @@ private:
 	void showPrizes();
 	void showMultipliers();
 	void showDrawsLeft();
-	void requestTurn();
-	void setTurnButtonEnabled(bool enabled);
+	void requestSpin();
+	void setSpinButtonEnabled(bool enabled);
 	template <class Turned> void drawRouletteRet(const Turned &turned);
 	void spinToField(int field, std::function<void()> showPrize);
-	void setPointer(float degrees, float step);
+	void setPointerAngle(float degrees, float lastStepDegrees);
 	void onFieldPassed(int field);
 	void resetPointer();
 	void onMultiplierLost();

@@ -87,7 +87,7 @@ const FingerGuess &event()
 std::vector<int> FingerGuessUI::onPullData()
 {
 	the<GameSocket>().send(EnterFingerGuess{});
-	return replyCommands<FingerGuess>();
+	return replyCommandNumbers<FingerGuess>();
 }
 
 void FingerGuessUI::initUI()
@@ -95,7 +95,7 @@ void FingerGuessUI::initUI()
 	buildStage();
 	for(Node *cake : node("nodeRewardMooncake").children())
 		cakePositions.push_back(cake->position());
-	showChangingHands();
+	animateUndecidedHands();
 	auto &socket = the<GameSocket>();
 	keepSubscription(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
 	keepSubscription(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
@@ -121,7 +121,7 @@ void FingerGuessUI::refresh()
 void FingerGuessUI::destroy(bool)
 {
 	the<GameSocket>().send(LeaveFingerGuess{});
-	hold.release();
+	hold.unlockScreen();
 }
 
 // ---------------------------------------------------------------- the stage
@@ -150,7 +150,7 @@ void FingerGuessUI::placePlayer(Side side, int career, int gender, const std::st
 	node<Label>(side == me ? "labelName1" : "labelName2").setText(name);
 }
 
-void FingerGuessUI::showChangingHands()
+void FingerGuessUI::animateUndecidedHands()
 {
 	constexpr int FRAME = 35;
 	for(const char *place : {"nodeFingerGuess1", "nodeFingerGuess2"})
@@ -183,13 +183,13 @@ void FingerGuessUI::resetGame()
 void FingerGuessUI::requestOpponent()
 {
 	resetGame();
-	hold.lockUntilReply();
+	hold.lockScreenUntilReply();
 	the<GameSocket>().send(FindOpponent{});
 }
 
 void FingerGuessUI::enterPreparePhase(const OpponentSought &reply)
 {
-	hold.release();
+	hold.unlockScreen();
 	if(reply.res == 0 && !m_gameInfo)
 		setSearchMessageVisible(true);
 }
@@ -277,7 +277,7 @@ void FingerGuessUI::setCountdownVisible(bool visible)
 void FingerGuessUI::submitHand(int finger)
 {
 	if(!m_gameInfo ||
-	   !the<GameSocket>().sendIfNonePending(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
+	   !the<GameSocket>().sendUnlessReplyPending(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
 		return;
 	showChosenHand(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");

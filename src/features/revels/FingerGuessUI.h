@@ -25,7 +25,7 @@ private:
 
 	void buildStage();
 	void placePlayer(Side side, int career, int gender, const std::string &name);
-	void showChangingHands(); // shows the hands that keep changing until a player has chosen
+	void animateUndecidedHands(); // shows the hands that keep changing until a player has chosen
 
 	void resetGame();
 	void requestOpponent(); // also resets the screen

@@ -52,18 +52,18 @@ void playTickSound(Node &pauseNode)
 	pauseNode.run(wait(QUIET));
 }
 
-void GameLock::lockUntilReply()
+void GameLock::lockScreenUntilReply()
 {
 	lock = the<ScreenLock>().showLoadingEffect().weak_from_this();
 }
 
-void GameLock::lockForAnimation()
+void GameLock::lockScreenForAnimation()
 {
 	lock = the<ScreenLock>().lockScreen().weak_from_this();
 }
 
 // Does nothing if another lock has replaced this one.
-void GameLock::release()
+void GameLock::unlockScreen()
 {
 	if(const auto own = std::exchange(lock, {}).lock(); own && own->parent())
 		the<ScreenLock>().unlockScreen();

@@ -26,10 +26,10 @@ void playTickSound(Node &pauseNode);
 // A game's lock on the whole screen. The destructor releases it.
 class GameLock {
 public:
-	~GameLock() { release(); }
-	void lockUntilReply(); // locks for at most ten seconds
-	void lockForAnimation();
-	void release();
+	~GameLock() { unlockScreen(); }
+	void lockScreenUntilReply(); // locks for at most ten seconds
+	void lockScreenForAnimation();
+	void unlockScreen();
 
 private:
 	std::weak_ptr<Node> lock;

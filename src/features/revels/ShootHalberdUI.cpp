@@ -46,7 +46,7 @@ void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 		auto &label = line.requireChild<Label>(place);
 		label.setText(what);
 		if(color)
-			label.setColor(colorOnInk(*color));
+			label.setColor(colorOnDarkBackground(*color));
 	};
 	put(1, std::to_string(shot.index));
 	put(2, text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)),
@@ -66,7 +66,7 @@ ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg)
 std::vector<int> ShootHalberdUI::onPullData()
 {
 	the<GameSocket>().send(AskHalberd{m_data.act_suite_id, m_data.act_ins_id});
-	return replyCommands<Halberd>();
+	return replyCommandNumbers<Halberd>();
 }
 
 void ShootHalberdUI::initUI()
@@ -88,7 +88,7 @@ void ShootHalberdUI::initUI()
 		comeAndGo(getTarget(i));
 	showClouds();
 	keepSubscription(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &reply) {
-		hold.release();
+		hold.unlockScreen();
 		if(reply.ret == 0 && !reply.shoot_record.empty())
 			guessRet(reply.shoot_record.front());
 	}));
@@ -113,7 +113,7 @@ void ShootHalberdUI::refresh()
 
 void ShootHalberdUI::destroy(bool)
 {
-	hold.release();
+	hold.unlockScreen();
 }
 
 Node &ShootHalberdUI::getTarget(int number) const
@@ -161,7 +161,7 @@ void ShootHalberdUI::showClouds()
 
 void ShootHalberdUI::guess(int number)
 {
-	hold.lockUntilReply();
+	hold.lockScreenUntilReply();
 	the<SoundManager>().playButtonClickEffect();
 	the<GameSocket>().send(GuessShot{m_data.act_suite_id, m_data.act_ins_id, uint8_t(number), uint8_t(m_multiple)});
 }
@@ -172,7 +172,7 @@ void ShootHalberdUI::guessRet(const Shot &shot)
 	constexpr double DRAWS = 0.4, FLIGHT_TIME = 0.2;
 	constexpr float FAR = 0.25f;
 	constexpr Vec2 HAND{0, 100};
-	hold.lockForAnimation();
+	hold.lockScreenForAnimation();
 	Node &place = node("nodeEffect").requireChild<Node>(shot.choose);
 	place.add(SceneEffect::create(DRAWN));
 	the<SoundManager>().playEffect("sound/ui/start_attack.wav");
@@ -215,7 +215,7 @@ void ShootHalberdUI::showHitTarget(const Shot &shot)
 
 void ShootHalberdUI::showResult(const Shot &shot)
 {
-	hold.release();
+	hold.unlockScreen();
 	const bool right = shot.choose == shot.sys;
 	Node &field = node("nodeHalberd");
 	playResultWord(!right			 ? "lianmeng_1_caicuole.png"

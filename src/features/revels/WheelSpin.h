@@ -12,7 +12,7 @@ public:
 	bool tick(double seconds); // called about a hundred times a second; false once the pointer has reached the field
 
 	float getDegrees() const { return angle; }
-	float getLastStep() const { return lastStep; } // degrees moved in the last tick
+	float getLastStepDegrees() const { return lastStep; } // degrees moved in the last tick
 
 private:
 	float angle;

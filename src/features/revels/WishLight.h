@@ -10,7 +10,7 @@ public:
 	enum Step { rests, hops, stays };
 	Step tick(double seconds); // called about a hundred times a second
 
-	int getPlace() const { return currentPlace; }
+	int getCurrentPlace() const { return currentPlace; }
 
 private:
 	const int target;

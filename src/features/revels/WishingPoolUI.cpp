@@ -48,7 +48,7 @@ std::vector<Markup> winsOf(const std::vector<DATA_WISHING_RECORD_ITEM> &records)
 std::vector<int> WishingPoolUI::onPullData()
 {
 	the<GameSocket>().send(AskWishingPool{});
-	return replyCommands<WishingPool>();
+	return replyCommandNumbers<WishingPool>();
 }
 
 void WishingPoolUI::initUI()
@@ -57,14 +57,14 @@ void WishingPoolUI::initUI()
 	auto &socket = the<GameSocket>();
 	keepSubscription(socket.subscribeTo<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
 	keepSubscription(socket.subscribeTo<WishesChanged>([this](const WishesChanged &fresh) {
-		hold.release();
+		hold.unlockScreen();
 		if(fresh.ret != 0)
 			return;
 		ignoreTapAfterReply(*dialog()); // a late second tap would pay again and replace the new treasures
 		removeLight();
 	}));
 	keepSubscription(socket.subscribeTo<WishingToolsBought>([this](const WishingToolsBought &bought) {
-		hold.release();
+		hold.unlockScreen();
 		if(bought.ret == 0)
 			node("nodeBuy").setVisible(false);
 	}));
@@ -77,7 +77,7 @@ void WishingPoolUI::initUI()
 	onButton("onBtnRefresh", [this, taps = SecondTap()] {
 		if(taps.isSecondTap())
 			return;
-		hold.lockUntilReply();
+		hold.lockScreenUntilReply();
 		the<GameSocket>().send(ChangeWishes{buysLamps()});
 	});
 	onButton("onBtnAutoBuyState", [this] {
@@ -113,7 +113,7 @@ void WishingPoolUI::refresh()
 void WishingPoolUI::destroy(bool)
 {
 	lightTimer.stop();
-	hold.release();
+	hold.unlockScreen();
 }
 
 void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
@@ -162,7 +162,7 @@ void WishingPoolUI::animateWater()
 
 void WishingPoolUI::makeWish(Wish type)
 {
-	hold.lockUntilReply();
+	hold.lockScreenUntilReply();
 	the<GameSocket>().send(MakeWish{type, buysLamps()});
 	playRisingLamps(type);
 	the<SoundManager>().playEffect("sound/ui/draw_lamp.mp3");
@@ -187,7 +187,7 @@ void WishingPoolUI::playRisingLamps(Wish type)
 
 void WishingPoolUI::wishSuccess(const WishMade &won)
 {
-	hold.release();
+	hold.unlockScreen();
 	if(won.ret != 0)
 		return node("nodeRising").removeChildren(); // the wish was refused
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
@@ -209,7 +209,7 @@ void WishingPoolUI::moveLightTo(int target)
 	constexpr double REVEALS = 0.3;
 	constexpr Size FRAME{100, 100};
 	constexpr Vec2 CORNER{-26, -26}; // lower left, because the upper right corner has the stamp
-	hold.lockForAnimation();
+	hold.lockScreenForAnimation();
 	if(!light) {
 		light = &node("nodeWishPoor").addNew<Node>();
 		light->addNew<Panel>("common_xuanzhongkuang.png", FRAME);
@@ -226,12 +226,12 @@ void WishingPoolUI::moveLightTo(int target)
 	lightTimer = the<Timers>().every(0.01, [=, this, way = WishLight(target)](double seconds) mutable {
 		const auto step = way.tick(seconds);
 		if(step != WishLight::rests)
-			put(way.getPlace());
+			put(way.getCurrentPlace());
 		if(step != WishLight::stays)
 			return;
 		lightTimer.stop();
 		light->run(sequence(wait(REVEALS), call([this, target] {
-								hold.release();
+								hold.unlockScreen();
 								if(target <= std::ssize(shownTreasures))
 									showWonTreasures({shownTreasures[target - 1].goods_index});
 								refresh();
@@ -282,7 +282,7 @@ void WishingPoolUI::initPanels()
 			setLampsToBuy(m_buyNum + 1);
 	});
 	onButton("onBtnAddTools", [this] {
-		hold.lockUntilReply();
+		hold.lockScreenUntilReply();
 		the<GameSocket>().send(BuyWishingTools{m_buyNum});
 	});
 }

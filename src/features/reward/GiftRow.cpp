@@ -56,7 +56,8 @@ void showStrip(Node &place, const std::vector<Gift> &gifts)
 }
 }
 
-void showTwofoldGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake, int career)
+void showRegularAndVipGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake,
+						   int career)
 {
 	std::vector<Gift> strip;
 	if(gift) {

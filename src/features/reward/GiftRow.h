@@ -13,5 +13,5 @@ struct TwofoldGift {
 };
 // Shows both parts of the gift in "nodeReward" of the row. "btnGet" takes the first available part. "ttfState" is
 // visible as long as the gift isn't due. Goods for a single career are only shown if `career` is that career.
-void showTwofoldGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake,
-					 int career = 0);
+void showRegularAndVipGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake,
+						   int career = 0);

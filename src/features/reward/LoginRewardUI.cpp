@@ -60,8 +60,8 @@ void showThing(Node &place, const RewardItem &gift)
 
 std::vector<int> LoginRewardUI::onPullData()
 {
-	the<RewardController>().requestRewards();
-	return replyCommands<SCMD13029>();
+	the<RewardController>().requestRewardStates();
+	return replyCommandNumbers<SCMD13029>();
 }
 
 void LoginRewardUI::initUI()
@@ -70,7 +70,7 @@ void LoginRewardUI::initUI()
 		createCard(card);
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &) {
 		if(the<RewardController>().hasNewLoginGift())
-			the<RewardController>().requestRewards();
+			the<RewardController>().requestRewardStates();
 	}));
 }
 

@@ -76,7 +76,7 @@ bool RewardController::isLoginRewardVisible() const
 	return offersSevenDays && the<RoleController>().is_function_open(FunctionIDS::LoginReward);
 }
 
-bool RewardController::hasPage(Page page) const
+bool RewardController::shouldShowPage(Page page) const
 {
 	const auto left = [](uint8_t state) { return GiftState(state) != GiftState::taken; };
 	const auto someLeft = [&](auto &rows) {
@@ -94,48 +94,48 @@ bool RewardController::hasPage(Page page) const
 
 // Doesn't request the same gift again before the updated lists have arrived: the server would refuse it. Other gifts
 // can be requested at once.
-template <ClientMessage M> void RewardController::requestGift(const M &request, int number)
+template <ClientMessage M> void RewardController::sendGiftRequestOnce(const M &request, int giftNumber)
 {
-	if(pendingGifts.addUnlessRepeated({M::command.number, number}))
+	if(pendingGifts.addUnlessRepeated({M::command.number, giftNumber}))
 		the<GameSocket>().send(request);
 }
 
-void RewardController::requestRewards()
+void RewardController::requestRewardStates()
 {
 	the<GameSocket>().send(CCMD13029{});
 }
-void RewardController::requestVipGifts()
+void RewardController::requestVipGiftStates()
 {
 	the<GameSocket>().send(CCMD13020{});
 }
 void RewardController::takeOnlineGift(int minute)
 {
-	requestGift(CCMD13030{int16_t(minute)}, minute);
+	sendGiftRequestOnce(CCMD13030{int16_t(minute)}, minute);
 }
 void RewardController::takeLoginGift(int day)
 {
-	requestGift(CCMD13031{uint8_t(day)}, day);
+	sendGiftRequestOnce(CCMD13031{uint8_t(day)}, day);
 }
 void RewardController::takeAllLoginGifts()
 {
-	requestGift(CCMD13034{}, 0);
+	sendGiftRequestOnce(CCMD13034{}, 0);
 }
 void RewardController::takeLevelGift(int level)
 {
-	requestGift(CCMD13032{int16_t(level)}, level);
+	sendGiftRequestOnce(CCMD13032{int16_t(level)}, level);
 }
 void RewardController::takeSevenDayGift(int day)
 {
-	requestGift(CCMD13037{uint8_t(day)}, day);
+	sendGiftRequestOnce(CCMD13037{uint8_t(day)}, day);
 }
-void RewardController::useCode(const std::string &code)
+void RewardController::redeemCode(const std::string &code)
 {
-	the<GameSocket>().sendOnce(CCMD13033{code});
+	the<GameSocket>().sendUnlessRepeated(CCMD13033{code});
 }
 
 void RewardController::signIn()
 {
-	the<GameSocket>().sendOnce(CCMD13261{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13261{});
 }
 void RewardController::makeUpSignIn(int weekday)
 {
@@ -164,7 +164,7 @@ template <class Taken> void RewardController::subscribeToGiftReply()
 	the<GameSocket>().on<Taken>([this](const Taken &reply) {
 		if(!checkGiftTaken(reply))
 			return;
-		requestRewards();
+		requestRewardStates();
 		showRewardMsg(reply.rewards);
 	});
 }
@@ -197,7 +197,7 @@ void RewardController::subscribeToTakenGifts()
 	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
 		if(!checkGiftTaken(reply))
 			return;
-		requestRewards();
+		requestRewardStates();
 		the<GameSocket>().send(CCMD13035{});
 		const auto &gifts = the<RewardCfg>().getSevenLoginReward();
 		if(const auto gift = gifts.find(reply.day); gift != gifts.end())

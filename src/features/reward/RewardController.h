@@ -13,15 +13,15 @@ public:
 	enum Page { ONLINE = 1, DAILY, LEVEL, VIP, SIGN_IN, CODE }; // of the welfare screen
 	void start();
 
-	void requestRewards();
-	void requestVipGifts();
+	void requestRewardStates();
+	void requestVipGiftStates();
 	void takeOnlineGift(int minute);
 	void takeLoginGift(int day);
 	void takeAllLoginGifts();
 	void takeLevelGift(int level);
 	void takeSevenDayGift(int day);
 	void takeVipGift(int level);
-	void useCode(const std::string &code);
+	void redeemCode(const std::string &code);
 	void signIn(); // for today
 	void makeUpSignIn(int weekday); // for an earlier day of the week
 
@@ -29,7 +29,7 @@ public:
 	const TimeLeft &getTimeToOnlineGift() const { return timeToOnlineGift; }
 	const SCMD13020 &getVip() const { return vip; }
 	const SCMD13260 &getSignInInfo() const { return signInInfo; }
-	const SCMD13050 &getPrizeBoard() const { return prizes; }
+	const SCMD13050 &getPrizeDrawInfo() const { return prizes; }
 	const SCMD13231 &getVitality() const { return vitality; } // no screen shows it yet
 	const SCMD13028 &getGiftCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
@@ -39,11 +39,11 @@ public:
 	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool hasNewLoginGift() const; // the server counts more login gifts than its last lists contain
 	bool isLoginRewardVisible() const; // true while the gifts of the first seven days are on offer
-	bool hasPage(Page page) const; // false once the player has taken a gift from every row of the page
+	bool shouldShowPage(Page page) const; // false once the player has taken a gift from every row of the page
 	Page openPage = ONLINE; // the tab that the welfare screen shows first
 
 private:
-	template <ClientMessage M> void requestGift(const M &request, int number);
+	template <ClientMessage M> void sendGiftRequestOnce(const M &request, int giftNumber);
 	void subscribeToTakenGifts();
 	template <class Taken> bool checkGiftTaken(const Taken &reply);
 	template <class Taken> void subscribeToGiftReply();

@@ -76,7 +76,7 @@ OnlinePage::OnlinePage(const DialogUI &screen)
 							 .isClaimed = state == GiftState::taken,
 							 .onClaim = [minute = gift.minute] { the<RewardController>().takeOnlineGift(minute); }});
 	};
-	screen.node("sprIncense").run(forever(sequence(wait(1), call([this] { updateIncense(); }))));
+	screen.node("sprIncense").run(forever(sequence(wait(1), call([this] { updateIncenseProgress(); }))));
 }
 
 void OnlinePage::refresh()
@@ -85,7 +85,7 @@ void OnlinePage::refresh()
 	rows.resize(std::min<size_t>(rows.size(), gifts.m_parameters().repeat_y));
 	gifts.set_data(std::move(rows));
 	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().getTimeToOnlineGift(), format_time);
-	updateIncense();
+	updateIncenseProgress();
 }
 
 // When the time is over, a gift can be taken, even if the server's list doesn't say so yet.
@@ -107,7 +107,7 @@ bool OnlinePage::isListOutdated() const
 }
 
 // Moves the ember down the stick. It reaches a gift's dot when the gift is due.
-void OnlinePage::updateIncense()
+void OnlinePage::updateIncenseProgress()
 {
 	// The height of the first dot, the distance between dots, and the height of the stick's foot.
 	constexpr float FIRST = 480, PITCH = 88, FOOT = 60;
@@ -147,8 +147,8 @@ LoginPage::LoginPage(const DialogUI &screen)
 		row.node(gift.day < TWO_DIGITS ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
 		const auto &all = the<RewardCfg>().getTotalRewards(); // the keys are positions in the list, not days
 		const auto it = all.find(cell.get_cell_id());
-		showTwofoldGift(row, it == all.end() ? nullptr : &it->second, state,
-						[day = gift.day] { the<RewardController>().takeLoginGift(day); });
+		showRegularAndVipGift(row, it == all.end() ? nullptr : &it->second, state,
+							  [day = gift.day] { the<RewardController>().takeLoginGift(day); });
 	};
 }
 
@@ -177,7 +177,7 @@ LevelPage::LevelPage(const DialogUI &screen) : gifts(createList<DATA_LEVEL_REWAR
 		row.node("nodeLevel").add(number);
 		const auto &all = the<RewardCfg>().getLevelRewards();
 		const auto it = all.find(gift.lv);
-		showTwofoldGift(
+		showRegularAndVipGift(
 			row, it == all.end() ? nullptr : &it->second, state,
 			[lv = gift.lv] { the<RewardController>().takeLevelGift(lv); }, the<RoleController>().get_career());
 	};

@@ -16,7 +16,7 @@ public:
 	bool isListOutdated() const; // the server counts more gifts than its last list contains
 
 private:
-	void updateIncense();
+	void updateIncenseProgress();
 
 	const DialogUI &screen;
 	List<DATA_ONLINE_REWARD> &gifts;

@@ -49,13 +49,13 @@ void WelfareUI::showDlg(const ScreenArg &arg)
 std::vector<int> WelfareUI::onPullData()
 {
 	auto &socket = the<GameSocket>();
-	welfare().requestVipGifts();
-	welfare().requestRewards();
+	welfare().requestVipGiftStates();
+	welfare().requestRewardStates();
 	socket.send(CCMD13260{});
 	the<RechargeController>().requestRechargeInfo();
 	if(the<RoleController>().is_function_open(FunctionIDS::Arena))
 		the<ArenaController>().requestRankReward(); // the login page shows the player's rank
-	return replyCommands<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
+	return replyCommandNumbers<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
 }
 
 void WelfareUI::initUI()
@@ -75,7 +75,7 @@ void WelfareUI::initUI()
 		keepsTab = keepsTab && welfare().isTakingGift();
 	}));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([this](const SCMD13028 &) {
-		requestListsIfGiftDue();
+		requestRewardStatesIfOutdated();
 		if(welfare().canSignIn())
 			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
 	}));
@@ -88,7 +88,7 @@ void WelfareUI::initUI()
 	}));
 	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
 	const auto countAnew = [](auto &) {
-		welfare().requestVipGifts();
+		welfare().requestVipGiftStates();
 		the<RechargeController>().requestRechargeInfo();
 	};
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(countAnew));
@@ -101,7 +101,7 @@ void WelfareUI::initUI()
 		if(code.empty())
 			showFailMsg(text("reward.empty_active_tip"));
 		else
-			welfare().useCode(code);
+			welfare().redeemCode(code);
 	});
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13033>([this](auto &) {
 		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would only tell that the code has been used
@@ -118,11 +118,11 @@ void WelfareUI::createTabs()
 						return;
 					// If the player selects a tab while updated lists are pending, stay on that tab when they arrive.
 					keepsTab |= !isSelectingTab && welfare().isTakingGift();
-					requestListsIfGiftDue();
+					requestRewardStatesIfOutdated();
 				}});
 	int first = welfare().openPage;
 	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
-		if(!welfare().hasPage(RewardController::Page(page))) {
+		if(!welfare().shouldShowPage(RewardController::Page(page))) {
 			tabs.set_tab_visible(page, false);
 			first += first == page;
 		}
@@ -134,13 +134,13 @@ void WelfareUI::createTabs()
 
 // Requests the lists again when a new gift is due on the current tab, so that the player can take it at once. The
 // screen then stays on this tab, even if other tabs have gifts.
-void WelfareUI::requestListsIfGiftDue()
+void WelfareUI::requestRewardStatesIfOutdated()
 {
 	const int tab = tabs.get_cur_tab();
 	if((tab == RewardController::ONLINE && online->isListOutdated()) ||
 	   (tab == RewardController::DAILY && welfare().hasNewLoginGift())) {
 		keepsTab = true;
-		welfare().requestRewards();
+		welfare().requestRewardStates();
 	}
 }
 
@@ -193,7 +193,7 @@ void WelfareUI::showNextVipGift()
 	while(level > 0 && std::ranges::find(taken, level) != taken.end())
 		level--;
 	const bool all = own == std::ssize(taken);
-	vips->turnToLevel(all ? std::min(own + 1, vips->getTopLevel()) : std::max(1, level ? level : own));
+	vips->turnToLevel(all ? std::min(own + 1, vips->getHighestVipLevel()) : std::max(1, level ? level : own));
 }
 
 // The events only open if the player closed this screen. If another screen or scene replaced it, keepTextures is true.

@@ -26,7 +26,7 @@ public:
 private:
 	void selectTabWithGift();
 	void createTabs();
-	void requestListsIfGiftDue();
+	void requestRewardStatesIfOutdated();
 	void showBadges();
 	void showNextVipGift();
 

@@ -59,14 +59,14 @@ void RingController::start()
 void RingController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23200>([this](const SCMD23200 &reply) { onInfo(reply); });
+	socket.on<SCMD23200>([this](const SCMD23200 &reply) { storeRingInfo(reply); });
 	socket.on<SCMD23201>([this](const SCMD23201 &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
 		acceptedChallenge = reply;
 		the<SceneController>().enterScene(RING_SCENE_ID);
 	});
-	socket.on<SCMD23202>([this](const SCMD23202 &result) { onResult(result); });
+	socket.on<SCMD23202>([this](const SCMD23202 &result) { onDuelResult(result); });
 	socket.on<SCMD23203>([this](const SCMD23203 &reply) { rankReward = reply; });
 	socket.on<SCMD23204>([this](const SCMD23204 &reply) {
 		if(!reportResult(reply))
@@ -118,15 +118,15 @@ void RingController::challenge(ObjId playerId)
 }
 void RingController::buyChallengeTimes()
 {
-	the<GameSocket>().sendOnce(CCMD23205{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23205{});
 }
 void RingController::refreshDefenders()
 {
-	the<GameSocket>().sendOnce(CCMD23207{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23207{});
 }
 void RingController::clearCD()
 {
-	the<GameSocket>().sendOnce(CCMD23209{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23209{});
 }
 
 void RingController::queryRankReward()
@@ -135,7 +135,7 @@ void RingController::queryRankReward()
 }
 void RingController::takeRankReward()
 {
-	the<GameSocket>().sendOnce(CCMD23204{});
+	the<GameSocket>().sendUnlessRepeated(CCMD23204{});
 }
 void RingController::didReadReport()
 {
@@ -148,7 +148,7 @@ int RingController::getRefreshDefenderCost() const
 	return (info.refresh_defender_times + 1) * DEARER;
 }
 
-void RingController::onInfo(const SCMD23200 &reply)
+void RingController::storeRingInfo(const SCMD23200 &reply)
 {
 	info = reply;
 	std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
@@ -157,7 +157,7 @@ void RingController::onInfo(const SCMD23200 &reply)
 }
 
 // Shows the ranks from before the fight. The list is requested again in town.
-void RingController::onResult(const SCMD23202 &result)
+void RingController::onDuelResult(const SCMD23202 &result)
 {
 	if(auto *duel = the<SceneFeatures>().getCurrentBout<RingDuel>())
 		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->opponentRank] {

@@ -21,13 +21,13 @@ public:
 	const TimeLeft &getCooldown() const { return cooldown; }
 	int getRefreshDefenderCost() const;
 	const SCMD23203 &getRankRewardInfo() const { return rankReward; }
-	bool hasReward() const { return news.reward_flag == 1; }
+	bool hasClaimableReward() const { return news.reward_flag == 1; }
 	bool buysFightsUnasked = false; // true if the player doesn't want to be asked before buying fights
 
 private:
 	void subscribeToReplies();
-	void onInfo(const SCMD23200 &reply);
-	void onResult(const SCMD23202 &result);
+	void storeRingInfo(const SCMD23200 &reply);
+	void onDuelResult(const SCMD23202 &result);
 
 	SCMD23200 info;
 	SCMD23203 rankReward;

@@ -12,6 +12,6 @@ void RingResultUI::initUI()
 	(won ? rival : hero)->runAnimation("lay");
 	node("nodeWinner").add(won ? hero : rival);
 	node("nodeLoser").add(won ? rival : hero);
-	if(const auto points = findGain(RewardType::eArenaPoint))
+	if(const auto points = findRewardAmount(RewardType::eArenaPoint))
 		node<Label>("ttfFightSpirit").setText("+" + std::to_string(*points));
 }

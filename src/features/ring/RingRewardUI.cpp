@@ -8,7 +8,7 @@ RingRewardUI::RingRewardUI() : Screen("ring", the<RingCfg>(), 24) {}
 std::vector<int> RingRewardUI::onPullData()
 {
 	the<RingController>().queryRankReward();
-	return replyCommands<SCMD23203>();
+	return replyCommandNumbers<SCMD23203>();
 }
 
 void RingRewardUI::initUI()

@@ -43,7 +43,7 @@ std::string nodeName(const char *node, int slot)
 void showSmallPower(Node &place, int64_t power)
 {
 	place.removeChildren();
-	const auto digits = getCentredArtNum("common_zhandouli", power);
+	const auto digits = createCentredDigitImages("common_zhandouli", power);
 	digits->setScale(POWER_SCALE);
 	place.add(digits);
 }
@@ -52,7 +52,7 @@ void showSmallPower(Node &place, int64_t power)
 std::vector<int> RingUI::onPullData()
 {
 	ring().query_info();
-	return replyCommands<SCMD23200>();
+	return replyCommandNumbers<SCMD23200>();
 }
 
 void RingUI::initUI()
@@ -100,7 +100,7 @@ void RingUI::refresh()
 		last.add(line);
 	}
 	Node &reward = node("nodeRewardEff");
-	if(!ring().hasReward())
+	if(!ring().hasClaimableReward())
 		reward.removeChildren();
 	else if(reward.children().empty())
 		reward.add(SceneEffect::create(REWARD_WAITS, {.removes = false}));

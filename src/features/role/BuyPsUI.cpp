@@ -60,11 +60,11 @@ void BuyPsUI::closeDlgWithAnimate()
 	panel.run(sequence(ease(Ease::backIn, scaleTo(ANIMATION, 0.01f)), call([screen] { screen->hideDlg(); })));
 }
 
-void BuyPsUI::showRecoveryWhileHeld(PushButton &display)
+void BuyPsUI::showStaminaRecoveryWhileHeld(PushButton &button)
 {
-	display.onTouchStage = [&display](PushButton::TouchStage what) {
+	button.onTouchStage = [&button](PushButton::TouchStage what) {
 		if(what == PushButton::TouchStage::down)
-			showDlg(display.localToWorld({}));
+			showDlg(button.localToWorld({}));
 		else
 			closeDlgWithAnimate();
 	};
@@ -74,7 +74,7 @@ std::vector<int> BuyPsUI::onPullData()
 {
 	the<RoleController>().request_buy_ps_remain_times();
 	if(!panelAnchor)
-		return replyCommands<SCMD13041>();
+		return replyCommandNumbers<SCMD13041>();
 	overrideAnimation(DialogInfo::Show::none); // the panel opens at once, and is filled when the reply arrives
 	return {};
 }
@@ -135,7 +135,7 @@ void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
 	timeToLastPoint = data.recover_all_left_time;
 	isRecovering = timeToLastPoint > 0 && role.get_ps() < role.get_ps_lim();
 	node<Label>("labelPurchasedTime")
-		.setText(fill("%d/%d", {data.bought_times, data.bought_times + data.remain_times}));
+		.setText(fillPlaceholders("%d/%d", {data.bought_times, data.bought_times + data.remain_times}));
 	node<Label>("labelRecoverTimeInterval").setText(numberToText(timePerPoint / 60.0) + text("common.minute"));
 	node<Label>("labelVipExtraAddPs2").setText(getVipBonusText());
 	showRecoveryTimes();

@@ -16,7 +16,7 @@ public:
 	static void showDlg(Vec2 besidePoint); // the panel about recovery, beside a point in world coordinates
 	static void closeDlgWithAnimate();
 	// Shows the panel while the player presses this display of his stamina.
-	static void showRecoveryWhileHeld(PushButton &display);
+	static void showStaminaRecoveryWhileHeld(PushButton &button);
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}
 	explicit BuyPsUI(Vec2 besidePoint) : panelAnchor(besidePoint) {}

@@ -49,7 +49,7 @@ std::shared_ptr<Node> createEmptySlot(int cell, int opensAt)
 	else {
 		auto &level = frame->addNew<Label>(text("pack.equip_unlockcell_lv", opensAt), 14);
 		level.setAnchor({0.5f, 0.5f});
-		level.setColor(colorOnInk(Color::GOLDEN));
+		level.setColor(colorOnDarkBackground(Color::GOLDEN));
 		level.setPosition(middle.x, 14);
 	}
 	return frame;
@@ -82,7 +82,7 @@ std::shared_ptr<Node> createAttributeHint(int attribute)
 	auto &words = hint->addNew<Label>(text("battle_attr_desc_" + std::to_string(attribute)), 24);
 	words.setFixedSize(WORDS, Align::middle, Align::middle);
 	words.setAnchor({0.5f, 0.5f});
-	words.setColor(colorOnInk(Color::CANARY));
+	words.setColor(colorOnDarkBackground(Color::CANARY));
 	return hint;
 }
 
@@ -179,7 +179,7 @@ void CharacterUI::showExperience()
 	const auto &player = the<RoleController>();
 	const ExpRow *row = the<ExpCfg>().get(player.get_lv());
 	const int whole = row ? row->exp : 0;
-	node<Label>("ttfExp").setText(fill("%d/%d", {player.get_exp(), whole}));
+	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {player.get_exp(), whole}));
 	node<Gauge>("processbarExp").setPercent(whole > 0 ? 100.f * player.get_exp() / whole : 0);
 }
 

@@ -10,7 +10,8 @@ constexpr const char *ICON = "icon";
 
 void show(Sprite &icon, int function, bool chosen)
 {
-	icon.setFrame(fill("mainUI_%s_%s.png", {getFunctionIconName(function), chosen ? "Normal" : "Selected"}));
+	icon.setFrame(
+		fillPlaceholders("mainUI_%s_%s.png", {getFunctionIconName(function), chosen ? "Normal" : "Selected"}));
 	icon.setOpacity(chosen ? 255 : UNLIT);
 }
 }

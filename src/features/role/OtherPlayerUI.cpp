@@ -174,10 +174,10 @@ void OtherPlayerUI::initRole()
 	node("nodePower").add(power);
 }
 
-void OtherPlayerUI::showPage(int function)
+void OtherPlayerUI::showPage(int functionId)
 {
 	for(int page : PAGES)
-		node(PAGE + std::to_string(page)).setVisible(page == function);
+		node(PAGE + std::to_string(page)).setVisible(page == functionId);
 }
 
 // The skills in the order of the message, without the normal attack.

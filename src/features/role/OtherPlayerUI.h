@@ -23,7 +23,7 @@ private:
 	template <class Row>
 	void initPagedList(const char *nodeName, const char *handlerSuffix, int perPage, std::vector<Row> rows,
 					   void (*render)(ListItem &cell, const Row &row));
-	void showPage(int function);
+	void showPage(int functionId);
 
 	const SCMD13001 player;
 	std::optional<FunctionStrip> strip;

@@ -111,7 +111,7 @@ void RoleController::reportRoleToSdk() const
 void RoleController::log_event(int event, bool once)
 {
 	if(once) {
-		const std::string key = fill("log_event_%s_%d", {std::to_string(id.value()), event});
+		const std::string key = fillPlaceholders("log_event_%s_%d", {std::to_string(id.value()), event});
 		if(the<KeyValueStore>().getBool(key))
 			return;
 		the<KeyValueStore>().setBool(key, true);
@@ -132,7 +132,7 @@ void RoleController::request_buy_ps_remain_times()
 
 void RoleController::buy_ps()
 {
-	the<GameSocket>().sendOnce(CCMD13042());
+	the<GameSocket>().sendUnlessRepeated(CCMD13042());
 }
 
 void RoleController::handleRoleNameChange(const std::string &name)
@@ -142,7 +142,7 @@ void RoleController::handleRoleNameChange(const std::string &name)
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 
-void RoleController::raiseLevelEarly(int level)
+void RoleController::raiseLevelBeforeServer(int level)
 {
 	setLevel(level);
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);

@@ -33,7 +33,7 @@ constexpr struct {
 std::vector<int> StrengthCompareUI::onPullData()
 {
 	the<StrengthCompareCtrl>().requestStrengthInfo(player);
-	return replyCommands<SCMD13003>();
+	return replyCommandNumbers<SCMD13003>();
 }
 
 void StrengthCompareUI::initUI()
@@ -48,7 +48,7 @@ void StrengthCompareUI::initUI()
 		if(!choice.byCode)
 			the<SoundManager>().playButtonClickEffect();
 		category = choice.index;
-		showCategory();
+		showSelectedCategory();
 	});
 	strip->selectIcon(category, true);
 }
@@ -58,7 +58,7 @@ void StrengthCompareUI::refresh()
 	const auto &info = the<StrengthCompareCtrl>().getStrengthInfo();
 	showPlayer("my_info", info.my_info);
 	showPlayer("other_info", info.other_info);
-	showCategory();
+	showSelectedCategory();
 }
 
 void StrengthCompareUI::showPlayer(const char *nodeName, const DATA_PLAYER_POWER_INFO &powerInfo)
@@ -79,7 +79,7 @@ void StrengthCompareUI::showPlayer(const char *nodeName, const DATA_PLAYER_POWER
 	}
 }
 
-void StrengthCompareUI::showCategory()
+void StrengthCompareUI::showSelectedCategory()
 {
 	enum { TITLE = 1, MINE, OTHERS };
 	const auto &[power, function] = CATEGORIES[category - 1];

@@ -15,7 +15,7 @@ public:
 
 private:
 	void showPlayer(const char *nodeName, const DATA_PLAYER_POWER_INFO &powerInfo);
-	void showCategory();
+	void showSelectedCategory();
 
 	const ObjId player;
 	std::optional<FunctionStrip> strip;

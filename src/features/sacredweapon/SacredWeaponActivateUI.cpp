@@ -30,7 +30,7 @@ void SacredWeaponActivateUI::initUI()
 	const StarCheck check = check_weapon_can_upstar(weapon);
 	if(check.need) {
 		node<Label>("ttfNeed").setText(std::to_string(check.have) + "/" + std::to_string(*check.need));
-		node<Label>("ttfNeed").setColor(colorOnPaper(check.ok ? Color::GREEN : Color::RED));
+		node<Label>("ttfNeed").setColor(colorOnLightBackground(check.ok ? Color::GREEN : Color::RED));
 	}
 	showWeaponFigure(node("nodeFigure"), *row, 1.1f);
 	showWeaponSkill(node("nodeSkill"), *row);

@@ -32,7 +32,7 @@ const SacredMaterialRow *findRecipe(int goodsId)
 std::vector<int> SacredWeaponComposeUI::onPullData()
 {
 	the<SacredWeaponController>().query_onekey_compose_info(root);
-	return replyCommands<SCMD15056>();
+	return replyCommandNumbers<SCMD15056>();
 }
 
 void SacredWeaponComposeUI::initUI()
@@ -106,17 +106,18 @@ void SacredWeaponComposeUI::showIngredient(Layout &panel, int index, int goodsId
 	panel.node("nodeGoods" + number).add(icon);
 	auto &count = panel.node<Label>("ttfNum" + number);
 	count.setText(std::to_string(held) + "/" + std::to_string(neededCount));
-	count.setColor(colorOnPaper(held >= neededCount ? Color::GREEN : Color::RED));
+	count.setColor(colorOnLightBackground(held >= neededCount ? Color::GREEN : Color::RED));
 	if(held < neededCount && check_material_state(goodsId, neededCount) == MATERIAL_STATE_COMPOSABLE) {
 		auto &hint = panel.node("nodeGoods" + number)
 						 .addNew<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
-		hint.setColor(colorOnInk(Color::GREEN));
+		hint.setColor(colorOnDarkBackground(Color::GREEN));
 		hint.setPosition(0, -ICON / 2 + 14);
 	}
-	Button::addClickHandler(*icon, [this, goodsId, lacking = neededCount - held] { openIngredient(goodsId, lacking); });
+	Button::addClickHandler(*icon,
+							[this, goodsId, lacking = neededCount - held] { showIngredientRecipe(goodsId, lacking); });
 }
 
-void SacredWeaponComposeUI::openIngredient(int goodsId, int missing)
+void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
 {
 	if(breadcrumb.size() >= TABS) // the row of icons above the recipe is full
 		return;
@@ -161,10 +162,10 @@ void SacredWeaponComposeUI::onComposed()
 			   std::ranges::none_of(ready, [&](auto &it) { return it.goods_id == part.goods_id; }))
 				queue.push_back(part.goods_id);
 	queue.push_back(current);
-	playNextEffect(std::move(queue));
+	playNextComposeEffect(std::move(queue));
 }
 
-void SacredWeaponComposeUI::playNextEffect(std::vector<int> goodsIds)
+void SacredWeaponComposeUI::playNextComposeEffect(std::vector<int> goodsIds)
 {
 	const int next = goodsIds.front();
 	goodsIds.erase(goodsIds.begin());
@@ -176,9 +177,9 @@ void SacredWeaponComposeUI::playNextEffect(std::vector<int> goodsIds)
 			return;
 		breadcrumb.pop_back();
 		if(goodsIds.empty())
-			onEffectsEnded();
+			onComposeEffectsEnded();
 		else
-			playNextEffect(goodsIds);
+			playNextComposeEffect(goodsIds);
 	});
 }
 
@@ -201,7 +202,7 @@ void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> onEnde
 	node("nodeEffect").add(SceneEffect::create(WHIRL, {.onLoaded = fill, .onEnded = std::move(onEnded)}));
 }
 
-void SacredWeaponComposeUI::onEffectsEnded()
+void SacredWeaponComposeUI::onComposeEffectsEnded()
 {
 	isPlayingEffect = false;
 	the<ScreenLock>().unlockScreen();

@@ -18,12 +18,12 @@ private:
 	void show_compose_rule(int goodsId, bool preview);
 	void showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview);
 	void showSources(int goodsId);
-	void openIngredient(int goodsId, int missing);
+	void showIngredientRecipe(int goodsId, int missing);
 	void compose(bool atOnce);
 	void onComposed();
-	void playNextEffect(std::vector<int> goodsIds);
+	void playNextComposeEffect(std::vector<int> goodsIds);
 	void playEffect(int goodsId, std::function<void()> onEnded);
-	void onEffectsEnded();
+	void onComposeEffectsEnded();
 
 	std::vector<int> breadcrumb; // from the wanted material to the one on display
 	const int root;

@@ -182,12 +182,12 @@ void SacredWeaponController::query_info()
 
 void SacredWeaponController::up_star(int weaponId)
 {
-	the<GameSocket>().sendOnce(CCMD15051{weaponId});
+	the<GameSocket>().sendUnlessRepeated(CCMD15051{weaponId});
 }
 
 void SacredWeaponController::up_level(int weaponId)
 {
-	the<GameSocket>().sendOnce(CCMD15052{weaponId});
+	the<GameSocket>().sendUnlessRepeated(CCMD15052{weaponId});
 }
 
 void SacredWeaponController::equip_material(const SacredSlot &slot)

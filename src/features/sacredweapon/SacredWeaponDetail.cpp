@@ -52,7 +52,7 @@ void SacredWeaponDetail::showDetail()
 	top = addHeading("sacred_weapon.inlay_tip", top);
 	top = addWeapons(top);
 	top = addHeading("sacred_weapon.get_way", top);
-	addBarriers(top);
+	addSourceBarriers(top);
 	view->setOffset(view->minOffset());
 }
 
@@ -84,7 +84,7 @@ float SacredWeaponDetail::addWeapons(float top)
 	return top - WEAPON_ROW * countRows(uses.size());
 }
 
-float SacredWeaponDetail::addBarriers(float top)
+float SacredWeaponDetail::addSourceBarriers(float top)
 {
 	const auto barriers = findBarriers(material);
 	const int rows = countRows(barriers.size());

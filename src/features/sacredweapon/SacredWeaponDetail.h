@@ -16,7 +16,7 @@ private:
 	void showDetail();
 	float addHeading(const char *key, float top);
 	float addWeapons(float top);
-	float addBarriers(float top);
+	float addSourceBarriers(float top);
 
 	const int material;
 	ScrollView *view = nullptr;

@@ -37,7 +37,7 @@ void SacredWeaponEquipMaterialUI::showAttributes()
 		auto &name = node("nodeGains").addNew<Label>(getBaTypeStr(attribute), 18);
 		name.setColor({0x6E, 0x4A, 0x31});
 		auto &value = node("nodeGains").addNew<Label>("+" + std::to_string(gain), 20);
-		value.setColor(colorOnPaper(Color::GREEN));
+		value.setColor(colorOnLightBackground(Color::GREEN));
 		for(Label *label : {&name, &value})
 			label->setAnchor({0, 0.5f});
 		name.setPosition(x, 0);

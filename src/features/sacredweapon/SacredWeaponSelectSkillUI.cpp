@@ -49,7 +49,7 @@ void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weaponId) const
 		addStarsAndLevel(cell.addNew<Node>(), *own, SIZE);
 	else {
 		auto &label = cell.addNew<Label>(text("sacredWeapon.not_activity"), TextStyle{.size = 24, .outline = 2});
-		label.setColor(colorOnInk(Color::RED));
+		label.setColor(colorOnDarkBackground(Color::RED));
 	}
 	if(isInAnySlot(weaponId)) {
 		auto &tick = cell.addNew<Sprite>("shenbing_dagou.png");

@@ -38,7 +38,7 @@ void openWeapon(int id)
 std::vector<int> SacredWeaponUI::onPullData()
 {
 	the<SacredWeaponController>().query_info();
-	return replyCommands<SCMD15050>();
+	return replyCommandNumbers<SCMD15050>();
 }
 
 void SacredWeaponUI::initUI()
@@ -124,7 +124,7 @@ float SacredWeaponUI::addWeaponCards(const std::vector<const SacredWeaponRow *> 
 			fillMissingCard(*card, weapon);
 		card->root()->tag = weapon.id;
 		card->root()->setPosition(i % COLUMNS * PITCH, top - (i / COLUMNS + 1) * height + 12);
-		Button::addCardHandler(*card->root(), [id = weapon.id] { openWeapon(id); });
+		Button::addCardClickHandler(*card->root(), [id = weapon.id] { openWeapon(id); });
 		weapons->container().add(card->root(), 0, weapon.id);
 	}
 	return top - (group.size() + COLUMNS - 1) / COLUMNS * height;
@@ -186,13 +186,14 @@ void SacredWeaponUI::showSuits()
 		for(auto *row : rows) {
 			const bool reached = controller.isSuitBonusActive(row->id);
 			const std::string gain =
-				row->attr_add.empty() ? ""
-									  : fill("%s:+%d", {getBaTypeStr(row->attr_add[0].type), row->attr_add[0].value});
+				row->attr_add.empty()
+					? ""
+					: fillPlaceholders("%s:+%d", {getBaTypeStr(row->attr_add[0].type), row->attr_add[0].value});
 			const std::string tip =
 				text(SUIT_TIPS[type - 1], reached ? row->required_num : progress[type - 1], row->required_num);
 			for(const bool right : {false, true}) {
 				auto &label = panel->root()->addNew<Label>(right ? gain : tip, 16);
-				label.setColor(reached ? colorOnInk(Color::GREEN) : ASH);
+				label.setColor(reached ? colorOnDarkBackground(Color::GREEN) : ASH);
 				label.setAnchor({right ? 1.f : 0.f, 0.5f});
 				label.setPosition(right ? size.width - 16 : 18, y);
 			}

@@ -99,7 +99,7 @@ void SacredWeaponUpgradeUI::showStarRequirement(const DATA_SACRED_WEAPON &own)
 	node<Label>("ttfSpirit").setText(getGoodName(spirit));
 	auto &count = node<Label>("ttfNeed");
 	count.setText(next.need ? std::to_string(next.have) + "/" + std::to_string(*next.need) : "-- / --");
-	count.setColor(colorOnInk(!next.need ? Color::WHITE : next.ok ? Color::GREEN : Color::RED));
+	count.setColor(colorOnDarkBackground(!next.need ? Color::WHITE : next.ok ? Color::GREEN : Color::RED));
 	node("btnUpStar").setVisible(next.need.has_value());
 	node("ttfFullStar").setVisible(!next.need);
 	setNoticeVisible(node("btnUpStar"), canAffordStar(weapon, own.star + 1));
@@ -142,7 +142,7 @@ void SacredWeaponUpgradeUI::showMaterialSlot(Node &parent, int index, int materi
 				sprite->setGrey(true);
 		auto &label = parent.addNew<Label>(text("sacred_weapon.material_state_" + std::to_string(state)),
 										   TextStyle{.size = 17, .outline = 2});
-		label.setColor(colorOnInk(getMaterialColor(state)));
+		label.setColor(colorOnDarkBackground(getMaterialColor(state)));
 		label.setPosition(0, -SLOT / 2 + 10);
 	}
 	if(isMaterialAvailable(state)) {
@@ -161,7 +161,7 @@ void SacredWeaponUpgradeUI::onSlotTapped(SacredSlot slot, MaterialState state)
 {
 	tappedSlot = slot;
 	if(state == MATERIAL_STATE_EQUIPED || state == MATERIAL_STATE_EQUIPABLE)
-		return openMaterial(slot, state == MATERIAL_STATE_EQUIPED);
+		return openMaterialScreen(slot, state == MATERIAL_STATE_EQUIPED);
 	if(state == MATERIAL_STATE_COMPOSABLE)
 		slotToFill = slot;
 	else if(slotToFill.index != slot.index) // the player has tapped another slot, so don't fill the previous one
@@ -169,7 +169,7 @@ void SacredWeaponUpgradeUI::onSlotTapped(SacredSlot slot, MaterialState state)
 	SacredWeaponComposeUI::showDlg(slot.material_id);
 }
 
-void SacredWeaponUpgradeUI::openMaterial(const SacredSlot &slot, bool viewOnly)
+void SacredWeaponUpgradeUI::openMaterialScreen(const SacredSlot &slot, bool viewOnly)
 {
 	if(!slot)
 		return cclog("invalid SacredWeaponEquipMaterialUI.showDlg params");
@@ -181,7 +181,7 @@ void SacredWeaponUpgradeUI::onComposed(bool isWantedMaterialDone)
 {
 	showMaterialSlots();
 	if(isWantedMaterialDone && slotToFill)
-		openMaterial(SacredSlot(slotToFill));
+		openMaterialScreen(SacredSlot(slotToFill));
 }
 
 void SacredWeaponUpgradeUI::askToAddStar()

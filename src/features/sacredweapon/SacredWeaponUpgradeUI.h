@@ -24,7 +24,7 @@ private:
 	void showMaterialSlots();
 	void showMaterialSlot(Node &parent, int index, int materialId, bool filled);
 	void onSlotTapped(SacredSlot slot, MaterialState state);
-	void openMaterial(const SacredSlot &slot, bool viewOnly = false);
+	void openMaterialScreen(const SacredSlot &slot, bool viewOnly = false);
 	void onComposed(bool isWantedMaterialDone);
 	void askToAddStar();
 	void askToRaiseLevel();

@@ -53,17 +53,18 @@ void SavageAssaultFight::addHudPanels(Hud &hud)
 
 void SavageAssaultFight::onHeroEntered()
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { adjustMonsterStrength(monster); }));
-	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
+	keepSubscription(
+		the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { adjustMonsterStrength(monster); }));
+	keepSubscription(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
 		if(target.getType() == ObjType::eMonster)
 			addDamage(damage);
 	}));
-	keep(the<Event>().Register(ON_KILL_ONE_WAVE_MONS, [] {
+	keepSubscription(the<Event>().Register(ON_KILL_ONE_WAVE_MONS, [] {
 		run().finish_wave++;
 		the<GameSocket>().send(CCMD40306{run().token, uint8_t(run().finish_wave)});
 	}));
-	keep(the<Event>().Register(ON_NEXT_MONSTER_WAVE,
-							   [this] { showWaveNumber(the<MapLayer>().get_cur_monster_wave()); }));
+	keepSubscription(the<Event>().Register(ON_NEXT_MONSTER_WAVE,
+										   [this] { showWaveNumber(the<MapLayer>().get_cur_monster_wave()); }));
 	hasHeroEntered = true;
 	const double secondsToStart = run().timeToStart.seconds();
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
@@ -184,7 +185,7 @@ void SavageAssaultFight::setInfoText(const char *labelName, const std::string &n
 
 void SavageAssaultFight::showWaveNumber(int wave)
 {
-	setInfoText("labelWave", fill("%d/%d", {wave, Controller::WAVES}));
+	setInfoText("labelWave", fillPlaceholders("%d/%d", {wave, Controller::WAVES}));
 }
 
 void SavageAssaultFight::showRanking(const SCMD40305 &message)

@@ -15,7 +15,7 @@ public:
 	void addHudPanels(Hud &hud) override;
 	void onHeroEntered() override;
 	void onHeroDied() override;
-	bool askToLeave() override { return true; } // Does nothing: the player can't leave before the end.
+	bool askWhetherToLeave() override { return true; } // Does nothing: the player can't leave before the end.
 
 	// Until the hero has entered the scene, the server's messages only update the controller's `run`.
 	bool hasEntered() const { return hasHeroEntered; }

@@ -32,7 +32,8 @@ public:
 			ignoreSecondTap(*the<Theatre>().stage()); // The screen below has its close button in the same place.
 		});
 		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
-		form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
+		form->node<Sprite>("sprWeapon")
+			.setFrame(fillPlaceholders("finery_risen%d.png", {the<RoleController>().get_career()}));
 		showCombatPower(form->node("nodePower"),
 						getGlowPower(glow.get_star_lv()) - getGlowPower(glow.get_star_lv() - 1));
 		scaleBlocksToScreen(*form->root());
@@ -50,7 +51,7 @@ void openGlowLevelPanel()
 	closeGlowLevelPanel();
 	const auto panel = std::make_shared<GlowLevelPanel>();
 	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // above the success effect
-	the<DialogPad>().setFrontPanel(*panel);
+	the<DialogPad>().setPanelForInput(*panel);
 }
 
 void closeGlowLevelPanel()

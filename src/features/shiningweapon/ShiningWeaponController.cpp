@@ -29,7 +29,7 @@ void ShiningWeaponController::start()
 	the<Screens>().registerScreen<ShiningWeaponUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::ShiningWeapon,
 									   {.anythingToDo = [this] { return isShiningWeaponCanUpstarOnce(); },
-										.isMarked = [this] { return can_do_upstar(); }});
+										.isIconMarked = [this] { return can_do_upstar(); }});
 	looks.start(&DATA_SCENE_USER::shining_weapon, [this](Role &who, int glow) { load_weapon(who, glow); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15070>([this](const SCMD15070 &reply) {
@@ -38,7 +38,7 @@ void ShiningWeaponController::start()
 				  [](auto &a, auto &b) { return a.level < b.level; });
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
-	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onAttemptResult(reply); });
+	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onStarUpgradeResult(reply); });
 	socket.on<SCMD15072>([this](const SCMD15072 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -47,11 +47,12 @@ void ShiningWeaponController::start()
 			info->cur_weapon = reply.cur_weapon;
 		the<Event>().Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	});
-	socket.on<SCMD15073>([this](const SCMD15073 &told) { looks.applyWhenLoaded(told.player_id, told.cur_weapon); });
+	socket.on<SCMD15073>(
+		[this](const SCMD15073 &told) { looks.applyWhenSceneLoaded(told.player_id, told.cur_weapon); });
 }
 
 // Ten attempts get a single reply with their total result.
-void ShiningWeaponController::onAttemptResult(const SCMD15071 &reply)
+void ShiningWeaponController::onStarUpgradeResult(const SCMD15071 &reply)
 {
 	if(!reportResult(reply) || !info)
 		return;
@@ -76,12 +77,12 @@ void ShiningWeaponController::query_info()
 
 void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
 {
-	the<GameSocket>().sendIfNonePending(CCMD15071{static_cast<uint8_t>(times), buys, protects});
+	the<GameSocket>().sendUnlessReplyPending(CCMD15071{static_cast<uint8_t>(times), buys, protects});
 }
 
 void ShiningWeaponController::use_weapon(int level)
 {
-	the<GameSocket>().sendOnce(CCMD15072{level});
+	the<GameSocket>().sendUnlessRepeated(CCMD15072{level});
 }
 
 const std::vector<DATA_SHINING_WEAPON_RES> &ShiningWeaponController::get_weapon_resource_list() const

@@ -40,7 +40,7 @@ public:
 	void unload_weapon(Graph &figure) const { load_weapon(figure, 0); }
 
 private:
-	void onAttemptResult(const SCMD15071 &reply);
+	void onStarUpgradeResult(const SCMD15071 &reply);
 	// Null at the highest level, and until the server has sent the glow's state.
 	const ShiningWeaponRow *getNextStarRow() const;
 

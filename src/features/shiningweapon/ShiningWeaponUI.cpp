@@ -41,7 +41,7 @@ ShiningWeaponController &glowController()
 std::vector<int> ShiningWeaponUI::onPullData()
 {
 	glowController().query_info();
-	return replyCommands<SCMD15070>();
+	return replyCommandNumbers<SCMD15070>();
 }
 
 void ShiningWeaponUI::initUI()
@@ -51,7 +51,7 @@ void ShiningWeaponUI::initUI()
 	node("nodeHero").add(hero);
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
-	initHandlers();
+	initButtons();
 	auto &event = the<Event>();
 	keepSubscription(event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [this] {
 		if(glowController().star())
@@ -72,7 +72,7 @@ void ShiningWeaponUI::destroy(bool)
 	closeGlowLevelPanel();
 }
 
-void ShiningWeaponUI::initHandlers()
+void ShiningWeaponUI::initButtons()
 {
 	const auto raise = [](int times) {
 		glowController().weapon_upstar(times, glowController().is_auto_buy(), glowController().is_use_protection());
@@ -111,7 +111,7 @@ void ShiningWeaponUI::refresh()
 {
 	showGlowAtLevel(glowController().level());
 	showStars();
-	showNextAttempt();
+	showNextStarUpgrade();
 	showMaterials();
 }
 
@@ -141,7 +141,7 @@ void ShiningWeaponUI::showStars()
 
 // ---------------------------------------------------------------- the next attempt
 
-void ShiningWeaponUI::showNextAttempt()
+void ShiningWeaponUI::showNextStarUpgrade()
 {
 	const auto &rows = the<ShiningWeaponCfg>();
 	const ShiningWeaponRow *now = rows.get(glowController().get_star_lv()),

@@ -14,10 +14,10 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	void initHandlers();
+	void initButtons();
 	void showGlowAtLevel(int level);
 	void showStars();
-	void showNextAttempt();
+	void showNextStarUpgrade();
 	void showMaterials();
 	void playNewStarFlight();
 	void openMaterialSource(int sourceTag);

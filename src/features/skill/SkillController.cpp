@@ -31,11 +31,11 @@ void SkillController::start()
 		warnAboutDuplicateSlots();
 	});
 	socket.on<SCMD21004>([this](const SCMD21004 &reply) {
-		if(reportResult(reply) && isKnownSkill(reply.id))
-			onSkillLoaded(reply.id, reply.seq);
+		if(reportResult(reply) && hasSkill(reply.id))
+			onSkillEquipped(reply.id, reply.seq);
 	});
 	socket.on<SCMD21005>([this](const SCMD21005 &reply) {
-		if(!reportResult(reply) || !isKnownSkill(reply.id))
+		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
 		skills[reply.id].seq = 0;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
@@ -43,7 +43,7 @@ void SkillController::start()
 		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
 	});
 	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
-		if(!reportResult(reply) || !isKnownSkill(reply.id))
+		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
 		skills[reply.id].level = reply.level;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
@@ -63,11 +63,11 @@ void SkillController::query_skill()
 }
 void SkillController::load_skill(int skillId, int slot)
 {
-	the<GameSocket>().sendOnce(CCMD21004{skillId, uint8_t(slot)});
+	the<GameSocket>().sendUnlessRepeated(CCMD21004{skillId, uint8_t(slot)});
 }
 void SkillController::unload_skill(int skillId)
 {
-	the<GameSocket>().sendOnce(CCMD21005{skillId});
+	the<GameSocket>().sendUnlessRepeated(CCMD21005{skillId});
 }
 void SkillController::upgrade_skill(int skillId)
 {
@@ -75,19 +75,19 @@ void SkillController::upgrade_skill(int skillId)
 }
 void SkillController::activate_skill(int skillId)
 {
-	the<GameSocket>().sendOnce(CCMD21007{skillId});
+	the<GameSocket>().sendUnlessRepeated(CCMD21007{skillId});
 }
 
 // ---------------------------------------------------------------- messages of the server
 
-bool SkillController::isKnownSkill(int skillId) const
+bool SkillController::hasSkill(int skillId) const
 {
 	if(!skills.contains(skillId))
 		ccwarn("the player has no skill %d", skillId);
 	return skills.contains(skillId);
 }
 
-void SkillController::onSkillLoaded(int skillId, int slot)
+void SkillController::onSkillEquipped(int skillId, int slot)
 {
 	for(auto &[id, skill] : skills)
 		if(skill.seq == slot)

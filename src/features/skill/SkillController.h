@@ -74,10 +74,10 @@ public:
 	std::set<int> &getNewAcitivalbelSkills() { return newLearnableSkills; }
 
 private:
-	void onSkillLoaded(int skillId, int slot);
+	void onSkillEquipped(int skillId, int slot);
 	void onSkillLearnt(int skillId, int slot);
 	void onSkillLearnable(int skillId);
-	bool isKnownSkill(int skillId) const;
+	bool hasSkill(int skillId) const;
 	void warnAboutDuplicateSlots() const;
 	SkillCheck checkRequirements(int skillId, int level) const;
 

@@ -266,14 +266,14 @@ void TalentAndSkillUI::showSkillDetails()
 	} else
 		for(const char *label : {"ttfUpgradeSkillExperience", "ttfUpgradeSkillCoin", "ttfUpgradeSkillLv"}) {
 			node<Label>(label).setText("--");
-			node<Label>(label).setColor(colorOnPaper(Color::CANARY));
+			node<Label>(label).setColor(colorOnLightBackground(Color::CANARY));
 		}
 }
 
 void TalentAndSkillUI::showCost(const char *labelName, const std::string &cost, bool enough)
 {
 	node<Label>(labelName).setText(cost);
-	node<Label>(labelName).setColor(colorOnPaper(enough ? Color::GREEN : Color::RED));
+	node<Label>(labelName).setColor(colorOnLightBackground(enough ? Color::GREEN : Color::RED));
 }
 
 void TalentAndSkillUI::learnSelectedSkill()

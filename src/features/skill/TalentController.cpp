@@ -48,7 +48,7 @@ void TalentController::query_talent(int page)
 
 void TalentController::activate_talent(int id)
 {
-	the<GameSocket>().sendOnce(CCMD21002{id});
+	the<GameSocket>().sendUnlessRepeated(CCMD21002{id});
 }
 
 bool TalentController::storePoint(const DATA_TALENT_INFO &info)

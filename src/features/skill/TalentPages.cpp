@@ -324,7 +324,7 @@ void TalentPages::showPointDetails(const TalentPoint &point)
 void TalentPages::showCost(const char *labelName, int amount, int available)
 {
 	screen.node<Label>(labelName).setText(std::to_string(amount));
-	screen.node<Label>(labelName).setColor(colorOnInk(amount > available ? Color::RED : Color::WHITE));
+	screen.node<Label>(labelName).setColor(colorOnDarkBackground(amount > available ? Color::RED : Color::WHITE));
 }
 
 void TalentPages::onPointChanged(int pointId, int state)

@@ -24,7 +24,7 @@ std::shared_ptr<Sprite> createSpeakerPicture(const StoryStepRow &what)
 	const auto &role = the<RoleController>();
 	const bool other = !what.npcHalf.empty();
 	const auto picture = std::make_shared<Sprite>(
-		other ? "images/headandhalf/" + what.npcHalf : getRoleHeadAndHalf(role.get_career(), role.get_gender()).half);
+		other ? "images/headandhalf/" + what.npcHalf : getRolePortraitFiles(role.get_career(), role.get_gender()).half);
 	picture->setMirrored(other == (what.side == LEFT));
 	picture->setAnchor({what.side == LEFT ? 0.f : 1.f, 0});
 	return picture;

@@ -98,8 +98,8 @@ void StoryMgr::playStory(int64_t scene, StoryMoment moment, std::function<void()
 		return over();
 	auto &dungeons = the<DungeonController>();
 	if(CHECK_POINT_ENABLED && dungeons.getCurBarrier() && dungeons.isCurrentBarrierFirstFight())
-		the<RoleController>().save_check_point(dungeons.getCurBarrier(),
-											   fill("cp_story_%d_stage_%d", {sceneId, moment.getStoryStage()}));
+		the<RoleController>().save_check_point(
+			dungeons.getCurBarrier(), fillPlaceholders("cp_story_%d_stage_%d", {sceneId, moment.getStoryStage()}));
 	beginStoryMode(moment);
 	story = std::make_shared<Story>(row->steps, over);
 	the<Scene>().playsStory = true;

@@ -52,7 +52,7 @@ Label &StoryText::addLineLabel(size_t lineIndex, float fontSize)
 void StoryText::revealLine(size_t lineIndex)
 {
 	if(lineIndex == lines.size())
-		return endAfter(restSeconds);
+		return closeTextAfter(restSeconds);
 	const Label &label = addLineLabel(lineIndex, SIZE);
 	auto &mask = linesNode->addNew<Panel>(BLACK, label.size(), BORDER);
 	mask.setPosition(label.position());
@@ -63,20 +63,20 @@ void StoryText::revealLine(size_t lineIndex)
 void StoryText::onTapped()
 {
 	if(std::exchange(allShown, true))
-		return endText();
+		return closeText();
 	linesNode->removeChildren();
 	for(size_t line = 0; line < lines.size(); line++)
 		addLineLabel(line, LARGE);
-	endAfter(AFTER_TAP);
+	closeTextAfter(AFTER_TAP);
 }
 
-void StoryText::endAfter(double seconds)
+void StoryText::closeTextAfter(double seconds)
 {
 	stopActions();
-	run(sequence(wait(seconds), call([this] { endText(); })));
+	run(sequence(wait(seconds), call([this] { closeText(); })));
 }
 
-void StoryText::endText()
+void StoryText::closeText()
 {
 	const auto then = std::exchange(onEnded, nullptr);
 	remove();

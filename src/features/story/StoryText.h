@@ -14,8 +14,8 @@ private:
 	Label &addLineLabel(size_t lineIndex, float fontSize);
 	void revealLine(size_t lineIndex);
 	void onTapped();
-	void endAfter(double seconds);
-	void endText();
+	void closeTextAfter(double seconds);
+	void closeText();
 
 	const std::vector<std::string> lines;
 	const double restSeconds; // seconds to wait after the last line

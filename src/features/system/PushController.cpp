@@ -80,8 +80,9 @@ void PushController::save_conf()
 		if(shown.empty() && (row.key != STAMINA || loggedIn))
 			shown = NONE;
 		choices.emplace_back(row.key, shown);
-		conf += fill(R"(<notification ticker_text="%s" content_title="%s" content_text="%s" schedule="%s" />)",
-					 {escapeXml(row.ticker_text), escapeXml(row.content_title), escapeXml(row.content_text), pushed});
+		conf += fillPlaceholders(
+			R"(<notification ticker_text="%s" content_title="%s" content_text="%s" schedule="%s" />)",
+			{escapeXml(row.ticker_text), escapeXml(row.content_title), escapeXml(row.content_text), pushed});
 	}
 	if(!writeFile(confPath(), conf + "</root>")) // The old file is still complete then, so keep the old choices, too.
 		return ccwarn("the schedule of reminders can't be written");
@@ -97,5 +98,5 @@ std::string PushController::calcPhyStrengthRecoverTimeString() const
 		return the<KeyValueStore>().getString(storeKey(STAMINA));
 	const int minutes = std::max(0, role.get_ps_lim() - role.get_ps()) * MINUTES_EACH + GRACE;
 	const std::tm then = WallClock::localTime(the<WallClock>().now() + minutes * 60);
-	return fill("%d:%d", {then.tm_hour, then.tm_min});
+	return fillPlaceholders("%d:%d", {then.tm_hour, then.tm_min});
 }

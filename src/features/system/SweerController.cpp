@@ -35,7 +35,7 @@ void SweerController::subscribeToErrors()
 	};
 }
 
-void SweerController::storeRecord(RecordQueue &records, const std::string &text)
+void SweerController::addRecord(RecordQueue &records, const std::string &text)
 {
 	if(records.size() == MAX_RECORDS)
 		records.pop_front();
@@ -46,13 +46,13 @@ void SweerController::notify_exception(const std::string &text)
 {
 	if(!reported.insert(text).second)
 		return;
-	storeRecord(errors, text);
-	sendReport(text);
+	addRecord(errors, text);
+	sendErrorReport(text);
 	if(exceptionCallback)
 		exceptionCallback(text);
 }
 
-void SweerController::sendReport(const std::string &text)
+void SweerController::sendErrorReport(const std::string &text)
 {
 	if(!the<GameCfg>().serverMode)
 		return the<GameSocket>().send(CCMD13024{.exception = truncateText(text),
@@ -69,7 +69,7 @@ void SweerController::notify_debug_log(const std::string &text)
 {
 	if(the<GameCfg>().serverMode)
 		return;
-	storeRecord(logs, text);
+	addRecord(logs, text);
 	if(logCallback)
 		logCallback(text);
 }

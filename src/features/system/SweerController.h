@@ -33,8 +33,8 @@ private:
 		std::string msg;
 	};
 	using RecordQueue = std::deque<Record>;
-	void storeRecord(RecordQueue &records, const std::string &text);
-	void sendReport(const std::string &text);
+	void addRecord(RecordQueue &records, const std::string &text);
+	void sendErrorReport(const std::string &text);
 
 	std::set<std::string> reported, sentUrls;
 	RecordQueue errors, logs;

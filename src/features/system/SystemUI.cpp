@@ -22,6 +22,8 @@ void SystemUI::initUI()
 void SystemUI::refresh()
 {
 	const auto now = the<SystemController>().get_network_statistic();
-	node<Label>("ttfSendStat").setText(fill("当前发送:%d字节,总发送:%d字节", {now.cur_send, now.total_send}));
-	node<Label>("ttfRecvStat").setText(fill("当前接收:%d字节,总接收:%d字节", {now.cur_receive, now.total_receive}));
+	node<Label>("ttfSendStat")
+		.setText(fillPlaceholders("当前发送:%d字节,总发送:%d字节", {now.cur_send, now.total_send}));
+	node<Label>("ttfRecvStat")
+		.setText(fillPlaceholders("当前接收:%d字节,总接收:%d字节", {now.cur_receive, now.total_receive}));
 }

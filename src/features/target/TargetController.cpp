@@ -30,7 +30,7 @@ void TargetController::take_target_reward(const TargetRow &target)
 	const auto open = listTargets();
 	const auto waits = [&](const Target &it) { return it.row == &target && it.isClaimable(); };
 	if(std::ranges::any_of(open, waits)) // Otherwise the reward has just been claimed, and the new list is on its way.
-		the<GameSocket>().sendOnce(CCMD13995{uint8_t(target.type())});
+		the<GameSocket>().sendUnlessRepeated(CCMD13995{uint8_t(target.type())});
 }
 
 std::vector<Target> TargetController::listTargets() const

@@ -79,7 +79,7 @@ void TargetUI::initStrategyTab()
 	entryList->clickItemHandler = [this, fill](const StrategyEntry *way, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
 		if(way->screen)
-			return openEntry(*way);
+			return openStrategyScreen(*way);
 		fill(way->text);
 		ignoreSecondTap(*dialog()); // A second tap would open the entry that has just appeared there.
 	};
@@ -88,7 +88,7 @@ void TargetUI::initStrategyTab()
 		 .clickHandler = [fill](int tab, int) { fill(LISTS[tab - 1]); }});
 }
 
-void TargetUI::openEntry(const StrategyEntry &entry)
+void TargetUI::openStrategyScreen(const StrategyEntry &entry)
 {
 	if(entry.function && !the<RoleController>().is_function_open(entry.function))
 		return showFailMsg(text("common.function_not_open"));
@@ -98,7 +98,7 @@ void TargetUI::openEntry(const StrategyEntry &entry)
 std::vector<int> TargetUI::onPullData()
 {
 	the<TargetController>().query_info();
-	return replyCommands<SCMD13994>();
+	return replyCommandNumbers<SCMD13994>();
 }
 
 void TargetUI::initUI()

@@ -19,7 +19,7 @@ private:
 	struct StrategyEntry;
 	void showTarget(const Target &target);
 	void initStrategyTab();
-	void openEntry(const StrategyEntry &entry);
+	void openStrategyScreen(const StrategyEntry &entry);
 
 	const std::optional<int> initialTab;
 	Tab tabs;

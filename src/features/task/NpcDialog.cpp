@@ -68,7 +68,7 @@ void NpcDialog::initUI()
 	the<TaskController>().setCurFindingPathTask(0);
 	showTask();
 	keepSubscription(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { onTaskAccepted(it); }));
-	keepSubscription(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { updateTask(); }));
+	keepSubscription(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { replaceOutdatedTask(); }));
 	playSlide(true, [this] { node("nodeButtons").setVisible(true); });
 }
 
@@ -133,7 +133,7 @@ void NpcDialog::showTask()
 }
 
 // Chooses the NPC's task again if the shown one was handed in, or its status has changed, while the dialog is open.
-void NpcDialog::updateTask()
+void NpcDialog::replaceOutdatedTask()
 {
 	const auto npcTasks = the<TaskController>().getTasksByNpc(npcId);
 	if(hasStartedClosing || std::any_of(npcTasks.begin(), npcTasks.end(),

@@ -23,7 +23,7 @@ public:
 private:
 	int findTaskToShow() const;
 	void showTask();
-	void updateTask();
+	void replaceOutdatedTask();
 	void playSlide(bool isOpening, std::function<void()> onDone);
 	void onTaskAccepted(const DATA_TASK_ITEM &task);
 

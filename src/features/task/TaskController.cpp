@@ -93,12 +93,12 @@ void TaskController::queryEverydayTaskInfo()
 
 void TaskController::acceptTask(int id)
 {
-	the<GameSocket>().sendOnce(CCMD30001{id});
+	the<GameSocket>().sendUnlessRepeated(CCMD30001{id});
 }
 
 void TaskController::deliverTask(int id)
 {
-	the<GameSocket>().sendOnce(CCMD30002{id});
+	the<GameSocket>().sendUnlessRepeated(CCMD30002{id});
 }
 
 // ---------------------------------------------------------------- messages of the server
@@ -167,7 +167,7 @@ void TaskController::getEverydayTaskReward(int id)
 	const auto it = std::ranges::find(everydayTasks, id, &DATA_EVERYDAY_TASK_ITEM::id);
 	// Don't claim a reward again while the new list is on its way.
 	if(it == everydayTasks.end() || it->reward_state != EverydayTaskState::DELIVERED)
-		the<GameSocket>().sendOnce(CCMD13235{id});
+		the<GameSocket>().sendUnlessRepeated(CCMD13235{id});
 }
 
 void TaskController::onEverydayReward(const SCMD13235 &reply)
@@ -266,7 +266,7 @@ void TaskController::leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row)
 	if(wanted.kind == "finish_barrier") {
 		isFindingSweepTask = row.type == TaskType::eBranchTask && wanted.b > 1;
 		if(the<Game>().isTown())
-			the<Campaign>().leadToBarrier(wanted.a);
+			the<Campaign>().leadPlayerToBarrier(wanted.a);
 		return;
 	}
 	if(wanted.kind == "equip_level") {
@@ -314,7 +314,7 @@ void TaskController::check_find_path_for_acceptable_task()
 	// - The tasks arrived at login or after a fight, before the hero is in town. The player decides where to go.
 	// - A new game function is being presented, or its tutorial guides the player.
 	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() ||
-	   the<GuideManager>().teachesFeature())
+	   the<GuideManager>().isTeachingFeature())
 		return;
 	the<Turns>().enqueue(Turns::errand, [this] {
 		for(auto &[id, task] : Tasks(tasks))

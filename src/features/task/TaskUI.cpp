@@ -39,7 +39,7 @@ void renderRow(ListItem &cell, const RowLook &look)
 	form.node<Sprite>("sprBadge").setFrame(look.badge);
 	form.node<Label>("ttfName").setText(look.name);
 	form.node<Label>("ttfStatus").setText("（" + look.status + "）");
-	form.node<Label>("ttfStatus").setColor(colorOnInk(look.color));
+	form.node<Label>("ttfStatus").setColor(colorOnDarkBackground(look.color));
 	form.node("sprNote").setVisible(look.mark);
 }
 
@@ -76,7 +76,7 @@ std::vector<int> TaskUI::onPullData()
 {
 	the<TaskController>().queryEverydayTaskInfo();
 	the<TargetController>().query_info();
-	return replyCommands<SCMD13233, SCMD13994>();
+	return replyCommandNumbers<SCMD13233, SCMD13994>();
 }
 
 void TaskUI::initUI()
@@ -274,8 +274,8 @@ void TaskUI::showDetails(const DetailNodes &detailNodes, const std::string &name
 	node<Label>(detailNodes.desc).setText(desc);
 	node<Label>(detailNodes.requirement).setText(desc);
 	auto &count = node<Label>(detailNodes.count);
-	count.setText(fill("%d/%d", {std::min(finishedCount, requiredCount), requiredCount}));
-	count.setColor(finishedCount < requiredCount ? INK : colorOnPaper(Color::GREEN));
+	count.setText(fillPlaceholders("%d/%d", {std::min(finishedCount, requiredCount), requiredCount}));
+	count.setColor(finishedCount < requiredCount ? INK : colorOnLightBackground(Color::GREEN));
 }
 
 void TaskUI::defaultSelectTab()

@@ -17,17 +17,17 @@ bool Invitations::tryRegisterInvitationFrom(ObjId inviterId)
 	return true;
 }
 
-void Invitations::storeWaiting(const SCMD24023 &invitation, ExpiryCallback onExpired)
+void Invitations::storePendingInvitation(const SCMD24023 &invitation, ExpiryCallback onExpired)
 {
 	waitingInvitation = invitation;
 	expiryTimer = the<Timers>().every(WAITS, [this, onExpired = std::move(onExpired)](double) {
-		const auto tell = onExpired; // a copy, since removeWaiting() destroys the timer's callback
-		removeWaiting();
+		const auto tell = onExpired; // a copy, since removePendingInvitation() destroys the timer's callback
+		removePendingInvitation();
 		tell();
 	});
 }
 
-void Invitations::removeWaiting()
+void Invitations::removePendingInvitation()
 {
 	waitingInvitation.reset();
 	expiryTimer.stop();

@@ -11,9 +11,10 @@ public:
 	tryRegisterInvitationFrom(ObjId inviterId); // false if the invitation comes too soon after the inviter's last one
 
 	using ExpiryCallback = std::function<void()>;
-	void storeWaiting(const SCMD24023 &invitation, ExpiryCallback onExpired); // replaces the previous invitation
-	void removeWaiting();
-	const std::optional<SCMD24023> &getWaiting() const { return waitingInvitation; }
+	void storePendingInvitation(const SCMD24023 &invitation,
+								ExpiryCallback onExpired); // replaces the previous invitation
+	void removePendingInvitation();
+	const std::optional<SCMD24023> &getPendingInvitation() const { return waitingInvitation; }
 
 private:
 	std::map<ObjId, double> lastInvitationTimes; // time of each inviter's last invitation, on the game clock

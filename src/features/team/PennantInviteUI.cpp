@@ -15,8 +15,8 @@ void PennantInviteUI::initUI()
 		form.node("nodeCalled").setVisible(who->is_invited);
 		form.node("nodeWaits").setVisible(!who->is_invited);
 		form.node<Label>("ttfName").setText(who->name);
-		form.node<Label>("ttfLevel").setText(fill("Lv.%d", {who->lv}));
-		form.node("nodePower").add(getCentredArtNum("common_zhandouli", who->power));
+		form.node<Label>("ttfLevel").setText(fillPlaceholders("Lv.%d", {who->lv}));
+		form.node("nodePower").add(createCentredDigitImages("common_zhandouli", who->power));
 	};
 	playerList->clickItemHandler = [this](Invitable *who, ListTap tap) {
 		the<SoundManager>().playButtonClickEffect();

@@ -128,7 +128,7 @@ void RoomStage::showNamePlates()
 		form.node<Label>(nodeName("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));
 		Node &power = form.node(nodeName("nodePower", slot));
 		power.removeChildren();
-		const auto digits = getCentredArtNum("common_zhandouli", member->power);
+		const auto digits = createCentredDigitImages("common_zhandouli", member->power);
 		digits->setScale(POWER_SCALE);
 		power.add(digits);
 		plate->setVisible(true);

@@ -12,7 +12,7 @@ void turnIntoGhost(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
 		hero.changeBody(GHOST_MON_ID);
-	hero.invulnerable.runAtLeast(Deadline::FOREVER); // until the next map, whose entry calls this function again
+	hero.invulnerable.ensureSecondsLeft(Deadline::FOREVER); // until the next map, whose entry calls this function again
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->setAttackBtnsVisible(false);
 }
@@ -25,7 +25,7 @@ void TeamFight::preload(ObjMgr &preloads)
 			continue;
 		preloads.requestRoleAttackLightArmCache(member.career, member.gender);
 		for(auto &skill : member.skill_infos)
-			preloads.requestTargetEffectsOfSkill(skill.id, skill.level);
+			preloads.requestSkillHitEffectsPreload(skill.id, skill.level);
 	}
 }
 
@@ -36,7 +36,7 @@ void TeamFight::addHudPanels(Hud &hud)
 
 void TeamFight::onHeroEntered()
 {
-	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { onDefeated(who); }));
+	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { onDefeated(who); }));
 	if(MainRole *hero = the<Game>().getMainRole(); hero && (hero->attr.hp <= 0 || hero->isBodyChanged()))
 		turnIntoGhost(*hero); // The hero was defeated on an earlier map, or before a reconnect.
 }

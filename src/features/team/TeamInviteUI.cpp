@@ -24,7 +24,7 @@ TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(ba
 std::vector<int> TeamInviteUI::onPullData()
 {
 	room.requestInvitablePlayers(barrier);
-	return replyCommands<SCMD24021>();
+	return replyCommandNumbers<SCMD24021>();
 }
 
 void TeamInviteUI::initUI()

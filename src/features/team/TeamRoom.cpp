@@ -25,12 +25,12 @@ void TeamRoom::downloadFightThenCall(int barrierId, std::function<void()> onRead
 void TeamRoom::createRoom(int barrierId, bool forGold, std::optional<uint8_t> rewardMultiplier)
 {
 	downloadFightThenCall(barrierId, [=, this] {
-		the<GameSocket>().sendIfNonePending(CCMD24004{uint8_t(type), barrierId, forGold, rewardMultiplier});
+		the<GameSocket>().sendUnlessReplyPending(CCMD24004{uint8_t(type), barrierId, forGold, rewardMultiplier});
 	});
 }
 void TeamRoom::joinRoom(int id)
 {
-	the<GameSocket>().sendIfNonePending(CCMD24006{uint8_t(type), id});
+	the<GameSocket>().sendUnlessReplyPending(CCMD24006{uint8_t(type), id});
 }
 void TeamRoom::leaveTeam()
 {
@@ -45,11 +45,11 @@ void TeamRoom::setReady(bool ready)
 }
 void TeamRoom::kickPlayer(ObjId playerId)
 {
-	the<GameSocket>().sendOnce(CCMD24011{uint8_t(type), playerId});
+	the<GameSocket>().sendUnlessRepeated(CCMD24011{uint8_t(type), playerId});
 }
 void TeamRoom::startFight()
 {
-	the<GameSocket>().sendOnce(CCMD24015{uint8_t(type)});
+	the<GameSocket>().sendUnlessRepeated(CCMD24015{uint8_t(type)});
 }
 void TeamRoom::requestInvitablePlayers(int barrierId)
 {
@@ -57,11 +57,11 @@ void TeamRoom::requestInvitablePlayers(int barrierId)
 }
 void TeamRoom::inviteFriends(int barrierId, const std::vector<ObjId> &playerIds)
 {
-	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::friends, barrierId, playerIds});
+	the<GameSocket>().sendUnlessRepeated(CCMD24022{uint8_t(type), InviteType::friends, barrierId, playerIds});
 }
 void TeamRoom::inviteAll(int barrierId)
 {
-	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::all, barrierId, {}});
+	the<GameSocket>().sendUnlessRepeated(CCMD24022{uint8_t(type), InviteType::all, barrierId, {}});
 }
 void TeamRoom::acceptInvitation(int id, int barrierId)
 {
@@ -170,7 +170,7 @@ void TeamRoom::onMemberJoined(const DATA_TEAM_MEMBER &newMember)
 
 // ---------------------------------------------------------------- messages of the server
 
-template <class M, class Call> void TeamRoom::subscribeTo(Call callback)
+template <class M, class Call> void TeamRoom::subscribeToRoomMessage(Call callback)
 {
 	the<GameSocket>().on<M>([this, callback = std::move(callback)](const M &message) {
 		if(message.sys_type == type)
@@ -187,23 +187,23 @@ void TeamRoom::subscribeToMessages()
 {
 	the<Functions>().registerCallbacks(kind.invitationIcon, {.isOpen = [this] { return lastInvitation().has_value(); },
 															 .openScreen = [this] { onClickMainUiInvitation(); }});
-	subscribeTo<SCMD24003>([this](auto &change) { onTeamChanged(change); });
+	subscribeToRoomMessage<SCMD24003>([this](auto &change) { onTeamChanged(change); });
 	subscribeToJoining();
 	subscribeToLeaving();
 	subscribeToInvitations();
-	subscribeTo<SCMD24010>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24010>([this](auto &reply) {
 		if(checkReply(reply))
 			triggerRoomEvent(RoomEvent::selfReady, 0, reply.ready_state);
 	});
-	subscribeTo<SCMD24015>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24015>([this](auto &reply) {
 		if(!checkReply(reply))
 			return;
 		inRoom = false;
 		onFightBegins();
 		triggerRoomEvent(RoomEvent::begins);
 	});
-	subscribeTo<SCMD24025>([this](auto &told) { storeTeam(told.team_info); });
-	subscribeTo<SCMD24026>([this](auto &told) {
+	subscribeToRoomMessage<SCMD24025>([this](auto &told) { storeTeam(told.team_info); });
+	subscribeToRoomMessage<SCMD24026>([this](auto &told) {
 		if(told.team_info)
 			storeTeam(*told.team_info);
 	});
@@ -211,23 +211,23 @@ void TeamRoom::subscribeToMessages()
 
 void TeamRoom::subscribeToJoining()
 {
-	subscribeTo<SCMD24004>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24004>([this](auto &reply) {
 		if(!checkReply(reply))
 			return;
 		inviteAllCount = 0;
 		enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::created);
 	});
-	subscribeTo<SCMD24006>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24006>([this](auto &reply) {
 		if(!checkReply(reply))
 			return;
 		inviteAllCount = 0;
 		enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
-	subscribeTo<SCMD24007>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24007>([this](auto &reply) {
 		if(checkReply(reply))
 			enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
-	subscribeTo<SCMD24024>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24024>([this](auto &reply) {
 		if(checkReply(reply) && tryEnterRoom(reply.team_info.value_or(Team())))
 			openRoomScreen();
 	});
@@ -246,11 +246,11 @@ void TeamRoom::subscribeToLeaving()
 		team = std::exchange(teamBeforeLeaving, {});
 		return true;
 	};
-	subscribeTo<SCMD24008>([=, this](auto &reply) {
+	subscribeToRoomMessage<SCMD24008>([=, this](auto &reply) {
 		if(!hadAlreadyLeft(reply.ret))
 			checkReply(reply) ? onLeft() : closeRoomScreens();
 	});
-	subscribeTo<SCMD24009>([=, this](auto &reply) {
+	subscribeToRoomMessage<SCMD24009>([=, this](auto &reply) {
 		if(hadAlreadyLeft(reply.ret))
 			return;
 		if(checkReply(reply))
@@ -258,11 +258,11 @@ void TeamRoom::subscribeToLeaving()
 		else if(kind.closesIfDissolvingFails)
 			closeRoomScreens();
 	});
-	subscribeTo<SCMD24011>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24011>([this](auto &reply) {
 		if(checkReply(reply))
 			triggerRoomEvent(RoomEvent::sentAway);
 	});
-	subscribeTo<SCMD24012>([onLeft](auto &) {
+	subscribeToRoomMessage<SCMD24012>([onLeft](auto &) {
 		onLeft();
 		showFailMsg(text("multiCopy.been_kicked"));
 	});
@@ -272,8 +272,8 @@ void TeamRoom::subscribeToLeaving()
 
 void TeamRoom::subscribeToInvitations()
 {
-	subscribeTo<SCMD24021>([this](auto &reply) { invitablePlayers = reply; });
-	subscribeTo<SCMD24022>([this](auto &reply) {
+	subscribeToRoomMessage<SCMD24021>([this](auto &reply) { invitablePlayers = reply; });
+	subscribeToRoomMessage<SCMD24022>([this](auto &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("team_mgmt.invite_fail_" + std::to_string(reply.ret)));
 		const bool all = reply.invite_type == InviteType::all;
@@ -281,7 +281,7 @@ void TeamRoom::subscribeToInvitations()
 		triggerRoomEvent(RoomEvent::called);
 		showMsg(text(all ? "team_mgmt.invite_all_success" : "team_mgmt.invite_friends_success"));
 	});
-	subscribeTo<SCMD24023>([this](auto &invitation) { onInvited(invitation); });
+	subscribeToRoomMessage<SCMD24023>([this](auto &invitation) { onInvited(invitation); });
 }
 
 void TeamRoom::onInvited(const SCMD24023 &invitation)
@@ -292,7 +292,7 @@ void TeamRoom::onInvited(const SCMD24023 &invitation)
 	if(kind.asksAtOnceForFriends && invitation.invite_type == InviteType::friends)
 		return askToAcceptInvitation(invitation);
 	const auto offerChanged = [this] { the<Event>().Trigger(kind.invitationEvent); };
-	invitations.storeWaiting(invitation, offerChanged);
+	invitations.storePendingInvitation(invitation, offerChanged);
 	offerChanged();
 }
 
@@ -321,6 +321,6 @@ void TeamRoom::onClickMainUiInvitation()
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
 	askToAcceptInvitation(*invitation);
-	invitations.removeWaiting();
+	invitations.removePendingInvitation();
 	the<Event>().Trigger(kind.invitationEvent);
 }

@@ -56,7 +56,7 @@ public:
 	bool getIsInRoom() const { return inRoom; } // false during the team's fight
 	const SCMD24021 &getInvitablePlayers() const { return invitablePlayers; }
 	int getInviteAllCounter() const { return inviteAllCount; } // how often everybody was invited to this room
-	const std::optional<SCMD24023> &lastInvitation() const { return invitations.getWaiting(); }
+	const std::optional<SCMD24023> &lastInvitation() const { return invitations.getPendingInvitation(); }
 	void onClickMainUiInvitation(); // asks whether the player accepts the waiting invitation
 
 	Signal<const RoomEvent &> roomEvents;
@@ -85,7 +85,7 @@ protected:
 	bool inRoom = false;
 
 private:
-	template <class M, class Call> void subscribeTo(Call callback); // only messages for this kind of team
+	template <class M, class Call> void subscribeToRoomMessage(Call callback); // only messages for this kind of team
 	template <class M> bool checkReply(const M &reply);
 	void subscribeToJoining();
 	void subscribeToLeaving();

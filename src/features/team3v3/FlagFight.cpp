@@ -56,14 +56,14 @@ void playBlinking(Obj &who)
 FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::move(found))
 {
 	auto &bus = the<Event>();
-	keep(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
-	keep(bus.Register(ON_SCENE_MON_ADDED, prepareGuardedObj));
-	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { onLifeChanged(who); }));
-	keep(bus.Register(ON_REVIVE, [this](Obj &who) { onRevived(who); }));
+	keepSubscription(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
+	keepSubscription(bus.Register(ON_SCENE_MON_ADDED, prepareGuardedObj));
+	keepSubscription(bus.Register(ON_HP_CHANGE, [this](Obj &who) { onLifeChanged(who); }));
+	keepSubscription(bus.Register(ON_REVIVE, [this](Obj &who) { onRevived(who); }));
 	// An amount of 0 refills the hero completely, as the items in this fight should. But the server sends 1.
-	keep(the<GameSocket>().subscribeTo<SCMD12024>([](const SCMD12024 &drop) {
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD12024>([](const SCMD12024 &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
-			item->setNum(0);
+			item->setAmount(0);
 	}));
 }
 
@@ -76,7 +76,7 @@ void FlagFight::preload(ObjMgr &preloads)
 				preloads.requestRoleAttackLightArmCache(member.career, member.gender);
 }
 
-void FlagFight::adjustHeroValues(MainRole &hero)
+void FlagFight::adjustHeroAttributes(MainRole &hero)
 {
 	if(const auto *member = findMember(match.self_team_info, the<RoleController>().getRoleID()))
 		hero.apply_data_battle_attr(member->battle_attr);
@@ -91,7 +91,7 @@ void FlagFight::onHeroEntered()
 	if(isHeroDefeated) // The hero was defeated while the scene was loading, before there was a HUD.
 		showReviveCountdown();
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
-		guarded->invulnerable.runAtLeast(Deadline::FOREVER); // until the server says which one can be attacked
+		guarded->invulnerable.ensureSecondsLeft(Deadline::FOREVER); // until the server says which one can be attacked
 	the<GameSocket>().send(CCMD24158{});
 	waitForOtherPlayers([this] {
 		// If the screen isn't locked, the others are already fighting, and there is no start sign.
@@ -152,7 +152,7 @@ void FlagFight::onRevived(Obj &fighter)
 {
 	if(auto *hero = dynamic_cast<MainRole *>(&fighter))
 		onHeroRevived(*hero);
-	fighter.invulnerable.runAtLeast(TEAM_3V3_INVULNERABLE_DURATION);
+	fighter.invulnerable.ensureSecondsLeft(TEAM_3V3_INVULNERABLE_DURATION);
 	playBlinking(fighter);
 }
 
@@ -171,10 +171,10 @@ void FlagFight::onHeroRevived(MainRole &hero)
 
 // During the fight the exit button asks the player first. After its end the button leaves at once. In both cases
 // giveUp() also leaves the team.
-bool FlagFight::askToLeave()
+bool FlagFight::askWhetherToLeave()
 {
 	if(!isFightOver())
-		return Bout::askToLeave();
+		return Bout::askWhetherToLeave();
 	giveUp();
 	return true;
 }

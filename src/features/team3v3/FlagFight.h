@@ -16,9 +16,9 @@ public:
 	void updateGuardedObjects(const SCMD24158 &message);
 
 	void preload(ObjMgr &preloads) override;
-	void adjustHeroValues(MainRole &hero) override;
+	void adjustHeroAttributes(MainRole &hero) override;
 	void onHeroEntered() override;
-	bool askToLeave() override;
+	bool askWhetherToLeave() override;
 
 private:
 	void giveUp() override;

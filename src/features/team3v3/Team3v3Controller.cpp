@@ -145,13 +145,13 @@ void Team3v3Controller::setMatchingState(MatchingStateType::Value newState)
 void Team3v3Controller::startRandomMatching()
 {
 	matchingType = Team3v3MatchingType::random;
-	the<GameSocket>().sendOnce(CCMD24151{});
+	the<GameSocket>().sendUnlessRepeated(CCMD24151{});
 }
 
 void Team3v3Controller::startTeamMatching()
 {
 	matchingType = Team3v3MatchingType::team;
-	the<GameSocket>().sendOnce(CCMD24153{});
+	the<GameSocket>().sendUnlessRepeated(CCMD24153{});
 }
 
 void Team3v3Controller::stopMatching()

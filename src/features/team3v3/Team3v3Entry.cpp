@@ -79,7 +79,7 @@ void Team3v3Entry::showDlg()
 std::vector<int> Team3v3Entry::onPullData()
 {
 	controller().query_entry_ui();
-	return replyCommands<SCMD24150>();
+	return replyCommandNumbers<SCMD24150>();
 }
 
 void Team3v3Entry::initUI()
@@ -109,7 +109,7 @@ void Team3v3Entry::refresh()
 	const SCMD24150 &info = controller().entry_ui_info();
 	node<Label>("ttfRemainTimes").setText(std::to_string(info.remain_fight_times));
 	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
-	node<Label>("ttfProgress").setText(fill("%d/%d", {info.exp, info.exp_limit}));
+	node<Label>("ttfProgress").setText(fillPlaceholders("%d/%d", {info.exp, info.exp_limit}));
 	node<Gauge>("gaugeExp").setPercent(info.exp_limit > 0 ? 100.f * info.exp / info.exp_limit : 0);
 	const TimeLeft toReward(info.next_reward_time - 1); // so that exactly one day is shown as "23:59:59"
 	countDown(node<Label>("ttfNextRewardTime"), toReward, formatTimeToReward);
@@ -152,7 +152,7 @@ struct Team3v3RankUI::Row : DATA_TEAM_3V3_RANK_ITEM {
 std::vector<int> Team3v3RankUI::onPullData()
 {
 	controller().requestRankInfo();
-	return replyCommands<SCMD24163>();
+	return replyCommandNumbers<SCMD24163>();
 }
 
 void Team3v3RankUI::initUI()
@@ -164,11 +164,11 @@ void Team3v3RankUI::initUI()
 		Layout &form = cell.load("ui/team_3v3_rank_item");
 		const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
 		const Team3v3PositionRow *position = the<Team3v3Cfg>().get_position(who.position_lv);
-		const bool medal =
-			who.rank <= MEDALS && form.node<Sprite>("sprRank").setFrame(fill("lianmeng_di%dming.png", {who.rank}));
+		const bool medal = who.rank <= MEDALS &&
+						   form.node<Sprite>("sprRank").setFrame(fillPlaceholders("lianmeng_di%dming.png", {who.rank}));
 		form.node("sprRank").setVisible(medal);
 		form.node("labelRank").setVisible(!medal);
-		form.node<Sprite>("sprPlace").setFrame(fill("flag_place_%d.png", {std::min(who.rank, MEDALS + 1)}));
+		form.node<Sprite>("sprPlace").setFrame(fillPlaceholders("flag_place_%d.png", {std::min(who.rank, MEDALS + 1)}));
 		form.node("nodeOwn").setVisible(who.player_id == the<RoleController>().getRoleID());
 		write("labelRank", std::to_string(who.rank));
 		write("labelName", who.name);

@@ -33,7 +33,7 @@ Team3v3FightingUI::Team3v3FightingUI()
 {
 	for(const char *panel : {"nodeTeammate1", "nodeTeammate2", "nodeDefender1", "nodeDefender2"})
 		node(panel).setVisible(false);
-	moveExitButton();
+	moveExitButtonBelowTeam();
 	statisticsSubscription = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this] { showStatistics(); });
 	reviveSubscription = the<Event>().Register(ON_REVIVE, [this](const Obj &who) { onRevived(who); });
 	const auto *fight = the<SceneFeatures>().getCurrentBout<FlagFight>();
@@ -52,7 +52,7 @@ Team3v3FightingUI::Team3v3FightingUI()
 }
 
 // Moves the exit button of the usual HUD, which would be covered by the panels of this one.
-void Team3v3FightingUI::moveExitButton()
+void Team3v3FightingUI::moveExitButtonBelowTeam()
 {
 	constexpr float BELOW_COMPANIONS = -238;
 	if(const Hud *below = the<Huds>().at(HudKind::fighting))

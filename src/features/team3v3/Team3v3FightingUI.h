@@ -33,7 +33,7 @@ private:
 		Node *fallen;
 	};
 
-	void moveExitButton();
+	void moveExitButtonBelowTeam();
 	void createMiniMap();
 	void showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId mainPlayerId, FighterPanel &mainPanel, const Side &side);
 	void showTeamMate(Node &panel, const DATA_TEAM_MEMBER &teamMate);

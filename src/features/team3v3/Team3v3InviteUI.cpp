@@ -14,7 +14,7 @@ Team3v3InviteUI::Team3v3InviteUI()
 std::vector<int> Team3v3InviteUI::onPullData()
 {
 	the<Team3v3Controller>().requestInvitablePlayers(0);
-	return replyCommands<SCMD24021>();
+	return replyCommandNumbers<SCMD24021>();
 }
 
 std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::getInvitablePlayers() const

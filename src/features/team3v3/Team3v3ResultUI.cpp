@@ -21,7 +21,8 @@ void showFighter(ListItem &cell, const DATA_TEAM_3V3_RESULT_ITEM &who)
 	form.node<Label>("ttfName").setText(who.name);
 	form.node<Label>("ttfHurtPlayers").setText(std::to_string(who.total_hurt_player));
 	form.node<Label>("ttfHurtObjs").setText(std::to_string(who.total_hurt_obj));
-	form.node<Label>("ttfTotals").setText(fill("%d/%d/%d", {who.total_kill, who.total_assist, who.total_bekilled}));
+	form.node<Label>("ttfTotals")
+		.setText(fillPlaceholders("%d/%d/%d", {who.total_kill, who.total_assist, who.total_bekilled}));
 }
 }
 
@@ -41,7 +42,7 @@ void Team3v3ResultUI::initUI()
 		node<Sprite>("sprFlag").setFrame("flag_taken_red.png");
 	node("sprLose").setVisible(result.result == LOST);
 	node("nodeHero").add(createHeroFigure());
-	node<Label>("ttfRemainTimes").setText(fill("%d/%d", {result.remain_times, result.total_times}));
+	node<Label>("ttfRemainTimes").setText(fillPlaceholders("%d/%d", {result.remain_times, result.total_times}));
 	node("nodeGoldenReward").setVisible(golden);
 	node("nodeNormalReward").setVisible(!golden);
 	node<Label>("ttfGold").setText(std::to_string(result.gold));

@@ -31,11 +31,11 @@ void showMember(Layout &flag, const DATA_TEAM_MEMBER &who)
 {
 	constexpr int RING = 54; // the light at the figure's feet
 	const bool leads = team3v3Controller().getTeamInfo()->leader_id == who.player_id;
-	flag.node<Label>("ttfName").setText(fill("Lv.%d %s", {who.lv, who.name}));
+	flag.node<Label>("ttfName").setText(fillPlaceholders("Lv.%d %s", {who.lv, who.name}));
 	flag.node("nodeReady").setVisible(!leads);
 	flag.node("sprReady").setVisible(who.ready == 1);
 	flag.node<Label>("ttfReady").setText(text(who.ready == 1 ? "3v3.ready" : "3v3.not_ready"));
-	flag.node("nodePower").add(getCentredArtNum("common_zhandouli", who.power));
+	flag.node("nodePower").add(createCentredDigitImages("common_zhandouli", who.power));
 	Node &place = flag.node("nodeFigure");
 	place.add(SceneEffect::create(RING, {.removes = false}));
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);

@@ -92,10 +92,10 @@ void showEquipHeader(Tip &tip, const TipItem &item, const GoodsRow &goods, int s
 void showAttributeLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line> *others)
 {
 	Node &place = tip.node("nodeBAInfo");
-	place.setSize({tip.getPartWidth(), lines.size() * ROW});
+	place.setSize({tip.getContentWidth(), lines.size() * ROW});
 	float y = place.size().height;
 	for(auto &line : lines) {
-		const auto row = Layout::load("ui/tips/attribute", {}, {tip.getPartWidth(), ROW});
+		const auto row = Layout::load("ui/tips/attribute", {}, {tip.getContentWidth(), ROW});
 		row->node("sprStripe").setVisible((&line - lines.data()) % 2 == 0);
 		row->node<Label>("ttfName").setText(getBaTypeStr(line.attribute));
 		row->node<Label>("ttfValue").setText(std::to_string(line.base));
@@ -119,7 +119,7 @@ void showWashedAttributes(Tip &tip, const TipItem &item)
 	auto washed = item.equip_info->wash_attr_info;
 	std::erase_if(washed, [](auto &attribute) { return attribute.value <= 0; });
 	Node &place = tip.node("nodeWashBA");
-	place.setSize({tip.getPartWidth(), (washed.size() + 1) / 2 * LINE});
+	place.setSize({tip.getContentWidth(), (washed.size() + 1) / 2 * LINE});
 	for(size_t i = 0; i < washed.size(); i++) {
 		auto &words =
 			place.addNew<Label>(getBaTypeStr(washed[i].attr_type) + " +" + std::to_string(washed[i].value), 16);
@@ -175,7 +175,7 @@ void showDecomposeYield(Tip &tip, RewardItems yield, const TipItem &item)
 		number.setX(x);
 		x += number.size().width + 2 * WORD_GAP;
 	}
-	const float length = x - 2 * WORD_GAP, room = tip.getPartWidth() - place.position().x;
+	const float length = x - 2 * WORD_GAP, room = tip.getContentWidth() - place.position().x;
 	if(length > room) // The best items yield too many things for the width.
 		place.setScale(room / length);
 }
@@ -319,7 +319,7 @@ void fillEquipTip(Tip &tip, const TipItem &item)
 	tip.comparedTip = std::make_shared<Tip>("ui/tips/equip");
 	tip.comparedTip->node<Panel>("sprBg").setFrame("common_tip.png");
 	fillEquip(*tip.comparedTip, {*rival, TipItem::worn}, *rivalGoods, nullptr);
-	tip.comparedTip->arrangeParts();
+	tip.comparedTip->arrangeContent();
 }
 
 void fillMountEquipTip(Tip &tip, const TipItem &item)

@@ -181,6 +181,6 @@ std::string formatGoodsSources(int goodsType)
 	const GoodsSources *found = the<TipsCfg>().getGoodsSourceCfgByType(goodsType);
 	std::string lines;
 	for(int number = 0; found && number < int(found->sources.size()); number++)
-		lines += fill(number ? "\n%d、%s" : "%d、%s", {number + 1, found->sources[number]});
+		lines += fillPlaceholders(number ? "\n%d、%s" : "%d、%s", {number + 1, found->sources[number]});
 	return lines;
 }

@@ -122,7 +122,7 @@ void showEntries(Node &place, float width, const std::vector<std::pair<std::stri
 	place.setSize({width, rows * ROW});
 	for(size_t i = 0; i < words.size(); i++) {
 		auto &label = place.addNew<Label>(words[i].first, TextStyle{.size = 15});
-		label.setColor(colorOnInk(words[i].second ? Color::GREEN : Color::GRAY));
+		label.setColor(colorOnDarkBackground(words[i].second ? Color::GREEN : Color::GRAY));
 		label.setAnchor({0, 0.5f});
 		label.setPosition(i % 2 * width / 2, (rows - i / 2 - 0.5f) * ROW);
 	}
@@ -171,7 +171,7 @@ void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
 	showGoodsHeader(tip, *goods);
 	tip.setLabelText("ttfName", row->name);
 	tip.setLabelText("ttfPower", "+" + numberToText(count_ba_attr_power(row->ba_type, row->ba_value)));
-	tip.setLabelText("ttfExp", fill("%d/%d", {stone.exp, row->exp_limit}));
+	tip.setLabelText("ttfExp", fillPlaceholders("%d/%d", {stone.exp, row->exp_limit}));
 	tip.setLabelText("ttfAttrType", getBaTypeStr(row->ba_type) + "：");
 	tip.setLabelText("ttfAttrValue", std::to_string(row->ba_value));
 	tip.setLabelText("ttfDesc", goods->intro);
@@ -188,10 +188,10 @@ void showWeaponStoneSuit(Tip &tip, int goodsId)
 	for(auto &member : generate_suit_name_list_view_data(*suit, loaded))
 		members.emplace_back(member.name, member.loaded);
 	for(auto &bonus : generate_suit_attr_list_view_data(*suit, loaded))
-		bonuses.emplace_back(fill("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
-													 getBaTypeStr(bonus.gain.type), bonus.gain.value}),
+		bonuses.emplace_back(fillPlaceholders("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
+																 getBaTypeStr(bonus.gain.type), bonus.gain.value}),
 							 bonus.loaded);
 	tip.setLabelText("ttfSuitName", suit->name);
-	showEntries(tip.node("suitNameListBG"), tip.getPartWidth(), members);
-	showEntries(tip.node("suitAttrListBG"), tip.getPartWidth(), bonuses);
+	showEntries(tip.node("suitNameListBG"), tip.getContentWidth(), members);
+	showEntries(tip.node("suitAttrListBG"), tip.getContentWidth(), bonuses);
 }

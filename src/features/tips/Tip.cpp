@@ -42,7 +42,7 @@ void Tip::setContent(std::shared_ptr<Node> content)
 	add(std::move(content));
 }
 
-float Tip::getPartWidth() const
+float Tip::getContentWidth() const
 {
 	return node("sprBg").size().width - 2 * (GLOW + EDGE);
 }
@@ -66,8 +66,8 @@ void Tip::arrangeButtons()
 	const size_t taggedMax = node("nodeBtn").tag, maxInRow = taggedMax ? taggedMax : MOST_IN_ROW;
 	const size_t rows = (buttons.size() + maxInRow - 1) / maxInRow;
 	const size_t inRow = (buttons.size() + rows - 1) / rows;
-	const float pitch = (getPartWidth() + BUTTON_GAP) / inRow, down = BUTTON_HEIGHT + BUTTON_GAP;
-	node("nodeBtn").setSize({getPartWidth(), rows * down - BUTTON_GAP});
+	const float pitch = (getContentWidth() + BUTTON_GAP) / inRow, down = BUTTON_HEIGHT + BUTTON_GAP;
+	node("nodeBtn").setSize({getContentWidth(), rows * down - BUTTON_GAP});
 	for(size_t i = 0; i < buttons.size(); i++) {
 		buttons[i]->setSize({pitch - BUTTON_GAP, BUTTON_HEIGHT});
 		buttons[i]->setPosition((i % inRow + 0.5f) * pitch - BUTTON_GAP / 2,
@@ -75,7 +75,7 @@ void Tip::arrangeButtons()
 	}
 }
 
-void Tip::arrangeParts(float minHeight)
+void Tip::arrangeContent(float minHeight)
 {
 	if(!form)
 		return;
@@ -98,7 +98,7 @@ void Tip::arrangeParts(float minHeight)
 		node("nodeBtn").setY(node("nodeBtn").position().y - spare);
 		height += spare;
 	}
-	setSize({getPartWidth() + 2 * EDGE, height + 2 * EDGE});
+	setSize({getContentWidth() + 2 * EDGE, height + 2 * EDGE});
 	place.setPosition(EDGE, size().height - EDGE);
 	Node &ground = node("sprBg");
 	ground.setSize({size().width + 2 * GLOW, size().height + 2 * GLOW});

@@ -21,10 +21,10 @@ public:
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	void setLabelText(const std::string &labelName, const std::string &text) { node<Label>(labelName).setText(text); }
 	void addButton(const char *textKey, TipButtonLook look, std::function<void()> onTap);
-	float getPartWidth() const;
+	float getContentWidth() const;
 
 	// Call this once the tip is filled. If `minHeight` leaves free space, it is above the buttons.
-	void arrangeParts(float minHeight = 0);
+	void arrangeContent(float minHeight = 0);
 
 	// A second tip to the left of this one, to compare two items. Both tips are then centred.
 	std::shared_ptr<Tip> comparedTip;

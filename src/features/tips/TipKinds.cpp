@@ -19,7 +19,7 @@ void fillText(Tip &tip, const TipText &what)
 		const float below = what.quality.empty() ? 0 : LINE;
 		tip.node("ttfName").setPosition(0, below + LINE / 2);
 		tip.node("ttfQuality").setPosition(0, LINE / 2);
-		tip.node("ui/tips/head").setSize({tip.getPartWidth(), below + LINE});
+		tip.node("ui/tips/head").setSize({tip.getContentWidth(), below + LINE});
 	}
 	tip.setLabelText("ttfName", what.name);
 	tip.setLabelText("ttfQuality", what.quality);
@@ -34,7 +34,7 @@ void fillAboutTip(Tip &tip, const TipItem &item)
 		tip.setLabelText("ttfDesc", goods->intro);
 	} else if(item.type != RewardType::eGoods) {
 		tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
-		fillText(tip, {translateRewardItemToString({item.type, item.num}), fill("× %d", {item.num})});
+		fillText(tip, {translateRewardItemToString({item.type, item.num}), fillPlaceholders("× %d", {item.num})});
 	}
 }
 
@@ -62,7 +62,7 @@ void fillCurrencyTip(Tip &tip, const TipItem &item)
 {
 	tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
 	tip.setLabelText("ttfName", text("currency_type_" + std::to_string(item.type)));
-	tip.setLabelText("ttfDesc", fill("× %d", {item.num}));
+	tip.setLabelText("ttfDesc", fillPlaceholders("× %d", {item.num}));
 	tip.setLabelText("ttfMoreDesc", getCurrencyDescription(item.type));
 }
 
@@ -152,7 +152,7 @@ const TipKind *findTipKind(TipsType::Value kind)
 
 void showGoodsHeader(Tip &tip, const GoodsRow &goods)
 {
-	const Rgb color = colorOnInk(getRGBColorByQuality(goods.color));
+	const Rgb color = colorOnDarkBackground(getRGBColorByQuality(goods.color));
 	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = FACE}));
 	tip.setLabelText("ttfName", goods.goods_name);
 	tip.setLabelText("ttfQuality",

@@ -62,7 +62,7 @@ void TitleController::requestTitleInfo()
 
 void TitleController::wearTitle(int titleId)
 {
-	the<GameSocket>().sendOnce(CCMD28013{titleId});
+	the<GameSocket>().sendUnlessRepeated(CCMD28013{titleId});
 }
 
 const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int titleId) const

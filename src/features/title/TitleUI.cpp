@@ -18,7 +18,7 @@ constexpr int STAND = 54; // effect below the hero
 std::vector<int> TitleUI::onPullData()
 {
 	the<TitleController>().requestTitleInfo();
-	return replyCommands<SCMD28011>();
+	return replyCommandNumbers<SCMD28011>();
 }
 
 void TitleUI::initUI()
@@ -59,7 +59,7 @@ void TitleUI::renderTitle(ListItem &cell, const Entry &title)
 	auto &name = form.node<Label>("ttfName");
 	name.setText(row ? row->name : "");
 	const bool lacks = title.item.state == TitleState::NOT_HAVE;
-	name.setColor(colorOnInk(lacks ? Color::GRAY : getRGBColorByQuality(row ? row->level : 0)));
+	name.setColor(colorOnDarkBackground(lacks ? Color::GRAY : getRGBColorByQuality(row ? row->level : 0)));
 	form.node("imgNew").setVisible(title.item.new_flag == 1);
 	form.node("nodeWorn").setVisible(title.item.state == TitleState::WEARING);
 }
@@ -84,7 +84,7 @@ void TitleUI::selectTitle(const Entry &title)
 	auto &words = node<Label>("ttfState");
 	words.setText(text("title.btn_title_" + std::to_string(state)));
 	words.setVisible(state != TitleState::HAD);
-	words.setColor(colorOnPaper(state == TitleState::NOT_HAVE ? Color::RED : Color::GREEN));
+	words.setColor(colorOnLightBackground(state == TitleState::NOT_HAVE ? Color::RED : Color::GREEN));
 
 	const FramePtr frame = the<Frames>().find(std::to_string(row->res_id) + ".png");
 	if(!picture)
@@ -106,7 +106,7 @@ void TitleUI::showAttributes(int titleId)
 		name.setAnchor({0, 0.5f});
 		name.setPosition(at);
 		auto &value = place.addNew<Label>(std::to_string(gains[i].value), 20);
-		value.setColor(colorOnPaper(Color::GREEN));
+		value.setColor(colorOnLightBackground(Color::GREEN));
 		value.setAnchor({1, 0.5f});
 		value.setPosition(at.x + VALUE, at.y);
 	}

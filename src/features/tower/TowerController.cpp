@@ -104,15 +104,15 @@ void TowerController::requestTowerInfo()
 }
 void TowerController::resetTowerBarrier()
 {
-	the<GameSocket>().sendOnce(CCMD12542{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12542{});
 }
 void TowerController::fastSweep()
 {
-	the<GameSocket>().sendOnce(CCMD12552{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12552{});
 }
 void TowerController::startSweep()
 {
-	the<GameSocket>().sendOnce(CCMD12546{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12546{});
 }
 void TowerController::endSweep()
 {
@@ -120,12 +120,12 @@ void TowerController::endSweep()
 }
 void TowerController::getSweepReward()
 {
-	the<GameSocket>().sendOnce(CCMD12547{});
+	the<GameSocket>().sendUnlessRepeated(CCMD12547{});
 }
 
 void TowerController::enterTowerBarrier(int floor)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD12543{int16_t(floor)}))
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD12543{int16_t(floor)}))
 		keepsAutoFight = false;
 }
 
@@ -187,7 +187,7 @@ void TowerController::addHudPanels(Hud &hud)
 TimeLimit TowerController::getTimeLimit()
 {
 	const TowerFloorRow *row = getCurrentFloor();
-	return {row ? double(row->time_limit) : 0, [] { the<BattleCourse>().lose(); }};
+	return {row ? double(row->time_limit) : 0, [] { the<BattleCourse>().loseBattle(); }};
 }
 
 void TowerController::onLastAreaCleared()

@@ -5,7 +5,7 @@
 std::vector<int> TowerRewardUI::onPullData()
 {
 	the<TowerController>().requestTowerInfo();
-	return replyCommands<SCMD12541>();
+	return replyCommandNumbers<SCMD12541>();
 }
 
 void TowerRewardUI::initUI()

@@ -45,7 +45,7 @@ void renderClimber(ListItem &cell, const DATA_TOWER_RANK &climber)
 std::vector<int> TowerUI::onPullData()
 {
 	tower().requestTowerInfo();
-	return replyCommands<SCMD12541>();
+	return replyCommandNumbers<SCMD12541>();
 }
 
 void TowerUI::initUI()

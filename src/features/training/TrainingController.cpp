@@ -27,7 +27,7 @@ void TrainingController::requestTrainingInfo()
 
 void TrainingController::getExperience()
 {
-	the<GameSocket>().sendOnce(CCMD13026{});
+	the<GameSocket>().sendUnlessRepeated(CCMD13026{});
 }
 
 int TrainingController::getMaxSec(int vipLevel) const

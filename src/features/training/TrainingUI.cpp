@@ -13,7 +13,7 @@ constexpr int GLOW = 91, PETALS = 92;
 std::vector<int> TrainingUI::onPullData()
 {
 	the<TrainingController>().requestTrainingInfo();
-	return replyCommands<SCMD13025>();
+	return replyCommandNumbers<SCMD13025>();
 }
 
 void TrainingUI::initUI()

@@ -93,7 +93,7 @@ void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
 	auto &socket = the<GameSocket>();
 	// Entering a runner game takes two requests. Don't start again while the second one is pending.
-	if(!socket.isReplyPending(SCMD12530::command) && socket.sendIfNonePending(CCMD12571{dungeon.id}))
+	if(!socket.isReplyPending(SCMD12530::command) && socket.sendUnlessReplyPending(CCMD12571{dungeon.id}))
 		currentDungeon = &dungeon;
 }
 
@@ -110,8 +110,9 @@ void TrialBarrierController::onEnterReply(const SCMD12571 &reply)
 
 void TrialBarrierController::clear_cd(int trial)
 {
-	showAlert(AlertOKCancel{.content = text("trialBarrier.clear_cd", getCooldownPrice(getCooldown(trial))),
-							.okCallback = [trial] { the<GameSocket>().sendOnce(CCMD12573{TrialType::Value(trial)}); }});
+	showAlert(AlertOKCancel{
+		.content = text("trialBarrier.clear_cd", getCooldownPrice(getCooldown(trial))),
+		.okCallback = [trial] { the<GameSocket>().sendUnlessRepeated(CCMD12573{TrialType::Value(trial)}); }});
 }
 
 void TrialBarrierController::query_onekey_info(int trial)
@@ -121,7 +122,7 @@ void TrialBarrierController::query_onekey_info(int trial)
 
 void TrialBarrierController::onekey_trial(int trial)
 {
-	the<GameSocket>().sendOnce(CCMD12575{TrialType::Value(trial)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12575{TrialType::Value(trial)});
 }
 
 const DATA_TRIAL_BARRIER_INFO &TrialBarrierController::get_trial_barrier_info(int trial) const

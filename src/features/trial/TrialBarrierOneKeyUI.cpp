@@ -8,7 +8,7 @@
 std::vector<int> TrialBarrierOneKeyUI::onPullData()
 {
 	the<TrialBarrierController>().query_onekey_info(trial);
-	return replyCommands<SCMD12574>();
+	return replyCommandNumbers<SCMD12574>();
 }
 
 void TrialBarrierOneKeyUI::initUI()
@@ -23,7 +23,7 @@ void TrialBarrierOneKeyUI::refresh()
 	const TrialDungeonRow *dungeon = table.get_dungeon_by_id(sweep.target_dungeon_id);
 	const TrialBarrierRow *gate = dungeon ? table.get_barrier(dungeon->type) : nullptr;
 	node<Label>("ttfTargetBarrierInfo")
-		.setText(gate ? fill("%s%s(lv.%d)", {gate->name, dungeon->name, dungeon->open_lv})
+		.setText(gate ? fillPlaceholders("%s%s(lv.%d)", {gate->name, dungeon->name, dungeon->open_lv})
 					  : text("trialBarrier.no_pass_dungeon"));
 	node<Label>("ttfTimes").setText(std::to_string(sweep.times));
 	node<Label>("ttfCost").setText(std::to_string(sweep.cost));

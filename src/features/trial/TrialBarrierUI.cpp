@@ -66,7 +66,7 @@ void showSweepButton(Layout &form, const TrialBarrierRow &trial)
 std::vector<int> TrialBarrierUI::onPullData()
 {
 	trials().query_info();
-	return replyCommands<SCMD12570>();
+	return replyCommandNumbers<SCMD12570>();
 }
 
 void TrialBarrierUI::initUI()
@@ -105,14 +105,15 @@ void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 	form.node<Sprite>("sprLockCover").setFrame(gate + "_shut.png");
 	form.node("sprLockCover").setVisible(!open);
 	form.node("sprLock").setVisible(!open);
-	auto &behind = form.node("nodeThumb").addNew<Sprite>(fill("images/trialBarrier/trial_barrier_%d.jpg", {id}));
+	auto &behind =
+		form.node("nodeThumb").addNew<Sprite>(fillPlaceholders("images/trialBarrier/trial_barrier_%d.jpg", {id}));
 	behind.setGrey(!open);
 	showVipBonus(form, id);
 	showSweepButton(form, trial);
 	form.node("nodeCD").setVisible(open && rest.seconds() > 0);
 	countDown(form.node<Label>("ttfCD"), open ? rest : TimeLeft(), format_time1);
 	form.node<Label>("ttfDesc").setText(trial.desc);
-	form.node<Label>("ttfEnterTimes").setText(fill("%d/%d", {info.enter_times, info.total_enter_times}));
+	form.node<Label>("ttfEnterTimes").setText(fillPlaceholders("%d/%d", {info.enter_times, info.total_enter_times}));
 }
 
 void TrialBarrierUI::onGateTapped(const TrialBarrierRow &trial, const ListItem &cell)

@@ -32,7 +32,8 @@ void renderRing(ListItem &cell, const TrialDungeonRow &dungeon)
 	const bool open = the<RoleController>().get_lv() >= dungeon.open_lv;
 	Layout &form = cell.load("ui/shilianfuben_dungeon_item");
 	auto &pane = form.node("nodeThumb").addNew<Clip>(std::make_shared<Sprite>("trials_pane.png"));
-	auto &picture = pane.addNew<Sprite>(fill("images/trialBarrier/trial_dungeon_%d.jpg", {getPictureNumber(dungeon)}));
+	auto &picture =
+		pane.addNew<Sprite>(fillPlaceholders("images/trialBarrier/trial_dungeon_%d.jpg", {getPictureNumber(dungeon)}));
 	picture.setScale(PICTURE);
 	picture.setGrey(!open);
 	form.node<Sprite>("sprRing").setFrame(open ? "trials_ring.png" : "trials_ring_off.png");

@@ -92,8 +92,9 @@ TrialFight::TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admissio
 	: dungeon(dungeon), rewards(admission.rewards), key(admission.cipher_key)
 {
 	setDisplayedTime(dungeon.time_limit);
-	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &ally) { onAllyAdded(ally); }));
-	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { onObjectHit(target); }));
+	keepSubscription(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &ally) { onAllyAdded(ally); }));
+	keepSubscription(
+		the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { onObjectHit(target); }));
 }
 
 TrialFight::~TrialFight()
@@ -123,7 +124,7 @@ void TrialFight::onHeroEntered()
 {
 	isTimeRunning = true;
 	setDisplayedTime(dungeon.time_limit, Count::down);
-	the<Scene>().later(std::max(1, dungeon.time_limit), whileAlive(*this, [this] { onTimeUp(); }));
+	the<Scene>().callLater(std::max(1, dungeon.time_limit), whileAlive(*this, [this] { onTimeUp(); }));
 }
 
 // When time runs out, the trial of the toad is lost and the others are won.
@@ -163,14 +164,14 @@ void TrialFight::onAllyAdded(Obj &ally)
 	auto *cart = dynamic_cast<AssistNPC *>(&ally);
 	if(!cart || cart->mResId != ESCORT)
 		return;
-	makeWard(*cart);
+	makeProtectedAlly(*cart);
 	escortId = cart->getInstID();
 }
 
 void TrialFight::onWaveStarted()
 {
 	if(const Obj *cart = the<Scene>().findObj(escortId))
-		sendMonstersAtWard(*cart);
+		sendMonstersAtProtectedAlly(*cart);
 }
 
 void TrialFight::onObjectHit(Obj &target)

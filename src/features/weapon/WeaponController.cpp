@@ -34,7 +34,7 @@ template <class Reply> bool showReplyResult(const Reply &reply)
 {
 	if(!reportResult(reply))
 		return false;
-	showMsg(text(fill("weapon.scmd%d_ret_0", {Reply::command.number})));
+	showMsg(text(fillPlaceholders("weapon.scmd%d_ret_0", {Reply::command.number})));
 	return true;
 }
 
@@ -50,12 +50,12 @@ void WeaponController::start()
 	the<Screens>().registerScreen<WeaponUI>();
 	the<Screens>().registerScreen<WeaponStoneUI>();
 	the<Screens>().registerScreen<WeaponStoneShopUI>();
-	subscribeToWeapon();
-	subscribeToDraws();
+	subscribeToWeaponUpgrades();
+	subscribeToStoneDraws();
 	subscribeToStones();
 }
 
-void WeaponController::subscribeToWeapon()
+void WeaponController::subscribeToWeaponUpgrades()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) {
@@ -84,7 +84,7 @@ void WeaponController::subscribeToWeapon()
 	});
 }
 
-void WeaponController::subscribeToDraws()
+void WeaponController::subscribeToStoneDraws()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15041>([this](const SCMD15041 &reply) {
@@ -115,8 +115,8 @@ void WeaponController::subscribeToStones()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15040>([this](const SCMD15040 &reply) { bag = sortById(reply.stone_infos); });
-	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onStoneLoaded(reply); });
-	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onStoneUnloaded(reply); });
+	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onStoneInserted(reply); });
+	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onStoneRemoved(reply); });
 	socket.on<SCMD15046>([this](const SCMD15046 &reply) {
 		const auto it = bag.find(reply.stone_id);
 		if(reply.ret != 0 || it == bag.end())
@@ -129,7 +129,7 @@ void WeaponController::subscribeToStones()
 	socket.on<SCMD15048>([this](const SCMD15048 &reply) {
 		if(reply.ret == 0)
 			bag[reply.new_stone_info.id] = reply.new_stone_info;
-		showFailMsg(text(fill("weapon.scmd15048_ret_%d", {reply.ret})));
+		showFailMsg(text(fillPlaceholders("weapon.scmd15048_ret_%d", {reply.ret})));
 	});
 	socket.on<SCMD15049>([this](const SCMD15049 &reply) {
 		bag = sortById(reply.stone_infos);
@@ -145,7 +145,7 @@ void WeaponController::onStonesChanged(int newPower)
 }
 
 // The stone that was in the slot moves to the new one's cell in the bag.
-void WeaponController::onStoneLoaded(const SCMD15044 &reply)
+void WeaponController::onStoneInserted(const SCMD15044 &reply)
 {
 	if(!showReplyResult(reply))
 		return;
@@ -157,7 +157,7 @@ void WeaponController::onStoneLoaded(const SCMD15044 &reply)
 	onStonesChanged(reply.power);
 }
 
-void WeaponController::onStoneUnloaded(const SCMD15045 &reply)
+void WeaponController::onStoneRemoved(const SCMD15045 &reply)
 {
 	if(!showReplyResult(reply))
 		return;
@@ -179,7 +179,7 @@ void WeaponController::onStoneUpgraded(const SCMD15047 &reply)
 		onStonesChanged(reply.power);
 	}
 	if(reply.ret != 0 || !reply.swallowed_list.empty())
-		showFailMsg(text(fill("weapon.scmd15047_ret_%d", {reply.ret})));
+		showFailMsg(text(fillPlaceholders("weapon.scmd15047_ret_%d", {reply.ret})));
 }
 
 const DATA_WEAPON_STONE *WeaponController::get_stone_by_id(ObjId id) const
@@ -199,7 +199,7 @@ const DATA_WEAPON_STONE *WeaponController::get_load_stone_by_cell(int slot) cons
 bool WeaponController::check_can_stone_load(ObjId id) const
 {
 	const DATA_WEAPON_STONE *stone = get_stone_by_id(id);
-	return stone && the<GoodsCfg>().get(stone->goods_id) && !isFeedStone(stone->goods_id);
+	return stone && the<GoodsCfg>().get(stone->goods_id) && !isStoneOnlyForSwallowing(stone->goods_id);
 }
 
 const WeaponRow *WeaponController::getForgeRow(int stepsAhead) const
@@ -239,7 +239,7 @@ void WeaponController::strengthen()
 }
 void WeaponController::forge()
 {
-	the<GameSocket>().sendOnce(CCMD15031{});
+	the<GameSocket>().sendUnlessRepeated(CCMD15031{});
 }
 void WeaponController::draw_stone(bool forGold)
 {
@@ -247,7 +247,7 @@ void WeaponController::draw_stone(bool forGold)
 }
 void WeaponController::batch_move_stones()
 {
-	the<GameSocket>().sendOnce(CCMD15043{});
+	the<GameSocket>().sendUnlessRepeated(CCMD15043{});
 }
 void WeaponController::load_stone(ObjId id, int slot)
 {
@@ -255,7 +255,7 @@ void WeaponController::load_stone(ObjId id, int slot)
 }
 void WeaponController::unload_stone(ObjId id)
 {
-	the<GameSocket>().sendOnce(CCMD15045{id});
+	the<GameSocket>().sendUnlessRepeated(CCMD15045{id});
 }
 void WeaponController::set_stone_lock_state(ObjId id, bool isLocked)
 {
@@ -263,16 +263,16 @@ void WeaponController::set_stone_lock_state(ObjId id, bool isLocked)
 }
 void WeaponController::exchange_stone(int goodsId)
 {
-	the<GameSocket>().sendOnce(CCMD15048{ObjId(goodsId)});
+	the<GameSocket>().sendUnlessRepeated(CCMD15048{ObjId(goodsId)});
 }
 void WeaponController::pack_stone_bag()
 {
 	send(CCMD15049{});
 }
 
-bool WeaponController::canBeSwallowed(ObjId id)
+bool WeaponController::fitsUpgradeMessage(ObjId stoneId)
 {
-	return ObjId(id.low()) == id;
+	return ObjId(stoneId.low()) == stoneId;
 }
 
 void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallowedIds)
@@ -280,5 +280,5 @@ void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallow
 	CCMD15047 request{id};
 	for(ObjId stone : swallowedIds)
 		request.swallowed_list.push_back(ShortId(stone));
-	the<GameSocket>().sendOnce(request);
+	the<GameSocket>().sendUnlessRepeated(request);
 }

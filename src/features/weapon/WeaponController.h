@@ -44,16 +44,17 @@ public:
 	void unload_stone(ObjId id);
 	void set_stone_lock_state(ObjId id, bool isLocked);
 	void upgrade_stone(ObjId id, const std::vector<ObjId> &swallowedIds);
-	static bool canBeSwallowed(ObjId id); // false if the id is longer than 32 bits, as the message has no more room
+	static bool
+	fitsUpgradeMessage(ObjId stoneId); // false if the id is longer than 32 bits, as the message has no more room
 	void exchange_stone(int goodsId);
 	void pack_stone_bag();
 
 private:
-	void subscribeToWeapon();
-	void subscribeToDraws();
+	void subscribeToWeaponUpgrades();
+	void subscribeToStoneDraws();
 	void subscribeToStones();
-	void onStoneLoaded(const SCMD15044 &reply);
-	void onStoneUnloaded(const SCMD15045 &reply);
+	void onStoneInserted(const SCMD15044 &reply);
+	void onStoneRemoved(const SCMD15045 &reply);
 	void onStoneUpgraded(const SCMD15047 &reply);
 	void onStonesChanged(int newPower);
 

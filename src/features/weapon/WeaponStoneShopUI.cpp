@@ -24,8 +24,8 @@ bool belongsTo(int tab, const WeaponStoneExchangeRow &row)
 {
 	static constexpr int COLORS[] = {GoodQuality::BLUE, GoodQuality::PURPLE, GoodQuality::GOLDEN};
 	if(tab == ALL || tab == FEED)
-		return tab == ALL || isFeedStone(row.id);
-	return !isFeedStone(row.id) && colorOf(row) == COLORS[tab - BLUE_ONES];
+		return tab == ALL || isStoneOnlyForSwallowing(row.id);
+	return !isStoneOnlyForSwallowing(row.id) && colorOf(row) == COLORS[tab - BLUE_ONES];
 }
 }
 
@@ -75,7 +75,8 @@ void WeaponStoneShopUI::renderOffer(ListItem &cell, const WeaponStoneExchangeRow
 	writeInQualityColor(form.node<Label>("ttfName"), row.name, colorOf(row));
 	auto &price = form.node<Label>("ttfPrice");
 	price.setText(std::to_string(row.spirit_num));
-	price.setColor(colorOnInk(canAfford(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));
+	price.setColor(
+		colorOnDarkBackground(canAfford(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));
 }
 
 void WeaponStoneShopUI::createPageDots()

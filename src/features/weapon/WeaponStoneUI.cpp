@@ -21,13 +21,13 @@ constexpr int MARKED = 100; // opacity of stones that are marked to be swallowed
 Rgb getQualityColor(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
-	return colorOnInk(getRGBColorByQuality(goods ? goods->color : 0));
+	return colorOnDarkBackground(getRGBColorByQuality(goods ? goods->color : 0));
 }
 
 void addLine(ListItem &cell, const std::string &words, bool loaded)
 {
 	auto &label = cell.addNew<Label>(words, 15);
-	label.setColor(colorOnInk(loaded ? Color::GREEN : Color::GRAY));
+	label.setColor(colorOnDarkBackground(loaded ? Color::GREEN : Color::GRAY));
 	label.setAnchor({0, 0.5f});
 	label.setX(6 - cell.width() / 2);
 }
@@ -36,7 +36,7 @@ void addLine(ListItem &cell, const std::string &words, bool loaded)
 std::vector<int> WeaponStoneUI::onPullData()
 {
 	the<WeaponController>().query_stone_bag();
-	return replyCommands<SCMD15040>();
+	return replyCommandNumbers<SCMD15040>();
 }
 
 void WeaponStoneUI::initUI()
@@ -48,7 +48,7 @@ void WeaponStoneUI::initUI()
 		if(const Stone *loaded = the<WeaponController>().get_load_stone_by_cell(selectedSlot))
 			the<WeaponController>().unload_stone(loaded->id);
 	});
-	onButton("onOneKeySwallowClick", [this] { markStonesOnPage(); });
+	onButton("onOneKeySwallowClick", [this] { markStonesToSwallow(); });
 	onButton("onPackBagClick", [] { the<WeaponController>().pack_stone_bag(); });
 	onButton("onPrevStoneClick", [this] { selectSlot(selectedSlot - 1); });
 	onButton("onNextStoneClick", [this] { selectSlot(selectedSlot + 1); });
@@ -59,7 +59,7 @@ void WeaponStoneUI::initUI()
 	createLists();
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
-	onModeChanged();
+	onUpgradeModeChanged();
 }
 
 void WeaponStoneUI::createLists()
@@ -78,8 +78,8 @@ void WeaponStoneUI::createLists()
 										 {.repeat_x = 2, .repeat_y = 3, .enable_scroll = false, .enable_click = false});
 	bonuses->renderItemHandler = [](ListItem &cell, auto &bonus) {
 		addLine(cell,
-				fill("(%d%s) %s + %d",
-					 {bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type), bonus.gain.value}),
+				fillPlaceholders("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
+													getBaTypeStr(bonus.gain.type), bonus.gain.value}),
 				bonus.loaded);
 	};
 }
@@ -163,12 +163,13 @@ void WeaponStoneUI::showStoneLevel()
 	const int limit = row ? row->exp_limit : 0;
 	const float share = limit > 0 ? std::min(1.f, float(previewedStone->exp) / limit) : 1;
 	node<Label>("ttfLevel").setText(levelText(previewedStone->lv));
-	node<Label>("ttfExp").setText(fill("%d/%d", {previewedStone->exp, limit}));
+	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {previewedStone->exp, limit}));
 	node("sprExp").setSize({BAR * share, BAR_HEIGHT});
 	node("sprExp").setVisible(share > 0);
 	node<Label>("ttfAttr").setText(row ? getBaTypeStr(row->ba_type) + ":" : "");
 	node<Label>("ttfAttrValue").setText(row ? std::to_string(row->ba_value) : "");
-	node<Label>("ttfPower").setText(row ? fill("+%d", {int(count_ba_attr_power(row->ba_type, row->ba_value))}) : "");
+	node<Label>("ttfPower")
+		.setText(row ? fillPlaceholders("+%d", {int(count_ba_attr_power(row->ba_type, row->ba_value))}) : "");
 }
 
 void WeaponStoneUI::showSuit(int goodsId)
@@ -213,7 +214,7 @@ void WeaponStoneUI::onStoneTapped(const MaybeStone &stone, ListItem &cell)
 	if(upgrading)
 		return simulateSwallowStone(*stone);
 	TipWeaponStone tip{*stone};
-	if(isFeedStone(stone->goods_id)) {
+	if(isStoneOnlyForSwallowing(stone->goods_id)) {
 		the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, tip, cell);
 		return;
 	}
@@ -235,7 +236,7 @@ void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)
 
 // ---------------------------------------------------------------- swallowing
 
-void WeaponStoneUI::onModeChanged()
+void WeaponStoneUI::onUpgradeModeChanged()
 {
 	markedStones.clear();
 	node("nodeSlots").setVisible(!upgrading);
@@ -250,7 +251,7 @@ void WeaponStoneUI::onModeChanged()
 void WeaponStoneUI::enter_normal_mode()
 {
 	upgrading = false;
-	onModeChanged();
+	onUpgradeModeChanged();
 	refreshLoadStone();
 }
 
@@ -258,7 +259,7 @@ void WeaponStoneUI::enter_upgrade_mode(const Stone &stone)
 {
 	selectedStone = previewedStone = stone;
 	upgrading = true;
-	onModeChanged();
+	onUpgradeModeChanged();
 	updateStoneDetailInfo();
 	bag->refresh();
 }
@@ -274,7 +275,7 @@ void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
 	   std::find(markedStones.begin(), markedStones.end(), stone.id) != markedStones.end() ||
 	   is_stone_reach_limit(*previewedStone))
 		return;
-	if(!WeaponController::canBeSwallowed(stone.id)) {
+	if(!WeaponController::fitsUpgradeMessage(stone.id)) {
 		ccerr("the id of stone %s is too long for a message to the server", std::to_string(stone.id.value()));
 		return showFailMsg(text("weapon.scmd15047_ret_5"));
 	}
@@ -284,7 +285,7 @@ void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
 	showStoneLevel();
 }
 
-void WeaponStoneUI::markStonesOnPage()
+void WeaponStoneUI::markStonesToSwallow()
 {
 	const int first = PAGE * (std::max(1, bag->get_cur_page()) - 1) + 1;
 	const std::vector<MaybeStone> cells(bag->get_data().begin(), bag->get_data().end());

@@ -34,10 +34,10 @@ private:
 	void showSuit(int goodsId);
 	void renderStone(ListItem &cell, const MaybeStone &stone);
 	void onStoneTapped(const MaybeStone &stone, ListItem &cell);
-	void onModeChanged();
+	void onUpgradeModeChanged();
 	void enter_upgrade_mode(const Stone &stone);
 	void simulateSwallowStone(const Stone &stone);
-	void markStonesOnPage();
+	void markStonesToSwallow();
 	void reset_upgrade();
 	void saveOrStartUpgrade();
 	bool canSelectedStoneSwallow(const Stone &stone) const;

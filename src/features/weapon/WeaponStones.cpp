@@ -55,7 +55,7 @@ DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp)
 	return stone;
 }
 
-bool isFeedStone(int goodsId)
+bool isStoneOnlyForSwallowing(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
 	return goods && goods->subtype == FEED_STONE;

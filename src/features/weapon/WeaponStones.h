@@ -17,7 +17,7 @@ const WeaponStoneRow *getStoneLevelRow(const DATA_WEAPON_STONE &stone); // null 
 int get_stone_swallowed_add_exp(const DATA_WEAPON_STONE &stone); // the experience for the stone that swallows this one
 bool is_stone_reach_limit(const DATA_WEAPON_STONE &stone);
 DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp); // Experience beyond the top level is lost.
-bool isFeedStone(int goodsId);
+bool isStoneOnlyForSwallowing(int goodsId);
 
 struct SuitMember {
 	std::string name;

@@ -59,7 +59,7 @@ std::vector<int> WeaponUI::onPullData()
 {
 	the<WeaponController>().query_info();
 	the<WeaponController>().query_draw_info();
-	return replyCommands<SCMD15030, SCMD15041>();
+	return replyCommandNumbers<SCMD15030, SCMD15041>();
 }
 
 void WeaponUI::initUI()
@@ -67,8 +67,8 @@ void WeaponUI::initUI()
 	auto &weapon = the<WeaponController>();
 	onButton("onStrengthenClick", [&weapon] { weapon.strengthen(); });
 	onButton("onForgeClick", [&weapon] { weapon.forge(); });
-	on("onDrawStoneClick", [this] { drawOnce(); });
-	on("onGoldDrawClick", [this] { drawOnce(true); });
+	on("onDrawStoneClick", [this] { drawStone(); });
+	on("onGoldDrawClick", [this] { drawStone(true); });
 	onButton("onBatchDrawStoneClick", [this] { toggleBatchDraw(); });
 	onButton("onMoveToBagClick", [&weapon] { weapon.batch_move_stones(); });
 	onButton("onLoadStoneUIClick", [this] {
@@ -115,8 +115,8 @@ void WeaponUI::createLists()
 		node("nodeTotals"),
 		{.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	bonusList->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
-		auto &label = cell.addNew<Label>(fill("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
-		label.setColor(colorOnInk(Color::GREEN));
+		auto &label = cell.addNew<Label>(fillPlaceholders("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
+		label.setColor(colorOnDarkBackground(Color::GREEN));
 		label.setAnchor({0, 0.5f});
 		label.setX(12 - cell.width() / 2);
 	};
@@ -264,14 +264,14 @@ void WeaponUI::renderFoundStone(ListItem &cell, int goodsId)
 	if(!goods)
 		return;
 	auto &name = cell.addNew<Label>(goods->goods_name, 13);
-	name.setColor(colorOnInk(getRGBColorByQuality(goods->color)));
+	name.setColor(colorOnDarkBackground(getRGBColorByQuality(goods->color)));
 	name.setAnchor({0.5f, 0.5f});
 	name.setY(-28);
 }
 
 // ---------------------------------------------------------------- drawing stones
 
-void WeaponUI::drawOnce(bool forGold)
+void WeaponUI::drawStone(bool forGold)
 {
 	the<SoundManager>().playButtonClickEffect();
 	slots->stopActionsWithTag(DRAW_ACTION); // The next draw starts after this one's reply.
@@ -286,7 +286,7 @@ void WeaponUI::toggleBatchDraw()
 	isBatchDraw = true;
 	showMsg(text("weapon.start_batch_draw"));
 	node<Label>("ttfBatch").setText(text("weapon.stop_batch_draw"));
-	drawOnce();
+	drawStone();
 }
 
 void WeaponUI::stopBatchDraw()
@@ -313,7 +313,7 @@ void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 	if(!gains.empty())
 		showMsg(text("weapon.batch_draw_get_stone") + gains);
 	if(isBatchDraw && !pendingDraws.isReplyPending())
-		slots->run(sequence(wait(BETWEEN_DRAWS), call([this] { drawOnce(); })), DRAW_ACTION);
+		slots->run(sequence(wait(BETWEEN_DRAWS), call([this] { drawStone(); })), DRAW_ACTION);
 }
 
 void WeaponUI::destroy(bool)

@@ -33,7 +33,7 @@ private:
 	void updateDrawStoneInfo();
 	void showMoney();
 	void renderFoundStone(ListItem &cell, int goodsId);
-	void drawOnce(bool forGold = false);
+	void drawStone(bool forGold = false);
 	void toggleBatchDraw();
 	void stopBatchDraw();
 

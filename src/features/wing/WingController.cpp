@@ -38,13 +38,13 @@ void WingController::start()
 		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap would undo the change.
 	});
 	socket.on<SCMD28004>([this](const SCMD28004 &told) {
-		looks.applyWhenLoaded(told.player_id, told.cur_wing_id);
+		looks.applyWhenSceneLoaded(told.player_id, told.cur_wing_id);
 		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, told.player_id, told.cur_wing_id);
 	});
-	subscribeToTrial();
+	subscribeToWingTrial();
 }
 
-void WingController::subscribeToTrial()
+void WingController::subscribeToWingTrial()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28005>([this](const SCMD28005 &reply) {
@@ -81,7 +81,7 @@ void WingController::query_wing_info()
 }
 void WingController::changeState(int wingId)
 {
-	the<GameSocket>().sendOnce(CCMD28003{wingId});
+	the<GameSocket>().sendUnlessRepeated(CCMD28003{wingId});
 }
 void WingController::query_tried_wing()
 {
@@ -89,7 +89,7 @@ void WingController::query_tried_wing()
 }
 void WingController::add_tried_wing()
 {
-	the<GameSocket>().sendOnce(CCMD28005{});
+	the<GameSocket>().sendUnlessRepeated(CCMD28005{});
 }
 void WingController::del_tried_wing()
 {

@@ -45,7 +45,7 @@ public:
 	void unload_wing(Graph &figure) const { load_wing(figure, 0); }
 
 private:
-	void subscribeToTrial();
+	void subscribeToWingTrial();
 
 	std::map<int, DATA_ACQUIRED_WING_ITEM> wings;
 	int curWing = 0, triedStatus = TriedStatus::unknown;

@@ -59,7 +59,7 @@ constexpr struct {
 std::vector<int> WingUI::onPullData()
 {
 	the<WingController>().query_wing_info();
-	return replyCommands<SCMD28001>();
+	return replyCommandNumbers<SCMD28001>();
 }
 
 void WingUI::initUI()
@@ -69,7 +69,7 @@ void WingUI::initUI()
 											 {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
 	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { selectWing(*wing); };
-	onButton("menuItemOnBtnClick", [this] { toggleWingOrShowSource(); });
+	onButton("menuItemOnBtnClick", [this] { toggleWearingOrShowSource(); });
 	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
 	hero = createHeroFigure();
 	node("nodeHero").add(hero);
@@ -154,7 +154,7 @@ void WingUI::showAttributes(const WingRow &wing)
 	showCombatPower(node("nodePower"), count_ba_attr_list_power(gains));
 }
 
-void WingUI::toggleWingOrShowSource()
+void WingUI::toggleWearingOrShowSource()
 {
 	if(!selectedWing)
 		return;

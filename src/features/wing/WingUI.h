@@ -20,7 +20,7 @@ private:
 	void selectWing(const WingRow &wing);
 	void showTimeLeft(const WingRow &wing, int wingState);
 	void showAttributes(const WingRow &wing);
-	void toggleWingOrShowSource();
+	void toggleWearingOrShowSource();
 
 	List<const WingRow *> *wings = nullptr;
 	const WingRow *selectedWing = nullptr;

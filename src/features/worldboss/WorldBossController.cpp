@@ -92,12 +92,12 @@ void WorldBossController::queryRankInfo(int grade)
 }
 void WorldBossController::enter(int grade)
 {
-	if(the<GameSocket>().sendIfNonePending(CCMD52002{uint8_t(grade)}))
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD52002{uint8_t(grade)}))
 		lastEnteredGrade = grade;
 }
 void WorldBossController::revive()
 {
-	the<GameSocket>().sendOnce(CCMD52004{});
+	the<GameSocket>().sendUnlessRepeated(CCMD52004{});
 }
 
 int WorldBossController::bossIdForGrade(int grade) const

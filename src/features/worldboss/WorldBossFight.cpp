@@ -19,7 +19,7 @@
 WorldBossFight::WorldBossFight(int bossId, int64_t bossHp, double startTime, double endTime)
 	: bossId(bossId), bossHp(bossHp), startTime(startTime), endTime(endTime)
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
+	keepSubscription(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
 		auto *monster = dynamic_cast<Monster *>(&added);
 		if(monster && monster->getMonsterType() == MonsterType::eBoss) // The boss may summon other monsters.
 			onBossAppeared(*monster);
@@ -47,7 +47,7 @@ void WorldBossFight::addHudPanels(Hud &hud)
 
 void WorldBossFight::onHeroEntered()
 {
-	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
+	keepSubscription(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
 		if(target.getType() == ObjType::eMainRole)
 			rememberAutoFight(static_cast<MainRole &>(target));
 	}));

@@ -12,7 +12,7 @@ constexpr int ROWS = 10;
 void showFighter(ListItem &cell, const DATA_WORLDBOSS_RANK_DETAIL &who)
 {
 	Layout &row = cell.load("ui/worldboss/ranks_boss_item");
-	toHarmRow(who).show(row);
+	createDamageRankingRow(who).show(row);
 	row.node<Label>("ttfHarmRate").setText(numberToText(who.hurt_rate / 100.0));
 }
 }
@@ -22,7 +22,7 @@ std::vector<int> WorldBossRankUI::onPullData()
 	if(!grade)
 		return {};
 	the<WorldBossController>().queryRankInfo(grade);
-	return replyCommands<SCMD52006>();
+	return replyCommandNumbers<SCMD52006>();
 }
 
 WorldBossRankUI::Ranking &WorldBossRankUI::createRankList(const char *nodeName, int rowCount)

@@ -28,7 +28,7 @@ void showBossPortrait(Node &place, int monster)
 std::vector<int> WorldBossUI::onPullData()
 {
 	the<WorldBossController>().queryWorldBossInfo();
-	return replyCommands<SCMD52001>();
+	return replyCommandNumbers<SCMD52001>();
 }
 
 void WorldBossUI::initUI()
@@ -72,7 +72,7 @@ void WorldBossUI::renderBoss(ListItem &cell, const WorldBoss &boss)
 		return;
 	form.node<Label>("ttfBossLv").setText(text("worldboss.boss_lv", boss.boss_lv));
 	form.node<Label>("ttfBossName").setText(monster->name);
-	form.node<Label>("ttfOpenTime").setText(fill("%02d:%02d:00", {boss.hour, boss.minute}));
+	form.node<Label>("ttfOpenTime").setText(fillPlaceholders("%02d:%02d:00", {boss.hour, boss.minute}));
 	showBossPortrait(form.node("nodeBossImg"), boss.boss_id);
 	if(rests)
 		countDown(form.node<Label>("ttfCD"), boss.cooldown, format_time1, [&rest, &enter] {

@@ -67,7 +67,7 @@ void AssistNPC::checkAndFindTarget()
 }
 
 // Sides in a duel: a general has the same enemies as his caller while the caller is alive.
-void AssistNPC::updateEnemyType()
+void AssistNPC::copyCallerEnemyType()
 {
 	if(!side.caller || !scene())
 		return;
@@ -77,7 +77,7 @@ void AssistNPC::updateEnemyType()
 
 void AssistNPC::step(double dt)
 {
-	updateEnemyType();
+	copyCallerEnemyType();
 	Monster::step(dt);
 	if(!scene())
 		return;
@@ -86,14 +86,14 @@ void AssistNPC::step(double dt)
 		const int left = std::ceil(mAssistEndTime - Deadline::now());
 		if(left != mLastSecond && left >= 0) {
 			mLastSecond = left;
-			showSecondsLeft();
+			showSecondsUntilLeaving();
 		} else if(left <= 0)
 			return endOfDuration();
 	}
 	const bool free = getState() == ObjState::eIDLE || getState() == ObjState::eWALK;
 	if(mSpecialSkillInput <= 0 || !free || attackLock.isRunning())
 		return;
-	if(const auto *move = getFirstSpecialMove(); move && launchSkillMove(*move)) {
+	if(const auto *move = getFirstMoveOfSpecialSkill(); move && launchSkillMove(*move)) {
 		mSpecialSkillInput = 0;
 		onSpecialMoveLaunched();
 	}
@@ -124,7 +124,7 @@ void AssistNPC::endOfDuration()
 	death();
 }
 
-void AssistNPC::showSecondsLeft()
+void AssistNPC::showSecondsUntilLeaving()
 {
 	if(mNodeDuration)
 		mNodeDuration->remove();
@@ -180,7 +180,7 @@ void AssistNPC::setSpecialSkillInfo(int id, int level, int slot)
 		scene()->events({.type = EventType::eAssistSpecialSkillUpdate, .obj = this, .value = double(slot)});
 }
 
-const SkillMoveLevelRow *AssistNPC::getFirstSpecialMove() const
+const SkillMoveLevelRow *AssistNPC::getFirstMoveOfSpecialSkill() const
 {
 	const auto &skill = mSpecialSkillInfo;
 	return skill ? the<SkillCfg>().getSkillMoveLevel(skill->id, skill->level, 1) : nullptr;
@@ -188,7 +188,7 @@ const SkillMoveLevelRow *AssistNPC::getFirstSpecialMove() const
 
 const SkillMoveLevelRow *AssistNPC::getSpecialMove() const
 {
-	return specialSkillAI && Deadline::now() > mSpecialSkillCDEndTime ? getFirstSpecialMove() : nullptr;
+	return specialSkillAI && Deadline::now() > mSpecialSkillCDEndTime ? getFirstMoveOfSpecialSkill() : nullptr;
 }
 
 void AssistNPC::onSpecialMoveLaunched()

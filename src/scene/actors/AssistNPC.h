@@ -45,10 +45,10 @@ protected:
 	void onActCompleted(const Act &act) override;
 
 private:
-	void updateEnemyType();
-	const SkillMoveLevelRow *getFirstSpecialMove() const;
+	void copyCallerEnemyType();
+	const SkillMoveLevelRow *getFirstMoveOfSpecialSkill() const;
 	void endOfDuration();
-	void showSecondsLeft();
+	void showSecondsUntilLeaving();
 	void placeCareerIcon();
 
 	const bool mIsTrap;

@@ -69,7 +69,7 @@ void Captive::step()
 		}
 }
 
-void Captive::onGuardAttacked()
+void Captive::startBeatingDialog()
 {
 	if(talk != idle || !getNpc())
 		return;

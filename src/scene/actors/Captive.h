@@ -15,7 +15,7 @@ public:
 	static std::unique_ptr<Captive> create(Monster &guard, const std::string &initParam);
 
 	void step(); // adds the captive to the scene once the guard is there, and continues their dialog
-	void onGuardAttacked(); // call when the guard strikes: starts a dialog, unless one is running
+	void startBeatingDialog(); // call when the guard strikes: starts a dialog, unless one is running
 	void release();
 
 private:

@@ -68,7 +68,7 @@ std::shared_ptr<DropItem> DropItem::create(const PickUp &reward)
 
 void DropItem::dropFrom(const Obj &owner, const DropRow &drop, Vec2 offset, int guideId)
 {
-	if(drop.type <= 0 || (isKeptByPlayer(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing))
+	if(drop.type <= 0 || (isPermanentReward(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing))
 		return;
 	const auto item = create({{drop.type, drop.num, drop.id}});
 	item->setPosition(owner.position() + offset);
@@ -134,10 +134,10 @@ void DropItem::step(double dt)
 	if(!scene() || collected || !isResLoaded())
 		return;
 	if(!authority().dropsFlyToHero()) // the server decides how long the item stays
-		return updatePendingPickItem();
+		return offerPickUpIfHeroNear();
 	if(getCurrentFloatingHeight() > 0)
 		return fall(dt);
-	updatePendingPickItem();
+	offerPickUpIfHeroNear();
 	secondsOnGround += dt;
 	if(kind.duration > 0 && secondsOnGround > kind.duration)
 		expire();
@@ -150,13 +150,13 @@ void DropItem::fall(double dt)
 	setX(position().x + fallDirection * SLIDE * dt);
 }
 
-void DropItem::updatePendingPickItem()
+void DropItem::offerPickUpIfHeroNear()
 {
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
 	// In battles that a server decides, dead players and their ghosts can't collect anything.
-	const bool mayTake = hero->getOwnBody().attr.hp > 0 || authority().decidesBattle();
+	const bool mayTake = hero->getOriginalBody().attr.hp > 0 || authority().isBattleDecidedHere();
 	if(mayTake && getBoundingBox().intersects(hero->calcBeAtkRect()))
 		hero->mPendingPickItem = getInstID();
 	else if(hero->mPendingPickItem == getInstID())

@@ -24,7 +24,7 @@ public:
 	DropItem(const PickUp &reward, const Kind &kind);
 
 	const PickUp &getRewardItem() const { return reward; }
-	void setNum(int to) { reward.num = to; } // the amount may depend on the hero who collects the item
+	void setAmount(int amount) { reward.num = amount; } // the amount may depend on the hero who collects the item
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
 	void beCollected(); // call when the player's hero has collected the item; further calls are ignored
@@ -37,7 +37,7 @@ protected:
 
 private:
 	void fall(double dt);
-	void updatePendingPickItem();
+	void offerPickUpIfHeroNear();
 	void expire();
 	void showGoodsIcon();
 

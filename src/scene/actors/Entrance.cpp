@@ -95,7 +95,7 @@ void Entrance::walkToMainRole()
 {
 	kind = eWalkToMainRole;
 	waits = true;
-	me.invulnerable.runAtLeast(Deadline::FOREVER);
+	me.invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 }
 
 bool Entrance::continueWalkToMainRole()

@@ -30,7 +30,7 @@ void GuildStatue::refreshData(int careerGender, const std::string &guild)
 	spr->setPosition(0, 170);
 	if(!label) {
 		label = &addNew<Label>("", TextStyle{.size = 20, .outline = 2});
-		label->setColor(colorOnInk(Color::WHITE));
+		label->setColor(colorOnDarkBackground(Color::WHITE));
 		label->setPosition(0, 30);
 		label->setDepth(1);
 	}

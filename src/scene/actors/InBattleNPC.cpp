@@ -49,7 +49,7 @@ void InBattleNPC::delayRushOut(double seconds)
 void InBattleNPC::dropRewards()
 {
 	DropState fresh;
-	if(drops && authority().decidesBattle())
+	if(drops && authority().isBattleDecidedHere())
 		for(const DropRow &drop : calcDropItemWithHp(1, 0, 0, *drops, {}, fresh, the<GameRandom>()))
 			DropItem::dropFrom(*this, drop);
 }

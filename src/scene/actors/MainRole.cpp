@@ -123,7 +123,7 @@ int MainRole::readAtkInput() const
 			latest = time;
 			last = slot;
 		}
-	return isVictorious() ? int(EventType::eAtkNoInput) : last;
+	return isPlayingVictoryPose() ? int(EventType::eAtkNoInput) : last;
 }
 
 void MainRole::step(double dt)
@@ -142,13 +142,13 @@ void MainRole::step(double dt)
 		collectPendingPickItem(*item);
 	const auto free = [&] { return getState() == ObjState::eIDLE || getState() == ObjState::eWALK; };
 	if(free() && !attackLock.isRunning())
-		useButton(readAtkInput());
+		performButtonAction(readAtkInput());
 	if(free() || getState() == ObjState::eSKILL)
 		readJsInput(getState() != mStateLastFrame);
 	mStateLastFrame = getState();
 }
 
-void MainRole::useButton(int slot)
+void MainRole::performButtonAction(int slot)
 {
 	if(slot == EventType::eAtkNoInput)
 		return;
@@ -189,7 +189,7 @@ void MainRole::useSkill(int slot)
 
 void MainRole::readJsInput(bool stateChanged)
 {
-	const auto direction = isVictorious() || moveLock.isRunning() ? eOrientNone : jsInput;
+	const auto direction = isPlayingVictoryPose() || moveLock.isRunning() ? eOrientNone : jsInput;
 	if(!stateChanged && direction == jsOutput)
 		return;
 	if(direction != eOrientNone)
@@ -205,7 +205,7 @@ void MainRole::readJsInput(bool stateChanged)
 
 bool MainRole::mayWalkWithoutJoystick() const
 {
-	return path.isFindingPath() || isAIActive() || the<StoryMgr>().isPlayingStory() || isVictorious();
+	return path.isFindingPath() || isAIActive() || the<StoryMgr>().isPlayingStory() || isPlayingVictoryPose();
 }
 
 void MainRole::walk(ObjOrientation::Value direction)
@@ -300,13 +300,13 @@ void MainRole::takeBlow(const Blow &blow)
 	if(battleShow())
 		battleShow()->showDamageNumber(*this, blow);
 	if(riding.mount() && canChangeToState(ObjState::eHITTED))
-		forceAct(std::make_shared<PlayOnce>(ObjState::eHITTED, riding.riderMovement("hurt")));
+		forceAct(std::make_shared<PlayOnce>(ObjState::eHITTED, riding.addMountSuffix("hurt")));
 	sendBattleEvent(EventType::eParkourPower, -blow.damage);
 }
 
 std::string MainRole::getPortraitFile() const
 {
-	return (mMonTplt ? getHeadAndHalf(ObjType::eMonster, mMonTplt->id) : getRoleHeadAndHalf(mCareer, mGender)).head;
+	return (mMonTplt ? getHeadAndHalf(ObjType::eMonster, mMonTplt->id) : getRolePortraitFiles(mCareer, mGender)).head;
 }
 
 void MainRole::setVisible(bool to)

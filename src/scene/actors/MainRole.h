@@ -46,7 +46,7 @@ public:
 	void changeBody(int monsterId, std::optional<double> seconds = {});
 	void unchangeBody();
 	bool isBodyChanged() const { return mRealMainRole != nullptr; }
-	MainRole &getOwnBody() { return mRealMainRole ? *mRealMainRole : *this; }
+	MainRole &getOriginalBody() { return mRealMainRole ? *mRealMainRole : *this; }
 
 	std::string getPortraitFile() const; // picture file of the portrait; empty if there is none
 	void setVisible(bool to) override;
@@ -61,7 +61,7 @@ protected:
 private:
 	void onJoystickEvent(const JsEvent &event);
 	int readAtkInput() const;
-	void useButton(int slot);
+	void performButtonAction(int slot);
 	void useSkill(int slot);
 	bool attackWith(const SkillMoveLevelRow &move);
 	void readJsInput(bool stateChanged);

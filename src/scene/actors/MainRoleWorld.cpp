@@ -24,9 +24,9 @@ void MainRole::collectPendingPickItem(DropItem &item)
 	mPendingPickItem = {};
 	const PickUp &reward = item.getRewardItem();
 	if(reward.num == 0 && reward.type == RewardType::eInBattleForceUp)
-		item.setNum(attr.forceLim - attr.force);
+		item.setAmount(attr.forceLim - attr.force);
 	if(reward.num == 0 && reward.type == RewardType::eInBattleHpUp)
-		item.setNum(attr.hpLim - attr.hp);
+		item.setAmount(attr.hpLim - attr.hp);
 	the<DungeonController>().collectItem(reward);
 	authority().onItemPickedUp(*this, item);
 	item.beCollected();

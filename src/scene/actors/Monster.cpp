@@ -185,7 +185,7 @@ void Monster::onSkillMoveLaunched()
 		// A leap needs a target; the skill has none yet if a message of the server has started it.
 		skillMove->aiTarget = target;
 	if(captive)
-		captive->onGuardAttacked();
+		captive->startBeatingDialog();
 }
 
 void Monster::hitEnemy()
@@ -199,7 +199,7 @@ void Monster::onActCompleted(const Act &act)
 	if(act.state != ObjState::eRECOVER)
 		return;
 	playBossVoice(BOSS_AUDIO_TYPE_RECOVER);
-	superBody.runAtLeast(row.standup_super_body_time);
+	superBody.ensureSecondsLeft(row.standup_super_body_time);
 }
 
 void Monster::playBossVoice(int audioType)
@@ -374,7 +374,7 @@ void Monster::freeze()
 	frozen = true;
 	if(brain)
 		brain->stop();
-	invulnerable.runAtLeast(Deadline::FOREVER);
+	invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	if(secondsDead)
 		removeSelf();
 }

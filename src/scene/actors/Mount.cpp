@@ -47,7 +47,7 @@ Obj *Mount::getRider() const
 	return static_cast<Obj *>(riderNode.lock().get());
 }
 
-void Mount::onRiderLeft(const Obj &oldRider)
+void Mount::onRiderDismounted(const Obj &oldRider)
 {
 	riderNode.reset();
 	hasRider = false;
@@ -68,7 +68,7 @@ void Mount::initAfterResLoaded()
 	if(!hasRider)
 		return;
 	if(Obj *on = getRider(); on && on->riding.isPendingMount(*this))
-		on->riding.onBodyLoaded();
+		on->riding.mountIfBodiesLoaded();
 	else // the rider has left, or no longer waits for this mount
 		removeSelf();
 }
@@ -100,6 +100,6 @@ void Mount::step(double dt)
 	auto &chance = the<ShowRandom>();
 	if(chance.fromOneTo(100) <= CALM)
 		return;
-	bump.runAtLeast(LONGEST * chance.zeroToOne());
+	bump.ensureSecondsLeft(LONGEST * chance.zeroToOne());
 	setCurrentFloatingHeight(chance.fromOneTo(HIGHEST));
 }

@@ -16,7 +16,7 @@ public:
 
 	// Called by Riding, a member of the rider
 	void setRider(Obj &newRider);
-	void onRiderLeft(const Obj &oldRider);
+	void onRiderDismounted(const Obj &oldRider);
 
 protected:
 	void initAfterResLoaded() override;

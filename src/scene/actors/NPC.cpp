@@ -100,7 +100,7 @@ void NPC::showConversationButton()
 	playNpcSound();
 	showConversation([id = id] {
 		hideConversation();
-		if(!the<GuideManager>().teachesFeature())
+		if(!the<GuideManager>().isTeachingFeature())
 			NpcDialog::showDlg(id);
 	});
 }

@@ -57,14 +57,14 @@ void Portal::step(double dt)
 	if(!hero || !row)
 		return;
 	if(row->portalType == PortalType::eNPCEscapePortal)
-		return letFollowersFlee(*hero);
+		return letEscortedNpcsFlee(*hero);
 	if(!isPointPickPortal(hero->position()))
 		closed = closed && row->portalType == PortalType::eDungeonPortal;
 	else if(!closed)
 		enterPortal(*hero);
 }
 
-void Portal::letFollowersFlee(MainRole &hero)
+void Portal::letEscortedNpcsFlee(MainRole &hero)
 {
 	for(auto &follower : std::vector(hero.followers->getFollowers()))
 		if(follower->getType() == ObjType::eEscapeNPC && isPointPickPortal(follower->position()) &&
@@ -93,7 +93,7 @@ void Portal::transportHero()
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
-	hero->mIgnoreJs = hero->getOwnBody().mIgnoreJs = false;
+	hero->mIgnoreJs = hero->getOriginalBody().mIgnoreJs = false;
 	switch(row->portalType) {
 	case PortalType::eScenePortal:
 		the<SacredWeaponController>().erase_return_info();

@@ -24,7 +24,7 @@ public:
 	void step(double dt) override;
 
 private:
-	void letFollowersFlee(MainRole &hero);
+	void letEscortedNpcsFlee(MainRole &hero);
 	void enterPortal(MainRole &hero);
 	void transportHero();
 

@@ -65,7 +65,7 @@ void Role::initWithBaseMon(const MonsterRow &monster)
 	attr.hp = attr.hpLim;
 	attr.force = attr.forceLim;
 	if(monster.id == GHOST_MON_ID)
-		invulnerable.runAtLeast(Deadline::FOREVER); // the ghost of a defeated player can't be hit
+		invulnerable.ensureSecondsLeft(Deadline::FOREVER); // the ghost of a defeated player can't be hit
 }
 
 void Role::initSceneConfig(const TileMap::Object &placed)
@@ -104,7 +104,7 @@ void Role::checkForceUpdate()
 void Role::onActCompleted(const Act &act)
 {
 	if(act.state == ObjState::eRECOVER)
-		invulnerable.runAtLeast(SAFE_ON_ITS_FEET);
+		invulnerable.ensureSecondsLeft(SAFE_ON_ITS_FEET);
 }
 
 int Role::hurtSoundNumber() const

@@ -59,7 +59,7 @@ public:
 	// Plays the victory pose before the callback. If another act interrupts the pose, it starts again.
 	void victory(std::function<void()> onPoseEnded);
 	void clearVictoryCB();
-	bool isVictorious() const { return victoryCB != nullptr; }
+	bool isPlayingVictoryPose() const { return victoryCB != nullptr; }
 
 	void showCollectTips(const RewardItem &reward); // shows a collected reward above the head
 	void addShadowEffect();
@@ -70,7 +70,7 @@ protected:
 	void onSkillMoveLaunched() override;
 	void onActCompleted(const Act &act) override;
 	void death() override;
-	bool mayContinueSkill() const override;
+	bool mayAutoContinueSkill() const override;
 	virtual void updateChangeWeaponDurability(int /*durability*/, int /*weapon*/) {}
 
 	struct {

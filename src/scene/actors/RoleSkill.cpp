@@ -108,7 +108,7 @@ void Role::onSkillMoveLaunched()
 }
 
 // For the normal attack, the player has to press the button for each step.
-bool Role::mayContinueSkill() const
+bool Role::mayAutoContinueSkill() const
 {
 	return isAIActive() || skillMove->row.skill_id != getNormalAttackId();
 }

@@ -31,7 +31,7 @@ std::shared_ptr<SceneObj> SceneObj::create(int resId)
 	return std::make_shared<SceneObj>(resId, nullptr);
 }
 
-std::shared_ptr<SceneObj> SceneObj::createForLoop(int monId)
+std::shared_ptr<SceneObj> SceneObj::createForLoopMap(int monId)
 {
 	static const MonsterRow NOTHING;
 	const MonsterRow *row = the<MonsterCfg>().get(monId);

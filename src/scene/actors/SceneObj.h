@@ -10,7 +10,7 @@ class SkillEffect;
 class SceneObj : public Obj {
 public:
 	static std::shared_ptr<SceneObj> create(int resId); // creates a decoration
-	static std::shared_ptr<SceneObj> createForLoop(int monId);
+	static std::shared_ptr<SceneObj> createForLoopMap(int monId);
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {

@@ -16,14 +16,14 @@ Node &addLifeBar(Obj &fighter, const std::string &frame, float heightAboveHead)
 	return *bar;
 }
 
-void makeWard(AssistNPC &ally, float lifeBarHeight)
+void makeProtectedAlly(AssistNPC &ally, float lifeBarHeight)
 {
 	ally.superBodyOverride = true;
 	ally.setInfoNodeVisible(false); // hides the bar that every general has, since a ward gets a larger one
 	addLifeBar(ally, "commonnew_hongtiao", lifeBarHeight);
 }
 
-AssistNPC *findWard(int resId)
+AssistNPC *findProtectedAlly(int resId)
 {
 	AssistNPC *ward = nullptr;
 	for(Obj *ally : the<Scene>().findObjsByType(ObjType::eAssistNPC))
@@ -32,7 +32,7 @@ AssistNPC *findWard(int resId)
 	return ward;
 }
 
-void sendMonstersAtWard(const Obj &ward)
+void sendMonstersAtProtectedAlly(const Obj &ward)
 {
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster)) {
 		auto *monster = dynamic_cast<Monster *>(obj);

@@ -11,8 +11,8 @@ class Obj;
 // the same name with "di" at the end.
 Node &addLifeBar(Obj &fighter, const std::string &frame, float heightAboveHead);
 // Turns an ally into a ward: blows don't move it, and it has a life bar.
-void makeWard(AssistNPC &ally, float lifeBarHeight = 0);
+void makeProtectedAlly(AssistNPC &ally, float lifeBarHeight = 0);
 // The last ally in the scene with this resource; null if there is none.
-AssistNPC *findWard(int resId);
+AssistNPC *findProtectedAlly(int resId);
 // The map marks some monsters that attack nobody but the ward. Makes the ward their target. Call after each new wave.
-void sendMonstersAtWard(const Obj &ward);
+void sendMonstersAtProtectedAlly(const Obj &ward);

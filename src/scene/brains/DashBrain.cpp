@@ -25,7 +25,7 @@ void DashBrain::start()
 
 void DashBrain::think()
 {
-	if(me.riding.isMountPending() || !beginThought())
+	if(me.riding.isMountPending() || !prepareToAct())
 		return;
 	me.checkAndFindTarget();
 	const Rect &sight = me.scene()->visibleRect;

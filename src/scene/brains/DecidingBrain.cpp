@@ -25,7 +25,7 @@ void DecidingBrain::onActEnded(const Act &)
 	mAIState = self.hasNextSkillStep() ? AI_Busy : AI_Normal;
 }
 
-bool DecidingBrain::mayDecide()
+bool DecidingBrain::mayChooseNextAct()
 {
 	// The fighter walks, but not to the place that the brain has chosen: the player has steered the hero meanwhile.
 	const bool ledElsewhere = !*isOnOwnWalk && self.getState() == ObjState::eWALK;

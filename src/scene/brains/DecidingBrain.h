@@ -16,7 +16,7 @@ public:
 protected:
 	// AI_Random: on a walk that the brain may break off. AI_Busy: can't decide until the current act ends.
 	enum AIState { AI_Normal, AI_Random, AI_Busy };
-	bool mayDecide();
+	bool mayChooseNextAct();
 	bool walk(Vec2 to, bool anywhere = false); // returns false if the fighter is busy with something else
 	AIState mAIState = AI_Normal;
 

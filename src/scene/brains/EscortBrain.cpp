@@ -11,7 +11,7 @@ constexpr float EXIT_REACHED_WITHIN = 7;
 
 void EscortBrain::think()
 {
-	if(!mayDecide())
+	if(!mayChooseNextAct())
 		return;
 	if(const Obj *portal = findExit()) {
 		if(self.position().distance(portal->position()) > EXIT_REACHED_WITHIN)

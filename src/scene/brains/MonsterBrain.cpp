@@ -43,7 +43,7 @@ void MonsterBrain::onSkillRequested()
 	attacksAfterStandingUp = false;
 }
 
-bool MonsterBrain::beginThought()
+bool MonsterBrain::prepareToAct()
 {
 	if(me.pauseAIFlag || !me.isResLoaded())
 		return false;

@@ -16,12 +16,12 @@ public:
 	void onActEnded(const Act &act) override;
 	void onSkillRequested() override;
 	void onEnemyHit() override { hostility = 0; }
-	bool isRampage() const { return isRaging; }
+	bool isInRampage() const { return isRaging; }
 	double getHostility() const { return hostility; }
 
 protected:
 	// Call at the start of each `think`. Updates `canAtk`. Returns false if the monster can't act now.
-	bool beginThought();
+	bool prepareToAct();
 	bool mayAttackOutOfReach() const;
 	int getRandomSkillId() const;
 

@@ -24,7 +24,7 @@ float within(float value, float first, float last)
 
 void NormalBrain::think()
 {
-	if(!beginThought() || me.entrance.continueWalkToMainRole())
+	if(!prepareToAct() || me.entrance.continueWalkToMainRole())
 		return;
 	me.checkAndFindTarget();
 	const Obj *target = me.getTarget();
@@ -110,14 +110,14 @@ bool NormalBrain::isInReach(const Rect &target) const
 
 // Walks towards the target until the last chosen move would hit. From then on, the monster stays as long as the target
 // only moves a little.
-NormalBrain::Track NormalBrain::approach(const Obj &target, bool force)
+NormalBrain::Track NormalBrain::approach(const Obj &target, bool evenIfNear)
 {
 	const Rect range = getReach(), body = target.calcBeAtkRect();
 	if(!canWalk() || (me.fixTarget && (range.width <= 0 || range.height <= 0)))
 		return nothing;
 	const Vec2 at = target.position();
 	bool hovers = false;
-	if(!force && !me.fixTarget && wasInReach) {
+	if(!evenIfNear && !me.fixTarget && wasInReach) {
 		const auto &hover = the<Registry>().getList("battleConf.MonsterAIHoverRange").list();
 		if(hover.size() == 2) {
 			const float width = hover[0].num(), height = hover[1].num();

@@ -20,7 +20,7 @@ private:
 	bool turnToReach(const Rect &target); // turns round if necessary; false if the next move can't reach the target
 	Rect getReach(bool behind = false) const;
 	bool isInReach(const Rect &target) const;
-	Track approach(const Obj &target, bool force);
+	Track approach(const Obj &target, bool evenIfNear);
 	void walkToRandomPlaceNearby();
 	void stepBackFrom(const Obj &target);
 	void patrol();

@@ -36,7 +36,7 @@ void RoleBrain::stop()
 
 void RoleBrain::think()
 {
-	if(!mayDecide() || role.mSpeed <= 0)
+	if(!mayChooseNextAct() || role.mSpeed <= 0)
 		return;
 	Scene &scene = *role.scene();
 	const Obj *target = scene.findObj(mTargetInstId);
@@ -72,7 +72,7 @@ void RoleBrain::attack()
 }
 
 // Two fighters who go after each other would run side by side forever, so one of them has to wait.
-bool RoleBrain::runsSideBySideWith(const Obj &target) const
+bool RoleBrain::isBeingApproachedBy(const Obj &target) const
 {
 	const auto *other = dynamic_cast<const RoleBrain *>(target.brain.get());
 	return other && other->mTargetInstId == role.getInstID() && target.getState() == ObjState::eWALK &&
@@ -81,7 +81,7 @@ bool RoleBrain::runsSideBySideWith(const Obj &target) const
 
 void RoleBrain::approach(const Obj &target)
 {
-	if(runsSideBySideWith(target)) {
+	if(isBeingApproachedBy(target)) {
 		role.stand();
 		return;
 	}

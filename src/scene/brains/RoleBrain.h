@@ -28,7 +28,7 @@ private:
 	void AIGetSkillToAttack();
 	std::optional<Choice> chooseSkill() const;
 	void attack();
-	bool runsSideBySideWith(const Obj &target) const;
+	bool isBeingApproachedBy(const Obj &target) const;
 	void approach(const Obj &target);
 	void stepAside(const Rect &area);
 	void moveWithoutTarget();

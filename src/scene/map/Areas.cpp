@@ -69,7 +69,7 @@ Rect Areas::getAllowedBounds(const Obj &obj) const
 	if(hold == Hold::area || !obj.scene())
 		return area;
 	// Other players have to stay on the screens of their own clients, not on this one.
-	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->decidesBattle();
+	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->isBattleDecidedHere();
 	const Rect &sight = another ? area : obj.scene()->visibleRect;
 	const float left = std::max(sight.x, area.x);
 	const float right = hold == Hold::onTheWay ? mapWidth : std::min(area.right(), sight.right());

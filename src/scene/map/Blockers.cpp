@@ -13,7 +13,7 @@ bool Blockers::remove(ObjId id)
 	return std::erase_if(standing, [&](auto &barrier) { return barrier.id == id; }) > 0;
 }
 
-std::vector<Rect> Blockers::subAreas(const std::optional<Rect> &area) const
+std::vector<Rect> Blockers::splitArea(const std::optional<Rect> &area) const
 {
 	std::vector<Rect> parts;
 	if(!area)

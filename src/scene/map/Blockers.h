@@ -15,7 +15,7 @@ public:
 	bool remove(ObjId id); // false if `id` is no obstacle
 
 	// The parts between the obstacles, from left to right. Empty if the area has no obstacles.
-	std::vector<Rect> subAreas(const std::optional<Rect> &area) const;
+	std::vector<Rect> splitArea(const std::optional<Rect> &area) const;
 
 private:
 	struct Barrier {

@@ -69,9 +69,9 @@ void BoatView::addProps()
 		}
 }
 
-std::vector<float> BoatView::getPictureOffsets(int number)
+std::vector<float> BoatView::getPictureOffsets(int background)
 {
-	const float width = backgroundWidth(number);
+	const float width = backgroundWidth(background);
 	std::vector<float> all;
 	for(float x = 0; width > 0 && x < mapSize().width + width; x += 2 * width)
 		all.push_back(x);
@@ -88,10 +88,10 @@ void BoatView::update(double dt)
 void BoatView::moveLand(float step)
 {
 	for(int i = 1; i <= BACKGROUNDS; i++) {
-		const float by = step * getRelativeSpeed(i);
+		const float by = step * getRelativeBackgroundSpeed(i);
 		leaving.moveLeft(i, background(i), by, backgroundWidth(i));
 		if(const auto bank = banks.find(tagOf(i, 0)); bank != banks.end())
-			scrollInTurn(*bank->second, *banks[tagOf(i, 1)], &background(i), by, 0);
+			scrollEndlessly(*bank->second, *banks[tagOf(i, 1)], &background(i), by, 0);
 	}
 }
 
@@ -114,8 +114,8 @@ Vec2 BoatView::target() const
 	// No area is set while a story plays before the fight.
 	const Rect area = the<Scene>().areas.current.value_or(Rect{});
 	const bool story = the<StoryMgr>().isPlayingStory();
-	const bool further = view.isLoopPending() || story || the<BattleCourse>().getIsReadyToNextArea();
+	const bool further = view.isLoopMapPending() || story || the<BattleCourse>().getIsReadyToNextArea();
 	const Vec2 to =
 		getLayerPositionCenteredOn(getCameraFocus(), story ? 0 : area.x, further ? mapSize().width : area.right());
-	return view.isLoopPending() ? Vec2{-area.x * scale(), to.y} : to;
+	return view.isLoopMapPending() ? Vec2{-area.x * scale(), to.y} : to;
 }

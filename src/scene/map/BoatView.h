@@ -13,7 +13,7 @@ public:
 private:
 	// A background consists of two copies with gaps. The pictures of one copy fill the gaps of the other. Returns the x
 	// positions of the pictures within a copy.
-	static std::vector<float> getPictureOffsets(int number);
+	static std::vector<float> getPictureOffsets(int background);
 	void moveLand(float step);
 	void rockBoat(double dt);
 	Vec2 target() const;

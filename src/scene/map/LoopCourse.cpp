@@ -54,7 +54,7 @@ std::vector<LoopCourse::Entry> endToEnd(const std::vector<std::vector<LoopCourse
 LoopCourse::LoopCourse(const TileMap &lap, int count, bool endless)
 	: laps(count), width(lap.size().width), lastRepeated(count)
 {
-	Laps ofObjs = read(lap, "loopObjs"), ofMonsters = read(lap, "loopMons");
+	Laps ofObjs = readLaps(lap, "loopObjs"), ofMonsters = readLaps(lap, "loopMons");
 	keepFigures(ofObjs);
 	keepFigures(ofMonsters);
 	objs = endToEnd(ofObjs);
@@ -63,7 +63,7 @@ LoopCourse::LoopCourse(const TileMap &lap, int count, bool endless)
 		lapsOfObjs = std::move(ofObjs);
 }
 
-LoopCourse::Laps LoopCourse::read(const TileMap &map, const std::string &name) const
+LoopCourse::Laps LoopCourse::readLaps(const TileMap &map, const std::string &name) const
 {
 	Laps all(laps);
 	for(int lap = 0; lap < laps; lap++)

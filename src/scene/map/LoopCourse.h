@@ -23,7 +23,7 @@ private:
 	using Entries = std::vector<Entry>; // in reverse order, so that the next entry is the last
 	using Laps = std::vector<Entries>;
 
-	Laps read(const TileMap &map, const std::string &group) const;
+	Laps readLaps(const TileMap &map, const std::string &group) const;
 	static std::optional<Entry> takeNext(Entries &entries, double beforeX);
 
 	const int laps;

@@ -19,13 +19,14 @@ LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap,
 	: loop(loop), width(lap->size().width), sceneWidth(scene.size().width), course(*lap, loop.laps, loop.endless)
 {
 	for(int copy = 0; copy < 2; copy++) {
-		addCopy(GROUND, lap->size(), GROUND_DEPTH, createTileLayers(*lap));
+		addLayerCopy(GROUND, lap->size(), GROUND_DEPTH, createTileLayers(*lap));
 		for(int i = 1; i <= Scenery::BACKGROUNDS && scene.findGroup("bg" + std::to_string(i)); i++)
-			addCopy(i, scenery.getBgSize(i), 2 * i + copy, Scenery::createPictures(scene, i));
+			addLayerCopy(i, scenery.getBgSize(i), 2 * i + copy, Scenery::createPictures(scene, i));
 	}
 }
 
-void LoopMapLayer::addCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts)
+void LoopMapLayer::addLayerCopy(int background, Size size, double depth,
+								const std::vector<std::shared_ptr<Node>> &parts)
 {
 	const auto copy = std::make_shared<Node>();
 	copy->setSize(size);
@@ -87,14 +88,14 @@ double LoopMapLayer::getSpeed(const Node &copy) const
 bool LoopMapLayer::updateView(double dt)
 {
 	mFgPosTbl.clear();
-	if(isOver())
+	if(isLoopOver())
 		return false;
 	const Rect &sight = the<Scene>().visibleRect;
 	const size_t half = copies.size() / 2; // the second copies follow in the same order
 	for(size_t i = 0; i < half; i++) {
 		Node &copy = *copies[i];
 		const Node *ahead = copy.tag == GROUND ? nullptr : the<Game>().layer(LayerOrder::eBackgroundLayer + copy.tag);
-		scrollInTurn(copy, *copies[i + half], ahead, getSpeed(copy) * dt, sight.x);
+		scrollEndlessly(copy, *copies[i + half], ahead, getSpeed(copy) * dt, sight.x);
 	}
 	for(auto &copy : copies) {
 		if(copy->tag != GROUND)
@@ -102,27 +103,27 @@ bool LoopMapLayer::updateView(double dt)
 		const float x = copy->position().x;
 		mFgPosTbl.push_back(copy->position());
 		if(sight.right() - width < x && x <= sight.right())
-			updateProgress(x);
+			updateLapAndCreateObjs(x);
 	}
-	return isOver();
+	return isLoopOver();
 }
 
-// `copyX` is the start of the copy that lies at the right edge of the screen, where new objects appear.
-void LoopMapLayer::updateProgress(float copyX)
+// `groundX` is the start of the copy that lies at the right edge of the screen, where new objects appear.
+void LoopMapLayer::updateLapAndCreateObjs(float groundX)
 {
-	if(!mLastGroundPos || *mLastGroundPos < copyX)
-		beginLap();
-	mLastGroundPos = copyX;
-	if(isOver())
+	if(!mLastGroundPos || *mLastGroundPos < groundX)
+		startNextLap();
+	mLastGroundPos = groundX;
+	if(isLoopOver())
 		return;
-	mRealX = the<Scene>().visibleRect.right() - copyX + (mCurLoopCount - 1) * width;
+	mRealX = the<Scene>().visibleRect.right() - groundX + (mCurLoopCount - 1) * width;
 	while(const auto entry = course.takeNextObj(mRealX + width / 2))
 		createLoopObj(*entry);
 	while(const auto entry = course.takeNextMonster(mRealX))
 		createLoopMonster(*entry);
 }
 
-void LoopMapLayer::beginLap()
+void LoopMapLayer::startNextLap()
 {
 	mCurLoopCount++;
 	cclog("curLoopCount:%d", mCurLoopCount);
@@ -144,7 +145,7 @@ int LoopMapLayer::getCurrentPercent() const
 void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 {
 	auto &scene = the<Scene>();
-	const auto prop = SceneObj::createForLoop(entry.id);
+	const auto prop = SceneObj::createForLoopMap(entry.id);
 	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
 	// This is the object's exact place on the ground, no matter in which frame it is created.

@@ -24,12 +24,12 @@ public:
 	int getCurrentPercent() const; // share of the loop that is over, from 0 to 100; only for loops that end
 
 private:
-	void addCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
+	void addLayerCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
 	static std::vector<std::shared_ptr<Node>> createTileLayers(const TileMap &map);
 	double getSpeed(const Node &copy) const;
-	bool isOver() const { return !loop.endless && mCurLoopCount > loop.laps; }
-	void updateProgress(float copyX);
-	void beginLap();
+	bool isLoopOver() const { return !loop.endless && mCurLoopCount > loop.laps; }
+	void updateLapAndCreateObjs(float groundX);
+	void startNextLap();
 	void createLoopObj(const LoopCourse::Entry &entry) const;
 	void createLoopMonster(const LoopCourse::Entry &entry);
 	std::vector<std::shared_ptr<Monster>> activeMonsters() const;

@@ -19,7 +19,7 @@ void startArea()
 	if(const MainRole *hero = the<Game>().getMainRole())
 		hero->followers->updateFollowersActArea(*the<Scene>().areas.current);
 	the<MapLayer>().startNormalArea();
-	the<BattleCourse>().prepareEmptyArea();
+	the<BattleCourse>().updateEmptyAreaEnd();
 }
 }
 
@@ -53,7 +53,7 @@ void LoopView::update(double dt)
 		before.setPosition(before.position().x - step, 0);
 	leaving.moveLeft(0, ground, step, mapSize().width);
 	for(int i = 1; i <= BACKGROUNDS; i++)
-		leaving.moveLeft(i, background(i), step * getRelativeSpeed(i), backgroundWidth(i));
+		leaving.moveLeft(i, background(i), step * getRelativeBackgroundSpeed(i), backgroundWidth(i));
 	if(!loopMap || loopMap->updateView(dt))
 		return endLoop();
 	const auto &places = loopMap->getFgPosTbl();

@@ -34,13 +34,13 @@ void Loops::read(const TileMap &map, const Scenery &scenery)
 		loop.endless = object.numberProperty("loopType") == 1;
 		loop.laps = std::clamp(int(object.numberProperty("loopCount", 1)), 1, MOST_LAPS);
 		loop.speed = object.numberProperty("loopSpeed", loop.speed);
-		readAreasAndStart(map, loop);
+		readAreasAndStartPoint(map, loop);
 		if(const auto lap = the<TileMaps>().load("map/" + object.name + ".tmx"); lap && lap->size().width > 0)
 			layers[id] = std::make_shared<LoopMapLayer>(loop, lap, map, scenery);
 	}
 }
 
-void Loops::readAreasAndStart(const TileMap &map, Loop &loop)
+void Loops::readAreasAndStartPoint(const TileMap &map, Loop &loop)
 {
 	const std::string name = std::to_string(loop.map);
 	if(const auto *group = map.findGroup("loopArea" + name)) {

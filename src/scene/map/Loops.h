@@ -29,7 +29,7 @@ public:
 	std::shared_ptr<LoopMapLayer> takeLayer(int loopId); // hands over the layer of the loop; null after the first call
 
 private:
-	static void readAreasAndStart(const TileMap &map, Loop &loop);
+	static void readAreasAndStartPoint(const TileMap &map, Loop &loop);
 
 	std::map<int, Loop> loops;
 	std::map<int, std::shared_ptr<LoopMapLayer>> layers;

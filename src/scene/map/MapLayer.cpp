@@ -128,7 +128,7 @@ void MapLayer::addSceneElementLate()
 		for(auto &object : group->objects)
 			createNPC(object);
 	readPortals();
-	createStatue();
+	createGuildStatue();
 }
 
 void MapLayer::createNPC(const TileMap::Object &object)
@@ -163,7 +163,7 @@ void MapLayer::createNPC(const TileMap::Object &object)
 	the<Scene>().objJoinScene(npc);
 }
 
-void MapLayer::createStatue()
+void MapLayer::createGuildStatue()
 {
 	const auto *places = map->findGroup("guildbattle_statue");
 	if(!places || places->objects.empty())

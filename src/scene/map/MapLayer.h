@@ -85,7 +85,7 @@ private:
 	void readPortals();
 	void readPortal(const TileMap::Object &object);
 	std::shared_ptr<Obj> realCreatePortal(const PlacedPortal &placed);
-	void createStatue();
+	void createGuildStatue();
 	void placeFollower(Obj &follower, const MainRole &hero) const;
 	const Area *curArea() const;
 

@@ -89,7 +89,7 @@ void MapView::update(double dt)
 	if(the<MapLayer>().getTiledMap() && !rests) {
 		camera.setPosition(the<Game>().getGameLayer()->position());
 		view->update(dt);
-		startLoopIfReached();
+		startLoopMapIfReached();
 	}
 	updateVisibleRect();
 }
@@ -115,14 +115,14 @@ void MapView::updateVisibleRect()
 
 // ---------------------------------------------------------------- loops
 
-void MapView::prepareLoop(int loopId, bool jumpsToStart)
+void MapView::prepareLoopMap(int loopId, bool jumpsToStart)
 {
 	pendingLoop = loopId;
 	camera.linearSpeed = the<MapLayer>().getTMXLoopSpeed(loopId);
 	camera.motion = jumpsToStart ? Camera::Motion::eNone : Camera::Motion::eLinear;
 }
 
-void MapView::startLoopIfReached()
+void MapView::startLoopMapIfReached()
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(!pendingLoop || !hero)

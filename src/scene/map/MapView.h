@@ -21,16 +21,16 @@ public:
 
 	void update(double dt); // call each frame, before the objects act
 	void setGameLayerX(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
-	void jumpToHero() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
+	void jumpCameraToHero() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
 
 	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // ignored if a value that the mode needs is missing
 	MapMode::Value getMapMode() const { return mode; }
 
 	// A loop comes before the next fight. It begins once the hero has reached its start and the camera has stopped.
 	// When a scene begins with a loop, the camera jumps there.
-	void prepareLoop(int loopId, bool jumpsToStart = false);
-	bool isLoopPending() const { return pendingLoop > 0; }
-	void cancelPendingLoop() { pendingLoop = 0; }
+	void prepareLoopMap(int loopId, bool jumpsToStart = false);
+	bool isLoopMapPending() const { return pendingLoop > 0; }
+	void cancelPendingLoopMap() { pendingLoop = 0; }
 	void addBoatProps(); // adds the props that move with the backgrounds of a boat
 
 	// The current loop
@@ -44,7 +44,7 @@ public:
 	Camera camera;
 
 private:
-	void startLoopIfReached();
+	void startLoopMapIfReached();
 	void updateVisibleRect();
 	const LoopMapLayer *getLoopLayer() const;
 

@@ -17,7 +17,7 @@ Vec2 NormalView::target() const
 	// No area is set while a story plays before the fight.
 	const Rect area = the<Scene>().areas.current.value_or(Rect{});
 	const bool story = the<StoryMgr>().isPlayingStory(), goesOn = the<BattleCourse>().getIsReadyToNextArea();
-	const float right = view.isLoopPending() || goesOn || story ? mapSize().width : area.right();
+	const float right = view.isLoopMapPending() || goesOn || story ? mapSize().width : area.right();
 	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;
 	if(goesOn && !story)
 		left = -view.camera.position().x / scale(); // the camera never goes back
@@ -25,7 +25,7 @@ Vec2 NormalView::target() const
 	if(the<Game>().getSceneType() == SceneType::stWorldBoss)
 		place.y += BOSS_ABOVE / scale();
 	const Vec2 to = getLayerPositionCenteredOn(place, left, right);
-	return view.isLoopPending() ? Vec2{-area.x * scale(), to.y} : to;
+	return view.isLoopMapPending() ? Vec2{-area.x * scale(), to.y} : to;
 }
 
 void NormalView::update(double dt)

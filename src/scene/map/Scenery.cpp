@@ -40,10 +40,10 @@ float stretch(const TileMap::Group &background)
 }
 }
 
-void Scenery::build(std::shared_ptr<const TileMap> of)
+void Scenery::build(std::shared_ptr<const TileMap> newMap)
 {
 	clear();
-	map = std::move(of);
+	map = std::move(newMap);
 	buildBackgrounds();
 	Node *below = the<Game>().layer(LayerOrder::eMapLayer), *above = the<Game>().layer(LayerOrder::eForegroundLayer);
 	if(!below || !above)

@@ -9,7 +9,7 @@ class Scenery {
 public:
 	static constexpr int BACKGROUNDS = 5;
 
-	void build(std::shared_ptr<const TileMap> of);
+	void build(std::shared_ptr<const TileMap> newMap);
 	void clear();
 	void addProps(); // also adds weather
 	void clearProps();

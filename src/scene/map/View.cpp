@@ -60,7 +60,7 @@ Vec2 View::getCameraFocus()
 	return hero ? hero->position() : Vec2{};
 }
 
-float View::getRelativeSpeed(int number)
+float View::getRelativeBackgroundSpeed(int number)
 {
 	const float way = mapSize().width * scale() - screen().width;
 	const float its = backgroundWidth(number) * scale() - screen().width;
@@ -69,7 +69,7 @@ float View::getRelativeSpeed(int number)
 
 float View::backgroundX(int number, float cameraX)
 {
-	const float share = getRelativeSpeed(number);
+	const float share = getRelativeBackgroundSpeed(number);
 	return share > 0 ? cameraX * (share - 1) / scale() : 0;
 }
 
@@ -83,7 +83,7 @@ void LeavingLayers::moveLeft(int layerNumber, Node &layer, float distance, float
 	layer.setPosition(x, 0);
 }
 
-void scrollInTurn(Node &one, Node &other, const Node *ahead, float distance, float edge)
+void scrollEndlessly(Node &one, Node &other, const Node *ahead, float distance, float edge)
 {
 	Node *first = &one, *second = &other;
 	if(first->position().x > second->position().x)

@@ -28,7 +28,7 @@ protected:
 	static Vec2 getCameraFocus(); // the position of the hero, or of what a story shows
 	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
 	// the screen don't move.
-	static float getRelativeSpeed(int number);
+	static float getRelativeBackgroundSpeed(int number);
 	// The x at which a background has to be while the game layer is at `cameraX`, to move at its relative speed.
 	static float backgroundX(int number, float cameraX);
 };
@@ -47,4 +47,4 @@ private:
 // Moves two nodes of the same width, one behind the other. They follow `ahead` as long as that is on the screen. A node
 // that has left the screen at `edge` jumps behind the other. Each position is computed from the node in front; if all
 // moved by themselves, rounding errors would leave gaps between them.
-void scrollInTurn(Node &one, Node &other, const Node *ahead, float distance, float edge);
+void scrollEndlessly(Node &one, Node &other, const Node *ahead, float distance, float edge);

@@ -87,7 +87,7 @@ void Waves::addPlacedMonster(const TileMap::Object &object)
 	waves[wave].push_back(std::move(placed));
 }
 
-const std::vector<Waves::Wave> *Waves::getWavesOfArea() const
+const std::vector<Waves::Wave> *Waves::getWavesInCurArea() const
 {
 	const auto &areas = the<Scene>().areas;
 	const Area *area = areas.find(areas.current);
@@ -105,14 +105,14 @@ int Waves::startFirstWave()
 
 bool Waves::hasNextWave() const
 {
-	const auto *waves = getWavesOfArea();
+	const auto *waves = getWavesInCurArea();
 	return waves && wave + 1 < int(waves->size()) &&
 		   std::any_of(waves->begin() + wave + 1, waves->end(), [](auto &it) { return !it.empty(); });
 }
 
 bool Waves::startNextWave()
 {
-	const auto *waves = getWavesOfArea();
+	const auto *waves = getWavesInCurArea();
 	if(!waves) {
 		ccwarn("error mMonstersWavesByArea or mCurArea in checkNextWaveInCurArea");
 		return false;
@@ -133,8 +133,8 @@ bool Waves::startNextWave()
 
 int Waves::create()
 {
-	auto *waves = getWavesOfArea();
-	if(!the<Scene>().authority->decidesBattle() || !waves)
+	auto *waves = getWavesInCurArea();
+	if(!the<Scene>().authority->isBattleDecidedHere() || !waves)
 		return 0;
 	if(wave == 1) {
 		count = 0;
@@ -147,7 +147,7 @@ int Waves::create()
 	}
 	if(wave >= int(waves->size()))
 		return 0;
-	const auto parts = blockers.subAreas(the<Scene>().areas.current);
+	const auto parts = blockers.splitArea(the<Scene>().areas.current);
 	for(auto &placed : (*waves)[wave])
 		if(const auto monster = create(placed, wave > 1))
 			monster->assignSubArea(parts);
@@ -197,9 +197,9 @@ void Waves::releasePreloads(const Wave &gone)
 void Waves::checkAndRemoveBlockingMon(const Obj &monster)
 {
 	auto &scene = the<Scene>();
-	if(!scene.authority->decidesBattle() || !blockers.remove(monster.getInstID()))
+	if(!scene.authority->isBattleDecidedHere() || !blockers.remove(monster.getInstID()))
 		return;
-	const auto parts = blockers.subAreas(scene.areas.current);
+	const auto parts = blockers.splitArea(scene.areas.current);
 	for(Obj *obj : scene.findObjsByType(ObjType::eMonster))
 		if(dynamic_cast<Monster &>(*obj).getMonsterType() != MonsterType::eNonLiving)
 			obj->assignSubArea(parts);
@@ -208,7 +208,7 @@ void Waves::checkAndRemoveBlockingMon(const Obj &monster)
 
 void Waves::updateNonMonObjsSubAreas() const
 {
-	const auto parts = blockers.subAreas(the<Scene>().areas.current);
+	const auto parts = blockers.splitArea(the<Scene>().areas.current);
 	for(Obj *obj : the<Scene>().getObjs())
 		if(isHeldByParts(*obj))
 			obj->assignSubArea(parts);

@@ -45,10 +45,10 @@ private:
 	using Wave = std::vector<Placed>;
 
 	void addPlacedMonster(const TileMap::Object &object);
-	const std::vector<Wave> *getWavesOfArea() const;
-	std::vector<Wave> *getWavesOfArea()
+	const std::vector<Wave> *getWavesInCurArea() const;
+	std::vector<Wave> *getWavesInCurArea()
 	{
-		return const_cast<std::vector<Wave> *>(std::as_const(*this).getWavesOfArea());
+		return const_cast<std::vector<Wave> *>(std::as_const(*this).getWavesInCurArea());
 	}
 	int create();
 	std::shared_ptr<Monster> create(Placed &placed, bool later);

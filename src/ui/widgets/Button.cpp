@@ -122,7 +122,7 @@ void Button::addClickHandler(Node &node, Handler onTap, const Node *tapArea)
 	addListener(node, {.began = began, .ended = ended});
 }
 
-void Button::addCardHandler(Node &card, Handler onTap)
+void Button::addCardClickHandler(Node &card, Handler onTap)
 {
 	constexpr float SLACK = 30;
 	auto &press = card.attachedData<Press>();

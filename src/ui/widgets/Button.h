@@ -14,7 +14,7 @@ std::shared_ptr<Sprite> create(const std::string &normal, const std::string &sel
 // the box of that other node count.
 void addClickHandler(Node &node, Handler onTap, const Node *tapArea = nullptr);
 // The same for a card in a scroll view: the view can still be dragged, and the finger may move up to 30 units.
-void addCardHandler(Node &card, Handler onTap);
+void addCardClickHandler(Node &card, Handler onTap);
 bool hasTapHandler(Node &node); // whether the node has a click or card handler
 
 // Called when a touch begins on the node, and for each of its moves there. Nodes behind it get the touch, too.

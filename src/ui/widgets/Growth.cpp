@@ -19,7 +19,7 @@ constexpr Rgb UMBER{0x6E, 0x4A, 0x31}, DUSK{0xC9, 0x9A, 0x5C};
 
 Rgb colorOn(Ground ground, Rgb pure)
 {
-	return ground == Ground::paper ? colorOnPaper(pure) : colorOnInk(pure);
+	return ground == Ground::paper ? colorOnLightBackground(pure) : colorOnDarkBackground(pure);
 }
 
 Rgb captionColor(Ground ground)
@@ -74,7 +74,7 @@ void showBalance(Label &label, Node &picture, int currency)
 	};
 	const auto tell = [&label, currency] {
 		const auto &role = the<RoleController>();
-		label.setText(currency == RewardType::ePs ? fill("%d / %d", {role.get_ps(), role.get_ps_lim()})
+		label.setText(currency == RewardType::ePs ? fillPlaceholders("%d / %d", {role.get_ps(), role.get_ps_lim()})
 												  : format_currency_num(getBalance(currency)));
 	};
 	label.attachedData<Balance>().changes = the<Event>().Register(ON_ROLE_ATTR_UPDATED, tell);

@@ -78,7 +78,7 @@ void HtmlText::addPiece(std::u32string_view glyphs, const std::string &color, Ve
 {
 	auto &label = addNew<Label>(encodeUtf8(glyphs), TextStyle{.size = options.size, .outline = options.outline});
 	const Rgb pure = findColor(color);
-	label.setColor(options.paper ? colorOnPaper(pure) : colorOnInk(pure));
+	label.setColor(options.paper ? colorOnLightBackground(pure) : colorOnDarkBackground(pure));
 	label.setAnchor({0, 0.5f});
 	label.setPosition(middleLeft);
 }

@@ -47,20 +47,20 @@ void HurtRank::updateHurtRankList(const Line &own, std::vector<Line> lines)
 
 void HurtRank::showRankView()
 {
-	slide(true);
+	slideInOrOut(true);
 }
 
 void HurtRank::hideRankView()
 {
-	slide(false);
+	slideInOrOut(false);
 }
 
 void HurtRank::onShowHideRankViewClick()
 {
-	slide(!shown);
+	slideInOrOut(!shown);
 }
 
-void HurtRank::slide(bool visible)
+void HurtRank::slideInOrOut(bool visible)
 {
 	shown = visible;
 	panel->root()->stopActions();

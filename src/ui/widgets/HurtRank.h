@@ -33,7 +33,7 @@ public:
 	void onShowHideRankViewClick();
 
 private:
-	void slide(bool visible);
+	void slideInOrOut(bool visible);
 
 	const char *const showTextKey, *const hideTextKey;
 	std::shared_ptr<Layout> panel;

@@ -23,13 +23,13 @@ const Dye *findDye(Rgb pure)
 }
 }
 
-Rgb colorOnInk(Rgb pureColor)
+Rgb colorOnDarkBackground(Rgb pureColor)
 {
 	const Dye *dye = findDye(pureColor);
 	return dye ? dye->light : pureColor;
 }
 
-Rgb colorOnPaper(Rgb pureColor)
+Rgb colorOnLightBackground(Rgb pureColor)
 {
 	const Dye *dye = findDye(pureColor);
 	return dye ? dye->dark : pureColor;
@@ -38,5 +38,5 @@ Rgb colorOnPaper(Rgb pureColor)
 void writeInQualityColor(Label &label, const std::string &name, int quality)
 {
 	label.setText(name);
-	label.setColor(colorOnInk(getRGBColorByQuality(quality)));
+	label.setColor(colorOnDarkBackground(getRGBColorByQuality(quality)));
 }

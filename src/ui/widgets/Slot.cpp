@@ -54,7 +54,7 @@ void SlotStrip::rollResult(int digit)
 void SlotStrip::stopRoll()
 {
 	spinning.stop();
-	stopEveryFrame();
+	stopEveryFrameCallback();
 	setNumber(0);
 }
 
@@ -79,7 +79,7 @@ void SlotStrip::onSettleStep(double dt)
 	moveStrips(settleDistance * step / SETTLES);
 	if(settleSecondsLeft > 0)
 		return;
-	stopEveryFrame();
+	stopEveryFrameCallback();
 	setNumber(mNum);
 	if(callBackFunc)
 		callBackFunc();
@@ -175,6 +175,6 @@ void Slot::onRollEnded()
 
 std::array<int, 3> splitIntoThreeDigits(int number)
 {
-	const std::string text = fill("%03d", {std::max(0, number)});
+	const std::string text = fillPlaceholders("%03d", {std::max(0, number)});
 	return {text[0] - '0', text[1] - '0', text[2] - '0'};
 }

@@ -29,7 +29,7 @@ void TextPanel::redraw()
 	Size all{container().size().width, 0};
 	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
 		auto &label = sheet->addNew<Label>(*line, fontSize);
-		label.setColor(colorOnInk(Color::WHITE));
+		label.setColor(colorOnDarkBackground(Color::WHITE));
 		label.setAnchor({0, 0});
 		label.setPosition(0, all.height);
 		all = {std::max(all.width, label.size().width), all.height + label.size().height};

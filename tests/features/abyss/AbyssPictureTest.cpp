@@ -71,13 +71,13 @@ TEST_P(AbyssPictureTest, SecondTapDuringLoadingOpensNoRoom)
 	reading.get_future().wait();
 	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(0.5);
-	EXPECT_FALSE(the<Textures>().hadAllPictures());
+	EXPECT_FALSE(the<Textures>().lastFrameHadAllPictures());
 	// Set when all textures are read. No game time passes until then.
 	std::promise<void> all;
 	the<BackgroundTasks>().enqueue([&] { all.set_value(); });
 	read.set_value();
 	all.get_future().wait();
-	EXPECT_TRUE(wait([] { return the<Textures>().hadAllPictures(); }));
+	EXPECT_TRUE(wait([] { return the<Textures>().lastFrameHadAllPictures(); }));
 	tick(0.4);
 	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
 	tap(button);

@@ -55,7 +55,7 @@ TEST_F(DrawsTest, PrizeIsAnnouncedWhenTheLightStops)
 	EXPECT_FALSE(isAlertActive());
 	ASSERT_TRUE(wait(isAlertActive));
 	tapAlertButton("btnOk");
-	const auto &board = the<RewardController>().getPrizeBoard();
+	const auto &board = the<RewardController>().getPrizeDrawInfo();
 	ASSERT_EQ(board.total_draw.size(), 1u);
 	EXPECT_FALSE(findVisibleNode("btn"));
 	EXPECT_EQ(server().countReceived<DrawPrize>(), 1);

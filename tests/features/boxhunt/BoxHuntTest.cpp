@@ -95,8 +95,8 @@ TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 {
 	enterFight();
 	collectBoxes({FoundBoxes::SMALL, FoundBoxes::SMALL, 85010001});
-	hero().superBody.runAtLeast(200);
-	hero().invulnerable.runAtLeast(200);
+	hero().superBody.ensureSecondsLeft(200);
+	hero().invulnerable.ensureSecondsLeft(200);
 	tick(117);
 	EXPECT_FALSE(BeatBadBoyResultUI::getInstance());
 	tick(3);

@@ -155,7 +155,7 @@ TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 	callAndWait([&] { camp().query_manager_info(); });
 	EXPECT_TRUE(camp().hasManager());
 	EXPECT_EQ(camp().get_management_info().size(), 2u) << "the visitors in the field and the stable are still working";
-	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Camp));
+	EXPECT_TRUE(the<Functions>().isIconMarked(FunctionIDS::Camp));
 	callAndWait([&] { camp().take_management_rewards(); });
 	EXPECT_EQ(coins(), before + 600 + 900);
 	EXPECT_FALSE(camp().has_management_rewards());

@@ -103,7 +103,7 @@ TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 	tick(0.3);
 	EXPECT_EQ(countRequests("query_question"), 1);
 	EXPECT_TRUE(service().checkNewReply());
-	EXPECT_TRUE(the<Functions>().isMarked(TownOffer::CustomerService));
+	EXPECT_TRUE(the<Functions>().isIconMarked(TownOffer::CustomerService));
 	CustomerServiceUI::showDlg();
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("sprNotice"));

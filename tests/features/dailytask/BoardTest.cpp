@@ -47,7 +47,7 @@ TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 		EXPECT_EQ(rounds.progressPercent(), it.percent);
 		EXPECT_EQ(std::ranges::count_if(CHESTS, [&](auto &chest) { return rounds.isChestOpen(chest.rounds); }),
 				  it.open);
-		EXPECT_EQ(rounds.rewardedRounds(), it.rewarded);
+		EXPECT_EQ(rounds.lastCompletedRoundInCycle(), it.rewarded);
 	}
 }
 

@@ -421,7 +421,7 @@ TEST_F(DailyTaskTest, LeavingTheMirrorImageFightReportsNoResult)
 	tick(0.5);
 	tapAndWait("btnChallenge");
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
-	duel()->askToLeave();
+	duel()->askWhetherToLeave();
 	EXPECT_EQ(alertText(), "此时离开，未到手的奖励将作废，是否退出？");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -462,7 +462,7 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		{"hero defeated", [this](Obj &) { hero().forceDeath(); }, 15, false},
 		{"exit",
 		 [](Obj &) {
-			 the<SceneFeatures>().getCurrentFeature().askToLeave();
+			 the<SceneFeatures>().getCurrentFeature().askWhetherToLeave();
 			 tapAlertButton("btnOk");
 		 },
 		 15, false},

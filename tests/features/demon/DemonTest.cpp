@@ -66,7 +66,7 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
 	const int64_t whole = demon()->attr.hpLim;
 	demon()->setHp(whole / 4);
-	fight()->askToLeave();
+	fight()->askWhetherToLeave();
 	EXPECT_EQ(alertText(), "此时离开，已造成的伤害仍会计入，是否退出？");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));

@@ -59,7 +59,7 @@ TEST_F(ArenaTest, HeroesFightAutomatically)
 	EXPECT_TRUE(hero().isAIActive());
 	const float sight = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
 	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, sight / 2, 60);
-	EXPECT_TRUE(duel()->askToLeave()) << "the player can't leave the arena";
+	EXPECT_TRUE(duel()->askWhetherToLeave()) << "the player can't leave the arena";
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 5));
@@ -120,7 +120,7 @@ TEST_F(ArenaTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"riding", false, [this] { return hero().riding.mount() && hero().getState() == ObjState::eWALK; }},
 		{"leaping", false, [this] { return hero().getState() == ObjState::eJUMP; }},
 		{"fighting", false, [this] { return hero().isAIActive(); }},
-		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
+		{"in the winner's pose", true, [this] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return ArenaResultUI::getBuiltInstance(); }},
 	});
 }

@@ -144,7 +144,7 @@ TEST_F(DuelTest, LoserSeesTheResultIfTheWinnerLeavesEarly)
 	ASSERT_TRUE(wait([&] { return winner() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	winner()->attr.hp = 1;
 	player.push(SCMD23704{});
-	ASSERT_TRUE(wait([&] { return winner()->isVictorious(); }));
+	ASSERT_TRUE(wait([&] { return winner()->isPlayingVictoryPose(); }));
 	player.push(SCMD12004{YARD, WINNER});
 	EXPECT_TRUE(wait([] { return QiecuoResultUI::getBuiltInstance(); }, 3));
 }

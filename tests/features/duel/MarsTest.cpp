@@ -173,8 +173,9 @@ TEST_F(MarsTest, DisconnectInTheQualifyingRoundEndsTheFightCleanly)
 	advanceToHour(9);
 	disconnectAtEach({
 		{"fighting", false, [this] { return isFighting(); }},
-		{"asked whether to leave", false, [this] { return isFighting() && duel()->askToLeave() && isAlertActive(); }},
-		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
+		{"asked whether to leave", false,
+		 [this] { return isFighting() && duel()->askWhetherToLeave() && isAlertActive(); }},
+		{"in the winner's pose", true, [] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return ChallengeResultUI::getBuiltInstance(); }},
 	});
 }
@@ -253,7 +254,7 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 {
 	openUI();
 	startFightAndWait();
-	EXPECT_TRUE(duel()->askToLeave());
+	EXPECT_TRUE(duel()->askWhetherToLeave());
 	EXPECT_FALSE(isAlertActive());
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	tick(0.5);

@@ -81,7 +81,7 @@ TEST_F(PvpTest, LeavingAFightCountsAsADefeat)
 {
 	openUI();
 	startFightAndWait();
-	EXPECT_TRUE(duel()->askToLeave());
+	EXPECT_TRUE(duel()->askWhetherToLeave());
 	EXPECT_EQ(alertText(), "此时离开将判为落败，是否退出？");
 	tapAlertButton("btnOk");
 	waitForTownAndCloseScreen();
@@ -97,8 +97,9 @@ TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 	disconnectAtEach({
 		{"before the start signal", false, [] { return duel() && the<SceneEntry>().isEnterSceneCompleted(); }},
 		{"fighting", false, [this] { return isFighting(); }},
-		{"asked whether to leave", false, [this] { return isFighting() && duel()->askToLeave() && isAlertActive(); }},
-		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
+		{"asked whether to leave", false,
+		 [this] { return isFighting() && duel()->askWhetherToLeave() && isAlertActive(); }},
+		{"in the winner's pose", true, [] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return PvpResultUI::getBuiltInstance(); }},
 	});
 	const int reportsBefore = server().countReceived<CCMD23107>();

@@ -60,7 +60,7 @@ TEST_F(RingTest, LeavingTheFightCountsAsADefeat)
 {
 	openUI();
 	startFightAndWait();
-	EXPECT_TRUE(duel()->askToLeave());
+	EXPECT_TRUE(duel()->askWhetherToLeave());
 	EXPECT_EQ(alertText(), "此时离开将判为落败，是否退出？");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
@@ -75,9 +75,9 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"asked whether to leave", false,
 		 [this] {
 			 const bool fights = duel() && duel()->opponent() && duel()->opponent()->isAIActive();
-			 return fights && duel()->askToLeave() && isAlertActive();
+			 return fights && duel()->askWhetherToLeave() && isAlertActive();
 		 }},
-		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
+		{"in the winner's pose", true, [this] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return RingResultUI::getBuiltInstance(); }},
 	});
 	const int results = server().countReceived<CCMD23002>();
@@ -105,7 +105,7 @@ TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 	ladder().finishFight(ladder().challenge<SCMD23201>(ladder().playerAtRank(1)).cipher_key, true);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
-	EXPECT_TRUE(the<RingController>().hasReward());
+	EXPECT_TRUE(the<RingController>().hasClaimableReward());
 	RingUI::closeDlg();
 	tick(0.5);
 	openUI();
@@ -123,7 +123,7 @@ TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 	tick(0.3);
 	EXPECT_EQ(player().role.ga.gold, gold + 80);
 	EXPECT_EQ(readLabel("ttfState"), "已领取");
-	EXPECT_FALSE(the<RingController>().hasReward());
+	EXPECT_FALSE(the<RingController>().hasClaimableReward());
 }
 
 TEST_F(RingTest, PlayerGetsAReportWhenHisCopyIsDefeated)

@@ -139,9 +139,9 @@ TEST_F(BarrierTest, RemainingItemsAreCollectedEvenIfADialogueFollows)
 TEST_F(BarrierTest, LevelIsLostOnTimeoutOrWhenTheEscortedCartIsDestroyed)
 {
 	enterBarrier(41000205);
-	hero().invulnerable.runAtLeast(Deadline::FOREVER);
+	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	for(Obj *charge : the<Scene>().findObjsByType(ObjType::eEscapeNPC))
-		charge->invulnerable.runAtLeast(Deadline::FOREVER);
+		charge->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	wait([] { return isScreenOpen("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
 	EXPECT_TRUE(isScreenOpen("DungeonFailUI"));
 	tick(0.1);
@@ -201,7 +201,7 @@ TEST_F(GameTest, FirstVictoryOfANewCharacterIsReportedOnce)
 		player.newcomer = true;
 		the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		the<RoleController>().raiseLevelEarly(level);
+		the<RoleController>().raiseLevelBeforeServer(level);
 		const int before = server().countReceived<CCMD12503>();
 		DungeonResultUI::showDlg();
 		tick(8);

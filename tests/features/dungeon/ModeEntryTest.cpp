@@ -178,7 +178,7 @@ TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 	};
 	int elites = 0;
 	for(const BarrierRow *row : getBarriersByType(DungeonType::eElite))
-		elites += getBarrierInfoOrClosed(row->id).enable * getBarrierInfoOrClosed(row->id).remain_times;
+		elites += getBarrierInfoOrDefault(row->id).enable * getBarrierInfoOrDefault(row->id).remain_times;
 	EXPECT_EQ(left(FunctionIDS::EliteDungeon), elites);
 	player().dailyData<BoardDay>().dice = 1;
 	EXPECT_EQ(left(FunctionIDS::DailyTask), 1);

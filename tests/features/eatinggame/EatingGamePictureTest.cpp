@@ -44,7 +44,7 @@ protected:
 		startGame();
 		for(int tenth = 0; screen().isRunning() && tenth < 700; tenth++) {
 			if(tenth % 2 && tenth / 2 < shakes)
-				the<Input>().shake(tenth % 4 == 1 ? 3 : -3, 0, 0);
+				the<Input>().shakeDevice(tenth % 4 == 1 ? 3 : -3, 0, 0);
 			for(int i = 0; i < framesPerSecond / 10; i++)
 				client->tick(1.0 / framesPerSecond);
 		}

@@ -64,7 +64,7 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 		setWornEquipment(makeEquipment(PLAIN_SHOES, c.step));
 		const auto check = checkEquipCanbeStrened(EquipSubtype::eShoes);
 		EXPECT_EQ(check.reason, c.reason) << "level " << c.level << ", step " << c.step << ", coins " << c.coins;
-		EXPECT_EQ(check.isPossibleOnce(), c.once);
+		EXPECT_EQ(check.canStrengthenOnce(), c.once);
 		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), c.once);
 	}
 	EXPECT_EQ(getStrengthenedValue(10, 14, 50), 18) << "the increase is rounded up";

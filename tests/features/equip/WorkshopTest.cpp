@@ -248,7 +248,7 @@ TEST_F(WorkshopTest, RemovingEquipmentWithAnUnsavedRerollBlocksNothing)
 	const std::string idle = readLabel("ttfXilian3"), washed = readLabel("ttfWashTitle");
 	tap("btnXilian1");
 	tick(0.2);
-	DATA_GOODS_BRIEF gone = the<EquipController>().getEquipInfo().begin()->second;
+	DATA_GOODS_BRIEF gone = the<EquipController>().getWornItems().begin()->second;
 	gone.num = 0;
 	the<EquipController>().updateEquipInfo(gone);
 	the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);

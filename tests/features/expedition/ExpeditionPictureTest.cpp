@@ -232,7 +232,7 @@ TEST_F(ExpeditionPictureTest, AllGeneralsCountAsDefeatedAfterALostFight)
 	ASSERT_TRUE(wait(isFighting));
 	EXPECT_FALSE(findVisibleNode("nodeSkill3"));
 	for(Obj *it : the<Scene>().getObjs())
-		it->invulnerable.runAtLeast(Deadline::FOREVER);
+		it->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	tick(ExpeditionFight::GAME_TIME);
 	ASSERT_TRUE(waitForScreen("ExpeditionResultUI")) << "the fight ends when the time is up";
 	savePicture("expedition_lost");

@@ -27,7 +27,7 @@ const Shown strangers([] {
 	RecommendFriendsUI::showDlg();
 });
 const Shown letters([] { FriendPrivateChat::showDlg(getMyCard()); });
-const Shown popup([] { showFriendPopup(getMyCard()); });
+const Shown popup([] { showFriendActions(getMyCard()); });
 
 class FriendTest : public GameTest {
 protected:

@@ -95,8 +95,8 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	startRun();
 	tick(0.5);
 	savePicture("guard_begins");
-	hero().invulnerable.runAtLeast(Deadline::FOREVER);
-	AssistNPC *lamp = findWard(LAMP);
+	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
+	AssistNPC *lamp = findProtectedAlly(LAMP);
 	ASSERT_TRUE(lamp);
 	const double whole = lamp->attr.hp;
 	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "the monsters attack the lamp";
@@ -116,7 +116,7 @@ TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 	openEntry();
 	startRun();
 	the<BattleCourse>().returnToTown();
-	AssistNPC *lamp = findWard(LAMP);
+	AssistNPC *lamp = findProtectedAlly(LAMP);
 	ASSERT_TRUE(lamp);
 	lamp->setHp(0);
 	the<Event>().Trigger(OBJ_BE_ATTACKED, hero(), *lamp, 1.0);

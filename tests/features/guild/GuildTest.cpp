@@ -540,14 +540,14 @@ TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 	*currencyAmount(player(), RewardType::eGuildDonate) = 60;
 	guild().query_basic_info();
 	tick(0.1);
-	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Union));
+	EXPECT_TRUE(the<Functions>().isIconMarked(FunctionIDS::Union));
 	showScreen("UnionWelfareUI");
 	tap("btnGet");
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfGet"), "已领取");
 	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
 	EXPECT_EQ(readLabel("ttfDonate"), std::to_string(60 - 50 + 20));
-	EXPECT_FALSE(the<Functions>().isMarked(FunctionIDS::Union));
+	EXPECT_FALSE(the<Functions>().isIconMarked(FunctionIDS::Union));
 }
 
 TEST_F(GuildTest, DailyLimitsResetAtMidnight)

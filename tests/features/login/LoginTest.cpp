@@ -707,11 +707,11 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 	the<GameCfg>().edit_account_enabled = false;
 	openLogin();
 	EXPECT_EQ(phone->takeCalls().back(), "sdk_enterGame");
-	onPhoneEvent("platform_sdk_enterGameFailedCallback");
+	handlePhoneEvent("platform_sdk_enterGameFailedCallback");
 	tapAlertButton("btnOk");
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"sdk_enterGame"});
 	for(int i = 0; i < 2; i++) {
-		onPhoneEvent("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
+		handlePhoneEvent("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
 		tick(0.5);
 	}
 	EXPECT_EQ(http->requests.size(), 1u) << "the server list is requested only once for the same account";

@@ -96,7 +96,7 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 		EXPECT_EQ(offer.price, it.price);
 		EXPECT_EQ(offer.unitsLeft, it.left);
 		EXPECT_EQ(offer.soldOut, it.soldOut);
-		EXPECT_STREQ(getLimitTextKey(offer), it.limit);
+		EXPECT_STREQ(getPurchaseLimitTextKey(offer), it.limit);
 		EXPECT_EQ(getMaxUnits(offer), it.most);
 	}
 }

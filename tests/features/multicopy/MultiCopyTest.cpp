@@ -304,7 +304,8 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 	}
 	// These guides are done, so the following ones become due. They must wait, too.
 	for(const int done : {GuideId::GUIDE_EXP_DUNGEON, GuideId::GUIDE_GENERAL})
-		the<KeyValueStore>().setBool(fill("PlayerGuide_%s_%d", {std::to_string(player().id.value()), done}), false);
+		the<KeyValueStore>().setBool(fillPlaceholders("PlayerGuide_%s_%d", {std::to_string(player().id.value()), done}),
+									 false);
 	the<GameCfg>().tutorial = true;
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	player().push(SCMD24100{});

@@ -39,9 +39,9 @@ TEST(WishLightTest, LightStopsOnItsTargetAfterAtLeastThreeSeconds)
 			int ticks = 0, passed = 0;
 			for(auto step = WishLight::rests; step != WishLight::stays && ticks < 1000; ticks++) {
 				step = light.tick(frame);
-				passed += step == WishLight::hops && light.getPlace() == target;
+				passed += step == WishLight::hops && light.getCurrentPlace() == target;
 			}
-			EXPECT_EQ(light.getPlace(), target) << frame;
+			EXPECT_EQ(light.getCurrentPlace(), target) << frame;
 			EXPECT_GT(ticks * frame, 3);
 			EXPECT_LT(ticks * frame, 7);
 			EXPECT_GT(passed, 1) << "the light passes its target before it stops there";

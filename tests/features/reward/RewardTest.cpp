@@ -16,7 +16,7 @@ protected:
 	}
 	void refreshRewards()
 	{
-		rewards().requestRewards();
+		rewards().requestRewardStates();
 		tick(0.2);
 	}
 	std::pair<GiftState, GiftState> levelGiftStates(int level)
@@ -130,9 +130,9 @@ TEST_F(RewardTest, PageDisappearsAfterItsLastGift)
 	} const cases[] = {{{}, false}, {{{10, 3, 3}}, false}, {{{10, 3, 2}}, false}, {{{10, 3, 3}, {20, 1, 1}}, true}};
 	for(auto &it : cases) {
 		the<GameSocket>().dispatchMessage(SCMD13029{.level_rewards = it.rows});
-		EXPECT_EQ(rewards().hasPage(RewardController::LEVEL), it.shown) << it.rows.size();
+		EXPECT_EQ(rewards().shouldShowPage(RewardController::LEVEL), it.shown) << it.rows.size();
 	}
-	EXPECT_TRUE(rewards().hasPage(RewardController::VIP));
+	EXPECT_TRUE(rewards().shouldShowPage(RewardController::VIP));
 }
 
 // The server sends the number of waiting rewards, and the icons in town follow it.

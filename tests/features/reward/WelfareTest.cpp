@@ -131,7 +131,7 @@ TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 	EXPECT_FALSE(findInRow("nodeLevelReward", row, "btnGet").visible() &&
 				 dynamic_cast<MenuItem &>(findInRow("nodeLevelReward", row, "btnGet")).isEnabled());
 	player().role.ga.vip = 3;
-	the<RewardController>().requestRewards();
+	the<RewardController>().requestRewardStates();
 	tick(0.3);
 	auto &again = dynamic_cast<MenuItem &>(findInRow("nodeLevelReward", row, "btnGet"));
 	EXPECT_TRUE(again.visible() && again.isEnabled());
@@ -425,7 +425,7 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 	EXPECT_EQ(leaf(2)->position(), catalog.findChild(11)->position());
 	EXPECT_EQ(leaf(1)->position(), catalog.findChild(10)->position());
 	EXPECT_EQ(leaf(4)->position(), catalog.findChild(15)->position());
-	the<RewardController>().requestRewards(); // other features also request the rewards
+	the<RewardController>().requestRewardStates(); // other features also request the rewards
 	tick(0.2);
 	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "the gift can still be claimed";
 	tap(*leaf(2)->find("btnCard"));

@@ -144,7 +144,7 @@ TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 	EXPECT_EQ(role.get_lv(), 5);
 	EXPECT_EQ(role.get_power(), 700);
 	EXPECT_EQ(celebrated, 1);
-	game.completeRolling(nullptr);
+	game.endRollingAndRunCallbacks(nullptr);
 	EXPECT_EQ(role.get_power(), 950);
 	EXPECT_EQ(celebrated, 3);
 }
@@ -160,9 +160,9 @@ TEST_F(RoleInGame, CharacterDataUpdatesTheGuildAndDemonFeatures)
 	EXPECT_EQ(guild.guild_pos, 2);
 
 	receive(SCMD13340{120});
-	EXPECT_TRUE(the<DemonController>().isClosed());
+	EXPECT_TRUE(the<DemonController>().isHuntClosed());
 	receive(SCMD13019{2, {FunctionIDS::Demon}});
-	EXPECT_FALSE(the<DemonController>().isClosed());
+	EXPECT_FALSE(the<DemonController>().isHuntClosed());
 }
 
 TEST_F(RoleInGame, PlayerInfoDoesNotOpenOverAFight)

@@ -223,9 +223,9 @@ TEST_F(WideWindowTest, WebPageCoversItsFrame)
 			   lowerRight = place.localToWorld({place.size().width, 0});
 	const auto pixels = [&](float units) { return std::lround(units * 1920 / seen.width); };
 	EXPECT_EQ(phone->takeCalls(),
-			  std::vector{fill("open_web_view x=%d y=%d width=%d height=%d url='http://page'",
-							   {pixels(upperLeft.x), pixels(seen.height - upperLeft.y),
-								pixels(lowerRight.x - upperLeft.x), pixels(upperLeft.y - lowerRight.y)})});
+			  std::vector{fillPlaceholders("open_web_view x=%d y=%d width=%d height=%d url='http://page'",
+										   {pixels(upperLeft.x), pixels(seen.height - upperLeft.y),
+											pixels(lowerRight.x - upperLeft.x), pixels(upperLeft.y - lowerRight.y)})});
 	WebNoticeUI::closeDlg();
 	tick(1);
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"close_web_view"});

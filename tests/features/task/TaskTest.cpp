@@ -96,7 +96,7 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 		if(const EquipUpgradeRow *rule = the<GoodsCfg>().get_equip_upgrade_quality_cfg(item.goods_id))
 			for(auto &need : rule->need_goods)
 				putIntoBag(player, need.goods_id, need.num);
-	for(auto &[part, item] : the<EquipController>().getEquipInfo()) {
+	for(auto &[part, item] : the<EquipController>().getWornItems()) {
 		the<GameSocket>().send(CCMD15017{item.id});
 		the<GameSocket>().send(CCMD15014{uint8_t(part), 1});
 	}

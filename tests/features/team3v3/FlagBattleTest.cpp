@@ -150,7 +150,7 @@ TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 	// A draw is a victory for the red side, which is the player's.
 	EXPECT_TRUE(Team3v3ResultUI::getBuiltInstance()->node("sprWin").visible());
 	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
-	the<SceneFeatures>().getCurrentFeature().askToLeave();
+	the<SceneFeatures>().getCurrentFeature().askWhetherToLeave();
 	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "leaving the battle by the exit also leaves the team";
 }
 

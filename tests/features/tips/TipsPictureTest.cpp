@@ -36,7 +36,7 @@ const Shown mountSkill([] { the<TipsManager>().showTips(TipsType::eMountSkill, T
 const Shown trial([] {
 	the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{"灯下", "铜钱", "周一"});
 });
-const Shown player([] { showPlayerTips(DATA_SCENE_USER{.player_id = ObjId(7)}); });
+const Shown player([] { showPlayerActions(DATA_SCENE_USER{.player_id = ObjId(7)}); });
 const Shown skill([] {
 	the<TipsManager>().showTips(TipsType::eSkill, TipSkill{.skill = the<SkillCfg>().get(30901), .isLoaded = true});
 });

@@ -85,7 +85,7 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 	player().data<TowerClimb>() = {.floor = 4, .highest = 3};
 	openTower();
 	startFight();
-	hero().invulnerable.runAtLeast(Deadline::FOREVER);
+	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	wait([] { return the<Screens>().findScreen("DungeonFailUI"); }, 1 + the<TowerCfg>().get(4)->time_limit);
 	ASSERT_TRUE(the<Screens>().findScreen("DungeonFailUI"));
 	tick(1);

@@ -143,7 +143,7 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 {
 	startTrial(1, 1);
-	hero().invulnerable.runAtLeast(Deadline::FOREVER);
+	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 125));
 	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 0);
 	tick(1);
@@ -180,9 +180,9 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	startTrial(2, 1);
-	hero().invulnerable.runAtLeast(Deadline::FOREVER);
+	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
-		it->invulnerable.runAtLeast(Deadline::FOREVER);
+		it->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 155));
 }
 
@@ -191,7 +191,7 @@ TEST_F(TrialPictureTest, SurvivalTrialIsWonWhenTimeIsUp)
 	startTrial(4, 1);
 	tick(3);
 	savePicture("trials_blades");
-	hero().invulnerable.runAtLeast(Deadline::FOREVER);
+	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 185));
 	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 1);
 }

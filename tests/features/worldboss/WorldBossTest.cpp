@@ -417,7 +417,7 @@ TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
 	tap("btnShowOther");
 	tick(0.5);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
-	EXPECT_FALSE(the<SceneController>().areOthersHidden());
+	EXPECT_FALSE(the<SceneController>().areOtherPlayersHidden());
 }
 
 TEST_F(TwoAgainstTheBossTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
