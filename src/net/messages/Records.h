@@ -28,7 +28,7 @@ struct DATA_BATTLE_ATTR {
 
 struct DATA_REWARD_ITEM {
 	uint8_t type = 0; // a RewardType
-	int num = 0; // amount; 0 if a drop in battle restores all hit points or all force
+	int num = 0; // amount; 0 for a drop in battle that restores all hit points or all force
 	int goods_id = 0; // 0 for currencies; for some drops in battle the id of a weapon, monster or skill
 };
 

@@ -79,5 +79,5 @@ struct CCMD10010 {
 // Whether the town shows a button for the system panel.
 struct SCMD10015 {
 	static constexpr FromServer command{10015};
-	uint8_t state = 0; // 1 if the panel can be opened
+	uint8_t state = 0; // 1 if the button is visible
 };

@@ -82,7 +82,7 @@ struct SCMD12003 {
 	DATA_SCENE_USER user;
 };
 
-// Tell the battle host or the clients that an object has left the scene. The battle host simulates battles for the game
+// An object has left the scene. Sent to the clients and to the battle host, which simulates battles for the game
 // server.
 struct CCMD12004 {
 	static constexpr FromClient command{12004};
@@ -106,7 +106,7 @@ struct DATA_MAP_AREA {
 	int16_t height = 0;
 };
 
-// Tell the battle host or the clients to add a monster to the scene.
+// Add a monster to the scene. Sent to the clients and to the battle host.
 struct CCMD12006 {
 	static constexpr FromClient command{12006};
 	DATA_SCENE_MON mon;
@@ -119,7 +119,7 @@ struct SCMD12006 {
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
 
-// Tell the battle host or the clients to make an object walk to a point.
+// Make an object walk to a point. Sent to the clients and to the battle host.
 struct CCMD12007 {
 	static constexpr FromClient command{12007};
 	ObjId instance_id;
@@ -184,7 +184,7 @@ struct SCMD12011 {
 	ObjId killer_instance_id;
 };
 
-// Tell the battle host or the clients that the hit points of an object have changed.
+// The hit points of an object have changed. Sent to the clients and to the battle host.
 struct CCMD12012 {
 	static constexpr FromClient command{12012};
 	ObjId instance_id;
@@ -937,7 +937,7 @@ struct DATA_EXPEDITION_HP_INFO {
 	int cd = 0; // cooldown of a general's special skill, in seconds
 };
 
-// The state of a barrier's reward box in the expedition.
+// The state of a barrier's reward box in the expedition. REWARD_STATE_REWARD_TOKEN means that the reward was taken.
 namespace ExpeditionReward {
 enum Value : uint8_t { REWARD_STATE_NO_REWARD, REWARD_STATE_REWARD_AVAILABLE, REWARD_STATE_REWARD_TOKEN };
 }

@@ -120,7 +120,7 @@ struct SCMD13014 {
 
 struct DATA_RECHARGE_ITEM {
 	int amount = 0;
-	uint8_t buy_flag = 0; // 0: never bought, 1: bought, 2: double gold is offered again
+	uint8_t buy_flag = 0; // 0: never bought, 1: bought, 2: bought, but the next purchase gives double gold again
 };
 
 struct DATA_MONTH_CARD_ITEM {
@@ -204,7 +204,7 @@ struct SCMD13021 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The battle host reports an error.
+// The battle host, which simulates battles for the game server, reports an error.
 struct SCMD13023 {
 	static constexpr FromServer command{13023};
 	std::string exception;
@@ -284,7 +284,7 @@ struct DATA_LEVEL_REWARD {
 	uint8_t vip3_state = 0; // state of the additional reward for VIPs, with the same values
 };
 
-// Request the state of the welfare rewards.
+// Request the state of the welfare rewards: for time spent online, for logins and for levels.
 struct CCMD13029 {
 	static constexpr FromClient command{13029};
 };
@@ -467,7 +467,7 @@ struct SCMD13090 {
 // Report what the store knows about the player's identity.
 struct CCMD13091 {
 	static constexpr FromClient command{13091};
-	uint8_t idcard_state = 0; // 3, 2 or 1 if the store has answered 0, 1 or 2
+	uint8_t idcard_state = 0; // 3 minus the number that the store has reported: 0, 1 or 2
 };
 
 struct DATA_FORM_INFO {
@@ -662,7 +662,7 @@ struct DATA_ALREADY_ACTIVE_ITEM {
 // Draw from a pool of the lottery.
 struct CCMD13222 {
 	static constexpr FromClient command{13222};
-	uint8_t type = 0; // 1: coins, 3: gold, 13: second gold pool; plus 1 for ten draws at once
+	uint8_t type = 0; // 1: coin pool, 3: gold pool, 13: second gold pool; for ten draws at once: 2, 4 or 14
 };
 struct SCMD13222 {
 	static constexpr FromServer command{13222};
@@ -697,7 +697,7 @@ struct DATA_VITALITY_ITEM {
 	int times = 0;
 };
 
-// Request the state of the vitality rewards.
+// Request the player's vitality points and the state of their rewards.
 struct CCMD13231 {
 	static constexpr FromClient command{13231};
 };
@@ -709,7 +709,7 @@ struct SCMD13231 {
 	std::vector<DATA_VITALITY_ITEM> vitality_info;
 };
 
-// Take a vitality reward.
+// Take a reward for vitality points.
 struct CCMD13232 {
 	static constexpr FromClient command{13232};
 };
@@ -975,7 +975,7 @@ struct DATA_FUNCTION_REMAIN_TIMES {
 	uint8_t remain_times = 0;
 };
 
-// Request the entries left today to each game mode.
+// Request how many times the player can still enter each game mode today.
 struct CCMD13300 {
 	static constexpr FromClient command{13300};
 };
@@ -1897,7 +1897,7 @@ struct SCMD13435 {
 	int all_submit = 0;
 };
 
-// Take a reward of an event with two lists of rewards.
+// Take a reward of an event that has several types of rewards.
 struct CCMD13436 {
 	static constexpr FromClient command{13436};
 	int act_suite_id = 0;
