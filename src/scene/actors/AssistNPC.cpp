@@ -66,7 +66,7 @@ void AssistNPC::checkAndFindTarget()
 	Monster::checkAndFindTarget();
 }
 
-// Sides in a duel: a general has the same enemies as his caller while the caller is alive.
+// A summoned general has the same enemies as his caller, as long as the caller is alive.
 void AssistNPC::copyCallerEnemyType()
 {
 	if(!side.caller || !scene())
@@ -99,7 +99,7 @@ void AssistNPC::step(double dt)
 	}
 }
 
-// ---------------------------------------------------------------- time limit
+// ---------------------------------------------------------------- time limit of temporary generals
 
 void AssistNPC::setDuration(double seconds)
 {

@@ -14,7 +14,8 @@ public:
 	static std::shared_ptr<AssistNPC> create(int monId); // null if the monster table lacks this id
 	explicit AssistNPC(const MonsterRow &row);
 
-	void setDuration(double seconds); // the general leaves after this time; an earlier temporary general leaves now
+	// Makes this general leave after the given time. Other generals with a time limit leave the scene at once.
+	void setDuration(double seconds);
 	// Whether the general may still follow the hero: false when his time is over.
 	bool checkDuration() const { return !mIsEndOfDuration || !mAssistEndTime; }
 

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr float IN_FRONT = 150;
-constexpr double HESITATES = 2; // seconds until the captive runs away
+constexpr double HESITATES = 2; // seconds from the captive's release until he runs away
 }
 
 std::unique_ptr<Captive> Captive::create(Monster &guard, const std::string &initParam)

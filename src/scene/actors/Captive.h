@@ -10,8 +10,9 @@ class Monster;
 // NPC and the monster.
 class Captive {
 public:
-	// `initParam` has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
-	// answer, the guard's after losing the captive, and the captive's while running away. Returns null without an id.
+	// `initParam` contains the captive's monster id and the numbers of four dialog lines. The guard says the first one
+	// while beating the captive, and the captive answers with the second. After the captive's release, the guard says
+	// the third line, and the captive the fourth. Returns null if `initParam` contains no id.
 	static std::unique_ptr<Captive> create(Monster &guard, const std::string &initParam);
 
 	void step(); // adds the captive to the scene once the guard is there, and continues their dialog
@@ -24,7 +25,7 @@ private:
 	InBattleNPC *getNpc() const;
 
 	Monster &guard;
-	std::shared_ptr<InBattleNPC> pendingNpc; // the captive, until he joins the scene after the guard
+	std::shared_ptr<InBattleNPC> pendingNpc; // the captive before he has joined the scene; null afterwards
 	int whenStriking = 0, answer = 0, whenFreed = 0;
 	enum { idle, guardSpoke, captiveSpoke } talk = idle;
 	double lineEndTime = 0; // end of the current line, on the game clock

@@ -25,7 +25,7 @@ namespace {
 // Items fall from a height of FROM units. GRAVITY is in units per second squared.
 constexpr double FROM = 100, GRAVITY = 3000;
 constexpr float SLIDE = 450; // speed to the side while falling, in units a second
-// An expired item blinks for VANISHES seconds. The effect in place of a collected item takes COLLECTED_ON_THE_SPOT
+// An expired item blinks for VANISHES seconds. If an effect replaces a collected item, it takes COLLECTED_ON_THE_SPOT
 // seconds.
 constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1;
 constexpr int LAUNCHERS = 460; // a launcher's resource id is this number followed by the goods id
@@ -112,7 +112,6 @@ std::shared_ptr<Node> DropItem::makeShadow() const
 	return shadow;
 }
 
-// Shows goods by their icon and name.
 void DropItem::showGoodsIcon()
 {
 	if(!getArmature())

@@ -19,7 +19,7 @@ public:
 	struct Kind {
 		int resId = 44;
 		double duration = 0; // seconds on the ground; 0: no limit
-		int collectResId = 0; // effect that is played where the item lies; 0: the item flies to the hero
+		int collectResId = 0; // effect that replaces the item when it is collected; 0: the item flies to the hero
 	};
 	DropItem(const PickUp &reward, const Kind &kind);
 

@@ -26,7 +26,9 @@ constexpr struct {
 };
 
 constexpr float OFF_STAGE = 300; // distance from the monster's area, for monsters that walk in
-constexpr float OVER_AREA = 1, HIGH_OVER_AREA = 120; // height of a monster's feet above the area, before it jumps
+// Some monsters are placed above their area before they jump in: by OVER_AREA for eOutOfView, and by HIGH_OVER_AREA for
+// eJumpFromUpsideArea.
+constexpr float OVER_AREA = 1, HIGH_OVER_AREA = 120;
 constexpr double JUMP = 200, HOP = 10, FALL = 700; // heights of the jump, of the hop after a fall, and of the fall
 
 int draw(int n)

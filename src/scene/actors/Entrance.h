@@ -33,7 +33,7 @@ public:
 	bool waits = false;
 	void walkToMainRole(); // lets a summoned fighter walk to the hero first; he is invulnerable until he gets there
 	bool continueWalkToMainRole();
-	// Lets a monster enter that has seen its target; call repeatedly, until the result is false.
+	// Lets the monster enter the fight after it has seen a target. Call this repeatedly until it returns false.
 	bool continueEntering(const Rect &area);
 
 	// `jumpIn` starts at once, the two other functions after a short delay. Without `way`, a jump starts at the edge of

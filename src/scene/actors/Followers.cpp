@@ -8,7 +8,7 @@
 #include <utility>
 
 namespace {
-// Shows the cooldown of a general's special skill on the button of the hero whom he follows.
+// Shows the cooldown of a general's special skill on the HUD's button for that skill.
 void tellButton(AssistNPC &general, double seconds)
 {
 	if(MainRole *hero = general.scene() ? general.scene()->hero() : nullptr)

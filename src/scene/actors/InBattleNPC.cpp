@@ -44,8 +44,8 @@ void InBattleNPC::delayRushOut(double seconds)
 	});
 }
 
-// Rewards drop when the life falls below certain percentages of its limit. With a limit of 0, a single call reaches all
-// of them.
+// In the drop table, each group of rewards drops at a certain percentage of the maximum life. With a maximum of 0, all
+// groups drop in a single call.
 void InBattleNPC::dropRewards()
 {
 	DropState fresh;

@@ -26,7 +26,6 @@ public:
 	void listenJoystick(JsEventIntf &joystick);
 	void unlistenJoystick();
 	void clearAtkInput(); // forgets all pressed buttons, as if they were released
-	// The player is using joystick or buttons.
 	bool isControlledByPlayer() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; }
 	bool mIgnoreJs = false; // the joystick doesn't move the hero
 	// The joystick only moves the hero left and right, for the first steps of a new player.

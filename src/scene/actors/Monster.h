@@ -24,7 +24,8 @@ public:
 	bool hasSceneConfig() const { return sceneConfigSet; } // true after initSceneConfig, even without properties
 	Entrance entrance{*this};
 	bool isWaitingToFight() const override { return entrance.waits; }
-	void jumpIn(const JumpWay &way); // the server orders the monster to jump in; some kinds of monster fall in instead
+	// Call this when the server orders the monster to jump into the scene. Monsters of the kind eFallIn fall in instead.
+	void jumpIn(const JumpWay &way);
 
 	bool isFighting = true; // false for monsters that only watch a story; their AI isn't started
 	bool isBlockingConfig = false; // the map says that the monster is an obstacle
@@ -41,7 +42,7 @@ public:
 	bool mAlreadyInVision = false; // the monster has seen a target at least once
 	int dialogInVision = 0; // what the monster says when it first sees a target: a line number in inBattleDialog
 
-	// A special move in addition to the normal ones. Allies use it as soon as they can.
+	// A special move that the AI prefers to all normal ones; null if there is none now. Only generals have one.
 	virtual const SkillMoveLevelRow *getSpecialMove() const { return nullptr; }
 	virtual void onSpecialMoveLaunched() {}
 

@@ -10,7 +10,7 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-// The signs by TaskStatus: available, in progress, ready to be handed in.
+// Resource ids of the signs above an NPC's head, by TaskStatus: available, in progress, ready to be handed in.
 constexpr std::array SIGNS{31, 33, 32};
 constexpr float OVER_HEAD = 30;
 }

@@ -13,7 +13,7 @@ public:
 
 	const int id;
 	const DATA_TASK_ITEM *getCurTask() const; // the task that the sign stands for; null for none
-	void setMainRoleFindingPath(bool comes); // the hero is on his way to talk to this NPC
+	void setMainRoleFindingPath(bool comes); // call with true when the hero sets out to talk to this NPC
 	void showNpcDlg();
 	bool isPointPickNPC(Vec2 point) const { return getBoundingBox().contains(point); }
 	bool IsContainPoint(Vec2 point) const override; // also true for points on the sign above the head

@@ -15,7 +15,8 @@ public:
 
 	void initSceneConfig(bool killAllMon) { mNPCEscapeAndWin = !killAllMon; }
 	int getPortalType() const;
-	// An escorted NPC who flees through this portal wins the battle.
+	// Whether the area is won when the escorted NPCs have fled through this portal. Otherwise, the monsters have to be
+	// defeated.
 	bool getNPCEscapeAndWin() const { return mNPCEscapeAndWin; }
 	bool isPointPickPortal(Vec2 point) const { return getBoundingBox().contains(point); }
 	Rect getBoundingBox() const override; // centred on the portal's position

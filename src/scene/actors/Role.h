@@ -75,7 +75,7 @@ protected:
 
 	struct {
 		int skill = 0, step = 0;
-		double until = 0; // on the game clock
+		double until = 0; // time on the game clock until which the next attack continues the combo
 	} combo;
 	std::vector<SlotSkill> mCurSacredWeaponTbl; // skills of the sacred weapons; the last entry is used first
 	SlotSkill mCollectedSkillLauncher; // the skill of a launcher that was just collected; 0 for none

@@ -12,7 +12,7 @@ class Obj;
 Node &addLifeBar(Obj &fighter, const std::string &frame, float heightAboveHead);
 // Turns an ally into a ward: blows don't move it, and it has a life bar.
 void makeProtectedAlly(AssistNPC &ally, float lifeBarHeight = 0);
-// The last ally in the scene with this resource; null if there is none.
+// Returns the ally with this resource id, or null. If the scene has several, returns the last one.
 AssistNPC *findProtectedAlly(int resId);
 // The map marks some monsters that attack nobody but the ward. Makes the ward their target. Call after each new wave.
 void sendMonstersAtProtectedAlly(const Obj &ward);
