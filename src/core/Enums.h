@@ -73,7 +73,6 @@ namespace GraphChildTag {
 enum Value : int { eTag_TileMap = 1, eTag_NoFlipx = 10 };
 }
 
-// kinds of graphic resource
 namespace ResourceType {
 enum Value : int { eKeyFrameAnimate = 1, eBoneAnimate = 2, eStaticImage = 3, eBattleEffect = 4 };
 }

@@ -7,7 +7,7 @@ public:
 	double timeSinceAppStart() const { return seconds; }
 	void appTimerPause() { paused = true; }
 	void appTimerResume() { paused = false; }
-	void tick(double dt) { seconds += paused ? 0 : dt; } // called once a frame, with scaled seconds
+	void tick(double dt) { seconds += paused ? 0 : dt; } // called once a frame; slow motion makes `dt` smaller
 
 private:
 	double seconds = 0.001;

@@ -14,7 +14,7 @@ std::string trim(std::string_view text);
 std::string unescapeLineBreaks(std::string text); // replaces each backslash followed by n with a line feed
 
 std::string urlencode(std::string_view text);
-// Encodes a value for a URL. Parts that are already encoded and harmless punctuation stay as they are.
+// Encodes a value for a URL. Harmless punctuation and parts that are already encoded stay as they are.
 std::string encodeUrlValue(std::string_view text);
 std::string urldecode(std::string_view text);
 // Joins the entries to the query of a URL, such as "id=1&name=a". The values have to be encoded already.

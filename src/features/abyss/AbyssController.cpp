@@ -78,7 +78,7 @@ void AbyssController::start()
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		returnsToRoom = false;
-		// The server has removed the player from the room, too. It waits for players only during a run.
+		// The server has removed the disconnected player from the room. It only waits for a reconnect during a run.
 		if(getIsInRoom())
 			forgetTeam();
 	});

@@ -54,6 +54,6 @@ struct VoiceContent {
 // Whether the player may see the message. Messages are hidden if they link to a function that isn't open yet.
 bool isMessageLinkUnlocked(std::string_view content);
 
-// Shortens a message to this number of bytes, or to 22 letters or 11 Chinese characters. Links and emotions are never
-// cut.
+// Shortens a message to `maxBytes`, or by default to the width of 22 letters (11 Chinese characters). Emotions are
+// never cut, and messages with a link are returned unchanged.
 std::string shortenMessage(const std::string &content, std::optional<size_t> maxBytes = {});

@@ -31,7 +31,7 @@ constexpr std::pair<std::string_view, int> EVENTS[] = {
 	{"TenYuanActivityUI", TownOffer::TenYuan},		   {"WishingPoolUI", TownOffer::WishingPool},
 };
 
-// The folders that servers use in links.
+// In a link, one of these folders precedes the screen's name.
 constexpr std::string_view FOLDERS[] = {"ui/", "ui/guildbattle/", "ui/sacredWeapon/", "ui/team3v3/"};
 
 void openScreen(const ChatLink &link)

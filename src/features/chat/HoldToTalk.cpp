@@ -50,7 +50,7 @@ void HoldToTalk::endRecording()
 void HoldToTalk::onRecordingComplete()
 {
 	const int mine = std::exchange(recording, 0);
-	// Ignore recordings of other buttons. If this button's own recording has failed, it never triggers this event.
+	// Ignore recordings of other buttons. `mine` may also be the number of an older recording that failed.
 	if(!mine || mine != the<VoiceChat>().latestRecordingNumber())
 		return;
 	endRecording(); // the device may end the recording while the button is still held

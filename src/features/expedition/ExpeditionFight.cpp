@@ -66,12 +66,12 @@ void ExpeditionFight::preload(ObjMgr &preloads)
 			preloads.requestArmCache(row->res_id);
 }
 
-// After a disconnect, defeats no longer end the fight. Then only the time limit or the player can end it.
 void ExpeditionFight::onHeroEntered()
 {
 	for(auto &[slot, who] : fighters)
 		isGeneral(slot) ? placeGeneral(slot, who) : placeDefender(slot, who);
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { onDefeated(who); });
+	// After a disconnect, defeats don't end the fight any more. Only the time limit or the player can end it.
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
 	setDisplayedTime(GAME_TIME, Count::down);
 	the<Scene>().callLater(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));

@@ -25,6 +25,7 @@ private:
 	std::vector<int> team; // the chosen generals, by the ids of their table rows
 	bool begun = false; // the default team has been loaded; don't load it again over the player's changes
 	List<int> *generals = nullptr, *chosen = nullptr;
-	std::map<int, SecondTap> calls; // per general; a second tap would remove the general again
+	// Detects double taps on each general. The first tap adds the general to the team, and the second would remove him.
+	std::map<int, SecondTap> calls;
 	std::vector<GeneralStage> stages;
 };

@@ -28,7 +28,7 @@ std::vector<int> MailUI::onPullData()
 void MailUI::initUI()
 {
 	auto &controller = the<MailController>();
-	// Ignore a quick second tap: the updated list may not have arrived yet.
+	// Ignore a quick second tap. The button is only disabled when the updated list of mails arrives.
 	onButton("onGetAll", [&controller, taps = SecondTap()] {
 		if(!taps.isSecondTap())
 			controller.recvAllMailAttachment();

@@ -27,7 +27,7 @@ public:
 	// Reports a new player's progress (LogEventType) to the server. With `once`, only the first time on this device.
 	void log_event(int event, bool once = false);
 
-	void raiseLevelBeforeServer(int level); // raises the level before the server reports it
+	void raiseLevelBeforeServer(int level);
 
 	void handleRoleNameChange(const std::string &name); // to be called when the server has accepted the name
 	const std::string &get_name() const { return role.name; }

@@ -15,7 +15,7 @@ enum Value : int { unknown = 0, offered = 1, taken = 2, ended = 3 };
 // The player's wings, and the wings shown on all characters.
 class WingController {
 public:
-	// type of a wing's special attribute: steps added to strengthened equipment
+	// The type of the special attribute with which a wing adds strengthening steps to equipment.
 	static constexpr int WING_SPEC_ATTR_STREN_ADD = 1;
 
 	void start();
