@@ -13,7 +13,7 @@ struct SCMD15000 {
 	std::vector<DATA_GOODS_BRIEF> goods;
 };
 
-// Open more bag cells.
+// Unlock more bag cells.
 struct CCMD15001 {
 	static constexpr FromClient command{15001};
 	int16_t num = 0;
@@ -21,7 +21,7 @@ struct CCMD15001 {
 struct SCMD15001 {
 	static constexpr FromServer command{15001};
 	uint8_t ret = 0;
-	int16_t num = 0; // number of cells that are open now
+	int16_t num = 0; // number of cells that are unlocked now
 };
 
 // Compose one item from materials.
@@ -515,7 +515,7 @@ struct SCMD15049 {
 };
 
 struct DATA_WEAPON_MATERIAL {
-	uint8_t index = 0; // position in the weapon level's list of materials, from 1
+	uint8_t index = 0; // number of the weapon's material slot, from 1
 	int material_id = 0;
 };
 
@@ -525,13 +525,13 @@ struct DATA_SACRED_WEAPON {
 	int star = 0;
 	int level = 0;
 	std::vector<DATA_WEAPON_MATERIAL> materials;
-	uint8_t slot = 0; // slot of the weapon's battle skill from 1 to 3, 0 for none
+	uint8_t slot = 0; // number of the battle slot that holds the weapon's skill, from 1 to 3; 0 for none
 	DATA_BATTLE_ATTR battle_attr;
 };
 
 struct DATA_SACRED_WEAPON_SUIT_ITEM {
 	uint8_t id = 0;
-	uint8_t state = 0; // 0 if the player doesn't have this bonus yet
+	uint8_t state = 0; // 0 if the player hasn't earned this suit bonus yet
 };
 
 // Request the player's sacred weapons.
@@ -624,7 +624,7 @@ struct SCMD15057 {
 	int coin = 0;
 };
 
-// Request the content of a gift bag that the player can open after recharging enough.
+// Request the content of a gift bag that the player can open after buying enough gold (recharging).
 struct CCMD15060 {
 	static constexpr FromClient command{15060};
 	int gift_base_id = 0;
@@ -672,7 +672,7 @@ struct CCMD15070 {
 struct SCMD15070 {
 	static constexpr FromServer command{15070};
 	int star_lv = 0; // ten times the level, plus the number of stars
-	int cur_weapon = 0; // 0 for none
+	int cur_weapon = 0; // glow level that the hero shows, 0 for none
 	std::vector<DATA_SHINING_WEAPON_RES> weapon_resources;
 	std::vector<DATA_SHINING_WEAPON_GOODS_PRICE> goods_prices;
 };
@@ -705,7 +705,7 @@ struct SCMD15072 {
 struct SCMD15073 {
 	static constexpr FromServer command{15073};
 	ObjId player_id;
-	int cur_weapon = 0; // 0 for none
+	int cur_weapon = 0; // glow level that the player's hero shows, 0 for none
 };
 
 // Request the price of composing all jade stones.
@@ -768,7 +768,7 @@ struct SCMD15100 {
 	std::vector<DATA_GOODS_BRIEF> goods;
 };
 
-// Open more cells in the bag of mount equipment.
+// Unlock more cells in the bag of mount equipment.
 struct CCMD15101 {
 	static constexpr FromClient command{15101};
 	uint8_t num = 0;
@@ -776,7 +776,7 @@ struct CCMD15101 {
 struct SCMD15101 {
 	static constexpr FromServer command{15101};
 	uint8_t ret = 0;
-	uint8_t num = 0; // number of cells that are open now
+	uint8_t num = 0; // number of cells that are unlocked now
 };
 
 // Sort the bag of mount equipment.

@@ -148,7 +148,7 @@ struct SCMD23008 {
 	uint8_t ret = 0;
 };
 
-// Whether the arena has unread reports or rewards for the player. Badges mark them.
+// News of the arena for the player: unread reports and available rewards. The client marks them with badges.
 struct SCMD23009 {
 	static constexpr FromServer command{23009};
 	uint8_t admire_flag = 0; // 1 if the player can worship another player
@@ -345,7 +345,7 @@ struct SCMD23200 {
 	std::vector<DATA_RING_REPORT> ring_reports;
 };
 
-// Challenge a player of the ring.
+// Challenge an opponent in the ring.
 struct CCMD23201 {
 	static constexpr FromClient command{23201};
 	ObjId player_id;
@@ -411,7 +411,7 @@ struct SCMD23205 {
 	int buy_gold = 0;
 };
 
-// Whether the ring has unread reports or rewards for the player. Badges mark the rewards.
+// News of the ring for the player: unread reports and available rewards. The client marks the rewards with badges.
 struct SCMD23206 {
 	static constexpr FromServer command{23206};
 	uint8_t unread_report_num = 0;

@@ -59,7 +59,7 @@ struct DATA_TEAM_MEMBER {
 struct SCMD24003 {
 	static constexpr FromServer command{24003};
 	uint8_t sys_type = 0; // a TeamSysType
-	uint8_t flag = 0; // 1: a member joined, 2: a member is ready or not, 3: a member left, 4: another dungeon
+	uint8_t flag = 0; // 1: a member joined, 2: a member's ready state changed, 3: a member left, 4: the dungeon changed
 	std::optional<int> barrier_id;
 	std::optional<DATA_TEAM_MEMBER> member;
 	std::optional<ObjId> member_id;
@@ -371,7 +371,7 @@ struct DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO {
 	uint8_t remain_times = 0;
 };
 
-// Request the entries left to the team dungeons.
+// Request how often the player can still enter each team dungeon.
 struct CCMD24106 {
 	static constexpr FromClient command{24106};
 };
@@ -393,7 +393,7 @@ struct SCMD24150 {
 	int next_reward_time = 0;
 };
 
-// Start to search for a 3v3 battle without a team.
+// Start to search for a 3v3 battle that the player enters without a team.
 struct CCMD24151 {
 	static constexpr FromClient command{24151};
 };
@@ -402,7 +402,7 @@ struct SCMD24151 {
 	uint8_t ret = 0;
 };
 
-// Stop searching for a 3v3 battle without a team.
+// Stop searching for a 3v3 battle that the player enters without a team.
 struct CCMD24152 {
 	static constexpr FromClient command{24152};
 };
@@ -438,7 +438,7 @@ struct SCMD24155 {
 	uint8_t defender_camp = 0;
 };
 
-// Tell the battle host the two teams of a 3v3 battle.
+// Sent by the game server: tells the battle host the two teams of a 3v3 battle.
 struct CCMD24156 {
 	static constexpr FromClient command{24156};
 	DATA_TEAM_INFO_DETAIL red_team_info;
@@ -451,7 +451,7 @@ struct SCMD24157 {
 	int remain_time = 0;
 };
 
-// Request the flags and other objects of both camps in a 3v3 battle.
+// Request the lamps and flags that the two camps guard in a 3v3 battle.
 struct CCMD24158 {
 	static constexpr FromClient command{24158};
 };
@@ -485,7 +485,7 @@ struct DATA_TEAM_3V3_RESULT_ITEM {
 	int total_bekilled = 0;
 };
 
-// The battle host reports the result of a 3v3 battle.
+// Sent by the battle host to the game server: the result of a 3v3 battle.
 struct SCMD24160 {
 	static constexpr FromServer command{24160};
 	uint8_t win_camp = 0;
@@ -506,7 +506,7 @@ struct SCMD24161 {
 	uint8_t is_golden_match = 0;
 };
 
-// Tell the battle host to end the 3v3 battle now.
+// Sent by the game server: tells the battle host to end the 3v3 battle now.
 struct CCMD24162 {
 	static constexpr FromClient command{24162};
 };
