@@ -9,7 +9,7 @@ struct Options {
 	bool silent = false;
 	double seconds = 0; // ends the game after this time; 0 for never
 	std::string shots; // folder for screenshots
-	double every = 0; // seconds between screenshots; 0 means 1 second, but no screenshots while a script plays
+	double every = 0; // seconds between screenshots. By default (0) one each second, or none while a script plays
 	std::string script; // file with the player's input; "-" for standard input
 	int width = 0, height = 0; // size of the window; 0 for the default
 	std::string package = "."; // the folder that holds res/

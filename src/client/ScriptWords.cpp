@@ -128,7 +128,8 @@ bool waitFor(const std::string &what)
 // everything: it sends two heartbeats and waits for two replies. The first reply may belong to an earlier heartbeat.
 class ServerAnswers {
 public:
-	// The heartbeats are sent later, by isAnswerPending, since the game handles a tap only after the script.
+	// Call this after a tap. The heartbeats are sent by the next isAnswerPending, because the game handles the tap only
+	// after the script's turn.
 	void startWaiting() { tapped = true; }
 	bool isAnswerPending()
 	{

@@ -7,7 +7,8 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr float INDENT = 52, GAP = 18, EDGE = 6; // text indent; gap between rules; margin above the first rule
+// INDENT: left margin of the text. GAP: between two rules. EDGE: above the first rule.
+constexpr float INDENT = 52, GAP = 18, EDGE = 6;
 constexpr const char *NUMBERS[] = {"一", "二", "三", "四", "五", "六", "七", "八", "九", "十"};
 
 // Removes a number such as "3. " from the beginning of a rule. The seal shows the number instead.

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The title of the rules dialog, and a button below the rules. Empty texts keep those of the layout. Without a
-// callback, the button is hidden.
+// The title of the rules dialog, and a button below the rules. For an empty text, the dialog shows the text from its
+// layout. Without a callback, the button is hidden.
 struct RulesOptions {
 	std::string title;
 	std::function<void()> onMenuItem;

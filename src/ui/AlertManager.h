@@ -74,7 +74,7 @@ private:
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth = LayerOrder::eULAlert);
 std::shared_ptr<Alert> showAlert(AlertOK options, int depth = LayerOrder::eULAlert);
 std::shared_ptr<Alert> showAlert(AlertOKCancel options, int depth = LayerOrder::eULAlert);
-// Hides the given alert, or else the open one. Afterwards currentAlert() is null in both cases.
+// Hides the given alert, or by default the open one. Always resets currentAlert() to null.
 void hideAlert(const std::shared_ptr<Alert> &alert = nullptr);
 Alert *currentAlert(); // the open alert, or null
 inline bool isAlertActive()

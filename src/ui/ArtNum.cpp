@@ -46,7 +46,8 @@ std::shared_ptr<Node> getRankArtNum(int rank)
 	constexpr float MEDAL = 60;
 	if(rank > 3)
 		return createCentredDigitImages("common_phb_", rank);
-	// "ui/regalia" has larger medals with the same names. If it is loaded, keep them, since other rankings need them.
+	// Other rankings use the larger medals of the sheet "ui/regalia", whose frames have the same names. If that sheet
+	// is loaded, don't replace its frames.
 	if(!the<Frames>().find("paihangbang_1st.png"))
 		the<Frames>().addSheet("ui/paihangbang");
 	auto place = std::make_shared<Sprite>(rank == 1	  ? "paihangbang_1st.png"

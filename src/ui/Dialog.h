@@ -24,7 +24,8 @@ public:
 	std::shared_ptr<DialogUI> owner; // the dialog's screen, which lives as long as the dialog
 	std::function<void()> autolayout; // called after the open dialogs have been placed side by side
 	bool isRemoveTexture = true; // whether closing it may free unused textures
-	// If true, the town's HUD slides out of view when this dialog opens, and back as soon as any such dialog closes.
+	// If true, the town's HUD slides out of view when this dialog opens. It returns as soon as any dialog with this
+	// flag closes.
 	bool coversTown;
 
 private:

@@ -60,7 +60,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 		return;
 	}
 	if(now == the<TipsManager>().currentPanel() && pressed.contains("buttonB"))
-		return the<TipsManager>().hideTips(); // as a touch beside the panel does
+		return the<TipsManager>().hideTips(); // closes the panel, as a touch beside it does
 	focus.update(*now, pressed);
 }
 

@@ -18,6 +18,7 @@ private:
 	PadFocus focus;
 	std::weak_ptr<Node> front, panel;
 	double idleSeconds = 0; // seconds without any key pressed since `front` changed
-	double idleSecondsAtOnlyPlace = 0; // seconds without any key pressed since a story or lesson waits for a touch
+	// Seconds without any key pressed since a story or lesson began to wait for a touch.
+	double idleSecondsAtOnlyPlace = 0;
 	bool wasTapKeyDown = false; // whether buttonA was down in the previous frame, so that holding it taps only once
 };

@@ -274,7 +274,7 @@ constexpr const char *TOGETHER[] = {
 	"SacredWeaponUI SacredWeaponUpgradeUI SacredWeaponUpgradeSuccessUI SacredWeaponEquipMaterialUI SacredWeaponComposeUI",
 	"SacredWeaponUI SacredWeaponSkillSettingUI SacredWeaponSelectSkillUI SacredWeaponActivateUI SacredWeaponActivateSuccessUI",
 	"SacredWeaponUI: SacredWeaponBagUI",
-	// These screens list the sources of an item. They stay open if a link leads to the shop, the lottery or team
+	// Screens that list the sources of an item stay open if a link in them leads to the shop, the lottery or the team
 	// dungeons.
 	"MallUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI",
 	"DrawUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI DrawRewardUI",
@@ -287,7 +287,7 @@ constexpr const char *TOGETHER[] = {
 	"Team3v3Entry: Team3v3TeamUI Team3v3InviteUI Team3v3MatchingUI Team3v3RankUI Team3v3PositionRewardUI Team3v3IntroductionUI",
 	"Team3v3TeamUI Team3v3InviteUI Team3v3MatchingUI",
 	"AbyssEntryUI AbyssBarrierSelectUI AbyssInviteTeammateUI AbyssInviteListUI",
-	// Replies also refresh the guild screens below the dialog that sent the request, so these stay open.
+	// A reply also refreshes the guild screens below the dialog that sent the request, so all of them stay open.
 	"UnionUI UnionApplyList UnionSettingUI UnionAppointo UnionMailUI UnionDonateUI UnionGfUI UnionTechUI UnionTechUpgradeUI "
 	"UnionTechDescUI UnionTechAbout UnionWelfareUI GuildBossUI UnionCallSetting MallUI "
 	"GuildRedPacketUI GuildRedPacketSendUI GuildRedPacketAboutUI GuildRedPacketListUI GuildRedPacketDetailUI "

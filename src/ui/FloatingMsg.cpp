@@ -10,10 +10,10 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-constexpr int CARRIER = 701; // the figure that moves and fades a message
+constexpr int CARRIER = 701; // id of the figure whose animation moves and fades a message
 constexpr const char *SOUND = "sound/ui/alert.mp3", *BONE = "txt", *LIGHT = "LightLine", *BAR = "common_toast.png";
 constexpr Size BAR_SIZE{750, 50};
-// Height of a message below the presentation of a new function, as a part of the screen's height.
+// Vertical position of a message while a newly unlocked function is presented, as a fraction of the screen's height.
 constexpr float BELOW_NEWS = 0.28f;
 constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT};
 

@@ -10,7 +10,7 @@
 // the message for an unknown error.
 void showMsg(const Markup &what);
 void showMsg(std::string_view what);
-void showFailMsg(const Markup &what); // in red
+void showFailMsg(const Markup &what); // shows the text in red
 void showFailMsg(std::string_view what);
 
 struct RewardMsg {

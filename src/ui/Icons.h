@@ -35,7 +35,7 @@ public:
 	Node *extraNode = nullptr; // contains the badge
 };
 
-std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look = {}); // with any picture of a sprite sheet
+std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look = {}); // shows any picture of a sprite sheet
 std::shared_ptr<Icon> createEmptyIcon(IconLook look = {});
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look = {});
 // Shows the strengthening level, such as "+12". With addWing, it includes the bonus of the worn wing.
@@ -45,7 +45,7 @@ std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLo
 
 void addGlow(Icon &icon, int quality); // only for the qualities from blue to golden
 
-std::shared_ptr<Sprite> createGood(int goodsId, Size size = {80, 80}); // the picture alone
+std::shared_ptr<Sprite> createGood(int goodsId, Size size = {80, 80}); // the picture without a frame
 std::shared_ptr<Sprite> qualityIcon2(int quality, Size size); // the overlay on experience books; may be null
 std::string getCurrencySpriteFrameName(int typeOrGoodsId); // the small picture beside a price
 

@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int STAMINA_GOODS = 851004; // the first digits of the ids of stamina items
-constexpr int RECEIVED_STAMINA = 3; // the tab of the friends' screen
+constexpr int RECEIVED_STAMINA = 3; // number of this tab on the friends' screen
 
 // Waits for the server's reply on how often stamina can still be bought. Ends when the screen lock of this request is
 // removed.

@@ -18,7 +18,8 @@
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
 constexpr float NEAR = 40; // taps within this distance count as repeated
-// Seconds after a tap in which the player may repeat it, because the server hasn't replied yet.
+// A second tap near the first one counts as repeated within this many seconds, since the player may still be waiting
+// for the server's reply.
 constexpr double REPLY_SECONDS = 1.5;
 }
 

@@ -25,7 +25,7 @@ void scaleBlocksToScreen(Node &root); // scales the blocks of a layout (tagged 1
 // Writes the text of a scroll view's label and shows its beginning. The view scrolls if the text is too long.
 void showTextFromTop(ScrollView &view, Label &label, const std::string &text);
 
-// Set handlers of buttons that play the click sound. For layouts other than the screen's own, such as rows and alerts.
+// Set button handlers that also play the click sound. For layouts other than the screen's own, such as rows and alerts.
 //
 //	onClick(form, "onRide", [id] { the<MountController>().change_mount(id); });
 //	cell.load("ui/friend/friendItem", {{"onPrivate", withClickSound([=] { openChat(card); })}});

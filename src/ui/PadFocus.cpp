@@ -10,7 +10,8 @@
 #include <utility>
 
 namespace {
-// When the next node is chosen, sideways distances count ASIDE times. The frame is MARGIN units larger than its node.
+// When the nearest node in a direction is searched, distances across this direction are multiplied by ASIDE. The
+// highlight frame is MARGIN units larger than its node.
 constexpr float ASIDE = 2, MARGIN = 12;
 constexpr float STEP = 10; // how far one key press moves a slider
 constexpr double IN_FRONT = 100;
@@ -34,7 +35,8 @@ bool reactsToTaps(Node &node)
 		return dynamic_cast<const Slider *>(&node) || Button::hasTapHandler(node);
 	const ListView &list = cell->get_list_view();
 	const auto &options = list.m_parameters();
-	// If both options are off, `turnPagesBySwipes` may handle the taps. Such a list has a selected cell.
+	// A list with both options switched off may still handle taps by `turnPagesBySwipes`. It can be recognised by its
+	// selected cell.
 	return options.enable_click || (!options.enable_scroll && list.get_selectedIndex());
 }
 
@@ -70,7 +72,7 @@ ScrollView *findEnclosingScrollView(Node *node)
 	return static_cast<ScrollView *>(node);
 }
 
-// The nearest node in a direction, or in any direction if `direction` is zero.
+// The nearest node in the direction `way`, or in any direction if `way` is zero.
 Node *findNearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
 {
 	Node *best = nullptr;
@@ -88,7 +90,8 @@ Node *findNearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
 	return best;
 }
 
-// Scrolls the next hidden node of the current scroll view to its middle. Null if nothing is hidden in that direction.
+// Looks for the next node of the current scroll view that is hidden in this direction, and scrolls until the node is
+// visible. Returns the node, or null if there is none.
 Node *scrollIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 {
 	ScrollView *view = findEnclosingScrollView(now);
@@ -108,7 +111,8 @@ Node *scrollIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 	return nullptr;
 }
 
-// Turns the list's page when the frame moves on from its last visible row. False if there is no such page.
+// If `next` lies outside the list, turns the list's page in this direction instead. Returns false if there is no
+// further page.
 bool turnPageOfList(ListView *list, Node *next, Vec2 way)
 {
 	if(!list || !list->m_parameters().enable_scroll || findEnclosingList(next) == list)

@@ -27,7 +27,8 @@ void describeContents(const Node &node, std::string &looks)
 	}
 }
 
-// Describes the list row of a button, or else its parent node. A card or icon that takes taps describes itself.
+// Describes the list row that contains the button. Outside of lists, describes the button's parent node, or the node
+// itself if it is a card or icon that takes taps.
 std::string describeSurroundings(const Node &button)
 {
 	const Node *row = dynamic_cast<const MenuItem *>(&button) ? button.parent() : &button;

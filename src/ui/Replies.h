@@ -6,7 +6,7 @@
 struct ReplyRule {
 	const char *textKey; // null shows no message
 	struct {
-		int code, lacks; // see showLackOfResAlert
+		int code, lacks; // `lacks`: the missing resource, as for showLackOfResAlert
 	} lacks[2] = {};
 };
 

@@ -30,8 +30,8 @@ struct RewardItems : std::vector<RewardItem> {
 // themselves.
 RewardItem adaptToPlayerCareer(RewardItem item);
 
-// Returns the entries for all careers and for the given one. Not for tables in which the fourth number of an entry is a
-// weight instead of a career.
+// Returns the entries that apply to every career, and those for the given one. Not for tables in which the fourth
+// number of an entry is a weight instead of a career.
 RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int career = 0);
 RewardItems rewardsStrToRewardItems(std::string_view text, int career = 0); // for the format, see parseRewards
 RewardItems merge_rewards(const std::vector<RewardItems> &lists); // adds up the amounts of equal rewards

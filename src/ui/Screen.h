@@ -34,8 +34,8 @@ public:
 	virtual void hideCompletely() {} // the hide animation is over
 	// Whether lessons and other things that start by themselves must wait while this screen is open; see Turns.
 	virtual bool blocksInterruptions() const { return false; }
-	// Finds the node that a tutorial step points at, if it has no fixed name in the layout. The step's table then
-	// contains "@" and a text that this screen understands, which is `what`. Null if there is no such node now.
+	// Finds the target of a tutorial step if its node has no fixed name in the layout. The tutorial's table then
+	// contains "@" and `what`, a text that this screen understands. Null if there is no such node now.
 	virtual Node *findTutorialTarget(const std::string & /*what*/) { return nullptr; }
 
 	void show();
@@ -86,7 +86,7 @@ private:
 	void buildAndShow();
 	void cleanup(bool keepTextures);
 	bool areRepliesOverdue() const;
-	bool isCovered() const; // by another screen
+	bool isCovered() const; // whether another screen covers this one
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
