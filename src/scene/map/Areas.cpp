@@ -68,7 +68,8 @@ Rect Areas::getAllowedBounds(const Obj &obj) const
 	const Rect area = obj.subArea ? *obj.subArea : *current;
 	if(hold == Hold::area || !obj.scene())
 		return area;
-	// Other players have to stay on the screens of their own clients, not on this one.
+	// Another player's hero may be in a part of the area that this client doesn't show. That player's own client keeps
+	// the hero on its screen.
 	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->isBattleDecidedHere();
 	const Rect &sight = another ? area : obj.scene()->visibleRect;
 	const float left = std::max(sight.x, area.x);

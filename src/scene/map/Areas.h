@@ -18,8 +18,8 @@ struct Area {
 	double monWaveTimer = 0, passTime = 0; // seconds from wave to wave, and to clear the area; 0 for no limit
 };
 
-// The areas of a map, which also keep the fighters within their limits. Areas lie side by side. They are compared by
-// value, since the server sends areas, too.
+// The areas of a map, which lie side by side. They also keep the fighters inside. An area is identified by its bounds,
+// since the server sends areas, too.
 class Areas {
 public:
 	std::optional<Rect> current; // empty before a map is loaded; then objects can go anywhere

@@ -2,8 +2,8 @@
 #include <cmath>
 
 namespace {
-// With eSlowDown, the speed per second is PULL times the remaining way. In one frame, the view moves at most by the
-// share MOST of that way.
+// With eSlowDown, the speed per second is PULL times the remaining distance. In one frame, the view moves at most MOST
+// times that distance.
 constexpr double PULL = 2, MOST = 0.5;
 
 float stepTo(float from, float to, float step)

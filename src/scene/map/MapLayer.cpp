@@ -383,7 +383,7 @@ std::optional<Vec2> MapLayer::getLoopStartPoint(int loop) const
 	return its ? its->startPoint : std::nullopt;
 }
 
-// ---------------------------------------------------------------- allies
+// ---------------------------------------------------------------- allies: EscapeNPC and AssistNPC
 
 std::shared_ptr<EscapeNPC> MapLayer::createEscapeNPC(Vec2 at, int monster, ObjId id, bool joins)
 {

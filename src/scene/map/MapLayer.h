@@ -44,10 +44,8 @@ public:
 	double getTMXLoopSpeed(int loop) const;
 	std::optional<Rect> getLoopRoleArea(int loop) const;
 	std::optional<Vec2> getLoopStartPoint(int loop) const;
-	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop)
-	{
-		return loops.takeLayer(loop);
-	} // null after the first call
+	// Hands over the layer of the loop. Null after the first call.
+	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.takeLayer(loop); }
 
 	// Waves
 	int get_cur_monster_wave() const { return waves.getCurrentWave(); }

@@ -21,13 +21,13 @@ public:
 
 	void update(double dt); // call each frame, before the objects act
 	void setGameLayerX(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
-	void jumpCameraToHero() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
+	void jumpCameraToHero() { camera.motion = Camera::Motion::eNone; }
 
 	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // ignored if a value that the mode needs is missing
 	MapMode::Value getMapMode() const { return mode; }
 
 	// A loop comes before the next fight. It begins once the hero has reached its start and the camera has stopped.
-	// When a scene begins with a loop, the camera jumps there.
+	// With `jumpsToStart`, the camera jumps to the start, as when a scene begins with a loop.
 	void prepareLoopMap(int loopId, bool jumpsToStart = false);
 	bool isLoopMapPending() const { return pendingLoop > 0; }
 	void cancelPendingLoopMap() { pendingLoop = 0; }

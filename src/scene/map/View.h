@@ -29,7 +29,7 @@ protected:
 	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
 	// the screen don't move.
 	static float getRelativeBackgroundSpeed(int number);
-	// The x at which a background has to be while the game layer is at `cameraX`, to move at its relative speed.
+	// The x of a background that moves at its relative speed, while the game layer is at `cameraX`.
 	static float backgroundX(int number, float cameraX);
 };
 

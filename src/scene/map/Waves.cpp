@@ -192,7 +192,7 @@ void Waves::releasePreloads(const Wave &gone)
 	the<ArmCache>().removeAllTemp(true);
 }
 
-// ---------------------------------------------------------------- obstacles
+// ---------------------------------------------------------------- obstacles: monsters that block the way
 
 void Waves::checkAndRemoveBlockingMon(const Obj &monster)
 {
