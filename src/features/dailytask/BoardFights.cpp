@@ -21,7 +21,7 @@
 
 namespace {
 constexpr int SECONDS = 20;
-constexpr ObjId BASIN_MONSTER_ID{10001}; // the first monster of the map
+constexpr ObjId BASIN_MONSTER_ID{10001}; // id of the toad, the first monster of its map
 constexpr Vec2 DEFENDER_AT{1400, 200};
 constexpr Rgb LIT{255, 243, 210};
 

@@ -9,8 +9,8 @@ class Node;
 // The daily board game: its state, its requests to the server, and the fights of its cells.
 class DailyTaskController {
 public:
-	// Shows a change of the hero's values, for example an effect around the piece for a new level. `piece` is null if
-	// no throw is under way.
+	// Tells the player about a changed attribute of the hero. For example, the effect of a new level appears around
+	// `piece`, the player's piece on the board. `piece` is null if no throw is under way.
 	using Presentation = std::function<void(Node *piece)>;
 
 	void start();

@@ -32,7 +32,7 @@ void GambleDice::animationHandler(const std::string &movement)
 	run(sequence(wait(DIE_LIES), call([this] { callIfSet(lies); })));
 }
 
-// ---------------------------------------------------------------- the table
+// ---------------------------------------------------------------- the gambling screen
 
 void DiceGamble::initUI()
 {

@@ -6,7 +6,7 @@
 namespace {
 constexpr int FIGURES[] = {10001, 10005, 10003}; // figure ids, sorted by career
 
-// Piles up the buns. Bun 1 is at the top.
+// Creates the buns from the lowest row upwards. Bun 1 is at the top.
 void pileUpBuns(Node &plate)
 {
 	constexpr int ROWS[] = {4, 3, 2};

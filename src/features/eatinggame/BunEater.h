@@ -13,7 +13,7 @@ public:
 	};
 	BunEater(const Seat &seat, int career, bool looksLeft);
 
-	void start(double mealSeconds); // seconds to eat all buns
+	void start(double mealSeconds); // `mealSeconds`: the time to eat all buns
 	void skipAhead(double seconds) { meal->advance(seconds); }
 	bool advance(double dt); // true when a bun has been finished
 	void stop(const char *movement = "stand");

@@ -21,7 +21,7 @@ public:
 
 	void start_game();
 	bool isRunning() const { return running; }
-	int getBonusStamina() const; // earned by shaking
+	int getBonusStamina() const; // the stamina earned by shaking
 	static void showReward(int bonusStamina); // the contest closes when the player confirms the reward
 
 private:

@@ -15,7 +15,7 @@ public:
 
 	void queryAllTeam(); // requests the open rooms; from then on, the server also sends each change
 	void disable_room_notification(); // stops the updates that queryAllTeam starts
-	const std::vector<DATA_TEAM_INFO_BRIEF> &getOpenRooms() const { return openRooms; } // of all barriers
+	const std::vector<DATA_TEAM_INFO_BRIEF> &getOpenRooms() const { return openRooms; } // the rooms of all barriers
 	Signal<> roomsChanged;
 
 	void requestRemainTimes();

@@ -164,7 +164,7 @@ void MultiCopyUI::showView(View view)
 	ignoreSecondTap(*dialog());
 }
 
-// ---------------------------------------------------------------- the list
+// ---------------------------------------------------------------- the list of open rooms
 
 void MultiCopyUI::selectLevel(int index)
 {
@@ -220,7 +220,7 @@ void MultiCopyUI::showRooms()
 	rooms->set_data(shown);
 }
 
-// ---------------------------------------------------------------- the room
+// ---------------------------------------------------------------- the player's room
 
 void MultiCopyUI::showEnteredRoom()
 {

@@ -2,7 +2,8 @@
 #include "config/tables/ComposeCfg.h"
 #include "ui/Screen.h"
 
-// Composes better goods from a material, once or as often as the bag allows. Screens::show takes the material's id.
+// Composes better goods from a material, once or as often as the bag allows. Other screens open it by Screens::show
+// with the material's id.
 class ComposeUI : public Screen<ComposeUI> {
 public:
 	static constexpr const char *NAME = "ComposeUI";

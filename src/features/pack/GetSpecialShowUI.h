@@ -12,7 +12,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	bool blocksInterruptions() const override { return true; } // until the player has read the message
+	bool blocksInterruptions() const override { return true; } // the player must read the message first
 
 private:
 	void onGoAct();

@@ -23,8 +23,8 @@ public:
 	const DATA_GOODS_BRIEF *get_good_info_by_id(ObjId id) const;
 
 	// In the order of the cells. Items that are missing in the goods table are skipped.
-	std::vector<const DATA_GOODS_BRIEF *> getGoodsListByType(int type) const; // GoodType
-	std::vector<const DATA_GOODS_BRIEF *> getOtherGoodsList() const; // neither equipment nor stones
+	std::vector<const DATA_GOODS_BRIEF *> getGoodsListByType(int type) const; // `type` is a GoodType
+	std::vector<const DATA_GOODS_BRIEF *> getOtherGoodsList() const; // all goods except equipment and stones
 
 	// Requests. The bag itself changes when the server's update arrives.
 	void requestPackData();

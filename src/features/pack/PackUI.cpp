@@ -14,7 +14,8 @@ constexpr float PITCH = 88, ROWS = 5; // distance between cells, and rows per pa
 constexpr int PRICE = 20; // gold to unlock a cell
 constexpr const char *ICON = "icon";
 
-// In the order of their buttons. Equipment and mount goods share a place, so only one of them is visible.
+// The filters in the order of their buttons. The buttons for equipment and for mount goods share a place, so only one
+// of them is visible.
 constexpr int FILTERS[] = {PackFilter::eFilterAll, PackFilter::eFilterEquip, PackFilter::eFilterMountGoods,
 						   PackFilter::eFilterStone, PackFilter::eFilterOther};
 

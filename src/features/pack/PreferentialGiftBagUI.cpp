@@ -19,7 +19,8 @@ void renderRewardListItem(ListItem &cell, const RewardItem &item)
 }
 }
 
-// If the server refused the previous gift, that screen still exists but was never built. It shows this gift instead.
+// If the server refused the request for the previous gift, the screen of that gift still exists, but was never built.
+// It is reused for the new gift.
 void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
 {
 	if(PreferentialGiftBagUI *before = getInstance(); before && !before->isBuilt())

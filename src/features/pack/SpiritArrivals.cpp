@@ -70,8 +70,8 @@ void SpiritArrivals::addArrival(int goodsId, int countChange)
 		Turns::spirits, [this] { announceArrivals(); }, isReady);
 }
 
-// Announces a single arrival. Of several arrivals, announces only the first, and only if the player was free in town
-// when it came. During an expedition, nothing is announced until further spirits arrive.
+// If spirits of only one kind have arrived, announces them. Of several kinds, announces only the first, and only if the
+// player was free in town when it came. During an expedition, nothing is announced until further spirits arrive.
 void SpiritArrivals::announceArrivals()
 {
 	if(the<Screens>().findScreen("ExpeditionUI")) {

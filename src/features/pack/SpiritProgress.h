@@ -10,7 +10,8 @@ struct SpiritProgress {
 	std::optional<int> stars; // empty until the weapon or general is activated
 	int have = 0;
 	std::optional<int> need; // empty at a weapon's highest star
-	// Enough spirits and, for a general's next star, enough coins; also true at a weapon's highest star.
+	// Whether the player has enough spirits and, for a general's next star, enough coins. Also true at a weapon's
+	// highest star.
 	bool isEnough = false;
 	std::string shortfallText;
 };

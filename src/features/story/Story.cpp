@@ -62,7 +62,7 @@ Vec2 Story::getCameraPosition() const
 	return fixedCamera.value_or(hero ? hero->position() : Vec2{});
 }
 
-// ---------------------------------------------------------------- steps
+// ---------------------------------------------------------------- playing the steps
 
 void Story::playWhenHeroIsIdle()
 {
@@ -75,8 +75,8 @@ void Story::playWhenHeroIsIdle()
 	timerNode->run(sequence(waitUntil(isHeroIdle), call([this] { play(); })));
 }
 
-// A step that ends at once calls play() again. To avoid a recursion, that call does nothing: the loop goes on with the
-// next step.
+// A step that ends at once calls play() again. To avoid a recursion, this nested call does nothing. Instead, the loop
+// of the outer call goes on with the next step.
 void Story::play()
 {
 	if(isPlaying)

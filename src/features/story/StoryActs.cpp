@@ -125,7 +125,8 @@ Seconds createAssistNPC(Story &, const StoryStepRow &step)
 	return 0.5;
 }
 
-// Parameters: "(id,state,stand)". In state 0 the monster fights, in any other state it watches from the background.
+// Parameters: "(id,state,animation)". In state 0 the monster fights. In any other state, it watches from the background
+// with this idle animation.
 Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 {
 	constexpr double BEHIND = -500;

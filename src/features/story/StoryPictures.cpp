@@ -29,7 +29,8 @@ Seconds showScreenText(Story &story, const StoryStepRow &step)
 
 constexpr int SAYINGS = 1110; // tag of the action that repeats an actor's lines
 
-// Parameters: "(id,registry key,interval,x,y)". The actor repeats these lines one after another, even after the story.
+// Parameters: "(id,registry key,interval,x,y)". The registry contains the lines, separated by "#". The actor says one
+// of them after each interval, over and over, even after the story.
 Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 {
 	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {

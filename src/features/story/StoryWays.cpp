@@ -13,7 +13,8 @@ constexpr double LEAP_HEIGHT = 300;
 // Timeout in seconds, in case an actor doesn't land or a mount doesn't load.
 constexpr double TIMEOUT_SECONDS = 5;
 
-// Parameters: "(id,type,resource,monster,x,y,orient,stand)"
+// Parameters: "(id,type,resource,monster,x,y,orient,animation)". The type is an ObjType. Monsters are created from
+// `monster`, all other actors from `resource`.
 Seconds addMonster(Story &story, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {

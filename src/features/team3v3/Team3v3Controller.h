@@ -19,7 +19,7 @@ public:
 	const std::vector<DATA_TEAM_3V3_RANK_ITEM> &getRankInfo() const { return rankItems; }
 
 	void createTeam(bool forGold);
-	bool need_gold() const { return isGoldenMatch; } // The team plays golden matches.
+	bool need_gold() const { return isGoldenMatch; } // whether the team plays golden matches
 	void send_guild_invitation();
 	// Called when the player taps an invitation in the chat. Players can forge such lines, so the values are checked.
 	void onClickChatInvitation(const std::string &inviter_name, int team_id, int gold);

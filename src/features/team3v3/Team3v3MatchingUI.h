@@ -14,7 +14,7 @@ public:
 private:
 	void updateCountdown();
 
-	static constexpr int COUNTDOWN_SECONDS = 30; // length of the countdown in seconds; then it starts again
+	static constexpr int COUNTDOWN_SECONDS = 30; // the countdown then starts again
 	CountDown digits;
 	int secondsLeft = COUNTDOWN_SECONDS;
 };

@@ -13,9 +13,10 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr double MATCHING_REST = 1, INVITATION_REST = 5; // seconds between two taps
+// Shortest time in seconds between two taps that start the matching, or that invite the guild.
+constexpr double MATCHING_REST = 1, INVITATION_REST = 5;
 
-// Whether a tap comes too soon after the last one that counted. If so, it shows a message.
+// If a tap comes too soon after the last accepted one, tells the player so and returns true.
 bool refuseFastTap(std::optional<double> &last, double rest)
 {
 	const double now = the<GameClock>().timeSinceAppStart();

@@ -16,14 +16,14 @@ public:
 	void queryWorldBossInfo();
 	void queryRankInfo(int grade);
 	void enter(int grade);
-	void revive(); // at once, for gold; otherwise the server revives the hero later
+	void revive(); // revives the hero at once, for gold; otherwise the server does so later
 	int getRevivePrice() const;
 	void exit();
 
 	const std::vector<WorldBoss> &getWorldBossInfo() const { return bosses; }
 	// Returns 0 if the boss is unknown. Grade 0 stands for the grade that the player entered last.
 	int bossIdForGrade(int grade) const;
-	const SCMD52006 &getBossRankInfo() const { return ranking; } // the best first
+	const SCMD52006 &getBossRankInfo() const { return ranking; } // the best player first
 	bool isBossActive() const { return bossActive; }
 
 private:
