@@ -54,7 +54,7 @@ private:
 	std::unordered_map<std::string, std::weak_ptr<Node>> names;
 	std::unordered_map<std::string, std::shared_ptr<Node>> placeholders;
 	Handlers handlers;
-	std::set<std::string> handlerNames; // all that the layout file mentions
+	std::set<std::string> handlerNames; // names of all handlers in the layout file
 	std::vector<std::string> loadProblems;
 };
 

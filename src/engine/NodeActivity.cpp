@@ -14,7 +14,7 @@ void Node::NodeActivity::stepActions(Node &node, double dt, uint64_t tick)
 		Action &action = *actions[i].action;
 		const bool starts = !actions[i].started;
 		actions[i].started = true;
-		double left = 0; // a result of 0 or more ends the action; it stays 0 after an exception
+		double left = 0; // 0 or more ends the action. An exception also ends it, since `left` then stays 0.
 		currentAction = i;
 		callSafely([&] {
 			if(starts)

@@ -63,7 +63,7 @@ public:
 		Paint paint;
 	};
 	void drawShape(std::span<const Corner> corners, const Transform &world);
-	// Draws a rectangle of a texture page, given in pixels. Used for characters.
+	// Draws the rectangle `part` of a texture page, given in pixels. Used for the letters of a text.
 	void drawFromPage(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto,
 					  const Transform &world, const Paint &paint);
 

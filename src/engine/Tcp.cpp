@@ -51,7 +51,7 @@ public:
 
 	bool ready() const { return found->ready; }
 	std::string error() const { return found->error ? gai_strerror(found->error) : ""; }
-	bool another() const { return at && at->ai_next; } // whether there are addresses left in this round
+	bool another() const { return at && at->ai_next; } // whether there are addresses after the current one
 	// Returns the next address, and after the last one the first again. Null if there is none.
 	const addrinfo *next()
 	{

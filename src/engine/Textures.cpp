@@ -5,8 +5,8 @@
 #include <utility>
 
 namespace {
-// Pictures with a longer side than this get a page of their own. Pictures with a transparent border only do so if they
-// are larger than a shared page.
+// A picture gets a page of its own if its longer side has more pixels than this. For a picture with a transparent
+// border, the limit is the size of a shared page.
 constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2;
 // Width of the border around each picture on a shared page, in pixels. In a mipmap of a quarter of the size, the border
 // is still one pixel wide.

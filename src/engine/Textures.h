@@ -64,7 +64,7 @@ public:
 	// Has to be called before each frame is drawn. With `waitForPictures`, drawing a picture first waits until it is
 	// loaded.
 	void beginFrame(bool waitForPictures);
-	bool lastFrameHadAllPictures() const { return !missing; } // whether the last frame had all its pictures
+	bool lastFrameHadAllPictures() const { return !missing; }
 
 	std::shared_ptr<TexturePlace> reserveSharedSpace(int width, int height);
 	std::vector<std::shared_ptr<TexturePage>> pages() const;

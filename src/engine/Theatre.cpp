@@ -206,7 +206,8 @@ void Theatre::removeIdleNodesFromTickLists()
 	drop(
 		nodesWithFrameCallback, [](auto &its) { return its.frameCall != nullptr; },
 		&Node::NodeActivity::listedForFrames);
-	for(Node *node : nodesWithActions) // actions of removed nodes don't run, so they have to be erased here
+	// Usually stepActions erases stopped actions, but it isn't called for removed nodes.
+	for(Node *node : nodesWithActions)
 		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
 	drop(
 		nodesWithActions, [](auto &its) { return !its.actions.empty(); }, &Node::NodeActivity::listedForActions);
