@@ -17,8 +17,8 @@ void announceBoss(int effect)
 	showFullScreenUIEffect(effect, {}, BOSS_TAG);
 }
 
-// Removes the announcement of a boss who is there from the start, since the sign "ready, fight" would cover it. It is
-// repeated after the sign. Returns its effect id, or 0.
+// Removes the announcement of a boss who is there from the start, since the sign "ready, fight" would cover it.
+// Returns the announcement's effect id, so that it can be repeated after the sign, or 0 if there was none.
 int takeBossAway()
 {
 	const auto scene = the<GameMgr>().getGameScene();

@@ -78,8 +78,8 @@ void CDButton::updateCooldown()
 		return;
 	const double passed = the<GameClock>().timeSinceAppStart() - began;
 	if(mTimer) {
-		// Repeated each frame, because an icon that is set during the cooldown has its own shade, which is hidden at
-		// first.
+		// Show the shade again in each frame: if the icon is replaced during the cooldown, the new icon's shade is
+		// hidden at first.
 		show(*node, SHADE, true);
 		mTimer->setPercent(100 * passed / length);
 		secondsLeft->setText(std::to_string(int(std::ceil(length - passed))));

@@ -3,8 +3,8 @@
 #include "hud/AttackButton.h"
 
 // A skill button. During the cooldown it reports no press; a finger that still holds it afterwards counts as a press.
-// The hero starts the cooldown with the button's feedback event. The child with tag 1 is the shade during a cooldown,
-// and the child with tag 5 is hidden meanwhile.
+// The hero starts the cooldown by posting the button's feedback event. During the cooldown, the child with tag 1 (a
+// shade) is visible, and the child with tag 5 (a glow) is hidden.
 class CDButton : public AttackButton {
 public:
 	CDButton(Node &node, JsEventIntf &js, EventType::Value event);

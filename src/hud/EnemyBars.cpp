@@ -88,8 +88,8 @@ void EnemyBars::onMonsterLifeChanged(const Obj &target, bool wasAttacked)
 	if(isBoss)
 		bossUntil = now() + BOSS_STAYS;
 	Node &bar = isBoss ? boss : monster;
-	// If no bar is visible, the bars still have the data of a defeated enemy. Then the new enemy replaces it, even if
-	// the new one wasn't attacked.
+	// While a bar is visible, only an attack on another enemy replaces the shown one. Hidden bars belong to a defeated
+	// enemy, which any other enemy replaces.
 	const bool isAnyBarVisible = monster.visible() || boss.visible();
 	showOnly(bar);
 	const ObjId id = target.getInstID();

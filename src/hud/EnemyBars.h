@@ -14,8 +14,8 @@ class EnemyBars {
 public:
 	explicit EnemyBars(Node &block);
 
-	void onMonsterLifeChanged(const Obj &monster,
-							  bool wasAttacked); // `wasAttacked` is false if only its life has changed
+	// `wasAttacked` is false if the enemy's life has changed without an attacker.
+	void onMonsterLifeChanged(const Obj &monster, bool wasAttacked);
 	void onRoleHit(const Role &role); // for other players, in the camp war
 	ObjId shownEnemyId() const { return mCurrentMonInstID; } // the enemy whose bar is visible; 0 for none
 	void hideAndForgetEnemy(); // for a new map, on which monster ids are reused

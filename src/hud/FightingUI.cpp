@@ -40,7 +40,7 @@ namespace {
 constexpr int ROLE = 1000, ENEMY = 2000, STICK = 3000, BUTTONS = 4000;
 constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000,
 			  COMBO = 3;
-constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // ids of resources
+constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resource ids of the pictures for a combo
 constexpr int GLOW_TAG = 5, GLOW_EFFECT = 123; // the glow of a skill that can only be used a limited number of times
 constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of the weapon's picture to the number of uses
@@ -343,7 +343,7 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 		return last.contains(key) && !pressed.contains(key);
 	};
 	if(!hudsReceiveGamepadInput())
-		return; // the keys now control something else, so they were not released
+		return; // a dialog gets the input now; `pressed` is empty even if the player still holds a key
 	if(released("buttonStart") && visible() && node("menuAutoBattle").visible())
 		toggleAutoBattle();
 	if(released("buttonBack") && node("btnExit").visible())

@@ -30,8 +30,8 @@ public:
 	static void setAutofightMarkVisible(bool on); // for the current HUD, if there is one
 	void setAttackBtnsVisible(bool on); // all battle buttons
 	void setSkillBtnsVisible(bool on); // only slots 1 to 4
-	void
-	setQuickTimeEventRunning(bool on); // true hides the buttons while a quick-time event shows others in their place
+	// Hides the battle buttons while a quick-time event shows other buttons in their place.
+	void setQuickTimeEventRunning(bool on);
 	void hideRightTop(); // hides the enemies' bars
 	// Shows a countdown with a caption at the top of the screen: 距开战 02:45. It is hidden if `seconds` is 0.
 	void startCountDown(const std::string &caption, double seconds);
@@ -77,6 +77,6 @@ private:
 	std::weak_ptr<Alert> leaveQuestion;
 	bool mDisableAutoButton = false;
 	bool attackBtnsOn = true, attackBtnsReplaced = false;
-	bool showsLoopProgress = false; // on a looping map of finite length, whose progress is shown
+	bool showsLoopProgress = false; // true on a looping map of finite length
 	std::set<std::string> mLastGamepadState;
 };

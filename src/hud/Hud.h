@@ -27,11 +27,11 @@ public:
 	virtual Joystick *getJoystick() { return nullptr; }
 	virtual void battleEventListener(const BattleEvent &) {}
 	virtual void updateView(double /*dt*/) {}
-	// Called each frame; the HUD also passes the keys to its joystick.
+	// Called each frame with the pressed keys and buttons. A HUD with a joystick has to pass them on to it.
 	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {}
 	virtual void setInLoopMap(bool) {}
 	virtual void setDisableButtons(bool) {} // disables the button for auto battle
-	virtual void onHeroBodyChanged(bool /*alsoItsHead*/) {} // the hero has changed body
+	virtual void onHeroBodyChanged(bool /*alsoItsHead*/) {}
 
 protected:
 	void updateMainRoleHeadImg(); // shows the hero's portrait in the node "nodeRoleHead"

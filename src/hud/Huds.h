@@ -16,7 +16,8 @@ struct TimeLimit {
 // Whether the HUDs get the gamepad's input. False while a dialog, alert, lesson or story is in front of them.
 bool hudsReceiveGamepadInput();
 
-// Creates and removes the HUDs and passes input and events on to them. The mode is set whenever a scene is entered.
+// Creates and removes the HUDs and passes input and events on to them. Whenever a scene is entered, townMode or
+// battleMode is called.
 class Huds {
 public:
 	Huds();

@@ -32,7 +32,7 @@ namespace {
 // SLIDE: seconds in which the blocks slide in or out. A_MOMENT: seconds until new functions are presented.
 constexpr double SLIDE = 0.2, A_MOMENT = 0.2;
 constexpr float PRESSED_SCALE = 0.8f;
-constexpr int ATTRIBUTES = 2, STRATEGY = 2; // numbers of the tabs that open
+constexpr int ATTRIBUTES = 2, STRATEGY = 2; // first tab to show: ATTRIBUTES in CharacterUI, STRATEGY in TargetUI
 
 constexpr struct {
 	int tag;
@@ -231,7 +231,7 @@ void MainUI::updateNoticeMarks(IconGroup group)
 	showGlow(button, notice.hasLiveEvent);
 }
 
-// ---------------------------------------------------------------- under dialogs and guides
+// ---------------------------------------------------------------- hiding icons during dialogs and guides
 
 void MainUI::fadeOut()
 {

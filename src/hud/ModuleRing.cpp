@@ -11,7 +11,8 @@
 #include <utility>
 
 namespace {
-constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds of the animations
+// Seconds of the animations: UNIT for icons that fly out, BAR for the bar that makes room for them, HALF for others.
+constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1;
 // Rotation of the button in degrees: after the ring has unfolded, and after an unfolded ring was redrawn. They differ
 // on purpose.
 constexpr float CROSS = 135, REDRAWN = 90;

@@ -31,7 +31,7 @@ public:
 	ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar);
 
 	bool isFolded() const { return mflag; }
-	void foldOrUnfold(); // a tap on the button
+	void foldOrUnfold(); // called when the player taps the button
 	void updateModuleInfo(); // creates the icons again
 	void check_module_notice(); // updates the marks of the icons and of the button
 	Node *findIcon(int module) const;

@@ -4,9 +4,10 @@
 // The numbers and marks on the icons in town and its menus may have changed.
 inline constexpr EventName<> ON_CHECK_FUNCTION_NOTICE_UPDATE{"ON_CHECK_FUNCTION_NOTICE_UPDATE"};
 inline constexpr EventName<> ON_MAINUI_MISC_INFO_CHANGE{"ON_MAINUI_MISC_INFO_CHANGE"};
-// The player may now be able to learn or upgrade something, or no longer be.
+// What the player can learn or upgrade may have changed.
 inline constexpr EventName<> ON_CHECK_NOTICE_UPDATE{"ON_CHECK_NOTICE_UPDATE"};
-// The badge of an icon (Misc) has a new number. Both arguments are 0 if only the glow of the events has changed.
+// The number on an icon's badge has changed. The arguments are the icon (Misc) and the number, or 0 and 0 if only the
+// glow of the icon for events may have changed.
 inline constexpr EventName<int, int> MAINUI_MISC_NUM_CHANGE{"MAINUI_MISC_NUM_CHANGE"};
 
 // An invitation or offer has appeared or ended, so the town updates the icons for them (TownOffer).

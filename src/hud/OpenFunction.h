@@ -18,7 +18,7 @@ enum class IconGroup { none, modules, activities, misc, functions };
 class OpenFunction {
 public:
 	void showOpenFunctionEffect(int id); // a FunctionIDS, or a skill that can be learnt now
-	void presentNewFunctions(); // does nothing if no functions are waiting for it
+	void presentNewFunctions(); // does nothing if there are no new functions
 	void onTownLeft(); // icons that haven't reached their places are presented again in the next town
 
 	bool isShowingOpenFunction() const { return showing; }
