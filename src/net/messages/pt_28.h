@@ -4,7 +4,7 @@
 
 struct DATA_ACQUIRED_WING_ITEM {
 	int id = 0;
-	uint8_t state = 0; // 0 if the player doesn't own the wings
+	uint8_t state = 0; // 0: not owned, 1: owned, 2: worn, 3: the player is trying the wings out
 	int remain_time = 0; // seconds
 	DATA_BATTLE_ATTR attr;
 };
@@ -42,7 +42,7 @@ struct SCMD28003 {
 	int cur_wing_id = 0;
 };
 
-// A player wears other wings, or none.
+// A player has changed wings, or taken them off.
 struct SCMD28004 {
 	static constexpr FromServer command{28004};
 	ObjId player_id;
@@ -122,7 +122,7 @@ struct SCMD28013 {
 	int cur_title_id = 0;
 };
 
-// A player shows another title, or none.
+// A player has changed the title that the hero shows. The id is 0 for no title.
 struct SCMD28014 {
 	static constexpr FromServer command{28014};
 	ObjId player_id;

@@ -364,7 +364,7 @@ struct SCMD30136 {
 	static constexpr FromServer command{30136};
 };
 
-// The possible results of a divination: ids of rows in the design table.
+// The possible results of a divination. They are also the ids in the table of RichDivineRow.
 namespace Divination {
 enum Value : uint8_t {
 	GET_EXPERIENCE = 1,

@@ -556,7 +556,8 @@ struct DATA_GUILD_BATTLE_PLAYER {
 	DATA_BATTLE_ATTR battle_attr;
 };
 
-// Announce the fighters of the next match in the city battle's final, to the battle host or to the players.
+// The next match in the city battle's final. The game server sends the first message to the battle host, the second
+// to the players.
 struct CCMD40208 {
 	static constexpr FromClient command{40208};
 	std::vector<ObjId> defender_player_id_list;
@@ -742,5 +743,5 @@ struct SCMD40308 {
 // Whether the guild defence is open.
 struct SCMD40309 {
 	static constexpr FromServer command{40309};
-	uint8_t is_open = 0; // open if 1 or 3
+	uint8_t is_open = 0; // 1 and 3 mean open, all other values closed
 };

@@ -16,7 +16,7 @@ enum Value : uint8_t {
 }
 
 struct DATA_CAMP_FACILITY {
-	uint8_t id = 0; // starts at 1 for each type
+	uint8_t id = 0; // number among the facilities of the same type, from 1
 	FacilityType::Value type{};
 	FacilityState::Value state{};
 	int16_t cd = 0; // seconds
@@ -473,7 +473,7 @@ struct SCMD45111 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The number of command cards left. This client never sends the request.
+// The reply contains the number of command cards left. This client handles it, but never sends the request.
 struct CCMD45112 {
 	static constexpr FromClient command{45112};
 	int defense_log_id = 0;
@@ -564,7 +564,7 @@ struct SCMD45120 {
 	uint8_t unread_num = 0;
 };
 
-// The player can now rob another target, or none.
+// The target that the player can rob has changed. It is empty if there is none.
 struct SCMD45121 {
 	static constexpr FromServer command{45121};
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;

@@ -10,7 +10,7 @@ struct DATA_WORLDBOSS_UI_DATA {
 	int16_t cd = 0; // seconds
 };
 
-// Request the grades of the world boss, with their opening times.
+// Request the levels in which the world boss appears, with their opening times.
 struct CCMD52001 {
 	static constexpr FromClient command{52001};
 };
@@ -77,7 +77,7 @@ struct DATA_WORLDBOSS_RANK_DETAIL {
 	int goods_id = 0;
 };
 
-// Request the ranking by damage of a world boss.
+// Request the ranking of the players by their damage to a world boss.
 struct CCMD52006 {
 	static constexpr FromClient command{52006};
 	int16_t boss_lv = 0;

@@ -153,7 +153,8 @@ struct SCMD58010 {
 	int16_t remain_time = 0;
 };
 
-// Tell the battle host or the players that a round of a knockout match starts.
+// A round of a knockout match starts. The game server sends the first message to the battle host, the second to the
+// players.
 struct CCMD58011 {
 	static constexpr FromClient command{58011};
 	DATA_MARS_DEFENDER player_a;
@@ -180,7 +181,8 @@ struct CCMD58012 {
 	int64_t hp = 0;
 };
 
-// Tell the battle host or the players that a round of a knockout match has ended.
+// A round of a knockout match has ended. The game server sends the first message to the battle host, the second to the
+// players.
 struct CCMD58013 {
 	static constexpr FromClient command{58013};
 };
