@@ -242,7 +242,8 @@ void ActivityController::subscribeToClaimMessages()
 	the<GameSocket>().on<SCMD13403>([](const SCMD13403 &reply) { reportResult(reply); });
 	subscribeToAcceptedReply<SCMD13404>([this](const SCMD13404 &reply) {
 		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
-		for(auto &it : activities) // applies to all records of the event, whatever their template
+		// An event can have several records with different templates. Update all of them.
+		for(auto &it : activities)
 			if(isSameEvent(it, reply)) {
 				setCounter(it, waitingTimePlace(lamps ? ActivityKind::riverLamps : ActivityKind::boxHunt), 0);
 				it.exist_untakereward |= lamps;

@@ -29,7 +29,7 @@ public:
 	void claimReward(const Activity &activity, int tierLevel);
 	void claimReward(const Activity &activity, int tierType, int tierLevel); // for events with several types of tiers
 	void buyFund(const Activity &activity);
-	void buyLimitedOffer(); // buys the current offer of the limited sale
+	void buyLimitedOffer();
 	void enterBoxHunt(const Activity &activity); // asks the server to open the scene of the box hunt
 
 private:

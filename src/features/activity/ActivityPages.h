@@ -10,14 +10,14 @@ void showOfferDescription(TitledPage &page, const ActivityRow &offer);
 void showSlotLottery(TitledPage &page);
 void showPrizeBoard(TitledPage &page);
 
-// These functions fill the pages of certain templates.
+// Fill the pages of single kinds of events (ActivityKind).
 void showFirstRecharge(ActivityPage &page);
 void showFund(ActivityPage &page);
 void showBoxHunt(ActivityPage &page);
 void showRiverLamps(ActivityPage &page);
 void showMonthCard(ActivityPage &page);
 
-// These functions fill the pages of all other templates, one for each PageKind.
+// Fill the pages of all other events. The event's PageKind decides which function is used.
 void showProgressRewardTiers(ActivityPage &page);
 void showRanking(ActivityPage &page);
 void showPlayerCounter(ActivityPage &page);

@@ -68,7 +68,7 @@ void ActivityRankUI::initUI()
 void ActivityRankUI::refresh()
 {
 	const auto &ranks = the<ActivityController>().latestReply<ActivityRank>();
-	node("labelRewardTitle").setVisible(!ranks.rank_rewards_conf.empty()); // the rankings of games have no rewards
+	node("labelRewardTitle").setVisible(!ranks.rank_rewards_conf.empty()); // rankings of minigames have no rewards
 	auto &extra = node<Label>("labelExtRewardTitle");
 	extra.setVisible(!ranks.ext_rank_rewards_conf.empty());
 	extra.setText(text("show_activity.ext_rewards", ranks.ext_condition));

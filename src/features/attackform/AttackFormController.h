@@ -19,7 +19,7 @@ public:
 	void start();
 
 	void queryAttackForm();
-	void attackForm(int form, int type = 0); // type: how the player pays
+	void attackForm(int form, int type = 0); // type: 1 to pay with strategy points, 2 with gold
 
 	const FormInfo *getAttackFormInfo(int form) const; // null until the server has sent the formation
 

@@ -24,7 +24,8 @@
 namespace {
 using Controller = AttackFormController;
 constexpr int UP_LEVEL = 96, WAITING = 13101;
-constexpr double PATIENCE = 5, FOLD = 0.2; // seconds
+// PATIENCE: seconds to wait for the server's reply. FOLD: seconds in which the table of attributes opens or closes.
+constexpr double PATIENCE = 5, FOLD = 0.2;
 constexpr float FOLDED = 0.01f, OPEN_BUTTON_WAY = 50;
 constexpr const char *WORDS[] = {"tian", "di", "feng", "yun", "long", "hu", "niao", "she"};
 

@@ -137,8 +137,8 @@ void HostedDuel::setTimeLeft(DuelTime timeLeft)
 		setDisplayedTime(time.seconds, Count::down);
 }
 
-// Shows no result if the player has lost and the opponent has already left the scene. The player can then leave at any
-// time. This doesn't apply while the scene is loading, because the opponent hasn't arrived yet.
+// If the player has lost and the opponent has already left, no result is shown, and the player can leave at any time.
+// While the scene is still loading, the result is always shown, because the opponent hasn't arrived yet.
 void HostedDuel::finish(bool won, Call showResult)
 {
 	if(won || opponent() || !the<SceneEntry>().isEnterSceneCompleted())

@@ -103,7 +103,7 @@ void GeneralController::onFightingGeneralChanged(const SCMD13504 &reply)
 			info.fight = 0;
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	the<Event>().Trigger(ON_GENERAL_GETREADY_SUCCESS);
-	ignoreTapAfterReply(*the<Theatre>().stage()); // a late tap would undo the first one
+	ignoreTapAfterReply(*the<Theatre>().stage()); // a late second tap would undo the first one
 	showMsg(text("general.msg_13504_ret_0"));
 }
 
@@ -140,7 +140,7 @@ void GeneralController::general_activate(int id)
 	the<GameSocket>().sendUnlessRepeated(CCMD13505{id});
 }
 
-// ---------------------------------------------------------------- possible upgrades
+// ---------------------------------------------------------------- the player's generals and their possible upgrades
 
 const GeneralInfo *GeneralController::get_general_info(int id) const
 {

@@ -29,7 +29,7 @@ void GeneralDetailUI::initUI()
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
-		ignoreTapAfterReply(*dialog()); // the same button now adds a star
+		ignoreTapAfterReply(*dialog()); // a late second tap would add a star, since the button has changed
 	}));
 }
 

@@ -28,7 +28,7 @@ private:
 	GeneralStage stage;
 };
 
-// Actions of the buttons on both screens
+// Actions of the buttons on GeneralUI and GeneralDetailUI
 void askGeneralUpStar(const GeneralInfo &info); // asks the player to confirm the price
 void toggleFightingGeneral(const GeneralInfo &info);
 const char *getFightButtonTextKey(const GeneralInfo &info);

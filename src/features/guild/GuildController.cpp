@@ -27,7 +27,7 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int MOST_APPLICATIONS = 10; // open applications to the guilds on one page of the list
+constexpr int MOST_APPLICATIONS = 10; // maximum number of open applications to guilds on the same page of the list
 constexpr int RETIRED_CHIEF = 5; // the post of a former chief
 
 template <class... Shown> void registerScreens()
@@ -162,7 +162,7 @@ void GuildController::setApplyState(ObjId guildId, uint8_t state)
 		screen->refreshOnApplyStateChange(guildId, state);
 }
 
-// ---------------------------------------------------------------- members
+// ---------------------------------------------------------------- the guild's data and its members
 
 void GuildController::query_basic_info()
 {

@@ -110,7 +110,7 @@ void GuildController::onWorshipped(int worshipType)
 				 rewards.empty() ? 0 : rewards.front().num));
 }
 
-// ---------------------------------------------------------------- technologies
+// ---------------------------------------------------------------- guild technologies ("skills")
 
 void GuildController::query_guild_skill()
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-// The rights of each post in a guild (GUILD_POSITION, and further posts from 3 to 6). A lower number means a higher
-// post.
+// The actions that a guild member's post may allow. Posts are numbered from 1 for the chief to 6 for new members;
+// GUILD_POSITION names the first two.
 enum class GuildAction {
 	transfer, // make another member the chief
 	dismiss,

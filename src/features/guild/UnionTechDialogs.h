@@ -13,7 +13,6 @@ private:
 	GuildTech tech;
 };
 
-// Describes a guild technology.
 class UnionTechDescUI : public Screen<UnionTechDescUI> {
 public:
 	static constexpr const char *NAME = "UnionTechDescUI";

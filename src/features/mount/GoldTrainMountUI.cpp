@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int TIMES[] = {1, 10, 50};
-// Seconds between the texts of two training steps, and until a text has faded out.
+// APART: seconds between the texts of two training steps. LAST: seconds until a text has faded out.
 constexpr double APART = 0.1, LAST = 0.3;
 constexpr int CRITICAL = 1102; // id of an effect
 constexpr float BELOW_MESSAGES = 120;

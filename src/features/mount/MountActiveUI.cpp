@@ -20,7 +20,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr double PATIENCE = 10; // seconds to wait for both replies
+constexpr double PATIENCE = 10; // seconds after which the screen is unlocked if the server doesn't reply
 
 void showGoods(Node &place, int goodsId)
 {

@@ -166,7 +166,7 @@ void MountController::onMounted(const SCMD16005 &reply)
 		screen->refresh();
 }
 
-// The piece itself is only updated after this reply. So if its current step isn't lower than the step in the reply,
+// The reply arrives before the piece itself is updated. If the step in the reply isn't higher than that of the piece,
 // strengthening has failed.
 void MountController::onMountEquipStrengthened(const SCMD15114 &reply)
 {

@@ -131,7 +131,7 @@ void MountEquipUI::refreshParts()
 	refreshNoticeMarks();
 	const int part = findPartToSelect();
 	if(selectedPart && part != selectedPart)
-		ignoreTapAfterReply(node("btnStrengthen")); // a late tap was meant for the previous piece
+		ignoreTapAfterReply(node("btnStrengthen")); // a late second tap would strengthen another piece
 	selectPart(part);
 }
 

@@ -6,7 +6,8 @@ struct MountRow;
 
 // These functions tell how the player can improve the mounts with the current goods, training and money.
 
-constexpr int MOUNT_FODDER = 88050001, MOUNT_PILL = 88061001; // goods for training, and for the next rank
+// Ids of goods: fodder is used for training, pills to reach the next rank.
+constexpr int MOUNT_FODDER = 88050001, MOUNT_PILL = 88061001;
 constexpr int MOUNT_SUCCESS = 38; // id of an effect
 constexpr int MOUNT_SUMMONS = 90073101; // goods that lend a mount for some days
 
@@ -27,5 +28,5 @@ bool checkAnyCanDo(); // whether the icon of the mounts has a badge
 // Mounts in display order: first those that are unlocked rank by rank, then those that are lent.
 std::vector<const MountRow *> listMounts();
 bool isLentMount(const MountRow &mount);
-const MountRow *findMountOfRankBelow(const MountRow &mount); // the mount of the rank below; null for the first mount
+const MountRow *findMountOfRankBelow(const MountRow &mount); // null for the first mount
 bool canActivateMount(const MountRow &mount); // the player has everything that this mount requires

@@ -2,7 +2,7 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int REWARD_ROWS = 4, MEDALS = 3, FEWEST = 5, MOST = 7; // FEWEST and MOST: columns of rewards
+constexpr int REWARD_ROWS = 4, MEDALS = 3, FEWEST = 5, MOST = 7; // FEWEST, MOST: limits for the number of columns
 }
 
 void RankRewardUI::initUI()

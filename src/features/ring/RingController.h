@@ -17,7 +17,8 @@ public:
 	void takeRankReward();
 	void didReadReport();
 
-	const SCMD23200 &getRingInfo() const { return info; } // the defenders by rank, the latest report first
+	// The defenders are sorted by rank, and the reports by time, with the latest first.
+	const SCMD23200 &getRingInfo() const { return info; }
 	const TimeLeft &getCooldown() const { return cooldown; }
 	int getRefreshDefenderCost() const;
 	const SCMD23203 &getRankRewardInfo() const { return rankReward; }

@@ -55,7 +55,7 @@ public:
 	int get_normal_attack_id(ObjId fighterId, int career) const;
 
 	// Gives the fighter a picked-up weapon, or with id 0 takes the current one away. Returns the previous weapon,
-	// and how often the new one can be used. If `durability` is 0, that is the weapon's usual number of uses.
+	// and the number of uses of the new one: `durability`, or if that is 0, the usual number for this weapon.
 	struct WeaponExchange {
 		int durability = 0;
 		HeldWeapon previousWeapon;

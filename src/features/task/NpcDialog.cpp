@@ -17,7 +17,7 @@
 
 namespace {
 using enum TaskStatus::Value;
-constexpr double SLIDES = 0.1; // seconds
+constexpr double SLIDES = 0.1; // seconds in which the dialog slides in or out
 constexpr float HALF_WIDTH = 330; // half the width of an NPC's picture
 
 // Texts and button for each status of a task.

@@ -150,8 +150,8 @@ void TaskController::onTaskDelivered(const SCMD30002 &reply)
 	if(reportResult(reply)) {
 		if(const auto it = tasks.find(reply.id); it != tasks.end())
 			it->second.status = eDelivered;
-		// The task no longer waits to be handed in. A waiting task lets the hero walk to its NPC on the next return to
-		// town, and keeps EliteDungeonUI from reopening after a fight.
+		// Otherwise the hero would walk to the task's NPC again on the next return to town, and EliteDungeonUI wouldn't
+		// reopen after a fight.
 		if(taskToDeliver == reply.id)
 			taskToDeliver = 0;
 		playTaskEffect(DELIVERED_EFFECT);

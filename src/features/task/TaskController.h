@@ -31,8 +31,8 @@ public:
 	void walkToFollowedTask(); // walks to the active task if there is no followed one
 	void markWalkInterrupted() { isWalkInterrupted = true; } // to be called if DemonUI interrupts the walk
 	void resumeInterruptedWalk();
-	// Walks to the NPC who has a new main task. This walk and that of goDeliverTask() start as soon as `Turns` permits
-	// it.
+	// Walks to the NPC who has a new main task. If something else is being shown to the player, this walk and that of
+	// goDeliverTask() start afterwards (see Turns).
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return taskToDeliver != 0; } // a completed task waits to be handed in
 	void goDeliverTask(); // walks to the NPC of the completed task, unless a tutorial is running
@@ -45,7 +45,7 @@ public:
 	void queryEverydayTaskInfo();
 	void getEverydayTaskReward(int id);
 	const std::vector<DATA_EVERYDAY_TASK_ITEM> &getEverydayTaskInfo() const { return everydayTasks; }
-	bool isAnyTaskNotFinish() const; // also true if a growth target's reward can be claimed
+	bool isAnyTaskNotFinish() const; // true for an unfinished everyday task or an unclaimed reward of a growth target
 
 private:
 	void onTaskList(const SCMD30000 &message);
