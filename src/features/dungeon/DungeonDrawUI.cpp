@@ -22,8 +22,8 @@
 namespace {
 constexpr int CARD = 62;
 constexpr Size SLOT{132, 175};
-// Seconds until the screen closes after the last cards were requested, seconds to wait for a reply, and seconds in
-// which a card turns.
+// In seconds. CLOSES_AFTER_ALL: from the request for the last cards until the screen closes. NO_ANSWER: how long the
+// screen waits for a reply. TURNS: how long a card takes to turn.
 constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5, TURNS = 0.2;
 
 const DrawPrice &price()
@@ -73,7 +73,7 @@ void DungeonDrawUI::showDrawsLeft()
 	node<Label>("btnExitLabel").setText(text(any ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
 }
 
-// ---------------------------------------------------------------- the rows
+// ---------------------------------------------------------------- the two rows of cards
 
 void DungeonDrawUI::makeCardsTappable(Row &row)
 {

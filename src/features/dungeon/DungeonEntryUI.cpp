@@ -25,7 +25,8 @@ constexpr Size PAGE{822, 530};
 constexpr float DOTS = 20, BEND = 20, SWIPE = 50;
 constexpr double TURNING = 0.2, DOT_APPEARS = 0.2, BOBS = 0.5; // seconds
 constexpr const char *FLIP = "sound/ui/flip.mp3";
-constexpr int PAINTED = 2, QUARTERS = 4; // number of pages with their own background, and of images per background
+// The first PAINTED pages have a background of their own. Each background consists of QUARTERS images.
+constexpr int PAINTED = 2, QUARTERS = 4;
 
 struct Wanted { // the barrier to show when the map opens next time
 	int barrier = 0;

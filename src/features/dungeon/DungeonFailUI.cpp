@@ -61,7 +61,7 @@ void DungeonFailUI::initUI()
 void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
-	// If the player isn't leaving, the teammates have won the fight, and the ranking replaces this screen.
+	// This screen also closes when the teammates win the fight. Then the player stays and must see the figures again.
 	if(!isLeaving)
 		hideSceneFigures(false);
 }

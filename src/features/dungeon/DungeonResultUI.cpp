@@ -79,7 +79,7 @@ void DungeonResultUI::initUI()
 		the<SoundManager>().playEffect(sound);
 }
 
-// ---------------------------------------------------------------- the stage
+// ---------------------------------------------------------------- the animation with the stars and rewards
 
 void DungeonResultUI::addResultsToAnimation(Graph &graph, int grade) const
 {
@@ -174,7 +174,7 @@ void DungeonResultUI::onAnimationEnded()
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
 }
 
-// Continues even if another screen has replaced this one, since there is no other way out.
+// Leaves the fight even if another screen has replaced this one, since the player has no other way out.
 void DungeonResultUI::hideCompletely()
 {
 	onClosed();

@@ -129,7 +129,7 @@ void DungeonSweepUI::showNeededCount(ListItem &cell, const RewardItem &item) con
 	lack.setY(-MATERIAL_ICON.height / 2 - 9);
 }
 
-// ---------------------------------------------------------------- the runs
+// ---------------------------------------------------------------- the runs of the sweep
 
 void DungeonSweepUI::selectSweepCount(int wanted)
 {

@@ -51,7 +51,7 @@ void EliteDungeonUI::initUI()
 		select(row->id);
 	};
 	barriers->pageChangeHandler = [this](int page) { moveSelectionToPage(page); };
-	turnPagesBySwipes(strip, *barriers); // the buttons in a cell get touches first
+	turnPagesBySwipes(strip, *barriers); // doesn't affect taps on the buttons in a cell
 	const auto all = getBarriersByType(DungeonType::eElite);
 	barriers->set_data(all);
 	const int first = findPositionToSelect(all, target);
@@ -65,7 +65,7 @@ void EliteDungeonUI::initUI()
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD12500>([this](auto &) { barriers->refresh(); }));
 }
 
-// ---------------------------------------------------------------- the list
+// ---------------------------------------------------------------- the list of barriers
 
 void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {

@@ -12,7 +12,8 @@
 
 namespace {
 constexpr int RUN_ROWS = 2, SHADE = 155;
-constexpr double DOT = 0.5, RISES = 1; // seconds until the next dot of "sweeping...", and in which a number rises
+// In seconds. DOT: until the text "sweeping..." gets its next dot. RISES: how long a gained number floats up.
+constexpr double DOT = 0.5, RISES = 1;
 constexpr Size ICON{80, 80};
 }
 

@@ -152,7 +152,7 @@ std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideSte
 		wings.setOpenWingUIFlag(true); // let the icon open the trial again, in case the player was interrupted
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
-		town->set_icon_visible_for_guide(false); // hide all other icons at first
+		town->set_icon_visible_for_guide(false); // hide icons that the first task doesn't need
 		return callAtEnd([] {
 			if(MainUI *still = the<Huds>().get<MainUI>())
 				still->set_icon_visible_for_guide(true);

@@ -15,7 +15,7 @@ struct GuideProgress {
 // destroyed. A step without special effects returns null.
 std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideStep &step, GuideProgress &progress);
 
-// Opens the screen on which a follow-up guide starts. The first step of such a guide has no control.
+// Opens the screen on which a follow-up guide starts. This is all that the first step of such a guide does.
 void openStartScreen(int guide);
 
 // Whether the player did what a step teaches in a fight. This needs the set of all buttons pressed since the step

@@ -160,7 +160,7 @@ void GuideManager::onArrivedInTown()
 		newEquip.clear();
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
-	// This follow-up guide feeds the mount. A player who has lost the fight for the fodder has to win it first.
+	// The guide that feeds the mount needs fodder, which the player wins in a fight. Until then, it has to wait.
 	const bool lacks = followUpGuide == GUIDE_ON_MOUNT_SUBGUIDE && !countInBag(MOUNT_FODDER);
 	const int next = lacks ? 0 : std::exchange(followUpGuide, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))

@@ -36,8 +36,8 @@ void postponeGuide(int guide)
 bool canShowGuide(int guide)
 {
 	using enum GuideId::Value;
-	// Levels: the last one with the guide for new equipment, the last one with the guides for results, and the first
-	// one with a level reward.
+	// Hero levels. DRESSES_HIMSELF is the last one with the guide for new equipment. KNOWS_RESULTS is the last one with
+	// the guides for the result of a fight and its reward cards. GIFT is the first one with the guide to level rewards.
 	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5, GIFT = 10;
 	const int level = the<RoleController>().get_lv();
 	if(guide == GUIDE_MOVE_AND_ATTACK || guide == GUIDE_SKILL_ATTACK)

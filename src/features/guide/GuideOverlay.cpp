@@ -18,8 +18,9 @@
 namespace {
 constexpr int KEEPER = 42000910; // id of the lamp keeper's figure
 constexpr int DARK = 133; // opacity, of 255
-constexpr int TOUCHES_PER_MESSAGE = 3; // every third touch outside the hole shows a message
-constexpr float FRAME = 40, MIN_FRAME_SIZE = 76; // how much larger than the hole the frame is, and its least size
+constexpr int TOUCHES_PER_MESSAGE = 3; // touches beside the highlighted control until a message appears
+// The frame is larger than the highlighted control by FRAME, and never smaller than MIN_FRAME_SIZE.
+constexpr float FRAME = 40, MIN_FRAME_SIZE = 76;
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
 constexpr float TAP_TOLERANCE = 30; // a finger that moves farther is dragging, not tapping
 constexpr float EDGE = 8;
@@ -35,7 +36,7 @@ float scale()
 	return the<GameMgr>().getScaleFactor();
 }
 
-// Breaks the text into lines of about the same length.
+// Adds a text. If it is wider than `width`, it is broken into lines of about the same length.
 Label &addLabel(Node &on, const std::string &key, Rgb color, float width, float size = 20)
 {
 	auto &label = on.addNew<Label>(text(key), TextStyle{.size = size});
@@ -161,7 +162,7 @@ void GuideOverlay::showText(const Rect &hole, const GuideWords &words, bool isHi
 	label.setAlign(paper ? Align::start : Align::middle);
 	label.setPosition(0, (paper ? 7.f : 12.f) * (above ? 1 : -1));
 	const float half = size.height / 2 * scale(), away = half + EDGE * scale();
-	// In a fight the hero stands beside the controls. So a bubble points at the outer end of the control.
+	// A bubble points at the end of the control that is nearer to the edge of the screen. So it covers less of a fight.
 	const float end = !paper ? middle.x : left ? hole.x + hole.width - EDGE : hole.x + EDGE;
 	place.setPosition(end - (mirrored ? -tail : tail) * scale(),
 					  std::clamp(above ? hole.top() + away : hole.y - away, half, screen().height - half));

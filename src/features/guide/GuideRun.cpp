@@ -122,7 +122,7 @@ void GuideRun::update(double dt)
 	// End an optional hint if the player has already started what it suggests. Another tap would cancel that.
 	if(getStep().isOptional && the<Screens>().isInterruptionBlocked())
 		return onEnded({GuideEnd::done});
-	// Don't ask the player to close the screen before the reply comes.
+	// Don't point at the close button while the server's reply to a request is pending.
 	const bool comesForIt = getStep().closesScreen() && the<GameSocket>().isAnyReplyPending();
 	if(isPlayerOccupied() || comesForIt || progress.hidesFinger || the<Turns>().isArrivingInTown())
 		return overlay.hide();

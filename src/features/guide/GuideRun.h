@@ -36,7 +36,7 @@ public:
 	int getStepNumber() const { return now.step; }
 	const GuideStep &getStep() const { return getStep(now.step); }
 	bool isAtLastStep() const { return now.step == countSteps(); }
-	bool countsAsDoneIfLeft() const; // the player may leave now without missing anything
+	bool countsAsDoneIfLeft() const; // whether a player who leaves the scene now has finished the guide
 	bool isTeachingFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
 	bool hasPlayerJustTapped() const; // whether a message from the server may be the reply to a tap

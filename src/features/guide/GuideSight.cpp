@@ -31,7 +31,7 @@ Node *findByName(const Node &in, const std::string &name)
 	return findVisible(in, [&](const Node &it) { return it.name == name; });
 }
 
-// Returns a row if the node contains a list, otherwise the node with this tag.
+// If the node contains a list, returns the row with this number, otherwise the node with this tag.
 Node *findByNumber(const Node &in, int number)
 {
 	for(Node *child : in.children())

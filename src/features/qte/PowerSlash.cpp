@@ -39,8 +39,9 @@ namespace Depth {
 enum : int { background = -2, ink = -1, word = 1, lava = 10, rewards = 99 };
 }
 constexpr double CHECK = 0.1, TRAIL_LASTS = 0.12, FLIGHT = 0.5, RESTS = 0.05; // seconds
-constexpr float THICK = 10, SWIPE = 10; // width of the trail, and the shortest distance that counts as a swipe
-constexpr int GENEROUS = 50; // strokes that drop rewards; later ones don't
+// THICK is the width of the trail. SWIPE is the shortest distance that counts as a swipe.
+constexpr float THICK = 10, SWIPE = 10;
+constexpr int GENEROUS = 50; // number of slashes that drop rewards; later slashes don't
 
 int whole(int from, int to)
 {
@@ -211,7 +212,7 @@ void PowerSlash::beginSlashing()
 	startTimer(seconds, [this] { endSlashing(); });
 }
 
-// ---------------------------------------------------------------- strokes
+// ---------------------------------------------------------------- slashing
 
 // Only a finger that moves fast enough cuts the victim. The result doesn't depend on how often touches are reported.
 void PowerSlash::onTouchMoved(Vec2 position)

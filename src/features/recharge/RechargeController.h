@@ -20,8 +20,8 @@ public:
 	void requestRechargeInfo();
 	const SCMD13015 &getRechargeInfo() const { return info; }
 
-	// Asks a player who lacks gold whether he wants to open the recharge screen.
-	void showRechargeAlert(std::string questionText = {}); // by default the usual question
+	// Asks a player who lacks gold whether to open the recharge screen. `questionText` replaces the usual question.
+	void showRechargeAlert(std::string questionText = {});
 	// Closes the screen that sells the item, then passes the purchase to the store.
 	void startPurchase(const StorePurchase &purchase, DialogUI &screen);
 

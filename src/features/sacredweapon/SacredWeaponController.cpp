@@ -43,7 +43,7 @@ void SacredWeaponController::start()
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
 		storeWeapons(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
-		// This message also arrives when the lottery has activated a weapon.
+		// Update the badges, since this message also arrives when the lottery has activated a weapon.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {

@@ -50,7 +50,7 @@ void SacredWeaponUI::initUI()
 	addCurrencyEffect(node("nodeAttackEffect"), "attack");
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
-	// The player may open the lottery on top of this screen, and win missing goods there.
+	// Update the weapons when the player wins missing goods in the lottery, which can open on top of this screen.
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		redraw(weapons->container(), [this] {
 			const Vec2 at = weapons->offset();

@@ -228,7 +228,7 @@ void SacredWeaponUpgradeUI::onLevelRaised(const DATA_SACRED_WEAPON &now, const D
 		for(size_t k = 0; row && figure && k < row->material.size(); k++)
 			figure->attachNode("LightA_" + std::to_string(k + 1), createGoodIcon(row->material[k]));
 	};
-	ignoreTapAfterReply(node("btnUpLevel")); // a late second tap would only tell what the next level lacks
+	ignoreTapAfterReply(node("btnUpLevel")); // a second tap would show an error: the next level lacks materials
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;

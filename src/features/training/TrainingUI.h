@@ -13,7 +13,7 @@ public:
 
 private:
 	void initData(int64_t fromSeconds, int64_t fromExp);
-	void updateUI(); // starts from 0 after the experience was claimed
+	void updateUI(); // called after the experience was claimed: counts from 0 again
 	void tick();
 	void showProgress();
 

@@ -144,7 +144,7 @@ void WeaponController::onStonesChanged(int newPower)
 	the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
 }
 
-// The stone that was in the slot moves to the new one's cell in the bag.
+// If another stone was in the slot, it moves to the bag, into the cell of the inserted stone.
 void WeaponController::onStoneInserted(const SCMD15044 &reply)
 {
 	if(!showReplyResult(reply))

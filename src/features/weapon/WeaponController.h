@@ -44,8 +44,8 @@ public:
 	void unload_stone(ObjId id);
 	void set_stone_lock_state(ObjId id, bool isLocked);
 	void upgrade_stone(ObjId id, const std::vector<ObjId> &swallowedIds);
-	static bool
-	fitsUpgradeMessage(ObjId stoneId); // false if the id is longer than 32 bits, as the message has no more room
+	// Whether the id is short enough for the message that upgrades a stone, which has room for 32 bits.
+	static bool fitsUpgradeMessage(ObjId stoneId);
 	void exchange_stone(int goodsId);
 	void pack_stone_bag();
 

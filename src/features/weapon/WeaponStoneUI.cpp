@@ -234,7 +234,7 @@ void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)
 	bag->refresh_item(stone.cell, stone);
 }
 
-// ---------------------------------------------------------------- swallowing
+// ---------------------------------------------------------------- upgrading a stone, which swallows others
 
 void WeaponStoneUI::onUpgradeModeChanged()
 {
