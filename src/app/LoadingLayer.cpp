@@ -47,7 +47,7 @@ void LoadingLayer::onEnterStage()
 	the<Scheduler>().delayCall(whileAlive(*this, [this] { startCheckVersionUpdate(); }), FIRST_LOOK);
 }
 
-// ---------------------------------------------------------------- the version
+// ---------------------------------------------------------------- checking for a new version
 
 void LoadingLayer::setStatusText(const std::string &text)
 {
@@ -138,7 +138,7 @@ void LoadingLayer::downloadNewApp(const std::string &url)
 							.cancelCallback = [this] { exitApp(); }});
 }
 
-// ---------------------------------------------------------------- the tables
+// ---------------------------------------------------------------- loading the design tables
 
 void LoadingLayer::startLoadConfig()
 {

@@ -4,7 +4,8 @@
 namespace {
 constexpr double WHOLE = 10000; // rates are given in units of 1/10000
 
-// The chance, in units of 1/10000, that results from an advantage in one rate. Large advantages count less.
+// Converts the difference between two opposed rates, such as dodge and hit, into a chance in units of 1/10000. Large
+// differences count less.
 double weight(double lead)
 {
 	if(lead < 0)

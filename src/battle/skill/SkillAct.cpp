@@ -42,7 +42,8 @@ bool SkillAct::launchDueBullets(Obj &obj)
 			continue;
 		}
 		waits = waits || plan->launchTime;
-		move->toLaunch.push_back(plan); // also bullets that the tapping game holds back
+		// Keep the bullet until its launch time. Bullets of the tapping game get a launch time later.
+		move->toLaunch.push_back(plan);
 	}
 	return waits;
 }

@@ -10,7 +10,7 @@ public:
 	explicit SkillAct(std::shared_ptr<SkillMove> move);
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	bool isInterruptedByHits() const; // whether a hit interrupts the move
+	bool isInterruptedByHits() const;
 
 	Slide slide; // for moves that also move the fighter
 

@@ -34,7 +34,7 @@ void turnTowards(Obj &target, const Obj &user)
 	target.setOrient(user.isFaceLeft() ? ObjOrientation::eRight : ObjOrientation::eLeft);
 }
 
-// ---------------------------------------------------------------- blows
+// ---------------------------------------------------------------- attacks and other effects on targets
 
 // The user itself, or the fighter who shot the bullet. Null if he has left.
 Obj *findFighter(Obj &user)
@@ -357,7 +357,8 @@ void selfEffect(const DueSkillEffect &due)
 	due.user.battleShow()->showSelfEffect(due);
 }
 
-// Effects that aren't in the table, such as those that describe a bullet, do nothing when their time comes.
+// The function for each kind of effect. Kinds that aren't listed here, such as those that describe a bullet, do nothing
+// when their time comes.
 constexpr struct {
 	SkillEffectType::Value kind;
 	void (*take)(const DueSkillEffect &at);

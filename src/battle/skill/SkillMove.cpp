@@ -64,8 +64,8 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 	}
 }
 
-// In the table, the effects that describe a bullet end with its launch effect. This adds one of them to the bullet's
-// plan. Returns false for the launch effect.
+// Adds an effect that describes a bullet to the bullet's plan. In the skill table, the last of these effects launches
+// the bullet. It isn't added, and the function returns false.
 bool SkillMove::addUnlessLaunchEffect(BulletPlan &plan, const SkillEffectRow &effect)
 {
 	const float one = effect.actValue1.number, two = effect.actValue2.number;

@@ -9,7 +9,7 @@ struct LackOfResRow {
 	std::string functionName;
 	// A FunctionIDS, or 1 for the dungeon map, 9998 for the bank of the barracks, 9999 for the store.
 	int functionID = 0;
-	std::string functionIcon; // the NAME in the names of the button's frames: mainUI_NAME_Normal.png
+	std::string functionIcon; // the X in the name of the button's picture, mainUI_X_Normal.png
 	bool recommend = false;
 	int priority = 0;
 	std::optional<int> params; // argument for the screen that opens, such as the id of an activity

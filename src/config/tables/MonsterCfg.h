@@ -6,7 +6,7 @@
 
 struct MonsterSkill {
 	int id = 0;
-	int p = 0; // chance that the monster chooses this skill, compared with the weights of its other skills
+	int p = 0; // weight: a skill with weight 60 is chosen twice as often as a skill with weight 30
 };
 
 // An object that appears where the monster dies.

@@ -57,8 +57,8 @@ bool MonsterBrain::prepareToAct()
 	return true;
 }
 
-// Whether the monster should attack now. An attack becomes due at regular intervals, with some probability. It stays
-// due until the monster carries it out, or until another one becomes due while `attackLock` is running.
+// Whether the monster should attack now. At regular intervals, chance decides whether an attack becomes due. It stays
+// due until the monster carries it out. If the next one becomes due while `attackLock` is running, both are cancelled.
 bool MonsterBrain::isAttackDue()
 {
 	if(hostility >= HOSTILITY_LIMIT || attacksAfterStandingUp || me.getSpecialMove())
