@@ -131,7 +131,8 @@ private:
 			rejoinFight(player);
 	}
 
-	void stopWaitingFor(Player &player) // stops waiting for this player, and resumes if nobody else is missing
+	// The fight goes on if nobody else is missing.
+	void stopWaitingFor(Player &player)
 	{
 		if(missing.erase(&player) && missing.empty())
 			setPaused(false);
@@ -159,13 +160,15 @@ private:
 
 	const AbyssBarrierRow &barrier;
 	const int tickets; // price of this run
+	// Times on the wall clock. `until`: when the fight stops waiting for the player. `backSince`: when the player
+	// returned to town; 0 if the player is still away.
 	struct Absence {
-		double until, backSince = 0; // on the wall clock
+		double until, backSince = 0;
 	};
 	std::map<Player *, Absence> missing; // players who lost the connection
 	double returnToTownAt = 0;
 	std::map<ObjId, int64_t> lifeByFighter;
-	std::map<ObjId, std::set<int>> usedSacredSkills; // skills of sacred weapons
+	std::map<ObjId, std::set<int>> usedSacredSkills; // skill ids by player, sent to players who rejoin
 };
 
 void startAbyssRun(const std::shared_ptr<Room> &room)

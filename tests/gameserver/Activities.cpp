@@ -21,19 +21,21 @@ enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
 enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
 enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
 enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
-constexpr int POINTS_PER_WIN = 600; // in the finger guess, the wins of a bot are its points divided by this
+// The ranking of the finger guess event shows wins. A bot has one win for this many points.
+constexpr int POINTS_PER_WIN = 600;
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
-// A player's progress in an event, since the event began or only today.
+// A player's progress in an event. Daily events only keep the progress of the current day.
 struct EventProgress {
 	std::pair<int, int> period; // suite id of the event; for daily events also the day, else 0
-	std::map<int, int> counts; // by type; 0 for events without types
+	std::map<int, int> counts; // by type; the key is 0 for events without types
 	std::set<std::pair<int, int>> claimed; // type and level of the claimed steps
 	bool rankRewardSent = false;
 };
 struct PlayerActivities {
 	std::map<int, EventProgress> progressByEvent;
-	std::pair<int, int> reportedState; // calendar state and day when the client last got the open events
+	// The calendar's version() and the day when the client last received the open events.
+	std::pair<int, int> reportedState;
 	bool hasFund = false;
 	std::map<int, double> cooldownEnds; // on the wall clock, by ActivityKind
 };
@@ -56,7 +58,8 @@ int pageKindOf(const ActivityInstanceRow &row)
 	return activityTemplate ? activityTemplate->act_type : 0;
 }
 
-bool keepsProgress(int eventId) // such an event keeps the player's progress when it opens again
+// Whether the players' progress continues when the event opens again.
+bool keepsProgress(int eventId)
 {
 	return table<ActivityCfg>().getActivityInstances().at(eventId).param1 < 0;
 }
@@ -114,7 +117,8 @@ bool showsSteps(const ActivityInstanceRow &row)
 // A ranking with only bots, the best first. Scores in the box hunt and in the lamp event are low.
 std::vector<DATA_ACT_RANK> makeBotRanking(Player &player, int kind)
 {
-	constexpr int BEST = 23, WORSE = 2; // if scores are low: the best score, and the difference from place to place
+	// For events with low scores: the first bot has BEST points, and each further bot has WORSE points less.
+	constexpr int BEST = 23, WORSE = 2;
 	const bool few = kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps;
 	std::vector<DATA_ACT_RANK> ranks;
 	for(auto &bot : bots(player.server)) {
@@ -256,13 +260,13 @@ template <class Reply, class Asked> Reply claimStepReward(Player &player, const 
 	return reply;
 }
 
-// Rewards by rank: the level of each step is the last rank that gets its rewards. The steps of the halberd and of the
-// finger guess mean something else, and their rankings have no rewards.
+// Rewards by rank: the level of each step is the last rank that gets its rewards. Two events, the halberd and the
+// finger guess, use steps for something else, and their rankings have no rewards.
 std::vector<DATA_RANK_REWARDS_CONF> eventRankRewards(Player &player, const ActivityInstanceRow &row)
 {
 	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
 		return {};
-	// The steps of the river lamps aren't ranks either. This event rewards ranks like the box hunt.
+	// The steps of the river lamps event aren't ranks either. Its ranking has the same rewards as that of the box hunt.
 	if(row.act_template_id == ActivityKind::riverLamps)
 		for(auto &[id, other] : table<ActivityCfg>().getActivityInstances())
 			if(other.act_template_id == ActivityKind::boxHunt)

@@ -24,9 +24,9 @@ private:
 	int checkedMinute = -1, versionNumber = 0;
 };
 
-// One tier of an event: the number that the player has to reach, and the rewards for it.
+// One tier of an event: the number that the player has to reach (`level`), and the rewards for it.
 struct ActivityStep {
-	int type = 0, level = 0; // level: the number to reach
+	int type = 0, level = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 std::vector<ActivityStep> parseActivitySteps(const ActivityInstanceRow &row, int career = 0);

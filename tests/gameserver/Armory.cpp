@@ -9,7 +9,7 @@
 #include "gameserver/Strength.h"
 #include <set>
 
-// The weapon of the hero's career: forging and strengthening it, and its attributes with all stones.
+// The weapon of the hero's career: forging it, strengthening it, and adding up its attributes and those of its stones.
 namespace {
 enum Strengthen { NO_MATERIAL = 1, TOP_STEP = 2, NO_COINS = 3, LEVEL = 4 };
 enum Forge { NO_MATERIAL_FOR_IT = 1, NO_COINS_FOR_IT = 2, LEVEL_FOR_IT = 3, LAST = 4 };

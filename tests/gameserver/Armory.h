@@ -8,7 +8,7 @@ struct Armory {
 	static constexpr int BAG_CELLS = 160, FOUND_CELLS = 24; // cells of the stone bag, and cells for newly found stones
 
 	int forgeLevel = 0, strengthenStep = 0, luck = 0;
-	int searchPlace = 1; // 1 to 5; each place has its own price
+	int searchPlace = 1; // where the player searches for stones, 1 to 5; each place has its own price
 	std::map<int, int> foundStones; // goods ids by cell
 	std::map<ObjId, DATA_WEAPON_STONE> stonesInBag, insertedStones;
 	int64_t lastId = 500000;

@@ -9,7 +9,7 @@
 // Sells coins for gold. The first trade of a day is free; some trades bring two to five times as many coins.
 namespace {
 enum Refusal : uint8_t { NO_GOLD = 1, NO_TIMES };
-constexpr int TRADES_PER_DAY = 10; // Each VIP level adds as many.
+constexpr int TRADES_PER_DAY = 10; // for VIP level 0; each VIP level adds ten more
 
 struct TradesToday {
 	int trades = 0;

@@ -251,7 +251,8 @@ const CampInvestmentRow &investmentTerms(const Barracks::Guest &merchant)
 	return *table<CampCfg>().get_base_investment_by_color(merchant.visitor.color);
 }
 
-int countPayments(const Barracks::Guest &merchant) // number of payments since the investment
+// The number of payments that have become due since the investment, including those that the player has taken.
+int countPayments(const Barracks::Guest &merchant)
 {
 	const auto &terms = investmentTerms(merchant);
 	return merchant.investedAt

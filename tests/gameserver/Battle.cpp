@@ -17,7 +17,7 @@
 #include <filesystem>
 
 namespace {
-// Seconds per simulated frame, and the longest time that the simulation catches up after a stall.
+// The simulation runs in steps of FRAME_SECONDS. After a stall, it catches up at most MAX_CATCH_UP_SECONDS.
 constexpr double FRAME_SECONDS = 1 / 30.0, MAX_CATCH_UP_SECONDS = 1;
 
 uint16_t frameCommand(std::string_view frame)
@@ -84,8 +84,8 @@ Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene),
 						   .data = std::filesystem::temp_directory_path().string(),
 						   .send = [this](const std::string &frame) { pendingFrames.push_back(frame); },
 						   .log = [](const std::string &) {}});
-	host->runInHostRuntime(
-		[this] { the<GameRandom>().seed(simulatedUntil); }); // Tests set the clock, so their battles are repeatable.
+	// The seed is the time on the wall clock. Tests set this clock, so their battles are repeatable.
+	host->runInHostRuntime([this] { the<GameRandom>().seed(simulatedUntil); });
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
 	on<SCMD12024>([this](const SCMD12024 &drop) { drops[drop.instance_id] = drop.reward_item; });
 	on<SCMD12025>([this](const SCMD12025 &taken) {

@@ -17,7 +17,8 @@ struct BoardGame {
 	int diceReportedOn = 0; // day on which the client last received the number of its dice
 	int pendingCellType = 0; // type of the cell that waits for the player's decision
 	int fightKey = 0; // key of the current fight, 0 for none
-	SCMD30144 lastMirrorResult; // result of the last fight against a mirror image; the best result is below
+	// The last and the best result of the fights against a mirror image.
+	SCMD30144 lastMirrorResult;
 	int bestPercent = 0, bestTime = 0;
 };
 

@@ -7,7 +7,8 @@
 
 // The box hunt: the client runs it and reports the number of found boxes; the server decides what is in them.
 namespace {
-constexpr int LEVEL = 30, HUNT_COOLDOWN = 1800; // the required level; the cooldown in seconds
+// LEVEL is the hero level that a hunt requires. HUNT_COOLDOWN is in seconds.
+constexpr int LEVEL = 30, HUNT_COOLDOWN = 1800;
 constexpr ObjId STREET{CHILD_ACTIVITY_SCENE_ID};
 enum Refusal : uint8_t { NONE, RESTING, OVER = 3, TOO_WEAK };
 

@@ -37,7 +37,7 @@ enum Refusal : uint8_t {
 struct MinedVein {
 	double startTime = 0, endTime = 0; // on the wall clock
 	std::vector<ObjId> helpers;
-	double robbedShare = 0; // part of the yield, as a fraction
+	double robbedShare = 0; // part of the yield that robbers have taken, from 0 to 1
 	bool finishReported = false; // the client knows that the vein is finished
 };
 struct Target {
@@ -316,7 +316,7 @@ SCMD45120 makeAttackLog(Player &player)
 	return log;
 }
 
-// Tells the owner about the attack and the rest of the yield.
+// Tells the owner about the attack and, if the robber has won, how much of the yield is left.
 void reportRobberyToOwner(Player &robber, const Target &target, RobberyResult::Value result)
 {
 	const auto owner = findPlayerById(robber.server, target.owner);

@@ -150,7 +150,7 @@ std::vector<DATA_REWARD_ITEM> victoryRewards(Player &player, const BarrierRow &r
 }
 
 // Picks one of the barrier's possible rewards. They drop in turn, so that players soon get the one that they need. The
-// last one drops first, because players mostly need that one.
+// last reward of the list drops first, because players mostly need that one.
 std::vector<DATA_REWARD_ITEM> pickPossibleReward(Player &player, const BarrierRow &row)
 {
 	const auto items = rewardsForCareer(row.possible_reward, player.role.ga.career);
@@ -263,8 +263,8 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 	return {};
 }
 
-// Does the next run of the sweep. The sweep pauses while the player fights, because it would use up the stamina that a
-// victory costs. So the stamina may be too low for the next run when the player returns to town.
+// Does the next run of the sweep when it is due. The sweep pauses while the player fights, so that it doesn't use up
+// the stamina that a victory costs. It ends when the stamina is too low for another run.
 void updateBarrierSweep(Player &player)
 {
 	auto &progress = player.data<CampaignProgress>();

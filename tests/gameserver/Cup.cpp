@@ -99,7 +99,7 @@ bool Cup::isSelectionOpen() const
 	return getPhaseTab(currentPhase) == SELECTION && currentPhase == scheduledCupPhase();
 }
 
-// Enters one phase after the other, even if the clock has skipped some or the day is over.
+// Enters the next phase if it is due. No phase is left out, even if the clock has jumped ahead or the day is over.
 void Cup::update(GameServer &server)
 {
 	const int hour = scheduledCupPhase();
@@ -113,7 +113,7 @@ void Cup::update(GameServer &server)
 // Even if the days are short, players get time to enter their match.
 bool Cup::isWaitingForPlayers(GameServer &server)
 {
-	constexpr double PATIENCE = 40; // seconds; players may still look at the result of their last match
+	constexpr double PATIENCE = 40; // seconds to enter a match, since players may still be looking at their last result
 	return the<WallClock>().now() < phaseStart + PATIENCE &&
 		   std::ranges::any_of(server.onlinePlayers(), [this](auto &it) { return findOpenMatch(it->id); });
 }
@@ -169,7 +169,7 @@ int Cup::pointsOf(ObjId playerId) const
 	return it == points.end() ? 0 : it->second;
 }
 
-// ---------------------------------------------------------------- the rounds
+// ---------------------------------------------------------------- the matches of a phase, and the rewards
 
 std::vector<ObjId> Cup::playersInPhase(int phase) const
 {

@@ -40,7 +40,7 @@ int main(int argc, char **argv)
 		}
 		option->second = argv[i + 1];
 	}
-	Runtime run; // for the design tables
+	Runtime run; // holds the design tables and all other services that the<...>() returns
 	the<GameRandom>().seed(the<WallClock>().now()); // a different game each time
 	the<Files>().setSearchPaths({"res/", "."});
 	try {
