@@ -8,7 +8,7 @@
 #include "gameserver/Welfare.h"
 #include "net/messages/pt_13.h"
 
-// Two draws a day for new players: one for gold and one on the prize board.
+// Two draws a day for new players: one wins gold, the other a prize from the prize board.
 namespace {
 enum State : uint8_t { DRAWN, WAITS, TOMORROW };
 constexpr uint8_t ALREADY = 1;

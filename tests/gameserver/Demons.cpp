@@ -40,7 +40,7 @@ struct AllDemons {
 struct Hunter {
 	int cards = MOST_CARDS;
 	double nextCardAt = 0;
-	int fightKey = 0; // key of the current fight against `demon`
+	int fightKey = 0; // the client sends this key back when it reports the result of the fight
 	ObjId demon;
 	std::map<int, int> meritByDay;
 	int rewardedOn = 0;
@@ -108,7 +108,7 @@ void setDemonFighter(GameServer &server, Demon &demon, const Player *fighter, do
 Demon &createDemon(const Player &owner, int color)
 {
 	constexpr int PER_KIND = 4, STRONG = 20;
-	// The life of each colour, in hits of a hero. A hero lands about thirty hits per minute.
+	// How many hits of a hero a demon of each colour can take. A hero lands about thirty hits per minute.
 	constexpr double LASTS[] = {25, 50, 100, 180};
 	const DemonRow &row = *table<DemonCfg>().get(color + (owner.role.ga.lv >= STRONG ? PER_KIND : 0));
 	const int level = std::max(owner.role.ga.lv, table<MonsterCfg>().get(row.monster_id)->lvl);
@@ -238,7 +238,7 @@ void shareBotDemon(Player &player)
 
 void updateDemon(GameServer &server, Demon &demon)
 {
-	constexpr int PART = 12; // a bot takes one twelfth of the demon's life
+	constexpr int PART = 12; // a fight by a bot takes one twelfth of the demon's full life
 	if(!demon.info.cur_fighter_id || demon.fightEndsAt > now())
 		return;
 	const auto all = server.onlinePlayers();
@@ -383,7 +383,7 @@ SCMD13335 claimDemonReward(Player &player, ObjId id)
 	return {0, prize};
 }
 
-// ---------------------------------------------------------------- cards and calls
+// ---------------------------------------------------------------- hero cards and calling demons
 
 SCMD13328 buyHeroCard(Player &player)
 {

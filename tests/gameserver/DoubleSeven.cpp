@@ -5,7 +5,7 @@
 #include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 
-// All players bring lanterns for a bridge of magpies. Once a minute the server adds one.
+// All players bring lanterns for a bridge of magpies. The server adds a lantern every minute.
 namespace {
 constexpr int LANTERN = 91410004, MINUTE = 60;
 enum Refusal : uint8_t { NO_LANTERN = 1, OVER = 3 };

@@ -5,8 +5,9 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double MAX_DUEL_LOADING_SECONDS = 15; // seconds for which a player waits until the other has loaded
-// Seconds of search after which a bot becomes the opponent; seconds from finding an opponent until the fight.
+constexpr double MAX_DUEL_LOADING_SECONDS = 15; // after this time the fight begins, even if a player hasn't loaded
+// BOT_OPPONENT_AFTER: seconds of search after which a bot becomes the opponent. OPPONENT_SHOWN_SECONDS: how long
+// the opponent is shown before the fight.
 constexpr double BOT_OPPONENT_AFTER = 4, OPPONENT_SHOWN_SECONDS = 2.5;
 
 class Duel : public std::enable_shared_from_this<Duel> {
@@ -98,7 +99,7 @@ private:
 
 struct OpponentSearch {
 	const DuelQueue *queue = nullptr;
-	double since = 0; // when the search began or the opponent was found, on the wall clock
+	double since = 0; // start of the search or, if there is an opponent, the time when he was found; on the wall clock
 	ObjId opponent;
 	bool isFirstOfPair = false;
 };

@@ -2,11 +2,12 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Skills.h"
 
-// Describes a kind of duel that the server decides. Callbacks with a player as first parameter aren't called for bots.
+// Describes a kind of duel in which the server decides who wins. Callbacks with a player as first parameter aren't
+// called for bots.
 struct DuelKind {
 	ObjId scene;
 	int maxSeconds; // time limit; after it the fighter with more life left wins
-	// Introduces the opponent. Null if the players already know each other.
+	// Null if the players already know each other.
 	void (*introduceOpponent)(Player &player, Player &against, bool facesRight);
 	void (*onFightStarted)(Player &player, int seconds);
 	void (*onFightEnded)(Player &player, Player &against, bool won);

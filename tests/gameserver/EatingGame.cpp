@@ -11,12 +11,12 @@ constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000;
 enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
 
 struct Meals {
-	std::map<int, bool> eatenByContest; // 0 at noon, 1 in the evening
+	std::map<int, bool> eatenByContest; // key 0 is the contest at noon, key 1 the one in the evening
 };
 
 struct ReportedContest {
 	std::optional<ContestStatus::Value> status;
-	int key = 0; // key of the current contest
+	int key = 0; // the client sends this key back when it reports the result; 0 if no report is expected
 };
 
 struct Champions {

@@ -53,7 +53,7 @@ int lastSweepableBarrier(Player &player)
 	return last >= nextExpeditionBarrier(player) ? last : 0;
 }
 
-// The possible random rewards in a barrier's box. It holds one of them besides its fixed rewards.
+// Besides its fixed rewards, a barrier's box contains one of these, chosen at random.
 std::vector<DATA_REWARD_ITEM> possibleBoxRewards(int barrier)
 {
 	const bool far = barrier > 5;

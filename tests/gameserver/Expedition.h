@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 
-// The state of a player's expedition.
 struct ExpeditionState {
 	struct Wounds {
 		double remainingShare = 1; // as a fraction, since the general's full life may grow meanwhile

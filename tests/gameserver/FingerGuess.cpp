@@ -141,8 +141,9 @@ void updateGuessMatch(Player &player)
 void leaveGuessMatch(Player &player)
 {
 	auto &guesser = player.data<Guesser>();
+	// If the player leaves during the search, the game doesn't count. `played` is already 0 if a new day has begun.
 	if(int &played = player.dailyData<GamesToday>().played; std::exchange(guesser.searchStart, 0))
-		played -= played > 0; // a game that hasn't begun doesn't count; the counter is 0 if a new day has begun
+		played -= played > 0;
 	if(const auto match = std::exchange(guesser.match, nullptr))
 		for(auto &side : match->sides)
 			side.isPlayerChoosing &= side.player != player.id;

@@ -326,7 +326,7 @@ double secondsUntilMonday()
 // Each Monday the reward for the player's rank comes by mail. Players who have never fought have the lowest rank.
 void mailWeeklyReward(Player &player)
 {
-	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // day 0 was a Thursday
+	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // timegm() counts from 1 January 1970, a Thursday
 	auto &standing = player.data<Standing>();
 	std::tm date = the<Days>().date();
 	const long week = (timegm(&date) / DAY + THURSDAY) / WEEK, before = std::exchange(standing.week, week);

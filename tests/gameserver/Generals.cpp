@@ -131,7 +131,7 @@ SCMD13502 feedBooks(Player &player, const CCMD13502 &asked)
 	return makeUpgradeReply<SCMD13502>(player, *general);
 }
 
-// ---------------------------------------------------------------- spirits
+// ---------------------------------------------------------------- raising stars and recruiting
 
 SCMD13503 raiseStar(Player &player, const CCMD13503 &asked)
 {

@@ -36,7 +36,7 @@ struct GuardRunsBought {
 	int times = 0;
 };
 
-// The number of waves in the level's map.
+// Must match the number of waves in the map of this level.
 int waveCount(int level)
 {
 	return level < 20 ? 10 : level < 28 ? 12 : 15;

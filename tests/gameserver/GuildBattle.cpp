@@ -54,7 +54,8 @@ public:
 
 	void update()
 	{
-		constexpr int HERO = 20, STEP = 4; // level of the guard in the first city, and how much it rises with each city
+		// The guard is made for heroes of level HERO + STEP * the city's number.
+		constexpr int HERO = 20, STEP = 4;
 		if(raid.isOver())
 			return;
 		if(!raid.isRunning() && now() >= opensAt) {

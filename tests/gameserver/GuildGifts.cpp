@@ -35,7 +35,7 @@ void addGuildContribution(Player &player, int wealth, int contribution)
 	countDailyTaskProgress(player, FunctionIDS::Union);
 }
 
-// Each `step` in the amount brings one point of guild wealth and of contribution.
+// For every `step` coins or gold, the guild gets one point of wealth and the player one point of contribution.
 uint8_t donateToGuild(Player &player, int currency, int amount, int step, int maxAmount)
 {
 	if(!Guild::of(player))
@@ -103,7 +103,7 @@ uint8_t worshipInGuild(Player &player, int kind)
 	return 0;
 }
 
-// ---------------------------------------------------------------- technologies
+// ---------------------------------------------------------------- guild skills (technologies)
 
 uint8_t upgradeGuildSkill(Player &chief, int skill)
 {

@@ -22,8 +22,10 @@ enum MailRefusal : uint8_t { NO_MAILS_LEFT = 1, MAY_NOT_MAIL };
 
 constexpr int MAILS_A_DAY = 3, RETIRED_CHIEF = 5;
 constexpr size_t LONGEST_BULLETIN = 600; // bytes
-constexpr double ANSWERS_AFTER = 4, ASKS_EVERY = 6; // seconds
-constexpr size_t MOST_ASKING = 5; // bots apply only while there are fewer applications
+// A bot that leads a guild accepts an application after ANSWERS_AFTER seconds. A guild led by a player gets an
+// application from a bot every ASKS_EVERY seconds, as long as fewer than MOST_ASKING applications are waiting.
+constexpr double ANSWERS_AFTER = 4, ASKS_EVERY = 6;
+constexpr size_t MOST_ASKING = 5;
 
 // ---------------------------------------------------------------- applications
 
@@ -116,7 +118,7 @@ void updateGuildMember(Player &player)
 	}
 }
 
-// ---------------------------------------------------------------- posts
+// ---------------------------------------------------------------- removing members, changing posts, leaving
 
 uint8_t removeMember(Player &officer, ObjId id)
 {

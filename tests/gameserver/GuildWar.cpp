@@ -74,7 +74,7 @@ GuildWar &GuildWar::of(GameServer &server)
 
 void GuildWar::update()
 {
-	// In seconds: the shortest length of each phase, and the interval at which bots score.
+	// LEAST: the shortest length of each phase. MEANWHILE: the interval at which bots score. Both in seconds.
 	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3;
 	constexpr int POINTS = 10;
 	if(currentPhase == FINAL && wallClock() >= botsScoredAt + MEANWHILE) {
@@ -91,7 +91,7 @@ void GuildWar::update()
 		startDay(cityOfTheDay());
 }
 
-// Some guilds led by bots apply for each city.
+// If there is a battle on this day, some guilds led by bots apply for the city at once.
 void GuildWar::startDay(int cityId)
 {
 	currentCity = cityId;

@@ -9,7 +9,7 @@
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_40.h"
 
-// All guilds and their members.
+// The guilds that exist from the beginning, and those that players create.
 namespace {
 constexpr size_t LONGEST_NAME = 18; // bytes
 enum CreateRefusal : uint8_t { LEVEL = 2, NAME_TAKEN, BAD_NAME, IN_GUILD };
