@@ -93,7 +93,7 @@ void CustomerServiceUI::showTypedTextInLabel()
 		if(event == EditBox::Event::began)
 			input.setText(letter.text());
 		else
-			// Also when the input ends: the label may still show composed text that was too long for the input.
+			// Also needed when typing ends: the label may still show composed text that didn't fit into the input.
 			letter.setText(input.text());
 		if(event == EditBox::Event::ended)
 			input.setText("");

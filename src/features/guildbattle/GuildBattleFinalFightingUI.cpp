@@ -13,7 +13,7 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int RIGHT_TOP = 2000; // tag of a block in the layout
+constexpr int RIGHT_TOP = 2000; // tag of the block in the layout's upper right corner
 constexpr Size ROPE{276, 14};
 
 const GuildFinalFight *fight()

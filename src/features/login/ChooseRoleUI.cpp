@@ -18,7 +18,7 @@ namespace {
 constexpr const char *NAME = "ChooseRoleUI";
 constexpr int ENTERING = 1211;
 constexpr float FRONT_X = 120, BACK_X = 100;
-constexpr double STEP = 0.4; // seconds
+constexpr double STEP = 0.4; // seconds in which a slot moves forward or back
 
 std::string portraitFrame(int career)
 {

@@ -20,7 +20,8 @@
 
 namespace {
 constexpr float FRONT_HERO_X = 135, BACK_HERO_X = 115;
-constexpr double HERO_STEPS = 0.4, BETWEEN_BARS = 0.1; // seconds
+// HERO_STEPS: seconds in which a button or a bar slides to its place. BETWEEN_BARS: seconds from one bar to the next.
+constexpr double HERO_STEPS = 0.4, BETWEEN_BARS = 0.1;
 constexpr float BAR_SLIDE = 60;
 constexpr int BARS = 4, PIPS = 5;
 

@@ -28,7 +28,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-// Seconds without a message, beyond the heartbeat interval, after which the connection counts as dead.
+// The connection counts as dead if no message arrives for the heartbeat interval plus SILENCE seconds.
 constexpr double SILENCE = 30;
 
 constexpr const char *phaseName(LoginPhase phase)
@@ -242,7 +242,8 @@ void LoginController::gameLogin(ObjId playerId)
 	auto &role = the<RoleController>();
 	const ObjId before = role.getRoleID();
 	role.setRoleID(playerId);
-	if(before && before != playerId) // a busy server might still enter the game with the previous role
+	// Another role needs a new connection: on this one, a busy server might still enter the game with the earlier role.
+	if(before && before != playerId)
 		return connect();
 	setPhase(LoginPhase::Entering);
 	hasScene = false;

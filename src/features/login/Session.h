@@ -25,6 +25,7 @@ struct Session {
 	std::string createdName; // name of the role that is being created
 	bool isRefused = false; // the server refused the login or ended it; the disconnect that follows isn't reported
 	bool enteringTimedOut = false; // entering the game got no reply, perhaps because the role was deleted
-	bool gameEntered = false; // past the login screen; from now on, another store account restarts the game
+	// The player is past the login screen. From then on, a login or logout of the store account restarts the game.
+	bool gameEntered = false;
 	bool noticeShown = false; // the daily web notice was shown
 };

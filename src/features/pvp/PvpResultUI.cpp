@@ -44,7 +44,7 @@ void PvpResultUI::showGainedPoints()
 					{"ttfDailyWinStreak", result.daily_win_streak, 1, ""},
 					{"ttfTotalExp", result.total_exp, 18},
 					{"ttfTotalSpirit", result.total_spirit, 24}};
-	constexpr int PARTS = 4; // the first rows are details, the others are totals
+	constexpr int PARTS = 4; // the first PARTS rows are details, the others are totals
 	for(int i = 0; i < RODS; i++) {
 		const auto &row = rows[i];
 		node<Label>(row.label).setText(row.sign + std::to_string(row.sum));

@@ -8,7 +8,7 @@
 #include "ui/widgets/ClaimRow.h"
 
 namespace {
-// Width of the row of icons, size of an icon, and the part of its place that an icon fills.
+// ROOM: width of the row of icons. USUAL: size of an icon. FILLED: the part of its place that an icon fills.
 constexpr float ROOM = 400, USUAL = 80, FILLED = 0.92f;
 constexpr int LEAST = 5; // fewest places in a row
 constexpr int TAKEN_SHADE = 150;

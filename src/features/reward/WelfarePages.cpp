@@ -91,7 +91,7 @@ void OnlinePage::refresh()
 // When the time is over, a gift can be taken, even if the server's list doesn't say so yet.
 bool OnlinePage::hasClaimableGift() const
 {
-	constexpr int LAST = 60; // minutes
+	constexpr int LAST = 60; // the last gift is due after this many minutes
 	const auto &rewards = the<RewardController>();
 	return rewards.getRewards().minute_id <= LAST && rewards.getTimeToOnlineGift().seconds() <= 0 &&
 		   std::ranges::none_of(onlineGifts(), [](auto &gift) {

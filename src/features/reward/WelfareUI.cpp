@@ -54,7 +54,7 @@ std::vector<int> WelfareUI::onPullData()
 	socket.send(CCMD13260{});
 	the<RechargeController>().requestRechargeInfo();
 	if(the<RoleController>().is_function_open(FunctionIDS::Arena))
-		the<ArenaController>().requestRankReward(); // the login page shows the player's rank
+		the<ArenaController>().requestRankReward(); // the page for login days shows the player's rank in the arena
 	return replyCommandNumbers<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
 }
 
@@ -104,7 +104,7 @@ void WelfareUI::initUI()
 			welfare().redeemCode(code);
 	});
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13033>([this](auto &) {
-		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would only tell that the code has been used
+		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would send the used code again
 	}));
 }
 

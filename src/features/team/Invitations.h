@@ -7,12 +7,12 @@
 // counts. The latest invitation can be kept until the player answers it.
 class Invitations {
 public:
-	bool
-	tryRegisterInvitationFrom(ObjId inviterId); // false if the invitation comes too soon after the inviter's last one
+	// Returns false if the invitation comes too soon after the inviter's last one.
+	bool tryRegisterInvitationFrom(ObjId inviterId);
 
 	using ExpiryCallback = std::function<void()>;
-	void storePendingInvitation(const SCMD24023 &invitation,
-								ExpiryCallback onExpired); // replaces the previous invitation
+	// Replaces the previous invitation.
+	void storePendingInvitation(const SCMD24023 &invitation, ExpiryCallback onExpired);
 	void removePendingInvitation();
 	const std::optional<SCMD24023> &getPendingInvitation() const { return waitingInvitation; }
 

@@ -132,7 +132,7 @@ void TeamRoom::leaveWithoutWaitingForReply()
 	inRoom = false;
 }
 
-// Changes of an unknown member are reported for slot 1.
+// If the stored team doesn't contain the member, the event names slot 1.
 void TeamRoom::onTeamChanged(const SCMD24003 &change)
 {
 	enum : uint8_t { JOINED = 1, READY, LEFT, BARRIER };

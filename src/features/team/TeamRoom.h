@@ -68,7 +68,7 @@ protected:
 	void enterRoomAndNotify(const Team &teamInfo, RoomEvent::What event);
 	void storeTeam(const Team &teamInfo); // stores the team without any `roomEvents`
 	void forgetTeam();
-	void leaveWithoutWaitingForReply(); // doesn't wait for the reply; a refusal restores the team
+	void leaveWithoutWaitingForReply(); // if the server refuses, the team is restored
 	void triggerRoomEvent(RoomEvent::What what, int slot = 0, int value = 0) { roomEvents({what, slot, value}); }
 
 	virtual int getFirstSceneId(int barrierId) const = 0;

@@ -12,7 +12,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STAND = 54; // effect below the hero
+constexpr int STAND = 54; // resource id of the effect below the hero
 }
 
 std::vector<int> TitleUI::onPullData()

@@ -25,7 +25,7 @@ namespace {
 constexpr int ESCORT = 42000764, FIRST_TOAD = 42010706, LAST_TOAD = 42010709; // resource ids
 constexpr float BANNER = -44;
 
-// The toad's looks, each used below this share of its life.
+// The toad's looks. Each is used while the toad has less than `maxLifeShare` of its full life.
 constexpr struct {
 	double maxLifeShare;
 	const char *look;
@@ -143,8 +143,8 @@ void TrialFight::pass_trial_dungeon(Result result)
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
 }
 
-// If `coinBadge` is null, the result screen shows the guild's bonus below the coins. That bonus doesn't apply to the
-// toad's coins, so their `coinBadge` is an empty node if the player has no VIP badge.
+// After the toad's trial, the VIP badge is shown below the coins. Without a VIP bonus, `coinBadge` is an empty node: if
+// it were null, the result screen would show the guild's bonus there, which doesn't apply to these coins.
 Victory TrialFight::getVictoryRewards()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;
