@@ -29,7 +29,8 @@ TileMap::Object readObject(pugi::xml_node node, float mapHeight)
 	return object;
 }
 
-// A turned tile has its corners swapped along the diagonal before it is mirrored.
+// The flag TURNED mirrors a tile at its diagonal from the upper left to the lower right. MIRRORED_X and MIRRORED_Y
+// apply after that.
 void applyTileFlags(Sprite &tile, uint32_t number)
 {
 	const bool x = number & MIRRORED_X, y = number & MIRRORED_Y, turned = number & TURNED;

@@ -37,10 +37,8 @@ public:
 	// Whether this map follows another one of the same barrier (campaign level). Then followers, values and time limit
 	// are kept.
 	virtual bool continuesPreviousMap() { return false; }
-	virtual bool keepsHeroAttributes()
-	{
-		return continuesPreviousMap();
-	} // the hero keeps his values from the previous map
+	// Whether the hero keeps his values from the previous map.
+	virtual bool keepsHeroAttributes() { return continuesPreviousMap(); }
 	virtual bool showsReadySign() { return true; } // shows a sign before the fight, if the SceneKind has one
 	virtual bool isLastMap() { return false; } // clearing this map wins the battle, since no other map follows
 	// This client decides the battle in spite of SceneKind::serverDecides, for duels against robots.

@@ -58,7 +58,7 @@ void endWaiting(Obj &obj)
 		monster->entrance.waits = false;
 }
 
-// ---------------------------------------------------------------- acts
+// ---------------------------------------------------------------- movements, attacks and attributes
 
 void walk(Obj &obj, const SCMD12001 &way)
 {

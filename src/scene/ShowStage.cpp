@@ -4,7 +4,7 @@
 
 namespace {
 constexpr float DEEP = 10, AWAY = 20;
-constexpr double PAUSE = 0.4; // seconds until the characters step back to their places
+constexpr double PAUSE = 0.4; // seconds that a character rests after a skill before he walks back to his place
 }
 
 ShowStage::ShowStage(float halfWidth)

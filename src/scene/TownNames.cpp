@@ -44,7 +44,8 @@ void separateOverlappingNames(const Scene &scene)
 	std::stable_sort(people.begin(), people.end(), comesFirst);
 	struct Taken {
 		Rect place;
-		float usual, sign; // y of the name if there were no others; height of the sign, if any
+		// usual: y of the name if there were no other names. sign: height of the sign above the character, 0 for none.
+		float usual, sign;
 	};
 	std::vector<Taken> taken;
 	for(Obj *it : people) {

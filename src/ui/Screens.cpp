@@ -67,7 +67,7 @@ bool Screens::showAgainIfOpen(const std::string &name, bool hasArguments)
 		removeScreen(*screen);
 		return false;
 	}
-	if(hasArguments && screen->isCovered()) { // the link in the covering screen may ask for other contents
+	if(hasArguments && screen->isCovered()) { // a link in the covering screen may have asked for other contents
 		screen->hideDlg(true);
 		return false;
 	}
@@ -75,7 +75,7 @@ bool Screens::showAgainIfOpen(const std::string &name, bool hasArguments)
 	if(again == Again::asks)
 		screen->requestData(screen->repeatedRequests);
 	if(again == Again::locks)
-		the<ScreenLock>().showLoadingEffect(0); // ends with the next frame, since no reply is expected
+		the<ScreenLock>().showLoadingEffect(0); // locks the screen for one frame only, since no reply is expected
 	return true;
 }
 

@@ -115,8 +115,7 @@ bool Turns::mayStartEntriesInTown() const
 		   socket.connectionNumber() == connectionNumber && !socket.isReplyPending(SCMD12002::command);
 }
 
-// Whether an entry may start although the node of an earlier one may still be in the middle of the screen. Only these
-// entries don't wait for it:
+// Whether an entry may start while the node of an earlier entry is still in the middle of the screen. Only these may:
 // - a gain of power, if the node shows an earlier gain of power
 // - success messages, challenges and the kinds after `functions`, if the node's kind comes before `equipment`
 bool Turns::mayStartBesideShownNode(Kind nextKind) const

@@ -41,8 +41,8 @@ public:
 	void removeEntries(Kind kind) { waiting.erase(kind); }
 
 	void onArrivedInTown();
-	bool
-	isArrivingInTown() const; // for a moment after the arrival, while new functions may still be added to the queue
+	// True for a moment after the arrival, while new functions may still be added to the queue.
+	bool isArrivingInTown() const;
 	bool mayStartEntriesInTown() const; // in town, connected and ready for entries of the queue
 
 private:

@@ -51,7 +51,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> onShown)
 	(scene ? *scene : *the<Theatre>().stage()).add(held, LayerOrder::eULDialog);
 	ignoreSecondTap(dialog);
 	placeDialogs();
-	// A weak pointer, because the dialog owns its actions.
+	// Holds a weak pointer: the dialog's animation owns this callback, so a shared pointer would keep the dialog alive.
 	const auto done = [open = dialog.weak_from_this(), onShown = std::move(onShown)] {
 		const auto dialog = std::static_pointer_cast<Dialog>(open.lock());
 		if(!dialog || !dialog->isShow())

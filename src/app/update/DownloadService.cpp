@@ -9,7 +9,7 @@
 #include "features/system/SweerController.h"
 
 namespace {
-constexpr double TICK = 0.2; // seconds
+constexpr double TICK = 0.2; // seconds between two checks of the queue
 
 // The size limit of a download. File lists may be slightly wrong about sizes, but no server may fill up the device.
 int64_t maxDownloadSize(uint64_t size)

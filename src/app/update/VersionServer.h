@@ -20,8 +20,8 @@ struct AssetsCheck {
 // before they are used. If the client has an update key, they must also be signed with it.
 class VersionServer {
 public:
-	void
-	downloadUpdateConfig(std::function<void(const UpdateDescription *config)> onDone); // null if the request failed
+	// `config` is null if the request failed.
+	void downloadUpdateConfig(std::function<void(const UpdateDescription *config)> onDone);
 	void check_assets(std::function<void(const AssetsCheck &check)> onDone); // uses the last `update_config`
 
 	std::optional<UpdateDescription> update_config; // the last description from the server

@@ -12,7 +12,7 @@ namespace {
 constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
 constexpr float NARROWEST = 96; // minimum width of the bubble, for the corners and the tail of its picture
 constexpr float BUTTONS = 130; // room for the buttons at the right edge
-// Each piece of a text is shown for SECONDS_PER_LETTER seconds per letter, and for LONGER seconds in addition.
+// Each piece of a text is shown for SECONDS_PER_LETTER seconds per letter, plus EXTRA_SECONDS.
 constexpr double SECONDS_PER_LETTER = 0.2, EXTRA_SECONDS = 0.5;
 
 Panel &makeBackground(Node &bubble)
