@@ -2,7 +2,7 @@
 #include "core/BattleAttr.h"
 
 struct DATA_BATTLE_ATTR;
-void fillAttributeRecord(DATA_BATTLE_ATTR &target, const BattleAttr &hero); // also sets the power
+void fillAttributeRecord(DATA_BATTLE_ATTR &target, const BattleAttr &hero); // also calculates the hero's power
 
 // Attributes that a hero has from the level alone, without equipment. The barriers are balanced for such heroes.
 inline BattleAttr heroAttributesAtLevel(int level)

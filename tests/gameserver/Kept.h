@@ -13,7 +13,7 @@ concept Many = requires(T list) { list.insert(list.end(), *list.begin()); };
 template <class T>
 concept Luck = std::uniform_random_bit_generator<T>;
 template <class T>
-concept Record = std::is_class_v<T> && !Many<T> && !Luck<T>; // a record that occurs in messages
+concept Record = std::is_class_v<T> && !Many<T> && !Luck<T>; // a struct with a schema, as used in messages
 
 template <class T> struct Entry {
 	using Plain = T;

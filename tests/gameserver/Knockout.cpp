@@ -12,8 +12,8 @@ constexpr int WAIT_SECONDS = 8, WAIT_FOR_OPPONENT_SECONDS = 30, ROUND_SECONDS = 
 			  MAX_KNOCKOUT_LOADING_SECONDS = 15;
 constexpr double KNOCKOUT_LIFE_FACTOR = 5;
 
-// A match of the tournament. Both players may enter until the first round begins. If both are online, it begins later,
-// so that both have time to enter. After that, a player who hasn't entered or leaves loses the match.
+// A match of the tournament. Both players may enter until the first round begins. They have more time for this if both
+// are online. Once the round has begun, a player who leaves or hasn't entered loses the match.
 class Knockout : public std::enable_shared_from_this<Knockout> {
 public:
 	Knockout(GameServer &server, const DATA_MARS_MATCH &match)

@@ -18,9 +18,9 @@ class Ladder {
 public:
 	enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED, FIGHTS };
 	enum Purchase : uint8_t { bought, LIMIT, NO_GOLD };
-	// Seconds between fights; extra fights that the player can buy per day.
+	// PURCHASES_PER_DAY is the number of extra fights that a player can buy per day.
 	static constexpr int COOLDOWN_SECONDS = 300, PURCHASES_PER_DAY = 5;
-	static constexpr int FIGHT_PRICE = 20, COOLDOWN_PRICE = 50; // in gold: for an extra fight, for ending the cooldown
+	static constexpr int FIGHT_PRICE = 20, COOLDOWN_PRICE = 50; // in gold; FIGHT_PRICE is for an extra fight
 
 	Ladder(Player &player, int function) : player(player), function(function), record(player.data<Records>()[function])
 	{
@@ -35,7 +35,7 @@ public:
 	// The attributes of the fighter at this rank. Real players have their own. Bots have those of a hero one to three
 	// levels below this player; the first ranks are the strongest.
 	DATA_BATTLE_ATTR attributesAtRank(int rank) const;
-	// Seconds until the player may fight again. Rounded down: the last, incomplete second no longer prevents a fight.
+	// Seconds until the player may fight again. Rounded down, so the player needn't wait for the last fraction.
 	int cooldownSeconds() const { return std::max(0.0, record.cooldownEnd - the<WallClock>().now()); }
 	int remainingFights() const { return player.dailyData<ModeTimes>().remaining[function]; }
 	int remainingPurchases() const; // for today; in the arena, VIPs can buy more extra fights
@@ -94,8 +94,9 @@ public:
 	int unreadReports() const { return record.unreadReports; }
 	void markReportsRead() { record.unreadReports = 0; }
 
-	// Once a day, from `rewardHour` on, the player can claim a new reward for the current rank, and a bot that ranks
-	// next below attacks. Returns whether there was a new reward or any attack since the last call.
+	// Once a day, after `rewardHour`, the player gets a new reward to claim, which depends on the current rank. If a
+	// bot has the next lower rank, it then attacks the player. Returns true if there is a new reward, or if the player
+	// was attacked since the last call.
 	bool checkForNews(int rewardHour);
 	int dailyRewardRank() const { return dailyRewardState() ? record.rewardRank : rank(); }
 	int dailyRewardState() const { return record.rewardRank ? record.rewardClaimed ? 2 : 1 : 0; }

@@ -11,7 +11,7 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Welfare.h"
 
-// The four pools of the lottery.
+// The lottery: three pools for everybody, and a secret one for VIPs.
 namespace {
 // The type of a single draw in requests. Ten draws from the same pool have the next higher number.
 enum Pool { BREEZE = 1, GOLDEN = 3, SECOND = 13 };
@@ -21,7 +21,8 @@ constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360
 constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400;
 // SPIRIT is the difference between the goods ids of a sacred weapon and of its spirit.
 constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000;
-constexpr int JADE = 82140201; // goods id of the prize of a player's first single gold draw, which the tutorial needs
+// Goods id of the jade stones that a player always wins with the first single draw for gold. The tutorial needs them.
+constexpr int JADE = 82140201;
 constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // FIRST_LAMP and FODDER are goods ids
 
 int goldPricePercent() // current gold prices of draws, in percent of the normal ones; lower during an event

@@ -9,7 +9,8 @@
 
 // The messages of the tournament, and the duels of its selection phase.
 namespace {
-constexpr int SELECTION_SECONDS = 120, TICKET_PRICE = 30; // length of a duel; price of a ticket in gold
+// A duel of the selection phase lasts SELECTION_SECONDS. TICKET_PRICE is in gold.
+constexpr int SELECTION_SECONDS = 120, TICKET_PRICE = 30;
 constexpr int POINTS_WON = 3, POINTS_LOST = 1;
 constexpr double SELECTION_LIFE_FACTOR = 5;
 enum Refusal : uint8_t { none, NO_TICKETS = 1, CLOSED = 2, NO_GOLD = 1 };

@@ -9,7 +9,7 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-constexpr int CELL_PRICE = 20, MAX_CELLS = 200; // gold for each additional cell; the most cells in a bag
+constexpr int CELL_PRICE = 20, MAX_CELLS = 200; // CELL_PRICE: gold for each additional cell of the bag
 constexpr int MAX_GEAR_LUCK = 100, GEAR_LUCK_PER_FAILURE = 10;
 enum PutOn { TRAINING = 1, NOT_IN_BAG = 3 };
 enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };
@@ -223,7 +223,7 @@ bool ownsMountGear(Player &player, ObjId itemId)
 	return findById(bag, itemId) != bag.end() || findById(worn, itemId) != worn.end();
 }
 
-// The piece that was worn in this place goes into the bag cell of the new one.
+// If the mount already wears a piece on this part of the body, the two pieces swap places.
 SCMD15010 equipOnMount(Player &player, ObjId itemId)
 {
 	auto &bag = player.data<MountGear>().goods;

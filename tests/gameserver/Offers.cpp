@@ -156,7 +156,8 @@ void sendSmallGiftOffers(Player &player)
 
 void countRechargeForEvents(Player &player, int yuan)
 {
-	constexpr int GOLD = 10, PARTS = 3; // gold per yuan; parts of the gift for 1 yuan
+	// GOLD: gold per yuan. PARTS: number of packages in the gift for 1 yuan, which the player claims one by one.
+	constexpr int GOLD = 10, PARTS = 3;
 	using enum ActivityKind::Value;
 	for(const int kind :
 		{firstRecharge, rechargeSteps, rechargeRanks, rebate, roulette, savedRecharges, todaysRecharge,
@@ -164,7 +165,7 @@ void countRechargeForEvents(Player &player, int yuan)
 		countActivityProgress(player, kind, yuan * GOLD);
 	recordBestActivityResult(player, ActivityKind::largeRecharges, yuan * GOLD);
 	auto &gifts = player.data<SmallGiftsBought>();
-	const auto isFirst = [](int &bought, int kind) { // the first purchase each time the event is open
+	const auto isFirst = [](int &bought, int kind) { // true for the first purchase since the event opened
 		const auto *event = the<ActivityCalendar>().findOpenEvent(kind);
 		return event && std::exchange(bought, event->suite->id) != event->suite->id;
 	};

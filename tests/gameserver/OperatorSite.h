@@ -15,7 +15,6 @@ public:
 
 	// `address` is the part of the URL after the host.
 	Page answer(const std::string &address, const std::string &body = {});
-	// Takes a complete HTTP request and returns the complete response.
 	std::string respondToHttp(const std::string &request);
 
 	std::map<std::string, Page> replacedPages; // pages that replace the normal ones, by path

@@ -15,7 +15,7 @@ constexpr struct {
 			  {"苏灯儿", 3, 1, 42000807, 0, 4},
 			  {"顾三郎", 1, 1, 0, 23, 9, 7304}};
 constexpr int STOPS[] = {640, 1020, 1440, 1540, 1920, 2030}; // x positions, between the characters who live in the town
-constexpr int WALK_Y = 146, WALK_SPEED = 200; // y position, behind the town's characters; walking speed
+constexpr int WALK_Y = 146, WALK_SPEED = 200; // WALK_Y: behind the characters who live in the town
 constexpr int MIN_CHAT_PAUSE = 25; // minimum seconds between two chat messages
 constexpr const char *CHAT_LINES[] = {"台上今晚演哪一出？", "谁家的影子跑丢了，来茶楼领。",
 									  "收旧灯笼，破的也要，亮的加钱。", "听说黑风关的牛首将军二十年没倒过。",

@@ -16,7 +16,7 @@ private:
 		int speed = 0;
 	};
 	void startOrStopWalking(Passer &passer);
-	int findFreeStop(); // x position of a stop where no bot stands, and to which no bot is walking
+	int findFreeStop(); // x position of a stop that no bot occupies or walks to
 	int randomUpTo(int max) { return std::uniform_int_distribution(1, max)(random); }
 
 	std::vector<Passer> passers;

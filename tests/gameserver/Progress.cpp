@@ -27,7 +27,8 @@ struct Currency {
 	{RewardType::eVitality, 40, &DATA_GEN_ATTR::strategy},
 };
 
-// Currencies for shops only. Their amounts aren't attributes of the role: the shops' messages contain them.
+// Currencies that are only used in shops. The client learns their amounts from the shops' messages, not from the role's
+// attributes.
 constexpr int SHOP_POINTS[] = {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
 							   RewardType::eShootHalberdPoint, RewardType::eRechargePoint};
 

@@ -9,7 +9,7 @@ public:
 	static constexpr ObjId BOSS{5200001};
 	struct Boss {
 		int monster, level;
-		// Sets the boss's life: `heroes` heroes of this level need this many seconds to beat it.
+		// The boss gets so much life that this many heroes of its level need this many seconds to beat it.
 		double heroes, seconds;
 	};
 	struct DamageRank {
@@ -28,7 +28,7 @@ public:
 	bool isOver() const { return over; }
 
 	int64_t revive(ObjId fallenId); // returns the new life
-	std::map<ObjId, double> defeated; // time of defeat by fighter
+	std::map<ObjId, double> defeated; // the defeated fighters, each with the time of the defeat
 	std::function<void()> onBossDefeated;
 	bool isHuman(ObjId fighterId) const { return playerInFight(fighterId); }
 	Player *playerInFight(ObjId fighterId) const; // null for bots, and for players who have left

@@ -138,7 +138,7 @@ void sellGold(Player &player, const RechargeRow &row)
 						  .need_gold = next ? next->vip_value - player.data<Account>().boughtGold : 0});
 }
 
-// The player gets gold for the price at once, and the extra gold in daily mails.
+// The player gets the usual gold for this price at once, and the card's extra gold in daily mails.
 void sellCard(Player &player, const RechargeRow &row)
 {
 	double &until = player.data<Account>().cardEnds[row.amount];

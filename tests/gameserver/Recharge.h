@@ -5,7 +5,7 @@
 // What a role has bought in the store.
 struct Account {
 	int boughtGold = 0; // all gold bought so far; it determines the VIP level
-	int orderCount = 0; // also used to number the orders
+	int orderCount = 0; // number of orders so far; an order's id contains its number
 	std::set<std::string> paidOrders;
 	std::map<int, int> purchaseCounts; // by price in yuan
 	std::map<int, double> cardEnds; // end times of the month cards, by price in yuan

@@ -3,7 +3,8 @@
 
 // Functions that several event games share.
 
-size_t drawStepIndex(const std::vector<ActivityStep> &steps); // index of a random step; `level` is each step's weight
+// Returns the index of a random step. A step's `level` is its weight: the higher it is, the more likely is the step.
+size_t drawStepIndex(const std::vector<ActivityStep> &steps);
 
 // Each of these sends whether its game is open and whether the player can play it now.
 void sendRouletteState(Player &player);

@@ -5,7 +5,8 @@
 // The ring: a ranking like the arena's, but the player controls the hero in the fights.
 namespace {
 enum Refusal : uint8_t { none, NO_COINS = 1, NOTHING_WAITS = 1, RESTED = 1, NO_GOLD };
-// Opponents to choose from; coins by which the price of a refresh rises each time.
+// The player chooses from OPPONENTS opponents, and can pay coins for new ones. Each time this costs REFRESH_PRICE_STEP
+// more.
 constexpr int OPPONENTS = 3, REFRESH_PRICE_STEP = 500;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20;
 

@@ -10,7 +10,7 @@
 #include "net/messages/pt_15.h"
 
 namespace {
-// Stamina points per purchase; price of a purchase in gold; seconds until another point recovers.
+// A purchase of STAMINA points costs PRICE gold. One point recovers every RECOVERY_SECONDS.
 constexpr int STAMINA = 60, PRICE = 50, RECOVERY_SECONDS = 360;
 enum StaminaResult { BOUGHT = 0, NO_TIMES_LEFT = 1, NO_GOLD = 3 };
 enum NameResult { RENAMED = 0, NAME_TAKEN = 1, NO_CARD = 4 };
