@@ -11,7 +11,7 @@ class Armature : public Node {
 public:
 	explicit Armature(const std::string &name, int nestingDepth = 0); // load its file first, see Armatures
 	~Armature() override;
-	void resetForReuse(); // makes a figure from a pool like a new one
+	void resetForReuse(); // for a figure from the pool: restores the state of a new figure
 	void dropNodesAndCallbacks(); // for a figure that returns to the pool, so that it keeps no other objects alive
 
 	const std::string &armatureName() const { return data->name; }

@@ -85,7 +85,7 @@ private:
 	struct Load {
 		std::function<void(float)> progress;
 		std::shared_ptr<std::vector<File>> files;
-		BackgroundTaskPtr reading; // null once the files are read, or if they needn't be
+		BackgroundTaskPtr reading; // null if the animation was already loaded, or once the files are read
 		bool first;
 	};
 	static void readWithNestedFiles(const Files &from, const std::string &name, std::vector<File> &files,

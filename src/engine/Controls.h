@@ -22,11 +22,11 @@ public:
 	// The button gets the size of its new picture, unless setSize was called before.
 	void setFrames(const std::string &frame, const std::string &selectedFrame = {},
 				   const std::string &disabledFrame = {});
-	// A text in the middle of the button. The colour depends on the button's state.
+	// The colours of the button's title in each state of the button.
 	struct TitleColors {
 		Rgb normal, selected, disabled;
 	};
-	void setTitle(std::shared_ptr<Label> label, TitleColors colors);
+	void setTitle(std::shared_ptr<Label> label, TitleColors colors); // in the middle of the button
 	void setSize(Size to) override; // stretches the pictures
 
 protected:

@@ -6,8 +6,8 @@
 class Painter;
 struct TexturePage;
 
-// Draws a Painter's frame with the current OpenGL context. It doesn't keep texture pages alive, so the run that owns
-// them may end before or after this object.
+// Draws a Painter's frame with the current OpenGL context. It doesn't keep texture pages alive, so the Runtime that
+// owns them may be destroyed before or after this object.
 class Gpu {
 public:
 	Gpu();

@@ -8,7 +8,8 @@
 namespace {
 // gravity in units per second squared, for thrown fighters and for jumps
 constexpr double FALL = 2400, JUMP_FALL = 2500;
-constexpr double JUMP_AHEAD = 1.3; // speed factor: the object reaches the place above its destination before it lands
+// Factor for the horizontal speed of a jump. The object is already above its destination before it lands.
+constexpr double JUMP_AHEAD = 1.3;
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds that a hurt fighter stops if the body has no hurt animation
 // The longest time in seconds that a message from another client is expected to take. A walk that is reported so soon

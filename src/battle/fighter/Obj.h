@@ -104,8 +104,8 @@ public:
 	// `next->onEnded` is called once, even if the state table refuses the act.
 	bool tryAct(std::shared_ptr<Act> next);
 	void forceAct(std::shared_ptr<Act> next); // begins the act even if the state table forbids it
-	void callLater(double seconds,
-				   std::function<void()> callback); // not called if the object has left the scene by then
+	// The callback is skipped if the object has left the scene by then.
+	void callLater(double seconds, std::function<void()> callback);
 	void clearState(); // ends the current act at once
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
 	bool isPendingRemove() const;
@@ -171,10 +171,8 @@ protected:
 	// Hooks for subclasses
 	virtual void onSkillMoveLaunched() {} // called when `skillMove` has begun
 	virtual void onActCompleted(const Act &) {} // called when an act was completed and the next one has begun
-	virtual bool mayAutoContinueSkill() const
-	{
-		return true;
-	} // whether a skill may continue with its next step by itself
+	// Whether a skill may continue with its next step by itself.
+	virtual bool mayAutoContinueSkill() const { return true; }
 	virtual void takeBlow(const Blow &blow);
 	virtual void showHurt(const Blow &blow); // displays the damage; only called if the scene is displayed
 	// Called before a blow or a buff takes life, but not if a server decides the battle.

@@ -124,7 +124,7 @@ void interruptForOrder(Obj &obj)
 {
 	if(obj.attr.hp <= 0 || obj.isWaitingToFight() || obj.getState() == ObjState::eJUMP)
 		return;
-	obj.finishGettingUp(); // finishes getting up, which also starts the protection that follows
+	obj.finishGettingUp(); // also starts the protection that a fighter has after getting up
 	obj.clearState();
 	obj.setCurrentFloatingHeight(0);
 }

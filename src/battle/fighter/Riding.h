@@ -25,8 +25,8 @@ public:
 	bool isPendingMount(const Mount &candidate) const { return pending.get() == &candidate; }
 
 	bool mountIfBodiesLoaded(); // call when either body has loaded; returns whether the rider has mounted
-	std::string
-	addMountSuffix(const std::string &movement) const; // the rider's version of an animation, such as "runRide"
+	// Returns the rider's version of an animation, such as "runRide".
+	std::string addMountSuffix(const std::string &movement) const;
 	void playMountMovement(const Act &riderAct);
 
 private:
