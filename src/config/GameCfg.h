@@ -29,14 +29,15 @@ public:
 	int sanity_times = 1; // how often the sanity test plays each battle
 
 	// Settings in platform.ini.
-	std::string versionServer, loginInfoServer; // URLs that announce updates, and that list the game servers
+	// URLs: `versionServer` announces updates, `loginInfoServer` lists the game servers.
+	std::string versionServer, loginInfoServer;
 	bool hide_game_title_loading = false; // no title screen before loading
 	// Values of `platform`, separated by blanks, for which the login screen shows no logo.
 	std::string hide_logo_platforms;
 	// The store for which this build was made, and its release channel there. Their keys in the file are
 	// `clientPlatform` and `clientChannel`.
 	std::string platform, channel;
-	// URLs that receive purchase receipts, and that verify store accounts.
+	// The first URL receives purchase receipts, the second one verifies store accounts.
 	std::string purchaseNotificationURL, loginVerificationURL;
 	bool showUserCenterBtn = false; // shows the store's account button in the settings dialog
 	std::string login_web_notice_url, game_web_notice_url, customer_service_url;

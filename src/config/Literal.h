@@ -55,5 +55,5 @@ void var_dump(const Literal &value, int depth = 5);
 
 std::vector<Literal> parseLiterals(std::string_view text); // separated by commas; throws LiteralError
 Literal parseLiteral(std::string_view text); // a single value; Kind::nothing for an empty text
-std::optional<Literal>
-parseReturnStatement(std::string_view text); // expects the word `return` and a value; nullopt when the text is invalid
+// Expects the word `return` and a value. Returns nullopt if the text is invalid.
+std::optional<Literal> parseReturnStatement(std::string_view text);

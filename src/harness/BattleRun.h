@@ -17,7 +17,7 @@ public:
 protected:
 	BattleRun() = default;
 
-	static void loadTablesAndSheets(std::initializer_list<const char *> sheets); // these sheets, and all tables
+	static void loadTablesAndSheets(std::initializer_list<const char *> sheets);
 	static void replaceHero(const std::string &name, const CaseFighter &values, int64_t id = HERO);
 	static std::vector<SkillInfo> readSkills(const CaseFighter &fighter); // the fighter's skills with their slots
 

@@ -36,7 +36,6 @@ private:
 	std::unordered_map<uint16_t, std::deque<std::function<void(const void *message)>>> listeners;
 };
 
-// Sends a message to the clients of this host.
 template <ServerMessage M> void sendToClients(const M &message)
 {
 	the<ServerSocket>().sendScmd(message);

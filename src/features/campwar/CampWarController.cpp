@@ -91,7 +91,7 @@ void CampWarController::subscribeToRobberyMessages()
 			the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
 		}
 		if(reportResult(reply))
-			key = reply.cipher_key; // the server now opens the scene of the fight
+			key = reply.cipher_key; // for the RobFight, which is created when its scene opens
 	});
 	socket.on<SCMD45108>([=, this](const SCMD45108 &told) {
 		data.rob_rewards = told.rob_rewards;

@@ -15,7 +15,7 @@ constexpr Size LAMP{88, 112};
 constexpr float PICTURE = 62, NAME_BELOW = -84, RAYS = 1.1f;
 constexpr Vec2 COUNT{44, -30};
 constexpr int RARE = GoodQuality::GOLDEN, GLOW = 2101, FIRST_TIER = 3, LAST_TIER = 5;
-// Seconds in which the prize appears, in which the lamp floats up or down, and in which the rays turn once.
+// All in seconds. The prize appears within OPENS. The lamp floats up or down for DRIFT. The rays turn once in TURN.
 constexpr double OPENS = 0.2, DRIFT = 1.5, TURN = 9;
 constexpr float RISE = 5;
 

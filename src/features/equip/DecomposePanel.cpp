@@ -101,7 +101,8 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 	workshop.keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
 		showCurrencyAmounts();
 		playAnimation(done);
-		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would only bring a message that nothing is selected
+		// The slots are empty now. If the player taps the button again, a message would say that nothing is selected.
+		ignoreTapAfterReply(*this->workshop.dialog());
 	}));
 }
 

@@ -13,7 +13,8 @@
 namespace {
 constexpr int OPEN_HOLES = 4; // the same for every quality
 constexpr int WASHING_PAYS = 5; // number of wash stones that the player needs for a mark on the workshop's icon
-constexpr int INHERIT_SPAN = 20; // a better quality outweighs this many levels
+// A new item of better quality inherits the strengthening even if its level is lower by up to this number.
+constexpr int INHERIT_SPAN = 20;
 
 const StrengthenCostRow *getStrengthenCost(int step)
 {

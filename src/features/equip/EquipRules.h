@@ -10,9 +10,10 @@ constexpr int WASH_STONE = 91170001;
 
 const DATA_GOODS_BRIEF *getWornEquip(int cell); // null if the cell is empty, or the item has no equipment data
 
-// Whether an item can be strengthened three times in a row. The hero's level must be one higher than the third step
-// needs. If the answer is no, `reason` tells why, with the numbers that the server uses for refusals. With levelForMore
-// and coinForMore, the item can still be strengthened once.
+// Whether an item can be strengthened three times in a row. If not, `reason` tells why, with the numbers that the
+// server uses for refusals. With levelForMore and coinForMore, the item can still be strengthened once.
+//
+// For three steps, the hero's level must be one higher than the third step needs.
 struct StrengthenCheck {
 	enum Reason { fine = 0, topStep = 2, noCoin = 3, lowLevel = 4, notWorn = 6, levelForMore = 7, coinForMore = 8 };
 	Reason reason = fine;

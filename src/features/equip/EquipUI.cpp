@@ -220,7 +220,7 @@ void EquipUI::selectImprovableItem()
 	const int next = worthIt(now) ? now : findEquipCell(worthIt);
 	panels->rack.draw(tab, now);
 	if(next && next != now)
-		ignoreTapAfterReply(*dialog()); // a late tap was meant for the previous item
+		ignoreTapAfterReply(*dialog()); // a repeated tap on a button would improve the next item by mistake
 	select(next ? next : now);
 }
 

@@ -38,7 +38,8 @@ WashPanel::WashPanel(EquipUI &workshop)
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
 	workshop.keepSubscription(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
 		onResultKeptOrDiscarded();
-		ignoreTapAfterReply(*this->workshop.dialog()); // a late tap would start ten washes
+		// The button that keeps a result now starts ten washes. The player may tap it again before noticing.
+		ignoreTapAfterReply(*this->workshop.dialog());
 	}));
 	workshop.keepSubscription(
 		the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onResultKeptOrDiscarded(); }));
@@ -185,9 +186,10 @@ void WashPanel::requestWashes(int times)
 void WashPanel::onWashed(const Washed *result)
 {
 	showMoney();
-	ignoreTapAfterReply(*workshop.dialog()); // a late tap would decide about a result the player hasn't seen
-	if(!result || !getItem() ||
-	   result->after.id != getItem()->id) // the wash has failed, or another item is selected by now
+	// The buttons that start washes now keep or discard the result. The player may tap again before seeing it.
+	ignoreTapAfterReply(*workshop.dialog());
+	// Do nothing if the wash has failed, or if another item is selected by now.
+	if(!result || !getItem() || result->after.id != getItem()->id)
 		return;
 	offer = {result->after, {}, asked};
 	for(auto &line : result->results)

@@ -40,7 +40,7 @@ private:
 	void onButtonPressed(int button);
 	void requestWashes(int count);
 	void onWashed(const Washed *result);
-	void onResultKeptOrDiscarded(); // the result was kept or discarded
+	void onResultKeptOrDiscarded();
 	void discardResult();
 
 	EquipUI &workshop;

@@ -9,7 +9,8 @@ namespace {
 // GRIP: height of the bow on the screen. FOLLOWS: how far the bow follows the sight sideways, as a factor. FARTHEST:
 // the largest angle, in degrees.
 constexpr float GRIP = 62, FOLLOWS = 0.8f, FARTHEST = 24;
-constexpr double FLIGHT = 0.07, DRAWN_AGAIN = 0.1; // seconds
+// In seconds. FLIGHT: how long an arrow flies. DRAWN_AGAIN: time after a shot until the next arrow is ready.
+constexpr double FLIGHT = 0.07, DRAWN_AGAIN = 0.1;
 }
 
 HuntBow::HuntBow()

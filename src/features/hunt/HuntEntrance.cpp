@@ -73,7 +73,7 @@ void HuntEntrance::refresh()
 	node("btnStartHunt").setVisible(!rests);
 	node("ttfStartHunt").setVisible(!rests);
 	node("nodeCD").setVisible(rests);
-	if(rests) // the displayed time doesn't include the current second
+	if(rests) // the label shows one second less than the time left, so that it ends at 0
 		countDown(
 			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });

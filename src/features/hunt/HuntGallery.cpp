@@ -5,7 +5,8 @@
 #include "features/hunt/HuntController.h"
 
 namespace {
-constexpr double STEP = 1.0 / 240, SLACK = 1e-6; // seconds
+// In seconds. STEP: length of a simulated step. SLACK: tolerance for rounding errors.
+constexpr double STEP = 1.0 / 240, SLACK = 1e-6;
 constexpr double BETWEEN = 0.2; // seconds between the animals of a wave
 constexpr int MOST = 20;
 constexpr float FINGER = 40;

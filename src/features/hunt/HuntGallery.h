@@ -33,6 +33,5 @@ private:
 	std::vector<Animal *> animals;
 	bool areWavesRunning = false;
 	int nextWaveNumber = 1;
-	double clock = 0, nextWaveTime = 0,
-		   unsimulatedSeconds = 0; // all in seconds
+	double clock = 0, nextWaveTime = 0, unsimulatedSeconds = 0; // all in seconds
 };

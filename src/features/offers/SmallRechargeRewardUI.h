@@ -14,5 +14,5 @@ private:
 	void showPageForRecharge(int rechargeOfDay);
 	void turnPage(int step);
 
-	int m_curTime = 0; // which of the day's recharges is shown, from 1; 0 at first
+	int m_curTime = 0; // which of the day's recharges the page shows, from 1; 0 before the first page
 };

@@ -6,7 +6,8 @@
 class TenYuanActivityUI : public Screen<TenYuanActivityUI> {
 public:
 	static constexpr const char *NAME = "TenYuanActivityUI";
-	explicit TenYuanActivityUI(const ScreenArg &arg = {}); // takes the same argument as OneRmbActUI
+	// Shows the event that the activity centre passes. Without an argument, shows the one offered in town.
+	explicit TenYuanActivityUI(const ScreenArg &arg = {});
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

@@ -10,7 +10,7 @@
 namespace {
 void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largest)
 {
-	// The gold bar's shortest length, and what the largest share adds to it.
+	// The bar's length shows the size of the share: from SHORTEST to SHORTEST + LONGER for the largest share.
 	constexpr float SHORTEST = 26, LONGER = 130;
 	Layout &form = cell.load("ui/lianmenghongbao_detail_item");
 	const std::tm at = WallClock::localTime(share.timestamp);
