@@ -9,7 +9,8 @@
 #include "gameserver/Town.h"
 
 namespace {
-// In seconds.
+// Waiting times in seconds. SEAT_KEPT_FOR replaces BOT_TAKES_SEAT_AFTER while players without a room might join. After
+// MATCHED_AFTER, a search for a team no longer waits for another player who searches.
 constexpr double BOT_TAKES_SEAT_AFTER = 4, SEAT_KEPT_FOR = 25, BOT_READY_AFTER = 1.5, BOT_STARTS_AFTER = 3,
 				 BOT_INVITES_AFTER = 10, MATCHED_AFTER = 6;
 constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // changes in the list of rooms
@@ -57,7 +58,7 @@ int seatCount(const Room &room)
 	return RoomKind::rulesFor(room.type)->seatCount;
 }
 
-// ---------------------------------------------------------------- records in messages
+// ---------------------------------------------------------------- building records for messages
 
 DATA_TEAM_INFO_DETAIL makeRoomDetails(const Room &room)
 {
@@ -131,8 +132,8 @@ void leaveOrCloseRoom(Player &player)
 	sendRoomChange(player.server, *room, CHANGED);
 }
 
-// Removes players who have lost the connection from their rooms. They stay if their team is in a fight, to which they
-// can return.
+// Removes offline players from their rooms. While their team is in a fight, they keep their seat, so that they can
+// return to the fight.
 void removeOfflinePlayers(GameServer &server)
 {
 	const auto fights = [](auto &seat) { return TeamRun::of(*seat.player) != nullptr; };
@@ -357,7 +358,7 @@ SCMD24017 startMatching(Player &player, const CCMD24017 &asked)
 	return {asked.sys_type};
 }
 
-// ---------------------------------------------------------------- answers
+// ---------------------------------------------------------------- answers to requests
 
 const Feature teamRooms([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {

@@ -11,7 +11,8 @@
 #include <numeric>
 
 // Two wheels of eight fields. One gives prizes, the other a bonus on all gold that the player buys until midnight.
-// Everybody can turn each wheel once a day, VIPs more often, and once more for each 60 yuan paid during the event.
+// Each player can turn each wheel once a day, and VIPs more often. In addition, every 60 yuan paid during the event
+// bring one turn.
 namespace {
 constexpr int VIP_LEVELS_PER_TURN = 4, GOLD_PER_TURN = 600;
 constexpr size_t MAX_WINNERS = 20;
@@ -167,8 +168,8 @@ const Feature roulettes([](GameServer &server) {
 			giveRewards(player, {turned.draw_result.reward});
 		return turned;
 	});
-	// This needs no answerAndUpdateDaily: at midnight this wheel only changes for players who have turned it, and
-	// callOnPlayerTick above notifies them.
+	// At midnight, this answer only changes for players who have turned the wheel. callOnPlayerTick above notifies
+	// them, so answerAndUpdateDaily isn't needed.
 	server.answer<CCMD13448>([](Player &player, const CCMD13448 &) {
 		auto told = makeWheelInfo<SCMD13448>(player, ActivityKind::multiplier, multiplierFields);
 		told.cur_multi = player.data<GoldMultiplier>().percent;

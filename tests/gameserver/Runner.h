@@ -2,9 +2,9 @@
 #include "gameserver/Player.h"
 #include <map>
 
-// A player's record in the runner game.
 struct RunnerRecord {
-	int level = 0, key = 0, revivals = 0; // of the current run; `key` is 0 while no run is active
+	// Values of the current run. The client sends `key` with its requests; it is 0 while no run is active.
+	int level = 0, key = 0, revivals = 0;
 	std::map<int, int> bestScores; // by level
 	double cooldownEnd = 0; // when the player may run again, on the wall clock
 };

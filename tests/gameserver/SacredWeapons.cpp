@@ -174,7 +174,7 @@ int composeMaterial(Player &player, int goodsId)
 
 // The goods and coins needed to compose an item. If materials have to be composed first, this includes their costs.
 struct CompositionPlan {
-	std::map<int, int> goods; // goods from the bag
+	std::map<int, int> goods; // number to take from the bag, by goods id
 	int coins = 0;
 	bool hasSeveralSteps = false, isPossible = true;
 };

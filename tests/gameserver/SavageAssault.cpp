@@ -102,7 +102,7 @@ private:
 	// Bots don't really fight. Each of them counts with a constant damage per second.
 	std::vector<DATA_INVADE_RANK_ITEM> ranking(GameServer &server) const
 	{
-		// The lowest level of guilds whose bots take part; the damage of each bot per second.
+		// Bots only take part if their guild has at least MIN_GUILD_LEVEL. Each of them causes BOT_DAMAGE per second.
 		constexpr int MIN_GUILD_LEVEL = 3, BOT_DAMAGE = 14;
 		constexpr size_t MAX_ROWS = 10;
 		std::vector<DATA_INVADE_RANK_ITEM> ranks;
@@ -150,7 +150,7 @@ private:
 void enterAssault(Player &player)
 {
 	// The savages' strength in percent is WEAKEST, plus BY_LEVEL for each level of the hero. The savages' own level
-	// rises by one every ten levels of the hero.
+	// rises by one every LEVELS levels of the hero.
 	constexpr int WEAKEST = 40, BY_LEVEL = 2, LEVELS = 10;
 	auto &assault = Assault::of(player.server);
 	if(!assault.isOn())

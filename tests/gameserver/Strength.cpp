@@ -14,7 +14,7 @@ using namespace BattleAttribute;
 constexpr struct {
 	int type;
 	double BattleAttr::*value;
-	int DATA_BATTLE_ATTR::*told; // null for hp, which has a larger type
+	int DATA_BATTLE_ATTR::*told; // the attribute in messages; null for hp, which isn't an int there
 } ATTRIBUTES[] = {
 	{hp, &BattleAttr::hpLim, nullptr},
 	{total_defence, &BattleAttr::total_defence, &DATA_BATTLE_ATTR::total_defence},

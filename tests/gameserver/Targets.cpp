@@ -19,7 +19,7 @@ enum State : uint8_t { open = 1, reached = 2 };
 enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };
 
 struct Stages {
-	std::map<int, int> claimedStages; // by kind
+	std::map<int, int> claimedStages; // number of claimed stages, by kind
 	int ticks = 0, reportedCount = 0; // reportedCount: number of claimable rewards that the client was last told
 };
 

@@ -16,7 +16,7 @@
 
 // Team dungeons: a team fights through the maps of a barrier, one after the other.
 namespace {
-constexpr double SECONDS_PER_SWEEP = 3; // for each run of a sweep
+constexpr double SECONDS_PER_SWEEP = 3; // time for each of the runs that a sweep consists of
 constexpr size_t MAX_BOT_ROOMS = 3;
 
 struct PassedTeamDungeons {

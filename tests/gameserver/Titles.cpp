@@ -23,7 +23,7 @@ Titles &updateAndGetTitles(Player &player)
 		titles.owned.try_emplace(OF_THE_PASS);
 	if(player.data<SacredWeapons>().all.size() >= 3)
 		titles.owned.try_emplace(OF_THREE_WEAPONS);
-	if(const int worn = player.role.ga.title_id) // a saved role may already wear one
+	if(const int worn = player.role.ga.title_id) // a saved role may already wear a title
 		titles.owned.try_emplace(worn);
 	return titles;
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "net/messages/Records.h"
 
-// A player's progress in the tower.
 struct TowerClimb {
 	int floor = 1, highest = 0; // the next floor to clear; the highest one ever cleared
 	bool inFight = false;

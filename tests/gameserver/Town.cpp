@@ -37,7 +37,7 @@ const Feature town([](GameServer &server) {
 	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
 		const SceneRow *row = table<SceneCfg>().get(asked.scene_id.value());
 		if(row && sceneKind(row->sceneType).hud == HudKind::duel)
-			enterScene(player, asked.scene_id, row->bornX, row->bornY); // close enough to see the opponent
+			enterScene(player, asked.scene_id, row->bornX, row->bornY); // from here, the player sees the opponent
 		else
 			enterScene(player, asked.scene_id);
 	});

@@ -30,7 +30,7 @@ constexpr int TIMES = 2, REST = 300, SWEEP_PRICE = 10; // entries per day; secon
 constexpr int FODDER = 88050001;
 
 struct TrialsToday {
-	std::map<int, int> used; // by trial
+	std::map<int, int> used; // number of used entries, by trial
 };
 
 // Two trials are only open on certain weekdays. On Sundays all are open.
@@ -52,7 +52,7 @@ int remainingCooldown(Player &player, int trial)
 	return secondsUntil(player.data<TrialRecord>().cooldownEnds[trial]);
 }
 
-const TrialVipWelfareRow *vipBenefit(const Player &player, int trial) // null for none
+const TrialVipWelfareRow *vipBenefit(const Player &player, int trial) // null without a benefit
 {
 	const TrialVipWelfareRow *row = table<TrialBarrierCfg>().getBarrierVipWelfare(trial);
 	return row && player.role.ga.vip >= row->vip_req ? row : nullptr;
@@ -112,8 +112,8 @@ void enterDungeon(Player &player, int id)
 		enterScene(player, ObjId(dungeon->scene_id));
 }
 
-// VIPs get their extra fodder even after a runner game without any chest, because the client's result shows it. Such a
-// game also uses up an entry.
+// A runner game in which the player opened no chest isn't won. VIPs get their extra fodder even then, because the
+// client's result screen shows it. In this case the game also uses up an entry.
 void finishTrial(Player &player, bool won)
 {
 	auto &record = player.data<TrialRecord>();

@@ -5,11 +5,10 @@
 
 struct TrialDungeonRow;
 
-// A player's record in the trials.
 struct TrialRecord {
 	std::set<int> passed; // ids of the dungeons
 	const TrialDungeonRow *currentDungeon = nullptr; // the dungeon that was entered last, null after its result
-	int key = 0; // key of the current fight; 0 after its result
+	int key = 0; // the client sends it with the result of the current fight; 0 afterwards
 	std::map<int, double> cooldownEnds; // when the player may fight again, by trial
 };
 

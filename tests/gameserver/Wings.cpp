@@ -23,7 +23,7 @@ std::vector<const WingRow *> wingsForCareer(const Player &player)
 Wings &updateAndGetWings(Player &player)
 {
 	auto &wings = player.data<Wings>();
-	if(const int worn = player.role.ga.wing_id) // a saved role may already wear one
+	if(const int worn = player.role.ga.wing_id) // a saved role may already wear wings
 		wings.owned.try_emplace(worn);
 	return wings;
 }

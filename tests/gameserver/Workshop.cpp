@@ -156,7 +156,7 @@ bool finishWashing(Player &player, ObjId id, bool keepsResult)
 	return true;
 }
 
-// ---------------------------------------------------------------- taking apart
+// ---------------------------------------------------------------- decomposing items
 
 // Takes apart one item of a stack. The player gets coins, materials and the stones that were in the item.
 int decomposeItem(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> &rewards,

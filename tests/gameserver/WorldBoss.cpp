@@ -15,7 +15,8 @@ namespace {
 constexpr ObjId SCENE{5000002};
 constexpr int64_t FIRST_STRANGER = 5210001;
 constexpr size_t PLACES = 50;
-// In seconds.
+// In seconds. TEST_DELAY replaces the time until the fight if all events are open for a test. BOSS_SECONDS is the time
+// that a full team needs to beat the boss.
 constexpr double OPENS_BEFORE = 300, TEST_DELAY = 15, FIGHT_SECONDS = 480, REVIVAL_SECONDS = 20, COOLDOWN_SECONDS = 60,
 				 BOSS_SECONDS = 150, CLOSES_AFTER = 30;
 
@@ -36,7 +37,7 @@ struct FightResults { // results of the latest fights, by level of the boss
 	std::map<int, int> beatenOn; // the day of the latest victory
 };
 struct Cooldowns {
-	std::map<int, double> until; // by grade, on the wall clock
+	std::map<int, double> until; // when the player may enter again, by level of the boss
 };
 // The share that a player has earned so far in a running fight. It is saved in case the server is closed before the
 // end.
@@ -127,8 +128,8 @@ public:
 	}
 
 private:
-	// Adds the bots of the whole server first, then invented strangers, who have the same skills as the server's bot of
-	// their career.
+	// Adds all bots of the server, and fills the other places with invented fighters. An invented fighter has the
+	// skills of a bot with the same career.
 	void addBots()
 	{
 		std::map<int, std::vector<DATA_SKILL_INFO>> skills; // by career
@@ -160,7 +161,8 @@ private:
 
 	void setRankAndReward(DATA_WORLDBOSS_RANK_DETAIL &who, int rank) const
 	{
-		constexpr int FIRST = 800, LEAST = 80, STEP = 60; // coins per level of the boss
+		// Coins for each level of the boss: FIRST for rank 1, and STEP less for each further rank, but at least LEAST.
+		constexpr int FIRST = 800, LEAST = 80, STEP = 60;
 		constexpr int WASH_STONE = 91170001, LIGHT = 91270001, BEST = 3;
 		who.rank = rank;
 		who.coin = grade.level * std::max(LEAST, FIRST - (rank - 1) * STEP);
