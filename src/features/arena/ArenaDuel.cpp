@@ -78,7 +78,7 @@ void ArenaDuel::onHeroEntered()
 	CopyDuel::onHeroEntered();
 }
 
-// ---------------------------------------------------------------- the entrance
+// ---------------------------------------------------------------- the fighters ride in
 
 // Leaves the arena if a fighter is missing, since the server may remove either one at any time.
 bool ArenaDuel::leaveIfAlone()

@@ -15,7 +15,8 @@
 namespace {
 constexpr int SUCCESS = 38; // effect id
 constexpr float ARM = 216; // half the length of the scales' beam
-constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17; // tilt of the scales in degrees
+// Tilt of the scales in degrees: while the next trade is free, while it costs gold, and right after a trade.
+constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17;
 constexpr int COINS = 24; // number of coins in the animation
 
 // Each coin flies up from the pan and down again on a curve of its own.

@@ -350,8 +350,8 @@ void CampController::gamble(int visitor, int select)
 
 void CampController::query_visitor_investment(int visitor)
 {
-	sendUnlessRepeated(
-		CCMD45014{uint8_t(visitor)}); // a second reply would open the offer again after the player's choice
+	// A second reply would open the offer again after the player's choice.
+	sendUnlessRepeated(CCMD45014{uint8_t(visitor)});
 }
 
 void CampController::invest(int visitor)

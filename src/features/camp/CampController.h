@@ -48,7 +48,9 @@ public:
 	const Facilities *get_facilities_by_type(int type) const; // null if there are none of this type
 	DATA_CAMP_FACILITY *findFacility(int type, int id); // null if it doesn't exist
 
-	bool is_auto() const { return automatic; } // whether a manager runs the barracks
+	// Whether a manager runs the barracks. `is_auto` is updated when the barracks' data arrives or the player hires a
+	// manager, `hasManager` when the manager's data arrives.
+	bool is_auto() const { return automatic; }
 	bool hasManager() const { return employed; }
 	TimeLeft get_manager_left_time() const { return managerLeaves; }
 	const auto &get_management_info() const { return managementInfo; }

@@ -80,7 +80,7 @@ void CampInvestUI::showTerms(const CampInvestmentRow &row)
 	}
 }
 
-// Shows lit inns for the money to collect, and the merchant on the way to the next inn.
+// Lights an inn for each payment that the player can collect, and shows the merchant on the way to the next inn.
 void CampInvestUI::showMerchantJourney(const CampInvestmentRow &row)
 {
 	constexpr float SMALL = 0.46f, BESIDE = 64;

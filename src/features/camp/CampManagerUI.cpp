@@ -13,7 +13,7 @@
 namespace {
 constexpr int ROWS = 8;
 
-// Shrinks a line that is too long.
+// Writes a line of text, and shrinks it if it is wider than `room`.
 Label &write(ListItem &cell, const std::string &words, float size, float room)
 {
 	auto &line = cell.addNew<Label>(words, size);

@@ -158,7 +158,7 @@ CampPlace *CampUI::findPlace(int type, int id) const
 // Only the first closed field and the first closed stable can be opened.
 void CampUI::showFacilities()
 {
-	int waits = 0; // type of the last closed place
+	int waits = 0; // type of the closed place that this loop found last
 	for(auto &[key, place] : places) {
 		const auto *its = camp().findFacility(key.first, key.second);
 		const bool closed = its && its->state == FacilityState::CAMP_FACILITY_STATE_NOT_OPENED;

@@ -174,10 +174,11 @@ void GuardBarrierController::pass_wave()
 	the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 }
 
-// Ends the run only once; later events don't count. The lamp also goes out when the hero is defeated.
+// Called when the lamp is out or the hero is defeated. Does nothing if the run has already ended or the player is
+// leaving.
 void GuardBarrierController::loseRun()
 {
-	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed()) // the player is already leaving
+	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed())
 		return;
 	runLost = true;
 	the<BattleCourse>().stopAutoFight();

@@ -34,7 +34,6 @@ public:
 	int getCurrentWave() const;
 	bool isRunLost() const { return runLost; }
 
-	// Overrides of SceneFeature
 	void addHudPanels(Hud &hud) override;
 	void onWaveStarted() override;
 	void onHeroEntered() override;

@@ -100,7 +100,7 @@ void GuardBarrierEntry::initUI()
 	on("onNextPage", [this] { turnPage(*levels, 1); });
 	onButton("onEnterDungeon", [this] { challenge(); });
 	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
-	// A late tap would sweep again.
+	// The player may tap the sweep button again before the result is visible, which would start another sweep.
 	keepSubscription(
 		the<GameSocket>().subscribeTo<SCMD12524>([this](auto &) { ignoreTapAfterReply(node("btnSweep")); }));
 	onButton("onBuyFightTimes", [this] { buyAttempts(); });

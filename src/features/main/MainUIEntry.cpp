@@ -33,7 +33,7 @@ bool canDraw()
 		   (functions.isOpen(FunctionIDS::DrawGolden) && functions.timesLeft(FunctionIDS::DrawGolden) > 0);
 }
 
-// What an icon's mark depends on. Each kind is shown as a number, a notice mark or a glow.
+// The information that an icon's mark shows. Depending on the kind, the mark is a number, a notice mark or a glow.
 enum MarkKind { NOTHING, HOW_MANY, SOME_LEFT, TO_DO, LIVE, OF_DUELS, OF_DRAWS, OF_ANSWERS };
 
 void showMark(Node &icon, int function, MarkKind markKind)

@@ -34,7 +34,6 @@ public:
 	const std::optional<Level> &getRequestedLevelInfo() const { return requestedLevel; }
 	int getRebornCost() const; // the price of the next revival, or NO_REVIVAL
 
-	// Called by the runner's scenes.
 	void adjustHeroAttributes(MainRole &hero) override;
 
 private:

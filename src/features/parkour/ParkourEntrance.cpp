@@ -126,7 +126,7 @@ void ParkourEntrance::startRun() const
 
 void ParkourEntrance::askToBuyToken()
 {
-	// The previous purchase is still pending, and may change the price.
+	// Wait for the reply to the previous purchase, since it may change the price.
 	if(the<GameSocket>().isReplyPending(SCMD12534::command))
 		return;
 	const auto &info = runner().getParkourInfo();

@@ -207,8 +207,8 @@ void ParkourUI::askToLeave()
 {
 	if(isFinished)
 		return the<ParkourController>().leave(); // the result hasn't opened, so leave without it
-	// The player can't leave while the run is paused. But if this function's own alert has paused it, show that alert
-	// again, because another alert may have replaced it.
+	// While the run is paused, the player can't leave. But if the run is paused by the alert below, show that alert
+	// again, because another one may have replaced it.
 	if(!mRunning && !isExitAlertOpen)
 		return;
 	pauseRun();

@@ -13,7 +13,7 @@ public:
 private:
 	void subscribeToInvitations();
 
-	// The opponent in the last duel; kept, since the player may enter its scene again.
+	// The opponent in the last duel. Not cleared after the duel, since the player may enter the duel's scene again.
 	std::optional<SCMD23703> lastDuel;
 	DuelTime time;
 };

@@ -22,7 +22,7 @@ const Halberd &halberd()
 	return the<ActivityController>().latestReply<Halberd>();
 }
 
-// The event that is open in town, for a screen that was opened without a record.
+// The event that is open in town. Used if the screen was opened without an event's record.
 Activity openInTown()
 {
 	const auto &open = the<ActivityController>().latestReply<HalberdOpen>();

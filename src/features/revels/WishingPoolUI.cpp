@@ -191,7 +191,8 @@ void WishingPoolUI::wishSuccess(const WishMade &won)
 	if(won.ret != 0)
 		return node("nodeRising").removeChildren(); // the wish was refused
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
-		ignoreTapAfterReply(*dialog()); // a late second tap would find nothing left to win
+		// The player may tap again before the new state is visible, although no treasure may be left.
+		ignoreTapAfterReply(*dialog());
 		removeLight();
 		showWonTreasures(won.get_goods_index);
 		return refresh();
@@ -257,7 +258,7 @@ void WishingPoolUI::showWonTreasures(const std::vector<int> &goodsIndexes)
 	showRewardMsg(goods);
 }
 
-// ---------------------------------------------------------------- lamps and rules
+// ---------------------------------------------------------------- panels for buying lamps and for the rules
 
 void WishingPoolUI::updateAutoBuyBox()
 {
