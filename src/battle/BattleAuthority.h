@@ -9,7 +9,7 @@ struct Throw;
 // state of the battle and reports events to it, so that nothing else has to know whether a server takes part.
 //
 //	BattleAuthority   a battle on this client only: decides, and sends no messages
-//	Mirrored          the server decides: reports what the hero does, and follows the server's messages
+//	RemoteAuthority   the server decides: reports what the hero does, and follows the server's messages
 //	HostAuthority     a battle host: decides, and reports everything to the clients
 class BattleAuthority {
 public:

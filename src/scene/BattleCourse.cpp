@@ -111,8 +111,8 @@ bool BattleCourse::isAreaWonByNpcEscape() const
 	return first && first->getPortalType() == PortalType::eNPCEscapePortal && first->getNPCEscapeAndWin();
 }
 
-// Whether the hero is on a loop map, where he runs on the spot, or will be there next. Kills don't clear the area then,
-// since its fight begins after the loop.
+// Whether the hero is on a loop map, where he runs on the spot, or is about to enter one. The area's fight only begins
+// after the loop map, so earlier kills don't clear the area.
 bool BattleCourse::isLoopMapPendingOrRunning() const
 {
 	const auto &view = the<MapView>();
@@ -233,11 +233,11 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 			player.raiseLevelBeforeServer(2);
 	}
 	auto &blade = the<QTEController>();
-	// Other monsters may die during the finishing move on a boss. The end of the move checks whether the area is won.
-	// Until then, only a monster whose death alone wins the area counts.
+	// Other monsters may die during the finishing move on a boss. Their deaths are ignored here, because the end of the
+	// move checks whether the area is won. The only exception is a monster whose death alone wins the area.
 	if(blade.isFinishingMoveActive() && !the<MapLayer>().checkOneForAllInCurArea(id))
 		return;
-	const bool decided = passed || failed; // then no finishing move plays, even if poison kills a boss
+	const bool decided = passed || failed; // if so, no finishing move plays, even if poison kills a boss
 	if(decided ||
 	   !blade.checkQTEActive(monster, the<SceneEntry>().whileInScene([this, id] { checkAreaWonByKill(id); })))
 		checkAreaWonByKill(id);
@@ -366,8 +366,8 @@ void BattleCourse::inNextArea()
 	}
 }
 
-// Ends an area without monsters, for example because the tables lack all of them. Otherwise the barrier (campaign
-// level) would never end.
+// Ends an area without monsters. Otherwise the barrier (campaign level) would never end. An area can be empty because
+// its monsters are missing in the tables.
 void BattleCourse::skipAreaWithoutMonsters()
 {
 	if(the<Game>().getSceneType() != SceneType::stCopy || emptyAreaEndX || the<Scene>().areaMonsterNum() > 0)

@@ -33,8 +33,8 @@ public:
 	bool stopFight();
 	bool isFightOver() const { return settled; }
 
-	// Show the result, after stopping the fight if `stopFight` wasn't called. Only the first call has an effect, and a
-	// player who is leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose.
+	// These functions show the result, and first stop a fight that still goes on. Only the first call has an effect,
+	// and a player who is leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose.
 	// `showCampaignResult` uses the campaign's result screens, which SceneFeature describes.
 	void finish(std::function<void()> showResult) { finishAfterVictoryPose(nullptr, std::move(showResult)); }
 	void win(std::function<void()> showResult);
@@ -43,7 +43,7 @@ public:
 	bool askWhetherToLeave() override; // asks whether the player really gives up
 	virtual void leave(); // returns to town
 
-	// The displayed time in seconds. Only for display: use Scene::later for anything that depends on the time.
+	// The displayed time in seconds. Only for display: use Scene::callLater for anything that depends on the time.
 	int getDisplayedSeconds() const;
 	bool isCountingUp() const { return count == Count::up; }
 	bool isCountingDown() const { return count == Count::down; }

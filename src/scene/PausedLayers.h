@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Node.h"
 
-// While the game is paused, this class holds its layers in a node of its own, at the same place on the screen. So code
-// that moves or zooms them meanwhile doesn't affect the camera, which uses their usual parent node.
+// While the game is paused, its layers are in a separate node, at the same place on the screen. Moving or zooming this
+// node doesn't affect the camera, because the camera moves the layers' usual parent node.
 class PausedLayers {
 public:
 	void takeLayersFrom(Node &gameLayer);

@@ -44,8 +44,8 @@ public:
 	// engine timer or action.
 	void callLater(double seconds, std::function<void()> call);
 
-	// An object without an id gets a free one. If its id is taken, the new object keeps it, since it may come from the
-	// server, and the old object gets another.
+	// An object without an id gets a free one. If another object already has the new object's id, that other object
+	// gets a different id, since the new object's id may come from the server.
 	void objJoinScene(std::shared_ptr<Obj> obj);
 	void objLeaveScene(Obj &obj);
 	void clear(); // also drops pending `callLater` calls

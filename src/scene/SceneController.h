@@ -24,7 +24,7 @@ public:
 	void sendRequestNextDungeon(); // for battles that the server decides
 	void sendRequestNextArea();
 	void setOtherRoleVisible(bool on);
-	bool areOtherPlayersHidden() const { return othersHidden; } // the player has hidden the other players in this scene
+	bool areOtherPlayersHidden() const { return othersHidden; }
 
 	// Create players and monsters from the server's data. The new objects don't join the scene yet. Null if the tables
 	// lack them.

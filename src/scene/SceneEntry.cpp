@@ -106,7 +106,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
 		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
-		the<SkillController>().clear_change_weapon(); // a fight that ended by a lost connection hasn't cleared it
+		the<SkillController>().clear_change_weapon(); // a weapon may be left from a fight with a lost connection
 	}
 	the<UIMgr>().closeAllDlg();
 	hideAlert();

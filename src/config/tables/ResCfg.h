@@ -17,8 +17,8 @@ struct ResRow {
 	double mBoundingBoxX = 0, mBoundingBoxY = 0; // size of the body above the figure's position
 	int mAttackLightID = -1; // resource of the figure's projectiles; 0 or less for none
 	int mNeedPreload = 0; // number of copies that are created during loading
-	// Parts attached to the figure play the same animation as the figure. A part that doesn't have this animation plays
-	// its first one, or its second one if the figure's animation is in this list.
+	// Parts attached to the figure play the same animation as the figure. A part without that animation plays its first
+	// one instead. For the figure's animations in this list, it plays its second one.
 	std::set<std::string> subBoneAltDefAni;
 };
 

@@ -16,7 +16,7 @@ struct SpecialRewardRow {
 	std::string goods_name, comments;
 };
 
-// The rewards of the welfare screens and the ladders.
+// The rewards of the welfare screens, and the rewards for ranks in the arena and the ring.
 class RewardCfg : public Table<RewardRow> {
 public:
 	void load() override;

@@ -5,7 +5,8 @@
 struct SacredWeaponRow {
 	int id = 0;
 	std::string name;
-	int icon = 0; // number of the icon, and the goods id of the weapon; the goods id of its spirit is higher by 10000
+	// The icon's number, which is also the weapon's goods id. The goods id of the weapon's spirit is higher by 10000.
+	int icon = 0;
 	int res_id = 0;
 	int color = 0; // a GoodQuality
 	int skill_id = 0;

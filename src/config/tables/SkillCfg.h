@@ -80,7 +80,7 @@ struct SkillRow {
 struct SkillBuffRow {
 	int id = 0;
 	std::string desc;
-	// Whose attribute changes ("t" for the targets, "s" for the user of the skill), and its name.
+	// The fighter whose attribute changes ("t" for the targets, "s" for the skill's user), and the attribute's name.
 	std::string buffTargetStr, buffTargetAttrStr;
 	std::string buffRefStr, buffRefAttrStr; // the reference attribute, described in the same way
 	double attrRate = 0, attrValue = 0, duration = 0;

@@ -7,8 +7,8 @@ struct TargetRow {
 	std::string target_type; // kind of target, as a name
 	int phase = 0; // number of the phase, from 1
 	std::string title, content, tips;
-	// What the player has to reach: the id of a barrier to win, a level or a number. Two values mean a number of items
-	// or formations, and the quality or level that each of them needs.
+	// What the player has to reach: the id of a barrier to win, a level or a number. If items or formations are
+	// counted, a second value is the quality or level that each of them needs.
 	std::vector<int> condition;
 	std::vector<RewardEntry> rewards;
 	int function_id = 0; // function that the target's button opens

@@ -29,7 +29,8 @@ struct MaterialLook {
 	Ground ground = Ground::paper;
 	float width = 300, icon = 56;
 	std::optional<int> ownedCount; // the amount in the bag if left out
-	std::function<void()> onMore; // called by a plus button at the end; without it, tapping the icon opens the tips
+	// If this is set, a plus button at the end calls it. Otherwise a tap on the icon opens the material's tooltip.
+	std::function<void()> onMore;
 };
 // Shows a material with its name, the owned and the needed amount.
 void showMaterial(Node &place, int goodsId, int neededCount, MaterialLook look = {});

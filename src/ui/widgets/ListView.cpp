@@ -392,7 +392,7 @@ void ListView::set_selected_item(int index)
 	refresh_item(index);
 }
 
-// ---------------------------------------------------------------- moving in
+// ---------------------------------------------------------------- sliding in the cells
 
 void ListView::prepareMoveIn()
 {

@@ -11,7 +11,7 @@ struct ListOptions {
 	bool enable_scroll = true;
 	bool enable_click = true;
 	bool align_page = false; // a drag turns whole pages
-	// How much is visible beyond one page. If this is set, the list scrolls freely in that direction.
+	// How much larger than one page the visible area is. If set, the list scrolls freely in that direction.
 	float extra_height = 0, extra_width = 0;
 	bool async_list = false; // builds missing cells one by one, in successive frames
 	bool create_all_page = false; // builds all cells at once, for short lists

@@ -7,7 +7,7 @@ class ScrollBar : public Node {
 public:
 	ScrollBar(Size view, Size content, Direction direction);
 
-	void slideTo(float ratio); // 0 at the bottom or left end, 1 at the other; beyond them the slider shrinks
+	void slideTo(float ratio); // from 0 (bottom or left) to 1 (top or right); other values shrink the slider
 	void changeSize(Size view, Size content);
 
 private:
