@@ -21,7 +21,8 @@ void main() {
 	gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
 	spot = on;
 	dye = colour;
-	how = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5); // mipmaps half a level sharper don't flicker yet
+	// The last value shifts the choice of mipmaps. Half a level sharper than usual doesn't flicker yet.
+	how = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5);
 }
 )";
 

@@ -100,7 +100,7 @@ int Waves::startFirstWave()
 {
 	wave = std::max(1, nextStart.value_or(1));
 	nextStart.reset();
-	return create();
+	return createWave();
 }
 
 bool Waves::hasNextWave() const
@@ -121,7 +121,7 @@ bool Waves::startNextWave()
 		releasePreloads((*waves)[wave]);
 	while(wave + 1 < int(waves->size())) {
 		wave++;
-		const int came = create();
+		const int came = createWave();
 		the<Scene>().startMonAI();
 		if(came > 0) {
 			the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
@@ -131,7 +131,7 @@ bool Waves::startNextWave()
 	return false;
 }
 
-int Waves::create()
+int Waves::createWave()
 {
 	auto *waves = getWavesInCurArea();
 	if(!the<Scene>().authority->isBattleDecidedHere() || !waves)
@@ -139,7 +139,7 @@ int Waves::create()
 	if(wave == 1) {
 		count = 0;
 		for(auto &placed : waves->front())
-			if(const auto barrier = create(placed, false)) {
+			if(const auto barrier = createMonster(placed, false)) {
 				barrier->isBlockingConfig = true;
 				if(barrier->getIsBlocking())
 					blockers.add(*barrier, placed.at.x);
@@ -149,13 +149,13 @@ int Waves::create()
 		return 0;
 	const auto parts = blockers.splitArea(the<Scene>().areas.current);
 	for(auto &placed : (*waves)[wave])
-		if(const auto monster = create(placed, wave > 1))
+		if(const auto monster = createMonster(placed, wave > 1))
 			monster->assignSubArea(parts);
 	the<SceneFeatures>().getCurrentFeature().onWaveStarted();
 	return (*waves)[wave].size();
 }
 
-std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
+std::shared_ptr<Monster> Waves::createMonster(Placed &placed, bool isLaterWave)
 {
 	auto &scene = the<Scene>();
 	const auto monster = take<Monster>(ObjType::eMonster, placed.id, placed.reserved);
@@ -166,7 +166,7 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 	monster->actArea = placed.area;
 	const MainRole *hero = the<Game>().getMainRole(); // the hero joins the scene only after the first wave
 	monster->setOrient(hero && hero->position().x >= placed.at.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
-	if(later && !entersByItself(placed.config))
+	if(isLaterWave && !entersByItself(placed.config))
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
 	monster->initSceneConfig(placed.config);
 	scene.objJoinScene(monster);

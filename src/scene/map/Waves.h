@@ -50,8 +50,8 @@ private:
 	{
 		return const_cast<std::vector<Wave> *>(std::as_const(*this).getWavesInCurArea());
 	}
-	int create();
-	std::shared_ptr<Monster> create(Placed &placed, bool later);
+	int createWave();
+	std::shared_ptr<Monster> createMonster(Placed &placed, bool isLaterWave);
 	void addMount(Monster &rider, const Placed &placed);
 	void releasePreloads(const Wave &wave);
 
