@@ -81,8 +81,8 @@ void LoadingLayer::onUpdateEvent(const UpdateNews &news)
 	case EVENT_STARTDOWN: initProgressBar(); return setStatusText(text("update.start_download"));
 	case EVENT_PROGRESS_OVERALL:
 		if(progressBarOverall)
-			progressBarOverall->setPercentage(news.percent());
-		return setStatusText(text("update.overall_progress", int(news.percent()), news.progressText()));
+			progressBarOverall->setPercentage(news.downloadedPercent());
+		return setStatusText(text("update.overall_progress", int(news.downloadedPercent()), news.progressText()));
 	case EVENT_COMPLETE: // the game restarts automatically
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(100);

@@ -251,7 +251,7 @@ void PlatformSdk::openVivoPayment(std::vector<NativeCall::Argument> order)
 Literal PlatformSdk::get_all_purchase_receipts()
 {
 	const auto answer = callOnIos("get_all_purchase_receipts");
-	return answer.success && answer.result.kind() == Literal::Kind::table ? answer.result : Literal::table();
+	return answer.success && answer.result.kind() == Literal::Kind::table ? answer.result : Literal::emptyTable();
 }
 
 void PlatformSdk::purchase_receipts_handled(const std::string &transactionId)

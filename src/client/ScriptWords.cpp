@@ -314,7 +314,7 @@ public:
 		skipStory();
 		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))
 			return true;
-		const double now = the<Theatre>().time();
+		const double now = the<Theatre>().engineTime();
 		if(blade.swings())
 			return false;
 		if(!the<Game>().isTown())
@@ -338,7 +338,7 @@ private:
 	{
 		tap(at);
 		the<ServerAnswers>().startWaiting();
-		acted = the<Theatre>().time();
+		acted = the<Theatre>().engineTime();
 	}
 	static const Node *answer()
 	{

@@ -131,7 +131,7 @@ private:
 	{
 		if(depth > MAX_DEPTH)
 			fail("tables are nested too deep");
-		Literal made = Literal::table();
+		Literal made = Literal::emptyTable();
 		while(!take('}')) {
 			entry(made, depth);
 			if(!take(',') && !take(';')) {
@@ -181,7 +181,7 @@ private:
 	int values = 0;
 };
 
-Literal Literal::table()
+Literal Literal::emptyTable()
 {
 	Literal made;
 	made.type = Kind::table;

@@ -17,7 +17,7 @@ public:
 	explicit Literal(double number) : type(Kind::number), number(number) {}
 	explicit Literal(bool yes) : type(Kind::boolean), number(yes) {}
 	explicit Literal(std::string text) : type(Kind::text), content(std::move(text)) {}
-	static Literal table();
+	static Literal emptyTable();
 
 	Kind kind() const { return type; }
 	explicit operator bool() const { return type != Kind::nothing; }

@@ -11,7 +11,7 @@ template <class Fields> void fields(Fields &key, RegistryItem &item)
 		item.value = Literal(number);
 	} else if(item.type == 3) {
 		key("value", item.value,
-			[](const std::string &text) { return text.empty() ? Literal::table() : parseLiteral(text); });
+			[](const std::string &text) { return text.empty() ? Literal::emptyTable() : parseLiteral(text); });
 	} else {
 		std::string text = item.value.text();
 		key("value", text);

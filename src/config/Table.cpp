@@ -11,7 +11,7 @@ void parseId(const std::string &section, int &id)
 		throw std::invalid_argument("the section's name is not a number");
 }
 
-void RowReader::section(int &id) const
+void RowReader::rowId(int &id) const
 {
 	parseId(name, id);
 }

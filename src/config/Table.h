@@ -12,7 +12,7 @@
 //
 //	template <class Fields> void fields(Fields &key, PortalRow &row)
 //	{
-//		key.section(row.portalID);
+//		key.rowId(row.portalID);
 //		key("res_id", row.res_id);
 //	}
 //
@@ -24,8 +24,8 @@ class RowReader {
 public:
 	RowReader(const ConfParser &file, const std::string &name) : file(file), name(name) {}
 
-	void section(int &id) const;
-	void section(std::string &id) const { id = name; }
+	void rowId(int &id) const;
+	void rowId(std::string &id) const { id = name; }
 
 	void operator()(const char *key, int &field) { field = toInt(number(key, field)); }
 	void operator()(const char *key, double &field) { field = number(key, field); }
@@ -59,7 +59,7 @@ class RowPrinter {
 public:
 	RowPrinter(const ConfParser &file, const std::string &name) : file(file), name(name) {}
 
-	template <class Id> void section(const Id &) {} // the id isn't part of the printed row
+	template <class Id> void rowId(const Id &) {} // the id isn't part of the printed row
 	void operator()(const char *key, const std::string &field) { appendLine(key, field); }
 	void operator()(const char *key, double field);
 	void operator()(const char *key, std::optional<int> field);

@@ -36,7 +36,7 @@ void Audio::stopMusic()
 		device->playMusic({});
 }
 
-void Audio::pause(bool paused)
+void Audio::setMusicPaused(bool paused)
 {
 	if(device)
 		device->setMusicPaused(paused);

@@ -28,8 +28,8 @@ public:
 	void reopenDevice(); // call this if the device was lost; retries until a device can be opened
 
 	void playMusic(const std::string &file);
-	void pauseMusic() { pause(true); }
-	void resumeMusic() { pause(false); }
+	void pauseMusic() { setMusicPaused(true); }
+	void resumeMusic() { setMusicPaused(false); }
 	void stopMusic();
 	int playEffect(const std::string &file, bool loop = false); // returns the effect's id
 	int playEffectFile(const std::string &path); // takes a full path, for files outside the resources
@@ -42,7 +42,7 @@ public:
 	const std::string &currentMusic() const { return musicFile; }
 
 private:
-	void pause(bool paused);
+	void setMusicPaused(bool paused);
 	void setVolumes(float music, float effects);
 
 	std::unique_ptr<AudioDevice> device;

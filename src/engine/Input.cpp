@@ -59,7 +59,7 @@ void Input::handleEvent(const QueuedEvent &event)
 	const auto pad = PAD_BUTTONS.find(event.text);
 	switch(event.kind) {
 	case Kind::began:
-		touchBeforeLatest = std::exchange(latestTouch, {event.at, the<Theatre>().time()});
+		touchBeforeLatest = std::exchange(latestTouch, {event.at, the<Theatre>().engineTime()});
 		onTouch(event.at);
 		return touches.beginTouch(event.finger, event.at);
 	case Kind::moved: return touches.moveTouch(event.finger, event.at);

@@ -49,7 +49,7 @@ public:
 		std::function<void()> onLost;
 	};
 	bool isTyping() const { return textFocus.onLost != nullptr; }
-	Rect typingArea() const { return textFocus.area; }
+	Rect focusedEditBoxArea() const { return textFocus.area; }
 	void beginTyping(TextFocus newFocus);
 	void endTyping() { textFocus = {}; }
 

@@ -104,11 +104,12 @@ TexturePlace::~TexturePlace()
 // ---------------------------------------------------------------- loading
 
 // Runs in a background thread.
-Textures::DecodedPicture Textures::decode(const std::string &picture, float scale, float enough, int longest)
+Textures::DecodedPicture Textures::decode(const std::string &picture, float scale, float sufficientScale,
+										  int maxSideLength)
 {
 	DecodedPicture made;
 	const auto halves = [&](int side) {
-		const bool tooFine = scale >= 2 && (scale / 2 >= enough || side > longest);
+		const bool tooFine = scale >= 2 && (scale / 2 >= sufficientScale || side > maxSideLength);
 		scale /= tooFine ? 2 : 1;
 		return tooFine;
 	};

@@ -88,7 +88,7 @@ private:
 		bool neededByLastFrame = false;
 		bool isUploaded() const { return place && uploadedParts == decoded->parts.size(); }
 	};
-	static DecodedPicture decode(const std::string &picture, float scale, float enough, int longest);
+	static DecodedPicture decode(const std::string &picture, float scale, float sufficientScale, int maxSideLength);
 	std::shared_ptr<const TexturePlace> findOrLoadPlace(const Frame &frame);
 	PendingPicture &startLoading(const Frame &frame);
 	static void prioritize(PendingPicture &picture);

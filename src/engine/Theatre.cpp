@@ -125,7 +125,7 @@ std::shared_ptr<void> Theatre::scaleTime(double factor)
 void Theatre::tick(double dt)
 {
 	dt *= timeScale();
-	engineTime += dt;
+	elapsedSeconds += dt;
 	tickNumber++;
 	the<Input>().handleQueuedEvents();
 	runQueuedCalls();

@@ -30,7 +30,7 @@ public:
 	bool showFrameRate = false;
 
 	uint64_t tickCount() const { return tickNumber; }
-	double time() const { return engineTime; } // seconds of engine time since the start of the run
+	double engineTime() const { return elapsedSeconds; } // seconds of engine time since the start of the run
 	double timeScale() const;
 	// Slow motion: scales time as long as the caller keeps the returned handle. A new call replaces the previous one.
 	[[nodiscard]] std::shared_ptr<void> scaleTime(double factor);
@@ -80,7 +80,7 @@ private:
 	// destroyed at the end of a tick, after these lists have been cleaned.
 	std::vector<Node *> nodesWithFrameCallback, nodesWithActions, nodesWithUpdate;
 	Size frame{960, 640}, visible{960, 640};
-	double engineTime = 0;
+	double elapsedSeconds = 0;
 	std::weak_ptr<const double> scale;
 	uint64_t tickNumber = 0;
 };

@@ -173,11 +173,11 @@ void WindowInput::setAxisButton(int pad, const std::string &button, bool pressed
 void WindowInput::updateTextInput()
 {
 	const auto &input = the<Input>();
-	const Rect at = input.typingArea();
-	if(input.isTyping() == isTyping && at == typingArea)
+	const Rect at = input.focusedEditBoxArea();
+	if(input.isTyping() == isTyping && at == focusedEditBoxArea)
 		return;
 	isTyping = input.isTyping();
-	typingArea = at;
+	focusedEditBoxArea = at;
 	SDL_StopTextInput(); // otherwise an unfinished word would continue in the next box
 	if(!isTyping)
 		return;

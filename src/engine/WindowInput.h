@@ -32,5 +32,5 @@ private:
 	// The buttons that a stick or trigger holds down, each with the number of its gamepad.
 	std::set<std::pair<int, std::string>> pressedAxisButtons;
 	bool isTyping = false;
-	Rect typingArea;
+	Rect focusedEditBoxArea;
 };

@@ -97,12 +97,12 @@ FightingUI::FightingUI()
 			}}}),
 	  panels(*this, the<Game>().getSceneType()),
 	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
-	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(block(ENEMY)),
+	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(blockWithTag(ENEMY)),
 	  clock("common_num_yellow_", {&node<Sprite>("time_count_down_1"), &node<Sprite>("time_count_down_2"),
 								   &node<Sprite>("time_count_down_3"), &node<Sprite>("time_count_down_4")})
 {
-	mJoystick = &block(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
-	mHitsShow = &block(ENEMY).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
+	mJoystick = &blockWithTag(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
+	mHitsShow = &blockWithTag(ENEMY).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createHeroStatus();
 	createButtons();
 	const int64_t scene = the<Game>().getSceneID();
@@ -125,7 +125,7 @@ FightingUI::FightingUI()
 
 void FightingUI::createHeroStatus()
 {
-	Node &block = this->block(ROLE);
+	Node &block = this->blockWithTag(ROLE);
 	mRoleHpProgress = &block.requireChild(ROLE_HP).addNew<HPBarMove>("zhandojiemian_hongtiao.png");
 	mRoleHpProgress->setBarAnchor({0, 0.5f});
 	mRoleForceProgress = &block.requireChild(ROLE_FORCE).addNew<Gauge>("zhandojiemian_lantiao.png");
@@ -141,7 +141,7 @@ void FightingUI::createHeroStatus()
 
 void FightingUI::showHeroLevel()
 {
-	block(ROLE).requireChild<Label>(ROLE_LEVEL).setText(levelText(the<RoleController>().get_lv()));
+	blockWithTag(ROLE).requireChild<Label>(ROLE_LEVEL).setText(levelText(the<RoleController>().get_lv()));
 }
 
 void FightingUI::check_and_show_pass_barrier_condition()
@@ -196,7 +196,7 @@ void FightingUI::updateHeroForce()
 void FightingUI::createButtons()
 {
 	using enum EventType::Value;
-	Node &block = this->block(BUTTONS);
+	Node &block = this->blockWithTag(BUTTONS);
 	for(auto event : {eAttack, eDropWeapon})
 		buttons[event] = std::make_unique<AttackButton>(block.requireChild(tagOf(event)), *mJoystick, event);
 	for(auto event : {eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4, eAtkSkill5, eAssistSpecialSkill})
@@ -286,7 +286,7 @@ void FightingUI::updateAssistSkillButtonPos()
 void FightingUI::setAttackBtnsVisible(bool on)
 {
 	attackBtnsOn = on;
-	block(BUTTONS).setVisible(on && !attackBtnsReplaced);
+	blockWithTag(BUTTONS).setVisible(on && !attackBtnsReplaced);
 }
 
 void FightingUI::setQuickTimeEventRunning(bool on)
@@ -303,7 +303,7 @@ void FightingUI::setSkillBtnsVisible(bool on)
 
 void FightingUI::hideRightTop()
 {
-	block(ENEMY).setVisible(false);
+	blockWithTag(ENEMY).setVisible(false);
 }
 
 void FightingUI::startCountDown(const std::string &caption, double seconds)

@@ -21,7 +21,7 @@ public:
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return form->find<T>(name); }
 	// The blocks of the layout have the tags 1000, 2000 ...
-	Node &block(int tag) const { return form->root()->requireChild(tag); }
+	Node &blockWithTag(int tag) const { return form->root()->requireChild(tag); }
 	Node *findBlock(int tag) const { return form->root()->findChild(tag); }
 
 	virtual Joystick *getJoystick() { return nullptr; }

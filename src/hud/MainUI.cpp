@@ -48,15 +48,16 @@ constexpr struct Place {
 }
 
 MainUI::MainUI()
-	: Hud("ui/MainUI"), ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), block(BAR_TAG)),
+	: Hud("ui/MainUI"),
+	  ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), blockWithTag(BAR_TAG)),
 	  misc(groupNode(IconGroup::misc)), offers(*this)
 {
 	const float scale = the<GameMgr>().getScaleFactor();
 	for(auto &[tag, away] : BLOCKS) {
-		Node *its = &block(tag);
+		Node *its = &blockWithTag(tag);
 		blocks.push_back({its, its->position(), its->position() + away * scale});
 	}
-	mJoystick = &block(5000).requireChild(5100).addNew<Joystick>();
+	mJoystick = &blockWithTag(5000).requireChild(5100).addNew<Joystick>();
 	Node &chat = node("nodeChat");
 	chat.addNew<LatestChat>(chat.size());
 	setButtonHandlers();
@@ -182,7 +183,7 @@ void MainUI::subscribeToEvents()
 Node &MainUI::groupNode(IconGroup group) const
 {
 	const auto it = std::ranges::find(GROUPS, group, &Place::group);
-	return block(it->block).requireChild(it->area);
+	return blockWithTag(it->block).requireChild(it->area);
 }
 
 Vec2 MainUI::iconPosition(IconGroup group, int icon) const

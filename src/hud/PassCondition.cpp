@@ -70,10 +70,11 @@ std::shared_ptr<PassCondition> PassCondition::createTimeLimit(double seconds, Ti
 	return made->showTimeCondition(seconds, timer) ? made : nullptr;
 }
 
-std::shared_ptr<PassCondition> PassCondition::create(const std::string &icon, std::function<std::string()> words)
+std::shared_ptr<PassCondition> PassCondition::create(const std::string &icon, std::function<std::string()> getText)
 {
 	const auto made = std::make_shared<PassCondition>();
-	made->everyFrame([it = made.get(), icon, words = std::move(words)](double) { it->showCondition(icon, words()); });
+	made->everyFrame(
+		[it = made.get(), icon, getText = std::move(getText)](double) { it->showCondition(icon, getText()); });
 	return made;
 }
 

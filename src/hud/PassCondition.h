@@ -11,8 +11,8 @@ public:
 	static std::shared_ptr<PassCondition> create(const BarrierRow &barrier); // null when there is nothing to show
 	// Shows a time limit. Returns null if `seconds` is 0.
 	static std::shared_ptr<PassCondition> createTimeLimit(double seconds, TimerType::Value timer);
-	// Shows a text of the game mode beside an icon. `words` is called each frame.
-	static std::shared_ptr<PassCondition> create(const std::string &icon, std::function<std::string()> words);
+	// Shows a text of the game mode beside an icon. `getText` is called each frame.
+	static std::shared_ptr<PassCondition> create(const std::string &icon, std::function<std::string()> getText);
 	// Creates a text that explains the condition. It stays for STAYS seconds and then fades out in FADES seconds.
 	static constexpr double STAYS = 5, FADES = 1;
 	static std::shared_ptr<Node> createBanner(const std::string &words);

@@ -14,7 +14,7 @@ Cipher::Cipher(std::string_view key) : state(std::make_unique<State>())
 
 Cipher::~Cipher() = default;
 
-void Cipher::apply(std::string &bytes, size_t offset)
+void Cipher::encryptOrDecrypt(std::string &bytes, size_t offset)
 {
 	auto *data = reinterpret_cast<uint8_t *>(bytes.data()) + offset;
 	arcfour_crypt(state.get(), bytes.size() - offset, data, data);

@@ -8,7 +8,7 @@ class Cipher {
 public:
 	explicit Cipher(std::string_view key);
 	~Cipher();
-	void apply(std::string &bytes, size_t offset = 0); // encrypts or decrypts: the operation is the same
+	void encryptOrDecrypt(std::string &bytes, size_t offset = 0); // encrypts or decrypts: the operation is the same
 
 private:
 	struct State;

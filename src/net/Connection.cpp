@@ -46,7 +46,7 @@ void Connection::send(std::string &frame)
 	if(currentState != connected)
 		return;
 	if(outgoing)
-		outgoing->apply(frame);
+		outgoing->encryptOrDecrypt(frame);
 	socket.send(frame);
 }
 
@@ -74,7 +74,7 @@ void Connection::onSocketEvent(SocketTCP::Event event, std::string &data)
 void Connection::onDataReceived(std::string &data)
 {
 	if(incoming)
-		incoming->apply(data);
+		incoming->encryptOrDecrypt(data);
 	frames.addData(data);
 	try {
 		while(currentState == connected) {

@@ -2,7 +2,7 @@
 #include "net/Codec.h"
 #include <utility>
 
-size_t NetFrame::length() const
+size_t NetFrame::lengthWithHeader() const
 {
 	return FRAME_HEADER + body.size();
 }

@@ -7,7 +7,7 @@
 struct NetFrame {
 	uint16_t command;
 	std::string_view body; // valid until addData() or takeUnreadBytes() is called
-	size_t length() const;
+	size_t lengthWithHeader() const;
 };
 
 // Splits the decrypted stream into frames. An incomplete frame is kept until the rest of it arrives.

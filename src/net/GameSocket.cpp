@@ -49,7 +49,7 @@ void GameSocket::connect()
 	};
 	callbacks.received = [this](const NetFrame &frame) {
 		lastCmdTime = the<GameClock>().timeSinceAppStart();
-		traffic.received += frame.length();
+		traffic.received += frame.lengthWithHeader();
 		received(frame);
 	};
 	main = std::make_shared<Connection>("", std::move(callbacks));
@@ -98,7 +98,7 @@ void GameSocket::send(const Schema &schema, const void *message)
 bool GameSocket::sendUnlessRepeated(const Schema &schema, const void *message, FromServer reply)
 {
 	constexpr double REPLY_TIMEOUT = 5; // seconds
-	const double now = the<Theatre>().time();
+	const double now = the<Theatre>().engineTime();
 	auto &requests = pendingRequests[reply.number];
 	std::erase_if(requests, [now](auto &it) { return it.pendingUntil <= now; });
 	std::string frame;
@@ -113,7 +113,8 @@ bool GameSocket::sendUnlessRepeated(const Schema &schema, const void *message, F
 bool GameSocket::isReplyPending(FromServer reply) const
 {
 	const auto it = pendingRequests.find(reply.number);
-	return it != pendingRequests.end() && !it->second.empty() && the<Theatre>().time() < it->second.back().pendingUntil;
+	return it != pendingRequests.end() && !it->second.empty() &&
+		   the<Theatre>().engineTime() < it->second.back().pendingUntil;
 }
 
 bool GameSocket::isAnyReplyPending() const
@@ -124,7 +125,7 @@ bool GameSocket::isAnyReplyPending() const
 void GameSocket::received(const NetFrame &frame)
 {
 	lastCmd = frame.command;
-	cclog("[Protocol] message %d len %d", frame.command, frame.length());
+	cclog("[Protocol] message %d len %d", frame.command, frame.lengthWithHeader());
 	const Schema *schema = the<SchemaCatalogue>().findServerSchema(frame.command);
 	if(!schema)
 		return ccerr("unrecognized cmd %d", frame.command);

@@ -15,7 +15,7 @@ public:
 
 	constexpr int64_t value() const { return id; }
 	// The lower 32 bits, for messages that carry the id as an int.
-	constexpr int low() const { return static_cast<int>(static_cast<uint32_t>(id)); }
+	constexpr int lower32Bits() const { return static_cast<int>(static_cast<uint32_t>(id)); }
 	constexpr explicit operator bool() const { return id != 0; }
 	constexpr auto operator<=>(const ObjId &) const = default;
 

@@ -11,7 +11,7 @@ template <class What> class PendingRequests {
 public:
 	void addRequest(What request)
 	{
-		requests.push_back({std::move(request), the<GameSocket>().connectionNumber(), the<Theatre>().time()});
+		requests.push_back({std::move(request), the<GameSocket>().connectionNumber(), the<Theatre>().engineTime()});
 	}
 	// Like addRequest, but ignores a second tap: returns false if the same request is still pending, or was added just
 	// before and already has its reply. Different requests can be pending at the same time.
@@ -19,7 +19,7 @@ public:
 	{
 		const auto isSame = [&](const Request &it, double seconds) {
 			return it.request == request && it.connectionNumber == the<GameSocket>().connectionNumber() &&
-				   the<Theatre>().time() < it.time + seconds;
+				   the<Theatre>().engineTime() < it.time + seconds;
 		};
 		if(std::any_of(requests.begin(), requests.end(), [&](auto &it) { return isSame(it, REPLY_TIMEOUT); }) ||
 		   (latest && isSame(*latest, DOUBLE_TAP_SECONDS)))

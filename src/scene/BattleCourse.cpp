@@ -460,11 +460,11 @@ void BattleCourse::loseBattle()
 	showDefeat();
 }
 
-void BattleCourse::NPCEscape(bool win, Obj *npc)
+void BattleCourse::NPCEscape(bool winsBattle, Obj *npc)
 {
 	if(npc && the<DungeonController>().isLastDungeon())
 		the<MapLayer>().removeEscapeNPC(*npc);
-	if(!win)
+	if(!winsBattle)
 		return;
 	alreadyPassed();
 	allMonstersCleared(true);

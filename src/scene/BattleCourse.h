@@ -32,8 +32,8 @@ public:
 	// Time limits of an area, with 0 for none. Call these functions when the area begins.
 	void startAreaPassTimer(double seconds); // time to clear the area
 	void startMonWaveTimer(double seconds); // time from one wave to the next
-	// Call when an escorted NPC has fled through a portal; `win`: the escape wins the battle.
-	void NPCEscape(bool win, Obj *npc);
+	// Call when an escorted NPC has fled through a portal; `winsBattle`: the escape wins the battle.
+	void NPCEscape(bool winsBattle, Obj *npc);
 
 	// Lets the hero go on to the next area, or leave the map after its last area.
 	void readyToNextArea();

@@ -129,7 +129,7 @@ void Game::update(double dt)
 
 Node *Game::layer(int depth) const
 {
-	const Node *holder = pausedLayers.node() ? pausedLayers.node() : gameLayer;
+	const Node *holder = pausedLayers.layersParent() ? pausedLayers.layersParent() : gameLayer;
 	return holder ? holder->findChild(depth) : nullptr;
 }
 

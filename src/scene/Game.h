@@ -50,7 +50,7 @@ public:
 	void pause();
 	void resume();
 	bool getPauseState() const;
-	Node *getPauseLayer() const { return pausedLayers.node(); } // null unless the game is paused
+	Node *getPauseLayer() const { return pausedLayers.layersParent(); } // null unless the game is paused
 	void slowDown(double seconds = 3, double scale = 0.15); // `seconds` are real time
 	void slowDownEnd();
 

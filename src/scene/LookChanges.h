@@ -12,8 +12,8 @@ class LookChanges {
 public:
 	using Show = std::function<void(Role &who, int what)>;
 
-	// `worn`: the changing field in a player's data; `show` displays its new value on his figure
-	void start(int DATA_SCENE_USER::*worn, Show show);
+	// `lookField`: the changing field in a player's data; `showLook` displays its new value on his figure
+	void start(int DATA_SCENE_USER::*lookField, Show showLook);
 	void applyWhenSceneLoaded(ObjId player, int lookId);
 	// Doesn't wait until the scene has loaded, if the player's figure already exists.
 	void applyAtOnce(ObjId player, int lookId);

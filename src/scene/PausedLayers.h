@@ -7,7 +7,7 @@ class PausedLayers {
 public:
 	void takeLayersFrom(Node &gameLayer);
 	void returnLayersTo(Node &gameLayer);
-	Node *node() const { return holder.get(); } // null unless the game is paused
+	Node *layersParent() const { return holder.get(); } // null unless the game is paused
 
 private:
 	std::shared_ptr<Node> holder;

@@ -196,7 +196,7 @@ void SceneEntry::preloadFigures()
 		preloads.requestArmCache(ReadyFightEffectId);
 	if(const auto *general = the<GeneralController>().get_on_camp_general())
 		preloadAssistGeneral(the<Game>().getSceneType(), *general, preloads);
-	mode().preload(preloads);
+	mode().preloadFighters(preloads);
 }
 
 void SceneEntry::onPreloaded()

@@ -28,7 +28,7 @@ public:
 	virtual void onHeroEntered() {}
 	// Called when the hero enters, after his values were reset: the mode can change them.
 	virtual void adjustHeroAttributes(MainRole & /*hero*/) {}
-	virtual void preload(ObjMgr & /*preloads*/) {} // preloads the attack effects of opponents and teammates
+	virtual void preloadFighters(ObjMgr & /*preloads*/) {} // preloads the attack effects of opponents and teammates
 	virtual void addHudPanels(Hud & /*hud*/) {}
 	virtual void onWaveStarted() {}
 	virtual void onNextAreaEntered() {}

@@ -41,7 +41,7 @@ bool isHere(ObjId scene)
 Obj *findByLow(int low)
 {
 	for(Obj *obj : the<Scene>().getObjs())
-		if(obj->getInstID().low() == low)
+		if(obj->getInstID().lower32Bits() == low)
 			return obj;
 	return nullptr;
 }

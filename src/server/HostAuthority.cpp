@@ -83,7 +83,7 @@ void HostAuthority::onPushed(const Obj &obj, const Obj &by, Vec2 offset, double 
 	const Vec2 at = obj.position();
 	if(isKnownToAll(obj) && the<ServerLogic>().getSceneType() != SceneType::stWorldBoss)
 		sendToClients(SCMD12018{.instance_id = obj.getInstID(),
-								.src_obj_id = by.getInstID().low(),
+								.src_obj_id = by.getInstID().lower32Bits(),
 								.x = int16_t(at.x),
 								.y = int16_t(at.y),
 								.distX = int16_t(offset.x),
@@ -109,7 +109,7 @@ void HostAuthority::onSummoned(const Obj &obj, const Obj &by)
 {
 	if(const auto *monster = dynamic_cast<const Monster *>(&obj))
 		sendToClients(SCMD12015{.scene_id = the<ServerLogic>().getSceneId(),
-								.originator_id = by.getInstID().low(),
+								.originator_id = by.getInstID().lower32Bits(),
 								.mon_info = to_data_scene_mon(*monster),
 								.area = areaOf(obj).value_or(DATA_MAP_AREA())});
 }

@@ -282,7 +282,7 @@ void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 		sendToClients(SCMD12011{uint8_t(victim.getType()), victim.getInstID(), uint8_t(by.type), by.id});
 	if(victim.getType() != ObjType::eMonster || by.type != ObjType::eRole)
 		return;
-	sendToClients(SCMD12010{by.id, victim.getInstID().low(), int(damage)});
+	sendToClients(SCMD12010{by.id, victim.getInstID().lower32Bits(), int(damage)});
 	if(!dead)
 		return;
 	if(the<MapLayer>().checkOneForAllInCurArea(victim.mTpltID))

@@ -26,7 +26,7 @@ std::optional<Vec2> findOnlyTouchPlace(const Node *front)
 }
 }
 
-void DialogPad::setPanelForInput(Node &panelNode)
+void DialogPad::setPanelForGamepad(Node &panelNode)
 {
 	panel = panelNode.weak_from_this();
 }

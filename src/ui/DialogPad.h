@@ -9,7 +9,7 @@ public:
 	void update(double dt, const std::set<std::string> &pressed);
 
 	// From now on, this panel gets the input instead of the dialogs below it, until it closes.
-	void setPanelForInput(Node &panel);
+	void setPanelForGamepad(Node &panel);
 
 private:
 	Node *findNodeForInput() const;

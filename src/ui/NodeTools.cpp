@@ -43,7 +43,7 @@ bool isRepeatedTap()
 
 static double secondsSinceLastTap()
 {
-	return the<Theatre>().time() - the<Input>().lastTouch().time;
+	return the<Theatre>().engineTime() - the<Input>().lastTouch().time;
 }
 
 static void releaseButtons(const Node &node)

@@ -66,14 +66,14 @@ void DialogUI::requestData(std::vector<Wait> &replies)
 		replies.push_back({command});
 		refreshingReplies.insert(command);
 	}
-	replyDeadline = the<Theatre>().time() + PULL_LOCK;
+	replyDeadline = the<Theatre>().engineTime() + PULL_LOCK;
 	if(!replies.empty())
 		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
 }
 
 bool DialogUI::areRepliesOverdue() const
 {
-	return isWaitingForReplies() && the<Theatre>().time() >= replyDeadline;
+	return isWaitingForReplies() && the<Theatre>().engineTime() >= replyDeadline;
 }
 
 void DialogUI::finishPullData(int command)

@@ -15,7 +15,7 @@ public:
 
 	bool isSecondTap() const // must be called for each tap
 	{
-		const double now = the<Theatre>().time();
+		const double now = the<Theatre>().engineTime();
 		if(now - *first < QUICK)
 			return true;
 		*first = now;

@@ -71,7 +71,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
 	ignoreSecondTap(*root);
-	the<DialogPad>().setPanelForInput(*root);
+	the<DialogPad>().setPanelForGamepad(*root);
 	openPanel = root;
 	return root.get();
 }

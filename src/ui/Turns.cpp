@@ -88,7 +88,7 @@ void Turns::enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()
 // If the player left the town before seeing a screen that had just opened, that screen opens again now.
 void Turns::onArrivedInTown()
 {
-	arrivedAt = the<Theatre>().time();
+	arrivedAt = the<Theatre>().engineTime();
 	connectionNumber = the<GameSocket>().connectionNumber();
 	requeueUnseenScreen();
 }
@@ -103,7 +103,7 @@ void Turns::requeueUnseenScreen()
 bool Turns::isArrivingInTown() const
 {
 	constexpr double A_MOMENT = 0.3;
-	return the<Theatre>().time() <= arrivedAt + A_MOMENT;
+	return the<Theatre>().engineTime() <= arrivedAt + A_MOMENT;
 }
 
 // After a lost connection, the server doesn't answer screens until the player has logged in again. And while the reply
@@ -124,7 +124,7 @@ bool Turns::mayStartBesideShownNode(Kind nextKind) const
 	if(!earlier || !earlier->parent())
 		return true;
 	if(nextKind == power)
-		return shownKind == power && the<Theatre>().time() - shownAt > BETWEEN_GAINS;
+		return shownKind == power && the<Theatre>().engineTime() - shownAt > BETWEEN_GAINS;
 	return (nextKind == success || nextKind == challenge || nextKind > functions) && shownKind < equipment;
 }
 
@@ -148,7 +148,7 @@ bool Turns::isScreenOpening()
 	constexpr double A_LOOK = 1;
 	if(openedEntry.empty())
 		return false;
-	const double now = the<Theatre>().time();
+	const double now = the<Theatre>().engineTime();
 	const bool hasSeen = now - openedAt > A_LOOK || the<Input>().lastTouch().time > openedAt;
 	if(the<ScreenLock>().isLocked())
 		openedAt = now;
@@ -173,7 +173,7 @@ void Turns::startNextEntry()
 	if(const auto earlier = shown.lock(); earlier && shownKind == success && turn->first == success)
 		earlier->remove(); // otherwise the old text would be visible behind the new one
 	auto begun = waiting.extract(turn);
-	const double now = the<Theatre>().time();
+	const double now = the<Theatre>().engineTime();
 	if(const auto piece = begun.mapped().begin()) {
 		shown = piece;
 		shownKind = begun.key();

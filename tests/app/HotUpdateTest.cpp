@@ -212,7 +212,7 @@ TEST_F(HotUpdateTest, ProgressNeverExceeds100PercentWithWrongFileSizes)
 	} cases[] = {{1536, 10240, 15, "1KB/10KB"}, {4096, 1024, 100, "4KB/1KB"}, {4096, 0, 0, "4KB/0KB"}};
 	for(auto &each : cases) {
 		const UpdateNews event{.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = each.done, .total = each.total};
-		EXPECT_EQ(int(event.percent()), each.percent);
+		EXPECT_EQ(int(event.downloadedPercent()), each.percent);
 		EXPECT_EQ(event.progressText(), each.sizes);
 	}
 }

@@ -51,15 +51,15 @@ TEST_F(RunTest, PauseStopsTheGameClockButNotTheEngineClock)
 {
 	auto &theatre = the<Theatre>();
 	auto &clock = the<GameClock>();
-	const double engine = theatre.time(), game = clock.timeSinceAppStart();
+	const double engine = theatre.engineTime(), game = clock.timeSinceAppStart();
 	auto slow = theatre.scaleTime(0.15);
 	tick(3);
-	EXPECT_NEAR(theatre.time() - engine, 0.45, 1e-6);
+	EXPECT_NEAR(theatre.engineTime() - engine, 0.45, 1e-6);
 	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
 	slow.reset();
 	clock.appTimerPause();
 	tick(1);
-	EXPECT_NEAR(theatre.time() - engine, 1.45, 1e-6);
+	EXPECT_NEAR(theatre.engineTime() - engine, 1.45, 1e-6);
 	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
 }
 

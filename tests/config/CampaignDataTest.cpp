@@ -128,7 +128,7 @@ TEST_F(CampaignData, FeaturesGoalsAndGameModesHaveValidData)
 		EXPECT_EQ(functions.get(id) == nullptr, unassigned) << id;
 	}
 	for(auto &[id, target] : loadTable<TargetCfg>().all())
-		EXPECT_NE(target.type(), 0) << id;
+		EXPECT_NE(target.typeNumber(), 0) << id;
 	for(auto &[id, mode] : loadTable<PlayingMethodCfg>().all())
 		EXPECT_EQ(mode.need_level, functions.get(mode.act_id)->open_lv) << id;
 }

@@ -34,10 +34,10 @@ TEST(TaskTables, ReadsGoalsAndRewardsOfTasks)
 
 TEST(TaskTables, GoalTypesMatchTheNumbersInServerMessages)
 {
-	EXPECT_EQ(TargetRow{.target_type = "dungeon"}.type(), 1);
-	EXPECT_EQ(TargetRow{.target_type = "weapon_stone_quality"}.type(), 13);
-	EXPECT_EQ(TargetRow{.target_type = "tower"}.type(), 19);
-	EXPECT_EQ(TargetRow{.target_type = "fishing"}.type(), 0);
+	EXPECT_EQ(TargetRow{.target_type = "dungeon"}.typeNumber(), 1);
+	EXPECT_EQ(TargetRow{.target_type = "weapon_stone_quality"}.typeNumber(), 13);
+	EXPECT_EQ(TargetRow{.target_type = "tower"}.typeNumber(), 19);
+	EXPECT_EQ(TargetRow{.target_type = "fishing"}.typeNumber(), 0);
 }
 
 TEST(TaskTables, SourcesOfGoodsAndResourcesAreGrouped)

@@ -183,7 +183,7 @@ TEST_F(EngineTest, SlowMotionSlowsEngineTime)
 	stage().everyFrame([&](double dt) { passedSeconds += dt; });
 	auto slow = the<Theatre>().scaleTime(0.15);
 	tick(0.1, 30);
-	EXPECT_NEAR(the<Theatre>().time(), 0.45, 1e-9);
+	EXPECT_NEAR(the<Theatre>().engineTime(), 0.45, 1e-9);
 	EXPECT_NEAR(passedSeconds, 0.45, 1e-9);
 	slow.reset();
 	EXPECT_EQ(the<Theatre>().timeScale(), 1);

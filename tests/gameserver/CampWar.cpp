@@ -231,7 +231,7 @@ Target findVeinToRob(Player &player)
 					return {other->id, resource, dig.helpers,
 							calculateMinedYield(resource, dig.endTime - dig.startTime, ROBBED_SHARE), dig.startTime};
 	const auto all = bots(player.server);
-	const int turn = player.dailyData<WarToday>().searches + int(player.id.low() % 5), resource = 1 + turn % 3;
+	const int turn = player.dailyData<WarToday>().searches + int(player.id.lower32Bits() % 5), resource = 1 + turn % 3;
 	Target found{all[turn % all.size()]->id, resource};
 	for(int i = 1; i <= turn % (MAX_HELPERS + 1); i++)
 		found.helpers.push_back(all[(turn + i) % all.size()]->id);
@@ -296,7 +296,7 @@ void startRobbery(Player &player, const CCMD45107 &)
 	}
 	if(war.cards-- == MOST_CARDS)
 		war.nextCardAt = now() + CARD_SECONDS;
-	war.fightKey = 1 + war.fightKey + int(war.target->owner.low() % 1000);
+	war.fightKey = 1 + war.fightKey + int(war.target->owner.lower32Bits() % 1000);
 	player.push(SCMD45107{0, war.fightKey});
 	enterScene(player, FIELD);
 	SCMD45116 defenders{{makeVeinDefender(player, war.target->owner)}};

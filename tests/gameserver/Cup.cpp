@@ -200,7 +200,7 @@ void Cup::createMatches(GameServer &server, int phase)
 		if(!match.player_b.id)
 			setResult(match, ROUNDS_TO_WIN, 0);
 		else if(isCupBot(server, ids[i]) && isCupBot(server, match.player_b.id))
-			setResult(match, ROUNDS_TO_WIN, int(match.player_b.id.low() % ROUNDS_TO_WIN));
+			setResult(match, ROUNDS_TO_WIN, int(match.player_b.id.lower32Bits() % ROUNDS_TO_WIN));
 	}
 }
 

@@ -267,7 +267,7 @@ int meritOnDay(Player &player, int day)
 int botMerit(const Player &player, int day)
 {
 	constexpr int LEAST = 8, SPREAD = 24;
-	return player.role.ga.lv * (LEAST + (player.id.low() * 7 + day * 5) % SPREAD);
+	return player.role.ga.lv * (LEAST + (player.id.lower32Bits() * 7 + day * 5) % SPREAD);
 }
 
 std::vector<DATA_RANK_PLAYER> makeMeritRanking(Player &player, int day)

@@ -44,7 +44,7 @@ public:
 	void addPlayer(Player &player)
 	{
 		player.push(SCMD40202{.battle_state = QUALIFY,
-							  .qualify_boss_instance_id = Raid::BOSS.low(),
+							  .qualify_boss_instance_id = Raid::BOSS.lower32Bits(),
 							  .qualify_boss_hp = raid.bossLife,
 							  .qualify_remain_start_time = secondsUntil(opensAt),
 							  .qualify_remain_end_time = secondsUntil(closesAt)});

@@ -10,7 +10,7 @@ void Line::send(const Schema &schema, const void *message)
 void Line::sendBytes(std::string bytes)
 {
 	if(outgoing)
-		outgoing->apply(bytes);
+		outgoing->encryptOrDecrypt(bytes);
 	unsent += bytes;
 	flush();
 }
@@ -33,7 +33,7 @@ void Line::startEncryption(const std::string &key)
 	incoming.emplace(key);
 	outgoing.emplace(key);
 	std::string rest = frames.takeUnreadBytes();
-	incoming->apply(rest);
+	incoming->encryptOrDecrypt(rest);
 	frames.addData(rest);
 }
 
@@ -45,7 +45,7 @@ bool Line::receiveFrames(const std::function<void(const NetFrame &)> &onFrame)
 		if(chunk.empty())
 			return true;
 		if(incoming)
-			incoming->apply(chunk);
+			incoming->encryptOrDecrypt(chunk);
 		frames.addData(chunk);
 		while(const auto frame = isOpen ? frames.nextFrame() : std::nullopt)
 			onFrame(*frame);

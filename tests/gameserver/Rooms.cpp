@@ -97,7 +97,7 @@ void takeSeat(const std::shared_ptr<Room> &room, Player &player)
 std::shared_ptr<Room> openRoom(Player &leader, int type, int barrier)
 {
 	const auto room = std::make_shared<Room>();
-	room->id = leader.id.low();
+	room->id = leader.id.lower32Bits();
 	room->type = type;
 	room->barrier = barrier;
 	takeSeat(room, leader);
@@ -523,7 +523,7 @@ void Room::onPlayerLeftFight(Player &player)
 	// Players come before bots, so that a player becomes the leader.
 	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; });
 	// A room has its leader's id. The old leader may open a new room, so this one needs the id of its new leader.
-	id = leader().id.low();
+	id = leader().id.lower32Bits();
 	for(auto &seat : seats)
 		sendMemberList(*seat.player);
 }

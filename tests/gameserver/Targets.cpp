@@ -83,7 +83,7 @@ bool isReached(Player &player, const TargetRow &target)
 const TargetRow *currentStage(Player &player, int kind)
 {
 	for(auto &[id, row] : table<TargetCfg>().getTargets())
-		if(row.type() == kind && row.phase == player.data<Stages>().claimedStages[kind] + 1)
+		if(row.typeNumber() == kind && row.phase == player.data<Stages>().claimedStages[kind] + 1)
 			return &row;
 	return nullptr;
 }
@@ -118,9 +118,9 @@ const Feature targets([](GameServer &server) {
 	server.answer<CCMD13994>([](Player &player, const CCMD13994 &) {
 		SCMD13994 told;
 		for(auto &[id, row] : table<TargetCfg>().getTargets())
-			if(&row == currentStage(player, row.type()))
+			if(&row == currentStage(player, row.typeNumber()))
 				told.targets.push_back(
-					{uint8_t(row.type()), uint8_t(row.phase), isReached(player, row) ? reached : open});
+					{uint8_t(row.typeNumber()), uint8_t(row.phase), isReached(player, row) ? reached : open});
 		return told;
 	});
 	server.answer<CCMD13995>(claimReward);
@@ -134,6 +134,6 @@ int countClaimableTargets(Player &player)
 		return 0;
 	const auto &all = table<TargetCfg>().getTargets();
 	return std::count_if(all.begin(), all.end(), [&](auto &it) {
-		return &it.second == currentStage(player, it.second.type()) && isReached(player, it.second);
+		return &it.second == currentStage(player, it.second.typeNumber()) && isReached(player, it.second);
 	});
 }

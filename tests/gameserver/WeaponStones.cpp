@@ -166,7 +166,7 @@ SCMD15047 feedStone(Player &player, const CCMD15047 &asked)
 SCMD15048 buyStone(Player &player, ObjId goods)
 {
 	const auto &sold = table<WeaponCfg>().get_all_exchange_conf();
-	const auto it = sold.find(goods.low());
+	const auto it = sold.find(goods.lower32Bits());
 	if(it == sold.end())
 		return {NOT_SOLD};
 	if(!player.data<Armory>().findFreeCell())

@@ -260,7 +260,7 @@ void enter(Player &player, int level)
 		return player.push(SCMD52002{.ret = refused});
 	if(!fight)
 		fight = std::make_shared<BossFight>(player.server, *grade);
-	player.push(SCMD52002{.boss_instance_id = int(Raid::BOSS.low()),
+	player.push(SCMD52002{.boss_instance_id = int(Raid::BOSS.lower32Bits()),
 						  .boss_hp = fight->lifeLeft(),
 						  .remain_start_time = int(std::ceil(fight->opens - now())),
 						  .remain_end_time = int(std::ceil(fight->closes - now()))});

@@ -19,7 +19,7 @@ constexpr int CLUB = 47000001;
 
 class FightingUITest : public BrawlHeroTest {
 protected:
-	bool isButtonVisible(int tag) const { return hud.block(4000).findChild(tag)->visible(); }
+	bool isButtonVisible(int tag) const { return hud.blockWithTag(4000).findChild(tag)->visible(); }
 	FightingUI &hud = *the<Huds>().get<FightingUI>();
 };
 
@@ -35,7 +35,7 @@ TEST_F(FightingUITest, PickedUpWeaponReplacesTheSkillButtons)
 	pressPadButton("buttonB");
 	EXPECT_EQ(uses()->text(), "x 2");
 	tick(1);
-	tap(*hud.block(4000).findChild(1000)->findChild(0)); // drops the weapon
+	tap(*hud.blockWithTag(4000).findChild(1000)->findChild(0)); // drops the weapon
 	tick(0.1);
 	EXPECT_FALSE(isButtonVisible(1000) || uses()->visible());
 	EXPECT_TRUE(isButtonVisible(1002));
@@ -46,7 +46,7 @@ TEST_F(FightingUITest, NewHudStillShowsThePickedUpWeapon)
 {
 	hero().changeWeapon(CLUB, 3);
 	const auto next = std::make_shared<FightingUI>();
-	EXPECT_TRUE(next->block(4000).findChild(1000)->visible());
+	EXPECT_TRUE(next->blockWithTag(4000).findChild(1000)->visible());
 	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
 }
 
@@ -105,7 +105,7 @@ TEST_F(FightingUITest, ShowsTheHerosHealthAndForce)
 	hero().updateForceDisplay();
 	EXPECT_EQ(hud.node<Label>("ttfRoleHpVal").text(), "4000/5000");
 	EXPECT_EQ(hud.node<Label>("ttfRoleForceVal").text(), "12/200");
-	const Node &life = *hud.block(1000).requireChild(21).children()[0];
+	const Node &life = *hud.blockWithTag(1000).requireChild(21).children()[0];
 	EXPECT_EQ(dynamic_cast<Gauge &>(*life.children()[0]).percent(), 100); // the lost part drains slowly
 }
 
@@ -118,7 +118,7 @@ TEST_F(FightingUITest, BossHealthBarHasPriorityOverOtherEnemies)
 	const auto hit = [&](Monster &whom, bool byHero = true) {
 		hud.battleEventListener({EventType::eBattleHit, &whom, byHero ? &hero() : nullptr});
 	};
-	Node &common = *hud.block(2000).findChild(1), &big = *hud.block(2000).findChild(2);
+	Node &common = *hud.blockWithTag(2000).findChild(1), &big = *hud.blockWithTag(2000).findChild(2);
 	auto &layers = dynamic_cast<Label &>(*big.findChild(22));
 	const int count = the<MonsterCfg>().get(BOSS)->hp_tile;
 	ASSERT_GE(count, 3);
@@ -199,7 +199,7 @@ TEST_F(FightingUITest, HealthBarInCampWarShowsTheEnemyWhoWasHitLast)
 	defender->attr.hp = defender->attr.hpLim = 100;
 	for(const std::shared_ptr<Obj> &enemy : {std::shared_ptr<Obj>(bandit), std::shared_ptr<Obj>(defender)})
 		the<Scene>().objJoinScene(enemy);
-	const Node &bar = *hud.block(2000).findChild(1);
+	const Node &bar = *hud.blockWithTag(2000).findChild(1);
 	const auto named = [&](Obj &struck) {
 		hud.battleEventListener({EventType::eBattleHit, &struck, &hero()});
 		tick(0.1);

@@ -111,8 +111,8 @@ TEST_F(HudTest, BattleControlsDependOnSceneTypeAndLevel)
 		Hud &hud = *the<Huds>().get<Fighting>();
 		std::string shown;
 		for(auto [node, name] : {std::pair<Node *, const char *>{&hud, "hud"},
-								 {&hud.block(1000), "hero"},
-								 {&hud.block(2000), "enemy"},
+								 {&hud.blockWithTag(1000), "hero"},
+								 {&hud.blockWithTag(2000), "enemy"},
 								 {hud.find("btnExit"), "exit"},
 								 {hud.find("menuAutoBattle"), "auto"}})
 			if(node->visible())

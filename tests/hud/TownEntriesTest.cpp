@@ -65,7 +65,8 @@ protected:
 	void tapEachIcon(int block, int area, std::initializer_list<std::pair<int, const char *>> entries)
 	{
 		for(auto &[tag, screen] : entries) {
-			const Node *icon = the<Huds>().get<MainUI>()->block(block).findChild(area)->findChild(1)->findChild(tag);
+			const Node *icon =
+				the<Huds>().get<MainUI>()->blockWithTag(block).findChild(area)->findChild(1)->findChild(tag);
 			expectScreenOrMessage(icon ? &static_cast<const TownIcon *>(icon)->button() : nullptr, screen);
 			returnToTownHud();
 		}

@@ -55,7 +55,7 @@ MainUI &townHud()
 
 Node *moduleIcon(int module)
 {
-	return townHud().block(3000).findChild(3300)->findChild(1)->findChild(module);
+	return townHud().blockWithTag(3000).findChild(3300)->findChild(1)->findChild(module);
 }
 
 bool hasMark(const Node *icon, int mark)
@@ -110,7 +110,7 @@ TEST_F(GameTest, TownIconIsMarkedWhenItsFeatureNeedsAttention)
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // the event that tasks send
 	EXPECT_FALSE(hasMark(&button, NOTICE));
 
-	Node &grid = *townHud().block(2000).findChild(2200)->findChild(1);
+	Node &grid = *townHud().blockWithTag(2000).findChild(2200)->findChild(1);
 	EXPECT_TRUE(hasMark(&grid, NOTICE)) << "the grid is marked while attempts at the tower are left";
 	server().findPlayerByName("灯影")->dailyData<ModeTimes>().remaining = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
@@ -156,12 +156,12 @@ TEST_F(GameTest, MenuUnfoldsAndItsIconsOpenScreens)
 	enterGame();
 	server().findPlayerByName("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
 	tick(0.2);
-	const Vec2 bar = townHud().block(4000).position();
+	const Vec2 bar = townHud().blockWithTag(4000).position();
 	tap("expanseBtn");
 	tick(0.5);
 	EXPECT_EQ(moduleIcon(Module_pack)->position(), (Vec2{-100, 10}));
 	EXPECT_EQ(moduleIcon(Module_task)->position(), (Vec2{0, 100}));
-	EXPECT_LT(townHud().block(4000).position().y, bar.y);
+	EXPECT_LT(townHud().blockWithTag(4000).position().y, bar.y);
 	tap(*moduleIcon(Module_task)->children()[0]);
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("TaskUI"); }));
 	EXPECT_TRUE(wait([] { return !moduleIcon(Module_pack)->visibleInTree(); }))
@@ -174,18 +174,19 @@ TEST_F(GameTest, MenuUnfoldsAndItsIconsOpenScreens)
 		<< "the ring shows again when the chat closes, although a dialog is still open";
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
-	EXPECT_EQ(townHud().block(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
+	EXPECT_EQ(townHud().blockWithTag(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
 	EXPECT_TRUE(moduleIcon(Module_pack)->visibleInTree());
-	EXPECT_LT(townHud().block(4000).position().y, bar.y) << "the ring stays unfolded after the dialogs have closed";
+	EXPECT_LT(townHud().blockWithTag(4000).position().y, bar.y)
+		<< "the ring stays unfolded after the dialogs have closed";
 	tap("expanseBtn");
 	tick(0.5);
 	EXPECT_FALSE(moduleIcon(Module_pack)->visible());
-	EXPECT_EQ(townHud().block(4000).position(), bar);
+	EXPECT_EQ(townHud().blockWithTag(4000).position(), bar);
 	ChatUI::showDlg();
 	the<Huds>().nullMode();
 	the<Huds>().townMode(); // as after a fight that was started from this screen
 	tick(0.5);
-	EXPECT_FALSE(townHud().block(1000).visible());
+	EXPECT_FALSE(townHud().blockWithTag(1000).visible());
 }
 
 // A server message may rebuild the icons in the corner and move them.
@@ -204,7 +205,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
 	player->push(SCMD13019{1, {FunctionIDS::Reward}});
 	tick(0.2);
 	const auto tapMeanwhile = [&](Misc icon) {
-		const Vec2 at = townHud().block(1000).findChild(1100)->findChild(1)->findChild(icon)->localToWorld({});
+		const Vec2 at = townHud().blockWithTag(1000).findChild(1100)->findChild(1)->findChild(icon)->localToWorld({});
 		the<Input>().touchBegan(1, at);
 		tick();
 		player->push(SCMD13301{7});
@@ -228,7 +229,8 @@ TEST_F(GameTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
 	const auto player = server().findPlayerByName("灯影");
 	player->push(SCMD13301{0});
 	tick(0.2);
-	const Vec2 at = townHud().block(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
+	const Vec2 at =
+		townHud().blockWithTag(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
 	the<Input>().touchBegan(1, at);
 	tick();
 	player->push(SCMD13301{1});

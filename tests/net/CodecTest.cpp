@@ -144,8 +144,8 @@ TEST(Cipher, EncryptionContinuesAcrossCalls)
 {
 	Cipher cipher("Key");
 	std::string first = "Plai", second = "ntext";
-	cipher.apply(first);
-	cipher.apply(second);
+	cipher.encryptOrDecrypt(first);
+	cipher.encryptOrDecrypt(second);
 	EXPECT_EQ(hex(first + second), "bbf316e8d940af0ad3");
 }
 

@@ -443,13 +443,13 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 	std::string login;
 	encode(CCMD10000{.sn = 1, .account = "me"}, login);
 	EXPECT_TRUE(tap->fromClient.starts_with(login));
-	Cipher("me" + KEY_SUFFIX).apply(tap->fromClient, login.size());
+	Cipher("me" + KEY_SUFFIX).encryptOrDecrypt(tap->fromClient, login.size());
 	EXPECT_EQ(printMessages(tap->fromClient, &SchemaCatalogue::findClientSchema),
 			  "CCMD10000{.sn = 1, .account = \"me\", .pass = \"(hidden)\", .platform = \"\", .channel = \"\"}\n"
 			  "CCMD10001{}\n"
 			  "CCMD10002{.career = 1, .gender = 2, .name = \"影\"}\n"
 			  "CCMD10003{.playerid = 1201001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
-	Cipher("me" + KEY_SUFFIX).apply(tap->fromServer);
+	Cipher("me" + KEY_SUFFIX).encryptOrDecrypt(tap->fromServer);
 	const auto answers = printMessages(tap->fromServer, &SchemaCatalogue::findServerSchema);
 	EXPECT_TRUE(answers.starts_with("SCMD10000{.ret = 0}\n"
 									"SCMD10001{.roles = {}}\n"

@@ -35,7 +35,7 @@ private:
 	static constexpr int STICK = 100;
 	static Vec2 controlPosition(int block, int tag)
 	{
-		return the<Huds>().at(HudKind::fighting)->block(block).findChild(tag)->localToWorld({});
+		return the<Huds>().at(HudKind::fighting)->blockWithTag(block).findChild(tag)->localToWorld({});
 	}
 	int fingerFor(int control) const { return mouse ? 0 : 1 + control; }
 	void setTouching(int control, Vec2 at, bool touching)

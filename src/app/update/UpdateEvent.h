@@ -23,6 +23,6 @@ struct UpdateNews {
 	uint64_t done = 0, total = 0; // bytes
 
 	// At most 100, even if a file is larger than the manifest says.
-	double percent() const { return total ? std::min(100.0, done * 100.0 / total) : 0; }
+	double downloadedPercent() const { return total ? std::min(100.0, done * 100.0 / total) : 0; }
 	std::string progressText() const; // "1KB/10KB"
 };

@@ -73,8 +73,9 @@ void UpdateIncFileLayer::onUpdateEvent(const UpdateNews &news)
 void UpdateIncFileLayer::showProgress(const UpdateNews &news)
 {
 	if(progressBarOverall)
-		progressBarOverall->setPercentage(news.percent());
-	updateTips->setText(text("update.incremental_overall_progress", int(news.percent()), news.progressText()));
+		progressBarOverall->setPercentage(news.downloadedPercent());
+	updateTips->setText(
+		text("update.incremental_overall_progress", int(news.downloadedPercent()), news.progressText()));
 }
 
 void UpdateIncFileLayer::askToRetry()

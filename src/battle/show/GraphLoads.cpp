@@ -43,7 +43,7 @@ void GraphLoads::onFileLoaded(const std::string &path)
 void GraphLoads::notifyGraphInTurn(const Entry &entry)
 {
 	constexpr double TURN = 1.0 / 30; // seconds between two figures
-	const double now = the<Theatre>().time();
+	const double now = the<Theatre>().engineTime();
 	lastTurn = std::max(lastTurn, now) + TURN;
 	notifyGraphLater(entry, lastTurn - now);
 }

@@ -12,7 +12,7 @@ public:
 	void addOnce(const SkillEffectRow &effect, double time) { waiting.push_back({&effect, time, 1}); }
 	bool allDone() const { return waiting.empty(); }
 
-	template <class Take> void step(double dt, Take take)
+	template <class Take> void step(double dt, Take applyEffect)
 	{
 		passed += dt;
 		for(size_t i = 0; i < waiting.size(); i++) { // by index, since an effect may add another one
@@ -21,7 +21,7 @@ public:
 			const SkillEffectRow &effect = *waiting[i].effect;
 			waiting[i].next += effect.interval;
 			waiting[i].left--;
-			take(effect);
+			applyEffect(effect);
 		}
 		std::erase_if(waiting, [](auto &it) { return it.left <= 0; });
 	}

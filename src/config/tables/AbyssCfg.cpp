@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, AbyssSeriesRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("open_lv", row.open_lv);
 	key("icon", row.icon);
@@ -10,7 +10,7 @@ template <class Fields> void fields(Fields &key, AbyssSeriesRow &row)
 
 template <class Fields> void fields(Fields &key, AbyssBarrierRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("serie_id", row.serie_id);
 	key("difficulty", row.difficulty);

@@ -3,7 +3,7 @@
 
 template <class Fields> void fields(Fields &key, ActivityRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("icon", row.icon);
 	key("title", row.title);
 	key("desc", row.desc);
@@ -13,7 +13,7 @@ template <class Fields> void fields(Fields &key, ActivityRow &row)
 
 template <class Fields> void fields(Fields &key, ActivityTemplateRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("icon", row.icon);
 	key("title", row.title);
 	key("desc", row.desc);
@@ -22,7 +22,7 @@ template <class Fields> void fields(Fields &key, ActivityTemplateRow &row)
 
 template <class Fields> void fields(Fields &key, ActivityInstanceRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("act_template_id", row.act_template_id);
 	key("is_hot", row.is_hot);
 	key("param1", row.param1);
@@ -31,14 +31,14 @@ template <class Fields> void fields(Fields &key, ActivityInstanceRow &row)
 
 template <class Fields> void fields(Fields &key, ActivitySuiteRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("open_time", row.open_time);
 	key("act_list", row.act_list);
 }
 
 template <class Fields> void fields(Fields &key, ChildRewardRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("rewards", row.rewards);
 }
 

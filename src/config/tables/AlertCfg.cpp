@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, LackOfResRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("resName", row.resName);
 	key("resType", row.resType);
 	key("functionName", row.functionName);

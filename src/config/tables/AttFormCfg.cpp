@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, AttFormRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("attr_type", row.attr_type);
 	key("enable_lv", row.enable_lv);
@@ -10,7 +10,7 @@ template <class Fields> void fields(Fields &key, AttFormRow &row)
 
 template <class Fields> void fields(Fields &key, AttFormStepRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("form", row.form_id);
 	key("lv", row.lv);
 	key("pos", row.pos);

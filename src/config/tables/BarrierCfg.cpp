@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, BarrierRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("desc", row.desc);
 	key("chapter_id", row.chapter_id);

@@ -3,7 +3,7 @@
 
 template <class Fields> void fields(Fields &key, BarrierSeriesRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("chapter_id", row.chapter_id);
 	key("reward", row.reward);

@@ -14,7 +14,7 @@ static BossAudio readAudio(const std::string &text)
 
 template <class Fields> void fields(Fields &key, BossAudioRow &row)
 {
-	key.section(row.boss_res_id);
+	key.rowId(row.boss_res_id);
 	key("recover_audio", row.recover_audio, readAudio);
 	key("rampage_audio", row.rampage_audio, readAudio);
 }

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, CampLevelRow &row)
 {
-	key.section(row.lv);
+	key.rowId(row.lv);
 	key("exp", row.exp);
 	key("reward_visitor_num", row.reward_visitor_num);
 	key("visitor_num_limit_simultaneously", row.visitor_num_limit_simultaneously);
@@ -15,7 +15,7 @@ template <class Fields> void fields(Fields &key, CampLevelRow &row)
 
 template <class Fields> void fields(Fields &key, CampVisitorRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("type", row.type);
 	key("color", row.color);
 	key("name", row.name);
@@ -24,7 +24,7 @@ template <class Fields> void fields(Fields &key, CampVisitorRow &row)
 
 template <class Fields> void fields(Fields &key, CampInvestmentRow &row)
 {
-	key.section(row.color);
+	key.rowId(row.color);
 	key("investment", row.investment);
 	key("income_times", row.income_times);
 	key("income_duration", row.income_duration);
@@ -33,7 +33,7 @@ template <class Fields> void fields(Fields &key, CampInvestmentRow &row)
 
 template <class Fields> void fields(Fields &key, CampBusinessRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("goods_id", row.goods_id);
 	key("num", row.num);
 	key("currency_type", row.currency_type);

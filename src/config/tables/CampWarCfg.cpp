@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, CampWarResourceRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("resource_type", row.resource_type);
 	key("resource_size", row.resource_size);
 	key("required_time", row.required_time);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, ChangeWeaponRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("skill_id", row.skillId);
 	key("durability", row.durability);
 	key("dropItemResOverride", row.dropItemResOverride);

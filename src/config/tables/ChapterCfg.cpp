@@ -6,7 +6,7 @@
 
 template <class Fields> void fields(Fields &key, ChapterRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("type", row.type);
 }

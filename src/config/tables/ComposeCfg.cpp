@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, ComposeRow &row)
 {
-	key.section(row.target_id);
+	key.rowId(row.target_id);
 	key("material_id", row.material_id);
 	key("required_num", row.required_num);
 	key("currency_type", row.currency_type);

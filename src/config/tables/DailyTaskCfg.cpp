@@ -2,14 +2,14 @@
 
 template <class Fields> void fields(Fields &key, RichCellRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("type", row.type);
 	key("other_data", row.other_data);
 }
 
 template <class Fields> void fields(Fields &key, RichCityRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("pass_money", row.pass_money);
 	key("guild_contribute", row.guild_contribute);
@@ -18,7 +18,7 @@ template <class Fields> void fields(Fields &key, RichCityRow &row)
 
 template <class Fields> void fields(Fields &key, RichDivineRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("event", row.event);
 }
 

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, DemonRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("monster_id", row.monster_id);
 	key("color", row.color);
 	key("rewards", row.rewards);
@@ -10,7 +10,7 @@ template <class Fields> void fields(Fields &key, DemonRow &row)
 
 template <class Fields> void fields(Fields &key, DemonContributionRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("contribution", row.contribution);
 	key("rewards", row.rewards);
 }

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, DrawRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("goods_id", row.goods_id);
 	key("goods_num", row.goods_num);
 	key("weight", row.weight);
@@ -10,7 +10,7 @@ template <class Fields> void fields(Fields &key, DrawRow &row)
 
 template <class Fields> void fields(Fields &key, GoldenDrawRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("goods_id", row.goods_id);
 	key("goods_num", row.goods_num);
 	key("spec", row.spec);

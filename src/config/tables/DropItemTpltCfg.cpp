@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, DropItemTpltRow &row)
 {
-	key.section(row.type);
+	key.rowId(row.type);
 	key("res_id", row.res_id);
 	key("duration", row.duration);
 	key("collect_res_id", row.collect_res_id);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, DungeonRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("barrier_id", row.barrier_id);
 	key("barrier_order", row.barrier_order);
 	key("scene_res_id", row.scene_res_id);

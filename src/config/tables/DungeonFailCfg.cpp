@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, DungeonFailRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("min_lv", row.min_lv);
 	key("max_lv", row.max_lv);
 	key("recommend_id", row.recommend_id);

@@ -5,7 +5,7 @@ static constexpr const char *WASH_KEYS[] = {"attr1", "attr2", "attr3", "attr4"};
 
 template <class Fields> void fields(Fields &key, EquipPartRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("open_lv", row.open_lv);
 	for(size_t hole = 0; hole < row.holeTypes.size(); hole++)
 		key(HOLE_KEYS[hole], row.holeTypes[hole]);
@@ -13,7 +13,7 @@ template <class Fields> void fields(Fields &key, EquipPartRow &row)
 
 template <class Fields> void fields(Fields &key, InlayCostRow &row)
 {
-	key.section(row.lv);
+	key.rowId(row.lv);
 	key("inlay_cost", row.inlay_cost);
 	key("inlay_cost_type", row.inlay_cost_type);
 	key("detach_cost", row.detach_cost);
@@ -22,7 +22,7 @@ template <class Fields> void fields(Fields &key, InlayCostRow &row)
 
 template <class Fields> void fields(Fields &key, EquipWashRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("coeff", row.coeff);
 	for(size_t line = 0; line < row.lines.size(); line++)
 		key(WASH_KEYS[line], row.lines[line], parseFirstPair<AttrValue>);
@@ -30,7 +30,7 @@ template <class Fields> void fields(Fields &key, EquipWashRow &row)
 
 template <class Fields> void fields(Fields &key, JadeStoneSuitRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("level", row.level);
 	key("num", row.num);
 	key("attr_list", row.attr_list);

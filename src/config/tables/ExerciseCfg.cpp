@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, ExerciseRow &row)
 {
-	key.section(row.level);
+	key.rowId(row.level);
 	key("exp", row.exp);
 }
 

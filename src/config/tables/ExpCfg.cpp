@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, ExpRow &row)
 {
-	key.section(row.lv);
+	key.rowId(row.lv);
 	key("exp", row.exp);
 }
 

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, ExpeditionRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("page", row.page);
 	key("entry_x", row.entry_x);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, GeneralRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("monster_id", row.monster_id);
 	key("spirit_id", row.spirit_id);

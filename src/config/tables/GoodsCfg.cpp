@@ -42,7 +42,7 @@ static std::vector<std::string> letterRuns(std::string text)
 
 template <class Fields> void fields(Fields &key, GoodsRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("goods_name", row.goods_name);
 	key("icon", row.icon);
 	key("intro", row.intro);
@@ -65,7 +65,7 @@ template <class Fields> void fields(Fields &key, GoodsRow &row)
 
 template <class Fields> void fields(Fields &key, EquipUpgradeRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("target_equip_id", row.target_equip_id);
 	key("need_goods", row.need_goods);
 	key("need_coin", row.need_coin);

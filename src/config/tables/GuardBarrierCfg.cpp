@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, GuardBarrierRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("scene_id", row.scene_id);
 	key("image", row.image);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, GuildBattleCityRow &row)
 {
-	key.section(row.level);
+	key.rowId(row.level);
 	key("city_name", row.city_name);
 	key("open_day", row.open_day);
 	key("welfare", row.welfare);

@@ -8,7 +8,7 @@ static int readBonus(const std::string &text)
 
 template <class Fields> void fields(Fields &key, GuildLevelRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("max_member", row.max_member);
 	key("upgrade_wealth", row.upgrade_wealth);
 	key("welfare", row.welfare);
@@ -17,7 +17,7 @@ template <class Fields> void fields(Fields &key, GuildLevelRow &row)
 
 template <class Fields> void fields(Fields &key, GuildBossRow &row)
 {
-	key.section(row.lv);
+	key.rowId(row.lv);
 	key("exp", row.exp);
 	key("call_consume", row.call_consume);
 	key("rewards", row.rewards);
@@ -25,7 +25,7 @@ template <class Fields> void fields(Fields &key, GuildBossRow &row)
 
 template <class Fields> void fields(Fields &key, GuildWorshipRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("currency_type", row.currency_type);
 	key("currency_num", row.currency_num);
 	key("player_rewards", row.player_rewards);
@@ -35,7 +35,7 @@ template <class Fields> void fields(Fields &key, GuildWorshipRow &row)
 
 template <class Fields> void fields(Fields &key, GuildSkillRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("skill_id", row.skill_id);
 	key("skill_name", row.skill_name);
 	key("skill_lv", row.skill_lv);
@@ -48,7 +48,7 @@ template <class Fields> void fields(Fields &key, GuildSkillRow &row)
 
 template <class Fields> void fields(Fields &key, GuildPlayMethodRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("open_lv", row.open_lv);
 	key("bg_img", row.bg_img);

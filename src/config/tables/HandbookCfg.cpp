@@ -3,7 +3,7 @@
 
 template <class Fields> void fields(Fields &key, HandbookPowerRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("function_name", row.function_name);
 	key("function_id", row.function_id);
 	key("desc", row.desc, unescapeLineBreaks);
@@ -13,7 +13,7 @@ template <class Fields> void fields(Fields &key, HandbookPowerRow &row)
 
 template <class Fields> void fields(Fields &key, HandbookLevelRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("function_name", row.function_name);
 	key("function_icon", row.function_icon);
 	key("function_id", row.function_id);
@@ -23,7 +23,7 @@ template <class Fields> void fields(Fields &key, HandbookLevelRow &row)
 
 template <class Fields> void fields(Fields &key, HandbookResRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("res_name", row.res_name);
 	key("res_type", row.res_type);
 	key("desc", row.desc);

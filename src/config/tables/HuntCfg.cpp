@@ -2,14 +2,14 @@
 
 template <class Fields> void fields(Fields &key, HuntGroundRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("lv", row.lv);
 }
 
 template <class Fields> void fields(Fields &key, HuntAnimalRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("ground_id", row.ground_id);
 	key("res_id", row.res_id);
@@ -23,7 +23,7 @@ template <class Fields> void fields(Fields &key, HuntAnimalRow &row)
 
 template <class Fields> void fields(Fields &key, HuntWaveRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("min_num", row.min_num);
 	key("max_num", row.max_num);
 	key("next_wave_interval", row.next_wave_interval);
@@ -31,7 +31,7 @@ template <class Fields> void fields(Fields &key, HuntWaveRow &row)
 
 template <class Fields> void fields(Fields &key, HuntRewardRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("ground_id", row.ground_id);
 	key("require_point", row.require_point);
 	key("rewards", row.rewards);

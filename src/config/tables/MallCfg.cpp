@@ -11,7 +11,7 @@ static SellParam readSellParam(const std::string &text)
 
 template <class Fields> void fields(Fields &key, ShopRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("shop_type", row.shop_type);
 	key("goods_id", row.goods_id);
 	key("currency_type", row.currency_type);

@@ -58,7 +58,7 @@ std::vector<double> readRage(const std::string &text, int monster)
 
 template <class Fields> void fields(Fields &key, MonsterRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("monster_type", row.monsterType);
 	key("res_id", row.res_id);
 	key("name", row.name);

@@ -11,7 +11,7 @@ static std::vector<int> parseSkillIds(const std::string &text)
 
 template <class Fields> void fields(Fields &key, MountRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("level", row.level);
 	key("res_id", row.res_id);
@@ -25,7 +25,7 @@ template <class Fields> void fields(Fields &key, MountRow &row)
 
 template <class Fields> void fields(Fields &key, MountTrainRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("exp_limit", row.exp_limit);
 	key("skill_desc", row.skill_desc);
 	key("parkour_power_lim", row.parkour_power_lim);
@@ -33,7 +33,7 @@ template <class Fields> void fields(Fields &key, MountTrainRow &row)
 
 template <class Fields> void fields(Fields &key, MountUpgradeRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("required_goods", row.required_goods);
 	key("coin", row.coin);
 	key("train_lv_limit", row.train_lv_limit);
@@ -42,14 +42,14 @@ template <class Fields> void fields(Fields &key, MountUpgradeRow &row)
 
 template <class Fields> void fields(Fields &key, MountSkillRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("desc", row.desc);
 }
 
 template <class Fields> void fields(Fields &key, MountFodderRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("add_exp", row.add_exp);
 	key("small_crit_ratio", row.small_crit_ratio);
 	key("big_crit_ratio", row.big_crit_ratio);
@@ -59,7 +59,7 @@ template <class Fields> void fields(Fields &key, MountFodderRow &row)
 
 template <class Fields> void fields(Fields &key, MountStrengthenRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("required_goods", row.required_goods);
 	key("required_coin", row.required_coin);
 	key("success_ratio", row.success_ratio);
@@ -69,14 +69,14 @@ template <class Fields> void fields(Fields &key, MountStrengthenRow &row)
 
 template <class Fields> void fields(Fields &key, MountDrawRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("weight", row.weight);
 }
 
 template <class Fields> void fields(Fields &key, GoodsPriceRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("currency_type", row.currency_type);
 	key("currency_value", row.currency_value);
 }

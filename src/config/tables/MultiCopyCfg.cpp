@@ -3,7 +3,7 @@
 
 template <class Fields> void fields(Fields &key, TeamBarrierRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("image", row.image);
 	key("name", row.name);
 	key("lv", row.lv);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, NpcRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("res_id", row.res_id);
 	key("name", row.name);
 	key("scene", row.scene);

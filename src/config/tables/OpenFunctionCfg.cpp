@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, OpenFunctionRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("open_lv", row.open_lv);
 }

@@ -3,7 +3,7 @@
 
 template <class Fields> void fields(Fields &key, ParkourBarrierRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("scene_id", row.scene_id);
 }
 

@@ -7,7 +7,7 @@ static std::vector<int> readTimes(const std::string &text)
 
 template <class Fields> void fields(Fields &key, PlayingMethodRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("type", row.type);
 	key("act_id", row.act_id);
 	key("act_time", row.act_time);

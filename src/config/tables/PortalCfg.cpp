@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, PortalRow &row)
 {
-	key.section(row.portalID);
+	key.rowId(row.portalID);
 	key("res_id", row.res_id);
 	key("portalType", row.portalType);
 	key("isShow", row.isShow);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, PushRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("key", row.key);
 	key("name", row.name);
 	key("ticker_text", row.ticker_text);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, PvpPositionRow &row)
 {
-	key.section(row.level);
+	key.rowId(row.level);
 	key("name", row.name);
 	key("exp_limit", row.exp_limit);
 	key("base_exp", row.base_exp);

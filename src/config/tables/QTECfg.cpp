@@ -16,7 +16,7 @@ static std::vector<RewardEntry> parseReward(const std::string &text)
 
 template <class Fields> void fields(Fields &key, QTERow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("mon_id", row.mon_id);
 	key("duration", row.duration);
 	key("reward", row.reward, parseReward);

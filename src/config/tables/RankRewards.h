@@ -10,7 +10,7 @@ struct RankRewardRow {
 
 template <class Fields> void fields(Fields &key, RankRewardRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("start_rank", row.start_rank);
 	key("end_rank", row.end_rank);
 	key("rewards", row.rewards);

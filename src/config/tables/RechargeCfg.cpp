@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, RechargeRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("amount", row.amount);
 	key("title", row.title);
 	key("extra_gold", row.extra_gold);

@@ -8,14 +8,14 @@ static constexpr int PRIZE_BOARD_PLACES = 11;
 
 template <class Fields> void fields(Fields &key, RewardRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("rewards", row.rewards);
 	key("vip3_rewards", row.vip3_rewards);
 }
 
 template <class Fields> void fields(Fields &key, SpecialRewardRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("goods_id", row.goods_id);
 	key("goods_name", row.goods_name);
 	key("comments", row.comments);

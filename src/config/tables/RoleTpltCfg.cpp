@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, RoleTpltRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("career", row.career);
 	key("gender", row.gender);
 	key("res_id", row.res_id);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, SacredWeaponRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("icon", row.icon);
 	key("res_id", row.res_id);
@@ -13,7 +13,7 @@ template <class Fields> void fields(Fields &key, SacredWeaponRow &row)
 
 template <class Fields> void fields(Fields &key, SacredWeaponStarRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("weapon_id", row.weapon_id);
 	key("star", row.star);
 	key("required_goods", row.required_goods);
@@ -22,7 +22,7 @@ template <class Fields> void fields(Fields &key, SacredWeaponStarRow &row)
 
 template <class Fields> void fields(Fields &key, SacredWeaponLevelRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("weapon_id", row.weapon_id);
 	key("level", row.level);
 	key("material", row.material);
@@ -31,14 +31,14 @@ template <class Fields> void fields(Fields &key, SacredWeaponLevelRow &row)
 
 template <class Fields> void fields(Fields &key, SacredMaterialRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("required_goods", row.required_goods);
 	key("coins", row.coins);
 }
 
 template <class Fields> void fields(Fields &key, SacredWeaponSuitRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("type", row.type);
 	key("required_num", row.required_num);
 	key("attr_add", row.attr_add);

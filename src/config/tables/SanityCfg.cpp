@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, SanityCase &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("barrier_id", row.barrier_id);
 	listFighterFields(key, row.hero);
 }

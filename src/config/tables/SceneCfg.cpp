@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, SceneRow &row)
 {
-	key.section(row.sceneId);
+	key.rowId(row.sceneId);
 	key("name", row.name);
 	key("sceneType", row.sceneType);
 	key("bornX", row.bornX);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, ShiningWeaponRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("attr_add", row.attr_add);
 	key("success_rate", row.success_rate);
 	key("consume", row.consume);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, ArenaCase &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("repeat_times", row.repeat_times);
 	listFighterFields(key, row.attacker, CaseSide::attacker);
 	listFighterFields(key, row.defender, CaseSide::defender);
@@ -10,13 +10,13 @@ template <class Fields> void fields(Fields &key, ArenaCase &row)
 
 template <class Fields> void fields(Fields &key, WorldbossRole &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	listFighterFields(key, row.role);
 }
 
 template <class Fields> void fields(Fields &key, GeneralSimRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("monId", row.monId);
 	key("active_skill", row.active_skill);
 	listFighterFields(key, row.general);

@@ -55,7 +55,7 @@ std::string SkillValue::text() const
 
 template <class Fields> void fields(Fields &key, SkillRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("icon", row.icon);
 	key("career", row.career);
@@ -78,7 +78,7 @@ template <class Fields> void fields(Fields &key, SkillLevelRow &row)
 
 template <class Fields> void fields(Fields &key, SkillMoveRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("skillId", row.skillId);
 	key("step", row.step);
@@ -86,7 +86,7 @@ template <class Fields> void fields(Fields &key, SkillMoveRow &row)
 
 template <class Fields> void fields(Fields &key, SkillMoveLevelRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("moveId", row.moveId);
 	key("level", row.level);
 	key("actionIndex", row.animationId);
@@ -102,7 +102,7 @@ template <class Fields> void fields(Fields &key, SkillMoveLevelRow &row)
 template <class Fields> void fields(Fields &key, SkillEffectRow &row)
 {
 	const auto value = [&](const std::string &text) { return readValue(text, row.id); };
-	key.section(row.id);
+	key.rowId(row.id);
 	key("moveLevelId", row.moveLevelId);
 	key("time", row.time);
 	key("repeatTimes", row.repeatTimes);
@@ -125,13 +125,13 @@ template <class Fields> void fields(Fields &key, SkillEffectStub &effect)
 
 template <class Fields> void fields(Fields &key, SkillInitRow &row)
 {
-	key.section(row.career);
+	key.rowId(row.career);
 	key("normalSkill", row.normalSkill);
 }
 
 template <class Fields> void fields(Fields &key, SkillBuffRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("desc", row.desc);
 	key("attrOut", row.buffTargetAttrStr);
 	key("attrIn", row.buffRefAttrStr);

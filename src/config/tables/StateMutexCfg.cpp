@@ -9,7 +9,7 @@ constexpr std::array keyNames{"none",  "idle",	   "walk", "attack",  "skill",	 "
 
 template <class Fields> void fields(Fields &key, StateRow &row)
 {
-	key.section(row.state);
+	key.rowId(row.state);
 	for(size_t state = 0; state < keyNames.size(); state++)
 		key(keyNames[state], row.change[state]);
 }

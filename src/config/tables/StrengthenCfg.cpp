@@ -4,19 +4,19 @@
 
 template <class Fields> void fields(Fields &key, StrengthenRow &row)
 {
-	key.section(row.goods_id);
+	key.rowId(row.goods_id);
 	key("attr_list", row.attr_list);
 }
 
 template <class Fields> void fields(Fields &key, StrengthenCostRow &row)
 {
-	key.section(row.step);
+	key.rowId(row.step);
 	key("need_coin", row.need_coin);
 }
 
 template <class Fields> void fields(Fields &key, MountEquipCostRow &row)
 {
-	key.section(row.goods_id);
+	key.rowId(row.goods_id);
 	key("consume_coin", row.consume_coin);
 	key("consume_coin_if_fail", row.consume_coin_if_fail);
 	key("consume_material", row.consume_material, parseRewardsForAllCareers);
@@ -26,7 +26,7 @@ template <class Fields> void fields(Fields &key, MountEquipCostRow &row)
 
 template <class Fields> void fields(Fields &key, MountEquipStepRow &row)
 {
-	key.section(row.step);
+	key.rowId(row.step);
 	key("rate", row.rate);
 	key("down_if_fail", row.down_if_fail);
 	key("decompose_return_rate", row.decompose_return_rate);
@@ -34,7 +34,7 @@ template <class Fields> void fields(Fields &key, MountEquipStepRow &row)
 
 template <class Fields> void fields(Fields &key, WeaponStrengthenRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("weapon_id", row.weapon_id);
 	key("step", row.step);
 	key("attr_list", row.attr_list);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, TalentRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("level", row.level);
 	key("trunk_value", row.trunk_value);
 	key("branch_value", row.branch_value);

@@ -22,7 +22,7 @@ static constexpr std::array<std::string_view, 19> KINDS{"dungeon",
 														"add_friends",
 														"tower"};
 
-int TargetRow::type() const
+int TargetRow::typeNumber() const
 {
 	const auto kind = std::ranges::find(KINDS, target_type);
 	return kind == KINDS.end() ? 0 : static_cast<int>(kind - KINDS.begin()) + 1;
@@ -30,7 +30,7 @@ int TargetRow::type() const
 
 template <class Fields> void fields(Fields &key, TargetRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("target_type", row.target_type);
 	key("phase", row.phase);
 	key("title", row.title);

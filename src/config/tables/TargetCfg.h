@@ -13,7 +13,7 @@ struct TargetRow {
 	std::vector<RewardEntry> rewards;
 	int function_id = 0; // function that the target's button opens
 
-	int type() const; // returns the kind of target as a number, as messages contain it; 0 if unknown
+	int typeNumber() const; // returns the kind of target as a number, as messages contain it; 0 if unknown
 };
 
 class TargetCfg : public Table<TargetRow> {

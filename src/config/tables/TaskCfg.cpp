@@ -11,7 +11,7 @@ static TaskContent readContent(const std::string &text)
 
 template <class Fields> void fields(Fields &key, TaskRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("desc", row.desc);
 	key("type", row.type);
@@ -31,7 +31,7 @@ template <class Fields> void fields(Fields &key, TaskRow &row)
 
 template <class Fields> void fields(Fields &key, EverydayTaskRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("title", row.name);
 	key("desc", row.desc);
 	key("icon", row.icon);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, Team3v3PositionRow &row)
 {
-	key.section(row.level);
+	key.rowId(row.level);
 	key("name", row.name);
 	key("exp_limit", row.exp_limit);
 	key("weekly_rewards", row.weekly_rewards);

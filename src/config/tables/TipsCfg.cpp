@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, GoodsSourceRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("goodType", row.goodType);
 	key("source", row.source);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, TitleRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("res_id", row.res_id);
 	key("name", row.name);
 	key("desc", row.desc);

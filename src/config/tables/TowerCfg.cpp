@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, TowerFloorRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("desc", row.desc);
 	key("reward", row.reward);

@@ -4,7 +4,7 @@
 
 template <class Fields> void fields(Fields &key, TrialBarrierRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("desc", row.desc);
 	key("rewardType", row.rewardType);
@@ -15,7 +15,7 @@ template <class Fields> void fields(Fields &key, TrialBarrierRow &row)
 
 template <class Fields> void fields(Fields &key, TrialDungeonRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("type", row.type);
 	key("difficulty", row.difficulty);

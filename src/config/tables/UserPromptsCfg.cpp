@@ -34,7 +34,7 @@ static std::vector<PromptSegment> parseSegments(const std::string &text)
 
 template <class Fields> void fields(Fields &key, UserPromptRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("min_lv", row.min_lv);
 	key("max_lv", row.max_lv);
 	key("content", row.content, parseSegments);
@@ -42,7 +42,7 @@ template <class Fields> void fields(Fields &key, UserPromptRow &row)
 
 template <class Fields> void fields(Fields &key, PromptImageRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("min_lv", row.min_lv);
 	key("max_lv", row.max_lv);
 	key("name", row.name);

@@ -2,7 +2,7 @@
 
 template <class Fields> void fields(Fields &key, VipRow &row)
 {
-	key.section(row.level);
+	key.rowId(row.level);
 	key("vip_value", row.vip_value);
 	key("rewards", row.rewards);
 	key("free_barrier_draw_times", row.free_barrier_draw_times);

@@ -5,7 +5,7 @@ static constexpr const char *SUIT_KEYS[] = {"attr_list_2", "attr_list_3", "attr_
 
 template <class Fields> void fields(Fields &key, WeaponRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("career", row.career);
 	key("forge_step", row.forge_step);
@@ -19,7 +19,7 @@ template <class Fields> void fields(Fields &key, WeaponRow &row)
 
 template <class Fields> void fields(Fields &key, WeaponStoneRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("stone_id", row.stone_id);
 	key("name", row.name);
 	key("lv", row.lv);
@@ -31,7 +31,7 @@ template <class Fields> void fields(Fields &key, WeaponStoneRow &row)
 
 template <class Fields> void fields(Fields &key, WeaponStoneSuitRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("goods_list", row.goods_list);
 	for(int num = 2; num <= 7; num++)
@@ -40,14 +40,14 @@ template <class Fields> void fields(Fields &key, WeaponStoneSuitRow &row)
 
 template <class Fields> void fields(Fields &key, WeaponStoneExchangeRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("name", row.name);
 	key("spirit_num", row.spirit_num);
 }
 
 template <class Fields> void fields(Fields &key, WeaponStoneDrawRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("place_name", row.place_name);
 	key("coin", row.coin);
 	key("next_place_rate", row.next_place_rate);

@@ -10,7 +10,7 @@ static std::map<int, int> specialAttributes(const std::string &text)
 
 template <class Fields> void fields(Fields &key, WingRow &row)
 {
-	key.section(row.id);
+	key.rowId(row.id);
 	key("res_id", row.res_id);
 	key("name", row.name);
 	key("career", row.career);

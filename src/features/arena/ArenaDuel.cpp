@@ -54,16 +54,16 @@ ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
 }
 
 // The player can't leave the arena. So if the server's result gets lost, the fight ends after a timeout.
-void ArenaDuel::report(bool won)
+void ArenaDuel::sendResult(bool won)
 {
 	constexpr double PATIENCE = 15;
 	the<GameSocket>().send(CCMD23002{key, uint8_t(won ? 1 : 2)});
 	leaveWithoutResultAfter(PATIENCE);
 }
 
-void ArenaDuel::preload(ObjMgr &preloads)
+void ArenaDuel::preloadFighters(ObjMgr &preloads)
 {
-	CopyDuel::preload(preloads);
+	CopyDuel::preloadFighters(preloads);
 	for(const int mount : {the<RoleController>().get_mount_id(), mountId})
 		if(const MountRow *row = the<MountCfg>().getMountById(entranceMount(mount)))
 			preloads.requestArmCache(row->res_id);
@@ -158,12 +158,12 @@ void ArenaDuel::dismountFighters()
 // ---------------------------------------------------------------- the fight
 
 // Hits don't interrupt the skills of either fighter.
-void ArenaDuel::fight()
+void ArenaDuel::startFight()
 {
 	if(leaveIfAlone())
 		return;
 	MainRole &hero = *the<Scene>().hero();
 	hero.superBodyOverride = opponent()->superBodyOverride = true;
 	hero.AIStart();
-	CopyDuel::fight();
+	CopyDuel::startFight();
 }

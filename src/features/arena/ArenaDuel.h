@@ -11,13 +11,13 @@ public:
 	const int opponentRank;
 	bool showsLifeInNumbers() const override { return false; }
 	bool askWhetherToLeave() override { return true; }
-	void preload(ObjMgr &preloads) override;
+	void preloadFighters(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 
 protected:
 	void prepareFight(Call then) override;
-	void fight() override;
-	void report(bool won) override;
+	void startFight() override;
+	void sendResult(bool won) override;
 
 private:
 	bool leaveIfAlone();

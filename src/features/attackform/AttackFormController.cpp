@@ -62,9 +62,9 @@ void AttackFormController::queryAttackForm()
 	the<GameSocket>().send(CCMD13100{});
 }
 
-void AttackFormController::attackForm(int form, int type)
+void AttackFormController::attackForm(int form, int paymentType)
 {
-	the<GameSocket>().send(CCMD13101{uint8_t(form), uint8_t(type)});
+	the<GameSocket>().send(CCMD13101{uint8_t(form), uint8_t(paymentType)});
 }
 
 const FormInfo *AttackFormController::getAttackFormInfo(int form) const

@@ -8,7 +8,7 @@ struct AttFormStepRow;
 // A formation as last reported by the server, and the attribute that it raises (BattleAttribute; 0 for none).
 struct FormInfo : DATA_FORM_INFO {
 	int attr_type = 0;
-	int totalBonus() const { return lv_accadd + step_accadd; }
+	int totalAttributeBonus() const { return lv_accadd + step_accadd; }
 };
 
 // The eight attack formations. Each has nine levels, and breaking its eight statues completes a level.
@@ -19,7 +19,7 @@ public:
 	void start();
 
 	void queryAttackForm();
-	void attackForm(int form, int type = 0); // type: 1 to pay with strategy points, 2 with gold
+	void attackForm(int form, int paymentType = 0); // type: 1 to pay with strategy points, 2 with gold
 
 	const FormInfo *getAttackFormInfo(int form) const; // null until the server has sent the formation
 

@@ -137,7 +137,8 @@ void AttackFormUI::initAttributes()
 		const AttFormRow *row = the<AttFormCfg>().getForm(id);
 		Layout &line = cell.load("ui/formAttr");
 		line.node<Label>("ttfName").setText(getBaTypeStr(row ? row->attr_type : 0) + "：");
-		line.node<Label>("ttfValue").setText("+" + std::to_string(formInfo(id) ? formInfo(id)->totalBonus() : 0));
+		line.node<Label>("ttfValue")
+			.setText("+" + std::to_string(formInfo(id) ? formInfo(id)->totalAttributeBonus() : 0));
 	};
 }
 
@@ -205,7 +206,7 @@ void AttackFormUI::setAttributeTableOpen(bool open)
 
 // ---------------------------------------------------------------- an attempt
 
-void AttackFormUI::onAttackForm(int payment)
+void AttackFormUI::onAttackForm(int paymentType)
 {
 	the<SoundManager>().playButtonClickEffect();
 	StatueRing *statues = findRing(currentForm());
@@ -219,28 +220,29 @@ void AttackFormUI::onAttackForm(int payment)
 	forms->setDraggable(false);
 	const int statue =
 		formInfo(currentForm()) ? std::clamp<int>(formInfo(currentForm())->step, 1, Controller::STEPS) : 1;
-	statues->playStrike(statue, [this, payment, id = currentForm()] {
+	statues->playStrike(statue, [this, paymentType, id = currentForm()] {
 		if(!isBuilt()) // the player has left the screen during the animation
 			return;
-		endAttemptIfNoReply();
-		the<Controller>().attackForm(id, payment);
+		allowNextAttemptIfNoReply();
+		the<Controller>().attackForm(id, paymentType);
 	});
 }
 
 // Ends the attempt if the connection is lost or the server doesn't reply in time.
-void AttackFormUI::endAttemptIfNoReply()
+void AttackFormUI::allowNextAttemptIfNoReply()
 {
 	const int line = the<GameSocket>().connectionNumber();
-	const double until = the<Theatre>().time() + PATIENCE;
+	const double until = the<Theatre>().engineTime() + PATIENCE;
 	dialog()->run(sequence(waitUntil([=] {
-							   return the<Theatre>().time() >= until || the<GameSocket>().connectionNumber() != line ||
+							   return the<Theatre>().engineTime() >= until ||
+									  the<GameSocket>().connectionNumber() != line ||
 									  the<GameSocket>().get_socket_state() != Connection::connected;
 						   }),
-						   call([this] { endAttempt(); })),
+						   call([this] { allowNextAttempt(); })),
 				  WAITING);
 }
 
-void AttackFormUI::endAttempt()
+void AttackFormUI::allowNextAttempt()
 {
 	if(!dialog()) // the player has left the screen
 		return;
@@ -259,7 +261,7 @@ void AttackFormUI::attackFormMsgReturn(const SCMD13101 &reply)
 		const int fallen = reply.form->step > 1 ? reply.form->step - 1 : Controller::STEPS;
 		statues->playFall(fallen, [this, id = currentForm()] { onStatueFallen(id); });
 	} else if(!isFalling) {
-		endAttempt();
+		allowNextAttempt();
 		if(statues) // the reply came after the timeout
 			statues->showState(formInfo(reply.form->form_id));
 	}
@@ -272,7 +274,8 @@ void AttackFormUI::onStatueFallen(int id)
 	const bool levelUp = info.step <= 1, complete = info.lv > Controller::LEVELS;
 	const int fallen = levelUp ? Controller::STEPS : info.step - 1;
 	findRing(id)->addLight(fallen, levelUp ? info.lv - 1 : info.lv, fallen);
-	findRing(id)->turnToNextStatue([=, this] { levelUp || complete ? onLevelCompleted(id, complete) : endAttempt(); });
+	findRing(id)->turnToNextStatue(
+		[=, this] { levelUp || complete ? onLevelCompleted(id, complete) : allowNextAttempt(); });
 }
 
 void AttackFormUI::onLevelCompleted(int id, bool isFormComplete)
@@ -302,7 +305,7 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 								   {{"onCloseClick", withClickSound([this, held = std::weak_ptr(message)] {
 										 if(const auto shown = held.lock())
 											 shown->remove();
-										 endAttempt();
+										 allowNextAttempt();
 									 })}},
 								   {1, 1});
 	const auto write = [&](const char *label, const std::string &words) { form->node<Label>(label).setText(words); };

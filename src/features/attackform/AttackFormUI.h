@@ -32,9 +32,9 @@ private:
 	void updateFormInfo();
 	void showPaymentOption(const PaymentOption &option);
 
-	void onAttackForm(int payment);
-	void endAttemptIfNoReply();
-	void endAttempt();
+	void onAttackForm(int paymentType);
+	void allowNextAttemptIfNoReply();
+	void allowNextAttempt();
 	void onStatueFallen(int form);
 	void onLevelCompleted(int form, bool isFormComplete);
 	void showFormUpgradeMsg(int form);

@@ -50,8 +50,8 @@ void CampInvestUI::initUI()
 	node<Label>("ttfIncomeLeftTime").setText(invested ? format_time(terms.remain_time) : "0");
 	if(invested)
 		countDown(node<Label>("ttfIncomeLeftTime"), TimeLeft(terms.remain_time), format_time);
-	onButton("menuItemClose", [this] { closeOffer(); });
-	onButton("onClose", [this] { closeOffer(); });
+	onButton("menuItemClose", [this] { declineUnlessInvested(); });
+	onButton("onClose", [this] { declineUnlessInvested(); });
 	onButton("menuItemInvest", [this] {
 		camp().invest(merchant.id);
 		hideDlg();
@@ -105,7 +105,7 @@ void CampInvestUI::showMerchantJourney(const CampInvestmentRow &row)
 }
 
 // A merchant leaves if the player doesn't invest.
-void CampInvestUI::closeOffer()
+void CampInvestUI::declineUnlessInvested()
 {
 	if(!terms.has_invest)
 		camp().assign_visitor(merchant.id);

@@ -16,7 +16,7 @@ public:
 private:
 	void showTerms(const CampInvestmentRow &row);
 	void showMerchantJourney(const CampInvestmentRow &row);
-	void closeOffer();
+	void declineUnlessInvested();
 
 	const SCMD45014 terms;
 	const DATA_CAMP_VISITOR merchant;

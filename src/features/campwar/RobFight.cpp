@@ -48,7 +48,7 @@ void RobFight::onHeroEntered()
 	keepSubscription(
 		the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
 	setDisplayedTime(LASTS, Count::down);
-	the<Scene>().callLater(LASTS, whileAlive(*this, [this] { report(RobberyResult::RESULT_LOSE); }));
+	the<Scene>().callLater(LASTS, whileAlive(*this, [this] { sendResult(RobberyResult::RESULT_LOSE); }));
 	hasHeroEntered = true;
 	placeDefenders();
 }
@@ -88,12 +88,12 @@ void RobFight::placeDefenders()
 void RobFight::onDefeated(const Obj &fighter)
 {
 	if(fighter.getType() == ObjType::eMainRole)
-		return report(RobberyResult::RESULT_LOSE);
+		return sendResult(RobberyResult::RESULT_LOSE);
 	if(enemies.erase(fighter.getInstID()) && enemies.empty())
-		report(RobberyResult::RESULT_WIN);
+		sendResult(RobberyResult::RESULT_WIN);
 }
 
-void RobFight::report(RobberyResult::Value result)
+void RobFight::sendResult(RobberyResult::Value result)
 {
 	if(stopFight())
 		the<GameSocket>().send(CCMD45108{key, result});
@@ -117,6 +117,6 @@ Victory RobFight::getVictoryRewards()
 
 void RobFight::giveUp()
 {
-	report(RobberyResult::RESULT_LOSE);
+	sendResult(RobberyResult::RESULT_LOSE);
 	leave();
 }

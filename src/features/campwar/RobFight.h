@@ -24,7 +24,7 @@ private:
 
 	void placeDefenders();
 	void onDefeated(const Obj &fighter);
-	void report(RobberyResult::Value result);
+	void sendResult(RobberyResult::Value result);
 
 	const int key;
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waitingDefenders; // defenders who join after the hero

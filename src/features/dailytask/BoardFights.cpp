@@ -116,7 +116,7 @@ void BasinFight::onHeroEntered()
 void BasinFight::addHudPanels(Hud &hud)
 {
 	constexpr int ENEMIES = 2000; // tag of the HUD's block with the enemies' life
-	hud.block(ENEMIES).setVisible(false);
+	hud.blockWithTag(ENEMIES).setVisible(false);
 	hud.node("nodeTopCenter").addNew<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
 }
 
@@ -151,7 +151,7 @@ MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int strengthPercent)
 }
 
 // Stops the clock at the time that is sent to the server.
-void MirrorDuel::report(bool hasWon)
+void MirrorDuel::sendResult(bool hasWon)
 {
 	won = hasWon;
 	setDisplayedTime(getDisplayedSeconds());
@@ -163,7 +163,7 @@ GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
 {
 }
 
-void GovernorDuel::report(bool won)
+void GovernorDuel::sendResult(bool won)
 {
 	setDisplayedTime(getDisplayedSeconds());
 	the<GameSocket>().send(CCMD30138{key, resultCode(won)});

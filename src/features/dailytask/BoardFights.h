@@ -39,7 +39,7 @@ public:
 	bool isWon() const { return won; } // the server's reply contains only the rewards, not the winner
 
 private:
-	void report(bool hasWon) override;
+	void sendResult(bool hasWon) override;
 	const int key, percent;
 	bool won = false;
 };
@@ -50,6 +50,6 @@ public:
 	explicit GovernorDuel(const SCMD30147 &accepted);
 
 private:
-	void report(bool won) override;
+	void sendResult(bool won) override;
 	const int key;
 };

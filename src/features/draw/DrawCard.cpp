@@ -57,8 +57,8 @@ DrawCard::DrawCard(Node &parent, DrawKind pool) : pool(pool), names(getNodeNames
 	card = Layout::load(names.layout,
 						{{names.onShow, withClickSound([this] { slideButtons(true); })},
 						 {names.onHide, withClickSound([this] { slideButtons(false); })},
-						 {names.onOnce, withClickSound([this] { draw(this->pool); })},
-						 {names.onTen, withClickSound([this] { draw(getTenDraw(this->pool)); })}},
+						 {names.onOnce, withClickSound([this] { requestDraw(this->pool); })},
+						 {names.onTen, withClickSound([this] { requestDraw(getTenDraw(this->pool)); })}},
 						parent.size());
 	parent.add(card->root());
 }
@@ -94,7 +94,7 @@ void DrawCard::slideButtons(bool isUp)
 					   call([this, &offers] { offers.setVisible(up); })));
 }
 
-void DrawCard::draw(DrawKind kind)
+void DrawCard::requestDraw(DrawKind kind)
 {
 	getDrawButton(kind).setEnabled(false);
 	the<DrawController>().draw(kind);

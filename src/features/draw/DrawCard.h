@@ -28,7 +28,7 @@ private:
 
 	MenuItem &getDrawButton(DrawKind kind) const;
 	void slideButtons(bool isUp);
-	void draw(DrawKind kind);
+	void requestDraw(DrawKind kind);
 	void refreshBreezePool();
 	void refreshGoldenPool();
 	void showTimeToFreeDraw(const char *label, bool isFree, std::function<void()> onFree = {});

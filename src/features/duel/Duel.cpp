@@ -47,7 +47,7 @@ Role *Duel::opponent() const
 	return dynamic_cast<Role *>(the<Scene>().findObj(opponentId));
 }
 
-void Duel::preload(ObjMgr &preloads)
+void Duel::preloadFighters(ObjMgr &preloads)
 {
 	// the opponent's figure
 	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id);
@@ -70,7 +70,7 @@ void Duel::onHeroEntered()
 	prepareFight([this] {
 		showStartSign([this] {
 			if(!isFightOver()) // the opponent may have left
-				fight();
+				startFight();
 		});
 	});
 }
@@ -100,7 +100,7 @@ void CopyDuel::onHeroEntered()
 	Duel::onHeroEntered();
 }
 
-void CopyDuel::fight()
+void CopyDuel::startFight()
 {
 	if(Role *copy = opponent())
 		copy->AIStart();
@@ -113,13 +113,13 @@ void CopyDuel::onDefeated(const Role &fighter)
 		return;
 	const bool won = fighter.getType() != ObjType::eMainRole;
 	the<SoundManager>().playEffect(won ? "sound/ui/battle_win.wav" : "sound/ui/battle_fail.wav");
-	report(won);
+	sendResult(won);
 }
 
 void CopyDuel::giveUp()
 {
 	if(stopFight())
-		report(false);
+		sendResult(false);
 }
 
 // ---------------------------------------------------------------- duels that the server runs

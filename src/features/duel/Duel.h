@@ -18,14 +18,14 @@ public:
 	Role *opponent() const; // null while the opponent isn't in the scene
 	virtual bool showsLifeInNumbers() const { return true; }
 
-	void preload(ObjMgr &preloads) override;
+	void preloadFighters(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 	virtual void finish(bool won, Call showResult);
 
 protected:
 	// Called before the start sign, for example to let the fighters ride in or to wait for the other player.
 	virtual void prepareFight(Call onReady) { onReady(); }
-	virtual void fight() = 0; // called after the start sign
+	virtual void startFight() = 0; // called after the start sign
 
 	int maxRefloats = 0; // how many times a fighter who is in the air can be knocked up again
 
@@ -47,8 +47,8 @@ public:
 	void onHeroEntered() override;
 
 protected:
-	virtual void report(bool won) = 0; // reports the outcome to the server; called once
-	void fight() override;
+	virtual void sendResult(bool won) = 0; // reports the outcome to the server; called once
+	void startFight() override;
 	void giveUp() override;
 
 private:
@@ -70,7 +70,7 @@ public:
 	void finish(bool won, Call showResult) override;
 
 protected:
-	void fight() override { setDisplayedTime(time.seconds, time.isCountingDown ? Count::down : Count::none); }
+	void startFight() override { setDisplayedTime(time.seconds, time.isCountingDown ? Count::down : Count::none); }
 
 private:
 	DuelTime time;

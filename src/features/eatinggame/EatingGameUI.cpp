@@ -109,7 +109,7 @@ void EatingGameUI::showGuide()
 	const auto steps = std::make_shared<EatingGuide>();
 	guide = steps;
 	the<Theatre>().stage()->add(steps, LayerOrder::eULLockLayer);
-	the<DialogPad>().setPanelForInput(*steps);
+	the<DialogPad>().setPanelForGamepad(*steps);
 }
 
 void EatingGameUI::closeGuide()

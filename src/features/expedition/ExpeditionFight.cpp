@@ -59,7 +59,7 @@ AssistNPC *ExpeditionFight::findGeneral(int slot) const
 	return who ? dynamic_cast<AssistNPC *>(the<Scene>().findObj(who->instId)) : nullptr;
 }
 
-void ExpeditionFight::preload(ObjMgr &preloads)
+void ExpeditionFight::preloadFighters(ObjMgr &preloads)
 {
 	for(auto &[slot, who] : fighters)
 		if(const MonsterRow *row = the<MonsterCfg>().get(who.monster_id))

@@ -31,7 +31,7 @@ public:
 	const Fighter *getFighter(int slot) const; // null for an empty slot
 	AssistNPC *findGeneral(int slot) const; // the general in the scene; null for an empty slot, or once defeated
 
-	void preload(ObjMgr &preloads) override;
+	void preloadFighters(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 
 private:

@@ -275,8 +275,9 @@ void GuideManager::onGuideCompleted()
 	// The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or
 	// has looked at it for a moment without touching anything. After the guide for new equipment, it always waits until
 	// the screen is closed, because the player may still be using the mail or the lottery that the equipment came from.
-	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
-		const bool rests = the<Theatre>().time() >= since + RESULT_SECONDS && the<Input>().lastTouch().time <= since;
+	const auto hasSeen = [dressed, since = the<Theatre>().engineTime()] {
+		const bool rests =
+			the<Theatre>().engineTime() >= since + RESULT_SECONDS && the<Input>().lastTouch().time <= since;
 		return isTownVisible() || (rests && !dressed);
 	};
 	const auto goOn = [this] {

@@ -166,7 +166,7 @@ bool GuideRun::ControlObserver::checkControlIsStill(const GuideStep &step, doubl
 void GuideRun::onTapped()
 {
 	progress.isDone = true;
-	tappedAt = the<Theatre>().time();
+	tappedAt = the<Theatre>().engineTime();
 	if(getStep().screen != BATTLE) // in a fight the player taps repeatedly
 		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would undo the first
 }
@@ -300,5 +300,5 @@ bool GuideRun::isForced() const
 
 bool GuideRun::hasPlayerJustTapped() const
 {
-	return the<Theatre>().time() - tappedAt < REPLY_SECONDS;
+	return the<Theatre>().engineTime() - tappedAt < REPLY_SECONDS;
 }

@@ -59,7 +59,7 @@ void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 			foes.push_back({it.player_id, it.career, it.name});
 	showOtherFighters("nodeTeammates", "ui/guildbattle_mate", mates);
 	showOtherFighters("nodeFoes", "ui/guildbattle_foe", foes);
-	block(RIGHT_TOP).setVisible(!enemies.empty());
+	blockWithTag(RIGHT_TOP).setVisible(!enemies.empty());
 	node("nodeMainEnemy").setVisible(!enemies.empty());
 	node("nodeEnemy").setVisible(enemies.empty());
 	if(enemies.empty())
@@ -138,7 +138,7 @@ void GuildBattleFinalFightingUI::updateLife(const Obj &fighter)
 	}
 	if(smallPanelFighters.contains(fighter.getInstID()))
 		return;
-	block(RIGHT_TOP).setVisible(true);
+	blockWithTag(RIGHT_TOP).setVisible(true);
 	if(!lastHitOpponent)
 		return;
 	const std::string head = getHeadAndHalf(fighter.getType(), fighter.mTpltID).head;

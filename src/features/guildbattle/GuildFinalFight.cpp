@@ -32,7 +32,7 @@ GuildFinalFight::GuildFinalFight(GuildMatch match) : Bout("guildbattle.exit_conf
 	keepSubscription(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
 }
 
-void GuildFinalFight::preload(ObjMgr &preloads)
+void GuildFinalFight::preloadFighters(ObjMgr &preloads)
 {
 	for(auto *side : {&getAllies(), &getEnemies()})
 		for(auto &it : *side)

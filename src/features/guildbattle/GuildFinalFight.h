@@ -25,7 +25,7 @@ public:
 	using Players = std::vector<DATA_GUILD_BATTLE_PLAYER>;
 	explicit GuildFinalFight(GuildMatch match);
 
-	void preload(ObjMgr &preloads) override;
+	void preloadFighters(ObjMgr &preloads) override;
 	void adjustHeroAttributes(MainRole &hero) override;
 	void onHeroEntered() override;
 

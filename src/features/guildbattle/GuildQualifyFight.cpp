@@ -45,7 +45,7 @@ GuildQualifyFight::GuildQualifyFight(int guardId, double startTime, double endTi
 void GuildQualifyFight::onHeroEntered()
 {
 	for(Obj *guard : the<Scene>().findObjsByType(ObjType::eMonster))
-		if(guard->getInstID().low() == guardId)
+		if(guard->getInstID().lower32Bits() == guardId)
 			guard->updateHpDisplay();
 	if(getSecondsUntil(startTime) > 0)
 		showCountdownToStart(getSecondsUntil(startTime));

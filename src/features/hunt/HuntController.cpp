@@ -41,7 +41,7 @@ void HuntController::subscribeToPurchases()
 	socket.on<SCMD13213>([this](const SCMD13213 &reply) {
 		constexpr double LASTS = 5;
 		if(reportResult(reply))
-			freezeEndTime = the<Theatre>().time() + LASTS;
+			freezeEndTime = the<Theatre>().engineTime() + LASTS;
 	});
 	socket.on<SCMD13215>([](const SCMD13215 &reply) {
 		constexpr double SECONDS = 10;
@@ -96,7 +96,7 @@ void HuntController::add_kill(int animalId, int worth)
 
 double HuntController::getFreezeSecondsLeft() const
 {
-	return std::max(0.0, freezeEndTime - the<Theatre>().time());
+	return std::max(0.0, freezeEndTime - the<Theatre>().engineTime());
 }
 
 HuntController &huntController()

@@ -124,7 +124,7 @@ void ChooseServerUI::startLogin()
 	constexpr double PATIENCE = 5; // seconds
 	using enum LoginPhase;
 	const LoginPhase phase = the<Session>().phase;
-	const double now = the<Theatre>().time();
+	const double now = the<Theatre>().engineTime();
 	if(pendingServer == chosenServer && now < ignoreTapsUntil &&
 	   (phase == Connecting || phase == LoggingIn || phase == ListingRoles))
 		return;

@@ -230,9 +230,9 @@ void MountController::requestMountEquipGoodsInfo()
 {
 	send(CCMD15100{});
 }
-void MountController::unlockGrid(int cellCount)
+void MountController::unlockGrid(int additionalCells)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD15101{static_cast<uint8_t>(cellCount)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD15101{static_cast<uint8_t>(additionalCells)});
 }
 void MountController::packBag()
 {

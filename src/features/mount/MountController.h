@@ -33,7 +33,7 @@ public:
 	void buy_mount_goods(int goodsId, int num);
 
 	void requestMountEquipGoodsInfo();
-	void unlockGrid(int cellCount);
+	void unlockGrid(int additionalCells);
 	void packBag(); // tidies the bag
 	void decomposeMountEquip(ObjId id);
 	void decomposeMountEquipBatch(const std::vector<ObjId> &ids);

@@ -248,9 +248,9 @@ void PackController::requestPackData()
 {
 	the<GameSocket>().send(CCMD15000{});
 }
-void PackController::unlockGrid(int cellCount)
+void PackController::unlockGrid(int additionalCells)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD15001{static_cast<int16_t>(cellCount)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD15001{static_cast<int16_t>(additionalCells)});
 }
 void PackController::packBag()
 {

@@ -28,7 +28,7 @@ public:
 
 	// Requests. The bag itself changes when the server's update arrives.
 	void requestPackData();
-	void unlockGrid(int cellCount);
+	void unlockGrid(int additionalCells);
 	void packBag(); // tidies the bag
 	void composeGoods(int productId);
 	void onekeyCompose(int productId); // composes as often as the material allows

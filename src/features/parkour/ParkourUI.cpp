@@ -67,7 +67,7 @@ ParkourUI::ParkourUI()
 	  run(powerLimit(), getLevelChests())
 {
 	speedLines = &node("nodeWind").addNew<SpeedLines>();
-	mJoystick = &block(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
+	mJoystick = &blockWithTag(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
 	mRoleForceProgress = &node("nodeRoleForce").addNew<Gauge>("paoku_tilitiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
 	mRoleScoreProgress = &node<Gauge>("sprProcess");

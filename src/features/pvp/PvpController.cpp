@@ -29,11 +29,11 @@ public:
 
 private:
 	void prepareFight(Call then) override { waitForOtherPlayers(std::move(then)); }
-	void fight() override
+	void startFight() override
 	{
 		if(isRobot)
 			startRobotFight();
-		HostedDuel::fight();
+		HostedDuel::startFight();
 	}
 	void startRobotFight();
 	void reportLife(const Obj &victim);

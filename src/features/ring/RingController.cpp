@@ -34,7 +34,7 @@ public:
 	const int opponentRank;
 
 private:
-	void report(bool won) override { the<GameSocket>().send(CCMD23202{key, uint8_t(won ? 1 : 2)}); }
+	void sendResult(bool won) override { the<GameSocket>().send(CCMD23202{key, uint8_t(won ? 1 : 2)}); }
 	const int key;
 };
 

@@ -65,7 +65,7 @@ void GuildSavageAssaultController::start()
 	socket.on<SCMD40308>([this](const SCMD40308 &) {
 		run.timeToRevival = {};
 		if(currentFight())
-			currentFight()->revive();
+			currentFight()->reviveHero();
 	});
 	socket.on<SCMD40309>([this](const SCMD40309 &told) {
 		const bool before = isOpen();

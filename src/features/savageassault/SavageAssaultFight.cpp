@@ -155,7 +155,7 @@ void SavageAssaultFight::stopReviveTimer()
 	callIfSet(std::exchange(afterRevival, {}));
 }
 
-void SavageAssaultFight::revive()
+void SavageAssaultFight::reviveHero()
 {
 	stopReviveTimer();
 	if(const MainRole *hero = the<Scene>().hero())

@@ -21,7 +21,7 @@ public:
 	bool hasEntered() const { return hasHeroEntered; }
 	void startGame(); // starts the waves
 	void showReviveCountdown(int seconds);
-	void revive();
+	void reviveHero();
 	void showRanking(const SCMD40305 &message);
 	void onFightEnded();
 

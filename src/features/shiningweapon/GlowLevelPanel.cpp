@@ -51,7 +51,7 @@ void openGlowLevelPanel()
 	closeGlowLevelPanel();
 	const auto panel = std::make_shared<GlowLevelPanel>();
 	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // above the success effect
-	the<DialogPad>().setPanelForInput(*panel);
+	the<DialogPad>().setPanelForGamepad(*panel);
 }
 
 void closeGlowLevelPanel()

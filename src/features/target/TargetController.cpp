@@ -30,7 +30,7 @@ void TargetController::take_target_reward(const TargetRow &target)
 	const auto open = listTargets();
 	const auto waits = [&](const Target &it) { return it.row == &target && it.isClaimable(); };
 	if(std::ranges::any_of(open, waits)) // Otherwise the reward has just been claimed, and the new list is on its way.
-		the<GameSocket>().sendUnlessRepeated(CCMD13995{uint8_t(target.type())});
+		the<GameSocket>().sendUnlessRepeated(CCMD13995{uint8_t(target.typeNumber())});
 }
 
 std::vector<Target> TargetController::listTargets() const
@@ -38,7 +38,7 @@ std::vector<Target> TargetController::listTargets() const
 	std::vector<Target> all;
 	for(auto &[id, row] : the<TargetCfg>().getTargets()) {
 		const auto it = std::find_if(targetInfo.begin(), targetInfo.end(), [&row = row](const DATA_TARGET &target) {
-			return target.type && target.type == row.type() && target.phase == row.phase;
+			return target.type && target.type == row.typeNumber() && target.phase == row.phase;
 		});
 		if(it != targetInfo.end())
 			all.push_back({&row, it->reward_state});

@@ -18,7 +18,7 @@ void turnIntoGhost(MainRole &hero)
 }
 }
 
-void TeamFight::preload(ObjMgr &preloads)
+void TeamFight::preloadFighters(ObjMgr &preloads)
 {
 	for(auto &member : team.team_members) {
 		if(!member.player_id || member.player_id == the<RoleController>().getRoleID())

@@ -12,7 +12,7 @@ public:
 	const DATA_TEAM_INFO_DETAIL team; // the team at the start; it may break up during the fight
 	const int mapNumber; // number of the map in this run, from 1
 
-	void preload(ObjMgr &preloads) override;
+	void preloadFighters(ObjMgr &preloads) override;
 	void onHeroEntered() override;
 	void addHudPanels(Hud &hud) override;
 	bool continuesPreviousMap() override { return mapNumber > 1; }

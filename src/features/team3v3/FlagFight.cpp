@@ -67,7 +67,7 @@ FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::mov
 	}));
 }
 
-void FlagFight::preload(ObjMgr &preloads)
+void FlagFight::preloadFighters(ObjMgr &preloads)
 {
 	const auto &own = the<RoleController>();
 	for(auto *team : {&match.self_team_info, &match.defender_team_info})

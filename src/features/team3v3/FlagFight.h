@@ -15,7 +15,7 @@ public:
 
 	void updateGuardedObjects(const SCMD24158 &message);
 
-	void preload(ObjMgr &preloads) override;
+	void preloadFighters(ObjMgr &preloads) override;
 	void adjustHeroAttributes(MainRole &hero) override;
 	void onHeroEntered() override;
 	bool askWhetherToLeave() override;

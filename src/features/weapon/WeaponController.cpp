@@ -272,7 +272,7 @@ void WeaponController::pack_stone_bag()
 
 bool WeaponController::fitsUpgradeMessage(ObjId stoneId)
 {
-	return ObjId(stoneId.low()) == stoneId;
+	return ObjId(stoneId.lower32Bits()) == stoneId;
 }
 
 void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallowedIds)

@@ -27,7 +27,7 @@ WorldBossFight::WorldBossFight(int bossId, int64_t bossHp, double startTime, dou
 }
 
 // Preloads the boss, and the attack effects of the other careers. Those of the hero are loaded anyway.
-void WorldBossFight::preload(ObjMgr &preloads)
+void WorldBossFight::preloadFighters(ObjMgr &preloads)
 {
 	using enum Career::Value;
 	const auto &role = the<RoleController>();
@@ -62,13 +62,13 @@ void WorldBossFight::onHeroEntered()
 Obj *WorldBossFight::findBoss() const
 {
 	const auto all = the<Scene>().getObjs();
-	const auto it = std::ranges::find(all, bossId, [](const Obj *obj) { return obj->getInstID().low(); });
+	const auto it = std::ranges::find(all, bossId, [](const Obj *obj) { return obj->getInstID().lower32Bits(); });
 	return it == all.end() ? nullptr : *it;
 }
 
 void WorldBossFight::onBossAppeared(Monster &monster)
 {
-	bossId = monster.getInstID().low();
+	bossId = monster.getInstID().lower32Bits();
 	if(bossHp > 0) // 0 if nobody has hurt the boss yet
 		monster.attr.hp = bossHp;
 	monster.superBodyOverride = true;

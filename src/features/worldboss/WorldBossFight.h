@@ -12,7 +12,7 @@ public:
 	// `startTime` and `endTime` are the fight's start and end on the game clock, or 0 if that time is already past.
 	WorldBossFight(int bossId, int64_t bossHp, double startTime, double endTime);
 
-	void preload(ObjMgr &preloads) override;
+	void preloadFighters(ObjMgr &preloads) override;
 	void addHudPanels(Hud &hud) override;
 	void onHeroEntered() override;
 	void onHeroDied() override;

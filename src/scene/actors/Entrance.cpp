@@ -47,10 +47,10 @@ double moment()
 }
 }
 
-void Entrance::prepare(int state, const std::string &param)
+void Entrance::prepare(int initState, const std::string &param)
 {
-	const bool known = state > 0 && state < int(std::size(KINDS));
-	kind = known ? KINDS[state].kind : eNormal;
+	const bool known = initState > 0 && initState < int(std::size(KINDS));
+	kind = known ? KINDS[initState].kind : eNormal;
 	initialPosition = me.position();
 	facedLeft = me.isFaceLeft();
 	const auto &row = KINDS[kind];

@@ -23,7 +23,7 @@ class Entrance {
 public:
 	explicit Entrance(Monster &me) : me(me) {}
 
-	void prepare(int state, const std::string &param); // call when the monster stands at its initial position
+	void prepare(int initState, const std::string &param); // call when the monster stands at its initial position
 	void restartAfterRevival();
 	MonsterInitState::Value getKind() const { return kind; }
 	std::optional<Vec2> getInitialPosition() const { return initialPosition; } // where the map placed the monster

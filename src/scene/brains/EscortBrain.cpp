@@ -26,7 +26,7 @@ void EscortBrain::think()
 		return goTo({left + (width > 0 ? the<GameRandom>().fromOneTo(width) : 0),
 					 area->y + the<GameRandom>().fromOneTo(area->height)});
 	if(mGetHurt)
-		dodge();
+		walkToRandomPlace();
 }
 
 // The first portal in the current area, if it is meant for escorted NPCs and within reach.
@@ -49,7 +49,7 @@ void EscortBrain::goTo(Vec2 to)
 		mAIState = AI_Busy;
 }
 
-void EscortBrain::dodge()
+void EscortBrain::walkToRandomPlace()
 {
 	const Vec2 to = self.getRandomDest();
 	const auto &areas = self.scene()->areas;

@@ -13,5 +13,5 @@ private:
 	void think() override;
 	const Obj *findExit() const;
 	void goTo(Vec2 to);
-	void dodge();
+	void walkToRandomPlace();
 };

@@ -82,7 +82,7 @@ void BoatView::update(double dt)
 {
 	moveLand(dt * SPEED);
 	rockBoat(dt);
-	gameLayer().setPosition(the<MapView>().camera.moveTowards(target(), dt));
+	gameLayer().setPosition(the<MapView>().camera.moveTowards(cameraTarget(), dt));
 }
 
 void BoatView::moveLand(float step)
@@ -108,7 +108,7 @@ void BoatView::rockBoat(double dt)
 		layer(depth).setPosition(ground.position().x, y);
 }
 
-Vec2 BoatView::target() const
+Vec2 BoatView::cameraTarget() const
 {
 	const auto &view = the<MapView>();
 	// No area is set while a story plays before the fight.
@@ -117,5 +117,5 @@ Vec2 BoatView::target() const
 	const bool further = view.isLoopMapPending() || story || the<BattleCourse>().getIsReadyToNextArea();
 	const Vec2 to =
 		getLayerPositionCenteredOn(getCameraFocus(), story ? 0 : area.x, further ? mapSize().width : area.right());
-	return view.isLoopMapPending() ? Vec2{-area.x * scale(), to.y} : to;
+	return view.isLoopMapPending() ? Vec2{-area.x * sceneScale(), to.y} : to;
 }

@@ -16,7 +16,7 @@ private:
 	static std::vector<float> getPictureOffsets(int background);
 	void moveLand(float step);
 	void rockBoat(double dt);
-	Vec2 target() const;
+	Vec2 cameraTarget() const;
 
 	LeavingLayers &leaving;
 	std::map<int, std::shared_ptr<Node>> banks; // two copies of each background, by `tagOf`

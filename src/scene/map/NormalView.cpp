@@ -11,7 +11,7 @@ constexpr float BOSS_ABOVE = 150;
 constexpr float FOREGROUND = 0.1f; // speed relative to the first background
 }
 
-Vec2 NormalView::target() const
+Vec2 NormalView::cameraTarget() const
 {
 	const auto &view = the<MapView>();
 	// No area is set while a story plays before the fight.
@@ -20,17 +20,17 @@ Vec2 NormalView::target() const
 	const float right = view.isLoopMapPending() || goesOn || story ? mapSize().width : area.right();
 	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;
 	if(goesOn && !story)
-		left = -view.camera.position().x / scale(); // the camera never goes back
+		left = -view.camera.position().x / sceneScale(); // the camera never goes back
 	Vec2 place = getCameraFocus();
 	if(the<Game>().getSceneType() == SceneType::stWorldBoss)
-		place.y += BOSS_ABOVE / scale();
+		place.y += BOSS_ABOVE / sceneScale();
 	const Vec2 to = getLayerPositionCenteredOn(place, left, right);
-	return view.isLoopMapPending() ? Vec2{-area.x * scale(), to.y} : to;
+	return view.isLoopMapPending() ? Vec2{-area.x * sceneScale(), to.y} : to;
 }
 
 void NormalView::update(double dt)
 {
-	moveLayers(the<MapView>().camera.moveTowards(target(), dt));
+	moveLayers(the<MapView>().camera.moveTowards(cameraTarget(), dt));
 }
 
 void NormalView::moveLayers(Vec2 at)

@@ -8,5 +8,5 @@ public:
 	void moveLayers(Vec2 at); // moves the game layer, the backgrounds and the foreground
 
 private:
-	Vec2 target() const;
+	Vec2 cameraTarget() const;
 };

@@ -21,7 +21,7 @@ std::shared_ptr<Node> rightHalf(Size screen, float scale)
 }
 
 SplitView::SplitView(Obj &defender)
-	: defender(std::static_pointer_cast<Obj>(defender.shared_from_this())), half(rightHalf(screen(), scale())),
+	: defender(std::static_pointer_cast<Obj>(defender.shared_from_this())), half(rightHalf(screenSize(), sceneScale())),
 	  ground(half->addNew<Node>()), fighters(half->addNew<Node>())
 {
 	const TileMap *map = the<MapLayer>().getTiledMap();
@@ -35,9 +35,9 @@ SplitView::SplitView(Obj &defender)
 		for(const std::string &name : map->layerNames())
 			ground.add(map->createLayerNode(name));
 	the<Frames>().addSheet("ui/common");
-	auto &divider = half->addNew<Panel>("common_ladongtiaodi.png", Size{DIVIDER, screen().height / scale()});
+	auto &divider = half->addNew<Panel>("common_ladongtiaodi.png", Size{DIVIDER, screenSize().height / sceneScale()});
 	divider.setAnchor({0, 0});
-	divider.setPosition((screen().width / 2 - DIVIDER / 2) / scale(), 0);
+	divider.setPosition((screenSize().width / 2 - DIVIDER / 2) / sceneScale(), 0);
 	half->setVisible(false);
 	gameLayer().add(half, LayerOrder::eMapLayer);
 }
@@ -59,7 +59,7 @@ void SplitView::update(double)
 		return;
 	const bool heroIsLeft = hero->position().x < defender->position().x;
 	Obj &left = heroIsLeft ? *hero : *defender, &right = heroIsLeft ? *defender : *hero;
-	if((right.position().x - left.position().x) * scale() < screen().width)
+	if((right.position().x - left.position().x) * sceneScale() < screenSize().width)
 		showTogether(left, right);
 	else
 		showApart(left, right);
@@ -95,8 +95,8 @@ void SplitView::showApart(Obj &left, Obj &right)
 	moveToLayer(fighters, right);
 	half->setVisible(true);
 	const Rect &area = *the<Scene>().areas.current;
-	const float s = scale();
-	const Vec2 quarter{screen().width / 4 / s, 0};
+	const float s = sceneScale();
+	const Vec2 quarter{screenSize().width / 4 / s, 0};
 	const Vec2 one = getLayerPositionCenteredOn(left.position() + quarter, area.x, area.right());
 	const Vec2 other = getLayerPositionCenteredOn(right.position() - quarter, area.x, area.right());
 	gameLayer().setPosition(one);

@@ -11,9 +11,9 @@ Node &View::gameLayer()
 	return *the<Game>().getGameLayer();
 }
 
-Node &View::layer(int depth)
+Node &View::layer(int layerOrder)
 {
-	return *the<Game>().layer(depth);
+	return *the<Game>().layer(layerOrder);
 }
 
 Node &View::background(int number)
@@ -21,12 +21,12 @@ Node &View::background(int number)
 	return layer(LayerOrder::eBackgroundLayer + number);
 }
 
-Size View::screen()
+Size View::screenSize()
 {
 	return the<Theatre>().visibleSize();
 }
 
-float View::scale()
+float View::sceneScale()
 {
 	return the<GameMgr>().getSceneScaleFactor();
 }
@@ -43,8 +43,8 @@ float View::backgroundWidth(int number)
 
 Vec2 View::getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEdge)
 {
-	const Size seen = screen();
-	const float s = scale();
+	const Size seen = screenSize();
+	const float s = sceneScale();
 	const float x = std::max(std::min(seen.width / 2 - center.x * s, -leftEdge * s), seen.width - rightEdge * s);
 	// The view never goes beyond the left edge of the map. If the window is wider than the first area, it shows a part
 	// of the next area instead.
@@ -62,15 +62,15 @@ Vec2 View::getCameraFocus()
 
 float View::getRelativeBackgroundSpeed(int number)
 {
-	const float way = mapSize().width * scale() - screen().width;
-	const float its = backgroundWidth(number) * scale() - screen().width;
+	const float way = mapSize().width * sceneScale() - screenSize().width;
+	const float its = backgroundWidth(number) * sceneScale() - screenSize().width;
 	return way > 0 && its > 0 ? its / way : 0;
 }
 
 float View::backgroundX(int number, float cameraX)
 {
 	const float share = getRelativeBackgroundSpeed(number);
-	return share > 0 ? cameraX * (share - 1) / scale() : 0;
+	return share > 0 ? cameraX * (share - 1) / sceneScale() : 0;
 }
 
 void LeavingLayers::moveLeft(int layerNumber, Node &layer, float distance, float width)

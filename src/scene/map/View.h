@@ -5,7 +5,7 @@
 // A way to show a map: controls the camera, and how the ground moves below it. A view removes everything that it has
 // added to the game's layers.
 //
-// Positions and sizes are in map units. On the screen, they are `scale()` times as large.
+// Positions and sizes are in map units. On the screen, they are `sceneScale()` times as large.
 class View {
 public:
 	virtual ~View() = default;
@@ -15,10 +15,10 @@ protected:
 	static constexpr int BACKGROUNDS = 5;
 
 	static Node &gameLayer();
-	static Node &layer(int depth); // `depth` is a LayerOrder
+	static Node &layer(int layerOrder);
 	static Node &background(int number); // `number` counts from 1
-	static Size screen();
-	static float scale();
+	static Size screenSize();
+	static float sceneScale();
 	static Size mapSize();
 	static float backgroundWidth(int number);
 

@@ -473,7 +473,7 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
 		const int before = server().countReceived<CCMD30142>();
 		tick(1);
-		EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible()) << "the HUD has no panel for enemies";
+		EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible()) << "the HUD has no panel for enemies";
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
 		// The result of a governor fight. It is ignored here, as the piece is not in a city.

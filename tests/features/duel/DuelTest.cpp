@@ -29,7 +29,7 @@ public:
 	using Bout::Count, Bout::setDisplayedTime;
 
 private:
-	void report(bool won) override { reports.push_back(won); }
+	void sendResult(bool won) override { reports.push_back(won); }
 	std::vector<bool> &reports;
 };
 

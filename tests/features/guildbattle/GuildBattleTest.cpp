@@ -326,7 +326,7 @@ TEST_F(GuildBattleTest, ResultIsShownAfterLoadingIfTheFightIsAlreadyDecided)
 TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 {
 	enterFinal({}, {makeFighter(player().id, 10)});
-	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->block(2000).visible());
+	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->blockWithTag(2000).visible());
 	player().push(
 		SCMD12006{.scene_id = player().scene, .mon = {.instance_id = Raid::BOSS, .mid = 42000101, .x = 700, .y = 100}});
 	tick(0.5);

@@ -29,7 +29,7 @@ TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 	const Node &lastPraise = *game->children().back();
 	the<Theatre>().stage()->add(game, LayerOrder::eMiniGameLayer);
 	tick(0.1);
-	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
+	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->blockWithTag(4000).visible());
 	const Vec2 button{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2};
 	tap(button);
 	tap(button);
@@ -46,7 +46,7 @@ TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 	tap(button);
 	EXPECT_EQ(reached, (std::vector{1, 2}));
 	tick(3);
-	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
+	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->blockWithTag(4000).visible());
 }
 
 TEST_F(QuickClickTest, ButtonsHiddenDuringTheMinigameStayHidden)
@@ -55,7 +55,7 @@ TEST_F(QuickClickTest, ButtonsHiddenDuringTheMinigameStayHidden)
 	the<Theatre>().stage()->add(std::make_shared<QuickClick>(TapGame{.seconds = 0.5}), LayerOrder::eMiniGameLayer);
 	hud.setAttackBtnsVisible(false);
 	tick(1);
-	EXPECT_FALSE(hud.block(4000).visible());
+	EXPECT_FALSE(hud.blockWithTag(4000).visible());
 	hud.setAttackBtnsVisible(true);
-	EXPECT_TRUE(hud.block(4000).visible());
+	EXPECT_TRUE(hud.blockWithTag(4000).visible());
 }

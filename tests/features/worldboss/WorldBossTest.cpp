@@ -167,7 +167,7 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
 	tick(1);
 	receive(SCMD52005{.boss_hp = 300});
-	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).requireChild(OF_BOSS).visible())
+	EXPECT_TRUE(the<Huds>().get<FightingUI>()->blockWithTag(BARS).requireChild(OF_BOSS).visible())
 		<< "the boss's life bar stays visible";
 }
 
@@ -187,7 +187,7 @@ TEST_F(WorldBossTest, FightThatEndsDuringLoadingIsShownAsOver)
 	receive(SCMD52008{2});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(0.2);
-	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
+	EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible());
 }
 
 TEST_F(WorldBossTest, DefeatDuringLoadingIsShownAfterLoading)
@@ -348,7 +348,7 @@ TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "the ranking doesn't open in town";
 	enterFight(45);
 	receive(SCMD52008{2});
-	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
+	EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible());
 	receive(ranking);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
