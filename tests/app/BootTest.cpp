@@ -41,7 +41,7 @@ struct BootTest : testing::Test {
 };
 }
 
-TEST_F(BootTest, RevisionWithTheHigherThirdNumberIsActive)
+TEST_F(BootTest, DownloadIsUsedOnlyIfItsRevisionIsNewerThanThePackage)
 {
 	const struct {
 		const char *packaged, *downloaded, *active;

@@ -37,7 +37,7 @@ double remainingActivityCooldown(Player &player, int kind);
 
 std::vector<int> lampsDroppedInBarriers(); // goods ids of the lamps that barriers may drop while an event needs them
 std::optional<DATA_ACT_INFO> makeActivityInfo(Player &player, int kind); // empty if the event isn't open
-int countClaimableActivities(Player &player); // number of open events with a reward to claim
+int countClaimableActivities(Player &player);
 
 // Counts something that the player did for an event. Not needed for events about power, hero level, guild level and
 // login days, which read the current value. `type` is 1 for draws with coins and 2 for draws with gold; for jade it is

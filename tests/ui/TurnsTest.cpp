@@ -253,7 +253,7 @@ TEST_F(TurnsTest, InterruptedGreetingAppearsInTheNextTown)
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("WelfareUI"); }));
 }
 
-TEST_F(TurnsTest, NoGreetingAppearsIfThePlayerFightsFirst)
+TEST_F(TurnsTest, WelfareScreenStaysClosedIfThePlayerFightsBeforeItOpens)
 {
 	the<GameCfg>().tutorial = false;
 	onTownEntered(true);

@@ -39,7 +39,7 @@ public:
 	bool countsAsDoneIfLeft() const; // whether a player who leaves the scene now has finished the guide
 	bool isTeachingFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
-	bool hasPlayerJustTapped() const; // whether a message from the server may be the reply to a tap
+	bool hasPlayerJustTapped() const; // within the last moments, so that a reply of the server may belong to the tap
 	bool isLampKeeperSpeaking() const { return overlay.isLampKeeperSpeaking(); }
 	// Returns the area that the finger points at. It is empty if there is none.
 	Rect getHighlightedArea() const { return overlay.getHighlightedArea(); }

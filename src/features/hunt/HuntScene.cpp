@@ -60,7 +60,7 @@ void HuntScene::initUI()
 	listenToInput();
 }
 
-// The map has a layer for each hunting ground. The picture of this layer is stretched over the screen.
+// Stretches the picture of the hunting ground over the screen. The map has a layer for each ground.
 void HuntScene::showHuntingGround()
 {
 	const auto map = the<TileMaps>().load("map/41990002.tmx");

@@ -70,8 +70,8 @@ void SpiritArrivals::addArrival(int goodsId, int countChange)
 		Turns::spirits, [this] { announceArrivals(); }, isReady);
 }
 
-// If spirits of only one kind have arrived, announces them. Of several kinds, announces only the first, and only if the
-// player was free in town when it came. During an expedition, nothing is announced until further spirits arrive.
+// Announces spirits of one kind. If several kinds have arrived, this is the first one, but only if the player was free in
+// town when it came. While the screen of the expedition is open, nothing is announced.
 void SpiritArrivals::announceArrivals()
 {
 	if(the<Screens>().findScreen("ExpeditionUI")) {

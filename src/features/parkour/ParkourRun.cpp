@@ -4,7 +4,7 @@
 #include "engine/Runtime.h"
 
 namespace {
-constexpr int WITHOUT_CHESTS = 1000; // points that end a run without chests
+constexpr int WITHOUT_CHESTS = 1000; // points that end the run if the tables define no chests
 constexpr double DRAIN = 1; // power lost per second
 constexpr double UNITS = 100; // units of the scene per displayed metre
 }

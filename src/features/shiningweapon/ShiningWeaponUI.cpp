@@ -139,7 +139,7 @@ void ShiningWeaponUI::showStars()
 		}
 }
 
-// ---------------------------------------------------------------- the next attempt
+// ---------------------------------------------------------------- the next star
 
 void ShiningWeaponUI::showNextStarUpgrade()
 {

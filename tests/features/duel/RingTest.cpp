@@ -80,10 +80,10 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"in the winner's pose", true, [this] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return RingResultUI::getBuiltInstance(); }},
 	});
-	const int results = server().countReceived<CCMD23002>();
+	const int results = server().countReceived<CCMD23202>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD23002>(), results) << "a defeat in town isn't reported";
+	EXPECT_EQ(server().countReceived<CCMD23202>(), results) << "a defeat in town isn't reported";
 }
 
 TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)

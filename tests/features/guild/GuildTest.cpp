@@ -484,7 +484,7 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 }
 
 // Otherwise the chief would pay for a different level than the one shown.
-TEST_F(GuildTest, UpgradeDialogIncludesAPendingUpgradeInTheLevel)
+TEST_F(GuildTest, UpgradeDialogShowsTheLevelAfterAPendingUpgrade)
 {
 	serverGuild().skills[UnionTechAddType::eCoin] = 1;
 	serverGuild().level = 5;

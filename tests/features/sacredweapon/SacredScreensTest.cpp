@@ -282,7 +282,7 @@ TEST_F(SacredScreensTest, UnlockedFeaturesWaitUntilTheReopenedWeaponScreensClose
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReopenedWeaponScreensClose)
+TEST_F(SacredScreensTest, AnnouncementsAfterAFightWaitUntilTheWeaponScreensClose)
 {
 	enterBarrierForMaterial();
 	discoverDemon(player(), 3);
