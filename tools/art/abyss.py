@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/abyss: the gates, the stairs, the raft and the lamp of the abyss. Each piece is drawn by a function f(c, w,
-h)."""
+"""Writes ui/abyss: the gates, the stairs, the raft and the lantern of the abyss. Each frame is drawn around its middle
+by a function f(c, w, h)."""
 from fx import *
 from duels import within
 from pieces import write
@@ -70,7 +70,7 @@ def face(c, a, b, s, on):
 
 
 def step(c, w, h):
-    """A landing of the stairs, whose foot fades into the dark."""
+    """A landing of the stairs. Its lower edge fades into the dark."""
     g = cairo.LinearGradient(0, -h / 2, 0, h / 2)
     for t, dye in ((0, '#6A4658'), (.5, '#3A2230'), (1, '#1A0C14')):
         g.add_color_stop_rgba(t, *rgb(dye))
@@ -79,7 +79,7 @@ def step(c, w, h):
 
 
 def raft(c, w, h):
-    """Planks, seen a little from above."""
+    """The raft of the team: planks, seen slightly from above."""
     a = w / 2
     fill(c, moved(disc(0, 0, 1), 0, 0, 0, a - 6, h / 2 - 2), '#FFB648', .10)
     hide(c, poly([(26 - a, 4 - h / 2), (a - 26, 4 - h / 2), (a - 3, 46 - h / 2), (3 - a, 46 - h / 2)]), 'clay', edge=2.8, rim=1.8,
@@ -98,14 +98,14 @@ def chain(c, w, h):
 
 
 def ledge(c, w, h):
-    """The ledge beyond the gap, where players to invite stand."""
+    """The ledge beyond the gap. Players who can be invited stand on it."""
     a, b = w / 2, h / 2
     f = spline([(-a + 4, b + 9, 1), (-a + 46, b * .30), (-a + 20, -b * .3), (-a + 38, -b + 12, 1), (a + 9, -b + 4, 1), (a + 9, b + 9, 1)])
     stroke(c, f, 'lamp', 2, .6); wash(c, f, '#4E3040', '#12080E')
 
 
 def waiting_lamp(c, w, h):
-    """A wide lantern on a rope, with the shadow of the missing player in it."""
+    """A wide lantern, on which the layout shows the name of a disconnected player and a countdown."""
     top, low = -h / 2 + 14, h / 2 - 14
     q = spline([(-w / 2 + 36, top, 1), (w / 2 - 36, top, 1), (w / 2 - 2, 0), (w / 2 - 36, low, 1), (-w / 2 + 36, low, 1),
         (-w / 2 + 2, 0)])

@@ -16,14 +16,15 @@ DIGITS = dict(x=1, y=1, sx=2, sy=2)
 
 
 def extents(draw):
-    """The box that a drawing covers: left, top, width and height relative to its pivot."""
+    """The box that a drawing covers: left, top, width and height, relative to the drawing's origin."""
     s = cairo.RecordingSurface(cairo.CONTENT_COLOR_ALPHA, None)
     draw(cairo.Context(s))
     return s.ink_extents()
 
 
 def rendered(draw, box=None, over=3):
-    """Draws a piece on a canvas. Returns it with its pivot, measured from the lower left corner."""
+    """Draws a picture on a canvas that is just large enough. Returns the canvas, and the position of the drawing's
+    origin, measured from the lower left corner."""
     x, y, w, h = box or extents(draw)
     x0, y0 = math.floor(x) - 1, math.floor(y) - 1
     w, h = math.ceil(x + w) + 1 - x0, math.ceil(y + h) + 1 - y0
@@ -45,14 +46,15 @@ class Armature:
         self.sheet = Sheet('res/armature/%s0' % id)
 
     def frame(self, name, draw, box=None, over=3):
-        """Adds a picture to the sheet and returns the display that shows it."""
+        """Adds a picture to the sheet. Returns the entry that shows it, for the `pictures` of a bone."""
         piece, px, py = rendered(draw, box, over)
         name = '%s/%s.png' % (self.id, name)
         self.sheet.add(name, piece)
         return dict(frame=name, px=px, py=py)
 
     def bone(self, name, parent=None, x=0, y=0, turn=0, pictures=(), box=None):
-        """`pictures` are drawings around the bone's pivot, displays made by frame(), or ids of other animations."""
+        """Adds a bone. `pictures` are drawings around the bone's pivot, results of frame(), or ids of other
+        animations."""
         b = dict(name=name)
         if parent:
             b['parent'] = parent
@@ -70,7 +72,7 @@ class Armature:
         return b
 
     def move(self, name, length, tracks, loop=False, blend=0, events=()):
-        """`tracks` contains the keys of each bone, in the format of the file."""
+        """Adds a movement. `tracks` contains the keyframes of each bone, in the format of the file."""
         m = dict(name=name, length=short(length, 3))
         if loop:
             m['loop'] = True

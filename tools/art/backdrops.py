@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Paints the wide backgrounds of screens into res/images/background.
+"""Paints the wide backgrounds of screens into res/images/background. Many of them show the lamp of a shadow theatre: a
+bright disc behind the figures.
 
 The middle 960 by 640 units are always visible; how much of the rest is visible depends on the shape of the window.
 
@@ -44,7 +45,7 @@ def painted(draw, path, scale=1.8, w=W, left=LEFT, quality=88, h=HIGH):
     print('%s: %dx%d, %d kB' % (path, *im.size, out.stat().st_size // 1024))
 
 
-# ---------------------------------------------------------------- the stage of the title
+# ---------------------------------------------------------------- parts of the title screen
 
 def ridge_stage(c, cuts=True):
     """The dark ridge in the foreground."""
@@ -94,7 +95,8 @@ def far_peaks(c, lamp_y=262, r=206):
 
 
 def title(c):
-    """Hero and demon in front of the lamp. The game's name is a separate frame over the lamp."""
+    """The background of the title screen: hero and demon in front of the lamp. The game's name is a separate frame over
+    the lamp."""
     lit_screen(c, (.5, .44), .60, '#FFF6DA', '#F2B766', '#7A2415')
     far_peaks(c)
     ridge_stage(c)
@@ -107,7 +109,8 @@ def title(c):
 
 
 def loading(c):
-    """A ridge below the lamp with a walking figure. The dark area below is for the loading bar."""
+    """The background of the loading screen: a ridge below the lamp with a walking figure. The dark area below is for
+    the loading bar."""
     lit_screen(c, (.5, .40), .60, '#FFF3D2', '#E9B46A', '#4A2320')
     halo(c, 480, 226, 330, 'glow', .9, .4); fill(c, disc(480, 226, 128), '#FFFAEA', .96)
     c.save(); c.translate(-LEFT, 0)
@@ -129,7 +132,7 @@ def loading(c):
 
 
 def heroes(c):
-    """An empty stage in front of the lamp, where the heroes to choose are shown."""
+    """The background for choosing a hero: an empty stage in front of the lamp."""
     lit_screen(c, (.5, .42), .62, '#FFF6DA', '#F2B766', '#6A2015')
     halo(c, 480, 270, 430, 'glow', .9, .4); fill(c, disc(480, 270, 214), '#FFFAEA', .97)
     c.save(); c.translate(-LEFT, 0)
@@ -146,7 +149,7 @@ def heroes(c):
 
 
 def login(c):
-    """The gate of the town at night, its lamps lit; doors half open."""
+    """The background of the login: the town gate at night, with lit lanterns and half-open doors."""
     lit_screen(c, (.5, .52), .62, '#FFEFC4', '#D98F48', '#2E1620')
     halo(c, 480, 330, 300, 'glow', .8, .3)
     fill(c, disc(700, 150, 46), '#FFF6DC', .95); halo(c, 700, 150, 130, 'glow', .6)
@@ -203,8 +206,8 @@ def login(c):
 
 
 def name_logo(c, w, h):
-    """The game's name, cut in ink with lamp lines, and its seal."""
-    c.translate(-482, -320)  # its position on the whole screen, so that it can be drawn centred
+    """The game's name as dark characters with a light outline, and a seal."""
+    c.translate(-482, -320)  # the coordinates below are those of the whole screen
     for ch, x, y, s in (('影', 392, 196, 172), ('战', 552, 214, 172)):
         g = moved(glyph(ch, s, tol=2.2), x, y)
         layer(c, lambda q: fill(q, g, '#C24A1C'), blur=12, alpha=.55)
@@ -217,10 +220,10 @@ def name_logo(c, w, h):
     text(c, '一 灯 照 古 今　双 影 定 乾 坤', 478, 322, 18, 'ink', .5)
 
 
-# ---------------------------------------------------------------- places of the growth screens
+# ---------------------------------------------------------------- backgrounds for generals, formations, jade and sacred weapons
 
 def tent(c, x, y, k, colour, a):
-    """Tent of the camp as a shadow, a pennant on top."""
+    """The silhouette of a tent with a pennant on top."""
     def draw(g):
         g.translate(x, y); g.scale(k, k)
         fill(g, spline([(-60, 0, 1), (-34, -30), (0, -62, 1), (34, -30), (60, 0, 1)]), colour)
@@ -249,7 +252,7 @@ def camp(c):
 
 
 def formation(c):
-    """The lit floor of the formation at night."""
+    """The background of the formation screen: a lit floor at night."""
     c.translate(-LEFT, 0)
     mid = W / 2
     screen(c, W, HIGH, (.5, .30), .60, '#FFF0CC', '#D98E48', '#32121A')
@@ -265,7 +268,7 @@ def formation(c):
 
 
 def jade_valley(c):
-    """Misty hills behind the ring of jade; the lamp stands left of the middle."""
+    """The background for the ring of jade: misty hills, with the lamp left of the middle."""
     c.save(); c.translate(-LEFT, 0)
     screen(c, W, HIGH, (.32, .48), .70, '#FFF8DE', '#C9C98E', '#123A30')
     halo(c, 366, 316, 420, 'glow', .8, .3)
@@ -279,7 +282,7 @@ def jade_valley(c):
 
 
 def hall(c):
-    """The hall of the sacred weapons, with a lamp where the weapon floats."""
+    """The hall of the sacred weapons. The lamp shines behind the weapon that the screen shows."""
     x, y, right, w = 332, 226, 960 + HALL, 960 + 2 * HALL
     c.save(); c.translate(-HALL, 0)
     screen(c, w, HIGH, ((x + HALL) / w, .36), .54, '#FFE9B8', '#C8783A', '#2A100C')
@@ -293,7 +296,7 @@ def hall(c):
             stroke(c, meander(x - 16, 70, 2, 14), 'lamp', 1.4, .6), fill(c, rect(x - 20, 60, 40, 4), 'gold'),
             fill(c, rect(x - 20, 92, 40, 4), 'gold')))
         hide(c, notch(x - 28, 486, 56, 30, 5), 'umber', edge=2, rim=1)
-    for edge, k in ((-HALL, 1), (right, -1)):  # wide enough for windows of every shape
+    for edge, k in ((-HALL, 1), (right, -1)):  # curtains at both sides, wide enough for windows of every shape
         fall = spline([(-20, -10, 1), (HALL + 160, -10, 1), (HALL + 80, 60), (HALL - 10, 130), (90, 250), (-20, 330, 1)])
         hide(c, moved(fall, edge, 0, 0, k, 1), 'verm', edge=2.4, rim=1.4, glow=.35,
             cuts=lambda c, edge=edge, k=k: [stroke(c, moved(spline([(a, -10), (a * .7, 70), (a * .25, 190), (a * .1, 290)],
@@ -302,7 +305,7 @@ def hall(c):
 
 
 def layers(c, name, places):
-    """Draws the layers of a place as in a fight, each shifted to its own x."""
+    """Draws the background layers of a map as in a fight. `places` contains the x position of each layer."""
     c.translate(-LEFT, 0)
     for which, at in places.items():
         wide, top, high = scenes.LAYERS[which]
@@ -343,7 +346,7 @@ def lake(c):
 
 
 def summit(c):
-    """In front of the champions' pagoda."""
+    """The square in front of the champions' pagoda."""
     layers(c, 'summit', dict(sky=-40, far=-180, mid=-330, near=-300))
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .62)
 
@@ -364,7 +367,7 @@ def clouds_below(c):
 
 
 def abyss(c):
-    """The town that hangs from the sky, for the abyss."""
+    """The background of the abyss: a town that hangs from the sky."""
     layers(c, 'abyss', dict(sky=-90, far=-260, mid=-500, near=-1300))
     fill(c, rect(0, 0, W, HIGH), '#14060E', .30); vignette(c, W, HIGH, .6, '#14060E', (.42, .45))
 
@@ -376,7 +379,7 @@ def market(c):
 
 
 def wall(c):
-    """The long wall with the four gates of the trials, dark where figures stand."""
+    """The long wall with the four gates of the trials. It is darker where figures stand."""
     lit_screen(c, (.5, .4), .72, '#E8A860', '#8E4A2A', '#1E0C10')
     for i in range(20):
         for j in range(9):
@@ -406,7 +409,7 @@ def training_ground(c):
 
 
 def start_of_a_run(c):
-    """The pass at dusk, with the moon behind the waiting hero."""
+    """The background of the parkour screens: a mountain pass at dusk, with the moon behind the waiting hero."""
     layers(c, 'pass', dict(sky=-100, far=-200, mid=-300, near=-380, front=-380))
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .46); halo(c, 236, 330, 330, '#FFDFA0', .95, .2)
     fill(c, disc(242, 268, 168), '#FFFAEA', .94)

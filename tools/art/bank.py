@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/bank: large scales, the money on their pans, and the floor. Each piece is drawn by a function f(c, w,
-h)."""
+"""Writes ui/bank: large scales, the money on their pans, and the floor. Each frame is drawn around its middle by a
+function f(c, w, h)."""
 import random
 from fx import *
 import icons as I
@@ -23,7 +23,7 @@ def stand(c, w, h):
 
 
 def beam(c, w, h):
-    """The beam of the scales, which turns around its middle."""
+    """The beam of the scales. It turns around the middle of its frame."""
     hide(c, spline([(-226, -4, 1), (-110, -13), (0, -20), (110, -13), (226, -4, 1), (226, 7, 1), (110, 6), (0, 12), (-110, 6),
         (-226, 7, 1)]), 'gold', edge=2.6, rim=1.6, glow=.7,
         cuts=lambda c: [fill(c, rect(i * 30 - 1, -40, 2, 60), 'ink') for i in range(-7, 8)])
@@ -34,7 +34,7 @@ def knob(c, w, h):
 
 
 def cords(c, w, h):
-    """The cords of a pan. They begin at the upper middle of the frame."""
+    """The cords of a pan. They start at the middle of the frame's upper edge."""
     for dx in (-84, 0, 84):
         for wide, colour in ((3.4, 'lamp'), (1.8, 'soot')):
             stroke(c, poly([(0, 4 - h / 2), (dx, 4 - h / 2 + PAN)], False), colour, wide)

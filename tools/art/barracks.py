@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Writes ui/barracks and the map of the barracks: a hillside with fields, a stable, a yard, and the things that
-visitors bring. Each piece is drawn by a function f(c, w, h)."""
+visitors bring. Each frame is drawn around its middle by a function f(c, w, h)."""
 import random
 from backdrops import painted
 from fx import *
@@ -26,7 +26,7 @@ def prop(c, draw, x, y, k=1.0):
 # ---------------------------------------------------------------- the map
 
 def ground(c, top, near='#9A6A42', far='#F3D6A0'):
-    """Trodden earth, lighter where people walk."""
+    """Trodden earth, lighter at the far end."""
     g = cairo.LinearGradient(0, top, 0, HIGH)
     for t, colour in ((0, mix(far, near, .18)), (.12, far), (.6, mix(far, near, .22)), (1, near)):
         g.add_color_stop_rgba(t, *rgb(colour))
@@ -77,7 +77,8 @@ LIT = dict(work='#C79A3C', free='#B07A44', sweep='#8E6A4A')
 
 
 def field(state):
-    """A terraced field, 184 by 58 units, with a wall of 24 below. It is lit if somebody works there."""
+    """A terraced field, 184 by 58 units, with a wall of 24 units below. It is bright in the states of LIT, and dark if
+    the player can't use it."""
     def f(c, w, h):
         on, a, high = state in LIT, 92, 58
         c.translate(0, h / 2 - 34)
@@ -217,7 +218,8 @@ def journey(c, w, h):
 
 
 def inn(on):
-    """An inn for each payment, which is lit once the payment has been made."""
+    """An inn on the merchant's road. There is one for each payment; it is lit once the player can collect the
+    payment."""
     def f(c, w, h):
         c.translate(0, h / 2 - 6)
         if on:
@@ -240,7 +242,7 @@ def duty(c, w, h):
 
 
 def tally(dye):
-    """A wooden tag on a peg, one for each visitor served. Its right part can be stretched."""
+    """A wooden tag on a peg, one for each visitor who was served. Its right part can be stretched."""
     def f(c, w, h):
         hide(c, disc(10 - w / 2, 0, 5), 'gold', edge=1.4, rim=.9, glow=.6)
         q = notch(20 - w / 2, -14, w - 22, 28, 4)

@@ -5,12 +5,12 @@ from sheet import save_picture
 import goods as G
 import mainui as T
 
-LAYERS = ('verm', 'plum', 'indigo', 'jade', 'gold', 'verm_d')       # colours of the bars of a boss, 1 to 6; bar 6 is the last one to be emptied
+LAYERS = ('verm', 'plum', 'indigo', 'jade', 'gold', 'verm_d')       # colours of a boss's health bars, 1 to 6; bar 6 is the last one to be emptied
 
 
 def button_ring(r, glow=False):
-    """Background of an attack button. The icon has 0.88 of its size. With `glow`, for the pressed button, there is
-    light behind it."""
+    """Background of an attack button. The button's icon is 0.88 times as large. With `glow`, for the pressed button,
+    there is light behind it."""
     def f(c, w, h):
         if glow:
             halo(c, 0, 0, w / 2, 'lamp', 1, .55); stroke(c, disc(0, 0, r), 'glow', 5)
@@ -21,7 +21,7 @@ def button_ring(r, glow=False):
 
 
 def shade(r):
-    """The shade over an icon during its cooldown, which shrinks clockwise."""
+    """The dark disc over an icon during its cooldown, which shrinks clockwise."""
     return lambda c, w, h: fill(c, disc(0, 0, r), 'ink', .72)
 
 

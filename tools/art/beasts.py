@@ -1,5 +1,5 @@
-"""Mounts, and objects on battle fields. Names of legs as in the tiger of monsters.py: N and F are the near and far fore
-legs, 2N and 2F the hind legs."""
+"""Mounts, and objects on battle fields. In the names of legs, N and F stand for the near and the far fore leg, 2N and
+2F for the hind legs."""
 from monsters import *
 import icons as I
 
@@ -7,7 +7,7 @@ APPLE = mix('indigo', 'white', .34)          # colour of a dapple grey horse, mi
 
 
 def steed(dye, head, tail, hoof='ink', cuts=None, cloth='verm', socks=None, stout=1.0, tall=1.0):
-    """A mount with a saddle; without `cloth`, a wild animal. `head` and `tail` are drawn around the point where they
+    """A mount with a saddle, or without `cloth` a wild animal. `head` and `tail` are drawn around the point where they
     join the body."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))

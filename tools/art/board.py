@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes the board game's background map/daily_task, a landscape with a road of 28 cells, and ui/board with the pieces
-of its screens. Each piece is drawn by a function f(c, w, h)."""
+"""Writes the board game's background map/daily_task, a landscape with a road of 28 cells, and ui/board with the frames
+of its screens. Each frame is drawn around its middle by a function f(c, w, h)."""
 import sys
 import backdrops as B
 from fx import *
@@ -29,7 +29,7 @@ def shade(c, puppet, x, y, stance, left, k, colour, a=1.0):
 
 
 def thing(c, draw, x, y, s=64):
-    """Draws a drawing made for a box of 64, scaled to `s`."""
+    """Scales a drawing that was made for a box of 64 units to the size `s`, and draws it at (x, y)."""
     c.save(); c.translate(x, y); c.scale(s / 64, s / 64); draw(c); c.restore()
 
 
@@ -264,7 +264,7 @@ def board(c):
         f(c)
 
 
-# ---------------------------------------------------------------- screens of the cells
+# ---------------------------------------------------------------- screens that open on special cells
 
 def barrier(c, x, y, l, turn):
     """A striped barrier across the road, with a stone on its short end."""
@@ -319,7 +319,7 @@ def den(c):
 
 
 def side(word, dye, k, on=False):
-    """One half of the table cloth with its word; `k` is -1 for the left half."""
+    """One half of the gambling table, on which the player bets, with its word. `k` is -1 for the left half."""
     def f(c, w, h):
         q = poly([(-k * 112, -81), (k * 116, -81), (k * 186, 81), (-k * 116, 81)])
         c.translate(-k * 35, 0)
@@ -388,7 +388,7 @@ def cracks(c, w, h):
         stroke(c, f, 'ink', 3); fill(c, f, '#E8F6F0')
 
 
-# ---------------------------------------------------------------- pieces
+# ---------------------------------------------------------------- frames of ui/board
 
 def cup(c, w, h):
     """The dice cup that leans on the throw button."""
@@ -425,7 +425,7 @@ def lot(c, w, h):
 
 
 def moving(draw, y, k, hour):
-    """A thing that moves on the board, as a picture."""
+    """Makes a frame of an object from props.py that moves on the board."""
     def f(c, w, h):
         c.translate(0, y); c.scale(k, k); draw(c, HOUR[hour])
     return f

@@ -1,5 +1,5 @@
-"""Bosses: half as large again as other monsters, each with its own outline, gold trim and a banner. A warning light
-flares on the bone `flare` before their heavy attacks."""
+"""Bosses: 1.5 times as large as other monsters, each with its own outline, gold trim and a banner. Before their heavy
+attacks, a warning light flares on the bone `flare`."""
 from spirits import *
 
 
@@ -11,7 +11,7 @@ def warning(c):
 
 
 def warned(puppet, parent, x, y, k=1.0):
-    """Adds the bone `flare` to a figure, where its warning light appears."""
+    """Adds the bone `flare` to a figure, at the position of its warning light."""
     with_part(puppet, 'flare', parent, x, y, 60, lambda c: None)
     puppet.more['flare'] = [lambda c: (c.scale(k, k), warning(c))]
     return puppet

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Draws the bun contest: its background, a stage with spectators, and ui/buns with the things on the table. Each piece
-is drawn by a function f(c, w, h)."""
+"""Draws the bun contest: its background, a stage with spectators, and ui/buns with the things on the table. Each frame
+is drawn around its middle by a function f(c, w, h)."""
 from backdrops import LEFT, layers, painted
 from fx import *
 import goods as G
@@ -10,7 +10,7 @@ import scenery as S
 from pieces import word, write
 from regalia import rosette_of
 
-W, HIGH, EDGE = 1136, 640, 22                               # size of the stage, and how much more wide windows show
+W, HIGH, EDGE = 1136, 640, 22                               # size of the stage, and the additional width at each side for wide windows
 
 
 def street(c):

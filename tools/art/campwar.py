@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Writes ui/campwar and its two backgrounds: the commander's tent with its curtains, mountains with mines, and their
-yields. Each piece is drawn by a function f(c, w, h)."""
+yields. Each frame is drawn around its middle by a function f(c, w, h)."""
 import random
 import backdrops as B
 from fx import *
@@ -32,7 +32,7 @@ def swag(dye):
 
 
 def mountain(c, w, h, seed=2, light='#FFD98A'):
-    """A mountain with a mine. The middle of its foot is that of the frame."""
+    """A mountain with a mine. It stands on the middle of the frame's lower edge."""
     x, y, w, h = 0, h / 2 - 4, w - 12, h - 14
     slope = [(x - w * .40, y - h * .34), (x - w * .26, y - h * .52), (x - w * .14, y - h * .86), (x, y - h),
         (x + w * .12, y - h * .80), (x + w * .24, y - h * .60), (x + w * .38, y - h * .30)]
@@ -53,7 +53,7 @@ def mountain(c, w, h, seed=2, light='#FFD98A'):
 
 
 def vein(of):
-    """A vein of ore from the top of its mountain to the foot."""
+    """A vein of ore that runs from the top of a mountain to its foot."""
     dye, shine = VEINS[of]
     def f(c, w, h):
         v = [(-10, 16 - h / 2), (20, -h * .14), (-18, h * .12), (6, h / 2 - 16)]
@@ -100,7 +100,7 @@ def tower(c, w, h):
 
 
 def slip(won):
-    """A report about an attack, with the arrow that brought it."""
+    """The paper behind a row in the list of attacks, with the arrow that pins it."""
     def f(c, w, h):
         left = 104 - w / 2
         g = spline([(left, -40, 1), (w / 2 - 6, -43, 1), (w / 2 - 4, 36, 1), (40, 41), (left - 4, 37, 1)], k=.4)

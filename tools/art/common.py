@@ -98,7 +98,7 @@ def voice(dye):
 
 
 def thing(draw):
-    """A drawing of goods as a small icon."""
+    """A drawing from goods.py as a small icon."""
     return icon(draw, .98)
 
 
@@ -166,7 +166,7 @@ COMMON = [
         t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
     *[('common_chongzhi' + s, 40, 40, round_button('indigo', TRAFFIC, t)) for s, t in TWO],
     *[('common_qteanniu' + s, 150, 150, qte(t)) for s, t in TWO],
-    # tabs, boxes to tick, pages, scroll bars
+    # tabs, check boxes, page buttons, scroll bars
     ('common_tab', 112, 60, side_tab(), (22, 20, 20, 20)), ('common_tab_on', 112, 60, side_tab(True), (22, 20, 20, 20), JOIN),
     ('common_toptab', 110, 46, top_tab(), (20, 18, 20, 14)),
         ('common_toptab_on', 110, 46, top_tab(True), (20, 18, 20, 14)),
@@ -177,7 +177,7 @@ COMMON = [
     ('common_latiao', 8, 30, lambda c, w, h: fill(c, notch(-w / 2, -h / 2, w, h, 2), 'verm'), (3, 10, 3, 10)),
     ('common_ladongtiaodi', 10, 40, lambda c, w, h: (solid('ink')(c, w, h), fill(c, rect(-1, -h / 2, 2, h), 'lamp')),
         (4, 10, 4, 10)),
-    # bars
+    # progress bars
     ('common_bar', 60, 22, trough(), (14, 9, 14, 9)),
     *[('common_bar_' + n, 200, 12, burning(d)) for n, d in (*DYES[:4], ('purple', 'plum'), ('white', 'glow'))],
     ('common_jindutiao', 284, 12, burning('gold')), ('common_zhizhen', 20, 34, pointer),
@@ -187,7 +187,7 @@ COMMON = [
     ('common_wupingkuang', 80, 80, lock(pane=True)), ('common_wupingkuangk', 80, 80, lamp_pane()),
         ('common_suotodi', 80, 80, lock(pane=True)),
     ('common_suoto', 40, 40, lock_seal), ('common_xiaosuoto', 32, 32, lock()),
-    # marks
+    # badges and other small marks
     ('common_gantanhao', 28, 28, mark()),
         ('common_badge', 28, 28, lambda c, w, h: hide(c, disc(0, 0, 11), 'verm', edge=1.5, rim=1.1, glow=.6, depth=.2)),
     ('common_xin', 30, 30, mark('新')), ('common_tuijian', 52, 26, label('推荐', 15)),

@@ -1,4 +1,4 @@
-"""Objects under water and underground, made like those of props.py."""
+"""Objects for maps under water and underground, drawn like those of props.py."""
 from props import *
 
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Writes ui/demon with the seals, censers, niches and blades of the demon screens, ui/demoncall with the large censers,
-and their background. Each piece is drawn by a function f(c, w, h)."""
+and their background. Each frame is drawn around its middle by a function f(c, w, h)."""
 import sys
 from fx import *
 import goods as G
@@ -39,7 +39,7 @@ def post(c, w, h):
 
 
 def ring(c, w, h):
-    """The ring of seals in the middle. The chains behind it are fixed to the posts."""
+    """The ring of seals in the middle of the screen. The chains behind it are fixed to the posts."""
     y, rx = 110, 196
     oval = lambda q: moved(disc(0, 0, 1), 0, y, 0, rx * q, rx * q * .24)
     halo(c, 0, y - 90, 200, '#FF9A4A', .7, .2)
@@ -55,7 +55,7 @@ def ring(c, w, h):
 
 
 def sheet(c, w, h):
-    """The shade over a card's picture, darker at the bottom, where the demon's life is shown."""
+    """The frame and shade over a demon's picture. The lower part is dark, because the demon's life is shown there."""
     edge, hole = notch(-w / 2, -h / 2, w, h, 8), notch(5 - w / 2, 5 - h / 2, w - 10, h - 58, 6)
     c.new_path(); edge(c); hole(c); c.set_fill_rule(cairo.FILL_RULE_EVEN_ODD); use(c, 'ink'); c.fill()
     c.set_fill_rule(cairo.FILL_RULE_WINDING)

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/duels: pieces that all kinds of duels share. Each piece is drawn by a function f(c, w, h)."""
+"""Writes ui/duels: frames that the screens of all kinds of duels share. Each frame is drawn around its middle by a
+function f(c, w, h)."""
 from fx import *
 import mainui as T
 import props as P
@@ -8,7 +9,7 @@ from goods import chest
 from pieces import burning, trough, write
 
 
-# ---------------------------------------------------------------- pieces of the HUD
+# ---------------------------------------------------------------- frames of the HUD
 
 def lantern_clock(c, w, h):
     """The lamp between two fighters. Its candle shows the remaining time."""
@@ -32,7 +33,7 @@ def lamp_behind(c, w, h):
     halo(c, 0, 0, w / 2, 'glow', .95, .4); fill(c, disc(0, 0, w / 4), '#FFFAEA', .92)
 
 
-# ---------------------------------------------------------------- pieces of result screens
+# ---------------------------------------------------------------- frames of result screens
 
 def verdict(won):
     """The badge for a victory or defeat: crossed halberds behind a shield with one character."""
@@ -105,7 +106,7 @@ def plum_post(on=False):
 
 
 def within(draw, w, h):
-    """Draws a piece smaller than its frame, to leave room for its light or shadow."""
+    """Draws a picture with the size `w` by `h` in a larger frame, to leave room for its light or shadow."""
     return lambda c, *_: draw(c, w, h)
 
 

@@ -2,7 +2,7 @@
 """Draws effects and signs as skeletal animations: effects.py [ID ...]. Each is a function below, registered with its
 id.
 
-In drawings y points down, in keys it points up. Bones whose names begin with Light are blended additively."""
+In drawings y points down, in keyframes it points up. Bones whose names begin with Light are blended additively."""
 import sys
 from armature import *
 from kit import *
@@ -27,13 +27,13 @@ def effect(id):
 
 
 def k(t, ease='linear', **v):
-    """A key of an animation; `s` scales in both directions."""
+    """A keyframe of an animation; `s` sets the scale in both directions."""
     if 's' in v:
         v['sx'] = v['sy'] = v.pop('s')
     return dict(t=t, ease=ease, **v)
 
 
-# ---------------------------------------------------------------- pieces
+# ---------------------------------------------------------------- drawings that several effects use
 
 def glow(r=60, colour='lamp', a=.9):
     return lambda c: halo(c, 0, 0, r, colour, a * .55)         # weaker, because the background is bright
@@ -108,7 +108,7 @@ def puffs(s=16, dye='glow', line='umber'):
 
 
 def seal(s, size=24, dye='verm', tall=False):
-    """A word on a seal."""
+    """A seal with a word."""
     def f(c):
         n = len(s)
         w, h = (size + 12, size * 1.12 * n + 12) if tall else (size * n + 16, size + 13)
@@ -212,11 +212,11 @@ def splinterless(l):
     return poly([(0, -l), (l * .36, 0), (0, l), (-l * .36, 0)])
 
 
-# ---------------------------------------------------------------- numbers and words of battle
+# ---------------------------------------------------------------- damage numbers and words shown in fights
 
 def write_digits():
-    """101: a sheet of digits without a skeleton, by colour, for counters and for damage. The digits of damage overlap
-    by 6."""
+    """Writes sheet 101: digits in several colours, for counters and for damage numbers. It has no skeleton. The digits
+    of damage numbers overlap by 6 units."""
     from numerals import sign
     s = Sheet('res/armature/101')
     for name, size, colour, low in (('White', 31, 'glow', 'paper'), ('Red', 44, 'glow', 'gold'),
@@ -325,7 +325,8 @@ def I_weapon(kind):
 
 @effect(104)
 def go_on(a):
-    """The sign to walk on. It ends left of the middle, because there is a button in the middle."""
+    """The arrow that tells the player to walk on. It ends left of the middle, because there is a button in the
+    middle."""
     a.bone('Light', None, -75, 0, pictures=[glow(80, 'lamp', .7)])
     shape = poly([(-16, -26), (2, -26), (20, 0), (2, 26), (-16, 26), (2, 0)])
     arrow = a.frame('arrow', lambda c: hide(c, shape, 'verm', edge=2.2, rim=1.4, glow=.7))
@@ -347,7 +348,7 @@ def go_on(a):
 def result(a):
     """The background of a victory: the hero in front of rays, with places for stars, gains and rewards beside him."""
     whole = lambda id: (lambda g: dict(frame=g[0], px=g[1], py=g[2]))(whole_frame(a, id))
-    x = 222                                     # middle of all the texts
+    x = 222                                     # x position of the middle of all texts
     a.bone('band', None, pictures=[lambda c: fill(c, rect(-8, -400, 16, 800), '#3A2010', .62)])
     a.bone('rays', None, -290, 20, pictures=[lambda c: sunburst(c, 560, 560)])
     a.bone('xuanzhuan', None, -290, 20)
@@ -381,7 +382,7 @@ def result(a):
 
 
 def whole_frame(a, id):
-    """Draws the hero's whole figure, with the pivot between the feet."""
+    """Draws the hero's whole figure. Its pivot is between the feet."""
     who, stance = portraits.PEOPLE[id]
     picture = Canvas(500, 580, 2)
     who.draw(picture.c, 250, 560, {key: v for key, v in stance.items() if key != 'hip'}, 2.3)
@@ -391,7 +392,7 @@ def whole_frame(a, id):
 
 
 def half_frame(a, id):
-    """Draws the upper half of the hero, under the frame name that other screens use."""
+    """Draws the upper half of the hero. Other screens use this frame, too, so its name is fixed."""
     who, stance = portraits.PEOPLE[id]
     picture = Canvas(420, 440, 2)
     who.draw(picture.c, 210, 440, {**stance, 'hip': 12}, 2.5)
@@ -400,7 +401,8 @@ def half_frame(a, id):
 
 @effect(115)
 def grade(a):
-    """One to three stars. The last one lands 1.33 s after the start, together with its sound."""
+    """The rating of a fight: one to three stars. The last star lands 1.33 s after the start, together with its
+    sound."""
     empty = a.frame('empty', lambda c: great_star(False)(c, 100, 100))
     lit_star = a.frame('star', lambda c: great_star()(c, 100, 100))
     burst = a.frame('burst', star(56, 'verm', 4))
@@ -426,7 +428,8 @@ def grade(a):
 
 @effect(116)
 def outcome(a):
-    """Moves a gain across the screen, above the middle, where new functions are shown."""
+    """Shows a word or number above the middle of the screen, such as a gain in power. The code attaches it to the bone
+    Layer6."""
     high = 205
     a.bone('Light', None, 0, high, pictures=[glow(150, 'lamp', .9)])
     a.bone('band', None, 0, high, pictures=[strip(76, .8)])
@@ -443,7 +446,7 @@ def outcome(a):
 
 @effect(118)
 def death(a):
-    """The figure dissolves into smoke, and a small flame rises."""
+    """The death of a fighter: the figure dissolves into smoke, and a small flame rises."""
     smoke = [a.frame('smoke%d' % i, puffs(s, d, 'ink')) for i, (s, d) in enumerate(((24, 'soot'), (17, 'umber')))]
     tracks, end, rnd = {}, .9, random.Random(4)
     a.bone('Light', None, 0, 40, pictures=[glow(60, 'verm', .8)])
@@ -583,10 +586,10 @@ def message(a):
         'lamp')])
     a.move('run', 1.9, dict(LightLine=[k(0, 'hold', a=0), k(.1, 'out', sx=.1), k(.4, 'inout', sx=1.6),
         k(.9, sx=.2, a=0), k(1.9, a=0)], txt=[k(0, 'out', sx=.3, sy=.04, y=-16), k(.12, 'inout', sx=1.04, sy=1.1),
-            k(.2), k(1.3, 'in'), k(1.42, 'hold', y=8, sy=.03), k(1.43, y=8, a=0), k(1.9, a=0)]))  # closes suddenly, because there is text below
+            k(.2), k(1.3, 'in'), k(1.42, 'hold', y=8, sy=.03), k(1.43, y=8, a=0), k(1.9, a=0)]))  # the message vanishes quickly, because there is other text below it
 
 
-# ---------------------------------------------------------------- growth, states and auras
+# ---------------------------------------------------------------- level-up, states and auras
 
 @effect(28)
 def level_up(a):
@@ -606,7 +609,7 @@ def level_up(a):
 
 
 def aura(a, dye, low):
-    """Flames around a fighter's feet and shoulders, behind and in front."""
+    """Flames around a fighter's feet and shoulders, some behind the fighter and some in front."""
     f = lambda h: spline([(0, 3), (-11, -2), (-10, -h * .4), (-2, -h * .62), (-3, -h, 1), (7, -h * .7), (11, -h * .3),
         (10, 0)])
     tongue = [a.frame('flame%d' % i, lambda c, h=h: (hide(c, f(h), dye, edge=1.1, rim=1, glow=1, depth=.2),
@@ -674,7 +677,7 @@ def burning(a):
 
 @effect(2013)
 def healing(a):
-    """Drops of jade-coloured light."""
+    """Rising drops of jade-coloured light."""
     drop = lambda s: moved(spline([(0, -11, 1), (-6, 1), (0, 7), (6, 1)]), 0, 0, 0, s)
     rising(a, [lambda c, s=s: (stroke(c, drop(s), 'ink', 2.4), fill(c, drop(s), '#6CC8A0'),
         fill(c, moved(drop(s), 0, 1, 0, .45), 'glow')) for s in (1, .75)], 1.6, [(-26, -100), (20, -84), (-8, -110),
@@ -683,7 +686,7 @@ def healing(a):
 
 @effect(2014)
 def stronger(a):
-    """Arrowheads that point up."""
+    """Rising arrowheads, for a fighter with increased attributes."""
     head = poly([(0, -9), (11, 3), (11, 9), (0, -2), (-11, 9), (-11, 3)])
     rising(a, [lambda c: (stroke(c, head, 'ink', 3), fill(c, head, 'verm'), stroke(c, head, 'lamp', 1))], 1.6,
         [(-30, -70), (30, -86), (-26, -100), (27, -58)], 62)
@@ -691,7 +694,7 @@ def stronger(a):
 
 @effect(2015)
 def broken(a):
-    """Pieces of armour that fall off."""
+    """Pieces of armour that fall off, for a fighter with reduced defence."""
     plate = spline([(-9, -8, 1), (0, -5), (9, -8, 1), (8, 3), (0, 10, 1), (-8, 3)])
     half = lambda side: poly([(0, -8), (3, -2), (-3, 2), (1, 12), (side * 14, 12), (side * 14, -12), (0, -12)])
 
@@ -729,7 +732,7 @@ def sweep(dye, part, w=30, a0=-118, a1=34, r=108, squash=.8):
 
 
 def streak(dye, part, l=190, w=17):
-    """Trail of a thrust."""
+    """The trail of a thrust at one of three moments: start, full length, end."""
     x0, x1, k = ((0, .55, .6), (.05, 1, 1), (.5, 1.02, .4))[part]
     line = lambda p, q, y, ww: taper([(l * (x0 + (x1 - x0) * p), y), (l * (x0 + (x1 - x0) * (p + q) / 2), y),
         (l * (x0 + (x1 - x0) * q), y)], [.3, ww * .6, ww, ww * .7, .3])
@@ -763,7 +766,7 @@ def whirl(dye, part):
 
 
 class Blows:
-    """Collects the trails of an effect. Each is a sequence of three pictures on its own bones."""
+    """Collects the trails of an effect. Each trail is a sequence of three pictures on a bone of its own."""
 
     def __init__(self, a, dye, trail):
         self.a, self.dye, self.trails = a, dye, dict(sweep=(trail, SWEEP), streak=(streak, (-14, -30, 230, 60)),
@@ -777,7 +780,8 @@ class Blows:
         return self.drawn[name]
 
     def bone(self, kind, pictures, parent=None):
-        """A bone of this kind that the current movement doesn't use yet."""
+        """Returns the name of a bone of this kind that the current movement doesn't use yet, and adds the bone if
+        necessary."""
         n = self.count[kind] = self.count.get(kind, -1) + 1
         name = '%s%d' % (kind, n)
         if not any(b['name'] == name for b in self.a.bones):
@@ -854,7 +858,8 @@ def spear_blows(a):
 
 
 def thrown(b, *draws):
-    """The projectiles of a skill, each with its box: throwN turns slightly in flight, explodeN bursts."""
+    """Adds the projectiles of a skill. `draws` contains a drawing and its bounding box for each. The movement throwN
+    shows projectile N in flight, explodeN its explosion."""
     for n in range(0, len(draws), 2):
         name = 'thrown%d' % (n // 2 + 1)
         b.a.bone(name, None, pictures=[b.a.frame(name, draws[n], draws[n + 1], 2)])
@@ -922,7 +927,7 @@ CHOP, WIDE, THRUST, QUAKE, ROAR, DRAIN, CLAW, CHARGE = range(1, 9)
 
 
 def cry_out(dye):
-    """A wave of breath."""
+    """Sound waves of a roar."""
     def f(c):
         for r, w in ((34, 7), (54, 9), (76, 7)):
             q = arc(-20, 0, r, -46, 46, w)
@@ -937,7 +942,7 @@ def soul(dye):
 
 
 def monster_light(a, dye, trail=sweep, s=1.0, *throws):
-    """The eight effects of a monster; `s` is the monster's size."""
+    """Adds the eight effects of a monster; `s` is the monster's size."""
     b = Blows(a, dye, trail)
     done = lambda n: b.done('effect%d' % n)
     b.trail('sweep', .05, 22 * s, 66 * s, 12, .86 * s); b.chips(.07, 112 * s, 34 * s, 4, 44); done(CHOP)
@@ -1005,7 +1010,7 @@ def heavy(a):
     monster_light(a, 'clay', sweep, 1.35, rock, (-30, -28, 60, 54))
 
 
-# ---------------------------------------------------------------- the north, and enemies who join the hero
+# ---------------------------------------------------------------- monsters of the north, and generals
 
 def cotton(r=20):
     """A loose tuft of cotton."""
@@ -1044,7 +1049,7 @@ def heavy_snow(a):
 
 @effect(30400)
 def lanterns(a):
-    """独眼彪: a broad blade and many lanterns."""
+    """Effects of the general 独眼彪: a broad blade and many lanterns."""
     b = Blows(a, 'verm', sweep)
     for n in (1, 2):
         b.trail('sweep', .3 if n == 1 else .45, 24, 74, 8, 1.1 + .1 * n); b.chips(.33, 120, 44, 5,
@@ -1062,7 +1067,7 @@ def lanterns(a):
 
 @effect(30500)
 def relief(a):
-    """牛首将军: steel, dust, and the spark under his helmet."""
+    """Effects of the general 牛首将军: steel, dust, and the spark under his helmet."""
     b = Blows(a, 'gold', sweep)
     for n in (1, 2):
         b.trail('sweep', .4 if n == 1 else .6, 26, 80, 8, 1.2 + .1 * n); b.dust(.42, 60, 100); b.done('effect%d' % n)
@@ -1076,7 +1081,7 @@ def relief(a):
 
 @effect(30600)
 def lullaby(a):
-    """老温: a humming string, and falling quilts."""
+    """Effects of the general 老温: a humming string and falling quilts."""
     b = Blows(a, '#8FB0E4', gust)
     wave = b.picture('wave', cry_out('#8FB0E4'))
     def hum(t, x, y, s, turn=0):

@@ -1,11 +1,11 @@
 #!/usr/bin/python3
 """Writes the 48 emoticons of the chat, images/emotion/emotion.
 
-First faces (eyes, mouth and additions), then objects."""
+The first ones are faces, composed of eyes, mouth and additions. The others are objects."""
 from pieces import *
 import goods as G
 
-E, S = 9.5, -4          # half the distance of the eyes, and their height
+E, S = 9.5, -4          # half the distance between the eyes, and their y position
 
 
 def both_eyes(f):

@@ -115,7 +115,7 @@ def paint_tiles(c, dye='jade'):
 
 
 def paint_old(c, dye='clay'):
-    """Wrinkles."""
+    """The wrinkles of an old face."""
     for l in ([(9, -29), (13, -28)], [(4, -31), (12, -31)], [(7, -17), (9, -14), (8, -10)], [(-1, -19), (1, -21)],
         [(-1, -23), (1, -23)]):
         stroke(c, spline(l, False), dye, 1.1)
@@ -298,7 +298,7 @@ def plain(g='m', hair='ink', skin=SKIN, brow=0):
 
 
 def looking(head, *words):
-    """A head with face paint, beard and hat. Each word is a name, or a name and a dye."""
+    """A head with face paint, beard and hat. Each word names one of them, optionally followed by a dye."""
     parts = [(globals().get('paint_' + n), globals().get('wear_' + n), dye) for n, *dye in map(str.split, words)]
     paint = [lambda c, draw=draw, dye=dye: draw(c, *dye) for draw, _, dye in parts if draw]
 

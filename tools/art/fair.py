@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/fair and images/background/fair.png: the board of the events screen and the pieces of its posters. Each
-piece is drawn by a function f(c, w, h)."""
+"""Writes ui/fair and images/background/fair.png: the board of the events screen and the frames of its posters. Each
+frame is drawn around its middle by a function f(c, w, h)."""
 from fx import *
 import icons as K
 import pieces as Q
@@ -16,7 +16,7 @@ def big_lantern(c, x, y, k):
 
 
 def board(c):
-    """Planks between two posts, a red cloth over the beam, and the poster."""
+    """The board of the events screen: planks between two posts, a red cloth over the beam, and the poster."""
     x, y, w, h = -8, 62, 976, 700
     big_lantern(c, -52, 150, .8); big_lantern(c, 1012, 210, .8)
     f = rect(x, y, w, h)
@@ -43,7 +43,7 @@ def board(c):
 
 
 def slip(on=False):
-    """The title of an event on the board. If selected, it reaches the poster."""
+    """The plate behind the title of an event in the list. That of the selected event touches the poster."""
     def f(c, w, h):
         if on:
             x, y, w, h = 12 - w / 2, 12 - h / 2, w - 12, h - 24

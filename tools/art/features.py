@@ -14,7 +14,7 @@ NORMAL = (('_Normal', 'normal'), ('_Selected', 'pressed'))
 
 
 def t(name, s, size=24, colour='glow', low='lamp', pad=14):
-    """A row with a word; the frame is as wide as the word."""
+    """The table row of a frame that shows a word. The frame is as wide as the word."""
     w = text_width(Canvas(8, 8).c, s, size) + pad
     return name, math.ceil(w), math.ceil(size * 1.42), word(s, size, colour, low)
 
@@ -29,7 +29,7 @@ def picture(name, draw, size=80):
 
 
 def worded(name, s, dye, w=110, h=46, size=19):
-    """A button that contains its word, in both states."""
+    """The table rows of a button with a word on it, normal and pressed."""
     return [(name + suffix, w, h,
         lambda c, w, h, q=q: (btn(dye, q)(c, w, h),
         text(c, s, 0, 0, size, 'ink' if q == 'pressed' else 'glow', .5, outline=None if q == 'pressed' else 'ink',
@@ -115,7 +115,7 @@ def basin(c):
 
 
 def hand(fingers):
-    """Paper, scissors, rock."""
+    """A hand that shows paper, scissors or rock, depending on the number of stretched fingers."""
     def f(c):
         if fingers == 5:
             return H(c, SKILLS['palm'](), SKIN, glow=.3, edge=2)
@@ -219,7 +219,7 @@ def wings(dye, tip):
 
 
 def title_plate(s, dye):
-    """The title above a player's name."""
+    """The plate of a title, which is shown above a player's name."""
     def f(c, w, h):
         for k in (1, -1):
             g = moved(spline([(w * .30, -9, 1), (w * .40, -11), (w * .48, -2, 1), (w * .40, 6), (w * .30, 9, 1)]), 0,
@@ -233,7 +233,7 @@ def title_plate(s, dye):
 
 
 def figure(id, glow=False):
-    """Round portrait as a button."""
+    """A button with the round portrait of a hero."""
     def f(c, w, h):
         if glow:
             halo(c, 0, 0, w / 2, 'lamp', 1, .8); fill(c, disc(0, 0, w / 2 - 3), 'verm')
@@ -255,14 +255,14 @@ def pip(on):
     return f
 
 
-# Two dice: a button for a random name
+# Two dice, for the button that chooses a random name
 DICE = both(lambda c: (notch(-20, -8, 24, 24, 4)(c), *[(c.new_sub_path(), c.arc_negative(x, y, 2.6, TAU, 0)) for x,
     y in ((-14, -2), (-8, 4), (-2, 10))]),
     lambda c: (notch(0, -20, 20, 20, 4)(c), c.new_sub_path(), c.arc_negative(10, -10, 3.2, TAU, 0)))
 
 
 def statue(dye):
-    """The stone that holds the flag, for the small map."""
+    """The icon on the small map for the stone that holds the flag."""
     return lambda c: (H(c, notch(-14, 12, 28, 12, 3), 'ash', edge=1.4),
         H(c, spline([(-10, 12, 1), (-12, -8), (0, -24), (12, -8), (10, 12, 1)]), dye, glow=.5, edge=1.8))
 
@@ -278,7 +278,8 @@ def link(dye):
 
 
 def round_a_plate(c, w, h):
-    """The shape of a highlighted window in a darkened screen."""
+    """An ellipse. The instructions of the bun contest darken the screen except for this shape, to highlight the
+    plate."""
     fill(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 2, h / 2 - 2), 'ink')
 
 
@@ -292,7 +293,7 @@ STONES = [('xue', '血', 'verm'), ('fang', '防', 'indigo'), ('bao', '暴', 'gol
 GRADES = '一二三四五六七八九十'
 
 def subject(on=False):
-    """A seal that shows the subject of a letter; the layout writes the word."""
+    """A seal for the subject of a letter; the layout writes the word on it."""
     def f(c, w, h):
         hide(c, disc(0, 0, 40), 'verm' if on else 'ink', edge=2.4, rim=1.4, glow=.6)
         stroke(c, disc(0, 0, 34), 'lamp', 1.2, .9 if on else .4)

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Writes the pictures of events: their icons, the pictures of their pages, ui/festival, the slot machine and the river
-lamps. Each piece is drawn by a function f(c, w, h), each icon by f(c) in a box of 64.
+lamps. Frames are drawn by functions f(c, w, h) around their middle, icons by f(c) in a box of 64 units.
 
 festivals.py [icons pages sheet slot lamps ...]"""
 import sys
@@ -113,7 +113,7 @@ def worded_packet(mark):
 
 
 def joss(c):
-    """A burning joss stick, for limited time."""
+    """A burning joss stick, for events with a time limit."""
     for x, top, lit in ((-9, -4, 0), (0, -20, 1), (9, -12, 0)):
         stroke(c, poly([(x * .6, 10), (x, top)], False), 'ink', 4.4); stroke(c, poly([(x * .6, 10), (x, top)], False), 'verm', 2.4)
         halo(c, x, top, 9, '#FFB648', 1); fill(c, disc(x, top, 2.2), 'glow')
@@ -139,7 +139,7 @@ def stairs(c):
 
 
 def renewed(c):
-    """An old thing that is exchanged for a new one."""
+    """The icon for exchanging an old item for a new one: a jar between two arrows."""
     for a in (0, 180):
         H(c, moved(taper([(math.cos(math.radians(t)) * 25, math.sin(math.radians(t)) * 25) for t in range(-150, -20, 10)], [3, 7, 7, 7], smooth=False), 0, 0, a), 'jade', edge=1.4, glow=.6)
         H(c, moved(poly([(17, -22), (32, -12), (20, 3)]), 0, 0, a), 'jade', edge=1.4, glow=.6)
@@ -162,7 +162,7 @@ def oil_lamp(c):
     H(c, poly([(-6, 12), (6, 12), (13, 23), (-13, 23)]), 'umber', edge=1.6)
 
 
-# By template id, from 1000 on. Events of a single day and of merged servers have a seal.
+# Icons by the template id of the event, minus 1000. Events of a single day and of merged servers have a seal.
 ICONS = {
     1: clothes('verm'), 2: heap, 4: T.crossed(I.i_sword, G.sabre), 5: of(G.shoes), 7: oil_lamp, 8: stairs,
     9: with_(G.ticket, I.i_lantern), 10: with_(G.ticket, G.crown), 12: with_(I.ingot, G.crown), 14: with_(I.ingot, G.gift),
@@ -190,7 +190,7 @@ def moved_to_middle(k):
     return k.c
 
 
-# ---------------------------------------------------------------- pictures of pages
+# ---------------------------------------------------------------- pictures for the pages of events
 
 def river():
     """Hills, the moon on the water, and three places for river lamps."""
@@ -247,7 +247,7 @@ DIGIT = 88
 
 
 def strip():
-    """The digits in a column on white silk."""
+    """The digits of the slot machine in a column, on white silk."""
     k = Canvas(DIGIT, DIGIT * 10, 3); c = k.c
     wash(c, rect(0, 0, DIGIT, DIGIT * 10), 'glow', 'glow')
     for i in range(10):
@@ -257,7 +257,7 @@ def strip():
 
 
 def machine(c, w, h):
-    """A small theatre, on whose stage the digits are shown."""
+    """The slot machine: a small theatre, on whose stage the digits are shown."""
     light(c, -20, 230)
     hide(c, notch(-214, -70, 428, 170, 14), 'verm', edge=3, rim=2, glow=.5, cuts=lambda c: (
         stroke(c, notch(-204, -60, 408, 150, 10), 'lamp', 1.4, .7),
@@ -274,7 +274,7 @@ def machine(c, w, h):
 
 
 def rim(c, w, h):
-    """The frame over the digits: bars between them, and shade at the top and bottom."""
+    """The frame over the digits of the slot machine: bars between them, and shade at the top and bottom."""
     for y, a, b in ((-h / 2 + 8, .7, 0), (h / 2 - 36, 0, .7)):
         g = cairo.LinearGradient(0, y, 0, y + 28)
         g.add_color_stop_rgba(0, *fade('ink', a)); g.add_color_stop_rgba(1, *fade('ink', b))
@@ -291,7 +291,7 @@ def slot():
     save_picture(strip(), 'res/ui/jingcaihuodong_shuzi.png')
 
 
-# ---------------------------------------------------------------- pieces of pages and screens
+# ---------------------------------------------------------------- frames of ui/festival
 
 def tile(on=False, first=False):
     """A cell of the prize board."""
@@ -314,7 +314,7 @@ def month_card(c, w, h):
 
 
 def calendar(c, w, h):
-    """Thirty days with a pot of gold each."""
+    """A calendar of thirty days with a pot of gold each."""
     x, y, s = 10 - w / 2, 10 - h / 2, 50
     q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 8)
     fill(c, q, 'glow', .5); stroke(c, q, 'umber', 1.4, .6)

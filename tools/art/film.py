@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Shows skeletal animations as the game does: film.py ID [MOVEMENT ...] writes tools/art/out/ID.png, with a row of
-moments for each movement. It only reads the files in res/armature/."""
+snapshots for each movement. It only reads the files in res/armature/."""
 import functools, json, re, sys
 from ink import *
 from sheet import ROOT, stored

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Draws the backgrounds and pieces for the screens of mounts, weapon glows, wings and titles."""
+"""Draws the backgrounds and frames for the screens of mounts, weapon glows, wings and titles."""
 from regalia import *
 from backdrops import painted
 import sys
@@ -12,7 +12,7 @@ MID = 568
 
 
 def view(c, name, at):
-    """Draws a place of the game; `at` is the position of the camera."""
+    """Draws a map of the game as a background; `at` is the x position of the camera."""
     c.save(); c.translate(-LEFT, 0); c.scale(.5, .5)
     c.set_source_surface(scenes.view(name, at - LEFT, WIDE, front=False).s); c.paint(); c.restore()
 
@@ -26,7 +26,7 @@ def rim(c, a, colour, x):
 
 
 def pass_(c):
-    """The pass, as the background of the mount screen."""
+    """The background of the mount screen: a mountain pass."""
     view(c, 'pass', 2650); veil(c, .16)
     x = 530
     halo(c, x, 280, 380, 'glow', .95, .4); fill(c, disc(x, 286, 186), '#FFFAEA', .9)
@@ -89,7 +89,7 @@ def lent(c):
 PLACES = dict(mount=pass_, mount_gained=gained, weapon_glow=night, wings=sky, wings_lent=lent)
 
 
-# ---------------------------------------------------------------- pieces
+# ---------------------------------------------------------------- frames
 
 class Nobody:
     def draw(self, *_):
@@ -104,13 +104,13 @@ def bare_gate(c, w, h):
 
 
 def thread(c, w, h):
-    """The red thread that connects the conditions."""
+    """The red thread that connects the conditions for a new mount."""
     for dye, size in (('ink', 5), ('verm', 2.6)):
         stroke(c, spline([(6 - w / 2, -2), (0, 3), (w / 2 - 6, -2)], False), dye, size)
 
 
 def harness(c, w, h):
-    """The stage of the mount, with its gear around it."""
+    """The stage on which the mount is shown, with room for the mount's gear in the corners."""
     c.translate(-w / 2, -h / 2)
     kit.field(c, 0, 0, w, h, 9, True)
     c.save(); c.translate(w / 2, h / 2); stage_window(c, w - 8, h - 196); c.restore()
@@ -129,7 +129,7 @@ def ties(c, w, h):
 
 
 def risen(draw, size, low):
-    """The effect of a new level: ten stars that circle around the weapon."""
+    """The effect of a weapon that reaches a new level: ten stars that circle around it."""
     def f(c, w, h):
         for r, dye, a in ((150, '#F08A3A', .55), (80, 'lamp', .8), (34, 'glow', 1)):
             c.save(); c.scale(r / 330, 1); halo(c, 0, 0, 300, dye, a, .35); c.restore()
@@ -146,7 +146,7 @@ def risen(draw, size, low):
 
 
 def art(draw, dye='jade'):
-    """A skill of a mount, as a symbol of light on a coloured disc."""
+    """The icon of a mount skill: a light symbol on a coloured disc."""
     return lambda c, w, h: (lit(c, disc(0, 0, w / 2 - 2), dye, .5, .3), stroke(c, disc(0, 0, w / 2 - 2), 'ink', 1.2),
         fill(c, moved(draw, 0, 0, 0, w / 92), 'glow'))
 

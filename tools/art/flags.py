@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/flags: the pieces for the battle for two flags. Each piece is drawn by a function f(c, w, h)."""
+"""Writes ui/flags: the frames for the battle for two flags. Each frame is drawn around its middle by a function f(c, w,
+h)."""
 from regalia import *
 import portraits
 from icons import banner
@@ -10,7 +11,7 @@ from pieces import seal_mark, stamp, write
 
 
 def teeth(a, b, out, n):
-    """A row of flames along a line."""
+    """The points of a row of flames along a line."""
     (x0, y0), (x1, y1) = a, b
     l = math.hypot(x1 - x0, y1 - y0); nx, ny = (y1 - y0) / l, (x0 - x1) / l
     at = lambda t, o: (x0 + (x1 - x0) * t + nx * o, y0 + (y1 - y0) * t + ny * o, 1)
@@ -86,7 +87,7 @@ def drum(c, w, h):
 
 
 def three(c, w, h):
-    """The shadows of a team of three. Tinted black and mirrored, they are the unknown opponents."""
+    """The silhouettes of a team of three. The layout mirrors and darkens the same frame for the unknown opponents."""
     for id, x, y, k in ((5, -128, -34, 1.0), (4, -12, -14, 1.1), (1, 98, 12, 1.22)):
         who, stance = portraits.PEOPLE[id]
         who.draw(c, x, h / 2 - 26 + y, stance, k, False)
@@ -107,14 +108,14 @@ def standard(c, w, h):
 
 
 def taken(word, dye):
-    """The hero's hand with the captured flag."""
+    """The captured flag, for the result screen."""
     def f(c, w, h):
         c.translate(-w * .18, h / 2 - 6); c.rotate(math.radians(-4)); P.banner(word, dye, 380, 118)(c, S.HOURS['day'])
     return f
 
 
 def place(n):
-    """The end of a row in the ranking: a small metal flag, by rank."""
+    """A small metal flag at the end of a row in the ranking, in a different colour for each rank."""
     def f(c, w, h):
         q = poly([(3 - w / 2, 3 - h / 2), (w / 2 - 3, 3 - h / 2), (w / 2 - 27, 0), (w / 2 - 3, h / 2 - 3), (3 - w / 2, h / 2 - 3)])
         hide(c, q, ('gold', 'ash', 'clay', 'soot')[n - 1], edge=2.4, rim=1.4, glow=.5 if n < 4 else .15)
@@ -122,7 +123,7 @@ def place(n):
 
 
 def cushion(c, w, h):
-    """A cushion for the badge."""
+    """A cushion, on which the reward screen shows the badge of the player's rank."""
     hide(c, spline([(-150, 0, 1), (-118, -28), (0, -36), (118, -28), (150, 0, 1), (112, 26), (0, 32), (-112, 26)]), 'verm', edge=2.8, rim=1.5,
         glow=.5, cuts=lambda c: [fill(c, cloud(s * 78, 2, 24, s, .22), 'lamp', .8) for s in (1, -1)])
     for s in (1, -1):
@@ -153,7 +154,7 @@ def field(c, w, h):
 
 
 def ring(lit):
-    """The ring that shows the time until a defeated player revives."""
+    """A ring around the countdown until a defeated player revives."""
     return lambda c, w, h: (stroke(c, disc(0, 0, w / 2 - 10), 'lamp' if lit else 'umber', 10, 1 if lit else .9),
         [stroke(c, disc(0, 0, w / 2 - r), 'ink', 2) for r in (() if lit else (3, 17))])
 

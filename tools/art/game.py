@@ -10,7 +10,7 @@ WILD = dict(                                    # outlines of the bodies, from t
 
 
 def animal(shape, dye, head, tail, stout, tall, cuts, belly=None, ears=None):
-    """`ears` are separate pieces that move with a delay: (x, y, draw)."""
+    """An animal for the hunt. `ears` are separate parts that move with a delay: (x, y, draw)."""
     figure = steed(dye, head, tail, 'ink', None, None, None, stout, tall)
     form = spline(WILD[shape])
 
@@ -150,10 +150,11 @@ black_bear = lambda: animal('bear', NIGHT, drowsy_head(NIGHT, False), stub(NIGHT
     [1, 12, 1]), 'white')))
 
 
-# ---------------------------------------------------------------- how they run and fall
+# ---------------------------------------------------------------- movements: running and falling
 
 def runs(length, speed, high, tilt, reach=1.0, nod=0, **stance):
-    """`high` is the height of their jumps, `tilt` how much the body rocks, `reach` how far the legs swing."""
+    """The movements of an animal for the hunt. `high` is the height of its jumps, `tilt` how much the body rocks, `reach`
+    how far the legs swing."""
     stand = dict(torso=0, head=0, legN=4, shinN=-4, legF=-12, shinF=12, leg2N=6, shin2N=-6, leg2F=16, shin2F=-16,
         **stance)
     s = lambda **more: {**stand, **more}

@@ -1,8 +1,8 @@
 #!/usr/bin/python3
-"""Draws the pictures of goods by number, from the list in icons.txt, and the quality backgrounds and currencies.
+"""Draws the icons of goods by number, from the list in icons.txt, and the quality backgrounds and currencies.
 
-Run it to write res/images/goodsIcon/goodIcons. Each drawing is a function of the context and the words in its line of
-the list."""
+Run it to write res/images/goodsIcon/goodIcons. Each drawing is a function of the cairo context and the words in its
+line of the list."""
 import pathlib
 from kit import *
 from sheet import Sheet
@@ -430,7 +430,7 @@ def horn(c):
 # ---------------------------------------------------------------- variations of other drawings
 
 def dyed(c, dyes, draw, *words):
-    """Draws another picture with some dyes replaced: verm=indigo,gold=white."""
+    """Draws another icon with some dyes replaced, for example verm=indigo,gold=white."""
     swaps = [pair.split('=') for pair in dyes.split(',')]
     tables = COLOURS, LIGHT
     before = [dict(t) for t in tables]
@@ -442,7 +442,7 @@ def dyed(c, dyes, draw, *words):
 
 
 def torn(c, dyes, draw, *words):
-    """A fragment: a torn piece of the picture, and a smaller one beside it."""
+    """The icon for a fragment of an item: a torn part of its picture, and a smaller one beside it."""
     for part in (poly([(-40, -40), (14, -40), (6, -22), (16, -12), (2, -2), (10, 10), (-4, 16), (-8, 40), (-40, 40)]),
                  poly([(22, -4), (40, -12), (40, 40), (2, 40), (6, 22), (18, 14)])):
         c.push_group()
@@ -546,7 +546,7 @@ PANES = ('white', 'green', 'blue', 'purple', 'orange', 'red', 'dark_red')
 
 
 def listed():
-    """Reads the list: (number, name, drawing) of every line."""
+    """Reads icons.txt: (number, name, drawing) of every line."""
     for line in pathlib.Path(__file__).with_name('icons.txt').read_text(encoding='utf-8').splitlines():
         if line and line[0] != '#':
             number, name, draw, *words = line.split()
@@ -578,7 +578,7 @@ def main():
         (s if int(number) < IN_FIRST_SHEET else more).add(number + '.png', piece(draw))
     more.save()
     for name, like in (('82010101', '25'),
-        ('91170001', '33')):         # the first for goods without a picture, the second for costs
+        ('91170001', '33')):         # the first stands for goods without an icon, the second for costs
         s.add(name + '.png', piece(dict((n, d) for n, _, d in listed())[like]))
     for name, draw in CURRENCIES.items():
         s.add(name + '.png', piece(draw))

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/guild, ui/guildgifts, ui/guildpackets and ui/lianmeng with the pieces of the guild's screens, and their
-backgrounds. Each piece is drawn by a function f(c, w, h)."""
+"""Writes ui/guild, ui/guildgifts, ui/guildpackets and ui/lianmeng with the frames of the guild's screens, and their
+backgrounds. Each frame is drawn around its middle by a function f(c, w, h)."""
 import sys
 from regalia import *
 import icons as I
@@ -11,7 +11,7 @@ from duels import within
 from pieces import icon, plaque, round_button, write
 from sheet import save_picture
 
-POSTS = ('gold', 'verm', 'plum', 'indigo', 'jade', 'umber')  # the dye of each post, from the chief down
+POSTS = ('gold', 'verm', 'plum', 'indigo', 'jade', 'umber')  # the colour of each post in the guild, from the chief down
 PENCIL = moved(both(taper([(-9, 9), (8, -8)], [3.4, 7]), taper([(-12, 12), (-8, 8)], [.6, 3])), 0, 0, 0, 1.5, 1.5)
 
 
@@ -48,7 +48,7 @@ def pennant(c, w, h):
 
 
 def tally(dye, on=True):
-    """The tag of a post; the layout writes its name."""
+    """The wooden tag of a post in the guild; the layout writes the post's name."""
     def f(c, w, h):
         q = notch(3 - w / 2, 10 - h / 2, w - 6, h - 14, 7)
         if on:
@@ -65,7 +65,7 @@ def post(dye):
 
 
 def pledge(on):
-    """The folded letter of a player who wants to join."""
+    """A folded letter: the application of a player who wants to join the guild."""
     def f(c, w, h):
         q = rect(3 - w / 2, 4 - h / 2, w - 6, h - 8)
         shadow(c, q, 5, .35, 3)
@@ -179,7 +179,7 @@ def censer(c, w, h):
 
 
 def storeroom(c, w, h):
-    """An open storeroom with two boards for the welfare."""
+    """An open storeroom with two boards, for the guild's welfare."""
     x, y, w, h = -320, -235, 640, 470
     for s in (1, -1):
         cx = s * (w / 2 + 46)
@@ -223,7 +223,7 @@ def seal(c, y, r):
 
 
 def pocket(c, w, h):
-    """The front of a packet, with a slip of paper that looks out."""
+    """The front of a red packet, with a slip of paper that sticks out."""
     f = poly([(-276, 8 - h / 2), (0, 74 - h / 2), (276, 8 - h / 2), (276, 194 - h / 2), (-276, 194 - h / 2)])
     layer(c, lambda g: fill(g, f, '#FFB648'), blur=12, alpha=.5)
     hide(c, f, 'verm', edge=3.4, rim=2, glow=.5)
@@ -234,7 +234,7 @@ def pocket(c, w, h):
 
 
 def lying(on, sealed):
-    """A packet in a row of the list, with its flap at the left."""
+    """A red packet in a row of the list, with its flap at the left."""
     def f(c, w, h):
         x, y = -w / 2, -h / 2
         q = notch(x, y, w, h, 8)
@@ -254,10 +254,10 @@ def gold_bar(c, w, h):
         edge=2, rim=1.1, glow=.8)
 
 
-# ---------------------------------------------------------------- places
+# ---------------------------------------------------------------- backgrounds
 
 def place(c, name, x, shade='#24100A', dark=.5, front=False):
-    """The view of a place from a camera at x, darkened."""
+    """Draws a map of the game as a darkened background; `x` is the position of the camera."""
     wide = dict(sky=1500, far=1840, mid=2320)
     at = {which: -int(x * (w - W) / (2880 - W)) for which, w in wide.items()}
     c.save(); layers(c, name, {**at, 'near': -x, **({'front': -x} if front else {})}); c.restore()

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/bangpaipvp and ui/guildwar, with the cities and other pieces of the guild battle, and their backgrounds.
-Each piece is drawn by a function f(c, w, h)."""
+"""Writes ui/bangpaipvp and ui/guildwar, with the cities and other frames of the guild battle, and their backgrounds.
+Each frame is drawn around its middle by a function f(c, w, h)."""
 import sys
 from regalia import *
 import goods as G
@@ -20,7 +20,7 @@ def flames(c, x, y, size, k=1.0):
 
 
 def stand(c, id, x, y, k, left=False, shade=None):
-    """Draws a figure; with `shade` only its shadow in this colour."""
+    """Draws a figure, or with `shade` only its silhouette in this colour."""
     who, stance = portraits.PEOPLE[id]
     ground_shadow(c, x, y, 40 * k)
     if not shade:
@@ -29,7 +29,7 @@ def stand(c, id, x, y, k, left=False, shade=None):
     use(c, shade); c.mask(m)
 
 
-# ---------------------------------------------------------------- pieces for the battles
+# ---------------------------------------------------------------- frames for the battles
 
 def locked_gate(c, w, h):
     """A gate with studs and a lock. The layout writes the opening time on the lock."""
@@ -103,7 +103,7 @@ def ribbon(dye):
 
 
 def rope(c, w, h):
-    """The rope along which the light moves that shows who is ahead."""
+    """A rope with a light on it, whose position shows which guild is ahead. The light is a separate frame."""
     q = poly([(4 - w / 2, 0), (24 - w / 2, 3 - h / 2), (w / 2 - 24, 3 - h / 2), (w / 2 - 4, 0), (w / 2 - 24, h / 2 - 3), (24 - w / 2, h / 2 - 3)])
     stroke(c, q, 'lamp', 4); fill(c, q, 'ink')
 
@@ -145,7 +145,7 @@ def rules(c, w, h):
         hide(c, disc(cx - 74, cy - 70, 22), 'verm', edge=2.2, rim=1.3, glow=.5); text(c, '一二三'[i], cx - 74, cy - 70, 22, 'glow', .5)
 
 
-# ---------------------------------------------------------------- places
+# ---------------------------------------------------------------- backgrounds
 
 def dusk(c, a, colour='#24100A'):
     fill(c, rect(-LEFT, 0, W, HIGH), colour, a)

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Draws the hunt: its two grounds, the framed hides that show them in the entrance, and ui/hunt with the bow, the net
-and the frost. Each piece is drawn by a function f(c, w, h)."""
+"""Draws the hunt: the pictures of its two hunting grounds, the stretched hides that frame them on the entrance screen,
+and ui/hunt with the bow, the net and the frost. Each frame is drawn around its middle by a function f(c, w, h)."""
 from backdrops import painted
 from fx import *
 import beasts as B
@@ -17,7 +17,7 @@ LANES = ((512, .7), (416, .55), (371, .4), (320, .3))                     # the 
 
 
 def slope(c, snow=False):
-    """Four strips of meadow behind one another, the last one at the edge of the wood."""
+    """A hunting ground: four strips of meadow behind one another, the last one at the edge of the wood."""
     t, seed = S.HOURS['snow' if snow else 'grove'], 5 if snow else 3
     S.sky_of(c, t, W, (640, 130, 60), S.peaks('steep', 3, 190, 150), 3, seed)
     c.save(); c.translate(0, -196)
@@ -64,7 +64,7 @@ VIEW = (392, 280)
 
 
 def view(snow, game):
-    """The picture of a ground for the entrance."""
+    """The picture of a hunting ground for the entrance screen."""
     def f(c):
         k = VIEW[1] / 470
         c.translate((VIEW[0] - W * k) / 2, -64 * k); c.scale(k, k)
@@ -77,7 +77,7 @@ def view(snow, game):
 # ---------------------------------------------------------------- the entrance
 
 def stretched(on):
-    """A hide that is tied into a frame of poles. The picture of the ground is visible through its hole."""
+    """A hide that is tied into a frame of poles. The picture of the hunting ground is visible through its hole."""
     def f(c, w, h):
         w, h = 380, 268
         hide_ = spline([(-w / 2, -h / 2, 1), (-w * .2, -h / 2 + 12), (0, -h / 2 - 3), (w * .2, -h / 2 + 12),
@@ -106,7 +106,7 @@ def stretched(on):
 # ---------------------------------------------------------------- bow, net and frost
 
 def bow(c, w, h):
-    """A bow seen from behind. The middle of the piece is the bow's grip."""
+    """A bow seen from behind. The grip is in the middle of the frame."""
     hide(c, taper([(-318, 96), (-250, 40), (-120, -12), (0, -26), (120, -12), (250, 40), (318, 96)],
         [8, 20, 27, 30, 27, 20, 8]), 'verm_d', edge=3.4, rim=2.4, glow=.6)
     for s in (-1, 1):
@@ -120,7 +120,7 @@ def bow(c, w, h):
 
 
 def arrow(c, w, h):
-    """The middle of the piece is the point that lies on the bow's grip."""
+    """An arrow. The middle of its frame is the point that lies on the bow's grip."""
     hide(c, poly([(-5, -118), (5, -118), (6, 180), (-6, 180)]), 'clay', edge=1.8, rim=1.4, glow=.5)
     hide(c, spline([(0, -176, 1), (17, -124), (6, -112, 1), (-6, -112, 1), (-17, -124)]), 'white', edge=2.6, rim=1.6,
         glow=.4)

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/journeys with the pieces of the expedition and the guarded lamp, and their backgrounds. Each piece is drawn
-by a function f(c, w, h)."""
+"""Writes ui/journeys with the frames of the expedition and the guarded lamp, and their backgrounds. Each frame is drawn
+around its middle by a function f(c, w, h)."""
 import random
 from backdrops import HIGH, LEFT, painted
 from fx import *
@@ -33,7 +33,7 @@ def tent(c):
 
 
 def table(c, w, h):
-    """A heavy wooden tray with golden corners; its content is a separate picture."""
+    """The commander's table: a heavy wooden tray with golden corners. The map of sand in it is a separate picture."""
     x, y, m = -w / 2 + 32, -h / 2 + 32, 24
     w, h = w - 64, h - 64
     c.save(); c.new_path(); rect(-w, -h, 2 * w, 2 * h)(c); rect(x, y, w, h)(c)
@@ -89,10 +89,10 @@ def dune(c, x, y, high, wide, dye, seed):
         stroke(c, poly([(x + (a - x) * k, y + (b - y) * k) for a, b in pts], False), 'paper', 1.1, .5)
 
 
-# ---------------------------------------------------------------- a barrier
+# ---------------------------------------------------------------- a level of the expedition
 
 def before(place, at, dark, glow=None):
-    """A place of the game in the evening light, as a background."""
+    """A map of the game in the evening light, as a background."""
     def f(c):
         c.translate(-LEFT, 0)
         c.save(); c.scale(.5, .5); c.set_source_surface(scenes.view(place, at, WIDE, front=False).s); c.paint(); c.restore()
@@ -166,7 +166,7 @@ def versus(c, w, h):
 
 
 def order(dye):
-    """An arrow of command, as a button."""
+    """A button with an arrow of command."""
     def f(c, w, h):
         stroke(c, poly([(-34, 30), (-34, -34)], False), 'lamp', 6)
         stroke(c, poly([(-34, 30), (-34, -34)], False), 'umber', 3.6)

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/ladders: pieces for the screens of the arena and the ring. Each piece is drawn by a function f(c, w, h)."""
+"""Writes ui/ladders: frames for the screens of the arena and the ring. Each frame is drawn around its middle by a
+function f(c, w, h)."""
 from fx import *
 import goods as G
 import mainui as T
@@ -88,7 +89,7 @@ def cords(c, x, y, h, n, dye='verm'):
 
 
 def slip_end(c, w, h):
-    """The rolled-up end of the book."""
+    """The rolled-up end of the book of bamboo slips."""
     for i, d in enumerate((0, 1)):
         hide(c, notch(6 * i - w / 2, -h / 2 + i * h * .36, w - 12 * i, h * .62, 7), BAMBOO, edge=2.4, rim=1.4, glow=.3,
             depth=.7)
@@ -168,7 +169,7 @@ def shrine(on=True):
 
 
 def cord(dye):
-    """A cord as long as a slip is high, with a knot at each end."""
+    """A cord for the book of bamboo slips, as long as one slip is high, with a knot at each end."""
     return lambda c, w, h: cords(c, 0, 10 - h / 2, h - 20, 1, dye)
 
 

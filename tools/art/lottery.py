@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/draw with the pieces of the lottery, and its two backgrounds. Each piece is drawn by a function f(c, w,
-h)."""
+"""Writes ui/draw with the frames of the lottery, and its two backgrounds. Each frame is drawn around its middle by a
+function f(c, w, h)."""
 from fx import *
 import features as F
 import goods as G
@@ -11,10 +11,10 @@ from backdrops import HIGH, painted
 ROOM = 80               # how far the picture continues above and below the screen, for higher windows
 
 
-# ---------------------------------------------------------------- the pools
+# ---------------------------------------------------------------- the pools of prizes
 
 def booth(dye):
-    """The frame of a pool, with a lit window behind its chest."""
+    """The frame of a pool of prizes, with a lit window behind its chest."""
     def f(c, w, h):
         c.translate(-w / 2, -h / 2); w, h = w - 12, h - 12; c.translate(6, 6)
         q = notch(0, 0, w, h, 12)
@@ -59,7 +59,7 @@ def blind(c, w, h):
 
 
 def flower(c, w, h):
-    """A flower of red paper with the number of draws left until a guaranteed prize."""
+    """A flower of red paper, on which the layout writes the number of draws left until a guaranteed prize."""
     r = w / 2 - 5
     fill(c, rosette(0, 0, r + 3, 12, .72, .3), 'ink'); hide(c, disc(0, 0, r - 4), 'verm', edge=1.6, rim=1.4, glow=.6)
 
@@ -107,7 +107,7 @@ ROWS = [
 ]
 
 
-# ---------------------------------------------------------------- places
+# ---------------------------------------------------------------- backgrounds
 
 def stage(c):
     """The stage for drawing: open curtains with hills behind them."""
