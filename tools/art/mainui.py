@@ -6,7 +6,7 @@ import skills as K
 
 
 def paths(f, dye='verm'):
-    """Draws a path as an object with a colour and a contour."""
+    """Returns a drawing that fills the path `f` with a colour and adds a contour."""
     return lambda c: H(c, f, dye, glow=.6)
 
 
@@ -97,7 +97,7 @@ def moon(c):
         edge=.6)
 
 
-MODULES = [     # word, frame name, drawing. Frames whose names begin with 1_ are in the second sheet
+MODULES = [     # frame name, text on the icon, drawing. Frames whose names begin with 1_ are in the second sheet
     ('juese', '角色', G.helmet), ('baoguo', '包裹', pouch), ('shenbing', '神兵', K.pestle), ('duanzao', '锻造', hammer),
         ('qianghua', '强化', hammer), ('jineng', '武学', paths(SKILLS['flame']())),
     ('zuoqi', '坐骑', horse), ('zuoqipeiyang', '培养', G.hay), ('zuoqijinjie', '进阶', G.saddle),
@@ -133,7 +133,8 @@ GATES = [('1_bixieguan', '辟邪关', face('jade', True)), ('1_wushenguan', '武
 
 
 def feature(name, draw, pressed=False):
-    """The icon of a feature: a lit disc in a scalloped ring, with its name below. The pressed one is brighter."""
+    """The icon of a feature: a lit disc in a scalloped ring, with its name below. The icon is brighter while it is
+    pressed."""
     def f(c, w, h):
         if pressed:
             halo(c, 0, -7, 41, 'lamp', 1)

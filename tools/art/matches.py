@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/pvp and ui/mars: pieces for the screens of matched duels and of the tournament. Each piece is drawn by a
-function f(c, w, h)."""
+"""Writes the sprite sheets ui/pvp and ui/mars: images for the screens of matched duels and of the tournament. Each
+image is drawn by a function f(c, w, h)."""
 from fx import *
 import goods as G
 import mainui as T
@@ -12,11 +12,11 @@ CROSSED = T.crossed(i_sword, i_spear)
 
 
 def thing(draw, s):
-    """A drawing made for a box of 64, scaled to `s`."""
+    """Scales a drawing made for a box of 64 units to `s` units."""
     return lambda c, w, h: (c.scale(s / 64, s / 64), draw(c))
 
 
-# ---------------------------------------------------------------- for both
+# ---------------------------------------------------------------- images for both screens
 
 def shadow_screen(c, w, h):
     """The screen of a shadow theatre. It can be stretched, so the light behind it is a separate piece."""
@@ -113,9 +113,10 @@ def standard(on):
 
 
 def floor_tab(state):
-    """One floor of the pagoda for each round, the last one at the top. `state`: on, open, shut."""
+    """The tab of a tournament round, drawn as a floor of a pagoda; the last round is the top floor. `state`: on
+    (selected), open, shut."""
     def f(c, w, h):
-        c.translate(0, -h * .11)        # so that a title in the middle is on the window
+        c.translate(0, -h * .11)        # moves the window to the middle, where the title is
         hide(c, rect(-w * .40, -h * .34, w * .80, h * .84), 'verm_d' if state != 'shut' else 'soot', edge=2, rim=1.2,
             glow=.4 if state == 'on' else .15)
         q = notch(-w * .36, -h * .20, w * .72, h * .62, 5)

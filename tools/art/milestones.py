@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/milestones and its backgrounds, for the growth targets and the guide to resources. Each piece is drawn by a
-function f(c, w, h)."""
+"""Writes the sprite sheet ui/milestones and its backgrounds, for the growth targets (goals that bring rewards) and the
+guide to resources. Each image is drawn by a function f(c, w, h)."""
 from backdrops import HIGH, LEFT, layers, painted
 from fx import *
 import features as F
@@ -18,7 +18,7 @@ WORDS = {name: draw for name, _, draw in T.MODULES}
 # ---------------------------------------------------------------- targets
 
 def road(c):
-    """The pass in the evening, as the background of the targets."""
+    """The pass in the evening, as the background of the growth targets."""
     c.save(); layers(c, 'pass', dict(sky=-100, far=-200, mid=-300, near=-380)); c.restore()
     fill(c, rect(-LEFT, 0, WIDE, HIGH), '#2A1206', .40); halo(c, 650, 250, 470, '#FFD890', .8, .25)
     c.save(); c.translate(-LEFT, 0); S.vignette(c, WIDE, HIGH, .5, '#2A1206', (.6, .45)); c.restore()
@@ -42,7 +42,7 @@ def milestone(c, w, h):
 
 
 def signpost(on):
-    """A signpost that points to the selected page."""
+    """A page tab in the shape of a signpost. The selected one is lit."""
     def f(c, w, h):
         x, y, d = 8 - w / 2, h / 2 - 8, 24
         q = poly([(x, -y), (-x - d, -y), (-x, 0), (-x - d, y), (x, y), (x - 4, y - 10), (x - 4, 10 - y)])

@@ -10,8 +10,8 @@ LUNGE = dict(torso=30, head=8, legN=56, shinN=4, footN=26, legF=-72, shinF=74, f
 LIE = dict(turn=-86, torso=-4, head=-80, legN=2, shinN=6, footN=-62, legF=-22, shinF=34, footF=-50, armN=-172,
     foreN=-10, armF=-24, foreF=-36, weapon=-94, hip=15)
 
-# How each career carries its weapon: standing, on guard, running (arm forward, arm back), and the far arm when it
-# doesn't hold the weapon
+# How fighters hold their arms and weapons, by career or kind of monster: standing, on guard, and the two poses between
+# which the arms swing while running
 CARRY = dict(
     spear=dict(stand=dict(), ready=dict(armN=34, foreN=-74, weapon=80, hold=1, grip=34),
         run=(dict(armN=26, foreN=-84, weapon=70), dict(armN=10, foreN=-74, weapon=66))),
@@ -104,13 +104,13 @@ CARRY = dict(
 )
 
 
-FAR_LEG = {part: [(0, 99, -1)] for part in ('legF', 'shinF', 'footF')}     # hidden by the mount
+FAR_LEG = {part: [(0, 99, -1)] for part in ('legF', 'shinF', 'footF')}     # hides the leg behind the mount
 
 
 def common(career, steps=0):
     """The movements that every fighter has. `steps` is the number of steps per second for figures that walk instead of
     running."""
-    carry = CARRY[career] if isinstance(career, str) else career       # a name in CARRY, or a row like those
+    carry = CARRY[career] if isinstance(career, str) else career       # a name in CARRY, or an entry in the same format
     stand, ready = {**STAND, **carry['stand']}, {**STAND, **READY, **carry['ready']}
     s = lambda **more: {**stand, **more}
     r = lambda **more: {**ready, **more}
@@ -528,7 +528,7 @@ def leaps(length, speed, *keys, **more):
 
 
 def monkey(r, l):
-    """Jumps instead of walking."""
+    """The monkey jumps instead of walking."""
     crouch = r(torso=44, head=10, legN=60, shinN=92, legF=-40, shinF=96, footF=20, armN=20, foreN=-50, armF=-40,
         foreF=-20, weapon=90, plant=None)
     off = r(torso=30, head=-14, legN=-20, shinN=30, footN=50, legF=30, shinF=20, footF=70, armN=60, foreN=-40,
@@ -552,7 +552,7 @@ def monkey(r, l):
 
 
 def corpse(r, l):
-    """Moves with stiff knees."""
+    """The walking corpse moves with stiff knees."""
     sink = r(torso=8, head=6, legN=-22, shinN=50, legF=-26, shinF=54, plant=None)
     hop = r(torso=-4, head=-4, legN=-4, shinN=6, footN=24, legF=-8, shinF=8, footF=24, air=30, plant=None)
     claw = r(torso=34, head=14, aimN=-62, foreN=0, aimF=-70, foreF=0, legN=-10, shinN=24, legF=-14, shinF=28, dx=34,
@@ -569,7 +569,7 @@ def corpse(r, l):
 
 
 def shield(r, l):
-    """Hits with the shield first, then with the blade."""
+    """The soldier with a tall shield hits with the shield first, then with the blade."""
     low = r(torso=-8, head=0, armF=-10, foreF=-90, armN=70, foreN=-100, weapon=80, legN=34, shinN=40, legF=-30,
         shinF=20)
     return dict(hit1=hit(.66, (0, r(plant=None)), (.16, low), (.24, {**low, 'torso': -12}),
@@ -583,7 +583,7 @@ def shield(r, l):
 
 
 def ladle(r, l):
-    """Hits with the ladle, then with the belly."""
+    """The cook hits with the ladle first, then with the belly."""
     up = r(torso=-18, head=-6, aimN=-190, foreN=-40, weapon=-60, armF=-60, foreF=-50)
     back = r(torso=28, head=20, armN=50, foreN=-60, weapon=-70, armF=60, foreF=-50, legN=34, shinN=50, legF=-44,
         shinF=66)
@@ -598,7 +598,7 @@ def ladle(r, l):
 
 
 def doll(r, l):
-    """A paper doll, which turns on its edge when it walks, and folds when it falls."""
+    """The paper doll turns on its edge when it walks, and folds when it falls."""
     flat = lambda face, lean, legs, air=0: r(torso=lean, head=lean, legN=legs, shinN=0, legF=-legs, shinF=0, footN=0,
         footF=0, face=face, air=air, armN=-40, armF=40, weapon=20, plant=None)
     fold = r(torso=-74, head=-80, aimN=-150, foreN=0, weapon=-120, armF=-60, foreF=0, legN=14, shinN=0, legF=-10,
@@ -619,7 +619,7 @@ ROLLED_UP = {part: [(0, 99, -1)] for part in ('paw1', 'paw2', 'armN', 'armF', 'w
 
 
 def drum(r, l):
-    """Pulls in arms and legs and rolls."""
+    """The living drum pulls in its arms and legs and rolls."""
     ball = lambda turn, **more: r(torso=turn, air=-8, plant=None, **more)
     high = r(torso=-8, armN=190, armF=-190, weapon=-30, weapon2=30, air=2)
     beat = r(torso=8, armN=290, armF=-240, weapon=62, weapon2=-62, squash=.08)
@@ -662,7 +662,7 @@ def cymbals(r, l):
 
 
 def bell(r, l):
-    """Swings a bell."""
+    """Attacks with a bell on a staff."""
     ring = lambda t, a: (t, r(torso=-6 + a * .2, head=-12, aimN=-150, foreN=-14, weapon=a, armF=-80, foreF=-60))
     return dict(hit1=hit(.66, (0, r(plant=None)), (.2, r(torso=-10, aimN=-180, foreN=-30, weapon=-44, armF=-50)),
         (.3, l(torso=26, aimN=-76, foreN=-4, weapon=86, armF=50)),
@@ -689,7 +689,7 @@ def ape(r, l):
 
 
 def ram(r, l):
-    """Crouches behind the shield, then charges with it."""
+    """The boss crouches behind the shield, then charges with it."""
     low = r(torso=30, head=10, armN=84, foreN=-80, weapon=-70, aimF=-58, foreF=-50, legN=50, shinN=70, legF=-60,
         shinF=92, flare=0)
     rush = dict(torso=38, armN=90, foreN=-60, weapon=-80, aimF=-84, foreF=-10, plant=None)
@@ -707,7 +707,7 @@ def ram(r, l):
 
 
 def maul(r, l):
-    """Swings half a tree with both hands."""
+    """Attacks with a long, heavy hammer. The heavy attack needs both hands."""
     up = r(torso=-24, head=-14, aimN=-190, foreN=-24, weapon=-34, hold=1, grip=24, legN=32, shinN=28, legF=-28,
         shinF=10, footF=-10, flare=0)
     slam = l(torso=50, head=22, aimN=-50, foreN=-6, weapon=104, hold=1, grip=22, legN=54, legF=-78, shinF=90)
@@ -735,7 +735,8 @@ def sun(r, l):
 
 
 def sleeves(r, l):
-    """Long sleeves that hit like whips. Before the heavy attack she shows her face."""
+    """Attacks with long sleeves, used like whips. The lady who wears them takes her face off before the heavy
+    attack."""
     l = lambda **more: r(**{**dict(torso=18, head=6, legN=36, shinN=6, footN=12, legF=-48, shinF=50), **more})
     bare = r(torso=-16, head=-8, aimN=-244, foreN=-20, aimF=-128, foreF=-30, wind=50, flare=0, legN=24, shinN=18,
         legF=-22, shinF=14)
@@ -751,8 +752,8 @@ def sleeves(r, l):
 # ---- bodies without two legs of their own
 
 def beast(s, idle, flinch, tossed, lie, leap, **own):
-    """All movements of a body without two legs, from a few poses: standing, breathing, hit, thrown, lying, in the
-    air."""
+    """Creates all movements of a body without two legs from a few poses: standing, breathing, hit, thrown, lying, in
+    the air."""
     mid = lambda p: {k: (v + s.get(k, 0)) / 2 for k, v in p.items()}
     low = {**flinch, 'torso': 12 - flinch.get('torso', 0) * .3, 'head': 30, 'squash': .08}
     hurt = lambda p, length=.35: dict(length=length, blend=.03, keys=[(0, s), (.08, p), (length, mid(p))])
@@ -801,7 +802,7 @@ def crane():
 
 
 def snake():
-    """A wave runs through the body from head to tail."""
+    """The snake moves in a wave that runs through its body from head to tail."""
     def wave(q, size=27):
         slope = [size * math.sin(math.tau * q + i * 1.15) for i in range(6)]
         return {'tail%d' % (i + 1): a - (slope[i - 1] if i else 0) for i, a in enumerate(slope)}
@@ -842,7 +843,7 @@ def stone_lion():
 
 
 def tortoise():
-    """Walks slowly on four legs, while the snake on its back attacks."""
+    """The tortoise walks slowly on four legs, while the snake on its back attacks."""
     snake = lambda *a: {'snake%d' % (i + 1): v for i, v in enumerate(a)}
     stand = dict(torso=0, head=4, legN=4, shinN=-4, legF=-8, shinF=8, leg2N=6, shin2N=-6, leg2F=-6, shin2F=6, fang=0,
         **snake(0, 14, 18, 24, 30))
@@ -964,8 +965,8 @@ def steed():
 
 
 def thing(low=0, fallen=None, tips=84):
-    """An object that only stands: it shakes when it is hit, and falls over when it is destroyed. Its pivot is `low`
-    units above the ground, and `fallen` units when it lies. It turns by `tips` degrees."""
+    """An object that can't move: it shakes when it is hit, and falls over by `tips` degrees when it is destroyed. Its
+    pivot is `low` units above the ground while it stands, and `fallen` units when it lies."""
     s = lambda turn=0, **more: dict(torso=turn, hip=low, **more)
     shake = lambda n, length=.3: dict(length=length, blend=.02,
         keys=[(0, s()), (.05, s(-n, squash=-.04)), (.12, s(n * .7, squash=.05)), (.2, s(-n * .3)), (length, s())])
@@ -978,7 +979,7 @@ def thing(low=0, fallen=None, tips=84):
 
 
 def cart():
-    """Rolls on its wheels, which turn once during the movement."""
+    """The cart rolls on its wheels, which turn once during the movement."""
     s = lambda turn=0, **more: dict(torso=turn, hip=36, **more)
     roll = lambda a: dict(wheel1=a, wheel2=a)
     return {**thing(36, tips=30), 'run': dict(length=.8, loop=True, speed=90, blend=.08,
@@ -1059,7 +1060,7 @@ WATCH = (2.6, [(0, dict(armN=-50, foreN=-50, weapon=0, armF=10, foreF=-40)),
 
 
 def eater():
-    """The bun contest: the hand moves to the mouth, faster each time."""
+    """A contestant of the bun contest moves the hand to the mouth, faster in each movement from eat1 to eat3."""
     sit = {**STAND, **CARRY['fan']['stand'], 'armN': -30, 'foreN': -90, 'armF': -30, 'foreF': -80}
     s = lambda **more: {**sit, **more}
     bite = lambda length, lean: dict(length=length, loop=True, calm=6, blend=.06, keys=[

@@ -133,7 +133,7 @@ def auntie_head(c, dye='verm'):
 
 
 def chief_auntie_head(c):
-    """The headwoman: the same with a bun of hair."""
+    """The head of the headwoman, with a headscarf, a bun of hair and two hairpins."""
     hide(c, disc(-5, -49, 15), 'ink', edge=1.4, rim=1.1, cuts=lambda c: stroke(c, poly(spiral(-5, -49, 2, 11, 1.6),
         False), 'lamp', 1.3))
     for s in (1, -1):
@@ -533,7 +533,7 @@ def broker():
             hide(c, disc(0, -55, 4), 'verm', edge=1, rim=.8)
         return f
 
-    def coat(c, dye, skin):                     # half a coat for each of his two sides
+    def coat(c, dye, skin):                     # white on the left half, indigo on the right
         torso_robe(c, 'm', 'white', 'indigo', 'gold')
         c.save(); c.rectangle(1, -60, 60, 80); c.clip(); torso_robe(c, 'm', 'indigo_d', 'gold', 'gold'); c.restore()
     buyer, seller = mask('white', 'ink', True), mask('indigo', 'glow', False)
@@ -542,7 +542,7 @@ def broker():
     figure.more['head'] = [seller]
     with_part(figure, 'other', 'head', -13, -2, 39, lambda c: (c.scale(-.62, .8), seller(c)))    # the mask at the back of the head
 
-    def beam(c):                                # a weighing beam as long as he is
+    def beam(c):                                # the beam of his scales, used as a weapon
         shaft(c, -104, 40, 2.6, 'umber'); [hide(c, rect(-3.6, y, 7.2, 6), 'gold', edge=.9, rim=.8) for y in (-106, -20,
             34)]
         for i in range(13):
@@ -579,7 +579,7 @@ LAYERS = ('indigo', 'white', 'indigo_d', 'plum_d', 'indigo', 'white')
 
 
 def quilt_maker():
-    """老温 under a heap of quilts, of which only his nose looks out."""
+    """老温 under a heap of quilts. Only his nose is visible."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
     fold = lambda w, h: spline([(-w / 2, 2, 1), (-w * .56, -h * .4), (-w * .44, -h * .9), (-w * .1, -h * 1.06),

@@ -4,7 +4,8 @@ from moves import *
 
 
 def way(carry, blows):
-    """A set of movements. `carry` is a row as in CARRY. `blows` is a function that returns the special movements."""
+    """Returns a function that creates a set of movements. `carry` has the format of an entry in CARRY. `blows` is a
+    function that returns the attacks and other special movements."""
     ready = {**STAND, **READY, **carry['ready']}
     r = lambda **more: {'plant': 'N', **ready, **more}
     l = lambda **more: {'plant': 'N', **ready, **LUNGE, **more}
@@ -50,7 +51,7 @@ PILLOW = way(dict(rock=7, stand=dict(torso=12, head=22, armN=-24, foreN=-50, wea
 
 
 def twang(r, l):
-    """Hits the string of the cotton bow, so that cotton flies; then strikes with the bow itself."""
+    """Attacks with the bow for beating cotton: first the string throws cotton, then the bow itself strikes."""
     draw = r(torso=-8, aimF=-92, foreF=0, shield=0, armN=40, foreN=-120, weapon=-50, legN=30, shinN=24, legF=-28,
         shinF=14)
     ring = l(torso=14, aimF=-92, foreF=0, shield=9, aimN=-66, foreN=-20, weapon=88)
@@ -70,7 +71,7 @@ BEATER = way(COTTON, twang)
 
 
 def serve(r, l):
-    """Throws a bun, then the whole tower of baskets."""
+    """The woman who serves buns throws a bun, then the whole tower of baskets."""
     back = r(torso=-16, head=-4, aimN=60, foreN=-120, weapon=0, armF=-66, foreF=-30, legN=34, shinN=34, legF=-28,
         shinF=8)
     out = l(torso=26, aimN=-92, foreN=0, weapon=60, armF=-20, foreF=-70)
@@ -90,7 +91,7 @@ HOSTESS = way(dict(rock=7, stand=dict(torso=0, head=2, armF=-56, foreF=-46, shie
 
 
 def wrap_up(r, l):
-    """Opens the quilt and closes it around the enemy."""
+    """The living quilt opens and closes around the enemy."""
     wide = r(torso=-14, legN=24, shinN=16, legF=-24, shinF=14)
     shut = l(torso=34, dx=26, plant=None)
     leap = r(torso=-8, air=44, legN=-20, shinN=60, footN=20, legF=-40, shinF=70, footF=30, plant=None)
@@ -148,7 +149,7 @@ def sled():
 # ---- leaders: their heavy attacks start late, after a visible warning
 
 def shovel(r, l):
-    """Throws snow, then pushes the enemy away with the shovel."""
+    """The foreman throws snow, then pushes the enemy away with the shovel."""
     high = r(torso=-20, head=-8, aimN=-190, foreN=-30, weapon=-40, hold=1, grip=-26, legN=32, shinN=30, legF=-26,
         shinF=8)
     low = r(torso=40, head=14, aimN=-40, foreN=-20, weapon=112, hold=1, grip=-26, legN=56, shinN=60, legF=-66, shinF=80)
@@ -171,7 +172,7 @@ SHOVEL = way(dict(rock=5, stand=dict(torso=10, armN=30, foreN=-108, weapon=-32, 
 
 
 def snore(r, l):
-    """Breathes in, then blows the enemy away."""
+    """The snorer breathes in, then blows the enemy away."""
     sway = r(torso=-20, head=-10, armN=20, foreN=-30, armF=10, foreF=-30, legN=26, shinN=20, legF=-24, shinF=10)
     bump = r(torso=-24, head=10, armN=70, foreN=-20, armF=80, foreF=-20, legN=-20, shinN=10, footN=-14, legF=36,
         shinF=0, footF=34, dx=40, air=4, plant=None)
@@ -213,7 +214,7 @@ GOOSE = way(dict(rock=9, stand=dict(torso=2, head=0, armN=14, foreN=-84, weapon=
 # ---- bosses
 
 def two_faces(r, l):
-    """Turns round to show the other mask."""
+    """The merchant with two masks turns round to show the other mask."""
     side = r(torso=-16, head=-6, aimN=80, foreN=-20, weapon=-80, armF=-70, foreF=-30, legN=34, shinN=34, legF=-28,
         shinF=10)
     high = r(torso=-20, head=-8, aimN=-190, foreN=-20, weapon=-30, armF=-110, foreF=-30, legN=30, shinN=26, legF=-26,
@@ -315,7 +316,7 @@ def cut_across(r, l):
 
 
 def lights_on(r, l):
-    """Calls his lanterns with both arms, then ducks."""
+    """The bandit king calls his lanterns with both arms, then ducks."""
     call = r(torso=-16, head=-22, aimN=-170, foreN=-10, weapon=-10, aimF=-178, foreF=-6, legN=18, shinN=6, legF=-22,
         shinF=16)
     duck = r(torso=50, head=40, armN=30, foreN=-110, weapon=-70, aimF=-150, foreF=-110, legN=50, shinN=84, legF=-56,
@@ -325,7 +326,7 @@ def lights_on(r, l):
 
 
 def relieved(r, l):
-    """Stands to attention, then charges with horns and axe."""
+    """The bull general stands to attention, then charges with horns and axe."""
     proud = r(torso=-6, head=-10, armN=-10, foreN=-20, weapon=0, armF=-10, foreF=-10, legN=6, shinN=0, legF=-6, shinF=4)
     low = r(torso=44, head=40, armN=70, foreN=-80, weapon=-60, armF=60, foreF=-60, legN=56, shinN=70, legF=-66,
         shinF=92)
@@ -341,7 +342,7 @@ def relieved(r, l):
 
 
 def lie_down(r, l):
-    """Beats the bow above his head until quilts fall down, and yawns."""
+    """The quilt maker beats the bow above his head until quilts fall down, and yawns."""
     ring = lambda t, a: [(t - .06, r(torso=-8, head=-14, aimF=-150, foreF=-10, shield=60 + a, armN=-60, foreN=-110,
         weapon=-30)), (t, r(torso=-4, head=-14, aimF=-150, foreF=-10, shield=60 - a, aimN=-146, foreN=-20, weapon=20))]
     yawn = r(torso=-18, head=-34, aimN=-196, foreN=-40, weapon=-60, aimF=-200, foreF=-20, shield=30, legN=14, shinN=4,

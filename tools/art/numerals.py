@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes the digits that are pictures: ui/common_num and ui/common_num1.
+"""Writes the sprite sheets ui/common_num and ui/common_num1, with digits for numbers that are composed of images.
 
 Digits overlap by 5 units when they form a number, so each frame has this much room at its sides. Only the rims are
 drawn there, below the next digit."""

@@ -73,7 +73,7 @@ def second(c):
 # ---------------------------------------------------------------- background
 
 def sky(c):
-    S.screen(c, SKY, 640, (.32, .30), .72, '#FFE9BE', '#63668F', '#63668F')  # repeated, so both ends match
+    S.screen(c, SKY, 640, (.32, .30), .72, '#FFE9BE', '#63668F', '#63668F')  # both ends match, because the sky repeats
     halo(c, 410, 180, 300, '#FFF0CC', .85, .2); fill(c, disc(410, 180, 104), '#FFFAEA', .97)
     S.mountains(c, [(60, 120, 130), (260, 90, 100), (980, 110, 140), (1180, 150, 110)], SKY, 470, '#33457A', .75, 4, depth=60)
     S.clouds(c, [(240, 240, 50, 1), (560, 150, 46, -1), (980, 110, 52, 1)], '#C8C2D2', .85, '#5A5F90')

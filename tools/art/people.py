@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Draws the fighters into res/armature/: people.py [ID ...]. A new figure is a line in FIGURES."""
+"""Draws the fighters into res/armature/: people.py [ID ...]. To add a figure, add it to FIGURES."""
 import copy, multiprocessing, sys
 from rig import *
 from puppet import *
@@ -79,7 +79,7 @@ def steed(puppet):
 
 
 def neighbour(id, work=None, weapon=None, size=1.0):
-    """A figure at work, made from a portrait."""
+    """A person of the town at work, made from the figure of the portrait."""
     def make(armature):
         import portraits
         figure, stance = copy.deepcopy(portraits.PEOPLE[id])
@@ -226,7 +226,7 @@ FIGURES = {
     45000003: creature(G.boar, G.TROT, 1.56), 45000004: creature(G.sleepy_bear, G.STAGGER, 1.86),
     45000005: creature(G.snow_hare, G.HOP, .9), 45000006: creature(G.old_deer, G.BOUND, 1.24),
     45000007: creature(G.tusker, G.TROT, 1.7), 45000008: creature(G.black_bear, G.LUMBER, 1.96),
-    # people of the towns, the bun contest
+    # people of the towns, contestants of the bun contest
     44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER, size=1.2),
     44000003: neighbour(44000003, moves.WATCH, M.lantern_pole, 1.2),
     44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT, size=1.2),

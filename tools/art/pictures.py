@@ -195,7 +195,7 @@ ICONS = {       # single icons of 80 units
     'images/activity/slot': T.wheel, 'images/activity/iPhone6': lambda c: G.pill(c, 'gold'),
     'rect': reach,
 }
-MODES = {       # play methods by function: place, x, height of the view, figures
+MODES = {       # pictures of game modes by id: place, x, height of the view, figures
     2005: ('arena', 1440, 330, [(1, -90, 1, False, 'hit2', .2), (4, 90, 1, True, 'fightIdle')]),
     2011: ('ridge', 880, 330, [((3, 42000804), -110, .9, False, 'run', .1), (42000004, 120, 1.1, False, 'run', .2)]),
     2015: ('town', 850, 330, [(5, -120, 1, False, 'victoryPose', .3), (G.bun, 20, 1.5, False), (2, 130, 1, True)]),
@@ -210,7 +210,7 @@ MODES = {       # play methods by function: place, x, height of the view, figure
     2036: ('pass', 1350, 330, [((1, 42000803), 0, 1.05, False, 'run', .1)]),
     2047: ('pagoda', 2080, 500, [(4, -140, 1, False, 'run', .1), (42000002, 170, 1, True, 'fightIdle')]),
 }
-BARRIERS = [    # the story's barriers, in the same format
+BARRIERS = [    # pictures of the barriers of chapter 1, in the same format
     ('ridge', 760, 270, [(42000001, -70, 1, False, 'run', .1), (42000001, 70, 1, False, 'fightIdle')]),
     ('camp', 900, 270, [(44000005, -20, .95, False), (42001001, 100, 1, True, 'hit1', .1)]),
     ('hall', 2200, 290, [(42001102, 0, 1.05, True, 'fightIdle')]),
@@ -221,7 +221,7 @@ BARRIERS = [    # the story's barriers, in the same format
     ('bridge', 760, 290, [(42001006, -90, 1, False, 'run', .1), (42001006, 60, 1, False, 'fightIdle')]),
     ('gate', 1440, 350, [(42000101, 0, 1.2, True, 'fightIdle')]),
 ]
-NORTH = [       # those of chapter 2
+NORTH = [       # pictures of the barriers of chapter 2
     ('sweep', 900, 280, [(42000073, -60, 1, False, 'run', .1), (42000072, 90, 1, True, 'fightIdle')]),
     ('bazaar', 900, 290, [(42000074, -70, 1, False, 'fightIdle'), (42000082, 80, 1, True, 'fightIdle')]),
     ('slope', 900, 300, [(42000106, 0, 1.1, True, 'fightIdle')]),

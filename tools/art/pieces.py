@@ -1,7 +1,8 @@
-"""Pieces of user interface that can be stretched or have several states, and tables of such pieces.
+"""Images for the user interface that can be stretched or have several states, and functions to write tables of images
+as sprite sheets.
 
-A row of a table contains the frame's name, its width, height and drawing. Rows of pieces that can be stretched also
-have their borders (left, top, right, bottom), and how far the piece may reach beyond the frame, for example with a
+A row of a table contains the frame's name, its width, height and drawing. Rows of images that can be stretched also
+have their borders (left, top, right, bottom), and how far the image may reach beyond the frame, for example with a
 shadow. A drawing f(c, w, h) has its origin in the middle of the frame. All sizes are in design units."""
 from kit import *
 from sheet import Sheet
@@ -10,8 +11,8 @@ STATES = (('_Normal', 'normal'), ('_Selected', 'pressed'), ('_Disabled', 'disabl
 
 
 def write(stem, rows, colours=None):
-    """Writes a sheet. If it contains pieces that can be stretched, keep all colours: stretching would make the noise of
-    a reduced palette visible."""
+    """Writes a sprite sheet from a table. If it contains images that can be stretched, keep all colours: stretching
+    would make the noise of a reduced palette visible."""
     s = Sheet(stem, colours)
     for name, w, h, draw, *stretch in rows:
         borders, beyond = stretch + [None, 0][len(stretch):]
@@ -70,7 +71,7 @@ def close_flower(state):
 
 
 def round_button(dye, mark, state='normal', r=None):
-    """A round button with a symbol of light; `mark` is a path function in a box of 64."""
+    """A round button with a bright symbol; `mark` is a path function in a box of 64 units."""
     def f(c, w, h):
         q = r or min(w, h) / 2 - 2.5
         hide(c, disc(0, 0, q), 'ink', rim=1.4)
@@ -188,7 +189,7 @@ def row(on=False, r=7):
 
 
 def flowered(c, w, h):
-    """A row with a flower at its beginning and a line of light, for special entries."""
+    """The background of a special list entry: a flower at the left end and a thin bright frame."""
     fill(c, rosette(26 - w / 2, 0, 10, 8, .5), 'lamp')
     stroke(c, notch(7 - w / 2, 7 - h / 2, w - 14, h - 14, 6), 'lamp', 1, .5)
 
@@ -242,8 +243,8 @@ def top_tab(on=False):
 
 
 def trough(inset=8):
-    """The dark background of a bar, pointed at both ends. The bar fills it except for `inset` at each end, and 5 above
-    and below."""
+    """The dark background of a progress bar, pointed at both ends. The bar fills it except for `inset` units at each
+    end, and 5 units above and below."""
     def f(c, w, h):
         x, y, w, h = inset - w / 2, 5 - h / 2, w - 2 * inset, h - 10
         e = inset - 1.4
@@ -254,7 +255,7 @@ def trough(inset=8):
 
 
 def burning(dye):
-    """The filled part of a bar, brightest in its upper middle."""
+    """The filled part of a progress bar, brightest slightly above its middle."""
     def f(c, w, h):
         g = cairo.LinearGradient(0, -h / 2, 0, h / 2)
         for t, col in ((0, mix(dye, 'ink', .18)), (.42, bright(dye)), (1, mix(dye, 'ink', .38))):
@@ -311,7 +312,7 @@ def star(dye):
 
 
 def stamp(s, dye='verm'):
-    """A rotated seal over something that is done."""
+    """A rotated seal that marks an entry as done."""
     def f(c, w, h):
         c.rotate(-.2)
         q = notch(8 - w / 2, 12 - h / 2, w - 16, h - 24, 6)

@@ -49,7 +49,7 @@ def cart(c):
 
 
 def shown(draw, k=1.5):
-    """An object instead of a person."""
+    """The portrait of an object instead of a person, enlarged by `k`."""
     return lambda c: (c.scale(k, k), draw(c))
 
 
@@ -68,7 +68,8 @@ def forge_hammer(c):
 
 
 OLD = plain('m', 'white')
-ALSO = {42000006: 42001006, 42000102: 42001102, 42000103: 42001103, 42990204: 42001204}     # monster: the figure
+# Monsters with the portrait of another figure
+ALSO = {42000006: 42001006, 42000102: 42001102, 42000103: 42001103, 42990204: 42001204}
 SILENT = (42000912, 42000914, 42000915)         # figures without a portrait, because no screen shows one
 THINGS = {42000041: barricade, 42000718: shown(i_lantern), 42000764: cart, 42000913: shown(banner),
     42000916: shown(lambda c: banner(c, 'jade', '令')), 42010706: toad}

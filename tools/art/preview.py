@@ -8,7 +8,7 @@ from sheet import ROOT, stored
 
 
 def frames(stem):
-    """The frames of a finished sheet by name: (surface, numbers)."""
+    """The frames of a finished sheet by name: (picture of the sheet, numbers from its plist)."""
     listing = (ROOT / (stem + '.plist')).read_text(encoding='utf-8')
     picture = stored(ROOT / (stem + '.png'))
     return {n: (picture, [int(v) for v in v.split()]) for n,

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/recharge: a money chest, and banknotes for the offers of the store. Each piece is drawn by a function f(c,
-w, h)."""
+"""Writes the sprite sheet ui/recharge: a money chest, and banknotes for the offers of the store. Each image is drawn by
+a function f(c, w, h)."""
 from fx import *
 import pieces as Q
 

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes ui/regalia: pieces for the screens of mounts, sacred weapons, rankings and friends."""
+"""Writes the sprite sheet ui/regalia: images for the screens of mounts, sacred weapons, rankings and friends."""
 from screenpieces import *
 import beasts as B
 import features as F
@@ -55,7 +55,7 @@ BUBBLE = both(spline([(-18, -14, 1), (18, -14, 1), (18, 10, 1), (-4, 10, 1), (-1
 
 
 def chat_mark(c, w, h):
-    """Letters, as a mark for unread messages."""
+    """A speech bubble with three dots, as a mark for unread messages."""
     c.scale(w / 44, w / 44); hide(c, BUBBLE, 'indigo', edge=2, rim=1.2, glow=.6)
     fill(c, dots([(-9, -2), (0, -2), (9, -2)], 2.2), 'glow')
 
@@ -64,7 +64,7 @@ METAL = {1: ('#8A5A12', '#5A2E10', 'gold'), 2: ('#6E6656', '#3E352C', 'white'), 
 
 
 def step(place):
-    """A row of a ranking: gold, silver and copper for the first three, then wood."""
+    """The background of a row in a ranking: gold, silver and copper for the first three ranks, then wood."""
     def f(c, w, h):
         q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 8)
         if place == 1:

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/revels with the pieces for the games of the fair (the wheel, the finger game, the halberd, the wishing
-pool), and their backgrounds. Each piece is drawn by a function f(c, w, h).
+"""Writes the sprite sheet ui/revels with images for the games of the fair (the wheel, the finger game, the halberd, the
+wishing pool), and their backgrounds. Each image is drawn by a function f(c, w, h).
 
 revels.py [sheet wheel pool tent gate water]"""
 import sys
@@ -77,7 +77,7 @@ def mooncake(c):
 
 
 def hand_lamp(on=True):
-    """The lamp behind a hand."""
+    """The lit disc behind a player's hand in the finger game."""
     def f(c, w, h):
         r = 58
         halo(c, 0, 0, r * 1.45, 'lamp', .9 if on else .5)

@@ -18,7 +18,7 @@ from armature import *
 RATE = 50                # samples per second
 HELD = ('weapon2', 'shield')                          # parts that stay upright unless the pose says otherwise
 AGAINST_STAGE = ('head', 'weapon', 'footN', 'footF', *HELD)
-LIMBS = ('head', 'armN', 'armF', 'foreN', 'foreF')   # they give way when they touch the ground; others lift the body
+LIMBS = ('head', 'armN', 'armF', 'foreN', 'foreF')   # these turn aside when they touch the ground; others lift the body
 
 
 def turned(x, y, deg):
@@ -103,7 +103,7 @@ class Rig:
         self.reach = {n: self.measure(p) for n, p in self.parts.items()}
         self.height = 68
         self.floats, self.thick = 0, 0               # height above the ground if it has no legs; half its thickness when it lies
-        self.more = {}                               # further displays of a part
+        self.more = {}                               # alternative pictures of a part, by its name
         self.shade = 0                               # half the width of its own shadow, 0 for people, whose shadows the game draws
 
     def measure(self, part):
@@ -351,11 +351,11 @@ class Rig:
             key=lambda a: 6 * max(3, self.depth(name, y, a)) + abs(a - angle)
                 + (0 if rest is None else .3 * abs(a - rest)))
 
-    # ---- the file
+    # ---- writing the armature file
 
     def exported(self, id, moves, places=()):
-        """Writes the file. `moves` is {name: dict(keys=[(time, pose)], length=, loop=, ...)}. `places` are bones for
-        attaching things: (name, parent, x, y, before)."""
+        """Writes the armature file of the figure. `moves` is {name: dict(keys=[(time, pose)], length=, loop=, ...)}.
+        `places` are bones for attaching things: (name, parent, x, y, before)."""
         k = self.size
         a = Armature(id)
         if self.shade:

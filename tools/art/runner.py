@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/runner with the pieces of the running game: gates, a rope, a milestone, the wind, and a woman who helps a
-fallen rider. Each piece is drawn by a function f(c, w, h)."""
+"""Writes the sprite sheet ui/runner with images for the running game: gates, a rope, a milestone, the wind, and a woman
+who helps a fallen rider. Each image is drawn by a function f(c, w, h)."""
 from fx import *
 import beasts as B
 import goods as G

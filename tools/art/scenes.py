@@ -28,13 +28,14 @@ LAYERS = dict(sky=(1500, 0, 640), far=(1840, 0, 500), mid=(2320, 0, 500), near=(
 
 @dataclass
 class Place:
-    """`far`, `mid` and `near` are rows of (x, object[, size[, lower by]]). `above` hangs from the upper edge. `back` is
-    painted behind the ground, `over` over everything that stands on it; both are functions f(c, t, w)."""
+    """A place and its layers. `far`, `mid` and `near` list the objects of these layers: (x, object[, size[, lower
+    by]]). `above` lists objects that hang from the upper edge. `back` is painted behind the ground, `over` over
+    everything that stands on it; both are functions f(c, t, w)."""
     name: str
     hour: object                # a name in scenery.HOURS, or the tones themselves
     range: object
     ground: object
-    lamp: tuple = (760, 200, 62)    # x, y, radius; always visible between x 540 and 960
+    lamp: tuple = (760, 200, 62)    # the bright disc in the sky: x, y, radius; always visible between x 540 and 960
     far: tuple = ()
     mid: tuple = ()
     near: tuple = ()

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/screens, ui/workshop and ui/growth: pieces that only single screens use. Each piece is drawn by a function
-f(c, w, h)."""
+"""Writes the sprite sheets ui/screens, ui/workshop and ui/growth: images that are only used by single screens. Each
+image is drawn by a function f(c, w, h)."""
 import sys
 from fx import *
 import scenery as S
@@ -14,7 +14,8 @@ from pieces import write
 # ---------------------------------------------------------------- backgrounds
 
 def stage_window(c, w, h, floor=34):
-    """The background for a figure: the lamp, and a hill with a spot of light `floor` above the lower edge."""
+    """The background for a figure: a large bright disc, and a hill with a spot of light `floor` units above the lower
+    edge."""
     f = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 14)
     stroke(c, f, 'lamp', 2.4); fill(c, f, 'ink')
     g = notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 10)
@@ -41,7 +42,7 @@ def leaf(c, w, h):
 
 
 def tip_frame(on=False):
-    """The frame of a description over the dimmed screen. The frame of the selected piece glows."""
+    """The frame of a description in front of the dimmed screen. It glows if the description is selected."""
     def f(c, w, h):
         q = notch(8 - w / 2, 8 - h / 2, w - 16, h - 16, 12)
         if on:
@@ -63,7 +64,7 @@ def roller(c, w, h):
 
 
 def corner_shade(c, w, h):
-    """The shade behind the open ring of functions, in the lower right corner."""
+    """The shade in the lower right corner, behind the opened menu of features."""
     g = cairo.RadialGradient(w / 2, h / 2, 0, w / 2, h / 2, min(w, h))
     for t, a in ((0, .8), (.5, .62), (1, 0)):
         g.add_color_stop_rgba(t, *fade('#2A1206', a))
@@ -101,7 +102,7 @@ def band(s, dye='verm', size=54):
 
 
 def great_star(on=True):
-    """A star of a result: five petals with a lotus in the middle."""
+    """A star of the rating on a result screen: five petals with a lotus in the middle."""
     def f(c, w, h):
         r = w / 2 - 5
         g = rosette(0, 0, r, 5, .78, .05)
@@ -171,7 +172,7 @@ def mark(more):
     return lambda c, w, h: fill(c, poly([(-7, 6 * s), (7, 6 * s), (0, -6 * s)]), LIGHT['jade' if more else 'verm'])
 
 
-# ---------------------------------------------------------------- backgrounds of the growth screens
+# ---------------------------------------------------------------- screens of skills, generals, the guide and formations
 
 def theatre(c, w, h, floor=26):
     """A small, wide stage, on which figures demonstrate skills."""
@@ -316,7 +317,7 @@ def slip(on=False):
 
 
 def trigrams(c, w, h):
-    """The floor of the formation, with eight trigrams."""
+    """The ground on the screen of formations, with eight trigrams."""
     r = w / 2 - 6
     c.scale(1, h / w)
     stroke(c, disc(0, 0, r), 'lamp', 5); fill(c, disc(0, 0, r), '#4A241C')
@@ -345,7 +346,7 @@ def strategy(c):
 
 
 def page_light(on):
-    """The light for one of the eight formations."""
+    """A page indicator for one of the eight formations, lit if its page is open."""
     return lambda c, w, h: (halo(c, 0, 0, w * .8, 'lamp', 1) if on else None,
         hide(c, disc(0, 0, w / 2 - 4), 'verm' if on else 'soot', edge=1.6, rim=1.1, glow=.9 if on else .2),
         fill(c, disc(0, 0, 3), 'glow' if on else 'umber'))
@@ -454,7 +455,7 @@ def bowl(c, w, h):
 
 
 def jade_ring(c, w, h):
-    """A disc of jade with a hole, which glows for a complete suit."""
+    """A jade ring behind the hero, on the screen of bonuses for jade stones."""
     r = w / 2 - 8
     halo(c, 0, 0, w / 2, LIGHT['jade'], .35)
     f = lambda c: (disc(0, 0, r)(c), c.new_sub_path(), c.arc_negative(0, 0, r * .70, TAU, 0), c.close_path())
@@ -516,7 +517,7 @@ def jade_row(on=False):
 
 
 def moon(c, w, h):
-    """The background of the weapon: a full moon with clouds."""
+    """The background for the picture of a sacred weapon: a full moon with clouds."""
     halo(c, 0, 0, 200, '#FFB648', .6, .2); fill(c, disc(0, 0, 140), '#FFFAEA', .95); stroke(c, disc(0, 0, 140), 'gold', 2,
         .7)
     S.clouds(c, [(-168, 70, 38, 1), (176, -4, 40, -1), (70, 118, 30, 1)], 'glow', .95, 'umber')
@@ -558,7 +559,7 @@ def paper_hills(c, w, h):
 
 
 def tripod_light(c, w, h):
-    """The light of the pot, with a ray to each of the eight slots around it."""
+    """The light of the bronze pot, with a ray to each of the eight slots around it."""
     halo(c, 0, 0, 250, '#FFB648', .7, .2)
     for i in range(8):
         a = math.radians(i * 45 - 112.5)
@@ -620,7 +621,7 @@ ROWS = [
     page_light(True)),
 ]
 
-# By the first part of their names. All other frames are in ui/screens.
+# Sheets with the first parts of the names of their frames. All other frames are in ui/screens.
 SHEETS = dict(workshop=('duanzao', 'duihuan', 'output', 'gongming', 'bingqi'), growth=('xtianfu', 'mingjiang', 'gonglue', 'xpozheng'))
 
 

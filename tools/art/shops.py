@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/shops and images/background/merchant.jpg: the front of the shop with its signs and shelves, an abacus, and
-the travelling merchant. Each piece is drawn by a function f(c, w, h)."""
+"""Writes the sprite sheet ui/shops and images/background/merchant.jpg: the front of the shop with its signs and
+shelves, an abacus, and the travelling merchant. Each image is drawn by a function f(c, w, h)."""
 from fx import *
 import features as F
 import icons as I

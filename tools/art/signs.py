@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Draws the signs, rewards and stages of screens as skeletal animations: signs.py [ID ...]
+"""Draws skeletal animations for screens, such as markers, rewards and stages: signs.py [ID ...]
 
 They are made like those in effects.py, and use its pieces."""
 from effects import *
@@ -197,7 +197,7 @@ def place_marker(a):
         flag=[k(0, 'inout', turn=-3), k(.6, 'inout', turn=3), k(1.2, turn=-3)]), loop=True)
 
 
-# ---------------------------------------------------------------- lights around things
+# ---------------------------------------------------------------- lights around objects on screens
 
 effect(35)(lambda a: shining(a, 42))
 effect(36)(lambda a: shining(a, 58, 12))
@@ -209,8 +209,8 @@ effect(91)(lambda a: shining(a, 120, 12, 'lamp', .6))
 
 @effect(40)
 def panel_light(a):
-    """The light around the condition for winning, with a seal at the left end. It is low, because there is an
-    explanation below."""
+    """The light around the text with the condition for winning, with a seal at the left end. The light is low, because
+    there is an explanation below the text."""
     q = notch(-126, -25, 232, 50, 8)
     a.bone('LightFrame', None, pictures=[a.frame('light',
         lambda c: layer(c, lambda g: stroke(g, q, 'lamp', 10), blur=6, alpha=.95), (-146, -52, 292, 104), 2)])
@@ -278,8 +278,8 @@ effect(2101)(quality)
 
 
 def suite(a, behind):
-    """Glows of a complete suit at levels 1 to 6, with more light at higher levels. 2201 is drawn in front of the body,
-    2202 behind it."""
+    """The glow around a hero who wears enough jade stones of one level, from 1 to 6, with more light at higher levels.
+    2201 is drawn in front of the body, 2202 behind it."""
     dyes = ('ash', 'jade', 'indigo', 'plum', 'gold', 'verm')
     if behind:
         a.bone('flat')
@@ -472,7 +472,8 @@ def composing(a):
 
 @effect(1406)
 def decompose(a):
-    """Eight slots around the pot, which takes one item after another. An event tells when each item is taken."""
+    """Eight slots around the pot in which items are taken apart. The pot takes one item after another; an event tells
+    when each item is taken."""
     tracks, end, rnd = {}, 1.7, random.Random(3)
     shard = a.frame('shard', splinter(9))
     for i in range(8):
@@ -611,7 +612,7 @@ def dice(a):
         return dict(die=keys, shadow=[k(0, x=x0, y=y0, s=.5, a=120), k(length, x=x1, y=y1)])
     for n in range(1, 7):
         a.move('run%d' % n, 1.1, tumble(n, 1.1, -260, 80))
-    for n, (x, y) in enumerate(((50, 10), (50, -70), (-50, -20)), 1):         # where the code expects it
+    for n, (x, y) in enumerate(((50, 10), (50, -70), (-50, -20)), 1):     # where the code expects the die
         a.move('throw%d' % n, .5, tumble(n, .5, 0, -200, x, y, 90))
     for n in range(1, 7):
         a.move('throwRun%d' % n, .8, tumble(n, .8, up=60))

@@ -87,7 +87,7 @@ def feathers():
 
 def wave():
     crest = taper(spiral(3, -4, 3, 15, 1.15, -.4)[::4] + [(-8, 20), (-25, 20)], [1, 5, 8, 7, .5], n=4)
-    return both(moved(crest, -9, -4, 0, .8), moved(crest, 14, 5, 0, .55),  # a single one looks like the digit nine
+    return both(moved(crest, -9, -4, 0, .8), moved(crest, 14, 5, 0, .55),  # a single crest looks like the digit nine
         taper([(-26, 17), (-8, 24), (8, 18), (26, 21)], [.5, 4, 4, .5]), disc(9, -18, 2), disc(15, -12, 1.6))
 
 

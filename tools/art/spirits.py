@@ -9,7 +9,7 @@ def with_part(puppet, name, *a, **k):
 
 
 def chain(add, name, parent, x, y, z, n, l, widths, dye, belly='lamp', turn=0):
-    """Adds a body of `n` pieces, which can bend, upwards from (x, y). Their names are name1, name2 ..."""
+    """Adds a flexible body of `n` parts, upwards from (x, y). The parts are called name1, name2 ..."""
     for i in range(n):
         a, b = (widths[0] + (widths[1] - widths[0]) * q / n for q in (i, i + 1))
 

@@ -1,6 +1,7 @@
 #!/usr/bin/python3
-"""Writes ui/teams with the rack of lanterns for open rooms and the arrows for invitations, and ui/teamwaits with the
-pieces for matchmaking and sweeps. Each piece is drawn by a function f(c, w, h)."""
+"""Writes the sprite sheets ui/teams, with the rack of lanterns for open rooms and the arrows for invitations, and
+ui/teamwaits, with images for matchmaking and for sweeps (barriers that the server plays automatically). Each image is
+drawn by a function f(c, w, h)."""
 import sys
 from fx import *
 from duels import within
@@ -73,7 +74,7 @@ def quiver(c, w, h):
 
 
 def chosen(c, w, h):
-    """The ring on the ground around the selected member."""
+    """The ring on the ground around the selected team member."""
     for wide, dye in ((7, 'ink'), (4, 'verm')):
         stroke(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 5, h / 2 - 5), dye, wide)
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/tower with the floors of the tower, the basket for rewards and the bells of the ranking, and ui/towersweep
-for sweeping floors. Each piece is drawn by a function f(c, w, h)."""
+"""Writes the sprite sheets ui/tower, with the floors of the tower, the basket for rewards and the bells of the ranking,
+and ui/towersweep, for sweeps (floors that are played automatically). Each image is drawn by a function f(c, w, h)."""
 from fx import *
 import features as F
 import goods as G
@@ -119,7 +119,7 @@ def bell(dye, shines=True):
 
 
 def sweeper(c, y):
-    """A man with a broom."""
+    """A man with a broom, as the picture for a sweep of the tower."""
     who, stance = portraits.PEOPLE[44000006]
     for x in (-100, 20):
         S.hung_lantern(c, x, y - ROOM + 24, 10, 16)
@@ -134,7 +134,7 @@ def sweeper(c, y):
 
 
 def swept_floor(c, w, h):
-    """A close view of a swept floor."""
+    """A close view of a floor with the man who sweeps it."""
     c.scale(1.45, 1.45); storey(360, 2, sweeper)(c, w, h)
 
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/toys with the pieces of two small games, falling leaves and stars to connect, and their background. Each
-piece is drawn by a function f(c, w, h)."""
+"""Writes the sprite sheet ui/toys with images for two small games, falling leaves and stars to connect, and their
+background. Each image is drawn by a function f(c, w, h)."""
 from fx import *
 import scenery as S
 from backdrops import HIGH, LEFT, W, painted

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
-"""Writes ui/shilianfuben with the names of the trials, ui/trials with their four gates, ui/trialrooms with the pieces
-of their screens and of the training ground, and ui/peepbox for the list of game modes. Each piece is drawn by a
-function f(c, w, h)."""
+"""Writes the sprite sheets ui/shilianfuben with the names of the trials, ui/trials with their four gates, ui/trialrooms
+with images for their screens and for the training ground, and ui/peepbox for the list of game modes. Each image is
+drawn by a function f(c, w, h)."""
 from fx import *
 import scenery as S
 from pieces import label, write

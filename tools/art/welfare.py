@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/welfare and images/background/folding.jpg: pieces for the daily, weekly and level gifts. Each piece is
-drawn by a function f(c, w, h)."""
+"""Writes the sprite sheet ui/welfare and images/background/folding.jpg: images for the daily, weekly and level gifts.
+Each image is drawn by a function f(c, w, h)."""
 from fx import *
 import scenery as S
 from backdrops import W, painted, lit_screen
@@ -10,7 +10,7 @@ import pieces as Q
 
 
 def within(draw, w, h):
-    """Draws a piece smaller than its frame, to leave room for its light or shadow."""
+    """Draws an image smaller than its frame, to leave room for its light or shadow."""
     return lambda c, *_: draw(c, w, h)
 
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/worldboss: the wanted posters of the bosses, and the lamp for defeated heroes. Each piece is drawn by a
-function f(c, w, h)."""
+"""Writes the sprite sheet ui/worldboss: the wanted posters of the bosses, and the lamp for defeated heroes. Each image
+is drawn by a function f(c, w, h)."""
 from fx import *
 import scenery as S
 from kit import paper
@@ -40,7 +40,7 @@ def chosen(c, *_):
 
 
 def ember(c, *_):
-    """A smoking wick, which the player can light again."""
+    """The smoking wick of the lamp for defeated heroes."""
     c.translate(0, 46)
     for d, a in ((0, .6), (14, .35)):
         stroke(c, spline([(d, -34), (22 + d, -62), (d - 10, -92), (16 + d, -124)], False), 'umber', 5, a)
