@@ -132,7 +132,7 @@ SOUNDS = {
         'skill/116.wav': lambda: together((0, wood(640, .07), 1), (.01, thump(.12, 120), .8)),
         'skill/117.wav': lambda: blow(band(noise(.35, 6), 120, 1800) * np.exp(-times(.35) * 9), .9),
         'skill/118.wav': lambda: together((0, thump(.2, 90), .8), (.02, cry(330, 'ui', .4, 1.05, fall=.6), .5)),
-    # battle cries of heroes, for each career: short man, short woman, long man, long woman
+    # battle cries of heroes, four for each career: short cries (man, woman), then long cries (man, woman)
     **{'skill/%d.wav' % (121 + 4 * i + 2 * long + woman): lambda i=i, long=long, woman=woman: cry(
         (172, 300)[woman] * (1, 1.12, .94)[i] * (1.1 if long else 1),
         ('a', 'e', 'i', 'ao', 'ia', 'ei')[i + 3 * long], (.17, .4)[long], (1, 1.17)[woman], fall=(.1, -.12)[long],
@@ -196,7 +196,7 @@ SOUNDS = {
     'monster/247.wav': lambda: together((0, wood(340, .12), 1), (.02, wood(520, .08, 4), .5)),
         'monster/248.wav': lambda: together((0, wood(260, .2), 1), (.04, wood(420, .14, 6), .9), (.1, wood(560, .12, 8), .8),
             (.02, band(noise(.4, 5), 300, 3000) * np.exp(-times(.4) * 11), .7), (.22, wood(380, .1, 9), .5)),
-    # when the light dims before a boss appears
+    # played when the light dims before a boss appears
     'scene/boss.wav': lambda: hall(together((0, gong(110, 2.6, -.2), 1), (0, drum(52, 1, .3), 1), (.42, drum(62, .6, .3), .8),
         (.95, drum(56, .9, .3), 1), (.95, gong(460, 1.4, .14), .5)), 1, .25),
     'boss/42000021.mp3': lambda: together((0, cry(150, 'e', .18, .95, rough=.3), .8),
@@ -212,7 +212,7 @@ SOUNDS = {
         'boss/0.mp3': lambda: hall(air(.9, 200, 900), .9, .4),
 }
 
-# These play often, and many at the same time, so they are quieter.
+# Sounds that play often, and many at the same time, so they are quieter.
 QUIET = (*('monster/%d.wav' % i for i in range(231, 248, 2)), 'ui/click.wav', 'ui/tab.wav', 'ui/back.wav',
     'ui/flip.mp3', 'ui/alert.mp3', 'ui/expanse_menu.mp3', 'ui/clip_clop.mp3')
 

@@ -161,7 +161,8 @@ def draw():
     return t.done(.24)
 
 
-# Played with the volume of sound effects, which by default is twice that of the music, so these are made quieter.
+# Music that the game plays with the volume of sound effects. By default this is twice the volume of music, so these
+# files are made quieter.
 EFFECTS = ('ui/draw_bgm',)
 TUNES = {'scene/login': login, 'scene/mainScene': town, 'scene/dungeon': dungeon, 'scene/boss': boss, 'ui/draw_bgm': draw}
 

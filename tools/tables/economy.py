@@ -94,7 +94,7 @@ def given(row, key, *kinds):
 
 
 def card(row, kind):
-    """The average amount of this kind that a free card gives."""
+    """The average amount of this kind of reward on a free card, which players turn over after winning a barrier."""
     pools = [[tuple(map(int, item)) for item in re.findall(r'\{(\d+),(\d+),(\d+),(\d+)\}', row['free_draw_reward_%d' % n])]
         for n in range(1, 5)]
     return sum(sum(number * weight for type, number, _, weight in pool if type == kind) / sum(item[3] for item in pool)

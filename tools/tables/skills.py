@@ -14,14 +14,14 @@ SPEAR, SWORD, FAN = 1, 2, 3
 HERO_LEVELS = 10
 GENERAL_LEVELS = 16  # one more than a general's highest star
 TAUGHT = {5: 3, 8: 5}  # skills with `learn` 5 or 8 can be learnt earlier, because the tutorial needs them at 3 and 5
-ALWAYS = 10001  # for `chance`, in 1/10000
+ALWAYS = 10001  # value of `chance` (in 1/10000) for effects that never fail to happen
 
 # Sounds (sound/skill/N.wav): of swings, and of the hits that follow
 SWING = {SPEAR: 101, SWORD: 102, FAN: 103}
 LAND = {SPEAR: 111, SWORD: 112, FAN: 113}
 CLUB, ARROW, FIRE, QUAKE, ROAR, BELL = 104, 105, 106, 107, 108, 109
 CLUBBED, CLAWED, PIERCED, BURNT, HAUNTED = 114, 115, 116, 117, 118
-# Voices: four for each career (short man, short woman, long man, long woman), one for each kind of monster
+# Voices: four for each career (short cries of man and woman, then long ones), one for each kind of monster
 SHOUTS = {SPEAR: 121, SWORD: 125, FAN: 129}
 BANDIT, GHOST, LANTERN, BEAST, CAPTAIN, MOTHER = 141, 142, 143, 144, 145, 146
 # Light effects that every monster can show (drawn by tools/art/effects.py)
@@ -64,7 +64,7 @@ def strike(time, power, ahead, times=1, every=0, flat=4, **where):
 def shake(time): return effect(60, time=time)
 def sound(number, time=0): return effect(62, number, time=time)
 def lands(number): return effect(68, number)
-def jolt(pixels, time=0): return effect(69, pixels, time=time)  # shakes the screen at each hit from then on
+def jolt(pixels, time=0): return effect(69, pixels, time=time)  # shakes the screen at each hit after `time`
 def shout(career, time=0, long=False):
     first = SHOUTS[career] + 2 * long
     return [effect(63, first, time=time), effect(64, first + 1, time=time)]
@@ -411,7 +411,7 @@ monster(21563, '加床被子', move(3, says(7), sound(MOTHER), lands(HAUNTED), s
 skill(21303, '断旗', '旗面没了，杆子还在。',
     move(4, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)), icon=21301)
 
-# By id. attrOut: the attribute that changes. attrRate: by how many percent, of attrIn if given. duration: in seconds.
+# Buffs by id. attrOut: the attribute that changes. attrRate: by how many percent, of attrIn if given. duration: seconds.
 # affectType 1: spread over this time. effectResId: the effect shown on the affected fighter.
 BUFFS = {
     1: dict(desc='攻击提升', attrOut='sAttack', attrRate=15, duration=10, icon='buff_attack.png', effectResId=2014),
