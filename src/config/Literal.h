@@ -27,7 +27,8 @@ public:
 
 	const Literal &operator[](const std::string &key) const;
 	const Literal &operator[](int place) const; // places count from 1
-	const std::vector<Literal> &list() const { return items; } // the items 1, 2, 3 ... up to the first gap
+	// The items 1, 2, 3 ... An item that skips a number is a named entry.
+	const std::vector<Literal> &list() const { return items; }
 	const std::map<std::string, Literal> &namedEntries() const { return named; }
 
 private:
@@ -55,5 +56,6 @@ void var_dump(const Literal &value, int depth = 5);
 
 std::vector<Literal> parseLiterals(std::string_view text); // separated by commas; throws LiteralError
 Literal parseLiteral(std::string_view text); // a single value; Kind::nothing for an empty text
-// Expects the word `return` and a value. Returns nullopt if the text is invalid.
+// Expects the word `return` and a value, or an empty text, which gives Kind::nothing. Returns nullopt if the text is
+// invalid.
 std::optional<Literal> parseReturnStatement(std::string_view text);

@@ -820,8 +820,8 @@ namespace DownloadState {
 enum Value : int { STATE_INIT = 1, STATE_DOWNLOADING = 2, STATE_DOWNLOADED = 3, STATE_DOWNLOAD_FAIL = 4 };
 }
 
-// If the game was installed as an incremental package, an update downloads new skeletal animations and maps only if
-// they have this tag. The others are downloaded when they are needed.
+// For games installed as an incremental package: only skeletal animations and maps with this tag are downloaded during
+// an update. Those without the tag are downloaded when the game needs them.
 inline constexpr int DEFAULT_INCREMENTAL_TAG = 1;
 
 // Skeletal animations of the sacred weapons' skills. They are downloaded when they are needed.

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// Functions for whole files and folders, by full path. On failure they return false or nothing. If `reason` isn't null,
-// they store the cause in it.
+// Functions for whole files and folders, by full path. A function that fails returns false or nothing, and stores the
+// cause in `reason` if this isn't null.
 
 std::optional<std::string> readFile(const std::string &path);
 // Writes a new file beside the old one, flushes it to the disk and then renames it. So the file is never half written.

@@ -5,8 +5,8 @@
 
 class Monster;
 
-// Simulates fights between two groups of generals. The first three rows of the table fight on the hero's side, the
-// others as monsters.
+// Simulates fights between two groups of generals. The first three rows of the table fight on the hero's side, all
+// further rows as monsters.
 class G3v3Simulator : public Simulator {
 public:
 	std::shared_ptr<Stage> start(); // returns null, since the game opens its own stage

@@ -1,8 +1,8 @@
 #pragma once
 #include "app/phone/NativeLayer.h"
 
-// A simulated store for computers: an alert in which the player pays or refuses. Payments are reported to the operator,
-// who credits them. Without `purchaseNotificationURL` there is no store.
+// A simulated store for computers: an alert in which the player pays or refuses. Payments are reported to the
+// operator's server, which gives the player the gold. Without the setting `purchaseNotificationURL` there is no store.
 class StoreBox : public NativeLayer {
 public:
 	bool hasStore() const override;

@@ -9,8 +9,8 @@ struct Hosted {
 	bool mSyncWalkFlag = false; // the player's client is gone, so the host controls the hero and reports his actions
 };
 
-// The battle host decides its battle. It tells the clients what they can't know: the actions of monsters and of heroes
-// whose players are gone.
+// The battle host decides its battle. It tells the clients what they can't know: the actions of monsters, and of heroes
+// without a connected player.
 class HostAuthority : public BattleAuthority {
 public:
 	bool isBattleShared() const override { return true; }

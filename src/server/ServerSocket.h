@@ -10,8 +10,8 @@ struct HostRecord {
 	std::string data; // the decrypted body
 };
 
-// The connection between a battle host and the game server. It decodes messages of clients and encodes messages for
-// them.
+// The connection between a battle host and the game server. Decodes the clients' messages, and encodes messages
+// for the clients.
 class ServerSocket {
 public:
 	// sends a frame; set by the program that runs the host

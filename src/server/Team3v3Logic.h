@@ -10,8 +10,8 @@ class Monster;
 class Obj;
 class Role;
 
-// Two camps of three players. Each camp has two statues and a flag, which can only be destroyed in this order. The camp
-// whose flag is destroyed loses.
+// Two camps of three players. Each camp has two statues and a flag, which can only be destroyed in this order. A camp
+// loses when its flag is destroyed.
 class Team3v3Logic : public SceneRules {
 public:
 	Team3v3Logic();

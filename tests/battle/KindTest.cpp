@@ -83,7 +83,7 @@ TEST_F(KindTest, FighterUsesItsConfiguredIdleAnimation)
 	hero.startWalk({.velocity = {-400, 0}});
 	run(1);
 	EXPECT_TRUE(hero.wasStoppedByEdge);
-	hero.ownIdleMovement = "cheer"; // his figure has no such movement
+	hero.ownIdleMovement = "cheer"; // an animation that the figure lacks
 	hero.stand();
 	EXPECT_EQ(hero.currentAnimation(), "stand");
 	scene.onGuard = true;

@@ -145,7 +145,7 @@ TEST_F(PlaceTest, RemoteFighterFlinchesAtThePositionHisClientReports)
 		hero.beAtk({by, HitType::eNormal, 1});
 		hero.beatBack(by, {driven, 0}, 0.05);
 		run(0.1);
-		startRemoteWalk(hero, reportedPosition, {}); // his own client reports that he stopped there
+		startRemoteWalk(hero, reportedPosition, {}); // the player's client reports where the hero stopped
 		run(0.17);
 		EXPECT_EQ(hero.getState(), eHITTED);
 		EXPECT_NEAR(hero.position().x, reportedPosition.x + driven, 1);
@@ -160,7 +160,7 @@ TEST_F(PlaceTest, KnockedDownFighterLiesAtThePositionHisClientReports)
 	const Vec2 reportedPosition = hero.position() + Vec2{60, 20};
 	hero.collapse({100, 0}, 2);
 	run(0.2);
-	startRemoteWalk(hero, reportedPosition, {}); // his own client reports that he stopped there
+	startRemoteWalk(hero, reportedPosition, {}); // the player's client reports where the hero stopped
 	run(1);
 	EXPECT_EQ(hero.getState(), eLAY);
 	EXPECT_NEAR(hero.position().x, reportedPosition.x + 100, 1);
@@ -177,7 +177,7 @@ TEST_F(PlaceTest, PushedFighterAttacksFromHisNewPosition)
 	hero.beAtk({by, HitType::eNormal, 1});
 	hero.beatBack(by, {-100, 0}, 0.05);
 	run(0.15);
-	EXPECT_EQ(hero.getState(), eHITTED); // his own client has already finished that state
+	EXPECT_EQ(hero.getState(), eHITTED); // the player's client has already finished this state
 	startRemoteSkillAttack(hero, 1, 1, 1, 1);
 	EXPECT_NEAR(hero.position().x, stood - 100, 1);
 }

@@ -53,7 +53,7 @@ TEST_F(AssistNPCTest, ButtonFiresTheGeneralsSkill)
 	});
 	pressButton(eAssistSpecialSkill);
 	run(0.1);
-	EXPECT_NE(general.getState(), eSKILL); // he has no special skill yet
+	EXPECT_NE(general.getState(), eSKILL); // the general has no special skill yet
 	general.setSpecialSkillInfo(5, 1);
 	pressButton(eAssistSpecialSkill);
 	run(0.1);

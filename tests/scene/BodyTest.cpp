@@ -45,14 +45,14 @@ TEST_F(BrawlHeroTest, TransformsIntoAMonsterAndBack)
 	EXPECT_EQ(hero().attr.hp, row.hpLim);
 	EXPECT_EQ(hero().getNormalAttackId(), row.skillUnsort[0].id);
 	hero().changeBody(42000001, 9); // no effect: he is already transformed
-	pressPadButton("buttonB"); // he attacks with the monster's skill
+	pressPadButton("buttonB"); // attacks with the skill of the monster's body
 	ASSERT_TRUE(hero().skillMove);
 	EXPECT_EQ(hero().skillMove->row.skill_id, row.skillUnsort[0].id);
 	tick(3);
 	EXPECT_EQ(&hero(), &himself);
 	EXPECT_EQ(himself.subArea, std::nullopt);
 	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // the attack from before is over
-	EXPECT_TRUE(wait([&] { return himself.getArmature()->attachedNode("chibang_duiwei"); })); // his wings are back
+	EXPECT_TRUE(wait([&] { return himself.getArmature()->attachedNode("chibang_duiwei"); })); // the wings are back
 	himself.unchangeBody(); // no effect: this is his own body
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);
@@ -108,7 +108,7 @@ TEST_F(BrawlHeroTest, TransformedHeroHasSeparateCooldowns)
 	tick(2.5);
 	ASSERT_FALSE(hero().isBodyChanged());
 	pressPadButton("buttonA");
-	EXPECT_EQ(hero().getState(), ObjState::eIDLE); // his own skill is still on cooldown
+	EXPECT_EQ(hero().getState(), ObjState::eIDLE); // the hero's own skill is still on cooldown
 }
 
 TEST_F(BrawlHeroTest, AttackContinuesWhenTheHeroTransforms)

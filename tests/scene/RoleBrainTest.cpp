@@ -36,7 +36,7 @@ TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 	addFighter(ObjType::eMonster, {1000, 120}, plainAttributes(1e6));
 	role.brain->start();
 	EXPECT_EQ(skillsLaunchedDuring(role, 0.2), "");
-	EXPECT_EQ(skillsLaunchedDuring(role, 4), "751111"); // he walks up to the monster first
+	EXPECT_EQ(skillsLaunchedDuring(role, 4), "751111"); // the hero first walks up to the monster
 	EXPECT_NEAR(role.position().x, 950, 160);
 	role.brain->stop();
 	putSkillIntoSlot(8, 3); // skill 8 costs too much force, so the normal attack is used

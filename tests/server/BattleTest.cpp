@@ -83,7 +83,7 @@ TEST_F(BattleTest, OtherPlayerSeesWhichWayAHeroFaces)
 		pass(0.5);
 		EXPECT_FALSE(looksLeft()) << frames;
 	}
-	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // he turns and attacks in the same frame
+	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // the hero turns and attacks in the same frame
 	controls.post({.type = EventType::eAttack, .value = the<GameClock>().timeSinceAppStart()});
 	pass(0.15);
 	EXPECT_TRUE(looksLeft());

@@ -555,8 +555,8 @@ TEST_F(FollowTest, ClientShowsArrivingMonstersAtTheHostsPosition)
 	}
 }
 
-// One monster jumps in, and respawns after its death. When the hero loses his connection, the host's AI fights on for
-// him.
+// One monster jumps in, and respawns after its death. When the player's connection is lost, the host's AI controls the
+// hero.
 TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 {
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";

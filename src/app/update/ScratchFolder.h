@@ -24,8 +24,8 @@ public:
 
 	// Moves the finished files to the downloaded tree. Returns false if some of them can't be moved; these stay here.
 	bool moveFilesToDownloadedTree();
-	// Moves the finished files and the manifest, so that they become the active resources at the next start. If one of
-	// them can't be moved, none is.
+	// Moves the finished files and the manifest, so that they become the active resources at the next start. Moves
+	// either all files or, if that fails, none.
 	bool installUpdate(const std::string &manifestText);
 	void removeFolder();
 

@@ -12,7 +12,7 @@ struct ResRow;
 // Base of everything animated in the game: a node that shows one entry of the resource table, either a skeletal figure
 // or a still picture, and can have a name and a speech bubble. The constructor loads nothing:
 //
-//	auto &hero = layer.make<Graph>(resId);
+//	auto &hero = layer.addNew<Graph>(resId);
 //	hero.runAnimation("stand"); // possible before loading, too
 //	hero.loadAnimate();
 //

@@ -17,8 +17,8 @@ struct ResRow {
 	double mBoundingBoxX = 0, mBoundingBoxY = 0; // size of the body above the figure's position
 	int mAttackLightID = -1; // resource of the figure's projectiles; 0 or less for none
 	int mNeedPreload = 0; // number of copies that are created during loading
-	// Parts attached to the figure play the same animation as the figure. A part without that animation plays its first
-	// one instead. For the figure's animations in this list, it plays its second one.
+	// Parts attached to the figure play the same animation as the figure. A part that lacks the animation plays its
+	// second animation if this list contains the figure's animation, and otherwise its first.
 	std::set<std::string> subBoneAltDefAni;
 };
 

@@ -6,8 +6,8 @@
 
 struct CampLevelRow;
 
-// The barracks: visitors, fields and stables, the manager, and the bank. Screens show the data stored here, and request
-// it again whenever they open.
+// The barracks: visitors, fields and stables, the manager, and the bank. Each screen shows the data stored here, and
+// requests new data when it opens.
 class CampController {
 public:
 	using Facilities = std::map<int, DATA_CAMP_FACILITY>; // facilities of one type, by id

@@ -94,7 +94,8 @@ void ChatController::addMessageIfLinkUnlocked(ChatItem message)
 
 void ChatController::addMessage(ChatItem message)
 {
-	if(message.type != eChannelWorld && message.type != eChannelPrivate) // these two channels have no list of their own
+	// The world channel shows the list of all messages. The list of the private channel only contains local alerts.
+	if(message.type != eChannelWorld && message.type != eChannelPrivate)
 		addToHistory(message.type, message);
 	addToHistory(eChannelAll, message);
 	ChatUI::update();

@@ -44,7 +44,7 @@ struct ChatContent {
 	std::optional<ChatLink> link;
 };
 
-// A voice message: "seconds,id,text".
+// A voice message, sent as "length,id,text".
 struct VoiceContent {
 	explicit VoiceContent(std::string_view line);
 	int length = 0, voice_id = 0;

@@ -10,7 +10,7 @@
 namespace {
 constexpr int EMOTIONS = 48, IN_ROW = 8;
 constexpr float CELL = 45, SCALE = 1.5f;
-constexpr double LINGERS = 0.02; // seconds until the table closes after a tap beside it
+constexpr double LINGERS = 0.02; // seconds until the table closes after a tap that hits no emotion
 }
 
 void EmotionUI::showIn(Node &parent)

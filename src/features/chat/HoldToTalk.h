@@ -5,7 +5,7 @@
 // Turns a sprite into a button that records while it is held. The music pauses meanwhile, and always resumes
 // afterwards.
 //
-//	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord"), [] { the<VoiceChat>().sendVoiceChat(); });
+//	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord"), [] { the<VoiceChat>().sendVoiceChat(); });
 class HoldToTalk : public Node {
 public:
 	// The indicator is visible during a recording. `onRecorded` is only called for recordings that this button has

@@ -7,7 +7,7 @@ class ChatPanel;
 
 // The latest chat message on a HUD, shortened to fit. It updates itself:
 //
-//	node("nodeChat").make<LatestChat>(node("nodeChat").size());
+//	node("nodeChat").addNew<LatestChat>(node("nodeChat").size());
 class LatestChat : public Node {
 public:
 	// `maxBytes` is the maximum length of the message. It is only set in narrow places.

@@ -13,8 +13,8 @@ struct AreaRecord {
 	int seconds = 0, maxCombo = 0, monsters = 0, hits = 0, hitsTaken = 0;
 };
 
-// Runs a barrier: from map to map, to the victory or defeat, and back to town. Other modes use parts of this class;
-// they have no current barrier.
+// Runs a barrier: from map to map, to the victory or defeat, and back to town. Other modes use parts of this class
+// without a current barrier.
 class DungeonController : public SceneFeature {
 public:
 	void start();

@@ -37,7 +37,7 @@ public:
 
 	void approve_join_guild(ObjId applicationId);
 	void reject_join_guild(ObjId applicationId);
-	void set_union(int applyType); // who may join: 0 with approval, 1 everybody, 2 nobody
+	void set_union(int applyType); // 0: new members need approval, 1: every player can join, 2: the guild is closed
 	void kickout_guild(ObjId memberId);
 	void set_position(ObjId memberId, int position);
 	void transfer_chief(ObjId memberId);

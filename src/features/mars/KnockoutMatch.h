@@ -5,8 +5,8 @@
 
 class Role;
 
-// A match in the tournament's knockout phase. It has several rounds. The server begins and ends each round, and decides
-// who has won the match.
+// A match in the tournament's knockout phase. It has several rounds. The server begins and ends each round, and
+// chooses the winner of the match.
 class KnockoutMatch : public HostedDuel {
 public:
 	KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &timeToRound);

@@ -33,7 +33,7 @@ struct PackOptions {
 
 // The grid of a bag, with filters above it. Its position is its lower left corner.
 //
-//	pack = &node("nodePack").make<PackUI>(PackOptions{.tapItem = showItemTips});
+//	pack = &node("nodePack").addNew<PackUI>(PackOptions{.tapItem = showItemTips});
 //	...
 //	void destroy(bool) override { pack->destroy(); }
 class PackUI : public Node {

@@ -6,8 +6,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/Tab.h"
 
-// Passed as the argument when the screen opens by itself, on the player's first arrival in town. When the player closes
-// it, the screen of events opens.
+// Passed as the argument when the screen opens by itself, on the player's first arrival in town. After this screen
+// has closed, the screen of events opens.
 struct FirstArrival {};
 
 // Welfare: a tab for each kind of gift. A tab disappears once the player has taken a gift from each of its rows.

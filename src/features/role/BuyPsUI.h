@@ -6,8 +6,8 @@
 
 class PushButton;
 
-// Two views of stamina: a dialog that sells it, and a panel that shows its recovery while the player holds a finger on
-// his stamina.
+// Two views of stamina: a dialog that sells stamina, and a panel with the time until stamina recovers. The panel is
+// visible while the player presses the stamina display.
 class BuyPsUI : public Screen<BuyPsUI> {
 public:
 	static constexpr const char *NAME = "BuyPsUI";
@@ -15,7 +15,7 @@ public:
 	static void showDlg(const std::string &title = {}); // the dialog that sells stamina
 	static void showDlg(Vec2 besidePoint); // the panel about recovery, beside a point in world coordinates
 	static void closeDlgWithAnimate();
-	// Shows the panel while the player presses this display of his stamina.
+	// Shows the panel while the player presses this display of stamina.
 	static void showStaminaRecoveryWhileHeld(PushButton &button);
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}

@@ -7,8 +7,8 @@ class Sprite;
 struct SkillMoveLevelRow;
 
 // A general who fights on the player's side: the player's own, a summoned one, or one placed by the map. He attacks the
-// enemy that the hero has hit last. Traps belong to this class, too: they have no life, can't walk, and disappear once
-// they have hit somebody.
+// enemy that the hero has hit last. Traps belong to this class, too: a trap has no life, can't walk, and disappears
+// after its first hit.
 class AssistNPC : public Monster {
 public:
 	static std::shared_ptr<AssistNPC> create(int monId); // null if the monster table lacks this id

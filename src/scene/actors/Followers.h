@@ -5,8 +5,8 @@
 
 class Obj;
 
-// The fighters who follow the hero: generals and escorted NPCs. They stay with him when he changes his body, and when
-// he goes on to the next map of a barrier (campaign level).
+// The fighters who follow the hero: generals and escorted NPCs. Followers remain when the hero changes into another
+// body and when a barrier (campaign level) continues on its next map.
 class Followers {
 public:
 	void addFollower(Obj &obj);
