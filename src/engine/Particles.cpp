@@ -9,7 +9,8 @@
 #include <random>
 
 namespace {
-constexpr size_t MOST = 2000;
+constexpr size_t MAX_PARTICLES = 2000;
+constexpr float MIN_LIFE = 0.05f; // seconds
 
 // Particles have their own random numbers, so they don't change those of the game.
 struct ParticleChance {
@@ -32,16 +33,19 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 	pugi::xml_document document;
 	if(path.empty() || !document.load_file(path.c_str()))
 		return nullptr;
+
 	std::map<std::string, std::string> values;
 	for(pugi::xml_node key : document.child("plist").child("dict").children("key"))
 		values[key.text().get()] = key.next_sibling().text().get();
 	values.try_emplace("endSize", values["size"]); // by default the size doesn't change
 	values.try_emplace("endColor", values["color"]);
+
 	ParticleStyle style;
-	const auto read = [&](const char *key, float &into) {
+	// Leaves the default value if the file has no valid number for the key.
+	const auto readNumber = [&](const char *key, float &setting) {
 		const float number = std::strtof(values[key].c_str(), nullptr);
 		if(!values[key].empty() && std::isfinite(number))
-			into = number;
+			setting = number;
 	};
 	const std::pair<const char *, float *> numbers[] = {{"rate", &style.rate},
 														{"life", &style.life},
@@ -57,15 +61,17 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 														{"size", &style.size},
 														{"endSize", &style.endSize},
 														{"duration", &style.duration}};
-	for(auto &[key, into] : numbers)
-		read(key, *into);
+	for(auto &[key, setting] : numbers)
+		readNumber(key, *setting);
+
 	float opacity = style.opacity, endOpacity = style.endOpacity, light = 0;
-	read("opacity", opacity);
-	read("endOpacity", endOpacity);
-	read("light", light);
+	readNumber("opacity", opacity);
+	readNumber("endOpacity", endOpacity);
+	readNumber("light", light);
 	style.opacity = std::clamp(opacity, 0.0f, 255.0f);
 	style.endOpacity = std::clamp(endOpacity, 0.0f, 255.0f);
 	style.additive = light != 0;
+
 	style.color = the<LayoutStyles>().color(values["color"]);
 	style.endColor = the<LayoutStyles>().color(values["endColor"]);
 	style.picture = the<Frames>().findOrLoad(values["picture"]);
@@ -75,29 +81,36 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 void Particles::addParticle()
 {
 	auto &chance = the<ParticleChance>();
-	const float turn = -chance.around(style.angle, style.angleSpread) * 3.14159265f / 180;
+	const float radians = -chance.around(style.angle, style.angleSpread) * 3.14159265f / 180;
 	const float speed = chance.around(style.speed, style.speedSpread);
-	flying.push_back({{chance.around(0, style.area.x), chance.around(0, style.area.y)},
-					  {std::cos(turn) * speed, std::sin(turn) * speed},
-					  0,
-					  std::max(0.05f, chance.around(style.life, style.lifeSpread))});
+	flying.push_back({.at = {chance.around(0, style.area.x), chance.around(0, style.area.y)},
+					  .speed = {std::cos(radians) * speed, std::sin(radians) * speed},
+					  .age = 0,
+					  .life = std::max(MIN_LIFE, chance.around(style.life, style.lifeSpread))});
 }
 
 void Particles::update(double dt)
 {
 	time += dt;
-	const bool bears = style.duration < 0 || time < style.duration;
-	for(pendingParticles = std::min<double>(pendingParticles + (bears ? dt * style.rate : 0), MOST);
-		pendingParticles >= 1; pendingParticles--)
-		if(flying.size() < MOST)
+
+	const bool isEmitting = style.duration < 0 || time < style.duration;
+	if(isEmitting)
+		pendingParticles += dt * style.rate;
+	pendingParticles = std::min<double>(pendingParticles, MAX_PARTICLES);
+	while(pendingParticles >= 1) {
+		if(flying.size() < MAX_PARTICLES)
 			addParticle();
-	for(auto &it : flying) {
-		it.age += dt;
-		it.speed = it.speed + style.gravity * dt;
-		it.at = it.at + it.speed * dt;
+		pendingParticles--;
+	}
+
+	for(auto &particle : flying) {
+		particle.age += dt;
+		particle.speed = particle.speed + style.gravity * dt;
+		particle.at = particle.at + particle.speed * dt;
 	}
 	std::erase_if(flying, [](auto &it) { return it.age >= it.life; });
-	if(bears || !flying.empty())
+
+	if(isEmitting || !flying.empty())
 		return;
 	enableUpdates(false);
 	callIfSet(onEnd);
@@ -107,14 +120,14 @@ void Particles::draw(Painter &painter, const Transform &world)
 {
 	if(!style.picture)
 		return;
-	for(auto &it : flying) {
-		const float t = it.age / it.life;
-		const auto mix = [&](float from, float to) { return from + (to - from) * t; };
+	for(auto &particle : flying) {
+		const float ageShare = particle.age / particle.life;
+		const auto mix = [&](float from, float to) { return from + (to - from) * ageShare; };
 		const float size = mix(style.size, style.endSize);
 		const Rgb color{uint8_t(mix(style.color.r, style.endColor.r)), uint8_t(mix(style.color.g, style.endColor.g)),
 						uint8_t(mix(style.color.b, style.endColor.b))};
 		const int opacity = effectiveOpacity() * mix(style.opacity, style.endOpacity) / 255;
-		painter.drawPicture(*style.picture, {it.at.x - size / 2, it.at.y - size / 2, size, size}, world,
+		painter.drawPicture(*style.picture, {particle.at.x - size / 2, particle.at.y - size / 2, size, size}, world,
 							{.color = color, .opacity = opacity, .additive = style.additive});
 	}
 }

@@ -41,5 +41,6 @@ private:
 	void addParticle();
 
 	std::vector<Particle> flying;
-	double time = 0, pendingParticles = 0;
+	double time = 0; // seconds since the start
+	double pendingParticles = 0; // particles that are due; the fraction is kept for the next frame
 };
