@@ -14,8 +14,9 @@ public:
 	};
 	GeneralPanel(const DialogUI &screen, const Places &places);
 
+	// `info` is null if the player doesn't own the general. Then the panel shows the values of a new one.
 	void show(const GeneralRow &general, const GeneralInfo *info);
-	void clear();
+	void clear(); // for a player without generals; the screen then hides the skill
 
 private:
 	void showAttributes(const GeneralRow &general, const GeneralInfo *info);
