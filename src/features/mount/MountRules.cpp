@@ -12,32 +12,42 @@
 namespace {
 constexpr int EQUIP_PARTS[] = {MountEquipSubtype::eFlies, MountEquipSubtype::eSaddle, MountEquipSubtype::eStirrup,
 							   MountEquipSubtype::eArmor};
+constexpr int RANKED_MOUNT = 0, LENT_MOUNT = 2; // values of MountRow::special_flag
 
-const SCMD16000 &record()
+const SCMD16000 &mountInfo()
 {
 	return the<MountController>().getMountInfo();
+}
+
+// Whether the player has the training and the coins for the upgrade. The goods are checked elsewhere.
+bool hasTrainingAndCoinsFor(const MountUpgradeRow &upgrade)
+{
+	return mountInfo().train_lv >= upgrade.train_lv_limit && the<RoleController>().get_coin() >= upgrade.coin;
 }
 }
 
 bool checkCanTrain()
 {
-	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
-	return row && record().train_lv < row->train_lv_limit;
+	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mountInfo().level);
+	return upgrade && mountInfo().train_lv < upgrade->train_lv_limit;
 }
 
 std::string formatTrainingExp(int level, int exp)
 {
-	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
-	const int limit = row ? row->exp_limit : 0;
-	return level > 0 && limit == 0 ? text("equip.stren_top_lv") : fillPlaceholders("%d/%d", {exp, limit});
+	const MountTrainRow *training = the<MountCfg>().getMountTrainListByLevel(level);
+	const int requiredExp = training ? training->exp_limit : 0;
+	const bool isHighestLevel = level > 0 && requiredExp == 0;
+	return isHighestLevel ? text("equip.stren_top_lv") : fillPlaceholders("%d/%d", {exp, requiredExp});
 }
 
 bool canUpgradeMount()
 {
-	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
-	return row && !row->required_goods.empty() && record().train_lv >= row->train_lv_limit &&
-		   countInBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) &&
-		   the<RoleController>().get_coin() >= row->coin;
+	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mountInfo().level);
+	if(!upgrade || upgrade->required_goods.empty())
+		return false;
+	// This counts pills, whatever goods the table names. Only their number is read from it.
+	const int requiredPills = std::max(1, upgrade->required_goods[0].num);
+	return countInBag(MOUNT_PILL) >= requiredPills && hasTrainingAndCoinsFor(*upgrade);
 }
 
 bool isMountCanTrainOrUpgrade()
@@ -54,13 +64,18 @@ bool checkMountEquipBagIsFull()
 bool checkEquipPartCanbeStrengthen(int part)
 {
 	const DATA_GOODS_BRIEF *worn = the<EquipController>().getMountEquipPartInfoByPart(part);
-	const auto &rules = the<StrengthenCfg>();
-	if(!worn || !worn->equip_info || !rules.getMountEquipStrengthenCfgByStep(worn->equip_info->strengthen_step + 1))
+	if(!worn || !worn->equip_info)
 		return false;
+
+	const auto &rules = the<StrengthenCfg>();
+	const bool hasNextStep = rules.getMountEquipStrengthenCfgByStep(worn->equip_info->strengthen_step + 1);
 	const MountEquipCostRow *cost = rules.getMountEquipStrengthenCostCfg(worn->goods_id);
-	return cost && the<RoleController>().get_coin() >= cost->consume_coin &&
-		   std::all_of(cost->consume_material.begin(), cost->consume_material.end(),
-					   [](auto &need) { return countInBag(need.goods_id) >= need.num; });
+	if(!hasNextStep || !cost)
+		return false;
+
+	const auto hasEnough = [](auto &material) { return countInBag(material.goods_id) >= material.num; };
+	return the<RoleController>().get_coin() >= cost->consume_coin &&
+		   std::ranges::all_of(cost->consume_material, hasEnough);
 }
 
 bool checkAnyEquipPartCanbeStrengthen()
@@ -70,10 +85,10 @@ bool checkAnyEquipPartCanbeStrengthen()
 
 bool checkEquipPartCanbeEquipped(int part)
 {
-	const auto &goods = the<MountController>().getMountEquipGoodsInfo().goods;
-	return std::any_of(goods.begin(), goods.end(), [&](auto &entry) {
-		const int id = entry.second.goods_id;
-		return get_equip_cell_by_id(id) == part && isEquipMorePowerful(id);
+	const auto &goodsByCell = the<MountController>().getMountEquipGoodsInfo().goods;
+	return std::ranges::any_of(goodsByCell, [&](auto &entry) {
+		const int goodsId = entry.second.goods_id;
+		return get_equip_cell_by_id(goodsId) == part && isEquipMorePowerful(goodsId);
 	});
 }
 
@@ -94,21 +109,21 @@ bool checkAnyCanDo()
 
 std::vector<const MountRow *> listMounts()
 {
-	std::vector<const MountRow *> list = listRows(the<MountCfg>().getMounts());
-	std::erase_if(list, [](const MountRow *mount) { return mount->level <= 0; });
-	std::ranges::stable_sort(list, {}, [](const MountRow *it) { return std::pair(it->special_flag, it->level); });
-	return list;
+	std::vector<const MountRow *> mounts = listRows(the<MountCfg>().getMounts());
+	std::erase_if(mounts, [](const MountRow *mount) { return mount->level <= 0; });
+	std::ranges::stable_sort(mounts, {}, [](const MountRow *it) { return std::pair(it->special_flag, it->level); });
+	return mounts;
 }
 
 bool isLentMount(const MountRow &mount)
 {
-	return mount.special_flag == 2;
+	return mount.special_flag == LENT_MOUNT;
 }
 
 const MountRow *findMountOfRankBelow(const MountRow &mount)
 {
 	for(auto &[id, row] : the<MountCfg>().getMounts())
-		if(row.special_flag == 0 && row.level == mount.level - 1)
+		if(row.special_flag == RANKED_MOUNT && row.level == mount.level - 1)
 			return &row;
 	return nullptr;
 }
@@ -117,9 +132,14 @@ bool canActivateMount(const MountRow &mount)
 {
 	if(isLentMount(mount))
 		return countInBag(MOUNT_SUMMONS) > 0;
-	const MountRow *before = findMountOfRankBelow(mount);
-	const MountUpgradeRow *row = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
-	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
-		   record().train_lv >= row->train_lv_limit &&
-		   countInBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
+
+	const MountRow *mountBelow = findMountOfRankBelow(mount);
+	if(!mountBelow)
+		return false;
+	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mountBelow->level);
+	if(!upgrade || upgrade->required_goods.empty())
+		return false;
+	// Unlike canUpgradeMount, this counts the goods that the table names, since MountActiveUI shows them as the price.
+	const auto &[goodsId, num] = upgrade->required_goods[0];
+	return countInBag(goodsId) >= num && hasTrainingAndCoinsFor(*upgrade);
 }
