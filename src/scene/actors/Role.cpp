@@ -14,8 +14,8 @@
 #include <utility>
 
 namespace {
-// A role walks WALK_SPEED units a second. After getting up, it is invulnerable for SAFE_ON_ITS_FEET seconds.
-constexpr double WALK_SPEED = 440, SAFE_ON_ITS_FEET = 2;
+constexpr double WALK_SPEED = 440; // units per second
+constexpr double INVULNERABLE_AFTER_GETTING_UP = 2; // seconds
 constexpr Speech MAP_SPEECH{.showTime = 3, .fadeTime = 2, .repeatPause = 10};
 constexpr int SHADOW_EFFECT = 54;
 }
@@ -70,10 +70,12 @@ void Role::initWithBaseMon(const MonsterRow &monster)
 
 void Role::initSceneConfig(const TileMap::Object &placed)
 {
-	const std::string line = placed.property("dialogID");
-	const std::string words = line.empty() ? "" : the<Registry>().get("inBattleDialog." + line, std::string());
-	if(!words.empty())
-		say(words, MAP_SPEECH);
+	const std::string dialogId = placed.property("dialogID");
+	if(dialogId.empty())
+		return;
+	const std::string speech = the<Registry>().get("inBattleDialog." + dialogId, std::string());
+	if(!speech.empty())
+		say(speech, MAP_SPEECH);
 }
 
 void Role::step(double dt)
@@ -85,32 +87,40 @@ void Role::step(double dt)
 // Force regenerates in tenths of a point, faster while the role is hit or uses its normal attack.
 void Role::checkForceUpdate()
 {
-	constexpr double EVERY = 0.1; // seconds between two regenerations
-	constexpr int POINT = 10, BEATEN = 15, STRIKING = 10, ELSE = 3;
+	constexpr double INTERVAL = 0.1; // seconds between two regenerations
+	constexpr int TENTHS_PER_POINT = 10;
+	constexpr int TENTHS_WHILE_HIT = 15, TENTHS_WHILE_ATTACKING = 10, TENTHS_OTHERWISE = 3;
+
 	const double now = the<GameClock>().timeSinceAppStart();
-	if(attr.force >= attr.forceLim || now - forceRegeneratedAt <= EVERY)
+	if(attr.force >= attr.forceLim || now - forceRegeneratedAt <= INTERVAL)
 		return;
 	forceRegeneratedAt = now;
+
 	const auto state = getState();
-	const bool beaten = state == ObjState::eHITTED || state == ObjState::eFLOAT || state == ObjState::eRECOVER;
-	const bool striking = state == ObjState::eSKILL && usesNormalAttack;
-	accForce += beaten ? BEATEN : striking ? STRIKING : ELSE;
-	attr.force = std::min(attr.force + accForce / POINT, attr.forceLim);
-	if(accForce >= POINT)
+	if(state == ObjState::eHITTED || state == ObjState::eFLOAT || state == ObjState::eRECOVER)
+		accForce += TENTHS_WHILE_HIT;
+	else if(state == ObjState::eSKILL && usesNormalAttack)
+		accForce += TENTHS_WHILE_ATTACKING;
+	else
+		accForce += TENTHS_OTHERWISE;
+
+	// Add the full points, and keep the remaining tenths for the next time.
+	attr.force = std::min(attr.force + accForce / TENTHS_PER_POINT, attr.forceLim);
+	if(accForce >= TENTHS_PER_POINT)
 		updateForceDisplay();
-	accForce %= POINT;
+	accForce %= TENTHS_PER_POINT;
 }
 
 void Role::onActCompleted(const Act &act)
 {
 	if(act.state == ObjState::eRECOVER)
-		invulnerable.ensureSecondsLeft(SAFE_ON_ITS_FEET);
+		invulnerable.ensureSecondsLeft(INVULNERABLE_AFTER_GETTING_UP);
 }
 
 int Role::hurtSoundNumber() const
 {
-	const RoleTpltRow &look = mRoleTplt();
-	return attr.hp > 0 ? look.hitted_audio : look.dead_audio;
+	const RoleTpltRow &sounds = mRoleTplt();
+	return attr.hp > 0 ? sounds.hitted_audio : sounds.dead_audio;
 }
 
 // The role stays on the ground until it is revived.
@@ -126,12 +136,15 @@ void Role::death()
 
 void Role::victory(std::function<void()> onPoseEnded)
 {
-	const bool poses = victoryCB != nullptr; // victory() may be called twice
+	const bool wasPosing = isPlayingVictoryPose();
+	// isPlayingVictoryPose() relies on a callback, so store one that does nothing if the caller has none.
 	victoryCB = onPoseEnded ? std::move(onPoseEnded) : [] {};
-	if(poses)
-		return;
+	if(wasPosing)
+		return; // the current pose goes on, and the new callback replaces the previous one
+
 	playVictoryPose();
-	if(const int sound = mRoleTplt().victory_audio; sound > 0 && battleShow())
+	const int sound = mRoleTplt().victory_audio;
+	if(sound > 0 && battleShow())
 		battleShow()->playSound("monster/" + std::to_string(sound));
 }
 
@@ -139,24 +152,29 @@ void Role::playVictoryPose()
 {
 	if(getState() == ObjState::eWALK)
 		interruptAndStand(); // tells other clients that the role has stopped, since they aren't told of the pose
-	const auto next = std::make_shared<PlayOnce>(ObjState::eIDLE, "victoryPose");
-	next->onEnded = [this](Ended how) {
-		if(!victoryCB)
-			return;
+
+	const auto pose = std::make_shared<PlayOnce>(ObjState::eIDLE, "victoryPose");
+	pose->onEnded = [this](Ended how) {
+		if(!isPlayingVictoryPose())
+			return; // clearVictoryCB() has ended it
 		if(how == Ended::broken && attr.hp > 0)
 			return playVictoryPose();
-		const auto then = std::exchange(victoryCB, nullptr);
+
+		const auto onPoseEnded = std::exchange(victoryCB, nullptr);
 		// If the hero leaves the scene during his pose, the callback isn't called. For other players it is.
-		if(how != Ended::gone || getType() != ObjType::eMainRole)
-			then();
+		const bool hasHeroLeft = how == Ended::gone && getType() == ObjType::eMainRole;
+		if(!hasHeroLeft)
+			onPoseEnded();
 	};
-	forceAct(next);
+	forceAct(pose);
 }
 
 void Role::clearVictoryCB()
 {
-	if(std::exchange(victoryCB, nullptr))
-		interruptAndStand();
+	if(!isPlayingVictoryPose())
+		return;
+	victoryCB = nullptr; // first, or the interrupted pose would start again
+	interruptAndStand();
 }
 
 // ---------------------------------------------------------------- other bodies and effects
@@ -166,9 +184,9 @@ void Role::changeBody(int monsterId)
 	const MonsterRow *monster = the<MonsterCfg>().get(monsterId);
 	if(!monster)
 		return;
-	const auto next = std::make_shared<Role>(monster->res_id);
-	next->initAsNewBody(*monster, *this, Color::WHITE);
-	the<Game>().otherRoleChangeBody(*this, next);
+	const auto newBody = std::make_shared<Role>(monster->res_id);
+	newBody->initAsNewBody(*monster, *this, Color::WHITE);
+	the<Game>().otherRoleChangeBody(*this, newBody);
 }
 
 // Gives a new body the identity of the previous one.
