@@ -12,19 +12,36 @@
 #include <cmath>
 
 namespace {
-constexpr int TRAVELLER = 42020102, CART = 42000764; // figure ids
+constexpr int MERCHANT_FIGURE = 42020102, CART_FIGURE = 42000764;
 // Points of the road in the picture.
 constexpr Vec2 ROAD[] = {{30, 30}, {169, 56}, {310, 30}, {465, 58}, {591, 40}, {658, 62}};
 
-Vec2 pointOnRoad(float share)
+// `travelledShare` is 0 at the start of the road and 1 at its end.
+Vec2 pointOnRoad(float travelledShare)
 {
 	constexpr int LAST = std::size(ROAD) - 1;
-	const float x = ROAD[0].x + share * (ROAD[LAST].x - ROAD[0].x);
-	int part = 0;
-	while(part < LAST - 1 && ROAD[part + 1].x < x)
-		part++;
-	const Vec2 from = ROAD[part], way = ROAD[part + 1] - from;
-	return from + way * ((x - from.x) / way.x);
+	const float x = ROAD[0].x + travelledShare * (ROAD[LAST].x - ROAD[0].x);
+	int section = 0;
+	while(section < LAST - 1 && ROAD[section + 1].x < x)
+		section++;
+	const Vec2 start = ROAD[section], way = ROAD[section + 1] - start;
+	return start + way * ((x - start.x) / way.x);
+}
+
+bool isTravelling(const SCMD45014 &terms)
+{
+	return terms.has_invest == 1 && terms.remain_time > 0;
+}
+
+// The merchant has passed an inn for each due payment, and is on the way to the next one.
+float getTravelledShare(const SCMD45014 &terms, const CampInvestmentRow &row, int duePayments)
+{
+	if(!terms.has_invest)
+		return 0;
+	if(!isTravelling(terms))
+		return 1;
+	const float shareToNextInn = row.income_duration > 0 ? 1 - float(terms.remain_time) / row.income_duration : 0;
+	return (duePayments + std::clamp(shareToNextInn, 0.f, 1.f)) / row.income_times;
 }
 }
 
@@ -43,13 +60,16 @@ void CampInvestUI::initUI()
 		showMerchantJourney(*row);
 	} else
 		ccerr("[Camp]:Can't find baseInvestment for color %d", merchant.color);
-	const bool invested = terms.has_invest == 1;
-	for(const char *before : {"menuInvest", "btnNextTime"})
-		node(before).setVisible(!invested);
-	node("menuGetInvestment").setVisible(invested);
-	node<Label>("ttfIncomeLeftTime").setText(invested ? format_time(terms.remain_time) : "0");
-	if(invested)
-		countDown(node<Label>("ttfIncomeLeftTime"), TimeLeft(terms.remain_time), format_time);
+
+	const bool hasInvested = terms.has_invest == 1;
+	node("menuInvest").setVisible(!hasInvested);
+	node("btnNextTime").setVisible(!hasInvested);
+	node("menuGetInvestment").setVisible(hasInvested);
+	auto &timeLabel = node<Label>("ttfIncomeLeftTime");
+	timeLabel.setText(hasInvested ? format_time(terms.remain_time) : "0");
+	if(hasInvested)
+		countDown(timeLabel, TimeLeft(terms.remain_time), format_time);
+
 	onButton("menuItemClose", [this] { declineUnlessInvested(); });
 	onButton("onClose", [this] { declineUnlessInvested(); });
 	onButton("menuItemInvest", [this] {
@@ -64,18 +84,21 @@ void CampInvestUI::initUI()
 
 void CampInvestUI::showTerms(const CampInvestmentRow &row)
 {
-	const int total = row.final_income * row.income_times;
-	const auto write = [this](const char *name, const std::string &words) { node<Label>(name).setText(words); };
-	write("ttfInvestment", std::to_string(row.investment));
-	write("ttfIncomeTimes", std::to_string(row.income_times) + "次");
-	write("ttfIncomeDuration", format_time(row.income_duration));
-	const double rate = row.investment ? std::round(100.0 * total / row.investment) / 100 : 0;
-	write("ttfRate", numberToText(rate) + "倍");
-	write("ttfTotalIncome", std::to_string(total));
-	write("ttfIncome", std::to_string(row.final_income));
-	write("ttfDueIncome", std::to_string(terms.due_income));
-	if(const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(merchant.type, merchant.color)) {
-		write("ttfName", who->name);
+	const int totalIncome = row.final_income * row.income_times;
+	double rate = 0;
+	if(row.investment)
+		rate = std::round(100.0 * totalIncome / row.investment) / 100; // with at most two decimal places
+
+	const auto setLabel = [this](const char *name, const std::string &text) { node<Label>(name).setText(text); };
+	setLabel("ttfInvestment", std::to_string(row.investment));
+	setLabel("ttfIncomeTimes", std::to_string(row.income_times) + "次");
+	setLabel("ttfIncomeDuration", format_time(row.income_duration));
+	setLabel("ttfRate", numberToText(rate) + "倍");
+	setLabel("ttfTotalIncome", std::to_string(totalIncome));
+	setLabel("ttfIncome", std::to_string(row.final_income));
+	setLabel("ttfDueIncome", std::to_string(terms.due_income));
+	if(const auto *visitor = the<CampCfg>().get_base_visitor_by_type_and_color(merchant.type, merchant.color)) {
+		setLabel("ttfName", visitor->name);
 		node<Label>("ttfName").setColor(colorOnDarkBackground(getRGBColorByQuality(merchant.color)));
 	}
 }
@@ -83,25 +106,29 @@ void CampInvestUI::showTerms(const CampInvestmentRow &row)
 // Lights an inn for each payment that the player can collect, and shows the merchant on the way to the next inn.
 void CampInvestUI::showMerchantJourney(const CampInvestmentRow &row)
 {
-	constexpr float SMALL = 0.46f, BESIDE = 64;
+	constexpr float FIGURE_SCALE = 0.46f, BELOW_INNS = 24, CART_TO_MERCHANT = 64;
+	// Limits for the cart, so that both figures stand on the road.
+	constexpr float FIRST_CART_SHARE = 0.04f, LAST_CART_SHARE = 0.86f;
+
 	Node &road = node("nodeRoad");
-	const int waiting = row.final_income > 0 ? terms.due_income / row.final_income : 0;
+	const int duePayments = row.final_income > 0 ? terms.due_income / row.final_income : 0;
 	for(int i = 1; i <= row.income_times; i++) {
-		auto &inn = road.addNew<Sprite>(i <= waiting ? "barracks_inn_on.png" : "barracks_inn.png");
+		auto &inn = road.addNew<Sprite>(i <= duePayments ? "barracks_inn_on.png" : "barracks_inn.png");
 		inn.setAnchor({0.5f, 0});
 		inn.setPosition(pointOnRoad(float(i) / row.income_times));
 	}
-	const bool travels = terms.has_invest == 1 && terms.remain_time > 0;
-	const float done = row.income_duration > 0 ? 1 - float(terms.remain_time) / row.income_duration : 0;
-	const float share = !terms.has_invest ? 0 : travels ? (waiting + std::clamp(done, 0.f, 1.f)) / row.income_times : 1;
-	const Vec2 at = pointOnRoad(std::clamp(share, 0.04f, 0.86f)) - Vec2{0, 24};
-	for(const int who : {CART, TRAVELLER}) {
-		const auto figure = RoleGraph::create(who);
-		figure->setScale(SMALL);
-		figure->setPosition(at + Vec2{who == CART ? 0 : BESIDE, 0});
-		figure->runAnimation(travels ? "run" : "stand");
+
+	const auto addFigure = [&](int figureId, Vec2 position) {
+		const auto figure = RoleGraph::create(figureId);
+		figure->setScale(FIGURE_SCALE);
+		figure->setPosition(position);
+		figure->runAnimation(isTravelling(terms) ? "run" : "stand");
 		road.add(figure);
-	}
+	};
+	const float cartShare = std::clamp(getTravelledShare(terms, row, duePayments), FIRST_CART_SHARE, LAST_CART_SHARE);
+	const Vec2 cartPosition = pointOnRoad(cartShare) - Vec2{0, BELOW_INNS};
+	addFigure(CART_FIGURE, cartPosition);
+	addFigure(MERCHANT_FIGURE, cartPosition + Vec2{CART_TO_MERCHANT, 0});
 }
 
 // A merchant leaves if the player doesn't invest.
