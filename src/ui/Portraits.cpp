@@ -7,7 +7,7 @@
 #include "features/role/RoleController.h"
 
 namespace {
-constexpr Vec2 FAN_PLACE{-25, -25};
+constexpr Vec2 FAN_FIGURE_OFFSET{-25, -25};
 
 HeadAndHalf portraitFiles(const std::string &head, const std::string &half)
 {
@@ -30,6 +30,15 @@ FramePtr findFrame(const std::string &name)
 	if(!frame)
 		cclog("can not get sprite frame by name:%s", name);
 	return frame;
+}
+
+const char *getMainRoleHalfFrame(int career)
+{
+	switch(career) {
+	case Career::eSword: return "113/jifengnv.png";
+	case Career::eFefan: return "113/yushen.png";
+	default: return "113/baj.png";
+	}
 }
 }
 
@@ -65,11 +74,9 @@ std::shared_ptr<Sprite> createMainRoleHalf()
 {
 	const int career = the<RoleController>().get_career();
 	the<Frames>().addSheet("armature/1130");
-	const auto half = createSprite(findFrame(career == Career::eSword	? "113/jifengnv.png"
-											 : career == Career::eFefan ? "113/yushen.png"
-																		: "113/baj.png"));
+	const auto half = createSprite(findFrame(getMainRoleHalfFrame(career)));
 	if(half && career == Career::eFefan)
-		half->setPosition(FAN_PLACE);
+		half->setPosition(FAN_FIGURE_OFFSET);
 	return half;
 }
 
@@ -85,14 +92,17 @@ std::shared_ptr<Sprite> getCareerIcon(int career)
 
 FramePtr getSkillIconSF(int skillId, bool small)
 {
-	the<Frames>().addSheet("images/skillIcons/skillIcons");
-	std::string icon = skillId == SpecialButtonId::eDefault ? "default_icon" : "drop_weapon_icon";
-	if(skillId != SpecialButtonId::eDefault && skillId != SpecialButtonId::eDropWeapon) {
-		const SkillRow *skill = the<SkillCfg>().get(skillId);
-		if(!skill)
-			return nullptr;
+	the<Frames>().addSheet("images/skillIcons/skillIcons"); // has no effect if the sheet is loaded already
+
+	std::string icon;
+	if(skillId == SpecialButtonId::eDefault)
+		icon = "default_icon";
+	else if(skillId == SpecialButtonId::eDropWeapon)
+		icon = "drop_weapon_icon";
+	else if(const SkillRow *skill = the<SkillCfg>().get(skillId))
 		icon = std::to_string(skill->icon);
-	}
+	else
+		return nullptr;
 	return findFrame("skillIcon/" + icon + (small ? "s.png" : ".png"));
 }
 
