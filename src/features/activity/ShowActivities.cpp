@@ -14,85 +14,111 @@
 #include "ui/Redraw.h"
 
 namespace {
-constexpr int SLIPS = 4; // number of entries visible at once
+constexpr int VISIBLE_ENTRIES = 4;
 
-// The page looks the event's record up when it is shown, since the record may have changed by then.
-std::optional<ActivityEntry> makeEntry(const Activity &act, size_t place)
+// The entry of a server event; `index` is its place in ActivityController::getActivities(). Empty if the player can't
+// see the event.
+std::optional<ActivityEntry> makeEventEntry(const Activity &event, size_t index)
 {
-	constexpr int REBATE_VIP = 8;
-	const ActivityTemplateRow *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
-	if(!about || (act.act_temp_id == ActivityKind::rebate && the<RoleController>().get_vip() < REBATE_VIP))
+	constexpr int MIN_VIP_FOR_REBATE = 8;
+	const ActivityTemplateRow *eventTexts = the<ActivityCfg>().getTemplatesByID(event.act_temp_id);
+	if(!eventTexts)
 		return {};
-	return ActivityEntry{.icon = std::to_string(about->icon),
-						 .title = about->title,
-						 .marked = act.exist_untakereward == 1,
-						 .event = act.act_ins_id,
-						 .show = [=](Node &room, ClaimPlace &claims) {
-							 const Activity &now = the<ActivityController>().getActivities()[place];
-							 showActivityPage(room.addNew<ActivityPage>(room.size(), now, *about, claims));
-						 }};
+	if(event.act_temp_id == ActivityKind::rebate && the<RoleController>().get_vip() < MIN_VIP_FOR_REBATE)
+		return {};
+
+	// Claims change the event's record, so the page reads the current one when it is shown. The index is still valid
+	// then, because refresh() makes new entries as soon as the server has sent another list of events.
+	const auto showPage = [index, eventTexts](Node &content, ClaimPlace &claims) {
+		const Activity &currentEvent = the<ActivityController>().getActivities()[index];
+		showActivityPage(content.addNew<ActivityPage>(content.size(), currentEvent, *eventTexts, claims));
+	};
+	return ActivityEntry{.icon = std::to_string(eventTexts->icon),
+						 .title = eventTexts->title,
+						 .marked = event.exist_untakereward == 1,
+						 .event = event.act_ins_id,
+						 .show = showPage};
 }
 
-ActivityEntry makeEntry(const ActivityRow &offer)
+std::string formatOpenTime(const std::vector<int> &dates)
 {
-	const auto &days = offer.open_time;
-	return {.icon = offer.icon, .title = offer.title, .show = [&offer, &days](Node &place, ClaimPlace &) {
-				const std::string time = days.size() < 6 ? text("show_activity.forever")
-														 : text("show_activity.start_end", days[0], days[1], days[2],
-																days[3], days[4], days[5]);
-				showOfferDescription(place.addNew<TitledPage>(place.size(), offer.title, time), offer);
-			}};
+	if(dates.size() < 6) // year, month and day of the first and the last day
+		return text("show_activity.forever");
+	return text("show_activity.start_end", dates[0], dates[1], dates[2], dates[3], dates[4], dates[5]);
+}
+
+ActivityEntry makeOfferEntry(const ActivityRow &offer)
+{
+	const auto showPage = [&offer](Node &content, ClaimPlace &) {
+		const std::string openTime = formatOpenTime(offer.open_time);
+		showOfferDescription(content.addNew<TitledPage>(content.size(), offer.title, openTime), offer);
+	};
+	return {.icon = offer.icon, .title = offer.title, .show = showPage};
+}
+
+ActivityEntry makeDrawEntry(const char *icon, const std::string &title, bool isMarked, void (*showDraw)(TitledPage &))
+{
+	const auto showPage = [title, showDraw](Node &content, ClaimPlace &) {
+		showDraw(content.addNew<TitledPage>(content.size(), title));
+	};
+	return {.icon = icon, .title = title, .marked = isMarked, .show = showPage};
 }
 
 // The two prize draws for new players, each available once a day.
 std::vector<ActivityEntry> makeDrawEntries()
 {
-	constexpr int DAYS = 8;
-	const auto isOn = [](int day) { return day >= 1 && day <= DAYS; };
-	const auto entry = [](const char *icon, std::string title, bool waits, void (*show)(TitledPage &)) {
-		return ActivityEntry{.icon = icon, .title = title, .marked = waits, .show = [=](Node &room, ClaimPlace &) {
-								 show(room.addNew<TitledPage>(room.size(), title));
-							 }};
-	};
-	const auto &board = the<RewardController>().getPrizeDrawInfo();
-	const auto &lottery = the<ActivityController>().latestReply<SlotLottery>();
-	const bool waits = board.state == 1 && the<RewardController>().getGiftCounts().login_draw_num > 0;
+	constexpr int LAST_DAY = 8;
+	const auto isOpen = [](int day) { return day >= 1 && day <= LAST_DAY; };
 	std::vector<ActivityEntry> draws;
-	if(isOn(board.day_num))
-		draws.push_back(entry("iPhone6", text("show_activity.iphone_title"), waits, showPrizeBoard));
-	if(isOn(lottery.day_num))
-		draws.push_back(entry("slot", text("show_activity.seven_day_lottery"), lottery.state == 1, showSlotLottery));
+
+	const auto &board = the<RewardController>().getPrizeDrawInfo();
+	if(isOpen(board.day_num)) {
+		const bool canDraw = board.state == 1 && the<RewardController>().getGiftCounts().login_draw_num > 0;
+		draws.push_back(makeDrawEntry("iPhone6", text("show_activity.iphone_title"), canDraw, showPrizeBoard));
+	}
+
+	const auto &lottery = the<ActivityController>().latestReply<SlotLottery>();
+	if(isOpen(lottery.day_num)) {
+		const bool canDraw = lottery.state == 1;
+		draws.push_back(makeDrawEntry("slot", text("show_activity.seven_day_lottery"), canDraw, showSlotLottery));
+	}
 	return draws;
 }
 }
 
 std::vector<ActivityEntry> listActivities()
 {
-	constexpr size_t BEFORE_DRAWS = 2;
-	const auto &hub = the<ActivityController>();
-	std::vector<ActivityEntry> all;
-	for(size_t i = 0; i < hub.getActivities().size(); i++)
-		if(auto entry = makeEntry(hub.getActivities()[i], i))
-			all.push_back(std::move(*entry));
+	constexpr size_t EVENTS_ABOVE_DRAWS = 2;
+	const auto &controller = the<ActivityController>();
+	const auto &events = controller.getActivities();
+
+	std::vector<ActivityEntry> entries;
+	for(size_t i = 0; i < events.size(); i++)
+		if(auto entry = makeEventEntry(events[i], i))
+			entries.push_back(std::move(*entry));
+
 	const auto draws = makeDrawEntries();
-	all.insert(all.begin() + std::min(BEFORE_DRAWS, all.size()), draws.begin(), draws.end());
-	for(const int id : hub.latestReply<StandingOffers>().activity_id)
+	entries.insert(entries.begin() + std::min(EVENTS_ABOVE_DRAWS, entries.size()), draws.begin(), draws.end());
+
+	for(const int id : controller.latestReply<StandingOffers>().activity_id)
 		if(const ActivityRow *offer = the<ActivityCfg>().get(id))
-			all.push_back(makeEntry(*offer));
-	return all;
+			entries.push_back(makeOfferEntry(*offer));
+	return entries;
 }
 
-ShowActivities::ShowActivities(const ScreenArg &arg) : event(arg.number)
+ShowActivities::ShowActivities(const ScreenArg &arg) : requestedEvent(arg.number)
 {
-	if(const auto *slip = arg.recordAs<ActivityLink>())
-		chosenPosition = slip->position;
+	if(const auto *link = arg.recordAs<ActivityLink>())
+		chosenPosition = link->position;
 }
 
 // A link may lead from one page of the open activity centre to another.
 void ShowActivities::showDlg(const ScreenArg &arg)
 {
-	if(ShowActivities *open = getInstance(); open && arg.recordAs<ActivityLink>())
-		open->chosenPosition = arg.recordAs<ActivityLink>()->position;
+	ShowActivities *openScreen = getInstance();
+	const auto *link = arg.recordAs<ActivityLink>();
+	if(openScreen && link)
+		openScreen->chosenPosition = link->position;
 	Screen::showDlg(arg);
 }
 
@@ -108,7 +134,8 @@ std::vector<int> ShowActivities::onPullData()
 
 void ShowActivities::initUI()
 {
-	entryList = &List<ActivityEntry>::createIn(node("nodeTitle"), {.repeat_y = SLIPS, .direction = DIRECTION_VERTICAL});
+	entryList = &List<ActivityEntry>::createIn(node("nodeTitle"),
+											   {.repeat_y = VISIBLE_ENTRIES, .direction = DIRECTION_VERTICAL});
 	entryList->renderItemHandler = [](ListItem &cell, const ActivityEntry &entry) {
 		Layout &form = cell.load("ui/showActivities/titleItem");
 		for(const char *picture : {"sprIcon", "sprIconOn"})
@@ -122,45 +149,69 @@ void ShowActivities::initUI()
 			the<SoundManager>().playTabClickEffect();
 		selectEntry(tap.cell.get_cell_id());
 	};
+
 	keepSubscription(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] {
 		refreshEntryList();
 		showPage();
 	}));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &now) {
-		if(now.login_draw_num <= 0 || the<RewardController>().getPrizeDrawInfo().state == 1)
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &rewardCounts) {
+		const bool hasNewDayBegun =
+			rewardCounts.login_draw_num > 0 && the<RewardController>().getPrizeDrawInfo().state != 1;
+		if(!hasNewDayBegun)
 			return;
-		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
+		the<GameSocket>().send(AskPrizeBoard{});
 		the<GameSocket>().send(AskSlotLottery{});
 	}));
+
 	// The player has paid money or gold, which may count for any event. So request all events again.
-	const auto askAnew = [](auto &) { the<GameSocket>().send(AskActivities{}); };
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(askAnew));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13017>(askAnew));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13402>(askAnew));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13404>(askAnew));
+	const auto requestEvents = [](auto &) { the<GameSocket>().send(AskActivities{}); };
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(requestEvents));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13017>(requestEvents));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13402>(requestEvents));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13404>(requestEvents));
 }
 
 void ShowActivities::refresh()
 {
-	const auto entries = listActivities();
-	const auto before = entryList->get_data();
-	const bool listChanged = entries.size() != before.size(); // true at first, and when events start or end
-	if(chosenPosition >= 1 && chosenPosition <= std::ssize(before)) { // a link may contain an invalid position
-		const auto &was = before[chosenPosition - 1];
-		const auto isIt = [&](auto &it) { return it.title == was.title && it.event == was.event; };
-		if(const auto it = std::ranges::find_if(entries, isIt); it != entries.end())
-			chosenPosition = it - entries.begin() + 1;
-	}
-	for(size_t i = 0; event && i < entries.size(); i++)
-		if(entries[i].event == *event)
-			chosenPosition = i + 1;
-	event.reset();
+	const auto newEntries = listActivities();
+	const bool hasListChanged = newEntries.size() != entryList->get_data().size(); // also true at first
+	keepEntryChosen(newEntries);
+	if(requestedEvent)
+		chooseEvent(newEntries, *requestedEvent);
+	requestedEvent.reset();
+
 	refreshEntryList();
 	showPage();
-	if(!listChanged)
+	if(hasListChanged)
+		scrollToChosenEntry();
+}
+
+// Events may have started or ended, so the chosen entry may have another position now.
+void ShowActivities::keepEntryChosen(const std::vector<ActivityEntry> &newEntries)
+{
+	const auto oldEntries = entryList->get_data();
+	if(chosenPosition < 1 || chosenPosition > std::ssize(oldEntries)) // a link may contain an invalid position
 		return;
-	entryList->setOffset(entryList->minOffset() +
-						 Vec2{0, std::max(0, chosenPosition - SLIPS) * entryList->size().height / SLIPS});
+	const ActivityEntry &chosenEntry = oldEntries[chosenPosition - 1];
+	for(size_t i = 0; i < newEntries.size(); i++)
+		if(newEntries[i].title == chosenEntry.title && newEntries[i].event == chosenEntry.event) {
+			chosenPosition = i + 1;
+			return;
+		}
+}
+
+void ShowActivities::chooseEvent(const std::vector<ActivityEntry> &entries, int event)
+{
+	for(size_t i = 0; i < entries.size(); i++)
+		if(entries[i].event == event)
+			chosenPosition = i + 1;
+}
+
+void ShowActivities::scrollToChosenEntry()
+{
+	const float entryHeight = entryList->size().height / VISIBLE_ENTRIES;
+	const int entriesScrolledPast = std::max(0, chosenPosition - VISIBLE_ENTRIES);
+	entryList->setOffset(entryList->minOffset() + Vec2{0, entriesScrolledPast * entryHeight});
 	entryList->set_selected_item(chosenPosition);
 }
 
@@ -182,14 +233,16 @@ void ShowActivities::setPageLocked(bool locked)
 
 void ShowActivities::selectEntry(int position)
 {
-	constexpr double TURN = 0.2;
+	constexpr double SLIDE_SECONDS = 0.2;
 	chosenPosition = position;
 	claims = {};
 	showPage();
+
+	// The new page slides in from the right.
 	Node &content = node("nodeContent");
 	for(Node *page : content.children()) {
 		page->setX(content.size().width);
-		page->run(moveTo(TURN, {}));
+		page->run(moveTo(SLIDE_SECONDS, {}));
 	}
 }
 
@@ -197,6 +250,7 @@ void ShowActivities::showPage()
 {
 	if(isPageLocked)
 		return; // the page is redrawn after its animation
+
 	Node &content = node("nodeContent");
 	claims.isListTouched = the<TouchDispatcher>().findTouchOn(content) && !isRepeatedTap();
 	redraw(content, [&] {

@@ -31,11 +31,14 @@ public:
 
 private:
 	void selectEntry(int position);
-	void refreshEntryList(); // keeps the same entry chosen
+	void keepEntryChosen(const std::vector<ActivityEntry> &newEntries);
+	void chooseEvent(const std::vector<ActivityEntry> &entries, int event);
+	void scrollToChosenEntry();
+	void refreshEntryList(); // also limits chosenPosition to the entries
 	void showPage();
 
-	std::optional<int> event; // id of the event to show first
-	int chosenPosition = 1; // from 1
+	std::optional<int> requestedEvent; // id of the event that refresh() shows next
+	int chosenPosition = 1; // position of the shown entry in the list, from 1
 	bool isPageLocked = false;
 	ClaimPlace claims;
 	List<ActivityEntry> *entryList = nullptr;
