@@ -27,8 +27,8 @@ Team3v3Controller &controller()
 // The points required for a rank. They are stored as the limit of the rank below it.
 int getPointsForRank(int level)
 {
-	const Team3v3PositionRow *before = the<Team3v3Cfg>().get_position(level - 1);
-	return before ? before->exp_limit : 0;
+	const Team3v3PositionRow *rankBelow = the<Team3v3Cfg>().get_position(level - 1);
+	return rankBelow ? rankBelow->exp_limit : 0;
 }
 
 void showBadge(Node &place, int level, Size size)
@@ -43,10 +43,12 @@ void renderRank(ListItem &cell, const Team3v3PositionRow &position)
 	Layout &form = cell.load("ui/team_3v3_position_item");
 	form.node("nodeOwn").setVisible(position.level == controller().entry_ui_info().position_lv);
 	form.node<Label>("ttfName").setText(position.name);
-	auto &need = form.node<Label>("ttfNeed"), &points = form.node<Label>("ttfPoints");
-	need.setText(text("3v3.need_exp"));
+
+	auto &caption = form.node<Label>("ttfNeed"), &points = form.node<Label>("ttfPoints");
+	caption.setText(text("3v3.need_exp"));
 	points.setText(std::to_string(getPointsForRank(position.level)));
-	points.setX(need.position().x + need.size().width + GAP);
+	points.setX(caption.position().x + caption.size().width + GAP);
+
 	showBadge(form.node("nodeBadge"), position.level, ROW_BADGE);
 }
 }
@@ -63,16 +65,20 @@ std::string formatTimeToReward(double seconds)
 
 void Team3v3Entry::showDlg()
 {
-	const std::initializer_list<DialogUI *> joined{Team3v3TeamUI::getBuiltInstance(),
-												   Team3v3MatchingUI::getBuiltInstance()};
-	for(DialogUI *screen : joined)
-		if(screen)
-			screen->bringToFront();
-	// The player is already in a team or waiting for opponents, so show only that screen.
-	if(std::ranges::any_of(joined, std::identity()))
+	// If the player is already in a team or waiting for opponents, show only that screen.
+	Team3v3TeamUI *team = Team3v3TeamUI::getBuiltInstance();
+	Team3v3MatchingUI *matching = Team3v3MatchingUI::getBuiltInstance();
+	if(team)
+		team->bringToFront();
+	if(matching)
+		matching->bringToFront();
+	if(team || matching)
 		return;
-	if(getInstance())
-		return void(Screen::showDlg());
+
+	if(getInstance()) {
+		Screen::showDlg();
+		return;
+	}
 	the<UpdateController>().check_res_by_scene(TEAM_3V3_SCENE_ID, [] { Screen::showDlg(); });
 }
 
@@ -111,36 +117,41 @@ void Team3v3Entry::refresh()
 	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
 	node<Label>("ttfProgress").setText(fillPlaceholders("%d/%d", {info.exp, info.exp_limit}));
 	node<Gauge>("gaugeExp").setPercent(info.exp_limit > 0 ? 100.f * info.exp / info.exp_limit : 0);
-	const TimeLeft toReward(info.next_reward_time - 1); // so that exactly one day is shown as "23:59:59"
-	countDown(node<Label>("ttfNextRewardTime"), toReward, formatTimeToReward);
+
+	const TimeLeft timeToReward(info.next_reward_time - 1); // so that exactly one day is shown as "23:59:59"
+	countDown(node<Label>("ttfNextRewardTime"), timeToReward, formatTimeToReward);
+
 	if(const Team3v3PositionRow *own = the<Team3v3Cfg>().get_position(info.position_lv))
 		showRanks(*own);
 }
 
 void Team3v3Entry::showRanks(const Team3v3PositionRow &ownRank)
 {
-	constexpr int ROWS = 5;
-	const auto &all = the<Team3v3Cfg>().getAllPositions();
-	const Team3v3PositionRow *above = the<Team3v3Cfg>().get_position(ownRank.level + 1);
-	const Team3v3PositionRow &next = above ? *above : ownRank;
+	constexpr int VISIBLE_RANKS = 5;
+	const Team3v3PositionRow *rankAbove = the<Team3v3Cfg>().get_position(ownRank.level + 1);
+	const Team3v3PositionRow &nextRank = rankAbove ? *rankAbove : ownRank; // the highest rank has no next one
+
 	node<Label>("ttfPositionName").setText(ownRank.name);
 	node<Label>("ttfCurLevel").setText(ownRank.name);
-	node<Label>("ttfNextLevel").setText(next.name);
+	node<Label>("ttfNextLevel").setText(nextRank.name);
 	showBadge(node("nodeBigBadge"), ownRank.level, LARGE_BADGE);
 	showBadge(node("nodeCurrentBadge"), ownRank.level, SMALL_BADGE);
-	showBadge(node("nodeNextBadge"), next.level, SMALL_BADGE);
+	showBadge(node("nodeNextBadge"), nextRank.level, SMALL_BADGE);
+
 	node("nodeListBg").removeChildren();
-	auto &ahead =
-		List<Team3v3PositionRow>::createIn(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	ahead.renderItemHandler = renderRank;
-	ahead.clickItemHandler = [](const Team3v3PositionRow &position, ListTap) {
+	auto &rankList = List<Team3v3PositionRow>::createIn(node("nodeListBg"),
+														{.repeat_y = VISIBLE_RANKS, .direction = DIRECTION_VERTICAL});
+	rankList.renderItemHandler = renderRank;
+	rankList.clickItemHandler = [](const Team3v3PositionRow &position, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
 		Team3v3PositionRewardUI::showDlg(position.level);
 	};
-	std::vector<Team3v3PositionRow> rows;
-	for(auto it = all.lower_bound(ownRank.level); it != all.end(); ++it)
-		rows.push_back(it->second);
-	ahead.set_data(rows);
+
+	std::vector<Team3v3PositionRow> ranksFromOwn;
+	const auto &allRanks = the<Team3v3Cfg>().getAllPositions();
+	for(auto it = allRanks.lower_bound(ownRank.level); it != allRanks.end(); ++it)
+		ranksFromOwn.push_back(it->second);
+	rankList.set_data(ranksFromOwn);
 }
 
 // ---------------------------------------------------------------- ranking
@@ -157,36 +168,49 @@ std::vector<int> Team3v3RankUI::onPullData()
 
 void Team3v3RankUI::initUI()
 {
-	constexpr int ROWS = 6;
-	rows = &List<Row>::createIn(node("nodeLIstBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	rows->renderItemHandler = [](ListItem &cell, const Row &who) {
-		constexpr int MEDALS = 3, ALL = 100;
+	constexpr int VISIBLE_ROWS = 6;
+	rows = &List<Row>::createIn(node("nodeLIstBg"), {.repeat_y = VISIBLE_ROWS, .direction = DIRECTION_VERTICAL});
+	rows->renderItemHandler = [](ListItem &cell, const Row &player) {
+		constexpr int MEDALS = 3;
 		Layout &form = cell.load("ui/team_3v3_rank_item");
-		const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
-		const Team3v3PositionRow *position = the<Team3v3Cfg>().get_position(who.position_lv);
-		const bool medal = who.rank <= MEDALS &&
-						   form.node<Sprite>("sprRank").setFrame(fillPlaceholders("lianmeng_di%dming.png", {who.rank}));
-		form.node("sprRank").setVisible(medal);
-		form.node("labelRank").setVisible(!medal);
-		form.node<Sprite>("sprPlace").setFrame(fillPlaceholders("flag_place_%d.png", {std::min(who.rank, MEDALS + 1)}));
-		form.node("nodeOwn").setVisible(who.player_id == the<RoleController>().getRoleID());
-		write("labelRank", std::to_string(who.rank));
-		write("labelName", who.name);
-		write("labelGrade", position ? position->name : "");
-		write("labelPoints", std::to_string(who.exp));
-		write("labelNum", std::to_string(who.total_fight_times));
-		const int rate = who.total_fight_times > 0 ? ALL * int64_t(who.total_win_times) / who.total_fight_times : 0;
-		write("labelRate", std::to_string(rate) + "%");
-		showBadge(form.node("nodeBadge"), who.position_lv, RANK_BADGE);
+
+		// The first three ranks have a medal, which contains the number. Others show the number as text.
+		bool hasMedal = false;
+		if(player.rank <= MEDALS) {
+			const std::string medal = fillPlaceholders("lianmeng_di%dming.png", {player.rank});
+			hasMedal = form.node<Sprite>("sprRank").setFrame(medal); // false if the picture is missing
+		}
+		form.node("sprRank").setVisible(hasMedal);
+		form.node("labelRank").setVisible(!hasMedal);
+
+		const int rankPlate = std::min(player.rank, MEDALS + 1); // all ranks without a medal have the same plate
+		form.node<Sprite>("sprPlace").setFrame(fillPlaceholders("flag_place_%d.png", {rankPlate}));
+		form.node("nodeOwn").setVisible(player.player_id == the<RoleController>().getRoleID());
+
+		const Team3v3PositionRow *position = the<Team3v3Cfg>().get_position(player.position_lv);
+		int winPercent = 0;
+		if(player.total_fight_times > 0)
+			winPercent = 100 * int64_t(player.total_win_times) / player.total_fight_times;
+		const auto setLabel = [&](const char *name, const std::string &text) { form.node<Label>(name).setText(text); };
+		setLabel("labelRank", std::to_string(player.rank));
+		setLabel("labelName", player.name);
+		setLabel("labelGrade", position ? position->name : "");
+		setLabel("labelPoints", std::to_string(player.exp));
+		setLabel("labelNum", std::to_string(player.total_fight_times));
+		setLabel("labelRate", std::to_string(winPercent) + "%");
+		showBadge(form.node("nodeBadge"), player.position_lv, RANK_BADGE);
 	};
 }
 
 void Team3v3RankUI::refresh()
 {
-	std::vector<Row> all;
-	for(auto &who : controller().getRankInfo())
-		all.push_back({who, int(all.size()) + 1});
-	rows->set_data(all);
+	std::vector<Row> rankedPlayers;
+	int rank = 1;
+	for(auto &player : controller().getRankInfo()) {
+		rankedPlayers.push_back({player, rank});
+		rank++;
+	}
+	rows->set_data(rankedPlayers);
 	rows->refresh();
 }
 
@@ -197,9 +221,11 @@ void Team3v3PositionRewardUI::initUI()
 	const Team3v3PositionRow *position = the<Team3v3Cfg>().get_position(level);
 	if(!position)
 		return;
-	const RewardItems rewards = rewardsStrToRewardItems(position->weekly_rewards);
-	const float more = rewards.size() - 1.f; // The gap grows with the number of rewards.
 	showBadge(node("nodeBadge"), level, LARGE_BADGE);
 	node<Label>("labelName").setText(position->name);
-	showGoodTips(rewards, node("nodeReward"), {.gap = IconLook().size.width * more / (more + 2)});
+
+	const RewardItems rewards = rewardsStrToRewardItems(position->weekly_rewards);
+	const float gapCount = rewards.size() - 1.f;
+	const float gap = IconLook().size.width * gapCount / (gapCount + 2); // grows with the number of rewards
+	showGoodTips(rewards, node("nodeReward"), {.gap = gap});
 }
