@@ -14,11 +14,10 @@
 #include "scene/actors/Ward.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
-#include <utility>
 
 namespace {
 constexpr int LAMP = 42000718; // id of the lamp's resource
-constexpr float OVER_LAMP = 220;
+constexpr float LIFE_BAR_HEIGHT = 220;
 
 void refreshScreen()
 {
@@ -33,18 +32,20 @@ void GuardBarrierController::start()
 	the<SceneFeatures>().registerMode({SceneType::stGuardDungeon}, *this);
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
 											  [] { GuardBarrierEntry::showDlg(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { fight.clear(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { runSubscriptions.clear(); });
 	subscribeToReplies();
 }
 
 void GuardBarrierController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
+	// The list of levels
 	socket.on<SCMD12521>([this](const SCMD12521 &reply) {
 		levels.clear();
 		for(auto &item : reply.guard_items)
 			levels.push_back({item, TimeLeft(item.remain_cd)});
 	});
+	// A run has started
 	socket.on<SCMD12522>([this](const SCMD12522 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -52,41 +53,46 @@ void GuardBarrierController::subscribeToReplies()
 		gains.clear();
 		runLost = false;
 	});
+	// The reward for a defeated wave
 	socket.on<SCMD12523>([this](const SCMD12523 &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.reward_items, {.header = markup("guard_barrier.scmd12523_ret_0", reply.wave)});
-		if(GuardLevel *its = findLevel(level))
-			its->passed_max_wave = std::max(its->passed_max_wave, reply.wave);
+		if(GuardLevel *currentLevel = findLevel(level))
+			currentLevel->passed_max_wave = std::max(currentLevel->passed_max_wave, reply.wave);
 		gains = reply.acc_reward_items;
 		the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 	});
+	// A level was swept
 	socket.on<SCMD12524>([this](const SCMD12524 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(GuardLevel *its = findLevel(reply.level)) {
-			its->remain_fight_times -= its->remain_fight_times > 0;
-			its->cooldown = TimeLeft(reply.remain_cd);
+		if(GuardLevel *sweptLevel = findLevel(reply.level)) {
+			if(sweptLevel->remain_fight_times > 0)
+				sweptLevel->remain_fight_times--;
+			sweptLevel->cooldown = TimeLeft(reply.remain_cd);
 		}
 		refreshScreen();
 		showRewardMsg(reply.reward_items);
 	});
+	// One more fight was bought
 	socket.on<SCMD12525>([this](const SCMD12525 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(GuardLevel *its = findLevel(reply.level)) {
-			its->remain_fight_times++;
-			its->buy_cost = reply.buy_cost;
+		if(GuardLevel *boughtLevel = findLevel(reply.level)) {
+			boughtLevel->remain_fight_times++;
+			boughtLevel->buy_cost = reply.buy_cost;
 		}
 		refreshScreen();
 		showMsg(text("guard_barrier.scmd12525_ret_0"));
 	});
+	// A cooldown was cleared
 	socket.on<SCMD12526>([this](const SCMD12526 &reply) {
 		if(!reportResult(reply))
 			return;
 		showFailMsg(text("guard_barrier.scmd12526_ret_ok"));
-		if(GuardLevel *its = findLevel(reply.level))
-			its->cooldown = {};
+		if(GuardLevel *readyLevel = findLevel(reply.level))
+			readyLevel->cooldown = {};
 		refreshScreen();
 	});
 }
@@ -131,8 +137,8 @@ const GuardLevel *GuardBarrierController::get_barrier_item(int which) const
 // After the last wave the number doesn't grow any more.
 int GuardBarrierController::getCurrentWave() const
 {
-	const GuardLevel *its = get_barrier_item(level);
-	return its ? std::min(wave, int(its->max_wave)) : wave;
+	const GuardLevel *currentLevel = get_barrier_item(level);
+	return currentLevel ? std::min(wave, int(currentLevel->max_wave)) : wave;
 }
 
 // ---------------------------------------------------------------- the fight
@@ -151,10 +157,12 @@ void GuardBarrierController::onWaveStarted()
 void GuardBarrierController::onHeroEntered()
 {
 	if(AssistNPC *lamp = findProtectedAlly(LAMP))
-		makeProtectedAlly(*lamp, OVER_LAMP);
+		makeProtectedAlly(*lamp, LIFE_BAR_HEIGHT);
+
 	auto &events = the<Event>();
-	fight.push_back(events.Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { onObjectHit(target); }));
-	fight.push_back(events.Register(ON_KILL_ONE_WAVE_MONS, [this] { pass_wave(); }));
+	runSubscriptions.push_back(
+		events.Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { onObjectHit(target); }));
+	runSubscriptions.push_back(events.Register(ON_KILL_ONE_WAVE_MONS, [this] { pass_wave(); }));
 }
 
 void GuardBarrierController::onObjectHit(const Obj &target)
@@ -170,16 +178,28 @@ void GuardBarrierController::onObjectHit(const Obj &target)
 
 void GuardBarrierController::pass_wave()
 {
-	the<GameSocket>().send(CCMD12523{uint8_t(wave++)});
+	const int defeatedWave = wave;
+	wave++;
+	the<GameSocket>().send(CCMD12523{uint8_t(defeatedWave)});
 	the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
+}
+
+bool GuardBarrierController::endRun()
+{
+	const bool wasRunning = !runSubscriptions.empty();
+	runSubscriptions.clear();
+	return wasRunning;
 }
 
 // Called when the lamp is out or the hero is defeated. Does nothing if the run has already ended or the player is
 // leaving.
 void GuardBarrierController::loseRun()
 {
-	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed())
+	const bool wasRunning = endRun();
+	const bool isLeaving = the<BattleCourse>().isFailed();
+	if(!wasRunning || isLeaving)
 		return;
+
 	runLost = true;
 	the<BattleCourse>().stopAutoFight();
 	the<Scene>().stopMonAI();
@@ -188,7 +208,8 @@ void GuardBarrierController::loseRun()
 
 void GuardBarrierController::onLastAreaCleared()
 {
-	if(std::exchange(fight, {}).empty())
+	const bool wasRunning = endRun();
+	if(!wasRunning)
 		return;
 	the<BattleCourse>().victory(the<SceneEntry>().whileInScene([] { GuardBarrierResult::showDlg(); }));
 }

@@ -46,11 +46,12 @@ private:
 	void pass_wave();
 	void onObjectHit(const Obj &target);
 	void loseRun();
+	bool endRun(); // returns false if the run had already ended
 
 	std::vector<GuardLevel> levels;
 	int level = 0, wave = 1; // level and wave of the current run
 	RewardItems gains;
 	bool runLost = false;
-	std::vector<Subscription> fight; // events of the current run; empty when it has ended
+	std::vector<Subscription> runSubscriptions; // events of the current run; empty when it has ended
 	Subscription entry;
 };
