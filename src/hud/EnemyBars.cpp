@@ -11,11 +11,13 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int MONSTER = 1, BOSS = 2, NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22;
-constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, HEAD_OF_PLAYER = 64;
-// BOSS_STAYS: seconds after a hit on a boss in which other enemies don't replace its bar. DEAD_STAYS: seconds until the
-// bar of a defeated enemy disappears.
-constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5;
+// Tags of the nodes in the layout.
+constexpr int MONSTER_BAR = 1, BOSS_BAR = 2;
+constexpr int NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22; // in each bar; LAYERS only for bosses
+
+constexpr float MONSTER_HEAD_SIZE = 63, BOSS_HEAD_SIZE = 78, PLAYER_HEAD_SIZE = 64;
+constexpr double BOSS_STAYS = 0.5; // seconds after a hit on a boss in which common enemies don't replace its bar
+constexpr double DEAD_STAYS = 0.5; // seconds until the bar of a defeated enemy disappears
 
 HPBarMove &makeBar(Node &holder, const std::string &frame)
 {
@@ -26,9 +28,14 @@ HPBarMove &makeBar(Node &holder, const std::string &frame)
 
 // The colour for a layer of life, both counted from 1. The lowest layer has the sixth colour, and those above repeat
 // the other five.
-int colorOf(int layer)
+int getLayerColor(int layer)
 {
 	return layer == 1 ? 6 : layer % 5 + 1;
+}
+
+double getLifePercent(const Obj &target)
+{
+	return 100 * target.attr.hp / std::max(target.attr.hpLim, 1.0);
 }
 
 double now()
@@ -38,7 +45,7 @@ double now()
 }
 
 EnemyBars::EnemyBars(Node &block)
-	: monster(block.requireChild(MONSTER)), boss(block.requireChild(BOSS)),
+	: monster(block.requireChild(MONSTER_BAR)), boss(block.requireChild(BOSS_BAR)),
 	  mMonHpProgress(&makeBar(monster.requireChild(LIFE), "xiaoguaixuetiao")),
 	  labelBossHpProgressNum(boss.requireChild<Label>(LAYERS))
 {
@@ -48,17 +55,20 @@ EnemyBars::EnemyBars(Node &block)
 	boss.setVisible(false);
 }
 
-void EnemyBars::showIdentity(Node &bar, const std::string &who, int lvl, const std::string &picture, float size) const
+void EnemyBars::showIdentity(Node &bar, const std::string &name, int level, const std::string &headFile,
+							 float headSize) const
 {
-	bar.stopActions();
-	auto &name = bar.requireChild<Label>(NAME), &level = bar.requireChild<Label>(LEVEL);
-	name.setText(who);
-	level.setText(levelText(lvl));
-	level.setX(name.position().x + name.size().width + LEVEL_GAP);
+	bar.stopActions(); // the bar may be about to disappear, because the previous enemy was defeated
+
+	auto &nameLabel = bar.requireChild<Label>(NAME), &levelLabel = bar.requireChild<Label>(LEVEL);
+	nameLabel.setText(name);
+	levelLabel.setText(levelText(level));
+	levelLabel.setX(nameLabel.position().x + nameLabel.size().width + LEVEL_GAP);
+
 	Node &head = bar.requireChild(HEAD);
 	head.removeChildren();
-	if(!picture.empty())
-		head.addNew<Sprite>(picture).stretchTo({size, size});
+	if(!headFile.empty())
+		head.addNew<Sprite>(headFile).stretchTo({headSize, headSize});
 }
 
 void EnemyBars::showOnly(Node &bar) const
@@ -81,52 +91,73 @@ void EnemyBars::hideAfterDeath(Node &bar) const
 
 void EnemyBars::onMonsterLifeChanged(const Obj &target, bool wasAttacked)
 {
-	const auto *its = dynamic_cast<const Monster *>(&target);
-	const bool isBoss = its && its->getMonsterType() == MonsterType::eBoss;
-	if((its && its->getMonsterType() == MonsterType::eNonLiving) || (!isBoss && now() < bossUntil))
+	const auto *enemy = dynamic_cast<const Monster *>(&target);
+	if(enemy && enemy->getMonsterType() == MonsterType::eNonLiving)
 		return;
+	const bool isBoss = enemy && enemy->getMonsterType() == MonsterType::eBoss;
 	if(isBoss)
 		bossUntil = now() + BOSS_STAYS;
+	else if(now() < bossUntil)
+		return;
+
+	// The visible bar always changes with the kind of enemy, even if the event doesn't replace the enemy shown there.
 	Node &bar = isBoss ? boss : monster;
+	const bool wasAnyBarVisible = monster.visible() || boss.visible();
+	showOnly(bar);
+
 	// While a bar is visible, only an attack on another enemy replaces the shown one. Hidden bars belong to a defeated
 	// enemy, which any other enemy replaces.
-	const bool isAnyBarVisible = monster.visible() || boss.visible();
-	showOnly(bar);
 	const ObjId id = target.getInstID();
-	if(!wasAttacked && isAnyBarVisible && mCurrentMonInstID && mCurrentMonInstID != id)
+	const bool isOtherEnemy = mCurrentMonInstID != id;
+	const bool isEnemyShown = wasAnyBarVisible && mCurrentMonInstID;
+	if(isOtherEnemy && isEnemyShown && !wasAttacked)
 		return;
-	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
-	if(std::exchange(mCurrentMonInstID, id) != id)
+	mCurrentMonInstID = id;
+
+	if(isOtherEnemy) {
+		const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
 		showIdentity(bar, row ? row->name : target.getName(), target.mLvl,
-					 getHeadAndHalf(ObjType::eMonster, target.mTpltID).head, isBoss ? HEAD_OF_BOSS : HEAD_OF_MONSTER);
+					 getHeadAndHalf(ObjType::eMonster, target.mTpltID).head,
+					 isBoss ? BOSS_HEAD_SIZE : MONSTER_HEAD_SIZE);
+	}
 	if(isBoss)
 		updateBossLife(target);
 	else
-		mMonHpProgress->setPercentage(100 * target.attr.hp / std::max(target.attr.hpLim, 1.0), true);
+		mMonHpProgress->setPercentage(getLifePercent(target), true);
 	if(target.attr.hp <= 0)
 		hideAfterDeath(bar);
 }
 
+// Shows the layer that the boss is losing, in front of the full layer below it.
 void EnemyBars::updateBossLife(const Obj &target)
 {
 	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
-	const int layers = row ? std::max(row->hp_tile, 1) : 1;
-	const double each = std::max(std::floor(target.attr.hpLim / layers), 1.0);
-	const int layer = std::min<double>(target.attr.hp / each + 1, std::max(layers, int(mBossHpProgress.size())));
-	const auto bar = [&](int of) { return mBossHpProgress[colorOf(of) - 1]; };
-	for(HPBarMove *it : mBossHpProgress) {
-		it->setVisible(false);
-		it->setDepth(0);
+	const int layerCount = row ? std::max(row->hp_tile, 1) : 1;
+	const double lifePerLayer = std::max(std::floor(target.attr.hpLim / layerCount), 1.0);
+
+	// Layers are counted from 1, the lowest. When a layer is exactly full, the next one is shown, still empty. So at
+	// full life, a boss with fewer layers than the bar has colours shows an extra layer. This is intended.
+	const int highestLayer = std::max(layerCount, int(mBossHpProgress.size()));
+	const int layer = std::min<double>(target.attr.hp / lifePerLayer + 1, highestLayer);
+	const double lifeInLayer = target.attr.hp - lifePerLayer * (layer - 1);
+
+	for(HPBarMove *bar : mBossHpProgress) {
+		bar->setVisible(false);
+		bar->setDepth(0);
 	}
-	if(layer > 1) {
-		bar(layer - 1)->setPercentage(100);
-		bar(layer - 1)->setVisible(true);
+	const int layersBelow = layer - 1;
+	if(layersBelow > 0) {
+		HPBarMove &barBelow = *mBossHpProgress[getLayerColor(layersBelow) - 1];
+		barBelow.setPercentage(100);
+		barBelow.setVisible(true);
 	}
-	bar(layer)->setDepth(1);
-	bar(layer)->setVisible(true);
-	bar(layer)->setPercentage(100 * (target.attr.hp - each * (layer - 1)) / each, true);
-	labelBossHpProgressNum.setText("x" + std::to_string(layer - 1));
-	labelBossHpProgressNum.setVisible(layer > 1);
+	HPBarMove &frontBar = *mBossHpProgress[getLayerColor(layer) - 1];
+	frontBar.setDepth(1);
+	frontBar.setVisible(true);
+	frontBar.setPercentage(100 * lifeInLayer / lifePerLayer, true);
+
+	labelBossHpProgressNum.setText("x" + std::to_string(layersBelow));
+	labelBossHpProgressNum.setVisible(layersBelow > 0);
 }
 
 void EnemyBars::onRoleHit(const Role &role)
@@ -135,8 +166,8 @@ void EnemyBars::onRoleHit(const Role &role)
 	// Otherwise the next hit on the previous monster would fill the bar that now has the player's name.
 	mCurrentMonInstID = role.getInstID();
 	showIdentity(monster, role.getName(), role.mLvl, getRolePortraitFiles(role.mCareer, role.mGender).head,
-				 HEAD_OF_PLAYER);
-	mMonHpProgress->setPercentage(100 * role.attr.hp / std::max(role.attr.hpLim, 1.0), true);
+				 PLAYER_HEAD_SIZE);
+	mMonHpProgress->setPercentage(getLifePercent(role), true);
 	if(role.attr.hp <= 0)
 		hideAfterDeath(monster);
 }

@@ -21,7 +21,7 @@ public:
 	void hideAndForgetEnemy(); // for a new map, on which monster ids are reused
 
 private:
-	void showIdentity(Node &bar, const std::string &name, int level, const std::string &head, float size) const;
+	void showIdentity(Node &bar, const std::string &name, int level, const std::string &headFile, float headSize) const;
 	void showOnly(Node &bar) const;
 	void hideAfterDeath(Node &bar) const;
 	void updateBossLife(const Obj &boss);
