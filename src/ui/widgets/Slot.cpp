@@ -5,14 +5,15 @@
 #include "engine/Sprite.h"
 
 namespace {
-constexpr double SLOWEST = 20; // distance per step when the reel starts to roll, and when it begins to settle
-constexpr double FASTER = 0.2, SLOWER = -0.1;
-constexpr double EACH = 0.01; // minimum time between two steps in seconds, however high the frame rate is
-constexpr double SETTLES = 1; // seconds in which the reel slows down to its result
-constexpr float LEAST_WAY = 0.8f; // minimum distance while the reel settles, in lengths of the strip
+constexpr double MIN_SPEED = 20; // distance per step when the reel starts to roll, and when it begins to settle
+constexpr double SPEED_UP = 0.2, SLOW_DOWN = -0.1; // change of the speed per step
+constexpr double STEP_SECONDS = 0.01; // minimum time between two steps, however high the frame rate is
+constexpr double SETTLE_SECONDS = 1; // the time that the reel takes to reach its result
+constexpr float MIN_SETTLE_DISTANCE = 0.8f; // in lengths of the strip
 
+// Only one slot machine rolls at a time.
 struct RollingSlot {
-	const Slot *slot = nullptr;
+	const Slot *slot = nullptr; // null if none is rolling
 };
 }
 
@@ -38,17 +39,20 @@ SlotStrip::SlotStrip(const std::string &image, Size window, double maxSpeed, std
 
 void SlotStrip::setNumber(int digit)
 {
-	const float top = stripPositionFor(digit);
-	strips[0]->setY(top);
-	strips[1]->setY(top + (digit > 7 ? -stripLength : stripLength)); // the other copy fills the rest of the window
+	const float position = stripPositionFor(digit);
+	strips[0]->setY(position);
+
+	// The other copy fills the rest of the window: below the last two digits, above all others.
+	const bool isNearEnd = digit > 7;
+	strips[1]->setY(isNearEnd ? position - stripLength : position + stripLength);
 }
 
 void SlotStrip::rollResult(int digit)
 {
 	mNum = digit;
-	speed = SLOWEST;
-	acceleration = FASTER;
-	spinning = the<Timers>().every(EACH, [this](double) { onSpinStep(); });
+	speed = MIN_SPEED;
+	acceleration = SPEED_UP;
+	spinning = the<Timers>().every(STEP_SECONDS, [this](double) { onSpinStep(); });
 }
 
 void SlotStrip::stopRoll()
@@ -60,74 +64,93 @@ void SlotStrip::stopRoll()
 
 void SlotStrip::onSpinStep()
 {
-	if(speed > maxSpeed)
-		acceleration = SLOWER;
-	else if(speed < SLOWEST) {
-		spinning.stop();
-		settleSecondsLeft = SETTLES;
-		settleDistance = distanceTo(mNum);
-		return everyFrame([this](double dt) { onSettleStep(dt); });
+	if(speed > maxSpeed) {
+		acceleration = SLOW_DOWN;
+	} else if(speed < MIN_SPEED) {
+		startSettling();
+		return;
 	}
 	speed += acceleration;
 	moveStrips(speed);
 }
 
+void SlotStrip::startSettling()
+{
+	spinning.stop();
+	settleSecondsLeft = SETTLE_SECONDS;
+	settleDistance = distanceTo(mNum);
+	everyFrame([this](double dt) { onSettleStep(dt); });
+}
+
 void SlotStrip::onSettleStep(double dt)
 {
-	const float step = std::min<float>(dt, settleSecondsLeft);
-	settleSecondsLeft -= step;
-	moveStrips(settleDistance * step / SETTLES);
+	const float seconds = std::min<float>(dt, settleSecondsLeft);
+	settleSecondsLeft -= seconds;
+	moveStrips(settleDistance * seconds / SETTLE_SECONDS);
 	if(settleSecondsLeft > 0)
 		return;
+
 	stopEveryFrameCallback();
 	setNumber(mNum);
 	if(callBackFunc)
 		callBackFunc();
 }
 
+// The strips only move upwards, so this is the distance of a copy that is still below its place for the digit.
 float SlotStrip::distanceTo(int digit) const
 {
-	const float first = stripPositionFor(digit) - strips[0]->position().y,
-				second = stripPositionFor(digit) - strips[1]->position().y;
-	const float found = first > 0 ? first : second;
-	return found < LEAST_WAY * stripLength ? found + stripLength : found;
+	const float firstDistance = stripPositionFor(digit) - strips[0]->position().y;
+	const float secondDistance = stripPositionFor(digit) - strips[1]->position().y;
+	const float distance = firstDistance > 0 ? firstDistance : secondDistance;
+
+	const bool isTooShort = distance < MIN_SETTLE_DISTANCE * stripLength;
+	return isTooShort ? distance + stripLength : distance;
 }
 
-// A copy that has left the window at the top is moved below the other one.
 void SlotStrip::moveStrips(float distance)
 {
 	for(Sprite *strip : strips)
 		strip->setY(strip->position().y + distance);
-	for(size_t i = 0; i < strips.size(); i++)
-		if(strips[i]->position().y > clippingSize.height / 2 + stripLength)
-			strips[i]->setY(strips[1 - i]->position().y - stripLength);
+
+	// A copy that has left the window at the top is moved below the other one.
+	const float maxPosition = clippingSize.height / 2 + stripLength;
+	for(size_t i = 0; i < strips.size(); i++) {
+		const Sprite &otherStrip = *strips[1 - i];
+		if(strips[i]->position().y > maxPosition)
+			strips[i]->setY(otherStrip.position().y - stripLength);
+	}
 }
 
 Slot::Slot()
 {
 	constexpr const char *STRIP = "ui/jingcaihuodong_shuzi.png", *WINDOW = "jingcaihuodong_dingban.png";
-	constexpr double SPEEDS[] = {35, 30, 25}; // from left to right; a faster reel stops later
-	constexpr Vec2 WON{-4, -75}, REMAINS{158, -75};
+	constexpr double MAX_SPEEDS[] = {35, 30, 25}; // from left to right; a faster reel stops later
+	constexpr Vec2 REWARD_POSITION{-4, -75}, REMAINING_ROLLS_POSITION{158, -75};
+
 	the<Frames>().addSheet("ui/jingcaihuodong");
 	addNew<Sprite>("jingcaihuodong_diban.png");
+
 	const auto stencil = std::make_shared<Sprite>(WINDOW);
 	const Size window = stencil->size();
 	auto &clip = addNew<Clip>(stencil);
 	for(size_t i = 0; i < strips.size(); i++) {
-		strips[i] = SlotStrip::create(
-			STRIP, window, SPEEDS[i], i ? std::function<void()>() : [this] { onRollEnded(); });
+		std::function<void()> onSettled;
+		if(i == 0) // the reel that stops last
+			onSettled = [this] { onRollEnded(); };
+		strips[i] = SlotStrip::create(STRIP, window, MAX_SPEEDS[i], onSettled);
 		strips[i]->setX((int(i) - 1) * window.width / 3);
 		clip.add(strips[i]);
 	}
+
 	addNew<Sprite>("jingcaihuodong_kuang.png");
-	const auto count = [this](Vec2 at) {
+	const auto addNumber = [this](Vec2 position) {
 		auto &label = addNew<Label>("0", TextStyle{.size = 24});
 		label.setAnchor({1, 0.5f});
-		label.setPosition(at);
+		label.setPosition(position);
 		return &label;
 	};
-	rewardNum = count(WON);
-	remainNum = count(REMAINS);
+	rewardNum = addNumber(REWARD_POSITION);
+	remainNum = addNumber(REMAINING_ROLLS_POSITION);
 }
 
 Slot::~Slot()

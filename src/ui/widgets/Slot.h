@@ -24,6 +24,7 @@ private:
 	// Where a copy must be to show the digit in the middle.
 	float stripPositionFor(int digit) const { return (digit + 0.5f) * digitHeight(); }
 	void onSpinStep();
+	void startSettling();
 	void onSettleStep(double dt);
 	float distanceTo(int digit) const;
 	void moveStrips(float distance);
