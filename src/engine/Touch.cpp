@@ -5,50 +5,67 @@
 
 void TouchDispatcher::collectListeners(Node &node, std::vector<Claim> &list)
 {
-	const auto kids = node.children();
+	const auto children = node.children();
 	const size_t inFront = node.indexOfFirstChildInFront();
-	for(size_t i = kids.size(); i > inFront; i--)
-		collectListeners(*kids[i - 1], list);
-	if(node.active)
-		for(auto it = node.active->listeners.rbegin(); it != node.active->listeners.rend(); ++it)
-			list.push_back({node.weak_from_this(), *it});
+	for(size_t i = children.size(); i > inFront; i--)
+		collectListeners(*children[i - 1], list);
+
+	if(node.active) {
+		const auto &listeners = node.active->listeners;
+		for(size_t i = listeners.size(); i > 0; i--) // the newest listener first
+			list.push_back({node.weak_from_this(), listeners[i - 1]});
+	}
+
 	for(size_t i = inFront; i > 0; i--)
-		collectListeners(*kids[i - 1], list);
+		collectListeners(*children[i - 1], list);
 }
 
 TouchDispatcher::Finger *TouchDispatcher::findFinger(int finger)
 {
-	const auto it = std::find_if(fingers.begin(), fingers.end(), [&](auto &f) { return f.touch.finger == finger; });
-	return it == fingers.end() ? nullptr : &*it;
+	for(Finger &candidate : fingers)
+		if(candidate.touch.finger == finger)
+			return &candidate;
+	return nullptr;
 }
 
+// Any handler may end touches, which changes the list of fingers. So the finger is looked up again after each of them.
 void TouchDispatcher::beginTouch(int finger, Vec2 at)
 {
 	Stage *stage = the<Theatre>().stage();
 	if(ignoresNewTouches || !stage || findFinger(finger))
 		return;
-	fingers.push_back({{finger, at, at, at, false}, {}});
-	std::vector<Claim> order;
-	collectListeners(*stage, order);
-	std::shared_ptr<Node> taker; // the node that swallowed the touch; only scroll views around it still get the touch
-	for(auto &[nodeHeld, listenerHeld] : order) {
-		const auto node = nodeHeld.lock();
-		const auto listener = listenerHeld.lock();
+
+	const Touch newTouch{.finger = finger, .at = at, .previous = at, .start = at};
+	fingers.push_back({newTouch, {}});
+	std::vector<Claim> candidates;
+	collectListeners(*stage, candidates);
+
+	std::shared_ptr<Node> swallower; // the node that swallowed the touch
+	for(auto &candidate : candidates) {
+		const auto node = candidate.node.lock();
+		const auto listener = candidate.listener.lock();
 		if(!node || !listener || !node->isOnStage() || listener->isRemoved)
 			continue;
-		if(taker && !(listener->handlers.scrolls && isSameOrAncestorOf(*node, taker.get())))
+
+		// Once a node has swallowed the touch, only scroll views around this node still get it.
+		const bool isAroundSwallower = swallower && isSameOrAncestorOf(*node, swallower.get());
+		if(swallower && !(listener->handlers.scrolls && isAroundSwallower))
 			continue;
-		Finger *now = findFinger(finger); // a handler may have ended all touches
-		if(!now)
+
+		const Finger *offeredFinger = findFinger(finger);
+		if(!offeredFinger)
 			return;
-		if(!offerTouch(*listener, *now))
+		const bool isClaimed = offerTouch(*listener, *offeredFinger);
+		if(!isClaimed)
 			continue;
-		if((now = findFinger(finger)))
-			now->claims.push_back({nodeHeld, listenerHeld});
-		if(listener->handlers.swallows && listener->handlers.scrolls)
-			return;
-		if(listener->handlers.swallows)
-			taker = node;
+
+		if(Finger *claimedFinger = findFinger(finger))
+			claimedFinger->claims.push_back(candidate);
+		if(!listener->handlers.swallows)
+			continue;
+		if(listener->handlers.scrolls)
+			return; // scroll views around this one must not scroll with it
+		swallower = node;
 	}
 }
 
@@ -61,41 +78,45 @@ bool TouchDispatcher::isSameOrAncestorOf(const Node &node, const Node *other)
 
 bool TouchDispatcher::offerTouch(TouchListener &listener, const Finger &finger)
 {
-	const Touch touch = finger.touch;
-	bool claimed = false;
+	const Touch touch = finger.touch; // a copy, since a handler may end the touch
 	if(listener.handlers.allFingers) {
 		callSafely([&] { listener.handlers.allFingers({touch}, false); });
 		return true;
 	}
-	if(listener.finger != TouchListener::NONE || !listener.handlers.began)
+
+	const bool isBusy = listener.finger != TouchListener::NONE;
+	if(isBusy || !listener.handlers.began)
 		return false;
-	callSafely([&] { claimed = listener.handlers.began(touch); });
-	if(claimed)
+	bool isClaimed = false;
+	callSafely([&] { isClaimed = listener.handlers.began(touch); });
+	if(isClaimed)
 		listener.finger = touch.finger;
-	return claimed;
+	return isClaimed;
 }
 
 void TouchDispatcher::moveTouch(int finger, Vec2 at)
 {
-	Finger *it = findFinger(finger);
-	if(!it || it->touch.at == at)
+	Finger *movedFinger = findFinger(finger);
+	if(!movedFinger || movedFinger->touch.at == at)
 		return;
-	it->touch.previous = it->touch.at;
-	it->touch.at = at;
-	notifyListeners(*it, false);
-	if((it = findFinger(finger)))
-		it->touch.previous = at; // so that this finger's movement is 0 when only others move
+	movedFinger->touch.previous = movedFinger->touch.at;
+	movedFinger->touch.at = at;
+	notifyListeners(*movedFinger, false);
+
+	movedFinger = findFinger(finger); // null if a handler has ended the touch
+	if(movedFinger)
+		movedFinger->touch.previous = at; // so that this finger's movement is 0 when only others move
 }
 
 void TouchDispatcher::endTouch(int finger, Vec2 at)
 {
 	moveTouch(finger, at);
-	Finger *it = findFinger(finger);
-	if(!it)
+	Finger *listedFinger = findFinger(finger);
+	if(!listedFinger)
 		return;
-	Finger over = std::move(*it);
-	std::erase_if(fingers, [&](auto &f) { return f.touch.finger == finger; });
-	notifyListeners(over, true);
+	const Finger endedFinger = std::move(*listedFinger);
+	std::erase_if(fingers, [&](auto &it) { return it.touch.finger == finger; });
+	notifyListeners(endedFinger, true);
 }
 
 void TouchDispatcher::cancelAllTouches()
@@ -106,16 +127,22 @@ void TouchDispatcher::cancelAllTouches()
 
 void TouchDispatcher::cancelTouchesOn(const Node &node)
 {
-	const auto now = fingers;
-	for(auto &it : now)
-		if(Finger *finger = isClaimedOn(node, it) ? findFinger(it.touch.finger) : nullptr)
+	const auto oldFingers = fingers; // a copy, since cancelling a touch removes its finger
+	for(auto &oldFinger : oldFingers) {
+		if(!isClaimedOn(node, oldFinger))
+			continue;
+		Finger *finger = findFinger(oldFinger.touch.finger); // null if a handler has ended the touch
+		if(finger)
 			cancelTouch(*finger);
+	}
 }
 
 std::optional<Touch> TouchDispatcher::findTouchOn(const Node &node) const
 {
-	const auto it = std::ranges::find_if(fingers, [&](auto &finger) { return isClaimedOn(node, finger); });
-	return it == fingers.end() ? std::nullopt : std::optional(it->touch);
+	for(const Finger &finger : fingers)
+		if(isClaimedOn(node, finger))
+			return finger.touch;
+	return {};
 }
 
 bool TouchDispatcher::isClaimedOn(const Node &node, const Finger &finger)
@@ -141,14 +168,17 @@ void TouchDispatcher::notifyListeners(const Finger &finger, bool ended)
 		if(!node || !listener)
 			continue;
 		if(ended && listener->finger == touch.finger)
-			listener->finger = TouchListener::NONE;
+			listener->finger = TouchListener::NONE; // free for the next finger
 		if(!node->isOnStage() || listener->isRemoved)
 			continue;
-		if(listener->handlers.allFingers) {
+
+		const TouchHandlers &handlers = listener->handlers;
+		if(handlers.allFingers) {
 			const auto touches = ended ? std::vector<Touch>{touch} : touchesClaimedBy(*listener);
-			callSafely([&] { listener->handlers.allFingers(touches, ended); });
+			callSafely([&] { handlers.allFingers(touches, ended); });
 		} else {
-			callSafely([&] { callIfSet(ended ? listener->handlers.ended : listener->handlers.moved, touch); });
+			const auto &handler = ended ? handlers.ended : handlers.moved;
+			callSafely([&] { callIfSet(handler, touch); });
 		}
 	}
 }
