@@ -21,28 +21,46 @@
 namespace {
 constexpr int DEFENDERS = 3;
 
-// Shows each reward's name and number beside its icon.
-void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
+Rgb getNameColor(const RewardItem &item, bool showsQuality)
 {
-	constexpr float PITCH = 124, ICON = 0.72f, BESIDE = 34;
+	const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
+	if(showsQuality && goods)
+		return colorOnDarkBackground(getRGBColorByQuality(goods->color));
+	return colorOnDarkBackground(Color::WHITE);
+}
+
+// Adds an icon with the reward's name and number beside it.
+void addReward(Node &place, const RewardItem &item, bool showsQuality)
+{
+	constexpr float ICON_SCALE = 0.72f, TEXT_X = 34, NAME_Y = 13, NUMBER_Y = -13;
+
+	const Node &button = *showGoodTips({item}, place).front();
+	Node &buttonRow = *place.children().back();
+	buttonRow.setScale(ICON_SCALE);
+	const auto &icon = dynamic_cast<Icon &>(*button.children().back());
+	if(icon.labelNum)
+		icon.labelNum->setVisible(false); // the number is shown beside the icon
+
+	auto &name = place.addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
+	name.setColor(getNameColor(item, showsQuality));
+	name.setAnchor({0, 0.5f});
+	name.setPosition(TEXT_X, NAME_Y);
+
+	auto &number = place.addNew<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
+	number.setAnchor({0, 0.5f});
+	number.setPosition(TEXT_X, NUMBER_Y);
+}
+
+// Adds a row of rewards, from left to right.
+void addRewards(Node &place, const RewardItems &items, bool showsQuality)
+{
+	constexpr float DISTANCE = 124;
 	float x = 0;
 	for(auto &item : items) {
-		auto &spot = place.addNew<Node>();
-		spot.setX(x);
-		const auto &icon = dynamic_cast<Icon &>(*showGoodTips({item}, spot).front()->children().back());
-		if(icon.labelNum)
-			icon.labelNum->setVisible(false); // the number is shown beside the icon
-		spot.children().back()->setScale(ICON);
-		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
-		auto &name = spot.addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
-		name.setColor(coloured && goods ? colorOnDarkBackground(getRGBColorByQuality(goods->color))
-										: colorOnDarkBackground(Color::WHITE));
-		auto &number = spot.addNew<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
-		for(auto [label, y] : {std::pair(&name, 13.f), {&number, -13.f}}) {
-			label->setAnchor({0, 0.5f});
-			label->setPosition(BESIDE, y);
-		}
-		x += PITCH;
+		auto &rewardPlace = place.addNew<Node>();
+		rewardPlace.setX(x);
+		addReward(rewardPlace, item, showsQuality);
+		x += DISTANCE;
 	}
 }
 }
@@ -51,27 +69,31 @@ void ExpeditionBarrierUI::initUI()
 {
 	onButton("menuItemChallenge", [this] { ExpeditionTeamUI::showDlg(barrier); });
 	onButton("menuItemShowRewards", [this] { ExpeditionRewardUI::showDlg(barrier); });
+
 	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier)) {
 		showPlayerAndProgress(*row);
 		showDefenders(*row);
 		showRewards(*row);
 	}
+
 	node("nodeRewardsButton").setVisible(!passed);
 	node("nodeChallenge").setVisible(!passed && barrier <= the<ExpeditionController>().getCurrentBarrier());
 }
 
 void ExpeditionBarrierUI::showPlayerAndProgress(const ExpeditionRow &row)
 {
-	constexpr float HEAD = 0.75f, GAP = 4;
+	constexpr float HEAD_SCALE = 0.75f, GAP = 4;
 	const auto &player = the<RoleController>();
 	if(const auto head = createRoleHeadSprite(player.get_career(), player.get_gender())) {
-		head->setScale(HEAD);
+		head->setScale(HEAD_SCALE);
 		node("nodeHead").add(head);
 	}
+
 	auto &name = node<Label>("ttfName"), &progress = node<Label>("ttfProgress");
 	name.setText(player.get_name());
 	progress.setText(fillPlaceholders("（%d/%d）", {barrier, the<ExpeditionCfg>().get_total_barrier()}));
 	progress.setX(name.position().x + name.size().width + GAP);
+
 	node<Label>("ttfTitle").setText(row.name);
 	node(passed ? "nodeVictor" : "nodeHero").add(createHeroFigure());
 	node("nodeFlags").setVisible(passed);
@@ -79,37 +101,45 @@ void ExpeditionBarrierUI::showPlayerAndProgress(const ExpeditionRow &row)
 
 void ExpeditionBarrierUI::showDefenders(const ExpeditionRow &row)
 {
-	const auto left = [this](int monster) { return the<ExpeditionController>().get_barrier_mon_hp(barrier, monster); };
+	const auto getLife = [this](int monster) {
+		return the<ExpeditionController>().get_barrier_mon_hp(barrier, monster);
+	};
+
 	auto &list =
 		List<int>::createIn(node("nodeList"), {.repeat_x = DEFENDERS, .enable_scroll = false, .align_page = true});
-	list.renderItemHandler = [this, left](ListItem &cell, int monster) {
-		showDefender(cell.load("ui/qunxiongzhulu_defender_item"), monster, left(monster), passed);
+	list.renderItemHandler = [this, getLife](ListItem &cell, int monster) {
+		showDefender(cell.load("ui/qunxiongzhulu_defender_item"), monster, getLife(monster), passed);
 	};
 	list.set_data(row.mons);
-	double power = 0;
-	int place = 0;
+
+	double totalPower = 0;
+	int figureNumber = 0;
 	for(int monster : row.mons) {
-		power += the<MonsterCfg>().getMonsterPower(monster);
-		const MonsterRow *body = the<MonsterCfg>().get(monster);
-		Node &stand = node("nodeStand" + std::to_string(++place));
-		if(passed || !body || left(monster) <= 0)
+		totalPower += the<MonsterCfg>().getMonsterPower(monster);
+		figureNumber++;
+		Node &place = node("nodeStand" + std::to_string(figureNumber));
+
+		const MonsterRow *monsterRow = the<MonsterCfg>().get(monster);
+		if(passed || !monsterRow || getLife(monster) <= 0)
 			continue;
-		const auto figure = RoleGraph::create(body->res_id);
+		const auto figure = RoleGraph::create(monsterRow->res_id);
 		figure->turnLeft();
-		stand.add(figure);
+		place.add(figure);
 	}
-	node("nodePower").add(getArtNum("common_zhandouli", power));
+	node("nodePower").add(getArtNum("common_zhandouli", totalPower));
 }
 
 void ExpeditionBarrierUI::showRewards(const ExpeditionRow &row)
 {
+	addRewards(node("nodeReward"), rewardsStrToRewardItems(row.reward), false);
+
 	const auto &info = the<ExpeditionController>().get_barrier_info(barrier);
-	showRewardsAt(node("nodeReward"), rewardsStrToRewardItems(row.reward), false);
-	const bool first = !info.first_pass_reward_taken;
-	node("nodeFirst").setVisible(first);
-	if(first)
-		showRewardsAt(node("nodeFirstReward"), rewardsStrToRewardItems(row.first_pass_reward), true);
+	const bool hasFirstReward = !info.first_pass_reward_taken; // the reward for passing the barrier for the first time
+	node("nodeFirst").setVisible(hasFirstReward);
+	if(hasFirstReward)
+		addRewards(node("nodeFirstReward"), rewardsStrToRewardItems(row.first_pass_reward), true);
+
 	node("nodeObtained").setVisible(passed);
 	if(passed && !info.rand_rewards.empty())
-		showRewardsAt(node("nodeObtainedReward"), {RewardItem(info.rand_rewards.front())}, true);
+		addRewards(node("nodeObtainedReward"), {RewardItem(info.rand_rewards.front())}, true);
 }
