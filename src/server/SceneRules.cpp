@@ -13,6 +13,7 @@
 #include "server/Team3v3Logic.h"
 
 namespace {
+// Settings that limit how often a floating fighter can be thrown up again.
 constexpr const char *REFLOATS_PVP = "battleConf.totalRefloatLimPVP",
 					 *REFLOATS_QIECUO = "battleConf.totalRefloatLimQiecuo";
 
@@ -30,42 +31,43 @@ public:
 	GuildBattleFinalLogic()
 	{
 		ccinfo("GuildBattleFinalLogic.start");
-		the<ServerSocket>().addMessageListener<CCMD40208>([this](const CCMD40208 &told) {
+		the<ServerSocket>().addMessageListener<CCMD40208>([this](const CCMD40208 &message) {
 			ccinfo("handlerMatchingData");
-			cclog("%s", messageToText(told));
-			sides = told;
+			cclog("%s", messageToText(message));
+			sides = message;
 		});
 	}
 
 private:
-	void takeSide(Obj &role) const
+	void setCamp(Obj &role) const
 	{
-		const auto among = [&](auto &list) {
-			return std::find(list.begin(), list.end(), role.getInstID()) != list.end();
+		const auto isIn = [&](auto &playerIds) {
+			return std::find(playerIds.begin(), playerIds.end(), role.getInstID()) != playerIds.end();
 		};
-		if(among(sides.defender_player_id_list))
+		if(isIn(sides.defender_player_id_list))
 			role.side.camp = CampType::DEFENDER;
-		else if(among(sides.attacker_player_id_list))
+		else if(isIn(sides.attacker_player_id_list))
 			role.side.camp = CampType::ATTACKER;
 	}
 
 	CCMD40208 sides;
-	Subscription roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { takeSide(role); });
+	Subscription roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { setCamp(role); });
 	Subscription monsters = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.brain->start(); });
 };
 
-void makeEverybodysEnemy(Obj &role, const char *refloats)
+void makeEnemyOfAllRoles(Obj &role, const char *refloatsSetting)
 {
 	role.side.enemyType = ObjType::eRole;
-	role.refloats.limit = the<Registry>().get(refloats, 0);
+	role.refloats.limit = the<Registry>().get(refloatsSetting, 0);
 }
 
 // All players are enemies of each other.
 class DuelLogic : public SceneRules {
 public:
-	explicit DuelLogic(const char *refloats)
-		: roles(the<Event>().Register(ON_SCENE_ROLE_ADDED, [=](Obj &role) { makeEverybodysEnemy(role, refloats); }))
+	explicit DuelLogic(const char *refloatsSetting)
 	{
+		roles =
+			the<Event>().Register(ON_SCENE_ROLE_ADDED, [=](Obj &role) { makeEnemyOfAllRoles(role, refloatsSetting); });
 	}
 
 private:
@@ -77,37 +79,43 @@ class MarsPromotionLogic : public SceneRules {
 public:
 	MarsPromotionLogic()
 	{
-		the<ServerSocket>().addMessageListener<CCMD58011>([this](const CCMD58011 &both) {
+		the<ServerSocket>().addMessageListener<CCMD58011>([this](const CCMD58011 &message) {
 			round++;
-			fight(both.player_a);
-			fight(both.player_b);
+			prepareFighter(message.player_a);
+			prepareFighter(message.player_b);
 		});
-		the<ServerSocket>().addMessageListener<CCMD58013>([this](const CCMD58013 &) { cease(); });
+		the<ServerSocket>().addMessageListener<CCMD58013>([this](const CCMD58013 &) { endRound(); });
 	}
 
 private:
-	void fight(const DATA_MARS_DEFENDER &who)
+	void prepareFighter(const DATA_MARS_DEFENDER &fighter)
 	{
-		constexpr double SIGN = 3; // seconds in which the clients show the start signal
-		auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.id));
+		auto *role = dynamic_cast<Role *>(the<Scene>().findObj(fighter.id));
 		if(!role)
 			return;
 		role->buffs.endAll();
-		role->apply_data_battle_attr(who.battle_attr);
-		role->setPosition(who.x, who.y);
-		makeEverybodysEnemy(*role, REFLOATS_PVP);
+		role->apply_data_battle_attr(fighter.battle_attr);
+		role->setPosition(fighter.x, fighter.y);
+		makeEnemyOfAllRoles(*role, REFLOATS_PVP);
 		role->resetState();
 		role->superBody.clear();
-		if(who.is_robot != 1)
-			return;
-		role->AIStop();
-		role->callLater(SIGN, [this, role, mine = round] {
-			if(mine == round)
-				role->AIStart();
+
+		const bool isRobot = fighter.is_robot == 1;
+		if(isRobot)
+			restartAI(*role);
+	}
+
+	void restartAI(Role &role)
+	{
+		constexpr double START_SIGNAL_SECONDS = 3; // the clients show a start signal for this time
+		role.AIStop();
+		role.callLater(START_SIGNAL_SECONDS, [this, &role, startedRound = round] {
+			if(round == startedRound) // otherwise the round has already ended
+				role.AIStart();
 		});
 	}
 
-	void cease()
+	void endRound()
 	{
 		round++;
 		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eRole)) {
@@ -116,7 +124,7 @@ private:
 		}
 	}
 
-	int round = 0;
+	int round = 0; // counts the starts and ends of rounds
 };
 
 // Players collect rewards by walking near them. Rewards that nobody reaches are collected automatically.
@@ -132,28 +140,41 @@ private:
 	});
 };
 
-struct Waiting { // how long a drop has been lying on the ground
+struct UnreachedTime { // how long a drop has been lying on the ground without a player near it
 	double seconds = 0;
 };
+
+// Returns a living player who stands near the drop; null if there is none.
+Role *findCollector(const std::vector<Obj *> &roles, const Obj &drop)
+{
+	constexpr float MAX_DISTANCE = 50;
+	for(Obj *role : roles) {
+		const Vec2 distance = role->position() - drop.position();
+		const bool isNear = std::abs(distance.x) < MAX_DISTANCE && std::abs(distance.y) < MAX_DISTANCE;
+		if(isNear && role->attr.hp > 0)
+			return dynamic_cast<Role *>(role);
+	}
+	return nullptr;
+}
 }
 
 void collectNearbyDrops(bool collectsUnreached, double dt)
 {
-	constexpr float NEAR = 50;
-	constexpr double PATIENCE = 3; // seconds until a reward is collected without a player
+	constexpr double MAX_UNREACHED_SECONDS = 3;
 	const auto roles = the<Scene>().getAreaObjsByType(ObjType::eRole);
-	for(Obj *drop : the<Scene>().getAreaObjsByType(ObjType::eDropItem)) {
-		if(collectsUnreached && !isPermanentReward(drop->mTpltID))
+	for(Obj *obj : the<Scene>().getAreaObjsByType(ObjType::eDropItem)) {
+		if(collectsUnreached && !isPermanentReward(obj->mTpltID))
 			continue;
-		const auto takes = [&](const Obj *role) {
-			const Vec2 off = role->position() - drop->position();
-			return role->attr.hp > 0 && std::abs(off.x) < NEAR && std::abs(off.y) < NEAR;
-		};
-		const auto by = std::find_if(roles.begin(), roles.end(), takes);
-		if(by != roles.end())
-			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), dynamic_cast<Role *>(*by));
-		else if(collectsUnreached && (drop->attachedData<Waiting>().seconds += dt) > PATIENCE)
-			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), nullptr);
+
+		auto &drop = dynamic_cast<DropItem &>(*obj);
+		if(Role *collector = findCollector(roles, drop)) {
+			the<ServerLogic>().collect(drop, collector);
+		} else if(collectsUnreached) {
+			double &unreachedSeconds = drop.attachedData<UnreachedTime>().seconds;
+			unreachedSeconds += dt;
+			if(unreachedSeconds > MAX_UNREACHED_SECONDS)
+				the<ServerLogic>().collect(drop, nullptr);
+		}
 	}
 }
 
