@@ -38,9 +38,12 @@ private:
 		std::function<bool()> act; // returns true once it is done
 		std::string line; // line of a command; empty for other actions. After a command, the time restarts at 0.
 	};
+	// Stores the macros that the text defines. Returns all other lines, with a macro's lines in place of its name.
+	std::vector<std::string> expandMacros(const std::string &text);
 	void parseLine(const std::string &line);
+	void addCommand(const std::string &line, const std::string &name, const std::string &argument);
 	void addStep(double time, std::function<void()> act);
-	void addTap(Vec2 at);
+	void addTap(Vec2 position);
 	void addDrag(Vec2 from, Vec2 to);
 	void sortNewStepsByTime();
 
