@@ -13,10 +13,9 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int RIGHT_TOP = 2000; // tag of the block in the layout's upper right corner
-constexpr Size ROPE{276, 14};
+constexpr int TOP_RIGHT_BLOCK = 2000; // tag of the block in the layout's upper right corner
 
-const GuildFinalFight *fight()
+const GuildFinalFight *getCurrentFight() // null if the match is over
 {
 	return the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
 }
@@ -24,12 +23,15 @@ const GuildFinalFight *fight()
 
 GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_final_fighting_ui")
 {
-	if(!fight())
+	const GuildFinalFight *fight = getCurrentFight();
+	if(!fight)
 		return;
-	showFighters(*fight());
+
+	showFighters(*fight);
 	for(const Obj *obj : the<Scene>().getObjs()) // if the player joins late, other fighters may have lost life already
 		if(corners.contains(obj->getInstID()) && obj->attr.hpLim > 0)
 			updateLife(*obj);
+
 	scoreSubscription = the<Event>().Register(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED, [this] { showScores(); });
 	showScores();
 	updateView(0);
@@ -38,33 +40,58 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 // Shows the player and the strongest enemy in the upper corners, and all other fighters in small panels.
 void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 {
-	const bool defends = fight.isPlayerDefending();
-	node("nodeDefender").setVisible(defends);
-	node("nodeAttacker").setVisible(!defends);
-	node<Label>("ttfSelfCamp").setText(text(defends ? "guildbattle.defenders" : "guildbattle.attackers"));
-	node<Label>("ttfPeerCamp").setText(text(defends ? "guildbattle.attackers" : "guildbattle.defenders"));
-	rope = &node("nodeRope").addNew<ScoreRope>(ROPE, !defends);
-	std::vector<TeamMember> mates, foes;
-	for(auto &it : fight.getAllies())
-		if(it.player_id == the<RoleController>().getRoleID())
-			showMainFighter(it, "MainRole", false);
-		else if(it.player_id)
-			mates.push_back({it.player_id, it.career, it.name});
-	auto enemies = fight.getEnemies();
-	std::ranges::stable_sort(enemies, std::greater(), [](auto &it) { return it.battle_attr.power; });
-	for(auto &it : enemies)
-		if(it.player_id && &it == &enemies.front())
-			showMainFighter(it, "MainEnemy", true);
-		else if(it.player_id)
-			foes.push_back({it.player_id, it.career, it.name});
-	showOtherFighters("nodeTeammates", "ui/guildbattle_mate", mates);
-	showOtherFighters("nodeFoes", "ui/guildbattle_foe", foes);
-	blockWithTag(RIGHT_TOP).setVisible(!enemies.empty());
-	node("nodeMainEnemy").setVisible(!enemies.empty());
-	node("nodeEnemy").setVisible(enemies.empty());
-	if(enemies.empty())
+	showCamps(fight.isPlayerDefending());
+	showAllies(fight.getAllies());
+	showEnemies(fight.getEnemies());
+
+	const bool hasEnemies = !fight.getEnemies().empty();
+	blockWithTag(TOP_RIGHT_BLOCK).setVisible(hasEnemies);
+	node("nodeMainEnemy").setVisible(hasEnemies);
+	node("nodeEnemy").setVisible(!hasEnemies);
+	if(!hasEnemies)
 		lastHitOpponent =
 			std::make_unique<Corner>(Corner{FighterPanel(*this, "Enemy", true), &node("sprEnemyBeKilled")});
+}
+
+void GuildBattleFinalFightingUI::showCamps(bool isPlayerDefending)
+{
+	constexpr Size ROPE_SIZE{276, 14};
+	const std::string defenders = text("guildbattle.defenders"), attackers = text("guildbattle.attackers");
+
+	node("nodeDefender").setVisible(isPlayerDefending);
+	node("nodeAttacker").setVisible(!isPlayerDefending);
+	node<Label>("ttfSelfCamp").setText(isPlayerDefending ? defenders : attackers);
+	node<Label>("ttfPeerCamp").setText(isPlayerDefending ? attackers : defenders);
+	rope = &node("nodeRope").addNew<ScoreRope>(ROPE_SIZE, !isPlayerDefending);
+}
+
+// The players of both camps include empty places, which have no player id.
+void GuildBattleFinalFightingUI::showAllies(const std::vector<DATA_GUILD_BATTLE_PLAYER> &allies)
+{
+	std::vector<TeamMember> teammates;
+	for(auto &ally : allies)
+		if(ally.player_id == the<RoleController>().getRoleID())
+			showMainFighter(ally, "MainRole", false);
+		else if(ally.player_id)
+			teammates.push_back({ally.player_id, ally.career, ally.name});
+	showOtherFighters("nodeTeammates", "ui/guildbattle_mate", teammates);
+}
+
+void GuildBattleFinalFightingUI::showEnemies(std::vector<DATA_GUILD_BATTLE_PLAYER> enemies)
+{
+	std::ranges::stable_sort(enemies, std::greater(), [](auto &enemy) { return enemy.battle_attr.power; });
+
+	std::vector<TeamMember> otherEnemies;
+	for(auto &enemy : enemies) {
+		const bool isStrongest = &enemy == &enemies.front();
+		if(!enemy.player_id)
+			continue;
+		if(isStrongest)
+			showMainFighter(enemy, "MainEnemy", true);
+		else
+			otherEnemies.push_back({enemy.player_id, enemy.career, enemy.name});
+	}
+	showOtherFighters("nodeFoes", "ui/guildbattle_foe", otherEnemies);
 }
 
 void GuildBattleFinalFightingUI::showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix,
@@ -81,35 +108,43 @@ void GuildBattleFinalFightingUI::showMainFighter(const DATA_GUILD_BATTLE_PLAYER 
 void GuildBattleFinalFightingUI::showOtherFighters(const char *nodeName, const char *rowLayout,
 												   std::vector<TeamMember> fighters)
 {
-	constexpr size_t PLACES = 4;
-	constexpr float BELOW = -54;
-	fighters.resize(std::min(fighters.size(), PLACES));
-	for(auto &it : fighters)
-		smallPanelFighters.insert(it.id);
-	node(nodeName).addNew<TeamBars>(fighters, rowLayout, Vec2{0, BELOW}, true);
+	constexpr size_t MAX_PANELS = 4;
+	constexpr Vec2 PANEL_DISTANCE{0, -54}; // each panel is below the previous one
+
+	fighters.resize(std::min(fighters.size(), MAX_PANELS));
+	for(auto &fighter : fighters)
+		smallPanelFighters.insert(fighter.id);
+	node(nodeName).addNew<TeamBars>(fighters, rowLayout, PANEL_DISTANCE, true);
 }
 
 void GuildBattleFinalFightingUI::showScores()
 {
-	if(!fight())
+	const GuildFinalFight *fight = getCurrentFight();
+	if(!fight)
 		return;
-	const auto &now = the<GuildBattleController>().getScores();
-	const bool defends = fight()->isPlayerDefending();
-	const int own = defends ? now.defenders : now.attackers, others = defends ? now.attackers : now.defenders;
-	const auto write = [this](const char *label, int score) { node<Label>(label).setText(std::to_string(score)); };
-	write("ttfSelfScore", now.score);
-	write("ttfSelfTotalScore", now.total_score);
-	write("ttfWinStreak", now.win_streak);
-	write("ttfSelfCampTotalScore", own);
-	write("ttfPeerCampTotalScore", others);
-	rope->showScores(own, others);
+
+	const auto &scores = the<GuildBattleController>().getScores();
+	const bool isDefending = fight->isPlayerDefending();
+	const int ownCampScore = isDefending ? scores.defenders : scores.attackers;
+	const int enemyCampScore = isDefending ? scores.attackers : scores.defenders;
+
+	const auto showNumber = [this](const char *label, int number) {
+		node<Label>(label).setText(std::to_string(number));
+	};
+	showNumber("ttfSelfScore", scores.score);
+	showNumber("ttfSelfTotalScore", scores.total_score);
+	showNumber("ttfWinStreak", scores.win_streak);
+	showNumber("ttfSelfCampTotalScore", ownCampScore);
+	showNumber("ttfPeerCampTotalScore", enemyCampScore);
+	rope->showScores(ownCampScore, enemyCampScore);
 }
 
 void GuildBattleFinalFightingUI::updateView(double)
 {
-	if(!fight() || fight()->getDisplayedSeconds() == shownTime)
+	const GuildFinalFight *fight = getCurrentFight();
+	if(!fight || fight->getDisplayedSeconds() == shownTime)
 		return;
-	shownTime = fight()->getDisplayedSeconds();
+	shownTime = fight->getDisplayedSeconds();
 	node<Label>("ttfRemainTime").setText(format_time1(shownTime));
 }
 
@@ -117,33 +152,47 @@ void GuildBattleFinalFightingUI::updateView(double)
 void GuildBattleFinalFightingUI::battleEventListener(const BattleEvent &event)
 {
 	if(event.type == EventType::eBattleHit)
-		return updateLife(*event.obj);
-	if(event.type != EventType::eRoleForceUpdate) {
-		Hud *below = the<Huds>().at(HudKind::fighting);
-		return below ? below->battleEventListener(event) : void();
-	}
-	const auto corner = corners.find(event.obj->getInstID());
+		updateLife(*event.obj);
+	else if(event.type == EventType::eRoleForceUpdate)
+		updateForce(*event.obj);
+	else if(Hud *hudBelow = the<Huds>().at(HudKind::fighting))
+		hudBelow->battleEventListener(event);
+}
+
+void GuildBattleFinalFightingUI::updateForce(const Obj &fighter)
+{
+	const auto corner = corners.find(fighter.getInstID());
 	if(corner != corners.end())
-		corner->second.panel.showForce(event.obj->attr.force, event.obj->attr.forceLim);
+		corner->second.panel.showForce(fighter.attr.force, fighter.attr.forceLim);
 }
 
 void GuildBattleFinalFightingUI::updateLife(const Obj &fighter)
 {
-	const double hp = fighter.attr.hp, limit = fighter.attr.hpLim;
-	if(const auto corner = corners.find(fighter.getInstID()); corner != corners.end()) {
-		corner->second.panel.showLife(hp, limit, false);
-		if(hp <= 0)
+	const double life = fighter.attr.hp, maxLife = fighter.attr.hpLim;
+	const auto corner = corners.find(fighter.getInstID());
+	if(corner != corners.end()) {
+		corner->second.panel.showLife(life, maxLife, false);
+		if(life <= 0)
 			corner->second.fallen->setVisible(true);
 		return;
 	}
 	if(smallPanelFighters.contains(fighter.getInstID()))
-		return;
-	blockWithTag(RIGHT_TOP).setVisible(true);
-	if(!lastHitOpponent)
-		return;
-	const std::string head = getHeadAndHalf(fighter.getType(), fighter.mTpltID).head;
-	lastHitOpponent->panel.showIdentity(fighter.getName(), fighter.mLvl,
-										head.empty() ? nullptr : std::make_shared<Sprite>(head));
-	lastHitOpponent->panel.showLife(hp, limit, true);
-	lastHitOpponent->fallen->setVisible(hp <= 0);
+		return; // TeamBars updates the small panels
+
+	blockWithTag(TOP_RIGHT_BLOCK).setVisible(true);
+	if(lastHitOpponent)
+		showLastHitOpponent(fighter);
+}
+
+void GuildBattleFinalFightingUI::showLastHitOpponent(const Obj &opponent)
+{
+	std::shared_ptr<Sprite> head;
+	const std::string headFile = getHeadAndHalf(opponent.getType(), opponent.mTpltID).head;
+	if(!headFile.empty())
+		head = std::make_shared<Sprite>(headFile);
+
+	const double life = opponent.attr.hp;
+	lastHitOpponent->panel.showIdentity(opponent.getName(), opponent.mLvl, head);
+	lastHitOpponent->panel.showLife(life, opponent.attr.hpLim, true);
+	lastHitOpponent->fallen->setVisible(life <= 0);
 }

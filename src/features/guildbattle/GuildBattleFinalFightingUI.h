@@ -28,10 +28,15 @@ private:
 		FighterPanel panel;
 		Node *fallen; // visible once this fighter is defeated
 	};
+	void showCamps(bool isPlayerDefending);
+	void showAllies(const std::vector<DATA_GUILD_BATTLE_PLAYER> &allies);
+	void showEnemies(std::vector<DATA_GUILD_BATTLE_PLAYER> enemies);
 	void showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix, bool mirrored);
 	void showOtherFighters(const char *nodeName, const char *rowLayout, std::vector<TeamMember> fighters);
 	void showScores();
+	void updateForce(const Obj &fighter);
 	void updateLife(const Obj &fighter);
+	void showLastHitOpponent(const Obj &opponent);
 
 	std::map<ObjId, Corner> corners;
 	std::set<ObjId> smallPanelFighters;
