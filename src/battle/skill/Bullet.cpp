@@ -7,11 +7,11 @@
 #include <utility>
 
 namespace {
-constexpr double BURST = 0.1; // minimum duration of the burst in seconds
+constexpr double MIN_BURST_SECONDS = 0.1;
 
-int lightOf(const Obj &from)
+int getBulletResource(const Obj &shooter)
 {
-	return std::max(0, from.mRes.mAttackLightID);
+	return std::max(0, shooter.mRes.mAttackLightID);
 }
 
 class Flight : public Act {
@@ -23,7 +23,7 @@ public:
 
 	void start(Obj &obj) override
 	{
-		from = obj.position();
+		startPosition = obj.position();
 		Act::start(obj);
 	}
 
@@ -31,28 +31,36 @@ public:
 	{
 		auto &bullet = static_cast<Bullet &>(obj);
 		const BulletPlan &plan = bullet.bulletPlan();
-		const bool shown = obj.checkAnimation(movement); // a bullet without this animation ends at once
-		obj.setAnimationVisible(shown);
-		const float ahead = obj.isFaceLeft() ? -1 : 1;
-		if(plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet) {
+		const bool hasAnimation = obj.checkAnimation(movement);
+		obj.setAnimationVisible(hasAnimation);
+
+		const float forward = obj.isFaceLeft() ? -1 : 1;
+		const bool isDropped = plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet;
+		if(isDropped) { // lands at once, at a random distance
 			if(plan.length > 0)
-				obj.setX(obj.position().x + ahead * the<GameRandom>().fromOneTo(plan.length));
+				obj.setX(obj.position().x + forward * the<GameRandom>().fromOneTo(plan.length));
 			bullet.startEffectsOn(nullptr);
 			return true;
 		}
+
 		speed = speed + plan.accel * dt;
-		const bool spent = obj.position().distance(from) >= plan.length;
-		if(!spent)
-			obj.setPosition(obj.position() + Vec2{ahead * speed.x, speed.y} * dt);
+		const bool isAtEnd = obj.position().distance(startPosition) >= plan.length;
+		if(!isAtEnd)
+			obj.setPosition(obj.position() + Vec2{forward * speed.x, speed.y} * dt);
 		obj.setAnimationRotation(-std::atan2(speed.y, std::abs(speed.x)) * 180 / M_PI);
+
 		const auto targets = bullet.findTouchedTargets();
 		for(Obj *target : targets)
 			bullet.startEffectsOn(target);
-		return spent || (!shown && obj.mRes.mId) || (!targets.empty() && plan.type != BulletType::PenetrateBullet);
+
+		const bool lacksAnimation = !hasAnimation && obj.mRes.mId; // such a bullet ends at once
+		const bool isStoppedByTarget = !targets.empty() && plan.type != BulletType::PenetrateBullet;
+		return isAtEnd || lacksAnimation || isStoppedByTarget;
 	}
 
 private:
-	Vec2 from, speed;
+	Vec2 startPosition;
+	Vec2 speed; // x points forward
 };
 
 class Burst : public Act {
@@ -61,59 +69,70 @@ public:
 		: Act(ObjState::eBullet_Explode, "explode" + std::to_string(plan.explodeAction))
 	{
 	}
+
 	void start(Obj &obj) override
 	{
 		obj.setAnimationVisible(obj.checkAnimation(movement));
-		body.start(obj, movement);
+		animation.start(obj, movement);
 	}
+
 	bool step(Obj &obj, double dt) override
 	{
-		passed += dt;
-		return body.step(obj, dt) && passed >= BURST;
+		elapsedSeconds += dt;
+		return animation.step(obj, dt) && elapsedSeconds >= MIN_BURST_SECONDS;
 	}
 
 private:
-	Playback body;
-	double passed = 0;
+	Playback animation;
+	double elapsedSeconds = 0;
 };
 }
 
-Bullet::Bullet(const Obj &from, std::shared_ptr<SkillMove> itsMove, std::shared_ptr<BulletPlan> itsPlan)
-	: Obj(lightOf(from), ObjType::eFlyEffect), plan(std::move(itsPlan))
+Bullet::Bullet(const Obj &shooter, std::shared_ptr<SkillMove> move, std::shared_ptr<BulletPlan> newPlan)
+	: Obj(getBulletResource(shooter), ObjType::eFlyEffect), plan(std::move(newPlan))
 {
-	skillMove = std::move(itsMove);
-	hits.sound = from.hits.sound;
+	skillMove = std::move(move);
+	hits.sound = shooter.hits.sound;
 	floatFilter = plan->floats;
-	attr.cloneBA(from.attr); // without life, so nobody can hit a bullet
-	side.camp = from.side.camp;
-	side.enemyType = from.side.enemyType;
-	side.ownerType = from.getType();
-	side.owner = from.getInstID();
-	side.caller = from.side.caller;
-	if(from.getType() != ObjType::eMonster)
-		subArea = from.subArea;
-	const bool left = from.isFaceLeft() != plan->fliesBack;
-	setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
-	setPosition(from.position() + Vec2{left ? -plan->offset.x : plan->offset.x, 0});
+	attr.cloneBA(shooter.attr); // without life, so nobody can hit a bullet
+
+	side.camp = shooter.side.camp;
+	side.enemyType = shooter.side.enemyType;
+	side.ownerType = shooter.getType();
+	side.owner = shooter.getInstID();
+	side.caller = shooter.side.caller;
+	if(shooter.getType() != ObjType::eMonster)
+		subArea = shooter.subArea;
+
+	const bool fliesLeft = shooter.isFaceLeft() != plan->fliesBack;
+	setOrient(fliesLeft ? ObjOrientation::eLeft : ObjOrientation::eRight);
+	setPosition(shooter.position() + Vec2{fliesLeft ? -plan->offset.x : plan->offset.x, 0});
 	setCurrentFloatingHeight(plan->offset.y);
 	forceAct(std::make_shared<Flight>(*plan));
 }
 
 std::vector<Obj *> Bullet::findTouchedTargets() const
 {
+	if(!scene())
+		return {};
+
 	Rect box = plan->box;
 	box.x += position().x;
 	box.y += position().y;
 	TargetFilters filters = plan->filters;
-	filters.add('F');
-	filters.add('G');
-	return scene() ? scene()->getAttackObjsByArea(*this, box, filters) : std::vector<Obj *>{};
+	filters.add(SkillTargetFilterType::afFloating);
+	filters.add(SkillTargetFilterType::afSuperBody);
+	return scene()->getAttackObjsByArea(*this, box, filters);
 }
 
 void Bullet::startEffectsOn(Obj *target)
 {
-	if(target && !struckTargets.insert(target->getInstID()).second)
-		return;
+	if(target) {
+		const bool isNewTarget = struckTargets.insert(target->getInstID()).second;
+		if(!isNewTarget)
+			return;
+	}
+
 	auto &runner = runners.emplace_back();
 	runner.target = target ? target->getInstID() : ObjId();
 	for(const SkillEffectRow *effect : plan->effects)
@@ -124,8 +143,8 @@ void Bullet::stepEffects(double dt)
 {
 	for(auto &runner : runners)
 		runner.effects.step(dt, [&](const SkillEffectRow &effect) {
-			Obj *struck = scene() ? scene()->findObj(runner.target) : nullptr; // null if the target has left
-			takeSkillTimePointEffect({*this, *skillMove, effect, struck});
+			Obj *target = scene() ? scene()->findObj(runner.target) : nullptr; // null if the target has left
+			takeSkillTimePointEffect({*this, *skillMove, effect, target});
 		});
 	std::erase_if(runners, [](auto &runner) { return runner.effects.allDone(); });
 }
@@ -137,9 +156,10 @@ void Bullet::step(double dt)
 		return;
 	if(plan->cancelled) // before its launch or in flight
 		return scene()->objLeaveScene(*this);
-	const bool flew = getState() == ObjState::eBullet_Run;
+
+	const bool wasFlying = getState() == ObjState::eBullet_Run;
 	Obj::step(dt);
-	if(flew && !currentAct())
+	if(wasFlying && !currentAct())
 		forceAct(std::make_shared<Burst>(*plan));
 	if(!currentAct() && runners.empty())
 		removeSelf();

@@ -6,7 +6,7 @@
 // A projectile that a skill shoots or drops. It flies, bursts on the targets it meets, and applies its effects to each.
 class Bullet : public Obj {
 public:
-	Bullet(const Obj &from, std::shared_ptr<SkillMove> move, std::shared_ptr<BulletPlan> plan);
+	Bullet(const Obj &shooter, std::shared_ptr<SkillMove> move, std::shared_ptr<BulletPlan> newPlan);
 
 	void step(double dt) override;
 	const BulletPlan &bulletPlan() const { return *plan; }
