@@ -15,10 +15,25 @@ int draw(int n)
 	return the<GameRandom>().fromOneTo(n);
 }
 
-// Limits a value to a range. If the range is empty, as in a place narrower than a body, the result is `last`.
-float within(float value, float first, float last)
+// These two functions limit a value to a range. If the range is empty, as in a place narrower than a body, the first
+// returns `low`, and the second `high`.
+float clampOrLow(float value, float low, float high)
 {
-	return std::max(std::min(value, first), last);
+	return std::max(std::min(value, high), low);
+}
+
+float clampOrHigh(float value, float low, float high)
+{
+	return std::min(std::max(value, low), high);
+}
+
+// Returns -1 or 1: the direction in which a monster steps back, if its distance from the target is `offset`.
+float chooseDirectionAway(float offset)
+{
+	constexpr float SAME_PLACE = 3; // up to this distance, the direction is random
+	if(std::abs(offset) <= SAME_PLACE)
+		return draw(2) == 1 ? -1 : 1;
+	return offset < 0 ? -1 : 1;
 }
 }
 
@@ -26,6 +41,7 @@ void NormalBrain::think()
 {
 	if(!prepareToAct() || me.entrance.continueWalkToMainRole())
 		return;
+
 	me.checkAndFindTarget();
 	const Obj *target = me.getTarget();
 	if(target && target->isDeadFightingObj())
@@ -35,47 +51,71 @@ void NormalBrain::think()
 			patrol();
 		return;
 	}
-	if(const auto area = getWalkableArea(); area && me.entrance.continueEntering(*area))
+
+	const auto area = getWalkableArea();
+	if(area && me.entrance.continueEntering(*area))
 		return;
-	if(!std::exchange(me.mAlreadyInVision, true))
+
+	const bool isFirstTarget = !me.mAlreadyInVision;
+	me.mAlreadyInVision = true;
+	if(isFirstTarget)
 		sayLine(me, me.dialogInVision, {.showTime = 5, .fadeTime = 2});
-	if(!canAtk) {
-		if(approach(*target, false) == inReach)
-			walkToRandomPlaceNearby();
-	} else if(!tryAttack(*target) && (draw(100) > me.row.followProbality || approach(*target, true) == nothing))
-		stepBackFrom(*target);
+
+	if(canAtk)
+		attackOrMove(*target);
+	else if(approach(*target, false) == inReach)
+		walkToRandomPlaceNearby();
 }
 
 // A monster with a fixed target always sees it. It doesn't patrol, so otherwise it might wait outside of the area
 // forever.
 bool NormalBrain::canSee(const Obj &target) const
 {
-	const auto near = [&] { return me.position().distance(target.position()) <= me.row.vision; };
-	return me.mAlreadyInVision || (!me.entrance.wakesOnlyWhenHit() && (me.fixTarget || near()));
+	if(me.mAlreadyInVision)
+		return true;
+	if(me.entrance.wakesOnlyWhenHit())
+		return false;
+	return me.fixTarget || me.position().distance(target.position()) <= me.row.vision;
 }
 
 // ---------------------------------------------------------------- attacking
 
+void NormalBrain::attackOrMove(const Obj &target)
+{
+	if(tryAttack(target))
+		return;
+	const bool follows = draw(100) <= me.row.followProbality;
+	if(!follows || approach(target, true) == impossible)
+		stepBackFrom(target);
+}
+
 bool NormalBrain::tryAttack(const Obj &target)
 {
 	const MainRole *hero = me.scene()->hero();
-	if(!me.canChangeToState(ObjState::eSKILL) || (hero && hero->isDeadFightingObj()))
+	const bool isHeroDead = hero && hero->isDeadFightingObj();
+	if(isHeroDead || !me.canChangeToState(ObjState::eSKILL))
 		return false;
-	const SkillMoveLevelRow *special = me.getSpecialMove();
-	const auto *row = special ? special : the<SkillCfg>().getSkillMoveLevel(getRandomSkillId(), 1, 1);
-	if(!row)
+
+	const SkillMoveLevelRow *specialMove = me.getSpecialMove();
+	const SkillMoveLevelRow *moveRow = specialMove;
+	if(!moveRow)
+		moveRow = the<SkillCfg>().getSkillMoveLevel(getRandomSkillId(), 1, 1);
+	if(!moveRow)
 		return false;
-	nextMove = std::make_shared<SkillMove>(*row);
+
+	nextMove = std::make_shared<SkillMove>(*moveRow);
 	nextMove->aiTarget = target.getInstID();
-	const bool anywhere = special || mayAttackOutOfReach() || me.getCurSpeed() <= 0 || nextMove->leapsToTarget ||
-						  nextMove->needsNoTarget();
-	if(!anywhere && !turnToReach(target.calcBeAtkRect()))
+	const bool hitsFromAnywhere = specialMove || nextMove->leapsToTarget || nextMove->needsNoTarget();
+	const bool canComeCloser = me.getCurSpeed() > 0;
+	const bool mustBeInReach = canComeCloser && !hitsFromAnywhere && !mayAttackOutOfReach();
+	if(mustBeInReach && !turnToReach(target.calcBeAtkRect()))
 		return false;
+
 	me.launchSkillMove(nextMove);
 	canAtk = false;
 	if(!me.fixTarget)
 		me.setTarget(nullptr);
-	if(special)
+	if(specialMove)
 		me.onSpecialMoveLaunched();
 	return true;
 }
@@ -112,33 +152,52 @@ bool NormalBrain::isInReach(const Rect &target) const
 // only moves a little.
 NormalBrain::Track NormalBrain::approach(const Obj &target, bool evenIfNear)
 {
-	const Rect range = getReach(), body = target.calcBeAtkRect();
-	if(!canWalk() || (me.fixTarget && (range.width <= 0 || range.height <= 0)))
-		return nothing;
-	const Vec2 at = target.position();
-	bool hovers = false;
-	if(!evenIfNear && !me.fixTarget && wasInReach) {
-		const auto &hover = the<Registry>().getList("battleConf.MonsterAIHoverRange").list();
-		if(hover.size() == 2) {
-			const float width = hover[0].num(), height = hover[1].num();
-			hovers = isInReach({at.x - width / 2, at.y - height / 2, width, height});
-		}
-	}
-	wasInReach = hovers || isInReach(body);
+	const Rect reach = getReach();
+	const bool hasNoReach = reach.width <= 0 || reach.height <= 0;
+	if(!canWalk() || (me.fixTarget && hasNoReach))
+		return impossible;
+
+	const bool mayStay = wasInReach && !evenIfNear && !me.fixTarget;
+	wasInReach = (mayStay && isInHoverRange(target.position())) || isInReach(target.calcBeAtkRect());
 	if(wasInReach)
 		return inReach;
+
 	const auto area = getWalkableArea();
 	if(!area) {
 		ccwarn("MonsterTrack, nil ActArea");
-		return nothing;
+		return impossible;
 	}
-	const float half = me.getBodyWidthHalf(), left = area->x + half, right = area->right() - half;
-	const float aside = (body.width + range.width) / 2, height = body.height + range.height;
-	const bool fromLeft = me.position().x < at.x - aside;
-	const float x = fromLeft ? within(at.x - aside, right, left) : std::min(std::max(at.x + aside, left), right);
-	const float y = at.y + (height >= 1 ? draw(height) : 0) - height / 2;
-	me.walkTo({x, within(y, area->top(), area->y)}, {}, true);
+	me.walkTo(choosePlaceToAttack(target, *area), {}, true);
 	return walking;
+}
+
+// Whether the last chosen move would hit a larger area around the target, so that the monster needn't follow yet.
+bool NormalBrain::isInHoverRange(Vec2 targetPosition) const
+{
+	const auto &range = the<Registry>().getList("battleConf.MonsterAIHoverRange").list();
+	if(range.size() != 2)
+		return false;
+	const float width = range[0].num(), height = range[1].num();
+	return isInReach({targetPosition.x - width / 2, targetPosition.y - height / 2, width, height});
+}
+
+// Returns a place beside the target where the last chosen move just reaches it, at a random height.
+Vec2 NormalBrain::choosePlaceToAttack(const Obj &target, const Rect &area) const
+{
+	const Rect reach = getReach(), body = target.calcBeAtkRect();
+	const Vec2 targetPosition = target.position();
+
+	const float bodyHalf = me.getBodyWidthHalf();
+	const float minX = area.x + bodyHalf, maxX = area.right() - bodyHalf;
+	const float distance = (body.width + reach.width) / 2;
+	const float leftX = targetPosition.x - distance, rightX = targetPosition.x + distance;
+	const bool comesFromLeft = me.position().x < leftX;
+	const float x = comesFromLeft ? clampOrLow(leftX, minX, maxX) : clampOrHigh(rightX, minX, maxX);
+
+	const float height = body.height + reach.height;
+	const int randomHeight = height >= 1 ? draw(height) : 0;
+	const float y = targetPosition.y + randomHeight - height / 2;
+	return {x, clampOrLow(y, area.y, area.top())};
 }
 
 void NormalBrain::walkToRandomPlaceNearby()
@@ -146,28 +205,30 @@ void NormalBrain::walkToRandomPlaceNearby()
 	const auto area = getWalkableArea();
 	if(!canWalk() || me.fixTarget || !area)
 		return;
-	const Vec2 to = me.getRandomDest(me.row.changingRoundX, me.row.changingRoundY);
-	const float half = me.getBodyWidthHalf();
-	if(Rect{area->x + half, area->y, std::max(0.f, area->width - 2 * half), area->height}.contains(to))
-		me.walkTo(to, {}, true);
+
+	const Vec2 destination = me.getRandomDest(me.row.changingRoundX, me.row.changingRoundY);
+	const float bodyHalf = me.getBodyWidthHalf();
+	const Rect placesForBody{area->x + bodyHalf, area->y, std::max(0.f, area->width - 2 * bodyHalf), area->height};
+	if(placesForBody.contains(destination))
+		me.walkTo(destination, {}, true);
 }
 
 void NormalBrain::stepBackFrom(const Obj &target)
 {
-	constexpr float NEAR_X = 250, NEAR_Y = 100, AWAY_X = 300, AWAY_Y = 150, ABREAST = 3;
-	const Vec2 way = me.position() - target.position();
+	constexpr float NEAR_X = 250, NEAR_Y = 100; // a monster that is farther away doesn't step back
+	constexpr float DISTANCE_X = 300, DISTANCE_Y = 150; // between the target and the monster's new place
+	const Vec2 offset = me.position() - target.position();
+	const bool isNear = std::abs(offset.x) <= NEAR_X && std::abs(offset.y) <= NEAR_Y;
 	const auto area = getWalkableArea();
-	if(!canWalk() || me.fixTarget || !area || std::abs(way.x) > NEAR_X || std::abs(way.y) > NEAR_Y)
+	if(!canWalk() || me.fixTarget || !area || !isNear)
 		return;
-	const auto side = [](float offset) {
-		const bool back = std::abs(offset) <= ABREAST ? draw(2) == 1 : offset < 0;
-		return back ? -1.f : 1.f;
-	};
-	const float x = target.position().x + AWAY_X * side(way.x), y = target.position().y + AWAY_Y * side(way.y);
-	const float half = me.getBodyWidthHalf();
-	me.walkTo({std::min(std::max(x, area->x + half), area->right() - half),
-			   within(std::max(y, area->y), area->top(), area->y)},
-			  {}, true);
+
+	const float x = target.position().x + DISTANCE_X * chooseDirectionAway(offset.x);
+	const float y = target.position().y + DISTANCE_Y * chooseDirectionAway(offset.y);
+	const float bodyHalf = me.getBodyWidthHalf();
+	const Vec2 destination{clampOrHigh(x, area->x + bodyHalf, area->right() - bodyHalf),
+						   clampOrLow(y, area->y, area->top())};
+	me.walkTo(destination, {}, true);
 }
 
 // ---------------------------------------------------------------- patrolling
@@ -177,32 +238,37 @@ void NormalBrain::patrol()
 {
 	if(!canWalk() || me.getState() == ObjState::eWALK || me.fixTarget || !updatePatrolRoute())
 		return;
+
+	// The monster keeps its direction until it reaches that end of the route.
 	const float x = me.position().x;
-	const bool toLeft = me.isFaceLeft() ? patrolRoute->left.x < x : patrolRoute->right.x <= x;
-	me.walkTo(toLeft ? patrolRoute->left : patrolRoute->right, {}, true);
+	const bool goesLeft = me.isFaceLeft() ? patrolRoute->left.x < x : patrolRoute->right.x <= x;
+	me.walkTo(goesLeft ? patrolRoute->left : patrolRoute->right, {}, true);
 }
 
 bool NormalBrain::updatePatrolRoute()
 {
-	constexpr float FROM_EDGE = 10;
-	const auto area = getWalkableArea();
+	constexpr float MARGIN = 10; // between the route and the edge of the area
+	constexpr int LEFT_PERCENT = 40; // chance that the monster starts to the left
 	if(me.row.patrolLength <= 0)
 		return false;
+	const auto area = getWalkableArea();
 	if(!area) {
 		ccwarn("NextPatrolPosition, nil ActArea");
 		return false;
 	}
+
 	Vec2 centre = me.entrance.getInitialPosition().value_or(me.position());
 	if(patrolRoute) {
 		// False for a general who has gone on to another area.
-		const bool isHere = area->contains((patrolRoute->left + patrolRoute->right) * 0.5f);
-		if(isHere && area->contains(centre))
+		const bool isRouteInArea = area->contains((patrolRoute->left + patrolRoute->right) * 0.5f);
+		if(isRouteInArea && area->contains(centre))
 			return true;
 		centre = me.position();
 	}
-	me.setOrient(draw(100) <= 40 ? ObjOrientation::eLeft : ObjOrientation::eRight);
-	const float half = std::min(area->width, float(me.row.patrolLength)) / 2;
-	const float x = std::min(std::max(centre.x, area->x + half + FROM_EDGE), area->right() - half - FROM_EDGE);
-	patrolRoute = {{x - half, centre.y}, {x + half, centre.y}};
+
+	me.setOrient(draw(100) <= LEFT_PERCENT ? ObjOrientation::eLeft : ObjOrientation::eRight);
+	const float halfLength = std::min(area->width, float(me.row.patrolLength)) / 2;
+	const float x = clampOrHigh(centre.x, area->x + halfLength + MARGIN, area->right() - halfLength - MARGIN);
+	patrolRoute = {{x - halfLength, centre.y}, {x + halfLength, centre.y}};
 	return true;
 }

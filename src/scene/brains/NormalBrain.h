@@ -9,18 +9,21 @@ public:
 	void reset() override { patrolRoute.reset(); }
 
 private:
-	enum Track { nothing, walking, inReach };
-	struct Stretch {
+	enum Track { impossible, walking, inReach };
+	struct PatrolRoute {
 		Vec2 left, right;
 	};
 
 	void think() override;
 	bool canSee(const Obj &target) const;
+	void attackOrMove(const Obj &target); // if the monster can't attack, it follows the target or steps back
 	bool tryAttack(const Obj &target);
 	bool turnToReach(const Rect &target); // turns round if necessary; false if the next move can't reach the target
 	Rect getReach(bool behind = false) const;
 	bool isInReach(const Rect &target) const;
 	Track approach(const Obj &target, bool evenIfNear);
+	bool isInHoverRange(Vec2 targetPosition) const;
+	Vec2 choosePlaceToAttack(const Obj &target, const Rect &area) const;
 	void walkToRandomPlaceNearby();
 	void stepBackFrom(const Obj &target);
 	void patrol();
@@ -28,6 +31,6 @@ private:
 	bool canWalk() const;
 
 	std::shared_ptr<SkillMove> nextMove; // the last chosen move, which defines the reach
-	std::optional<Stretch> patrolRoute;
+	std::optional<PatrolRoute> patrolRoute;
 	bool wasInReach = false;
 };
