@@ -95,7 +95,7 @@ void updateExpiry(Player &player)
 {
 	auto &box = player.data<MailBox>();
 	const int today = the<Days>().dayNumber(), lastDay = std::exchange(box.lastLoginDay, today);
-	if(!lastDay || lastDay == today)
+	if(!lastDay || lastDay >= today) // later if the server ran with --day before
 		return;
 	for(auto &it : box.mails)
 		it.timestamp = std::max<int64_t>(0, it.timestamp - int64_t(today - lastDay) * DAY);
