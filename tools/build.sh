@@ -17,6 +17,10 @@ JOBS=${JOBS:-$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 600000); p
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
 export CCACHE_INODECACHE=1 # otherwise every cache hit reads the whole precompiled header again
 export CCACHE_DEPEND=1 # otherwise every cache miss is preprocessed twice
+# ccache fails if it can't write to its folder in the user's home. Then it uses build/ instead.
+cache=$(ccache --get-config cache_dir 2>/dev/null) && mkdir -p "$cache" 2>/dev/null &&
+	[ -z "$(find "$cache" -maxdepth 2 -type d ! -writable -print -quit)" ] ||
+	export CCACHE_DIR=$PWD/build/ccache HOME="${HOME:-/}"
 
 # Save time: the compiler frees unused memory only after using a gigabyte, which most files never reach.
 flags="-fpch-preprocess --param ggc-min-heapsize=1000000"
