@@ -9,6 +9,9 @@ case $PWD in *[]['$|;"\<>']*)
 esac
 exec 9>build/lock && flock 9 # one build at a time: parallel builds in the same folder would break each other
 sh tools/setup.sh # with `sh`, because some archives lose the permission to execute files
+# Ninja fails if files are from the future, for example because the clock was wrong or because they come from a zip
+# archive, whose times are those of another time zone.
+find CMakeLists.txt src tests bench -newermt now -exec touch {} +
 # Update the lists of the files in res/ if any file there has changed since. `assets` is the list that is written last.
 [ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || /usr/bin/python3 tools/manifest.py
 # One job for each core, but fewer if memory is short: each compiler needs up to 600 MB.
