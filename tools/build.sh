@@ -1,8 +1,16 @@
 # Sourced by ./play and ./check. Installs missing packages and defines the function `build`.
 set -e
 cd "$(dirname "$(readlink -f "$0")")" # the real path: through a symbolic link, everything would be compiled again
+require_writable() # PATH, which may not exist yet
+{
+	[ -e "$1" ] || set -- "$(dirname "$1")"
+	[ -w "$1" ] && return
+	echo "Can't write to $(readlink -f "$1"), which belongs to $(stat -c %U "$1"). Use your own copy of the project, or"
+	echo "change the owner of this one: sudo chown -R $(id -un) \"$PWD\""
+	exit 1
+}
+require_writable build
 mkdir -p build
-[ -w build ] || { echo "Can't write to $PWD/build, which belongs to $(stat -c %U build). Build as this user, or change the owner."; exit 1; }
 case $PWD in *[]['$|;"\<>']*)
 	echo "Can't build in $PWD: its path must not contain any of the characters \$ [ ] | ; \" \\ < >. Rename the folder."
 	exit 1 ;;
@@ -40,6 +48,7 @@ build() # FOLDER TARGETS... -- CMAKE_OPTIONS...
 	targets=
 	while [ "$1" != -- ]; do targets="$targets $1"; shift; done
 	shift
+	require_writable "$folder.log"
 	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS="$flags" "$@" >"$folder.log" 2>&1 ||
 		{ cat "$folder.log"; exit 1; }
 	# Sometimes no compiler can load a precompiled header, and ccache keeps returning it. Then replace it.
