@@ -22,8 +22,8 @@ sh tools/setup.sh # with `sh`, because some archives lose the permission to exec
 find CMakeLists.txt src tests bench -newermt now -exec touch {} +
 # Update the lists of the files in res/ if any file there has changed since. `assets` is the list that is written last.
 [ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || /usr/bin/python3 tools/manifest.py
-# One job for each core, but fewer if memory is short: each compiler needs up to 600 MB.
-JOBS=${JOBS:-$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 600000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)}
+# One job for each core, but fewer if memory is short: each compiler needs up to 850 MB.
+JOBS=${JOBS:-$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 850000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)}
 # Let ccache reuse objects from other working copies (by using relative paths), and support precompiled headers.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
 export CCACHE_INODECACHE=1 # otherwise every cache hit reads the whole precompiled header again
