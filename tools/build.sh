@@ -21,7 +21,8 @@ sh tools/setup.sh # with `sh`, because some archives lose the permission to exec
 # archive, whose times are those of another time zone.
 find CMakeLists.txt src tests bench -newermt now -exec touch {} +
 # Update the lists of the files in res/ if any file there has changed since. `assets` is the list that is written last.
-[ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || /usr/bin/python3 tools/manifest.py
+[ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] ||
+	/usr/bin/python3 -X utf8 tools/manifest.py # UTF-8 whatever the locale, or Python may not find a folder with a Chinese name
 # One job for each core, but fewer if memory is short: each compiler needs up to 850 MB.
 JOBS=${JOBS:-$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 850000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)}
 # Let ccache reuse objects from other working copies (by using relative paths), and support precompiled headers.
