@@ -20,7 +20,7 @@ echo "Installing:$missing"
 as_root=
 if [ "$(id -u)" != 0 ]; then
 	as_root=sudo
-	sudo true || { echo "Can't install packages without sudo. If you know root's password, run: su - -c 'sh $PWD/tools/setup.sh'"; exit 1; }
+	sudo true || { echo "Can't install packages without sudo. If you know root's password, run: su - -c 'sh \"$PWD/tools/setup.sh\"'"; exit 1; }
 fi
 install()
 {
