@@ -79,9 +79,10 @@ Battle *Battle::of(Player &player)
 
 Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene), simulatedUntil(the<WallClock>().now())
 {
+	std::error_code missing; // Battles write no files, so they can do without a temporary folder.
 	host = std::make_unique<BattleHost>(
 		BattleHost::Launch{.resources = {"res/", "res/ui/", "res/armature/"},
-						   .data = std::filesystem::temp_directory_path().string(),
+						   .data = std::filesystem::temp_directory_path(missing).string(),
 						   .send = [this](const std::string &frame) { pendingFrames.push_back(frame); },
 						   .log = [](const std::string &) {}});
 	// The seed is the time on the wall clock. Tests set this clock, so their battles are repeatable.

@@ -164,6 +164,15 @@ TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
+TEST_F(MultiCopyTest, FightStartsWithoutATemporaryFolder)
+{
+	const char *usual = std::getenv("TMPDIR");
+	const std::string folder = usual ? usual : "/tmp";
+	setenv("TMPDIR", "/missing", true);
+	startFightWithTwoTeammates();
+	setenv("TMPDIR", folder.c_str(), true);
+}
+
 TEST_F(MultiCopyTest, PlayerHasNoTeamIfItDisbandsWhileTheRoomOpens)
 {
 	setLatency(0.2);
