@@ -41,6 +41,12 @@ int main(int argc, char **argv)
 		option->second = argv[i + 1];
 	}
 	Runtime run; // holds the design tables and all other services that the<...>() returns
+	// Measure time from the start of the server. Otherwise, if the device's clock was set back by an hour, searches for
+	// opponents and cooldowns would last an hour longer.
+	const WallClock device;
+	const double startTime = device.now() - device.steadySeconds();
+	const auto updateTime = [&] { the<WallClock>().setTime(startTime + device.steadySeconds()); };
+	updateTime();
 	the<GameRandom>().seed(the<WallClock>().now()); // a different game each time
 	the<Files>().setSearchPaths({"res/", "."});
 	try {
@@ -68,6 +74,7 @@ int main(int argc, char **argv)
 		Passers passers(server);
 		const int lockedFile = options["--while"].empty() ? -1 : open(options["--while"].c_str(), O_RDONLY | O_CLOEXEC);
 		for(int ticks = 0;; ticks++) {
+			updateTime();
 			const bool isUnused = lockedFile >= 0 && flock(lockedFile, LOCK_EX | LOCK_NB) == 0;
 			server.tick(); // also handles the players' last messages before the program ends
 			passers.tick(1.0 / TICKS_PER_SECOND);
