@@ -10,6 +10,7 @@ from fx import arc, slash
 import icons as I
 import north
 import portraits
+import skills as K
 from screenpieces import band, great_star, sunburst
 
 EFFECTS = {}
@@ -181,6 +182,8 @@ effect(4402)(lambda a: drop(a, I.gourd, .72))
 effect(4403)(lambda a: drop(a, lambda c: I.bottle(c, 'indigo'), .72))
 effect(4404)(lambda a: drop(a, I.i_sword, .85))
 effect(4405)(lambda a: drop(a, I.scroll, .72))
+effect(4406)(lambda a: drop(a, K.club, 1.1))
+effect(4407)(lambda a: drop(a, K.jar, .9))
 
 
 @effect(50)
