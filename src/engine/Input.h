@@ -37,7 +37,7 @@ public:
 	Signal<Vec2> onTouch; // each new touch, before it is offered to the nodes
 	struct TimedTouch {
 		Vec2 at;
-		double time = -1; // as Theatre::time(); -1 if there was no touch yet
+		double time = -1; // as Theatre::engineTime(); -1 if there was no touch yet
 	};
 	const TimedTouch &lastTouch() const { return latestTouch; } // the latest touch that began
 	const TimedTouch &previousTouch() const { return touchBeforeLatest; }

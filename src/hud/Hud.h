@@ -31,7 +31,7 @@ public:
 	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {}
 	virtual void setInLoopMap(bool) {}
 	virtual void setDisableButtons(bool) {} // disables the button for auto battle
-	virtual void onHeroBodyChanged(bool /*alsoItsHead*/) {}
+	virtual void onHeroBodyChanged(bool /*changesPortrait*/) {}
 
 protected:
 	void updateMainRoleHeadImg(); // shows the hero's portrait in the node "nodeRoleHead"

@@ -14,10 +14,10 @@ class Role;
 // All fights end in the same way; a mode only says when. Call `stopFight` when a fight is decided: by a defeat, by the
 // time limit or by a player who gives up. Then tell the server. Its reply finishes the fight:
 //
-//	void BasinFight::end()
+//	void BasinFight::endFight()
 //	{
 //		if(stopFight())
-//			the<GameSocket>().send(CCMD30142{key, harm});
+//			the<GameSocket>().send(CCMD30142{key, damage});
 //	}
 //	the<GameSocket>().on<SCMD30142>([] {
 //		if(auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>())
