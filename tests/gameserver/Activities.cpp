@@ -364,6 +364,9 @@ const Kept scores("events", [](Player &player, Archive &archive) {
 	archive.serializeKeys(activities.progressByEvent);
 	for(auto &[event, progress] : activities.progressByEvent)
 		archive(progress.period, progress.counts, progress.claimed, progress.rankRewardSent);
+	// Forget events that have been removed from the tables since the last run.
+	const auto &known = table<ActivityCfg>().getActivityInstances();
+	std::erase_if(activities.progressByEvent, [&](auto &entry) { return !known.contains(entry.first); });
 });
 
 const Feature activities([](GameServer &server) {

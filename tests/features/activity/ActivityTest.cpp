@@ -9,6 +9,7 @@
 #include "features/activity/ActivityWays.h"
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
 #include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
@@ -334,4 +335,15 @@ TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
 	EXPECT_TRUE(isOpen(7, 22, 0, 0));
 	EXPECT_FALSE(isOpen(7, 22, 0, 1));
 	EXPECT_FALSE(ActivitySuiteRow().isOpen({}));
+}
+
+TEST_F(ActivityTest, SavedProgressOfARemovedEventIsIgnored)
+{
+	Archive saved("0 0 1 9999 1 0 0 0 0 "); // progress in event 9999, which the tables don't contain
+	Kept::forEach([&](const std::string &name, Kept::Serialize restore) {
+		if(name == "events")
+			restore(player(), saved);
+	});
+	the<ActivityCalendar>().allOpen = false; // some events close, so the server checks all progress for rankings
+	EXPECT_NO_THROW(tick(1));
 }
