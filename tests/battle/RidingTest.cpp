@@ -51,6 +51,8 @@ TEST_F(RidingTest, RiderAndMountMoveTogether)
 	const auto hero = addRider();
 	const auto mount = addHorse();
 	hero->turnRight();
+	const Vec2 start = hero->position() + Vec2{0, 1};
+	EXPECT_TRUE(mount->IsContainPoint(start));
 	EXPECT_TRUE(hero->riding.onMount(mount));
 	EXPECT_FALSE(hero->riding.onMount(addHorse())); // the hero already has a mount
 	EXPECT_FALSE(hero->isFaceLeft());
@@ -61,6 +63,7 @@ TEST_F(RidingTest, RiderAndMountMoveTogether)
 	EXPECT_NEAR(hero->position().x, 600, 1);
 	EXPECT_EQ(currentMovement(*hero), "runRide");
 	EXPECT_EQ(currentMovement(*mount), "run");
+	EXPECT_FALSE(mount->IsContainPoint(start)) << "others who stand there can be tapped";
 	EXPECT_FALSE(hero->floatFly({.riseSeconds = 0.2, .height = 100}));
 	hero->flinch("1", {}, 0);
 	EXPECT_EQ(currentMovement(*hero), "hurtRide");

@@ -13,6 +13,8 @@ public:
 	void setShaking(bool on) { shaking = on; } // random bumps, for runs on a loop map
 	void step(double dt) override;
 	void joinSceneWithRider(Obj &rider); // adds the mount to the rider's scene, and the rider mounts it
+	// False while the mount is ridden: its body is with the rider then, but this object stays where the ride began.
+	bool IsContainPoint(Vec2 point) const override { return !hasRider && Obj::IsContainPoint(point); }
 
 	// Called by Riding, a member of the rider
 	void setRider(Obj &newRider);
