@@ -50,6 +50,8 @@ int main(int argc, char **argv)
 	the<GameRandom>().seed(the<WallClock>().now()); // a different game each time
 	the<Files>().setSearchPaths({"res/", "."});
 	try {
+		if(!readFile("res/platform.ini"))
+			throw std::runtime_error("res/ not found. Start the server in the project's folder.");
 		const double day = std::atof(options["--day"].c_str());
 		if(day <= 0)
 			throw std::runtime_error("--day needs a number of minutes above 0");
