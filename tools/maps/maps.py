@@ -34,6 +34,8 @@ def read_wave(text):
     people = []
     for part in filter(None, (p.strip() for p in text.split(','))):
         m = re.fullmatch(r'(?:(\d+) )?(\w+)(?: (.*))?', part)
+        for word in (m[3] or '').split():
+            assert word in HOW or word[0] == '@' or '=' in word, 'unknown word "%s" in "%s"' % (word, text)
         people += [(m[2], m[3] or '')] * int(m[1] or 1)
     return people
 
