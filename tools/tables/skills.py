@@ -1,6 +1,7 @@
 #!/usr/bin/python3
 """Writes the skill tables res/ini/skill*.ini from the short list below, in which each skill is defined once for all its
-levels. Run this script after every change here. Don't edit the tables by hand.
+levels. Run this script after every change here. Don't edit the tables by hand. Add new skills at the end of the list,
+because the rows of skillEffect.ini are numbered in its order.
 
 Distances are in design units, measured from the performer, who faces right. Times are in seconds from the start of the
 move. `power` is the damage as a multiple of the attack attribute, and `flat` the damage that each level adds. Other
@@ -339,8 +340,7 @@ skill(21302, '酒坛', '扔出去，碎一地。',
     move(1, sound(ARROW), lands(113),
         bullet(.15, FLY, 420, (60, 60), jolt(12), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, explode=2)))
 
-# ---- Enemies who have joined the hero as generals, and people of the north. They are last so that the row numbers of
-# older skills don't change.
+# ---- Enemies who have joined the hero as generals, and people of the north
 for id, name, swings, falls, ahead in ((21204, '鬼头刀法', CLUB, LAND[SPEAR], 160), (21205, '换防斧法', CLUB, LAND[SPEAR], 180),
     (21206, '弹棉花', SWING[FAN], LAND[FAN], 190)):
     skill(id, name, '', move(4, sound(swings, .2), lands(falls), show(4), strike(.3, 1.15, ahead, to=FOES), broken=.2),
