@@ -469,7 +469,7 @@ std::vector<std::string> Layout::missingHandlers() const
 	std::vector<std::string> all;
 	for(auto &name : handlerNames)
 		if(!handlers.contains(name))
-			all.push_back("handler " + name);
+			all.push_back("code for the handler " + name);
 	return all;
 }
 

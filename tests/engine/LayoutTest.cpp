@@ -27,7 +27,7 @@ TEST_F(EngineTest, LayoutNodesAndHandlersAreFoundByName)
 	layout->node<PushButton>("hold").onTouchStage = [&](PushButton::TouchStage what) { lastValue = int(what); };
 	tap({410, 400});
 	EXPECT_EQ(lastValue, int(PushButton::TouchStage::upInside));
-	EXPECT_EQ(layout->problems(), (std::vector<std::string>{"frame none.png", "handler onNothing"}));
+	EXPECT_EQ(layout->problems(), (std::vector<std::string>{"frame none.png", "code for the handler onNothing"}));
 	layout->node<Label>("missing").setText("for nobody");
 	EXPECT_EQ(layout->problems().size(), 3u);
 }

@@ -123,7 +123,7 @@ TEST(LayoutFilesTest, EveryLayoutLoadsAllThatItShows)
 		useGameFiles();
 		const auto layout = Layout::load(path);
 		for(auto &problem : layout->problems())
-			if(!problem.starts_with("handler "))
+			if(!problem.starts_with("code for the handler "))
 				ADD_FAILURE() << "the layout " << path << " lacks: " << problem;
 	}
 }
