@@ -15,7 +15,7 @@ constexpr double BOT_TAKES_SEAT_AFTER = 4, SEAT_KEPT_FOR = 25, BOT_READY_AFTER =
 				 BOT_INVITES_AFTER = 10, MATCHED_AFTER = 6;
 constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // changes in the list of rooms
 constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // changes in the player's own room
-enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
+enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM, IN_FIGHT };
 constexpr uint8_t NO_DEPOSIT = 104;
 constexpr int DEPOSIT = 10; // gold that each player pays for a golden match
 enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
@@ -151,7 +151,9 @@ uint8_t refusalToJoin(Player &player, const Room *room)
 	const auto &rules = *RoomKind::rulesFor(room->type);
 	if(Room::of(player))
 		return HAS_TEAM;
-	if(room->inFight || std::ssize(room->seats) >= rules.seatCount)
+	if(room->inFight)
+		return IN_FIGHT;
+	if(std::ssize(room->seats) >= rules.seatCount)
 		return FULL;
 	if(rules.requiredLevel && player.role.ga.lv < rules.requiredLevel(room->barrier))
 		return TOO_LOW;

@@ -1,10 +1,12 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "app/GameMgr.h"
 #include "config/GameCfg.h"
 #include "core/Format.h"
 #include "engine/Gauge.h"
 #include "engine/KeyValueStore.h"
+#include "engine/Theatre.h"
 #include "features/Books.h"
 #include "features/GrownTest.h"
 #include "features/chat/ChatUI.h"
@@ -171,6 +173,16 @@ TEST_F(MultiCopyTest, FightStartsWithoutATemporaryFolder)
 	setenv("TMPDIR", "/missing", true);
 	startFightWithTwoTeammates();
 	setenv("TMPDIR", folder.c_str(), true);
+}
+
+TEST_F(MultiCopyTest, LatePlayerLearnsThatTheTeamIsAlreadyFighting)
+{
+	openTeamDungeons();
+	const auto leader = server().findPlayerByName(dungeons().getOpenRooms().at(0).leader_name);
+	Room::of(*leader)->inFight = true;
+	tapRow("nodeRoomBg", 1);
+	EXPECT_TRUE(wait([] { return collectTexts(*the<Theatre>().stage()).find("队伍已经出发") != std::string::npos; }));
+	EXPECT_FALSE(dungeons().getIsInRoom());
 }
 
 TEST_F(MultiCopyTest, PlayerHasNoTeamIfItDisbandsWhileTheRoomOpens)
