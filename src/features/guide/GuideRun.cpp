@@ -26,6 +26,7 @@
 
 namespace {
 constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
+constexpr float DOT = 12; // pixels; until a dialog's pictures are loaded, its controls are smaller than this
 constexpr double PATIENCE = 8; // seconds to wait for the result of a tap
 constexpr double MISSING_SECONDS = 1; // seconds without a control before the guide reacts
 constexpr double ABANDONED = 10; // seconds after which a forced guide without a control ends
@@ -157,7 +158,7 @@ bool GuideRun::ControlObserver::checkControlIsStill(const GuideStep &step, doubl
 	const auto *button = dynamic_cast<const MenuItem *>(control);
 	isVisible = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->isEnabled());
 	const Rect seen = isVisible ? getControlArea(*control) : Rect();
-	const bool still = seen.width > 0 && std::abs(seen.x - area.x) + std::abs(seen.y - area.y) < 1;
+	const bool still = seen.width > DOT && std::abs(seen.x - area.x) + std::abs(seen.y - area.y) < 1;
 	area = seen;
 	restSeconds = still ? restSeconds + dt : 0;
 	return restSeconds >= RESTS;

@@ -1,5 +1,4 @@
 #include "WindowPictureTest.h"
-#include "engine/BackgroundTasks.h"
 #include "engine/Input.h"
 #include "engine/Textures.h"
 #include "features/GrownTest.h"
@@ -13,7 +12,6 @@
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
-#include <future>
 
 namespace {
 constexpr int ENTRY_TICKET = 91300001;
@@ -61,22 +59,11 @@ TEST_P(AbyssPictureTest, SecondTapDuringLoadingOpensNoRoom)
 {
 	AbyssEntryUI::showDlg();
 	tick(2);
-	// Simulates a slow disk: the loading thread waits until `read` is set.
-	std::promise<void> reading, read;
-	the<BackgroundTasks>().startThreads(1);
-	the<BackgroundTasks>().enqueue([&] {
-		reading.set_value();
-		read.get_future().wait();
-	});
-	reading.get_future().wait();
+	SlowDisk disk;
 	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(0.5);
 	EXPECT_FALSE(the<Textures>().lastFrameHadAllPictures());
-	// Set when all textures are read. No game time passes until then.
-	std::promise<void> all;
-	the<BackgroundTasks>().enqueue([&] { all.set_value(); });
-	read.set_value();
-	all.get_future().wait();
+	disk.read();
 	EXPECT_TRUE(wait([] { return the<Textures>().lastFrameHadAllPictures(); }));
 	tick(0.4);
 	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position

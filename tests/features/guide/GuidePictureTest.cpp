@@ -65,6 +65,21 @@ TEST_P(GuidePictureTest, TextsDoNotCoverWhatTheFingerPointsAt)
 	checkAndPicture("attack");
 }
 
+// Until then, all of the screen's controls are in the middle of the window, too small to be seen.
+TEST_P(GuidePictureTest, FingerWaitsUntilTheScreenHasLoaded)
+{
+	advanceToStep(GUIDE_SKILL, 2);
+	const auto area = [] { return the<GuideManager>().getHighlightedArea(); };
+	ASSERT_TRUE(wait([&] { return area().width > 0; }));
+	SlowDisk disk;
+	tap(area().middle());
+	tick(0.1);
+	EXPECT_FALSE(wait([&] { return area().width > 0; }, 1));
+	disk.read();
+	ASSERT_TRUE(wait([&] { return area().width > 0; }));
+	EXPECT_GT(area().width, 40);
+}
+
 TEST_P(GuidePictureTest, NewEquipmentAndSkillsAreShown)
 {
 	putIntoBag(player(), 81310404, 1);
