@@ -68,12 +68,13 @@ Rect Areas::getAllowedBounds(const Obj &obj) const
 	const Rect area = obj.subArea ? *obj.subArea : *current;
 	if(hold == Hold::area || !obj.scene())
 		return area;
+
 	// Another player's hero may be in a part of the area that this client doesn't show. That player's own client keeps
 	// the hero on its screen.
-	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->isBattleDecidedHere();
-	const Rect &sight = another ? area : obj.scene()->visibleRect;
-	const float left = std::max(sight.x, area.x);
-	const float right = hold == Hold::onTheWay ? mapWidth : std::min(area.right(), sight.right());
+	const bool isHeroOfOtherPlayer = obj.getType() == ObjType::eRole && !obj.scene()->authority->isBattleDecidedHere();
+	const Rect &visibleRect = isHeroOfOtherPlayer ? area : obj.scene()->visibleRect;
+	const float left = std::max(visibleRect.x, area.x);
+	const float right = hold == Hold::onTheWay ? mapWidth : std::min(area.right(), visibleRect.right());
 	return {left, area.y, std::max(0.0f, right - left), area.height};
 }
 
@@ -82,13 +83,15 @@ bool Areas::keepInside(Obj &obj) const
 	if(!current && !obj.subArea)
 		return false;
 	const Rect area = getAllowedBounds(obj);
-	const Vec2 at = obj.position();
-	if(area.contains(at))
+	const Vec2 position = obj.position();
+	if(area.contains(position))
 		return false;
+
 	// An object is only moved if its position is outside of the area. It is moved until its whole body is inside. If
 	// the area is too narrow for that, its right edge decides.
 	const float margin = obj.getBodyWidthHalf();
-	obj.setPosition(std::min(std::max(area.x + margin, at.x), area.right() - margin),
-					std::clamp(at.y, area.y, area.top()));
+	const float x = std::min(std::max(area.x + margin, position.x), area.right() - margin);
+	const float y = std::clamp(position.y, area.y, area.top());
+	obj.setPosition(x, y);
 	return true;
 }

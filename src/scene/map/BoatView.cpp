@@ -9,11 +9,10 @@
 
 namespace {
 constexpr int SKY = 1;
-// The land passes by at SPEED units a second. The boat moves up and down at BOB units a second, between the heights 0
-// and DEEPEST.
-constexpr float SPEED = 50, BOB = 10, DEEPEST = -30;
+constexpr float LAND_SPEED = 50; // in units a second, as BOAT_SPEED
+constexpr float BOAT_SPEED = 10, LOWEST_BOAT_Y = -30; // the boat moves up and down between this height and 0
 
-int tagOf(int background, int copy)
+int bankKey(int background, int copy)
 {
 	return 2 * background + copy;
 }
@@ -24,23 +23,29 @@ BoatView::BoatView(LeavingLayers &leaving) : leaving(leaving)
 	const TileMap &map = *the<MapLayer>().getTiledMap();
 	for(int copy : {0, 1})
 		for(int i = 1; i <= BACKGROUNDS && map.findGroup("bg" + std::to_string(i)); i++) {
-			auto bank = std::make_shared<Node>();
-			bank->setSize(the<MapLayer>().scenery.getBgSize(i));
-			for(float x : getPictureOffsets(i)) {
-				Node &pictures = bank->addNew<Node>();
-				pictures.setPosition(x, 0);
-				if(copy == 0 && i == SKY) { // the sky isn't seamless, so every other picture is mirrored
-					pictures.setScale(-1, 1);
-					pictures.setPosition(x + bank->size().width, 0);
-				}
-				for(auto &picture : Scenery::createPictures(map, i))
-					pictures.add(std::move(picture));
-			}
-			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
+			auto bank = createBank(i, copy);
 			// Added at the depth of its background, so that the sky doesn't cover the hills.
 			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i);
-			banks[tagOf(i, copy)] = std::move(bank);
+			banks[bankKey(i, copy)] = std::move(bank);
 		}
+}
+
+std::shared_ptr<Node> BoatView::createBank(int number, int copy)
+{
+	const auto bank = std::make_shared<Node>();
+	bank->setSize(the<MapLayer>().scenery.getBgSize(number));
+	for(float x : getPictureOffsets(number)) {
+		Node &pictures = bank->addNew<Node>();
+		pictures.setPosition(x, 0);
+		if(copy == 0 && number == SKY) { // the sky isn't seamless, so every other picture is mirrored
+			pictures.setScale(-1, 1);
+			pictures.setPosition(x + bank->size().width, 0);
+		}
+		for(auto &picture : Scenery::createPictures(*the<MapLayer>().getTiledMap(), number))
+			pictures.add(std::move(picture));
+	}
+	bank->setPosition(backgroundWidth(number) * (copy + 1) + background(number).position().x, 0);
+	return bank;
 }
 
 BoatView::~BoatView()
@@ -56,10 +61,11 @@ void BoatView::addProps()
 		return;
 	for(auto &object : props->objects)
 		for(int copy : {0, 1}) {
-			const auto bank = banks.find(tagOf(object.numberProperty("id"), copy));
+			const int number = object.numberProperty("id");
+			const auto bank = banks.find(bankKey(number, copy));
 			if(bank == banks.end() || object.property("layer") != "bg")
 				continue;
-			for(float x : getPictureOffsets(object.numberProperty("id"))) {
+			for(float x : getPictureOffsets(number)) {
 				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
 				if(!prop)
 					continue;
@@ -72,15 +78,15 @@ void BoatView::addProps()
 std::vector<float> BoatView::getPictureOffsets(int background)
 {
 	const float width = backgroundWidth(background);
-	std::vector<float> all;
+	std::vector<float> offsets;
 	for(float x = 0; width > 0 && x < mapSize().width + width; x += 2 * width)
-		all.push_back(x);
-	return all;
+		offsets.push_back(x);
+	return offsets;
 }
 
 void BoatView::update(double dt)
 {
-	moveLand(dt * SPEED);
+	moveLand(dt * LAND_SPEED);
 	rockBoat(dt);
 	gameLayer().setPosition(the<MapView>().camera.moveTowards(cameraTarget(), dt));
 }
@@ -88,10 +94,10 @@ void BoatView::update(double dt)
 void BoatView::moveLand(float step)
 {
 	for(int i = 1; i <= BACKGROUNDS; i++) {
-		const float by = step * getRelativeBackgroundSpeed(i);
-		leaving.moveLeft(i, background(i), by, backgroundWidth(i));
-		if(const auto bank = banks.find(tagOf(i, 0)); bank != banks.end())
-			scrollEndlessly(*bank->second, *banks[tagOf(i, 1)], &background(i), by, 0);
+		const float distance = step * getRelativeBackgroundSpeed(i);
+		leaving.moveLeft(i, background(i), distance, backgroundWidth(i));
+		if(banks.contains(bankKey(i, 0)))
+			scrollEndlessly(*banks[bankKey(i, 0)], *banks[bankKey(i, 1)], &background(i), distance, 0);
 	}
 }
 
@@ -99,10 +105,11 @@ void BoatView::rockBoat(double dt)
 {
 	Node &ground = layer(LayerOrder::eMapLayer);
 	if(ground.position().y > 0)
-		up = false;
-	if(ground.position().y < DEEPEST)
-		up = true;
-	const float y = ground.position().y + (up ? dt : -dt) * BOB;
+		isRising = false;
+	if(ground.position().y < LOWEST_BOAT_Y)
+		isRising = true;
+
+	const float y = ground.position().y + (isRising ? dt : -dt) * BOAT_SPEED;
 	for(int depth :
 		{LayerOrder::eMapLayer, LayerOrder::eObjLayer, LayerOrder::eEffectLayer, LayerOrder::eForegroundLayer})
 		layer(depth).setPosition(ground.position().x, y);
@@ -113,9 +120,12 @@ Vec2 BoatView::cameraTarget() const
 	const auto &view = the<MapView>();
 	// No area is set while a story plays before the fight.
 	const Rect area = the<Scene>().areas.current.value_or(Rect{});
-	const bool story = the<StoryMgr>().isPlayingStory();
-	const bool further = view.isLoopMapPending() || story || the<BattleCourse>().getIsReadyToNextArea();
-	const Vec2 to =
-		getLayerPositionCenteredOn(getCameraFocus(), story ? 0 : area.x, further ? mapSize().width : area.right());
-	return view.isLoopMapPending() ? Vec2{-area.x * sceneScale(), to.y} : to;
+	const bool isStory = the<StoryMgr>().isPlayingStory();
+	const bool mayLeaveArea = view.isLoopMapPending() || isStory || the<BattleCourse>().getIsReadyToNextArea();
+	const float left = isStory ? 0 : area.x;
+	const float right = mayLeaveArea ? mapSize().width : area.right();
+	Vec2 target = getLayerPositionCenteredOn(getCameraFocus(), left, right);
+	if(view.isLoopMapPending())
+		target.x = -area.x * sceneScale();
+	return target;
 }

@@ -14,11 +14,12 @@ private:
 	// A background consists of two copies with gaps. The pictures of one copy fill the gaps of the other. Returns the x
 	// positions of the pictures within a copy.
 	static std::vector<float> getPictureOffsets(int background);
+	std::shared_ptr<Node> createBank(int background, int copy);
 	void moveLand(float step);
 	void rockBoat(double dt);
 	Vec2 cameraTarget() const;
 
 	LeavingLayers &leaving;
-	std::map<int, std::shared_ptr<Node>> banks; // two copies of each background, by `tagOf`
-	bool up = true;
+	std::map<int, std::shared_ptr<Node>> banks; // two copies of each background, by `bankKey`
+	bool isRising = true;
 };

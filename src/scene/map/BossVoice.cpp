@@ -12,13 +12,12 @@
 #include <algorithm>
 
 namespace {
-constexpr double AFTER = 1.5; // seconds from the announcement to the voice
 
 // Bosses with a voice come first, and among them the one with the highest level.
 bool speaksBefore(const MonsterRow *a, const MonsterRow *b)
 {
-	const bool voices = a->role_audio > 0 && b->role_audio > 0;
-	return voices ? a->lvl > b->lvl : a->role_audio > b->role_audio;
+	const bool haveBothVoices = a->role_audio > 0 && b->role_audio > 0;
+	return haveBothVoices ? a->lvl > b->lvl : a->role_audio > b->role_audio;
 }
 }
 
@@ -29,25 +28,28 @@ void BossVoice::announceBoss(const Area &area, std::vector<const MonsterRow *> b
 	auto parts = split(area.bossAlert, ",");
 	parts.resize(3);
 	showBossAlert(parts[0], parts[1], parts[2]);
-	const auto voice = [this, id = area.oneForAll, bosses = std::move(bosses)] { playVoice(id, bosses); };
-	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene(voice), AFTER);
+
+	constexpr double DELAY_SECONDS = 1.5;
+	const auto playLater = [this, id = area.oneForAll, bosses = std::move(bosses)] { playVoice(id, bosses); };
+	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene(playLater), DELAY_SECONDS);
 }
 
 void BossVoice::playVoice(int oneForAll, std::vector<const MonsterRow *> bosses)
 {
 	killed = {};
-	const MonsterRow *who = oneForAll ? the<MonsterCfg>().get(oneForAll) : nullptr;
+	const MonsterRow *boss = oneForAll ? the<MonsterCfg>().get(oneForAll) : nullptr;
 	std::stable_sort(bosses.begin(), bosses.end(), speaksBefore);
-	if(!who && !bosses.empty())
-		who = bosses.front();
-	if(!who)
+	if(!boss && !bosses.empty())
+		boss = bosses.front();
+	if(!boss)
 		return;
-	boss = who->id;
-	effect = the<SoundManager>().playBossEffect(who->role_audio);
+
+	bossId = boss->id;
+	soundEffect = the<SoundManager>().playBossEffect(boss->role_audio);
 	killed = the<Event>().Register(ON_MONSTER_KILLED, [this](Monster &monster) {
-		if(monster.mTpltID != boss)
+		if(monster.mTpltID != bossId)
 			return;
-		the<SoundManager>().stopEffect(effect);
+		the<SoundManager>().stopEffect(soundEffect);
 		killed = {};
 	});
 }

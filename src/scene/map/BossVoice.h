@@ -14,5 +14,5 @@ private:
 	void playVoice(int oneForAll, std::vector<const MonsterRow *> bosses);
 
 	Subscription killed;
-	int effect = 0, boss = 0;
+	int soundEffect = 0, bossId = 0;
 };

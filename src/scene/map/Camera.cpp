@@ -2,26 +2,34 @@
 #include <cmath>
 
 namespace {
-// With eSlowDown, the speed per second is PULL times the remaining distance. In one frame, the view moves at most MOST
-// times that distance.
-constexpr double PULL = 2, MOST = 0.5;
+// With eSlowDown, the view moves by a share of the remaining distance.
+constexpr double SHARE_PER_SECOND = 2, MAX_SHARE_PER_FRAME = 0.5;
 
-float stepTo(float from, float to, float step)
+float stepTowards(float from, float to, float step)
 {
-	return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from);
+	if(std::abs(to - from) <= step)
+		return to;
+	return from + std::copysign(step, to - from);
 }
 }
 
 Vec2 Camera::moveTowards(Vec2 target, double dt)
 {
 	switch(motion) {
-	case Motion::eSlowDown: at = at + (target - at) * float(std::min(PULL * dt, MOST)); break;
-	case Motion::eLinear: {
-		const float step = dt * linearSpeed;
-		at = {stepTo(at.x, target.x, step), stepTo(at.y, target.y, step)};
+	case Motion::eSlowDown: {
+		const float share = std::min(SHARE_PER_SECOND * dt, MAX_SHARE_PER_FRAME);
+		at = at + (target - at) * share;
 		break;
 	}
-	case Motion::eNone: at = target; motion = Motion::eSlowDown;
+	case Motion::eLinear: {
+		const float step = dt * linearSpeed;
+		at = {stepTowards(at.x, target.x, step), stepTowards(at.y, target.y, step)};
+		break;
+	}
+	case Motion::eNone:
+		at = target;
+		motion = Motion::eSlowDown;
+		break;
 	}
 	return at;
 }

@@ -6,9 +6,9 @@
 #include "scene/ObjMgr.h"
 
 namespace {
-LoopCourse::Entry entryOf(const TileMap::Object &object, float lapBegins)
+LoopCourse::Entry readEntry(const TileMap::Object &object, float lapStartX)
 {
-	LoopCourse::Entry entry{object.at.x + lapBegins, object.at.y, std::atoi(object.name.c_str())};
+	LoopCourse::Entry entry{object.at.x + lapStartX, object.at.y, std::atoi(object.name.c_str())};
 	entry.mountId = object.numberProperty("mountId");
 	entry.touch.effect = object.numberProperty("effect");
 	entry.touch.sound = object.numberProperty("sound", entry.touch.sound);
@@ -16,63 +16,74 @@ LoopCourse::Entry entryOf(const TileMap::Object &object, float lapBegins)
 	return entry;
 }
 
-// Preloads figures for the worst case, in which the two laps with most copies of a figure follow each other.
-void keepFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
+// Returns the number of copies by resource id.
+std::map<int, int> countFigures(const std::vector<LoopCourse::Entry> &lap)
 {
-	// By resource id: the largest number of copies in a lap, and the next smaller number.
-	std::map<int, std::pair<int, int>> most;
-	for(auto &lap : laps) {
-		std::map<int, int> here;
-		for(auto &entry : lap) {
-			if(const MonsterRow *row = the<MonsterCfg>().get(entry.id))
-				here[row->res_id]++;
-			if(const MountRow *row = entry.mountId ? the<MountCfg>().getMountById(entry.mountId) : nullptr)
-				here[row->res_id]++;
-		}
-		for(auto [resId, count] : here) {
-			auto &[first, second] = most[resId];
-			if(count > first)
-				second = std::exchange(first, count);
-			else if(count < first) // Intended: equal counts are left out. Missing figures are created when they appear.
-				second = std::max(second, count);
-		}
+	std::map<int, int> copies;
+	for(auto &entry : lap) {
+		if(const MonsterRow *row = the<MonsterCfg>().get(entry.id))
+			copies[row->res_id]++;
+		if(const MountRow *row = entry.mountId ? the<MountCfg>().getMountById(entry.mountId) : nullptr)
+			copies[row->res_id]++;
 	}
-	for(auto &[resId, counts] : most)
-		the<ObjMgr>().requestArmCache(resId, counts.first + counts.second);
+	return copies;
 }
 
-std::vector<LoopCourse::Entry> endToEnd(const std::vector<std::vector<LoopCourse::Entry>> &laps)
+// Preloads figures for the worst case, in which the two laps with most copies of a figure follow each other.
+void preloadFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
 {
-	std::vector<LoopCourse::Entry> all;
+	struct TwoLargest {
+		int largest = 0, second = 0;
+	};
+	std::map<int, TwoLargest> copiesInLap; // by resource id
+	for(auto &lap : laps)
+		for(auto [resId, count] : countFigures(lap)) {
+			auto &[largest, second] = copiesInLap[resId];
+			if(count > largest) {
+				second = largest;
+				largest = count;
+			} else if(count < largest) // Equal counts are left out. Missing figures are created when they appear.
+				second = std::max(second, count);
+		}
+	for(auto &[resId, copies] : copiesInLap)
+		the<ObjMgr>().requestArmCache(resId, copies.largest + copies.second);
+}
+
+std::vector<LoopCourse::Entry> joinLaps(const std::vector<std::vector<LoopCourse::Entry>> &laps)
+{
+	std::vector<LoopCourse::Entry> entries;
 	for(auto lap = laps.rbegin(); lap != laps.rend(); ++lap)
-		all.insert(all.end(), lap->begin(), lap->end());
-	std::stable_sort(all.begin(), all.end(), [](auto &a, auto &b) { return a.x > b.x; });
-	return all;
+		entries.insert(entries.end(), lap->begin(), lap->end());
+	std::stable_sort(entries.begin(), entries.end(), [](auto &a, auto &b) { return a.x > b.x; });
+	return entries;
 }
 }
 
 LoopCourse::LoopCourse(const TileMap &lap, int count, bool endless)
 	: laps(count), width(lap.size().width), lastRepeated(count)
 {
-	Laps ofObjs = readLaps(lap, "loopObjs"), ofMonsters = readLaps(lap, "loopMons");
-	keepFigures(ofObjs);
-	keepFigures(ofMonsters);
-	objs = endToEnd(ofObjs);
-	monsters = endToEnd(ofMonsters);
+	Laps objLaps = readLaps(lap, "loopObjs"), monsterLaps = readLaps(lap, "loopMons");
+	preloadFigures(objLaps);
+	preloadFigures(monsterLaps);
+	objs = joinLaps(objLaps);
+	monsters = joinLaps(monsterLaps);
 	if(endless)
-		lapsOfObjs = std::move(ofObjs);
+		lapsOfObjs = std::move(objLaps);
 }
 
 LoopCourse::Laps LoopCourse::readLaps(const TileMap &map, const std::string &name) const
 {
-	Laps all(laps);
-	for(int lap = 0; lap < laps; lap++)
-		if(const auto *group = map.findGroup(name + std::to_string(lap + 1))) {
-			for(auto &object : group->objects)
-				all[lap].push_back(entryOf(object, lap * width));
-			std::stable_sort(all[lap].begin(), all[lap].end(), [](auto &a, auto &b) { return a.x > b.x; });
-		}
-	return all;
+	Laps result(laps);
+	for(int i = 0; i < laps; i++) {
+		const auto *group = map.findGroup(name + std::to_string(i + 1));
+		if(!group)
+			continue;
+		Entries &lap = result[i];
+		for(auto &object : group->objects)
+			lap.push_back(readEntry(object, i * width));
+		std::stable_sort(lap.begin(), lap.end(), [](auto &a, auto &b) { return a.x > b.x; });
+	}
+	return result;
 }
 
 std::optional<LoopCourse::Entry> LoopCourse::takeNext(Entries &entries, double beforeX)
@@ -104,11 +115,16 @@ void LoopCourse::addRepeatedLap(int lap)
 		lastRepeated = 0;
 		return;
 	}
-	const int before = lastRepeated - 1, after = laps - lastRepeated;
-	auto &chance = the<GameRandom>();
-	lastRepeated = after <= before ? chance.fromOneTo(before) : lastRepeated + chance.fromOneTo(after);
-	Entries ahead = lapsOfObjs[lastRepeated - 1];
-	for(auto &entry : ahead)
+
+	// Choose from the laps before or after the last one, whichever are more.
+	const int earlierLaps = lastRepeated - 1, laterLaps = laps - lastRepeated;
+	if(earlierLaps >= laterLaps)
+		lastRepeated = the<GameRandom>().fromOneTo(earlierLaps);
+	else
+		lastRepeated += the<GameRandom>().fromOneTo(laterLaps);
+
+	Entries newEntries = lapsOfObjs[lastRepeated - 1];
+	for(auto &entry : newEntries)
 		entry.x += (lap - lastRepeated) * width;
-	objs.insert(objs.begin(), ahead.begin(), ahead.end());
+	objs.insert(objs.begin(), newEntries.begin(), newEntries.end());
 }

@@ -10,8 +10,9 @@
 #include "scene/map/View.h"
 
 namespace {
-constexpr int GROUND = 0, GROUND_DEPTH = (Scenery::BACKGROUNDS + 1) * 2;
-constexpr float OUT_OF_SIGHT = 200; // distance from the screen at which monsters appear
+constexpr int GROUND = 0; // the tag of the ground's copies
+constexpr int GROUND_DEPTH = (Scenery::BACKGROUNDS + 1) * 2; // in front of all backgrounds
+constexpr float DISTANCE_FROM_SCREEN = 200; // where monsters appear
 }
 
 LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene,
@@ -64,13 +65,16 @@ std::vector<std::shared_ptr<Node>> LoopMapLayer::getFgLayers()
 void LoopMapLayer::initPosition()
 {
 	mFgPosTbl.clear();
-	std::map<int, int> placed;
+	std::map<int, int> copyCounts; // copies placed so far, by their tag
 	for(auto &copy : copies) {
-		const int number = placed[copy->tag]++;
-		const Node *background = the<Game>().layer(LayerOrder::eBackgroundLayer + copy->tag);
-		const float ends =
-			copy->tag == GROUND ? sceneWidth : copy->size().width + (background ? background->position().x : 0);
-		copy->setPosition(ends + number * copy->size().width, 0);
+		float startX = sceneWidth;
+		if(copy->tag != GROUND) {
+			const Node *background = the<Game>().layer(LayerOrder::eBackgroundLayer + copy->tag);
+			startX = copy->size().width + (background ? background->position().x : 0);
+		}
+		copy->setPosition(startX + copyCounts[copy->tag] * copy->size().width, 0);
+		copyCounts[copy->tag]++;
+
 		if(copy->tag == GROUND)
 			mFgPosTbl.push_back(copy->position());
 	}
@@ -79,10 +83,13 @@ void LoopMapLayer::initPosition()
 // Backgrounds move as slowly as when the hero walks through the scene's own map.
 double LoopMapLayer::getSpeed(const Node &copy) const
 {
-	const float screen = the<Scene>().visibleRect.width;
 	if(copy.tag == GROUND)
 		return loop.speed;
-	return sceneWidth > screen ? std::max(0.0f, (copy.size().width - screen) / (sceneWidth - screen)) * loop.speed : 0;
+	const float screenWidth = the<Scene>().visibleRect.width;
+	if(sceneWidth <= screenWidth)
+		return 0;
+	const float relativeSpeed = (copy.size().width - screenWidth) / (sceneWidth - screenWidth);
+	return std::max(0.0f, relativeSpeed) * loop.speed;
 }
 
 bool LoopMapLayer::updateView(double dt)
@@ -90,19 +97,24 @@ bool LoopMapLayer::updateView(double dt)
 	mFgPosTbl.clear();
 	if(isLoopOver())
 		return false;
-	const Rect &sight = the<Scene>().visibleRect;
-	const size_t half = copies.size() / 2; // the second copies follow in the same order
-	for(size_t i = 0; i < half; i++) {
-		Node &copy = *copies[i];
-		const Node *ahead = copy.tag == GROUND ? nullptr : the<Game>().layer(LayerOrder::eBackgroundLayer + copy.tag);
-		scrollEndlessly(copy, *copies[i + half], ahead, getSpeed(copy) * dt, sight.x);
+
+	const Rect &visibleRect = the<Scene>().visibleRect;
+	const size_t layerCount = copies.size() / 2; // the second copies follow in the same order
+	for(size_t i = 0; i < layerCount; i++) {
+		Node &first = *copies[i], &second = *copies[i + layerCount];
+		const Node *sceneBackground = nullptr; // may still be leaving the screen
+		if(first.tag != GROUND)
+			sceneBackground = the<Game>().layer(LayerOrder::eBackgroundLayer + first.tag);
+		scrollEndlessly(first, second, sceneBackground, getSpeed(first) * dt, visibleRect.x);
 	}
+
 	for(auto &copy : copies) {
 		if(copy->tag != GROUND)
 			continue;
 		const float x = copy->position().x;
 		mFgPosTbl.push_back(copy->position());
-		if(sight.right() - width < x && x <= sight.right())
+		const bool isAtRightEdge = visibleRect.right() - width < x && x <= visibleRect.right();
+		if(isAtRightEdge)
 			updateLapAndCreateObjs(x);
 	}
 	return isLoopOver();
@@ -116,6 +128,7 @@ void LoopMapLayer::updateLapAndCreateObjs(float groundX)
 	mLastGroundPos = groundX;
 	if(isLoopOver())
 		return;
+
 	mRealX = the<Scene>().visibleRect.right() - groundX + (mCurLoopCount - 1) * width;
 	while(const auto entry = course.takeNextObj(mRealX + width / 2))
 		createLoopObj(*entry);
@@ -129,7 +142,9 @@ void LoopMapLayer::startNextLap()
 	cclog("curLoopCount:%d", mCurLoopCount);
 	if(loop.endless && mCurLoopCount >= loop.laps)
 		course.addRepeatedLap(mCurLoopCount + 1);
-	if(!loop.endless && mCurLoopCount == loop.laps)
+
+	const bool isLastLap = !loop.endless && mCurLoopCount == loop.laps;
+	if(isLastLap)
 		for(auto &monster : activeMonsters())
 			if(monster->brain)
 				monster->brain->stop();
@@ -158,29 +173,35 @@ void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 	const auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, entry.id));
 	if(!monster)
 		return ccwarn("can't create loop monster %d", entry.id);
+
 	auto &scene = the<Scene>();
-	const bool fromBehind = loop.monsterArea && loop.roleArea && loop.monsterArea->x < loop.roleArea->x;
-	monster->setPosition(fromBehind ? scene.visibleRect.x - OUT_OF_SIGHT : scene.visibleRect.right() + OUT_OF_SIGHT,
-						 entry.y);
+	const bool isBehindHero = loop.monsterArea && loop.roleArea && loop.monsterArea->x < loop.roleArea->x;
+	if(isBehindHero)
+		monster->setPosition(scene.visibleRect.x - DISTANCE_FROM_SCREEN, entry.y);
+	else
+		monster->setPosition(scene.visibleRect.right() + DISTANCE_FROM_SCREEN, entry.y);
 	monster->mTpltID = entry.id;
 	monster->actArea = loop.monsterArea;
 	monster->setFixOrient(ObjOrientation::eRight);
 	scene.objJoinScene(monster);
 	if(monster->brain)
 		monster->brain->start();
-	const auto mount = entry.mountId ? the<ObjMgr>().create(ObjType::eMount, entry.mountId) : nullptr;
-	if(mount)
-		std::static_pointer_cast<Mount>(mount)->joinSceneWithRider(*monster);
+
+	if(entry.mountId)
+		if(const auto mount = the<ObjMgr>().create(ObjType::eMount, entry.mountId))
+			std::static_pointer_cast<Mount>(mount)->joinSceneWithRider(*monster);
 	mActiveLoopMons.push_back(monster);
 }
 
 std::vector<std::shared_ptr<Monster>> LoopMapLayer::activeMonsters() const
 {
-	std::vector<std::shared_ptr<Monster>> all;
-	for(auto &it : mActiveLoopMons)
-		if(const auto monster = it.lock(); monster && monster->scene())
-			all.push_back(monster);
-	return all;
+	std::vector<std::shared_ptr<Monster>> monsters;
+	for(auto &it : mActiveLoopMons) {
+		const auto monster = it.lock();
+		if(monster && monster->scene())
+			monsters.push_back(monster);
+	}
+	return monsters;
 }
 
 void LoopMapLayer::removeAllLoopMonsters()

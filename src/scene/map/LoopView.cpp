@@ -10,8 +10,8 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-// The hero jumps off his mount, LEAP units high. The mount runs away at MOUNT_LEAVES units a second.
-constexpr double LEAP = 300, MOUNT_LEAVES = 600;
+constexpr double DISMOUNT_HEIGHT = 300; // of the jump with which the hero leaves his mount
+constexpr double LEAVING_MOUNT_SPEED = 600; // in units a second
 
 void startArea()
 {
@@ -47,18 +47,21 @@ void LoopView::update(double dt)
 {
 	if(over || the<BattleCourse>().isFailed())
 		return; // the ground no longer moves
+
 	const float step = dt * speed;
-	Node &ground = layer(LayerOrder::eMapLayer), &before = layer(LayerOrder::eForegroundLayer);
+	Node &ground = layer(LayerOrder::eMapLayer);
+	Node &foreground = layer(LayerOrder::eForegroundLayer);
 	if(!leaving.hasLeft(0))
-		before.setPosition(before.position().x - step, 0);
+		foreground.setPosition(foreground.position().x - step, 0);
 	leaving.moveLeft(0, ground, step, mapSize().width);
 	for(int i = 1; i <= BACKGROUNDS; i++)
 		leaving.moveLeft(i, background(i), step * getRelativeBackgroundSpeed(i), backgroundWidth(i));
+
 	if(!loopMap || loopMap->updateView(dt))
 		return endLoop();
-	const auto &places = loopMap->getFgPosTbl();
-	for(size_t i = 0; i < std::min(places.size(), foregrounds.size()); i++)
-		foregrounds[i]->setPosition(places[i]);
+	const auto &positions = loopMap->getFgPosTbl();
+	for(size_t i = 0; i < std::min(positions.size(), foregrounds.size()); i++)
+		foregrounds[i]->setPosition(positions[i]);
 }
 
 // A mounted hero jumps off, and his mount runs away. The fight begins after the jump, even if it was interrupted.
@@ -68,20 +71,23 @@ void LoopView::endLoop()
 	if(loopMap)
 		loopMap->removeAllLoopMonsters();
 	the<Scene>().runsInPlace = false;
+
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)
 		return startArea();
 	hero->setFixOrient({});
+
 	const auto mount = hero->riding.offMount();
 	if(!mount) {
 		if(hero->attr.hp > 0) // something on the last stretch may have killed the hero
 			hero->interruptAndStand();
 		return startArea();
 	}
-	hero->jump(LEAP, {}, [](Ended how) {
+
+	hero->jump(DISMOUNT_HEIGHT, {}, [](Ended how) {
 		if(how != Ended::gone)
 			startArea();
 	});
-	mount->mSpeed = MOUNT_LEAVES;
+	mount->mSpeed = LEAVING_MOUNT_SPEED;
 	mount->rushOut();
 }

@@ -4,18 +4,20 @@
 #include <algorithm>
 
 namespace {
-constexpr int MOST_LAPS = 1000;
+constexpr int MAX_LAPS = 1000;
 
-const TileMap::Object *named(const TileMap::Group &group, const std::string &name)
+const TileMap::Object *findObject(const TileMap::Group &group, const std::string &name)
 {
 	const auto it = std::find_if(group.objects.begin(), group.objects.end(), [&](auto &it) { return it.name == name; });
 	return it == group.objects.end() ? nullptr : &*it;
 }
 
-std::optional<Rect> areaOf(const TileMap::Object *object)
+std::optional<Rect> findRect(const TileMap::Group &group, const std::string &name)
 {
-	return object ? std::optional(Rect{object->at.x, object->at.y, object->size.width, object->size.height})
-				  : std::nullopt;
+	const TileMap::Object *object = findObject(group, name);
+	if(!object)
+		return {};
+	return Rect{object->at.x, object->at.y, object->size.width, object->size.height};
 }
 }
 
@@ -29,13 +31,16 @@ void Loops::read(const TileMap &map, const Scenery &scenery)
 		const int id = std::atoi(object.name.c_str());
 		if(id <= 0)
 			continue; // an area without a loop
+
 		Loop &loop = loops[id];
 		loop.map = id;
 		loop.endless = object.numberProperty("loopType") == 1;
-		loop.laps = std::clamp(int(object.numberProperty("loopCount", 1)), 1, MOST_LAPS);
+		loop.laps = std::clamp(int(object.numberProperty("loopCount", 1)), 1, MAX_LAPS);
 		loop.speed = object.numberProperty("loopSpeed", loop.speed);
 		readAreasAndStartPoint(map, loop);
-		if(const auto lap = the<TileMaps>().load("map/" + object.name + ".tmx"); lap && lap->size().width > 0)
+
+		const auto lap = the<TileMaps>().load("map/" + object.name + ".tmx");
+		if(lap && lap->size().width > 0)
 			layers[id] = std::make_shared<LoopMapLayer>(loop, lap, map, scenery);
 	}
 }
@@ -44,13 +49,15 @@ void Loops::readAreasAndStartPoint(const TileMap &map, Loop &loop)
 {
 	const std::string name = std::to_string(loop.map);
 	if(const auto *group = map.findGroup("loopArea" + name)) {
-		if(!(loop.monsterArea = areaOf(named(*group, "mon"))))
+		loop.monsterArea = findRect(*group, "mon");
+		if(!loop.monsterArea)
 			ccwarn("no loop mon area for %s", name);
-		if(!(loop.roleArea = areaOf(named(*group, "role"))))
+		loop.roleArea = findRect(*group, "role");
+		if(!loop.roleArea)
 			ccwarn("no loop role area for %s", name);
 	}
 	if(const auto *group = map.findGroup("loopStartPoint")) {
-		if(const auto *point = named(*group, name))
+		if(const auto *point = findObject(*group, name))
 			loop.startPoint = point->at;
 		else
 			ccwarn("no loop start point for %s", name);

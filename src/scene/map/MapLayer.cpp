@@ -29,12 +29,11 @@
 #include "scene/map/MapView.h"
 
 namespace {
-constexpr int FOLLOWS_WITHIN = 150; // followers appear within this distance from the hero, to either side
-constexpr int LEAVING = 302; // id of the effect where an NPC disappears
-constexpr int SHOWS_HIS_LIFE = 42030264; // id of a merchant, who has a life bar
-constexpr const char *CHECK_SUMS = "tmx_checksum";
+constexpr int MAX_FOLLOWER_DISTANCE = 150; // between the hero and a follower that appears, to either side
+constexpr int NPC_LEAVES_EFFECT_ID = 302;
+constexpr int MERCHANT_WITH_LIFE_BAR_ID = 42030264;
 
-std::string fileOf(int sceneRow)
+std::string mapFilePath(int sceneRow)
 {
 	return "map/" + std::to_string(sceneRow) + ".tmx";
 }
@@ -48,10 +47,11 @@ enum NpcKind { townsman, escorted, general };
 MapLayer::MapLayer()
 {
 	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [] {
-		for(Obj *portal : the<Scene>().findObjsByType(ObjType::ePortal))
-			if(const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
-			   row && row->isShow <= the<RoleController>().get_lv())
+		for(Obj *portal : the<Scene>().findObjsByType(ObjType::ePortal)) {
+			const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
+			if(row && row->isShow <= the<RoleController>().get_lv())
 				portal->setVisible(true);
+		}
 	});
 }
 
@@ -61,14 +61,16 @@ bool MapLayer::changeTiledMap(int sceneRow)
 {
 	clearTiledMap();
 	the<MapView>().changeMapMode(MapMode::eNormal);
+
 	auto &scene = the<Scene>();
-	map = the<TileMaps>().load(fileOf(sceneRow));
+	map = the<TileMaps>().load(mapFilePath(sceneRow));
 	if(!map) {
 		scene.areas = {};
 		ccerr("create tilemap fail. scene_id=%d", sceneRow);
 		return false;
 	}
 	verifyCheckSum(sceneRow);
+
 	scene.awakeEverywhere = sceneKind(the<Game>().getSceneType()).serverClearsAreas;
 	scenery.build(map);
 	if(sceneRow == CREATE_ROLE_DUNGEON_ID)
@@ -78,9 +80,16 @@ bool MapLayer::changeTiledMap(int sceneRow)
 	waves.read(*map);
 	if(const auto *group = map->findGroup("npc"))
 		for(auto &object : group->objects)
-			if(int(object.numberProperty("npcType")) == townsman && the<NpcCfg>().get(std::atoi(object.name.c_str())))
-				people[object.name] = the<ObjMgr>().requestPreload(ObjType::eNPC, std::atoi(object.name.c_str()));
+			preloadTownsman(object);
 	return true;
+}
+
+void MapLayer::preloadTownsman(const TileMap::Object &object)
+{
+	const int id = std::atoi(object.name.c_str());
+	const int kind = object.numberProperty("npcType");
+	if(kind == townsman && the<NpcCfg>().get(id))
+		people[object.name] = the<ObjMgr>().requestPreload(ObjType::eNPC, id);
 }
 
 // A modified map is used anyway, but the log reports it.
@@ -88,15 +97,20 @@ void MapLayer::verifyCheckSum(int sceneRow) const
 {
 	if(the<GameCfg>().platform == "test_platform")
 		return;
-	const auto list = readFile(the<Files>().findPath(CHECK_SUMS));
-	const std::string key = "\n" + std::to_string(sceneRow) + "=";
-	const size_t at = list ? ("\n" + *list).find(key) : std::string::npos;
-	if(at == std::string::npos)
+
+	const auto checksums = readFile(the<Files>().findPath("tmx_checksum"));
+	if(!checksums)
 		return;
-	const uint32_t expected = std::strtoul(list->c_str() + at + key.size() - 1, nullptr, 10);
-	const uint32_t its = fileCrc32(the<Files>().findPath(fileOf(sceneRow))).value_or(0);
-	if(its != expected)
-		ccerr("detect tmx hacked. scene_id=%d, expected_crc=%d, local_crc=%d", sceneRow, expected, its);
+	const std::string lines = "\n" + *checksums; // each line is "scene=checksum"
+	const std::string key = "\n" + std::to_string(sceneRow) + "=";
+	const size_t keyStart = lines.find(key);
+	if(keyStart == std::string::npos)
+		return;
+
+	const uint32_t expected = std::strtoul(lines.c_str() + keyStart + key.size(), nullptr, 10);
+	const uint32_t actual = fileCrc32(the<Files>().findPath(mapFilePath(sceneRow))).value_or(0);
+	if(actual != expected)
+		ccerr("detect tmx hacked. scene_id=%d, expected_crc=%d, local_crc=%d", sceneRow, expected, actual);
 }
 
 void MapLayer::clearTiledMap()
@@ -133,33 +147,41 @@ void MapLayer::addSceneElementLate()
 
 void MapLayer::createNPC(const TileMap::Object &object)
 {
-	const int id = std::atoi(object.name.c_str()), kind = object.numberProperty("npcType");
-	if(kind == escorted) {
-		const auto escort = createEscapeNPC(object.at, id);
-		escort->initSceneConfig(object);
-		if(id == SHOWS_HIS_LIFE) {
-			the<Frames>().addSheet("ui/zhandojiemian");
-			addLifeBar(*escort, "zhandojiemian_xuetiao", 10).setScale(0.8f);
-		}
-		return;
-	}
-	if(kind == general) {
+	const int id = std::atoi(object.name.c_str());
+	const int kind = object.numberProperty("npcType");
+	if(kind == escorted)
+		createEscort(object, id);
+	else if(kind == general) {
 		if(const auto ally = createAssistNPC(object.at, id))
 			ally->initSceneConfig(object.properties);
-		return;
+	} else if(kind == townsman && the<NpcCfg>().get(id))
+		createTownsman(object, id);
+	else
+		cclog("can't find config for npc %d", id);
+}
+
+void MapLayer::createEscort(const TileMap::Object &object, int id)
+{
+	const auto escort = createEscapeNPC(object.at, id);
+	escort->initSceneConfig(object);
+	if(id == MERCHANT_WITH_LIFE_BAR_ID) {
+		the<Frames>().addSheet("ui/zhandojiemian");
+		addLifeBar(*escort, "zhandojiemian_xuetiao", 10).setScale(0.8f);
 	}
-	const NpcRow *row = the<NpcCfg>().get(id);
-	if(kind != townsman || !row)
-		return cclog("can't find config for npc %d", id);
+}
+
+void MapLayer::createTownsman(const TileMap::Object &object, int id)
+{
 	std::shared_ptr<Obj> npc = the<ObjMgr>().getWithInstID(people[object.name]);
 	if(!npc)
 		npc = the<ObjMgr>().create(ObjType::eNPC, id);
 	if(!npc)
 		return;
+
 	npc->setInstID(ObjId(id));
 	npc->mTpltID = id;
 	npc->setPosition(object.at);
-	npc->setName(row->name, Color::WHITE);
+	npc->setName(the<NpcCfg>().get(id)->name, Color::WHITE);
 	the<Scene>().objJoinScene(npc);
 }
 
@@ -190,6 +212,7 @@ void MapLayer::readPortal(const TileMap::Object &object)
 	const PortalRow *row = the<PortalCfg>().get(std::atoi(object.name.c_str()));
 	if(!row)
 		return;
+
 	PlacedPortal placed{row->portalID, object.at, object.properties.contains("killAllMon"), {}};
 	switch(row->portalType) {
 	case PortalType::eScenePortal:
@@ -256,10 +279,10 @@ int MapLayer::getCurAreaIndex() const
 	return the<Scene>().areas.getCurrentIndex();
 }
 
-bool MapLayer::checkOneForAllInCurArea(int monster) const
+bool MapLayer::checkOneForAllInCurArea(int monsterId) const
 {
 	const Area *area = curArea();
-	return area && area->oneForAll && area->oneForAll == monster;
+	return area && area->oneForAll && area->oneForAll == monsterId;
 }
 
 std::optional<float> MapLayer::check_empty_area() const
@@ -278,18 +301,23 @@ double MapLayer::getMonWaveTimer() const
 int MapLayer::mainRoleIn(MainRole &hero)
 {
 	auto &scene = the<Scene>();
-	const auto &all = scene.areas.all();
+	const auto &allAreas = scene.areas.all();
 	const Area *area = scene.areas.findAt(hero.position());
 	if(!area) {
 		ccwarn("pos not found in area");
-		area = all.empty() ? nullptr : hero.position().x < all.front().bounds.x ? &all.front() : &all.back();
+		if(!allAreas.empty()) {
+			const bool isLeftOfAllAreas = hero.position().x < allAreas.front().bounds.x;
+			area = isLeftOfAllAreas ? &allAreas.front() : &allAreas.back();
+		}
 	}
-	const Size whole = map ? map->size() : DESIGN_RESOLUTION;
-	scene.areas.current = area ? area->bounds : Rect{0, 0, whole.width, whole.height};
+	const Size mapSize = map ? map->size() : DESIGN_RESOLUTION;
+	scene.areas.current = area ? area->bounds : Rect{0, 0, mapSize.width, mapSize.height};
+
 	for(Obj *monster : scene.findObjsByType(ObjType::eMonster))
 		monster->actArea = scene.areas.current;
 	for(auto &follower : std::vector(hero.followers->getFollowers()))
 		placeFollower(*follower, hero);
+
 	if(area && area->loopMap)
 		return area->loopMap;
 	if(!sceneKind(the<Game>().getSceneType()).ownWaves)
@@ -300,19 +328,25 @@ int MapLayer::mainRoleIn(MainRole &hero)
 void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 {
 	auto *general = dynamic_cast<AssistNPC *>(&follower);
-	const bool dead = follower.attr.hp <= 0 && follower.attr.hpLim > 0; // traps have no life, but aren't dead
-	if(dead || (general && !general->checkDuration()))
+	const bool isDead = follower.attr.hp <= 0 && follower.attr.hpLim > 0; // traps have no life, but aren't dead
+	if(isDead || (general && !general->checkDuration()))
 		return hero.followers->removeFollower(follower);
+
+	std::optional<Vec2> placeOnMap; // set if the map contains this follower
+	if(const auto *escort = dynamic_cast<EscapeNPC *>(&follower))
+		placeOnMap = escort->ptOrigPos;
+	else if(general)
+		placeOnMap = general->entrance.getInitialPosition();
+
 	auto &scene = the<Scene>();
-	const Rect &area = *scene.areas.current;
 	auto &random = the<GameRandom>();
-	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
-	// The follower's place on the map, if the map contains him.
-	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getInitialPosition() : std::nullopt;
-	const Vec2 beside{hero.position().x + random.fromOneTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
-					  area.y + (area.height >= 1 ? random.fromOneTo(area.height) : 0)};
+	const Rect &area = *scene.areas.current;
+	const float randomX =
+		hero.position().x + random.fromOneTo(2 * MAX_FOLLOWER_DISTANCE + 1) - MAX_FOLLOWER_DISTANCE - 1;
+	const float randomY = area.y + (area.height >= 1 ? random.fromOneTo(area.height) : 0);
 	if(follower.mSpeed > 0 && the<DungeonController>().getCurBarrierOrder() != 1)
-		follower.setPosition(own.value_or(beside));
+		follower.setPosition(placeOnMap.value_or(Vec2{randomX, randomY}));
+
 	if(follower.scene())
 		return;
 	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
@@ -330,6 +364,7 @@ void MapLayer::startArea()
 	waves.startFirstWave();
 	if(!area)
 		return;
+
 	bossVoice.announceBoss(*area, waves.bosses());
 	the<BattleCourse>().startAreaPassTimer(area->passTime);
 	the<BattleCourse>().startMonWaveTimer(area->monWaveTimer);
@@ -365,30 +400,30 @@ void MapLayer::readyAll()
 		hero->followers->startAI();
 }
 
-double MapLayer::getTMXLoopSpeed(int loop) const
+double MapLayer::getTMXLoopSpeed(int loopId) const
 {
-	const Loop *its = loops.find(loop);
-	return its ? its->speed : Loop().speed;
+	const Loop *loop = loops.find(loopId);
+	return loop ? loop->speed : Loop().speed;
 }
 
-std::optional<Rect> MapLayer::getLoopRoleArea(int loop) const
+std::optional<Rect> MapLayer::getLoopRoleArea(int loopId) const
 {
-	const Loop *its = loops.find(loop);
-	return its ? its->roleArea : std::nullopt;
+	const Loop *loop = loops.find(loopId);
+	return loop ? loop->roleArea : std::nullopt;
 }
 
-std::optional<Vec2> MapLayer::getLoopStartPoint(int loop) const
+std::optional<Vec2> MapLayer::getLoopStartPoint(int loopId) const
 {
-	const Loop *its = loops.find(loop);
-	return its ? its->startPoint : std::nullopt;
+	const Loop *loop = loops.find(loopId);
+	return loop ? loop->startPoint : std::nullopt;
 }
 
 // ---------------------------------------------------------------- allies: EscapeNPC and AssistNPC
 
-std::shared_ptr<EscapeNPC> MapLayer::createEscapeNPC(Vec2 at, int monster, ObjId id, bool joins)
+std::shared_ptr<EscapeNPC> MapLayer::createEscapeNPC(Vec2 at, int monsterId, ObjId id, bool joins)
 {
-	const auto npc = std::dynamic_pointer_cast<EscapeNPC>(the<ObjMgr>().create(ObjType::eEscapeNPC, monster));
-	npc->mTpltID = monster;
+	const auto npc = std::dynamic_pointer_cast<EscapeNPC>(the<ObjMgr>().create(ObjType::eEscapeNPC, monsterId));
+	npc->mTpltID = monsterId;
 	npc->setPosition(at);
 	npc->ptOrigPos = at;
 	if(id)
@@ -403,18 +438,18 @@ std::shared_ptr<EscapeNPC> MapLayer::createEscapeNPC(Vec2 at, int monster, ObjId
 void MapLayer::removeEscapeNPC(Obj &npc)
 {
 	if(BattleShow *show = npc.battleShow())
-		show->playEffect(LEAVING, 0, npc);
+		show->playEffect(NPC_LEAVES_EFFECT_ID, 0, npc);
 	npc.removeSelf();
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->followers->removeFollower(npc);
 }
 
-std::shared_ptr<AssistNPC> MapLayer::createAssistNPC(Vec2 at, int monster, AssistWay how)
+std::shared_ptr<AssistNPC> MapLayer::createAssistNPC(Vec2 at, int monsterId, AssistWay how)
 {
-	if(!the<MonsterCfg>().get(monster))
+	if(!the<MonsterCfg>().get(monsterId))
 		return nullptr;
-	const auto ally = std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, monster));
-	ally->mTpltID = monster;
+	const auto ally = std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, monsterId));
+	ally->mTpltID = monsterId;
 	ally->setPosition(at);
 	ally->setInstID(how.id ? how.id : the<Scene>().reserveId(ObjType::eAssistNPC));
 	the<Event>().Trigger(ON_SCENE_ROLE_ADDED, *ally);

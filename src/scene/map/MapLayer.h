@@ -33,7 +33,7 @@ public:
 	std::optional<Rect> getArea(Vec2 point) const;
 	std::optional<Rect> getNextArea() const;
 	int getCurAreaIndex() const; // number of the current area, from 1
-	bool checkOneForAllInCurArea(int monster) const;
+	bool checkOneForAllInCurArea(int monsterId) const; // whether the death of this monster alone ends the fight
 	// If the current area has no fight: distance after which the hero may go on.
 	std::optional<float> check_empty_area() const;
 	void startArea();
@@ -41,11 +41,11 @@ public:
 	int goNextArea(); // returns the loop that comes first, 0 if the next area has begun, -1 after the last area
 
 	// Loops: runs that come before the fight in an area
-	double getTMXLoopSpeed(int loop) const;
-	std::optional<Rect> getLoopRoleArea(int loop) const;
-	std::optional<Vec2> getLoopStartPoint(int loop) const;
+	double getTMXLoopSpeed(int loopId) const;
+	std::optional<Rect> getLoopRoleArea(int loopId) const;
+	std::optional<Vec2> getLoopStartPoint(int loopId) const;
 	// Hands over the layer of the loop. Null after the first call.
-	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.takeLayer(loop); }
+	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loopId) { return loops.takeLayer(loopId); }
 
 	// Waves
 	int get_cur_monster_wave() const { return waves.getCurrentWave(); }
@@ -63,13 +63,13 @@ public:
 
 	// Portals and allies
 	bool createDungeonPortal(); // adds the exit to the next map; false if this map has none
-	std::shared_ptr<EscapeNPC> createEscapeNPC(Vec2 at, int monster, ObjId id = {}, bool joins = false);
+	std::shared_ptr<EscapeNPC> createEscapeNPC(Vec2 at, int monsterId, ObjId id = {}, bool joins = false);
 	void removeEscapeNPC(Obj &npc);
 	struct AssistWay {
 		ObjId id;
 		bool joins = false, follows = true;
 	};
-	std::shared_ptr<AssistNPC> createAssistNPC(Vec2 at, int monster, AssistWay how = {ObjId(), false, true});
+	std::shared_ptr<AssistNPC> createAssistNPC(Vec2 at, int monsterId, AssistWay how = {ObjId(), false, true});
 
 private:
 	struct PlacedPortal {
@@ -79,7 +79,10 @@ private:
 		std::optional<Rect> area; // if set, the portal only exists during the fight in this area
 	};
 	void verifyCheckSum(int sceneRow) const;
+	void preloadTownsman(const TileMap::Object &object);
 	void createNPC(const TileMap::Object &object);
+	void createEscort(const TileMap::Object &object, int id);
+	void createTownsman(const TileMap::Object &object, int id);
 	void readPortals();
 	void readPortal(const TileMap::Object &object);
 	std::shared_ptr<Obj> realCreatePortal(const PlacedPortal &placed);

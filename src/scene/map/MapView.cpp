@@ -22,7 +22,7 @@
 
 namespace {
 // In a loop, the hero always faces right, and runs even when he stands.
-void letHeroRun(bool on)
+void setHeroRunsInPlace(bool on)
 {
 	the<Scene>().runsInPlace = on;
 	MainRole *hero = the<Game>().getMainRole();
@@ -45,35 +45,37 @@ void resetLayers()
 
 MapView::MapView() : view(std::make_unique<NormalView>()) {}
 
-void MapView::changeMapMode(MapMode::Value to, MapModeOf what)
+void MapView::changeMapMode(MapMode::Value newMode, MapModeOf what)
 {
-	cclog("changeMapMode to %d", to);
-	if(to == mode)
+	cclog("changeMapMode to %d", newMode);
+	if(newMode == mode)
 		return;
-	if(to == MapMode::eInfinite && what.loop <= 0)
+	if(newMode == MapMode::eInfinite && what.loop <= 0)
 		return ccerr("ERROR: tmxId is required when create infinite map");
-	if(to == MapMode::eSeperate && !what.defender)
+	if(newMode == MapMode::eSeperate && !what.defender)
 		return ccerr("ERROR: defender role is required when create seperate map");
-	if(to == MapMode::eBoat && !the<MapLayer>().getTiledMap())
+	if(newMode == MapMode::eBoat && !the<MapLayer>().getTiledMap())
 		return ccerr("ERROR: tmxId is required when create Boat map");
+
 	view = nullptr; // removes the nodes of the old view first
-	mode = to;
-	the<Scene>().awakeEverywhere = to != MapMode::eNormal || sceneKind(the<Game>().getSceneType()).serverClearsAreas;
-	switch(to) {
+	mode = newMode;
+	the<Scene>().awakeEverywhere =
+		newMode != MapMode::eNormal || sceneKind(the<Game>().getSceneType()).serverClearsAreas;
+	switch(newMode) {
 	case MapMode::eNormal:
 		leaving = {};
 		resetLayers();
-		letHeroRun(false);
+		setHeroRunsInPlace(false);
 		view = std::make_unique<NormalView>();
 		break;
 	case MapMode::eInfinite:
 		view = std::make_unique<LoopView>(what.loop, leaving);
-		letHeroRun(true);
+		setHeroRunsInPlace(true);
 		break;
 	case MapMode::eSeperate: view = std::make_unique<SplitView>(*what.defender); break;
 	case MapMode::eBoat: view = std::make_unique<BoatView>(leaving); break;
 	}
-	the<Event>().Trigger(ON_MAP_MODE_CHANGE, to);
+	the<Event>().Trigger(ON_MAP_MODE_CHANGE, newMode);
 }
 
 void MapView::addBoatProps()
@@ -85,8 +87,8 @@ void MapView::addBoatProps()
 void MapView::update(double dt)
 {
 	const Monitored here("MapView::follow");
-	const bool rests = mode == MapMode::eNormal && sceneKind(the<Game>().getSceneType()).watches;
-	if(the<MapLayer>().getTiledMap() && !rests) {
+	const bool isCameraFixed = mode == MapMode::eNormal && sceneKind(the<Game>().getSceneType()).watches;
+	if(the<MapLayer>().getTiledMap() && !isCameraFixed) {
 		camera.setPosition(the<Game>().getGameLayer()->position());
 		view->update(dt);
 		startLoopMapIfReached();
@@ -108,9 +110,13 @@ void MapView::updateVisibleRect()
 	auto &scene = the<Scene>();
 	scene.visibleRect = {-layer.position().x / scale, -layer.position().y / scale, screen.width / scale,
 						 screen.height / scale};
-	scene.areas.hold = the<BattleCourse>().getIsReadyToNextArea() ? Areas::Hold::onTheWay
-					   : isLoopMapEnd()							  ? Areas::Hold::afterLoop
-																  : Areas::Hold::area;
+
+	if(the<BattleCourse>().getIsReadyToNextArea())
+		scene.areas.hold = Areas::Hold::onTheWay;
+	else if(isLoopMapEnd())
+		scene.areas.hold = Areas::Hold::afterLoop;
+	else
+		scene.areas.hold = Areas::Hold::area;
 }
 
 // ---------------------------------------------------------------- loops
@@ -127,19 +133,23 @@ void MapView::startLoopMapIfReached()
 	MainRole *hero = the<Game>().getMainRole();
 	if(!pendingLoop || !hero)
 		return;
+
 	const Rect &area = *the<Scene>().areas.current;
 	const Vec2 start = the<MapLayer>().getLoopStartPoint(pendingLoop).value_or(Vec2{area.x, 0});
-	const float goal = -area.x * the<GameMgr>().getSceneScaleFactor();
-	if(hero->position().x < start.x || std::abs(the<Game>().getGameLayer()->position().x - goal) > 1)
+	const float layerTargetX = -area.x * the<GameMgr>().getSceneScaleFactor();
+	const bool isCameraThere = std::abs(the<Game>().getGameLayer()->position().x - layerTargetX) <= 1;
+	if(hero->position().x < start.x || !isCameraThere)
 		return;
-	const int loop = std::exchange(pendingLoop, 0);
+
+	const int loopId = pendingLoop;
+	pendingLoop = 0;
 	camera.motion = Camera::Motion::eSlowDown;
-	changeMapMode(MapMode::eInfinite, {.loop = loop});
+	changeMapMode(MapMode::eInfinite, {.loop = loopId});
 	the<Huds>().setInLoopMap(true);
 	if(Mount *mount = hero->riding.mount())
 		mount->setShaking(true);
-	cclog("start loop tmx %d, subArea", loop);
-	hero->subArea = the<MapLayer>().getLoopRoleArea(loop);
+	cclog("start loop tmx %d, subArea", loopId);
+	hero->subArea = the<MapLayer>().getLoopRoleArea(loopId);
 	hero->brain->stop();
 	FightingUI::setAutofightMarkVisible(false);
 }

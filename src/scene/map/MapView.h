@@ -23,7 +23,7 @@ public:
 	void setGameLayerX(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
 	void jumpCameraToHero() { camera.motion = Camera::Motion::eNone; }
 
-	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // ignored if a value that the mode needs is missing
+	void changeMapMode(MapMode::Value newMode, MapModeOf what = {}); // ignored if a value for the mode is missing
 	MapMode::Value getMapMode() const { return mode; }
 
 	// A loop comes before the next fight. It begins once the hero has reached its start and the camera has stopped.

@@ -30,7 +30,7 @@ Node *background(int number)
 
 // The factor by which a background is stretched if the window is wider than the background. Otherwise the background
 // would end in the middle of the screen.
-float stretch(const TileMap::Group &background)
+float calcStretch(const TileMap::Group &background)
 {
 	const float window = the<Theatre>().visibleSize().width / the<GameMgr>().getSceneScaleFactor();
 	float width = 0;
@@ -45,14 +45,20 @@ void Scenery::build(std::shared_ptr<const TileMap> newMap)
 	clear();
 	map = std::move(newMap);
 	buildBackgrounds();
-	Node *below = the<Game>().layer(LayerOrder::eMapLayer), *above = the<Game>().layer(LayerOrder::eForegroundLayer);
-	if(!below || !above)
+
+	Node *groundLayer = the<Game>().layer(LayerOrder::eMapLayer);
+	Node *foregroundLayer = the<Game>().layer(LayerOrder::eForegroundLayer);
+	if(!groundLayer || !foregroundLayer)
 		return;
 	for(const std::string &name : map->layerNames()) {
-		const bool hangsBefore = name.starts_with("Foreground");
 		const auto tiles = map->createLayerNode(name);
-		(hangsBefore ? above : below)->add(tiles);
-		(hangsBefore ? foregrounds : ground).push_back(tiles);
+		if(name.starts_with("Foreground")) {
+			foregroundLayer->add(tiles);
+			foregrounds.push_back(tiles);
+		} else {
+			groundLayer->add(tiles);
+			ground.push_back(tiles);
+		}
 	}
 }
 
@@ -76,21 +82,21 @@ Size Scenery::getBgSize(int number) const
 
 std::vector<std::shared_ptr<Node>> Scenery::createPictures(const TileMap &map, int number)
 {
-	std::vector<std::shared_ptr<Node>> all;
+	std::vector<std::shared_ptr<Node>> pictures;
 	const auto &group = *map.findGroup("bg" + std::to_string(number));
-	const float wider = stretch(group);
+	const float stretch = calcStretch(group);
 	for(auto &object : group.objects) {
 		auto picture = std::make_shared<Sprite>("map/" + object.name + ".png");
-		const Size its = picture->size();
-		if(its.width <= 0 || its.height <= 0)
+		const Size pictureSize = picture->size();
+		if(pictureSize.width <= 0 || pictureSize.height <= 0)
 			continue;
 		picture->setAnchor({0, 0});
-		picture->setScale(wider * object.size.width / its.width, object.size.height / its.height);
+		picture->setScale(stretch * object.size.width / pictureSize.width, object.size.height / pictureSize.height);
 		picture->setMirrored(object.properties.contains("flipX"), false);
-		picture->setPosition(wider * object.at.x, object.at.y);
-		all.push_back(std::move(picture));
+		picture->setPosition(stretch * object.at.x, object.at.y);
+		pictures.push_back(std::move(picture));
 	}
-	return all;
+	return pictures;
 }
 
 // Stops at the first background that the map lacks.
@@ -100,10 +106,14 @@ void Scenery::buildBackgrounds()
 		const auto *group = map->findGroup("bg" + std::to_string(i));
 		if(!group)
 			return;
+
 		Size &size = sizes[i - 1];
-		for(auto &object : group->objects)
-			size = {std::max(size.width, object.at.x + object.size.width), std::max(size.height, object.size.height)};
-		size.width *= stretch(*group);
+		for(auto &object : group->objects) {
+			size.width = std::max(size.width, object.at.x + object.size.width);
+			size.height = std::max(size.height, object.size.height);
+		}
+		size.width *= calcStretch(*group);
+
 		if(Node *layer = background(i))
 			for(auto &picture : createPictures(*map, i))
 				layer->add(std::move(picture));
@@ -129,25 +139,39 @@ void Scenery::addProps()
 		return;
 	if(const auto *group = map->findGroup("objs"))
 		for(auto &object : group->objects)
-			if(Node *layer = findLayerFor(object)) {
-				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
-				prop->setPosition(object.at);
-				if(object.properties.contains("flipX"))
-					prop->reverseOrient();
-				const bool amongPeople = layer == the<Game>().layer(LayerOrder::eObjLayer);
-				layer->add(prop, amongPeople ? -prop->position().y : 0);
-				props.push_back(prop);
-			}
+			addProp(object);
 	if(const auto *group = map->findGroup("particles"))
 		for(auto &object : group->objects)
-			if(Node *layer = findLayerFor(object)) {
-				const auto particles = Particles::load("particles/" + object.name + ".plist");
-				if(!particles)
-					continue;
-				particles->setPosition(object.at);
-				layer->add(particles);
-				weather.push_back(particles);
-			}
+			addParticles(object);
+}
+
+void Scenery::addProp(const TileMap::Object &object)
+{
+	Node *layer = findLayerFor(object);
+	if(!layer)
+		return;
+	const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
+	prop->setPosition(object.at);
+	if(object.properties.contains("flipX"))
+		prop->reverseOrient();
+
+	// Among the fighters, objects farther down on the screen are in front.
+	const bool isAmongFighters = layer == the<Game>().layer(LayerOrder::eObjLayer);
+	layer->add(prop, isAmongFighters ? -prop->position().y : 0);
+	props.push_back(prop);
+}
+
+void Scenery::addParticles(const TileMap::Object &object)
+{
+	Node *layer = findLayerFor(object);
+	if(!layer)
+		return;
+	const auto particles = Particles::load("particles/" + object.name + ".plist");
+	if(!particles)
+		return;
+	particles->setPosition(object.at);
+	layer->add(particles);
+	weather.push_back(particles);
 }
 
 void Scenery::clearProps()

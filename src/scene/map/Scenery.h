@@ -21,6 +21,8 @@ public:
 
 private:
 	void buildBackgrounds();
+	void addProp(const TileMap::Object &object);
+	void addParticles(const TileMap::Object &object);
 	Node *findLayerFor(const TileMap::Object &object) const;
 
 	std::shared_ptr<const TileMap> map;

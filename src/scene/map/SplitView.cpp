@@ -13,7 +13,7 @@ namespace {
 constexpr float DIVIDER = 10; // width in units
 
 // A node that only shows its content on the right half of the screen.
-std::shared_ptr<Node> rightHalf(Size screen, float scale)
+std::shared_ptr<Node> createRightHalf(Size screen, float scale)
 {
 	const float middle = (screen.width / 2 - DIVIDER / 2) / scale;
 	return std::make_shared<Clip>(std::make_shared<Fill>(Size{middle, screen.height / scale}, INK), true);
@@ -21,23 +21,25 @@ std::shared_ptr<Node> rightHalf(Size screen, float scale)
 }
 
 SplitView::SplitView(Obj &defender)
-	: defender(std::static_pointer_cast<Obj>(defender.shared_from_this())), half(rightHalf(screenSize(), sceneScale())),
-	  ground(half->addNew<Node>()), fighters(half->addNew<Node>())
+	: defender(std::static_pointer_cast<Obj>(defender.shared_from_this())),
+	  half(createRightHalf(screenSize(), sceneScale())), ground(half->addNew<Node>()), fighters(half->addNew<Node>())
 {
-	const TileMap *map = the<MapLayer>().getTiledMap();
-	for(int i = 1; map && i <= BACKGROUNDS && map->findGroup("bg" + std::to_string(i)); i++) {
-		auto node = std::make_shared<Node>();
-		for(auto &picture : Scenery::createPictures(*map, i))
-			node->add(std::move(picture));
-		ground.add(std::move(node), 0, i);
-	}
-	if(map)
+	if(const TileMap *map = the<MapLayer>().getTiledMap()) {
+		for(int i = 1; i <= BACKGROUNDS && map->findGroup("bg" + std::to_string(i)); i++) {
+			auto node = std::make_shared<Node>();
+			for(auto &picture : Scenery::createPictures(*map, i))
+				node->add(std::move(picture));
+			ground.add(std::move(node), 0, i);
+		}
 		for(const std::string &name : map->layerNames())
 			ground.add(map->createLayerNode(name));
+	}
+
 	the<Frames>().addSheet("ui/common");
 	auto &divider = half->addNew<Panel>("common_ladongtiaodi.png", Size{DIVIDER, screenSize().height / sceneScale()});
 	divider.setAnchor({0, 0});
 	divider.setPosition((screenSize().width / 2 - DIVIDER / 2) / sceneScale(), 0);
+
 	half->setVisible(false);
 	gameLayer().add(half, LayerOrder::eMapLayer);
 }
@@ -58,8 +60,10 @@ void SplitView::update(double)
 	if(!hero)
 		return;
 	const bool heroIsLeft = hero->position().x < defender->position().x;
-	Obj &left = heroIsLeft ? *hero : *defender, &right = heroIsLeft ? *defender : *hero;
-	if((right.position().x - left.position().x) * sceneScale() < screenSize().width)
+	Obj &left = heroIsLeft ? *hero : *defender;
+	Obj &right = heroIsLeft ? *defender : *hero;
+	const float distanceOnScreen = (right.position().x - left.position().x) * sceneScale();
+	if(distanceOnScreen < screenSize().width)
 		showTogether(left, right);
 	else
 		showApart(left, right);
@@ -78,12 +82,13 @@ void SplitView::showTogether(Obj &left, Obj &right)
 	for(Obj *fighter : {&left, &right})
 		moveToLayer(layer(LayerOrder::eObjLayer), *fighter);
 	half->setVisible(false);
+
 	const Rect &area = *the<Scene>().areas.current;
 	const Vec2 middle{(left.position().x + right.position().x) / 2, 0};
-	const Vec2 at{getLayerPositionCenteredOn(middle, area.x, area.right()).x, 0};
-	gameLayer().setPosition(at);
+	const float layerX = getLayerPositionCenteredOn(middle, area.x, area.right()).x;
+	gameLayer().setPosition(layerX, 0);
 	for(int i = 1; i <= BACKGROUNDS; i++)
-		background(i).setPosition(backgroundX(i, at.x), 0);
+		background(i).setPosition(backgroundX(i, layerX), 0);
 }
 
 // Each fighter is in the middle of his half.
@@ -94,18 +99,20 @@ void SplitView::showApart(Obj &left, Obj &right)
 	moveToLayer(layer(LayerOrder::eObjLayer), left);
 	moveToLayer(fighters, right);
 	half->setVisible(true);
+
 	const Rect &area = *the<Scene>().areas.current;
-	const float s = sceneScale();
-	const Vec2 quarter{screenSize().width / 4 / s, 0};
-	const Vec2 one = getLayerPositionCenteredOn(left.position() + quarter, area.x, area.right());
-	const Vec2 other = getLayerPositionCenteredOn(right.position() - quarter, area.x, area.right());
-	gameLayer().setPosition(one);
-	half->setPosition(one * (-1 / s)); // keeps this half at its place on the screen
-	ground.setPosition(other * (1 / s));
-	fighters.setPosition(other * (1 / s));
+	const float scale = sceneScale();
+	const Vec2 quarterOfScreen{screenSize().width / 4 / scale, 0};
+	const Vec2 leftView = getLayerPositionCenteredOn(left.position() + quarterOfScreen, area.x, area.right());
+	const Vec2 rightView = getLayerPositionCenteredOn(right.position() - quarterOfScreen, area.x, area.right());
+
+	gameLayer().setPosition(leftView);
+	half->setPosition(leftView * (-1 / scale)); // keeps this half at its place on the screen
+	ground.setPosition(rightView * (1 / scale));
+	fighters.setPosition(rightView * (1 / scale));
 	for(int i = 1; i <= BACKGROUNDS; i++) {
-		background(i).setPosition(backgroundX(i, one.x), 0);
-		if(Node *its = ground.findChild(i))
-			its->setPosition(backgroundX(i, other.x), 0);
+		background(i).setPosition(backgroundX(i, leftView.x), 0);
+		if(Node *rightBackground = ground.findChild(i))
+			rightBackground->setPosition(backgroundX(i, rightView.x), 0);
 	}
 }

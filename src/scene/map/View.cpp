@@ -43,13 +43,18 @@ float View::backgroundWidth(int number)
 
 Vec2 View::getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEdge)
 {
-	const Size seen = screenSize();
-	const float s = sceneScale();
-	const float x = std::max(std::min(seen.width / 2 - center.x * s, -leftEdge * s), seen.width - rightEdge * s);
+	const Size screen = screenSize();
+	const float scale = sceneScale();
+
+	const float minX = screen.width - rightEdge * scale, maxX = -leftEdge * scale;
+	float x = std::max(std::min(screen.width / 2 - center.x * scale, maxX), minX);
 	// The view never goes beyond the left edge of the map. If the window is wider than the first area, it shows a part
 	// of the next area instead.
-	return {std::min(x, 0.f),
-			std::max(std::min(seen.height / 2 - center.y * s, 0.f), seen.height - mapSize().height * s)};
+	x = std::min(x, 0.f);
+
+	const float minY = screen.height - mapSize().height * scale;
+	const float y = std::max(std::min(screen.height / 2 - center.y * scale, 0.f), minY);
+	return {x, y};
 }
 
 Vec2 View::getCameraFocus()
@@ -62,15 +67,17 @@ Vec2 View::getCameraFocus()
 
 float View::getRelativeBackgroundSpeed(int number)
 {
-	const float way = mapSize().width * sceneScale() - screenSize().width;
-	const float its = backgroundWidth(number) * sceneScale() - screenSize().width;
-	return way > 0 && its > 0 ? its / way : 0;
+	const float mapDistance = mapSize().width * sceneScale() - screenSize().width;
+	const float backgroundDistance = backgroundWidth(number) * sceneScale() - screenSize().width;
+	if(mapDistance <= 0 || backgroundDistance <= 0)
+		return 0;
+	return backgroundDistance / mapDistance;
 }
 
 float View::backgroundX(int number, float cameraX)
 {
-	const float share = getRelativeBackgroundSpeed(number);
-	return share > 0 ? cameraX * (share - 1) / sceneScale() : 0;
+	const float speed = getRelativeBackgroundSpeed(number);
+	return speed > 0 ? cameraX * (speed - 1) / sceneScale() : 0;
 }
 
 void LeavingLayers::moveLeft(int layerNumber, Node &layer, float distance, float width)

@@ -22,27 +22,29 @@ bool entersByItself(const SceneConfig &config)
 	return state == eOutOfView || state == eShowUp || state == eFallIn || state == eJumpFromUpsideArea;
 }
 
-bool isHeldByParts(const Obj &obj)
+bool mustStayInSubArea(const Obj &obj)
 {
 	const auto type = obj.getType();
 	return obj.isHuman() || type == ObjType::eEscapeNPC || type == ObjType::eAssistNPC;
 }
 
 // Modes with too many waves create monsters only when they are needed.
-bool preloads()
+bool preloadsMonsters()
 {
 	return !sceneKind(the<Game>().getSceneType()).countlessWaves;
 }
 
-template <class Kind> std::shared_ptr<Kind> take(ObjType::Value type, int id, ObjId reserved)
+template <class Kind> std::shared_ptr<Kind> getPreloadedOrCreate(ObjType::Value type, int id, ObjId preloadedId)
 {
-	std::shared_ptr<Obj> made = reserved ? the<ObjMgr>().getWithInstID(reserved) : nullptr;
-	if(!made) {
-		if(preloads())
+	std::shared_ptr<Obj> obj;
+	if(preloadedId)
+		obj = the<ObjMgr>().getWithInstID(preloadedId);
+	if(!obj) {
+		if(preloadsMonsters())
 			ccwarn("monster %d not preloaded", id);
-		made = the<ObjMgr>().create(type, id);
+		obj = the<ObjMgr>().create(type, id);
 	}
-	return std::dynamic_pointer_cast<Kind>(made);
+	return std::dynamic_pointer_cast<Kind>(obj);
 }
 }
 
@@ -71,20 +73,23 @@ void Waves::addPlacedMonster(const TileMap::Object &object)
 	const MonsterRow *row = the<MonsterCfg>().get(id);
 	if(!area || !row)
 		return ccwarn("bad monArea in initMonsters, monId:%d", id);
-	const bool blocks = row->monsterType == MonsterType::eNonLiving && object.property("isBlocking") == "true";
-	const int wave = blocks ? 0 : std::max(1, int(object.numberProperty("inWave", 1)));
 	if(row->monsterType == MonsterType::eBoss)
 		all_bosses.push_back(row);
-	auto &waves = byArea[area - areas.all().data()];
-	if(wave >= int(waves.size()))
-		return ccwarn("bad data in initMonsters, monId:%d, inWave:%d", id, wave);
+
+	const bool isObstacle = row->monsterType == MonsterType::eNonLiving && object.property("isBlocking") == "true";
+	const int waveNumber = isObstacle ? 0 : std::max(1, int(object.numberProperty("inWave", 1)));
+	const size_t areaIndex = area - areas.all().data();
+	auto &waves = byArea[areaIndex];
+	if(waveNumber >= int(waves.size()))
+		return ccwarn("bad data in initMonsters, monId:%d, inWave:%d", id, waveNumber);
+
 	Placed placed{id, object.at, area->bounds, object.properties, int(object.numberProperty("mountId")), {}, {}};
-	if(preloads()) {
+	if(preloadsMonsters()) {
 		placed.reserved = the<ObjMgr>().requestPreload(ObjType::eMonster, id);
 		if(placed.mount)
 			placed.reservedMount = the<ObjMgr>().requestPreload(ObjType::eMount, placed.mount);
 	}
-	waves[wave].push_back(std::move(placed));
+	waves[waveNumber].push_back(std::move(placed));
 }
 
 const std::vector<Waves::Wave> *Waves::getWavesInCurArea() const
@@ -106,8 +111,12 @@ int Waves::startFirstWave()
 bool Waves::hasNextWave() const
 {
 	const auto *waves = getWavesInCurArea();
-	return waves && wave + 1 < int(waves->size()) &&
-		   std::any_of(waves->begin() + wave + 1, waves->end(), [](auto &it) { return !it.empty(); });
+	if(!waves)
+		return false;
+	for(size_t i = wave + 1; i < waves->size(); i++)
+		if(!(*waves)[i].empty())
+			return true;
+	return false;
 }
 
 bool Waves::startNextWave()
@@ -117,13 +126,14 @@ bool Waves::startNextWave()
 		ccwarn("error mMonstersWavesByArea or mCurArea in checkNextWaveInCurArea");
 		return false;
 	}
-	if(!preloads() && wave < int(waves->size()))
+	if(!preloadsMonsters() && wave < int(waves->size()))
 		releasePreloads((*waves)[wave]);
+
 	while(wave + 1 < int(waves->size())) {
 		wave++;
-		const int came = createWave();
+		const int monsterCount = createWave();
 		the<Scene>().startMonAI();
-		if(came > 0) {
+		if(monsterCount > 0) {
 			the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
 			return true;
 		}
@@ -136,39 +146,51 @@ int Waves::createWave()
 	auto *waves = getWavesInCurArea();
 	if(!the<Scene>().authority->isBattleDecidedHere() || !waves)
 		return 0;
+
 	if(wave == 1) {
 		count = 0;
-		for(auto &placed : waves->front())
-			if(const auto barrier = createMonster(placed, false)) {
-				barrier->isBlockingConfig = true;
-				if(barrier->getIsBlocking())
-					blockers.add(*barrier, placed.at.x);
-			}
+		createObstacles(waves->front());
 	}
 	if(wave >= int(waves->size()))
 		return 0;
-	const auto parts = blockers.splitArea(the<Scene>().areas.current);
+
+	const auto subAreas = blockers.splitArea(the<Scene>().areas.current);
 	for(auto &placed : (*waves)[wave])
 		if(const auto monster = createMonster(placed, wave > 1))
-			monster->assignSubArea(parts);
+			monster->assignSubArea(subAreas);
 	the<SceneFeatures>().getCurrentFeature().onWaveStarted();
 	return (*waves)[wave].size();
+}
+
+void Waves::createObstacles(Wave &obstacles)
+{
+	for(auto &placed : obstacles) {
+		const auto obstacle = createMonster(placed, false);
+		if(!obstacle)
+			continue;
+		obstacle->isBlockingConfig = true;
+		if(obstacle->getIsBlocking())
+			blockers.add(*obstacle, placed.at.x);
+	}
 }
 
 std::shared_ptr<Monster> Waves::createMonster(Placed &placed, bool isLaterWave)
 {
 	auto &scene = the<Scene>();
-	const auto monster = take<Monster>(ObjType::eMonster, placed.id, placed.reserved);
+	const auto monster = getPreloadedOrCreate<Monster>(ObjType::eMonster, placed.id, placed.reserved);
 	if(!monster)
 		return nullptr;
+
 	monster->mTpltID = placed.id;
 	monster->setPosition(placed.at);
 	monster->actArea = placed.area;
 	const MainRole *hero = the<Game>().getMainRole(); // the hero joins the scene only after the first wave
-	monster->setOrient(hero && hero->position().x >= placed.at.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
+	const bool isHeroToTheRight = hero && hero->position().x >= placed.at.x;
+	monster->setOrient(isHeroToTheRight ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	if(isLaterWave && !entersByItself(placed.config))
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
 	monster->initSceneConfig(placed.config);
+
 	scene.objJoinScene(monster);
 	scene.authority->onMonsterAdded(*monster);
 	count++;
@@ -180,13 +202,13 @@ std::shared_ptr<Monster> Waves::createMonster(Placed &placed, bool isLaterWave)
 
 void Waves::addMount(Monster &rider, const Placed &placed)
 {
-	if(const auto mount = take<Mount>(ObjType::eMount, placed.mount, placed.reservedMount))
+	if(const auto mount = getPreloadedOrCreate<Mount>(ObjType::eMount, placed.mount, placed.reservedMount))
 		mount->joinSceneWithRider(rider);
 }
 
-void Waves::releasePreloads(const Wave &gone)
+void Waves::releasePreloads(const Wave &wave)
 {
-	for(auto &placed : gone)
+	for(auto &placed : wave)
 		if(placed.reserved)
 			the<ObjMgr>().clearPreloadWithInstID(placed.reserved);
 	the<ArmCache>().removeAllTemp(true);
@@ -199,17 +221,18 @@ void Waves::checkAndRemoveBlockingMon(const Obj &monster)
 	auto &scene = the<Scene>();
 	if(!scene.authority->isBattleDecidedHere() || !blockers.remove(monster.getInstID()))
 		return;
-	const auto parts = blockers.splitArea(scene.areas.current);
+
+	const auto subAreas = blockers.splitArea(scene.areas.current);
 	for(Obj *obj : scene.findObjsByType(ObjType::eMonster))
 		if(dynamic_cast<Monster &>(*obj).getMonsterType() != MonsterType::eNonLiving)
-			obj->assignSubArea(parts);
+			obj->assignSubArea(subAreas);
 	updateNonMonObjsSubAreas();
 }
 
 void Waves::updateNonMonObjsSubAreas() const
 {
-	const auto parts = blockers.splitArea(the<Scene>().areas.current);
+	const auto subAreas = blockers.splitArea(the<Scene>().areas.current);
 	for(Obj *obj : the<Scene>().getObjs())
-		if(isHeldByParts(*obj))
-			obj->assignSubArea(parts);
+		if(mustStayInSubArea(*obj))
+			obj->assignSubArea(subAreas);
 }

@@ -51,6 +51,7 @@ private:
 		return const_cast<std::vector<Wave> *>(std::as_const(*this).getWavesInCurArea());
 	}
 	int createWave();
+	void createObstacles(Wave &obstacles);
 	std::shared_ptr<Monster> createMonster(Placed &placed, bool isLaterWave);
 	void addMount(Monster &rider, const Placed &placed);
 	void releasePreloads(const Wave &wave);
