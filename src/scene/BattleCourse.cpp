@@ -33,8 +33,8 @@
 #include <utility>
 
 namespace {
-constexpr int FINAL_KILL = 158; // id of a full-screen effect
-constexpr int TUTORIAL_BOSS = 42990204; // monster id
+constexpr int FINAL_KILL_EFFECT_ID = 158; // fills the screen
+constexpr int TUTORIAL_BOSS_ID = 42990204;
 constexpr double POSE_DELAY_SECONDS = 0.5; // between the hero getting his own body back and his victory pose
 
 // Stops the time limit of the barrier (campaign level) or tower floor. It must not cause a defeat once the battle is
@@ -62,7 +62,10 @@ void BattleCourse::onSceneEntered()
 		return;
 	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
 		the<SceneController>().sendEnterSceneDone();
-	if(std::exchange(clearedBeforeEntry, false))
+
+	const bool isAreaCleared = clearedBeforeEntry;
+	clearedBeforeEntry = false;
+	if(isAreaCleared)
 		readyToNextArea();
 }
 
@@ -85,10 +88,15 @@ void BattleCourse::resetStage()
 void BattleCourse::resetForBattle()
 {
 	resetStage(); // must come before the first area begins, since that area may be over at once
-	pendingNextDungeon = passed = failed = playsWaveStory = false;
+	pendingNextDungeon = false;
+	passed = false;
+	failed = false;
+	playsWaveStory = false;
 	emptyAreaEndX.reset();
+
 	// The fight may have been decided while the scene was loading.
-	if(const Bout *fight = the<SceneFeatures>().getCurrentBout<Bout>(); fight && fight->isFightOver())
+	const Bout *fight = the<SceneFeatures>().getCurrentBout<Bout>();
+	if(fight && fight->isFightOver())
 		alreadyPassed();
 }
 
@@ -107,8 +115,10 @@ void BattleCourse::startFight(int loopId)
 bool BattleCourse::isAreaWonByNpcEscape() const
 {
 	const auto portals = the<Scene>().getAreaObjsByType(ObjType::ePortal);
-	const auto *first = portals.empty() ? nullptr : static_cast<Portal *>(portals.front());
-	return first && first->getPortalType() == PortalType::eNPCEscapePortal && first->getNPCEscapeAndWin();
+	if(portals.empty())
+		return false;
+	const auto &portal = static_cast<const Portal &>(*portals.front());
+	return portal.getPortalType() == PortalType::eNPCEscapePortal && portal.getNPCEscapeAndWin();
 }
 
 // Whether the hero is on a loop map, where he runs on the spot, or is about to enter one. The area's fight only begins
@@ -116,17 +126,21 @@ bool BattleCourse::isAreaWonByNpcEscape() const
 bool BattleCourse::isLoopMapPendingOrRunning() const
 {
 	const auto &view = the<MapView>();
-	return view.isLoopMapPending() || (view.getMapMode() == MapMode::eInfinite && !view.isLoopMapEnd());
+	if(view.isLoopMapPending())
+		return true;
+	return view.getMapMode() == MapMode::eInfinite && !view.isLoopMapEnd();
 }
 
 void BattleCourse::killMonster()
 {
 	if(stage != Stage::fight || pendingNextDungeon || playsWaveStory || isLoopMapPendingOrRunning())
 		return;
-	const int remain = the<Scene>().areaMonsterNum();
-	cclog("mons remain:%d", remain);
-	if(remain > 0)
+
+	const int monstersLeft = the<Scene>().areaMonsterNum();
+	cclog("mons remain:%d", monstersLeft);
+	if(monstersLeft > 0)
 		return;
+
 	the<Event>().Trigger(ON_KILL_ONE_WAVE_MONS);
 	stopTimer(TimerType::eAreaPassTime);
 	if(!isAreaWonByNpcEscape())
@@ -138,36 +152,48 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 {
 	if(failed)
 		return;
-	const auto &map = the<MapLayer>();
-	if(the<GameCfg>().serverMode && moreWaves && the<MapLayer>().checkNextWaveInCurArea())
+
+	auto &map = the<MapLayer>();
+	const bool isHost = the<GameCfg>().serverMode; // a battle host plays no stories
+	if(isHost && moreWaves && map.checkNextWaveInCurArea())
 		return;
-	if(!the<GameCfg>().serverMode && !passed && moreWaves) {
+	if(!isHost && moreWaves && !passed) {
 		if(!map.hasMonWaveTimer())
 			return playWaveStory();
 		if(map.moreWavesInCurArea())
 			return;
 	}
+
+	endArea();
+}
+
+void BattleCourse::endArea()
+{
 	auto &scene = the<Scene>();
 	const MainRole *hero = the<Game>().getMainRole();
 	scene.clearAllReviveMons(hero ? hero->position().x : scene.visibleRect.x);
+
 	if(the<GameCfg>().serverMode)
 		return scene.authority->onAreaCleared(); // the battle host then waits until a client requests the next area
 	if(!scene.authority->isBattleDecidedHere() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
+
 	readyToNextArea();
 	scene.authority->onAreaCleared();
 }
 
 void BattleCourse::playWaveStory()
 {
-	const auto &map = the<MapLayer>();
 	playsWaveStory = true;
-	const StoryMoment cleared{StoryMoment::waveCleared, map.getCurAreaIndex(), map.get_cur_monster_wave()};
-	the<StoryMgr>().playStory(the<Game>().getSceneID(), cleared, the<SceneEntry>().whileInScene([this] {
+	const auto onStoryEnded = [this] {
 		playsWaveStory = false;
 		if(!the<MapLayer>().checkNextWaveInCurArea())
 			allMonstersCleared(false);
-	}));
+	};
+
+	const auto &map = the<MapLayer>();
+	const StoryMoment moment{StoryMoment::waveCleared, map.getCurAreaIndex(), map.get_cur_monster_wave()};
+	the<StoryMgr>().playStory(the<Game>().getSceneID(), moment, the<SceneEntry>().whileInScene(onStoryEnded));
 }
 
 // The time limit of the area is over, so its remaining monsters no longer count. If waves come by a timer, the next one
@@ -178,6 +204,7 @@ void BattleCourse::areaPassTimesUp()
 	the<Scene>().freezeAllMons();
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
+
 	if(isAreaWonByNpcEscape())
 		return;
 	if(the<MapLayer>().hasMonWaveTimer() && the<MapLayer>().moreWavesInCurArea())
@@ -205,14 +232,16 @@ void BattleCourse::startMonWaveTimer(double seconds)
 	the<HudTimers>().startMonWaveTimer(seconds, {});
 }
 
-void BattleCourse::startTimer(TimerType::Value type, double seconds, void (BattleCourse::*out)())
+void BattleCourse::startTimer(TimerType::Value type, double seconds, void (BattleCourse::*onTimeUp)())
 {
 	stopTimer(type);
-	if(seconds > 0)
-		the<Scene>().callLater(seconds, [this, type, out, mine = timers[type]] {
-			if(timers[type] == mine)
-				(this->*out)();
-		});
+	if(seconds <= 0)
+		return;
+	const int startNumber = timers[type];
+	the<Scene>().callLater(seconds, [this, type, onTimeUp, startNumber] {
+		if(timers[type] == startNumber)
+			(this->*onTimeUp)();
+	});
 }
 
 void BattleCourse::stopTimer(TimerType::Value type)
@@ -225,50 +254,57 @@ void BattleCourse::stopTimer(TimerType::Value type)
 
 void BattleCourse::lastHitOnMonster(Monster &monster)
 {
-	const int id = monster.mTpltID;
-	auto &player = the<RoleController>();
-	if(id == TUTORIAL_BOSS) {
+	const int monsterId = monster.mTpltID;
+	if(monsterId == TUTORIAL_BOSS_ID) {
+		auto &player = the<RoleController>();
 		player.log_event(LogEventType::eKillMorvath, true);
 		if(player.get_lv() == 1)
 			player.raiseLevelBeforeServer(2);
 	}
-	auto &blade = the<QTEController>();
+
+	auto &quickTimeEvents = the<QTEController>();
 	// Other monsters may die during the finishing move on a boss. Their deaths are ignored here, because the end of the
 	// move checks whether the area is won. The only exception is a monster whose death alone wins the area.
-	if(blade.isFinishingMoveActive() && !the<MapLayer>().checkOneForAllInCurArea(id))
+	if(quickTimeEvents.isFinishingMoveActive() && !the<MapLayer>().checkOneForAllInCurArea(monsterId))
 		return;
-	const bool decided = passed || failed; // if so, no finishing move plays, even if poison kills a boss
-	if(decided ||
-	   !blade.checkQTEActive(monster, the<SceneEntry>().whileInScene([this, id] { checkAreaWonByKill(id); })))
-		checkAreaWonByKill(id);
+
+	const bool isDecided = passed || failed; // if so, no finishing move plays, even if poison kills a boss
+	const auto onMoveEnded = the<SceneEntry>().whileInScene([this, monsterId] { checkAreaWonByKill(monsterId); });
+	const bool playsFinishingMove = !isDecided && quickTimeEvents.checkQTEActive(monster, onMoveEnded);
+	if(!playsFinishingMove)
+		checkAreaWonByKill(monsterId);
 }
 
 void BattleCourse::checkAreaWonByKill(int monsterId)
 {
 	if(isLoopMapPendingOrRunning() || failed)
 		return;
-	auto &scene = the<Scene>();
+
 	const auto &map = the<MapLayer>();
-	const auto living = scene.getAreaMonsters(true);
-	const bool empty = living.empty(), lastWave = !map.moreWavesInCurArea();
-	const bool all = map.checkOneForAllInCurArea(monsterId);
-	if(all)
-		for(Monster *it : living)
-			it->forceDeath();
-	const bool lastArea = lastWave && !map.getNextArea();
-	if(all || (empty && lastArea && the<SceneFeatures>().getCurrentFeature().isLastMap() && !isAreaWonByNpcEscape()))
+	const auto livingMonsters = the<Scene>().getAreaMonsters(true);
+	const bool isAreaEmpty = livingMonsters.empty();
+	const bool isLastWave = !map.moreWavesInCurArea();
+	const bool winsBattleAlone = map.checkOneForAllInCurArea(monsterId);
+	if(winsBattleAlone)
+		for(Monster *monster : livingMonsters)
+			monster->forceDeath();
+
+	const bool isLastKillOfMap = isAreaEmpty && isLastWave && !map.getNextArea();
+	const bool isLastKillOfBattle =
+		isLastKillOfMap && the<SceneFeatures>().getCurrentFeature().isLastMap() && !isAreaWonByNpcEscape();
+	if(winsBattleAlone || isLastKillOfBattle)
 		onWonByLastHit();
-	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower) {
+	if(isLastKillOfMap && the<Game>().getSceneType() == SceneType::stTower) {
 		the<Huds>().setDisableButtons(true);
 		the<HudTimers>().clearTimer(TimerType::eTower); // the player has won in time
 	}
-	if((all || empty) && lastWave)
+	if(isLastWave && (winsBattleAlone || isAreaEmpty))
 		onAreaMonstersKilled();
 }
 
 void BattleCourse::onWonByLastHit()
 {
-	showFullScreenUIEffect(FINAL_KILL);
+	showFullScreenUIEffect(FINAL_KILL_EFFECT_ID);
 	alreadyPassed();
 	the<Game>().slowDown();
 }
@@ -276,8 +312,10 @@ void BattleCourse::onWonByLastHit()
 void BattleCourse::onAreaMonstersKilled()
 {
 	the<Scene>().freezeAllMons(true); // only freezes monsters that would be revived
-	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaLogged, true))
+	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !firstAreaLogged) {
+		firstAreaLogged = true;
 		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
+	}
 }
 
 // ---------------------------------------------------------------- areas
@@ -312,6 +350,7 @@ void BattleCourse::goToNextAreaIfReady()
 		return;
 	if(stage == Stage::cleared && !the<StoryMgr>().isPlayingStory())
 		nextArea();
+
 	const MainRole *hero = the<Game>().getMainRole();
 	if(stage == Stage::walk && hero && hero->position().x > pendingNextAreaX)
 		inNextArea();
@@ -321,7 +360,8 @@ void BattleCourse::nextArea()
 {
 	stage = Stage::story;
 	the<DungeonController>().storeEvaluationPerArea();
-	the<StoryMgr>().playStory(the<Game>().getSceneID(), {StoryMoment::areaCleared, ++areasCleared},
+	areasCleared++;
+	the<StoryMgr>().playStory(the<Game>().getSceneID(), {StoryMoment::areaCleared, areasCleared},
 							  the<SceneEntry>().whileInScene([this] { prepareNextArea(); }));
 }
 
@@ -334,6 +374,7 @@ void BattleCourse::prepareNextArea()
 		stage = Stage::walk;
 		return;
 	}
+
 	cclog("instance complete");
 	if(the<MapLayer>().createDungeonPortal())
 		setStage(Stage::fight); // the hero can now walk through the portal to the next map
@@ -349,21 +390,23 @@ void BattleCourse::inNextArea()
 	setStage(Stage::fight);
 	pendingNextAreaX.reset();
 	hideGoGo();
-	const int loop = the<MapLayer>().goNextArea();
-	cclog("in next area, goNextRes %d, curSceneType = %d", loop, the<Game>().getSceneType());
-	if(loop < 0)
-		the<DungeonController>().enterNextDungeon();
-	else if(loop > 0)
-		the<MapView>().prepareLoopMap(loop);
-	else {
-		if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
-			if(FightingUI *hud = the<Huds>().get<FightingUI>())
-				hud->updateSkillButtons(); // the tutorial has hidden the skill buttons so far
-			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
-		}
-		onAreaEntered();
-		skipAreaWithoutMonsters();
+
+	const int loopId = the<MapLayer>().goNextArea();
+	cclog("in next area, goNextRes %d, curSceneType = %d", loopId, the<Game>().getSceneType());
+	const bool wasLastArea = loopId < 0;
+	if(wasLastArea)
+		return the<DungeonController>().enterNextDungeon();
+	if(loopId > 0)
+		return the<MapView>().prepareLoopMap(loopId);
+
+	const bool isTutorial = sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID;
+	if(isTutorial && the<MapLayer>().getCurAreaIndex() == 2) {
+		if(FightingUI *hud = the<Huds>().get<FightingUI>())
+			hud->updateSkillButtons(); // the tutorial has hidden the skill buttons so far
+		the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
 	}
+	onAreaEntered();
+	skipAreaWithoutMonsters();
 }
 
 // Ends an area without monsters. Otherwise the barrier (campaign level) would never end. An area can be empty because
@@ -391,8 +434,10 @@ void BattleCourse::onAreaEntered()
 void BattleCourse::updateEmptyAreaEnd()
 {
 	const auto &area = the<Scene>().areas.current;
-	const auto way = the<MapLayer>().check_empty_area();
-	emptyAreaEndX = area && way ? std::optional(area->x + *way) : std::nullopt;
+	const std::optional<float> distance = the<MapLayer>().check_empty_area();
+	emptyAreaEndX.reset();
+	if(area && distance)
+		emptyAreaEndX = area->x + *distance;
 }
 
 void BattleCourse::checkEmptyAreaCrossed()
@@ -400,6 +445,7 @@ void BattleCourse::checkEmptyAreaCrossed()
 	const MainRole *hero = the<Game>().getMainRole();
 	if(!emptyAreaEndX || !hero || hero->position().x < *emptyAreaEndX)
 		return;
+
 	emptyAreaEndX.reset();
 	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID)
 		the<RoleController>().log_event(LogEventType::eFinishMovetoEmptyArea, true);
@@ -414,6 +460,7 @@ void BattleCourse::nextDungeon()
 	hideGoGo();
 	onSceneLeft();
 	pendingNextDungeon = true;
+
 	if(the<Scene>().authority->isBattleDecidedHere())
 		the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	else
@@ -501,9 +548,8 @@ void BattleCourse::victory(Call onPoseEnded)
 		return onPoseEnded();
 	if(!hero->isBodyChanged())
 		return hero->victory(std::move(onPoseEnded));
+
 	hero->unchangeBody();
-	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene([onPoseEnded = std::move(onPoseEnded)] {
-		the<Game>().getMainRole()->victory(onPoseEnded);
-	}),
-							   POSE_DELAY_SECONDS);
+	const auto playPose = [onPoseEnded = std::move(onPoseEnded)] { the<Game>().getMainRole()->victory(onPoseEnded); };
+	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene(playPose), POSE_DELAY_SECONDS);
 }

@@ -76,6 +76,7 @@ private:
 	void onAreaEntered();
 	void skipAreaWithoutMonsters();
 	void playWaveStory();
+	void endArea();
 	void checkAreaWonByKill(int monsterId);
 	void onWonByLastHit();
 	void onAreaMonstersKilled();

@@ -30,29 +30,27 @@
 #include "scene/brains/RoleBrain.h"
 #include "scene/map/MapLayer.h"
 #include "ui/AlertManager.h"
-#include <ranges>
 #include <utility>
 
 namespace {
-// If the server ignores a request to leave, the player is asked after LEAVES_WITHIN seconds to try again. A simulator
-// answers its own request to enter a scene after ANSWERS_ITSELF_AFTER seconds.
-constexpr double LEAVES_WITHIN = 10, ANSWERS_ITSELF_AFTER = 0.3;
+// If the server ignores a request to leave, the player is asked after this time to try again.
+constexpr double LEAVE_TIMEOUT_SECONDS = 10;
+constexpr double SIMULATOR_REPLY_SECONDS = 0.3; // until a simulator answers its own request to enter a scene
 
-Rect rectOf(const DATA_MAP_AREA &area)
+Rect toRect(const DATA_MAP_AREA &area)
 {
 	return {float(area.x), float(area.y), float(area.width), float(area.height)};
 }
 
-SceneConfig beginning(const DATA_MON_INIT_CONFIG &start)
+SceneConfig toSceneConfig(const DATA_MON_INIT_CONFIG &initial)
 {
 	SceneConfig config;
-	const auto put = [&](const char *key, const std::optional<std::string> &value) {
-		if(value)
-			config[key] = *value;
-	};
-	put("initOrient", start.orient);
-	put("initState", start.state);
-	put("initStateParam", start.state_param);
+	if(initial.orient)
+		config["initOrient"] = *initial.orient;
+	if(initial.state)
+		config["initState"] = *initial.state;
+	if(initial.state_param)
+		config["initStateParam"] = *initial.state_param;
 	return config;
 }
 
@@ -68,10 +66,10 @@ void requestFigure(const DATA_SCENE_USER &player)
 }
 
 // Removes an object and its mount at once, so that later messages about it are ignored.
-void removeAtOnce(Obj &who)
+void removeAtOnce(Obj &obj)
 {
-	who.removeSelf();
-	the<Scene>().objLeaveScene(who);
+	obj.removeSelf();
+	the<Scene>().objLeaveScene(obj);
 }
 }
 
@@ -79,24 +77,30 @@ void SceneController::start()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12002>([this](const SCMD12002 &reply) { onEnterSceneReply(reply); });
-	socket.on<SCMD12003>([this](const SCMD12003 &who) { onPlayerJoined(who.user); });
-	socket.on<SCMD12004>([this](const SCMD12004 &who) { onObjLeft(who); });
-	socket.on<SCMD12026>([this](const SCMD12026 &which) { onOtherPlayersHiddenOrShown(which); });
+	socket.on<SCMD12003>([this](const SCMD12003 &joined) { onPlayerJoined(joined.user); });
+	socket.on<SCMD12004>([this](const SCMD12004 &left) { onObjLeft(left); });
+	socket.on<SCMD12026>([this](const SCMD12026 &change) { onOtherPlayersHiddenOrShown(change); });
+
 	// Updates the stored positions, since players and monsters may move before the scene has loaded.
-	const auto goes = [this](const auto &to) {
-		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
-		if(const auto it = others.find(to.instance_id); it != others.end())
-			put(it->second);
+	const auto storePosition = [this](const auto &message) {
+		const auto player = others.find(message.instance_id);
+		if(player != others.end()) {
+			player->second.x = message.x;
+			player->second.y = message.y;
+		}
 		for(auto &monster : monsters)
-			if(monster.instance_id == to.instance_id)
-				put(monster);
+			if(monster.instance_id == message.instance_id) {
+				monster.x = message.x;
+				monster.y = message.y;
+			}
 	};
-	socket.on<SCMD12001>(goes);
-	socket.on<SCMD12008>(goes);
-	socket.on<SCMD12007>(goes);
-	socket.on<SCMD12019>([goes](const SCMD12019 &way) {
-		goes(SCMD12008{way.instance_id, way.jump_to_x, way.jump_to_y});
+	socket.on<SCMD12001>(storePosition);
+	socket.on<SCMD12008>(storePosition);
+	socket.on<SCMD12007>(storePosition);
+	socket.on<SCMD12019>([storePosition](const SCMD12019 &jump) {
+		storePosition(SCMD12008{jump.instance_id, jump.jump_to_x, jump.jump_to_y});
 	});
+
 	subscribeToSceneMessages();
 }
 
@@ -106,16 +110,17 @@ void SceneController::start()
 void SceneController::enterScene(int64_t scene)
 {
 	const Monitored here("SceneController::enterScene");
-	const CCMD12002 wish{.scene_id = ObjId(scene)};
+	const CCMD12002 request{.scene_id = ObjId(scene)};
 	if(!the<GameCfg>().isSimulator()) {
-		the<GameSocket>().sendUnlessReplyPending(wish);
+		the<GameSocket>().sendUnlessReplyPending(request);
 		return;
 	}
-	the<GameSocket>().send(wish);
+
+	the<GameSocket>().send(request);
 	SCMD12002 reply{.scene = ObjId(scene)};
 	if(const SceneRow *row = the<SceneCfg>().get(scene))
 		reply.self = DATA_SCENE_SELF{int16_t(row->bornX), int16_t(row->bornY)};
-	the<Scheduler>().delayCall([this, reply] { onEnterSceneReply(reply); }, ANSWERS_ITSELF_AFTER);
+	the<Scheduler>().delayCall([this, reply] { onEnterSceneReply(reply); }, SIMULATOR_REPLY_SECONDS);
 }
 
 void SceneController::leaveDungeon()
@@ -127,6 +132,7 @@ void SceneController::leaveDungeon()
 	// The player may tap twice. A second request would close the screen that opens in town.
 	if(leaveTimer.isRunning())
 		return;
+
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();
 	darkenBattlefield();
@@ -135,23 +141,22 @@ void SceneController::leaveDungeon()
 // Called when the result screen has closed. Darkens the empty battlefield until the server lets the player leave.
 void SceneController::darkenBattlefield()
 {
-	constexpr int AS_BEHIND_DIALOGS = 163;
+	constexpr int OPACITY = 163; // the same as behind dialogs
 	const auto scene = the<GameMgr>().getGameScene();
 	if(!scene)
 		return;
-	const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), INK, AS_BEHIND_DIALOGS);
+	const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), INK, OPACITY);
 	scene->add(veil, LayerOrder::eUIEffect);
 	leaveVeil = veil;
 }
 
 void SceneController::startCheckLeaveDungeonTimer()
 {
-	leaveTimer = the<Timers>().every(LEAVES_WITHIN, [this](double) {
+	leaveTimer = the<Timers>().every(LEAVE_TIMEOUT_SECONDS, [this](double) {
 		stopCheckLeaveDungeonTimer();
+		const auto retry = [this] { leaveDungeon(); };
 		leaveAlert =
-			showAlert(AlertOK{.content = text("dungeon.retry_leave_dungeon"), .inFights = true, .okCallback = [this] {
-								  leaveDungeon();
-							  }});
+			showAlert(AlertOK{.content = text("dungeon.retry_leave_dungeon"), .inFights = true, .okCallback = retry});
 	});
 }
 
@@ -196,24 +201,29 @@ void SceneController::onEnterSceneReply(const SCMD12002 &reply)
 	const SceneRow *row = the<SceneCfg>().get(scene);
 	if(!row)
 		return ccerr("scene %d not found", scene);
+
 	hps.clear();
 	others.clear();
 	for(auto &player : reply.roles)
 		others[player.player_id] = player;
 	monsters = reply.mons;
-	filled = othersHidden = false;
+	filled = false;
+	othersHidden = false;
 	stopCheckLeaveDungeonTimer();
+
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon, true);
 	cclog("enter scene %d, total players %d total monster %d", scene, reply.roles.size(), reply.mons.size());
+
 	the<SceneFeatures>().createBout(row->sceneType);
 	the<Game>().calcBattleControlledByRemoteFlag(scene);
 	resetHeroState();
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, scene);
-	std::optional<Vec2> at;
+
+	std::optional<Vec2> heroPosition;
 	if(reply.self)
-		at = {float(reply.self->x), float(reply.self->y)};
-	the<SceneEntry>().enterScene(scene, at, [this] { addPlayersAndMonsters(); });
+		heroPosition = {float(reply.self->x), float(reply.self->y)};
+	the<SceneEntry>().enterScene(scene, heroPosition, [this] { addPlayersAndMonsters(); });
 	for(auto &player : reply.roles)
 		requestFigure(player);
 }
@@ -242,24 +252,30 @@ void SceneController::addPlayersAndMonsters()
 		load_mount(*hero, getHeroMountId());
 	for(auto &[id, player] : others)
 		addPlayer(player);
+
 	for(auto &record : std::exchange(monsters, {})) {
-		// A monster that was revived while the scene was loading is already there.
-		const bool isBack = the<Scene>().findObj(record.instance_id);
-		if(const auto monster = isBack ? nullptr : createMon(record)) {
-			the<Scene>().objJoinScene(monster);
-			monster->interruptAndStand();
-			applyReportedHp(*monster);
-		}
+		if(the<Scene>().findObj(record.instance_id))
+			continue; // a monster that was revived while the scene was loading
+		const auto monster = createMon(record);
+		if(!monster)
+			continue;
+		the<Scene>().objJoinScene(monster);
+		monster->interruptAndStand();
+		applyReportedHp(*monster);
 	}
 }
 
 int SceneController::getHeroMountId() const
 {
-	const int type = the<Game>().getSceneType(), id = the<RoleController>().get_mount_id();
-	if(type == SceneType::stParkour && id == 0)
-		for(int first : the<MountController>().unlocked_mounts() | std::views::take(1))
-			return first;
-	return type == SceneType::stTown || type == SceneType::stParkour ? id : 0;
+	const int sceneType = the<Game>().getSceneType();
+	if(sceneType != SceneType::stTown && sceneType != SceneType::stParkour)
+		return 0;
+
+	const int chosenMountId = the<RoleController>().get_mount_id();
+	const auto &ownMountIds = the<MountController>().unlocked_mounts();
+	if(sceneType == SceneType::stParkour && chosenMountId == 0 && !ownMountIds.empty())
+		return ownMountIds.front();
+	return chosenMountId;
 }
 
 void SceneController::applyReportedHp(Obj &obj)
@@ -267,12 +283,13 @@ void SceneController::applyReportedHp(Obj &obj)
 	const auto hp = get_hp_info(obj.getInstID());
 	if(hp)
 		obj.setHp(*hp);
+
 	const auto *role = dynamic_cast<const Role *>(&obj);
 	if(role && role->mMonTplt)
 		return; // a ghost is a dead player and can't die again
 	// Some fighters may be dead already when the player enters.
-	const bool lies = the<Game>().isBattleControlledByRemote() && obj.attr.hpLim > 0 && obj.attr.hp <= 0;
-	if(hp == 0 || lies)
+	const bool isDeadOnServer = the<Game>().isBattleControlledByRemote() && obj.attr.hpLim > 0 && obj.attr.hp <= 0;
+	if(hp == 0 || isDeadOnServer)
 		obj.forceDeath();
 }
 
@@ -282,15 +299,19 @@ void SceneController::onPlayerJoined(const DATA_SCENE_USER &player)
 {
 	cclog("player %d entered.", player.player_id.value());
 	others[player.player_id] = player;
-	filled ? addPlayer(player) : requestFigure(player);
+	if(filled)
+		addPlayer(player);
+	else
+		requestFigure(player);
 }
 
 void SceneController::addPlayer(const DATA_SCENE_USER &player)
 {
 	if(player.player_id == the<RoleController>().getRoleID())
 		return; // the server's list of all players may include the player himself
-	if(Obj *before = the<Scene>().findObj(player.player_id))
-		removeAtOnce(*before);
+	if(Obj *oldRole = the<Scene>().findObj(player.player_id))
+		removeAtOnce(*oldRole);
+
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->interruptAndStand();
@@ -298,28 +319,30 @@ void SceneController::addPlayer(const DATA_SCENE_USER &player)
 	role->updateHpDisplay(); // the player's life bar may still show the value from the last map
 }
 
-void SceneController::onObjLeft(const SCMD12004 &who)
+void SceneController::onObjLeft(const SCMD12004 &left)
 {
-	if(who.scene.value() != the<Game>().getSceneID())
+	if(left.scene.value() != the<Game>().getSceneID())
 		return;
-	others.erase(who.instance_id);
-	hps.erase(who.instance_id); // outdated if the player comes back
-	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
-	if(Obj *obj = the<Scene>().findObj(who.instance_id))
+
+	others.erase(left.instance_id);
+	hps.erase(left.instance_id); // outdated if the player comes back
+	std::erase_if(monsters, [&](auto &it) { return it.instance_id == left.instance_id; });
+	if(Obj *obj = the<Scene>().findObj(left.instance_id))
 		removeAtOnce(*obj);
 }
 
-void SceneController::onOtherPlayersHiddenOrShown(const SCMD12026 &which)
+void SceneController::onOtherPlayersHiddenOrShown(const SCMD12026 &change)
 {
-	if(which.scene.value() != the<Game>().getSceneID())
+	if(change.scene.value() != the<Game>().getSceneID())
 		return;
-	if(!which.hide_others) {
-		for(auto &player : which.roles)
+
+	if(!change.hide_others) {
+		for(auto &player : change.roles)
 			onPlayerJoined(player);
 		return;
 	}
-	for(Obj *other : the<Scene>().findObjsByType(ObjType::eRole))
-		removeAtOnce(*other);
+	for(Obj *role : the<Scene>().findObjsByType(ObjType::eRole))
+		removeAtOnce(*role);
 	others.clear();
 }
 
@@ -351,16 +374,18 @@ std::optional<int64_t> SceneController::get_hp_info(ObjId id) const
 
 std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &player)
 {
-	const MonsterRow *ghost = nullptr;
+	const MonsterRow *ghost = nullptr; // the body of a dead player, where the mode has one
 	if(sceneKind(the<Game>().getSceneType()).ghosts && player.battle_attr &&
 	   get_hp_info(player.player_id).value_or(player.battle_attr->hp) <= 0)
 		ghost = the<MonsterCfg>().get(GHOST_MON_ID);
+
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.career, player.gender);
-	const auto role =
-		std::static_pointer_cast<Role>(the<ObjMgr>().create(ObjType::eRole, ghost ? ghost->res_id : looks.res_id));
+	const int resId = ghost ? ghost->res_id : looks.res_id;
+	const auto role = std::static_pointer_cast<Role>(the<ObjMgr>().create(ObjType::eRole, resId));
 	role->mTpltID = ghost ? ghost->res_id : looks.id;
 	if(ghost)
 		role->initWithBaseMon(*ghost);
+
 	role->mCareer = player.career;
 	role->mGender = player.gender;
 	role->setName(player.name, Color::WHITE);
@@ -370,6 +395,7 @@ std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &pl
 	role->mLvl = player.lv;
 	if(player.battle_attr)
 		role->apply_data_battle_attr(*player.battle_attr);
+
 	if(the<GameCfg>().serverMode)
 		role->updateJadeStoneSuite(player.jade_stone_suite_id);
 	else {
@@ -382,7 +408,7 @@ std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &pl
 
 std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record,
 													const std::optional<DATA_MAP_AREA> &area,
-													const std::optional<DATA_MON_INIT_CONFIG> &start)
+													const std::optional<DATA_MON_INIT_CONFIG> &initial)
 {
 	auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().getWithInstID(record.instance_id));
 	// If other monsters appeared before the map was read, the ids of preloaded monsters differ from the server's.
@@ -392,16 +418,22 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 	}
 	if(!monster)
 		return nullptr;
+
 	monster->mTpltID = record.mid;
 	monster->setInstID(record.instance_id);
 	monster->setPosition(record.x, record.y);
-	monster->actArea = area ? std::optional(rectOf(*area)) : the<Scene>().areas.current;
+	monster->actArea = area ? std::optional(toRect(*area)) : the<Scene>().areas.current;
 	the<MapLayer>().incMonsterCountInCurArea();
 	if(record.battle_attr)
 		monster->apply_data_battle_attr(*record.battle_attr);
-	record.dir == 0 ? monster->turnLeft() : monster->turnRight();
-	if(start)
-		monster->initSceneConfig(beginning(*start));
+
+	const bool facesLeft = record.dir == 0;
+	if(facesLeft)
+		monster->turnLeft();
+	else
+		monster->turnRight();
+	if(initial)
+		monster->initSceneConfig(toSceneConfig(*initial));
 	if(record.speed_x || record.speed_y)
 		monster->startWalk({.velocity = {float(record.speed_x), float(record.speed_y)}, .mayLeaveArea = true});
 	the<Event>().Trigger(ON_SCENE_MON_ADDED, *monster);
@@ -410,13 +442,14 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 
 void SceneController::load_mount(Role &rider, int mountId)
 {
-	const Mount *under = rider.riding.mount();
-	if(under && under->mTpltID == mountId)
+	const Mount *currentMount = rider.riding.mount();
+	if(currentMount && currentMount->mTpltID == mountId)
 		return;
-	if(const auto old = rider.riding.offMount())
-		old->removeSelf();
+	if(const auto oldMount = rider.riding.offMount())
+		oldMount->removeSelf();
 	if(mountId <= 0)
 		return;
+
 	const auto mount = std::dynamic_pointer_cast<Mount>(the<ObjMgr>().create(ObjType::eMount, mountId));
 	if(!mount)
 		return;

@@ -29,8 +29,8 @@ public:
 	// Create players and monsters from the server's data. The new objects don't join the scene yet. Null if the tables
 	// lack them.
 	std::shared_ptr<Role> createOtherRole(const DATA_SCENE_USER &player);
-	std::shared_ptr<Monster> createMon(const DATA_SCENE_MON &monster, const std::optional<DATA_MAP_AREA> &area = {},
-									   const std::optional<DATA_MON_INIT_CONFIG> &start = {});
+	std::shared_ptr<Monster> createMon(const DATA_SCENE_MON &record, const std::optional<DATA_MAP_AREA> &area = {},
+									   const std::optional<DATA_MON_INIT_CONFIG> &initial = {});
 	void load_mount(Role &rider, int mountId); // gives the rider a mount; 0 only removes the old one
 	int getHeroMountId() const; // id of the mount on which the hero enters this scene; 0 for none
 
@@ -50,8 +50,8 @@ private:
 	void addPlayersAndMonsters();
 	void onPlayerJoined(const DATA_SCENE_USER &player);
 	void addPlayer(const DATA_SCENE_USER &player);
-	void onObjLeft(const SCMD12004 &who);
-	void onOtherPlayersHiddenOrShown(const SCMD12026 &others);
+	void onObjLeft(const SCMD12004 &left);
+	void onOtherPlayersHiddenOrShown(const SCMD12026 &change);
 	void startCheckLeaveDungeonTimer();
 	void darkenBattlefield();
 
@@ -59,7 +59,8 @@ private:
 	std::map<ObjId, DATA_SCENE_USER> others;
 	// The monsters that the server has named while the scene is still loading. They are created when it has loaded.
 	std::vector<DATA_SCENE_MON> monsters;
-	bool filled = false, othersHidden = false;
+	bool filled = false; // the other players and the monsters have been created
+	bool othersHidden = false;
 	Timer leaveTimer;
 	std::weak_ptr<Alert> leaveAlert;
 	std::weak_ptr<Node> leaveVeil;
