@@ -24,16 +24,23 @@ void BattleReferee::onBattleEvent(const BattleEvent &event)
 	auto &course = the<BattleCourse>();
 	auto *monster = dynamic_cast<Monster *>(event.obj);
 	// Generals are also of class Monster, but of another type. Their deaths don't count.
-	const bool counts = monster && monster->getType() == ObjType::eMonster && !disconnected;
+	const bool isCountedMonster = monster && monster->getType() == ObjType::eMonster && !disconnected;
 	switch(event.type) {
 	case EventType::eBattleHit:
-		if(!counts || monster->attr.hp > 0 || monster->isReviveMon())
+		if(!isCountedMonster || monster->attr.hp > 0 || monster->isReviveMon())
 			return;
 		course.lastHitOnMonster(*monster);
-		return the<Event>().Trigger(ON_MONSTER_KILLED, *monster);
-	case EventType::eMonsterDeath: return counts ? course.killMonster() : void();
-	case EventType::eMainRoleDeath: return disconnected ? void() : course.mainRoleDeath();
-	case EventType::eEscapeNPCDeath: return onEscortDied(*event.obj);
+		the<Event>().Trigger(ON_MONSTER_KILLED, *monster);
+		return;
+	case EventType::eMonsterDeath:
+		if(isCountedMonster)
+			course.killMonster();
+		return;
+	case EventType::eMainRoleDeath:
+		if(!disconnected)
+			course.mainRoleDeath();
+		return;
+	case EventType::eEscapeNPCDeath: onEscortDied(*event.obj); return;
 	default: return;
 	}
 }
@@ -44,11 +51,15 @@ void BattleReferee::onEscortDied(const Obj &npc)
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero || the<BattleCourse>().isPassed() || the<BattleCourse>().isFailed())
 		return;
-	auto &escorts = *hero->followers;
-	escorts.EscapeNPCDead();
+
+	auto &followers = *hero->followers;
+	followers.EscapeNPCDead();
 	const auto *escort = dynamic_cast<const EscapeNPC *>(&npc);
-	if(!(escort && escort->getOneForAll()) && escorts.getEscapeNPCDeadCount() < escorts.getEscapeNPCCount())
+	const bool losesAlone = escort && escort->getOneForAll();
+	const bool areAllDead = followers.getEscapeNPCDeadCount() >= followers.getEscapeNPCCount();
+	if(!losesAlone && !areAllDead)
 		return;
+
 	the<BattleCourse>().stopAutoFight();
 	the<BattleCourse>().alreadyFailed();
 	if(!disconnected)

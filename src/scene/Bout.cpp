@@ -25,17 +25,19 @@ void Bout::keepSubscription(Subscription subscription)
 
 void Bout::waitForOtherPlayers(Call onAllLoaded)
 {
-	// Seconds until the screen is unlocked anyway, so that the player can at least leave.
-	constexpr double PATIENCE = 15;
+	// Then the screen is unlocked anyway, so that the player can at least leave.
+	constexpr double MAX_WAIT_SECONDS = 15;
 	if(settled) // already decided while the scene was loading
 		return;
-	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	keepSubscription(
-		the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, onAllLoaded = std::move(onAllLoaded)] {
-								  // The event is sent again when a player reconnects.
-								  if(!std::exchange(allPlayersLoaded, true))
-									  onAllLoaded();
-							  })));
+	the<ScreenLock>().showLoadingEffect(MAX_WAIT_SECONDS);
+
+	const auto onEvent = [this, onAllLoaded = std::move(onAllLoaded)] {
+		if(allPlayersLoaded) // the event is sent again when a player reconnects
+			return;
+		allPlayersLoaded = true;
+		onAllLoaded();
+	};
+	keepSubscription(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, onEvent)));
 }
 
 // The screen has to be unlocked even if a lost connection has destroyed the fight. So the unlocking doesn't depend on
@@ -44,21 +46,24 @@ void Bout::showStartSign(Call onDone)
 {
 	if(settled) // already decided, for example because the other players have left
 		return the<ScreenLock>().unlockScreen();
+
 	the<ScreenLock>().lockScreen();
 	MainRole *hero = the<Scene>().hero();
-	const bool fightsAlone = hero && hero->isAIActive(); // the AI may still be active from the previous round
-	if(fightsAlone) {
+	const bool fightsAutomatically = hero && hero->isAIActive(); // the AI may still be active from the previous round
+	if(fightsAutomatically) {
 		hero->AIStop();
 		hero->interruptAndStand();
 	}
-	const auto begin = whileAlive(*this, [this, fightsAlone, onDone = std::move(onDone)] {
-		if(MainRole *hero = the<Scene>().hero(); hero && fightsAlone && !settled)
+
+	const auto startFight = whileAlive(*this, [this, fightsAutomatically, onDone = std::move(onDone)] {
+		MainRole *hero = the<Scene>().hero();
+		if(hero && fightsAutomatically && !settled)
 			hero->AIStart();
 		onDone();
 	});
-	showReadyFight(the<SceneEntry>().whileInScene([begin] {
+	showReadyFight(the<SceneEntry>().whileInScene([startFight] {
 		the<ScreenLock>().unlockScreen();
-		begin();
+		startFight();
 	}));
 }
 
@@ -87,30 +92,36 @@ void Bout::setDisplayedTime(double seconds, Count direction)
 
 int Bout::getDisplayedSeconds() const
 {
-	const double passed = the<GameClock>().timeSinceAppStart() - displayedSince;
-	return count == Count::up
-			   ? displayedSeconds + passed
-			   : std::ceil(std::max(0.0, count == Count::down ? displayedSeconds - passed : displayedSeconds));
+	const double passedSeconds = the<GameClock>().timeSinceAppStart() - displayedSince;
+	switch(count) {
+	case Count::up: return displayedSeconds + passedSeconds;
+	case Count::down: return std::ceil(std::max(0.0, displayedSeconds - passedSeconds));
+	default: return std::ceil(displayedSeconds);
+	}
 }
 
 // ---------------------------------------------------------------- result
 
 bool Bout::stopFight()
 {
-	if(std::exchange(settled, true))
+	if(settled)
 		return false;
-	if(const auto alert = leaveQuestion.lock(); alert && alert->isOnStage())
+	settled = true;
+
+	const auto alert = leaveQuestion.lock();
+	if(alert && alert->isOnStage())
 		hideAlert(alert); // the question is obsolete now
 	if(isCountingDown())
 		setDisplayedTime(getDisplayedSeconds());
+
 	the<BattleCourse>().alreadyPassed();
 	the<BattleCourse>().stopAutoFight();
-	const bool told = the<Game>().isBattleControlledByRemote();
-	for(Obj *it : the<Scene>().getObjs()) {
-		if(it->brain)
-			it->brain->stop();
-		if(told && it->getType() != ObjType::eMainRole)
-			cancelRemoteWalk(*it);
+	const bool isControlledByServer = the<Game>().isBattleControlledByRemote();
+	for(Obj *fighter : the<Scene>().getObjs()) {
+		if(fighter->brain)
+			fighter->brain->stop();
+		if(isControlledByServer && fighter->getType() != ObjType::eMainRole)
+			cancelRemoteWalk(*fighter);
 	}
 	return true;
 }
@@ -118,22 +129,24 @@ bool Bout::stopFight()
 void Bout::finishAfterVictoryPose(Role *winner, Call showResult)
 {
 	stopFight();
-	if(std::exchange(finished, true))
+	if(finished)
 		return;
-	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {
+	finished = true;
+
+	const auto onReady = whileAlive(*this, [this, showResult = std::move(showResult)] {
 		if(!leaving)
-			show();
+			showResult();
 	});
 	// The fight may be decided while the scene is still loading. Then wait until the hero has entered, since his entry
 	// would close the result.
 	if(!the<SceneEntry>().isEnterSceneCompleted())
-		keepSubscription(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
+		keepSubscription(the<Event>().Register(ON_ENTER_SCENE, [onReady](int64_t) { onReady(); }));
 	else if(!winner || winner->attr.hp <= 0)
-		then();
+		onReady();
 	else if(winner == the<Scene>().hero())
-		the<BattleCourse>().victory(then);
+		the<BattleCourse>().victory(onReady);
 	else
-		winner->victory(then);
+		winner->victory(onReady);
 }
 
 void Bout::win(Call showResult)
@@ -156,8 +169,9 @@ void Bout::leaveWithoutResultAfter(double seconds)
 
 bool Bout::leaveWithoutResult()
 {
-	if(std::exchange(finished, true))
+	if(finished)
 		return false;
+	finished = true;
 	if(!leaving)
 		leave();
 	return true;
@@ -167,9 +181,11 @@ bool Bout::askWhetherToLeave()
 {
 	if(settled)
 		leave();
-	else
-		leaveQuestion = showAlert(AlertOKCancel{
-			.content = text(exitQuestion), .inFights = true, .okCallback = whileAlive(*this, [this] { giveUp(); })});
+	else {
+		const auto onConfirmed = whileAlive(*this, [this] { giveUp(); });
+		leaveQuestion =
+			showAlert(AlertOKCancel{.content = text(exitQuestion), .inFights = true, .okCallback = onConfirmed});
+	}
 	return true;
 }
 

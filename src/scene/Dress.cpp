@@ -23,10 +23,12 @@ void dress(Graph &figure, const Dress &equipment)
 void attachResource(Graph &figure, const std::string &bone, int resId)
 {
 	const Armature *body = figure.getArmature();
-	const auto *worn = body ? dynamic_cast<Armature *>(body->attachedNode(bone)) : nullptr;
-	const ResRow *wanted = resId ? the<ResCfg>().get(resId) : nullptr;
-	if(worn && wanted && worn->armatureName() == wanted->mPath)
+	const auto *current = body ? dynamic_cast<Armature *>(body->attachedNode(bone)) : nullptr;
+	const ResRow *newRow = resId ? the<ResCfg>().get(resId) : nullptr;
+	const bool isAlreadyAttached = current && newRow && current->armatureName() == newRow->mPath;
+	if(isAlreadyAttached)
 		return;
+
 	figure.removeSubResource(bone);
 	if(resId)
 		figure.addSubResource(resId, bone);
@@ -36,9 +38,11 @@ void preloadEquipment(ObjMgr &preloads, const Dress &equipment, int career)
 {
 	if(const WingRow *wings = the<WingCfg>().get(equipment.wing))
 		preloads.requestArmCache(wings->res_id);
-	if(equipment.weapon > 0)
-		preloads.requestArmCache(the<ShiningWeaponController>().get_weapon_res_id_by_career(equipment.weapon, career),
-								 career == Career::eSword ? 2 : 1);
+	if(equipment.weapon > 0) {
+		const int resId = the<ShiningWeaponController>().get_weapon_res_id_by_career(equipment.weapon, career);
+		const int weaponCount = career == Career::eSword ? 2 : 1;
+		preloads.requestArmCache(resId, weaponCount);
+	}
 }
 
 Dress getHeroEquipment(bool withTitle)
@@ -53,18 +57,18 @@ Dress getHeroEquipment(bool withTitle)
 std::shared_ptr<RoleGraph> createHeroFigure(bool withTitle)
 {
 	const auto &player = the<RoleController>();
-	const auto figure =
-		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender()).res_id);
+	const auto &look = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
+	const auto figure = RoleGraph::create(look.res_id);
 	dress(*figure, getHeroEquipment(withTitle));
 	return figure;
 }
 
 void addGroundLight(Node &parent, float scale)
 {
-	constexpr int LIGHT = 1503;
-	constexpr float BELOW_FEET = -10;
-	const auto light = SceneEffect::create(LIGHT, {.removes = false, .movement = "effect2"});
-	light->setPosition(0, BELOW_FEET);
+	constexpr int LIGHT_EFFECT_ID = 1503;
+	constexpr float LIGHT_Y = -10; // a little below the feet
+	const auto light = SceneEffect::create(LIGHT_EFFECT_ID, {.removes = false, .movement = "effect2"});
+	light->setPosition(0, LIGHT_Y);
 	light->setScale(scale);
 	parent.add(light);
 }

@@ -35,10 +35,7 @@
 #include <utility>
 
 namespace {
-constexpr double SORT_EVERY = 0.2; // seconds
-constexpr int BACKGROUNDS = 5;
-constexpr int DEFAULT_FIGURE = 3;
-constexpr Vec2 BEFORE_ANY_SCENE{300, 200};
+constexpr double SORT_INTERVAL_SECONDS = 0.2;
 }
 
 Game::Game() = default;
@@ -46,23 +43,11 @@ Game::~Game() = default;
 
 void Game::start(Stage &stage)
 {
-	using namespace LayerOrder;
 	resume();
 	if(gameLayer)
 		return;
-	auto &shaken = stage.addNew<Node>(); // shakes around the middle of the screen, wherever the camera is
-	shaken.setDepth(eGameLayer);
-	shaken.setSize(the<Theatre>().visibleSize());
-	shaken.setAnchor({0.5f, 0.5f});
-	shaken.setPosition(shaken.bounds().middle());
-	gameLayer = &shaken.addNew<Node>();
-	gameLayer->setScale(the<GameMgr>().getSceneScaleFactor());
-	std::vector<int> depths{eObjLayer, eMapLayer, eForegroundLayer, eEffectLayer, eMiddlegroundLayer};
-	for(int i = 1; i <= BACKGROUNDS; i++)
-		depths.push_back(eBackgroundLayer + i);
-	for(int depth : depths)
-		gameLayer->add(std::make_shared<Node>(), depth, depth);
-	show = std::make_unique<BattleShow>(*layer(eObjLayer), *layer(eEffectLayer), &shaken);
+
+	createLayers(stage);
 	the<Scene>().show = show.get();
 	the<BattleCourse>().start();
 	the<BattleReferee>().start();
@@ -71,6 +56,27 @@ void Game::start(Stage &stage)
 	the<UIMgr>().mayPurgeTextures = [] { return the<SceneEntry>().isInTown(); };
 	hudSubscription = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
 	gameLayer->everyFrame([this](double dt) { frame(dt); });
+}
+
+void Game::createLayers(Stage &stage)
+{
+	using namespace LayerOrder;
+	auto &shaken = stage.addNew<Node>(); // shakes around the middle of the screen, wherever the camera is
+	shaken.setDepth(eGameLayer);
+	shaken.setSize(the<Theatre>().visibleSize());
+	shaken.setAnchor({0.5f, 0.5f});
+	shaken.setPosition(shaken.bounds().middle());
+	gameLayer = &shaken.addNew<Node>();
+	gameLayer->setScale(the<GameMgr>().getSceneScaleFactor());
+
+	constexpr int BACKGROUND_COUNT = 5;
+	std::vector<int> depths{eObjLayer, eMapLayer, eForegroundLayer, eEffectLayer, eMiddlegroundLayer};
+	for(int i = 1; i <= BACKGROUND_COUNT; i++)
+		depths.push_back(eBackgroundLayer + i);
+	for(int depth : depths)
+		gameLayer->add(std::make_shared<Node>(), depth, depth);
+
+	show = std::make_unique<BattleShow>(*layer(eObjLayer), *layer(eEffectLayer), &shaken);
 }
 
 // Handles touches on objects of the scene, but not on the hero, who may stand in front of others.
@@ -89,16 +95,21 @@ void Game::subscribeToTouches()
 // avoided. Therefore, long frames are split into short steps, and a run is the same on every machine.
 void Game::frame(double dt)
 {
-	constexpr double LONGEST = 1 / 120.0, ALMOST = 0.01;
+	constexpr double MAX_STEP = 1 / 120.0;
+	constexpr double TOLERANCE = 0.01; // in steps, so that a frame of 1/60 s always has two
 	the<PlatformSdk>().pollGamepad();
-	auto &clock = the<GameClock>();
-	const int parts = sceneKind(sceneType).gallops ? std::max(1.0, std::ceil(dt / LONGEST - ALMOST)) : 1;
-	if(parts == 1)
+	int stepCount = 1;
+	if(sceneKind(sceneType).gallops)
+		stepCount = std::max(1.0, std::ceil(dt / MAX_STEP - TOLERANCE));
+	if(stepCount == 1)
 		return update(dt);
+
+	// The clock has already advanced by the whole frame.
+	auto &clock = the<GameClock>();
 	clock.tick(-dt);
-	for(int i = 0; i < parts; i++) {
-		clock.tick(dt / parts);
-		update(dt / parts);
+	for(int i = 0; i < stepCount; i++) {
+		clock.tick(dt / stepCount);
+		update(dt / stepCount);
 	}
 }
 
@@ -112,15 +123,18 @@ void Game::update(double dt)
 	the<BattleCourse>().goToNextAreaIfReady();
 	if(!scene.areas.current)
 		return;
+
 	the<MapView>().update(dt);
 	scene.step(dt);
-	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
+	const double now = the<GameClock>().timeSinceAppStart();
+	if(now - lastSortTime > SORT_INTERVAL_SECONDS) {
 		// On loop maps, objects appear outside of the area and have to be sorted as well.
 		show->sortObjectsByDepth(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
 		if(isTown())
 			separateOverlappingNames(scene);
-		sortedAt = now;
+		lastSortTime = now;
 	}
+
 	the<Huds>().updateView(dt);
 	applyPendingBodyChanges();
 	the<EffectMgr>().update(*layer(LayerOrder::eEffectLayer));
@@ -129,8 +143,8 @@ void Game::update(double dt)
 
 Node *Game::layer(int depth) const
 {
-	const Node *holder = pausedLayers.layersParent() ? pausedLayers.layersParent() : gameLayer;
-	return holder ? holder->findChild(depth) : nullptr;
+	const Node *layersParent = pausedLayers.layersParent() ? pausedLayers.layersParent() : gameLayer;
+	return layersParent ? layersParent->findChild(depth) : nullptr;
 }
 
 void Game::setSceneID(int64_t id)
@@ -156,18 +170,21 @@ void Game::createMainRole()
 		mainRole->setName(player.get_name()); // the player may have changed it just before the connection was lost
 		return;
 	}
+
+	constexpr int DEFAULT_RES_ID = 3;
+	constexpr Vec2 POSITION_BEFORE_FIRST_SCENE{300, 200};
 	if(player.get_gender() == GenderType::Unknown)
 		ccwarn("FIXIT: createMainRole before getting correct RoleInfo");
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
-	const int figure = looks.res_id > 0 ? looks.res_id : DEFAULT_FIGURE;
-	mainRole = std::dynamic_pointer_cast<MainRole>(the<ObjMgr>().create(ObjType::eMainRole, figure));
+	const int resId = looks.res_id > 0 ? looks.res_id : DEFAULT_RES_ID;
+	mainRole = std::dynamic_pointer_cast<MainRole>(the<ObjMgr>().create(ObjType::eMainRole, resId));
 	mainRole->mTpltID = looks.id;
 	mainRole->mCareer = player.get_career();
 	mainRole->mGender = player.get_gender();
 	mainRole->mLvl = player.get_lv();
 	mainRole->setName(player.get_name(), Color::GOLDEN);
 	mainRole->setInstID(player.getRoleID());
-	mainRole->setPosition(BEFORE_ANY_SCENE);
+	mainRole->setPosition(POSITION_BEFORE_FIRST_SCENE);
 }
 
 void Game::clearMainRole()
@@ -197,46 +214,60 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody)
 // Called after all objects have acted. Changes the body of at most one other player per frame.
 void Game::applyPendingBodyChanges()
 {
-	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isPlayingVictoryPose())
-		changeHeroBody(next);
-	if(otherBodies.empty())
-		return;
-	const auto [id, next] = std::move(otherBodies.front());
+	const auto newBody = std::exchange(nextBody, nullptr);
+	if(newBody && !mainRole->isPlayingVictoryPose())
+		changeHeroBody(newBody);
+	if(!otherBodies.empty())
+		changeBodyOfOtherRole();
+}
+
+void Game::changeBodyOfOtherRole()
+{
+	const auto [id, newBody] = std::move(otherBodies.front());
 	otherBodies.pop_front();
 	auto &scene = the<Scene>();
-	Obj *last = scene.findObj(id);
-	if(!last)
+	Obj *oldBody = scene.findObj(id);
+	if(!oldBody)
 		return;
-	next->setPosition(last->position());
-	scene.objLeaveScene(*last);
-	scene.objJoinScene(next);
+	newBody->setPosition(oldBody->position());
+	scene.objLeaveScene(*oldBody);
+	scene.objJoinScene(newBody);
 }
 
 void Game::changeHeroBody(const std::shared_ptr<MainRole> &newBody)
 {
 	auto &scene = the<Scene>();
-	const Vec2 at = mainRole->position();
-	const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
+	const Vec2 position = mainRole->position();
+	const bool isInScene = mainRole->scene();
+	const bool fightsAutomatically = mainRole->isAIActive();
+
 	mainRole->unlistenJoystick();
 	newBody->subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
 	// Stories block the joystick, and one may have begun or ended since the hero last had this body.
 	newBody->mIgnoreJs = mainRole->mIgnoreJs;
-	if(present)
+	if(isInScene)
 		scene.objLeaveScene(*mainRole);
+
 	mainRole = newBody;
 	mainRole->turnRight();
-	mainRole->setPosition(at);
+	mainRole->setPosition(position);
 	mainRole->clearAtkInput();
 	mainRole->buffs.isDisplayOutdated = true; // the HUD still shows the buffs of the old body
-	if(present) {
+	if(isInScene) {
 		scene.objJoinScene(mainRole);
 		if(!mainRole->isBodyChanged())
 			dress(*mainRole, getHeroEquipment()); // the figure has lost its equipment when it left the scene
 		mainRole->interruptAndStand(); // the body may still have an act from its last use
-		fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
+		if(fightsAutomatically)
+			mainRole->AIStart();
+		else
+			mainRole->AIStop();
 	}
-	the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(), [] {
-		if(MainRole *hero = the<Game>().getMainRole(); hero->attr.hp > 0) // a dead hero keeps the body
+
+	const bool startsTimer = bodySeconds && !the<StoryMgr>().isPlayingStory();
+	the<Huds>().mainRoleChangeBody(bodySeconds, startsTimer, [] {
+		MainRole *hero = the<Game>().getMainRole();
+		if(hero->attr.hp > 0) // a dead hero keeps the body
 			hero->unchangeBody();
 	});
 }
@@ -248,11 +279,12 @@ Vec2 Game::getScreenPosition(const Obj &obj) const
 
 void Game::calcBattleControlledByRemoteFlag(int64_t scene)
 {
+	if(the<GameCfg>().serverMode)
+		return;
+
 	const SceneRow *row = the<SceneCfg>().get(scene);
 	const int type = row ? row->sceneType : 0;
 	auto &authority = the<Scene>().authority;
-	if(the<GameCfg>().serverMode)
-		return;
 	if(type == SceneType::stTown)
 		authority = std::make_shared<OnlineAuthority>();
 	else if(sceneKind(type).serverDecides && !the<SceneFeatures>().getFeature(type).isBattleDecidedByClient())

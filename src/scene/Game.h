@@ -55,16 +55,18 @@ public:
 	void slowDownEnd();
 
 private:
-	void frame(double dt);
+	void frame(double dt); // calls `update` once or, for short steps, several times
 	void applyPendingBodyChanges();
 	void changeHeroBody(const std::shared_ptr<MainRole> &newBody);
+	void createLayers(Stage &stage);
 	void subscribeToTouches();
+	void changeBodyOfOtherRole();
 
 	Node *gameLayer = nullptr;
 	PausedLayers pausedLayers;
 	std::unique_ptr<BattleShow> show;
 	Subscription hudSubscription;
-	double sortedAt = 0;
+	double lastSortTime = 0;
 	std::shared_ptr<void> slowMotion; // time is scaled while this exists
 	Timer slowMotionEnd;
 	int64_t sceneId = 0;

@@ -25,9 +25,6 @@
 #include <utility>
 
 namespace {
-// Seconds between two preload steps, and after the last one.
-constexpr double BETWEEN_STEPS = 0.01, AFTER_THE_LAST = 0.1;
-constexpr int MOVES_OF_A_SKILL = 4;
 
 template <class T> std::shared_ptr<Obj> make(int resId)
 {
@@ -39,7 +36,7 @@ template <class T> std::shared_ptr<Obj> create(int id)
 	return T::create(id);
 }
 
-std::shared_ptr<SkillEffect> waitingEffect(int resId)
+std::shared_ptr<SkillEffect> createHiddenEffect(int resId)
 {
 	const auto effect = SkillEffect::create(resId, {.startsHidden = true});
 	effect->setVisible(false);
@@ -67,12 +64,14 @@ constexpr struct {
 std::shared_ptr<Obj> ObjMgr::create(ObjType::Value kind, int id)
 {
 	const Monitored here("ObjMgr::create");
-	for(auto &it : MAKERS)
-		if(it.kind == kind)
-			if(auto made = it.make(id)) {
-				made->loadAnimate();
-				return made;
-			}
+	for(auto &maker : MAKERS) {
+		if(maker.kind != kind)
+			continue;
+		if(auto obj = maker.make(id)) {
+			obj->loadAnimate();
+			return obj;
+		}
+	}
 	ccwarn("can't create an object of kind %d with id %d", kind, id);
 	return nullptr;
 }
@@ -90,12 +89,16 @@ ObjId ObjMgr::requestPreload(ObjType::Value kind, int id)
 
 void ObjMgr::requestSkillHitEffectsPreload(int skillId, int level)
 {
+	constexpr int MAX_MOVES = 4; // of a skill
 	auto &table = the<SkillCfg>();
-	for(int step = 1; step <= MOVES_OF_A_SKILL; step++)
-		if(const auto *move = table.getSkillMoveLevel(skillId, level, step))
-			for(auto &effect : table.getEffects(*move))
-				if(effect.actType == SkillEffectType::aTargetEffect && effect.actValue1.at(2) >= 1)
-					requestHitEffectPreload(effect.actValue1.at(2));
+	for(int step = 1; step <= MAX_MOVES; step++) {
+		const auto *move = table.getSkillMoveLevel(skillId, level, step);
+		if(!move)
+			continue;
+		for(auto &effect : table.getEffects(*move))
+			if(effect.actType == SkillEffectType::aTargetEffect && effect.actValue1.at(2) >= 1)
+				requestHitEffectPreload(effect.actValue1.at(2));
+	}
 }
 
 void ObjMgr::requestArmCache(int resId, int copies)
@@ -116,61 +119,65 @@ void ObjMgr::startPreload(Call done)
 {
 	if(preloading)
 		return ccerr("reentry of ObjMgr:startPreload");
+
 	preloading = true;
-	const auto left = std::make_shared<Steps>(listPreloadSteps());
-	if(!left->empty() && !the<GameCfg>().serverMode)
-		the<ScreenLock>().showPreloadUI().setTotal(left->size());
-	step(left, 0, std::move(done));
+	const auto steps = std::make_shared<Steps>(listPreloadSteps());
+	if(!steps->empty() && !the<GameCfg>().serverMode)
+		the<ScreenLock>().showPreloadUI().setTotal(steps->size());
+	runSteps(steps, 0, std::move(done));
 }
 
 ObjMgr::Steps ObjMgr::listPreloadSteps()
 {
-	Steps all;
-	for(auto &old : std::exchange(pendingRemove, {}))
-		all.push_back([old = std::move(old)]() mutable {
-			if(!the<ArmCache>().isInCache(old->mRes.mPath))
-				old->unloadAnimate();
-			old = nullptr;
+	Steps steps;
+	for(auto &oldObj : std::exchange(pendingRemove, {}))
+		steps.push_back([oldObj = std::move(oldObj)]() mutable {
+			if(!the<ArmCache>().isInCache(oldObj->mRes.mPath))
+				oldObj->unloadAnimate();
+			oldObj = nullptr;
 		});
 	for(auto &request : requestedPreloadObj)
-		all.push_back([this, request] { createPreloadedObj(request); });
+		steps.push_back([this, request] { createPreloadedObj(request); });
 	for(auto [resId, copies] : requestedArmCache)
-		all.push_back([resId, copies] {
+		steps.push_back([resId, copies] {
 			the<ArmCache>().addResourceId(resId, copies);
 			cclog("res %d num %d loaded", resId, copies);
 		});
-	return all;
+	return steps;
 }
 
 // One step per frame. A battle host has no frames and does all steps at once.
-void ObjMgr::step(std::shared_ptr<Steps> remaining, int done, Call onDone)
+void ObjMgr::runSteps(std::shared_ptr<Steps> remaining, int doneCount, Call onDone)
 {
-	const bool host = the<GameCfg>().serverMode;
+	constexpr double SECONDS_BETWEEN_STEPS = 0.01, SECONDS_AFTER_LAST_STEP = 0.1;
+	const bool isHost = the<GameCfg>().serverMode;
 	do {
 		if(remaining->empty())
 			break;
 		callSafely(remaining->front());
 		remaining->pop_front();
-		done++;
-	} while(host);
-	if(!host && done > 0)
-		the<ScreenLock>().showPreloadUI().setCurrent(done);
+		doneCount++;
+	} while(isHost);
+	if(!isHost && doneCount > 0)
+		the<ScreenLock>().showPreloadUI().setCurrent(doneCount);
+
+	auto &scheduler = the<Scheduler>();
 	if(remaining->empty())
-		return the<Scheduler>().delayCall([this, onDone = std::move(onDone)] { finishPreload(onDone); },
-										  AFTER_THE_LAST);
-	the<Scheduler>().delayCall([=, this] { step(remaining, done, onDone); }, BETWEEN_STEPS);
+		scheduler.delayCall([this, onDone] { finishPreload(onDone); }, SECONDS_AFTER_LAST_STEP);
+	else
+		scheduler.delayCall([=, this] { runSteps(remaining, doneCount, onDone); }, SECONDS_BETWEEN_STEPS);
 }
 
 void ObjMgr::createPreloadedObj(const Request &request)
 {
-	const auto made = create(request.kind, request.number);
-	if(!made)
+	const auto obj = create(request.kind, request.number);
+	if(!obj)
 		return;
-	made->setInstID(request.id);
-	preloadedObj[request.id] = made;
+	obj->setInstID(request.id);
+	preloadedObj[request.id] = obj;
 	if(request.kind == ObjType::eMonster)
 		for(int resId : requestedMonTargetEffect)
-			made->attachedData<Marks>().addEffect(*made, waitingEffect(resId));
+			obj->attachedData<Marks>().addEffect(*obj, createHiddenEffect(resId));
 	cclog("inst %d loaded", request.id.value());
 }
 

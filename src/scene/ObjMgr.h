@@ -42,7 +42,7 @@ private:
 	using Steps = std::deque<Call>;
 
 	Steps listPreloadSteps();
-	void step(std::shared_ptr<Steps> remaining, int done, Call onDone);
+	void runSteps(std::shared_ptr<Steps> remaining, int doneCount, Call onDone);
 	void createPreloadedObj(const Request &request);
 	void finishPreload(const Call &onDone);
 

@@ -8,6 +8,7 @@ void PausedLayers::takeLayersFrom(Node &gameLayer)
 	holder = std::make_shared<Node>();
 	holder->setScale(gameLayer.scaleX());
 	gameLayer.parent()->add(holder, gameLayer.depth());
+
 	const Vec2 camera = gameLayer.position() * (1 / gameLayer.scaleX());
 	for(Node *layer : gameLayer.children()) {
 		order.push_back(layer->weak_from_this());

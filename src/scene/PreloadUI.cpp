@@ -13,45 +13,46 @@
 
 namespace {
 constexpr Rgb BLACK{0, 0, 0}, HIGHLIGHT{240, 170, 100};
-constexpr const char *PICTURE = "datu_001"; // for player levels without a picture of their own
-constexpr float LINE = 30, RIM = 5;
 
 // Text of several colours, in lines of a fixed width.
 class Tip {
 public:
-	Tip(Node &on, float width) : on(on), width(width) {}
+	Tip(Node &parent, float maxWidth) : parent(parent), maxWidth(maxWidth) {}
 
-	void add(const PromptSegment &run)
+	void add(const PromptSegment &segment)
 	{
-		std::string_view rest = run.str;
-		Label *label = &place(rest, run);
-		for(; label->size().width > width - x; label = &place(rest, run)) {
-			const float share = std::max(0.f, width - x) / label->size().width;
-			const auto head = truncateUTF8String(rest, size_t(rest.size() * share));
-			if(head.empty() && x == 0)
+		std::string_view rest = segment.str;
+		Label *label = &addLabel(rest, segment);
+		while(label->size().width > maxWidth - lineWidth) {
+			// Shorten the label to what fits into the line, and put the rest into the next line.
+			const float fittingShare = std::max(0.f, maxWidth - lineWidth) / label->size().width;
+			const auto fittingText = truncateUTF8String(rest, size_t(rest.size() * fittingShare));
+			if(fittingText.empty() && lineWidth == 0)
 				break; // not even one character fits
-			label->setText(std::string(head));
-			rest.remove_prefix(head.size());
-			x = 0;
-			line++;
+			label->setText(std::string(fittingText));
+			rest.remove_prefix(fittingText.size());
+			lineWidth = 0;
+			lineIndex++;
+			label = &addLabel(rest, segment);
 		}
-		x += label->size().width;
+		lineWidth += label->size().width;
 	}
-	float x = 0; // width of the last line
-	int line = 0;
+	float lineWidth = 0; // of the last line
+	int lineIndex = 0;
 
 private:
-	Label &place(std::string_view words, const PromptSegment &run)
+	Label &addLabel(std::string_view text, const PromptSegment &segment)
 	{
-		auto &label = on.addNew<Label>(std::string(words), TextStyle{.size = 22, .outline = 2});
+		constexpr float LINE_HEIGHT = 30;
+		auto &label = parent.addNew<Label>(std::string(text), TextStyle{.size = 22, .outline = 2});
 		label.setAnchor({0, 1});
-		label.setPosition(x, -LINE * line);
-		label.setColor(run.colorId == PromptSegment::COLOR ? HIGHLIGHT : colorOnDarkBackground(Color::WHITE));
+		label.setPosition(lineWidth, -LINE_HEIGHT * lineIndex);
+		label.setColor(segment.colorId == PromptSegment::COLOR ? HIGHLIGHT : colorOnDarkBackground(Color::WHITE));
 		return label;
 	}
 
-	Node &on;
-	const float width;
+	Node &parent;
+	const float maxWidth;
 };
 }
 
@@ -63,11 +64,13 @@ PreloadUI::PreloadUI()
 	layout = Layout::load("ui/preload");
 	add(layout->root());
 	scaleBlocksToScreen(*layout->root());
+
 	auto &dim = layout->node("nodeBg").addNew<Fill>(screen, BLACK, 200);
 	dim.setAnchor({0.5f, 0.5f});
 	// Created after the layout has loaded, since it uses the same pictures.
 	mProgressBar = std::make_shared<ProcessBar>();
 	layout->node("nodeProgress").add(mProgressBar);
+
 	const int level = the<RoleController>().get_lv();
 	showPicture(level);
 	showTip(level);
@@ -78,8 +81,10 @@ void PreloadUI::showPicture(int heroLevel)
 {
 	constexpr Vec2 ANCHORS[] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
 	constexpr const char *DASHES = "--------------------------";
-	const std::string *fitting = the<UserPromptsCfg>().getImageName(heroLevel);
-	const std::string name = fitting ? *fitting : PICTURE;
+	constexpr const char *DEFAULT_PICTURE = "datu_001"; // for player levels without a picture of their own
+	constexpr float FRAME_BORDER = 5;
+	const std::string *levelPicture = the<UserPromptsCfg>().getImageName(heroLevel);
+	const std::string name = levelPicture ? *levelPicture : DEFAULT_PICTURE;
 	const Size frame = layout->node("imageBg").size();
 	for(int i = 0; i < 4; i++) {
 		const std::string quarter = name + "_0" + std::to_string(i + 1);
@@ -91,26 +96,29 @@ void PreloadUI::showPicture(int heroLevel)
 			continue;
 		}
 		piece->setAnchor(ANCHORS[i]);
-		piece->stretchTo({frame.width / 2 - RIM, frame.height / 2 - RIM});
+		piece->stretchTo({frame.width / 2 - FRAME_BORDER, frame.height / 2 - FRAME_BORDER});
 		layout->node("nodeImage").add(piece);
 	}
 }
 
 void PreloadUI::showTip(int heroLevel)
 {
-	const auto *runs = the<UserPromptsCfg>().get(heroLevel);
-	if(!runs)
+	const auto *segments = the<UserPromptsCfg>().get(heroLevel);
+	if(!segments)
 		return;
-	Node &place = layout->node("nodeLabel");
-	Tip tip(place.addNew<Node>(), layout->node("labelExample").size().width);
-	for(auto &run : *runs)
-		tip.add(run);
-	if(tip.line > 0)
+
+	Node &tipNode = layout->node("nodeLabel");
+	Tip tip(tipNode.addNew<Node>(), layout->node("labelExample").size().width);
+	for(auto &segment : *segments)
+		tip.add(segment);
+	if(tip.lineIndex > 0)
 		return;
-	auto &title = layout->node<Label>("ttfTitle"); // a single line is centred together with its title
-	const float width = title.size().width, total = width + tip.x;
-	title.setX(-total / 2);
-	place.setX(width - total / 2);
+
+	// A single line is centred together with its title.
+	auto &title = layout->node<Label>("ttfTitle");
+	const float titleWidth = title.size().width, totalWidth = titleWidth + tip.lineWidth;
+	title.setX(-totalWidth / 2);
+	tipNode.setX(titleWidth - totalWidth / 2);
 }
 
 void PreloadUI::setTotal(int steps)

@@ -15,10 +15,10 @@
 #include <utility>
 
 namespace {
-struct Range {
+struct IdRange {
 	int first, last;
 };
-constexpr Range MONSTERS{10000, 11000}, OTHERS{11001, 20000};
+constexpr IdRange MONSTER_IDS{10000, 11000}, OTHER_IDS{11001, 20000};
 
 // If two fighters strike at the same moment, the first one interrupts the other. So the order changes from frame to
 // frame, in a way that looks random but is the same in every run.
@@ -48,15 +48,19 @@ void Scene::step(double dt)
 	destroyRemovedObjs();
 	if(paused)
 		return;
+
 	time += dt;
 	while(!delayed.empty() && delayed.begin()->first <= time)
 		callSafely(delayed.extract(delayed.begin()).mapped());
-	std::vector<std::shared_ptr<Obj>> now;
+
+	std::vector<std::shared_ptr<Obj>> currentObjs; // a copy, since objects may join or leave meanwhile
 	for(auto &[id, obj] : objs)
-		now.push_back(obj);
-	if(stepsInReverse(frames++))
-		std::reverse(now.begin(), now.end());
-	for(auto &obj : now) {
+		currentObjs.push_back(obj);
+	if(stepsInReverse(frames))
+		std::reverse(currentObjs.begin(), currentObjs.end());
+	frames++;
+
+	for(auto &obj : currentObjs) {
 		if(paused)
 			break;
 		if(obj->scene() != this || isInactive(*obj))
@@ -64,9 +68,10 @@ void Scene::step(double dt)
 		obj->step(dt);
 		obj->think(dt);
 	}
-	for(auto &obj : now)
+	for(auto &obj : currentObjs)
 		if(obj->scene() == this && obj->isPendingRemove())
 			objLeaveScene(*obj);
+
 	if(!playsStory && the<MapView>().getMapMode() == MapMode::eNormal)
 		reviveMonsters();
 }
@@ -76,39 +81,49 @@ bool Scene::isInactive(const Obj &obj) const
 {
 	if(obj.getType() != ObjType::eMonster || playsStory || awakeEverywhere)
 		return false;
-	const bool elsewhere = obj.actArea && areas.current && *obj.actArea != *areas.current;
-	const auto *monster = elsewhere ? dynamic_cast<const Monster *>(&obj) : nullptr;
-	return elsewhere && (!monster || !monster->isReviveMon() || monster->isPendingRevive());
+	const bool isInOtherArea = obj.actArea && areas.current && *obj.actArea != *areas.current;
+	if(!isInOtherArea)
+		return false;
+	const auto *monster = dynamic_cast<const Monster *>(&obj);
+	const bool canBeRevived = monster && monster->isReviveMon() && !monster->isPendingRevive();
+	return !canBeRevived;
 }
 
 // The monsters of a group are revived together. Dead monsters in an area that the fight has left are removed.
 void Scene::reviveMonsters()
 {
-	std::vector<Monster *> dead;
-	std::set<int> waiting; // groups in which a monster can't be revived yet
-	for(Monster *it : monstersExceptNonLiving())
-		if(it->isReviveMon()) {
-			if(!it->isRevivable())
-				waiting.insert(it->getReviveGroupID());
-			if(it->isPendingRevive())
-				dead.push_back(it);
+	std::vector<Monster *> deadMonsters;
+	std::set<int> waitingGroups; // groups in which a monster can't be revived yet
+	for(Monster *monster : monstersExceptNonLiving()) {
+		if(!monster->isReviveMon())
+			continue;
+		if(!monster->isRevivable())
+			waitingGroups.insert(monster->getReviveGroupID());
+		if(monster->isPendingRevive())
+			deadMonsters.push_back(monster);
+	}
+
+	for(Monster *monster : deadMonsters) {
+		if(isInactive(*monster)) {
+			objLeaveScene(*monster);
+			continue;
 		}
-	for(Monster *it : dead)
-		if(isInactive(*it))
-			objLeaveScene(*it);
-		else if(const int group = it->getReviveGroupID(); group ? !waiting.contains(group) : it->isRevivable())
-			it->revive();
+		const int group = monster->getReviveGroupID();
+		const bool isReady = group ? !waitingGroups.contains(group) : monster->isRevivable();
+		if(isReady)
+			monster->revive();
+	}
 }
 
 ObjId Scene::reserveId(ObjType::Value type)
 {
-	const bool monster = type == ObjType::eMonster;
-	const Range range = monster ? MONSTERS : OTHERS;
-	int &last = monster ? lastMonster : lastOther;
+	const bool isMonster = type == ObjType::eMonster;
+	const IdRange range = isMonster ? MONSTER_IDS : OTHER_IDS;
+	int &lastId = isMonster ? lastMonsterId : lastOtherId;
 	do
-		last = last < range.last ? last + 1 : range.first;
-	while(objs.contains(ObjId(last)) || reserved.contains(ObjId(last)));
-	return *reserved.emplace(last).first;
+		lastId = lastId < range.last ? lastId + 1 : range.first;
+	while(objs.contains(ObjId(lastId)) || reserved.contains(ObjId(lastId)));
+	return *reserved.emplace(lastId).first;
 }
 
 void Scene::objJoinScene(std::shared_ptr<Obj> obj)
@@ -130,11 +145,11 @@ void Scene::objJoinScene(std::shared_ptr<Obj> obj)
 void Scene::insertObj(std::shared_ptr<Obj> obj)
 {
 	const ObjId id = obj->getInstID();
-	const auto other = std::exchange(objs[id], std::move(obj));
-	if(!other)
+	const auto previousObj = std::exchange(objs[id], std::move(obj));
+	if(!previousObj)
 		return;
-	other->side.id = reserveId(other->getType());
-	objs[other->getInstID()] = other;
+	previousObj->side.id = reserveId(previousObj->getType());
+	objs[previousObj->getInstID()] = previousObj;
 }
 
 void Scene::changeId(Obj &obj, ObjId newId)
@@ -148,6 +163,7 @@ void Scene::objLeaveScene(Obj &obj)
 {
 	if(obj.scene() != this)
 		return cclog("obj %d not found", obj.getInstID().value());
+
 	cclog("obj %d leave scene", obj.getInstID().value());
 	removedObjs.push_back(objs.extract(obj.getInstID()).mapped());
 	reserved.erase(obj.getInstID());
@@ -167,7 +183,7 @@ void Scene::clear()
 	frames = 0;
 	delayed.clear();
 	reserved.clear();
-	lastMonster = MONSTERS.first; // the monsters of the next map get the same range of ids
+	lastMonsterId = MONSTER_IDS.first; // the monsters of the next map get the same range of ids
 	while(!objs.empty())
 		objLeaveScene(*objs.begin()->second);
 }
@@ -200,12 +216,12 @@ std::vector<Obj *> Scene::findObjsByType(ObjType::Value type) const
 }
 
 // Bullets of other camps don't count as enemies, since they can't be attacked.
-std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
+std::vector<Obj *> Scene::enemiesOf(const Obj &fighter) const
 {
 	std::vector<Obj *> list = getObjs();
 	std::erase_if(list, [&](Obj *obj) {
 		return obj->getType() == ObjType::eFlyEffect || obj->isDeadFightingObj() || !obj->visible() ||
-			   !isEnemy(of.side, obj->side) || !areas.isInside(obj->position(), areas.current);
+			   !isEnemy(fighter.side, obj->side) || !areas.isInside(obj->position(), areas.current);
 	});
 	return list;
 }
@@ -220,9 +236,11 @@ std::vector<Obj *> Scene::getAreaObjsByType(ObjType::Value type) const
 std::vector<Monster *> Scene::monsters() const
 {
 	std::vector<Monster *> list;
-	for(auto &[id, obj] : objs)
-		if(auto *monster = dynamic_cast<Monster *>(obj.get()); monster && monster->getType() == ObjType::eMonster)
+	for(auto &[id, obj] : objs) {
+		auto *monster = dynamic_cast<Monster *>(obj.get());
+		if(monster && monster->getType() == ObjType::eMonster)
 			list.push_back(monster);
+	}
 	return list;
 }
 
@@ -236,13 +254,19 @@ std::vector<Monster *> Scene::monstersExceptNonLiving() const
 std::vector<Monster *> Scene::getAreaMonsters(bool onlyLiving) const
 {
 	auto list = monstersExceptNonLiving();
-	std::erase_if(list, [&](Monster *it) {
-		const bool elsewhere = it->actArea && areas.current && *it->actArea != *areas.current;
-		const float y = it->position().y;
-		const bool jumpsIn = it->pauseAIFlag; // the monster waits above the area before it jumps in
-		const bool outside = areas.current && !jumpsIn && (y < areas.current->y || y > areas.current->top());
-		return (onlyLiving && it->attr.hp <= 0) || it->isReviveMon() || it->isFrozen() || it->isPendingRemove() ||
-			   elsewhere || outside;
+	std::erase_if(list, [&](Monster *monster) {
+		if(onlyLiving && monster->attr.hp <= 0)
+			return true;
+		if(monster->isReviveMon() || monster->isFrozen() || monster->isPendingRemove())
+			return true;
+		if(!areas.current)
+			return false;
+
+		const bool belongsToOtherArea = monster->actArea && *monster->actArea != *areas.current;
+		const bool jumpsIn = monster->pauseAIFlag; // the monster waits above the area before it jumps in
+		const float y = monster->position().y;
+		const bool isOutside = !jumpsIn && (y < areas.current->y || y > areas.current->top());
+		return belongsToOtherArea || isOutside;
 	});
 	return list;
 }
@@ -272,21 +296,27 @@ void Scene::freezeAllMons(bool onlyRevive)
 
 void Scene::clearAllReviveMons(float fromX)
 {
-	for(Monster *it : monstersExceptNonLiving())
-		if(it->isReviveMon()) {
-			fromX < it->position().x ? it->turnRight() : it->turnLeft();
-			it->rushOut();
-		}
+	for(Monster *monster : monstersExceptNonLiving()) {
+		if(!monster->isReviveMon())
+			continue;
+		if(fromX < monster->position().x)
+			monster->turnRight();
+		else
+			monster->turnLeft();
+		monster->rushOut();
+	}
 }
 
 std::vector<Obj *> Scene::getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const
 {
-	std::vector<Obj *> hit;
+	std::vector<Obj *> hitObjs;
+	if(playsStory)
+		return hitObjs;
 	for(auto &[id, obj] : objs) {
 		const auto &area = obj->subArea && attacker.subArea ? attacker.subArea : areas.current;
-		if(!playsStory && obj->visible() && areas.isInside(obj->position(), area) &&
-		   checkTargetFilter(attacker, *obj, filters) && rect.intersects(obj->calcBeAtkRect()))
-			hit.push_back(obj.get());
+		if(obj->visible() && areas.isInside(obj->position(), area) && checkTargetFilter(attacker, *obj, filters) &&
+		   rect.intersects(obj->calcBeAtkRect()))
+			hitObjs.push_back(obj.get());
 	}
-	return hit;
+	return hitObjs;
 }

@@ -88,5 +88,5 @@ private:
 	double time = 0;
 	uint32_t frames = 0;
 	std::multimap<double, std::function<void()>> delayed; // the callbacks of `callLater`, by the time of their call
-	int lastMonster = 10000, lastOther = 11001;
+	int lastMonsterId = 10000, lastOtherId = 11001;
 };

@@ -43,7 +43,6 @@
 #include <utility>
 
 namespace {
-constexpr int LIGHTS = 5; // attack effects of one figure that may be visible at the same time
 
 // Preloads the hero's mount. Otherwise the hero would stand on the ground for a moment.
 void requestMount(ObjMgr &preloads)
@@ -52,18 +51,19 @@ void requestMount(ObjMgr &preloads)
 		preloads.requestArmCache(mount->res_id, 1);
 }
 
-SceneFeature &mode()
+SceneFeature &currentMode()
 {
 	return the<SceneFeatures>().getCurrentFeature();
 }
 
 void playMusic(const SceneRow &row)
 {
-	const std::string own = row.music_path.empty() ? "" : "sound/scene/" + row.music_path;
 	if(row.sceneType != SceneType::stTown)
 		the<SoundManager>().playMusic("sound/scene/dungeon.mp3");
+	else if(row.music_path.empty())
+		the<SoundManager>().playMusic("sound/scene/mainScene.mp3");
 	else
-		the<SoundManager>().playMusic(own.empty() ? "sound/scene/mainScene.mp3" : own);
+		the<SoundManager>().playMusic("sound/scene/" + row.music_path);
 }
 }
 
@@ -74,14 +74,15 @@ bool SceneEntry::isInTown() const
 
 bool SceneEntry::isInFight() const
 {
-	const SceneRow *to = the<SceneCfg>().get((next ? *next : current).scene);
-	return to && to->sceneType != SceneType::stTown;
+	const Request &latestRequest = next ? *next : current;
+	const SceneRow *row = the<SceneCfg>().get(latestRequest.scene);
+	return row && row->sceneType != SceneType::stTown;
 }
 
 SceneEntry::Call SceneEntry::whileInScene(Call call) const
 {
-	return [this, call = std::move(call), mine = entries] {
-		if(mine == entries)
+	return [this, call = std::move(call), entryNumber = entryCount] {
+		if(entryNumber == entryCount)
 			call();
 	};
 }
@@ -96,24 +97,28 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 		return ccerr("scene %d not found", scene);
 	if(!the<Game>().getGameLayer())
 		return ccerr("scene %d can't be entered before the game has started", scene);
+
 	cclog("enterScene %d", scene);
 	completed = false;
 	if(loading)
 		return queueSceneRequest({scene, position, std::move(onLoaded)});
-	entries++;
+	entryCount++;
 	current = {scene, position, std::move(onLoaded)};
+
 	if(!the<SceneFeatures>().getFeature(row->sceneType).continuesPreviousMap()) {
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
 		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
 		the<SkillController>().clear_change_weapon(); // a weapon may be left from a fight with a lost connection
 	}
+
 	the<UIMgr>().closeAllDlg();
 	hideAlert();
 	the<TipsManager>().hideTips();
 	// Between town and battle, the HUD changes. Touches that began on the old one must not press its buttons any more.
 	if(the<Game>().isTown() != (row->sceneType == SceneType::stTown))
 		the<TouchDispatcher>().cancelAllTouches();
+
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);
@@ -131,7 +136,7 @@ void SceneEntry::queueSceneRequest(Request request)
 	next = std::move(request);
 }
 
-void SceneEntry::leaveScene(int64_t to)
+void SceneEntry::leaveScene(int64_t newScene)
 {
 	the<Game>().resume(); // a question that the player hasn't answered may have paused the game
 	the<BattleCourse>().onSceneLeft();
@@ -139,13 +144,14 @@ void SceneEntry::leaveScene(int64_t to)
 	the<GuideManager>().leaveScene();
 	the<Scene>().clear();
 	the<Scene>().areas.current.reset();
+
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
 		effects->removeChildren();
-	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(true); // result screens hide this layer
+	if(Node *objects = the<Game>().layer(LayerOrder::eObjLayer))
+		objects->setVisible(true); // result screens hide this layer
 	the<MapLayer>().clearObjs();
 	the<ScreenLock>().unlockScreen();
-	if(to != the<Game>().getSceneID())
+	if(newScene != the<Game>().getSceneID())
 		the<MapLayer>().clearTiledMap();
 }
 
@@ -165,9 +171,10 @@ void SceneEntry::loadScene()
 		}
 		the<SceneFeatures>().onReturnedToTown();
 	}
+
 	callSafely([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(current.scene)->sceneId); });
-	if(hero && current.at)
-		hero->setPosition(*current.at);
+	if(hero && current.heroPosition)
+		hero->setPosition(*current.heroPosition);
 	if(hero)
 		hero->nameNode().setOffsetAndVisibility(0, true); // in town, names may have been moved to make room for others
 	the<MapView>().cancelPendingLoopMap();
@@ -177,26 +184,29 @@ void SceneEntry::loadScene()
 
 void SceneEntry::preloadFigures()
 {
+	constexpr int ATTACK_EFFECTS = 5; // of the hero; so many may be visible at the same time
 	auto &preloads = the<ObjMgr>();
 	const MainRole *hero = the<Game>().getMainRole();
 	if(!the<Game>().isTown() && hero && hero->mRes.mAttackLightID > 0) {
 		cclog("preload attackLightId of mainrole resource %d", hero->mResId);
-		preloads.requestArmCache(hero->mRes.mAttackLightID, LIGHTS);
+		preloads.requestArmCache(hero->mRes.mAttackLightID, ATTACK_EFFECTS);
 	}
 	if(hero) {
 		preloadEquipment(preloads, getHeroEquipment(), the<RoleController>().get_career());
 		requestMount(preloads);
 	}
+
 	for(int resId : {MonDeathEffectId, SuperBodyEffectID})
 		preloads.requestHitEffectPreload(resId);
 	if(hero)
 		for(int resId : hero->getSkillTargetEffectsResIdTbl())
 			preloads.requestHitEffectPreload(resId);
-	if(sceneKind(the<Game>().getSceneType()).readySign && mode().showsReadySign())
+
+	if(sceneKind(the<Game>().getSceneType()).readySign && currentMode().showsReadySign())
 		preloads.requestArmCache(ReadyFightEffectId);
 	if(const auto *general = the<GeneralController>().get_on_camp_general())
 		preloadAssistGeneral(the<Game>().getSceneType(), *general, preloads);
-	mode().preloadFighters(preloads);
+	currentMode().preloadFighters(preloads);
 }
 
 void SceneEntry::onPreloaded()
@@ -208,18 +218,21 @@ void SceneEntry::onPreloaded()
 	loading = false;
 	if(next) {
 		auto request = *std::exchange(next, {});
-		return enterScene(request.scene, request.at, std::move(request.loaded));
+		return enterScene(request.scene, request.heroPosition, std::move(request.onLoaded));
 	}
-	callSafely(current.loaded);
+
+	callSafely(current.onLoaded);
 	the<MapView>().jumpCameraToHero();
+
+	const auto onStoryEnded = [this] {
+		const int64_t scene = current.scene;
+		realEnterScene(scene);
+		the<Event>().Trigger(ON_ENTER_SCENE, scene);
+		currentMode().onHeroEntered();
+	};
 	auto &story = the<StoryMgr>();
-	story.setEnterScenePosition(current.at);
-	story.playStory(current.scene, {StoryMoment::beforeFight}, whileInScene([this] {
-						const int64_t scene = current.scene;
-						realEnterScene(scene);
-						the<Event>().Trigger(ON_ENTER_SCENE, scene);
-						mode().onHeroEntered();
-					}));
+	story.setEnterScenePosition(current.heroPosition);
+	story.playStory(current.scene, {StoryMoment::beforeFight}, whileInScene(onStoryEnded));
 	// Moves the camera before the first frame is drawn, since it is still where the last scene ended.
 	the<MapView>().update(0);
 }
@@ -231,25 +244,30 @@ void SceneEntry::realEnterScene(int64_t scene)
 	cclog("real enterScene %d", scene);
 	const SceneRow &row = *the<SceneCfg>().get(scene);
 	const SceneKind &kind = sceneKind(row.sceneType);
-	const Vec2 born{float(row.bornX), float(row.bornY)};
 	MainRole *hero = the<Game>().getMainRole();
-	int loop = 0;
 	if(hero) {
 		resetHeroAttributes(*hero, kind);
-		placeHero(*hero, the<StoryMgr>().getEnterScenePosition().value_or(born));
+		const Vec2 usualPosition{float(row.bornX), float(row.bornY)};
+		placeHero(*hero, the<StoryMgr>().getEnterScenePosition().value_or(usualPosition));
 	}
 	the<MapLayer>().addSceneElementLate();
+
+	int loopMapId = 0;
 	if(hero) {
-		loop = the<MapLayer>().mainRoleIn(*hero);
+		loopMapId = the<MapLayer>().mainRoleIn(*hero);
 		if(!kind.watches)
 			addHero(*hero);
 	}
-	const bool town = the<Game>().isTown();
-	town ? enterTown() : enterBattle(loop);
+
+	const bool isTown = the<Game>().isTown();
+	if(isTown)
+		enterTown();
+	else
+		enterBattle(loopMapId);
 	// Drops pictures that were only shown during loading.
 	the<Theatre>().callInNextTick([] { the<Frames>().freeUnusedSinglePictures(); });
 	completed = true;
-	if(town)
+	if(isTown)
 		onTownEntered(std::exchange(firstTown, false));
 }
 
@@ -257,22 +275,24 @@ void SceneEntry::realEnterScene(int64_t scene)
 void SceneEntry::resetHeroAttributes(MainRole &hero, const SceneKind &kind)
 {
 	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier (campaign level)
-	if(hasValues && (!kind.fresh || mode().keepsHeroAttributes()))
+	if(hasValues && (!kind.fresh || currentMode().keepsHeroAttributes()))
 		return;
+
 	hero.buffs.endAll();
 	for(MainRole *body : {&hero, &hero.getOriginalBody()}) { // a story may have given the hero another body
 		body->calcPlayerProp();
-		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
+		body->attr.hpLim = body->attr.hpLim * kind.life;
+		body->attr.hp = body->attr.hpLim;
 	}
-	mode().adjustHeroAttributes(hero);
+	currentMode().adjustHeroAttributes(hero);
 	if(the<GameCfg>().sanity_mode() && the<Game>().getSceneType() == SceneType::stCopy)
 		hero.brain->start();
 }
 
-void SceneEntry::placeHero(MainRole &hero, Vec2 at)
+void SceneEntry::placeHero(MainRole &hero, Vec2 position)
 {
 	hero.turnRight();
-	hero.setPosition(at);
+	hero.setPosition(position);
 	hero.clearAtkInput();
 	hero.mIgnoreJs = false; // may still be set from the last scene
 	hero.mPendingPickItem = {};
@@ -289,7 +309,9 @@ void SceneEntry::addHero(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
 		dress(hero, getHeroEquipment());
-	if(Mount *mount = hero.riding.mount(); mount && !mount->scene()) {
+
+	Mount *mount = hero.riding.mount();
+	if(mount && !mount->scene()) {
 		mount->setShaking(false);
 		mount->setPosition(hero.position());
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(mount->shared_from_this()));
@@ -298,10 +320,15 @@ void SceneEntry::addHero(MainRole &hero)
 	hero.interruptAndStand();
 	if(the<Game>().isBattleControlledByRemote() && !hero.isBodyChanged())
 		the<SceneController>().applyReportedHp(hero); // the hero may have lost life before he entered
+	equipSacredWeapon(hero);
+}
+
+void SceneEntry::equipSacredWeapon(MainRole &hero)
+{
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
 		hero.getOriginalBody().clearSacredWeapon();
-	else if(weapons == SceneKind::filled && !mode().keepsHeroAttributes())
+	else if(weapons == SceneKind::filled && !currentMode().keepsHeroAttributes())
 		hero.getOriginalBody().initSacredWeapon();
 }
 
@@ -314,23 +341,25 @@ void SceneEntry::enterTown()
 void SceneEntry::enterBattle(int loopMapId)
 {
 	const int64_t scene = current.scene;
-	the<Huds>().battleMode(scene, mode().getTimeLimit());
+	the<Huds>().battleMode(scene, currentMode().getTimeLimit());
 	the<BattleCourse>().resetForBattle();
-	const auto fight = [loopMapId] {
+
+	const auto startFight = [loopMapId] {
 		the<BattleCourse>().startFight(loopMapId);
 		the<ScreenLock>().unlockScreen();
 		for(auto timer : {TimerType::eDungeon, TimerType::eTower})
 			the<HudTimers>().startTimer(timer);
 	};
-	if(!sceneKind(the<Game>().getSceneType()).signAtOnce || !mode().showsReadySign())
-		fight();
-	else {
+	const bool showsSign = sceneKind(the<Game>().getSceneType()).signAtOnce && currentMode().showsReadySign();
+	if(showsSign) {
 		the<ScreenLock>().lockScreen();
-		showReadyFight(whileInScene([fight] {
-			fight();
+		showReadyFight(whileInScene([startFight] {
+			startFight();
 			the<GuideManager>().onFightStarted();
 		}));
-	}
+	} else
+		startFight();
+
 	if(sceneRowId(scene) == CREATE_ROLE_DUNGEON_ID)
 		the<GuideManager>().showGuide(GuideId::GUIDE_MOVE_AND_ATTACK);
 }

@@ -30,24 +30,25 @@ public:
 private:
 	struct Request {
 		int64_t scene = 0;
-		std::optional<Vec2> at;
-		Call loaded;
+		std::optional<Vec2> heroPosition;
+		Call onLoaded;
 	};
 
-	void queueSceneRequest(Request next);
-	void leaveScene(int64_t next);
+	void queueSceneRequest(Request request);
+	void leaveScene(int64_t newScene);
 	void loadScene();
 	void preloadFigures();
 	void onPreloaded();
 	void realEnterScene(int64_t scene);
 	void resetHeroAttributes(MainRole &hero, const SceneKind &kind);
-	void placeHero(MainRole &hero, Vec2 at);
+	void placeHero(MainRole &hero, Vec2 position);
 	void addHero(MainRole &hero);
+	void equipSacredWeapon(MainRole &hero);
 	void enterBattle(int loopMapId);
 	void enterTown();
 
 	Request current;
 	std::optional<Request> next; // the scene that was requested while the current one loads
-	int entries = 0;
+	int entryCount = 0;
 	bool loading = false, completed = true, firstTown = true;
 };

@@ -51,8 +51,10 @@ void SceneFeatures::createBout(int sceneType)
 	if(std::exchange(bout, nullptr))
 		boutType = 0;
 	visited.insert(sceneType);
-	if(const auto it = makers.find(sceneType); it != makers.end())
-		bout = it->second();
+
+	const auto maker = makers.find(sceneType);
+	if(maker != makers.end())
+		bout = maker->second();
 	if(!bout)
 		return;
 	boutType = sceneType;
@@ -66,9 +68,9 @@ void SceneFeatures::reopenOnReturnToTown(int order, Kinds fromKinds, std::functi
 
 void SceneFeatures::onReturnedToTown()
 {
-	const auto from = std::exchange(visited, {});
-	const auto comesFrom = [&](int kind) { return from.contains(kind); };
-	for(auto &[place, it] : returns)
-		if(it.from.empty() || std::any_of(it.from.begin(), it.from.end(), comesFrom))
-			callSafely(it.reopen);
+	const auto visitedTypes = std::exchange(visited, {});
+	const auto wasVisited = [&](int sceneType) { return visitedTypes.contains(sceneType); };
+	for(auto &[order, entry] : returns)
+		if(entry.from.empty() || std::any_of(entry.from.begin(), entry.from.end(), wasVisited))
+			callSafely(entry.reopen);
 }

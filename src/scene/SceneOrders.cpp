@@ -26,11 +26,6 @@
 #include "scene/actors/Role.h"
 
 namespace {
-// If a fighter is farther than this from the place where the server hit him, he is first moved there.
-constexpr float JUMPS_THERE = 200;
-// Seconds that a push takes if its message says 0. Messages only contain whole seconds, and most pushes are shorter.
-constexpr double SHORT_PUSH = 0.2;
-constexpr double LOOKS_AGAIN = 0.3; // seconds between checks whether a dead body has gone
 
 bool isHere(ObjId scene)
 {
@@ -38,17 +33,19 @@ bool isHere(ObjId scene)
 }
 
 // For messages that only contain the low half of an id.
-Obj *findByLow(int low)
+Obj *findByLowerBits(int lower32Bits)
 {
 	for(Obj *obj : the<Scene>().getObjs())
-		if(obj->getInstID().lower32Bits() == low)
+		if(obj->getInstID().lower32Bits() == lower32Bits)
 			return obj;
 	return nullptr;
 }
 
-double secondsOf(int told)
+// The duration of a push. Messages only contain whole seconds, and most pushes are shorter, so they say 0.
+double toPushSeconds(int wholeSeconds)
 {
-	return told > 0 ? told : SHORT_PUSH;
+	constexpr double SHORT_PUSH = 0.2;
+	return wholeSeconds > 0 ? wholeSeconds : SHORT_PUSH;
 }
 
 // A monster that walks or strikes on the server has already entered the fight there.
@@ -68,11 +65,12 @@ void walk(Obj &obj, const SCMD12001 &way)
 
 void strike(Obj &obj, const SCMD12009 &skill)
 {
-	const bool crowded = sceneKind(the<Game>().getSceneType()).crowded;
-	if(crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
-		return cclog("skip sacred_skill");
-	if(crowded && the<SceneController>().areOtherPlayersHidden() && obj.getType() == ObjType::eRole)
-		return; // the skills of hidden players aren't displayed
+	if(sceneKind(the<Game>().getSceneType()).crowded) {
+		if(the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
+			return cclog("skip sacred_skill");
+		if(the<SceneController>().areOtherPlayersHidden() && obj.getType() == ObjType::eRole)
+			return; // the skills of hidden players aren't displayed
+	}
 	endWaiting(obj);
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }
@@ -80,12 +78,15 @@ void strike(Obj &obj, const SCMD12009 &skill)
 // The server hit the hero at an outdated position and thinks he stopped. Tell it that he still walks.
 void tellIfWalksOn(Obj &hero)
 {
-	constexpr double SEES_IT = 0.2; // seconds to wait: the hit may still reach the hero on this client, and stop him
-	if(const auto *walk = hero.currentActAs<Walk>())
-		hero.callLater(SEES_IT, [&hero, walk] {
-			if(const auto *now = hero.currentActAs<Walk>(); now && now == walk)
-				now->reportVelocity(hero);
-		});
+	constexpr double DELAY_SECONDS = 0.2; // the hit may still reach the hero on this client, and stop him
+	const auto *walk = hero.currentActAs<Walk>();
+	if(!walk)
+		return;
+	hero.callLater(DELAY_SECONDS, [&hero, walk] {
+		const auto *currentWalk = hero.currentActAs<Walk>();
+		if(currentWalk && currentWalk == walk)
+			currentWalk->reportVelocity(hero);
+	});
 }
 
 void updateLife(const SCMD12012 &life)
@@ -94,7 +95,9 @@ void updateLife(const SCMD12012 &life)
 	Obj *obj = the<Scene>().findObj(life.instance_id);
 	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost is the dead player himself and can't die again
 		return;
-	if(obj->attr.hp <= 0 && life.hp > 0) {
+
+	const bool isRevived = obj->attr.hp <= 0 && life.hp > 0;
+	if(isRevived) {
 		obj->attr.hp = life.hp;
 		obj->resetState();
 		obj->interruptAndStand();
@@ -104,6 +107,7 @@ void updateLife(const SCMD12012 &life)
 		obj->attr.hpLim = life.hp_lim;
 	if(life.hp < obj->attr.hp && obj->getType() == ObjType::eMainRole)
 		tellIfWalksOn(*obj);
+
 	const bool dies = obj->attr.hp > 0 && life.hp <= 0;
 	obj->setHp(life.hp);
 	obj->updateHpDisplay();
@@ -113,32 +117,40 @@ void updateLife(const SCMD12012 &life)
 		obj->forceDeath();
 }
 
-void flyUp(Obj &obj, const SCMD12017 &how)
+void flyUp(Obj &obj, const SCMD12017 &throwing)
 {
 	if(obj.attr.hp > 0)
 		obj.clearState();
-	turnToDirection(obj, how.dir);
-	obj.setPosition(how.x, how.y);
-	obj.floatFly(
-		{.riseSeconds = secondsOf(how.time), .height = double(how.height), .horizontalDistance = double(how.move)});
+	turnToDirection(obj, throwing.dir);
+	obj.setPosition(throwing.x, throwing.y);
+	obj.floatFly({.riseSeconds = toPushSeconds(throwing.time),
+				  .height = double(throwing.height),
+				  .horizontalDistance = double(throwing.move)});
 }
 
-void push(Obj &obj, const SCMD12018 &how)
+void push(Obj &obj, const SCMD12018 &push)
 {
-	const Vec2 at{float(how.x), float(how.y)}, way{float(how.distX), float(how.distY)};
-	if(obj.position().distance(at) > JUMPS_THERE)
-		obj.setPosition(at);
-	const Obj *by = findByLow(how.src_obj_id); // the attacker only matters for the choice of the hurt animation
+	// If the fighter is farther than this from the place where the server hit him, he is first moved there.
+	constexpr float MAX_OFFSET = 200;
+	const Vec2 hitPosition{float(push.x), float(push.y)}, distance{float(push.distX), float(push.distY)};
+	const double seconds = toPushSeconds(push.time);
+	if(obj.position().distance(hitPosition) > MAX_OFFSET)
+		obj.setPosition(hitPosition);
+
 	auto *hurt = obj.currentActAs<Hurt>();
-	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.destination;
-	if(!seen)
-		obj.attachedData<ReportedPush>().deadline.ensureSecondsLeft(secondsOf(how.time));
-	else if(hero) // the client itself decides where its hero is
-		return;
-	if(!hurt || hero)
-		return obj.beatBack(by ? *by : obj, way, secondsOf(how.time));
-	obj.beatBack(by ? *by : obj, at + way - obj.position(), secondsOf(how.time));
-	hurt->hitPosition = at;
+	const bool isHero = obj.getType() == ObjType::eMainRole;
+	const bool isAlreadyPushed = hurt && hurt->push.destination;
+	if(isAlreadyPushed && isHero)
+		return; // the client itself decides where its hero is
+	if(!isAlreadyPushed)
+		obj.attachedData<ReportedPush>().deadline.ensureSecondsLeft(seconds);
+
+	const Obj *foundAttacker = findByLowerBits(push.src_obj_id);
+	const Obj &attacker = foundAttacker ? *foundAttacker : obj; // only matters for the choice of the hurt animation
+	if(!hurt || isHero)
+		return obj.beatBack(attacker, distance, seconds);
+	obj.beatBack(attacker, hitPosition + distance - obj.position(), seconds);
+	hurt->hitPosition = hitPosition;
 }
 
 void jumpIn(Obj &obj, const SCMD12019 &way)
@@ -160,72 +172,75 @@ void updateAttribute(Obj &obj, const SCMD12023 &value)
 		obj.updateForceDisplay();
 }
 
-void pickUp(Obj &obj, const SCMD12025 &who)
+void pickUp(Obj &obj, const SCMD12025 &taker)
 {
 	auto *item = dynamic_cast<DropItem *>(&obj);
 	if(!item || item->getCollected())
 		return;
 	item->onTaken();
-	auto &mode = the<SceneFeatures>().getCurrentFeature();
-	const ObjId leader = mode.getTeamLeader();
-	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id ? who.player_id : leader));
+
+	const ObjId teamLeader = the<SceneFeatures>().getCurrentFeature().getTeamLeader();
+	const ObjId receiver = taker.player_id ? taker.player_id : teamLeader;
+	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(receiver));
 	if(!role)
 		return;
-	const auto arrived = [reward = item->getRewardItem(), role] {
+
+	const auto onArrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
 		// Items that aren't kept only affect the player who took them.
 		if(isPermanentReward(reward.type) || role == the<Scene>().hero())
 			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->battleShow())
-		show->showFlyingReward(*item, *role, leader ? whileAlive(*role, arrived) : std::function<void()>());
+		show->showFlyingReward(*item, *role, teamLeader ? whileAlive(*role, onArrived) : std::function<void()>());
 }
 
 // ---------------------------------------------------------------- new objects
 
-void add(const SCMD12006 &who)
+void add(const SCMD12006 &added)
 {
-	if(const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config))
+	if(const auto monster = the<SceneController>().createMon(added.mon, added.area, added.mon_init_config))
 		the<Scene>().objJoinScene(monster);
 }
 
-void summon(const SCMD12015 &who)
+void summon(const SCMD12015 &summoned)
 {
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer)) {
 		const auto effect = SceneEffect::create(AddMonEffectId);
-		effect->setPosition(who.mon_info.x, who.mon_info.y);
+		effect->setPosition(summoned.mon_info.x, summoned.mon_info.y);
 		effects->add(effect);
 	}
-	const auto monster = the<SceneController>().createMon(who.mon_info, who.area);
+	const auto monster = the<SceneController>().createMon(summoned.mon_info, summoned.area);
 	if(!monster)
 		return;
-	if(const Obj *by = findByLow(who.originator_id))
-		monster->followOrient(*by);
+	if(const Obj *summoner = findByLowerBits(summoned.originator_id))
+		monster->followOrient(*summoner);
 	the<Scene>().objJoinScene(monster);
 }
 
 // The monster returns once its dead body has left the scene.
-void revive(const SCMD12027 &who)
+void revive(const SCMD12027 &revived)
 {
-	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene([who] {
-		if(the<Scene>().findObj(who.mon.instance_id))
-			return revive(who);
-		const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config);
+	constexpr double CHECK_INTERVAL_SECONDS = 0.3;
+	const auto reviveIfBodyIsGone = [revived] {
+		if(the<Scene>().findObj(revived.mon.instance_id))
+			return revive(revived);
+		const auto monster = the<SceneController>().createMon(revived.mon, revived.area, revived.mon_init_config);
 		if(!monster)
 			return;
 		cancelRemoteWalk(*monster); // the monster may be the same object as before its death
 		monster->resetState();
 		the<Scene>().objJoinScene(monster);
 		monster->revive();
-	}),
-							   LOOKS_AGAIN);
+	};
+	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene(reviveIfBodyIsGone), CHECK_INTERVAL_SECONDS);
 }
 
-void drop(const SCMD12024 &what)
+void drop(const SCMD12024 &dropped)
 {
-	const auto item = DropItem::create({what.reward_item});
-	item->setInstID(what.instance_id);
-	item->setPosition(what.x, what.y);
+	const auto item = DropItem::create({dropped.reward_item});
+	item->setInstID(dropped.instance_id);
+	item->setPosition(dropped.x, dropped.y);
 	the<Scene>().objJoinScene(item);
 }
 
@@ -240,22 +255,23 @@ void changeMount(const SCMD16007 &rider)
 // ---------------------------------------------------------------- message handlers
 
 // Registers a handler for messages about an object in the scene.
-template <class M> void onObj(void (*what)(Obj &, const M &))
+template <class M> void onObj(void (*handler)(Obj &, const M &))
 {
-	the<GameSocket>().on<M>([what](const M &message) {
+	the<GameSocket>().on<M>([handler](const M &message) {
 		if constexpr(requires { message.scene_id; })
 			if(!isHere(message.scene_id))
 				return;
 		if(Obj *obj = the<Scene>().findObj(message.instance_id))
-			what(*obj, message);
+			handler(*obj, message);
 	});
 }
 
-template <class M> void onHere(void (*what)(const M &))
+// Registers a handler for messages about the current scene.
+template <class M> void onHere(void (*handler)(const M &))
 {
-	the<GameSocket>().on<M>([what](const M &message) {
+	the<GameSocket>().on<M>([handler](const M &message) {
 		if(isHere(message.scene_id))
-			what(message);
+			handler(message);
 	});
 }
 }
@@ -275,6 +291,7 @@ void subscribeToSceneMessages()
 	onHere(summon);
 	onHere(revive);
 	onHere(drop);
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12012>(updateLife);
 	the<Riders>().start(&DATA_SCENE_USER::mount_id, [](Role &who, int mount) {
@@ -291,10 +308,11 @@ void subscribeToSceneMessages()
 		if(obj && obj->skillMove)
 			obj->skillMove->changeQTESkillLevel(tapped.level);
 	});
-	const auto allThere = [] { the<Event>().Trigger(ON_ALL_ROLES_ENTER_SCENE); };
-	socket.on<SCMD12021>([allThere](const SCMD12021 &state) {
+
+	const auto onAllEntered = [] { the<Event>().Trigger(ON_ALL_ROLES_ENTER_SCENE); };
+	socket.on<SCMD12021>([onAllEntered](const SCMD12021 &state) {
 		if(state.flag == 1)
-			allThere();
+			onAllEntered();
 	});
-	socket.on<SCMD12022>(allThere);
+	socket.on<SCMD12022>(onAllEntered);
 }

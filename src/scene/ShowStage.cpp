@@ -2,17 +2,13 @@
 #include "config/tables/RoleTpltCfg.h"
 #include "scene/actors/Role.h"
 
-namespace {
-constexpr float DEEP = 10, AWAY = 20;
-constexpr double PAUSE = 0.4; // seconds that a character rests after a skill before he walks back to his place
-}
-
 ShowStage::ShowStage(float halfWidth)
 {
+	constexpr float HALF_DEPTH = 10;
 	auto &figures = addNew<Node>();
 	show = std::make_unique<BattleShow>(figures, addNew<Node>());
 	scene.show = show.get();
-	scene.areas.current = Rect{-halfWidth, -DEEP, 2 * halfWidth, 2 * DEEP};
+	scene.areas.current = Rect{-halfWidth, -HALF_DEPTH, 2 * halfWidth, 2 * HALF_DEPTH};
 	everyFrame([this](double dt) { step(dt); });
 }
 
@@ -45,13 +41,14 @@ void ShowStage::removeCharacter(Role &character)
 
 void ShowStage::perform(Role &character, const SkillMoveLevelRow &move)
 {
-	for(auto &it : people)
-		if(it.role.get() == &character) {
-			character.clearState();
-			character.setPosition(it.home);
-			it.faceInitialDirection();
-			character.demoSkillMove(move);
-		}
+	for(auto &person : people) {
+		if(person.role.get() != &character)
+			continue;
+		character.clearState();
+		character.setPosition(person.home);
+		person.faceInitialDirection();
+		character.demoSkillMove(move);
+	}
 }
 
 void ShowStage::Person::faceInitialDirection() const
@@ -64,15 +61,17 @@ void ShowStage::Person::faceInitialDirection() const
 
 void ShowStage::step(double dt)
 {
+	constexpr double REST_SECONDS = 0.4; // after a skill, before the character walks back to his place
+	constexpr float MAX_DISTANCE = 20; // a character who is closer to his place stays where he is
 	scene.step(dt);
-	for(auto &it : people) {
-		const bool rests = !it.role->currentAct() && !it.role->hasNextSkillStep();
-		it.restedFor = rests ? it.restedFor + dt : 0;
-		if(it.restedFor < PAUSE)
+	for(auto &person : people) {
+		const bool rests = !person.role->currentAct() && !person.role->hasNextSkillStep();
+		person.restedFor = rests ? person.restedFor + dt : 0;
+		if(person.restedFor < REST_SECONDS)
 			continue;
-		if((it.role->position() - it.home).length() > AWAY)
-			it.role->walkTo(it.home);
+		if((person.role->position() - person.home).length() > MAX_DISTANCE)
+			person.role->walkTo(person.home);
 		else
-			it.faceInitialDirection();
+			person.faceInitialDirection();
 	}
 }

@@ -10,7 +10,7 @@
 #include "ui/Turns.h"
 
 namespace {
-void greet()
+void showNews()
 {
 	if(the<GuideManager>().getCurGuideInfo().guide)
 		return;
@@ -30,9 +30,11 @@ void onTownEntered(bool firstTime)
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
 	if(firstTime)
-		the<Turns>().enqueue(Turns::greeting, greet);
+		the<Turns>().enqueue(Turns::greeting, showNews);
+
 	auto &tasks = the<TaskController>();
-	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
+	const MainRole *hero = the<Game>().getMainRole();
+	if(hero && hero->path.isFindingPath())
 		tasks.walkToFollowedTask();
 	tasks.goDeliverTask();
 }

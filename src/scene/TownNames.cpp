@@ -6,34 +6,65 @@
 namespace {
 // How far a name may move up. This is enough to pass one other name with its title. If there is a sign in the way, the
 // name may also pass the sign.
-constexpr float HIGHEST = 75;
-constexpr float SIGN = 70; // height of the sign above an NPC with a task
+constexpr float MAX_NAME_OFFSET = 75;
+constexpr float SIGN_HEIGHT = 70; // of the sign above an NPC with a task
 
 // The order in which names get their places. The names of NPCs never move. Then comes the player's hero, then the other
-// players. Characters in front come before those behind them.
-bool comesFirst(const Obj *a, const Obj *b)
+// players.
+int getNameRank(const Obj &obj)
 {
-	const auto rank = [](const Obj *it) {
-		const auto type = it->getType();
-		return std::make_pair(type == ObjType::eRole ? 2 : type == ObjType::eMainRole, it->position().y);
-	};
-	return rank(a) < rank(b);
+	switch(obj.getType()) {
+	case ObjType::eMainRole: return 1;
+	case ObjType::eRole: return 2;
+	default: return 0;
+	}
 }
 
-bool bearsSign(const Obj &obj)
+bool isNamePlacedBefore(const Obj *a, const Obj *b)
+{
+	const int rankA = getNameRank(*a), rankB = getNameRank(*b);
+	if(rankA != rankB)
+		return rankA < rankB;
+	return a->position().y < b->position().y; // characters in front come before those behind them
+}
+
+bool hasSign(const Obj &obj)
 {
 	const auto *npc = dynamic_cast<const NPC *>(&obj);
 	return npc && npc->getCurTask();
 }
 
-Rect placeOf(Obj &obj)
+// The usual place of the name, and of the sign above it.
+Rect getNameRect(Obj &obj)
 {
 	const NamePlate &plate = obj.nameNode();
 	Size size = plate.totalSize();
-	if(bearsSign(obj))
-		size.height += SIGN;
+	if(hasSign(obj))
+		size.height += SIGN_HEIGHT;
 	return {obj.position().x - size.width / 2, obj.position().y + plate.position().y * obj.scaleY(), size.width,
 			size.height};
+}
+
+struct PlacedName {
+	Rect rect;
+	float usualY; // where the name would be if there were no other names
+	float signHeight; // of the sign above the character, 0 for none
+};
+
+// Moves a name up until it overlaps no other. Returns false if it would have to move too far.
+bool moveNameToFreePlace(Rect &name, const std::vector<PlacedName> &placedNames)
+{
+	float maxY = name.y + MAX_NAME_OFFSET;
+	for(size_t i = 0; i < placedNames.size() && name.y <= maxY; i++) {
+		const PlacedName &placed = placedNames[i];
+		if(!placed.rect.intersects(name))
+			continue;
+		name.y = placed.rect.top() + 1;
+		// If the other name starts higher, like a rider's, the limit is relative to that name.
+		maxY = std::max(maxY, placed.usualY + MAX_NAME_OFFSET) + placed.signHeight;
+		i = -1; // check the new place against all names again
+	}
+	return name.y <= maxY;
 }
 }
 
@@ -41,27 +72,15 @@ void separateOverlappingNames(const Scene &scene)
 {
 	auto people = scene.getObjs();
 	std::erase_if(people, [](Obj *it) { return !it->visible() || it->getName().empty(); });
-	std::stable_sort(people.begin(), people.end(), comesFirst);
-	struct Taken {
-		Rect place;
-		// usual: y of the name if there were no other names. sign: height of the sign above the character, 0 for none.
-		float usual, sign;
-	};
-	std::vector<Taken> taken;
-	for(Obj *it : people) {
-		Rect place = placeOf(*it);
-		const float usual = place.y;
-		float highest = usual + HIGHEST;
-		for(size_t i = 0; i < taken.size() && place.y <= highest; i++)
-			if(auto &other = taken[i]; other.place.intersects(place)) {
-				place.y = other.place.top() + 1;
-				// If the other name starts higher, like a rider's, the limit is relative to that name.
-				highest = std::max(highest, other.usual + HIGHEST) + other.sign;
-				i = -1; // check the new place against all names again
-			}
-		const bool fits = place.y <= highest;
-		it->nameNode().setOffsetAndVisibility(fits ? place.y - usual : 0, fits);
+	std::stable_sort(people.begin(), people.end(), isNamePlacedBefore);
+
+	std::vector<PlacedName> placedNames;
+	for(Obj *person : people) {
+		Rect name = getNameRect(*person);
+		const float usualY = name.y;
+		const bool fits = moveNameToFreePlace(name, placedNames);
+		person->nameNode().setOffsetAndVisibility(fits ? name.y - usualY : 0, fits);
 		if(fits)
-			taken.push_back({place, usual, bearsSign(*it) ? SIGN : 0});
+			placedNames.push_back({name, usualY, hasSign(*person) ? SIGN_HEIGHT : 0});
 	}
 }
