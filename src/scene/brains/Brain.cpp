@@ -3,9 +3,11 @@
 
 void Brain::step(double dt)
 {
-	constexpr double CLOSE = 1e-6; // so that thirty frames of 1/60 s count as half a second
-	passed += active ? dt : 0;
-	if(!active || passed < period - CLOSE)
+	constexpr double TOLERANCE = 1e-6; // so that thirty frames of 1/60 s count as half a second
+	if(!active)
+		return;
+	passed += dt;
+	if(passed < period - TOLERANCE)
 		return;
 	passed = 0;
 	think();

@@ -7,9 +7,7 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-// BESIDE is the distance from the area, or from the screen, while the monster waits. A monster that dashes only
-// once strikes at the distance INSIDE from the edge of the screen.
-constexpr float BESIDE = 200, INSIDE = 200;
+constexpr float WAITING_DISTANCE = 200; // from the area or the screen, while the monster waits
 }
 
 void DashBrain::start()
@@ -19,7 +17,7 @@ void DashBrain::start()
 	MonsterBrain::start();
 	me.setVisible(false);
 	if(me.actArea)
-		offStage = {me.actArea->x - BESIDE, me.actArea->right() + BESIDE};
+		waitingX = {me.actArea->x - WAITING_DISTANCE, me.actArea->right() + WAITING_DISTANCE};
 	toRight = !me.entrance.facedLeftInitially();
 }
 
@@ -28,17 +26,30 @@ void DashBrain::think()
 	if(me.riding.isMountPending() || !prepareToAct())
 		return;
 	me.checkAndFindTarget();
-	const Rect &sight = me.scene()->visibleRect;
-	if(!offStage)
-		offStage = {sight.x - BESIDE, sight.right() + BESIDE};
-	const bool idle = me.getState() == ObjState::eIDLE;
-	if(state == waiting && canAtk)
-		dashIn();
-	else if(state == dashingIn && idle)
-		isNear(attackPos.x) ? strike() : void(me.walkTo(attackPos, {}, true));
-	else if(state == dashingOut || (state == attacking && idle)) {
-		state = dashingOut;
-		dashOut();
+
+	const Rect &visibleRect = me.scene()->visibleRect;
+	if(!waitingX)
+		waitingX = {visibleRect.x - WAITING_DISTANCE, visibleRect.right() + WAITING_DISTANCE};
+
+	const bool isIdle = me.getState() == ObjState::eIDLE;
+	switch(state) {
+	case waiting:
+		if(canAtk)
+			dashIn();
+		break;
+	case dashingIn:
+		if(isIdle && isNear(attackPos.x))
+			strike();
+		else if(isIdle)
+			me.walkTo(attackPos, {}, true);
+		break;
+	case attacking:
+		if(isIdle) {
+			state = dashingOut;
+			dashOut();
+		}
+		break;
+	case dashingOut: dashOut(); break;
 	}
 }
 
@@ -50,24 +61,31 @@ bool DashBrain::isNear(float x) const
 
 void DashBrain::dashIn()
 {
-	const Rect &sight = me.scene()->visibleRect;
+	constexpr float DISTANCE_FROM_EDGE = 200; // of the screen, where a monster strikes that dashes only once
+	const Rect &visibleRect = me.scene()->visibleRect;
 	auto &random = the<GameRandom>();
-	Vec2 from{toRight ? offStage->left : offStage->right, me.position().y};
+	Vec2 start{toRight ? waitingX->left : waitingX->right, me.position().y};
 	if(!once && me.actArea)
-		from.y = me.actArea->y + random.fromOneTo(me.actArea->height + 1) - 1;
-	me.setPosition(from);
+		start.y = me.actArea->y + random.fromOneTo(me.actArea->height + 1) - 1;
+	me.setPosition(start);
 	me.setVisible(true);
-	const float inside = toRight ? sight.x + INSIDE : sight.right() - INSIDE;
-	attackPos = {once ? inside : sight.x + random.fromOneTo(sight.width + 1) - 1, from.y};
+
+	attackPos.y = start.y;
+	if(!once)
+		attackPos.x = visibleRect.x + random.fromOneTo(visibleRect.width + 1) - 1;
+	else if(toRight)
+		attackPos.x = visibleRect.x + DISTANCE_FROM_EDGE;
+	else
+		attackPos.x = visibleRect.right() - DISTANCE_FROM_EDGE;
 	me.walkTo(attackPos, {}, true);
 	state = dashingIn;
 }
 
 void DashBrain::strike()
 {
-	const int skill = getDashMonSkillId();
-	cclog("skillId:%d", skill);
-	if(const auto *row = the<SkillCfg>().getSkillMoveLevel(skill, 1, 1)) {
+	const int skillId = getDashMonSkillId();
+	cclog("skillId:%d", skillId);
+	if(const auto *row = the<SkillCfg>().getSkillMoveLevel(skillId, 1, 1)) {
 		me.launchSkillMove(*row);
 		canAtk = false;
 		me.setTarget(nullptr);
@@ -86,19 +104,22 @@ int DashBrain::getDashMonSkillId() const
 	const Obj *target = me.getTarget();
 	if(!target)
 		return 0;
-	const bool onLeft = target->position().x <= me.position().x;
-	return skills[onLeft == me.isFaceLeft() ? 0 : 1].id;
+	const bool isTargetOnLeft = target->position().x <= me.position().x;
+	const bool isTargetInFront = isTargetOnLeft == me.isFaceLeft();
+	return skills[isTargetInFront ? 0 : 1].id;
 }
 
+// A monster that dashes only once leaves where it came in. Others cross the area, and come back from that side.
 void DashBrain::dashOut()
 {
-	const float out = toRight == once ? offStage->left : offStage->right;
-	if(isNear(out)) {
-		toRight = toRight == once;
+	const bool leavesToLeft = once ? toRight : !toRight;
+	const float exitX = leavesToLeft ? waitingX->left : waitingX->right;
+	if(isNear(exitX)) {
+		toRight = leavesToLeft;
 		state = waiting;
 		me.setVisible(false);
 		if(once)
 			me.realDeath();
 	} else if(me.getState() == ObjState::eIDLE)
-		me.walkTo({out, me.position().y}, {}, true);
+		me.walkTo({exitX, me.position().y}, {}, true);
 }

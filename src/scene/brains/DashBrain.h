@@ -25,6 +25,6 @@ private:
 	struct Sides {
 		float left, right;
 	};
-	std::optional<Sides> offStage;
+	std::optional<Sides> waitingX;
 	Vec2 attackPos;
 };

@@ -16,8 +16,8 @@ bool DecidingBrain::walk(Vec2 to, bool anywhere)
 {
 	*isOnOwnWalk = false;
 	isOnOwnWalk = std::make_shared<bool>(true);
-	return self.walkTo(
-		to, [walks = isOnOwnWalk](Ended) { *walks = false; }, anywhere);
+	const auto onEnded = [isOnThisWalk = isOnOwnWalk](Ended) { *isOnThisWalk = false; };
+	return self.walkTo(to, onEnded, anywhere);
 }
 
 void DecidingBrain::onActEnded(const Act &)
@@ -28,11 +28,12 @@ void DecidingBrain::onActEnded(const Act &)
 bool DecidingBrain::mayChooseNextAct()
 {
 	// The fighter walks, but not to the place that the brain has chosen: the player has steered the hero meanwhile.
-	const bool ledElsewhere = !*isOnOwnWalk && self.getState() == ObjState::eWALK;
-	if(mAIState == AI_Random && (self.wasStoppedByEdge || ledElsewhere))
+	const bool isSteeredElsewhere = !*isOnOwnWalk && self.getState() == ObjState::eWALK;
+	if(mAIState == AI_Random && (self.wasStoppedByEdge || isSteeredElsewhere))
 		mAIState = AI_Normal;
 	if(mAIState != AI_Normal)
 		return false;
+
 	if(self.moveLock.isRunning()) {
 		self.stand();
 		return false;

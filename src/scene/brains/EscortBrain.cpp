@@ -4,28 +4,29 @@
 #include "core/Random.h"
 #include "scene/Scene.h"
 
-namespace {
-constexpr float WAITS_WITHIN = 200; // distance from the area's right edge
-constexpr float EXIT_REACHED_WITHIN = 7;
-}
-
 void EscortBrain::think()
 {
+	constexpr float ARRIVAL_DISTANCE = 7; // at this distance, the exit counts as reached
+	constexpr float WAITING_WIDTH = 200; // the NPC waits in a strip of this width at the area's right edge
 	if(!mayChooseNextAct())
 		return;
 	if(const Obj *portal = findExit()) {
-		if(self.position().distance(portal->position()) > EXIT_REACHED_WITHIN)
+		if(self.position().distance(portal->position()) > ARRIVAL_DISTANCE)
 			goTo(portal->position());
 		return;
 	}
+
 	const auto &area = self.subArea ? self.subArea : self.scene()->areas.current;
 	if(!area)
 		return;
-	const float left = std::max(1.f, area->right() - WAITS_WITHIN), width = std::max(0.f, area->right() - left);
-	if(!Rect{left, area->y, width, area->height}.contains(self.position()))
-		return goTo({left + (width > 0 ? the<GameRandom>().fromOneTo(width) : 0),
-					 area->y + the<GameRandom>().fromOneTo(area->height)});
-	if(mGetHurt)
+	const float left = std::max(1.f, area->right() - WAITING_WIDTH);
+	const Rect waitingPlace{left, area->y, std::max(0.f, area->right() - left), area->height};
+	if(!waitingPlace.contains(self.position())) {
+		auto &random = the<GameRandom>();
+		const float x = left + (waitingPlace.width > 0 ? random.fromOneTo(waitingPlace.width) : 0);
+		const float y = area->y + random.fromOneTo(area->height);
+		goTo({x, y});
+	} else if(mGetHurt)
 		walkToRandomPlace();
 }
 
@@ -37,8 +38,9 @@ const Obj *EscortBrain::findExit() const
 		if(!scene.areas.isInside(portal->position(), scene.areas.current))
 			continue;
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
-		const bool his = row && row->portalType == PortalType::eNPCEscapePortal;
-		return his && scene.areas.isInside(portal->position(), self.subArea) ? portal : nullptr;
+		const bool isForNpcs = row && row->portalType == PortalType::eNPCEscapePortal;
+		const bool isWithinReach = scene.areas.isInside(portal->position(), self.subArea);
+		return isForNpcs && isWithinReach ? portal : nullptr;
 	}
 	return nullptr;
 }
@@ -51,9 +53,9 @@ void EscortBrain::goTo(Vec2 to)
 
 void EscortBrain::walkToRandomPlace()
 {
-	const Vec2 to = self.getRandomDest();
+	const Vec2 destination = self.getRandomDest();
 	const auto &areas = self.scene()->areas;
-	if(!areas.isInside(to, areas.current) || !walk(to)) // the NPC can't walk while he still flinches
+	if(!areas.isInside(destination, areas.current) || !walk(destination)) // he can't walk while he still flinches
 		return;
 	mAIState = AI_Random;
 	mGetHurt = false;

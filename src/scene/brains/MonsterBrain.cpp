@@ -9,8 +9,8 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-constexpr double USUAL_PERIOD = 0.5; // seconds from one thought to the next
-constexpr double HOSTILITY_LIMIT = 100, HOSTILITY_UP = 10; // HOSTILITY_UP is the increase per second
+constexpr double DEFAULT_PERIOD = 0.5; // seconds from one thought to the next
+constexpr double HOSTILITY_LIMIT = 100, HOSTILITY_PER_SECOND = 10;
 
 double now()
 {
@@ -19,7 +19,7 @@ double now()
 }
 
 MonsterBrain::MonsterBrain(Monster &me)
-	: Brain(me, me.row.actionPeriod > 0 ? me.row.actionPeriod : USUAL_PERIOD), me(me),
+	: Brain(me, me.row.actionPeriod > 0 ? me.row.actionPeriod : DEFAULT_PERIOD), me(me),
 	  phase(the<GameRandom>().fromOneTo(100))
 {
 }
@@ -27,7 +27,7 @@ MonsterBrain::MonsterBrain(Monster &me)
 void MonsterBrain::step(double dt)
 {
 	if(isActive() && me.getMonsterType() == MonsterType::eBoss)
-		hostility = std::min(HOSTILITY_LIMIT, hostility + HOSTILITY_UP * dt);
+		hostility = std::min(HOSTILITY_LIMIT, hostility + HOSTILITY_PER_SECOND * dt);
 	Brain::step(dt);
 }
 
@@ -63,11 +63,16 @@ bool MonsterBrain::isAttackDue()
 {
 	if(hostility >= HOSTILITY_LIMIT || attacksAfterStandingUp || me.getSpecialMove())
 		return true;
-	const bool wants = the<GameRandom>().fromOneTo(100) <= me.row.atkProbality;
-	const double between =
-		isRaging ? std::max(0.0, me.row.atkPeriod - me.row.rampageHpAtkPeriodDelta) : me.row.atkPeriod;
-	const int every = std::floor(between / period) + 1;
-	return (thoughtCount + phase) % every == 0 && wants ? !me.attackLock.isRunning() : canAtk;
+
+	const bool wantsToAttack = the<GameRandom>().fromOneTo(100) <= me.row.atkProbality;
+	double intervalSeconds = me.row.atkPeriod;
+	if(isRaging)
+		intervalSeconds = std::max(0.0, me.row.atkPeriod - me.row.rampageHpAtkPeriodDelta);
+	const int intervalThoughts = std::floor(intervalSeconds / period) + 1;
+	const bool isIntervalOver = (thoughtCount + phase) % intervalThoughts == 0;
+	if(!isIntervalOver || !wantsToAttack)
+		return canAtk;
+	return !me.attackLock.isRunning();
 }
 
 bool MonsterBrain::mayAttackOutOfReach() const
@@ -78,30 +83,41 @@ bool MonsterBrain::mayAttackOutOfReach() const
 int MonsterBrain::getRandomSkillId() const
 {
 	auto &random = the<GameRandom>();
-	const auto &standsUp = me.row.standup_skill;
-	if(attacksAfterStandingUp && !standsUp.empty())
-		return standsUp[random.fromOneTo(standsUp.size()) - 1];
-	int drawn = random.fromOneTo(me.row.skillTotalP);
-	for(auto &skill : me.row.skill)
-		if((drawn -= skill.p) <= 0)
+	const auto &standUpSkills = me.row.standup_skill;
+	if(attacksAfterStandingUp && !standUpSkills.empty())
+		return standUpSkills[random.fromOneTo(standUpSkills.size()) - 1];
+
+	int remainingWeight = random.fromOneTo(me.row.skillTotalP);
+	for(auto &skill : me.row.skill) {
+		remainingWeight -= skill.p;
+		if(remainingWeight <= 0)
 			return skill.id;
+	}
 	return 0;
 }
 
 void MonsterBrain::checkRampageStatus()
 {
 	const MonsterRow &row = me.row;
-	const bool hurtEnough = row.rampageHp > 0 && me.attr.hp <= row.rampageHp && row.rampageDuration > 0;
-	if(!hurtEnough) {
+	const bool isHurtEnough = row.rampageHp > 0 && me.attr.hp <= row.rampageHp && row.rampageDuration > 0;
+	if(!isHurtEnough) {
 		if(isRaging) {
 			rageEnd = 0;
 			leaveRampage();
 		}
-	} else if(!isRaging && (rageEnd == 0 || rageEnd + row.rampageCD <= now())) {
+		return;
+	}
+
+	if(isRaging) {
+		if(row.rampageCD > 0 && rageEnd <= now())
+			leaveRampage();
+		return;
+	}
+	const bool isFirstRage = rageEnd == 0;
+	if(isFirstRage || rageEnd + row.rampageCD <= now()) {
 		rageEnd = now() + row.rampageDuration;
 		enterRampage();
-	} else if(isRaging && row.rampageCD > 0 && rageEnd <= now())
-		leaveRampage();
+	}
 }
 
 void MonsterBrain::enterRampage()

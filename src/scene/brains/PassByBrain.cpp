@@ -8,10 +8,12 @@
 
 void PassByBrain::think()
 {
-	constexpr float CLOSE = 10;
+	constexpr float ARRIVAL_DISTANCE = 10;
 	if(me.riding.isMountPending())
 		return;
-	if(std::abs(me.position().x - getExitX()) < CLOSE) {
+
+	const bool isAtExit = std::abs(me.position().x - getExitX()) < ARRIVAL_DISTANCE;
+	if(isAtExit) {
 		if(me.visible()) {
 			me.setVisible(false);
 			me.authority().onLeftScene(me);
@@ -19,27 +21,31 @@ void PassByBrain::think()
 		}
 		return;
 	}
+
 	me.walkTo({getExitX(), me.position().y}, {}, true);
-	if(!struck)
+	if(!hasAttacked)
 		tryAttack();
 }
 
 float PassByBrain::getExitX() const
 {
-	constexpr float BEYOND = 20;
-	const auto &config = me.getSceneConfig();
-	const auto orient = config.find("initOrient");
+	constexpr float DISTANCE_FROM_AREA = 20;
 	const Size map = the<MapLayer>().getTileMapSize();
 	const Rect area = me.actArea.value_or(Rect{0, 0, map.width, map.height});
-	return orient != config.end() && orient->second == "left" ? area.x - BEYOND : area.right() + BEYOND;
+	const auto &config = me.getSceneConfig();
+	const auto orient = config.find("initOrient");
+	const bool goesLeft = orient != config.end() && orient->second == "left";
+	return goesLeft ? area.x - DISTANCE_FROM_AREA : area.right() + DISTANCE_FROM_AREA;
 }
 
 void PassByBrain::tryAttack()
 {
 	const MainRole *hero = me.scene()->hero();
-	if(!hero || hero->isDeadFightingObj() || !me.canChangeToState(ObjState::eSKILL) ||
-	   !hero->calcBeAtkRect().contains(me.position()))
+	if(!hero || hero->isDeadFightingObj() || !me.canChangeToState(ObjState::eSKILL))
+		return;
+	const bool touchesHero = hero->calcBeAtkRect().contains(me.position());
+	if(!touchesHero)
 		return;
 	if(const auto *row = the<SkillCfg>().getSkillMoveLevel(getRandomSkillId(), 1, 1))
-		struck = me.launchSkillMove(*row);
+		hasAttacked = me.launchSkillMove(*row);
 }

@@ -11,5 +11,5 @@ private:
 	float getExitX() const;
 	void tryAttack();
 
-	bool struck = false;
+	bool hasAttacked = false;
 };

@@ -13,12 +13,8 @@
 #include <utility>
 
 namespace {
-constexpr float IN_FRONT = 80; // distance from the target during an attack
-constexpr int IN_FRONT_SPREAD = 30;
-constexpr float ASIDE = 200;
-// Without enemies, the role walks to a goal near the area's right edge. GOAL_FROM_EDGE is the distance from the edge,
-// as a share of the screen's width. At a distance of GOAL_NEAR units, the goal counts as reached.
-constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100;
+constexpr float ATTACK_DISTANCE = 80; // from the target
+constexpr int ATTACK_DISTANCE_RANGE = 30; // the distance may be larger by this
 
 int random(int n)
 {
@@ -40,25 +36,35 @@ void RoleBrain::think()
 		return;
 	Scene &scene = *role.scene();
 	const Obj *target = scene.findObj(mTargetInstId);
-	const bool isNew = !target || !target->visible() || target->isDeadFightingObj();
-	if(isNew && !AIFindTarget())
+	const bool needsNewTarget = !target || !target->visible() || target->isDeadFightingObj();
+	if(needsNewTarget && !AIFindTarget())
 		return moveWithoutTarget();
 	target = scene.findObj(mTargetInstId);
+
 	if(!chosen) {
 		AIGetSkillToAttack();
 		if(!chosen)
 			ccwarn("Role AI: can not select a skill");
+		const bool pausesBetweenAttacks = !needsNewTarget && mEscDistAfterAtk > 0;
 		const auto &area = scene.areas.current;
-		if(area && (!chosen || (!isNew && mEscDistAfterAtk > 0)))
+		if(area && (!chosen || pausesBetweenAttacks))
 			return stepAside(*area);
 	}
+
 	// Other clients are only told of skills and walks. So in a shared battle, don't turn while neither is possible.
 	if(role.canChangeToState(ObjState::eSKILL) || !role.authority().isBattleShared())
 		role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
-	const bool reaches =
-		chosen && target->getType() != ObjType::ePortal &&
-		(chosen->needsNoTarget() || role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect()));
-	reaches ? attack() : approach(*target);
+	if(canHit(*target))
+		attack();
+	else
+		approach(*target);
+}
+
+bool RoleBrain::canHit(const Obj &target) const
+{
+	if(!chosen || target.getType() == ObjType::ePortal)
+		return false;
+	return chosen->needsNoTarget() || role.getActualAffectRect(*chosen).intersects(target.calcBeAtkRect());
 }
 
 void RoleBrain::attack()
@@ -74,9 +80,10 @@ void RoleBrain::attack()
 // Two fighters who go after each other would run side by side forever, so one of them has to wait.
 bool RoleBrain::isBeingApproachedBy(const Obj &target) const
 {
-	const auto *other = dynamic_cast<const RoleBrain *>(target.brain.get());
-	return other && other->mTargetInstId == role.getInstID() && target.getState() == ObjState::eWALK &&
-		   std::abs(target.position().x - role.position().x) < IN_FRONT;
+	const auto *targetBrain = dynamic_cast<const RoleBrain *>(target.brain.get());
+	const bool isAfterThisRole = targetBrain && targetBrain->mTargetInstId == role.getInstID();
+	return isAfterThisRole && target.getState() == ObjState::eWALK &&
+		   std::abs(target.position().x - role.position().x) < ATTACK_DISTANCE;
 }
 
 void RoleBrain::approach(const Obj &target)
@@ -85,27 +92,34 @@ void RoleBrain::approach(const Obj &target)
 		role.stand();
 		return;
 	}
-	Vec2 to = target.position();
-	if(target.isFightingObj()) {
-		const float away = IN_FRONT + random(IN_FRONT_SPREAD + 1) - 1;
-		to.x += target.isFaceLeft() ? -away : away;
+
+	Vec2 destination = target.position();
+	if(target.isFightingObj()) { // the place in front of the target
+		const float distance = ATTACK_DISTANCE + random(ATTACK_DISTANCE_RANGE + 1) - 1;
+		destination.x += target.isFaceLeft() ? -distance : distance;
 	}
-	walk(to);
+	walk(destination);
 }
 
 // Goes to a random point on an ellipse around the current place. The ellipse is half as high as wide.
 void RoleBrain::stepAside(const Rect &area)
 {
-	const float wide = mEscDistAfterAtk > 0 ? mEscDistAfterAtk : ASIDE, margin = role.getBodyWidthHalf();
-	const Vec2 at = role.position();
-	const float x = std::max(std::min(at.x - wide + random(2 * wide + 1) - 1, area.right() - margin), area.x + margin);
-	const float share = (x - at.x) / wide;
-	float off = wide / 2 * std::sqrt(std::max(0.f, 1 - share * share));
+	constexpr float DEFAULT_RADIUS = 200;
+	const float radiusX = mEscDistAfterAtk > 0 ? mEscDistAfterAtk : DEFAULT_RADIUS, radiusY = radiusX / 2;
+	const Vec2 centre = role.position();
+
+	const float margin = role.getBodyWidthHalf();
+	const float randomX = centre.x - radiusX + random(2 * radiusX + 1) - 1;
+	const float x = std::max(std::min(randomX, area.right() - margin), area.x + margin);
+
+	const float shareX = (x - centre.x) / radiusX;
+	float offsetY = radiusY * std::sqrt(std::max(0.f, 1 - shareX * shareX));
 	if(random(100) > 50)
-		off = -off;
-	if(at.y + off > area.top() || at.y + off < area.y)
-		off = -off;
-	goTo({x, at.y + off});
+		offsetY = -offsetY;
+	const bool isOutsideOfArea = centre.y + offsetY > area.top() || centre.y + offsetY < area.y;
+	if(isOutsideOfArea)
+		offsetY = -offsetY;
+	goTo({x, centre.y + offsetY});
 }
 
 // ---------------------------------------------------------------- no enemies
@@ -115,29 +129,34 @@ void RoleBrain::moveWithoutTarget()
 {
 	const Scene &scene = *role.scene();
 	const auto &area = scene.areas.current;
-	const Vec2 at = role.position();
-	if(const auto line = the<BattleCourse>().getPendingNextAreaX()) {
-		if(at.x <= *line)
-			goTo({*line + role.getBodyWidthHalf() + 1, at.y});
+	const Vec2 position = role.position();
+	if(const auto nextAreaX = the<BattleCourse>().getPendingNextAreaX()) {
+		if(position.x <= *nextAreaX)
+			goTo({*nextAreaX + role.getBodyWidthHalf() + 1, position.y});
 		return;
 	}
 	if(!area)
 		return;
-	const auto emptyArea = the<MapLayer>().check_empty_area();
-	const float goal =
-		emptyArea ? area->x + *emptyArea : std::max(0.f, area->right() - scene.visibleRect.width * GOAL_FROM_EDGE);
-	if(at.x > goal - GOAL_NEAR)
+
+	constexpr float DISTANCE_FROM_EDGE = 0.3f; // between the usual goal and the area's right edge, in screen widths
+	constexpr float ARRIVAL_DISTANCE = 100; // at this distance, the goal counts as reached
+	const auto emptyAreaDistance = the<MapLayer>().check_empty_area();
+	float goalX = std::max(0.f, area->right() - scene.visibleRect.width * DISTANCE_FROM_EDGE);
+	if(emptyAreaDistance)
+		goalX = area->x + *emptyAreaDistance;
+	if(position.x > goalX - ARRIVAL_DISTANCE)
 		return wander(*area);
-	if(walk({goal, at.y}) && emptyArea)
+	if(walk({goalX, position.y}) && emptyAreaDistance)
 		mAIState = AI_Random;
 }
 
 void RoleBrain::wander(Rect area)
 {
 	const float margin = role.getBodyWidthHalf();
-	area = {area.x + margin, area.y, std::max(0.f, area.width - 2 * margin), area.height};
-	if(const Vec2 to = role.getRandomDest(); area.contains(to))
-		goTo(to);
+	const Rect placesForBody{area.x + margin, area.y, std::max(0.f, area.width - 2 * margin), area.height};
+	const Vec2 destination = role.getRandomDest();
+	if(placesForBody.contains(destination))
+		goTo(destination);
 }
 
 void RoleBrain::goTo(Vec2 to)
@@ -153,15 +172,16 @@ bool RoleBrain::AIFindTarget()
 {
 	chosen = nullptr;
 	const Scene &scene = *role.scene();
-	auto found = scene.enemiesOf(role);
-	std::erase_if(found, [](Obj *enemy) { return enemy->invulnerable.isRunning(); });
+	auto targets = scene.enemiesOf(role);
+	std::erase_if(targets, [](Obj *enemy) { return enemy->invulnerable.isRunning(); });
 	for(Obj *portal : scene.findObjsByType(ObjType::ePortal)) {
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
 		const bool isExit = !row || row->portalType != PortalType::eNPCEscapePortal;
 		if(isExit && portal->visible() && scene.areas.isInside(portal->position(), scene.areas.current))
-			found.push_back(portal);
+			targets.push_back(portal);
 	}
-	const Obj *nearest = role.getNearestObj(found);
+
+	const Obj *nearest = role.getNearestObj(targets);
 	if(nearest)
 		mTargetInstId = nearest->getInstID();
 	return nearest;
@@ -169,28 +189,37 @@ bool RoleBrain::AIFindTarget()
 
 std::optional<RoleBrain::Choice> RoleBrain::chooseSkill() const
 {
-	std::optional<Choice> best;
-	int highest = 0, candidates = 0;
+	std::optional<Choice> choice;
+	int highestPriority = 0, candidateCount = 0;
 	for(int slot = EventType::eAttack; slot <= EventType::eAtkSkill5; slot++) {
 		const auto skill = role.getSkillInfoFromSlot(slot);
 		const SkillRow *row = skill ? the<SkillCfg>().get(skill->id) : nullptr;
 		const SkillLevelRow *level = row ? the<SkillCfg>().getSkillLevel(skill->id, skill->level) : nullptr;
 		if(!level || row->AIPrio <= 0 || role.coolDownLeft(slot) > 0)
 			continue;
-		const bool takes = mAISelectRandomSkill ? random(++candidates) == 1 : row->AIPrio > highest;
-		if(takes) {
-			highest = row->AIPrio;
-			best = {slot, level};
+
+		candidateCount++;
+		bool isChosen = false;
+		if(mAISelectRandomSkill) // chance 1, 1/2, 1/3 ..., so that all skills are equally likely in the end
+			isChosen = random(candidateCount) == 1;
+		else
+			isChosen = row->AIPrio > highestPriority;
+		if(isChosen) {
+			highestPriority = row->AIPrio;
+			choice = {slot, level};
 		}
 	}
-	return best;
+	return choice;
 }
 
 void RoleBrain::AIGetSkillToAttack()
 {
-	const auto choice = role.getState() == ObjState::eSKILL ? std::nullopt : chooseSkill();
+	if(role.getState() == ObjState::eSKILL)
+		return;
+	const auto choice = chooseSkill();
 	if(!choice)
 		return;
+
 	mAISkillSlot = choice->slot;
 	mAISkillCD = choice->level->cd;
 	role.resetCombo();

@@ -27,6 +27,7 @@ private:
 	bool AIFindTarget();
 	void AIGetSkillToAttack();
 	std::optional<Choice> chooseSkill() const;
+	bool canHit(const Obj &target) const; // with the chosen skill, from where the role stands
 	void attack();
 	bool isBeingApproachedBy(const Obj &target) const;
 	void approach(const Obj &target);
