@@ -13,8 +13,8 @@
 #include <utility>
 
 namespace {
-constexpr float OVER_BAR = 12;
-constexpr int VANISHING = 302; // id of the effect when a temporary general vanishes
+constexpr float NAME_ABOVE_BAR = 12; // between the life bar and the name above it
+constexpr int VANISH_EFFECT_ID = 302; // for temporary generals
 }
 
 std::shared_ptr<AssistNPC> AssistNPC::create(int monId)
@@ -47,22 +47,23 @@ void AssistNPC::setCareerIcon(const std::string &frame)
 void AssistNPC::setName(const std::string &to, std::optional<Rgb> color)
 {
 	Monster::setName(to, color);
-	nameNode().mNameTtf.setY(OVER_BAR);
+	nameNode().mNameTtf.setY(NAME_ABOVE_BAR);
 	placeCareerIcon();
 }
 
 void AssistNPC::placeCareerIcon()
 {
-	const Size name = getName().empty() ? Size{} : nameNode().mNameTtf.size(), icon = mCareerIcon->size();
-	mCareerIcon->setPosition(-(name.width + icon.width) / 2, OVER_BAR + std::max(name.height, icon.height) / 2);
+	const Size name = getName().empty() ? Size{} : nameNode().mNameTtf.size();
+	const Size icon = mCareerIcon->size();
+	mCareerIcon->setPosition(-(name.width + icon.width) / 2, NAME_ABOVE_BAR + std::max(name.height, icon.height) / 2);
 }
 
 void AssistNPC::checkAndFindTarget()
 {
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
-	const Obj *last = hero ? scene()->findObj(hero->mLastAtkMonInstID) : nullptr;
-	if(last && last->visible()) // an invisible monster is dead and waits for its revival
-		return setTarget(last);
+	const Obj *enemyOfHero = hero ? scene()->findObj(hero->mLastAtkMonInstID) : nullptr;
+	if(enemyOfHero && enemyOfHero->visible()) // an invisible monster is dead and waits for its revival
+		return setTarget(enemyOfHero);
 	Monster::checkAndFindTarget();
 }
 
@@ -72,7 +73,8 @@ void AssistNPC::copyCallerEnemyType()
 	if(!side.caller || !scene())
 		return;
 	const Obj *caller = scene()->findObj(side.caller);
-	side.enemyType = caller && caller->attr.hp > 0 ? caller->side.enemyType : std::nullopt;
+	const bool isCallerAlive = caller && caller->attr.hp > 0;
+	side.enemyType = isCallerAlive ? caller->side.enemyType : std::nullopt;
 }
 
 void AssistNPC::step(double dt)
@@ -82,18 +84,22 @@ void AssistNPC::step(double dt)
 	if(!scene())
 		return;
 	mHpBar->setPercent(attr.hpLim > 0 ? 100 * attr.hp / attr.hpLim : 0);
+
 	if(mAssistEndTime > 0) {
-		const int left = std::ceil(mAssistEndTime - Deadline::now());
-		if(left != mLastSecond && left >= 0) {
-			mLastSecond = left;
+		const int secondsLeft = std::ceil(mAssistEndTime - Deadline::now());
+		if(secondsLeft != mLastSecond && secondsLeft >= 0) {
+			mLastSecond = secondsLeft;
 			showSecondsUntilLeaving();
-		} else if(left <= 0)
+		} else if(secondsLeft <= 0)
 			return endOfDuration();
 	}
-	const bool free = getState() == ObjState::eIDLE || getState() == ObjState::eWALK;
-	if(mSpecialSkillInput <= 0 || !free || attackLock.isRunning())
+
+	const bool isFree = getState() == ObjState::eIDLE || getState() == ObjState::eWALK;
+	const bool isSpecialSkillRequested = mSpecialSkillInput > 0;
+	if(!isSpecialSkillRequested || !isFree || attackLock.isRunning())
 		return;
-	if(const auto *move = getFirstMoveOfSpecialSkill(); move && launchSkillMove(*move)) {
+	const auto *move = getFirstMoveOfSpecialSkill();
+	if(move && launchSkillMove(*move)) {
 		mSpecialSkillInput = 0;
 		onSpecialMoveLaunched();
 	}
@@ -106,13 +112,16 @@ void AssistNPC::setDuration(double seconds)
 	if(seconds <= 0)
 		return;
 	mAssistEndTime = Deadline::now() + seconds;
-	deathEffect = VANISHING;
+	deathEffect = VANISH_EFFECT_ID;
 	mLastSecond = std::ceil(seconds);
 	if(!scene())
 		return;
-	for(Obj *obj : scene()->findObjsByType(ObjType::eAssistNPC))
-		if(auto *other = dynamic_cast<AssistNPC *>(obj); other && other != this && other->mAssistEndTime > 0)
-			other->endOfDuration();
+
+	for(Obj *obj : scene()->findObjsByType(ObjType::eAssistNPC)) {
+		auto *general = dynamic_cast<AssistNPC *>(obj);
+		if(general && general != this && general->mAssistEndTime > 0)
+			general->endOfDuration();
+	}
 }
 
 void AssistNPC::endOfDuration()
@@ -129,9 +138,10 @@ void AssistNPC::showSecondsUntilLeaving()
 	if(mNodeDuration)
 		mNodeDuration->remove();
 	mNodeDuration = getArtNum("common_sxj", mLastSecond);
-	const float name = getName().empty() ? 0 : nameNode().mNameTtf.size().height;
+	const float nameHeight = getName().empty() ? 0 : nameNode().mNameTtf.size().height;
 	const Size digits = mNodeDuration->size();
-	mNodeDuration->setPosition(-digits.width / 2, getResourceHeight() + OVER_BAR + name + digits.height / 2);
+	const float y = getResourceHeight() + NAME_ABOVE_BAR + nameHeight + digits.height / 2;
+	mNodeDuration->setPosition(-digits.width / 2, y);
 	sayNode().addExtraChild(mNodeDuration);
 }
 
@@ -166,7 +176,8 @@ void AssistNPC::hitEnemy()
 void AssistNPC::onActCompleted(const Act &act)
 {
 	Monster::onActCompleted(act);
-	if(mIsTrap && hasHitSomebody && act.state == ObjState::eSKILL && !hasNextSkillStep()) {
+	const bool hasFinishedSkill = act.state == ObjState::eSKILL && !hasNextSkillStep();
+	if(mIsTrap && hasHitSomebody && hasFinishedSkill) {
 		brain->stop();
 		collapseToDeath();
 	}
@@ -188,7 +199,9 @@ const SkillMoveLevelRow *AssistNPC::getFirstMoveOfSpecialSkill() const
 
 const SkillMoveLevelRow *AssistNPC::getSpecialMove() const
 {
-	return specialSkillAI && Deadline::now() > mSpecialSkillCDEndTime ? getFirstMoveOfSpecialSkill() : nullptr;
+	if(!specialSkillAI || Deadline::now() <= mSpecialSkillCDEndTime)
+		return nullptr;
+	return getFirstMoveOfSpecialSkill();
 }
 
 void AssistNPC::onSpecialMoveLaunched()

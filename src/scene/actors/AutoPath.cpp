@@ -8,6 +8,20 @@
 #include "scene/actors/NPC.h"
 #include "scene/actors/Portal.h"
 
+namespace {
+// Scenes are connected in the order of their ids. Returns whether the portal leads from the current scene towards the
+// wanted one.
+bool leadsTowards(const Obj &portal, int currentSceneRow, int wantedSceneRow)
+{
+	const PortalRow *row = the<PortalCfg>().get(portal.mTpltID);
+	if(!row || row->portalType != PortalType::eScenePortal)
+		return false;
+	if(wantedSceneRow > currentSceneRow)
+		return row->targetSceneID > currentSceneRow;
+	return wantedSceneRow < currentSceneRow && row->targetSceneID < currentSceneRow;
+}
+}
+
 void AutoPath::autoFindPath(const PathGoal &goal)
 {
 	if(!hero.scene())
@@ -29,41 +43,39 @@ void AutoPath::walkToNpc(ObjId id)
 }
 
 // The path ends when the hero ends his walk. If a new path has begun meanwhile, the end of the old walk is ignored.
-void AutoPath::walk(Vec2 to)
+void AutoPath::walk(Vec2 destination)
 {
 	mIsFindingPath = true;
-	const int itsNumber = ++number;
-	hero.walkTo(to, [this, itsNumber](Ended how) {
-		if(how != Ended::gone && number == itsNumber)
+	currentPathNumber++;
+	hero.walkTo(destination, [this, pathNumber = currentPathNumber](Ended how) {
+		if(how != Ended::gone && pathNumber == currentPathNumber)
 			mIsFindingPath = false;
 	});
 }
 
-// Scenes are connected in the order of their ids. The hero walks to the portal that leads towards the wanted scene, and
-// the path continues in the next scene.
+// The hero walks to the portal that leads towards the wanted scene, and the path continues in the next scene.
 void AutoPath::walkToScene(int sceneRow)
 {
-	const int here = sceneRowId(the<Game>().getSceneID());
-	Obj *way = nullptr;
-	for(Obj *portal : hero.scene()->findObjsByType(ObjType::ePortal)) {
-		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
-		const bool leads = row && row->portalType == PortalType::eScenePortal &&
-						   (sceneRow > here ? row->targetSceneID > here : sceneRow < here && row->targetSceneID < here);
-		if(leads)
-			way = portal;
-	}
-	if(!way)
+	const int currentSceneRow = sceneRowId(the<Game>().getSceneID());
+	Obj *portalObj = nullptr;
+	for(Obj *obj : hero.scene()->findObjsByType(ObjType::ePortal))
+		if(leadsTowards(*obj, currentSceneRow, sceneRow))
+			portalObj = obj;
+	if(!portalObj)
 		return;
+
 	// A portal stays closed until the hero has stood outside of it. He may already stand in it when the game starts, so
 	// open it, unless it is already carrying him off.
-	if(auto *portal = dynamic_cast<Portal *>(way); portal && !hero.mIgnoreJs)
+	auto *portal = dynamic_cast<Portal *>(portalObj);
+	if(portal && !hero.mIgnoreJs)
 		portal->open();
-	const int itsNumber = ++number;
+
 	mIsFindingPath = true;
-	hero.walkTo(way->position(), [this, itsNumber](Ended how) {
+	currentPathNumber++;
+	hero.walkTo(portalObj->position(), [this, pathNumber = currentPathNumber](Ended how) {
 		// The portal interrupts the walk when it carries the hero off. That doesn't end the path.
-		const bool stopped = how == Ended::broken && !hero.mIgnoreJs;
-		if(stopped && number == itsNumber)
+		const bool wasStopped = how == Ended::broken && !hero.mIgnoreJs;
+		if(wasStopped && pathNumber == currentPathNumber)
 			mIsFindingPath = false;
 	});
 }

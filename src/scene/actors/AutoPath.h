@@ -26,9 +26,9 @@ public:
 private:
 	void walkToNpc(ObjId id);
 	void walkToScene(int sceneRow);
-	void walk(Vec2 to);
+	void walk(Vec2 destination);
 
 	MainRole &hero;
 	bool mIsFindingPath = false;
-	int number = 0; // identifies the current path
+	int currentPathNumber = 0;
 };

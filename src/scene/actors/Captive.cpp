@@ -8,13 +8,9 @@
 #include "scene/actors/Monster.h"
 #include "scene/actors/MonsterEvents.h"
 
-namespace {
-constexpr float IN_FRONT = 150;
-constexpr double HESITATES = 2; // seconds from the captive's release until he runs away
-}
-
 std::unique_ptr<Captive> Captive::create(Monster &guard, const std::string &initParam)
 {
+	constexpr float DISTANCE_FROM_GUARD = 150;
 	std::vector<int> numbers = parseIntegers(initParam);
 	if(numbers.empty()) {
 		if(!initParam.empty())
@@ -22,17 +18,19 @@ std::unique_ptr<Captive> Captive::create(Monster &guard, const std::string &init
 		return nullptr;
 	}
 	numbers.resize(5);
+
 	const auto npc = std::static_pointer_cast<InBattleNPC>(the<ObjMgr>().create(ObjType::eInBattleNPC, numbers[0]));
-	const bool left = guard.isFaceLeft();
-	npc->setOrient(left ? ObjOrientation::eRight : ObjOrientation::eLeft);
-	npc->setPosition(guard.position() + Vec2{left ? -IN_FRONT : IN_FRONT, 0});
+	const bool isToTheLeft = guard.isFaceLeft();
+	npc->setOrient(isToTheLeft ? ObjOrientation::eRight : ObjOrientation::eLeft);
+	npc->setPosition(guard.position() + Vec2{isToTheLeft ? -DISTANCE_FROM_GUARD : DISTANCE_FROM_GUARD, 0});
 	npc->actArea = guard.actArea;
 	npc->escapeLineId = numbers[4];
-	std::unique_ptr<Captive> made(new Captive(guard, npc));
-	made->whenStriking = numbers[1];
-	made->answer = numbers[2];
-	made->whenFreed = numbers[3];
-	return made;
+
+	std::unique_ptr<Captive> captive(new Captive(guard, npc));
+	captive->whenStriking = numbers[1];
+	captive->answer = numbers[2];
+	captive->whenFreed = numbers[3];
+	return captive;
 }
 
 Captive::Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc) : guard(guard), pendingNpc(std::move(npc))
@@ -60,34 +58,40 @@ void Captive::step()
 	joinScene();
 	if(talk == idle || Deadline::now() <= lineEndTime)
 		return;
-	const bool answers = talk == guardSpoke;
+
+	const bool isAnswerDue = talk == guardSpoke;
 	talk = idle;
-	if(InBattleNPC *npc = getNpc(); npc && answers)
-		if(const double seconds = sayLine(*npc, answer); seconds > 0) {
-			talk = captiveSpoke;
-			lineEndTime = Deadline::now() + seconds;
-		}
+	InBattleNPC *npc = getNpc();
+	if(npc && isAnswerDue)
+		sayDialogLine(*npc, answer, captiveSpoke);
+}
+
+void Captive::sayDialogLine(Obj &speaker, int lineId, Talk newTalk)
+{
+	const double seconds = sayLine(speaker, lineId);
+	if(seconds <= 0)
+		return;
+	talk = newTalk;
+	lineEndTime = Deadline::now() + seconds;
 }
 
 void Captive::startBeatingDialog()
 {
-	if(talk != idle || !getNpc())
-		return;
-	if(const double seconds = sayLine(guard, whenStriking); seconds > 0) {
-		talk = guardSpoke;
-		lineEndTime = Deadline::now() + seconds;
-	}
+	if(talk == idle && getNpc())
+		sayDialogLine(guard, whenStriking, guardSpoke);
 }
 
 void Captive::release()
 {
+	constexpr double RUN_DELAY_SECONDS = 2;
 	joinScene(); // a bullet may hit the guard before the captive has joined the scene
 	InBattleNPC *npc = getNpc();
 	guard.setTarget(nullptr);
 	guard.fixTarget = false;
 	guard.side.enemyType.reset();
+
 	if(npc) {
-		npc->delayRushOut(HESITATES);
+		npc->delayRushOut(RUN_DELAY_SECONDS);
 		sayLine(*npc, npc->escapeLineId);
 		the<Event>().Trigger(INBATTLENPC_BE_RESCUED);
 	}

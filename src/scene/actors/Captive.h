@@ -5,6 +5,7 @@
 
 class InBattleNPC;
 class Monster;
+class Obj;
 
 // An NPC who is held and beaten by a monster until the player hits that monster. Also manages the dialog between the
 // NPC and the monster.
@@ -23,10 +24,12 @@ private:
 	Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc);
 	void joinScene();
 	InBattleNPC *getNpc() const;
+	enum Talk { idle, guardSpoke, captiveSpoke };
+	void sayDialogLine(Obj &speaker, int lineId, Talk newTalk);
 
 	Monster &guard;
 	std::shared_ptr<InBattleNPC> pendingNpc; // the captive before he has joined the scene; null afterwards
 	int whenStriking = 0, answer = 0, whenFreed = 0;
-	enum { idle, guardSpoke, captiveSpoke } talk = idle;
+	Talk talk = idle;
 	double lineEndTime = 0; // end of the current line, on the game clock
 };

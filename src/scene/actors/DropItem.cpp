@@ -22,15 +22,6 @@
 #include <utility>
 
 namespace {
-// Items fall from a height of FROM units. GRAVITY is in units per second squared.
-constexpr double FROM = 100, GRAVITY = 3000;
-constexpr float SLIDE = 450; // speed to the side while falling, in units a second
-// An expired item blinks for VANISHES seconds. If an effect replaces a collected item, it takes COLLECTED_ON_THE_SPOT
-// seconds.
-constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1;
-constexpr int LAUNCHERS = 460; // a launcher's resource id is this number followed by the goods id
-constexpr const char *GOODS_BONE = "icon";
-constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;
 
 bool needsAttackButton(int type)
 {
@@ -38,7 +29,13 @@ bool needsAttackButton(int type)
 		   type == RewardType::eSacredWeaponLauncher;
 }
 
-DropItem::Kind kindOf(const PickUp &reward)
+// A launcher's resource id is 460 followed by its goods id.
+int getLauncherResId(int goodsId)
+{
+	return std::atoi(("460" + std::to_string(goodsId)).c_str());
+}
+
+DropItem::Kind getKind(const PickUp &reward)
 {
 	DropItem::Kind kind;
 	if(const auto *row = the<DropItemTpltCfg>().get(reward.type))
@@ -51,9 +48,9 @@ DropItem::Kind kindOf(const PickUp &reward)
 				kind.duration = weapon->dropItemDurationOverride;
 		}
 	} else if(needsAttackButton(reward.type)) {
-		const int own = std::atoi((std::to_string(LAUNCHERS) + std::to_string(reward.goods_id)).c_str());
-		if(the<ResCfg>().get(own))
-			kind.resId = own;
+		const int launcherResId = getLauncherResId(reward.goods_id);
+		if(the<ResCfg>().get(launcherResId))
+			kind.resId = launcherResId;
 	}
 	return kind;
 }
@@ -61,15 +58,18 @@ DropItem::Kind kindOf(const PickUp &reward)
 
 std::shared_ptr<DropItem> DropItem::create(const PickUp &reward)
 {
-	const auto made = std::make_shared<DropItem>(reward, kindOf(reward));
-	made->loadAnimate();
-	return made;
+	const auto item = std::make_shared<DropItem>(reward, getKind(reward));
+	item->loadAnimate();
+	return item;
 }
 
 void DropItem::dropFrom(const Obj &owner, const DropRow &drop, Vec2 offset, int guideId)
 {
-	if(drop.type <= 0 || (isPermanentReward(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing))
+	if(drop.type <= 0)
 		return;
+	if(isPermanentReward(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing)
+		return;
+
 	const auto item = create({{drop.type, drop.num, drop.id}});
 	item->setPosition(owner.position() + offset);
 	if(guideId > 0)
@@ -97,8 +97,9 @@ void DropItem::initAfterResLoaded()
 {
 	Obj::initAfterResLoaded();
 	// Not `authority()`, which needs a scene: the body may load before the item joins one.
+	constexpr double FALL_HEIGHT = 100;
 	if(the<Scene>().authority->dropsFlyToHero())
-		setCurrentFloatingHeight(FROM);
+		setCurrentFloatingHeight(FALL_HEIGHT);
 	if(reward.type == RewardType::eGoods)
 		showGoodsIcon();
 }
@@ -116,15 +117,17 @@ void DropItem::showGoodsIcon()
 {
 	if(!getArmature())
 		return;
+
+	constexpr float ICON_SIZE = 72, NAME_Y = 80;
 	const GoodsRow *goods = the<GoodsCfg>().get(reward.goods_id);
-	const auto look = std::make_shared<Node>();
-	look->add(createGood(reward.goods_id, {GOODS_SIZE, GOODS_SIZE}));
+	const auto iconAndName = std::make_shared<Node>();
+	iconAndName->add(createGood(reward.goods_id, {ICON_SIZE, ICON_SIZE}));
 	if(goods) {
 		const auto name = createPickUpSign(getGoodName(reward.goods_id), getRGBColorByQuality(goods->color));
-		name->setY(NAME_ABOVE);
-		look->add(name);
+		name->setY(NAME_Y);
+		iconAndName->add(name);
 	}
-	getArmature()->attachNode(GOODS_BONE, look);
+	getArmature()->attachNode("icon", iconAndName);
 }
 
 void DropItem::step(double dt)
@@ -136,6 +139,7 @@ void DropItem::step(double dt)
 		return offerPickUpIfHeroNear();
 	if(getCurrentFloatingHeight() > 0)
 		return fall(dt);
+
 	offerPickUpIfHeroNear();
 	secondsOnGround += dt;
 	if(kind.duration > 0 && secondsOnGround > kind.duration)
@@ -144,9 +148,11 @@ void DropItem::step(double dt)
 
 void DropItem::fall(double dt)
 {
+	constexpr double GRAVITY = 3000; // units per second squared
+	constexpr float HORIZONTAL_SPEED = 450; // units a second
 	speed += GRAVITY * dt;
 	setCurrentFloatingHeight(std::max(0.0, getCurrentFloatingHeight() - speed * dt));
-	setX(position().x + fallDirection * SLIDE * dt);
+	setX(position().x + fallDirection * HORIZONTAL_SPEED * dt);
 }
 
 void DropItem::offerPickUpIfHeroNear()
@@ -170,15 +176,18 @@ void DropItem::expire()
 		the<DungeonController>().collectItem(reward);
 		return beCollected();
 	}
+
+	constexpr double BLINK_SECONDS = 1.2;
 	kind.duration = 0;
-	run(blink(VANISHES, 3));
-	callLater(VANISHES, [this] { removeSelf(); });
+	run(blink(BLINK_SECONDS, 3));
+	callLater(BLINK_SECONDS, [this] { removeSelf(); });
 }
 
 void DropItem::onTaken()
 {
-	if(std::exchange(collected, true))
+	if(collected)
 		return;
+	collected = true;
 	passed.cancel();
 	attachedData<GuideSign>().completeGuide();
 	removeSelf();
@@ -186,19 +195,26 @@ void DropItem::onTaken()
 
 void DropItem::beCollected()
 {
-	if(std::exchange(collected, true))
+	if(collected)
 		return;
+	collected = true;
 	passed.cancel();
 	the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *this);
 	attachedData<GuideSign>().completeGuide();
-	if(kind.collectResId > 0) {
+
+	const bool disappearsOnTheSpot = kind.collectResId > 0;
+	if(disappearsOnTheSpot) {
+		constexpr double EFFECT_SECONDS = 1;
 		setAnimationVisible(false);
 		if(battleShow())
 			battleShow()->playEffect(kind.collectResId, 1, *this);
-		return callLater(COLLECTED_ON_THE_SPOT, [this] { removeSelf(); });
+		return callLater(EFFECT_SECONDS, [this] { removeSelf(); });
 	}
-	if(MainRole *hero = scene() ? scene()->hero() : nullptr; hero && battleShow())
-		battleShow()->showFlyingReward(*this, *hero,
-									   whileAlive(*hero, [hero, reward = reward] { hero->showCollectTips(reward); }));
+
+	MainRole *hero = scene() ? scene()->hero() : nullptr;
+	if(hero && battleShow()) {
+		const auto onArrived = whileAlive(*hero, [hero, reward = reward] { hero->showCollectTips(reward); });
+		battleShow()->showFlyingReward(*this, *hero, onArrived);
+	}
 	removeSelf();
 }

@@ -25,42 +25,40 @@ constexpr struct {
 	{eJumpFromUpsideArea, true, true, false},
 };
 
-constexpr float OFF_STAGE = 300; // distance from the monster's area, for monsters that walk in
-// Some monsters are placed above their area before they jump in: by OVER_AREA for eOutOfView, and by HIGH_OVER_AREA for
-// eJumpFromUpsideArea.
-constexpr float OVER_AREA = 1, HIGH_OVER_AREA = 120;
-constexpr double JUMP = 200, HOP = 10, FALL = 700; // heights of the jump, of the hop after a fall, and of the fall
-
 int draw(int n)
 {
 	return the<GameRandom>().fromOneTo(n);
 }
 
-float drawHeight(const Rect &area)
+float drawY(const Rect &area)
 {
 	return area.y + draw(area.height + 1) - 1;
 }
 
-double moment()
+double drawDelaySeconds() // until a jump or fall begins
 {
-	return 0.5 + the<GameRandom>().zeroToOne(); // seconds until a jump or fall begins
+	return 0.5 + the<GameRandom>().zeroToOne();
 }
 }
 
 void Entrance::prepare(int initState, const std::string &param)
 {
-	const bool known = initState > 0 && initState < int(std::size(KINDS));
-	kind = known ? KINDS[initState].kind : eNormal;
+	const bool isKnownState = initState > 0 && initState < int(std::size(KINDS));
+	kind = isKnownState ? KINDS[initState].kind : eNormal;
 	initialPosition = me.position();
 	facedLeft = me.isFaceLeft();
+
 	const auto &row = KINDS[kind];
 	waits = row.waits;
 	me.setVisible(!row.hidden);
 	if(row.stays)
 		me.mSpeed = 0;
+
+	// The meaning of the parameter depends on the kind.
 	needsBlow = kind == eInactive && param == "1";
 	fromAnySide = kind == eOutOfView && param == "1";
 	fallEffect = kind == eFallIn ? std::atoi(param.c_str()) : 0;
+
 	if(kind == eOutOfViewWalkIn)
 		setWalkInPos();
 	else if(kind == eInactive)
@@ -71,10 +69,10 @@ void Entrance::prepare(int initState, const std::string &param)
 
 void Entrance::restartAfterRevival()
 {
-	const bool hides = KINDS[kind].hidden;
-	me.setVisible(!hides);
-	waits = hides;
-	if(hides) {
+	const bool isHidden = KINDS[kind].hidden;
+	me.setVisible(!isHidden);
+	waits = isHidden;
+	if(isHidden) {
 		me.mSpeed = 0;
 		return;
 	}
@@ -84,11 +82,12 @@ void Entrance::restartAfterRevival()
 
 void Entrance::setWalkInPos()
 {
+	constexpr float DISTANCE_FROM_AREA = 300;
 	me.stand();
 	if(!me.actArea)
 		return ccwarn("nil act area for mon:%d", me.getInstID().value());
-	me.setPosition(facedLeft ? me.actArea->right() + OFF_STAGE : me.actArea->x - OFF_STAGE,
-				   initialPosition.value_or(me.position()).y);
+	const float x = facedLeft ? me.actArea->right() + DISTANCE_FROM_AREA : me.actArea->x - DISTANCE_FROM_AREA;
+	me.setPosition(x, initialPosition.value_or(me.position()).y);
 }
 
 // ---------------------------------------------------------------- walking in
@@ -102,20 +101,22 @@ void Entrance::walkToMainRole()
 
 bool Entrance::continueWalkToMainRole()
 {
-	constexpr float CLOSE = 200;
+	constexpr float ARRIVAL_DISTANCE = 200;
 	if(!waits || kind != eWalkToMainRole)
 		return false;
+
 	cclog("walking to mainrole");
 	const MainRole *hero = me.scene()->hero();
-	if(!hero || me.position().distance(hero->position()) <= CLOSE) {
+	if(!hero || me.position().distance(hero->position()) <= ARRIVAL_DISTANCE) {
 		waits = false;
 		me.invulnerable.clear();
 		return false;
 	}
-	Vec2 to = hero->position();
+
+	Vec2 destination = hero->position();
 	if(const auto &area = me.subArea ? me.subArea : me.actArea)
-		to.x = std::max(area->x + me.getBodyWidthHalf(), to.x - CLOSE);
-	me.walkTo(to, {}, true, 2);
+		destination.x = std::max(area->x + me.getBodyWidthHalf(), destination.x - ARRIVAL_DISTANCE);
+	me.walkTo(destination, {}, true, 2);
 	return true;
 }
 
@@ -128,58 +129,82 @@ bool Entrance::continueEntering(const Rect &area)
 			return true;
 		}
 	}
-	const Vec2 at = me.position();
-	if(at.y < area.y || at.y > area.top()) {
-		pendingJumpIn(kind == eJumpFromUpsideArea ? std::optional(chooseJumpFromAbove()) : std::nullopt);
+
+	const Vec2 position = me.position();
+	const bool isAboveOrBelowArea = position.y < area.y || position.y > area.top();
+	if(isAboveOrBelowArea) {
+		if(kind == eJumpFromUpsideArea)
+			pendingJumpIn(chooseJumpFromAbove());
+		else
+			pendingJumpIn();
 		return true;
 	}
-	if(kind != eOutOfViewWalkIn || (at.x >= area.x && at.x <= area.right()))
+
+	const bool isBesideArea = position.x < area.x || position.x > area.right();
+	if(kind != eOutOfViewWalkIn || !isBesideArea)
 		return false;
-	const float half = me.getBodyWidthHalf();
-	me.walkTo({at.x < area.x ? area.x + half : area.right() - half, drawHeight(area)}, {}, true);
+	walkIntoArea(area);
 	return true;
+}
+
+void Entrance::walkIntoArea(const Rect &area)
+{
+	const float bodyHalf = me.getBodyWidthHalf();
+	const bool comesFromLeft = me.position().x < area.x;
+	const float x = comesFromLeft ? area.x + bodyHalf : area.right() - bodyHalf;
+	me.walkTo({x, drawY(area)}, {}, true);
 }
 
 void Entrance::stopWaiting(const Rect &area)
 {
+	// Monsters that jump in are first placed above their area.
+	constexpr float USUAL_HEIGHT = 1, HEIGHT_FROM_UPSIDE = 120;
 	waits = false;
 	me.mSpeed = me.row.walkSpeed;
 	if(kind == eOutOfView)
-		me.setY(area.top() + OVER_AREA);
+		me.setY(area.top() + USUAL_HEIGHT);
 	else if(kind == eJumpFromUpsideArea)
-		me.setY(area.top() + HIGH_OVER_AREA);
+		me.setY(area.top() + HEIGHT_FROM_UPSIDE);
 }
 
 // ---------------------------------------------------------------- jumping and falling in
 
 JumpWay Entrance::chooseJumpFromAbove()
 {
-	constexpr int NEAREST = 149, RANGE = 51;
-	const bool left = draw(2) == 1;
-	me.setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
-	const float aside = NEAREST + draw(RANGE), down = NEAREST + draw(RANGE);
-	return {me.position(), me.position() + Vec2{left ? -aside : aside, -down}};
+	constexpr int MIN_DISTANCE = 150, MAX_DISTANCE = 200;
+	constexpr int RANGE = MAX_DISTANCE - MIN_DISTANCE + 1;
+	const bool jumpsLeft = draw(2) == 1;
+	me.setOrient(jumpsLeft ? ObjOrientation::eLeft : ObjOrientation::eRight);
+	const float distanceX = MIN_DISTANCE - 1 + draw(RANGE);
+	const float distanceY = MIN_DISTANCE - 1 + draw(RANGE);
+	return {me.position(), me.position() + Vec2{jumpsLeft ? -distanceX : distanceX, -distanceY}};
 }
 
 JumpWay Entrance::chooseJumpFromSide()
 {
-	constexpr float NEAREST = 150;
-	const Rect &sight = me.scene()->visibleRect;
-	const bool fromLeft = fromAnySide ? draw(100) >= 50 : !facedLeft;
-	me.setOrient(fromLeft ? ObjOrientation::eRight : ObjOrientation::eLeft);
-	const float start = fromLeft ? sight.x : sight.right(), inward = draw(200) + NEAREST;
-	const float height = me.actArea ? drawHeight(*me.actArea) : 100;
-	return {{start, me.position().y}, {fromLeft ? start + inward : start - inward, height}};
+	constexpr float MIN_DISTANCE = 150;
+	constexpr int RANGE = 200;
+	constexpr float Y_WITHOUT_AREA = 100;
+	const Rect &visibleRect = me.scene()->visibleRect;
+	const bool comesFromLeft = fromAnySide ? draw(100) >= 50 : !facedLeft;
+	me.setOrient(comesFromLeft ? ObjOrientation::eRight : ObjOrientation::eLeft);
+
+	const float startX = comesFromLeft ? visibleRect.x : visibleRect.right();
+	const float distance = draw(RANGE) + MIN_DISTANCE;
+	const float endX = comesFromLeft ? startX + distance : startX - distance;
+	const float endY = me.actArea ? drawY(*me.actArea) : Y_WITHOUT_AREA;
+	return {{startX, me.position().y}, {endX, endY}};
 }
 
 void Entrance::pendingJumpIn(const std::optional<JumpWay> &way)
 {
 	me.pauseAIFlag = true;
-	me.callLater(moment(), [this, way] { jumpIn(way); });
+	me.callLater(drawDelaySeconds(), [this, way] { jumpIn(way); });
 }
 
 void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 {
+	constexpr double FALL_HEIGHT = 700;
 	me.pauseAIFlag = true;
 	me.side.arriving = true;
 	if(fallEffect > 0) {
@@ -190,31 +215,35 @@ void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 			me.nameNode().setVisible(false); // only the mark on the ground is visible until the monster lands
 		}
 	}
-	me.setCurrentFloatingHeight(FALL);
-	me.callLater(moment(), [this, way] { fallIn(way); });
+	me.setCurrentFloatingHeight(FALL_HEIGHT);
+	me.callLater(drawDelaySeconds(), [this, way] { fallIn(way); });
 }
 
-void Entrance::jumpIn(const std::optional<JumpWay> &given)
+void Entrance::jumpIn(const std::optional<JumpWay> &givenWay)
 {
+	constexpr double JUMP_HEIGHT = 200;
 	me.pauseAIFlag = true;
 	me.setVisible(true);
-	const JumpWay way = given ? *given : chooseJumpFromSide();
+	const JumpWay way = givenWay ? *givenWay : chooseJumpFromSide();
 	me.setPosition(way.from);
 	me.authority().onJumpedIn(me, way.from, way.to);
-	me.jump(JUMP, way.to, [this](Ended how) { onArrived(how); });
+	me.jump(JUMP_HEIGHT, way.to, [this](Ended how) { onArrived(how); });
 }
 
 void Entrance::fallIn(const std::optional<JumpWay> &way)
 {
+	constexpr double HOP_HEIGHT = 10; // after the fall, the monster hops once
 	me.setVisible(true);
 	if(way)
 		me.setPosition(way->from);
 	me.authority().onJumpedIn(me, me.position(), way ? way->to : me.position());
-	me.jump(0, way ? std::optional(way->to) : std::nullopt, [this](Ended how) {
-		if(how == Ended::done)
-			me.jump(HOP, {}, [this](Ended hopped) { onArrived(hopped); });
+
+	const auto destination = way ? std::optional(way->to) : std::nullopt;
+	me.jump(0, destination, [this](Ended howFallEnded) {
+		if(howFallEnded == Ended::done)
+			me.jump(HOP_HEIGHT, {}, [this](Ended howHopEnded) { onArrived(howHopEnded); });
 		else
-			onArrived(how);
+			onArrived(howFallEnded);
 	});
 }
 

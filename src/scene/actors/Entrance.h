@@ -49,6 +49,7 @@ private:
 	JumpWay chooseJumpFromAbove();
 	void fallIn(const std::optional<JumpWay> &way);
 	void onArrived(Ended how);
+	void walkIntoArea(const Rect &area);
 
 	Monster &me;
 	MonsterInitState::Value kind = MonsterInitState::eNormal;

@@ -9,43 +9,48 @@
 
 namespace {
 // Shows the cooldown of a general's special skill on the HUD's button for that skill.
-void tellButton(AssistNPC &general, double seconds)
+void showCoolDownOnButton(AssistNPC &general, double seconds)
 {
-	if(MainRole *hero = general.scene() ? general.scene()->hero() : nullptr)
+	MainRole *hero = general.scene() ? general.scene()->hero() : nullptr;
+	if(hero)
 		hero->showCoolDown(EventType::eAssistSpecialSkill, seconds);
 }
 
-void leave(Obj &obj)
+void disconnectFromButton(Obj &follower)
 {
-	if(auto *general = dynamic_cast<AssistNPC *>(&obj))
+	if(auto *general = dynamic_cast<AssistNPC *>(&follower))
 		general->onSpecialSkillCD = nullptr;
 }
 }
 
 void Followers::addFollower(Obj &obj)
 {
-	const auto same = [&](auto &it) { return it.get() == &obj; };
-	if(std::any_of(followers.begin(), followers.end(), same))
-		return;
+	for(auto &follower : followers)
+		if(follower.get() == &obj)
+			return;
+
 	followers.push_back(std::static_pointer_cast<Obj>(obj.shared_from_this()));
-	escapeNPCs += obj.getType() == ObjType::eEscapeNPC;
+	if(obj.getType() == ObjType::eEscapeNPC)
+		escapeNPCs++;
 	if(auto *general = dynamic_cast<AssistNPC *>(&obj))
-		general->onSpecialSkillCD = [general](double seconds) { tellButton(*general, seconds); };
+		general->onSpecialSkillCD = [general](double seconds) { showCoolDownOnButton(*general, seconds); };
 }
 
 void Followers::removeFollower(Obj &obj)
 {
-	if(!std::erase_if(followers, [&](auto &it) { return it.get() == &obj; }))
+	const bool wasFollower = std::erase_if(followers, [&](auto &it) { return it.get() == &obj; }) > 0;
+	if(!wasFollower)
 		return;
-	leave(obj);
+	disconnectFromButton(obj);
 	the<Scene>().events({.type = EventType::eAssistSpecialSkillUpdate, .obj = &obj}); // removes the general's button
 }
 
 void Followers::clearFollowers()
 {
 	for(auto &it : std::exchange(followers, {}))
-		leave(*it);
-	escapeNPCs = deadEscapeNPCs = 0;
+		disconnectFromButton(*it);
+	escapeNPCs = 0;
+	deadEscapeNPCs = 0;
 }
 
 void Followers::updateFollowersActArea(const Rect &area)

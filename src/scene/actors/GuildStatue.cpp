@@ -10,9 +10,9 @@
 
 std::shared_ptr<GuildStatue> GuildStatue::create(int careerGender, const std::string &guild)
 {
-	auto made = std::make_shared<GuildStatue>();
-	made->refreshData(careerGender, guild);
-	return made;
+	auto statue = std::make_shared<GuildStatue>();
+	statue->refreshData(careerGender, guild);
+	return statue;
 }
 
 GuildStatue::GuildStatue() : Obj(0, ObjType::eGuildBattleStatue) {}
@@ -25,6 +25,7 @@ void GuildStatue::refreshData(int careerGender, const std::string &guild)
 	setVisible(careerGender > 0);
 	if(careerGender <= 0)
 		return;
+
 	spr = &addNew<Sprite>("images/guildbattle_statue/" + std::to_string(careerGender) + ".png");
 	spr->setScale(0.8f);
 	spr->setPosition(0, 170);
@@ -43,10 +44,11 @@ void GuildStatue::step(double)
 	if(!visible())
 		return;
 	const MainRole *hero = scene()->hero();
-	const bool before = hero && getBoundingBox().contains(hero->position());
-	if(before == std::exchange(isHeroHere, before))
+	const bool wasHeroHere = isHeroHere;
+	isHeroHere = hero && getBoundingBox().contains(hero->position());
+	if(isHeroHere == wasHeroHere)
 		return;
-	if(before)
+	if(isHeroHere)
 		showConversation([] { the<Screens>().show("GuildBattleEntry"); });
 	else
 		hideConversation();

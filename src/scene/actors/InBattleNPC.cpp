@@ -11,12 +11,12 @@ std::shared_ptr<InBattleNPC> InBattleNPC::create(int monId)
 	const MonsterRow *row = the<MonsterCfg>().get(monId);
 	if(!row)
 		ccwarn("InBattleNPC create with bad monId:%d", monId);
-	const auto made = std::make_shared<InBattleNPC>(row ? row->res_id : monId);
+	const auto npc = std::make_shared<InBattleNPC>(row ? row->res_id : monId);
 	if(row) {
-		made->drops = &row->monDrop;
-		made->beAtkRect = row->getHittableArea();
+		npc->drops = &row->monDrop;
+		npc->beAtkRect = row->getHittableArea();
 	}
-	return made;
+	return npc;
 }
 
 InBattleNPC::InBattleNPC(int resId) : Obj(resId, ObjType::eInBattleNPC)
@@ -28,17 +28,19 @@ InBattleNPC::InBattleNPC(int resId) : Obj(resId, ObjType::eInBattleNPC)
 void InBattleNPC::takeBlow(const Blow &blow)
 {
 	const auto &move = blow.attacker.skillMove;
-	const double hold = move ? move->row.givenOCTime : 0;
+	const double flinchSeconds = move ? move->row.givenOCTime : 0;
+	if(flinchSeconds < 0)
+		return;
 	const auto *hurt = currentActAs<Hurt>();
-	if(hold >= 0)
-		flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->isFlinching() ? hurt->push : Slide(), hold);
+	const bool isAlreadyFlinching = hurt && hurt->isFlinching();
+	flinch(blow.attacker.hits.hurtSuffix, isAlreadyFlinching ? hurt->push : Slide(), flinchSeconds);
 }
 
 void InBattleNPC::delayRushOut(double seconds)
 {
-	constexpr double RUNS = 300;
+	constexpr double RUN_SPEED = 300;
 	callLater(seconds, [this] {
-		mSpeed = RUNS;
+		mSpeed = RUN_SPEED;
 		rushOut();
 		dropRewards();
 	});
@@ -48,8 +50,9 @@ void InBattleNPC::delayRushOut(double seconds)
 // groups drop in a single call.
 void InBattleNPC::dropRewards()
 {
-	DropState fresh;
-	if(drops && authority().isBattleDecidedHere())
-		for(const DropRow &drop : calcDropItemWithHp(1, 0, 0, *drops, {}, fresh, the<GameRandom>()))
-			DropItem::dropFrom(*this, drop);
+	if(!drops || !authority().isBattleDecidedHere())
+		return;
+	DropState nothingDropped;
+	for(const DropRow &drop : calcDropItemWithHp(1, 0, 0, *drops, {}, nothingDropped, the<GameRandom>()))
+		DropItem::dropFrom(*this, drop);
 }

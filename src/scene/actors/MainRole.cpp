@@ -27,22 +27,20 @@
 namespace {
 using enum ObjOrientation::Value;
 
-constexpr double COMBO_WINDOW = 0.2; // seconds after a skill within which the next attack continues the combo
-
 // The movement for each direction of the joystick, relative to the hero's speed. Up and down, the hero is half as fast.
 constexpr struct {
 	ObjOrientation::Value direction;
-	Vec2 way;
-} WAYS[] = {
+	Vec2 velocity;
+} WALKS[] = {
 	{eRight, {1, 0}},	   {eLeft, {-1, 0}},		 {eUp, {0, 0.5f}},		{eDown, {0, -0.5f}},
 	{eRightUp, {1, 0.5f}}, {eRightDown, {1, -0.5f}}, {eLeftUp, {-1, 0.5f}}, {eLeftDown, {-1, -0.5f}},
 };
 
-Vec2 wayOf(ObjOrientation::Value direction)
+Vec2 getWalkVelocity(ObjOrientation::Value direction)
 {
-	for(auto &it : WAYS)
-		if(it.direction == direction)
-			return it.way;
+	for(auto &walk : WALKS)
+		if(walk.direction == direction)
+			return walk.velocity;
 	return {};
 }
 }
@@ -99,9 +97,11 @@ void MainRole::onJoystickEvent(const JsEvent &event)
 	case EventType::eAtkSkill5:
 	case EventType::eDropWeapon: atkInput[event.type] = event.value; return;
 	case EventType::eAssistSpecialSkill:
-		for(auto &it : followers->getFollowers())
-			if(auto *general = dynamic_cast<AssistNPC *>(it.get()); general && general->getSpecialSkillInfo())
+		for(auto &follower : followers->getFollowers()) {
+			auto *general = dynamic_cast<AssistNPC *>(follower.get());
+			if(general && general->getSpecialSkillInfo())
 				return general->specialSkillBtnEventHandler(event.value);
+		}
 		return;
 	default:; // ignores events that are meant for the buttons, such as cooldowns
 	}
@@ -116,34 +116,40 @@ void MainRole::clearAtkInput()
 // The button that was pressed last among those that are still held.
 int MainRole::readAtkInput() const
 {
-	int last = EventType::eAtkNoInput;
-	double latest = 0;
+	int lastSlot = EventType::eAtkNoInput;
+	if(isPlayingVictoryPose())
+		return lastSlot;
+	double lastTime = 0;
 	for(auto [slot, time] : atkInput)
-		if(time > latest) {
-			latest = time;
-			last = slot;
+		if(time > lastTime) {
+			lastTime = time;
+			lastSlot = slot;
 		}
-	return isPlayingVictoryPose() ? int(EventType::eAtkNoInput) : last;
+	return lastSlot;
 }
 
 void MainRole::step(double dt)
 {
-	if(!mJs)
-		if(Joystick *stick = the<Huds>().getJoystick()) {
-			listenJoystick(*stick);
-			stick->reportHeldInputAgain();
-		}
+	Joystick *joystick = mJs ? nullptr : the<Huds>().getJoystick();
+	if(joystick) {
+		listenJoystick(*joystick);
+		joystick->reportHeldInputAgain();
+	}
+
 	Role::step(dt);
 	if(!scene())
 		return;
+
 	if(std::exchange(buffs.isDisplayOutdated, false))
 		sendBattleEvent(EventType::eRoleBuffUpdate);
-	if(DropItem *item = checkPickUpItem(); item && item->isAutoCollectable())
+	DropItem *item = checkPickUpItem();
+	if(item && item->isAutoCollectable())
 		collectPendingPickItem(*item);
-	const auto free = [&] { return getState() == ObjState::eIDLE || getState() == ObjState::eWALK; };
-	if(free() && !attackLock.isRunning())
+
+	const auto isFree = [&] { return getState() == ObjState::eIDLE || getState() == ObjState::eWALK; };
+	if(isFree() && !attackLock.isRunning())
 		performButtonAction(readAtkInput());
-	if(free() || getState() == ObjState::eSKILL)
+	if(isFree() || getState() == ObjState::eSKILL)
 		readJsInput(getState() != mStateLastFrame);
 	mStateLastFrame = getState();
 }
@@ -178,24 +184,30 @@ void MainRole::useSkill(int slot)
 	const auto info = getSkillInfoFromSlot(slot);
 	if(!info)
 		return cclog("warning: no skill configured for slot %d", slot);
-	const SkillLevelRow *level =
-		info->id && info->num != 0 ? the<SkillCfg>().getSkillLevel(info->id, info->level) : nullptr;
-	const SkillMoveLevelRow *move = level ? checkAttackSkill(info->id, info->level) : nullptr;
+	const bool hasSkill = info->id && info->num != 0;
+	const SkillLevelRow *level = hasSkill ? the<SkillCfg>().getSkillLevel(info->id, info->level) : nullptr;
+	if(!level)
+		return;
+	const SkillMoveLevelRow *move = checkAttackSkill(info->id, info->level);
 	if(!move || !attackWith(*move))
 		return;
+
 	atkInput[slot] = 0;
 	onSkillUsed(slot, level->cd);
 }
 
 void MainRole::readJsInput(bool stateChanged)
 {
-	const auto direction = isPlayingVictoryPose() || moveLock.isRunning() ? eOrientNone : jsInput;
+	const bool canMove = !isPlayingVictoryPose() && !moveLock.isRunning();
+	const auto direction = canMove ? jsInput : eOrientNone;
 	if(!stateChanged && direction == jsOutput)
 		return;
+
 	if(direction != eOrientNone)
 		path.cancelAutoFindPath();
 	if(mIgnoreJs)
 		return;
+
 	if(direction != eOrientNone)
 		walk(direction);
 	else if(jsOutput != eOrientNone && !mayWalkWithoutJoystick())
@@ -210,10 +222,10 @@ bool MainRole::mayWalkWithoutJoystick() const
 
 void MainRole::walk(ObjOrientation::Value direction)
 {
-	Vec2 way = wayOf(direction) * getCurSpeed();
+	Vec2 velocity = getWalkVelocity(direction) * getCurSpeed();
 	if(walksOnlySideways)
-		way.y = 0;
-	startWalk({.velocity = way});
+		velocity.y = 0;
+	startWalk({.velocity = velocity});
 }
 
 void MainRole::updateSkillCD(int slot, double seconds)
@@ -247,24 +259,25 @@ void MainRole::updateButtons()
 
 void MainRole::updateChangeWeaponDurability(int durability, int weapon)
 {
-	int attack = 0;
+	int attackSkillId = 0;
 	if(weapon) {
 		const ChangeWeaponRow *row = the<ChangeWeaponCfg>().get(weapon);
-		attack = row ? row->skillId : 0;
+		attackSkillId = row ? row->skillId : 0;
 		ownIdleMovement = "fightIdle" + std::to_string(weapon);
 	} else if(durability == 0) {
-		attack = getNormalAttackId();
+		attackSkillId = getNormalAttackId();
 		ownIdleMovement.clear();
 	}
-	sendBattleEvent(EventType::eChangeWeapon, durability, attack);
+	sendBattleEvent(EventType::eChangeWeapon, durability, attackSkillId);
 }
 
 // ---------------------------------------------------------------- events
 
 void MainRole::onActCompleted(const Act &act)
 {
+	constexpr double COMBO_SECONDS = 0.2; // after a skill; within this time, the next attack continues the combo
 	if(act.state == ObjState::eSKILL)
-		combo.until = the<GameClock>().timeSinceAppStart() + COMBO_WINDOW;
+		combo.until = the<GameClock>().timeSinceAppStart() + COMBO_SECONDS;
 	Role::onActCompleted(act);
 	the<Event>().Trigger(ACTION_COMPLETE, act.state);
 }
@@ -281,11 +294,12 @@ void MainRole::onLeaveScene()
 	Role::onLeaveScene();
 	unlistenJoystick();
 	setAnimationVisible(true); // a leap, a revival or blinking may have hidden the body
-	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
+	Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature();
+	if(body)
 		body->setOpacity(255);
-	for(Node *it : children())
-		if(dynamic_cast<SkillEffect *>(it)) // effects of the last attack would be visible in the next scene
-			it->remove();
+	for(Node *child : children())
+		if(dynamic_cast<SkillEffect *>(child)) // effects of the last attack would be visible in the next scene
+			child->remove();
 }
 
 void MainRole::takeBlow(const Blow &blow)
@@ -293,6 +307,7 @@ void MainRole::takeBlow(const Blow &blow)
 	cclog("hp %d hurt %d", attr.hp, blow.damage);
 	if(!the<MapView>().isInParkour())
 		return Role::takeBlow(blow);
+
 	// In the runner mode, hits cost power instead of life.
 	if(!the<MapView>().isParkourRunning())
 		return;
@@ -306,12 +321,14 @@ void MainRole::takeBlow(const Blow &blow)
 
 std::string MainRole::getPortraitFile() const
 {
-	return (mMonTplt ? getHeadAndHalf(ObjType::eMonster, mMonTplt->id) : getRolePortraitFiles(mCareer, mGender)).head;
+	if(mMonTplt)
+		return getHeadAndHalf(ObjType::eMonster, mMonTplt->id).head;
+	return getRolePortraitFiles(mCareer, mGender).head;
 }
 
-void MainRole::setVisible(bool to)
+void MainRole::setVisible(bool isVisible)
 {
-	if(!to)
+	if(!isVisible)
 		ccerr("mainrole set invisible: " + exceptionStackTrace());
-	Role::setVisible(to);
+	Role::setVisible(isVisible);
 }

@@ -48,7 +48,7 @@ public:
 	MainRole &getOriginalBody() { return mRealMainRole ? *mRealMainRole : *this; }
 
 	std::string getPortraitFile() const; // picture file of the portrait; empty if there is none
-	void setVisible(bool to) override;
+	void setVisible(bool isVisible) override;
 
 protected:
 	void onActCompleted(const Act &act) override;

@@ -37,8 +37,9 @@ void MainRole::collect()
 {
 	if(DropItem *item = checkPickUpItem())
 		collectPendingPickItem(*item);
-	const SlotSkill found = mCollectedSkillLauncher;
-	const auto *move = found.id ? checkAttackSkill(found.id, found.level) : nullptr;
+
+	const SlotSkill launcher = mCollectedSkillLauncher;
+	const auto *move = launcher.id ? checkAttackSkill(launcher.id, launcher.level) : nullptr;
 	if(move) {
 		mCollectedSkillLauncher = {};
 		launchSkillMove(*move);
@@ -48,14 +49,17 @@ void MainRole::collect()
 
 void MainRole::changeBody(int monsterId, std::optional<double> seconds)
 {
-	const MonsterRow *monster = isBodyChanged() ? nullptr : the<MonsterCfg>().get(monsterId);
+	if(isBodyChanged())
+		return;
+	const MonsterRow *monster = the<MonsterCfg>().get(monsterId);
 	if(!monster)
 		return;
-	const auto next = std::make_shared<MainRole>(monster->res_id);
-	next->initAsNewBody(*monster, *this, Color::GOLDEN);
-	next->followers = followers;
-	next->mRealMainRole = std::static_pointer_cast<MainRole>(shared_from_this());
-	the<Game>().mainRoleChangeBody(next, seconds);
+
+	const auto newBody = std::make_shared<MainRole>(monster->res_id);
+	newBody->initAsNewBody(*monster, *this, Color::GOLDEN);
+	newBody->followers = followers;
+	newBody->mRealMainRole = std::static_pointer_cast<MainRole>(shared_from_this());
+	the<Game>().mainRoleChangeBody(newBody, seconds);
 }
 
 void MainRole::unchangeBody()

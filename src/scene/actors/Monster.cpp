@@ -25,19 +25,19 @@
 
 namespace {
 // The value of a property as a number; 0 if the property is missing or no number.
-int numberOf(const SceneConfig &config, const char *key)
+int getNumber(const SceneConfig &config, const char *key)
 {
 	const auto it = config.find(key);
 	return it == config.end() ? 0 : std::atoi(it->second.c_str());
 }
 
-std::string textOf(const SceneConfig &config, const char *key)
+std::string getText(const SceneConfig &config, const char *key)
 {
 	const auto it = config.find(key);
 	return it == config.end() ? "" : it->second;
 }
 
-std::unique_ptr<Brain> brainOf(Monster &monster)
+std::unique_ptr<Brain> createBrain(Monster &monster)
 {
 	switch(monster.getMonsterType()) {
 	case MonsterType::eDashing: return std::make_unique<DashBrain>(monster);
@@ -71,7 +71,7 @@ Monster::Monster(const MonsterRow &row, ObjType::Value type) : Obj(row.res_id, t
 	deathEffect = type == ObjType::eMonster ? MonDeathEffectId : 0;
 	if(row.monsterType == MonsterType::eBoss)
 		setName(row.name, Color::RED);
-	brain = brainOf(*this);
+	brain = createBrain(*this);
 }
 
 Monster::~Monster() = default;
@@ -92,40 +92,53 @@ void Monster::initSceneConfig(SceneConfig config)
 {
 	sceneConfig = std::move(config);
 	sceneConfigSet = true;
-	const auto says = [&](const char *key) { return sceneConfig.contains(key); };
-	setExtraParam(textOf(sceneConfig, "extra_param"));
-	if(const std::string orient = textOf(sceneConfig, "initOrient"); orient == "left")
+	setExtraParam(getText(sceneConfig, "extra_param"));
+
+	const std::string orient = getText(sceneConfig, "initOrient");
+	if(orient == "left")
 		turnLeft();
 	else if(orient == "right")
 		turnRight();
-	const std::string param = textOf(sceneConfig, "initStateParam");
-	entrance.prepare(says("initState") ? numberOf(sceneConfig, "initState") : entrance.getKind(), param);
+
+	int initState = entrance.getKind();
+	if(sceneConfig.contains("initState"))
+		initState = getNumber(sceneConfig, "initState");
+	const std::string initStateParam = getText(sceneConfig, "initStateParam");
+	entrance.prepare(initState, initStateParam);
 	if(entrance.getKind() == MonsterInitState::eAttackingNPC)
-		captive = Captive::create(*this, param);
-	if(const double seconds = std::atof(textOf(sceneConfig, "reviveDuration").c_str()); seconds > 0)
-		reviveDuration = seconds;
-	if(const int group = numberOf(sceneConfig, "reviveGroupID"); group > 0)
+		captive = Captive::create(*this, initStateParam);
+
+	const double reviveSeconds = std::atof(getText(sceneConfig, "reviveDuration").c_str());
+	if(reviveSeconds > 0)
+		reviveDuration = reviveSeconds;
+	const int group = getNumber(sceneConfig, "reviveGroupID");
+	if(group > 0)
 		reviveGroup = group;
-	if(says("dialogID"))
-		dialogInVision = numberOf(sceneConfig, "dialogID");
-	if(says("atkGuideID")) {
-		dropGuide = numberOf(sceneConfig, "dropGuideID");
-		attachedData<GuideSign>().addAtkGuide(*this, numberOf(sceneConfig, "atkGuideID"));
+
+	if(sceneConfig.contains("dialogID"))
+		dialogInVision = getNumber(sceneConfig, "dialogID");
+	if(sceneConfig.contains("atkGuideID")) {
+		dropGuide = getNumber(sceneConfig, "dropGuideID");
+		attachedData<GuideSign>().addAtkGuide(*this, getNumber(sceneConfig, "atkGuideID"));
 	}
 }
 
 // Reads pairs like "camp=1,team_3v3_attack_seq=2". Any characters may separate them.
 void Monster::setExtraParam(const std::string &text)
 {
-	const auto word = [](char sign) { return std::isalnum(static_cast<unsigned char>(sign)) || sign == '_'; };
-	for(size_t mark = text.find('='); mark != text.npos; mark = text.find('=', mark + 1)) {
-		size_t first = mark, end = mark + 1;
-		while(first > 0 && word(text[first - 1]))
-			first--;
-		while(end < text.size() && word(text[end]))
-			end++;
-		const std::string key = text.substr(first, mark - first);
-		const int value = std::atoi(text.substr(mark + 1, end - mark - 1).c_str());
+	const auto isPartOfWord = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
+	for(size_t equalSign = text.find('='); equalSign != text.npos; equalSign = text.find('=', equalSign + 1)) {
+		size_t keyStart = equalSign;
+		while(keyStart > 0 && isPartOfWord(text[keyStart - 1]))
+			keyStart--;
+		const std::string key = text.substr(keyStart, equalSign - keyStart);
+
+		const size_t valueStart = equalSign + 1;
+		size_t valueEnd = valueStart;
+		while(valueEnd < text.size() && isPartOfWord(text[valueEnd]))
+			valueEnd++;
+		const int value = std::atoi(text.substr(valueStart, valueEnd - valueStart).c_str());
+
 		if(key == "camp")
 			side.camp = value;
 		else if(key == "team_3v3_attack_seq")
@@ -147,16 +160,20 @@ Obj *Monster::getTarget() const
 
 void Monster::checkAndFindTarget()
 {
-	if(const Obj *now = getTarget(); now && now->attr.hp != 0)
+	const Obj *currentTarget = getTarget();
+	if(currentTarget && currentTarget->attr.hp != 0)
 		return;
 	setTarget(nullptr);
 	if(!scene())
 		return;
-	for(ObjId id : targetPriorityTbl)
-		if(const Obj *first = scene()->findObj(id); first && first->attr.hp > 0) {
+
+	for(ObjId id : targetPriorityTbl) {
+		const Obj *preferredTarget = scene()->findObj(id);
+		if(preferredTarget && preferredTarget->attr.hp > 0) {
 			cclog("inst %d=>%d", getInstID().value(), id.value());
-			return setTarget(first);
+			return setTarget(preferredTarget);
 		}
+	}
 	targetPriorityTbl.clear();
 	setTarget(getNearestObj(scene()->enemiesOf(*this)));
 }
@@ -262,10 +279,13 @@ int Monster::hurtSoundNumber() const
 void Monster::takeBlow(const Blow &blow)
 {
 	wakeUpByBlow(blow);
+
+	MainRole *hero = scene() ? scene()->hero() : nullptr;
 	const Side &attacker = blow.attacker.side;
-	if(MainRole *hero = scene() ? scene()->hero() : nullptr;
-	   hero && (attacker.id == hero->getInstID() || attacker.owner == hero->getInstID()))
+	const bool isHitByHero = hero && (attacker.id == hero->getInstID() || attacker.owner == hero->getInstID());
+	if(isHitByHero)
 		hero->mLastAtkMonInstID = getInstID();
+
 	Obj::takeBlow(blow);
 }
 
@@ -282,9 +302,9 @@ void Monster::onLifeLoss(double howMuch)
 // Lifeless objects turn red for a moment instead of showing the damage.
 void Monster::showHurt(const Blow &blow)
 {
-	constexpr double BLUSHES = 0.3;
+	constexpr double RED_SECONDS = 0.3;
 	if(row.monsterType == MonsterType::eNonLiving)
-		setColorPeriod(Color::RED, BLUSHES);
+		setColorPeriod(Color::RED, RED_SECONDS);
 	else
 		Obj::showHurt(blow);
 }
@@ -303,11 +323,14 @@ void Monster::wakeUpByBlow(const Blow &blow)
 
 void Monster::dropItems(double damage)
 {
+	constexpr int MAX_OFFSET_X = 100, MAX_OFFSET_Y = 50;
 	auto &random = the<GameRandom>();
-	for(const DropRow &drop : calcDropItemWithHp(attr.hp, attr.hp - damage, attr.hpLim, row.monDrop,
-												 row.monDrop_independent, dropped, random)) {
-		const float aside = random.fromOneTo(201) - 101, up = random.fromOneTo(101) - 51;
-		DropItem::dropFrom(*this, drop, {aside, up}, dropGuide);
+	const auto drops = calcDropItemWithHp(attr.hp, attr.hp - damage, attr.hpLim, row.monDrop, row.monDrop_independent,
+										  dropped, random);
+	for(const DropRow &drop : drops) {
+		const float offsetX = random.fromOneTo(2 * MAX_OFFSET_X + 1) - MAX_OFFSET_X - 1;
+		const float offsetY = random.fromOneTo(2 * MAX_OFFSET_Y + 1) - MAX_OFFSET_Y - 1;
+		DropItem::dropFrom(*this, drop, {offsetX, offsetY}, dropGuide);
 	}
 }
 
@@ -316,16 +339,16 @@ void Monster::createTraps()
 	for(const MonsterTrap &trap : row.trap_conf) {
 		if(trap.type != ObjType::eMonster)
 			continue;
-		const auto made = the<ObjMgr>().create(ObjType::eMonster, trap.id);
-		if(!made)
+		const auto monster = the<ObjMgr>().create(ObjType::eMonster, trap.id);
+		if(!monster)
 			continue;
-		made->actArea = actArea;
-		made->subArea = subArea;
-		made->setPosition(position());
-		scene()->objJoinScene(made);
-		authority().onMonsterAdded(*made);
+		monster->actArea = actArea;
+		monster->subArea = subArea;
+		monster->setPosition(position());
+		scene()->objJoinScene(monster);
+		authority().onMonsterAdded(*monster);
 		the<MapLayer>().incMonsterCountInCurArea();
-		made->brain->start();
+		monster->brain->start();
 	}
 }
 
@@ -348,11 +371,13 @@ void Monster::realDeath()
 		secondsDead = 0;
 		return brain->reset();
 	}
+
 	if(currentAct())
 		clearState(); // a monster killed by a buff may still be busy with an act, which would delay its removal
 	removeSelf();
 	if(row.monsterType == MonsterType::eNonLiving)
 		return;
+
 	const auto keep = shared_from_this(); // keeps the monster alive, since a listener may end the scene
 	if(scene())
 		scene()->events({EventType::eMonsterDeath, this});

@@ -61,14 +61,16 @@ void Mount::initAfterResLoaded()
 	Obj::initAfterResLoaded();
 	if(Armature *body = getArmature())
 		body->onFrameEvent = whileAlive(*this, [this](const std::string &event) {
-			const Obj *on = getRider();
-			if(event == "onfloor" && on && on->getType() == ObjType::eMainRole)
+			const Obj *rider = getRider();
+			if(event == "onfloor" && rider && rider->getType() == ObjType::eMainRole)
 				the<SoundManager>().playEffect("sound/ui/clip_clop.mp3");
 		});
+
 	if(!hasRider)
 		return;
-	if(Obj *on = getRider(); on && on->riding.isPendingMount(*this))
-		on->riding.mountIfBodiesLoaded();
+	Obj *rider = getRider();
+	if(rider && rider->riding.isPendingMount(*this))
+		rider->riding.mountIfBodiesLoaded();
 	else // the rider has left, or no longer waits for this mount
 		removeSelf();
 }
@@ -78,28 +80,32 @@ void Mount::onLeaveScene()
 {
 	Obj::onLeaveScene();
 	cclog("mount cleanup handler called");
-	Obj *on = getRider();
+	Obj *rider = getRider();
+	if(!rider || rider->getType() == ObjType::eMainRole)
+		return;
 	// The rider may have changed to another mount while this one was loading.
-	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.isPendingMount(*this))) {
+	const bool isStillHisMount = rider->riding.mount() == this || rider->riding.isPendingMount(*this);
+	if(isStillHisMount) {
 		cclog("run offMount");
-		on->riding.offMount();
+		rider->riding.offMount();
 	}
 }
 
 // Adds random bumps if `setShaking` was called.
 void Mount::step(double dt)
 {
-	constexpr int CALM = 80; // percentage of frames without a new bump
-	constexpr double LONGEST = 0.3;
-	constexpr int HIGHEST = 10;
+	constexpr int CALM_PERCENT = 80; // of the frames have no new bump
+	constexpr double MAX_BUMP_SECONDS = 0.3;
+	constexpr int MAX_BUMP_HEIGHT = 10;
 	Obj::step(dt);
 	if(!shaking || bump.isRunning())
 		return;
 	if(getCurrentFloatingHeight() > 0)
 		return setCurrentFloatingHeight(0);
-	auto &chance = the<ShowRandom>();
-	if(chance.fromOneTo(100) <= CALM)
+
+	auto &random = the<ShowRandom>();
+	if(random.fromOneTo(100) <= CALM_PERCENT)
 		return;
-	bump.ensureSecondsLeft(LONGEST * chance.zeroToOne());
-	setCurrentFloatingHeight(chance.fromOneTo(HIGHEST));
+	bump.ensureSecondsLeft(MAX_BUMP_SECONDS * random.zeroToOne());
+	setCurrentFloatingHeight(random.fromOneTo(MAX_BUMP_HEIGHT));
 }

@@ -11,8 +11,8 @@
 
 namespace {
 // Resource ids of the signs above an NPC's head, by TaskStatus: available, in progress, ready to be handed in.
-constexpr std::array SIGNS{31, 33, 32};
-constexpr float OVER_HEAD = 30;
+constexpr std::array TASK_SIGNS{31, 33, 32};
+constexpr float SIGN_ABOVE_HEAD = 30;
 }
 
 std::shared_ptr<NPC> NPC::create(int id)
@@ -30,8 +30,8 @@ void NPC::initAfterResLoaded()
 {
 	Obj::initAfterResLoaded();
 	for(size_t i = 0; i < marks.size(); i++) {
-		const auto mark = std::make_shared<Graph>(SIGNS[i]);
-		mark->setPosition(0, getResourceHeight() + OVER_HEAD);
+		const auto mark = std::make_shared<Graph>(TASK_SIGNS[i]);
+		mark->setPosition(0, getResourceHeight() + SIGN_ABOVE_HEAD);
 		mark->setDepth(1);
 		mark->loadAnimate();
 		mark->runDefaultAnimation();
@@ -53,13 +53,14 @@ void NPC::onLeaveScene()
 // Returns the main task of the NPC, or any other task if there is none.
 const DATA_TASK_ITEM *NPC::getCurTask() const
 {
-	const DATA_TASK_ITEM *any = nullptr;
+	const DATA_TASK_ITEM *firstTask = nullptr;
 	for(const DATA_TASK_ITEM *task : the<TaskController>().getTasksByNpc(id)) {
 		if(the<TaskCfg>().get(task->id)->type == TaskType::eMainTask)
 			return task;
-		any = any ? any : task;
+		if(!firstTask)
+			firstTask = task;
 	}
-	return any;
+	return firstTask;
 }
 
 void NPC::updateNpcTaskState()
@@ -84,15 +85,23 @@ void NPC::step(double dt)
 	if(!visible())
 		return;
 	Obj::step(dt);
+
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
-	const bool here = hero && isPointPickNPC(hero->position());
-	if(here == heroHere || (here && heroComes && NpcDialog::isClosing())) // wait until the previous dialog has closed
+	const bool isHeroHere = hero && isPointPickNPC(hero->position());
+	if(isHeroHere == heroHere)
 		return;
-	heroHere = here;
-	if(here)
-		return std::exchange(heroComes, false) ? showNpcDlg() : showConversationButton();
-	NpcDialog::hideDlg();
-	hideConversation();
+	if(isHeroHere && heroComes && NpcDialog::isClosing())
+		return; // wait until the previous dialog has closed
+
+	heroHere = isHeroHere;
+	if(!isHeroHere) {
+		NpcDialog::hideDlg();
+		hideConversation();
+	} else if(heroComes) {
+		heroComes = false;
+		showNpcDlg();
+	} else
+		showConversationButton();
 }
 
 void NPC::showConversationButton()
@@ -124,8 +133,9 @@ bool NPC::IsContainPoint(Vec2 point) const
 {
 	if(Graph::IsContainPoint(point))
 		return true;
-	const Vec2 own = point - position() + Vec2{0, OVER_HEAD};
-	return std::any_of(marks.begin(), marks.end(), [&](auto &mark) {
-		return mark && mark->visible() && static_cast<Graph &>(*mark).IsContainPoint(own);
-	});
+	const Vec2 localPoint = point - position() + Vec2{0, SIGN_ABOVE_HEAD};
+	for(auto &mark : marks)
+		if(mark && mark->visible() && static_cast<Graph &>(*mark).IsContainPoint(localPoint))
+			return true;
+	return false;
 }

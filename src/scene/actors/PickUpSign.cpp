@@ -10,8 +10,8 @@ std::shared_ptr<Node> createPickUpSign(const std::string &words, Rgb color)
 	const auto label = std::make_shared<Label>(words, WORDS);
 	label->setColor(colorOnDarkBackground(color));
 	const Size size{label->size().width + MARGIN.width, label->size().height + MARGIN.height};
-	const auto both = std::make_shared<Node>();
-	both->add(std::make_shared<Panel>("common_1_jianqukuang.png", size));
-	both->add(label);
-	return both;
+	const auto sign = std::make_shared<Node>();
+	sign->add(std::make_shared<Panel>("common_1_jianqukuang.png", size));
+	sign->add(label);
+	return sign;
 }

@@ -14,13 +14,6 @@
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
-namespace {
-constexpr int ENTERING = 304; // id of the effect around the hero while he enters
-constexpr float OVER_FEET = 60;
-// Seconds: step into the portal, pause after the effect, longest wait for the next scene.
-constexpr double STEP_IN = 0.2, AFTER_EFFECT = 0.1, WAIT_AT_MOST = 5;
-}
-
 std::shared_ptr<Portal> Portal::create(int id)
 {
 	return std::make_shared<Portal>(id, the<PortalCfg>().get(id));
@@ -46,13 +39,14 @@ Rect Portal::getBoundingBox() const
 
 void Portal::step(double dt)
 {
-	MainRole *hero = scene() ? scene()->hero() : nullptr;
 	if(!visible()) {
-		const bool byLevel =
+		const bool dependsOnLevel =
 			getPortalType() == PortalType::eScenePortal || getPortalType() == PortalType::eBarrierPortal;
 		// The hero may have reached the required level.
-		return setVisible(byLevel && the<RoleController>().get_lv() >= row->isShow);
+		return setVisible(dependsOnLevel && the<RoleController>().get_lv() >= row->isShow);
 	}
+
+	MainRole *hero = scene() ? scene()->hero() : nullptr;
 	Obj::step(dt);
 	if(!hero || !row)
 		return;
@@ -66,38 +60,50 @@ void Portal::step(double dt)
 
 void Portal::letEscortedNpcsFlee(MainRole &hero)
 {
-	for(auto &follower : std::vector(hero.followers->getFollowers()))
-		if(follower->getType() == ObjType::eEscapeNPC && isPointPickPortal(follower->position()) &&
-		   mNPCEscaped.insert(follower->getInstID()).second)
+	for(auto &follower : std::vector(hero.followers->getFollowers())) {
+		if(follower->getType() != ObjType::eEscapeNPC || !isPointPickPortal(follower->position()))
+			continue;
+		const bool isFirstTime = mNPCEscaped.insert(follower->getInstID()).second;
+		if(isFirstTime)
 			the<BattleCourse>().NPCEscape(mNPCEscapeAndWin, follower.get());
+	}
 }
 
 void Portal::enterPortal(MainRole &hero)
 {
+	constexpr int EFFECT_ID = 304;
+	constexpr double MOVE_SECONDS = 0.2, PAUSE_SECONDS = 0.1;
 	closed = true;
 	the<ScreenLock>().lockScreen();
 	hero.mIgnoreJs = true;
 	hero.stand();
-	hero.run(sequence(moveTo(STEP_IN, position()), call([&hero] {
-						  const auto effect = SceneEffect::create(ENTERING, {.movement = "stand"});
-						  effect->setPosition(0, OVER_FEET);
-						  hero.add(effect);
-					  })));
-	callLater(STEP_IN + resourceMovementSeconds(ENTERING, "stand") + AFTER_EFFECT, [this] { transportHero(); });
+
+	const auto addEffect = [&hero] {
+		constexpr float HEIGHT_ABOVE_FEET = 60;
+		const auto effect = SceneEffect::create(EFFECT_ID, {.movement = "stand"});
+		effect->setPosition(0, HEIGHT_ABOVE_FEET);
+		hero.add(effect);
+	};
+	hero.run(sequence(moveTo(MOVE_SECONDS, position()), call(addEffect)));
+	const double effectSeconds = resourceMovementSeconds(EFFECT_ID, "stand");
+	callLater(MOVE_SECONDS + effectSeconds + PAUSE_SECONDS, [this] { transportHero(); });
 }
 
 // Looks the hero up again, since he may have changed his body meanwhile.
 void Portal::transportHero()
 {
+	constexpr double MAX_LOADING_SECONDS = 5;
 	the<ScreenLock>().unlockScreen();
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
-	hero->mIgnoreJs = hero->getOriginalBody().mIgnoreJs = false;
+	hero->getOriginalBody().mIgnoreJs = false;
+	hero->mIgnoreJs = false;
+
 	switch(row->portalType) {
 	case PortalType::eScenePortal:
 		the<SacredWeaponController>().erase_return_info();
-		the<ScreenLock>().showLoadingEffect(WAIT_AT_MOST);
+		the<ScreenLock>().showLoadingEffect(MAX_LOADING_SECONDS);
 		return the<SceneController>().enterScene(row->targetSceneID);
 	case PortalType::eBarrierPortal:
 		hero->path.cancelAutoFindPath();

@@ -17,20 +17,24 @@ constexpr int COMBO_STEPS = 4;
 std::optional<SlotSkill> Role::getSkillInfoFromSlot(int slot) const
 {
 	if(mMonTplt) {
-		const auto &skills = mMonTplt->skillUnsort;
-		const size_t place = slot - EventType::eAttack;
-		return place < skills.size() ? std::optional(SlotSkill{skills[place].id}) : std::nullopt;
+		const auto &monsterSkills = mMonTplt->skillUnsort;
+		const size_t index = slot - EventType::eAttack;
+		if(index >= monsterSkills.size())
+			return {};
+		return SlotSkill{monsterSkills[index].id};
 	}
+
 	const auto &skills = the<SkillController>();
 	if(slot == EventType::eAttack)
 		return SlotSkill{skills.get_normal_attack_id(getInstID(), mCareer)};
 	if(slot == EventTypeSacredWeapon) {
 		if(mCurSacredWeaponTbl.empty())
 			return {};
-		SlotSkill next = mCurSacredWeaponTbl.back();
-		next.num = mCurSacredWeaponTbl.size();
-		return next;
+		SlotSkill nextWeapon = mCurSacredWeaponTbl.back();
+		nextWeapon.num = mCurSacredWeaponTbl.size();
+		return nextWeapon;
 	}
+
 	const SkillInfo *skill = skills.get_skill_info_by_ui_slot(getInstID(), slot);
 	return skill ? std::optional(SlotSkill{skill->id, skill->level, {}}) : std::nullopt;
 }
@@ -62,12 +66,16 @@ double Role::coolDownLeft(int slot) const
 const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 {
 	cclog("checkAttackSkill skill Id %d, level %d returns", skillId, level);
-	const int skill = skillId ? skillId : getNormalAttackId();
-	if(skill != combo.skill || combo.until < Deadline::now() || combo.step >= COMBO_STEPS)
+	if(!skillId)
+		skillId = getNormalAttackId();
+	const bool isOtherSkill = skillId != combo.skill;
+	if(isOtherSkill || combo.until < Deadline::now() || combo.step >= COMBO_STEPS)
 		combo.step = 0;
-	if(skill != combo.skill)
+	if(isOtherSkill)
 		combo.skill = 0;
-	const SkillMoveLevelRow *move = the<SkillCfg>().getSkillMoveLevel(skill, level, ++combo.step);
+	combo.step++;
+
+	const SkillMoveLevelRow *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, combo.step);
 	if(!move) {
 		cclog("no skill configure");
 		combo.step = 0;
@@ -84,9 +92,10 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 ObjId Role::chooseLeapTarget() const
 {
 	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();
-	const auto safe = std::ranges::stable_partition(enemies, [](Obj *it) { return !it->invulnerable.isRunning(); });
-	if(safe.size() < enemies.size())
-		enemies.erase(safe.begin(), safe.end());
+	const auto isVulnerable = [](Obj *enemy) { return !enemy->invulnerable.isRunning(); };
+	const auto invulnerableEnemies = std::ranges::stable_partition(enemies, isVulnerable);
+	if(invulnerableEnemies.size() < enemies.size())
+		enemies.erase(invulnerableEnemies.begin(), invulnerableEnemies.end());
 	const Obj *nearest = getNearestObj(enemies);
 	return nearest ? nearest->getInstID() : ObjId();
 }
@@ -97,11 +106,16 @@ void Role::onSkillMoveLaunched()
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
 	usesNormalAttack = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
+
 	// In shared battles, other clients don't know the AI's target, so all of them choose it by the same rule.
 	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isBattleShared()))
 		skillMove->aiTarget = chooseLeapTarget();
-	if(!mMonTplt && usesNormalAttack && skills.query_change_weapon(getInstID()).durability > 0)
+
+	const bool usesPickedUpWeapon =
+		!mMonTplt && usesNormalAttack && skills.query_change_weapon(getInstID()).durability > 0;
+	if(usesPickedUpWeapon)
 		updateChangeWeaponDurability(skills.use_change_weapon(getInstID()), 0);
+
 	attr.force = std::max(attr.force - row.consumeMP, 0.0);
 	if(row.consumeMP > 0)
 		updateForceDisplay();
@@ -115,7 +129,7 @@ bool Role::mayAutoContinueSkill() const
 
 std::set<int> Role::getSkillTargetEffectsResIdTbl() const
 {
-	std::set<int> resources;
+	std::set<int> resIds;
 	auto &table = the<SkillCfg>();
 	for(int slot = EventType::eAttack; slot <= EventType::eAtkSkill5; slot++) {
 		const auto skill = getSkillInfoFromSlot(slot);
@@ -123,15 +137,17 @@ std::set<int> Role::getSkillTargetEffectsResIdTbl() const
 			const auto *move = table.getSkillMoveLevel(skill->id, skill->level, step);
 			if(!move)
 				continue;
-			for(auto &effect : table.getEffects(*move))
-				if(effect.actType == SkillEffectType::aTargetEffect) {
-					const int named = effect.actValue1.at(2);
-					resources.insert(named ? named : std::max(mRes.mAttackLightID, 0));
-				}
+			for(auto &effect : table.getEffects(*move)) {
+				if(effect.actType != SkillEffectType::aTargetEffect)
+					continue;
+				const int resId = effect.actValue1.at(2);
+				const int defaultResId = std::max(mRes.mAttackLightID, 0);
+				resIds.insert(resId ? resId : defaultResId);
+			}
 		}
 	}
-	resources.erase(0);
-	return resources;
+	resIds.erase(0);
+	return resIds;
 }
 
 // ---------------------------------------------------------------- weapons
@@ -150,10 +166,11 @@ void Role::changeWeapon(int weapon, int durability)
 		return; // unknown weapon
 	if(!mMonTplt)
 		updateChangeWeaponDurability(change.durability, weapon);
-	const HeldWeapon &before = change.previousWeapon;
-	if(!before.cwId || !scene())
+
+	const HeldWeapon &oldWeapon = change.previousWeapon;
+	if(!oldWeapon.cwId || !scene())
 		return;
-	const auto dropped = DropItem::create({{RewardType::eChangeWeapon, 1, before.cwId}, before.durability});
-	dropped->setPosition(position());
-	scene()->objJoinScene(dropped);
+	const auto item = DropItem::create({{RewardType::eChangeWeapon, 1, oldWeapon.cwId}, oldWeapon.durability});
+	item->setPosition(position());
+	scene()->objJoinScene(item);
 }

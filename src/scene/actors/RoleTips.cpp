@@ -8,36 +8,46 @@
 #include "ui/RewardText.h"
 
 namespace {
-constexpr size_t MOST = 4;
-constexpr float GAP = 30, ABOVE_HEAD = 10;
-constexpr int TOLD_KINDS[] = {RewardType::eGold,	   RewardType::eCoin,		  RewardType::eGoods,
-							  RewardType::eExperience, RewardType::eInBattleHpUp, RewardType::eInBattleForceUp};
-
-std::shared_ptr<Node> tip(const RewardItem &reward)
+bool hasTip(int rewardType)
 {
-	const bool isGoods = reward.type == RewardType::eGoods;
-	const GoodsRow *goods = isGoods ? the<GoodsCfg>().get(reward.goods_id) : nullptr;
+	switch(rewardType) {
+	case RewardType::eGold:
+	case RewardType::eCoin:
+	case RewardType::eGoods:
+	case RewardType::eExperience:
+	case RewardType::eInBattleHpUp:
+	case RewardType::eInBattleForceUp: return true;
+	default: return false;
+	}
+}
+
+std::shared_ptr<Node> createTip(const RewardItem &reward)
+{
 	std::string words = translateRewardItemToString(reward);
-	if(!isGoods)
-		words += " +" + std::to_string(reward.num);
+	if(reward.type != RewardType::eGoods)
+		return createPickUpSign(words + " +" + std::to_string(reward.num), Color::GREEN);
+	const GoodsRow *goods = the<GoodsCfg>().get(reward.goods_id);
 	return createPickUpSign(words, goods ? getRGBColorByQuality(goods->color) : Color::GREEN);
 }
 }
 
 void Role::showCollectTips(const RewardItem &reward)
 {
-	const auto shown = sayNode().getExtraChildren();
-	if(std::find(std::begin(TOLD_KINDS), std::end(TOLD_KINDS), reward.type) == std::end(TOLD_KINDS) ||
-	   shown.size() >= MOST)
+	constexpr size_t MAX_TIPS = 4;
+	constexpr float TIP_HEIGHT = 30, DISTANCE_FROM_HEAD = 10;
+	const auto visibleTips = sayNode().getExtraChildren();
+	if(!hasTip(reward.type) || visibleTips.size() >= MAX_TIPS)
 		return;
-	for(Node *earlier : shown)
-		earlier->setY(earlier->position().y + GAP);
+	for(Node *olderTip : visibleTips)
+		olderTip->setY(olderTip->position().y + TIP_HEIGHT);
+
 	const auto place = std::make_shared<Node>(); // later tips move this node up, while the tip itself rises within it
-	place->setY(getResourceHeight() + ABOVE_HEAD);
+	place->setY(getResourceHeight() + DISTANCE_FROM_HEAD);
 	sayNode().addExtraChild(place);
-	const auto rising = tip(reward);
-	rising->passOpacityToChildren(true);
-	place->add(rising);
-	rising->run(sequence(moveBy(0.5, {0, 40}), wait(2), parallel(moveBy(0.2, {0, 10}), fadeOut(0.2)),
-						 call([&place = *place] { place.remove(); })));
+
+	const auto tip = createTip(reward);
+	tip->passOpacityToChildren(true);
+	place->add(tip);
+	tip->run(sequence(moveBy(0.5, {0, 40}), wait(2), parallel(moveBy(0.2, {0, 10}), fadeOut(0.2)),
+					  call([&place = *place] { place.remove(); })));
 }

@@ -14,14 +14,10 @@
 #include <utility>
 
 namespace {
-constexpr Throw FLIES_OFF{.riseSeconds = 0.5, .height = 200, .horizontalDistance = 100, .affectsDead = true};
-constexpr int BURST = 108; // id of the effect that is played for every touch
-constexpr double PUSH_TIME = 0.1;
-
-std::shared_ptr<SkillEffect> touchEffect(Node &on, int resId)
+std::shared_ptr<SkillEffect> addTouchEffect(Node &parent, int resId)
 {
 	const auto effect = SkillEffect::create(resId, {.startsHidden = true});
-	on.add(effect);
+	parent.add(effect);
 	return effect;
 }
 }
@@ -53,16 +49,19 @@ SceneObj::SceneObj(int resId, const MonsterRow *row) : Obj(resId, ObjType::eScen
 
 std::shared_ptr<Node> SceneObj::makeShadow() const
 {
-	return isOnLoopMap && mRes.showShadow ? std::make_shared<Sprite>("hs.png") : nullptr;
+	if(!isOnLoopMap || !mRes.showShadow)
+		return nullptr;
+	return std::make_shared<Sprite>("hs.png");
 }
 
-void SceneObj::initSceneConfig(double loopSpeed, const Touch &its)
+void SceneObj::initSceneConfig(double loopSpeed, const Touch &newTouch)
 {
+	constexpr int COMMON_EFFECT_ID = 108; // played for every touch
 	mLoopSpeed = loopSpeed;
-	touch = its;
+	touch = newTouch;
 	if(touch.effect)
-		touchEffects[0] = touchEffect(*this, touch.effect);
-	touchEffects[1] = touchEffect(*this, BURST);
+		touchEffects[0] = addTouchEffect(*this, touch.effect);
+	touchEffects[1] = addTouchEffect(*this, COMMON_EFFECT_ID);
 	touchEffects[1]->setGraphScale(0.5f + the<ShowRandom>().zeroToOne());
 	if(loopSpeed > 0)
 		turnLeft();
@@ -72,33 +71,46 @@ void SceneObj::step(double dt)
 {
 	if(!visible())
 		return;
-	if(mLoopSpeed > 0 && scene()) {
-		setX(position().x - mLoopSpeed * dt);
-		MainRole *runner = scene()->hero();
-		if(position().x < scene()->visibleRect.x) {
-			// Log this only once, although an object in the air stays in the scene until it has landed.
-			if(!std::exchange(hasLeftScreen, true))
-				cclog("SceneObj remove, %d, state:%d", getInstID().value(), int(getState()));
-			removeSelf();
-		} else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))
-			onTouched(*runner);
-	}
+	if(mLoopSpeed > 0 && scene())
+		moveWithLoopMap(dt);
 	Obj::step(dt);
+}
+
+void SceneObj::moveWithLoopMap(double dt)
+{
+	setX(position().x - mLoopSpeed * dt);
+	if(position().x < scene()->visibleRect.x) {
+		if(!hasLeftScreen) // log this only once, although an object in the air stays in the scene until it has landed
+			cclog("SceneObj remove, %d, state:%d", getInstID().value(), int(getState()));
+		hasLeftScreen = true;
+		removeSelf();
+		return;
+	}
+
+	MainRole *runner = scene()->hero();
+	if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))
+		onTouched(*runner);
 }
 
 void SceneObj::onTouched(Obj &runner)
 {
-	floatFly(FLIES_OFF);
-	if(attr.total_attack > 0 && attr.hit > 0)
-		runner.beAtk({.attacker = *this, .damage = attr.total_attack});
-	else if(attr.total_attack > 0)
-		sendBattleEvent(EventType::eParkourPower, attr.total_attack);
+	constexpr double BOUNCE_SECONDS = 0.1;
+	floatFly({.riseSeconds = 0.5, .height = 200, .horizontalDistance = 100, .affectsDead = true});
+
+	// For objects of a loop map, the attributes have meanings of their own.
+	const bool hurtsRunner = attr.hit > 0;
+	const double power = attr.total_attack, score = attr.forceLim, secondsWithoutPowerLoss = attr.total_defence;
+	if(power > 0 && hurtsRunner)
+		runner.beAtk({.attacker = *this, .damage = power});
+	else if(power > 0)
+		sendBattleEvent(EventType::eParkourPower, power);
 	if(touch.bounceDist)
-		runner.beatBack(*this, {float(-touch.bounceDist), 0}, PUSH_TIME);
-	if(attr.forceLim >= 0)
-		sendBattleEvent(EventType::eParkourScore, attr.forceLim);
-	if(attr.total_defence > 0)
-		sendBattleEvent(EventType::eParkourPowerOnHold, the<GameClock>().timeSinceAppStart() + attr.total_defence);
+		runner.beatBack(*this, {float(-touch.bounceDist), 0}, BOUNCE_SECONDS);
+	if(score >= 0)
+		sendBattleEvent(EventType::eParkourScore, score);
+	if(secondsWithoutPowerLoss > 0)
+		sendBattleEvent(EventType::eParkourPowerOnHold, the<GameClock>().timeSinceAppStart() + secondsWithoutPowerLoss);
+
 	for(auto &effect : touchEffects)
 		if(effect)
 			effect->start();

@@ -17,7 +17,7 @@ public:
 		int effect = 0, sound = 211; // id of the effect; number of a file in sound/skill/
 		double bounceDist = 0; // how far the hero is thrown back
 	};
-	void initSceneConfig(double loopSpeed, const Touch &touch); // `loopSpeed`: speed of the ground
+	void initSceneConfig(double loopSpeed, const Touch &newTouch); // `loopSpeed`: speed of the ground
 
 	void step(double dt) override;
 
@@ -25,6 +25,7 @@ protected:
 	std::shared_ptr<Node> makeShadow() const override;
 
 private:
+	void moveWithLoopMap(double dt);
 	void onTouched(Obj &runner);
 	void sendBattleEvent(int event, double value);
 
