@@ -14,9 +14,9 @@ void Act::reportEnd(Ended how)
 		call(how);
 }
 
-void Playback::start(Obj &obj, const std::string &which)
+void Playback::start(Obj &obj, const std::string &newMovement)
 {
-	movement = which;
+	movement = newMovement;
 	passed = 0;
 	if(obj.checkAnimation(movement))
 		obj.runAnimation(movement);
@@ -24,11 +24,11 @@ void Playback::start(Obj &obj, const std::string &which)
 
 bool Playback::step(const Obj &obj, double dt)
 {
+	constexpr double TOLERANCE = 1e-6; // for rounding errors
 	if(!obj.isResLoaded())
 		return false;
 	passed += dt * obj.getBoneAnimationSpeedScale();
-	constexpr double CLOSE = 1e-6;
-	return passed >= obj.movementSeconds(movement) - CLOSE;
+	return passed >= obj.movementSeconds(movement) - TOLERANCE;
 }
 
 void Slide::setDestination(Vec2 newDestination, double newSpeed)
@@ -44,10 +44,11 @@ void Slide::step(Obj &obj, double dt)
 {
 	if(!destination)
 		return;
-	const Vec2 from = lastPosition.value_or(obj.position()), way = *destination - from;
-	const float length = way.length(), step = dt * speed;
-	lastPosition = length <= step ? *destination : from + way * (step / length);
+	const Vec2 from = lastPosition.value_or(obj.position()), distance = *destination - from;
+	const float length = distance.length(), step = dt * speed;
+	const bool arrives = length <= step;
+	lastPosition = arrives ? *destination : from + distance * (step / length);
 	obj.setPosition(*lastPosition);
-	if(length <= step)
+	if(arrives)
 		destination.reset();
 }

@@ -6,19 +6,16 @@
 #include "scene/Scene.h"
 
 namespace {
-// gravity in units per second squared, for thrown fighters and for jumps
-constexpr double FALL = 2400, JUMP_FALL = 2500;
-// Factor for the horizontal speed of a jump. The object is already above its destination before it lands.
-constexpr double JUMP_AHEAD = 1.3;
-constexpr double LOWEST_JUMP = 10;
-constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds that a hurt fighter stops if the body has no hurt animation
+// In units per second squared, for thrown fighters and for jumps.
+constexpr double THROW_GRAVITY = 2400, JUMP_GRAVITY = 2500;
+constexpr double MIN_JUMP_HEIGHT = 10;
 // The longest time in seconds that a message from another client is expected to take. A walk that is reported so soon
 // after a throw or a knock-down counts as outdated. Getting up takes longer, so the next walk is accepted.
 constexpr double MAX_MESSAGE_SECONDS = 0.5;
 
-double timeToFall(double height, double pull)
+double secondsToFall(double height, double gravity)
 {
-	return std::sqrt(2 * height / pull);
+	return std::sqrt(2 * height / gravity);
 }
 }
 
@@ -59,47 +56,62 @@ bool Walk::isBoundToArea(const Obj &obj) const
 // and when the object can go on. If the edge opens while the object runs against it, the walk continues from there.
 void Walk::handleAreaEdge(Obj &obj, float wantedX, double dt)
 {
-	const float x = obj.position().x, leap = edgeX ? x - *edgeX - plan.velocity.x * dt : 0;
-	const bool opened = leap * plan.velocity.x > 0;
-	if(opened) {
+	const float x = obj.position().x;
+	// How much farther than one step the object has moved since the edge stopped it.
+	const float leap = edgeX ? x - *edgeX - plan.velocity.x * dt : 0;
+	const bool hasEdgeOpened = leap * plan.velocity.x > 0;
+	if(hasEdgeOpened) {
 		startPosition.x -= wantedX - x + leap;
 		obj.setX(x - leap);
 	}
-	const bool held = !opened && plan.velocity.x != 0 && x != wantedX, before = edgeX.has_value();
-	edgeX = held ? std::optional(x) : std::nullopt;
-	if(held != before && obj.authority().isBattleShared())
+
+	const bool wasStopped = edgeX.has_value();
+	const bool isStopped = !hasEdgeOpened && plan.velocity.x != 0 && x != wantedX;
+	edgeX = isStopped ? std::optional(x) : std::nullopt;
+	if(isStopped != wasStopped && obj.authority().isBattleShared())
 		reportVelocity(obj);
 }
 
 void Walk::reportVelocity(const Obj &obj) const
 {
-	const Vec2 rest{edgeX ? 0 : plan.velocity.x, plan.velocity.y};
-	rest == Vec2{} ? obj.authority().onStop(obj) : obj.authority().onWalk(obj, rest);
+	const bool isStoppedByEdge = edgeX.has_value();
+	const Vec2 actualVelocity{isStoppedByEdge ? 0 : plan.velocity.x, plan.velocity.y};
+	if(actualVelocity == Vec2{})
+		obj.authority().onStop(obj);
+	else
+		obj.authority().onWalk(obj, actualVelocity);
+}
+
+bool Walk::moveToDestination(Obj &obj, double dt) const
+{
+	const Vec2 distance = *plan.destination - obj.position();
+	const float step = dt * obj.getCurSpeed() * plan.speedFactor, length = distance.length();
+	const bool hasArrived = length <= step;
+	obj.setPosition(hasArrived ? *plan.destination : obj.position() + distance * (step / length));
+	return hasArrived;
 }
 
 bool Walk::step(Obj &obj, double dt)
 {
 	passed += dt;
-	const bool held = isBoundToArea(obj);
-	bool there = false;
-	if(plan.destination) {
-		const Vec2 left = *plan.destination - obj.position();
-		const float step = dt * obj.getCurSpeed() * plan.speedFactor, length = left.length();
-		there = length <= step;
-		obj.setPosition(there ? *plan.destination : obj.position() + left * (step / length));
-	} else // computed from the start, so that rounding errors don't add up
+	const bool wasBoundToArea = isBoundToArea(obj);
+	bool hasArrived = false;
+	if(plan.destination)
+		hasArrived = moveToDestination(obj, dt);
+	else // computed from the start, so that rounding errors don't add up
 		obj.setPosition(startPosition + plan.velocity * passed + plan.positionCorrection * std::min(passed, 1.0));
-	const float goal = obj.position().x;
-	if(held)
+
+	const float wantedX = obj.position().x;
+	if(wasBoundToArea)
 		obj.keepInArea();
-	// Only y is limited outside the current area. All areas of a map have the same y range.
 	else if(plan.isReported && !plan.mayLeaveArea) {
+		// Only y is limited outside the current area. All areas of a map have the same y range.
 		const Rect &area = *obj.scene()->areas.current;
 		obj.setY(std::clamp(obj.position().y, area.y, area.top()));
 	}
 	if(!plan.destination && !plan.isReported)
-		handleAreaEdge(obj, goal, dt);
-	return there;
+		handleAreaEdge(obj, wantedX, dt);
+	return hasArrived;
 }
 
 void HitReaction::start(Obj &obj)
@@ -125,18 +137,23 @@ Hurt::Hurt(std::string movement, std::string upMovement, Slide push, double minH
 
 void Hurt::start(Obj &obj)
 {
+	constexpr double SECONDS_WITHOUT_ANIMATION = 0.3;
 	HitReaction::start(obj);
 	if(!obj.checkAnimation(movement))
-		minSeconds = HURT_WITHOUT_MOVEMENT;
+		minSeconds = SECONDS_WITHOUT_ANIMATION;
 }
 
 bool Hurt::step(Obj &obj, double dt)
 {
 	if(standsUp)
 		return body.step(obj, dt);
+
 	applyPush(obj, dt);
-	if(!body.step(obj, dt) || push.destination || passed < minSeconds)
+	const bool isAnimationOver = body.step(obj, dt);
+	const bool isPushed = push.destination.has_value();
+	if(!isAnimationOver || isPushed || passed < minSeconds)
 		return false;
+
 	standsUp = true;
 	body.start(obj, upMovement);
 	return !obj.checkAnimation(upMovement);
@@ -173,9 +190,9 @@ void Lay::playHitReaction(Obj &obj)
 void FloatFly::start(Obj &obj)
 {
 	Act::start(obj);
-	from = obj.getCurrentFloatingHeight();
-	top = std::max(0.0, from + how.height);
-	landTime = how.riseSeconds + timeToFall(top, FALL);
+	startHeight = obj.getCurrentFloatingHeight();
+	topHeight = std::max(0.0, startHeight + how.height);
+	landTime = how.riseSeconds + secondsToFall(topHeight, THROW_GRAVITY);
 	speed = landTime > 0 ? how.horizontalDistance / landTime : 0;
 }
 
@@ -189,11 +206,14 @@ bool FloatFly::step(Obj &obj, double dt)
 {
 	if(phase == landing)
 		return body.step(obj, dt);
+
 	passed += dt;
-	const Vec2 before = obj.position();
-	obj.setX(before.x + speed * std::min(dt, landTime - (passed - dt)));
+	const double secondsUntilLanding = landTime - (passed - dt); // from the start of this step
+	const Vec2 oldPosition = obj.position();
+	obj.setX(oldPosition.x + speed * std::min(dt, secondsUntilLanding));
 	if(!how.affectsDead)
-		obj.keepInArea(before);
+		obj.keepInArea(oldPosition);
+
 	if(phase == rising && passed >= how.riseSeconds) {
 		phase = falling;
 		body.start(obj, "hurtFall");
@@ -204,39 +224,49 @@ bool FloatFly::step(Obj &obj, double dt)
 		body.start(obj, "hurtLand");
 		return !obj.checkAnimation("hurtLand");
 	}
-	const double left = 1 - passed / how.riseSeconds, fell = passed - how.riseSeconds;
-	obj.setCurrentFloatingHeight(phase == rising ? from + how.height * (1 - left * left)
-												 : top - FALL * fell * fell / 2);
+
+	if(phase == rising) { // slower and slower
+		const double remainingShare = 1 - passed / how.riseSeconds;
+		obj.setCurrentFloatingHeight(startHeight + how.height * (1 - remainingShare * remainingShare));
+	} else {
+		const double fallSeconds = passed - how.riseSeconds;
+		obj.setCurrentFloatingHeight(topHeight - THROW_GRAVITY * fallSeconds * fallSeconds / 2);
+	}
 	return false;
 }
 
 Jump::Jump(double height, std::optional<Vec2> to)
-	: Act(ObjState::eJUMP, "jumpUp"), height(std::max(height, LOWEST_JUMP)), to(to)
+	: Act(ObjState::eJUMP, "jumpUp"), height(std::max(height, MIN_JUMP_HEIGHT)), to(to)
 {
 }
 
 void Jump::start(Obj &obj)
 {
+	// Factor for the horizontal speed. The object is already above its destination before it lands.
+	constexpr double HORIZONTAL_SPEED_FACTOR = 1.3;
 	Act::start(obj);
-	from = obj.getCurrentFloatingHeight();
-	const double rise = timeToFall(height, JUMP_FALL), all = rise + timeToFall(height + from, JUMP_FALL);
-	speed = JUMP_FALL * rise;
+	startHeight = obj.getCurrentFloatingHeight();
+	const double riseSeconds = secondsToFall(height, JUMP_GRAVITY);
+	const double totalSeconds = riseSeconds + secondsToFall(height + startHeight, JUMP_GRAVITY);
+	startSpeed = JUMP_GRAVITY * riseSeconds;
 	if(to)
-		way.setDestination(*to, obj.position().distance(*to) / all * JUMP_AHEAD);
+		way.setDestination(*to, obj.position().distance(*to) / totalSeconds * HORIZONTAL_SPEED_FACTOR);
 }
 
 bool Jump::step(Obj &obj, double dt)
 {
 	passed += dt;
 	way.step(obj, dt);
-	if(!falls && passed * JUMP_FALL >= speed) {
-		falls = true;
+	if(!isFalling && passed * JUMP_GRAVITY >= startSpeed) {
+		isFalling = true;
 		if(obj.checkAnimation("jumpDown"))
 			obj.runAnimation("jumpDown");
 	}
-	const double at = from + speed * passed - JUMP_FALL * passed * passed / 2;
-	obj.setCurrentFloatingHeight(std::max(at, 0.0));
-	if(!falls || at >= 0)
+
+	const double newHeight = startHeight + startSpeed * passed - JUMP_GRAVITY * passed * passed / 2;
+	obj.setCurrentFloatingHeight(std::max(newHeight, 0.0));
+	const bool hasLanded = isFalling && newHeight < 0;
+	if(!hasLanded)
 		return false;
 	if(way.destination)
 		obj.setPosition(*way.destination);

@@ -31,6 +31,7 @@ public:
 
 private:
 	bool isBoundToArea(const Obj &obj) const;
+	bool moveToDestination(Obj &obj, double dt) const; // returns true on arrival
 	void handleAreaEdge(Obj &obj, float wantedX, double dt);
 
 	const WalkPlan plan;
@@ -128,7 +129,8 @@ private:
 	static constexpr double LIES = 1.2; // seconds on the ground, unless a skill effect sets another time
 	const Throw how;
 	Playback body;
-	double from = 0, top = 0, landTime = 0, speed = 0, passed = 0;
+	double startHeight = 0, topHeight = 0;
+	double landTime = 0, speed = 0, passed = 0;
 };
 
 class Jump : public Act {
@@ -141,6 +143,6 @@ private:
 	const double height;
 	std::optional<Vec2> to;
 	Slide way;
-	double from = 0, speed = 0, passed = 0;
-	bool falls = false;
+	double startHeight = 0, startSpeed = 0, passed = 0;
+	bool isFalling = false;
 };

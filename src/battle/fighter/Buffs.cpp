@@ -13,7 +13,6 @@ struct Buffs::Field {
 };
 
 namespace {
-constexpr double GRADUAL_BUFF_PERIOD = 1; // seconds between two changes by a gradual buff
 constexpr Buffs::Field FIELDS[] = {
 	{"Accuracy", &BattleAttr::accuracy},
 	{"Ap", &BattleAttr::ap},
@@ -34,8 +33,10 @@ constexpr Buffs::Field FIELDS[] = {
 
 const Buffs::Field *findField(std::string_view name)
 {
-	const auto it = std::find_if(std::begin(FIELDS), std::end(FIELDS), [&](auto &it) { return it.name == name; });
-	return it == std::end(FIELDS) ? nullptr : it;
+	for(auto &field : FIELDS)
+		if(field.name == name)
+			return &field;
+	return nullptr;
 }
 }
 
@@ -48,30 +49,38 @@ void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &referenceFigh
 {
 	if(buff.duration <= 0)
 		return;
-	const auto same = [&](const Buff &it) { return it.source == source && it.row == &buff; };
-	if(const auto old = std::find_if(list.begin(), list.end(), same); old != list.end()) {
-		const Buff last = *old;
+
+	const auto isSame = [&](const Buff &it) { return it.source == source && it.row == &buff; };
+	const auto old = std::find_if(list.begin(), list.end(), isSame);
+	if(old != list.end()) {
+		const Buff oldBuff = *old;
 		list.erase(old);
-		revertBuff(last);
+		revertBuff(oldBuff);
 	}
-	const Field *measure = findField(buff.buffRefAttrStr);
-	const double share = measure ? std::ceil(buff.attrRate / 100 * referenceFighter.attr.*measure->value) : 0;
+
+	const Field *referenceField = findField(buff.buffRefAttrStr);
+	double relativeAmount = 0;
+	if(referenceField)
+		relativeAmount = std::ceil(buff.attrRate / 100 * referenceFighter.attr.*referenceField->value);
+
 	if(buff.buffTargetAttrStr == "Stun") {
 		fighter.moveLock.ensureSecondsLeft(buff.duration);
 		fighter.attackLock.ensureSecondsLeft(buff.duration);
 	}
 	if(buff.affectType != 0 && buff.affectType != 1)
 		return ccwarn("wrong buff affect type:%d, id:%d", buff.affectType, buff.id);
-	Buff next{source, &buff, findField(buff.buffTargetAttrStr), buff.attrValue + share};
-	next.deadline.ensureSecondsLeft(buff.duration);
-	if(!next.isGradual())
-		next.appliedTotal = next.total;
-	list.push_back(next);
+
+	Buff newBuff{source, &buff, findField(buff.buffTargetAttrStr), buff.attrValue + relativeAmount};
+	newBuff.deadline.ensureSecondsLeft(buff.duration);
+	if(!newBuff.isGradual())
+		newBuff.appliedTotal = newBuff.total;
+	list.push_back(newBuff);
 	isDisplayOutdated = true;
-	if(fighter.battleShow() && buff.effectResId > 0)
-		fighter.attachedData<Marks>().playEffect(fighter, buff.effectResId,
-												 {.height = fighter.getResourceHeight() - 10});
-	changeAttribute(next.field, next.appliedTotal);
+	if(fighter.battleShow() && buff.effectResId > 0) {
+		const float effectHeight = fighter.getResourceHeight() - 10;
+		fighter.attachedData<Marks>().playEffect(fighter, buff.effectResId, {.height = effectHeight});
+	}
+	changeAttribute(newBuff.field, newBuff.appliedTotal);
 }
 
 void Buffs::changeAttribute(const Field *field, double amount)
@@ -89,25 +98,28 @@ void Buffs::changeAttribute(const Field *field, double amount)
 		value = std::max(0.0, std::min(value + amount, std::max(value, fighter.attr.forceLim)));
 		return;
 	}
-	const double to = value - std::exchange(shortfalls[field], 0) + amount;
-	value = std::max(0.0, to);
-	shortfalls[field] = std::max(0.0, -to);
+
+	const double newValue = value - shortfalls[field] + amount;
+	value = std::max(0.0, newValue);
+	shortfalls[field] = std::max(0.0, -newValue);
 }
 
 // Gradual buffs are never reverted. A dead fighter gets no life back.
 void Buffs::revertBuff(const Buff &buff)
 {
 	isDisplayOutdated = true;
-	if(!buff.isGradual() && !(fighter.attr.hp <= 0 && buff.field && buff.field->value == &BattleAttr::hp))
+	const bool wouldGiveLifeToDead = fighter.attr.hp <= 0 && buff.field && buff.field->value == &BattleAttr::hp;
+	if(!buff.isGradual() && !wouldGiveLifeToDead)
 		changeAttribute(buff.field, -buff.appliedTotal);
 }
 
 void Buffs::applyGradualBuff(Buff &buff)
 {
-	const double left = buff.total - buff.appliedTotal, share = buff.total / buff.row->duration * passed;
-	const double now = std::abs(share) < std::abs(left) ? share : left;
-	buff.appliedTotal += now;
-	changeAttribute(buff.field, now);
+	const double remainingAmount = buff.total - buff.appliedTotal;
+	const double dueAmount = buff.total / buff.row->duration * passed;
+	const double amount = std::abs(dueAmount) < std::abs(remainingAmount) ? dueAmount : remainingAmount;
+	buff.appliedTotal += amount;
+	changeAttribute(buff.field, amount);
 }
 
 void Buffs::step(double dt)
@@ -116,29 +128,50 @@ void Buffs::step(double dt)
 		return;
 	if(fighter.attr.hp <= 0)
 		return endAll();
-	const bool due = passed > GRADUAL_BUFF_PERIOD;
-	// Listeners of a life change may end all buffs, so the list is checked each time.
-	for(size_t i = 0; due && i < list.size() && fighter.attr.hp > 0; i++)
+
+	constexpr double GRADUAL_BUFF_PERIOD = 1; // seconds between two changes by a gradual buff
+	if(passed > GRADUAL_BUFF_PERIOD) {
+		applyGradualBuffs();
+		passed = 0;
+	} else
+		passed += dt;
+
+	removeExpiredBuffs();
+	if(fighter.attr.hp <= 0)
+		onKilledByBuff();
+}
+
+// Listeners of a life change may end all buffs, so the list is checked each time.
+void Buffs::applyGradualBuffs()
+{
+	for(size_t i = 0; i < list.size() && fighter.attr.hp > 0; i++)
 		if(list[i].isGradual())
 			applyGradualBuff(list[i]);
-	passed = due ? 0 : passed + dt;
+}
+
+void Buffs::removeExpiredBuffs()
+{
 	for(size_t i = 0; i < list.size() && fighter.attr.hp > 0;) {
 		if(list[i].deadline.isRunning()) {
 			i++;
 			continue;
 		}
-		const Buff done = list[i];
+		const Buff expiredBuff = list[i];
 		list.erase(list.begin() + i);
-		revertBuff(done);
-		const int shown = done.row->effectResId; // another active buff may show the same effect
-		if(std::ranges::none_of(list, [&](auto &it) { return it.row->effectResId == shown; }))
-			fighter.attachedData<Marks>().hideEffect(shown);
+		revertBuff(expiredBuff);
+
+		const int effectId = expiredBuff.row->effectResId;
+		const auto showsSameEffect = [&](const Buff &it) { return it.row->effectResId == effectId; };
+		if(std::ranges::none_of(list, showsSameEffect))
+			fighter.attachedData<Marks>().hideEffect(effectId);
 	}
-	if(fighter.attr.hp > 0)
-		return;
+}
+
+void Buffs::onKilledByBuff()
+{
 	endAll();
-	if(BattleShow *const shown = fighter.battleShow())
-		shown->playHurtSound(fighter);
+	if(BattleShow *const show = fighter.battleShow())
+		show->playHurtSound(fighter);
 	fighter.flinch({}, {}, 0); // makes the fighter fall, since no life is left
 }
 

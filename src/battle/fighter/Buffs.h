@@ -35,7 +35,10 @@ private:
 	};
 	void changeAttribute(const Field *field, double amount);
 	void revertBuff(const Buff &buff);
+	void applyGradualBuffs();
 	void applyGradualBuff(Buff &buff);
+	void removeExpiredBuffs();
+	void onKilledByBuff();
 
 	Obj &fighter;
 	std::vector<Buff> list;

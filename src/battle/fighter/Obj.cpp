@@ -18,19 +18,18 @@
 namespace {
 constexpr ObjType::Value FIGHTERS[] = {ObjType::eRole, ObjType::eMainRole, ObjType::eMonster, ObjType::eEscapeNPC,
 									   ObjType::eAssistNPC};
-constexpr ObjType::Value THROW_SHADOWS[] = {ObjType::eRole,		   ObjType::eMainRole,	ObjType::eNPC,
-											ObjType::eInBattleNPC, ObjType::eEscapeNPC, ObjType::eAssistNPC};
+constexpr ObjType::Value TYPES_WITH_SHADOW[] = {ObjType::eRole,		   ObjType::eMainRole,	ObjType::eNPC,
+												ObjType::eInBattleNPC, ObjType::eEscapeNPC, ObjType::eAssistNPC};
 constexpr double SHADOW_DEPTH = -2;
-constexpr double LIES = 1.2; // default seconds on the ground
 
 // The shadow on the ground. It is hidden while the body is hidden, for example during a death effect.
 class Shadow : public Node {
 public:
-	explicit Shadow(const Obj &of) : of(of) { enableUpdates(true); }
+	explicit Shadow(const Obj &owner) : owner(owner) { enableUpdates(true); }
 
 private:
-	void update(double) override { setVisible(!of.getArmature() || of.getArmature()->visible()); }
-	const Obj &of;
+	void update(double) override { setVisible(!owner.getArmature() || owner.getArmature()->visible()); }
+	const Obj &owner;
 };
 
 bool isInTheAir(ObjState::Value state)
@@ -89,15 +88,20 @@ void Obj::changeHp(double amount)
 
 void Obj::hpRecover(double amount)
 {
-	if(amount >= 0)
-		changeHp(amount > 0 ? std::min(amount, std::max(0.0, attr.hpLim - attr.hp)) : attr.hpLim - attr.hp);
+	const double missingHp = attr.hpLim - attr.hp;
+	if(amount == 0)
+		changeHp(missingHp);
+	else if(amount > 0)
+		changeHp(std::min(amount, std::max(0.0, missingHp)));
 	updateHpDisplay();
 }
 
 void Obj::forceRecover(double amount)
 {
-	if(amount >= 0)
-		attr.force = amount > 0 ? std::min(attr.force + amount, std::max(attr.force, attr.forceLim)) : attr.forceLim;
+	if(amount == 0)
+		attr.force = attr.forceLim;
+	else if(amount > 0)
+		attr.force = std::min(attr.force + amount, std::max(attr.force, attr.forceLim));
 	updateForceDisplay();
 }
 
@@ -136,7 +140,9 @@ void Obj::initAfterResLoaded()
 
 std::shared_ptr<Node> Obj::makeShadow() const
 {
-	return mRes.showShadow && among(THROW_SHADOWS, side.type) ? std::make_shared<Sprite>("hs.png") : nullptr;
+	if(!mRes.showShadow || !among(TYPES_WITH_SHADOW, side.type))
+		return nullptr;
+	return std::make_shared<Sprite>("hs.png");
 }
 
 BattleAuthority &Obj::authority() const
@@ -158,17 +164,22 @@ void Obj::step(double dt)
 		startNextSkillStep();
 	updateSuperBodyGlow();
 	buffs.step(dt);
+
 	actJustBegan = false;
-	const auto now = act; // a copy, since `step` may replace the act
-	if(now && now->step(*this, dt) && now == act)
+	const auto steppedAct = act; // a copy, since `step` may replace the act
+	if(!steppedAct)
+		return;
+	const bool isOver = steppedAct->step(*this, dt);
+	if(isOver && steppedAct == act)
 		actionComplete();
 }
 
 void Obj::think(double dt)
 {
 	const Monitored here("Obj::think");
-	// `step` may have ended the scene. Traps have no life at all, but need their AI as well.
-	if(brain && currentScene && !isLeaving && (attr.hp > 0 || attr.hpLim <= 0))
+	const bool isTrap = attr.hpLim <= 0; // traps have no life at all, but need their AI as well
+	const bool canAct = currentScene && !isLeaving && (attr.hp > 0 || isTrap); // `step` may have ended the scene
+	if(brain && canAct)
 		brain->step(dt);
 }
 
@@ -185,14 +196,15 @@ void Obj::callLater(double seconds, std::function<void()> callback)
 
 void Obj::removeSelf()
 {
-	if(const auto last = riding.offMount())
-		last->removeSelf();
+	if(const auto mount = riding.offMount())
+		mount->removeSelf();
 	isLeaving = true;
 }
 
 void Obj::resetState()
 {
-	isLeaving = diesAtOnce = false;
+	isLeaving = false;
+	diesAtOnce = false;
 	setCurrentFloatingHeight(0);
 	setVisible(true);
 	setAnimationVisible(true);
@@ -225,117 +237,131 @@ bool Obj::canChangeToState(ObjState::Value next) const
 {
 	const auto &table = the<StateMutexCfg>();
 	const StateRow *row = table.row(state);
-	return row && (row->allowsChangeTo(next) || (!act && table.getNextState(state) == next));
+	if(!row)
+		return false;
+	if(row->allowsChangeTo(next))
+		return true;
+	return !act && table.getNextState(state) == next; // the state that follows by itself
 }
 
 bool Obj::tryAct(std::shared_ptr<Act> next)
 {
-	const bool may = canChangeToState(next->state);
-	if(may)
-		forceAct(std::move(next));
-	else
+	if(!canChangeToState(next->state)) {
 		next->reportEnd(Ended::refused);
-	return may;
+		return false;
+	}
+	forceAct(std::move(next));
+	return true;
 }
 
 void Obj::forceAct(std::shared_ptr<Act> next)
 {
-	const auto last = std::exchange(act, std::move(next));
-	const bool flew = isInTheAir(std::exchange(state, act->state));
-	if(flew && !isInTheAir(state))
+	const auto previousAct = std::exchange(act, std::move(next));
+	const auto newAct = act; // a copy, since `start` may replace the act
+
+	const bool wasInTheAir = isInTheAir(state);
+	state = newAct->state;
+	if(wasInTheAir && !isInTheAir(state))
 		setCurrentFloatingHeight(0); // the flight may have been interrupted in the air
-	lastMovement = act->movement;
+	lastMovement = newAct->movement;
 	actJustBegan = true;
 	setBoneAnimationSpeedScale(1);
-	const auto now = act;
-	now->start(*this);
-	riding.playMountMovement(*now);
-	if(last && last->state == ObjState::eWALK && !isReportedToClients(now->state))
+
+	newAct->start(*this);
+	riding.playMountMovement(*newAct);
+	if(!previousAct)
+		return;
+	if(previousAct->state == ObjState::eWALK && !isReportedToClients(newAct->state))
 		authority().onWalkInterrupted(*this);
-	if(last)
-		last->reportEnd(Ended::broken);
+	previousAct->reportEnd(Ended::broken);
 }
 
 void Obj::actionComplete()
 {
-	const auto last = std::exchange(act, nullptr);
-	if(last->state == ObjState::eSKILL)
+	const auto endedAct = std::exchange(act, nullptr);
+	if(endedAct->state == ObjState::eSKILL)
 		onSkillMoveEnded();
-	if(last->state == ObjState::eFLOAT)
+	if(endedAct->state == ObjState::eFLOAT)
 		refloats.onLanded();
-	startNextAct(*last);
-	last->reportEnd(Ended::done);
-	onActCompleted(*last);
+	startNextAct(*endedAct);
+	endedAct->reportEnd(Ended::done);
+	onActCompleted(*endedAct);
 	if(brain)
-		brain->onActEnded(*last);
+		brain->onActEnded(*endedAct);
 }
 
-void Obj::startNextAct(const Act &last)
+void Obj::startNextAct(const Act &endedAct)
 {
-	if(last.state == ObjState::eIDLE)
+	const auto endedState = endedAct.state;
+	if(endedState == ObjState::eIDLE)
 		return;
-	auto next = the<StateMutexCfg>().getNextState(last.state);
+
+	auto nextState = the<StateMutexCfg>().getNextState(endedState);
 	if(attr.hp <= 0 && isFightingObj()) {
-		diesAtOnce = last.state == ObjState::eSKILL && skillMove->hitsItself;
-		if(diesAtOnce || last.state == ObjState::eLAY)
+		diesAtOnce = endedState == ObjState::eSKILL && skillMove->hitsItself;
+		if(diesAtOnce || endedState == ObjState::eLAY)
 			return death();
-		if(last.state == ObjState::eHITTED || last.state == ObjState::eJUMP)
-			next = ObjState::eCOLLAPSE;
+		if(endedState == ObjState::eHITTED || endedState == ObjState::eJUMP)
+			nextState = ObjState::eCOLLAPSE;
 	}
-	if(next == ObjState::eLAY)
-		lay(mLayTime > 0 ? mLayTime : last.layTime.value_or(LIES));
-	else if(next == ObjState::eRECOVER)
+
+	constexpr double DEFAULT_LAY_SECONDS = 1.2;
+	if(nextState == ObjState::eLAY)
+		lay(mLayTime > 0 ? mLayTime : endedAct.layTime.value_or(DEFAULT_LAY_SECONDS));
+	else if(nextState == ObjState::eRECOVER)
 		recover();
-	else if(next == ObjState::eCOLLAPSE)
+	else if(nextState == ObjState::eCOLLAPSE)
 		collapseToDeath();
 	else {
 		stand();
-		if(const auto out = std::exchange(rushOutDest, std::nullopt))
-			realRushOut(*out);
+		if(const auto destination = std::exchange(rushOutDest, std::nullopt))
+			realRushOut(*destination);
 	}
 }
 
 // The idle animation: the object's own, the one of the scene, or plain standing.
 std::string Obj::chooseIdleMovement() const
 {
-	std::string scenes;
+	std::string sceneIdleMovement;
 	if(currentScene && currentScene->runsInPlace && (isHuman() || side.type == ObjType::eMonster))
-		scenes = "run";
+		sceneIdleMovement = "run";
 	else if(currentScene && currentScene->onGuard && isHuman())
-		scenes = "fightIdle";
-	for(const std::string &look : {ownIdleMovement, scenes})
-		if(!look.empty() && checkAnimation(riding.addMountSuffix(look)))
-			return riding.addMountSuffix(look);
+		sceneIdleMovement = "fightIdle";
+
+	for(const std::string &movement : {ownIdleMovement, sceneIdleMovement})
+		if(!movement.empty() && checkAnimation(riding.addMountSuffix(movement)))
+			return riding.addMountSuffix(movement);
 	return riding.addMountSuffix("stand");
 }
 
 bool Obj::stand(const std::string &movement, bool force)
 {
-	const std::string look = movement.empty() ? chooseIdleMovement() : movement;
+	const std::string newMovement = movement.empty() ? chooseIdleMovement() : movement;
 	if(!force && !canChangeToState(ObjState::eIDLE)) {
-		const bool otherLook = state == ObjState::eIDLE && look != lastMovement;
-		if(actJustBegan || !otherLook)
+		const bool standsDifferently = state == ObjState::eIDLE && newMovement != lastMovement;
+		if(actJustBegan || !standsDifferently)
 			return false;
 	}
-	forceAct(std::make_shared<Stand>(look));
+	forceAct(std::make_shared<Stand>(newMovement));
 	return true;
 }
 
 bool Obj::walkTo(Vec2 to, std::function<void(Ended)> onEnded, bool mayLeaveArea, double speedFactor)
 {
-	const Vec2 way = to - position();
-	if(way == Vec2{}) {
+	const Vec2 distance = to - position();
+	if(distance == Vec2{}) {
 		stand();
 		if(onEnded)
 			onEnded(Ended::done);
 		return true;
 	}
+
 	const float speed = getCurSpeed() * speedFactor;
-	return startWalk({.velocity = way * (speed / way.length()),
-					  .destination = to,
-					  .speedFactor = speedFactor,
-					  .mayLeaveArea = mayLeaveArea},
-					 std::move(onEnded));
+	const WalkPlan plan{.velocity = distance * (speed / distance.length()),
+						.destination = to,
+						.speedFactor = speedFactor,
+						.mayLeaveArea = mayLeaveArea};
+	return startWalk(plan, std::move(onEnded));
 }
 
 bool Obj::startWalk(const WalkPlan &plan, std::function<void(Ended)> onEnded)
@@ -349,11 +375,15 @@ bool Obj::startWalk(const WalkPlan &plan, std::function<void(Ended)> onEnded)
 
 void Obj::rushOut()
 {
-	constexpr float BEYOND = 200, FAR = 2000;
-	const bool left = isFaceLeft();
-	const Vec2 at = position();
-	const float x = actArea ? (left ? actArea->x - BEYOND : actArea->right() + BEYOND) : at.x + (left ? -FAR : FAR);
-	realRushOut({x, at.y});
+	constexpr float DISTANCE_FROM_AREA = 200, DISTANCE_WITHOUT_AREA = 2000;
+	Vec2 destination = position();
+	if(!actArea)
+		destination.x += isFaceLeft() ? -DISTANCE_WITHOUT_AREA : DISTANCE_WITHOUT_AREA;
+	else if(isFaceLeft())
+		destination.x = actArea->x - DISTANCE_FROM_AREA;
+	else
+		destination.x = actArea->right() + DISTANCE_FROM_AREA;
+	realRushOut(destination);
 }
 
 void Obj::realRushOut(Vec2 to)
@@ -407,33 +437,38 @@ void Obj::death()
 
 void Obj::setColorPeriod(Rgb tint, double seconds)
 {
-	const auto color = [this](Rgb to) {
-		for(Obj *it : {this, static_cast<Obj *>(riding.mount())})
-			if(Armature *body = it ? it->getArmature() : nullptr)
-				body->setColor(to);
+	const auto setColor = [this](Rgb color) {
+		for(Obj *obj : {this, static_cast<Obj *>(riding.mount())})
+			if(Armature *body = obj ? obj->getArmature() : nullptr)
+				body->setColor(color);
 	};
-	color(tint);
-	callLater(seconds, [color, this, mine = ++tints] {
-		if(mine == tints)
-			color({});
+	setColor(tint);
+	tints++;
+	callLater(seconds, [setColor, this, tintNumber = tints] {
+		if(tintNumber == tints) // else another tint has begun meanwhile
+			setColor({});
 	});
 }
 
 void Obj::setOpacityBlink()
 {
-	constexpr double HALF = 0.2;
-	constexpr int TIMES = 3, PALE = 75;
+	constexpr double PHASE_SECONDS = 0.2;
+	constexpr int BLINK_COUNT = 3, PALE_OPACITY = 75;
 	Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature();
-	if(body && !body->hasActions())
-		body->run(repeat(TIMES, sequence(fadeTo(0, PALE), wait(HALF), fadeTo(0, 255), wait(HALF))));
+	if(!body || body->hasActions())
+		return;
+	body->run(repeat(BLINK_COUNT,
+					 sequence(fadeTo(0, PALE_OPACITY), wait(PHASE_SECONDS), fadeTo(0, 255), wait(PHASE_SECONDS))));
 }
 
 void Obj::updateSuperBodyGlow()
 {
-	constexpr int GLOW = 2001;
+	constexpr int GLOW_EFFECT_ID = 2001;
 	if(superBody.isRunning() == showsSuperBody || !battleShow())
 		return;
 	showsSuperBody = !showsSuperBody;
-	auto &marks = attachedData<Marks>();
-	showsSuperBody ? marks.playEffect(*this, GLOW) : marks.hideEffect(GLOW);
+	if(showsSuperBody)
+		attachedData<Marks>().playEffect(*this, GLOW_EFFECT_ID);
+	else
+		attachedData<Marks>().hideEffect(GLOW_EFFECT_ID);
 }

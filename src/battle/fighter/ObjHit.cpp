@@ -13,24 +13,20 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-// A fighter who is knocked down slides for SLIDES seconds. Then he stays down for at least LIES_AT_LEAST seconds.
-constexpr double SLIDES = 0.75, LIES_AT_LEAST = 0.3;
-constexpr float DRIVEN_BACK = 200;
-constexpr float SHORTEST_PUSH = 2;
-
-Slide push(const Obj &obj, Vec2 offset, double seconds)
+Slide createPush(const Obj &obj, Vec2 offset, double seconds)
 {
+	constexpr float MIN_PUSH_LENGTH = 2;
 	Slide slide;
-	if(!obj.getIsBlocking() && seconds > 0 && offset.length() >= SHORTEST_PUSH)
+	if(!obj.getIsBlocking() && seconds > 0 && offset.length() >= MIN_PUSH_LENGTH)
 		slide.setDestination(obj.position() + offset, offset.length() / seconds);
 	return slide;
 }
 
-void beginHitReaction(Obj &obj, const std::shared_ptr<HitReaction> &next)
+void beginHitReaction(Obj &obj, const std::shared_ptr<HitReaction> &newReaction)
 {
-	if(const auto *last = obj.currentActAs<HitReaction>())
-		next->hitPosition = last->hitPosition;
-	obj.forceAct(next);
+	if(const auto *oldReaction = obj.currentActAs<HitReaction>())
+		newReaction->hitPosition = oldReaction->hitPosition;
+	obj.forceAct(newReaction);
 }
 }
 
@@ -43,22 +39,22 @@ void Obj::beAtk(const Blow &blow)
 
 void Obj::takeBlow(const Blow &blow)
 {
-	BattleShow *const shown = battleShow(); // kept, since a listener of the blow may remove this object from the scene
+	BattleShow *const show = battleShow(); // kept, since a listener of the blow may remove this object from the scene
 	if(blow.damage > 0) {
 		if(attr.hp > 0) {
-			if(shown)
+			if(show)
 				showHurt(blow);
 			changeHp(-blow.damage);
 			if(scene())
 				scene()->events({EventType::eBattleHit, this, &blow.attacker});
 			the<Event>().Trigger(OBJ_BE_ATTACKED, blow.attacker, *this, blow.damage);
-			if(shown)
-				shown->playHitFeedback(*this, blow);
+			if(show)
+				show->playHitFeedback(*this, blow);
 		}
 		reactToBlow(blow);
 	}
-	if(shown)
-		shown->showHitWord(*this, blow.type);
+	if(show)
+		show->showHitWord(*this, blow.type);
 }
 
 void Obj::showHurt(const Blow &blow)
@@ -70,23 +66,28 @@ void Obj::showHurt(const Blow &blow)
 void Obj::reactToBlow(const Blow &blow)
 {
 	const SkillMoveLevelRow *row = blow.attacker.skillMove ? &blow.attacker.skillMove->row : nullptr;
-	const double hold = row ? row->givenOCTime : 0;
-	if(&blow.attacker == this || (attr.hp > 0 && hold < 0))
+	const double flinchSeconds = row ? row->givenOCTime : 0; // negative if the move doesn't make its targets flinch
+	if(&blow.attacker == this || (attr.hp > 0 && flinchSeconds < 0))
 		return;
 	if(countHitAndCheckFall())
 		return collapse(knockbackOffset(), 1);
-	const auto *hurt = currentActAs<Hurt>(); // a second hit keeps the push of the first
-	flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->isFlinching() ? hurt->push : Slide(), hold);
+
+	const auto *hurt = currentActAs<Hurt>();
+	const bool isAlreadyFlinching = hurt && hurt->isFlinching();
+	const Slide push = isAlreadyFlinching ? hurt->push : Slide(); // a second hit keeps the push of the first
+	flinch(blow.attacker.hits.hurtSuffix, push, flinchSeconds);
 }
 
 // Counts hits in a row. Returns true after so many that the fighter falls instead of flinching.
 bool Obj::countHitAndCheckFall()
 {
 	const double limit = the<Registry>().get("battleConf.ObjContinuousBeAtkLim", 0);
-	const bool counts = limit > 0 && !riding.mount() && attr.hp > 0 && state != ObjState::eLAY &&
-						canChangeToState(ObjState::eHITTED) && !isSuperBody() && isSkillMoveBreakable();
-	hitsInRow += counts;
-	return counts && hitsInRow >= limit;
+	const bool canFall = !riding.mount() && attr.hp > 0 && state != ObjState::eLAY;
+	const bool canFlinch = canChangeToState(ObjState::eHITTED) && !isSuperBody() && isSkillMoveBreakable();
+	if(limit <= 0 || !canFall || !canFlinch)
+		return false;
+	hitsInRow++;
+	return hitsInRow >= limit;
 }
 
 void Obj::flinch(const std::string &movementSuffix, const Slide &push, double minSeconds)
@@ -95,15 +96,18 @@ void Obj::flinch(const std::string &movementSuffix, const Slide &push, double mi
 	const bool falls = attr.hp <= 0 && state != ObjState::eFLOAT && state != ObjState::eJUMP;
 	if(!flinches && !falls)
 		return;
+
 	if(auto *lying = currentActAs<Lay>()) {
 		if(attr.hp > 0)
 			lying->playHitReaction(*this);
 	} else if(attr.hp <= 0)
 		collapseToDeath();
 	else if(isSkillMoveBreakable()) {
-		const std::string own = checkAnimation("hurt" + movementSuffix) ? movementSuffix : "";
-		const auto named = [&](const char *name) { return riding.mount() ? riding.addMountSuffix(name) : name + own; };
-		beginHitReaction(*this, std::make_shared<Hurt>(named("hurt"), named("hurtToStand"), push, minSeconds));
+		const std::string usedSuffix = checkAnimation("hurt" + movementSuffix) ? movementSuffix : "";
+		const auto addSuffix = [&](const char *movement) {
+			return riding.mount() ? riding.addMountSuffix(movement) : movement + usedSuffix;
+		};
+		beginHitReaction(*this, std::make_shared<Hurt>(addSuffix("hurt"), addSuffix("hurtToStand"), push, minSeconds));
 	}
 }
 
@@ -114,7 +118,7 @@ void Obj::demoHurt()
 
 void Obj::beatBack(const Obj &attacker, Vec2 offset, double seconds)
 {
-	const Slide slide = push(*this, offset, seconds);
+	const Slide slide = createPush(*this, offset, seconds);
 	if(auto *hurt = currentActAs<Hurt>()) {
 		if(hurt->isFlinching() && slide.destination)
 			hurt->push = slide;
@@ -125,30 +129,37 @@ void Obj::beatBack(const Obj &attacker, Vec2 offset, double seconds)
 
 void Obj::collapse(Vec2 offset, double layTime)
 {
-	if(riding.mount() || (!canChangeToState(ObjState::eCOLLAPSE) && (act || state != ObjState::eJUMP)))
+	constexpr double SLIDE_SECONDS = 0.75, MIN_LAY_SECONDS = 0.3;
+	const bool hasJustLanded = !act && state == ObjState::eJUMP;
+	if(riding.mount() || (!canChangeToState(ObjState::eCOLLAPSE) && !hasJustLanded))
 		return;
+
 	hitsInRow = 0;
-	const double lies = std::max(LIES_AT_LEAST, layTime - SLIDES);
-	beginHitReaction(*this, std::make_shared<Collapse>(push(*this, offset, SLIDES), lies));
+	const double laySeconds = std::max(MIN_LAY_SECONDS, layTime - SLIDE_SECONDS);
+	const Slide push = createPush(*this, offset, SLIDE_SECONDS);
+	beginHitReaction(*this, std::make_shared<Collapse>(push, laySeconds));
 }
 
 Vec2 Obj::knockbackOffset() const
 {
-	return {isGraphFaceLeft() ? DRIVEN_BACK : -DRIVEN_BACK, 0};
+	constexpr float DISTANCE = 200;
+	return {isGraphFaceLeft() ? DISTANCE : -DISTANCE, 0};
 }
 
 void Obj::collapseToDeath()
 {
-	riding.mount() ? deathOnMount(knockbackOffset()) : collapse(knockbackOffset(), 1);
+	if(riding.mount())
+		deathOnMount(knockbackOffset());
+	else
+		collapse(knockbackOffset(), 1);
 }
 
 // The rider is thrown off and dies where he lands. The mount runs away.
 void Obj::deathOnMount(Vec2 push)
 {
-	constexpr double RISES = 0.5, HIGH = 200;
-	const auto last = riding.offMount();
-	floatFly({.riseSeconds = RISES, .height = HIGH, .horizontalDistance = push.x, .affectsDead = true});
-	last->rushOut();
+	const auto mount = riding.offMount();
+	floatFly({.riseSeconds = 0.5, .height = 200, .horizontalDistance = push.x, .affectsDead = true});
+	mount->rushOut();
 }
 
 void Obj::forceDeath()
@@ -159,12 +170,15 @@ void Obj::forceDeath()
 
 bool Obj::floatFly(const Throw &how)
 {
-	const auto *floats = currentActAs<FloatFly>();
-	if(riding.mount() || (attr.hp <= 0 && !how.affectsDead) ||
-	   (how.onlyWhileFloating && (!floats || floats->hasLanded())))
+	const auto *flight = currentActAs<FloatFly>();
+	const bool isFloating = flight && !flight->hasLanded();
+	if(how.onlyWhileFloating && !isFloating)
 		return false;
-	if(getIsBlocking() || !canChangeToState(ObjState::eFLOAT))
+	if(attr.hp <= 0 && !how.affectsDead)
 		return false;
+	if(riding.mount() || getIsBlocking() || !canChangeToState(ObjState::eFLOAT))
+		return false;
+
 	hitsInRow = 0;
 	forceAct(std::make_shared<FloatFly>(how));
 	return true;
@@ -172,12 +186,12 @@ bool Obj::floatFly(const Throw &how)
 
 void Obj::pendingDeath(std::function<void()> onDone)
 {
-	constexpr double AT_ONCE = 0.1, SHOWS = 1, BLINKS = 0.2;
-	constexpr int TIMES = 3;
+	constexpr double SHORT_DELAY = 0.1, EFFECT_SECONDS = 1;
 	if(!authority().playsDeathAnimations())
 		return onDone();
 	if(diesAtOnce)
-		return callLater(AT_ONCE, std::move(onDone));
+		return callLater(SHORT_DELAY, std::move(onDone));
+
 	if(deathEffect > 0) {
 		if(battleShow()) {
 			setAnimationVisible(false);
@@ -185,9 +199,13 @@ void Obj::pendingDeath(std::function<void()> onDone)
 			attachedData<Marks>().hideAllEffects(); // for example the glow of a rage
 			attachedData<Marks>().playEffect(*this, deathEffect);
 		}
-		return callLater(SHOWS, std::move(onDone));
+		return callLater(EFFECT_SECONDS, std::move(onDone));
 	}
+
+	constexpr double BLINK_PHASE_SECONDS = 0.2;
+	constexpr int BLINK_COUNT = 3;
 	if(Armature *body = getArmature()) // only the body blinks: while the object itself is invisible, it can't be hit
-		body->run(repeat(TIMES, sequence(::hide(), wait(BLINKS), ::show(), wait(BLINKS))));
-	callLater(2 * BLINKS * TIMES, std::move(onDone));
+		body->run(
+			repeat(BLINK_COUNT, sequence(::hide(), wait(BLINK_PHASE_SECONDS), ::show(), wait(BLINK_PHASE_SECONDS))));
+	callLater(2 * BLINK_PHASE_SECONDS * BLINK_COUNT, std::move(onDone));
 }

@@ -16,19 +16,27 @@ void Obj::keepInArea()
 // Another player's hero may still be in the previous area, so the current one must not hold him yet.
 void Obj::keepInArea(Vec2 previousPosition)
 {
-	const bool mate = currentScene && getType() == ObjType::eRole && authority().isBattleShared();
-	const auto area = mate ? currentScene->areas.current : std::nullopt;
-	if(!area || (area->x <= previousPosition.x && previousPosition.x <= area->right()))
-		keepInArea();
+	const bool isHeroOfOtherPlayer = currentScene && getType() == ObjType::eRole && authority().isBattleShared();
+	if(isHeroOfOtherPlayer && currentScene->areas.current) {
+		const Rect &area = *currentScene->areas.current;
+		const bool hasEntered = area.x <= previousPosition.x && previousPosition.x <= area.right();
+		if(!hasEntered)
+			return;
+	}
+	keepInArea();
 }
 
 void Obj::assignSubArea(const std::vector<Rect> &subAreas)
 {
 	if(subAreas.empty())
 		return subArea.reset();
-	const auto reaches = [&](const Rect &area) { return area.right() >= position().x; };
-	const auto it = std::find_if(subAreas.begin(), subAreas.end(), reaches);
-	subArea = it == subAreas.end() ? subAreas.back() : *it;
+
+	subArea = subAreas.back();
+	for(auto &area : subAreas)
+		if(area.right() >= position().x) {
+			subArea = area;
+			break;
+		}
 	if(position().x < subArea->x)
 		setX(subArea->x);
 }
@@ -37,7 +45,8 @@ void Obj::assignSubArea(const std::vector<Rect> &subAreas)
 void Obj::setCurrentFloatingHeight(double to)
 {
 	height = to;
-	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
+	Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature();
+	if(body)
 		body->setY(to);
 }
 
@@ -48,14 +57,16 @@ double Obj::getCurSpeed() const
 
 bool Obj::isGraphFaceLeft() const
 {
-	const Obj &drawn = riding.mount() ? *riding.mount() : *this;
-	return drawn.artFacesRight == isFlipx();
+	const Obj &visibleBody = riding.mount() ? *riding.mount() : *this;
+	return visibleBody.artFacesRight == isFlipx();
 }
 
 bool Obj::isFaceLeft() const
 {
 	using namespace ObjOrientation;
-	return atkFacing ? *atkFacing == eLeft || *atkFacing == eLeftUp || *atkFacing == eLeftDown : isGraphFaceLeft();
+	if(!atkFacing)
+		return isGraphFaceLeft();
+	return *atkFacing == eLeft || *atkFacing == eLeftUp || *atkFacing == eLeftDown;
 }
 
 void Obj::setFixOrient(std::optional<ObjOrientation::Value> facing)
@@ -73,17 +84,17 @@ Rect Obj::calcBeAtkRect() const
 
 Rect Obj::relativeRectToMap(const Rect &relativeRect, bool facesLeft) const
 {
-	const Vec2 at = position();
-	return {facesLeft ? at.x - relativeRect.right() : at.x + relativeRect.x, at.y + relativeRect.y, relativeRect.width,
-			relativeRect.height};
+	const float x = facesLeft ? position().x - relativeRect.right() : position().x + relativeRect.x;
+	return {x, position().y + relativeRect.y, relativeRect.width, relativeRect.height};
 }
 
 Rect Obj::getActualAffectRect(const SkillMove &move, bool behind) const
 {
-	const bool shoots = move.bulletRect.width != 0 && move.bulletRect.height != 0;
-	const bool left = isFaceLeft() != behind;
-	return shoots ? relativeRectToMap(move.bulletRect, left != move.bulletsFlyBack)
-				  : relativeRectToMap(move.atkRect, left);
+	const bool facesLeft = isFaceLeft() != behind;
+	const bool hasBullets = move.bulletRect.width != 0 && move.bulletRect.height != 0;
+	if(hasBullets)
+		return relativeRectToMap(move.bulletRect, facesLeft != move.bulletsFlyBack);
+	return relativeRectToMap(move.atkRect, facesLeft);
 }
 
 float Obj::getBodyWidthHalf() const
@@ -93,21 +104,21 @@ float Obj::getBodyWidthHalf() const
 
 Vec2 Obj::getRandomDest(int rangeX, int rangeY) const
 {
-	constexpr int USUAL = 100, AT_LEAST = 25;
-	auto &chance = the<GameRandom>();
-	const auto off = [&](int range) {
-		const float far = chance.fromOneTo(range > 0 ? range : USUAL) + AT_LEAST;
-		return chance.fromOneTo(100) < 50 ? -far : far;
+	constexpr int DEFAULT_RANGE = 100, MIN_DISTANCE = 25;
+	auto &random = the<GameRandom>();
+	const auto drawOffset = [&](int range) {
+		const float distance = random.fromOneTo(range > 0 ? range : DEFAULT_RANGE) + MIN_DISTANCE;
+		return random.fromOneTo(100) < 50 ? -distance : distance;
 	};
-	const float x = off(rangeX), y = off(rangeY);
+	const float x = drawOffset(rangeX), y = drawOffset(rangeY);
 	return position() + Vec2{x, y};
 }
 
 Obj *Obj::getNearestObj(const std::vector<Obj *> &candidates) const
 {
-	const auto nearer = [this](const Obj *one, const Obj *other) {
-		return position().distance(one->position()) < position().distance(other->position());
+	const auto isNearer = [this](const Obj *a, const Obj *b) {
+		return position().distance(a->position()) < position().distance(b->position());
 	};
-	const auto it = std::min_element(candidates.begin(), candidates.end(), nearer);
-	return it == candidates.end() ? nullptr : *it;
+	const auto nearest = std::min_element(candidates.begin(), candidates.end(), isNearer);
+	return nearest == candidates.end() ? nullptr : *nearest;
 }

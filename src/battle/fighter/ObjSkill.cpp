@@ -20,14 +20,15 @@ bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
 		brain->onSkillRequested();
 	if(!canChangeToState(ObjState::eSKILL))
 		return false;
+
 	authority().onSkillMoveLaunched(*this, next->row);
 	nextSkillStep = nullptr;
 	skillMove = std::move(next);
 	hits = {};
 	dodges = {};
 	forceAct(std::make_shared<SkillAct>(skillMove));
-	if(BattleShow *shown = battleShow())
-		shown->onSkillMoveLaunched(*this);
+	if(BattleShow *show = battleShow())
+		show->onSkillMoveLaunched(*this);
 	onSkillMoveLaunched();
 	return true;
 }
@@ -59,19 +60,23 @@ void Obj::onSkillMoveEnded()
 	const auto &skills = the<SkillCfg>();
 	const auto place = skills.skillMoveLevelInfoToIdLevelIndex(&skillMove->row);
 	const SkillRow *skill = skills.get(place.skillId);
-	const bool on =
+	const bool continuesByItself =
 		skill && skill->oneKeyLaunch && !skillMove->isStartedByMessage && (skillMove->demo || mayAutoContinueSkill());
-	nextSkillStep = on ? skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1) : nullptr;
+	nextSkillStep = nullptr;
+	if(continuesByItself)
+		nextSkillStep = skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1);
 	if(nextSkillStep)
 		return;
+
 	moveLock.ensureSecondsLeft(skillMove->row.omTime);
 	attackLock.ensureSecondsLeft(skillMove->row.oaTime);
 }
 
 void Obj::moveInSkillTo(Vec2 offset, double seconds)
 {
-	constexpr float SHORTEST = 2;
-	if(auto *skill = currentActAs<SkillAct>(); skill && seconds > 0 && offset.length() >= SHORTEST)
+	constexpr float MIN_LENGTH = 2;
+	auto *skill = currentActAs<SkillAct>();
+	if(skill && seconds > 0 && offset.length() >= MIN_LENGTH)
 		skill->slide.setDestination(position() + offset, offset.length() / seconds);
 }
 

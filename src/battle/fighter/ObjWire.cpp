@@ -4,10 +4,10 @@
 
 namespace {
 constexpr struct {
-	double BattleAttr::*own;
-	int DATA_BATTLE_ATTR::*told;
-	bool obeyed = true; // false: sent, but never taken from a message
-} TOLD_FIELDS[] = {
+	double BattleAttr::*attribute;
+	int DATA_BATTLE_ATTR::*messageField;
+	bool isReceived = true; // false: sent, but never taken from a message
+} SENT_FIELDS[] = {
 	{&BattleAttr::force, &DATA_BATTLE_ATTR::force},
 	{&BattleAttr::forceLim, &DATA_BATTLE_ATTR::forceLim},
 	{&BattleAttr::ext_attack, &DATA_BATTLE_ATTR::ext_attack, false},
@@ -29,13 +29,13 @@ constexpr struct {
 
 DATA_BATTLE_ATTR Obj::get_data_battle_attr() const
 {
-	DATA_BATTLE_ATTR told;
-	told.hp = std::ceil(attr.hp); // a fraction of a point still counts as alive
-	told.hpLim = attr.hpLim;
-	told.power = power;
-	for(auto &it : TOLD_FIELDS)
-		told.*it.told = attr.*it.own;
-	return told;
+	DATA_BATTLE_ATTR data;
+	data.hp = std::ceil(attr.hp); // a fraction of a point still counts as alive
+	data.hpLim = attr.hpLim;
+	data.power = power;
+	for(auto &field : SENT_FIELDS)
+		data.*field.messageField = attr.*field.attribute;
+	return data;
 }
 
 void Obj::apply_data_battle_attr(const DATA_BATTLE_ATTR &data)
@@ -43,7 +43,7 @@ void Obj::apply_data_battle_attr(const DATA_BATTLE_ATTR &data)
 	attr.hp = data.hp;
 	attr.hpLim = data.hpLim;
 	power = data.power;
-	for(auto &it : TOLD_FIELDS)
-		if(it.obeyed)
-			attr.*it.own = data.*it.told;
+	for(auto &field : SENT_FIELDS)
+		if(field.isReceived)
+			attr.*field.attribute = data.*field.messageField;
 }

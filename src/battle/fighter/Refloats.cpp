@@ -8,12 +8,15 @@ bool Refloats::isBelowLimit(int skillOrTotal, int limit) const
 
 void Refloats::countRefloat(int skill, int skillLimit)
 {
-	const auto add = [&](int key, int limit) {
-		if(limit > 0)
-			counts[key] = {counts[key].times + 1, limit};
+	const auto count = [&](int skillOrTotal, int currentLimit) {
+		if(currentLimit <= 0)
+			return;
+		Count &entry = counts[skillOrTotal];
+		entry.times++;
+		entry.limit = currentLimit;
 	};
-	add(skill, skillLimit);
-	add(0, limit);
+	count(skill, skillLimit);
+	count(0, limit);
 }
 
 void Refloats::onLanded()

@@ -8,10 +8,10 @@
 #include "scene/Scene.h"
 
 namespace {
-bool isFar(Vec2 off)
+bool isFar(Vec2 distance)
 {
 	const auto &limits = the<Registry>();
-	return std::abs(off.x) > limits.remoteWalkThresholdX || std::abs(off.y) > limits.remoteWalkThresholdY;
+	return std::abs(distance.x) > limits.remoteWalkThresholdX || std::abs(distance.y) > limits.remoteWalkThresholdY;
 }
 
 // Whether the fighter was thrown up a moment ago. His own client doesn't know it yet, so what it reports now is
@@ -34,8 +34,10 @@ bool wasKnockedDownRecently(const Obj &obj)
 // on this client had no effect on his own client.
 bool givesSuperBody(const SkillMoveLevelRow &move)
 {
-	return std::ranges::any_of(the<SkillCfg>().getEffects(move),
-							   [](auto &effect) { return effect.actType == SkillEffectType::aSuperBody; });
+	for(auto &effect : the<SkillCfg>().getEffects(move))
+		if(effect.actType == SkillEffectType::aSuperBody)
+			return true;
+	return false;
 }
 
 struct ReportedWalk {
@@ -52,22 +54,25 @@ int recordOrder(Obj &obj, std::optional<ReportedWalk> walk = {})
 {
 	auto &orders = obj.attachedData<RemoteOrders>();
 	orders.walk = walk;
-	return ++orders.count;
+	orders.count++;
+	return orders.count;
 }
 
 // On his own client, the same blow hit the fighter at `reportedPosition`. While he flinches or falls, shift his push by
 // the difference, so that he ends at the same place.
 void shiftPush(Obj &obj, Vec2 reportedPosition)
 {
-	constexpr double SOON = 0.15; // minimum duration of the shifted push in seconds
-	auto *struck = obj.currentActAs<HitReaction>();
-	if(!struck)
+	constexpr double MIN_PUSH_SECONDS = 0.15;
+	auto *reaction = obj.currentActAs<HitReaction>();
+	if(!reaction)
 		return;
-	Slide &push = struck->push;
-	const double left = push.destination ? obj.position().distance(*push.destination) / push.speed : 0;
-	const Vec2 to = push.destination.value_or(obj.position()) + reportedPosition - *struck->hitPosition;
-	push.setDestination(to, obj.position().distance(to) / std::max(SOON, left));
-	struck->hitPosition = reportedPosition;
+
+	Slide &push = reaction->push;
+	const double secondsLeft = push.destination ? obj.position().distance(*push.destination) / push.speed : 0;
+	const Vec2 newDestination = push.destination.value_or(obj.position()) + reportedPosition - *reaction->hitPosition;
+	push.setDestination(newDestination,
+						obj.position().distance(newDestination) / std::max(MIN_PUSH_SECONDS, secondsLeft));
+	reaction->hitPosition = reportedPosition;
 }
 
 bool isRecoveringFromBlow(const Obj &obj)
@@ -80,13 +85,15 @@ bool isRecoveringFromBlow(const Obj &obj)
 // The place that a reported walk has reached by now. Monsters may go anywhere, players stay within their area.
 Vec2 currentReportedPosition(const ReportedWalk &walk, const Obj &obj)
 {
-	const Vec2 at = walk.from + walk.velocity * (the<GameClock>().timeSinceAppStart() - walk.since);
-	const bool bound = walk.velocity != Vec2{} && obj.getType() != ObjType::eMonster && obj.scene();
-	const Area *area = bound ? obj.scene()->areas.findAt(obj.position()) : nullptr;
+	const double walkSeconds = the<GameClock>().timeSinceAppStart() - walk.since;
+	const Vec2 position = walk.from + walk.velocity * walkSeconds;
+	const bool isWalking = walk.velocity != Vec2{};
+	const bool staysInArea = isWalking && obj.getType() != ObjType::eMonster && obj.scene();
+	const Area *area = staysInArea ? obj.scene()->areas.findAt(obj.position()) : nullptr;
 	if(!area)
-		return at;
-	const Rect &in = area->bounds;
-	return {std::clamp(at.x, in.x, in.right()), std::clamp(at.y, in.y, in.top())};
+		return position;
+	const Rect &bounds = area->bounds;
+	return {std::clamp(position.x, bounds.x, bounds.right()), std::clamp(position.y, bounds.y, bounds.top())};
 }
 
 // Resumes a reported walk after a blow has interrupted it on this client. The client that controls the fighter has
@@ -96,6 +103,7 @@ void resumeReportedWalk(Obj &obj, const ReportedWalk &walk, int order, Ended how
 {
 	if(how == Ended::gone || order != obj.attachedData<RemoteOrders>().count || obj.attr.hp <= 0)
 		return;
+
 	Act *const act = obj.currentActAs<Act>();
 	if(act && isRecoveringFromBlow(obj))
 		act->onEnded = [=, &obj](Ended how) { resumeReportedWalk(obj, walk, order, how); };
@@ -111,18 +119,25 @@ std::optional<Vec2> positionOnOwnClient(Obj &obj)
 	const auto &walk = obj.attachedData<RemoteOrders>().walk;
 	if(!walk)
 		return {};
+
 	// A reported stop is pending while the skill before it still plays on this client. A reported walk is pending while
 	// the fighter is recovering from a blow.
-	const bool stands = walk->velocity == Vec2{};
-	return (stands ? bool(obj.currentActAs<SkillAct>()) : isRecoveringFromBlow(obj))
-			   ? std::optional(currentReportedPosition(*walk, obj))
-			   : std::nullopt;
+	const bool isStop = walk->velocity == Vec2{};
+	const bool isPending = isStop ? obj.currentActAs<SkillAct>() != nullptr : isRecoveringFromBlow(obj);
+	if(!isPending)
+		return {};
+	return currentReportedPosition(*walk, obj);
+}
+
+bool canTakeOrder(const Obj &obj)
+{
+	return obj.attr.hp > 0 && !obj.isWaitingToFight() && obj.getState() != ObjState::eJUMP;
 }
 
 // Breaks off the current act for a reported one, unless the fighter is dead, jumping or not yet in the fight.
 void interruptForOrder(Obj &obj)
 {
-	if(obj.attr.hp <= 0 || obj.isWaitingToFight() || obj.getState() == ObjState::eJUMP)
+	if(!canTakeOrder(obj))
 		return;
 	obj.finishGettingUp(); // also starts the protection that a fighter has after getting up
 	obj.clearState();
@@ -149,33 +164,35 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 {
 	if(wasThrownRecently(obj))
 		return;
-	const auto from = positionOnOwnClient(obj);
+	const auto attackPosition = positionOnOwnClient(obj);
 	recordOrder(obj);
-	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
-	if(wasKnockedDownRecently(obj) && !(move && givesSuperBody(*move)))
+	const auto *moveRow = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
+	const bool withstandsBlows = moveRow && givesSuperBody(*moveRow);
+	if(wasKnockedDownRecently(obj) && !withstandsBlows)
 		return;
+
 	turnToDirection(obj, dir);
-	if(!move || obj.attr.hp <= 0 || obj.isWaitingToFight() || obj.getState() == ObjState::eJUMP)
+	if(!moveRow || !canTakeOrder(obj))
 		return;
 	interruptForOrder(obj);
-	if(from)
-		obj.setPosition(*from);
-	const auto next = std::make_shared<SkillMove>(*move);
-	next->isStartedByMessage = true;
-	obj.launchSkillMove(next);
+	if(attackPosition)
+		obj.setPosition(*attackPosition);
+	const auto move = std::make_shared<SkillMove>(*moveRow);
+	move->isStartedByMessage = true;
+	obj.launchSkillMove(move);
 }
 
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
-	constexpr float NEAR = 20;
 	constexpr double REPORT_WAIT_SECONDS = 0.1; // seconds to wait for a report that the walk was interrupted
 	if(wasThrownRecently(obj))
 		return;
-	if(auto *skill = obj.currentActAs<SkillAct>();
-	   skill && obj.skillMove->row.moveLaunch && !obj.attachedData<RemoteOrders>().walk) {
+
+	auto *skill = obj.currentActAs<SkillAct>();
+	if(skill && obj.skillMove->row.moveLaunch && !obj.attachedData<RemoteOrders>().walk) {
 		// This walk steers the current skill. A walk after the skill would be preceded by a reported stop.
-		const Vec2 to = from + velocity;
-		return skill->slide.setDestination(to, to.distance(obj.position()));
+		const Vec2 destination = from + velocity;
+		return skill->slide.setDestination(destination, destination.distance(obj.position()));
 	}
 	if(velocity == Vec2{}) { // a blow stopped the fighter on his own client, and maybe here
 		recordOrder(obj);
@@ -183,6 +200,7 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 			stopRemoteWalk(obj, from);
 		return shiftPush(obj, from);
 	}
+
 	const ReportedWalk walk{from, velocity};
 	const int order = recordOrder(obj, walk);
 	// If the fighter's own client also knocks him down, it will soon report that he was interrupted. If no such report
@@ -192,20 +210,26 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 			if(order == obj.attachedData<RemoteOrders>().count)
 				startRemoteWalk(obj, currentReportedPosition(walk, obj), velocity);
 		});
+
 	if(obj.mSpeed == 0)
 		obj.mSpeed = velocity.length();
-	Vec2 off = from - obj.position();
-	if(isFar(off))
+
+	constexpr float MAX_IGNORED_DIFFERENCE = 20;
+	const Vec2 difference = from - obj.position();
+	const bool isNegligible =
+		std::abs(difference.x) <= MAX_IGNORED_DIFFERENCE && std::abs(difference.y) <= MAX_IGNORED_DIFFERENCE;
+	WalkPlan plan{.velocity = velocity, .isReported = true};
+	plan.mayLeaveArea = obj.getType() == ObjType::eMonster;
+	if(isFar(difference))
 		obj.setPosition(from);
-	if(isFar(off) || (std::abs(off.x) <= NEAR && std::abs(off.y) <= NEAR))
-		off = {};
-	const bool monster = obj.getType() == ObjType::eMonster;
+	else if(!isNegligible)
+		plan.positionCorrection = difference;
+
 	interruptForOrder(obj);
-	obj.startWalk({.velocity = velocity, .mayLeaveArea = monster, .isReported = true, .positionCorrection = off},
-				  [=, &obj](Ended how) {
-					  if(how == Ended::broken)
-						  resumeReportedWalk(obj, walk, order, how);
-				  });
+	obj.startWalk(plan, [=, &obj](Ended how) {
+		if(how == Ended::broken)
+			resumeReportedWalk(obj, walk, order, how);
+	});
 }
 
 void stopRemoteWalk(Obj &obj, Vec2 at)
@@ -224,17 +248,21 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 		};
 		return;
 	}
+
 	interruptForOrder(obj);
-	if(!isFar(at - obj.position()) && obj.getCurSpeed() > 0) { // some fighters have no speed before they fight
-		const bool left = obj.isGraphFaceLeft();
-		const auto stopped = [&obj, at](Ended how) {
-			if(how == Ended::broken)
-				shiftPush(obj, at);
-		};
-		obj.walkTo(at, stopped, true); // `true`: he may leave the area in which this client fights
-		turnToDirection(obj, !left); // keeps the direction, even if the fighter has to step back
+	const bool canWalkThere = !isFar(at - obj.position()) && obj.getCurSpeed() > 0; // some can't walk before they fight
+	if(!canWalkThere) {
+		obj.stand();
+		obj.setPosition(at);
 		return;
 	}
-	obj.stand();
-	obj.setPosition(at);
+
+	const bool facedLeft = obj.isGraphFaceLeft();
+	const auto onWalkEnded = [&obj, at](Ended how) {
+		if(how == Ended::broken)
+			shiftPush(obj, at);
+	};
+	constexpr bool MAY_LEAVE_AREA = true; // the area in which this client fights
+	obj.walkTo(at, onWalkEnded, MAY_LEAVE_AREA);
+	turnToDirection(obj, facedLeft ? 0 : 1); // keeps the direction, even if the fighter has to step back
 }

@@ -8,14 +8,15 @@
 namespace {
 constexpr const char *SEAT = "seat";
 
-bool drawnAlike(const Obj &one, const Obj &other)
+// Whether the pictures of both figures face the same way.
+bool haveSameArtDirection(const Obj &one, const Obj &other)
 {
 	return (one.mRes.mOrient > 0) == (other.mRes.mOrient > 0);
 }
 
-void mirror(Armature &body, bool on)
+void setMirrored(Armature &body, bool isMirrored)
 {
-	body.setScale(std::copysign(body.scaleX(), on ? -1 : 1), body.scaleY());
+	body.setScale(std::copysign(body.scaleX(), isMirrored ? -1 : 1), body.scaleY());
 }
 }
 
@@ -32,10 +33,11 @@ bool Riding::mountIfBodiesLoaded()
 {
 	if(!pending || !rider.isResLoaded() || !pending->isResLoaded())
 		return false;
-	const bool left = rider.isGraphFaceLeft();
+
+	const bool facedLeft = rider.isGraphFaceLeft();
 	currentMount = std::exchange(pending, nullptr);
 	attachBodies();
-	setFacing(left);
+	setFacing(facedLeft);
 	resumeWalk();
 	cclog("on Mount success");
 	the<Event>().Trigger(ON_MOUNT_SUCCESS, *currentMount);
@@ -44,15 +46,16 @@ bool Riding::mountIfBodiesLoaded()
 
 void Riding::attachBodies()
 {
-	Armature *body = rider.getArmature(), *animal = currentMount->getArmature();
-	if(!animal)
+	Armature *riderBody = rider.getArmature(), *mountBody = currentMount->getArmature();
+	if(!mountBody)
 		return;
-	animal->moveInto(rider);
-	if(!body || !animal->hasBone(SEAT))
+	mountBody->moveInto(rider);
+	if(!riderBody || !mountBody->hasBone(SEAT))
 		return ccwarn("no seat in mount");
-	mirror(*body, !drawnAlike(rider, *currentMount));
-	body->setY(0);
-	animal->attachNode(SEAT, body->shared_from_this());
+
+	setMirrored(*riderBody, !haveSameArtDirection(rider, *currentMount));
+	riderBody->setY(0);
+	mountBody->attachNode(SEAT, riderBody->shared_from_this());
 	rider.nameNode().setY(rider.getResourceHeight() + currentMount->getResourceHeight());
 }
 
@@ -68,37 +71,40 @@ void Riding::setFacing(bool left)
 void Riding::resumeWalk()
 {
 	auto *walk = rider.currentActAs<Walk>();
-	const WalkPlan way = walk ? walk->remainingPlan() : WalkPlan();
-	if(way.destination)
-		rider.walkTo(*way.destination, std::exchange(walk->onEnded, nullptr), way.mayLeaveArea, way.speedFactor);
-	else if(way.isReported)
-		rider.startWalk(way);
+	const WalkPlan plan = walk ? walk->remainingPlan() : WalkPlan();
+	if(plan.destination)
+		rider.walkTo(*plan.destination, std::exchange(walk->onEnded, nullptr), plan.mayLeaveArea, plan.speedFactor);
+	else if(plan.isReported)
+		rider.startWalk(plan);
 	else
 		rider.interruptAndStand();
 }
 
 std::shared_ptr<Mount> Riding::offMount()
 {
-	if(const auto awaited = std::exchange(pending, nullptr))
-		awaited->removeSelf(); // otherwise it could stay in the scene alone, since its body may load before the rider's
-	const auto last = std::exchange(currentMount, nullptr);
-	if(!last)
+	// A mount that is still loading could stay in the scene alone, since its body may load before the rider's.
+	if(const auto loadingMount = std::exchange(pending, nullptr))
+		loadingMount->removeSelf();
+	const auto oldMount = std::exchange(currentMount, nullptr);
+	if(!oldMount)
 		return nullptr;
-	Armature *body = rider.getArmature(), *animal = last->getArmature();
-	const bool left = (last->mRes.mOrient > 0) == rider.isFlipx();
-	if(body && body->parent() != &rider) {
-		body->moveInto(rider);
-		animal->removeFirstDisplay(SEAT);
-		mirror(*body, false);
+
+	Armature *riderBody = rider.getArmature(), *mountBody = oldMount->getArmature();
+	const bool facedLeft = (oldMount->mRes.mOrient > 0) == rider.isFlipx();
+	if(riderBody && riderBody->parent() != &rider) {
+		riderBody->moveInto(rider);
+		mountBody->removeFirstDisplay(SEAT);
+		setMirrored(*riderBody, false);
 	}
-	if(animal)
-		animal->moveInto(*last);
-	setFacing(left);
-	last->onRiderDismounted(rider);
+	if(mountBody)
+		mountBody->moveInto(*oldMount);
+
+	setFacing(facedLeft);
+	oldMount->onRiderDismounted(rider);
 	rider.setCurrentFloatingHeight(0);
 	rider.nameNode().setY(rider.getResourceHeight());
 	rider.interruptAndStand();
-	return last;
+	return oldMount;
 }
 
 std::string Riding::addMountSuffix(const std::string &movement) const

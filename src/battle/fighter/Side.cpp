@@ -10,23 +10,26 @@ template <size_t N> bool among(ObjType::Value type, const ObjType::Value (&list)
 constexpr ObjType::Value THINGS[] = {ObjType::eUnknown,	 ObjType::ePortal,	 ObjType::eFlyEffect,
 									 ObjType::eSceneObj, ObjType::eDropItem, ObjType::eMount};
 constexpr ObjType::Value HEROES[] = {ObjType::eMainRole, ObjType::eRole, ObjType::eAssistNPC};
-constexpr ObjType::Value PREY[] = {ObjType::eMainRole, ObjType::eRole, ObjType::eAssistNPC, ObjType::eEscapeNPC};
+constexpr ObjType::Value TARGETS_OF_MONSTERS[] = {ObjType::eMainRole, ObjType::eRole, ObjType::eAssistNPC,
+												  ObjType::eEscapeNPC};
 }
 
 bool isEnemy(const Side &self, const Side &other)
 {
 	if(&self == &other || (self.caller && self.caller == other.id))
 		return false;
-	const bool bullet = self.type == ObjType::eFlyEffect;
+	const bool isBullet = self.type == ObjType::eFlyEffect;
 	if(self.enemyType == other.type)
-		return !bullet || self.owner != other.id;
+		return !isBullet || self.owner != other.id;
 	if(self.camp && other.camp)
 		return self.camp != other.camp;
 	if(among(other.type, THINGS) || other.arriving)
 		return false;
-	const auto type = bullet ? self.ownerType : self.type;
-	return (among(type, HEROES) && other.type == ObjType::eMonster) ||
-		   (type == ObjType::eMonster && among(other.type, PREY));
+
+	const auto fighterType = isBullet ? self.ownerType : self.type;
+	if(fighterType == ObjType::eMonster)
+		return among(other.type, TARGETS_OF_MONSTERS);
+	return among(fighterType, HEROES) && other.type == ObjType::eMonster;
 }
 
 bool isFriend(const Side &self, const Side &other)
