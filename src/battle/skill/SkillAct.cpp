@@ -5,8 +5,8 @@
 #include "scene/Scene.h"
 #include <utility>
 
-SkillAct::SkillAct(std::shared_ptr<SkillMove> itsMove)
-	: Act(ObjState::eSKILL, itsMove->movement), move(std::move(itsMove))
+SkillAct::SkillAct(std::shared_ptr<SkillMove> skillMove)
+	: Act(ObjState::eSKILL, skillMove->movement), move(std::move(skillMove))
 {
 }
 
@@ -25,15 +25,17 @@ bool SkillAct::step(Obj &obj, double dt)
 		obj.keepInArea(from);
 	}
 	move->effects.step(dt, [&](const SkillEffectRow &effect) { takeSkillTimePointEffect({obj, *move, effect}); });
-	const bool waits = launchDueBullets(obj);
-	return body.step(obj, dt) && move->effects.allDone() && !waits;
+	const bool hasPendingBullets = launchDueBullets(obj);
+	const bool isAnimationOver = body.step(obj, dt);
+	return isAnimationOver && move->effects.allDone() && !hasPendingBullets;
 }
 
 bool SkillAct::launchDueBullets(Obj &obj)
 {
-	bool waits = false;
+	bool hasPendingBullets = false;
 	for(auto &plan : std::exchange(move->toLaunch, {})) {
-		if(plan->launchTime && *plan->launchTime <= passed) {
+		const bool isDue = plan->launchTime && *plan->launchTime <= passed;
+		if(isDue) {
 			if(Scene *scene = obj.scene()) {
 				const auto bullet = std::make_shared<Bullet>(obj, move, plan);
 				scene->objJoinScene(bullet);
@@ -41,11 +43,12 @@ bool SkillAct::launchDueBullets(Obj &obj)
 			}
 			continue;
 		}
-		waits = waits || plan->launchTime;
+		if(plan->launchTime)
+			hasPendingBullets = true;
 		// Keep the bullet until its launch time. Bullets of the tapping game get a launch time later.
 		move->toLaunch.push_back(plan);
 	}
-	return waits;
+	return hasPendingBullets;
 }
 
 bool SkillAct::isInterruptedByHits() const

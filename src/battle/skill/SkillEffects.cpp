@@ -19,9 +19,9 @@ using enum SkillEffectType::Value;
 
 namespace {
 // Turns an offset so that a positive x points forward for the user.
-Vec2 inFacingDirection(const Obj &user, Vec2 way)
+Vec2 inFacingDirection(const Obj &user, Vec2 offset)
 {
-	return {user.isFaceLeft() ? -way.x : way.x, way.y};
+	return {user.isFaceLeft() ? -offset.x : offset.x, offset.y};
 }
 
 Vec2 firstTwoNumbers(const SkillValue &value)
@@ -44,14 +44,23 @@ Obj *findFighter(Obj &user)
 	return user.scene() ? user.scene()->findObj(user.side.owner) : nullptr;
 }
 
+void playHitSound(const Obj &user)
+{
+	BattleShow *show = user.battleShow();
+	if(show && user.hits.sound > 0)
+		show->playSound("skill/" + std::to_string(user.hits.sound));
+}
+
 void powerAttack(const DueSkillEffect &due)
 {
 	TargetFilters filters = due.effect.targetFilters;
 	filters.add('G'); // 'G' includes targets with a super body: they don't fall, but take damage
-	const bool bullet = due.user.getType() == ObjType::eFlyEffect; // a bullet never hits its own fighter
-	due.move.hitsItself = due.move.hitsItself || (!bullet && filters.has('D'));
+	const bool isBullet = due.user.getType() == ObjType::eFlyEffect;
+	if(!isBullet && filters.has('D')) // a bullet never hits its own fighter
+		due.move.hitsItself = true;
+
 	const AttackPower power{due.effect.actValue1.number, due.effect.actValue2.number, due.move.row.level};
-	bool struck = false;
+	bool hasHitSomebody = false;
 	for(Obj *target : findTargets(due, filters)) {
 		if(due.user.dodges.hasJustDodged(target->getInstID()))
 			continue;
@@ -61,64 +70,69 @@ void powerAttack(const DueSkillEffect &due)
 			if(hit.type == HitType::eDodge)
 				due.user.dodges.recordDodge(target->getInstID());
 			else
-				struck = true;
+				hasHitSomebody = true;
 		}
 		target->beAtk({due.user, hit.type, hit.damage});
 	}
-	if(!struck)
+
+	if(!hasHitSomebody)
 		return;
 	if(Obj *fighter = findFighter(due.user))
 		fighter->hitEnemy();
-	if(BattleShow *show = due.user.battleShow(); show && due.user.hits.sound > 0)
-		show->playSound("skill/" + std::to_string(due.user.hits.sound));
+	playHitSound(due.user);
 }
 
 // Throws the target up and, if the effect says so, away from the user.
-bool throwUp(const DueSkillEffect &due, Obj &target, bool again)
+bool throwUp(const DueSkillEffect &due, Obj &target, bool onlyWhileFloating = false)
 {
-	const Vec2 heightAndDrift = firstTwoNumbers(due.effect.actValue1);
-	Throw how{.riseSeconds = due.effect.actValue2.number, .height = heightAndDrift.x, .onlyWhileFloating = again};
-	if(heightAndDrift.y) {
+	const float height = due.effect.actValue1.number, distance = due.effect.actValue1.at(2);
+	Throw how{.riseSeconds = due.effect.actValue2.number, .height = height, .onlyWhileFloating = onlyWhileFloating};
+	if(distance) {
 		turnTowards(target, due.user);
-		how.horizontalDistance = inFacingDirection(due.user, {heightAndDrift.y, 0}).x;
+		how.horizontalDistance = inFacingDirection(due.user, {distance, 0}).x;
 	}
-	const bool flies = target.floatFly(how);
-	if(flies && !again)
+	const bool wasThrown = target.floatFly(how);
+	if(wasThrown && !onlyWhileFloating)
 		due.user.authority().onThrownUp(target, how);
-	return flies;
+	return wasThrown;
 }
 
 void upturn(const DueSkillEffect &due)
 {
 	if(due.user.authority().isBattleDecidedHere())
 		for(Obj *target : findUndodgedTargets(due))
-			throwUp(due, *target, false);
+			throwUp(due, *target);
 }
 
 void refloat(const DueSkillEffect &due)
 {
-	const int skill = due.move.row.skill_id, limit = the<SkillCfg>().getSkillRefloatLimit(skill);
-	for(Obj *target : findUndodgedTargets(due))
-		if(target->getState() == ObjState::eFLOAT && target->refloats.mayRefloat(skill, limit) &&
-		   throwUp(due, *target, true))
-			target->refloats.countRefloat(skill, limit);
+	const int skillId = due.move.row.skill_id, limit = the<SkillCfg>().getSkillRefloatLimit(skillId);
+	for(Obj *target : findUndodgedTargets(due)) {
+		if(target->getState() != ObjState::eFLOAT || !target->refloats.mayRefloat(skillId, limit))
+			continue;
+		constexpr bool ONLY_WHILE_FLOATING = true;
+		const bool wasThrown = throwUp(due, *target, ONLY_WHILE_FLOATING);
+		if(wasThrown)
+			target->refloats.countRefloat(skillId, limit);
+	}
 }
 
 void knockDown(const DueSkillEffect &due)
 {
+	const double laySeconds = due.effect.actValue1.number;
 	for(Obj *target : findUndodgedTargets(due)) {
 		turnTowards(*target, due.user);
-		target->collapse(inFacingDirection(due.user, {float(due.effect.actValue2.number), 0}),
-						 due.effect.actValue1.number);
+		target->collapse(inFacingDirection(due.user, {float(due.effect.actValue2.number), 0}), laySeconds);
 		if(auto *fall = target->currentActAs<Collapse>())
 			fall->bySkill = true;
 	}
 }
 
-void pushBack(const DueSkillEffect &due, Obj &target, Vec2 way)
+void pushBack(const DueSkillEffect &due, Obj &target, Vec2 offset)
 {
-	if(!target.attachedData<ReportedPush>().deadline.isRunning()) // else the server has already pushed the target
-		target.beatBack(due.user, way, due.effect.actValue2.number);
+	const bool isPushedByServer = target.attachedData<ReportedPush>().deadline.isRunning();
+	if(!isPushedByServer)
+		target.beatBack(due.user, offset, due.effect.actValue2.number);
 }
 
 void targetMove(const DueSkillEffect &due)
@@ -129,9 +143,10 @@ void targetMove(const DueSkillEffect &due)
 
 void pushTarget(const DueSkillEffect &due)
 {
-	const float line = due.user.position().x + inFacingDirection(due.user, {float(due.effect.actValue1.number), 0}).x;
+	const float distance = inFacingDirection(due.user, {float(due.effect.actValue1.number), 0}).x;
+	const float destinationX = due.user.position().x + distance; // the same for all targets
 	for(Obj *target : findUndodgedTargets(due))
-		pushBack(due, *target, {line - target->position().x, 0});
+		pushBack(due, *target, {destinationX - target->position().x, 0});
 }
 
 void layTime(const DueSkillEffect &due)
@@ -140,10 +155,10 @@ void layTime(const DueSkillEffect &due)
 		target->setLayTime(due.effect.actValue1.number);
 }
 
-void lockControls(const DueSkillEffect &due, Obj &who)
+void lockControls(const DueSkillEffect &due, Obj &fighter)
 {
-	who.moveLock.ensureSecondsLeft(due.effect.actValue1.number);
-	who.attackLock.ensureSecondsLeft(due.effect.actValue2.number);
+	fighter.moveLock.ensureSecondsLeft(due.effect.actValue1.number);
+	fighter.attackLock.ensureSecondsLeft(due.effect.actValue2.number);
 }
 
 void lockTargets(const DueSkillEffect &due)
@@ -191,8 +206,8 @@ void cancelBullets(const DueSkillEffect &due)
 
 void selfMove(const DueSkillEffect &due)
 {
-	due.user.moveInSkillTo(inFacingDirection(due.user, firstTwoNumbers(due.effect.actValue1)),
-						   due.effect.actValue2.number);
+	const Vec2 offset = inFacingDirection(due.user, firstTwoNumbers(due.effect.actValue1));
+	due.user.moveInSkillTo(offset, due.effect.actValue2.number);
 }
 
 void floatRange(const DueSkillEffect &due)
@@ -202,33 +217,47 @@ void floatRange(const DueSkillEffect &due)
 
 // The area within which the user may reappear: the visible part of the map. Clients that share a battle see different
 // parts, so they use the area of the fight instead.
-Rect reappearanceArea(const Scene &scene)
+Rect getReappearanceArea(const Scene &scene)
 {
-	return scene.authority->isBattleShared() && scene.areas.current ? *scene.areas.current : scene.visibleRect;
+	if(scene.authority->isBattleShared() && scene.areas.current)
+		return *scene.areas.current;
+	return scene.visibleRect;
 }
 
-// The user vanishes for a moment and reappears beside the target, on the side with more room.
+// Places the user beside the target, on the side with more room.
+void reappearBeside(Obj &user, Vec2 target, float distance, const Rect &area)
+{
+	const float bodyWidth = 2 * user.getBodyWidthHalf();
+	const float roomOnLeft = target.x - area.x, roomOnRight = area.right() - target.x;
+	float x = 0;
+	if(roomOnRight > roomOnLeft)
+		x = std::min(target.x + distance, area.right() - bodyWidth);
+	else
+		x = std::max(target.x - distance, area.x + bodyWidth);
+	user.setPosition(x, target.y);
+	user.keepInArea();
+	user.setOrient(user.position().x < target.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
+}
+
+// The user vanishes for a moment and reappears beside the target.
 void leapToTarget(const DueSkillEffect &due)
 {
-	constexpr double GONE = 0.3; // seconds until the user reappears
-	constexpr int APPEARS = 302; // id of the effect that hides the user's disappearance
+	constexpr double HIDDEN_SECONDS = 0.3;
+	constexpr int VANISH_EFFECT_ID = 302;
 	Obj &user = due.user;
 	if(BattleShow *show = user.battleShow())
-		show->playEffect(APPEARS, 1, user);
+		show->playEffect(VANISH_EFFECT_ID, 1, user);
 	user.setAnimationVisible(false);
-	user.invulnerable.ensureSecondsLeft(GONE);
-	const float away = due.effect.actValue1.number, body = 2 * user.getBodyWidthHalf();
-	user.callLater(GONE, [&user, id = due.move.aiTarget, away, body, stage = reappearanceArea(*user.scene())] {
+	user.invulnerable.ensureSecondsLeft(HIDDEN_SECONDS);
+
+	const float distance = due.effect.actValue1.number;
+	const Rect area = getReappearanceArea(*user.scene());
+	user.callLater(HIDDEN_SECONDS, [&user, targetId = due.move.aiTarget, distance, area] {
 		user.setAnimationVisible(true);
-		const Obj *target = user.scene()->findObj(id);
+		const Obj *target = user.scene()->findObj(targetId);
 		if(!target)
 			return cclog("takeSkillSpaceMoveEffect ai target not found");
-		const Vec2 its = target->position();
-		const bool right = stage.right() - its.x > its.x - stage.x;
-		const float x = right ? std::min(its.x + away, stage.right() - body) : std::max(its.x - away, stage.x + body);
-		user.setPosition(x, its.y);
-		user.keepInArea();
-		user.setOrient(user.position().x < its.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
+		reappearBeside(user, target->position(), distance, area);
 	});
 }
 
@@ -236,55 +265,64 @@ void spaceMove(const DueSkillEffect &due)
 {
 	if(int(due.effect.actValue2.number) == SkillSpaceMoveType::eOffsetToTarget)
 		return leapToTarget(due);
-	const Vec2 from = due.user.position();
-	due.user.setX(from.x + inFacingDirection(due.user, {float(due.effect.actValue1.number), 0}).x);
-	due.user.keepInArea(from);
+	const Vec2 oldPosition = due.user.position();
+	due.user.setX(oldPosition.x + inFacingDirection(due.user, {float(due.effect.actValue1.number), 0}).x);
+	due.user.keepInArea(oldPosition);
 }
 
 // Kills every enemy at once, but a boss only loses a tenth of the full life.
 void damageAllEnemies(const DueSkillEffect &due)
 {
-	constexpr double OF_A_BOSS = 0.1;
+	constexpr double SHARE_OF_BOSS_LIFE = 0.1;
 	const auto enemies = due.user.scene()->enemiesOf(due.user);
 	for(Obj *enemy : enemies) {
+		double damage = enemy->attr.hp;
 		const auto *monster = dynamic_cast<const Monster *>(enemy);
-		const bool boss = monster && monster->getMonsterType() == MonsterType::eBoss;
-		const double most = boss ? std::floor(OF_A_BOSS * enemy->attr.hpLim) : enemy->attr.hp;
-		enemy->beAtk({due.user, HitType::eNormal, std::min(enemy->attr.hp, most)});
+		if(monster && monster->getMonsterType() == MonsterType::eBoss)
+			damage = std::min(damage, std::floor(SHARE_OF_BOSS_LIFE * enemy->attr.hpLim));
+		enemy->beAtk({due.user, HitType::eNormal, damage});
 	}
-	if(BattleShow *show = due.user.battleShow(); show && !enemies.empty() && due.user.hits.sound > 0)
-		show->playSound("skill/" + std::to_string(due.user.hits.sound));
+	if(!enemies.empty())
+		playHitSound(due.user);
 }
 
 // The table says who gets the buff and whose values it depends on: "t" for the targets, "s" for the user.
 void buff(const DueSkillEffect &due)
 {
 	const SkillBuffRow *row = the<SkillCfg>().getSkillBuff(due.effect.actValue1.number);
-	if(the<GameRandom>().fromOneTo(10000) >= due.effect.actValue2.number || !row)
+	const bool isChosenByChance = the<GameRandom>().fromOneTo(10000) < due.effect.actValue2.number;
+	if(!row || !isChosenByChance)
 		return;
-	const bool changesTargets = row->buffTargetStr == "t", afterTargets = row->buffRefStr == "t";
+
+	const bool isForTargets = row->buffTargetStr == "t";
+	const bool dependsOnTargets = row->buffRefStr == "t";
 	const ObjId source = due.user.getInstID();
-	if(!changesTargets && !afterTargets)
+	if(!isForTargets && !dependsOnTargets)
 		return due.user.buffs.add(source, *row, due.user);
-	for(Obj *target : findTargets(due))
-		(changesTargets ? *target : due.user).buffs.add(source, *row, afterTargets ? *target : due.user);
+	for(Obj *target : findTargets(due)) {
+		Obj &receiver = isForTargets ? *target : due.user;
+		const Obj &referenceFighter = dependsOnTargets ? *target : due.user;
+		receiver.buffs.add(source, *row, referenceFighter);
+	}
 }
 
 // Cancels all bullets of the move when the time of the tapping game is up.
-const SkillEffectRow TIME_IS_OUT{.actType = aCancelAllBullet};
+const SkillEffectRow CANCEL_ALL_BULLETS{.actType = aCancelAllBullet};
 
 // Starts the tapping game. The move holds back bullets for each level of the game, and launches them when the player
 // reaches the level.
 void tapGame(const DueSkillEffect &due)
 {
-	const SkillValue &how = due.effect.actValue1, &taps = due.effect.actValue2;
-	due.move.effects.addOnce(TIME_IS_OUT, how.number);
-	due.move.levelsCancelBullets = how.at(3) == int(SkillQTEEffectType::eReplace);
+	const SkillValue &settings = due.effect.actValue1, &tapsPerLevel = due.effect.actValue2;
+	const double seconds = settings.number;
+	due.move.effects.addOnce(CANCEL_ALL_BULLETS, seconds);
+	due.move.levelsCancelBullets = settings.at(3) == int(SkillQTEEffectType::eReplace);
 	if(due.user.getType() != ObjType::eMainRole || !due.user.battleShow())
 		return;
-	TapGame game{.seconds = how.number, .buttons = int(how.at(2, 1)), .levels = int(due.move.heldBullets.size())};
-	for(size_t i = 1; i <= taps.list.size(); i++)
-		game.tapsPerLevel.push_back(taps.at(i));
+
+	TapGame game{.seconds = seconds, .buttons = int(settings.at(2, 1)), .levels = int(due.move.heldBullets.size())};
+	for(size_t position = 1; position <= tapsPerLevel.list.size(); position++)
+		game.tapsPerLevel.push_back(tapsPerLevel.at(position));
 	game.onLevelReached = whileAlive(due.user, [&user = due.user, move = due.user.skillMove](int level) {
 		move->changeQTESkillLevel(level);
 		user.authority().onQTELevelReached(user, level);
@@ -311,20 +349,21 @@ void sound(const DueSkillEffect &due)
 	due.user.battleShow()->playSound("skill/" + due.effect.actValue1.text());
 }
 
-void soundOf(const DueSkillEffect &due, GenderType::Value gender)
+void soundForGender(const DueSkillEffect &due, GenderType::Value gender)
 {
-	if(const auto *role = dynamic_cast<const Role *>(&due.user); role && role->mGender == gender)
+	const auto *role = dynamic_cast<const Role *>(&due.user);
+	if(role && role->mGender == gender)
 		sound(due);
 }
 
 void maleSound(const DueSkillEffect &due)
 {
-	soundOf(due, GenderType::Male);
+	soundForGender(due, GenderType::Male);
 }
 
 void femaleSound(const DueSkillEffect &due)
 {
-	soundOf(due, GenderType::Female);
+	soundForGender(due, GenderType::Female);
 }
 
 void careerSound(const DueSkillEffect &due)
@@ -361,8 +400,8 @@ void selfEffect(const DueSkillEffect &due)
 // when their time comes.
 constexpr struct {
 	SkillEffectType::Value kind;
-	void (*take)(const DueSkillEffect &at);
-	bool onlyShows = false; // skipped if the scene isn't displayed
+	void (*apply)(const DueSkillEffect &due);
+	bool isOnlyVisible = false; // skipped if the scene isn't displayed
 } KINDS[] = {
 	{aNGAttack, powerAttack},
 	{aWGAttack, powerAttack},
@@ -403,7 +442,10 @@ constexpr struct {
 
 void takeSkillTimePointEffect(const DueSkillEffect &due)
 {
-	for(auto &it : KINDS)
-		if(it.kind == due.effect.actType && (due.user.battleShow() || !it.onlyShows))
-			it.take(due);
+	for(auto &row : KINDS) {
+		if(row.kind != due.effect.actType)
+			continue;
+		if(due.user.battleShow() || !row.isOnlyVisible)
+			row.apply(due);
+	}
 }

@@ -14,17 +14,27 @@ bool drops(const BulletPlan &plan)
 	return plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet;
 }
 
-constexpr SkillEffectType::Value SHOWN[] = {aTargetEffect, aSelfEffect, aEnvirEffect, aSetHitSound, aSound};
-constexpr SkillEffectType::Value BULLETS[] = {aBeginBulletEffect, aSetBulletSize, aSetBulletHSpeed, aSetBulletVSpeed,
-											  aLaunchBullet};
-
-bool shows(SkillMove::Demo demo, int effect)
+bool isIncluded(SkillMove::Demo demo, int effectType)
 {
-	return demo == SkillMove::real || std::ranges::count(SHOWN, effect) ||
-		   (demo == SkillMove::onScreen && std::ranges::count(BULLETS, effect));
+	if(demo == SkillMove::real)
+		return true;
+	switch(effectType) {
+	case aTargetEffect:
+	case aSelfEffect:
+	case aEnvirEffect:
+	case aSetHitSound:
+	case aSound: return true;
+	case aBeginBulletEffect:
+	case aSetBulletSize:
+	case aSetBulletHSpeed:
+	case aSetBulletVSpeed:
+	case aLaunchBullet: return demo == SkillMove::onScreen;
+	default: return false;
+	}
 }
 
-void takeFirst(Rect &rect, const SkillEffectRow &effect)
+// Stores the area of the first attack.
+void setAttackRectIfEmpty(Rect &rect, const SkillEffectRow &effect)
 {
 	if(isAttack(effect) && rect == Rect{})
 		rect = effectRangeToRect(effect);
@@ -40,24 +50,25 @@ Rect effectRangeToRect(const SkillEffectRow &effect)
 SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 	: row(row), demo(demo), movement("hit" + std::to_string(row.animationId))
 {
-	std::shared_ptr<BulletPlan> open;
+	std::shared_ptr<BulletPlan> currentBullet; // null between the effects that describe a bullet
 	for(auto &effect : the<SkillCfg>().getEffects(row)) {
-		if(!shows(demo, effect.actType))
+		if(!isIncluded(demo, effect.actType))
 			continue;
-		if(open) {
-			if(!addUnlessLaunchEffect(*open, effect)) {
-				applyLaunchEffect(open, effect);
-				open = nullptr;
+
+		if(currentBullet) {
+			if(!addUnlessLaunchEffect(*currentBullet, effect)) {
+				applyLaunchEffect(currentBullet, effect);
+				currentBullet = nullptr;
 			}
 		} else if(effect.actType == aBeginBulletEffect) {
-			open = std::make_shared<BulletPlan>();
-			open->length = effect.actValue1.number;
-			open->type = BulletType::Value(effect.actValue2.number);
-			open->launchTime = 0; // launches the bullet even if the table lacks a launch effect
-			toLaunch.push_back(open);
+			currentBullet = std::make_shared<BulletPlan>();
+			currentBullet->length = effect.actValue1.number;
+			currentBullet->type = BulletType::Value(effect.actValue2.number);
+			currentBullet->launchTime = 0; // launches the bullet even if the table lacks a launch effect
+			toLaunch.push_back(currentBullet);
 		} else {
 			effects.add(effect);
-			takeFirst(atkRect, effect);
+			setAttackRectIfEmpty(atkRect, effect);
 			if(effect.actType == aSpaceMove && int(effect.actValue2.number) == SkillSpaceMoveType::eOffsetToTarget)
 				leapsToTarget = true;
 		}
@@ -68,36 +79,54 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 // the bullet. It isn't added, and the function returns false.
 bool SkillMove::addUnlessLaunchEffect(BulletPlan &plan, const SkillEffectRow &effect)
 {
-	const float one = effect.actValue1.number, two = effect.actValue2.number;
+	const float value1 = effect.actValue1.number, value2 = effect.actValue2.number;
 	switch(effect.actType) {
 	case aLaunchBullet:
 	case aStoreAsQTEBullet: return false;
-	case aSetBulletSize: plan.box = {-one / 2, float(effect.actValue2.at(2)), one, two}; break;
-	case aSetBulletOffset: plan.offset = {one, two}; break;
-	case aSetBulletVSpeed: plan.speed.y = one, plan.accel.y = two; break;
-	case aSetBulletHSpeed:
-		plan.speed.x = std::abs(one), plan.accel.x = two;
-		plan.fliesBack = one < 0;
-		break;
-	case aSetBulletFloatRange: plan.floats = {one, two}; break;
-	default: plan.effects.push_back(&effect); takeFirst(plan.atkRect, effect);
+	case aSetBulletSize: {
+		const float width = value1, height = value2, bottom = effect.actValue2.at(2);
+		plan.box = {-width / 2, bottom, width, height};
+		return true;
 	}
-	return true;
+	case aSetBulletOffset: plan.offset = {value1, value2}; return true;
+	case aSetBulletVSpeed:
+		plan.speed.y = value1;
+		plan.accel.y = value2;
+		return true;
+	case aSetBulletHSpeed:
+		plan.speed.x = std::abs(value1);
+		plan.accel.x = value2;
+		plan.fliesBack = value1 < 0;
+		return true;
+	case aSetBulletFloatRange: plan.floats = {value1, value2}; return true;
+	default:
+		plan.effects.push_back(&effect);
+		setAttackRectIfEmpty(plan.atkRect, effect);
+		return true;
+	}
 }
 
 void SkillMove::applyLaunchEffect(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &launchEffect)
 {
-	const bool holds = launchEffect.actType == aStoreAsQTEBullet;
 	plan->filters = launchEffect.targetFilters;
-	plan->launchTime = holds ? std::nullopt : std::optional(launchEffect.time);
-	plan->throwAction = holds ? launchEffect.actValue2.at(1) : launchEffect.actValue1.number;
-	plan->explodeAction = holds ? launchEffect.actValue2.at(2) : launchEffect.actValue2.number;
-	if(holds)
-		heldBullets[launchEffect.actValue1.number].push_back(plan);
+	const bool isHeldBack = launchEffect.actType == aStoreAsQTEBullet;
+	if(isHeldBack) {
+		plan->launchTime.reset();
+		plan->throwAction = launchEffect.actValue2.at(1);
+		plan->explodeAction = launchEffect.actValue2.at(2);
+		const int level = launchEffect.actValue1.number;
+		heldBullets[level].push_back(plan);
+	} else {
+		plan->launchTime = launchEffect.time;
+		plan->throwAction = launchEffect.actValue1.number;
+		plan->explodeAction = launchEffect.actValue2.number;
+	}
 	bullets.push_back(plan);
+
 	bulletsFlyBack = plan->fliesBack;
-	const Rect &hit = drops(*plan) ? plan->atkRect : Rect{0, 0, plan->box.width, plan->box.height};
-	bulletRect = {plan->offset.x + hit.x, plan->box.y + hit.y, float(plan->length) + hit.width, hit.height};
+	const Rect hitRect = drops(*plan) ? plan->atkRect : Rect{0, 0, plan->box.width, plan->box.height};
+	bulletRect = {plan->offset.x + hitRect.x, plan->box.y + hitRect.y, float(plan->length) + hitRect.width,
+				  hitRect.height};
 }
 
 void SkillMove::cancelBullets()
@@ -110,8 +139,11 @@ void SkillMove::changeQTESkillLevel(int level)
 {
 	if(levelsCancelBullets)
 		for(auto &plan : bullets)
-			plan->cancelled = plan->cancelled || plan->launchTime;
-	if(const auto it = heldBullets.find(level); it != heldBullets.end())
-		for(auto &plan : it->second)
+			if(plan->launchTime)
+				plan->cancelled = true;
+
+	const auto held = heldBullets.find(level);
+	if(held != heldBullets.end())
+		for(auto &plan : held->second)
 			plan->launchTime = 0;
 }

@@ -16,20 +16,13 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr int APPEARS = 302; // id of the effect that is shown where a fighter appears or vanishes
-constexpr float BEFORE_SCREEN = 450;
-constexpr Speech LINE{.showTime = 4};
-// Value of the skill effect for a general who appears beside the summoner. With any other value, the general walks in
-// from outside the screen.
-constexpr int BESIDE = 0;
-
 // A place beside the summoner, but within the area of the fight.
-Vec2 placeBesideSummoner(const Obj &user, double dx, double dy)
+Vec2 getPlaceBesideSummoner(const Obj &summoner, double forward, double up)
 {
-	Vec2 at = user.position() + Vec2{float(user.isFaceLeft() ? -dx : dx), float(dy)};
-	if(const auto area = user.actArea ? user.actArea : user.scene()->areas.current)
-		at.y = std::clamp(at.y, area->y, area->top());
-	return at;
+	Vec2 place = summoner.position() + Vec2{float(summoner.isFaceLeft() ? -forward : forward), float(up)};
+	if(const auto area = summoner.actArea ? summoner.actArea : summoner.scene()->areas.current)
+		place.y = std::clamp(place.y, area->y, area->top());
+	return place;
 }
 
 // Says one of the lines that belong to the key, with the general's name inserted.
@@ -39,58 +32,71 @@ void greet(AssistNPC &general, const std::string &key)
 	if(lines.empty())
 		return;
 	std::string line = lines[the<ShowRandom>().fromOneTo(lines.size()) - 1];
-	if(const size_t place = line.find("%s"); place != line.npos)
-		line.replace(place, 2, general.row.name);
-	general.say(line, LINE);
+	const size_t placeholder = line.find("%s");
+	if(placeholder != line.npos)
+		line.replace(placeholder, 2, general.row.name);
+	general.say(line, {.showTime = 4});
 }
 
-void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
+void addFighter(const Obj &summoner, const std::shared_ptr<Obj> &fighter, Vec2 position)
 {
-	made->setPosition(at);
-	made->actArea = user.actArea ? user.actArea : user.scene()->areas.current;
-	made->subArea = user.subArea; // so that obstacles stop the new fighter, too
-	made->followOrient(user);
-	user.scene()->objJoinScene(made);
-	if(made->brain)
-		made->brain->start();
+	fighter->setPosition(position);
+	fighter->actArea = summoner.actArea ? summoner.actArea : summoner.scene()->areas.current;
+	fighter->subArea = summoner.subArea; // so that obstacles stop the new fighter, too
+	fighter->followOrient(summoner);
+	summoner.scene()->objJoinScene(fighter);
+	if(fighter->brain)
+		fighter->brain->start();
 }
 }
 
 void summonGeneral(const DueSkillEffect &due)
 {
-	const SkillValue &who = due.effect.actValue1, &where = due.effect.actValue2;
-	const auto general = std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number));
+	const SkillValue &generalValue = due.effect.actValue1, &placeValue = due.effect.actValue2;
+	const int monsterId = generalValue.number;
+	const auto general = std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, monsterId));
 	if(!general)
 		return;
-	cclog("summon AssistNPC:%d", int(who.number));
+	cclog("summon AssistNPC:%d", monsterId);
 	general->side.caller = due.user.getInstID();
-	const bool walksIn = where.number != BESIDE;
+
+	constexpr float DISTANCE_FROM_SCREEN = 450;
 	const Scene &scene = *due.user.scene();
-	join(due.user, general,
-		 walksIn ? Vec2{scene.visibleRect.x - BEFORE_SCREEN, due.user.position().y}
-				 : placeBesideSummoner(due.user, where.at(2), where.at(3)));
-	if(MainRole *hero = scene.hero(); hero && who.at(3) == 1)
+	const bool appearsBesideSummoner = placeValue.number == 0;
+	if(appearsBesideSummoner)
+		addFighter(due.user, general, getPlaceBesideSummoner(due.user, placeValue.at(2), placeValue.at(3)));
+	else
+		addFighter(due.user, general, {scene.visibleRect.x - DISTANCE_FROM_SCREEN, due.user.position().y});
+
+	MainRole *hero = scene.hero();
+	const bool followsHero = generalValue.at(3) == 1;
+	if(hero && followsHero)
 		hero->followers->addFollower(*general);
-	if(walksIn)
+	if(!appearsBesideSummoner)
 		general->entrance.walkToMainRole();
-	if(who.at(2) > 0)
-		general->setDuration(who.at(2));
-	if(where.list.size() >= 4)
-		greet(*general, where.list[3]);
+
+	const double seconds = generalValue.at(2);
+	if(seconds > 0)
+		general->setDuration(seconds);
+	if(placeValue.list.size() >= 4)
+		greet(*general, placeValue.list[3]);
 }
 
 void summonMonster(const DueSkillEffect &due)
 {
 	if(!due.user.authority().isBattleDecidedHere()) // the server summons monsters
 		return;
-	const int id = due.effect.actValue1.number;
-	const auto monster = the<ObjMgr>().create(ObjType::eMonster, id);
+
+	constexpr int APPEARANCE_EFFECT_ID = 302;
+	const int monsterId = due.effect.actValue1.number;
+	const auto monster = the<ObjMgr>().create(ObjType::eMonster, monsterId);
 	if(!monster)
 		return;
-	cclog("summon monster:%d", id);
-	join(due.user, monster, placeBesideSummoner(due.user, due.effect.actValue2.number, due.effect.actValue2.at(2)));
+	cclog("summon monster:%d", monsterId);
+	const SkillValue &offset = due.effect.actValue2;
+	addFighter(due.user, monster, getPlaceBesideSummoner(due.user, offset.number, offset.at(2)));
 	the<MapLayer>().incMonsterCountInCurArea();
 	if(BattleShow *show = due.user.battleShow())
-		show->playEffect(APPEARS, 1, *monster);
+		show->playEffect(APPEARANCE_EFFECT_ID, 1, *monster);
 	due.user.authority().onSummoned(*monster, due.user);
 }

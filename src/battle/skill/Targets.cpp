@@ -10,21 +10,29 @@ Rect getEffectRect(const Obj &user, const SkillEffectRow &effect)
 
 bool checkTargetFilter(const Obj &attacker, const Obj &target, TargetFilters filters)
 {
-	const bool dead = target.attr.hp <= 0;
+	const bool isItself = &attacker == &target;
+	if(target.invulnerable.isRunning() || (isItself && !filters.has('D')))
+		return false;
+
 	const auto state = target.getState();
-	if(target.invulnerable.isRunning() || (&attacker == &target && !filters.has('D')))
+	const bool isDead = target.attr.hp <= 0;
+	const bool isOnGround = !isDead && (state == ObjState::eLAY || state == ObjState::eRECOVER);
+	if(isDead && !filters.has('C'))
 		return false;
-	if(dead && !filters.has('C'))
+	if(isOnGround && !filters.has('E'))
 		return false;
-	if(!dead && (state == ObjState::eLAY || state == ObjState::eRECOVER) && !filters.has('E'))
-		return false;
-	if(state == ObjState::eFLOAT &&
-	   !(filters.has('F') && attacker.floatFilter.contains(target.getCurrentFloatingHeight())))
-		return false;
+	if(state == ObjState::eFLOAT) {
+		const bool isInReach = attacker.floatFilter.contains(target.getCurrentFloatingHeight());
+		if(!filters.has('F') || !isInReach)
+			return false;
+	}
 	if(target.isSuperBody() && !filters.has('G'))
 		return false;
-	return isEnemy(attacker.side, target.side) == (filters.has('A') || filters.has('F')) &&
-		   isFriend(attacker.side, target.side) == filters.has('B');
+
+	const bool reachesEnemies = filters.has('A') || filters.has('F');
+	const bool reachesFriends = filters.has('B');
+	return isEnemy(attacker.side, target.side) == reachesEnemies &&
+		   isFriend(attacker.side, target.side) == reachesFriends;
 }
 
 std::vector<Obj *> findTargets(const DueSkillEffect &due)
@@ -34,9 +42,12 @@ std::vector<Obj *> findTargets(const DueSkillEffect &due)
 
 std::vector<Obj *> findTargets(const DueSkillEffect &due, TargetFilters filters)
 {
-	if(due.bulletTarget)
-		return checkTargetFilter(due.user, *due.bulletTarget, filters) ? std::vector{due.bulletTarget}
-																	   : std::vector<Obj *>{};
+	if(due.bulletTarget) {
+		if(!checkTargetFilter(due.user, *due.bulletTarget, filters))
+			return {};
+		return {due.bulletTarget};
+	}
+
 	const Scene *scene = due.user.scene();
 	if(!scene)
 		return {};
