@@ -58,10 +58,10 @@ std::shared_ptr<Armature> ArmCache::requestArmature(const std::string &path)
 {
 	const auto kind = cache.find(path);
 	if(kind != cache.end())
-		for(auto &it : kind->second.table)
-			if(!it.inUse()) {
-				it.armature->resetForReuse();
-				return it.armature;
+		for(auto &figure : kind->second.table)
+			if(!figure.inUse()) {
+				figure.armature->resetForReuse();
+				return figure.armature;
 			}
 	cclog("armature cache missed %s", path);
 	return nullptr;
@@ -70,25 +70,28 @@ std::shared_ptr<Armature> ArmCache::requestArmature(const std::string &path)
 std::shared_ptr<Armature> ArmCache::takeOrCreate(const ResRow &res)
 {
 	if(isInCache(res.mPath))
-		if(auto free = requestArmature(res.mPath))
-			return free;
+		if(auto freeFigure = requestArmature(res.mPath))
+			return freeFigure;
+
 	// A clean-up may have unloaded the file since it was requested.
-	const bool known = loadFile(res.mPath);
-	auto made = std::make_shared<Armature>(res.mPath);
-	if(known)
-		cache.try_emplace(res.mPath, Kind{res.mId, {}}).first->second.table.push_back({made});
+	const bool isFileLoaded = loadFile(res.mPath);
+	auto newFigure = std::make_shared<Armature>(res.mPath);
+	if(isFileLoaded)
+		cache.try_emplace(res.mPath, Kind{res.mId, {}}).first->second.table.push_back({newFigure});
 	else
 		ccwarn("unable to create armature %s", res.mPath);
-	return made;
+	return newFigure;
 }
 
 void ArmCache::removeAllTemp(bool keepInUse)
 {
 	const auto &attackLights = the<ResCfg>().getProjectileResIds();
 	for(auto &[path, kind] : cache) {
-		const bool attackLight = attackLights.contains(kind.id);
-		std::erase_if(kind.table,
-					  [&](const Pooled &it) { return !it.persistent && !(keepInUse && (it.inUse() || attackLight)); });
+		const bool isAttackLight = attackLights.contains(kind.id);
+		std::erase_if(kind.table, [&](const Pooled &figure) {
+			const bool isStillNeeded = keepInUse && (figure.inUse() || isAttackLight);
+			return !figure.persistent && !isStillNeeded;
+		});
 		if(!kind.table.empty())
 			continue;
 		cclog("ArmCache.removeAllTemp, all cache removed %s id %d", path, kind.id);
@@ -99,10 +102,13 @@ void ArmCache::removeAllTemp(bool keepInUse)
 double resourceMovementSeconds(int resId, const std::string &movement)
 {
 	const ResRow *res = the<ResCfg>().get(resId);
-	auto &files = the<Armatures>();
-	if(!res || res->mPath.empty() || (!files.isLoaded(res->mPath) && !loadFile(res->mPath)))
+	if(!res || res->mPath.empty())
 		return 0;
+	auto &files = the<Armatures>();
+	if(!files.isLoaded(res->mPath) && !loadFile(res->mPath))
+		return 0;
+
 	const auto data = files.data(res->mPath);
-	const int place = data->movementIndex(movement);
-	return place < 0 ? 0 : data->movements[place].length;
+	const int index = data->movementIndex(movement);
+	return index < 0 ? 0 : data->movements[index].length;
 }

@@ -9,7 +9,7 @@ constexpr struct {
 	const char *color;
 } COLORS[] = {{10, "Gray"}, {20, "Green"}, {30, "Blue"}};
 
-std::string frameOf(const std::string &color, char digit)
+std::string getFrameName(const std::string &color, char digit)
 {
 	return color + "/" + color + "_" + digit + ".png";
 }
@@ -23,17 +23,18 @@ BattleNumFast::BattleNumFast(int resId, int columns, const std::string &color, f
 	const ResRow *res = the<ResCfg>().get(resId);
 	if(res && !res->mPlist.empty())
 		the<Frames>().addSheet(res->mPlist);
-	const FramePtr zero = the<Frames>().find(frameOf(color, '0'));
+	const FramePtr zero = the<Frames>().find(getFrameName(color, '0'));
 	if(!zero)
 		return;
-	const float width = zero->full.width;
+
+	const float digitWidth = zero->full.width;
 	height = zero->full.height;
-	totalWidth = width * columns - overlap * (columns - 1);
+	totalWidth = digitWidth * columns - overlap * (columns - 1);
 	for(int i = 0; i < columns; i++) {
-		auto &column = mDigitParent.addNew<Sprite>();
-		column.setAnchor({1, 0});
-		column.setX(totalWidth / 2 - i * (width - overlap));
-		digitTbl.push_back(&column);
+		auto &digit = mDigitParent.addNew<Sprite>();
+		digit.setAnchor({1, 0});
+		digit.setX(totalWidth / 2 - i * (digitWidth - overlap));
+		digitTbl.push_back(&digit);
 	}
 }
 
@@ -41,9 +42,12 @@ void BattleNumFast::setBattleNumber(int64_t number)
 {
 	const std::string text = std::to_string(number);
 	for(size_t i = 0; i < digitTbl.size(); i++) {
-		digitTbl[i]->setVisible(i < text.size());
-		if(i < text.size())
-			digitTbl[i]->setFrame(the<Frames>().find(frameOf(mColor, text[text.size() - 1 - i])));
+		const bool isUsed = i < text.size();
+		digitTbl[i]->setVisible(isUsed);
+		if(!isUsed)
+			continue;
+		const char digit = text[text.size() - 1 - i]; // from the right
+		digitTbl[i]->setFrame(the<Frames>().find(getFrameName(mColor, digit)));
 	}
 }
 
@@ -51,12 +55,13 @@ void CounterShow::inc()
 {
 	mHits++;
 	mColor = "Orange";
-	for(auto &it : COLORS)
-		if(mHits < it.below) {
-			mColor = it.color;
+	for(auto &row : COLORS)
+		if(mHits < row.below) {
+			mColor = row.color;
 			break;
 		}
 	setBattleNumber(mHits);
+
 	mDigitParent.stopActions();
 	mDigitParent.setOpacity(255);
 	mDigitParent.setScale(1);

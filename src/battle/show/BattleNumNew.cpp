@@ -5,20 +5,18 @@
 #include "engine/Sprite.h"
 
 namespace {
-constexpr float OVERLAP = 6;
-constexpr Size ONE_PLACE{40, 20}; // numbers that are closer than this count as being at one place
-constexpr double STAYS = 0.1; // seconds that a number stays after its movement
-constexpr const char *PLACE = "NumPos";
+constexpr Size SAME_PLACE{40, 20}; // numbers that are closer than this count as being at one place
 }
 
 std::shared_ptr<BattleNumNew> BattleNumNew::create(int resId, bool attackerFacesLeft)
 {
-	const auto made = std::make_shared<BattleNumNew>(resId, attackerFacesLeft);
-	if(const ResRow *sheet = the<ResCfg>().get(made->mRes.mAttackLightID); sheet && !sheet->mPlist.empty())
-		the<Frames>().addSheet(sheet->mPlist);
-	made->setVisible(false);
-	made->loadAnimate();
-	return made;
+	const auto number = std::make_shared<BattleNumNew>(resId, attackerFacesLeft);
+	const ResRow *digitSheet = the<ResCfg>().get(number->mRes.mAttackLightID);
+	if(digitSheet && !digitSheet->mPlist.empty())
+		the<Frames>().addSheet(digitSheet->mPlist);
+	number->setVisible(false);
+	number->loadAnimate();
+	return number;
 }
 
 BattleNumNew::BattleNumNew(int resId, bool attackerFacesLeft) : Graph(resId), mSrcFaceLeft(attackerFacesLeft)
@@ -31,21 +29,25 @@ void BattleNumNew::setBattleNumber(int64_t number, const std::string &color, boo
 	digits->removeChildren();
 	if(!number)
 		return;
-	const std::string prefix = color + "/" + color + "_";
-	std::vector<std::string> names;
+
+	std::vector<std::string> symbols;
 	if(withSign)
-		names.push_back(number < 0 ? "dec" : "inc");
+		symbols.push_back(number < 0 ? "dec" : "inc");
 	for(char digit : std::to_string(std::abs(number)))
-		names.emplace_back(1, digit);
+		symbols.emplace_back(1, digit);
+
+	constexpr float OVERLAP = 6;
 	float x = 0;
-	for(auto &name : names) {
-		auto &sprite = digits->addNew<Sprite>(prefix + name + ".png");
+	for(auto &symbol : symbols) {
+		auto &sprite = digits->addNew<Sprite>(color + "/" + color + "_" + symbol + ".png");
 		sprite.setAnchor({0, 0});
 		sprite.setX(x);
 		x += sprite.size().width - OVERLAP;
 	}
+
+	const float totalWidth = x + OVERLAP;
 	for(Node *sprite : digits->children())
-		sprite->setX(sprite->position().x - (x + OVERLAP) / 2);
+		sprite->setX(sprite->position().x - totalWidth / 2);
 }
 
 void BattleNumNew::start()
@@ -57,7 +59,7 @@ void BattleNumNew::start()
 
 void BattleNumNew::initAfterResLoaded()
 {
-	if(!getArmature() || !getArmature()->attachNode(PLACE, digits))
+	if(!getArmature() || !getArmature()->attachNode("NumPos", digits))
 		add(digits);
 	if(mStarted)
 		realStart();
@@ -65,32 +67,39 @@ void BattleNumNew::initAfterResLoaded()
 
 void BattleNumNew::realStart()
 {
-	std::vector<std::string> ways;
-	for(auto &name : getArmature() ? getArmature()->movementNames() : std::vector<std::string>())
-		if(name.starts_with(mSrcFaceLeft ? 'L' : 'R'))
-			ways.push_back(name);
+	const char direction = mSrcFaceLeft ? 'L' : 'R'; // first letter of the movements that fly in this direction
+	std::vector<std::string> paths;
+	if(getArmature())
+		for(auto &movement : getArmature()->movementNames())
+			if(movement.starts_with(direction))
+				paths.push_back(movement);
+
 	setVisible(true);
-	if(ways.empty())
+	if(paths.empty())
 		return runDefaultAnimation();
-	const auto free = unusedFlightPaths(ways);
-	runAnimation(free[the<ShowRandom>().fromOneTo(free.size()) - 1]);
+	const auto freePaths = unusedFlightPaths(paths);
+	runAnimation(freePaths[the<ShowRandom>().fromOneTo(freePaths.size()) - 1]);
 }
 
 // Numbers that start at one place take different paths, so that each can be read. Returns all paths if none is free.
 std::vector<std::string> BattleNumNew::unusedFlightPaths(const std::vector<std::string> &paths) const
 {
-	std::vector<std::string> free = paths;
-	for(Node *it : parent() ? parent()->children() : std::vector<Node *>()) {
-		const auto *other = dynamic_cast<BattleNumNew *>(it);
-		const Vec2 apart = it->position() - position();
-		if(other && other != this && other->visible() && std::abs(apart.x) < ONE_PLACE.width &&
-		   std::abs(apart.y) < ONE_PLACE.height)
-			std::erase(free, other->currentAnimation());
+	if(!parent())
+		return paths;
+	std::vector<std::string> freePaths = paths;
+	for(Node *node : parent()->children()) {
+		const auto *number = dynamic_cast<BattleNumNew *>(node);
+		if(!number || number == this || !number->visible())
+			continue;
+		const Vec2 distance = number->position() - position();
+		if(std::abs(distance.x) < SAME_PLACE.width && std::abs(distance.y) < SAME_PLACE.height)
+			std::erase(freePaths, number->currentAnimation());
 	}
-	return free.empty() ? paths : free;
+	return freePaths.empty() ? paths : freePaths;
 }
 
 void BattleNumNew::animationHandler(const std::string &)
 {
-	run(sequence(wait(STAYS), removeSelf()));
+	constexpr double SECONDS_AFTER_FLIGHT = 0.1;
+	run(sequence(wait(SECONDS_AFTER_FLIGHT), removeSelf()));
 }

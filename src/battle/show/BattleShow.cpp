@@ -17,15 +17,14 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr int WORDS = 102, NUMBER = 114, CRIT_NUMBER = 119; // ids of resources
 
 // Each word has its own place beside or above the body, so that it hides neither the others nor the damage number.
-// `off` is relative to the size of the body.
+// `offset` is relative to the size of the body.
 constexpr struct {
 	HitType::Value type;
 	void (BattleWordEffect::*play)();
-	Vec2 off;
-	float above;
+	Vec2 offset;
+	float extraHeight;
 } HIT_WORDS[] = {
 	{HitType::eDodge, &BattleWordEffect::playDodge, {-0.5f, 0}, 0},
 	{HitType::eCrit, &BattleWordEffect::playCrit, {0, 1}, 40},
@@ -34,24 +33,25 @@ constexpr struct {
 };
 
 // The resource that an effect displays: the one given in the effect, or else the user's attack light.
-int pictureOf(const DueSkillEffect &due)
+int getEffectResId(const DueSkillEffect &due)
 {
-	const int named = due.effect.actValue1.at(2);
-	return named > 0 ? named : due.user.mRes.mAttackLightID;
+	const int resId = due.effect.actValue1.at(2);
+	return resId > 0 ? resId : due.user.mRes.mAttackLightID;
 }
 
 // Objects that stand lower are drawn in front. At the same position, the player's hero is in front.
-double depthOf(const Obj &obj)
+double calcDepth(const Obj &obj)
 {
-	constexpr double HIMSELF = 0.1;
-	return (obj.getType() == ObjType::eMainRole ? HIMSELF : 0) - obj.position().y;
+	constexpr double EXTRA_DEPTH_OF_HERO = 0.1;
+	const double extraDepth = obj.getType() == ObjType::eMainRole ? EXTRA_DEPTH_OF_HERO : 0;
+	return extraDepth - obj.position().y;
 }
 }
 
 void BattleShow::onObjJoined(std::shared_ptr<Obj> obj)
 {
 	if(!obj->parent())
-		objects.add(obj, depthOf(*obj));
+		objects.add(obj, calcDepth(*obj));
 	if(the<GameCfg>().skillDebug)
 		showHitBox(*obj);
 }
@@ -64,9 +64,11 @@ void BattleShow::onSkillMoveLaunched(const Obj &obj)
 
 void BattleShow::sortObjectsByDepth(const Scene &scene, bool inAllAreas)
 {
-	for(Obj *obj : scene.getObjs())
-		if((inAllAreas || scene.areas.isInside(obj->position(), scene.areas.current)) && obj->depth() != depthOf(*obj))
-			obj->setDepth(depthOf(*obj));
+	for(Obj *obj : scene.getObjs()) {
+		const bool isSorted = inAllAreas || scene.areas.isInside(obj->position(), scene.areas.current);
+		if(isSorted && obj->depth() != calcDepth(*obj))
+			obj->setDepth(calcDepth(*obj));
+	}
 }
 
 void BattleShow::playSound(const std::string &name)
@@ -84,23 +86,24 @@ void BattleShow::playEffect(int resId, int movement, const Obj &where)
 
 void BattleShow::showFlyingReward(const Obj &from, const Obj &to, std::function<void()> onArrived)
 {
-	constexpr Vec2 OVER_HIM{0, 180}, INTO_HIM{0, 100};
-	const Vec2 him = to.position();
-	effects.add(createFlyingLight(from.position(), him + OVER_HIM, him + INTO_HIM, std::move(onArrived)));
+	constexpr Vec2 ABOVE_HEAD{0, 180}, CHEST{0, 100};
+	const Vec2 receiver = to.position();
+	effects.add(createFlyingLight(from.position(), receiver + ABOVE_HEAD, receiver + CHEST, std::move(onArrived)));
 }
 
 void BattleShow::showDamageNumber(const Obj &target, const Blow &blow)
 {
-	const bool crit = blow.type == HitType::eCrit;
-	const Vec2 at =
-		target.position() + Vec2{0, float(target.getCurrentFloatingHeight()) + target.getResourceHeight() / 2};
-	the<EffectMgr>().request<BattleNumNew>(
-		at, crit ? 1 : 0,
-		[crit, damage = int64_t(std::ceil(blow.damage))](BattleNumNew &number) {
-			number.setBattleNumber(damage, crit ? "Red" : "White");
-			number.start();
-		},
-		crit ? CRIT_NUMBER : NUMBER, blow.attacker.isFaceLeft());
+	constexpr int NUMBER_RES_ID = 114, CRIT_NUMBER_RES_ID = 119;
+	const bool isCrit = blow.type == HitType::eCrit;
+	const int resId = isCrit ? CRIT_NUMBER_RES_ID : NUMBER_RES_ID;
+	const int depth = isCrit ? 1 : 0;
+	const float height = float(target.getCurrentFloatingHeight()) + target.getResourceHeight() / 2;
+	const auto showNumber = [isCrit, damage = int64_t(std::ceil(blow.damage))](BattleNumNew &number) {
+		number.setBattleNumber(damage, isCrit ? "Red" : "White");
+		number.start();
+	};
+	the<EffectMgr>().request<BattleNumNew>(target.position() + Vec2{0, height}, depth, showNumber, resId,
+										   blow.attacker.isFaceLeft());
 }
 
 void BattleShow::playHitFeedback(const Obj &target, const Blow &blow)
@@ -112,43 +115,47 @@ void BattleShow::playHitFeedback(const Obj &target, const Blow &blow)
 
 void BattleShow::playHurtSound(const Obj &fighter)
 {
-	if(const int id = fighter.hurtSoundNumber(); id > 0)
-		playSound("monster/" + std::to_string(id));
+	const int soundNumber = fighter.hurtSoundNumber();
+	if(soundNumber > 0)
+		playSound("monster/" + std::to_string(soundNumber));
 }
 
 void BattleShow::showHitWord(const Obj &target, HitType::Value type)
 {
+	constexpr int WORDS_RES_ID = 102;
 	const Rect body = target.getBoundingBox();
-	for(auto &it : HIT_WORDS)
-		if(it.type == type) {
-			const Vec2 off{body.width * it.off.x,
-						   body.height * it.off.y + it.above + float(target.getCurrentFloatingHeight())};
-			the<EffectMgr>().request<BattleWordEffect>(
-				target.position() + off, 0, [play = it.play](BattleWordEffect &word) { (word.*play)(); }, WORDS);
-		}
+	for(auto &row : HIT_WORDS) {
+		if(row.type != type)
+			continue;
+		const float x = body.width * row.offset.x;
+		const float y = body.height * row.offset.y + row.extraHeight + float(target.getCurrentFloatingHeight());
+		const auto playWord = [play = row.play](BattleWordEffect &word) { (word.*play)(); };
+		the<EffectMgr>().request<BattleWordEffect>(target.position() + Vec2{x, y}, 0, playWord, WORDS_RES_ID);
+	}
 }
 
 void BattleShow::showTargetEffect(const DueSkillEffect &due, Obj &target)
 {
-	if(const int resId = pictureOf(due); resId > 0)
+	const int resId = getEffectResId(due);
+	if(resId > 0)
 		target.attachedData<Marks>().playEffect(target, resId, {.movement = int(due.effect.actValue1.number)});
 }
 
 // Null if neither the effect nor its user has a picture.
 std::shared_ptr<SkillEffect> BattleShow::createEffect(const DueSkillEffect &due) const
 {
-	const int resId = pictureOf(due);
+	const int resId = getEffectResId(due);
 	if(resId <= 0)
 		return nullptr;
-	const auto made = SkillEffect::create(resId, {.movement = int(due.effect.actValue1.number), .removes = true});
-	made->setPosition(due.user.position());
-	return made;
+	const auto effect = SkillEffect::create(resId, {.movement = int(due.effect.actValue1.number), .removes = true});
+	effect->setPosition(due.user.position());
+	return effect;
 }
 
 Node &BattleShow::findLayer(int depth) const
 {
-	Node *found = effects.parent() ? effects.parent()->findChild(depth) : nullptr;
-	return found ? *found : effects;
+	Node *layer = effects.parent() ? effects.parent()->findChild(depth) : nullptr;
+	return layer ? *layer : effects;
 }
 
 void BattleShow::showSelfEffect(const DueSkillEffect &due)
@@ -157,13 +164,15 @@ void BattleShow::showSelfEffect(const DueSkillEffect &due)
 	const auto effect = createEffect(due);
 	if(!effect)
 		return;
-	const int where = due.effect.actValue2.number;
-	if(where != ON_THE_GROUND && where != IN_FRONT) { // the effect moves along with the user
+
+	const int place = due.effect.actValue2.number;
+	const bool movesWithUser = place != ON_THE_GROUND && place != IN_FRONT;
+	if(movesWithUser) {
 		effect->setPosition({});
 		return due.user.add(effect);
 	}
 	effect->followOrient(due.user);
-	findLayer(where == ON_THE_GROUND ? LayerOrder::eMapLayer : LayerOrder::eEffectLayer).add(effect);
+	findLayer(place == ON_THE_GROUND ? LayerOrder::eMapLayer : LayerOrder::eEffectLayer).add(effect);
 }
 
 // An effect in the scene or over the whole screen. If a bullet is cancelled, its effect is removed, too.
@@ -172,12 +181,7 @@ void BattleShow::showEnvironmentEffect(const DueSkillEffect &due)
 	const auto effect = createEffect(due);
 	if(!effect)
 		return;
-	const SkillValue &where = due.effect.actValue2;
-	const bool fullScreen = where.at(3) == 1;
-	if(fullScreen)
-		effect->setScale(sceneScale()); // not mirrored with the user, since it contains text
-	else
-		effect->followOrient(due.user);
+
 	if(const auto *bullet = dynamic_cast<const Bullet *>(&due.user))
 		for(auto &plan : due.move.bullets)
 			if(plan.get() == &bullet->bulletPlan())
@@ -185,21 +189,38 @@ void BattleShow::showEnvironmentEffect(const DueSkillEffect &due)
 					if(plan->cancelled)
 						effect.remove();
 				});
-	const bool amongFighters = where.list.size() >= 4;
-	const double depth = where.at(4);
-	if(fullScreen) {
-		if(amongFighters) {
-			effect->setPosition(due.user.scene()->visibleRect.middle());
-			return objects.add(effect, -depth);
-		}
-		effect->setPosition(
-			Rect{0, 0, the<Theatre>().visibleSize().width, the<Theatre>().visibleSize().height}.middle());
-		return the<Theatre>().stage()->add(effect, LayerOrder::eFullScreenEffect);
+
+	const bool fillsScreen = due.effect.actValue2.at(3) == 1;
+	if(fillsScreen)
+		addFullScreenEffect(due, effect);
+	else
+		addEffectInScene(due, effect);
+}
+
+// The effect isn't mirrored with the user, since it contains text.
+void BattleShow::addFullScreenEffect(const DueSkillEffect &due, const std::shared_ptr<SkillEffect> &effect)
+{
+	effect->setScale(sceneScale());
+	const SkillValue &place = due.effect.actValue2;
+	const bool isAmongFighters = place.list.size() >= 4;
+	if(isAmongFighters) {
+		effect->setPosition(due.user.scene()->visibleRect.middle());
+		return objects.add(effect, -place.at(4));
 	}
-	const float dx = where.number;
-	effect->setPosition(due.user.position() + Vec2{due.user.isFaceLeft() ? -dx : dx, float(where.at(2))});
-	if(amongFighters)
-		objects.add(effect, depthOf(due.user) - depth);
+	const Size screen = the<Theatre>().visibleSize();
+	effect->setPosition(Rect{0, 0, screen.width, screen.height}.middle());
+	the<Theatre>().stage()->add(effect, LayerOrder::eFullScreenEffect);
+}
+
+void BattleShow::addEffectInScene(const DueSkillEffect &due, const std::shared_ptr<SkillEffect> &effect)
+{
+	effect->followOrient(due.user);
+	const SkillValue &place = due.effect.actValue2;
+	const float forward = place.number, up = place.at(2);
+	effect->setPosition(due.user.position() + Vec2{due.user.isFaceLeft() ? -forward : forward, up});
+	const bool isAmongFighters = place.list.size() >= 4;
+	if(isAmongFighters)
+		objects.add(effect, calcDepth(due.user) - place.at(4));
 	else
 		effects.add(effect);
 }
@@ -214,11 +235,11 @@ float BattleShow::sceneScale() const
 // Only one shake at a time; others are ignored meanwhile.
 void BattleShow::shake(double pixels)
 {
-	constexpr double THERE = 0.05; // seconds for the way out; the way back takes as long
+	constexpr double SECONDS_DOWN = 0.05, SECONDS_UP = 0.05;
 	if(!shakenNode || shakenNode->hasActions() || pixels <= 0)
 		return;
 	const Vec2 down{0, float(-pixels) * sceneScale()};
-	shakenNode->run(sequence(moveBy(THERE, down), moveBy(THERE, down * -1)));
+	shakenNode->run(sequence(moveBy(SECONDS_DOWN, down), moveBy(SECONDS_UP, down * -1)));
 }
 
 void BattleShow::zoomBriefly()

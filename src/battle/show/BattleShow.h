@@ -45,6 +45,8 @@ public:
 
 private:
 	std::shared_ptr<SkillEffect> createEffect(const DueSkillEffect &due) const;
+	void addFullScreenEffect(const DueSkillEffect &due, const std::shared_ptr<SkillEffect> &effect);
+	void addEffectInScene(const DueSkillEffect &due, const std::shared_ptr<SkillEffect> &effect);
 	Node &findLayer(int depth) const;
 	float sceneScale() const;
 

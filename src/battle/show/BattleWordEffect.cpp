@@ -1,10 +1,6 @@
 #include "battle/show/BattleWordEffect.h"
 #include "engine/Action.h"
 
-namespace {
-constexpr double SHOWN_ON = 0.6; // seconds that the last picture stays
-}
-
 std::shared_ptr<BattleWordEffect> BattleWordEffect::create(int resId)
 {
 	auto effect = std::make_shared<BattleWordEffect>(resId);
@@ -23,5 +19,6 @@ void BattleWordEffect::checkPlay(const std::string &word)
 
 void BattleWordEffect::animationHandler(const std::string &)
 {
-	run(sequence(wait(SHOWN_ON), removeSelf()));
+	constexpr double LAST_PICTURE_SECONDS = 0.6;
+	run(sequence(wait(LAST_PICTURE_SECONDS), removeSelf()));
 }

@@ -3,11 +3,12 @@
 using enum ObjOrientation::Value;
 
 namespace {
-constexpr float CLOSE = 0.01f;
-
-int signOf(float way)
+int getSign(float distance)
 {
-	return std::abs(way) < CLOSE ? 0 : way > 0 ? 1 : -1;
+	constexpr float TOLERANCE = 0.01f;
+	if(std::abs(distance) < TOLERANCE)
+		return 0;
+	return distance > 0 ? 1 : -1;
 }
 }
 
@@ -15,14 +16,16 @@ ObjOrientation::Value calcuDir(Vec2 from, Vec2 to)
 {
 	constexpr ObjOrientation::Value DIRECTIONS[3][3] = {
 		{eLeftDown, eDown, eRightDown}, {eLeft, eOrientNone, eRight}, {eLeftUp, eUp, eRightUp}};
-	return DIRECTIONS[1 + signOf(to.y - from.y)][1 + signOf(to.x - from.x)];
+	return DIRECTIONS[1 + getSign(to.y - from.y)][1 + getSign(to.x - from.x)];
 }
 
 ObjOrientation::Value calcuJoyDir(Vec2 fromKnobToCentre)
 {
-	if(!signOf(fromKnobToCentre.x) && !signOf(fromKnobToCentre.y))
+	if(!getSign(fromKnobToCentre.x) && !getSign(fromKnobToCentre.y))
 		return eOrientNone;
 	constexpr ObjOrientation::Value SECTORS[] = {eLeft, eLeftDown, eDown, eRightDown, eRight, eRightUp, eUp, eLeftUp};
+	constexpr double SECTOR_DEGREES = 45;
 	const double degrees = std::atan2(fromKnobToCentre.y, fromKnobToCentre.x) * 180 / M_PI;
-	return SECTORS[int(std::floor((degrees + 22.5) / 45)) & 7];
+	const int sector = std::floor((degrees + SECTOR_DEGREES / 2) / SECTOR_DEGREES);
+	return SECTORS[sector & 7]; // negative angles wrap around
 }

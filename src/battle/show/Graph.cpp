@@ -11,12 +11,11 @@
 #include <utility>
 
 namespace {
-constexpr int SUITE_BODY_GLOW = 2201, SUITE_BASE_GLOW = 2202;
 constexpr double GLOW_DEPTH = -9, NAME_DEPTH = 2, SAY_DEPTH = 2.5;
 
 const ResRow NO_RESOURCE;
 
-const ResRow &rowOf(int resId)
+const ResRow &getResRow(int resId)
 {
 	if(const ResRow *row = the<ResCfg>().get(resId))
 		return *row;
@@ -24,10 +23,26 @@ const ResRow &rowOf(int resId)
 		ccwarn("unknow res for resId %d", resId);
 	return NO_RESOURCE;
 }
+
+// Shows a glow with this movement, or removes the glow if the movement is empty.
+void updateGlow(std::shared_ptr<SceneEffect> &effect, const std::string &movement, int resId, Node &parent,
+				float height)
+{
+	if(movement.empty()) {
+		if(effect)
+			effect->remove();
+		effect = nullptr;
+	} else if(!effect) {
+		effect = SceneEffect::create(resId, {.removes = false, .movement = movement});
+		effect->setPosition(0, height);
+		parent.add(effect, GLOW_DEPTH);
+	} else if(effect->currentAnimation() != movement)
+		effect->runAnimation(movement);
+}
 }
 
 Graph::Graph(int resId)
-	: mResId(resId), mRes(rowOf(resId)), artFacesRight(mRes.mOrient > 0),
+	: mResId(resId), mRes(getResRow(resId)), artFacesRight(mRes.mOrient > 0),
 	  orient(artFacesRight ? ObjOrientation::eRight : ObjOrientation::eLeft)
 {
 }
@@ -67,7 +82,11 @@ void Graph::loadNow()
 	for(auto &sub : awaitedSubs)
 		if(const ResRow *res = the<ResCfg>().get(sub.resId))
 			the<Armatures>().load(res->mPath);
-	mRes.mType == ResourceType::eStaticImage ? showPicture() : showFigure();
+
+	if(mRes.mType == ResourceType::eStaticImage)
+		showPicture();
+	else
+		showFigure();
 }
 
 void Graph::unloadAnimate()
@@ -105,13 +124,18 @@ void Graph::showFigure()
 	scaleFigure(*armature);
 	add(armature);
 	armature->onComplete = [this](const std::string &movement) {
-		const auto instead = onAnimationEnd; // copied, since the callback may replace itself
-		instead ? instead(movement) : animationHandler(movement);
+		const auto callback = onAnimationEnd; // a copy, since the callback may replace itself
+		if(callback)
+			callback(movement);
+		else
+			animationHandler(movement);
 	};
+
 	if(!curMovement.empty())
 		armature->play(curMovement); // a missing movement completes as well, since a caller may wait for its end
 	if(!armature->hasMovement(curMovement))
 		curMovement.clear();
+
 	for(auto &[resId, bone] : std::exchange(awaitedSubs, {}))
 		addSubResource(resId, bone);
 	onBodyCreated();
@@ -132,8 +156,8 @@ void Graph::initAfterResLoaded()
 
 void Graph::onRemoved()
 {
-	for(auto &call : std::vector(cleanupHandlers))
-		callSafely(call);
+	for(auto &handler : std::vector(cleanupHandlers))
+		callSafely(handler);
 	removeAllSubResource();
 }
 
@@ -141,7 +165,8 @@ void Graph::onRemoved()
 
 void Graph::runAnimation(const std::string &movement)
 {
-	if(movement != curMovement || (movement != "stand" && movement != "run"))
+	const bool isLoop = movement == "stand" || movement == "run";
+	if(movement != curMovement || !isLoop)
 		restartAnimation(movement);
 }
 
@@ -168,8 +193,8 @@ void Graph::playMatchingMovement(Armature &sub) const
 {
 	if(sub.hasMovement(curMovement))
 		return sub.play(curMovement);
-	const bool second = mRes.subBoneAltDefAni.contains(curMovement) && sub.movementNames().size() > 1;
-	sub.play(second ? 1 : 0);
+	const bool playsSecondMovement = mRes.subBoneAltDefAni.contains(curMovement) && sub.movementNames().size() > 1;
+	sub.play(playsSecondMovement ? 1 : 0);
 }
 
 bool Graph::checkAnimation(const std::string &movement) const
@@ -179,7 +204,9 @@ bool Graph::checkAnimation(const std::string &movement) const
 
 double Graph::movementSeconds(const std::string &movement) const
 {
-	return armature && armature->hasMovement(movement) ? armature->movementSeconds(movement) : 0;
+	if(!armature || !armature->hasMovement(movement))
+		return 0;
+	return armature->movementSeconds(movement);
 }
 
 void Graph::pauseAnimation()
@@ -240,8 +267,8 @@ Vec2 Graph::getBoneLocation(const std::string &bone) const
 {
 	if(!armature)
 		return {};
-	const Vec2 at = armature->bonePosition(bone);
-	return {at.x * armature->scaleX(), at.y * armature->scaleY()};
+	const Vec2 position = armature->bonePosition(bone);
+	return {position.x * armature->scaleX(), position.y * armature->scaleY()};
 }
 
 std::shared_ptr<Armature> Graph::getStandingArmature(Node &parent) const
@@ -260,11 +287,13 @@ std::shared_ptr<Armature> Graph::getStandingArmature(Node &parent) const
 void Graph::handleChildBonesFeature(Armature &armature)
 {
 	armature.removeFirstDisplay("seat");
-	for(Node *child : armature.children())
-		if(auto *nested = dynamic_cast<Armature *>(child)) {
-			handleChildBonesFeature(*nested);
-			nested->play(0);
-		}
+	for(Node *child : armature.children()) {
+		auto *nestedFigure = dynamic_cast<Armature *>(child);
+		if(!nestedFigure)
+			continue;
+		handleChildBonesFeature(*nestedFigure);
+		nestedFigure->play(0);
+	}
 }
 
 // ---------------------------------------------------------------- figures attached to bones
@@ -273,14 +302,16 @@ void Graph::addSubResource(int resId, const std::string &bone)
 {
 	const ResRow *res = the<ResCfg>().get(resId);
 	const bool isFigure = res && res->mType == ResourceType::eBoneAnimate;
-	const bool isThere = isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().isLoaded(res->mPath));
+	const bool isFileLoaded =
+		isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().isLoaded(res->mPath));
 	if(!loaded) {
 		awaitedSubs.push_back({resId, bone});
 		// On a screen, the figure for the bone loads at the same time as the body, so that both appear together.
-		if(isFigure && !isThere && !belongsToScene())
+		if(isFigure && !isFileLoaded && !belongsToScene())
 			requestFile(res->mPath);
 		return;
 	}
+
 	if(!armature)
 		return;
 	cclog("realAddSubResource %d", resId);
@@ -288,7 +319,7 @@ void Graph::addSubResource(int resId, const std::string &bone)
 		return ccwarn("unable to add %d to bone %s already had sub armature", resId, bone);
 	if(!isFigure)
 		return;
-	if(isThere)
+	if(isFileLoaded)
 		return attachToBone({resId, bone});
 	awaitedSubs.push_back({resId, bone});
 	requestFile(res->mPath);
@@ -298,8 +329,9 @@ void Graph::attachToBone(const SubResource &sub)
 {
 	auto figure = the<ArmCache>().takeOrCreate(*the<ResCfg>().get(sub.resId));
 	handleChildBonesFeature(*figure);
-	const bool missing = !the<Armatures>().isLoaded(figure->armatureName()); // if so, the bone keeps what it shows
-	if(missing || !armature->attachNode(sub.bone, figure))
+	const bool isFileMissing =
+		!the<Armatures>().isLoaded(figure->armatureName()); // if so, the bone keeps what it shows
+	if(isFileMissing || !armature->attachNode(sub.bone, figure))
 		return cclog("realAddSubResource fail: resId %d boneName %s", sub.resId, sub.bone);
 	playMatchingMovement(*figure);
 	subs[sub.bone] = std::move(figure);
@@ -344,9 +376,9 @@ void Graph::setOrient(ObjOrientation::Value to)
 	using namespace ObjOrientation;
 	if(to == eUp || to == eDown)
 		return;
-	const bool left = to == eLeft || to == eLeftUp || to == eLeftDown;
-	const bool right = to == eRight || to == eRightUp || to == eRightDown;
-	if((left || right) && left != isFaceLeft())
+	const bool isLeft = to == eLeft || to == eLeftUp || to == eLeftDown;
+	const bool isRight = to == eRight || to == eRightUp || to == eRightDown;
+	if((isLeft || isRight) && isLeft != isFaceLeft())
 		flipxGraph();
 	orient = to;
 }
@@ -354,8 +386,8 @@ void Graph::setOrient(ObjOrientation::Value to)
 void Graph::reverseOrient()
 {
 	using namespace ObjOrientation;
-	constexpr ObjOrientation::Value SWAPS[][2] = {{eLeft, eRight}, {eLeftUp, eRightUp}, {eLeftDown, eRightDown}};
-	for(auto &[left, right] : SWAPS) {
+	constexpr ObjOrientation::Value OPPOSITES[][2] = {{eLeft, eRight}, {eLeftUp, eRightUp}, {eLeftDown, eRightDown}};
+	for(auto &[left, right] : OPPOSITES) {
 		if(orient == left)
 			return setOrient(right);
 		if(orient == right)
@@ -425,9 +457,10 @@ void Graph::setNameColor(Rgb to)
 
 void Graph::setNameAndSpeechVisible(bool on)
 {
-	for(Node *it : {static_cast<Node *>(plate.get()), static_cast<Node *>(bubble.get())})
-		if(it)
-			it->setVisible(on);
+	if(plate)
+		plate->setVisible(on);
+	if(bubble)
+		bubble->setVisible(on);
 }
 
 void Graph::updateTitle(int titleId)
@@ -441,21 +474,9 @@ void Graph::updateJadeStoneSuite(int suiteId)
 	const auto &suites = the<EquipPartCfg>();
 	const auto *suite = suiteId <= suites.getJadeStoneSuitCount() ? suites.getJadeStoneSuit(suiteId) : nullptr;
 	const std::string movement = suite ? "lv" + std::to_string(suite->level) : "";
-	const auto glow = [&](auto &effect, int resId, Node &on, float height) {
-		if(!suite) {
-			if(effect)
-				effect->remove();
-			effect = nullptr;
-		} else if(effect) {
-			if(effect->currentAnimation() != movement)
-				effect->runAnimation(movement);
-		} else {
-			effect = SceneEffect::create(resId, {.removes = false, .movement = movement});
-			effect->setPosition(0, height);
-			on.add(effect, GLOW_DEPTH);
-		}
-	};
+
+	constexpr int BODY_GLOW_ID = 2201, GROUND_GLOW_ID = 2202;
 	if(suite || bodyEffect)
-		glow(bodyEffect, SUITE_BODY_GLOW, nameNode(), -getResourceHeight());
-	glow(baseEffect, SUITE_BASE_GLOW, *this, 0);
+		updateGlow(bodyEffect, movement, BODY_GLOW_ID, nameNode(), -getResourceHeight());
+	updateGlow(baseEffect, movement, GROUND_GLOW_ID, *this, 0);
 }

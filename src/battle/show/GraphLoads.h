@@ -17,7 +17,8 @@ private:
 		std::weak_ptr<Graph> graph;
 		std::string path;
 	};
-	void onFileLoaded(const std::string &path);
+	void onSceneFileLoaded();
+	void onScreenFileLoaded(const std::string &path);
 	void notifyGraphLater(const Entry &entry, double seconds = 0);
 	void notifyGraphInTurn(const Entry &entry);
 

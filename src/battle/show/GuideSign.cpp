@@ -10,8 +10,8 @@
 #include <utility>
 
 namespace {
-// A guide's row: id of its predecessor, resource of the arrow, position and text.
-const Literal &guide(int id)
+// A getGuideRow's row: id of its predecessor, resource of the arrow, position and text.
+const Literal &getGuideRow(int id)
 {
 	return the<Registry>().getList("atkGuideConf." + std::to_string(id));
 }
@@ -25,12 +25,13 @@ void GuideSign::addAtkGuide(Obj &target, int guideId)
 	if(!store.getBool(key, true))
 		return;
 	store.setBool(key, false);
-	const int before = guide(guideId)[1].num();
-	if(before <= 0)
+
+	const int predecessorId = getGuideRow(guideId)[1].num();
+	if(predecessorId <= 0)
 		return showArrow(target, guideId);
-	cclog("Register ON_ATKGUIDE_DONE for prevId %d", before);
-	awaitsPredecessor = the<Event>().Register(ON_ATKGUIDE_DONE, [this, &target, guideId, before](int id) {
-		if(id != before)
+	cclog("Register ON_ATKGUIDE_DONE for prevId %d", predecessorId);
+	awaitsPredecessor = the<Event>().Register(ON_ATKGUIDE_DONE, [this, &target, guideId, predecessorId](int doneId) {
+		if(doneId != predecessorId)
 			return;
 		showArrow(target, guideId);
 		awaitsPredecessor.cancel();
@@ -40,21 +41,26 @@ void GuideSign::addAtkGuide(Obj &target, int guideId)
 void GuideSign::showArrow(Obj &target, int guideId)
 {
 	constexpr int BESIDE = 2;
-	const auto &row = guide(guideId);
-	const int arrow = row[2].num();
-	if(sign || arrow <= 0)
+	const auto &row = getGuideRow(guideId);
+	const int arrowResId = row[2].num();
+	if(sign || arrowResId <= 0)
 		return;
-	const bool beside = row[3].num() == BESIDE;
-	sign = AtkGuide::create(arrow, guideId, beside ? "right" : "", row[4].text());
+
+	const bool isBesideTarget = row[3].num() == BESIDE;
+	sign = AtkGuide::create(arrowResId, guideId, isBesideTarget ? "right" : "", row[4].text());
 	const float height = target.getResourceHeight();
-	sign->setPosition(beside ? Vec2{float(-target.mRes.mBoundingBoxX / 2), height / 2} : Vec2{0, height});
+	if(isBesideTarget)
+		sign->setPosition(-target.mRes.mBoundingBoxX / 2, height / 2);
+	else
+		sign->setPosition(0, height);
 	target.sayNode().addExtraChild(sign);
 }
 
 void GuideSign::completeGuide()
 {
-	if(const auto shown = std::exchange(sign, nullptr)) {
-		shown->remove();
-		the<Event>().Trigger(ON_ATKGUIDE_DONE, shown->getGuideId());
-	}
+	const auto doneSign = std::exchange(sign, nullptr);
+	if(!doneSign)
+		return;
+	doneSign->remove();
+	the<Event>().Trigger(ON_ATKGUIDE_DONE, doneSign->getGuideId());
 }

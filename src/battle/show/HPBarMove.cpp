@@ -2,8 +2,7 @@
 #include "engine/Action.h"
 
 namespace {
-constexpr int PALE = 150;
-constexpr double FLASH = 0.1, DRAIN = 0.5; // seconds of the flash, and of the shrinking afterwards
+constexpr int PALE_OPACITY = 150;
 }
 
 HPBarMove::HPBarMove(const std::string &frame, bool fromRight)
@@ -11,7 +10,7 @@ HPBarMove::HPBarMove(const std::string &frame, bool fromRight)
 {
 	for(Gauge *bar : {&progressMove, &progressShine, &progressTimer})
 		bar->setMirrored(fromRight);
-	progressMove.setOpacity(PALE);
+	progressMove.setOpacity(PALE_OPACITY);
 	progressShine.setAdditive(true);
 	setPercentage(100);
 	enableUpdates(true);
@@ -25,17 +24,22 @@ void HPBarMove::setBarAnchor(Vec2 to)
 
 void HPBarMove::setPercentage(float to, bool animated)
 {
-	const float before = animated ? getPercentage() : to;
+	const float oldPercentage = animated ? getPercentage() : to;
 	progressShine.stopActions();
 	drainPerSecond = 0;
 	progressTimer.setPercent(to);
-	progressMove.setPercent(before);
-	progressShine.setPercent(before);
-	progressShine.setOpacity(PALE);
-	if(animated)
-		progressShine.run(sequence(wait(FLASH), fadeOut(FLASH), call([this] {
-									   drainPerSecond = (progressMove.percent() - getPercentage()) / DRAIN;
-								   })));
+	progressMove.setPercent(oldPercentage);
+	progressShine.setPercent(oldPercentage);
+	progressShine.setOpacity(PALE_OPACITY);
+	if(!animated)
+		return;
+
+	// The lost part flashes, then it shrinks.
+	constexpr double FLASH_SECONDS = 0.1, SHRINK_SECONDS = 0.5;
+	const auto startShrinking = [this] {
+		drainPerSecond = (progressMove.percent() - getPercentage()) / SHRINK_SECONDS;
+	};
+	progressShine.run(sequence(wait(FLASH_SECONDS), fadeOut(FLASH_SECONDS), call(startShrinking)));
 }
 
 void HPBarMove::update(double dt)

@@ -20,47 +20,49 @@ private:
 
 void Marks::playEffect(Obj &fighter, int resId, MarkLook look)
 {
-	if(const auto it = effects.find(resId); it != effects.end())
-		return it->second->replay(look.movement);
-	const auto mark = SkillEffect::create(resId, {.movement = look.movement});
-	mark->setPosition(0, look.height);
-	addEffect(fighter, mark);
+	const auto existing = effects.find(resId);
+	if(existing != effects.end())
+		return existing->second->replay(look.movement);
+	const auto effect = SkillEffect::create(resId, {.movement = look.movement});
+	effect->setPosition(0, look.height);
+	addEffect(fighter, effect);
 }
 
 void Marks::addEffect(Obj &fighter, std::shared_ptr<SkillEffect> effect, bool onGround)
 {
 	Node *&holder = onGround ? under : over;
 	if(!holder) {
-		const auto made = onGround ? std::make_shared<Node>() : std::make_shared<OverBody>(fighter);
-		fighter.add(made, onGround ? -1 : 1);
-		holder = made.get();
+		const auto newHolder = onGround ? std::make_shared<Node>() : std::make_shared<OverBody>(fighter);
+		fighter.add(newHolder, onGround ? -1 : 1);
+		holder = newHolder.get();
 	}
-	if(const auto last = std::exchange(effects[effect->mResId], effect))
-		last->remove();
+	if(const auto oldEffect = std::exchange(effects[effect->mResId], effect))
+		oldEffect->remove();
 	holder->add(effect);
 }
 
 void Marks::hideEffect(int resId)
 {
-	if(const auto it = effects.find(resId); it != effects.end()) {
-		it->second->pauseAnimation();
-		it->second->setVisible(false);
-	}
+	const auto effect = effects.find(resId);
+	if(effect == effects.end())
+		return;
+	effect->second->pauseAnimation();
+	effect->second->setVisible(false);
 }
 
 void Marks::hideAllEffects()
 {
-	for(auto &[resId, mark] : effects)
+	for(auto &[resId, effect] : effects)
 		hideEffect(resId);
 }
 
 void Marks::removeAndUnloadEffects()
 {
-	for(auto &[resId, mark] : std::exchange(effects, {})) {
-		if(!the<ArmCache>().isInCache(mark->mRes.mPath)) {
+	for(auto &[resId, effect] : std::exchange(effects, {})) {
+		if(!the<ArmCache>().isInCache(effect->mRes.mPath)) {
 			cclog("no reference, call unloadAnimate, resId %d", resId);
-			mark->unloadAnimate();
+			effect->unloadAnimate();
 		}
-		mark->remove();
+		effect->remove();
 	}
 }

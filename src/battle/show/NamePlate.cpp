@@ -30,9 +30,11 @@ bool NamePlate::showTitle(int titleId)
 {
 	if(titleId == 0) { // no title, for example because it has expired
 		if(title)
-			std::exchange(title, nullptr)->remove();
+			title->remove();
+		title = nullptr;
 		return true;
 	}
+
 	const TitleRow *row = the<TitleCfg>().get(titleId);
 	if(!row || !row->res_id)
 		return false;
@@ -41,6 +43,7 @@ bool NamePlate::showTitle(int titleId)
 	const FramePtr picture = the<Frames>().find(std::to_string(row->res_id) + ".png");
 	if(!picture)
 		return false;
+
 	if(!title) {
 		title = &addNew<Sprite>();
 		title->setAnchor({0.5f, 0});
@@ -52,21 +55,27 @@ bool NamePlate::showTitle(int titleId)
 
 Size NamePlate::totalSize() const
 {
-	const Size name = mNameTtf.size();
-	return title ? Size{std::max(name.width, title->size().width), name.height + title->size().height} : name;
+	Size total = mNameTtf.size();
+	if(title) {
+		total.width = std::max(total.width, title->size().width);
+		total.height += title->size().height;
+	}
+	return total;
 }
 
 void NamePlate::setOffsetAndVisibility(float offset, bool isShown)
 {
-	constexpr double RISE = 0.15; // seconds of the movement
-	const float step = offset - std::exchange(lifted, offset);
-	for(Node *it : std::initializer_list<Node *>{&mNameTtf, title}) {
-		if(!it)
+	constexpr double MOVE_SECONDS = 0.15;
+	const bool hasMoved = offset != lifted;
+	lifted = offset;
+	for(Node *node : std::initializer_list<Node *>{&mNameTtf, title}) {
+		if(!node)
 			continue;
-		it->setVisible(isShown);
-		if(step == 0)
+		node->setVisible(isShown);
+		if(!hasMoved)
 			continue;
-		it->stopActions();
-		it->run(moveTo(RISE, {0, offset + (it == title ? lineHeight(mNameTtf.style()) : 0)}));
+		const float titleOffset = node == title ? lineHeight(mNameTtf.style()) : 0; // the title is above the name
+		node->stopActions();
+		node->run(moveTo(MOVE_SECONDS, {0, offset + titleOffset}));
 	}
 }

@@ -2,25 +2,22 @@
 #include "engine/Action.h"
 #include "engine/Armature.h"
 
-namespace {
-constexpr float ARRIVED = 10; // distance at which the figure counts as arrived
-constexpr double FIRST_LOOK = 0.02; // seconds between loading and the callback
-}
-
 std::shared_ptr<RoleGraph> RoleGraph::create(int resId, std::function<void()> initDone)
 {
-	auto made = std::make_shared<RoleGraph>(resId);
-	made->mInitDoneCB = std::move(initDone);
-	made->loadAnimate();
-	return made;
+	auto figure = std::make_shared<RoleGraph>(resId);
+	figure->mInitDoneCB = std::move(initDone);
+	figure->loadAnimate();
+	return figure;
 }
 
 void RoleGraph::initAfterResLoaded()
 {
+	constexpr double CALLBACK_DELAY_SECONDS = 0.02;
 	if(curMovement.empty())
 		runAnimation("stand");
-	if(mInitDoneCB && getArmature() && the<Armatures>().isLoaded(getArmature()->armatureName()))
-		run(sequence(wait(FIRST_LOOK), call(mInitDoneCB)));
+	const bool hasBody = getArmature() && the<Armatures>().isLoaded(getArmature()->armatureName());
+	if(mInitDoneCB && hasBody)
+		run(sequence(wait(CALLBACK_DELAY_SECONDS), call(mInitDoneCB)));
 }
 
 void RoleGraph::animationHandler(const std::string &)
@@ -31,13 +28,21 @@ void RoleGraph::animationHandler(const std::string &)
 // Walks to a position. The last step is shortened, so that the figure doesn't run past it after a long frame.
 void RoleGraph::walkTo(Vec2 to, Arrival onArrived)
 {
+	constexpr float ARRIVAL_DISTANCE = 10; // at this distance, the figure counts as arrived
 	runAnimation("run");
-	to.x > position().x ? turnRight() : turnLeft();
+	if(to.x > position().x)
+		turnRight();
+	else
+		turnLeft();
+
 	everyFrame([=, this](double dt) {
-		const Vec2 way = to - position();
-		const float left = way.length();
-		if(left >= ARRIVED)
-			return setPosition(position() + way * (std::min(left, speed * float(dt)) / left));
+		const Vec2 distance = to - position();
+		const float length = distance.length();
+		if(length >= ARRIVAL_DISTANCE) {
+			const float step = std::min(length, speed * float(dt));
+			return setPosition(position() + distance * (step / length));
+		}
+
 		setPosition(to);
 		stopEveryFrameCallback();
 		runAnimation("stand");

@@ -9,30 +9,27 @@
 #include "engine/Theatre.h"
 
 namespace {
-constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
-constexpr float NARROWEST = 96; // minimum width of the bubble, for the corners and the tail of its picture
-constexpr float BUTTONS = 130; // room for the buttons at the right edge
-// Each piece of a text is shown for SECONDS_PER_LETTER seconds per letter, plus EXTRA_SECONDS.
-constexpr double SECONDS_PER_LETTER = 0.2, EXTRA_SECONDS = 0.5;
+constexpr float TEXT_MARGIN = 10; // to the left and right of the text
 
-Panel &makeBackground(Node &bubble)
+Panel &createBackground(Node &bubble)
 {
 	the<Frames>().addSheet("ui/common");
-	Panel &made = bubble.addNew<Panel>("common_duihuaqipao.png");
-	made.setAnchor({0, 0});
-	return made;
+	Panel &background = bubble.addNew<Panel>("common_duihuaqipao.png");
+	background.setAnchor({0, 0});
+	return background;
 }
 }
 
 SayNode::SayNode()
-	: mNode(addNew<Node>()), extra(addNew<Node>()), background(makeBackground(mNode)),
+	: mNode(addNew<Node>()), extra(addNew<Node>()), background(createBackground(mNode)),
 	  words(mNode.addNew<Label>("", 20))
 {
+	constexpr float MAX_TEXT_WIDTH = 250, TEXT_Y = 25;
 	mNode.setVisible(false);
 	words.setColor(INK);
 	words.setAnchor({0, 0});
-	words.setPosition(GAP, LINES_ABOVE);
-	words.setWrapWidth(WIDEST);
+	words.setPosition(TEXT_MARGIN, TEXT_Y);
+	words.setWrapWidth(MAX_TEXT_WIDTH);
 }
 
 void SayNode::adjNodePos(const Graph &speaker)
@@ -45,25 +42,31 @@ void SayNode::adjNodePos(const Graph &speaker)
 // Places the bubble beside the head, on the side where the screen has room.
 void SayNode::placeBesideHead()
 {
+	constexpr float BUTTONS_WIDTH = 130; // at the right edge of the screen
 	if(std::abs(mNode.position().x) != std::abs(sideOffset))
 		sideOffset = mNode.position().x; // a story has moved the bubble
+
 	const float width = background.size().width;
-	const bool left = localToWorld({sideOffset + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
-	mNode.setX(left ? -std::abs(sideOffset) : sideOffset);
-	background.setScale(left ? -1 : 1, 1);
-	words.setX(left ? GAP - width : GAP);
+	const float rightEnd = localToWorld({sideOffset + width, 0}).x;
+	const bool isOnLeftSide = rightEnd > the<Theatre>().visibleSize().width - BUTTONS_WIDTH;
+	mNode.setX(isOnLeftSide ? -std::abs(sideOffset) : sideOffset);
+	background.setScale(isOnLeftSide ? -1 : 1, 1);
+	words.setX(isOnLeftSide ? TEXT_MARGIN - width : TEXT_MARGIN);
 }
 
 void SayNode::showContent(const std::string &text)
 {
+	constexpr float MIN_WIDTH = 96; // for the corners and the tail of the bubble's picture
+	constexpr float EXTRA_HEIGHT = 35; // of the bubble
 	mNode.stopActions();
 	mNode.passOpacityToChildren(false);
 	mNode.setOpacity(255);
 	words.setText(text);
-	const Size inner = words.size();
-	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
+	const Size textSize = words.size();
+	background.setSize({std::max(MIN_WIDTH, textSize.width + 2 * TEXT_MARGIN), textSize.height + EXTRA_HEIGHT});
 	placeBesideHead();
 	mNode.setVisible(true);
+
 	mNode.everyFrame([this](double) { // the speaker may come near the edge of the screen meanwhile
 		const float leftEnd = -std::abs(sideOffset) - background.size().width;
 		if(background.scaleX() > 0 || localToWorld({leftEnd, 0}).x < 0)
@@ -88,39 +91,43 @@ void SayNode::hide(double fadeTime, std::function<void()> onHidden)
 
 double SayNode::say(const std::string &text, Speech speech)
 {
-	auto said = split(text, "#");
-	if(said.empty())
+	auto newPieces = split(text, "#");
+	if(newPieces.empty())
 		return 0;
-	pieces = std::move(said);
+	pieces = std::move(newPieces);
 	how = speech;
-	double total = how.fadeTime;
+	double totalSeconds = how.fadeTime;
 	for(auto &piece : pieces)
-		total += textPieceSeconds(piece);
+		totalSeconds += textPieceSeconds(piece);
+
 	if(how.repeatPause)
 		showRandomTextPiece();
 	else
 		showTextPiece(0);
-	return total;
+	return totalSeconds;
 }
 
 double SayNode::textPieceSeconds(const std::string &piece) const
 {
+	constexpr double SECONDS_PER_LETTER = 0.2, EXTRA_SECONDS = 0.5;
 	return how.showTime.value_or(SECONDS_PER_LETTER * UTF8WordCount(piece) + EXTRA_SECONDS);
 }
 
 void SayNode::showTextPiece(size_t index)
 {
+	const auto pauseAndRepeat = [this] {
+		mNode.run(sequence(wait(*how.repeatPause), call([this] { showRandomTextPiece(); })));
+	};
+	const auto onPieceShown = [this, pauseAndRepeat, nextIndex = index + 1] {
+		if(how.repeatPause)
+			hide(how.fadeTime, pauseAndRepeat);
+		else if(nextIndex < pieces.size())
+			showTextPiece(nextIndex);
+		else
+			hide(how.fadeTime);
+	};
 	showContent(pieces[index]);
-	mNode.run(sequence(wait(textPieceSeconds(pieces[index])), call([this, next = index + 1] {
-						   if(how.repeatPause)
-							   hide(how.fadeTime, [this] {
-								   mNode.run(sequence(wait(*how.repeatPause), call([this] { showRandomTextPiece(); })));
-							   });
-						   else if(next < pieces.size())
-							   showTextPiece(next);
-						   else
-							   hide(how.fadeTime);
-					   })));
+	mNode.run(sequence(wait(textPieceSeconds(pieces[index])), call(onPieceShown)));
 }
 
 void SayNode::showRandomTextPiece()

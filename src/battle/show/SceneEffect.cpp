@@ -3,10 +3,6 @@
 #include "engine/Action.h"
 #include "engine/Signal.h"
 
-namespace {
-constexpr double REST = 0.1; // seconds from the end of the movement until the effect is removed
-}
-
 std::shared_ptr<SceneEffect> SceneEffect::create(int resId, SceneEffectOptions options)
 {
 	auto effect = std::make_shared<SceneEffect>(resId, std::move(options));
@@ -35,23 +31,27 @@ void SceneEffect::initAfterResLoaded()
 
 void SceneEffect::animationHandler(const std::string &)
 {
-	run(sequence(wait(REST), call([this] {
-					 if(options.removes)
-						 remove();
-					 callIfSet(options.onEnded);
-				 })));
+	constexpr double SECONDS_AFTER_MOVEMENT = 0.1;
+	const auto end = [this] {
+		if(options.removes)
+			remove();
+		callIfSet(options.onEnded);
+	};
+	run(sequence(wait(SECONDS_AFTER_MOVEMENT), call(end)));
 }
 
 std::shared_ptr<SceneEffect> createFlyingLight(Vec2 from, Vec2 via, Vec2 to, std::function<void()> onArrived)
 {
-	constexpr double FLIGHT = 0.6; // seconds
-	constexpr Vec2 DIP{0, -40};
+	constexpr double FLIGHT_SECONDS = 0.6;
+	constexpr Vec2 DIP{0, -40}; // the light first flies down a little
 	const auto light = SceneEffect::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
 	light->setPosition(from);
-	light->run(sequence(curveTo(FLIGHT, from + DIP, via, to), call([&light = *light, onArrived = std::move(onArrived)] {
-							light.runAnimation("effect2");
-							light.run(sequence(wait(light.movementSeconds("effect2")), removeSelf()));
-							callIfSet(onArrived);
-						})));
+
+	const auto end = [&light = *light, onArrived = std::move(onArrived)] {
+		light.runAnimation("effect2");
+		light.run(sequence(wait(light.movementSeconds("effect2")), removeSelf()));
+		callIfSet(onArrived);
+	};
+	light->run(sequence(curveTo(FLIGHT_SECONDS, from + DIP, via, to), call(end)));
 	return light;
 }

@@ -1,7 +1,7 @@
 #include "battle/show/SkillEffect.h"
 
 namespace {
-std::string nameOf(int movement)
+std::string getMovementName(int movement)
 {
 	return "effect" + std::to_string(movement);
 }
@@ -19,7 +19,7 @@ SkillEffect::SkillEffect(int resId, SkillEffectOptions options)
 	  hidesAfterwards(options.hidesAfterwards)
 {
 	if(options.movement)
-		curMovement = nameOf(*options.movement);
+		curMovement = getMovementName(*options.movement);
 }
 
 void SkillEffect::replay(std::optional<int> movement)
@@ -27,8 +27,8 @@ void SkillEffect::replay(std::optional<int> movement)
 	if(!isResLoaded())
 		return;
 	setVisible(true);
-	if(movement && checkAnimation(nameOf(*movement)))
-		restartAnimation(nameOf(*movement));
+	if(movement && checkAnimation(getMovementName(*movement)))
+		restartAnimation(getMovementName(*movement));
 	else
 		runDefaultAnimation();
 }
