@@ -14,10 +14,11 @@ bool isHero(const Obj &obj)
 
 void OnlineAuthority::onWalk(const Obj &obj, Vec2 velocity)
 {
-	const Vec2 at = obj.position();
 	if(isHero(obj))
-		the<GameSocket>().send(CCMD12001{
-			.x = int16_t(at.x), .y = int16_t(at.y), .speed_x = int16_t(velocity.x), .speed_y = int16_t(velocity.y)});
+		the<GameSocket>().send(CCMD12001{.x = int16_t(obj.position().x),
+										 .y = int16_t(obj.position().y),
+										 .speed_x = int16_t(velocity.x),
+										 .speed_y = int16_t(velocity.y)});
 }
 
 void OnlineAuthority::onStop(const Obj &obj)

@@ -51,8 +51,8 @@ BattleCourse::~BattleCourse() = default;
 
 void BattleCourse::start()
 {
-	if(!entry.isActive())
-		entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { onSceneEntered(); });
+	if(!enterSceneSubscription.isActive())
+		enterSceneSubscription = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { onSceneEntered(); });
 }
 
 void BattleCourse::onSceneEntered()
@@ -368,9 +368,9 @@ void BattleCourse::nextArea()
 void BattleCourse::prepareNextArea()
 {
 	showGoGo();
-	if(const auto next = the<MapLayer>().getNextArea()) {
-		cclog("go to next area, pendingNextAreaX %d", next->x);
-		pendingNextAreaX = next->x;
+	if(const auto nextBounds = the<MapLayer>().getNextArea()) {
+		cclog("go to next area, pendingNextAreaX %d", nextBounds->x);
+		pendingNextAreaX = nextBounds->x;
 		stage = Stage::walk;
 		return;
 	}

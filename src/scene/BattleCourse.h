@@ -92,5 +92,5 @@ private:
 	bool pendingNextDungeon = false, failed = false, passed = false;
 	bool firstAreaLogged = false; // the log already reports that the first area of the first dungeon was cleared
 	std::map<int, int> timers; // how often each type of timer was started; callbacks of earlier starts are ignored
-	Subscription entry;
+	Subscription enterSceneSubscription;
 };

@@ -12,9 +12,9 @@
 
 void BattleReferee::start()
 {
-	events = the<Scene>().events.connect([this](const BattleEvent &event) { onBattleEvent(event); });
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { disconnected = true; });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { disconnected = false; });
+	battleEventSubscription = the<Scene>().events.connect([this](const BattleEvent &event) { onBattleEvent(event); });
+	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { disconnected = true; });
+	enterSceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { disconnected = false; });
 }
 
 void BattleReferee::onBattleEvent(const BattleEvent &event)

@@ -15,5 +15,5 @@ private:
 	void onEscortDied(const Obj &npc);
 
 	bool disconnected = false;
-	Subscription events, cut, entry;
+	Subscription battleEventSubscription, disconnectSubscription, enterSceneSubscription;
 };

@@ -201,14 +201,14 @@ void Game::mainRoleChangeBody(std::shared_ptr<MainRole> newBody, std::optional<d
 	if(nextBody)
 		return ccwarn("Game.mainRoleChangeBody: pending not handled");
 	nextBody = std::move(newBody);
-	bodySeconds = seconds;
+	nextBodySeconds = seconds;
 	if(!mainRole->scene())
 		applyPendingBodyChanges();
 }
 
 void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody)
 {
-	otherBodies.emplace_back(last.getInstID(), std::move(newBody));
+	nextOtherBodies.emplace_back(last.getInstID(), std::move(newBody));
 }
 
 // Called after all objects have acted. Changes the body of at most one other player per frame.
@@ -217,14 +217,14 @@ void Game::applyPendingBodyChanges()
 	const auto newBody = std::exchange(nextBody, nullptr);
 	if(newBody && !mainRole->isPlayingVictoryPose())
 		changeHeroBody(newBody);
-	if(!otherBodies.empty())
+	if(!nextOtherBodies.empty())
 		changeBodyOfOtherRole();
 }
 
 void Game::changeBodyOfOtherRole()
 {
-	const auto [id, newBody] = std::move(otherBodies.front());
-	otherBodies.pop_front();
+	const auto [id, newBody] = std::move(nextOtherBodies.front());
+	nextOtherBodies.pop_front();
 	auto &scene = the<Scene>();
 	Obj *oldBody = scene.findObj(id);
 	if(!oldBody)
@@ -264,8 +264,8 @@ void Game::changeHeroBody(const std::shared_ptr<MainRole> &newBody)
 			mainRole->AIStop();
 	}
 
-	const bool startsTimer = bodySeconds && !the<StoryMgr>().isPlayingStory();
-	the<Huds>().mainRoleChangeBody(bodySeconds, startsTimer, [] {
+	const bool startsTimer = nextBodySeconds && !the<StoryMgr>().isPlayingStory();
+	the<Huds>().mainRoleChangeBody(nextBodySeconds, startsTimer, [] {
 		MainRole *hero = the<Game>().getMainRole();
 		if(hero->attr.hp > 0) // a dead hero keeps the body
 			hero->unchangeBody();

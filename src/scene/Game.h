@@ -72,6 +72,6 @@ private:
 	int64_t sceneId = 0;
 	int sceneType = 0;
 	std::shared_ptr<MainRole> mainRole, nextBody;
-	std::optional<double> bodySeconds;
-	std::deque<std::pair<ObjId, std::shared_ptr<Obj>>> otherBodies;
+	std::optional<double> nextBodySeconds;
+	std::deque<std::pair<ObjId, std::shared_ptr<Obj>>> nextOtherBodies;
 };

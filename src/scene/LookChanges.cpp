@@ -5,18 +5,18 @@
 #include "scene/actors/Role.h"
 #include <utility>
 
-void LookChanges::start(int DATA_SCENE_USER::*record, Show how)
+void LookChanges::start(int DATA_SCENE_USER::*field, Show show)
 {
-	worn = record;
-	show = std::move(how);
-	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+	lookField = field;
+	showLook = std::move(show);
+	prepareSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		hasLoaded = false;
 		pendingLooks.clear();
 	});
-	arrives = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
+	enterSubscription = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		hasLoaded = true;
-		for(auto &[player, what] : std::exchange(pendingLooks, {}))
-			applyIfInScene(player, what);
+		for(auto &[player, lookId] : std::exchange(pendingLooks, {}))
+			applyIfInScene(player, lookId);
 	});
 }
 
@@ -38,9 +38,9 @@ void LookChanges::applyAtOnce(ObjId player, int lookId)
 
 bool LookChanges::applyIfInScene(ObjId player, int lookId) const
 {
-	the<SceneController>().storePlayerLook(player, worn, lookId);
+	the<SceneController>().storePlayerLook(player, lookField, lookId);
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player));
 	if(role)
-		show(*role, lookId);
+		showLook(*role, lookId);
 	return role;
 }

@@ -10,10 +10,10 @@ struct DATA_SCENE_USER;
 // with the scene, so a change that arrives while the scene loads is applied when the hero has entered.
 class LookChanges {
 public:
-	using Show = std::function<void(Role &who, int what)>;
+	using Show = std::function<void(Role &role, int lookId)>;
 
-	// `lookField`: the changing field in a player's data; `showLook` displays its new value on his figure
-	void start(int DATA_SCENE_USER::*lookField, Show showLook);
+	// `field`: the changing field in a player's data; `show` displays its new value on his figure
+	void start(int DATA_SCENE_USER::*field, Show show);
 	void applyWhenSceneLoaded(ObjId player, int lookId);
 	// Doesn't wait until the scene has loaded, if the player's figure already exists.
 	void applyAtOnce(ObjId player, int lookId);
@@ -21,9 +21,9 @@ public:
 private:
 	bool applyIfInScene(ObjId player, int lookId) const; // false if the player isn't in the scene
 
-	int DATA_SCENE_USER::*worn = nullptr;
-	Show show;
+	int DATA_SCENE_USER::*lookField = nullptr;
+	Show showLook;
 	bool hasLoaded = false;
 	std::map<ObjId, int> pendingLooks; // the latest change of each player
-	Subscription leaves, arrives;
+	Subscription prepareSubscription, enterSubscription;
 };

@@ -83,8 +83,8 @@ void SceneController::start()
 
 	// Updates the stored positions, since players and monsters may move before the scene has loaded.
 	const auto storePosition = [this](const auto &message) {
-		const auto player = others.find(message.instance_id);
-		if(player != others.end()) {
+		const auto player = otherPlayers.find(message.instance_id);
+		if(player != otherPlayers.end()) {
 			player->second.x = message.x;
 			player->second.y = message.y;
 		}
@@ -127,7 +127,7 @@ void SceneController::leaveDungeon()
 {
 	cclog("send leave dungeon request");
 	// Ignore requests from screens that close while the hero is already on his way to another scene.
-	if(the<Game>().isTown() || !filled)
+	if(the<Game>().isTown() || !hasCreatedObjs)
 		return;
 	// The player may tap twice. A second request would close the screen that opens in town.
 	if(leaveTimer.isRunning())
@@ -202,12 +202,12 @@ void SceneController::onEnterSceneReply(const SCMD12002 &reply)
 	if(!row)
 		return ccerr("scene %d not found", scene);
 
-	hps.clear();
-	others.clear();
+	reportedHps.clear();
+	otherPlayers.clear();
 	for(auto &player : reply.roles)
-		others[player.player_id] = player;
+		otherPlayers[player.player_id] = player;
 	monsters = reply.mons;
-	filled = false;
+	hasCreatedObjs = false;
 	othersHidden = false;
 	stopCheckLeaveDungeonTimer();
 
@@ -247,10 +247,10 @@ void SceneController::resetHeroState()
 
 void SceneController::addPlayersAndMonsters()
 {
-	filled = true;
+	hasCreatedObjs = true;
 	if(MainRole *hero = the<Game>().getMainRole())
 		load_mount(*hero, getHeroMountId());
-	for(auto &[id, player] : others)
+	for(auto &[id, player] : otherPlayers)
 		addPlayer(player);
 
 	for(auto &record : std::exchange(monsters, {})) {
@@ -298,8 +298,8 @@ void SceneController::applyReportedHp(Obj &obj)
 void SceneController::onPlayerJoined(const DATA_SCENE_USER &player)
 {
 	cclog("player %d entered.", player.player_id.value());
-	others[player.player_id] = player;
-	if(filled)
+	otherPlayers[player.player_id] = player;
+	if(hasCreatedObjs)
 		addPlayer(player);
 	else
 		requestFigure(player);
@@ -324,8 +324,8 @@ void SceneController::onObjLeft(const SCMD12004 &left)
 	if(left.scene.value() != the<Game>().getSceneID())
 		return;
 
-	others.erase(left.instance_id);
-	hps.erase(left.instance_id); // outdated if the player comes back
+	otherPlayers.erase(left.instance_id);
+	reportedHps.erase(left.instance_id); // outdated if the player comes back
 	std::erase_if(monsters, [&](auto &it) { return it.instance_id == left.instance_id; });
 	if(Obj *obj = the<Scene>().findObj(left.instance_id))
 		removeAtOnce(*obj);
@@ -343,31 +343,33 @@ void SceneController::onOtherPlayersHiddenOrShown(const SCMD12026 &change)
 	}
 	for(Obj *role : the<Scene>().findObjsByType(ObjType::eRole))
 		removeAtOnce(*role);
-	others.clear();
+	otherPlayers.clear();
 }
 
 const DATA_SCENE_USER *SceneController::getOtherRoleInfo(ObjId player) const
 {
-	const auto it = others.find(player);
-	return it == others.end() ? nullptr : &it->second;
+	const auto it = otherPlayers.find(player);
+	return it == otherPlayers.end() ? nullptr : &it->second;
 }
 
 void SceneController::storePlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id)
 {
-	if(const auto it = others.find(player); it != others.end())
+	const auto it = otherPlayers.find(player);
+	if(it != otherPlayers.end())
 		it->second.*field = id;
 }
 
 void SceneController::onPlayerRenamed(ObjId player, const std::string &name)
 {
-	if(const auto it = others.find(player); it != others.end())
+	const auto it = otherPlayers.find(player);
+	if(it != otherPlayers.end())
 		it->second.name = name;
 }
 
 std::optional<int64_t> SceneController::get_hp_info(ObjId id) const
 {
-	const auto it = hps.find(id);
-	return it == hps.end() ? std::nullopt : std::optional(it->second);
+	const auto it = reportedHps.find(id);
+	return it == reportedHps.end() ? std::nullopt : std::optional(it->second);
 }
 
 // ---------------------------------------------------------------- creating players and monsters

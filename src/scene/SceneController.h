@@ -41,7 +41,7 @@ public:
 	void storePlayerLook(ObjId player, int DATA_SCENE_USER::*field, int id);
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
-	void storeReportedHp(ObjId id, int64_t hp) { hps[id] = hp; }
+	void storeReportedHp(ObjId id, int64_t hp) { reportedHps[id] = hp; }
 	void applyReportedHp(Obj &obj); // sets the life from the server; call when the object joins the scene
 
 private:
@@ -55,11 +55,11 @@ private:
 	void startCheckLeaveDungeonTimer();
 	void darkenBattlefield();
 
-	std::map<ObjId, int64_t> hps;
-	std::map<ObjId, DATA_SCENE_USER> others;
+	std::map<ObjId, int64_t> reportedHps;
+	std::map<ObjId, DATA_SCENE_USER> otherPlayers;
 	// The monsters that the server has named while the scene is still loading. They are created when it has loaded.
 	std::vector<DATA_SCENE_MON> monsters;
-	bool filled = false; // the other players and the monsters have been created
+	bool hasCreatedObjs = false; // the other players and the monsters have been created
 	bool othersHidden = false;
 	Timer leaveTimer;
 	std::weak_ptr<Alert> leaveAlert;

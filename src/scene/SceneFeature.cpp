@@ -28,7 +28,7 @@ void SceneFeatures::registerMode(Kinds kinds, SceneFeature &feature)
 void SceneFeatures::registerMode(Kinds kinds, MakeBout make)
 {
 	for(auto kind : kinds)
-		makers[kind] = make;
+		boutMakers[kind] = make;
 }
 
 SceneFeature &SceneFeatures::getFeature(int sceneType)
@@ -48,17 +48,19 @@ SceneFeature &SceneFeatures::getCurrentFeature()
 void SceneFeatures::createBout(int sceneType)
 {
 	isSameFightAgain = boutType == sceneType;
-	if(std::exchange(bout, nullptr))
+	if(bout) {
+		bout = nullptr;
 		boutType = 0;
+	}
 	visited.insert(sceneType);
 
-	const auto maker = makers.find(sceneType);
-	if(maker != makers.end())
+	const auto maker = boutMakers.find(sceneType);
+	if(maker != boutMakers.end())
 		bout = maker->second();
 	if(!bout)
 		return;
 	boutType = sceneType;
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
+	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
 }
 
 void SceneFeatures::reopenOnReturnToTown(int order, Kinds fromKinds, std::function<void()> reopen)

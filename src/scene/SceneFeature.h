@@ -126,13 +126,13 @@ private:
 		std::set<int> from; // types of scenes from which the player returns; empty for all types
 	};
 	std::map<int, SceneFeature *> features; // not owned, since controllers exist as long as this object
-	std::map<int, MakeBout> makers;
+	std::map<int, MakeBout> boutMakers;
 	std::map<int, Return> returns;
 	std::set<int> visited; // types of the scenes that the player has entered since his last visit to a town
 	std::shared_ptr<SceneFeature> bout;
 	// Scene type of the last fight; kept after a lost connection, since the player may be let in again.
 	int boutType = 0;
 	bool isSameFightAgain = false; // the player was let into the same kind of fight again
-	Subscription cut;
+	Subscription disconnectSubscription;
 	SceneFeature defaultFeature;
 };

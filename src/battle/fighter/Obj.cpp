@@ -217,8 +217,8 @@ void Obj::clearState()
 	state = ObjState::eNone;
 	lastMovement.clear();
 	actJustBegan = false;
-	if(const auto last = std::exchange(act, nullptr))
-		last->reportEnd(Ended::broken);
+	if(const auto endedAct = std::exchange(act, nullptr))
+		endedAct->reportEnd(Ended::broken);
 }
 
 bool Obj::isPendingRemove() const
@@ -229,8 +229,8 @@ bool Obj::isPendingRemove() const
 void Obj::onLeaveScene()
 {
 	nextSkillStep = nullptr;
-	if(const auto last = std::exchange(act, nullptr))
-		last->reportEnd(Ended::gone);
+	if(const auto endedAct = std::exchange(act, nullptr))
+		endedAct->reportEnd(Ended::gone);
 }
 
 bool Obj::canChangeToState(ObjState::Value next) const
@@ -368,9 +368,9 @@ bool Obj::startWalk(const WalkPlan &plan, std::function<void(Ended)> onEnded)
 {
 	if(!canChangeToState(ObjState::eWALK))
 		steerSkillMovement(plan.velocity);
-	const auto next = std::make_shared<Walk>(riding.addMountSuffix("run"), plan);
-	next->onEnded = std::move(onEnded);
-	return tryAct(next);
+	const auto walk = std::make_shared<Walk>(riding.addMountSuffix("run"), plan);
+	walk->onEnded = std::move(onEnded);
+	return tryAct(walk);
 }
 
 void Obj::rushOut()
@@ -418,11 +418,11 @@ void Obj::finishGettingUp()
 		actionComplete();
 }
 
-bool Obj::jump(double howHigh, std::optional<Vec2> to, std::function<void(Ended)> onEnded)
+bool Obj::jump(double jumpHeight, std::optional<Vec2> to, std::function<void(Ended)> onEnded)
 {
-	const auto next = std::make_shared<Jump>(howHigh, to);
-	next->onEnded = std::move(onEnded);
-	return tryAct(next);
+	const auto jump = std::make_shared<Jump>(jumpHeight, to);
+	jump->onEnded = std::move(onEnded);
+	return tryAct(jump);
 }
 
 void Obj::death()

@@ -85,7 +85,7 @@ DropItem::DropItem(const PickUp &reward, const Kind &kind)
 {
 	mTpltID = reward.type;
 	if(kind.duration > 0 && isAutoCollectable())
-		passed = the<Event>().Register(ON_DUNGEON_PASSED, [this] { expire(); });
+		victorySubscription = the<Event>().Register(ON_DUNGEON_PASSED, [this] { expire(); });
 }
 
 bool DropItem::isAutoCollectable() const
@@ -188,7 +188,7 @@ void DropItem::onTaken()
 	if(collected)
 		return;
 	collected = true;
-	passed.cancel();
+	victorySubscription.cancel();
 	attachedData<GuideSign>().completeGuide();
 	removeSelf();
 }
@@ -198,7 +198,7 @@ void DropItem::beCollected()
 	if(collected)
 		return;
 	collected = true;
-	passed.cancel();
+	victorySubscription.cancel();
 	the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *this);
 	attachedData<GuideSign>().completeGuide();
 

@@ -46,5 +46,5 @@ private:
 	double secondsOnGround = 0, speed = 0; // speed of the fall in units a second
 	const float fallDirection; // 1: falls to the right; -1: to the left
 	bool collected = false;
-	Subscription passed;
+	Subscription victorySubscription;
 };

@@ -38,13 +38,13 @@ void NPC::initAfterResLoaded()
 		add(mark);
 		marks[i] = mark;
 	}
-	tasks = the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { updateNpcTaskState(); });
+	taskSubscription = the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { updateNpcTaskState(); });
 	updateNpcTaskState();
 }
 
 void NPC::onLeaveScene()
 {
-	tasks = {};
+	taskSubscription = {};
 	if(heroHere)
 		hideConversation(); // the button would stay on the HUD when the hero goes to another town
 	Obj::onLeaveScene();

@@ -30,6 +30,6 @@ private:
 	void playNpcSound() const;
 
 	std::array<std::shared_ptr<Node>, 3> marks; // the signs above the head, by TaskStatus
-	Subscription tasks;
+	Subscription taskSubscription;
 	bool heroHere = false, heroComes = false;
 };

@@ -46,7 +46,7 @@ enum NpcKind { townsman, escorted, general };
 
 MapLayer::MapLayer()
 {
-	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [] {
+	levelSubscription = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [] {
 		for(Obj *portal : the<Scene>().findObjsByType(ObjType::ePortal)) {
 			const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
 			if(row && row->isShow <= the<RoleController>().get_lv())
@@ -89,7 +89,7 @@ void MapLayer::preloadTownsman(const TileMap::Object &object)
 	const int id = std::atoi(object.name.c_str());
 	const int kind = object.numberProperty("npcType");
 	if(kind == townsman && the<NpcCfg>().get(id))
-		people[object.name] = the<ObjMgr>().requestPreload(ObjType::eNPC, id);
+		npcIds[object.name] = the<ObjMgr>().requestPreload(ObjType::eNPC, id);
 }
 
 // A modified map is used anyway, but the log reports it.
@@ -116,7 +116,7 @@ void MapLayer::verifyCheckSum(int sceneRow) const
 void MapLayer::clearTiledMap()
 {
 	waves.clear();
-	people.clear();
+	npcIds.clear();
 	escapePortals.clear();
 	dungeonPortal.reset();
 	scenery.clear();
@@ -172,7 +172,7 @@ void MapLayer::createEscort(const TileMap::Object &object, int id)
 
 void MapLayer::createTownsman(const TileMap::Object &object, int id)
 {
-	std::shared_ptr<Obj> npc = the<ObjMgr>().getWithInstID(people[object.name]);
+	std::shared_ptr<Obj> npc = the<ObjMgr>().getWithInstID(npcIds[object.name]);
 	if(!npc)
 		npc = the<ObjMgr>().create(ObjType::eNPC, id);
 	if(!npc)

@@ -91,10 +91,10 @@ private:
 	const Area *curArea() const;
 
 	std::shared_ptr<const TileMap> map;
-	std::map<std::string, ObjId> people; // ids of the preloaded NPCs, by their names on the map
+	std::map<std::string, ObjId> npcIds; // ids of the preloaded NPCs, by their names on the map
 	std::vector<PlacedPortal> escapePortals;
 	std::optional<PlacedPortal> dungeonPortal;
-	Subscription growth; // when the hero reaches a higher level, more portals appear
+	Subscription levelSubscription; // when the hero reaches a higher level, more portals appear
 	BossVoice bossVoice;
 	Loops loops;
 };

@@ -103,8 +103,8 @@ const std::vector<Waves::Wave> *Waves::getWavesInCurArea() const
 
 int Waves::startFirstWave()
 {
-	wave = std::max(1, nextStart.value_or(1));
-	nextStart.reset();
+	currentWave = std::max(1, nextFirstWave.value_or(1));
+	nextFirstWave.reset();
 	return createWave();
 }
 
@@ -113,7 +113,7 @@ bool Waves::hasNextWave() const
 	const auto *waves = getWavesInCurArea();
 	if(!waves)
 		return false;
-	for(size_t i = wave + 1; i < waves->size(); i++)
+	for(size_t i = currentWave + 1; i < waves->size(); i++)
 		if(!(*waves)[i].empty())
 			return true;
 	return false;
@@ -126,14 +126,14 @@ bool Waves::startNextWave()
 		ccwarn("error mMonstersWavesByArea or mCurArea in checkNextWaveInCurArea");
 		return false;
 	}
-	if(!preloadsMonsters() && wave < int(waves->size()))
-		releasePreloads((*waves)[wave]);
+	if(!preloadsMonsters() && currentWave < int(waves->size()))
+		releasePreloads((*waves)[currentWave]);
 
-	while(wave + 1 < int(waves->size())) {
-		wave++;
-		const int monsterCount = createWave();
+	while(currentWave + 1 < int(waves->size())) {
+		currentWave++;
+		const int newMonsterCount = createWave();
 		the<Scene>().startMonAI();
-		if(monsterCount > 0) {
+		if(newMonsterCount > 0) {
 			the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
 			return true;
 		}
@@ -147,19 +147,19 @@ int Waves::createWave()
 	if(!the<Scene>().authority->isBattleDecidedHere() || !waves)
 		return 0;
 
-	if(wave == 1) {
-		count = 0;
+	if(currentWave == 1) {
+		monsterCount = 0;
 		createObstacles(waves->front());
 	}
-	if(wave >= int(waves->size()))
+	if(currentWave >= int(waves->size()))
 		return 0;
 
 	const auto subAreas = blockers.splitArea(the<Scene>().areas.current);
-	for(auto &placed : (*waves)[wave])
-		if(const auto monster = createMonster(placed, wave > 1))
+	for(auto &placed : (*waves)[currentWave])
+		if(const auto monster = createMonster(placed, currentWave > 1))
 			monster->assignSubArea(subAreas);
 	the<SceneFeatures>().getCurrentFeature().onWaveStarted();
-	return (*waves)[wave].size();
+	return (*waves)[currentWave].size();
 }
 
 void Waves::createObstacles(Wave &obstacles)
@@ -193,7 +193,7 @@ std::shared_ptr<Monster> Waves::createMonster(Placed &placed, bool isLaterWave)
 
 	scene.objJoinScene(monster);
 	scene.authority->onMonsterAdded(*monster);
-	count++;
+	monsterCount++;
 	if(placed.mount)
 		addMount(*monster, placed);
 	the<Event>().Trigger(ON_SCENE_MON_ADDED, *monster);

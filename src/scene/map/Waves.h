@@ -15,9 +15,9 @@ public:
 	void read(const TileMap &map);
 	void clear();
 
-	int getCurrentWave() const { return wave; }
+	int getCurrentWave() const { return currentWave; }
 	// Sets the wave with which the next area starts. All areas after it start with their first wave.
-	void setFirstWave(int first) { nextStart = first; }
+	void setFirstWave(int first) { nextFirstWave = first; }
 	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
 	int startFirstWave();
 	bool hasNextWave() const;
@@ -30,8 +30,8 @@ public:
 	const std::vector<const MonsterRow *> &bosses() const { return all_bosses; }
 
 	// Number of monsters that have come in the current area, including those that aren't from the map.
-	int getMonsterCountInCurArea() const { return count; }
-	void incMonsterCountInCurArea() { count++; }
+	int getMonsterCountInCurArea() const { return monsterCount; }
+	void incMonsterCountInCurArea() { monsterCount++; }
 
 private:
 	struct Placed {
@@ -59,6 +59,6 @@ private:
 	std::vector<std::vector<Wave>> byArea; // in the order of the areas; wave 0 contains the obstacles
 	std::vector<const MonsterRow *> all_bosses;
 	Blockers blockers;
-	int wave = 1, count = 0;
-	std::optional<int> nextStart;
+	int currentWave = 1, monsterCount = 0;
+	std::optional<int> nextFirstWave;
 };
