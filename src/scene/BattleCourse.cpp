@@ -35,6 +35,7 @@
 namespace {
 constexpr int FINAL_KILL_EFFECT_ID = 158; // fills the screen
 constexpr int TUTORIAL_BOSS_ID = 42990204;
+constexpr bool MORE_WAVES = true, NO_MORE_WAVES = false; // for `allMonstersCleared`
 constexpr double POSE_DELAY_SECONDS = 0.5; // between the hero getting his own body back and his victory pose
 
 // Stops the time limit of the barrier (campaign level) or tower floor. It must not cause a defeat once the battle is
@@ -144,7 +145,7 @@ void BattleCourse::killMonster()
 	the<Event>().Trigger(ON_KILL_ONE_WAVE_MONS);
 	stopTimer(TimerType::eAreaPassTime);
 	if(!isAreaWonByNpcEscape())
-		allMonstersCleared(true);
+		allMonstersCleared(MORE_WAVES);
 }
 
 // The current wave is over. A story may play before the next one, unless waves come by a timer.
@@ -188,7 +189,7 @@ void BattleCourse::playWaveStory()
 	const auto onStoryEnded = [this] {
 		playsWaveStory = false;
 		if(!the<MapLayer>().checkNextWaveInCurArea())
-			allMonstersCleared(false);
+			allMonstersCleared(NO_MORE_WAVES);
 	};
 
 	const auto &map = the<MapLayer>();
@@ -209,7 +210,7 @@ void BattleCourse::areaPassTimesUp()
 		return;
 	if(the<MapLayer>().hasMonWaveTimer() && the<MapLayer>().moreWavesInCurArea())
 		return monWaveTimer();
-	allMonstersCleared(true);
+	allMonstersCleared(MORE_WAVES);
 }
 
 void BattleCourse::monWaveTimer()
@@ -281,7 +282,8 @@ void BattleCourse::checkAreaWonByKill(int monsterId)
 		return;
 
 	const auto &map = the<MapLayer>();
-	const auto livingMonsters = the<Scene>().getAreaMonsters(true);
+	constexpr bool ONLY_LIVING = true;
+	const auto livingMonsters = the<Scene>().getAreaMonsters(ONLY_LIVING);
 	const bool isAreaEmpty = livingMonsters.empty();
 	const bool isLastWave = !map.moreWavesInCurArea();
 	const bool winsBattleAlone = map.checkOneForAllInCurArea(monsterId);
@@ -514,7 +516,7 @@ void BattleCourse::NPCEscape(bool winsBattle, Obj *npc)
 	if(!winsBattle)
 		return;
 	alreadyPassed();
-	allMonstersCleared(true);
+	allMonstersCleared(MORE_WAVES);
 }
 
 void BattleCourse::stopAutoFight()

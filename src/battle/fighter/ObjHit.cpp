@@ -82,9 +82,11 @@ void Obj::reactToBlow(const Blow &blow)
 bool Obj::countHitAndCheckFall()
 {
 	const double limit = the<Registry>().get("battleConf.ObjContinuousBeAtkLim", 0);
+	if(limit <= 0)
+		return false;
 	const bool canFall = !riding.mount() && attr.hp > 0 && state != ObjState::eLAY;
 	const bool canFlinch = canChangeToState(ObjState::eHITTED) && !isSuperBody() && isSkillMoveBreakable();
-	if(limit <= 0 || !canFall || !canFlinch)
+	if(!canFall || !canFlinch)
 		return false;
 	hitsInRow++;
 	return hitsInRow >= limit;

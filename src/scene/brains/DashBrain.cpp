@@ -41,7 +41,7 @@ void DashBrain::think()
 		if(isIdle && isNear(attackPos.x))
 			strike();
 		else if(isIdle)
-			me.walkTo(attackPos, {}, true);
+			walkAnywhere(attackPos);
 		break;
 	case attacking:
 		if(isIdle) {
@@ -77,7 +77,7 @@ void DashBrain::dashIn()
 		attackPos.x = visibleRect.x + DISTANCE_FROM_EDGE;
 	else
 		attackPos.x = visibleRect.right() - DISTANCE_FROM_EDGE;
-	me.walkTo(attackPos, {}, true);
+	walkAnywhere(attackPos);
 	state = dashingIn;
 }
 
@@ -121,5 +121,5 @@ void DashBrain::dashOut()
 		if(once)
 			me.realDeath();
 	} else if(me.getState() == ObjState::eIDLE)
-		me.walkTo({exitX, me.position().y}, {}, true);
+		walkAnywhere({exitX, me.position().y});
 }

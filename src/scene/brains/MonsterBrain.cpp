@@ -96,6 +96,12 @@ int MonsterBrain::getRandomSkillId() const
 	return 0;
 }
 
+void MonsterBrain::walkAnywhere(Vec2 destination)
+{
+	constexpr bool MAY_LEAVE_AREA = true;
+	me.walkTo(destination, {}, MAY_LEAVE_AREA);
+}
+
 void MonsterBrain::checkRampageStatus()
 {
 	const MonsterRow &row = me.row;

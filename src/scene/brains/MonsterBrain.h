@@ -24,6 +24,7 @@ protected:
 	bool prepareToAct();
 	bool mayAttackOutOfReach() const;
 	int getRandomSkillId() const;
+	void walkAnywhere(Vec2 destination); // the edges of areas don't stop the monster on this walk
 
 	Monster &me;
 	bool canAtk = false; // the monster should attack as soon as it can

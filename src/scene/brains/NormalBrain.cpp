@@ -167,7 +167,7 @@ NormalBrain::Track NormalBrain::approach(const Obj &target, bool evenIfNear)
 		ccwarn("MonsterTrack, nil ActArea");
 		return impossible;
 	}
-	me.walkTo(choosePlaceToAttack(target, *area), {}, true);
+	walkAnywhere(choosePlaceToAttack(target, *area));
 	return walking;
 }
 
@@ -210,7 +210,7 @@ void NormalBrain::walkToRandomPlaceNearby()
 	const float bodyHalf = me.getBodyWidthHalf();
 	const Rect placesForBody{area->x + bodyHalf, area->y, std::max(0.f, area->width - 2 * bodyHalf), area->height};
 	if(placesForBody.contains(destination))
-		me.walkTo(destination, {}, true);
+		walkAnywhere(destination);
 }
 
 void NormalBrain::stepBackFrom(const Obj &target)
@@ -228,7 +228,7 @@ void NormalBrain::stepBackFrom(const Obj &target)
 	const float bodyHalf = me.getBodyWidthHalf();
 	const Vec2 destination{clampOrHigh(x, area->x + bodyHalf, area->right() - bodyHalf),
 						   clampOrLow(y, area->y, area->top())};
-	me.walkTo(destination, {}, true);
+	walkAnywhere(destination);
 }
 
 // ---------------------------------------------------------------- patrolling
@@ -242,7 +242,7 @@ void NormalBrain::patrol()
 	// The monster keeps its direction until it reaches that end of the route.
 	const float x = me.position().x;
 	const bool goesLeft = me.isFaceLeft() ? patrolRoute->left.x < x : patrolRoute->right.x <= x;
-	me.walkTo(goesLeft ? patrolRoute->left : patrolRoute->right, {}, true);
+	walkAnywhere(goesLeft ? patrolRoute->left : patrolRoute->right);
 }
 
 bool NormalBrain::updatePatrolRoute()

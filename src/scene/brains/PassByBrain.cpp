@@ -22,7 +22,7 @@ void PassByBrain::think()
 		return;
 	}
 
-	me.walkTo({getExitX(), me.position().y}, {}, true);
+	walkAnywhere({getExitX(), me.position().y});
 	if(!hasAttacked)
 		tryAttack();
 }

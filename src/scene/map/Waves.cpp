@@ -156,7 +156,7 @@ int Waves::createWave()
 
 	const auto subAreas = blockers.splitArea(the<Scene>().areas.current);
 	for(auto &placed : (*waves)[currentWave])
-		if(const auto monster = createMonster(placed, currentWave > 1))
+		if(const auto monster = createMonster(placed))
 			monster->assignSubArea(subAreas);
 	the<SceneFeatures>().getCurrentFeature().onWaveStarted();
 	return (*waves)[currentWave].size();
@@ -165,7 +165,7 @@ int Waves::createWave()
 void Waves::createObstacles(Wave &obstacles)
 {
 	for(auto &placed : obstacles) {
-		const auto obstacle = createMonster(placed, false);
+		const auto obstacle = createMonster(placed);
 		if(!obstacle)
 			continue;
 		obstacle->isBlockingConfig = true;
@@ -174,7 +174,7 @@ void Waves::createObstacles(Wave &obstacles)
 	}
 }
 
-std::shared_ptr<Monster> Waves::createMonster(Placed &placed, bool isLaterWave)
+std::shared_ptr<Monster> Waves::createMonster(Placed &placed)
 {
 	auto &scene = the<Scene>();
 	const auto monster = getPreloadedOrCreate<Monster>(ObjType::eMonster, placed.id, placed.reserved);
@@ -187,7 +187,7 @@ std::shared_ptr<Monster> Waves::createMonster(Placed &placed, bool isLaterWave)
 	const MainRole *hero = the<Game>().getMainRole(); // the hero joins the scene only after the first wave
 	const bool isHeroToTheRight = hero && hero->position().x >= placed.at.x;
 	monster->setOrient(isHeroToTheRight ? ObjOrientation::eRight : ObjOrientation::eLeft);
-	if(isLaterWave && !entersByItself(placed.config))
+	if(currentWave > 1 && !entersByItself(placed.config))
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
 	monster->initSceneConfig(placed.config);
 

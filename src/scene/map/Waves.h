@@ -52,7 +52,7 @@ private:
 	}
 	int createWave();
 	void createObstacles(Wave &obstacles);
-	std::shared_ptr<Monster> createMonster(Placed &placed, bool isLaterWave);
+	std::shared_ptr<Monster> createMonster(Placed &placed);
 	void addMount(Monster &rider, const Placed &placed);
 	void releasePreloads(const Wave &wave);
 
