@@ -25,7 +25,6 @@
 #include <utility>
 
 namespace {
-
 template <class T> std::shared_ptr<Obj> make(int resId)
 {
 	return std::make_shared<T>(resId);

@@ -43,7 +43,6 @@
 #include <utility>
 
 namespace {
-
 // Preloads the hero's mount. Otherwise the hero would stand on the ground for a moment.
 void requestMount(ObjMgr &preloads)
 {

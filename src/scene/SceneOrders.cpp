@@ -26,7 +26,6 @@
 #include "scene/actors/Role.h"
 
 namespace {
-
 bool isHere(ObjId scene)
 {
 	return scene.value() == the<Game>().getSceneID();
@@ -128,12 +127,12 @@ void flyUp(Obj &obj, const SCMD12017 &throwing)
 				  .horizontalDistance = double(throwing.move)});
 }
 
-void push(Obj &obj, const SCMD12018 &push)
+void push(Obj &obj, const SCMD12018 &blow)
 {
 	// If the fighter is farther than this from the place where the server hit him, he is first moved there.
 	constexpr float MAX_OFFSET = 200;
-	const Vec2 hitPosition{float(push.x), float(push.y)}, distance{float(push.distX), float(push.distY)};
-	const double seconds = toPushSeconds(push.time);
+	const Vec2 hitPosition{float(blow.x), float(blow.y)}, distance{float(blow.distX), float(blow.distY)};
+	const double seconds = toPushSeconds(blow.time);
 	if(obj.position().distance(hitPosition) > MAX_OFFSET)
 		obj.setPosition(hitPosition);
 
@@ -145,7 +144,7 @@ void push(Obj &obj, const SCMD12018 &push)
 	if(!isAlreadyPushed)
 		obj.attachedData<ReportedPush>().deadline.ensureSecondsLeft(seconds);
 
-	const Obj *foundAttacker = findByLowerBits(push.src_obj_id);
+	const Obj *foundAttacker = findByLowerBits(blow.src_obj_id);
 	const Obj &attacker = foundAttacker ? *foundAttacker : obj; // only matters for the choice of the hurt animation
 	if(!hurt || isHero)
 		return obj.beatBack(attacker, distance, seconds);

@@ -388,7 +388,8 @@ void Obj::rushOut()
 
 void Obj::realRushOut(Vec2 to)
 {
-	if(!walkTo(to, {}, true)) {
+	constexpr bool MAY_LEAVE_AREA = true;
+	if(!walkTo(to, {}, MAY_LEAVE_AREA)) {
 		rushOutDest = to;
 		return;
 	}

@@ -17,7 +17,6 @@
 #include "scene/Scene.h"
 
 namespace {
-
 // Each word has its own place beside or above the body, so that it hides neither the others nor the damage number.
 // `offset` is relative to the size of the body.
 constexpr struct {

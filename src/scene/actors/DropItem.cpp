@@ -22,7 +22,6 @@
 #include <utility>
 
 namespace {
-
 bool needsAttackButton(int type)
 {
 	return type == RewardType::eChangeWeapon || type == RewardType::eSkillLauncher ||
@@ -95,9 +94,9 @@ bool DropItem::isAutoCollectable() const
 
 void DropItem::initAfterResLoaded()
 {
+	constexpr double FALL_HEIGHT = 100;
 	Obj::initAfterResLoaded();
 	// Not `authority()`, which needs a scene: the body may load before the item joins one.
-	constexpr double FALL_HEIGHT = 100;
 	if(the<Scene>().authority->dropsFlyToHero())
 		setCurrentFloatingHeight(FALL_HEIGHT);
 	if(reward.type == RewardType::eGoods)

@@ -25,6 +25,8 @@ constexpr struct {
 	{eJumpFromUpsideArea, true, true, false},
 };
 
+constexpr bool MAY_LEAVE_AREA = true; // for `walkTo`
+
 int draw(int n)
 {
 	return the<GameRandom>().fromOneTo(n);
@@ -116,7 +118,8 @@ bool Entrance::continueWalkToMainRole()
 	Vec2 destination = hero->position();
 	if(const auto &area = me.subArea ? me.subArea : me.actArea)
 		destination.x = std::max(area->x + me.getBodyWidthHalf(), destination.x - ARRIVAL_DISTANCE);
-	me.walkTo(destination, {}, true, 2);
+	constexpr double SPEED_FACTOR = 2;
+	me.walkTo(destination, {}, MAY_LEAVE_AREA, SPEED_FACTOR);
 	return true;
 }
 
@@ -152,7 +155,7 @@ void Entrance::walkIntoArea(const Rect &area)
 	const float bodyHalf = me.getBodyWidthHalf();
 	const bool comesFromLeft = me.position().x < area.x;
 	const float x = comesFromLeft ? area.x + bodyHalf : area.right() - bodyHalf;
-	me.walkTo({x, drawY(area)}, {}, true);
+	me.walkTo({x, drawY(area)}, {}, MAY_LEAVE_AREA);
 }
 
 void Entrance::stopWaiting(const Rect &area)

@@ -9,8 +9,8 @@
 
 namespace {
 constexpr int SKY = 1;
-constexpr float LAND_SPEED = 50; // in units a second, as BOAT_SPEED
-constexpr float BOAT_SPEED = 10, LOWEST_BOAT_Y = -30; // the boat moves up and down between this height and 0
+// Speeds in units a second. The boat moves up and down between LOWEST_BOAT_Y and 0.
+constexpr float LAND_SPEED = 50, BOAT_SPEED = 10, LOWEST_BOAT_Y = -30;
 
 int bankKey(int background, int copy)
 {

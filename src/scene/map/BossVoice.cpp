@@ -12,7 +12,6 @@
 #include <algorithm>
 
 namespace {
-
 // Bosses with a voice come first, and among them the one with the highest level.
 bool speaksBefore(const MonsterRow *a, const MonsterRow *b)
 {
