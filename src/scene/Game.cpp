@@ -99,7 +99,7 @@ void Game::frame(double dt)
 	constexpr double TOLERANCE = 0.01; // in steps, so that a frame of 1/60 s always has two
 	the<PlatformSdk>().pollGamepad();
 	int stepCount = 1;
-	if(sceneKind(sceneType).gallops)
+	if(sceneKind(sceneType).splitsLongFrames)
 		stepCount = std::max(1.0, std::ceil(dt / MAX_STEP - TOLERANCE));
 	if(stepCount == 1)
 		return update(dt);

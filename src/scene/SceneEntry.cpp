@@ -254,7 +254,7 @@ void SceneEntry::realEnterScene(int64_t scene)
 	int loopMapId = 0;
 	if(hero) {
 		loopMapId = the<MapLayer>().mainRoleIn(*hero);
-		if(!kind.watches)
+		if(!kind.heroWatches)
 			addHero(*hero);
 	}
 
@@ -274,7 +274,7 @@ void SceneEntry::realEnterScene(int64_t scene)
 void SceneEntry::resetHeroAttributes(MainRole &hero, const SceneKind &kind)
 {
 	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier (campaign level)
-	if(hasValues && (!kind.fresh || currentMode().keepsHeroAttributes()))
+	if(hasValues && (!kind.resetsHero || currentMode().keepsHeroAttributes()))
 		return;
 
 	hero.buffs.endAll();

@@ -66,7 +66,7 @@ void DropItem::dropFrom(const Obj &owner, const DropRow &drop, Vec2 offset, int 
 {
 	if(drop.type <= 0)
 		return;
-	if(isPermanentReward(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing)
+	if(isPermanentReward(drop.type) && sceneKind(the<Game>().getSceneType()).noPermanentDrops)
 		return;
 
 	const auto item = create({{drop.type, drop.num, drop.id}});

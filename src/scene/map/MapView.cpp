@@ -87,7 +87,7 @@ void MapView::addBoatProps()
 void MapView::update(double dt)
 {
 	const Monitored here("MapView::follow");
-	const bool isCameraFixed = mode == MapMode::eNormal && sceneKind(the<Game>().getSceneType()).watches;
+	const bool isCameraFixed = mode == MapMode::eNormal && sceneKind(the<Game>().getSceneType()).heroWatches;
 	if(the<MapLayer>().getTiledMap() && !isCameraFixed) {
 		camera.setPosition(the<Game>().getGameLayer()->position());
 		view->update(dt);
