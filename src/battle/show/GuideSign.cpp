@@ -10,10 +10,17 @@
 #include <utility>
 
 namespace {
-// A getGuideRow's row: id of its predecessor, resource of the arrow, position and text.
-const Literal &getGuideRow(int id)
+struct ArrowRow {
+	int predecessorId, resId;
+	bool isBesideTarget; // else the arrow is above the target
+	std::string text;
+};
+
+ArrowRow readArrowRow(int guideId)
 {
-	return the<Registry>().getList("atkGuideConf." + std::to_string(id));
+	constexpr int BESIDE_TARGET = 2;
+	const Literal &row = the<Registry>().getList("atkGuideConf." + std::to_string(guideId));
+	return {int(row[1].num()), int(row[2].num()), row[3].num() == BESIDE_TARGET, row[4].text()};
 }
 }
 
@@ -26,7 +33,7 @@ void GuideSign::addAtkGuide(Obj &target, int guideId)
 		return;
 	store.setBool(key, false);
 
-	const int predecessorId = getGuideRow(guideId)[1].num();
+	const int predecessorId = readArrowRow(guideId).predecessorId;
 	if(predecessorId <= 0)
 		return showArrow(target, guideId);
 	cclog("Register ON_ATKGUIDE_DONE for prevId %d", predecessorId);
@@ -40,16 +47,13 @@ void GuideSign::addAtkGuide(Obj &target, int guideId)
 
 void GuideSign::showArrow(Obj &target, int guideId)
 {
-	constexpr int BESIDE = 2;
-	const auto &row = getGuideRow(guideId);
-	const int arrowResId = row[2].num();
-	if(sign || arrowResId <= 0)
+	const ArrowRow row = readArrowRow(guideId);
+	if(sign || row.resId <= 0)
 		return;
 
-	const bool isBesideTarget = row[3].num() == BESIDE;
-	sign = AtkGuide::create(arrowResId, guideId, isBesideTarget ? "right" : "", row[4].text());
+	sign = AtkGuide::create(row.resId, guideId, row.isBesideTarget ? "right" : "", row.text);
 	const float height = target.getResourceHeight();
-	if(isBesideTarget)
+	if(row.isBesideTarget)
 		sign->setPosition(-target.mRes.mBoundingBoxX / 2, height / 2);
 	else
 		sign->setPosition(0, height);
