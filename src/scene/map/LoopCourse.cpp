@@ -36,13 +36,14 @@ void preloadFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
 		int largest = 0, second = 0;
 	};
 	std::map<int, TwoLargest> copiesInLap; // by resource id
+	// Equal counts are left out on purpose. Missing figures are created when they appear.
 	for(auto &lap : laps)
 		for(auto [resId, count] : countFigures(lap)) {
 			auto &[largest, second] = copiesInLap[resId];
 			if(count > largest) {
 				second = largest;
 				largest = count;
-			} else if(count < largest) // Equal counts are left out. Missing figures are created when they appear.
+			} else if(count < largest)
 				second = std::max(second, count);
 		}
 	for(auto &[resId, copies] : copiesInLap)
