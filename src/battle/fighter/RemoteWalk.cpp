@@ -232,37 +232,37 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	});
 }
 
-void stopRemoteWalk(Obj &obj, Vec2 at)
+void stopRemoteWalk(Obj &obj, Vec2 reportedPosition)
 {
 	if(wasThrownRecently(obj))
 		return;
-	recordOrder(obj, ReportedWalk{at});
+	recordOrder(obj, ReportedWalk{reportedPosition});
 	if(wasKnockedDownRecently(obj))
 		return;
 	// On his own client the fighter stopped after his skill. On this client the skill still plays, and its last blow
 	// may be due. So he stops when it ends.
 	if(auto *skill = obj.currentActAs<SkillAct>()) {
-		skill->onEnded = [&obj, at](Ended how) {
+		skill->onEnded = [&obj, reportedPosition](Ended how) {
 			if(how == Ended::done)
-				stopRemoteWalk(obj, at);
+				stopRemoteWalk(obj, reportedPosition);
 		};
 		return;
 	}
 
 	interruptForOrder(obj);
-	const bool canWalkThere = !isFar(at - obj.position()) && obj.getCurSpeed() > 0; // some can't walk before they fight
-	if(!canWalkThere) {
+	const bool canWalk = obj.getCurSpeed() > 0; // some fighters have no speed before they fight
+	if(!canWalk || isFar(reportedPosition - obj.position())) {
 		obj.stand();
-		obj.setPosition(at);
+		obj.setPosition(reportedPosition);
 		return;
 	}
 
 	const bool facedLeft = obj.isGraphFaceLeft();
-	const auto onWalkEnded = [&obj, at](Ended how) {
+	const auto onWalkEnded = [&obj, reportedPosition](Ended how) {
 		if(how == Ended::broken)
-			shiftPush(obj, at);
+			shiftPush(obj, reportedPosition);
 	};
 	constexpr bool MAY_LEAVE_AREA = true; // the area in which this client fights
-	obj.walkTo(at, onWalkEnded, MAY_LEAVE_AREA);
+	obj.walkTo(reportedPosition, onWalkEnded, MAY_LEAVE_AREA);
 	turnToDirection(obj, facedLeft ? 0 : 1); // keeps the direction, even if the fighter has to step back
 }

@@ -75,11 +75,11 @@ void BattleShow::playSound(const std::string &name)
 	the<SoundManager>().playEffect("sound/" + name + ".wav");
 }
 
-void BattleShow::playEffect(int resId, int movement, const Obj &where)
+void BattleShow::playEffect(int resId, int movement, const Obj &owner)
 {
 	const auto effect = SkillEffect::create(resId, {.movement = movement, .removes = true});
-	effect->followOrient(where);
-	effect->setPosition(where.position());
+	effect->followOrient(owner);
+	effect->setPosition(owner.position());
 	effects.add(effect);
 }
 

@@ -22,12 +22,12 @@ void HPBarMove::setBarAnchor(Vec2 to)
 		bar->setAnchor(to);
 }
 
-void HPBarMove::setPercentage(float to, bool animated)
+void HPBarMove::setPercentage(float newPercentage, bool animated)
 {
-	const float oldPercentage = animated ? getPercentage() : to;
+	const float oldPercentage = animated ? getPercentage() : newPercentage;
 	progressShine.stopActions();
 	drainPerSecond = 0;
-	progressTimer.setPercent(to);
+	progressTimer.setPercent(newPercentage);
 	progressMove.setPercent(oldPercentage);
 	progressShine.setPercent(oldPercentage);
 	progressShine.setOpacity(PALE_OPACITY);

@@ -45,9 +45,9 @@ const Obj *EscortBrain::findExit() const
 	return nullptr;
 }
 
-void EscortBrain::goTo(Vec2 to)
+void EscortBrain::goTo(Vec2 destination)
 {
-	if(walk(to, true))
+	if(walk(destination, true))
 		mAIState = AI_Busy;
 }
 

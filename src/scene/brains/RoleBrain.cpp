@@ -159,9 +159,9 @@ void RoleBrain::wander(Rect area)
 		goTo(destination);
 }
 
-void RoleBrain::goTo(Vec2 to)
+void RoleBrain::goTo(Vec2 destination)
 {
-	if(walk(to))
+	if(walk(destination))
 		mAIState = AI_Random;
 }
 
