@@ -26,7 +26,7 @@ public:
 	void shake(double pixels);
 	void zoomBriefly();
 	// Plays an effect once at the object's position, facing the same way.
-	void playEffect(int resId, int movement, const Obj &where);
+	void playEffect(int resId, int movement, const Obj &owner);
 
 	// Shows a collected reward as a light that flies to its receiver.
 	void showFlyingReward(const Obj &from, const Obj &to, std::function<void()> onArrived);
