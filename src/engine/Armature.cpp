@@ -5,10 +5,8 @@
 #include <utility>
 
 namespace {
-constexpr double EMPTY_LENGTH = 0.3; // seconds until `onComplete` if the figure lacks the movement
-constexpr double SAME_MOMENT = 1e-6;
-constexpr double BEFORE_ALL = -1; // initial `reportedUntil`; below 0, since the first frame event may be at time 0
-constexpr int MOST_NESTED = 4; // limits the depth of figures that contain themselves
+constexpr double MISSING_MOVEMENT_SECONDS = 0.3; // until `onComplete`, if the figure lacks the movement
+constexpr double NOTHING_REPORTED = -1; // for `reportedUntil`; below 0, since the first frame event may be at time 0
 
 Rect pictureRect(const ArmatureData::Display &display)
 {
@@ -28,22 +26,24 @@ Armature::~Armature() = default;
 
 void Armature::resetBones()
 {
+	constexpr int MAX_NESTING = 4; // limits the depth of figures that contain themselves
 	for(size_t i = 0; i < states.size(); i++) {
 		auto &state = states[i];
 		drawOrder[i] = i;
 		state.chosenDisplay = AS_PLAYED;
 		state.pose = {};
 		state.pose.z = i;
+
 		state.slots.clear();
 		for(auto &display : data->bones[i].displays) {
 			auto &slot = state.slots.emplace_back();
 			slot.picture = &display;
-			if(display.armature.empty() || nesting >= MOST_NESTED)
+			if(display.armature.empty() || nesting >= MAX_NESTING)
 				continue;
 			the<Armatures>().load(display.armature); // the nested figure may have been unloaded separately
-			const auto nested = std::make_shared<Armature>(display.armature, nesting + 1);
-			nested->play(0);
-			putNodeInSlot(slot, nested);
+			const auto nestedFigure = std::make_shared<Armature>(display.armature, nesting + 1);
+			nestedFigure->play(0);
+			putNodeInSlot(slot, nestedFigure);
 		}
 	}
 	placeBones();
@@ -85,15 +85,15 @@ void Armature::resetForReuse()
 std::vector<std::string> Armature::movementNames() const
 {
 	std::vector<std::string> names;
-	for(auto &it : data->movements)
-		names.push_back(it.name);
+	for(auto &entry : data->movements)
+		names.push_back(entry.name);
 	return names;
 }
 
 double Armature::movementSeconds(const std::string &name) const
 {
-	const int found = data->movementIndex(name);
-	return found < 0 ? EMPTY_LENGTH : data->movements[found].length;
+	const int index = data->movementIndex(name);
+	return index < 0 ? MISSING_MOVEMENT_SECONDS : data->movements[index].length;
 }
 
 void Armature::play(const std::string &name, bool forceLoop)
@@ -103,28 +103,35 @@ void Armature::play(const std::string &name, bool forceLoop)
 
 void Armature::play(int movementIndex)
 {
-	const bool known = movementIndex >= 0 && movementIndex < static_cast<int>(data->movements.size());
-	start(known ? movementIndex : -1, known ? data->movements[movementIndex].name : std::string(), false);
+	const bool exists = movementIndex >= 0 && movementIndex < static_cast<int>(data->movements.size());
+	if(exists)
+		start(movementIndex, data->movements[movementIndex].name, false);
+	else
+		start(-1, "", false);
 }
 
-void Armature::start(int which, const std::string &name, bool forceLoop)
+void Armature::start(int newMovement, const std::string &name, bool forceLoop)
 {
 	playCount++;
 	current = name;
 	time = blendTime = 0;
-	reportedUntil = BEFORE_ALL;
+	reportedUntil = NOTHING_REPORTED;
 	ended = paused = false;
 	loops = forceLoop;
 	enableUpdates(true);
-	if(which < 0) // there is no such movement, so keep the last pose
-		return void(movement = -1);
-	const auto &next = data->movements[which];
-	loops = loops || next.loop;
+	if(newMovement < 0) { // there is no such movement, so keep the last pose
+		movement = -1;
+		return;
+	}
+
+	const auto &row = data->movements[newMovement];
+	loops = loops || row.loop;
 	oldPoses.clear();
-	if(poseWasDrawn && next.blendSeconds > 0)
+	if(poseWasDrawn && row.blendSeconds > 0)
 		for(auto &state : states)
 			oldPoses.push_back(state.pose);
-	movement = which;
+
+	movement = newMovement;
 	started = true;
 	updatePoses(oldPoses.empty() ? 1 : 0);
 	placeBones();
@@ -148,34 +155,40 @@ void Armature::update(double dt)
 	poseWasDrawn = started;
 	if(paused || ended)
 		return;
-	const double length = movement < 0 ? EMPTY_LENGTH : data->movements[movement].length;
-	const uint64_t play = playCount;
+
+	constexpr double ROUNDING_ERROR = 1e-6; // seconds
+	const double length = movement < 0 ? MISSING_MOVEMENT_SECONDS : data->movements[movement].length;
 	time += dt * speed;
 	blendTime += dt * speed;
-	const bool ends = time >= length - SAME_MOMENT;
-	const double after = std::max(0.0, time - length);
-	time = ends ? length : time;
-	reportFrameEvents(time, play);
-	if(ends && loops && length > 0 && isStillPlaying(play)) {
-		time = std::fmod(after, length);
-		reportedUntil = BEFORE_ALL;
-		reportFrameEvents(time, play);
+	const bool isAtEnd = time >= length - ROUNDING_ERROR;
+	const double secondsAfterEnd = std::max(0.0, time - length);
+	if(isAtEnd)
+		time = length;
+
+	// The callbacks of events may play another movement or remove the figure.
+	const uint64_t playNumber = playCount;
+	reportFrameEvents(time, playNumber);
+	if(isAtEnd && loops && length > 0 && isStillPlaying(playNumber)) {
+		time = std::fmod(secondsAfterEnd, length);
+		reportedUntil = NOTHING_REPORTED;
+		reportFrameEvents(time, playNumber);
 	}
-	if(!isStillPlaying(play))
+	if(!isStillPlaying(playNumber))
 		return;
+
 	if(movement >= 0) {
-		const float blend = data->movements[movement].blendSeconds;
-		updatePoses(blend > 0 ? std::min(1.0, blendTime / blend) : 1);
+		const float blendSeconds = data->movements[movement].blendSeconds;
+		updatePoses(blendSeconds > 0 ? std::min(1.0, blendTime / blendSeconds) : 1);
 		placeBones();
 	}
-	if(ends && !loops)
-		finishMovement(play);
+	if(isAtEnd && !loops)
+		finishMovement(playNumber);
 }
 
 void Armature::finishMovement(uint64_t playNumber)
 {
 	ended = true;
-	const std::string name = current;
+	const std::string name = current; // a copy, since the callback may play another movement
 	callSafely([&] { callIfSet(onComplete, name); });
 	if(playNumber == playCount)
 		enableUpdates(false);
@@ -183,13 +196,14 @@ void Armature::finishMovement(uint64_t playNumber)
 
 void Armature::reportFrameEvents(double upTo, uint64_t playNumber)
 {
-	const double from = std::exchange(reportedUntil, upTo);
+	const double after = reportedUntil;
+	reportedUntil = upTo;
 	if(movement < 0)
 		return;
 	for(auto &event : data->movements[movement].events) {
 		if(!isStillPlaying(playNumber))
 			return;
-		if(event.time > from && event.time <= upTo)
+		if(event.time > after && event.time <= upTo)
 			callSafely([&] { callIfSet(onFrameEvent, event.name); });
 	}
 }
@@ -198,22 +212,24 @@ void Armature::updatePoses(float blendShare)
 {
 	if(movement < 0)
 		return;
-	const auto &now = data->movements[movement];
+
 	const bool blends = blendShare < 1 && oldPoses.size() == states.size();
-	bool sorted = true;
+	bool isInOrderOfBones = true;
 	for(size_t i = 0; i < states.size(); i++) {
 		auto &pose = states[i].pose;
-		pose = data->poseAt(now, i, time);
+		pose = data->poseAt(data->movements[movement], i, time);
 		if(blends) {
-			auto left = oldPoses[i];
-			left.turn = pose.turn + std::remainder(left.turn - pose.turn, 360.0f); // turn in the shorter direction
-			pose.blendTowards(left, 1 - blendShare);
+			auto oldPose = oldPoses[i];
+			oldPose.turn =
+				pose.turn + std::remainder(oldPose.turn - pose.turn, 360.0f); // turn in the shorter direction
+			pose.blendTowards(oldPose, 1 - blendShare);
 		}
-		sorted = sorted && pose.z == static_cast<int>(i);
+		isInOrderOfBones = isInOrderOfBones && pose.z == static_cast<int>(i);
 	}
-	if(sorted && !reordered)
-		return;
-	reordered = !sorted;
+
+	if(isInOrderOfBones && !reordered)
+		return; // `drawOrder` is right already
+	reordered = !isInOrderOfBones;
 	for(size_t i = 0; i < drawOrder.size(); i++)
 		drawOrder[i] = i;
 	std::stable_sort(drawOrder.begin(), drawOrder.end(),
@@ -226,8 +242,10 @@ void Armature::placeBones()
 		const auto &bone = data->bones[i];
 		auto &state = states[i];
 		const auto &pose = state.pose;
-		const Transform own = Transform::compose(bone.at + pose.at, pose.scaleX, pose.scaleY, bone.turn + pose.turn);
-		state.transform = bone.parent < 0 ? own : states[bone.parent].transform * own;
+		const Transform boneToParent =
+			Transform::compose(bone.at + pose.at, pose.scaleX, pose.scaleY, bone.turn + pose.turn);
+		state.transform = bone.parent < 0 ? boneToParent : states[bone.parent].transform * boneToParent;
+
 		for(auto &slot : state.slots)
 			if(slot.node && slot.node->parent() == this) // the node may have another parent by now
 				slot.node->setExtraTransform(state.transform);
@@ -236,8 +254,8 @@ void Armature::placeBones()
 
 Vec2 Armature::bonePosition(const std::string &bone) const
 {
-	const int it = data->boneIndex(bone);
-	return it < 0 ? Vec2{} : states[it].transform.apply(Vec2{});
+	const int index = data->boneIndex(bone);
+	return index < 0 ? Vec2{} : states[index].transform.apply(Vec2{});
 }
 
 void Armature::putNodeInSlot(Slot &slot, std::shared_ptr<Node> node)
@@ -256,10 +274,11 @@ void Armature::clearSlot(Slot &slot)
 
 bool Armature::attachNode(const std::string &bone, std::shared_ptr<Node> node)
 {
-	const int it = data->boneIndex(bone);
-	if(it < 0 || !node)
+	const int index = data->boneIndex(bone);
+	if(index < 0 || !node)
 		return false;
-	auto &state = states[it];
+
+	auto &state = states[index];
 	if(state.slots.empty())
 		state.slots.emplace_back();
 	clearSlot(state.slots[0]);
@@ -271,22 +290,24 @@ bool Armature::attachNode(const std::string &bone, std::shared_ptr<Node> node)
 
 void Armature::removeFirstDisplay(const std::string &bone)
 {
-	const int it = data->boneIndex(bone);
-	if(it >= 0 && !states[it].slots.empty())
-		clearSlot(states[it].slots[0]);
+	const int index = data->boneIndex(bone);
+	if(index >= 0 && !states[index].slots.empty())
+		clearSlot(states[index].slots[0]);
 }
 
 void Armature::showDisplay(const std::string &bone, int displayIndex)
 {
-	const int it = data->boneIndex(bone);
-	if(it >= 0)
-		states[it].chosenDisplay = displayIndex;
+	const int index = data->boneIndex(bone);
+	if(index >= 0)
+		states[index].chosenDisplay = displayIndex;
 }
 
 Node *Armature::attachedNode(const std::string &bone) const
 {
-	const int it = data->boneIndex(bone);
-	return it < 0 || states[it].slots.empty() ? nullptr : states[it].slots[0].node.get();
+	const int index = data->boneIndex(bone);
+	if(index < 0 || states[index].slots.empty())
+		return nullptr;
+	return states[index].slots[0].node.get();
 }
 
 std::vector<std::vector<Vec2>> Armature::pictureCorners() const
@@ -307,16 +328,17 @@ std::vector<std::vector<Vec2>> Armature::pictureCorners() const
 
 Rect Armature::visibleBounds() const
 {
-	const Transform up = transformToParent();
-	bool any = false;
-	Rect box;
-	for(auto &shape : pictureCorners())
-		for(Vec2 corner : shape) {
-			const Vec2 at = up.apply(corner);
-			box = any ? box.unite({at.x, at.y, 0, 0}) : Rect{at.x, at.y, 0, 0};
-			any = true;
+	const Transform figureToParent = transformToParent();
+	bool isEmpty = true;
+	Rect bounds;
+	for(auto &corners : pictureCorners())
+		for(Vec2 corner : corners) {
+			const Vec2 point = figureToParent.apply(corner);
+			const Rect pointBounds{point.x, point.y, 0, 0};
+			bounds = isEmpty ? pointBounds : bounds.unite(pointBounds);
+			isEmpty = false;
 		}
-	return box;
+	return bounds;
 }
 
 void Armature::draw(Painter &painter, const Transform &world)
@@ -328,12 +350,16 @@ void Armature::draw(Painter &painter, const Transform &world)
 		const Slot *slot = state.visibleSlot();
 		if(!slot)
 			continue;
+
 		const int opacity = effectiveOpacity() * std::clamp(state.pose.opacity, 0.0f, 255.0f) / 255;
-		if(slot->node && slot->node->parent() == this)
-			drawChild(*slot->node, painter, world, opacity);
-		if(slot->node || !slot->picture || !slot->picture->frame || opacity <= 0)
+		if(slot->node) {
+			if(slot->node->parent() == this)
+				drawChild(*slot->node, painter, world, opacity);
 			continue;
-		painter.drawPicture(*slot->picture->frame, pictureRect(*slot->picture), world * state.transform,
-							{.color = color(), .opacity = opacity, .additive = data->bones[i].light});
+		}
+
+		if(slot->picture && slot->picture->frame && opacity > 0)
+			painter.drawPicture(*slot->picture->frame, pictureRect(*slot->picture), world * state.transform,
+								{.color = color(), .opacity = opacity, .additive = data->bones[i].light});
 	}
 }

@@ -67,13 +67,13 @@ private:
 		int visibleDisplayIndex() const { return chosenDisplay == AS_PLAYED ? pose.show : chosenDisplay; }
 		const Slot *visibleSlot() const
 		{
-			const int it = visibleDisplayIndex();
-			return it >= 0 && it < static_cast<int>(slots.size()) ? &slots[it] : nullptr;
+			const int index = visibleDisplayIndex();
+			return index >= 0 && index < static_cast<int>(slots.size()) ? &slots[index] : nullptr;
 		}
 	};
 
 	void resetBones();
-	void start(int movement, const std::string &name, bool forceLoop);
+	void start(int newMovement, const std::string &name, bool forceLoop);
 	void updatePoses(float blendShare);
 	void placeBones();
 	void reportFrameEvents(double upTo, uint64_t playNumber);
@@ -87,8 +87,8 @@ private:
 	std::vector<BoneState> states;
 	std::vector<int> drawOrder;
 	bool reordered = false;
-	int movement = -1;
-	std::string current;
+	int movement = -1; // index of the current movement; -1 if there is none
+	std::string current; // its name, also if the figure doesn't have it
 	double time = 0, blendTime = 0, reportedUntil = 0; // frame events up to the time `reportedUntil` were reported
 	float speed = 1;
 	bool paused = false, loops = false, ended = true, started = false;

@@ -45,12 +45,13 @@ ArmatureData::Bone readBone(const ordered_json &from, const std::string &folder)
 	bone.at = {from.value("x", 0.0f), from.value("y", 0.0f)};
 	bone.turn = from.value("turn", 0.0f);
 	bone.light = bone.name.starts_with("Light");
-	for(auto &it : findList(from, "displays")) {
+
+	for(auto &entry : findList(from, "displays")) {
 		ArmatureData::Display display;
-		display.picture = it.value("frame", "");
-		display.pivot = {it.value("px", 0.0f), it.value("py", 0.0f)};
-		if(it.contains("armature"))
-			display.armature = folder + it["armature"].get<std::string>();
+		display.picture = entry.value("frame", "");
+		display.pivot = {entry.value("px", 0.0f), entry.value("py", 0.0f)};
+		if(entry.contains("armature"))
+			display.armature = folder + entry["armature"].get<std::string>();
 		bone.displays.push_back(std::move(display));
 	}
 	return bone;
@@ -58,24 +59,27 @@ ArmatureData::Bone readBone(const ordered_json &from, const std::string &folder)
 
 ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData &data)
 {
+	const auto isEarlier = [](auto &a, auto &b) { return a.time < b.time; };
 	ArmatureData::Movement movement;
 	movement.name = from.value("name", "");
 	movement.length = from.value("length", 0.0f);
 	movement.loop = from.value("loop", false);
 	movement.blendSeconds = from.value("blend", 0.0f);
+
 	movement.tracks.resize(data.bones.size());
-	for(auto &[name, keys] : findList(from, "bones").items()) {
-		const int bone = data.boneIndex(name);
-		if(bone < 0)
+	for(auto &[boneName, keys] : findList(from, "bones").items()) {
+		const int boneIndex = data.boneIndex(boneName);
+		if(boneIndex < 0)
 			continue;
-		auto &track = movement.tracks[bone];
+		auto &track = movement.tracks[boneIndex];
 		for(auto &key : keys)
-			track.push_back(readKey(key, bone));
-		std::stable_sort(track.begin(), track.end(), [](auto &a, auto &b) { return a.time < b.time; });
+			track.push_back(readKey(key, boneIndex));
+		std::stable_sort(track.begin(), track.end(), isEarlier);
 	}
+
 	for(auto &event : findList(from, "events"))
 		movement.events.push_back({event.value("name", ""), event.value("t", 0.0f)});
-	std::stable_sort(movement.events.begin(), movement.events.end(), [](auto &a, auto &b) { return a.time < b.time; });
+	std::stable_sort(movement.events.begin(), movement.events.end(), isEarlier);
 	return movement;
 }
 
@@ -85,18 +89,23 @@ void orderBones(ArmatureData &data, const ordered_json &bones)
 {
 	for(size_t i = 0; i < data.bones.size(); i++)
 		data.bones[i].parent = data.boneIndex(bones[i].value("parent", ""));
-	std::vector<bool> placed(data.bones.size());
+
+	std::vector<bool> isPlaced(data.bones.size());
 	while(data.parentsFirst.size() < data.bones.size()) {
-		const size_t before = data.parentsFirst.size();
+		const size_t oldCount = data.parentsFirst.size();
 		for(size_t i = 0; i < data.bones.size(); i++) {
 			const int parent = data.bones[i].parent;
-			if(placed[i] || (parent >= 0 && !placed[parent]))
+			if(isPlaced[i] || (parent >= 0 && !isPlaced[parent]))
 				continue;
-			placed[i] = true;
+			isPlaced[i] = true;
 			data.parentsFirst.push_back(i);
 		}
-		if(data.parentsFirst.size() == before)
-			data.bones[std::find(placed.begin(), placed.end(), false) - placed.begin()].parent = -1;
+
+		const bool isCycle = data.parentsFirst.size() == oldCount;
+		if(isCycle) {
+			const auto firstUnplaced = std::find(isPlaced.begin(), isPlaced.end(), false) - isPlaced.begin();
+			data.bones[firstUnplaced].parent = -1;
+		}
 	}
 }
 
@@ -105,30 +114,33 @@ std::shared_ptr<ArmatureData> readArmature(const std::string &name, const std::s
 	const ordered_json file = ordered_json::parse(text);
 	auto data = std::make_shared<ArmatureData>();
 	data->name = name;
+
 	const ordered_json &bones = findList(file, "bones");
 	const std::string folder = name.substr(0, name.rfind('/') + 1);
 	for(auto &bone : bones)
 		data->bones.push_back(readBone(bone, folder));
 	orderBones(*data, bones);
+
 	for(auto &movement : findList(file, "movements"))
 		data->movements.push_back(readMovement(movement, *data));
 	return data;
 }
 
 // Starts to load the pictures of an animation that will be shown soon. Returns true once all of them are loaded.
-bool preloadPictures(const ArmatureData &data, bool first)
+bool preloadPictures(const ArmatureData &data, bool urgent)
 {
-	bool there = true;
+	bool areAllLoaded = true;
 	for(auto &bone : data.bones)
 		for(auto &display : bone.displays)
-			there = (!display.frame || the<Textures>().preload(*display.frame, first)) && there;
-	return there;
+			if(display.frame && !the<Textures>().preload(*display.frame, urgent))
+				areAllLoaded = false;
+	return areAllLoaded;
 }
 
 template <class List> int indexByName(const List &list, const std::string &name)
 {
-	const auto it = std::find_if(list.begin(), list.end(), [&](auto &entry) { return entry.name == name; });
-	return it == list.end() ? -1 : it - list.begin();
+	const auto found = std::find_if(list.begin(), list.end(), [&](auto &entry) { return entry.name == name; });
+	return found == list.end() ? -1 : found - list.begin();
 }
 }
 
@@ -152,22 +164,25 @@ void ArmatureData::Pose::blendTowards(const Pose &other, float share)
 	opacity = mix(opacity, other.opacity);
 }
 
-ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int boneNumber, float time) const
+ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int boneIndex, float time) const
 {
-	const auto &keys = movement.tracks[boneNumber];
+	const auto &keys = movement.tracks[boneIndex];
 	if(keys.empty()) {
-		Pose rest;
-		rest.z = boneNumber;
-		return rest;
+		Pose restingPose;
+		restingPose.z = boneIndex;
+		return restingPose;
 	}
+
 	const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, auto &key) { return t < key.time; });
 	if(next == keys.begin())
 		return keys.front();
-	const Key &from = next[-1];
-	if(next == keys.end() || from.holds)
-		return from;
-	Pose pose = from;
-	pose.blendTowards(*next, easedProgress(from.ease, (time - from.time) / (next->time - from.time)));
+	const Key &previous = next[-1];
+	if(next == keys.end() || previous.holds)
+		return previous;
+
+	Pose pose = previous;
+	const float progress = (time - previous.time) / (next->time - previous.time);
+	pose.blendTowards(*next, easedProgress(previous.ease, progress));
 	return pose;
 }
 
@@ -176,12 +191,14 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int boneNumber
 void Armatures::readWithNestedFiles(const Files &from, const std::string &name, std::vector<File> &files,
 									const Armatures *known)
 {
-	if((known && known->isLoaded(name)) ||
-	   std::any_of(files.begin(), files.end(), [&](auto &file) { return file.name == name; }))
+	const bool isAlreadyLoaded = known && known->isLoaded(name);
+	const bool wasRead = std::any_of(files.begin(), files.end(), [&](auto &file) { return file.name == name; });
+	if(isAlreadyLoaded || wasRead)
 		return;
 	const auto text = from.read(name + ".ExportJson");
 	if(!text)
 		return;
+
 	files.push_back({name});
 	try {
 		files.back().data = readArmature(name, *text);
@@ -189,6 +206,7 @@ void Armatures::readWithNestedFiles(const Files &from, const std::string &name, 
 		files.back().error = error.what();
 		return;
 	}
+
 	const auto data = files.back().data;
 	for(auto &bone : data->bones)
 		for(auto &display : bone.displays)
@@ -205,6 +223,7 @@ void Armatures::storeFiles(const std::vector<File> &files)
 			the<Errors>().reportError("can't read the figure " + name + ": " + error);
 			continue;
 		}
+
 		the<Frames>().addSheet(name + "0", true); // at full resolution, since some screens enlarge figures
 		for(auto &bone : data->bones)
 			for(auto &display : bone.displays)
@@ -225,6 +244,7 @@ void Armatures::loadAsync(const std::string &name, std::function<void(float)> pr
 {
 	if(queuedLoads.empty())
 		the<Theatre>().callInNextTick([this] { finishNextLoad(); });
+
 	const auto files = std::make_shared<std::vector<File>>();
 	BackgroundTaskPtr reading;
 	if(!isLoaded(name))
@@ -232,39 +252,45 @@ void Armatures::loadAsync(const std::string &name, std::function<void(float)> pr
 			[name, files, from = the<Files>()] { readWithNestedFiles(from, name, *files, nullptr); });
 	if(urgent && reading)
 		the<BackgroundTasks>().moveToFront(reading);
-	const auto place = urgent ? std::ranges::find(queuedLoads, false, &Load::first) : queuedLoads.end();
+
+	const auto place = urgent ? std::ranges::find(queuedLoads, false, &Load::urgent) : queuedLoads.end();
 	queuedLoads.insert(place, {std::move(progress), files, reading, urgent});
 }
 
 bool Armatures::finishIfReady(Load &load)
 {
-	if(load.reading && the<BackgroundTasks>().hasThreads() && !load.reading->isDone())
-		return false;
-	if(load.reading)
+	if(load.reading) {
+		if(the<BackgroundTasks>().hasThreads() && !load.reading->isDone())
+			return false;
 		callSafely([&] {
 			load.reading->runOrWait();
 			storeFiles(*load.files);
 		});
-	load.reading = nullptr;
+		load.reading = nullptr;
+	}
+
 	for(auto &file : *load.files)
-		if(file.data && !preloadPictures(*file.data, load.first))
+		if(file.data && !preloadPictures(*file.data, load.urgent))
 			return false;
 	return true;
 }
 
 void Armatures::finishNextLoad()
 {
-	if(!finishIfReady(queuedLoads.front()))
-		return the<Theatre>().callInNextTick([this] { finishNextLoad(); });
-	const Load next = std::move(queuedLoads.front());
+	if(!finishIfReady(queuedLoads.front())) {
+		the<Theatre>().callInNextTick([this] { finishNextLoad(); });
+		return;
+	}
+
+	const Load finishedLoad = std::move(queuedLoads.front());
 	queuedLoads.erase(queuedLoads.begin());
 	finishedInBatch++;
-	const float share = float(finishedInBatch) / (finishedInBatch + queuedLoads.size());
+	const float finishedShare = float(finishedInBatch) / (finishedInBatch + queuedLoads.size());
 	if(queuedLoads.empty())
 		finishedInBatch = 0;
 	else
 		the<Theatre>().callInNextTick([this] { finishNextLoad(); });
-	next.progress(share);
+	finishedLoad.progress(finishedShare);
 }
 
 void Armatures::unload(const std::string &name)
@@ -281,10 +307,10 @@ void Armatures::unloadAll()
 
 ArmatureDataPtr Armatures::data(const std::string &name) const
 {
-	const auto it = loaded.find(name);
-	if(it != loaded.end())
-		return it->second;
-	auto empty = std::make_shared<ArmatureData>();
-	empty->name = name;
-	return empty;
+	const auto found = loaded.find(name);
+	if(found != loaded.end())
+		return found->second;
+	auto emptyData = std::make_shared<ArmatureData>();
+	emptyData->name = name;
+	return emptyData;
 }

@@ -57,7 +57,7 @@ struct ArmatureData {
 
 	int boneIndex(const std::string &boneName) const; // -1 if there is no such bone
 	int movementIndex(const std::string &movementName) const;
-	Pose poseAt(const Movement &movement, int boneNumber, float time) const;
+	Pose poseAt(const Movement &movement, int boneIndex, float time) const;
 };
 using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 
@@ -86,7 +86,7 @@ private:
 		std::function<void(float)> progress;
 		std::shared_ptr<std::vector<File>> files;
 		BackgroundTaskPtr reading; // null if the animation was already loaded, or once the files are read
-		bool first;
+		bool urgent;
 	};
 	static void readWithNestedFiles(const Files &from, const std::string &name, std::vector<File> &files,
 									const Armatures *known);

@@ -43,17 +43,50 @@ std::vector<float> parseNumbers(const std::string &text)
 
 Align parseAlign(const std::string &word)
 {
-	return word == "middle" ? Align::middle : word == "right" || word == "bottom" ? Align::end : Align::start;
+	if(word == "middle")
+		return Align::middle;
+	if(word == "right" || word == "bottom")
+		return Align::end;
+	return Align::start;
+}
+
+// Returns the anchor, from 0 to 1, at which a text with this alignment is placed.
+float anchorForAlign(Align align)
+{
+	switch(align) {
+	case Align::start: return 0;
+	case Align::middle: return 0.5f;
+	case Align::end: return 1;
+	}
+	return 0.5f;
+}
+
+EditBox::Kind parseInputKind(const std::string &word)
+{
+	if(word == "number")
+		return EditBox::Kind::number;
+	if(word == "phone")
+		return EditBox::Kind::phone;
+	return EditBox::Kind::any;
+}
+
+ScrollView::ScrollDirection parseScrollDirection(const std::string &word)
+{
+	if(word == "across")
+		return ScrollView::ScrollDirection::across;
+	if(word == "both")
+		return ScrollView::ScrollDirection::both;
+	return ScrollView::ScrollDirection::down;
 }
 
 // Returns the line and cause of an error in a file, to be appended to a message. Empty if the file doesn't exist.
-std::string describeParseError(const pugi::xml_parse_result &read, const std::string &file)
+std::string describeParseError(const pugi::xml_parse_result &result, const std::string &file)
 {
-	if(read || file.empty())
+	if(result || file.empty())
 		return {};
-	const std::string before = readFile(file).value_or("").substr(0, read.offset);
-	const auto line = 1 + std::count(before.begin(), before.end(), '\n');
-	return " (line " + std::to_string(line) + ": " + read.description() + ")";
+	const std::string textBeforeError = readFile(file).value_or("").substr(0, result.offset);
+	const auto line = 1 + std::count(textBeforeError.begin(), textBeforeError.end(), '\n');
+	return " (line " + std::to_string(line) + ": " + result.description() + ")";
 }
 }
 
@@ -62,63 +95,72 @@ class LayoutReader {
 public:
 	explicit LayoutReader(Layout &layout) : layout(layout) {}
 
-	void readChildren(pugi::xml_node from, Node &into)
+	void readChildren(pugi::xml_node parentElement, Node &parent)
 	{
-		for(pugi::xml_node it : from.children())
-			if(it.type() == pugi::node_element)
-				readInto(it, into);
+		for(pugi::xml_node child : parentElement.children())
+			if(child.type() == pugi::node_element)
+				readElement(child, parent);
 	}
 
 private:
 	using Make = std::shared_ptr<Node> (LayoutReader::*)();
 	static const std::map<std::string_view, Make> MAKERS;
 
-	void readInto(pugi::xml_node from, Node &into)
+	void readElement(pugi::xml_node newElement, Node &parent)
 	{
-		const auto outer = std::tuple(element, style, seen, room);
-		seen = {"style"};
-		element = from;
-		room = into.size();
-		style = the<LayoutStyles>().style(from.attribute("style").value());
-		if(!style && from.attribute("style"))
-			fault("style " + std::string(from.attribute("style").value()));
-		const auto maker = MAKERS.find(from.name());
+		// This function also reads the children of the element, so the members are restored at the end.
+		const auto outerElement = std::tuple(element, style, readAttributes, parentSize);
+		element = newElement;
+		readAttributes = {"style"};
+		parentSize = parent.size();
+		const std::string styleName = element.attribute("style").value();
+		style = the<LayoutStyles>().style(styleName);
+		if(!style && element.attribute("style"))
+			reportProblem("style " + styleName);
+
+		const auto maker = MAKERS.find(element.name());
 		if(maker == MAKERS.end())
-			fault("element " + std::string(from.name()));
+			reportProblem("element " + std::string(element.name()));
 		else if(const auto node = (this->*maker->second)())
-			finish(from, node, into);
-		std::tie(element, style, seen, room) = outer;
+			addNode(node, parent);
+
+		std::tie(element, style, readAttributes, parentSize) = outerElement;
 	}
 
-	void finish(pugi::xml_node from, const std::shared_ptr<Node> &node, Node &into)
+	void addNode(const std::shared_ptr<Node> &node, Node &parent)
 	{
 		place(*node);
 		const double depth = number("depth");
 		const int tag = number("tag");
-		for(pugi::xml_attribute it : from.attributes())
-			if(!seen.contains(it.name()))
-				fault("attribute " + std::string(from.name()) + " " + it.name());
-		into.add(node, depth, tag);
+		for(pugi::xml_attribute attribute : element.attributes())
+			if(!readAttributes.contains(attribute.name()))
+				reportProblem("attribute " + std::string(element.name()) + " " + attribute.name());
+
+		parent.add(node, depth, tag);
 		if(!node->name.empty())
 			layout.names[node->name] = node;
-		auto *scroll = dynamic_cast<ScrollView *>(node.get());
-		readChildren(from, scroll ? scroll->container() : *node);
+
+		auto *scrollView = dynamic_cast<ScrollView *>(node.get());
+		readChildren(element, scrollView ? scrollView->container() : *node);
 	}
 
 	// Reads a length, for example "120", "50%" of the parent's width or height, or "100%-20".
-	float measure(const char *name, float whole, float otherwise = 0)
+	float length(const char *name, float parentLength, float defaultLength = 0)
 	{
 		const std::string value = text(name);
 		if(value.empty())
-			return otherwise;
-		const size_t sign = value.find('%');
-		if(sign == value.npos)
+			return defaultLength;
+
+		const size_t percentSign = value.find('%');
+		if(percentSign == value.npos)
 			return parseNumber(value.c_str());
-		return parseNumber(value.c_str()) / 100 * whole + parseNumber(value.c_str() + sign + 1);
+		const double percent = parseNumber(value.c_str());
+		const double offset = parseNumber(value.c_str() + percentSign + 1);
+		return percent / 100 * parentLength + offset;
 	}
-	Size size(Size otherwise = {})
+	Size size(Size defaultSize = {})
 	{
-		return {measure("w", room.width, otherwise.width), measure("h", room.height, otherwise.height)};
+		return {length("w", parentSize.width, defaultSize.width), length("h", parentSize.height, defaultSize.height)};
 	}
 
 	void place(Node &node)
@@ -127,47 +169,52 @@ private:
 			node.name = text("name");
 		if(has("w") || has("h"))
 			node.setSize(size(node.size()));
-		node.setPosition(measure("x", room.width), measure("y", room.height));
+		node.setPosition(length("x", parentSize.width), length("y", parentSize.height));
 		const auto anchor = parseNumbers(text("anchor"));
 		if(anchor.size() == 2)
 			node.setAnchor({anchor[0], anchor[1]});
+
 		const float scale = number("scale", 1);
 		node.setScale(number("sx", scale), number("sy", scale));
 		node.setRotation(number("turn"));
+
 		node.setOpacity(number("alpha", node.opacity()));
 		node.setVisible(!number("hidden"));
 		if(has("color"))
 			node.setColor(color("color"));
+
 		auto *backdrop = text("fit") == "cover" ? dynamic_cast<Sprite *>(&node) : nullptr;
 		if(backdrop)
-			scaleToCover(*backdrop, room);
+			scaleToCover(*backdrop, parentSize);
 	}
 
 	bool has(const char *name) { return !text(name).empty(); }
 
+	// Returns an attribute of the element, or of its style if the element doesn't have it.
 	std::string text(const char *name)
 	{
-		seen.insert(name);
-		if(const pugi::xml_attribute own = element.attribute(name))
-			return own.value();
+		readAttributes.insert(name);
+		const pugi::xml_attribute ownAttribute = element.attribute(name);
+		if(ownAttribute)
+			return ownAttribute.value();
 		if(!style)
 			return {};
-		const auto it = style->find(name);
-		return it == style->end() ? std::string() : it->second;
+		const auto found = style->find(name);
+		return found == style->end() ? std::string() : found->second;
 	}
 
-	double number(const char *name, double otherwise = 0)
+	double number(const char *name, double defaultNumber = 0)
 	{
 		const std::string value = text(name);
-		return value.empty() ? otherwise : parseNumber(value.c_str());
+		return value.empty() ? defaultNumber : parseNumber(value.c_str());
 	}
 
 	Rgb color(const char *name)
 	{
-		bool known = true;
-		const Rgb value = the<LayoutStyles>().color(text(name), &known);
-		if(!known)
-			fault("color " + text(name));
+		bool isKnown = true;
+		const Rgb value = the<LayoutStyles>().color(text(name), &isKnown);
+		if(!isKnown)
+			reportProblem("color " + text(name));
 		return value;
 	}
 
@@ -176,33 +223,34 @@ private:
 	{
 		const std::string value = text(name);
 		if(!value.empty() && !the<Frames>().findOrLoad(value))
-			fault("frame " + value);
+			reportProblem("frame " + value);
 		return value;
 	}
 
 	// Reads a text, which the layout file contains directly or by its key in the text table.
 	std::string caption()
 	{
-		const std::string key = text("key"), typed = text("text");
+		const std::string key = text("key"), directText = text("text");
 		if(key.empty())
-			return typed;
-		const auto &find = the<LayoutStyles>().findText;
-		const std::string *found = find ? find(key) : nullptr;
+			return directText;
+
+		const auto &findText = the<LayoutStyles>().findText;
+		const std::string *found = findText ? findText(key) : nullptr;
 		if(!found)
-			fault("text " + key);
+			reportProblem("text " + key);
 		return found ? *found : key;
 	}
 
 	TextStyle textStyle()
 	{
-		TextStyle look;
-		look.size = number("size", 20);
-		look.bold = number("bold", 1);
-		look.outline = number("outline");
-		look.space = number("space");
+		TextStyle result;
+		result.size = number("size", 20);
+		result.bold = number("bold", 1);
+		result.outline = number("outline");
+		result.space = number("space");
 		if(has("ink"))
-			look.outlineColor = color("ink");
-		return look;
+			result.outlineColor = color("ink");
+		return result;
 	}
 
 	std::string handlerName()
@@ -215,20 +263,20 @@ private:
 
 	// Looks the handler up at the time of the tap, since it may be set after loading. A tap without a handler does
 	// nothing.
-	void handle(MenuItem &item)
+	void setTapHandler(MenuItem &item)
 	{
 		const std::string name = handlerName();
 		if(name.empty())
 			return;
-		item.onTap = [of = std::weak_ptr<Layout>(owner()), name](int tag, MenuItem &control) {
-			const auto layout = of.lock();
+		item.onTap = [weakLayout = std::weak_ptr<Layout>(owner()), name](int tag, MenuItem &control) {
+			const auto layout = weakLayout.lock();
 			if(layout && layout->handlers.contains(name))
 				callIfSet(layout->handlers[name], tag, control);
 		};
 	}
 	std::shared_ptr<Layout> owner() { return layout.weak_from_this().lock(); }
 
-	void fault(const std::string &what) { layout.reportProblem(what); }
+	void reportProblem(const std::string &problem) { layout.reportProblem(problem); }
 
 	std::shared_ptr<Node> makeNode() { return std::make_shared<Node>(); }
 
@@ -266,46 +314,57 @@ private:
 		auto label = std::make_shared<Label>(caption(), textStyle());
 		label->setWrapWidth(number("wrap"));
 		label->setMaxWidth(number("most"));
-		const Align across = parseAlign(text("align"));
-		label->setAlign(across);
+
+		const Align align = parseAlign(text("align"));
+		label->setAlign(align);
 		if(has("w") && has("h"))
-			label->setFixedSize(size(), across, parseAlign(text("valign")));
+			label->setFixedSize(size(), align, parseAlign(text("valign")));
 		else if(!has("anchor"))
-			label->setAnchor({across == Align::start ? 0 : across == Align::end ? 1 : 0.5f, 0.5f});
+			label->setAnchor({anchorForAlign(align), 0.5f});
 		return label;
 	}
 
 	std::shared_ptr<Node> makeButton()
 	{
-		const bool tellsStages = element.name() == std::string_view("press");
-		const std::shared_ptr<MenuItem> item =
-			tellsStages ? std::make_shared<PushButton>() : std::make_shared<MenuItem>();
+		std::shared_ptr<MenuItem> item;
+		if(element.name() == std::string_view("press"))
+			item = std::make_shared<PushButton>();
+		else
+			item = std::make_shared<MenuItem>();
 		item->setFrames(frame("frame"), frame("on"), frame("off"));
-		handle(*item);
+		setTapHandler(*item);
+
 		const std::string title = caption(), titleName = text("title");
 		if(title.empty() && titleName.empty())
 			return item;
 		auto label = std::make_shared<Label>(title, textStyle());
-		const Rgb normal = has("titleColor") ? color("titleColor") : Rgb{};
-		item->setTitle(
-			label, {normal, has("titleOn") ? color("titleOn") : normal, has("titleOff") ? color("titleOff") : normal});
-		if(!titleName.empty())
-			layout.names[label->name = titleName] = label;
+		const Rgb normalColor = has("titleColor") ? color("titleColor") : Rgb{};
+		const Rgb pressedColor = has("titleOn") ? color("titleOn") : normalColor;
+		const Rgb disabledColor = has("titleOff") ? color("titleOff") : normalColor;
+		item->setTitle(label, {normalColor, pressedColor, disabledColor});
+		if(!titleName.empty()) {
+			label->name = titleName;
+			layout.names[titleName] = label;
+		}
 		return item;
 	}
 
 	std::shared_ptr<Node> makeGauge()
 	{
-		static const std::map<std::string, Gauge::FillDirection> WAYS = {
+		static const std::map<std::string, Gauge::FillDirection> DIRECTIONS = {
 			{"", Gauge::FillDirection::toRight},	   {"right", Gauge::FillDirection::toRight},
 			{"left", Gauge::FillDirection::toLeft},	   {"up", Gauge::FillDirection::toTop},
 			{"down", Gauge::FillDirection::toBottom},  {"out", Gauge::FillDirection::outwards},
 			{"clock", Gauge::FillDirection::clockwise}};
-		const auto way = WAYS.find(text("way"));
-		if(way == WAYS.end())
-			fault("way " + text("way"));
-		auto gauge =
-			std::make_shared<Gauge>(frame("frame"), way == WAYS.end() ? Gauge::FillDirection::toRight : way->second);
+
+		auto direction = Gauge::FillDirection::toRight;
+		const auto found = DIRECTIONS.find(text("way"));
+		if(found == DIRECTIONS.end())
+			reportProblem("way " + text("way"));
+		else
+			direction = found->second;
+
+		auto gauge = std::make_shared<Gauge>(frame("frame"), direction);
 		gauge->setPercent(number("percent", 100));
 		return gauge;
 	}
@@ -320,10 +379,7 @@ private:
 		auto box = std::make_shared<EditBox>(size({200, 40}), textStyle());
 		box->setPlaceholder(caption());
 		box->setMaxLength(number("max"));
-		const std::string kind = text("kind");
-		box->setInputKind(kind == "number"	? EditBox::Kind::number
-						  : kind == "phone" ? EditBox::Kind::phone
-											: EditBox::Kind::any);
+		box->setInputKind(parseInputKind(text("kind")));
 		if(has("textColor"))
 			box->setColors(color("textColor"), color("hintColor"));
 		return box;
@@ -331,13 +387,11 @@ private:
 
 	std::shared_ptr<Node> makeScroll()
 	{
-		const std::string way = text("way");
+		const auto direction = parseScrollDirection(text("way"));
 		const Size window = size();
-		auto view = std::make_shared<ScrollView>(window, way == "across" ? ScrollView::ScrollDirection::across
-														 : way == "both" ? ScrollView::ScrollDirection::both
-																		 : ScrollView::ScrollDirection::down);
+		auto view = std::make_shared<ScrollView>(window, direction);
 		view->setContentSize(
-			{measure("contentW", window.width, window.width), measure("contentH", window.height, window.height)});
+			{length("contentW", window.width, window.width), length("contentH", window.height, window.height)});
 		return view;
 	}
 
@@ -347,7 +401,8 @@ private:
 	{
 		const std::string name = text("file"), movement = text("play");
 		if(!the<Armatures>().load(name))
-			fault("figure " + name);
+			reportProblem("figure " + name);
+
 		auto figure = std::make_shared<Armature>(name);
 		if(movement.empty())
 			figure->play(0);
@@ -359,27 +414,32 @@ private:
 	std::shared_ptr<Node> makeInclude()
 	{
 		auto node = std::make_shared<Node>();
-		pugi::xml_document file;
+		pugi::xml_document document;
 		const std::string path = the<Files>().findPath(text("file") + ".xml");
-		const auto read = file.load_file(path.c_str());
-		if(!read || std::ranges::count(included, path)) {
-			fault("layout " + text("file") + describeParseError(read, path));
+		const auto result = document.load_file(path.c_str());
+		const bool includesItself = std::ranges::count(includedPaths, path);
+		if(!result || includesItself) {
+			reportProblem("layout " + text("file") + describeParseError(result, path));
 			return node;
 		}
+
 		node->name = text("file");
 		node->setSize(size());
-		included.push_back(path);
-		readChildren(file.child("layout"), *node);
-		included.pop_back();
+		includedPaths.push_back(path);
+		readChildren(document.child("layout"), *node);
+		includedPaths.pop_back();
 		return node;
 	}
 
 	Layout &layout;
+
+	// The element that is being read:
 	pugi::xml_node element;
 	const LayoutStyles::Attributes *style = nullptr;
-	std::set<std::string, std::less<>> seen;
-	Size room; // size of the parent node
-	std::vector<std::string> included; // paths of the nested layouts that are being read, to prevent cycles
+	std::set<std::string, std::less<>> readAttributes;
+	Size parentSize;
+
+	std::vector<std::string> includedPaths; // the nested layouts that are being read, to prevent cycles
 };
 
 const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {
@@ -400,27 +460,31 @@ std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers,
 	layout->top = std::make_shared<Node>();
 	layout->top->name = path;
 	layout->top->setSize(rootSize.width > 0 ? rootSize : the<Theatre>().visibleSize());
+
 	const std::string file = the<Files>().findPath(path + ".xml");
 	pugi::xml_document document;
-	const auto read = document.load_file(file.c_str());
-	layout->isLoaded = read && document.child("layout");
+	const auto result = document.load_file(file.c_str());
+	const pugi::xml_node rootElement = document.child("layout");
+	layout->isLoaded = result && rootElement;
 	if(layout->loadFailed()) {
-		layout->reportProblem("layout" + describeParseError(read, file));
+		layout->reportProblem("layout" + describeParseError(result, file));
 		return layout;
 	}
-	const pugi::xml_node from = document.child("layout");
-	for(auto &sheet : splitWords(from.attribute("sheets").value()))
+
+	for(auto &sheet : splitWords(rootElement.attribute("sheets").value()))
 		if(!the<Frames>().preloadSheet(sheet))
 			layout->reportProblem("sheet " + sheet);
-	LayoutReader(*layout).readChildren(from, *layout->top);
+	LayoutReader(*layout).readChildren(rootElement, *layout->top);
+
+	// Handlers may still be set after loading, so they are checked in the layout's first frame on the stage.
 	if(!layout->handlerNames.empty())
-		layout->top->run(call([of = std::weak_ptr<Layout>(layout)] {
-			const auto layout = of.lock();
+		layout->top->run(call([weakLayout = std::weak_ptr<Layout>(layout)] {
+			const auto layout = weakLayout.lock();
 			const auto &report = the<LayoutStyles>().onProblem;
 			if(!layout || !report)
 				return;
-			for(auto &what : layout->missingHandlers())
-				report(layout->file, what);
+			for(auto &problem : layout->missingHandlers())
+				report(layout->file, problem);
 		}));
 	return layout;
 }
@@ -429,25 +493,26 @@ void Layout::preloadPictures(const std::string &path)
 {
 	const std::string file = the<Files>().findPath(path + ".xml");
 	pugi::xml_document document;
-	if(!file.empty() && document.load_file(file.c_str()))
-		for(auto &sheet : splitWords(document.child("layout").attribute("sheets").value()))
-			the<Frames>().preloadSheet(sheet);
+	if(file.empty() || !document.load_file(file.c_str()))
+		return;
+	for(auto &sheet : splitWords(document.child("layout").attribute("sheets").value()))
+		the<Frames>().preloadSheet(sheet);
 }
 
 Node *Layout::findNode(const std::string &name) const
 {
-	const auto it = names.find(name);
-	return it == names.end() ? nullptr : it->second.lock().get();
+	const auto found = names.find(name);
+	return found == names.end() ? nullptr : found->second.lock().get();
 }
 
 Node &Layout::getPlaceholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)())
 {
-	auto &standIn = placeholders[name + type.name()];
-	if(!standIn) {
+	auto &placeholder = placeholders[name + type.name()];
+	if(!placeholder) {
 		reportProblem("node " + name);
-		standIn = make();
+		placeholder = make();
 	}
-	return *standIn;
+	return *placeholder;
 }
 
 void Layout::reportProblem(const std::string &problem)
@@ -466,41 +531,46 @@ void Layout::setHandler(const std::string &name, Handler handler)
 
 std::vector<std::string> Layout::missingHandlers() const
 {
-	std::vector<std::string> all;
+	std::vector<std::string> problems;
 	for(auto &name : handlerNames)
 		if(!handlers.contains(name))
-			all.push_back("code for the handler " + name);
-	return all;
+			problems.push_back("code for the handler " + name);
+	return problems;
 }
 
 std::vector<std::string> Layout::problems() const
 {
-	std::vector<std::string> all = loadProblems;
-	for(auto &what : missingHandlers())
-		all.push_back(what);
-	return all;
+	std::vector<std::string> allProblems = loadProblems;
+	for(auto &problem : missingHandlers())
+		allProblems.push_back(problem);
+	return allProblems;
 }
 
 void LayoutStyles::load()
 {
 	loaded = true;
-	pugi::xml_document file;
+	pugi::xml_document document;
 	const std::string path = the<Files>().findPath("ui/styles.xml");
-	if(const auto read = file.load_file(path.c_str()); !read) {
+	const auto result = document.load_file(path.c_str());
+	if(!result) {
 		if(onProblem && !path.empty())
-			onProblem("ui/styles", "styles" + describeParseError(read, path));
+			onProblem("ui/styles", "styles" + describeParseError(result, path));
 		return;
 	}
-	for(auto &sheet : splitWords(file.child("styles").attribute("sheets").value()))
+
+	const pugi::xml_node rootElement = document.child("styles");
+	for(auto &sheet : splitWords(rootElement.attribute("sheets").value()))
 		the<Frames>().preloadSheet(sheet);
-	for(pugi::xml_node it : file.child("styles").children()) {
-		const std::string name = it.attribute("name").value();
-		if(it.name() == std::string_view("color")) {
-			colors[name] = color(it.attribute("value").value());
+
+	for(pugi::xml_node element : rootElement.children()) {
+		const std::string name = element.attribute("name").value();
+		if(element.name() == std::string_view("color")) {
+			colors[name] = color(element.attribute("value").value());
 			continue;
 		}
+
 		auto &attributes = styles[name];
-		for(pugi::xml_attribute attribute : it.attributes())
+		for(pugi::xml_attribute attribute : element.attributes())
 			attributes[attribute.name()] = attribute.value();
 		attributes.erase("name");
 	}
@@ -510,20 +580,22 @@ const LayoutStyles::Attributes *LayoutStyles::style(const std::string &name)
 {
 	if(!loaded)
 		load();
-	const auto it = styles.find(name);
-	return it == styles.end() ? nullptr : &it->second;
+	const auto found = styles.find(name);
+	return found == styles.end() ? nullptr : &found->second;
 }
 
 Rgb LayoutStyles::color(const std::string &nameOrHex, bool *known)
 {
 	if(!loaded)
 		load();
-	const auto it = colors.find(nameOrHex);
-	if(it != colors.end())
-		return it->second;
-	const bool hex = nameOrHex.size() == 7 && nameOrHex[0] == '#';
+	const auto found = colors.find(nameOrHex);
+	if(found != colors.end())
+		return found->second;
+
+	constexpr unsigned long WHITE = 0xFFFFFF; // for unknown colours
+	const bool isHex = nameOrHex.size() == 7 && nameOrHex[0] == '#';
 	if(known)
-		*known = hex;
-	const unsigned long value = hex ? std::strtoul(nameOrHex.c_str() + 1, nullptr, 16) : 0xFFFFFF;
-	return {static_cast<uint8_t>(value >> 16), static_cast<uint8_t>(value >> 8), static_cast<uint8_t>(value)};
+		*known = isHex;
+	const unsigned long rgb = isHex ? std::strtoul(nameOrHex.c_str() + 1, nullptr, 16) : WHITE;
+	return {static_cast<uint8_t>(rgb >> 16), static_cast<uint8_t>(rgb >> 8), static_cast<uint8_t>(rgb)};
 }

@@ -68,8 +68,11 @@ bool Node::visibleInTree() const
 
 void Node::add(std::shared_ptr<Node> child, double depth, int childTag)
 {
-	if(!child || child->parentNode)
-		throw std::logic_error(child ? "a node can't have two parents" : "no node to add");
+	if(!child)
+		throw std::logic_error("no node to add");
+	if(child->parentNode)
+		throw std::logic_error("a node can't have two parents");
+
 	child->parentNode = this;
 	child->order = depth;
 	if(childTag)
@@ -77,6 +80,7 @@ void Node::add(std::shared_ptr<Node> child, double depth, int childTag)
 	Node &added = *child;
 	unsorted = unsorted || (!kids.empty() && kids.back()->order > depth);
 	kids.push_back(std::move(child));
+
 	if(onStage)
 		added.enterStage();
 	if(isStageReady)
@@ -88,18 +92,18 @@ void Node::setDepth(double to)
 	order = to;
 	if(!parentNode)
 		return;
-	auto &row = parentNode->kids;
-	auto self = std::find_if(row.begin(), row.end(), [&](auto &kid) { return kid.get() == this; });
-	std::rotate(self, self + 1, row.end());
+	auto &siblings = parentNode->kids;
+	const auto self = std::find_if(siblings.begin(), siblings.end(), [&](auto &kid) { return kid.get() == this; });
+	std::rotate(self, self + 1, siblings.end()); // moves this node to the end
 	parentNode->unsorted = true;
 }
 
 void Node::detachFromParent()
 {
-	auto &row = parentNode->kids;
-	auto self = std::find_if(row.begin(), row.end(), [&](auto &kid) { return kid.get() == this; });
+	auto &siblings = parentNode->kids;
+	const auto self = std::find_if(siblings.begin(), siblings.end(), [&](auto &kid) { return kid.get() == this; });
 	the<Theatre>().destroyAfterTick(std::move(*self));
-	row.erase(self);
+	siblings.erase(self);
 	clearParent();
 }
 
@@ -173,8 +177,8 @@ Node *Node::find(const std::string &nodeName) const
 	for(auto &kid : kids) {
 		if(kid->name == nodeName)
 			return kid.get();
-		if(Node *below = kid->find(nodeName))
-			return below;
+		if(Node *descendant = kid->find(nodeName))
+			return descendant;
 	}
 	return nullptr;
 }
@@ -184,8 +188,8 @@ Node *Node::find(const std::string &nodeName) const
 Transform Node::transformToParent() const
 {
 	if(isTransformOutdated) {
-		cachedTransform = extraTransform * Transform::compose(at, xScale, yScale, turn, skew) *
-						  Transform{1, 0, 0, 1, -anchorPoint.x * boxSize.width, -anchorPoint.y * boxSize.height};
+		const Transform moveAnchorToOrigin{1, 0, 0, 1, -anchorPoint.x * boxSize.width, -anchorPoint.y * boxSize.height};
+		cachedTransform = extraTransform * Transform::compose(at, xScale, yScale, turn, skew) * moveAnchorToOrigin;
 		isTransformOutdated = false;
 	}
 	return cachedTransform;
@@ -193,10 +197,10 @@ Transform Node::transformToParent() const
 
 Transform Node::transformToWorld() const
 {
-	Transform all = transformToParent();
-	for(const Node *node = parentNode; node; node = node->parentNode)
-		all = node->transformToParent() * all;
-	return all;
+	Transform result = transformToParent();
+	for(const Node *ancestor = parentNode; ancestor; ancestor = ancestor->parentNode)
+		result = ancestor->transformToParent() * result;
+	return result;
 }
 
 void Node::setExtraTransform(const Transform &transform)
@@ -217,8 +221,10 @@ bool Node::containsPoint(Vec2 worldPoint) const
 
 bool Node::canBeTouchedAt(Vec2 worldPoint) const
 {
-	for(const Node *node = this; node; node = node->parentNode)
-		if(!node->shown || (node != this && node->clipsChildrenAt(worldPoint)))
+	if(!visibleInTree())
+		return false;
+	for(const Node *ancestor = parentNode; ancestor; ancestor = ancestor->parentNode)
+		if(ancestor->clipsChildrenAt(worldPoint))
 			return false;
 	return containsPoint(worldPoint);
 }
@@ -235,6 +241,7 @@ void Node::enterStage()
 	onEnterStage();
 	if(onEntered)
 		callSafely(onEntered);
+
 	for(Node *kid : children())
 		if(onStage && kid->parentNode == this) // a callback may have removed this node or the child
 			kid->enterStage();
@@ -285,10 +292,10 @@ void Node::dropActionsAndListeners()
 
 Action &Node::run(std::unique_ptr<Action> action, int actionTag)
 {
-	auto &mine = activity();
+	auto &actions = activity().actions;
 	action->tag = actionTag;
 	Action &added = *action;
-	mine.actions.push_back({std::move(action), the<Theatre>().tickCount()});
+	actions.push_back({std::move(action), the<Theatre>().tickCount()});
 	if(onStage)
 		the<Theatre>().addToTickLists(*this);
 	return added;
@@ -308,22 +315,28 @@ void Node::stopActions()
 
 bool Node::hasActions() const
 {
-	return active &&
-		   std::any_of(active->actions.begin(), active->actions.end(), [](auto &entry) { return !entry.stopped; });
+	if(!active)
+		return false;
+	return std::any_of(active->actions.begin(), active->actions.end(), [](auto &entry) { return !entry.stopped; });
 }
 
 bool Node::isCurrentActionStopped() const
 {
-	return active && active->currentAction < active->actions.size() && active->actions[active->currentAction].stopped;
+	const bool isActionRunning = active && active->currentAction < active->actions.size();
+	return isActionRunning && active->actions[active->currentAction].stopped;
 }
 
 void Node::everyFrame(std::function<void(double)> callback, int priority)
 {
 	if(!callback && !active)
 		return;
-	auto &mine = activity();
-	mine.frameCall = callback ? std::make_shared<std::function<void(double)>>(std::move(callback)) : nullptr;
-	mine.priority = priority;
+
+	auto &target = activity();
+	if(callback)
+		target.frameCall = std::make_shared<std::function<void(double)>>(std::move(callback));
+	else
+		target.frameCall = nullptr;
+	target.priority = priority;
 	if(onStage)
 		the<Theatre>().addToTickLists(*this);
 }

@@ -11,17 +11,18 @@ void Node::NodeActivity::stepActions(Node &node, double dt, uint64_t tick)
 	for(size_t i = 0; i < actions.size(); i++) { // the list may grow, since an action may add others
 		if(actions[i].stopped || actions[i].born == tick)
 			continue;
+
 		Action &action = *actions[i].action;
-		const bool starts = !actions[i].started;
+		const bool mustStart = !actions[i].started;
 		actions[i].started = true;
-		double left = 0; // 0 or more ends the action. An exception also ends it, since `left` then stays 0.
 		currentAction = i;
+		double result = 0; // 0 or more ends the action. An exception also ends it, since this then stays 0.
 		callSafely([&] {
-			if(starts)
+			if(mustStart)
 				action.start(node);
-			left = action.step(node, dt);
+			result = action.step(node, dt);
 		});
-		if(left >= 0)
+		if(result >= 0)
 			actions[i].stopped = true;
 	}
 	currentAction = NONE;
